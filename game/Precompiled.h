@@ -1,0 +1,3 @@
+// Compiled once for every game source.
+#pragma once
+#include "engine/Precompiled.h"
