@@ -1,0 +1,38 @@
+# Sourced by play and test: packages and builds.
+
+fail() { echo "$(basename "$0"): $*" >&2; exit 2; }
+
+install_packages() {
+  local missing installed
+  if command -v dpkg-query >/dev/null; then
+    installed=$(dpkg-query -W -f='${db:Status-Status} ${Package}\n' | sed -n 's/^installed //p')
+    missing=$(grep -vxF -f <(echo "$installed") packages.txt || true)
+    [ -n "$missing" ] || return 0
+  else
+    command -v clang++-19 cmake ninja ccache pkg-config >/dev/null ||
+      fail "this is no Debian system. Install what these Debian packages hold, then try again:" $(cat packages.txt)
+    return 0
+  fi
+  echo "Installing" $missing
+  local root=()
+  if [ "$(id -u)" != 0 ]; then
+    command -v sudo >/dev/null || fail "as root, run: apt-get install" $missing
+    root=(sudo)
+  fi
+  export DEBIAN_FRONTEND=noninteractive
+  { "${root[@]}" apt-get update -qq &&
+    "${root[@]}" apt-get install -y -qq --no-install-recommends $missing; } </dev/null >/dev/null ||
+    fail "these packages could not be installed:" $missing
+}
+
+# build PRESET FOLDER TARGET...
+build() {
+  local preset=$1 folder=$2
+  shift 2
+  if [ ! -f "$folder/build.ninja" ]; then
+    local output
+    output=$(cmake --preset "$preset" 2>&1) || { echo "$output" >&2; fail "configuring failed"; }
+  fi
+  # Half-finished lines of ninja's progress only help a person who watches.
+  if [ -t 1 ]; then ninja -C "$folder" "$@"; else ninja -C "$folder" --quiet "$@"; fi || fail "the build failed"
+}
