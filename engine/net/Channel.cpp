@@ -1,0 +1,367 @@
+#include "engine/net/Channel.h"
+
+#include <algorithm>
+#include <array>
+#include <cmath>
+
+namespace engine {
+namespace {
+
+constexpr size_t LiveSegment = 540;   // two of them and the header fit a datagram
+constexpr size_t LargeSegment = 1000;
+constexpr size_t PacketsPerFlush = 16;
+constexpr uint32_t SendWindow = 512;      // segments under way in one lane
+constexpr uint32_t ReceiveWindow = 1024;  // segments ahead of the expected one that are kept
+constexpr size_t ReportBytes = 32;        // 256 segments after the expected one
+constexpr double KeepAlive = 0.25;        // seconds
+constexpr double Overtaken = 0.05;        // seconds by which a later packet was sent, when an earlier one is held for lost
+constexpr size_t SegmentHeader = 4;
+
+// What a peer may send: several times what play and large data need.
+constexpr double DatagramRate = 8000, DatagramBurst = 16000;
+constexpr double ByteRate = 8e6, ByteBurst = 16e6;
+
+void Put16(Channel::Bytes& to, uint16_t value) {
+  to.push_back(static_cast<uint8_t>(value));
+  to.push_back(static_cast<uint8_t>(value >> 8));
+}
+
+bool Get16(std::span<const uint8_t>& from, uint16_t& value) {
+  if (from.size() < 2) return false;
+  value = static_cast<uint16_t>(from[0] | from[1] << 8);
+  from = from.subspan(2);
+  return true;
+}
+
+bool Get8(std::span<const uint8_t>& from, uint8_t& value) {
+  if (from.empty()) return false;
+  value = from[0];
+  from = from.subspan(1);
+  return true;
+}
+
+void PutCount(Channel::Bytes& to, uint64_t value) {
+  for (; value >= 0x80; value >>= 7) to.push_back(static_cast<uint8_t>(value | 0x80));
+  to.push_back(static_cast<uint8_t>(value));
+}
+
+enum class Count { Whole, Partial, Bad };
+
+Count GetCount(std::span<const uint8_t> from, size_t& length, uint64_t& value) {
+  value = 0;
+  for (length = 0; length < from.size() && length < 9; length++) {
+    value |= static_cast<uint64_t>(from[length] & 0x7f) << (7 * length);
+    if (from[length] < 0x80) {
+      length++;
+      return Count::Whole;
+    }
+  }
+  return length == 9 ? Count::Bad : Count::Partial;
+}
+
+/// The full number that ends in these 16 bits and lies nearest to one that is known.
+uint32_t Expand(uint16_t low, uint32_t near) {
+  return near + static_cast<uint32_t>(static_cast<int16_t>(static_cast<uint16_t>(low - static_cast<uint16_t>(near))));
+}
+
+}  // namespace
+
+Channel::Bytes Channel::Lane::Take(size_t length) {
+  length = std::min(length, Unsent());
+  Bytes taken_(unsent.begin() + static_cast<ptrdiff_t>(taken), unsent.begin() + static_cast<ptrdiff_t>(taken + length));
+  taken += length;
+  if (taken == unsent.size()) {
+    unsent.clear();
+    taken = 0;
+  } else if (taken > 64 * 1024 && taken > unsent.size() / 2) {
+    unsent.erase(unsent.begin(), unsent.begin() + static_cast<ptrdiff_t>(taken));
+    taken = 0;
+  }
+  return taken_;
+}
+
+void Channel::Send(std::span<const uint8_t> message) {
+  PutCount(live.unsent, message.size());
+  live.unsent.insert(live.unsent.end(), message.begin(), message.end());
+  liveQueued++;
+}
+
+void Channel::SendLarge(std::span<const uint8_t> message) {
+  PutCount(large.unsent, message.size());
+  PutCount(large.unsent, liveQueued);
+  large.unsent.insert(large.unsent.end(), message.begin(), message.end());
+}
+
+size_t Channel::Backlog() const {
+  return live.Unsent() + large.Unsent() + live.flying.size() * LiveSegment + large.flying.size() * LargeSegment;
+}
+
+bool Channel::IsMissing(const Segment& segment, double now) const {
+  if (segment.arrived) return false;
+  if (newestReportedSentAt > segment.lastSent + Overtaken) return true;
+  double patience = roundTrip > 0 ? roundTrip + 4 * deviation + 0.05 : 0.5;
+  return now - segment.lastSent > patience;
+}
+
+void Channel::Put(Bytes& packet, Lane& lane, uint32_t number, double now) {
+  Segment& segment = lane.flying[number - lane.first];
+  Put16(packet, static_cast<uint16_t>(number));
+  Put16(packet, static_cast<uint16_t>(segment.bytes.size() | (&lane == &large ? 0x8000 : 0)));
+  packet.insert(packet.end(), segment.bytes.begin(), segment.bytes.end());
+  segment.lastPacket = nextPacket;
+  segment.lastSent = now;
+}
+
+/// Numbers first: the next segment that is expected, then one bit for each later one that is here.
+void Channel::WriteReport(Bytes& packet, const Lane& lane) const {
+  Put16(packet, static_cast<uint16_t>(lane.expected));
+  size_t countAt = packet.size();
+  packet.push_back(0);
+  for (auto& [number, bytes] : lane.early) {
+    size_t bit = number - lane.expected - 1;
+    if (bit / 8 >= ReportBytes) break;
+    packet.resize(std::max(packet.size(), countAt + 2 + bit / 8));
+    packet[countAt + 1 + bit / 8] |= static_cast<uint8_t>(1 << bit % 8);
+  }
+  packet[countAt] = static_cast<uint8_t>(packet.size() - countAt - 1);
+}
+
+bool Channel::ReadReport(std::span<const uint8_t>& from, Lane& lane) {
+  uint16_t low;
+  uint8_t length;
+  if (!Get16(from, low) || !Get8(from, length) || length > ReportBytes || from.size() < length) return false;
+  auto bits = from.first(length);
+  from = from.subspan(length);
+
+  uint32_t expected = Expand(low, lane.first);
+  uint32_t end = lane.first + static_cast<uint32_t>(lane.flying.size());
+  if (static_cast<int32_t>(expected - end) > 0) return false;  // reports what was never sent
+  if (static_cast<int32_t>(expected - lane.first) < 0) return true;  // an old packet
+  while (lane.first != expected) {
+    lane.flying.pop_front();
+    lane.first++;
+  }
+  for (size_t bit = 0; bit < bits.size() * 8 && bit + 1 < lane.flying.size(); bit++)
+    if (bits[bit / 8] >> bit % 8 & 1) lane.flying[bit + 1].arrived = true;
+  return true;
+}
+
+/// Fills the next packet. False when there is nothing worth sending.
+bool Channel::BuildPacket(double now, bool isFirst, Bytes& packet) {
+  packet.clear();
+  Put16(packet, static_cast<uint16_t>(nextPacket));
+  Put16(packet, static_cast<uint16_t>(newestHeard));
+  double held = newestHeard == 0 ? 0 : (now - newestHeardAt) * 1000;
+  Put16(packet, static_cast<uint16_t>(std::clamp(held, 0.0, 65535.0)));
+  WriteReport(packet, live);
+  WriteReport(packet, large);
+
+  auto fits = [&](size_t length) { return packet.size() + SegmentHeader + length <= Transport::MaxDatagram; };
+  bool hasWork = false;
+
+  for (uint32_t number : fresh) {
+    uint32_t place = number - live.first;
+    if (static_cast<int32_t>(place) < 0 || place >= live.flying.size() || live.flying[place].arrived) continue;
+    if (!fits(live.flying[place].bytes.size())) continue;
+    Put(packet, live, number, now);
+    hasWork |= isFirst;  // with nothing new beside it, a repetition waits for the next tick
+  }
+  fresh.clear();
+
+  for (uint32_t i = 0; i < live.flying.size(); i++) {
+    Segment& segment = live.flying[i];
+    if (segment.lastPacket == nextPacket || !IsMissing(segment, now)) continue;
+    if (!fits(segment.bytes.size())) break;
+    Put(packet, live, live.first + i, now);
+    hasWork = true;
+  }
+
+  if (live.Unsent() > 0 && live.flying.size() < SendWindow && fits(std::min(live.Unsent(), LiveSegment))) {
+    live.flying.push_back({live.Take(LiveSegment)});
+    uint32_t number = live.first + static_cast<uint32_t>(live.flying.size()) - 1;
+    Put(packet, live, number, now);
+    fresh.push_back(number);
+    hasWork = true;
+  }
+
+  for (uint32_t i = 0; i < large.flying.size(); i++) {
+    Segment& segment = large.flying[i];
+    if (segment.lastPacket == nextPacket || !IsMissing(segment, now)) continue;
+    if (!fits(segment.bytes.size())) break;
+    Put(packet, large, large.first + i, now);
+    largeLost++;
+    hasWork = true;
+  }
+  while (large.Unsent() > 0 && large.flying.size() < SendWindow &&
+         static_cast<double>(large.flying.size() * LargeSegment) < largeWindow &&
+         fits(std::min(large.Unsent(), LargeSegment))) {
+    large.flying.push_back({large.Take(LargeSegment)});
+    Put(packet, large, large.first + static_cast<uint32_t>(large.flying.size()) - 1, now);
+    largeSent++;
+    hasWork = true;
+  }
+  return hasWork || (isFirst && (reportDue || now - lastSent >= KeepAlive));
+}
+
+void Channel::FinishPacket(double now, const Bytes& packet, const Sender& send) {
+  sentAt[nextPacket % sentAt.size()] = now;
+  nextPacket++;
+  lastSent = now;
+  reportDue = false;
+  send(packet);
+}
+
+void Channel::Flush(double now, const Sender& send) {
+  // A line that loses much of the large data is full: leave room for the live messages.
+  if (largeSent + largeLost >= 64) {
+    if (largeLost * 6 > largeSent) largeWindow = std::max(8.0 * 1024, largeWindow / 2);
+    else largeWindow = std::min(256.0 * 1024, largeWindow * 1.5);
+    largeSent = largeLost = 0;
+  }
+  Bytes packet;
+  for (size_t i = 0; i < PacketsPerFlush; i++) {
+    auto keep = fresh;
+    if (!BuildPacket(now, i == 0, packet)) {
+      fresh = std::move(keep);
+      break;
+    }
+    FinishPacket(now, packet, send);
+  }
+}
+
+void Channel::FlushLast(double now, const Sender& send) {
+  for (int round = 0; round < 3; round++) {
+    for (Segment& segment : live.flying) segment.lastSent = -1e9;
+    Bytes packet;
+    for (size_t i = 0; i < 4 * PacketsPerFlush && BuildPacket(now, false, packet); i++) FinishPacket(now, packet, send);
+  }
+}
+
+bool Channel::Accept(Lane& lane, uint16_t low, std::span<const uint8_t> bytes) {
+  uint32_t number = Expand(low, lane.expected);
+  uint32_t ahead = number - lane.expected;
+  if (static_cast<int32_t>(ahead) < 0) return true;  // a repetition
+  if (ahead >= ReceiveWindow || bytes.empty()) return false;
+  if (ahead > 0) {
+    lane.early.try_emplace(number, bytes.begin(), bytes.end());
+    return true;
+  }
+  lane.stream.insert(lane.stream.end(), bytes.begin(), bytes.end());
+  lane.expected++;
+  while (!lane.early.empty() && lane.early.begin()->first == lane.expected) {
+    Bytes& next = lane.early.begin()->second;
+    lane.stream.insert(lane.stream.end(), next.begin(), next.end());
+    lane.early.erase(lane.early.begin());
+    lane.expected++;
+  }
+  return true;
+}
+
+bool Channel::Receive(double now, std::span<const uint8_t> datagram) {
+  if (allowanceAt < 0) {
+    allowanceAt = now;
+    datagramAllowance = DatagramBurst;
+    byteAllowance = ByteBurst;
+  }
+  datagramAllowance = std::min(DatagramBurst, datagramAllowance + (now - allowanceAt) * DatagramRate) - 1;
+  byteAllowance = std::min(ByteBurst, byteAllowance + (now - allowanceAt) * ByteRate) - static_cast<double>(datagram.size());
+  allowanceAt = now;
+  if (datagramAllowance < 0 || byteAllowance < 0) return false;
+
+  uint16_t packetLow, reportedLow, held;
+  if (!Get16(datagram, packetLow) || !Get16(datagram, reportedLow) || !Get16(datagram, held)) return false;
+  uint32_t reported = Expand(reportedLow, newestReported);
+  if (static_cast<int32_t>(reported - nextPacket) >= 0) return false;  // reports what was never sent
+  if (!ReadReport(datagram, live) || !ReadReport(datagram, large)) return false;
+
+  if (static_cast<int32_t>(reported - newestReported) > 0) {
+    if (nextPacket - reported < sentAt.size()) {
+      double sample = std::max(0.0, now - sentAt[reported % sentAt.size()] - held / 1000.0);
+      if (roundTrip == 0) {
+        roundTrip = std::max(sample, 1e-6);
+        deviation = sample / 2;
+      } else {
+        deviation += (std::abs(sample - roundTrip) - deviation) / 4;
+        roundTrip = std::max(roundTrip + (sample - roundTrip) / 8, 1e-6);
+      }
+    }
+    newestReported = reported;
+    if (nextPacket - reported < sentAt.size()) newestReportedSentAt = sentAt[reported % sentAt.size()];
+  }
+
+  uint32_t packet = Expand(packetLow, newestHeard);
+  if (static_cast<int32_t>(packet - newestHeard) > 0) {
+    newestHeard = packet;
+    newestHeardAt = now;
+  }
+  lastHeard = now;
+
+  while (!datagram.empty()) {
+    uint16_t number, length;
+    if (!Get16(datagram, number) || !Get16(datagram, length)) return false;
+    Lane& lane = length & 0x8000 ? large : live;
+    length &= 0x7fff;
+    if (length > datagram.size() || !Accept(lane, number, datagram.first(length))) return false;
+    datagram = datagram.subspan(length);
+    reportDue = true;
+  }
+  return CutMessages() && CutLarge();
+}
+
+bool Channel::CutMessages() {
+  while (true) {
+    auto rest = std::span<const uint8_t>(live.stream).subspan(live.read);
+    size_t header;
+    uint64_t length;
+    Count count = GetCount(rest, header, length);
+    if (count == Count::Bad || (count == Count::Whole && length > MaxMessage)) return false;
+    if (count == Count::Partial || rest.size() - header < length) break;
+    auto body = rest.subspan(header, length);
+    ready.emplace_back(body.begin(), body.end());
+    live.read += header + length;
+  }
+  live.stream.erase(live.stream.begin(), live.stream.begin() + static_cast<ptrdiff_t>(live.read));
+  live.read = 0;
+  return true;
+}
+
+bool Channel::CutLarge() {
+  while (true) {
+    auto rest = std::span<const uint8_t>(large.stream).subspan(large.read);
+    size_t header, second;
+    uint64_t length, after;
+    Count count = GetCount(rest, header, length);
+    if (count == Count::Bad || (count == Count::Whole && length > MaxLarge)) return false;
+    if (count == Count::Partial) break;
+    count = GetCount(rest.subspan(header), second, after);
+    if (count == Count::Bad) return false;
+    header += second;
+    if (count == Count::Partial || rest.size() - header < length) break;
+    auto body = rest.subspan(header, length);
+    largeWaiting += length;
+    if (largeWaiting > 4 * MaxLarge) return false;
+    largeReady.push_back({after, {body.begin(), body.end()}});
+    large.read += header + length;
+  }
+  if (large.read > 0) {
+    large.stream.erase(large.stream.begin(), large.stream.begin() + static_cast<ptrdiff_t>(large.read));
+    large.read = 0;
+  }
+  return true;
+}
+
+bool Channel::Next(Bytes& message) {
+  if (!largeReady.empty() && largeReady.front().after <= liveTaken) {
+    message = std::move(largeReady.front().bytes);
+    largeWaiting -= message.size();
+    largeReady.pop_front();
+    return true;
+  }
+  if (ready.empty()) return false;
+  message = std::move(ready.front());
+  ready.pop_front();
+  liveTaken++;
+  return true;
+}
+
+}  // namespace engine

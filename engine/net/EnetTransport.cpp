@@ -1,0 +1,130 @@
+#include "engine/net/EnetTransport.h"
+
+#include <enet/enet.h>
+
+#include <charconv>
+#include <map>
+
+namespace engine {
+namespace {
+
+// The channel above decides when silence has lasted too long; ENet only has to wait longer.
+constexpr enet_uint32 SilenceLimit = 120000;  // ms
+constexpr enet_uint32 PingInterval = 5000;    // ms
+constexpr size_t LinksPerAddress = 12;
+
+class EnetTransport : public Transport {
+ public:
+  EnetTransport() { ready = enet_initialize() == 0; }
+
+  ~EnetTransport() override {
+    if (host != nullptr) enet_host_destroy(host);
+    if (ready) enet_deinitialize();
+  }
+
+  bool Listen(int links) override {
+    ENetAddress any{ENET_HOST_ANY, ENET_PORT_ANY};
+    return Open(&any, static_cast<size_t>(links));
+  }
+
+  std::string Address() const override {
+    ENetAddress bound{};
+    if (host == nullptr || enet_socket_get_address(host->socket, &bound) != 0) return "";
+    return "127.0.0.1:" + std::to_string(bound.port);
+  }
+
+  LinkId Connect(const std::string& address) override {
+    size_t colon = address.rfind(':');
+    ENetAddress target{};
+    if (colon == std::string::npos || !Open(nullptr, 4)) return 0;
+    auto end = address.data() + address.size();
+    auto [stop, error] = std::from_chars(address.data() + colon + 1, end, target.port);
+    if (error != std::errc() || stop != end) return 0;
+    if (enet_address_set_host_ip(&target, address.substr(0, colon).c_str()) != 0) return 0;
+    ENetPeer* peer = enet_host_connect(host, &target, 1, 0);
+    return peer == nullptr ? 0 : Adopt(peer);
+  }
+
+  void Send(LinkId link, std::span<const uint8_t> datagram) override {
+    auto peer = peers.find(link);
+    if (peer == peers.end() || datagram.size() > MaxDatagram) return;
+    ENetPacket* packet = enet_packet_create(datagram.data(), datagram.size(), ENET_PACKET_FLAG_UNSEQUENCED);
+    if (packet != nullptr && enet_peer_send(peer->second, 0, packet) != 0) enet_packet_destroy(packet);
+  }
+
+  void Close(LinkId link) override {
+    auto peer = peers.find(link);
+    if (peer == peers.end()) return;
+    peer->second->data = nullptr;
+    enet_peer_disconnect_now(peer->second, 0);
+    peers.erase(peer);
+  }
+
+  bool Poll(TransportEvent& event) override {
+    ENetEvent happened;
+    while (host != nullptr && enet_host_service(host, &happened, 0) > 0) {
+      auto link = static_cast<LinkId>(reinterpret_cast<uintptr_t>(happened.peer->data));
+      switch (happened.type) {
+        case ENET_EVENT_TYPE_CONNECT:
+          if (link == 0) link = Adopt(happened.peer);
+          Tune(happened.peer);
+          event = {TransportEvent::Kind::Connected, link, {}};
+          return true;
+        case ENET_EVENT_TYPE_DISCONNECT:
+          happened.peer->data = nullptr;
+          if (peers.erase(link) == 0) continue;
+          event = {TransportEvent::Kind::Closed, link, {}};
+          return true;
+        case ENET_EVENT_TYPE_RECEIVE: {
+          ENetPacket* packet = happened.packet;
+          event = {TransportEvent::Kind::Received, link, {packet->data, packet->data + packet->dataLength}};
+          enet_packet_destroy(packet);
+          if (peers.contains(link)) return true;
+          continue;
+        }
+        case ENET_EVENT_TYPE_NONE: break;
+      }
+    }
+    return false;
+  }
+
+  void Flush() override {
+    if (host != nullptr) enet_host_flush(host);
+  }
+
+ private:
+  bool Open(const ENetAddress* address, size_t links) {
+    if (host != nullptr) return true;
+    if (!ready) return false;
+    host = enet_host_create(address, links, 1, 0, 0);
+    if (host == nullptr) return false;
+    host->maximumPacketSize = MaxDatagram;
+    host->maximumWaitingData = 256 * 1024;
+    host->duplicatePeers = std::min(links, LinksPerAddress);
+    return true;
+  }
+
+  LinkId Adopt(ENetPeer* peer) {
+    peers[++lastLink] = peer;
+    peer->data = reinterpret_cast<void*>(static_cast<uintptr_t>(lastLink));
+    return lastLink;
+  }
+
+  static void Tune(ENetPeer* peer) {
+    enet_peer_timeout(peer, ENET_PEER_TIMEOUT_LIMIT, SilenceLimit, SilenceLimit);
+    enet_peer_ping_interval(peer, PingInterval);
+    // ENet would throw datagrams away on a bad line; the channel above needs each of them then.
+    peer->packetThrottleDeceleration = 0;
+  }
+
+  bool ready = false;
+  ENetHost* host = nullptr;
+  LinkId lastLink = 0;
+  std::map<LinkId, ENetPeer*> peers;
+};
+
+}  // namespace
+
+std::unique_ptr<Transport> MakeEnetTransport() { return std::make_unique<EnetTransport>(); }
+
+}  // namespace engine

@@ -1,0 +1,103 @@
+#include "engine/net/MemoryTransport.h"
+
+#include <charconv>
+
+namespace engine {
+
+class MemoryTransport : public Transport {
+ public:
+  MemoryTransport(MemoryNetwork& network, int id) : network(network), id(id) {}
+  ~MemoryTransport() override { network.alive.erase(id); }
+
+  bool Listen(int links) override {
+    places = links;
+    return true;
+  }
+
+  std::string Address() const override { return "memory:" + std::to_string(id); }
+
+  LinkId Connect(const std::string& address) override {
+    int other = 0;
+    if (!address.starts_with("memory:")) return 0;
+    std::from_chars(address.data() + 7, address.data() + address.size(), other);
+    auto found = network.alive.find(other);
+    LinkId link = ++lastLink;
+    if (found == network.alive.end() || found->second->ends.size() >= static_cast<size_t>(found->second->places)) {
+      network.Post(other, id, {TransportEvent::Kind::Closed, link, {}}, false);
+      return link;
+    }
+    MemoryTransport& host = *found->second;
+    LinkId there = ++host.lastLink;
+    ends[link] = {other, there};
+    host.ends[there] = {id, link};
+    network.Post(id, other, {TransportEvent::Kind::Connected, there, {}}, false);
+    network.Post(other, id, {TransportEvent::Kind::Connected, link, {}}, false);
+    return link;
+  }
+
+  void Send(LinkId link, std::span<const uint8_t> datagram) override {
+    auto end = ends.find(link);
+    if (end == ends.end() || datagram.size() > MaxDatagram) return;
+    network.bytesSent += datagram.size();
+    network.datagramsSent++;
+    network.Post(id, end->second.peer,
+                 {TransportEvent::Kind::Received, end->second.link, {datagram.begin(), datagram.end()}}, true);
+  }
+
+  void Close(LinkId link) override {
+    auto end = ends.find(link);
+    if (end == ends.end()) return;
+    network.Post(id, end->second.peer, {TransportEvent::Kind::Closed, end->second.link, {}}, false);
+    ends.erase(end);
+  }
+
+  bool Poll(TransportEvent& event) override {
+    for (auto parcel = network.underWay.begin(); parcel != network.underWay.end() && parcel->first <= network.now;) {
+      if (parcel->second.to != id) {
+        ++parcel;
+        continue;
+      }
+      event = std::move(parcel->second.event);
+      parcel = network.underWay.erase(parcel);
+      if (event.kind == TransportEvent::Kind::Closed) {
+        ends.erase(event.link);
+        return true;
+      }
+      if (ends.contains(event.link)) return true;
+    }
+    return false;
+  }
+
+ private:
+  friend class MemoryNetwork;
+  MemoryNetwork& network;
+  int id;
+  int places = 0;
+  LinkId lastLink = 0;
+  std::map<LinkId, MemoryNetwork::End> ends;
+};
+
+std::unique_ptr<Transport> MemoryNetwork::MakeTransport() {
+  int id = ++peers;
+  auto made = std::make_unique<MemoryTransport>(*this, id);
+  alive[id] = made.get();
+  return made;
+}
+
+void MemoryNetwork::Unplug(const std::string& address) {
+  for (auto& [id, transport] : alive)
+    if (transport->Address() == address) unplugged[id] = true;
+}
+
+void MemoryNetwork::Post(int from, int to, TransportEvent event, bool canBeLost) {
+  auto chance = [&] { return static_cast<double>(random()) / 4294967296.0; };
+  double jitter = (chance() * 2 - 1) * conditions.jitter;
+  bool lost = canBeLost && chance() < conditions.loss;
+  if (lost || unplugged.contains(from) || unplugged.contains(to)) return;
+  // Links open before and close after whatever was sent over them.
+  if (event.kind == TransportEvent::Kind::Connected) jitter = -conditions.jitter;
+  if (event.kind == TransportEvent::Kind::Closed) jitter = conditions.jitter;
+  underWay.emplace(now + std::max(0.0, conditions.delay + jitter), Parcel{std::move(event), to});
+}
+
+}  // namespace engine

@@ -1,0 +1,52 @@
+#pragma once
+#include <map>
+#include <random>
+
+#include "engine/net/Transport.h"
+
+namespace engine {
+
+/// A network inside one process, with its own clock, for tests and for play on one device.
+class MemoryNetwork {
+ public:
+  struct Conditions {
+    double delay = 0;   // seconds one way
+    double jitter = 0;  // seconds more or less, even chances
+    double loss = 0;    // share of datagrams that vanish
+  };
+
+  explicit MemoryNetwork(uint32_t seed = 1) : random(seed) {}
+
+  std::unique_ptr<Transport> MakeTransport();
+  /// Lets time pass. Nothing arrives otherwise, not even without delay.
+  void Step(double seconds) { now += seconds; }
+  double Now() const { return now; }
+  /// From now on nothing gets in or out of the peer at this address, as when its process was killed.
+  void Unplug(const std::string& address);
+
+  Conditions conditions;
+  uint64_t bytesSent = 0;
+  uint64_t datagramsSent = 0;
+
+ private:
+  friend class MemoryTransport;
+  struct Parcel {
+    TransportEvent event;
+    int to = 0;
+  };
+  struct End {
+    int peer = 0;
+    LinkId link = 0;
+  };
+
+  void Post(int from, int to, TransportEvent event, bool canBeLost);
+
+  double now = 0;
+  std::mt19937 random;
+  int peers = 0;
+  std::map<int, class MemoryTransport*> alive;
+  std::map<int, bool> unplugged;
+  std::multimap<double, Parcel> underWay;
+};
+
+}  // namespace engine
