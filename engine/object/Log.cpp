@@ -1,0 +1,47 @@
+#include "engine/object/Log.h"
+
+#include <cstdio>
+#include <utility>
+
+namespace engine {
+
+namespace {
+
+constexpr size_t MostEntries = 10'000;
+
+thread_local Log* current = nullptr;
+
+}  // namespace
+
+void Log::Add(LogLevel level, std::string_view text) {
+  const std::lock_guard lock(_mutex);
+  if (_isPrinted) {
+    static constexpr const char* Prefixes[] = {"", "Warning: ", "Error: "};
+    std::fprintf(stderr, "%s%.*s\n", Prefixes[static_cast<int>(level)], static_cast<int>(text.size()), text.data());
+  }
+  if (_entries.size() >= MostEntries) _entries.erase(_entries.begin(), _entries.begin() + MostEntries / 2);
+  _entries.push_back({level, std::string(text)});
+}
+
+std::vector<LogEntry> Log::Entries() const {
+  const std::lock_guard lock(_mutex);
+  return _entries;
+}
+
+void Log::Clear() {
+  const std::lock_guard lock(_mutex);
+  _entries.clear();
+}
+
+Log& Log::Current() {
+  static Log* const shared = new Log(true);  // never freed: threads may log while the program ends
+  return current ? *current : *shared;
+}
+
+Log* Log::SetCurrent(Log* log) { return std::exchange(current, log); }
+
+void LogInfo(std::string_view text) { Log::Current().Add(LogLevel::Info, text); }
+void LogWarning(std::string_view text) { Log::Current().Add(LogLevel::Warning, text); }
+void LogError(std::string_view text) { Log::Current().Add(LogLevel::Error, text); }
+
+}  // namespace engine
