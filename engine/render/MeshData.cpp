@@ -1,0 +1,164 @@
+#include "engine/render/MeshData.h"
+
+#include "engine/math/Scalar.h"
+
+namespace engine {
+namespace {
+
+constexpr float Turn = 6.28318530718f;
+
+/// Four corners, clockwise as seen from outside.
+void AddFace(MeshData& mesh, const Vector3& a, const Vector3& b, const Vector3& c, const Vector3& d) {
+  const int first = static_cast<int>(mesh.vertices.size());
+  mesh.vertices.insert(mesh.vertices.end(), {a, b, c, d});
+  mesh.coordinates.insert(mesh.coordinates.end(), {{0, 0}, {0, 1}, {1, 1}, {1, 0}});
+  mesh.parts[0].insert(mesh.parts[0].end(), {first, first + 1, first + 2, first, first + 2, first + 3});
+}
+
+void AddBox(MeshData& mesh, const Vector3& h) {
+  AddFace(mesh, {-h.x, -h.y, -h.z}, {-h.x, h.y, -h.z}, {h.x, h.y, -h.z}, {h.x, -h.y, -h.z});
+  AddFace(mesh, {h.x, -h.y, h.z}, {h.x, h.y, h.z}, {-h.x, h.y, h.z}, {-h.x, -h.y, h.z});
+  AddFace(mesh, {-h.x, -h.y, h.z}, {-h.x, h.y, h.z}, {-h.x, h.y, -h.z}, {-h.x, -h.y, -h.z});
+  AddFace(mesh, {h.x, -h.y, -h.z}, {h.x, h.y, -h.z}, {h.x, h.y, h.z}, {h.x, -h.y, h.z});
+  AddFace(mesh, {-h.x, h.y, -h.z}, {-h.x, h.y, h.z}, {h.x, h.y, h.z}, {h.x, h.y, -h.z});
+  AddFace(mesh, {-h.x, -h.y, h.z}, {-h.x, -h.y, -h.z}, {h.x, -h.y, -h.z}, {h.x, -h.y, h.z});
+}
+
+/// Turns an outline (x: distance from the axis, y: height, from the bottom up) about the y axis.
+void AddTurned(MeshData& mesh, const std::vector<Vector2>& outline, int sides) {
+  const int rows = static_cast<int>(outline.size());
+  const int first = static_cast<int>(mesh.vertices.size());
+  for (int side = 0; side <= sides; ++side) {
+    const float angle = Turn * side / sides;
+    for (int row = 0; row < rows; ++row) {
+      mesh.vertices.push_back({std::sin(angle) * outline[row].x, outline[row].y, std::cos(angle) * outline[row].x});
+      mesh.coordinates.push_back({float(side) / sides, float(row) / (rows - 1)});
+    }
+  }
+  for (int side = 0; side < sides; ++side)
+    for (int row = 0; row + 1 < rows; ++row) {
+      const int a = first + side * rows + row, b = a + rows;
+      auto& corners = mesh.parts[0];
+      if (outline[row].x > 0) corners.insert(corners.end(), {b, b + 1, a});
+      if (outline[row + 1].x > 0) corners.insert(corners.end(), {b + 1, a + 1, a});
+    }
+}
+
+std::vector<Vector2> Arc(float radius, float height, float from, float to, int steps) {
+  std::vector<Vector2> points;
+  for (int i = 0; i <= steps; ++i) {
+    const float angle = (from + (to - from) * i / steps) * Turn / 360;
+    const float x = std::cos(angle) * radius;
+    points.push_back({x < 1e-4f ? 0 : x, height + std::sin(angle) * radius});
+  }
+  return points;
+}
+
+}  // namespace
+
+void MeshData::RecalculateNormals() {
+  normals.assign(vertices.size(), {});
+  for (const auto& part : parts)
+    for (size_t i = 0; i + 2 < part.size(); i += 3) {
+      const Vector3& a = vertices[part[i]];
+      const Vector3 normal = Cross(vertices[part[i + 1]] - a, vertices[part[i + 2]] - a);  // longer for larger ones
+      for (size_t corner = i; corner < i + 3; ++corner) normals[part[corner]] += normal;
+    }
+  for (Vector3& normal : normals) {
+    const float length = normal.Length();
+    normal = length > 0 ? normal / length : Vector3::Up();
+  }
+}
+
+Bounds MeshData::GetBounds() const {
+  if (vertices.empty()) return {};
+  Vector3 min = vertices[0], max = min;
+  for (const Vector3& v : vertices) {
+    min = Min(min, v);
+    max = Max(max, v);
+  }
+  return Bounds::MinMax(min, max);
+}
+
+bool MeshData::IsSound() const {
+  for (const auto& part : parts)
+    for (const int corner : part)
+      if (corner < 0 || corner >= static_cast<int>(vertices.size())) return false;
+  return true;
+}
+
+MeshData MeshData::Faceted() const {
+  MeshData mesh;
+  mesh.parts.resize(parts.size());
+  for (size_t part = 0; part < parts.size(); ++part)
+    for (const int corner : parts[part]) {
+      mesh.parts[part].push_back(static_cast<int>(mesh.vertices.size()));
+      mesh.vertices.push_back(vertices[corner]);
+      if (!coordinates.empty()) mesh.coordinates.push_back(coordinates[corner]);
+      if (!colors.empty()) mesh.colors.push_back(colors[corner]);
+    }
+  mesh.RecalculateNormals();
+  return mesh;
+}
+
+MeshData MeshData::Shape(const std::string& name) {
+  MeshData mesh;
+  mesh.parts.resize(1);
+  bool isRound = false;
+  if (name == "Box") {
+    AddBox(mesh, {0.5f, 0.5f, 0.5f});
+  } else if (name == "Sphere") {
+    AddTurned(mesh, Arc(0.5f, 0, -90, 90, 12), 20);
+    isRound = true;
+  } else if (name == "Capsule") {
+    std::vector<Vector2> outline = Arc(0.5f, -0.5f, -90, 0, 6), top = Arc(0.5f, 0.5f, 0, 90, 6);
+    outline.insert(outline.end(), top.begin(), top.end());
+    AddTurned(mesh, outline, 20);
+    isRound = true;
+  } else if (name == "Cylinder") {
+    // A narrow bevel catches the light.
+    AddTurned(mesh, {{0, -1}, {0.5f, -1}, {0.5f, 0.96f}, {0.46f, 1}, {0, 1}}, 20);
+  } else if (name == "Cone") {
+    AddTurned(mesh, {{0, -0.5f}, {0.5f, -0.5f}, {0, 0.5f}}, 20);
+  } else if (name == "Disc") {
+    AddTurned(mesh, {{0.5f, 0}, {0, 0}}, 28);
+  } else if (name == "Plane") {
+    AddFace(mesh, {-5, 0, -5}, {-5, 0, 5}, {5, 0, 5}, {5, 0, -5});
+  } else if (name == "Quad") {
+    AddFace(mesh, {-0.5f, -0.5f, 0}, {-0.5f, 0.5f, 0}, {0.5f, 0.5f, 0}, {0.5f, -0.5f, 0});
+  } else if (name == "Wedge") {  // rises towards the front (z)
+    constexpr float h = 0.5f;
+    AddFace(mesh, {-h, -h, -h}, {-h, h, h}, {h, h, h}, {h, -h, -h});
+    AddFace(mesh, {h, -h, h}, {h, h, h}, {-h, h, h}, {-h, -h, h});
+    AddFace(mesh, {-h, -h, h}, {-h, -h, -h}, {h, -h, -h}, {h, -h, h});
+    AddFace(mesh, {-h, -h, h}, {-h, h, h}, {-h, -h, -h}, {-h, -h, -h});
+    AddFace(mesh, {h, -h, -h}, {h, h, h}, {h, -h, h}, {h, -h, h});
+  } else if (name == "RoundedBox") {
+    // A fine box, its corners pulled onto small spheres.
+    constexpr float radius = 0.12f, core = 0.5f - radius;
+    constexpr float steps[] = {-0.5f, -0.46f, -core, core, 0.46f, 0.5f};
+    const Quaternion sides[] = {{},
+                                Quaternion::Euler(0, 90, 0),
+                                Quaternion::Euler(0, 180, 0),
+                                Quaternion::Euler(0, 270, 0),
+                                Quaternion::Euler(90, 0, 0),
+                                Quaternion::Euler(-90, 0, 0)};
+    for (const Quaternion& side : sides)
+      for (int x = 0; x < 5; ++x)
+        for (int y = 0; y < 5; ++y) {
+          const auto at = [&](int i, int j) {
+            const Vector3 p = side * Vector3(steps[i], steps[j], -0.5f);
+            const Vector3 inner(Clamp(p.x, -core, core), Clamp(p.y, -core, core), Clamp(p.z, -core, core));
+            return inner + (p - inner).Normalized() * radius;
+          };
+          AddFace(mesh, at(x, y), at(x, y + 1), at(x + 1, y + 1), at(x + 1, y));
+        }
+  } else {
+    return {};
+  }
+  if (!isRound) return mesh.Faceted();
+  mesh.RecalculateNormals();
+  return mesh;
+}
+
+}  // namespace engine

@@ -1,0 +1,662 @@
+#include "engine/render/Painter.h"
+
+#include <epoxy/gl.h>
+
+#include <stdexcept>
+
+#include "engine/render/Atlas.h"
+#include "engine/render/Text.h"
+#include "engine/render/Window.h"
+
+namespace engine {
+namespace {
+
+constexpr const char* FlatVertex = R"(#version 300 es
+layout(location = 0) in vec3 position;
+layout(location = 1) in vec3 place;
+layout(location = 2) in vec4 color;
+layout(location = 3) in vec4 added;
+layout(location = 4) in vec4 outline;
+uniform mat4 worldToClip;
+out vec3 atPlace;
+out vec4 atColor;
+out vec4 atAdded;
+out vec4 atOutline;
+void main() {
+  gl_Position = worldToClip * vec4(position, 1.0);
+  atPlace = place;
+  atColor = color;
+  atAdded = added;
+  atOutline = outline;
+})";
+
+constexpr const char* FlatFragment = R"(#version 300 es
+precision highp float;
+precision highp sampler2DArray;
+in vec3 atPlace;
+in vec4 atColor;
+in vec4 atAdded;
+in vec4 atOutline;
+uniform sampler2DArray pages;
+out vec4 result;
+void main() {
+  vec4 dot = texture(pages, atPlace);
+  vec4 light = vec4(dot.rgb * atColor.rgb + atAdded.rgb * dot.a, dot.a);
+  if (atOutline.a > 0.0) {
+    float near = 0.0;
+    const float reach = 2.6 / 2048.0;
+    for (int i = 0; i < 8; ++i) {
+      float angle = float(i) * 0.7853982;
+      near = max(near, texture(pages, atPlace + vec3(cos(angle), sin(angle), 0.0) * reach).a);
+    }
+    light += vec4(atOutline.rgb, 1.0) * atOutline.a * near * (1.0 - dot.a);
+  }
+  result = vec4(light.rgb, light.a * (1.0 - atAdded.a)) * atColor.a;
+})";
+
+constexpr const char* BodyVertex = R"(#version 300 es
+layout(location = 0) in vec3 position;
+layout(location = 1) in vec3 normal;
+layout(location = 2) in vec2 coordinate;
+layout(location = 3) in vec4 color;
+uniform mat4 toWorld;
+uniform mat4 worldToClip;
+uniform vec4 offsetScale;
+uniform mat4 normalToWorld;
+out vec3 atWorld;
+out vec3 atNormal;
+out vec2 atCoordinate;
+out vec4 atColor;
+void main() {
+  vec4 world = toWorld * vec4(position, 1.0);
+  atWorld = world.xyz;
+  atNormal = (normalToWorld * vec4(normal, 0.0)).xyz;
+  atCoordinate = coordinate * offsetScale.zw + offsetScale.xy;
+  atColor = color;
+  gl_Position = worldToClip * world;
+})";
+
+constexpr const char* BodyFragment = R"(#version 300 es
+precision highp float;
+in vec3 atWorld;
+in vec3 atNormal;
+in vec2 atCoordinate;
+in vec4 atColor;
+uniform vec4 color;
+uniform vec4 emission;
+uniform sampler2D picture;
+uniform vec3 sky;
+uniform vec3 ground;
+uniform vec3 sun;
+uniform vec3 sunDirection;
+uniform int pointCount;
+uniform vec4 pointPlaces[8];
+uniform vec3 pointColors[8];
+uniform float lit;
+uniform float glow;
+uniform mat4 toDisc;
+uniform bool isDisc;
+out vec4 result;
+void main() {
+  vec3 normal = normalize(atNormal);
+  if (isDisc) {
+    vec3 at = (toDisc * vec4(atWorld, 1.0)).xyz;
+    if (at.z < 0.0 || at.z > 1.0) discard;
+    float share = 1.0 - smoothstep(0.72, 1.0, length(at.xy));
+    if (share <= 0.0) discard;
+    result = vec4(color.rgb, 1.0) * color.a * share;
+    return;
+  }
+  vec4 own = texture(picture, atCoordinate) * vec4(atColor.rgb * atColor.a, atColor.a) * vec4(color.rgb * color.a, color.a);
+  vec3 light = mix(ground, sky, normal.y * 0.5 + 0.5) + sun * max(0.0, -dot(normal, sunDirection));
+  for (int i = 0; i < pointCount; ++i) {
+    vec3 way = pointPlaces[i].xyz - atWorld;
+    float far = min(1.0, length(way) / pointPlaces[i].w);
+    light += pointColors[i] * (max(0.0, dot(normal, normalize(way))) * 0.8 + 0.2) * (1.0 - far) * (1.0 - far);
+  }
+  result = vec4(own.rgb * mix(vec3(1.0), light, lit) + emission.rgb * own.a, own.a * (1.0 - glow));
+})";
+
+struct FlatCorner {
+  Vector3 position;
+  float u, v, page;
+  Color color;
+  Color32 added, outline;
+};
+
+struct BodyCorner {
+  Vector3 position, normal;
+  Vector2 coordinate;
+  Color32 color;
+};
+
+unsigned Compile(const char* vertex, const char* fragment) {
+  const unsigned program = glCreateProgram();
+  const std::pair<GLenum, const char*> stages[] = {{GL_VERTEX_SHADER, vertex}, {GL_FRAGMENT_SHADER, fragment}};
+  for (const auto& [kind, source] : stages) {
+    const unsigned shader = glCreateShader(kind);
+    glShaderSource(shader, 1, &source, nullptr);
+    glCompileShader(shader);
+    glAttachShader(program, shader);
+    glDeleteShader(shader);
+  }
+  glLinkProgram(program);
+  int isLinked = 0;
+  glGetProgramiv(program, GL_LINK_STATUS, &isLinked);
+  if (!isLinked) {
+    char log[1024] = "";
+    glGetProgramInfoLog(program, sizeof log, nullptr, log);
+    throw std::runtime_error(fmt::format("The graphics card refuses to draw: {}", log));
+  }
+  return program;
+}
+
+}  // namespace
+
+View View::Screen(const Vector2& size) {
+  View view;
+  view.worldToClip = {{2 / size.x, 0, 0, 0, 0, 2 / size.y, 0, 0, 0, 0, 0.0001f, 0, -1, -1, 0, 1}};
+  view.pixels = {{0, 0}, size};
+  view.clearsDepth = false;
+  return view;
+}
+
+struct Painter::Inside {
+  struct Body {
+    unsigned array = 0, corners = 0, indices = 0;
+    std::vector<std::pair<size_t, int>> parts;  // first index, count
+    uint64_t version = 0, lastFrame = 0;
+  };
+  struct Texture {
+    unsigned name = 0;
+    uint64_t lastFrame = 0;
+  };
+
+  explicit Inside(Window& window) : window(window) {}
+
+  Window& window;
+  Atlas atlas;
+  Counts counts;
+  uint64_t frame = 0;
+
+  View view;
+  Matrix4 transform;
+  float fade = 1;
+  std::optional<Rect> clip;
+  bool isDepthTested = false;
+  Lighting lighting;
+  bool isLightSet = false;
+
+  unsigned flatProgram = 0, bodyProgram = 0;
+  unsigned flatArray = 0, flatCorners = 0, flatIndices = 0;
+  std::vector<FlatCorner> corners;
+  std::vector<uint32_t> indices;
+
+  std::unordered_map<uint64_t, Body> bodies;
+  std::unordered_map<uint64_t, Texture> textures;
+  std::unordered_map<std::string, int> uniforms;
+  unsigned white = 0;
+
+  int Uniform(const char* name) {
+    const auto found = uniforms.find(name);
+    return found != uniforms.end() ? found->second : uniforms[name] = glGetUniformLocation(bodyProgram, name);
+  }
+
+  void Flush() {
+    if (indices.empty()) return;
+    glUseProgram(flatProgram);
+    glUniformMatrix4fv(glGetUniformLocation(flatProgram, "worldToClip"), 1, false, view.worldToClip.m);
+    glActiveTexture(GL_TEXTURE0);
+    glBindTexture(GL_TEXTURE_2D_ARRAY, atlas.Texture());
+    glBindVertexArray(flatArray);
+    glBindBuffer(GL_ARRAY_BUFFER, flatCorners);
+    glBufferData(GL_ARRAY_BUFFER, GLsizeiptr(corners.size() * sizeof(FlatCorner)), corners.data(), GL_STREAM_DRAW);
+    glBufferData(GL_ELEMENT_ARRAY_BUFFER, GLsizeiptr(indices.size() * 4), indices.data(), GL_STREAM_DRAW);
+    glEnable(GL_BLEND);
+    glDisable(GL_CULL_FACE);
+    glDepthMask(false);
+    isDepthTested ? glEnable(GL_DEPTH_TEST) : glDisable(GL_DEPTH_TEST);
+    glDrawElements(GL_TRIANGLES, GLsizei(indices.size()), GL_UNSIGNED_INT, nullptr);
+    ++counts.draws;
+    counts.triangles += int(indices.size() / 3);
+    corners.clear();
+    indices.clear();
+  }
+
+  /// A rectangle of the current transform. `part` in shares of a page, y down.
+  void AddRectangle(const Rect& at, const Rect& part, float page, const Tint& tint, const Color& color) {
+    const Vector3 origin = transform.TransformPoint({at.x, at.y});
+    const Vector3 x = transform.TransformVector({at.width, 0}), y = transform.TransformVector({0, at.height});
+    AddQuad(origin, x, y, part, page, tint, color);
+  }
+
+  void AddQuad(const Vector3& origin, const Vector3& x, const Vector3& y, const Rect& part, float page,
+               const Tint& tint, const Color& color) {
+    const Color faded = color.WithAlpha(color.a * fade);
+    if (faded.a <= 0) return;
+    const Color32 added = tint.added.WithAlpha(tint.glow), outline = tint.outline;
+    const uint32_t first = uint32_t(corners.size());
+    const float left = part.x, right = part.x + part.width, top = part.y, bottom = part.y + part.height;
+    corners.push_back({origin, left, bottom, page, faded, added, outline});
+    corners.push_back({origin + y, left, top, page, faded, added, outline});
+    corners.push_back({origin + x + y, right, top, page, faded, added, outline});
+    corners.push_back({origin + x, right, bottom, page, faded, added, outline});
+    indices.insert(indices.end(), {first, first + 1, first + 2, first, first + 2, first + 3});
+  }
+
+  unsigned FindTexture(const Drawing* drawing) {
+    if (!drawing || drawing->IsEmpty()) return white;
+    Texture& texture = textures[drawing->id];
+    texture.lastFrame = frame;
+    if (texture.name) return texture.name;
+    const float longest = std::max(drawing->size.x, drawing->size.y);
+    const float scale = std::exp2(std::ceil(std::log2(Clamp(longest, 64.0f, 1024.0f)))) / longest;
+    const Picture picture = drawing->Paint(std::max(1, int(std::lround(drawing->size.x * scale))),
+                                           std::max(1, int(std::lround(drawing->size.y * scale))));
+    if (picture.IsEmpty()) return white;
+    return texture.name = MakeTexture(picture);
+  }
+
+  static unsigned MakeTexture(const Picture& picture) {
+    std::vector<uint8_t> bytes(picture.bytes.size());
+    const size_t row = size_t(picture.width) * 4;
+    for (int y = 0; y < picture.height; ++y)  // the first row is the lowest, as texture coordinates count
+      for (size_t x = 0; x < row; x += 4) {
+        const uint8_t* from = &picture.bytes[size_t(picture.height - 1 - y) * row + x];
+        uint8_t* to = &bytes[y * row + x];
+        for (int i = 0; i < 3; ++i) to[i] = uint8_t(from[i] * from[3] / 255);
+        to[3] = from[3];
+      }
+    unsigned name = 0;
+    glGenTextures(1, &name);
+    glBindTexture(GL_TEXTURE_2D, name);
+    glPixelStorei(GL_UNPACK_ALIGNMENT, 4);
+    glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA8, picture.width, picture.height, 0, GL_RGBA, GL_UNSIGNED_BYTE, bytes.data());
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_LINEAR_MIPMAP_LINEAR);
+    glGenerateMipmap(GL_TEXTURE_2D);
+    return name;
+  }
+
+  Body& FindBody(const MeshData& mesh, uint64_t id, uint64_t version) {
+    Body& body = bodies[id];
+    body.lastFrame = frame;
+    if (body.array && body.version == version) return body;
+    body.version = version;
+    if (!body.array) {
+      glGenVertexArrays(1, &body.array);
+      glGenBuffers(1, &body.corners);
+      glGenBuffers(1, &body.indices);
+    }
+    std::vector<BodyCorner> data(mesh.vertices.size());
+    for (size_t i = 0; i < data.size(); ++i) {
+      data[i].position = mesh.vertices[i];
+      data[i].normal = i < mesh.normals.size() ? mesh.normals[i] : Vector3::Up();
+      if (i < mesh.coordinates.size()) data[i].coordinate = mesh.coordinates[i];
+      data[i].color = i < mesh.colors.size() ? mesh.colors[i] : Color::White();
+    }
+    std::vector<int> all;
+    body.parts.clear();
+    const bool isSound = mesh.IsSound();
+    for (const auto& part : mesh.parts) {
+      body.parts.emplace_back(all.size(), isSound ? int(part.size()) : 0);
+      all.insert(all.end(), part.begin(), part.end());
+    }
+    glBindVertexArray(body.array);
+    glBindBuffer(GL_ARRAY_BUFFER, body.corners);
+    glBufferData(GL_ARRAY_BUFFER, GLsizeiptr(data.size() * sizeof(BodyCorner)), data.data(), GL_STATIC_DRAW);
+    glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, body.indices);
+    glBufferData(GL_ELEMENT_ARRAY_BUFFER, GLsizeiptr(all.size() * 4), all.data(), GL_STATIC_DRAW);
+    const auto attribute = [](int index, int count, GLenum type, bool isShare, size_t offset) {
+      glEnableVertexAttribArray(index);
+      glVertexAttribPointer(index, count, type, isShare, sizeof(BodyCorner), reinterpret_cast<void*>(offset));
+    };
+    attribute(0, 3, GL_FLOAT, false, offsetof(BodyCorner, position));
+    attribute(1, 3, GL_FLOAT, false, offsetof(BodyCorner, normal));
+    attribute(2, 2, GL_FLOAT, false, offsetof(BodyCorner, coordinate));
+    attribute(3, 4, GL_UNSIGNED_BYTE, true, offsetof(BodyCorner, color));
+    return body;
+  }
+
+  void UseBodyProgram() {
+    glUseProgram(bodyProgram);
+    if (isLightSet) return;
+    isLightSet = true;
+    const auto set = [&](const char* name, const Color& c) { glUniform3f(Uniform(name), c.r, c.g, c.b); };
+    set("sky", lighting.sky);
+    set("ground", lighting.ground);
+    set("sun", lighting.sun);
+    const Vector3 direction = lighting.sunDirection.Normalized();
+    glUniform3f(Uniform("sunDirection"), direction.x, direction.y, direction.z);
+    float places[8][4] = {}, colors[8][3] = {};
+    const int count = int(std::min<size_t>(8, lighting.points.size()));
+    for (int i = 0; i < count; ++i) {
+      const PointLight& light = lighting.points[i];
+      const float place[] = {light.position.x, light.position.y, light.position.z, std::max(0.01f, light.range)};
+      const float color[] = {light.color.r, light.color.g, light.color.b};
+      std::copy_n(place, 4, places[i]);
+      std::copy_n(color, 3, colors[i]);
+    }
+    glUniform1i(Uniform("pointCount"), count);
+    glUniform4fv(Uniform("pointPlaces"), 8, places[0]);
+    glUniform3fv(Uniform("pointColors"), 8, colors[0]);
+    glUniformMatrix4fv(Uniform("worldToClip"), 1, false, view.worldToClip.m);
+  }
+
+  void DrawPart(const Body& body, size_t part, const Matrix4& toWorld) {
+    if (part >= body.parts.size() || body.parts[part].second == 0) return;
+    glBindVertexArray(body.array);
+    // A mirrored body turns its triangles round.
+    const Vector3 x(toWorld.m[0], toWorld.m[1], toWorld.m[2]), y(toWorld.m[4], toWorld.m[5], toWorld.m[6]);
+    const Vector3 z(toWorld.m[8], toWorld.m[9], toWorld.m[10]);
+    glFrontFace(Dot(Cross(x, y), z) < 0 ? GL_CCW : GL_CW);
+    glDrawElements(GL_TRIANGLES, body.parts[part].second, GL_UNSIGNED_INT,
+                   reinterpret_cast<void*>(body.parts[part].first * 4));
+    ++counts.draws;
+    counts.triangles += body.parts[part].second / 3;
+  }
+
+  void Forget(uint64_t age) {
+    std::erase_if(bodies, [&](auto& entry) {
+      Body& body = entry.second;
+      if (frame - body.lastFrame < age) return false;
+      glDeleteVertexArrays(1, &body.array);
+      glDeleteBuffers(1, &body.corners);
+      glDeleteBuffers(1, &body.indices);
+      return true;
+    });
+    std::erase_if(textures, [&](auto& entry) {
+      if (frame - entry.second.lastFrame < age) return false;
+      glDeleteTextures(1, &entry.second.name);
+      return true;
+    });
+  }
+};
+
+Painter::Painter(Window& window) {
+  window.MakeCurrent();
+  in = std::make_unique<Inside>(window);
+  in->flatProgram = Compile(FlatVertex, FlatFragment);
+  in->bodyProgram = Compile(BodyVertex, BodyFragment);
+  glGenVertexArrays(1, &in->flatArray);
+  glGenBuffers(1, &in->flatCorners);
+  glGenBuffers(1, &in->flatIndices);
+  glBindVertexArray(in->flatArray);
+  glBindBuffer(GL_ARRAY_BUFFER, in->flatCorners);
+  glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, in->flatIndices);
+  const auto attribute = [](int index, int count, GLenum type, bool isShare, size_t offset) {
+    glEnableVertexAttribArray(index);
+    glVertexAttribPointer(index, count, type, isShare, sizeof(FlatCorner), reinterpret_cast<void*>(offset));
+  };
+  attribute(0, 3, GL_FLOAT, false, offsetof(FlatCorner, position));
+  attribute(1, 3, GL_FLOAT, false, offsetof(FlatCorner, u));
+  attribute(2, 4, GL_FLOAT, false, offsetof(FlatCorner, color));
+  attribute(3, 4, GL_UNSIGNED_BYTE, true, offsetof(FlatCorner, added));
+  attribute(4, 4, GL_UNSIGNED_BYTE, true, offsetof(FlatCorner, outline));
+  Picture white(1, 1);
+  std::fill(white.bytes.begin(), white.bytes.end(), 255);
+  in->white = Inside::MakeTexture(white);
+  glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
+}
+
+Painter::~Painter() {
+  in->window.MakeCurrent();
+  in->Forget(0);
+  glDeleteTextures(1, &in->white);
+  glDeleteVertexArrays(1, &in->flatArray);
+  glDeleteBuffers(1, &in->flatCorners);
+  glDeleteBuffers(1, &in->flatIndices);
+  glDeleteProgram(in->flatProgram);
+  glDeleteProgram(in->bodyProgram);
+}
+
+Vector2 Painter::ScreenSize() const { return in->window.Size(); }
+
+void Painter::Begin() {
+  in->window.MakeCurrent();
+  in->atlas.DropWhenFull();
+  in->counts = {};
+  ++in->frame;
+  if (in->frame % 600 == 0) in->Forget(600);
+  in->clip.reset();
+  in->transform = {};
+  in->fade = 1;
+  glDisable(GL_SCISSOR_TEST);
+  const Vector2Int size = in->window.Size();
+  glViewport(0, 0, size.x, size.y);
+  glClearColor(0, 0, 0, 1);
+  glDepthMask(true);
+  glClear(GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT);
+}
+
+void Painter::End() { in->Flush(); }
+
+void Painter::Look(const View& view) {
+  in->Flush();
+  in->view = view;
+  in->isLightSet = false;
+  const int x = int(std::lround(view.pixels.x)), y = int(std::lround(view.pixels.y));
+  const int width = int(std::lround(view.pixels.width)), height = int(std::lround(view.pixels.height));
+  glViewport(x, y, width, height);
+  glEnable(GL_SCISSOR_TEST);
+  glScissor(x, y, width, height);
+  in->clip.reset();
+  if (view.background) {
+    const Color c = *view.background;
+    glClearColor(c.r, c.g, c.b, 1);
+    glClear(GL_COLOR_BUFFER_BIT);
+  }
+  if (view.clearsDepth) {
+    glDepthMask(true);
+    glClear(GL_DEPTH_BUFFER_BIT);
+  }
+}
+
+void Painter::Light(const Lighting& lighting) {
+  in->lighting = lighting;
+  in->isLightSet = false;
+}
+
+void Painter::Clip(const std::optional<Rect>& pixels) {
+  if (pixels == in->clip) return;
+  in->Flush();
+  in->clip = pixels;
+  const Rect& whole = in->view.pixels;
+  const Rect shown = pixels ? Rect::MinMax(Max(whole.Min(), pixels->Min()), Min(whole.Max(), pixels->Max())) : whole;
+  glScissor(int(std::lround(shown.x)), int(std::lround(shown.y)), std::max(0, int(std::lround(shown.width))),
+            std::max(0, int(std::lround(shown.height))));
+}
+
+void Painter::Transform(const Matrix4& toWorld) { in->transform = toWorld; }
+const Matrix4& Painter::Transform() const { return in->transform; }
+void Painter::Fade(float alpha) { in->fade = alpha; }
+
+void Painter::TestDepth(bool isTested) {
+  if (isTested == in->isDepthTested) return;
+  in->Flush();
+  in->isDepthTested = isTested;
+}
+
+float Painter::PixelsPerUnit(const Vector3& p) const {
+  const float* m = in->view.worldToClip.m;
+  const float w = m[3] * p.x + m[7] * p.y + m[11] * p.z + m[15];
+  return Vector3(m[1], m[5], m[9]).Length() / std::max(0.001f, std::abs(w)) * in->view.pixels.height / 2;
+}
+
+void Painter::DrawPicture(const Drawing& drawing, const Rect& at, const Tint& tint, const Rect& part) {
+  if (at.width == 0 || at.height == 0 || part.width == 0 || part.height == 0) return;
+  const Vector3 x = in->transform.TransformVector({at.width, 0}), y = in->transform.TransformVector({0, at.height});
+  const float perUnit = PixelsPerUnit(in->transform.TransformPoint(at.Center()));
+  const float pixels = std::max(x.Length() / std::abs(part.width),
+                                y.Length() / std::abs(part.height) * drawing.size.x / std::max(1.0f, drawing.size.y)) *
+                       perUnit;
+  const AtlasPlace place = in->atlas.Find(drawing, pixels);
+  if (place.IsEmpty()) return;
+  Rect from(place.part.x + part.x * place.part.width, place.part.y + (1 - part.y - part.height) * place.part.height,
+            part.width * place.part.width, part.height * place.part.height);
+  Rect to = at;
+  if (tint.outline.a > 0 || part == Rect(0, 0, 1, 1)) {  // the rim holds the outline and the last half dot of the edge
+    const float rim = tint.outline.a > 0 ? Atlas::Rim - 0.5f : 0.5f;
+    const Vector2 more(rim * place.dot / from.width * at.width, rim * place.dot / from.height * at.height);
+    to = Rect::MinMax(to.Min() - more, to.Max() + more);
+    const Vector2 dots(rim * place.dot, rim * place.dot);
+    from = Rect::MinMax(from.Min() - dots, from.Max() + dots);
+  }
+  in->AddRectangle(to, from, place.page, tint, tint.color);
+}
+
+void Painter::DrawPanel(const Drawing& drawing, const Rect& at, const Tint& tint, float unit) {
+  const Vector4& border = drawing.border;  // left, bottom, right, top
+  if (border == Vector4()) return DrawPicture(drawing, at, tint);
+  // Borders shrink together where there is no room for them.
+  const float room = std::min({1.0f, at.width / std::max(0.001f, (border.x + border.z) * unit),
+                               at.height / std::max(0.001f, (border.y + border.w) * unit)});
+  const float size = unit * room;
+  const AtlasPlace place = in->atlas.Find(
+      drawing, drawing.size.x * size * in->transform.TransformVector({1, 0}).Length() *
+                   PixelsPerUnit(in->transform.TransformPoint(at.Center())));
+  if (place.IsEmpty()) return;
+  const float xs[] = {at.x, at.x + border.x * size, at.x + at.width - border.z * size, at.x + at.width};
+  const float ys[] = {at.y, at.y + border.y * size, at.y + at.height - border.w * size, at.y + at.height};
+  const float us[] = {0, border.x / drawing.size.x, 1 - border.z / drawing.size.x, 1};
+  const float vs[] = {0, border.y / drawing.size.y, 1 - border.w / drawing.size.y, 1};
+  for (int column = 0; column < 3; ++column)
+    for (int row = 0; row < 3; ++row) {
+      const Rect to(xs[column], ys[row], xs[column + 1] - xs[column], ys[row + 1] - ys[row]);
+      if (to.width <= 0 || to.height <= 0) continue;
+      const Rect from(place.part.x + us[column] * place.part.width, place.part.y + (1 - vs[row + 1]) * place.part.height,
+                      (us[column + 1] - us[column]) * place.part.width, (vs[row + 1] - vs[row]) * place.part.height);
+      in->AddRectangle(to, from, place.page, tint, tint.color);
+    }
+}
+
+void Painter::DrawBox(const Rect& at, const Color& color) {
+  const AtlasPlace white = in->atlas.White();
+  in->AddRectangle(at, white.part, white.page, {}, color);
+}
+
+void Painter::DrawTriangles(std::span<const Vector3> points, std::span<const Color> colors, const Tint& tint,
+                            const Drawing* drawing, std::span<const Vector2> coordinates) {
+  AtlasPlace place = in->atlas.White();
+  if (drawing) place = in->atlas.Find(*drawing, drawing->size.x);
+  if (drawing && place.IsEmpty()) return;
+  const Color32 added = tint.added.WithAlpha(tint.glow), outline = tint.outline;
+  for (size_t i = 0; i + 2 < points.size() + 0 && i + 2 < points.size(); i += 3)
+    for (size_t corner = i; corner < i + 3; ++corner) {
+      Color color = corner < colors.size() ? colors[corner] * tint.color : tint.color;
+      color.a *= in->fade;
+      Vector2 at;
+      if (drawing && corner < coordinates.size()) at = coordinates[corner];
+      in->indices.push_back(uint32_t(in->corners.size()));
+      in->corners.push_back({in->transform.TransformPoint(points[corner]), place.part.x + at.x * place.part.width,
+                             place.part.y + (drawing ? 1 - at.y : 0) * place.part.height, place.page, color, added,
+                             outline});
+    }
+}
+
+void Painter::DrawBand(std::span<const Vector3> points, std::span<const float> widths, std::span<const Color> colors,
+                       const Tint& tint) {
+  if (points.size() < 2 || widths.size() < points.size() || colors.size() < points.size()) return;
+  const AtlasPlace white = in->atlas.White();
+  const Color32 added = tint.added.WithAlpha(tint.glow);
+  const uint32_t first = uint32_t(in->corners.size());
+  std::vector<Vector3> world(points.size());
+  for (size_t i = 0; i < points.size(); ++i) world[i] = in->transform.TransformPoint(points[i]);
+  Vector3 side;
+  for (size_t i = 0; i < points.size(); ++i) {
+    const Vector3 way = world[std::min(i + 1, world.size() - 1)] - world[i > 0 ? i - 1 : 0];
+    const Vector3 toViewer = in->view.isOrthographic ? in->view.forward : world[i] - in->view.position;
+    if (const Vector3 now = Cross(way, toViewer).Normalized(); now.LengthSquared() > 0) side = now;
+    Color color = colors[i] * tint.color;
+    color.a *= in->fade;
+    for (const float half : {-widths[i] / 2, widths[i] / 2})
+      in->corners.push_back({world[i] + side * half, white.part.x, white.part.y, white.page, color, added, {}});
+    if (i == 0) continue;
+    const uint32_t at = first + uint32_t(i) * 2;
+    in->indices.insert(in->indices.end(), {at - 2, at - 1, at, at - 1, at + 1, at});
+  }
+}
+
+void Painter::DrawText(const TextLayout& text, const Vector2& at, const Tint& tint) {
+  const Vector3 origin = in->transform.TransformPoint(at);
+  const Vector3 x = in->transform.TransformVector({1, 0}), y = in->transform.TransformVector({0, 1});
+  const float perUnit = PixelsPerUnit(origin) * y.Length();
+  for (const TextBox& box : text.boxes) {
+    const AtlasPlace white = in->atlas.White();
+    in->AddRectangle({at + box.area.Min(), box.area.Size()}, white.part, white.page, {}, box.color * tint.color);
+  }
+  for (const bool isOutline : {true, false}) {
+    if (isOutline && tint.outline.a <= 0) continue;
+    for (const TextGlyph& glyph : text.glyphs) {
+      const Color color = isOutline ? tint.outline : glyph.color * tint.color;
+      if (glyph.drawing) {
+        if (isOutline) continue;
+        const Color own = tint.color.WithAlpha(tint.color.a * glyph.color.a);
+        DrawPicture(*glyph.drawing, {at + glyph.position, glyph.size}, Tint{Color::White().WithAlpha(own.a)});
+        continue;
+      }
+      const int pixels = Clamp(int(std::lround(glyph.fontSize * perUnit)), 6, 200);
+      const int outline = isOutline ? std::max(1, int(std::lround(pixels * 0.09f))) : 0;
+      const uint64_t key = uint64_t(glyph.code) << 32 | uint64_t(glyph.face) << 20 | uint64_t(outline) << 12 | pixels;
+      GlyphPicture made;
+      const AtlasPlace place = in->atlas.Find(1ull << 63, key, [&] {
+        made = PaintGlyph(glyph.face, glyph.code, pixels, outline);
+        return made.picture;
+      });
+      if (place.IsEmpty()) continue;
+      const Vector2 corner = GlyphCorner(glyph.face, glyph.code, pixels, outline);
+      const float size = glyph.fontSize / pixels;  // units a dot
+      const float width = place.part.width / place.dot * size, height = place.part.height / place.dot * size;
+      const Vector2 baseline = at + glyph.position;
+      in->AddRectangle({baseline.x + corner.x * size, baseline.y + corner.y * size - height, width, height}, place.part,
+                       place.page, {}, color);
+    }
+  }
+}
+
+void Painter::DrawMesh(const MeshData& mesh, uint64_t id, uint64_t version, int part, const Matrix4& toWorld,
+                       const Surface& surface) {
+  in->Flush();
+  Inside::Body& body = in->FindBody(mesh, id, version);
+  in->UseBodyProgram();
+  glActiveTexture(GL_TEXTURE0);
+  glBindTexture(GL_TEXTURE_2D, in->FindTexture(surface.texture));
+  glUniformMatrix4fv(in->Uniform("toWorld"), 1, false, toWorld.m);
+  const Matrix4 normals = toWorld.Inverse().Transposed();
+  glUniformMatrix4fv(in->Uniform("normalToWorld"), 1, false, normals.m);
+  const Color c = surface.color.WithAlpha(surface.color.a * in->fade), e = surface.emission;
+  glUniform4f(in->Uniform("color"), c.r, c.g, c.b, c.a);
+  glUniform4f(in->Uniform("emission"), e.r, e.g, e.b, e.a);
+  glUniform4f(in->Uniform("offsetScale"), surface.textureOffset.x, surface.textureOffset.y, surface.textureScale.x,
+              surface.textureScale.y);
+  glUniform1f(in->Uniform("lit"), surface.isLit);
+  glUniform1f(in->Uniform("glow"), surface.glow);
+  glUniform1i(in->Uniform("isDisc"), 0);
+  const bool isSolid = !surface.isSeeThrough && c.a >= 1 && surface.glow == 0;
+  isSolid ? glDisable(GL_BLEND) : glEnable(GL_BLEND);
+  glDepthMask(isSolid);
+  glEnable(GL_DEPTH_TEST);
+  glDepthFunc(GL_LEQUAL);
+  glEnable(GL_CULL_FACE);
+  in->DrawPart(body, size_t(part), toWorld);
+}
+
+void Painter::DrawDiscOnMesh(const MeshData& mesh, uint64_t id, uint64_t version, const Matrix4& toWorld,
+                             const Matrix4& toDisc, const Color& color) {
+  in->Flush();
+  Inside::Body& body = in->FindBody(mesh, id, version);
+  in->UseBodyProgram();
+  glUniformMatrix4fv(in->Uniform("toWorld"), 1, false, toWorld.m);
+  glUniformMatrix4fv(in->Uniform("toDisc"), 1, false, toDisc.m);
+  glUniform4f(in->Uniform("color"), color.r, color.g, color.b, color.a * in->fade);
+  glUniform1i(in->Uniform("isDisc"), 1);
+  glEnable(GL_BLEND);
+  glDepthMask(false);
+  glEnable(GL_DEPTH_TEST);
+  glDepthFunc(GL_LEQUAL);
+  glEnable(GL_CULL_FACE);
+  for (size_t part = 0; part < body.parts.size(); ++part) in->DrawPart(body, part, toWorld);
+}
+
+const Painter::Counts& Painter::GetCounts() const { return in->counts; }
+
+}  // namespace engine

@@ -1,0 +1,82 @@
+#include "engine/render/Window.h"
+
+#include <SDL2/SDL.h>
+#include <epoxy/gl.h>
+
+#include <stdexcept>
+
+namespace engine {
+
+std::unique_ptr<Window> Window::Open(const WindowOptions& options) {
+  if (options.isHidden && !SDL_WasInit(SDL_INIT_VIDEO)) SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
+  if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0)
+    throw std::runtime_error(fmt::format("No display to draw on: {}", SDL_GetError()));
+  std::unique_ptr<Window> result(new Window);
+  SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
+  SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
+  SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
+  SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 24);
+  uint32_t flags = SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI;
+  if (options.isFullScreen) flags |= SDL_WINDOW_FULLSCREEN_DESKTOP;
+  if (options.isHidden) flags |= SDL_WINDOW_HIDDEN;
+  for (const int samples : {4, 0}) {  // smooth edges where the card offers them
+    SDL_GL_SetAttribute(SDL_GL_MULTISAMPLEBUFFERS, samples > 0);
+    SDL_GL_SetAttribute(SDL_GL_MULTISAMPLESAMPLES, samples);
+    result->window = SDL_CreateWindow(options.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED,
+                                      options.width, options.height, flags);
+    if (result->window) result->context = SDL_GL_CreateContext(result->window);
+    if (result->context) break;
+    if (result->window) SDL_DestroyWindow(result->window);
+    result->window = nullptr;
+  }
+  if (!result->context) throw std::runtime_error(fmt::format("Cannot draw with OpenGL ES 3: {}", SDL_GetError()));
+  SDL_GL_SetSwapInterval(1);
+  return result;
+}
+
+Window::~Window() {
+  if (context) SDL_GL_DeleteContext(context);
+  if (window) SDL_DestroyWindow(window);
+  SDL_QuitSubSystem(SDL_INIT_VIDEO);
+}
+
+Vector2Int Window::Size() const {
+  Vector2Int size;
+  SDL_GL_GetDrawableSize(window, &size.x, &size.y);
+  return size;
+}
+
+void Window::Resize(int width, int height, bool isFullScreen) {
+  SDL_SetWindowFullscreen(window, isFullScreen ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0);
+  if (!isFullScreen) SDL_SetWindowSize(window, width, height);
+}
+
+bool Window::IsFullScreen() const { return SDL_GetWindowFlags(window) & SDL_WINDOW_FULLSCREEN_DESKTOP; }
+
+float Window::DotsPerInch() const {
+  float dots = 0;
+  return SDL_GetDisplayDPI(std::max(0, SDL_GetWindowDisplayIndex(window)), &dots, nullptr, nullptr) == 0 && dots > 0
+             ? dots
+             : 96;
+}
+
+void Window::MakeCurrent() const {
+  if (SDL_GL_GetCurrentContext() != context) SDL_GL_MakeCurrent(window, context);
+}
+
+void Window::Present() { SDL_GL_SwapWindow(window); }
+
+Picture Window::Capture() const {
+  MakeCurrent();
+  const Vector2Int size = Size();
+  Picture picture(size.x, size.y);
+  glPixelStorei(GL_PACK_ALIGNMENT, 1);
+  glReadPixels(0, 0, size.x, size.y, GL_RGBA, GL_UNSIGNED_BYTE, picture.bytes.data());
+  const size_t row = size_t(size.x) * 4;
+  for (int y = 0; y < size.y / 2; ++y)
+    std::swap_ranges(&picture.bytes[y * row], &picture.bytes[y * row] + row, &picture.bytes[(size.y - 1 - y) * row]);
+  for (size_t i = 3; i < picture.bytes.size(); i += 4) picture.bytes[i] = 255;
+  return picture;
+}
+
+}  // namespace engine

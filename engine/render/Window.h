@@ -1,0 +1,48 @@
+#pragma once
+#include <memory>
+#include <string>
+
+#include "engine/render/Picture.h"
+
+struct SDL_Window;
+
+namespace engine {
+
+struct WindowOptions {
+  std::string title;
+  int width = 1280, height = 720;
+  bool isFullScreen = false;
+  bool isHidden = false;  // draws into memory; needs neither display nor graphics card
+};
+
+/// A window, or with SDL_VIDEODRIVER=offscreen a picture in memory, that the running game draws into.
+/// Events are read by the input.
+class Window {
+ public:
+  /// Throws with a reason when there is no way to draw.
+  static std::unique_ptr<Window> Open(const WindowOptions& options);
+  ~Window();
+  Window(const Window&) = delete;
+  Window& operator=(const Window&) = delete;
+
+  /// In pixels, which may be more than the desktop's units.
+  Vector2Int Size() const;
+  void Resize(int width, int height, bool isFullScreen);
+  bool IsFullScreen() const;
+  float DotsPerInch() const;
+
+  /// Shows what was drawn; waits for the display when it has a rhythm.
+  void Present();
+  /// What was drawn since the last `Present`.
+  Picture Capture() const;
+  void MakeCurrent() const;
+
+  SDL_Window* Handle() const { return window; }
+
+ private:
+  Window() = default;
+  SDL_Window* window = nullptr;
+  void* context = nullptr;
+};
+
+}  // namespace engine
