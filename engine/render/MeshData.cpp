@@ -1,6 +1,6 @@
 #include "engine/render/MeshData.h"
 
-#include "engine/math/Scalar.h"
+#include "engine/math/Quaternion.h"
 
 namespace engine {
 namespace {

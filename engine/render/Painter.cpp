@@ -195,6 +195,7 @@ struct Painter::Inside {
   std::unordered_map<uint64_t, Body> bodies;
   std::unordered_map<uint64_t, Texture> textures;
   std::unordered_map<std::string, int> uniforms;
+  std::unordered_map<uint64_t, Vector2> letterCorners;
   unsigned white = 0;
 
   int Uniform(const char* name) {
@@ -357,7 +358,7 @@ struct Painter::Inside {
 
   void Forget(uint64_t age) {
     std::erase_if(bodies, [&](auto& entry) {
-      Body& body = entry.second;
+      const Body& body = entry.second;
       if (frame - body.lastFrame < age) return false;
       glDeleteVertexArrays(1, &body.array);
       glDeleteBuffers(1, &body.corners);
@@ -540,7 +541,7 @@ void Painter::DrawTriangles(std::span<const Vector3> points, std::span<const Col
   if (drawing) place = in->atlas.Find(*drawing, drawing->size.x);
   if (drawing && place.IsEmpty()) return;
   const Color32 added = tint.added.WithAlpha(tint.glow), outline = tint.outline;
-  for (size_t i = 0; i + 2 < points.size() + 0 && i + 2 < points.size(); i += 3)
+  for (size_t i = 0; i + 2 < points.size(); i += 3)
     for (size_t corner = i; corner < i + 3; ++corner) {
       Color color = corner < colors.size() ? colors[corner] * tint.color : tint.color;
       color.a *= in->fade;
@@ -578,8 +579,7 @@ void Painter::DrawBand(std::span<const Vector3> points, std::span<const float> w
 
 void Painter::DrawText(const TextLayout& text, const Vector2& at, const Tint& tint) {
   const Vector3 origin = in->transform.TransformPoint(at);
-  const Vector3 x = in->transform.TransformVector({1, 0}), y = in->transform.TransformVector({0, 1});
-  const float perUnit = PixelsPerUnit(origin) * y.Length();
+  const float perUnit = PixelsPerUnit(origin) * in->transform.TransformVector({0, 1}).Length();
   for (const TextBox& box : text.boxes) {
     const AtlasPlace white = in->atlas.White();
     in->AddRectangle({at + box.area.Min(), box.area.Size()}, white.part, white.page, {}, box.color * tint.color);
@@ -597,13 +597,13 @@ void Painter::DrawText(const TextLayout& text, const Vector2& at, const Tint& ti
       const int pixels = Clamp(int(std::lround(glyph.fontSize * perUnit)), 6, 200);
       const int outline = isOutline ? std::max(1, int(std::lround(pixels * 0.09f))) : 0;
       const uint64_t key = uint64_t(glyph.code) << 32 | uint64_t(glyph.face) << 20 | uint64_t(outline) << 12 | pixels;
-      GlyphPicture made;
       const AtlasPlace place = in->atlas.Find(1ull << 63, key, [&] {
-        made = PaintGlyph(glyph.face, glyph.code, pixels, outline);
-        return made.picture;
+        GlyphPicture made = PaintGlyph(glyph.face, glyph.code, pixels, outline);
+        in->letterCorners[key] = made.corner;
+        return std::move(made.picture);
       });
       if (place.IsEmpty()) continue;
-      const Vector2 corner = GlyphCorner(glyph.face, glyph.code, pixels, outline);
+      const Vector2 corner = in->letterCorners[key];
       const float size = glyph.fontSize / pixels;  // units a dot
       const float width = place.part.width / place.dot * size, height = place.part.height / place.dot * size;
       const Vector2 baseline = at + glyph.position;

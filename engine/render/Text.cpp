@@ -1,0 +1,477 @@
+#include "engine/render/Text.h"
+
+#include <SDL2/SDL_ttf.h>
+
+#include <filesystem>
+#include <limits>
+
+namespace engine {
+namespace {
+
+constexpr int MeasureSize = 200;
+constexpr const char* FontFolders[] = {"content/fonts/", "/usr/share/fonts/truetype/", "/usr/share/fonts/opentype/"};
+
+/// A font file of the machine. All games of this program share them.
+struct Face {
+  std::string file;
+  int index = 0;
+  TTF_Font *measuring = nullptr, *painting = nullptr;
+  int paintingSize = 0;
+  float ascent = 0, descent = 0;  // shares of the size; the latter below 0
+  std::unordered_map<uint32_t, float> advances;  // below 0: no such letter
+};
+
+std::vector<Face>& Faces() {
+  static std::vector<Face> faces;
+  return faces;
+}
+
+/// "file.ttc#2" names the third font of a collection. -1 when there is no such file.
+int OpenFace(const std::string& name) {
+  const size_t sign = name.find('#');
+  const std::string file = name.substr(0, sign);
+  const int index = sign == std::string::npos ? 0 : std::atoi(name.c_str() + sign + 1);
+  std::string path = file;
+  for (const char* folder : FontFolders)
+    if (!std::filesystem::exists(path)) path = folder + file;
+  auto& faces = Faces();
+  for (size_t i = 0; i < faces.size(); ++i)
+    if (faces[i].file == path && faces[i].index == index) return int(i);
+  if (!TTF_WasInit() && TTF_Init() != 0) return -1;
+  Face face{path, index};
+  face.measuring = TTF_OpenFontIndex(path.c_str(), MeasureSize, index);
+  if (!face.measuring) return -1;
+  TTF_SetFontHinting(face.measuring, TTF_HINTING_NONE);
+  // Some fonts leave much room above and below; lines should not stand further apart for it.
+  const float ascent = float(TTF_FontAscent(face.measuring)), descent = float(TTF_FontDescent(face.measuring));
+  const float room = std::min(1.0f, MeasureSize * 1.2f / std::max(1.0f, ascent - descent));
+  face.ascent = ascent * room / MeasureSize;
+  face.descent = descent * room / MeasureSize;
+  faces.push_back(std::move(face));
+  return int(faces.size()) - 1;
+}
+
+float Advance(int face, uint32_t code) {
+  Face& f = Faces()[face];
+  const auto found = f.advances.find(code);
+  if (found != f.advances.end()) return found->second;
+  int advance = 0;
+  const bool isThere = TTF_GlyphIsProvided32(f.measuring, code) &&
+                       TTF_GlyphMetrics32(f.measuring, code, nullptr, nullptr, nullptr, nullptr, &advance) == 0;
+  return f.advances[code] = isThere ? float(advance) / MeasureSize : -1;
+}
+
+uint32_t NextCode(std::string_view text, size_t& at) {
+  const auto byte = [&](size_t i) { return i < text.size() ? uint8_t(text[i]) : 0; };
+  const uint8_t first = byte(at);
+  const int length = first < 0x80 ? 1 : first >= 0xF0 ? 4 : first >= 0xE0 ? 3 : first >= 0xC0 ? 2 : 0;
+  uint32_t code = length == 1 ? first : first & (0xFF >> (length + 1));
+  for (int i = 1; i < length; ++i) {
+    if ((byte(at + i) & 0xC0) != 0x80) {
+      ++at;
+      return 0xFFFD;
+    }
+    code = code << 6 | (byte(at + i) & 0x3F);
+  }
+  at += std::max(1, length);
+  return length == 0 ? 0xFFFD : code;
+}
+
+struct Mark {
+  Color color;
+  float left = 0, right = 0, top = 0, bottom = 0;
+};
+
+/// One letter or picture with all that the tags around it say.
+struct Item {
+  uint32_t code = 0;
+  int face = 0;
+  float size = 0;
+  float width = 0;
+  Color color;
+  const Drawing* drawing = nullptr;
+  bool isStruck = false;
+  int mark = -1;
+};
+
+struct State {
+  float size;
+  Color color;
+  bool isBold, isStruck = false;
+  int mark = -1;
+};
+
+std::optional<Color> ReadColor(std::string_view value) {
+  static const std::pair<std::string_view, Color> names[] = {
+      {"black", Color::Black()},   {"white", Color::White()},        {"red", Color::Red()},
+      {"green", Color::Green()},   {"blue", Color::Blue()},          {"yellow", Color::Yellow()},
+      {"orange", {1, 0.5f, 0, 1}}, {"purple", {0.63f, 0.13f, 0.94f}}, {"grey", Color::Gray()},
+      {"gray", Color::Gray()},     {"cyan", Color::Cyan()}};
+  for (const auto& [name, color] : names)
+    if (name == value) return color;
+  return value.starts_with('#') ? ParseColor(value) : std::nullopt;
+}
+
+/// The value of "name=value" or "name="value"" within a tag.
+std::optional<std::string_view> Attribute(std::string_view tag, std::string_view name) {
+  size_t at = 0;
+  while ((at = tag.find(name, at)) != std::string_view::npos) {
+    const bool isWhole = at == 0 || tag[at - 1] == ' ';
+    at += name.size();
+    if (!isWhole || at >= tag.size() || tag[at] != '=') continue;
+    ++at;
+    if (at < tag.size() && tag[at] == '"') {
+      const size_t end = tag.find('"', at + 1);
+      return tag.substr(at + 1, end == std::string_view::npos ? end : end - at - 1);
+    }
+    return tag.substr(at, tag.find(' ', at) - at);
+  }
+  return std::nullopt;
+}
+
+class Reader {
+ public:
+  Reader(const TextStyle& style, float size) : style(style), font(style.font ? *style.font : TextFont::Default()) {
+    states.push_back({size, style.color, style.isBold});
+  }
+
+  void Read(std::string_view text) {
+    size_t at = 0;
+    while (at < text.size()) {
+      if (text[at] == '<') {
+        const size_t end = text.find('>', at);
+        if (end != std::string_view::npos && ReadTag(text.substr(at + 1, end - at - 1))) {
+          at = end + 1;
+          continue;
+        }
+      }
+      if (const uint32_t code = NextCode(text, at); code != '\r') Add(code);
+    }
+  }
+
+  std::vector<Item> items;
+  std::vector<Mark> marks;
+
+ private:
+  void Add(uint32_t code) {
+    const State& state = states.back();
+    Item item{code, 0, state.size, 0, state.color, nullptr, state.isStruck, state.mark};
+    if (code == '\t') code = item.code = ' ';
+    if (code >= 32) {
+      const auto& faces = state.isBold && !font.bold.empty() ? font.bold : font.regular;
+      float advance = -1;
+      for (const int face : faces)
+        if (advance = Advance(face, code); advance >= 0) {
+          item.face = face;
+          break;
+        }
+      if (advance < 0) {
+        if (faces.empty()) return;
+        item.face = faces[0];
+        item.code = '?';
+        advance = std::max(0.0f, Advance(faces[0], '?'));
+      }
+      item.width = advance * state.size;
+    }
+    items.push_back(item);
+  }
+
+  bool Close(std::string_view name) {
+    for (size_t i = opened.size(); i-- > 0;)
+      if (opened[i] == name) {
+        // Tags may cross: what was opened later keeps its own part.
+        opened.erase(opened.begin() + ptrdiff_t(i));
+        const State outer = states[i];
+        State& last = states.back();
+        if (name == "color") last.color = outer.color;
+        if (name == "size") last.size = outer.size;
+        if (name == "b") last.isBold = outer.isBold;
+        if (name == "s") last.isStruck = outer.isStruck;
+        if (name == "mark") last.mark = outer.mark;
+        if (i + 1 < states.size()) states.erase(states.begin() + ptrdiff_t(i));
+        return true;
+      }
+    return name == "color" || name == "size" || name == "b" || name == "s" || name == "mark";
+  }
+
+  bool ReadTag(std::string_view tag) {
+    if (tag.starts_with('/')) return Close(tag.substr(1));
+    if (tag == "br" || tag == "br/") {
+      Add('\n');
+      return true;
+    }
+    const std::string_view name = tag.substr(0, tag.find_first_of(" ="));
+    State state = states.back();
+    if (name == "sprite") {
+      const auto sprite = Attribute(tag, "name");
+      const auto index = Attribute(tag, "index");
+      if (!sprite && !index) return false;
+      const Drawing* drawing =
+          style.findSprite ? style.findSprite(sprite.value_or(""), index ? std::atoi(std::string(*index).c_str()) : -1)
+                           : nullptr;
+      if (drawing && !drawing->IsEmpty()) {
+        Item item{0xFFFC, font.regular.empty() ? 0 : font.regular[0], state.size, 0, state.color, drawing};
+        item.width = drawing->size.x / drawing->size.y * state.size * 1.2f;
+        items.push_back(item);
+      }
+      return true;
+    }
+    if (name == "color") {
+      const auto color = ReadColor(Attribute(tag, "color").value_or(""));
+      if (!color) return false;
+      state.color = color->WithAlpha(color->a * style.color.a);
+    } else if (name == "size") {
+      const std::string value(Attribute(tag, "size").value_or(""));
+      char* end = nullptr;
+      const float size = std::strtof(value.c_str(), &end);
+      if (end == value.c_str() || size <= 0) return false;
+      // Sizes in texts go with the label's own when that shrinks.
+      state.size = *end == '%' ? states[0].size * size / 100 : size * states[0].size / std::max(1.0f, style.size);
+    } else if (name == "mark") {
+      const auto color = ReadColor(Attribute(tag, "mark").value_or(""));
+      if (!color) return false;
+      Mark mark{*color};
+      const std::string padding(Attribute(tag, "padding").value_or(""));
+      std::sscanf(padding.c_str(), "%f,%f,%f,%f", &mark.left, &mark.right, &mark.top, &mark.bottom);
+      state.mark = int(marks.size());
+      marks.push_back(mark);
+    } else if (tag == "b") {
+      state.isBold = true;
+    } else if (tag == "s") {
+      state.isStruck = true;
+    } else {
+      return false;
+    }
+    opened.emplace_back(name);
+    states.push_back(state);
+    return true;
+  }
+
+  const TextStyle& style;
+  const TextFont& font;
+  std::vector<State> states;  // one more than `opened`: the state outside each open tag, then the present one
+  std::vector<std::string> opened;
+};
+
+bool IsWide(uint32_t code) { return (code >= 0x2E80 && code < 0xD7B0) || (code >= 0xF900 && code < 0xFAFF) || code >= 0xFF00; }
+/// Full stops, closing brackets and small letters stay with what they follow.
+bool StartsNoLine(uint32_t code) {
+  constexpr std::u32string_view signs =
+      U"、。，．・：；？！ー」』）】〕〉》”’…ぁぃぅぇぉっゃゅょァィゥェォッャュョ,.!?:;)]}%";
+  return signs.find(char32_t(code)) != signs.npos;
+}
+bool EndsNoLine(uint32_t code) { return std::u32string_view(U"「『（【〔〈《“‘([{").find(char32_t(code)) != std::u32string_view::npos; }
+
+struct Line {
+  size_t begin, end;
+  float width = 0, ascent = 0, height = 0;
+};
+
+std::vector<Line> BreakLines(const std::vector<Item>& items, float width) {
+  std::vector<Line> lines;
+  size_t begin = 0, lastBreak = 0;
+  float used = 0;
+  const float most = width > 0 ? width * 1.0001f : std::numeric_limits<float>::max();
+  size_t i = 0;
+  while (i < items.size()) {
+    const Item& item = items[i];
+    if (item.code == '\n') {
+      lines.push_back({begin, i});
+      begin = lastBreak = ++i;
+      used = 0;
+      continue;
+    }
+    if (i > begin) {
+      const uint32_t before = items[i - 1].code;
+      const bool isAfterSpace = before == ' ' || before == 0x3000;
+      if ((isAfterSpace && item.code != ' ') ||
+          ((IsWide(item.code) || IsWide(before)) && !StartsNoLine(item.code) && !EndsNoLine(before) && item.code != ' '))
+        lastBreak = i;
+    }
+    if (used + item.width > most && i > begin && item.code != ' ') {
+      const size_t next = lastBreak > begin ? lastBreak : i;  // a word wider than the box is cut
+      lines.push_back({begin, next});
+      begin = lastBreak = i = next;
+      used = 0;
+      continue;
+    }
+    used += item.width;
+    ++i;
+  }
+  lines.push_back({begin, items.size()});
+  return lines;
+}
+
+TextLayout LayOut(std::string_view text, const TextStyle& style, float size) {
+  Reader reader(style, size);
+  reader.Read(text);
+  const auto& items = reader.items;
+  const TextFont& font = style.font ? *style.font : TextFont::Default();
+  TextLayout layout;
+  layout.fontSize = size;
+  if (items.empty() || font.regular.empty()) return layout;
+  const Face& main = Faces()[font.regular[0]];
+
+  std::vector<Line> lines = BreakLines(items, style.wraps ? style.box.x : 0);
+  float height = 0, widest = 0;
+  for (Line& line : lines) {
+    size_t end = line.end;
+    while (end > line.begin && items[end - 1].code == ' ') --end;
+    float largest = line.begin == line.end ? size : 0;
+    for (size_t i = line.begin; i < line.end; ++i) {
+      if (i < end) line.width += items[i].width;
+      largest = std::max(largest, items[i].size);
+    }
+    line.ascent = main.ascent * largest;
+    line.height = (main.ascent - main.descent) * largest * style.lineSpacing;
+    height += line.height;
+    widest = std::max(widest, line.width);
+  }
+  float natural = 0, row = 0;
+  for (const Item& item : items) {
+    row = item.code == '\n' ? 0 : row + item.width;
+    natural = std::max(natural, row);
+  }
+  layout.lines = int(lines.size());
+  layout.preferred = {natural, height};
+
+  const float room = style.box.y - height;
+  float y = style.anchor == TextAnchor::Top ? 0 : style.anchor == TextAnchor::Middle ? -room / 2 : -room;
+  float left = std::numeric_limits<float>::max();
+  const float top = y;
+  for (const Line& line : lines) {
+    const float free = style.box.x - line.width;
+    float x = style.alignment == TextAlignment::Left ? 0 : style.alignment == TextAlignment::Center ? free / 2 : free;
+    left = std::min(left, x);
+    const float base = y - line.ascent - (line.height - line.height / std::max(0.01f, style.lineSpacing)) / 2;
+    for (size_t i = line.begin; i < line.end; ++i) {
+      const Item& item = items[i];
+      if (item.drawing) {
+        const float tall = item.size * 1.2f;
+        layout.glyphs.push_back({0, 0, item.size, {x, base - tall * 0.22f}, item.color, item.drawing, {item.width, tall}});
+      } else if (item.code > ' ' && item.code != 0x3000 && item.code != 0xA0) {
+        layout.glyphs.push_back({item.code, item.face, item.size, {x, base}, item.color});
+      }
+      if (item.mark >= 0 && (i == line.begin || items[i - 1].mark != item.mark)) {
+        float width = 0;
+        for (size_t j = i; j < line.end && items[j].mark == item.mark; ++j) width += items[j].width;
+        const Mark& mark = reader.marks[item.mark];
+        layout.boxes.push_back({Rect(x - mark.left, y - line.height - mark.bottom, width + mark.left + mark.right,
+                                     line.height + mark.top + mark.bottom),
+                                mark.color});
+      }
+      if (item.isStruck)
+        layout.boxes.push_back({Rect(x, base + item.size * 0.26f, item.width, item.size * 0.07f), item.color});
+      x += item.width;
+    }
+    y -= line.height;
+  }
+  layout.bounds = {left, top - height, widest, height};
+  return layout;
+}
+
+}  // namespace
+
+const TextFont& TextFont::Default(bool hasChineseForms) {
+  const auto make = [](const char* form) {
+    const std::string cjk = "noto/NotoSansCJK-Bold.ttc#" + std::string(form);
+    return Of({"lato/Lato-Bold.ttf", cjk, "dejavu/DejaVuSans-Bold.ttf"},
+              {"lato/Lato-Black.ttf", cjk, "dejavu/DejaVuSans-Bold.ttf"});
+  };
+  static const TextFont japanese = make("0"), chinese = make("2");
+  return hasChineseForms ? chinese : japanese;
+}
+
+TextFont TextFont::Of(const std::vector<std::string>& files, const std::vector<std::string>& boldFiles) {
+  TextFont font;
+  for (const auto& [names, faces] : {std::pair(&files, &font.regular), std::pair(&boldFiles, &font.bold)})
+    for (const std::string& name : *names)
+      if (const int face = OpenFace(name); face >= 0) faces->push_back(face);
+  return font;
+}
+
+TextLayout LayOutText(std::string_view text, const TextStyle& style) {
+  TextLayout layout = LayOut(text, style, style.size);
+  if (style.smallestSize <= 0 || style.smallestSize >= style.size) return layout;
+  const auto fits = [&](const TextLayout& l) {
+    return l.bounds.width <= style.box.x * 1.001f && l.bounds.height <= style.box.y * 1.001f;
+  };
+  if (fits(layout)) return layout;
+  float small = style.smallestSize, large = style.size;
+  layout = LayOut(text, style, small);
+  while (large - small > 0.5f) {
+    const float middle = (small + large) / 2;
+    TextLayout tried = LayOut(text, style, middle);
+    if (fits(tried)) {
+      small = middle;
+      layout = std::move(tried);
+    } else {
+      large = middle;
+    }
+  }
+  return layout;
+}
+
+std::string PlainText(std::string_view text) {
+  TextStyle style;
+  Reader reader(style, style.size);
+  reader.Read(text);
+  std::string plain;
+  for (const Item& item : reader.items) {
+    const uint32_t c = item.code;
+    if (item.drawing) continue;
+    if (c < 0x80) {
+      plain += char(c);
+    } else if (c < 0x800) {
+      plain += {char(0xC0 | c >> 6), char(0x80 | (c & 0x3F))};
+    } else if (c < 0x10000) {
+      plain += {char(0xE0 | c >> 12), char(0x80 | (c >> 6 & 0x3F)), char(0x80 | (c & 0x3F))};
+    } else {
+      plain += {char(0xF0 | c >> 18), char(0x80 | (c >> 12 & 0x3F)), char(0x80 | (c >> 6 & 0x3F)), char(0x80 | (c & 0x3F))};
+    }
+  }
+  return plain;
+}
+
+GlyphPicture PaintGlyph(int face, uint32_t code, int pixels, int outline) {
+  if (face < 0 || face >= int(Faces().size())) return {};
+  Face& f = Faces()[face];
+  if (!f.painting) f.painting = TTF_OpenFontIndex(f.file.c_str(), pixels, f.index);
+  if (!f.painting) return {};
+  if (f.paintingSize != pixels) TTF_SetFontSize(f.painting, f.paintingSize = pixels);
+  TTF_SetFontHinting(f.painting, TTF_HINTING_LIGHT);
+  int left = 0, top = 0;
+  if (TTF_GetFontOutline(f.painting) != 0) TTF_SetFontOutline(f.painting, 0);
+  TTF_GlyphMetrics32(f.painting, code, &left, nullptr, nullptr, &top, nullptr);
+  if (outline > 0) TTF_SetFontOutline(f.painting, outline);
+  SDL_Surface* surface = TTF_RenderGlyph32_Blended(f.painting, code, {255, 255, 255, 255});
+  if (!surface) return {};
+  // The surface holds the whole line; only the letter itself is kept.
+  const auto alpha = [&](int x, int y) {
+    return reinterpret_cast<const uint32_t*>(static_cast<uint8_t*>(surface->pixels) + size_t(y) * surface->pitch)[x] >> 24;
+  };
+  int minX = surface->w, minY = surface->h, maxX = -1, maxY = -1;
+  for (int y = 0; y < surface->h; ++y)
+    for (int x = 0; x < surface->w; ++x)
+      if (alpha(x, y)) {
+        minX = std::min(minX, x);
+        maxX = std::max(maxX, x);
+        minY = std::min(minY, y);
+        maxY = std::max(maxY, y);
+      }
+  GlyphPicture result;
+  if (maxX >= 0) {
+    result.picture = Picture(maxX - minX + 1, maxY - minY + 1);
+    uint8_t* to = result.picture.bytes.data();
+    for (int y = minY; y <= maxY; ++y)
+      for (int x = minX; x <= maxX; ++x, to += 4) {
+        to[0] = to[1] = to[2] = 255;
+        to[3] = uint8_t(alpha(x, y));
+      }
+    result.corner = {float(left - outline), float(top + outline)};
+  }
+  SDL_FreeSurface(surface);
+  return result;
+}
+
+}  // namespace engine
