@@ -42,11 +42,11 @@ int OpenFace(const std::string& name) {
   face.measuring = TTF_OpenFontIndex(path.c_str(), MeasureSize, index);
   if (!face.measuring) return -1;
   TTF_SetFontHinting(face.measuring, TTF_HINTING_NONE);
-  // Some fonts leave much room above and below; lines should not stand further apart for it.
+  // Fonts differ in the room that they leave above and below; lines should stand equally far apart in all languages.
   const float ascent = float(TTF_FontAscent(face.measuring)), descent = float(TTF_FontDescent(face.measuring));
-  const float room = std::min(1.0f, MeasureSize * 1.2f / std::max(1.0f, ascent - descent));
-  face.ascent = ascent * room / MeasureSize;
-  face.descent = descent * room / MeasureSize;
+  const float room = 1.22f / std::max(1.0f, ascent - descent);
+  face.ascent = ascent * room;
+  face.descent = descent * room;
   faces.push_back(std::move(face));
   return int(faces.size()) - 1;
 }

@@ -1,0 +1,139 @@
+#include "engine/render/Painter.h"
+
+#include <gtest/gtest.h>
+
+#include <filesystem>
+#include <fstream>
+
+#include "engine/render/Text.h"
+#include "engine/render/Window.h"
+
+namespace engine {
+namespace {
+
+class PainterTest : public testing::Test {
+ protected:
+  void SetUp() override {
+    WindowOptions options;
+    options.width = 320;
+    options.height = 200;
+    options.isHidden = true;
+    window = Window::Open(options);
+    painter = std::make_unique<Painter>(*window);
+    painter->Begin();
+    painter->Look(View::Screen({320, 200}));
+  }
+
+  Drawing Square(const std::string& color) {
+    const std::string file = testing::TempDir() + "square-" + color + ".svg";
+    std::ofstream(file) << R"(<svg xmlns="http://www.w3.org/2000/svg" width="40" height="20"><rect width="40" height="20" fill=")"
+                        << color << R"("/></svg>)";
+    return Drawing::Open(file);
+  }
+
+  Picture Finish() {
+    painter->End();
+    return window->Capture();
+  }
+
+  std::unique_ptr<Window> window;
+  std::unique_ptr<Painter> painter;
+};
+
+TEST_F(PainterTest, PictureStandsWhereItWasPut) {
+  const Drawing red = Square("red");
+  ASSERT_EQ(red.size, Vector2(40, 20));
+  painter->Transform(Matrix4::Translate({100, 50}));
+  painter->DrawPicture(red, {0, 0, 80, 40});
+  const Picture frame = Finish();
+  const struct {
+    int x, y;  // from the upper left
+    bool isRed;
+  } places[] = {{102, 147, true}, {178, 112, true}, {140, 130, true}, {97, 130, false}, {183, 130, false}, {140, 106, false}, {140, 153, false}};
+  for (const auto& place : places)
+    EXPECT_EQ(frame.At(place.x, place.y), place.isRed ? Color32(255, 0, 0) : Color32(0, 0, 0)) << place.x << " " << place.y;
+}
+
+TEST_F(PainterTest, PicturesBoxesAndLettersGoOutTogether) {
+  const Drawing red = Square("red"), blue = Square("blue");
+  for (int i = 0; i < 50; ++i) painter->DrawPicture(i % 2 ? red : blue, {i * 5.0f, 10, 30, 15});
+  painter->DrawBox({0, 100, 20, 20}, Color::Green());
+  painter->DrawText(LayOutText("Ready 準備", {}), {50, 180});
+  painter->End();
+  EXPECT_EQ(painter->GetCounts().draws, 1);
+  EXPECT_GT(painter->GetCounts().triangles, 100);
+}
+
+TEST_F(PainterTest, ClipHidesWhatLiesOutside) {
+  painter->Clip(Rect(10, 10, 20, 20));
+  painter->DrawBox({0, 0, 320, 200}, Color::White());
+  const Picture frame = Finish();
+  EXPECT_EQ(frame.At(15, 200 - 15), Color32(255, 255, 255));
+  EXPECT_EQ(frame.At(35, 200 - 15), Color32(0, 0, 0));
+}
+
+TEST(MeshDataTest, ShapesFaceOutwards) {
+  for (const char* name : {"Box", "Sphere", "Cylinder", "Capsule", "Wedge", "Cone", "RoundedBox"}) {
+    const MeshData mesh = MeshData::Shape(name);
+    ASSERT_FALSE(mesh.vertices.empty()) << name;
+    ASSERT_TRUE(mesh.IsSound()) << name;
+    for (size_t i = 0; i + 2 < mesh.parts[0].size(); i += 3) {
+      const Vector3 &a = mesh.vertices[mesh.parts[0][i]], &b = mesh.vertices[mesh.parts[0][i + 1]],
+                    &c = mesh.vertices[mesh.parts[0][i + 2]];
+      EXPECT_GE(Dot(Cross(b - a, c - a), (a + b + c) / 3), -1e-6f) << name << " triangle " << i / 3;
+    }
+  }
+}
+
+TEST(TextTest, TagsChangeLettersAndUnknownOnesStay) {
+  Drawing key;
+  key.size = {20, 20};
+  TextStyle style;
+  style.findSprite = [&](std::string_view name, int index) { return name == "A" || index == 0 ? &key : nullptr; };
+  const TextLayout text = LayOutText("a<color=#ff0000>b</color><size=48>c</size>d<sprite name=\"A\"><sprite index=0><sprite name=Z>", style);
+  ASSERT_EQ(text.glyphs.size(), 6u);
+  EXPECT_EQ(text.glyphs[0].color, Color::White());
+  EXPECT_EQ(text.glyphs[1].color, Color::Red());
+  EXPECT_EQ(text.glyphs[2].fontSize, 48);
+  EXPECT_EQ(text.glyphs[3].fontSize, 24);
+  EXPECT_EQ(text.glyphs[4].drawing, &key);
+  EXPECT_EQ(text.glyphs[5].drawing, &key);
+
+  const std::pair<const char*, const char*> plain[] = {
+      {"1 < 2 > 0", "1 < 2 > 0"},         {"<unknown>x", "<unknown>x"},   {"a<br>b", "a\nb"},
+      {"<b>x</b> <s>y</s>", "x y"},       {"<color=nothing>x", "<color=nothing>x"}, {"<mark=#333333 padding=\"10, 10, 0, 0\">準備", "準備"},
+      {"open <", "open <"},               {"<sprite>", "<sprite>"}};
+  for (const auto& [source, expected] : plain) EXPECT_EQ(PlainText(source), expected) << source;
+}
+
+TEST(TextTest, WrapsAtWordsAndBetweenCharacters) {
+  TextStyle style;
+  style.box = {200, 0};
+  const TextLayout english = LayOutText("Load the shells and fire the big cannon", style);
+  EXPECT_GT(english.lines, 1);
+  EXPECT_LE(english.bounds.width, 200);
+  EXPECT_GT(english.preferred.x, 200);
+  EXPECT_FLOAT_EQ(english.preferred.y, LayOutText("x", style).preferred.y * english.lines);
+
+  const TextLayout japanese = LayOutText("弾を入れて大砲を撃て！早く戦車を直してください。", style);
+  EXPECT_GT(japanese.lines, 1);
+  EXPECT_LE(japanese.bounds.width, 200);
+
+  EXPECT_EQ(LayOutText("Unbreakablesupercalifragilistic", style).lines, 2);
+}
+
+TEST(TextTest, ShrinksUntilItFits) {
+  TextStyle style;
+  style.size = 60;
+  style.smallestSize = 10;
+  style.box = {300, 60};
+  const TextLayout text = LayOutText("Waiting for the other players", style);
+  EXPECT_LT(text.fontSize, 60);
+  EXPECT_GT(text.fontSize, 15);
+  EXPECT_LE(text.bounds.height, 60.1f);
+  style.smallestSize = 50;
+  EXPECT_EQ(LayOutText("Waiting for the other players", style).fontSize, 50);
+}
+
+}  // namespace
+}  // namespace engine
