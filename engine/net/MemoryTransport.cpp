@@ -77,6 +77,33 @@ class MemoryTransport : public Transport {
   std::map<LinkId, MemoryNetwork::End> ends;
 };
 
+class MemoryDiscovery : public Discovery {
+ public:
+  explicit MemoryDiscovery(MemoryNetwork& network) : network(network) {}
+  ~MemoryDiscovery() override { std::erase(network.offering, this); }
+
+  void Offer(const SessionOffer& offer) override {
+    this->offer = offer;
+    if (std::find(network.offering.begin(), network.offering.end(), this) == network.offering.end())
+      network.offering.push_back(this);
+  }
+  void Ask(const SessionWanted& wanted) override {
+    for (auto* other : network.offering) {
+      const SessionOffer& made = other->offer;
+      bool isMeant = wanted.name.empty() ? made.isOpen && made.isVisible && !made.isFull : made.name == wanted.name;
+      if (isMeant && made.build == wanted.build) found.push_back({made.address, made.isOpen, made.isFull});
+    }
+  }
+  std::vector<SessionFound> Poll() override { return std::exchange(found, {}); }
+
+ private:
+  MemoryNetwork& network;
+  SessionOffer offer;
+  std::vector<SessionFound> found;
+};
+
+std::unique_ptr<Discovery> MemoryNetwork::MakeDiscovery() { return std::make_unique<MemoryDiscovery>(*this); }
+
 std::unique_ptr<Transport> MemoryNetwork::MakeTransport() {
   int id = ++peers;
   auto made = std::make_unique<MemoryTransport>(*this, id);

@@ -2,6 +2,7 @@
 #include <map>
 #include <random>
 
+#include "engine/net/Discovery.h"
 #include "engine/net/Transport.h"
 
 namespace engine {
@@ -18,6 +19,8 @@ class MemoryNetwork {
   explicit MemoryNetwork(uint32_t seed = 1) : random(seed) {}
 
   std::unique_ptr<Transport> MakeTransport();
+  /// Finds the sessions of this network's peers.
+  std::unique_ptr<Discovery> MakeDiscovery();
   /// Lets time pass. Nothing arrives otherwise, not even without delay.
   void Step(double seconds) { now += seconds; }
   double Now() const { return now; }
@@ -30,6 +33,7 @@ class MemoryNetwork {
 
  private:
   friend class MemoryTransport;
+  friend class MemoryDiscovery;
   struct Parcel {
     TransportEvent event;
     int to = 0;
@@ -47,6 +51,7 @@ class MemoryNetwork {
   std::map<int, class MemoryTransport*> alive;
   std::map<int, bool> unplugged;
   std::multimap<double, Parcel> underWay;
+  std::vector<class MemoryDiscovery*> offering;
 };
 
 }  // namespace engine

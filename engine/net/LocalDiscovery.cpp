@@ -1,0 +1,175 @@
+#include <arpa/inet.h>
+#include <fcntl.h>
+#include <ifaddrs.h>
+#include <net/if.h>
+#include <sys/socket.h>
+#include <unistd.h>
+
+#include <charconv>
+#include <cstring>
+#include <random>
+
+#include "engine/net/Discovery.h"
+
+namespace engine {
+namespace {
+
+// Hosts take the first free port of a small range, so that several on one machine are found.
+constexpr uint16_t FirstPort = 47310;
+constexpr uint16_t Ports = 16;
+constexpr int AnswersPerPoll = 64;
+
+struct Question {
+  uint32_t kind = 0x51534c47;
+  uint32_t padding = 0;
+  Nonce nonce{};
+  uint64_t build = 0;
+  uint64_t proof = 0;  // of the wanted name; 0 for any session
+};
+
+// Shorter than the question, so that nobody can use a host to flood others.
+struct Answer {
+  uint32_t kind = 0x41534c47;
+  uint16_t port = 0;
+  uint8_t isOpen = 0;
+  uint8_t isFull = 0;
+  uint64_t nonce = 0;
+};
+
+class LocalDiscovery : public Discovery {
+ public:
+  ~LocalDiscovery() override {
+    if (_socket >= 0) close(_socket);
+  }
+
+  void Offer(const SessionOffer& offer) override {
+    _offer = offer;
+    size_t colon = offer.address.rfind(':');
+    if (colon != std::string::npos)
+      std::from_chars(offer.address.data() + colon + 1, offer.address.data() + offer.address.size(), _port);
+    for (uint16_t i = 0; i < Ports && !_isOffering; i++) _isOffering = Open(static_cast<uint16_t>(FirstPort + i));
+  }
+
+  void Ask(const SessionWanted& wanted) override {
+    if (_socket < 0 && !Open(0)) return;
+    if (_nonce == Nonce{}) _nonce = MakeNonce();
+    Question question{.nonce = _nonce, .build = wanted.build};
+    if (!wanted.name.empty()) question.proof = ProveName(_nonce, wanted.name);
+
+    std::vector<in_addr_t> targets{htonl(INADDR_LOOPBACK)};
+    ifaddrs* interfaces = nullptr;
+    if (getifaddrs(&interfaces) == 0) {
+      for (ifaddrs* at = interfaces; at != nullptr; at = at->ifa_next)
+        if (at->ifa_addr != nullptr && at->ifa_addr->sa_family == AF_INET && at->ifa_flags & IFF_BROADCAST && at->ifa_broadaddr != nullptr)
+          targets.push_back(reinterpret_cast<sockaddr_in*>(at->ifa_broadaddr)->sin_addr.s_addr);
+      freeifaddrs(interfaces);
+    }
+    for (in_addr_t target : targets)
+      for (uint16_t i = 0; i < Ports; i++) Send(&question, sizeof question, target, htons(static_cast<uint16_t>(FirstPort + i)));
+  }
+
+  std::vector<SessionFound> Poll() override {
+    std::vector<SessionFound> found;
+    for (int i = 0; _socket >= 0 && i < AnswersPerPoll; i++) {
+      char bytes[64];
+      sockaddr_in from{};
+      socklen_t fromLength = sizeof from;
+      ssize_t length = recvfrom(_socket, bytes, sizeof bytes, 0, reinterpret_cast<sockaddr*>(&from), &fromLength);
+      if (length < 0) break;
+      Question question;
+      Answer answer;
+      if (length == sizeof question && std::memcmp(bytes, &question.kind, 4) == 0) {
+        std::memcpy(&question, bytes, sizeof question);
+        Reply(question, from);
+      } else if (length == sizeof answer && std::memcmp(bytes, &answer.kind, 4) == 0) {
+        std::memcpy(&answer, bytes, sizeof answer);
+        char text[INET_ADDRSTRLEN];
+        if (answer.nonce != _nonce[0] || inet_ntop(AF_INET, &from.sin_addr, text, sizeof text) == nullptr) continue;
+        found.push_back({std::string(text) + ":" + std::to_string(answer.port), answer.isOpen != 0, answer.isFull != 0});
+      }
+    }
+    return found;
+  }
+
+ private:
+  bool Open(uint16_t port) {
+    int made = socket(AF_INET, SOCK_DGRAM | SOCK_CLOEXEC, 0);
+    if (made < 0) return false;
+    int yes = 1;
+    sockaddr_in any{};
+    any.sin_family = AF_INET;
+    any.sin_port = htons(port);
+    if (setsockopt(made, SOL_SOCKET, SO_BROADCAST, &yes, sizeof yes) != 0 || fcntl(made, F_SETFL, O_NONBLOCK) != 0 ||
+        bind(made, reinterpret_cast<sockaddr*>(&any), sizeof any) != 0) {
+      close(made);
+      return false;
+    }
+    if (_socket >= 0) close(_socket);
+    _socket = made;
+    return true;
+  }
+
+  void Send(const void* bytes, size_t length, in_addr_t address, in_port_t port) {
+    sockaddr_in to{};
+    to.sin_family = AF_INET;
+    to.sin_addr.s_addr = address;
+    to.sin_port = port;
+    sendto(_socket, bytes, length, 0, reinterpret_cast<sockaddr*>(&to), sizeof to);
+  }
+
+  void Reply(const Question& question, const sockaddr_in& from) {
+    if (!_isOffering || question.build != _offer.build) return;
+    bool isMeant = question.proof == 0 ? _offer.isOpen && _offer.isVisible && !_offer.isFull
+                                       : question.proof == ProveName(question.nonce, _offer.name);
+    if (!isMeant) return;
+    Answer answer{.port = _port, .isOpen = _offer.isOpen, .isFull = _offer.isFull, .nonce = question.nonce[0]};
+    Send(&answer, sizeof answer, from.sin_addr.s_addr, from.sin_port);
+  }
+
+  int _socket = -1;
+  bool _isOffering = false;
+  SessionOffer _offer;
+  uint16_t _port = 0;
+  Nonce _nonce{};
+};
+
+}  // namespace
+
+std::unique_ptr<Discovery> MakeLocalDiscovery() { return std::make_unique<LocalDiscovery>(); }
+
+Nonce MakeNonce() {
+  std::random_device random;
+  auto draw = [&] { return static_cast<uint64_t>(random()) << 32 | random(); };
+  return {draw(), draw() | 1};
+}
+
+// SipHash-2-4.
+uint64_t ProveName(const Nonce& nonce, std::string_view name) {
+  uint64_t a = nonce[0] ^ 0x736f6d6570736575, b = nonce[1] ^ 0x646f72616e646f6d;
+  uint64_t c = nonce[0] ^ 0x6c7967656e657261, d = nonce[1] ^ 0x7465646279746573;
+  auto turn = [](uint64_t value, int bits) { return value << bits | value >> (64 - bits); };
+  auto mix = [&](int rounds) {
+    for (int i = 0; i < rounds; i++) {
+      a += b, b = turn(b, 13) ^ a, a = turn(a, 32);
+      c += d, d = turn(d, 16) ^ c;
+      a += d, d = turn(d, 21) ^ a;
+      c += b, b = turn(b, 17) ^ c, c = turn(c, 32);
+    }
+  };
+  for (size_t at = 0;; at += 8) {
+    uint64_t word = 0;
+    size_t length = at < name.size() ? std::min<size_t>(8, name.size() - at) : 0;
+    if (length > 0) std::memcpy(&word, name.data() + at, length);
+    if (length < 8) word |= static_cast<uint64_t>(name.size()) << 56;
+    d ^= word;
+    mix(2);
+    a ^= word;
+    if (length < 8) break;
+  }
+  c ^= 0xff;
+  mix(4);
+  uint64_t proof = a ^ b ^ c ^ d;
+  return proof == 0 ? 1 : proof;
+}
+
+}  // namespace engine

@@ -1,0 +1,47 @@
+#include "engine/net/Discovery.h"
+
+#include <gtest/gtest.h>
+#include <unistd.h>
+
+namespace engine {
+namespace {
+
+std::vector<SessionFound> Find(std::vector<Discovery*> hosts, const SessionWanted& wanted) {
+  auto client = MakeLocalDiscovery();
+  client->Ask(wanted);
+  std::vector<SessionFound> found;
+  for (int i = 0; i < 30; i++) {
+    usleep(1000);
+    for (auto* host : hosts) host->Poll();
+    for (auto& one : client->Poll()) found.push_back(one);
+  }
+  return found;
+}
+
+TEST(LocalDiscovery, FindsSessionsOfThisMachineByNameOrAnyVisibleOne) {
+  auto open = MakeLocalDiscovery(), hidden = MakeLocalDiscovery();
+  uint64_t build = MakeNonce()[0];  // others may play on this network
+  open->Offer({"OPEN", "127.0.0.1:5001", build});
+  hidden->Offer({"SECRET", "127.0.0.1:5002", build, true, false});
+  std::vector<Discovery*> hosts{open.get(), hidden.get()};
+
+  auto ports = [](const std::vector<SessionFound>& found) {
+    std::string text;
+    for (auto& one : found)
+      if (one.address.starts_with("127.0.0.1:")) text += one.address.substr(10) + " ";
+    return text;
+  };
+  EXPECT_EQ(ports(Find(hosts, {"", build})), "5001 ");
+  EXPECT_EQ(ports(Find(hosts, {"SECRET", build})), "5002 ");
+  EXPECT_EQ(ports(Find(hosts, {"SECRE", build})), "");
+  EXPECT_EQ(ports(Find(hosts, {"OPEN", build + 1})), "") << "another build of the game";
+
+  open->Offer({"OPEN", "127.0.0.1:5001", build, false});
+  EXPECT_EQ(ports(Find(hosts, {"", build})), "");
+  auto closed = Find(hosts, {"OPEN", build});
+  ASSERT_FALSE(closed.empty());
+  EXPECT_FALSE(closed[0].isOpen);
+}
+
+}  // namespace
+}  // namespace engine
