@@ -1,0 +1,49 @@
+#pragma once
+#include <functional>
+#include <map>
+#include <optional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+namespace engine {
+
+/// Text under keys: saved games and settings. Changes stay in memory until `Flush`.
+///
+/// The file is always replaced as a whole, with the state before it beside it as ".previous".
+class PreferenceStore {
+ public:
+  /// In memory only.
+  PreferenceStore() = default;
+  /// Loads the file if there is one. Never fails: see `RecoveryNote`.
+  explicit PreferenceStore(std::string path);
+
+  /// Nothing when the key is absent, which differs from an empty text.
+  std::optional<std::string> Get(std::string_view key) const;
+  bool Has(std::string_view key) const { return _texts.find(key) != _texts.end(); }
+  void Set(std::string_view key, std::string_view text);
+  void Delete(std::string_view key);
+  std::vector<std::string> Keys() const;
+
+  /// Brings everything to the disk, or returns false, logs why and leaves the last state there.
+  bool Flush();
+
+  /// What the player must hear about the state of the saved data; empty when all is well.
+  const std::string& RecoveryNote() const { return _recoveryNote; }
+
+  /// For tests: called before each step of `Flush`. The step fails like a full disk when this returns false.
+  std::function<bool(std::string_view step)> beforeStep;
+
+ private:
+  using Texts = std::map<std::string, std::string, std::less<>>;
+
+  void Load();
+  std::string Write(const std::string& bytes);
+
+  std::string _path;
+  Texts _texts;
+  bool _isChanged = false;
+  std::string _recoveryNote;
+};
+
+}  // namespace engine
