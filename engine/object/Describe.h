@@ -1,0 +1,132 @@
+#pragma once
+#include <cstring>
+#include <new>
+#include <type_traits>
+
+#include "engine/object/Class.h"
+#include "engine/object/Macros.h"
+#include "engine/object/Types.h"
+
+namespace engine {
+
+class Component;
+
+/// Collects a class's members while its prototype describes itself.
+class Description {
+ public:
+  explicit Description(Class::Members& members, Object& prototype) : _members(members), _prototype(prototype) {}
+
+  template <class T>
+  void Field(std::string_view name, const T& member) {
+    AddField(name, &member, TypeOf<T>());
+  }
+  template <class C, class R, class... A>
+  void Operation(std::string_view name, R (C::*operation)(A...)) {
+    AddOperation(name, &operation, sizeof operation, &Invoke<C, decltype(operation), A...>, {&TypeOf<std::decay_t<A>>()...});
+  }
+  template <class C, class R, class... A>
+  void Operation(std::string_view name, R (C::*operation)(A...) const) {
+    AddOperation(name, &operation, sizeof operation, &Invoke<C, decltype(operation), A...>, {&TypeOf<std::decay_t<A>>()...});
+  }
+  template <class C, class R, class... A>
+  void Remote(std::string_view name, R (C::*operation)(A...), int callers, int targets) {
+    Operation(name, operation);
+    AddRemote(callers, targets);
+  }
+  /// Replicated members are fields of the network alone; content can still give their first value.
+  template <class T>
+  void Replicated(std::string_view name, const T& member, std::string_view onChange = {}) {
+    AddReplicated(name, &member, onChange);
+  }
+  void Require(const Class& component) { _members.required.push_back(&component); }
+  void SetHooks(uint32_t hooks) { _members.hooks = hooks; }
+
+ private:
+  template <class C, class Member, class... A>
+  static void Invoke(Object& target, const char* member, void* const* arguments) {
+    Member operation;
+    std::memcpy(&operation, member, sizeof operation);
+    [&]<size_t... I>(std::index_sequence<I...>) {
+      (static_cast<C&>(target).*operation)(*static_cast<std::decay_t<A>*>(arguments[I])...);
+    }(std::index_sequence_for<A...>());
+  }
+
+  void AddField(std::string_view name, const void* member, const Type& type);
+  void AddOperation(std::string_view name, const void* member, size_t size, engine::Operation::Invoke invoke,
+                    std::vector<const Type*> parameters);
+  void AddReplicated(std::string_view name, const void* member, std::string_view onChange);
+  void AddRemote(int callers, int targets);
+
+  Class::Members& _members;
+  Object& _prototype;
+};
+
+}  // namespace engine
+
+// In a class's source, before its logic:
+//   DESCRIBE(Door) {
+//     FIELDS(sealsForUnlocking, _doorRenderer);
+//     OPERATIONS(Unlock, Lock);
+//   }
+// An overloaded operation: OVERLOAD(AddModifier, void(Ref<ModifierData>)).
+#define DESCRIBE(...) ENGINE_DESCRIBE_(__COUNTER__, __VA_ARGS__)
+#define ENGINE_DESCRIBE_(counter, ...) ENGINE_DESCRIBE__(counter, __VA_ARGS__)
+#define ENGINE_DESCRIBE__(counter, ...)                                                                           \
+  static ::engine::ClassNode engineNode_##counter([]() -> ::engine::Class& {                                      \
+    return const_cast<::engine::Class&>(__VA_ARGS__::StaticClass());                                              \
+  });                                                                                                             \
+  ::engine::Object* __VA_ARGS__::Create_() {                                                                      \
+    if constexpr (std::is_abstract_v<__VA_ARGS__>)                                                                \
+      return nullptr;                                                                                             \
+    else                                                                                                          \
+      return new __VA_ARGS__;                                                                                     \
+  }                                                                                                               \
+  template <class Self_>                                                                                          \
+  constexpr unsigned __VA_ARGS__::Hooks_() {                                                                      \
+    unsigned hooks = 0;                                                                                           \
+    if constexpr (std::is_base_of_v<::engine::Component, Self_>) {                                                \
+      if constexpr (!requires { requires std::is_same_v<decltype(&Self_::OnUpdate), void (::engine::Component::*)()>; }) \
+        hooks |= ::engine::kHookUpdate;                                                                           \
+      if constexpr (!requires { requires std::is_same_v<decltype(&Self_::OnLateUpdate), void (::engine::Component::*)()>; }) \
+        hooks |= ::engine::kHookLateUpdate;                                                                       \
+      if constexpr (!requires { requires std::is_same_v<decltype(&Self_::OnPhysicsStep), void (::engine::Component::*)()>; }) \
+        hooks |= ::engine::kHookPhysicsStep;                                                                      \
+    }                                                                                                             \
+    return hooks;                                                                                                 \
+  }                                                                                                               \
+  ::engine::Class& __VA_ARGS__::StaticClass_() {                                                                  \
+    static ::engine::Class& entry = *[] {                                                                         \
+      auto* made = new ::engine::Class;                                                                           \
+      ::engine::ClassNode::Fill(*made, ::engine::PrettyNameOf<__VA_ARGS__>(), &Super::StaticClass(),              \
+                                std::is_abstract_v<__VA_ARGS__> ? nullptr : &Create_,                             \
+                                [](::engine::Object& prototype, ::engine::Description& description) {             \
+                                  auto& self = static_cast<__VA_ARGS__&>(prototype);                              \
+                                  description.SetHooks(Hooks_<__VA_ARGS__>());                                    \
+                                  DescribeAll(self, description);                                                 \
+                                });                                                                               \
+      return made;                                                                                                \
+    }();                                                                                                          \
+    return entry;                                                                                                 \
+  }                                                                                                               \
+  void __VA_ARGS__::Describe_([[maybe_unused]] ::engine::Description& description)
+
+#define FIELDS(...) ENGINE_EACH(ENGINE_FIELD_, __VA_ARGS__)
+#define ENGINE_FIELD_(member) description.Field(#member, this->member);
+#define OPERATIONS(...) ENGINE_EACH(ENGINE_OPERATION_, __VA_ARGS__)
+#define ENGINE_OPERATION_(operation) description.Operation(#operation, &Self::operation);
+#define OVERLOAD(operation, ...) \
+  description.Operation(#operation, static_cast<::engine::MemberOf<Self, __VA_ARGS__>>(&Self::operation));
+/// Components that the engine adds beside this one.
+#define REQUIRES(...) ENGINE_EACH(ENGINE_REQUIRE_, __VA_ARGS__)
+#define ENGINE_REQUIRE_(component) description.Require(component::StaticClass());
+
+namespace engine {
+template <class C, class Signature>
+struct MemberOfT;
+template <class C, class R, class... A>
+struct MemberOfT<C, R(A...)> {
+  using type = R (C::*)(A...);
+};
+template <class C, class Signature>
+using MemberOf = typename MemberOfT<C, Signature>::type;
+}  // namespace engine

@@ -1,0 +1,58 @@
+#pragma once
+#include <string>
+#include <unordered_map>
+#include <vector>
+
+#include "engine/object/Types.h"
+#include "engine/scene/Component.h"
+
+namespace engine {
+
+/// Makes object trees from content and from other trees. Nothing that it makes wakes.
+///
+/// An object in content:
+///   { "name": "North door", "active": false, "tag": "…", "layer": "…", "position": [x, y, z], "rotation": [x, y, z],
+///     "scale": [x, y, z] or one number, "components": { "Door": { fields } }, "children": [ … ],
+///     "template": "Stage/Door", "overrides": { "Leaf/Hinge": { what an object has } } }
+/// A second component of one class is written "Door#2". References name objects by path: "Leaf" or "Leaf/Hinge" below
+/// the own object, ".." its parent, "." itself, "/North door" from the top of the scene or template; ":Door" picks a
+/// component. "template:Stage/Door" and "asset:Folder/Name" name content where the field alone doesn't tell.
+class ObjectBuilder : public ContentContext {
+ public:
+  /// `roots` are what "/" leads to: the scene's roots while they are made, or the template's own.
+  ObjectBuilder() = default;
+
+  SceneObject* Build(const Json& node, SceneObject* parent);
+  /// Reads all fields once every object exists.
+  void ReadFields();
+  std::vector<SceneObject*>& Roots() { return _roots; }
+  void SetIsTemplate() { _isTemplate = true; }
+
+  static SceneObject* CopyTree(const SceneObject& original, std::unordered_map<const Object*, Object*>& copies);
+  static SceneObject* CopyTree(const SceneObject& original);
+
+  Ref<Object> Resolve(const Json& node, const Type& wanted) override;
+  Json NameOf(const Ref<Object>& target) override;
+
+ private:
+  struct Pending {
+    Component* component;
+    const Json* node;
+  };
+
+  void Apply(SceneObject& object, const Json& node, bool isOverride);
+  Component& AddComponent(SceneObject& object, const Class& componentClass);
+  Component& FindOrAdd(SceneObject& object, const std::string& name, const Json& node);
+  SceneObject* FindObject(std::string_view path, const Json& node);
+
+  std::vector<SceneObject*> _roots;
+  std::vector<Pending> _pending;
+  SceneObject* _object = nullptr;  // whose component is being read
+  bool _isTemplate = false;
+};
+
+/// Resolves references in data assets: assets and templates by path.
+Ref<Object> ResolveAsset(const Json& node, const Type& wanted);
+Json NameOfAsset(const Ref<Object>& target);
+
+}  // namespace engine

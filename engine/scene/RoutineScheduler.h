@@ -1,0 +1,36 @@
+#pragma once
+#include <cstdint>
+#include <vector>
+
+#include "engine/scene/Routine.h"
+
+namespace engine {
+
+/// Resumes the routines of a running game at their places in the frame, in the order in which they were started.
+class RoutineScheduler {
+ public:
+  ~RoutineScheduler();
+
+  /// `owner` is null for routines of the running game itself.
+  void Start(const Routine& routine, Component* owner);
+  void StopAll(Component& owner);
+
+  void RunFrame();
+  void RunPhysicsStep();
+  void RunEndOfFrame();
+
+  static RoutineScheduler& Current();
+
+ private:
+  friend struct Routine::promise_type;
+  friend class Routine;
+  template <class IsReady>
+  void Run(IsReady isReady);
+  static void Resume(RoutineState& state);
+  static void Stop(RoutineState& state);
+  static void End(RoutineState& state);
+
+  std::vector<Routine> _running;
+};
+
+}  // namespace engine

@@ -1,0 +1,546 @@
+#include "engine/scene/Scenes.h"
+
+#include <algorithm>
+#include <unordered_map>
+
+#include "engine/asset/Assets.h"
+#include "engine/data/Text.h"
+#include "engine/object/Log.h"
+#include "engine/scene/Game.h"
+#include "engine/scene/ObjectBuilder.h"
+#include "engine/scene/RoutineScheduler.h"
+#include "engine/scene/System.h"
+#include "engine/scene/Time.h"
+
+namespace engine {
+
+namespace {
+
+void CollectTree(SceneObject& object, std::vector<SceneObject*>& objects, std::vector<Component*>& components) {
+  objects.push_back(&object);
+  components.insert(components.end(), object.Components().begin(), object.Components().end());
+  for (SceneObject* child : object.ChildObjects()) CollectTree(*child, objects, components);
+}
+
+bool IsHeld(const SceneObject& object) {
+  if (static_cast<const Tracked&>(object).IsHeld()) return true;
+  for (const Component* component : object.Components())
+    if (static_cast<const Tracked*>(component)->IsHeld()) return true;
+  return std::any_of(object.ChildObjects().begin(), object.ChildObjects().end(), [](SceneObject* child) { return IsHeld(*child); });
+}
+
+}  // namespace
+
+List<Ref<SceneObject>> Scene::Roots() const { return List<Ref<SceneObject>>(_roots.begin(), _roots.end()); }
+
+SceneManager::SceneManager() {
+  _kept._isKept = true;
+  _kept._name = "Kept";
+  _scenes.push_back(std::make_unique<Scene>());
+  _active = _scenes.back().get();
+}
+SceneManager::~SceneManager() { FreeDead(); }
+
+SceneManager& SceneManager::Current() { return Game::Current().Scenes(); }
+Scene& SceneManager::Active() { return *_active; }
+Scene& SceneManager::Kept() { return _kept; }
+
+// Bringing to life and stopping.
+
+void SceneManager::SwitchOn(const std::vector<Component*>& components) {
+  for (Component* component : components)
+    if (!component->_hasWoken && !component->_isDying && component->_object->IsActiveInHierarchy()) Enter(*component);
+  for (Component* component : components) {
+    if (!component->_hasWoken || component->_isSwitchedOn || component->_isDying || !component->IsActiveAndEnabled()) continue;
+    component->_isSwitchedOn = component->_hasBeenOn = true;
+    component->_isRunning = component->_hasStarted;
+    if (!component->_hasStarted) _toStart.push_back(component);
+    ComponentHooks::Guard(*component, "OnEnabled", [&] { component->OnEnabled(); });
+  }
+}
+
+void SceneManager::Enter(Component& component) {
+  component._hasWoken = component._isWaking = true;
+  uint32_t hooks = component.GetClass().Hooks();
+  if (hooks & kHookUpdate) _updates.push_back(&component);
+  if (hooks & kHookLateUpdate) _lateUpdates.push_back(&component);
+  if (hooks & kHookPhysicsStep) _physicsSteps.push_back(&component);
+  _awake.push_back(&component);
+  ComponentHooks::Guard(component, "OnWake", [&] { component.OnWake(); });
+  component._isWaking = false;
+}
+
+void SceneManager::SwitchOff(Component& component) {
+  component._isRunning = false;
+  if (!component._isSwitchedOn) return;
+  component._isSwitchedOn = false;
+  ComponentHooks::Guard(component, "OnDisabled", [&] { component.OnDisabled(); });
+}
+
+void SceneManager::ActivityChanged(SceneObject& object) {
+  if (!object._scene || object._isDying) return;
+  std::vector<Component*> woken, stopped;
+  object.UpdateActive(woken, stopped);
+  for (Component* component : stopped)
+    if (!component->_isDying) SwitchOff(*component);
+  for (Component* component : stopped) RoutineScheduler::Current().StopAll(*component);
+  if (!woken.empty()) SwitchOn(woken);
+}
+
+void SceneManager::Place(SceneObject& root, Scene& scene) {
+  root._scene = &scene;
+  for (SceneObject* child : root._children) Place(*child, scene);
+}
+
+void SceneManager::Awaken(SceneObject& root) { ActivityChanged(root); }
+
+void SceneManager::Start(Component& component) {
+  if (component._hasStarted || !component._isSwitchedOn || component._isDying) return;
+  component._hasStarted = component._isRunning = true;
+  ComponentHooks::Guard(component, "OnStart", [&] { component.OnStart(); });
+}
+
+// Passes of a frame. Objects are freed at a frame's end only, so the lists hold plain pointers.
+
+void SceneManager::RunStarts() {
+  for (size_t i = 0; i < _toStart.size(); ++i) Start(*_toStart[i]);
+  _toStart.clear();
+}
+void SceneManager::RunUpdates() {
+  for (size_t i = 0, count = _updates.size(); i < count; ++i) {
+    Component* component = _updates[i];
+    if (!component->_isRunning) continue;
+    try {
+      component->OnUpdate();
+    } catch (...) {
+      ComponentHooks::Report(*component, "OnUpdate");
+    }
+  }
+}
+void SceneManager::RunLateUpdates() {
+  for (size_t i = 0, count = _lateUpdates.size(); i < count; ++i) {
+    Component* component = _lateUpdates[i];
+    if (component->_isRunning) ComponentHooks::Guard(*component, "OnLateUpdate", [&] { component->OnLateUpdate(); });
+  }
+}
+void SceneManager::RunPhysicsSteps() {
+  for (size_t i = 0, count = _physicsSteps.size(); i < count; ++i) {
+    Component* component = _physicsSteps[i];
+    if (!component->_isSwitchedOn) continue;
+    Start(*component);
+    if (component->_isRunning) ComponentHooks::Guard(*component, "OnPhysicsStep", [&] { component->OnPhysicsStep(); });
+  }
+}
+void SceneManager::ApplicationFocus(bool hasFocus) {
+  for (size_t i = 0, count = _awake.size(); i < count; ++i)
+    if (Component* component = _awake[i]; component->_isSwitchedOn)
+      ComponentHooks::Guard(*component, "OnApplicationFocus", [&] { component->OnApplicationFocus(hasFocus); });
+}
+void SceneManager::ApplicationPause(bool isPaused) {
+  for (size_t i = 0, count = _awake.size(); i < count; ++i)
+    if (Component* component = _awake[i]; component->_isSwitchedOn)
+      ComponentHooks::Guard(*component, "OnApplicationPause", [&] { component->OnApplicationPause(isPaused); });
+}
+
+std::vector<SceneObject*> SceneManager::TakeMoved() {
+  std::vector<SceneObject*> moved = std::exchange(_moved, {});
+  for (SceneObject* object : moved) object->_isInMovedList = false;
+  return moved;
+}
+
+// Destruction.
+
+void SceneManager::Doom(SceneObject& object) {
+  std::vector<SceneObject*> objects;
+  std::vector<Component*> components;
+  CollectTree(object, objects, components);
+  object.Detach();
+  for (SceneObject* below : objects) {
+    below->_isDying = true;
+    below->SetAlive(false);
+  }
+  for (Component* component : components) {
+    component->_isDying = true;
+    component->_isRunning = false;
+    component->SetAlive(false);
+    RoutineScheduler::Current().StopAll(*component);
+  }
+}
+
+void SceneManager::Destroy(SceneObject& object) {
+  if (object._isDying || !object._scene) return;
+  Doom(object);
+  _doomed.push_back(&object);
+}
+void SceneManager::DestroyNow(SceneObject& object) {
+  if (object._isDying || !object._scene) return;
+  Doom(object);
+  TearDown(object);
+}
+void SceneManager::Destroy(Component& component) {
+  if (component._isDying || !component._object->_scene) return;
+  component._isDying = true;
+  component._isRunning = false;
+  component.SetAlive(false);
+  RoutineScheduler::Current().StopAll(component);
+  std::erase(component._object->_components, &component);
+  component._object->Hold();
+  _doomed.push_back(&component);
+}
+void SceneManager::DestroyNow(Component& component) {
+  if (component._isDying) return;
+  Destroy(component);
+  std::erase(_doomed, static_cast<Object*>(&component));
+  TearDown(component);
+}
+
+void SceneManager::RunLastHooks(const std::vector<SceneObject*>& objects, const std::vector<Component*>& components) {
+  // The hooks may name the thing and ask its parts.
+  for (SceneObject* object : objects) object->SetAlive(true);
+  for (Component* component : components) component->SetAlive(true);
+  for (Component* component : components) SwitchOff(*component);
+  for (Component* component : components)
+    if (component->_hasBeenOn) ComponentHooks::Guard(*component, "OnDestroyed", [&] { component->OnDestroyed(); });
+  for (Component* component : components) {
+    component->_isTornDown = true;
+    component->SetAlive(false);
+    RoutineScheduler::Current().StopAll(*component);
+  }
+  for (SceneObject* object : objects) {
+    object->_isTornDown = true;
+    object->_isActiveInHierarchy = false;
+    object->SetAlive(false);
+  }
+}
+
+void SceneManager::TearDown(Object& doomed) {
+  std::vector<SceneObject*> objects;
+  std::vector<Component*> components;
+  if (auto* object = dynamic_cast<SceneObject*>(&doomed)) {
+    CollectTree(*object, objects, components);
+    RunLastHooks(objects, components);
+    // Its old parent may be gone before a routine lets go of it: from here on it stands alone.
+    Vector3 position = object->Position();
+    Quaternion rotation = object->Rotation();
+    object->_parent = nullptr;
+    object->_localPosition = position;
+    object->_localRotation = rotation;
+    object->_isMatrixOld = true;
+    _deadObjects.push_back(object);
+  } else {
+    components.push_back(static_cast<Component*>(&doomed));
+    RunLastHooks(objects, components);
+    _deadComponents.push_back(components.front());
+  }
+}
+
+void SceneManager::FreeDead() {
+  if (_deadObjects.empty() && _deadComponents.empty()) return;
+  auto isGone = [](const Component* component) { return component->_isTornDown; };
+  std::erase_if(_updates, isGone);
+  std::erase_if(_lateUpdates, isGone);
+  std::erase_if(_physicsSteps, isGone);
+  std::erase_if(_awake, isGone);
+  std::erase_if(_toStart, isGone);
+  std::erase_if(_moved, [](const SceneObject* object) { return object->_isTornDown; });
+  // Components that died alone hold their object, so they go first. Running routines hold either.
+  std::erase_if(_deadComponents, [](Component* component) {
+    if (static_cast<Tracked*>(component)->IsHeld()) return false;
+    component->_object->Release();
+    delete component;
+    return true;
+  });
+  std::erase_if(_deadObjects, [](SceneObject* object) {
+    if (IsHeld(*object)) return false;
+    delete object;
+    return true;
+  });
+}
+
+// Scenes.
+
+Scene& SceneManager::Open(const std::string& name, const Json& content, const std::string& file) {
+  ObjectBuilder builder;
+  try {
+    if (!content.IsObject() || !content.Find("objects")) throw ContentError("a scene needs \"objects\"", content.line());
+    for (const auto& [member, value] : content.Members())
+      if (member != "objects") ThrowContentError(value, "a scene has no \"" + member + "\"");
+    for (const Json& object : content.Find("objects")->Items()) builder.Build(object, nullptr);
+    builder.ReadFields();
+  } catch (const JsonError& error) {
+    for (SceneObject* root : builder.Roots()) delete root;
+    throw ContentError(file + ":" + std::to_string(error.line) + ": " + error.what(), error.line);
+  }
+  auto scene = std::make_unique<Scene>();
+  scene->_name = name;
+  scene->_roots = builder.Roots();
+  for (SceneObject* root : scene->_roots) Place(*root, *scene);
+  _scenes.push_back(std::move(scene));
+  return *_scenes.back();
+}
+
+Scene& SceneManager::LoadText(std::string_view json, const std::string& name, const std::string& file) {
+  Json content = Json::Parse(json, file);
+  if (content.IsArray()) {
+    Json scene = Json::MakeObject();
+    scene.Set("objects", std::move(content));
+    content = std::move(scene);
+  }
+  Scene& scene = Open(name, content, file);
+  if (_active->_roots.empty() && _active->_name.empty()) _active = &scene;
+  WakeScene(scene);
+  return scene;
+}
+
+void SceneManager::WakeScene(Scene& scene) {
+  std::vector<Component*> woken, stopped;
+  for (SceneObject* root : scene._roots) root->UpdateActive(woken, stopped);
+  SwitchOn(woken);
+}
+
+void SceneManager::Dismantle(const std::vector<Scene*>& scenes) {
+  // What is made meanwhile goes too; a hook that makes something each time is cut off.
+  for (int round = 0; round < 8; ++round) {
+    std::vector<SceneObject*> roots, objects;
+    std::vector<Component*> components;
+    for (Scene* scene : scenes) {
+      for (SceneObject* root : scene->_roots) CollectTree(*root, objects, components);
+      roots.insert(roots.end(), scene->_roots.begin(), scene->_roots.end());
+    }
+    if (roots.empty()) break;
+    for (SceneObject* object : objects) object->_isDying = true;
+    for (Component* component : components) {
+      component->_isDying = true;
+      component->_isRunning = false;
+      RoutineScheduler::Current().StopAll(*component);
+    }
+    for (Scene* scene : scenes) scene->_roots.clear();
+    RunLastHooks(objects, components);
+    _deadObjects.insert(_deadObjects.end(), roots.begin(), roots.end());
+  }
+  for (Scene* scene : scenes) {
+    for (SceneObject* root : std::exchange(scene->_roots, {})) {
+      std::vector<SceneObject*> objects;
+      std::vector<Component*> components;
+      CollectTree(*root, objects, components);
+      for (SceneObject* object : objects) object->_isDying = object->_isTornDown = true;
+      for (Component* component : components) component->_isDying = component->_isTornDown = true;
+      _deadObjects.push_back(root);
+    }
+  }
+}
+
+void SceneManager::Unload(Scene& scene) {
+  Dismantle({&scene});
+  if (&scene == _active) {
+    scene._name.clear();
+    return;
+  }
+  std::erase_if(_scenes, [&](const auto& owned) { return owned.get() == &scene; });
+}
+
+void SceneManager::UnloadAll() {
+  for (size_t i = 0; i < _doomed.size(); ++i) TearDown(*_doomed[i]);
+  _doomed.clear();
+  std::vector<Scene*> scenes;
+  for (auto& scene : _scenes) scenes.push_back(scene.get());
+  scenes.push_back(&_kept);
+  Dismantle(scenes);
+  for (size_t i = 0; i < _doomed.size(); ++i) TearDown(*_doomed[i]);
+  _doomed.clear();
+  FreeDead();
+}
+
+void SceneManager::EndFrame() {
+  for (size_t i = 0; i < _doomed.size(); ++i) TearDown(*_doomed[i]);
+  _doomed.clear();
+  FinishLoads();
+  // Scene changes may have destroyed more.
+  for (size_t i = 0; i < _doomed.size(); ++i) TearDown(*_doomed[i]);
+  _doomed.clear();
+}
+
+void SceneManager::FinishLoads() {
+  uint64_t frame = Time::Current().frame;
+  std::vector<std::shared_ptr<SceneLoad::State>> loads = std::exchange(_loads, {});
+  for (auto& load : loads) {
+    if (load->isAsync && (load->requestedIn >= frame || !load->mayActivate)) {
+      load->progress = 0.9f;
+      _loads.push_back(load);
+      continue;
+    }
+    std::string file, properName;
+    const Json* content = Game::Current().Assets().SceneContent(load->name, &file, &properName);
+    try {
+      Scene& scene = Open(properName, *content, file);
+      if (!load->beside) {
+        std::vector<Scene*> old;
+        for (auto& other : _scenes)
+          if (other.get() != &scene) old.push_back(other.get());
+        Dismantle(old);
+        _active = &scene;
+        std::erase_if(_scenes, [&](const auto& other) { return other.get() != &scene; });
+      }
+      WakeScene(scene);
+    } catch (const std::exception& error) {
+      LogError("The scene \"" + load->name + "\" can't be loaded: " + error.what());
+    }
+    load->progress = 1;
+    load->isDone = true;
+  }
+}
+
+SceneLoad SceneManager::Request(std::string_view name, bool beside, bool isAsync) {
+  auto state = std::make_shared<SceneLoad::State>();
+  state->name = name;
+  state->beside = beside;
+  state->isAsync = isAsync;
+  SceneManager& manager = Current();
+  state->requestedIn = Time::Current().frame;
+  if (Exists(name)) {
+    manager._loads.push_back(state);
+  } else {
+    LogError("There is no scene \"" + std::string(name) + "\"");
+    state->progress = 1;
+    state->isDone = true;
+  }
+  return SceneLoad(state);
+}
+void SceneManager::Load(std::string_view name, bool beside) { Request(name, beside, false); }
+void SceneManager::Load(int buildIndex) { Request(NameOf(buildIndex), false, false); }
+SceneLoad SceneManager::LoadAsync(std::string_view name, bool beside) { return Request(name, beside, true); }
+
+bool SceneManager::Exists(std::string_view name) { return Game::Current().Assets().SceneContent(name, nullptr, nullptr) != nullptr; }
+bool SceneManager::IsLoaded(std::string_view name) {
+  std::string wanted = ToLower(name);
+  return std::any_of(Current()._scenes.begin(), Current()._scenes.end(),
+                     [&](const auto& scene) { return !scene->_name.empty() && ToLower(scene->_name) == wanted; });
+}
+std::string SceneManager::ActiveName() { return Current()._active->_name; }
+int SceneManager::ActiveIndex() {
+  std::vector<std::string> order = Game::Current().Assets().SceneOrder();
+  for (size_t i = 0; i < order.size(); ++i)
+    if (ToLower(order[i]) == ToLower(ActiveName())) return static_cast<int>(i);
+  return -1;
+}
+std::string SceneManager::NameOf(int buildIndex) {
+  std::vector<std::string> order = Game::Current().Assets().SceneOrder();
+  return buildIndex >= 0 && static_cast<size_t>(buildIndex) < order.size() ? order[static_cast<size_t>(buildIndex)] : std::string();
+}
+List<Ref<SceneObject>> SceneManager::ActiveRoots() { return Current()._active->Roots(); }
+void SceneManager::MoveToActiveScene(SceneObject& root) {
+  if (root._parent || root._isDying) return;
+  root.Detach();
+  Current().Place(root, *Current()._active);
+  root.Attach(nullptr, 1 << 30);
+}
+void SceneManager::KeepAcrossLoads(SceneObject& root) {
+  if (root._parent) {
+    LogWarning("Only root objects outlive scenes, and \"" + root.Name() + "\" has a parent");
+    return;
+  }
+  if (root._isDying || root._scene == &Current()._kept) return;
+  root.Detach();
+  Current().Place(root, Current()._kept);
+  root.Attach(nullptr, 1 << 30);
+}
+void SceneManager::CollectGarbage() {}
+
+bool SceneManager::VisitRoots(const std::function<bool(const SceneObject&)>& visit) const {
+  for (const auto& scene : _scenes)
+    for (size_t i = 0; i < scene->_roots.size(); ++i)
+      if (visit(*scene->_roots[i])) return true;
+  for (size_t i = 0; i < _kept._roots.size(); ++i)
+    if (visit(*_kept._roots[i])) return true;
+  return false;
+}
+
+Ref<SceneObject> SceneManager::FindByName(std::string_view name, bool withInactive) {
+  Ref<SceneObject> found;
+  Current().VisitRoots([&](const SceneObject& root) {
+    return detail::WalkBelow(root, [&](const SceneObject& object) {
+      if (object.Name() != name || !(withInactive || object.IsActiveInHierarchy())) return false;
+      found = const_cast<SceneObject*>(&object);
+      return true;
+    });
+  });
+  size_t slash = name.find('/');
+  if (found || slash == std::string_view::npos) return found;
+  Ref<SceneObject> top = FindByName(name.substr(0, slash), withInactive);
+  return top ? top->FindChild(name.substr(slash + 1)) : top;
+}
+List<Ref<SceneObject>> SceneManager::FindAllByTag(std::string_view tag) {
+  List<Ref<SceneObject>> found;
+  Current().VisitRoots([&](const SceneObject& root) {
+    return detail::WalkBelow(root, [&](const SceneObject& object) {
+      if (object.IsActiveInHierarchy() && object.HasTag(tag)) found.Add(const_cast<SceneObject*>(&object));
+      return false;
+    });
+  });
+  return found;
+}
+
+// What game code calls.
+
+void Destroy(const Ref<SceneObject>& object) {
+  if (object) SceneManager::Current().Destroy(*object);
+}
+void Destroy(const Ref<Component>& component) {
+  if (component) SceneManager::Current().Destroy(*component);
+}
+static Routine DestroyLater(Ref<SceneObject> object, float delay) {
+  co_await Seconds(delay);
+  Destroy(object);
+}
+void Destroy(const Ref<SceneObject>& object, float delay) { Game::Current().StartRoutine(DestroyLater(object, delay)); }
+void DestroyNow(const Ref<SceneObject>& object) {
+  if (object) SceneManager::Current().DestroyNow(*object);
+}
+void DestroyNow(const Ref<Component>& component) {
+  if (component) SceneManager::Current().DestroyNow(*component);
+}
+
+Ref<SceneObject> SceneManager::Enter(SceneObject* object, const CopyPlace& place) {
+  if (place.active) object->_isActiveSelf = *place.active;
+  Place(*object, place.parent && place.parent->_scene ? *place.parent->_scene : *_active);
+  object->Attach(place.parent.Get(), 1 << 30);
+  if (place.position) object->SetPosition(*place.position);
+  if (place.rotation) object->SetRotation(*place.rotation);
+  Awaken(*object);
+  return object;
+}
+
+Ref<SceneObject> NewObject(std::string name, const Ref<SceneObject>& parent) {
+  auto* object = new SceneObject;
+  object->SetName(std::move(name));
+  CopyPlace place;
+  place.parent = parent;
+  return SceneManager::Current().Enter(object, place);
+}
+
+static SceneObject* CopyForScene(const SceneObject& original, std::unordered_map<const Object*, Object*>& copies) {
+  SceneObject* copy = ObjectBuilder::CopyTree(original, copies);
+  copy->SetName(original.Name() + "(Clone)");
+  return copy;
+}
+/// Without a parent, or when told to, a copy stands where its original does.
+static CopyPlace PlaceFor(const SceneObject& original, CopyPlace place) {
+  if (!place.parent || place.keepWorldPose) {
+    if (!place.position) place.position = original.Position();
+    if (!place.rotation) place.rotation = original.Rotation();
+  }
+  return place;
+}
+Ref<SceneObject> Copy(const Ref<SceneObject>& original, const CopyPlace& place) {
+  std::unordered_map<const Object*, Object*> copies;
+  return SceneManager::Current().Enter(CopyForScene(*original, copies), PlaceFor(*original, place));
+}
+Ref<Component> CopyComponent(const Ref<Component>& original, const CopyPlace& place) {
+  std::unordered_map<const Object*, Object*> copies;
+  SceneObject* copy = CopyForScene(original->GetObject(), copies);
+  Ref<Component> component = static_cast<Component*>(copies.at(original.Get()));
+  SceneManager::Current().Enter(copy, PlaceFor(original->GetObject(), place));
+  return component;
+}
+
+}  // namespace engine
