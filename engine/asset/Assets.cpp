@@ -74,6 +74,10 @@ std::shared_ptr<const ContentIndex> ContentIndex::Open(const std::string& folder
 
   for (const std::string& relative : files) {
     std::string file = folder + "/" + relative;
+    if (relative == "layers.json") {
+      index->_layers.clear();
+      for (const Json& name : Json::Parse(ReadFile(file), file).Items()) index->_layers.push_back(name.AsText());
+    }
     size_t slash = relative.find('/');
     if (slash == std::string::npos) continue;
     std::string top = relative.substr(0, slash), inner = relative.substr(slash + 1);

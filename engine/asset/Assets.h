@@ -41,6 +41,8 @@ class ContentIndex {
   const std::vector<std::string>& SceneOrder() const { return _sceneOrder; }
   const std::vector<std::unique_ptr<IndexEntry>>& All() const { return _entries; }
   const std::string& Folder() const { return _folder; }
+  /// Names of the 32 layers, from "layers.json".
+  const std::vector<std::string>& Layers() const { return _layers; }
   /// A file's full name, for readers of their own formats; empty when the folder has none of that name.
   std::string FileAt(std::string_view relative) const;
 
@@ -61,6 +63,8 @@ class ContentIndex {
   std::unordered_map<std::string, std::vector<const IndexEntry*>> _byPath;
   std::unordered_map<std::string, SceneEntry> _scenes;
   std::vector<std::string> _sceneOrder;
+  std::vector<std::string> _layers = {"Default", "Ground",       "EnvObject",   "Player",   "Enemy", "Pickupables",
+                                      "ConveyorBelt", "PlayerWeapon", "EnemyWeapon", "Detector", "UI"};
 };
 
 /// Makes assets of files with an ending inside one top folder of the content: sprites, sounds, animations.

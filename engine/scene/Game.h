@@ -41,6 +41,16 @@ class Game {
   static Game& Current();
   static Game* CurrentOrNull() { return _current; }
 
+  /// Makes a game the current one for a while.
+  class Scope {
+   public:
+    explicit Scope(Game* game);
+    ~Scope();
+
+   private:
+    Game* _previous;
+    engine::Log* _previousLog;
+  };
   /// Acts on this game from outside: `host.Do([&] { … })`.
   template <class Function>
   decltype(auto) Do(Function&& function) {
@@ -75,16 +85,6 @@ class Game {
 
  private:
   friend class GameLocalBase;
-  class Scope {
-   public:
-    explicit Scope(Game* game);
-    ~Scope();
-
-   private:
-    Game* _previous;
-    engine::Log* _previousLog;
-  };
-
   static inline Game* _current = nullptr;
 
   GameSettings _settings;

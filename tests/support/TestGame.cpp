@@ -1,0 +1,28 @@
+#include "tests/support/TestGame.h"
+
+#include <gtest/gtest.h>
+
+TestGame::TestGame(engine::GameSettings settings) : _game(std::move(settings)), _scope(&_game) {}
+
+TestGame::~TestGame() {
+  _game.Scenes().UnloadAll();
+  for (const engine::LogEntry& entry : _game.Log().Entries()) {
+    if (entry.level != engine::LogLevel::Error) continue;
+    bool expected = false;
+    for (std::string& part : _expected) {
+      if (part.empty() || entry.text.find(part) == std::string::npos) continue;
+      expected = true;
+      part.clear();
+      break;
+    }
+    EXPECT_TRUE(expected) << "error in the log: " << entry.text;
+  }
+  for (const std::string& part : _expected) EXPECT_TRUE(part.empty()) << "no error said \"" << part << "\"";
+}
+
+void TestGame::Step(int frames, float seconds) {
+  for (int i = 0; i < frames; ++i) _game.Step(seconds);
+}
+void TestGame::StepSeconds(float seconds, float frame) {
+  for (float passed = 0; passed < seconds - frame / 2; passed += frame) _game.Step(frame);
+}
