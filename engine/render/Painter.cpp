@@ -535,6 +535,23 @@ void Painter::DrawBox(const Rect& at, const Color& color) {
   in->AddRectangle(at, white.part, white.page, {}, color);
 }
 
+void Painter::DrawDisc(const Rect& at, const Tint& tint) {
+  const AtlasPlace disc = in->atlas.Find(0, 1, [] {
+    constexpr int size = 64;
+    Picture picture(size, size);
+    for (int y = 0; y < size; ++y)
+      for (int x = 0; x < size; ++x) {
+        const float away = Vector2(x - (size - 1) / 2.0f, y - (size - 1) / 2.0f).Length() / (size / 2.0f);
+        const float light = Clamp01((1 - away) * 1.6f);
+        uint8_t* dot = &picture.bytes[size_t(y * size + x) * 4];
+        dot[0] = dot[1] = dot[2] = 255;
+        dot[3] = uint8_t(light * light * (3 - 2 * light) * 255);
+      }
+    return picture;
+  });
+  in->AddRectangle(at, disc.part, disc.page, tint, tint.color);
+}
+
 void Painter::DrawTriangles(std::span<const Vector3> points, std::span<const Color> colors, const Tint& tint,
                             const Drawing* drawing, std::span<const Vector2> coordinates) {
   AtlasPlace place = in->atlas.White();

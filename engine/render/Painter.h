@@ -86,6 +86,8 @@ class Painter {
   /// Keeps the drawing's border as it is and stretches the rest. `unit`: size of one unit of the drawing.
   void DrawPanel(const Drawing& drawing, const Rect& at, const Tint& tint = {}, float unit = 1);
   void DrawBox(const Rect& at, const Color& color);
+  /// Round, fading towards its edge.
+  void DrawDisc(const Rect& at, const Tint& tint = {});
   /// Three corners a triangle. With a drawing, `coordinates` are shares of it from the lower left.
   void DrawTriangles(std::span<const Vector3> points, std::span<const Color> colors, const Tint& tint = {},
                      const Drawing* drawing = nullptr, std::span<const Vector2> coordinates = {});

@@ -1,0 +1,88 @@
+#pragma once
+#include "engine/math/Color.h"
+#include "engine/math/Ray.h"
+#include "engine/math/Rect.h"
+#include "engine/object/LayerMask.h"
+#include "engine/scene/Component.h"
+
+namespace engine {
+
+struct View;
+
+/// Size and mode of the picture. Without a window it is 1920 × 1080 until somebody sets it.
+struct Screen {
+  static int Width();
+  static int Height();
+  static float DotsPerInch();
+  static bool IsFullScreen();
+  static void SetResolution(int width, int height, bool isFullScreen);
+};
+
+/// Sees the world along its forward axis.
+class Camera : public Component {
+  ENGINE_CLASS(Camera, Component)
+
+ public:
+  /// The first enabled camera that may be the main one; none when there is none.
+  static Ref<Camera> Main();
+
+  bool isMain = true;
+  bool isOrthographic = true;
+  float orthographicSize = 5;  // half the picture's height in the world
+  float fieldOfView = 60;      // degrees from bottom to top
+  float near = 0.1f, far = 500;
+  float depth = 0;  // later cameras draw over earlier ones
+  LayerMask layers = LayerMask::All();
+  Color background{0.12f, 0.13f, 0.2f};
+  bool clearsPicture = true;
+  Rect viewport{0, 0, 1, 1};  // shares of the screen, from the lower left
+  float pictureScale = 1;     // shrinks or widens the whole picture
+  /// Whoever wants the picture elsewhere: such a camera draws nothing.
+  bool drawsToTexture = false;
+
+  float GetOrthographicSize() const { return orthographicSize; }
+  void SetOrthographicSize(float size) { orthographicSize = size; }
+
+  float Aspect() const;
+  Rect PixelRect() const;
+  View GetView() const;
+
+  // A screen point is in pixels from the lower left, a viewport point 0..1 across the camera's part; z is the distance
+  // along the forward axis.
+  Vector3 WorldToScreenPoint(const Vector3& world) const;
+  Vector3 ScreenToWorldPoint(const Vector3& screen) const;
+  Vector3 WorldToViewportPoint(const Vector3& world) const;
+  Vector3 ViewportToWorldPoint(const Vector3& point) const;
+  Vector3 ScreenToViewportPoint(const Vector3& screen) const;
+  Ray ScreenPointToRay(const Vector3& screen) const;
+  Ray ViewportPointToRay(const Vector3& point) const;
+
+ protected:
+  void OnEnabled() override;
+  void OnDisabled() override;
+};
+
+/// Fits cameras into a fixed shape of the picture; the rest of the screen stays black.
+class Letterbox : public Component {
+  ENGINE_CLASS(Letterbox, Component)
+
+ public:
+  float ratio = 16.0f / 9;
+
+  void Register(const Ref<Camera>& camera, const Vector2& anchor = {0.5f, 0.5f});
+  void Recalculate();
+
+ protected:
+  void OnLateUpdate() override;
+
+ private:
+  struct Entry {
+    Ref<Camera> camera;
+    Vector2 anchor;
+  };
+  List<Ref<Camera>> cameras;
+  std::vector<Entry> _entries;
+  Vector2 _fittedSize;
+};
+
+}  // namespace engine

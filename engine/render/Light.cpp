@@ -1,0 +1,36 @@
+#include "engine/render/Light.h"
+
+#include "engine/asset/Assets.h"
+#include "engine/object/Describe.h"
+#include "engine/render/RenderSystem.h"
+
+namespace engine {
+
+DESCRIBE(Light) {
+  FIELDS(kind, color, intensity, range);
+  OPERATIONS(SetColor, SetIntensity);
+}
+DESCRIBE(Projector) { FIELDS(orthographicSize, length, material); }
+
+namespace {
+GameLocal<Color> ambient{Color(0.55f, 0.55f, 0.6f)};
+}
+
+void Light::SetAmbient(const Color& color) { ambient = color; }
+Color Light::GetAmbient() { return ambient; }
+
+void Light::OnEnabled() { RenderSystem::Current().Add(*this); }
+void Light::OnDisabled() { RenderSystem::Current().Remove(*this); }
+
+void Projector::OnEnabled() { RenderSystem::Current().Add(*this); }
+void Projector::OnDisabled() { RenderSystem::Current().Remove(*this); }
+
+Ref<Material> Projector::OwnMaterial() {
+  if (!_isMaterialOwn) {
+    _isMaterialOwn = true;
+    material = material ? AssetStore::Copy(material) : AssetStore::Create<Material>();
+  }
+  return material;
+}
+
+}  // namespace engine

@@ -1,0 +1,79 @@
+#include "engine/render/LineRenderer.h"
+
+#include "engine/object/Describe.h"
+#include "engine/render/Painter.h"
+#include "engine/scene/Time.h"
+
+namespace engine {
+
+DESCRIBE(LineRenderer) {
+  FIELDS(points, gradient, width, widths, isInWorld);
+  OPERATIONS(SetColor);
+}
+DESCRIBE(TrailRenderer) {
+  FIELDS(gradient, seconds, width, endWidth, step, isEmitting);
+  OPERATIONS(Clear, SetColor);
+}
+
+namespace {
+Gradient Plain(const Color& color) { return {{{0, color}}, {{0, color.a}}}; }
+}  // namespace
+
+void LineRenderer::SetColor(const Color& color) { gradient = Plain(color); }
+void TrailRenderer::SetColor(const Color& color) { gradient = Plain(color); }
+
+Bounds LineRenderer::GetBounds() const {
+  if (points.IsEmpty()) return {Position(), {}};
+  const auto place = [&](int i) { return isInWorld ? points[i] : GetObject().TransformPoint(points[i]); };
+  Bounds bounds(place(0), {});
+  for (int i = 1; i < points.Count(); ++i) bounds.Encapsulate(place(i));
+  return bounds;
+}
+
+void LineRenderer::Paint(Painter& painter, const View&) {
+  const size_t count = size_t(points.Count());
+  if (count < 2) return;
+  std::vector<float> sizes(count);
+  std::vector<Color> colors(count);
+  float way = 0;
+  std::vector<float> ways(count);
+  for (size_t i = 1; i < count; ++i) ways[i] = way += Distance(points[int(i)], points[int(i) - 1]);
+  for (size_t i = 0; i < count; ++i) {
+    const float share = way > 0 ? ways[i] / way : 0;
+    sizes[i] = width * (widths.Keys().empty() ? 1 : widths.Evaluate(share));
+    colors[i] = gradient.Evaluate(share);
+  }
+  painter.Transform(isInWorld ? Matrix4() : GetObject().LocalToWorld());
+  const std::vector<Vector3> places(points.begin(), points.end());
+  painter.DrawBand(places, sizes, colors, GetTint(Color::White()));
+}
+
+void TrailRenderer::OnDisabled() {
+  Renderer::OnDisabled();
+  Clear();
+}
+
+void TrailRenderer::Advance() {
+  const double now = Time::NowExact();
+  if (isEmitting && (_points.empty() || Distance(_points.back().position, Position()) >= step))
+    _points.push_back({Position(), now});
+  const auto fresh = std::find_if(_points.begin(), _points.end(), [&](const Point& p) { return now - p.time <= seconds; });
+  _points.erase(_points.begin(), fresh);
+}
+
+void TrailRenderer::Paint(Painter& painter, const View&) {
+  if (_points.empty() || seconds <= 0) return;
+  std::vector<Vector3> places{Position()};
+  std::vector<float> sizes{width};
+  std::vector<Color> colors{gradient.Evaluate(0)};
+  for (size_t i = _points.size(); i-- > 0;) {
+    const float share = float((Time::NowExact() - _points[i].time) / seconds);
+    places.push_back(_points[i].position);
+    sizes.push_back(Lerp(width, endWidth, share));
+    colors.push_back(gradient.Evaluate(share));
+  }
+  painter.Transform({});
+  painter.DrawBand(places, sizes, colors, GetTint(Color::White()));
+}
+
+}  // namespace engine

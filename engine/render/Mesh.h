@@ -1,0 +1,64 @@
+#pragma once
+#include "engine/asset/Asset.h"
+#include "engine/object/List.h"
+#include "engine/object/Struct.h"
+#include "engine/render/MeshData.h"
+
+namespace engine {
+
+/// A simple shape that is part of a mesh; see MeshData::Shape for their names.
+struct MeshPiece {
+  std::string shape = "Box";
+  Vector3 position, rotation, size{1, 1, 1};
+  Color color = Color::White();
+  int material = 0;
+  ENGINE_STRUCT(MeshPiece, shape, position, rotation, size, color, material)
+};
+
+/// A body, put together from simple shapes by content or from arrays by code.
+class Mesh : public DataAsset {
+  ENGINE_CLASS(Mesh, DataAsset)
+
+ public:
+  Mesh();
+  /// One of the simple shapes, shared by all who ask; none for an unknown name.
+  static Ref<Mesh> Shape(const std::string& name);
+
+  const MeshData& Data() const { return data; }
+  void SetData(MeshData value);
+
+  // Arrays may be written in any order; the mesh is drawn while every corner names a vertex.
+  void SetVertices(std::vector<Vector3> vertices);
+  void SetNormals(std::vector<Vector3> normals);
+  void SetTextureCoordinates(std::vector<Vector2> coordinates);
+  void SetColors(std::vector<Color> colors);
+  void SetTriangles(std::vector<int> corners, int part = 0);
+  void SetPartCount(int count);
+  int PartCount() const { return int(data.parts.size()); }
+  int VertexCount() const { return int(data.vertices.size()); }
+  void RecalculateNormals();
+  void RecalculateBounds() {}  // they always follow the vertices
+  void Clear();
+  Bounds GetBounds() const;
+
+  uint64_t Id() const { return id; }
+  uint64_t Version() const { return version; }
+
+ protected:
+  void OnLoaded() override;
+
+ private:
+  void Change() {
+    ++version;
+    areBoundsKnown = false;
+  }
+
+  List<MeshPiece> pieces;
+
+  MeshData data;
+  uint64_t id, version = 1;
+  mutable Bounds bounds;
+  mutable bool areBoundsKnown = false;
+};
+
+}  // namespace engine

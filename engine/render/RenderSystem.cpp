@@ -1,0 +1,182 @@
+#include "engine/render/RenderSystem.h"
+
+#include "engine/object/Log.h"
+#include "engine/render/Light.h"
+#include "engine/render/LineRenderer.h"
+#include "engine/render/MeshRenderer.h"
+#include "engine/render/Painter.h"
+#include "engine/render/ParticleSystem.h"
+#include "engine/render/VirtualCamera.h"
+#include "engine/render/Window.h"
+#include "engine/scene/Game.h"
+#include "engine/scene/Time.h"
+
+namespace engine {
+
+ENGINE_SYSTEM_NODE(RenderSystem, 100)
+
+RenderSystem::RenderSystem() = default;
+RenderSystem::~RenderSystem() = default;
+RenderSystem& RenderSystem::Current() { return Game::Current().Get<RenderSystem>(); }
+
+void RenderSystem::SetWindow(Window* window) {
+  _painter.reset();
+  _window = window;
+  if (window) _painter = std::make_unique<Painter>(*window);
+}
+
+Vector2Int RenderSystem::ScreenSize() const { return _window ? _window->Size() : _sizeWithoutWindow; }
+float RenderSystem::DotsPerInch() const { return _window ? _window->DotsPerInch() : 96; }
+bool RenderSystem::IsFullScreen() const { return _window ? _window->IsFullScreen() : _isFullScreenWithoutWindow; }
+
+void RenderSystem::SetResolution(int width, int height, bool isFullScreen) {
+  if (_window) return _window->Resize(width, height, isFullScreen);
+  _sizeWithoutWindow = {std::max(1, width), std::max(1, height)};
+  _isFullScreenWithoutWindow = isFullScreen;
+}
+
+void RenderSystem::Animate() {
+  std::vector<Ref<ParticleSystem>> stopped;
+  for (Renderer* renderer : _renderers) {
+    if (!renderer->IsAlive()) continue;
+    if (auto* particles = dynamic_cast<ParticleSystem*>(renderer)) {
+      if (particles->Advance(particles->usesUnscaledTime ? Time::UnscaledDelta() : Time::Delta()))
+        stopped.emplace_back(particles);
+    } else if (auto* trail = dynamic_cast<TrailRenderer*>(renderer)) {
+      trail->Advance();
+    }
+  }
+  for (const Ref<ParticleSystem>& particles : stopped)
+    if (particles) particles->SendStopped();
+}
+
+void RenderSystem::Layout() {
+  const float seconds = Time::Delta();
+  for (TargetGroup* group : std::vector(_groups))
+    if (group->IsAlive()) group->Advance();
+  for (VirtualCamera* camera : std::vector(_virtualCameras))
+    if (camera->IsAlive())
+      if (const Ref<CameraFollow> body = camera->Find<CameraFollow>(); body && body->IsEnabled())
+        body->Advance(*camera, seconds);
+  for (CameraBrain* brain : std::vector(_brains))
+    if (brain->IsAlive()) brain->Advance(seconds);
+}
+
+void RenderSystem::Draw() {
+  if (!_painter || !_drawsEachFrame) return;
+  Paint();
+  _window->Present();
+}
+
+Picture RenderSystem::TakePicture() {
+  if (!_painter) return {};
+  Paint();
+  return _window->Capture();
+}
+
+void RenderSystem::Paint() {
+  Painter& painter = *_painter;
+  painter.Begin();
+  std::vector<Camera*> cameras;
+  for (Camera* camera : _cameras)
+    if (camera->IsAlive() && !camera->drawsToTexture) cameras.push_back(camera);
+  std::stable_sort(cameras.begin(), cameras.end(), [](const Camera* a, const Camera* b) { return a->depth < b->depth; });
+  for (const Camera* camera : cameras) {
+    PaintWorld(*camera);
+    PaintLayers(camera);
+  }
+  PaintLayers(nullptr);
+  painter.End();
+  _drawCount = painter.GetCounts().draws;
+}
+
+void RenderSystem::PaintWorld(const Camera& camera) {
+  Painter& painter = *_painter;
+  const View view = camera.GetView();
+  painter.Look(view);
+
+  Lighting lighting;
+  const Color ambient = Light::GetAmbient();
+  lighting.sky = ambient * 1.12f;
+  lighting.ground = ambient * 0.72f;
+  bool hasSun = false;
+  for (const Light* light : _lights) {
+    if (!light->IsAlive()) continue;
+    const Color color = light->GetColor() * light->intensity;
+    if (light->kind == LightKind::Point) {
+      lighting.points.push_back({light->Position(), light->range, color});
+    } else if (!hasSun) {
+      hasSun = true;
+      lighting.sun = color;
+      lighting.sunDirection = light->GetObject().Forward();
+    }
+  }
+  std::stable_sort(lighting.points.begin(), lighting.points.end(), [&](const PointLight& a, const PointLight& b) {
+    return Distance(a.position, view.position) < Distance(b.position, view.position);
+  });
+  painter.Light(lighting);
+
+  struct Flat {
+    Renderer* renderer;
+    int layer, order;
+    float distance;
+  };
+  std::vector<Flat> flats;
+  std::vector<MeshRenderer*> bodies;
+  for (Renderer* renderer : _renderers) {
+    if (!renderer->IsAlive() || !camera.layers.Contains(renderer->GetObject().Layer())) continue;
+    if (renderer->IsSolid()) {
+      ComponentHooks::Guard(*renderer, "Paint", [&] { renderer->Paint(painter, view); });
+      if (auto* body = dynamic_cast<MeshRenderer*>(renderer); body && body->receivesDiscs) bodies.push_back(body);
+    } else {
+      flats.push_back({renderer, renderer->SortingLayerPlace(), renderer->sortingOrder,
+                       Dot(renderer->SortingPoint() - view.position, view.forward)});
+    }
+  }
+
+  for (Projector* projector : _projectors) {
+    if (!projector->IsAlive() || !camera.layers.Contains(projector->GetObject().Layer())) continue;
+    const Ref<Material> material = projector->SharedMaterial();
+    const Color color = material && material->FindColor("_Color") ? material->GetMainColor() : Color(0, 0, 0, 0.35f);
+    const float size = projector->orthographicSize, length = projector->length;
+    if (size <= 0 || length <= 0 || color.a <= 0) continue;
+    const SceneObject& object = projector->GetObject();
+    const Matrix4 toDisc = Matrix4::TRS(object.Position(), object.Rotation(), {size, size, length}).Inverse();
+    Bounds reach(object.Position(), {});
+    reach.Encapsulate(object.Position() + object.Forward() * length);
+    reach.Expand(size * 2);
+    for (MeshRenderer* body : bodies)
+      if (const Ref<Mesh> mesh = body->GetMesh(); mesh && body->GetBounds().Intersects(reach))
+        painter.DrawDiscOnMesh(mesh->Data(), mesh->Id(), mesh->Version(), body->GetObject().LocalToWorld(), toDisc, color);
+  }
+
+  std::stable_sort(flats.begin(), flats.end(), [](const Flat& a, const Flat& b) {
+    if (a.layer != b.layer) return a.layer < b.layer;
+    if (a.order != b.order) return a.order < b.order;
+    return a.distance > b.distance;
+  });
+  painter.TestDepth(true);
+  for (const Flat& flat : flats)
+    ComponentHooks::Guard(*flat.renderer, "Paint", [&] { flat.renderer->Paint(painter, view); });
+  painter.TestDepth(false);
+}
+
+void RenderSystem::PaintLayers(const Camera* camera) {
+  std::vector<IScreenLayer*> layers;
+  for (IScreenLayer* layer : _layers)
+    if (layer->LayerCamera() == camera) layers.push_back(layer);
+  if (layers.empty()) return;
+  std::stable_sort(layers.begin(), layers.end(),
+                   [](const IScreenLayer* a, const IScreenLayer* b) { return a->LayerOrder() < b->LayerOrder(); });
+  View view = View::Screen(_painter->ScreenSize());
+  _painter->Look(view);
+  for (IScreenLayer* layer : layers) {
+    _painter->Transform({});
+    _painter->Fade(1);
+    layer->PaintLayer(*_painter);
+    _painter->Clip(std::nullopt);
+  }
+  _painter->Fade(1);
+}
+
+}  // namespace engine

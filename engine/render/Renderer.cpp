@@ -1,0 +1,94 @@
+#include "engine/render/Renderer.h"
+
+#include "engine/asset/Assets.h"
+#include "engine/object/Describe.h"
+#include "engine/object/Log.h"
+#include "engine/render/Painter.h"
+#include "engine/render/RenderSystem.h"
+#include "engine/scene/Time.h"
+
+namespace engine {
+
+DESCRIBE(Renderer) { FIELDS(sortingLayer, sortingOrder, materials); }
+
+void Renderer::OnEnabled() { RenderSystem::Current().Add(*this); }
+void Renderer::OnDisabled() { RenderSystem::Current().Remove(*this); }
+
+void Renderer::SetSharedMaterial(const Ref<Material>& material) {
+  if (materials.IsEmpty()) materials.Add(material);
+  materials[0] = material;
+  _hasOwnMaterials = false;
+}
+
+void Renderer::SetSharedMaterials(const List<Ref<Material>>& value) {
+  materials = value;
+  _hasOwnMaterials = false;
+}
+
+Ref<Material> Renderer::OwnMaterial() { return OwnMaterials()[0]; }
+
+List<Ref<Material>> Renderer::OwnMaterials() {
+  if (!_hasOwnMaterials) {
+    _hasOwnMaterials = true;
+    if (materials.IsEmpty()) materials.Add({});
+    for (Ref<Material>& material : materials)
+      material = material ? AssetStore::Copy(material) : AssetStore::Create<Material>();
+  }
+  return materials;
+}
+
+Bounds Renderer::GetBounds() const { return {Position(), {}}; }
+
+int Renderer::SortingLayerPlace() const {
+  if (_placedLayer == sortingLayer) return _layerPlace;
+  constexpr std::string_view layers[] = {"Background", "Default", "Effects", "VN", "UI"};
+  const auto found = std::find(std::begin(layers), std::end(layers), sortingLayer);
+  _placedLayer = sortingLayer;
+  if (found == std::end(layers)) LogError("There is no sorting layer " + sortingLayer);
+  return _layerPlace = found == std::end(layers) ? 1 : int(found - std::begin(layers));
+}
+
+Tint Renderer::GetTint(const Color& color) const {
+  Tint tint{color};
+  const Ref<Material> material = SharedMaterial();
+  const auto find = [&](const char* name) {
+    const Color* own = _values.FindColor(name);
+    return own || !material ? own : material->FindColor(name);
+  };
+  if (const Color* c = find("_Color")) tint.color = tint.color * *c;
+  if (const Color* c = find("_TintColor")) tint.color = tint.color * *c;
+  if (const Color* c = find("_EmissionColor")) tint.added = *c;
+  if (const Color* c = find("_OutlineColor")) tint.outline = *c;
+  if (const Color* c = find("_ShineColor"); c && c->a > 0) {
+    // A sheen that comes and goes; quicker for a higher speed.
+    const float* speed = _values.FindFloat("_ShineSpeed");
+    const float beat = 0.5f + 0.5f * std::sin(Time::UnscaledNow() * 3 * std::max(0.2f, speed ? *speed : 1));
+    tint.added = tint.added + *c * (c->a * beat * beat);
+  }
+  if (material && material->kind == SurfaceKind::Glow) tint.glow = 1;
+  return tint;
+}
+
+Surface Renderer::GetSurface(int index) const {
+  Surface surface;
+  const Ref<Material> material = index < materials.Count() ? materials[index] : SharedMaterial();
+  const auto find = [&](const char* name) {
+    const Color* own = _values.FindColor(name);
+    return own || !material ? own : material->FindColor(name);
+  };
+  if (const Color* c = find("_Color")) surface.color = *c;
+  if (const Color* c = find("_TintColor")) surface.color = surface.color * *c;
+  if (const Color* c = find("_EmissionColor")) surface.emission = *c;
+  if (!material) return surface;
+  if (const Ref<Sprite> texture = material->GetTexture("_MainTex")) {
+    surface.texture = &texture->GetDrawing();
+    surface.textureOffset = material->GetTextureOffset("_MainTex");
+    surface.textureScale = material->GetTextureScale("_MainTex");
+  }
+  surface.isLit = material->kind == SurfaceKind::Lit || material->kind == SurfaceKind::SeeThrough;
+  surface.isSeeThrough = material->kind == SurfaceKind::SeeThrough || material->kind == SurfaceKind::Glow;
+  surface.glow = material->kind == SurfaceKind::Glow ? 1 : 0;
+  return surface;
+}
+
+}  // namespace engine

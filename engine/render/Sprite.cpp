@@ -1,0 +1,86 @@
+#include "engine/render/Sprite.h"
+
+#include "engine/asset/Assets.h"
+#include "engine/object/Describe.h"
+
+namespace engine {
+
+DESCRIBE(Sprite) {}
+DESCRIBE(SpriteAtlas) { FIELDS(folders, sprites); }
+DESCRIBE(GlyphSheet) { FIELDS(folder, glyphs); }
+
+static const ImporterNode spriteImporter("sprites", ".svg", &Sprite::StaticClass, &Sprite::Import);
+
+std::unique_ptr<Asset> Sprite::Import(const IndexEntry& entry) {
+  auto sprite = std::make_unique<Sprite>();
+  sprite->_drawing = std::make_shared<Drawing>(Drawing::Open(entry.file));
+  return sprite;
+}
+
+Ref<Sprite> Sprite::Of(const std::string& file, const std::string& name) {
+  Ref<Sprite> sprite = AssetStore::Create<Sprite>();
+  sprite->_drawing = std::make_shared<Drawing>(Drawing::Open(file));
+  sprite->SetName(name);
+  return sprite;
+}
+
+const Drawing& Sprite::GetDrawing() const {
+  static const Drawing none;
+  return _drawing ? *_drawing : none;
+}
+
+Rect Sprite::WorldRect() const {
+  const Drawing& drawing = GetDrawing();
+  const Vector2 size = drawing.size / drawing.unitsPerWorldUnit;
+  return {-size.x * drawing.pivot.x, -size.y * drawing.pivot.y, size.x, size.y};
+}
+
+void SpriteAtlas::Open() {
+  if (_isOpen) return;
+  _isOpen = true;
+  const auto add = [&](const Ref<Sprite>& original) {
+    if (!original || _copies.Contains(original->Name())) return;
+    Ref<Sprite> copy = AssetStore::Copy(original);
+    copy->_drawing = original->_drawing;
+    _all.Add(copy);
+    _copies.Add(original->Name(), copy);
+  };
+  for (int i = 0; i < sprites.Count(); ++i) add(sprites[i]);
+  for (int i = 0; i < folders.Count(); ++i)
+    for (const Ref<Sprite>& sprite : AssetStore::LoadFolder<Sprite>(folders[i])) add(sprite);
+}
+
+Ref<Sprite> SpriteAtlas::GetSprite(const std::string& name) {
+  Open();
+  const Ref<Sprite>* found = _copies.Find(name);
+  return found ? *found : Ref<Sprite>();
+}
+
+List<Ref<Sprite>> SpriteAtlas::GetSprites() {
+  Open();
+  return _all;
+}
+
+int SpriteAtlas::Count() {
+  Open();
+  return _all.Count();
+}
+
+void GlyphSheet::Open() {
+  if (_isOpen) return;
+  _isOpen = true;
+  _all = glyphs;
+  if (!folder.empty())
+    for (const Ref<Sprite>& sprite : AssetStore::LoadFolder<Sprite>(folder))
+      if (!_all.Contains(sprite->Name())) _all.Add(sprite->Name(), sprite);
+}
+
+const Drawing* GlyphSheet::Find(std::string_view name, int index) {
+  Open();
+  int place = 0;
+  for (const auto& [key, sprite] : _all)
+    if (name.empty() ? place++ == index : key == name) return sprite ? &sprite->GetDrawing() : nullptr;
+  return nullptr;
+}
+
+}  // namespace engine

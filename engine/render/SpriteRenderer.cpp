@@ -1,0 +1,45 @@
+#include "engine/render/SpriteRenderer.h"
+
+#include "engine/object/Describe.h"
+#include "engine/render/Painter.h"
+
+namespace engine {
+
+DESCRIBE(SpriteRenderer) {
+  FIELDS(sprite, color, sortsByPivot, isFlippedX, isFlippedY, size);
+  OPERATIONS(SetSprite, SetColor);
+}
+
+Rect SpriteRenderer::LocalRect() const {
+  if (!sprite) return {};
+  if (size == Vector2()) return sprite->WorldRect();
+  const Vector2 pivot = sprite->GetDrawing().pivot;
+  return {-size.x * pivot.x, -size.y * pivot.y, size.x, size.y};
+}
+
+Bounds SpriteRenderer::GetBounds() const {
+  const Rect rect = LocalRect();
+  const SceneObject& object = GetObject();
+  const Vector3 corner = object.TransformPoint(rect.Min());
+  Bounds bounds(corner, {});
+  for (const Vector2& other : {Vector2(rect.x + rect.width, rect.y), rect.Max(), Vector2(rect.x, rect.y + rect.height)})
+    bounds.Encapsulate(object.TransformPoint(other));
+  return bounds;
+}
+
+Vector3 SpriteRenderer::SortingPoint() const {
+  return sortsByPivot ? Position() : GetObject().TransformPoint(LocalRect().Center());
+}
+
+void SpriteRenderer::Paint(Painter& painter, const View&) {
+  if (!sprite || color.a <= 0) return;
+  painter.Transform(GetObject().LocalToWorld() *
+                    Matrix4::Scale({isFlippedX ? -1.0f : 1.0f, isFlippedY ? -1.0f : 1.0f, 1}));
+  const Drawing& drawing = sprite->GetDrawing();
+  if (size == Vector2())
+    painter.DrawPicture(drawing, LocalRect(), GetTint(color));
+  else
+    painter.DrawPanel(drawing, LocalRect(), GetTint(color), 1 / drawing.unitsPerWorldUnit);
+}
+
+}  // namespace engine
