@@ -1,0 +1,148 @@
+#include <fstream>
+
+#include "engine/object/Describe.h"
+#include "engine/render/Light.h"
+#include "engine/render/LineRenderer.h"
+#include "engine/render/MeshRenderer.h"
+#include "engine/render/ParticleSystem.h"
+#include "engine/render/RenderSystem.h"
+#include "engine/render/SpriteRenderer.h"
+#include "engine/render/VirtualCamera.h"
+#include "engine/render/Window.h"
+#include "tests/support/TestGame.h"
+
+using namespace engine;
+
+namespace {
+
+Ref<Sprite> MakeSprite(const std::string& color) {
+  const std::string file = testing::TempDir() + "sprite-" + color + ".svg";
+  std::ofstream(file) << R"(<svg xmlns="http://www.w3.org/2000/svg" width="100" height="100"><rect width="100" height="100" fill=")"
+                      << color << R"("/></svg>)";
+  return Sprite::Of(file, color);
+}
+
+/// Counts the notices of the particle system beside it.
+class Listener : public Component, public IParticleListener {
+  ENGINE_CLASS(Listener, Component)
+
+ public:
+  void OnParticlesStopped() override { ++stops; }
+  int stops = 0;
+};
+DESCRIBE(Listener) {}
+
+}  // namespace
+
+TEST(Picture, SpriteStandsWhereTheCameraSeesIt) {
+  std::unique_ptr<Window> window = Window::Open({.width = 400, .height = 200, .isHidden = true});
+  TestGame game;
+  game.Load(R"([ { "name": "Camera", "position": [0, 0, -10], "components": { "Camera": { "orthographicSize": 2, "background": "#000000" } } },
+      { "name": "Back", "position": [2, 1, 3], "components": { "SpriteRenderer": {} } },
+      { "name": "Front", "position": [2.5, 1, 0], "components": { "SpriteRenderer": {} } },
+      { "name": "Wall", "position": [-2, 0, 0], "components": { "MeshRenderer": { "shape": "Box" } } } ])");
+  game.Get<SpriteRenderer>("Back").SetSprite(MakeSprite("red"));
+  game.Get<SpriteRenderer>("Front").SetSprite(MakeSprite("blue"));
+  RenderSystem& system = RenderSystem::Current();
+  system.SetWindow(window.get());
+  game.Step();
+  const Picture picture = system.TakePicture();
+  // 50 pixels a unit, the middle at (200, 100) from the upper left.
+  EXPECT_EQ(picture.At(280, 50), Color32(255, 0, 0));
+  EXPECT_EQ(picture.At(310, 50), Color32(0, 0, 255));
+  EXPECT_EQ(picture.At(345, 50), Color32(0, 0, 255));
+  EXPECT_EQ(picture.At(355, 50), Color32(0, 0, 0));
+  EXPECT_EQ(picture.At(280, 80), Color32(0, 0, 0));
+  EXPECT_GT(picture.At(100, 100).g, 60);
+  EXPECT_EQ(system.DrawCount(), 2);  // the wall, and all sprites together
+
+  const Ref<Camera> camera = Camera::Main();
+  EXPECT_EQ(camera->WorldToScreenPoint({2, 1, 0}), Vector3(300, 150, 10));
+  EXPECT_EQ(camera->ScreenToWorldPoint({300, 150, 10}), Vector3(2, 1, 0));
+  system.SetWindow(nullptr);
+}
+
+TEST(Camera, PointsOnTheScreenAndInTheWorldAgree) {
+  TestGame game;
+  Screen::SetResolution(1600, 900, false);
+  game.Load(R"([ { "name": "Tilted", "position": [3, 12, -9], "rotation": [50, 0, 0], "components": { "Camera": { "orthographicSize": 7 } } },
+      { "name": "Deep", "position": [3, 12, -9], "rotation": [50, 20, 0], "components": { "Camera": { "isOrthographic": false } } } ])");
+  for (const char* name : {"Tilted", "Deep"}) {
+    Camera& camera = game.Get<Camera>(name);
+    const Vector3 place(4, 0, 2), seen = camera.WorldToScreenPoint(place);
+    EXPECT_LT(Distance(camera.ScreenToWorldPoint(seen), place), 0.001f) << name;
+    const Ray ray = camera.ScreenPointToRay(seen);
+    EXPECT_LT(Distance(ray.At(-ray.origin.y / ray.direction.y), place), 0.01f) << name;
+  }
+}
+
+TEST(VirtualCamera, TheOneSwitchedOnLastIsBlendedIn) {
+  TestGame game;
+  game.Load(R"([ { "name": "Main", "components": { "Camera": {}, "CameraBrain": { "defaultBlendTime": 1 } } },
+      { "name": "Hero", "position": [5, 0, 0] },
+      { "name": "Follow", "rotation": [45, 0, 0], "components": {
+          "VirtualCamera": { "follow": "/Hero", "orthographicSize": 6 }, "CameraFollow": { "followOffset": [0, 10, -10], "damping": [1, 1, 1] } } },
+      { "name": "Locked", "active": false, "position": [-20, 3, 0], "components": { "VirtualCamera": { "orthographicSize": 2 } } } ])");
+  SceneObject& main = game.Get<SceneObject>("Main");
+  game.Step(2);
+  EXPECT_EQ(main.Position(), Vector3(5, 10, -10));
+  EXPECT_EQ(game.Get<Camera>("Main").orthographicSize, 6);
+
+  game.Get<SceneObject>("Hero").SetPosition({15, 0, 0});
+  game.StepSeconds(0.25f);
+  EXPECT_GT(main.Position().x, 10);
+  EXPECT_LT(main.Position().x, 14);
+  game.StepSeconds(2);
+  EXPECT_NEAR(main.Position().x, 15, 0.01f);
+
+  game.Get<SceneObject>("Locked").SetActive(true);
+  game.StepSeconds(0.5f);
+  EXPECT_NEAR(game.Get<Camera>("Main").orthographicSize, 4, 0.2f);
+  game.StepSeconds(0.6f);
+  EXPECT_EQ(main.Position(), Vector3(-20, 3, 0));
+  game.Get<CameraBrain>("Main").defaultBlendTime = 0;
+  game.Get<SceneObject>("Locked").SetActive(false);
+  game.Step();
+  EXPECT_NEAR(main.Position().x, 15, 0.01f);
+}
+
+TEST(Particles, TellWhenTheLastIsGoneWithoutAWindow) {
+  TestGame game;
+  game.Load(R"([ { "name": "Puff", "components": { "Listener": {}, "ParticleSystem": {
+      "duration": 0.5, "rate": 20, "startLifetime": [1, 1], "bursts": [ { "time": 0, "count": 5 } ] } } } ])");
+  ParticleSystem& puff = game.Get<ParticleSystem>("Puff");
+  Listener& listener = game.Get<Listener>("Puff");
+  game.StepSeconds(0.4f);
+  EXPECT_GE(puff.ParticleCount(), 12);
+  game.StepSeconds(0.8f);
+  EXPECT_TRUE(puff.IsPlaying());
+  EXPECT_EQ(listener.stops, 0);
+  game.StepSeconds(0.5f);
+  EXPECT_FALSE(puff.IsPlaying());
+  EXPECT_EQ(listener.stops, 1);
+
+  puff.isLooping = true;
+  puff.Play();
+  game.StepSeconds(3);
+  EXPECT_GT(puff.ParticleCount(), 15);
+  puff.Stop();
+  game.StepSeconds(1.1f);
+  EXPECT_EQ(listener.stops, 2);
+  puff.Emit(3);
+  EXPECT_EQ(puff.ParticleCount(), 3);
+  game.StepSeconds(1.1f);
+  EXPECT_EQ(listener.stops, 3);
+}
+
+TEST(Materials, OwnCopiesLeaveSharedOnesAlone) {
+  TestGame game;
+  game->Assets().AddData("", R"({ "Paint": { "class": "Material", "colors": { "_Color": "#ff0000" }, "floats": { "_Odd": 2.5 } } })");
+  game.Load(R"([ { "name": "A", "components": { "MeshRenderer": { "shape": "Box", "materials": ["Paint"] } } },
+      { "name": "B", "components": { "MeshRenderer": { "shape": "Box", "materials": ["Paint"] } } } ])");
+  MeshRenderer &a = game.Get<MeshRenderer>("A"), &b = game.Get<MeshRenderer>("B");
+  a.OwnMaterial()->SetMainColor(Color::Blue());
+  EXPECT_EQ(a.OwnMaterial()->GetMainColor(), Color::Blue());
+  EXPECT_EQ(a.OwnMaterial()->GetFloat("_Odd"), 2.5f);
+  EXPECT_EQ(b.SharedMaterial()->GetMainColor(), Color::Red());
+  EXPECT_EQ(b.SharedMaterial(), AssetStore::Load<Material>("paint"));
+}
