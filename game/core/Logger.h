@@ -3,7 +3,7 @@
 
 namespace gearlock {
 
-/// Where the game's own trace lines go. Players' devices keep none; use the engine's log for what must be seen.
+/// The game's own log. Silent in the shipped game; the engine's log is for what must be heard.
 class Logger {
  public:
   static void Log(std::string_view) {}
