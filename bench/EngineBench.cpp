@@ -1,0 +1,110 @@
+// Measures the engine's hot paths and fails when one costs too much. Bars are ratios within one run: machines differ.
+#include <benchmark/benchmark.h>
+#include <fmt/format.h>
+
+#include <map>
+#include <memory>
+#include <vector>
+
+#include "engine/object/Describe.h"
+#include "engine/scene/Game.h"
+#include "engine/scene/Scenes.h"
+
+namespace engine {
+namespace {
+
+constexpr int Things = 100'000;
+
+class Counter : public Component {
+  ENGINE_CLASS(Counter, Component)
+
+ public:
+  void OnUpdate() override { ++count; }
+  int count = 0;
+};
+DESCRIBE(Counter) { FIELDS(count); }
+
+struct Bare {
+  virtual ~Bare() = default;
+  virtual void Update() { ++count; }
+  char rest[sizeof(Counter) - sizeof(void*) - sizeof(int)];  // both touch as much memory
+  int count = 0;
+};
+
+void UpdateBareObjects(benchmark::State& state) {
+  std::vector<std::unique_ptr<Bare>> things;
+  for (int i = 0; i < Things; ++i) things.push_back(std::make_unique<Bare>());
+  for (auto _ : state)
+    for (const auto& thing : things) thing->Update();
+}
+
+void UpdateComponents(benchmark::State& state) {
+  Game game;
+  game.Do([] {
+    for (int i = 0; i < Things; ++i) NewObject("Thing")->Add<Counter>();
+  });
+  game.Step(0);
+  for (auto _ : state) game.Step(1.0f / 60);
+}
+
+template <class Reference>
+void Follow(benchmark::State& state) {
+  Game game;
+  game.Do([&] {
+    std::vector<Reference> references;
+    for (int i = 0; i < 1000; ++i) references.push_back(NewObject("Thing")->Add<Counter>().Get());
+    for (auto _ : state) {
+      int sum = 0;
+      for (const Reference& reference : references) sum += reference->count;
+      benchmark::DoNotOptimize(sum);
+    }
+  });
+}
+
+BENCHMARK(UpdateBareObjects);
+BENCHMARK(UpdateComponents);
+BENCHMARK(Follow<Counter*>)->Name("FollowPointers");
+BENCHMARK(Follow<Ref<Counter>>)->Name("FollowReferences");
+
+struct Bar {
+  const char* what;
+  const char* measured;
+  const char* against;
+  double atMost;
+};
+constexpr Bar Bars[] = {
+    {"Frame update of 100,000 components, against a bare loop of virtual calls", "UpdateComponents", "UpdateBareObjects", 3},
+    {"Following a Ref, against a raw pointer", "FollowReferences", "FollowPointers", 3},
+};
+
+/// Keeps the quickest repetition of each.
+class Reporter : public benchmark::ConsoleReporter {
+ public:
+  void ReportRuns(const std::vector<Run>& runs) override {
+    ConsoleReporter::ReportRuns(runs);
+    for (const Run& run : runs) {
+      if (run.run_type != Run::RT_Iteration) continue;
+      double& best = times.try_emplace(run.run_name.function_name, run.GetAdjustedRealTime()).first->second;
+      best = std::min(best, run.GetAdjustedRealTime());
+    }
+  }
+  std::map<std::string, double> times;
+};
+
+}  // namespace
+}  // namespace engine
+
+int main(int argc, char** argv) {
+  benchmark::Initialize(&argc, argv);
+  engine::Reporter reporter;
+  benchmark::RunSpecifiedBenchmarks(&reporter);
+  bool isGood = true;
+  for (const engine::Bar& bar : engine::Bars) {
+    const auto measured = reporter.times.find(bar.measured), against = reporter.times.find(bar.against);
+    if (measured == reporter.times.end() || against == reporter.times.end()) continue;
+    const double ratio = measured->second / against->second;
+    fmt::print("{}: {:.2f} times (at most {})\n", bar.what, ratio, bar.atMost);
+    isGood = isGood && ratio <= bar.atMost;
+  }
+  return isGood ? 0 : 1;
+}

@@ -1,0 +1,90 @@
+#include "engine/quest/QuestIndicator.h"
+
+#include "engine/object/Describe.h"
+
+namespace engine {
+
+DESCRIBE(QuestIndicator) {
+  FIELDS(_sign, _entityId, _journal);
+  OPERATIONS(Refresh, Hide);
+}
+
+DESCRIBE(QuestJournalDisplay) {
+  FIELDS(_panel, _onTextChanged);
+  OPERATIONS(Show, Hide);
+}
+
+namespace {
+
+GameLocal<Chain<void()>> refreshes;
+
+}  // namespace
+
+void QuestIndicator::OnWake() {
+  refreshes.Get().Add({this, &QuestIndicator::Refresh});
+  Refresh();
+}
+
+void QuestIndicator::RefreshAll() { refreshes.Get().Invoke(); }
+
+void QuestIndicator::SetUp(const std::string& entityId, const Ref<QuestJournal>& journal) {
+  _entityId = entityId;
+  _journal = journal;
+  Refresh();
+}
+
+bool QuestIndicator::IsAskedFor() const {
+  if (!_journal || _entityId.empty()) return false;
+  return _journal->Quests().Any([&](const Ref<Quest>& quest) {
+    const Shared<QuestNode> node = quest && quest->State() == QuestState::Active ? quest->FirstActiveNode() : nullptr;
+    return node && node->counters.Any([&](const std::string& name) {
+      const Shared<QuestCounter> counter = quest->FindCounter(name);
+      return counter && !counter->IsFull() && counter->parameter == _entityId;
+    });
+  });
+}
+
+void QuestIndicator::Refresh() {
+  if (_sign) _sign->SetActive(IsAskedFor());
+}
+
+void QuestIndicator::Hide() {
+  if (_sign) _sign->SetActive(false);
+}
+
+void QuestJournalDisplay::Show(const Ref<QuestJournal>& journal) {
+  _journal = journal;
+  if (_panel) _panel->SetActive(true);
+  OnUpdate();
+}
+
+void QuestJournalDisplay::Hide() {
+  _journal = {};
+  if (_panel) _panel->SetActive(false);
+}
+
+std::string QuestJournalDisplay::Text() const {
+  std::string text;
+  if (!_journal) return text;
+  for (const Ref<Quest>& quest : _journal->Quests()) {
+    if (!quest || quest->State() != QuestState::Active) continue;
+    text += (text.empty() ? "" : "\n") + quest->title;
+    const Shared<QuestNode> node = quest->FirstActiveNode();
+    if (!node) continue;
+    if (!node->text.empty()) text += "\n" + node->text;
+    for (const std::string& name : node->counters)
+      if (const Shared<QuestCounter> counter = quest->FindCounter(name); counter && counter->maximum > 1)
+        text += fmt::format(" {}/{}", counter->Value(), counter->maximum);
+  }
+  return text;
+}
+
+void QuestJournalDisplay::OnUpdate() {
+  if (!_journal) return;
+  std::string text = Text();
+  if (text == _text) return;
+  _text = std::move(text);
+  _onTextChanged(_text);
+}
+
+}  // namespace engine

@@ -1,0 +1,51 @@
+#pragma once
+#include <string>
+
+#include "engine/quest/QuestJournal.h"
+
+namespace engine {
+
+/// A sign over somebody whom an active quest asks for: the tank to destroy, the character to talk to.
+class QuestIndicator : public Component {
+  ENGINE_CLASS(QuestIndicator, Component)
+
+ public:
+  /// `entityId` is what quest counters name as their parameter.
+  void SetUp(const std::string& entityId, const Ref<QuestJournal>& journal);
+  /// Shows the sign or hides it, by the journal's present state.
+  void Refresh();
+  void Hide();
+
+  static void RefreshAll();
+
+ protected:
+  void OnWake() override;
+
+ private:
+  bool IsAskedFor() const;
+
+  Ref<SceneObject> _sign;
+  std::string _entityId;
+  Ref<QuestJournal> _journal;
+};
+
+/// Shows the steps to do as lines of text.
+class QuestJournalDisplay : public Component {
+  ENGINE_CLASS(QuestJournalDisplay, Component)
+
+ public:
+  void Show(const Ref<QuestJournal>& journal);
+  void Hide();
+  std::string Text() const;
+
+ protected:
+  void OnUpdate() override;
+
+ private:
+  Ref<SceneObject> _panel;
+  WiredEvent<std::string> _onTextChanged;  // content wires a label here
+  Ref<QuestJournal> _journal;
+  std::string _text;
+};
+
+}  // namespace engine
