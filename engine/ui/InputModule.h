@@ -1,0 +1,57 @@
+#pragma once
+#include <string>
+#include <vector>
+
+#include "engine/scene/Component.h"
+#include "engine/ui/UiEvents.h"
+
+namespace engine {
+
+class EventSystem;
+
+/// Turns controllers and pointers into what the event system beside it hands out. Disable it to shut the players out.
+class InputModule : public Component {
+  ENGINE_CLASS(InputModule, Component)
+
+ public:
+  bool readsAllPlayers = true;
+  int player = 0;  // when it reads one alone, from 0
+  bool allowsPointer = true;
+  std::string horizontalAction = "UIHorizontal", verticalAction = "UIVertical";
+  std::string submitAction = "UISubmit", cancelAction = "UICancel";
+  float repeatDelay = 0.4f, repeatTime = 0.14f;  // seconds, while a direction is held
+
+  bool ReadsAllPlayers() const { return readsAllPlayers; }
+  void SetReadsAllPlayers(bool value) { readsAllPlayers = value; }
+  int GetPlayer() const { return player; }
+  void SetPlayer(int value) { player = value; }
+  bool AllowsPointer() const { return allowsPointer; }
+  void SetAllowsPointer(bool value) { allowsPointer = value; }
+
+  /// Called by the event system.
+  void Process(EventSystem& system);
+  bool IsPointerOverScreen(int pointer) const;
+
+ protected:
+  void OnDisabled() override;
+
+ private:
+  struct Pointer {
+    int id = -1;
+    PointerEvent event;
+    Ref<SceneObject> under, pressTarget, dragTarget;
+    std::vector<Ref<SceneObject>> entered;
+    bool isDown = false;
+  };
+  void ProcessControllers(EventSystem& system);
+  void ProcessPointers(EventSystem& system);
+  void ProcessPointer(EventSystem& system, Pointer& pointer, const Vector2& position, bool isDown, const Vector2& scroll);
+  void Enter(Pointer& pointer, const Ref<SceneObject>& under);
+  void Release(Pointer& pointer);
+
+  std::vector<Pointer> _pointers;
+  MoveDirection _held = MoveDirection::None;
+  float _untilRepeat = 0;
+};
+
+}  // namespace engine

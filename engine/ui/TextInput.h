@@ -1,0 +1,59 @@
+#pragma once
+#include <string>
+
+#include "engine/ui/Selectable.h"
+
+namespace engine {
+
+class Label;
+
+ENGINE_ENUM(TextContent, Any, Integer, Decimal, Name);
+
+/// A line of text that the player types while it is selected.
+class TextInput : public Selectable {
+  ENGINE_CLASS(TextInput, Selectable)
+
+ public:
+  WiredEvent<std::string> onValueChanged;
+  WiredEvent<std::string> onEndEdit;  // Return, Escape, or another thing was selected
+
+  const std::string& GetText() const { return text; }
+  void SetText(const std::string& value);
+  void SetTextWithoutNotice(const std::string& value);
+  bool IsEditing() const { return _isEditing; }
+
+  void BeginEdit();
+  void EndEdit(bool keepsText = true);
+
+  void OnSelect(const UiEvent& event) override;
+  void OnDeselect(const UiEvent& event) override;
+  void OnPointerClick(const PointerEvent& event) override;
+  void OnSubmit(const UiEvent& event) override;
+  void OnMove(const MoveEvent& event) override;
+
+ protected:
+  void OnEnabled() override;
+  void OnDisabled() override;
+  void OnUpdate() override;
+
+ private:
+  friend class UiSystem;
+  void Type(const std::string& letters);
+  void Erase(bool isForward);
+  void MoveCaret(int letters);
+  bool Accepts(const std::string& value) const;
+  void Show();
+
+  std::string text;
+  int characterLimit = 0;  // 0: none
+  TextContent content = TextContent::Any;
+  Ref<Label> label;
+  Ref<SceneObject> placeholder;  // shown while the text is empty
+
+  int _caret = 0;  // in letters
+  bool _isEditing = false;
+  float _blink = 0;
+  std::string _before;
+};
+
+}  // namespace engine
