@@ -64,6 +64,9 @@ const std::vector<const Class*>& Class::All() {
     auto* classes = new std::vector<const Class*>;
     for (ClassNode* node = ClassNode::first; node; node = node->next) classes->push_back(&node->get());
     std::sort(classes->begin(), classes->end(), [](const Class* a, const Class* b) { return a->name < b->name; });
+    for (size_t i = 1; i < classes->size(); ++i)  // content would get the wrong one
+      if ((*classes)[i]->name == (*classes)[i - 1]->name)
+        throw std::logic_error("two classes are named " + (*classes)[i]->name + ": rename one, in tests too");
     return classes;
   }();
   return all;

@@ -1,6 +1,5 @@
 #include "engine/online/Application.h"
 
-#include <SDL.h>
 #include <sys/utsname.h>
 #include <unistd.h>
 
@@ -8,6 +7,8 @@
 #include <fstream>
 
 #include "engine/data/Md5.h"
+#include "engine/input/SdlEvents.h"
+#include "engine/render/RenderSystem.h"
 #include "engine/scene/Game.h"
 #include "engine/scene/Scenes.h"
 
@@ -126,20 +127,43 @@ Application::Application()
       platform(PlatformNow()),
       systemLanguage(LanguageName(ThisDevice().locale)),
       locale(ThisDevice().locale),
-      persistentFolder(UserDataFolder()) {
-}
+      persistentFolder(UserDataFolder()),
+      display(1920, 1080) {}
 
 Application& Application::Current() { return Game::Current().Get<Application>(); }
 
-void Application::SetResolution(int width, int height, bool isFullScreen) {
-  if (width < 1 || height < 1) return;
-  if (Game::Current().Settings().hasWindow) {
-    _request = {{width, height}, isFullScreen};
-  } else {
-    _size = {width, height};
-    _isFullScreen = isFullScreen;
-  }
+void Application::OnGameStarted() {
+  if (!Game::Current().Settings().hasWindow) return;
+  SDL_DisplayMode mode;
+  if (SDL_GetDesktopDisplayMode(0, &mode) == 0) display = {mode.w, mode.h};
+  _events = std::make_shared<SdlEvents::Subscription>([this](const SDL_Event& event) {
+    if (event.type == SDL_QUIT) Game::Current().Quit();
+    if (event.type == SDL_APP_DIDENTERBACKGROUND) ReportPause(true);
+    if (event.type == SDL_APP_WILLENTERFOREGROUND) ReportPause(false);
+    if (event.type != SDL_WINDOWEVENT) return;
+    switch (event.window.event) {
+      case SDL_WINDOWEVENT_FOCUS_GAINED: return ReportFocus(true);
+      case SDL_WINDOWEVENT_FOCUS_LOST: return ReportFocus(false);
+      case SDL_WINDOWEVENT_MINIMIZED: return ReportPause(true);
+      case SDL_WINDOWEVENT_RESTORED: return ReportPause(false);
+    }
+  });
 }
+
+int Application::ScreenWidth() const { return RenderSystem::Current().ScreenSize().x; }
+int Application::ScreenHeight() const { return RenderSystem::Current().ScreenSize().y; }
+float Application::ScreenDensity() const { return RenderSystem::Current().DotsPerInch(); }
+bool Application::IsFullScreen() const { return RenderSystem::Current().IsFullScreen(); }
+
+Vector2Int Application::CurrentResolution() const {
+  return IsFullScreen() ? RenderSystem::Current().ScreenSize() : display;
+}
+
+void Application::SetResolution(int width, int height, bool isFullScreen) {
+  if (width > 0 && height > 0) RenderSystem::Current().SetResolution(width, height, isFullScreen);
+}
+
+void Application::SetFullScreen(bool isFullScreen) { SetResolution(ScreenWidth(), ScreenHeight(), isFullScreen); }
 
 void Application::SetScreenMaySleep(bool maySleep) {
   _screenMaySleep = maySleep;
@@ -148,13 +172,6 @@ void Application::SetScreenMaySleep(bool maySleep) {
     SDL_EnableScreenSaver();
   else
     SDL_DisableScreenSaver();
-}
-
-void Application::ReportScreen(Resolution size, bool isFullScreen, Resolution display, float density) {
-  _size = size;
-  _isFullScreen = isFullScreen;
-  _display = display;
-  _density = density;
 }
 
 void Application::ReportFocus(bool hasFocus) {

@@ -1,19 +1,14 @@
 #pragma once
-#include <optional>
+#include <memory>
 #include <string>
 #include <string_view>
-#include <utility>
 
+#include "engine/math/Vector.h"
 #include "engine/scene/System.h"
 
 namespace engine {
 
 enum class Platform { Linux, Windows, MacOS, Android, IOS, Other };
-
-struct Resolution {
-  int width = 0, height = 0;
-  bool operator==(const Resolution&) const = default;
-};
 
 /// What the program, its device and its screen are. Tests may write every field.
 class Application : public System {
@@ -36,15 +31,15 @@ class Application : public System {
   /// Where the game may keep files: the user's own data folder.
   std::string persistentFolder;
 
-  // The screen. Without a window a resolution takes effect at once.
-  int ScreenWidth() const { return _size.width; }
-  int ScreenHeight() const { return _size.height; }
-  bool IsFullScreen() const { return _isFullScreen; }
-  float ScreenDensity() const { return _density; }  // dots per inch
-  /// Of the display while the game has a window on it, else of the game.
-  Resolution CurrentResolution() const { return _isFullScreen ? _size : _display; }
+  Vector2Int display;  // pixels of the whole display
+  int ScreenWidth() const;
+  int ScreenHeight() const;
+  float ScreenDensity() const;  // dots per inch
+  bool IsFullScreen() const;
+  /// Of the game in full screen, else of the display.
+  Vector2Int CurrentResolution() const;
   void SetResolution(int width, int height, bool isFullScreen);
-  void SetFullScreen(bool isFullScreen) { SetResolution(_size.width, _size.height, isFullScreen); }
+  void SetFullScreen(bool isFullScreen);
 
   /// False keeps the display awake while nobody touches a control.
   void SetScreenMaySleep(bool maySleep);
@@ -53,25 +48,16 @@ class Application : public System {
   bool HasFocus() const { return _hasFocus; }
   bool IsPaused() const { return _isPaused; }
 
-  // For whoever owns the window.
-  struct Request {
-    Resolution size;
-    bool isFullScreen;
-  };
-  /// What code has asked of the window since the last call.
-  std::optional<Request> TakeRequest() { return std::exchange(_request, std::nullopt); }
-  void ReportScreen(Resolution size, bool isFullScreen, Resolution display, float density);
   /// Both reach every component's notice.
   void ReportFocus(bool hasFocus);
   void ReportPause(bool isPaused);
 
  private:
-  Resolution _size{1280, 720}, _display{1920, 1080};
-  bool _isFullScreen = false;
-  float _density = 96;
+  void OnGameStarted() override;
+
   bool _screenMaySleep = true;
   bool _hasFocus = true, _isPaused = false;
-  std::optional<Request> _request;
+  std::shared_ptr<void> _events;  // what the window reports
 };
 
 /// The user's own folder for this game's data, below XDG_DATA_HOME. Not made yet.
