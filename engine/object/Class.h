@@ -103,7 +103,7 @@ enum Hook : uint32_t {
   kHookLateUpdate = 2,
   kHookPhysicsStep = 4,
   kHookStart = 8,
-  kHookContacts = 16,
+  kHookInside = 16,  // hears of each physics step inside a trigger
 };
 
 /// Everything the engine knows of a class, from its one description in the source.

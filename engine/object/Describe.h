@@ -9,6 +9,8 @@
 
 namespace engine {
 
+class Collider;
+class Collider2D;
 class Component;
 
 /// Collects a class's members while its prototype describes itself.
@@ -91,6 +93,9 @@ class Description {
         hooks |= ::engine::kHookLateUpdate;                                                                       \
       if constexpr (!requires { requires std::is_same_v<decltype(&Self_::OnPhysicsStep), void (::engine::Component::*)()>; }) \
         hooks |= ::engine::kHookPhysicsStep;                                                                      \
+      if constexpr (!requires { requires std::is_same_v<decltype(&Self_::OnTriggerInside), void (::engine::Component::*)(::engine::Collider&)>; } || \
+                    !requires { requires std::is_same_v<decltype(&Self_::OnTriggerInside2D), void (::engine::Component::*)(::engine::Collider2D&)>; }) \
+        hooks |= ::engine::kHookInside;                                                                           \
     }                                                                                                             \
     return hooks;                                                                                                 \
   }                                                                                                               \

@@ -13,6 +13,7 @@
 namespace engine {
 
 class Collider;
+class Collider2D;
 struct Collision;
 
 /// Base of all behaviour in a scene. Constructors set defaults only; work begins in the hooks, which the engine calls.
@@ -75,6 +76,9 @@ class Component : public Object {
   virtual void OnTriggerLeft(Collider& other) {}
   virtual void OnCollisionBegan(const Collision& collision) {}
   virtual void OnCollisionEnded(const Collision& collision) {}
+  virtual void OnTriggerEntered2D(Collider2D& other) {}
+  virtual void OnTriggerInside2D(Collider2D& other) {}
+  virtual void OnTriggerLeft2D(Collider2D& other) {}
 
   virtual void OnRectangleChanged() {}                 // size or place of the own UI rectangle
   virtual void OnApplicationFocus(bool hasFocus) {}
@@ -82,7 +86,6 @@ class Component : public Object {
 
  private:
   friend class ObjectBuilder;
-  friend class PhysicsContacts;
   friend class RoutineScheduler;
   friend class SceneManager;
   friend class SceneObject;
@@ -121,6 +124,9 @@ struct ComponentHooks {
   static void TriggerLeft(Component& c, Collider& other) { c.OnTriggerLeft(other); }
   static void CollisionBegan(Component& c, const Collision& collision) { c.OnCollisionBegan(collision); }
   static void CollisionEnded(Component& c, const Collision& collision) { c.OnCollisionEnded(collision); }
+  static void TriggerEntered(Component& c, Collider2D& other) { c.OnTriggerEntered2D(other); }
+  static void TriggerInside(Component& c, Collider2D& other) { c.OnTriggerInside2D(other); }
+  static void TriggerLeft(Component& c, Collider2D& other) { c.OnTriggerLeft2D(other); }
   static void RectangleChanged(Component& c) { c.OnRectangleChanged(); }
   static void ApplicationFocus(Component& c, bool hasFocus) { c.OnApplicationFocus(hasFocus); }
   static void ApplicationPause(Component& c, bool isPaused) { c.OnApplicationPause(isPaused); }
