@@ -1,9 +1,20 @@
-// The game's command line.
+// The game's command line and main loop.
+#include <chrono>
 #include <cstdlib>
 #include <cstring>
+#include <filesystem>
 #include <string>
+#include <thread>
 
 #include <fmt/format.h>
+
+#include "engine/asset/Assets.h"
+#include "engine/data/Json.h"
+#include "engine/render/RenderSystem.h"
+#include "engine/render/Window.h"
+#include "engine/scene/Game.h"
+#include "engine/scene/Scenes.h"
+#include "engine/scene/Time.h"
 
 namespace {
 
@@ -12,6 +23,8 @@ Starts Gearlock, a game for one to four players in one tank.
 
   --screenshot FILE   write a picture of the screen to FILE (PNG) and end
   --frames N          frames to run before the picture is taken (default 60)
+  --size WxH          size of the window or picture (default 1280x720)
+  --scene NAME        start with this scene
   --check-content     load every asset, template and scene, report faults and end
   --classes           print every class that content can use and end
   --version           print the version and end
@@ -22,8 +35,9 @@ Ends with 0 after a normal end, 1 when something failed, 2 when an option is wro
 
 struct Options {
   bool help = false, version = false, checkContent = false, classes = false;
-  std::string screenshot;
+  std::string screenshot, scene;
   int frames = 60;
+  int width = 1280, height = 720;
 };
 
 [[noreturn]] void Refuse(const std::string& reason) {
@@ -66,11 +80,97 @@ Options Read(int argc, char** argv) {
       const long frames = std::strtol(text.c_str(), &end, 10);
       if (text.empty() || *end || frames < 1 || frames > 1'000'000) Refuse("--frames needs a number from 1 to 1000000");
       options.frames = static_cast<int>(frames);
+    } else if (name == "--size") {
+      const std::string text = Value();
+      int end = 0;
+      if (std::sscanf(text.c_str(), "%dx%d%n", &options.width, &options.height, &end) != 2 || text[size_t(end)] ||
+          std::min(options.width, options.height) < 16 || std::max(options.width, options.height) > 8192)
+        Refuse("--size needs two numbers from 16 to 8192, such as 1280x720");
+    } else if (name == "--scene") {
+      options.scene = Value();
     } else {
       Refuse("unknown option " + name);
     }
   }
   return options;
+}
+
+/// Beside the program, or in the folder of the sources from which it was built.
+std::string FindContent() {
+  std::error_code error;
+  const auto program = std::filesystem::read_symlink("/proc/self/exe", error).parent_path();
+  for (const auto& folder : {program / "content", program.parent_path() / "content", std::filesystem::path("content")})
+    if (std::filesystem::is_directory(folder, error)) return folder.string();
+  throw std::runtime_error("The folder \"content\" is missing beside the program.");
+}
+
+int CheckContent() {
+  engine::Game game({.contentFolder = FindContent()});
+  const std::vector<std::string> problems = game.Do([&] { return game.Assets().CheckAll(); });
+  for (const std::string& problem : problems) fmt::print(stderr, "{}\n", problem);
+  return problems.empty() ? 0 : 1;
+}
+
+void PrintClasses() {
+  engine::Game game;
+  game.Do([] {
+    struct Names : engine::ContentContext {
+      engine::Ref<engine::Object> Resolve(const engine::Json&, const engine::Type&) override { return {}; }
+      engine::Json NameOf(const engine::Ref<engine::Object>&) override { return {}; }
+    } names;
+    for (const engine::Class* c : engine::Class::All()) {
+      fmt::print("{}{}{}\n", c->name, c->base ? " : " + c->base->name : "", c->IsAbstract() ? " (abstract)" : "");
+      for (const engine::Field& field : c->Fields()) {
+        const engine::Object* prototype = c->Prototype();
+        const std::string initial = prototype ? field.type->Write(field.In(prototype), names).Write() : "";
+        fmt::print("  {}: {}{}{}\n", field.name, field.type->name, initial.empty() ? "" : " = ", initial);
+      }
+      for (const engine::Operation& operation : c->Operations()) {
+        std::string parameters;
+        for (const engine::Type* type : operation.parameters) parameters += (parameters.empty() ? "" : ", ") + type->name;
+        fmt::print("  {}({})\n", operation.name, parameters);
+      }
+    }
+  });
+}
+
+int Run(const Options& options) {
+  using Clock = std::chrono::steady_clock;
+  constexpr std::chrono::nanoseconds frame(1'000'000'000 / 60);
+  const bool isPicture = !options.screenshot.empty();
+
+  const std::unique_ptr<engine::Window> window = engine::Window::Open(
+      {.title = "Gearlock", .width = options.width, .height = options.height, .isHidden = isPicture});
+  engine::Game game({.contentFolder = FindContent(), .hasWindow = !isPicture});
+  return game.Do([&] {
+    engine::RenderSystem& picture = engine::RenderSystem::Current();
+    picture.SetWindow(window.get());
+    picture.DrawEachFrame(!isPicture);
+    if (!options.scene.empty() && !engine::SceneManager::Exists(options.scene))
+      throw std::runtime_error(fmt::format("There is no scene \"{}\".", options.scene));
+    if (options.scene.empty())
+      engine::SceneManager::Load(0);
+    else
+      engine::SceneManager::Load(options.scene);
+
+    if (isPicture) {
+      for (int i = 0; i < options.frames && !game.Quits(); ++i) game.Step(1 / 60.0f);
+      if (!engine::SavePng(picture.TakePicture(), options.screenshot))
+        throw std::runtime_error(fmt::format("Cannot write {}.", options.screenshot));
+      return 0;
+    }
+    Clock::time_point due = Clock::now(), before = due - frame;
+    while (!game.Quits()) {
+      // Never more than 60 frames a second, whatever the display can do: the game counts frames.
+      std::this_thread::sleep_until(due);
+      const Clock::time_point now = Clock::now();
+      due = std::max(due, now - frame / 2) + frame;
+      const float passed = std::chrono::duration<float>(now - before).count();
+      before = now;
+      game.Step(std::min(passed, engine::Time::kLongestFrame));
+    }
+    return 0;
+  });
 }
 
 }  // namespace
@@ -85,5 +185,15 @@ int main(int argc, char** argv) {
     fmt::print("Gearlock {}\n", GEARLOCK_VERSION);
     return 0;
   }
-  return 0;
+  try {
+    if (options.checkContent) return CheckContent();
+    if (options.classes) {
+      PrintClasses();
+      return 0;
+    }
+    return Run(options);
+  } catch (const std::exception& error) {
+    fmt::print(stderr, "gearlock: {}\n", error.what());
+    return 1;
+  }
 }
