@@ -13,14 +13,6 @@ DESCRIBE(Camera) {
 }
 DESCRIBE(Letterbox) { FIELDS(ratio, cameras); }
 
-int Screen::Width() { return RenderSystem::Current().ScreenSize().x; }
-int Screen::Height() { return RenderSystem::Current().ScreenSize().y; }
-float Screen::DotsPerInch() { return RenderSystem::Current().DotsPerInch(); }
-bool Screen::IsFullScreen() { return RenderSystem::Current().IsFullScreen(); }
-void Screen::SetResolution(int width, int height, bool isFullScreen) {
-  RenderSystem::Current().SetResolution(width, height, isFullScreen);
-}
-
 Ref<Camera> Camera::Main() {
   for (Camera* camera : RenderSystem::Current().Cameras())
     if (camera->isMain && camera->IsAlive()) return camera;
@@ -120,7 +112,7 @@ void Letterbox::Recalculate() {
   for (const Ref<Camera>& camera : cameras) _entries.push_back({camera, {0.5f, 0.5f}});
   cameras.Clear();
   std::erase_if(_entries, [](const Entry& entry) { return !entry.camera; });
-  _fittedSize = {float(Screen::Width()), float(Screen::Height())};
+  _fittedSize = RenderSystem::Current().ScreenSize();
   const float share = _fittedSize.x / std::max(1.0f, _fittedSize.y) / ratio;
   const Vector2 part = share > 1 ? Vector2(1 / share, 1) : Vector2(1, share);
   for (const Entry& entry : _entries)
@@ -128,7 +120,7 @@ void Letterbox::Recalculate() {
 }
 
 void Letterbox::OnLateUpdate() {
-  if (_fittedSize != Vector2(float(Screen::Width()), float(Screen::Height())) || !cameras.IsEmpty()) Recalculate();
+  if (_fittedSize != Vector2(RenderSystem::Current().ScreenSize()) || !cameras.IsEmpty()) Recalculate();
 }
 
 }  // namespace engine

@@ -9,15 +9,6 @@ namespace engine {
 
 struct View;
 
-/// Size and mode of the picture. Without a window it is 1920 × 1080 until somebody sets it.
-struct Screen {
-  static int Width();
-  static int Height();
-  static float DotsPerInch();
-  static bool IsFullScreen();
-  static void SetResolution(int width, int height, bool isFullScreen);
-};
-
 /// Sees the world along its forward axis.
 class Camera : public Component {
   ENGINE_CLASS(Camera, Component)

@@ -24,24 +24,37 @@ void AddBox(MeshData& mesh, const Vector3& h) {
   AddFace(mesh, {-h.x, -h.y, h.z}, {-h.x, -h.y, -h.z}, {h.x, -h.y, -h.z}, {h.x, -h.y, h.z});
 }
 
-/// Turns an outline (x: distance from the axis, y: height, from the bottom up) about the y axis.
-void AddTurned(MeshData& mesh, const std::vector<Vector2>& outline, int sides) {
+/// Turns an outline (x: distance from the axis, y: height, from the bottom up) about the y axis. Round outlines are
+/// smooth from row to row, others keep their edges.
+void AddTurned(MeshData& mesh, const std::vector<Vector2>& outline, int sides, bool isRound) {
   const int rows = static_cast<int>(outline.size());
-  const int first = static_cast<int>(mesh.vertices.size());
-  for (int side = 0; side <= sides; ++side) {
-    const float angle = Turn * side / sides;
-    for (int row = 0; row < rows; ++row) {
-      mesh.vertices.push_back({std::sin(angle) * outline[row].x, outline[row].y, std::cos(angle) * outline[row].x});
-      mesh.coordinates.push_back({float(side) / sides, float(row) / (rows - 1)});
+  const auto across = [&](int row) {  // at right angles to the outline between two rows, outwards
+    const Vector2 way = outline[row + 1] - outline[row];
+    return Vector2(way.y, -way.x).Normalized();
+  };
+  for (int row = 0; row + 1 < rows; ++row) {
+    const int first = static_cast<int>(mesh.vertices.size());
+    for (int side = 0; side <= sides; ++side) {
+      const float angle = Turn * side / sides, x = std::sin(angle), z = std::cos(angle);
+      for (const int end : {row, row + 1}) {
+        Vector2 normal = across(row);
+        const int neighbour = end == row ? row - 1 : row + 1;
+        if (isRound) {
+          normal = neighbour >= 0 && neighbour + 1 < rows ? (normal + across(neighbour)).Normalized()
+                                                          : Vector2(0, end == row ? -1.0f : 1.0f);
+        }
+        mesh.vertices.push_back({x * outline[end].x, outline[end].y, z * outline[end].x});
+        mesh.normals.push_back({x * normal.x, normal.y, z * normal.x});
+        mesh.coordinates.push_back({float(side) / sides, float(end) / (rows - 1)});
+      }
     }
-  }
-  for (int side = 0; side < sides; ++side)
-    for (int row = 0; row + 1 < rows; ++row) {
-      const int a = first + side * rows + row, b = a + rows;
+    for (int side = 0; side < sides; ++side) {
+      const int a = first + side * 2, b = a + 2;
       auto& corners = mesh.parts[0];
       if (outline[row].x > 0) corners.insert(corners.end(), {b, b + 1, a});
       if (outline[row + 1].x > 0) corners.insert(corners.end(), {b + 1, a + 1, a});
     }
+  }
 }
 
 std::vector<Vector2> Arc(float radius, float height, float from, float to, int steps) {
@@ -104,24 +117,21 @@ MeshData MeshData::Faceted() const {
 MeshData MeshData::Shape(const std::string& name) {
   MeshData mesh;
   mesh.parts.resize(1);
-  bool isRound = false;
   if (name == "Box") {
     AddBox(mesh, {0.5f, 0.5f, 0.5f});
   } else if (name == "Sphere") {
-    AddTurned(mesh, Arc(0.5f, 0, -90, 90, 12), 20);
-    isRound = true;
+    AddTurned(mesh, Arc(0.5f, 0, -90, 90, 12), 24, true);
   } else if (name == "Capsule") {
     std::vector<Vector2> outline = Arc(0.5f, -0.5f, -90, 0, 6), top = Arc(0.5f, 0.5f, 0, 90, 6);
     outline.insert(outline.end(), top.begin(), top.end());
-    AddTurned(mesh, outline, 20);
-    isRound = true;
+    AddTurned(mesh, outline, 24, true);
   } else if (name == "Cylinder") {
     // A narrow bevel catches the light.
-    AddTurned(mesh, {{0, -1}, {0.5f, -1}, {0.5f, 0.96f}, {0.46f, 1}, {0, 1}}, 20);
+    AddTurned(mesh, {{0, -1}, {0.5f, -1}, {0.5f, 0.96f}, {0.46f, 1}, {0, 1}}, 28, false);
   } else if (name == "Cone") {
-    AddTurned(mesh, {{0, -0.5f}, {0.5f, -0.5f}, {0, 0.5f}}, 20);
+    AddTurned(mesh, {{0, -0.5f}, {0.5f, -0.5f}, {0, 0.5f}}, 24, false);
   } else if (name == "Disc") {
-    AddTurned(mesh, {{0.5f, 0}, {0, 0}}, 28);
+    AddTurned(mesh, {{0.5f, 0}, {0, 0}}, 28, false);
   } else if (name == "Plane") {
     AddFace(mesh, {-5, 0, -5}, {-5, 0, 5}, {5, 0, 5}, {5, 0, -5});
   } else if (name == "Quad") {
@@ -156,9 +166,7 @@ MeshData MeshData::Shape(const std::string& name) {
   } else {
     return {};
   }
-  if (!isRound) return mesh.Faceted();
-  mesh.RecalculateNormals();
-  return mesh;
+  return mesh.normals.empty() ? mesh.Faceted() : mesh;
 }
 
 }  // namespace engine

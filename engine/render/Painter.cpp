@@ -78,6 +78,7 @@ void main() {
 
 constexpr const char* BodyFragment = R"(#version 300 es
 precision highp float;
+precision highp sampler2DShadow;
 in vec3 atWorld;
 in vec3 atNormal;
 in vec2 atCoordinate;
@@ -96,7 +97,23 @@ uniform float lit;
 uniform float glow;
 uniform mat4 toDisc;
 uniform bool isDisc;
+uniform mat4 toShadow;
+uniform bool hasShadows;
+uniform sampler2DShadow shadows;
 out vec4 result;
+
+// How much of the sun reaches the place: the middle of four soft samples.
+float sunShare(vec3 normal) {
+  if (!hasShadows) return 1.0;
+  vec3 at = (toShadow * vec4(atWorld + normal * 0.04, 1.0)).xyz * 0.5 + 0.5;
+  if (any(lessThan(at, vec3(0.0))) || any(greaterThan(at, vec3(1.0)))) return 1.0;
+  const float reach = 1.2 / 2048.0;
+  float share = 0.0;
+  for (int i = 0; i < 4; ++i)
+    share += texture(shadows, at + vec3(i < 2 ? -reach : reach, (i & 1) == 0 ? -reach : reach, -0.0008));
+  return share * 0.25;
+}
+
 void main() {
   vec3 normal = normalize(atNormal);
   if (isDisc) {
@@ -108,7 +125,7 @@ void main() {
     return;
   }
   vec4 own = texture(picture, atCoordinate) * vec4(atColor.rgb * atColor.a, atColor.a) * vec4(color.rgb * color.a, color.a);
-  vec3 light = mix(ground, sky, normal.y * 0.5 + 0.5) + sun * max(0.0, -dot(normal, sunDirection));
+  vec3 light = mix(ground, sky, normal.y * 0.5 + 0.5) + sun * max(0.0, -dot(normal, sunDirection)) * sunShare(normal);
   for (int i = 0; i < pointCount; ++i) {
     vec3 way = pointPlaces[i].xyz - atWorld;
     float far = min(1.0, length(way) / pointPlaces[i].w);
@@ -116,6 +133,14 @@ void main() {
   }
   result = vec4(own.rgb * mix(vec3(1.0), light, lit) + emission.rgb * own.a, own.a * (1.0 - glow));
 })";
+
+constexpr const char* ShadowVertex = R"(#version 300 es
+layout(location = 0) in vec3 position;
+uniform mat4 toClip;
+void main() { gl_Position = toClip * vec4(position, 1.0); })";
+
+constexpr const char* ShadowFragment = R"(#version 300 es
+void main() {})";
 
 struct FlatCorner {
   Vector3 position;
@@ -197,6 +222,9 @@ struct Painter::Inside {
   std::unordered_map<std::string, int> uniforms;
   std::unordered_map<uint64_t, Vector2> letterCorners;
   unsigned white = 0;
+  unsigned shadowProgram = 0, shadowMap = 0, shadowFrame = 0;
+  int shadowUniform = 0, screenFrame = 0;
+  Matrix4 toShadow;
 
   int Uniform(const char* name) {
     const auto found = uniforms.find(name);
@@ -341,6 +369,8 @@ struct Painter::Inside {
     glUniform4fv(Uniform("pointPlaces"), 8, places[0]);
     glUniform3fv(Uniform("pointColors"), 8, colors[0]);
     glUniformMatrix4fv(Uniform("worldToClip"), 1, false, view.worldToClip.m);
+    glUniformMatrix4fv(Uniform("toShadow"), 1, false, toShadow.m);
+    glUniform1i(Uniform("hasShadows"), lighting.hasShadows);
   }
 
   void DrawPart(const Body& body, size_t part, const Matrix4& toWorld) {
@@ -393,6 +423,18 @@ Painter::Painter(Window& window) {
   attribute(2, 4, GL_FLOAT, false, offsetof(FlatCorner, color));
   attribute(3, 4, GL_UNSIGNED_BYTE, true, offsetof(FlatCorner, added));
   attribute(4, 4, GL_UNSIGNED_BYTE, true, offsetof(FlatCorner, outline));
+  glUseProgram(in->bodyProgram);
+  glUniform1i(in->Uniform("shadows"), 1);
+  in->shadowProgram = Compile(ShadowVertex, ShadowFragment);
+  in->shadowUniform = glGetUniformLocation(in->shadowProgram, "toClip");
+  glGenTextures(1, &in->shadowMap);
+  glActiveTexture(GL_TEXTURE1);
+  glBindTexture(GL_TEXTURE_2D, in->shadowMap);
+  glTexStorage2D(GL_TEXTURE_2D, 1, GL_DEPTH_COMPONENT24, ShadowSize, ShadowSize);
+  for (const auto filter : {GL_TEXTURE_MIN_FILTER, GL_TEXTURE_MAG_FILTER}) glTexParameteri(GL_TEXTURE_2D, filter, GL_LINEAR);
+  glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_COMPARE_MODE, GL_COMPARE_REF_TO_TEXTURE);
+  glActiveTexture(GL_TEXTURE0);
+  glGenFramebuffers(1, &in->shadowFrame);
   Picture white(1, 1);
   std::fill(white.bytes.begin(), white.bytes.end(), 255);
   in->white = Inside::MakeTexture(white);
@@ -403,6 +445,9 @@ Painter::~Painter() {
   in->window.MakeCurrent();
   in->Forget(0);
   glDeleteTextures(1, &in->white);
+  glDeleteTextures(1, &in->shadowMap);
+  glDeleteFramebuffers(1, &in->shadowFrame);
+  glDeleteProgram(in->shadowProgram);
   glDeleteVertexArrays(1, &in->flatArray);
   glDeleteBuffers(1, &in->flatCorners);
   glDeleteBuffers(1, &in->flatIndices);
@@ -629,6 +674,31 @@ void Painter::DrawText(const TextLayout& text, const Vector2& at, const Tint& ti
     }
   }
 }
+
+void Painter::BeginShadows(const View& view) {
+  in->Flush();
+  in->toShadow = view.worldToClip;
+  glGetIntegerv(GL_FRAMEBUFFER_BINDING, &in->screenFrame);
+  glBindFramebuffer(GL_FRAMEBUFFER, in->shadowFrame);
+  glFramebufferTexture2D(GL_FRAMEBUFFER, GL_DEPTH_ATTACHMENT, GL_TEXTURE_2D, in->shadowMap, 0);
+  glDisable(GL_SCISSOR_TEST);
+  glViewport(0, 0, ShadowSize, ShadowSize);
+  glDepthMask(true);
+  glClear(GL_DEPTH_BUFFER_BIT);
+  glEnable(GL_DEPTH_TEST);
+  glDepthFunc(GL_LEQUAL);
+  glDisable(GL_CULL_FACE);
+  glDisable(GL_BLEND);
+}
+
+void Painter::DrawShadow(const MeshData& mesh, uint64_t id, uint64_t version, const Matrix4& toWorld) {
+  const Inside::Body& body = in->FindBody(mesh, id, version);
+  glUseProgram(in->shadowProgram);
+  glUniformMatrix4fv(in->shadowUniform, 1, false, (in->toShadow * toWorld).m);
+  for (size_t part = 0; part < body.parts.size(); ++part) in->DrawPart(body, part, toWorld);
+}
+
+void Painter::EndShadows() { glBindFramebuffer(GL_FRAMEBUFFER, unsigned(in->screenFrame)); }
 
 void Painter::DrawMesh(const MeshData& mesh, uint64_t id, uint64_t version, int part, const Matrix4& toWorld,
                        const Surface& surface) {

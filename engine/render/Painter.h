@@ -44,6 +44,7 @@ struct Lighting {
   Color sky{0.62f, 0.64f, 0.72f}, ground{0.36f, 0.33f, 0.36f};
   Vector3 sunDirection = Vector3(0.35f, -0.85f, 0.4f);
   Color sun{0.55f, 0.52f, 0.46f};
+  bool hasShadows = false;  // those between `BeginShadows` and `EndShadows`
   std::vector<PointLight> points;  // the first eight count
 };
 
@@ -96,6 +97,12 @@ class Painter {
                 const Tint& tint = {});
   /// `at`: the upper left corner of the layout's box.
   void DrawText(const TextLayout& text, const Vector2& at, const Tint& tint = {});
+
+  /// What is drawn until `EndShadows` keeps the sun from what is drawn later. `view` looks along the sunlight.
+  void BeginShadows(const View& view);
+  void DrawShadow(const MeshData& mesh, uint64_t id, uint64_t version, const Matrix4& toWorld);
+  void EndShadows();
+  static constexpr int ShadowSize = 2048;
 
   void DrawMesh(const MeshData& mesh, uint64_t id, uint64_t version, int part, const Matrix4& toWorld,
                 const Surface& surface);

@@ -1,6 +1,7 @@
 #include "engine/render/RenderSystem.h"
 
-#include "engine/object/Log.h"
+#include "engine/input/SdlEvents.h"
+#include "engine/online/Application.h"
 #include "engine/render/Light.h"
 #include "engine/render/LineRenderer.h"
 #include "engine/render/MeshRenderer.h"
@@ -19,20 +20,41 @@ RenderSystem::RenderSystem() = default;
 RenderSystem::~RenderSystem() = default;
 RenderSystem& RenderSystem::Current() { return Game::Current().Get<RenderSystem>(); }
 
+/// What happens to the window itself.
+struct RenderSystem::WindowEvents {
+  explicit WindowEvents(Game& game)
+      : subscription([&game](const SDL_Event& event) {
+          if (event.type == SDL_QUIT) game.Quit();
+          if (event.type == SDL_APP_WILLENTERBACKGROUND || event.type == SDL_APP_DIDENTERFOREGROUND)
+            Application::Current().ReportPause(event.type == SDL_APP_WILLENTERBACKGROUND);
+          if (event.type != SDL_WINDOWEVENT) return;
+          if (event.window.event == SDL_WINDOWEVENT_FOCUS_GAINED) Application::Current().ReportFocus(true);
+          if (event.window.event == SDL_WINDOWEVENT_FOCUS_LOST) Application::Current().ReportFocus(false);
+        }) {}
+  SdlEvents::Subscription subscription;
+};
+
 void RenderSystem::SetWindow(Window* window) {
   _painter.reset();
   _window = window;
-  if (window) _painter = std::make_unique<Painter>(*window);
+  if (!window) return _windowEvents.reset();
+  _painter = std::make_unique<Painter>(*window);
+  _windowEvents = std::make_unique<WindowEvents>(Game::Current());
+  SampleInput();
 }
 
-Vector2Int RenderSystem::ScreenSize() const { return _window ? _window->Size() : _sizeWithoutWindow; }
-float RenderSystem::DotsPerInch() const { return _window ? _window->DotsPerInch() : 96; }
-bool RenderSystem::IsFullScreen() const { return _window ? _window->IsFullScreen() : _isFullScreenWithoutWindow; }
+Vector2Int RenderSystem::ScreenSize() const {
+  const Application& application = Application::Current();
+  return {application.ScreenWidth(), application.ScreenHeight()};
+}
 
-void RenderSystem::SetResolution(int width, int height, bool isFullScreen) {
-  if (_window) return _window->Resize(width, height, isFullScreen);
-  _sizeWithoutWindow = {std::max(1, width), std::max(1, height)};
-  _isFullScreenWithoutWindow = isFullScreen;
+void RenderSystem::SampleInput() {
+  if (!_window) return;
+  Application& application = Application::Current();
+  if (const auto request = application.TakeRequest())
+    _window->Resize(request->size.width, request->size.height, request->isFullScreen);
+  const Vector2Int size = _window->Size(), display = _window->DisplaySize();
+  application.ReportScreen({size.x, size.y}, _window->IsFullScreen(), {display.x, display.y}, _window->DotsPerInch());
 }
 
 void RenderSystem::Animate() {
@@ -93,8 +115,6 @@ void RenderSystem::Paint() {
 void RenderSystem::PaintWorld(const Camera& camera) {
   Painter& painter = *_painter;
   const View view = camera.GetView();
-  painter.Look(view);
-
   Lighting lighting;
   const Color ambient = Light::GetAmbient();
   lighting.sky = ambient * 1.12f;
@@ -114,6 +134,11 @@ void RenderSystem::PaintWorld(const Camera& camera) {
   std::stable_sort(lighting.points.begin(), lighting.points.end(), [&](const PointLight& a, const PointLight& b) {
     return Distance(a.position, view.position) < Distance(b.position, view.position);
   });
+  if (hasSun) {
+    lighting.hasShadows = true;
+    PaintShadows(camera, view, lighting.sunDirection);
+  }
+  painter.Look(view);
   painter.Light(lighting);
 
   struct Flat {
@@ -159,6 +184,33 @@ void RenderSystem::PaintWorld(const Camera& camera) {
   for (const Flat& flat : flats)
     ComponentHooks::Guard(*flat.renderer, "Paint", [&] { flat.renderer->Paint(painter, view); });
   painter.TestDepth(false);
+}
+
+void RenderSystem::PaintShadows(const Camera& camera, const View& view, const Vector3& sunlight) {
+  // The part of the floor that the camera sees, in steps of the map's dots, so that edges stand still while it moves.
+  const float steepness = std::max(0.35f, std::abs(view.forward.y));
+  const float reach = camera.isOrthographic ? camera.orthographicSize * std::max(camera.Aspect(), 1 / steepness) * 1.15f : 20;
+  const float toFloor = view.forward.y < -0.1f ? Clamp(view.position.y / -view.forward.y, 0.0f, 200.0f) : 10;
+  const Quaternion turn = Quaternion::LookRotation(sunlight);
+  Vector3 middle = turn.Inverse() * (view.position + view.forward * toFloor);
+  const float dot = 2 * reach / Painter::ShadowSize;
+  middle = {std::round(middle.x / dot) * dot, std::round(middle.y / dot) * dot, middle.z};
+  constexpr float depth = 60;
+  Matrix4 lens;
+  lens.At(0, 0) = lens.At(1, 1) = 1 / reach;
+  lens.At(2, 2) = 1 / depth;
+  View sun;
+  sun.worldToClip = lens * Matrix4::TRS(turn * middle, turn, Vector3::One()).Inverse();
+  _painter->BeginShadows(sun);
+  for (Renderer* renderer : _renderers) {
+    auto* body = dynamic_cast<MeshRenderer*>(renderer);
+    if (!body || !body->IsAlive() || !body->IsShadowCasting() || !body->IsSolid() ||
+        !camera.layers.Contains(body->GetObject().Layer()))
+      continue;
+    if (const Ref<Mesh> mesh = body->GetMesh())
+      _painter->DrawShadow(mesh->Data(), mesh->Id(), mesh->Version(), body->GetObject().LocalToWorld());
+  }
+  _painter->EndShadows();
 }
 
 void RenderSystem::PaintLayers(const Camera* camera) {

@@ -19,6 +19,7 @@ class TargetGroup;
 class TrailRenderer;
 class VirtualCamera;
 class Window;
+struct View;
 
 /// What lies on top of the world or of one camera's picture: a canvas.
 class IScreenLayer {
@@ -48,10 +49,8 @@ class RenderSystem : public System {
   /// The game as it looks now. Empty without a window.
   Picture TakePicture();
 
+  /// In pixels; Application knows and changes more about the screen.
   Vector2Int ScreenSize() const;
-  float DotsPerInch() const;
-  bool IsFullScreen() const;
-  void SetResolution(int width, int height, bool isFullScreen);
 
   void Add(IScreenLayer& layer) { _layers.push_back(&layer); }
   void Remove(IScreenLayer& layer) { std::erase(_layers, &layer); }
@@ -78,6 +77,7 @@ class RenderSystem : public System {
   /// Of the last drawn frame.
   int DrawCount() const { return _drawCount; }
 
+  void SampleInput() override;
   void Animate() override;
   void Layout() override;
   void Draw() override;
@@ -85,14 +85,15 @@ class RenderSystem : public System {
  private:
   void Paint();
   void PaintWorld(const Camera& camera);
+  void PaintShadows(const Camera& camera, const View& view, const Vector3& sunlight);
   void PaintLayers(const Camera* camera);
 
   Window* _window = nullptr;
   std::unique_ptr<Painter> _painter;
   bool _drawsEachFrame = true;
   int _drawCount = 0;
-  Vector2Int _sizeWithoutWindow{1920, 1080};
-  bool _isFullScreenWithoutWindow = false;
+  struct WindowEvents;
+  std::unique_ptr<WindowEvents> _windowEvents;
 
   std::vector<Camera*> _cameras;
   std::vector<CameraBrain*> _brains;

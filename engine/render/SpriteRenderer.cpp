@@ -31,9 +31,17 @@ Vector3 SpriteRenderer::SortingPoint() const {
   return sortsByPivot ? Position() : GetObject().TransformPoint(LocalRect().Center());
 }
 
-void SpriteRenderer::Paint(Painter& painter, const View&) {
+void SpriteRenderer::Paint(Painter& painter, const View& view) {
   if (!sprite || color.a <= 0) return;
-  painter.Transform(GetObject().LocalToWorld() *
+  // Seen from above, what hangs below the pivot would sink into the floor: it comes forward, which changes no size.
+  Matrix4 place = GetObject().LocalToWorld();
+  const float steepness = -view.forward.y;
+  if (view.isOrthographic && steepness > 0.2f) {
+    const float below = Dot(place.TransformVector({0, LocalRect().y}), view.up);
+    const float forward = std::max(0.0f, -below) * std::sqrt(1 - steepness * steepness) / steepness;
+    place = Matrix4::Translate(view.forward * -(forward + 0.02f)) * place;
+  }
+  painter.Transform(place *
                     Matrix4::Scale({isFlippedX ? -1.0f : 1.0f, isFlippedY ? -1.0f : 1.0f, 1}));
   const Drawing& drawing = sprite->GetDrawing();
   if (size == Vector2())

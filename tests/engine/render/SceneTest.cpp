@@ -1,6 +1,7 @@
 #include <fstream>
 
 #include "engine/object/Describe.h"
+#include "engine/online/Application.h"
 #include "engine/render/Light.h"
 #include "engine/render/LineRenderer.h"
 #include "engine/render/MeshRenderer.h"
@@ -64,7 +65,7 @@ TEST(Picture, SpriteStandsWhereTheCameraSeesIt) {
 
 TEST(Camera, PointsOnTheScreenAndInTheWorldAgree) {
   TestGame game;
-  Screen::SetResolution(1600, 900, false);
+  Application::Current().SetResolution(1600, 900, false);
   game.Load(R"([ { "name": "Tilted", "position": [3, 12, -9], "rotation": [50, 0, 0], "components": { "Camera": { "orthographicSize": 7 } } },
       { "name": "Deep", "position": [3, 12, -9], "rotation": [50, 20, 0], "components": { "Camera": { "isOrthographic": false } } } ])");
   for (const char* name : {"Tilted", "Deep"}) {
