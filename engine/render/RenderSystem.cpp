@@ -1,7 +1,5 @@
 #include "engine/render/RenderSystem.h"
 
-#include "engine/input/SdlEvents.h"
-#include "engine/online/Application.h"
 #include "engine/render/Light.h"
 #include "engine/render/LineRenderer.h"
 #include "engine/render/MeshRenderer.h"
@@ -20,41 +18,20 @@ RenderSystem::RenderSystem() = default;
 RenderSystem::~RenderSystem() = default;
 RenderSystem& RenderSystem::Current() { return Game::Current().Get<RenderSystem>(); }
 
-/// What happens to the window itself.
-struct RenderSystem::WindowEvents {
-  explicit WindowEvents(Game& game)
-      : subscription([&game](const SDL_Event& event) {
-          if (event.type == SDL_QUIT) game.Quit();
-          if (event.type == SDL_APP_WILLENTERBACKGROUND || event.type == SDL_APP_DIDENTERFOREGROUND)
-            Application::Current().ReportPause(event.type == SDL_APP_WILLENTERBACKGROUND);
-          if (event.type != SDL_WINDOWEVENT) return;
-          if (event.window.event == SDL_WINDOWEVENT_FOCUS_GAINED) Application::Current().ReportFocus(true);
-          if (event.window.event == SDL_WINDOWEVENT_FOCUS_LOST) Application::Current().ReportFocus(false);
-        }) {}
-  SdlEvents::Subscription subscription;
-};
-
 void RenderSystem::SetWindow(Window* window) {
   _painter.reset();
   _window = window;
-  if (!window) return _windowEvents.reset();
-  _painter = std::make_unique<Painter>(*window);
-  _windowEvents = std::make_unique<WindowEvents>(Game::Current());
-  SampleInput();
+  if (window) _painter = std::make_unique<Painter>(*window);
 }
 
-Vector2Int RenderSystem::ScreenSize() const {
-  const Application& application = Application::Current();
-  return {application.ScreenWidth(), application.ScreenHeight()};
-}
+Vector2Int RenderSystem::ScreenSize() const { return _window ? _window->Size() : _sizeWithoutWindow; }
+float RenderSystem::DotsPerInch() const { return _window ? _window->DotsPerInch() : 96; }
+bool RenderSystem::IsFullScreen() const { return _window ? _window->IsFullScreen() : _isFullScreenWithoutWindow; }
 
-void RenderSystem::SampleInput() {
-  if (!_window) return;
-  Application& application = Application::Current();
-  if (const auto request = application.TakeRequest())
-    _window->Resize(request->size.width, request->size.height, request->isFullScreen);
-  const Vector2Int size = _window->Size(), display = _window->DisplaySize();
-  application.ReportScreen({size.x, size.y}, _window->IsFullScreen(), {display.x, display.y}, _window->DotsPerInch());
+void RenderSystem::SetResolution(int width, int height, bool isFullScreen) {
+  if (_window) return _window->Resize(width, height, isFullScreen);
+  _sizeWithoutWindow = {std::max(1, width), std::max(1, height)};
+  _isFullScreenWithoutWindow = isFullScreen;
 }
 
 void RenderSystem::Animate() {

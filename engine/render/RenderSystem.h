@@ -49,8 +49,11 @@ class RenderSystem : public System {
   /// The game as it looks now. Empty without a window.
   Picture TakePicture();
 
-  /// In pixels; Application knows and changes more about the screen.
+  // The game asks Application for these.
   Vector2Int ScreenSize() const;
+  float DotsPerInch() const;
+  bool IsFullScreen() const;
+  void SetResolution(int width, int height, bool isFullScreen);
 
   void Add(IScreenLayer& layer) { _layers.push_back(&layer); }
   void Remove(IScreenLayer& layer) { std::erase(_layers, &layer); }
@@ -77,7 +80,6 @@ class RenderSystem : public System {
   /// Of the last drawn frame.
   int DrawCount() const { return _drawCount; }
 
-  void SampleInput() override;
   void Animate() override;
   void Layout() override;
   void Draw() override;
@@ -92,8 +94,8 @@ class RenderSystem : public System {
   std::unique_ptr<Painter> _painter;
   bool _drawsEachFrame = true;
   int _drawCount = 0;
-  struct WindowEvents;
-  std::unique_ptr<WindowEvents> _windowEvents;
+  Vector2Int _sizeWithoutWindow{1920, 1080};
+  bool _isFullScreenWithoutWindow = false;
 
   std::vector<Camera*> _cameras;
   std::vector<CameraBrain*> _brains;

@@ -46,13 +46,6 @@ Vector2Int Window::Size() const {
   return size;
 }
 
-Vector2Int Window::DisplaySize() const {
-  SDL_DisplayMode mode;
-  return SDL_GetDesktopDisplayMode(std::max(0, SDL_GetWindowDisplayIndex(window)), &mode) == 0
-             ? Vector2Int(mode.w, mode.h)
-             : Size();
-}
-
 void Window::Resize(int width, int height, bool isFullScreen) {
   SDL_SetWindowFullscreen(window, isFullScreen ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0);
   if (!isFullScreen) SDL_SetWindowSize(window, width, height);

@@ -27,7 +27,6 @@ class Window {
 
   /// In pixels, which may be more than the desktop's units.
   Vector2Int Size() const;
-  Vector2Int DisplaySize() const;
   void Resize(int width, int height, bool isFullScreen);
   bool IsFullScreen() const;
   float DotsPerInch() const;
