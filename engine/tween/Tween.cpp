@@ -38,6 +38,7 @@ struct TweenState {
   bool isUnscaled = false;
   bool isSequence = false;
   bool isPart = false;        // a sequence moves it
+  bool snaps = false;         // a shake shows whole numbers
   bool hasStarted = false;
   Status status = Status::Playing;
   Ease ease = Ease::OutQuad;
@@ -102,7 +103,10 @@ struct TweenState {
       const float part = Evaluate(Ease::InOutSine, static_cast<float>(place - static_cast<double>(next)));
       const Vector3 offset = LerpUnclamped(from, swings[next], part);
       TweenValue value = start;
-      for (int i = 0; i < 3 && share < 1; ++i) value.parts[i] += offset[i];
+      for (int i = 0; i < 3 && share < 1; ++i) {
+        value.parts[i] += offset[i];
+        if (snaps) value.parts[i] = std::nearbyint(value.parts[i]);
+      }
       set(value);
     } else if (share == 1) {
       set(end);
@@ -154,7 +158,7 @@ struct TweenState {
     while (loop < nowIn && !IsEnded()) {
       MovePartsTo(IsBackwards() ? 0 : length);
       ++loop;
-      if (way != Loop::BackAndForth) Rewind();
+      if (way != Loop::BackAndForth) RewindParts();
     }
     if (IsEnded()) return;
     const double eased = Evaluate(ease, static_cast<float>(share));
@@ -193,15 +197,18 @@ struct TweenState {
 
   /// Back to the start of its line, with the start values in place.
   void Rewind() {
+    RewindParts();
+    if (hasStarted && !IsLost() && set) Guard([&] { set(start); });
+    hasStarted = false;
+    elapsed = 0;
+    loop = 0;
+    status = Status::Playing;
+  }
+  void RewindParts() {
     for (size_t i = parts.size(); i-- > 0;) {
       parts[i].isDone = false;
       if (parts[i].tween) parts[i].tween->Rewind();
     }
-    if (hasStarted && !IsLost() && set && !Guard([&] { set(start); })) return;
-    hasStarted = false;
-    elapsed = 0;
-    if (!isSequence || IsEnded()) loop = 0;
-    status = Status::Playing;
   }
 
   void Complete() {
@@ -212,11 +219,6 @@ struct TweenState {
       MoveTo(TotalLength());
   }
 };
-
-void TweenTarget::StandForObject() {
-  if (!_target.As<IRectangle>()) return;
-  if (Ref<Component> component = _target.As<Component>()) _target = &component->GetObject();
-}
 
 TweenSystem& TweenSystem::Current() { return Game::Current().Get<TweenSystem>(); }
 
@@ -340,22 +342,6 @@ Tween Tween::LocalRotation(const TransformOf& named, const Vector3& degrees, flo
   return tween;
 }
 
-Tween Tween::AnchoredPosition(const Ref<IRectangle>& rectangle, const Vector2& end, float seconds) {
-  return To(rectangle, &IRectangle::GetAnchoredPosition, &IRectangle::SetAnchoredPosition, end, seconds);
-}
-Tween Tween::AnchoredPositionX(const Ref<IRectangle>& rectangle, float end, float seconds) {
-  return To(
-      rectangle, [=] { return rectangle->GetAnchoredPosition().x; },
-      [=](float x) { rectangle->SetAnchoredPosition({x, rectangle->GetAnchoredPosition().y}); }, end, seconds);
-}
-Tween Tween::AnchoredPositionY(const Ref<IRectangle>& rectangle, float end, float seconds) {
-  return To(
-      rectangle, [=] { return rectangle->GetAnchoredPosition().y; },
-      [=](float y) { rectangle->SetAnchoredPosition({rectangle->GetAnchoredPosition().x, y}); }, end, seconds);
-}
-Tween Tween::SizeDelta(const Ref<IRectangle>& rectangle, const Vector2& end, float seconds) {
-  return To(rectangle, &IRectangle::GetSizeDelta, &IRectangle::SetSizeDelta, end, seconds);
-}
 Tween Tween::Color(const Ref<IColored>& shown, const engine::Color& end, float seconds) {
   return To(shown, &IColored::GetColor, &IColored::SetColor, end, seconds);
 }
@@ -385,44 +371,24 @@ std::vector<Vector3> Swings(const Vector3& strength, float seconds, int oscillat
   return swings;
 }
 
-Vector3 Snapped(const Vector3& v, bool snaps) {
-  return snaps ? Vector3(std::nearbyint(v.x), std::nearbyint(v.y), std::nearbyint(v.z)) : v;
-}
-
 }  // namespace
 
-Tween Tween::ShakePosition(const TransformOf& named, float seconds, const Vector3& strength, int oscillations,
-                           float randomness, bool snaps, bool fadesOut) {
-  SceneObject* target = &*Ref<SceneObject>(named);
-  Tween tween = To(
-      target, [=] { return target->LocalPosition(); },
-      [=](const Vector3& position) { target->SetLocalPosition(Snapped(position, snaps)); }, Vector3(), seconds);
-  tween._state->swings = Swings(strength, seconds, oscillations, randomness, fadesOut);
-  return tween.SetEase(Ease::Linear);
+Tween& Tween::Shake(const Vector3& strength, int oscillations, float randomness, bool snaps, bool fadesOut) {
+  _state->swings = Swings(strength, static_cast<float>(_state->length), oscillations, randomness, fadesOut);
+  _state->snaps = snaps;
+  return SetEase(Ease::Linear);
 }
-Tween Tween::ShakeAnchoredPosition(const Ref<IRectangle>& rectangle, float seconds, const Vector2& strength,
-                                   int oscillations, float randomness, bool snaps, bool fadesOut) {
-  Tween tween = To(
-      rectangle, [=] { return rectangle->GetAnchoredPosition(); },
-      [=](const Vector2& position) {
-        const Vector3 snapped = Snapped({position.x, position.y, 0}, snaps);
-        rectangle->SetAnchoredPosition({snapped.x, snapped.y});
-      },
-      Vector2(), seconds);
-  tween._state->swings = Swings({strength.x, strength.y, 0}, seconds, oscillations, randomness, fadesOut);
-  return tween.SetEase(Ease::Linear);
+Tween Tween::ShakePosition(const TransformOf& object, float seconds, const Vector3& strength, int oscillations,
+                           float randomness, bool snaps, bool fadesOut) {
+  return LocalPosition(object, {}, seconds).Shake(strength, oscillations, randomness, snaps, fadesOut);
 }
 Tween Tween::ShakeRotation(const TransformOf& object, float seconds, const Vector3& degrees, int oscillations,
                            float randomness, bool fadesOut) {
-  Tween tween = LocalRotation(object, {}, seconds, Turn::Full);
-  tween._state->swings = Swings(degrees, seconds, oscillations, randomness, fadesOut);
-  return tween.SetEase(Ease::Linear);
+  return LocalRotation(object, {}, seconds, Turn::Full).Shake(degrees, oscillations, randomness, false, fadesOut);
 }
 Tween Tween::ShakeScale(const TransformOf& object, float seconds, const Vector3& strength, int oscillations,
                         float randomness, bool fadesOut) {
-  Tween tween = Scale(object, Vector3(), seconds);
-  tween._state->swings = Swings(strength, seconds, oscillations, randomness, fadesOut);
-  return tween.SetEase(Ease::Linear);
+  return Scale(object, Vector3(), seconds).Shake(strength, oscillations, randomness, false, fadesOut);
 }
 Tween Tween::PunchScale(const TransformOf& object, const Vector3& strength, float seconds, int oscillations, float elasticity) {
   Tween tween = Scale(object, Vector3(), seconds);

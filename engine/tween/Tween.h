@@ -11,9 +11,10 @@
 #include "engine/render/Colored.h"
 #include "engine/scene/Component.h"
 #include "engine/tween/Ease.h"
-#include "engine/tween/Rectangle.h"
 
 namespace engine {
+
+class Rectangle;
 
 /// What follows the end of a loop: the same way again, the way back, or the same way on from where the last one ended.
 ENGINE_ENUM(Loop, Restart, BackAndForth, Incremental);
@@ -75,16 +76,16 @@ class TweenTarget {
   TweenTarget(T* target) : TweenTarget(Ref<T>(target)) {}
   template <class T>
   TweenTarget(const Ref<T>& target) {
-    if constexpr (std::is_convertible_v<T*, Tracked*>)
+    if constexpr (std::is_same_v<T, Rectangle>)
+      _target = target ? &target->GetObject() : nullptr;
+    else if constexpr (std::is_convertible_v<T*, Tracked*>)
       _target = target;
     else
       _target = target.template As<Tracked>();
-    StandForObject();
   }
   operator const Ref<Tracked>&() const { return _target; }
 
  private:
-  void StandForObject();
   Ref<Tracked> _target;
 };
 
@@ -156,17 +157,37 @@ class Tween {
   static Tween ScaleZ(const TransformOf& object, float end, float seconds);
 
   // Rectangles on screens.
-  static Tween AnchoredPosition(const Ref<IRectangle>& rectangle, const Vector2& end, float seconds);
-  static Tween AnchoredPositionX(const Ref<IRectangle>& rectangle, float end, float seconds);
-  static Tween AnchoredPositionY(const Ref<IRectangle>& rectangle, float end, float seconds);
-  static Tween SizeDelta(const Ref<IRectangle>& rectangle, const Vector2& end, float seconds);
+  template <class Named>
+  static Tween AnchoredPosition(const Named& rectangle, const Vector2& end, float seconds) {
+    using R = typename decltype(Ref(rectangle))::Target;
+    return To(rectangle, &R::AnchoredPosition, &R::SetAnchoredPosition, end, seconds);
+  }
+  template <class Named>
+  static Tween AnchoredPositionX(const Named& rectangle, float end, float seconds) {
+    Ref owner(rectangle);
+    return To(
+        owner, [=] { return owner->AnchoredPosition().x; },
+        [=](float x) { owner->SetAnchoredPosition({x, owner->AnchoredPosition().y}); }, end, seconds);
+  }
+  template <class Named>
+  static Tween AnchoredPositionY(const Named& rectangle, float end, float seconds) {
+    Ref owner(rectangle);
+    return To(
+        owner, [=] { return owner->AnchoredPosition().y; },
+        [=](float y) { owner->SetAnchoredPosition({owner->AnchoredPosition().x, y}); }, end, seconds);
+  }
+  template <class Named>
+  static Tween SizeDelta(const Named& rectangle, const Vector2& end, float seconds) {
+    using R = typename decltype(Ref(rectangle))::Target;
+    return To(rectangle, &R::SizeDelta, &R::SetSizeDelta, end, seconds);
+  }
 
   // Whatever shows a colour, and components with such members.
   static Tween Color(const Ref<IColored>& shown, const engine::Color& end, float seconds);
   static Tween Alpha(const Ref<IColored>& shown, float end, float seconds);
   template <class Image>
   static Tween Fill(const Ref<Image>& image, float end, float seconds) {
-    return To(image, &Image::GetFillAmount, &Image::SetFillAmount, end, seconds);
+    return To(image, &Image::FillAmount, &Image::SetFillAmount, end, seconds);
   }
   template <class Camera>
   static Tween OrthographicSize(const Ref<Camera>& camera, float end, float seconds) {
@@ -188,8 +209,12 @@ class Tween {
   // Shakes end where they began. `randomness` is in degrees, snapping keeps to whole numbers.
   static Tween ShakePosition(const TransformOf& object, float seconds, const Vector3& strength, int oscillations = 10,
                              float randomness = 90, bool snaps = false, bool fadesOut = true);
-  static Tween ShakeAnchoredPosition(const Ref<IRectangle>& rectangle, float seconds, const Vector2& strength,
-                                     int oscillations = 10, float randomness = 90, bool snaps = false, bool fadesOut = true);
+  template <class Named>
+  static Tween ShakeAnchoredPosition(const Named& rectangle, float seconds, const Vector2& strength, int oscillations = 10,
+                                     float randomness = 90, bool snaps = false, bool fadesOut = true) {
+    return AnchoredPosition(rectangle, {}, seconds)
+        .Shake({strength.x, strength.y, 0}, oscillations, randomness, snaps, fadesOut);
+  }
   static Tween ShakeRotation(const TransformOf& object, float seconds, const Vector3& degrees, int oscillations = 10,
                              float randomness = 90, bool fadesOut = true);
   static Tween ShakeScale(const TransformOf& object, float seconds, const Vector3& strength, int oscillations = 10,
@@ -247,6 +272,8 @@ class Tween {
   explicit Tween(std::shared_ptr<TweenState> state) : _state(std::move(state)) {}
   static Tween Start(const TweenTarget& target, std::function<TweenValue()> get, std::function<void(const TweenValue&)> set,
                      const TweenValue& end, float seconds);
+  /// Makes it swing about its start value instead of going to an end.
+  Tween& Shake(const Vector3& strength, int oscillations, float randomness, bool snaps, bool fadesOut);
   static const std::shared_ptr<TweenState>& StateOf(const Tween& tween) { return tween._state; }
 
   std::shared_ptr<TweenState> _state;
