@@ -48,11 +48,12 @@ int Renderer::SortingLayerPlace() const {
   return _layerPlace = found == std::end(layers) ? 1 : int(found - std::begin(layers));
 }
 
-Tint Renderer::GetTint(const Color& color) const {
+Tint Renderer::GetTint(const Color& color) const { return MakeTint(color, SharedMaterial(), &_values); }
+
+Tint MakeTint(const Color& color, const Ref<Material>& material, const MaterialValues* values) {
   Tint tint{color};
-  const Ref<Material> material = SharedMaterial();
   const auto find = [&](const char* name) {
-    const Color* own = _values.FindColor(name);
+    const Color* own = values ? values->FindColor(name) : nullptr;
     return own || !material ? own : material->FindColor(name);
   };
   if (const Color* c = find("_Color")) tint.color = tint.color * *c;
@@ -61,7 +62,7 @@ Tint Renderer::GetTint(const Color& color) const {
   if (const Color* c = find("_OutlineColor")) tint.outline = *c;
   if (const Color* c = find("_ShineColor"); c && c->a > 0) {
     // A sheen that comes and goes; quicker for a higher speed.
-    const float* speed = _values.FindFloat("_ShineSpeed");
+    const float* speed = values ? values->FindFloat("_ShineSpeed") : nullptr;
     const float beat = 0.5f + 0.5f * std::sin(Time::UnscaledNow() * 3 * std::max(0.2f, speed ? *speed : 1));
     tint.added = tint.added + *c * (c->a * beat * beat);
   }

@@ -9,6 +9,9 @@ struct Surface;
 struct Tint;
 struct View;
 
+/// How a material, and values that go over it, colour a flat thing. Both may be missing.
+Tint MakeTint(const Color& color, const Ref<Material>& material, const MaterialValues* values);
+
 /// Base of all that shows itself in the world.
 ///
 /// Flat things are drawn from the far to the near ones within their sorting layer and order. Layers from back to
