@@ -196,6 +196,12 @@ List<Ref<Object>> AssetStore::LoadFolderKind(std::string_view folder, const Clas
   return found;
 }
 
+std::string AssetStore::PathOf(const SceneObject& root) {
+  for (const auto& [entry, asset] : Current()._loaded)
+    if (asset.Get() == &root) return entry->path;
+  return {};
+}
+
 Ref<Object> AssetStore::LoadEntry(const IndexEntry& entry) {
   if (Ref<Object> present = _loaded[&entry]) return present;
   auto enter = [&](Object* object) {

@@ -138,6 +138,8 @@ class AssetStore {
   static Ref<T> Copy(const Ref<T>& original) {
     return original ? Ref<T>(static_cast<T*>(Current().CopyAsset(*original).Get())) : Ref<T>();
   }
+  /// Where a template's root object comes from; empty for everything else.
+  static std::string PathOf(const SceneObject& root);
   /// The next load of its path makes a fresh one.
   static void Destroy(const Ref<Asset>& asset);
 

@@ -102,14 +102,14 @@ void Description::AddOperation(std::string_view name, const void* member, size_t
   std::memcpy(operation.member, member, size);
 }
 
-void Description::AddReplicated(std::string_view name, const void* member, std::string_view onChange) {
+void Description::Replicated(std::string_view name, const void* member, void (*notify)(Object& self)) {
   auto offset = static_cast<const char*>(member) - reinterpret_cast<const char*>(&_prototype);
-  _members.replicated.push_back({name, static_cast<uint32_t>(offset), onChange});
+  _members.replicated.push_back({name, static_cast<uint32_t>(offset), notify});
 }
 
-void Description::AddRemote(int callers, int targets) {
-  _members.remotes.push_back({static_cast<uint32_t>(_members.operations.size()) - 1, static_cast<uint8_t>(callers),
-                              static_cast<uint8_t>(targets)});
+void Description::Remote(int callers, int targets, RemoteOperation::Receive receive) {
+  _members.remotes.push_back({_members.operations.back().name, static_cast<uint32_t>(_members.operations.size()) - 1,
+                              static_cast<uint8_t>(_members.remotes.size()), static_cast<uint8_t>(callers), static_cast<uint8_t>(targets), receive});
 }
 
 }  // namespace engine

@@ -12,6 +12,7 @@ namespace engine {
 
 class Json;
 class Type;
+class WordReader;
 
 /// What reads or writes content: knows where texts that name objects and assets lead.
 class ContentContext {
@@ -87,14 +88,20 @@ struct Operation {
 struct ReplicatedMember {
   std::string_view name;
   uint32_t offset;
-  std::string_view onChange;  // operation called when a new value has arrived, may be empty
+  void (*notify)(Object& self);  // when a new value has arrived, may be null
 };
 
 /// An operation that peers may call on each other.
 struct RemoteOperation {
+  /// Reads the arguments that a peer has sent, then calls.
+  using Receive = void (*)(Object& target, const char* member, WordReader& arguments);
+
+  std::string_view name;
   uint32_t operation;  // index into the class's operations
+  uint8_t number;      // within the class, in order of declaration; those of base classes come first
   uint8_t callers;     // engine/net gives these their meaning
   uint8_t targets;
+  Receive receive;
 };
 
 // The hooks that a class overrides; the engine calls no others.

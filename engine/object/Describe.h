@@ -30,16 +30,9 @@ class Description {
   void Operation(std::string_view name, R (C::*operation)(A...) const) {
     AddOperation(name, &operation, sizeof operation, &Invoke<C, decltype(operation), A...>, {&TypeOf<std::decay_t<A>>()...});
   }
-  template <class C, class R, class... A>
-  void Remote(std::string_view name, R (C::*operation)(A...), int callers, int targets) {
-    Operation(name, operation);
-    AddRemote(callers, targets);
-  }
-  /// Replicated members are fields of the network alone; content can still give their first value.
-  template <class T>
-  void Replicated(std::string_view name, const T& member, std::string_view onChange = {}) {
-    AddReplicated(name, &member, onChange);
-  }
+  // For engine/net/Describe.h: the operation added last can be called by peers; a member travels between them.
+  void Remote(int callers, int targets, RemoteOperation::Receive receive);
+  void Replicated(std::string_view name, const void* member, void (*notify)(Object& self) = nullptr);
   void Require(const Class& component) { _members.required.push_back(&component); }
   void SetHooks(uint32_t hooks) { _members.hooks = hooks; }
 
@@ -56,8 +49,6 @@ class Description {
   void AddField(std::string_view name, const void* member, const Type& type);
   void AddOperation(std::string_view name, const void* member, size_t size, engine::Operation::Invoke invoke,
                     std::vector<const Type*> parameters);
-  void AddReplicated(std::string_view name, const void* member, std::string_view onChange);
-  void AddRemote(int callers, int targets);
 
   Class::Members& _members;
   Object& _prototype;

@@ -67,6 +67,8 @@ class Game {
     return static_cast<T&>(*_systems[T::SystemIndex()]);
   }
 
+  const std::vector<std::unique_ptr<System>>& Systems() const { return _systems; }
+
   /// Routines that belong to no component outlive scenes.
   Routine StartRoutine(Routine routine);
 

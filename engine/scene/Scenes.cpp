@@ -167,13 +167,21 @@ void SceneManager::Doom(SceneObject& object) {
   }
 }
 
+void SceneManager::Announce(SceneObject& object, bool withScene) {
+  for (const auto& system : Game::Current().Systems()) system->OnDestroying(object, withScene);
+}
+
 void SceneManager::Destroy(SceneObject& object) {
   if (object._isDying || !object._scene) return;
+  Announce(object, false);
+  if (object._isDying) return;
   Doom(object);
   _doomed.push_back(&object);
 }
 void SceneManager::DestroyNow(SceneObject& object) {
   if (object._isDying || !object._scene) return;
+  Announce(object, false);
+  if (object._isDying) return;
   Doom(object);
   TearDown(object);
 }
@@ -293,12 +301,16 @@ Scene& SceneManager::LoadText(std::string_view json, const std::string& name, co
 }
 
 void SceneManager::WakeScene(Scene& scene) {
+  for (const auto& system : Game::Current().Systems()) system->OnSceneBuilt(scene);
   std::vector<Component*> woken, stopped;
   for (SceneObject* root : scene._roots) root->UpdateActive(woken, stopped);
   SwitchOn(woken);
 }
 
 void SceneManager::Dismantle(const std::vector<Scene*>& scenes) {
+  for (Scene* scene : scenes)
+    for (const Ref<SceneObject>& root : scene->Roots())
+      if (root) Announce(*root, true);
   // What is made meanwhile goes too; a hook that makes something each time is cut off.
   for (int round = 0; round < 8; ++round) {
     std::vector<SceneObject*> roots, objects;

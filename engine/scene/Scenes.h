@@ -150,6 +150,7 @@ class SceneManager {
   void ActivityChanged(SceneObject& object);
   void Enter(Component& component);
   void Start(Component& component);
+  void Announce(SceneObject& object, bool withScene);
   void Doom(SceneObject& object);
   void TearDown(Object& doomed);
   void RunLastHooks(const std::vector<SceneObject*>& objects, const std::vector<Component*>& components);

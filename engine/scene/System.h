@@ -4,6 +4,7 @@
 namespace engine {
 
 class Component;
+class Scene;
 class SceneObject;
 
 /// A service that every running game has one of, called at its place in the frame. Game code reaches it through
@@ -32,6 +33,11 @@ class System {
   virtual void Draw() {}
   virtual void EndFrame() {}       // after deferred destruction and scene changes
   virtual void Send() {}           // the last thing in a frame
+
+  /// The objects of a scene exist, and none of their code has run.
+  virtual void OnSceneBuilt(Scene&) {}
+  /// A destroy call begins, or a scene is about to go; everything can still be used.
+  virtual void OnDestroying(SceneObject& object, bool withScene) {}
 
   /// A scene or a template copy has come to life, or objects have gone: for services that keep lists.
   virtual void OnComponentAwake(Component&) {}

@@ -1,0 +1,757 @@
+#include "engine/net/Replication.h"
+
+#include <algorithm>
+
+#include "engine/asset/Assets.h"
+#include "engine/data/Text.h"
+#include "engine/net/Packing.h"
+#include "engine/net/SessionCore.h"
+#include "engine/object/Log.h"
+#include "engine/scene/Scenes.h"
+
+namespace engine {
+
+namespace {
+
+constexpr uint16_t kMembersEach = 64;       // keys that one behaviour may use
+constexpr size_t kWordsEach = 4096;         // of one member
+constexpr size_t kChangesPerMessage = 8192;  // bytes
+constexpr uint32_t kMostNested = 256;
+constexpr NetworkId kPlaced = 0x80000000;   // ids of objects that stand in scenes begin here
+
+BinaryWriter Begin(Message type) {
+  BinaryWriter writer;
+  writer.WriteUInt8(static_cast<uint8_t>(type));
+  return writer;
+}
+
+constexpr uint32_t kRestPose[7] = {0, 0, 0, 0, 0, 0, 0x3f800000};
+
+void WritePose(BinaryWriter& writer, const Vector3& position, const Quaternion& rotation) {
+  WordWriter words;
+  WriteWords(words, position);
+  WriteWords(words, rotation);
+  PackWords(writer, words.words, kRestPose);
+}
+void ReadPose(BinaryReader& reader, Vector3& position, Quaternion& rotation) {
+  std::vector<uint32_t> words = UnpackWords(reader, 7, kRestPose);
+  WordReader values(words);
+  ReadWords(values, position);
+  ReadWords(values, rotation);
+}
+
+void WriteWordList(BinaryWriter& writer, const std::vector<uint32_t>& words) {
+  WriteNumber(writer, static_cast<uint32_t>(words.size()));
+  PackWords(writer, words, {});
+}
+std::vector<uint32_t> ReadWordList(BinaryReader& reader) {
+  uint32_t count = ReadNumber(reader);
+  if (count > kWordsEach) throw MessageError("a list that is too long");
+  return UnpackWords(reader, count, {});
+}
+
+/// Keys of one object go up; most steps fit the byte that also says whether more follow.
+void WriteMember(BinaryWriter& writer, int& lastKey, const ReplicatedLink& link, const std::vector<uint32_t>& words,
+                 const std::vector<uint32_t>& known, bool isLast) {
+  auto step = static_cast<uint32_t>(link.key - lastKey - 1);
+  lastKey = link.key;
+  bool isResized = words.size() != known.size();
+  writer.WriteUInt8(static_cast<uint8_t>(std::min(step, 63u) | (isResized ? 0x40 : 0) | (isLast ? 0 : 0x80)));
+  if (step >= 63) WriteNumber(writer, step);
+  if (isResized) WriteNumber(writer, static_cast<uint32_t>(words.size()));
+  PackWords(writer, words, known);
+}
+
+SceneObject* ObjectOf(Object* target) {
+  if (auto* component = dynamic_cast<Component*>(target)) return &component->GetObject();
+  return dynamic_cast<SceneObject*>(target);
+}
+
+NetworkObject* NetworkObjectOn(const SceneObject& object) {
+  for (Component* component : object.Components())
+    if (auto* found = dynamic_cast<NetworkObject*>(component)) return found;
+  return nullptr;
+}
+
+}  // namespace
+
+// Counting what a tree holds, before any of its code runs.
+
+void Replication::Survey(SceneObject& root) {
+  auto walk = [](auto& self, SceneObject& object, NetworkObject* owner, NetworkObject& top) -> void {
+    if (NetworkObject* own = NetworkObjectOn(object); own != nullptr && own != owner) {
+      if (own != &top) top._nested.Add(own);
+      owner = own;
+    }
+    for (Component* component : object.Components())
+      if (auto* behaviour = dynamic_cast<NetworkBehaviour*>(component)) owner->_behaviours.Add(behaviour);
+    for (SceneObject* child : object.ChildObjects()) self(self, *child, owner, top);
+  };
+  NetworkObject* top = NetworkObjectOn(root);
+  if (top == nullptr || top->_isSurveyed) return;
+  auto clear = [](NetworkObject& object) {
+    object._behaviours.Clear();
+    object._nested.Clear();
+    object._isSurveyed = true;
+  };
+  for (auto& object : root.FindAllBelow<NetworkObject>(true)) clear(*object);
+  clear(*top);
+  walk(walk, root, top, *top);
+}
+
+void Replication::PlaceInScene(Scene& scene) {
+  auto walk = [](auto& self, SceneObject& object, uint32_t hash) -> void {
+    if (NetworkObject* placed = NetworkObjectOn(object)) {
+      placed->_placeId = kPlaced | hash;
+      Survey(object);
+    }
+    uint32_t index = 0;
+    for (SceneObject* child : object.ChildObjects()) self(self, *child, (hash ^ ++index) * 0x01000193);
+  };
+  uint32_t hash = 0x811c9dc5;
+  for (char c : ToLower(scene.Name())) hash = (hash ^ static_cast<uint8_t>(c)) * 0x01000193;
+  uint32_t index = 0;
+  for (const auto& root : scene.Roots()) walk(walk, *root, (hash ^ ++index << 8) * 0x01000193);
+}
+
+// Objects come and go.
+
+Replica* Replication::Find(NetworkId id) {
+  auto found = _replicas.find(id);
+  return found == _replicas.end() ? nullptr : found->second.get();
+}
+
+Replica& Replication::Add(NetworkId id) {
+  auto& replica = _replicas[id];
+  if (!replica) _order.push_back(id);
+  replica = std::make_unique<Replica>();
+  replica->id = replica->root = id;
+  replica->owner = this;
+  return *replica;
+}
+
+std::vector<Replica*> Replication::FamilyOf(Replica& root) {
+  std::vector<Replica*> family{&root};
+  if (!root.isPlaced)
+    for (NetworkId id = root.id + 1; Replica* next = Find(id); id++) {
+      if (next->root != root.id) break;
+      family.push_back(next);
+    }
+  return family;
+}
+
+void Replication::Attach(Replica& replica, NetworkObject& object) {
+  replica.object = &object;
+  object._id = replica.id;
+  object._inputAuthority = replica.inputAuthority;
+  object._runner = &_session.runner;
+  replica.behaviours.clear();
+  uint16_t place = 0;
+  for (const Ref<NetworkBehaviour>& behaviour : object._behaviours) {
+    replica.behaviours.push_back(behaviour);
+    uint16_t key = kMembersEach * place++;
+    if (!behaviour) continue;
+    behaviour->_network = &object;
+    behaviour->_place = place - 1;
+    for (const ReplicatedMember& member : behaviour->GetClass().Replicated()) {
+      ReplicatedLink& link = replica.members[key];
+      link.replica = &replica;
+      link.key = key++;
+      link.description = &member;
+      link.member = reinterpret_cast<ReplicatedBase*>(reinterpret_cast<char*>(static_cast<Object*>(behaviour.Get())) + member.offset);
+      link.member->_link = &link;
+      if (!_session.IsHost()) Decode(link);
+      link.isChanged = false;
+    }
+  }
+}
+
+void Replication::RunSpawned(Replica& replica) {
+  NetworkId id = replica.id;
+  for (size_t i = 0; Find(id) != nullptr && i < Find(id)->behaviours.size(); i++) {
+    Ref<NetworkBehaviour> behaviour = Find(id)->behaviours[i];
+    if (!behaviour || !behaviour->IsSpawned()) continue;
+    ComponentHooks::Guard(*behaviour, "OnSpawned", [&] { behaviour->OnSpawned(); });
+    if (behaviour) _ticking.push_back(behaviour);
+  }
+  if (_session.IsHost() || Find(id) == nullptr) return;
+  for (auto& [key, link] : Find(id)->members)
+    if (link.isChanged && link.member != nullptr) Decode(link);
+}
+
+/// The object becomes an ordinary one.
+void Replication::Detach(Replica& replica, bool runsHooks) {
+  Ref<NetworkObject> object = replica.object;
+  NetworkId id = replica.id;
+  if (runsHooks && object && object->_id == id) {
+    auto behaviours = replica.behaviours;
+    for (const Ref<NetworkBehaviour>& behaviour : behaviours)
+      if (behaviour) ComponentHooks::Guard(*behaviour, "OnDespawned", [&] { behaviour->OnDespawned(); });
+  }
+  Replica* still = Find(id);
+  if (still == nullptr) return;
+  for (auto& [key, link] : still->members) {
+    if (link.member != nullptr && key / kMembersEach < still->behaviours.size() && still->behaviours[key / kMembersEach])
+      link.member->_link = nullptr;
+    link.member = nullptr;
+  }
+  if (still->object) {
+    still->object->_id = 0;
+    still->object->_inputAuthority = {};
+    still->object->_runner = nullptr;
+  }
+  still->object = nullptr;
+  still->behaviours.clear();
+}
+
+void Replication::Remove(NetworkId id) {
+  _replicas.erase(id);
+  if (_order.size() > 64 && _order.size() > 2 * _replicas.size())
+    std::erase_if(_order, [&](NetworkId each) { return !_replicas.contains(each); });
+}
+
+uint32_t Replication::NumberOf(const Ref<SceneObject>& objectTemplate) {
+  std::string path = AssetStore::PathOf(*objectTemplate);
+  if (path.empty()) return 0;
+  auto found = std::find(_templates.begin(), _templates.end(), path);
+  if (found != _templates.end()) return static_cast<uint32_t>(found - _templates.begin()) + 1;
+  _templates.push_back(path);
+  BinaryWriter writer = Begin(Message::Template);
+  writer.WriteText(path);
+  _session.Broadcast(writer.Bytes());
+  return static_cast<uint32_t>(_templates.size());
+}
+
+Ref<NetworkObject> Replication::Spawn(const Ref<SceneObject>& objectTemplate, const Vector3& position,
+                                      const Quaternion& rotation, PlayerRef inputAuthority,
+                                      const NetworkRunner::BeforeLive& beforeLive) {
+  if (!objectTemplate || NetworkObjectOn(*objectTemplate) == nullptr) {
+    LogError("Only templates whose root has a NetworkObject can be spawned");
+    return {};
+  }
+  uint32_t source = NumberOf(objectTemplate);
+  if (source == 0) {
+    LogError("\"" + objectTemplate->Name() + "\" is no template of the asset store and can't be spawned");
+    return {};
+  }
+  Survey(*objectTemplate);
+  CopyPlace place;
+  place.position = position;
+  place.rotation = rotation;
+  Ref<SceneObject> copy = Copy(objectTemplate, place);
+  NetworkObject* object = copy ? NetworkObjectOn(*copy) : nullptr;
+  if (object == nullptr) return {};  // its own code has destroyed it
+
+  NetworkId id = ++_lastId;
+  _lastId += static_cast<NetworkId>(object->_nested.Count());
+  Replica& root = Add(id);
+  root.source = source;
+  root.inputAuthority = inputAuthority;
+  root.object = object;
+  for (int i = 0; i < object->_nested.Count(); i++) {
+    Replica& nested = Add(id + 1 + static_cast<NetworkId>(i));
+    nested.root = id;
+    nested.nested = static_cast<uint32_t>(i) + 1;
+    nested.source = source;
+    nested.inputAuthority = inputAuthority;
+    nested.object = object->_nested[i];
+  }
+  Ref<NetworkObject> made = object;
+  if (beforeLive) ComponentHooks::Guard(*object, "before going live", [&] { beforeLive(made); });
+  for (Replica* replica : Find(id) ? FamilyOf(*Find(id)) : std::vector<Replica*>()) {
+    if (Ref<NetworkObject> own = replica->object) Attach(*replica, *own);
+    replica->parentSeen = replica->object ? replica->object->GetObject().Parent().Get() : nullptr;
+  }
+  _unsent.push_back(id);
+  for (uint32_t i = 0, count = _lastId - id; i <= count; i++)
+    if (Replica* replica = Find(id + i); replica != nullptr && replica->root == id) RunSpawned(*replica);
+  return made && made->IsValid() ? made : Ref<NetworkObject>();
+}
+
+void Replication::Despawn(Replica& replica, bool destroys) {
+  NetworkId id = replica.id;
+  Ref<NetworkObject> object = replica.object;
+  std::vector<NetworkId> family;
+  for (Replica* each : replica.root == id ? FamilyOf(replica) : std::vector<Replica*>{&replica}) family.push_back(each->id);
+  for (NetworkId each : family)
+    if (Replica* member = Find(each)) Detach(*member, true);
+  Replica* still = Find(id);
+  if (still == nullptr) return;  // a hook was quicker
+  if (still->isKnownToPeers) {
+    BinaryWriter writer = Begin(Message::Despawn);
+    WriteNumber(writer, id);
+    _session.Broadcast(writer.Bytes());
+  }
+  std::erase(_unsent, id);
+  for (NetworkId each : family) Remove(each);
+  if (destroys && object) Destroy(&object->GetObject());
+}
+
+void Replication::ReadDespawn(BinaryReader& reader) {
+  NetworkId id = ReadNumber(reader);
+  Replica* replica = Find(id);
+  if (replica == nullptr) throw MessageError("the end of an object that isn't known");
+  bool isPlaced = replica->isPlaced;
+  Ref<NetworkObject> object = replica->object;
+  std::vector<NetworkId> family;
+  for (Replica* each : replica->root == id ? FamilyOf(*replica) : std::vector<Replica*>{replica}) family.push_back(each->id);
+  for (NetworkId each : family)
+    if (Replica* member = Find(each)) Detach(*member, true);
+  for (NetworkId each : family) Remove(each);
+  if (!isPlaced && object) Destroy(&object->GetObject());
+}
+
+/// Called inside the destroy call, while everything can still be used.
+void Replication::ObjectDying(NetworkObject& object, bool withScene) {
+  Replica* replica = Find(object._id);
+  if (replica == nullptr || replica->object != &object) return;
+  if (_session.IsHost() && !_isEnding) return Despawn(*replica, false);
+  NetworkId id = replica->id;
+  Detach(*replica, true);
+  if (Replica* still = Find(id)) still->isLost = withScene && !still->isPlaced;
+}
+
+void Replication::End() {
+  _isEnding = true;
+  for (NetworkId id : std::vector<NetworkId>(_order)) {
+    Replica* replica = Find(id);
+    if (replica == nullptr) continue;
+    Ref<NetworkObject> object = replica->object;
+    bool isPlaced = replica->isPlaced, isRoot = replica->root == id;
+    Detach(*replica, true);
+    if (object && !isPlaced && isRoot) Destroy(&object->GetObject());
+  }
+  _replicas.clear();
+  _order.clear();
+  _changed.clear();
+  _ticking.clear();
+}
+
+// Scenes.
+
+void Replication::EnterScenes() {
+  for (const auto& object : SceneManager::FindAll<NetworkObject>(true))
+    if (object) AddPlaced(*object);
+  for (NetworkId id : std::vector<NetworkId>(_order)) {
+    Replica* replica = Find(id);
+    if (replica != nullptr && replica->isLost && replica->root == id) SpawnCopy(*replica);
+  }
+}
+
+void Replication::AddPlaced(NetworkObject& object) {
+  if (object._placeId == 0 || object._id != 0) return;
+  Replica* replica = Find(object._placeId);
+  if (_session.IsHost()) {
+    if (replica != nullptr) return LogWarning("\"" + object.Name() + "\" is in two loaded scenes; only one can be shared");
+    replica = &Add(object._placeId);
+    replica->isPlaced = true;
+    replica->parentSeen = object.GetObject().Parent().Get();
+    _unsent.push_back(replica->id);
+  }
+  if (replica == nullptr || replica->object) return;  // a client waits for the host's word
+  Attach(*replica, object);
+  CompleteReferences();
+  RunSpawned(*replica);
+}
+
+// What clients make of the host's words.
+
+void Replication::ReadTemplate(BinaryReader& reader) { _templates.push_back(reader.ReadText()); }
+
+void Replication::SpawnCopy(Replica& root) {
+  NetworkId id = root.id;
+  root.isLost = false;
+  if (root.source == 0 || root.source > _templates.size()) throw MessageError("a template without a name");
+  const std::string& path = _templates[root.source - 1];
+  Ref<SceneObject> original = AssetStore::Load<SceneObject>(path);
+  if (!original || NetworkObjectOn(*original) == nullptr) throw MessageError("there is no networked template \"" + path + "\"");
+  Survey(*original);
+
+  CopyPlace place;
+  place.position = root.position;
+  place.rotation = root.rotation;
+  if (SceneObject* parent = ParentHere(root)) {
+    place.parent = parent;
+    place.position = parent->TransformPoint(root.position);
+    place.rotation = parent->Rotation() * root.rotation;
+  }
+  Ref<SceneObject> copy = Copy(original, place);
+  NetworkObject* object = copy ? NetworkObjectOn(*copy) : nullptr;
+  if (object == nullptr || Find(id) == nullptr) return;
+  std::vector<Replica*> family = FamilyOf(*Find(id));
+  for (Replica* replica : family) {
+    int place_ = static_cast<int>(replica->nested) - 1;
+    Ref<NetworkObject> own = place_ < 0 ? Ref<NetworkObject>(object)
+                             : place_ < object->_nested.Count() ? object->_nested[place_] : Ref<NetworkObject>();
+    if (own) Attach(*replica, *own);
+  }
+  CompleteReferences();
+  for (uint32_t i = 0, count = static_cast<uint32_t>(family.size()); i < count; i++)
+    if (Replica* replica = Find(id + i); replica != nullptr && replica->root == id) RunSpawned(*replica);
+}
+
+void Replication::Decode(ReplicatedLink& link) {
+  if (link.known.empty()) return;
+  _readMissing = false;
+  try {
+    WordReader reader(link.known, this);
+    link.member->Decode(reader);
+  } catch (const MessageError& error) {
+    LogWarning("A value for " + std::string(link.description->name) + " makes no sense: " + error.what());
+  }
+  link.isChanged = false;
+  link.isIncomplete = _readMissing;
+  _hasIncomplete |= _readMissing;
+}
+
+/// References that named objects which had not arrived yet.
+void Replication::CompleteReferences() {
+  if (!_hasIncomplete) return;
+  _hasIncomplete = false;
+  for (auto& [id, replica] : _replicas)
+    for (auto& [key, link] : replica->members)
+      if (link.isIncomplete && link.member != nullptr) Decode(link);
+}
+
+// Parents.
+
+SceneObject* Replication::ParentHere(const Replica& replica) {
+  if (replica.parent.empty()) return nullptr;
+  WordReader reader(replica.parent, this);
+  return ObjectOf(Read(reader).Get());
+}
+
+/// Host: true when the object has come below another network object, or left it.
+bool Replication::NoteParent(Replica& replica) {
+  Ref<SceneObject> parent = replica.object->GetObject().Parent();
+  if (parent.Get() == replica.parentSeen) return false;
+  replica.parentSeen = parent.Get();
+  return UpdateParent(replica);
+}
+
+bool Replication::UpdateParent(Replica& replica) {
+  WordWriter words;
+  if (replica.parentSeen != nullptr && replica.nested == 0) Write(words, replica.parentSeen);
+  if (words.words.size() == 1) words.words.clear();
+  bool isNew = words.words != replica.parent;
+  replica.parent = std::move(words.words);
+  return isNew;
+}
+
+void Replication::NotePose(Replica& replica) {
+  const SceneObject& object = replica.object->GetObject();
+  bool isBelow = !replica.parent.empty();
+  replica.position = isBelow ? object.LocalPosition() : object.Position();
+  replica.rotation = isBelow ? object.LocalRotation() : object.Rotation();
+}
+
+void Replication::ReadParent(BinaryReader& reader) {
+  Replica* replica = Find(ReadNumber(reader));
+  if (replica == nullptr) throw MessageError("a parent for an object that isn't known");
+  replica->parent = ReadWordList(reader);
+  ReadPose(reader, replica->position, replica->rotation);
+  if (!replica->object) return;
+  SceneObject& object = replica->object->GetObject();
+  if (SceneObject* parent = ParentHere(*replica)) {
+    object.SetParent(parent, false);
+    object.SetLocalPosition(replica->position);
+    object.SetLocalRotation(replica->rotation);
+  } else if (Ref<SceneObject> old = object.Parent()) {
+    Ref<NetworkObject> holder = old->FindAbove<NetworkObject>(true);
+    if (replica->parent.empty() && holder && holder->IsValid()) object.SetParent({});
+  }
+}
+
+// Authority.
+
+void Replication::AssignInputAuthority(Replica& replica, PlayerRef player) {
+  if (replica.inputAuthority == player) return;
+  replica.inputAuthority = player;
+  if (replica.object) replica.object->_inputAuthority = player;
+  if (!replica.isKnownToPeers) return;
+  BinaryWriter writer = Begin(Message::Authority);
+  WriteNumber(writer, replica.id);
+  writer.WriteUInt8(static_cast<uint8_t>(player.id));
+  _session.Broadcast(writer.Bytes());
+}
+
+void Replication::ReadAuthority(BinaryReader& reader) {
+  Replica* replica = Find(ReadNumber(reader));
+  if (replica == nullptr) throw MessageError("an authority over an object that isn't known");
+  replica->inputAuthority = {reader.ReadUInt8()};
+  if (replica->object) replica->object->_inputAuthority = replica->inputAuthority;
+}
+
+void Replication::ReleaseAuthorityOf(PlayerRef player) {
+  for (auto& [id, replica] : _replicas)
+    if (replica->inputAuthority == player) AssignInputAuthority(*replica, {});
+}
+
+// Values.
+
+void Replication::NoteWrite(ReplicatedLink& link) {
+  if (link.isChanged) return;
+  link.isChanged = true;
+  if (!_session.IsHost() || link.replica->isChanged) return;
+  link.replica->isChanged = true;
+  _changed.push_back(link.replica->id);
+}
+
+void Replication::WriteSpawn(BinaryWriter& writer, Replica& root) {
+  std::vector<Replica*> family = FamilyOf(root);
+  WriteNumber(writer, root.id);
+  WriteNumber(writer, root.source);
+  if (root.object) {
+    root.parentSeen = root.object->GetObject().Parent().Get();
+    UpdateParent(root);
+    NotePose(root);
+  }
+  WriteWordList(writer, root.parent);
+  WritePose(writer, root.position, root.rotation);
+  WriteNumber(writer, static_cast<uint32_t>(family.size()) - 1);
+  for (Replica* replica : family) {
+    writer.WriteUInt8(static_cast<uint8_t>(replica->inputAuthority.id));
+    std::vector<ReplicatedLink*> links;
+    for (auto& [key, link] : replica->members)
+      if (link.member != nullptr) links.push_back(&link);
+    writer.WriteBool(!links.empty());
+    int lastKey = -1;
+    for (ReplicatedLink* link : links) {
+      WordWriter words(this);
+      link->member->Encode(words);
+      if (words.words.size() > kWordsEach) {
+        LogError(std::string(link->description->name) + " is too long to travel between peers");
+        words.words.clear();
+      }
+      link->known = std::move(words.words);
+      link->isChanged = false;
+      WriteMember(writer, lastKey, *link, link->known, {}, link == links.back());
+    }
+    replica->isKnownToPeers = true;
+  }
+}
+
+void Replication::ReadSpawn(BinaryReader& reader) {
+  NetworkId id = ReadNumber(reader);
+  if (id == 0 || Find(id) != nullptr) throw MessageError("an object that exists already");
+  uint32_t source = ReadNumber(reader);
+  std::vector<uint32_t> parent = ReadWordList(reader);
+  Vector3 position;
+  Quaternion rotation;
+  ReadPose(reader, position, rotation);
+  uint32_t nested = ReadNumber(reader);
+  if (nested > kMostNested) throw MessageError("more objects below one than there can be");
+  for (uint32_t i = 0; i <= nested; i++) {
+    Replica& replica = Add(id + i);
+    replica.root = id;
+    replica.nested = i;
+    replica.source = source;
+    replica.isPlaced = source == 0;
+    replica.inputAuthority = {reader.ReadUInt8()};
+    if (reader.ReadBool()) ReadMembers(reader, replica, nullptr);
+  }
+  Replica& root = *Find(id);
+  root.parent = std::move(parent);
+  root.position = position;
+  root.rotation = rotation;
+  if (!root.isPlaced) return SpawnCopy(root);
+  for (const auto& object : SceneManager::FindAll<NetworkObject>(true))
+    if (object->_placeId == id) return AddPlaced(*object);
+}
+
+void Replication::ReadMembers(BinaryReader& reader, Replica& replica, std::vector<uint16_t>* changed) {
+  int key = -1;
+  for (bool hasMore = true; hasMore;) {
+    uint8_t head = reader.ReadUInt8();
+    hasMore = head & 0x80;
+    uint32_t step = (head & 63) == 63 ? ReadNumber(reader) : head & 63;
+    if (step > 0xffff || key + 1 + static_cast<int>(step) > 0xffff) throw MessageError("a member that can't be");
+    key += 1 + static_cast<int>(step);
+    ReplicatedLink& link = replica.members[static_cast<uint16_t>(key)];
+    link.replica = &replica;
+    link.key = static_cast<uint16_t>(key);
+    size_t count = head & 0x40 ? ReadNumber(reader) : link.known.size();
+    if (count > kWordsEach) throw MessageError("a value that is too long");
+    link.known = UnpackWords(reader, count, link.known);
+    if (link.member == nullptr) continue;
+    Decode(link);
+    if (changed != nullptr) changed->push_back(link.key);
+  }
+}
+
+void Replication::SendChanges() {
+  for (NetworkId id : _order) {
+    Replica* replica = Find(id);
+    if (replica == nullptr || !replica->isKnownToPeers || !replica->object || !NoteParent(*replica)) continue;
+    NotePose(*replica);
+    BinaryWriter writer = Begin(Message::Parent);
+    WriteNumber(writer, id);
+    WriteWordList(writer, replica->parent);
+    WritePose(writer, replica->position, replica->rotation);
+    _session.Broadcast(writer.Bytes());
+  }
+
+  bool hasPeers = _session.HasPeers();
+  for (NetworkId id : std::exchange(_unsent, {})) {
+    Replica* root = Find(id);
+    if (root == nullptr) continue;
+    if (hasPeers) {
+      BinaryWriter writer = Begin(Message::Spawn);
+      WriteSpawn(writer, *root);
+      _session.Broadcast(writer.Bytes());
+    }
+    for (Replica* replica : FamilyOf(*root)) replica->isKnownToPeers = true;
+  }
+
+  BinaryWriter writer = Begin(Message::Changes);
+  NetworkId lastId = 0;
+  for (NetworkId id : std::exchange(_changed, {})) {
+    Replica* replica = Find(id);
+    if (replica == nullptr) continue;
+    replica->isChanged = false;
+    std::vector<std::pair<ReplicatedLink*, std::vector<uint32_t>>> changed;
+    for (auto& [key, link] : replica->members) {
+      if (!link.isChanged || link.member == nullptr) continue;
+      link.isChanged = false;
+      if (!hasPeers && link.description->notify == nullptr) continue;
+      WordWriter words(this);
+      link.member->Encode(words);
+      if (words.words == link.known) continue;
+      if (words.words.size() > kWordsEach) {
+        LogError(std::string(link.description->name) + " is too long to travel between peers");
+        continue;
+      }
+      if (link.description->notify != nullptr) _noticesDue.emplace_back(id, key);
+      changed.emplace_back(&link, std::move(words.words));
+    }
+    if (changed.empty()) continue;
+    WriteNumber(writer, id > lastId ? (id - lastId) << 1 : (lastId - id) << 1 | 1);
+    lastId = id;
+    int lastKey = -1;
+    for (auto& [link, words] : changed) {
+      WriteMember(writer, lastKey, *link, words, link->known, link == changed.back().first);
+      link->known = std::move(words);
+    }
+    if (writer.Bytes().size() < kChangesPerMessage) continue;
+    _session.Broadcast(writer.Bytes());
+    writer = Begin(Message::Changes);
+    lastId = 0;
+  }
+  if (writer.Bytes().size() > 1) _session.Broadcast(writer.Bytes());
+}
+
+void Replication::ReadChanges(BinaryReader& reader) {
+  std::vector<std::pair<NetworkId, std::vector<uint16_t>>> changed;
+  NetworkId id = 0;
+  while (reader.Left() > 0) {
+    uint32_t step = ReadNumber(reader);
+    id = step & 1 ? id - (step >> 1) : id + (step >> 1);
+    Replica* replica = Find(id);
+    if (replica == nullptr) throw MessageError("values for an object that isn't known");
+    ReadMembers(reader, *replica, &changed.emplace_back(id, std::vector<uint16_t>()).second);
+  }
+  for (auto& [each, keys] : changed)
+    for (uint16_t key : keys) Notify(each, key);
+}
+
+void Replication::Notify(NetworkId id, uint16_t key) {
+  Replica* replica = Find(id);
+  size_t place = key / kMembersEach;
+  if (replica == nullptr || place >= replica->behaviours.size() || !replica->behaviours[place]) return;
+  const ReplicatedMember* member = replica->members[key].description;
+  if (member == nullptr || member->notify == nullptr) return;
+  NetworkBehaviour& behaviour = *replica->behaviours[place];
+  ComponentHooks::Guard(behaviour, "change notice", [&] { member->notify(behaviour); });
+}
+
+void Replication::RunNotices() {
+  for (auto [id, key] : std::exchange(_noticesDue, {})) Notify(id, key);
+}
+
+void Replication::WriteAll(const std::function<void(const std::vector<uint8_t>&)>& send) {
+  for (const std::string& path : _templates) {
+    BinaryWriter writer = Begin(Message::Template);
+    writer.WriteText(path);
+    send(writer.Bytes());
+  }
+  std::vector<Replica*> withParents;
+  for (NetworkId id : _order) {
+    Replica* replica = Find(id);
+    if (replica == nullptr || replica->root != id) continue;
+    BinaryWriter writer = Begin(Message::Spawn);
+    WriteSpawn(writer, *replica);
+    send(writer.Bytes());
+    if (!replica->parent.empty()) withParents.push_back(replica);
+  }
+  // A parent may have appeared after its child.
+  for (Replica* replica : withParents) {
+    BinaryWriter writer = Begin(Message::Parent);
+    WriteNumber(writer, replica->id);
+    WriteWordList(writer, replica->parent);
+    WritePose(writer, replica->position, replica->rotation);
+    send(writer.Bytes());
+  }
+}
+
+// Ticks.
+
+void Replication::Tick() {
+  std::erase_if(_ticking, [](const Ref<NetworkBehaviour>& behaviour) { return !behaviour || !behaviour->IsSpawned(); });
+  for (size_t i = 0, count = _ticking.size(); i < count && i < _ticking.size(); i++) {
+    Ref<NetworkBehaviour> behaviour = _ticking[i];
+    if (!behaviour || !behaviour->IsSpawned() || !behaviour->IsActiveAndEnabled()) continue;
+    ComponentHooks::EnsureStarted(*behaviour);
+    if (behaviour) ComponentHooks::Guard(*behaviour, "OnNetworkTick", [&] { behaviour->OnNetworkTick(); });
+  }
+}
+
+void Replication::Render() {
+  for (size_t i = 0, count = _ticking.size(); i < count && i < _ticking.size(); i++) {
+    Ref<NetworkBehaviour> behaviour = _ticking[i];
+    if (behaviour && behaviour->IsSpawned() && behaviour->IsActiveAndEnabled())
+      ComponentHooks::Guard(*behaviour, "OnNetworkRender", [&] { behaviour->OnNetworkRender(); });
+  }
+}
+
+// References: the network object, the way down from it, and the component.
+
+void Replication::Write(WordWriter& writer, Object* target) {
+  SceneObject* object = target == nullptr ? nullptr : ObjectOf(target);
+  std::vector<uint32_t> way;
+  NetworkObject* holder = nullptr;
+  while (object != nullptr) {
+    holder = NetworkObjectOn(*object);
+    if (holder != nullptr && holder->_id != 0) break;
+    holder = nullptr;
+    way.push_back(static_cast<uint32_t>(object->SiblingIndex()));
+    object = object->Parent().Get();
+  }
+  if (holder == nullptr) return writer.Word(0);
+  uint32_t component = 0;
+  if (auto* own = dynamic_cast<Component*>(target)) {
+    const auto& all = own->GetObject().Components();
+    component = static_cast<uint32_t>(std::find(all.begin(), all.end(), own) - all.begin()) + 1;
+  }
+  writer.Word(holder->_id);
+  writer.Word(static_cast<uint32_t>(way.size()) << 16 | component);
+  for (size_t i = way.size(); i-- > 0;) writer.Word(way[i]);
+}
+
+Ref<Object> Replication::Read(WordReader& reader) {
+  NetworkId id = reader.Word();
+  if (id == 0) return {};
+  uint32_t shape = reader.Word();
+  Replica* replica = Find(id);
+  SceneObject* object = replica != nullptr && replica->object ? &replica->object->GetObject() : nullptr;
+  _readMissing |= object == nullptr;
+  for (uint32_t depth = shape >> 16; depth > 0; depth--) {
+    uint32_t index = reader.Word();
+    if (object != nullptr) object = index < object->ChildObjects().size() ? object->ChildObjects()[index] : nullptr;
+  }
+  uint32_t component = shape & 0xffff;
+  if (object == nullptr || component == 0) return object;
+  if (component > object->Components().size()) return {};
+  return object->Components()[component - 1];
+}
+
+}  // namespace engine

@@ -1,0 +1,131 @@
+#pragma once
+#include <deque>
+#include <map>
+#include <memory>
+#include <unordered_map>
+#include <vector>
+
+#include "engine/data/Binary.h"
+#include "engine/net/NetworkBehaviour.h"
+#include "engine/net/NetworkRunner.h"
+#include "engine/object/Class.h"
+
+namespace engine {
+
+class Scene;
+class Replication;
+class SessionCore;
+struct Replica;
+
+/// One replicated member of one object.
+struct ReplicatedLink {
+  Replica* replica = nullptr;
+  uint16_t key = 0;  // behaviour and member
+  ReplicatedBase* member = nullptr;  // null while this peer has no such object
+  const ReplicatedMember* description = nullptr;
+  std::vector<uint32_t> known;  // what the host has sent last
+  bool isChanged = false;       // written here since then
+  bool isIncomplete = false;    // names an object that is not here yet
+};
+
+/// What a peer knows of one network object, whether its scene is loaded or not.
+struct Replica {
+  Replication* owner = nullptr;
+  NetworkId id = 0;
+  NetworkId root = 0;      // of the spawn that it belongs to; its own unless it lies below another
+  uint32_t nested = 0;     // place among the network objects of that spawn
+  uint32_t source = 0;     // number of the template
+  bool isPlaced = false;   // stands in a scene
+  bool isKnownToPeers = false;
+  bool isChanged = false;
+  bool isLost = false;     // a client's copy that went with its scene
+  PlayerRef inputAuthority;
+  Ref<NetworkObject> object;
+  SceneObject* parentSeen = nullptr;  // compared alone, never followed
+  std::vector<uint32_t> parent;       // as a reference between peers; empty for none
+  Vector3 position;                   // first pose, below the parent if there is one
+  Quaternion rotation;
+  std::vector<Ref<NetworkBehaviour>> behaviours;
+  std::map<uint16_t, ReplicatedLink> members;
+};
+
+/// Keeps the network objects of a session alike on every peer: existence, parents, authority and replicated members.
+class Replication : public NetworkReferences {
+ public:
+  explicit Replication(SessionCore& session) : _session(session) {}
+
+  // Host.
+  Ref<NetworkObject> Spawn(const Ref<SceneObject>& objectTemplate, const Vector3& position, const Quaternion& rotation,
+                           PlayerRef inputAuthority, const NetworkRunner::BeforeLive& beforeLive);
+  void Despawn(Replica& replica, bool destroys);
+  void AssignInputAuthority(Replica& replica, PlayerRef player);
+  /// Queues what has changed for all players, so that what follows finds it there.
+  void SendChanges();
+  /// Runs the host's own change notices.
+  void RunNotices();
+  /// Everything that a newcomer has to know.
+  void WriteAll(const std::function<void(const std::vector<uint8_t>&)>& send);
+  void ReleaseAuthorityOf(PlayerRef player);
+
+  // Clients. These throw when the message makes no sense.
+  void ReadTemplate(BinaryReader& reader);
+  void ReadSpawn(BinaryReader& reader);
+  void ReadDespawn(BinaryReader& reader);
+  void ReadChanges(BinaryReader& reader);
+  void ReadParent(BinaryReader& reader);
+  void ReadAuthority(BinaryReader& reader);
+
+  // All peers.
+  /// Takes in what stands in newly loaded scenes. Copies that went with their scene while the host still has them are
+  /// made anew.
+  void EnterScenes();
+  void ObjectDying(NetworkObject& object, bool withScene);
+  void Tick();
+  void Render();
+  void End();
+
+  Replica* Find(NetworkId id);
+  void NoteWrite(ReplicatedLink& link);
+
+  void Write(WordWriter& writer, Object* target) override;
+  Ref<Object> Read(WordReader& reader) override;
+
+  /// Numbers the network objects and behaviours of a tree whose code has not run yet.
+  static void Survey(SceneObject& root);
+  static void PlaceInScene(Scene& scene);
+
+ private:
+  Replica& Add(NetworkId id);
+  void Attach(Replica& replica, NetworkObject& object);
+  void RunSpawned(Replica& replica);
+  void Detach(Replica& replica, bool runsHooks);
+  void Remove(NetworkId id);
+  std::vector<Replica*> FamilyOf(Replica& root);
+  void SpawnCopy(Replica& root);
+  void Decode(ReplicatedLink& link);
+  void CompleteReferences();
+  void NotePose(Replica& replica);
+  bool NoteParent(Replica& replica);
+  SceneObject* ParentHere(const Replica& replica);
+  bool UpdateParent(Replica& replica);
+  void AddPlaced(NetworkObject& object);
+  void WriteSpawn(BinaryWriter& writer, Replica& root);
+  void ReadMembers(BinaryReader& reader, Replica& replica, std::vector<uint16_t>* changed);
+  uint32_t NumberOf(const Ref<SceneObject>& objectTemplate);
+  void Notify(NetworkId id, uint16_t key);
+
+  SessionCore& _session;
+  NetworkId _lastId = 0;
+  std::unordered_map<NetworkId, std::unique_ptr<Replica>> _replicas;
+  std::vector<NetworkId> _order;  // of appearance; ids that are gone are dropped now and then
+  std::vector<NetworkId> _unsent;
+  std::vector<NetworkId> _changed;
+  std::vector<std::pair<NetworkId, uint16_t>> _noticesDue;
+  std::vector<std::string> _templates;  // by number
+  std::vector<Ref<NetworkBehaviour>> _ticking;
+  bool _readMissing = false;
+  bool _hasIncomplete = false;
+  bool _isEnding = false;
+};
+
+}  // namespace engine

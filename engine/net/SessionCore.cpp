@@ -1,0 +1,665 @@
+#include "engine/net/SessionCore.h"
+
+#include <algorithm>
+
+#include "engine/net/Packing.h"
+#include "engine/net/Transport.h"
+#include "engine/object/Log.h"
+#include "engine/object/Types.h"
+#include "engine/scene/Game.h"
+#include "engine/scene/Scenes.h"
+#include "engine/scene/Time.h"
+
+namespace engine {
+
+namespace {
+
+constexpr double kTick = 1 / 30.0;
+constexpr double kAskInterval = 0.5;      // seconds between questions for sessions
+constexpr double kSearchLimit = 3;        // without an answer there is no such session
+constexpr double kGreetingLimit = 8;      // from the first packet to being a player
+constexpr double kHostSilence = 1;        // after which clients stop rendering
+constexpr size_t kLiveData = 4096;        // longer data goes in pieces beside the live messages
+constexpr size_t kLongestData = 8 * 1024 * 1024;
+constexpr size_t kLongestBacklog = 48 * 1024 * 1024;
+constexpr double kMessageRate = 2000, kMessageBurst = 6000;  // from one client, several times what play needs
+constexpr int kNonsenseLimit = 100;       // messages that make no sense until a client has to go
+constexpr PlayerRef kHost{1};
+
+BinaryWriter Begin(Message type) {
+  BinaryWriter writer;
+  writer.WriteUInt8(static_cast<uint8_t>(type));
+  return writer;
+}
+
+void WriteWide(BinaryWriter& writer, uint64_t value) {
+  writer.WriteUInt32(static_cast<uint32_t>(value));
+  writer.WriteUInt32(static_cast<uint32_t>(value >> 32));
+}
+uint64_t ReadWide(BinaryReader& reader) {
+  uint64_t low = reader.ReadUInt32();
+  return low | static_cast<uint64_t>(reader.ReadUInt32()) << 32;
+}
+
+std::string MadeUpName() {
+  uint64_t number = MakeNonce()[0];
+  std::string name;
+  for (int i = 0; i < 12; i++, number >>= 5) name += "ABCDEFGHJKLMNPQRSTUVWXYZ23456789"[number & 31];
+  return name;
+}
+
+}  // namespace
+
+SessionCore::SessionCore(NetworkRunner& runner, const SessionSettings& settings)
+    : runner(runner), replication(*this), _settings(settings) {
+  start = SessionStart(_result);
+  name = settings.name;
+  isOpen = settings.isOpen;
+  isVisible = settings.isVisible;
+}
+
+SessionCore::~SessionCore() = default;
+
+double SessionCore::Now() const { return Time::Current().unscaledNow; }
+
+void SessionCore::Begin() {
+  NetworkServices& services = NetworkServices::Current();
+  _silenceLimit = services.silenceLimit;
+  _build = BuildNumber(_settings.properties);
+  _startedAt = Now();
+  _transport = services.makeTransport();
+  _discovery = services.makeDiscovery();
+  if (!IsHost()) return;
+  _state = State::Hosting;
+  if (name.empty()) name = MadeUpName();
+  if (!_transport->Listen(_settings.places + 8)) {
+    _transport.reset();
+    return;
+  }
+  PublishOffer();
+}
+
+void SessionCore::PublishOffer() {
+  bool isFull = static_cast<int>(players.size()) >= _settings.places;
+  _discovery->Offer({name, _transport->Address(), _build, isOpen, isVisible, isFull});
+}
+
+// The start and the end.
+
+void SessionCore::Succeed() {
+  _state = State::Joined;
+  _result->isDone = true;
+}
+
+void SessionCore::Fail(SessionEnd reason) {
+  _state = State::Failed;
+  _failure = reason;
+  _failedIn = Time::Current().frame;
+  _result->isDone = true;
+  _result->result = reason;
+  _transport.reset();
+  _discovery.reset();
+  _peers.clear();
+  if (!IsHost())
+    Tell([&](SessionCallbacks& callbacks, auto& self) { callbacks.OnConnectionFailed(self, reason); });
+}
+
+void SessionCore::End(SessionEnd reason) {
+  if (_state == State::Ended) return;
+  bool wasJoined = IsJoined();
+  if (wasJoined && reason != SessionEnd::TimedOut && reason != SessionEnd::EndedByHost) {
+    if (IsHost()) replication.SendChanges();
+    BinaryWriter goodbye = engine::Begin(Message::Goodbye);
+    for (auto& [link, peer] : _peers) {
+      SendTo(peer, goodbye.Bytes());
+      peer.channel.FlushLast(Now(), [&](auto datagram) { _transport->Send(link, datagram); });
+    }
+    _transport->Flush();
+  }
+  _peers.clear();
+  _peerCount = 0;
+  if (wasJoined && IsHost())
+    Tell([&](SessionCallbacks& callbacks, auto& self) { callbacks.OnPlayerLeft(self, localPlayer); });
+  _state = State::Ended;
+  Tell([&](SessionCallbacks& callbacks, auto& self) { callbacks.OnSessionEnded(self, reason); });
+  ComponentHooks::Guard(runner, "session end", [&] { runner.Ended(&runner, reason); });
+  replication.End();
+  _transport.reset();
+  _discovery.reset();
+  if (!runner.IsBeingDestroyed()) Destroy(&runner.GetObject());
+}
+
+// A frame.
+
+void SessionCore::Receive() {
+  if (_state == State::Ended) return;
+  if (_state == State::Failed) {
+    if (Time::Current().frame > _failedIn) End(_failure);
+    return;
+  }
+  if (IsPending() && _settings.cancellation.IsCancelled()) return Fail(SessionEnd::Cancelled);
+  if (_state == State::Hosting) {
+    if (!_transport) return Fail(SessionEnd::Other);
+    localPlayer = kHost;
+    players = {kHost};
+    Succeed();
+    replication.EnterScenes();
+    Tell([&](SessionCallbacks& callbacks, auto& self) { callbacks.OnPlayerJoined(self, kHost); });
+  }
+  if (!IsHost() && IsPending()) Search();
+  if (_state == State::Failed || _state == State::Ended) return;
+  ReadLinks();
+  if (IsJoined()) {
+    for (OwnData& data : std::exchange(_ownData, {}))
+      Tell([&](SessionCallbacks& callbacks, auto& self) { callbacks.OnReliableData(self, localPlayer, data.key, data.bytes); });
+  }
+  if (_state != State::Ended && _state != State::Failed) RunTicks();
+}
+
+void SessionCore::RunTicks() {
+  _tickRest += Time::UnscaledDelta();
+  while (_tickRest >= kTick - 1e-6 && _state != State::Ended) {
+    _tickRest = std::max(0.0, _tickRest - kTick);
+    _ranTick = true;
+    if (!IsJoined()) continue;
+    if (runner._providesInput) {
+      NetworkInput input;
+      Tell([&](SessionCallbacks& callbacks, auto& self) { callbacks.OnInput(self, input); });
+      if (!IsHost() && input.words != _ownInput && !_peers.empty()) {
+        BinaryWriter writer = engine::Begin(Message::Input);
+        WriteNumber(writer, static_cast<uint32_t>(input.words.size()));
+        PackWords(writer, input.words, _ownInput);
+        SendTo(_peers.begin()->second, writer.Bytes());
+      }
+      _ownInput = std::move(input.words);
+    }
+    replication.Tick();
+  }
+  if (!IsHost() && IsJoined() && !_peers.empty() && Now() - _peers.begin()->second.channel.LastHeard() < kHostSilence)
+    replication.Render();
+}
+
+void SessionCore::Send() {
+  if (!_ranTick || !_transport) return;
+  _ranTick = false;
+  if (IsHost() && IsJoined()) {
+    replication.SendChanges();
+    replication.RunNotices();
+    if (!_transport) return;
+  }
+  for (auto& [link, peer] : _peers)
+    if (peer.since >= 0) peer.channel.Flush(Now(), [&, link = link](auto datagram) { _transport->Send(link, datagram); });
+  _transport->Flush();
+}
+
+// Finding and joining.
+
+void SessionCore::Search() {
+  double now = Now();
+  if (_state == State::Greeting) {
+    if (now - _startedAt > kGreetingLimit + kSearchLimit) Fail(SessionEnd::TimedOut);
+    return;
+  }
+  if (_askedAt < 0 || now - _askedAt >= kAskInterval) {
+    _askedAt = now;
+    _discovery->Ask({_settings.name, _build});
+  }
+  for (const SessionFound& found : _discovery->Poll()) {
+    _sawClosed |= !found.isOpen;
+    _sawFull |= found.isOpen && found.isFull;
+    bool isNew = std::find(_tried.begin(), _tried.end(), found.address) == _tried.end();
+    if (!found.isOpen || found.isFull || !isNew) continue;
+    _tried.push_back(found.address);
+    LinkId link = _transport->Connect(found.address);
+    if (link == 0) continue;
+    _peers[link].since = -1;
+    _state = State::Greeting;
+    _startedAt = now;
+    return;
+  }
+  bool isNamed = !_settings.name.empty();
+  if (now - _startedAt > kSearchLimit || (isNamed && (_sawClosed || _sawFull)))
+    Fail(_sawFull ? SessionEnd::SessionFull : _sawClosed ? SessionEnd::SessionClosed : SessionEnd::SessionNotFound);
+}
+
+void SessionCore::ReadLinks() {
+  if (IsHost()) _discovery->Poll();  // answers those who search
+  TransportEvent event;
+  while (_transport && _transport->Poll(event)) {
+    if (event.kind == TransportEvent::Kind::Connected) {
+      Peer& peer = _peers[event.link];
+      peer.since = Now();
+      if (IsHost()) {
+        peer.nonce = MakeNonce();
+        BinaryWriter writer = engine::Begin(Message::Challenge);
+        for (uint64_t half : peer.nonce) WriteWide(writer, half);
+        SendTo(peer, writer.Bytes());
+      }
+    } else if (event.kind == TransportEvent::Kind::Closed) {
+      LinkLost(event.link);
+    } else if (auto peer = _peers.find(event.link); peer != _peers.end()) {
+      if (peer->second.channel.Receive(Now(), event.bytes)) {
+        ReadMessages(event.link);
+      } else if (IsHost()) {
+        LogWarning("A client broke the rules of the connection and was dropped");
+        Drop(event.link, true);
+      } else {
+        LinkLost(event.link);
+      }
+    }
+  }
+  if (!_transport) return;
+
+  std::vector<LinkId> silent;
+  for (auto& [link, peer] : _peers) {
+    double heard = std::max(peer.since, peer.channel.LastHeard());
+    bool isStranger = IsHost() && !peer.player && Now() - peer.since > kGreetingLimit;
+    if (isStranger || (peer.since >= 0 && Now() - heard > _silenceLimit) || peer.channel.Backlog() > kLongestBacklog)
+      silent.push_back(link);
+  }
+  for (LinkId link : silent) {
+    if (_transport) _transport->Close(link);
+    LinkLost(link);
+  }
+}
+
+void SessionCore::LinkLost(LinkId link) {
+  if (!_peers.contains(link)) return;
+  if (IsHost()) return Drop(link, false);
+  _peers.erase(link);
+  if (IsJoined()) return End(SessionEnd::TimedOut);
+  _state = State::Searching;
+  if (!_settings.name.empty()) Fail(SessionEnd::TimedOut);
+}
+
+/// Host: a client has left, is lost or has to go.
+void SessionCore::Drop(LinkId link, bool tellsPeer) {
+  auto found = _peers.find(link);
+  if (found == _peers.end()) return;
+  PlayerRef player = found->second.player;
+  if (tellsPeer && _transport) _transport->Close(link);
+  _peers.erase(found);
+  if (!player) return;
+  _peerCount--;
+  std::erase(players, player);
+  BinaryWriter writer = engine::Begin(Message::Left);
+  writer.WriteUInt8(static_cast<uint8_t>(player.id));
+  Broadcast(writer.Bytes());
+  PublishOffer();
+  Tell([&](SessionCallbacks& callbacks, auto& self) { callbacks.OnPlayerLeft(self, player); });
+  if (_state == State::Ended) return;
+  replication.ReleaseAuthorityOf(player);
+  runner._playerObjects.Remove(player);
+}
+
+void SessionCore::Greet(LinkId link, Peer& peer, BinaryReader& reader) {
+  uint64_t build = ReadWide(reader), proof = ReadWide(reader);
+  auto refuse = [&](SessionEnd reason) {
+    BinaryWriter writer = engine::Begin(Message::Refusal);
+    writer.WriteUInt8(static_cast<uint8_t>(reason));
+    SendTo(peer, writer.Bytes());
+  };
+  if (build != _build || (proof != 0 && proof != ProveName(peer.nonce, name))) return refuse(SessionEnd::SessionNotFound);
+  if (!isOpen || (proof == 0 && !isVisible)) return refuse(SessionEnd::SessionClosed);
+  if (static_cast<int>(players.size()) >= _settings.places) return refuse(SessionEnd::SessionFull);
+
+  PlayerRef player{2};
+  while (std::find(players.begin(), players.end(), player) != players.end()) player.id++;
+  replication.SendChanges();
+  BinaryWriter joined = engine::Begin(Message::Joined);
+  joined.WriteUInt8(static_cast<uint8_t>(player.id));
+  Broadcast(joined.Bytes());
+  players.push_back(player);
+
+  BinaryWriter welcome = engine::Begin(Message::Welcome);
+  welcome.WriteUInt8(static_cast<uint8_t>(player.id));
+  welcome.WriteUInt8(static_cast<uint8_t>(isOpen | isVisible << 1));
+  welcome.WriteText(name);
+  welcome.WriteUInt8(static_cast<uint8_t>(players.size()));
+  for (PlayerRef each : players) welcome.WriteUInt8(static_cast<uint8_t>(each.id));
+  SendTo(peer, welcome.Bytes());
+  replication.WriteAll([&](const std::vector<uint8_t>& message) { SendTo(peer, message); });
+  peer.player = player;
+  _peerCount++;
+  PublishOffer();
+  Tell([&](SessionCallbacks& callbacks, auto& self) { callbacks.OnPlayerJoined(self, player); });
+}
+
+void SessionCore::ReadWelcome(BinaryReader& reader) {
+  localPlayer = {reader.ReadUInt8()};
+  uint8_t flags = reader.ReadUInt8();
+  isOpen = flags & 1;
+  isVisible = flags & 2;
+  name = reader.ReadText();
+  players.clear();
+  for (int count = reader.ReadUInt8(); count > 0; count--) players.push_back({reader.ReadUInt8()});
+  _discovery.reset();
+  Succeed();
+  Tell([&](SessionCallbacks& callbacks, auto& self) { callbacks.OnConnected(self); });
+  for (PlayerRef player : std::vector<PlayerRef>(players))
+    Tell([&](SessionCallbacks& callbacks, auto& self) { callbacks.OnPlayerJoined(self, player); });
+}
+
+// Messages.
+
+void SessionCore::ReadMessages(LinkId link) {
+  Channel::Bytes message;
+  while (_state != State::Ended && _state != State::Failed) {
+    auto found = _peers.find(link);
+    if (found == _peers.end() || !found->second.channel.Next(message)) return;
+    Peer& peer = found->second;
+    if (IsHost()) {
+      double elapsed = Now() - std::exchange(peer.allowanceAt, Now());
+      peer.messageAllowance = std::min(kMessageBurst, peer.messageAllowance + elapsed * kMessageRate) - 1;
+      if (peer.messageAllowance < 0) {
+        LogWarning("A client sent more than anybody can play and was dropped");
+        return Drop(link, true);
+      }
+    }
+    try {
+      BinaryReader reader(message);
+      auto type = static_cast<Message>(reader.ReadUInt8());
+      if (!IsHost()) ReadFromHost(type, reader);
+      else if (!peer.player) ReadFromStranger(link, peer, type, reader);
+      else ReadFromClient(link, peer, type, reader);
+      continue;
+    } catch (const std::runtime_error& error) {
+      LogWarning(std::string("A message between peers was ignored: ") + error.what());
+    }
+    if (auto still = _peers.find(link); IsHost() && still != _peers.end() && ++still->second.nonsense > kNonsenseLimit)
+      return Drop(link, true);
+  }
+}
+
+void SessionCore::ReadFromStranger(LinkId link, Peer& peer, Message type, BinaryReader& reader) {
+  if (type != Message::Hello) throw MessageError("it came before the greeting");
+  Greet(link, peer, reader);
+}
+
+void SessionCore::ReadFromClient(LinkId link, Peer& peer, Message type, BinaryReader& reader) {
+  switch (type) {
+    case Message::Call: return ReadCall(reader, peer.player);
+    case Message::Data: return ReadData(reader, peer.player);
+    case Message::Input: {
+      uint32_t count = ReadNumber(reader);
+      if (count > kWordsPerCall) throw MessageError("an input record that is too long");
+      peer.input = UnpackWords(reader, count, peer.input);
+      return;
+    }
+    case Message::Goodbye: return Drop(link, true);
+    default: throw MessageError("only the host may say this");
+  }
+}
+
+void SessionCore::ReadFromHost(Message type, BinaryReader& reader) {
+  if (!IsJoined()) {
+    if (type == Message::Challenge) {
+      Nonce nonce;
+      for (uint64_t& half : nonce) half = ReadWide(reader);
+      BinaryWriter writer = engine::Begin(Message::Hello);
+      WriteWide(writer, _build);
+      WriteWide(writer, _settings.name.empty() ? 0 : ProveName(nonce, _settings.name));
+      SendTo(_peers.begin()->second, writer.Bytes());
+    } else if (type == Message::Welcome) {
+      ReadWelcome(reader);
+    } else if (type == Message::Refusal) {
+      auto reason = static_cast<SessionEnd>(reader.ReadUInt8());
+      _transport->Close(_peers.begin()->first);
+      _peers.clear();
+      _state = State::Searching;
+      _sawFull |= reason == SessionEnd::SessionFull;
+      _sawClosed |= reason == SessionEnd::SessionClosed;
+      if (!_settings.name.empty()) Fail(NameOf(reason).empty() ? SessionEnd::Other : reason);
+    }
+    return;
+  }
+  switch (type) {
+    case Message::Joined: {
+      PlayerRef player{reader.ReadUInt8()};
+      players.push_back(player);
+      return Tell([&](SessionCallbacks& callbacks, auto& self) { callbacks.OnPlayerJoined(self, player); });
+    }
+    case Message::Left: {
+      PlayerRef player{reader.ReadUInt8()};
+      std::erase(players, player);
+      Tell([&](SessionCallbacks& callbacks, auto& self) { callbacks.OnPlayerLeft(self, player); });
+      runner._playerObjects.Remove(player);
+      return;
+    }
+    case Message::Flags: {
+      uint8_t flags = reader.ReadUInt8();
+      isOpen = flags & 1;
+      isVisible = flags & 2;
+      return;
+    }
+    case Message::Template: return replication.ReadTemplate(reader);
+    case Message::Spawn: return replication.ReadSpawn(reader);
+    case Message::Despawn: return replication.ReadDespawn(reader);
+    case Message::Changes: return replication.ReadChanges(reader);
+    case Message::Parent: return replication.ReadParent(reader);
+    case Message::Authority: return replication.ReadAuthority(reader);
+    case Message::Call: return ReadCall(reader, {});
+    case Message::Data: return ReadData(reader, {});
+    case Message::Goodbye: return End(SessionEnd::EndedByHost);
+    default: throw MessageError("a host doesn't say this");
+  }
+}
+
+void SessionCore::SendTo(Peer& peer, std::span<const uint8_t> message, bool canBeLarge) {
+  if (canBeLarge && (message.size() > kLiveData || peer.channel.IsLargeBusy())) peer.channel.SendLarge(message);
+  else if (message.size() <= Channel::MaxMessage) peer.channel.Send(message);
+  else LogError("A network object has more content than a message can hold");
+}
+
+void SessionCore::Broadcast(std::span<const uint8_t> message) {
+  for (auto& [link, peer] : _peers)
+    if (peer.player) SendTo(peer, message);
+}
+
+SessionCore::Peer* SessionCore::PeerOf(PlayerRef player) {
+  for (auto& [link, peer] : _peers)
+    if (IsHost() ? peer.player == player : player == kHost) return &peer;
+  return nullptr;
+}
+
+double SessionCore::RoundTripTime(PlayerRef player) const {
+  Peer* peer = const_cast<SessionCore*>(this)->PeerOf(IsHost() || player == kHost ? player : player == localPlayer ? kHost : PlayerRef{});
+  return peer == nullptr ? 0 : peer->channel.RoundTripTime();
+}
+
+void SessionCore::SetFlags(bool open, bool visible) {
+  if (!IsHost() || (open == isOpen && visible == isVisible)) return;
+  isOpen = open;
+  isVisible = visible;
+  if (!_transport) return;
+  BinaryWriter writer = engine::Begin(Message::Flags);
+  writer.WriteUInt8(static_cast<uint8_t>(isOpen | isVisible << 1));
+  Broadcast(writer.Bytes());
+  PublishOffer();
+}
+
+// Remote calls.
+
+bool SessionCore::MayCall(RemoteCaller callers, PlayerRef player, const Replica& replica) const {
+  switch (callers) {
+    case RemoteCaller::Host: return player == kHost;
+    case RemoteCaller::Clients: return player != kHost;
+    case RemoteCaller::Holder: return player == replica.inputAuthority;
+    case RemoteCaller::Anyone: return true;
+  }
+  return false;
+}
+
+bool SessionCore::IsTarget(RemoteTarget targets, PlayerRef player, const Replica& replica) const {
+  switch (targets) {
+    case RemoteTarget::Host: return player == kHost;
+    case RemoteTarget::Clients: return player != kHost;
+    case RemoteTarget::Holder: return player == replica.inputAuthority;
+    case RemoteTarget::Others: return player != kHost && player != replica.inputAuthority;
+    case RemoteTarget::Everyone: return true;
+  }
+  return false;
+}
+
+void SessionCore::SendCall(Replica& replica, int place, const RemoteOperation& operation,
+                           std::span<const uint32_t> arguments) {
+  auto targets = static_cast<RemoteTarget>(operation.targets);
+  bool isWanted = std::any_of(players.begin(), players.end(), [&](PlayerRef player) {
+    return player != localPlayer && IsTarget(targets, player, replica);
+  });
+  if (!isWanted) return;
+  if (IsHost()) replication.SendChanges();
+  BinaryWriter writer = engine::Begin(Message::Call);
+  if (IsHost()) writer.WriteUInt8(static_cast<uint8_t>(localPlayer.id));
+  WriteNumber(writer, replica.id);
+  writer.WriteUInt8(static_cast<uint8_t>(place));
+  writer.WriteUInt8(operation.number);
+  WriteNumber(writer, static_cast<uint32_t>(arguments.size()));
+  PackWords(writer, arguments, {});
+  for (auto& [link, peer] : _peers)
+    if (!IsHost() || (peer.player && IsTarget(targets, peer.player, replica))) SendTo(peer, writer.Bytes());
+}
+
+void SessionCore::ReadCall(BinaryReader& reader, PlayerRef caller) {
+  if (!IsHost()) caller = {reader.ReadUInt8()};
+  NetworkId id = ReadNumber(reader);
+  size_t place = reader.ReadUInt8();
+  size_t number = reader.ReadUInt8();
+  uint32_t count = ReadNumber(reader);
+  if (count > kWordsPerCall) throw MessageError("a call that is too long");
+  std::vector<uint32_t> arguments = UnpackWords(reader, count, {});
+
+  Replica* replica = replication.Find(id);
+  if (replica == nullptr || !replica->object) throw MessageError("a call to an object that isn't here");
+  if (place >= replica->behaviours.size() || !replica->behaviours[place]) throw MessageError("a call to a component that isn't here");
+  Ref<NetworkBehaviour> behaviour = replica->behaviours[place];
+  const auto& operations = behaviour->GetClass().Remotes();
+  if (number >= operations.size()) throw MessageError("a call that " + behaviour->GetClass().name + " doesn't know");
+  const RemoteOperation& operation = operations[number];
+  if (!MayCall(static_cast<RemoteCaller>(operation.callers), caller, *replica))
+    throw MessageError("player " + caller.ToText() + " may not call " + behaviour->GetClass().name + "." + std::string(operation.name));
+
+  auto targets = static_cast<RemoteTarget>(operation.targets);
+  if (IsHost()) {
+    replication.SendChanges();
+    BinaryWriter writer = engine::Begin(Message::Call);
+    writer.WriteUInt8(static_cast<uint8_t>(caller.id));
+    WriteNumber(writer, id);
+    writer.WriteUInt8(static_cast<uint8_t>(place));
+    writer.WriteUInt8(static_cast<uint8_t>(number));
+    WriteNumber(writer, count);
+    PackWords(writer, arguments, {});
+    for (auto& [link, peer] : _peers)
+      if (peer.player && peer.player != caller && IsTarget(targets, peer.player, *replica)) SendTo(peer, writer.Bytes());
+  }
+  if (IsTarget(targets, localPlayer, *replica)) RunCall(*behaviour, static_cast<int>(number), caller, arguments);
+}
+
+void SessionCore::RunCall(NetworkBehaviour& behaviour, int number, PlayerRef caller, std::span<const uint32_t> arguments) {
+  ComponentHooks::EnsureStarted(behaviour);
+  if (!behaviour.IsSpawned()) return;
+  const RemoteOperation& operation = behaviour.GetClass().Remotes()[static_cast<size_t>(number)];
+  WordReader reader(arguments, &replication, caller != kHost);
+  arrivedFor = &behaviour;
+  arrivedOperation = operation.name;
+  arrivedFrom = caller;
+  try {
+    operation.receive(behaviour, behaviour.GetClass().Operations()[operation.operation].member, reader);
+    if (arrivedFor != nullptr) LogError(behaviour.GetClass().name + "." + std::string(operation.name) + " does not begin with REMOTE_CALL");
+  } catch (const MessageError&) {
+    arrivedFor = nullptr;
+    throw;
+  } catch (...) {
+    ComponentHooks::Report(behaviour, operation.name.data());
+  }
+  arrivedFor = nullptr;
+}
+
+std::span<const uint32_t> SessionCore::InputOf(PlayerRef player) const {
+  if (!player) return {};
+  if (player == localPlayer) return _ownInput;
+  Peer* peer = IsHost() ? const_cast<SessionCore*>(this)->PeerOf(player) : nullptr;
+  return peer == nullptr ? std::span<const uint32_t>() : peer->input;
+}
+
+// Reliable data.
+
+void SessionCore::SendData(PlayerRef target, const DataKey& key, std::span<const uint8_t> data) {
+  if (!IsJoined()) return;
+  if (data.size() > kLongestData) return LogError("Reliable data is longer than 8 MB and was not sent");
+  if (target == localPlayer) {
+    _ownData.push_back({key, {data.begin(), data.end()}});
+    return;
+  }
+  Peer* peer = PeerOf(IsHost() ? target : kHost);
+  if (peer == nullptr || std::find(players.begin(), players.end(), target) == players.end()) return;
+  if (IsHost()) replication.SendChanges();
+  BinaryWriter writer = engine::Begin(Message::Data);
+  writer.WriteUInt8(static_cast<uint8_t>(IsHost() ? localPlayer.id : target.id));
+  for (int32_t part : {key.a, key.b, key.c, key.d}) writer.WriteInt32(part);
+  writer.WriteRaw(data);
+  SendTo(*peer, writer.Bytes(), true);
+}
+
+void SessionCore::ReadData(BinaryReader& reader, PlayerRef from) {
+  PlayerRef other{reader.ReadUInt8()};
+  DataKey key;
+  for (int32_t* part : {&key.a, &key.b, &key.c, &key.d}) *part = reader.ReadInt32();
+  std::span<const uint8_t> bytes = reader.ReadRaw(reader.Left());
+  if (IsHost() && other != kHost) {
+    Peer* peer = PeerOf(other);
+    if (peer == nullptr || peer->channel.Backlog() + bytes.size() > kLongestBacklog / 2) return;
+    BinaryWriter writer = engine::Begin(Message::Data);
+    writer.WriteUInt8(static_cast<uint8_t>(from.id));
+    for (int32_t part : {key.a, key.b, key.c, key.d}) writer.WriteInt32(part);
+    writer.WriteRaw(bytes);
+    return SendTo(*peer, writer.Bytes(), true);
+  }
+  PlayerRef sender_ = IsHost() ? from : other;
+  Tell([&](SessionCallbacks& callbacks, auto& self) { callbacks.OnReliableData(self, sender_, key, bytes); });
+}
+
+// Descriptions.
+
+uint64_t BuildNumber(const Map<std::string, int>& properties) {
+  uint64_t hash = 0xcbf29ce484222325;
+  auto mix = [&](std::string_view text) {
+    for (char c : text) hash = (hash ^ static_cast<uint8_t>(c)) * 0x100000001b3;
+    hash = (hash ^ 0x1f) * 0x100000001b3;
+  };
+  auto mixType = [&](const Type& type) {
+    mix(type.name);
+    if (const auto* record = dynamic_cast<const StructType*>(&type))
+      for (const Field& field : record->Fields()) {
+        mix(field.name);
+        mix(field.type->name);
+      }
+  };
+  static const uint64_t classes = [&] {
+    for (const Class* each : Class::All()) {
+      if (each->Replicated().empty() && each->Remotes().empty()) continue;
+      mix(each->name);
+      for (const ReplicatedMember& member : each->Replicated()) {
+        mix(member.name);
+        if (const Field* field = each->FindField(member.name)) mixType(*field->type);
+      }
+      for (const RemoteOperation& remote : each->Remotes()) {
+        mix(remote.name);
+        mix(std::to_string(remote.callers * 8 + remote.targets));
+        for (const Type* type : each->Operations()[remote.operation].parameters) mixType(*type);
+      }
+    }
+    return hash;
+  }();
+  hash = classes;
+  for (const auto& property : properties) {
+    // The order in which properties were given doesn't count.
+    uint64_t before = std::exchange(hash, 0xcbf29ce484222325);
+    mix(property.key);
+    mix(std::to_string(property.value));
+    hash = before + hash;
+  }
+  return hash;
+}
+
+}  // namespace engine

@@ -1,0 +1,162 @@
+#pragma once
+#include <functional>
+#include <map>
+
+#include "engine/net/Channel.h"
+#include "engine/net/Discovery.h"
+#include "engine/net/NetworkRunner.h"
+#include "engine/net/Replication.h"
+
+namespace engine {
+
+/// What messages between peers begin with.
+enum class Message : uint8_t {
+  Challenge,  // host: a nonce for the proof of the session's name
+  Hello,      // client: who wants to join what
+  Refusal,    // host: why not
+  Welcome,    // host: the newcomer's id and the players
+  Joined,
+  Left,
+  Flags,      // open and visible
+  Template,   // a number for a template's path
+  Spawn,
+  Despawn,
+  Changes,
+  Parent,
+  Authority,
+  Call,
+  Data,
+  Input,
+  Goodbye,
+};
+
+/// A session while it runs: links, players and everything that travels between them.
+class SessionCore {
+ public:
+  SessionCore(NetworkRunner& runner, const SessionSettings& settings);
+  ~SessionCore();
+
+  void Begin();
+  /// Step 1 of a frame. The session may end in it.
+  void Receive();
+  /// The end of a frame.
+  void Send();
+  void End(SessionEnd reason);
+  /// Gives up a start that is still pending.
+  void Cancel() { _settings.cancellation.Cancel(); }
+
+  bool IsPending() const { return _state != State::Joined && _state != State::Ended && _state != State::Failed; }
+  bool IsJoined() const { return _state == State::Joined; }
+  bool IsHost() const { return _settings.isHost; }
+  /// Whether anybody listens to what the host sends.
+  bool HasPeers() const { return _peerCount > 0; }
+  double RoundTripTime(PlayerRef player) const;
+  void SetFlags(bool isOpen, bool isVisible);
+
+  /// Host: to every other player.
+  void Broadcast(std::span<const uint8_t> message);
+  void SendData(PlayerRef target, const DataKey& key, std::span<const uint8_t> data);
+
+  bool MayCall(RemoteCaller callers, PlayerRef player, const Replica& replica) const;
+  bool IsTarget(RemoteTarget targets, PlayerRef player, const Replica& replica) const;
+  void SendCall(Replica& replica, int place, const RemoteOperation& operation, std::span<const uint32_t> arguments);
+  std::span<const uint32_t> InputOf(PlayerRef player) const;
+  bool HasEnded() const { return _state == State::Ended; }
+
+  static constexpr size_t kWordsPerCall = 126;  // 512 bytes with the header of 8
+
+  NetworkRunner& runner;
+  Replication replication;
+  SessionStart start;
+  PlayerRef localPlayer;
+  std::vector<PlayerRef> players;  // in order of joining
+  std::string name;
+  bool isOpen = true, isVisible = true;
+
+  // The remote call whose body is about to run, and who called.
+  const NetworkBehaviour* arrivedFor = nullptr;
+  std::string_view arrivedOperation;
+  PlayerRef arrivedFrom;
+  PlayerRef sender;
+
+ private:
+  enum class State { Searching, Greeting, Hosting, Joined, Failed, Ended };
+
+  /// The other end of a link: a client, or the host.
+  struct Peer {
+    Channel channel;
+    Nonce nonce{};
+    double since = 0;
+    PlayerRef player;  // none until it has joined
+    std::vector<uint32_t> input;
+    double messageAllowance = 0, allowanceAt = 0;
+    int nonsense = 0;
+  };
+
+  double Now() const;
+  void Fail(SessionEnd reason);
+  void Succeed();
+  void Search();
+  void ReadLinks();
+  void ReadMessages(LinkId link);
+  void ReadFromStranger(LinkId link, Peer& peer, Message type, BinaryReader& reader);
+  void ReadFromClient(LinkId link, Peer& peer, Message type, BinaryReader& reader);
+  void ReadFromHost(Message type, BinaryReader& reader);
+  void Greet(LinkId link, Peer& peer, BinaryReader& reader);
+  void ReadWelcome(BinaryReader& reader);
+  void ReadCall(BinaryReader& reader, PlayerRef caller);
+  void RunCall(NetworkBehaviour& behaviour, int number, PlayerRef caller, std::span<const uint32_t> arguments);
+  void ReadData(BinaryReader& reader, PlayerRef from);
+  void Drop(LinkId link, bool tellsPeer);
+  void LinkLost(LinkId link);
+  void RunTicks();
+  void PublishOffer();
+  void SendTo(Peer& peer, std::span<const uint8_t> message, bool canBeLarge = false);
+  Peer* PeerOf(PlayerRef player);
+
+  /// Calls one callback of everybody who registered.
+  template <class Function>
+  void Tell(Function&& call) {
+    auto listeners = runner._listeners;
+    Ref<NetworkRunner> self = &runner;
+    for (auto& listener : listeners) {
+      if (!listener.owner) continue;
+      try {
+        call(*listener.callbacks, self);
+      } catch (...) {
+        ComponentHooks::Report(*listener.owner, "session callback");
+      }
+    }
+  }
+
+  SessionSettings _settings;
+  State _state = State::Searching;
+  std::shared_ptr<SessionStart::State> _result = std::make_shared<SessionStart::State>();
+  SessionEnd _failure = SessionEnd::Normal;
+  uint64_t _failedIn = 0;
+
+  std::unique_ptr<Transport> _transport;
+  std::unique_ptr<Discovery> _discovery;
+  std::map<LinkId, Peer> _peers;
+  int _peerCount = 0;
+  uint64_t _build = 0;
+  double _silenceLimit = 60;
+
+  double _startedAt = 0, _askedAt = -1;
+  bool _sawClosed = false, _sawFull = false;
+  std::vector<std::string> _tried;
+
+  double _tickRest = 0;
+  bool _ranTick = false;
+  struct OwnData {
+    DataKey key;
+    std::vector<uint8_t> bytes;
+  };
+  std::vector<OwnData> _ownData;
+  std::vector<uint32_t> _ownInput;
+};
+
+/// Changes with every remote call and replicated member of the program, and with the session's properties.
+uint64_t BuildNumber(const Map<std::string, int>& properties);
+
+}  // namespace engine

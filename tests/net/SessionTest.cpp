@@ -1,0 +1,197 @@
+#include <gtest/gtest.h>
+
+#include "engine/net/Describe.h"
+#include "tests/support/TestSession.h"
+
+using namespace engine;
+
+namespace {
+
+struct Pose {
+  Vector3 position;
+  float turn = 0;
+  ENGINE_STRUCT(Pose, position, turn)
+  bool operator==(const Pose&) const = default;
+};
+
+/// Says what happens to it.
+class Beacon : public NetworkBehaviour {
+  ENGINE_CLASS(Beacon, NetworkBehaviour)
+
+ public:
+  Replicated<int> light = 5;
+  Replicated<Pose> pose;
+  Replicated<NetworkText<8>> label;
+  Replicated<Map<PlayerRef, bool>> votes;
+  Replicated<Ref<Beacon>> friend_;
+
+  void Ring(int times) {
+    REMOTE_CALL(Ring, times);
+    Note("ring " + std::to_string(times) + " from " + RemoteSender().ToText() + " light " + std::to_string(light));
+  }
+  void Ask(std::string question, List<Vector3> points) {
+    REMOTE_CALL(Ask, question, points);
+    Note("ask " + question + " " + std::to_string(points.Count()) + " from " + RemoteSender().ToText());
+  }
+  void TellClients() {
+    REMOTE_CALL(TellClients);
+    Note("told");
+  }
+  void TellHolder() {
+    REMOTE_CALL(TellHolder);
+    Note("held");
+  }
+
+  std::string Notes() { return std::exchange(_notes, {}); }
+
+  static inline GameLocal<std::string> spawned;
+  int ticks = 0, renders = 0;
+
+ private:
+  void OnSpawned() override {
+    Note("spawned " + std::to_string(light));
+    if (!HasStateAuthority()) light = -1;
+  }
+  void OnDespawned() override { spawned.Get() += "gone " + std::to_string(light) + "; "; }
+  void OnNetworkTick() override { ticks++; }
+  void OnNetworkRender() override { renders++; }
+  void OnLight() { Note("light " + std::to_string(light)); }
+  void Note(const std::string& text) { _notes += text + "; "; }
+  std::string _notes;
+};
+
+DESCRIBE(Beacon) {
+  REPLICATED_WITH_NOTICE(light, OnLight);
+  REPLICATED(pose, label, votes, friend_);
+  REMOTE(Ring, Host, Everyone);
+  REMOTE(Ask, Clients, Host);
+  REMOTE(TellClients, Anyone, Clients);
+  REMOTE(TellHolder, Host, Holder);
+}
+
+void AddBeacon() {
+  AssetStore::Current().AddTemplate("Beacon", R"({ "components": { "NetworkObject": {}, "Beacon": { "light": 7 } } })");
+}
+
+TEST(Session, WithoutOneNetworkedComponentsAreOrdinary) {
+  TestGame game;
+  AddBeacon();
+  auto beacon = Copy(AssetStore::Load<Beacon>("Beacon"));
+  EXPECT_FALSE(beacon->IsSpawned() || beacon->HasStateAuthority() || beacon->HasInputAuthority());
+  beacon->Ask("why", {});
+  beacon->TellClients();
+  EXPECT_EQ(beacon->Notes(), "ask why 0 from 0; ");
+  try {
+    beacon->light = 3;
+    FAIL();
+  } catch (const std::exception& error) {
+    EXPECT_NE(std::string(error.what()).find("Beacon.light"), std::string::npos);
+  }
+}
+
+/// A host and clients who know the beacon.
+struct Lit : TestSession {
+  explicit Lit(int games = 3) {
+    AddGames(games, AddBeacon);
+    Join();
+  }
+  Beacon& Spawn(PlayerRef holder = {}) {
+    id = On(0, [&] { return Runner(0).Spawn(AssetStore::Load<Beacon>("Beacon"), {1, 2, 3}, {}, holder)->Id(); });
+    return At(0);
+  }
+  Beacon& At(int game) {
+    Ref<NetworkObject> object = Runner(game).Find(id);
+    if (!object) throw std::runtime_error("game " + std::to_string(game) + " has no beacon");
+    return *object->Find<Beacon>();
+  }
+  NetworkId id = 0;
+};
+
+TEST(Session, SpawnedObjectsAndTheirValuesReachEveryPeer) {
+  Lit session;
+  Beacon& beacon = session.Spawn({2});
+  EXPECT_EQ(beacon.Notes(), "spawned 7; ");
+  session.On(0, [&] {
+    beacon.label = "much too long";
+    beacon.pose = Pose{{1, 0, 2.5f}, 90};
+  });
+  session.Step(20);
+  for (int game : {1, 2}) {
+    EXPECT_EQ(session.At(game).Notes(), "spawned 7; ");
+    EXPECT_EQ(session.At(game).light, 7) << "the host's value holds over what the hook wrote";
+    EXPECT_EQ(session.At(game).Position(), Vector3(1, 2, 3));
+    EXPECT_EQ(session.At(game).label->Text(), "much too");
+    EXPECT_EQ(session.At(game).pose.Get(), (Pose{{1, 0, 2.5f}, 90}));
+    EXPECT_EQ(session.At(game).HasInputAuthority(), game == 1);
+  }
+  session.On(0, [&] {
+    beacon.light = 8;
+    beacon.votes.Edit().Set({2}, true);
+    beacon.friend_ = &beacon;
+  });
+  session.Step(20);
+  EXPECT_EQ(session.At(2).Notes(), "light 8; ");
+  EXPECT_EQ(beacon.Notes(), "light 8; ");
+  EXPECT_TRUE(session.At(1).votes->Get({2}));
+  EXPECT_EQ(session.At(1).friend_.Get(), &session.At(1));
+
+  session.On(1, [&] { session.At(1).light = 99; });
+  session.Step(20);
+  EXPECT_EQ(session.At(1).light, 99) << "a client's write holds until the host's next value";
+  EXPECT_EQ(beacon.light, 8);
+
+  session.On(0, [&] { session.Runner(0).Despawn(beacon.Network()); });
+  session.Step(20);
+  for (int game : {0, 1, 2}) {
+    EXPECT_FALSE(session.Runner(game).Find(session.id));
+    EXPECT_EQ(session.On(game, [] { return *Beacon::spawned; }), game == 1 ? "gone 99; " : "gone 8; ");
+  }
+}
+
+TEST(Session, CallsRunWhereTheyAreMeantToAfterTheValuesWrittenBefore) {
+  Lit session;
+  Beacon& beacon = session.Spawn({3});
+  session.Step(20);
+  for (int game : {0, 1, 2}) session.At(game).Notes();
+
+  session.On(0, [&] {
+    beacon.light = 1;
+    beacon.Ring(2);
+    beacon.light = 2;
+    beacon.TellHolder();
+    EXPECT_EQ(beacon.Notes(), "ring 2 from 1 light 1; ");
+    beacon.Ask("not from the host", {});
+  });
+  session.Step(20);
+  EXPECT_EQ(session.At(1).Notes(), "light 1; ring 2 from 1 light 1; light 2; ");
+  EXPECT_EQ(session.At(2).Notes(), "light 1; ring 2 from 1 light 1; light 2; held; ");
+  beacon.Notes();
+
+  session.On(1, [&] {
+    session.At(1).Ring(1);
+    session.At(1).Ask("who", {{1, 2, 3}, {}});
+    session.At(1).TellClients();
+    EXPECT_EQ(session.At(1).Notes(), "told; ");
+    session.At(1).Ask(std::string(600, 'x'), {});
+  });
+  session.Step(20);
+  EXPECT_EQ(beacon.Notes(), "ask who 2 from 2; ");
+  EXPECT_EQ(session.At(2).Notes(), "told; ");
+}
+
+TEST(Session, TicksComeThirtyTimesASecondAndRenderingStopsWithASilentHost) {
+  Lit session(2);
+  Beacon& beacon = session.Spawn();
+  session.Step(30);
+  beacon.ticks = session.At(1).ticks = session.At(1).renders = 0;
+  session.Step(60);
+  EXPECT_NEAR(beacon.ticks, 30, 1);
+  EXPECT_NEAR(session.At(1).ticks, 30, 1);
+  EXPECT_EQ(session.At(1).renders, 60);
+  EXPECT_EQ(beacon.renders, 0);
+  session.Kill(0);
+  session.Step(180);
+  EXPECT_LT(session.At(1).renders, 125);
+}
+
+}  // namespace
