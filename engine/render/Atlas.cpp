@@ -97,19 +97,25 @@ AtlasPlace Atlas::Find(uint64_t group, uint64_t key, const std::function<Picture
   return place;
 }
 
-AtlasPlace Atlas::Find(const Drawing& drawing, float pixels) {
+AtlasPlace Atlas::Find(const Drawing& drawing, float pixels, const Recolor& recolor) {
   if (drawing.IsEmpty()) return {};
   // Steps of the square root of two: sharp, and a growing sprite is painted anew only a few times.
   const float longest = std::max(drawing.size.x, drawing.size.y);
   const float most = (PageSize - 2 * Rim - 1) / longest;
   const float scale = std::clamp(pixels / drawing.size.x, std::min(most, 4 / longest), most);
   const int step = static_cast<int>(std::ceil(std::log2(scale) * 2 - 0.02f));
-  if (const auto larger = places.find({drawing.id, uint64_t(step + 1 + 100)}); larger != places.end())
-    return larger->second;
-  return Find(drawing.id, uint64_t(step + 100), [&] {
+  uint64_t colors = 0;  // 18 bits each, so that fading ones are painted anew in few steps only
+  if (!recolor.ChangesNothing())
+    for (const Color32& c : {recolor.red, recolor.green, recolor.blue})
+      colors = colors << 18 | uint64_t(c.r >> 2) << 12 | uint64_t(c.g >> 2) << 6 | uint64_t(c.b >> 2);
+  const auto key = [&](int size) { return colors << 8 | uint64_t(size + 100); };
+  if (const auto larger = places.find({drawing.id, key(step + 1)}); larger != places.end()) return larger->second;
+  return Find(drawing.id, key(step), [&] {
     const float size = std::min(most, std::exp2(step / 2.0f));
-    return drawing.Paint(std::max(1, int(std::lround(drawing.size.x * size))),
-                         std::max(1, int(std::lround(drawing.size.y * size))));
+    Picture picture = drawing.Paint(std::max(1, int(std::lround(drawing.size.x * size))),
+                                    std::max(1, int(std::lround(drawing.size.y * size))));
+    if (colors) recolor.Apply(picture);
+    return picture;
   });
 }
 

@@ -27,7 +27,7 @@ class Atlas {
   Atlas& operator=(const Atlas&) = delete;
 
   /// `pixels`: the width at which the whole drawing is seen.
-  AtlasPlace Find(const Drawing& drawing, float pixels);
+  AtlasPlace Find(const Drawing& drawing, float pixels, const Recolor& recolor = {});
   AtlasPlace Find(uint64_t group, uint64_t key, const std::function<Picture()>& paint);
   /// One white dot, for plain areas.
   AtlasPlace White();

@@ -3,12 +3,13 @@
 #include "engine/object/Describe.h"
 #include "engine/render/Painter.h"
 #include "engine/render/RenderSystem.h"
+#include "engine/render/ScreenEffects.h"
 
 namespace engine {
 
 DESCRIBE(Camera) {
   FIELDS(isMain, isOrthographic, orthographicSize, fieldOfView, near, far, depth, layers, background, clearsPicture,
-         viewport, pictureScale, drawsToTexture);
+         viewport, pictureScale);
   OPERATIONS(SetOrthographicSize);
 }
 DESCRIBE(Letterbox) { FIELDS(ratio, cameras); }

@@ -7,6 +7,7 @@
 
 namespace engine {
 
+class RenderTexture;
 struct View;
 
 /// Sees the world along its forward axis.
@@ -28,8 +29,8 @@ class Camera : public Component {
   bool clearsPicture = true;
   Rect viewport{0, 0, 1, 1};  // shares of the screen, from the lower left
   float pictureScale = 1;     // shrinks or widens the whole picture
-  /// Whoever wants the picture elsewhere: such a camera draws nothing.
-  bool drawsToTexture = false;
+  /// Where its picture goes instead of the screen.
+  Ref<RenderTexture> target;
 
   float GetOrthographicSize() const { return orthographicSize; }
   void SetOrthographicSize(float size) { orthographicSize = size; }

@@ -10,7 +10,7 @@ DESCRIBE(Light) {
   FIELDS(kind, color, intensity, range);
   OPERATIONS(SetColor, SetIntensity);
 }
-DESCRIBE(Projector) { FIELDS(orthographicSize, length, material); }
+DESCRIBE(Projector) { FIELDS(isOrthographic, orthographicSize, fieldOfView, length, material); }
 
 namespace {
 GameLocal<Color> ambient{Color(0.55f, 0.55f, 0.6f)};
@@ -24,6 +24,10 @@ void Light::OnDisabled() { RenderSystem::Current().Remove(*this); }
 
 void Projector::OnEnabled() { RenderSystem::Current().Add(*this); }
 void Projector::OnDisabled() { RenderSystem::Current().Remove(*this); }
+
+float Projector::Radius() const {
+  return isOrthographic ? orthographicSize : std::tan(fieldOfView * DegreesToRadians / 2) * length;
+}
 
 Ref<Material> Projector::OwnMaterial() {
   if (!_isMaterialOwn) {

@@ -38,9 +38,12 @@ class Projector : public Component {
   ENGINE_CLASS(Projector, Component)
 
  public:
+  bool isOrthographic = true;
   float orthographicSize = 0.5f;  // half the disc's height
+  float fieldOfView = 10;         // degrees; otherwise gives the size at the full length
   float length = 10;
 
+  float Radius() const;
   /// Its "_Color" colours the disc. The projector's own copy, made on first use.
   Ref<Material> OwnMaterial();
   Ref<Material> SharedMaterial() const { return material; }

@@ -8,8 +8,9 @@
 namespace engine {
 
 /// Values that a surface is drawn with, by name. Any name can be written and read back; the engine itself draws
-/// "_Color", "_TintColor" (multiplied), "_EmissionColor" (added), "_OutlineColor" and "_ShineColor" (sprites),
-/// and the texture "_MainTex" with its offset and scale.
+/// "_Color", "_TintColor" (multiplied) and "_EmissionColor" (added); of flat things "_OutlineColor", "_ShineColor",
+/// "_ColorR", "_ColorG", "_ColorB" (see Recolor) and "_Magnitude" (how much of it shows); of bodies "_Cutoff" (how much
+/// is gone) and the texture "_MainTex" with its offset and scale.
 class MaterialValues {
  public:
   void SetFloat(const std::string& name, float value) { floats.Set(name, value); }

@@ -535,7 +535,7 @@ void Painter::DrawPicture(const Drawing& drawing, const Rect& at, const Tint& ti
   const float pixels = std::max(x.Length() / std::abs(part.width),
                                 y.Length() / std::abs(part.height) * drawing.size.x / std::max(1.0f, drawing.size.y)) *
                        perUnit;
-  const AtlasPlace place = in->atlas.Find(drawing, pixels);
+  const AtlasPlace place = in->atlas.Find(drawing, pixels, tint.recolor);
   if (place.IsEmpty()) return;
   Rect from(place.part.x + part.x * place.part.width, place.part.y + (1 - part.y - part.height) * place.part.height,
             part.width * place.part.width, part.height * place.part.height);
@@ -559,7 +559,8 @@ void Painter::DrawPanel(const Drawing& drawing, const Rect& at, const Tint& tint
   const float size = unit * room;
   const AtlasPlace place = in->atlas.Find(
       drawing, drawing.size.x * size * in->transform.TransformVector({1, 0}).Length() *
-                   PixelsPerUnit(in->transform.TransformPoint(at.Center())));
+                   PixelsPerUnit(in->transform.TransformPoint(at.Center())),
+      tint.recolor);
   if (place.IsEmpty()) return;
   const float xs[] = {at.x, at.x + border.x * size, at.x + at.width - border.z * size, at.x + at.width};
   const float ys[] = {at.y, at.y + border.y * size, at.y + at.height - border.w * size, at.y + at.height};

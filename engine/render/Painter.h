@@ -18,6 +18,7 @@ struct Tint {
   Color added = Color::Clear();    // red, green and blue on top of the picture's own
   Color outline = Color::Clear();  // around the picture's edge, a few pixels wide
   float glow = 0;
+  Recolor recolor;
 };
 
 /// From where, and onto which part of the window, things are seen.

@@ -20,6 +20,14 @@ struct Picture {
   Color32 At(int x, int y) const;
 };
 
+/// Takes the place of pure red, green and blue in a drawing; mixtures and shades follow, greys stay.
+struct Recolor {
+  Color32 red{255, 0, 0}, green{0, 255, 0}, blue{0, 0, 255};
+  bool operator==(const Recolor&) const = default;
+  bool ChangesNothing() const { return *this == Recolor(); }
+  void Apply(Picture& picture) const;
+};
+
 /// A drawing on disk from which pictures of any size are made. What a sprite shows.
 ///
 /// An SVG file may say more in its first tag: `data-border="left bottom right top"` (what a stretched panel keeps as it

@@ -5,6 +5,7 @@
 #include "engine/render/MeshRenderer.h"
 #include "engine/render/Painter.h"
 #include "engine/render/ParticleSystem.h"
+#include "engine/render/ScreenEffects.h"
 #include "engine/render/VirtualCamera.h"
 #include "engine/render/Window.h"
 #include "engine/scene/Game.h"
@@ -78,10 +79,12 @@ void RenderSystem::Paint() {
   painter.Begin();
   std::vector<Camera*> cameras;
   for (Camera* camera : _cameras)
-    if (camera->IsAlive() && !camera->drawsToTexture) cameras.push_back(camera);
+    if (camera->IsAlive() && !camera->target) cameras.push_back(camera);
   std::stable_sort(cameras.begin(), cameras.end(), [](const Camera* a, const Camera* b) { return a->depth < b->depth; });
   for (const Camera* camera : cameras) {
     PaintWorld(*camera);
+    for (const Ref<ScreenEffect>& effect : camera->GetObject().FindAll<ScreenEffect>())
+      if (effect->IsEnabled()) effect->Paint(painter, camera->PixelRect());
     PaintLayers(camera);
   }
   PaintLayers(nullptr);
@@ -140,7 +143,7 @@ void RenderSystem::PaintWorld(const Camera& camera) {
     if (!projector->IsAlive() || !camera.layers.Contains(projector->GetObject().Layer())) continue;
     const Ref<Material> material = projector->SharedMaterial();
     const Color color = material && material->FindColor("_Color") ? material->GetMainColor() : Color(0, 0, 0, 0.35f);
-    const float size = projector->orthographicSize, length = projector->length;
+    const float size = projector->Radius(), length = projector->length;
     if (size <= 0 || length <= 0 || color.a <= 0) continue;
     const SceneObject& object = projector->GetObject();
     const Matrix4 toDisc = Matrix4::TRS(object.Position(), object.Rotation(), {size, size, length}).Inverse();

@@ -66,6 +66,12 @@ Tint MakeTint(const Color& color, const Ref<Material>& material, const MaterialV
     const float beat = 0.5f + 0.5f * std::sin(Time::UnscaledNow() * 3 * std::max(0.2f, speed ? *speed : 1));
     tint.added = tint.added + *c * (c->a * beat * beat);
   }
+  if (const Color* c = find("_ColorR")) tint.recolor.red = *c;
+  if (const Color* c = find("_ColorG")) tint.recolor.green = *c;
+  if (const Color* c = find("_ColorB")) tint.recolor.blue = *c;
+  const float* magnitude = values ? values->FindFloat("_Magnitude") : nullptr;
+  if (!magnitude && material) magnitude = material->FindFloat("_Magnitude");
+  if (magnitude) tint.color.a *= Clamp01(*magnitude);
   if (material && material->kind == SurfaceKind::Glow) tint.glow = 1;
   return tint;
 }
@@ -81,6 +87,7 @@ Surface Renderer::GetSurface(int index) const {
   if (const Color* c = find("_TintColor")) surface.color = surface.color * *c;
   if (const Color* c = find("_EmissionColor")) surface.emission = *c;
   if (!material) return surface;
+  if (const float* cutoff = material->FindFloat("_Cutoff")) surface.color.a *= 1 - Clamp01(*cutoff);
   if (const Ref<Sprite> texture = material->GetTexture("_MainTex")) {
     surface.texture = &texture->GetDrawing();
     surface.textureOffset = material->GetTextureOffset("_MainTex");

@@ -64,6 +64,18 @@ TEST_F(PainterTest, PicturesBoxesAndLettersGoOutTogether) {
   EXPECT_GT(painter->GetCounts().triangles, 100);
 }
 
+TEST_F(PainterTest, TankColoursTakeThePlaceOfPureOnes) {
+  Tint tint;
+  tint.recolor.red = {0, 128, 255};
+  painter->DrawPicture(Square("red"), {0, 0, 40, 20}, tint);
+  painter->DrawPicture(Square("#808080"), {50, 0, 40, 20}, tint);
+  painter->DrawPicture(Square("red"), {100, 0, 40, 20});
+  const Picture frame = Finish();
+  EXPECT_EQ(frame.At(20, 190), Color32(0, 128, 255));
+  EXPECT_EQ(frame.At(70, 190), Color32(128, 128, 128));
+  EXPECT_EQ(frame.At(120, 190), Color32(255, 0, 0));
+}
+
 TEST_F(PainterTest, ClipHidesWhatLiesOutside) {
   painter->Clip(Rect(10, 10, 20, 20));
   painter->DrawBox({0, 0, 320, 200}, Color::White());
