@@ -3,7 +3,9 @@
 #include <algorithm>
 #include <charconv>
 #include <cmath>
+#include <fstream>
 #include <limits>
+#include <sstream>
 
 #include "engine/data/Text.h"
 
@@ -24,8 +26,11 @@ Json Json::MakeObject() {
 void Json::Expected(const char* what) const {
   static constexpr const char* Found[] = {"null", "true or false", "a whole number", "a number with a fraction",
                                           "text", "an array",      "an object"};
-  const std::string place = _line > 0 ? "line " + std::to_string(_line) + ": " : "";
-  throw JsonError(place + "expected " + what + ", found " + Found[_value.index()], _line);
+  Fail(std::string("expected ") + what + ", found " + Found[_value.index()]);
+}
+
+void Json::Fail(const std::string& message) const {
+  throw JsonError((_line > 0 ? "line " + std::to_string(_line) + ": " : "") + message, _line);
 }
 
 bool Json::AsBool() const {
@@ -320,6 +325,14 @@ class JsonParser {
 };
 
 Json Json::Parse(std::string_view text, const std::string& file) { return JsonParser(text, file).Document(); }
+
+Json Json::ParseFile(const std::string& file) {
+  std::ifstream stream(file, std::ios::binary);
+  std::ostringstream text;
+  text << stream.rdbuf();
+  if (!stream) throw JsonError(file + ": can't be read");
+  return Parse(std::move(text).str(), file);
+}
 
 std::optional<Json> Json::TryParse(std::string_view text) {
   try {

@@ -69,6 +69,10 @@ class Json {
   /// Throws a JsonError "file:line: message". Allows comments from // to the end of the line.
   static Json Parse(std::string_view text, const std::string& file = {});
   static std::optional<Json> TryParse(std::string_view text);
+  static Json ParseFile(const std::string& file);
+
+  /// Throws a JsonError that names the line of this value.
+  [[noreturn]] void Fail(const std::string& message) const;
 
   /// Floats read back exactly and always have a fraction.
   std::string Write(bool indented = false) const;

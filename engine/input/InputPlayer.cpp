@@ -1,0 +1,154 @@
+#include "engine/input/InputPlayer.h"
+
+#include "engine/input/Input.h"
+
+namespace engine {
+namespace {
+
+constexpr float kPressed = 0.5f;
+
+/// Keys pull against each other, of sticks and triggers the strongest counts.
+struct Pull {
+  float keys = 0, axis = 0;
+
+  void Add(const ElementMap& map, bool isAxis, float value) {
+    if (map.invert) value = -value;
+    if (map.axisRange == AxisRange::Negative) value = -value;
+    if (map.axisRange != AxisRange::Full || !isAxis) {
+      value = std::max(value, 0.0f);
+      if (map.axisContribution == Pole::Negative) value = -value;
+    }
+    if (!isAxis)
+      keys += value;
+    else if (std::abs(value) > std::abs(axis))
+      axis = value;
+  }
+  float Sum() const {
+    const float pressed = std::clamp(keys, -1.0f, 1.0f);
+    return std::abs(axis) > std::abs(pressed) ? axis : pressed;
+  }
+};
+
+}  // namespace
+
+const InputPlayer::ActionState& InputPlayer::State(int actionId) const {
+  static const ActionState none;
+  const auto& actions = _input._setup.actions;
+  for (size_t i = 0; i < actions.size(); ++i)
+    if (actions[i].id == actionId) return i < _actions.size() ? _actions[i] : none;
+  return none;
+}
+
+float InputPlayer::GetAxis(int actionId) const { return State(actionId).now; }
+bool InputPlayer::GetButton(int actionId) const { return State(actionId).held; }
+bool InputPlayer::GetButtonDown(int actionId) const { return State(actionId).down; }
+float InputPlayer::GetAxis(std::string_view action) const { return GetAxis(_input._setup.ActionId(action)); }
+bool InputPlayer::GetButton(std::string_view action) const { return GetButton(_input._setup.ActionId(action)); }
+bool InputPlayer::GetButtonDown(std::string_view action) const { return GetButtonDown(_input._setup.ActionId(action)); }
+
+void InputPlayer::Sample() {
+  const auto& actions = _input._setup.actions;
+  _actions.assign(actions.size(), {});
+  std::vector<std::pair<Pull, Pull>> pulls(actions.size());  // now and a frame ago
+  for (const auto& map : _maps) {
+    const Controller* controller = map->GetController();
+    if (!map->enabled || !controller->IsConnected() || !_held.Contains(controller)) continue;
+    for (const ElementMap& element : map->ElementMaps()) {
+      const int id = element.elementIdentifierId;
+      const float now = controller->Value(id), before = controller->PreviousValue(id);
+      if (now == 0 && before == 0) continue;
+      for (size_t i = 0; i < actions.size(); ++i) {
+        if (actions[i].id != element.actionId) continue;
+        pulls[i].first.Add(element, controller->IsAxis(id), now);
+        // A key let go and pressed again within a frame counts as a new press.
+        pulls[i].second.Add(element, controller->IsAxis(id), controller->WasPressed(id) ? 0 : before);
+      }
+    }
+  }
+  // Both frames go through today's maps: a key that is held while its meaning changes is not a new press.
+  for (size_t i = 0; i < actions.size(); ++i) {
+    _actions[i].now = pulls[i].first.Sum();
+    _actions[i].held = _actions[i].now >= kPressed;
+    _actions[i].down = _actions[i].held && pulls[i].second.Sum() < kPressed;
+  }
+}
+
+List<Controller*> InputPlayer::Controllers() const {
+  List<Controller*> plugged;
+  for (Controller* controller : _held)
+    if (controller->IsConnected()) plugged.Add(controller);
+  return plugged;
+}
+
+List<Controller*> InputPlayer::Controllers(ControllerType type) const {
+  List<Controller*> found = Controllers();
+  found.RemoveWhere([&](const Controller* controller) { return controller->Type() != type; });
+  return found;
+}
+
+void InputPlayer::AddController(Controller* controller, bool takeFromOthers) {
+  if (controller) _input.Hand(*this, controller, takeFromOthers);
+}
+
+void InputPlayer::RemoveController(Controller* controller) {
+  if (_held.Remove(controller) && !_input.HolderOf(controller)) _input.Hand(*_input._system, controller, false);
+}
+
+void InputPlayer::RemoveAllControllers() {
+  for (Controller* controller : List<Controller*>(_held)) RemoveController(controller);
+}
+
+Controller* InputPlayer::LastActiveController() const {
+  Controller* last = nullptr;
+  for (Controller* controller : Controllers())
+    if (controller->_lastActive >= 0 && (!last || controller->_lastActive > last->_lastActive)) last = controller;
+  return last;
+}
+
+List<ControllerMap*> InputPlayer::Maps() const {
+  List<ControllerMap*> maps;
+  for (const auto& map : _maps) maps.Add(map.get());
+  return maps;
+}
+
+void InputPlayer::SetAllMapsEnabled(bool enabled) {
+  for (const auto& map : _maps) map->enabled = enabled;
+}
+
+void InputPlayer::SetMapsEnabled(bool enabled, std::string_view category) {
+  const int id = _input._setup.CategoryId(category);
+  for (const auto& map : _maps)
+    if (map->CategoryId() == id) map->enabled = enabled;
+}
+
+void InputPlayer::CreateMaps(Controller* controller) {
+  for (const auto& map : _maps)
+    if (map->GetController() == controller) return;
+  for (size_t category = 0; category < _input._setup.categories.size(); ++category)
+    _maps.push_back(std::make_unique<ControllerMap>(controller, static_cast<int>(category)));
+  ResetMaps(controller);
+}
+
+void InputPlayer::ResetMaps(Controller* controller) {
+  for (const auto& map : _maps) {
+    if (controller && map->GetController() != controller) continue;
+    for (const ElementMap& old : List<ElementMap>(map->ElementMaps())) map->Delete(old.id);
+    for (const ElementMap& element : _input._setup.DefaultMaps(*map->GetController(), map->CategoryId()))
+      map->ReplaceOrCreate(element);
+  }
+}
+
+void InputPlayer::SetVibration(int motor, float level, float duration) {
+  if (motor < 0 || motor > 1) return;
+  for (Controller* gamepad : Controllers(ControllerType::Joystick)) {
+    gamepad->_motors[motor] = {std::clamp(level, 0.0f, 1.0f), _input._now + std::max(duration, 0.0f)};
+    _input.Vibrate(*gamepad);
+  }
+}
+
+void InputPlayer::StopVibration() {
+  SetVibration(0, 0, 0);
+  SetVibration(1, 0, 0);
+}
+
+}  // namespace engine

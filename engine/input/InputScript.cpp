@@ -1,0 +1,175 @@
+#include "engine/input/InputScript.h"
+
+#include <sstream>
+#include <stdexcept>
+
+#include "engine/input/KeyCode.h"
+#include "engine/input/SdlEvents.h"
+
+namespace engine {
+namespace {
+
+constexpr int kPressFrames = 2;
+
+SDL_Window* AnyWindow() {
+  for (Uint32 id = 1; id < 16; ++id)
+    if (SDL_Window* window = SDL_GetWindowFromID(id)) return window;
+  return nullptr;
+}
+
+void PushKey(const std::string& name, bool down) {
+  const KeyCode key = KeyByName(name);
+  if (key == KeyCode::None) throw std::runtime_error(fmt::format("no key is named \"{}\"", name));
+  SDL_Event event{};
+  event.type = down ? SDL_KEYDOWN : SDL_KEYUP;
+  event.key.state = down ? SDL_PRESSED : SDL_RELEASED;
+  event.key.keysym.scancode = static_cast<SDL_Scancode>(key);
+  event.key.keysym.sym = SDL_GetKeyFromScancode(event.key.keysym.scancode);
+  SDL_PushEvent(&event);
+}
+
+void PushMouse(Uint32 type, float x, float y) {
+  SDL_Event event{};
+  event.type = type;
+  SDL_Window* window = AnyWindow();
+  const Uint32 id = window ? SDL_GetWindowID(window) : 0;
+  if (type == SDL_MOUSEMOTION) {
+    event.motion.windowID = id;
+    event.motion.x = static_cast<int>(x);
+    event.motion.y = static_cast<int>(y);
+  } else {
+    event.button.windowID = id;
+    event.button.button = SDL_BUTTON_LEFT;
+    event.button.state = type == SDL_MOUSEBUTTONDOWN ? SDL_PRESSED : SDL_RELEASED;
+    event.button.clicks = 1;
+    event.button.x = static_cast<int>(x);
+    event.button.y = static_cast<int>(y);
+  }
+  SDL_PushEvent(&event);
+}
+
+void PushFinger(Uint32 type, float x, float y) {
+  int width = 1280, height = 720;
+  if (SDL_Window* window = AnyWindow()) SDL_GetWindowSize(window, &width, &height);
+  SDL_Event event{};
+  event.type = type;
+  event.tfinger.touchId = 1;
+  event.tfinger.x = x / static_cast<float>(width);
+  event.tfinger.y = y / static_cast<float>(height);
+  SDL_PushEvent(&event);
+}
+
+const std::string& Word(const InputScript::Words& words, size_t index) {
+  if (index >= words.size()) throw std::runtime_error("a word is missing");
+  return words[index];
+}
+
+float Number(const InputScript::Words& words, size_t index) {
+  size_t used = 0;
+  const std::string& word = Word(words, index);
+  try {
+    const float number = std::stof(word, &used);
+    if (used == word.size()) return number;
+  } catch (const std::exception&) {
+  }
+  throw std::runtime_error(fmt::format("\"{}\" is no number", word));
+}
+
+/// Names of keys hold blanks.
+std::string Rest(const InputScript::Words& words, size_t from) {
+  std::string rest = Word(words, from);
+  for (size_t i = from + 1; i < words.size(); ++i) rest += ' ' + words[i];
+  return rest;
+}
+
+}  // namespace
+
+InputScript::InputScript(std::string_view text, std::string file,
+                         std::map<std::string, std::function<void(const Words&)>> commands)
+    : _file(std::move(file)), _commands(std::move(commands)) {
+  static const char* const known[] = {"wait", "press", "hold", "release", "click", "move", "touch", "drag", "lift", "pad"};
+  std::istringstream stream{std::string(text)};
+  std::string line;
+  for (int number = 1; std::getline(stream, line); ++number) {
+    std::istringstream parts(line.substr(0, line.find('#')));
+    Words words;
+    for (std::string word; parts >> word;) words.push_back(word);
+    if (words.empty()) continue;
+    if (!_commands.contains(words[0]) && std::find(std::begin(known), std::end(known), words[0]) == std::end(known))
+      throw std::runtime_error(fmt::format("{}:{}: unknown step \"{}\"", _file, number, words[0]));
+    _lines.push_back({number, std::move(words)});
+  }
+  SdlEvents::Start(SDL_INIT_EVENTS);
+}
+
+bool InputScript::Step() {
+  if (_wait > 0 && --_wait > 0) return true;
+  for (const Words& words : std::exchange(_next, {})) Run(words);
+  while (_wait == 0 && _at < _lines.size()) {
+    const Line& line = _lines[_at++];
+    try {
+      Run(line.words);
+    } catch (const std::exception& error) {
+      throw std::runtime_error(fmt::format("{}:{}: {}", _file, line.number, error.what()));
+    }
+  }
+  return _wait > 0 || _at < _lines.size();
+}
+
+void InputScript::Run(const Words& words) {
+  const std::string& step = words[0];
+  if (const auto command = _commands.find(step); command != _commands.end()) {
+    command->second(words);
+  } else if (step == "wait") {
+    _wait = std::max(0, static_cast<int>(Number(words, 1)));
+  } else if (step == "press") {
+    PushKey(Rest(words, 1), true);
+    Later({"release", Rest(words, 1)});
+    _wait = kPressFrames;
+  } else if (step == "hold" || step == "release") {
+    PushKey(Rest(words, 1), step == "hold");
+  } else if (step == "pad") {
+    RunPad(words);
+  } else if (step == "lift") {
+    PushFinger(SDL_FINGERUP, _x, _y);
+  } else if (step == "unclick") {
+    PushMouse(SDL_MOUSEBUTTONUP, _x, _y);
+  } else {
+    _x = Number(words, 1);
+    _y = Number(words, 2);
+    if (step == "touch") PushFinger(SDL_FINGERDOWN, _x, _y);
+    if (step == "drag") PushFinger(SDL_FINGERMOTION, _x, _y);
+    if (step == "move" || step == "click") PushMouse(SDL_MOUSEMOTION, _x, _y);
+    if (step == "click") {
+      PushMouse(SDL_MOUSEBUTTONDOWN, _x, _y);
+      Later({"unclick"});
+      _wait = kPressFrames;
+    }
+  }
+}
+
+void InputScript::RunPad(const Words& words) {
+  const int number = static_cast<int>(Number(words, 1));
+  const std::string& deed = Word(words, 2);
+  if (deed == "plug") {
+    _pads.try_emplace(number);
+    return;
+  }
+  const auto pad = _pads.find(number);
+  if (pad == _pads.end()) throw std::runtime_error(fmt::format("pad {} is not plugged in", number));
+  if (deed == "pull") {
+    _pads.erase(pad);
+  } else if (deed == "axis") {
+    pad->second.SetAxis(Word(words, 3), Number(words, 4));
+  } else if (deed == "hold" || deed == "release") {
+    pad->second.SetButton(Word(words, 3), deed == "hold");
+  } else if (deed == "press") {
+    pad->second.SetButton(Word(words, 3), true);
+    Later({"pad", words[1], "release", words[3]});
+    _wait = kPressFrames;
+  } else {
+    throw std::runtime_error(fmt::format("a pad can't \"{}\"", deed));
+  }
+}
+
+}  // namespace engine

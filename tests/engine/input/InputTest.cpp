@@ -1,0 +1,264 @@
+#include "engine/input/Input.h"
+
+#include "engine/data/Json.h"
+#include "engine/input/InputScript.h"
+#include "tests/support/TestGame.h"
+
+using namespace engine;
+
+namespace {
+
+constexpr const char* kControls = R"({
+  "actions": { "Move": 0, "Jump": 1, "Submit": 2 },
+  "categories": ["Default", "Menu"],
+  "customControllers": { "Screen": { "hardwareTypeId": "drawn", "axes": ["Stick"], "buttons": ["Leap"] } },
+  "maps": {
+    "keyboard": {
+      "Default": { "D": "Move", "A": "-Move", "Space": "Jump", "J": "Jump" },
+      "Menu": { "Space": "Submit" }
+    },
+    "gamepad": {
+      "Default": { "leftx": "Move", "dpleft": "-Move", "a": "Jump", "righttrigger": "Jump" },
+      "Menu": { "a": "Submit" }
+    },
+    "Screen": { "Default": { "Stick": "Move", "Leap": "Jump" } }
+  }
+})";
+
+struct InputTest : testing::Test {
+  InputTest() : input(Input::Current()) { input.Configure(InputSetup::Read(Json::Parse(kControls))); }
+
+  /// Runs the steps of a script, a frame each, and one frame more.
+  void Play(const char* text) {
+    InputScript script(text);
+    while (script.Step()) game.Step();
+    game.Step();
+  }
+  InputPlayer& Player(int id) { return *input.GetPlayer(id); }
+
+  TestGame game;
+  Input& input;
+};
+
+TEST_F(InputTest, KeysDriveActions) {
+  Play("hold D");
+  EXPECT_EQ(Player(0).GetAxis("Move"), 1);
+  Play("hold A");
+  EXPECT_EQ(Player(0).GetAxis("Move"), 0) << "opposite keys rest";
+  Play("release D");
+  EXPECT_EQ(Player(0).GetAxis("Move"), -1);
+  EXPECT_EQ(Player(1).GetAxis("Move"), 0) << "the keyboard is the first player's";
+  EXPECT_EQ(Player(0).GetAxis(-1), 0);
+
+  Play("hold Space");
+  EXPECT_TRUE(Player(0).GetButtonDown("Jump") && Player(0).GetButton("Jump"));
+  Play("hold J");
+  EXPECT_TRUE(Player(0).GetButton("Jump"));
+  EXPECT_FALSE(Player(0).GetButtonDown("Jump")) << "a second key for the same action is no new press";
+  Play("release Space\nrelease J");
+  EXPECT_FALSE(Player(0).GetButton("Jump"));
+}
+
+TEST_F(InputTest, ATapShorterThanAFrameIsSeenOnce) {
+  Play("hold Space\nrelease Space");
+  EXPECT_TRUE(Player(0).GetButtonDown("Jump") && Player(0).GetButton("Jump"));
+  game.Step();
+  EXPECT_FALSE(Player(0).GetButtonDown("Jump") || Player(0).GetButton("Jump"));
+}
+
+TEST_F(InputTest, AKeyHeldWhileItsMeaningChangesIsNoPress) {
+  Player(0).SetAllMapsEnabled(false);
+  Player(0).SetMapsEnabled(true, "Default");
+  Play("hold Space");
+  EXPECT_FALSE(Player(0).GetButton("Submit"));
+  Player(0).SetMapsEnabled(true, "Menu");
+  game.Step();
+  EXPECT_TRUE(Player(0).GetButton("Submit"));
+  EXPECT_FALSE(Player(0).GetButtonDown("Submit"));
+}
+
+TEST_F(InputTest, BindingsAreReplacedAndDefaultsStay) {
+  ControllerMap* map = Player(0).Maps()[0];
+  ElementMap jump = map->ElementMapsWithAction(1)[0];
+  EXPECT_EQ(jump.ElementIdentifierName(), "Space");
+  jump.keyCode = KeyCode::K;
+  jump.elementIdentifierId = static_cast<int>(KeyCode::K);
+  map->ReplaceOrCreate(jump);
+  Play("hold Space");
+  EXPECT_FALSE(Player(0).GetButton("Jump"));
+  Play("hold K");
+  EXPECT_TRUE(Player(0).GetButton("Jump"));
+  EXPECT_EQ(input.Setup().DefaultMaps(*input.Keyboard(), 0)[2].keyCode, KeyCode::Space);
+  Player(0).ResetMaps();
+  Play("release K");
+  EXPECT_TRUE(Player(0).GetButton("Jump"));
+}
+
+TEST_F(InputTest, GamepadsFollowTheirPlayers) {
+  constexpr const char* models[] = {"One Model", "Another Model", "One Model", "Another Model"};
+  std::unique_ptr<VirtualGamepad> pads[4];
+  const auto presses = [&](int pad) {
+    pads[pad]->SetButton("a", true);
+    game.Step();
+    std::string who;
+    for (int player = 0; player < 4; ++player)
+      if (Player(player).GetButtonDown("Jump")) who += std::to_string(player);
+    pads[pad]->SetButton("a", false);
+    game.Step();
+    return who;
+  };
+  for (int i = 0; i < 4; ++i) {
+    Player(i).SetPlaying(true);
+    pads[i] = std::make_unique<VirtualGamepad>(models[i]);
+    game.Step();
+    Player(i).AddController(input.Controllers(ControllerType::Joystick).Last());
+  }
+  const auto plug = [&](int pad) {
+    pads[pad] = std::make_unique<VirtualGamepad>(models[pad]);
+    game.Step();
+  };
+  for (const auto& [first, second] : {std::pair(0, 1), {1, 0}, {0, 3}, {3, 2}}) {
+    pads[first].reset();  // the device numbers of the others shift
+    pads[second].reset();
+    game.Step();
+    plug(first);
+    plug(second);
+    for (int i = 0; i < 4; ++i) EXPECT_EQ(presses(i), std::to_string(i)) << first << " came back first";
+  }
+  // Nothing tells these two apart: who lost theirs first is asked first.
+  pads[2].reset();
+  game.Step();
+  pads[0].reset();
+  game.Step();
+  plug(0);
+  EXPECT_EQ(presses(0), "2");
+  plug(2);
+  EXPECT_EQ(presses(2), "0");
+}
+
+TEST_F(InputTest, ALostGamepadIsStillHeldDuringTheNotice) {
+  Player(0).SetPlaying(true);
+  auto pad = std::make_unique<VirtualGamepad>();
+  game.Step();
+  ASSERT_TRUE(Player(0).Has(ControllerType::Joystick)) << "the only player can use it at once";
+
+  std::string story;
+  input.OnControllerDisconnected += [&](const ControllerNotice& notice) {
+    story += fmt::format("lost by {}; ", notice.player->Id());
+    EXPECT_TRUE(Player(0).Has(notice.controller));
+    EXPECT_FALSE(Player(0).Has(ControllerType::Joystick));
+    input.SystemPlayer()->AddController(notice.controller);
+  };
+  input.OnControllerConnected += [&](const ControllerNotice& notice) { story += fmt::format("back with {}", notice.player->Id()); };
+  pad.reset();
+  game.Step();
+  pad = std::make_unique<VirtualGamepad>();
+  game.Step();
+  EXPECT_EQ(story, "lost by 0; back with 0");
+}
+
+TEST_F(InputTest, TheSystemPlayerHoldsWhatNobodyElseDoes) {
+  VirtualGamepad pad;
+  game.Step();
+  Controller* gamepad = input.Controllers(ControllerType::Joystick)[0];
+  EXPECT_EQ(input.HolderOf(gamepad), input.SystemPlayer());
+  Player(2).AddController(gamepad);
+  EXPECT_FALSE(input.SystemPlayer()->Has(gamepad));
+  Player(2).RemoveController(gamepad);
+  EXPECT_TRUE(input.SystemPlayer()->Has(gamepad));
+  pad.SetButton("a", true);
+  game.Step();
+  EXPECT_TRUE(input.SystemPlayer()->GetButtonDown("Submit"));
+  EXPECT_EQ(input.SystemPlayer()->LastActiveController(), gamepad);
+}
+
+TEST_F(InputTest, SticksRestInTheMiddleAndReachTheirEnds) {
+  Player(0).SetPlaying(true);
+  VirtualGamepad pad;
+  game.Step();
+  for (const auto& [position, value] : {std::pair(0.1f, 0.0f), {1.0f, 1.0f}, {-1.0f, -1.0f}}) {
+    pad.SetAxis("leftx", position);
+    game.Step();
+    EXPECT_NEAR(Player(0).GetAxis("Move"), value, 0.001f);
+  }
+  pad.SetAxis("righttrigger", 1);
+  game.Step();
+  EXPECT_TRUE(Player(0).GetButtonDown("Jump"));
+}
+
+TEST_F(InputTest, MotorsRestAfterTheirOwnTimes) {
+  game->Time().fixedRealTime = 10;
+  Player(0).SetPlaying(true);
+  VirtualGamepad pad;
+  game.Step();
+  Player(0).SetVibration(0, 1, 0.5f);
+  Player(0).SetVibration(1, 0.5f, 1);
+  EXPECT_EQ(pad.HeavyMotor(), 1);
+  EXPECT_NEAR(pad.LightMotor(), 0.5f, 0.001f);
+  game->Time().fixedRealTime = 10.6;
+  game.Step();
+  EXPECT_EQ(pad.HeavyMotor(), 0);
+  EXPECT_NEAR(pad.LightMotor(), 0.5f, 0.001f);
+}
+
+TEST_F(InputTest, TheDrawnControllerWorksLikeAnyOther) {
+  const List<Controller*> drawn = Player(0).Controllers(ControllerType::Custom);
+  ASSERT_EQ(drawn.Count(), 1);
+  EXPECT_EQ(drawn[0]->HardwareTypeId(), "drawn");
+  drawn[0]->SetElement(drawn[0]->FindElement("Stick"), -0.4f);
+  drawn[0]->SetElement(drawn[0]->FindElement("Leap"), 1);
+  game.Step();
+  EXPECT_FLOAT_EQ(Player(0).GetAxis("Move"), -0.4f);
+  EXPECT_TRUE(Player(0).GetButtonDown("Jump"));
+  EXPECT_EQ(Player(0).LastActiveController(), drawn[0]);
+}
+
+TEST_F(InputTest, TouchesGoThroughTheirPhases) {
+  Play("touch 100 700");
+  ASSERT_EQ(input.Touches().Count(), 1);
+  EXPECT_EQ(input.Touches()[0].phase, TouchPhase::Began);
+  EXPECT_NEAR(input.Touches()[0].position.y, 20, 0.01f) << "counted from the bottom";
+  Play("drag 150 700");
+  EXPECT_EQ(input.Touches()[0].phase, TouchPhase::Moved);
+  EXPECT_NEAR(input.Touches()[0].deltaPosition.x, 50, 0.01f);
+  game.Step();
+  EXPECT_EQ(input.Touches()[0].phase, TouchPhase::Stationary);
+  Play("lift");
+  EXPECT_EQ(input.Touches()[0].phase, TouchPhase::Ended);
+  game.Step();
+  EXPECT_TRUE(input.Touches().IsEmpty());
+  Play("touch 1 1\nlift");
+  EXPECT_EQ(input.Touches()[0].phase, TouchPhase::Began) << "a short tap shows both ends";
+  game.Step();
+  EXPECT_EQ(input.Touches()[0].phase, TouchPhase::Ended);
+}
+
+TEST_F(InputTest, TheNextPressIsToldOnceUnlessCancelled) {
+  int told = 0, cancelled = 0;
+  input.OnNextPress([&](Controller* controller) { told += controller == input.Keyboard(); });
+  const int handle = input.OnNextPress([&](Controller*) { ++cancelled; });
+  game.Step();
+  input.CancelNextPress(handle);
+  Play("press Q\npress Q");
+  EXPECT_EQ(told, 1);
+  EXPECT_EQ(cancelled, 0);
+}
+
+TEST(InputSetup, MistakesAreNamedWithTheirLine) {
+  const std::pair<const char*, const char*> cases[] = {
+      {R"({ "categories": ["Default"], "maps": { "keyboard": { "Default": { "D": "Fly" } } } })", "no action is named \"Fly\""},
+      {R"({ "actions": { "Fly": 0 }, "categories": ["Default"], "maps": { "keyboard": { "Default": { "Any": "Fly" } } } })",
+       "no key is named \"Any\""},
+      {R"({ "actions": { "Fly": 0 }, "maps": { "keyboard": { "Default": { "D": "Fly" } } } })", "no category is named \"Default\""},
+      {R"({ "keys": {} })", "unknown member \"keys\""}};
+  for (const auto& [text, message] : cases) {
+    try {
+      InputSetup::Read(Json::Parse(text));
+      ADD_FAILURE() << text;
+    } catch (const JsonError& error) {
+      EXPECT_EQ(error.what(), std::string("line 1: ") + message);
+    }
+  }
+}
+
+}  // namespace
