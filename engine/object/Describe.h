@@ -69,10 +69,12 @@ class Description {
     return const_cast<::engine::Class&>(__VA_ARGS__::StaticClass());                                              \
   });                                                                                                             \
   ::engine::Object* __VA_ARGS__::Create_() {                                                                      \
-    if constexpr (std::is_abstract_v<__VA_ARGS__>)                                                                \
-      return nullptr;                                                                                             \
-    else                                                                                                          \
-      return new __VA_ARGS__;                                                                                     \
+    return []<class T>() -> ::engine::Object* {                                                                   \
+      if constexpr (std::is_abstract_v<T>)                                                                        \
+        return nullptr;                                                                                           \
+      else                                                                                                        \
+        return new T;                                                                                             \
+    }.template operator()<__VA_ARGS__>();                                                                         \
   }                                                                                                               \
   template <class Self_>                                                                                          \
   constexpr unsigned __VA_ARGS__::Hooks_() {                                                                      \
