@@ -71,9 +71,6 @@ class Input : public System {
   int OnNextPress(Callback<void(Controller*)> callback);
   void CancelNextPress(int handle);
 
-  /// Set by whoever owns the window.
-  void SetScreenSize(int width, int height) { _screen = Vector2(static_cast<float>(width), static_cast<float>(height)); }
-
  private:
   friend class InputPlayer;
   struct Devices;
@@ -110,7 +107,6 @@ class Input : public System {
 
   bool _hasTouch = false;
   double _now = 0;
-  Vector2 _screen{1280, 720};
   Vector2 _mousePosition, _liveMousePosition;
   float _wheel = 0, _liveWheel = 0;
   std::vector<Finger> _fingers;
