@@ -87,8 +87,7 @@ class RenderSystem : public System {
  private:
   void Paint();
   void PaintWorld(const Camera& camera);
-  struct Body;
-  void PaintShadows(const Camera& camera, const View& view, const Vector3& sunlight, const std::vector<Body>& singles);
+  void PaintShadows(const Camera& camera, const View& view, const Vector3& sunlight);
   void PaintLayers(const Camera* camera);
 
   Window* _window = nullptr;

@@ -1,18 +1,23 @@
 #pragma once
+#include <optional>
+
 #include "engine/math/Matrix.h"
+#include "engine/math/Rect.h"
 #include "engine/object/Enum.h"
 #include "engine/render/RenderSystem.h"
 #include "engine/scene/Component.h"
 
 namespace engine {
 
+class Graphic;
 class Rectangle;
 
 /// `Screen`: over everything, or over its camera's picture when it has a camera. `World`: a thing in the scene with a
 /// size of its own.
 ENGINE_ENUM(CanvasPlace, Screen, World);
 
-/// Shows the images, labels and controls below it. One below another draws at its own order.
+/// Shows the images, labels and controls below it. One below another is a part of it, unless it has an order of its
+/// own, which is then added to the upper one's.
 class Canvas : public Component, public IScreenLayer {
   ENGINE_CLASS(Canvas, Component)
 
@@ -32,13 +37,17 @@ class Canvas : public Component, public IScreenLayer {
   int GetOrder() const { return order; }
   void SetOrder(int value) { order = value; }
 
-  /// From the world to the screen's pixels.
-  Matrix4 WorldToScreen() const;
+  // Between the coordinates of an object on this canvas and the screen's pixels.
+  Vector2 LocalToScreen(const SceneObject& object, const Vector2& local) const;
+  Vector2 ScreenToLocal(const SceneObject& object, const Vector2& point) const;
+  /// The front-most graphic there that takes pointers.
+  Graphic* FindAt(const Vector2& point) const;
 
   // For the picture.
   Camera* LayerCamera() const override;
   int LayerOrder() const override;
   void PaintLayer(Painter& painter) override;
+  void PaintInWorld(Painter& painter) const;
 
  protected:
   void OnWake() override;
@@ -47,7 +56,17 @@ class Canvas : public Component, public IScreenLayer {
 
  private:
   friend class UiSystem;
+  struct Walk {
+    float alpha = 1;
+    bool takesPointer = true;
+    std::optional<Rect> clip;
+  };
   void Fit();
+  bool IsLayer() const;
+  Matrix4 ToScreen(const SceneObject& object) const;
+  template <class Visitor>
+  void Visit(const SceneObject& object, Walk walk, Visitor&& visit) const;
+  Rect PixelsOf(const SceneObject& object) const;
 
   float _scaleFactor = 1;
 };

@@ -30,8 +30,8 @@ class EventSystem : public Component {
   void ClearSelection() { Select(Ref<SceneObject>()); }
   bool IsSelecting() const { return _isSelecting; }
 
-  /// Whether a pointer is over something on a screen that takes it.
-  bool IsPointerOverScreen(int pointer = -1) const;
+  /// Whether the mouse, or a finger, is over something on a screen that takes it.
+  bool IsPointerOverScreen(int finger = -1) const;
 
   /// Once a frame, before all updates. Does its work only while this system is the current one.
   virtual void UpdateEvents();
@@ -47,5 +47,23 @@ class EventSystem : public Component {
   Ref<SceneObject> _selected;
   bool _isSelecting = false;
 };
+
+/// Calls an operation of all listeners of a kind on one object. An error ends the one call alone.
+template <class Listener, class Call>
+void Notify(const Ref<SceneObject>& object, const char* hook, Call&& call) {
+  if (!object || !object->IsActiveInHierarchy()) return;
+  for (const Ref<Listener>& listener : object->FindAll<Listener>()) {
+    Component* component = listener ? dynamic_cast<Component*>(listener.Get()) : nullptr;
+    if (component && component->IsActiveAndEnabled()) ComponentHooks::Guard(*component, hook, [&] { call(*listener); });
+  }
+}
+/// The object itself, or the nearest above it, that has such a listener.
+template <class Listener>
+Ref<SceneObject> ListenerAt(const Ref<SceneObject>& object) {
+  for (SceneObject* at = object.Get(); at; at = at->Parent().Get())
+    for (const Ref<Listener>& listener : at->FindAll<Listener>())
+      if (Component* component = dynamic_cast<Component*>(listener.Get()); component && component->IsActiveAndEnabled()) return at;
+  return {};
+}
 
 }  // namespace engine

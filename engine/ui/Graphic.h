@@ -1,13 +1,12 @@
 #pragma once
 #include "engine/render/Colored.h"
+#include "engine/render/Painter.h"
 #include "engine/scene/Component.h"
 #include "engine/ui/Rectangle.h"
 
 namespace engine {
 
 class Material;
-class Painter;
-struct Tint;
 
 /// Base of everything that a canvas shows.
 class Graphic : public Component, public IColored {
@@ -23,6 +22,7 @@ class Graphic : public Component, public IColored {
   Ref<Material> GetMaterial() const { return material; }
   void SetMaterial(const Ref<Material>& value);
   void SetReceivesPointer(bool value) { receivesPointer = value; }
+  void SetOwnAlpha(float value) { SetAlpha(value); }
 
   Rectangle& GetRectangle() const;
   /// Units are those of the own object, about the pivot.
@@ -32,7 +32,8 @@ class Graphic : public Component, public IColored {
   void SetStateColor(const Color& value) { _stateColor = value; }
 
  protected:
-  Tint GetTint() const;
+  Tint GetTint() const { return GetTint(color); }
+  Tint GetTint(const Color& own) const;
 
   Color color = Color::White();
   Ref<Material> material;

@@ -1,7 +1,6 @@
 #pragma once
 #include "engine/object/Enum.h"
 #include "engine/ui/Graphic.h"
-#include "engine/ui/Layout.h"
 
 namespace engine {
 
@@ -11,7 +10,7 @@ class Sprite;
 ENGINE_ENUM(FillSide, Left, Right, Bottom, Top, Clockwise, Counterclockwise);
 
 /// A sprite on a screen; a plain box without one. Borders of the sprite keep their size.
-class Image : public Graphic, public ILayoutSized {
+class Image : public Graphic {
   ENGINE_CLASS(Image, Graphic)
 
  public:
@@ -28,9 +27,10 @@ class Image : public Graphic, public ILayoutSized {
   void SetFillAmount(float value);
 
   void Paint(Painter& painter) override;
-  Vector2 PreferredSize(float width) const override;
 
  private:
+  void PaintRound(Painter& painter, const Rect& rect, const Tint& tint, const Drawing* drawing, float share) const;
+
   Ref<Sprite> sprite;
   float fillAmount = 1;
 };

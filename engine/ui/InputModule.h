@@ -1,4 +1,5 @@
 #pragma once
+#include <memory>
 #include <string>
 #include <vector>
 
@@ -15,7 +16,8 @@ class InputModule : public Component {
 
  public:
   bool readsAllPlayers = true;
-  int player = 0;  // when it reads one alone, from 0
+  bool readsFreeControllers = true;  // along with all players: what nobody holds yet
+  int player = 0;                    // when it reads one alone, from 0
   bool allowsPointer = true;
   std::string horizontalAction = "UIHorizontal", verticalAction = "UIVertical";
   std::string submitAction = "UISubmit", cancelAction = "UICancel";
@@ -23,6 +25,7 @@ class InputModule : public Component {
 
   bool ReadsAllPlayers() const { return readsAllPlayers; }
   void SetReadsAllPlayers(bool value) { readsAllPlayers = value; }
+  void SetReadsFreeControllers(bool value) { readsFreeControllers = value; }
   int GetPlayer() const { return player; }
   void SetPlayer(int value) { player = value; }
   bool AllowsPointer() const { return allowsPointer; }
@@ -30,26 +33,26 @@ class InputModule : public Component {
 
   /// Called by the event system.
   void Process(EventSystem& system);
-  bool IsPointerOverScreen(int pointer) const;
 
  protected:
   void OnDisabled() override;
 
  private:
   struct Pointer {
-    int id = -1;
     PointerEvent event;
-    Ref<SceneObject> under, pressTarget, dragTarget;
+    Ref<SceneObject> dragTarget;
     std::vector<Ref<SceneObject>> entered;
     bool isDown = false;
+    bool isSeen = false;
   };
   void ProcessControllers(EventSystem& system);
   void ProcessPointers(EventSystem& system);
-  void ProcessPointer(EventSystem& system, Pointer& pointer, const Vector2& position, bool isDown, const Vector2& scroll);
+  Pointer& Find(int id);
+  void Process(EventSystem& system, Pointer& pointer, const Vector2& position, bool isDown, float wheel);
   void Enter(Pointer& pointer, const Ref<SceneObject>& under);
-  void Release(Pointer& pointer);
+  void Release(Pointer& pointer, const Ref<SceneObject>& under);
 
-  std::vector<Pointer> _pointers;
+  std::vector<std::unique_ptr<Pointer>> _pointers;
   MoveDirection _held = MoveDirection::None;
   float _untilRepeat = 0;
 };

@@ -63,9 +63,12 @@ class TextBody {
   void DescribeText(Description& description);
   const TextLayout& Layout() const;
   TextStyle Style() const;
+  Vector2 Preferred(float width) const;
+  void PaintText(Painter& painter, const Tint& tint) const;
   virtual Vector2 BoxSize() const = 0;
   virtual Vector2 BoxPivot() const = 0;
   virtual Color TextColor() const = 0;
+  virtual float UnitsPerPoint() const { return 1; }
 
   std::string text;
   Ref<Font> font;
@@ -75,9 +78,13 @@ class TextBody {
   float lineSpacing = 1;
 
  private:
-  struct Key;
-  mutable std::shared_ptr<const TextLayout> _layout;
-  mutable std::shared_ptr<const Key> _key;
+  TextLayout LayOut(TextStyle style) const;
+
+  mutable TextLayout _layout;
+  mutable TextStyle _style;  // that _layout was made with
+  mutable std::string _laidOut;
+  mutable Ref<GlyphSheet> _usedGlyphs;
+  mutable bool _isOld = true;
 };
 
 /// Text on a screen, inside its rectangle.
@@ -111,6 +118,7 @@ class WorldLabel : public Renderer, public TextBody, public IColored {
   Vector2 BoxSize() const override;
   Vector2 BoxPivot() const override { return {0.5f, 0.5f}; }
   Color TextColor() const override { return color; }
+  float UnitsPerPoint() const override { return 0.01f; }
 
  private:
   Color color = Color::White();

@@ -1,4 +1,6 @@
 #pragma once
+#include <vector>
+
 #include "engine/object/Enum.h"
 #include "engine/ui/Rectangle.h"
 
@@ -12,20 +14,33 @@ class ILayoutSized {
   virtual Vector2 PreferredSize(float width) const = 0;
 };
 
-/// Tells a container how to treat one of its children. Sizes below 0 are left to the child's content.
+/// Gives its own rectangle the size that its label or container prefers.
+class FitContent : public Component {
+  ENGINE_CLASS(FitContent, Component)
+
+ public:
+  bool fitsWidth = false, fitsHeight = true;
+  Vector2 minimumSize;
+
+ private:
+  friend class UiSystem;
+  void Apply();
+};
+
+/// Tells a container how to treat one of its children.
 class LayoutItem : public Component {
   ENGINE_CLASS(LayoutItem, Component)
 
  public:
-  Vector2 preferredSize{-1, -1}, minimumSize{-1, -1};
-  Vector2 grows;  // share of the room that is left over
+  Vector2 grows;        // shares of the room that is left over, across and up; such a child starts at its minimum size
+  Vector2 minimumSize;
   bool isIgnored = false;
 };
 
-/// Where children stand in a container, or a container's rows in it.
 ENGINE_ENUM(LayoutAlignment, TopLeft, Top, TopRight, Left, Center, Right, BottomLeft, Bottom, BottomRight);
 
-/// Places its active children in order, each frame and on request.
+/// Places its active children in order. It does so when something has changed, so that tweens can move them in
+/// between, and on request.
 class LayoutContainer : public Component, public ILayoutSized {
   ENGINE_CLASS(LayoutContainer, Component)
 
@@ -33,13 +48,25 @@ class LayoutContainer : public Component, public ILayoutSized {
   Margins padding;
   LayoutAlignment alignment = LayoutAlignment::TopLeft;
 
-  void LayOutNow() { Rectangle::Of(GetObject())->LayOutNow(); }
+  void LayOutNow();
 
  protected:
+  struct Slot {
+    Rectangle* item;
+    Vector2 corner;  // upper left, from the container's own, y downwards
+    Vector2 size;
+    bool operator==(const Slot&) const = default;
+  };
+  /// In order. Inside the padding.
+  virtual std::vector<Slot> Arrange(const Vector2& room) const = 0;
+  std::vector<Rectangle*> Items() const;
+  Vector2 AlignmentShares() const;
+
+ private:
   friend class UiSystem;
-  virtual void Arrange() = 0;
-  List<Rectangle*> Items() const;
-  void Put(Rectangle& item, const Vector2& fromTopLeft, const Vector2& size, bool setsWidth, bool setsHeight) const;
+  void Apply(bool isForced);
+
+  std::vector<Slot> _applied;
 };
 
 /// A row or a column.
@@ -48,27 +75,27 @@ class LineLayout : public LayoutContainer {
 
  public:
   float spacing = 0;
-  bool sizesChildren = true;     // gives each the size that it prefers; off: children keep theirs
-  bool fillsAcross = true;       // with sizesChildren: children are as high as the row, or as wide as the column
-  bool spreadsChildren = false;  // shares what is left over among all
+  bool fillsAcross = false;  // makes children as high as the row, or as wide as the column
+  bool spreads = false;      // puts what is left over between the children
 
+  void SetSpacing(float value) { spacing = value; }
   Vector2 PreferredSize(float width) const override;
 
  protected:
-  void Arrange() override;
-  virtual int Axis() const = 0;
+  std::vector<Slot> Arrange(const Vector2& room) const override;
+  virtual bool IsColumn() const = 0;
 };
 
 class HorizontalLayout : public LineLayout {
   ENGINE_CLASS(HorizontalLayout, LineLayout)
  protected:
-  int Axis() const override { return 0; }
+  bool IsColumn() const override { return false; }
 };
 
 class VerticalLayout : public LineLayout {
   ENGINE_CLASS(VerticalLayout, LineLayout)
  protected:
-  int Axis() const override { return 1; }
+  bool IsColumn() const override { return true; }
 };
 
 /// Cells of one size, row by row.
@@ -82,18 +109,10 @@ class GridLayout : public LayoutContainer {
   Vector2 PreferredSize(float width) const override;
 
  protected:
-  void Arrange() override;
+  std::vector<Slot> Arrange(const Vector2& room) const override;
 
  private:
   int ColumnsIn(float width) const;
-};
-
-/// Gives its own rectangle the size that its content prefers.
-class FitContent : public Component {
-  ENGINE_CLASS(FitContent, Component)
-
- public:
-  bool fitsWidth = false, fitsHeight = true;
 };
 
 }  // namespace engine

@@ -35,6 +35,7 @@ Json WriteValue(const Anchors& value);
 ///   "Rectangle": { "anchors": "top-left", "position": [20, -20], "size": [300, 80] }
 ///   "Rectangle": { "anchors": "stretch", "margins": 16 }
 ///
+/// `position` and `size` count where the anchors are one point, `margins` where they stretch.
 /// The pivot is the point that `position` places and about which the object turns. Untold, it lies where the anchors
 /// are: the upper left corner for "top-left".
 class Rectangle final : public Component {
@@ -92,25 +93,33 @@ class Rectangle final : public Component {
   void OnWake() override;
 
  private:
+  friend class Canvas;
   friend class LayoutContainer;
   friend class UiSystem;
 
-  void Settle() const;
+  bool IsFree() const;
+  /// Where the anchors hold the pivot, in the parent's coordinates.
+  Vector2 Reference(const Vector2& parentSize, const Vector2& parentPivot) const;
   void TakeOver() const;
-  void Place() const;
-  void PlaceBelow(bool isSizeNew) const;
-  Vector2 ParentSize() const;
+  void Place();
+  void Place(const Vector2& parentSize, const Vector2& parentPivot);
+  void PlaceBelow();
+  void Change(const Vector2& offsetMin, const Vector2& offsetMax);
+  void SetOffsets(const Vector2& min, const Vector2& max);
+  Vector2 SizeIn(const Vector2& parentSize) const;
 
-  // Settle() brings what content says into the last two.
-  mutable Anchors anchors;
-  mutable std::optional<Vector2> pivot;
-  mutable std::optional<Margins> margins;
+  Anchors anchors;
+  std::optional<Vector2> pivot;
+  // Position and size count on an axis whose anchors are one point, margins on a stretched one.
   mutable Vector2 position;
-  mutable Vector2 size{100, 100};
+  Vector2 size{100, 100};
+  mutable Margins margins;
 
-  mutable Vector3 _placed;  // the object's position as it was written last
-  mutable bool _isPlaced = false;
-  mutable Vector2 _noticedSize{-1, -1};
+  struct Placed {
+    float x = 0, y = 0;
+  };
+  mutable Placed _placed;  // the object's position as it was written last
+  Vector2 _noticedSize{-1, -1};
 };
 
 }  // namespace engine

@@ -32,7 +32,7 @@ class Scroller : public Component, public IDragListener, public IScrollListener 
 
  private:
   Rectangle& Window() const;
-  Vector2 Room() const;
+  Rect ContentRect() const;
   void MoveContent(const Vector2& shift);
   void ShowBar();
 

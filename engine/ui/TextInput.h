@@ -2,6 +2,7 @@
 #include <string>
 
 #include "engine/ui/Selectable.h"
+#include "engine/ui/UiSystem.h"
 
 namespace engine {
 
@@ -25,6 +26,10 @@ class TextInput : public Selectable {
   void BeginEdit();
   void EndEdit(bool keepsText = true);
 
+  /// From the keyboard, or one on the screen.
+  void Type(const std::string& letters);
+  void Press(UiSystem::EditKey key);
+
   void OnSelect(const UiEvent& event) override;
   void OnDeselect(const UiEvent& event) override;
   void OnPointerClick(const PointerEvent& event) override;
@@ -37,11 +42,8 @@ class TextInput : public Selectable {
   void OnUpdate() override;
 
  private:
-  friend class UiSystem;
-  void Type(const std::string& letters);
-  void Erase(bool isForward);
-  void MoveCaret(int letters);
   bool Accepts(const std::string& value) const;
+  void Change(std::string value);
   void Show();
 
   std::string text;
@@ -50,7 +52,7 @@ class TextInput : public Selectable {
   Ref<Label> label;
   Ref<SceneObject> placeholder;  // shown while the text is empty
 
-  int _caret = 0;  // in letters
+  size_t _caret = 0;  // in bytes
   bool _isEditing = false;
   float _blink = 0;
   std::string _before;

@@ -1,0 +1,178 @@
+#include "engine/ui/InputModule.h"
+
+#include "engine/input/Input.h"
+#include "engine/object/Describe.h"
+#include "engine/render/RenderSystem.h"
+#include "engine/scene/Game.h"
+#include "engine/scene/Time.h"
+#include "engine/ui/EventSystem.h"
+#include "engine/ui/TextInput.h"
+#include "engine/ui/UiSystem.h"
+
+namespace engine {
+
+DESCRIBE(InputModule) {
+  FIELDS(readsAllPlayers, readsFreeControllers, player, allowsPointer, horizontalAction, verticalAction, submitAction, cancelAction, repeatDelay,
+         repeatTime);
+  OPERATIONS(SetReadsAllPlayers, SetReadsFreeControllers, SetPlayer, SetAllowsPointer);
+}
+
+void InputModule::OnDisabled() {
+  for (auto& pointer : _pointers) {
+    pointer->event.isDragging = true;  // no click
+    Release(*pointer, {});
+    Enter(*pointer, {});
+  }
+  _pointers.clear();
+  _held = MoveDirection::None;
+}
+
+void InputModule::Process(EventSystem& system) {
+  ProcessControllers(system);
+  if (allowsPointer) ProcessPointers(system);
+}
+
+void InputModule::ProcessControllers(EventSystem& system) {
+  Input& input = Game::Current().Get<Input>();
+  float across = 0, up = 0;
+  bool submits = false, cancels = false;
+  const auto read = [&](const InputPlayer* p) {
+    if (!p) return;
+    const float x = p->GetAxis(horizontalAction), y = p->GetAxis(verticalAction);
+    if (std::abs(x) > std::abs(across)) across = x;
+    if (std::abs(y) > std::abs(up)) up = y;
+    submits = submits || p->GetButtonDown(submitAction);
+    cancels = cancels || p->GetButtonDown(cancelAction);
+  };
+  if (readsAllPlayers)
+    for (int i = 0; i < input.PlayerCount(); ++i) read(input.GetPlayer(i));
+  else
+    read(input.GetPlayer(player));
+  if (readsAllPlayers && readsFreeControllers) read(input.SystemPlayer());
+  if (UiSystem::Current().edited) return;  // letters are no commands
+
+  MoveDirection direction = MoveDirection::None;
+  if (std::max(std::abs(across), std::abs(up)) >= 0.5f) {
+    if (std::abs(across) > std::abs(up))
+      direction = across > 0 ? MoveDirection::Right : MoveDirection::Left;
+    else
+      direction = up > 0 ? MoveDirection::Up : MoveDirection::Down;
+  }
+  const bool isNew = direction != _held;
+  _held = direction;
+  _untilRepeat -= Time::UnscaledDelta();
+  if (direction != MoveDirection::None && (isNew || _untilRepeat <= 0)) {
+    _untilRepeat = isNew ? repeatDelay : repeatTime;
+    MoveEvent event;
+    event.system = &system;
+    event.target = system.Selected();
+    event.direction = direction;
+    Notify<IControlListener>(event.target, "OnMove", [&](auto& listener) { listener.OnMove(event); });
+  }
+  const UiEvent event{&system, system.Selected()};
+  if (submits) Notify<IControlListener>(event.target, "OnSubmit", [&](auto& listener) { listener.OnSubmit(event); });
+  if (cancels) Notify<IControlListener>(event.target, "OnCancel", [&](auto& listener) { listener.OnCancel(event); });
+}
+
+InputModule::Pointer& InputModule::Find(int id) {
+  for (auto& pointer : _pointers)
+    if (pointer->event.pointer == id) return *pointer;
+  Pointer& made = *_pointers.emplace_back(std::make_unique<Pointer>());
+  made.event.pointer = id;
+  return made;
+}
+
+void InputModule::ProcessPointers(EventSystem& system) {
+  Input& input = Game::Current().Get<Input>();
+  for (auto& pointer : _pointers) pointer->isSeen = false;
+  for (const Touch& touch : List<Touch>(input.Touches())) {
+    const bool isDown = touch.phase != TouchPhase::Ended && touch.phase != TouchPhase::Canceled;
+    Pointer& finger = Find(touch.fingerId);
+    if (touch.phase == TouchPhase::Canceled) finger.event.isDragging = true;
+    Process(system, finger, touch.position, isDown, 0);
+    finger.isSeen = isDown;
+  }
+  Pointer& mouse = Find(-1);
+  mouse.isSeen = true;
+  Process(system, mouse, input.MousePosition(), input.GetMouseButton(0), input.MouseWheel());
+  // A finger that has left is over nothing any more.
+  for (size_t i = 0; i < _pointers.size();) {
+    if (_pointers[i]->isSeen) {
+      ++i;
+      continue;
+    }
+    const std::unique_ptr<Pointer> gone = std::move(_pointers[i]);
+    _pointers.erase(_pointers.begin() + static_cast<std::ptrdiff_t>(i));
+    Release(*gone, {});
+    Enter(*gone, {});
+  }
+}
+
+void InputModule::Process(EventSystem& system, Pointer& pointer, const Vector2& position, bool isDown, float wheel) {
+  PointerEvent& event = pointer.event;
+  event.system = &system;
+  event.delta = position - event.position;
+  event.position = position;
+  event.scroll = {0, wheel};
+  const Ref<SceneObject> under = UiSystem::Current().FindAt(position);
+  event.target = under;
+  Enter(pointer, under);
+
+  if (isDown && !pointer.isDown) {
+    pointer.isDown = true;
+    event.pressPosition = position;
+    event.delta = {};
+    event.isDragging = false;
+    event.pressed = ListenerAt<IControlListener>(under);
+    pointer.dragTarget = ListenerAt<IDragListener>(under);
+    if (const Ref<TextInput> edited = UiSystem::Current().edited; edited && event.pressed != &edited->GetObject()) edited->EndEdit();
+    Notify<IControlListener>(event.pressed, "OnPointerDown", [&](auto& listener) { listener.OnPointerDown(event); });
+  } else if (!isDown && pointer.isDown) {
+    Release(pointer, under);
+  } else if (isDown && pointer.dragTarget) {
+    const float threshold = std::max(8.0f, RenderSystem::Current().DotsPerInch() / 12);
+    if (!event.isDragging && (position - event.pressPosition).Length() > threshold) {
+      event.isDragging = true;
+      // A list that moves under the finger takes the press away from the button in it.
+      if (event.pressed && event.pressed != pointer.dragTarget)
+        Notify<IControlListener>(event.pressed, "OnPointerUp", [&](auto& listener) { listener.OnPointerUp(event); });
+      if (event.pressed != pointer.dragTarget) event.pressed = {};
+      Notify<IDragListener>(pointer.dragTarget, "OnDragBegin", [&](auto& listener) { listener.OnDragBegin(event); });
+    }
+    if (event.isDragging && event.delta != Vector2())
+      Notify<IDragListener>(pointer.dragTarget, "OnDrag", [&](auto& listener) { listener.OnDrag(event); });
+  }
+  if (wheel != 0)
+    Notify<IScrollListener>(ListenerAt<IScrollListener>(under), "OnScroll", [&](auto& listener) { listener.OnScroll(event); });
+}
+
+void InputModule::Release(Pointer& pointer, const Ref<SceneObject>& under) {
+  if (!pointer.isDown) return;
+  pointer.isDown = false;
+  PointerEvent& event = pointer.event;
+  const Ref<SceneObject> pressed = std::exchange(event.pressed, {}), dragged = std::exchange(pointer.dragTarget, {});
+  const bool wasDragging = std::exchange(event.isDragging, false);
+  Notify<IControlListener>(pressed, "OnPointerUp", [&](auto& listener) { listener.OnPointerUp(event); });
+  if (wasDragging)
+    Notify<IDragListener>(dragged, "OnDragEnd", [&](auto& listener) { listener.OnDragEnd(event); });
+  else if (pressed && ListenerAt<IControlListener>(under) == pressed)
+    Notify<IControlListener>(pressed, "OnPointerClick", [&](auto& listener) { listener.OnPointerClick(event); });
+}
+
+/// Tells what the pointer has left and entered: the object under it and all above that.
+void InputModule::Enter(Pointer& pointer, const Ref<SceneObject>& under) {
+  std::vector<Ref<SceneObject>> now;
+  for (SceneObject* at = under.Get(); at; at = at->Parent().Get()) now.emplace_back(at);
+  const std::vector<Ref<SceneObject>> before = std::exchange(pointer.entered, now);
+  const auto contains = [](const auto& list, const Ref<SceneObject>& object) {
+    return std::any_of(list.begin(), list.end(), [&](const auto& other) { return other.IsSameAs(object); });
+  };
+  for (const auto& object : before)
+    if (!contains(now, object))
+      Notify<IControlListener>(object, "OnPointerExit", [&](auto& listener) { listener.OnPointerExit(pointer.event); });
+  for (const auto& object : now)
+    if (!contains(before, object))
+      Notify<IControlListener>(object, "OnPointerEnter", [&](auto& listener) { listener.OnPointerEnter(pointer.event); });
+}
+
+}  // namespace engine
