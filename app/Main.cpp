@@ -3,6 +3,8 @@
 #include <cstdlib>
 #include <cstring>
 #include <filesystem>
+#include <fstream>
+#include <sstream>
 #include <string>
 #include <thread>
 
@@ -10,6 +12,7 @@
 
 #include "engine/asset/Assets.h"
 #include "engine/data/Json.h"
+#include "engine/input/InputScript.h"
 #include "engine/render/RenderSystem.h"
 #include "engine/render/Window.h"
 #include "engine/scene/Game.h"
@@ -23,6 +26,8 @@ Starts Gearlock, a game for one to four players in one tank.
 
   --screenshot FILE   write a picture of the screen to FILE (PNG) and end
   --frames N          frames to run before the picture is taken (default 60)
+  --play FILE         play what a script says, without a window and at full speed, and end;
+                      see engine/input/InputScript.h for its steps, and "save FILE" for pictures
   --size WxH          size of the window or picture (default 1280x720)
   --scene NAME        start with this scene
   --check-content     load every asset, template and scene, report faults and end
@@ -35,7 +40,7 @@ Ends with 0 after a normal end, 1 when something failed, 2 when an option is wro
 
 struct Options {
   bool help = false, version = false, checkContent = false, classes = false;
-  std::string screenshot, scene;
+  std::string screenshot, scene, script;
   int frames = 60;
   int width = 1280, height = 720;
 };
@@ -86,6 +91,8 @@ Options Read(int argc, char** argv) {
       if (std::sscanf(text.c_str(), "%dx%d%n", &options.width, &options.height, &end) != 2 || text[size_t(end)] ||
           std::min(options.width, options.height) < 16 || std::max(options.width, options.height) > 8192)
         Refuse("--size needs two numbers from 16 to 8192, such as 1280x720");
+    } else if (name == "--play") {
+      options.script = Value();
     } else if (name == "--scene") {
       options.scene = Value();
     } else {
@@ -134,10 +141,24 @@ void PrintClasses() {
   });
 }
 
+void SavePicture(const std::string& file) {
+  if (!engine::SavePng(engine::RenderSystem::Current().TakePicture(), file))
+    throw std::runtime_error(fmt::format("Cannot write {}.", file));
+}
+
+void PlayScript(engine::Game& game, const std::string& file) {
+  std::ifstream stream(file);
+  if (!stream) throw std::runtime_error(fmt::format("Cannot read {}.", file));
+  std::ostringstream text;
+  text << stream.rdbuf();
+  engine::InputScript script(text.str(), file, {{"save", [](const auto& words) { SavePicture(words.at(1)); }}});
+  while (script.Step() && !game.Quits()) game.Step(1 / 60.0f);
+}
+
 int Run(const Options& options) {
   using Clock = std::chrono::steady_clock;
   constexpr std::chrono::nanoseconds frame(1'000'000'000 / 60);
-  const bool isPicture = !options.screenshot.empty();
+  const bool isPicture = !options.screenshot.empty() || !options.script.empty();
 
   const std::unique_ptr<engine::Window> window = engine::Window::Open(
       {.title = "Gearlock", .width = options.width, .height = options.height, .isHidden = isPicture});
@@ -154,9 +175,11 @@ int Run(const Options& options) {
       engine::SceneManager::Load(options.scene);
 
     if (isPicture) {
-      for (int i = 0; i < options.frames && !game.Quits(); ++i) game.Step(1 / 60.0f);
-      if (!engine::SavePng(picture.TakePicture(), options.screenshot))
-        throw std::runtime_error(fmt::format("Cannot write {}.", options.screenshot));
+      if (options.script.empty())
+        for (int i = 0; i < options.frames && !game.Quits(); ++i) game.Step(1 / 60.0f);
+      else
+        PlayScript(game, options.script);
+      if (!options.screenshot.empty()) SavePicture(options.screenshot);
       return 0;
     }
     Clock::time_point due = Clock::now(), before = due - frame;

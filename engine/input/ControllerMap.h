@@ -2,12 +2,13 @@
 #include <string>
 
 #include "engine/input/Controller.h"
+#include "engine/object/Enum.h"
 #include "engine/object/List.h"
 
 namespace engine {
 
-enum class AxisRange { Full, Positive, Negative };
-enum class Pole { Positive, Negative };
+ENGINE_ENUM(AxisRange, Full, Positive, Negative);
+ENGINE_ENUM(Pole, Positive, Negative);
 
 /// One button, key or axis that drives an action.
 struct ElementMap {

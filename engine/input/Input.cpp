@@ -129,14 +129,13 @@ void Input::Devices::Handle(Input& input, const SDL_Event& event) {
     case SDL_MOUSEMOTION: {
       // Both kinds of event hold the position in the window's own units.
       const bool moved = event.type == SDL_MOUSEMOTION;
-      int width = 0, height = 0;
-      if (SDL_Window* window = SDL_GetWindowFromID(moved ? event.motion.windowID : event.button.windowID))
-        SDL_GetWindowSize(window, &width, &height);
       const float x = static_cast<float>(moved ? event.motion.x : event.button.x);
       const float y = static_cast<float>(moved ? event.motion.y : event.button.y);
-      input._liveMousePosition = width > 0 && height > 0
-                                     ? Vector2(x / width * input._screen.x, (1 - y / height) * input._screen.y)
-                                     : Vector2(x, input._screen.y - y);
+      Vector2Int size = RenderSystem::Current().ScreenSize();
+      const Vector2 screen = size;
+      if (SDL_Window* window = SDL_GetWindowFromID(moved ? event.motion.windowID : event.button.windowID))
+        SDL_GetWindowSize(window, &size.x, &size.y);
+      input._liveMousePosition = Vector2(x / std::max(size.x, 1) * screen.x, (1 - y / std::max(size.y, 1)) * screen.y);
       break;
     }
     case SDL_MOUSEWHEEL:
@@ -172,7 +171,8 @@ void Input::Devices::Handle(Input& input, const SDL_Event& event) {
 }
 
 void Input::Devices::HandleFinger(Input& input, const SDL_TouchFingerEvent& event) {
-  const Vector2 position(event.x * input._screen.x, (1 - event.y) * input._screen.y);
+  const Vector2 screen = RenderSystem::Current().ScreenSize();
+  const Vector2 position(event.x * screen.x, (1 - event.y) * screen.y);
   if (event.type == SDL_FINGERDOWN) {
     Finger finger{event.touchId, event.fingerId, {}, position};
     while (std::any_of(input._fingers.begin(), input._fingers.end(),
@@ -313,7 +313,6 @@ void Input::Vibrate(Controller& gamepad) {
 
 void Input::SampleInput() {
   const double realTime = Time::RealNow();
-  _screen = RenderSystem::Current().ScreenSize();
   SdlEvents::Pump();
   if (std::exchange(_devices->hasChanged, false)) FindGamepads();
   if (!_hasTouch && SDL_GetNumTouchDevices() > 0) AddCustomControllers(_hasTouch = true);

@@ -107,7 +107,6 @@ class Input : public System {
 
   bool _hasTouch = false;
   double _now = 0;
-  Vector2 _screen{1280, 720};
   Vector2 _mousePosition, _liveMousePosition;
   float _wheel = 0, _liveWheel = 0;
   std::vector<Finger> _fingers;

@@ -5,6 +5,7 @@
 
 #include "engine/input/KeyCode.h"
 #include "engine/input/SdlEvents.h"
+#include "engine/render/RenderSystem.h"
 
 namespace engine {
 namespace {
@@ -49,13 +50,12 @@ void PushMouse(Uint32 type, float x, float y) {
 }
 
 void PushFinger(Uint32 type, float x, float y) {
-  int width = 1280, height = 720;
-  if (SDL_Window* window = AnyWindow()) SDL_GetWindowSize(window, &width, &height);
+  const Vector2 screen = RenderSystem::Current().ScreenSize();
   SDL_Event event{};
   event.type = type;
   event.tfinger.touchId = 1;
-  event.tfinger.x = x / static_cast<float>(width);
-  event.tfinger.y = y / static_cast<float>(height);
+  event.tfinger.x = x / screen.x;
+  event.tfinger.y = y / screen.y;
   SDL_PushEvent(&event);
 }
 

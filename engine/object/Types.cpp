@@ -336,6 +336,15 @@ void StructType::Read(void* value, const Json& node, ContentContext& context) co
 Json StructType::Write(const void* value, ContentContext& context) const { return WriteFields(value, Fields(), context); }
 void StructType::Copy(void* to, const void* from, CopyContext& context) const { CopyFields(to, from, Fields(), context); }
 
+std::shared_ptr<void> NewValue(const Type& type) {
+  void* memory = ::operator new(type.size, std::align_val_t(type.alignment));
+  type.Construct(memory);
+  return {memory, [&type](void* value) {
+            type.Destroy(value);
+            ::operator delete(value, std::align_val_t(type.alignment));
+          }};
+}
+
 void ReadFields(void* object, const std::vector<Field>& fields, const std::string& owner, const Json& node,
                 ContentContext& context, std::string_view skip) {
   if (!node.IsObject()) ThrowContentError(node, "expected an object with the fields of a " + owner);

@@ -379,6 +379,9 @@ class TypeImpl<WiredEvent<A...>> : public TypeWithValue<WiredEvent<A...>> {
   }
 };
 
+/// A default value of a type, freed with its last holder.
+std::shared_ptr<void> NewValue(const Type& type);
+
 /// Reads members of content into described fields; an unknown name is an error unless the context allows it.
 void ReadFields(void* object, const std::vector<Field>& fields, const std::string& owner, const Json& node,
                 ContentContext& context, std::string_view skip = {});

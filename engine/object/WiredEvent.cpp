@@ -8,15 +8,6 @@ namespace engine {
 
 namespace {
 
-std::shared_ptr<void> NewValue(const Type& type) {
-  void* memory = ::operator new(type.size, std::align_val_t(type.alignment));
-  type.Construct(memory);
-  return {memory, [&type](void* value) {
-            type.Destroy(value);
-            ::operator delete(value, std::align_val_t(type.alignment));
-          }};
-}
-
 /// Whether a payload fits an operation, so that it can be passed on.
 bool Fits(const Operation& operation, const std::vector<const Type*>& payload) {
   if (operation.parameters.size() != payload.size()) return false;

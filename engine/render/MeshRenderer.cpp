@@ -33,17 +33,22 @@ bool MeshRenderer::IsSolid() const {
   return color.a >= 1;
 }
 
-void MeshRenderer::Paint(Painter& painter, const View&) {
+std::vector<std::pair<int, Surface>> MeshRenderer::Parts() const {
+  std::vector<std::pair<int, Surface>> covered;
   const Ref<Mesh> body = GetMesh();
-  if (!body) return;
-  const Matrix4& place = GetObject().LocalToWorld();
+  const int parts = body ? body->PartCount() : 0;
+  if (parts == 0) return covered;
   // One material more than the mesh has parts covers the last part again: a coat of rust.
-  const int parts = body->PartCount();
   for (int i = 0; i < std::max(parts, materials.Count()); ++i) {
-    Surface surface = GetSurface(i);
+    Surface& surface = covered.emplace_back(std::min(i, parts - 1), GetSurface(i)).second;
     surface.color = surface.color * color;
-    painter.DrawMesh(body->Data(), body->Id(), body->Version(), std::min(i, parts - 1), place, surface);
   }
+  return covered;
+}
+
+void MeshRenderer::Paint(Painter& painter, const View&) {
+  for (const auto& [part, surface] : Parts())
+    painter.DrawMesh(mesh->Data(), mesh->Id(), mesh->Version(), part, GetObject().LocalToWorld(), surface);
 }
 
 }  // namespace engine

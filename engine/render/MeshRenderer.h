@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/render/Mesh.h"
+#include "engine/render/Painter.h"
 #include "engine/render/Renderer.h"
 
 namespace engine {
@@ -19,6 +20,8 @@ class MeshRenderer : public Renderer {
   Vector3 SortingPoint() const override { return GetBounds().center; }
   bool IsSolid() const override;
   void Paint(Painter& painter, const View& view) override;
+  /// Each part of the mesh with the surface that covers it.
+  std::vector<std::pair<int, Surface>> Parts() const;
 
  private:
   mutable Ref<Mesh> mesh;

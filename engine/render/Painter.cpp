@@ -59,6 +59,7 @@ layout(location = 0) in vec3 position;
 layout(location = 1) in vec3 normal;
 layout(location = 2) in vec2 coordinate;
 layout(location = 3) in vec4 color;
+layout(location = 4) in vec4 emissionLit;  // of gathered bodies; (0, 0, 0, 1) for others
 uniform mat4 toWorld;
 uniform mat4 worldToClip;
 uniform vec4 offsetScale;
@@ -67,7 +68,9 @@ out vec3 atWorld;
 out vec3 atNormal;
 out vec2 atCoordinate;
 out vec4 atColor;
+out vec4 atEmissionLit;
 void main() {
+  atEmissionLit = emissionLit;
   vec4 world = toWorld * vec4(position, 1.0);
   atWorld = world.xyz;
   atNormal = (normalToWorld * vec4(normal, 0.0)).xyz;
@@ -83,6 +86,7 @@ in vec3 atWorld;
 in vec3 atNormal;
 in vec2 atCoordinate;
 in vec4 atColor;
+in vec4 atEmissionLit;
 uniform vec4 color;
 uniform vec4 emission;
 uniform sampler2D picture;
@@ -107,10 +111,10 @@ float sunShare(vec3 normal) {
   if (!hasShadows) return 1.0;
   vec3 at = (toShadow * vec4(atWorld + normal * 0.04, 1.0)).xyz * 0.5 + 0.5;
   if (any(lessThan(at, vec3(0.0))) || any(greaterThan(at, vec3(1.0)))) return 1.0;
-  const float reach = 1.2 / 2048.0;
+  float reach = 0.9 / float(textureSize(shadows, 0).x);
   float share = 0.0;
   for (int i = 0; i < 4; ++i)
-    share += texture(shadows, at + vec3(i < 2 ? -reach : reach, (i & 1) == 0 ? -reach : reach, -0.0008));
+    share += texture(shadows, at + vec3(i < 2 ? -reach : reach, (i & 1) == 0 ? -reach : reach, -0.0012));
   return share * 0.25;
 }
 
@@ -131,7 +135,7 @@ void main() {
     float far = min(1.0, length(way) / pointPlaces[i].w);
     light += pointColors[i] * (max(0.0, dot(normal, normalize(way))) * 0.8 + 0.2) * (1.0 - far) * (1.0 - far);
   }
-  result = vec4(own.rgb * mix(vec3(1.0), light, lit) + emission.rgb * own.a, own.a * (1.0 - glow));
+  result = vec4(own.rgb * mix(vec3(1.0), light, lit * atEmissionLit.a) + (emission.rgb + atEmissionLit.rgb) * own.a, own.a * (1.0 - glow));
 })";
 
 constexpr const char* ShadowVertex = R"(#version 300 es
@@ -153,6 +157,11 @@ struct BodyCorner {
   Vector3 position, normal;
   Vector2 coordinate;
   Color32 color;
+};
+
+struct GatheredCorner {
+  Vector3 position, normal;
+  Color32 color, emissionLit;
 };
 
 unsigned Compile(const char* vertex, const char* fragment) {
@@ -217,9 +226,14 @@ struct Painter::Inside {
   std::vector<FlatCorner> corners;
   std::vector<uint32_t> indices;
 
+  unsigned gatheredArray = 0, gatheredCorners = 0, gatheredIndices = 0;
+  std::vector<GatheredCorner> gathered;
+  std::vector<uint32_t> shadowing, shadowless;
+  bool isGatheredSent = false, isInShadows = false;
+
   std::unordered_map<uint64_t, Body> bodies;
   std::unordered_map<uint64_t, Texture> textures;
-  std::unordered_map<std::string, int> uniforms;
+  std::unordered_map<const char*, int> uniforms;  // by the literal itself
   std::unordered_map<uint64_t, Vector2> letterCorners;
   unsigned white = 0;
   unsigned shadowProgram = 0, shadowMap = 0, shadowFrame = 0;
@@ -373,6 +387,29 @@ struct Painter::Inside {
     glUniform1i(Uniform("hasShadows"), lighting.hasShadows);
   }
 
+  void UseSurface(const Matrix4& toWorld, const Surface& surface) {
+    UseBodyProgram();
+    glActiveTexture(GL_TEXTURE0);
+    glBindTexture(GL_TEXTURE_2D, FindTexture(surface.texture));
+    glUniformMatrix4fv(Uniform("toWorld"), 1, false, toWorld.m);
+    const Matrix4 normals = toWorld.Inverse().Transposed();
+    glUniformMatrix4fv(Uniform("normalToWorld"), 1, false, normals.m);
+    const Color c = surface.color.WithAlpha(surface.color.a * fade), e = surface.emission;
+    glUniform4f(Uniform("color"), c.r, c.g, c.b, c.a);
+    glUniform4f(Uniform("emission"), e.r, e.g, e.b, e.a);
+    glUniform4f(Uniform("offsetScale"), surface.textureOffset.x, surface.textureOffset.y, surface.textureScale.x,
+                surface.textureScale.y);
+    glUniform1f(Uniform("lit"), surface.isLit);
+    glUniform1f(Uniform("glow"), surface.glow);
+    glUniform1i(Uniform("isDisc"), 0);
+    const bool isSolid = !surface.isSeeThrough && c.a >= 1 && surface.glow == 0;
+    isSolid ? glDisable(GL_BLEND) : glEnable(GL_BLEND);
+    glDepthMask(isSolid);
+    glEnable(GL_DEPTH_TEST);
+    glDepthFunc(GL_LEQUAL);
+    glEnable(GL_CULL_FACE);
+  }
+
   void DrawPart(const Body& body, size_t part, const Matrix4& toWorld) {
     if (part >= body.parts.size() || body.parts[part].second == 0) return;
     glBindVertexArray(body.array);
@@ -435,6 +472,20 @@ Painter::Painter(Window& window) {
   glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_COMPARE_MODE, GL_COMPARE_REF_TO_TEXTURE);
   glActiveTexture(GL_TEXTURE0);
   glGenFramebuffers(1, &in->shadowFrame);
+  glGenVertexArrays(1, &in->gatheredArray);
+  glGenBuffers(1, &in->gatheredCorners);
+  glGenBuffers(1, &in->gatheredIndices);
+  glBindVertexArray(in->gatheredArray);
+  glBindBuffer(GL_ARRAY_BUFFER, in->gatheredCorners);
+  glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, in->gatheredIndices);
+  const auto gathered = [](int index, int count, GLenum type, bool isShare, size_t offset) {
+    glEnableVertexAttribArray(index);
+    glVertexAttribPointer(index, count, type, isShare, sizeof(GatheredCorner), reinterpret_cast<void*>(offset));
+  };
+  gathered(0, 3, GL_FLOAT, false, offsetof(GatheredCorner, position));
+  gathered(1, 3, GL_FLOAT, false, offsetof(GatheredCorner, normal));
+  gathered(3, 4, GL_UNSIGNED_BYTE, true, offsetof(GatheredCorner, color));
+  gathered(4, 4, GL_UNSIGNED_BYTE, true, offsetof(GatheredCorner, emissionLit));
   Picture white(1, 1);
   std::fill(white.bytes.begin(), white.bytes.end(), 255);
   in->white = Inside::MakeTexture(white);
@@ -446,6 +497,9 @@ Painter::~Painter() {
   in->Forget(0);
   glDeleteTextures(1, &in->white);
   glDeleteTextures(1, &in->shadowMap);
+  glDeleteVertexArrays(1, &in->gatheredArray);
+  glDeleteBuffers(1, &in->gatheredCorners);
+  glDeleteBuffers(1, &in->gatheredIndices);
   glDeleteFramebuffers(1, &in->shadowFrame);
   glDeleteProgram(in->shadowProgram);
   glDeleteVertexArrays(1, &in->flatArray);
@@ -679,6 +733,7 @@ void Painter::DrawText(const TextLayout& text, const Vector2& at, const Tint& ti
 void Painter::BeginShadows(const View& view) {
   in->Flush();
   in->toShadow = view.worldToClip;
+  in->isInShadows = true;
   glGetIntegerv(GL_FRAMEBUFFER_BINDING, &in->screenFrame);
   glBindFramebuffer(GL_FRAMEBUFFER, in->shadowFrame);
   glFramebufferTexture2D(GL_FRAMEBUFFER, GL_DEPTH_ATTACHMENT, GL_TEXTURE_2D, in->shadowMap, 0);
@@ -692,39 +747,80 @@ void Painter::BeginShadows(const View& view) {
   glDisable(GL_BLEND);
 }
 
-void Painter::DrawShadow(const MeshData& mesh, uint64_t id, uint64_t version, const Matrix4& toWorld) {
+void Painter::DrawShadow(const MeshData& mesh, uint64_t id, uint64_t version, int part, const Matrix4& toWorld) {
   const Inside::Body& body = in->FindBody(mesh, id, version);
   glUseProgram(in->shadowProgram);
   glUniformMatrix4fv(in->shadowUniform, 1, false, (in->toShadow * toWorld).m);
-  for (size_t part = 0; part < body.parts.size(); ++part) in->DrawPart(body, part, toWorld);
+  in->DrawPart(body, size_t(part), toWorld);
 }
 
-void Painter::EndShadows() { glBindFramebuffer(GL_FRAMEBUFFER, unsigned(in->screenFrame)); }
+void Painter::EndShadows() {
+  glBindFramebuffer(GL_FRAMEBUFFER, unsigned(in->screenFrame));
+  in->isInShadows = false;
+}
+
+bool Painter::Gather(const MeshData& mesh, int part, const Matrix4& toWorld, const Surface& surface, bool castsShadow) {
+  constexpr size_t most = 1500;  // corners; sending larger ones each frame costs more than a call of their own
+  const Color &c = surface.color, &e = surface.emission;
+  if (surface.texture || surface.isSeeThrough || surface.glow > 0 || c.a < 1 || part < 0 ||
+      part >= int(mesh.parts.size()) || mesh.parts[size_t(part)].size() > most || mesh.vertices.size() > most ||
+      mesh.normals.size() != mesh.vertices.size() || std::max({c.r, c.g, c.b, e.r, e.g, e.b}) > 1 || !mesh.IsSound())
+    return false;
+  const Matrix4 normals = toWorld.Inverse().Transposed();
+  const Vector3 x = toWorld.TransformVector(Vector3::Right()), y = toWorld.TransformVector(Vector3::Up());
+  const bool isMirrored = Dot(Cross(x, y), toWorld.TransformVector(Vector3::Forward())) < 0;
+  const Color32 emission = e.WithAlpha(surface.isLit), plain = c;
+  const uint32_t first = uint32_t(in->gathered.size());
+  for (size_t i = 0; i < mesh.vertices.size(); ++i)
+    in->gathered.push_back({toWorld.TransformPoint(mesh.vertices[i]), normals.TransformVector(mesh.normals[i]),
+                            i < mesh.colors.size() ? Color32(mesh.colors[i] * c) : plain, emission});
+  std::vector<uint32_t>& indices = castsShadow ? in->shadowing : in->shadowless;
+  const std::vector<int>& corners = mesh.parts[size_t(part)];
+  for (size_t i = 0; i + 2 < corners.size(); i += 3)
+    indices.insert(indices.end(), {first + uint32_t(corners[i]), first + uint32_t(corners[i + (isMirrored ? 2 : 1)]),
+                                   first + uint32_t(corners[i + (isMirrored ? 1 : 2)])});
+  return true;
+}
+
+void Painter::DropGathered() {
+  in->gathered.clear();
+  in->shadowing.clear();
+  in->shadowless.clear();
+  in->isGatheredSent = false;
+}
+
+void Painter::DrawGathered() {
+  in->Flush();
+  if (in->gathered.empty()) return;
+  glBindVertexArray(in->gatheredArray);
+  if (!in->isGatheredSent) {
+    in->isGatheredSent = true;
+    glBindBuffer(GL_ARRAY_BUFFER, in->gatheredCorners);
+    glBufferData(GL_ARRAY_BUFFER, GLsizeiptr(in->gathered.size() * sizeof(GatheredCorner)), in->gathered.data(), GL_STREAM_DRAW);
+    const size_t first = in->shadowing.size() * 4, second = in->shadowless.size() * 4;
+    glBufferData(GL_ELEMENT_ARRAY_BUFFER, GLsizeiptr(first + second), nullptr, GL_STREAM_DRAW);
+    glBufferSubData(GL_ELEMENT_ARRAY_BUFFER, 0, GLsizeiptr(first), in->shadowing.data());
+    glBufferSubData(GL_ELEMENT_ARRAY_BUFFER, GLintptr(first), GLsizeiptr(second), in->shadowless.data());
+  }
+  size_t count = in->shadowing.size();
+  if (in->isInShadows) {
+    glUseProgram(in->shadowProgram);
+    glUniformMatrix4fv(in->shadowUniform, 1, false, in->toShadow.m);
+  } else {
+    count += in->shadowless.size();
+    in->UseSurface({}, {});
+  }
+  glFrontFace(GL_CW);
+  glDrawElements(GL_TRIANGLES, GLsizei(count), GL_UNSIGNED_INT, nullptr);
+  ++in->counts.draws;
+  in->counts.triangles += int(count / 3);
+}
 
 void Painter::DrawMesh(const MeshData& mesh, uint64_t id, uint64_t version, int part, const Matrix4& toWorld,
                        const Surface& surface) {
   in->Flush();
   Inside::Body& body = in->FindBody(mesh, id, version);
-  in->UseBodyProgram();
-  glActiveTexture(GL_TEXTURE0);
-  glBindTexture(GL_TEXTURE_2D, in->FindTexture(surface.texture));
-  glUniformMatrix4fv(in->Uniform("toWorld"), 1, false, toWorld.m);
-  const Matrix4 normals = toWorld.Inverse().Transposed();
-  glUniformMatrix4fv(in->Uniform("normalToWorld"), 1, false, normals.m);
-  const Color c = surface.color.WithAlpha(surface.color.a * in->fade), e = surface.emission;
-  glUniform4f(in->Uniform("color"), c.r, c.g, c.b, c.a);
-  glUniform4f(in->Uniform("emission"), e.r, e.g, e.b, e.a);
-  glUniform4f(in->Uniform("offsetScale"), surface.textureOffset.x, surface.textureOffset.y, surface.textureScale.x,
-              surface.textureScale.y);
-  glUniform1f(in->Uniform("lit"), surface.isLit);
-  glUniform1f(in->Uniform("glow"), surface.glow);
-  glUniform1i(in->Uniform("isDisc"), 0);
-  const bool isSolid = !surface.isSeeThrough && c.a >= 1 && surface.glow == 0;
-  isSolid ? glDisable(GL_BLEND) : glEnable(GL_BLEND);
-  glDepthMask(isSolid);
-  glEnable(GL_DEPTH_TEST);
-  glDepthFunc(GL_LEQUAL);
-  glEnable(GL_CULL_FACE);
+  in->UseSurface(toWorld, surface);
   in->DrawPart(body, size_t(part), toWorld);
 }
 

@@ -101,9 +101,15 @@ class Painter {
 
   /// What is drawn until `EndShadows` keeps the sun from what is drawn later. `view` looks along the sunlight.
   void BeginShadows(const View& view);
-  void DrawShadow(const MeshData& mesh, uint64_t id, uint64_t version, const Matrix4& toWorld);
+  void DrawShadow(const MeshData& mesh, uint64_t id, uint64_t version, int part, const Matrix4& toWorld);
   void EndShadows();
-  static constexpr int ShadowSize = 2048;
+  static constexpr int ShadowSize = 1536;
+
+  /// Small plain bodies go to the graphics card together. Takes one for `DrawGathered`, which also casts its shadow when
+  /// called between `BeginShadows` and `EndShadows`; false when it must be drawn by itself.
+  bool Gather(const MeshData& mesh, int part, const Matrix4& toWorld, const Surface& surface, bool castsShadow);
+  void DrawGathered();
+  void DropGathered();
 
   void DrawMesh(const MeshData& mesh, uint64_t id, uint64_t version, int part, const Matrix4& toWorld,
                 const Surface& surface);

@@ -15,6 +15,28 @@ namespace engine {
 
 ENGINE_SYSTEM_NODE(RenderSystem, 100)
 
+/// A part of a mesh that is drawn by itself.
+struct RenderSystem::Body {
+  const Mesh* mesh;
+  int part;
+  const Matrix4* place;
+  Surface surface;
+  bool castsShadow;
+};
+
+namespace {
+
+/// Whether a thing, or the shadow that it may cast, can be in the picture.
+bool Sees(const Camera& camera, const View& view, const Bounds& bounds) {
+  if (!camera.isOrthographic) return true;
+  const Vector3 way = bounds.center - view.position;
+  const float reach = bounds.extents.Length() + 4;
+  const float half = camera.orthographicSize / std::max(0.1f, camera.pictureScale);
+  return std::abs(Dot(way, view.up)) < half + reach && std::abs(Dot(way, view.right)) < half * camera.Aspect() + reach;
+}
+
+}  // namespace
+
 RenderSystem::RenderSystem() = default;
 RenderSystem::~RenderSystem() = default;
 RenderSystem& RenderSystem::Current() { return Game::Current().Get<RenderSystem>(); }
@@ -114,13 +136,6 @@ void RenderSystem::PaintWorld(const Camera& camera) {
   std::stable_sort(lighting.points.begin(), lighting.points.end(), [&](const PointLight& a, const PointLight& b) {
     return Distance(a.position, view.position) < Distance(b.position, view.position);
   });
-  if (hasSun) {
-    lighting.hasShadows = true;
-    PaintShadows(camera, view, lighting.sunDirection);
-  }
-  painter.Look(view);
-  painter.Light(lighting);
-
   struct Flat {
     Renderer* renderer;
     int layer, order;
@@ -128,16 +143,34 @@ void RenderSystem::PaintWorld(const Camera& camera) {
   };
   std::vector<Flat> flats;
   std::vector<MeshRenderer*> bodies;
+  std::vector<Body> singles;
+  painter.DropGathered();
   for (Renderer* renderer : _renderers) {
     if (!renderer->IsAlive() || !camera.layers.Contains(renderer->GetObject().Layer())) continue;
-    if (renderer->IsSolid()) {
-      ComponentHooks::Guard(*renderer, "Paint", [&] { renderer->Paint(painter, view); });
-      if (auto* body = dynamic_cast<MeshRenderer*>(renderer); body && body->receivesDiscs) bodies.push_back(body);
-    } else {
+    auto* body = dynamic_cast<MeshRenderer*>(renderer);
+    if (!body || !body->IsSolid()) {
       flats.push_back({renderer, renderer->SortingLayerPlace(), renderer->sortingOrder,
                        Dot(renderer->SortingPoint() - view.position, view.forward)});
+      continue;
     }
+    const Ref<Mesh> mesh = body->GetMesh();
+    if (!mesh || !Sees(camera, view, body->GetBounds())) continue;
+    bodies.push_back(body);
+    const Matrix4& place = body->GetObject().LocalToWorld();
+    for (const auto& [part, surface] : body->Parts())
+      if (!painter.Gather(mesh->Data(), part, place, surface, body->IsShadowCasting()))
+        singles.push_back({mesh.Get(), part, &place, surface, body->IsShadowCasting()});
   }
+
+  if (hasSun) {
+    lighting.hasShadows = true;
+    PaintShadows(camera, view, lighting.sunDirection, singles);
+  }
+  painter.Look(view);
+  painter.Light(lighting);
+  painter.DrawGathered();
+  for (const Body& body : singles)
+    painter.DrawMesh(body.mesh->Data(), body.mesh->Id(), body.mesh->Version(), body.part, *body.place, body.surface);
 
   for (Projector* projector : _projectors) {
     if (!projector->IsAlive() || !camera.layers.Contains(projector->GetObject().Layer())) continue;
@@ -151,7 +184,7 @@ void RenderSystem::PaintWorld(const Camera& camera) {
     reach.Encapsulate(object.Position() + object.Forward() * length);
     reach.Expand(size * 2);
     for (MeshRenderer* body : bodies)
-      if (const Ref<Mesh> mesh = body->GetMesh(); mesh && body->GetBounds().Intersects(reach))
+      if (const Ref<Mesh> mesh = body->GetMesh(); body->receivesDiscs && body->GetBounds().Intersects(reach))
         painter.DrawDiscOnMesh(mesh->Data(), mesh->Id(), mesh->Version(), body->GetObject().LocalToWorld(), toDisc, color);
   }
 
@@ -166,7 +199,8 @@ void RenderSystem::PaintWorld(const Camera& camera) {
   painter.TestDepth(false);
 }
 
-void RenderSystem::PaintShadows(const Camera& camera, const View& view, const Vector3& sunlight) {
+void RenderSystem::PaintShadows(const Camera& camera, const View& view, const Vector3& sunlight,
+                                const std::vector<Body>& singles) {
   // The part of the floor that the camera sees, in steps of the map's dots, so that edges stand still while it moves.
   const float steepness = std::max(0.35f, std::abs(view.forward.y));
   const float reach = camera.isOrthographic ? camera.orthographicSize * std::max(camera.Aspect(), 1 / steepness) * 1.15f : 20;
@@ -182,14 +216,10 @@ void RenderSystem::PaintShadows(const Camera& camera, const View& view, const Ve
   View sun;
   sun.worldToClip = lens * Matrix4::TRS(turn * middle, turn, Vector3::One()).Inverse();
   _painter->BeginShadows(sun);
-  for (Renderer* renderer : _renderers) {
-    auto* body = dynamic_cast<MeshRenderer*>(renderer);
-    if (!body || !body->IsAlive() || !body->IsShadowCasting() || !body->IsSolid() ||
-        !camera.layers.Contains(body->GetObject().Layer()))
-      continue;
-    if (const Ref<Mesh> mesh = body->GetMesh())
-      _painter->DrawShadow(mesh->Data(), mesh->Id(), mesh->Version(), body->GetObject().LocalToWorld());
-  }
+  _painter->DrawGathered();
+  for (const Body& body : singles)
+    if (body.castsShadow)
+      _painter->DrawShadow(body.mesh->Data(), body.mesh->Id(), body.mesh->Version(), body.part, *body.place);
   _painter->EndShadows();
 }
 

@@ -87,7 +87,8 @@ class RenderSystem : public System {
  private:
   void Paint();
   void PaintWorld(const Camera& camera);
-  void PaintShadows(const Camera& camera, const View& view, const Vector3& sunlight);
+  struct Body;
+  void PaintShadows(const Camera& camera, const View& view, const Vector3& sunlight, const std::vector<Body>& singles);
   void PaintLayers(const Camera* camera);
 
   Window* _window = nullptr;

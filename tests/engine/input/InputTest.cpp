@@ -2,7 +2,6 @@
 
 #include "engine/data/Json.h"
 #include "engine/input/InputScript.h"
-#include "engine/online/Application.h"
 #include "tests/support/TestGame.h"
 
 using namespace engine;
@@ -215,12 +214,11 @@ TEST_F(InputTest, TheDrawnControllerWorksLikeAnyOther) {
 }
 
 TEST_F(InputTest, TouchesGoThroughTheirPhases) {
-  Application::Current().SetResolution(1280, 720, false);
-  Play("touch 100 700");
+  Play("touch 100 1060");
   ASSERT_EQ(input.Touches().Count(), 1);
   EXPECT_EQ(input.Touches()[0].phase, TouchPhase::Began);
   EXPECT_NEAR(input.Touches()[0].position.y, 20, 0.01f) << "counted from the bottom";
-  Play("drag 150 700");
+  Play("drag 150 1060");
   EXPECT_EQ(input.Touches()[0].phase, TouchPhase::Moved);
   EXPECT_NEAR(input.Touches()[0].deltaPosition.x, 50, 0.01f);
   game.Step();

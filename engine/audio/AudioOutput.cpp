@@ -1,0 +1,146 @@
+#include "engine/audio/AudioOutput.h"
+
+#include <SDL.h>
+
+#include <numbers>
+
+namespace engine {
+namespace {
+constexpr int kFramesAtOnce = 512;  // 12 ms: what lies between a press and its sound
+}
+
+std::unique_ptr<AudioOutput> AudioOutput::Open() {
+  if (SDL_InitSubSystem(SDL_INIT_AUDIO) != 0) return nullptr;
+  auto output = std::make_unique<AudioOutput>();
+  SDL_AudioSpec wanted{};
+  wanted.freq = SoundBuffer::kRate;
+  wanted.format = AUDIO_F32SYS;
+  wanted.channels = 2;
+  wanted.samples = kFramesAtOnce;
+  wanted.userdata = output.get();
+  wanted.callback = [](void* self, Uint8* bytes, int size) {
+    static_cast<AudioOutput*>(self)->Mix(reinterpret_cast<float*>(bytes), size / static_cast<int>(2 * sizeof(float)));
+  };
+  output->_device = SDL_OpenAudioDevice(nullptr, 0, &wanted, nullptr, 0);
+  if (!output->_device) {
+    SDL_QuitSubSystem(SDL_INIT_AUDIO);
+    return nullptr;
+  }
+  SDL_PauseAudioDevice(output->_device, 0);
+  return output;
+}
+
+AudioOutput::AudioOutput() : _maker([this] { MakeSamples(); }) {}
+
+AudioOutput::~AudioOutput() {
+  if (_device) {
+    SDL_CloseAudioDevice(_device);
+    SDL_QuitSubSystem(SDL_INIT_AUDIO);
+  }
+  {
+    std::lock_guard lock(_queueMutex);
+    _ends = true;
+  }
+  _queueFilled.notify_one();
+  _maker.join();
+}
+
+std::shared_ptr<AudioOutput::Voice> AudioOutput::Start(std::shared_ptr<const AudioClip> clip, float startSeconds, float rate,
+                                                       bool isMuffled) {
+  auto voice = std::make_shared<Voice>();
+  voice->clip = clip;
+  voice->position = startSeconds * SoundBuffer::kRate;
+  voice->rate = rate;
+  voice->isMuffled = isMuffled;
+  voice->samples = clip->Samples();
+  voice->isReady = voice->samples != nullptr;
+  if (!voice->samples) Prepare(std::move(clip), true);
+  std::lock_guard lock(_voicesMutex);
+  _voices.push_back(voice);
+  return voice;
+}
+
+void AudioOutput::Prepare(std::shared_ptr<const AudioClip> clip, bool isUrgent) {
+  {
+    std::lock_guard lock(_queueMutex);
+    if (isUrgent)
+      _queue.push_front(std::move(clip));
+    else
+      _queue.push_back(std::move(clip));
+  }
+  _queueFilled.notify_one();
+}
+
+void AudioOutput::MakeSamples() {
+  while (!_ends) {
+    std::shared_ptr<const AudioClip> clip;
+    {
+      std::unique_lock lock(_queueMutex);
+      _queueFilled.wait(lock, [this] { return _ends || !_queue.empty(); });
+      if (_ends) return;
+      clip = std::move(_queue.front());
+      _queue.pop_front();
+    }
+    clip->Make(&_ends);
+  }
+}
+
+void AudioOutput::Mix(float* frames, int count) {
+  std::fill(frames, frames + count * 2, 0.0f);
+  _muffled.assign(static_cast<size_t>(count) * 2, 0.0f);
+  std::vector<std::shared_ptr<Voice>> voices;
+  {
+    std::lock_guard lock(_voicesMutex);
+    std::erase_if(_voices, [](const auto& voice) { return voice->isOver && voice->heardGain == 0; });
+    voices = _voices;
+  }
+  for (const auto& voice : voices) {
+    if (!voice->samples) {
+      voice->samples = voice->clip->Samples();
+      voice->isReady = voice->samples != nullptr;
+    }
+    if (!voice->samples || voice->samples->Frames() < 2) {
+      if (voice->samples) voice->isOver = true;
+      continue;
+    }
+    // Silent steps into and out of a pause or an end, or there would be clicks.
+    const float wanted = voice->isPaused || voice->isOver ? 0 : voice->gain.load();
+    if (voice->isPaused && voice->heardGain == 0) continue;
+    const float step = (wanted - voice->heardGain) / static_cast<float>(count);
+    const std::vector<int16_t>& samples = voice->samples->frames;
+    const size_t length = voice->samples->Frames();
+    float* target = voice->isMuffled ? _muffled.data() : frames;
+    float gain = voice->heardGain;
+    bool hasEnded = false;
+    for (int i = 0; i < count; ++i) {
+      if (voice->position >= static_cast<double>(length)) {
+        if (!voice->samples->isLoop) {
+          voice->isOver = hasEnded = true;
+          break;
+        }
+        voice->position = std::fmod(voice->position, static_cast<double>(length));
+      }
+      const size_t at = static_cast<size_t>(voice->position);
+      const size_t next = at + 1 < length ? at + 1 : voice->samples->isLoop ? 0 : at;
+      const float share = static_cast<float>(voice->position - static_cast<double>(at));
+      gain += step;
+      for (int side = 0; side < 2; ++side) {
+        const float a = samples[at * 2 + side], b = samples[next * 2 + side];
+        target[i * 2 + side] += (a + (b - a) * share) * (gain / 32768);
+      }
+      voice->position += voice->rate;
+    }
+    voice->heardGain = hasEnded ? 0 : wanted;
+  }
+  const float cutoff = _cutoff;
+  const float pass = cutoff >= 20000 ? 1 : 1 - std::exp(-2 * std::numbers::pi_v<float> * cutoff / SoundBuffer::kRate);
+  for (int i = 0; i < count * 2; ++i) {
+    float sample = _muffled[static_cast<size_t>(i)];
+    for (float& low : _low[i % 2]) sample = low += pass * (sample - low);
+    sample += frames[i];
+    const float size = std::abs(sample);
+    frames[i] = size <= 0.8f ? sample : std::copysign(0.8f + 0.2f * std::tanh((size - 0.8f) / 0.2f), sample);
+  }
+}
+
+}  // namespace engine
