@@ -58,6 +58,29 @@ ImporterNode::ImporterNode(std::string_view folder, std::string_view ending, con
   first = this;
 }
 
+void ContentIndex::ReadLayers(const Json& content) {
+  const Json* names = content.IsObject() ? content.Find("names") : &content;
+  if (!names) ThrowContentError(content, "the layers need \"names\"");
+  _layers.clear();
+  for (const Json& name : names->Items()) _layers.push_back(name.AsText());
+  if (_layers.size() > 32) ThrowContentError(*names, "there are 32 layers at most");
+  if (names == &content || !content.Find("apart")) return;
+  auto bits = [&](const Json& name) {
+    if (name.AsText() == "*") return ~0u;
+    auto layer = std::find(_layers.begin(), _layers.end(), name.AsText());
+    if (layer == _layers.end()) ThrowContentError(name, "there is no layer \"" + name.AsText() + "\"");
+    return 1u << (layer - _layers.begin());
+  };
+  for (const Json& pair : content.Find("apart")->Items()) {
+    if (pair.Items().size() != 2) ThrowContentError(pair, "expected two layers");
+    const uint32_t one = bits(pair.Items()[0]), other = bits(pair.Items()[1]);
+    for (size_t layer = 0; layer < 32; ++layer) {
+      if (one >> layer & 1) _meetingLayers[layer] &= ~other;
+      if (other >> layer & 1) _meetingLayers[layer] &= ~one;
+    }
+  }
+}
+
 std::shared_ptr<const ContentIndex> ContentIndex::Open(const std::string& folder) {
   static std::map<std::string, std::weak_ptr<const ContentIndex>>& known = *new std::map<std::string, std::weak_ptr<const ContentIndex>>;
   static std::vector<std::shared_ptr<const ContentIndex>>& kept = *new std::vector<std::shared_ptr<const ContentIndex>>;
@@ -74,10 +97,7 @@ std::shared_ptr<const ContentIndex> ContentIndex::Open(const std::string& folder
 
   for (const std::string& relative : files) {
     std::string file = folder + "/" + relative;
-    if (relative == "layers.json") {
-      index->_layers.clear();
-      for (const Json& name : Json::Parse(ReadFile(file), file).Items()) index->_layers.push_back(name.AsText());
-    }
+    if (relative == "layers.json") index->ReadLayers(Json::Parse(ReadFile(file), file));
     size_t slash = relative.find('/');
     if (slash == std::string::npos) continue;
     std::string top = relative.substr(0, slash), inner = relative.substr(slash + 1);

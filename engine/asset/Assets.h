@@ -41,8 +41,11 @@ class ContentIndex {
   const std::vector<std::string>& SceneOrder() const { return _sceneOrder; }
   const std::vector<std::unique_ptr<IndexEntry>>& All() const { return _entries; }
   const std::string& Folder() const { return _folder; }
-  /// Names of the 32 layers, from "layers.json".
+  /// Names of the 32 layers, from "layers.json": a list, or { "names": [ … ], "apart": [ ["UI", "Player"], … ] } with the
+  /// pairs that never touch or report each other; "*" stands for all.
   const std::vector<std::string>& Layers() const { return _layers; }
+  /// For each layer the bits of those that it meets.
+  const std::vector<uint32_t>& MeetingLayers() const { return _meetingLayers; }
   /// A file's full name, for readers of their own formats; empty when the folder has none of that name.
   std::string FileAt(std::string_view relative) const;
 
@@ -63,6 +66,9 @@ class ContentIndex {
   std::unordered_map<std::string, std::vector<const IndexEntry*>> _byPath;
   std::unordered_map<std::string, SceneEntry> _scenes;
   std::vector<std::string> _sceneOrder;
+  void ReadLayers(const Json& content);
+
+  std::vector<uint32_t> _meetingLayers = std::vector<uint32_t>(32, ~0u);
   std::vector<std::string> _layers = {"Default", "Ground",       "EnvObject",   "Player",   "Enemy", "Pickupables",
                                       "ConveyorBelt", "PlayerWeapon", "EnemyWeapon", "Detector", "UI"};
 };

@@ -37,9 +37,6 @@ DESCRIBE(MeshCollider) {
   OPERATIONS(SetMesh, SetIsConvex);
 }
 
-Collider::Collider() = default;
-Collider::~Collider() = default;
-
 void Collider::SetIsTrigger(bool isTrigger) {
   if (_isTrigger == isTrigger) return;
   _isTrigger = isTrigger;

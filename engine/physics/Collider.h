@@ -26,9 +26,6 @@ class Collider : public Component {
   ENGINE_CLASS(Collider, Component)
 
  public:
-  Collider();
-  ~Collider() override;
-
   bool IsTrigger() const { return _isTrigger; }
   void SetIsTrigger(bool isTrigger);
   Ref<PhysicsMaterial> Material() const { return _material; }
@@ -40,7 +37,7 @@ class Collider : public Component {
   Vector3 ClosestPoint(const Vector3& point) const;
   /// Whose collider this is; none for scenery.
   Ref<Rigidbody> Body() const;
-  /// The enabled colliders that touch this one now.
+  /// The colliders that are in contact with this one now, by the rules above.
   List<Ref<Collider>> Inside() const;
 
  protected:
@@ -134,7 +131,6 @@ struct ContactPoint {
 struct Collision {
   Ref<Collider> own, other;
   List<ContactPoint> contacts;  // empty when a collision has ended
-  Vector3 relativeVelocity;     // of the other body as seen from the own one
 };
 
 }  // namespace engine

@@ -11,9 +11,6 @@ class Rigidbody : public Component {
   ENGINE_CLASS(Rigidbody, Component)
 
  public:
-  Rigidbody();
-  ~Rigidbody() override;
-
   Vector3 Velocity() const;
   void SetVelocity(const Vector3& velocity);
   /// Radians a second about each axis.
@@ -37,11 +34,10 @@ class Rigidbody : public Component {
   void SetFrozenPosition(const Vector3Int& axes);
   void SetFrozenRotation(const Vector3Int& axes);
 
-  /// Newtons during the next physics step.
+  /// A push that lasts one physics step: call it in each.
   void AddForce(const Vector3& force);
   /// Changes the velocity at once by impulse / mass.
   void AddImpulse(const Vector3& impulse);
-  void AddTorque(const Vector3& torque);
   /// Brings it there during the next physics step, pushing what lies in a kinematic body's way.
   void MovePosition(const Vector3& position);
   void MoveRotation(const Quaternion& rotation);
@@ -50,7 +46,7 @@ class Rigidbody : public Component {
   friend class PhysicsSystem;
   void OnEnabled() override;
   void OnDisabled() override;
-  void OnDestroyed() override;
+  void Changed();
 
   float _mass = 1, _drag = 0, _angularDrag = 0.05f;
   bool _isKinematic = false, _useGravity = true;

@@ -1,0 +1,666 @@
+#include "engine/physics/PhysicsSystem.h"
+
+#include <BulletCollision/CollisionDispatch/btCompoundCollisionAlgorithm.h>
+#include <BulletCollision/CollisionDispatch/btCompoundCompoundCollisionAlgorithm.h>
+
+#include "engine/asset/Assets.h"
+#include "engine/physics/Physics.h"
+#include "engine/scene/Game.h"
+#include "engine/scene/Scenes.h"
+#include "engine/scene/Time.h"
+
+namespace engine {
+
+ENGINE_SYSTEM_NODE(PhysicsSystem, 20)
+
+namespace {
+
+// Broadphase groups: scenery never meets scenery.
+enum Group { kScenery = 1, kBodied = 2 };
+
+constexpr float kTeleport = 1;  // a kinematic body that moves further in one step was put there and pushes nothing
+
+Actor& ActorOf(const btCollisionObject* object) { return *static_cast<Actor*>(object->getUserPointer()); }
+ColliderProxy& ProxyOf(const btCollisionShape* shape) { return *static_cast<ColliderProxy*>(shape->getUserPointer()); }
+
+void SetSurface(btCollisionObject& object, const Collider& collider) {
+  Ref<PhysicsMaterial> material = collider.Material();
+  // Bullet multiplies the frictions of two surfaces.
+  object.setFriction(std::sqrt(material ? std::max(material->friction, 0.0f) : 0.6f));
+  object.setRestitution(material ? material->bounciness : 0);
+}
+
+bool MayTouch(const btCollisionShape* a, const btCollisionShape* b) { return PhysicsSystem::Current().Meet(ProxyOf(a), ProxyOf(b)); }
+
+/// Bullet asks this for sweeps of fast bodies.
+class Dispatcher : public btCollisionDispatcher {
+ public:
+  using btCollisionDispatcher::btCollisionDispatcher;
+  bool needsCollision(const btCollisionObject* a, const btCollisionObject* b) override {
+    return !ActorOf(a).isTrigger && !ActorOf(b).isTrigger && PhysicsSystem::Current().Meet(*ActorOf(a).colliders[0], *ActorOf(b).colliders[0]);
+  }
+};
+
+}  // namespace
+
+struct PhysicsSystem::World {
+  btDefaultCollisionConfiguration configuration;
+  Dispatcher dispatcher{&configuration};
+  btDbvtBroadphase broadphase;
+  btSequentialImpulseConstraintSolver solver;
+  btDiscreteDynamicsWorld bullet{&dispatcher, &broadphase, &solver, &configuration};
+};
+
+PhysicsSystem& PhysicsSystem::Current() { return Game::Current().Get<PhysicsSystem>(); }
+
+PhysicsSystem::PhysicsSystem() : _world(std::make_unique<World>()) {
+  gCompoundChildShapePairCallback = gCompoundCompoundChildShapePairCallback = &MayTouch;
+  _world->bullet.setGravity(ToBullet(Physics::Gravity()));
+  _world->bullet.setForceUpdateAllAabbs(false);
+  _world->dispatcher.setNearCallback(&MeetPair);
+}
+PhysicsSystem::~PhysicsSystem() {
+  for (ColliderProxy* proxy : _goneColliders) delete proxy;
+  for (BodyProxy* body : _goneBodies) delete body;
+}
+void PhysicsSystem::OnGameStarted() {
+  const std::vector<uint32_t>& meets = Game::Current().Assets().Index().MeetingLayers();
+  for (size_t i = 0; i < 32; ++i) _meets[i] = i < meets.size() ? meets[i] : ~0u;
+}
+
+// What components report.
+
+void PhysicsSystem::Queue(ColliderProxy& proxy) {
+  if (std::exchange(proxy.isQueued, true)) return;
+  _queue.push_back(&proxy);
+}
+void PhysicsSystem::Queue(BodyProxy& body) {
+  if (std::exchange(body.isQueued, true)) return;
+  _bodyQueue.push_back(&body);
+}
+void PhysicsSystem::QueueBelow(SceneObject& object) {
+  if (auto place = _places.find(&object); place != _places.end())
+    for (ColliderProxy* proxy : place->second.colliders) Queue(*proxy);
+  for (SceneObject* child : object.ChildObjects()) QueueBelow(*child);
+}
+
+void PhysicsSystem::SwitchOn(Collider& collider) {
+  if (!collider._proxy) {
+    collider._proxy = new ColliderProxy{&collider, &collider.GetObject(), ++_age};
+    _places[&collider.GetObject()].colliders.push_back(collider._proxy);
+    collider.GetObject().WatchPose();
+  }
+  ColliderProxy& proxy = *collider._proxy;
+  proxy.isOn = true;
+  ++proxy.life;
+  Queue(proxy);
+}
+void PhysicsSystem::SwitchOff(Collider& collider) {
+  if (!collider._proxy) return;
+  collider._proxy->isOn = false;
+  Queue(*collider._proxy);
+}
+void PhysicsSystem::Forget(Collider& collider) {
+  ColliderProxy* proxy = std::exchange(collider._proxy, nullptr);
+  if (!proxy) return;
+  Place& place = _places[proxy->place];
+  std::erase(place.colliders, proxy);
+  if (place.colliders.empty() && !place.body) _places.erase(proxy->place);
+  proxy->isOn = false;
+  proxy->collider = nullptr;
+  Queue(*proxy);
+  _goneColliders.push_back(proxy);
+}
+void PhysicsSystem::ShapeChanged(Collider& collider) {
+  if (!collider._proxy) return;
+  collider._proxy->isShapeOld = true;
+  Queue(*collider._proxy);
+}
+
+void PhysicsSystem::SwitchOn(Rigidbody& rigidbody) {
+  SceneObject& object = rigidbody.GetObject();
+  auto* body = new BodyProxy{&rigidbody, &object};
+  rigidbody._proxy = body;
+  body->actor.body = body;
+  _places[&object].body = body;
+  _bodies.push_back(body);
+  object.WatchPose();
+  Queue(*body);
+  QueueBelow(object);
+}
+void PhysicsSystem::SwitchOff(Rigidbody& rigidbody) {
+  BodyProxy* body = std::exchange(rigidbody._proxy, nullptr);
+  if (!body) return;
+  Place& place = _places[body->place];
+  if (place.body == body) place.body = nullptr;
+  for (ColliderProxy* proxy : body->members) Queue(*proxy);
+  if (place.colliders.empty() && !place.body) _places.erase(body->place);
+  body->rigidbody = nullptr;
+  std::erase(_bodies, body);
+  Queue(*body);
+  _goneBodies.push_back(body);
+}
+void PhysicsSystem::Changed(Rigidbody& rigidbody) {
+  if (!rigidbody._proxy) return;
+  rigidbody._proxy->isChanged = true;
+  Queue(*rigidbody._proxy);
+  for (ColliderProxy* proxy : rigidbody._proxy->members) Queue(*proxy);
+}
+
+// Taking over what has changed.
+
+BodyProxy* PhysicsSystem::BodyAbove(const SceneObject& object) const {
+  for (const SceneObject* above = &object; above; above = above->Parent().Get())
+    if (auto place = _places.find(above); place != _places.end() && place->second.body) return place->second.body;
+  return nullptr;
+}
+
+void PhysicsSystem::Sync() {
+  for (SceneObject* object : SceneManager::Current().TakeMoved()) {
+    object->LocalToWorld();  // reading it makes the next move known
+    auto place = _places.find(object);
+    if (place == _places.end()) continue;
+    BodyProxy* body = place->second.body;
+    if (body && body->knownPose == object->PoseVersion()) {
+      // The simulation itself has moved it; its solid colliders came along.
+      for (ColliderProxy* proxy : place->second.colliders)
+        if (proxy->actor != &body->actor) Queue(*proxy);
+      continue;
+    }
+    if (body) Queue(*body);
+    for (ColliderProxy* proxy : place->second.colliders) Queue(*proxy);
+  }
+  for (size_t i = 0; i < _queue.size(); ++i) Update(*_queue[i]);
+  for (ColliderProxy* proxy : _queue) proxy->isQueued = false;
+  _queue.clear();
+  for (size_t i = 0; i < _bodyQueue.size(); ++i) Update(*_bodyQueue[i]);
+  for (BodyProxy* body : _bodyQueue) body->isQueued = false;
+  _bodyQueue.clear();
+}
+
+void PhysicsSystem::Remove(Actor& actor) {
+  if (!actor.object) return;
+  if (actor.object->getBroadphaseHandle()) _world->bullet.removeCollisionObject(actor.object.get());
+  std::erase(_roused, actor.object.get());
+  actor.object.reset();
+}
+
+/// Takes a dynamic body out of the simulation; it is put together anew from what colliders it then has.
+void PhysicsSystem::Disband(BodyProxy& body) {
+  if (btRigidBody* simulated = body.Simulated(); simulated && body.IsDynamic()) {
+    body.rigidbody->_velocity = FromBullet(simulated->getLinearVelocity());
+    body.rigidbody->_angularVelocity = FromBullet(simulated->getAngularVelocity());
+  }
+  Remove(body.actor);
+  Queue(body);
+}
+
+void PhysicsSystem::Leave(ColliderProxy& proxy) {
+  if (!proxy.actor) return;
+  if (proxy.actor == &proxy.own) {
+    Remove(proxy.own);
+  } else {
+    std::erase(proxy.actor->colliders, &proxy);
+    Disband(*proxy.actor->body);
+  }
+  proxy.actor = nullptr;
+}
+
+void PhysicsSystem::Join(ColliderProxy& proxy, BodyProxy* body) {
+  if (proxy.own.body == body) return;
+  if (proxy.own.body) std::erase(proxy.own.body->members, &proxy);
+  if (body) body->members.push_back(&proxy);
+  proxy.own.body = body;
+}
+
+void PhysicsSystem::NoteScenery(ColliderProxy& proxy) {
+  btVector3 min, max;
+  proxy.shape.shape->getAabb(proxy.at, min, max);
+  _sceneryChanges.push_back(Bounds::MinMax(FromBullet(min), FromBullet(max)));
+}
+
+/// What lies still is skipped; this one has moved.
+void PhysicsSystem::Rouse(btCollisionObject& object) {
+  if (object.getActivationState() == ACTIVE_TAG) return;
+  object.forceActivationState(ACTIVE_TAG);
+  _roused.push_back(&object);
+}
+
+static btTransform PlaceOf(const SceneObject& object) { return btTransform(ToBullet(object.Rotation()), ToBullet(object.Position())); }
+
+btTransform ColliderProxy::Pose() const {
+  return actor == &own ? at : PlaceOf(*actor->body->place) * at;
+}
+
+void PhysicsSystem::Update(ColliderProxy& proxy) {
+  bool wasScenery = proxy.isScenery;
+  if (!proxy.isOn || !proxy.Counts()) {
+    if (wasScenery) NoteScenery(proxy);
+    proxy.isScenery = false;
+    Leave(proxy);
+    Join(proxy, nullptr);
+    return;
+  }
+  Collider& collider = *proxy.collider;
+  BodyProxy* body = BodyAbove(*proxy.place);
+  bool isPart = body && body->IsDynamic() && !collider.IsTrigger();
+  Actor* actor = isPart ? &body->actor : &proxy.own;
+  Vector3 scale = AxisLengths(*proxy.place);
+  btTransform at(ToBullet(proxy.place->Rotation()), ToBullet(proxy.place->TransformPoint(CenterOf(collider))));
+  if (isPart) at = PlaceOf(*body->place).inverse() * at;
+
+  bool isSame = !proxy.isShapeOld && (scale - proxy.scale).LengthSquared() < 1e-8f && proxy.actor == actor && proxy.own.body == body &&
+                proxy.own.isTrigger == collider.IsTrigger();
+  if (isSame && isPart) {
+    // The body carries it along unless it was moved within.
+    bool isCarried = at.getOrigin().distance2(proxy.at.getOrigin()) < 1e-6f && std::abs(at.getRotation().dot(proxy.at.getRotation())) > 0.99999f;
+    if (isCarried) return;
+    proxy.at = at;
+    Disband(*body);
+    return;
+  }
+  if (isSame) {
+    if (wasScenery) NoteScenery(proxy);
+    btCollisionObject& object = *proxy.own.object;
+    if (at.getOrigin().distance2(proxy.at.getOrigin()) > kTeleport * kTeleport) object.setInterpolationWorldTransform(at);
+    proxy.at = at;
+    object.setWorldTransform(at);
+    if (wasScenery) NoteScenery(proxy);
+    _world->bullet.updateSingleAabb(&object);
+    Rouse(object);
+    return;
+  }
+
+  if (wasScenery) NoteScenery(proxy);
+  Leave(proxy);
+  proxy.shape = MakeShape(collider, scale, body || collider.IsTrigger());
+  proxy.scale = scale;
+  proxy.isShapeOld = false;
+  proxy.at = at;
+  Join(proxy, body);
+  proxy.own.isTrigger = collider.IsTrigger();
+  proxy.isScenery = proxy.shape.shape && !body && !collider.IsTrigger();
+  if (!proxy.shape.shape) return;
+  proxy.shape.shape->setUserPointer(&proxy);
+  if (proxy.isScenery) NoteScenery(proxy);
+  proxy.actor = actor;
+  if (isPart) {
+    body->actor.colliders.push_back(&proxy);
+    Disband(*body);
+    return;
+  }
+  if (body && !collider.IsTrigger()) {
+    proxy.own.object = std::make_unique<btRigidBody>(btRigidBody::btRigidBodyConstructionInfo(0, nullptr, proxy.shape.shape.get()));
+    proxy.own.object->setCollisionFlags(btCollisionObject::CF_KINEMATIC_OBJECT);
+  } else {
+    proxy.own.object = std::make_unique<btCollisionObject>();
+    proxy.own.object->setCollisionShape(proxy.shape.shape.get());
+    proxy.own.object->setCollisionFlags(btCollisionObject::CF_STATIC_OBJECT | (collider.IsTrigger() ? btCollisionObject::CF_NO_CONTACT_RESPONSE : 0));
+  }
+  btCollisionObject& object = *proxy.own.object;
+  proxy.own.colliders = {&proxy};
+  object.setUserPointer(&proxy.own);
+  object.setWorldTransform(at);
+  object.setInterpolationWorldTransform(at);
+  SetSurface(object, collider);
+  int group = body ? kBodied : kScenery, mask = body ? kBodied | kScenery : kBodied;
+  if (btRigidBody* kinematic = btRigidBody::upcast(&object))
+    _world->bullet.addRigidBody(kinematic, group, mask);
+  else
+    _world->bullet.addCollisionObject(&object, group, mask);
+  object.forceActivationState(ISLAND_SLEEPING);
+  Rouse(object);
+}
+
+void PhysicsSystem::Update(BodyProxy& body) {
+  if (!body.IsDynamic()) {
+    Remove(body.actor);
+    return;
+  }
+  btTransform place = PlaceOf(*body.place);
+  body.knownPose = body.place->PoseVersion();
+  std::vector<ColliderProxy*>& parts = body.actor.colliders;
+  if (parts.empty()) return;  // see TakePosesOver
+  if (body.actor.object && !body.isChanged) {
+    btTransform at(place.getRotation(), place * body.center);
+    body.Simulated()->setWorldTransform(at);
+    body.Simulated()->setInterpolationWorldTransform(at);
+    body.Simulated()->activate(true);
+    _world->bullet.updateSingleAabb(body.Simulated());
+    return;
+  }
+
+  if (body.actor.object) Disband(body);
+  body.isChanged = false;
+  // The centre of mass lies between the colliders.
+  body.center = btVector3(0, 0, 0);
+  for (ColliderProxy* part : parts) body.center += part->at.getOrigin() / btScalar(parts.size());
+  btCollisionShape* shape = parts[0]->shape.shape.get();
+  if (parts.size() > 1 || parts[0]->at.getRotation().getAngleShortestPath() > 1e-3f) {
+    body.compound = std::make_unique<btCompoundShape>(false);
+    for (ColliderProxy* part : parts) body.compound->addChildShape(btTransform(btQuaternion::getIdentity(), -body.center) * part->at, part->shape.shape.get());
+    shape = body.compound.get();
+    shape->setUserPointer(parts[0]);
+  }
+  const Rigidbody& rigidbody = *body.rigidbody;
+  float mass = std::max(rigidbody._mass, 1e-3f);
+  btVector3 inertia(1, 1, 1);
+  shape->calculateLocalInertia(mass, inertia);
+  auto made = std::make_unique<btRigidBody>(btRigidBody::btRigidBodyConstructionInfo(mass, nullptr, shape, inertia));
+  btRigidBody& object = *made;
+  body.actor.object = std::move(made);
+  object.setUserPointer(&body.actor);
+  SetSurface(object, *parts[0]->collider);
+  auto freedom = [](const Vector3Int& frozen) { return btVector3(frozen.x ? 0 : 1, frozen.y ? 0 : 1, frozen.z ? 0 : 1); };
+  object.setLinearFactor(freedom(rigidbody._freezePosition));
+  object.setAngularFactor(freedom(rigidbody._freezeRotation));
+  object.setDamping(1 - std::exp(-rigidbody._drag), 1 - std::exp(-rigidbody._angularDrag));
+  object.setSleepingThresholds(0.01f, 0.02f);
+  if (!rigidbody._useGravity) object.setFlags(object.getFlags() | BT_DISABLE_WORLD_GRAVITY);
+  // Fast ones are swept, so that they don't fly through walls.
+  btVector3 min, max;
+  shape->getAabb(btTransform::getIdentity(), min, max);
+  float thinnest = std::min({max.x() - min.x(), max.y() - min.y(), max.z() - min.z()}) / 2;
+  object.setCcdMotionThreshold(thinnest);
+  object.setCcdSweptSphereRadius(thinnest * 0.8f);
+  btTransform at(place.getRotation(), place * body.center);
+  object.setWorldTransform(at);
+  object.setInterpolationWorldTransform(at);
+  object.setLinearVelocity(ToBullet(rigidbody._velocity));
+  object.setAngularVelocity(ToBullet(rigidbody._angularVelocity));
+  _world->bullet.addRigidBody(&object, kBodied, kBodied | kScenery);
+}
+
+// Who meets whom.
+
+bool PhysicsSystem::Meet(const ColliderProxy& a, const ColliderProxy& b) const {
+  if (!a.Counts() || !b.Counts() || (a.own.body && a.own.body == b.own.body)) return false;
+  if (!LayersMeet(a.place->Layer(), b.place->Layer())) return false;
+  return _ignored.empty() || !Ignores(*a.collider, *b.collider);
+}
+
+static uint64_t PairKey(int a, int b) { return uint64_t(uint32_t(std::min(a, b))) << 32 | uint32_t(std::max(a, b)); }
+
+void PhysicsSystem::Ignore(Collider& a, Collider& b, bool ignore) {
+  if (!a._proxy || !b._proxy) return;
+  uint64_t key = PairKey(a._proxy->age, b._proxy->age);
+  if (ignore)
+    _ignored.insert(key);
+  else
+    _ignored.erase(key);
+  for (ColliderProxy* proxy : {a._proxy, b._proxy}) {
+    if (!proxy->actor || !proxy->actor->object || !proxy->actor->object->getBroadphaseHandle()) continue;
+    // Contacts that the simulation remembers go, and both are looked at again.
+    _world->broadphase.getOverlappingPairCache()->cleanProxyFromPairs(proxy->actor->object->getBroadphaseHandle(), &_world->dispatcher);
+    if (proxy->actor == &proxy->own)
+      Rouse(*proxy->actor->object);
+    else
+      proxy->actor->object->activate(true);
+  }
+}
+bool PhysicsSystem::Ignores(const Collider& a, const Collider& b) const {
+  return a._proxy && b._proxy && _ignored.count(PairKey(a._proxy->age, b._proxy->age));
+}
+
+/// Called by Bullet for each pair whose boxes overlap.
+void PhysicsSystem::MeetPair(btBroadphasePair& pair, btCollisionDispatcher& dispatcher, const btDispatcherInfo& info) {
+  auto* objectA = static_cast<btCollisionObject*>(pair.m_pProxy0->m_clientObject);
+  auto* objectB = static_cast<btCollisionObject*>(pair.m_pProxy1->m_clientObject);
+  Actor &a = ActorOf(objectA), &b = ActorOf(objectB);
+  bool areStill = !objectA->isActive() && !objectB->isActive();
+  PhysicsSystem& self = Current();
+
+  if (a.isTrigger || b.isTrigger) {
+    int& wasTouching = pair.m_internalTmpValue;
+    for (ColliderProxy* one : a.colliders) {
+      for (ColliderProxy* other : b.colliders) {
+        if (!self.Meet(*one, *other)) continue;
+        bool isKnown = areStill && a.colliders.size() == 1 && b.colliders.size() == 1;
+        bool touches;
+        if (isKnown) {
+          touches = wasTouching;
+        } else {
+          touches = OverlapAny(*one->shape.shape, one->Pose(), *other->shape.shape, other->Pose());
+        }
+        wasTouching = touches;
+        if (touches) self._triggerTouches.push_back(self.MakeTouch(*one, *other, true, -1));
+      }
+    }
+    return;
+  }
+
+  bool isFree = !objectA->isStaticOrKinematicObject() || !objectB->isStaticOrKinematicObject();
+  if (!isFree || (a.colliders.size() == 1 && b.colliders.size() == 1 && !self.Meet(*a.colliders[0], *b.colliders[0]))) {
+    if (pair.m_algorithm) self._world->broadphase.getOverlappingPairCache()->cleanOverlappingPair(pair, &dispatcher);
+    return;
+  }
+  if (areStill) return;
+  btCollisionObjectWrapper wrapA(nullptr, objectA->getCollisionShape(), objectA, objectA->getWorldTransform(), -1, -1);
+  btCollisionObjectWrapper wrapB(nullptr, objectB->getCollisionShape(), objectB, objectB->getWorldTransform(), -1, -1);
+  if (!pair.m_algorithm) pair.m_algorithm = dispatcher.findAlgorithm(&wrapA, &wrapB, nullptr, BT_CONTACT_POINT_ALGORITHMS);
+  if (!pair.m_algorithm) return;
+  btManifoldResult result(&wrapA, &wrapB);
+  pair.m_algorithm->processCollision(&wrapA, &wrapB, info, &result);
+}
+
+// A step.
+
+void PhysicsSystem::TakePosesOver() {
+  for (BodyProxy* body : _bodies) {
+    if (!body->IsDynamic()) continue;
+    SceneObject& object = *body->place;
+    Rigidbody& rigidbody = *body->rigidbody;
+    if (!body->actor.object) {
+      // Without a solid collider there is nothing to simulate but its flight.
+      if (rigidbody._useGravity) rigidbody._velocity += Physics::Gravity() * Time::kPhysicsStep;
+      rigidbody._velocity = rigidbody._velocity * std::exp(-rigidbody._drag * Time::kPhysicsStep);
+      if (rigidbody._velocity.LengthSquared() > 0) object.SetPosition(object.Position() + rigidbody._velocity * Time::kPhysicsStep);
+    } else {
+      btRigidBody& simulated = *body->Simulated();
+      if (!simulated.isActive()) continue;
+      const btTransform& at = simulated.getWorldTransform();
+      Quaternion rotation = FromBullet(at.getRotation());
+      object.SetPosition(FromBullet(at * -body->center));
+      if (!(rigidbody._freezeRotation == Vector3Int::One())) object.SetRotation(rotation);
+    }
+    object.LocalToWorld();
+    body->knownPose = object.PoseVersion();
+  }
+}
+
+bool PhysicsSystem::Touch::Before(const Touch& o) const {
+  return std::tie(a->age, b->age, isTrigger) < std::tie(o.a->age, o.b->age, o.isTrigger);
+}
+PhysicsSystem::Touch PhysicsSystem::MakeTouch(ColliderProxy& one, ColliderProxy& other, bool isTrigger, int manifold) const {
+  ColliderProxy& a = one.age < other.age ? one : other;
+  ColliderProxy& b = one.age < other.age ? other : one;
+  return {&a, &b, a.life, b.life, isTrigger, manifold};
+}
+
+void PhysicsSystem::CollectContacts(std::vector<Touch>& touches) {
+  for (int i = 0; i < _world->dispatcher.getNumManifolds(); ++i) {
+    const btPersistentManifold& manifold = *_world->dispatcher.getManifoldByIndexInternal(i);
+    if (manifold.getNumContacts() == 0) continue;
+    Actor &a = ActorOf(manifold.getBody0()), &b = ActorOf(manifold.getBody1());
+    // All points of a manifold belong to the same two colliders.
+    const btManifoldPoint& point = manifold.getContactPoint(0);
+    auto part = [](Actor& actor, int index) { return actor.colliders[actor.colliders.size() == 1 ? 0 : size_t(std::max(index, 0))]; };
+    touches.push_back(MakeTouch(*part(a, point.m_index0), *part(b, point.m_index1), false, i));
+  }
+}
+
+void PhysicsSystem::SimulatePhysics() {
+  for (BodyProxy* body : _bodies) {
+    if (body->moveTo) body->place->SetPosition(*std::exchange(body->moveTo, std::nullopt));
+    if (body->turnTo) body->place->SetRotation(*std::exchange(body->turnTo, std::nullopt));
+  }
+  Sync();
+  _triggerTouches.clear();
+  _world->bullet.stepSimulation(Time::kPhysicsStep, 0);
+  for (btCollisionObject* object : _roused)
+    if (!btRigidBody::upcast(object)) object->forceActivationState(ISLAND_SLEEPING);
+  _roused.clear();
+  TakePosesOver();
+
+  std::vector<Touch> touches = std::move(_triggerTouches);
+  _triggerTouches.clear();
+  CollectContacts(touches);
+  std::sort(touches.begin(), touches.end(), [](const Touch& x, const Touch& y) { return x.Before(y); });
+
+  std::vector<std::pair<Touch, Notice>> notices;
+  std::vector<Touch> now;
+  size_t old = 0;
+  auto leave = [&] {
+    const Touch& gone = _touches[old++];
+    if (gone.IsStillTrue()) notices.push_back({gone, Notice::Left});
+  };
+  for (const Touch& touch : touches) {
+    if (!now.empty() && !now.back().Before(touch)) continue;  // one more manifold of the same two
+    while (old < _touches.size() && _touches[old].Before(touch)) leave();
+    bool isKnown = old < _touches.size() && !touch.Before(_touches[old]);
+    if (isKnown) {
+      isKnown = _touches[old].lifeA == touch.lifeA && _touches[old].lifeB == touch.lifeB;
+      ++old;
+    }
+    if (!isKnown)
+      notices.push_back({touch, Notice::Entered});
+    else if (touch.isTrigger)
+      notices.push_back({touch, Notice::Inside});
+    now.push_back(touch);
+  }
+  while (old < _touches.size()) leave();
+  _touches = std::move(now);
+
+  // Nothing names these any more.
+  auto isFree = [](auto* proxy) {
+    if (proxy->isQueued) return false;
+    delete proxy;
+    return true;
+  };
+  std::erase_if(_goneColliders, isFree);
+  std::erase_if(_goneBodies, isFree);
+
+  // The hooks may step into the simulation, so what they need of it is copied first.
+  std::vector<List<ContactPoint>> points(notices.size());
+  for (size_t i = 0; i < notices.size(); ++i) {
+    const Touch& touch = notices[i].first;
+    if (touch.isTrigger || notices[i].second != Notice::Entered) continue;
+    const btPersistentManifold& manifold = *_world->dispatcher.getManifoldByIndexInternal(touch.manifold);
+    bool isSwapped = &ActorOf(manifold.getBody0()) != touch.a->actor;
+    for (int k = 0; k < manifold.getNumContacts(); ++k) {
+      const btManifoldPoint& point = manifold.getContactPoint(k);
+      Vector3 towardsFirst = FromBullet(point.m_normalWorldOnB);
+      points[i].Add({FromBullet(point.getPositionWorldOnB()), isSwapped ? -towardsFirst : towardsFirst, point.getDistance()});
+    }
+  }
+  for (size_t i = 0; i < notices.size(); ++i) Tell(notices[i].first, notices[i].second, points[i]);
+}
+
+/// To the components on the collider's own object and on its body's, on both sides.
+void PhysicsSystem::Tell(const Touch& touch, Notice notice, List<ContactPoint>& points) {
+  for (bool isFirst : {true, false}) {
+    ColliderProxy &own = isFirst ? *touch.a : *touch.b, &other = isFirst ? *touch.b : *touch.a;
+    Collision collision;
+    if (!touch.isTrigger) {
+      collision = {own.collider, other.collider, points};
+      if (!isFirst)
+        for (ContactPoint& point : collision.contacts) point.normal = -point.normal;
+    }
+    SceneObject* body = own.own.body ? own.own.body->place : nullptr;
+    for (SceneObject* object : {own.place, body == own.place ? nullptr : body}) {
+      if (!object) continue;
+      for (size_t i = 0; i < object->Components().size(); ++i) {
+        Component& component = *object->Components()[i];
+        if (notice == Notice::Inside && !(component.GetClass().Hooks() & kHookInside)) continue;
+        if (!component.IsActiveAndEnabled()) continue;
+        if (!touch.IsStillTrue()) return;
+        ComponentHooks::EnsureStarted(component);
+        if (!component.IsActiveAndEnabled() || !touch.IsStillTrue()) continue;
+        ComponentHooks::Guard(component, "a contact", [&] {
+          if (touch.isTrigger && notice == Notice::Entered)
+            ComponentHooks::TriggerEntered(component, *other.collider);
+          else if (touch.isTrigger && notice == Notice::Inside)
+            ComponentHooks::TriggerInside(component, *other.collider);
+          else if (touch.isTrigger)
+            ComponentHooks::TriggerLeft(component, *other.collider);
+          else if (notice == Notice::Entered)
+            ComponentHooks::CollisionBegan(component, collision);
+          else
+            ComponentHooks::CollisionEnded(component, collision);
+        });
+      }
+    }
+  }
+}
+
+// Questions.
+
+namespace {
+
+struct Finder {
+  std::vector<ColliderProxy*>& found;
+  LayerMask layers;
+  bool withTriggers;
+  bool Take(const btBroadphaseProxy* proxy) {
+    for (ColliderProxy* collider : ActorOf(static_cast<btCollisionObject*>(proxy->m_clientObject)).colliders)
+      if (collider->Counts() && layers.Contains(collider->place->Layer()) && (withTriggers || !collider->collider->IsTrigger()))
+        found.push_back(collider);
+    return true;
+  }
+};
+struct BoxFinder : Finder, btBroadphaseAabbCallback {
+  explicit BoxFinder(Finder finder) : Finder(finder) {}
+  bool process(const btBroadphaseProxy* proxy) override { return Take(proxy); }
+};
+struct WayFinder : Finder, btBroadphaseRayCallback {
+  explicit WayFinder(Finder finder) : Finder(finder) {}
+  bool process(const btBroadphaseProxy* proxy) override { return Take(proxy); }
+};
+void SortByAge(std::vector<ColliderProxy*>& proxies) {
+  std::sort(proxies.begin(), proxies.end(), [](ColliderProxy* a, ColliderProxy* b) { return a->age < b->age; });
+}
+
+}  // namespace
+
+std::vector<ColliderProxy*> PhysicsSystem::Near(const btVector3& min, const btVector3& max, LayerMask layers, bool withTriggers) {
+  Sync();
+  std::vector<ColliderProxy*> found;
+  BoxFinder finder({found, layers, withTriggers});
+  _world->broadphase.aabbTest(min, max, finder);
+  SortByAge(found);
+  return found;
+}
+
+std::vector<ColliderProxy*> PhysicsSystem::Along(const btConvexShape& shape, const btTransform& at, const btVector3& direction,
+                                                 float length, LayerMask layers, bool withTriggers) {
+  Sync();
+  std::vector<ColliderProxy*> found;
+  WayFinder finder({found, layers, withTriggers});
+  for (int i = 0; i < 3; ++i) {
+    finder.m_rayDirectionInverse[i] = direction[i] == 0 ? btScalar(BT_LARGE_FLOAT) : 1 / direction[i];
+    finder.m_signs[i] = finder.m_rayDirectionInverse[i] < 0;
+  }
+  finder.m_lambda_max = length;
+  btVector3 min, max;
+  shape.getAabb(btTransform(at.getBasis()), min, max);
+  btVector3 from = at.getOrigin();
+  _world->broadphase.rayTest(from, from + direction * length, finder, min, max);
+  SortByAge(found);
+  return found;
+}
+
+const std::vector<ColliderProxy*>& PhysicsSystem::Scenery() {
+  Sync();
+  _scenery.clear();
+  for (auto& [object, place] : _places)
+    for (ColliderProxy* proxy : place.colliders)
+      if (proxy->isScenery) _scenery.push_back(proxy);
+  SortByAge(_scenery);
+  return _scenery;
+}
+std::vector<Bounds> PhysicsSystem::TakeSceneryChanges() {
+  Sync();
+  return std::exchange(_sceneryChanges, {});
+}
+
+}  // namespace engine

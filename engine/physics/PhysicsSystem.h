@@ -1,0 +1,151 @@
+// The simulation behind colliders, bodies and queries. Only sources of the engine include it.
+#pragma once
+#include <unordered_map>
+#include <unordered_set>
+#include <vector>
+
+#include "engine/object/LayerMask.h"
+#include "engine/physics/Rigidbody.h"
+#include "engine/physics/Shapes.h"
+#include "engine/scene/System.h"
+
+namespace engine {
+
+/// What the simulation knows of one or several colliders: a dynamic body takes its solid ones along as one.
+struct Actor {
+  std::unique_ptr<btCollisionObject> object;
+  std::vector<ColliderProxy*> colliders;
+  BodyProxy* body = nullptr;
+  bool isTrigger = false;
+};
+
+struct ColliderProxy {
+  Collider* collider;  // null when it is gone
+  SceneObject* place;
+  int age;       // colliders that came first go first
+  int life = 0;  // grows whenever it is switched on
+  bool isOn = false;
+  bool isQueued = false;
+  bool isShapeOld = true;
+  bool isScenery = false;
+
+  Vector3 scale;
+  OwnedShape shape;
+  btTransform at;  // the shape in the world, or, as a part of a dynamic body, in the body's object
+  Actor own;
+  Actor* actor = nullptr;  // the own one or its body's, null while it is off
+
+  /// Switched on and not about to go.
+  bool Counts() const { return isOn && !collider->IsBeingDestroyed(); }
+  btTransform Pose() const;
+};
+
+struct BodyProxy {
+  Rigidbody* rigidbody;  // null when it is gone
+  SceneObject* place;
+  bool isQueued = false;
+  bool isChanged = false;  // in more than its pose
+  uint32_t knownPose = 0;  // the object's pose version that the simulation has
+  btVector3 center = btVector3(0, 0, 0);  // of mass, turned with the object
+  std::unique_ptr<btCompoundShape> compound;
+  Actor actor;  // of a dynamic body with solid colliders
+  std::vector<ColliderProxy*> members;  // all its colliders
+  std::optional<Vector3> moveTo;
+  std::optional<Quaternion> turnTo;
+
+  bool IsDynamic() const { return rigidbody && !rigidbody->IsKinematic(); }
+  btRigidBody* Simulated() const { return static_cast<btRigidBody*>(actor.object.get()); }
+};
+
+class PhysicsSystem : public System {
+  ENGINE_SYSTEM(PhysicsSystem)
+
+ public:
+  PhysicsSystem();
+  ~PhysicsSystem() override;
+  static PhysicsSystem& Current();
+
+  void OnGameStarted() override;
+  void OnGameEnding() override { Sync(); }
+  void SimulatePhysics() override;
+
+  // What components report.
+  void SwitchOn(Collider& collider);
+  void SwitchOff(Collider& collider);
+  void Forget(Collider& collider);
+  void ShapeChanged(Collider& collider);
+  void SwitchOn(Rigidbody& body);
+  void SwitchOff(Rigidbody& body);
+  void Changed(Rigidbody& body);  // mass, flags, drag
+
+  /// Brings the simulation up to what the objects are now.
+  void Sync();
+
+  /// Colliders that count, near a box or along a way, oldest first.
+  std::vector<ColliderProxy*> Near(const btVector3& min, const btVector3& max, LayerMask layers, bool withTriggers);
+  std::vector<ColliderProxy*> Along(const btConvexShape& shape, const btTransform& at, const btVector3& direction, float length,
+                                    LayerMask layers, bool withTriggers);
+  /// Whether the two may touch or report each other at all.
+  bool Meet(const ColliderProxy& a, const ColliderProxy& b) const;
+  void Ignore(Collider& a, Collider& b, bool ignore);
+  bool Ignores(const Collider& a, const Collider& b) const;
+  bool LayersMeet(int a, int b) const { return _meets[a & 31] >> (b & 31) & 1; }
+
+  /// Solid colliders without a body, for the navigation mesh.
+  const std::vector<ColliderProxy*>& Scenery();
+  /// Where scenery has come, gone or moved since the last call.
+  std::vector<Bounds> TakeSceneryChanges();
+
+ private:
+  struct World;
+  struct Touch {
+    ColliderProxy *a, *b;  // a is the older one
+    int lifeA, lifeB;
+    bool isTrigger;
+    int manifold;
+
+    bool Before(const Touch& o) const;
+    bool IsStillTrue() const { return a->collider && b->collider && a->life == lifeA && b->life == lifeB && a->Counts() && b->Counts(); }
+  };
+  enum class Notice { Entered, Inside, Left };
+
+  static void MeetPair(btBroadphasePair& pair, btCollisionDispatcher& dispatcher, const btDispatcherInfo& info);
+  void Queue(ColliderProxy& proxy);
+  void Queue(BodyProxy& body);
+  void QueueBelow(SceneObject& object);
+  BodyProxy* BodyAbove(const SceneObject& object) const;
+  void Update(ColliderProxy& proxy);
+  void Update(BodyProxy& body);
+  void Leave(ColliderProxy& proxy);
+  void Remove(Actor& actor);
+  void Disband(BodyProxy& body);
+  void Join(ColliderProxy& proxy, BodyProxy* body);
+  void Rouse(btCollisionObject& object);
+  void NoteScenery(ColliderProxy& proxy);
+  void TakePosesOver();
+  void CollectContacts(std::vector<Touch>& touches);
+  void Tell(const Touch& touch, Notice notice, List<ContactPoint>& points);
+  Touch MakeTouch(ColliderProxy& one, ColliderProxy& other, bool isTrigger, int manifold) const;
+
+  struct Place {
+    std::vector<ColliderProxy*> colliders;
+    BodyProxy* body = nullptr;
+  };
+
+  std::unique_ptr<World> _world;
+  std::unordered_map<const SceneObject*, Place> _places;
+  std::vector<ColliderProxy*> _queue;
+  std::vector<BodyProxy*> _bodyQueue;
+  std::vector<BodyProxy*> _bodies;
+  std::vector<ColliderProxy*> _goneColliders;
+  std::vector<BodyProxy*> _goneBodies;
+  std::vector<btCollisionObject*> _roused;
+  std::vector<Touch> _triggerTouches, _touches;
+  std::unordered_set<uint64_t> _ignored;
+  std::vector<ColliderProxy*> _scenery;
+  std::vector<Bounds> _sceneryChanges;
+  uint32_t _meets[32];  // layers by layer
+  int _age = 0;
+};
+
+}  // namespace engine
