@@ -4,16 +4,15 @@
 namespace engine {
 
 class Rigidbody2D;
+struct ColliderProxy2D;
 
 /// A flat shape in the plane of x and y; its object's z counts for nothing. Trigger contacts reach both sides, once a
 /// meeting, also when fast bodies fly through each other within one step. The rules of Collider hold otherwise.
+/// Nothing bumps here: what isn't a trigger is only reported to triggers.
 class Collider2D : public Component {
   ENGINE_CLASS(Collider2D, Component)
 
  public:
-  Collider2D();
-  ~Collider2D() override;
-
   bool IsTrigger() const { return _isTrigger; }
   void SetIsTrigger(bool isTrigger) { _isTrigger = isTrigger; }
   Vector2 Offset() const { return _offset; }
@@ -25,10 +24,11 @@ class Collider2D : public Component {
   friend class Physics2DSystem;
   void OnEnabled() override;
   void OnDisabled() override;
+  void OnDestroyed() override;
 
   bool _isTrigger = false;
   Vector2 _offset;
-  int _age = 0;
+  ColliderProxy2D* _proxy = nullptr;
 };
 
 class BoxCollider2D : public Collider2D {

@@ -86,7 +86,7 @@ void PhysicsSystem::QueueBelow(SceneObject& object) {
 
 void PhysicsSystem::SwitchOn(Collider& collider) {
   if (!collider._proxy) {
-    collider._proxy = new ColliderProxy{&collider, &collider.GetObject(), ++_age};
+    collider._proxy = new ColliderProxy{{&collider, &collider.GetObject(), ++_age}};
     _places[&collider.GetObject()].colliders.push_back(collider._proxy);
     collider.GetObject().WatchPose();
   }
@@ -423,7 +423,7 @@ void PhysicsSystem::MeetPair(btBroadphasePair& pair, btCollisionDispatcher& disp
           touches = OverlapAny(*one->shape.shape, one->Pose(), *other->shape.shape, other->Pose());
         }
         wasTouching = touches;
-        if (touches) self._triggerTouches.push_back(self.MakeTouch(*one, *other, true, -1));
+        if (touches) self._triggerTouches.emplace_back(*one, *other, true);
       }
     }
     return;
@@ -468,25 +468,30 @@ void PhysicsSystem::TakePosesOver() {
   }
 }
 
-bool PhysicsSystem::Touch::Before(const Touch& o) const {
-  return std::tie(a->age, b->age, isTrigger) < std::tie(o.a->age, o.b->age, o.isTrigger);
-}
-PhysicsSystem::Touch PhysicsSystem::MakeTouch(ColliderProxy& one, ColliderProxy& other, bool isTrigger, int manifold) const {
-  ColliderProxy& a = one.age < other.age ? one : other;
-  ColliderProxy& b = one.age < other.age ? other : one;
-  return {&a, &b, a.life, b.life, isTrigger, manifold};
-}
-
-void PhysicsSystem::CollectContacts(std::vector<Touch>& touches) {
+void PhysicsSystem::CollectContacts(std::vector<Touch<ColliderProxy>>& touches) {
   for (int i = 0; i < _world->dispatcher.getNumManifolds(); ++i) {
     const btPersistentManifold& manifold = *_world->dispatcher.getManifoldByIndexInternal(i);
     if (manifold.getNumContacts() == 0) continue;
-    Actor &a = ActorOf(manifold.getBody0()), &b = ActorOf(manifold.getBody1());
     // All points of a manifold belong to the same two colliders.
     const btManifoldPoint& point = manifold.getContactPoint(0);
-    auto part = [](Actor& actor, int index) { return actor.colliders[actor.colliders.size() == 1 ? 0 : size_t(std::max(index, 0))]; };
-    touches.push_back(MakeTouch(*part(a, point.m_index0), *part(b, point.m_index1), false, i));
+    auto part = [](const btCollisionObject* object, int index) -> ColliderProxy& {
+      const std::vector<ColliderProxy*>& parts = ActorOf(object).colliders;
+      return *parts[parts.size() == 1 ? 0 : size_t(std::max(index, 0))];
+    };
+    touches.emplace_back(part(manifold.getBody0(), point.m_index0), part(manifold.getBody1(), point.m_index1), false, i);
   }
+}
+
+/// Normals point to the older one.
+List<ContactPoint> PhysicsSystem::PointsOf(const Touch<ColliderProxy>& touch) const {
+  const btPersistentManifold& manifold = *_world->dispatcher.getManifoldByIndexInternal(touch.detail);
+  float side = &ActorOf(manifold.getBody0()) == touch.a->actor ? 1 : -1;
+  List<ContactPoint> points;
+  for (int i = 0; i < manifold.getNumContacts(); ++i) {
+    const btManifoldPoint& point = manifold.getContactPoint(i);
+    points.Add({FromBullet(point.getPositionWorldOnB()), FromBullet(point.m_normalWorldOnB) * side, point.getDistance()});
+  }
+  return points;
 }
 
 void PhysicsSystem::SimulatePhysics() {
@@ -502,94 +507,34 @@ void PhysicsSystem::SimulatePhysics() {
   _roused.clear();
   TakePosesOver();
 
-  std::vector<Touch> touches = std::move(_triggerTouches);
-  _triggerTouches.clear();
+  std::vector<Touch<ColliderProxy>> touches = std::exchange(_triggerTouches, {});
   CollectContacts(touches);
-  std::sort(touches.begin(), touches.end(), [](const Touch& x, const Touch& y) { return x.Before(y); });
-
-  std::vector<std::pair<Touch, Notice>> notices;
-  std::vector<Touch> now;
-  size_t old = 0;
-  auto leave = [&] {
-    const Touch& gone = _touches[old++];
-    if (gone.IsStillTrue()) notices.push_back({gone, Notice::Left});
-  };
-  for (const Touch& touch : touches) {
-    if (!now.empty() && !now.back().Before(touch)) continue;  // one more manifold of the same two
-    while (old < _touches.size() && _touches[old].Before(touch)) leave();
-    bool isKnown = old < _touches.size() && !touch.Before(_touches[old]);
-    if (isKnown) {
-      isKnown = _touches[old].lifeA == touch.lifeA && _touches[old].lifeB == touch.lifeB;
-      ++old;
-    }
-    if (!isKnown)
-      notices.push_back({touch, Notice::Entered});
-    else if (touch.isTrigger)
-      notices.push_back({touch, Notice::Inside});
-    now.push_back(touch);
-  }
-  while (old < _touches.size()) leave();
-  _touches = std::move(now);
-
+  auto news = _book.Follow(std::move(touches));
   // Nothing names these any more.
-  auto isFree = [](auto* proxy) {
-    if (proxy->isQueued) return false;
-    delete proxy;
-    return true;
-  };
-  std::erase_if(_goneColliders, isFree);
-  std::erase_if(_goneBodies, isFree);
+  for (ColliderProxy* proxy : std::exchange(_goneColliders, {})) delete proxy;
+  for (BodyProxy* body : std::exchange(_goneBodies, {})) delete body;
 
-  // The hooks may step into the simulation, so what they need of it is copied first.
-  std::vector<List<ContactPoint>> points(notices.size());
-  for (size_t i = 0; i < notices.size(); ++i) {
-    const Touch& touch = notices[i].first;
-    if (touch.isTrigger || notices[i].second != Notice::Entered) continue;
-    const btPersistentManifold& manifold = *_world->dispatcher.getManifoldByIndexInternal(touch.manifold);
-    bool isSwapped = &ActorOf(manifold.getBody0()) != touch.a->actor;
-    for (int k = 0; k < manifold.getNumContacts(); ++k) {
-      const btManifoldPoint& point = manifold.getContactPoint(k);
-      Vector3 towardsFirst = FromBullet(point.m_normalWorldOnB);
-      points[i].Add({FromBullet(point.getPositionWorldOnB()), isSwapped ? -towardsFirst : towardsFirst, point.getDistance()});
-    }
-  }
-  for (size_t i = 0; i < notices.size(); ++i) Tell(notices[i].first, notices[i].second, points[i]);
+  // Whoever is told may change the simulation, so all points are read first.
+  std::vector<List<ContactPoint>> points(news.size());
+  for (size_t i = 0; i < news.size(); ++i)
+    if (!news[i].touch.isTrigger && news[i].notice == Notice::Entered) points[i] = PointsOf(news[i].touch);
+  for (size_t i = 0; i < news.size(); ++i) Tell(news[i].touch, news[i].notice, points[i]);
 }
 
-/// To the components on the collider's own object and on its body's, on both sides.
-void PhysicsSystem::Tell(const Touch& touch, Notice notice, List<ContactPoint>& points) {
+void PhysicsSystem::Tell(const Touch<ColliderProxy>& touch, Notice notice, const List<ContactPoint>& points) {
   for (bool isFirst : {true, false}) {
-    ColliderProxy &own = isFirst ? *touch.a : *touch.b, &other = isFirst ? *touch.b : *touch.a;
-    Collision collision;
-    if (!touch.isTrigger) {
-      collision = {own.collider, other.collider, points};
-      if (!isFirst)
-        for (ContactPoint& point : collision.contacts) point.normal = -point.normal;
-    }
-    SceneObject* body = own.own.body ? own.own.body->place : nullptr;
-    for (SceneObject* object : {own.place, body == own.place ? nullptr : body}) {
-      if (!object) continue;
-      for (size_t i = 0; i < object->Components().size(); ++i) {
-        Component& component = *object->Components()[i];
-        if (notice == Notice::Inside && !(component.GetClass().Hooks() & kHookInside)) continue;
-        if (!component.IsActiveAndEnabled()) continue;
-        if (!touch.IsStillTrue()) return;
-        ComponentHooks::EnsureStarted(component);
-        if (!component.IsActiveAndEnabled() || !touch.IsStillTrue()) continue;
-        ComponentHooks::Guard(component, "a contact", [&] {
-          if (touch.isTrigger && notice == Notice::Entered)
-            ComponentHooks::TriggerEntered(component, *other.collider);
-          else if (touch.isTrigger && notice == Notice::Inside)
-            ComponentHooks::TriggerInside(component, *other.collider);
-          else if (touch.isTrigger)
-            ComponentHooks::TriggerLeft(component, *other.collider);
-          else if (notice == Notice::Entered)
-            ComponentHooks::CollisionBegan(component, collision);
-          else
-            ComponentHooks::CollisionEnded(component, collision);
-        });
-      }
-    }
+    const ColliderProxy &own = isFirst ? *touch.a : *touch.b, &other = isFirst ? *touch.b : *touch.a;
+    Collision collision{own.collider, other.collider, points};
+    if (!isFirst)
+      for (ContactPoint& point : collision.contacts) point.normal = -point.normal;
+    TellSide(touch, own.place, own.own.body ? own.own.body->place : nullptr, notice, [&](Component& component) {
+      if (touch.isTrigger)
+        TellTrigger(component, *other.collider, notice);
+      else if (notice == Notice::Entered)
+        ComponentHooks::CollisionBegan(component, collision);
+      else
+        ComponentHooks::CollisionEnded(component, collision);
+    });
   }
 }
 

@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "engine/object/LayerMask.h"
+#include "engine/physics/Contacts.h"
 #include "engine/physics/Rigidbody.h"
 #include "engine/physics/Shapes.h"
 #include "engine/scene/System.h"
@@ -19,12 +20,7 @@ struct Actor {
   bool isTrigger = false;
 };
 
-struct ColliderProxy {
-  Collider* collider;  // null when it is gone
-  SceneObject* place;
-  int age;       // colliders that came first go first
-  int life = 0;  // grows whenever it is switched on
-  bool isOn = false;
+struct ColliderProxy : ContactSide<Collider> {
   bool isQueued = false;
   bool isShapeOld = true;
   bool isScenery = false;
@@ -35,8 +31,6 @@ struct ColliderProxy {
   Actor own;
   Actor* actor = nullptr;  // the own one or its body's, null while it is off
 
-  /// Switched on and not about to go.
-  bool Counts() const { return isOn && !collider->IsBeingDestroyed(); }
   btTransform Pose() const;
 };
 
@@ -98,17 +92,6 @@ class PhysicsSystem : public System {
 
  private:
   struct World;
-  struct Touch {
-    ColliderProxy *a, *b;  // a is the older one
-    int lifeA, lifeB;
-    bool isTrigger;
-    int manifold;
-
-    bool Before(const Touch& o) const;
-    bool IsStillTrue() const { return a->collider && b->collider && a->life == lifeA && b->life == lifeB && a->Counts() && b->Counts(); }
-  };
-  enum class Notice { Entered, Inside, Left };
-
   static void MeetPair(btBroadphasePair& pair, btCollisionDispatcher& dispatcher, const btDispatcherInfo& info);
   void Queue(ColliderProxy& proxy);
   void Queue(BodyProxy& body);
@@ -123,9 +106,9 @@ class PhysicsSystem : public System {
   void Rouse(btCollisionObject& object);
   void NoteScenery(ColliderProxy& proxy);
   void TakePosesOver();
-  void CollectContacts(std::vector<Touch>& touches);
-  void Tell(const Touch& touch, Notice notice, List<ContactPoint>& points);
-  Touch MakeTouch(ColliderProxy& one, ColliderProxy& other, bool isTrigger, int manifold) const;
+  void CollectContacts(std::vector<Touch<ColliderProxy>>& touches);
+  List<ContactPoint> PointsOf(const Touch<ColliderProxy>& touch) const;
+  void Tell(const Touch<ColliderProxy>& touch, Notice notice, const List<ContactPoint>& points);
 
   struct Place {
     std::vector<ColliderProxy*> colliders;
@@ -140,7 +123,8 @@ class PhysicsSystem : public System {
   std::vector<ColliderProxy*> _goneColliders;
   std::vector<BodyProxy*> _goneBodies;
   std::vector<btCollisionObject*> _roused;
-  std::vector<Touch> _triggerTouches, _touches;
+  std::vector<Touch<ColliderProxy>> _triggerTouches;
+  ContactBook<ColliderProxy> _book;
   std::unordered_set<uint64_t> _ignored;
   std::vector<ColliderProxy*> _scenery;
   std::vector<Bounds> _sceneryChanges;

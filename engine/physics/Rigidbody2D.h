@@ -3,8 +3,8 @@
 
 namespace engine {
 
-/// Moves its object in the plane of x and y by its velocity. A kinematic one that nobody gives a velocity stays where
-/// its transform is put.
+/// Moves its object in the plane of x and y by its velocity. A kinematic one stays where its transform is put; its
+/// velocity can still be read.
 class Rigidbody2D : public Component {
   ENGINE_CLASS(Rigidbody2D, Component)
 
