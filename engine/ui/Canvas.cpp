@@ -44,7 +44,7 @@ float CanvasScaler::FactorFor(const Vector2& screenSize) const {
   if (referenceSize.x <= 0 || referenceSize.y <= 0) return 1;
   const float across = std::log2(std::max(1.0f, screenSize.x) / referenceSize.x);
   const float up = std::log2(std::max(1.0f, screenSize.y) / referenceSize.y);
-  return std::exp2(Lerp(across, up, match));
+  return std::exp2(match < 0 ? std::min(across, up) : Lerp(across, up, match));
 }
 
 bool Canvas::IsRoot() const {

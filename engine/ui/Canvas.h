@@ -71,13 +71,14 @@ class Canvas : public Component, public IScreenLayer {
   float _scaleFactor = 1;
 };
 
-/// Makes one layout fit every screen: units are those of the reference size.
+/// Makes one layout fit every screen: units are those of the reference size. Unless told otherwise all of that size
+/// can be seen, and longer or wider screens show more.
 class CanvasScaler : public Component {
   ENGINE_CLASS(CanvasScaler, Component)
 
  public:
   Vector2 referenceSize{1920, 1080};
-  float match = 0.5f;  // 0: the width decides, 1: the height
+  float match = -1;  // 0: the width decides, 1: the height; below 0: the shorter one
 
   void SetReferenceSize(const Vector2& value);
   void SetMatch(float value);

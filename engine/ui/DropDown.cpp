@@ -7,6 +7,8 @@
 #include "engine/ui/EventSystem.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
+#include "engine/ui/Layout.h"
+#include "engine/ui/Scroller.h"
 #include "engine/ui/UiSystem.h"
 
 namespace engine {
@@ -98,8 +100,23 @@ void DropDown::Open() {
     if (!events) events = button->GetObject().Add<ControlEvents>();
     events->onCancel.Add({this, &DropDown::Close});
   }
-  if (Rectangle* rectangle = Rectangle::Of(*_list)) rectangle->LayOutNow();
+  if (Rectangle* rectangle = Rectangle::Of(*_list)) FitList(*rectangle);
   buttons[Clamp(value, 0, buttons.Count() - 1)]->Select();
+}
+
+/// No longer than its options need, and above the control where there is no room below.
+void DropDown::FitList(Rectangle& list) {
+  list.LayOutNow();
+  const Ref<Scroller> scroller = list.Find<Scroller>();
+  if (scroller && scroller->GetContent())
+    list.SetHeight(std::min(list.Height(), list.Height() - scroller->WindowSize().y + scroller->GetContent()->Height()));
+  if (list.LocalToScreen(list.LocalRect().Min()).y < 0) {
+    const float gap = -list.AnchoredPosition().y;
+    list.SetPivot({list.Pivot().x, 0});
+    list.SetAnchors({list.AnchorMin().x, 1}, {list.AnchorMax().x, 1});
+    list.SetAnchoredPosition({list.AnchoredPosition().x, gap});
+  }
+  list.LayOutNow();
 }
 
 void DropDown::Choose(int index) {

@@ -51,6 +51,7 @@ class DropDown : public Selectable {
  private:
   void Show();
   void Choose(int index);
+  void FitList(Rectangle& list);
 
   List<DropDownOption> options;
   int value = 0;

@@ -21,6 +21,7 @@ class Scroller : public Component, public IDragListener, public IScrollListener 
   /// As far as it takes to see all of it; `seconds` 0 jumps.
   void ScrollTo(const Ref<SceneObject>& child, float seconds = 0);
   Ref<Rectangle> GetContent() const { return content; }
+  Vector2 WindowSize() const { return Window().Size(); }
 
   void OnDragBegin(const PointerEvent& event) override;
   void OnDrag(const PointerEvent& event) override;

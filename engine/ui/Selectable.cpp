@@ -4,7 +4,7 @@
 #include "engine/object/Log.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/EventSystem.h"
-#include "engine/ui/Graphic.h"
+#include "engine/ui/Label.h"
 #include "engine/ui/UiSystem.h"
 
 namespace engine {
@@ -103,8 +103,17 @@ void Selectable::OnPointerUp(const PointerEvent&) { _isPressed = false; }
 void Selectable::ShowState(float seconds) {
   const bool isSelected = IsSelected();
   if (selectionFrame && selectionFrame->IsActiveSelf() != isSelected) selectionFrame->SetActive(isSelected);
-  if (!graphic) return;
-  const Color& goal = !IsInteractable()                    ? colors.disabled
+  const bool isOpen = IsInteractable();
+  if (isOpen != _looksOpen || !_hasShown) {
+    _looksOpen = isOpen;
+    for (const Ref<Label>& label : GetObject().FindAllBelow<Label>(true))
+      label->SetStateColor(Color::White().WithAlpha(isOpen ? 1 : colors.disabled.a));
+  }
+  if (!graphic) {
+    _hasShown = true;
+    return;
+  }
+  const Color& goal = !isOpen                              ? colors.disabled
                       : _isPressed && _isPointerInside     ? colors.pressed
                       : isSelected                         ? colors.selected
                       : _isPointerInside                   ? colors.highlighted

@@ -83,7 +83,7 @@ class Selectable : public Component, public IControlListener {
 
   bool _isPointerInside = false, _isPressed = false;
   Color _shown = Color::White();
-  bool _hasShown = false;
+  bool _hasShown = false, _looksOpen = true;
 };
 
 }  // namespace engine
