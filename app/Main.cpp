@@ -11,8 +11,10 @@
 #include <fmt/format.h>
 
 #include "engine/asset/Assets.h"
+#include "engine/asset/PreferenceStore.h"
 #include "engine/data/Json.h"
 #include "engine/input/InputScript.h"
+#include "engine/online/Application.h"
 #include "engine/render/RenderSystem.h"
 #include "engine/render/Window.h"
 #include "engine/scene/Game.h"
@@ -30,6 +32,8 @@ Starts Gearlock, a game for one to four players in one tank.
                       see engine/input/InputScript.h for its steps, and "save FILE" for pictures
   --size WxH          size of the window or picture (default 1280x720)
   --scene NAME        start with this scene
+  --data FOLDER       keep progress and settings in FOLDER instead of the user's data folder;
+                      without it --screenshot and --play start afresh and keep nothing
   --check-content     load every asset, template and scene, report faults and end
   --classes           print every class that content can use and end
   --version           print the version and end
@@ -40,7 +44,7 @@ Ends with 0 after a normal end, 1 when something failed, 2 when an option is wro
 
 struct Options {
   bool help = false, version = false, checkContent = false, classes = false;
-  std::string screenshot, scene, script;
+  std::string screenshot, scene, script, dataFolder;
   int frames = 60;
   int width = 1280, height = 720;
 };
@@ -95,6 +99,9 @@ Options Read(int argc, char** argv) {
       options.script = Value();
     } else if (name == "--scene") {
       options.scene = Value();
+    } else if (name == "--data") {
+      options.dataFolder = Value();
+      if (options.dataFolder.empty()) Refuse("--data needs a folder");
     } else {
       Refuse("unknown option " + name);
     }
@@ -162,8 +169,12 @@ int Run(const Options& options) {
 
   const std::unique_ptr<engine::Window> window = engine::Window::Open(
       {.title = "Gearlock", .width = options.width, .height = options.height, .isHidden = isPicture});
-  engine::Game game({.contentFolder = FindContent(), .hasWindow = !isPicture});
+  const std::string data = options.dataFolder.empty() && !isPicture ? engine::UserDataFolder() : options.dataFolder;
+  engine::Game game({.contentFolder = FindContent(),
+                     .preferenceFile = data.empty() ? "" : data + "/progress.save",
+                     .hasWindow = !isPicture});
   return game.Do([&] {
+    if (!data.empty()) engine::Application::Current().persistentFolder = data;
     engine::RenderSystem& picture = engine::RenderSystem::Current();
     picture.SetWindow(window.get());
     picture.DrawEachFrame(!isPicture);
@@ -180,7 +191,7 @@ int Run(const Options& options) {
       else
         PlayScript(game, options.script);
       if (!options.screenshot.empty()) SavePicture(options.screenshot);
-      return 0;
+      return game.Preferences().Flush() ? 0 : 1;
     }
     Clock::time_point due = Clock::now(), before = due - frame;
     while (!game.Quits()) {
@@ -192,7 +203,7 @@ int Run(const Options& options) {
       before = now;
       game.Step(std::min(passed, engine::Time::kLongestFrame));
     }
-    return 0;
+    return game.Preferences().Flush() ? 0 : 1;
   });
 }
 

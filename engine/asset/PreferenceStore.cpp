@@ -169,10 +169,12 @@ void PreferenceStore::Load() {
   const std::string kept = KeepAside(_path);
   if (std::optional<Texts> texts = Unpack(previous)) {
     _texts = std::move(*texts);
+    _recovered = Recovery::PreviousState;
     _recoveryNote = "The saved data was damaged. The state before the last save was loaded.";
     files::copy_file(previous, _path, error);
   } else {
     KeepAside(previous);
+    _recovered = Recovery::StartedAnew;
     _recoveryNote = "The saved data was damaged and could not be read. The game starts anew.";
   }
   if (!kept.empty()) _recoveryNote += " The damaged file was kept as " + files::path(kept).filename().string() + ".";

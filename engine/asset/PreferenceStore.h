@@ -28,6 +28,9 @@ class PreferenceStore {
   /// Brings everything to the disk, or returns false, logs why and leaves the last state there.
   bool Flush();
 
+  /// What loading had to do about a damaged file.
+  enum class Recovery { None, PreviousState, StartedAnew };
+  Recovery Recovered() const { return _recovered; }
   /// What the player must hear about the state of the saved data; empty when all is well.
   const std::string& RecoveryNote() const { return _recoveryNote; }
 
@@ -43,6 +46,7 @@ class PreferenceStore {
   std::string _path;
   Texts _texts;
   bool _isChanged = false;
+  Recovery _recovered = Recovery::None;
   std::string _recoveryNote;
 };
 

@@ -81,13 +81,13 @@ std::string QuestJournal::RecordText() const {
   return record.Write();
 }
 
-void QuestJournal::ApplyText(const std::string& text) {
-  if (text.empty()) return;
+bool QuestJournal::ApplyText(const std::string& text) {
+  if (text.empty()) return true;
   const std::optional<Json> record = Json::TryParse(text);
   const Json* quests = record ? record->Find("quests") : nullptr;
   if (!quests || !quests->IsArray()) {
     LogWarning("The quest journal's saved state can't be read");
-    return;
+    return false;
   }
 
   _deletedStaticQuests.Clear();
@@ -114,6 +114,7 @@ void QuestJournal::ApplyText(const std::string& text) {
     if (quest && !FindQuest(quest->id) && !_deletedStaticQuests.Contains(quest->id)) Take(quest->Clone());
   Free(old);
   RefreshIndicators();
+  return true;
 }
 
 }  // namespace engine

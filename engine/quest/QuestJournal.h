@@ -23,8 +23,9 @@ class QuestJournal : public Component {
   void RefreshIndicators();
 
   /// The state of all quests as text, and back. An empty text is ignored, and so are quests that are unknown by now.
+  /// Answers false, and changes nothing, for a text that no journal wrote.
   std::string RecordText() const;
-  void ApplyText(const std::string& text);
+  bool ApplyText(const std::string& text);
 
   Chain<void(Ref<Quest>)> QuestAdded;
   Chain<void(Ref<Quest>, Shared<QuestNode>)> NodeChangedState;
