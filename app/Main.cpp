@@ -20,6 +20,7 @@
 #include "engine/scene/Game.h"
 #include "engine/scene/Scenes.h"
 #include "engine/scene/Time.h"
+#include "game/core/AssetPath.h"
 
 namespace {
 
@@ -120,7 +121,11 @@ std::string FindContent() {
 
 int CheckContent() {
   engine::Game game({.contentFolder = FindContent()});
-  const std::vector<std::string> problems = game.Do([&] { return game.Assets().CheckAll(); });
+  const std::vector<std::string> problems = game.Do([&] {
+    std::vector<std::string> found = game.Assets().CheckAll();
+    for (std::string& problem : gearlock::AssetPathBase::CheckAll()) found.push_back(std::move(problem));
+    return found;
+  });
   for (const std::string& problem : problems) fmt::print(stderr, "{}\n", problem);
   return problems.empty() ? 0 : 1;
 }

@@ -12,6 +12,8 @@ class Random {
   Random();
   explicit Random(uint64_t seed) { Seed(seed); }
   void Seed(uint64_t seed);
+  /// The source of the running game.
+  static Random& Current();
 
   /// From `low` up to `high`, which itself never comes; `low` when both are the same.
   int Range(int low, int high);

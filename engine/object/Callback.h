@@ -30,6 +30,12 @@ class Callback<R(A...)> {
   Callback(T* owner, R (U::*operation)(A...) const) {
     Bind(owner, operation);
   }
+  /// An operation that takes the arguments in another way, by reference for instance, or has a result that nobody wants.
+  template <class T, class Operation>
+    requires(std::is_member_function_pointer_v<Operation> && std::is_invocable_r_v<R, Operation, T*, A...>)
+  Callback(T* owner, Operation operation) {
+    Bind(owner, operation);
+  }
   /// A function object that is skipped once the owner is gone.
   template <class Function>
     requires(!std::is_member_function_pointer_v<Function> && std::is_invocable_r_v<R, Function&, A...>)
@@ -43,7 +49,7 @@ class Callback<R(A...)> {
   Callback(Function function) {
     _function = std::make_shared<Function>(std::move(function));
     _invoke = [](const Callback& self, A... a) -> R {
-      return (*static_cast<Function*>(self._function.get()))(std::forward<A>(a)...);
+      return static_cast<R>((*static_cast<Function*>(self._function.get()))(std::forward<A>(a)...));
     };
   }
 
@@ -73,7 +79,7 @@ class Callback<R(A...)> {
     _invoke = [](const Callback& self, A... a) -> R {
       Operation call;
       std::memcpy(&call, self._operation, sizeof call);
-      return (static_cast<T*>(self._target)->*call)(std::forward<A>(a)...);
+      return static_cast<R>((static_cast<T*>(self._target)->*call)(std::forward<A>(a)...));
     };
   }
 

@@ -187,10 +187,7 @@ struct ClassNode {
   using Super = Base;                                                          \
   static const ::engine::Class& StaticClass() { return StaticClass_(); }       \
   const ::engine::Class& GetClass() const override { return StaticClass_(); }  \
-  static void DescribeAll(Name& self, ::engine::Description& description) {    \
-    Super::DescribeAll(self, description);                                     \
-    self.Describe_(description);                                               \
-  }                                                                            \
+  static void DescribeAll(Name& self, ::engine::Description& description);     \
                                                                                \
  private:                                                                      \
   static ::engine::Class& StaticClass_();                                      \

@@ -76,6 +76,10 @@ class Description {
         return new T;                                                                                             \
     }.template operator()<__VA_ARGS__>();                                                                         \
   }                                                                                                               \
+  void __VA_ARGS__::DescribeAll(Self& self, ::engine::Description& description) {                                 \
+    Super::DescribeAll(self, description);                                                                        \
+    self.Describe_(description);                                                                                  \
+  }                                                                                                               \
   template <class Self_>                                                                                          \
   constexpr unsigned __VA_ARGS__::Hooks_() {                                                                      \
     unsigned hooks = 0;                                                                                           \

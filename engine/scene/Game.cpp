@@ -14,6 +14,8 @@
 
 namespace engine {
 
+Random& Random::Current() { return Game::Current().Random(); }
+
 namespace {
 
 int& LocalCount() {

@@ -9,6 +9,11 @@
 #include "engine/scene/Scenes.h"
 #include "engine/scene/Time.h"
 
+/// Settings for a game that has everything in the content folder.
+inline engine::GameSettings WithContent(uint64_t randomSeed = 1) {
+  return {.contentFolder = "content", .randomSeed = randomSeed};
+}
+
 /// A running game in memory, stepped frame by frame. It is the current game as long as it lives.
 /// An error in the engine's log fails the test unless it was announced.
 class TestGame {

@@ -11,9 +11,10 @@ TestSession::~TestSession() {
   while (!_games.empty()) _games.pop_back();
 }
 
-void TestSession::AddGames(int count, const std::function<void()>& prepare) {
+void TestSession::AddGames(int count, const std::function<void()>& prepare, engine::GameSettings settings) {
   for (int i = 0; i < count; i++) {
-    _games.push_back(std::make_unique<TestGame>());
+    ++settings.randomSeed;
+    _games.push_back(std::make_unique<TestGame>(settings));
     _runners.emplace_back();
     _isDead.push_back(false);
     On(Count() - 1, [&] {

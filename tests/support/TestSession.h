@@ -18,8 +18,8 @@ class TestSession {
   explicit TestSession(engine::MemoryNetwork::Conditions conditions = {.delay = 0.02}, uint32_t seed = 1);
   ~TestSession();
 
-  /// Each begins with `prepare`, which gives it its content and scenes.
-  void AddGames(int count, const std::function<void()>& prepare = {});
+  /// Each begins with `prepare`, which gives it its content and scenes, and has a random seed of its own.
+  void AddGames(int count, const std::function<void()>& prepare = {}, engine::GameSettings settings = {});
   /// Starts the host's session and brings in all other games, one after the other.
   void Join();
   /// The start of one game's session, not yet awaited.

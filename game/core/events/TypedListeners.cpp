@@ -1,0 +1,19 @@
+#include "game/core/events/TypedListeners.h"
+
+#include "game/core/ui/BaseController.h"
+
+namespace gearlock {
+
+DESCRIBE(GameEventListenerAnimParam) {}
+DESCRIBE(GameEventListenerBool) {}
+DESCRIBE(GameEventListenerFloat) {}
+DESCRIBE(GameEventListenerGameObject) {}
+DESCRIBE(GameEventListenerInt) {}
+DESCRIBE(GameEventListenerMerchant) {}
+DESCRIBE(GameEventListenerQuest) {}
+DESCRIBE(GameEventListenerSceneCreated) {}
+DESCRIBE(GameEventListenerSound) {}
+DESCRIBE(GameEventListenerString) {}
+DESCRIBE(GameEventListenerTransform) {}
+
+}  // namespace gearlock

@@ -1,0 +1,7 @@
+#include "game/core/ui/BaseController.h"
+
+namespace gearlock {
+
+DESCRIBE(BaseControllerScenebound) {}
+
+}  // namespace gearlock
