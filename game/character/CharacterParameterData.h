@@ -1,0 +1,112 @@
+#pragma once
+#include "engine/asset/Asset.h"
+#include "engine/math/Curve.h"
+#include "engine/math/Vector.h"
+#include "engine/object/Ref.h"
+
+namespace engine {
+class PhysicsMaterial;
+}
+
+namespace gearlock {
+
+class CharacterSet;
+class GameEvent;
+
+/// How heroes handle, and how everything that they throw flies. Times are seconds, speeds units a second.
+class CharacterParameterData : public engine::DataAsset {
+  ENGINE_CLASS(CharacterParameterData, engine::DataAsset)
+
+ public:
+  static engine::Ref<CharacterParameterData> instance();
+
+  float jumpCustomGravity() const {
+    const float half = jumpSuspendedDuration / 2;
+    return (maxJumpHeight - maxGravitatedJumpHeight) * 2 / (half * half);
+  }
+
+  engine::Ref<CharacterSet> characterSet;
+
+  // Health and mana.
+  int maxCharacterHealth = 5, maxCharacterManaSlot = 3, characterHealthOnRevive = 1, characterManaOnRevive = 0;
+  int manaPerSlot = 10;
+  int characterHealthValue = 4;  // damage that takes one point of health
+  bool isSkillPreppingFillMana = false;
+  float skillPrepManaRegen = 10, checkPointHealthRegenSpeed = 0.1f, checkPointManaRegenSpeed = 0.05f;
+
+  // Idling and channelling.
+  float idleTimeBeforeDance = 3, channelingCompleteDuration = 0.59f;
+
+  // Movement.
+  float moveVelocity = 7, moveVelocityCombat = 5, moveVelocityLimping = 2.5f;
+  float moveAcceleration = 40, slipperyAcceleration = 15;
+  float firstStepAngleTolerance = 0.1f, velocityHardLimit = 20, moveStartDuration = 0.35f;
+  float weaponAttackMovementDecayRate = 0.1f;
+  float ignoredInput = 0.8f;  // the stick's dead zone, on each axis
+  float charColliderRadius = 0.35f;
+  engine::Ref<engine::PhysicsMaterial> defaultCharPhysicMaterial;
+
+  // Added to what the camera sees, for how far two heroes may part.
+  float cameraCharacterBoundOffsetY = 24.5f, cameraCharacterBoundOffsetX = -4;
+
+  // Dodge.
+  float iFrameDodgeDuration = 0.05f, dodgeVelocity = 25, dodgeDuration = 0.3f, dodgeRecoverDuration = 0.1f;
+  float dodgeChainTimeWindow = 0.1f, ledgeDodgeVelocityThreshold = 6;
+
+  // Slam and stomp.
+  float slamSpeed = 30, slamActionTime = 0.1f;
+  bool isStompEnabled = true, isStompBouncing = true;
+  float stompSpeed = 30, stompBounceSpeed = 10, maximumStompSpeed = 60;
+  float stompGroundCheckYAdd = 0.8f, stompGroundCheckYDown = 0.3f;
+  float stompAnticipationTime = 0.1f, stompAfterShotTime = 0.3f, minHeightToStomp = 4;
+  float stompBounceHVelocityMultiplier = 0.3f;
+  int stompDamage = 6;
+  float stompKnockback = 20, stompRadius = 3;
+
+  // Jump and drop.
+  float jumpVSpeed = 30, jumpHSpeed = 20, airborneCastCheckDistance = 0.2f, midAirTurnRate = 0.1f;
+  float maxJumpHeight = 5, jumpTotalDuration = 0.9f, maxDropHeight = 0.5f, dropTotalDuration = 0.1f;
+  float maxGravitatedJumpHeight = 3.5f, jumpSuspendedDuration = 1;
+  engine::Curve jumpCurve;
+  float landingDuration = 0.5f;
+  bool isJumpOnSlam = true;
+  float ledgeJumpVSpeed = 20, ledgeJumpDelay = 0.3f, ledgeDisplacementTolerance = 0.1f;
+  float bounceFromObjectVSpeed = 10, bounceFromObjectHSpeed = 30;
+
+  // Helping hand.
+  float helpingHandEnteringBounceVSpeed = 10, helpingHandThrowDuration = 0.3f;
+  float helpingHandAnticipationDuration = 0.166f, helpingHandCancelDuration = 0.2f;
+
+  // Carry, drop and throw.
+  float snapDropDistance = 1.2f, throwMaxDistance = 10;
+  float dropItemHorizontalSpeed = 4, dropItemVerticalSpeed = 2, dropItemFailDuration = 0.483f;
+  engine::Vector3 carryingPositionOffset{0, 4, 0};
+  float itemDroppingDuration = 0.3f, itemDroppingRecoveryDuration = 0.3f;
+  float grabbingActionDuration = 0.3f, grabbingAnticipationDuration = 0.2f, grabbingRecoveryDuration = 0.3f;
+  float itemLiftingDuration = 0.3f, itemLiftinPosTweenDuration = 0.1f;
+  float itemThrowAnticipationDuration = 0.067f, itemThrowRecoveryDuration = 0.35f;
+  int thrownItemSelfDamage = 1, thrownItemDamage = 20;
+  float thrownItemKnockback = 1, thrownItemYPosition = 2;
+  int defaultThrowDistance = 6;  // cells
+  float throwSpeed = 7;
+
+  // Half sizes of the boxes in which a hero looks for things.
+  engine::Vector3 frontColliderBounds{0.68f, 3, 0.35f}, nearbyColliderBounds{0.9f, 0.9f, 0.35f};
+
+  float fireballHomingMaximumAngle = 10, fireballHomingMaximumDistance = 30;
+
+  // Combat.
+  float outOfCombatTimer = 3, defaultActionTime = 0.3f, staggerDuration = 0.5f, reviveTimer = 10;
+  float iFrameAttackedDuration = 1.3f, iFrameBlinkAnimationSpeed = 2, iFramePostRevive = 0.5f, hitstopDuration = 0.08f;
+  engine::Ref<GameEvent> eventPlayerDead;
+
+  // Knockback.
+  float knockbackDamagingMinSpeed = 1.5f, knockbackDamageCheckDelay = 0.1f, knockbackDamping = 0.5f;
+  float knockbackVelocityMinimum = 0.1f, reflectedAttackKnockback = 3;
+
+  // Control with one stick.
+  bool oneJoystickInputStyle = false;
+  float oneJoyHeavyChargeTime = 2, oneJoyDodgeInputWindow = 0.3f;
+};
+
+}  // namespace gearlock

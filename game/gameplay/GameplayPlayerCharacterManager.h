@@ -1,0 +1,96 @@
+#pragma once
+#include <optional>
+
+#include "engine/net/Session.h"
+#include "game/core/Core.h"
+
+namespace engine {
+class Canvas;
+}
+
+namespace gearlock {
+
+class CharacterController;
+class GameplayNetworkingInstantiator;
+class GameplaySceneController;
+class GrabableIndicator;
+class PlayerDataSet;
+class PlayerDataVariable;
+class UICharHealthController;
+class UIPlayerOnboardingController;
+
+/// Brings the players into the gameplay scene: for each a grab indicator, a hero, a health bar and button prompts.
+///
+/// Without a session the scene calls CreateCharacter. In a session every peer first reports that its scene is up; then
+/// each client sends its player, the host spawns them all, and the battle starts once every player is bound.
+class GameplayPlayerCharacterManager : public Component {
+  ENGINE_CLASS(GameplayPlayerCharacterManager, Component)
+
+ public:
+  static constexpr float NETWORK_READY_TIMEOUT = 20;  // seconds, for each of the two waits
+
+  /// A player as peers tell each other: "id#id#mixerId#hero#mixerFlag|r#g#b#a|networkId".
+  struct PlayerRecord {
+    Ref<PlayerDataVariable> data;
+    int networkId = 0;
+  };
+  static std::string SetPlayerDataVariable(int player_id, int id, const std::string& mixerId,
+                                           const std::string& usedCharacter, bool isUsingMixer, Color playerColor,
+                                           int player_num);
+  /// Nothing for a malformed text or an unknown hero.
+  static std::optional<PlayerRecord> ReadPlayerRecord(std::string_view text);
+
+  void CreateCharacter();
+  void SpawnChar(int player_num, Ref<PlayerDataVariable> playerDataVariable, bool inputenabled);
+  void OnMixerPlayerJoin() { SetMixerControlled(true); }
+  void OnMixerPlayerLeave() { SetMixerControlled(false); }
+
+  // What peers report. `senderID` is the player whom the link belongs to, never one that a message names.
+  void CountPlayerReady(int senderID);
+  void NetworkSpawn(const std::string& playerdata, int senderID);
+  /// From the player relay: this player's objects are bound here.
+  void PlayerSpawnedFinish(int sourceID);
+
+  void SpawnGrabableIndicators(int currentPlayerId, int network_id, Ref<PlayerDataVariable> playerDataVariable);
+  /// No player when the session has none of that id.
+  static PlayerRef GetPlayerRef(int playerId);
+  Routine SetInputFalse(Ref<CharacterController> newController);
+
+  Ref<Canvas> playerCanvas;
+  List<Ref<CharacterController>> controllers;
+  bool ServerSpawned = false;
+
+ private:
+  void OnEnabled() override;
+  void OnStart() override;
+  void OnUpdate() override;
+
+  void SetMixerControlled(bool isControlled);
+  void HandleOnDisconnected(Ref<NetworkRunner> runner, SessionEnd reason);
+  void StartTimeoutTimer(bool start);
+  void CountIn(PlayerRef player);
+  void EndWait();
+  Routine ReportSceneReady();
+  Routine WaitAllPlayersReady();
+  Routine SendOwnPlayer();
+  Routine SpawnAsHost();
+  Routine SpawnChain(PlayerRef owner, Ref<PlayerDataVariable> data);
+  Routine WaitSpawnFinished();
+
+  Ref<PlayerDataSet> activePlayerDataSet;
+  Ref<CharacterController> charControllerPrefab;
+  Ref<GrabableIndicator> grabableIndicatorPrefab;
+  Ref<UICharHealthController> playerHealthControllerPrefab;
+  Ref<UIPlayerOnboardingController> playerOnboardingPrefab;
+  Ref<GameplayNetworkingInstantiator> gameplayNetworkingInstantiator;
+  Ref<GameplaySceneController> gameplaySceneController;
+
+  List<PlayerRef> readyPlayerList;  // counted in the present wait
+  List<PlayerRef> _spawnedPlayers;  // on the host
+  float currentTimer = 0;
+  bool setTimerTransitionOn = false;
+  bool _hasSceneWaitEnded = false, _hasBattleStarted = false;
+  Routine _currentWaitCorout;
+};
+
+}  // namespace gearlock
