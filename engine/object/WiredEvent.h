@@ -58,6 +58,11 @@ class WiredEvent {
 
   void Add(Callback<void(A...)> listener) { _listeners.Add(std::move(listener)); }
   void Remove(const Callback<void(A...)>& listener) { _listeners.Remove(listener); }
+  /// Moves it to the end if it is there already.
+  void AddOnce(Callback<void(A...)> listener) {
+    Remove(listener);
+    Add(std::move(listener));
+  }
   WiredEvent& operator+=(Callback<void(A...)> listener) {
     Add(std::move(listener));
     return *this;

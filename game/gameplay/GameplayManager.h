@@ -1,0 +1,71 @@
+#pragma once
+#include "game/core/Core.h"
+
+namespace gearlock {
+
+class BoolVariable;
+class CameraManager;
+class ConveyorChargingStationManager;
+class FloatVariable;
+class GameChapter;
+class GameEvent;
+class GameStageManager;
+class GlobalConstant;
+class ItemGridPositionManager;
+class PortalManager;
+class ProjectileBlueprintController;
+class TankEnvironmentObjectManager;
+
+/// Root of the battle inside the tank: makes the scene's managers and runs the game-over sequence.
+class GameplayManager : public Component {
+  ENGINE_CLASS(GameplayManager, Component)
+
+ public:
+  /// None outside the gameplay scene.
+  static Ref<GameplayManager> Instance();
+
+  void Win();
+  void Lose();
+  void StartGameOver();
+  /// Announces the start of the sequence without ending it.
+  void TriggerGameOver();
+  void GameOver();
+
+  // For buttons and debugging.
+  void InstantRestart();
+  void InstantWin();
+  void InstantLose();
+
+  void ToggleQuestUI(bool isActive) {}
+
+  Ref<PortalManager> portalManager;
+  Ref<CameraManager> cameraManager;
+  Ref<GlobalConstant> constant;
+  Ref<GameChapter> currentChapter;
+  bool isGameOver = false;
+
+ private:
+  void OnWake() override;
+  void OnStart() override;
+  void OnUpdate() override;
+
+  static inline GameLocal<Ref<GameplayManager>> _instance;
+
+  Ref<GameStageManager> compStageMngr;
+  Ref<ProjectileBlueprintController> compProjectileBlueprintManager;
+  Ref<ItemGridPositionManager> compGridPositionmanager;
+  Ref<TankEnvironmentObjectManager> compTankEnvironmentMngr;
+  Ref<ConveyorChargingStationManager> compChargeStationMngr;
+
+  Ref<BoolVariable> _gameResult;  // true: won
+  Ref<FloatVariable> gameFinishAnimationDuration;
+  Ref<GameEvent> eventStartGameOver;
+  Ref<GameEvent> eventEndGameOver;
+  Ref<GameEvent> eventSceneGameplayExit;
+  Ref<GameEvent> _eventGameplayLoaded;
+  Ref<GameEvent> _eventRestart;
+  Ref<GameEvent> _eventTankAllyDestroyed;
+  Ref<GameEvent> _eventTankEnemyDestroyed;
+};
+
+}  // namespace gearlock

@@ -1,0 +1,79 @@
+#pragma once
+#include "game/core/Core.h"
+
+namespace engine {
+class Rigidbody;
+}
+
+namespace gearlock {
+
+/// Flies its object. It is enabled exactly while the object is in the air; disabling it is the landing.
+/// Templates keep it disabled.
+class AirborneComponent : public Component {
+  ENGINE_CLASS(AirborneComponent, Component)
+
+ public:
+  // Each first lands a flight that is still under way, and adds the component where it is missing.
+  static void ClearAirborneOn(const Ref<SceneObject>& target);
+  /// Without physics it follows a fixed arc and ends exactly on the target.
+  static void ApplyTargetedToss(Ref<SceneObject> target, Vector3 targetPos, bool isUsePhysic);
+  /// A hop in place.
+  static void ApplyToss(Ref<SceneObject> target);
+  static void ApplyFreeFall(Ref<SceneObject> target);
+  /// Straight on for `maxDistance`, then falling.
+  static void ApplyThrow(Ref<SceneObject> target, Vector3 velocity, float maxDistance);
+  static void ApplyBounceToTransform(Ref<SceneObject> target, Ref<SceneObject> targetPos);
+  /// Lands it there without a flight.
+  static void ApplySnapToPosition(Ref<SceneObject> target, Vector3 targetPosition);
+
+  void TargetedToss(Vector3 targetPos, bool isUsingPhysics);
+  void TossUpward();
+  void BounceEnterHelpinghand(Ref<SceneObject> target);
+  /// It stays enabled, and lands with the next flight or clearing.
+  void StopCurrentAirborneCorout() { activeCoroutine.Stop(); }
+  void SetCollider(bool enabled);
+
+  /// Acts on the floor's verdict for an item where it is.
+  void ManageLandingPositionAction();
+  void TryToOverrideOnPosition(Vector3 overridePosition);
+
+  // Each listener is kept once.
+  void SetOnStartAirborne(Callback<void()> listener) { _onStartAirborne.AddOnce(listener); }
+  void RemoveOnStartAirborne(Callback<void()> listener) { _onStartAirborne.Remove(listener); }
+  void SetOnFalling(Callback<void()> listener) { _onFalling.AddOnce(listener); }
+  void RemoveOnFalling(Callback<void()> listener) { _onFalling.Remove(listener); }
+  void SetOnLanding(Callback<void()> listener) { _onLanding.AddOnce(listener); }
+  void RemoveOnLanding(Callback<void()> listener) { _onLanding.Remove(listener); }
+  /// A toss that such a listener starts takes the place of the usual bounce.
+  void SetOnOnReflected(Callback<void()> listener) { _onReflected.AddOnce(listener); }
+  void RemoveOnReflected(Callback<void()> listener) { _onReflected.Remove(listener); }
+  void SetOnComplete(Callback<void()> listener) { _onComplete.AddOnce(listener); }
+  void RemoveOnComplete(Callback<void()> listener) { _onComplete.Remove(listener); }
+
+ private:
+  static Ref<AirborneComponent> Prepare(const Ref<SceneObject>& target);
+  static Ref<AirborneComponent> TakeOff(const Ref<SceneObject>& target);
+
+  void OnEnabled() override;
+  void OnDisabled() override;
+  void OnCollisionBegan(const Collision& collision) override;
+  Ref<Rigidbody> Body() const;
+  void Fly(Routine flight);
+  void Land();
+  void BeginDescent();
+
+  Routine FixedArc(Vector3 target, float duration);
+  Routine RiseAndArc(float riseTime);
+  Routine FreeFall();
+  Routine StraightThrow(Vector3 velocity, float maxDistance);
+  Routine GlideTo(Ref<SceneObject> target);
+
+  WiredEvent<> _onStartAirborne, _onFalling, _onLanding, _onReflected, _onComplete;
+
+  Routine activeCoroutine;
+  int _flightCount = 0;
+  bool _isDescending = false;
+  bool _isJudging = false;
+};
+
+}  // namespace gearlock

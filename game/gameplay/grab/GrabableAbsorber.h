@@ -1,0 +1,36 @@
+#pragma once
+#include "game/core/Core.h"
+
+namespace gearlock {
+
+class GrabableComponent;
+class GrabableType;
+class GridVisualTester;
+
+/// The mouth of a machine: hands the items of accepted kinds that land on it to its listeners.
+/// Its collider lies on the layer "Default".
+class GrabableAbsorber : public Component {
+  ENGINE_CLASS(GrabableAbsorber, Component)
+
+ public:
+  static Ref<GrabableAbsorber> GetAbsorberOnPosition(const Vector3& position);
+
+  bool isAccepting(const Ref<GrabableType>& type) const;
+  void AbsorbGrabable(Ref<GrabableComponent> item) { onAbsorbGrabable(item); }
+  void HighlightEnter(const Ref<GridVisualTester>& cursor);
+  void HighlightExit(const Ref<GridVisualTester>& cursor);
+
+  List<Ref<GrabableType>> acceptedGrabable;
+  WiredEvent<Ref<GrabableComponent>> onAbsorbGrabable;
+  WiredEvent<> onHighlighted, onHighlightedExit;
+
+ private:
+  void OnEnabled() override;
+  void OnDisabled() override;
+  void RefreshGlow();
+
+  Ref<SceneObject> absorbEffect;  // glows while anybody holds scrap
+  List<Ref<GridVisualTester>> grabberHighlighting;
+};
+
+}  // namespace gearlock

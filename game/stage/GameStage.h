@@ -1,0 +1,22 @@
+#pragma once
+#include "game/core/Core.h"
+
+namespace gearlock {
+
+class GameStageData;
+
+/// One room of play: the tank's floor and what stands on it. Enabled, it is the current stage.
+class GameStage : public Component {
+  ENGINE_CLASS(GameStage, Component)
+
+ public:
+  void ActivateStage();
+
+  Ref<GameStageData> data;
+
+ private:
+  void OnEnabled() override;
+  void OnDisabled() override;
+};
+
+}  // namespace gearlock

@@ -1,0 +1,30 @@
+#pragma once
+#include "game/core/Core.h"
+
+namespace gearlock {
+
+class GameStage;
+class StageDataVariable;
+class StageVariable;
+
+/// Holds the active stage.
+class GameStageManager : public Component {
+  ENGINE_CLASS(GameStageManager, Component)
+
+ public:
+  static inline GameLocal<Ref<GameStageManager>> instance;
+
+  /// None without a manager.
+  static Ref<GameStage> currentActiveStage();
+  static void SetCurrentActiveStage(Ref<GameStage> stage);
+  /// Where loose things belong: the active stage's object, or none for the top of the scene.
+  static Ref<SceneObject> ActiveStageObject();
+
+ private:
+  void OnWake() override;
+
+  Ref<StageVariable> currentStage;
+  Ref<StageDataVariable> currentStageData;
+};
+
+}  // namespace gearlock

@@ -1,0 +1,52 @@
+#pragma once
+#include "game/core/AssetPath.h"
+#include "game/core/startup/IDynamicScriptable.h"
+
+namespace gearlock {
+
+class GameStage;
+class GameStageData;
+
+/// The data of the stage on which the battle is fought.
+class StageDataVariable : public DataAsset, public IDynamicScriptable {
+  ENGINE_CLASS(StageDataVariable, DataAsset)
+
+ public:
+  using Listener = Callback<void(Ref<GameStageData>)>;
+
+  ASSET(StageDataVariable, Get, "Variable/Stage/Variable_Current_Stage");
+
+  Ref<GameStageData> CurrentGameStageData() const { return _currentStageData; }
+  /// Listeners hear only of a different stage.
+  void SetCurrentGameStageData(Ref<GameStageData> stage);
+  void RegisteOnStageChange(Listener listener) { _onCurrentStageChange += listener; }
+  void UnregisterOnStageChange(const Listener& listener) { _onCurrentStageChange -= listener; }
+  void Clear() override;
+
+  bool LockArena = false;  // the stage was forced: none is to be chosen
+
+ private:
+  Ref<GameStageData> _currentStageData;
+  Chain<void(Ref<GameStageData>)> _onCurrentStageChange;
+};
+
+/// The stage object that is active.
+class StageVariable : public DataAsset {
+  ENGINE_CLASS(StageVariable, DataAsset)
+
+ public:
+  using Listener = Callback<void(Ref<GameStage>)>;
+
+  ASSET(StageVariable, GetCurrentStageVariable, "Variable/Gamestate/Variable_State_CurrentStage");
+
+  Ref<GameStage> Value() const { return _value; }
+  void SetValue(Ref<GameStage> stage);
+  void RegisterOnValueChange(Listener listener) { _onStageChanged += listener; }
+  void UnregisterOnValueChange(const Listener& listener) { _onStageChanged -= listener; }
+
+ private:
+  Ref<GameStage> _value;
+  Chain<void(Ref<GameStage>)> _onStageChanged;
+};
+
+}  // namespace gearlock

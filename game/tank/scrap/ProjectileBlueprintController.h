@@ -1,0 +1,62 @@
+#pragma once
+#include "game/core/Core.h"
+
+namespace gearlock {
+
+class GameEvent;
+class GameEventItemResInstanceData;
+class ItemResDataBankVar;
+class ItemResourceData;
+class ItemResourceInstanceData;
+class ProjectileBlueprintItemSet;
+class ProjectileScrapSet;
+
+/// Keeps the queue of blueprints filled from the players' bank, and turns the recycler's colours into projectiles.
+/// The host decides; clients only hear of it.
+class ProjectileBlueprintController : public Component {
+  ENGINE_CLASS(ProjectileBlueprintController, Component)
+
+ public:
+  /// A projectile of the bank. None comes twice before all have come.
+  using Card = Shared<ItemResourceInstanceData>;
+
+  static Ref<ProjectileBlueprintItemSet> blueprintOnQueueSet();
+
+  /// Takes the bank's projectiles and fills the queue.
+  void StartSetAmmo();
+  void SetItemBank();
+  void SetFillItem();
+  /// None when no card is left to draw.
+  Card TryToFillNextItemOnQueue();
+  void AddItemToStock(Card card);
+  void AddItemToQueue(Card card);
+
+  /// The places of the blueprints that the queued scrap fits, and of the first that it completes, or -1.
+  List<int> GetPossibleBlueprintToMake(int& craftableProjectileIdx) const;
+  void DispenseItem(Card dispensedItem);
+  void DispenseItem(Ref<ItemResourceData> dispensedProjectile);
+  void ForceDispenseBlueprint(int index);
+
+  void SendDataAmmoToClient(Card card);
+  void SetDataToClient(std::string projectileID);
+
+ private:
+  void OnEnabled() override;
+  void OnStart() override;
+  void OnDisabled() override;
+  void OnScrapQueueChange();
+  Card NewCard(const Ref<ItemResourceData>& projectile);
+  void ResetCard(Card card);
+
+  static inline GameLocal<Ref<ProjectileBlueprintItemSet>> _blueprintOnQueueSet;
+
+  Ref<ItemResourceData> _failedBlueprintItem;  // what a failed recipe gives
+  Ref<ItemResDataBankVar> varCurrentPlayerItemBank;
+  Ref<ProjectileScrapSet> projectileScrapOnQueueSet;
+  Ref<GameEventItemResInstanceData> eventItemAddedToDispenserQueue, eventItemDispensed;
+  Ref<GameEvent> eventMakeBlueprintSuccess, eventMakeBlueprintFail;
+
+  List<Card> _possibleItemPool, _usedItemPool;
+};
+
+}  // namespace gearlock
