@@ -1,0 +1,7 @@
+#include "game/battle/flight/TankProjectileAction.h"
+
+namespace gearlock {
+
+DESCRIBE(TankProjectileAction) {}
+
+}  // namespace gearlock

@@ -1,0 +1,9 @@
+#include "game/battle/flight/TankProjectileState.h"
+
+#include "game/battle/flight/TankProjectileAction.h"
+
+namespace gearlock {
+
+DESCRIBE(TankProjectileState) { FIELDS(actions, transitions); }
+
+}  // namespace gearlock

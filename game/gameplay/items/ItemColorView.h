@@ -1,0 +1,33 @@
+#pragma once
+#include "game/core/ui/BaseView.h"
+
+namespace engine {
+class Image;
+class SpriteRenderer;
+}  // namespace engine
+
+namespace gearlock {
+
+class ItemResourceModel;
+
+/// Outlines a projectile's picture in its element's colour, and lets a durable one shine.
+class ItemColorView : public BaseView {
+  ENGINE_CLASS(ItemColorView, BaseView)
+
+ public:
+  void Init(Shared<ItemResourceModel> model);
+  void Invalidate() override;
+  void SetItemColor(Color color);
+  void SetItemDurability(int durability);
+  void StopAnimation() { StopAllRoutines(); }
+
+ private:
+  void OnEnabled() override { Invalidate(); }
+  template <class Change>
+  void ChangeMaterials(Change change);
+
+  Ref<SpriteRenderer> _visualSprite;
+  Ref<Image> _visualImage;
+};
+
+}  // namespace gearlock

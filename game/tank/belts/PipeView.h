@@ -1,0 +1,65 @@
+#pragma once
+#include "engine/net/NetworkBehaviour.h"
+#include "game/core/Core.h"
+
+namespace engine {
+class Animator;
+class ParticleSystem;
+}  // namespace engine
+
+namespace gearlock {
+
+class GameEvent;
+class ObjectMaterialController;
+
+/// How a belt looks and sounds: on the floor, carried or flying; fresh, warned or broken.
+class PipeView : public NetworkBehaviour {
+  ENGINE_CLASS(PipeView, NetworkBehaviour)
+
+ public:
+  void Carried();
+  void Dropped();
+  void Connected();
+  void SetHighlight(bool isHighlighted);
+  void SetConflicted(bool isConflicted);
+  void OnRotate();
+
+  void OnMidAirStarted();
+  void OnMidAirFinished();
+  void SetCritMidair(bool isCrit);
+  void OnReflected();
+  void OnLanded();
+  void SetVisualMidAir(bool isMidAir, bool forceExecute);
+  void SetShadowOnGround(bool isGrounded);
+
+  /// In a session the host decides, and the others show what it sends.
+  void SetBreakVisual(bool isBreak, bool isWarning, bool isFromNetwork);
+  void OnRepair();
+
+  void RPCMidAirStarted();
+  void RPCMidAirFinished();
+  void RPCSetBreakVisual(bool isBreak, bool isWarning);
+  void RPCUpdateLightAnimation(Color color);
+
+ private:
+  void OnStart() override;
+  void OnLateUpdate() override;
+
+  void ShowSign(bool isShown);
+  void Sound(const Ref<GameEvent>& event) const;
+
+  Ref<SceneObject> conveyorBeltVisual, midAirVisual;
+  Ref<SceneObject> blobShadow;
+  Ref<ParticleSystem> breakParticle, fixedParticle;
+  Ref<ObjectMaterialController> objMaterialController;
+  Ref<Animator> animator;
+  Color _brokenColor = Color::White(), _warningColor = Color::White();
+  Replicated<bool> isMidAirVisualEnabled;
+
+  Ref<SceneObject> _brokeWarningSprite;
+  bool isCurrentlyBoosted = false, isCurrentlyCarried = false, isCurrentlyMidair = false;
+  bool isBroke = false;
+  float _silentUntil = std::numeric_limits<float>::infinity();  // a stage that builds itself makes no noise
+};
+
+}  // namespace gearlock
