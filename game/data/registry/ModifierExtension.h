@@ -1,0 +1,21 @@
+#pragma once
+#include "game/core/AssetPath.h"
+
+namespace gearlock {
+
+class ModifierData;
+
+/// Modifiers by id, and what the active ones add up to.
+class ModifierExtension {
+ public:
+  /// The fallback modifier for an unknown id.
+  static Ref<ModifierData> GetModifier(const std::string& ID);
+  /// Of all active battle effects with that id.
+  static double GetValueSum(const std::string& modifier);
+
+  // clang-format off
+  ASSET(VariableModifiers, GetActiveFactionModifiers, "Variable/Modifiers/Variable_Modifiers_Active_Faction");
+  // clang-format on
+};
+
+}  // namespace gearlock

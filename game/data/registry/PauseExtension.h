@@ -1,0 +1,16 @@
+#pragma once
+#include "game/core/AssetPath.h"
+
+namespace gearlock {
+
+/// The reasons for which the game stands still.
+class PauseExtension {
+ public:
+  // clang-format off
+  ASSET(BoolVariable, GetPauseVariable, "Variable/Gamestate/Variable_State_Pause");
+  ASSET(BoolVariable, GetIsFocusVariable, "Variable/Gamestate/Variable_State_IsAppFocus");
+  ASSET(BoolVariable, GetIsControllerDisconnectedVariable, "Variable/Gamestate/Variable_State_ControllerDisconnected");
+  // clang-format on
+};
+
+}  // namespace gearlock
