@@ -68,6 +68,12 @@ class NavMeshAgent : public Component {
   void OnEnabled() override;
   void OnDisabled() override;
 
+  /// Looks for the mesh near a place of the object.
+  bool Attach(const Vector3& position);
+  void Step(float seconds);
+  void FollowPath(float seconds);
+  void StepTo(const Vector3& point);
+
   float _speed = 3.5f, _acceleration = 8, _angularSpeed = 120, _stoppingDistance = 0;
   float _radius = 0.5f, _height = 2, _baseOffset = 0;
   bool _updateRotation = true;
@@ -75,6 +81,8 @@ class NavMeshAgent : public Component {
   bool _isOnMesh = false, _isPending = false, _hasPath = false, _isStopped = false, _isVelocityWritten = false;
   Vector3 _destination, _velocity;
   Vector3 _position;  // on the mesh, where the agent last stood
+  Vector3 _placed;    // where its object was then; any other place is somebody else's doing
+  int _meshVersion = 0;
   NavMeshPath _path;
   int _corner = 0;  // of the path, next to come
 };

@@ -15,7 +15,7 @@ thread_local Log* current = nullptr;
 
 void Log::Add(LogLevel level, std::string_view text) {
   const std::lock_guard lock(_mutex);
-  if (_isPrinted) {
+  if (_isPrinted && (_entries.empty() || _entries.back().text != text)) {
     static constexpr const char* Prefixes[] = {"", "Warning: ", "Error: "};
     std::fprintf(stderr, "%s%.*s\n", Prefixes[static_cast<int>(level)], static_cast<int>(text.size()), text.data());
   }

@@ -213,6 +213,8 @@ void PhysicsSystem::Join(ColliderProxy& proxy, BodyProxy* body) {
   proxy.own.body = body;
 }
 
+std::vector<Bounds> PhysicsSystem::TakeSceneryChanges() { return std::exchange(_sceneryChanges, {}); }
+
 void PhysicsSystem::NoteScenery(ColliderProxy& proxy) {
   btVector3 min, max;
   proxy.shape.shape->getAabb(proxy.at, min, max);
@@ -592,20 +594,6 @@ std::vector<ColliderProxy*> PhysicsSystem::Along(const btConvexShape& shape, con
   _world->broadphase.rayTest(from, from + direction * length, finder, min, max);
   SortByAge(found);
   return found;
-}
-
-const std::vector<ColliderProxy*>& PhysicsSystem::Scenery() {
-  Sync();
-  _scenery.clear();
-  for (auto& [object, place] : _places)
-    for (ColliderProxy* proxy : place.colliders)
-      if (proxy->isScenery) _scenery.push_back(proxy);
-  SortByAge(_scenery);
-  return _scenery;
-}
-std::vector<Bounds> PhysicsSystem::TakeSceneryChanges() {
-  Sync();
-  return std::exchange(_sceneryChanges, {});
 }
 
 }  // namespace engine

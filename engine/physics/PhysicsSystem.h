@@ -85,9 +85,7 @@ class PhysicsSystem : public System {
   bool Ignores(const Collider& a, const Collider& b) const;
   bool LayersMeet(int a, int b) const { return _meets[a & 31] >> (b & 31) & 1; }
 
-  /// Solid colliders without a body, for the navigation mesh.
-  const std::vector<ColliderProxy*>& Scenery();
-  /// Where scenery has come, gone or moved since the last call.
+  /// Where solid colliders without a body have come, gone or moved since the last call; for the navigation mesh.
   std::vector<Bounds> TakeSceneryChanges();
 
  private:
@@ -126,7 +124,6 @@ class PhysicsSystem : public System {
   std::vector<Touch<ColliderProxy>> _triggerTouches;
   ContactBook<ColliderProxy> _book;
   std::unordered_set<uint64_t> _ignored;
-  std::vector<ColliderProxy*> _scenery;
   std::vector<Bounds> _sceneryChanges;
   uint32_t _meets[32];  // layers by layer
   int _age = 0;

@@ -2,10 +2,13 @@
 
 #include <gtest/gtest.h>
 
+#include <set>
+
 TestGame::TestGame(engine::GameSettings settings) : _game(std::move(settings)), _scope(&_game) {}
 
 TestGame::~TestGame() {
   _game.Scenes().UnloadAll();
+  std::set<std::string> told;
   for (const engine::LogEntry& entry : _game.Log().Entries()) {
     if (entry.level != engine::LogLevel::Error) continue;
     bool expected = false;
@@ -15,7 +18,8 @@ TestGame::~TestGame() {
       part.clear();
       break;
     }
-    EXPECT_TRUE(expected) << "error in the log: " << entry.text;
+    if (!expected && told.size() < 10 && told.insert(entry.text).second)
+      ADD_FAILURE() << "error in the log: " << entry.text;
   }
   for (const std::string& part : _expected) EXPECT_TRUE(part.empty()) << "no error said \"" << part << "\"";
 }

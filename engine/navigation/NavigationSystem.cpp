@@ -1,0 +1,126 @@
+#include "engine/navigation/NavigationSystem.h"
+
+#include "engine/navigation/NavMeshSurface.h"
+#include "engine/physics/PhysicsSystem.h"
+#include "engine/scene/Game.h"
+#include "engine/scene/Time.h"
+
+namespace engine {
+
+ENGINE_SYSTEM_NODE(NavigationSystem, 25)
+
+namespace {
+
+/// Bit 0 of a corner's number is its side in x, bit 1 in y, bit 2 in z.
+std::array<Vector3, 8> CornersOf(const NavMeshObstacle& obstacle) {
+  std::array<Vector3, 8> corners;
+  const Vector3 half = obstacle.Size() / 2;
+  for (size_t i = 0; i < 8; ++i) {
+    const Vector3 side{i & 1 ? half.x : -half.x, i & 2 ? half.y : -half.y, i & 4 ? half.z : -half.z};
+    corners[i] = obstacle.GetObject().TransformPoint(obstacle.Center() + side);
+  }
+  return corners;
+}
+
+Bounds BoundsOf(const std::array<Vector3, 8>& corners) {
+  Bounds box{corners[0], {}};
+  for (const Vector3& corner : corners) box.Encapsulate(corner);
+  return box;
+}
+
+NavSolid SolidOf(const std::array<Vector3, 8>& c) {
+  NavSolid solid{.isCarving = true};
+  constexpr size_t faces[6][4] = {{0, 1, 3, 2}, {4, 5, 7, 6}, {0, 1, 5, 4}, {2, 3, 7, 6}, {0, 2, 6, 4}, {1, 3, 7, 5}};
+  for (const auto& f : faces) {
+    solid.triangles.push_back({c[f[0]], c[f[1]], c[f[2]]});
+    solid.triangles.push_back({c[f[0]], c[f[2]], c[f[3]]});
+  }
+  return solid;
+}
+
+int AreaOf(const SceneObject& object) {
+  for (const Ref<NavMeshSurface>& surface : object.FindAllAbove<NavMeshSurface>())
+    if (surface->IsEnabled()) return surface->IsWalkable() ? surface->Area() & 31 : NavSolid::kNotWalkable;
+  return object.Layer() == LayerByName("Ground") ? 0 : NavSolid::kNotWalkable;
+}
+
+}  // namespace
+
+NavigationSystem& NavigationSystem::Current() { return Game::Current().Get<NavigationSystem>(); }
+
+void NavigationSystem::MoveAgents() {
+  NoteChanges();
+  for (const Ref<NavMeshAgent>& agent : _agents)
+    if (agent) agent->Step(Time::Delta());
+}
+
+void NavigationSystem::Add(NavMeshObstacle& obstacle) { _obstacles.Add({&obstacle, {}}); }
+
+void NavigationSystem::Remove(NavMeshObstacle& obstacle) {
+  for (Obstacle& entry : _obstacles)
+    if (entry.source == &obstacle) entry.source = nullptr;
+}
+
+void NavigationSystem::SurfaceChanged(const SceneObject& object) {
+  for (const Ref<Collider>& collider : object.FindAllBelow<Collider>()) Touch(collider->GetBounds());
+}
+
+void NavigationSystem::Touch(const Bounds& box) {
+  for (const NavTiles::Tile& tile : NavTiles::TilesAt(box)) _oldTiles.insert(tile);
+}
+
+void NavigationSystem::NoteChanges() {
+  PhysicsSystem& physics = PhysicsSystem::Current();
+  physics.Sync();
+  for (const Bounds& box : physics.TakeSceneryChanges()) Touch(box);
+  for (Obstacle& obstacle : _obstacles) {
+    std::optional<Corners> now;
+    if (obstacle.source && obstacle.source->IsCarving()) now = CornersOf(*obstacle.source);
+    if (now == obstacle.carved) continue;
+    if (obstacle.carved) Touch(BoundsOf(*obstacle.carved));
+    if (now) Touch(BoundsOf(*now));
+    obstacle.carved = now;
+  }
+  _obstacles.RemoveWhere([](const Obstacle& obstacle) { return !obstacle.source; });
+}
+
+const NavTiles& NavigationSystem::Tiles() {
+  NoteChanges();
+  if (!_tiles) _tiles.emplace();
+  if (!_oldTiles.empty()) ++_version;
+  for (const NavTiles::Tile& tile : std::exchange(_oldTiles, {})) _tiles->Build(tile, SolidsIn(NavTiles::Reach(tile)));
+  return *_tiles;
+}
+
+std::vector<NavSolid> NavigationSystem::SolidsIn(const Bounds& box) const {
+  std::vector<NavSolid> solids;
+  for (const ColliderProxy* proxy :
+       PhysicsSystem::Current().Near(ToBullet(box.Min()), ToBullet(box.Max()), LayerMask::All(), false)) {
+    if (!proxy->isScenery) continue;
+    NavSolid& solid = solids.emplace_back();
+    solid.area = AreaOf(proxy->collider->GetObject());
+    solid.isConvex = proxy->shape.shape->isConvex();
+    VisitTriangles(*proxy->shape.shape, proxy->Pose(),
+                   [&](const Vector3(&corners)[3]) { solid.triangles.push_back(std::to_array(corners)); });
+  }
+  for (const Obstacle& obstacle : _obstacles)
+    if (obstacle.carved && BoundsOf(*obstacle.carved).Intersects(box)) solids.push_back(SolidOf(*obstacle.carved));
+  return solids;
+}
+
+Vector3 NavigationSystem::OutsideObstacles(Vector3 point, float radius) const {
+  for (const Obstacle& obstacle : _obstacles) {
+    if (!obstacle.source || obstacle.source->IsCarving()) continue;
+    const SceneObject& object = obstacle.source->GetObject();
+    const Vector3 size = obstacle.source->Size(), scale = AxisLengths(object);
+    const Vector3 offset = object.InverseTransformDirection(point - object.TransformPoint(obstacle.source->Center()));
+    const float depthX = size.x * scale.x / 2 + radius - std::abs(offset.x);
+    const float depthZ = size.z * scale.z / 2 + radius - std::abs(offset.z);
+    if (depthX <= 0 || depthZ <= 0 || std::abs(offset.y) > size.y * scale.y / 2 + radius) continue;
+    point +=
+        depthX < depthZ ? object.Right() * (depthX * Sign(offset.x)) : object.Forward() * (depthZ * Sign(offset.z));
+  }
+  return point;
+}
+
+}  // namespace engine
