@@ -1,0 +1,10 @@
+#include "game/battle/TankAIController.h"
+
+namespace gearlock {
+
+DESCRIBE(TankAIController) {
+  FIELDS(_isEnemy);
+  OPERATIONS(ChangeTarget);
+}
+
+}  // namespace gearlock

@@ -1,0 +1,74 @@
+#include "game/core/rules/GameplayEventAction.h"
+
+#include "engine/data/Text.h"
+#include "engine/scene/Game.h"
+#include "game/core/AssetPath.h"
+#include "game/core/events/TypedEvents.h"
+#include "game/data/registry/VariableGetter.h"
+
+namespace gearlock {
+namespace {
+
+struct Paths {
+  ASSET(GameEventMerchant, GetMerchantOpen, "EventTrigger/UI/Merchant/Trigger_Merchant_Open");
+  ASSET(GameEvent, GetMapEventExecuted, "EventTrigger/WorldMap Event/Trigger_World_Event_Base_Executed");
+};
+
+}  // namespace
+
+DESCRIBE(GameplayEventAction) {
+  FIELDS(Log);
+  OPERATIONS(Execute);
+}
+
+void GameplayEventAction::Execute(const std::string& eventName) {
+  Act();
+  if (Log) Logger::Log(FormatPattern("{0} Event Action executed from {1} event", Name(), eventName));
+}
+
+DESCRIBE(GameplayEventActionStartCutscene) { FIELDS(_cutsceneCommandTrigger, _cutsceneName); }
+
+Ref<GameplayEventActionStartCutscene> GameplayEventActionStartCutscene::InstantiateCutscenePlayerAction(
+    const std::string& newCutsceneName) {
+  const auto action = AssetStore::Create<GameplayEventActionStartCutscene>();
+  action->_cutsceneName = newCutsceneName;
+  return action;
+}
+
+void GameplayEventActionStartCutscene::Act() {
+  if (!_cutsceneCommandTrigger) _cutsceneCommandTrigger = VariableGetter::GetPlayCutsceneTrigger();
+  _cutsceneCommandTrigger->Raise(_cutsceneName);
+}
+
+DESCRIBE(GameplayEventActionRandomCutscene) { FIELDS(cutsceneCommandTrigger, cutsceneName); }
+
+void GameplayEventActionRandomCutscene::Act() {
+  if (cutsceneName.IsEmpty()) return;
+  List<std::string> unplayed = cutsceneName;
+  unplayed.RemoveWhere([](const std::string& name) { return playedCutscenes->Contains(name); });
+  if (unplayed.IsEmpty() || playedCutscenes->Count() >= cutsceneName.Count()) {
+    playedCutscenes->Clear();
+    unplayed = cutsceneName;
+  }
+  const std::string chosen = unplayed[Game::Current().Random().Range(0, unplayed.Count())];
+  playedCutscenes->Add(chosen);
+  if (cutsceneCommandTrigger) cutsceneCommandTrigger->Raise(chosen);
+}
+
+DESCRIBE(GameplayEventActionSetModifier) {
+  FIELDS(_modifierName, _active, _activateModifierEvent, _disableModifierEvent);
+}
+
+void GameplayEventActionSetModifier::Act() {
+  if (!_activateModifierEvent) _activateModifierEvent = VariableGetter::GetAddModifierTrigger();
+  if (!_disableModifierEvent) _disableModifierEvent = VariableGetter::GetRemoveModifierTrigger();
+  (_active ? _activateModifierEvent : _disableModifierEvent)->Raise(_modifierName);
+}
+
+DESCRIBE(GameplayEventActionMerchant) { FIELDS(NPC_ID); }
+
+void GameplayEventActionMerchant::Act() {
+  Paths::GetMerchantOpen()->Raise(NPC_ID, [] { Paths::GetMapEventExecuted()->Raise(); });
+}
+
+}  // namespace gearlock

@@ -1,0 +1,64 @@
+#include "game/core/rules/GameplayEventController.h"
+
+#include "engine/scene/Game.h"
+#include "game/core/AssetPath.h"
+#include "game/core/rules/GameplayEventAction.h"
+#include "game/data/registry/StringsVariable.h"
+#include "game/data/registry/VariableGetter.h"
+
+namespace gearlock {
+namespace {
+
+struct Paths {
+  ASSET(StringsVariable, GetExecutedEvents, "Variable/Gamestate/Variable_State_ExecutedEvent");
+};
+
+}  // namespace
+
+DESCRIBE(GameplayEventController) {
+  FIELDS(_originalEventDatabase);
+  OPERATIONS(Matching, AddExecutedEvent, ClearExecutedEvent);
+}
+
+Ref<StringsVariable> GameplayEventController::GetExecutedEvents() { return Paths::GetExecutedEvents(); }
+
+Ref<GameplayQueryResult> GameplayEventController::GetLatestResult() const {
+  return VariableGetter::GetEventLastResult();
+}
+
+void GameplayEventController::OnWake() {
+  if (!GetObject().Parent()) SceneManager::KeepAcrossLoads(GetObject());
+  ClearExecutedEvent();
+}
+
+void GameplayEventController::ClearExecutedEvent() {
+  _availableEvents = _originalEventDatabase->GameEvents();
+  GetExecutedEvents()->Values.Clear();
+}
+
+void GameplayEventController::Matching() {
+  GetLatestResult()->Clean();
+  List<GameplayQueryAnswer> best;
+  for (const Ref<GameplayEvent>& event : _availableEvents) {
+    if (!event) continue;
+    GameplayQueryAnswer answer = event->Matching();
+    if (!answer.IsMatched) continue;
+    if (!best.IsEmpty() && answer.Priority > best.First().Priority) best.Clear();
+    if (best.IsEmpty() || answer.Priority == best.First().Priority) best.Add(std::move(answer));
+  }
+  if (best.IsEmpty()) return;
+
+  // The actions may ask again, so they run from this answer and not from the shared one.
+  const GameplayQueryAnswer& chosen = best[best.Count() > 1 ? Game::Current().Random().Range(0, best.Count()) : 0];
+  GetLatestResult()->Copy(chosen);
+  AddExecutedEvent(chosen.GameplayEvent);
+  for (const Ref<GameplayEventAction>& action : chosen.Actions)
+    if (action) action->Execute(chosen.GameplayEvent->Name());
+}
+
+void GameplayEventController::AddExecutedEvent(Ref<GameplayEvent> gameplayEvent) {
+  GetExecutedEvents()->Values.Add(gameplayEvent->Name());
+  if (gameplayEvent->Replayability != GameplayEventReplayability::Repeatable) _availableEvents.Remove(gameplayEvent);
+}
+
+}  // namespace gearlock

@@ -1,0 +1,25 @@
+#pragma once
+#include "engine/tween/Tween.h"
+#include "engine/ui/Image.h"
+#include "game/core/scenes/SceneTransitionView.h"
+
+namespace gearlock {
+
+/// Closes two gates over the scene change, and after it waits until a player is ready to go on.
+class TutorialFaderTransitionView : public SceneTransitionView {
+  ENGINE_CLASS(TutorialFaderTransitionView, SceneTransitionView)
+
+ public:
+  bool ConfirmToContinue() const;
+
+ private:
+  Routine Transition(Trip trip) override;
+  /// Between closed (0) and open (1); the result is the right gate's move.
+  Tween MoveGates(float from, float to);
+
+  Ref<Image> _leftGate, _rightGate;
+  Ref<GameEvent> _continueEvent;
+  Ref<SceneObject> _confirmParent;
+};
+
+}  // namespace gearlock

@@ -1,0 +1,53 @@
+#pragma once
+#include "game/core/scenes/SceneTransitionView.h"
+
+namespace engine {
+class Animator;
+}
+
+namespace gearlock {
+
+/// The way into a battle. Without a session it opens by itself and waits for a press; in one it opens on every peer
+/// when the host says so.
+class VersusTransitionView : public SceneTransitionView {
+  ENGINE_CLASS(VersusTransitionView, SceneTransitionView)
+
+ public:
+  void CloseAnimate();
+  void OpenAnimate();
+  /// The host's signal. A peer that is still loading opens as soon as it has its scene.
+  void NetworkOpenVersus();
+  /// The session is lost: loads nothing more, and stays closed until `Release`.
+  void Halt();
+  /// Opens, and completes a transition that waited for the host.
+  void Release();
+  bool ConfirmToContinue() const;
+
+ private:
+  Routine Transition(Trip trip) override;
+  void ShowPrompt(bool isShown);
+
+  Ref<Animator> _animator;
+  Ref<GameEvent> _versusScreenContinueEvent;
+  Ref<SceneObject> Confirmation_Panel;
+
+  Callback<void()> _onNetworkTransitionComplete;
+  bool _isLoading = false;
+  bool _opensOnArrival = false;
+};
+
+/// Lets the versus animation sound its gates.
+class VersusTransitionAnimatorListener : public Component {
+  ENGINE_CLASS(VersusTransitionAnimatorListener, Component)
+
+ public:
+  /// The versus screen begins, so its gates close. Animations call it by the name "OnStart".
+  void OnScreenStart();
+  /// The versus screen ends, so its gates open.
+  void OnClose();
+
+ private:
+  Ref<GameEvent> _openEvent, _closeEvent;
+};
+
+}  // namespace gearlock

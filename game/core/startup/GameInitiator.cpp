@@ -1,0 +1,67 @@
+#include "game/core/startup/GameInitiator.h"
+
+#include "game/core/events/GameEvent.h"
+#include "game/core/startup/IDynamicScriptable.h"
+#include "game/core/startup/InitiatorFunction.h"
+
+namespace gearlock {
+
+DESCRIBE(GameInitiator) {
+  FIELDS(_orderedFunction, _clearedData, _initiateEndEvent, loadAsync);
+  OPERATIONS(RestartInitatorFunctions);
+}
+
+void GameInitiator::OnWake() {
+  Logger::Log("Enter Game Awake");
+  if (Instance) return Destroy(&GetObject());
+  Instance = this;
+  ClearData();
+  if (!GetObject().Parent()) SceneManager::KeepAcrossLoads(GetObject());
+  StartRoutine(loadAsync ? RunOneAfterAnother() : RunAllAtOnce());
+}
+
+void GameInitiator::ClearData() {
+  Logger::Log("Clear Initiator Scriptables");
+  for (const Ref<DataAsset>& asset : _clearedData)
+    if (auto dynamic = asset.As<IDynamicScriptable>()) dynamic->Clear();
+}
+
+Routine GameInitiator::RunAllAtOnce() {
+  for (const Ref<InitiatorFunction>& step : _orderedFunction)
+    if (step) ComponentHooks::Guard(*this, step->Name().c_str(), [&] { step->Execute(this); });
+  co_await NextFrame();
+  if (_initiateEndEvent) _initiateEndEvent->Raise();
+}
+
+Routine GameInitiator::RunOneAfterAnother() {
+  Logger::Log("Start executing initiators");
+  for (const Ref<InitiatorFunction>& step : _orderedFunction) {
+    if (!step) continue;
+    Logger::Log("Start executing " + step->Name());
+    _waitsForStep = true;
+    StartRoutine(step->ExecuteAsync(this, {this, [this] { _waitsForStep = false; }}));
+    co_await While([this] { return _waitsForStep; });
+    Logger::Log("Done executing " + step->Name());
+  }
+  Logger::Log("Done executing initiators");
+  if (_initiateEndEvent) _initiateEndEvent->Raise();
+}
+
+void GameInitiator::RestartInitatorFunctions() {
+  if (Instance != this) return;
+  for (const Ref<InitiatorFunction>& step : _orderedFunction) {
+    try {
+      if (step) step->OnRestartGame();
+    } catch (const std::exception& error) {
+      Logger::LogError(error.what());
+    }
+  }
+}
+
+void GameInitiator::OnDestroyed() {
+  if (Instance != this) return;
+  ClearData();
+  Instance = nullptr;
+}
+
+}  // namespace gearlock

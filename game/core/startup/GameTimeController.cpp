@@ -1,0 +1,62 @@
+#include "game/core/startup/GameTimeController.h"
+
+#include "game/core/observable/Variables.h"
+#include "game/data/registry/PauseExtension.h"
+#include "game/session/matchmaking/Matchmaker.h"
+
+namespace gearlock {
+namespace {
+
+List<Ref<BoolVariable>> ReasonsToStop() {
+  return {PauseExtension::GetPauseVariable(), PauseExtension::GetIsFocusVariable(),
+          PauseExtension::GetIsControllerDisconnectedVariable()};
+}
+
+}  // namespace
+
+DESCRIBE(GameTimeController) { OPERATIONS(UpdateTimeValue); }
+
+void GameTimeController::OnWake() { SceneManager::KeepAcrossLoads(GetObject()); }
+
+void GameTimeController::OnEnabled() {
+  for (const auto& variable : ReasonsToStop()) variable->SetOnValueChange({this, &Self::UpdateTimeValue});
+  UpdateTimeValue();
+}
+
+void GameTimeController::OnDisabled() {
+  for (const auto& variable : ReasonsToStop()) variable->UnsetOnValueChange({this, &Self::UpdateTimeValue});
+}
+
+void GameTimeController::UpdateTimeValue() {
+  // In a session this also undoes a stop from before it: whoever joined while out of focus would stay frozen.
+  const bool stops = !Matchmaker::IsConnected() &&
+                     (PauseExtension::GetPauseVariable()->Value() || !PauseExtension::GetIsFocusVariable()->Value() ||
+                      PauseExtension::GetIsControllerDisconnectedVariable()->Value());
+  if (!Matchmaker::IsConnected() || _hasStoppedTime) Time::SetScale(stops ? 0 : 1);
+  _hasStoppedTime = stops;
+}
+
+DESCRIBE(PauseController) { OPERATIONS(ChangePauseStateRequest); }
+
+void PauseController::OnWake() { PauseExtension::GetPauseVariable()->SetValue(false); }
+
+void PauseController::ChangePauseStateRequest() {
+  const Ref<BoolVariable> pause = PauseExtension::GetPauseVariable();
+  pause->SetValue(!pause->Value());
+}
+
+DESCRIBE(AppFocusController) {}
+
+void AppFocusController::OnApplicationFocus(bool hasFocus) {
+  _inFocus = hasFocus;
+  Publish();
+}
+
+void AppFocusController::OnApplicationPause(bool isPaused) {
+  _onPause = isPaused;
+  Publish();
+}
+
+void AppFocusController::Publish() { PauseExtension::GetIsFocusVariable()->SetValue(_inFocus && !_onPause); }
+
+}  // namespace gearlock

@@ -1,0 +1,44 @@
+#include "game/core/startup/GameplaySceneController.h"
+
+#include "game/core/events/GameEvent.h"
+#include "game/data/registry/VariableGetter.h"
+#include "game/session/matchmaking/Matchmaker.h"
+
+namespace gearlock {
+
+DESCRIBE(GameplaySceneController) {
+  FIELDS(_sceneCreatedEvent, _gameStartEvent);
+  OPERATIONS(StartFromInitiator, StartFromNetwork, StartScene, StartGame);
+}
+
+void GameplaySceneController::StartFromInitiator() {
+  if (!Matchmaker::IsConnected()) StartRoutine(StartBothStages());
+}
+
+void GameplaySceneController::StartFromNetwork() { StartRoutine(StartBothStages()); }
+
+Routine GameplaySceneController::StartBothStages() {
+  StartScene();
+  co_await NextFrame();
+  StartGame();
+}
+
+void GameplaySceneController::StartScene() {
+  if (std::exchange(_sceneStarted, true)) return;
+  if (_sceneCreatedEvent) _sceneCreatedEvent->Raise();
+}
+
+void GameplaySceneController::StartGame() {
+  if (!std::exchange(_gameStarted, true)) StartRoutine(CountDown());
+}
+
+Routine GameplaySceneController::CountDown() {
+  constexpr float kBeat = 0.5f;
+  VariableGetter::GetGameplayStartCountdown1()->Raise();
+  co_await Seconds(kBeat);
+  VariableGetter::GetGameplayStartCountdown2()->Raise();
+  co_await Seconds(kBeat);
+  if (_gameStartEvent) _gameStartEvent->Raise();
+}
+
+}  // namespace gearlock

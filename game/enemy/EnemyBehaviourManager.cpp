@@ -1,0 +1,7 @@
+#include "game/enemy/EnemyBehaviourManager.h"
+
+namespace gearlock {
+
+DESCRIBE(EnemyBehaviourManager) {}
+
+}  // namespace gearlock
