@@ -3,75 +3,83 @@
 
 namespace gearlock {
 
-/// Plays the short effects of the tank's interior from a small pool. Without one in the scene nothing plays.
+class IDamageable;
+class ParticleAbsorbScripts;
+
+/// Plays the short, frequent effects inside the tank, and holds time still for a moment on a hit.
+/// Without one in the scene nothing happens. Positions are in the world; scales count on all axes.
 class SpecialEffects : public Component {
   ENGINE_CLASS(SpecialEffects, Component)
 
  public:
-  using Effect = Ref<SceneObject>;
+  /// So many of one effect can play at once; further requests are dropped.
+  static constexpr int MAX_VFX_IN_POOL = 5;
+  static inline GameLocal<Ref<SpecialEffects>> instance;
 
-  static void Impact(Vector3 position, float scale) { Play(&Self::impactEffect, position, scale); }
-  static void BulletClash(Vector3 position, float scale) { Play(&Self::_bulletClash, position, scale); }
-  static void Explode(Vector3 position, float scale) { Play(&Self::explosion, position, scale); }
-  static void Reflected(Vector3 position, float scale) { Play(&Self::reflectedEffect, position, scale); }
-  static void AttackWarning(Vector3 position, float scale) { Play(&Self::attackWarning, position, scale); }
-  static void Poof(Vector3 position, float scale) { Play(&Self::poofEffect, position, scale); }
-  static void HelpingHand(Vector3 position) { Play(&Self::helpingHandEffect, position, 1); }
-  static void JumpPoof(Vector3 position, float scale) { Play(&Self::jumpPoofEffect, position, scale); }
-  static void GroundCrack(Vector3 position, float scale) { Play(&Self::stompEffect, position, scale); }
-  static void GetEffect(Vector3 position, float scale) { Play(&Self::getEffect, position, scale); }
-  static Effect KnockbackEffect(Vector3 position, float scale) { return Play(&Self::knockbackEffect, position, scale); }
-  static void ManaPulse(Vector3 position, float scale) { Play(&Self::manaPulse, position, scale); }
-  static void HelpingHandEnter(Vector3 position, float scale) { Play(&Self::helpingHandEnter, position, scale); }
-  static Effect HealingEffect(Vector3 position) { return Play(&Self::healPulseEffect, position, 1); }
-  static void Pulse(Vector3 position, float scale) { Play(&Self::pulseEffect, position, scale); }
-  static void ConveyorDamage(Vector3 position, float scale) { Play(&Self::conveyorDamageEnemy, position, scale); }
-  static void ConveyorRotate(Vector3 position, float scale) { Play(&Self::conveyorRotate, position, scale); }
-  static void ConveyorLanding(Vector3 position) { Play(&Self::_vfxConveyorLanding, position, 1); }
-  static void ConveyorLandingCrit(Vector3 position) { Play(&Self::_vfxConveyorLandingCrit, position, 1); }
-  static void ConveyorCritProc(Vector3 position) { Play(&Self::_vfxConveyorCrit, position, 1); }
+  // clang-format off
+  static void Impact(Vector3 position, float scale = 1)           { Play(&Self::impactEffect, position, scale); }
+  static void BulletClash(Vector3 position, float scale = 1)      { Play(&Self::_bulletClash, position, scale); }
+  static void Explode(Vector3 position, float scale = 1)          { Play(&Self::explosion, position, scale); }
+  static void Reflected(Vector3 position, float scale = 1)        { Play(&Self::reflectedEffect, position, scale); }
+  static void AttackWarning(Vector3 position, float scale = 1)    { Play(&Self::attackWarning, position, scale); }
+  static void Poof(Vector3 position, float scale = 1)             { Play(&Self::poofEffect, position, scale); }
+  static void HelpingHand(Vector3 position)                       { Play(&Self::helpingHandEffect, position, 1); }
+  static void JumpPoof(Vector3 position, float scale = 1)         { Play(&Self::jumpPoofEffect, position, scale); }
+  static void GroundCrack(Vector3 position, float scale = 1)      { Play(&Self::stompEffect, position, scale); }
+  static void GetEffect(Vector3 position, float scale = 1)        { Play(&Self::getEffect, position, scale); }
+  static void ManaPulse(Vector3 position, float scale = 1)        { Play(&Self::manaPulse, position, scale); }
+  static void HelpingHandEnter(Vector3 position, float scale = 1) { Play(&Self::helpingHandEnter, position, scale); }
+  static void Pulse(Vector3 position, float scale = 1)            { Play(&Self::pulseEffect, position, scale); }
+  static void ConveyorDamage(Vector3 position, float scale = 1)   { Play(&Self::conveyorDamageEnemy, position, scale); }
+  static void ConveyorRotate(Vector3 position, float scale = 1)   { Play(&Self::conveyorRotate, position, scale); }
+  // clang-format on
+  // These give the effect, or none when the request was dropped.
+  static Ref<SceneObject> KnockbackEffect(Vector3 position, float scale = 1) {
+    return Play(&Self::knockbackEffect, position, scale);
+  }
+  static Ref<SceneObject> HealingEffect(Vector3 position) { return Play(&Self::healPulseEffect, position, 1); }
+  static Ref<SceneObject> CallVFX(Vector3 position, Ref<SceneObject> effect, float scale);
+
+  // Any number of these can play at once.
+  static void ConveyorLanding(Vector3 position) { PlayUnlimited("VFX/Intra Tank/VFX_ConveyorDamage", position); }
+  static void ConveyorLandingCrit(Vector3 position) {
+    PlayUnlimited("VFX/Intra Tank/VFX_ConveyorDamageCrit", position);
+  }
+  static void ConveyorCritProc(Vector3 position) { PlayUnlimited("VFX/Intra Tank/VFX_ConveyorCritProc", position); }
 
   static void ShockWave(Vector3 epicenter);
-  /// Outside the pool; it is destroyed after `delay` seconds.
-  static void SpawnGenericVFX(Effect effect, Vector3 position, float scale, float delay);
-  /// Stops the game's time for real seconds. A freeze during another only lengthens that one.
+  /// A copy of any template, destroyed after `delay` scaled seconds.
+  static void SpawnGenericVFX(Ref<SceneObject> effect, Vector3 position, float scale, float delay);
+  /// Particles fly from the damageable into the absorber.
+  static void ManaAbsorb(int number, Ref<IDamageable> damageable, Ref<SceneObject> absorber);
+  /// Stops game time for real seconds. During a freeze the longer of the two durations counts.
   static void ScreenFreeze(float freezeDuration, int delayedFrameCount);
   static void ScreenShake(float trauma);
 
- private:
-  static constexpr int MAX_VFX_IN_POOL = 5;
+  /// A free copy of the template, or none.
+  Ref<SceneObject> FetchVFX(Ref<SceneObject> effect) const;
 
-  /// None while all copies of the effect are playing.
-  static Effect Play(Effect SpecialEffects::* effect, Vector3 position, float scale);
+ private:
+  using Slot = Ref<SceneObject> SpecialEffects::*;
+
+  static Ref<SceneObject> Play(Slot slot, Vector3 position, float scale);
+  static void PlayUnlimited(std::string_view path, Vector3 position);
+
   void OnWake() override;
   void OnDisabled() override;
+  void AddToPool(Ref<SceneObject> effect);
   Routine Freeze(int delayedFrameCount);
-  void Thaw();
+  void EndFreeze();
 
-  static inline GameLocal<Ref<SpecialEffects>> instance;
+  Ref<SceneObject> explosion, _bulletClash, impactEffect, reflectedEffect, attackWarning, poofEffect, helpingHandEffect,
+      jumpPoofEffect, stompEffect, getEffect, knockbackEffect, manaPulse, helpingHandEnter, healPulseEffect,
+      pulseEffect, conveyorDamageEnemy, conveyorRotate;
+  Ref<ParticleAbsorbScripts> manaAbsorber;
 
-  Effect impactEffect, _bulletClash, explosion, reflectedEffect, attackWarning, poofEffect, helpingHandEffect,
-      jumpPoofEffect, stompEffect, getEffect, knockbackEffect, manaPulse, helpingHandEnter, healPulseEffect, pulseEffect,
-      conveyorDamageEnemy, conveyorRotate, _vfxConveyorLanding, _vfxConveyorLandingCrit, _vfxConveyorCrit;
-
-  Map<Effect, List<Effect>> vfxPool;  // a copy is free while it is inactive
+  Map<Ref<SceneObject>, List<Ref<SceneObject>>> vfxPool;  // a copy is free while it is inactive
   Routine _freeze;
   float currentFreezeTimer = 0;
-  std::optional<float> _scaleBeforeFreeze;
-};
-
-class ShockwaveSpawner : public Component {
-  ENGINE_CLASS(ShockwaveSpawner, Component)
-
- public:
-  static void Explode(Vector3 epicenter, Vector3 initialScale, Vector3 finalScale, float duration);
-
- private:
-  void OnWake() override { instance = this; }
-
-  static inline GameLocal<Ref<ShockwaveSpawner>> instance;
-
-  Ref<SceneObject> shockwave;  // a sprite that fades with its material's "_Magnitude"
+  std::optional<float> _scaleBeforeFreeze;  // while time stands still
 };
 
 }  // namespace gearlock

@@ -1,0 +1,7 @@
+#include "game/core/pool/ParticlePoolObject.h"
+
+namespace gearlock {
+
+DESCRIBE(ParticlePoolObject) {}
+
+}  // namespace gearlock

@@ -1,0 +1,7 @@
+#include "game/core/util/ColliderHelper.h"
+
+namespace gearlock {
+
+DESCRIBE(ColliderHelper) {}
+
+}  // namespace gearlock
