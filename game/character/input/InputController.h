@@ -1,6 +1,7 @@
 #pragma once
 #include "engine/input/InputPlayer.h"
 #include "game/character/input/InputButtons.h"
+#include "game/core/ui/BaseController.h"
 
 namespace gearlock {
 

@@ -1,6 +1,5 @@
 #include "game/core/pool/GlobalPool.h"
 
-#include "game/core/Logger.h"
 
 namespace gearlock {
 

@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/render/ParticleSystem.h"
 #include "game/core/ui/BaseView.h"
 
 namespace gearlock {

@@ -11,8 +11,8 @@ DESCRIBE(ShockwaveSpawner) {
 }
 
 void ShockwaveSpawner::Explode(Vector3 center, Vector3 initialScale, Vector3 finalScale, float duration) {
-  if (!shockwave) return;
-  const Ref<SceneObject> wave = Spread(center, initialScale, finalScale, duration);
+  if (!instance || !instance->shockwave) return;
+  const Ref<SceneObject> wave = instance->Spread(center, initialScale, finalScale, duration);
   const Ref<SpriteRenderer> sprite = wave->FindBelow<SpriteRenderer>();
   if (!sprite) return;
 

@@ -10,7 +10,8 @@ class ShockwaveSpawner : public Component {
  public:
   static inline GameLocal<Ref<ShockwaveSpawner>> instance;
 
-  void Explode(Vector3 center, Vector3 initialScale, Vector3 finalScale, float duration);
+  /// On the spawner that woke last; nothing without one.
+  static void Explode(Vector3 center, Vector3 initialScale, Vector3 finalScale, float duration);
   /// A plain one at `epicenter`.
   void Boom();
 

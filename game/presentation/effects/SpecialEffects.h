@@ -1,5 +1,5 @@
 #pragma once
-#include "game/core/Core.h"
+#include "game/presentation/effects/ShockwaveSpawner.h"
 
 namespace gearlock {
 

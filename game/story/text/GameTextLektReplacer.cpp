@@ -37,14 +37,14 @@ DESCRIBE(GameTextLektReplacer) {
 
 void GameTextLektReplacer::OnEnabled() {
   if (_translateOnEnable) Translate();
-  if (_listenLanguageChange) GameEventRelayer::OnRelay->Add({this, &Self::OnLanguageChange});
+  if (_listenLanguageChange) GameEventRelayer::OnRelay().Add({this, &Self::OnLanguageChange});
 }
 
 void GameTextLektReplacer::OnDisabled() {
-  if (_listenLanguageChange) GameEventRelayer::OnRelay->Remove({this, &Self::OnLanguageChange});
+  if (_listenLanguageChange) GameEventRelayer::OnRelay().Remove({this, &Self::OnLanguageChange});
 }
 
-void GameTextLektReplacer::OnLanguageChange(const std::string& eventName) {
+void GameTextLektReplacer::OnLanguageChange(std::string eventName) {
   if (eventName == "Trigger_Language_Changed") Translate();
 }
 

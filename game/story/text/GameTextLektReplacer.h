@@ -13,7 +13,7 @@ class GameTextLektReplacer : public Component {
   /// Takes another id and shows its text at once.
   void SetText(const std::string& id);
   void Translate();
-  void OnLanguageChange(const std::string& eventName);
+  void OnLanguageChange(std::string eventName);
 
   std::string textId;
   TextStyle style = TextStyle::Normal;

@@ -1,6 +1,7 @@
 #include "game/story/text/GameTextManager.h"
 
-#include "engine/data/Text.h"
+#include "game/core/events/GameEvent.h"
+#include "game/data/registry/VariableGetter.h"
 
 namespace gearlock {
 
@@ -86,7 +87,7 @@ void GameTextManager::LoadLanguage(const std::string& languageid) {
     if (currentLanguage == kEnglish) return;
     LoadLanguage(kEnglish);
   }
-  if (const Ref<GameEvent> changed = OnLanguageChangedTrigger()) changed->Raise();
+  RaiseIfSet(VariableGetter::GetLanguageChangeTrigger());
 }
 
 GameTextManager::Table& GameTextManager::defaultDictionary() {

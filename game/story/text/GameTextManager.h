@@ -1,6 +1,6 @@
 #pragma once
-#include "game/core/AssetPath.h"
-#include "game/core/events/GameEvent.h"
+#include "engine/data/Text.h"
+#include "game/core/Core.h"
 
 namespace gearlock {
 
@@ -11,7 +11,6 @@ class GameTextManager {
 
   /// Empty until the first language has been loaded.
   static inline GameLocal<std::string> currentLanguage;
-  ASSET(GameEvent, OnLanguageChangedTrigger, "EventTrigger/Language/Trigger_Language_Changed");
 
   /// For an unknown id a text that says so. Places such as "{0}" are the caller's to fill, with FormatPattern.
   static std::string GetText(const std::string& textID);

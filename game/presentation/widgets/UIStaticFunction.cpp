@@ -1,0 +1,14 @@
+#include "game/presentation/widgets/UIStaticFunction.h"
+
+#include "game/core/events/GameEvent.h"
+
+namespace gearlock {
+
+void UIStaticFunction::OnButtonSelect() {
+  if (!std::exchange(*_skipFirstSelect, false)) RaiseIfSet(UISelectTrigger());
+}
+void UIStaticFunction::OnButtonConfirm() { RaiseIfSet(UIConfirmTrigger()); }
+void UIStaticFunction::OnButtonNegative() { RaiseIfSet(UICancelTrigger()); }
+void UIStaticFunction::OnButtonPositive() { RaiseIfSet(UIPositiveTrigger()); }
+
+}  // namespace gearlock
