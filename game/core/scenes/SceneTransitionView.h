@@ -24,6 +24,9 @@ class SceneTransitionView : public BaseView {
   void TransitionByModel(Shared<SceneRegistry> registry, Callback<void()> onComplete = {},
                          Callback<void()> onLoading = {});
 
+  /// A player has pressed submit in this frame.
+  static bool ConfirmToContinue();
+
   bool IsOnTransition() const { return isOnTransition; }
   void GCCollected() { _waitClearScene = false; }
   void SetTransitionIsFalse() { isOnTransition = false; }

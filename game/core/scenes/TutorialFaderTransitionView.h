@@ -9,10 +9,6 @@ namespace gearlock {
 class TutorialFaderTransitionView : public SceneTransitionView {
   ENGINE_CLASS(TutorialFaderTransitionView, SceneTransitionView)
 
- public:
-  bool ConfirmToContinue() const;
-
- private:
   Routine Transition(Trip trip) override;
   /// Between closed (0) and open (1); the result is the right gate's move.
   Tween MoveGates(float from, float to);

@@ -21,7 +21,6 @@ class VersusTransitionView : public SceneTransitionView {
   void Halt();
   /// Opens, and completes a transition that waited for the host.
   void Release();
-  bool ConfirmToContinue() const;
 
  private:
   Routine Transition(Trip trip) override;

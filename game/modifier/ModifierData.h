@@ -1,0 +1,36 @@
+#pragma once
+#include "game/core/Core.h"
+
+namespace gearlock {
+
+struct ModifierTierData;
+
+ENGINE_ENUM(ModifierType, Machine, Mod, Level, AIMod);
+
+/// One modifier: something that changes the rules for a side until the run ends.
+class ModifierData : public DataAsset {
+  ENGINE_CLASS(ModifierData, DataAsset)
+
+ public:
+  /// The first tier when none has that id.
+  static const ModifierTierData& GetTierData(int id);
+
+  /// The asset's name; a copy has the id of its original.
+  std::string ID() const;
+  int Tier() const { return _tier; }
+  ModifierType Type() const { return _type; }
+  int MODStrengthValue() const { return _MODStrengthValue; }
+  int ResearchPrice() const;
+
+  std::string iconName;
+  bool IsChangeLayout = false;  // of the stages
+  bool OneTimeUse = false;      // acts when it is added, and is not kept
+
+ private:
+  int _tier = 0;
+  ModifierType _type = ModifierType::Machine;
+  int _additionalResearchPrice = 0;
+  int _MODStrengthValue = 0;
+};
+
+}  // namespace gearlock
