@@ -64,6 +64,10 @@ void ContentIndex::ReadLayers(const Json& content) {
   _layers.clear();
   for (const Json& name : names->Items()) _layers.push_back(name.AsText());
   if (_layers.size() > 32) ThrowContentError(*names, "there are 32 layers at most");
+  if (const Json* tags = content.IsObject() ? content.Find("tags") : nullptr) {
+    _tags.clear();
+    for (const Json& tag : tags->Items()) _tags.push_back(tag.AsText());
+  }
   if (names == &content || !content.Find("apart")) return;
   auto bits = [&](const Json& name) {
     if (name.AsText() == "*") return ~0u;
@@ -81,10 +85,13 @@ void ContentIndex::ReadLayers(const Json& content) {
   }
 }
 
+bool ContentIndex::HasTag(std::string_view tag) const {
+  return tag.empty() || std::find(_tags.begin(), _tags.end(), tag) != _tags.end();
+}
+
 std::shared_ptr<const ContentIndex> ContentIndex::Open(const std::string& folder) {
-  static std::map<std::string, std::weak_ptr<const ContentIndex>>& known = *new std::map<std::string, std::weak_ptr<const ContentIndex>>;
-  static std::vector<std::shared_ptr<const ContentIndex>>& kept = *new std::vector<std::shared_ptr<const ContentIndex>>;
-  if (auto index = known[folder].lock()) return index;
+  static auto& known = *new std::map<std::string, std::shared_ptr<const ContentIndex>>;
+  if (auto index = known[folder]) return index;
 
   namespace fs = std::filesystem;
   auto index = std::make_shared<ContentIndex>();
@@ -122,7 +129,6 @@ std::shared_ptr<const ContentIndex> ContentIndex::Open(const std::string& folder
     }
   }
   known[folder] = index;
-  kept.push_back(index);
   return index;
 }
 
@@ -347,10 +353,7 @@ std::vector<std::string> ContentIndex::CheckScenes() const {
   for (const auto& [key, scene] : _scenes) {
     ObjectBuilder builder;
     try {
-      const Json* objects = scene.content.Find("objects");
-      if (!objects) throw ContentError("a scene needs \"objects\"", scene.content.line());
-      for (const Json& object : objects->Items()) builder.Build(object, nullptr);
-      builder.ReadFields();
+      builder.BuildScene(scene.content);
     } catch (const JsonError& error) {
       problems.push_back(scene.file + ":" + std::to_string(error.line) + ": " + error.what());
     }

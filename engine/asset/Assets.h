@@ -46,6 +46,8 @@ class ContentIndex {
   const std::vector<std::string>& Layers() const { return _layers; }
   /// For each layer the bits of those that it meets.
   const std::vector<uint32_t>& MeetingLayers() const { return _meetingLayers; }
+  /// Whether "tags" in the same file has it. The empty tag always exists.
+  bool HasTag(std::string_view tag) const;
   /// A file's full name, for readers of their own formats; empty when the folder has none of that name.
   std::string FileAt(std::string_view relative) const;
 
@@ -69,6 +71,7 @@ class ContentIndex {
   void ReadLayers(const Json& content);
 
   std::vector<uint32_t> _meetingLayers = std::vector<uint32_t>(32, ~0u);
+  std::vector<std::string> _tags = {"Player", "Enemy", "Respawn", "Parry", "Dispenser", "Cannon", "UI Camera", "Slot"};
   std::vector<std::string> _layers = {"Default", "Ground",       "EnvObject",   "Player",   "Enemy", "Pickupables",
                                       "ConveyorBelt", "PlayerWeapon", "EnemyWeapon", "Detector", "UI"};
 };

@@ -132,26 +132,15 @@ class Chain<R(A...)> {
 
   /// Of several results the last counts.
   R Invoke(A... a) const {
-    std::shared_ptr<std::vector<Link>> links = _links;
-    if (!links) return R();
-    bool dead = false;
+    if (!_links) return R();
+    DropDead();
+    const std::shared_ptr<std::vector<Link>> links = _links;  // a callback may change or destroy the chain
     if constexpr (std::is_void_v<R>) {
-      for (const Link& link : *links) {
-        if (link.IsDead())
-          dead = true;
-        else
-          link(a...);
-      }
-      if (dead) DropDead();
+      for (const Link& link : *links) link(a...);
     } else {
       R result = R();
-      for (const Link& link : *links) {
-        if (link.IsDead())
-          dead = true;
-        else
-          result = link(a...);
-      }
-      if (dead) DropDead();
+      for (const Link& link : *links)
+        if (!link.IsDead()) result = link(a...);
       return result;
     }
   }
@@ -166,7 +155,11 @@ class Chain<R(A...)> {
     return *_links;
   }
   void DropDead() const {
-    if (_links) std::erase_if(Writable(), [](const Link& link) { return link.IsDead(); });
+    for (const Link& link : *_links) {
+      if (!link.IsDead()) continue;
+      std::erase_if(Writable(), [](const Link& other) { return other.IsDead(); });
+      return;
+    }
   }
 
   mutable std::shared_ptr<std::vector<Link>> _links;

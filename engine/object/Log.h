@@ -22,6 +22,7 @@ class Log {
   /// The latest entries, oldest first.
   std::vector<LogEntry> Entries() const;
   void Clear();
+  void SetPrinted(bool isPrinted) { _isPrinted = isPrinted; }
 
   /// Where this thread logs. Threads without a log of their own share one that prints.
   static Log& Current();

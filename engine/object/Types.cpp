@@ -349,7 +349,7 @@ void ReadFields(void* object, const std::vector<Field>& fields, const std::strin
                 ContentContext& context, std::string_view skip) {
   if (!node.IsObject()) ThrowContentError(node, "expected an object with the fields of a " + owner);
   for (const Json::Member& member : node.Members()) {
-    if (member.first == skip) continue;
+    if (!skip.empty() && member.first == skip) continue;
     const Field* field = nullptr;
     for (size_t i = fields.size(); i-- > 0 && !field;)
       if (fields[i].name == member.first) field = &fields[i];

@@ -60,8 +60,16 @@ void WiredListener::Call(const std::vector<const Type*>& payloadTypes, void* con
 }
 
 void WiredListeners::Invoke(const std::vector<const Type*>& payloadTypes, void* const* payload) const {
-  std::vector<WiredListener> listeners = _listeners;  // a listener may change or destroy the event
-  for (const WiredListener& listener : listeners) listener.Call(payloadTypes, payload);
+  const auto keep = _listeners;  // a listener may change or destroy the event
+  for (const WiredListener& listener : All()) listener.Call(payloadTypes, payload);
+}
+
+const std::vector<WiredListener>& WiredListeners::All() const {
+  static const std::vector<WiredListener> none;
+  return _listeners ? *_listeners : none;
+}
+void WiredListeners::Set(std::vector<WiredListener> listeners) {
+  _listeners = listeners.empty() ? nullptr : std::make_shared<const std::vector<WiredListener>>(std::move(listeners));
 }
 
 void WiredListeners::Read(const Json& node, const std::vector<const Type*>& payload, ContentContext& context) {
@@ -107,12 +115,12 @@ void WiredListeners::Read(const Json& node, const std::vector<const Type*>& payl
     }
     listeners.push_back(std::move(listener));
   }
-  _listeners = std::move(listeners);
+  Set(std::move(listeners));
 }
 
 Json WiredListeners::Write(ContentContext& context) const {
   Json list = Json::MakeArray();
-  for (const WiredListener& listener : _listeners) {
+  for (const WiredListener& listener : All()) {
     Json item = Json::MakeObject();
     item.Set("to", listener.target ? context.NameOf(listener.target) : Json());
     item.Set("call", listener.operation->name);
@@ -128,7 +136,7 @@ Json WiredListeners::Write(ContentContext& context) const {
 
 void WiredListeners::Copy(const WiredListeners& from, CopyContext& context) {
   std::vector<WiredListener> listeners;
-  for (const WiredListener& original : from._listeners) {
+  for (const WiredListener& original : from.All()) {
     WiredListener copy = original;
     if (original.target) copy.target = context.CopyOf(original.target);
     for (size_t i = 0; i < original.constants.size(); ++i) {
@@ -137,7 +145,7 @@ void WiredListeners::Copy(const WiredListeners& from, CopyContext& context) {
     }
     listeners.push_back(std::move(copy));
   }
-  _listeners = std::move(listeners);
+  Set(std::move(listeners));
 }
 
 void WiredListeners::Add(const Ref<Object>& target, std::string_view operation, const std::vector<const Type*>& payload) {
@@ -146,7 +154,9 @@ void WiredListeners::Add(const Ref<Object>& target, std::string_view operation, 
   listener.operation = ForPayload(Named(*target, operation), payload);
   if (!listener.operation) throw std::runtime_error(target->GetClass().name + " has no fitting " + std::string(operation));
   listener.passesPayload = !listener.operation->parameters.empty();
-  _listeners.push_back(std::move(listener));
+  std::vector<WiredListener> listeners = All();
+  listeners.push_back(std::move(listener));
+  Set(std::move(listeners));
 }
 
 }  // namespace engine

@@ -34,12 +34,15 @@ class WiredListeners {
   Json Write(ContentContext& context) const;
   void Copy(const WiredListeners& from, CopyContext& context);
   void Invoke(const std::vector<const Type*>& payloadTypes, void* const* payload) const;
-  int Count() const { return static_cast<int>(_listeners.size()); }
+  int Count() const { return _listeners ? static_cast<int>(_listeners->size()) : 0; }
   /// Wires a listener from code, as scene data would.
   void Add(const Ref<Object>& target, std::string_view operation, const std::vector<const Type*>& payload);
 
  private:
-  std::vector<WiredListener> _listeners;
+  const std::vector<WiredListener>& All() const;
+  void Set(std::vector<WiredListener> listeners);
+
+  std::shared_ptr<const std::vector<WiredListener>> _listeners;  // replaced as a whole, so that a run keeps its own
 };
 
 /// An event that content wires by name and code can join at run time. Wired listeners come first.

@@ -26,6 +26,14 @@ SceneObject* ObjectBuilder::Build(const Json& node, SceneObject* parent) {
   return object;
 }
 
+void ObjectBuilder::BuildScene(const Json& scene) {
+  if (!scene.IsObject() || !scene.Find("objects")) ThrowContentError(scene, "a scene needs \"objects\"");
+  for (const auto& [member, value] : scene.Members())
+    if (member != "objects") ThrowContentError(value, "a scene has no \"" + member + "\"");
+  for (const Json& object : scene.Find("objects")->Items()) Build(object, nullptr);
+  ReadFields();
+}
+
 void ObjectBuilder::Apply(SceneObject& object, const Json& node, bool isOverride) {
   for (const auto& [name, value] : node.Members()) {
     if (name == "name") {
@@ -36,6 +44,7 @@ void ObjectBuilder::Apply(SceneObject& object, const Json& node, bool isOverride
       ReadValue(object._isActiveSelf, value);
     } else if (name == "tag") {
       object._tag = value.AsText();
+      if (!AssetStore::Current().Index().HasTag(object._tag)) ThrowContentError(value, "no tag is named \"" + object._tag + "\"");
     } else if (name == "layer") {
       object._layer = LayerByName(value.AsText());
       if (object._layer < 0) ThrowContentError(value, "no layer is named \"" + value.AsText() + "\"");
@@ -189,7 +198,7 @@ Json NameOfAsset(const Ref<Object>& target) {
   if (Ref<Asset> asset = target.As<Asset>()) return asset->Path();
   Ref<SceneObject> object = target.As<SceneObject>();
   if (Ref<Component> component = target.As<Component>()) object = &component->GetObject();
-  return object ? Json("template:" + object->Root().Name()) : Json();
+  return object ? Json("template:" + AssetStore::PathOf(object->Root())) : Json();
 }
 
 SceneObject* ObjectBuilder::CopyTree(const SceneObject& original) {

@@ -23,6 +23,8 @@ class ObjectBuilder : public ContentContext {
   ObjectBuilder() = default;
 
   SceneObject* Build(const Json& node, SceneObject* parent);
+  /// All objects of a scene file, with their fields read.
+  void BuildScene(const Json& scene);
   /// Reads all fields once every object exists.
   void ReadFields();
   std::vector<SceneObject*>& Roots() { return _roots; }

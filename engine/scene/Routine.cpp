@@ -95,6 +95,7 @@ bool Routine::promise_type::RoutineAwaiter::await_ready() {
 RoutineScheduler& RoutineScheduler::Current() { return Game::Current().Routines(); }
 
 RoutineScheduler::~RoutineScheduler() {
+  for (const Routine& routine : _running) routine._state->isStopped = true;
   for (Routine& routine : std::vector<Routine>(_running)) routine.Stop();
 }
 
@@ -132,7 +133,7 @@ void RoutineScheduler::End(RoutineState& state) {
   std::vector<Routine> waiters;
   for (RoutineState* waiter : std::exchange(state.waiters, {})) waiters.push_back(Routine(waiter));
   for (Routine& waiter : waiters) {
-    if (waiter._state->status != RoutineState::Status::Running || !(waiter._state->awaited == keep)) continue;
+    if (!waiter.IsRunning() || waiter._state->isStopped || !(waiter._state->awaited == keep)) continue;
     waiter._state->awaited = {};
     Resume(*waiter._state);
   }
@@ -151,6 +152,9 @@ void RoutineScheduler::Stop(RoutineState& state) {
 
 void RoutineScheduler::StopAll(Component& owner) {
   if (owner._routineCount == 0) return;
+  // First all are marked, or the end of one would resume another that waits for it.
+  for (const Routine& routine : _running)
+    if (routine._state->owner == &owner) routine._state->isStopped = true;
   for (size_t i = 0, count = _running.size(); i < count; ++i) {
     Routine routine = _running[i];
     if (routine._state->owner == &owner) Stop(*routine._state);

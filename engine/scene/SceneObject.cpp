@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/asset/Assets.h"
 #include "engine/object/Describe.h"
 #include "engine/object/LayerMask.h"
 #include "engine/object/Log.h"
@@ -21,7 +22,12 @@ SceneObject::~SceneObject() {
   for (Component* component : _components) delete component;
 }
 
-void SceneObject::SetTag(std::string_view tag) { _tag = tag; }
+void SceneObject::SetTag(std::string_view tag) {
+  if (AssetStore::Current().Index().HasTag(tag))
+    _tag = tag;
+  else
+    LogError("There is no tag \"" + std::string(tag) + "\"");
+}
 void SceneObject::SetLayer(std::string_view name) {
   int layer = LayerByName(name);
   if (layer >= 0) _layer = layer;
@@ -161,10 +167,20 @@ void SceneObject::SetSiblingIndex(int index) {
   Attach(_parent, index);
 }
 
+Vector3 ScaleBelow(const Ref<SceneObject>& parent, const Vector3& worldScale) {
+  const Vector3 above = parent ? parent->WorldScale() : Vector3::One();
+  auto share = [](float own, float above) { return above == 0 ? 0 : own / above; };
+  return {share(worldScale.x, above.x), share(worldScale.y, above.y), share(worldScale.z, above.z)};
+}
+
 void SceneObject::SetParent(const Ref<SceneObject>& parent, bool keepWorldPose) {
   if (_isDying || parent == _parent) return;
   if (parent && parent->IsBelow(*this)) {
     LogError("\"" + _name + "\" can't be put below itself");
+    return;
+  }
+  if (parent && !parent->_scene != !_scene) {
+    LogError("\"" + _name + "\" can't be moved into or out of a template");
     return;
   }
   Vector3 position = Position(), scale = WorldScale();
@@ -175,9 +191,7 @@ void SceneObject::SetParent(const Ref<SceneObject>& parent, bool keepWorldPose) 
   Attach(parent.Get(), 1 << 30);
   if (keepWorldPose) {
     SetPose(position, rotation);
-    Vector3 above = _parent ? _parent->WorldScale() : Vector3::One();
-    auto share = [](float own, float above) { return above == 0 ? 0 : own / above; };
-    SetLocalScale({share(scale.x, above.x), share(scale.y, above.y), share(scale.z, above.z)});
+    SetLocalScale(ScaleBelow(_parent, scale));
   } else {
     MarkMoved();
   }

@@ -196,7 +196,7 @@ void SceneManager::Destroy(Component& component) {
   _doomed.push_back(&component);
 }
 void SceneManager::DestroyNow(Component& component) {
-  if (component._isDying) return;
+  if (component._isDying || !component._object->_scene) return;
   Destroy(component);
   std::erase(_doomed, static_cast<Object*>(&component));
   TearDown(component);
@@ -217,6 +217,7 @@ void SceneManager::RunLastHooks(const std::vector<SceneObject*>& objects, const 
   for (SceneObject* object : objects) {
     object->_isTornDown = true;
     object->_isActiveInHierarchy = false;
+    object->_scene = &_kept;  // its own may be gone before a routine lets go of it
     object->SetAlive(false);
   }
 }
@@ -270,11 +271,7 @@ void SceneManager::FreeDead() {
 Scene& SceneManager::Open(const std::string& name, const Json& content, const std::string& file) {
   ObjectBuilder builder;
   try {
-    if (!content.IsObject() || !content.Find("objects")) throw ContentError("a scene needs \"objects\"", content.line());
-    for (const auto& [member, value] : content.Members())
-      if (member != "objects") ThrowContentError(value, "a scene has no \"" + member + "\"");
-    for (const Json& object : content.Find("objects")->Items()) builder.Build(object, nullptr);
-    builder.ReadFields();
+    builder.BuildScene(content);
   } catch (const JsonError& error) {
     for (SceneObject* root : builder.Roots()) delete root;
     throw ContentError(file + ":" + std::to_string(error.line) + ": " + error.what(), error.line);
@@ -335,8 +332,12 @@ void SceneManager::Dismantle(const std::vector<Scene*>& scenes) {
       std::vector<SceneObject*> objects;
       std::vector<Component*> components;
       CollectTree(*root, objects, components);
-      for (SceneObject* object : objects) object->_isDying = object->_isTornDown = true;
-      for (Component* component : components) component->_isDying = component->_isTornDown = true;
+      for (SceneObject* object : objects) object->_isDying = true;
+      for (Component* component : components) {
+        component->_isDying = true;
+        component->_isRunning = component->_isSwitchedOn = component->_hasBeenOn = false;  // no hooks any more
+      }
+      RunLastHooks(objects, components);
       _deadObjects.push_back(root);
     }
   }
@@ -456,7 +457,7 @@ void SceneManager::KeepAcrossLoads(SceneObject& root) {
   Current().Place(root, Current()._kept);
   root.Attach(nullptr, 1 << 30);
 }
-void SceneManager::CollectGarbage() {}
+void SceneManager::CollectGarbage() { Game::Current().Assets().FreeDead(); }
 
 bool SceneManager::VisitRoots(const std::function<bool(const SceneObject&)>& visit) const {
   for (const auto& scene : _scenes)
@@ -483,6 +484,7 @@ Ref<SceneObject> SceneManager::FindByName(std::string_view name, bool withInacti
 }
 List<Ref<SceneObject>> SceneManager::FindAllByTag(std::string_view tag) {
   List<Ref<SceneObject>> found;
+  if (!AssetStore::Current().Index().HasTag(tag)) LogError("There is no tag \"" + std::string(tag) + "\"");
   Current().VisitRoots([&](const SceneObject& root) {
     return detail::WalkBelow(root, [&](const SceneObject& object) {
       if (object.IsActiveInHierarchy() && object.HasTag(tag)) found.Add(const_cast<SceneObject*>(&object));
@@ -513,8 +515,12 @@ void DestroyNow(const Ref<Component>& component) {
 }
 
 Ref<SceneObject> SceneManager::Enter(SceneObject* object, const CopyPlace& place) {
+  if (place.parent && !place.parent->_scene) {
+    delete object;
+    throw std::logic_error("nothing can be made below a template");
+  }
   if (place.active) object->_isActiveSelf = *place.active;
-  Place(*object, place.parent && place.parent->_scene ? *place.parent->_scene : *_active);
+  Place(*object, place.parent ? *place.parent->_scene : *_active);
   object->Attach(place.parent.Get(), 1 << 30);
   if (place.position) object->SetPosition(*place.position);
   if (place.rotation) object->SetRotation(*place.rotation);
@@ -530,9 +536,11 @@ Ref<SceneObject> NewObject(std::string name, const Ref<SceneObject>& parent) {
   return SceneManager::Current().Enter(object, place);
 }
 
-static SceneObject* CopyForScene(const SceneObject& original, std::unordered_map<const Object*, Object*>& copies) {
+static SceneObject* CopyForScene(const SceneObject& original, const CopyPlace& place,
+                                 std::unordered_map<const Object*, Object*>& copies) {
   SceneObject* copy = ObjectBuilder::CopyTree(original, copies);
   copy->SetName(original.Name() + "(Clone)");
+  if (!place.parent || place.keepWorldPose) copy->SetLocalScale(ScaleBelow(place.parent, original.WorldScale()));
   return copy;
 }
 /// Without a parent, or when told to, a copy stands where its original does.
@@ -545,11 +553,11 @@ static CopyPlace PlaceFor(const SceneObject& original, CopyPlace place) {
 }
 Ref<SceneObject> Copy(const Ref<SceneObject>& original, const CopyPlace& place) {
   std::unordered_map<const Object*, Object*> copies;
-  return SceneManager::Current().Enter(CopyForScene(*original, copies), PlaceFor(*original, place));
+  return SceneManager::Current().Enter(CopyForScene(*original, place, copies), PlaceFor(*original, place));
 }
 Ref<Component> CopyComponent(const Ref<Component>& original, const CopyPlace& place) {
   std::unordered_map<const Object*, Object*> copies;
-  SceneObject* copy = CopyForScene(original->GetObject(), copies);
+  SceneObject* copy = CopyForScene(original->GetObject(), place, copies);
   Ref<Component> component = static_cast<Component*>(copies.at(original.Get()));
   SceneManager::Current().Enter(copy, PlaceFor(original->GetObject(), place));
   return component;

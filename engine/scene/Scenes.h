@@ -78,7 +78,7 @@ class SceneManager {
   static void MoveToActiveScene(SceneObject& root);
   /// Survives scene loads from now on; only roots can.
   static void KeepAcrossLoads(SceneObject& root);
-  /// Frees pictures, sounds and templates that nothing refers to.
+  /// Frees destroyed assets now. Pictures, sounds and templates stay once loaded: references to them are not counted.
   static void CollectGarbage();
 
   /// In the loaded scenes, in load order, kept objects last.
@@ -184,6 +184,9 @@ void DestroyNow(const Ref<Component>& component);
 
 /// An empty object in the active scene, or below a parent.
 Ref<SceneObject> NewObject(std::string name, const Ref<SceneObject>& parent = {});
+
+/// The local scale that looks like this world scale below a parent.
+Vector3 ScaleBelow(const Ref<SceneObject>& parent, const Vector3& worldScale);
 
 /// How a copy is placed: below a parent it keeps the original's local values, or its world pose.
 struct CopyPlace {

@@ -151,6 +151,8 @@ TEST(Lifecycle, WrongContentIsRefusedWithFileLineAndName) {
       {"[ { \"components\": { \"Witness\": { \"onCount\": [ { \"to\": \".:Witness\", \"call\": \"Sing\" } ] } } } ]", "Witness has no operation \"Sing\""},
       {"[ { \"components\": { \"Witness\": { \"onCount\": [ { \"to\": \".:Witness\", \"call\": \"Greet\", \"args\": [1, 2] } ] } } } ]", "expected a text"},
       {"[ { \"components\": { \"Witness\": { \"counted\": 1, \"counted\": 2 } } } ]", "counted"},
+      {"[ { \"tag\": \"Hero\" } ]", "no tag is named \"Hero\""},
+      {"[ { \"components\": { \"Witness\": { \"\": 1 } } } ]", "Witness has no field \"\""},
       {"[ { \"colour\": 1 } ]", "an object has no \"colour\""},
   };
   TestGame game;
@@ -162,4 +164,20 @@ TEST(Lifecycle, WrongContentIsRefusedWithFileLineAndName) {
       EXPECT_NE(std::string(error.what()).find(wrong.message), std::string::npos) << error.what();
     }
   }
+}
+
+TEST(Lifecycle, ACopyThatKeepsItsWorldPoseKeepsItsSizeAndTemplatesTakeNoChildren) {
+  TestGame game;
+  game->Assets().AddTemplate("Thing", "{}");
+  game.Load(R"([ { "name": "Big", "scale": 4, "children": [ { "name": "Inner", "position": [1, 0, 0] } ] },
+                 { "name": "Double", "scale": 2 } ])");
+  Ref<SceneObject> copy = Copy(&game.Get<SceneObject>("Inner"), {.parent = &game.Get<SceneObject>("Double"), .keepWorldPose = true});
+  EXPECT_EQ(copy->Position(), Vector3(4, 0, 0));
+  EXPECT_EQ(copy->WorldScale(), Vector3(4, 4, 4));
+
+  Ref<SceneObject> original = AssetStore::Load<SceneObject>("Thing");
+  game.ExpectError("into or out of a template");
+  copy->SetParent(original);
+  EXPECT_THROW(NewObject("Stray", original), std::logic_error);
+  EXPECT_EQ(original->ChildCount(), 0);
 }

@@ -39,6 +39,10 @@ class Worker : public Component {
     co_await Fail();
     ++count;
   }
+  Routine After(Routine other) {
+    co_await other;
+    ++count;
+  }
   Routine DestroyOwnObject() {
     Destroy(&GetObject());
     ++count;  // own members are still there
@@ -105,6 +109,12 @@ TEST_F(RoutineTest, EndsWithItsObjectButNotWithADisabledComponent) {
   EXPECT_TRUE(routine.IsDone());
   EXPECT_TRUE(worker.StartRoutine(worker.Count(5)).IsDone());
   EXPECT_EQ(worker.count, 2);
+}
+
+TEST_F(RoutineTest, StoppingAllResumesNoneThatWaitsForAnother) {
+  worker.StartRoutine(worker.After(worker.StartRoutine(worker.WaitFor(1))));
+  worker.SetActive(false);
+  EXPECT_EQ(worker.count, 0);
 }
 
 TEST_F(RoutineTest, MayStopItselfAndDestroyItsObject) {
