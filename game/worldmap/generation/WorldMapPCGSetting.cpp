@@ -1,0 +1,7 @@
+#include "game/worldmap/generation/WorldMapPCGSetting.h"
+
+namespace gearlock {
+
+DESCRIBE(WorldMapPCGSetting) { FIELDS(minimumEnemyEncountered); }
+
+}  // namespace gearlock
