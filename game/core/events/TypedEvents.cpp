@@ -1,6 +1,7 @@
 #include "game/core/events/TypedEvents.h"
 
 #include "game/core/ui/BaseController.h"
+#include "game/presentation/effects/VFXSpawnerData.h"
 
 namespace gearlock {
 
@@ -24,7 +25,7 @@ DESCRIBE(GameEventString) { OPERATIONS(Raise); }
 DESCRIBE(GameEventEnemyBehavior) {}
 DESCRIBE(GameEventTankShoot) {}
 DESCRIBE(GameEventTankBuff) {}
-DESCRIBE(GameEventVFXSpawnerData) {}
+DESCRIBE(GameEventVFXSpawnerData) { OVERLOAD(Raise, void(Shared<VFXSpawnerData>)); }
 DESCRIBE(GameEventBool) {
   OVERLOAD(Raise, void(bool));
   OPERATIONS(ClearListener);

@@ -1,6 +1,7 @@
 #include "game/core/events/TypedListeners.h"
 
 #include "game/core/ui/BaseController.h"
+#include "game/presentation/effects/VFXSpawnerData.h"
 
 namespace gearlock {
 
@@ -15,5 +16,6 @@ DESCRIBE(GameEventListenerSceneCreated) {}
 DESCRIBE(GameEventListenerSound) {}
 DESCRIBE(GameEventListenerString) {}
 DESCRIBE(GameEventListenerTransform) {}
+DESCRIBE(GameEventListenerVFXSpawnerData) {}
 
 }  // namespace gearlock

@@ -19,11 +19,11 @@ class KnockbackComponent : public Component {
   static void ClearKnockbackOn(Ref<SceneObject> target);
 
  private:
-  void OnDestroyed() override { Complete(); }
+  void OnDisabled() override { Finish(); }
   Routine Slide(Vector2 speed);
   Vector3 Velocity() const;
   void SetVelocity(const Vector3& velocity);
-  void Complete();
+  void Finish();
 
   Ref<NavMeshAgent> targetAgent;
   Ref<Rigidbody> targetRigidbody;

@@ -28,7 +28,7 @@ class BlobShadowCaster : public Component {
   Ref<SceneObject> currentShadow;
   Ref<Projector> _projector;
   bool _isShadowActive = true;
-  std::optional<Vector3> _lastPosition;
+  uint32_t _lastPose = 0;
 };
 
 }  // namespace gearlock

@@ -10,13 +10,13 @@ class VFXSpawner : public Component {
 
  public:
   /// Gives the order to every enabled spawner that answers to its id.
-  static void ExecuteVFXSpawnerData(const VFXSpawnerData& data);
+  static void ExecuteVFXSpawnerData(Shared<VFXSpawnerData> data);
   static Ref<SceneObject> TryGetVFXResourceByPath(const std::string& path) {
     return AssetStore::Load<SceneObject>(path);
   }
 
-  void ExecuteSpawnerData(const VFXSpawnerData& spawnData);
-  void SetNewID(const List<std::string>& ids);
+  void ExecuteSpawnerData(Shared<VFXSpawnerData> spawnData);
+  void SetNewID(const List<std::string>& ids) { _IDs = ids; }
 
  private:
   void OnEnabled() override;

@@ -1,0 +1,93 @@
+#include "game/presentation/camera/CameraManager.h"
+
+#include "engine/render/Camera.h"
+#include "engine/render/VirtualCamera.h"
+#include "game/character/CharacterView.h"
+#include "game/data/registry/CharacterSet.h"
+#include "game/data/registry/GlobalConstant.h"
+#include "game/data/registry/VariableGetter.h"
+#include "game/session/matchmaking/Matchmaker.h"
+#include "game/stage/GameStageData.h"
+#include "game/stage/StageDataVariable.h"
+
+namespace gearlock {
+
+DESCRIBE(CameraManager) {
+  FIELDS(followVCamera, lockedVCamera, targetGroup, traumaDecayRate, traumaAdditiveMultiplier, maximumTrauma,
+         traumaToShakeMultiplier, minimunShakeFreq, currentStageData);
+  OPERATIONS(AddTrauma, SetupTargetGroup, ToggleLensrig, SwitchToFollow, SetLensrigBlendTime, SetFollowCamOrthoSize,
+             OnGameStageActivated);
+}
+
+void CameraManager::OnEnabled() {
+  if (const auto characters = VariableGetter::GetActiveGameCharacterSet())
+    characters->onValueChange += {this, &Self::SetupTargetGroup};
+}
+
+void CameraManager::OnStart() {
+  if (!screenShaker && followVCamera) screenShaker = followVCamera->Find<CameraNoise>();
+}
+
+void CameraManager::OnUpdate() {
+  screenShakeTrauma = std::max(screenShakeTrauma - traumaDecayRate * Time::Delta(), 0.0f);
+  const float shake = screenShakeTrauma * screenShakeTrauma * traumaToShakeMultiplier;
+  if (screenShaker) screenShaker->SetAmplitudeGain(shake < 0.0001f ? 0 : shake + minimunShakeFreq);
+}
+
+void CameraManager::OnDisabled() {
+  if (const auto characters = VariableGetter::GetActiveGameCharacterSet())
+    characters->onValueChange -= {this, &Self::SetupTargetGroup};
+}
+
+void CameraManager::AddTrauma(float delta) {
+  if (Matchmaker::IsClient()) return;
+  screenShakeTrauma = std::min(screenShakeTrauma + traumaAdditiveMultiplier * delta, maximumTrauma);
+}
+
+void CameraManager::SetupTargetGroup() {
+  if (!targetGroup) return;
+  for (const TargetGroup::Member& member : std::exchange(targetGroup->members, {})) Destroy(member.target);
+  for (const Ref<CharacterView>& character : VariableGetter::GetActiveGameCharacterSet()->items) {
+    if (!character || character->IsBeingDestroyed()) continue;
+    const Ref<SceneObject> target = NewObject("Camera target", &character->GetObject());
+    target->SetLocalPosition({0, 0, GlobalConstant::instance()->targetGroupCharacterOffset});
+    targetGroup->members.Add({.target = target, .weight = 0, .radius = 0});
+  }
+}
+
+void CameraManager::ToggleLensrig(bool isActive) {
+  if (followVCamera) followVCamera->SetActive(isActive);
+  if (lockedVCamera && !isActive) lockedVCamera->SetActive(false);
+}
+
+void CameraManager::SwitchToStationary(std::optional<Vector3> position, std::optional<float> orthoSize) {
+  lockedVCamera->SetPosition(position.value_or(followVCamera->Position()));
+  lockedVCamera->SetOrthographicSize(orthoSize.value_or(followVCamera->GetOrthographicSize()));
+  Switch(followVCamera, lockedVCamera);
+}
+
+void CameraManager::SwitchToFollow() { Switch(lockedVCamera, followVCamera); }
+
+void CameraManager::Switch(Ref<VirtualCamera> from, Ref<VirtualCamera> to) {
+  if (from) from->SetActive(false);
+  to->SetActive(true);
+  if (screenShaker) screenShaker->SetAmplitudeGain(0);
+  screenShaker = to->Find<CameraNoise>();
+}
+
+Ref<CameraBrain> CameraManager::brain() const {
+  const Ref<CameraBrain> ofMainCamera = Camera::Main() ? Camera::Main()->Find<CameraBrain>() : nullptr;
+  return ofMainCamera ? ofMainCamera : FindBelow<CameraBrain>();
+}
+
+void CameraManager::SetLensrigBlendTime(float blendTime) {
+  if (const Ref<CameraBrain> blender = brain()) blender->defaultBlendTime = blendTime;
+}
+
+void CameraManager::SetFollowCamOrthoSize(float orthoSize) { followVCamera->SetOrthographicSize(orthoSize); }
+
+void CameraManager::OnGameStageActivated() {
+  SetFollowCamOrthoSize(currentStageData->CurrentGameStageData()->cameraOrthographicSize);
+}
+
+}  // namespace gearlock
