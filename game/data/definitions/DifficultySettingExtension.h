@@ -13,6 +13,9 @@ class DifficultySettingExtension {
   static Ref<DifficultySettingData> CurrentSetting();
   /// False when no difficulty has that value.
   static bool TrySetCurrentDifficultyValue(int difficultyValue);
+
+ private:
+  static inline GameLocal<Map<int, Ref<DifficultySettingData>>> _possibleSettings;
 };
 
 }  // namespace gearlock

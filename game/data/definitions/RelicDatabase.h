@@ -12,6 +12,8 @@ class RelicDatabase : public DataAsset {
  public:
   ASSET(RelicDatabase, instance, "Variable/Global/Database_Relic");
 
+  /// None for an unknown id.
+  static Ref<ModifierData> FindModifier(const std::string& ID);
   /// The fallback modifier for an unknown id.
   static Ref<ModifierData> GetModifier(const std::string& ID);
   const List<std::string>& BuyableRelics() const { return _allBuyableMods; }

@@ -22,6 +22,9 @@ class FactionExtension {
   ASSET(GameEvent, GetFactionBarMilestoneGetTrigger, "EventTrigger/Faction/Trigger_FactionBar_Milestone_Get");
   ASSET(GameEvent, GetFactionBarMilestoneLostTrigger, "EventTrigger/Faction/Trigger_FactionBar_Milestone_Lost");
   // clang-format on
+
+ private:
+  static inline GameLocal<List<Ref<FactionData>>> _databaseFactionData;
 };
 
 }  // namespace gearlock

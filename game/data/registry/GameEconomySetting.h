@@ -23,6 +23,10 @@ class GameEconomySetting : public DataAsset {
   Curve AveragePlayerSpendingPerMissionLength;
   std::string MissionsFilePath;
 
+  // No rule depends on these at present.
+  std::string NPCDataPath;
+  int TreasureRequirementIncrement = 0;
+
   // Results of RefreshInformation.
   int totalMoneyGained = 0;
   int totalResearchDefaultPrice = 0;
@@ -36,6 +40,9 @@ class GameEconomySetting : public DataAsset {
   int CalculateTotalMoneyGained() const;
   /// Also counts the items.
   int CalculateTotalDefaultProjectileAndMODReseacrchCost();
+
+ private:
+  float AverageCoinsOfSection(int section) const;
 };
 
 }  // namespace gearlock

@@ -34,6 +34,8 @@ class GameplayExtension {
 
  private:
   static Ref<Asset> FindOrMakeChannel(const std::string& key, const Class& kind);
+
+  static inline GameLocal<Map<std::string, Ref<Asset>>> PlayerEvents;
 };
 
 }  // namespace gearlock

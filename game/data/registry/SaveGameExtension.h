@@ -39,6 +39,8 @@ class SaveGameExtension {
 
  private:
   static Ref<SaveGameStringsVariable> WithoutEmptyIds(const AssetPath<SaveGameStringsVariable>& path);
+
+  static inline GameLocal<List<Ref<SaveGameStringsVariable>>> _cleanedLists;
 };
 
 #undef SAVED_IDS

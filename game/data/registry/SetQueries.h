@@ -31,6 +31,13 @@ List<Ref<T>> Living(const List<Ref<T>>& items) {
 }
 
 template <class T>
+Ref<T> Named(const List<Ref<T>>& items, std::string_view name) {
+  for (const Ref<T>& item : items)
+    if (item && item->Name() == name) return item;
+  return {};
+}
+
+template <class T>
 Ref<T> Nearest(const List<Ref<T>>& items, const Vector3& from) {
   Ref<T> nearest;
   float least = std::numeric_limits<float>::infinity();
