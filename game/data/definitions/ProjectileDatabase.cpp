@@ -1,0 +1,33 @@
+#include "game/data/definitions/ProjectileDatabase.h"
+
+#include "engine/object/Describe.h"
+#include "game/gameplay/items/ItemResourceData.h"
+
+namespace gearlock {
+
+DESCRIBE(ProjectileDatabase) { FIELDS(_allProjectiles, _buyableProjectiles); }
+
+Ref<ItemResourceData> ProjectileDatabase::Get(const std::string& id) const {
+  for (const Entry& entry : _allProjectiles)
+    if (entry.x == id) return AssetStore::Load<ItemResourceData>(entry.y);
+  return {};
+}
+
+Ref<ItemResourceData> ProjectileDatabase::GetDefaultProjectile() const {
+  return _allProjectiles.IsEmpty() ? nullptr : Get(_allProjectiles.First().x);
+}
+
+List<std::string> ProjectileDatabase::GetAllData() const {
+  List<std::string> ids;
+  for (const Entry& entry : _allProjectiles) ids.Add(entry.x);
+  return ids;
+}
+
+List<Ref<ItemResourceData>> ProjectileDatabase::GetAllProjectileItem() const {
+  List<Ref<ItemResourceData>> projectiles;
+  for (const Entry& entry : _allProjectiles)
+    if (auto projectile = AssetStore::Load<ItemResourceData>(entry.y)) projectiles.Add(projectile);
+  return projectiles;
+}
+
+}  // namespace gearlock
