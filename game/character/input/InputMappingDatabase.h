@@ -1,0 +1,39 @@
+#pragma once
+#include "engine/input/ControllerMap.h"
+#include "game/core/Core.h"
+
+namespace gearlock {
+
+/// One line of the screen on which keys are changed.
+struct FieldData {
+  List<int> _actionIDs;  // that share the key
+  List<int> _targetCategories, _targetPlayers;
+  AxisRange _axisRange = AxisRange::Full;
+  std::string _actionName;  // a text id, and the id of the mapping
+  std::string _category;    // a text id
+  std::string _controllerImageText = "<sprite name=>";
+  std::string _keyboardImageText;
+  ENGINE_STRUCT(FieldData, _actionIDs, _targetCategories, _targetPlayers, _axisRange, _actionName, _category,
+                _controllerImageText, _keyboardImageText)
+};
+
+/// Mappings that must not share a key.
+struct MappingConflictDetector {
+  List<std::string> _checkedMappingIds;
+  ENGINE_STRUCT(MappingConflictDetector, _checkedMappingIds)
+};
+
+/// The actions that players can give other keys.
+class InputMappingDatabase : public DataAsset {
+  ENGINE_CLASS(InputMappingDatabase, DataAsset)
+
+ public:
+  const List<FieldData>& ChangeableMapping() const { return _changeableMappings; }
+  const List<MappingConflictDetector>& ConflictDetectors() const { return _conflictDetectors; }
+
+ private:
+  List<FieldData> _changeableMappings;
+  List<MappingConflictDetector> _conflictDetectors;
+};
+
+}  // namespace gearlock

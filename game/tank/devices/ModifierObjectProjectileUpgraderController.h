@@ -1,0 +1,19 @@
+#pragma once
+#include "game/core/Core.h"
+
+namespace gearlock {
+
+/// The machine that upgrades projectiles on their way along the belts.
+class ModifierObjectProjectileUpgraderController : public Component {
+  ENGINE_CLASS(ModifierObjectProjectileUpgraderController, Component)
+
+ public:
+  /// The latest one.
+  static inline GameLocal<Ref<ModifierObjectProjectileUpgraderController>> Instance;
+
+ private:
+  void OnWake() override { Instance = this; }
+  void OnEnabled() override { Instance = this; }
+};
+
+}  // namespace gearlock

@@ -1,0 +1,9 @@
+#include "game/tank/tiles/WeightLimitCounter.h"
+
+#include "engine/object/Describe.h"
+
+namespace gearlock {
+
+DESCRIBE(WeightLimitCounter) {}
+
+}  // namespace gearlock
