@@ -1,11 +1,11 @@
 #pragma once
-#include "game/tank/belts/IItemResourceHandler.h"
+#include "game/core/Core.h"
 
 namespace gearlock {
 
 /// One end of a pair of portals on the tank's floor.
-class Portal : public IItemResourceHandler {
-  ENGINE_CLASS(Portal, IItemResourceHandler)
+class Portal : public Component {
+  ENGINE_CLASS(Portal, Component)
 
  public:
   static inline GameLocal<List<Ref<Portal>>> activePortals;

@@ -1,11 +1,11 @@
 #pragma once
-#include "game/tank/belts/IItemResourceHandler.h"
+#include "game/core/Core.h"
 
 namespace gearlock {
 
 /// Bounces the projectiles of a belt over a gap.
-class Trampoline : public IItemResourceHandler {
-  ENGINE_CLASS(Trampoline, IItemResourceHandler)
+class Trampoline : public Component {
+  ENGINE_CLASS(Trampoline, Component)
 
  public:
   static int ActiveTrampolineCount() { return _activeTrampolines->Count(); }
