@@ -3,7 +3,10 @@
 #include "game/core/events/GameEvent.h"
 #include "game/core/observable/Variables.h"
 #include "game/data/definitions/DifficultyScaleSettingVariable.h"
+#include "game/data/definitions/NPCData.h"
 #include "game/data/definitions/ProjectileDatabase.h"
+#include "game/data/definitions/TankData.h"
+#include "game/data/definitions/TankVariable.h"
 #include "game/data/registry/ExpectClass.h"
 #include "game/data/registry/FactionExtension.h"
 #include "game/data/registry/GameCharacterVariable.h"
@@ -38,6 +41,10 @@ Ref<GameEvent> VariableGetter::GetEventTrigger(const std::string& eventName) {
   return AssetStore::Load<GameEvent>(TRIGGER_FOLDER + "/" + eventName);
 }
 
+Ref<NPCData> VariableGetter::GetHero(const std::string& heroName) {
+  return LoadData<NPCData>("Variable/NPC/" + heroName);
+}
+
 Ref<PlayerDataVariable> VariableGetter::GetPlayerData(int id) { return LoadOfPlayer<PlayerDataVariable>(id, "Data"); }
 
 Ref<GameCharacterVariable> VariableGetter::GetPlayer(int id) {
@@ -58,6 +65,11 @@ Ref<FloatVariable> VariableGetter::GetModifierCooldown(const std::string& modifi
 
 Ref<DebuffHazardManager> VariableGetter::GetHazardManager(const std::string& buffName) {
   return AssetStore::Load<DebuffHazardManager>("TankBattle/Buffs/HazardManager/HazardManager_" + buffName);
+}
+
+Ref<TankVariable> VariableGetter::GetTankSelectionCurrent() {
+  const Ref<TankVariable> selected = TankVariable::Get(TankData::GetCurrentlySelectedTankNameVariable()->Value());
+  return selected ? selected : TankVariable::DefaultTank();
 }
 
 List<Ref<ModifierData>> VariableGetter::GetAllActiveModifier() {
