@@ -19,6 +19,8 @@ class StageDataVariable : public DataAsset, public IDynamicScriptable {
   Ref<GameStageData> CurrentGameStageData() const { return _currentStageData; }
   /// Listeners hear only of a different stage.
   void SetCurrentGameStageData(Ref<GameStageData> stage);
+  /// By its name in the folder "StageData". An unknown one is logged and gives the first easy stage.
+  void ChangeGameStage(const std::string& stageName);
   void RegisteOnStageChange(Listener listener) { _onCurrentStageChange += listener; }
   void UnregisterOnStageChange(const Listener& listener) { _onCurrentStageChange -= listener; }
   void Clear() override;
