@@ -13,10 +13,9 @@ class GameResultControllerNetwork;
 class MissionData;
 class MultiplayerRoomSetterController;
 class NetworkPingInfo;
-class OnJoinedResetData;
 class RoomNetworkHandler;
+class SessionNotice;
 class TankData;
-class VersionChecker;
 
 /// Owns the one network session: creates and joins rooms, hands out the players' colours, carries the session's
 /// messages and tells the game when it is over. Single player runs without a session.
@@ -33,6 +32,8 @@ class Matchmaker : public Component, public SessionCallbacks {
     const Matchmaker* keeper = Instance.Get().Get();
     return keeper && keeper->Connected && keeper->_runner;
   }
+  /// A session exists and this peer is its host.
+  static bool IsHost() { return IsConnected() && Instance->_runner->IsHost(); }
   /// A session exists and another peer decides.
   static bool IsClient() { return IsConnected() && !Instance->_runner->IsHost(); }
   /// This peer decides: it is the host, or there is no session.
@@ -61,6 +62,8 @@ class Matchmaker : public Component, public SessionCallbacks {
                                Callback<void()> successCallback = {});
   /// Gives up a pending start, or leaves the session.
   void CancelJoining();
+  /// Leaves a session whose host can't be reached any more, and tells the player so.
+  void GiveUpConnection();
   /// The version check's answer: one of the two texts is empty.
   void CompareLatestVersion(const std::string& latest_ver, const std::string& error);
 
@@ -127,8 +130,6 @@ class Matchmaker : public Component, public SessionCallbacks {
   Ref<RoomNetworkHandler> roomNetworkHandler;                              // on the host
 
  private:
-  enum class Message : int;
-
   void OnWake() override;
   void OnEnabled() override;
   void OnDestroyed() override;
@@ -141,12 +142,58 @@ class Matchmaker : public Component, public SessionCallbacks {
   void OnReliableData(Ref<NetworkRunner> runner, PlayerRef sender, const DataKey& key,
                       std::span<const uint8_t> data) override;
 
+  void BeginAttempt();
+  Routine StartAfterVersionCheck(bool room_open, bool generate, bool client);
+  Routine CantJoinHostLeftEventRaise(std::string error);
+  Routine StartSession(bool room_open, bool client, std::string code, Callback<void()> successCallback);
+  SessionStart StartRunner(bool room_open, bool client, const std::string& code);
+  void OnStartSucceeded(const std::string& code);
+  void OnStartFailed(SessionEnd reason);
+  void ShutDownRunner();
+  void Notify(const std::string& textId);
+  void GiveColor(PlayerRef player);
+  Routine SeatPlayer(PlayerRef player);
+  Ref<NetworkObject> SpawnForHost(const Ref<Component>& objectTemplate);
+  void Despawn(const Ref<Component>& spawned);
+
+  // MatchmakerMessages.cpp. Each handler answers false for a message that makes no sense.
+  enum class Message : int;
+  void Send(Message message, std::span<const uint8_t> bytes);
+  void Send(Message message, std::string_view text);
+  bool Receive(Message message, PlayerRef sender, std::span<const uint8_t> bytes);
+  bool ReceiveText(Message message, PlayerRef sender, const std::string& text);
+  bool SetDataMission(std::string_view json);
+  bool SetDataTank(const std::string& data);
+  Routine SelectTankCorout(std::string tankIndex, std::string tankId);
+  bool SetDataCharacterChange(PlayerRef sender, const std::string& data);
+  bool SetDataSelected(const std::string& data);
+  bool SetDataEnemyTank(const std::string& data);
+  bool SetSpawnPlayerName(PlayerRef sender, const std::string& data);
+  bool SetDataPlayerReady(PlayerRef sender, const std::string& data);
+  bool SetDataPlayerColorCode(const std::string& receivedMessage);
+  bool SetDataBulkNetworkObjectSpawned(std::span<const uint8_t> receivedData);
+
+  Ref<MultiplayerRoomSetterController> _roomSetterController;
+  Ref<SceneObject> SetMultiplayerPanel;  // shown while there is no session
+  Ref<SessionNotice> _notice;
+  Ref<NetworkRunner> runnerPrefab;
+  Ref<gearlock::GameResultControllerNetwork> _gameResultControllerNetworkTemplate;
+  Ref<RoomNetworkHandler> _roomNetworkHandlerTemplate;
+  Ref<NetworkPingInfo> _networkPingInfoPrefab;
+  Ref<TankData> _enemyTankData;
+  List<Color> _playersColorCodes;
+  Ref<GameEvent> _hostJoinEvent, _hostLeftEvent, _trigger_Connection_Result_Finish;
+  Ref<GameEvent> _worldBattleStartEvent, _playerDataReceivedEvent;
+  WiredEvent<> _onSuccessConnect;
+
   bool Connected = false;
   RoomCreationStatus _currentRoomStatus = RoomCreationStatus::None;
   Ref<NetworkRunner> _runner;
   std::string _roomCode;
   std::string _versus_bg_name;
   Map<PlayerRef, Color> _playerColorDict;
+  Ref<NetworkPingInfo> _spawnedPingInfo;
+  Routine _attempt, _refusal, _selectTankCorout;
 };
 
 }  // namespace gearlock

@@ -1,0 +1,22 @@
+#pragma once
+#include "game/core/Core.h"
+
+namespace gearlock {
+
+class BaseView;
+
+/// The main menu's choice of the tank.
+class TankSelectionController : public Component {
+  ENGINE_CLASS(TankSelectionController, Component)
+
+ public:
+  void SetInfoSelect(bool value) { infoselect = value; }
+  void CloseInfoAndSelect();
+
+  bool infoselect = true;  // while false, the next opening shows neither screen
+
+ private:
+  Ref<BaseView> _tankInfoView, _tankSelectView;
+};
+
+}  // namespace gearlock

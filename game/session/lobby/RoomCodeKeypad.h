@@ -1,0 +1,24 @@
+#pragma once
+#include "game/core/Core.h"
+
+namespace engine {
+class TextInput;
+}
+
+namespace gearlock {
+
+/// Lets a player without a keyboard enter a room code: each button below it types its own name.
+class RoomCodeKeypad : public Component {
+  ENGINE_CLASS(RoomCodeKeypad, Component)
+
+ public:
+  void Erase();
+
+ private:
+  void OnStart() override;
+  void Type(const std::string& letter);
+
+  Ref<TextInput> _field;
+};
+
+}  // namespace gearlock

@@ -1,0 +1,30 @@
+#pragma once
+#include "game/core/Core.h"
+
+namespace gearlock {
+
+class PrefabDatabase;
+
+/// Marks a still object of the host that clients rebuild from its template, without a network object of its own.
+/// It registers once in its life, and only if its database's manager exists by then.
+class BatchedPrefabNetworkInstantiator : public Component {
+  ENGINE_CLASS(BatchedPrefabNetworkInstantiator, Component)
+
+ public:
+  Ref<PrefabDatabase> DatabaseUsed() const { return _databaseUsed; }
+  int DatabaseEntryIndex() const { return _index; }
+  void SetIndex(int index) { _index = index; }
+  /// Removes the marks below this one: children come with their parent's template.
+  void CleanNestedScript();
+
+ private:
+  void OnEnabled() override;
+  void OnDisabled() override;
+
+  Ref<PrefabDatabase> _databaseUsed;
+  int _index = 0;
+
+  bool hasRegistered = false;
+};
+
+}  // namespace gearlock

@@ -1,0 +1,29 @@
+#include "game/session/spawn/PrefabNetworkInstantiator.h"
+
+#include "engine/object/Describe.h"
+#include "game/session/matchmaking/Matchmaker.h"
+
+namespace gearlock {
+
+DESCRIBE(PrefabNetworkInstantiator) {
+  FIELDS(prefabsToInstantiate, _spawnOnEnabled);
+  OPERATIONS(Spawn);
+}
+
+void PrefabNetworkInstantiator::OnEnabled() {
+  LogInfo("prefab network instantiator enabled");
+  if (_spawnOnEnabled) Spawn();
+}
+
+void PrefabNetworkInstantiator::Spawn() {
+  if (Matchmaker::IsClient()) return;
+  for (const Ref<NetworkBehaviour>& prefab : prefabsToInstantiate) {
+    if (!prefab) continue;
+    if (!Matchmaker::IsConnected())
+      Copy(prefab, {.position = Position(), .rotation = Quaternion()});
+    else if (!Matchmaker::Instance->Runner()->Spawn(prefab, Position()))
+      LogWarning("Fail To Spawn Network Object " + prefab->Name() + ": Failed");
+  }
+}
+
+}  // namespace gearlock

@@ -1,0 +1,22 @@
+#pragma once
+#include "engine/net/NetworkBehaviour.h"
+#include "engine/net/Session.h"
+#include "game/core/Core.h"
+
+namespace gearlock {
+
+/// Repeats the host's world map on the clients. One for each session.
+class WorldMapTankBehaviorRPC : public NetworkBehaviour {
+  ENGINE_CLASS(WorldMapTankBehaviorRPC, NetworkBehaviour)
+
+ public:
+  static inline GameLocal<Ref<WorldMapTankBehaviorRPC>> Instance;
+
+  Replicated<bool> ArenaInitiated;  // the host has chosen the arena of the coming battle
+
+ private:
+  void OnWake() override;
+  void OnShutdown(Ref<NetworkRunner> runner, SessionEnd reason);
+};
+
+}  // namespace gearlock
