@@ -35,7 +35,7 @@ namespace {
 /// Four random hexadecimal digits, then up to four from the clock.
 std::string GenerateUniqueCode() {
   const auto millisecond = static_cast<int64_t>(Time::Current().unscaledNow * 1000) % 1000;
-  return ToUpper(Random::NewId().substr(0, 4)) + fmt::format("{}{}", Time::LocalNow().second, millisecond).substr(0, 4);
+  return ToUpper(Random::Current().NewId().substr(0, 4)) + fmt::format("{}{}", Time::LocalNow().second, millisecond).substr(0, 4);
 }
 
 std::string ErrorKeyOf(SessionEnd reason) {

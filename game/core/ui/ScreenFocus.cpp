@@ -1,0 +1,36 @@
+#include "game/core/ui/ScreenFocus.h"
+
+#include "engine/object/Describe.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/EventSystem.h"
+
+namespace gearlock {
+
+DESCRIBE(ScreenFocus) { FIELDS(_preferred, _back); }
+
+void ScreenFocus::OnStart() {
+  if (!_back) return;
+  for (const Ref<Selectable>& control : GetObject().FindAllBelow<Selectable>(true))
+    control->GetObject().Add<EVENTTRIGGER>()->onCancel += {_back.Get(), &Button::Click};
+}
+
+void ScreenFocus::OnUpdate() {
+  const Ref<EventSystem> events = EventSystem::Current();
+  if (!events) return;
+  const Ref<SceneObject> selected = events->Selected();
+  if (selected != _chosen) _chosen = nullptr;
+  if (selected && !_chosen && CanUse(selected->Find<Selectable>())) return;
+  for (const Ref<Selectable>& control : _preferred) {
+    if (!CanUse(control)) continue;
+    _chosen = &control->GetObject();
+    if (_chosen != selected) events->Select(_chosen);
+    return;
+  }
+}
+
+bool ScreenFocus::CanUse(const Ref<Selectable>& control) const {
+  return control && control->IsActiveAndEnabled() && control->IsInteractable() &&
+         control->GetObject().FindAbove<ScreenFocus>() == this;
+}
+
+}  // namespace gearlock

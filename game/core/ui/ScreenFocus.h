@@ -1,0 +1,28 @@
+#pragma once
+#include "game/core/Core.h"
+
+namespace engine {
+class Button;
+class Selectable;
+}  // namespace engine
+
+namespace gearlock {
+
+/// Keeps a dialog usable by keyboard and gamepad: one of the controls below it is always selected, also after the
+/// selected one has been hidden or locked, and "cancel" presses its back button.
+class ScreenFocus : public Component {
+  ENGINE_CLASS(ScreenFocus, Component)
+
+ private:
+  void OnStart() override;
+  void OnUpdate() override;
+
+  bool CanUse(const Ref<Selectable>& control) const;
+
+  List<Ref<Selectable>> _preferred;  // the first that can be used is selected
+  Ref<Button> _back;
+
+  Ref<SceneObject> _chosen;  // by this component; gives way to a better one until the player has moved
+};
+
+}  // namespace gearlock
