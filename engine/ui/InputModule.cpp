@@ -35,7 +35,7 @@ void InputModule::Process(EventSystem& system) {
 void InputModule::ProcessControllers(EventSystem& system) {
   Input& input = Game::Current().Get<Input>();
   float across = 0, up = 0;
-  bool submits = false, cancels = false;
+  bool submits = false, cancels = false, isGamepadPress = false;
   const auto read = [&](const InputPlayer* p) {
     if (!p) return;
     const float x = p->GetAxis(horizontalAction), y = p->GetAxis(verticalAction);
@@ -43,13 +43,18 @@ void InputModule::ProcessControllers(EventSystem& system) {
     if (std::abs(y) > std::abs(up)) up = y;
     submits = submits || p->GetButtonDown(submitAction);
     cancels = cancels || p->GetButtonDown(cancelAction);
+    if (const Controller* last = p->LastActiveController(); last && last->Type() == ControllerType::Joystick)
+      isGamepadPress = isGamepadPress || p->GetButtonDown(submitAction) || p->GetButtonDown(cancelAction);
   };
   if (readsAllPlayers)
     for (int i = 0; i < input.PlayerCount(); ++i) read(input.GetPlayer(i));
   else
     read(input.GetPlayer(player));
   if (readsAllPlayers && readsFreeControllers) read(input.SystemPlayer());
-  if (UiSystem::Current().edited) return;  // letters are no commands
+  if (const Ref<TextInput> edited = UiSystem::Current().edited) {
+    if (isGamepadPress) edited->EndEdit();  // a gamepad has no other way out
+    return;                                 // letters are no commands
+  }
 
   MoveDirection direction = MoveDirection::None;
   if (std::max(std::abs(across), std::abs(up)) >= 0.5f) {
