@@ -10,8 +10,8 @@ TankModel::TankModel(Ref<TankData> data) : _data(data) {
 }
 
 Ref<SceneObject> TankModel::TankPrefab() const {
-  const Ref<TankVariable> tank = _data ? _data->GetTankVariable() : nullptr;
-  return tank ? tank->TankPrefab() : nullptr;
+  const Ref<TankVariable> tank = _data ? _data->TankVariable() : nullptr;
+  return tank ? tank->LoadPrefab() : nullptr;
 }
 
 }  // namespace gearlock

@@ -11,7 +11,7 @@ DESCRIBE(ScreenFocus) { FIELDS(_preferred, _back); }
 void ScreenFocus::OnStart() {
   if (!_back) return;
   for (const Ref<Selectable>& control : GetObject().FindAllBelow<Selectable>(true))
-    control->GetObject().Add<EVENTTRIGGER>()->onCancel += {_back.Get(), &Button::Click};
+    control->GetObject().Add<ControlEvents>()->onCancel += {_back.Get(), &Button::Click};
 }
 
 void ScreenFocus::OnUpdate() {

@@ -112,8 +112,8 @@ Json AnalyticsTracker::ApplyGlobalMetaData(const Json& traits) const {
   for (const auto& [key, value] : globalMetaData.Members())
     if (!all.Find(key)) all.Set(key, value);
   const Time::Local now = Time::LocalNow();
-  all.Set(KeyOf(MetaDataKeyNames::Timestamp),
-          fmt::format("{:04}-{:02}-{:02} {:02}:{:02}:{:02}", now.year, now.month, now.day, now.hour, now.minute, now.second));
+  all.Set(KeyOf(MetaDataKeyNames::Timestamp), fmt::format("{:04}-{:02}-{:02} {:02}:{:02}:{:02}", now.year, now.month,
+                                                          now.day, now.hour, now.minute, now.second));
   return all;
 }
 

@@ -53,7 +53,8 @@ void MultiplayerRoomSetterController::OnRoomSuccesfullyCreated(const std::string
   LogInfo("sessionCode" + sessionCode);
   roomIDText->SetText(sessionCode);
   textMultiplayerConsole->GetObject().SetActive(false);
-  if (onlineStatusText) onlineStatusText->SetText(GameTextManager::GetText(PublicRoom ? ONLINE_TEXT_ID : ROOM_CODE_TEXT_ID));
+  if (onlineStatusText)
+    onlineStatusText->SetText(GameTextManager::GetText(PublicRoom ? ONLINE_TEXT_ID : ROOM_CODE_TEXT_ID));
   ShowRoom(true);
 }
 

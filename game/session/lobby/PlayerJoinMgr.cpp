@@ -35,6 +35,8 @@ void PlayerJoinMgr::OnStart() {
   uiMultiplayer->AddListenerJoinPrivate({this, &Self::ButtonJoinRoom});
 }
 
+void PlayerJoinMgr::OnDestroyed() { AssetStore::Destroy(_shownTank); }
+
 void PlayerJoinMgr::OpenUIJoinMultiplayer() {
   if (!uiMultiplayer) return;
   uiMultiplayer->SetInteractible(false);
@@ -100,10 +102,9 @@ void PlayerJoinMgr::TakeHostTank(const std::string& tankId) {
   TankData::GetAllyTank()->SetTank(tankId);
   if (variable_Mission_Current_Selected_Tank) variable_Mission_Current_Selected_Tank->SetValue(tankId);
   if (!tankController) return;
-  const Ref<TankData> shown = AssetStore::Create<TankData>();
-  shown->SetTank(tankId);
+  AssetStore::Destroy(std::exchange(_shownTank, TankData::Create(tankId)));
   tankController->_reinitOnEnable = tankController->_onInitForceReplaceTank = true;
-  tankController->Init(Make<TankModel>(shown));
+  tankController->Init(Make<TankModel>(_shownTank));
 }
 
 }  // namespace gearlock

@@ -10,6 +10,7 @@ namespace gearlock {
 
 class GameEvent;
 class StringVariable;
+class TankData;
 class TankSelectionController;
 class TankView;
 class UIJoinMultiplayer;
@@ -36,6 +37,7 @@ class PlayerJoinMgr : public Component {
 
  private:
   void OnStart() override;
+  void OnDestroyed() override;
 
   Routine AllowJoiningNextFrame();
   void Join(const std::string& code);
@@ -53,6 +55,7 @@ class PlayerJoinMgr : public Component {
   Ref<GameEvent> Trigger_JoinMultiplayer;
 
   Routine _move;
+  Ref<TankData> _shownTank;
 };
 
 }  // namespace gearlock

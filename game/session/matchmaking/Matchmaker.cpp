@@ -35,18 +35,26 @@ namespace {
 /// Four random hexadecimal digits, then up to four from the clock.
 std::string GenerateUniqueCode() {
   const auto millisecond = static_cast<int64_t>(Time::Current().unscaledNow * 1000) % 1000;
-  return ToUpper(Random::Current().NewId().substr(0, 4)) + fmt::format("{}{}", Time::LocalNow().second, millisecond).substr(0, 4);
+  return ToUpper(Random::Current().NewId().substr(0, 4)) +
+         fmt::format("{}{}", Time::LocalNow().second, millisecond).substr(0, 4);
 }
 
 std::string ErrorKeyOf(SessionEnd reason) {
   switch (reason) {
-    case SessionEnd::Normal: return "OtherError";
-    case SessionEnd::EndedByHost: return "ConnectionProblem";
-    case SessionEnd::SessionClosed: return "GameClosed";
-    case SessionEnd::SessionNotFound: return "GameNotFound";
-    case SessionEnd::SessionFull: return "GameIsFull";
-    case SessionEnd::TimedOut: return "ConnectionTimeout";
-    default: return std::string(NameOf(reason));
+    case SessionEnd::Normal:
+      return "OtherError";
+    case SessionEnd::EndedByHost:
+      return "ConnectionProblem";
+    case SessionEnd::SessionClosed:
+      return "GameClosed";
+    case SessionEnd::SessionNotFound:
+      return "GameNotFound";
+    case SessionEnd::SessionFull:
+      return "GameIsFull";
+    case SessionEnd::TimedOut:
+      return "ConnectionTimeout";
+    default:
+      return std::string(NameOf(reason));
   }
 }
 

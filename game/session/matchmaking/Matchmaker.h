@@ -180,7 +180,7 @@ class Matchmaker : public Component, public SessionCallbacks {
   Ref<gearlock::GameResultControllerNetwork> _gameResultControllerNetworkTemplate;
   Ref<RoomNetworkHandler> _roomNetworkHandlerTemplate;
   Ref<NetworkPingInfo> _networkPingInfoPrefab;
-  Ref<TankData> _enemyTankData;
+  Ref<TankData> _enemyTankData;  // the usual enemy slot when unset
   List<Color> _playersColorCodes;
   Ref<GameEvent> _hostJoinEvent, _hostLeftEvent, _trigger_Connection_Result_Finish;
   Ref<GameEvent> _worldBattleStartEvent, _playerDataReceivedEvent;

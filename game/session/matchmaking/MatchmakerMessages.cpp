@@ -130,7 +130,8 @@ void Matchmaker::BroadcastPlayerColor(PlayerRef targetPlayer, Color color) {
 
 void Matchmaker::BroadcastNetworkPrefabBatchSpawnData(std::span<const uint8_t> dataToSend,
                                                       const std::string& databaseName) {
-  if (IsHost()) Send(Message::Batch, BatchedDataWrapper{databaseName, {dataToSend.begin(), dataToSend.end()}}.ToBinary());
+  if (IsHost())
+    Send(Message::Batch, BatchedDataWrapper{databaseName, {dataToSend.begin(), dataToSend.end()}}.ToBinary());
 }
 
 void Matchmaker::BroadcastNetworkMapEventData(std::span<const uint8_t> dataToSend, int code) {
@@ -158,7 +159,8 @@ void Matchmaker::OnReliableData(Ref<NetworkRunner> runner, PlayerRef sender, con
 bool Matchmaker::Receive(Message message, PlayerRef sender, std::span<const uint8_t> bytes) {
   if (message == Message::Batch) return SetDataBulkNetworkObjectSpawned(bytes);
   if (message >= Message::FirstMapEvents && message <= Message::LastMapEvents) {
-    if (MapEventInitiator::Instance) MapEventInitiator::Instance->DeserializeEventData(bytes, static_cast<int>(message));
+    if (MapEventInitiator::Instance)
+      MapEventInitiator::Instance->DeserializeEventData(bytes, static_cast<int>(message));
     return true;
   }
   const std::string_view text(reinterpret_cast<const char*>(bytes.data()), bytes.size());
@@ -168,23 +170,36 @@ bool Matchmaker::Receive(Message message, PlayerRef sender, std::span<const uint
 
 bool Matchmaker::ReceiveText(Message message, PlayerRef sender, const std::string& text) {
   switch (message) {
-    case Message::Tank: return SetDataTank(text);
-    case Message::CharacterChange: return SetDataCharacterChange(sender, text);
-    case Message::Selected: return SetDataSelected(text);
-    case Message::EnemyTank: return SetDataEnemyTank(text);
-    case Message::Stage: SetDataArenaName(text); return true;
-    case Message::SpawnPlayer: return SetSpawnPlayerName(sender, text);
-    case Message::GameplayReady: return SetDataPlayerReady(sender, text);
-    case Message::PlayerColor: return SetDataPlayerColorCode(text);
-    case Message::VersusBackground: SetDataVersusBgName(text); return true;
-    default: return false;
+    case Message::Tank:
+      return SetDataTank(text);
+    case Message::CharacterChange:
+      return SetDataCharacterChange(sender, text);
+    case Message::Selected:
+      return SetDataSelected(text);
+    case Message::EnemyTank:
+      return SetDataEnemyTank(text);
+    case Message::Stage:
+      SetDataArenaName(text);
+      return true;
+    case Message::SpawnPlayer:
+      return SetSpawnPlayerName(sender, text);
+    case Message::GameplayReady:
+      return SetDataPlayerReady(sender, text);
+    case Message::PlayerColor:
+      return SetDataPlayerColorCode(text);
+    case Message::VersusBackground:
+      SetDataVersusBgName(text);
+      return true;
+    default:
+      return false;
   }
 }
 
 /// Writes into a copy: the record may still be that of a mission which this device once sent as a host.
 bool Matchmaker::SetDataMission(std::string_view json) {
-  const Shared<MissionData> mission = Make<MissionData>(*_MissionData);
-  if (!EngineForm::Overwrite(json, *mission)) return false;
+  const Shared<MissionData> mission = Make<MissionData>();
+  EngineForm::Overwrite(*mission, EngineForm::Write(*_MissionData));
+  if (!EngineForm::Overwrite(*mission, json)) return false;
   _MissionData = mission;
   return true;
 }
@@ -208,7 +223,8 @@ bool Matchmaker::SetDataCharacterChange(PlayerRef sender, const std::string& dat
   int id = 0, card = 0, hero = 0;
   if (!ReadFields(data, "#", id, card, hero) || id != sender.id || card < 0 || card >= MAX_PLAYER || hero < -1)
     return false;
-  if (JoinPlayerNetworkController::instance) JoinPlayerNetworkController::instance->SetDataCharacterChange(id, card, hero);
+  if (JoinPlayerNetworkController::instance)
+    JoinPlayerNetworkController::instance->SetDataCharacterChange(id, card, hero);
   return true;
 }
 
@@ -224,10 +240,11 @@ bool Matchmaker::SetDataEnemyTank(const std::string& data) {
   int ai = 0, difficulty = 0, boss = 0, projectiles = 0, mods = 0, machine = 0;
   if (!ReadFields(data, "#", name, ai, difficulty, boss, projectiles, mods, machine) || !TankVariable::Get(name))
     return false;
+  const Ref<TankData> slot = _enemyTankData ? _enemyTankData : TankData::GetEnemyTank();
   if (ai < 0)
-    _enemyTankData->SetTank(name);
+    slot->SetTank(name);
   else
-    _enemyTankData->SetTank(name, ai);
+    slot->SetTank(name, ai);
   BattleStateVariable::Get()->SetEncounterEnemy(difficulty, boss == 1, projectiles, mods, machine == 1);
   return true;
 }

@@ -186,8 +186,9 @@ bool Manager::IsDataValid(const std::optional<BatchedSyncFormatItem>& item) cons
 
 void Manager::Build(const std::optional<BatchedSyncFormatItem>& item) {
   if (!IsDataValid(item)) return;
-  _instantiatedObjects.Add(Copy(_databaseUsed->GetPrefab(item->databaseEntryIndex),
-                                {.parent = GetParentTransform(), .position = item->position(), .rotation = Quaternion()}));
+  _instantiatedObjects.Add(
+      Copy(_databaseUsed->GetPrefab(item->databaseEntryIndex),
+           {.parent = GetParentTransform(), .position = item->position(), .rotation = Quaternion()}));
 }
 
 void Manager::OnUpdate() {

@@ -1,15 +1,23 @@
 #include "game/worldmap/view/WorldMapController.h"
 
 #include "engine/object/Describe.h"
+#include "game/core/events/GameEvent.h"
+#include "game/session/matchmaking/Matchmaker.h"
 
 namespace gearlock {
 
-DESCRIBE(WorldMapController) {}
+DESCRIBE(WorldMapController) { FIELDS(_multiplayerCurtain, _sceneStartEvent); }
 
 void WorldMapController::OnWake() {
   if (GetObject().Parent()) return;
   SceneManager::KeepAcrossLoads(GetObject());
   Instance = this;
+}
+
+void WorldMapController::NetworkStartWorldMap() {
+  if (!Matchmaker::IsConnected()) return;
+  if (_multiplayerCurtain) _multiplayerCurtain->SetActive(false);
+  RaiseIfSet(_sceneStartEvent);
 }
 
 }  // namespace gearlock

@@ -3,6 +3,8 @@
 
 namespace gearlock {
 
+class GameEvent;
+
 /// Owns the world map's model, view and tank, and decides how the map starts.
 class WorldMapController : public BaseControllerScenebound {
   ENGINE_CLASS(WorldMapController, BaseControllerScenebound)
@@ -12,11 +14,14 @@ class WorldMapController : public BaseControllerScenebound {
 
   /// On every peer, when the host opens the curtain.
   void NetworkStartWorldMap();
-  /// Clears the generated map and its view.
-  void CleanmapObj();
+  /// Clears the generated map and its view, of which there are none so far.
+  void CleanmapObj() {}
 
  private:
   void OnWake() override;
+
+  Ref<SceneObject> _multiplayerCurtain;  // covers the map until every peer has it
+  Ref<GameEvent> _sceneStartEvent;
 };
 
 }  // namespace gearlock
