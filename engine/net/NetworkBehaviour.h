@@ -53,10 +53,6 @@ class NetworkBehaviour : public Component {
  protected:
   virtual void OnSpawned() {}
   virtual void OnDespawned() {}
-  /// 30 times a second of real time while the object is spawned.
-  virtual void OnNetworkTick() {}
-  /// On clients, once a frame while the host's ticks keep arriving.
-  virtual void OnNetworkRender() {}
 
   /// In the body of a remote call: the player who really called.
   PlayerRef RemoteSender() const;
@@ -66,8 +62,15 @@ class NetworkBehaviour : public Component {
   friend class Replication;
   std::span<const uint32_t> InputWords() const;
 
+  // Hooks to override. Who doesn't is left alone from then on.
+  /// 30 times a second of real time while the object is spawned.
+  virtual void OnNetworkTick() { _hearsTicks = false; }
+  /// On clients, once a frame while the host's ticks keep arriving.
+  virtual void OnNetworkRender() { _hearsRenders = false; }
+
   Ref<NetworkObject> _network;
   int _place = -1;  // among the behaviours of its network object
+  bool _hearsTicks = true, _hearsRenders = true;
 };
 
 const RemoteOperation& FindRemote(const Class& owner, std::string_view name);

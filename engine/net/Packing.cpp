@@ -17,9 +17,6 @@ uint32_t ReadNumber(BinaryReader& reader) {
   throw BinaryError("a number without an end");
 }
 
-namespace {
-
-// Differences of floats' bits are small when the floats are close; the sign goes to the lowest bit.
 uint32_t Difference(uint32_t to, uint32_t from) {
   uint32_t difference = to - from;
   return difference << 1 ^ (difference & 0x80000000 ? ~0u : 0u);
@@ -27,8 +24,6 @@ uint32_t Difference(uint32_t to, uint32_t from) {
 uint32_t Restore(uint32_t difference, uint32_t from) {
   return from + (difference >> 1 ^ (difference & 1 ? ~0u : 0u));
 }
-
-}  // namespace
 
 // First a bit for each word, followed by two for the length of a changed one; then the changed ones' bytes.
 void PackWords(BinaryWriter& writer, std::span<const uint32_t> words, std::span<const uint32_t> known) {

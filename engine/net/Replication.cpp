@@ -7,6 +7,7 @@
 #include "engine/net/Packing.h"
 #include "engine/net/SessionCore.h"
 #include "engine/object/Log.h"
+#include "engine/scene/ParentChanges.h"
 #include "engine/scene/Scenes.h"
 
 namespace engine {
@@ -18,12 +19,6 @@ constexpr size_t kWordsEach = 4096;         // of one member
 constexpr size_t kChangesPerMessage = 8192;  // bytes
 constexpr uint32_t kMostNested = 256;
 constexpr NetworkId kPlaced = 0x80000000;   // ids of objects that stand in scenes begin here
-
-BinaryWriter Begin(Message type) {
-  BinaryWriter writer;
-  writer.WriteUInt8(static_cast<uint8_t>(type));
-  return writer;
-}
 
 constexpr uint32_t kRestPose[7] = {0, 0, 0, 0, 0, 0, 0x3f800000};
 
@@ -132,12 +127,15 @@ Replica& Replication::Add(NetworkId id) {
 
 std::vector<Replica*> Replication::FamilyOf(Replica& root) {
   std::vector<Replica*> family{&root};
-  if (!root.isPlaced)
-    for (NetworkId id = root.id + 1; Replica* next = Find(id); id++) {
-      if (next->root != root.id) break;
-      family.push_back(next);
-    }
+  for (uint32_t i = 1; i <= root.nestedCount; i++)
+    if (Replica* next = Find(root.id + i)) family.push_back(next);
   return family;
+}
+
+std::vector<NetworkId> Replication::IdsOfFamily(Replica& root) {
+  std::vector<NetworkId> ids;
+  for (Replica* each : FamilyOf(root)) ids.push_back(each->id);
+  return ids;
 }
 
 void Replication::Attach(Replica& replica, NetworkObject& object) {
@@ -172,7 +170,9 @@ void Replication::RunSpawned(Replica& replica) {
     Ref<NetworkBehaviour> behaviour = Find(id)->behaviours[i];
     if (!behaviour || !behaviour->IsSpawned()) continue;
     ComponentHooks::Guard(*behaviour, "OnSpawned", [&] { behaviour->OnSpawned(); });
-    if (behaviour) _ticking.push_back(behaviour);
+    if (!behaviour) continue;
+    _ticking.push_back(behaviour);
+    if (!_session.IsHost()) _rendering.push_back(behaviour);
   }
   if (_session.IsHost() || Find(id) == nullptr) return;
   for (auto& [key, link] : Find(id)->members)
@@ -206,6 +206,7 @@ void Replication::Detach(Replica& replica, bool runsHooks) {
 
 void Replication::Remove(NetworkId id) {
   _replicas.erase(id);
+  if (id & kPlaced) std::erase(_order, id);  // it comes again with its scene
   if (_order.size() > 64 && _order.size() > 2 * _replicas.size())
     std::erase_if(_order, [&](NetworkId each) { return !_replicas.contains(each); });
 }
@@ -246,6 +247,7 @@ Ref<NetworkObject> Replication::Spawn(const Ref<SceneObject>& objectTemplate, co
   _lastId += static_cast<NetworkId>(object->_nested.Count());
   Replica& root = Add(id);
   root.source = source;
+  root.nestedCount = static_cast<uint32_t>(object->_nested.Count());
   root.inputAuthority = inputAuthority;
   root.object = object;
   for (int i = 0; i < object->_nested.Count(); i++) {
@@ -263,23 +265,25 @@ Ref<NetworkObject> Replication::Spawn(const Ref<SceneObject>& objectTemplate, co
     replica->parentSeen = replica->object ? replica->object->GetObject().Parent().Get() : nullptr;
   }
   _unsent.push_back(id);
-  for (uint32_t i = 0, count = _lastId - id; i <= count; i++)
-    if (Replica* replica = Find(id + i); replica != nullptr && replica->root == id) RunSpawned(*replica);
+  for (NetworkId each : Find(id) ? IdsOfFamily(*Find(id)) : std::vector<NetworkId>())
+    if (Replica* replica = Find(each)) RunSpawned(*replica);
   return made && made->IsValid() ? made : Ref<NetworkObject>();
 }
 
-void Replication::Despawn(Replica& replica, bool destroys) {
-  NetworkId id = replica.id;
-  Ref<NetworkObject> object = replica.object;
-  std::vector<NetworkId> family;
-  for (Replica* each : replica.root == id ? FamilyOf(replica) : std::vector<Replica*>{&replica}) family.push_back(each->id);
+void Replication::Despawn(Replica& replica, bool destroys, bool withScene) {
+  const NetworkId id = replica.id;
+  const Ref<NetworkObject> object = replica.object;
+  const std::vector<NetworkId> family = IdsOfFamily(replica);
+  const bool isKnownToPeers = replica.isKnownToPeers;
+  if (isKnownToPeers) SendChanges();  // its last values
   for (NetworkId each : family)
     if (Replica* member = Find(each)) Detach(*member, true);
-  Replica* still = Find(id);
-  if (still == nullptr) return;  // a hook was quicker
-  if (still->isKnownToPeers) {
+  if (Find(id) == nullptr) return;  // a hook was quicker
+  if (Find(id)->isKnownToPeers) {
+    SendChanges();  // what its hooks took out of it must not go with it
     BinaryWriter writer = Begin(Message::Despawn);
     WriteNumber(writer, id);
+    writer.WriteBool(withScene);
     _session.Broadcast(writer.Bytes());
   }
   std::erase(_unsent, id);
@@ -288,24 +292,22 @@ void Replication::Despawn(Replica& replica, bool destroys) {
 }
 
 void Replication::ReadDespawn(BinaryReader& reader) {
-  NetworkId id = ReadNumber(reader);
-  Replica* replica = Find(id);
+  Replica* replica = Find(ReadNumber(reader));
   if (replica == nullptr) throw MessageError("the end of an object that isn't known");
-  bool isPlaced = replica->isPlaced;
-  Ref<NetworkObject> object = replica->object;
-  std::vector<NetworkId> family;
-  for (Replica* each : replica->root == id ? FamilyOf(*replica) : std::vector<Replica*>{replica}) family.push_back(each->id);
+  const bool staysForItsScene = reader.ReadBool() && replica->isPlaced;
+  const Ref<NetworkObject> object = replica->object;
+  const std::vector<NetworkId> family = IdsOfFamily(*replica);
   for (NetworkId each : family)
     if (Replica* member = Find(each)) Detach(*member, true);
   for (NetworkId each : family) Remove(each);
-  if (!isPlaced && object) Destroy(&object->GetObject());
+  if (object && !staysForItsScene) Destroy(&object->GetObject());
 }
 
 /// Called inside the destroy call, while everything can still be used.
 void Replication::ObjectDying(NetworkObject& object, bool withScene) {
   Replica* replica = Find(object._id);
   if (replica == nullptr || replica->object != &object) return;
-  if (_session.IsHost() && !_isEnding) return Despawn(*replica, false);
+  if (_session.IsHost() && !_isEnding) return Despawn(*replica, false, withScene);
   NetworkId id = replica->id;
   Detach(*replica, true);
   if (Replica* still = Find(id)) still->isLost = withScene && !still->isPlaced;
@@ -325,6 +327,7 @@ void Replication::End() {
   _order.clear();
   _changed.clear();
   _ticking.clear();
+  _rendering.clear();
 }
 
 // Scenes.
@@ -374,20 +377,22 @@ void Replication::SpawnCopy(Replica& root) {
     place.parent = parent;
     place.position = parent->TransformPoint(root.position);
     place.rotation = parent->Rotation() * root.rotation;
+  } else if (!root.parent.empty()) {
+    _orphans.push_back(id);
   }
   Ref<SceneObject> copy = Copy(original, place);
   NetworkObject* object = copy ? NetworkObjectOn(*copy) : nullptr;
   if (object == nullptr || Find(id) == nullptr) return;
-  std::vector<Replica*> family = FamilyOf(*Find(id));
-  for (Replica* replica : family) {
-    int place_ = static_cast<int>(replica->nested) - 1;
-    Ref<NetworkObject> own = place_ < 0 ? Ref<NetworkObject>(object)
-                             : place_ < object->_nested.Count() ? object->_nested[place_] : Ref<NetworkObject>();
-    if (own) Attach(*replica, *own);
+  Attach(*Find(id), *object);
+  for (int i = 0; i < object->_nested.Count(); i++) {
+    const Ref<NetworkObject> own = object->_nested[i];
+    Replica* replica = Find(id + 1 + static_cast<NetworkId>(i));
+    if (own && replica != nullptr && replica->root == id) Attach(*replica, *own);
+    else if (own) Destroy(&own->GetObject());  // the host has despawned it
   }
   CompleteReferences();
-  for (uint32_t i = 0, count = static_cast<uint32_t>(family.size()); i < count; i++)
-    if (Replica* replica = Find(id + i); replica != nullptr && replica->root == id) RunSpawned(*replica);
+  for (NetworkId each : Find(id) ? IdsOfFamily(*Find(id)) : std::vector<NetworkId>())
+    if (Replica* replica = Find(each)) RunSpawned(*replica);
 }
 
 void Replication::Decode(ReplicatedLink& link) {
@@ -404,8 +409,10 @@ void Replication::Decode(ReplicatedLink& link) {
   _hasIncomplete |= _readMissing;
 }
 
-/// References that named objects which had not arrived yet.
+/// References and parents that named objects which had not arrived yet.
 void Replication::CompleteReferences() {
+  for (NetworkId id : std::exchange(_orphans, {}))
+    if (Replica* replica = Find(id); replica != nullptr && !replica->parent.empty()) ApplyParent(*replica);
   if (!_hasIncomplete) return;
   _hasIncomplete = false;
   for (auto& [id, replica] : _replicas)
@@ -450,15 +457,22 @@ void Replication::ReadParent(BinaryReader& reader) {
   if (replica == nullptr) throw MessageError("a parent for an object that isn't known");
   replica->parent = ReadWordList(reader);
   ReadPose(reader, replica->position, replica->rotation);
-  if (!replica->object) return;
-  SceneObject& object = replica->object->GetObject();
-  if (SceneObject* parent = ParentHere(*replica)) {
+  ApplyParent(*replica);
+}
+
+void Replication::ApplyParent(Replica& replica) {
+  if (!replica.object) return;
+  SceneObject& object = replica.object->GetObject();
+  if (SceneObject* parent = ParentHere(replica)) {
+    const Vector3 position = replica.position;
+    const Quaternion rotation = replica.rotation;
     object.SetParent(parent, false);
-    object.SetLocalPosition(replica->position);
-    object.SetLocalRotation(replica->rotation);
-  } else if (Ref<SceneObject> old = object.Parent()) {
-    Ref<NetworkObject> holder = old->FindAbove<NetworkObject>(true);
-    if (replica->parent.empty() && holder && holder->IsValid()) object.SetParent({});
+    object.SetLocalPosition(position);
+    object.SetLocalRotation(rotation);
+  } else if (!replica.parent.empty()) {
+    _orphans.push_back(replica.id);
+  } else if (object.Parent() && object.Parent()->FindAbove<NetworkObject>(true)) {
+    object.SetParent({});
   }
 }
 
@@ -497,8 +511,15 @@ void Replication::NoteWrite(ReplicatedLink& link) {
   _changed.push_back(link.replica->id);
 }
 
+std::vector<uint32_t> Replication::Encode(const ReplicatedLink& link) {
+  WordWriter words(this);
+  link.member->Encode(words);
+  if (words.words.size() <= kWordsEach) return std::move(words.words);
+  LogError(std::string(link.description->name) + " is too long to travel between peers");
+  return link.known;
+}
+
 void Replication::WriteSpawn(BinaryWriter& writer, Replica& root) {
-  std::vector<Replica*> family = FamilyOf(root);
   WriteNumber(writer, root.id);
   WriteNumber(writer, root.source);
   if (root.object) {
@@ -508,8 +529,11 @@ void Replication::WriteSpawn(BinaryWriter& writer, Replica& root) {
   }
   WriteWordList(writer, root.parent);
   WritePose(writer, root.position, root.rotation);
-  WriteNumber(writer, static_cast<uint32_t>(family.size()) - 1);
-  for (Replica* replica : family) {
+  WriteNumber(writer, root.nestedCount);
+  for (uint32_t i = 0; i <= root.nestedCount; i++) {
+    Replica* replica = Find(root.id + i);
+    if (i > 0) writer.WriteBool(replica != nullptr);
+    if (replica == nullptr) continue;
     writer.WriteUInt8(static_cast<uint8_t>(replica->inputAuthority.id));
     std::vector<ReplicatedLink*> links;
     for (auto& [key, link] : replica->members)
@@ -517,14 +541,11 @@ void Replication::WriteSpawn(BinaryWriter& writer, Replica& root) {
     writer.WriteBool(!links.empty());
     int lastKey = -1;
     for (ReplicatedLink* link : links) {
-      WordWriter words(this);
-      link->member->Encode(words);
-      if (words.words.size() > kWordsEach) {
-        LogError(std::string(link->description->name) + " is too long to travel between peers");
-        words.words.clear();
+      // Changes travel as differences, so a newcomer starts from what the others have.
+      if (!replica->isKnownToPeers || !_session.HasPeers()) {
+        link->known = Encode(*link);
+        link->isChanged = false;
       }
-      link->known = std::move(words.words);
-      link->isChanged = false;
       WriteMember(writer, lastKey, *link, link->known, {}, link == links.back());
     }
     replica->isKnownToPeers = true;
@@ -542,6 +563,8 @@ void Replication::ReadSpawn(BinaryReader& reader) {
   uint32_t nested = ReadNumber(reader);
   if (nested > kMostNested) throw MessageError("more objects below one than there can be");
   for (uint32_t i = 0; i <= nested; i++) {
+    if (i > 0 && !reader.ReadBool()) continue;
+    if (Find(id + i) != nullptr) throw MessageError("an object that exists already");
     Replica& replica = Add(id + i);
     replica.root = id;
     replica.nested = i;
@@ -551,6 +574,7 @@ void Replication::ReadSpawn(BinaryReader& reader) {
     if (reader.ReadBool()) ReadMembers(reader, replica, nullptr);
   }
   Replica& root = *Find(id);
+  root.nestedCount = nested;
   root.parent = std::move(parent);
   root.position = position;
   root.rotation = rotation;
@@ -580,6 +604,13 @@ void Replication::ReadMembers(BinaryReader& reader, Replica& replica, std::vecto
 }
 
 void Replication::SendChanges() {
+  SendSpawns();
+  SendParents();
+  SendValues();
+}
+
+void Replication::SendParents() {
+  if (std::exchange(_parentChangesSeen, ParentChangeCount()) == ParentChangeCount()) return;
   for (NetworkId id : _order) {
     Replica* replica = Find(id);
     if (replica == nullptr || !replica->isKnownToPeers || !replica->object || !NoteParent(*replica)) continue;
@@ -590,19 +621,24 @@ void Replication::SendChanges() {
     WritePose(writer, replica->position, replica->rotation);
     _session.Broadcast(writer.Bytes());
   }
+}
 
-  bool hasPeers = _session.HasPeers();
+void Replication::SendSpawns() {
   for (NetworkId id : std::exchange(_unsent, {})) {
     Replica* root = Find(id);
     if (root == nullptr) continue;
-    if (hasPeers) {
+    if (_session.HasPeers()) {
       BinaryWriter writer = Begin(Message::Spawn);
       WriteSpawn(writer, *root);
       _session.Broadcast(writer.Bytes());
     }
     for (Replica* replica : FamilyOf(*root)) replica->isKnownToPeers = true;
   }
+}
 
+void Replication::SendValues() {
+  if (_changed.empty()) return;
+  const bool hasPeers = _session.HasPeers();
   BinaryWriter writer = Begin(Message::Changes);
   NetworkId lastId = 0;
   for (NetworkId id : std::exchange(_changed, {})) {
@@ -614,18 +650,13 @@ void Replication::SendChanges() {
       if (!link.isChanged || link.member == nullptr) continue;
       link.isChanged = false;
       if (!hasPeers && link.description->notify == nullptr) continue;
-      WordWriter words(this);
-      link.member->Encode(words);
-      if (words.words == link.known) continue;
-      if (words.words.size() > kWordsEach) {
-        LogError(std::string(link.description->name) + " is too long to travel between peers");
-        continue;
-      }
+      std::vector<uint32_t> words = Encode(link);
+      if (words == link.known) continue;
       if (link.description->notify != nullptr) _noticesDue.emplace_back(id, key);
-      changed.emplace_back(&link, std::move(words.words));
+      changed.emplace_back(&link, std::move(words));
     }
     if (changed.empty()) continue;
-    WriteNumber(writer, id > lastId ? (id - lastId) << 1 : (lastId - id) << 1 | 1);
+    WriteNumber(writer, Difference(id, lastId));
     lastId = id;
     int lastKey = -1;
     for (auto& [link, words] : changed) {
@@ -644,8 +675,7 @@ void Replication::ReadChanges(BinaryReader& reader) {
   std::vector<std::pair<NetworkId, std::vector<uint16_t>>> changed;
   NetworkId id = 0;
   while (reader.Left() > 0) {
-    uint32_t step = ReadNumber(reader);
-    id = step & 1 ? id - (step >> 1) : id + (step >> 1);
+    id = Restore(ReadNumber(reader), id);
     Replica* replica = Find(id);
     if (replica == nullptr) throw MessageError("values for an object that isn't known");
     ReadMembers(reader, *replica, &changed.emplace_back(id, std::vector<uint16_t>()).second);
@@ -674,42 +704,30 @@ void Replication::WriteAll(const std::function<void(const std::vector<uint8_t>&)
     writer.WriteText(path);
     send(writer.Bytes());
   }
-  std::vector<Replica*> withParents;
   for (NetworkId id : _order) {
     Replica* replica = Find(id);
     if (replica == nullptr || replica->root != id) continue;
     BinaryWriter writer = Begin(Message::Spawn);
     WriteSpawn(writer, *replica);
     send(writer.Bytes());
-    if (!replica->parent.empty()) withParents.push_back(replica);
-  }
-  // A parent may have appeared after its child.
-  for (Replica* replica : withParents) {
-    BinaryWriter writer = Begin(Message::Parent);
-    WriteNumber(writer, replica->id);
-    WriteWordList(writer, replica->parent);
-    WritePose(writer, replica->position, replica->rotation);
-    send(writer.Bytes());
   }
 }
 
 // Ticks.
 
-void Replication::Tick() {
-  std::erase_if(_ticking, [](const Ref<NetworkBehaviour>& behaviour) { return !behaviour || !behaviour->IsSpawned(); });
-  for (size_t i = 0, count = _ticking.size(); i < count && i < _ticking.size(); i++) {
-    Ref<NetworkBehaviour> behaviour = _ticking[i];
-    if (!behaviour || !behaviour->IsSpawned() || !behaviour->IsActiveAndEnabled()) continue;
-    ComponentHooks::EnsureStarted(*behaviour);
-    if (behaviour) ComponentHooks::Guard(*behaviour, "OnNetworkTick", [&] { behaviour->OnNetworkTick(); });
-  }
+void Replication::Tick() { RunHook(_ticking, &NetworkBehaviour::OnNetworkTick, &NetworkBehaviour::_hearsTicks, "OnNetworkTick"); }
+void Replication::Render() {
+  RunHook(_rendering, &NetworkBehaviour::OnNetworkRender, &NetworkBehaviour::_hearsRenders, "OnNetworkRender");
 }
 
-void Replication::Render() {
-  for (size_t i = 0, count = _ticking.size(); i < count && i < _ticking.size(); i++) {
-    Ref<NetworkBehaviour> behaviour = _ticking[i];
-    if (behaviour && behaviour->IsSpawned() && behaviour->IsActiveAndEnabled())
-      ComponentHooks::Guard(*behaviour, "OnNetworkRender", [&] { behaviour->OnNetworkRender(); });
+void Replication::RunHook(std::vector<Ref<NetworkBehaviour>>& behaviours, void (NetworkBehaviour::*hook)(),
+                          bool NetworkBehaviour::* isHeard, const char* name) {
+  std::erase_if(behaviours, [&](const Ref<NetworkBehaviour>& each) { return !each || !(each.Get()->*isHeard) || !each->IsSpawned(); });
+  for (size_t i = 0, count = behaviours.size(); i < count && i < behaviours.size(); i++) {
+    const Ref<NetworkBehaviour> behaviour = behaviours[i];
+    if (!behaviour || !behaviour->IsSpawned() || !behaviour->IsActiveAndEnabled()) continue;
+    ComponentHooks::EnsureStarted(*behaviour);
+    if (behaviour) ComponentHooks::Guard(*behaviour, name, [&] { (behaviour.Get()->*hook)(); });
   }
 }
 

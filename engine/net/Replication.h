@@ -34,6 +34,7 @@ struct Replica {
   NetworkId id = 0;
   NetworkId root = 0;      // of the spawn that it belongs to; its own unless it lies below another
   uint32_t nested = 0;     // place among the network objects of that spawn
+  uint32_t nestedCount = 0;  // of a root: as its template has them
   uint32_t source = 0;     // number of the template
   bool isPlaced = false;   // stands in a scene
   bool isKnownToPeers = false;
@@ -57,7 +58,7 @@ class Replication : public NetworkReferences {
   // Host.
   Ref<NetworkObject> Spawn(const Ref<SceneObject>& objectTemplate, const Vector3& position, const Quaternion& rotation,
                            PlayerRef inputAuthority, const NetworkRunner::BeforeLive& beforeLive);
-  void Despawn(Replica& replica, bool destroys);
+  void Despawn(Replica& replica, bool destroys, bool withScene = false);
   void AssignInputAuthority(Replica& replica, PlayerRef player);
   /// Queues what has changed for all players, so that what follows finds it there.
   void SendChanges();
@@ -101,17 +102,25 @@ class Replication : public NetworkReferences {
   void Detach(Replica& replica, bool runsHooks);
   void Remove(NetworkId id);
   std::vector<Replica*> FamilyOf(Replica& root);
+  std::vector<NetworkId> IdsOfFamily(Replica& root);
   void SpawnCopy(Replica& root);
+  std::vector<uint32_t> Encode(const ReplicatedLink& link);
   void Decode(ReplicatedLink& link);
   void CompleteReferences();
   void NotePose(Replica& replica);
   bool NoteParent(Replica& replica);
   SceneObject* ParentHere(const Replica& replica);
   bool UpdateParent(Replica& replica);
+  void ApplyParent(Replica& replica);
+  void SendSpawns();
+  void SendParents();
+  void SendValues();
   void AddPlaced(NetworkObject& object);
   void WriteSpawn(BinaryWriter& writer, Replica& root);
   void ReadMembers(BinaryReader& reader, Replica& replica, std::vector<uint16_t>* changed);
   uint32_t NumberOf(const Ref<SceneObject>& objectTemplate);
+  void RunHook(std::vector<Ref<NetworkBehaviour>>& behaviours, void (NetworkBehaviour::*hook)(), bool NetworkBehaviour::* isHeard,
+               const char* name);
   void Notify(NetworkId id, uint16_t key);
 
   SessionCore& _session;
@@ -120,9 +129,11 @@ class Replication : public NetworkReferences {
   std::vector<NetworkId> _order;  // of appearance; ids that are gone are dropped now and then
   std::vector<NetworkId> _unsent;
   std::vector<NetworkId> _changed;
+  std::vector<NetworkId> _orphans;  // on clients: their parents have not arrived yet
+  uint64_t _parentChangesSeen = 0;
   std::vector<std::pair<NetworkId, uint16_t>> _noticesDue;
   std::vector<std::string> _templates;  // by number
-  std::vector<Ref<NetworkBehaviour>> _ticking;
+  std::vector<Ref<NetworkBehaviour>> _ticking, _rendering;
   bool _readMissing = false;
   bool _hasIncomplete = false;
   bool _isEnding = false;

@@ -23,14 +23,9 @@ constexpr size_t kLiveData = 4096;        // longer data goes in pieces beside t
 constexpr size_t kLongestData = 8 * 1024 * 1024;
 constexpr size_t kLongestBacklog = 48 * 1024 * 1024;
 constexpr double kMessageRate = 2000, kMessageBurst = 6000;  // from one client, several times what play needs
-constexpr int kNonsenseLimit = 100;       // messages that make no sense until a client has to go
+// Messages that make no sense until a client has to go. Some are forgiven: calls cross with the end of their object.
+constexpr double kNonsenseLimit = 300, kNonsenseForgiven = 30;  // the latter each second
 constexpr PlayerRef kHost{1};
-
-BinaryWriter Begin(Message type) {
-  BinaryWriter writer;
-  writer.WriteUInt8(static_cast<uint8_t>(type));
-  return writer;
-}
 
 void WriteWide(BinaryWriter& writer, uint64_t value) {
   writer.WriteUInt32(static_cast<uint32_t>(value));
@@ -105,7 +100,8 @@ void SessionCore::Fail(SessionEnd reason) {
 }
 
 void SessionCore::End(SessionEnd reason) {
-  if (_state == State::Ended) return;
+  if (std::exchange(_isEnding, true)) return;
+  if (!_result->isDone) *_result = {.isDone = true, .result = SessionEnd::Cancelled};
   bool wasJoined = IsJoined();
   if (wasJoined && reason != SessionEnd::TimedOut && reason != SessionEnd::EndedByHost) {
     if (IsHost()) replication.SendChanges();
@@ -351,6 +347,7 @@ void SessionCore::ReadMessages(LinkId link) {
     if (IsHost()) {
       double elapsed = Now() - std::exchange(peer.allowanceAt, Now());
       peer.messageAllowance = std::min(kMessageBurst, peer.messageAllowance + elapsed * kMessageRate) - 1;
+      peer.nonsense = std::max(0.0, peer.nonsense - elapsed * kNonsenseForgiven);
       if (peer.messageAllowance < 0) {
         LogWarning("A client sent more than anybody can play and was dropped");
         return Drop(link, true);

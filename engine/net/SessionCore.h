@@ -30,6 +30,12 @@ enum class Message : uint8_t {
   Goodbye,
 };
 
+inline BinaryWriter Begin(Message type) {
+  BinaryWriter writer;
+  writer.WriteUInt8(static_cast<uint8_t>(type));
+  return writer;
+}
+
 /// A session while it runs: links, players and everything that travels between them.
 class SessionCore {
  public:
@@ -90,7 +96,7 @@ class SessionCore {
     PlayerRef player;  // none until it has joined
     std::vector<uint32_t> input;
     double messageAllowance = 0, allowanceAt = 0;
-    int nonsense = 0;
+    double nonsense = 0;
   };
 
   double Now() const;
@@ -134,6 +140,7 @@ class SessionCore {
   std::shared_ptr<SessionStart::State> _result = std::make_shared<SessionStart::State>();
   SessionEnd _failure = SessionEnd::Normal;
   uint64_t _failedIn = 0;
+  bool _isEnding = false;
 
   std::unique_ptr<Transport> _transport;
   std::unique_ptr<Discovery> _discovery;

@@ -4,9 +4,11 @@
 
 #include "engine/asset/Assets.h"
 #include "engine/object/Describe.h"
+#include "engine/object/GameLocal.h"
 #include "engine/object/LayerMask.h"
 #include "engine/object/Log.h"
 #include "engine/scene/Component.h"
+#include "engine/scene/ParentChanges.h"
 #include "engine/scene/Scenes.h"
 
 namespace engine {
@@ -173,6 +175,9 @@ Vector3 ScaleBelow(const Ref<SceneObject>& parent, const Vector3& worldScale) {
   return {share(worldScale.x, above.x), share(worldScale.y, above.y), share(worldScale.z, above.z)};
 }
 
+static GameLocal<uint64_t> parentChanges;
+uint64_t ParentChangeCount() { return parentChanges; }
+
 void SceneObject::SetParent(const Ref<SceneObject>& parent, bool keepWorldPose) {
   if (_isDying || parent == _parent) return;
   if (parent && parent->IsBelow(*this)) {
@@ -189,6 +194,7 @@ void SceneObject::SetParent(const Ref<SceneObject>& parent, bool keepWorldPose) 
   Scene* scene = parent ? parent->_scene : _scene;
   if (scene != _scene) SceneManager::Current().Place(*this, *scene);
   Attach(parent.Get(), 1 << 30);
+  ++parentChanges.Get();
   if (keepWorldPose) {
     SetPose(position, rotation);
     SetLocalScale(ScaleBelow(_parent, scale));

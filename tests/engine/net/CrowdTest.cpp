@@ -1,0 +1,225 @@
+// Whole sessions: bad lines, leavers, hostile clients and real processes.
+#include "tests/engine/net/Crowd.h"
+
+#include <gtest/gtest.h>
+#include <signal.h>
+#include <sys/mman.h>
+#include <sys/wait.h>
+#include <unistd.h>
+
+#include <atomic>
+
+#include "engine/net/Packing.h"
+#include "engine/net/SessionCore.h"
+#include "tests/support/TestSession.h"
+
+using namespace crowd;
+
+namespace {
+
+constexpr MemoryNetwork::Conditions kBadLine{.delay = 0.07, .jitter = 0.02, .loss = 0.05};
+
+void PrepareQuietly() {
+  Log::Current().SetPrinted(false);  // calls that cross with their object's end are many here
+  crowd::Prepare();
+}
+
+void Enter(TestSession& session, int game) {
+  SessionStart start = session.Start(game, {.isHost = game == 0, .name = "TEST"});
+  ASSERT_TRUE(session.StepUntil([&] { return start.IsDone(); }) && start.Succeeded());
+}
+
+class CrowdOnABadLine : public testing::TestWithParam<uint32_t> {};
+
+TEST_P(CrowdOnABadLine, AllAgreeAfterAMinuteWithALateJoinerAndALeaver) {
+  TestSession session(kBadLine, GetParam());
+  session.AddGames(5, PrepareQuietly);
+  std::mt19937 random(GetParam());
+  auto play = [&](int seconds, std::vector<int> games) {
+    for (int frame = 0; frame < seconds * 60; frame++) {
+      for (int game : games) session.On(game, [&] { Act(session.Runner(game), random); });
+      session.Step();
+    }
+  };
+  for (int game : {0, 1, 2}) Enter(session, game);
+  play(20, {0, 1, 2});
+  session.Start(3, {.name = "TEST"});
+  play(20, {0, 1, 2, 3});
+  session.On(2, [&] { session.Runner(2).Shutdown(); });
+  play(2, {0, 1, 3});
+  session.Start(4, {.name = "TEST"});
+  play(18, {0, 1, 3, 4});
+  session.StepSeconds(2);
+
+  const std::string picture = session.On(0, Picture);
+  EXPECT_GT(std::ranges::count(picture, '\n'), 10);
+  for (int game : {1, 3, 4}) EXPECT_EQ(session.On(game, Picture), picture) << "game " << game;
+  EXPECT_EQ(session.On(2, [] { return SceneManager::FindAll<Token>().Count(); }), 2) << "the leaver keeps its scene's own";
+}
+INSTANTIATE_TEST_SUITE_P(, CrowdOnABadLine, testing::Values(1, 2, 3));
+
+TEST(Crowd, ALostClientDisturbsNobodyAndALostHostIsToldOnce) {
+  TestSession session(kBadLine);
+  session.AddGames(3, [] {
+    PrepareQuietly();
+    NetworkServices::Current().silenceLimit = 3;
+  });
+  session.Join();
+  std::vector<SessionEnd> ends;
+  session.Runner(1).Ended += [&](Ref<NetworkRunner>, SessionEnd reason) { ends.push_back(reason); };
+  session.Kill(2);
+  session.StepSeconds(4);
+  EXPECT_EQ(session.Runner(1).ActivePlayers().Count(), 2);
+  EXPECT_TRUE(ends.empty());
+  session.Kill(0);
+  session.StepSeconds(8);
+  EXPECT_EQ(ends, std::vector{SessionEnd::TimedOut});
+}
+
+/// Speaks the protocol by hand, up to the welcome.
+struct Intruder {
+  explicit Intruder(TestSession& session) : session(session), transport(session.network.MakeTransport()) {
+    auto discovery = session.network.MakeDiscovery();
+    discovery->Ask({"TEST", BuildNumber({})});
+    link = transport->Connect(discovery->Poll().at(0).address);
+    BinaryWriter hello = Begin(Message::Hello);
+    for (uint64_t word : {BuildNumber({}), BuildNumber({}) >> 32, uint64_t(0), uint64_t(0)}) hello.WriteUInt32(uint32_t(word));
+    Step(10);
+    Say(hello.Bytes());
+    Step(20);
+  }
+  void Say(std::span<const uint8_t> message) { channel.Send(message); }
+  void Call(NetworkId id, uint8_t operation, uint32_t argument) {
+    BinaryWriter call = Begin(Message::Call);
+    WriteNumber(call, id);
+    call.WriteUInt8(0);
+    call.WriteUInt8(operation);
+    WriteNumber(call, 1);
+    PackWords(call, {&argument, 1}, {});
+    Say(call.Bytes());
+  }
+  void Step(int frames) {
+    for (int i = 0; i < frames; i++) {
+      for (TransportEvent event; transport->Poll(event);)
+        if (event.kind == TransportEvent::Kind::Received) channel.Receive(session.network.Now(), event.bytes);
+      channel.Flush(session.network.Now(), [&](auto datagram) { transport->Send(link, datagram); });
+      session.Step();
+    }
+  }
+
+  TestSession& session;
+  std::unique_ptr<Transport> transport;
+  LinkId link = 0;
+  Channel channel;
+};
+
+TEST(Crowd, AHostileClientIsIgnoredOrDroppedAndTheOthersPlayOn) {
+  std::mt19937 random(9);
+  struct Attack {
+    const char* what;
+    std::function<void(Intruder&, NetworkId)> act;
+    bool isDropped;
+  } const attacks[] = {
+      {"calls what only the host may", [](Intruder& i, NetworkId id) { i.Call(id, 1, 666); }, false},
+      {"names what doesn't exist", [](Intruder& i, NetworkId id) { i.Call(id + 77, 0, 1), i.Call(id, 200, 1); }, false},
+      {"despawns", [](Intruder& i, NetworkId id) { i.Say(Channel::Bytes{uint8_t(Message::Despawn), uint8_t(id), 0}); }, false},
+      {"floods", [](Intruder& i, NetworkId id) { for (int n = 0; n < 20000; n++) i.Call(id, 0, 0); }, true},
+      {"announces a huge length", [](Intruder& i, NetworkId) { i.Say(Channel::Bytes(Channel::MaxMessage + 1)); }, true},
+      {"sends noise",
+       [&](Intruder& i, NetworkId) {
+         for (int n = 0; n < 2000; n++) {
+           Channel::Bytes noise(1 + random() % 40);
+           for (uint8_t& byte : noise) byte = uint8_t(random());
+           noise[0] %= uint8_t(Message::Goodbye);
+           i.Say(noise);
+         }
+       },
+       true},
+  };
+  for (const Attack& attack : attacks) {
+    SCOPED_TRACE(attack.what);
+    TestSession session;
+    session.AddGames(2, PrepareQuietly);
+    session.Join();
+    Ref<Token> token = session.On(0, [&] { return session.Runner(0).Spawn(AssetStore::Load<Token>("Token"))->Find<Token>(); });
+    const NetworkId id = token->Network()->Id();
+    Intruder intruder(session);
+    intruder.Call(id, 0, 5);
+    intruder.Step(10);
+    ASSERT_EQ(token->sum, 5) << "it speaks the protocol";
+
+    attack.act(intruder, id);
+    intruder.Step(120);
+    EXPECT_EQ(session.Runner(1).ActivePlayers().Count(), attack.isDropped ? 2 : 3);
+    const Ref<Token> copy = session.Runner(1).Find(id)->Find<Token>();
+    session.On(1, [&] { copy->Add(1); });
+    session.Step(20);
+    EXPECT_EQ(copy->sum, 6);
+    EXPECT_EQ(token->decree + copy->decree, 0);
+  }
+}
+
+/// What the processes tell each other, in shared memory.
+struct Board {
+  enum Phase { Joining, Playing, Resting };
+  std::atomic<Phase> phase;
+  struct {
+    std::atomic<int> players, ends, acts;
+    std::atomic<size_t> picture;
+  } peers[4];
+};
+
+[[noreturn]] void RunPeer(Board& board, int index, const std::string& name) {
+  alarm(120);
+  auto& mine = board.peers[index];
+  Game game({.randomSeed = 1});
+  Game::Scope scope(&game);
+  PrepareQuietly();
+  NetworkServices::Current().silenceLimit = 4;
+  std::mt19937 random(index);
+  Ref<NetworkRunner> runner;
+  while (true) {
+    if (!runner && board.phase == Board::Joining) {
+      runner = NewObject("Runner")->Add<NetworkRunner>();
+      runner->Start({.isHost = index == 0, .name = name});
+      runner->Ended += [&](Ref<NetworkRunner>, SessionEnd) { mine.ends += board.phase != Board::Joining; };
+    }
+    if (runner && runner->IsRunning()) {
+      if (board.phase == Board::Playing) Act(*runner, random), ++mine.acts;
+      mine.players = runner->ActivePlayers().Count();
+      mine.picture = std::hash<std::string>()(Picture());
+    }
+    game.Step(1 / 60.0f);
+    usleep(10'000);
+  }
+}
+
+TEST(Crowd, RealProcessesFindEachOtherAgreeAndSurviveKills) {
+  auto& board = *new (mmap(nullptr, sizeof(Board), PROT_READ | PROT_WRITE, MAP_SHARED | MAP_ANONYMOUS, -1, 0)) Board{};
+  const std::string name = "ROOM" + std::to_string(MakeNonce()[0]);
+  pid_t processes[4];
+  for (int i = 0; i < 4; i++)
+    if ((processes[i] = fork()) == 0) RunPeer(board, i, name);
+  auto soon = [](auto condition) {
+    for (int i = 0; i < 3000 && !condition(); i++) usleep(10'000);
+    return condition();
+  };
+  auto firstOnes = [&](int count, auto condition) { return [&, count, condition] { return std::all_of(board.peers, board.peers + count, condition); }; };
+
+  EXPECT_TRUE(soon(firstOnes(4, [](auto& peer) { return peer.players == 4; })));
+  board.phase = Board::Playing;
+  EXPECT_TRUE(soon(firstOnes(4, [](auto& peer) { return peer.acts > 400; })));
+  board.phase = Board::Resting;
+  usleep(200'000);
+  EXPECT_TRUE(soon(firstOnes(4, [&](auto& peer) { return peer.picture == board.peers[0].picture; })));
+
+  kill(processes[3], SIGKILL);
+  EXPECT_TRUE(soon(firstOnes(3, [](auto& peer) { return peer.players == 3 && peer.ends == 0; })));
+  kill(processes[0], SIGKILL);
+  EXPECT_TRUE(soon([&] { return board.peers[1].ends == 1 && board.peers[2].ends == 1; }));
+
+  for (pid_t process : processes) kill(process, SIGKILL), waitpid(process, nullptr, 0);
+  munmap(&board, sizeof board);
+}
+
+}  // namespace
