@@ -381,17 +381,11 @@ bool PhysicsSystem::Meet(const ColliderProxy& a, const ColliderProxy& b) const {
   return _ignored.empty() || !Ignores(*a.collider, *b.collider);
 }
 
-static uint64_t PairKey(int a, int b) { return uint64_t(uint32_t(std::min(a, b))) << 32 | uint32_t(std::max(a, b)); }
-
 void PhysicsSystem::Ignore(Collider& a, Collider& b, bool ignore) {
-  if (!a._proxy || !b._proxy) return;
-  uint64_t key = PairKey(a._proxy->age, b._proxy->age);
-  if (ignore)
-    _ignored.insert(key);
-  else
-    _ignored.erase(key);
+  std::erase_if(_ignored, [&](const ColliderPair& pair) { return !pair.one || !pair.other || pair.Is(a, b); });
+  if (ignore) _ignored.push_back({&a, &b});
   for (ColliderProxy* proxy : {a._proxy, b._proxy}) {
-    if (!proxy->actor || !proxy->actor->object || !proxy->actor->object->getBroadphaseHandle()) continue;
+    if (!proxy || !proxy->actor || !proxy->actor->object || !proxy->actor->object->getBroadphaseHandle()) continue;
     // Contacts that the simulation remembers go, and both are looked at again.
     _world->broadphase.getOverlappingPairCache()->cleanProxyFromPairs(proxy->actor->object->getBroadphaseHandle(), &_world->dispatcher);
     if (proxy->actor == &proxy->own)
@@ -401,7 +395,7 @@ void PhysicsSystem::Ignore(Collider& a, Collider& b, bool ignore) {
   }
 }
 bool PhysicsSystem::Ignores(const Collider& a, const Collider& b) const {
-  return a._proxy && b._proxy && _ignored.count(PairKey(a._proxy->age, b._proxy->age));
+  return std::any_of(_ignored.begin(), _ignored.end(), [&](const ColliderPair& pair) { return pair.Is(a, b); });
 }
 
 /// Called by Bullet for each pair whose boxes overlap.
@@ -526,6 +520,7 @@ void PhysicsSystem::SimulatePhysics() {
 void PhysicsSystem::Tell(const Touch<ColliderProxy>& touch, Notice notice, const List<ContactPoint>& points) {
   for (bool isFirst : {true, false}) {
     const ColliderProxy &own = isFirst ? *touch.a : *touch.b, &other = isFirst ? *touch.b : *touch.a;
+    if (!touch.Holds()) return;
     Collision collision{own.collider, other.collider, points};
     if (!isFirst)
       for (ContactPoint& point : collision.contacts) point.normal = -point.normal;

@@ -1,7 +1,6 @@
 // The simulation behind colliders, bodies and queries. Only sources of the engine include it.
 #pragma once
 #include <unordered_map>
-#include <unordered_set>
 #include <vector>
 
 #include "engine/object/LayerMask.h"
@@ -108,6 +107,12 @@ class PhysicsSystem : public System {
   List<ContactPoint> PointsOf(const Touch<ColliderProxy>& touch) const;
   void Tell(const Touch<ColliderProxy>& touch, Notice notice, const List<ContactPoint>& points);
 
+  struct ColliderPair {
+    Ref<Collider> one, other;
+    bool Is(const Collider& a, const Collider& b) const {
+      return (one.Get() == &a && other.Get() == &b) || (one.Get() == &b && other.Get() == &a);
+    }
+  };
   struct Place {
     std::vector<ColliderProxy*> colliders;
     BodyProxy* body = nullptr;
@@ -123,7 +128,7 @@ class PhysicsSystem : public System {
   std::vector<btCollisionObject*> _roused;
   std::vector<Touch<ColliderProxy>> _triggerTouches;
   ContactBook<ColliderProxy> _book;
-  std::unordered_set<uint64_t> _ignored;
+  std::vector<ColliderPair> _ignored;
   std::vector<Bounds> _sceneryChanges;
   uint32_t _meets[32];  // layers by layer
   int _age = 0;
