@@ -100,7 +100,8 @@ Vector2 FaderTransitionView::StartPoint(float fadeAngle) const {
   if (fadeAngle < -0.01f || fadeAngle > 360) fadeAngle -= 360 * std::floor(fadeAngle / 360);
   int side = 0;
   while (side < 7 && !(std::abs(fadeAngle - 45.0f * side) <= kTolerance)) ++side;
-  const Vector2 screen = FindBelow<CanvasScaler>(true)->referenceSize;
+  // A screen of another shape than the reference shows more than that size, and all of it has to be covered.
+  const Vector2 screen = Max(FindBelow<CanvasScaler>(true)->referenceSize, fader->GetRectangle().Size());
   return {kSides[side].x * screen.x / 2, kSides[side].y * screen.y / 2};
 }
 

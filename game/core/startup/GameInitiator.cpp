@@ -30,7 +30,7 @@ Routine GameInitiator::RunAllAtOnce() {
   for (const Ref<InitiatorFunction>& step : _orderedFunction)
     if (step) ComponentHooks::Guard(*this, step->Name().c_str(), [&] { step->Execute(this); });
   co_await NextFrame();
-  if (_initiateEndEvent) _initiateEndEvent->Raise();
+  Finish();
 }
 
 Routine GameInitiator::RunOneAfterAnother() {
@@ -41,10 +41,16 @@ Routine GameInitiator::RunOneAfterAnother() {
     _waitsForStep = true;
     StartRoutine(step->ExecuteAsync(this, {this, [this] { _waitsForStep = false; }}));
     co_await While([this] { return _waitsForStep; });
+    _progress += 1.0f / _orderedFunction.Count();
     Logger::Log("Done executing " + step->Name());
   }
   Logger::Log("Done executing initiators");
-  if (_initiateEndEvent) _initiateEndEvent->Raise();
+  Finish();
+}
+
+void GameInitiator::Finish() {
+  _progress = 1;
+  RaiseIfSet(_initiateEndEvent);
 }
 
 void GameInitiator::RestartInitatorFunctions() {

@@ -14,6 +14,8 @@ class GameInitiator : public Component {
  public:
   static inline GameLocal<Ref<GameInitiator>> Instance;
 
+  /// The share of the steps that are behind it, 0..1.
+  float Progress() const { return _progress; }
   void RestartInitatorFunctions();
 
  private:
@@ -23,6 +25,7 @@ class GameInitiator : public Component {
   void ClearData();
   Routine RunAllAtOnce();
   Routine RunOneAfterAnother();
+  void Finish();
 
   List<Ref<InitiatorFunction>> _orderedFunction;
   List<Ref<DataAsset>> _clearedData;  // when start-up begins, and again when the scene ends
@@ -30,6 +33,7 @@ class GameInitiator : public Component {
   bool loadAsync = false;  // the steps' timed forms, one after another
 
   bool _waitsForStep = false;
+  float _progress = 0;
 };
 
 }  // namespace gearlock

@@ -25,7 +25,7 @@ Routine GameplaySceneController::StartBothStages() {
 
 void GameplaySceneController::StartScene() {
   if (std::exchange(_sceneStarted, true)) return;
-  if (_sceneCreatedEvent) _sceneCreatedEvent->Raise();
+  RaiseIfSet(_sceneCreatedEvent);
 }
 
 void GameplaySceneController::StartGame() {
@@ -38,7 +38,7 @@ Routine GameplaySceneController::CountDown() {
   co_await Seconds(kBeat);
   VariableGetter::GetGameplayStartCountdown2()->Raise();
   co_await Seconds(kBeat);
-  if (_gameStartEvent) _gameStartEvent->Raise();
+  RaiseIfSet(_gameStartEvent);
 }
 
 }  // namespace gearlock

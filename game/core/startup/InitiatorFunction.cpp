@@ -1,5 +1,7 @@
 #include "game/core/startup/InitiatorFunction.h"
 
+#include "game/core/startup/GameInitiator.h"
+
 namespace gearlock {
 
 DESCRIBE(InitiatorFunction) {}
@@ -10,5 +12,16 @@ Routine InitiatorFunction::ExecuteAsync(Ref<GameInitiator> initiator, Callback<v
 }
 
 Routine InitiatorFunction::TimedWork(Ref<GameInitiator>) { co_await NextFrame(); }
+
+DESCRIBE(InstantInitiator) {}
+
+Routine InstantInitiator::TimedWork(Ref<GameInitiator> initiator) {
+  Execute(initiator);
+  co_await NextFrame();
+}
+
+DESCRIBE(DeferredInitiator) {}
+
+void DeferredInitiator::Execute(Ref<GameInitiator> initiator) { initiator->StartRoutine(ExecuteAsync(initiator, {})); }
 
 }  // namespace gearlock

@@ -20,4 +20,19 @@ class InitiatorFunction : public DataAsset {
   virtual Routine TimedWork(Ref<GameInitiator> initiator);
 };
 
+/// A step whose work is done at once. The timed form does it too, then lets a frame pass.
+class InstantInitiator : public InitiatorFunction {
+  ENGINE_CLASS(InstantInitiator, InitiatorFunction)
+
+  Routine TimedWork(Ref<GameInitiator> initiator) override;
+};
+
+/// A step that needs the scene to have started. The immediate form sets the timed one going and doesn't wait for it.
+class DeferredInitiator : public InitiatorFunction {
+  ENGINE_CLASS(DeferredInitiator, InitiatorFunction)
+
+ public:
+  void Execute(Ref<GameInitiator> initiator) override;
+};
+
 }  // namespace gearlock
