@@ -1,6 +1,6 @@
 #pragma once
 #include "game/core/Core.h"
-#include "game/core/ui/BaseView.h"
+#include "game/core/ui/BaseController.h"
 
 namespace engine {
 class NetworkAnimator;

@@ -7,6 +7,8 @@ class Rigidbody;
 
 namespace gearlock {
 
+class GrabableComponent;
+
 /// Flies its object. It is enabled exactly while the object is in the air; disabling it is the landing.
 /// Templates keep it disabled.
 class AirborneComponent : public Component {
@@ -60,6 +62,8 @@ class AirborneComponent : public Component {
   Ref<Rigidbody> Body() const;
   void Fly(Routine flight);
   void Land();
+  void TouchDown();
+  void Bounce(Ref<GrabableComponent> item);
   void BeginDescent();
 
   Routine FixedArc(Vector3 target, float duration);
@@ -73,7 +77,7 @@ class AirborneComponent : public Component {
   Routine activeCoroutine;
   int _flightCount = 0;
   bool _isDescending = false;
-  bool _isJudging = false;
+  bool _isBouncing = false;
 };
 
 }  // namespace gearlock

@@ -58,6 +58,8 @@ class GrabableComponent : public GrabInteractible {
   bool IsHarmful() const { return isHarmful; }
   void SetHarmful(bool harmful) { isHarmful = harmful; }
   bool airborne() const;
+  /// Joins or leaves the set of items that lie on the floor. A disabled item is never in it.
+  void SetOnFloor(bool isOnFloor);
 
   // Each listener is kept once.
   void SetOnAbsorbed(Callback<void()> listener) { onAbsorbed.AddOnce(listener); }
@@ -89,7 +91,6 @@ class GrabableComponent : public GrabInteractible {
  private:
   void SetColliders(bool enabled);
   void StopAgent();
-  void JoinFloor();
   template <class Target>
   List<Ref<Target>> TargetsOfLanding(const Vector3& position) const;
 

@@ -1,11 +1,20 @@
 #pragma once
+#include "engine/tween/Tween.h"
 #include "game/core/Core.h"
+
+namespace engine {
+class LineRenderer;
+class SpriteRenderer;
+}  // namespace engine
 
 namespace gearlock {
 
 class CharacterController;
+class ColorVariable;
 class ConnectibleDirection;
+class GrabableAbsorber;
 class GrabableComponent;
+class ThrowLimitGridView;
 
 /// Shows which way a carried belt piece would run.
 class GridVisualArrow : public Component {
@@ -14,6 +23,12 @@ class GridVisualArrow : public Component {
  public:
   void SetVisual(Ref<ConnectibleDirection> dirFrom, Ref<ConnectibleDirection> dirTo, bool isNextConnected,
                  bool isPrevConnected);
+
+ private:
+  // Drawn in this object's own plane, leaving upwards; the turn comes in from the left.
+  Ref<SpriteRenderer> arrowStraight, arrowTurn;
+  List<Ref<SpriteRenderer>> arrowEnd, arrowStart;
+  Ref<ColorVariable> connectionColorCorrect, connectionColorFalse;
 };
 
 /// A character's floor cursor: the cell where the held item would go, the throw's arc and its range.
@@ -33,6 +48,33 @@ class GridVisualTester : public Component {
   Ref<CharacterController> characterController;
   Ref<GridVisualArrow> gridVisualArrow;
   bool isAllowToShownInNetwork = false;  // in a session: the character is this peer's
+
+  /// Stronger and more opaque, for the thin arc.
+  static Color GetBoostedColor(Color color);
+
+ private:
+  void OnStart() override;
+  void OnDisabled() override { Highlight(nullptr); }
+  Ref<GrabableComponent> HeldItem();
+  bool MayShowThrow() const;
+  void Highlight(Ref<GrabableAbsorber> absorber);
+  void TryHighlightingAbsorber(const Vector3& target, const Ref<GrabableComponent>& item);
+  void UpdateColorBasedOnTargetPosition(const Vector3& target, const Ref<GrabableComponent>& item);
+  void Paint(const Color& color);
+  void ShowArrow(bool isShown);
+
+  Ref<SceneObject> gridVisual;
+  List<Ref<SpriteRenderer>> gridVisualImages;
+  Ref<SpriteRenderer> overrideIconSprite;  // on a blocked cell
+  Ref<LineRenderer> line;
+  Color selectionColor = Color::White();
+  Ref<ColorVariable> warningColor, interactivityColor;
+  Ref<ThrowLimitGridView> throwLimitIndicatorTemplate;  // its parent holds all cells of the range
+  float throwLimitIndicatorAlpha = 0.2f;
+
+  List<Ref<ThrowLimitGridView>> activeThrowLimitIndicators;
+  Ref<GrabableAbsorber> lastAbsorber;
+  Tween moveTween;
 };
 
 }  // namespace gearlock

@@ -1,5 +1,5 @@
 #pragma once
-#include "game/core/Core.h"
+#include "game/core/AssetPath.h"
 
 namespace gearlock {
 
@@ -9,7 +9,7 @@ class ItemResDataBankVar;
 class ItemResourceData;
 class ItemResourceInstanceData;
 class ProjectileBlueprintItemSet;
-class ProjectileScrapSet;
+class ScrapColorQueue;
 
 /// Keeps the queue of blueprints filled from the players' bank, and turns the recycler's colours into projectiles.
 /// The host decides; clients only hear of it.
@@ -39,6 +39,8 @@ class ProjectileBlueprintController : public Component {
 
   void SendDataAmmoToClient(Card card);
   void SetDataToClient(std::string projectileID);
+  /// Raises the channel for a completed or a failed recipe.
+  void AnnounceResult(bool isSuccess);
 
  private:
   void OnEnabled() override;
@@ -48,11 +50,12 @@ class ProjectileBlueprintController : public Component {
   Card NewCard(const Ref<ItemResourceData>& projectile);
   void ResetCard(Card card);
 
+  ASSET(StringVariable, _failedItemIDOverrideVariable, "Variable/Tank Battle/Variable_Battle_Trash_Override");
   static inline GameLocal<Ref<ProjectileBlueprintItemSet>> _blueprintOnQueueSet;
 
   Ref<ItemResourceData> _failedBlueprintItem;  // what a failed recipe gives
   Ref<ItemResDataBankVar> varCurrentPlayerItemBank;
-  Ref<ProjectileScrapSet> projectileScrapOnQueueSet;
+  Ref<ScrapColorQueue> projectileScrapOnQueueSet;
   Ref<GameEventItemResInstanceData> eventItemAddedToDispenserQueue, eventItemDispensed;
   Ref<GameEvent> eventMakeBlueprintSuccess, eventMakeBlueprintFail;
 

@@ -32,8 +32,9 @@ class ProjectileScrapController : public NetworkBehaviour, public IDamageSource 
   static Ref<ProjectileScrapController> GetScrapPrefab();
   /// A new piece of a template on every peer, ready to be tossed; `parent` counts only without a session. A negative
   /// type picks one that the recipes need. None on a client, and when the limit is reached.
-  static Ref<ProjectileScrapController> Spawn(const Ref<ProjectileScrapController>& scrapTemplate, const Vector3& position,
-                                              int scrapType = -1, const Ref<SceneObject>& parent = {});
+  static Ref<ProjectileScrapController> Spawn(const Ref<ProjectileScrapController>& scrapTemplate,
+                                              const Vector3& position, int scrapType = -1,
+                                              const Ref<SceneObject>& parent = {});
   /// A copy on this peer alone, standing for an enemy's item.
   static Ref<ProjectileScrapController> InstantiateScrap(Shared<ItemResourceInstanceData> instanceLocked);
   void Init(Shared<ItemResourceInstanceData> instanceLocked);
@@ -71,10 +72,12 @@ class ProjectileScrapController : public NetworkBehaviour, public IDamageSource 
   DamageSourceType GetSourceType() override { return DamageSourceType::Heavy; }
 
  private:
+  void OnWake() override;
   void OnEnabled() override;
   void OnSpawned() override;
   void OnDisabled() override;
   int ChooseUsefulType() const;
+  void Join(const Ref<ProjectileScrapSet>& set);
   void LeaveSets();
   void Absorbed();
 
@@ -90,7 +93,6 @@ class ProjectileScrapController : public NetworkBehaviour, public IDamageSource 
   Replicated<int> NetworkedScrapType{-1};
   Shared<ItemResourceInstanceData> _enemyItemProjectile;
   List<Ref<TileEffector>> currentEffectors;
-  bool _isUsedUp = false;
 };
 
 }  // namespace gearlock

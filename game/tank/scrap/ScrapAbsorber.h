@@ -11,7 +11,7 @@ class ParticleSystem;
 namespace gearlock {
 
 class GrabableComponent;
-class ProjectileScrapSet;
+class ScrapColorQueue;
 class GameEvent;
 
 /// The recycler: swallows scrap into the colour queue, and shows the queue with a light and sparks.
@@ -44,14 +44,13 @@ class ScrapAbsorber : public NetworkBehaviour {
   Ref<GameEvent> _scrapAbsorbedEvent;
   Ref<ParticleSystem> absorbEffect;
   Ref<Animator> animator;
-  Ref<ProjectileScrapSet> projectileScrapSetOnQueue;
+  Ref<ScrapColorQueue> projectileScrapSetOnQueue;
   Ref<Light> voltLight;
   Ref<ParticleSystem> voltParticles;
   float maxLightIntensity = 4;
   float lightBlinkDuration = 0.5f;  // seconds
 
   float lightCounter = 0;  // seconds left of the flash
-  bool _isQueueFilled = false;
 };
 
 }  // namespace gearlock

@@ -1,0 +1,27 @@
+#pragma once
+#include "game/core/Core.h"
+
+namespace engine {
+class Animator;
+class Label;
+}  // namespace engine
+
+namespace gearlock {
+
+class AtlasUIPicker;
+
+/// The banner that names the modifier which has changed the stage's layout.
+class LevelModifierHintView : public Component {
+  ENGINE_CLASS(LevelModifierHintView, Component)
+
+ private:
+  void OnEnabled() override;
+  Routine Show(std::string modifierID);
+
+  Ref<AtlasUIPicker> _iconAtlasPicker;
+  Ref<Label> _titleText, _descText;
+  Ref<Animator> _animator;
+  float _showDelay = 0;  // seconds
+};
+
+}  // namespace gearlock

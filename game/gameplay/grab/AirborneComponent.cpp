@@ -1,0 +1,294 @@
+#include "game/gameplay/grab/AirborneComponent.h"
+
+#include "engine/object/Describe.h"
+#include "engine/physics/Collider.h"
+#include "engine/physics/Rigidbody.h"
+#include "game/character/CharacterParameterData.h"
+#include "game/data/registry/GlobalConstant.h"
+#include "game/gameplay/grab/GrabableAbsorber.h"
+#include "game/gameplay/grab/GrabableComponent.h"
+#include "game/gameplay/grid/ItemGridPositionManager.h"
+#include "game/presentation/effects/SpecialEffects.h"
+
+namespace gearlock {
+
+DESCRIBE(AirborneComponent) {
+  FIELDS(_onStartAirborne, _onFalling, _onLanding, _onReflected, _onComplete);
+  OPERATIONS(TossUpward, SetCollider, StopCurrentAirborneCorout);
+}
+
+namespace {
+
+using Grid = ItemGridPositionManager;
+
+const CharacterParameterData& Tuning() { return *CharacterParameterData::instance(); }
+
+void SetVerticalSpeed(const Ref<Rigidbody>& body, float speed) {
+  const Vector3 velocity = body->Velocity();
+  body->SetVelocity({velocity.x, speed, velocity.z});
+}
+
+void LimitVerticalSpeed(const Ref<Rigidbody>& body) {
+  SetVerticalSpeed(body, Clamp(body->Velocity().y, -Tuning().jumpVSpeed, Tuning().jumpVSpeed));
+}
+
+}  // namespace
+
+// Taking off.
+
+void AirborneComponent::ClearAirborneOn(const Ref<SceneObject>& target) {
+  for (const Ref<AirborneComponent>& flight : target->FindAll<AirborneComponent>())
+    if (flight) flight->SetEnabled(false);
+}
+
+/// None when the landing of the flight before has made an end of the object.
+Ref<AirborneComponent> AirborneComponent::Prepare(const Ref<SceneObject>& target) {
+  ClearAirborneOn(target);
+  if (!target) return {};
+  Ref<AirborneComponent> flight = target->Find<AirborneComponent>();
+  if (!flight) flight = target->Add<AirborneComponent>();
+  flight->SetEnabled(true);
+  return flight;
+}
+
+Ref<AirborneComponent> AirborneComponent::TakeOff(const Ref<SceneObject>& target) {
+  const Ref<AirborneComponent> flight = Prepare(target);
+  if (flight) flight->_onStartAirborne();
+  return flight;
+}
+
+void AirborneComponent::ApplyTargetedToss(Ref<SceneObject> target, Vector3 targetPos, bool isUsePhysic) {
+  if (const auto flight = TakeOff(target)) flight->TargetedToss(targetPos, isUsePhysic);
+}
+
+void AirborneComponent::ApplyToss(Ref<SceneObject> target) {
+  if (const auto flight = TakeOff(target)) flight->TossUpward();
+}
+
+void AirborneComponent::ApplyFreeFall(Ref<SceneObject> target) {
+  if (const auto flight = TakeOff(target)) flight->Fly(flight->FreeFall());
+}
+
+void AirborneComponent::ApplyThrow(Ref<SceneObject> target, Vector3 velocity, float maxDistance) {
+  if (const auto flight = TakeOff(target)) flight->Fly(flight->StraightThrow(velocity, maxDistance));
+}
+
+void AirborneComponent::ApplyBounceToTransform(Ref<SceneObject> target, Ref<SceneObject> targetPos) {
+  if (const auto flight = TakeOff(target)) flight->BounceEnterHelpinghand(targetPos);
+}
+
+void AirborneComponent::ApplySnapToPosition(Ref<SceneObject> target, Vector3 targetPosition) {
+  const Ref<AirborneComponent> flight = Prepare(target);
+  if (!flight) return;
+  target->SetPosition(targetPosition);
+  flight->Land();
+}
+
+void AirborneComponent::OnEnabled() {
+  if (const Ref<GrabableComponent> item = Find<GrabableComponent>()) item->SetOnFloor(false);
+}
+
+void AirborneComponent::SetCollider(bool enabled) {
+  for (const Ref<Collider>& collider : GetObject().FindAllBelow<Collider>()) collider->SetEnabled(enabled);
+}
+
+Ref<Rigidbody> AirborneComponent::Body() const { return Find<Rigidbody>(); }
+
+// In the air.
+
+void AirborneComponent::Fly(Routine flight) {
+  SetEnabled(true);
+  activeCoroutine.Stop();
+  ++_flightCount;
+  _isDescending = false;
+  activeCoroutine = flight;
+  StartRoutine(flight);
+}
+
+void AirborneComponent::TargetedToss(Vector3 targetPos, bool isUsingPhysics) {
+  const Vector3 way = targetPos - Position();
+  const float verticalTime = std::abs(way.y) / Tuning().jumpVSpeed + Tuning().jumpTotalDuration;
+  const float duration = std::max(verticalTime, way.XZ().Length() / GlobalConstant::instance()->parabolicTossMaxHSpeed);
+
+  if (isUsingPhysics) {
+    Body()->SetIsKinematic(false);
+    Body()->SetVelocity({way.x / duration, Body()->Velocity().y, way.z / duration});
+    Fly(RiseAndArc(std::max(way.y, 0.0f) / Tuning().jumpVSpeed + (duration - verticalTime) / 2));
+  } else if (GetObject().IsActiveInHierarchy()) {
+    // An item that has once fallen freely would otherwise be pulled off its arc.
+    if (Body() && Find<GrabableComponent>()) Body()->SetIsKinematic(true);
+    Fly(FixedArc(targetPos, duration));
+  } else {
+    SetPosition(targetPos);
+    Land();
+  }
+}
+
+void AirborneComponent::TossUpward() {
+  Body()->SetIsKinematic(false);
+  Fly(RiseAndArc(0));
+}
+
+void AirborneComponent::BounceEnterHelpinghand(Ref<SceneObject> target) {
+  Body()->SetVelocity(Vector3::Up() * Tuning().helpingHandEnteringBounceVSpeed);
+  Fly(GlideTo(target));
+}
+
+Routine AirborneComponent::FixedArc(Vector3 target, float duration) {
+  const Vector3 start = Position();
+  const float extraTime = std::max(duration - Tuning().jumpTotalDuration, 0.0f);
+  const float apex = (start.y + target.y) / 2 + Tuning().jumpVSpeed * extraTime / 2 + Tuning().maxJumpHeight;
+  for (float time = 0; time < duration; time += Time::Delta()) {
+    const float share = time / duration;
+    const bool isRising = share < 0.5f;
+    Vector3 position = Lerp(start, target, share);
+    position.y =
+        Lerp(isRising ? start.y : target.y, apex, GlobalConstant::instance()->itemResTossCurve.Evaluate(share));
+    SetPosition(position);
+    if (!isRising) BeginDescent();
+    co_await NextFrame();
+  }
+  SetPosition(target);
+  Land();
+}
+
+Routine AirborneComponent::RiseAndArc(float riseTime) {
+  const Ref<Rigidbody> body = Body();
+  body->SetUseGravity(false);
+  if (riseTime > 0) SetVerticalSpeed(body, Tuning().jumpVSpeed);
+  for (float time = 0; time < riseTime; time += Time::kPhysicsStep) {
+    LimitVerticalSpeed(body);
+    co_await NextPhysicsStep();
+  }
+
+  for (float share = 0, lastHeight = 0; share <= 0.999f;) {
+    share += Time::kPhysicsStep / Tuning().jumpTotalDuration;
+    const float height = Tuning().jumpCurve.Evaluate(Clamp01(share)) * Tuning().maxJumpHeight;
+    SetVerticalSpeed(body, (height - lastHeight) / Time::kPhysicsStep);
+    if (height < std::exchange(lastHeight, height)) BeginDescent();
+    co_await NextPhysicsStep();
+  }
+  co_await FreeFall();
+}
+
+Routine AirborneComponent::FreeFall() {
+  const Ref<Rigidbody> body = Body();
+  body->SetIsKinematic(false);
+  body->SetUseGravity(true);
+  BeginDescent();
+  for (;;) {
+    LimitVerticalSpeed(body);
+    co_await NextPhysicsStep();
+  }
+}
+
+Routine AirborneComponent::StraightThrow(Vector3 velocity, float maxDistance) {
+  const Vector3 start = Position();
+  Body()->SetIsKinematic(false);
+  Body()->SetUseGravity(false);
+  Body()->SetVelocity(velocity);
+  while (Distance(start, Position()) < maxDistance) co_await NextFrame();
+  co_await FreeFall();
+}
+
+Routine AirborneComponent::GlideTo(Ref<SceneObject> target) {
+  Vector3 velocity;
+  for (float left = Tuning().helpingHandAnticipationDuration; left > 0;) {
+    if (!target) co_return;
+    if (const float delta = Time::Delta(); delta > 0) {
+      const Vector3 next = Lerp(Position(), target->Position(), delta / left);
+      velocity = (next - Position()) / delta;
+      SetPosition(next);
+      left -= delta;
+    }
+    co_await NextFrame();
+  }
+  Body()->SetVelocity(velocity);
+  co_await FreeFall();
+}
+
+void AirborneComponent::BeginDescent() {
+  if (!std::exchange(_isDescending, true)) _onFalling();
+}
+
+void AirborneComponent::OnCollisionBegan(const Collision& collision) {
+  const Ref<Rigidbody> body = Body();
+  if (!body || body->IsKinematic() || collision.contacts.IsEmpty()) return;
+  if (collision.contacts.First().normal.y < -0.5f) {  // a ceiling
+    activeCoroutine.Stop();
+    activeCoroutine = StartRoutine(FreeFall());
+    return;
+  }
+  const bool isGround = collision.other && collision.other->GetObject().Layer() == LayerByName("Ground");
+  const bool isLevel = collision.contacts.Any([](const ContactPoint& contact) { return contact.normal.y > 0.5f; });
+  if (!isGround || !isLevel || body->Velocity().y >= 0.01f) return;
+  body->SetUseGravity(true);
+  Land();
+}
+
+// Landing.
+
+void AirborneComponent::Land() {
+  const bool hasHooks = GetObject().IsActiveInHierarchy();
+  SetEnabled(false);
+  if (!hasHooks) TouchDown();
+}
+
+void AirborneComponent::OnDisabled() {
+  if (IsBeingDestroyed()) return;
+  SetEnabled(false);  // also when it was the object that was switched off
+  TouchDown();
+}
+
+void AirborneComponent::TouchDown() {
+  StopAllRoutines();
+  if (const Ref<GrabableComponent> item = Find<GrabableComponent>()) item->SetOnFloor(!item->isInteracted);
+  if (Body()) Body()->SetVelocity({});
+  const int flight = _flightCount;
+  _onComplete();
+  if (flight == _flightCount && !IsBeingDestroyed()) ManageLandingPositionAction();
+}
+
+void AirborneComponent::ManageLandingPositionAction() {
+  const Ref<GrabableComponent> item = Find<GrabableComponent>();
+  if (!item || _isBouncing) return;
+  switch (Grid::GetPuttinItemOnPositionInfo(Position(), item)) {
+    case GridItemOverlapResult::overriding:
+      TryToOverrideOnPosition(Position());
+      [[fallthrough]];
+    case GridItemOverlapResult::empty:
+      return _onLanding();
+    case GridItemOverlapResult::absorbed:
+      if (const Ref<GrabableAbsorber> absorber = GrabableAbsorber::GetAbsorberOnPosition(Position()))
+        absorber->AbsorbGrabable(item);
+      return;
+    case GridItemOverlapResult::reflected:
+    case GridItemOverlapResult::outOfBound:
+      return Bounce(item);
+  }
+}
+
+void AirborneComponent::Bounce(Ref<GrabableComponent> item) {
+  // Every toss first lands the one before it, which would bounce again from the same spot, without end.
+  struct Guard {
+    bool& isBouncing;
+    ~Guard() { isBouncing = false; }
+  } guard{_isBouncing = true};
+  const int flight = _flightCount;
+  _onReflected();
+  if (item && flight == _flightCount) item->TossToRandomPositon({Grid::GetIntGridPositionAt(Position())}, 0);
+}
+
+void AirborneComponent::TryToOverrideOnPosition(Vector3 overridePosition) {
+  constexpr float kPushDistance = 8;
+  const Ref<GrabableComponent> item = Find<GrabableComponent>();
+  bool hasPushed = false;
+  for (const Ref<GrabableComponent>& other : GrabableComponent::GetGrabablesOnPosition(overridePosition, item)) {
+    if (!other || other->weight > item->weight) continue;
+    other->TossToRandomPositon({Grid::GetIntGridPositionAt(overridePosition)}, kPushDistance);
+    hasPushed = true;
+  }
+  if (hasPushed) SpecialEffects::Impact(Position() + Vector3(0, 2.45f, -1.75f), 1);
+}
+
+}  // namespace gearlock

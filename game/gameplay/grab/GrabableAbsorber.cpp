@@ -1,0 +1,60 @@
+#include "game/gameplay/grab/GrabableAbsorber.h"
+
+#include "engine/object/Describe.h"
+#include "engine/physics/Collider.h"
+#include "game/data/registry/GrabableAbsorberSet.h"
+#include "game/data/registry/ProjectileScrapSet.h"
+#include "game/data/registry/VariableGetter.h"
+#include "game/gameplay/grab/GrabableComponent.h"
+#include "game/gameplay/grid/GridVisualTester.h"
+#include "game/gameplay/grid/ItemGridPositionManager.h"
+
+namespace gearlock {
+
+DESCRIBE(GrabableAbsorber) {
+  FIELDS(acceptedGrabable, onAbsorbGrabable, onHighlighted, onHighlightedExit, absorbEffect);
+}
+
+void GrabableAbsorber::OnEnabled() {
+  if (!absorbEffect) {
+    if (const auto glow = AssetStore::Load<SceneObject>("VFX/GrabableAbsorberIndicator"))
+      absorbEffect = Copy(glow, {.parent = &GetObject(), .active = false});
+  }
+  VariableGetter::GetProjectileScrapSetOnHeld()->onValueChange += {this, &Self::RefreshGlow};
+  VariableGetter::GetGrabableAbsorberSetActive()->AddItem(this);
+  RefreshGlow();
+}
+
+void GrabableAbsorber::OnDisabled() {
+  VariableGetter::GetGrabableAbsorberSetActive()->RemoveItem(this);
+  VariableGetter::GetProjectileScrapSetOnHeld()->onValueChange -= {this, &Self::RefreshGlow};
+  if (!IsBeingDestroyed()) RefreshGlow();
+}
+
+void GrabableAbsorber::RefreshGlow() {
+  if (absorbEffect)
+    absorbEffect->SetActive(IsEnabled() && VariableGetter::GetProjectileScrapSetOnHeld()->ScrapCount() > 0);
+}
+
+Ref<GrabableAbsorber> GrabableAbsorber::GetAbsorberOnPosition(const Vector3& position) {
+  for (const Ref<Collider>& collider : ItemGridPositionManager::OverlapCell(position, LayerMask::Of({"Default"})))
+    if (const Ref<GrabableAbsorber> absorber = collider->Find<GrabableAbsorber>()) return absorber;
+  return {};
+}
+
+bool GrabableAbsorber::isAccepting(const Ref<GrabableType>& type) const {
+  return IsEnabled() && acceptedGrabable.Contains(type);
+}
+
+void GrabableAbsorber::HighlightEnter(const Ref<GridVisualTester>& cursor) {
+  grabberHighlighting.Remove(cursor);
+  grabberHighlighting.Add(cursor);
+  if (grabberHighlighting.Count() == 1) onHighlighted();
+}
+
+void GrabableAbsorber::HighlightExit(const Ref<GridVisualTester>& cursor) {
+  grabberHighlighting.Remove(cursor);
+  if (grabberHighlighting.IsEmpty()) onHighlightedExit();
+}
+
+}  // namespace gearlock

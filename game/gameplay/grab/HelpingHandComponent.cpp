@@ -1,0 +1,37 @@
+#include "game/gameplay/grab/HelpingHandComponent.h"
+
+#include "engine/object/Describe.h"
+#include "engine/physics/Collider.h"
+
+namespace gearlock {
+
+DESCRIBE(HelpingHandComponent) {
+  FIELDS(type, isTimed);
+  OPERATIONS(TimedActivation);
+}
+
+void HelpingHandComponent::TimedActivation(float delay) {
+  isTimed = true;
+  CallLater(delay, [this] { isTimed = false; });
+}
+
+void HelpingHandComponent::OnTriggerEntered(Collider& other) {
+  const Ref<IHelpinghandable> target = other.Find<IHelpinghandable>();
+  if (!target) return;
+  if (target->IsHelpinghandableNow(this))
+    ForceTossExternally(target);
+  else
+    _waiting.Add(target);
+}
+
+void HelpingHandComponent::OnUpdate() {
+  for (const Ref<IHelpinghandable>& target : List(_waiting)) {
+    if (target && (!_waiting.Contains(target) || !target->IsHelpinghandableNow(this))) continue;
+    _waiting.RemoveWhere([&](const Ref<IHelpinghandable>& each) { return each == target; });
+    if (target) ForceTossExternally(target);
+  }
+}
+
+void HelpingHandComponent::OnTriggerLeft(Collider& other) { _waiting.Remove(other.Find<IHelpinghandable>()); }
+
+}  // namespace gearlock

@@ -1,0 +1,41 @@
+#include "game/gameplay/grab/ItemGrabableHelpingHand.h"
+
+#include "engine/object/Describe.h"
+#include "engine/physics/Physics.h"
+#include "engine/render/MeshRenderer.h"
+#include "engine/tween/Tween.h"
+#include "game/gameplay/grab/HelpingHandComponent.h"
+
+namespace gearlock {
+
+DESCRIBE(ItemGrabableHelpingHand) { FIELDS(helpingHand, isStatic); }
+
+void ItemGrabableHelpingHand::OnWake() {
+  GrabableComponent::OnWake();
+  if (const Ref<MeshRenderer> mesh = FindBelow<MeshRenderer>()) visual = &mesh->GetObject();
+  helpingHand->onHelpingHand = {{this, &Self::Toss}};
+}
+
+void ItemGrabableHelpingHand::OnUpdate() {
+  GrabableComponent::OnUpdate();
+  helpingHand->SetActive(!isStatic || !airborne());
+}
+
+bool ItemGrabableHelpingHand::Toss(Ref<IHelpinghandable> target, float) {
+  constexpr float ignoreCollisionDuration = 0.5f;
+  if (visual) {
+    visual->SetLocalScale({1, 0.5f, 1});
+    Tween::ScaleY(visual, 1, 0.5f).SetEase(Ease::OutBack);
+  }
+  const Ref<Component> tossed = target.As<Component>();
+  const Ref<Collider> own = Find<Collider>(), other = tossed ? tossed->Find<Collider>() : nullptr;
+  if (own && other) {
+    Physics::IgnoreCollision(own, other);
+    CallLater(ignoreCollisionDuration, [own, other] {
+      if (own && other) Physics::IgnoreCollision(own, other, false);
+    });
+  }
+  return true;
+}
+
+}  // namespace gearlock

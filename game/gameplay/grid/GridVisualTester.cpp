@@ -1,0 +1,186 @@
+#include "game/gameplay/grid/GridVisualTester.h"
+
+#include "engine/object/Describe.h"
+#include "engine/render/LineRenderer.h"
+#include "game/character/CharacterController.h"
+#include "game/character/CharacterParameterData.h"
+#include "game/character/CharacterView.h"
+#include "game/character/aim/ThrowLimitGridView.h"
+#include "game/core/observable/Variables.h"
+#include "game/data/registry/GlobalConstant.h"
+#include "game/gameplay/grab/GrabableAbsorber.h"
+#include "game/gameplay/grab/GrabableComponent.h"
+#include "game/gameplay/grid/ItemGridPositionManager.h"
+#include "game/session/matchmaking/Matchmaker.h"
+#include "game/tank/belts/ConnectibleObject.h"
+
+namespace gearlock {
+
+DESCRIBE(GridVisualArrow) {
+  FIELDS(arrowStraight, arrowTurn, arrowEnd, arrowStart, connectionColorCorrect, connectionColorFalse);
+}
+
+void GridVisualArrow::SetVisual(Ref<ConnectibleDirection> dirFrom, Ref<ConnectibleDirection> dirTo,
+                                bool isNextConnected, bool isPrevConnected) {
+  GetObject().SetLocalEulerAngles({0, 0, SignedAngle(Vector2::Up(), dirTo->vectorDirection.XZ())});
+  const bool isStraight = dirTo->compatibleDirections == dirFrom;
+  arrowStraight->SetActive(isStraight);
+  arrowTurn->SetActive(!isStraight);
+  arrowTurn->GetObject().SetLocalScale({dirTo->clockwiseRotationResult == dirFrom ? -1.0f : 1.0f, 1, 1});
+  auto colorFor = [&](bool isConnected) {
+    return (isConnected ? connectionColorCorrect : connectionColorFalse)->Value();
+  };
+  for (const Ref<SpriteRenderer>& end : arrowEnd) end->SetColor(colorFor(isNextConnected));
+  for (const Ref<SpriteRenderer>& start : arrowStart) start->SetColor(colorFor(isPrevConnected));
+}
+
+DESCRIBE(GridVisualTester) {
+  FIELDS(characterController, gridVisual, gridVisualImages, gridVisualArrow, overrideIconSprite, line, selectionColor,
+         warningColor, interactivityColor, throwLimitIndicatorTemplate, throwLimitIndicatorAlpha);
+}
+
+using Grid = ItemGridPositionManager;
+
+void GridVisualTester::OnStart() { line->SetActive(false); }
+
+Ref<GrabableComponent> GridVisualTester::HeldItem() {
+  if (!characterController) characterController = FindAbove<CharacterController>();
+  const Ref<CharacterView> hero = characterController ? characterController->characterView() : nullptr;
+  return hero ? hero->itemGrabber()->HeldItem() : nullptr;
+}
+
+// The cell.
+
+void GridVisualTester::SetVisualActive(bool isActive) {
+  if (gridVisual->IsActiveSelf() == isActive) return;
+  gridVisual->SetActive(isActive);
+  if (!isActive) return Highlight(nullptr);
+  gridVisual->SetEulerAngles({0, GlobalConstant::instance()->isDiagonalGrid ? 45.0f : 0.0f, 0});
+  gridVisual->SetLocalScale({1.1f, 1, 1.1f});
+  Tween::Scale(gridVisual, 1, 0.2f).SetEase(Ease::OutBack);
+  ShowArrow(false);
+}
+
+void GridVisualTester::SetPosition(Vector3 position, bool) {
+  moveTween.Kill();
+  if (!gridVisual->IsActiveSelf()) return gridVisual->SetPosition(position);
+  moveTween = Tween::Position(gridVisual, position, 0.15f).SetEase(Ease::OutExpo);
+  UpdateThrowHologram(position, HeldItem());
+}
+
+void GridVisualTester::UpdateThrowHologram(Vector3 targetPosition, Ref<GrabableComponent> thrownItem) {
+  TryHighlightingAbsorber(targetPosition, thrownItem);
+  UpdateColorBasedOnTargetPosition(targetPosition, thrownItem);
+}
+
+void GridVisualTester::TryHighlightingAbsorber(const Vector3& target, const Ref<GrabableComponent>& item) {
+  const Ref<GrabableAbsorber> absorber = GrabableAbsorber::GetAbsorberOnPosition(target);
+  Highlight(absorber && item && absorber->isAccepting(item->GetGrabableType()) ? absorber : nullptr);
+}
+
+void GridVisualTester::Highlight(Ref<GrabableAbsorber> absorber) {
+  if (absorber == lastAbsorber) return;
+  if (lastAbsorber) lastAbsorber->HighlightExit(this);
+  lastAbsorber = absorber;
+  if (absorber) absorber->HighlightEnter(this);
+}
+
+void GridVisualTester::UpdateColorBasedOnTargetPosition(const Vector3& target, const Ref<GrabableComponent>& item) {
+  using enum GridItemOverlapResult;
+  const GridItemOverlapResult verdict = Grid::GetPuttinItemOnPositionInfo(target, item);
+  const bool isBlocked = verdict == reflected || verdict == outOfBound;
+  if (isBlocked) {
+    const Ref<IDamageSource> source = item->Find<IDamageSource>();
+    Paint((source && item->IsDamagingOnLanding(target, source) ? interactivityColor : warningColor)->Value());
+  } else {
+    Paint(verdict == absorbed ? interactivityColor->Value() : selectionColor);
+  }
+  overrideIconSprite->SetActive(isBlocked);
+  ShowArrow(!isBlocked && verdict != absorbed && item && item->Find<ConnectibleObject>());
+}
+
+void GridVisualTester::ShowArrow(bool isShown) {
+  if (gridVisualArrow) gridVisualArrow->SetActive(isShown);
+}
+
+// Colours.
+
+void GridVisualTester::InitBaseColor(Color baseColor) {
+  selectionColor = baseColor;
+  Paint(baseColor);
+}
+
+void GridVisualTester::ShowDefaultLine() {
+  Paint(selectionColor);
+  ShowArrow(true);
+}
+
+void GridVisualTester::Paint(const Color& color) {
+  for (const Ref<SpriteRenderer>& image : gridVisualImages) image->SetColor(color);
+  overrideIconSprite->SetColor(color);
+  Color arc = GetBoostedColor(color);
+  arc.a = 1;
+  line->SetColor(arc);
+}
+
+Color GridVisualTester::GetBoostedColor(Color color) {
+  const float most = std::max({0.0f, color.r, color.g, color.b}), least = std::min({1.0f, color.r, color.g, color.b});
+  for (float* channel : {&color.r, &color.g, &color.b})
+    *channel = Lerp(*channel, most == least ? RoundHalfEven(most) : InverseLerp(least, most, *channel), 0.8f);
+  color.a = Lerp(color.a, 1, 0.8f);
+  return color;
+}
+
+// The throw.
+
+bool GridVisualTester::MayShowThrow() const { return isAllowToShownInNetwork || !Matchmaker::IsConnected(); }
+
+void GridVisualTester::EnableThrowIndicator(bool isEnabled, bool) {
+  const bool isShown = isEnabled && MayShowThrow();
+  line->SetActive(isShown);
+  if (throwLimitIndicatorTemplate) throwLimitIndicatorTemplate->GetObject().Parent()->SetActive(isShown);
+}
+
+void GridVisualTester::SetThrowIndicator(Vector3 initialPosition, Vector3 targetPosition, bool) {
+  constexpr int kPoints = 16;
+  constexpr Vector3 kLift{0, 2, 0};
+  const Ref<CharacterParameterData> tuning = CharacterParameterData::instance();
+  const Vector3 start = initialPosition + kLift, end = HeldItem() ? targetPosition + kLift : targetPosition;
+  const float airTime = std::abs(end.y - start.y) / tuning->jumpVSpeed + tuning->jumpTotalDuration;
+  const float runTime = (end - start).XZ().Length() / GlobalConstant::instance()->parabolicTossMaxHSpeed;
+  const float extraTime = std::max(airTime, runTime) - tuning->jumpTotalDuration;
+  const Vector3 apex = Vector3::Up() * (tuning->jumpVSpeed * extraTime / 2 + tuning->maxJumpHeight);
+  line->SetPointCount(kPoints);
+  for (int i = 0; i < kPoints; ++i) {
+    const float share = i / (kPoints - 1.0f), height = 1 - std::abs(2 * share - 1);
+    line->SetPoint(i, Lerp((share < 0.5f ? start : end) + apex * height, Lerp(start, end, share) + apex, height));
+  }
+}
+
+void GridVisualTester::ShowThrowLimitIndicator(Vector3 centerPosition, int throwLimitDistance) {
+  if (!MayShowThrow() || !throwLimitIndicatorTemplate) return;
+  const Vector2Int center = Grid::GetIntGridPositionAt(centerPosition);
+  Grid::Cells cells;
+  for (int y = throwLimitDistance; y >= -throwLimitDistance; --y)
+    for (int x = std::abs(y) - throwLimitDistance; x <= throwLimitDistance - std::abs(y); ++x)
+      cells.Add(center + Vector2Int(x, y));
+  Grid::Cells valid = cells;
+  valid.RemoveWhere([](const Vector2Int& cell) { return !Grid::IsPuttingConveyorInsideGrid(cell); });
+
+  throwLimitIndicatorTemplate->SetActive(false);
+  while (activeThrowLimitIndicators.Count() < cells.Count()) {
+    activeThrowLimitIndicators
+        .Add(Copy(throwLimitIndicatorTemplate, {.parent = throwLimitIndicatorTemplate->GetObject().Parent()}))
+        ->SetColor({selectionColor.r, selectionColor.g, selectionColor.b, throwLimitIndicatorAlpha});
+  }
+  for (int i = 0; i < activeThrowLimitIndicators.Count(); ++i) {
+    const Ref<ThrowLimitGridView> tile = activeThrowLimitIndicators[i];
+    tile->SetActive(i < cells.Count());
+    if (i >= cells.Count()) continue;
+    const Vector3 offset = Grid::GetWorldPositionByGrid(cells[i]) - Grid::GetWorldPositionByGrid(center);
+    tile->SetPosition(centerPosition + offset + Vector3::Up() * 0.05f);
+    tile->SetIndicator(cells[i], valid);
+  }
+}
+
+}  // namespace gearlock

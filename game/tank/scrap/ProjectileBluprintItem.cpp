@@ -1,0 +1,55 @@
+#include "game/tank/scrap/ProjectileBluprintItem.h"
+
+#include "engine/object/Describe.h"
+#include "game/battle/effects/BattleEffectVariable.h"
+#include "game/gameplay/items/ItemResourceInstanceData.h"
+#include "game/gameplay/items/ProjectileType.h"
+#include "game/tank/scrap/ProjectileScrapController.h"
+
+namespace gearlock {
+
+DESCRIBE(ProjectileBluprintItem) {}
+
+namespace {
+
+using Blueprints = List<Shared<ProjectileBluprintItem>>;
+
+List<int> ElementRecipe(const ProjectileType& element, const Blueprints& others) {
+  const int primary = element.primaryIngridient;
+  List<int> candidates = element.secondaryIngridients;
+  for (const Shared<ProjectileBluprintItem>& other : others) {
+    List<int> rest = other->recipe;
+    rest.Remove(primary);
+    if (rest.Count() == 1) candidates.Remove(rest.First());
+  }
+  return {primary, candidates.IsEmpty() ? primary : candidates[Random::Current().Range(0, candidates.Count())]};
+}
+
+List<int> RandomRecipe(const Blueprints& others) {
+  List<List<int>> all, unused;
+  for (int first = 0; first < ProjectileScrapController::kTypeCount; ++first) {
+    for (int second = first; second < ProjectileScrapController::kTypeCount; ++second) {
+      const List<int> pair{first, second}, swapped{second, first};
+      all.Add(pair);
+      if (!others.Any([&](const auto& other) { return other->recipe == pair || other->recipe == swapped; }))
+        unused.Add(pair);
+    }
+  }
+  const List<List<int>>& choice = unused.IsEmpty() ? all : unused;
+  return choice[Random::Current().Range(0, choice.Count())];
+}
+
+}  // namespace
+
+ProjectileBluprintItem::ProjectileBluprintItem() = default;
+ProjectileBluprintItem::~ProjectileBluprintItem() = default;
+
+ProjectileBluprintItem::ProjectileBluprintItem(Shared<ItemResourceInstanceData> projectile,
+                                               const Blueprints& otherActiveBlueprint)
+    : projectileInstance(projectile) {
+  const Ref<ProjectileType> element = projectile->initialData->projectileType;
+  const bool isRandom = !element || BattleEffectVariable::Get()->GetValueSum("Blueprint Recipe Random Color") > 0;
+  recipe = isRandom ? RandomRecipe(otherActiveBlueprint) : ElementRecipe(*element, otherActiveBlueprint);
+}
+
+}  // namespace gearlock

@@ -1,0 +1,33 @@
+#pragma once
+#include "game/core/Core.h"
+
+namespace engine {
+class Animator;
+class ParticleSystem;
+}  // namespace engine
+
+namespace gearlock {
+
+class GrabableComponent;
+class ProjectileScrapController;
+
+/// Swallows a piece of scrap and throws out one of the next colour.
+class ScrapChanger : public Component {
+  ENGINE_CLASS(ScrapChanger, Component)
+
+ public:
+  /// In a session only the host's call counts.
+  void AbsorbScrap(Ref<GrabableComponent> absorbed);
+
+ private:
+  /// The same type when the sequence doesn't have it.
+  int NextType(int type) const;
+
+  float scrapTossDistance = 1;
+  Ref<ParticleSystem> absorbEffect;
+  Ref<ProjectileScrapController> projectileScrapTemplate;
+  Ref<Animator> animator;
+  List<int> convertionSequence;  // a cycle of types
+};
+
+}  // namespace gearlock
