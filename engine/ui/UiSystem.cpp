@@ -20,6 +20,7 @@ UiSystem& UiSystem::Current() { return Game::Current().Get<UiSystem>(); }
 
 Ref<SceneObject> UiSystem::FindAt(const Vector2& screenPoint) const {
   std::vector<Canvas*> canvases = _canvases;
+  std::erase_if(canvases, [](const Canvas* canvas) { return !canvas->IsAlive(); });
   // Those over everything, then those of cameras, last those in the world.
   const auto depth = [](const Canvas* canvas) {
     return canvas->Root()->place == CanvasPlace::World ? 0 : canvas->LayerCamera() ? 1 : 2;
@@ -28,8 +29,7 @@ Ref<SceneObject> UiSystem::FindAt(const Vector2& screenPoint) const {
     return std::pair(depth(a), a->LayerOrder()) < std::pair(depth(b), b->LayerOrder());
   });
   for (size_t i = canvases.size(); i-- > 0;)
-    if (canvases[i]->IsAlive())
-      if (Graphic* graphic = canvases[i]->FindAt(screenPoint)) return &graphic->GetObject();
+    if (Graphic* graphic = canvases[i]->FindAt(screenPoint)) return &graphic->GetObject();
   return {};
 }
 
