@@ -77,6 +77,8 @@ void Matchmaker::OnEnabled() { SetRoomSetter(_roomSetterController); }
 
 void Matchmaker::OnDestroyed() {
   if (Instance == this) Instance = nullptr;
+  if (_runner) _runner->RemoveCallbacks(this);
+  ShutDownRunner();
 }
 
 void Matchmaker::SetRoomSetter(const Ref<MultiplayerRoomSetterController>& panel) {
