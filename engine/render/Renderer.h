@@ -35,6 +35,8 @@ class Renderer : public Component {
   /// Values that go over the materials', for this renderer alone: read, change, write back.
   MaterialValues GetValues() const { return _values; }
   void SetValues(const MaterialValues& values) { _values = values; }
+  /// The same, to be changed in place.
+  MaterialValues& OwnValues() { return _values; }
 
   /// In the world.
   virtual Bounds GetBounds() const;

@@ -3,12 +3,17 @@
 
 namespace gearlock {
 
+class EnemyBehaviour;
+
 /// Spawns and drives the enemies aboard the tank.
 class EnemyBehaviourManager : public Component {
   ENGINE_CLASS(EnemyBehaviourManager, Component)
 
  public:
   static inline GameLocal<Ref<EnemyBehaviourManager>> instance;
+
+  /// Onto a free cell. None on a client, without a manager, a free cell or an enemy of that name.
+  static Ref<EnemyBehaviour> SpawnEnemyWithRandomPosition(const std::string& monsterName, Vector3 startPosition);
 
  private:
   void OnWake() override { instance = this; }

@@ -1,16 +1,19 @@
 #include "game/core/events/TypedEvents.h"
 
+#include "game/battle/buffs/TankBuff.h"
 #include "game/core/ui/BaseController.h"
+#include "game/gameplay/items/ItemResourceInstanceData.h"
 #include "game/presentation/effects/VFXSpawnerData.h"
+#include "game/tank/belts/PipeAssembler.h"
 
 namespace gearlock {
 
 DESCRIBE(GameEventAnimParam) { OPERATIONS(Raise); }
-DESCRIBE(GameEventConveyor) {}
+DESCRIBE(GameEventConveyor) { OPERATIONS(Raise); }
 DESCRIBE(GameEventEnemy) {}
 DESCRIBE(GameEventGameObject) { OPERATIONS(Raise); }
-DESCRIBE(GameEventItemRes) {}
-DESCRIBE(GameEventItemResInstanceData) {}
+DESCRIBE(GameEventItemRes) { OPERATIONS(Raise); }
+DESCRIBE(GameEventItemResInstanceData) { OPERATIONS(Raise); }
 DESCRIBE(GameEventMerchant) { OPERATIONS(Raise); }
 DESCRIBE(GameEventModifierData) {}
 DESCRIBE(GameEventProjectileMidAir) {}
@@ -23,8 +26,8 @@ DESCRIBE(GameEventTransform) { OPERATIONS(Raise); }
 DESCRIBE(GameEventFloat) { OPERATIONS(Raise, Raise1); }
 DESCRIBE(GameEventString) { OPERATIONS(Raise); }
 DESCRIBE(GameEventEnemyBehavior) {}
-DESCRIBE(GameEventTankShoot) {}
-DESCRIBE(GameEventTankBuff) {}
+DESCRIBE(GameEventTankShoot) { OVERLOAD(Raise, void(Shared<ItemResourceInstanceData>)); }
+DESCRIBE(GameEventTankBuff) { OVERLOAD(Raise, void(Ref<TankBuff>)); }
 DESCRIBE(GameEventVFXSpawnerData) { OVERLOAD(Raise, void(Shared<VFXSpawnerData>)); }
 DESCRIBE(GameEventBool) {
   OVERLOAD(Raise, void(bool));
@@ -49,6 +52,13 @@ void GameEventBool::Raise(bool param) {
 void GameEventInt::Raise(int param) {
   CallTyped(param);
   Relay();
+  Raise();
+}
+
+void GameEventTankBuff::Raise(Ref<TankBuff> param) {
+  CallTyped(param);
+  Relay();
+  if (param) Relay(param->Name());
   Raise();
 }
 

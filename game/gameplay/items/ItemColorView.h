@@ -3,6 +3,7 @@
 
 namespace engine {
 class Image;
+class MaterialValues;
 class SpriteRenderer;
 }  // namespace engine
 
@@ -23,8 +24,7 @@ class ItemColorView : public BaseView {
 
  private:
   void OnEnabled() override { Invalidate(); }
-  template <class Change>
-  void ChangeMaterials(Change change);
+  List<MaterialValues*> Looks() const;
 
   Ref<SpriteRenderer> _visualSprite;
   Ref<Image> _visualImage;

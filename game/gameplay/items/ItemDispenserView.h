@@ -1,5 +1,5 @@
 #pragma once
-#include "game/core/Core.h"
+#include "game/core/AssetPath.h"
 
 namespace engine {
 class Animator;
@@ -30,10 +30,12 @@ class ItemDispenserView : public Component {
  private:
   void OnWake() override;
   void OnEnabled() override;
-  void OnStart() override;
+  void OnStart() override { SetLightColor(Color::White().WithAlpha(0)); }
   void OnUpdate() override;
   void OnDisabled() override;
+  void Flash(Color sparkColor);
 
+  ASSET(SceneObject, ExitIndicator, "/VFX/DispenserExitIndicator");
   static inline GameLocal<List<Ref<ItemDispenserView>>> activeItemDispenser;
 
   List<Ref<SpriteRenderer>> lights;

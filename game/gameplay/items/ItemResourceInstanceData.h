@@ -1,12 +1,10 @@
 #pragma once
-#include <memory>
-
 #include "game/core/ui/BaseModel.h"
+#include "game/core/util/StackableEffector.h"
 #include "game/gameplay/items/ItemResourceData.h"
 
 namespace gearlock {
 
-class StackableEffectorAdditionMultiplicationPair;
 class VFXSpawnerData;
 
 /// One live projectile: the card in the queue, the item on a belt, the shot in flight.
@@ -17,11 +15,10 @@ class ItemResourceInstanceData : public IBaseModel {
   using Effector = Ref<StackableEffectorAdditionMultiplicationPair>;
   using Notice = Callback<void(Shared<ItemResourceInstanceData>)>;
 
-  ItemResourceInstanceData();
+  ItemResourceInstanceData() = default;
   explicit ItemResourceInstanceData(Ref<ItemResourceData> data);
   /// A fresh one of the kind that the source began as.
   explicit ItemResourceInstanceData(const Shared<ItemResourceInstanceData>& source);
-  ~ItemResourceInstanceData() override;
 
   int CurrentDamage() const { return Damage; }
   int CurrentDurability() const { return Durability; }
@@ -81,15 +78,12 @@ class ItemResourceInstanceData : public IBaseModel {
   Chain<void()> OnForceDestroyCalled;  // asks the flying projectile to die
 
  private:
-  struct Stacks;
-
-  Stacks& Effectors();
   void UpdateData();
   void UpdateDamage();
   void UpdateDurability();
   void UpdateSpeed();
 
-  std::unique_ptr<Stacks> _stacks;  // made on first use
+  PairEffectorManager _damageEffector, _durabilityEffector, _speedEffector;
   Notice _onFired, _onTransformedIntoEnemy, _onEnemyDie;
   Callback<void(std::string)> _onEffectAdded;
   List<Ref<TankProjectileAction>> _delayedProjectileActions;

@@ -57,10 +57,11 @@ class ItemResourceView : public BaseView {
   void PostAwake() override;
   void OnEnabled() override;
   void OnDisabled() override;
+  void OnDestroyed() override;
   void OnUpdate() override;
 
   void StopListening();
-  void StopToss();
+  void Straighten();
   void Tilt(float degrees);
   bool CatchBeltUnderneath();
   Routine Toss(Vector3 target);
@@ -76,6 +77,7 @@ class ItemResourceView : public BaseView {
   Shared<ItemResourceModel> _model;
   Ref<SphereCollider> sphereCol;
   Ref<IItemResourceHandler> currentHandler;
+  Shared<ItemResourceInstanceData> _listenedData;
   Tween spawnTween;
   Routine tossCoroutine;
   bool _isBeingSwallowed = false;

@@ -43,6 +43,8 @@ class ConnectibleObject : public NetworkBehaviour {
   const ConnectibleDirections& inwardDirections() const { return connectibleState.inwardDirections; }
   const ConnectibleDirections& outwardDirections() const { return connectibleState.outwardDirections; }
   bool IsStaticConveyor() const;
+  Vector2Int Cell() const;
+  Vector2Int CellTowards(const Ref<ConnectibleDirection>& side) const { return Cell() + side->CellStep(); }
 
   /// Calls it at once too.
   void RegisterOnConnectionStatusChange(StatusListener listener);
@@ -64,6 +66,8 @@ class ConnectibleObject : public NetworkBehaviour {
   void OnEnabled() override;
   void OnDisabled() override;
 
+  Line PiecesTowards(const Ref<ConnectibleDirection>& side) const;
+  void LinkWith(const Ref<ConnectibleObject>& neighbour);
   void CheckAllConnected();
   bool Walk(Towards end, bool isSearchConflicted, Line& line);
   void Publish(ConnectibleConnectionStatus status);

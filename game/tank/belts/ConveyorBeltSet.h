@@ -38,10 +38,6 @@ class ConveyorBeltSet : public RuntimeSet<Ref<PipeAssembler>> {
   /// What an item meets when it leaves that belt.
   ConveyorSearchInfo GetNextConveyorFrom(Ref<PipeAssembler> belt);
   ConveyorSearchInfo GetNextConveyor(Vector3 expectedPosition, Vector3 sourceForwardDir);
-
- private:
-  template <class Predicate>
-  List<Ref<PipeAssembler>> Where(Predicate predicate);
 };
 
 }  // namespace gearlock

@@ -5,6 +5,7 @@
 
 namespace engine {
 class BoxCollider;
+class Material;
 class MeshRenderer;
 }  // namespace engine
 
@@ -24,6 +25,7 @@ class PipeAssembler : public IItemResourceHandler, public IDamageSource {
  public:
   ASSET(GameEvent, GetBreakEvent, "EventTrigger/Gameplay/Trigger_Break_Conveyor");
   ASSET(GameEvent, GetRepairEvent, "EventTrigger/Gameplay/Trigger_Fix_Conveyor");
+  ASSET(SceneObject, InteruptVFXPrefab, "/VFX/Intra Tank/VFX_InteruptIntraTankApply");
 
   // Items. An offset is 0 at the input edge and 1 at the output edge.
   void AddItemResources(Ref<ItemResourceView> item) override;
@@ -119,6 +121,8 @@ class PipeAssembler : public IItemResourceHandler, public IDamageSource {
 
   void ScrollSurface();
   void AnimateLights();
+  void RelayLightColor(Color color);
+  void BreakStateChanged();
   void SetLightColor(Color color);
 
   bool isStaticConveyor = false;  // fixed to the floor
@@ -127,6 +131,7 @@ class PipeAssembler : public IItemResourceHandler, public IDamageSource {
   List<Ref<MeshRenderer>> scrollingTexture, lightRenderer;
   Color colorDefault, colorPowered, colorWarning, colorBroken, colorConflicted;
   float scrollSpeedMultiplier = 1;
+  float _surfaceTilesPerCell = 1;  // how often the surface's picture repeats along the belt
 
   Ref<ConnectibleObject> _compConnectible;
   Ref<AirborneComponent> _compAirborne;
@@ -142,11 +147,11 @@ class PipeAssembler : public IItemResourceHandler, public IDamageSource {
   bool isCharging = false;
   bool _isBreak = false, _isWarningToBreak = false, _isWarningBreakFromInteruption = false;
 
-  float _surfaceOffset = 0;
-  float _lightPhase = 0;  // once a second from the pulse colour to the base colour
-  Color _pulseColor, _baseColor;
-  bool _isNetworkInitialized = false;
-  Color LocalColorNetwork;  // sent or received last
+  Ref<Material> _scrollingMaterialInstance;  // one copy for all of this belt's surfaces
+  float _lightPhase = 0;                     // once a second from the pulse colour to the base colour
+  Color _pulseColor, _baseColor, _shownColor;
+  bool _followsHostLight = false;
+  Color LocalColorNetwork;  // sent last
 };
 
 }  // namespace gearlock

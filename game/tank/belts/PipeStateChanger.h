@@ -37,13 +37,15 @@ class PipeStateChanger : public NetworkBehaviour {
   void HitSound();
   void SetOnStateChange(Callback<void()> listener) { onStateChange += listener; }
 
-  void RPC_BroadcastRotate(int direction);
+  void RPC_BroadcastRotate();
   void RPC_IntakeDirection(int stateIndex);
 
  private:
   void OnWake() override;
   void OnSpawned() override;
+  int IndexOf(const ConnectibleState& state) const;
   void TakeOrientation(int index);
+  void StateChanged();
   void ShareOrientation();
   void FollowHost();
 
@@ -52,6 +54,8 @@ class PipeStateChanger : public NetworkBehaviour {
   List<PipeRotationState> pipeStates;
   WiredEvent<> onStateChange;
 
+  Replicated<int> rotateDirection;
+  Replicated<int> _orientation{-1};  // the place in `pipeStates`, for peers that have missed the calls
   Ref<ConnectibleObject> compConnectible;
 };
 

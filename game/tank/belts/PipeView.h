@@ -1,6 +1,6 @@
 #pragma once
 #include "engine/net/NetworkBehaviour.h"
-#include "game/core/Core.h"
+#include "game/core/AssetPath.h"
 
 namespace engine {
 class Animator;
@@ -45,8 +45,13 @@ class PipeView : public NetworkBehaviour {
   void OnStart() override;
   void OnLateUpdate() override;
 
-  void ShowSign(bool isShown);
+  /// This is a client's copy.
+  bool IsFollowing() const { return IsSpawned() && !HasStateAuthority(); }
+  void SetMidAir(bool isMidAir);
+  void UpdateSign();
   void Sound(const Ref<GameEvent>& event) const;
+
+  ASSET(SceneObject, SignTemplate, "/UI/Battle/Prefab_UI_Battle_Conveyor_Broken_Warning");
 
   Ref<SceneObject> conveyorBeltVisual, midAirVisual;
   Ref<SceneObject> blobShadow;

@@ -1,0 +1,21 @@
+#pragma once
+#include "game/core/Core.h"
+
+namespace gearlock {
+
+class ItemResourceInstanceData;
+
+/// An enemy aboard the tank.
+class EnemyBehaviour : public Component {
+  ENGINE_CLASS(EnemyBehaviour, Component)
+
+ public:
+  /// The projectile that has turned into it.
+  void SetEnemyItem(Shared<ItemResourceInstanceData> item);
+  const Shared<ItemResourceInstanceData>& EnemyItem() const { return _enemyItem; }
+
+ private:
+  Shared<ItemResourceInstanceData> _enemyItem;
+};
+
+}  // namespace gearlock

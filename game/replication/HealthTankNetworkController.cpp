@@ -1,0 +1,7 @@
+#include "game/replication/HealthTankNetworkController.h"
+
+namespace gearlock {
+
+DESCRIBE(HealthTankNetworkController) {}
+
+}  // namespace gearlock

@@ -1,0 +1,40 @@
+#include "game/tank/cannon/TankCannonStateChanger.h"
+
+#include "engine/animation/Animator.h"
+#include "game/core/events/GameEvent.h"
+#include "game/core/observable/Variables.h"
+#include "game/tank/cannon/ItemResourceConsumer.h"
+
+namespace gearlock {
+
+DESCRIBE(TankCannonStateChanger) {
+  FIELDS(changeCannonDirectionTrigger, switchAnimator, _tankAimUpVariable);
+  OPERATIONS(SendChangeStateSignal, OnBattleStart, OnBattleFinished, ResetCannonDirection);
+}
+
+BoolVariable& TankCannonStateChanger::AimUp() {
+  if (!_tankAimUpVariable) _tankAimUpVariable = ItemResourceConsumer::TankAimUpVariable();
+  return *_tankAimUpVariable;
+}
+
+void TankCannonStateChanger::OnEnabled() {
+  AimUp().SetOnValueChange({this, &Self::OnAimChange});
+  OnAimChange();
+}
+
+void TankCannonStateChanger::OnDisabled() { AimUp().UnsetOnValueChange({this, &Self::OnAimChange}); }
+
+void TankCannonStateChanger::OnAimChange() {
+  if (switchAnimator) switchAnimator->SetInteger("direction", ItemResourceConsumer::GetDirectionInt(AimUp().Value()));
+}
+
+void TankCannonStateChanger::SendChangeStateSignal() {
+  AimUp().SetValue(!AimUp().Value());
+  RaiseIfSet(changeCannonDirectionTrigger);
+}
+
+void TankCannonStateChanger::ResetCannonDirection(bool isAimUp) {
+  if (AimUp().Value() != isAimUp) AimUp().SetValue(isAimUp);
+}
+
+}  // namespace gearlock

@@ -1,0 +1,7 @@
+#include "game/tank/tiles/ConveyorHologramResultBox.h"
+
+namespace gearlock {
+
+DESCRIBE(ConveyorHologramResultBox) {}
+
+}  // namespace gearlock

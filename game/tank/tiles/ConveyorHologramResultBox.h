@@ -1,0 +1,12 @@
+#pragma once
+#include "engine/net/NetworkBehaviour.h"
+#include "game/core/Core.h"
+
+namespace gearlock {
+
+/// The cell on which a scan station projects its belt. A cannon keeps its entrance on that side open.
+class ConveyorHologramResultBox : public NetworkBehaviour {
+  ENGINE_CLASS(ConveyorHologramResultBox, NetworkBehaviour)
+};
+
+}  // namespace gearlock
