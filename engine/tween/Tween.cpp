@@ -238,7 +238,7 @@ void TweenSystem::AdvanceTweens() {
     tween->MoveTo(tween->elapsed);
   }
   std::erase_if(_playing, [](const Entry& entry) {
-    return entry.tween->turn != entry.turn || entry.tween->isPart || entry.tween->IsEnded();
+    return entry.tween->turn != entry.turn || entry.tween->isPart || entry.tween->IsEnded() || entry.tween->IsLost();
   });
 }
 
