@@ -1,11 +1,11 @@
 #pragma once
-#include "game/core/Core.h"
+#include "game/tank/belts/IItemResourceHandler.h"
 
 namespace gearlock {
 
 /// One end of a pair of portals on the tank's floor.
-class Portal : public Component {
-  ENGINE_CLASS(Portal, Component)
+class Portal : public IItemResourceHandler {
+  ENGINE_CLASS(Portal, IItemResourceHandler)
 
  public:
   static inline GameLocal<List<Ref<Portal>>> activePortals;

@@ -1,11 +1,11 @@
 #pragma once
-#include "game/core/Core.h"
+#include "game/tank/belts/IItemResourceHandler.h"
 
 namespace gearlock {
 
 /// Bounces the projectiles of a belt over a gap.
-class Trampoline : public Component {
-  ENGINE_CLASS(Trampoline, Component)
+class Trampoline : public IItemResourceHandler {
+  ENGINE_CLASS(Trampoline, IItemResourceHandler)
 
  public:
   static int ActiveTrampolineCount() { return _activeTrampolines->Count(); }
