@@ -167,6 +167,12 @@ void PlayScript(engine::Game& game, const std::string& file) {
   while (script.Step() && !game.Quits()) game.Step(1 / 60.0f);
 }
 
+/// Scenes save their progress as they end.
+int Close(engine::Game& game) {
+  game.Scenes().UnloadAll();
+  return game.Preferences().Flush() ? 0 : 1;
+}
+
 int Run(const Options& options) {
   using Clock = std::chrono::steady_clock;
   constexpr std::chrono::nanoseconds frame(1'000'000'000 / 60);
@@ -196,7 +202,7 @@ int Run(const Options& options) {
       else
         PlayScript(game, options.script);
       if (!options.screenshot.empty()) SavePicture(options.screenshot);
-      return game.Preferences().Flush() ? 0 : 1;
+      return Close(game);
     }
     Clock::time_point due = Clock::now(), before = due - frame;
     while (!game.Quits()) {
@@ -208,7 +214,7 @@ int Run(const Options& options) {
       before = now;
       game.Step(std::min(passed, engine::Time::kLongestFrame));
     }
-    return game.Preferences().Flush() ? 0 : 1;
+    return Close(game);
   });
 }
 

@@ -4,6 +4,12 @@
 
 namespace gearlock {
 
+/// One key of one player that drives an action.
+struct CachedKeyweaveInputData {
+  ControllerMap* Map = nullptr;
+  ElementMap Element;
+};
+
 /// One line of the screen on which keys are changed.
 struct FieldData {
   List<int> _actionIDs;  // that share the key
@@ -15,6 +21,9 @@ struct FieldData {
   std::string _keyboardImageText;
   ENGINE_STRUCT(FieldData, _actionIDs, _targetCategories, _targetPlayers, _axisRange, _actionName, _category,
                 _controllerImageText, _keyboardImageText)
+
+  /// The keys that it has now.
+  List<CachedKeyweaveInputData> AllMapping() const;
 };
 
 /// Mappings that must not share a key.

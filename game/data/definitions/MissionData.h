@@ -3,6 +3,7 @@
 #include "game/core/rules/GameplayEventRequirements.h"
 #include "game/core/util/Pairs.h"
 #include "game/data/definitions/MissionBiome.h"
+#include "game/mainmenu/treasure/TreasureReward.h"
 
 namespace gearlock {
 
@@ -12,7 +13,6 @@ class FactionData;
 class ItemResourceData;
 class ModifierData;
 class NPCData;
-class TreasureReward;
 class UnlockableRewardDatabase;
 
 struct FactionReward {
@@ -57,8 +57,8 @@ class MissionData : public Record {
 
   int MoneyStart() const { return _startMoney; }
   int MoneyReward() const { return _moneyReward; }
-  const List<Shared<TreasureReward>>& ForceUnlockReward() const { return _forceUnlockReward; }
-  const List<Shared<TreasureReward>>& UnlockBuyable() const { return _unlockBuyable; }
+  const List<TreasureReward>& ForceUnlockReward() const { return _forceUnlockReward; }
+  const List<TreasureReward>& UnlockBuyable() const { return _unlockBuyable; }
   const List<StringBoolPair>& UpdatedFlagsOnCompleted() const { return _updatedFlagsOnCompleted; }
   bool HasMissionItem() const { return _hasMissionItem; }
   const gearlock::MissionItem& MissionItem() const { return _missionItem; }
@@ -84,7 +84,7 @@ class MissionData : public Record {
   std::string _stampID;
   int _increaseDifficultyValue = 0;  // stars
   int _startMoney = 0, _moneyReward = 0;
-  List<Shared<TreasureReward>> _forceUnlockReward, _unlockBuyable;
+  List<TreasureReward> _forceUnlockReward, _unlockBuyable;
   List<StringBoolPair> _updatedFlagsOnCompleted;
   bool _hasMissionItem = false;
   gearlock::MissionItem _missionItem;

@@ -23,6 +23,7 @@ class WorldMapSectionData : public Record {
   WorldMapSectionData(std::string name, std::string biome) : _mapName(std::move(name)), _biome(std::move(biome)) {}
   /// The copy has cells of its own.
   WorldMapSectionData(const WorldMapSectionData& source);
+  WorldMapSectionData& operator=(const WorldMapSectionData&) = default;
 
   const std::string& MapName() const { return _mapName; }
   const std::string& Biome() const { return _biome; }

@@ -1,11 +1,9 @@
 #pragma once
 #include "engine/data/SaveForm.h"
 #include "game/core/AssetPath.h"
+#include "game/mainmenu/treasure/TreasureReward.h"
 
 namespace gearlock {
-
-class TreasureReward;
-enum class ETrasureType : int;
 
 /// One thing that the research station may offer.
 class ShopItem : public Record {
@@ -13,9 +11,9 @@ class ShopItem : public Record {
 
  public:
   ShopItem() = default;
-  explicit ShopItem(Shared<TreasureReward> item) : Item(std::move(item)) {}
+  explicit ShopItem(TreasureReward item) : Item(std::move(item)) {}
 
-  Shared<TreasureReward> Item;
+  TreasureReward Item;
   bool Seen = false;
   int Timer = 0;
 
@@ -32,7 +30,7 @@ class SaveGameShopVariable : public DataAsset {
   List<Shared<ShopItem>> Values;
   Chain<void()> OnUpdate;
 
-  void UnlockShopItem(const Shared<TreasureReward>& item);
+  void UnlockShopItem(const TreasureReward& item);
   void SeeItem(const std::string& name, ETrasureType type) { SeeItem(FindItem(name, type)); }
   void SeeItem(const Shared<ShopItem>& item);
   void SetTimer(const std::string& name, ETrasureType type, int duration) { SetTimer(FindItem(name, type), duration); }

@@ -19,22 +19,4 @@ void QuestPicker::TakeQuest(Ref<Quest> takenQuest) {
   QuestExtension::TakeQuest(instance, *_playerJournal);
 }
 
-Ref<Quest> QuestExtension::GetMainQuest(const QuestJournal& journal) {
-  for (const Ref<Quest>& quest : journal.Quests())
-    if (quest->State() == QuestState::Active && quest->id.find("MQ-") != std::string::npos) return quest;
-  return {};
-}
-
-void QuestExtension::TakeQuest(Ref<Quest> questInstance, QuestJournal& journal) {
-  const std::string id = questInstance->id;
-  if (const Ref<Quest> earlier = journal.FindQuest(id); earlier && earlier->State() != QuestState::Active) {
-    ++questInstance->timesAccepted;
-    journal.DeleteQuest(id);
-  }
-  journal.DeletedStaticQuests().Remove(id);
-  journal.AddQuest(questInstance);
-  questInstance->SetState(QuestState::Active);
-  journal.RefreshIndicators();
-}
-
 }  // namespace gearlock

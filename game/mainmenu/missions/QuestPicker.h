@@ -1,6 +1,6 @@
 #pragma once
 #include "engine/quest/QuestJournal.h"
-#include "game/core/Core.h"
+#include "game/mainmenu/missions/QuestExtension.h"
 
 namespace gearlock {
 
@@ -16,14 +16,6 @@ class QuestPicker : public Component {
   void OnStart() override;
 
   Ref<QuestJournal> _playerJournal;
-};
-
-class QuestExtension {
- public:
-  /// None when no main quest is active.
-  static Ref<Quest> GetMainQuest(const QuestJournal& journal);
-  /// Replaces earlier attempts at the same quest, and counts them as times accepted.
-  static void TakeQuest(Ref<Quest> questInstance, QuestJournal& journal);
 };
 
 }  // namespace gearlock

@@ -1,6 +1,7 @@
 #pragma once
 #include "game/core/Core.h"
 #include "game/core/startup/IDynamicScriptable.h"
+#include "game/worldmap/model/WorldMapCellModel.h"
 
 namespace gearlock {
 
@@ -11,8 +12,13 @@ class WorldMapCellVariable : public DataAsset, public IDynamicScriptable {
  public:
   bool Generated = false;
 
+  /// A missing cell is made as an empty one if asked for, else the answer is none.
+  Shared<WorldMapCellModel> GetCellData(int x, int z, bool isInstantiateDummyIfNull);
   /// The map itself stays.
   void Clear() override { Generated = false; }
+
+ private:
+  Map<Vector2Int, Shared<WorldMapCellModel>> _worldHexDict;
 };
 
 }  // namespace gearlock

@@ -8,7 +8,7 @@ class GameEvent;
 ENGINE_ENUM(WorldmapEndMissionActionType, none = -1, spawnPrefab, waitTime, applyPattern, raiseSignal, playCutscene,
             prefabAnimation, spawnTank, spawnItem, passItem, emptyTile);
 
-/// One scripted step on the world map. Steps that change the map's cells complete without effect as yet.
+/// One scripted step on the world map. So far only waits and signals do something; the others complete at once.
 class WorldMapEndMissionAction : public Record {
   ENGINE_CLASS(WorldMapEndMissionAction, Record)
 

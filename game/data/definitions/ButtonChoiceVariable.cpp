@@ -1,0 +1,22 @@
+#include "game/data/definitions/ButtonChoiceVariable.h"
+
+#include "game/core/events/GameEvent.h"
+#include "game/data/registry/VariableGetter.h"
+
+namespace gearlock {
+
+DESCRIBE(ButtonChoiceVariable) { FIELDS(Description, cancelChoiceIndex); }
+
+void ButtonChoiceVariable::ShowConfirmation(std::string description, List<ChoiceData> newChoices, int cancelIndex) {
+  Choices = std::move(newChoices);
+  Description = std::move(description);
+  cancelChoiceIndex = cancelIndex;
+  VariableGetter::GetPopUpOpenTrigger()->Raise();
+}
+
+std::optional<ChoiceData> ButtonChoiceVariable::GetCancelChoice() const {
+  if (cancelChoiceIndex < 0 || cancelChoiceIndex >= Choices.Count()) return std::nullopt;
+  return Choices[cancelChoiceIndex];
+}
+
+}  // namespace gearlock

@@ -1,0 +1,29 @@
+#include "game/data/definitions/EngineDatabase.h"
+
+#include "game/data/registry/VariableGetter.h"
+
+namespace gearlock {
+
+DESCRIBE(EngineDatabase) { FIELDS(_engines); }
+
+Ref<EngineDatabase> EngineDatabase::Get() { return VariableGetter::GetEngineDatabase(); }
+
+const EngineData* EngineDatabase::GetEngineData(const std::string& engineID) const {
+  const auto found = std::ranges::find(_engines, engineID, &EngineData::EngineID);
+  return found == _engines.end() ? nullptr : &*found;
+}
+
+void EngineDatabase::GetEnginePieceData(const std::string& pieceID, const EngineData*& engineData,
+                                        const EnginePartData*& partData) const {
+  engineData = nullptr;
+  partData = nullptr;
+  for (const EngineData& data : _engines)
+    for (const EnginePartData& part : data.Parts) {
+      if (part.PartID != pieceID) continue;
+      engineData = &data;
+      partData = &part;
+      return;
+    }
+}
+
+}  // namespace gearlock

@@ -1,0 +1,49 @@
+#include "game/data/definitions/MissionBiome.h"
+
+#include "game/data/definitions/MapPieceDatabase.h"
+#include "game/data/definitions/WorldMapSectionDatabase.h"
+#include "game/data/registry/SaveGameExtension.h"
+#include "game/data/save/SaveGameStringsVariable.h"
+
+namespace gearlock {
+
+DESCRIBE(MissionBiome) {
+  FIELDS(_type, _selectedMap, _biomeType, _PCGCustomSetting, _cutsceneOnSectionStart, _cutsceneOnSectionEnd,
+         _overrideUnlockedEnemies, _isUnlockEnemyOverrideExclusive, _enemyCutscene, _stageModifiersOnNormalEnemy,
+         _isOverrideBoss, _overrideBoss, _bossAIDifficultyAddition, _bossEventAction, _stageModifiersOnBoss,
+         _hasBossIntro, _bossIntroData);
+}
+
+DESCRIBE(MissionSectionEnemyBackup) { FIELDS(Data); }
+
+namespace {
+
+constexpr const char* kFallbackBiome = "forest";
+
+std::string RandomUnlockedBiome() {
+  List<std::string> biomes = MapPieceDatabase::GetGameBiomes();
+  biomes.RemoveWhere([](const std::string& id) { return !SaveGameExtension::GetUnlockedBiomes()->Exist(id); });
+  return biomes.IsEmpty() ? kFallbackBiome : biomes[Random::Current().Range(0, biomes.Count())];
+}
+
+}  // namespace
+
+std::string MissionBiome::BiomeType() {
+  if (IsByMap()) return SelectedMap() ? SelectedMap()->data->Biome() : kFallbackBiome;
+  if (_cachedBiomeType.empty()) _cachedBiomeType = IsSetBiome() ? _biomeType.Value : RandomUnlockedBiome();
+  return _cachedBiomeType;
+}
+
+Ref<WorldmapSectionSingle> MissionBiome::SelectedMap() {
+  if (_cachedMap || !IsByMap()) return _cachedMap;
+  for (const Ref<WorldmapSectionSingle>& section : WorldMapSectionDatabase::Get()->Datas())
+    if (section->data->MapName() == _selectedMap) return _cachedMap = section;
+  return nullptr;
+}
+
+void MissionBiome::ClearCache() {
+  _cachedMap = nullptr;
+  _cachedBiomeType.clear();
+}
+
+}  // namespace gearlock

@@ -1,0 +1,105 @@
+#include "game/data/definitions/MissionData.h"
+
+#include "game/core/rules/GameplayEvent.h"
+#include "game/data/definitions/DifficultyDistributionSettingVariable.h"
+#include "game/data/definitions/DifficultyScaleSettingVariable.h"
+#include "game/data/definitions/FactionData.h"
+#include "game/data/definitions/NPCData.h"
+#include "game/data/definitions/UnlockableRewardDatabase.h"
+#include "game/data/registry/FactionExtension.h"
+#include "game/gameplay/items/ItemResourceData.h"
+#include "game/mainmenu/missions/QuestExtension.h"
+#include "game/modifier/ModifierData.h"
+
+namespace gearlock {
+
+DESCRIBE(MissionData) {
+  FIELDS(_quest, _stampID, IsRepeatable, _increaseDifficultyValue, Priority, ListRequirements, _startMoney,
+         _moneyReward, factionRewards, Treasure, _forceUnlockReward, _unlockBuyable, _updatedFlagsOnCompleted,
+         IgnoreBiomeRequirement, Biomes, _hasMissionItem, _missionItem, _forcedTank, OverridingStartingProjectile,
+         _addModifier, _overrideDifficultyDistributionSetting, ExtraInfo);
+}
+
+namespace {
+
+// What we assume of a section that has no shape of its own.
+constexpr float kUsualMinutes = 10;
+constexpr int kUsualEncounters = 3;
+
+}  // namespace
+
+Ref<NPCData> MissionData::Hero() const { return _quest ? NPCData::Get(_quest->giverId) : nullptr; }
+
+Ref<FactionData> MissionData::FactionAffiliation() const {
+  return _quest ? FactionExtension::GetFaction(_quest->group) : nullptr;
+}
+
+std::string MissionData::StampID() const {
+  if (!_stampID.empty()) return _stampID;
+  return !IsRepeatable && Hero() ? "ui-mission_stamp-" + Hero()->ID() : "";
+}
+
+bool MissionData::IsValid() const { return GameplayEvent::IsMatch(ListRequirements); }
+
+Shared<CutsceneDialogueAction> MissionData::GetStartingDialogue() const {
+  return QuestExtension::GetCutsceneDialog(_quest, QuestState::WaitingToStart);
+}
+
+Shared<CutsceneDialogueAction> MissionData::GetFailedDialogue() const {
+  return QuestExtension::GetCutsceneDialog(_quest, QuestState::Failed);
+}
+
+List<std::string> MissionData::BiomeTypes() const {
+  List<std::string> types;
+  for (const Shared<MissionBiome>& section : Biomes) types.Add(section->BiomeType());
+  return types;
+}
+
+Shared<MissionBiome> MissionData::GetMissionSectionData(int sectionIndex) const {
+  return sectionIndex >= 0 && sectionIndex < Biomes.Count() ? Biomes[sectionIndex] : nullptr;
+}
+
+bool MissionData::IsHasMissionIntro(int section) const {
+  const Shared<MissionBiome> data = GetMissionSectionData(section);
+  return data && data->HasBossIntro();
+}
+
+std::optional<MissionBossIntro> MissionData::GetIntroData(int section) const {
+  if (!IsHasMissionIntro(section)) return std::nullopt;
+  return Biomes[section]->BossIntroData();
+}
+
+float MissionData::ExpectedMinutePlayTime() const {
+  float minutes = 0;
+  for (const Shared<MissionBiome>& section : Biomes) {
+    const Ref<WorldMapPCGSetting> shape = section->CustomSetting().PCGShapeSetting;
+    minutes += shape ? shape->ExpectedMinutePlayTime() : kUsualMinutes;
+  }
+  return minutes;
+}
+
+int MissionData::Difficulty() const {
+  float sum = 0, weight = 1;
+  for (const Shared<MissionBiome>& section : Biomes) {
+    const Ref<WorldMapPCGSetting> shape = section->CustomSetting().PCGShapeSetting;
+    const int encounters = shape ? shape->minimumEnemyEncountered : kUsualEncounters;
+    sum += weight * static_cast<float>(encounters) + 0.5f * static_cast<float>(section->BonusBossAIDifficulty());
+    weight += 0.5f;
+  }
+  return RoundToInt(sum * 0.5f);
+}
+
+float MissionData::IncreaseDifficultyValue() const {
+  return static_cast<float>(_increaseDifficultyValue) *
+         DifficultyScaleSettingVariable::GetDefaultDifficultyScaleSetting()->DifficultyAdditionPerStar();
+}
+
+void MissionData::PreloadMissionWorldmapAssets() const {
+  for (const Shared<MissionBiome>& section : Biomes) {
+    section->EnemyEventAction().PreloadMissionActionAssets();
+    section->BossEventAction().PreloadMissionActionAssets();
+  }
+  _missionItem.PreloadMissionItemAssets();
+}
+
+}  // namespace gearlock

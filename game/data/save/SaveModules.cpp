@@ -1,0 +1,234 @@
+#include "game/data/save/SaveModules.h"
+
+#include "game/core/observable/Variables.h"
+#include "game/data/definitions/EngineDatabase.h"
+#include "game/data/definitions/FactionData.h"
+#include "game/data/definitions/MapPieceDatabase.h"
+#include "game/data/definitions/MissionSingle.h"
+#include "game/data/definitions/MoneyRegulator.h"
+#include "game/data/definitions/TankVariable.h"
+#include "game/data/registry/SaveGameExtension.h"
+#include "game/data/registry/StringsVariable.h"
+#include "game/data/registry/VariableGetter.h"
+#include "game/data/save/SaveGameFactionPowerVariable.h"
+#include "game/data/save/SaveGameFlagVariable.h"
+#include "game/data/save/SaveGameStringIntegersVariable.h"
+#include "game/data/save/SaveGameStringsVariable.h"
+#include "game/data/save/SaveGameTreasureVariable.h"
+
+namespace gearlock {
+
+DESCRIBE(SaveDataFactionPower) { OPERATIONS(OnMissionFinished, ApplyFactionReward); }
+DESCRIBE(SaveDataGlobalButtonMapping) {}
+DESCRIBE(SaveDataGlobalEnemyDiscovery) {}
+DESCRIBE(SaveDataGlobalEnginePiece) {}
+DESCRIBE(SaveDataGlobalExpedition) {}
+DESCRIBE(SaveDataGlobalFlag) {}
+DESCRIBE(SaveDataGlobalMapPiece) {}
+DESCRIBE(SaveDataGlobalProgression) {}
+DESCRIBE(SaveDataGlobalSetting) {}
+DESCRIBE(SaveDataGlobalShop) { OPERATIONS(ReduceAllItemTimer); }
+DESCRIBE(SaveDataGlobalStringIntegers) {
+  FIELDS(_variable);
+  OPERATIONS(ForceAddNewData);
+}
+DESCRIBE(SaveDataGlobalStrings) { FIELDS(_startingVariable, _unlockedVariable); }
+DESCRIBE(SaveDataGlobalTreasure) {}
+
+namespace {
+
+using Saved = SaveGameExtension;
+
+template <class Document>
+Document OrEmpty(std::optional<Document> stored) {
+  return stored ? std::move(*stored) : Document();
+}
+
+/// For the next load, if all of its pieces have been found.
+template <class Piece>
+void UnlockIfComplete(SaveGameStringsVariable& wholes, const std::string& id, const SaveGameStringsVariable& found,
+                      const List<Piece>& pieces, std::string Piece::* pieceId) {
+  const bool lacksOne = pieces.Any([&](const Piece& piece) { return !found.IsUnlocked(piece.*pieceId); });
+  if (!lacksOne && !wholes.IsUnlocked(id)) wholes.Unlock(id, false);
+}
+
+}  // namespace
+
+// Faction power
+
+void SaveDataFactionPower::Apply(std::optional<List<StringIntPair>> stored) {
+  SaveGameFactionPowerVariable::Get()->Values =
+      stored.value_or(List<StringIntPair>{{"Faction_Red", 0}, {"Faction_Blue", 0}, {"Faction_Green", 0}});
+}
+List<StringIntPair> SaveDataFactionPower::Collect() const { return SaveGameFactionPowerVariable::Get()->Values; }
+void SaveDataFactionPower::Listen() { Watch(SaveGameFactionPowerVariable::Get()->OnUpdate); }
+
+void SaveDataFactionPower::OnMissionFinished(bool isWinning) {
+  if (isWinning) ApplyFactionReward();
+}
+
+void SaveDataFactionPower::ApplyFactionReward() {
+  Logger::Log("FACTION POWER SET");
+  const Shared<MissionData> mission = VariableGetter::GetCurrentMission()->Mission;
+  for (const FactionReward& reward : mission->factionRewards)
+    SaveGameFactionPowerVariable::Get()->AddFactionPower(reward.faction->GetID(), reward.powerGained);
+}
+
+// Key bindings
+
+void SaveDataGlobalButtonMapping::Apply(std::optional<List<ButtonMappingData>> stored) {
+  Saved::GetButtonMappingSave()->Values = OrEmpty(stored);
+}
+List<ButtonMappingData> SaveDataGlobalButtonMapping::Collect() const { return Saved::GetButtonMappingSave()->Values; }
+void SaveDataGlobalButtonMapping::Listen() { Watch(Saved::GetButtonMappingSave()->OnUpdate); }
+
+void SaveDataGlobalButtonMapping::Save(Callback<void()> afterSave) {
+  if (Collect().IsEmpty()) return afterSave();
+  DocumentModule::Save(afterSave);
+}
+
+// Tanks
+
+void SaveDataGlobalEnemyDiscovery::Apply(std::optional<List<Shared<TankDiscoveryData>>> stored) {
+  SaveGameTankDiscoveryVariable& tanks = *SaveGameTankDiscoveryVariable::Get();
+  tanks.SetData(OrEmpty(stored));
+  if (!stored) tanks.NoteGainTank(TankVariable::DefaultTankID, false);
+  for (const std::string& bonus : tanks.BonusUnlockedTank()) tanks.NoteGainTank(bonus, false);
+}
+List<Shared<TankDiscoveryData>> SaveDataGlobalEnemyDiscovery::Collect() const {
+  return SaveGameTankDiscoveryVariable::Get()->DiscoveryData();
+}
+void SaveDataGlobalEnemyDiscovery::Listen() { Watch(SaveGameTankDiscoveryVariable::Get()->OnUpdate); }
+
+// Engines
+
+void SaveDataGlobalEnginePiece::Apply(std::optional<EngineSaveData> stored) {
+  if (!stored) stored = {StartingEngines()->Values, {}};
+  Saved::GetUnlockedEngineParts()->SetBothViews(stored->EnginePieceDatas);
+  Saved::GetUnlockedEngines()->SetBothViews(stored->EngineDatas);
+}
+EngineSaveData SaveDataGlobalEnginePiece::Collect() const {
+  return {Saved::GetUnlockedEngines()->UnlockedData, Saved::GetUnlockedEngineParts()->UnlockedData};
+}
+void SaveDataGlobalEnginePiece::Listen() {
+  Watch(Saved::GetUnlockedEngines()->OnUpdate);
+  Watch(Saved::GetUnlockedEngineParts()->OnUpdate);
+  Saved::GetUnlockedEngineParts()->OnUpdate += {this, &Self::UnlockCompleteEngines};
+}
+
+void SaveDataGlobalEnginePiece::UnlockCompleteEngines(const std::string&) {
+  for (const EngineData& data : EngineDatabase::Get()->Engines())
+    UnlockIfComplete(*Saved::GetUnlockedEngines(), data.EngineID, *Saved::GetUnlockedEngineParts(), data.Parts,
+                     &EnginePartData::PartID);
+}
+
+// Expedition
+
+void SaveDataGlobalExpedition::Apply(std::optional<ExpeditionData> stored) {
+  SaveGameExpedition::Get()->SetData(stored);
+}
+ExpeditionData SaveDataGlobalExpedition::Collect() const { return SaveGameExpedition::Get()->Data(); }
+void SaveDataGlobalExpedition::Listen() { Watch(SaveGameExpedition::Get()->OnUpdate); }
+
+// Flags
+
+void SaveDataGlobalFlag::Apply(std::optional<List<StringDoublePair>> stored) {
+  Saved::GetGameFlags()->Values = OrEmpty(stored);
+}
+List<StringDoublePair> SaveDataGlobalFlag::Collect() const { return Saved::GetGameFlags()->Values; }
+void SaveDataGlobalFlag::Listen() { Watch(Saved::GetGameFlags()->OnUpdate); }
+
+// Biomes
+
+void SaveDataGlobalMapPiece::Apply(std::optional<BiomeSaveData> stored) {
+  const BiomeSaveData data = OrEmpty(stored);
+  Saved::GetUnlockedMapPieces()->SetBothViews(data.MapPieceDatas);
+  Saved::GetUnlockedBiomes()->SetBothViews(data.BiomeDatas);
+}
+BiomeSaveData SaveDataGlobalMapPiece::Collect() const {
+  return {Saved::GetUnlockedBiomes()->UnlockedData, Saved::GetUnlockedMapPieces()->UnlockedData};
+}
+void SaveDataGlobalMapPiece::Listen() {
+  Watch(Saved::GetUnlockedBiomes()->OnUpdate);
+  Watch(Saved::GetUnlockedMapPieces()->OnUpdate);
+  Saved::GetUnlockedMapPieces()->OnUpdate += {this, &Self::UnlockCompleteBiomes};
+}
+
+void SaveDataGlobalMapPiece::CheckIsSaveEmpty() {
+  if (Saved::GetUnlockedBiomes()->PlaythroughData.IsEmpty())
+    Saved::GetUnlockedBiomes()->SetBothViews(StartingBiomes()->Values);
+}
+
+void SaveDataGlobalMapPiece::UnlockCompleteBiomes(const std::string&) {
+  for (const BiomeData& biome : MapPieceDatabase::Get()->Biomes())
+    UnlockIfComplete(*Saved::GetUnlockedBiomes(), biome.BiomeID, *Saved::GetUnlockedMapPieces(), biome.MapPieces,
+                     &MapPieceData::PieceID);
+}
+
+// Progression
+
+void SaveDataGlobalProgression::Apply(std::optional<ProgressionData> stored) {
+  SaveGameProgression::Get()->SetData(stored);
+  MoneyRegulator::GetStockedMoneyVariable()->SetValue(SaveGameProgression::Get()->Data().StockedMoney);
+}
+ProgressionData SaveDataGlobalProgression::Collect() const { return SaveGameProgression::Get()->Data(); }
+void SaveDataGlobalProgression::Listen() { Watch(SaveGameProgression::Get()->OnUpdate); }
+
+// Settings
+
+void SaveDataGlobalSetting::Apply(std::optional<SettingData> stored) {
+  SaveGameSettingVariable::Get()->SetData(OrEmpty(stored));
+}
+SettingData SaveDataGlobalSetting::Collect() const { return SaveGameSettingVariable::Get()->Data(); }
+void SaveDataGlobalSetting::Listen() { Watch(SaveGameSettingVariable::Get()->OnUpdate); }
+
+// Research station
+
+void SaveDataGlobalShop::Apply(std::optional<List<Shared<ShopItem>>> stored) {
+  List<Shared<ShopItem>> items = OrEmpty(stored);
+  items.RemoveWhere([](const Shared<ShopItem>& item) { return !item; });
+  if (!stored)
+    for (const Shared<ShopItem>& starting : StartingShop()->Values) items.Add(Make<ShopItem>(starting->Item));
+  SaveGameShopVariable::Get()->Values = items;
+}
+List<Shared<ShopItem>> SaveDataGlobalShop::Collect() const { return SaveGameShopVariable::Get()->Values; }
+void SaveDataGlobalShop::Listen() { Watch(SaveGameShopVariable::Get()->OnUpdate); }
+
+// Counts by id
+
+Ref<SaveGameStringIntegersVariable> SaveDataGlobalStringIntegers::Variable() const {
+  return LoadData<SaveGameStringIntegersVariable>("Variable/Gamestate/" + _variable);
+}
+void SaveDataGlobalStringIntegers::Apply(std::optional<Map<std::string, int>> stored) {
+  Variable()->UnlockedData = Variable()->PlaythroughData = OrEmpty(stored);
+}
+Map<std::string, int> SaveDataGlobalStringIntegers::Collect() const { return Variable()->UnlockedData; }
+void SaveDataGlobalStringIntegers::Listen() { Watch(Variable()->OnUpdate); }
+
+void SaveDataGlobalStringIntegers::ForceAddNewData(const std::string& idName) { Variable()->Add(idName, false); }
+
+// Lists of ids
+
+Ref<SaveGameStringsVariable> SaveDataGlobalStrings::Variable() const {
+  return LoadData<SaveGameStringsVariable>("Variable/Gamestate/" + _unlockedVariable);
+}
+void SaveDataGlobalStrings::Apply(std::optional<List<std::string>> stored) {
+  Variable()->SetBothViews(OrEmpty(stored));
+}
+List<std::string> SaveDataGlobalStrings::Collect() const { return Variable()->UnlockedData; }
+void SaveDataGlobalStrings::Listen() { Watch(Variable()->OnUpdate); }
+
+void SaveDataGlobalStrings::CheckIsSaveEmpty() {
+  if (_startingVariable.empty() || !Variable()->PlaythroughData.IsEmpty()) return;
+  Variable()->SetBothViews(LoadData<StringsVariable>("Variable/Startstate/" + _startingVariable)->Values);
+}
+
+// Chests
+
+void SaveDataGlobalTreasure::Apply(std::optional<List<StringIntPair>> stored) {
+  Saved::GetOpenedChests()->Values = OrEmpty(stored);
+}
+List<StringIntPair> SaveDataGlobalTreasure::Collect() const { return Saved::GetOpenedChests()->Values; }
+void SaveDataGlobalTreasure::Listen() { Watch(Saved::GetOpenedChests()->OnUpdate); }
+
+}  // namespace gearlock
