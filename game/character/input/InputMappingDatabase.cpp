@@ -24,4 +24,28 @@ List<CachedKeyweaveInputData> FieldData::AllMapping() const {
   return keys;
 }
 
+std::string FieldData::GetKeyweaveKey() const {
+  const List<CachedKeyweaveInputData> keys = AllMapping();
+  return keys.IsEmpty() ? "" : keys.First().Element.ElementIdentifierName();
+}
+
+std::string InputMappingDatabase::GetControllerSprite(const std::string& fieldName) const {
+  const FieldData* field = FindField(fieldName);
+  return field ? field->_controllerImageText : "";
+}
+
+std::string InputMappingDatabase::GetKeyboardKey(const std::string& fieldName, bool& isSprite,
+                                                 bool isGetImageText) const {
+  const FieldData* field = FindField(fieldName);
+  isSprite = field && isGetImageText && !field->_keyboardImageText.empty();
+  if (!field) return "";
+  return isSprite ? field->_keyboardImageText : field->GetKeyweaveKey();
+}
+
+const FieldData* InputMappingDatabase::FindField(const std::string& fieldName) const {
+  const int index =
+      _changeableMappings.FindIndex([&](const FieldData& field) { return field._actionName == fieldName; });
+  return index < 0 ? nullptr : &_changeableMappings[index];
+}
+
 }  // namespace gearlock

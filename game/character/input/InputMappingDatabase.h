@@ -24,6 +24,8 @@ struct FieldData {
 
   /// The keys that it has now.
   List<CachedKeyweaveInputData> AllMapping() const;
+  /// The name of the first key that is bound to it now; empty when there is none.
+  std::string GetKeyweaveKey() const;
 };
 
 /// Mappings that must not share a key.
@@ -40,7 +42,14 @@ class InputMappingDatabase : public DataAsset {
   const List<FieldData>& ChangeableMapping() const { return _changeableMappings; }
   const List<MappingConflictDetector>& ConflictDetectors() const { return _conflictDetectors; }
 
+  // For texts. Both are empty for an unknown mapping.
+  std::string GetControllerSprite(const std::string& fieldName) const;
+  /// The key's name, or with `isGetImageText` its picture where the mapping has one.
+  std::string GetKeyboardKey(const std::string& fieldName, bool& isSprite, bool isGetImageText) const;
+
  private:
+  const FieldData* FindField(const std::string& fieldName) const;
+
   List<FieldData> _changeableMappings;
   List<MappingConflictDetector> _conflictDetectors;
 };

@@ -1,0 +1,22 @@
+#include "game/character/input/XboxGamePadController.h"
+
+#include "game/character/input/Rumble.h"
+#include "game/data/registry/PlayerDataSet.h"
+#include "game/data/registry/PlayerDataVariable.h"
+#include "game/data/registry/VariableGetter.h"
+
+namespace gearlock {
+
+DESCRIBE(XboxGamePadController) {}
+
+void XboxGamePadController::OnStart() {
+  VariableGetter::GetActivePlayerDataSet()->VibrateRequest += {this, &Self::Vibrate};
+}
+
+void XboxGamePadController::Vibrate(const std::string& eventID, const List<Ref<PlayerDataVariable>>& targetPlayers) {
+  List<int> ids;
+  for (const Ref<PlayerDataVariable>& player : targetPlayers) ids.Add(player->id());
+  Rumble::Vibrate(eventID, ids);
+}
+
+}  // namespace gearlock

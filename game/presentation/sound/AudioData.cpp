@@ -1,0 +1,33 @@
+#include "game/presentation/sound/AudioData.h"
+
+#include "engine/audio/Audio.h"
+#include "engine/data/Text.h"
+#include "game/core/observable/Variables.h"
+#include "game/data/registry/VariableGetter.h"
+
+namespace gearlock {
+
+DESCRIBE(AudioData) { FIELDS(_audioID, TriggerList); }
+DESCRIBE(SingleAudioData) {}
+DESCRIBE(StopAudioData) { FIELDS(_crossFadeTime); }
+DESCRIBE(WorldAudioData) {}
+
+void SingleAudioData::Apply(const std::string& id) const {
+  Audio& audio = Audio::Current();
+  const auto item = audio.FindItem(id);
+  if (item && item->IsMusic()) {
+    audio.StopMusic();
+    audio.PlayMusic(id);
+  } else {
+    audio.Play(id);
+  }
+}
+
+void StopAudioData::Apply(const std::string& id) const { Audio::Current().Stop(id, _crossFadeTime); }
+
+List<std::string> WorldAudioData::GetAudioIDs() const {
+  if (_audioID.IsEmpty()) return {};
+  return {FormatPattern(_audioID.First(), VariableGetter::GetCurrentBiomeID()->Value())};
+}
+
+}  // namespace gearlock

@@ -1,0 +1,37 @@
+#pragma once
+#include "game/core/scenes/ISceneController.h"
+#include "game/core/ui/BaseController.h"
+
+namespace gearlock {
+
+class AudioData;
+class GameEventSceneCreated;
+
+/// Turns raised event channels into sounds, applies the saved volumes and silences the game while it stands still.
+class AudioEventHandler : public BaseControllerScenebound, public ISceneController {
+  ENGINE_CLASS(AudioEventHandler, BaseControllerScenebound)
+
+ public:
+  /// Without the focus the sound waits until that returns.
+  void OnEventRaised(std::string eventName);
+  void PlayEvent(Ref<AudioData> audioData);
+  void UpdateSound();
+  void StopAllBGM();
+
+  std::string GetSceneName() override { return "SoundScene"; }
+  Ref<BaseControllerScenebound> GetSceneController() override { return this; }
+
+ private:
+  void OnWake() override;
+  void OnEnabled() override;
+  void OnDisabled() override;
+  void OnGameStateChanged();
+  void PauseCategories();
+
+  Ref<GameEventSceneCreated> _sceneCreatedEvent;
+
+  Map<std::string, List<Ref<AudioData>>> SingleAudioDatas;  // by the channel's name
+  List<std::string> _delayedAudioEventForUnfocus;
+};
+
+}  // namespace gearlock

@@ -1,0 +1,60 @@
+#include "game/core/pool/GlobalPool.h"
+#include "tests/support/TestGame.h"
+
+namespace gearlock {
+namespace {
+
+struct GlobalPoolTest : testing::Test {
+  GlobalPoolTest() {
+    AssetStore::Current().AddTemplate("Things/Nut", R"({ "name": "Nut" })");
+    AssetStore::Current().AddTemplate("Things/Puff",
+                                      R"({ "name": "Puff", "components": { "ParticleSystem": { "duration": 0.2 } } })");
+    game.Load(
+        R"([ { "name": "Pool", "components": { "GlobalPool": { "_poolParent": "Free" } }, "children": [ { "name": "Free" } ] } ])");
+    game.Step();
+  }
+  Ref<SceneObject> Fetch(const char* name, int count = 2) { return GlobalPool::Instance->Fetch(name, "Things", count); }
+  int FreeCount() { return game.Get<SceneObject>("Free").ChildCount(); }
+
+  TestGame game;
+};
+
+TEST_F(GlobalPoolTest, GrowsOnlyWhenItHasRunDry) {
+  EXPECT_FALSE(Fetch("Unknown"));
+  EXPECT_FALSE(Fetch("Nut", 0));
+  List<int> free;
+  for (int i = 0; i < 4; ++i) {
+    EXPECT_TRUE(Fetch("Nut", 3)->IsActiveInHierarchy());
+    free.Add(FreeCount());
+  }
+  EXPECT_EQ(free, List<int>({2, 1, 0, 2}));
+}
+
+TEST_F(GlobalPoolTest, ACopyReturnedTwiceIsHandedOutOnce) {
+  const auto nut = Fetch("Nut", 1), stranger = NewObject("Stranger");
+  nut->SetParent(stranger);
+  for (const auto& object : {nut, nut, stranger}) GlobalPool::Instance->ReturnToPool(object);
+  EXPECT_FALSE(nut->IsActiveSelf());
+  EXPECT_TRUE(stranger->IsActiveSelf());
+  EXPECT_EQ(Fetch("Nut"), nut);
+  EXPECT_NE(Fetch("Nut"), nut);
+}
+
+TEST_F(GlobalPoolTest, AnEffectComesBackByItself) {
+  const auto puff = Fetch("Puff", 1);
+  game.StepSeconds(1.5f);
+  EXPECT_EQ(Fetch("Puff", 1), puff);
+}
+
+TEST_F(GlobalPoolTest, FreeCopiesOutliveTheSceneAndUsedOnesDoNot) {
+  const auto used = Fetch("Nut");
+  AssetStore::Current().AddScene("Next", R"({ "objects": [] })");
+  SceneManager::Load("Next");
+  game.Step();
+  EXPECT_FALSE(used);
+  EXPECT_EQ(Fetch("Nut")->Parent()->Name(), "Active Pool");
+  EXPECT_EQ(FreeCount(), 0);
+}
+
+}  // namespace
+}  // namespace gearlock
