@@ -14,6 +14,11 @@ class EnemyBehaviour : public Component {
   void SetEnemyItem(Shared<ItemResourceInstanceData> item);
   const Shared<ItemResourceInstanceData>& EnemyItem() const { return _enemyItem; }
 
+  /// After its death: nothing hits it any more, and its agent is ready for its next life.
+  void CleanScript();
+
+  Chain<void(Ref<EnemyBehaviour>)> OnDie;
+
  private:
   Shared<ItemResourceInstanceData> _enemyItem;
 };

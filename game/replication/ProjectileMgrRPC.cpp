@@ -2,6 +2,7 @@
 
 #include "engine/net/Describe.h"
 #include "engine/net/NetworkRunner.h"
+#include "game/presentation/camera/CameraManager.h"
 #include "game/tank/cannon/ItemResourceConsumer.h"
 
 namespace gearlock {
@@ -11,6 +12,7 @@ DESCRIBE(ProjectileMgrRPC) {
   OPERATIONS(SendDirectionCannon);
   REMOTE(RPCSendCanonShoot, Host, Clients);
   REMOTE(RPCSendCanonDirection, Host, Clients);
+  REMOTE(RPCCameraShake, Host, Clients);
 }
 
 Ref<ProjectileMgrRPC> ProjectileMgrRPC::OnHost() {
@@ -55,6 +57,11 @@ void ProjectileMgrRPC::RPCSendCanonShoot(Vector3 cannonPos) {
 void ProjectileMgrRPC::RPCSendCanonDirection(int direction, Vector3 cannonPos) {
   REMOTE_CALL(RPCSendCanonDirection, direction, cannonPos);
   for (const auto& intake : IntakesAt(cannonPos)) intake->SetAimDirection(direction);
+}
+
+void ProjectileMgrRPC::RPCCameraShake(float trauma) {
+  REMOTE_CALL(RPCCameraShake, trauma);
+  if (const auto cameras = SceneManager::FindFirst<CameraManager>()) cameras->AddTraumaFromRPC(trauma);
 }
 
 List<Ref<ItemResourceConsumer>> ProjectileMgrRPC::IntakesAt(Vector3 position) {

@@ -33,6 +33,8 @@ class ProjectileMgrRPC : public NetworkBehaviour {
   void RPCSendCanonShoot(Vector3 cannonPos);
   void RPCSendCanonDirection(int direction, Vector3 cannonPos);
 
+  void RPCCameraShake(float trauma);
+
  private:
   void OnSpawned() override { Instance = this; }
   Ref<IViewMirror> SpawnMirror(const Ref<SceneObject>& mirrorTemplate);

@@ -19,7 +19,7 @@ class CameraManager : public Component {
  public:
   /// Clients shake only when the host says so.
   void AddTrauma(float delta);
-  void AddTraumaFromRPC(float trauma) { screenShakeTrauma = trauma; }
+  void AddTraumaFromRPC(float trauma) { screenShakeTrauma = trauma > 0 ? std::min(trauma, maximumTrauma) : 0; }
   float ScreenShakeTrauma() const { return screenShakeTrauma; }
   /// One member for each active character.
   void SetupTargetGroup();

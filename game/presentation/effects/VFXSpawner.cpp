@@ -1,6 +1,7 @@
 #include "game/presentation/effects/VFXSpawner.h"
 
 #include "game/core/util/TransformExtension.h"
+#include "game/replication/ProjectileMgrRPC.h"
 #include "game/session/matchmaking/Matchmaker.h"
 
 namespace gearlock {
@@ -46,6 +47,7 @@ void VFXSpawner::Spawn(Ref<SceneObject> effect, Ref<SceneObject> parent, const V
   copy->SetLocalScale(spawnData.TargetScale);
   _managedVFX.RemoveWhere([](const Ref<SceneObject>& managed) { return !managed; });
   _managedVFX.Add(copy);
+  if (const auto relay = ProjectileMgrRPC::OnHost()) relay->SpawnVFXNetwork(copy, spawnData.VFXResourcePath, false);
 }
 
 }  // namespace gearlock

@@ -72,6 +72,7 @@ TEST_F(PickersTest, APromptFollowsTheDeviceAndTheText) {
   EXPECT_EQ(PlainText(label.GetText()), "Take  A. {1}");
   EXPECT_TRUE(game.Get<SceneObject>("Backing").IsActiveSelf());
 
+  Input::Current().GetPlayer(0)->SetPlaying(true);
   InputScript pad("pad 1 plug\nwait 3\npad 1 press a\nwait 3");
   while (pad.Step()) game.Step();
   game.Get<GameTextLektReplacer>("Prompt").SetText("drop");

@@ -1,4 +1,6 @@
 #include "game/core/pool/GlobalPool.h"
+#include "game/core/pool/MonsterPool.h"
+#include "game/enemy/EnemyBehaviour.h"
 #include "tests/support/TestGame.h"
 
 namespace gearlock {
@@ -54,6 +56,34 @@ TEST_F(GlobalPoolTest, FreeCopiesOutliveTheSceneAndUsedOnesDoNot) {
   EXPECT_FALSE(used);
   EXPECT_EQ(Fetch("Nut")->Parent()->Name(), "Active Pool");
   EXPECT_EQ(FreeCount(), 0);
+}
+
+TEST(MonsterPoolTest, EnemiesComeBackWhenTheyDieOrAreCalled) {
+  TestGame game;
+  AssetStore::Current().AddData("", R"({ "GlobalConstant": { "class": "GlobalConstant", "enemyPoolSize": 2 } })");
+  AssetStore::Current().AddTemplate("Enemy/Imp", R"({ "tag": "Enemy", "components": { "EnemyBehaviour": {} } })");
+  game.Load(R"([ { "name": "Free" }, { "name": "Aboard" },
+    { "components": { "MonsterPool": { "_poolParent": "/Free", "_activeParent": "/Aboard" } } } ])");
+  game.Step();
+  MonsterPool& pool = **MonsterPool::Instance;
+  const auto counts = [&] {
+    return Vector2Int(game.Get<SceneObject>("Free").ChildCount(), game.Get<SceneObject>("Aboard").ChildCount());
+  };
+  EXPECT_FALSE(pool.FetchPooledMonster("Unknown"));
+
+  const auto first = pool.FetchPooledMonster("Imp");
+  first->OnDie(first);
+  EXPECT_FALSE(first->IsActiveAndEnabled());
+  EXPECT_EQ(pool.FetchPooledMonster("Imp"), first);
+  EXPECT_EQ(first->OnDie.Count(), 1);
+
+  Destroy(&first->GetObject());
+  for (int i = 0; i < 2; ++i) pool.FetchPooledMonster("Imp");
+  EXPECT_EQ(counts(), Vector2Int(1, 2));
+  pool.ReturnAllToPool();
+  EXPECT_EQ(counts(), Vector2Int(3, 0));
+  pool.DestroyPool(true);
+  EXPECT_EQ(counts(), Vector2Int(0, 0));
 }
 
 }  // namespace

@@ -133,7 +133,7 @@ TEST_F(ScreenTweensTest, ATextSwellsOnlyWhenItChanges) {
 TEST_F(ScreenTweensTest, EveryParticleArrivesAndIsCountedOnce) {
   game.Load(
       R"([ { "name": "Coins", "components": { "ParticleSystem": { "playsWhenEnabled": false, "startLifetime": [0.5, 1] } } },
-    { "name": "Purse", "components": { "Rectangle": { "position": [40, 30] }, "LumapaneParticleAbsorber": { "ps": "/Coins" } } } ])");
+    { "name": "Purse", "position": [40, 30, 0], "components": { "LumapaneParticleAbsorber": { "ps": "/Coins" } } } ])");
   auto& coins = game.Get<ParticleSystem>("Coins");
   int arrivals = 0;
   game.Get<LumapaneParticleAbsorber>("Purse").SetOnParticleAbsorbed([&] { ++arrivals; });

@@ -85,7 +85,8 @@ TEST_F(UtilitiesTest, EffectorsCountTheirCopies) {
 
 TEST_F(UtilitiesTest, OnlyEachObjectsHighestReactionsRunAndOnlyOnce) {
   NewObject("Ticks")->Add<GameTickManager>();
-  const Ref<SceneObject> second = &NewObject("More ticks")->Add<GameTickManager>()->GetObject();
+  const Ref<SceneObject> second = NewObject("More ticks");
+  second->Add<GameTickManager>();
   EXPECT_FALSE(second);
   const auto a = NewObject("a"), b = NewObject("b"), c = NewObject("c");
   std::string ran;

@@ -9,7 +9,8 @@
 #include "game/presentation/effects/SpecialEffects.h"
 #include "game/presentation/effects/SpriteRecolor.h"
 #include "game/presentation/effects/VFXSpawner.h"
-#include "tests/support/TestGame.h"
+#include "game/replication/ProjectileMgrRPC.h"
+#include "tests/support/TestRoom.h"
 
 namespace gearlock {
 namespace {
@@ -25,7 +26,7 @@ struct EffectsTest : testing::Test {
 
 TEST_F(EffectsTest, FiveOfAnEffectPlayAtOnce) {
   EXPECT_FALSE(SpecialEffects::KnockbackEffect({})) << "there is no holder yet";
-  game.Load(R"([ { "components": { "SpecialEffects": { "knockbackEffect": "Puff" } } } ])");
+  game.Load(R"([ { "components": { "SpecialEffects": { "knockbackEffect": "template:Puff" } } } ])");
   EXPECT_FALSE(SpecialEffects::HealingEffect({})) << "its slot is empty";
   const Ref<SceneObject> first = SpecialEffects::KnockbackEffect({1, 2, 3}, 2);
   EXPECT_EQ(first->Position(), Vector3(1, 2, 3));
@@ -143,6 +144,30 @@ TEST_F(EffectsTest, TraumaShakesTheCameraInUseAndFades) {
   EXPECT_NEAR(game.Get<CameraNoise>("Locked").amplitudeGain, 1.125, 0.001);
   game.Step(5);
   EXPECT_EQ(game.Get<CameraNoise>("Locked").amplitudeGain, 0);
+}
+
+TEST(EffectsInSessionTest, OnlyTheHostShakesAndSpawns) {
+  TestRoom room;
+  room.AddGames(2, [] {
+    AssetStore::Current().AddTemplate("Relay", R"({ "components": { "NetworkObject": {}, "ProjectileMgrRPC": {} } })");
+    NewObject("Cameras")->Add<CameraManager>()->SetEnabled(false);  // so that the trauma doesn't fade
+  });
+  room.Join();
+  room.On(0, [&] { room.Runner(0).Spawn(AssetStore::Load<SceneObject>("Relay"), {}, {}, {}); });
+  for (int peer : {0, 1}) {
+    room.On(peer, [&] {
+      const auto order = Make<VFXSpawnerData>();
+      order->VFXResourcePath = "BlobShadow";
+      const auto tank = NewObject("Tank");
+      tank->Add<VFXSpawner>()->ExecuteSpawnerData(order);
+      EXPECT_EQ(tank->ChildCount(), peer == 0 ? 1 : 0);
+      SceneManager::FindFirst<CameraManager>()->AddTrauma(peer == 0 ? 0.2f : 0.4f);
+    });
+  }
+  const auto trauma = [] { return SceneManager::FindFirst<CameraManager>()->ScreenShakeTrauma(); };
+  EXPECT_EQ(room.On(1, trauma), 0);
+  room.StepSeconds(0.5f);
+  for (int peer : {0, 1}) EXPECT_FLOAT_EQ(room.On(peer, trauma), 0.4f);
 }
 
 TEST(EffectContentTest, EveryPooledEffectPlaysOutAndFreesItself) {

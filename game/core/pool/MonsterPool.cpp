@@ -1,0 +1,73 @@
+#include "game/core/pool/MonsterPool.h"
+
+#include "game/core/util/TransformExtension.h"
+#include "game/data/registry/GlobalConstant.h"
+#include "game/data/registry/ItemResDataBankVar.h"
+#include "game/data/registry/VariableGetter.h"
+#include "game/enemy/EnemyBehaviour.h"
+#include "game/gameplay/items/ItemResourceData.h"
+
+namespace gearlock {
+
+DESCRIBE(MonsterPool) {
+  FIELDS(_playerCurrentItemBank, _poolParent, _activeParent);
+  OPERATIONS(Pool, CreateNewPool, ReturnAllToPool, DestroyPool);
+}
+
+void MonsterPool::Pool() {
+  if (!_playerCurrentItemBank) _playerCurrentItemBank = VariableGetter::GetCurrentCurrentProjectileBank();
+  for (const Ref<ItemResourceData>& projectile : _playerCurrentItemBank->Value())
+    if (const std::string& name = projectile->SpawnedEnemyName; !name.empty() && !_monsterPool.Contains(name))
+      CreateNewPool(name);
+}
+
+void MonsterPool::CreateNewPool(const std::string& monsterName) {
+  List<Ref<EnemyBehaviour>>& enemies = _monsterPool.GetOrAdd(monsterName);
+  const auto source = AssetStore::Load<EnemyBehaviour>("Enemy/" + monsterName);
+  for (int i = 0; source && i < GlobalConstant::instance()->enemyPoolSize; ++i)
+    enemies.Add(Copy(source, {.parent = _poolParent, .active = false}));
+}
+
+Ref<EnemyBehaviour> MonsterPool::FetchPooledMonster(const std::string& monsterName) {
+  if (const Ref<EnemyBehaviour> enemy = GetMonster(monsterName)) return enemy;
+  CreateNewPool(monsterName);
+  return GetMonster(monsterName);
+}
+
+Ref<EnemyBehaviour> MonsterPool::GetMonster(const std::string& monsterName) {
+  for (const Ref<EnemyBehaviour>& enemy : _monsterPool.Get(monsterName)) {
+    if (!enemy || enemy->GetObject().Parent() != _poolParent) continue;
+    FetchFromPool(enemy);
+    return enemy;
+  }
+  return {};
+}
+
+void MonsterPool::FetchFromPool(Ref<EnemyBehaviour> enemy) {
+  enemy->OnDie += {this, &Self::HandleEnemyKilled};
+  enemy->GetObject().SetParent(_activeParent);
+  enemy->SetActive(true);
+}
+
+void MonsterPool::ReturnToPool(Ref<EnemyBehaviour> enemy) {
+  if (!enemy) return;
+  enemy->OnDie -= {this, &Self::HandleEnemyKilled};
+  enemy->GetObject().SetParent(_poolParent);
+  enemy->SetActive(false);
+}
+
+void MonsterPool::ReturnAllToPool() {
+  for (const Ref<SceneObject>& tagged : SceneManager::FindAllByTag("Enemy")) {
+    const Ref<EnemyBehaviour> enemy = tagged ? tagged->Find<EnemyBehaviour>() : nullptr;
+    if (enemy) enemy->CleanScript();
+    ReturnToPool(enemy);
+  }
+}
+
+void MonsterPool::DestroyPool(bool pooldes) {
+  if (pooldes) DestroyChildren(_poolParent);
+  DestroyChildren(_activeParent);
+  _monsterPool.Clear();
+}
+
+}  // namespace gearlock
