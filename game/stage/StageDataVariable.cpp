@@ -8,11 +8,17 @@ namespace gearlock {
 
 DESCRIBE(StageDataVariable) {
   FIELDS(_currentStageData, LockArena);
-  OPERATIONS(SetCurrentGameStageData, Clear);
+  OPERATIONS(SetCurrentGameStageData, ChangeGameStage, Clear);
 }
 
 void StageDataVariable::SetCurrentGameStageData(Ref<GameStageData> stage) {
   if (std::exchange(_currentStageData, stage) != stage) _onCurrentStageChange(stage);
+}
+
+void StageDataVariable::ChangeGameStage(const std::string& stageName) {
+  const auto stage = AssetStore::Load<GameStageData>("StageData/" + stageName);
+  if (!stage) Logger::LogError("Stage Not Found : " + stageName);
+  SetCurrentGameStageData(stage ? stage : AssetStore::Load<GameStageData>("StageData/TankMap-Easy_0"));
 }
 
 void StageDataVariable::Clear() {

@@ -48,7 +48,7 @@ struct Paths {
 
 /// The asset that content gave the getter, else the game's own.
 template <class T, class Find>
-Ref<T> Or(const Ref<T>& given, Find find) {
+Ref<T> Or(const Ref<T>& given, const Find& find) {
   return given ? given : find();
 }
 

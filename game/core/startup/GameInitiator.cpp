@@ -39,7 +39,7 @@ Routine GameInitiator::RunOneAfterAnother() {
     if (!step) continue;
     Logger::Log("Start executing " + step->Name());
     _waitsForStep = true;
-    StartRoutine(step->ExecuteAsync(this, {this, [this] { _waitsForStep = false; }}));
+    co_await StartRoutine(step->ExecuteAsync(this, {this, [this] { _waitsForStep = false; }}));
     co_await While([this] { return _waitsForStep; });
     _progress += 1.0f / _orderedFunction.Count();
     Logger::Log("Done executing " + step->Name());
