@@ -37,6 +37,7 @@ class CharacterController : public BaseControllerScenebound {
 
  private:
   void OnUpdate() override;
+  void OnDisabled() override;
   void CheckGrabable();
   void HoldItem(bool isHolding);
   void ThrowAim(bool isAiming);

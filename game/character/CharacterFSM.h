@@ -25,6 +25,8 @@ class CharacterFSM : public Component {
 
   /// Nothing happens when the present state has no way for the event.
   void Transition(Ref<FSMData> fsm, const std::string& eventName);
+  void SetState(const Ref<FSMData>& fsm, const Shared<FSMState>& targetState);
+  /// Unknown names are logged and change nothing.
   void SetStateFromRPC(const std::string& fsmDataName, const std::string& stateName);
 
   void SetEventCondition(const std::string& eventName, FsmEventCondition condition);
@@ -47,7 +49,7 @@ class CharacterFSM : public Component {
 
   void OnWake() override;
   void OnDisabled() override;
-  void SetState(const Ref<FSMData>& fsm, const std::string& stateName);
+  void OnDestroyed() override;
   void RunBuiltInHook(std::string_view methodName);
 
   Ref<CharacterView> _char;

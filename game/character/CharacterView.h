@@ -16,6 +16,7 @@ class Animator;
 class CapsuleCollider;
 class Label;
 class NavMeshAgent;
+class NetworkAnimator;
 class ParticleSystem;
 class Rigidbody;
 class SpriteRenderer;
@@ -72,6 +73,8 @@ class CharacterView : public Component,
 
   // Set-up, input and animation: CharacterView.cpp
 
+  /// None for an unknown hero.
+  static Ref<SceneObject> FindHeroTemplate(const std::string& heroId);
   void InitCharacterView(Ref<PlayerDataVariable> newPlayerData, Ref<GrabableIndicator> assignedIndicator,
                          Ref<CharacterController> controller);
 
@@ -96,6 +99,7 @@ class CharacterView : public Component,
   void ManageShowInfo();
 
   void TransitionFSM(const std::string& eventName);
+  bool IsInState(std::string_view actionState) const;
   void SetFsmMethod(const std::string& name, Callback<void()> callback);
   void ClearFsmMethod(const std::string& name);
   void SetStateFromRPC(const std::string& machineName, const std::string& stateName);
@@ -135,6 +139,9 @@ class CharacterView : public Component,
   void RegenMana(int mana);
   /// False for the copy of a hero that another peer plays.
   bool IsOwnedHere() const;
+  /// Whether this peer plays the hero and has others to tell.
+  bool SendsToPeers() const { return characterPosSynch && IsOwnedHere(); }
+  bool IsPaused() const;
 
   // Movement: CharacterViewMovement.cpp
 
@@ -176,6 +183,7 @@ class CharacterView : public Component,
   void TryDealSlamDamageAt(Vector3 position);
   void SlamDunkTo(Vector3 targetPosition);
   void Help() { TransitionFSM("Help"); }
+  void ThrowHeldItemTo(Vector3 position);
   void ExitThrow();
   void StartThrowing();
   void StopThrowing();
@@ -244,9 +252,9 @@ class CharacterView : public Component,
   void OnDisabled() override;
 
   void SetCharacterVisual(const std::string& heroId, const Color& color);
-  bool IsPaused() const;
-  /// Whether this peer plays the hero and has others to tell.
-  bool SendsToPeers() const { return characterPosSynch && IsOwnedHere(); }
+  bool SendsAsHost() const;
+  Ref<NetworkAnimator> SharedAnimator() const;
+  void TransitionMovement(const std::string& eventName);
   void DetectInput();
   void ManageActions();
   void ManageAttack();
@@ -263,6 +271,9 @@ class CharacterView : public Component,
   void ShowFacing();
   void SettleAgentVelocity();
   void UpdateCameraBound();
+  void StopAlongFloor();
+  bool IsInFlight() const;
+  /// False when no mesh is near.
   bool ReturnToMesh();
   Routine Slide();
 
@@ -277,6 +288,7 @@ class CharacterView : public Component,
   Routine FailDrop();
   void RotateCarry(int turn);
   void SlamDunk();
+  bool TryFeedAbsorberAt(const Vector3& position);
   Routine SlamDunkRecovery();
   void SlamDunkRecoveryLanded();
   Routine Channeling();
@@ -335,7 +347,8 @@ class CharacterView : public Component,
   float _movementAnimationBlend = 0;
   bool _isJustStartingToMove = false, _isSkidding = false, _isSkiddingBackward = false;
   bool _isOnSlipperyGround = false;
-  bool _isKnockedBack = false, _isStaggerStunned = false;
+  bool _isStaggerStunned = false;
+  Routine _knockback;
 
   // A client waits for the host's answer.
   bool isWaitingForGrabResult = false, isWaitinDrop = false;
@@ -343,6 +356,8 @@ class CharacterView : public Component,
 
   Ref<ChannelableComponent> currentChanneledComp;
   bool SetChanelling = false;  // in a session: channelling goes on
+  bool _isRepairDone = false;
+  Routine _channelingEnd;
   Vector3 currentSlamDunkTarget;
 };
 

@@ -12,6 +12,7 @@ namespace gearlock {
 
 class CharacterController;
 class GameplayNetworkingInstantiator;
+class GameplayPlayerCharacterRPC;
 class GameplaySceneController;
 class GrabableIndicator;
 class PlayerDataSet;
@@ -54,6 +55,9 @@ class GameplayPlayerCharacterManager : public Component {
   void SpawnGrabableIndicators(int currentPlayerId, int network_id, Ref<PlayerDataVariable> playerDataVariable);
   /// No player when the session has none of that id.
   static PlayerRef GetPlayerRef(int playerId);
+  static PlayerRef localPlayerRef();
+  /// The relay that this player holds; raises an error when there is none.
+  static Ref<GameplayPlayerCharacterRPC> GetRpcScript(int network_id);
   Routine SetInputFalse(Ref<CharacterController> newController);
 
   Ref<Canvas> playerCanvas;
@@ -69,7 +73,10 @@ class GameplayPlayerCharacterManager : public Component {
   void HandleOnDisconnected(Ref<NetworkRunner> runner, SessionEnd reason);
   void StartTimeoutTimer(bool start);
   void CountIn(PlayerRef player);
+  /// Everybody who is still there has been counted, or the time is up.
+  bool IsWaitOver() const;
   void EndWait();
+  void EndSceneWait();
   Routine ReportSceneReady();
   Routine WaitAllPlayersReady();
   Routine SendOwnPlayer();

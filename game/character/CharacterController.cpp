@@ -1,0 +1,93 @@
+#include "game/character/CharacterController.h"
+
+#include "engine/net/NetworkAnimator.h"
+#include "game/character/CharacterView.h"
+#include "game/core/events/TypedEvents.h"
+#include "game/data/registry/GameplayExtension.h"
+#include "game/data/registry/PlayerDataVariable.h"
+#include "game/data/registry/VariableGetter.h"
+#include "game/gameplay/grab/GrabInteractible.h"
+#include "game/gameplay/grid/GrabableIndicator.h"
+#include "game/gameplay/grid/ItemGridPositionManager.h"
+#include "game/replication/CharacterPosSynch.h"
+#include "game/replication/ParentNetworkedObject.h"
+#include "game/session/matchmaking/Matchmaker.h"
+#include "game/stage/PlayerSpawner.h"
+
+namespace gearlock {
+
+DESCRIBE(CharacterController) {
+  FIELDS(charViewTemplate, _characterPosSynch, _networkAnimator, _parentGrabNetworked);
+  OPERATIONS(InitiatePosition, AnimateIntro);
+}
+
+void CharacterController::InitPlayerCharacter(Ref<PlayerDataVariable> newPlayerData,
+                                              Ref<GrabableIndicator> assignedIndicator, bool inputenabled) {
+  _playerData = newPlayerData;
+  _characterView = Copy(charViewTemplate, {.parent = &GetObject()});
+  _characterView->InitCharacterView(newPlayerData, assignedIndicator, this);
+
+  ItemGrabber& hands = *_characterView->itemGrabber();
+  hands.OnHoldItem = Callback<void(bool)>(this, &Self::HoldItem);
+  hands.OnThrowAim = Callback<void(bool)>(this, &Self::ThrowAim);
+  hands.characterController = this;
+  _characterView->SetActive(false);
+
+  _seeItemEvent = GameplayExtension::GetPlayerSeenItemTrigger(newPlayerData->id());
+  _holdItemEvent = GameplayExtension::GetPlayerHoldItemTrigger(newPlayerData->id());
+  _throwAimTrigger = GameplayExtension::GetPlayerThrowAimTrigger(newPlayerData->id());
+  _characterView->SetEnabledInput = inputenabled;
+  if (Matchmaker::IsConnected() && _parentGrabNetworked) _parentGrabNetworked->SetObservedTransform(hands.itemCarrySlot);
+}
+
+void CharacterController::InitCharacterSynch() {
+  _characterPosSynch->SetSynch(_characterView, _characterView->CharacterActionController_);
+}
+
+void CharacterController::InitiatePosition() {
+  if (!_characterView) return;
+  if (const Ref<PlayerSpawner> spawner = PlayerSpawner::GetSpawner(_playerData->id()))
+    _characterView->InitialWarp(spawner->Position());
+  else if (Vector3 place; ItemGridPositionManager::GetRandomEmptyTilePosition(place, false, false, true))
+    _characterView->InitialWarp(place);
+}
+
+void CharacterController::AnimateIntro() {
+  if (!_characterView) return;
+  _characterView->SetActive(true);
+  RaiseIfSet(VariableGetter::GetPlayerSpawnTrigger());
+  _characterView->TransitionFSM("Spawn");
+}
+
+void CharacterController::OnUpdate() {
+  if (!_characterView) return;
+  CheckGrabable();
+  _characterView->ManageShowInfo();
+}
+
+void CharacterController::OnDisabled() {
+  if (_seenItem) _seenItem->RemoveObserver(&GetObject());
+  _seenItem = {};
+}
+
+void CharacterController::CheckGrabable() {
+  const bool looks = _characterView->GetObject().IsActiveSelf() && !_characterView->IsHoldingItem();
+  const Ref<GrabInteractible> nearest = looks ? _characterView->GetNearestGrabable() : Ref<GrabInteractible>();
+  if (nearest ? nearest == _seenItem : !_seesItem) return;
+
+  if (_seenItem) _seenItem->RemoveObserver(&GetObject());
+  _seenItem = nearest;
+  _seesItem = static_cast<bool>(nearest);
+  ItemGrabber& hands = *_characterView->itemGrabber();
+  hands.SetIndicator(_seesItem);
+  if (nearest) {
+    nearest->AddObserver(&GetObject());
+    if (hands.indicator) hands.indicator->WorldParent()->SetPosition(nearest->Position());
+  }
+  RaiseIfSet(_seeItemEvent, _seesItem);
+}
+
+void CharacterController::HoldItem(bool isHolding) { RaiseIfSet(_holdItemEvent, isHolding); }
+void CharacterController::ThrowAim(bool isAiming) { RaiseIfSet(_throwAimTrigger, isAiming); }
+
+}  // namespace gearlock

@@ -1,0 +1,417 @@
+#include "game/character/CharacterView.h"
+
+#include "engine/animation/Animator.h"
+#include "engine/navigation/NavMeshAgent.h"
+#include "engine/net/NetworkAnimator.h"
+#include "engine/physics/Collider.h"
+#include "engine/physics/Rigidbody.h"
+#include "engine/render/ParticleSystem.h"
+#include "engine/render/SpriteRenderer.h"
+#include "engine/tween/Tween.h"
+#include "engine/ui/Label.h"
+#include "game/character/CharacterController.h"
+#include "game/character/CharacterFSM.h"
+#include "game/character/CharacterParameterData.h"
+#include "game/character/CharacterTrimmings.h"
+#include "game/character/aim/PointPing.h"
+#include "game/character/aim/Pointing.h"
+#include "game/character/aim/Throwing.h"
+#include "game/character/combat/Weapon.h"
+#include "game/character/control/CharacterActionController.h"
+#include "game/character/input/InputController.h"
+#include "game/core/events/TypedEvents.h"
+#include "game/core/observable/Variables.h"
+#include "game/data/definitions/FSMData.h"
+#include "game/data/registry/CharacterSet.h"
+#include "game/data/registry/GameCharacterVariable.h"
+#include "game/data/registry/GameplayExtension.h"
+#include "game/data/registry/PauseExtension.h"
+#include "game/data/registry/PlayerDataVariable.h"
+#include "game/data/registry/VariableGetter.h"
+#include "game/gameplay/grab/GrabableComponent.h"
+#include "game/presentation/effects/SpriteRecolor.h"
+#include "game/replication/CharacterPosSynch.h"
+#include "game/session/matchmaking/Matchmaker.h"
+#include "game/stage/StageCheckpoint.h"
+#include "game/story/tutorial/zuEventMonitor.h"
+
+namespace gearlock {
+
+DESCRIBE(CharacterView) {
+  FIELDS(constants, CharacterActionController_, visual, rotatedTransform, direction, _charFSM, _charFSMTemplate,
+         _itemGrabber, _soundView, _playerCharacterSet, animatorOverrideController, _footStepPS, _fixingPS,
+         characterCircle, _throwControlMode, currentCheckpoint, ActiveActionStateName, HeldItemName,
+         isMoveOnItemGrabDrop);
+  OPERATIONS(ToggleInput, ToggleVisual, SuspendCharacter, UnsuspendCharacter, TransitionFSM, SetAnimatorBool,
+             SetAnimatorTrigger, LandingLayerBlendStart, SetFootstepParticleActive, SetSlipperyState,
+             ToggleAgentMovement, AlignCharacterToGround, NeutralizeControllerRotation, ExternalStagger, GetHealed,
+             Help);
+}
+
+namespace {
+ASSET(GameEvent, ShowInfoEvent, "EventTrigger/Trigger_Gameplay_ShowInfo");
+constexpr int kLandingLayer = 3;
+constexpr int kDanceCount = 5;
+}  // namespace
+
+CharacterView::CharacterView() = default;
+CharacterView::~CharacterView() = default;
+
+Ref<SceneObject> CharacterView::FindHeroTemplate(const std::string& heroId) {
+  return AssetStore::Load<SceneObject>("GameCharacter/" + heroId);
+}
+
+void CharacterView::OnWake() {
+  for (const Ref<Label>& label : {ActiveActionStateName, HeldItemName})
+    if (label) label->SetActive(false);
+  _agent = Find<NavMeshAgent>();
+  _rb = Find<Rigidbody>();
+  _collider = Find<CapsuleCollider>();
+  if (!CharacterActionController_) CharacterActionController_ = Find<CharacterActionController>();
+  shadowObject = FindBelow<CharacterGroundView>();
+  _pauseStateVariable = PauseExtension::GetPauseVariable();
+  if (!_charFSM) _charFSM = Copy(_charFSMTemplate, {.parent = &GetObject()});
+  if (!_itemGrabber) return;
+  _itemGrabber->onDestroyHeldItem = {this, [this] { TransitionFSM("Idle"); }};
+  _itemGrabber->onReceiveTossedItem += {this, [this] { TransitionFSM("PickedUp"); }};
+  _itemGrabber->owner = this;
+}
+
+void CharacterView::OnEnabled() {
+  if (_playerCharacterSet) _playerCharacterSet->Add(this);
+}
+
+void CharacterView::OnDisabled() {
+  if (_playerCharacterSet) _playerCharacterSet->Remove(this);
+}
+
+void CharacterView::InitCharacterView(Ref<PlayerDataVariable> newPlayerData, Ref<GrabableIndicator> assignedIndicator,
+                                      Ref<CharacterController> controller) {
+  const int playerId = newPlayerData->id();
+  _playerData = newPlayerData;
+  _inputController = Make<InputController>(playerId - 1);
+  ID = newPlayerData->usedCharacter();
+  if (_soundView) _soundView->Init(ID);
+
+  characterVariable = VariableGetter::GetPlayer(playerId);
+  characterVariable->Value = this;
+  healthVar = VariableGetter::GetPlayerHealth(playerId);
+  maxHealthVar = VariableGetter::GetPlayerMaxHealth(playerId);
+  _itemGrabber->indicator = assignedIndicator;
+  controller_ = controller;
+  _danceTrigger = GameplayExtension::GetPlayerIdleTrigger(playerId);
+
+  Color color = newPlayerData->GetPlayerColor();
+  if (Matchmaker::IsConnected() && controller && controller->Network()) {
+    const PlayerRef owner = controller->InputAuthority();
+    Authority = owner.id;
+    if (Matchmaker::Instance->Runner()->IsActive(owner)) color = Matchmaker::Instance->GetPlayerColor(owner);
+  }
+  SetCharacterVisual(ID, color);
+}
+
+void CharacterView::SetCharacterVisual(const std::string& heroId, const Color& color) {
+  const Ref<SceneObject> heroTemplate = FindHeroTemplate(heroId);
+  if (!heroTemplate) throw std::runtime_error("there is no hero \"" + heroId + "\"");
+  GetObject().SetName(heroId);
+  const Ref<SceneObject> hero = Copy(heroTemplate, {.parent = visual});
+  hero->SetName("CharTestUlvath");
+  _itemGrabber->itemCarrySlot = hero->FindChild("ItemSlot");
+  characterCircle->SetColor(color);
+  _itemGrabber->InitColor(color);
+  _recolor = hero->FindBelow<SpriteRecolor>(true);
+
+  _weapon = FindBelow<Weapon>(true);
+  if (_soundView) _weapon->OnSwingAttack += {_soundView.Get(), &CharacterSoundView::Attack};
+  _weapon->SetOwner(&GetObject());
+  _weapon->onSuccessSwing += {
+      this, [this](const WeaponSwing&, Ref<IDamageable>) { StartRoutine(HitStop(constants->hitstopDuration)); }};
+}
+
+void CharacterView::OnStart() {
+  SetMaxHealth(constants->maxCharacterHealth);
+  SetCurrentHealth(constants->maxCharacterHealth);
+  _agent->SetUpdateRotation(false);
+  _agent->SetSpeed(constants->moveVelocity);
+  _collider->SetMaterial(constants->defaultCharPhysicMaterial);
+  UpdateCameraBound();
+
+  if (!animatorOverrideController) animatorOverrideController = AnimationOverrides::Over(animator()->GetController());
+  animator()->SetController(animatorOverrideController);
+
+  CharacterActionController& scripted = *CharacterActionController_;
+  scripted.autoMoveSpeed = constants->moveVelocity;
+  scripted.onMove += {this, [this] { TransitionMovement("Move"); }};
+  scripted.onStop += {this, [this] { TransitionMovement("Stop"); }};
+  scripted.onHelpingHand += {this, &Self::Help};
+  scripted.SetExternalAction(CharacterExternalAction::punch, {this, &Self::ExternalAttackCommand});
+}
+
+void CharacterView::OnUpdate() {
+  if (IsPaused()) return;
+  agentVelocityBuffer.Clear();
+  BlinkWhileInvulnerable();
+  if (_rb->IsKinematic() && !_agent->IsOnNavMesh() && !IsInFlight()) ReturnToMesh();
+  MatchStateToHands();
+
+  if (IsInputEnabled()) {
+    DetectInput();
+    ManageControl();
+    if (!zuEventMonitor::IsTutorialInputLock()) ManageActions();
+  } else if (isNetworking) {
+    ManageControl();
+    ManageActions();
+  }
+
+  if (shadowObject) shadowObject->SetDead(IsDead());
+  UpdateDebugLabels();
+}
+
+void CharacterView::OnLateUpdate() {
+  if (IsPaused()) return;
+  SettleAgentVelocity();
+  UpdateCameraBound();
+  if (Matchmaker::IsConnected() && IsOwnedHere()) CheckChannelingRelease();
+}
+
+bool CharacterView::IsPaused() const { return _pauseStateVariable && _pauseStateVariable->Value(); }
+
+bool CharacterView::IsOwnedHere() const {
+  return !Matchmaker::IsConnected() || !characterPosSynch || characterPosSynch->IsAuthorityMine();
+}
+
+bool CharacterView::SendsAsHost() const {
+  return characterPosSynch && Matchmaker::IsConnected() && !Matchmaker::IsClient();
+}
+
+// Input
+
+void CharacterView::ToggleInput(bool isActive) {
+  isInputEnabled = SetEnabledInput && isActive;
+  if (!isInputEnabled) TransitionMovement("Stop");
+}
+
+bool CharacterView::IsInputEnabled() const {
+  return isInputEnabled && !CharacterActionController_->isControlledExternally;
+}
+
+void CharacterView::SetMixerControlled(bool isControlled) { _inputController->ToggleMixerControlled(isControlled); }
+
+float CharacterView::GetCurrentHorizontalInput() const {
+  return _inputController->GetInputAxisByEnum(InputButtons::Horizontal);
+}
+
+float CharacterView::GetCurrentVerticalInput() const {
+  return _inputController->GetInputAxisByEnum(InputButtons::Vertical);
+}
+
+bool CharacterView::IsPlayerIntentToMove(Vector3& dir) const {
+  dir = _isPlayerInputMovement ? Vector3(GetCurrentHorizontalInput(), 0, GetCurrentVerticalInput()) : Vector3();
+  return _isPlayerInputMovement;
+}
+
+void CharacterView::DetectInput() {
+  const InputController& input = *_inputController;
+  horizontal_move = GetCurrentHorizontalInput();
+  vertical_move = GetCurrentVerticalInput();
+  _isPlayerInputMovement = std::max(std::abs(horizontal_move), std::abs(vertical_move)) >= constants->ignoredInput;
+
+  _attackInputPressed = input.GetInputButtonDownByEnum(InputButtons::Attack);
+  _rotateInputPressed = input.GetInputButtonDownByEnum(InputButtons::RotateLeft);
+  if (input.GetInputButtonDownByEnum(InputButtons::Throw)) _throwInputHeldSinceLastThrow = IsInState("Throwing");
+  _throwInputHeld = input.GetInputButtonByEnum(InputButtons::Throw);
+  _grabInputPressed = input.GetInputButtonDownByEnum(InputButtons::Action);
+  _grabInputHeld = input.GetInputButtonByEnum(InputButtons::Action);
+}
+
+void CharacterView::SetRelayedInput(bool grabPressed, bool grabHeld, bool attackPressed, bool rotatePressed,
+                                    Vector2 axes) {
+  _grabInputPressed = grabPressed;
+  _grabInputHeld = grabHeld;
+  _attackInputPressed = attackPressed;
+  _rotateInputPressed = rotatePressed;
+  horizontal_move = axes.x;
+  vertical_move = axes.y;
+  _isPlayerInputMovement = axes.x != 0 || axes.y != 0;
+}
+
+void CharacterView::SetManageThrow() {
+  _throwInputHeld = true;
+  _throwInputHeldSinceLastThrow = false;
+}
+
+void CharacterView::ManageShowInfo() {
+  if (!zuEventMonitor::IsShowProjectileInfo() &&
+      _inputController->GetInputButtonByEnum(InputButtons::ShowProjectileInfo))
+    RaiseIfSet(ShowInfoEvent());
+}
+
+void CharacterView::ManageActions() {
+  ManageAttack();
+  ManageRotateCarry();
+  ManageGrab();
+  ManageThrow();
+}
+
+void CharacterView::ManageAttack() {
+  if (!std::exchange(_attackInputPressed, false)) return;
+  _weapon->isWielderMoving = _rb->Velocity().Length() > 0.1f || _agent->Velocity().Length() > 0.1f;
+  for (const char* event : {"Combo", "Attack", "Drop"}) TransitionFSM(event);
+}
+
+void CharacterView::ManageRotateCarry() {
+  if (IsHoldingItem() && std::exchange(_rotateInputPressed, false)) RotateCarry(0);
+}
+
+void CharacterView::ManageGrab() {
+  if (!_grabInputPressed) return;
+  if (currentCheckpoint) return currentCheckpoint->OpenMenu();
+  TransitionFSM("Pickup");
+  TransitionFSM("Drop");
+}
+
+void CharacterView::ManageThrow() {
+  if (IsHoldingItem() && _throwInputHeld && !_throwInputHeldSinceLastThrow) ThrowAction();
+}
+
+void CharacterView::UpdateDebugLabels() {
+  if (ActiveActionStateName) ActiveActionStateName->SetText(_charFSM->ActiveActionStateName);
+  if (HeldItemName) HeldItemName->SetText("Held Item: " + (IsHoldingItem() ? _itemGrabber->HeldItem()->Name() : "None"));
+}
+
+bool CharacterView::HasAnyInput() const {
+  return _isPlayerInputMovement || _attackInputPressed || _rotateInputPressed || _grabInputPressed || _throwInputHeld;
+}
+
+Routine CharacterView::IdleDance() {
+  while (true) {
+    for (float idle = 0; idle < constants->idleTimeBeforeDance; idle = HasAnyInput() ? 0 : idle + Time::Delta())
+      co_await NextFrame();
+    RaiseIfSet(_danceTrigger, true);
+    SetAnimatorInt("danceId", Random::Current().Range(1, kDanceCount + 1));
+    SetAnimatorBool("forceDirFrontSide", true);
+    SetAnimatorBool("isGroundMovement", false);
+    do co_await NextFrame();
+    while (!HasAnyInput());
+    StopDancing();
+    SetAnimatorBool("isGroundMovement", true);
+  }
+}
+
+void CharacterView::StopDancing() {
+  SetAnimatorInt("danceId", -1);
+  SetAnimatorBool("forceDirFrontSide", false);
+  RaiseIfSet(_danceTrigger, false);
+}
+
+// State machines
+
+void CharacterView::TransitionFSM(const std::string& eventName) { _charFSM->Transition(stateMachine(), eventName); }
+
+void CharacterView::TransitionMovement(const std::string& eventName) {
+  _charFSM->Transition(movementStateMachine(), eventName);
+}
+
+bool CharacterView::IsInState(std::string_view actionState) const {
+  return stateMachine()->ActiveStateName() == actionState;
+}
+
+void CharacterView::SetFsmMethod(const std::string& name, Callback<void()> callback) {
+  _charFSM->SetFsmMethod(name, std::move(callback));
+}
+
+void CharacterView::ClearFsmMethod(const std::string& name) { _charFSM->ClearFsmMethod(name); }
+
+void CharacterView::SetStateFromRPC(const std::string& machineName, const std::string& stateName) {
+  _charFSM->SetStateFromRPC(machineName, stateName);
+}
+
+Ref<FSMData> CharacterView::stateMachine() const { return _charFSM->ActionFSM(); }
+Ref<FSMData> CharacterView::movementStateMachine() const { return _charFSM->MovementFSM(); }
+
+// Looks
+
+Ref<NetworkAnimator> CharacterView::SharedAnimator() const {
+  return Matchmaker::IsConnected() && controller_ ? controller_->NetworkAnimator() : Ref<NetworkAnimator>();
+}
+
+Ref<Animator> CharacterView::GetValidAnimator() {
+  if (!_animator) _animator = visual->FindBelow<Animator>(true);
+  if (const Ref<NetworkAnimator> shared = SharedAnimator(); shared && !shared->GetAnimator())
+    shared->SetAnimator(_animator);
+  return _animator;
+}
+
+void CharacterView::SetAnimatorBool(const std::string& name, bool value) { animator()->SetBool(name, value); }
+void CharacterView::SetAnimatorFloat(const std::string& name, float value) { animator()->SetFloat(name, value); }
+void CharacterView::SetAnimatorLayerWeight(int layer, float weight) { animator()->SetLayerWeight(layer, weight); }
+void CharacterView::UpdateAnimator() { animator()->AdvanceBy(0); }
+
+void CharacterView::SetAnimatorTrigger(const std::string& name) {
+  if (!animator()) return;
+  if (const Ref<NetworkAnimator> shared = SharedAnimator())
+    shared->SetTrigger(name);
+  else
+    _animator->SetTrigger(name);
+}
+
+void CharacterView::OverrideAnimatorClip(const std::string& slot, Ref<AnimationClip> clip) {
+  animatorOverrideController->SetClip(slot, clip);
+}
+
+void CharacterView::LandingLayerBlendStart() {
+  SetAnimatorLayerWeight(kLandingLayer, 1);
+  Tween::To(
+      this, [] { return 1.0f; }, [this](float weight) { SetAnimatorLayerWeight(kLandingLayer, weight); }, 0.0f,
+      constants->landingDuration);
+}
+
+void CharacterView::SetFootstepParticleActive(bool isActive) {
+  if (_footStepPS) _footStepPS->SetEmissionEnabled(isActive);
+}
+
+void CharacterView::ToggleVisual(bool isVisible) {
+  visual->SetActive(isVisible);
+  if (shadowObject) shadowObject->SetActive(isVisible);
+}
+
+void CharacterView::SuspendCharacter() {
+  _rb->SetIsKinematic(true);
+  SetEnabled(false);
+}
+
+void CharacterView::NeutralizeControllerRotation() { CharacterActionController_->SetRotationLock(false); }
+
+Color CharacterView::CharacterColor() const { return characterCircle->GetColor(); }
+
+Ref<PointPing> CharacterView::CurrentActivePing() {
+  if (!_currentActivePing) {
+    _currentActivePing = Copy(AssetStore::Load<PointPing>("VFX/Battle/VFX_Ping Ground"), {.active = false});
+    _currentActivePing->SetColor(CharacterColor());
+  }
+  return _currentActivePing;
+}
+
+void CharacterView::RegenMana(int) { throw std::logic_error("RegenMana is not implemented: heroes have no mana"); }
+
+// Aiming
+
+void CharacterView::StartThrowing() {
+  if (!_throwingActivity) _throwingActivity = Make<Throwing>(this);
+  _throwingActivity->StartThrowing();
+}
+
+void CharacterView::StopThrowing() {
+  if (_throwingActivity) _throwingActivity->StopThrowing();
+}
+
+void CharacterView::StartPointing() {
+  if (!_pointingActivity) _pointingActivity = Make<Pointing>(this);
+  _pointingActivity->StartPointing();
+}
+
+void CharacterView::StopPointing() {
+  if (_pointingActivity) _pointingActivity->StopPointing();
+}
+
+}  // namespace gearlock

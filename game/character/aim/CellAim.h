@@ -1,0 +1,36 @@
+#pragma once
+#include "game/character/input/InputButtons.h"
+#include "game/core/Core.h"
+
+namespace gearlock {
+
+class CharacterView;
+class GridVisualTester;
+
+/// What throwing and pointing share: a marker that the player steps from cell to cell, and pings on it.
+class CellAim : public Record {
+ public:
+  explicit CellAim(Ref<CharacterView> charView) : _charView(charView) {}
+
+  Vector2Int Target() const { return _target; }
+
+ protected:
+  /// Takes the floor cursor from the hands and puts the target on the hero's own cell.
+  void TakeCursor();
+  /// Ends the routine, wherever it stands, and gives the cursor back.
+  void Stop();
+  void ShowArc(bool isShown);
+  void ShowTarget();
+  void PlacePing();
+
+  Ref<GridVisualTester> Cursor() const;
+  bool WasPressed(InputButtons button) const;
+  /// -1, 0 or 1 on each axis.
+  Vector2Int StickStep() const;
+
+  Ref<CharacterView> _charView;
+  Vector2Int _target;
+  Routine _movingCoroutine;
+};
+
+}  // namespace gearlock

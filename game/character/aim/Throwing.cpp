@@ -1,0 +1,151 @@
+#include "game/character/aim/Throwing.h"
+
+#include "engine/input/Input.h"
+#include "engine/render/Camera.h"
+#include "game/battle/effects/BattleEffectVariable.h"
+#include "game/character/CharacterParameterData.h"
+#include "game/character/CharacterView.h"
+#include "game/character/input/InputController.h"
+#include "game/core/events/GameEvent.h"
+#include "game/data/registry/GlobalConstant.h"
+#include "game/data/registry/VariableGetter.h"
+#include "game/gameplay/grab/GrabableComponent.h"
+#include "game/gameplay/grid/GridVisualTester.h"
+#include "game/gameplay/grid/ItemGridPositionManager.h"
+#include "game/replication/CharacterPosSynch.h"
+#include "game/session/matchmaking/Matchmaker.h"
+#include "game/tank/scrap/ScrapAbsorber.h"
+
+namespace gearlock {
+
+namespace {
+using Grid = ItemGridPositionManager;
+constexpr float throwCooldown = 0.1f;  // seconds between two steps of the target
+}  // namespace
+
+void Throwing::StartThrowing() {
+  _movingCoroutine.Stop();
+  _movingCoroutine = _charView->StartRoutine(Aim());
+}
+
+void Throwing::StopThrowing() {
+  EndAim();
+  Stop();
+}
+
+Routine Throwing::Aim() {
+  BeginAim();
+  Step();
+  ShowTarget();
+  // The press that began the aim is no answer to it: buttons count from the next frame on.
+  Decision decision = Decision::None;
+  for (float sinceStep = 0; decision == Decision::None;) {
+    co_await NextFrame();
+    if (_charView->IsPaused()) continue;
+    if (WasPressed(InputButtons::Ping)) PlacePing();
+    decision = ReadDecision();
+    sinceStep += Time::Delta();
+    if (decision == Decision::None && sinceStep >= throwCooldown && Step()) {
+      ShowTarget();
+      sinceStep = 0;
+    }
+  }
+  EndAim();
+
+  if (decision == Decision::Cancel) {
+    RaiseIfSet(VariableGetter::GetPlayerThrowCancelTrigger());
+    co_await Seconds(_charView->constants->itemThrowAnticipationDuration);
+    _charView->TransitionFSM("Cancel");
+  } else if (_isSlamDunk) {
+    _charView->SlamDunkTo(Grid::GetWorldPositionByGrid(_target));
+  } else {
+    co_await Release(Grid::GetWorldPositionByGrid(_target));
+  }
+}
+
+void Throwing::BeginAim() {
+  const BattleEffectVariable& effects = *BattleEffectVariable::Get();
+  const GlobalConstant& constants = *GlobalConstant::instance();
+  ItemGrabber& hands = *_charView->itemGrabber();
+  const auto holds = [&](const Ref<GrabableType>& type) {
+    return hands.HeldItem() && hands.HeldItem()->GetGrabableType() == type;
+  };
+  _range = _charView->constants->defaultThrowDistance + ToInt(effects.GetValueSum("Throw Distance Addition"));
+  _isSlamDunk = (holds(constants.grabableTypeScrap) && effects.GetBoolValue("Slamdunk Scrap")) ||
+                (holds(constants.grabableTypeConveyor) && effects.GetBoolValue("Slamdunk Conveyor"));
+
+  TakeCursor();
+  _origin = _target;
+  if (holds(constants.grabableTypeScrap) && effects.GetBoolValue("Throw Auto Aim")) {
+    if (const Ref<ScrapAbsorber> recycler = ScrapAbsorber::GetNearestActiveAbsorber(hands.Position())) {
+      const Vector2Int cell = Grid::GetIntGridPositionAt(recycler->Position());
+      if (GetThrowDistance(_origin, cell) <= _range) _target = cell;
+    }
+  }
+
+  if (Cursor()) Cursor()->ShowThrowLimitIndicator(Grid::GetWorldPositionByGrid(_origin), _range);
+  _isAiming = true;
+  hands.OnThrowAim(true);
+  RaiseIfSet(VariableGetter::GetPlayerThrowWindupTrigger());
+}
+
+Throwing::Decision Throwing::ReadDecision() const {
+  if (_charView->inputController()->IsUsingVirtualController()) {
+    if (WasPressed(InputButtons::Action)) return Decision::Cancel;
+    return WasPressed(InputButtons::Throw) ? Decision::Confirm : Decision::None;
+  }
+  if (WasPressed(InputButtons::Throw)) return Decision::Cancel;
+  return WasPressed(InputButtons::Attack) || WasPressed(InputButtons::Action) ? Decision::Confirm : Decision::None;
+}
+
+bool Throwing::Step() {
+  if (_charView->inputController()->IsUsingVirtualController()) return TryTarget(GetIntGridPosByTouch());
+  const Vector2Int step = StickStep();
+  if (step == Vector2Int()) return false;
+  return TryTarget(_target + step) || (step.y != 0 && TryTarget(_target + Vector2Int(step.x, 0))) ||
+         (step.x != 0 && TryTarget(_target + Vector2Int(0, step.y)));
+}
+
+bool Throwing::TryTarget(Vector2Int cell) {
+  if (!Grid::IsPuttingConveyorInsideGrid(cell) || GetThrowDistance(_origin, cell) > _range) return false;
+  if (std::exchange(_target, cell) != cell && !Matchmaker::IsConnected())
+    RaiseIfSet(VariableGetter::GetPlayerThrowTargetGridChangeTrigger());
+  return true;
+}
+
+int Throwing::GetThrowDistance(Vector2Int currentPos, Vector2Int targetPos) {
+  return std::abs(targetPos.x - currentPos.x) + std::abs(targetPos.y - currentPos.y);
+}
+
+Vector2Int Throwing::GetIntGridPosByTouch() const {
+  const List<Touch>& touches = Input::Current().Touches();
+  const Ref<Camera> camera = Camera::Main();
+  if (!camera || touches.IsEmpty()) return _target;
+  const Touch& touch = touches.First();
+  if (touch.phase == TouchPhase::Ended || touch.phase == TouchPhase::Canceled) return _target;
+  const Vector2 way = touch.position - camera->WorldToScreenPoint(Grid::GetWorldPositionByGrid(_target)).XY();
+  const Vector3 cell = Grid::GetDeltaInScreenPos();
+  if (cell.x == 0 || cell.y == 0) return _target;
+  return _target + Vector2Int(RoundToInt(way.x / cell.x), RoundToInt(way.y / cell.y));
+}
+
+void Throwing::EndAim() {
+  if (!std::exchange(_isAiming, false)) return;
+  _charView->itemGrabber()->OnThrowAim(false);
+  ShowArc(false);
+}
+
+Routine Throwing::Release(Vector3 place) {
+  _charView->SetAnimatorBool("isThrow", true);
+  // A client's wind-up passes while the word travels.
+  const bool asksHost = Matchmaker::IsClient();
+  if (asksHost && _charView->SendsToPeers())
+    _charView->characterPosSynch->RPC_SendThrowToPosition(_charView->Authority, place);
+  co_await Seconds(_charView->constants->itemThrowAnticipationDuration);
+  if (!asksHost) _charView->ThrowHeldItemTo(place);
+  RaiseIfSet(VariableGetter::GetPlayerThrowTrigger());
+  co_await Seconds(_charView->constants->itemThrowRecoveryDuration);
+  _charView->TransitionFSM("Idle");
+}
+
+}  // namespace gearlock

@@ -1,0 +1,277 @@
+#include "game/gameplay/GameplayPlayerCharacterManager.h"
+
+#include "engine/data/Text.h"
+#include "engine/net/NetworkRunner.h"
+#include "engine/ui/Canvas.h"
+#include "game/battle/sound/GameplaySoundController.h"
+#include "game/character/CharacterController.h"
+#include "game/character/CharacterView.h"
+#include "game/core/startup/GameplaySceneController.h"
+#include "game/data/registry/PlayerDataSet.h"
+#include "game/data/registry/PlayerDataVariable.h"
+#include "game/data/registry/VariableGetter.h"
+#include "game/gameplay/grid/GrabableIndicator.h"
+#include "game/presentation/hud/UICharHealthController.h"
+#include "game/presentation/hud/UIPlayerOnboardingController.h"
+#include "game/replication/GameplayNetworkingInstantiator.h"
+#include "game/replication/GameplayPlayerCharacterRPC.h"
+#include "game/replication/MachineControllerNetwork.h"
+#include "game/replication/ProjectileMgrRPC.h"
+#include "game/session/matchmaking/Matchmaker.h"
+#include "game/session/matchmaking/NetworkSceneTransition.h"
+#include "game/tank/scrap/ProjectileBlueprintController.h"
+#include "game/tank/scrap/ProjectileCrafter.h"
+
+namespace gearlock {
+
+DESCRIBE(GameplayPlayerCharacterManager) {
+  FIELDS(playerCanvas, activePlayerDataSet, charControllerPrefab, grabableIndicatorPrefab, playerHealthControllerPrefab,
+         playerOnboardingPrefab, gameplayNetworkingInstantiator, gameplaySceneController);
+  OPERATIONS(CreateCharacter, OnMixerPlayerJoin, OnMixerPlayerLeave);
+}
+
+namespace {
+
+// Seconds that the peers are given.
+constexpr float kReportDelay = 4, kRecordDelay = 1, kSpawnDelay = 2, kBindDelay = 2, kAmmoDelay = 2;
+
+NetworkRunner& Runner() { return *Matchmaker::Instance->Runner(); }
+
+int ActivePlayerCount() { return Matchmaker::IsConnected() ? Runner().ActivePlayers().Count() : 0; }
+
+}  // namespace
+
+// Without a session
+
+void GameplayPlayerCharacterManager::CreateCharacter() {
+  if (Matchmaker::IsConnected()) return;
+  for (const Ref<PlayerDataVariable>& player : List(activePlayerDataSet->items)) SpawnChar(player->id(), player, true);
+}
+
+void GameplayPlayerCharacterManager::SpawnChar(int player_num, Ref<PlayerDataVariable> playerDataVariable,
+                                               bool inputenabled) {
+  const CopyPlace here{.parent = &GetObject()}, onScreen{.parent = &playerCanvas->GetObject()};
+  const Ref<GrabableIndicator> indicator = Copy(grabableIndicatorPrefab, here);
+  indicator->GetObject().SetName("GrabableIndicator" + std::to_string(player_num));
+  const Ref<CharacterController> controller = controllers.Add(Copy(charControllerPrefab, here));
+  controller->GetObject().SetName("CharacterController" + std::to_string(player_num));
+  controller->InitPlayerCharacter(playerDataVariable, indicator, inputenabled);
+
+  Copy(playerHealthControllerPrefab, onScreen)->SetModel(UICharHealthModel::OfPlayer(player_num));
+  Copy(playerOnboardingPrefab, onScreen)->Init(player_num);
+}
+
+void GameplayPlayerCharacterManager::SetMixerControlled(bool isControlled) {
+  for (const Ref<CharacterController>& controller : controllers)
+    if (controller && controller->playerData()->isUsingMixer())
+      controller->characterView()->SetMixerControlled(isControlled);
+}
+
+Routine GameplayPlayerCharacterManager::SetInputFalse(Ref<CharacterController> newController) {
+  co_await NextFrame();
+  newController->characterView()->ToggleInput(false);
+  newController->characterView()->network_char = true;
+}
+
+// The record of a player
+
+std::string GameplayPlayerCharacterManager::SetPlayerDataVariable(int player_id, int id, const std::string& mixerId,
+                                                                  const std::string& usedCharacter, bool isUsingMixer,
+                                                                  Color playerColor, int player_num) {
+  return FormatPattern("{0}#{1}#{2}#{3}#{4}|{5}#{6}#{7}#{8}|{9}", player_id, id, mixerId, usedCharacter,
+                       isUsingMixer ? 1 : 0, playerColor.r, playerColor.g, playerColor.b, playerColor.a, player_num);
+}
+
+std::optional<GameplayPlayerCharacterManager::PlayerRecord> GameplayPlayerCharacterManager::ReadPlayerRecord(
+    std::string_view text) {
+  const std::vector<std::string> groups = Split(text, "|");
+  if (groups.size() < 3) return {};
+  const std::vector<std::string> who = Split(groups[0], "#"), shades = Split(groups[1], "#");
+  if (who.size() < 5 || shades.size() < 4) return {};
+  const std::optional<int> id = ParseInt(who[1]), mixerFlag = ParseInt(who[4]), networkId = ParseInt(groups[2]);
+  if (!ParseInt(who[0]) || !id || !mixerFlag || !networkId) return {};
+  if (!VariableGetter::GetPlayerHealth(*id) || !CharacterView::FindHeroTemplate(who[3])) return {};
+  float color[4];
+  for (size_t i = 0; i < 4; ++i) {
+    const std::optional<float> shade = ParseFloat(shades[i]);
+    if (!shade || !std::isfinite(*shade)) return {};
+    color[i] = *shade;
+  }
+
+  const Ref<PlayerDataVariable> data = AssetStore::Create<PlayerDataVariable>();
+  data->SetId(*id);
+  data->SetMixerId(who[2]);
+  data->SetUsedCharacter(who[3]);
+  data->SetUsingMixer(*mixerFlag == 1);
+  data->SetPlayerColor({color[0], color[1], color[2], color[3]});
+  return PlayerRecord{data, *networkId};
+}
+
+// In a session
+
+PlayerRef GameplayPlayerCharacterManager::GetPlayerRef(int playerId) {
+  return Matchmaker::IsConnected() && Runner().IsActive({playerId}) ? PlayerRef{playerId} : PlayerRef();
+}
+
+PlayerRef GameplayPlayerCharacterManager::localPlayerRef() { return Runner().LocalPlayer(); }
+
+Ref<GameplayPlayerCharacterRPC> GameplayPlayerCharacterManager::GetRpcScript(int network_id) {
+  for (const auto& relay : SceneManager::FindAll<GameplayPlayerCharacterRPC>(true))
+    if (relay->InputAuthority().id == network_id) return relay;
+  throw std::runtime_error("player " + std::to_string(network_id) + " holds no player relay");
+}
+
+void GameplayPlayerCharacterManager::OnEnabled() {
+  if (!Matchmaker::IsConnected()) return;
+  Runner().Ended -= {this, &Self::HandleOnDisconnected};
+  Runner().Ended += {this, &Self::HandleOnDisconnected};
+}
+
+void GameplayPlayerCharacterManager::OnStart() {
+  if (!Matchmaker::IsConnected()) return;
+  Matchmaker::Instance->GameplayPlayerCharacterManager_ = this;
+  if (Runner().IsHost()) gameplayNetworkingInstantiator->InstantiateScriptRPC();
+  if (Runner().IsHost() && ActivePlayerCount() == 1)
+    EndSceneWait();
+  else
+    StartRoutine(ReportSceneReady());
+}
+
+void GameplayPlayerCharacterManager::OnUpdate() {
+  if (setTimerTransitionOn) currentTimer += Time::Delta();
+}
+
+void GameplayPlayerCharacterManager::HandleOnDisconnected(Ref<NetworkRunner>, SessionEnd) {
+  EndWait();
+  StopAllRoutines();
+}
+
+void GameplayPlayerCharacterManager::StartTimeoutTimer(bool start) {
+  currentTimer = 0;
+  setTimerTransitionOn = start;
+}
+
+void GameplayPlayerCharacterManager::CountIn(PlayerRef player) {
+  if (!readyPlayerList.Contains(player)) readyPlayerList.Add(player);
+  _currentWaitCorout.Stop();
+}
+
+bool GameplayPlayerCharacterManager::IsWaitOver() const {
+  if (!Matchmaker::IsConnected()) return false;
+  const auto isMissing = [this](PlayerRef player) { return !readyPlayerList.Contains(player); };
+  return currentTimer >= NETWORK_READY_TIMEOUT || !Runner().ActivePlayers().Any(isMissing);
+}
+
+void GameplayPlayerCharacterManager::EndWait() {
+  StartTimeoutTimer(false);
+  readyPlayerList.Clear();
+  _currentWaitCorout.Stop();
+}
+
+// The first wait: every peer has its scene
+
+Routine GameplayPlayerCharacterManager::ReportSceneReady() {
+  co_await Seconds(kReportDelay);
+  Matchmaker::Instance->BroadcastGameplaySceneReady(localPlayerRef());
+}
+
+void GameplayPlayerCharacterManager::CountPlayerReady(int senderID) {
+  const PlayerRef sender = GetPlayerRef(senderID);
+  if (!sender || _hasSceneWaitEnded) return;
+  CountIn(sender);
+  StartTimeoutTimer(true);
+  _currentWaitCorout = StartRoutine(WaitAllPlayersReady());
+}
+
+Routine GameplayPlayerCharacterManager::WaitAllPlayersReady() {
+  co_await Until([this] { return IsWaitOver(); });
+  EndSceneWait();
+}
+
+void GameplayPlayerCharacterManager::EndSceneWait() {
+  if (std::exchange(_hasSceneWaitEnded, true)) return;
+  EndWait();
+  StartRoutine(Runner().IsHost() ? SpawnAsHost() : SendOwnPlayer());
+}
+
+Routine GameplayPlayerCharacterManager::SendOwnPlayer() {
+  co_await Seconds(kRecordDelay);
+  const PlayerDataVariable& own = *activePlayerDataSet->items.First();
+  Matchmaker::Instance->BroadcastSpawnPlayerData(own.id(), own.id(), own.mixerId(), own.usedCharacter(),
+                                                 own.isUsingMixer(), own.GetPlayerColor(), localPlayerRef().id);
+}
+
+Routine GameplayPlayerCharacterManager::SpawnAsHost() {
+  ServerSpawned = true;
+  const Ref<PlayerDataVariable> own = activePlayerDataSet->items.First();
+  SpawnGrabableIndicators(own->id(), localPlayerRef().id, own);
+  if (ActivePlayerCount() > 1) {
+    if (const auto relay = SceneManager::FindFirst<ProjectileMgrRPC>()) relay->SendDirectionCannon();
+    if (const auto relay = SceneManager::FindFirst<MachineControllerNetwork>()) relay->SetSyncMachines();
+  }
+  co_await Seconds(kAmmoDelay);
+  if (const auto blueprints = SceneManager::FindFirst<ProjectileBlueprintController>()) blueprints->StartSetAmmo();
+  if (const auto sound = SceneManager::FindFirst<GameplaySoundController>()) sound->SendAudioData();
+}
+
+void GameplayPlayerCharacterManager::NetworkSpawn(const std::string& playerdata, int senderID) {
+  if (Matchmaker::IsClient() || _spawnedPlayers.Contains(PlayerRef{senderID})) return;
+  const std::optional<PlayerRecord> record = ReadPlayerRecord(playerdata);
+  if (record && record->networkId == senderID) return SpawnGrabableIndicators(record->data->id(), senderID, record->data);
+  if (record) AssetStore::Destroy(record->data);
+  LogWarning("The record that player " + std::to_string(senderID) + " sent is not sound");
+}
+
+void GameplayPlayerCharacterManager::SpawnGrabableIndicators(int, int network_id,
+                                                             Ref<PlayerDataVariable> playerDataVariable) {
+  const PlayerRef owner = GetPlayerRef(network_id);
+  if (!owner || !Runner().IsHost() || _spawnedPlayers.Contains(owner)) return;
+  _spawnedPlayers.Add(owner);
+  StartRoutine(SpawnChain(owner, playerDataVariable));
+}
+
+Routine GameplayPlayerCharacterManager::SpawnChain(PlayerRef owner, Ref<PlayerDataVariable> data) {
+  co_await Seconds(kSpawnDelay);
+  const List<Ref<Component>> templates{grabableIndicatorPrefab, charControllerPrefab, playerHealthControllerPrefab,
+                                       playerOnboardingPrefab};
+  List<Ref<NetworkObject>> spawned;
+  for (const Ref<Component>& part : templates) {
+    Runner().SetPlayerObject(localPlayerRef(), spawned.Add(Runner().Spawn(part, {}, {}, owner)));
+    co_await NextFrame();
+  }
+  co_await Seconds(kBindDelay);
+  if (!Runner().IsActive(owner)) {
+    for (const Ref<NetworkObject>& object : spawned) Runner().Despawn(object);
+    co_return;
+  }
+
+  GameplayPlayerCharacterRPC& relay = *GetRpcScript(localPlayerRef().id);
+  relay.RPCSpawnIndicatorsAction(owner.id);
+  relay.RPCSpawnControlAction(owner.id, SetPlayerDataVariable(data->id(), data->id(), data->mixerId(), data->usedCharacter(),
+                                                              data->isUsingMixer(), data->GetPlayerColor(), owner.id));
+  relay.RPCSpawnHealthUI(data->id(), owner.id);
+  relay.RPCSpawnOnboardingUI(data->id(), owner.id);
+}
+
+// The second wait: every player is bound on this peer
+
+void GameplayPlayerCharacterManager::PlayerSpawnedFinish(int sourceID) {
+  const PlayerRef source = GetPlayerRef(sourceID);
+  if (!source || _hasBattleStarted) return;
+  EndSceneWait();  // a peer that missed a report still has to bring its own player in
+  CountIn(source);
+  if (!setTimerTransitionOn) StartTimeoutTimer(true);
+  _currentWaitCorout = StartRoutine(WaitSpawnFinished());
+}
+
+Routine GameplayPlayerCharacterManager::WaitSpawnFinished() {
+  co_await Until([this] { return IsWaitOver(); });
+  _hasBattleStarted = true;
+  EndWait();
+  if (const Ref<NetworkSceneTransition> transition = *NetworkSceneTransition::Instance; transition && Runner().IsHost())
+    transition->RPC_OpenVersusTransition();
+  gameplaySceneController->StartFromNetwork();
+  for (const Ref<ProjectileCrafter>& spawner : SceneManager::FindAll<ProjectileCrafter>()) spawner->startSpawn = true;
+}
+
+}  // namespace gearlock
