@@ -1,0 +1,31 @@
+#pragma once
+#include <string>
+
+#include "engine/net/NetworkBehaviour.h"
+#include "engine/object/Map.h"
+
+namespace engine {
+
+class Animator;
+
+/// Repeats the triggers and parameters of an animator on every peer. It follows the peer with input authority, or the
+/// host when nobody has it.
+class NetworkAnimator : public NetworkBehaviour {
+  ENGINE_CLASS(NetworkAnimator, NetworkBehaviour)
+
+ public:
+  Ref<Animator> GetAnimator() const { return animator; }
+  void SetAnimator(Ref<Animator> value) { animator = value; }
+  /// Does nothing on a peer that follows.
+  void SetTrigger(const std::string& name);
+
+ private:
+  void OnNetworkTick() override;
+  bool Leads() const;
+  void RPC_SetParameter(std::string name, float value);
+
+  Ref<Animator> animator;
+  Map<std::string, float> _sent;
+};
+
+}  // namespace engine
