@@ -49,7 +49,7 @@ void CharacterView::ManageControl() {
   const Vector3 current = GetVelocity();
   if (movementStateMachine()->ActiveStateName() != "Acting") Accelerate(current);
 
-  const bool showsSkids = *TestCanvasDebuger::isSkiddingEnabled;
+  const bool showsSkids = TestCanvasDebuger::IsSkiddingEnabled();
   _movementAnimationBlend =
       _isJustStartingToMove ? 0 : std::min(_movementAnimationBlend + Time::Delta() / constants->moveStartDuration, 1.0f);
   SetAnimatorBool("isSkiddingBackward", showsSkids && _isSkiddingBackward);

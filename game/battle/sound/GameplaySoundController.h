@@ -1,0 +1,15 @@
+#pragma once
+#include "game/core/Core.h"
+
+namespace gearlock {
+
+/// The music of a battle.
+class GameplaySoundController : public Component {
+  ENGINE_CLASS(GameplaySoundController, Component)
+
+ public:
+  /// The host tells the clients what is playing.
+  void SendAudioData();
+};
+
+}  // namespace gearlock

@@ -1,0 +1,7 @@
+#include "game/presentation/hud/UIPlayerOnboardingController.h"
+
+namespace gearlock {
+
+DESCRIBE(UIPlayerOnboardingController) {}
+
+}  // namespace gearlock

@@ -1,0 +1,7 @@
+#include "game/replication/CharacterPosSynch.h"
+
+namespace gearlock {
+
+DESCRIBE(CharacterPosSynch) {}
+
+}  // namespace gearlock

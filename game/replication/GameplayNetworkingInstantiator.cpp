@@ -1,0 +1,7 @@
+#include "game/replication/GameplayNetworkingInstantiator.h"
+
+namespace gearlock {
+
+DESCRIBE(GameplayNetworkingInstantiator) {}
+
+}  // namespace gearlock

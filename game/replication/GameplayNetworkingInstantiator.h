@@ -1,0 +1,14 @@
+#pragma once
+#include "game/core/Core.h"
+
+namespace gearlock {
+
+/// On the host, spawns the relays and mirrors of the gameplay scene.
+class GameplayNetworkingInstantiator : public Component {
+  ENGINE_CLASS(GameplayNetworkingInstantiator, Component)
+
+ public:
+  void InstantiateScriptRPC();
+};
+
+}  // namespace gearlock

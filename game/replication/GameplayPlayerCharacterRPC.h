@@ -1,0 +1,30 @@
+#pragma once
+#include "engine/net/NetworkBehaviour.h"
+#include "game/core/Core.h"
+
+namespace gearlock {
+
+/// Binds each player's objects on every peer, and tells the clients small things of the battle. The host calls.
+class GameplayPlayerCharacterRPC : public NetworkBehaviour {
+  ENGINE_CLASS(GameplayPlayerCharacterRPC, NetworkBehaviour)
+
+ public:
+  static inline GameLocal<Ref<GameplayPlayerCharacterRPC>> instance;
+
+  // On every peer, in this order; `network_id` is the owner's player id in the session.
+  void RPCSpawnIndicatorsAction(int network_id);
+  void RPCSpawnControlAction(int network_id, std::string Playerdata);
+  void RPCSpawnHealthUI(int currentPlayerId, int network_id);
+  void RPCSpawnOnboardingUI(int currentPlayerId, int network_id);
+
+  // On the clients.
+  void RPCSetBlueprintDataToClient(std::string projectileID);
+  void Rpc_BroadcastBlueprintSuccess(bool Success);
+  void Rpc_BroadcastPlayMusic(std::string id, bool isMusic);
+
+  // What the host's battle effects do to the heroes' speed.
+  Replicated<float> MOD_BONUS_MOVEMENTSPEED_ADDITION_ONCARRY, MOD_BONUS_MOVEMENTSPEED_ADDITION_ONCARRY_PERCENTAGE,
+      MOD_BONUS_MOVEMENTSPEED_ADDITION_PERCENTAGE, MOD_BONUS_MOVEMENTSPEED_ADDITION, MOD_BONUS_MOVEMENTSPEED_MULTIPLIER;
+};
+
+}  // namespace gearlock

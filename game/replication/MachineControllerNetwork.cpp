@@ -1,0 +1,7 @@
+#include "game/replication/MachineControllerNetwork.h"
+
+namespace gearlock {
+
+DESCRIBE(MachineControllerNetwork) {}
+
+}  // namespace gearlock

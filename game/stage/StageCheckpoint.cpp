@@ -1,0 +1,7 @@
+#include "game/stage/StageCheckpoint.h"
+
+namespace gearlock {
+
+DESCRIBE(StageCheckpoint) { FIELDS(ID); }
+
+}  // namespace gearlock
