@@ -31,13 +31,15 @@ void CharacterController::InitPlayerCharacter(Ref<PlayerDataVariable> newPlayerD
   hands.OnHoldItem = Callback<void(bool)>(this, &Self::HoldItem);
   hands.OnThrowAim = Callback<void(bool)>(this, &Self::ThrowAim);
   hands.characterController = this;
+  hands.SetIndicator(false);
   _characterView->SetActive(false);
 
   _seeItemEvent = GameplayExtension::GetPlayerSeenItemTrigger(newPlayerData->id());
   _holdItemEvent = GameplayExtension::GetPlayerHoldItemTrigger(newPlayerData->id());
   _throwAimTrigger = GameplayExtension::GetPlayerThrowAimTrigger(newPlayerData->id());
   _characterView->SetEnabledInput = inputenabled;
-  if (Matchmaker::IsConnected() && _parentGrabNetworked) _parentGrabNetworked->SetObservedTransform(hands.itemCarrySlot);
+  if (Matchmaker::IsConnected() && _parentGrabNetworked)
+    _parentGrabNetworked->SetObservedTransform(hands.itemCarrySlot);
 }
 
 void CharacterController::InitCharacterSynch() {

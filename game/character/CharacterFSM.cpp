@@ -152,7 +152,9 @@ void CharacterFSM::OnDestroyed() {
 
 Ref<FSMData> CharacterFSM::ActionFSM() { return actionFSM ? actionFSM : actionFSM = OwnCopy(ActionMachine()); }
 
-Ref<FSMData> CharacterFSM::MovementFSM() { return movementFSM ? movementFSM : movementFSM = OwnCopy(MovementMachine()); }
+Ref<FSMData> CharacterFSM::MovementFSM() {
+  return movementFSM ? movementFSM : movementFSM = OwnCopy(MovementMachine());
+}
 
 Ref<FSMData> CharacterFSM::GetFSMDataFromName(const std::string& name) {
   if (name == "Action") return ActionFSM();
@@ -195,7 +197,8 @@ void CharacterFSM::RunBuiltInHook(std::string_view methodName) {
   constexpr std::string_view kEnter = "OnEnter", kExit = "OnExit";
   const bool enters = methodName.starts_with(kEnter);
   if (!enters && !methodName.starts_with(kExit)) return;
-  const auto state = std::ranges::find(BuiltInHooks(), methodName.substr((enters ? kEnter : kExit).size()), &StateHooks::name);
+  const auto state =
+      std::ranges::find(BuiltInHooks(), methodName.substr((enters ? kEnter : kExit).size()), &StateHooks::name);
   if (state == BuiltInHooks().end()) return;
 
   // The flags first: a routine may leave the state again before its start returns.

@@ -124,8 +124,8 @@ void CharacterView::SetCharacterVisual(const std::string& heroId, const Color& c
   _weapon = FindBelow<Weapon>(true);
   if (_soundView) _weapon->OnSwingAttack += {_soundView.Get(), &CharacterSoundView::Attack};
   _weapon->SetOwner(&GetObject());
-  _weapon->onSuccessSwing += {
-      this, [this](const WeaponSwing&, Ref<IDamageable>) { StartRoutine(HitStop(constants->hitstopDuration)); }};
+  _weapon->onSuccessSwing +=
+      {this, [this](const WeaponSwing&, Ref<IDamageable>) { StartRoutine(HitStop(constants->hitstopDuration)); }};
 }
 
 void CharacterView::OnStart() {
@@ -276,7 +276,8 @@ void CharacterView::ManageThrow() {
 
 void CharacterView::UpdateDebugLabels() {
   if (ActiveActionStateName) ActiveActionStateName->SetText(_charFSM->ActiveActionStateName);
-  if (HeldItemName) HeldItemName->SetText("Held Item: " + (IsHoldingItem() ? _itemGrabber->HeldItem()->Name() : "None"));
+  if (HeldItemName)
+    HeldItemName->SetText("Held Item: " + (IsHoldingItem() ? _itemGrabber->HeldItem()->Name() : "None"));
 }
 
 bool CharacterView::HasAnyInput() const {

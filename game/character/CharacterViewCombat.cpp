@@ -49,7 +49,8 @@ DamageHitInfo CharacterView::TryGetDamaged(int damage, Ref<IDamageSource>) {
   if (!_isStaggerStunned) return DamageHitInfo::success;
 
   if (_soundView) _soundView->Damaged();
-  SetCurrentHealth(std::max(0, currentHealth() - CeilToInt(static_cast<double>(damage) / constants->characterHealthValue)));
+  SetCurrentHealth(
+      std::max(0, currentHealth() - CeilToInt(static_cast<double>(damage) / constants->characterHealthValue)));
   iFrameTimer = constants->iFrameAttackedDuration;
   SpecialEffects::ScreenFreeze(0.1f, 1);
   return DamageHitInfo::success;
@@ -106,7 +107,8 @@ Routine CharacterView::KnockbackCorout(Vector2 speed) {
   co_await NextFrame();
   const float rise = _agent->Velocity().y, least = constants->knockbackVelocityMinimum;
   while (speed.Length() > least) {
-    speed = MoveTowards(speed, Vector2(), std::max(least, speed.Length() * constants->knockbackDamping * Time::Delta()));
+    speed =
+        MoveTowards(speed, Vector2(), std::max(least, speed.Length() * constants->knockbackDamping * Time::Delta()));
     agentVelocityBuffer.Add({speed.x, rise, speed.y});
     co_await NextFrame();
   }
@@ -126,7 +128,8 @@ Routine CharacterView::Reviving() {
 
 bool CharacterView::IsNearbyCharacterCanRevive() const {
   return _playerCharacterSet->items.Any([this](const Ref<CharacterView>& other) {
-    return other && other != this && other->currentHealth() > 1 && Distance(other->Position(), Position()) <= kReviveReach;
+    return other && other != this && other->currentHealth() > 1 &&
+           Distance(other->Position(), Position()) <= kReviveReach;
   });
 }
 

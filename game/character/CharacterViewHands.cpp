@@ -54,7 +54,8 @@ Routine CharacterView::AwaitHost(bool CharacterView::* isWaiting) {
 List<Ref<GrabInteractible>> CharacterView::GetGrabableInFront() const {
   List<Ref<GrabInteractible>> found;
   for (const Ref<Collider>& collider : GetColliderInFront())
-    if (const auto thing = collider->Find<GrabInteractible>(); thing && !thing->IsCurrentlyInteracted()) found.Add(thing);
+    if (const auto thing = collider->Find<GrabInteractible>(); thing && !thing->IsCurrentlyInteracted())
+      found.Add(thing);
   return found;
 }
 
@@ -155,7 +156,10 @@ void CharacterView::RotateCarry(int turn) {
 Routine CharacterView::Drop() {
   SpecialEffects::JumpPoof(Position(), 1);
   Vector3 place;
-  _itemGrabber->GetDropSnapPosition(direction, place);
+  if (!_itemGrabber->GetDropSnapPosition(direction.Normalized(), place)) {
+    TransitionFSM("Bounce");  // no floor there
+    co_return;
+  }
   const Vector3 stance = place - Vector3(direction.x, 0, direction.y) * constants->snapDropDistance;
 
   if (Matchmaker::IsClient()) {
@@ -174,7 +178,8 @@ Routine CharacterView::Drop() {
 
 Routine CharacterView::WaitingDropAnimation(Vector3 stance) {
   for (float left = constants->itemDroppingDuration; left > 0; left -= Time::Delta()) {
-    if (isMoveOnItemGrabDrop) SetPosition(Lerp(Position(), stance, left > 1e-5f ? Time::Delta() / left * 0.8f + 0.2f : 1));
+    if (isMoveOnItemGrabDrop)
+      SetPosition(Lerp(Position(), stance, left > 1e-5f ? Time::Delta() / left * 0.8f + 0.2f : 1));
     co_await NextFrame();
   }
 }
@@ -232,7 +237,8 @@ void CharacterView::ExitThrow() {
 void CharacterView::TryDealSlamDamageAt(Vector3 position) {
   List<Ref<DamageableComponent>> targets;
   for (const Ref<Collider>& collider : Physics::OverlapBox(position, Vector3::One()))
-    if (const auto target = collider->Find<DamageableComponent>(); target && !targets.Contains(target)) targets.Add(target);
+    if (const auto target = collider->Find<DamageableComponent>(); target && !targets.Contains(target))
+      targets.Add(target);
   for (const Ref<DamageableComponent>& target : targets)
     if (target) target->TryGetDamaged(kSlamDamage, this);
 }
@@ -338,7 +344,8 @@ void CharacterView::FinishChanneling() {
 Routine CharacterView::CarriedCorout() {
   ToggleAgentMovement(false);
   ExitWeaponAttacking();
-  const float bounce = constants->helpingHandEnteringBounceVSpeed, duration = constants->helpingHandAnticipationDuration;
+  const float bounce = constants->helpingHandEnteringBounceVSpeed,
+              duration = constants->helpingHandAnticipationDuration;
   _agent->SetVelocity({});
   _rb->SetVelocity({0, bounce, 0});
   for (float t = 0; t < duration; t += Time::Delta()) {

@@ -51,7 +51,8 @@ void CharacterView::ManageControl() {
 
   const bool showsSkids = TestCanvasDebuger::IsSkiddingEnabled();
   _movementAnimationBlend =
-      _isJustStartingToMove ? 0 : std::min(_movementAnimationBlend + Time::Delta() / constants->moveStartDuration, 1.0f);
+      _isJustStartingToMove ? 0
+                            : std::min(_movementAnimationBlend + Time::Delta() / constants->moveStartDuration, 1.0f);
   SetAnimatorBool("isSkiddingBackward", showsSkids && _isSkiddingBackward);
   SetAnimatorBool("isSkidding", showsSkids && _isSkidding);
   SetAnimatorFloat("walkBlend", _movementAnimationBlend);
@@ -63,12 +64,13 @@ void CharacterView::ManageControl() {
 
 void CharacterView::Accelerate(const Vector3& current) {
   const bool isMoving = _isPlayerInputMovement;
-  if (isMoving) _itemGrabber->charDirection = direction = Vector2(horizontal_move, vertical_move).Normalized();
+  if (isMoving) direction = Vector2(horizontal_move, vertical_move).Normalized();
 
   const float speed = IsDead() ? constants->moveVelocityLimping : GetCurrentPlayerSpeed();
   const Vector3 facing(direction.x, 0, direction.y);
   const Vector3 target = (isMoving ? facing * speed : Vector3()) + Vector3(0, current.y, 0);
-  const float step = (_isOnSlipperyGround ? constants->slipperyAcceleration : constants->moveAcceleration) * Time::Delta();
+  const float step =
+      (_isOnSlipperyGround ? constants->slipperyAcceleration : constants->moveAcceleration) * Time::Delta();
 
   const bool isCoasting = !_isOnSlipperyGround && current.Length() >= step / 2;
   const float along = Dot(current, target);
@@ -194,8 +196,10 @@ void CharacterView::UpdateDirectionFromInput() {
 
 void CharacterView::ShowFacing() {
   CharacterActionController_->ManageVisualRotation();
+  _itemGrabber->charDirection = direction.Normalized();
   // Undoes the mirroring of the picture for what is carried.
-  if (const Ref<SceneObject> slot = _itemGrabber->itemCarrySlot) slot->SetLocalScale({direction.x > 0.1f ? -1.0f : 1.0f, 1, 1});
+  if (const Ref<SceneObject> slot = _itemGrabber->itemCarrySlot)
+    slot->SetLocalScale({direction.x > 0.1f ? -1.0f : 1.0f, 1, 1});
 }
 
 void CharacterView::AlignCharacterToGround() {

@@ -217,7 +217,8 @@ Routine GameplayPlayerCharacterManager::SpawnAsHost() {
 void GameplayPlayerCharacterManager::NetworkSpawn(const std::string& playerdata, int senderID) {
   if (Matchmaker::IsClient() || _spawnedPlayers.Contains(PlayerRef{senderID})) return;
   const std::optional<PlayerRecord> record = ReadPlayerRecord(playerdata);
-  if (record && record->networkId == senderID) return SpawnGrabableIndicators(record->data->id(), senderID, record->data);
+  if (record && record->networkId == senderID)
+    return SpawnGrabableIndicators(record->data->id(), senderID, record->data);
   if (record) AssetStore::Destroy(record->data);
   LogWarning("The record that player " + std::to_string(senderID) + " sent is not sound");
 }
@@ -247,8 +248,9 @@ Routine GameplayPlayerCharacterManager::SpawnChain(PlayerRef owner, Ref<PlayerDa
 
   GameplayPlayerCharacterRPC& relay = *GetRpcScript(localPlayerRef().id);
   relay.RPCSpawnIndicatorsAction(owner.id);
-  relay.RPCSpawnControlAction(owner.id, SetPlayerDataVariable(data->id(), data->id(), data->mixerId(), data->usedCharacter(),
-                                                              data->isUsingMixer(), data->GetPlayerColor(), owner.id));
+  relay.RPCSpawnControlAction(owner.id,
+                              SetPlayerDataVariable(data->id(), data->id(), data->mixerId(), data->usedCharacter(),
+                                                    data->isUsingMixer(), data->GetPlayerColor(), owner.id));
   relay.RPCSpawnHealthUI(data->id(), owner.id);
   relay.RPCSpawnOnboardingUI(data->id(), owner.id);
 }

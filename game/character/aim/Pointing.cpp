@@ -23,7 +23,8 @@ Routine Pointing::Point() {
     co_await NextFrame();
     if (_charView->IsPaused()) continue;
     if (WasPressed(InputButtons::Throw)) break;
-    if (WasPressed(InputButtons::Ping) || WasPressed(InputButtons::Attack) || WasPressed(InputButtons::Action)) PlacePing();
+    if (WasPressed(InputButtons::Ping) || WasPressed(InputButtons::Attack) || WasPressed(InputButtons::Action))
+      PlacePing();
     sinceStep += Time::Delta();
     if (sinceStep >= kStepCooldown && Step()) {
       Show();

@@ -13,7 +13,8 @@ void ThrowLimitGridView::SetIndicator(Vector2Int gridPos, const List<Vector2Int>
   for (const IndicatorSprite& corner : spriteRenderers) {
     List<Vector2Int> pattern;
     for (const Vector2Int place : {Vector2Int(0, 0), {0, 1}, {1, 0}, {1, 1}})
-      if (validNearbyGrids.Contains(gridPos + corner.checkPosX * place.x + corner.checkPosY * place.y)) pattern.Add(place);
+      if (validNearbyGrids.Contains(gridPos + corner.checkPosX * place.x + corner.checkPosY * place.y))
+        pattern.Add(place);
 
     const int match = possibleIndicatorVisuals.FindIndex([&](const ThrowIndicatorVisualInfo& look) {
       return std::ranges::is_permutation(look.validNearbyGrids, pattern);

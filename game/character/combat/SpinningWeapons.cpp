@@ -20,7 +20,8 @@ void Morningstar::OnTriggerEntered(Collider& other) {
   const Vector3 place = target->GetTransform()->Position();
   if (target->TryGetDamaged(_damage, _damageSource) != DamageHitInfo::success) return;
   SpecialEffects::Impact(place, 1);
-  if (target) GlobalFunction::ApplyKnockback(target, _damageSource ? _damageSource->GetGameObject() : &GetObject(), _knockback);
+  if (target)
+    GlobalFunction::ApplyKnockback(target, _damageSource ? _damageSource->GetGameObject() : &GetObject(), _knockback);
 }
 
 DESCRIBE(RotateWeapon) {
