@@ -1,5 +1,6 @@
 #include "game/character/combat/Weapon.h"
 
+#include "engine/object/LayerMask.h"
 #include "engine/physics/Collider.h"
 #include "game/battle/effects/BattleEffectVariable.h"
 #include "game/character/CharacterView.h"
