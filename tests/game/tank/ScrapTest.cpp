@@ -1,0 +1,316 @@
+#include <set>
+
+#include "engine/animation/Animator.h"
+#include "engine/render/Light.h"
+#include "game/battle/effects/BattleEffectVariable.h"
+#include "game/core/events/TypedEvents.h"
+#include "game/data/registry/ItemResDataBankVar.h"
+#include "game/data/registry/ProjectileScrapSet.h"
+#include "game/data/registry/VariableGetter.h"
+#include "game/gameplay/damage/DamageableComponent.h"
+#include "game/gameplay/grab/ChannelableComponent.h"
+#include "game/gameplay/grab/IRepairable.h"
+#include "game/gameplay/grab/ItemGrabber.h"
+#include "game/gameplay/items/ItemResourceInstanceData.h"
+#include "game/replication/AuthorityHandler.h"
+#include "game/tank/scrap/ProjectileBlueprintController.h"
+#include "game/tank/scrap/ProjectileBlueprintItemSet.h"
+#include "game/tank/scrap/ProjectileCrafter.h"
+#include "game/tank/scrap/ProjectileScrapController.h"
+#include "game/tank/scrap/ScrapChanger.h"
+#include "game/tank/scrap/ScrapColorQueue.h"
+#include "tests/game/gameplay/TestFloor.h"
+#include "tests/support/TestRoom.h"
+
+namespace gearlock {
+
+class TestRepair : public Component, public IRepairable {
+  ENGINE_CLASS(TestRepair, Component)
+
+ public:
+  void FinishRepair() override { ++finishes; }
+  int finishes = 0;
+};
+DESCRIBE(TestRepair) {}
+
+namespace {
+
+using namespace test_floor;
+using Piece = ProjectileScrapController;
+using Names = List<std::string>;
+
+// The real machines and managers, on a floor and with projectiles of the tests' own.
+constexpr const char* kWorkshop = R"({ "objects": [
+  { "template": "Gameplay/GameplayManager" }, { "template": "Test/Floor" },
+  { "template": "Tank/ScrapSpawner", "position": [7.5, 0, 7.5], "components": { "ProjectileCrafter": { "delayBetweenSpawn": 2, "defaultMaximumScrapOnFloor": 3 } } },
+  { "template": "Tank/Recycler", "position": [19.5, 0, 7.5] },
+  { "name": "Leak", "components": { "NetworkObject": {}, "ChannelableComponent": {}, "TestRepair": {} } },
+  { "name": "Hands", "position": [13.5, 0, 4.5], "components": { "ItemGrabber": { "itemCarrySlot": "Slot" } },
+    "children": [ { "name": "Slot", "position": [0, 4, 0] } ] } ] })";
+
+Ref<ItemResourceData> Projectile(const std::string& name) { return AssetStore::Load<ItemResourceData>("Test/" + name); }
+
+void PrepareWorkshop(const Names& bank) {
+  AddFloor();
+  AssetStore::Current().AddData("Test", R"({
+    "Hot": { "class": "ProjectileType", "primaryIngridient": 0, "secondaryIngridients": [1] },
+    "Cold": { "class": "ProjectileType", "primaryIngridient": 2 },
+    "Mixed": { "class": "ProjectileType", "primaryIngridient": 0, "secondaryIngridients": [1, 2] },
+    "Ember": { "class": "ItemResourceData", "projectileType": "Test/Hot" },
+    "Icicle": { "class": "ItemResourceData", "projectileType": "Test/Cold" },
+    "Slush": { "class": "ItemResourceData", "projectileType": "Test/Mixed" } })");
+  AssetStore::Current().AddScene("Workshop", kWorkshop);
+  GlobalConstant::instance()->maxItemOnQueue = 3;
+  VariableGetter::GetCurrentCurrentProjectileBank()->Clear();
+  for (const std::string& name : bank) VariableGetter::GetCurrentCurrentProjectileBank()->AddNewProjectile(Projectile(name));
+}
+
+void NoteDispensed(Names& names) {
+  LoadData<GameEventItemResInstanceData>("EventTrigger/Gameplay/Trigger_Gameplay_Item_Dispensed")
+      ->RegisterOnRaise([&names](Shared<ItemResourceInstanceData> item) {
+        names.Add(item->initialData == VariableGetter::GetTankAIDefaultProjectile() ? "trash" : item->initialData->Name());
+      });
+}
+
+template <class T>
+Ref<T> The() { return SceneManager::FindFirst<T>(true); }
+List<Ref<Piece>> Pieces() { return ProjectileScrapSet::Variable()->scraps(); }
+Ref<ScrapColorQueue> Queue() { return LoadData<ScrapColorQueue>("Variable/Tank Battle/ProjectileScrapSet_OnQueue"); }
+const List<Shared<ProjectileBluprintItem>>& Blueprints() { return ProjectileBlueprintController::blueprintOnQueueSet()->Items(); }
+bool IsShown(const char* name) { return static_cast<bool>(SceneManager::FindByName(name)); }
+
+void ThrowIntoRecycler(Ref<Piece> piece) {
+  The<ItemGrabber>()->GrabItem(piece->compGrabable());
+  The<ItemGrabber>()->ThrowToPosition(At(6, 2));
+}
+
+struct Scrap : testing::Test {
+  Names dispensed;
+  TestGame game{WithContent()};
+
+  void Open(const Names& bank, const Map<std::string, double>& effects = {}) {
+    PrepareWorkshop(bank);
+    for (const auto& [name, value] : effects) BattleEffectVariable::Get()->AddEffect(name, name, value);
+    NoteDispensed(dispensed);
+    SceneManager::Load("Workshop");
+    game.Step(2);
+  }
+  static void Feed(const List<int>& colors) {
+    for (const int color : colors) Queue()->AddItem({color});
+  }
+};
+
+TEST_F(Scrap, SpawnedScrapThrownIntoTheRecyclerCompletesABlueprint) {
+  Open({"Ember"});
+  VariableGetter::GetGameplayStartTrigger()->Raise();
+  game.StepSeconds(5.5f);
+  const List<Ref<Piece>> pieces = Pieces();
+  ASSERT_EQ(pieces.Count(), 2);
+  for (const Ref<Piece>& piece : pieces) {
+    EXPECT_TRUE(piece->IsValidAsTarget());
+    EXPECT_LT(Distance(piece->Position(), At(2, 2)), 4.3f);
+  }
+
+  const Color color = pieces[0]->GetCurrentVariationColor();
+  The<ItemGrabber>()->GrabItem(pieces[0]->compGrabable());
+  EXPECT_TRUE(IsShown("GrabableAbsorberIndicator(Clone)"));
+  The<ItemGrabber>()->ThrowToPosition(At(6, 2));
+  EXPECT_FALSE(IsShown("GrabableAbsorberIndicator(Clone)"));
+  game.StepSeconds(2);
+  EXPECT_FALSE(pieces[0]) << "used-up pieces don't pile up";
+  EXPECT_EQ(Queue()->scraps().Count(), 1);
+  EXPECT_TRUE(IsShown("Sparks") && IsShown("Light"));
+  EXPECT_EQ(The<Light>()->GetColor(), color);
+  EXPECT_TRUE(dispensed.IsEmpty());
+
+  ThrowIntoRecycler(pieces[1]);
+  game.StepSeconds(2.5f);
+  EXPECT_EQ(dispensed, Names{"Ember"});
+  EXPECT_TRUE(Queue()->scraps().IsEmpty());
+  EXPECT_FALSE(IsShown("Sparks") || IsShown("Light"));
+  EXPECT_EQ(Blueprints().Count(), 1);
+}
+
+TEST_F(Scrap, TheQueuedColoursDecideWhatIsDispensed) {
+  Open({"Ember", "Icicle"});  // (0, 1) and (2, 2)
+  ASSERT_TRUE(VariableGetter::GetTankAIDefaultProjectile());
+  const std::pair<List<int>, Names> cases[] = {{{1, 0}, {"Ember"}}, {{2, 2}, {"Icicle"}}, {{0, 0}, {"trash"}},
+                                               {{3}, {"trash"}},    {{2, 1}, {"trash"}},  {{2}, {}}};
+  for (const auto& [colors, expected] : cases) {
+    dispensed.Clear();
+    Feed(colors);
+    EXPECT_EQ(dispensed, expected) << colors.First();
+    EXPECT_EQ(Queue()->scraps().IsEmpty(), !expected.IsEmpty());
+    EXPECT_EQ(Blueprints().Count(), 2);
+  }
+}
+
+TEST_F(Scrap, ASpoiledRecipeMakesTheRecyclerChoke) {
+  Open({"Ember"});
+  const auto piece = Piece::Spawn(Piece::GetScrapPrefab(), At(4, 1), 3);
+  The<ItemGrabber>()->GrabItem(piece->compGrabable());
+  The<ItemGrabber>()->DropAction(At(6, 2));
+  game.Step(10);
+  EXPECT_EQ(game.Get<Animator>("Recycler").StateName(), "choking");
+}
+
+TEST_F(Scrap, RecipesOfOneElementDifferWhileColoursAreLeft) {
+  Open({"Slush", "Slush", "Slush"});
+  EXPECT_EQ(Blueprints()[0]->recipe[1] + Blueprints()[1]->recipe[1], 3);
+  EXPECT_EQ(Blueprints()[2]->recipe, List<int>({0, 0}));
+}
+
+TEST_F(Scrap, RandomRecipesUseUpAllTenPairsBeforeRepeating) {
+  Open({}, {{"Blueprint Recipe Random Color", 1}});
+  std::set<std::pair<int, int>> pairs;
+  for (int i = 0; i < 11; ++i) {
+    The<ProjectileBlueprintController>()->AddItemToQueue(Make<ItemResourceInstanceData>(Projectile("Ember")));
+    pairs.insert({Blueprints().Last()->recipe[0], Blueprints().Last()->recipe[1]});
+    EXPECT_EQ(pairs.size(), std::min(i + 1, 10));
+  }
+}
+
+TEST_F(Scrap, EveryCardComesBeforeAnyComesAgain) {
+  Open(Names(8, "Ember"));
+  std::set<size_t> seen;
+  for (int i = 0; i < 8; ++i) {
+    seen.insert(Blueprints().First()->projectileInstance.Identity());
+    The<ProjectileBlueprintController>()->ForceDispenseBlueprint(0);
+    EXPECT_EQ(Blueprints().Count(), 3);
+  }
+  EXPECT_EQ(seen.size(), 8);
+}
+
+TEST_F(Scrap, NewPiecesSupplyWhatTheRecipesLackUpToTheLimit) {
+  Open({"Ember", "Icicle"});
+  List<int> types;
+  for (int i = 0; i < 4; ++i) types.Add(Piece::Spawn(Piece::GetScrapPrefab(), At(4, 1))->ScrapType());
+  types.Sort();
+  EXPECT_EQ(types, List<int>({0, 1, 2, 2}));
+  while (Pieces().Count() < 25) EXPECT_NE(Piece::Spawn(Piece::GetScrapPrefab(), At(4, 1))->ScrapType(), 3);
+  The<ProjectileCrafter>()->ForceSpawnScrap(7);
+  EXPECT_EQ(SceneManager::FindAll<Piece>(true).Count(), 25);
+}
+
+TEST_F(Scrap, TheSpawnerRestsWhileTheFloorIsFull) {
+  Open({"Ember"}, {{"Scrap Spawn Addition On Hit", 9}, {"Scrap Max Capacity Addition", 1.9}, {"Scrap Purple Only", 1}});
+  const auto spawner = The<ProjectileCrafter>();
+  spawner->Begin();
+  spawner->OnPunched();
+  game.StepSeconds(7);
+  ASSERT_EQ(Pieces().Count(), 4);
+  EXPECT_EQ(Pieces()[0]->ScrapType(), 3);
+  EXPECT_EQ(spawner->Find<Animator>()->StateName(), "resting");
+  EXPECT_FALSE(spawner->Find<DamageableComponent>()->IsEnabled());
+
+  Pieces()[0]->compGrabable()->Absorbed();
+  EXPECT_TRUE(spawner->Find<DamageableComponent>()->IsEnabled());
+  game.StepSeconds(2.1f);
+  EXPECT_EQ(Pieces().Count(), 4);
+}
+
+TEST_F(Scrap, AnAimingSpawnerFeedsTheRecyclerAndTutorialsChooseTheColours) {
+  Open({"Ember", "Icicle"}, {{"Scrap Auto Aim Spawner", 1}});
+  const std::string first = Blueprints().First()->projectileInstance->initialData->Name();
+  The<ProjectileCrafter>()->ForceSpawnRightScrap();
+  game.StepSeconds(2);
+  The<ProjectileCrafter>()->ForceSpawnWrongScrap();
+  game.StepSeconds(2);
+  EXPECT_EQ(dispensed, Names({first, "trash"}));
+}
+
+TEST_F(Scrap, ScrapThatHitsAMachineBouncesOntoAFreeCell) {
+  Open({});
+  const auto piece = Piece::Spawn(Piece::GetScrapPrefab(), At(4, 1));
+  piece->compGrabable()->TossToPosition(At(2, 2));
+  game.StepSeconds(2.5f);
+  EXPECT_TRUE(piece->IsValidAsTarget());
+  EXPECT_FALSE(Grid::IsPosColliding(piece->Position()));
+}
+
+TEST_F(Scrap, AChangerGivesTheNextColourOfItsCycle) {
+  Open({});
+  game.Load(R"([ { "name": "Changer", "position": [13.5, 0, 10.5], "components": { "ScrapChanger": {
+    "projectileScrapTemplate": "template:ProjectileScrap/BasicScrap", "convertionSequence": [0, 1, 3] } } } ])");
+  for (auto [given, made] : {std::pair{0, 1}, {3, 0}, {2, 2}}) {
+    The<ScrapChanger>()->AbsorbScrap(Piece::Spawn(Piece::GetScrapPrefab(), At(4, 3), given)->compGrabable());
+    EXPECT_EQ(Pieces().Last()->ScrapType(), made);
+  }
+  EXPECT_EQ(Pieces().Count(), 3);
+}
+
+struct ScrapOnline : testing::Test {
+  Names dispensed;
+  TestRoom room;
+
+  ScrapOnline() {
+    room.AddGames(2, [] { PrepareWorkshop({"Ember"}); });
+    room.Join();
+    for (int game : {0, 1}) room.On(game, [] { SceneManager::Load("Workshop"); });
+    room.Step(20);
+    room.On(0, [&] {
+      NoteDispensed(dispensed);
+      The<ProjectileBlueprintController>()->StartSetAmmo();
+      The<ProjectileCrafter>()->SetMaximumSpawn(2);
+    });
+    for (int game : {0, 1, 0}) room.On(game, [] { The<ProjectileCrafter>()->OnPunched(); });
+    room.StepSeconds(4);
+  }
+};
+
+TEST_F(ScrapOnline, TheClientSeesTheHostsScrapFlyIntoTheRecycler) {
+  ASSERT_EQ(room.On(1, Pieces).Count(), 2);
+  for (int i : {0, 1}) {
+    const Ref<Piece> hosts = room.On(0, Pieces)[i], clients = room.On(1, Pieces)[i];
+    EXPECT_EQ(hosts->ScrapType(), clients->ScrapType());
+    EXPECT_LT(Distance(hosts->Position(), clients->Position()), 0.05f);
+  }
+  room.On(1, [] { EXPECT_EQ(The<ProjectileCrafter>()->Find<Animator>()->StateName(), "resting"); });
+
+  for (int left : {1, 0}) {
+    room.On(0, [] { ThrowIntoRecycler(Pieces().First()); });
+    room.StepSeconds(2.5f);
+    room.On(1, [&] {
+      EXPECT_EQ(SceneManager::FindAll<Piece>(true).Count(), left);
+      EXPECT_EQ(IsShown("Sparks"), left == 1);
+      EXPECT_EQ(IsShown("Light"), left == 1);
+    });
+  }
+  EXPECT_EQ(dispensed, Names{"Ember"});
+}
+
+TEST_F(ScrapOnline, AClientCanNeitherTossNorRemoveScrap) {
+  room.On(1, [] {
+    Pieces()[0]->compGrabable()->TossToPosition(At(6, 2));
+    EXPECT_FALSE(Pieces()[0]->compGrabable()->airborne());
+    Pieces()[1]->compGrabable()->Absorbed();
+  });
+  room.StepSeconds(2);
+  EXPECT_EQ(room.On(0, Pieces).Count(), 2);
+}
+
+TEST_F(ScrapOnline, AuthorityOverAnItemIsGrantedOnlyWhileNobodyHoldsIt) {
+  std::string answers;
+  auto ask = [&] {
+    room.On(1, [&] { Pieces()[0]->compGrabable()->RequestAuthorityToGrab([&] { answers += "yes "; }, [&] { answers += "no "; }); });
+    room.Step(20);
+  };
+  room.On(0, [] { The<ItemGrabber>()->GrabItem(Pieces()[0]->compGrabable()); });
+  ask();
+  room.On(0, [] { The<ItemGrabber>()->DropAction(At(4, 0)); });
+  ask();
+  EXPECT_EQ(answers, "no yes ");
+  room.On(1, [] { EXPECT_TRUE(Pieces()[0]->HasInputAuthority()); });
+}
+
+TEST_F(ScrapOnline, AClientsRepairIsFinishedOnceOnTheHost) {
+  for (auto [progress, finishes] : {std::pair{0.89f, 0}, {0.9f, 1}, {0.95f, 1}}) {
+    room.On(1, [&] { The<ChannelableComponent>()->SetChanellingProgress(progress); });
+    room.Step(20);
+    EXPECT_EQ(room.On(0, The<TestRepair>)->finishes, finishes);
+  }
+  EXPECT_EQ(room.On(1, The<TestRepair>)->finishes, 0);
+}
+
+}  // namespace
+}  // namespace gearlock
