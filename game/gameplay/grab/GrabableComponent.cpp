@@ -8,6 +8,7 @@
 #include "game/character/combat/Damage.h"
 #include "game/data/registry/GlobalConstant.h"
 #include "game/data/registry/GrabableSet.h"
+#include "game/gameplay/damage/DamageableComponent.h"
 #include "game/gameplay/damage/KnockbackComponent.h"
 #include "game/gameplay/grab/AirborneComponent.h"
 #include "game/gameplay/grab/ItemGrabber.h"
@@ -183,6 +184,12 @@ List<Ref<Target>> GrabableComponent::TargetsOfLanding(const Vector3& position) c
     targets.Add(target);
   }
   return targets;
+}
+
+bool GrabableComponent::IsDamagingOnLanding(const Vector3& position, const Ref<IDamageSource>& source) {
+  return TargetsOfLanding<DamageableComponent>(position).Any([&](const Ref<DamageableComponent>& target) {
+    return target->CheckDamageHitInfo(source) == DamageHitInfo::success;
+  });
 }
 
 void GrabableComponent::ObjectDamageOnLanding(const Vector3& position, int damageDealt,

@@ -39,7 +39,9 @@ struct Floor : testing::Test {
     game.Step();
     return stone;
   }
-  static bool Lies(const Ref<GrabableComponent>& item) { return GlobalConstant::instance()->grabableOnGroudSet->items.Contains(item); }
+  static bool Lies(const Ref<GrabableComponent>& item) {
+    return GlobalConstant::instance()->grabableOnGroudSet->items.Contains(item);
+  }
   ItemGrabber& Hands() { return game.Get<ItemGrabber>("Hands"); }
 };
 
@@ -72,7 +74,8 @@ TEST_F(Floor, TheVerdictDependsOnWhatOccupiesTheCell) {
   const std::pair<Vector2Int, GridItemOverlapResult> cases[] = {
       {{1, 1}, empty},    {{1, 0}, empty},     {{3, 0}, overriding}, {{4, 0}, reflected},  {{5, 0}, empty},
       {{6, 2}, absorbed}, {{2, 2}, reflected}, {{7, 4}, reflected},  {{0, 2}, outOfBound}, {{8, 4}, outOfBound}};
-  for (auto [cell, verdict] : cases) EXPECT_EQ(Grid::GetPuttinItemOnPositionInfo(cell, item), verdict) << cell.x << "," << cell.y;
+  for (auto [cell, verdict] : cases)
+    EXPECT_EQ(Grid::GetPuttinItemOnPositionInfo(cell, item), verdict) << cell.x << "," << cell.y;
 
   game.Get<GrabableAbsorber>("Mill").SetEnabled(false);
   EXPECT_EQ(Grid::GetPuttinItemOnPositionInfo(At(6, 2), item), reflected);
@@ -89,7 +92,8 @@ TEST_F(Floor, SearchesLeaveOutWallsItemsLocksAndExceptions) {
   EXPECT_EQ(Grid::GetAllEmptyTilePositions(false, false, {{1, 2}}, true).First(), Vector2Int(1, 3));
   EXPECT_EQ(Grid::GetAllEmptyTilePositions(false, true).First(), Vector2Int(1, 0));
   EXPECT_EQ(Grid::GetRandomEmptyTilePosition(100, {}, false, false).Count(), 31);
-  EXPECT_EQ(Grid::GetSortedGridPositionByDistanceFromEpicenter(At(4, 2), {{7, 2}, {3, 2}, {5, 2}}), Grid::Cells({{5, 2}, {3, 2}, {7, 2}}));
+  EXPECT_EQ(Grid::GetSortedGridPositionByDistanceFromEpicenter(At(4, 2), {{7, 2}, {3, 2}, {5, 2}}),
+            Grid::Cells({{5, 2}, {3, 2}, {7, 2}}));
 
   float furthest = 0;
   for (int draw = 0; draw < 60; ++draw) {
@@ -253,8 +257,8 @@ TEST_F(Floor, AStomperHurtsWhatStandsBesideItsLanding) {
 
 TEST_F(Floor, AHighlightLastsFromTheFirstObserverToTheLast) {
   game.Load(R"([ { "name": "Lever", "components": { "GrabInteractible": {
-      "_onStartHighlight": [ { "to": "Glow", "call": "SetActive", "with": true } ],
-      "_onStopHighlight": [ { "to": "Glow", "call": "SetActive", "with": false } ] } },
+      "_onStartHighlight": [ { "to": "Glow", "call": "SetActive", "args": [true] } ],
+      "_onStopHighlight": [ { "to": "Glow", "call": "SetActive", "args": [false] } ] } },
     "children": [ { "name": "Glow", "active": false } ] } ])");
   auto& lever = game.Get<GrabInteractible>("Lever");
   const auto first = NewObject("First"), second = NewObject("Second");

@@ -62,21 +62,27 @@ void PrepareWorkshop(const Names& bank) {
   AssetStore::Current().AddScene("Workshop", kWorkshop);
   GlobalConstant::instance()->maxItemOnQueue = 3;
   VariableGetter::GetCurrentCurrentProjectileBank()->Clear();
-  for (const std::string& name : bank) VariableGetter::GetCurrentCurrentProjectileBank()->AddNewProjectile(Projectile(name));
+  for (const std::string& name : bank)
+    VariableGetter::GetCurrentCurrentProjectileBank()->AddNewProjectile(Projectile(name));
 }
 
 void NoteDispensed(Names& names) {
   LoadData<GameEventItemResInstanceData>("EventTrigger/Gameplay/Trigger_Gameplay_Item_Dispensed")
       ->RegisterOnRaise([&names](Shared<ItemResourceInstanceData> item) {
-        names.Add(item->initialData == VariableGetter::GetTankAIDefaultProjectile() ? "trash" : item->initialData->Name());
+        names.Add(item->initialData == VariableGetter::GetTankAIDefaultProjectile() ? "trash"
+                                                                                    : item->initialData->Name());
       });
 }
 
 template <class T>
-Ref<T> The() { return SceneManager::FindFirst<T>(true); }
+Ref<T> The() {
+  return SceneManager::FindFirst<T>(true);
+}
 List<Ref<Piece>> Pieces() { return ProjectileScrapSet::Variable()->scraps(); }
 Ref<ScrapColorQueue> Queue() { return LoadData<ScrapColorQueue>("Variable/Tank Battle/ProjectileScrapSet_OnQueue"); }
-const List<Shared<ProjectileBluprintItem>>& Blueprints() { return ProjectileBlueprintController::blueprintOnQueueSet()->Items(); }
+const List<Shared<ProjectileBluprintItem>>& Blueprints() {
+  return ProjectileBlueprintController::blueprintOnQueueSet()->Items();
+}
 bool IsShown(const char* name) { return static_cast<bool>(SceneManager::FindByName(name)); }
 
 void ThrowIntoRecycler(Ref<Piece> piece) {
@@ -292,7 +298,9 @@ TEST_F(ScrapOnline, AClientCanNeitherTossNorRemoveScrap) {
 TEST_F(ScrapOnline, AuthorityOverAnItemIsGrantedOnlyWhileNobodyHoldsIt) {
   std::string answers;
   auto ask = [&] {
-    room.On(1, [&] { Pieces()[0]->compGrabable()->RequestAuthorityToGrab([&] { answers += "yes "; }, [&] { answers += "no "; }); });
+    room.On(1, [&] {
+      Pieces()[0]->compGrabable()->RequestAuthorityToGrab([&] { answers += "yes "; }, [&] { answers += "no "; });
+    });
     room.Step(20);
   };
   room.On(0, [] { The<ItemGrabber>()->GrabItem(Pieces()[0]->compGrabable()); });

@@ -1,0 +1,172 @@
+#include "game/tank/scrap/ProjectileBlueprintController.h"
+
+#include "engine/object/Describe.h"
+#include "game/core/events/TypedEvents.h"
+#include "game/data/definitions/ProjectileDatabase.h"
+#include "game/data/registry/GlobalConstant.h"
+#include "game/data/registry/ItemResDataBankVar.h"
+#include "game/data/registry/VariableGetter.h"
+#include "game/gameplay/items/ItemResourceInstanceData.h"
+#include "game/replication/GameplayPlayerCharacterRPC.h"
+#include "game/session/matchmaking/Matchmaker.h"
+#include "game/tank/scrap/ProjectileBlueprintItemSet.h"
+#include "game/tank/scrap/ScrapColorQueue.h"
+
+namespace gearlock {
+
+DESCRIBE(ProjectileBlueprintController) {
+  FIELDS(_failedBlueprintItem, varCurrentPlayerItemBank, projectileScrapOnQueueSet, eventItemAddedToDispenserQueue,
+         eventItemDispensed, eventMakeBlueprintSuccess, eventMakeBlueprintFail);
+  OPERATIONS(StartSetAmmo, SendDataAmmoToClient, ForceDispenseBlueprint);
+}
+
+namespace {
+
+const List<Shared<ProjectileBluprintItem>>& Blueprints() {
+  return ProjectileBlueprintController::blueprintOnQueueSet()->Items();
+}
+
+bool IsQueueFull() { return Blueprints().Count() >= GlobalConstant::instance()->maxItemOnQueue; }
+
+/// None unless this is the host of a session.
+Ref<GameplayPlayerCharacterRPC> RelayToClients() {
+  const Ref<GameplayPlayerCharacterRPC> relay = *GameplayPlayerCharacterRPC::instance;
+  return relay && relay->HasStateAuthority() ? relay : nullptr;
+}
+
+}  // namespace
+
+Ref<ProjectileBlueprintItemSet> ProjectileBlueprintController::blueprintOnQueueSet() {
+  if (!_blueprintOnQueueSet) _blueprintOnQueueSet = AssetStore::Create<ProjectileBlueprintItemSet>();
+  return *_blueprintOnQueueSet;
+}
+
+void ProjectileBlueprintController::OnEnabled() {
+  if (Matchmaker::IsHostOrOffline()) projectileScrapOnQueueSet->onValueChange += {this, &Self::OnScrapQueueChange};
+}
+
+void ProjectileBlueprintController::OnDisabled() {
+  projectileScrapOnQueueSet->onValueChange -= {this, &Self::OnScrapQueueChange};
+}
+
+void ProjectileBlueprintController::OnStart() {
+  blueprintOnQueueSet()->ClearItem();
+  projectileScrapOnQueueSet->Clear();
+  _possibleItemPool.Clear();
+  _usedItemPool.Clear();
+  if (const std::string id = _failedItemIDOverrideVariable()->Value(); !id.empty())
+    _failedBlueprintItem = VariableGetter::GetProjectileDatabase()->Get(id);
+  if (!_failedBlueprintItem) _failedBlueprintItem = VariableGetter::GetTankAIDefaultProjectile();
+  if (!Matchmaker::IsConnected()) StartSetAmmo();
+}
+
+// Drawing cards.
+
+void ProjectileBlueprintController::StartSetAmmo() {
+  SetItemBank();
+  SetFillItem();
+}
+
+void ProjectileBlueprintController::SetItemBank() {
+  for (const Ref<ItemResourceData>& projectile : varCurrentPlayerItemBank->Value())
+    if (projectile) AddItemToStock(NewCard(projectile));
+}
+
+ProjectileBlueprintController::Card ProjectileBlueprintController::NewCard(const Ref<ItemResourceData>& projectile) {
+  const Card card = Make<ItemResourceInstanceData>(projectile);
+  const ItemResourceInstanceData::Notice reset{this, &Self::ResetCard};
+  card->SetupEvent(reset, reset, reset);
+  return card;
+}
+
+void ProjectileBlueprintController::ResetCard(Card card) { card->ResetToInitialData(); }
+
+void ProjectileBlueprintController::AddItemToStock(Card card) { _possibleItemPool.Add(card); }
+
+void ProjectileBlueprintController::SetFillItem() {
+  if (Matchmaker::IsClient()) return;
+  while (!IsQueueFull())
+    if (!TryToFillNextItemOnQueue()) return;
+}
+
+ProjectileBlueprintController::Card ProjectileBlueprintController::TryToFillNextItemOnQueue() {
+  if (_possibleItemPool.IsEmpty()) _possibleItemPool = std::exchange(_usedItemPool, {});
+  if (_possibleItemPool.IsEmpty()) return {};
+  const Card card = _possibleItemPool[Random::Current().Range(0, _possibleItemPool.Count())];
+  AddItemToQueue(card);
+  return card;
+}
+
+void ProjectileBlueprintController::AddItemToQueue(Card card) {
+  _possibleItemPool.Remove(card);
+  blueprintOnQueueSet()->AddItem(Make<ProjectileBluprintItem>(card, Blueprints()));
+  RaiseIfSet(eventItemAddedToDispenserQueue, card);
+}
+
+void ProjectileBlueprintController::SendDataAmmoToClient(Card card) {
+  if (const auto relay = RelayToClients(); relay && relay->Runner()->ActivePlayers().Count() > 1)
+    relay->RPCSetBlueprintDataToClient(card->initialData->GetID());
+}
+
+void ProjectileBlueprintController::SetDataToClient(std::string projectileID) {
+  if (Matchmaker::IsConnected() && !Matchmaker::IsClient()) return;
+  if (IsQueueFull()) return Logger::Log("Blueprint queue is already full!");
+  if (const Ref<ItemResourceData> projectile = VariableGetter::GetProjectileDatabase()->Get(projectileID))
+    AddItemToQueue(NewCard(projectile));
+}
+
+// Turning scrap into projectiles.
+
+List<int> ProjectileBlueprintController::GetPossibleBlueprintToMake(int& craftableProjectileIdx) const {
+  const List<QueuedScrap>& scraps = projectileScrapOnQueueSet->scraps();
+  craftableProjectileIdx = -1;
+  List<int> possible;
+  if (scraps.IsEmpty()) return possible;
+  for (int i = 0; i < Blueprints().Count(); ++i) {
+    List<int> rest = Blueprints()[i]->recipe;
+    if (scraps.Any([&](const QueuedScrap& scrap) { return !rest.Remove(scrap.type); })) continue;
+    possible.Add(i);
+    if (rest.IsEmpty() && craftableProjectileIdx < 0) craftableProjectileIdx = i;
+  }
+  return possible;
+}
+
+void ProjectileBlueprintController::OnScrapQueueChange() {
+  int complete;
+  const bool anyFits = !GetPossibleBlueprintToMake(complete).IsEmpty();
+  const bool isSuccess = complete >= 0;
+  if (isSuccess) {
+    DispenseItem(Blueprints()[complete]->projectileInstance);
+  } else {
+    if (anyFits || projectileScrapOnQueueSet->scraps().IsEmpty()) return;
+    DispenseItem(_failedBlueprintItem);
+    projectileScrapOnQueueSet->Clear();
+  }
+  AnnounceResult(isSuccess);
+  if (const auto relay = RelayToClients()) relay->Rpc_BroadcastBlueprintSuccess(isSuccess);
+}
+
+void ProjectileBlueprintController::AnnounceResult(bool isSuccess) {
+  RaiseIfSet(isSuccess ? eventMakeBlueprintSuccess : eventMakeBlueprintFail);
+}
+
+void ProjectileBlueprintController::DispenseItem(Card dispensedItem) {
+  if (Blueprints().IsEmpty()) return;
+  _usedItemPool.Add(dispensedItem);
+  RaiseIfSet(eventItemDispensed, dispensedItem);
+  blueprintOnQueueSet()->RemoveItem(dispensedItem);
+  TryToFillNextItemOnQueue();
+  projectileScrapOnQueueSet->Clear();
+}
+
+void ProjectileBlueprintController::DispenseItem(Ref<ItemResourceData> dispensedProjectile) {
+  if (dispensedProjectile) RaiseIfSet(eventItemDispensed, Make<ItemResourceInstanceData>(dispensedProjectile));
+}
+
+void ProjectileBlueprintController::ForceDispenseBlueprint(int index) {
+  if (index < 0 || index >= Blueprints().Count()) return;
+  DispenseItem(Blueprints()[index]->projectileInstance);
+  AnnounceResult(true);
+}
+
+}  // namespace gearlock
