@@ -211,6 +211,9 @@ void AirborneComponent::BeginDescent() {
   if (!std::exchange(_isDescending, true)) _onFalling();
 }
 
+/// After a hard impact the ground pushes a body up a little, so its speed then says nothing.
+void AirborneComponent::OnPhysicsStep() { _wasRising = Body() && Body()->Velocity().y >= 0.01f; }
+
 void AirborneComponent::OnCollisionBegan(const Collision& collision) {
   const Ref<Rigidbody> body = Body();
   if (!body || body->IsKinematic() || collision.contacts.IsEmpty()) return;
@@ -221,7 +224,7 @@ void AirborneComponent::OnCollisionBegan(const Collision& collision) {
   }
   const bool isGround = collision.other && collision.other->GetObject().Layer() == LayerByName("Ground");
   const bool isLevel = collision.contacts.Any([](const ContactPoint& contact) { return contact.normal.y > 0.5f; });
-  if (!isGround || !isLevel || body->Velocity().y >= 0.01f) return;
+  if (!isGround || !isLevel || _wasRising) return;
   body->SetUseGravity(true);
   Land();
 }

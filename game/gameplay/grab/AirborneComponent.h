@@ -57,6 +57,7 @@ class AirborneComponent : public Component {
   static Ref<AirborneComponent> TakeOff(const Ref<SceneObject>& target);
 
   void OnEnabled() override;
+  void OnPhysicsStep() override;
   void OnDisabled() override;
   void OnCollisionBegan(const Collision& collision) override;
   Ref<Rigidbody> Body() const;
@@ -76,6 +77,7 @@ class AirborneComponent : public Component {
 
   Routine activeCoroutine;
   int _flightCount = 0;
+  bool _wasRising = false;  // before the last physics step
   bool _isDescending = false;
   bool _isBouncing = false;
 };
