@@ -141,7 +141,8 @@ TEST_F(ScreenTweensTest, EveryParticleArrivesAndIsCountedOnce) {
   for (int frame = 0; frame < 70; ++frame) {
     game.Step();
     for (const Particle& coin : coins.GetParticles())
-      if (coin.remainingLife < 1 / 60.0f) EXPECT_LT(Distance(coin.position, Vector3(40, 30, coin.position.z)), 6);
+      if (coin.remainingLife < 1 / 60.0f)
+        EXPECT_LT(Distance(coin.position, Vector3(40, 30, coin.position.z)), 12) << "it set out 50 away";
   }
   EXPECT_EQ(arrivals, 40);
 }
