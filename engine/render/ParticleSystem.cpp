@@ -8,7 +8,7 @@ namespace engine {
 DESCRIBE(ParticleSystem) {
   FIELDS(duration, isLooping, playsWhenEnabled, startDelay, startLifetime, startSpeed, startSize, startRotation, spin,
          maxParticles, isLocal, usesUnscaledTime, force, drag, source, sourceSize, coneAngle, sizeOverLife, sprite,
-         stretch, glow, liesFlat, emits, rate, bursts, startColor, startGradient, colorOverLife);
+         stretch, glow, liesFlat, nearer, emits, rate, bursts, startColor, startGradient, colorOverLife);
   OVERLOAD(Play, void());
   OVERLOAD(Play, void(bool));
   OVERLOAD(Stop, void());
@@ -168,7 +168,8 @@ void ParticleSystem::Paint(Painter& painter, const View& view) {
     const float size =
         particle.size * std::abs(scale.x) * (sizeOverLife.Keys().empty() ? 1 : sizeOverLife.Evaluate(share));
     if (size <= 0 || tint.color.a <= 0) continue;
-    const Vector3 place = isLocal ? GetObject().TransformPoint(particle.position) : particle.position;
+    const Vector3 place =
+        (isLocal ? GetObject().TransformPoint(particle.position) : particle.position) - view.forward * nearer;
     Vector3 x = right, y = up;
     float length = size;
     const Vector3 flight = isLocal ? GetObject().TransformDirection(particle.velocity) : particle.velocity;

@@ -88,6 +88,7 @@ class ParticleSystem : public Renderer, public IColored {
   float stretch = 0;      // seconds of flight that a particle is drawn long
   float glow = 0;
   bool liesFlat = false;  // on the floor, else it faces the viewer
+  float nearer = 0;       // drawn so far towards the viewer, so that the floor doesn't cut it
 
   /// Each frame, by the render system. True when the stopped notice is due.
   bool Advance(float seconds);

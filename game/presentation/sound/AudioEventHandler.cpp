@@ -39,6 +39,10 @@ DESCRIBE(AudioEventHandler) {
 }
 
 void AudioEventHandler::OnWake() {
+  if (_instance) return Destroy(&GetObject());
+  _instance = this;
+  if (!GetObject().Parent()) SceneManager::KeepAcrossLoads(GetObject());
+
   if (_sceneCreatedEvent) _sceneCreatedEvent->Raise(GetSceneName(), this);
   UpdateSound();
   SaveGameSettingVariable::Get()->OnUpdate += {this, &Self::UpdateSound};

@@ -28,6 +28,8 @@ class AudioEventHandler : public BaseControllerScenebound, public ISceneControll
   void OnGameStateChanged();
   void PauseCategories();
 
+  static inline GameLocal<Ref<AudioEventHandler>> _instance;  // the first stays; two would play everything twice
+
   Ref<GameEventSceneCreated> _sceneCreatedEvent;
 
   Map<std::string, List<Ref<AudioData>>> SingleAudioDatas;  // by the channel's name

@@ -45,6 +45,15 @@ TEST_F(SoundEventsTest, SoundsWaitForTheFocusAndThePauseHoldsEffectsAlone) {
   EXPECT_TRUE(audio.IsCategoryPaused("SFX_Gameplay"));
 }
 
+TEST_F(SoundEventsTest, OneHandlerServesAllScenes) {
+  const Ref first = &game.Get<SceneObject>("Sound");
+  AssetStore::Current().AddScene("Next", R"({ "objects": [ { "template": "Audio/Sound", "name": "Second" } ] })");
+  SceneManager::Load("Next");
+  game.Step();
+  EXPECT_TRUE(first);
+  EXPECT_FALSE(SceneManager::FindByName("Second"));
+}
+
 TEST_F(SoundEventsTest, VolumesFollowTheSettings) {
   SaveGameSettingVariable::Get()->SetBGM(true, 0.25f);
   SaveGameSettingVariable::Get()->SetSFX(false, 1);
