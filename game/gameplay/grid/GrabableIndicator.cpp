@@ -14,7 +14,7 @@ void GrabableIndicator::OnWake() {
 }
 
 void GrabableIndicator::OnStart() {
-  Tween::LocalPositionY(this, 3.2f, 0.5f).SetLoops(Tween::Endless, Loop::BackAndForth);
+  Tween::LocalPositionY(this, 3.2f, 0.5f).SetFrom(2.6f).SetLoops(Tween::Endless, Loop::BackAndForth);
 }
 
 }  // namespace gearlock
