@@ -85,7 +85,7 @@ void CharacterView::Accelerate(const Vector3& current) {
   } else if (!isCoasting) {
     TransitionMovement("Stop");
   }
-  ApplyModifiedVelocity(isMoving || isCoasting ? MoveTowards(current, target, step) : Vector3());
+  ApplyModifiedVelocity(isMoving || isCoasting ? MoveTowards(current, target, step) : target);
 }
 
 float CharacterView::GetCurrentPlayerSpeed() const {

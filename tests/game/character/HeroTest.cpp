@@ -1,0 +1,495 @@
+#include "engine/animation/Animator.h"
+#include "engine/physics/Rigidbody.h"
+#include "game/battle/effects/BattleEffectVariable.h"
+#include "game/character/CharacterFSM.h"
+#include "game/character/aim/ThrowLimitGridView.h"
+#include "game/character/combat/SuperArmor.h"
+#include "game/character/combat/Weapon.h"
+#include "game/character/control/CharacterActionController.h"
+#include "game/core/observable/Variables.h"
+#include "game/data/registry/GameplayExtension.h"
+#include "game/data/registry/PauseExtension.h"
+#include "game/gameplay/damage/DamageableComponent.h"
+#include "game/gameplay/grab/ChannelableComponent.h"
+#include "game/gameplay/grab/GrabableAbsorber.h"
+#include "tests/game/character/Yard.h"
+
+namespace gearlock {
+namespace {
+
+void AddEffect(const std::string& name, double value) { BattleEffectVariable::Get()->AddEffect(name, name, value); }
+
+/// Something to hit, in the cell below player 1, with two colliders.
+constexpr const char* kDummy = R"({ "name": "Dummy", "position": [16.5, 0.5, 13.9], "components": {
+  "BoxCollider": { "isTrigger": true }, "SphereCollider": { "isTrigger": true }, "DamageableComponent": {} } })";
+
+struct HeroTest : YardTest {
+  void CountHits() {
+    game.Get<DamageableComponent>("Dummy").SetOnDamageNumber([this](int damage) { hits.push_back(damage); });
+  }
+  std::vector<int> hits;
+};
+
+// Entering and moving
+
+TEST_F(HeroTest, EveryPlayerGetsTheirHeroOnTheirSpawnerOrAnyFreeCell) {
+  Enter(4);
+  const char* names[] = {"Bolt", "Wren", "Moss", "Pip"};
+  for (int player = 1; player <= 4; ++player) {
+    EXPECT_EQ(Hero(player).GetID(), names[player - 1]);
+    EXPECT_EQ(State(player), "Idle");
+    EXPECT_EQ(Hero(player).currentHealth(), Tuning().maxCharacterHealth);
+    const Vector2Int cell = CellOf(Hero(player).Position());
+    EXPECT_LT(Distance(Hero(player).Position(), Cell(cell.x, cell.y)), 0.2f);
+    EXPECT_TRUE(AssetStore::Load<SceneObject>("CharPortrait/_Player_" + Hero(player).GetID()));
+  }
+  EXPECT_EQ(CellOf(Hero(1).Position()), Vector2Int(5, 5));
+  EXPECT_EQ(CellOf(Hero(2).Position()), Vector2Int(5, 8));
+}
+
+TEST_F(HeroTest, RunsWhileAKeyIsHeldAndStopsAtTheEdgeOfTheFloor) {
+  Enter();
+  Play("hold D\nwait 30");
+  EXPECT_NEAR(Hero().GetVelocity().x, Tuning().moveVelocity, 0.01f);
+  EXPECT_EQ(Hero().animator()->StateName(), "run");
+  EXPECT_EQ(Hero().visual->LocalScale().x, -1);
+  Play("release D\nwait 30");
+  EXPECT_EQ(Hero().GetVelocity(), Vector3());
+  EXPECT_EQ(Hero().animator()->StateName(), "idle");
+  Play("hold D\nwait 300\nrelease D");
+  EXPECT_NEAR(Hero().Position().x, 35.5f, 0.5f);
+}
+
+TEST_F(HeroTest, AGamepadSteersItsOwnHeroAloneThroughAWholeThrow) {
+  Enter(2);
+  VirtualGamepad pad;
+  game.Step(2);
+  Input::Current().GetPlayer(1)->AddController(Input::Current().Controllers(ControllerType::Joystick).First());
+  const auto tilt = [&](float x, float y, int frames) {
+    pad.SetAxis("leftx", x);
+    pad.SetAxis("lefty", y);
+    game.Step(frames);
+  };
+  const auto tap = [&](const char* button) {
+    pad.SetButton(button, true);
+    game.Step(2);
+    pad.SetButton(button, false);
+    game.StepSeconds(1.5f);
+  };
+  tilt(Tuning().ignoredInput / 2, 0, 20);
+  EXPECT_EQ(Hero(2).GetVelocity(), Vector3());
+  tilt(-0.7f, -0.7f, 20);
+  EXPECT_NEAR(Hero(2).GetVelocity().Length(), Tuning().moveVelocity, 0.01f);
+  tilt(0, 0, 20);
+  EXPECT_EQ(CellOf(Hero(1).Position()), Vector2Int(5, 5));
+
+  const auto crate = Crate(Hero(2).Position() + Vector3(-1.4f, 0, -1.4f));
+  tap("a");
+  tap("b");
+  tilt(1, 0, 60);
+  tilt(0, 0, 1);
+  tap("x");
+  EXPECT_EQ(CellOf(crate->Position()), CellOf(Hero(2).Position()) + Vector2Int(Tuning().defaultThrowDistance, 0));
+}
+
+TEST_F(HeroTest, SpeedFollowsTheBattleEffects) {
+  Enter();
+  Tuning().moveVelocity = 10;
+  AddEffect("Player Speed Addition On Carry", 3);
+  AddEffect("Player Speed Addition On Carry Percentage", -2);
+  AddEffect("Player Speed Addition Percentage", 0.5);
+  AddEffect("Player Speed Addition", 1);
+  AddEffect("Player Speed Multiplier", 2);
+  EXPECT_FLOAT_EQ(Hero().GetCurrentPlayerSpeed(), (15 + 1) * 2);
+  Play("hold A\nwait 40\nrelease A\nwait 40");
+  PickUpCrate();
+  EXPECT_FLOAT_EQ(Hero().GetCurrentPlayerSpeed(), (3 + 0.1f + 1) * 2);
+}
+
+TEST_F(HeroTest, TwoHeroesCannotPartBeyondThePicture) {
+  Enter(2, R"({ "name": "Camera", "rotation": [45, 0, 0], "components": { "Camera": { "orthographicSize": 3 } } })");
+  Play("hold D\nwait 120\nrelease D");
+  EXPECT_NEAR(Hero().Position().x - Hero(2).Position().x, Hero().characterMaxDistance.x, 0.5f);
+  Play("hold A\nwait 20");
+  EXPECT_LT(Hero().GetVelocity().x, -1);
+}
+
+TEST_F(HeroTest, SlidesOnSlipperyGroundAndHearsNothingWhilePaused) {
+  Enter();
+  Hero().SetSlipperyState(true);
+  Play("hold D\nwait 45\nrelease D\nwait 2");
+  const float letGoAt = Hero().Position().x;
+  game.StepSeconds(1);
+  EXPECT_GT(Hero().Position().x, letGoAt + 2);
+  EXPECT_EQ(Hero().GetVelocity(), Vector3());
+
+  PauseExtension::GetPauseVariable()->SetValue(true);
+  Press("J", 0);
+  EXPECT_EQ(State(), "Idle");
+}
+
+TEST_F(HeroTest, DancesWhenLeftAloneUntilAnyInput) {
+  Enter();
+  bool isIdle = false;
+  GameplayExtension::GetPlayerIdleTrigger(1)->RegisterOnRaise(
+      Callback<void(bool)>([&](bool value) { isIdle = value; }));
+  game.StepSeconds(Tuning().idleTimeBeforeDance + 0.5f);
+  EXPECT_TRUE(isIdle);
+  EXPECT_EQ(Hero().animator()->StateName(), "dance");
+  Press("A", 0.5f);
+  EXPECT_FALSE(isIdle);
+  EXPECT_EQ(Hero().animator()->StateName(), "idle");
+}
+
+TEST_F(HeroTest, AWarpOffTheFloorLetsTheHeroFallAndAnotherBringsThemBack) {
+  Enter();
+  EXPECT_FALSE(Hero().Warp({-20, 0, -20}));
+  game.StepSeconds(1);
+  EXPECT_LT(Hero().Position().y, -1);
+  EXPECT_TRUE(Hero().Warp(Cell(2, 2)));
+  Play("hold W\nwait 20\nrelease W\nwait 10");
+  EXPECT_EQ(CellOf(Hero().Position()), Vector2Int(2, 3));
+}
+
+// State machines
+
+TEST_F(HeroTest, GuardsHooksAndStrangeNamesFromPeers) {
+  Enter();
+  CharacterFSM& machines = *Hero().FindBelow<CharacterFSM>();
+  int attacks = 0;
+  bool isAllowed = false;
+  Hero().SetFsmMethod("OnEnterAttackingAction", [&] { ++attacks; });
+  machines.SetEventCondition("Attack", [&] { return isAllowed; });
+  Press("J");
+  isAllowed = true;
+  Press("J");
+  EXPECT_EQ(attacks, 1);
+
+  Hero().SetStateFromRPC("Action", "Flying");
+  Hero().SetStateFromRPC("Nonsense", "Acting");
+  EXPECT_EQ(State(), "Idle");
+  EXPECT_EQ(Hero().movementStateMachine()->ActiveStateName(), "Idle");
+
+  int done = 0;
+  for (int i = 0; i < 2; ++i) {
+    Hero().CharacterActionController_->CommandExternalAction(CharacterExternalAction::punch, [&] { ++done; });
+    game.StepSeconds(1);
+  }
+  EXPECT_EQ(attacks, 3);
+  EXPECT_EQ(done, 2);
+}
+
+// Hands
+
+TEST_F(HeroTest, SeesTheNearestOfTheHighestPriorityAndSaysSoOnce) {
+  Enter(1, R"({ "template": "Crate", "name": "Dear", "active": false, "position": [16.5, 0, 13.5],
+                "components": { "GrabableComponent": { "_priority": 5 } } })");
+  std::vector<bool> told;
+  GameplayExtension::GetPlayerSeenItemTrigger(1)->RegisterOnRaise(
+      Callback<void(bool)>([&](bool sees) { told.push_back(sees); }));
+  Crate(Cell(5, 5) + Vector3(0, 0, 1.5f));  // behind
+  Crate(Cell(5, 5) + Vector3(0, 0, -2.5f));
+  const auto near = Crate(Cell(5, 5) + Vector3(0, 2, -1.5f));
+  game.Step(5);
+  EXPECT_EQ(Hero().GetNearestGrabable(), near);
+  game.Get<SceneObject>("Dear").SetActive(true);
+  game.Step(5);
+  Press("K");
+  EXPECT_EQ(Hero().itemGrabber()->HeldItem()->Name(), "Dear");
+  EXPECT_EQ(told, std::vector({true, true, false}));
+}
+
+TEST_F(HeroTest, PicksUpCarriesAndPutsDownOnTheCellAhead) {
+  Enter();
+  Press("K");
+  EXPECT_EQ(State(), "Idle");
+  const auto crate = PickUpCrate();
+  Play("hold D\nwait 30\nrelease D\nwait 20");
+  EXPECT_LT(Distance(crate->Position().XZ(), Hero().Position().XZ()), 0.1f);
+  EXPECT_GT(crate->Position().y, 2);
+  const Vector2Int ahead = CellOf(Hero().Position() + Vector3(Tuning().snapDropDistance, 0, 0));
+  Press("K");
+  EXPECT_EQ(State(), "Idle");
+  EXPECT_EQ(crate->Position(), Cell(ahead.x, ahead.y));
+}
+
+TEST_F(HeroTest, ARefusedDropKeepsTheItemAndSlamsWhatIsThereOnce) {
+  Enter(1, kDummy);
+  CountHits();
+  PickUpCrate();
+  Press("K");
+  EXPECT_EQ(State(), "IdleCarrying");
+  EXPECT_EQ(hits, std::vector{10});
+
+  Hero().Warp({16.5f, 0, 1});  // facing the void
+  Press("K");
+  EXPECT_EQ(State(), "IdleCarrying");
+  EXPECT_TRUE(Hero().IsHoldingItem());
+}
+
+TEST_F(HeroTest, RepairsWhileTheButtonIsHeld) {
+  Enter(
+      1,
+      R"({ "name": "Leak", "position": [16.5, 0.5, 14.5], "components": { "BoxCollider": { "isTrigger": true }, "ChannelableComponent": {} } })");
+  ChannelableComponent& leak = game.Get<ChannelableComponent>("Leak");
+  int steps = 0;
+  leak.onChanelling = [&](Callback<void()> done) {
+    if (++steps == 60) done();
+  };
+  Play("hold K\nwait 30");
+  EXPECT_EQ(State(), "Channeling");
+  Play("release K\nwait 4");
+  EXPECT_EQ(State(), "Idle");
+  EXPECT_FALSE(leak.isInteracted);
+  Play("hold K\nwait 180\nrelease K");
+  EXPECT_EQ(steps, 60);
+  EXPECT_EQ(State(), "Idle");
+}
+
+// Throwing
+
+TEST_F(HeroTest, TheTargetStepsWithinRangeAndTheItemLandsOnIt) {
+  struct Case {
+    const char* keys;
+    Vector2Int lands;
+  };
+  Enter();
+  Tuning().defaultThrowDistance = 1;
+  AddEffect("Throw Distance Addition", 1.9);
+  for (const Case& c : {Case{"hold D\nwait 60\nrelease D", {7, 5}},
+                        {"hold D\nhold W\nwait 60\nrelease D\nrelease W", {6, 6}},
+                        {"hold A\nwait 4\nrelease A", {4, 5}},
+                        {"press D\nwait 10\nhold D\nhold S\nwait 30\nrelease D\nrelease S", {7, 5}}}) {
+    const auto crate = PickUpCrate();
+    Press("L", 0.2f);
+    Play(c.keys);
+    EXPECT_EQ(Hero().animator()->StateName(), "aim");
+    Press("J", 2);
+    EXPECT_EQ(State(), "Idle") << c.keys;
+    EXPECT_EQ(crate->Position(), Cell(c.lands.x, c.lands.y)) << c.keys;
+    EXPECT_EQ(CellOf(Hero().Position()), Vector2Int(5, 5));
+    Destroy(crate->GetTransform());
+  }
+}
+
+TEST_F(HeroTest, CancellingWithTheButtonHeldDoesNotAimAgain) {
+  Enter();
+  PickUpCrate();
+  Press("L");
+  EXPECT_EQ(SceneManager::FindAll<ThrowLimitGridView>().IsEmpty(), false);
+  Play("hold L\nwait 60");
+  EXPECT_EQ(State(), "IdleCarrying");
+  EXPECT_TRUE(SceneManager::FindAll<ThrowLimitGridView>().IsEmpty());
+  Play("release L\nwait 2");
+  Press("L");
+  EXPECT_EQ(State(), "Throwing");
+}
+
+TEST_F(HeroTest, AHitEndsTheAimAlsoWhileInvulnerable) {
+  Enter();
+  bool isAiming = false;
+  GameplayExtension::GetPlayerThrowAimTrigger(1)->RegisterOnRaise(
+      Callback<void(bool)>([&](bool value) { isAiming = value; }));
+  for (const bool isInvulnerable : {false, true}) {
+    const auto crate = PickUpCrate();
+    Press("L");
+    EXPECT_TRUE(isAiming);
+    Hero().isInvulnerable = isInvulnerable;
+    EXPECT_EQ(Hero().TryGetDamaged(1), isInvulnerable ? DamageHitInfo::ignored : DamageHitInfo::success);
+    game.StepSeconds(2);
+    EXPECT_FALSE(isAiming);
+    EXPECT_FALSE(Hero().IsHoldingItem());
+    EXPECT_TRUE(Hero().itemGrabber()->autoUpdateGridindicator);
+    EXPECT_EQ(State(), "Idle");
+    Destroy(crate->GetTransform());
+  }
+}
+
+TEST_F(HeroTest, ASlamDunkFeedsTheRecyclerAndTheHeroHopsOff) {
+  Enter(1, R"({ "name": "Recycler", "position": [25.5, 0, 16.5], "components": { "BoxCollider": { "size": [2, 2, 2] },
+    "StageInvalidLandingPos": {},
+    "GrabableAbsorber": { "acceptedGrabable": ["Game/Variable/Grabable/GrabableType_Scrap"] } } })");
+  int absorbed = 0;
+  game.Get<GrabableAbsorber>("Recycler").onAbsorbGrabable += [&](Ref<GrabableComponent>) { ++absorbed; };
+  BattleEffectVariable::Get()->AddEffectBool("test", "Slamdunk Scrap", true);
+  PickUpCrate();
+  Press("L");
+  for (int i = 0; i < 3; ++i) Press("D", 0.2f);
+  Press("J", 0.2f);
+  EXPECT_EQ(State(), "SlamDunk");
+  EXPECT_GT(Hero().Position().y, 1);
+  game.StepSeconds(3);
+  EXPECT_EQ(absorbed, 1);
+  EXPECT_EQ(State(), "Idle");
+  EXPECT_NEAR(Distance(Hero().Position(), Cell(8, 5)), 3.6f, 0.8f);
+  Play("hold W\nwait 5\nrelease W");
+  EXPECT_GT(Hero().GetVelocity().z, 1);
+}
+
+// Blows
+
+TEST_F(HeroTest, APunchHitsEachColliderInFrontOncePerSwing) {
+  Enter(1, kDummy);
+  CountHits();
+  Hero().GetWeapon()->static1.damage = 10;
+  Hero().GetWeapon()->static1.movementCurve = {};
+  Hero().GetWeapon()->static1.knockback = 0;
+  AddEffect("Player Damage Addition Percentage", 0.25);
+  AddEffect("Player Damage Addition", 2);
+  Press("J");
+  Press("J");
+  EXPECT_EQ(hits, std::vector(4, 14));  // 14.5 goes to the even side
+  EXPECT_EQ(State(), "Idle");
+
+  for (const Vector2 facing : {Vector2(1, 0), {-1, 0}, {0, 1}, {1, 1}, {1, -1}}) {
+    hits.clear();
+    Hero().SetDirection(facing.x, facing.y);
+    for (const float side : {1.0f, -1.0f}) {
+      game.Get<SceneObject>("Dummy").SetPosition(
+          Hero().Position() + Vector3(facing.x, 0, facing.y).Normalized() * side * 2.4f + Vector3::Up());
+      Press("J");
+      EXPECT_EQ(hits.size(), 2u) << facing.x << " " << facing.y << " " << side;
+    }
+  }
+}
+
+TEST_F(HeroTest, TheWeaponTakesRequestsByPhase) {
+  Enter();
+  Weapon& weapon = *Hero().GetWeapon();
+  weapon.static1.tAnticipation = weapon.static1.tAction = weapon.static1.tOvershoot = 0.5f;
+  int swings = 0, completed = 0, interrupted = 0;
+  weapon.OnSwingAttack += [&] { ++swings; };
+  const auto attack = [&] { weapon.Attack([&] { ++completed; }, DamageSourceType::Normal); };
+  attack();
+  for (const bool isInAction : {false, true}) {
+    game.StepSeconds(0.35f);
+    attack();
+    EXPECT_FALSE(weapon.TryHeavyAttack());
+    EXPECT_EQ(weapon.Interrupt("Dodge", {}), isInAction);
+  }
+  game.StepSeconds(0.5f);
+  EXPECT_EQ(swings, 1);
+  attack();  // in the overshoot
+  game.StepSeconds(2);
+  EXPECT_EQ(swings, 2);
+  EXPECT_EQ(completed, 1);
+
+  attack();
+  game.StepSeconds(0.7f);
+  weapon.Interrupt("Dodge", [&] { ++interrupted; });
+  game.StepSeconds(2);
+  EXPECT_EQ(interrupted, 1);
+  EXPECT_EQ(completed, 1);
+}
+
+TEST_F(HeroTest, ArmourCountsByKindAndTheStrongestWins) {
+  game.Load(R"([{ "name": "Body", "components": {
+    "SuperArmor": { "damageReduction": 0.5, "isStaggerable": true },
+    "SuperArmor#2": { "damageReduction": 0.75, "affectedSource": ["Heavy"], "isStaggerAttacker": true, "attackerKnockback": 4 },
+    "SuperArmor#3": { "isArmorActive": false, "attackerKnockback": 9 } } }])");
+  const Ref<SceneObject> body = &game.Get<SceneObject>("Body");
+  using enum DamageSourceType;
+  for (const auto& [kind, damage, punishes] : {std::tuple{Nothing, 5, false}, {Normal, 2, false}, {Heavy, 1, true}}) {
+    EXPECT_EQ(SuperArmor::ReduceDamage(body, kind, 5), damage);
+    EXPECT_EQ(SuperArmor::GetAttackerStaggerValue(body, kind), punishes);
+    EXPECT_EQ(SuperArmor::CanBeStaggered(body, kind), !punishes);
+  }
+  EXPECT_EQ(SuperArmor::GetReflectedKnockbackValue(body), 4);
+}
+
+TEST_F(HeroTest, HealthFallsOnlyWhileStunnedByArmour) {
+  Enter(1, kDummy);
+  Tuning().characterHealthValue = 4;
+  const int full = Hero().currentHealth();
+  Hero().TryGetDamaged(7);
+  EXPECT_EQ(State(), "Staggered");
+  game.StepSeconds(1);
+  EXPECT_EQ(Hero().currentHealth(), full);
+
+  game.Get<SceneObject>("Dummy").Add<SuperArmor>()->isStaggerAttacker = true;
+  Press("J", 0.1f);
+  EXPECT_EQ(State(), "Staggered");
+  EXPECT_EQ(Hero().TryGetDamaged(7), DamageHitInfo::success);
+  EXPECT_EQ(Hero().TryGetDamaged(7), DamageHitInfo::ignored);
+  EXPECT_EQ(Hero().currentHealth(), full - 2);
+  Hero().GetHealed(9);
+  EXPECT_EQ(Hero().currentHealth(), full);
+}
+
+TEST_F(HeroTest, AKnockbackMovesTheHeroAndProlongsTheStagger) {
+  Enter();
+  Tuning().knockbackDamping = 0.5f;
+  Hero().TryGetDamaged(1);
+  Hero().GetKnockbacked({10, 5, 0});
+  game.Step(90);
+  EXPECT_EQ(State(), "Staggered");
+  game.Step(20);
+  EXPECT_EQ(State(), "Idle");
+  EXPECT_NEAR(Hero().Position().x, 16.5f + 8.25f, 0.3f);
+}
+
+TEST_F(HeroTest, ADownedHeroGetsUpBesideAHealthyFriendOrInTime) {
+  Enter(2);
+  Hero(2).Warp(Hero().Position() + Vector3(2, 0, 0));
+  for (const int friendsHealth : {2, 1}) {
+    Hero(2).SetCurrentHealth(friendsHealth);
+    Hero().ExternalStagger();
+    Hero().TryGetDamaged(100);
+    game.StepSeconds(2);
+    if (friendsHealth == 1) {
+      EXPECT_EQ(State(), "Down");
+      EXPECT_EQ(Hero().animator()->StateName(), "down");
+      Play("hold A\nwait 20");
+      EXPECT_NEAR(Hero().GetVelocity().x, -Tuning().moveVelocityLimping, 0.01f);
+      Play("release A");
+      game.StepSeconds(Tuning().reviveTimer);
+    }
+    EXPECT_EQ(State(), "Idle");
+    EXPECT_EQ(Hero().currentHealth(), 1);
+    EXPECT_FALSE(Hero().isInvulnerable);
+  }
+  Hero(2).SetCurrentHealth(5);
+  Hero().Revive(&Hero(2), false);
+  EXPECT_EQ(Hero().currentHealth(), 2);
+  EXPECT_EQ(Hero(2).currentHealth(), 3);
+}
+
+TEST_F(HeroTest, NoMashingOfButtonsLeavesAHeroStuckOrAnItemLost) {
+  Enter(1, kDummy);
+  List<Ref<GrabableComponent>> crates;
+  for (int x = 1; x < 12; x += 2)
+    for (int y = 1; y < 12; y += 3) crates.Add(Crate(Cell(x, y)));
+  Random dice(7);
+  const char* keys[] = {"W", "A", "S", "D", "J", "K", "K", "L", "I", "H"};
+  for (int turn = 0; turn < 1200; ++turn) {
+    const char* key = keys[dice.Range(0, 10)];
+    Play(fmt::format("hold {0}\nwait {1}\nrelease {0}\nwait 1", key, dice.Range(1, 14)));
+    if (dice.Range(0, 40) == 0) Hero().TryGetDamaged(1);
+  }
+  Hero().TryGetDamaged(1);
+  game.StepSeconds(5);
+  EXPECT_EQ(State(), "Idle");
+  EXPECT_EQ(Hero().movementStateMachine()->ActiveStateName(), "Idle");
+  for (const auto& crate : crates)
+    EXPECT_TRUE(!crate->isInteracted && !crate->airborne() && crate->Position().y < 0.1f);
+}
+
+// The record that peers exchange
+
+TEST_F(HeroTest, APlayerRecordReadsBackAndAnUnsoundOneDoesNot) {
+  using Manager = GameplayPlayerCharacterManager;
+  const std::string text = Manager::SetPlayerDataVariable(1, 1, "", "Wren", true, {1, 0.5f, 0, 1}, 2);
+  EXPECT_EQ(text, "1#1##Wren#1|1#0.5#0#1|2");
+  const auto record = Manager::ReadPlayerRecord(text + "|more");
+  ASSERT_TRUE(record);
+  EXPECT_EQ(record->networkId, 2);
+  EXPECT_EQ(record->data->usedCharacter(), "Wren");
+  EXPECT_TRUE(record->data->isUsingMixer());
+  EXPECT_EQ(record->data->GetPlayerColor(), Color(1, 0.5f, 0, 1));
+  for (const char* bad : {"", "1#1##Wren#1|1#0.5#0#1", "1#1##Wren|1#0.5#0#1|2", "x#1##Wren#1|1#0.5#0#1|2",
+                          "1#1##Wren#1|1#0,5#0#1|2", "1#9##Wren#1|1#0.5#0#1|2", "1#1##../Theme/Bar#1|1#0.5#0#1|2"})
+    EXPECT_FALSE(Manager::ReadPlayerRecord(bad)) << bad;
+}
+
+}  // namespace
+}  // namespace gearlock
