@@ -18,6 +18,7 @@
 #include "game/data/save/GameResultData.h"
 #include "game/data/save/SaveGameFactionPowerVariable.h"
 #include "game/data/save/SaveGameFlagVariable.h"
+#include "game/data/save/SaveGameProgression.h"
 #include "game/data/save/SaveGameShopVariable.h"
 #include "game/data/save/SaveGameStringsVariable.h"
 #include "game/gameplay/items/ItemResourceData.h"
@@ -39,12 +40,6 @@
 
 namespace gearlock {
 namespace {
-
-struct Paths {
-  ASSET(IntVariable, AllTimeLosses, "Variable/Gamestate/Variable_State_AllTimeLoseCount");
-  ASSET(IntVariable, AllTimeWins, "Variable/Gamestate/Variable_State_AllTimeWinCount");
-  ASSET(StringsVariable, DefeatedTanks, "Variable/Gamestate/Variable_State_DefeatedTank");
-};
 
 /// The asset that content gave the getter, else the game's own.
 template <class T, class Find>
@@ -86,11 +81,11 @@ GETTER_1(GameplayEventGetSaveStringCount, Ref<SaveGameStringsVariable>, _targetS
 // What lasts between runs.
 
 GETTER_1(GameplayEventGetAllTimeLose, Ref<IntVariable>, _allTimeLoseVariable) {
-  return Or(_allTimeLoseVariable, Paths::AllTimeLosses)->Value();
+  return _allTimeLoseVariable ? _allTimeLoseVariable->Value() : SaveGameProgression::Get()->Data().AllTimeLose;
 }
 
 GETTER_1(GameplayEventGetAllTimeWin, Ref<IntVariable>, _allTimeWinVariable) {
-  return Or(_allTimeWinVariable, Paths::AllTimeWins)->Value();
+  return _allTimeWinVariable ? _allTimeWinVariable->Value() : SaveGameProgression::Get()->Data().AllTimeWin;
 }
 
 GETTER(GameplayEventGetFlag) { return SaveGameExtension::GetGameFlags()->GetFlag(TemporaryValue()); }
@@ -166,7 +161,8 @@ GETTER(GameplayEventGetQuestStatus) {
 }
 
 GETTER_2(GameplayEventGetHaveDefeatedEnemy, std::string, TankName, Ref<StringsVariable>, _defeatedTanksVariable) {
-  return Or(_defeatedTanksVariable, Paths::DefeatedTanks)->Exist(TankName);
+  if (_defeatedTanksVariable) return _defeatedTanksVariable->Exist(TankName);
+  return SaveGameProgression::Get()->Data().DefeatedTanks.Contains(TankName);
 }
 
 GETTER_1(GameplayEventGetIsEventAlreadyHappenned, Ref<StringsVariable>, _excecutedEventVariable) {

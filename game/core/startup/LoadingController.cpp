@@ -24,8 +24,6 @@ struct Paths {
 
 DESCRIBE(LoadingView) { FIELDS(_loadingText, _progressBar, dotMax, _waitTime); }
 
-void LoadingView::OnStart() { _loadingString = GameTextManager::GetText("loading-loadingtext"); }
-
 void LoadingView::OnUpdate() {
   if (_progressBar && GameInitiator::Instance) _progressBar->SetFillAmount(GameInitiator::Instance->Progress());
   if (_currentTime < _waitTime) {
@@ -34,7 +32,8 @@ void LoadingView::OnUpdate() {
   }
   _currentTime = 0;
   dotCurrent = dotCurrent < dotMax ? dotCurrent + 1 : 0;
-  _loadingText->SetText(_loadingString + std::string(dotCurrent, '.'));
+  // Looked up each time: the language is read from the saved game while this shows.
+  _loadingText->SetText(GameTextManager::GetText("loading-loadingtext") + std::string(dotCurrent, '.'));
 }
 
 DESCRIBE(LoadingController) {

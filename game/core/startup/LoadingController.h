@@ -15,7 +15,6 @@ class GameEvent;
 class LoadingView : public BaseView {
   ENGINE_CLASS(LoadingView, BaseView)
 
-  void OnStart() override;
   void OnUpdate() override;
 
   Ref<Label> _loadingText;
@@ -25,7 +24,6 @@ class LoadingView : public BaseView {
 
   int dotCurrent = 0;
   float _currentTime = 0;
-  std::string _loadingString;
 };
 
 /// Decides half a second after its start where the game begins. The saves must have been read by then.

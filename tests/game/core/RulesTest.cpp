@@ -12,6 +12,7 @@
 #include "game/data/registry/StringsVariable.h"
 #include "game/data/save/SaveGameFactionPowerVariable.h"
 #include "game/data/save/SaveGameFlagVariable.h"
+#include "game/data/save/SaveGameProgression.h"
 #include "game/data/save/SaveGameStringsVariable.h"
 #include "tests/game/core/Heard.h"
 #include "tests/support/TestGame.h"
@@ -184,12 +185,10 @@ void AddRunState(TestGame& game) {
     "Quest": { "class": "Quest", "id": "MQ-1", "giverId": "Wren", "state": "Successful" },
     "GlobalConstant": { "class": "GlobalConstant", "worldState": ["Night"] } })");
   AddData("Game/Variable/Gamestate", R"({
-    "Variable_State_AllTimeLoseCount": { "class": "IntVariable", "_value": 3 },
-    "Variable_State_AllTimeWinCount": { "class": "IntVariable", "_value": 7 },
+    "Variable_State_Progression": "SaveGameProgression",
     "Variable_State_PlaytroughWinCount": { "class": "IntVariable", "_value": 2 },
     "Variable_State_CurrentWorldMapTile": { "class": "IntVariable", "_value": 2 },
     "Variable_State_WorldEventState": { "class": "IntVariable", "_value": 1 },
-    "Variable_State_DefeatedTank": { "class": "StringsVariable", "Values": ["Brute"] },
     "Variable_State_ExecutedEvent": { "class": "StringsVariable", "Values": ["Story"] },
     "Variable_State_Current_Mission": { "class": "MissionSingle", "Mission": { "_quest": "Quest" } },
     "Variable_State_FactionPower": { "class": "SaveGameFactionPowerVariable", "_milestones": [10, 30] },
@@ -212,6 +211,9 @@ void AddRunState(TestGame& game) {
   AddData("Game/Variable/World",
           R"({ "Database_WorldEvent": { "class": "WorldEventDatabase", "_allEvents": ["Coin", "Enemy"] } })");
 
+  SaveGameProgression::Get()->Data().AllTimeLose = 3;
+  SaveGameProgression::Get()->Data().AllTimeWin = 7;
+  SaveGameProgression::Get()->AddDefeatedTank("Brute");
   SaveGameExtension::GetGameFlags()->Values = {{"Set", 1}, {"Half", 0.5}};
   SaveGameFactionPowerVariable::Get()->Values = {{"Red", 5}, {"Blue", 20}, {"Green", 20}};
   SaveGameExtension::GetUnlockedHeroes()->Unlock("Wren", true);
@@ -237,7 +239,7 @@ TEST(ValueGetters, ReadTheStateOfTheGame) {
       {"GetInt", "", "", 0},
       {"GetString", R"("_stringVariable": "Word")", "", hash("gear")},
       {"GetString", "", "", 0},
-      {"GetStringsCount", "", "Game/Variable/Gamestate/Variable_State_DefeatedTank", 1},
+      {"GetStringsCount", "", "Game/Variable/Gamestate/Variable_State_ExecutedEvent", 1},
       {"GetStringsCount", "", "Nowhere", -1},
       {"GetSaveStringCount", R"("_targetSaveData": "Game/Variable/Gamestate/Variable_State_Unlocked_Heroes")", "", 2},
       {"GetAllTimeLose", "", "", 3},
