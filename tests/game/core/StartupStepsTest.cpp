@@ -84,8 +84,8 @@ TEST_F(StartupStepsTest, WithTutorialsOnTheOpeningComesUntilTheSavedGameHasIt) {
   SaveGameExtension::GetCompletedTutorial()->Unlock("Tutorial_Opening_Complete", false);
   SceneManager::FindFirst<SaveController>()->SaveAll();
   SaveGameExtension::GetCompletedTutorial()->SetBothViews({});
-  Boot();
-  game.StepSeconds(2);
+  game.Load(R"([ { "components": { "RestartGameController": {} } } ])");
+  game.StepSeconds(2.5f);
   EXPECT_EQ(SceneManager::ActiveName(), "MainMenuScene");
   EXPECT_EQ(SceneManager::FindAll<ISceneController>().Count(), 1) << "a restart must not double the sound";
 }
@@ -132,7 +132,9 @@ TEST_F(StartupStepsTest, AQuickBattleGetsItsDifficultyStageAndTanks) {
   EXPECT_EQ(VariableGetter::GetDifficultyData()->SectionDifficultyRange, Vector2(2, 8));
   EXPECT_EQ(VariableGetter::GetDifficultyData()->CurrentBattleDifficulty, 5);
 
-  AssetStore::Current().AddData("StageData", R"({ "Yard": "GameStageData" })");
+  AssetStore::Current().AddData("StageData", R"({ "Yard": "GameStageData", "TankMap-Easy_0": "GameStageData" })");
+  Run(R"({ "class": "BattleStageInitiator", "_stageName": "Nowhere" })");
+  EXPECT_EQ(StageDataVariable::Get()->CurrentGameStageData()->Name(), "TankMap-Easy_0");
   Run(R"({ "class": "BattleStageInitiator", "_stageName": "Yard" })");
   EXPECT_EQ(StageDataVariable::Get()->CurrentGameStageData()->Name(), "Yard");
   EXPECT_TRUE(StageDataVariable::Get()->LockArena);
@@ -186,10 +188,13 @@ TEST_F(StartupStepsTest, ARunBeginsWithTheDefaultTankWhenTheSelectedOneIsUnknown
   AssetStore::Current().AddData("", R"({ "Health": "IntVariable", "MaxHealth": "IntVariable",
     "Armor": { "class": "IntVariable", "_value": 9 }, "MaxArmor": "IntVariable" })");
   const auto value = [](const char* name) { return AssetStore::Load<IntVariable>(name)->Value(); };
+  AssetStore::Current().AddData("Game/Variable/Projectile",
+                                R"({ "Variable_Current_Projectile": "ItemResDataBankVar" })");
+  const Ref<TankVariable> tank = TankVariable::DefaultTank();
+  tank->PlayerStartingProjectiles = {AssetStore::Create<ItemResourceData>()};
   TankData::GetCurrentlySelectedTankNameVariable()->SetValue("Wreck");
   Run(R"("FirstTankInitiator")", R"({ "components": { "TankStatusInitiator": { "_currentHealthVariable": "Health",
     "_maxHealthVariable": "MaxHealth", "_currentArmorVariable": "Armor", "_maxArmorVariable": "MaxArmor" } } })");
-  const Ref<TankVariable> tank = TankVariable::DefaultTank();
   EXPECT_EQ(TankData::GetAllyTank()->TankVariable(), tank);
   EXPECT_EQ(VariableGetter::GetCurrentCurrentProjectileBank()->Value(), tank->PlayerStartingProjectiles);
   EXPECT_EQ(value("Health"), tank->StartingPlayerHealth());

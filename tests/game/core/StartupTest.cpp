@@ -93,6 +93,18 @@ TEST_F(StartupTest, StoppedTimeIsResetAndScenesComeASecondApart) {
   EXPECT_EQ(heard.Take(), "End");
 }
 
+TEST_F(StartupTest, TemplatesAreCreatedOnceInEitherMode) {
+  AssetStore::Current().AddTemplate("Pad", R"({ "name": "Pad", "tag": "Slot" })");
+  AssetStore::Current().AddData("", R"({ "Input": { "class": "KeyweaveInitiator", "_defaultKeyweave": "template:Pad" },
+    "NoInput": "KeyweaveInitiator", "Mobile": { "class": "MobileInitiator", "spawnedObjects": [null, "template:Pad"] } })");
+  for (bool loadAsync : {false, true}) {
+    Start(R"("Input", "NoInput", "Mobile")", loadAsync);
+    game.Step(4);
+    EXPECT_EQ(SceneManager::FindAllByTag("Slot").Count(), 2) << loadAsync;
+    game->Scenes().UnloadAll();
+  }
+}
+
 TEST_F(StartupTest, ABattleStartsOnceAfterItsCountdown) {
   AssetStore::Current().AddData("Game/EventTrigger/Gameplay", R"json({
     "Trigger_Gameplay_StartCountdown1(...)": "GameEvent", "Trigger_Gameplay_StartCountdown2(ready)": "GameEvent" })json");
