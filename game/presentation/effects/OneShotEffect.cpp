@@ -1,0 +1,7 @@
+#include "game/presentation/effects/OneShotEffect.h"
+
+namespace gearlock {
+
+DESCRIBE(OneShotEffect) {}
+
+}  // namespace gearlock
