@@ -1,0 +1,85 @@
+#include "engine/animation/Animator.h"
+#include "engine/audio/Audio.h"
+#include "engine/render/MeshRenderer.h"
+#include "game/core/observable/Variables.h"
+#include "game/tank/belts/PipeAssembler.h"
+#include "game/tank/belts/PipeStateChanger.h"
+#include "game/tank/belts/PipeView.h"
+#include "game/tank/cannon/ItemResourceConsumer.h"
+#include "tests/support/TestSession.h"
+
+namespace gearlock {
+namespace {
+
+struct BeltSessionTest : testing::Test {
+  BeltSessionTest() {
+    const auto prepare = [] {
+      SceneManager::Current().LoadText(R"([
+        { "template": "Belts/Belt", "name": "Belt", "position": [1.5, 0, 1.5] },
+        { "template": "Cannon/Cannon", "name": "Near", "position": [10.5, 0, 1.5] },
+        { "template": "Cannon/Cannon", "name": "Far", "position": [10.5, 0, 7.5] },
+        { "name": "Relay", "components": { "NetworkObject": {}, "ProjectileMgrRPC": {}, "HealthTankNetworkController": {} } } ])");
+    };
+    session.AddGames(2, prepare, WithContent());
+    session.Join();
+    session.StepSeconds(0.5f);
+  }
+  template <class T>
+  static Ref<T> Get(const char* name) {
+    return SceneManager::FindByName(name)->FindBelow<T>(true);
+  }
+  template <class Action>
+  void Do(int peer, Action action) {
+    session.On(peer, action);
+    session.StepSeconds(0.25f);
+  }
+  bool Shows(int peer, const char* name) {
+    return session.On(peer, [&] { return static_cast<bool>(SceneManager::FindByName(name)); });
+  }
+
+  TestSession session;
+};
+
+TEST_F(BeltSessionTest, TheHostAloneTurnsABeltAndEveryTurnArrives) {
+  Do(1, [] { Get<PipeStateChanger>("Belt")->Rotate(0); });
+  EXPECT_TRUE(Shows(0, "WestEast") && Shows(1, "WestEast"));
+  Do(0, [] {
+    for (const int direction : {0, 1, 1}) Get<PipeStateChanger>("Belt")->Rotate(direction);
+  });
+  EXPECT_TRUE(Shows(0, "SouthNorth") && Shows(1, "SouthNorth"));
+  Do(0, [] { Get<PipeAssembler>("Belt")->RandomizeIntakeDirection(); });
+  EXPECT_TRUE(Shows(1, Shows(0, "EastNorth") ? "EastNorth" : "WestNorth"));
+}
+
+TEST_F(BeltSessionTest, OnlyTheHostsWearAndFlightShow) {
+  const char* sign = "Prefab_UI_Battle_Conveyor_Broken_Warning(Clone)";
+  const auto redOfLight = [&] {
+    return session.On(1, [] { return Get<MeshRenderer>("Lights")->GetValues().GetColor("_Color").r; });
+  };
+  const float resting = redOfLight();
+  Do(1, [] {
+    Get<PipeView>("Belt")->RPCSetBreakVisual(true, false);
+    Get<PipeView>("Belt")->RPCMidAirStarted();
+  });
+  EXPECT_FALSE(Shows(0, sign) || Shows(1, sign) || Shows(0, "Flying"));
+  Do(0, [] { Get<PipeAssembler>("Belt")->ForceBreak(); });
+  EXPECT_TRUE(Shows(1, sign));
+  EXPECT_GT(redOfLight(), resting);
+  Do(0, [] { Get<PipeView>("Belt")->OnMidAirStarted(); });
+  EXPECT_TRUE(Shows(1, "Flying"));
+}
+
+TEST_F(BeltSessionTest, ClientsSeeAndHearTheCannonThatFired) {
+  Do(0, [] { ItemResourceConsumer::TankAimUpVariable()->SetValue(true); });
+  Do(0, [] { ItemResourceConsumer::TankAimUpVariable()->SetValue(false); });
+  Do(0, [] { Get<ItemResourceConsumer>("Far")->AnimShoot(); });
+  session.On(1, [] {
+    EXPECT_EQ(Get<ItemResourceConsumer>("Near")->GetAimDirectionInt(), 1);
+    EXPECT_EQ(Get<Animator>("Far")->StateName(1), "firing");
+    EXPECT_EQ(Get<Animator>("Near")->StateName(1), "ready");
+    EXPECT_TRUE(Audio::Current().IsPlaying("Cannon"));
+  });
+}
+
+}  // namespace
+}  // namespace gearlock
