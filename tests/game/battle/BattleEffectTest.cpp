@@ -19,8 +19,8 @@ TEST_F(BattleEffectTest, ValuesOfSeveralOwnersCombine) {
     std::vector<double> values;
     double sum, productOf4, compound;
     bool flag;
-  } cases[] = {{{}, 0, 4, 0, false},          {{1, 3}, 4, 12, 4, true},      {{0.5, 0.5}, 1, 1, 0.75, false},
-               {{0, 2, 3}, 5, 0, 8, false},   {{-2, -3}, -5, 24, -8, false}, {{2, 1}, 3, 8, 4, false}};
+  } cases[] = {{{}, 0, 4, 0, false},        {{1, 3}, 4, 12, 4, true},      {{0.5, 0.5}, 1, 1, 0.75, false},
+               {{0, 2, 3}, 5, 0, 8, false}, {{-2, -3}, -5, 24, -8, false}, {{2, 1}, 3, 8, 4, false}};
   for (const auto& row : cases) {
     store.Clear();
     store.AddEffect("stranger", "x", 7);

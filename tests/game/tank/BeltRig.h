@@ -8,7 +8,7 @@
 #include "game/gameplay/items/ItemResourceView.h"
 #include "game/tank/belts/BeltSystemManagerSetting.h"
 #include "game/tank/belts/ConveyorBeltSet.h"
-#include "tests/support/TestGame.h"
+#include "tests/game/gameplay/TestFloor.h"
 
 namespace gearlock {
 
@@ -35,6 +35,14 @@ struct BeltRig : testing::Test {
     GameEventRelayer::OnRelay() += [this](std::string name) { ++raised.GetOrAdd(name); };
   }
 
+  /// For things that land: without a stage every cell is blocked.
+  void LayFloor() {
+    test_floor::AddFloor();
+    game.Load(
+        R"([ { "components": { "GameStageManager": {}, "ItemGridPositionManager": {} } }, { "template": "Test/Floor" } ])");
+    game.Step(2);
+  }
+
   static Ref<ConnectibleDirection> Side(char letter) {
     const Map<char, std::string> names{{'N', "North"}, {'E', "East"}, {'S', "South"}, {'W', "West"}};
     return LoadData<ConnectibleDirection>("Belts/" + names[letter]);
@@ -46,12 +54,13 @@ struct BeltRig : testing::Test {
     if (sides[1] != '-') state.outwardDirections.Add(Side(sides[1]));
     return state;
   }
-  static Vector3 At(int x, int y) { return ItemGridPositionManager::GetWorldPositionByGrid({x, y}); }
+  static Vector3 At(int x, int y) { return test_floor::At(x, y); }
 
   /// An inactive copy of a template, given by its path or as text.
   Ref<SceneObject> Prepare(std::string_view content, int x, int y) {
     std::string path(content);
-    if (content.starts_with("{")) AssetStore::Current().AddTemplate(path = fmt::format("Test/{}", ++_templates), content);
+    if (content.starts_with("{"))
+      AssetStore::Current().AddTemplate(path = fmt::format("Test/{}", ++_templates), content);
     return Copy(AssetStore::Load<SceneObject>(path), {.position = At(x, y), .active = false});
   }
   SceneObject& Place(std::string_view content, int x, int y) {

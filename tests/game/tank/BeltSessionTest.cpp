@@ -2,11 +2,14 @@
 #include "engine/audio/Audio.h"
 #include "engine/render/MeshRenderer.h"
 #include "game/core/observable/Variables.h"
+#include "game/data/registry/GlobalConstant.h"
+#include "game/gameplay/items/ItemDispenserView.h"
+#include "game/gameplay/items/ItemResourceView.h"
 #include "game/tank/belts/PipeAssembler.h"
 #include "game/tank/belts/PipeStateChanger.h"
 #include "game/tank/belts/PipeView.h"
 #include "game/tank/cannon/ItemResourceConsumer.h"
-#include "tests/support/TestSession.h"
+#include "tests/support/TestRoom.h"
 
 namespace gearlock {
 namespace {
@@ -16,11 +19,13 @@ struct BeltSessionTest : testing::Test {
     const auto prepare = [] {
       SceneManager::Current().LoadText(R"([
         { "template": "Belts/Belt", "name": "Belt", "position": [1.5, 0, 1.5] },
+        { "template": "Belts/Dispenser", "name": "Dispenser", "position": [1.5, 0, 13.5] },
+        { "template": "Pools/GlobalPool" },
         { "template": "Cannon/Cannon", "name": "Near", "position": [10.5, 0, 1.5] },
         { "template": "Cannon/Cannon", "name": "Far", "position": [10.5, 0, 7.5] },
         { "name": "Relay", "components": { "NetworkObject": {}, "ProjectileMgrRPC": {}, "HealthTankNetworkController": {} } } ])");
     };
-    session.AddGames(2, prepare, WithContent());
+    session.AddGames(2, prepare);
     session.Join();
     session.StepSeconds(0.5f);
   }
@@ -37,7 +42,7 @@ struct BeltSessionTest : testing::Test {
     return session.On(peer, [&] { return static_cast<bool>(SceneManager::FindByName(name)); });
   }
 
-  TestSession session;
+  TestRoom session;
 };
 
 TEST_F(BeltSessionTest, TheHostAloneTurnsABeltAndEveryTurnArrives) {
@@ -67,6 +72,16 @@ TEST_F(BeltSessionTest, OnlyTheHostsWearAndFlightShow) {
   EXPECT_GT(redOfLight(), resting);
   Do(0, [] { Get<PipeView>("Belt")->OnMidAirStarted(); });
   EXPECT_TRUE(Shows(1, "Flying"));
+}
+
+TEST_F(BeltSessionTest, OnlyTheHostDispenses) {
+  for (const int peer : {0, 1}) {
+    session.On(peer, [&] {
+      const auto trash = Make<ItemResourceInstanceData>(GlobalConstant::instance()->projectileTrashData);
+      Get<ItemDispenserView>("Dispenser")->DispenseItem(trash);
+      EXPECT_EQ(static_cast<bool>(SceneManager::FindFirst<ItemResourceView>()), peer == 0);
+    });
+  }
 }
 
 TEST_F(BeltSessionTest, ClientsSeeAndHearTheCannonThatFired) {

@@ -6,6 +6,7 @@
 #include "game/gameplay/grab/GrabableComponent.h"
 #include "game/tank/belts/BeltSystemManager.h"
 #include "game/tank/belts/PipeStateChanger.h"
+#include "game/tank/cannon/ItemResourceConsumer.h"
 #include "game/tank/tiles/TileEffector.h"
 #include "tests/game/tank/BeltRig.h"
 
@@ -122,8 +123,8 @@ TEST_F(BeltTest, WhatLiesAheadDecidesAnItemsFate) {
     const char *first, *next;
     Holder holder;
     int passes;
-  } cases[] = {{kPlain, "WN", kNext, 1},      {kPlain, "EW", kFirst, 0},      {kPlain, "SN", kNobody, 1},
-               {kPlain, "", kNobody, 1},      {kConsumer, "", kFirst, 0},     {kPlain, "machine", kNext, 2},
+  } cases[] = {{kPlain, "WN", kNext, 1},        {kPlain, "EW", kFirst, 0},  {kPlain, "SN", kNobody, 1},
+               {kPlain, "", kNobody, 1},        {kConsumer, "", kFirst, 0}, {kPlain, "machine", kNext, 2},
                {kConsumer, "machine", kNext, 1}};
   int y = 0;
   for (const auto& row : cases) {
@@ -172,9 +173,12 @@ TEST_F(BeltTest, AWarnedBeltBreaksAfterItsItemsAndChargingMendsIt) {
 }
 
 TEST_F(BeltTest, ACarriedBeltDropsItsItemsAndJoinsTheLineWhereItLandsTurned) {
+  LayFloor();
   Belt(0, 0, "-E", kSource);
   const auto tile = Place(R"({ "layer": "Ground", "components": { "BeltCounter": {},
-    "BoxCollider": { "center": [0, -0.5, 0], "size": [3, 1, 3] } } })", 1, 0).Find<BeltCounter>();
+    "BoxCollider": { "center": [0, -0.5, 0], "size": [3, 1, 3] } } })",
+                          1, 0)
+                        .Find<BeltCounter>();
   PipeAssembler& belt = Belt(4, 4, "SN", "Belts/Belt");
   ItemOn(belt, 0.3f);
   belt.CompGrabable()->Grab({});
@@ -202,9 +206,11 @@ TEST_F(BeltTest, ABeltThatFallsFromHighUpHurtsMore) {
   setting.conveyorDamageOnDrop = 10;
   setting.conveyorCritDamageMultiplier = 3;
   effects.AddEffect("test", "Conv Belt Slam Damage Addition", 2.5);
-  Place(R"({ "layer": "Ground", "components": { "BoxCollider": { "center": [0, -0.5, 0], "size": [30, 1, 30] } } })", 0, 0);
+  LayFloor();
   const auto victim = Place(R"({ "layer": "Enemy", "components": { "BeltWitness": {},
-    "BoxCollider": { "isTrigger": true, "center": [0, 0.5, 0] } } })", 1, 0).Find<BeltWitness>();
+    "BoxCollider": { "isTrigger": true, "center": [0, 0.5, 0] } } })",
+                            1, 0)
+                          .Find<BeltWitness>();
   PipeAssembler& belt = Belt(0, 0, "WE", "Belts/Belt");
   for (const auto& [critHeight, damage] : {std::pair{100.0f, 12}, {0.1f, 36}, {100, 12}}) {
     setting.conveyorCritHeightTrigger = critHeight;
@@ -213,6 +219,28 @@ TEST_F(BeltTest, ABeltThatFallsFromHighUpHurtsMore) {
     game.StepSeconds(3);
     EXPECT_EQ(victim->damage, damage);
   }
+}
+
+TEST_F(BeltTest, ADownwardShotHurtsWhatStandsOnItsSkidMark) {
+  LayFloor();
+  const char* bystander = R"({ "layer": "Enemy", "components": { "BeltWitness": {}, "BoxCollider": {} } })";
+  const auto onStrip = Place(bystander, 5, 2).Find<BeltWitness>(),
+             behindWall = Place(bystander, 7, 2).Find<BeltWitness>();
+  const auto intake =
+      Place(R"({ "template": "Cannon/Cannon", "components": { "ItemResourceConsumer": { "skidMark": "Skid" } },
+    "children": [ { "name": "Skid", "components": { "SkidMark": { "midTemplate": "Mid", "left": "Left", "right": "Right" } },
+      "children": [ { "name": "Mid", "components": { "SpriteRenderer": {} } }, { "name": "Left", "components": { "SpriteRenderer": {} } },
+                    { "name": "Right", "components": { "SpriteRenderer": {} } } ] } ] })",
+            0, 2)
+          .Find<ItemResourceConsumer>();
+  game.Step();
+  for (const int direction : {0, 1}) {
+    intake->SetAimDirection(direction);
+    intake->AnimShoot();
+    game.StepSeconds(2);
+    EXPECT_EQ(onStrip->damage, direction * 8);
+  }
+  EXPECT_EQ(behindWall->damage, 0);
 }
 
 TEST_F(BeltTest, ANewIntakeSideKeepsTheOutputAndChangesTheLine) {
@@ -248,8 +276,10 @@ TEST_F(BeltSystemTest, TheSpeedFollowsTheBattleEffects) {
     const char* effect;
     double value;
     float speed;
-  } steps[] = {{"Conv Belt Speed Addition Percentage", 0.5, 1.5f}, {"Conv Belt Speed Addition", 0.5, 2},
-               {"Conv Belt Speed Multiplier", 2, 4}, {"Conv Belt Speed Addition Percentage", -2, 1}};
+  } steps[] = {{"Conv Belt Speed Addition Percentage", 0.5, 1.5f},
+               {"Conv Belt Speed Addition", 0.5, 2},
+               {"Conv Belt Speed Multiplier", 2, 4},
+               {"Conv Belt Speed Addition Percentage", -2, 1}};
   for (const auto& step : steps) {
     effects.AddEffect(std::to_string(step.speed), step.effect, step.value);
     EXPECT_EQ(setting.currentConvBeltSpeed->Value(), step.speed);

@@ -6,6 +6,7 @@
 #include "game/data/registry/ItemResInstanceDataBankVar.h"
 #include "game/data/registry/ItemResourceSet.h"
 #include "game/data/registry/PlayerDataSet.h"
+#include "game/enemy/EnemyBehaviour.h"
 #include "game/gameplay/grab/GrabableComponent.h"
 #include "game/gameplay/items/ItemColorView.h"
 #include "game/gameplay/items/ItemDispenserController.h"
@@ -79,7 +80,9 @@ TEST_F(DispenserToCannonTest, NoProjectileIsLostOrFiredTwiceAtAnyPace) {
 
 TEST_F(DispenserToCannonTest, TheSwitchAimsEveryIntakeAndAnInversedOneTheOtherWay) {
   Place("Cannon/Cannon", 0, 0);
-  Place(R"({ "template": "Cannon/Cannon", "components": { "ItemResourceConsumer": { "_isDirectionInveresed": true } } })", 0, 2);
+  Place(
+      R"({ "template": "Cannon/Cannon", "components": { "ItemResourceConsumer": { "_isDirectionInveresed": true } } })",
+      0, 2);
   const auto lever = Place("Cannon/AimSwitch", 5, 5).Find<TankCannonStateChanger>();
   VariableGetter::GetGameplayStartTrigger()->Raise();
   for (const int y : {0, 2}) {
@@ -135,7 +138,8 @@ TEST_F(DispenserToCannonTest, ExitsAndOpenEntrancesArePointedOutWhileABeltIsCarr
   game.Step(5);
   Belt(3, 0, "SN", kFixed);
   game.Step();
-  EXPECT_EQ(SceneManager::FindFirst<TankCannonReactiveIntakeManager>()->ValidDirections(), ConnectibleDirections{Side('W')});
+  EXPECT_EQ(SceneManager::FindFirst<TankCannonReactiveIntakeManager>()->ValidDirections(),
+            ConnectibleDirections{Side('W')});
 
   const auto shown = [] {
     return static_cast<bool>(SceneManager::FindByName("DispenserExitIndicator(Clone)")) +
@@ -163,6 +167,21 @@ TEST_F(ProjectileViewTest, ATossedItemIsCaughtByABeltOrLostOnTheFloor) {
   Destroy(&belt.GetObject());
   game.StepSeconds(0.7f);
   EXPECT_EQ(usedUp, 2);
+}
+
+TEST_F(ProjectileViewTest, AnItemOnTheFloorTurnsIntoItsEnemiesOrIsUsedUp) {
+  LayFloor();
+  AssetStore::Current().AddTemplate("Enemy/TestImp", R"({ "components": { "EnemyBehaviour": {} } })");
+  Place(R"({ "components": { "EnemyBehaviourManager": {} } })", 0, 0);
+  Place("Pools/MonsterPool", 0, 0);
+  effects.AddEffect("test", "Projectile Fall Additional Monster", 2.7);
+  for (const auto& [enemy, fired] : {std::pair{"TestImp", false}, {"Nobody", true}}) {
+    Pebble()->initialData->SpawnedEnemyName = enemy;
+    Item(At(3, 3) + Vector3::Up());
+    game.StepSeconds(0.7f);
+    EXPECT_EQ(SceneManager::FindAll<EnemyBehaviour>().Count(), 3);
+    EXPECT_EQ(usedUp > 0, fired);
+  }
 }
 
 TEST_F(ProjectileViewTest, AQueuedEffectPlaysOnTheViewThatShowsTheProjectileNow) {
