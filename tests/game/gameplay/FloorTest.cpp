@@ -2,7 +2,9 @@
 #include "engine/physics/Collider.h"
 #include "game/core/events/GameEvent.h"
 #include "game/core/observable/Variables.h"
+#include "game/core/ui/AtlasPicker.h"
 #include "game/data/registry/GrabableSet.h"
+#include "game/data/registry/VariableGetter.h"
 #include "game/gameplay/GameplayManager.h"
 #include "game/gameplay/damage/DamageableComponent.h"
 #include "game/gameplay/damage/StompComponent.h"
@@ -10,6 +12,9 @@
 #include "game/gameplay/grab/GrabableAbsorber.h"
 #include "game/gameplay/grab/ItemGrabableStomper.h"
 #include "game/gameplay/grab/ItemGrabber.h"
+#include "game/gameplay/grid/GridVisualTester.h"
+#include "game/modifier/ModifierData.h"
+#include "game/modifier/VariableModifiers.h"
 #include "tests/game/gameplay/TestFloor.h"
 
 namespace gearlock {
@@ -267,6 +272,56 @@ TEST_F(Floor, AHighlightLastsFromTheFirstObserverToTheLast) {
   EXPECT_TRUE(game.Get<SceneObject>("Glow").IsActiveSelf());
   lever.RemoveObserver(second);
   EXPECT_FALSE(game.Get<SceneObject>("Glow").IsActiveSelf());
+}
+
+TEST_F(Floor, TheCursorShowsTheVerdictAndHighlightsOnlyAnAbsorberThatAccepts) {
+  AssetStore::Current().AddData("Test", R"({ "Red": { "class": "ColorVariable", "_value": "#ff0000" },
+                                             "Green": { "class": "ColorVariable", "_value": "#00ff00" } })");
+  game.Load(
+      R"([ { "name": "Cursor", "components": { "GridVisualTester": { "gridVisual": "Cell", "gridVisualImages": ["Cell"],
+      "overrideIconSprite": "Cross", "line": "Arc", "warningColor": "Test/Red", "interactivityColor": "Test/Green" } },
+    "children": [ { "name": "Cell", "components": { "SpriteRenderer": {} } },
+      { "name": "Cross", "components": { "SpriteRenderer": {} } }, { "name": "Arc", "components": { "LineRenderer": {} } } ] } ])");
+  int highlights = 0;
+  for (const char* machine : {"Mill", "Saw"}) {
+    game.Get<GrabableAbsorber>(machine).onHighlighted += [&] { ++highlights; };
+    game.Get<GrabableAbsorber>(machine).onHighlightedExit += [&] { --highlights; };
+  }
+  const auto item = Stone(At(1, 0));
+  const Color red(1, 0, 0), green(0, 1, 0);
+  for (auto [target, color] :
+       {std::pair{At(6, 2), green}, {At(6, 2), green}, {At(2, 2), red}, {At(3, 3), Color::White()}}) {
+    game.Get<GridVisualTester>("Cursor").UpdateThrowHologram(target, item);
+    EXPECT_EQ(game.Get<SpriteRenderer>("Cell").GetColor(), color);
+    EXPECT_EQ(highlights, color == green ? 1 : 0);
+  }
+}
+
+TEST_F(Floor, AStaticHelpingHandIsOffWhileItsItemFlies) {
+  game.Load(R"([ { "name": "Pillow", "position": [4.5, 0, 1.5],
+    "components": { "ItemGrabableHelpingHand": { "helpingHand": "Zone", "isStatic": true } },
+    "children": [ { "name": "Zone", "components": { "HelpingHandComponent": {} } } ] } ])");
+  game.Get<GrabableComponent>("Pillow").TossToPosition(At(2, 0));
+  game.Step(2);
+  EXPECT_FALSE(game.Get<SceneObject>("Zone").IsActiveSelf());
+  game.StepSeconds(1.1f);
+  EXPECT_TRUE(game.Get<SceneObject>("Zone").IsActiveSelf());
+}
+
+TEST(GameplayRoot, TheBannerNamesTheFirstModifierThatChangesTheLayout) {
+  TestGame game(WithContent());
+  AssetStore::Current().AddData("Test", R"({ "Modifier_Plain": "ModifierData",
+    "Modifier_Maze": { "class": "ModifierData", "IsChangeLayout": true } })");
+  for (const char* path : {"Test/Modifier_Plain", "Test/Modifier_Maze"})
+    VariableGetter::GetAllyActiveModifier()->Add(AssetStore::Load<ModifierData>(path));
+  game.Load(R"([ { "name": "Banner", "components": { "Animator": {}, "Image": {}, "AtlasUIPicker": {},
+      "LevelModifierHintView": { "_iconAtlasPicker": ".", "_titleText": "Text", "_descText": "Text", "_animator": ".", "_showDelay": 1 } },
+    "children": [ { "name": "Text", "components": { "Label": {} } } ] } ])");
+  game.StepSeconds(0.9f);
+  EXPECT_FALSE(game.Get<Animator>("Banner").GetBool("Show"));
+  game.StepSeconds(0.2f);
+  EXPECT_TRUE(game.Get<Animator>("Banner").GetBool("Show"));
+  EXPECT_EQ(game.Get<AtlasUIPicker>("Banner").AssetName(), "building_levelMod_Maze");
 }
 
 TEST(GameplayRoot, MakesItsManagersOnceAndEndsTheGameOnceAfterTheDelay) {
