@@ -10,6 +10,7 @@
 #include "game/gameplay/items/ItemResourceData.h"
 #include "game/mainmenu/missions/QuestExtension.h"
 #include "game/modifier/ModifierData.h"
+#include "game/story/text/GameTextManager.h"
 
 namespace gearlock {
 
@@ -26,7 +27,16 @@ namespace {
 constexpr float kUsualMinutes = 10;
 constexpr int kUsualEncounters = 3;
 
+std::string Translated(const std::string& idOrText) {
+  std::string text;
+  return GameTextManager::GetText(idOrText, text) ? text : idOrText;
+}
+
 }  // namespace
+
+std::string MissionData::MissionTitle() const { return _quest ? Translated(_quest->title) : ""; }
+
+std::string MissionData::MissionDescription() const { return _quest ? Translated(_quest->description) : ""; }
 
 Ref<NPCData> MissionData::Hero() const { return _quest ? NPCData::Get(_quest->giverId) : nullptr; }
 

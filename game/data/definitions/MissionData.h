@@ -29,8 +29,9 @@ class MissionData : public Record {
   Ref<engine::Quest> Quest() const { return _quest; }
   /// "NO_ID" without a quest.
   std::string MissionID() const { return _quest ? _quest->id : "NO_ID"; }
-  std::string MissionTitle() const { return _quest ? _quest->title : ""; }
-  std::string MissionDescription() const { return _quest ? _quest->description : ""; }
+  // In the player's language, where the quest gives text ids.
+  std::string MissionTitle() const;
+  std::string MissionDescription() const;
   /// Who gives it.
   Ref<NPCData> Hero() const;
   Ref<FactionData> FactionAffiliation() const;
