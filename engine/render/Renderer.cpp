@@ -64,7 +64,7 @@ Tint MakeTint(const Color& color, const Ref<Material>& material, const MaterialV
     // A sheen that comes and goes; quicker for a higher speed.
     const float* speed = values ? values->FindFloat("_ShineSpeed") : nullptr;
     const float beat = 0.5f + 0.5f * std::sin(Time::UnscaledNow() * 3 * std::max(0.2f, speed ? *speed : 1));
-    tint.added = tint.added + *c * (c->a * beat * beat);
+    tint.added = tint.added + *c * (c->a * beat * beat * 0.5f);
   }
   if (const Color* c = find("_ColorR")) tint.recolor.red = *c;
   if (const Color* c = find("_ColorG")) tint.recolor.green = *c;
