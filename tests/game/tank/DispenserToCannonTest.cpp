@@ -89,7 +89,7 @@ TEST_F(DispenserToCannonTest, TheSwitchAimsEveryIntakeAndAnInversedOneTheOtherWa
     Item(At(0, y) + Vector3::Up());
     game.StepSeconds(1);
   }
-  lever->SendChangeStateSignal();
+  lever->Find<IDamageable>()->TryGetDamaged(1);
   Item(At(0, 0) + Vector3::Up());
   game.StepSeconds(1);
   List<int> directions;
