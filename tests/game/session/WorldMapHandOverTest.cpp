@@ -1,0 +1,152 @@
+#include "game/core/AssetPath.h"
+#include "game/core/events/GameEvent.h"
+#include "game/session/matchmaking/NetworkSceneTransition.h"
+#include "game/session/spawn/BatchedPrefabNetworkInstantiatorManager.h"
+#include "game/session/spawn/PrefabDatabase.h"
+#include "game/session/spawn/PrefabNetworkInstantiator.h"
+#include "tests/support/TestRoom.h"
+
+namespace gearlock {
+namespace {
+
+using Manager = BatchedPrefabNetworkInstantiatorManager;
+
+/// A host and two clients with one database of map tiles.
+struct WorldMapHandOverTest : testing::Test {
+  WorldMapHandOverTest() {
+    room.AddGames(3, [] {
+      AssetStore& store = AssetStore::Current();
+      store.AddTemplate("Tile", R"({ "name": "Tile" })");
+      store.AddTemplate("Tree", R"({ "name": "Tree" })");
+      store.AddData("",
+                    R"({ "Tiles": { "class": "PrefabDatabase", "prefabList": ["template:Tile", "template:Tree"] } })");
+      store.AddTemplate("HostTree", R"({ "name": "Tree", "components": {
+        "BatchedPrefabNetworkInstantiator": { "_databaseUsed": "Tiles", "_index": 1 } } })");
+      store.AddTemplate("Parent",
+                        R"({ "name": "Parent", "components": { "NetworkObject": {}, "ParentNetworkedObject": {} } })");
+      store.AddTemplate("Manager", R"({ "name": "Manager", "components": { "NetworkObject": {},
+        "BatchedPrefabNetworkInstantiatorManager": { "_databaseUsed": "Tiles", "_parentTemplate": "template:Parent" } } })");
+      store.AddTemplate("Handler", R"({ "template": "Session/SceneTransitionHandler",
+        "components": { "NetworkSceneTransition": { "_mapPrefabDatabases": ["Tiles"] } } })");
+    });
+    room.Join();
+    room.On(0, [&] {
+      room.Game(0).Load(R"([ { "name": "Spawner", "components": { "PrefabNetworkInstantiator": {
+        "_spawnOnEnabled": true, "prefabsToInstantiate": ["template:Manager", "template:Handler"] } } } ])");
+    });
+    room.Step(20);
+  }
+
+  Ref<SceneObject> Plant(const Vector3& position) {
+    return room.On(0, [&] { return Copy(AssetStore::Load<SceneObject>("HostTree"), {.position = position}); });
+  }
+  void Allow(int game, Callback<void()> onFinished = {}) {
+    room.On(game, [&] { Manager::Serving("Tiles")->SetAllowClientInstantiation(true, onFinished); });
+  }
+  Ref<SceneObject> Forest(int game) {
+    return room.On(game, [] { return Manager::Serving("Tiles")->GetParentTransform(); });
+  }
+  void ReportBuilt(int game, PlayerRef claimed, bool isBuilt = true) {
+    room.On(game,
+            [&] { NetworkSceneTransition::Instance->RPC_ClientNotifyWorldInstantiated(claimed, isBuilt, "Tiles"); });
+    room.Step(30);
+  }
+  void AwaitCurtain() {
+    room.On(0, [&] { NetworkSceneTransition::Instance->StartOpenWorldMapCurtain([this] { ++opened; }); });
+  }
+
+  int opened = 0;
+  TestRoom room{{.delay = 0.05}};
+};
+
+TEST_F(WorldMapHandOverTest, ClientsRebuildTheHostsObjectsTenAFrameOnceAllowed) {
+  const Ref<SceneObject> first = Plant({10.3f, 5, -2.06f});
+  Plant({0.3125f, 0, -0.4375f});
+  for (int i = 0; i < 23; ++i) Plant({});
+  room.Step(20);
+  EXPECT_EQ(Forest(1)->ChildCount(), 0);
+
+  int finished = 0;
+  Allow(1, [&] { ++finished; });
+  EXPECT_EQ(Forest(1)->ChildCount(), 10);
+  EXPECT_EQ(finished, 0);
+  room.Step(3);
+  ASSERT_EQ(Forest(1)->ChildCount(), 25);
+  EXPECT_EQ(finished, 1);
+  EXPECT_EQ(Forest(1)->Child(0)->Name(), "Tree(Clone)");
+  EXPECT_EQ(Forest(1)->Child(0)->Position(), Vector3(10.25f, 0, -2));
+  EXPECT_EQ(Forest(1)->Child(1)->Position(), Vector3(0.25f, 0, -0.5f));
+
+  room.On(0, [&] { Destroy(first); });
+  room.Step(20);
+  Allow(1);
+  room.Step(3);
+  EXPECT_EQ(Forest(1)->ChildCount(), 24);
+}
+
+TEST_F(WorldMapHandOverTest, UnknownTemplatesAreSkippedAndBrokenBatchesBuildNothing) {
+  const std::vector<uint8_t> bytes =
+      BatchedSyncFormat{{BatchedSyncFormatItem{8, 8, 200}, std::nullopt, BatchedSyncFormatItem{8, 8, 0}}}.ToBinary();
+  const auto send = [&](std::span<const uint8_t> batch) {
+    room.On(0, [&] { Matchmaker::Instance->BroadcastNetworkPrefabBatchSpawnData(batch, "Tiles"); });
+    room.Step(20);
+    Allow(1);
+  };
+  send(std::span(bytes).first(bytes.size() - 1));
+  send(std::vector<uint8_t>{0xff, 0xff, 0xff, 0x7f});
+  EXPECT_EQ(Forest(1)->ChildCount(), 0);
+  send(bytes);
+  EXPECT_EQ(Forest(1)->ChildCount(), 1);
+}
+
+TEST_F(WorldMapHandOverTest, TheCurtainWaitsForEachClientsOwnReport) {
+  ReportBuilt(2, {3});
+  ReportBuilt(2, {3}, false);
+  AwaitCurtain();
+  ReportBuilt(1, {2});
+  ReportBuilt(1, {3});
+  EXPECT_EQ(opened, 0);
+  ReportBuilt(2, {3});
+  EXPECT_EQ(opened, 1);
+}
+
+TEST_F(WorldMapHandOverTest, AClientThatLeavesHoldsNobodyBack) {
+  AwaitCurtain();
+  ReportBuilt(1, {2});
+  room.On(2, [] { Matchmaker::Instance->CancelJoining(); });
+  room.Step(30);
+  EXPECT_EQ(opened, 1);
+}
+
+TEST_F(WorldMapHandOverTest, TheDataIsAcknowledgedAndASilentClientHasItsTimeButNoMore) {
+  room.On(0, [] { NetworkSceneTransition::Instance->StartToWorldMap(); });
+  AwaitCurtain();
+  room.Step(100, 0.1f);
+  Plant({});
+  // The data wait ends now, at 10 s, and the clients' 45 s for building begin.
+  room.Step(440, 0.1f);
+  EXPECT_EQ(opened, 0);
+  room.Step(30, 0.1f);
+  EXPECT_EQ(opened, 1);
+}
+
+TEST_F(WorldMapHandOverTest, CommandsComeFromTheHostAlone) {
+  std::string heard;
+  for (int game : {0, 1, 2})
+    room.On(game, [&] {
+      for (const char* channel : {"Next_Game", "Launch_Tank"})
+        LoadData<GameEvent>(std::string("EventTrigger/Multiplayer/Trigger_Multiplayer_") + channel)
+            ->RegisterOnRaise([&heard, game, channel] { heard += fmt::format("{}{} ", channel[0], game); });
+    });
+  for (int game : {1, 0}) {
+    room.On(game, [] {
+      NetworkSceneTransition::Instance->RPC_BattleToWorldMap();
+      NetworkSceneTransition::Instance->RPC_MainMenuLaunchTank();
+    });
+    room.Step(20);
+  }
+  EXPECT_EQ(heard, "L0 N1 L1 N2 L2 ");
+}
+
+}  // namespace
+}  // namespace gearlock
