@@ -50,7 +50,8 @@ void CharacterController::InitiatePosition() {
   if (!_characterView) return;
   if (const Ref<PlayerSpawner> spawner = PlayerSpawner::GetSpawner(_playerData->id()))
     _characterView->InitialWarp(spawner->Position());
-  else if (Vector3 place; ItemGridPositionManager::GetRandomEmptyTilePosition(place, false, false, true))
+  else if (Vector3 place; _characterView->IsOwnedHere() &&  // the other copies are told the owner's pick
+                          ItemGridPositionManager::GetRandomEmptyTilePosition(place, false, false, true))
     _characterView->InitialWarp(place);
 }
 

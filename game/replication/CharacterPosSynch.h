@@ -38,11 +38,17 @@ class CharacterPosSynch : public NetworkBehaviour {
   int Authority = 0;  // the owner's player id
 
  private:
-  /// In a call's body: it comes from the owner, and this is another peer's copy.
-  bool IsToldByOwner() const;
+  void OnUpdate() override;
+  void OnNetworkTick() override;
+  void RPCCommandMoveTo(Vector3 newPos);
+  void RPCSetDirection(int master_network_id, float horizontal, float vertical);
+  bool IsRemoteCopy() const { return CharacterView_ && !IsAuthorityMine(); }
 
   Ref<CharacterView> CharacterView_;
   Ref<CharacterActionController> CharacterActionController_;
+  Vector3 LocalPosition;  // as last sent
+  Vector2 lastCharDirection;
+  int directionCounter = 0;  // ticks since the facing was sent
 };
 
 }  // namespace gearlock

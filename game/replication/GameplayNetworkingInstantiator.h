@@ -9,6 +9,9 @@ class GameplayNetworkingInstantiator : public Component {
 
  public:
   void InstantiateScriptRPC();
+
+ private:
+  Ref<SceneObject> GameplayPlayerCharacterRPCPrefab;
 };
 
 }  // namespace gearlock

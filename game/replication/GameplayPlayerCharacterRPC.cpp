@@ -1,13 +1,118 @@
 #include "game/replication/GameplayPlayerCharacterRPC.h"
 
 #include "engine/net/Describe.h"
+#include "engine/net/NetworkObject.h"
+#include "engine/ui/Canvas.h"
+#include "game/battle/effects/BattleEffectVariable.h"
+#include "game/character/CharacterController.h"
+#include "game/core/events/GameEvent.h"
+#include "game/gameplay/GameplayPlayerCharacterManager.h"
+#include "game/gameplay/grid/GrabableIndicator.h"
+#include "game/presentation/hud/UICharHealthController.h"
+#include "game/presentation/hud/UIPlayerOnboardingController.h"
+#include "game/tank/scrap/ProjectileBlueprintController.h"
 
 namespace gearlock {
 
 DESCRIBE(GameplayPlayerCharacterRPC) {
+  FIELDS(eventMakeBlueprintSuccess, eventMakeBlueprintFail);
   REPLICATED(MOD_BONUS_MOVEMENTSPEED_ADDITION_ONCARRY, MOD_BONUS_MOVEMENTSPEED_ADDITION_ONCARRY_PERCENTAGE,
              MOD_BONUS_MOVEMENTSPEED_ADDITION_PERCENTAGE, MOD_BONUS_MOVEMENTSPEED_ADDITION,
              MOD_BONUS_MOVEMENTSPEED_MULTIPLIER);
+  REMOTE(RPCSpawnIndicatorsAction, Host, Everyone);
+  REMOTE(RPCSpawnControlAction, Host, Everyone);
+  REMOTE(RPCSpawnHealthUI, Host, Everyone);
+  REMOTE(RPCSpawnOnboardingUI, Host, Everyone);
+  REMOTE(RPCSetBlueprintDataToClient, Host, Clients);
+  REMOTE(Rpc_BroadcastBlueprintSuccess, Host, Clients);
+}
+
+namespace {
+
+/// None on a peer that has not reached the scene.
+Ref<GameplayPlayerCharacterManager> Manager() { return SceneManager::FindFirst<GameplayPlayerCharacterManager>(true); }
+
+template <class T>
+Ref<T> OfPlayer(int network_id) {
+  Ref<T> found;
+  for (const Ref<T>& candidate : SceneManager::FindAll<T>(true))
+    if (const Ref<NetworkObject> object = candidate->template Find<NetworkObject>();
+        object && object->InputAuthority().id == network_id)
+      found = candidate;
+  return found;
+}
+
+/// Names a player's object and puts it in its place; none when it is missing.
+template <class T>
+Ref<T> Adopt(int network_id, const std::string& name, const Component& parent) {
+  const Ref<T> part = OfPlayer<T>(network_id);
+  if (!part) {
+    Logger::LogError("Could not find " + name + " for network_id: " + std::to_string(network_id));
+    return {};
+  }
+  part->GetObject().SetName(name + std::to_string(network_id));
+  part->GetObject().SetParent(&parent.GetObject(), false);
+  return part;
+}
+
+}  // namespace
+
+void GameplayPlayerCharacterRPC::OnSpawned() {
+  instance = this;
+  if (!HasStateAuthority()) return;
+  const BattleEffectVariable& effects = *BattleEffectVariable::Get();
+  const auto sum = [&](std::string_view name) { return static_cast<float>(effects.GetValueSum(name)); };
+  MOD_BONUS_MOVEMENTSPEED_ADDITION_ONCARRY = sum("Player Speed Addition On Carry");
+  MOD_BONUS_MOVEMENTSPEED_ADDITION_ONCARRY_PERCENTAGE = sum("Player Speed Addition On Carry Percentage");
+  MOD_BONUS_MOVEMENTSPEED_ADDITION_PERCENTAGE = sum("Player Speed Addition Percentage");
+  MOD_BONUS_MOVEMENTSPEED_ADDITION = sum("Player Speed Addition");
+  MOD_BONUS_MOVEMENTSPEED_MULTIPLIER = static_cast<float>(effects.GetValueProduct("Player Speed Multiplier"));
+}
+
+void GameplayPlayerCharacterRPC::RPCSpawnIndicatorsAction(int network_id) {
+  REMOTE_CALL(RPCSpawnIndicatorsAction, network_id);
+  if (!Manager()) return;
+  Adopt<GrabableIndicator>(network_id, "GrabableIndicator", *Manager());
+}
+
+void GameplayPlayerCharacterRPC::RPCSpawnControlAction(int network_id, std::string Playerdata) {
+  REMOTE_CALL(RPCSpawnControlAction, network_id, Playerdata);
+  if (!Manager()) return;
+  const auto record = GameplayPlayerCharacterManager::ReadPlayerRecord(Playerdata);
+  const auto indicator = OfPlayer<GrabableIndicator>(network_id);
+  if (!record || !indicator) return;
+  const auto controller = Adopt<CharacterController>(network_id, "CharacterController", *Manager());
+  if (!controller || Manager()->controllers.Contains(controller)) return;
+  Manager()->controllers.Add(controller);
+  controller->InitPlayerCharacter(record->data, indicator, controller->HasInputAuthority());
+  controller->InitCharacterSynch();
+}
+
+void GameplayPlayerCharacterRPC::RPCSpawnHealthUI(int currentPlayerId, int network_id) {
+  REMOTE_CALL(RPCSpawnHealthUI, currentPlayerId, network_id);
+  if (!Manager()) return;
+  if (const auto bar = Adopt<UICharHealthController>(network_id, "UIPlayerHealthController", *Manager()->playerCanvas))
+    bar->SetModel(UICharHealthModel::OfPlayer(currentPlayerId));
+}
+
+void GameplayPlayerCharacterRPC::RPCSpawnOnboardingUI(int currentPlayerId, int network_id) {
+  REMOTE_CALL(RPCSpawnOnboardingUI, currentPlayerId, network_id);
+  if (!Manager()) return;
+  if (const auto prompts =
+          Adopt<UIPlayerOnboardingController>(network_id, "UIPlayerOnboardingController", *Manager()->playerCanvas))
+    prompts->Init(currentPlayerId);
+  Manager()->PlayerSpawnedFinish(network_id);
+}
+
+void GameplayPlayerCharacterRPC::RPCSetBlueprintDataToClient(std::string projectileID) {
+  REMOTE_CALL(RPCSetBlueprintDataToClient, projectileID);
+  if (const auto blueprints = SceneManager::FindFirst<ProjectileBlueprintController>(true))
+    blueprints->SetDataToClient(projectileID);
+}
+
+void GameplayPlayerCharacterRPC::Rpc_BroadcastBlueprintSuccess(bool Success) {
+  REMOTE_CALL(Rpc_BroadcastBlueprintSuccess, Success);
+  RaiseIfSet(Success ? eventMakeBlueprintSuccess : eventMakeBlueprintFail);
 }
 
 }  // namespace gearlock

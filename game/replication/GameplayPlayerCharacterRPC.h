@@ -4,6 +4,8 @@
 
 namespace gearlock {
 
+class GameEvent;
+
 /// Binds each player's objects on every peer, and tells the clients small things of the battle. The host calls.
 class GameplayPlayerCharacterRPC : public NetworkBehaviour {
   ENGINE_CLASS(GameplayPlayerCharacterRPC, NetworkBehaviour)
@@ -25,6 +27,11 @@ class GameplayPlayerCharacterRPC : public NetworkBehaviour {
   // What the host's battle effects do to the heroes' speed.
   Replicated<float> MOD_BONUS_MOVEMENTSPEED_ADDITION_ONCARRY, MOD_BONUS_MOVEMENTSPEED_ADDITION_ONCARRY_PERCENTAGE,
       MOD_BONUS_MOVEMENTSPEED_ADDITION_PERCENTAGE, MOD_BONUS_MOVEMENTSPEED_ADDITION, MOD_BONUS_MOVEMENTSPEED_MULTIPLIER;
+
+ private:
+  void OnSpawned() override;
+
+  Ref<GameEvent> eventMakeBlueprintSuccess, eventMakeBlueprintFail;
 };
 
 }  // namespace gearlock

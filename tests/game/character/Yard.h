@@ -36,7 +36,8 @@ inline void LoadYard(std::string_view more = "") {
     {{ "name": "Grid", "components": {{ "ItemGridPositionManager": {{}}, "GameStageManager": {{}} }} }},
     {{ "name": "One", "tag": "Respawn", "position": [16.5, 0, 16.5], "components": {{ "PlayerSpawner": {{ "playerID": 1 }} }} }},
     {{ "name": "Two", "tag": "Respawn", "position": [16.5, 0, 25.5], "components": {{ "PlayerSpawner": {{ "playerID": 2 }} }} }},
-    {{ "name": "Battle", "components": {{ "GameplaySceneController": {{}}, "GameplayNetworkingInstantiator": {{}} }} }},
+    {{ "name": "Battle", "components": {{ "GameplaySceneController": {{}},
+      "GameplayNetworkingInstantiator": {{ "GameplayPlayerCharacterRPCPrefab": "template:Character/Prefab_Player_Relay" }} }} }},
     {{ "template": "Character/Prefab_Player_Manager", "name": "Players", "components": {{ "GameplayPlayerCharacterManager": {{
       "gameplaySceneController": "/Battle", "gameplayNetworkingInstantiator": "/Battle" }} }} }}
     {} ])",

@@ -1,0 +1,143 @@
+#include "engine/animation/Animator.h"
+#include "game/character/input/InputController.h"
+#include "tests/game/character/Yard.h"
+#include "tests/support/TestRoom.h"
+
+namespace gearlock {
+namespace {
+
+/// Game n plays player n + 1, with the hero and on the spawner of that number.
+struct HeroSessionTest : testing::Test {
+  void Meet(int games) {
+    room.AddGames(games);
+    room.Join();
+  }
+  void Load(int game) {
+    room.On(game, [&] {
+      const auto players = VariableGetter::GetActivePlayerDataSet();
+      players->Clean();
+      players->Add(VariableGetter::GetPlayerData(game + 1));
+      VariableGetter::GetGameplayStartCountdown1()->RegisterOnRaise([this, game] { ++countdowns[game]; });
+      LoadYard();
+    });
+  }
+  void Begin() {
+    Meet(2);
+    for (int game : {0, 1}) Load(game);
+    ASSERT_TRUE(room.StepUntil([&] { return countdowns[0] && countdowns[1]; }, 12));
+    room.StepSeconds(1.5f);
+  }
+
+  static GameplayPlayerCharacterManager& Manager() {
+    return *SceneManager::FindFirst<GameplayPlayerCharacterManager>();
+  }
+  static CharacterView& Hero(int player) {
+    return *SceneManager::FindByName("CharacterController" + std::to_string(player))
+                ->Find<CharacterController>()
+                ->characterView();
+  }
+  /// Holds a key of one game's own player.
+  void Hold(int game, KeyCode key, float seconds = 0.05f, float after = 1) {
+    for (const float value : {1.0f, 0.0f}) {
+      room.On(game, [&] {
+        Input& input = Input::Current();
+        input.GetPlayer(game)->AddController(input.Keyboard());
+        input.Keyboard()->SetElement(static_cast<int>(key), value);
+      });
+      room.StepSeconds(value > 0 ? seconds : after);
+    }
+  }
+  void SpawnCrate(Vector2Int cell) {
+    room.On(0, [&] { room.Runner(0).Spawn(AssetStore::Load<SceneObject>("Crate"), Cell(cell.x, cell.y)); });
+    room.StepSeconds(0.5f);
+  }
+  void ExpectEverywhere(int player, const std::string& state, std::optional<Vector2Int> crateCell = {}) {
+    for (int game : {0, 1})
+      room.On(game, [&] {
+        SCOPED_TRACE(fmt::format("player {} in game {}", player, game));
+        EXPECT_EQ(Hero(player).stateMachine()->ActiveStateName(), state);
+        EXPECT_EQ(Hero(player).IsHoldingItem(), !crateCell);
+        const Ref<GrabableComponent> crate = SceneManager::FindFirst<GrabableComponent>();
+        EXPECT_EQ(crate->isInteracted, !crateCell);
+        EXPECT_EQ(CellOf(crate->Position()), crateCell.value_or(CellOf(Hero(player).Position())));
+      });
+  }
+
+  int countdowns[3] = {};
+  TestRoom room{{.delay = 0.05}};
+};
+
+TEST_F(HeroSessionTest, EachPeerSteersItsOwnHeroAndSeesTheOthers) {
+  Begin();
+  Hold(1, KeyCode::D, 0.6f);
+  const Vector3 place = room.On(1, [] { return Hero(2).Position(); });
+  EXPECT_GT(place.x, 20);
+  for (int game : {0, 1})
+    room.On(game, [&] {
+      EXPECT_EQ(Hero(1).GetID() + Hero(2).GetID(), "BoltWren");
+      EXPECT_EQ(CellOf(Hero(1).Position()), Vector2Int(5, 5));
+      EXPECT_LT(Distance(Hero(2).Position(), place), 0.2f);
+      EXPECT_EQ(Hero(2).direction, Vector2(1, 0));
+    });
+}
+
+TEST_F(HeroSessionTest, HostAndClientGrabDropAndThrowAlikeOnEveryPeer) {
+  Begin();
+  for (const int game : {0, 1}) {
+    const int player = game + 1, row = game == 0 ? 5 : 8;
+    SpawnCrate({5, row - 1});
+    Hold(game, KeyCode::K);
+    ExpectEverywhere(player, "IdleCarrying");
+    Hold(game, KeyCode::K);
+    ExpectEverywhere(player, "Idle", Vector2Int(5, row - 1));
+    Hold(game, KeyCode::K);
+    Hold(game, KeyCode::L);
+    EXPECT_EQ(room.On(1 - game, [&] { return Hero(player).animator()->StateName(); }), "aim");
+    Hold(game, KeyCode::A);
+    Hold(game, KeyCode::J, 0.05f, 2);
+    ExpectEverywhere(player, "Idle", Vector2Int(4, row));
+    room.On(0, [] { Destroy(SceneManager::FindFirst<GrabableComponent>()->GetTransform()); });
+  }
+}
+
+TEST_F(HeroSessionTest, AHitOnTheHostStaggersTheClientAndEmptiesItsHands) {
+  Begin();
+  SpawnCrate({5, 7});
+  Hold(1, KeyCode::K);
+  room.On(0, [] { Hero(2).TryGetDamaged(1); });
+  room.StepSeconds(0.3f);
+  for (int game : {0, 1}) EXPECT_TRUE(room.On(game, [] { return Hero(2).IsInState("Staggered"); }));
+  room.StepSeconds(3);
+  ExpectEverywhere(2, "Idle",
+                   room.On(0, [] { return CellOf(SceneManager::FindFirst<GrabableComponent>()->Position()); }));
+}
+
+TEST_F(HeroSessionTest, AClientDoesNotWaitForEverForASilentHost) {
+  Begin();
+  SpawnCrate({5, 7});
+  room.Kill(0);
+  Hold(1, KeyCode::K);
+  EXPECT_TRUE(room.On(1, [] { return Hero(2).IsInState("PickingUp"); }));
+  room.StepSeconds(4);
+  EXPECT_TRUE(room.On(1, [] { return Hero(2).IsInState("Idle"); }));
+}
+
+TEST_F(HeroSessionTest, AHostAloneNeedsNoHandshake) {
+  Meet(1);
+  Load(0);
+  EXPECT_TRUE(room.StepUntil([&] { return countdowns[0] == 1; }, 5));
+}
+
+TEST_F(HeroSessionTest, APeerThatNeverLoadsOrARecordInAnothersNameStopsNobody) {
+  Meet(3);
+  for (int game : {0, 1}) Load(game);
+  room.StepSeconds(1);
+  room.On(0, [] { Manager().NetworkSpawn("3#3##Pip#0|1#1#1#1|3", 2); });
+  room.StepSeconds(20);
+  EXPECT_FALSE(room.On(0, [] { return Manager().ServerSpawned; }));
+  EXPECT_TRUE(room.StepUntil([&] { return countdowns[0] && countdowns[1]; }, 32));
+  EXPECT_EQ(room.On(0, [] { return Manager().controllers.Count(); }), 2);
+}
+
+}  // namespace
+}  // namespace gearlock
