@@ -130,6 +130,29 @@ TEST_F(WorldMapHandOverTest, TheDataIsAcknowledgedAndASilentClientHasItsTimeButN
   EXPECT_EQ(opened, 1);
 }
 
+TEST_F(WorldMapHandOverTest, ClientsFollowOnceTheyHoldTheMapAndReturnToTheMenuWhenTheHostLeaves) {
+  const auto scene = [&](int game) { return room.On(game, [] { return std::string(SceneManager::ActiveName()); }); };
+  for (int game : {0, 1, 2})
+    room.On(game, [] {
+      for (const char* name : {"WorldMapScene", "MainMenuScene"})
+        AssetStore::Current().AddScene(name, R"({ "objects": [] })");
+      Copy(AssetStore::Load<SceneObject>("Scene/TransitionController"));
+    });
+  room.Step(2);
+  room.On(0, [] { LoadData<GameEvent>("EventTrigger/Main Menu/Trigger_MainMenu_NewGame")->Raise(); });
+  room.StepSeconds(4);
+  EXPECT_EQ(scene(0), "WorldMapScene");
+  EXPECT_NE(scene(1), "WorldMapScene");
+  Plant({});
+  room.StepSeconds(4);
+  for (int game : {1, 2}) EXPECT_EQ(scene(game), "WorldMapScene");
+
+  room.On(0, [] { Matchmaker::Instance->CancelJoining(); });
+  room.StepSeconds(4);
+  for (int game : {0, 1, 2}) EXPECT_EQ(scene(game), "MainMenuScene");
+  EXPECT_TRUE(room.Host(1));
+}
+
 TEST_F(WorldMapHandOverTest, CommandsComeFromTheHostAlone) {
   std::string heard;
   for (int game : {0, 1, 2})
