@@ -27,7 +27,6 @@ Object* AssetPathBase::Load() const {
 
 std::vector<std::string> AssetPathBase::CheckAll() {
   std::vector<std::string> problems;
-  if (!std::getenv("CHECK_ASSET_PATHS")) return problems;
   for (const AssetPathBase& entry : AllPaths())
     if (!entry.Load()) problems.push_back(fmt::format("the game needs the {} \"{}\"", entry.className, entry.path));
   return problems;

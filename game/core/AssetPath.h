@@ -41,4 +41,3 @@ struct AssetPath : AssetPathBase {
       Name {                                                                                           \
     { #Type, path }                                                                                    \
   }
-// Until all assets are there, --check-content walks these lines only with CHECK_ASSET_PATHS=1 (AssetPath.cpp).
