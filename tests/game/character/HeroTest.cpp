@@ -1,8 +1,11 @@
 #include "engine/animation/Animator.h"
 #include "engine/physics/Rigidbody.h"
+#include "engine/render/Sprite.h"
 #include "game/battle/effects/BattleEffectVariable.h"
 #include "game/character/CharacterFSM.h"
+#include "game/character/aim/PointPing.h"
 #include "game/character/aim/ThrowLimitGridView.h"
+#include "game/character/combat/SpinningWeapons.h"
 #include "game/character/combat/SuperArmor.h"
 #include "game/character/combat/Weapon.h"
 #include "game/character/control/CharacterActionController.h"
@@ -326,7 +329,66 @@ TEST_F(HeroTest, ASlamDunkFeedsTheRecyclerAndTheHeroHopsOff) {
   EXPECT_GT(Hero().GetVelocity().z, 1);
 }
 
+TEST_F(HeroTest, AutoAimStartsOnARecyclerWithinRange) {
+  Enter(1, R"({ "template": "Tank/Recycler", "position": [25.5, 0, 16.5] })");
+  BattleEffectVariable::Get()->AddEffectBool("test", "Throw Auto Aim", true);
+  PickUpCrate();
+  for (const auto& [range, target] : {std::pair{3, Vector2Int(8, 5)}, {2, {5, 5}}}) {
+    Tuning().defaultThrowDistance = range;
+    Press("L");
+    EXPECT_EQ(CellOf(SceneManager::FindByName("Cell")->Position()), target);
+    Press("L");
+  }
+}
+
+TEST_F(HeroTest, PointingReachesTheWholeFloorAndLeavesAPing) {
+  Enter(1, R"({ "template": "Pools/GlobalPool" })");
+  Hero().SetStateFromRPC("Action", "Pointing");
+  Play("hold D\nhold S\nwait 90\nrelease D\nrelease S");
+  Press("J");
+  EXPECT_EQ(Hero().CurrentActivePing()->Position(), Cell(11, 0));
+  Press("L");
+  EXPECT_EQ(State(), "Idle");
+}
+
+TEST_F(HeroTest, TheRangeIsOutlinedWhereANeighbourIsOutOfIt) {
+  const auto tile =
+      Copy(AssetStore::Load<SceneObject>("Character/Prefab_Character_Cursor"))->FindBelow<ThrowLimitGridView>(true);
+  const Ref<SceneObject> corner = tile->GetObject().FindChild("NorthEast");
+  struct Case {
+    List<Vector2Int> inRange;
+    std::string sprite;
+    float turn;
+  };
+  for (const Case& c : {Case{{{0, 0}}, "RangeCorner", 0},
+                        {{{0, 0}, {1, 0}}, "RangeEdge", 0},
+                        {{{0, 0}, {0, 1}}, "RangeEdge", 270},
+                        {{{0, 0}, {0, 1}, {1, 0}}, "RangeNotch", 0}}) {
+    tile->SetIndicator({}, c.inRange);
+    EXPECT_EQ(corner->Find<SpriteRenderer>()->GetSprite()->Name(), c.sprite);
+    EXPECT_NEAR(corner->LocalEulerAngles().z, c.turn, 0.01f);
+  }
+  tile->SetIndicator({}, {{1, 0}});
+  EXPECT_FALSE(corner->IsActiveSelf());
+}
+
 // Blows
+
+TEST_F(HeroTest, SpinningWeaponsHurtWhatIsNearButNotTheirHolder) {
+  Enter(1, std::string(kDummy) + R"(,
+    { "template": "Crate", "name": "Fan", "position": [16.5, 0, 15], "components": { "RotateWeapon": { "radius": 9, "damage": 3 } } },
+    { "name": "Star", "position": [3, 1, 3], "components": { "Rigidbody": { "isKinematic": true },
+      "SphereCollider": { "isTrigger": true }, "Morningstar": { "_damage": 2, "_knockback": 5 } } })");
+  CountHits();
+  Press("K");
+  game.Get<RotateWeapon>("Fan").RotateAttack();
+  EXPECT_EQ(hits, std::vector(2, 3));
+  EXPECT_EQ(State(), "IdleCarrying");
+  game.Get<SceneObject>("Star").SetPosition(Hero().Position() + Vector3(-0.8f, 1, 0));
+  game.Step(15);
+  EXPECT_EQ(State(), "Staggered");
+  EXPECT_GT(Hero().Position().x, 16.8f);
+}
 
 TEST_F(HeroTest, APunchHitsEachColliderInFrontOncePerSwing) {
   Enter(1, kDummy);
