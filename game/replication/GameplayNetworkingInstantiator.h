@@ -1,17 +1,35 @@
 #pragma once
+#include "engine/net/Player.h"
 #include "game/core/Core.h"
 
 namespace gearlock {
 
-/// On the host, spawns the relays and mirrors of the gameplay scene.
+class TankStateNetworkController;
+
+/// On the host, spawns the relays and mirrors of the gameplay scene. One whose template is not set is left out.
 class GameplayNetworkingInstantiator : public Component {
   ENGINE_CLASS(GameplayNetworkingInstantiator, Component)
 
  public:
+  static inline GameLocal<Ref<GameplayNetworkingInstantiator>> Instance;
+
+  /// Those that a battle has once.
   void InstantiateScriptRPC();
+  /// `network_id` is the player who gets the input authority.
+  void SpawnBlueprintItemViewNetwork(int network_id, Ref<SceneObject> ObjListen);
+  void SendOverrideAnimation(const std::string& state, const std::string& animationClip, bool isAlly);
+  /// No player when the session has none of that id.
+  static PlayerRef GetPlayerRef(int playerId);
 
  private:
-  Ref<SceneObject> GameplayPlayerCharacterRPCPrefab;
+  void OnWake() override { Instance = this; }
+  Ref<TankStateNetworkController> SpawnTankStateNetworkController(PlayerRef host, bool isAlly);
+
+  Ref<SceneObject> GameplayPlayerCharacterRPCPrefab, ProjectileMgrRPCPrefab, HealthTankNetworkControllerPrefab,
+      TankStateNetworkControllerPrefab, BlueprintItemViewNetworkPrefab, MachineControllerNetworkPrefab,
+      ComboViewNetworkPrefab, EnemyNetworkMgrPrefab;
+
+  Ref<TankStateNetworkController> TankStateNetworkAlly, TankStateNetworkEnemy;
 };
 
 }  // namespace gearlock

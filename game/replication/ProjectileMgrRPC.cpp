@@ -2,46 +2,98 @@
 
 #include "engine/net/Describe.h"
 #include "engine/net/NetworkRunner.h"
+#include "game/modifier/icons/UIModIconOnBattleView.h"
 #include "game/presentation/camera/CameraManager.h"
+#include "game/replication/SpawnForHost.h"
+#include "game/replication/mirrors/VFXSpawnerNetwork.h"
+#include "game/stage/hazards/HazardInkManager.h"
 #include "game/tank/cannon/ItemResourceConsumer.h"
 
 namespace gearlock {
 
 DESCRIBE(ProjectileMgrRPC) {
-  FIELDS(NetworVfxPrefab, AmmoViewNetworkPrefab, VFX_Aura_List, VFX_MidAir_Line_List);
-  OPERATIONS(SendDirectionCannon);
+  FIELDS(NetworkProjectilePrefab, NetworkModPrefab, NetworkDamageNumberPrefab, NetworVfxPrefab, AmmoViewNetworkPrefab,
+         VFX_Aura_List, VFX_MidAir_Line_List);
+  OPERATIONS(SendDirectionCannon, SpawnNetworkMod);
   REMOTE(RPCSendCanonShoot, Host, Clients);
   REMOTE(RPCSendCanonDirection, Host, Clients);
+  REMOTE(RPCRequestCanonDirection, Clients, Host);
+  REMOTE(RPCHazardInk, Host, Clients);
   REMOTE(RPCCameraShake, Host, Clients);
 }
+
+namespace {
+
+bool AnyListensTo(const List<Ref<ViewMirror>>& mirrors, const Ref<SceneObject>& object) {
+  return mirrors.Any([&](const Ref<ViewMirror>& mirror) { return mirror && mirror->ListensTo(object); });
+}
+
+}  // namespace
 
 Ref<ProjectileMgrRPC> ProjectileMgrRPC::OnHost() {
   return Instance && Instance->HasStateAuthority() ? *Instance : nullptr;
 }
 
-Ref<IViewMirror> ProjectileMgrRPC::SpawnMirror(const Ref<SceneObject>& mirrorTemplate) {
-  if (!mirrorTemplate) return {};
-  const Ref<NetworkObject> mirror = Runner()->Spawn(mirrorTemplate, {}, {}, Runner()->LocalPlayer());
-  return mirror ? mirror->Find<IViewMirror>() : nullptr;
+void ProjectileMgrRPC::OnSpawned() {
+  Instance = this;
+  if (!HasStateAuthority()) RPCRequestCanonDirection();  // a newcomer has missed the calls so far
 }
 
+// Mirrors.
+
 void ProjectileMgrRPC::SpawnAmmoViewNetwork(Ref<SceneObject> ObjToListen) {
-  if (const Ref<IViewMirror> mirror = SpawnMirror(AmmoViewNetworkPrefab)) mirror->InitForHost(ObjToListen);
+  MirrorObject(ObjToListen, AmmoViewNetworkPrefab);
+}
+
+void ProjectileMgrRPC::SpawnProjectileNetwork(Ref<SceneObject> projectileToListen) {
+  MirrorObject(projectileToListen, NetworkProjectilePrefab);
+}
+
+void ProjectileMgrRPC::SpawnTankDamageNetwork(Ref<SceneObject> ObjToListen) {
+  MirrorObject(ObjToListen, NetworkDamageNumberPrefab);
+}
+
+void ProjectileMgrRPC::SpawnModNetwork(Ref<SceneObject> projectileToListen) {
+  MirrorObject(projectileToListen, NetworkModPrefab);
+}
+
+void ProjectileMgrRPC::SpawnNetworkMod() {
+  for (const auto& icon : SceneManager::FindAll<UIModIconOnBattleView>(true)) SpawnModNetwork(&icon->GetObject());
+}
+
+/// A pooled object can be handed out again before its mirror has seen it go back; that mirror then carries on.
+void ProjectileMgrRPC::MirrorObject(const Ref<SceneObject>& listened, const Ref<SceneObject>& mirrorTemplate) {
+  if (AnyListensTo(_objectMirrors, listened)) return;
+  if (const Ref<ViewMirror> mirror = SpawnMirror(mirrorTemplate, _objectMirrors)) mirror->InitForHost(listened);
 }
 
 void ProjectileMgrRPC::SpawnVFXNetwork(Ref<SceneObject> ObjToListen, const std::string& path, bool Aura) {
   if (Aura && !GetAuraVfx(path)) return LogInfo("VFXSpawner : VFX not found");
-  if (const Ref<IViewMirror> mirror = SpawnMirror(NetworVfxPrefab)) {
-    mirror->SetEffect(path, Aura);
-    mirror->InitForHost(ObjToListen);
-  }
+  if (isVFXSpawned(ObjToListen)) return;
+  if (const auto mirror = SpawnMirror(NetworVfxPrefab, NetworkVfxSpawned).As<VFXSpawnerNetwork>())
+    mirror->InitForHost(ObjToListen, path, Aura);
 }
+
+Ref<ViewMirror> ProjectileMgrRPC::SpawnMirror(const Ref<SceneObject>& mirrorTemplate, Mirrors& spawned) {
+  if (!HasStateAuthority()) return {};
+  spawned.RemoveWhere([](const Ref<ViewMirror>& mirror) { return !mirror; });
+  return spawned.Add(SpawnForHost<ViewMirror>(mirrorTemplate, Runner()->LocalPlayer()));
+}
+
+bool ProjectileMgrRPC::isVFXSpawned(Ref<SceneObject> obj) const { return AnyListensTo(NetworkVfxSpawned, obj); }
 
 Ref<SceneObject> ProjectileMgrRPC::GetAuraVfx(const std::string& name) const {
   for (const auto* effects : {&VFX_Aura_List, &VFX_MidAir_Line_List})
     for (const Ref<SceneObject>& effect : *effects)
       if (effect && effect->Name() == name) return effect;
   return {};
+}
+
+// What happens once.
+
+void ProjectileMgrRPC::RPCRequestCanonDirection() {
+  REMOTE_CALL(RPCRequestCanonDirection);
+  SendDirectionCannon();
 }
 
 void ProjectileMgrRPC::SendDirectionCannon() {
@@ -56,7 +108,12 @@ void ProjectileMgrRPC::RPCSendCanonShoot(Vector3 cannonPos) {
 
 void ProjectileMgrRPC::RPCSendCanonDirection(int direction, Vector3 cannonPos) {
   REMOTE_CALL(RPCSendCanonDirection, direction, cannonPos);
-  for (const auto& intake : IntakesAt(cannonPos)) intake->SetAimDirection(direction);
+  for (const auto& intake : IntakesAt(cannonPos)) intake->FollowHostAim(direction);
+}
+
+void ProjectileMgrRPC::RPCHazardInk() {
+  REMOTE_CALL(RPCHazardInk);
+  if (const auto ink = SceneManager::FindFirst<HazardInkManager>()) ink->EmitEffect();
 }
 
 void ProjectileMgrRPC::RPCCameraShake(float trauma) {

@@ -5,15 +5,7 @@
 namespace gearlock {
 
 class ItemResourceConsumer;
-
-/// The component of a spawned mirror that the host binds to the object which clients are to see.
-class IViewMirror {
- public:
-  virtual ~IViewMirror() = default;
-  virtual void InitForHost(Ref<SceneObject> listened) = 0;
-  /// Before that, for effects: clients make theirs from an asset path, or from the name of one of the relay's auras.
-  virtual void SetEffect(const std::string& path, bool isAura) {}
-};
+class ViewMirror;
 
 /// Through this the host shows its short-lived objects and the cannon's doings to the clients.
 class ProjectileMgrRPC : public NetworkBehaviour {
@@ -24,8 +16,16 @@ class ProjectileMgrRPC : public NetworkBehaviour {
   /// The relay on the host of a session; none on every other peer and without one.
   static Ref<ProjectileMgrRPC> OnHost();
 
+  // An object gets one mirror, however often it asks.
   void SpawnAmmoViewNetwork(Ref<SceneObject> ObjToListen);
+  void SpawnProjectileNetwork(Ref<SceneObject> projectileToListen);
+  void SpawnTankDamageNetwork(Ref<SceneObject> ObjToListen);
+  void SpawnModNetwork(Ref<SceneObject> projectileToListen);
+  /// For all modifier icons of the scene.
+  void SpawnNetworkMod();
+  /// `path` is that of a template, or for an aura a name in the two lists.
   void SpawnVFXNetwork(Ref<SceneObject> ObjToListen, const std::string& path, bool Aura);
+  bool isVFXSpawned(Ref<SceneObject> obj) const;
   Ref<SceneObject> GetAuraVfx(const std::string& name) const;
 
   // Intakes are known by their position.
@@ -33,15 +33,23 @@ class ProjectileMgrRPC : public NetworkBehaviour {
   void RPCSendCanonShoot(Vector3 cannonPos);
   void RPCSendCanonDirection(int direction, Vector3 cannonPos);
 
+  void RPCHazardInk();
   void RPCCameraShake(float trauma);
 
  private:
-  void OnSpawned() override { Instance = this; }
-  Ref<IViewMirror> SpawnMirror(const Ref<SceneObject>& mirrorTemplate);
+  using Mirrors = List<Ref<ViewMirror>>;
+
+  void OnSpawned() override;
+  void RPCRequestCanonDirection();
+  void MirrorObject(const Ref<SceneObject>& listened, const Ref<SceneObject>& mirrorTemplate);
+  Ref<ViewMirror> SpawnMirror(const Ref<SceneObject>& mirrorTemplate, Mirrors& spawned);
   static List<Ref<ItemResourceConsumer>> IntakesAt(Vector3 position);
 
-  Ref<SceneObject> NetworVfxPrefab, AmmoViewNetworkPrefab;
+  Ref<SceneObject> NetworkProjectilePrefab, NetworkModPrefab, NetworkDamageNumberPrefab, NetworVfxPrefab,
+      AmmoViewNetworkPrefab;
   List<Ref<SceneObject>> VFX_Aura_List, VFX_MidAir_Line_List;
+
+  Mirrors NetworkVfxSpawned, _objectMirrors;
 };
 
 }  // namespace gearlock

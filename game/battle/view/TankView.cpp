@@ -5,7 +5,7 @@
 
 namespace gearlock {
 
-DESCRIBE(TankView) { FIELDS(_visualParent, _reinitOnEnable, _onInitForceReplaceTank); }
+DESCRIBE(TankView) { FIELDS(isTankAlly, _visualParent, _reinitOnEnable, _onInitForceReplaceTank); }
 
 void TankView::OnEnabled() {
   if (_reinitOnEnable && _model) Init(_model);

@@ -13,6 +13,7 @@ class TankView : public BaseView {
   void Init(Shared<TankModel> model);
   void Invalidate() override;
 
+  bool isTankAlly = false;
   bool _reinitOnEnable = false;
   bool _onInitForceReplaceTank = true;  // also when the same tank is shown already
 

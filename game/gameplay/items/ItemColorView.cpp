@@ -44,10 +44,12 @@ List<MaterialValues*> ItemColorView::Looks() const {
 }
 
 void ItemColorView::SetItemColor(Color color) {
+  _color = color;
   for (MaterialValues* look : Looks()) look->SetColor("_OutlineColor", color);
 }
 
 void ItemColorView::SetItemDurability(int durability) {
+  _durability = durability;
   const Shine& shine = kShineByDurability[Clamp(durability, 0, 5)];
   for (MaterialValues* look : Looks()) {
     look->SetFloat("_ShineSpeed", shine.speed);

@@ -18,6 +18,8 @@ class ItemColorView : public BaseView {
  public:
   void Init(Shared<ItemResourceModel> model);
   void Invalidate() override;
+  Color ItemColor() const { return _color; }
+  int ItemDurability() const { return _durability; }
   void SetItemColor(Color color);
   void SetItemDurability(int durability);
   void StopAnimation() { StopAllRoutines(); }
@@ -28,6 +30,9 @@ class ItemColorView : public BaseView {
 
   Ref<SpriteRenderer> _visualSprite;
   Ref<Image> _visualImage;
+
+  Color _color = Color::Clear();
+  int _durability = 0;
 };
 
 }  // namespace gearlock

@@ -13,6 +13,7 @@
 #include "game/gameplay/items/ItemResourceView.h"
 #include "game/presentation/effects/SpecialEffects.h"
 #include "game/replication/HealthTankNetworkController.h"
+#include "game/replication/ProjectileMgrRPC.h"
 #include "game/session/matchmaking/Matchmaker.h"
 #include "game/tank/belts/BeltSystemManagerSetting.h"
 #include "game/tank/belts/ConveyorBeltSet.h"
@@ -33,6 +34,7 @@ DESCRIBE(PipeAssembler) {
 namespace {
 
 constexpr float kWarnedCharge = -0.0001f;
+constexpr float kArrivalDistance = 0.5f;
 constexpr float kDropDistance = 0.3f;  // beyond the output edge
 
 BeltSystemManagerSetting& Setting() { return *BeltSystemManagerSetting::Instance(); }
@@ -225,7 +227,9 @@ Routine PipeAssembler::Interupt() {
   co_await Seconds(0.5f);
   ForceWarningBreak();
   _isWarningBreakFromInteruption = true;
-  Copy(InteruptVFXPrefab(), {.parent = GetObject().Parent(), .position = Position(), .rotation = Quaternion()});
+  const Ref<SceneObject> effect =
+      Copy(InteruptVFXPrefab(), {.parent = GetObject().Parent(), .position = Position(), .rotation = Quaternion()});
+  if (const auto relay = ProjectileMgrRPC::OnHost()) relay->SpawnVFXNetwork(effect, InteruptVFXPrefab()->Name(), true);
 }
 
 void PipeAssembler::SetBreak(bool isBreaking) {
@@ -378,10 +382,38 @@ void PipeAssembler::RandomizeIntakeDirection() {
   if (compStateChanger && Matchmaker::IsHostOrOffline()) compStateChanger->RandomizeIntakeDirection();
 }
 
+// In a session.
+
+NetworkBeltState PipeAssembler::StateForClients() const {
+  return {_isOnFloor, _isOnFloor ? Position() : Vector3(), _isBreak, _isWarningToBreak, !_riders.IsEmpty()};
+}
+
+void PipeAssembler::FollowHost(const NetworkBeltState& host) {
+  _isLoadedOnHost = host.isLoaded;
+  FollowHostWear(host);
+  if (!isStaticConveyor) FollowHostPlace(host);
+}
+
+void PipeAssembler::FollowHostWear(const NetworkBeltState& host) {
+  if (host.isBreak == _isBreak && host.isWarning == _isWarningToBreak) return;
+  const bool isRepaired = !host.isBreak && (_isBreak || !host.isWarning);
+  _isWarningToBreak = host.isWarning;
+  SetBreak(host.isBreak);
+  if (isRepaired) AnnounceRepair();
+}
+
+/// The copy glides after the host's belt, and must not join the lines of the cells that it passes on the way.
+void PipeAssembler::FollowHostPlace(const NetworkBeltState& host) {
+  const bool isCarried = compGrabable && compGrabable->isInteracted;
+  const bool isResting = host.isOnFloor && !isCarried && Distance(Position(), host.restingPlace) < kArrivalDistance;
+  if (isResting == _isOnFloor) return;
+  isResting ? OnAirborneLanded() : LeaveFloor();
+}
+
 // Surface and lights.
 
 float PipeAssembler::currentScrollingSpeed() const {
-  return _riders.IsEmpty() ? Setting().convBeltLowPowerSpeed : TransportSpeed();
+  return _riders.IsEmpty() && !_isLoadedOnHost ? Setting().convBeltLowPowerSpeed : TransportSpeed();
 }
 
 void PipeAssembler::ScrollSurface() {
@@ -398,29 +430,31 @@ void PipeAssembler::ScrollSurface() {
 void PipeAssembler::UpdateLightColorBasedOnConnectionStatus(ConnectibleConnectionStatus status) {
   using enum ConnectibleConnectionStatus;
   _baseColor = _isBreak || status == open ? colorDefault : status == connected ? colorPowered : colorConflicted;
-  _pulseColor = _isBreak ? colorBroken : _isWarningToBreak ? colorWarning : _baseColor;
   if (pipeView) pipeView->SetConflicted(status == conflicted);
   AnimateLights();
 }
 
 void PipeAssembler::AnimateLights() {
+  if (lightRenderer.IsEmpty()) return;
   // A client shows its own colour until the host has sent one, which for a fixed belt it never does.
-  if (_followsHostLight || lightRenderer.IsEmpty()) return;
-  const Color color = Lerp(_pulseColor, _baseColor, _lightPhase).WithAlpha(1);
-  SetLightColor(color);
-  RelayLightColor(color);
+  const Color base = _followsHostLight ? LocalColorNetwork : _baseColor;
+  const Color pulse = _isBreak ? colorBroken : _isWarningToBreak ? colorWarning : base;
+  SetLightColor(Lerp(pulse, base, _lightPhase).WithAlpha(1));
+  RelayLightColor();
 }
 
-void PipeAssembler::RelayLightColor(Color color) {
-  if (isStaticConveyor || color == LocalColorNetwork || !pipeView || !pipeView->HasStateAuthority()) return;
+/// Every peer blinks by itself, so a worn belt that is left alone costs no bytes.
+void PipeAssembler::RelayLightColor() {
+  if (isStaticConveyor || _baseColor == LocalColorNetwork || !pipeView || !pipeView->HasStateAuthority()) return;
   if (!HealthTankNetworkController::instance || HealthTankNetworkController::instance->isGameEnd) return;
-  LocalColorNetwork = color;
-  pipeView->RPCUpdateLightAnimation(color);
+  LocalColorNetwork = _baseColor;
+  pipeView->RPCUpdateLightAnimation(_baseColor);
 }
 
 void PipeAssembler::UpdateLightAnimationFromRPC(Color color) {
   _followsHostLight = true;
-  SetLightColor(color);
+  LocalColorNetwork = color;
+  AnimateLights();
 }
 
 void PipeAssembler::SetLightColor(Color color) {

@@ -16,6 +16,7 @@ class GrabableComponent;
 class PipeStateChanger;
 class PipeView;
 class TileEffector;
+struct NetworkBeltState;
 
 /// A conveyor belt on one floor cell. It carries items from its input side to its output side and hands them on. Loose
 /// ones can be carried, turned and thrown. Belts wear out: fresh, then warned, then broken and slow until repaired.
@@ -74,6 +75,10 @@ class PipeAssembler : public IItemResourceHandler, public IDamageSource {
   void CheckAndAddTileEffector();
   void ClearEffectors();
 
+  // In a session. Items ride, wear comes and belts fly on the host alone.
+  NetworkBeltState StateForClients() const;
+  void FollowHost(const NetworkBeltState& host);
+
   // Its surface and lights.
   float currentScrollingSpeed() const;
   void UpdateLightColorBasedOnConnectionStatus(ConnectibleConnectionStatus status);
@@ -119,9 +124,12 @@ class PipeAssembler : public IItemResourceHandler, public IDamageSource {
   void SetCollisions(bool areOn);
   void UpdateColliderSize();
 
+  void FollowHostWear(const NetworkBeltState& host);
+  void FollowHostPlace(const NetworkBeltState& host);
+
   void ScrollSurface();
   void AnimateLights();
-  void RelayLightColor(Color color);
+  void RelayLightColor();
   void BreakStateChanged();
   void SetLightColor(Color color);
 
@@ -149,9 +157,9 @@ class PipeAssembler : public IItemResourceHandler, public IDamageSource {
 
   Ref<Material> _scrollingMaterialInstance;  // one copy for all of this belt's surfaces
   float _lightPhase = 0;                     // once a second from the pulse colour to the base colour
-  Color _pulseColor, _baseColor, _shownColor;
-  bool _followsHostLight = false;
-  Color LocalColorNetwork;  // sent last
+  Color _baseColor, _shownColor;
+  bool _followsHostLight = false, _isLoadedOnHost = false;
+  Color LocalColorNetwork;  // the base colour that was sent or received last
 };
 
 }  // namespace gearlock

@@ -15,7 +15,7 @@ DESCRIBE(PipeView) {
   FIELDS(conveyorBeltVisual, midAirVisual, blobShadow, breakParticle, fixedParticle, objMaterialController, animator,
          _brokenColor, _warningColor);
   OPERATIONS(Carried, Dropped, Connected, SetHighlight);
-  REPLICATED(isMidAirVisualEnabled);
+  REPLICATED(isMidAirVisualEnabled, _state);
   REMOTE(RPCMidAirStarted, Holder, Everyone);
   REMOTE(RPCMidAirFinished, Holder, Everyone);
   REMOTE(RPCSetBreakVisual, Host, Clients);
@@ -29,10 +29,23 @@ constexpr float kSmokeRate = 10;  // puffs a second
 
 }  // namespace
 
+void PipeView::OnSpawned() {
+  pipeAssembler = FindAbove<PipeAssembler>(true);
+  ShareState();
+  if (IsFollowing()) SetBreakVisual(_state->isBreak, _state->isWarning, true);  // a newcomer has missed the calls
+}
+
 void PipeView::OnStart() { _silentUntil = Time::Now() + 1; }
 
 void PipeView::OnLateUpdate() {
-  if (IsFollowing()) SetVisualMidAir(isMidAirVisualEnabled, true);
+  if (!IsFollowing()) return ShareState();
+  SetVisualMidAir(isMidAirVisualEnabled, true);
+  if (pipeAssembler) pipeAssembler->FollowHost(_state);
+}
+
+void PipeView::ShareState() {
+  if (!pipeAssembler || !HasStateAuthority()) return;
+  if (const NetworkBeltState state = pipeAssembler->StateForClients(); state != *_state) _state = state;
 }
 
 void PipeView::Sound(const Ref<GameEvent>& event) const {
@@ -161,7 +174,7 @@ void PipeView::OnRepair() {
 
 void PipeView::RPCUpdateLightAnimation(Color color) {
   REMOTE_CALL(RPCUpdateLightAnimation, color);
-  if (const Ref<PipeAssembler> belt = FindAbove<PipeAssembler>(true)) belt->UpdateLightAnimationFromRPC(color);
+  if (pipeAssembler) pipeAssembler->UpdateLightAnimationFromRPC(color);
 }
 
 }  // namespace gearlock

@@ -11,6 +11,18 @@ namespace gearlock {
 
 class GameEvent;
 class ObjectMaterialController;
+class PipeAssembler;
+
+/// What a client's copy of a belt can't work out for itself.
+struct NetworkBeltState {
+  bool isOnFloor = true;
+  Vector3 restingPlace;
+  bool isBreak = false, isWarning = false;
+  bool isLoaded = false;
+
+  bool operator==(const NetworkBeltState&) const = default;
+  ENGINE_STRUCT(NetworkBeltState, isOnFloor, restingPlace, isBreak, isWarning, isLoaded)
+};
 
 /// How a belt looks and sounds: on the floor, carried or flying; fresh, warned or broken.
 class PipeView : public NetworkBehaviour {
@@ -42,11 +54,13 @@ class PipeView : public NetworkBehaviour {
   void RPCUpdateLightAnimation(Color color);
 
  private:
+  void OnSpawned() override;
   void OnStart() override;
   void OnLateUpdate() override;
 
   /// This is a client's copy.
   bool IsFollowing() const { return IsSpawned() && !HasStateAuthority(); }
+  void ShareState();
   void SetMidAir(bool isMidAir);
   void UpdateSign();
   void Sound(const Ref<GameEvent>& event) const;
@@ -60,7 +74,9 @@ class PipeView : public NetworkBehaviour {
   Ref<Animator> animator;
   Color _brokenColor = Color::White(), _warningColor = Color::White();
   Replicated<bool> isMidAirVisualEnabled;
+  Replicated<NetworkBeltState> _state;
 
+  Ref<PipeAssembler> pipeAssembler;
   Ref<SceneObject> _brokeWarningSprite;
   bool isCurrentlyBoosted = false, isCurrentlyCarried = false, isCurrentlyMidair = false;
   bool isBroke = false;

@@ -63,6 +63,11 @@ void ItemResourceConsumer::OnAimChange() {
   if (const auto relay = ProjectileMgrRPC::OnHost()) relay->SendDirectionCannon();
 }
 
+void ItemResourceConsumer::FollowHostAim(int direction) {
+  SetAimDirection(direction);
+  if (direction != Direction()) TankAimUpVariable()->SetValue(!TankAimUpVariable()->Value());
+}
+
 // Firing.
 
 void ItemResourceConsumer::OnTriggerEntered(Collider& other) {

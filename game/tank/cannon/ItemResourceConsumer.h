@@ -34,6 +34,8 @@ class ItemResourceConsumer : public IItemResourceHandler {
   void SetAimDirection(int direction);
   void SetNewDirection() { SetAimDirection(Direction()); }
   void OnAimChange();
+  /// On a client: takes the direction of the host's intake, and with it the cannon's aim, which the lever shows.
+  void FollowHostAim(int direction);
 
  private:
   void OnEnabled() override;

@@ -3,6 +3,7 @@
 #include "engine/animation/Animator.h"
 #include "game/core/events/GameEvent.h"
 #include "game/core/observable/Variables.h"
+#include "game/session/matchmaking/Matchmaker.h"
 #include "game/tank/cannon/ItemResourceConsumer.h"
 
 namespace gearlock {
@@ -29,12 +30,12 @@ void TankCannonStateChanger::OnAimChange() {
 }
 
 void TankCannonStateChanger::SendChangeStateSignal() {
-  AimUp().SetValue(!AimUp().Value());
+  ResetCannonDirection(!AimUp().Value());
   RaiseIfSet(changeCannonDirectionTrigger);
 }
 
 void TankCannonStateChanger::ResetCannonDirection(bool isAimUp) {
-  if (AimUp().Value() != isAimUp) AimUp().SetValue(isAimUp);
+  if (Matchmaker::IsHostOrOffline() && AimUp().Value() != isAimUp) AimUp().SetValue(isAimUp);
 }
 
 }  // namespace gearlock

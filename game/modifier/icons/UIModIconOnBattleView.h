@@ -1,0 +1,15 @@
+#pragma once
+#include "game/core/Core.h"
+
+namespace gearlock {
+
+/// A modifier's icon on the battle screen.
+class UIModIconOnBattleView : public Component {
+  ENGINE_CLASS(UIModIconOnBattleView, Component)
+
+ public:
+  /// On the host of a session: has the icon mirrored.
+  void SendModData();
+};
+
+}  // namespace gearlock

@@ -1,0 +1,9 @@
+#include "game/presentation/combo/VFXComboController.h"
+
+#include "game/presentation/combo/VFXComboView.h"
+
+namespace gearlock {
+
+DESCRIBE(VFXComboController) { FIELDS(view); }
+
+}  // namespace gearlock

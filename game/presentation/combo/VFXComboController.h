@@ -1,0 +1,23 @@
+#pragma once
+#include "game/core/Core.h"
+
+namespace gearlock {
+
+class VFXComboView;
+
+/// The combo of projectiles that are crafted in quick succession.
+class VFXComboController : public Component {
+  ENGINE_CLASS(VFXComboController, Component)
+
+ public:
+  static inline GameLocal<Ref<VFXComboController>> Instance;
+
+  Ref<VFXComboView> view;
+
+ private:
+  void OnWake() override {
+    if (!Instance) Instance = this;
+  }
+};
+
+}  // namespace gearlock

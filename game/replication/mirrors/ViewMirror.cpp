@@ -1,0 +1,50 @@
+#include "game/replication/mirrors/ViewMirror.h"
+
+#include "engine/data/Text.h"
+#include "engine/net/Describe.h"
+#include "engine/net/NetworkRunner.h"
+#include "engine/render/Sprite.h"
+#include "game/core/ui/AtlasPicker.h"
+
+namespace gearlock {
+
+DESCRIBE(ViewMirror) { REPLICATED(isInit); }
+
+void ViewMirror::InitForHost(Ref<SceneObject> listened) {
+  if (!HasStateAuthority()) return;
+  ObjToListen = listened;
+  isInit = true;
+  if (listened != &GetObject()) {
+    GetObject().SetLocalScale(Vector3::Zero());
+    for (const Ref<SceneObject>& child : GetObject().Children()) child->SetActive(false);
+  }
+  if (listened) Step(*listened);  // the values leave with the spawn
+}
+
+void ViewMirror::OnSpawned() {
+  if (!HasStateAuthority() && isInit) Step(GetObject());
+}
+
+void ViewMirror::OnLateUpdate() {
+  if (!IsSpawned() || !isInit) return;
+  if (!HasStateAuthority()) return Step(GetObject());
+  if (!ObjToListen || HasEnded(*ObjToListen)) return Runner()->Despawn(Network());
+  Step(*ObjToListen);
+}
+
+void ViewMirror::Step(SceneObject& view) {
+  if (!std::exchange(_hasComponents, true)) CacheComponents(view);
+  Sync(view);
+}
+
+std::string ViewMirror::NameOf(const Ref<Sprite>& sprite) {
+  return sprite ? Replace(sprite->Name(), "(Clone)", "") : "";
+}
+
+void ViewMirror::ShowSprite(const Ref<AtlasPicker>& picker, const std::string& name) {
+  if (!picker || picker->AssetName() == name) return;
+  picker->ChangeSprite(name);
+  picker->ApplySprite();
+}
+
+}  // namespace gearlock
