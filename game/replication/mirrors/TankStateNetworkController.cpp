@@ -26,7 +26,7 @@ void TankStateNetworkController::RpcSetOverrideAnimation(std::string state, std:
   const Ref<Animator> animator = BattleTankAnimator(isAlly);
   if (!animator || !animator->GetController()) return;
   Ref<AnimationOverrides> overrides = animator->GetController().As<AnimationOverrides>();
-  if (!overrides || !AssetStore::PathOf(*overrides).empty()) {  // one from content is shared with other tanks
+  if (!overrides || !overrides->Path().empty()) {  // one from content is shared with other tanks
     overrides = AnimationOverrides::Over(animator->GetController());
     animator->SetController(overrides);
   }
