@@ -237,6 +237,10 @@ int main(int argc, char** argv) {
       return 0;
     }
     return Run(options);
+  } catch (const engine::NoDisplay& error) {
+    fmt::print(stderr, "gearlock: {}\nTo see the game without one, save a picture: ./play --screenshot picture.png\n",
+               error.what());
+    return 1;
   } catch (const std::exception& error) {
     fmt::print(stderr, "gearlock: {}\n", error.what());
     return 1;

@@ -163,8 +163,11 @@ float Audio::HeardVolume(std::string_view name) {
 
 float Audio::GainOf(const PlayingSound& sound) {
   // Ears want squares. At 0.7, where the players' sliders start, everything is as loud as its recipe says.
-  const float volume = HeardVolume(sound._item->category);
-  return 2 * volume * volume * sound._volume * sound._item->volume * sound._end.now * sound._pause.now;
+  // The mixer's decibels count once.
+  const Category& category = FindCategory(sound._item->category);
+  const float slider = category.volume * category.pause.now * category.fade.now;
+  return 2 * slider * HeardVolume(sound._item->category) * sound._volume * sound._item->volume * sound._end.now *
+         sound._pause.now;
 }
 
 void Audio::Animate() {

@@ -63,10 +63,11 @@ std::shared_ptr<AudioOutput::Voice> AudioOutput::Start(std::shared_ptr<const Aud
 void AudioOutput::Prepare(std::shared_ptr<const AudioClip> clip, bool isUrgent) {
   {
     std::lock_guard lock(_queueMutex);
-    if (isUrgent)
-      _queue.push_front(std::move(clip));
-    else
-      _queue.push_back(std::move(clip));
+    // Music takes seconds to make. It may come a moment later; the sound of a press may not.
+    const auto isLong = [](const auto& waiting) { return waiting->Seconds() > 10; };
+    auto place = _queue.end();
+    if (isUrgent) place = isLong(clip) ? std::find_if(_queue.begin(), _queue.end(), isLong) : _queue.begin();
+    _queue.insert(place, std::move(clip));
   }
   _queueFilled.notify_one();
 }
@@ -106,6 +107,7 @@ void AudioOutput::Mix(float* frames, int count) {
     // Silent steps into and out of a pause or an end, or there would be clicks.
     const float wanted = voice->isPaused || voice->isOver ? 0 : voice->gain.load();
     if (voice->isPaused && voice->heardGain == 0) continue;
+    if (voice->position == 0 && !voice->samples->isLoop) voice->heardGain = wanted;  // it has an attack of its own
     const float step = (wanted - voice->heardGain) / static_cast<float>(count);
     const std::vector<int16_t>& samples = voice->samples->frames;
     const size_t length = voice->samples->Frames();

@@ -25,6 +25,7 @@ void PlayAudioTrigger::OnDisabled() {
 }
 
 void PlayAudioTrigger::Play() {
+  if (_sound && _sound->Item().clips[0]->IsLoop()) Stop();  // nobody could end it any more
   _sound = Audio::Current().Play(audioID, volume, delay);
   if (!addToContainer) return;
   if (!container) container = Find<AudioObjectContainer>();

@@ -30,6 +30,23 @@ std::string UnitOf(SDL_GameController* device) {
   return {};
 }
 
+/// An error ends the one notice alone.
+template <class Call>
+void Tell(const Controller& about, Call&& call) {
+  try {
+    call();
+  } catch (const std::exception& error) {
+    LogError(fmt::format("Error in a notice about {}: {}", about.Name(), error.what()));
+  }
+}
+
+/// SDL reports the first finger once more, as a mouse.
+bool IsEchoOfAFinger(const SDL_Event& event) {
+  if (event.type == SDL_MOUSEMOTION) return event.motion.which == SDL_TOUCH_MOUSEID;
+  return (event.type == SDL_MOUSEBUTTONDOWN || event.type == SDL_MOUSEBUTTONUP) &&
+         event.button.which == SDL_TOUCH_MOUSEID;
+}
+
 }  // namespace
 
 struct Input::Devices {
@@ -45,6 +62,7 @@ struct Input::Devices {
   static void Handle(Input& input, const SDL_Event& event);
   static Controller* Gamepad(Input& input, SDL_JoystickID instance);
   static void HandleFinger(Input& input, const SDL_TouchFingerEvent& event);
+  static void MoveMouse(Input& input, const Finger& finger);
 };
 
 ENGINE_SYSTEM_NODE(Input, 10)
@@ -114,6 +132,7 @@ Controller* Input::Devices::Gamepad(Input& input, SDL_JoystickID instance) {
 }
 
 void Input::Devices::Handle(Input& input, const SDL_Event& event) {
+  if (IsEchoOfAFinger(event)) return;
   switch (event.type) {
     case SDL_KEYDOWN:
     case SDL_KEYUP:
@@ -127,6 +146,7 @@ void Input::Devices::Handle(Input& input, const SDL_Event& event) {
       [[fallthrough]];
     }
     case SDL_MOUSEMOTION: {
+      input._isMouseAFinger = false;
       // Both kinds of event hold the position in the window's own units.
       const bool moved = event.type == SDL_MOUSEMOTION;
       const float x = static_cast<float>(moved ? event.motion.x : event.button.x);
@@ -179,14 +199,25 @@ void Input::Devices::HandleFinger(Input& input, const SDL_TouchFingerEvent& even
                        [&](const Finger& other) { return other.touch.fingerId == finger.touch.fingerId; }))
       ++finger.touch.fingerId;
     finger.touch.position = position;
+    finger.isMouse =
+        std::all_of(input._fingers.begin(), input._fingers.end(), [](const Finger& other) { return other.isOver; });
     input._fingers.push_back(finger);
+    MoveMouse(input, finger);
     return;
   }
   for (Finger& finger : input._fingers) {
     if (finger.device != event.touchId || finger.finger != event.fingerId || finger.isOver) continue;
     finger.live = position;
     finger.isOver = event.type == SDL_FINGERUP;
+    MoveMouse(input, finger);
   }
+}
+
+void Input::Devices::MoveMouse(Input& input, const Finger& finger) {
+  if (!finger.isMouse) return;
+  input._isMouseAFinger = true;
+  input._liveMousePosition = finger.live;
+  input._mouse->SetElement(0, finger.isOver ? 0 : 1);
 }
 
 // ---- Gamepads come and go ----
@@ -321,7 +352,7 @@ void Input::SampleInput() {
   for (const auto& controller : _controllers) {
     controller->Sample();
     if (std::exchange(controller->_isStirred, false)) {
-      controller->_lastActive = realTime;
+      if (controller.get() != _mouse || !_isMouseAFinger) controller->_lastActive = realTime;
       if (!pressed) pressed = controller.get();
     }
     if (!controller->_connected) continue;
@@ -338,17 +369,12 @@ void Input::SampleInput() {
   for (const auto& player : _players) player->Sample();
   _system->Sample();
 
-  for (const auto& [chain, notice] : std::exchange(_devices->notices, {})) {
-    try {
-      chain->Invoke(notice);
-    } catch (const std::exception& error) {
-      LogError(fmt::format("Error in a notice about {}: {}", notice.controller->Name(), error.what()));
-    }
-  }
+  for (const auto& [chain, notice] : std::exchange(_devices->notices, {}))
+    Tell(*notice.controller, [&] { chain->Invoke(notice); });
   for (const int last = _lastWaiting; pressed && !_waiting.empty() && _waiting.front().handle <= last;) {
     const Waiting waiting = std::move(_waiting.front());
     _waiting.erase(_waiting.begin());
-    waiting.callback(pressed);
+    Tell(*pressed, [&] { waiting.callback(pressed); });
   }
 }
 

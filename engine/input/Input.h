@@ -61,6 +61,8 @@ class Input : public System {
   bool GetMouseButton(int button) const { return _mouse->Value(button) != 0; }
   bool GetMouseButtonDown(int button) const { return _mouse->WasPressed(button); }
   bool GetMouseButtonUp(int button) const { return _mouse->Value(button) == 0 && _mouse->PreviousValue(button) != 0; }
+  /// The first finger on the screen stands in for the mouse and its left button, until the real one is used again.
+  bool IsMouseAFinger() const { return _isMouseAFinger; }
   /// Screen pixels from the bottom left.
   const Vector2& MousePosition() const { return _mousePosition; }
   /// Notches turned since the last frame, upwards positive.
@@ -84,6 +86,7 @@ class Input : public System {
     Touch touch;
     Vector2 live;
     bool isNew = true, isOver = false;
+    bool isMouse = false;
   };
 
   Controller* Add(ControllerType type, std::string name, std::string hardwareTypeId,
@@ -105,7 +108,7 @@ class Input : public System {
   Controller* _keyboard = nullptr;
   Controller* _mouse = nullptr;
 
-  bool _hasTouch = false;
+  bool _hasTouch = false, _isMouseAFinger = false;
   double _now = 0;
   Vector2 _mousePosition, _liveMousePosition;
   float _wheel = 0, _liveWheel = 0;

@@ -124,8 +124,10 @@ void InputPlayer::SetMapsEnabled(bool enabled, std::string_view category) {
 void InputPlayer::CreateMaps(Controller* controller) {
   for (const auto& map : _maps)
     if (map->GetController() == controller) return;
-  for (size_t category = 0; category < _input._setup.categories.size(); ++category)
+  for (size_t category = 0; category < _input._setup.categories.size(); ++category) {
     _maps.push_back(std::make_unique<ControllerMap>(controller, static_cast<int>(category)));
+    _maps.back()->enabled = _maps[category]->enabled;  // as the player's first controller has it
+  }
   ResetMaps(controller);
 }
 

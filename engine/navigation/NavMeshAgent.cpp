@@ -80,7 +80,7 @@ bool NavMeshAgent::SetPath(const NavMeshPath& path) {
   _isPending = false;
   _hasPath = !_path.corners.IsEmpty();
   _corner = std::min(1, _path.corners.Count() - 1);
-  if (_path.status == NavMeshPathStatus::Complete && _hasPath) _destination = _path.corners.Last();
+  if (_hasPath) _destination = _path.corners.Last();
   return _hasPath;
 }
 
@@ -118,8 +118,11 @@ void NavMeshAgent::Step(float seconds) {
     if (hit) _position = hit.position;
   }
   if (!_isOnMesh) return ResetPath();
-  if (_isPending || (_hasPath && (meshChanged || wasMoved)))
-    SetPath(tiles.Path(_position, _destination, NavMesh::kAllAreas));
+  if (_isPending || (_hasPath && (meshChanged || wasMoved))) {
+    const Vector3 wanted = _destination;
+    SetPath(tiles.Path(_position, wanted, NavMesh::kAllAreas));
+    if (_path.status != NavMeshPathStatus::Complete) _destination = wanted;  // the way there may open later
+  }
   if (seconds <= 0) return;
 
   const Vector3 before = _position;

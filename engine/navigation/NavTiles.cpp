@@ -4,6 +4,7 @@
 #include <recastnavigation/DetourNavMesh.h>
 #include <recastnavigation/DetourNavMeshBuilder.h>
 #include <recastnavigation/DetourNavMeshQuery.h>
+#include <recastnavigation/DetourNode.h>
 #include <recastnavigation/Recast.h>
 
 #include "engine/math/Scalar.h"
@@ -191,6 +192,17 @@ NavMeshHit NavTiles::Nearest(const Vector3& point, float radius, uint32_t areas)
   return place.polygon ? NavMeshHit{place.point, Distance(point, place.point), true} : NavMeshHit{};
 }
 
+NavTiles::Place NavTiles::NearestReached(const Vector3& point) const {
+  const dtNodePool& reached = *_query->getNodePool();
+  Place nearest;
+  for (int i = 1; i <= reached.getNodeCount(); ++i) {
+    Place place{reached.getNodeAtIdx(static_cast<unsigned>(i))->id, {}};
+    _query->closestPointOnPoly(place.polygon, &point.x, &place.point.x, nullptr);
+    if (!nearest.polygon || Distance(place.point, point) < Distance(nearest.point, point)) nearest = place;
+  }
+  return nearest;
+}
+
 NavMeshPath NavTiles::Path(const Vector3& from, const Vector3& to, uint32_t areas) const {
   const Place start = Locate(from, kPathEndReach, areas);
   Place end = Locate(to, kPathEndReach, areas);
@@ -204,6 +216,13 @@ NavMeshPath NavTiles::Path(const Vector3& from, const Vector3& to, uint32_t area
   _query->findPath(start.polygon, end.polygon, &start.point.x, &end.point.x, &filter, polygons, &count, kMostPolygons);
   if (count == 0) return {};
   const bool arrives = polygons[count - 1] == end.polygon;
+  if (!arrives) {
+    // Detour ends in the polygon whose entrance is nearest, which may be far from the one that comes nearest.
+    end = NearestReached(end.point);
+    _query->findPath(start.polygon, end.polygon, &start.point.x, &end.point.x, &filter, polygons, &count,
+                     kMostPolygons);
+    if (count == 0) return {};
+  }
 
   Vector3 corners[kMostPolygons];
   int cornerCount = 0;

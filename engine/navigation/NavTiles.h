@@ -46,6 +46,8 @@ class NavTiles {
  private:
   struct Place;
   Place Locate(const Vector3& point, float radius, uint32_t areas) const;
+  /// Of all that the last search for a path has reached.
+  Place NearestReached(const Vector3& point) const;
   /// The mesh knows heights only roughly; this gives the ground's own.
   Vector3 OnGround(Vector3 point) const;
 

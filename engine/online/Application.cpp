@@ -145,6 +145,7 @@ void Application::OnGameStarted() {
       case SDL_WINDOWEVENT_FOCUS_GAINED: return ReportFocus(true);
       case SDL_WINDOWEVENT_FOCUS_LOST: return ReportFocus(false);
       case SDL_WINDOWEVENT_MINIMIZED: return ReportPause(true);
+      case SDL_WINDOWEVENT_MAXIMIZED:  // how a window that filled the desktop comes back
       case SDL_WINDOWEVENT_RESTORED: return ReportPause(false);
     }
   });

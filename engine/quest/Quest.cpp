@@ -45,7 +45,9 @@ Ref<Quest> QuestDatabase::Find(const std::string& id) {
 
 void QuestCounter::SetValue(int newValue) {
   value = std::clamp(newValue, 0, std::max(0, maximum));
-  if (_quest) _quest->Advance();
+  if (!_quest) return;
+  if (_quest->_journal) _quest->_journal->RefreshIndicators();
+  _quest->Advance();
 }
 
 const List<Shared<QuestAction>>& QuestNode::Actions(QuestNodeState ofState) const {
@@ -131,6 +133,7 @@ void Quest::Advance() {
 }
 
 void Quest::Hear(const QuestMessage& message) {
+  if (!FirstActiveNode()) Advance();  // it may have become active without notice
   const Shared<QuestNode> node = FirstActiveNode();
   if (state != QuestState::Active || !node || message.message.empty()) return;
   const List<std::string> names = node->counters;

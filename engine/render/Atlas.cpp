@@ -105,9 +105,11 @@ AtlasPlace Atlas::Find(const Drawing& drawing, float pixels, const Recolor& reco
   const float scale = std::clamp(pixels / drawing.size.x, std::min(most, 4 / longest), most);
   const int step = static_cast<int>(std::ceil(std::log2(scale) * 2 - 0.02f));
   uint64_t colors = 0;  // 18 bits each, so that fading ones are painted anew in few steps only
-  if (!recolor.ChangesNothing())
+  if (!recolor.ChangesNothing()) {
+    colors = 1;  // so that three times black differs from no change
     for (const Color32& c : {recolor.red, recolor.green, recolor.blue})
       colors = colors << 18 | uint64_t(c.r >> 2) << 12 | uint64_t(c.g >> 2) << 6 | uint64_t(c.b >> 2);
+  }
   const auto key = [&](int size) { return colors << 8 | uint64_t(size + 100); };
   if (const auto larger = places.find({drawing.id, key(step + 1)}); larger != places.end()) return larger->second;
   return Find(drawing.id, key(step), [&] {

@@ -105,6 +105,7 @@ Ray Camera::ViewportPointToRay(const Vector3& point) const {
 Ray Camera::ScreenPointToRay(const Vector3& screen) const { return ViewportPointToRay(ScreenToViewportPoint(screen)); }
 
 void Letterbox::Register(const Ref<Camera>& camera, const Vector2& anchor) {
+  std::erase_if(_entries, [&](const Entry& entry) { return entry.camera == camera; });
   _entries.push_back({camera, anchor});
   Recalculate();
 }

@@ -31,6 +31,8 @@ class Camera : public Component {
   float pictureScale = 1;     // shrinks or widens the whole picture
   /// Where its picture goes instead of the screen.
   Ref<RenderTexture> target;
+  /// For that picture: the shader that stands in for those with the tag. See RenderTexture: nothing draws them yet.
+  std::string replacementShader, replacementTag;
 
   float GetOrthographicSize() const { return orthographicSize; }
   void SetOrthographicSize(float size) { orthographicSize = size; }

@@ -1,7 +1,7 @@
 #include "engine/render/Light.h"
 
-#include "engine/asset/Assets.h"
 #include "engine/object/Describe.h"
+#include "engine/render/MaterialCopies.h"
 #include "engine/render/RenderSystem.h"
 
 namespace engine {
@@ -29,10 +29,15 @@ float Projector::Radius() const {
   return isOrthographic ? orthographicSize : std::tan(fieldOfView * DegreesToRadians / 2) * length;
 }
 
+void Projector::SetSharedMaterial(const Ref<Material>& value) {
+  material = value;
+  _isMaterialOwn = false;
+}
+
 Ref<Material> Projector::OwnMaterial() {
   if (!_isMaterialOwn) {
     _isMaterialOwn = true;
-    material = material ? AssetStore::Copy(material) : AssetStore::Create<Material>();
+    material = MaterialCopies::Make(material, *this);
   }
   return material;
 }

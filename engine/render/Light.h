@@ -47,7 +47,7 @@ class Projector : public Component {
   /// Its "_Color" colours the disc. The projector's own copy, made on first use.
   Ref<Material> OwnMaterial();
   Ref<Material> SharedMaterial() const { return material; }
-  void SetSharedMaterial(const Ref<Material>& value) { material = value; }
+  void SetSharedMaterial(const Ref<Material>& value);
 
  protected:
   void OnEnabled() override;

@@ -120,19 +120,22 @@ bool ParticleSystem::Advance(float seconds) {
   if (_isEmitting) {
     const float before = _time;
     _time += seconds;
-    if (emits && _time > 0) {
+    const auto emitBursts = [&](float from) {
       for (const Burst& burst : bursts)
-        if (_time > burst.time && (before <= burst.time)) Emit(burst.count);
+        if (emits && from <= burst.time && burst.time < _time) Emit(burst.count);
+    };
+    emitBursts(before);
+    if (emits && _time > 0) {
       _owed += rate * (_time - std::max(0.0f, before));
       const int due = int(std::min(_owed, float(maxParticles)));
       _owed -= float(due);
       Emit(due);
     }
-    if (_time >= duration) {
-      if (isLooping)
-        _time = duration > 0 ? std::fmod(_time, duration) : 0;
-      else
-        _isEmitting = false;
+    if (_time >= duration && isLooping) {
+      _time = duration > 0 ? std::fmod(_time, duration) : 0;
+      emitBursts(0);
+    } else if (_time >= duration) {
+      _isEmitting = false;
     }
   }
   if (_isEmitting || !_particles.empty()) return false;

@@ -1,8 +1,8 @@
 #include "engine/render/Renderer.h"
 
-#include "engine/asset/Assets.h"
 #include "engine/object/Describe.h"
 #include "engine/object/Log.h"
+#include "engine/render/MaterialCopies.h"
 #include "engine/render/Painter.h"
 #include "engine/render/RenderSystem.h"
 #include "engine/scene/Time.h"
@@ -31,8 +31,7 @@ List<Ref<Material>> Renderer::OwnMaterials() {
   if (!_hasOwnMaterials) {
     _hasOwnMaterials = true;
     if (materials.IsEmpty()) materials.Add({});
-    for (Ref<Material>& material : materials)
-      material = material ? AssetStore::Copy(material) : AssetStore::Create<Material>();
+    for (Ref<Material>& material : materials) material = MaterialCopies::Make(material, *this);
   }
   return materials;
 }

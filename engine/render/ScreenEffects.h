@@ -57,6 +57,9 @@ class RenderTexture : public Asset {
   /// Known to all materials under that name.
   static void SetGlobal(const std::string& name, const Ref<RenderTexture>& texture);
   static Ref<RenderTexture> GetGlobal(const std::string& name);
+  /// A full-screen copy through a material, which may blur; none stands for the screen. Empty pictures copy to nothing.
+  static void CopyPicture(const Ref<RenderTexture>& from, const Ref<RenderTexture>& to,
+                          const Ref<Material>& through = {}) {}
 
   int Width() const { return _width; }
   int Height() const { return _height; }

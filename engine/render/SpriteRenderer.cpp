@@ -37,7 +37,13 @@ void SpriteRenderer::Paint(Painter& painter, const View& view) {
   Matrix4 place = GetObject().LocalToWorld();
   const float steepness = -view.forward.y;
   if (view.isOrthographic && steepness > 0.2f) {
-    const float below = Dot(place.TransformVector({0, LocalRect().y}), view.up);
+    const Rect rect = LocalRect();
+    const auto lowest = [&](const Vector3& axis, float from, float length, bool isFlipped) {
+      const float rise = Dot(place.TransformVector(axis), view.up) * (isFlipped ? -1 : 1);
+      return std::min(from * rise, (from + length) * rise);
+    };
+    const float below = lowest(Vector3::Right(), rect.x, rect.width, isFlippedX) +
+                        lowest(Vector3::Up(), rect.y, rect.height, isFlippedY);
     const float forward = std::max(0.0f, -below) * std::sqrt(1 - steepness * steepness) / steepness;
     place = Matrix4::Translate(view.forward * -(forward + 0.02f)) * place;
   }

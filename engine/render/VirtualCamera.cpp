@@ -35,7 +35,10 @@ void CameraFollow::Advance(VirtualCamera& camera, float seconds) {
     for (int axis = 0; axis < 3; ++axis)  // a hundredth is left after the damping's seconds
       if (damping[axis] > 0) way[axis] *= 1 - std::exp(-4.605f * seconds / damping[axis]);
   _isNew = false;
-  SetPosition(Position() + rotation * way);
+  // The last steps would be smaller than a float can tell, and it would never arrive.
+  constexpr float closeEnough = 0.002f;
+  const Vector3 next = Position() + rotation * way;
+  SetPosition(Distance(next, goal) < closeEnough ? goal : next);
 }
 
 Vector3 CameraNoise::GetOffset() const {
@@ -58,7 +61,7 @@ void CameraBrain::Advance(float seconds) {
   if (!lens) return;
   VirtualCamera* latest = nullptr;
   for (VirtualCamera* camera : RenderSystem::Current().VirtualCameras())
-    if (!latest || camera->SwitchedOnAt() > latest->SwitchedOnAt()) latest = camera;
+    if (camera->IsAlive() && (!latest || camera->SwitchedOnAt() > latest->SwitchedOnAt())) latest = camera;
   if (!latest) {
     _active = {};
     _hasShown = false;

@@ -8,10 +8,18 @@
 namespace engine {
 
 std::unique_ptr<Window> Window::Open(const WindowOptions& options) {
-  if (options.isHidden && !SDL_WasInit(SDL_INIT_VIDEO)) SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
+  if (options.isHidden && !SDL_WasInit(SDL_INIT_VIDEO)) {
+    SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
+    // SDL would turn Ctrl+C into a request to close the window, which nobody hears for a hidden one.
+    SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1");
+  }
   if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0)
-    throw std::runtime_error(fmt::format("No display to draw on: {}", SDL_GetError()));
+    throw NoDisplay(fmt::format("No display to draw on: {}.", SDL_GetError()));
   std::unique_ptr<Window> result(new Window);
+  // Without a display SDL draws into memory unasked: the game would run and nobody would see it.
+  if (std::string_view(SDL_GetCurrentVideoDriver()) == "offscreen" && !SDL_GetHint(SDL_HINT_VIDEODRIVER))
+    throw NoDisplay("No display to draw on.");
+  SDL_StopTextInput();  // until a text is edited; an input method would swallow the keys of play
   SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
   SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
   SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);

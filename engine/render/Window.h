@@ -1,5 +1,6 @@
 #pragma once
 #include <memory>
+#include <stdexcept>
 #include <string>
 
 #include "engine/render/Picture.h"
@@ -13,6 +14,10 @@ struct WindowOptions {
   int width = 1280, height = 720;
   bool isFullScreen = false;
   bool isHidden = false;  // draws into memory; needs neither display nor graphics card
+};
+
+struct NoDisplay : std::runtime_error {
+  using std::runtime_error::runtime_error;
 };
 
 /// A window, or with SDL_VIDEODRIVER=offscreen a picture in memory, that the running game draws into.

@@ -58,8 +58,12 @@ Ref<Canvas> Canvas::Root() const {
   return root;
 }
 
-/// A canvas inside another one that keeps its order is painted along with it.
-bool Canvas::IsLayer() const { return order != 0 || IsRoot(); }
+/// A canvas inside another one is painted along with it, unless it is on the screen and has an order of its own.
+bool Canvas::IsLayer() const { return IsRoot() || (order != 0 && Root()->place == CanvasPlace::Screen); }
+
+static bool IsInsideADisabledCanvas(const SceneObject& object) {
+  return object.FindAllAbove<Canvas>().Any([](const Ref<Canvas>& canvas) { return !canvas->IsEnabled(); });
+}
 
 void Canvas::OnWake() {
   if (IsRoot()) Fit();
@@ -172,6 +176,7 @@ void Canvas::Visit(const SceneObject& object, Walk walk, Visitor&& visit) const 
       if (component->IsEnabled() && count < 4) graphics[count++] = static_cast<Graphic*>(component);
     } else if (!component->IsEnabled()) {
       if (component != this && kind.IsA(Canvas::StaticClass())) return;
+      if (&kind == &RayCaster::StaticClass()) walk.takesPointer = false;
     } else if (kind.IsA(CanvasGroup::StaticClass())) {
       const auto& group = static_cast<const CanvasGroup&>(*component);
       walk.alpha = group.ignoresParentGroups ? group.alpha : walk.alpha * group.alpha;
@@ -200,7 +205,7 @@ int Canvas::LayerOrder() const {
 }
 
 void Canvas::PaintLayer(Painter& painter) {
-  if (!IsAlive() || !IsLayer() || Root()->place == CanvasPlace::World) return;
+  if (!IsAlive() || !IsLayer() || Root()->place == CanvasPlace::World || IsInsideADisabledCanvas(GetObject())) return;
   const SceneObject* parent = GetObject().Parent().Get();
   Visit(GetObject(), {.alpha = parent ? CanvasGroup::AlphaOf(*parent) : 1}, [&](Graphic& graphic, const Walk& walk) {
     if (walk.alpha <= 0 || (walk.clip && !walk.clip->Overlaps(PixelsOf(graphic.GetObject())))) return;
@@ -222,7 +227,7 @@ void Canvas::PaintInWorld(Painter& painter) const {
 
 Graphic* Canvas::FindAt(const Vector2& point) const {
   const Ref<RayCaster> caster = Find<RayCaster>();
-  if (!IsLayer() || !caster || !caster->IsEnabled()) return nullptr;
+  if (!IsLayer() || !caster || !caster->IsEnabled() || IsInsideADisabledCanvas(GetObject())) return nullptr;
   Graphic* found = nullptr;
   const SceneObject* parent = GetObject().Parent().Get();
   Visit(GetObject(), {.takesPointer = !parent || CanvasGroup::AllowsPointer(*parent)}, [&](Graphic& graphic, const Walk& walk) {

@@ -1,8 +1,7 @@
 #include "engine/ui/Graphic.h"
 
-#include "engine/asset/Assets.h"
 #include "engine/object/Describe.h"
-#include "engine/render/Material.h"
+#include "engine/render/MaterialCopies.h"
 #include "engine/render/Painter.h"
 #include "engine/render/Renderer.h"
 
@@ -22,7 +21,7 @@ void Graphic::SetMaterial(const Ref<Material>& value) {
   _hasOwnMaterial = false;
 }
 Ref<Material> Graphic::OwnMaterial() {
-  if (!_hasOwnMaterial) material = material ? AssetStore::Copy(material) : AssetStore::Create<Material>();
+  if (!_hasOwnMaterial) material = MaterialCopies::Make(material, *this);
   _hasOwnMaterial = true;
   return material;
 }

@@ -18,18 +18,13 @@ DESCRIBE(InputModule) {
 }
 
 void InputModule::OnDisabled() {
-  for (auto& pointer : _pointers) {
-    pointer->event.isDragging = true;  // no click
-    Release(*pointer, {});
-    Enter(*pointer, {});
-  }
-  _pointers.clear();
+  DropPointers();
   _held = MoveDirection::None;
 }
 
 void InputModule::Process(EventSystem& system) {
   ProcessControllers(system);
-  if (allowsPointer) ProcessPointers(system);
+  TakesPointers() ? ProcessPointers(system) : DropPointers();
 }
 
 void InputModule::ProcessControllers(EventSystem& system) {
@@ -79,41 +74,51 @@ void InputModule::ProcessControllers(EventSystem& system) {
   if (cancels) Notify<IControlListener>(event.target, "OnCancel", [&](auto& listener) { listener.OnCancel(event); });
 }
 
-InputModule::Pointer& InputModule::Find(int id) {
-  for (auto& pointer : _pointers)
-    if (pointer->event.pointer == id) return *pointer;
-  Pointer& made = *_pointers.emplace_back(std::make_unique<Pointer>());
-  made.event.pointer = id;
-  return made;
+std::shared_ptr<InputModule::Pointer> InputModule::Find(int id) {
+  for (const auto& pointer : _pointers)
+    if (pointer->event.pointer == id) return pointer;
+  _pointers.push_back(std::make_shared<Pointer>());
+  _pointers.back()->event.pointer = id;
+  return _pointers.back();
 }
 
 void InputModule::ProcessPointers(EventSystem& system) {
   Input& input = Game::Current().Get<Input>();
   for (auto& pointer : _pointers) pointer->isSeen = false;
   for (const Touch& touch : List<Touch>(input.Touches())) {
+    if (!TakesPointers()) return;
     const bool isDown = touch.phase != TouchPhase::Ended && touch.phase != TouchPhase::Canceled;
-    Pointer& finger = Find(touch.fingerId);
-    if (touch.phase == TouchPhase::Canceled) finger.event.isDragging = true;
-    Process(system, finger, touch.position, isDown, 0);
-    finger.isSeen = isDown;
+    const std::shared_ptr<Pointer> finger = Find(touch.fingerId);
+    if (touch.phase == TouchPhase::Canceled) finger->event.isDragging = true;
+    Process(system, *finger, touch.position, touch.phase == TouchPhase::Began, isDown, 0);
+    finger->isSeen = isDown;
   }
-  Pointer& mouse = Find(-1);
-  mouse.isSeen = true;
-  Process(system, mouse, input.MousePosition(), input.GetMouseButton(0), input.MouseWheel());
+  if (TakesPointers() && !input.IsMouseAFinger()) {
+    const std::shared_ptr<Pointer> mouse = Find(-1);
+    mouse->isSeen = true;
+    Process(system, *mouse, input.MousePosition(), input.GetMouseButtonDown(0), input.GetMouseButton(0),
+            input.MouseWheel());
+  }
   // A finger that has left is over nothing any more.
-  for (size_t i = 0; i < _pointers.size();) {
-    if (_pointers[i]->isSeen) {
-      ++i;
-      continue;
-    }
-    const std::unique_ptr<Pointer> gone = std::move(_pointers[i]);
-    _pointers.erase(_pointers.begin() + static_cast<std::ptrdiff_t>(i));
-    Release(*gone, {});
-    Enter(*gone, {});
+  for (const std::shared_ptr<Pointer>& pointer : std::vector(_pointers)) {
+    if (pointer->isSeen) continue;
+    std::erase(_pointers, pointer);
+    Drop(*pointer);
   }
 }
 
-void InputModule::Process(EventSystem& system, Pointer& pointer, const Vector2& position, bool isDown, float wheel) {
+void InputModule::Drop(Pointer& pointer) {
+  pointer.event.isDragging = true;  // no click
+  Release(pointer, {});
+  Enter(pointer, {});
+}
+
+void InputModule::DropPointers() {
+  for (const std::shared_ptr<Pointer>& pointer : std::exchange(_pointers, {})) Drop(*pointer);
+}
+
+void InputModule::Process(EventSystem& system, Pointer& pointer, const Vector2& position, bool goesDown, bool isDown,
+                          float wheel) {
   PointerEvent& event = pointer.event;
   event.system = &system;
   event.delta = position - event.position;
@@ -122,8 +127,10 @@ void InputModule::Process(EventSystem& system, Pointer& pointer, const Vector2& 
   const Ref<SceneObject> under = UiSystem::Current().FindAt(position);
   event.target = under;
   Enter(pointer, under);
+  if (!TakesPointers()) return;
 
-  if (isDown && !pointer.isDown) {
+  // What was down before this screen took pointers presses nothing.
+  if (goesDown && !pointer.isDown) {
     pointer.isDown = true;
     event.pressPosition = position;
     event.delta = {};

@@ -47,12 +47,15 @@ class InputModule : public Component {
   };
   void ProcessControllers(EventSystem& system);
   void ProcessPointers(EventSystem& system);
-  Pointer& Find(int id);
-  void Process(EventSystem& system, Pointer& pointer, const Vector2& position, bool isDown, float wheel);
+  std::shared_ptr<Pointer> Find(int id);
+  void Process(EventSystem& system, Pointer& pointer, const Vector2& position, bool goesDown, bool isDown, float wheel);
   void Enter(Pointer& pointer, const Ref<SceneObject>& under);
   void Release(Pointer& pointer, const Ref<SceneObject>& under);
+  void Drop(Pointer& pointer);
+  void DropPointers();
+  bool TakesPointers() const { return allowsPointer && IsActiveAndEnabled(); }
 
-  std::vector<std::unique_ptr<Pointer>> _pointers;
+  std::vector<std::shared_ptr<Pointer>> _pointers;  // a listener may switch this off while one is being handled
   MoveDirection _held = MoveDirection::None;
   float _untilRepeat = 0;
 };

@@ -9,7 +9,7 @@ namespace engine {
 
 DESCRIBE(Scroller) {
   FIELDS(content, window, bar, isHorizontal, isVertical, wheelStep, followsSelection, onValueChanged);
-  OPERATIONS(SetNormalizedPosition, SetHorizontalPosition, SetVerticalPosition);
+  OPERATIONS(SetNormalizedPosition, SetNormalizedPositionWithoutNotice, SetHorizontalPosition, SetVerticalPosition);
   REQUIRES(Rectangle);
 }
 
@@ -39,6 +39,11 @@ void Scroller::SetNormalizedPosition(const Vector2& value) {
   _speed = {};
   _goalTime = 0;
   MoveContent(Vector2(low(view.x, inside.width - view.width, value.x), low(view.y, inside.height - view.height, value.y)) - inside.Min());
+}
+
+void Scroller::SetNormalizedPositionWithoutNotice(const Vector2& value) {
+  SetNormalizedPosition(value);
+  _noticed = NormalizedPosition();
 }
 
 /// Never leaves a gap at an end; content that is smaller than the window stays at the upper left.

@@ -14,6 +14,7 @@ class Scroller : public Component, public IDragListener, public IScrollListener 
   /// (0, 0) shows the lower left end, (1, 1) the upper right one.
   Vector2 NormalizedPosition() const;
   void SetNormalizedPosition(const Vector2& value);
+  void SetNormalizedPositionWithoutNotice(const Vector2& value);
   float HorizontalPosition() const { return NormalizedPosition().x; }
   void SetHorizontalPosition(float value) { SetNormalizedPosition({value, NormalizedPosition().y}); }
   float VerticalPosition() const { return NormalizedPosition().y; }

@@ -1,6 +1,7 @@
 #include "engine/audio/Audio.h"
 
 #include "engine/audio/AudioMixer.h"
+#include "engine/audio/AudioTriggers.h"
 #include "engine/audio/Loudness.h"
 #include "engine/data/Json.h"
 #include "tests/support/TestGame.h"
@@ -125,6 +126,23 @@ TEST(AudioOutput, MixesFromAnyPositionAndStopsWithoutAClick) {
   EXPECT_EQ(*std::max_element(frames.begin(), frames.begin() + 8820), 0);
 }
 
+TEST_F(AudioTest, ALoopThatIsTriggeredTwiceStillEnds) {
+  game.Load(R"([{ "name": "Alarm", "components": { "PlayAudioTrigger": { "audioID": "Hum" } } }])");
+  game.Get<PlayAudioTrigger>("Alarm").Play();
+  game.Get<SceneObject>("Alarm").SetActive(false);
+  EXPECT_FALSE(audio.IsPlaying("Hum"));
+}
+
+TEST(AudioOutput, AnEffectKeepsItsAttack) {
+  const auto knock = ReadSounds(kSounds)->Find("Knock")->clips[0];
+  const auto samples = knock->Make();
+  AudioOutput output;
+  output.Start(knock, 0, 1, false)->gain = 1;
+  std::vector<float> frames(512 * 2);
+  output.Mix(frames.data(), 512);
+  EXPECT_NEAR(frames[250], samples->frames[250] / 32768.0f, 1e-4f);
+}
+
 TEST(Synth, NotesHaveTheirPitches) {
   for (const auto& [note, hertz] : {std::pair("A4", 440.0f), {"C4", 261.626f}, {"Bb3", 233.082f}, {"F#5", 739.989f}, {"H4", 0.0f}, {"C", 0.0f}})
     EXPECT_NEAR(NotePitch(note), hertz, 0.01f) << note;
@@ -144,6 +162,7 @@ TEST(Synth, TheGamesSoundsAreAsLoudAsTheySay) {
       }
       EXPECT_NEAR(MeasureLoudness(sound), clip->Loudness(), 1) << item->id;
       EXPECT_NEAR(sound.Seconds(), clip->Seconds(), 0.01f) << item->id;
+      EXPECT_LT(std::abs(std::ranges::max(samples->frames, {}, [](int s) { return std::abs(s); })), 32767) << item->id;
     }
   }
 }

@@ -136,6 +136,17 @@ TEST_F(InputTest, GamepadsFollowTheirPlayers) {
   EXPECT_EQ(presses(2), "0");
 }
 
+TEST_F(InputTest, AGamepadPluggedInDuringPlayWorksAtOnceInTheCategoriesThatAreOn) {
+  Player(0).SetPlaying(true);
+  Player(0).SetMapsEnabled(false, "Default");
+  VirtualGamepad pad;
+  game.Step();
+  pad.SetButton("a", true);
+  game.Step();
+  EXPECT_TRUE(Player(0).GetButtonDown("Submit"));
+  EXPECT_FALSE(Player(0).GetButton("Jump"));
+}
+
 TEST_F(InputTest, ALostGamepadIsStillHeldDuringTheNotice) {
   Player(0).SetPlaying(true);
   auto pad = std::make_unique<VirtualGamepad>();

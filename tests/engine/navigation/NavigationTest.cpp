@@ -70,6 +70,27 @@ TEST_F(NavigationTest, AClosedGateMakesThePathPartialUntilItOpens) {
   EXPECT_EQ(agent.Position(), Vector3(10, 0, 0));
 }
 
+TEST_F(NavigationTest, APartialPathEndsAtTheNearestReachablePoint) {
+  game.Load(R"([ { "name": "Island", "layer": "Ground", "position": [0, -0.5, 10], "components": { "BoxCollider": { "size": [30, 1, 4] } } },
+      { "name": "Crate", "position": [3, 1, 2], "components": { "BoxCollider": { "size": [3, 2, 2] } } } ])");
+  for (float from = -13; from <= 13; from += 13)
+    for (float x = -13; x <= 13; x += 1) {
+      const NavMeshPath path = NavMesh::CalculatePath({from, 0, -4}, {x, 0, 10});
+      ASSERT_EQ(path.status, NavMeshPathStatus::Partial);
+      EXPECT_LT(Distance(path.corners.Last(), Vector3(x, 0, 5.5f)), 0.4f) << from << " to " << x;
+    }
+}
+
+TEST_F(NavigationTest, AGivenPartialPathOutlastsAChangeOfTheMesh) {
+  game.Load(R"([ { "name": "Gate", "components": { "NavMeshObstacle": { "size": [1, 4, 20], "carving": true } } } ])");
+  NavMeshAgent& agent = AddAgent();
+  agent.SetDestination({-13, 0, 0});
+  agent.SetPath(agent.CalculatePath({10, 0, 0}));
+  game.Get<NavMeshObstacle>("Gate").SetSize({1.5f, 4, 20});
+  game.StepSeconds(3);
+  EXPECT_GT(agent.Position().x, -2);
+}
+
 TEST_F(NavigationTest, AWrittenVelocityLastsOneStepAndNeverLeavesTheMesh) {
   NavMeshAgent& agent = AddAgent();
   agent.SetVelocity({6, 0, 0});

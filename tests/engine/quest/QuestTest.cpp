@@ -157,3 +157,21 @@ TEST(Quest, SignsAndTheDisplayFollowTheJournal) {
   EXPECT_FALSE(sign.IsActiveSelf());
   EXPECT_EQ(game.Get<Reader>("Panel").text, "The hunt\nTell Mia");
 }
+
+TEST(Quest, ASignGoesWithItsOwnCounterWhileTheStepGoesOn) {
+  QuestGame game;
+  const Ref<Quest> quest = game.Take();
+  quest->FindNode("kill")->counters.Add("told");
+  game.Kill("crab");
+  game.Kill("crab");
+  EXPECT_FALSE(game.Get<SceneObject>("Sign").IsActiveSelf());
+}
+
+TEST(Quest, OneThatBecameActiveWithoutNoticeCountsAsWell) {
+  QuestGame game;
+  const Ref<Quest> quest = AssetStore::Load<Quest>("Quest/Hunt")->Clone();
+  game.Journal().AddQuest(quest);
+  quest->SetState(QuestState::Active, false);
+  game.Kill("crab");
+  EXPECT_EQ(quest->FindCounter("crabs")->Value(), 1);
+}

@@ -10,6 +10,7 @@
 #include "engine/render/SpriteRenderer.h"
 #include "engine/render/VirtualCamera.h"
 #include "engine/render/Window.h"
+#include "engine/ui/Canvas.h"
 #include "tests/support/TestGame.h"
 
 using namespace engine;
@@ -60,6 +61,22 @@ TEST(Picture, SpriteStandsWhereTheCameraSeesIt) {
   const Ref<Camera> camera = Camera::Main();
   EXPECT_EQ(camera->WorldToScreenPoint({2, 1, 0}), Vector3(300, 150, 10));
   EXPECT_EQ(camera->ScreenToWorldPoint({300, 150, 10}), Vector3(2, 1, 0));
+  system.SetWindow(nullptr);
+}
+
+TEST(Picture, TheFloorCutsNoSpriteHoweverItIsTurned) {
+  std::unique_ptr<Window> window = Window::Open({.width = 200, .height = 200, .isHidden = true});
+  TestGame game;
+  game.Load(R"([ { "name": "Camera", "position": [0, 10, -10], "rotation": [45, 0, 0], "components": { "Camera": { "orthographicSize": 1 } } },
+      { "name": "Floor", "components": { "MeshRenderer": { "shape": "Plane" } } },
+      { "name": "Scrap", "components": { "SpriteRenderer": {} } } ])");
+  game.Get<SpriteRenderer>("Scrap").SetSprite(MakeSprite("red"));
+  RenderSystem& system = RenderSystem::Current();
+  system.SetWindow(window.get());
+  for (const float turn : {0, 45, 90, 180}) {
+    game.Get<SceneObject>("Scrap").SetEulerAngles({45, 0, turn});
+    EXPECT_EQ(system.TakePicture().At(100, 145), Color32(255, 0, 0)) << turn;
+  }
   system.SetWindow(nullptr);
 }
 
@@ -146,4 +163,84 @@ TEST(Materials, OwnCopiesLeaveSharedOnesAlone) {
   EXPECT_EQ(a.OwnMaterial()->GetFloat("_Odd"), 2.5f);
   EXPECT_EQ(b.SharedMaterial()->GetMainColor(), Color::Red());
   EXPECT_EQ(b.SharedMaterial(), AssetStore::Load<Material>("paint"));
+}
+
+TEST(Materials, OwnCopiesGoWhenNobodyIsLeftToShowThem) {
+  TestGame game;
+  game.Load(R"([ { "name": "Original", "components": { "SpriteRenderer": {} } },
+      { "name": "Blinker", "components": { "SpriteRenderer": {} } },
+      { "name": "Scrap", "components": { "SpriteRenderer": {} } } ])");
+  game.Get<SpriteRenderer>("Original").OwnMaterial()->SetMainColor(Color::Red());
+  const Ref<SceneObject> twin = Copy(Ref<SceneObject>(&game.Get<SceneObject>("Original")));
+  Destroy(&game.Get<SceneObject>("Original"));
+  const Ref<Material> putAside = game.Get<SpriteRenderer>("Blinker").OwnMaterial();
+  game.Get<SpriteRenderer>("Blinker").SetSharedMaterial({});
+
+  List<Ref<Material>> made;
+  for (int i = 0; i < 2000; ++i) {
+    const Ref<SceneObject> scrap = Copy(Ref<SceneObject>(&game.Get<SceneObject>("Scrap")));
+    made.Add(scrap->Find<SpriteRenderer>()->OwnMaterial());
+    Destroy(scrap);
+    game.Step();
+  }
+  made.RemoveWhere([](const Ref<Material>& material) { return !material; });
+  EXPECT_LT(made.Count(), 300);
+  EXPECT_TRUE(putAside) << "its owner may put it on again";
+  EXPECT_EQ(twin->Find<SpriteRenderer>()->SharedMaterial()->GetMainColor(), Color::Red());
+}
+
+TEST(Materials, AProjectorNeverWritesIntoASharedOne) {
+  TestGame game;
+  game.Load(R"([ { "name": "Ring", "components": { "Projector": {} } } ])");
+  Projector& ring = game.Get<Projector>("Ring");
+  const Ref<Material> shared = AssetStore::Create<Material>();
+  ring.OwnMaterial();
+  ring.SetSharedMaterial(shared);
+  EXPECT_NE(ring.OwnMaterial(), shared);
+}
+
+TEST(Particles, BurstsComeInEveryTurnOfALoop) {
+  TestGame game;
+  game.Load(R"([ { "name": "Puff", "components": { "ParticleSystem": { "duration": 0.51, "isLooping": true, "rate": 0,
+      "startLifetime": [9, 9], "bursts": [ { "time": 0, "count": 10 }, { "time": 0.3, "count": 1 } ] } } } ])");
+  game.StepSeconds(1.7f);
+  EXPECT_EQ(game.Get<ParticleSystem>("Puff").ParticleCount(), 43);
+}
+
+TEST(VirtualCamera, ADestroyedOneGivesTheViewBackInTheSameFrame) {
+  TestGame game;
+  game.Load(R"([ { "name": "Main", "components": { "Camera": {}, "CameraBrain": { "defaultBlendTime": 0 } } },
+      { "name": "Room", "position": [1, 0, 0], "components": { "VirtualCamera": {} } },
+      { "name": "Close", "position": [2, 0, 0], "components": { "VirtualCamera": {} } } ])");
+  game.Step();
+  Destroy(&game.Get<SceneObject>("Close"));
+  game.Step();
+  EXPECT_EQ(game.Get<SceneObject>("Main").Position(), Vector3(1, 0, 0));
+}
+
+TEST(VirtualCamera, DampingArrivesFarFromTheOriginToo) {
+  TestGame game;
+  game.Load(R"([ { "name": "Hero" }, { "name": "Follow", "rotation": [45, 0, 0], "components": {
+      "VirtualCamera": { "follow": "/Hero" }, "CameraFollow": { "followOffset": [0, 10, -10], "damping": [1, 0, 2] } } } ])");
+  game.Step();
+  game.Get<SceneObject>("Hero").SetPosition({300, 0, 500});
+  game.StepSeconds(8);
+  EXPECT_EQ(game.Get<SceneObject>("Follow").Position(), Vector3(300, 10, 490));
+}
+
+TEST(Picture, CanvasesInsideOthersShowWithThem) {
+  std::unique_ptr<Window> window = Window::Open({.width = 200, .height = 200, .isHidden = true});
+  TestGame game;
+  RenderSystem& system = RenderSystem::Current();
+  system.SetWindow(window.get());
+  game.Load(R"([ { "name": "Camera", "position": [0, 0, -10], "components": { "Camera": { "background": "#000000" } } },
+      { "name": "Sign", "components": { "Canvas": { "place": "World" } }, "children": [
+        { "name": "Face", "components": { "Canvas": { "order": 1 }, "Image": { "color": "#ff0000" } } } ] },
+      { "name": "Menu", "components": { "Canvas": {} }, "children": [
+        { "name": "Pop-up", "components": { "Canvas": { "order": 1 }, "Rectangle": { "anchors": "stretch" }, "Image": { "color": "#0000ff" } } } ] } ])");
+  game.Step();
+  EXPECT_EQ(system.TakePicture().At(100, 100), Color32(0, 0, 255));
+  game.Get<Canvas>("Menu").SetEnabled(false);
+  EXPECT_EQ(system.TakePicture().At(100, 100), Color32(255, 0, 0));
+  system.SetWindow(nullptr);
 }

@@ -1,6 +1,7 @@
 #include "engine/data/Json.h"
 #include "engine/input/Input.h"
 #include "engine/input/InputScript.h"
+#include "engine/input/SdlEvents.h"
 #include "engine/object/Describe.h"
 #include "engine/online/Application.h"
 #include "engine/ui/Ui.h"
@@ -70,6 +71,13 @@ constexpr const char* kButtons = R"(
   { "name": "B", "components": { "Rectangle": { "position": [200, 100], "size": [200, 80] }, "Image": {}, "Eavesdropper": {}, "Button": {} },
     "children": [ { "name": "Text", "components": { "Image": {} } } ] },
   { "name": "C", "components": { "Rectangle": { "position": [-200, -100], "size": [200, 80] }, "Image": {}, "Button": {} } })";
+
+/// The left button, over B.
+void PushMouseButton(Uint32 type, Uint32 device) {
+  SDL_Event event{};
+  event.button = {.type = type, .which = device, .button = SDL_BUTTON_LEFT, .x = 840, .y = 260};
+  SDL_PushEvent(&event);
+}
 
 }  // namespace
 
@@ -264,4 +272,77 @@ TEST_F(UiControls, ASelectionInsideASelectionIsRefused) {
   EXPECT_EQ(Selected(), "B");
   Destroy(Ref<SceneObject>(&game.Get<SceneObject>("B")));
   EXPECT_EQ(Selected(), "none");
+}
+
+TEST_F(UiControls, ATapClicksOnceThoughTheSystemRepeatsItAsAMouse) {
+  Load(kButtons);
+  int clicks = 0;
+  game.Get<Button>("B").onClick.Add({&game.Get<Button>("B"), [&] { ++clicks; }});
+  PushMouseButton(SDL_MOUSEBUTTONDOWN, SDL_TOUCH_MOUSEID);
+  Play("touch 840 260");
+  EXPECT_TRUE(Input::Current().GetMouseButtonDown(0)) << "whoever waits for a click takes a tap as well";
+  EXPECT_TRUE(EventSystem::Current()->IsPointerOverScreen());
+  PushMouseButton(SDL_MOUSEBUTTONUP, SDL_TOUCH_MOUSEID);
+  Play("drag 840 260\nlift\nwait 2");
+  EXPECT_EQ(clicks, 1);
+  EXPECT_FALSE(game.Get<Button>("B").IsHighlighted()) << "no pointer stays where the finger was";
+  EXPECT_EQ(Input::Current().GetPlayer(0)->LastActiveController(), nullptr) << "prompts would show the keyboard";
+  Play("click 840 260\nwait 2");
+  EXPECT_EQ(clicks, 2);
+}
+
+// The pointer that is being handled goes in the middle of it: for the address sanitizer.
+TEST_F(UiControls, AControlMayShutThePlayersOut) {
+  Load(kButtons);
+  InputModule& module = game.Get<InputModule>("Events");
+  int clicks = 0;
+  game.Get<Button>("B").onClick.Add({&module, [&] { ++clicks, module.SetEnabled(false); }});
+  for (const char* script : {"touch 840 260\nwait 2\nlift\nwait 2", "click 840 260\nwait 2"}) {
+    module.SetEnabled(true);
+    Play(script);
+    EXPECT_FALSE(game.Get<Button>("B").IsHighlighted()) << script;
+  }
+  EXPECT_EQ(clicks, 2);
+}
+
+TEST_F(UiControls, APressThatWasInterruptedClicksNothing) {
+  Load(kButtons);
+  InputModule& module = game.Get<InputModule>("Events");
+  int clicks = 0;
+  game.Get<Button>("B").onClick.Add({&module, [&] { ++clicks; }});
+  const std::function<void(bool)> switches[] = {[&](bool on) { module.SetEnabled(on); },
+                                                [&](bool on) { module.SetAllowsPointer(on); }};
+  for (const auto& allow : switches) {
+    PushMouseButton(SDL_MOUSEBUTTONDOWN, 0);
+    game.Step();
+    allow(false);
+    game.Step();
+    EXPECT_FALSE(game.Get<Button>("B").IsPressed());
+    allow(true);
+    game.Step();
+    PushMouseButton(SDL_MOUSEBUTTONUP, 0);
+    game.Step();
+    EXPECT_EQ(clicks, 0);
+  }
+}
+
+TEST_F(UiControls, AListIsMovedWithAndWithoutNotice) {
+  Load(R"({ "name": "A", "components": { "Scroller": { "content": "Content" } },
+            "children": [ { "name": "Content", "components": { "Rectangle": { "anchors": "top", "size": [100, 500] } } } ] })");
+  Scroller& list = game.Get<Scroller>("A");
+  std::vector<float> told;
+  list.onValueChanged.Add({&list, [&](Vector2 position) { told.push_back(position.y); }});
+  list.SetNormalizedPositionWithoutNotice({0, 0.5f});
+  game.Step();
+  EXPECT_EQ(list.VerticalPosition(), 0.5f);
+  list.SetVerticalPosition(0);
+  game.Step();
+  EXPECT_EQ(told, std::vector{0.0f});
+}
+
+TEST_F(UiControls, TheRayCasterOfAnInnerCanvasCounts) {
+  Load(R"({ "name": "A", "components": { "Canvas": {}, "Image": {} } })");
+  EXPECT_TRUE(UiSystem::Current().FindAt({640, 360}));
+  game.Get<RayCaster>("A").SetEnabled(false);
+  EXPECT_FALSE(UiSystem::Current().FindAt({640, 360}));
 }
