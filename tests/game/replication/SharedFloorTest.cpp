@@ -1,0 +1,204 @@
+#include <set>
+
+#include "engine/animation/Animator.h"
+#include "engine/audio/Audio.h"
+#include "engine/navigation/NavMeshObstacle.h"
+#include "engine/render/MeshRenderer.h"
+#include "engine/render/ParticleSystem.h"
+#include "engine/render/Sprite.h"
+#include "engine/render/SpriteRenderer.h"
+#include "game/core/events/TypedEvents.h"
+#include "game/core/observable/Variables.h"
+#include "game/data/registry/VariableGetter.h"
+#include "game/gameplay/items/ItemDispenserView.h"
+#include "game/gameplay/items/ItemResourceView.h"
+#include "game/replication/mirrors/AmmoViewNetwork.h"
+#include "game/replication/mirrors/VFXSpawnerNetwork.h"
+#include "game/tank/belts/BeltSystemManagerSetting.h"
+#include "game/tank/belts/PipeAssembler.h"
+#include "game/tank/belts/PipeStateChanger.h"
+#include "game/tank/cannon/ItemResourceConsumer.h"
+#include "game/tank/cannon/TankCannonStateChanger.h"
+#include "tests/game/gameplay/TestFloor.h"
+#include "tests/game/replication/MirrorRoom.h"
+
+namespace gearlock {
+namespace {
+
+using test_floor::At;
+
+/// A line from the dispenser on cell (1, 0) east into the cannon on (6, 0), and a spare belt on (3, 3).
+struct SharedFloorTest : MirrorRoom {
+  void SetUp() override {
+    Open(R"(
+      { "components": { "GameStageManager": {}, "ItemGridPositionManager": {} } }, { "template": "Test/Floor" },
+      { "template": "Pools/GlobalPool" },
+      { "template": "Belts/Dispenser", "name": "Dispenser", "position": [4.5, 0, 1.5] },
+      { "template": "Belts/Belt", "name": "First", "position": [7.5, 0, 1.5] },
+      { "template": "Belts/Belt", "name": "Second", "position": [10.5, 0, 1.5] },
+      { "template": "Belts/StaticBelt", "name": "Fixed", "position": [13.5, 0, 1.5] },
+      { "template": "Belts/FeedBelt", "name": "Feed", "position": [16.5, 0, 1.5] },
+      { "template": "Cannon/Cannon", "name": "Cannon", "position": [19.5, 0, 1.5] },
+      { "template": "Cannon/AimSwitch", "name": "Switch", "position": [19.5, 0, 10.5] },
+      { "template": "Belts/Belt", "name": "Spare", "position": [10.5, 0, 10.5] })",
+         [] {
+           test_floor::AddFloor();
+           SetBeltSpeed(1);
+         });
+  }
+
+  static void SetBeltSpeed(float speed) { BeltSystemManagerSetting::Instance()->currentConvBeltSpeed->SetValue(speed); }
+  static void Dispense(const std::string& projectile = "EmberShell") {
+    const auto kind = AssetStore::Load<ItemResourceData>("Game/Projectiles/" + projectile);
+    Named<ItemDispenserView>("Dispenser")->DispenseItem(Make<ItemResourceInstanceData>(kind));
+  }
+
+  /// The projectiles that a player sees.
+  static std::multiset<std::string> Projectiles() {
+    std::multiset<std::string> seen;
+    for (const auto& picture : SceneManager::FindAll<SpriteRenderer>()) {
+      if (!picture->FindAbove<ItemResourceView>() && !picture->FindAbove<AmmoViewNetwork>()) continue;
+      const MaterialValues look = picture->GetValues();
+      seen.insert(fmt::format("{} at {:.2f} {:.2f} {:.2f}, size {:.2f}, outline {:.2f}, shine {}",
+                              picture->GetSprite() ? picture->GetSprite()->Name() : "", picture->Position().x,
+                              picture->Position().y, picture->Position().z, picture->GetObject().WorldScale().x,
+                              look.GetColor("_OutlineColor").r, look.GetFloat("_ShineSpeed")));
+    }
+    return seen;
+  }
+
+  /// The belts as a player sees them and runs into them.
+  static std::vector<std::string> Belts() {
+    std::vector<std::string> seen;
+    for (const char* name : {"First", "Second", "Fixed", "Feed", "Spare"}) {
+      const auto belt = Named<PipeAssembler>(name);
+      const auto shape = belt->FindBelow<MeshRenderer>();
+      seen.push_back(fmt::format(
+          "{} at {:.1f} {:.1f} shows {}, status {}, blocks {}, broken {}, smokes {}, runs {}", name, belt->Position().x,
+          belt->Position().z, shape->Name(), int(belt->ConnectionStatus()), belt->Find<NavMeshObstacle>()->IsEnabled(),
+          belt->IsBreak(), belt->FindBelow<ParticleSystem>()->GetEmissionRate(), belt->currentScrollingSpeed()));
+    }
+    return seen;
+  }
+};
+
+TEST_F(SharedFloorTest, EveryPeerSeesTheSameProjectilesOnTheBelts) {
+  for (const char* kind : {"EmberShell", "IceSpike", "Glacier"}) {
+    OnHost([&] { Dispense(kind); });
+    room.StepSeconds(0.5f);
+  }
+  OnHost([] { SceneManager::FindFirst<ItemResourceView>()->Upgrade(); });
+  OnHost([] {
+    for (const auto& belt : SceneManager::FindAll<PipeAssembler>()) belt->SetSpeedMultiplier(0);
+  });
+  BringIn();
+  EXPECT_EQ(room.On(0, Projectiles).size(), 3);
+  ExpectSameEverywhere(Projectiles);
+  ExpectSameEverywhere(Belts);
+}
+
+TEST_F(SharedFloorTest, AnItemThatIsHandedOutAgainInTheSameFrameIsSeenOnce) {
+  OnHost([] { SetBeltSpeed(0); });
+  for (int i = 0; i < 10; ++i) room.On(0, [] { Dispense(); });  // the pool is empty now
+  OnHost([] {
+    const auto used = SceneManager::FindFirst<ItemResourceView>();
+    used->Consume();
+    Dispense("IceSpike");
+    ASSERT_TRUE(used->IsActiveAndEnabled());
+  });
+  room.StepSeconds(1);
+  ExpectSameEverywhere(Projectiles);
+}
+
+TEST_F(SharedFloorTest, BeltsThatWereMovedTurnedAndWornLookAlikeEverywhere) {
+  OnHost([] {
+    Named<GrabableComponent>("Second")->TossToPosition(At(5, 3));
+    Named<PipeStateChanger>("Spare")->Rotate(0);
+    Named<PipeAssembler>("First")->ForceBreak();
+  });
+  OnClients([] { EXPECT_FALSE(Named<NavMeshObstacle>("Second")->IsEnabled()); });
+  room.StepSeconds(2.5f);
+  BringIn();
+  EXPECT_EQ(room.On(0, [] { return Named<PipeAssembler>("Second")->ConnectionStatus(); }),
+            ConnectibleConnectionStatus::open);
+  ExpectSameEverywhere(Belts);
+
+  int linesCompleted = 0;
+  room.On(kNewcomer, [&] { ConnectibleObject::GetConnectedEvent()->RegisterOnRaise([&] { ++linesCompleted; }); });
+  OnHost([] {
+    Named<PipeStateChanger>("Spare")->Rotate(1);
+    Named<GrabableComponent>("Spare")->TossToPosition(At(3, 0));
+    Named<PipeAssembler>("First")->CopyBreakStateFrom(nullptr);
+  });
+  room.StepSeconds(2.5f);
+  ExpectSameEverywhere(Belts);
+  EXPECT_EQ(linesCompleted, 1);
+}
+
+TEST_F(SharedFloorTest, AProjectileThatFallsOffIsGoneForAllInAPuff) {
+  OnHost([] {
+    Named<PipeStateChanger>("First")->Rotate(0);
+    Dispense();
+  });
+  EXPECT_TRUE(room.StepUntil([&] { return room.On(2, [] { return Named("VFX_ProjectileLost(Clone)"); }) != nullptr; }));
+  room.StepSeconds(3);
+  OnClients([] { EXPECT_EQ(CountOf<AmmoViewNetwork>() + CountOf<VFXSpawnerNetwork>(), 0); });
+}
+
+TEST_F(SharedFloorTest, TheHostAloneAimsAndANewcomerSeesWhereTo) {
+  const auto aim = [] {
+    return std::pair(Named<ItemResourceConsumer>("Cannon")->GetAimDirectionInt(),
+                     Named<Animator>("Switch")->StateName());
+  };
+  const auto before = room.On(0, aim);
+  OnHost([] { Named<TankCannonStateChanger>("Switch")->SendChangeStateSignal(); });
+  room.On(1, [] { Named<TankCannonStateChanger>("Switch")->SendChangeStateSignal(); });
+  BringIn();
+  EXPECT_NE(room.On(0, aim), before);
+  ExpectSameEverywhere(aim);
+}
+
+TEST_F(SharedFloorTest, BusyPlayReachesEverybodyInFewBytesAndRestCostsNextToNothing) {
+  BringIn();
+  constexpr int kProjectiles = 40;  // four a second: some twenty are under way
+  int framesHeard[kPeers] = {};
+  size_t mostSeen[kPeers] = {};
+  const auto watch = [&](float seconds) {
+    for (int frame = 0; frame < seconds * 60; ++frame) {
+      room.Step();
+      for (int peer = 0; peer < kPeers; ++peer) {
+        room.On(peer, [&] {
+          const bool isFiring = Named<Animator>("Cannon")->StateName(1) == "firing";
+          framesHeard[peer] += isFiring && Audio::Current().IsPlaying("Cannon");
+          mostSeen[peer] = std::max(mostSeen[peer], Projectiles().size());
+        });
+      }
+    }
+  };
+  const double busy = Traffic(kProjectiles / 4.0f, [&] {
+    for (int i = 0; i < kProjectiles; ++i) {
+      room.On(0, [&] {
+        Dispense();
+        if (i % 8 == 0) Named<GrabableComponent>("Spare")->TossToPosition(At(3 + i / 8 % 2 * 2, 3));
+      });
+      watch(0.25f);
+    }
+  });
+  room.On(0, [] { Named<PipeAssembler>("Spare")->ForceBreak(); });  // it blinks from now on
+  watch(9);
+  const double rest = Traffic(5, [&] { room.StepSeconds(5); });
+
+  EXPECT_GT(mostSeen[0], 15);
+  for (int peer = 0; peer < kPeers; ++peer) {
+    EXPECT_GT(framesHeard[peer], 0);
+    EXPECT_EQ(mostSeen[peer], mostSeen[0]);
+    EXPECT_TRUE(room.On(peer, Projectiles).empty());
+  }
+  ExpectSameEverywhere(Belts);
+  EXPECT_LT(busy, 40'000);
+  EXPECT_LT(rest, 1'500);
+  std::printf("bytes a second for each client: %.0f in busy play, %.0f at rest\n", busy, rest);
+}
+
+}  // namespace
+}  // namespace gearlock
