@@ -14,7 +14,10 @@ DESCRIBE(LumapanePopupElement) {
 void LumapanePopupElement::PopIn(Callback<void()> onStart, Callback<void()> onComplete, float delay) {
   Begin(onStart, _onPopInEvent, std::move(onComplete));
   _sequence = _tweenPreset->PlaySequence(&GetObject(), _popInDuration, delay, false, {this, &Self::CountDown});
-  for (const auto& child : Elements(Nested())) child->PopIn({}, {this, &Self::CountDown}, delay += _delayBetweenChilds);
+  for (const auto& child : Elements(Nested())) {
+    child->PopIn({}, {this, &Self::CountDown}, delay += _delayBetweenChilds);
+    child->_isAwaitedByOuter = true;
+  }
 }
 
 void LumapanePopupElement::PopOut(Callback<void()> onStart, Callback<void()> onComplete, float maxDelay) {
@@ -25,12 +28,17 @@ void LumapanePopupElement::PopOut(Callback<void()> onStart, Callback<void()> onC
   for (const auto& child : Elements(Nested())) {
     delay = std::max(0.0f, delay - _delayBetweenChildsOut);  // below 0 the child would choose its own
     child->PopOut({}, {this, &Self::CountDown}, delay);
+    child->_isAwaitedByOuter = true;
   }
 }
 
 void LumapanePopupElement::Begin(const Callback<void()>& onStart, Ref<GameEvent> announcement,
                                  Callback<void()> onComplete) {
   ForceComplete();
+  // The callback of the pop that was cut short may have begun another, which gives way without being reported.
+  _currentOnCompleteAction = {};
+  ForceComplete();
+  _isAwaitedByOuter = false;
   onStart();
   RaiseIfSet(announcement);
   _currentOnCompleteAction = std::move(onComplete);
@@ -38,7 +46,11 @@ void LumapanePopupElement::Begin(const Callback<void()>& onStart, Ref<GameEvent>
 }
 
 void LumapanePopupElement::CountDown() {
-  if (--_unfinished == 0) std::exchange(_currentOnCompleteAction, {})();
+  if (--_unfinished == 0 && !IsBeingDestroyed()) std::exchange(_currentOnCompleteAction, {})();
+}
+
+void LumapanePopupElement::OnDestroyed() {
+  if (_isAwaitedByOuter) std::exchange(_currentOnCompleteAction, {})();
 }
 
 void LumapanePopupElement::ForceComplete() {

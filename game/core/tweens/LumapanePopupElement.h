@@ -27,6 +27,7 @@ class LumapanePopupElement : public Component {
   const Elements& Nested();
   void Begin(const Callback<void()>& onStart, Ref<GameEvent> announcement, Callback<void()> onComplete);
   void CountDown();
+  void OnDestroyed() override;
   // For content, which can't hand over callbacks.
   void PlayIn() { PopIn(); }
   void PlayOut() { PopOut(); }
@@ -44,6 +45,7 @@ class LumapanePopupElement : public Component {
   Tween _sequence;
   Callback<void()> _currentOnCompleteAction;
   int _unfinished = 0;
+  bool _isAwaitedByOuter = false;  // which must not wait for ever when this one is destroyed on its way
 };
 
 }  // namespace gearlock

@@ -106,6 +106,8 @@ std::string TextImageByPlatform::ChangeTextButtonsWithMappingIDs(std::string tex
                                                                  const std::string& colorCode,
                                                                  const std::string& customKeyboardTextLeft,
                                                                  const std::string& customKeyboardTextRight) {
+  // The keyboard's glyphs show the keys as they come; the player may have chosen others.
+  if (LastDeviceOf(0) == Device::Keyboard) isController = false;
   return WithButtons(std::move(textChanged), mappingIds, isController, [&](const std::string& key, bool) {
     return fmt::format("{}<color=#{}>{}</color>{}", customKeyboardTextLeft, colorCode, key, customKeyboardTextRight);
   });

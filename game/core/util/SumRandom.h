@@ -9,6 +9,7 @@ template <class T>
 struct SumRandomCandidate {
   T Object{};
   float RawChance = 0;  // its weight
+  Vector2 MinMax{};     // its stretch of the line on which all weights lie end to end
 };
 
 /// Draws values by weight. What one call takes out of the draw stays out of the next.
@@ -35,18 +36,23 @@ class SumRandom {
     return drawn;
   }
 
+  static void RecalculateChance(List<SumRandomCandidate<T>>& candidates, float& total) {
+    total = 0;
+    for (auto& candidate : candidates) {
+      candidate.MinMax = {total, total + candidate.RawChance};
+      total = candidate.MinMax.y;
+    }
+  }
+
  private:
-  /// The weights lie end to end on a line; where two meet, the earlier candidate wins.
-  int Draw() const {
+  /// Where two stretches meet, the earlier candidate wins.
+  int Draw() {
     if (_candidate.Count() == 1) return 0;
-    float total = 0;
-    for (const auto& candidate : _candidate) total += candidate.RawChance;
+    float total;
+    RecalculateChance(_candidate, total);
     const float number = Game::Current().Random().Range(0.0f, total);
-    float end = 0;
-    return _candidate.FindIndex([&](const SumRandomCandidate<T>& candidate) {
-      const float start = std::exchange(end, end + candidate.RawChance);
-      return start <= number && number <= end;
-    });
+    return _candidate.FindIndex(
+        [&](const auto& candidate) { return candidate.MinMax.x <= number && number <= candidate.MinMax.y; });
   }
 
   static bool IsNone(const T& value) {

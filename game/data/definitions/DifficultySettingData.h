@@ -22,6 +22,8 @@ class DifficultySettingData : public DataAsset {
   std::string DifficultyName() const;
 
  private:
+  void OnLoaded() override;
+
   std::string _textID;
 };
 

@@ -16,7 +16,7 @@ int PlayerCount() { return VariableGetter::GetActivePlayerDataSet()->ActivePlaye
 
 DESCRIBE(DifficultyVariable) {
   OPERATIONS(GameStart, BattleWin, SectionDone, UpdateSectionDifficulty, ForceIncreaseBattleDifficulty,
-             ForceBattleDifficulty, SetDifficultyScaleSetting, SetDistributionSetting);
+             ForceBattleDifficulty, ForceSetDifficulty, SetDifficultyScaleSetting, SetDistributionSetting);
 }
 
 Ref<DifficultyScaleSettingVariable> DifficultyVariable::ScaleSetting() const {

@@ -128,5 +128,14 @@ TEST_F(InputCoreTest, ScreensRestWhileAControllerIsMissing) {
   }
 }
 
+TEST_F(InputCoreTest, DelayedObjectsAppearAfterTheirTimePastEmptyEntries) {
+  game.Load(R"([ { "name": "Hint", "active": false },
+    { "components": { "DelayedActivation": { "activationDelay": 1, "objectsToActivate": [null, "/Hint"] } } } ])");
+  game.StepSeconds(0.9f);
+  EXPECT_FALSE(game.Get<SceneObject>("Hint").IsActiveSelf());
+  game.StepSeconds(0.2f);
+  EXPECT_TRUE(game.Get<SceneObject>("Hint").IsActiveSelf());
+}
+
 }  // namespace
 }  // namespace gearlock

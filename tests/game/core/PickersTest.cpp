@@ -80,6 +80,16 @@ TEST_F(PickersTest, APromptFollowsTheDeviceAndTheText) {
   EXPECT_EQ(label.GetGlyphs()->Name(), "Gamepad_Buttons");
 }
 
+TEST_F(PickersTest, AnyTextShowsKeysToAPlayerAtTheKeyboard) {
+  const auto page = [] {
+    return TextImageByPlatform::ChangeTextButtonsWithMappingIDs("Go {0}", {"mapping-left"}, true, "000000", "[", "]");
+  };
+  EXPECT_EQ(page(), "Go <sprite name=Horizontal>");
+  InputScript keys("press K\nwait 3");
+  while (keys.Step()) game.Step();
+  EXPECT_EQ(page(), "Go [<color=#000000>A</color>]");
+}
+
 TEST_F(PickersTest, EverySheetHasAGlyphForEveryAction) {
   const auto sheets = AssetStore::LoadFolder<GlyphSheet>("Sprite Assets");
   ASSERT_EQ(sheets.Count(), 3);

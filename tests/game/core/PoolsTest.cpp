@@ -48,6 +48,15 @@ TEST_F(GlobalPoolTest, AnEffectComesBackByItself) {
   EXPECT_EQ(Fetch("Puff", 1), puff);
 }
 
+TEST_F(GlobalPoolTest, AnEffectWithAnOwnerOfItsOwnOnlyHides) {
+  game.Load(
+      R"([ { "name": "Spark", "components": { "ParticleSystem": { "duration": 0.2 }, "ParticlePoolObject": {} } } ])");
+  game.Step();
+  EXPECT_TRUE(game.Get<SceneObject>("Spark").IsActiveSelf());
+  game.StepSeconds(1.5f);
+  EXPECT_FALSE(game.Get<SceneObject>("Spark").IsActiveSelf());
+}
+
 TEST_F(GlobalPoolTest, FreeCopiesOutliveTheSceneAndUsedOnesDoNot) {
   const auto used = Fetch("Nut");
   AssetStore::Current().AddScene("Next", R"({ "objects": [] })");
@@ -84,6 +93,18 @@ TEST(MonsterPoolTest, EnemiesComeBackWhenTheyDieOrAreCalled) {
   EXPECT_EQ(counts(), Vector2Int(3, 0));
   pool.DestroyPool(true);
   EXPECT_EQ(counts(), Vector2Int(0, 0));
+}
+
+TEST(MonsterPoolTest, EachEnemyThatAnOwnedProjectileBringsIsPreparedOnce) {
+  TestGame game;
+  AssetStore::Current().AddData("", R"({ "GlobalConstant": { "class": "GlobalConstant", "enemyPoolSize": 2 },
+    "Egg": { "class": "ItemResourceData", "SpawnedEnemyName": "Imp" }, "Stone": "ItemResourceData",
+    "Owned": { "class": "ItemResDataBankVar", "_value": ["Egg", "Stone", "Egg"] } })");
+  AssetStore::Current().AddTemplate("Enemy/Imp", R"({ "components": { "EnemyBehaviour": {} } })");
+  game.Load(R"([ { "name": "Free" },
+    { "name": "Pool", "components": { "MonsterPool": { "_poolParent": "/Free", "_playerCurrentItemBank": "Owned" } } } ])");
+  for (int i = 0; i < 2; ++i) game.Get<MonsterPool>("Pool").Pool();
+  EXPECT_EQ(game.Get<SceneObject>("Free").ChildCount(), 2);
 }
 
 }  // namespace

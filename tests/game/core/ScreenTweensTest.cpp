@@ -100,6 +100,41 @@ TEST_F(ScreenTweensTest, APopThatIsCutShortEndsOnceAndBeforeTheNextBegins) {
   ExpectScales({{"Menu", 1}, {"Icon", 1}, {"Second", 1}});
 }
 
+TEST_F(ScreenTweensTest, APopMayBeginTheNextFromItsCallback) {
+  auto& menu = game.Get<LumapanePopupElement>("Menu");
+  std::string story;
+  const auto inAndOut = [&] { menu.PopIn({}, [&] { menu.PopOut({}, [&] { story += "gone "; }); }); };
+  inAndOut();
+  Run(30);
+  EXPECT_EQ(story, "gone ");
+  ExpectScales({{"Menu", 0}, {"Third", 0}});
+
+  inAndOut();
+  Run(2);
+  menu.PopIn({}, [&] { story += "back"; });
+  Run(12);
+  EXPECT_EQ(story, "gone ") << "the last child is still on its way";
+  Run(20);
+  EXPECT_EQ(story, "gone back");
+  ExpectScales({{"Menu", 1}, {"Third", 1}});
+}
+
+TEST_F(ScreenTweensTest, NobodyWaitsForAnElementThatIsDestroyedOnItsWay) {
+  auto& menu = game.Get<LumapanePopupElement>("Menu");
+  int ends = 0;
+  menu.PopIn({}, [&] { ++ends; });
+  Run(2);
+  Destroy(&game.Get<SceneObject>("First"));
+  Run(15);
+  EXPECT_EQ(ends, 1);
+
+  menu.PopIn({}, [&] { ++ends; });
+  Run(11);
+  Destroy(&menu.GetObject());
+  Run(5);
+  EXPECT_EQ(ends, 1) << "a screen that goes as a whole reports nothing";
+}
+
 TEST_F(ScreenTweensTest, ANumberCountsToItsNewestValue) {
   auto& money = game.Get<LumapaneTextInt>("Money");
   money.SetValue(100);

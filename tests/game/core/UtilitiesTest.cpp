@@ -1,6 +1,10 @@
 #include <set>
 
+#include "engine/animation/Animator.h"
+#include "engine/render/Material.h"
+#include "engine/ui/Image.h"
 #include "game/character/combat/Damage.h"
+#include "game/core/observable/Variables.h"
 #include "game/core/util/Follow.h"
 #include "game/core/util/GameObjectUtilityComponent.h"
 #include "game/core/util/GameTickManager.h"
@@ -166,6 +170,44 @@ TEST_F(UtilitiesTest, TheToolkitAddsOneChildToTheShallowestMatch) {
   EXPECT_EQ(root.FindChild("Arm/Hand")->ChildCount(), 0);
   EXPECT_EQ(root.FindChild("Hand")->ChildCount(), 1);
   EXPECT_FALSE(root.FindChild("Hand")->IsActiveSelf());
+}
+
+TEST_F(UtilitiesTest, AStateWritesItsParametersWhenItIsEntered) {
+  AssetStore::Current().AddData("", R"({ "Machine": { "class": "AnimationMachine",
+    "parameters": { "go": "trigger", "onward": "trigger", "seen": false, "level": 0 },
+    "states": { "idle": { "to": { "busy": "go" } }, "busy": { "behaviours": [
+      { "class": "AnimatorSetBool", "Variable": "seen", "Value": true },
+      { "class": "AnimatorSetInt", "Variable": "level", "Value": 3 },
+      { "class": "AnimatorSetTrigger", "TriggerName": "onward" } ] } } } })");
+  game.Load(R"([ { "name": "Doll", "components": { "Animator": { "controller": "Machine" } } } ])");
+  Animator& animator = game.Get<Animator>("Doll");
+  game.Step(2);
+  EXPECT_FALSE(animator.GetBool("seen"));
+  animator.SetTrigger("go");
+  game.Step(2);
+  EXPECT_TRUE(animator.GetBool("seen"));
+  EXPECT_EQ(animator.GetInteger("level"), 3);
+  EXPECT_TRUE(animator.GetBool("onward"));
+}
+
+TEST_F(UtilitiesTest, ATextureScrollsAsFastAsTheBeltsRun) {
+  AssetStore::Current().AddData("", R"({ "Rubber": "Material", "Speed": { "class": "FloatVariable", "_value": 2 } })");
+  game.Load(R"([ { "components": { "TextureScroller": {
+    "scrollSpeed": [0, 3], "scrolledMaterial": "Rubber", "varConveyorBeltSpeed": "Speed" } } } ])");
+  game.Step(2, 0.25f);
+  AssetStore::Load<FloatVariable>("Speed")->SetValue(0);
+  game.Step(2, 0.25f);
+  EXPECT_EQ(AssetStore::Load<Material>("Rubber")->GetTextureOffset("_MainTex"), Vector2(0, 3));
+}
+
+TEST_F(UtilitiesTest, APaletteColourKeepsTheAlphaUnlessToldOtherwise) {
+  AssetStore::Current().AddData("", R"({ "Red": { "class": "ColorVariable", "_value": [1, 0, 0, 1] } })");
+  game.Load(R"([
+    { "name": "Veil", "components": { "Image": { "color": [1, 1, 1, 0.5] }, "UIImageColorAssigner": { "usedColor": "Red" } } },
+    { "name": "Wall", "components": { "Image": { "color": [1, 1, 1, 0.5] },
+      "UIImageColorAssigner": { "usedColor": "Red", "inheritAlpha": false } } } ])");
+  EXPECT_EQ(game.Get<Image>("Veil").GetColor(), Color(1, 0, 0, 0.5f));
+  EXPECT_EQ(game.Get<Image>("Wall").GetColor(), Color(1, 0, 0, 1));
 }
 
 }  // namespace

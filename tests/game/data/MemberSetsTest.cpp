@@ -1,4 +1,5 @@
 #include "game/character/CharacterView.h"
+#include "game/core/observable/Variables.h"
 #include "game/data/registry/CharacterSet.h"
 #include "game/data/registry/EnemySet.h"
 #include "game/data/registry/GlobalConstant.h"
@@ -9,6 +10,7 @@
 #include "game/stage/StageMarkers.h"
 #include "game/tank/environment/TankEnvironmentObject.h"
 #include "game/tank/scrap/ProjectileScrapController.h"
+#include "tests/game/character/Yard.h"
 #include "tests/support/TestGame.h"
 
 namespace gearlock {
@@ -158,6 +160,39 @@ TEST_F(MemberSetsTest, CharactersCanBeLeftOutOfAChoice) {
   EXPECT_EQ(set->GetNearestCharacterFrom({}, {near}), far);
   for (int round = 0; round < 10; ++round) EXPECT_EQ(set->GetRandomCharacter({far}), near);
   EXPECT_FALSE(set->GetRandomCharacter({near, far}));
+}
+
+using SetsAboardTest = YardTest;
+
+TEST_F(SetsAboardTest, FurnitureOffTheFloorIsOutOfReach) {
+  Enter();
+  const auto set = AssetStore::Create<TankEnvironmentSet>();
+  for (const Vector3& place : {Cell(20, 3), Cell(3, 3)}) {
+    const Ref<SceneObject> object = NewObject("Lamp");
+    object->SetActive(false);
+    object->SetPosition(place);
+    set->Add(object->Add<TankEnvironmentObject>());
+  }
+  EXPECT_EQ(set->GetAllAccessibleObject(), List<Ref<TankEnvironmentObject>>{set->items[1]});
+}
+
+TEST_F(SetsAboardTest, AllHeroesAreHeldStillTogetherAndOneSurvivorIsEnough) {
+  Enter(2);
+  CharacterSet& heroes = *VariableGetter::GetActiveGameCharacterSet();
+  const auto walks = [&] {
+    const Vector3 start = Hero().Position();
+    Play("hold D\nwait 20\nrelease D\nwait 30");
+    return Distance(Hero().Position(), start) > 0.5f;
+  };
+  heroes.TogglePlayerInput(false);
+  EXPECT_FALSE(walks());
+  heroes.TogglePlayerInput(true);
+  EXPECT_TRUE(walks());
+
+  VariableGetter::GetPlayerHealth(1)->SetValue(0);
+  EXPECT_FALSE(heroes.IsAllCharacterDead());
+  VariableGetter::GetPlayerHealth(2)->SetValue(0);
+  EXPECT_TRUE(heroes.IsAllCharacterDead());
 }
 
 }  // namespace

@@ -172,6 +172,13 @@ TEST_F(TuningTest, TheChosenDifficultyFollowsTheSavedSettings) {
   EXPECT_EQ(DifficultySettingExtension::CurrentSetting()->Name(), "Normal");
 }
 
+TEST_F(TuningTest, ADifficultyThatWouldStopThingsDoesNotLoad) {
+  Add("DifficultySettingData",
+      R"({ "Frozen": { "class": "DifficultySettingData", "BulletMovementSpeedMultiplier": 0 } })");
+  game.ExpectError("at least 0.01");
+  EXPECT_TRUE(DifficultySettingExtension::PossibleSettings().IsEmpty());
+}
+
 }  // namespace
 
 }  // namespace gearlock
