@@ -123,10 +123,9 @@ List<int> ProjectileBlueprintController::GetPossibleBlueprintToMake(int& craftab
   List<int> possible;
   if (scraps.IsEmpty()) return possible;
   for (int i = 0; i < Blueprints().Count(); ++i) {
-    List<int> rest = Blueprints()[i]->recipe;
-    if (scraps.Any([&](const QueuedScrap& scrap) { return !rest.Remove(scrap.type); })) continue;
+    if (!Blueprints()[i]->SlotsFilledBy(scraps)) continue;
     possible.Add(i);
-    if (rest.IsEmpty() && craftableProjectileIdx < 0) craftableProjectileIdx = i;
+    if (scraps.Count() == Blueprints()[i]->recipe.Count() && craftableProjectileIdx < 0) craftableProjectileIdx = i;
   }
   return possible;
 }

@@ -5,6 +5,7 @@
 #include "game/gameplay/items/ItemResourceInstanceData.h"
 #include "game/gameplay/items/ProjectileType.h"
 #include "game/tank/scrap/ProjectileScrapController.h"
+#include "game/tank/scrap/ScrapColorQueue.h"
 
 namespace gearlock {
 
@@ -50,6 +51,17 @@ ProjectileBluprintItem::ProjectileBluprintItem(Shared<ItemResourceInstanceData> 
   const Ref<ProjectileType> element = projectile->initialData->projectileType;
   const bool isRandom = !element || BattleEffectVariable::Get()->GetValueSum("Blueprint Recipe Random Color") > 0;
   recipe = isRandom ? RandomRecipe(otherActiveBlueprint) : ElementRecipe(*element, otherActiveBlueprint);
+}
+
+std::optional<List<int>> ProjectileBluprintItem::SlotsFilledBy(const List<QueuedScrap>& scraps) const {
+  constexpr int kTaken = -2;  // no scrap has this type
+  List<int> open = recipe, filled;
+  for (const QueuedScrap& scrap : scraps) {
+    const int slot = open.IndexOf(scrap.type);
+    if (slot < 0) return {};
+    open[filled.Add(slot)] = kTaken;
+  }
+  return filled;
 }
 
 }  // namespace gearlock
