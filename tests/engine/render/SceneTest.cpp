@@ -1,3 +1,5 @@
+#include <unistd.h>
+
 #include <fstream>
 
 #include "engine/object/Describe.h"
@@ -243,4 +245,18 @@ TEST(Picture, CanvasesInsideOthersShowWithThem) {
   game.Get<Canvas>("Menu").SetEnabled(false);
   EXPECT_EQ(system.TakePicture().At(100, 100), Color32(255, 0, 0));
   system.SetWindow(nullptr);
+}
+
+TEST(Window, OneThatNobodyCouldSeeIsRefused) {
+  GTEST_FLAG_SET(death_test_style, "threadsafe");  // a fresh process, in which SDL has not looked for a display yet
+  const auto openWithoutDisplay = [] {
+    for (const char* name : {"DISPLAY", "WAYLAND_DISPLAY", "XDG_RUNTIME_DIR", "SDL_VIDEODRIVER"}) unsetenv(name);
+    try {
+      Window::Open({});
+    } catch (const NoDisplay&) {
+      _exit(0);
+    }
+    _exit(1);
+  };
+  EXPECT_EXIT(openWithoutDisplay(), testing::ExitedWithCode(0), "");
 }
