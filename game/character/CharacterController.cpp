@@ -48,7 +48,11 @@ void CharacterController::InitCharacterSynch() {
 
 void CharacterController::InitiatePosition() {
   if (!_characterView) return;
-  if (const Ref<PlayerSpawner> spawner = PlayerSpawner::GetSpawner(_playerData->id()))
+  // Peers don't agree on player numbers, but they do on the order of joining.
+  const int seat = Matchmaker::IsConnected()
+                       ? Matchmaker::Instance->Runner()->ActivePlayers().IndexOf(InputAuthority()) + 1
+                       : _playerData->id();
+  if (const Ref<PlayerSpawner> spawner = PlayerSpawner::GetSpawner(seat))
     _characterView->InitialWarp(spawner->Position());
   else if (Vector3 place; _characterView->IsOwnedHere() &&  // the other copies are told the owner's pick
                           ItemGridPositionManager::GetRandomEmptyTilePosition(place, false, false, true))

@@ -42,10 +42,13 @@ DESCRIBE(CharacterView) {
          _itemGrabber, _soundView, _playerCharacterSet, animatorOverrideController, _footStepPS, _fixingPS,
          characterCircle, _throwControlMode, currentCheckpoint, ActiveActionStateName, HeldItemName,
          isMoveOnItemGrabDrop);
+  FIELDS(eventDownPressed, eventRightPressed, eventLeftPressed, eventGrabPressed, eventPunchPressed, eventDashPressed);
   OPERATIONS(ToggleInput, ToggleVisual, SuspendCharacter, UnsuspendCharacter, TransitionFSM, SetAnimatorBool,
              SetAnimatorTrigger, LandingLayerBlendStart, SetFootstepParticleActive, SetSlipperyState,
              ToggleAgentMovement, AlignCharacterToGround, NeutralizeControllerRotation, ExternalStagger, GetHealed,
              Help);
+  OPERATIONS(SetAnimatorFloat, SetAnimatorInt, HaltMovement, LightAttack, HeavyAttack, ExitWeaponAttacking, ThrowAction,
+             ExitThrow);
 }
 
 namespace {
@@ -83,6 +86,11 @@ void CharacterView::OnEnabled() {
 
 void CharacterView::OnDisabled() {
   if (_playerCharacterSet) _playerCharacterSet->Remove(this);
+}
+
+void CharacterView::OnDestroyed() {
+  if (_ownOverrides) AssetStore::Destroy(_ownOverrides);
+  if (_currentActivePing) Destroy(&_currentActivePing->GetObject());
 }
 
 void CharacterView::InitCharacterView(Ref<PlayerDataVariable> newPlayerData, Ref<GrabableIndicator> assignedIndicator,
@@ -136,7 +144,8 @@ void CharacterView::OnStart() {
   _collider->SetMaterial(constants->defaultCharPhysicMaterial);
   UpdateCameraBound();
 
-  if (!animatorOverrideController) animatorOverrideController = AnimationOverrides::Over(animator()->GetController());
+  if (!animatorOverrideController)
+    animatorOverrideController = _ownOverrides = AnimationOverrides::Over(animator()->GetController());
   animator()->SetController(animatorOverrideController);
 
   CharacterActionController& scripted = *CharacterActionController_;
@@ -372,6 +381,7 @@ void CharacterView::SetFootstepParticleActive(bool isActive) {
 }
 
 void CharacterView::ToggleVisual(bool isVisible) {
+  if (!isVisible) ExitWeaponAttacking();  // the weapon is part of the picture, and its swing would never end
   visual->SetActive(isVisible);
   if (shadowObject) shadowObject->SetActive(isVisible);
 }

@@ -36,6 +36,7 @@ class CharacterSet;
 class CharacterSoundView;
 class FSMData;
 class GameCharacterVariable;
+class GameEvent;
 class GameEventBool;
 class GrabableComponent;
 class GrabableIndicator;
@@ -250,6 +251,7 @@ class CharacterView : public Component,
   void OnUpdate() override;
   void OnLateUpdate() override;
   void OnDisabled() override;
+  void OnDestroyed() override;
 
   void SetCharacterVisual(const std::string& heroId, const Color& color);
   bool SendsAsHost() const;
@@ -319,12 +321,15 @@ class CharacterView : public Component,
   Ref<SceneObject> _throwControlMode;  // while active, asks the on-screen gamepad for its throwing layout
   Ref<StageCheckpoint> currentCheckpoint;
   Ref<Label> ActiveActionStateName, HeldItemName;
+  Ref<GameEvent> eventDownPressed, eventRightPressed, eventLeftPressed;
+  Ref<GameEvent> eventGrabPressed, eventPunchPressed, eventDashPressed;
   bool isMoveOnItemGrabDrop = false;  // slides to a stance beside the cell while dropping
 
   Ref<NavMeshAgent> _agent;
   Ref<Rigidbody> _rb;
   Ref<CapsuleCollider> _collider;
   Ref<Animator> _animator;
+  Ref<AnimationOverrides> _ownOverrides;  // made when the template names none
   Ref<Weapon> _weapon;
   Ref<SpriteRecolor> _recolor;
   Ref<CharacterGroundView> shadowObject;
@@ -348,7 +353,7 @@ class CharacterView : public Component,
   bool _isJustStartingToMove = false, _isSkidding = false, _isSkiddingBackward = false;
   bool _isOnSlipperyGround = false;
   bool _isStaggerStunned = false;
-  Routine _knockback;
+  List<Routine> _knockbacks;  // they add up
 
   // A client waits for the host's answer.
   bool isWaitingForGrabResult = false, isWaitinDrop = false;

@@ -52,6 +52,7 @@ DamageHitInfo CharacterView::TryGetDamaged(int damage, Ref<IDamageSource>) {
   SetCurrentHealth(
       std::max(0, currentHealth() - CeilToInt(static_cast<double>(damage) / constants->characterHealthValue)));
   iFrameTimer = constants->iFrameAttackedDuration;
+  ExitThrow();
   SpecialEffects::ScreenFreeze(0.1f, 1);
   return DamageHitInfo::success;
 }
@@ -87,18 +88,15 @@ Routine CharacterView::Stagger() {
   if (SendsToPeers()) characterPosSynch->RPCSendStagger(Authority);
   ExitWeaponAttacking();
   co_await Seconds(constants->staggerDuration);
-  co_await While([this] { return _knockback.IsRunning(); });
+  co_await While([this] { return _knockbacks.Any([](const Routine& push) { return push.IsRunning(); }); });
   _isStaggerStunned = false;
-  if (IsDead()) {
-    RaiseIfSet(constants->eventPlayerDead);
-    charReviveTimer = constants->reviveTimer;
-  }
+  if (IsDead()) RaiseIfSet(constants->eventPlayerDead);
   TransitionFSM(IsDead() ? "Killed" : "Recover");
 }
 
 void CharacterView::GetKnockbacked(Vector3 knockSpeed, Ref<IDamageSource>) {
-  _knockback.Stop();
-  _knockback = StartRoutine(KnockbackCorout(knockSpeed.XZ()));
+  _knockbacks.RemoveWhere([](const Routine& push) { return !push.IsRunning(); });
+  _knockbacks.Add(StartRoutine(KnockbackCorout(knockSpeed.XZ())));
 }
 
 Routine CharacterView::KnockbackCorout(Vector2 speed) {
@@ -118,6 +116,7 @@ Routine CharacterView::KnockbackCorout(Vector2 speed) {
 
 Routine CharacterView::Reviving() {
   isInvulnerable = true;
+  charReviveTimer = constants->reviveTimer;
   _agent->SetSpeed(constants->moveVelocityLimping);
   while (IsDead() && charReviveTimer > 0 && !IsNearbyCharacterCanRevive()) {
     charReviveTimer -= Time::Delta();
@@ -143,6 +142,8 @@ void CharacterView::Revive(Ref<CharacterView> reviver, bool isTimed) {
 }
 
 Routine CharacterView::GetUp() {
+  // The owner's word can come before this copy's own wait is over.
+  if (!IsOwnedHere() && IsDead()) SetCurrentHealth(constants->characterHealthOnRevive);
   iFrameTimer = constants->iFramePostRevive;
   _agent->SetSpeed(constants->moveVelocity);
   isInvulnerable = true;

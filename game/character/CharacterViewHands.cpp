@@ -281,6 +281,7 @@ bool CharacterView::TryFeedAbsorberAt(const Vector3& position) {
 }
 
 Routine CharacterView::SlamDunkRecovery() {
+  if (!IsOwnedHere()) co_return;  // the other copies would draw another cell; they follow the owner's hop
   co_await EndOfFrame();
   Vector3 place;
   if (!ItemGridPositionManager::GetRandomEmptyTileWithEpicenter(place, Position(), 0, {}, true, true, true, false))

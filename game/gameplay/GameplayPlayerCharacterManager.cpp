@@ -245,21 +245,35 @@ Routine GameplayPlayerCharacterManager::SpawnChain(PlayerRef owner, Ref<PlayerDa
     for (const Ref<NetworkObject>& object : spawned) Runner().Despawn(object);
     co_return;
   }
+  SetAllRPC(data->id(), owner.id, *data);
+}
 
+void GameplayPlayerCharacterManager::SetAllRPC(int currentPlayerId, int network_id, const PlayerDataVariable& data) {
   GameplayPlayerCharacterRPC& relay = *GetRpcScript(localPlayerRef().id);
-  relay.RPCSpawnIndicatorsAction(owner.id);
-  relay.RPCSpawnControlAction(owner.id,
-                              SetPlayerDataVariable(data->id(), data->id(), data->mixerId(), data->usedCharacter(),
-                                                    data->isUsingMixer(), data->GetPlayerColor(), owner.id));
-  relay.RPCSpawnHealthUI(data->id(), owner.id);
-  relay.RPCSpawnOnboardingUI(data->id(), owner.id);
+  relay.RPCSpawnIndicatorsAction(network_id);
+  relay.RPCSpawnControlAction(network_id,
+                              SetPlayerDataVariable(currentPlayerId, data.id(), data.mixerId(), data.usedCharacter(),
+                                                    data.isUsingMixer(), data.GetPlayerColor(), network_id));
+  relay.RPCSpawnHealthUI(currentPlayerId, network_id);
+  relay.RPCSpawnOnboardingUI(currentPlayerId, network_id);
+}
+
+int GameplayPlayerCharacterManager::PlayerNumberOf(int network_id, int currentPlayerId) {
+  if (network_id == localPlayerRef().id) return currentPlayerId;
+  if (const int known = _guestNumbers.Get(network_id)) return known;
+  List<int> taken{activePlayerDataSet->items.First()->id()};
+  for (const auto& [guest, number] : _guestNumbers) taken.Add(number);
+  for (const int number : {currentPlayerId, 1, 2, 3, 4})
+    if (!taken.Contains(number)) return _guestNumbers.GetOrAdd(network_id) = number;
+  return currentPlayerId;
 }
 
 // The second wait: every player is bound on this peer
 
 void GameplayPlayerCharacterManager::PlayerSpawnedFinish(int sourceID) {
   const PlayerRef source = GetPlayerRef(sourceID);
-  if (!source || _hasBattleStarted) return;
+  if (!source) return;
+  if (_hasBattleStarted) return BringInLatecomer(source);
   EndSceneWait();  // a peer that missed a report still has to bring its own player in
   CountIn(source);
   if (!setTimerTransitionOn) StartTimeoutTimer(true);
@@ -274,6 +288,15 @@ Routine GameplayPlayerCharacterManager::WaitSpawnFinished() {
     transition->RPC_OpenVersusTransition();
   gameplaySceneController->StartFromNetwork();
   for (const Ref<ProjectileCrafter>& spawner : SceneManager::FindAll<ProjectileCrafter>()) spawner->startSpawn = true;
+}
+
+// The countdown, which brings the others in, has gone by.
+void GameplayPlayerCharacterManager::BringInLatecomer(PlayerRef owner) {
+  for (const Ref<CharacterController>& controller : controllers) {
+    if (!controller || controller->InputAuthority() != owner) continue;
+    controller->InitiatePosition();
+    controller->AnimateIntro();
+  }
 }
 
 }  // namespace gearlock

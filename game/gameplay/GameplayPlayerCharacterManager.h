@@ -53,6 +53,9 @@ class GameplayPlayerCharacterManager : public Component {
   void PlayerSpawnedFinish(int sourceID);
 
   void SpawnGrabableIndicators(int currentPlayerId, int network_id, Ref<PlayerDataVariable> playerDataVariable);
+  /// The player number under which this peer keeps that peer's hero. Every device counts its players from 1, so
+  /// another's hero takes the first free number when its own is in use here: else they would share health and prompts.
+  int PlayerNumberOf(int network_id, int currentPlayerId);
   /// No player when the session has none of that id.
   static PlayerRef GetPlayerRef(int playerId);
   static PlayerRef localPlayerRef();
@@ -82,7 +85,9 @@ class GameplayPlayerCharacterManager : public Component {
   Routine SendOwnPlayer();
   Routine SpawnAsHost();
   Routine SpawnChain(PlayerRef owner, Ref<PlayerDataVariable> data);
+  void SetAllRPC(int currentPlayerId, int network_id, const PlayerDataVariable& data);
   Routine WaitSpawnFinished();
+  void BringInLatecomer(PlayerRef owner);
 
   Ref<PlayerDataSet> activePlayerDataSet;
   Ref<CharacterController> charControllerPrefab;
@@ -94,6 +99,7 @@ class GameplayPlayerCharacterManager : public Component {
 
   List<PlayerRef> readyPlayerList;  // counted in the present wait
   List<PlayerRef> _spawnedPlayers;  // on the host
+  Map<int, int> _guestNumbers;      // by network id
   float currentTimer = 0;
   bool setTimerTransitionOn = false;
   bool _hasSceneWaitEnded = false, _hasBattleStarted = false;

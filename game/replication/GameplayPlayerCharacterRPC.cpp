@@ -6,6 +6,7 @@
 #include "game/battle/effects/BattleEffectVariable.h"
 #include "game/character/CharacterController.h"
 #include "game/core/events/GameEvent.h"
+#include "game/data/registry/PlayerDataVariable.h"
 #include "game/gameplay/GameplayPlayerCharacterManager.h"
 #include "game/gameplay/grid/GrabableIndicator.h"
 #include "game/presentation/hud/UICharHealthController.h"
@@ -84,6 +85,7 @@ void GameplayPlayerCharacterRPC::RPCSpawnControlAction(int network_id, std::stri
   const auto controller = Adopt<CharacterController>(network_id, "CharacterController", *Manager());
   if (!controller || Manager()->controllers.Contains(controller)) return;
   Manager()->controllers.Add(controller);
+  record->data->SetId(Manager()->PlayerNumberOf(network_id, record->data->id()));
   controller->InitPlayerCharacter(record->data, indicator, controller->HasInputAuthority());
   controller->InitCharacterSynch();
 }
@@ -92,7 +94,7 @@ void GameplayPlayerCharacterRPC::RPCSpawnHealthUI(int currentPlayerId, int netwo
   REMOTE_CALL(RPCSpawnHealthUI, currentPlayerId, network_id);
   if (!Manager()) return;
   if (const auto bar = Adopt<UICharHealthController>(network_id, "UIPlayerHealthController", *Manager()->playerCanvas))
-    bar->SetModel(UICharHealthModel::OfPlayer(currentPlayerId));
+    bar->SetModel(UICharHealthModel::OfPlayer(Manager()->PlayerNumberOf(network_id, currentPlayerId)));
 }
 
 void GameplayPlayerCharacterRPC::RPCSpawnOnboardingUI(int currentPlayerId, int network_id) {
@@ -100,7 +102,7 @@ void GameplayPlayerCharacterRPC::RPCSpawnOnboardingUI(int currentPlayerId, int n
   if (!Manager()) return;
   if (const auto prompts =
           Adopt<UIPlayerOnboardingController>(network_id, "UIPlayerOnboardingController", *Manager()->playerCanvas))
-    prompts->Init(currentPlayerId);
+    prompts->Init(Manager()->PlayerNumberOf(network_id, currentPlayerId));
   Manager()->PlayerSpawnedFinish(network_id);
 }
 

@@ -42,7 +42,7 @@ Routine Throwing::Aim() {
   for (float sinceStep = 0; decision == Decision::None;) {
     co_await NextFrame();
     if (_charView->IsPaused()) continue;
-    if (WasPressed(InputButtons::Ping)) PlacePing();
+    if (_takesPings && WasPressed(InputButtons::Ping)) PlacePing();
     decision = ReadDecision();
     sinceStep += Time::Delta();
     if (decision == Decision::None && sinceStep >= throwCooldown && Step()) {
@@ -87,6 +87,7 @@ void Throwing::BeginAim() {
   _isAiming = true;
   hands.OnThrowAim(true);
   RaiseIfSet(VariableGetter::GetPlayerThrowWindupTrigger());
+  StartInput();
 }
 
 Throwing::Decision Throwing::ReadDecision() const {
@@ -133,6 +134,7 @@ void Throwing::EndAim() {
   if (!std::exchange(_isAiming, false)) return;
   _charView->itemGrabber()->OnThrowAim(false);
   ShowArc(false);
+  StopInput();
 }
 
 Routine Throwing::Release(Vector3 place) {

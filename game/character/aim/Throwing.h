@@ -10,6 +10,9 @@ class Throwing : public CellAim {
 
   void StartThrowing();
   void StopThrowing();
+  /// Whether the ping button marks the target.
+  void StartInput() { _takesPings = true; }
+  void StopInput() { _takesPings = false; }
 
   /// In cells, along the axes.
   static int GetThrowDistance(Vector2Int currentPos, Vector2Int targetPos);
@@ -29,7 +32,7 @@ class Throwing : public CellAim {
 
   Vector2Int _origin;
   int _range = 0;
-  bool _isSlamDunk = false, _isAiming = false;
+  bool _isSlamDunk = false, _isAiming = false, _takesPings = false;
 };
 
 }  // namespace gearlock

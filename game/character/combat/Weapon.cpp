@@ -16,7 +16,7 @@ namespace gearlock {
 DESCRIBE(WeaponHitBox) {}
 
 DESCRIBE(Weapon) {
-  FIELDS(static1, static2, static3, forward1, forward2, wielderType, _owner, superArmorOverride);
+  FIELDS(static1, static2, static3, forward1, forward2, isAttackLooping, wielderType, _owner, superArmorOverride);
   OPERATIONS(TryHeavyAttack, Stop, Transition, SetOwner, OverrideSuperArmor);
 }
 
@@ -80,8 +80,17 @@ bool Weapon::Interrupt(const std::string& stateAction, Callback<void()> onAtkInt
 }
 
 bool Weapon::Transition(const std::string& eventName) {
-  if (!weaponFSM || !weaponFSM->TriggerEvent(eventName)) return false;
-  const std::string state = weaponFSM->ActiveStateName();
+  try {
+    if (!weaponFSM || !weaponFSM->TriggerEvent(eventName)) return false;
+    EnterState(weaponFSM->ActiveStateName());
+    return true;
+  } catch (const std::exception&) {
+    Logger::Log("-------Catch Error-------");
+    return false;
+  }
+}
+
+void Weapon::EnterState(const std::string& state) {
   if (state == "Idle") EnterIdle();
   for (const auto& [name, swing] : {std::pair{"Static1", &static1},
                                     {"Static2", &static2},
@@ -89,7 +98,6 @@ bool Weapon::Transition(const std::string& eventName) {
                                     {"Forward1", &forward1},
                                     {"Forward2", &forward2}})
     if (state == name) StartSwing(*swing);
-  return true;
 }
 
 void Weapon::StartSwing(const WeaponSwing& swing, Callback<void()> onComplete) {
@@ -205,7 +213,7 @@ void Weapon::EnterIdle() {
   if (_char) _char->ExitActionAttacking();
 }
 
-DESCRIBE(PlayerWeaponController) { FIELDS(weapon, defaultWeaponMovement, dashWeaponMovement); }
+DESCRIBE(PlayerWeaponController) { FIELDS(weapon, weaponMovements, defaultWeaponMovement, dashWeaponMovement); }
 
 void PlayerWeaponController::OnEnabled() {
   const bool dashes = BattleEffectVariable::Get()->GetBoolValue("Player Weapon Movement Dash");

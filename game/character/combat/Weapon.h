@@ -66,7 +66,7 @@ class Weapon : public Component {
 
   WeaponSwing static1, static2, static3, forward1, forward2;  // the first is the light attack, the third the heavy one
   bool isWielderMoving = false, isAttackLooping = false;
-  Chain<void()> OnSwingAttack;
+  Chain<void()> OnSwingAttack, OnHitEnemy, OnHit;
   Chain<void(const WeaponSwing&, Ref<IDamageable>)> onSuccessSwing;
   Chain<void(int)> onAttack;  // the swing's damage, when its action ends
 
@@ -76,6 +76,7 @@ class Weapon : public Component {
 
   Ref<CharacterView> Hero() const;
   bool PrepareWielder();
+  void EnterState(const std::string& state);
   void StartSwing(const WeaponSwing& swing, Callback<void()> onComplete = {});
   void StopSwing();
   Routine Swing(WeaponSwing swing, Callback<void()> onComplete);
@@ -113,6 +114,7 @@ class PlayerWeaponController : public Component {
   void OnEnabled() override;
 
   Ref<Weapon> weapon;
+  List<Curve> weaponMovements;
   Curve defaultWeaponMovement, dashWeaponMovement;
 };
 

@@ -1,12 +1,14 @@
 #include "engine/animation/Animator.h"
+#include "game/battle/effects/BattleEffectVariable.h"
 #include "game/character/input/InputController.h"
+#include "game/gameplay/grab/ChannelableComponent.h"
 #include "tests/game/character/Yard.h"
 #include "tests/support/TestRoom.h"
 
 namespace gearlock {
 namespace {
 
-/// Game n plays player n + 1, with the hero and on the spawner of that number.
+/// Every game plays as its device's first player. Game n has hero n + 1, who enters on the spawner of that number.
 struct HeroSessionTest : testing::Test {
   void Meet(int games) {
     room.AddGames(games);
@@ -16,7 +18,9 @@ struct HeroSessionTest : testing::Test {
     room.On(game, [&] {
       const auto players = VariableGetter::GetActivePlayerDataSet();
       players->Clean();
-      players->Add(VariableGetter::GetPlayerData(game + 1));
+      const auto own = VariableGetter::GetPlayerData(1);
+      own->SetUsedCharacter(VariableGetter::GetPlayerData(game + 1)->usedCharacter());
+      players->Add(own);
       VariableGetter::GetGameplayStartCountdown1()->RegisterOnRaise([this, game] { ++countdowns[game]; });
       LoadYard();
     });
@@ -41,7 +45,7 @@ struct HeroSessionTest : testing::Test {
     for (const float value : {1.0f, 0.0f}) {
       room.On(game, [&] {
         Input& input = Input::Current();
-        input.GetPlayer(game)->AddController(input.Keyboard());
+        input.GetPlayer(0)->AddController(input.Keyboard());
         input.Keyboard()->SetElement(static_cast<int>(key), value);
       });
       room.StepSeconds(value > 0 ? seconds : after);
@@ -112,6 +116,62 @@ TEST_F(HeroSessionTest, AHitOnTheHostStaggersTheClientAndEmptiesItsHands) {
                    room.On(0, [] { return CellOf(SceneManager::FindFirst<GrabableComponent>()->Position()); }));
 }
 
+TEST_F(HeroSessionTest, OneHeroGoesDownAndGetsUpAloneOnEveryPeer) {
+  Begin();
+  const auto expectHealth = [&](const char* state, int health) {
+    for (int game : {0, 1})
+      room.On(game, [&] {
+        SCOPED_TRACE(fmt::format("game {}", game));
+        EXPECT_EQ(Hero(2).stateMachine()->ActiveStateName(), state);
+        EXPECT_EQ(Hero(2).currentHealth(), health);
+        EXPECT_EQ(Hero(1).currentHealth(), Hero(1).maxHealth());
+      });
+  };
+  // The host's copy is slower in everything than the owner's word.
+  room.On(0, [] { CharacterParameterData::instance()->staggerDuration += 0.2f; });
+  room.On(1, [] { CharacterParameterData::instance()->reviveTimer = 3; });
+  for (int game : {0, 1}) room.On(game, [] { Hero(2).ExternalStagger(); });
+  room.On(0, [] { Hero(2).TryGetDamaged(100); });
+  room.StepSeconds(2);
+  expectHealth("Down", 0);
+  room.StepSeconds(3);
+  expectHealth("Idle", 1);
+}
+
+TEST_F(HeroSessionTest, AfterASlamDunkTheHeroStandsInOnePlaceOnEveryPeer) {
+  Begin();
+  for (int game : {0, 1})
+    room.On(game, [&] {
+      BattleEffectVariable::Get()->AddEffectBool("test", "Slamdunk Scrap", true);
+      AssetStore::Current().AddTemplate("Hole",
+                                        R"({ "name": "Hole", "components": { "StageInvalidLandingPos": {} } })");
+      Copy(AssetStore::Load<SceneObject>("Hole"), {.position = Cell(4, 8)});
+    });
+  SpawnCrate({5, 7});
+  Hold(1, KeyCode::K);
+  Hold(1, KeyCode::L);
+  Hold(1, KeyCode::A);
+  Hold(1, KeyCode::J, 0.05f, 3);
+  ExpectEverywhere(2, "Idle", Vector2Int(4, 8));
+  const auto place = [] { return Hero(2).Position(); };
+  EXPECT_LT(Distance(room.On(0, place), room.On(1, place)), 0.2f);
+}
+
+TEST_F(HeroSessionTest, ARepairHoldsWhileTheButtonDoes) {
+  Begin();
+  const auto leak = room.On(1, [] {
+    AssetStore::Current().AddTemplate("Leak", R"({ "name": "Leak", "components": {
+      "BoxCollider": { "isTrigger": true }, "ChannelableComponent": {} } })");
+    return Copy(AssetStore::Load<ChannelableComponent>("Leak"), {.position = Cell(5, 8) + Vector3(0, 0.5f, -2)});
+  });
+  for (const bool isHeld : {true, false}) {
+    room.On(1, [&] { Input::Current().Keyboard()->SetElement(static_cast<int>(KeyCode::K), isHeld); });
+    room.StepSeconds(2);
+    EXPECT_EQ(room.On(1, [&] { return leak->isInteracted; }), isHeld);
+    for (int game : {0, 1}) EXPECT_EQ(room.On(game, [] { return Hero(2).IsInState("Channeling"); }), isHeld);
+  }
+}
+
 TEST_F(HeroSessionTest, AClientDoesNotWaitForEverForASilentHost) {
   Begin();
   SpawnCrate({5, 7});
@@ -137,6 +197,11 @@ TEST_F(HeroSessionTest, APeerThatNeverLoadsOrARecordInAnothersNameStopsNobody) {
   EXPECT_FALSE(room.On(0, [] { return Manager().ServerSpawned; }));
   EXPECT_TRUE(room.StepUntil([&] { return countdowns[0] && countdowns[1]; }, 32));
   EXPECT_EQ(room.On(0, [] { return Manager().controllers.Count(); }), 2);
+
+  Load(2);
+  room.StepSeconds(32);
+  EXPECT_EQ(countdowns[0], 1);
+  EXPECT_EQ(room.On(0, [] { return SceneManager::FindAll<CharacterView>().Count(); }), 3) << "the latecomer is hidden";
 }
 
 }  // namespace
