@@ -12,16 +12,27 @@ std::span<const AssetPathBase> AllPaths() { return {__start_gearlock_asset_paths
 
 GameLocal<std::vector<Ref<Object>>> kept;
 
+/// False for a copy of a fixed path: it has no place to keep its asset in, and asks the store each time.
+bool IsListed(const AssetPathBase* entry) {
+  constexpr std::less<const AssetPathBase*> isBefore;
+  return !isBefore(entry, __start_gearlock_asset_paths) && isBefore(entry, __stop_gearlock_asset_paths);
+}
+
+Ref<Object> LookUp(const AssetPathBase& entry) {
+  const Class* kind = Class::Find(entry.className);
+  if (!kind) return nullptr;
+  return AssetStore::Current().LoadKind(*entry.path == '/' ? std::string(entry.path + 1) : DataPath(entry.path), *kind);
+}
+
 }  // namespace
 
 std::string DataPath(std::string_view belowRoot) { return fmt::format("{}/{}", kDataRoot, belowRoot); }
 
 Object* AssetPathBase::Load() const {
+  if (!IsListed(this)) return LookUp(*this).Get();
   const auto place = static_cast<size_t>(this - AllPaths().data());
   kept->resize(AllPaths().size());
-  if (!(*kept)[place])
-    if (const Class* kind = Class::Find(className))
-      (*kept)[place] = AssetStore::Current().LoadKind(*path == '/' ? std::string(path + 1) : DataPath(path), *kind);
+  if (!(*kept)[place]) (*kept)[place] = LookUp(*this);
   return (*kept)[place].Get();
 }
 

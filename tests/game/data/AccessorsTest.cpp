@@ -44,6 +44,14 @@ TEST_F(AccessorsTest, AFixedPathLooksAgainUntilItsAssetIsThereAndAfterItsDeath) 
   EXPECT_EQ(VariableGetter::GetCurrentMoneyVariable()->Value(), 5);
 }
 
+TEST_F(AccessorsTest, ACopyOfAFixedPathLeadsToTheSameAsset) {
+  const auto copy = VariableGetter::GetCurrentMoneyVariable;
+  EXPECT_FALSE(copy());
+  Add("Variable/Gamestate", R"({ "Variable_State_Money": "IntVariable" })");
+  ASSERT_TRUE(copy());
+  EXPECT_EQ(copy(), VariableGetter::GetCurrentMoneyVariable());
+}
+
 TEST_F(AccessorsTest, TheCheckNamesFixedPathsThatAreMissingOrOfAnotherClass) {
   auto isReported = [](std::string_view name) {
     return std::ranges::any_of(AssetPathBase::CheckAll(),
