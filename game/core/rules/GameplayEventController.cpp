@@ -13,6 +13,20 @@ struct Paths {
   ASSET(StringsVariable, GetExecutedEvents, "Variable/Gamestate/Variable_State_ExecutedEvent");
 };
 
+/// Of the events whose rules pass, those of the highest priority, in the table's order.
+List<GameplayQueryAnswer> BestAnswers(const List<Ref<GameplayEvent>>& events) {
+  List<GameplayQueryAnswer> best;
+  for (const Ref<GameplayEvent>& event : events) {
+    if (!event) continue;
+    GameplayQueryAnswer answer = event->Matching();
+    if (!answer.IsMatched) continue;
+    const int order = best.IsEmpty() ? 0 : QuerryPriorityComparer::Compare(answer, best.First());
+    if (order > 0) best.Clear();
+    if (order >= 0) best.Add(std::move(answer));
+  }
+  return best;
+}
+
 }  // namespace
 
 DESCRIBE(GameplayEventController) {
@@ -38,14 +52,7 @@ void GameplayEventController::ClearExecutedEvent() {
 
 void GameplayEventController::Matching() {
   GetLatestResult()->Clean();
-  List<GameplayQueryAnswer> best;
-  for (const Ref<GameplayEvent>& event : _availableEvents) {
-    if (!event) continue;
-    GameplayQueryAnswer answer = event->Matching();
-    if (!answer.IsMatched) continue;
-    if (!best.IsEmpty() && answer.Priority > best.First().Priority) best.Clear();
-    if (best.IsEmpty() || answer.Priority == best.First().Priority) best.Add(std::move(answer));
-  }
+  const List<GameplayQueryAnswer> best = BestAnswers(_availableEvents);
   if (best.IsEmpty()) return;
 
   // The actions may ask again, so they run from this answer and not from the shared one.

@@ -14,6 +14,13 @@ struct GameplayQueryAnswer {
   int Priority = -1;
 };
 
+/// Orders answers by ascending priority.
+struct QuerryPriorityComparer {
+  static int Compare(const GameplayQueryAnswer& x, const GameplayQueryAnswer& y) {
+    return (x.Priority > y.Priority) - (x.Priority < y.Priority);
+  }
+};
+
 /// The answer that won the last query, for whoever asked.
 class GameplayQueryResult : public DataAsset, public GameplayQueryAnswer {
   ENGINE_CLASS(GameplayQueryResult, DataAsset)

@@ -12,4 +12,6 @@ void ActionByRules::OnStart() {
   if (_onStartRule) (GameplayEvent::IsMatch(_onStartRule->Requirements()) ? _onStartSuccess : _onStartFailed)();
 }
 
+DESCRIBE(GameplayEventRequirementsDrawer) {}
+
 }  // namespace gearlock

@@ -24,4 +24,9 @@ class ActionByRules : public Component {
   WiredEvent<> _onStartSuccess, _onStartFailed;
 };
 
+/// A mark for scene objects.
+class GameplayEventRequirementsDrawer : public Component {
+  ENGINE_CLASS(GameplayEventRequirementsDrawer, Component)
+};
+
 }  // namespace gearlock

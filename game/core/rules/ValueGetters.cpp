@@ -29,6 +29,8 @@
 #define GETTER(Name) GETTER_CLASS(Name, )
 #define GETTER_1(Name, Type, field) GETTER_CLASS(Name, Type field{};, field)
 #define GETTER_2(Name, TypeA, a, TypeB, b) GETTER_CLASS(Name, TypeA a{}; TypeB b{};, a, b)
+// One that asks about the current mission, and logs that mission's id when it is tried.
+#define MISSION_GETTER(Name) GETTER_CLASS(Name, void TryExecute() override { LogCurrentMission(); })
 #define GETTER_CLASS(Name, members, ...)              \
   class Name : public GameplayEventValueGetter {      \
     ENGINE_CLASS(Name, GameplayEventValueGetter)      \
@@ -50,6 +52,10 @@ Ref<T> Or(const Ref<T>& given, const Find& find) {
 Shared<MissionData> CurrentMission() {
   const Ref<MissionSingle> current = VariableGetter::GetCurrentMission();
   return current ? current->Mission : nullptr;
+}
+
+void LogCurrentMission() {
+  if (const Shared<MissionData> mission = CurrentMission()) Logger::Log(mission->MissionID());
 }
 
 /// The place of the world event under way among all of them; negative while there is none.
@@ -143,12 +149,12 @@ GETTER_1(GameplayEventGetCurrentHero, Ref<ActiveHeroData>, _currentHero) {
   return hero ? HashCode::GetDoubleHashCode(hero->ID()) : 0;
 }
 
-GETTER(GameplayEventGetCurrentMission) {
+MISSION_GETTER(GameplayEventGetCurrentMission) {
   const Shared<MissionData> mission = CurrentMission();
   return mission && mission->MissionID() == TemporaryValue();
 }
 
-GETTER(GameplayEventGetCurrentMissionGiverID) {
+MISSION_GETTER(GameplayEventGetCurrentMissionGiverID) {
   const Shared<MissionData> mission = CurrentMission();
   return mission && mission->Hero() && mission->Hero()->ID() == TemporaryValue();
 }

@@ -12,12 +12,12 @@ DESCRIBE(VersusBackground) { FIELDS(_atlasPicker, _namingFormat, _currentBiomeVa
 
 void VersusBackground::OnEnabled() {
   if (!_currentBiomeVariable) _currentBiomeVariable = VariableGetter::GetCurrentBiomeID();
-  const std::string name = FormatPattern(_namingFormat, _currentBiomeVariable->Value());
-  _atlasPicker->ChangeSprite(name);
+  ui_name = FormatPattern(_namingFormat, _currentBiomeVariable->Value());
+  _atlasPicker->ChangeSprite(ui_name);
   if (!Matchmaker::IsConnected()) return;
 
   if (Matchmaker::IsHostOrOffline()) {
-    if (Name() == "BG Enemy") Matchmaker::Instance->BroadcastVersusBackground(name);
+    if (Name() == "BG Enemy") Matchmaker::Instance->BroadcastVersusBackground(ui_name);
   } else if (const std::string sent = Matchmaker::Instance->versus_bg_name(); !sent.empty()) {
     _atlasPicker->ChangeSprite(Name() == "BG Ally" ? ForOwnSide(sent) : sent);
   }

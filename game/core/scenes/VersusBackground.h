@@ -17,6 +17,8 @@ class VersusBackground : public Component {
   Ref<AtlasUIPicker> _atlasPicker;
   std::string _namingFormat;  // {0} is the biome; the two halves differ in one letter, L or R
   Ref<StringVariable> _currentBiomeVariable;
+
+  std::string ui_name;  // the sprite for this device's own biome
 };
 
 }  // namespace gearlock

@@ -10,6 +10,11 @@ class OpeningView : public BaseView {
 
  public:
   void Init(Shared<OpeningModel> model);
+
+ private:
+  void AdditionalBaseModelSet(const Shared<IBaseModel>& model) override { _cacheModel = model.As<OpeningModel>(); }
+
+  Shared<OpeningModel> _cacheModel;
 };
 
 /// Starts the opening of a first run, and seats the first player with the on-screen controller.
