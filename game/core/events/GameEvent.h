@@ -17,7 +17,8 @@ class ListenerList {
   using Listener = Ref<IEventListener<Payload...>>;
 
   void Add(const Listener& listener, int priority) {
-    _entries.RemoveWhere([](const Entry& entry) { return !entry.listener; });
+    // Not during a raise: closing the gaps would make it call some twice, or the one that is added here.
+    if (_raisesUnderWay == 0) _entries.RemoveWhere([](const Entry& entry) { return !entry.listener; });
     const int higher = _entries.FindIndex([&](const Entry& entry) { return entry.priority > priority; });
     _entries.Insert(higher < 0 ? _entries.Count() : higher, {listener, priority});
   }
@@ -28,7 +29,8 @@ class ListenerList {
   void Clear() { _entries.Clear(); }
 
   /// By position in the live list: responses may register and unregister listeners meanwhile.
-  void Call(const Payload&... payload) const {
+  void Call(const Payload&... payload) {
+    const Counted raise(_raisesUnderWay);
     for (int i = _entries.Count() - 1; i >= 0; --i)
       if (i < _entries.Count() && _entries[i].listener) _entries[i].listener->OnEventRaised(payload...);
   }
@@ -38,7 +40,15 @@ class ListenerList {
     Listener listener;
     int priority;
   };
+  /// Counts down again also when a response fails.
+  struct Counted {
+    explicit Counted(int& counter) : count(++counter) {}
+    ~Counted() { --count; }
+    int& count;
+  };
+
   List<Entry> _entries;
+  int _raisesUnderWay = 0;
 };
 
 /// Repeats the name of every raised channel, for sounds, texts and tutorials.

@@ -1,5 +1,7 @@
 #include "game/core/events/GameEventManager.h"
 
+#include "game/gameplay/GameplayManager.h"
+
 namespace gearlock {
 
 DESCRIBE(GameEventManager) {}
@@ -18,6 +20,10 @@ void GameEventManager::OnWake() {
 
 void GameEventManager::TriggerEvent(EventTriggerEnum evt) {
   if (!HasEventHappened(evt)) completedTriggers.Add(evt);
+}
+
+void EventTriggerer::Trigger() {
+  if (GameplayManager::Instance() && GameEventManager::instance) GameEventManager::instance->TriggerEvent(trigger);
 }
 
 }  // namespace gearlock

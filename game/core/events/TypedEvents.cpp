@@ -1,31 +1,36 @@
 #include "game/core/events/TypedEvents.h"
 
 #include "game/battle/buffs/TankBuff.h"
+#include "game/battle/flight/TankProjectileMidAirView.h"
 #include "game/core/ui/BaseController.h"
+#include "game/enemy/EnemyBehaviour.h"
 #include "game/gameplay/items/ItemResourceInstanceData.h"
+#include "game/modifier/ModifierData.h"
 #include "game/presentation/effects/VFXSpawnerData.h"
+#include "game/stage/GameStage.h"
+#include "game/stage/GameStageData.h"
 #include "game/tank/belts/PipeAssembler.h"
 
 namespace gearlock {
 
 DESCRIBE(GameEventAnimParam) { OPERATIONS(Raise); }
 DESCRIBE(GameEventConveyor) { OPERATIONS(Raise); }
-DESCRIBE(GameEventEnemy) {}
+DESCRIBE(GameEventEnemy) { OPERATIONS(Raise); }
 DESCRIBE(GameEventGameObject) { OPERATIONS(Raise); }
 DESCRIBE(GameEventItemRes) { OPERATIONS(Raise); }
 DESCRIBE(GameEventItemResInstanceData) { OPERATIONS(Raise); }
 DESCRIBE(GameEventMerchant) { OPERATIONS(Raise); }
-DESCRIBE(GameEventModifierData) {}
-DESCRIBE(GameEventProjectileMidAir) {}
+DESCRIBE(GameEventModifierData) { OPERATIONS(Raise); }
+DESCRIBE(GameEventProjectileMidAir) { OPERATIONS(Raise); }
 DESCRIBE(GameEventQuest) { OPERATIONS(Raise); }
 DESCRIBE(GameEventSceneCreated) { OPERATIONS(Raise); }
 DESCRIBE(GameEventSound) { OPERATIONS(Raise); }
-DESCRIBE(GameEventStage) {}
-DESCRIBE(GameEventStageData) {}
+DESCRIBE(GameEventStage) { OPERATIONS(Raise); }
+DESCRIBE(GameEventStageData) { OPERATIONS(Raise); }
 DESCRIBE(GameEventTransform) { OPERATIONS(Raise); }
 DESCRIBE(GameEventFloat) { OPERATIONS(Raise, Raise1); }
 DESCRIBE(GameEventString) { OPERATIONS(Raise); }
-DESCRIBE(GameEventEnemyBehavior) {}
+DESCRIBE(GameEventEnemyBehavior) { OVERLOAD(Raise, void(Ref<EnemyBehaviour>)); }
 DESCRIBE(GameEventTankShoot) { OVERLOAD(Raise, void(Shared<ItemResourceInstanceData>)); }
 DESCRIBE(GameEventTankBuff) { OVERLOAD(Raise, void(Ref<TankBuff>)); }
 DESCRIBE(GameEventVFXSpawnerData) { OVERLOAD(Raise, void(Shared<VFXSpawnerData>)); }

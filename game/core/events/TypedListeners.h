@@ -15,7 +15,6 @@ using TypedListener = std::remove_pointer_t<decltype(ListenerFor<Channel>(std::d
     ENGINE_CLASS(Name, ChannelListener)        \
   }
 LISTENER(GameEventListenerAnimParam, GameEventAnimParam);
-LISTENER(GameEventListenerBool, GameEventBool);
 LISTENER(GameEventListenerConveyor, GameEventConveyor);
 LISTENER(GameEventListenerEnemy, GameEventEnemy);
 LISTENER(GameEventListenerEnemyBehaviour, GameEventEnemyBehavior);
@@ -38,5 +37,14 @@ LISTENER(GameEventListenerTankShoot, GameEventTankShoot);
 LISTENER(GameEventListenerTransform, GameEventTransform);
 LISTENER(GameEventListenerVFXSpawnerData, GameEventVFXSpawnerData);
 #undef LISTENER
+
+class GameEventListenerBool : public TypedListener<GameEventBool> {
+  ENGINE_CLASS(GameEventListenerBool, ChannelListener)
+
+ public:
+  Ref<GameEventBool> GameEvent() const { return gameEvent; }
+  /// For a listener that code has just added: it hears the channel at once.
+  void SetGameEvent(Ref<GameEventBool> channel) { SetEventListened(channel); }
+};
 
 }  // namespace gearlock

@@ -1,8 +1,11 @@
+#include "game/core/events/GameEventManager.h"
 #include "game/core/events/GameEventRaiser.h"
 #include "game/core/events/TypedListeners.h"
+#include "game/core/observable/ObservableObject.h"
 #include "game/core/observable/RuntimeSet.h"
 #include "game/core/observable/Variables.h"
 #include "game/core/ui/BaseView.h"
+#include "game/gameplay/GameplayManager.h"
 #include "tests/support/TestGame.h"
 
 namespace gearlock {
@@ -70,6 +73,21 @@ TEST_F(EventsTest, AResponseMayEndOtherListeners) {
   EXPECT_EQ(diary->Take(), "c Plain ");
 }
 
+TEST_F(EventsTest, AListenerThatReplacesOthersDuringARaiseDoesNotHearThatRaise) {
+  GameEventListener& old = Listen("Plain", "old");
+  Listen("Plain", "bystander");
+  GameEventListener& leaving = Listen("Plain", "leaving");
+  leaving.RuntimeResponse += [&] {
+    Destroy(&old);
+    Destroy(&leaving);
+    Listen("Plain", "new");
+  };
+  Channel("Plain").Raise();
+  EXPECT_EQ(diary->Take(), "leaving bystander Plain ");
+  Channel("Plain").Raise();
+  EXPECT_EQ(diary->Take(), "new bystander Plain ");
+}
+
 TEST_F(EventsTest, TypedChannelsCarryTheirPayloadAndRelayTheirOwnWay) {
   game.Load(R"([ { "name": "Ear", "components": { "EventDiary": {},
     "GameEventListenerInt": { "gameEvent": "Number", "response": [ { "to": ".:EventDiary", "call": "Count" } ] } } } ])");
@@ -83,6 +101,37 @@ TEST_F(EventsTest, TypedChannelsCarryTheirPayloadAndRelayTheirOwnWay) {
   Channel<GameEventString>("Word").Raise("");
   Channel<GameEventFloat>("Share").Raise1();
   EXPECT_EQ(diary->Take(), "Flag_True plain Flag Word Word_ Share ");
+}
+
+TEST_F(EventsTest, AListenerThatIsGivenAnotherChannelLeavesTheFirst) {
+  const Ref<GameEventBool> first = &Channel<GameEventBool>("Flag"), second = AssetStore::Create<GameEventBool>();
+  const Ref<GameEventListenerBool> listener = NewObject("Ear")->Add<GameEventListenerBool>();
+  std::string values;
+  listener->Response() += [&](bool value) { values += value ? "on " : "off "; };
+  listener->SetGameEvent(first);
+  listener->SetGameEvent(second);
+  first->Raise(false);
+  second->Raise(true);
+  EXPECT_EQ(values, "on ");
+}
+
+TEST_F(EventsTest, StoryTriggersCountInTheGameplaySceneAloneAndOutlastIt) {
+  constexpr auto kScene = R"([ { "components": { "GameEventManager": {} } },
+    { "name": "Door", "components": { "EventTriggerer": { "trigger": "TEST_STAGE1_ENTRANCE_VN" } } } ])";
+  const auto hasHappened = [] {
+    return GameEventManager::instance->HasEventHappened(EventTriggerEnum::TEST_STAGE1_ENTRANCE_VN);
+  };
+  Scene& scene = game.Load(kScene);
+  game.Get<EventTriggerer>("Door").Trigger();
+  EXPECT_FALSE(hasHappened());
+  game.Load(R"([ { "components": { "GameplayManager": { "enabled": false } } } ])");
+  game.Get<EventTriggerer>("Door").Trigger();
+  EXPECT_TRUE(hasHappened());
+
+  game->Scenes().Unload(scene);
+  game.Load(kScene);
+  EXPECT_EQ(SceneManager::FindAll<GameEventManager>().Count(), 1);
+  EXPECT_TRUE(hasHappened());
 }
 
 TEST_F(EventsTest, APersistentListenerHearsOnceEvenWhileInactive) {
@@ -136,6 +185,17 @@ TEST_F(EventsTest, AFixedValueFollowsItsVariableBeyondASmallMargin) {
   EXPECT_EQ(speed.StaticValue(), 1.0002f);
 }
 
+TEST_F(EventsTest, AWatcherReportsEachChangeOnce) {
+  int health = 0, seen = -1;
+  ObservableObject<int> watcher;
+  watcher.getter = [&] { return health; };
+  for (auto [value, isDirty] : {std::pair{0, false}, {5, true}, {5, false}, {0, true}}) {
+    health = value;
+    EXPECT_EQ(watcher.IsDirty(seen), isDirty) << value;
+    EXPECT_EQ(seen, value);
+  }
+}
+
 TEST_F(EventsTest, ASetHoldsEachOnceAndEmptiesFromTheFront) {
   Ref<RuntimeSetGameobject> set = AssetStore::Create<RuntimeSetGameobject>();
   set->SetOnValueChange([&] { diary->Count(set->Items().Count()); });
@@ -157,6 +217,17 @@ TEST_F(EventsTest, AViewRedrawsWhileItFollowsItsModel) {
   diary->ClearValidateEvent();
   model->SetDirty();
   EXPECT_EQ(diary->Take(), "bind draw draw ");
+}
+
+TEST_F(EventsTest, AViewWithAnActingParentShowsAndHidesThatInPlaceOfItself) {
+  game.Load(R"([ { "active": false, "children": [ { "name": "Frame", "children": [
+    { "name": "Page", "components": { "EventDiary": { "_actingParent": ".." } } } ] } ] } ])");
+  EventDiary& view = game.Get<EventDiary>("Page");
+  EXPECT_TRUE(view.IsActive()) << "whatever lies above the frame";
+  view.Deactivate();
+  EXPECT_FALSE(view.IsActive());
+  EXPECT_FALSE(game.Get<SceneObject>("Frame").IsActiveSelf());
+  EXPECT_TRUE(view.GetObject().IsActiveSelf());
 }
 
 }  // namespace

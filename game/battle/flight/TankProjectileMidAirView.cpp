@@ -1,0 +1,7 @@
+#include "game/battle/flight/TankProjectileMidAirView.h"
+
+namespace gearlock {
+
+DESCRIBE(TankProjectileMidAirView) {}
+
+}  // namespace gearlock

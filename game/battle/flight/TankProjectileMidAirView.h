@@ -1,0 +1,11 @@
+#pragma once
+#include "game/core/ui/BaseView.h"
+
+namespace gearlock {
+
+/// A projectile on its way from one tank to the other.
+class TankProjectileMidAirView : public BaseView {
+  ENGINE_CLASS(TankProjectileMidAirView, BaseView)
+};
+
+}  // namespace gearlock
