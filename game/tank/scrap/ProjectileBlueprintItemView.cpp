@@ -40,7 +40,7 @@ void ProjectileBlueprintItemView::UpdateInfo(const List<QueuedScrap>& scraps) {
       PaintSlot(slot, ingridientBgIdleColor, Color::White(), emblemIdleColor);
     } else {
       PaintSlot(slot, ingridientBgInsertedColor, ingridientBgInsertedColor, emblemInsertedColor);
-      if (!activatedIngridients.Contains(slot)) _animator->SetTrigger("activated" + std::to_string(slot));
+      if (!activatedIngridients.Contains(slot)) Trigger("activated" + std::to_string(slot));
     }
   }
   activatedIngridients = filled.value_or(List<int>());
@@ -55,8 +55,13 @@ void ProjectileBlueprintItemView::PaintSlot(int slot, const Color& background, c
 
 void ProjectileBlueprintItemView::SetMoving(bool isMoving) { _animator->SetBool("isMoving", isMoving); }
 
-void ProjectileBlueprintItemView::Consume() { _animator->SetTrigger("consumed"); }
+void ProjectileBlueprintItemView::Consume() { Trigger("consumed"); }
 
-void ProjectileBlueprintItemView::FailAnimation() { _animator->SetTrigger("fail"); }
+void ProjectileBlueprintItemView::FailAnimation() { Trigger("fail"); }
+
+void ProjectileBlueprintItemView::Trigger(const std::string& name) {
+  _animator->SetTrigger(name);
+  onTrigger(name);
+}
 
 }  // namespace gearlock

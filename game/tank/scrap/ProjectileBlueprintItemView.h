@@ -40,11 +40,14 @@ class ProjectileBlueprintItemView : public Component {
   Ref<engine::Animator> Animator() const { return _animator; }
   const List<int>& ActivatedIngridients() const { return activatedIngridients; }
 
+  Chain<void(std::string)> onTrigger;  // the animator consumes its triggers before anybody could read them
+
   Ref<AtlasUIPicker> atlasPicker;
   Ref<ItemColorView> itemColorView;
   List<Ref<Sprite>> ingridientSprites;  // by scrap type
 
  private:
+  void Trigger(const std::string& name);
   void PaintSlot(int slot, const Color& background, const Color& icon, const Color& emblem);
 
   List<Ref<Image>> ingridientsImage, emblemBG, ingridientIconImages;  // by slot

@@ -74,6 +74,9 @@ Ref<ProjectileBlueprintItemView> ProjectileBlueprintView::CreateNewBlueprintView
   const Ref<ProjectileBlueprintItemView> card = Copy(blueprintItemTemplate, {.parent = &GetObject()});
   card->SetActive(true);
   Place(*card, maxItemDisplayedOnView);
+  if (Matchmaker::IsHost() && GameplayNetworkingInstantiator::Instance)
+    GameplayNetworkingInstantiator::Instance->SpawnBlueprintItemViewNetwork(
+        Matchmaker::Instance->Runner()->LocalPlayer().id, &card->GetObject());
   return card;
 }
 
