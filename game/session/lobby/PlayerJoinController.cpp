@@ -1,13 +1,16 @@
 #include "game/session/lobby/PlayerJoinController.h"
 
 #include "engine/input/Input.h"
-#include "engine/scene/Game.h"
+#include "engine/object/Describe.h"
+#include "game/core/AssetPath.h"
 #include "game/core/events/GameEvent.h"
 #include "game/data/registry/CharacterExtension.h"
-#include "game/data/registry/PlayerDataSet.h"
-#include "game/data/registry/PlayerDataVariable.h"
-#include "game/data/registry/VariableGetter.h"
 #include "game/data/save/SaveGameStringsVariable.h"
+#include "game/presentation/widgets/UIStaticFunction.h"
+#include "game/session/lobby/PlayerJoinFirstTimeView.h"
+#include "game/session/lobby/UIPlayerCharacter.h"
+#include "game/session/lobby/UIPlayerCharacterJoin.h"
+#include "game/session/matchmaking/Matchmaker.h"
 
 namespace gearlock {
 namespace {
@@ -16,31 +19,117 @@ struct Paths {
   ASSET(GameEvent, GetJoinedTrigger, "EventTrigger/UI/Player Join/Trigger_PlayerJoin_JoinFirstTime");
 };
 
+Controller* FirstFreeGamepad() {
+  const List<Controller*> gamepads = PlayerJoinModel::SystemPlayer().Controllers(ControllerType::Joystick);
+  return gamepads.IsEmpty() ? nullptr : gamepads.First();
+}
+
 }  // namespace
 
-DESCRIBE(PlayerJoinController) { OPERATIONS(ForceAddPlayer, OnPlayerJoined); }
+DESCRIBE(PlayerJoinController) {
+  FIELDS(_view, _firstTimeView, _maxPlayer);
+  OPERATIONS(ForceAddPlayer, OnPlayerJoined, ActivateFirstTimeView, PlayerJoin, SetQuitable, SetVisibility);
+}
+
+void PlayerJoinController::OnWake() {
+  _model = Make<PlayerJoinModel>(_maxPlayer);
+  if (!_view) return;
+  _model->QuitAll();
+  if (!GetObject().Parent()) SceneManager::KeepAcrossLoads(GetObject());
+  _view->Init(_model);
+  _view->Deactivate();
+  if (_firstTimeView) {
+    _firstTimeView->SetupEvent({this, &Self::FirstPlayerJoin});
+    _firstTimeView->Init(_model);
+  }
+  ForceAddPlayer(0, true);
+  LogInfo("Mobile platform: Player automatically added in Awake");
+}
 
 void PlayerJoinController::ForceAddPlayer(int playerIndex, bool isUsingController) {
-  const Ref<PlayerDataVariable> data = VariableGetter::GetPlayerData(playerIndex + 1);
-  const Input& input = Input::Current();
-  const List<Controller*> freeGamepads = input.SystemPlayer()->Controllers(ControllerType::Joystick);
-  if (InputPlayer* player = data->Player(); player && !isUsingController) {
-    player->AddController(input.Keyboard());
-    player->AddController(input.Mouse());
-  } else if (player && !freeGamepads.IsEmpty()) {
-    player->AddController(freeGamepads.First());
-  }
-
-  const Ref<PlayerDataSet> seated = VariableGetter::GetActivePlayerDataSet();
-  if (!seated->IsExist(data->id())) seated->Add(data);
+  if (isUsingController)
+    _model->SetPlayerController(playerIndex, FirstFreeGamepad());
+  else
+    _model->SetPlayerKeyboard(playerIndex);
+  _model->AddPlayer(playerIndex);
+  // Not the model's list: start-up steps call this, and the saved game may have been read only just now.
   const List<std::string>& heroes = CharacterExtension::GetUnlockedCharacter()->UnlockedData;
-  if (!heroes.IsEmpty()) data->SetUsedCharacter(heroes[Game::Current().Random().Range(0, heroes.Count())]);
+  if (!heroes.IsEmpty()) _model->SetCharacter(playerIndex, heroes[Random::Current().Range(0, heroes.Count())]);
+  if (_firstTimeView) _firstTimeView->Deactivate();
+  isPlayerAdded = true;
   OnPlayerJoined();
 }
 
 void PlayerJoinController::OnPlayerJoined() {
   Paths::GetJoinedTrigger()->Raise();
   LogInfo("Player joined and event raised.");
+}
+
+void PlayerJoinController::ActivateFirstTimeView() {
+  if (isPlayerAdded || PlayerJoinModel::IsPlayerJoined(0)) OnPlayerJoined();
+}
+
+void PlayerJoinController::FirstPlayerJoin(int, bool) {
+  _firstTimeView->DisableControl();
+  StartRoutine(CloseFirstTimeView());
+}
+
+Routine PlayerJoinController::CloseFirstTimeView() {
+  co_await NextFrame();
+  _model->RemoveListenerOnControlDisconnected();
+  _firstTimeView->Deactivate();
+  OnPlayerJoined();
+}
+
+void PlayerJoinController::SetQuitable(bool isQuitable) { _view->SetQuitable(isQuitable); }
+
+void PlayerJoinController::SetVisibility(bool isVisible) {
+  if (!isVisible) {
+    _model->RemoveListenerOnControlDisconnected();
+    return _view->Deactivate();
+  }
+  if (_view->IsActive()) return;  // the host calls its clients to the lobby anew whenever somebody joins
+  if (!_view->OwnCard()->haveNetworkInitiated()) {
+    SeatFirstPlayerAlone();
+    _view->SetActiveControl(true);
+    _view->UnassignCharacter();
+  }
+  _view->Activate();
+  _view->Invalidate();
+  _model->AddListenerOnControlDisconnected();
+}
+
+/// Player 1 is whoever has led through the menu. The other controllers are left for friends.
+void PlayerJoinController::SeatFirstPlayerAlone() {
+  _model->QuitAll();
+  _model->AddPlayer(0);
+  if (Matchmaker::IsConnected()) return _model->GiveAllControllersTo(0);
+  Controller* const used = PlayerJoinModel::SystemPlayer().LastActiveController();
+  if (used && used->Type() == ControllerType::Joystick) return _model->SetPlayerController(0, used);
+  _model->SetPlayerKeyboard(0);
+  for (Controller* touch : Input::Current().Controllers(ControllerType::Custom)) _model->SetPlayerController(0, touch);
+  if (!used) _model->SetPlayerController(0, FirstFreeGamepad());  // a finger did it
+}
+
+void PlayerJoinController::OnUpdate() {
+  if (!_view || Matchmaker::IsConnected() || !_view->TakesInput()) return;
+  const InputPlayer& free = PlayerJoinModel::SystemPlayer();
+  if (free.GetButtonDown("UICancel") && PlayerJoinModel::PlayerCount() == 1) return _view->Back();
+  const Controller* pressed = free.LastActiveController();
+  if (!free.GetButtonDown("UISubmit") || !pressed) return;
+  for (int seat = 0; seat < _maxPlayer; ++seat)
+    if (!PlayerJoinModel::IsPlayerJoined(seat)) return PlayerJoin(seat, pressed->Type() == ControllerType::Keyboard);
+}
+
+void PlayerJoinController::PlayerJoin(int playerIndex, bool isKeyboard) {
+  if (Matchmaker::IsConnected() || PlayerJoinModel::IsPlayerJoined(playerIndex)) return;
+  if (isKeyboard)
+    _model->SetPlayerKeyboard(playerIndex);
+  else
+    _model->SetPlayerController(playerIndex, PlayerJoinModel::SystemPlayer().LastActiveController());
+  _model->AddPlayer(playerIndex);
+  UIStaticFunction::OnButtonConfirm();
+  if (_view) _view->OnPlayerUnready();
 }
 
 }  // namespace gearlock

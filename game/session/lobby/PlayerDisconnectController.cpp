@@ -1,0 +1,156 @@
+#include "game/session/lobby/PlayerDisconnectController.h"
+
+#include "engine/input/Input.h"
+#include "engine/object/Describe.h"
+#include "engine/ui/Label.h"
+#include "game/core/observable/Variables.h"
+#include "game/data/registry/PauseExtension.h"
+#include "game/data/registry/PlayerDataSet.h"
+#include "game/data/registry/PlayerDataVariable.h"
+#include "game/data/registry/VariableGetter.h"
+#include "game/presentation/widgets/UIStaticFunction.h"
+#include "game/session/lobby/PlayerJoinModel.h"
+#include "game/story/text/GameTextManager.h"
+
+namespace gearlock {
+
+static BoolVariable& IsControllerMissing() { return *PauseExtension::GetIsControllerDisconnectedVariable(); }
+
+void PlayerDisconnectModel::AddDisconnectedPlayer(int playerID) {
+  if (!_disconnectedPlayerID.Contains(playerID)) _disconnectedPlayerID.Add(playerID);
+  SetDirty();
+}
+
+void PlayerDisconnectModel::RemoveDisconnectedPlayer(int playerID) {
+  _disconnectedPlayerID.Remove(playerID);
+  SetDirty();
+}
+
+void PlayerDisconnectModel::AssignPlayerNewControl(bool isKeyboard) {
+  PlayerJoinModel::GetPlayer(_disconnectedPlayerID.First())
+      .AddController(isKeyboard ? Input::Current().Keyboard() : PlayerJoinModel::SystemPlayer().LastActiveController());
+}
+
+void PlayerDisconnectModel::AddControllerToSystem(Controller* controller) {
+  if (controller->Type() != ControllerType::Keyboard) PlayerJoinModel::SystemPlayer().AddController(controller);
+}
+
+DESCRIBE(PlayerDisconnectView) { FIELDS(_notificationText); }
+
+void PlayerDisconnectView::AdditionalBaseModelSet(const Shared<IBaseModel>& model) {
+  _cacheModel = model.As<PlayerDisconnectModel>();
+}
+
+void PlayerDisconnectView::Invalidate() {
+  if (_cacheModel && !_cacheModel->DisconnectedPlayerID().IsEmpty())
+    _notificationText->SetText(FormatPattern(GameTextManager::GetText("playerdisconnected-who"),
+                                             _cacheModel->DisconnectedPlayerID().First() + 1));
+  BaseView::Invalidate();
+}
+
+void PlayerDisconnectView::OnUpdate() {
+  if (!_cacheModel || _cacheModel->DisconnectedPlayerID().IsEmpty()) return;
+  const InputPlayer& free = PlayerJoinModel::SystemPlayer();
+  if (free.GetButtonDown("UISubmit"))
+    _onPlayerRejoin(free.LastActiveController() == Input::Current().Keyboard());
+  else if (PlayerJoinModel::GetPlayer(_cacheModel->DisconnectedPlayerID().First()).GetButtonDown("UISubmit"))
+    _onPlayerContinue();
+  else
+    return;
+  UIStaticFunction::OnButtonConfirm();
+}
+
+DESCRIBE(PlayerDisconnectController) {
+  FIELDS(_view, mobileCustomGUID);
+  OPERATIONS(CheckIsAnyPlayerLostController, Dismiss);
+}
+
+void PlayerDisconnectController::OnWake() {
+  if (Instance) return Destroy(&GetObject());
+  Instance = this;
+  if (!GetObject().Parent()) SceneManager::KeepAcrossLoads(GetObject());
+  IsControllerMissing().SetValue(false);
+  if (!_view) return;
+  _view->_onPlayerRejoin = {this, &Self::OnPlayerTryRejoin};
+  _view->_onPlayerContinue = {this, &Self::OnPlayerContinue};
+  _view->SetBaseModel(_model);
+  _view->Initiated();
+  _view->Deactivate();
+}
+
+void PlayerDisconnectController::OnEnabled() {
+  Input::Current().OnControllerDisconnected += {this, &Self::OnControllerDisconnected};
+}
+
+void PlayerDisconnectController::OnDisabled() {
+  Input::Current().OnControllerDisconnected -= {this, &Self::OnControllerDisconnected};
+}
+
+// Losing.
+
+void PlayerDisconnectController::OnControllerDisconnected(const ControllerNotice& notice) {
+  InputPlayer* const player = notice.player;
+  if (!player || !player->IsPlaying()) return;
+  player->RemoveController(notice.controller);
+  if (Controller* touch = FindTouchController())
+    player->AddController(touch, false);
+  else
+    StartNotificationView(player->Id());
+}
+
+Controller* PlayerDisconnectController::FindTouchController() const {
+  Controller* found = nullptr;
+  for (Controller* controller : Input::Current().Controllers(ControllerType::Custom))
+    if (controller->HardwareTypeId() == mobileCustomGUID) found = controller;
+  return found;
+}
+
+void PlayerDisconnectController::CheckIsAnyPlayerLostController() {
+  for (const Ref<PlayerDataVariable>& data : VariableGetter::GetActivePlayerDataSet()->items)
+    if (const InputPlayer* player = data->Player(); player && PlayerJoinModel::HasEmptyHands(*player))
+      StartNotificationView(player->Id());
+}
+
+void PlayerDisconnectController::StartNotificationView(int playerID) {
+  if (!_view) return;  // nobody could answer
+  _resumeGameCoroutine.Stop();
+  _model->AddDisconnectedPlayer(playerID);
+  _view->Activate();
+  if (IsControllerMissing().Value()) return;
+  IsControllerMissing().SetValue(true);
+  Input::Current().OnControllerConnected += {this, &Self::OnControllerConnected};
+}
+
+// Coming back.
+
+void PlayerDisconnectController::OnControllerConnected(const ControllerNotice& notice) {
+  PlayerDisconnectModel::AddControllerToSystem(notice.controller);
+}
+
+void PlayerDisconnectController::OnPlayerTryRejoin(bool isKeyboard) {
+  if (_model->DisconnectedPlayerID().IsEmpty()) return;
+  _model->AssignPlayerNewControl(isKeyboard);
+  OnPlayerContinue();
+}
+
+void PlayerDisconnectController::OnPlayerContinue() { StopWaitingFor(_model->DisconnectedPlayerID().First()); }
+
+void PlayerDisconnectController::Dismiss() {
+  while (!_model->DisconnectedPlayerID().IsEmpty()) OnPlayerContinue();
+}
+
+void PlayerDisconnectController::StopWaitingFor(int playerID) {
+  _model->RemoveDisconnectedPlayer(playerID);
+  if (!_model->DisconnectedPlayerID().IsEmpty()) return;
+  _view->Deactivate();
+  _resumeGameCoroutine = StartRoutine(ResumeGame());
+}
+
+/// A frame later: the press that confirmed is not for the game.
+Routine PlayerDisconnectController::ResumeGame() {
+  co_await NextFrame();
+  Input::Current().OnControllerConnected -= {this, &Self::OnControllerConnected};
+  IsControllerMissing().SetValue(false);
+}
+
+}  // namespace gearlock

@@ -1,0 +1,81 @@
+#pragma once
+#include "game/core/ui/BaseView.h"
+
+namespace engine {
+class Controller;
+class Label;
+struct ControllerNotice;
+}  // namespace engine
+
+namespace gearlock {
+
+/// The players, from 0, who have lost their controller: the oldest loss first.
+class PlayerDisconnectModel : public ChangeableBaseModel {
+ public:
+  const List<int>& DisconnectedPlayerID() const { return _disconnectedPlayerID; }
+  void AddDisconnectedPlayer(int playerID);
+  void RemoveDisconnectedPlayer(int playerID);
+
+  /// The first of them gets the keyboard, or the free controller that was pressed last.
+  void AssignPlayerNewControl(bool isKeyboard);
+  /// Frees anything but the keyboard, for whoever is asked for next.
+  static void AddControllerToSystem(Controller* controller);
+
+ private:
+  List<int> _disconnectedPlayerID;
+};
+
+/// Names the player whose controller is gone, and waits for a press of "submit".
+class PlayerDisconnectView : public BaseView {
+  ENGINE_CLASS(PlayerDisconnectView, BaseView)
+
+ public:
+  void Invalidate() override;
+
+  /// On a free controller; true for the keyboard.
+  Callback<void(bool)> _onPlayerRejoin;
+  /// On one that the player still holds.
+  Callback<void()> _onPlayerContinue;
+
+ private:
+  void AdditionalBaseModelSet(const Shared<IBaseModel>& model) override;
+  void OnUpdate() override;
+
+  Ref<Label> _notificationText;
+
+  Shared<PlayerDisconnectModel> _cacheModel;
+};
+
+/// Holds back all player input from the loss of a controller until its player has confirmed on one again.
+class PlayerDisconnectController : public Component {
+  ENGINE_CLASS(PlayerDisconnectController, Component)
+
+ public:
+  static inline GameLocal<Ref<PlayerDisconnectController>> Instance;
+
+  void CheckIsAnyPlayerLostController();
+  void OnPlayerTryRejoin(bool isKeyboard);
+  /// Stops waiting for anybody.
+  void Dismiss();
+
+ private:
+  void OnWake() override;
+  void OnEnabled() override;
+  void OnDisabled() override;
+
+  void OnControllerDisconnected(const ControllerNotice& notice);
+  void OnControllerConnected(const ControllerNotice& notice);
+  Controller* FindTouchController() const;
+  void StartNotificationView(int playerID);
+  void StopWaitingFor(int playerID);
+  void OnPlayerContinue();
+  Routine ResumeGame();
+
+  Ref<PlayerDisconnectView> _view;
+  std::string mobileCustomGUID = "5be44990-9dc2-4dcb-a59e-bb8e0a40f7c2";  // the on-screen controller's hardware type
+
+  Shared<PlayerDisconnectModel> _model = Make<PlayerDisconnectModel>();
+  Routine _resumeGameCoroutine;
+};
+
+}  // namespace gearlock
