@@ -7,6 +7,7 @@
 #include <sstream>
 #include <string>
 #include <thread>
+#include <utility>
 
 #include <fmt/format.h>
 
@@ -31,6 +32,7 @@ Starts Gearlock, a game for one to four players in one tank.
   --frames N          frames to run before the picture is taken (default 60)
   --play FILE         play what a script says, without a window and at full speed, and end;
                       see engine/input/InputScript.h for its steps, and "save FILE" for pictures
+  --real-time         play the script at 60 frames a second, as a game with others needs it
   --size WxH          size of the window or picture (default 1280x720)
   --scene NAME        start with this scene
   --data FOLDER       keep progress and settings in FOLDER instead of the user's data folder;
@@ -44,7 +46,7 @@ Ends with 0 after a normal end, 1 when something failed, 2 when an option is wro
 )";
 
 struct Options {
-  bool help = false, version = false, checkContent = false, classes = false;
+  bool help = false, version = false, checkContent = false, classes = false, realTime = false;
   std::string screenshot, scene, script, dataFolder;
   int frames = 60;
   int width = 1280, height = 720;
@@ -81,6 +83,8 @@ Options Read(int argc, char** argv) {
       Flag(options.checkContent);
     } else if (name == "--classes") {
       Flag(options.classes);
+    } else if (name == "--real-time") {
+      Flag(options.realTime);
     } else if (name == "--screenshot") {
       options.screenshot = Value();
       if (options.screenshot.empty()) Refuse("--screenshot needs a file name");
@@ -158,13 +162,31 @@ void SavePicture(const std::string& file) {
     throw std::runtime_error(fmt::format("Cannot write {}.", file));
 }
 
-void PlayScript(engine::Game& game, const std::string& file) {
+/// Never more than 60 frames a second, whatever the display can do: the game counts frames.
+class FramePace {
+ public:
+  /// Sleeps until the next frame is due, and gives the seconds since the last one.
+  float Wait() {
+    std::this_thread::sleep_until(_due);
+    const Clock::time_point now = Clock::now();
+    _due = std::max(_due, now - kFrame / 2) + kFrame;
+    const float passed = std::chrono::duration<float>(now - std::exchange(_before, now)).count();
+    return std::min(passed, engine::Time::kLongestFrame);
+  }
+
+ private:
+  using Clock = std::chrono::steady_clock;
+  static constexpr std::chrono::nanoseconds kFrame{1'000'000'000 / 60};
+  Clock::time_point _due = Clock::now(), _before = _due - kFrame;
+};
+
+void PlayScript(engine::Game& game, const std::string& file, bool realTime) {
   std::ifstream stream(file);
   if (!stream) throw std::runtime_error(fmt::format("Cannot read {}.", file));
   std::ostringstream text;
   text << stream.rdbuf();
   engine::InputScript script(text.str(), file, {{"save", [](const auto& words) { SavePicture(words.at(1)); }}});
-  while (script.Step() && !game.Quits()) game.Step(1 / 60.0f);
+  for (FramePace pace; script.Step() && !game.Quits();) game.Step(realTime ? pace.Wait() : 1 / 60.0f);
 }
 
 /// Scenes save their progress as they end.
@@ -174,8 +196,6 @@ int Close(engine::Game& game) {
 }
 
 int Run(const Options& options) {
-  using Clock = std::chrono::steady_clock;
-  constexpr std::chrono::nanoseconds frame(1'000'000'000 / 60);
   const bool isPicture = !options.screenshot.empty() || !options.script.empty();
 
   const std::unique_ptr<engine::Window> window = engine::Window::Open(
@@ -200,20 +220,11 @@ int Run(const Options& options) {
       if (options.script.empty())
         for (int i = 0; i < options.frames && !game.Quits(); ++i) game.Step(1 / 60.0f);
       else
-        PlayScript(game, options.script);
+        PlayScript(game, options.script, options.realTime);
       if (!options.screenshot.empty()) SavePicture(options.screenshot);
       return Close(game);
     }
-    Clock::time_point due = Clock::now(), before = due - frame;
-    while (!game.Quits()) {
-      // Never more than 60 frames a second, whatever the display can do: the game counts frames.
-      std::this_thread::sleep_until(due);
-      const Clock::time_point now = Clock::now();
-      due = std::max(due, now - frame / 2) + frame;
-      const float passed = std::chrono::duration<float>(now - before).count();
-      before = now;
-      game.Step(std::min(passed, engine::Time::kLongestFrame));
-    }
+    for (FramePace pace; !game.Quits();) game.Step(pace.Wait());
     return Close(game);
   });
 }

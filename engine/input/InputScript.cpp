@@ -6,11 +6,14 @@
 #include "engine/input/KeyCode.h"
 #include "engine/input/SdlEvents.h"
 #include "engine/render/RenderSystem.h"
+#include "engine/scene/Scenes.h"
+#include "engine/ui/Label.h"
 
 namespace engine {
 namespace {
 
 constexpr int kPressFrames = 2;
+constexpr int kLongestAwait = 60 * 60;  // frames
 
 SDL_Window* AnyWindow() {
   for (Uint32 id = 1; id < 16; ++id)
@@ -59,6 +62,26 @@ void PushFinger(Uint32 type, float x, float y) {
   SDL_PushEvent(&event);
 }
 
+void PushText(const std::string& text) {
+  SDL_Event event{};
+  event.type = SDL_TEXTINPUT;
+  if (text.size() >= sizeof event.text.text) throw std::runtime_error("that is too much to type at once");
+  text.copy(event.text.text, text.size());
+  SDL_PushEvent(&event);
+}
+
+bool IsShown(const std::string& text) {
+  return SceneManager::FindAll<Label>().Any(
+      [&](const Ref<Label>& label) { return label->GetText().find(text) != std::string::npos; });
+}
+
+void PrintLabel(const std::string& path) {
+  const Ref<SceneObject> object = SceneManager::FindByName(path);
+  if (!object || !object->Find<Label>()) throw std::runtime_error(fmt::format("no label is named \"{}\"", path));
+  fmt::print("{}\n", object->Find<Label>()->GetText());
+  std::fflush(stdout);
+}
+
 const std::string& Word(const InputScript::Words& words, size_t index) {
   if (index >= words.size()) throw std::runtime_error("a word is missing");
   return words[index];
@@ -87,7 +110,8 @@ std::string Rest(const InputScript::Words& words, size_t from) {
 InputScript::InputScript(std::string_view text, std::string file,
                          std::map<std::string, std::function<void(const Words&)>> commands)
     : _file(std::move(file)), _commands(std::move(commands)) {
-  static const char* const known[] = {"wait", "press", "hold", "release", "click", "move", "touch", "drag", "lift", "pad"};
+  static const char* const known[] = {"wait", "press", "hold", "release", "click", "move", "touch", "drag", "lift", "pad",
+                                      "type", "await", "print"};
   std::istringstream stream{std::string(text)};
   std::string line;
   for (int number = 1; std::getline(stream, line); ++number) {
@@ -130,6 +154,13 @@ void InputScript::Run(const Words& words) {
     PushKey(Rest(words, 1), step == "hold");
   } else if (step == "pad") {
     RunPad(words);
+  } else if (step == "type") {
+    PushText(Rest(words, 1));
+    _wait = kPressFrames;
+  } else if (step == "await") {
+    Await(words);
+  } else if (step == "print") {
+    PrintLabel(Rest(words, 1));
   } else if (step == "lift") {
     PushFinger(SDL_FINGERUP, _x, _y);
   } else if (step == "unclick") {
@@ -146,6 +177,18 @@ void InputScript::Run(const Words& words) {
       _wait = kPressFrames;
     }
   }
+}
+
+void InputScript::Await(const Words& words) {
+  const std::string &kind = Word(words, 1), what = Rest(words, 2);
+  if (kind != "text" && kind != "scene") throw std::runtime_error(fmt::format("can't await a \"{}\"", kind));
+  if (kind == "text" ? IsShown(what) : SceneManager::IsLoaded(what)) {
+    _awaited = 0;
+    return;
+  }
+  if (++_awaited > kLongestAwait) throw std::runtime_error(fmt::format("the {} \"{}\" did not come", kind, what));
+  --_at;  // the same line again, a frame later
+  _wait = 1;
 }
 
 void InputScript::RunPad(const Words& words) {

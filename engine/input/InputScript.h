@@ -20,6 +20,10 @@ namespace engine {
 ///   pad 1 plug / pad 1 pull
 ///   pad 1 press a / pad 1 hold a / pad 1 release a
 ///   pad 1 axis leftx -1
+///   type 7F3A1204         letters, into the text field that is being edited
+///   await text Room code  until a label on the screen contains this; an error after a minute's frames
+///   await scene MainMenuScene
+///   print Room/Code       the text of the label with this name or path, to the standard output
 class InputScript {
  public:
   using Words = std::vector<std::string>;
@@ -38,6 +42,7 @@ class InputScript {
   };
   void Run(const Words& words);
   void RunPad(const Words& words);
+  void Await(const Words& words);
   void Later(Words words) { _next.push_back(std::move(words)); }
 
   std::string _file;
@@ -45,6 +50,7 @@ class InputScript {
   std::vector<Line> _lines;
   size_t _at = 0;
   int _wait = 0;
+  int _awaited = 0;  // frames
   std::vector<Words> _next;  // ends of presses
   std::map<int, VirtualGamepad> _pads;
   float _x = 0, _y = 0;

@@ -2,7 +2,7 @@
 
 #include "engine/data/Text.h"
 #include "engine/object/Describe.h"
-#include "game/core/util/GlobalFunction.h"
+#include "engine/object/LayerMask.h"
 
 namespace gearlock {
 
@@ -19,7 +19,7 @@ void PlalerJoinCharacterSpawner::SetCharacter(const std::string& characterName) 
   if (!hero) return;
   _currentChar = characterName;
   _currentCharacterGO = Copy(hero, {.parent = &GetObject()});
-  GlobalFunction::ChangeLayersRecursively(_currentCharacterGO, "UI");
+  _currentCharacterGO->SetLayerBelow(LayerByName("UI"));
   _currentCharacterGO->SetLocalPosition(_offScreenPosition);
   _activeTween = Tween::LocalPosition(_currentCharacterGO, {}, _inOutAnimationTime);
 }
