@@ -346,7 +346,7 @@ void Input::SampleInput() {
   const double realTime = Time::RealNow();
   SdlEvents::Pump();
   if (std::exchange(_devices->hasChanged, false)) FindGamepads();
-  if (!_hasTouch && SDL_GetNumTouchDevices() > 0) AddCustomControllers(_hasTouch = true);
+  if (!_hasTouch && (SDL_GetNumTouchDevices() > 0 || !_fingers.empty())) AddCustomControllers(_hasTouch = true);
 
   Controller* pressed = nullptr;
   for (const auto& controller : _controllers) {
