@@ -1,8 +1,11 @@
 #include "engine/animation/Animator.h"
 #include "engine/physics/Rigidbody.h"
+#include "engine/render/Camera.h"
+#include "engine/render/RenderSystem.h"
 #include "engine/render/Sprite.h"
 #include "game/battle/effects/BattleEffectVariable.h"
 #include "game/character/CharacterFSM.h"
+#include "game/character/TeleportDetectorView.h"
 #include "game/character/aim/PointPing.h"
 #include "game/character/aim/ThrowLimitGridView.h"
 #include "game/character/combat/SpinningWeapons.h"
@@ -12,6 +15,7 @@
 #include "game/core/observable/Variables.h"
 #include "game/data/registry/GameplayExtension.h"
 #include "game/data/registry/PauseExtension.h"
+#include "game/enemy/EnemyBehaviour.h"
 #include "game/gameplay/damage/DamageableComponent.h"
 #include "game/gameplay/grab/ChannelableComponent.h"
 #include "game/gameplay/grab/GrabableAbsorber.h"
@@ -288,6 +292,34 @@ TEST_F(HeroTest, CancellingWithTheButtonHeldDoesNotAimAgain) {
   EXPECT_EQ(State(), "Throwing");
 }
 
+TEST_F(HeroTest, AFingerAimsWithinRangeAndTheThrowButtonConfirms) {
+  Enter(1, R"({ "name": "Camera", "position": [16.5, 30, -13.5], "rotation": [45, 0, 0],
+                "components": { "Camera": { "orthographicSize": 15 } } })");
+  Tuning().defaultThrowDistance = 3;
+  const auto crate = PickUpCrate();
+  const auto touch = [&](int x, int y) {
+    const int top = RenderSystem::Current().ScreenSize().y;
+    const Vector3 point = Camera::Main()->WorldToScreenPoint(Cell(x, y));
+    Play(fmt::format("touch {} {}\nwait 20\nlift\nwait 2", RoundToInt(point.x), RoundToInt(top - point.y)));
+  };
+  const auto tap = [&](const char* button) {
+    Controller& drawn = *Input::Current().Controllers(ControllerType::Custom).First();
+    for (const float value : {1.0f, 0.0f}) {
+      drawn.SetElement(drawn.FindElement(button), value);
+      game.StepSeconds(0.8f);
+    }
+  };
+  touch(5, 5);  // the first touch brings the drawn gamepad
+  tap("Throw");
+  tap("Action");
+  EXPECT_EQ(State(), "IdleCarrying");
+  tap("Throw");
+  touch(3, 6);
+  touch(8, 7);  // too far
+  tap("Throw");
+  EXPECT_EQ(crate->Position(), Cell(3, 6));
+}
+
 TEST_F(HeroTest, AHitEndsTheAimAlsoWhileInvulnerable) {
   Enter();
   bool isAiming = false;
@@ -444,6 +476,64 @@ TEST_F(HeroTest, TheWeaponTakesRequestsByPhase) {
   EXPECT_EQ(completed, 1);
 }
 
+TEST_F(HeroTest, TheWeaponsOwnMachineStartsAndEndsSwings) {
+  Enter();
+  Weapon& weapon = *Hero().GetWeapon();
+  weapon.static2.damage = 77;
+  std::vector<int> dealt;
+  weapon.onAttack += [&](int damage) { dealt.push_back(damage); };
+  EXPECT_FALSE(weapon.Transition("Idle"));
+  for (int i = 0; i < 2; ++i) {
+    EXPECT_TRUE(weapon.Transition("Attack"));
+    game.StepSeconds(1);
+  }
+  EXPECT_TRUE(weapon.Transition("Attack"));
+  EXPECT_TRUE(weapon.Transition("Idle"));
+  game.StepSeconds(1);
+  EXPECT_EQ(dealt, std::vector({weapon.static1.damage, 77}));
+}
+
+TEST_F(HeroTest, AHeroHiddenInMidSwingIsNotStuckInIt) {
+  Enter();
+  Press("J", 0);
+  ASSERT_EQ(State(), "Attacking");
+  Hero().ToggleVisual(false);
+  game.Step(2);
+  Hero().ToggleVisual(true);
+  game.StepSeconds(1);
+  EXPECT_EQ(State(), "Idle");
+}
+
+TEST_F(HeroTest, AnEnemyWearsArmourUntilItsActionEnds) {
+  Enter();
+  Weapon& weapon = *Hero().GetWeapon();
+  const Ref<SceneObject> body = Hero().GetGameObject();
+  body->Add<EnemyBehaviour>();  // all that a weapon asks of its wielder
+  weapon.static1.tAnticipation = weapon.static1.tAction = weapon.static1.tOvershoot = 0.5f;
+  for (const bool hasPattern : {false, true}) {
+    if (hasPattern) weapon.OverrideSuperArmor(Crate({})->GetObject().Add<SuperArmor>());
+    weapon.Attack({}, DamageSourceType::Normal);
+    game.StepSeconds(0.8f);
+    EXPECT_FALSE(SuperArmor::CanBeStaggered(body, DamageSourceType::Normal));
+    EXPECT_EQ(SuperArmor::ReduceDamage(body, DamageSourceType::Normal, 5), hasPattern ? 0 : 5);
+    game.StepSeconds(0.4f);
+    EXPECT_FALSE(body->Find<SuperArmor>());
+  }
+}
+
+TEST_F(HeroTest, ADodgeProbeListsWhatIsInTheWayFromTheFarEndBack) {
+  game.Load(R"([
+    { "name": "Probe", "components": { "CapsuleCollider": { "enabled": false }, "TeleportDetectorView": { "Collider": "." } } },
+    { "name": "Near", "position": [3, 0, 0], "components": { "BoxCollider": {} } },
+    { "name": "Far", "position": [7, 0, 0], "components": { "BoxCollider": {} } },
+    { "name": "Beyond", "position": [13, 0, 0], "components": { "BoxCollider": {} } } ])");
+  TeleportDetectorView& probe = game.Get<TeleportDetectorView>("Probe");
+  probe.Teleport({1, 0}, 10);
+  std::string names;
+  for (const Ref<Collider>& hit : probe.HittedObject) names += hit->Name();
+  EXPECT_EQ(names, "FarNear");
+}
+
 TEST_F(HeroTest, ArmourCountsByKindAndTheStrongestWins) {
   game.Load(R"([{ "name": "Body", "components": {
     "SuperArmor": { "damageReduction": 0.5, "isStaggerable": true },
@@ -483,6 +573,7 @@ TEST_F(HeroTest, AKnockbackMovesTheHeroAndProlongsTheStagger) {
   Tuning().knockbackDamping = 0.5f;
   Hero().TryGetDamaged(1);
   Hero().GetKnockbacked({10, 5, 0});
+  Hero().GetKnockbacked({0, 0, 0.5f});  // a nudge does not end it
   game.Step(90);
   EXPECT_EQ(State(), "Staggered");
   game.Step(20);
