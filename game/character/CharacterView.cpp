@@ -298,7 +298,7 @@ Routine CharacterView::IdleDance() {
     for (float idle = 0; idle < constants->idleTimeBeforeDance; idle = HasAnyInput() ? 0 : idle + Time::Delta())
       co_await NextFrame();
     RaiseIfSet(_danceTrigger, true);
-    SetAnimatorInt("danceId", Random::Current().Range(1, kDanceCount + 1));
+    if (IsOwnedHere()) SetAnimatorInt("danceId", Random::Current().Range(1, kDanceCount + 1));
     SetAnimatorBool("forceDirFrontSide", true);
     SetAnimatorBool("isGroundMovement", false);
     do co_await NextFrame();

@@ -181,6 +181,10 @@ class CharacterView : public Component,
   void OnGrabResultReceived(bool isGrabSuccess);
   void DropItemFailNetwork();
   void DropItemSuccessetwork();
+  /// On a client: holds what the host has put below the networked carry parent, and nothing else.
+  void MatchHandsToHost();
+  /// It flies to a cell nearby.
+  void LoseHeldItem();
   void TryDealSlamDamageAt(Vector3 position);
   void SlamDunkTo(Vector3 targetPosition);
   void Help() { TransitionFSM("Help"); }
@@ -299,7 +303,6 @@ class CharacterView : public Component,
   void FinishChanneling();
   Routine CarriedCorout();
 
-  void LoseHeldItem();
   void BlinkWhileInvulnerable();
   Routine RenewContacts();
   Routine Reviving();

@@ -112,6 +112,7 @@ Routine CharacterView::HandleGrabInteraction(Ref<GrabInteractible> nearestGrabab
   isWaitingForGrabResult = Matchmaker::IsClient();
   if (isWaitingForGrabResult) {
     grabableCompToGrab = nearestGrabable.As<GrabableComponent>();
+    characterPosSynch->SendPose();
     characterPosSynch->RPCGrabNearestItem(LocalPlayerId());
     co_await Seconds(constants->grabbingAnticipationDuration);
   } else {
@@ -140,6 +141,13 @@ void CharacterView::OnGrabResultReceived(bool isGrabSuccess) {
     _itemGrabber->NoteGrabbingNearestItem(carried);
   else if (isGrabSuccess && grabableCompToGrab)
     _itemGrabber->NoteGrabbingNearestItem(grabableCompToGrab);
+}
+
+void CharacterView::MatchHandsToHost() {
+  const auto carried = ItemUnderNetworkedSlot().As<GrabableComponent>();
+  if (carried == _itemGrabber->HeldItem()) return;
+  if (IsHoldingItem()) _itemGrabber->HeldItem()->Drop();
+  _itemGrabber->NoteGrabbingNearestItem(carried);
 }
 
 void CharacterView::RotateCarry(int turn) {
@@ -211,9 +219,8 @@ void CharacterView::DropItemFailNetwork() {
 
 void CharacterView::DropItemSuccessetwork() {
   isWaitinDrop = false;
-  if (!IsHoldingItem()) return;
-  _itemGrabber->HeldItem()->Drop();
-  _itemGrabber->SetHeldItem({});
+  if (IsHoldingItem()) _itemGrabber->HeldItem()->Drop();
+  _itemGrabber->SetHeldItem({});  // also when a machine has swallowed it already
 }
 
 Routine CharacterView::FailDrop() {
@@ -264,7 +271,7 @@ void CharacterView::SlamDunk() {
   }
   TransitionFSM("Recovery");
   TryDealSlamDamageAt(currentSlamDunkTarget);
-  StartRoutine(SlamDunkRecovery());
+  if (IsOwnedHere()) StartRoutine(SlamDunkRecovery());  // the other copies would hop to cells of their own
 }
 
 bool CharacterView::TryFeedAbsorberAt(const Vector3& position) {

@@ -39,7 +39,16 @@ NetworkRunner& Runner() { return *Matchmaker::Instance->Runner(); }
 
 int ActivePlayerCount() { return Matchmaker::IsConnected() ? Runner().ActivePlayers().Count() : 0; }
 
+std::string WithoutSeparators(std::string text) {
+  std::erase_if(text, [](char c) { return c == '#' || c == '|'; });
+  return text;
+}
+
 }  // namespace
+
+Ref<GameplayPlayerCharacterManager> GameplayPlayerCharacterManager::InScene() {
+  return SceneManager::FindFirst<Self>(true);
+}
 
 // Without a session
 
@@ -78,8 +87,9 @@ Routine GameplayPlayerCharacterManager::SetInputFalse(Ref<CharacterController> n
 std::string GameplayPlayerCharacterManager::SetPlayerDataVariable(int player_id, int id, const std::string& mixerId,
                                                                   const std::string& usedCharacter, bool isUsingMixer,
                                                                   Color playerColor, int player_num) {
-  return FormatPattern("{0}#{1}#{2}#{3}#{4}|{5}#{6}#{7}#{8}|{9}", player_id, id, mixerId, usedCharacter,
-                       isUsingMixer ? 1 : 0, playerColor.r, playerColor.g, playerColor.b, playerColor.a, player_num);
+  return FormatPattern("{0}#{1}#{2}#{3}#{4}|{5}#{6}#{7}#{8}|{9}", player_id, id, WithoutSeparators(mixerId),
+                       WithoutSeparators(usedCharacter), isUsingMixer ? 1 : 0, playerColor.r, playerColor.g,
+                       playerColor.b, playerColor.a, player_num);
 }
 
 std::optional<GameplayPlayerCharacterManager::PlayerRecord> GameplayPlayerCharacterManager::ReadPlayerRecord(
@@ -130,6 +140,7 @@ void GameplayPlayerCharacterManager::OnEnabled() {
 void GameplayPlayerCharacterManager::OnStart() {
   if (!Matchmaker::IsConnected()) return;
   Matchmaker::Instance->GameplayPlayerCharacterManager_ = this;
+  Runner().AddCallbacks(this);
   if (Runner().IsHost()) gameplayNetworkingInstantiator->InstantiateScriptRPC();
   if (Runner().IsHost() && ActivePlayerCount() == 1)
     EndSceneWait();
@@ -196,14 +207,14 @@ void GameplayPlayerCharacterManager::EndSceneWait() {
 
 Routine GameplayPlayerCharacterManager::SendOwnPlayer() {
   co_await Seconds(kRecordDelay);
-  const PlayerDataVariable& own = *activePlayerDataSet->items.First();
+  const PlayerDataVariable& own = *activePlayerDataSet->FirstLocalPlayer();
   Matchmaker::Instance->BroadcastSpawnPlayerData(own.id(), own.id(), own.mixerId(), own.usedCharacter(),
                                                  own.isUsingMixer(), own.GetPlayerColor(), localPlayerRef().id);
 }
 
 Routine GameplayPlayerCharacterManager::SpawnAsHost() {
   ServerSpawned = true;
-  const Ref<PlayerDataVariable> own = activePlayerDataSet->items.First();
+  const Ref<PlayerDataVariable> own = activePlayerDataSet->FirstLocalPlayer();
   SpawnGrabableIndicators(own->id(), localPlayerRef().id, own);
   if (ActivePlayerCount() > 1) {
     if (const auto relay = SceneManager::FindFirst<ProjectileMgrRPC>()) relay->SendDirectionCannon();
@@ -215,7 +226,7 @@ Routine GameplayPlayerCharacterManager::SpawnAsHost() {
 }
 
 void GameplayPlayerCharacterManager::NetworkSpawn(const std::string& playerdata, int senderID) {
-  if (Matchmaker::IsClient() || _spawnedPlayers.Contains(PlayerRef{senderID})) return;
+  if (Matchmaker::IsClient() || _spawned.Find(PlayerRef{senderID})) return;
   const std::optional<PlayerRecord> record = ReadPlayerRecord(playerdata);
   if (record && record->networkId == senderID)
     return SpawnGrabableIndicators(record->data->id(), senderID, record->data);
@@ -226,8 +237,8 @@ void GameplayPlayerCharacterManager::NetworkSpawn(const std::string& playerdata,
 void GameplayPlayerCharacterManager::SpawnGrabableIndicators(int, int network_id,
                                                              Ref<PlayerDataVariable> playerDataVariable) {
   const PlayerRef owner = GetPlayerRef(network_id);
-  if (!owner || !Runner().IsHost() || _spawnedPlayers.Contains(owner)) return;
-  _spawnedPlayers.Add(owner);
+  if (!owner || !Runner().IsHost() || _spawned.Find(owner)) return;
+  _spawned.Set(owner, {});
   StartRoutine(SpawnChain(owner, playerDataVariable));
 }
 
@@ -235,17 +246,15 @@ Routine GameplayPlayerCharacterManager::SpawnChain(PlayerRef owner, Ref<PlayerDa
   co_await Seconds(kSpawnDelay);
   const List<Ref<Component>> templates{grabableIndicatorPrefab, charControllerPrefab, playerHealthControllerPrefab,
                                        playerOnboardingPrefab};
-  List<Ref<NetworkObject>> spawned;
   for (const Ref<Component>& part : templates) {
-    Runner().SetPlayerObject(localPlayerRef(), spawned.Add(Runner().Spawn(part, {}, {}, owner)));
+    if (!_spawned.Find(owner)) co_return;
+    const Ref<NetworkObject> spawned = Runner().Spawn(part, {}, {}, owner);
+    _spawned.Find(owner)->Add(spawned);
+    Runner().SetPlayerObject(localPlayerRef(), spawned);
     co_await NextFrame();
   }
   co_await Seconds(kBindDelay);
-  if (!Runner().IsActive(owner)) {
-    for (const Ref<NetworkObject>& object : spawned) Runner().Despawn(object);
-    co_return;
-  }
-  SetAllRPC(data->id(), owner.id, *data);
+  if (_spawned.Find(owner)) SetAllRPC(data->id(), owner.id, *data);
 }
 
 void GameplayPlayerCharacterManager::SetAllRPC(int currentPlayerId, int network_id, const PlayerDataVariable& data) {
@@ -261,7 +270,7 @@ void GameplayPlayerCharacterManager::SetAllRPC(int currentPlayerId, int network_
 int GameplayPlayerCharacterManager::PlayerNumberOf(int network_id, int currentPlayerId) {
   if (network_id == localPlayerRef().id) return currentPlayerId;
   if (const int known = _guestNumbers.Get(network_id)) return known;
-  List<int> taken{activePlayerDataSet->items.First()->id()};
+  List<int> taken{activePlayerDataSet->FirstLocalPlayer()->id()};
   for (const auto& [guest, number] : _guestNumbers) taken.Add(number);
   for (const int number : {currentPlayerId, 1, 2, 3, 4})
     if (!taken.Contains(number)) return _guestNumbers.GetOrAdd(network_id) = number;
@@ -290,13 +299,31 @@ Routine GameplayPlayerCharacterManager::WaitSpawnFinished() {
   for (const Ref<ProjectileCrafter>& spawner : SceneManager::FindAll<ProjectileCrafter>()) spawner->startSpawn = true;
 }
 
-// The countdown, which brings the others in, has gone by.
-void GameplayPlayerCharacterManager::BringInLatecomer(PlayerRef owner) {
-  for (const Ref<CharacterController>& controller : controllers) {
-    if (!controller || controller->InputAuthority() != owner) continue;
-    controller->InitiatePosition();
-    controller->AnimateIntro();
+// Coming and going during the battle
+
+Ref<CharacterController> GameplayPlayerCharacterManager::ControllerOf(PlayerRef player) const {
+  for (const Ref<CharacterController>& controller : controllers)
+    if (controller && controller->InputAuthority() == player) return controller;
+  return {};
+}
+
+/// The countdown, with which the others dropped in, is over.
+void GameplayPlayerCharacterManager::BringInLatecomer(PlayerRef player) {
+  const Ref<CharacterController> controller = ControllerOf(player);
+  if (!controller || controller->characterView()->GetObject().IsActiveSelf()) return;
+  controller->InitiatePosition();
+  controller->AnimateIntro();
+}
+
+void GameplayPlayerCharacterManager::OnPlayerLeft(Ref<NetworkRunner> runner, PlayerRef player) {
+  if (player == runner->LocalPlayer()) return;  // the session ends
+  if (const Ref<CharacterController> controller = ControllerOf(player)) {
+    controller->characterView()->LoseHeldItem();  // or it would go with the hero
+    controllers.Remove(controller);
   }
+  for (const Ref<NetworkObject>& object : _spawned.Get(player)) runner->Despawn(object);
+  _spawned.Remove(player);
+  _guestNumbers.Remove(player.id);
 }
 
 }  // namespace gearlock

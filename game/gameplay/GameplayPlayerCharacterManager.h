@@ -6,7 +6,8 @@
 
 namespace engine {
 class Canvas;
-}
+class NetworkObject;
+}  // namespace engine
 
 namespace gearlock {
 
@@ -24,17 +25,21 @@ class UIPlayerOnboardingController;
 ///
 /// Without a session the scene calls CreateCharacter. In a session every peer first reports that its scene is up; then
 /// each client sends its player, the host spawns them all, and the battle starts once every player is bound.
-class GameplayPlayerCharacterManager : public Component {
+class GameplayPlayerCharacterManager : public Component, public SessionCallbacks {
   ENGINE_CLASS(GameplayPlayerCharacterManager, Component)
 
  public:
   static constexpr float NETWORK_READY_TIMEOUT = 20;  // seconds, for each of the two waits
+
+  /// None on a peer that has not reached the gameplay scene.
+  static Ref<GameplayPlayerCharacterManager> InScene();
 
   /// A player as peers tell each other: "id#id#mixerId#hero#mixerFlag|r#g#b#a|networkId".
   struct PlayerRecord {
     Ref<PlayerDataVariable> data;
     int networkId = 0;
   };
+  /// The two separators are left out of the texts.
   static std::string SetPlayerDataVariable(int player_id, int id, const std::string& mixerId,
                                            const std::string& usedCharacter, bool isUsingMixer, Color playerColor,
                                            int player_num);
@@ -71,6 +76,7 @@ class GameplayPlayerCharacterManager : public Component {
   void OnEnabled() override;
   void OnStart() override;
   void OnUpdate() override;
+  void OnPlayerLeft(Ref<NetworkRunner> runner, PlayerRef player) override;
 
   void SetMixerControlled(bool isControlled);
   void HandleOnDisconnected(Ref<NetworkRunner> runner, SessionEnd reason);
@@ -84,10 +90,11 @@ class GameplayPlayerCharacterManager : public Component {
   Routine WaitAllPlayersReady();
   Routine SendOwnPlayer();
   Routine SpawnAsHost();
+  Ref<CharacterController> ControllerOf(PlayerRef player) const;
   Routine SpawnChain(PlayerRef owner, Ref<PlayerDataVariable> data);
   void SetAllRPC(int currentPlayerId, int network_id, const PlayerDataVariable& data);
   Routine WaitSpawnFinished();
-  void BringInLatecomer(PlayerRef owner);
+  void BringInLatecomer(PlayerRef player);
 
   Ref<PlayerDataSet> activePlayerDataSet;
   Ref<CharacterController> charControllerPrefab;
@@ -97,9 +104,9 @@ class GameplayPlayerCharacterManager : public Component {
   Ref<GameplayNetworkingInstantiator> gameplayNetworkingInstantiator;
   Ref<GameplaySceneController> gameplaySceneController;
 
-  List<PlayerRef> readyPlayerList;  // counted in the present wait
-  List<PlayerRef> _spawnedPlayers;  // on the host
-  Map<int, int> _guestNumbers;      // by network id
+  List<PlayerRef> readyPlayerList;                    // counted in the present wait
+  Map<PlayerRef, List<Ref<NetworkObject>>> _spawned;  // on the host: each player's objects
+  Map<int, int> _guestNumbers;                        // by network id
   float currentTimer = 0;
   bool setTimerTransitionOn = false;
   bool _hasSceneWaitEnded = false, _hasBattleStarted = false;

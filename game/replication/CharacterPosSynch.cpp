@@ -1,20 +1,38 @@
 #include "game/replication/CharacterPosSynch.h"
 
+#include "engine/animation/Animator.h"
 #include "engine/net/Describe.h"
 #include "game/character/CharacterView.h"
-#include "game/gameplay/grab/GrabableComponent.h"
+#include "game/data/definitions/FSMData.h"
+#include "game/gameplay/grid/GridVisualTester.h"
 
 namespace gearlock {
 
 DESCRIBE(CharacterPosSynch) {
+  FIELDS(animator);
+  OPERATIONS(GetAnimatorStates);
+  REPLICATED(CurrentInput, State);
+  REMOTE(RPCCommandMoveTo, Holder, Everyone);
+  REMOTE(RPCSetDirection, Holder, Everyone);
+  REMOTE(RPCUpdateCharacterViewInput, Holder, Everyone);
   REMOTE(RPC_CharacterFSM_SetState, Holder, Everyone);
   REMOTE(RPCInitialWarp, Holder, Everyone);
   REMOTE(RPCWarp, Holder, Everyone);
   REMOTE(RPCSlamDunkTo, Holder, Everyone);
   REMOTE(RPCSendStagger, Holder, Everyone);
-  REMOTE(RPCSetDirection, Holder, Everyone);
-  REMOTE(RPCCommandMoveTo, Holder, Everyone);
   REMOTE(RPC_SendThrowToPosition, Holder, Everyone);
+  REMOTE(RPC_RequestThrow, Holder, Everyone);
+  REMOTE(RPCManageThrow, Holder, Everyone);
+  REMOTE(RPCStartPointing, Holder, Everyone);
+  REMOTE(RPCStopPointing, Holder, Everyone);
+  REMOTE(RPCStartThrowing, Holder, Everyone);
+  REMOTE(RPCStopThrowing, Holder, Everyone);
+  REMOTE(RPCUpdateGridPositionl, Holder, Everyone);
+  REMOTE(RPCSetThrowIndicator, Holder, Everyone);
+  REMOTE(RPCEnableThrowIndicator, Holder, Everyone);
+  REMOTE(RPCThrowItem, Holder, Everyone);
+  REMOTE(RPCRequestCatchUp, Anyone, Holder);
+  REMOTE(RPCCatchUp, Holder, Everyone);
   REMOTE(RPCGrabNearestItem, Holder, Host);
   REMOTE(RPCRequestDropItemAt, Holder, Host);
   REMOTE(RPC_SendRotateRequest, Holder, Host);
@@ -22,11 +40,14 @@ DESCRIBE(CharacterPosSynch) {
   REMOTE(RPCDropSuccess, Host, Clients);
   REMOTE(RPCDropFail, Host, Everyone);
   REMOTE(RPCSendDamageFromHost, Host, Clients);
+  REMOTE(RPCSetVelocity, Host, Holder);
+  REMOTE(RPCApplyAnimatorStates, Host, Everyone);
 }
 
 namespace {
 constexpr float kLeastChangeSquared = 0.001f;
 constexpr int kTicksBetweenFacings = 5;
+constexpr float kLongestLead = 0.1f;  // seconds that a copy runs on without a word from its owner
 }  // namespace
 
 void CharacterPosSynch::SetSynch(Ref<CharacterView> characterView,
@@ -35,6 +56,7 @@ void CharacterPosSynch::SetSynch(Ref<CharacterView> characterView,
   CharacterActionController_ = characterActionController;
   characterView->characterPosSynch = this;
   Authority = InputAuthority().id;
+  if (!animator) animator = characterView->animator();
   if (!IsAuthorityMine()) {
     characterView->isInputEnabled = false;
     characterView->isNetworking = true;
@@ -42,16 +64,38 @@ void CharacterPosSynch::SetSynch(Ref<CharacterView> characterView,
   if (characterView->itemGrabber()) characterView->itemGrabber()->SetPosSync(this);
 }
 
-bool CharacterPosSynch::IsAuthorityMine() const { return HasInputAuthority(); }
+bool CharacterPosSynch::IsShown() const { return isSynch() && CharacterView_->GetObject().IsActiveInHierarchy(); }
+
+Ref<GridVisualTester> CharacterPosSynch::RemoteCursor(int master_network_id) const {
+  return IsRemoteCopyOf(master_network_id) ? CharacterView_->itemGrabber()->gridVisualTester : nullptr;
+}
 
 void CharacterPosSynch::OnUpdate() {
-  if (!CharacterView_ || !IsAuthorityMine()) return;
-  const Vector3 position = CharacterView_->Position();
-  if ((position - LocalPosition).LengthSquared() > kLeastChangeSquared) RPCCommandMoveTo(LocalPosition = position);
+  if (!isSynch() || !IsSpawned()) return;
+  if (IsAuthorityMine())
+    SendMovement();
+  else if (IsShown())
+    FollowOwner();
+  if (!HasStateAuthority()) CharacterView_->MatchHandsToHost();
 }
 
 void CharacterPosSynch::OnNetworkTick() {
-  if (!CharacterView_ || !IsAuthorityMine()) return;
+  if (PlayerInput input; GetInput(input)) CurrentInput = input;
+  if (!isSynch() || !IsAuthorityMine()) return;
+  SendFacing();
+  SendInput();
+}
+
+// On the owner.
+
+void CharacterPosSynch::SendMovement() {
+  const Vector3 place = CharacterView_->Position(), before = std::exchange(LocalPosition, place);
+  // Steps too small to be told add up: where they end is told.
+  const Vector3 untold = place - (place == before ? NetworkPosition : before);
+  if (untold.LengthSquared() > kLeastChangeSquared) RPCCommandMoveTo(NetworkPosition = place);
+}
+
+void CharacterPosSynch::SendFacing() {
   const Vector2 facing = CharacterView_->direction;
   if ((facing - lastCharDirection).LengthSquared() > kLeastChangeSquared || directionCounter >= kTicksBetweenFacings) {
     RPCSetDirection(Authority, facing.x, facing.y);
@@ -61,37 +105,91 @@ void CharacterPosSynch::OnNetworkTick() {
   lastCharDirection = facing;
 }
 
+void CharacterPosSynch::SendInput() {
+  // A stick that doesn't move the hero here must not move the copies.
+  Vector3 way;
+  if (CharacterView_->IsInputEnabled() && !CharacterView_->IsPaused()) CharacterView_->IsPlayerIntentToMove(way);
+  RPCUpdateCharacterViewInput(CurrentInput, Authority, way.x, way.z);
+}
+
+void CharacterPosSynch::SendPose() {
+  RPCCommandMoveTo(NetworkPosition = CharacterView_->Position());
+  RPCSetDirection(Authority, CharacterView_->direction.x, CharacterView_->direction.y);
+}
+
+// On the other copies.
+
+void CharacterPosSynch::NotePlace(const Vector3& place) {
+  NetworkPosition = LocalPosition = place;
+  _knowsPlace = true;
+  _sincePlace = 0;
+}
+
+/// A running copy bridges the frames between two messages by itself. Otherwise it stands where it was told, whatever
+/// its own momentum would make of that.
+void CharacterPosSynch::FollowOwner() {
+  if (!std::exchange(_hasAskedToCatchUp, true)) RPCRequestCatchUp();
+  if (!_knowsPlace) return;
+  _sincePlace += Time::Delta();
+  if (CharacterView_->movementStateMachine()->ActiveStateName() != "Running")
+    LocalPosition = NetworkPosition;
+  else if (_sincePlace < kLongestLead)
+    LocalPosition = CharacterView_->Position();
+  if (CharacterView_->Position() != LocalPosition) CharacterView_->SetPosition(LocalPosition);
+}
+
+// A copy that appears later than the owner's hero has missed what was told until then.
+
+void CharacterPosSynch::RPCRequestCatchUp() {
+  REMOTE_CALL(RPCRequestCatchUp);
+  if (IsShown())
+    RPCCatchUp(CharacterView_->Position(), CharacterView_->stateMachine()->ActiveStateName(),
+               CharacterView_->movementStateMachine()->ActiveStateName(), ReadAnimator());
+}
+
+void CharacterPosSynch::RPCCatchUp(Vector3 position, std::string actionState, std::string movementState,
+                                   NetworkAnimatorState looks) {
+  REMOTE_CALL(RPCCatchUp, position, actionState, movementState, looks);
+  if (!_hasAskedToCatchUp || std::exchange(_hasCaughtUp, true)) return;
+  NotePlace(position);
+  CharacterView& hero = *CharacterView_;
+  for (const auto& [machine, state] :
+       {std::pair{hero.stateMachine(), actionState}, {hero.movementStateMachine(), movementState}})
+    if (machine->ActiveStateName() != state) hero.SetStateFromRPC(machine->FsmName(), state);
+  WriteAnimator(looks);
+}
+
+// The animator as a whole.
+
+void CharacterPosSynch::GetAnimatorStates() {
+  if (!HasStateAuthority() || !animator) return;
+  State = ReadAnimator();
+  RPCApplyAnimatorStates(State);
+}
+
+CharacterPosSynch::NetworkAnimatorState CharacterPosSynch::ReadAnimator() const {
+  NetworkAnimatorState state;
+  auto read = [this]<class T>(const char* name, T& value) {
+    if (animator && animator->HasParameter(name)) value = static_cast<T>(animator->GetFloat(name));
+  };
+  state.VisitFields(read);
+  return state;
+}
+
+void CharacterPosSynch::WriteAnimator(NetworkAnimatorState state) {
+  auto write = [this](const char* name, auto value) {
+    if (animator && animator->HasParameter(name)) animator->SetFloat(name, static_cast<float>(value));
+  };
+  state.VisitFields(write);
+}
+
 // From the owner to the other copies.
 
 void CharacterPosSynch::RPCCommandMoveTo(Vector3 newPos) {
   REMOTE_CALL(RPCCommandMoveTo, newPos);
-  if (IsRemoteCopy()) CharacterView_->SetPosition(newPos);
-}
-
-void CharacterPosSynch::RPC_CharacterFSM_SetState(int master_network_id, std::string FSMDataName,
-                                                  std::string FSMStateName) {
-  REMOTE_CALL(RPC_CharacterFSM_SetState, master_network_id, FSMDataName, FSMStateName);
-  if (IsRemoteCopy()) CharacterView_->SetStateFromRPC(FSMDataName, FSMStateName);
-}
-
-void CharacterPosSynch::RPCInitialWarp(int master_network_id, Vector3 position) {
-  REMOTE_CALL(RPCInitialWarp, master_network_id, position);
-  if (IsRemoteCopy()) CharacterView_->InitialWarp(position);
-}
-
-void CharacterPosSynch::RPCWarp(int master_network_id, Vector3 targetPosition) {
-  REMOTE_CALL(RPCWarp, master_network_id, targetPosition);
-  if (IsRemoteCopy()) CharacterView_->Warp(targetPosition);
-}
-
-void CharacterPosSynch::RPCSlamDunkTo(int master_network_id, Vector3 targetPosition) {
-  REMOTE_CALL(RPCSlamDunkTo, master_network_id, targetPosition);
-  if (IsRemoteCopy()) CharacterView_->SlamDunkTo(targetPosition);
-}
-
-void CharacterPosSynch::RPCSendStagger(int master_network_id) {
-  REMOTE_CALL(RPCSendStagger, master_network_id);
-  if (IsRemoteCopy()) CharacterView_->StartRoutine(CharacterView_->Stagger());
+  if (!IsRemoteCopy()) return;
+  CharacterView_->SetPosition(newPos);
+  NotePlace(newPos);
 }
 
 void CharacterPosSynch::RPCSetDirection(int master_network_id, float horizontal, float vertical) {
@@ -99,48 +197,149 @@ void CharacterPosSynch::RPCSetDirection(int master_network_id, float horizontal,
   if (IsRemoteCopy()) CharacterView_->SetDirection(horizontal, vertical);
 }
 
+void CharacterPosSynch::RPCUpdateCharacterViewInput(PlayerInput input, int master_network_id, float horizontal_move,
+                                                    float vertical_move) {
+  REMOTE_CALL(RPCUpdateCharacterViewInput, input, master_network_id, horizontal_move, vertical_move);
+  if (IsRemoteCopyOf(master_network_id))
+    CharacterView_->SetRelayedInput(input.Grab, input.Held, input.Attack, input.Rotate,
+                                    {horizontal_move, vertical_move});
+}
+
+void CharacterPosSynch::RPC_CharacterFSM_SetState(int master_network_id, std::string FSMDataName,
+                                                  std::string FSMStateName) {
+  REMOTE_CALL(RPC_CharacterFSM_SetState, master_network_id, FSMDataName, FSMStateName);
+  if (IsRemoteCopyOf(master_network_id)) CharacterView_->SetStateFromRPC(FSMDataName, FSMStateName);
+}
+
+void CharacterPosSynch::RPCInitialWarp(int master_network_id, Vector3 position) {
+  REMOTE_CALL(RPCInitialWarp, master_network_id, position);
+  if (!IsRemoteCopyOf(master_network_id)) return;
+  CharacterView_->InitialWarp(position);
+  NotePlace(position);
+}
+
+void CharacterPosSynch::RPCWarp(int master_network_id, Vector3 targetPosition) {
+  REMOTE_CALL(RPCWarp, master_network_id, targetPosition);
+  if (!IsRemoteCopyOf(master_network_id)) return;
+  CharacterView_->Warp(targetPosition);
+  NotePlace(CharacterView_->Position());
+}
+
+void CharacterPosSynch::RPCSlamDunkTo(int master_network_id, Vector3 targetPosition) {
+  REMOTE_CALL(RPCSlamDunkTo, master_network_id, targetPosition);
+  if (IsRemoteCopyOf(master_network_id)) CharacterView_->SlamDunkTo(targetPosition);
+}
+
+void CharacterPosSynch::RPCSendStagger(int master_network_id) {
+  REMOTE_CALL(RPCSendStagger, master_network_id);
+  if (IsRemoteCopyOf(master_network_id)) CharacterView_->StartRoutine(CharacterView_->Stagger());
+}
+
 void CharacterPosSynch::RPC_SendThrowToPosition(int master_network_id, Vector3 position) {
   REMOTE_CALL(RPC_SendThrowToPosition, master_network_id, position);
-  if (CharacterView_) CharacterView_->itemGrabber()->ThrowToPosition(position);
+  if (isSynch()) CharacterView_->itemGrabber()->ThrowToPosition(position);
+}
+
+void CharacterPosSynch::RPC_RequestThrow(int master_network_id) {
+  REMOTE_CALL(RPC_RequestThrow, master_network_id);
+  if (IsRemoteCopyOf(master_network_id)) CharacterView_->ThrowAction();
+}
+
+void CharacterPosSynch::RPCManageThrow(int master_network_id) {
+  REMOTE_CALL(RPCManageThrow, master_network_id);
+  if (IsRemoteCopyOf(master_network_id)) CharacterView_->ThrowAction();
+}
+
+void CharacterPosSynch::RPCStartPointing(int master_network_id) {
+  REMOTE_CALL(RPCStartPointing, master_network_id);
+  if (IsRemoteCopyOf(master_network_id)) CharacterView_->StartPointing();
+}
+
+void CharacterPosSynch::RPCStopPointing(int master_network_id) {
+  REMOTE_CALL(RPCStopPointing, master_network_id);
+  if (IsRemoteCopyOf(master_network_id)) CharacterView_->StopPointing();
+}
+
+void CharacterPosSynch::RPCStartThrowing(int master_network_id) {
+  REMOTE_CALL(RPCStartThrowing, master_network_id);
+  if (IsRemoteCopyOf(master_network_id)) CharacterView_->StartThrowing();
+}
+
+void CharacterPosSynch::RPCStopThrowing(int master_network_id) {
+  REMOTE_CALL(RPCStopThrowing, master_network_id);
+  if (IsRemoteCopyOf(master_network_id)) CharacterView_->StopThrowing();
+}
+
+void CharacterPosSynch::RPCUpdateGridPositionl(int master_network_id, Vector3 position) {
+  REMOTE_CALL(RPCUpdateGridPositionl, master_network_id, position);
+  if (const auto cursor = RemoteCursor(master_network_id)) cursor->SetPosition(position, false);
+}
+
+void CharacterPosSynch::RPCSetThrowIndicator(int master_network_id, Vector3 initialPosition, Vector3 targetPosition) {
+  REMOTE_CALL(RPCSetThrowIndicator, master_network_id, initialPosition, targetPosition);
+  if (const auto cursor = RemoteCursor(master_network_id))
+    cursor->SetThrowIndicator(initialPosition, targetPosition, false);
+}
+
+void CharacterPosSynch::RPCEnableThrowIndicator(int master_network_id, int enabled) {
+  REMOTE_CALL(RPCEnableThrowIndicator, master_network_id, enabled);
+  if (const auto cursor = RemoteCursor(master_network_id)) cursor->EnableThrowIndicator(enabled == 1, false);
+}
+
+void CharacterPosSynch::RPCThrowItem(int master_network_id, Vector3 targetPosition) {
+  REMOTE_CALL(RPCThrowItem, master_network_id, targetPosition);
+  if (IsRemoteCopyOf(master_network_id)) CharacterView_->itemGrabber()->ThrowToPosition(targetPosition);
 }
 
 // From an owning client to the host.
 
 void CharacterPosSynch::RPCGrabNearestItem(int master_network_id) {
   REMOTE_CALL(RPCGrabNearestItem, master_network_id);
-  if (IsRemoteCopy()) CharacterView_->GrabNearestItem();
+  if (IsRemoteCopyOf(master_network_id)) CharacterView_->GrabNearestItem();
 }
 
 void CharacterPosSynch::RPCRequestDropItemAt(int master_network_id, Vector3 dropPos) {
   REMOTE_CALL(RPCRequestDropItemAt, master_network_id, dropPos);
-  if (IsRemoteCopy()) CharacterView_->DropItemAtPositionNetwork(dropPos);
+  if (IsRemoteCopyOf(master_network_id)) CharacterView_->DropItemAtPositionNetwork(dropPos);
 }
 
 void CharacterPosSynch::RPC_SendRotateRequest(int direction) {
   REMOTE_CALL(RPC_SendRotateRequest, direction);
-  if (CharacterView_) CharacterView_->itemGrabber()->RotateCarriedObject(direction);
+  if (isSynch()) CharacterView_->itemGrabber()->RotateCarriedObject(direction);
 }
 
 // From the host.
 
 void CharacterPosSynch::RPCGrabNearestItemAttemptResult(int master_network_id, bool isSuccess) {
   REMOTE_CALL(RPCGrabNearestItemAttemptResult, master_network_id, isSuccess);
-  if (CharacterView_) CharacterView_->OnGrabResultReceived(isSuccess);
+  if (isSynch()) CharacterView_->OnGrabResultReceived(isSuccess);
 }
 
 void CharacterPosSynch::RPCDropSuccess(int master_network_id) {
   REMOTE_CALL(RPCDropSuccess, master_network_id);
-  if (CharacterView_) CharacterView_->DropItemSuccessetwork();
+  if (isSynch()) CharacterView_->DropItemSuccessetwork();
 }
 
 void CharacterPosSynch::RPCDropFail(int master_network_id) {
   REMOTE_CALL(RPCDropFail, master_network_id);
-  if (CharacterView_) CharacterView_->DropItemFailNetwork();
+  if (isSynch()) CharacterView_->DropItemFailNetwork();
 }
 
 void CharacterPosSynch::RPCSendDamageFromHost(int damage) {
   REMOTE_CALL(RPCSendDamageFromHost, damage);
-  if (CharacterView_) CharacterView_->TryGetDamaged(damage);
+  if (!isSynch()) return;
+  CharacterView_->LoseHeldItem();
+  CharacterView_->TryGetDamaged(damage);
+}
+
+void CharacterPosSynch::RPCSetVelocity(int master_network_id, Vector3 targetVelocity) {
+  REMOTE_CALL(RPCSetVelocity, master_network_id, targetVelocity);
+  if (isSynch()) CharacterView_->ApplyModifiedVelocity(targetVelocity);
+}
+
+void CharacterPosSynch::RPCApplyAnimatorStates(NetworkAnimatorState state) {
+  REMOTE_CALL(RPCApplyAnimatorStates, state);
+  WriteAnimator(state);
 }
 
 }  // namespace gearlock

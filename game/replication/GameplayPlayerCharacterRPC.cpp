@@ -4,6 +4,7 @@
 #include "engine/net/NetworkObject.h"
 #include "engine/ui/Canvas.h"
 #include "game/battle/effects/BattleEffectVariable.h"
+#include "game/battle/sound/GameplaySoundController.h"
 #include "game/character/CharacterController.h"
 #include "game/core/events/GameEvent.h"
 #include "game/data/registry/PlayerDataVariable.h"
@@ -19,19 +20,19 @@ DESCRIBE(GameplayPlayerCharacterRPC) {
   FIELDS(eventMakeBlueprintSuccess, eventMakeBlueprintFail);
   REPLICATED(MOD_BONUS_MOVEMENTSPEED_ADDITION_ONCARRY, MOD_BONUS_MOVEMENTSPEED_ADDITION_ONCARRY_PERCENTAGE,
              MOD_BONUS_MOVEMENTSPEED_ADDITION_PERCENTAGE, MOD_BONUS_MOVEMENTSPEED_ADDITION,
-             MOD_BONUS_MOVEMENTSPEED_MULTIPLIER);
+             MOD_BONUS_MOVEMENTSPEED_MULTIPLIER, _records);
   REMOTE(RPCSpawnIndicatorsAction, Host, Everyone);
   REMOTE(RPCSpawnControlAction, Host, Everyone);
   REMOTE(RPCSpawnHealthUI, Host, Everyone);
   REMOTE(RPCSpawnOnboardingUI, Host, Everyone);
   REMOTE(RPCSetBlueprintDataToClient, Host, Clients);
   REMOTE(Rpc_BroadcastBlueprintSuccess, Host, Clients);
+  REMOTE(Rpc_BroadcastPlayMusic, Host, Clients);
 }
 
 namespace {
 
-/// None on a peer that has not reached the scene.
-Ref<GameplayPlayerCharacterManager> Manager() { return SceneManager::FindFirst<GameplayPlayerCharacterManager>(true); }
+Ref<GameplayPlayerCharacterManager> Manager() { return GameplayPlayerCharacterManager::InScene(); }
 
 template <class T>
 Ref<T> OfPlayer(int network_id) {
@@ -56,6 +57,34 @@ Ref<T> Adopt(int network_id, const std::string& name, const Component& parent) {
   return part;
 }
 
+void BindIndicator(int network_id) { Adopt<GrabableIndicator>(network_id, "GrabableIndicator", *Manager()); }
+
+/// None for a record that makes no sense.
+Ref<CharacterController> BindController(int network_id, const std::string& playerData) {
+  const auto record = GameplayPlayerCharacterManager::ReadPlayerRecord(playerData);
+  if (!record) return {};
+  const auto controller = Adopt<CharacterController>(network_id, "CharacterController", *Manager());
+  Manager()->controllers.Add(controller);
+  record->data->SetId(Manager()->PlayerNumberOf(network_id, record->data->id()));
+  controller->InitPlayerCharacter(record->data, OfPlayer<GrabableIndicator>(network_id),
+                                  controller->HasInputAuthority());
+  controller->InitCharacterSynch();
+  return controller;
+}
+
+void BindHealth(int playerId, int network_id) {
+  if (const auto bar = Adopt<UICharHealthController>(network_id, "UIPlayerHealthController", *Manager()->playerCanvas))
+    bar->SetModel(UICharHealthModel::OfPlayer(Manager()->PlayerNumberOf(network_id, playerId)));
+}
+
+/// The last step. A missing widget holds nobody up.
+void BindOnboarding(int playerId, int network_id) {
+  if (const auto prompts =
+          Adopt<UIPlayerOnboardingController>(network_id, "UIPlayerOnboardingController", *Manager()->playerCanvas))
+    prompts->Init(Manager()->PlayerNumberOf(network_id, playerId));
+  Manager()->PlayerSpawnedFinish(network_id);
+}
+
 }  // namespace
 
 void GameplayPlayerCharacterRPC::OnSpawned() {
@@ -70,41 +99,51 @@ void GameplayPlayerCharacterRPC::OnSpawned() {
   MOD_BONUS_MOVEMENTSPEED_MULTIPLIER = static_cast<float>(effects.GetValueProduct("Player Speed Multiplier"));
 }
 
+// Binding a player's objects.
+
 void GameplayPlayerCharacterRPC::RPCSpawnIndicatorsAction(int network_id) {
   REMOTE_CALL(RPCSpawnIndicatorsAction, network_id);
-  if (!Manager()) return;
-  Adopt<GrabableIndicator>(network_id, "GrabableIndicator", *Manager());
+  if (Manager()) BindIndicator(network_id);
 }
 
 void GameplayPlayerCharacterRPC::RPCSpawnControlAction(int network_id, std::string Playerdata) {
   REMOTE_CALL(RPCSpawnControlAction, network_id, Playerdata);
-  if (!Manager()) return;
-  const auto record = GameplayPlayerCharacterManager::ReadPlayerRecord(Playerdata);
-  const auto indicator = OfPlayer<GrabableIndicator>(network_id);
-  if (!record || !indicator) return;
-  const auto controller = Adopt<CharacterController>(network_id, "CharacterController", *Manager());
-  if (!controller || Manager()->controllers.Contains(controller)) return;
-  Manager()->controllers.Add(controller);
-  record->data->SetId(Manager()->PlayerNumberOf(network_id, record->data->id()));
-  controller->InitPlayerCharacter(record->data, indicator, controller->HasInputAuthority());
-  controller->InitCharacterSynch();
+  if (HasStateAuthority()) _records.Edit().Set(network_id, Playerdata);
+  if (!CanBind(network_id)) return;
+  _bound.Add(network_id);
+  BindController(network_id, Playerdata);
 }
 
 void GameplayPlayerCharacterRPC::RPCSpawnHealthUI(int currentPlayerId, int network_id) {
   REMOTE_CALL(RPCSpawnHealthUI, currentPlayerId, network_id);
-  if (!Manager()) return;
-  if (const auto bar = Adopt<UICharHealthController>(network_id, "UIPlayerHealthController", *Manager()->playerCanvas))
-    bar->SetModel(UICharHealthModel::OfPlayer(Manager()->PlayerNumberOf(network_id, currentPlayerId)));
+  if (Manager()) BindHealth(currentPlayerId, network_id);
 }
 
 void GameplayPlayerCharacterRPC::RPCSpawnOnboardingUI(int currentPlayerId, int network_id) {
   REMOTE_CALL(RPCSpawnOnboardingUI, currentPlayerId, network_id);
-  if (!Manager()) return;
-  if (const auto prompts =
-          Adopt<UIPlayerOnboardingController>(network_id, "UIPlayerOnboardingController", *Manager()->playerCanvas))
-    prompts->Init(Manager()->PlayerNumberOf(network_id, currentPlayerId));
-  Manager()->PlayerSpawnedFinish(network_id);
+  if (Manager()) BindOnboarding(currentPlayerId, network_id);
 }
+
+bool GameplayPlayerCharacterRPC::CanBind(int network_id) const {
+  return !_bound.Contains(network_id) && GameplayPlayerCharacterManager::GetPlayerRef(network_id) && Manager() &&
+         OfPlayer<CharacterController>(network_id) && OfPlayer<GrabableIndicator>(network_id);
+}
+
+/// Makes up for the calls that came before this peer had its scene.
+void GameplayPlayerCharacterRPC::OnUpdate() {
+  if (!IsSpawned()) return;
+  for (const auto& [network_id, record] : *_records) {
+    if (!CanBind(network_id)) continue;
+    _bound.Add(network_id);
+    BindIndicator(network_id);
+    const Ref<CharacterController> controller = BindController(network_id, record);
+    if (!controller) continue;
+    BindHealth(controller->playerData()->id(), network_id);
+    BindOnboarding(controller->playerData()->id(), network_id);
+  }
+}
+
+// Notices for the clients.
 
 void GameplayPlayerCharacterRPC::RPCSetBlueprintDataToClient(std::string projectileID) {
   REMOTE_CALL(RPCSetBlueprintDataToClient, projectileID);
@@ -115,6 +154,11 @@ void GameplayPlayerCharacterRPC::RPCSetBlueprintDataToClient(std::string project
 void GameplayPlayerCharacterRPC::Rpc_BroadcastBlueprintSuccess(bool Success) {
   REMOTE_CALL(Rpc_BroadcastBlueprintSuccess, Success);
   RaiseIfSet(Success ? eventMakeBlueprintSuccess : eventMakeBlueprintFail);
+}
+
+void GameplayPlayerCharacterRPC::Rpc_BroadcastPlayMusic(std::string id, bool isMusic) {
+  REMOTE_CALL(Rpc_BroadcastPlayMusic, id, isMusic);
+  if (const auto sound = SceneManager::FindFirst<GameplaySoundController>(true)) sound->PlayMusicFromRPC(id, isMusic);
 }
 
 }  // namespace gearlock

@@ -30,8 +30,14 @@ class GameplayPlayerCharacterRPC : public NetworkBehaviour {
 
  private:
   void OnSpawned() override;
+  void OnUpdate() override;
+  /// The player is not bound here yet, and all that it takes has arrived.
+  bool CanBind(int network_id) const;
 
   Ref<GameEvent> eventMakeBlueprintSuccess, eventMakeBlueprintFail;
+
+  Replicated<Map<int, std::string>> _records;  // of the players whom the host has bound, by network id
+  List<int> _bound;                            // on this peer
 };
 
 }  // namespace gearlock

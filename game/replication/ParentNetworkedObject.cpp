@@ -7,7 +7,7 @@ namespace gearlock {
 
 DESCRIBE(ParentNetworkedObject) { REPLICATED_WITH_NOTICE(_persistentOnLoad, OnPersistentOnLoadChanged); }
 
-void ParentNetworkedObject::OnNetworkTick() {
+void ParentNetworkedObject::Follow() {
   if (_observedTransform) SetPosition(_observedTransform->Position());
 }
 

@@ -9,14 +9,19 @@ class ParentNetworkedObject : public NetworkBehaviour {
   ENGINE_CLASS(ParentNetworkedObject, NetworkBehaviour)
 
  public:
-  /// Followed each tick, on this peer alone.
+  /// Followed on this peer alone.
   void SetObservedTransform(Ref<SceneObject> observed) { _observedTransform = observed; }
+  /// It follows something, and with it all that hangs below.
+  bool IsCarrying() const { return static_cast<bool>(_observedTransform); }
   /// The host's decision; it can't be undone.
   void SetPersistentOnLoad(bool enabled);
 
  private:
   void OnSpawned() override { OnPersistentOnLoadChanged(); }
-  void OnNetworkTick() override;
+  void OnNetworkTick() override { Follow(); }
+  /// At the ticks' pace alone, a held item would shiver behind the hands.
+  void OnLateUpdate() override { Follow(); }
+  void Follow();
   void OnPersistentOnLoadChanged();
 
   Ref<SceneObject> _observedTransform;

@@ -12,6 +12,7 @@ class PlayerSyncMgr : public NetworkBehaviour {
   void OnSpawned() override { Publish(); }
   void OnUpdate() override;
   void Publish();
+  bool IsCarried() const;
 
   Replicated<Vector3> NetworkPosition;
   Replicated<Quaternion> NetworkRotation;

@@ -5,12 +5,25 @@
 
 namespace gearlock {
 
-DESCRIBE(GameplaySoundController) { OPERATIONS(SendAudioData); }
+DESCRIBE(GameplaySoundController) {
+  FIELDS(_bellAudioID);
+  OPERATIONS(SendAudioData);
+}
 
 void GameplaySoundController::SendAudioData() {
   const Ref<GameplayPlayerCharacterRPC> relay = *GameplayPlayerCharacterRPC::instance;
   const Shared<PlayingSound> music = Audio::Current().CurrentMusic();
   if (music && relay && relay->HasStateAuthority()) relay->Rpc_BroadcastPlayMusic(music->Id(), true);
+}
+
+void GameplaySoundController::PlayMusicFromRPC(const std::string& id, bool isMusic) {
+  Audio& audio = Audio::Current();
+  if (isMusic) {
+    audio.StopMusic();
+    audio.PlayMusic(id);
+  } else {
+    audio.Play(_bellAudioID);
+  }
 }
 
 }  // namespace gearlock

@@ -10,6 +10,11 @@ class GameplaySoundController : public Component {
  public:
   /// The host tells the clients what is playing.
   void SendAudioData();
+  /// On a client: the host's music, or else the bell.
+  void PlayMusicFromRPC(const std::string& id, bool isMusic);
+
+ private:
+  std::string _bellAudioID;
 };
 
 }  // namespace gearlock

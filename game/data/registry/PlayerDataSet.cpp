@@ -49,6 +49,13 @@ bool PlayerDataSet::IsExist(int id) const {
   return items.Any([&](const Ref<PlayerDataVariable>& player) { return player->id() == id; });
 }
 
+Ref<PlayerDataVariable> PlayerDataSet::FirstLocalPlayer() const {
+  Ref<PlayerDataVariable> first;
+  for (const Ref<PlayerDataVariable>& player : items)
+    if (!first || player->id() < first->id()) first = player;
+  return first;
+}
+
 template <class Question>
 bool PlayerDataSet::AskPlayers(Question question) {
   if (items.IsEmpty() || PauseExtension::GetIsControllerDisconnectedVariable()->Value()) return false;

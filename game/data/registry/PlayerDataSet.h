@@ -28,6 +28,9 @@ class PlayerDataSet : public DataAsset {
 
   int ActivePlayerCount() const { return items.Count(); }
   bool IsExist(int id) const;
+  /// The one who plays on this device in a session: the lowest number. A room adds the other peers' players too, in
+  /// the order of their cards.
+  Ref<PlayerDataVariable> FirstLocalPlayer() const;
 
   // Only the first player counts where the screens listen to one player alone, and nobody while a controller is
   // missing.

@@ -99,6 +99,8 @@ void GrabableComponent::StopAgent() {
 void GrabableComponent::Grab(Ref<ItemGrabber> grabber) {
   StopAgent();
   if (const Ref<AirborneComponent> flight = Find<AirborneComponent>()) flight->StopCurrentAirborneCorout();
+  // On a client, the hero who had it before may not have let go yet.
+  if (_lastGrabber && _lastGrabber != grabber && _lastGrabber->HeldItem() == this) _lastGrabber->SetHeldItem({});
   _lastGrabber = grabber;
   if (rb) {
     rb->SetIsKinematic(true);

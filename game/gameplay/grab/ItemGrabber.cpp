@@ -103,6 +103,7 @@ bool ItemGrabber::TryToGrabItemOnChild() {
 }
 
 void ItemGrabber::OnTriggerEntered(Collider& other) {
+  if (Matchmaker::IsClient()) return;
   const Ref<GrabableComponent> item = other.FindBelow<GrabableComponent>();
   if (_heldItem || !item || item->IsHarmful() || item->isInteracted) return;
   GrabItem(item);

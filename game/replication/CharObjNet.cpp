@@ -1,0 +1,48 @@
+#include "game/replication/CharObjNet.h"
+
+#include "engine/net/Describe.h"
+#include "engine/ui/Canvas.h"
+#include "game/gameplay/GameplayPlayerCharacterManager.h"
+#include "game/presentation/hud/UICharHealthController.h"
+#include "game/presentation/hud/UIPlayerOnboardingController.h"
+
+namespace gearlock {
+
+DESCRIBE(CharObjNet) {
+  REPLICATED(ObjName);
+  OPERATIONS(SetParentAndName);
+}
+DESCRIBE(CharObjNetController) {}
+DESCRIBE(CharObjNetWidget) {
+  REPLICATED(currentPlayerId);
+  OPERATIONS(SetParentAndName);
+}
+DESCRIBE(CharObjNetHealthController) { OPERATIONS(InitPlayerCharacter); }
+DESCRIBE(CharObjNetOnBoardingController) { OPERATIONS(InitPlayerCharacter); }
+
+void CharObjNet::SetParentAndName() {
+  GetObject().SetParent(&GameplayPlayerCharacterManager::InScene()->GetObject());
+  GetObject().SetName(ObjName->Text());
+}
+
+void CharObjNetController::SetParentAndName() {
+  CharObjNet::SetParentAndName();
+  parent = GetObject().Parent();
+}
+
+void CharObjNetWidget::SetParentAndName() {
+  const Ref<GameplayPlayerCharacterManager> manager = GameplayPlayerCharacterManager::InScene();
+  parent = &manager->GetObject();
+  parentobj = &manager->playerCanvas->GetObject();
+  GetObject().SetParent(parentobj, false);
+}
+
+void CharObjNetHealthController::InitPlayerCharacter() {
+  Find<UICharHealthController>()->SetModel(UICharHealthModel::OfPlayer(currentPlayerId));
+}
+
+void CharObjNetOnBoardingController::InitPlayerCharacter() {
+  Find<UIPlayerOnboardingController>()->Init(currentPlayerId);
+}
+
+}  // namespace gearlock
