@@ -271,7 +271,7 @@ void CharacterView::SlamDunk() {
   }
   TransitionFSM("Recovery");
   TryDealSlamDamageAt(currentSlamDunkTarget);
-  if (IsOwnedHere()) StartRoutine(SlamDunkRecovery());  // the other copies would hop to cells of their own
+  StartRoutine(SlamDunkRecovery());
 }
 
 bool CharacterView::TryFeedAbsorberAt(const Vector3& position) {
