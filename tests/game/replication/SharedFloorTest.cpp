@@ -2,6 +2,7 @@
 
 #include "engine/animation/Animator.h"
 #include "engine/audio/Audio.h"
+#include "engine/input/Input.h"
 #include "engine/navigation/NavMeshObstacle.h"
 #include "engine/render/MeshRenderer.h"
 #include "engine/render/ParticleSystem.h"
@@ -9,6 +10,7 @@
 #include "engine/render/SpriteRenderer.h"
 #include "game/core/events/TypedEvents.h"
 #include "game/core/observable/Variables.h"
+#include "game/data/registry/PlayerDataSet.h"
 #include "game/data/registry/VariableGetter.h"
 #include "game/gameplay/items/ItemDispenserView.h"
 #include "game/gameplay/items/ItemResourceView.h"
@@ -19,6 +21,8 @@
 #include "game/tank/belts/PipeStateChanger.h"
 #include "game/tank/cannon/ItemResourceConsumer.h"
 #include "game/tank/cannon/TankCannonStateChanger.h"
+#include "game/tank/scrap/ProjectileBlueprintController.h"
+#include "game/tank/scrap/ProjectileBlueprintView.h"
 #include "tests/game/gameplay/TestFloor.h"
 #include "tests/game/replication/MirrorRoom.h"
 
@@ -198,6 +202,55 @@ TEST_F(SharedFloorTest, BusyPlayReachesEverybodyInFewBytesAndRestCostsNextToNoth
   EXPECT_LT(busy, 40'000);
   EXPECT_LT(rest, 1'500);
   std::printf("bytes a second for each client: %.0f in busy play, %.0f at rest\n", busy, rest);
+}
+
+TEST(GameplaySceneInSessionTest, FourPeersShareTheRoadFromScrapToShotInFewBytes) {
+  TestRoom room({.delay = 0.07, .jitter = 0.02, .loss = 0.05});
+  room.AddGames(4);
+  room.Join();
+  int started = 0, shots = 0;
+  for (int peer = 0; peer < 4; ++peer) {
+    room.On(peer, [&] {
+      VariableGetter::GetActivePlayerDataSet()->Clean();
+      VariableGetter::GetActivePlayerDataSet()->Add(VariableGetter::GetPlayerData(peer + 1));
+      VariableGetter::GetGameplayStartTrigger()->RegisterOnRaise([&] { ++started; });
+      VariableGetter::GetEventAllyShoot()->RegisterOnRaise([&](Shared<ItemResourceInstanceData>) { ++shots; });
+      SceneManager::Load("GameplayScene");
+    });
+    room.Step(20);
+  }
+  ASSERT_TRUE(room.StepUntil([&] { return started == 4; }, 20));
+  room.StepSeconds(2);
+
+  // A projectile a second, while every hero runs to and fro.
+  constexpr int kSeconds = 14;
+  const uint64_t before = room.network.bytesSent;
+  for (int second = 0; second < kSeconds; ++second) {
+    room.On(0, [] { SceneManager::FindFirst<ProjectileBlueprintController>()->ForceDispenseBlueprint(0); });
+    for (int peer = 0; peer < 4; ++peer) {
+      room.On(peer, [&] {
+        Input& input = Input::Current();
+        input.GetPlayer(peer)->AddController(input.Keyboard());
+        input.Keyboard()->SetElement(static_cast<int>(KeyCode::A), second % 2 == 0);
+        input.Keyboard()->SetElement(static_cast<int>(KeyCode::D), second % 2 == 1);
+      });
+    }
+    room.StepSeconds(1);
+  }
+  const double busy = static_cast<double>(room.network.bytesSent - before) / kSeconds / 3;
+  EXPECT_LT(busy, 40'000);
+  std::printf("bytes a second for each client, both ways: %.0f\n", busy);
+
+  room.On(0, [] { SharedFloorTest::SetBeltSpeed(0); });
+  room.StepSeconds(2);
+  const auto cards = [] { return SceneManager::FindFirst<ProjectileBlueprintView>()->GetObject().ChildCount(); };
+  const auto projectiles = room.On(0, SharedFloorTest::Projectiles);
+  EXPECT_GT(shots, 0);
+  EXPECT_EQ(shots + static_cast<int>(projectiles.size()), kSeconds);
+  for (int peer = 1; peer < 4; ++peer) {
+    EXPECT_EQ(room.On(peer, SharedFloorTest::Projectiles), projectiles);
+    EXPECT_EQ(room.On(peer, cards), room.On(0, cards));
+  }
 }
 
 }  // namespace
