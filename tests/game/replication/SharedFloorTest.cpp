@@ -17,12 +17,15 @@
 #include "game/replication/mirrors/AmmoViewNetwork.h"
 #include "game/replication/mirrors/VFXSpawnerNetwork.h"
 #include "game/tank/belts/BeltSystemManagerSetting.h"
+#include "game/tank/belts/ConveyorBeltSet.h"
 #include "game/tank/belts/PipeAssembler.h"
 #include "game/tank/belts/PipeStateChanger.h"
 #include "game/tank/cannon/ItemResourceConsumer.h"
 #include "game/tank/cannon/TankCannonStateChanger.h"
 #include "game/tank/scrap/ProjectileBlueprintController.h"
 #include "game/tank/scrap/ProjectileBlueprintView.h"
+#include "game/tank/scrap/ProjectileCrafter.h"
+#include "game/tank/scrap/ProjectileScrapController.h"
 #include "tests/game/gameplay/TestFloor.h"
 #include "tests/game/replication/MirrorRoom.h"
 
@@ -72,15 +75,15 @@ struct SharedFloorTest : MirrorRoom {
   }
 
   /// The belts as a player sees them and runs into them.
-  static std::vector<std::string> Belts() {
-    std::vector<std::string> seen;
-    for (const char* name : {"First", "Second", "Fixed", "Feed", "Spare"}) {
-      const auto belt = Named<PipeAssembler>(name);
+  static std::multiset<std::string> Belts() {
+    std::multiset<std::string> seen;
+    for (const auto& belt : SceneManager::FindAll<PipeAssembler>()) {
       const auto shape = belt->FindBelow<MeshRenderer>();
-      seen.push_back(fmt::format(
-          "{} at {:.1f} {:.1f} shows {}, status {}, blocks {}, broken {}, smokes {}, runs {}", name, belt->Position().x,
-          belt->Position().z, shape->Name(), int(belt->ConnectionStatus()), belt->Find<NavMeshObstacle>()->IsEnabled(),
-          belt->IsBreak(), belt->FindBelow<ParticleSystem>()->GetEmissionRate(), belt->currentScrollingSpeed()));
+      seen.insert(fmt::format("{} at {:.1f} {:.1f} shows {}, status {}, blocks {}, broken {}, smokes {}, runs {}",
+                              belt->Name(), belt->Position().x, belt->Position().z, shape->Name(),
+                              int(belt->ConnectionStatus()), belt->Find<NavMeshObstacle>()->IsEnabled(),
+                              belt->IsBreak(), belt->FindBelow<ParticleSystem>()->GetEmissionRate(),
+                              belt->currentScrollingSpeed()));
     }
     return seen;
   }
@@ -204,36 +207,76 @@ TEST_F(SharedFloorTest, BusyPlayReachesEverybodyInFewBytesAndRestCostsNextToNoth
   std::printf("bytes a second for each client: %.0f in busy play, %.0f at rest\n", busy, rest);
 }
 
-TEST(GameplaySceneInSessionTest, FourPeersShareTheRoadFromScrapToShotInFewBytes) {
-  TestRoom room({.delay = 0.07, .jitter = 0.02, .loss = 0.05});
-  room.AddGames(4);
-  room.Join();
-  int started = 0, shots = 0;
-  for (int peer = 0; peer < 4; ++peer) {
-    room.On(peer, [&] {
-      VariableGetter::GetActivePlayerDataSet()->Clean();
-      VariableGetter::GetActivePlayerDataSet()->Add(VariableGetter::GetPlayerData(peer + 1));
-      VariableGetter::GetGameplayStartTrigger()->RegisterOnRaise([&] { ++started; });
-      VariableGetter::GetEventAllyShoot()->RegisterOnRaise([&](Shared<ItemResourceInstanceData>) { ++shots; });
-      SceneManager::Load("GameplayScene");
-    });
-    room.Step(20);
+/// The real scene; game n plays player n + 1.
+struct GameplaySceneInSessionTest : testing::Test {
+  void SetUp() override {
+    room.AddGames(4);
+    room.Join();
+    for (int peer = 0; peer < 4; ++peer) {
+      room.On(peer, [&] {
+        VariableGetter::GetActivePlayerDataSet()->Clean();
+        VariableGetter::GetActivePlayerDataSet()->Add(VariableGetter::GetPlayerData(peer + 1));
+        VariableGetter::GetGameplayStartTrigger()->RegisterOnRaise([this] { ++started; });
+        VariableGetter::GetEventAllyShoot()->RegisterOnRaise([this](Shared<ItemResourceInstanceData>) { ++shots; });
+        SceneManager::Load("GameplayScene");
+      });
+      room.Step(20);
+    }
+    ASSERT_TRUE(room.StepUntil([&] { return started == 4; }, 20));
+    room.StepSeconds(2);
   }
-  ASSERT_TRUE(room.StepUntil([&] { return started == 4; }, 20));
-  room.StepSeconds(2);
 
+  void SetKey(int peer, KeyCode key, bool isDown) {
+    room.On(peer, [&] {
+      Input& input = Input::Current();
+      input.GetPlayer(peer)->AddController(input.Keyboard());
+      input.Keyboard()->SetElement(static_cast<int>(key), isDown ? 1 : 0);
+    });
+  }
+  void Hold(int peer, KeyCode key, float seconds = 0.05f) {
+    SetKey(peer, key, true);
+    room.StepSeconds(seconds);
+    SetKey(peer, key, false);
+    room.StepSeconds(1.5f);
+  }
+
+  int started = 0, shots = 0;
+  TestRoom room{{.delay = 0.07, .jitter = 0.02, .loss = 0.05}};
+};
+
+TEST_F(GameplaySceneInSessionTest, ABeltThatAClientCarriesOffAndTurnsLiesAlikeForAll) {
+  constexpr int kClient = 1;  // stands east of a belt
+  const auto carried = [] { return VariableGetter::GetConveyorBeltSetOnHeld()->Items(); };
+  room.On(0, [] {
+    for (const auto& spawner : SceneManager::FindAll<ProjectileCrafter>()) spawner->SetActive(false);
+    for (const auto& scrap : SceneManager::FindAll<ProjectileScrapController>()) Destroy(&scrap->GetObject());
+  });
+  Hold(kClient, KeyCode::A, 0.2f);
+  Hold(kClient, KeyCode::K);
+  for (int peer = 0; peer < 4; ++peer) ASSERT_EQ(room.On(peer, carried).Count(), 1);
+  const Ref<ConnectibleObject> belt = room.On(0, carried).First()->CompConnectible();
+  const ConnectibleState before = belt->connectibleState;
+
+  Hold(kClient, KeyCode::I);
+  Hold(kClient, KeyCode::D, 0.3f);
+  Hold(kClient, KeyCode::K);
+  room.StepSeconds(1);
+  EXPECT_FALSE(belt->connectibleState.IsEqual(before));
+  for (int peer = 0; peer < 4; ++peer) {
+    EXPECT_TRUE(room.On(peer, carried).IsEmpty());
+    EXPECT_EQ(room.On(peer, SharedFloorTest::Belts), room.On(0, SharedFloorTest::Belts));
+  }
+}
+
+TEST_F(GameplaySceneInSessionTest, FourPeersShareTheRoadFromBlueprintToShotInFewBytes) {
   // A projectile a second, while every hero runs to and fro.
   constexpr int kSeconds = 14;
   const uint64_t before = room.network.bytesSent;
   for (int second = 0; second < kSeconds; ++second) {
     room.On(0, [] { SceneManager::FindFirst<ProjectileBlueprintController>()->ForceDispenseBlueprint(0); });
     for (int peer = 0; peer < 4; ++peer) {
-      room.On(peer, [&] {
-        Input& input = Input::Current();
-        input.GetPlayer(peer)->AddController(input.Keyboard());
-        input.Keyboard()->SetElement(static_cast<int>(KeyCode::A), second % 2 == 0);
-        input.Keyboard()->SetElement(static_cast<int>(KeyCode::D), second % 2 == 1);
-      });
+      SetKey(peer, KeyCode::A, second % 2 == 0);
+      SetKey(peer, KeyCode::D, second % 2 == 1);
     }
     room.StepSeconds(1);
   }
