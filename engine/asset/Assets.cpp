@@ -193,7 +193,11 @@ std::string ContentIndex::FileAt(std::string_view relative) const {
 }
 
 AssetStore::AssetStore(std::shared_ptr<const ContentIndex> index) : _index(std::move(index)) {}
-AssetStore::~AssetStore() = default;
+
+AssetStore::~AssetStore() {
+  // What an asset owns may destroy other assets as it goes, and has to find them gone already.
+  for (const std::unique_ptr<Object>& object : _objects) object->SetAlive(false);
+}
 
 AssetStore& AssetStore::Current() { return Game::Current().Assets(); }
 uint64_t AssetStore::CurrentFrame() { return Time::Current().frame; }
@@ -308,9 +312,9 @@ Ref<Asset> AssetStore::Adopt(std::unique_ptr<Asset> asset, std::string name) {
 
 void AssetStore::Destroy(const Ref<Asset>& asset) {
   if (!asset) return;
-  AssetStore& store = Current();
-  store._hasDead = true;
   asset->SetAlive(false);
+  // A record can let go of an asset outside of any game; the memory then waits for the next sweep.
+  if (Game::CurrentOrNull()) Current()._hasDead = true;
 }
 
 void AssetStore::FreeDead() {
