@@ -42,6 +42,16 @@ void ItemResourceData::OnLoaded() {
   if (!defaultState) defaultState = AssetStore::Create<TankProjectileState>();
 }
 
+HeldItemData ItemResourceData::MakeWorkingCopy() {
+  const Ref<ItemResourceData> copy = AssetStore::Copy(Ref(this));
+  copy->_isWorkingCopy = true;
+  return copy;
+}
+
+void ItemResourceData::OnReleased() {
+  if (_isWorkingCopy) AssetStore::Destroy(this);
+}
+
 std::string ItemResourceData::GetID() const { return WithoutClone(Name()); }
 std::string ItemResourceData::RawName() const { return WithoutClone(_nameID); }
 std::string ItemResourceData::RawDesc() const { return WithoutClone(Description); }

@@ -11,14 +11,17 @@ class TankProjectileAction;
 class TankProjectileModifier;
 class TankProjectileState;
 
-/// One kind of projectile. All live projectiles of the kind share it, so play never writes to it: what changes lies in
-/// `ItemResourceInstanceData`.
+class HeldItemData;
+
+/// One kind of projectile. Play never writes to the asset: each live projectile has a working copy of it.
 class ItemResourceData : public DataAsset {
   ENGINE_CLASS(ItemResourceData, DataAsset)
 
  public:
   /// As the database, saves and peers know it.
   std::string GetID() const;
+  /// A copy with the same id, which is destroyed when nothing holds it any more.
+  HeldItemData MakeWorkingCopy();
 
   // Texts for players; "!notFound" when there is none.
   std::string GetName() const;
@@ -102,6 +105,7 @@ class ItemResourceData : public DataAsset {
 
  private:
   void OnLoaded() override;
+  void OnReleased() override;
   /// The forms that `link` leads to, nearest first. Ends where a chain runs into itself.
   List<Ref<ItemResourceData>> FormsAlong(Ref<ItemResourceData> ItemResourceData::* link) const;
 
@@ -112,6 +116,26 @@ class ItemResourceData : public DataAsset {
   IntValueClassable _damage{1}, _durability{1};
   bool _isInfoHidden = false;
   int _additionalResearchPrice = 0;
+
+  bool _isWorkingCopy = false;
+};
+
+/// A reference that keeps a working copy alive; to a shared asset it is an ordinary one. Whoever needs a projectile's
+/// data for longer than the projectile has them keeps one of these, not a `Ref`.
+class HeldItemData : public Ref<ItemResourceData> {
+ public:
+  HeldItemData(std::nullptr_t = nullptr) {}
+  HeldItemData(Ref<ItemResourceData> data) : Ref(data) {
+    if (*this) Get()->Hold();
+  }
+  HeldItemData(const HeldItemData& other) : HeldItemData(Ref(other)) {}
+  HeldItemData& operator=(HeldItemData other) {
+    std::swap<Ref>(*this, other);
+    return *this;
+  }
+  ~HeldItemData() {
+    if (*this) Get()->Release();
+  }
 };
 
 struct ItemRecipe {

@@ -11,7 +11,7 @@ ItemResourceInstanceData::ItemResourceInstanceData(const Shared<ItemResourceInst
     : ItemResourceInstanceData(source->initialData) {}
 
 void ItemResourceInstanceData::ChangeTo(Ref<ItemResourceData> newData) {
-  currentData = newData;
+  currentData = newData->MakeWorkingCopy();
   UpdateData();
 }
 
@@ -42,6 +42,7 @@ void ItemResourceInstanceData::AddDamageEffector(Effector effector) {
 }
 
 void ItemResourceInstanceData::AddDurabilityEffector(Effector effector) {
+  if (!_hasUpdatedDurability) UpdateDurability();  // the first effector builds on the kind's durability alone
   _durabilityEffector.AddEffector(effector);
   UpdateDurability();
 }
@@ -65,6 +66,7 @@ void ItemResourceInstanceData::UpdateSpeed() {
 }
 
 void ItemResourceInstanceData::UpdateDurability() {
+  _hasUpdatedDurability = true;
   const auto base = static_cast<float>(currentData->MidAirDamage());
   const int most = std::max(1, ToInt(ApplyEffectors(base, _durabilityEffector.AppliedEffects())));
   if (most > MaxDurability)

@@ -26,8 +26,12 @@ class ItemResourceInstanceData : public IBaseModel {
   float CurrentSpeed() const { return Speed; }
   List<Ref<TankBuff>> CurrentDebuff() const { return Debuffs; }
   bool GetIsInfoHidden() const { return currentData && currentData->IsInfoHidden(); }
+  bool IsCurrentlyDivineShield() const { return IsDivineShield; }
+  void SetIsCurrentlyDivineShield(bool hasShield) { IsDivineShield = hasShield; }
+  bool IsCurrentlyStealth() const { return IsStealth; }
+  void SetIsCurrentlyStealth(bool isHidden) { IsStealth = isHidden; }
 
-  /// Takes on the base numbers of another kind; effectors count again from `OnDataChange` on.
+  /// Takes on a copy of another kind and its base numbers; effectors count again from `OnDataChange` on.
   void ChangeTo(Ref<ItemResourceData> newData);
   /// Becomes the kind again that it began as, with that kind's numbers, so that its card can be drawn anew.
   void ResetToInitialData() { ChangeTo(initialData); }
@@ -62,8 +66,8 @@ class ItemResourceInstanceData : public IBaseModel {
   void EnemyKilled() { _onEnemyDie(this); }
   void CallForceDestroy() { OnForceDestroyCalled.Invoke(); }
 
-  Ref<ItemResourceData> initialData;  // the kind it began as
-  Ref<ItemResourceData> currentData;  // the kind it is now
+  HeldItemData initialData;  // what it was made from: an asset, or for a shot the data of the item that was fired
+  HeldItemData currentData;  // its own copy of the kind that it is now
 
   int StartDirection = 0;  // 0 shot upwards, 1 downwards
   int Damage = 0;
@@ -84,6 +88,7 @@ class ItemResourceInstanceData : public IBaseModel {
   void UpdateSpeed();
 
   PairEffectorManager _damageEffector, _durabilityEffector, _speedEffector;
+  bool _hasUpdatedDurability = false;
   Notice _onFired, _onTransformedIntoEnemy, _onEnemyDie;
   Callback<void(std::string)> _onEffectAdded;
   List<Ref<TankProjectileAction>> _delayedProjectileActions;

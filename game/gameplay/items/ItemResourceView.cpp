@@ -212,7 +212,7 @@ void ItemResourceView::LandOnFloor() {
 
 void ItemResourceView::SpawnEnemy() {
   const Shared<ItemResourceInstanceData> data = GetData();
-  const Ref<ItemResourceData> kind = data->currentData;
+  const HeldItemData kind = data->currentData;  // becoming an enemy resets the card
   Ref<EnemyBehaviour> enemy;
   if (!kind->SpawnedEnemyName.empty())
     enemy = EnemyBehaviourManager::SpawnEnemyWithRandomPosition(kind->SpawnedEnemyName, Position());
@@ -241,7 +241,7 @@ Routine ItemResourceView::Shrink() {
 
 void ItemResourceView::Consume() {
   const Shared<ItemResourceInstanceData> data = GetData();
-  RaiseIfSet(eventItemUsed, data->currentData);
+  RaiseIfSet(eventItemUsed, HeldItemData(data->currentData));
   GlobalPool::Instance->ReturnToPool(&GetObject());
   data->Fired();
 }

@@ -3,6 +3,7 @@
 #include "game/core/events/TypedListeners.h"
 #include "game/data/definitions/ProjectileDatabase.h"
 #include "game/data/registry/GlobalConstant.h"
+#include "game/data/registry/ItemResInstanceDataBankVar.h"
 #include "game/data/registry/ProjectileAssetManager.h"
 #include "game/data/registry/VariableGetter.h"
 #include "game/gameplay/items/ItemResourceInstanceData.h"
@@ -119,6 +120,68 @@ TEST_F(ProjectileDataTest, AChangedProjectileKeepsItsEffectorsAndItsOrigin) {
   shot->OnDataChange();
   EXPECT_EQ(shot->Damage, 3);
   EXPECT_EQ(ItemResourceInstanceData(shot).Damage, 4);
+}
+
+TEST_F(ProjectileDataTest, TheFirstDurabilityEffectorBuildsOnTheKindAlone) {
+  ItemResourceInstanceData shot(Kind("A"));
+  shot.AddCurrentDurability(4);
+  shot.AddDurabilityEffector(Effector(3, 1));
+  EXPECT_EQ(std::pair(shot.Durability, shot.MaxDurability), std::pair(8, 8));
+}
+
+TEST_F(ProjectileDataTest, WhatIsWrittenToAProjectilesDataReachesNoOther) {
+  ItemResourceInstanceData card(Kind("A"));
+  const auto scribble = [&](const char* id) {
+    EXPECT_EQ(card.currentData->GetID(), id);
+    EXPECT_EQ(card.currentData->SpawnedEnemyName, "");
+    card.currentData->SpawnedEnemyName = "Imp";
+    EXPECT_EQ(Kind(id)->SpawnedEnemyName, "");
+  };
+  scribble("A");
+  card.ChangeTo(card.currentData->upgradableInto);
+  scribble("B");
+  card.ResetToInitialData();
+  scribble("A");
+}
+
+TEST_F(ProjectileDataTest, AWorkingCopyGoesWithTheLastProjectileThatHoldsIt) {
+  auto card = Make<ItemResourceInstanceData>(Kind("A"));
+  const Ref<ItemResourceData> first = card->currentData;
+  card->ChangeTo(Kind("B"));
+  EXPECT_FALSE(first);
+
+  const Ref<ItemResourceData> upgraded = card->currentData;
+  auto shot = Make<ItemResourceInstanceData>(upgraded);
+  const Ref<ItemResourceData> flying = shot->currentData;
+  card = nullptr;
+  game.Step();
+  EXPECT_EQ(ItemResourceInstanceData(shot).currentData->GetID(), "B");
+
+  const Ref<ItemResourceData> asset = Kind("C");
+  shot->currentData = asset;
+  EXPECT_FALSE(flying);
+  shot = nullptr;
+  EXPECT_FALSE(upgraded);
+  EXPECT_TRUE(asset);
+}
+
+TEST(ProjectileLifeTest, ProjectilesMayGoOutsideTheirGameAtItsEndAndAfterIt) {
+  auto game = std::make_unique<Game>();
+  Shared<ItemResourceInstanceData> early, late;
+  Ref<ItemResourceData> queued;
+  game->Do([&] {
+    const auto queue = AssetStore::Create<ItemResInstanceDataBankVar>();
+    const auto kind = AssetStore::Create<ItemResourceData>();
+    queue->AddNewProjectile(Make<ItemResourceInstanceData>(kind));
+    queued = queue->Value().First()->currentData;
+    early = Make<ItemResourceInstanceData>(kind);
+    late = Make<ItemResourceInstanceData>(kind);
+  });
+  const Ref<ItemResourceData> dropped = std::exchange(early, nullptr)->currentData;
+  EXPECT_FALSE(dropped);
+  EXPECT_TRUE(queued);
+  game.reset();
+  EXPECT_FALSE(queued || late->currentData);
 }
 
 TEST_F(ProjectileDataTest, ABuffChannelRelaysTheBuffsName) {

@@ -1,3 +1,5 @@
+#include <malloc.h>
+
 #include "engine/animation/Animator.h"
 #include "engine/audio/Audio.h"
 #include "engine/render/SpriteRenderer.h"
@@ -78,6 +80,25 @@ TEST_F(DispenserToCannonTest, NoProjectileIsLostOrFiredTwiceAtAnyPace) {
   }
 }
 
+TEST_F(DispenserToCannonTest, MemoryStaysSteadyOverManyShots) {
+  BuildLine();
+  setting.currentConvBeltSpeed->SetValue(6);
+  const auto bytesAfterVolley = [&] {
+    constexpr int kShots = 200;
+    for (int i = 0; i < kShots; ++i) {
+      Dispense(Pebble());
+      game.StepSeconds(0.1f, 0.05f);
+    }
+    game.StepSeconds(5, 0.05f);
+    EXPECT_EQ(std::exchange(shots, {}).Count(), kShots);
+    game.Step();
+    return static_cast<int64_t>(mallinfo2().uordblks);
+  };
+  const int64_t warm = bytesAfterVolley();
+  // One working copy left behind for each shot would be several times as much.
+  EXPECT_LT(bytesAfterVolley() - warm, 30'000);
+}
+
 TEST_F(DispenserToCannonTest, TheSwitchAimsEveryIntakeAndAnInversedOneTheOtherWay) {
   Place("Cannon/Cannon", 0, 0);
   Place(
@@ -96,6 +117,10 @@ TEST_F(DispenserToCannonTest, TheSwitchAimsEveryIntakeAndAnInversedOneTheOtherWa
   for (const Projectile& shot : shots) directions.Add(shot->StartDirection);
   EXPECT_EQ(directions, (List<int>{0, 1, 1}));
   EXPECT_EQ(lever->Find<Animator>()->StateName(), "down");
+
+  lever->SendChangeStateSignal();
+  LoadData<GameEvent>("EventTrigger/Gameplay/Trigger_Gameplay_GameOver_Start")->Raise();
+  EXPECT_FALSE(ItemResourceConsumer::TankAimUpVariable()->Value());
 }
 
 TEST_F(DispenserToCannonTest, WithTwoPlayersAShotLeavesScrapAndTheCardIsReset) {
@@ -182,6 +207,28 @@ TEST_F(ProjectileViewTest, AnItemOnTheFloorTurnsIntoItsEnemiesOrIsUsedUp) {
     EXPECT_EQ(SceneManager::FindAll<EnemyBehaviour>().Count(), 3);
     EXPECT_EQ(usedUp > 0, fired);
   }
+}
+
+TEST_F(ProjectileViewTest, AnItemIsAnnouncedAsUsedEvenIfBecomingAnEnemyResetsItsCard) {
+  LayFloor();
+  AssetStore::Current().AddTemplate("Enemy/TestImp", R"({ "components": { "EnemyBehaviour": {} } })");
+  AssetStore::Current().AddData("Test", R"({ "Used": "GameEventItemRes" })");
+  Place(R"({ "components": { "EnemyBehaviourManager": {} } })", 0, 0);
+  Place("Pools/MonsterPool", 0, 0);
+  game.Step();
+  const Projectile card = Pebble();
+  card->currentData->SpawnedEnemyName = "TestImp";
+  card->SetupEvent({}, [](Projectile reset) { reset->ResetToInitialData(); }, {});
+  std::string used;
+  AssetStore::Load<GameEventItemRes>("Test/Used")->RegisterOnRaise([&](Ref<ItemResourceData> kind) {
+    used += kind->GetID();
+  });
+  const auto item = Place(R"({ "components": { "ItemResourceView": { "eventItemUsed": "Test/Used" } } })", 3, 3)
+                        .Find<ItemResourceView>();
+  item->Init(Make<ItemResourceModel>(card, true));
+  item->SpawnEnemy();
+  EXPECT_EQ(card->currentData->SpawnedEnemyName, "");
+  EXPECT_EQ(used, "Pebble");
 }
 
 TEST_F(ProjectileViewTest, AQueuedEffectPlaysOnTheViewThatShowsTheProjectileNow) {
