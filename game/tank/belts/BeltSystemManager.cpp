@@ -95,12 +95,13 @@ void BeltSystemManager::NotifyConveyorPassingItem(Ref<PipeAssembler> belt) {
   counterUntilNextDelay = GetBreakDelay();
 }
 
+// Mishaps. The host alone picks the belts: a client would pick others.
+
 void BeltSystemManager::BreakRandomConveyorFromInteruption(int count) {
   BreakRandomConveyor(count, true, count >= MIN_INTERUPTION_TO_GUARANTEE_CONNECTEDBREAK);
 }
 
 void BeltSystemManager::BreakRandomConveyor(int count, bool isFromInteruption, bool guaranteedHitConnected) {
-  // A client would pick other belts than the host.
   if (!_isChargingStationAvailable || Matchmaker::IsClient()) return;
   for (int i = 0; i < count; ++i) {
     Ref<PipeAssembler> belt =
@@ -111,11 +112,13 @@ void BeltSystemManager::BreakRandomConveyor(int count, bool isFromInteruption, b
 }
 
 void BeltSystemManager::TemporaryFixRandomConveyor(int count) {
+  if (Matchmaker::IsClient()) return;
   for (int i = 0; i < count; ++i)
     if (const Ref<PipeAssembler> belt = LooseBelts().GetRandomBrokenConveyor()) belt->ForceTemporaryRepair();
 }
 
 void BeltSystemManager::TossRandomConnectedConveyor(int count) {
+  if (Matchmaker::IsClient()) return;
   for (int i = 0; i < count; ++i) {
     Ref<PipeAssembler> belt = LooseBelts().GetRandomConnectedConveyor();
     if (!belt) belt = LooseBelts().GetRandomConveyor();

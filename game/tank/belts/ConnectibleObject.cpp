@@ -79,23 +79,26 @@ bool ConnectibleObject::IsCompatibleGiving(Ref<ConnectibleDirection> testedDirec
 }
 
 void ConnectibleObject::DetectNearbyConnection() {
+  _connectedDir.Clear();
   const ConnectibleState state = connectibleState;  // a reaction to a link may turn the piece
   for (const Ref<ConnectibleDirection>& side : state.outwardDirections)
     for (const Ref<ConnectibleObject>& piece : PiecesTowards(side))
-      if (piece->IsCompatibleReceiving(side)) LinkWith(piece);
+      if (piece->IsCompatibleReceiving(side)) LinkWith(piece, side);
   for (const Ref<ConnectibleDirection>& side : state.inwardDirections)
     for (const Ref<ConnectibleObject>& piece : PiecesTowards(side))
-      if (piece->IsCompatibleGiving(side)) LinkWith(piece);
+      if (piece->IsCompatibleGiving(side)) LinkWith(piece, side);
   CheckAllConnected();
 }
 
-void ConnectibleObject::LinkWith(const Ref<ConnectibleObject>& neighbour) {
-  ConnectedWith(neighbour);
-  neighbour->ConnectedWith(this);
+void ConnectibleObject::LinkWith(const Ref<ConnectibleObject>& neighbour, const Ref<ConnectibleDirection>& side) {
+  ConnectedWith(neighbour, side);
+  neighbour->ConnectedWith(this, side->compatibleDirections);
 }
 
-void ConnectibleObject::ConnectedWith(Ref<ConnectibleObject> newConnection) {
-  if (members::AddOnce(_connectedObjects, newConnection)) onConnected();
+void ConnectibleObject::ConnectedWith(Ref<ConnectibleObject> newConnection, Ref<ConnectibleDirection> sourceDir) {
+  if (!members::AddOnce(_connectedObjects, newConnection)) return;
+  _connectedDir.Add(sourceDir);
+  onConnected();
 }
 
 void ConnectibleObject::DetachWith(Ref<ConnectibleObject> detachedConnection) {

@@ -27,9 +27,11 @@ class ConnectibleObject : public NetworkBehaviour {
   void UpdateConnectionStatus();
   void ChangeState(ConnectibleState state);
 
-  void ConnectedWith(Ref<ConnectibleObject> newConnection);
+  void ConnectedWith(Ref<ConnectibleObject> newConnection, Ref<ConnectibleDirection> sourceDir);
   void DetachWith(Ref<ConnectibleObject> detachedConnection);
   const Line& connectedObjects() const { return _connectedObjects; }
+  /// The sides through which links were made since it last looked for neighbours.
+  const ConnectibleDirections& connectedDir() const { return _connectedDir; }
   /// Whether it takes from, or gives to, a neighbour's side.
   bool IsCompatibleReceiving(Ref<ConnectibleDirection> testedDirection) const;
   bool IsCompatibleGiving(Ref<ConnectibleDirection> testedDirection) const;
@@ -67,7 +69,7 @@ class ConnectibleObject : public NetworkBehaviour {
   void OnDisabled() override;
 
   Line PiecesTowards(const Ref<ConnectibleDirection>& side) const;
-  void LinkWith(const Ref<ConnectibleObject>& neighbour);
+  void LinkWith(const Ref<ConnectibleObject>& neighbour, const Ref<ConnectibleDirection>& side);
   void CheckAllConnected();
   bool Walk(Towards end, bool isSearchConflicted, Line& line);
   void Publish(ConnectibleConnectionStatus status);
@@ -82,6 +84,7 @@ class ConnectibleObject : public NetworkBehaviour {
   ConnectibleConnectionStatus _connectionStatus = ConnectibleConnectionStatus::open;
   Chain<void(ConnectibleConnectionStatus)> _onConnectionStatusUpdated;
   Line _connectedObjects;
+  ConnectibleDirections _connectedDir;
 };
 
 }  // namespace gearlock

@@ -28,7 +28,7 @@ DESCRIBE(PipeAssembler) {
   FIELDS(isStaticConveyor, pipeView, colliders, scrollingTexture, lightRenderer, colorDefault, colorPowered,
          colorWarning, colorBroken, colorConflicted, scrollSpeedMultiplier, _surfaceTilesPerCell, onItemCentered);
   OPERATIONS(SetSpeedMultiplier, SetOnCharge, SetBreak, ForceBreak, SetWarningBreak, ForceWarningBreak,
-             ForceTemporaryRepair, RandomizeIntakeDirection, GetReflected);
+             ForceTemporaryRepair, RandomizeIntakeDirection, GetReflected, ReducePower, SimulateItemPassingConveyor);
 }
 
 namespace {

@@ -12,7 +12,7 @@ namespace gearlock {
 
 DESCRIBE(PipeStateChanger) {
   FIELDS(visualsParent, pipeView, pipeStates, onStateChange);
-  OPERATIONS(Rotate, RandomizeInitialState, HitSound);
+  OPERATIONS(Rotate, RotateAction, RotateLeft, RotateRight, RandomizeInitialState, SwitchVisual, HitSound);
   REPLICATED(rotateDirection);
   REPLICATED_WITH_NOTICE(_orientation, FollowHost);
   REMOTE(RPC_BroadcastRotate, Host, Everyone);

@@ -16,6 +16,7 @@
 #include "game/gameplay/items/ItemResourceView.h"
 #include "game/replication/mirrors/AmmoViewNetwork.h"
 #include "game/replication/mirrors/VFXSpawnerNetwork.h"
+#include "game/tank/belts/BeltSystemManager.h"
 #include "game/tank/belts/BeltSystemManagerSetting.h"
 #include "game/tank/belts/ConveyorBeltSet.h"
 #include "game/tank/belts/PipeAssembler.h"
@@ -140,6 +141,17 @@ TEST_F(SharedFloorTest, BeltsThatWereMovedTurnedAndWornLookAlikeEverywhere) {
   room.StepSeconds(2.5f);
   ExpectSameEverywhere(Belts);
   EXPECT_EQ(linesCompleted, 1);
+}
+
+TEST_F(SharedFloorTest, AClientPicksNoBeltsToMendOrThrow) {
+  OnHost([] { Named<PipeAssembler>("First")->ForceBreak(); });
+  room.On(1, [] {
+    const auto before = Belts();
+    const auto system = Copy(AssetStore::Load<BeltSystemManager>("Belts/BeltSystem"));
+    system->TemporaryFixRandomConveyor(1);
+    system->TossRandomConnectedConveyor(1);
+    EXPECT_EQ(Belts(), before);
+  });
 }
 
 TEST_F(SharedFloorTest, AProjectileThatFallsOffIsGoneForAllInAPuff) {

@@ -72,6 +72,9 @@ TEST_F(BeltTest, ClosingALineSparksAlongItOnceAndOpeningItDetaches) {
   for (const auto& spark : SceneManager::FindAll<BeltCounter>()) sparks.Add(spark->Position() - Vector3::Up());
   EXPECT_EQ(sparks, (List<Vector3>{At(0, 0), At(1, 0), At(2, 0), At(2, 1)}));
 
+  EXPECT_EQ(link.CompConnectible()->connectedDir(), (ConnectibleDirections{Side('E'), Side('W')}));
+  EXPECT_EQ(source.connectedDir(), ConnectibleDirections{Side('E')});
+
   int detached = 0;
   source.SetOnDetached([&] { ++detached; });
   link.SetActive(false);
@@ -325,6 +328,32 @@ TEST_F(BeltSystemTest, ALargeInterruptionHitsTheLine) {
   system.BreakRandomConveyorFromInteruption(3);
   game.StepSeconds(0.6f);
   EXPECT_TRUE(inLine.IsWarningFromInteruption());
+}
+
+TEST_F(BeltSystemTest, ARandomTossTakesABeltOutOfTheLineFirst) {
+  LayFloor();
+  Belt(0, 0, "-E", kSource);
+  for (int x = 0; x < 5; ++x) Belt(x, 3, "SN", "Belts/Belt");
+  PipeAssembler& inLine = Belt(1, 0, "WE", "Belts/Belt");
+  system.TossRandomConnectedConveyor(1);
+  EXPECT_TRUE(inLine.Find<AirborneComponent>()->IsEnabled());
+  system.TossRandomConnectedConveyor(1);
+  EXPECT_EQ(rules.conveyorBeltSetGrabableGrounded->Items().Count(), 4);
+  game.StepSeconds(5);
+  EXPECT_EQ(rules.conveyorBeltSetGrabableGrounded->Items().Count(), 6);
+}
+
+TEST_F(BeltSystemTest, TheDialShowsTheSpeedWithinItsRange) {
+  const auto needle = Place(R"({ "children": [ { "name": "Needle" } ], "components": { "ConveyorSpeedUI": {
+    "needle": "Needle", "minRotation": 120, "maxRotation": 20, "minSpeed": 1, "maxSpeed": 3,
+    "currentValue": "Game/Variable/ConveyorBelt/Variable_ConveyorBeltSpeed" } } })",
+                            0, 0)
+                          .Child(0);
+  for (const auto& [speed, degrees] : {std::pair{0.0f, 120.0f}, {1.5f, 95}, {9, 20}}) {
+    setting.currentConvBeltSpeed->SetValue(speed);
+    game.Step();
+    EXPECT_NEAR(needle->LocalEulerAngles().z, degrees, 0.01f);
+  }
 }
 
 }  // namespace
