@@ -81,7 +81,8 @@ void CharacterView::Accelerate(const Vector3& current) {
 
   if (isMoving) {
     TransitionMovement("Move");
-    SetAnimatorBool("isRunning", true);
+    // A copy may still have the stick of before the stop, and nothing would take this back.
+    if (IsOwnedHere()) SetAnimatorBool("isRunning", true);
   } else if (!isCoasting) {
     TransitionMovement("Stop");
   }

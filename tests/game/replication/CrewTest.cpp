@@ -340,6 +340,16 @@ TEST_F(CrewTest, AHeroThatCreepsIsToldWhereItStops) {
   EXPECT_NEAR(PlaceOf(1, 0).x, start.x + 1.8f, 0.01f);
 }
 
+TEST_F(CrewTest, ACopyDoesNotRunOnTheSpotOnAStickThatWasToldBeforeTheStop) {
+  Begin(2);
+  for (int frame = 0; frame < 4; ++frame) {
+    room.Step();
+    room.On(0, [] { Hero(1).SetRelayedInput(false, false, false, false, {1, 0}); });
+  }
+  room.StepSeconds(1);
+  EXPECT_EQ(Differences(), "");
+}
+
 TEST_F(CrewTest, TheInputRecordRestsUntilTheFirstPressAndThenReachesEveryPeer) {
   Begin(3);
   const auto record = [&](int game) { return room.On(game, [] { return *Synch(1).CurrentInput; }); };
