@@ -39,7 +39,8 @@ void InputModule::ProcessControllers(EventSystem& system) {
     submits = submits || p->GetButtonDown(submitAction);
     cancels = cancels || p->GetButtonDown(cancelAction);
     if (const Controller* last = p->LastActiveController(); last && last->Type() == ControllerType::Joystick)
-      isGamepadPress = isGamepadPress || p->GetButtonDown(submitAction) || p->GetButtonDown(cancelAction);
+      isGamepadPress = isGamepadPress || p->GetButtonDown(submitAction) || p->GetButtonDown(cancelAction) ||
+                       std::max(std::abs(x), std::abs(y)) >= 0.5f;
   };
   if (readsAllPlayers)
     for (int i = 0; i < input.PlayerCount(); ++i) read(input.GetPlayer(i));

@@ -159,6 +159,11 @@ bool SceneTransitionController::IsLeavingSession() const {
 }
 
 Routine SceneTransitionController::LeaveLostSession(std::string fallbackScene) {
+  // The menu answers keys while it is still covered.
+  const auto hasStartedAnew = [lost = Matchmaker::Instance->Runner()] {
+    const Ref<Matchmaker> keeper = Matchmaker::Instance;
+    return keeper && (keeper->IsCreatingRoom() || (keeper->Runner() && keeper->Runner() != lost));
+  };
   // A transition that is under way would swallow the way home, or load its own scene after it.
   if (_versusView) _versusView->Halt();
   co_await While([this] { return _faderView->IsOnTransition(); });
@@ -168,14 +173,15 @@ Routine SceneTransitionController::LeaveLostSession(std::string fallbackScene) {
   EnableMultiplayerHostDisconnectCover(true);
   co_await Seconds(1);
 
-  DestroyTransitionNetworkHandler();
+  if (!hasStartedAnew()) DestroyTransitionNetworkHandler();
   if (UITreasureController::Instance) UITreasureController::Instance->DisconnectedFromNetwork();
   if (_versusView) _versusView->Release();
   co_await Seconds(1);
 
   LogInfo("[NETWORK] Game is disconnected, return to main menu");
   EnableMultiplayerHostDisconnectCover(false);
-  if (Matchmaker::Instance) Matchmaker::Instance->SetCurrentRoomStatus(Matchmaker::RoomCreationStatus::None);
+  if (Matchmaker::Instance && !hasStartedAnew())
+    Matchmaker::Instance->SetCurrentRoomStatus(Matchmaker::RoomCreationStatus::None);
 }
 
 }  // namespace gearlock

@@ -142,7 +142,8 @@ TextImageByPlatform::Device TextImageByPlatform::LastDeviceOf(int player) {
   const InputPlayer* holder = Input::Current().GetPlayer(player);
   const Controller* last = holder ? holder->LastActiveController() : nullptr;
   if (!last) last = Input::Current().SystemPlayer()->LastActiveController();  // before anybody has joined
-  if (!last || last->Type() == ControllerType::Custom) return Device::Touch;
+  if (!last) return Input::Current().Controllers(ControllerType::Custom).IsEmpty() ? Device::Keyboard : Device::Touch;
+  if (last->Type() == ControllerType::Custom) return Device::Touch;
   return last->Type() == ControllerType::Joystick ? Device::Gamepad : Device::Keyboard;
 }
 

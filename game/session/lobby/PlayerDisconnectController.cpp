@@ -48,12 +48,20 @@ void PlayerDisconnectView::Invalidate() {
   BaseView::Invalidate();
 }
 
+static bool DoesAnybodyCancel() {
+  const Input& input = Input::Current();
+  for (int player = 0; player < input.PlayerCount(); ++player)
+    if (input.GetPlayer(player)->GetButtonDown("UICancel")) return true;
+  return input.SystemPlayer()->GetButtonDown("UICancel");
+}
+
 void PlayerDisconnectView::OnUpdate() {
   if (!_cacheModel || _cacheModel->DisconnectedPlayerID().IsEmpty()) return;
   const InputPlayer& free = PlayerJoinModel::SystemPlayer();
+  const InputPlayer& lost = PlayerJoinModel::GetPlayer(_cacheModel->DisconnectedPlayerID().First());
   if (free.GetButtonDown("UISubmit"))
     _onPlayerRejoin(free.LastActiveController() == Input::Current().Keyboard());
-  else if (PlayerJoinModel::GetPlayer(_cacheModel->DisconnectedPlayerID().First()).GetButtonDown("UISubmit"))
+  else if (lost.GetButtonDown("UISubmit") || DoesAnybodyCancel())
     _onPlayerContinue();
   else
     return;

@@ -34,7 +34,7 @@ class PlayerDisconnectView : public BaseView {
 
   /// On a free controller; true for the keyboard.
   Callback<void(bool)> _onPlayerRejoin;
-  /// On one that the player still holds.
+  /// On one that the player still holds; or anybody has pressed "cancel", since there may be no spare controller.
   Callback<void()> _onPlayerContinue;
 
  private:

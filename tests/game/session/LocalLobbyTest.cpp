@@ -1,0 +1,265 @@
+// The menu and lobby of the real content on one device, worked through its real input.
+#include "engine/audio/Audio.h"
+#include "engine/input/InputScript.h"
+#include "engine/render/RenderSystem.h"
+#include "engine/ui/Rectangle.h"
+#include "game/session/lobby/PlalerJoinCharacterSpawner.h"
+#include "game/session/lobby/PlayerJoinFirstTimeView.h"
+#include "tests/game/session/MenuRoad.h"
+#include "tests/support/TestGame.h"
+
+namespace gearlock {
+namespace {
+
+using namespace road;
+using Heroes = std::vector<std::string>;
+
+struct LocalLobbyTest : testing::Test {
+  LocalLobbyTest() {
+    Launch();
+    Play("await scene MainMenuScene\nwait 40");
+  }
+
+  void Play(const std::string& steps) {
+    for (InputScript script(steps); script.Step();) game.Step();
+    game.Step(3);
+  }
+  void Key(const std::string& name) { Play("press " + name); }
+  void PlugIn(int pad) {
+    pads[pad].emplace();
+    game.Step(3);
+  }
+  void PullOut(int pad) {
+    pads[pad].reset();
+    game.Step(3);
+  }
+  void Pad(int pad, const char* button, int frames = 2) {
+    pads[pad]->SetButton(button, true);
+    game.Step(frames);
+    pads[pad]->SetButton(button, false);
+    game.Step(15);
+  }
+  static std::string Place(const Ref<SceneObject>& object, float toTheRight = 0) {
+    const Rectangle& rectangle = *object->Find<Rectangle>();
+    const Rect area = rectangle.LocalRect();
+    const Vector2 point = rectangle.LocalToScreen({area.x + area.width / 2, area.y + area.height / 2});
+    return fmt::format("{} {}", point.x + toTheRight, RenderSystem::Current().ScreenSize().y - point.y);
+  }
+  void Click(const Ref<SceneObject>& object) { Play("click " + Place(object) + "\nwait 30"); }
+  static Ref<SceneObject> OnCard(int seat, const std::string& path) {
+    return Card(seat).GetObject().FindChild("Pivot/Taken/" + path);
+  }
+  void Focus(int seat, int pad, const std::string& hero) {
+    for (int step = 0; step < 4 && Card(seat).FocusedCharacter() != hero; ++step) Pad(pad, "dpright");
+    ASSERT_EQ(Card(seat).FocusedCharacter(), hero);
+  }
+  /// Each with the gamepad of their number.
+  void Seat(int players) {
+    for (int pad = 0; pad < players; ++pad) PlugIn(pad);
+    for (int pad = 0; pad < players; ++pad) Pad(pad, "a");
+  }
+  static bool Holds(int player, ControllerType type) { return Input::Current().GetPlayer(player)->Has(type); }
+
+  TestGame game{WithContent()};
+  std::optional<VirtualGamepad> pads[4];
+};
+
+TEST_F(LocalLobbyTest, FourFriendsSettleWhoIsWhoAndSetOff) {
+  Seat(4);
+  ASSERT_EQ(Crew(), Heroes(4, ""));
+  Focus(0, 0, "Moss");
+  Focus(1, 1, "Moss");
+  Pad(0, "a");
+  EXPECT_TRUE(OnCard(1, "Choosing/Used")->IsActiveInHierarchy());
+  Pad(1, "a");
+  EXPECT_EQ(Crew(), (Heroes{"Moss", "", "", ""}));
+
+  const char* const others[] = {"", "Pip", "Bolt", "Wren"};
+  for (int seat = 1; seat < 4; ++seat) {
+    EXPECT_EQ(Countdown(), "");
+    Focus(seat, seat, others[seat]);
+    Pad(seat, "a");
+  }
+  EXPECT_EQ(Countdown(), "3");
+  game.StepSeconds(1);
+  EXPECT_EQ(Countdown(), "2");
+
+  Pad(2, "b");
+  game.StepSeconds(5);
+  ASSERT_TRUE(ShowsLobby());
+  EXPECT_EQ(Countdown(), "");
+  EXPECT_EQ(HeroesOnSpot(1), 1);
+  EXPECT_EQ(HeroesOnSpot(2), 0);
+  Pad(2, "a");
+  EXPECT_EQ(Countdown(), "3");
+
+  Play("await scene GameplayScene");
+  EXPECT_EQ(Crew(), (Heroes{"Moss", "Pip", "Bolt", "Wren"}));
+  for (int player = 0; player < 4; ++player)
+    EXPECT_EQ(Input::Current().GetPlayer(player)->Controllers(ControllerType::Joystick).Count(), 1);
+}
+
+TEST_F(LocalLobbyTest, OnePlaysByKeyboardComesBackAndPlaysAgain) {
+  for (int round = 0; round < 2; ++round) {
+    ASSERT_TRUE(ShowsTitle());
+    ASSERT_TRUE(Audio::Current().CurrentMusic());
+    EXPECT_TRUE(Audio::Current().CurrentMusic()->Id().starts_with("BGM Main Menu"));
+    Key("Return");
+    EXPECT_EQ(Crew(), Heroes{""}) << "the press that opens the lobby chooses no hero";
+    const std::string hero = Card(0).FocusedCharacter();
+    Play("press Return\nawait scene GameplayScene\nwait 90\npress Return");
+    EXPECT_EQ(Crew(), Heroes{hero});
+    EXPECT_TRUE(Holds(0, ControllerType::Keyboard));
+    Audio::Current().StopMusic();
+    ReturnToMenu();
+    Play("await scene MainMenuScene\nwait 40");
+  }
+}
+
+TEST_F(LocalLobbyTest, APointerLeadsAllTheWay) {
+  Click(SceneManager::FindByName("Title screen/Play"));
+  Click(Panel().GetObject().FindChild("Back"));
+  ASSERT_TRUE(ShowsTitle());
+  Click(SceneManager::FindByName("Title screen/Play"));
+
+  const std::string first = Card(0).FocusedCharacter();
+  Click(OnCard(0, "Choosing/Right"));
+  const std::string second = Card(0).FocusedCharacter();
+  EXPECT_NE(second, first);
+  const Ref<SceneObject> portrait = OnCard(0, "Colour");
+  Play(fmt::format("touch {}\nwait 2\ndrag {}\nwait 2\nlift", Place(portrait), Place(portrait, 5)));
+  EXPECT_EQ(Card(0).FocusedCharacter(), second) << "a tap is no swipe";
+  Play(fmt::format("touch {}\nwait 2\ndrag {}\nwait 2\ndrag {}\nwait 2\nlift\nwait 20", Place(portrait),
+                   Place(portrait, -60), Place(portrait, -90)));
+  EXPECT_EQ(Card(0).FocusedCharacter(), first);
+
+  Click(OnCard(0, "Choosing/Confirm"));
+  Play("await text Press confirm\nawait scene GameplayScene\nwait 90\nclick 10 10");
+  EXPECT_EQ(Crew(), Heroes{first});
+  EXPECT_FALSE(SceneManager::FindByName("Versus transition"));
+}
+
+TEST_F(LocalLobbyTest, CancelLeadsBackFromEveryPageAndQuitEndsTheGame) {
+  const struct {
+    const char *steps, *page;
+  } pages[] = {{"press Return", "Gather your crew"},
+               {"press Down\nwait 3\npress Return", "Private room"},
+               {"press Down\nwait 3\npress Down\nwait 3\npress Return", "Quick join"}};
+  PlugIn(0);
+  for (const auto& [steps, page] : pages) {
+    for (const bool byGamepad : {false, true}) {
+      Play("press Up\nwait 3\npress Up\nwait 3");
+      Play(steps);
+      ASSERT_TRUE(Shows(page) && !ShowsTitle()) << page;
+      byGamepad ? Pad(0, "b") : Key("Escape");
+      ASSERT_TRUE(ShowsTitle() && !Shows(page)) << page;
+    }
+  }
+  Click(SceneManager::FindByName("Title screen/Quit"));
+  EXPECT_TRUE(game->Quits());
+}
+
+TEST_F(LocalLobbyTest, AHeldStickStepsThroughTheHeroesFiveTimesASecond) {
+  Seat(1);
+  Focus(0, 0, "Bolt");
+  Pad(0, "dpleft", 10);
+  EXPECT_EQ(Card(0).FocusedCharacter(), "Pip");
+  Pad(0, "dpright", 20);
+  EXPECT_EQ(Card(0).FocusedCharacter(), "Wren");
+  pads[0]->SetAxis("leftx", 0.4f);
+  game.Step(10);
+  EXPECT_EQ(Card(0).FocusedCharacter(), "Wren");
+}
+
+TEST_F(LocalLobbyTest, TheCountdownWaitsForANewcomerAndGoesOnWhenTheyLeave) {
+  Seat(1);
+  Pad(0, "a");
+  EXPECT_EQ(Countdown(), "3");
+  Key("Return");
+  EXPECT_TRUE(Holds(1, ControllerType::Keyboard) && Holds(1, ControllerType::Mouse));
+  EXPECT_EQ(Countdown(), "");
+  Key("Escape");
+  EXPECT_FALSE(Holds(1, ControllerType::Keyboard));
+  EXPECT_EQ(Crew().size(), 1u);
+  EXPECT_EQ(Countdown(), "3");
+}
+
+TEST_F(LocalLobbyTest, AGamepadPluggedInBesideAKeyboardPlayerIsForAFriend) {
+  Key("Return");
+  PlugIn(0);
+  Pad(0, "a");
+  EXPECT_EQ(Crew(), Heroes(2, ""));
+  EXPECT_TRUE(Holds(1, ControllerType::Joystick));
+}
+
+TEST_F(LocalLobbyTest, PlayersWhoseBatteriesDieAreAskedForInTurnAndComeBack) {
+  Seat(3);
+  PullOut(2);
+  PullOut(1);
+  EXPECT_TRUE(Shows("Player 3 has lost"));
+  EXPECT_EQ(Time::Scale(), 0);
+  Pad(0, "a");
+  EXPECT_EQ(Crew(), Heroes(3, "")) << "the others wait";
+
+  PlugIn(2);
+  Pad(2, "a");
+  EXPECT_TRUE(Holds(2, ControllerType::Joystick));
+  EXPECT_TRUE(Shows("Player 2 has lost"));
+  Key("Return");
+  EXPECT_TRUE(Holds(1, ControllerType::Keyboard));
+  EXPECT_FALSE(Holds(1, ControllerType::Mouse));
+  EXPECT_FALSE(Shows("has lost"));
+  EXPECT_EQ(Time::Scale(), 1);
+  EXPECT_EQ(Crew(), Heroes(3, "")) << "coming back chooses nothing and seats nobody";
+
+  Pad(2, "a");
+  EXPECT_TRUE(Card(2).IsReady());
+}
+
+TEST_F(LocalLobbyTest, AControllerLostInBattleStopsItUntilItIsBackOrGivenUp) {
+  Seat(2);
+  Focus(0, 0, "Bolt");
+  Focus(1, 1, "Pip");
+  Pad(0, "a");
+  Pad(1, "a");
+  Play("await scene GameplayScene\nwait 90");
+  PullOut(1);
+  EXPECT_TRUE(Shows("Player 2 has lost"));
+  PlugIn(1);
+  EXPECT_EQ(Time::Scale(), 0);
+  Pad(1, "a");
+  EXPECT_TRUE(Holds(1, ControllerType::Joystick));
+  EXPECT_EQ(Time::Scale(), 1);
+
+  PullOut(1);
+  Pad(0, "b");
+  EXPECT_FALSE(Shows("has lost"));
+  EXPECT_EQ(Time::Scale(), 1);
+}
+
+TEST_F(LocalLobbyTest, ASpotShowsOneHeroAndDoesNotBringTheSameOneInTwice) {
+  Play("press Return\nwait 30");
+  const Ref<SceneObject> spot = Panel().GetObject().FindChild("Stage/Spot 4");
+  PlalerJoinCharacterSpawner& spawner = *spot->Find<PlalerJoinCharacterSpawner>();
+  spawner.SetCharacter("Bolt");
+  game.StepSeconds(1);
+  spawner.SetCharacter("Bolt");
+  EXPECT_EQ(spot->Child(0)->LocalPosition(), Vector3());
+  spawner.SetCharacter("Pip");
+  ASSERT_EQ(spot->ChildCount(), 1);
+  EXPECT_EQ(spot->Child(0)->Name(), "_Player_Pip(Clone)");
+  spawner.SetCharacter("../Nobody");
+  EXPECT_EQ(spot->ChildCount(), 0);
+}
+
+TEST_F(LocalLobbyTest, TheFirstPressPromptAnswersOnce) {
+  SceneManager::FindByName("Title screen")->SetActive(false);
+  SceneManager::FindFirst<PlayerJoinFirstTimeView>(true)->Activate();
+  game.Step(3);
+  EXPECT_TRUE(Shows("Press confirm to start"));
+  Key("Return");
+  EXPECT_FALSE(Shows("Press confirm to start"));
+}
+
+}  // namespace
+}  // namespace gearlock

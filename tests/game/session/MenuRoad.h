@@ -1,0 +1,52 @@
+#pragma once
+#include <gtest/gtest.h>
+
+#include "engine/input/Input.h"
+#include "engine/ui/Label.h"
+#include "game/core/AssetPath.h"
+#include "game/core/events/GameEvent.h"
+#include "game/data/registry/PlayerDataSet.h"
+#include "game/data/registry/PlayerDataVariable.h"
+#include "game/data/registry/VariableGetter.h"
+#include "game/session/lobby/JoinPlayerNetworkController.h"
+#include "game/session/lobby/UIPlayerCharacter.h"
+#include "game/session/lobby/UIPlayerCharacterJoin.h"
+
+/// What a player sees of the current game on the road from the loading screen to the battle.
+namespace gearlock::road {
+
+/// The real game from its first scene, with an empty battle.
+inline void Launch() {
+  AssetStore::Current().AddScene("GameplayScene", "[]");
+  SceneManager::Load("LoadingScene");
+}
+
+inline bool Shows(std::string_view text) {
+  return SceneManager::FindAll<Label>().Any(
+      [&](const Ref<Label>& label) { return label->GetText().find(text) != std::string::npos; });
+}
+inline bool ShowsTitle() { return Shows("Play on this device"); }
+inline bool ShowsLobby() { return Shows("Gather your crew"); }
+inline bool IsInBattle() { return SceneManager::IsLoaded("GameplayScene"); }
+
+inline UIPlayerCharacterJoin& Panel() { return *JoinPlayerNetworkController::instance->Panel(); }
+inline UIPlayerCharacter& Card(int seat) { return *Panel().playerCharacterUI[seat]; }
+inline std::string Countdown() { return Panel().GetObject().FindChild("Countdown")->Find<Label>()->GetText(); }
+inline int HeroesOnSpot(int seat) {
+  return Panel().GetObject().FindChild("Stage/Spot " + std::to_string(seat + 1))->ChildCount();
+}
+
+/// The heroes of this device's seated players.
+inline std::vector<std::string> Crew() {
+  std::vector<std::string> heroes;
+  for (const auto& player : VariableGetter::GetActivePlayerDataSet()->items) heroes.push_back(player->usedCharacter());
+  return heroes;
+}
+
+inline void SetKey(std::string_view name, bool isDown) {
+  Input::Current().Keyboard()->SetElement(static_cast<int>(KeyByName(name)), isDown);
+}
+
+inline void ReturnToMenu() { LoadData<GameEvent>("EventTrigger/Main Menu/Trigger_MainMenu_Return")->Raise(); }
+
+}  // namespace gearlock::road

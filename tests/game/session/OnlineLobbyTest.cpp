@@ -1,0 +1,272 @@
+// Several devices with the real content on a slow line, each worked through its keyboard.
+#include <set>
+
+#include "engine/online/Application.h"
+#include "engine/ui/TextInput.h"
+#include "engine/ui/UiSystem.h"
+#include "game/session/matchmaking/NetworkSceneTransition.h"
+#include "tests/game/session/MenuRoad.h"
+#include "tests/support/TestRoom.h"
+
+namespace gearlock {
+namespace {
+
+using namespace road;
+using Texts = std::vector<std::string>;
+
+struct OnlineLobbyTest : testing::Test {
+  void SwitchOn(int devices) {
+    room.TestSession::AddGames(devices, Launch, WithContent());
+    for (int device = 0; device < devices; ++device) ASSERT_TRUE(Await(device, ShowsTitle));
+    room.Step(40);
+  }
+  bool Await(int device, const std::function<bool()>& seen, float seconds = 10) {
+    return room.StepUntil([&] { return room.On(device, seen); }, seconds);
+  }
+  bool AwaitText(int device, const char* text, float seconds = 10) {
+    return Await(device, [&] { return Shows(text); }, seconds);
+  }
+  void Press(int device, std::initializer_list<const char*> keys) {
+    for (const char* key : keys) {
+      for (const bool isDown : {true, false}) {
+        room.On(device, [&] { SetKey(key, isDown); });
+        room.Step(3);
+      }
+    }
+  }
+  /// Gives the code as it stands on the screen.
+  std::string Host(int device) {
+    Press(device, {"Down", "Return", "Return"});
+    EXPECT_TRUE(Await(device, ShowsLobby));
+    room.Step(10);
+    return room.On(device, [] { return SceneManager::FindByName("Room/Code")->Find<Label>()->GetText(); });
+  }
+  void AskToJoin(int device, const std::string& code) {
+    Press(device, {"Down", "Down", "Return", "Return"});
+    room.On(device, [&] {
+      const Ref<TextInput> field = UiSystem::Current().edited;
+      field->Type(code);
+      field->Press(UiSystem::EditKey::Confirm);
+    });
+    Press(device, {"Return"});
+  }
+  void Join(int device, const std::string& code) {
+    AskToJoin(device, code);
+    ASSERT_TRUE(Await(device, ShowsLobby));
+    room.StepSeconds(1);
+  }
+  void Gather(int devices, int bystanders = 0) {
+    SwitchOn(devices + bystanders);
+    code = Host(0);
+    for (int device = 1; device < devices; ++device) Join(device, code);
+  }
+  void Toggle(int device, const char* key) {
+    Press(device, {key});
+    room.StepSeconds(0.6f);
+  }
+  void SetOff(int devices) {
+    for (int device = 0; device < devices; ++device) Toggle(device, "Return");
+    for (int device = 0; device < devices; ++device) ASSERT_TRUE(Await(device, IsInBattle)) << device;
+  }
+  /// Of each taken card its number and hero, with a "!" when ready.
+  Texts Cards(int device) {
+    return room.On(device, [] {
+      Texts cards;
+      for (int seat = 0; seat < 4; ++seat) {
+        const Ref<SceneObject> card = Card(seat).GetObject().FindChild("Pivot/Taken");
+        const auto text = [&](const char* path) { return card->FindChild(path)->Find<Label>()->GetText(); };
+        if (card->IsActiveSelf())
+          cards.push_back(text("Number/Text") + " " + text("Name") + (card->FindChild("Ready")->IsActiveSelf() ? "!" : ""));
+      }
+      return cards;
+    });
+  }
+  static std::string HeroOf(const std::string& card) { return card.substr(3); }
+
+  TestRoom room{{.delay = 0.07, .jitter = 0.02, .loss = 0.05}};
+  std::string code;
+};
+
+TEST_F(OnlineLobbyTest, FourJoinByCodeGetReadyAndAllArrive) {
+  Gather(4);
+  const Texts seats = Cards(0);
+  ASSERT_EQ(seats.size(), 4u);
+  std::set<std::string> heroes;
+  for (int device = 0; device < 4; ++device) {
+    heroes.insert(HeroOf(seats[device]));
+    EXPECT_EQ(Cards(device), seats);
+    room.On(device, [&] {
+      EXPECT_EQ(Panel().OwnCard()->ChildIndex, device);
+      for (int seat = 0; seat < 4; ++seat)
+        EXPECT_EQ(Card(seat).GetObject().FindChild("Pivot/Taken/Colour")->Find<Graphic>()->GetColor(),
+                  room.Keeper(0).GetPlayerColor({seat + 1}));
+    });
+  }
+  EXPECT_EQ(heroes.size(), 4u) << "the host deals each hero once";
+  Toggle(1, "Right");
+  EXPECT_EQ(Cards(1), seats) << "and nobody can reach for another's";
+
+  Toggle(0, "Return");
+  Press(2, {"Return"});
+  EXPECT_EQ(Cards(2)[2], seats[2]) << "until the host has answered";
+  room.StepSeconds(0.6f);
+  for (int device = 0; device < 4; ++device) {
+    EXPECT_EQ(Cards(device), (Texts{seats[0] + "!", seats[1], seats[2] + "!", seats[3]}));
+    EXPECT_EQ(room.On(device, [] { return HeroesOnSpot(1) + 10 * HeroesOnSpot(2); }), 10);
+    EXPECT_EQ(room.On(device, Countdown), "");
+  }
+  Toggle(2, "Escape");
+  EXPECT_EQ(Cards(3)[2], seats[2]);
+
+  for (int device : {1, 2, 3}) Toggle(device, "Return");
+  for (int device = 0; device < 4; ++device) EXPECT_EQ(room.On(device, Countdown), "3");
+  Press(1, {"Escape"});  // too late
+  for (int device = 0; device < 4; ++device) {
+    ASSERT_TRUE(Await(device, IsInBattle));
+    EXPECT_EQ(room.On(device, Crew), Texts{HeroOf(seats[device])});
+    EXPECT_TRUE(room.On(device, Matchmaker::IsConnected));
+  }
+}
+
+TEST_F(OnlineLobbyTest, StrangersAreToldWhyTheyCannotComeIn) {
+  Gather(3, 4);
+  AskToJoin(3, "BAD00000");
+  EXPECT_TRUE(AwaitText(3, "Check the code"));
+  room.On(4, [] { Application::Current().version = "99.0"; });
+  AskToJoin(4, code);
+  EXPECT_TRUE(AwaitText(4, "same version of the game"));
+  Join(5, code);
+  AskToJoin(6, code);
+  EXPECT_TRUE(AwaitText(6, "That room is full"));
+  EXPECT_EQ(Cards(0).size(), 4u);
+  Press(6, {"Escape", "Escape"});
+  EXPECT_TRUE(room.On(6, ShowsTitle));
+}
+
+TEST_F(OnlineLobbyTest, WhoeverComesAfterTheCountdownHasBegunFindsTheRoomClosed) {
+  Gather(1, 1);
+  Toggle(0, "Return");
+  AskToJoin(1, code);
+  EXPECT_TRUE(AwaitText(1, "That room is closed"));
+  EXPECT_TRUE(Await(0, IsInBattle));
+}
+
+TEST_F(OnlineLobbyTest, ALeaversSeatClosesAndTheirHeroGoesToTheNextOne) {
+  Gather(4, 1);
+  const Texts seats = Cards(0);
+  Toggle(2, "Return");
+  Toggle(1, "Escape");
+  EXPECT_TRUE(Await(1, ShowsTitle));
+  Join(4, code);
+  for (int device : {0, 2, 3, 4})
+    EXPECT_EQ(Cards(device),
+              (Texts{seats[0], "P2 " + HeroOf(seats[2]) + "!", "P3 " + HeroOf(seats[3]), "P4 " + HeroOf(seats[1])}));
+
+  for (int device : {0, 3}) Toggle(device, "Return");
+  Toggle(4, "Escape");  // the only one who was not ready
+  for (int device : {0, 2, 3}) EXPECT_TRUE(Await(device, IsInBattle));
+}
+
+TEST_F(OnlineLobbyTest, WhenTheHostFallsAsleepTheOthersLandInTheMenuAndHostAnew) {
+  Gather(3);
+  SetOff(3);
+  room.Kill(0);
+  for (int device : {1, 2}) ASSERT_TRUE(AwaitText(device, "connection to the host was lost", 50));
+  room.StepSeconds(3);
+  for (int device : {1, 2})
+    EXPECT_TRUE(room.On(device, [] { return ShowsTitle() && Shows("connection to the host was lost"); }));
+
+  Join(1, Host(2));
+  for (int device : {1, 2}) Toggle(device, "Return");
+  for (int device : {1, 2}) EXPECT_TRUE(Await(device, IsInBattle));
+}
+
+TEST_F(OnlineLobbyTest, AHostWhoClosesTheLobbyCanOpenAnotherAtOnce) {
+  Gather(2);
+  Press(0, {"Escape"});
+  EXPECT_TRUE(AwaitText(1, "The host has left", 1));
+  room.StepSeconds(0.7f);  // the menu is back, but still covered
+  code = Host(0);
+  room.StepSeconds(3);
+  EXPECT_TRUE(room.Keeper(0).IsRoomCreated());
+  Join(1, code);
+  SetOff(2);
+}
+
+TEST_F(OnlineLobbyTest, FromTheBattleAClientLeavesAloneAndTheHostTakesEverybodyHome) {
+  Gather(3);
+  SetOff(3);
+  room.On(0, [] { NetworkSceneTransition::Instance->RPC_OpenVersusTransition(); });
+  room.StepSeconds(1);
+  room.On(1, ReturnToMenu);
+  EXPECT_TRUE(Await(1, ShowsTitle));
+  EXPECT_TRUE(room.On(0, IsInBattle) && room.On(2, IsInBattle));
+  room.On(0, ReturnToMenu);
+  EXPECT_TRUE(AwaitText(2, "The host has left", 1));
+  room.StepSeconds(3);
+
+  code = Host(1);
+  Join(0, code);
+  Join(2, code);
+  SetOff(3);
+}
+
+TEST_F(OnlineLobbyTest, AClientSpeaksForItselfAlone) {
+  Gather(3);
+  const Texts seats = Cards(0);
+  room.On(1, [] {
+    RoomNetworkHandler::Instance->RPC_RequestReadyStatus({3}, true);
+    RoomNetworkHandler::Instance->RPC_StartCountdown(true);
+    RoomNetworkHandler::Instance->RPC_NotifyShutdownFromHost(3);
+    Matchmaker::Instance->BroadcastSelectedData(0);
+    for (int hero = 0; hero < 2; ++hero) Matchmaker::Instance->BroadcastCharacterChange(2, hero * 2, hero);
+    Matchmaker::Instance->BroadcastCharacterChange(2, 1, 1001);
+  });
+  room.StepSeconds(1);
+  for (int device = 0; device < 3; ++device) {
+    EXPECT_EQ(Cards(device), seats);
+    EXPECT_EQ(room.On(device, Countdown), "");
+  }
+
+  const int other = HeroOf(seats[1]) == "Bolt" ? 1 : 0;
+  room.On(1, [&] { JoinPlayerNetworkController::instance->SentDataCharacterChange(2, 1, other); });
+  room.StepSeconds(1);
+  EXPECT_EQ(Cards(2)[1], other == 0 ? "P2 Bolt" : "P2 Wren");
+}
+
+TEST_F(OnlineLobbyTest, OnlySoundAndNewerPackagesOfAnOpenRoomCount) {
+  Gather(2);
+  const PlayerNetworkRoomData host{1, 0, {1}, 0};
+  const struct {
+    int version;
+    PlayerNetworkRoomData own;
+    const char* shown;
+    bool isClosed = false;
+  } packages[] = {
+      {13, {2, 1, {2}, 1}, "P2 Wren"}, {12, {2, 1, {2}, 2}, "P2 Wren"},       {13, {2, 1, {2}, 2}, "P2 Wren"},
+      {14, {2, 3, {2}, 3}, "P4 Pip"},  {15, {2, 1, {2}, 2}, "P4 Pip", true},  {16, {2, 4, {2}, 2}, "P4 Pip"},
+      {17, {2, -1, {2}, 2}, "P4 Pip"}, {18, {2, 0, {2}, 2}, "P4 Pip"},        {19, {2, 1, {2}, -5}, "P4 Pip"},
+      {20, {1, 1, {1}, 2}, "P4 Pip"},  {21, {2, 1, {2}, 6, true}, "P2 Moss!"},
+  };
+  for (const auto& package : packages) {
+    room.On(1, [&] {
+      JoinPlayerNetworkController::instance->SetClosedRoom(package.isClosed);
+      JoinPlayerNetworkController::instance->ClientReceiveRoomData(package.version, {host, {}, package.own, {}});
+    });
+    EXPECT_EQ(Cards(1), (Texts{"P1 Bolt", package.shown})) << package.version;
+  }
+}
+
+TEST_F(OnlineLobbyTest, APlayerWithoutACardIsSentAwayWhenTheCountdownEnds) {
+  Gather(2, 1);
+  room.On(0, [] { RoomNetworkHandler::Instance->CanProcessRoomData(false); });
+  Join(2, code);
+  room.On(0, [] { RoomNetworkHandler::Instance->CanProcessRoomData(true); });
+  EXPECT_EQ(Cards(0).size(), 2u);
+  SetOff(2);
+  EXPECT_EQ(room.Runner(0).ActivePlayers().Count(), 2);
+  EXPECT_TRUE(Await(2, ShowsTitle));
+}
+
+}  // namespace
+}  // namespace gearlock
