@@ -22,7 +22,8 @@ void SwipeTouchInputDetect::OnUpdate() {
     _mayReport = true;
   }
   const float distance = GetAxis(touch.position);
-  if (touch.phase != TouchPhase::Moved || !_mayReport || (!_isHoldable && std::abs(distance) < minSwipeDistance)) return;
+  if (touch.phase != TouchPhase::Moved || !_mayReport || (!_isHoldable && std::abs(distance) < minSwipeDistance))
+    return;
   _mayReport = _isHoldable;
   onSwipeEvent.Invoke(distance);
 }

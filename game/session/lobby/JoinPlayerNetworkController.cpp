@@ -54,7 +54,8 @@ void JoinPlayerNetworkController::ClientReceiveRoomData(int ticketID,
   List<int> takenCards;
   for (const PlayerNetworkRoomData& seat : roomDataNetwork) {
     if (seat.playerID <= 0) continue;
-    if (!CardAt(seat.viewID) || takenCards.Contains(seat.viewID) || room.Contains(seat.playerID) || seat.characterID < 0)
+    if (!CardAt(seat.viewID) || takenCards.Contains(seat.viewID) || room.Contains(seat.playerID) ||
+        seat.characterID < 0)
       return LogWarning(fmt::format("[Multiplayer] Room package {} was dropped", ticketID));
     takenCards.Add(seat.viewID);
     room.Add(seat.playerID, seat);

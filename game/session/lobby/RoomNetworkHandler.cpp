@@ -32,7 +32,8 @@ void RoomNetworkHandler::OnSpawned() {
   Logger::Log("Room Network Handler spawned properly");
   if (Instance && Instance != this) return Destroy(this);
   Instance = this;
-  Logger::Log(fmt::format("player room datas on player {}, isHost: {}", Runner()->LocalPlayer().id, Runner()->IsHost()));
+  Logger::Log(
+      fmt::format("player room datas on player {}, isHost: {}", Runner()->LocalPlayer().id, Runner()->IsHost()));
   if (!HasStateAuthority()) return;
   _availableCharacters = _characterChoices;
   _currentRoomDatas.Clear();

@@ -84,7 +84,8 @@ void UIPlayerCharacter::ShowSeatTaken(bool isTaken) {
   _activeTransform->SetActive(isTaken);
   _unactiveTransform->SetActive(!isTaken);
   if (!isTaken && _emptySeatText)
-    _emptySeatText->SetText(GameTextManager::GetText(Matchmaker::IsConnected() ? "lobby-waiting" : "lobby-pressToJoin"));
+    _emptySeatText->SetText(
+        GameTextManager::GetText(Matchmaker::IsConnected() ? "lobby-waiting" : "lobby-pressToJoin"));
 }
 
 void UIPlayerCharacter::ShowChoice() {

@@ -63,6 +63,9 @@ TEST_F(PickersTest, APromptFollowsTheDeviceAndTheText) {
     "TextImageByPlatform": { "_mappingIDs": ["mapping-left"], "_targetTextBackground": "/Backing" },
     "GameTextLektReplacer": { "textId": "take" } } } ])");
   const Label& label = game.Get<Label>("Prompt");
+  EXPECT_EQ(label.GetGlyphs()->Name(), "Keyboard_Buttons") << "until the device proves to have a touch screen";
+  InputScript finger("touch 10 10\nwait 2\nlift\nwait 2");
+  while (finger.Step()) game.Step();
   EXPECT_EQ(label.GetText(), "Take <sprite name=Horizontal> {1}");
   EXPECT_EQ(label.GetGlyphs()->Name(), "Mobile_Buttons");
   EXPECT_FALSE(game.Get<SceneObject>("Backing").IsActiveSelf());
@@ -84,6 +87,8 @@ TEST_F(PickersTest, AnyTextShowsKeysToAPlayerAtTheKeyboard) {
   const auto page = [] {
     return TextImageByPlatform::ChangeTextButtonsWithMappingIDs("Go {0}", {"mapping-left"}, true, "000000", "[", "]");
   };
+  InputScript finger("touch 10 10\nwait 2\nlift\nwait 2");
+  while (finger.Step()) game.Step();
   EXPECT_EQ(page(), "Go <sprite name=Horizontal>");
   InputScript keys("press K\nwait 3");
   while (keys.Step()) game.Step();

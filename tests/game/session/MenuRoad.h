@@ -17,7 +17,7 @@ namespace gearlock::road {
 
 /// The real game from its first scene, with an empty battle.
 inline void Launch() {
-  AssetStore::Current().AddScene("GameplayScene", "[]");
+  AssetStore::Current().AddScene("GameplayScene", R"({ "objects": [] })");
   SceneManager::Load("LoadingScene");
 }
 

@@ -76,7 +76,8 @@ struct OnlineLobbyTest : testing::Test {
         const Ref<SceneObject> card = Card(seat).GetObject().FindChild("Pivot/Taken");
         const auto text = [&](const char* path) { return card->FindChild(path)->Find<Label>()->GetText(); };
         if (card->IsActiveSelf())
-          cards.push_back(text("Number/Text") + " " + text("Name") + (card->FindChild("Ready")->IsActiveSelf() ? "!" : ""));
+          cards.push_back(text("Number/Text") + " " + text("Name") +
+                          (card->FindChild("Ready")->IsActiveSelf() ? "!" : ""));
       }
       return cards;
     });
@@ -243,9 +244,9 @@ TEST_F(OnlineLobbyTest, OnlySoundAndNewerPackagesOfAnOpenRoomCount) {
     const char* shown;
     bool isClosed = false;
   } packages[] = {
-      {13, {2, 1, {2}, 1}, "P2 Wren"}, {12, {2, 1, {2}, 2}, "P2 Wren"},       {13, {2, 1, {2}, 2}, "P2 Wren"},
-      {14, {2, 3, {2}, 3}, "P4 Pip"},  {15, {2, 1, {2}, 2}, "P4 Pip", true},  {16, {2, 4, {2}, 2}, "P4 Pip"},
-      {17, {2, -1, {2}, 2}, "P4 Pip"}, {18, {2, 0, {2}, 2}, "P4 Pip"},        {19, {2, 1, {2}, -5}, "P4 Pip"},
+      {13, {2, 1, {2}, 1}, "P2 Wren"}, {12, {2, 1, {2}, 2}, "P2 Wren"},        {13, {2, 1, {2}, 2}, "P2 Wren"},
+      {14, {2, 3, {2}, 3}, "P4 Pip"},  {15, {2, 1, {2}, 2}, "P4 Pip", true},   {16, {2, 4, {2}, 2}, "P4 Pip"},
+      {17, {2, -1, {2}, 2}, "P4 Pip"}, {18, {2, 0, {2}, 2}, "P4 Pip"},         {19, {2, 1, {2}, -5}, "P4 Pip"},
       {20, {1, 1, {1}, 2}, "P4 Pip"},  {21, {2, 1, {2}, 6, true}, "P2 Moss!"},
   };
   for (const auto& package : packages) {
