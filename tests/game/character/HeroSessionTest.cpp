@@ -1,7 +1,9 @@
 #include "engine/animation/Animator.h"
 #include "game/battle/effects/BattleEffectVariable.h"
 #include "game/character/input/InputController.h"
+#include "game/core/observable/Variables.h"
 #include "game/gameplay/grab/ChannelableComponent.h"
+#include "game/tank/cannon/ItemResourceConsumer.h"
 #include "tests/game/character/Yard.h"
 #include "tests/support/TestRoom.h"
 
@@ -102,6 +104,17 @@ TEST_F(HeroSessionTest, HostAndClientGrabDropAndThrowAlikeOnEveryPeer) {
     ExpectEverywhere(player, "Idle", Vector2Int(4, row));
     room.On(0, [] { Destroy(SceneManager::FindFirst<GrabableComponent>()->GetTransform()); });
   }
+}
+
+TEST_F(HeroSessionTest, AClientsBlowThrowsTheHostsAimSwitchOnce) {
+  Begin();
+  int changes = 0;
+  room.On(0, [&] {
+    Copy(AssetStore::Load<SceneObject>("Cannon/AimSwitch"), {.position = Cell(5, 7)});
+    ItemResourceConsumer::TankAimUpVariable()->SetOnValueChange([&] { ++changes; });
+  });
+  Hold(1, KeyCode::J);
+  EXPECT_EQ(changes, 1);
 }
 
 TEST_F(HeroSessionTest, AHitOnTheHostStaggersTheClientAndEmptiesItsHands) {
