@@ -62,9 +62,12 @@ void GridVisualTester::SetVisualActive(bool isActive) {
 }
 
 void GridVisualTester::SetPosition(Vector3 position, bool) {
-  moveTween.Kill();
+  // The hands name the cell every frame, and a glide that begins anew each time never gets going.
+  const bool isNew = std::exchange(moveTarget, position) != position;
+  if (isNew || !gridVisual->IsActiveSelf()) moveTween.Kill();
   if (!gridVisual->IsActiveSelf()) return gridVisual->SetPosition(position);
-  moveTween = Tween::Position(gridVisual, position, 0.15f).SetEase(Ease::OutExpo);
+  if (moveTween.IsDone() && gridVisual->Position() != position)
+    moveTween = Tween::Position(gridVisual, position, 0.15f).SetEase(Ease::OutExpo);
   UpdateThrowHologram(position, HeldItem());
 }
 

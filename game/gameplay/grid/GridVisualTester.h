@@ -75,6 +75,7 @@ class GridVisualTester : public Component {
   List<Ref<ThrowLimitGridView>> activeThrowLimitIndicators;
   Ref<GrabableAbsorber> lastAbsorber;
   Tween moveTween;
+  Vector3 moveTarget;
 };
 
 }  // namespace gearlock

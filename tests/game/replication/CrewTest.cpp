@@ -5,6 +5,7 @@
 #include "engine/physics/Collider.h"
 #include "game/battle/effects/BattleEffectVariable.h"
 #include "game/data/registry/GameplayExtension.h"
+#include "game/gameplay/grid/GridVisualTester.h"
 #include "game/presentation/hud/UICharHealthController.h"
 #include "game/replication/AuthorityHandler.h"
 #include "game/replication/CharObjNet.h"
@@ -62,6 +63,10 @@ TEST_F(CrewTest, AClientsHeroAndItsLoadAnswerAtOnceAndTheOthersFollow) {
   room.StepSeconds(1);
   EXPECT_EQ(Differences(), "");
 
+  room.On(1, [] {
+    const Vector3 cursor = Hero(1).itemGrabber()->Cursor()->GetObject().FindChild("Cell")->Position();
+    EXPECT_EQ(CellOf(cursor), CellOf(Hero(1).Position() + Vector3(-2, 0, 0)));
+  });
   Press({1}, KeyCode::K, 0);
   EXPECT_EQ(StateOf(1, 1), "Dropping");
   EXPECT_EQ(StateOf(1, 0), "IdleCarrying");

@@ -8,6 +8,7 @@
 #include "engine/render/ParticleSystem.h"
 #include "engine/render/Sprite.h"
 #include "engine/render/SpriteRenderer.h"
+#include "engine/ui/Canvas.h"
 #include "game/core/events/TypedEvents.h"
 #include "game/core/observable/Variables.h"
 #include "game/data/registry/PlayerDataSet.h"
@@ -255,6 +256,11 @@ struct GameplaySceneInSessionTest : testing::Test {
   int started = 0, shots = 0;
   TestRoom room{{.delay = 0.07, .jitter = 0.02, .loss = 0.05}};
 };
+
+TEST_F(GameplaySceneInSessionTest, TheStartsBannerFadesForGood) {
+  for (int look = 0; look < 8; ++look, room.Step(15))
+    EXPECT_EQ(room.On(1, [] { return SceneManager::FindByName("Go")->Find<CanvasGroup>()->alpha; }), 0);
+}
 
 TEST_F(GameplaySceneInSessionTest, ABeltThatAClientCarriesOffAndTurnsLiesAlikeForAll) {
   constexpr int kClient = 1;  // stands east of a belt
