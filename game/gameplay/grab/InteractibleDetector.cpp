@@ -2,16 +2,17 @@
 
 #include "engine/object/Describe.h"
 #include "engine/physics/Collider.h"
+#include "game/presentation/hud/InteractionNotificationManager.h"
 
 namespace gearlock {
 
-DESCRIBE(InteractibleDetector) { FIELDS(onDetected); }
+DESCRIBE(InteractibleDetector) {}
 
 void InteractibleDetector::OnTriggerEntered(Collider& other) {
   const Ref<IInteractible> interactible = other.Find<IInteractible>();
   if (!interactible) return;
   lastInteractible = interactible;
-  onDetected(&other.GetObject());
+  InteractionNotificationManager::instance()->ShowNotification(this, &other.GetObject());
 }
 
 void InteractibleDetector::OnTriggerLeft(Collider& other) {

@@ -9,14 +9,12 @@ class IInteractible {
   virtual bool isInteractionAvailable() = 0;
 };
 
-/// A trigger that notes the interactible thing that it has touched last.
+/// A trigger that notes the interactible thing that it has touched last, and has a prompt shown over it.
 class InteractibleDetector : public Component {
   ENGINE_CLASS(InteractibleDetector, Component)
 
  public:
   Ref<IInteractible> lastInteractible;
-  /// Gets the object of each one that comes in reach, for showing a prompt.
-  WiredEvent<Ref<SceneObject>> onDetected;
 
  private:
   void OnTriggerEntered(Collider& other) override;

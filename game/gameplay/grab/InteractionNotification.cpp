@@ -1,0 +1,32 @@
+#include "game/gameplay/grab/InteractionNotification.h"
+
+#include "engine/object/Describe.h"
+#include "engine/render/Camera.h"
+#include "engine/ui/Rectangle.h"
+
+namespace gearlock {
+
+DESCRIBE(InteractionNotification) { REQUIRES(Rectangle); }
+
+void InteractionNotification::Init(Ref<InteractibleDetector> by, Ref<IInteractible> found, Ref<SceneObject> place) {
+  detector = by;
+  interactible = found;
+  interactiblePosition = place;
+}
+
+void InteractionNotification::OnLateUpdate() {
+  constexpr float kHeight = 2.5f;
+  if (!Applies()) return Destroy(&GetObject());
+  if (const Ref<Camera> camera = Camera::Main()) {
+    const Vector2 point = camera->WorldToViewportPoint(interactiblePosition->Position() + Vector3::Up() * kHeight).XY();
+    Find<Rectangle>()->SetAnchors(point, point);
+    Find<Rectangle>()->SetAnchoredPosition({});
+  }
+}
+
+bool InteractionNotification::Applies() const {
+  return detector && interactible && detector->lastInteractible == interactible &&
+         interactible->isInteractionAvailable();
+}
+
+}  // namespace gearlock
