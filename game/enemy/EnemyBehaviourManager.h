@@ -14,6 +14,8 @@ class EnemyBehaviourManager : public Component {
 
   /// Onto a free cell. None on a client, without a manager, a free cell or an enemy of that name.
   static Ref<EnemyBehaviour> SpawnEnemyWithRandomPosition(const std::string& monsterName, Vector3 startPosition);
+  /// Called when a cutscene or the end of the game begins. No enemy reacts to it.
+  static void DeactivateAllEnemiesAggro() {}
 
  private:
   void OnWake() override { instance = this; }

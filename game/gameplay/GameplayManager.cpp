@@ -7,7 +7,9 @@
 #include "game/data/definitions/TutorialData.h"
 #include "game/data/registry/GlobalConstant.h"
 #include "game/data/registry/TutorialExtension.h"
+#include "game/enemy/EnemyBehaviourManager.h"
 #include "game/gameplay/grid/ItemGridPositionManager.h"
+#include "game/gameplay/items/ItemDispenserController.h"
 #include "game/presentation/camera/CameraManager.h"
 #include "game/stage/GameStageManager.h"
 #include "game/tank/environment/TankEnvironmentObject.h"
@@ -17,8 +19,9 @@
 namespace gearlock {
 
 DESCRIBE(GameplayManager) {
-  FIELDS(cameraManager, constant, compStageMngr, compProjectileBlueprintManager, compGridPositionmanager,
-         compTankEnvironmentMngr, compChargeStationMngr, _gameResult, gameFinishAnimationDuration);
+  FIELDS(cameraManager, constant, compStageMngr, compProjectileBlueprintManager, compItemDispenserManager,
+         compGridPositionmanager, compTankEnvironmentMngr, compChargeStationMngr, _gameResult,
+         gameFinishAnimationDuration);
   FIELDS(eventStartGameOver, eventEndGameOver, eventSceneGameplayExit, _eventGameplayLoaded, _eventRestart,
          _eventTankAllyDestroyed, _eventTankEnemyDestroyed);
   OPERATIONS(Win, Lose, StartGameOver, TriggerGameOver, GameOver, InstantRestart, InstantWin, InstantLose,
@@ -63,7 +66,9 @@ void GameplayManager::StartGameOver() {
 void GameplayManager::TriggerGameOver() { RaiseIfSet(eventStartGameOver); }
 
 void GameplayManager::GameOver() {
-  if (!std::exchange(isGameOver, true)) eventEndGameOver->Raise();
+  if (std::exchange(isGameOver, true)) return;
+  eventEndGameOver->Raise();
+  EnemyBehaviourManager::DeactivateAllEnemiesAggro();
 }
 
 void GameplayManager::InstantRestart() { RaiseIfSet(_eventRestart); }

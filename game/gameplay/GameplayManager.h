@@ -11,9 +11,11 @@ class GameChapter;
 class GameEvent;
 class GameStageManager;
 class GlobalConstant;
+class ItemDispenserController;
 class ItemGridPositionManager;
 class PortalManager;
 class ProjectileBlueprintController;
+class SuperArmor;
 class TankEnvironmentObjectManager;
 
 /// Root of the battle inside the tank: makes the scene's managers and runs the game-over sequence.
@@ -43,6 +45,8 @@ class GameplayManager : public Component {
   Ref<GlobalConstant> constant;
   Ref<GameChapter> currentChapter;
   bool isGameOver = false;
+  List<Ref<SuperArmor>> appliedSuperArmors;
+  List<Callback<void()>> customGameOverConditions;
 
  private:
   void OnWake() override;
@@ -53,6 +57,7 @@ class GameplayManager : public Component {
 
   Ref<GameStageManager> compStageMngr;
   Ref<ProjectileBlueprintController> compProjectileBlueprintManager;
+  Ref<ItemDispenserController> compItemDispenserManager;  // never instantiated
   Ref<ItemGridPositionManager> compGridPositionmanager;
   Ref<TankEnvironmentObjectManager> compTankEnvironmentMngr;
   Ref<ConveyorChargingStationManager> compChargeStationMngr;

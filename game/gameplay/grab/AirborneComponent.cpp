@@ -1,8 +1,7 @@
 #include "game/gameplay/grab/AirborneComponent.h"
 
 #include "engine/object/Describe.h"
-#include "engine/physics/Collider.h"
-#include "engine/physics/Rigidbody.h"
+#include "engine/physics/Physics.h"
 #include "game/character/CharacterParameterData.h"
 #include "game/data/registry/GlobalConstant.h"
 #include "game/gameplay/grab/GrabableAbsorber.h"
@@ -28,9 +27,13 @@ void SetVerticalSpeed(const Ref<Rigidbody>& body, float speed) {
   body->SetVelocity({velocity.x, speed, velocity.z});
 }
 
-void LimitVerticalSpeed(const Ref<Rigidbody>& body) {
-  SetVerticalSpeed(body, Clamp(body->Velocity().y, -Tuning().jumpVSpeed, Tuning().jumpVSpeed));
+void LimitVerticalSpeed(const Ref<Rigidbody>& body, float limit) {
+  SetVerticalSpeed(body, Clamp(body->Velocity().y, -limit, limit));
 }
+
+float StepTime(bool isUsingPhysics) { return isUsingPhysics ? Time::kPhysicsStep : Time::Delta(); }
+
+Wait NextStep(bool isUsingPhysics) { return isUsingPhysics ? NextPhysicsStep() : NextFrame(); }
 
 }  // namespace
 
@@ -70,7 +73,7 @@ void AirborneComponent::ApplyFreeFall(Ref<SceneObject> target) {
 }
 
 void AirborneComponent::ApplyThrow(Ref<SceneObject> target, Vector3 velocity, float maxDistance) {
-  if (const auto flight = TakeOff(target)) flight->Fly(flight->StraightThrow(velocity, maxDistance));
+  if (const auto flight = TakeOff(target)) flight->Fly(flight->ThrowingCorout(velocity, maxDistance));
 }
 
 void AirborneComponent::ApplyBounceToTransform(Ref<SceneObject> target, Ref<SceneObject> targetPos) {
@@ -112,12 +115,13 @@ void AirborneComponent::TargetedToss(Vector3 targetPos, bool isUsingPhysics) {
 
   if (isUsingPhysics) {
     Body()->SetIsKinematic(false);
-    Body()->SetVelocity({way.x / duration, Body()->Velocity().y, way.z / duration});
-    Fly(RiseAndArc(std::max(way.y, 0.0f) / Tuning().jumpVSpeed + (duration - verticalTime) / 2));
+    const Vector3 horizontalSpeed(way.x / duration, 0, way.z / duration);
+    Body()->SetVelocity(horizontalSpeed + Vector3::Up() * Body()->Velocity().y);
+    Fly(JumpCorout(std::max(way.y, 0.0f) / Tuning().jumpVSpeed + (duration - verticalTime) / 2, horizontalSpeed));
   } else if (GetObject().IsActiveInHierarchy()) {
     // An item that has once fallen freely would otherwise be pulled off its arc.
     if (Body() && Find<GrabableComponent>()) Body()->SetIsKinematic(true);
-    Fly(FixedArc(targetPos, duration));
+    Fly(TargetedTossNonPhysicCorout(targetPos, duration, Tuning().jumpVSpeed));
   } else {
     SetPosition(targetPos);
     Land();
@@ -126,18 +130,18 @@ void AirborneComponent::TargetedToss(Vector3 targetPos, bool isUsingPhysics) {
 
 void AirborneComponent::TossUpward() {
   Body()->SetIsKinematic(false);
-  Fly(RiseAndArc(0));
+  Fly(JumpCorout(0, {}));
 }
 
 void AirborneComponent::BounceEnterHelpinghand(Ref<SceneObject> target) {
   Body()->SetVelocity(Vector3::Up() * Tuning().helpingHandEnteringBounceVSpeed);
-  Fly(GlideTo(target));
+  Fly(BounceEnterHelpinghandCorout(target));
 }
 
-Routine AirborneComponent::FixedArc(Vector3 target, float duration) {
+Routine AirborneComponent::TargetedTossNonPhysicCorout(Vector3 target, float duration, float maxVerticalSpeed) {
   const Vector3 start = Position();
   const float extraTime = std::max(duration - Tuning().jumpTotalDuration, 0.0f);
-  const float apex = (start.y + target.y) / 2 + Tuning().jumpVSpeed * extraTime / 2 + Tuning().maxJumpHeight;
+  const float apex = (start.y + target.y) / 2 + maxVerticalSpeed * extraTime / 2 + Tuning().maxJumpHeight;
   for (float time = 0; time < duration; time += Time::Delta()) {
     const float share = time / duration;
     const bool isRising = share < 0.5f;
@@ -152,37 +156,69 @@ Routine AirborneComponent::FixedArc(Vector3 target, float duration) {
   Land();
 }
 
-Routine AirborneComponent::RiseAndArc(float riseTime) {
-  const Ref<Rigidbody> body = Body();
-  body->SetUseGravity(false);
-  if (riseTime > 0) SetVerticalSpeed(body, Tuning().jumpVSpeed);
-  for (float time = 0; time < riseTime; time += Time::kPhysicsStep) {
-    LimitVerticalSpeed(body);
-    co_await NextPhysicsStep();
-  }
-
-  for (float share = 0, lastHeight = 0; share <= 0.999f;) {
-    share += Time::kPhysicsStep / Tuning().jumpTotalDuration;
-    const float height = Tuning().jumpCurve.Evaluate(Clamp01(share)) * Tuning().maxJumpHeight;
-    SetVerticalSpeed(body, (height - lastHeight) / Time::kPhysicsStep);
-    if (height < std::exchange(lastHeight, height)) BeginDescent();
-    co_await NextPhysicsStep();
-  }
+Routine AirborneComponent::JumpCorout(float riseTime, Vector3 horizontalSpeed) {
+  if (riseTime > 0) co_await SteadyVRiseCorout(riseTime, Tuning().jumpVSpeed, horizontalSpeed, true);
+  co_await ArcVCorout(Tuning().jumpTotalDuration, Tuning().maxJumpHeight, horizontalSpeed, Tuning().jumpCurve, true);
   co_await FreeFall();
 }
 
-Routine AirborneComponent::FreeFall() {
-  const Ref<Rigidbody> body = Body();
-  body->SetIsKinematic(false);
-  body->SetUseGravity(true);
-  BeginDescent();
-  for (;;) {
-    LimitVerticalSpeed(body);
-    co_await NextPhysicsStep();
+Routine AirborneComponent::SteadyVRiseCorout(float duration, float maxVerticalSpeed, Vector3 horizontalSpeed,
+                                             bool isUsingPhysic) {
+  if (isUsingPhysic) {
+    Body()->SetUseGravity(false);
+    SetVerticalSpeed(Body(), maxVerticalSpeed);
+  }
+  for (float time = 0; time < duration;) {
+    if (isUsingPhysic)
+      LimitVerticalSpeed(Body(), maxVerticalSpeed);
+    else
+      SetPosition(Position() + (horizontalSpeed + Vector3::Up() * maxVerticalSpeed) * Time::Delta());
+    time += StepTime(isUsingPhysic);
+    co_await NextStep(isUsingPhysic);
   }
 }
 
-Routine AirborneComponent::StraightThrow(Vector3 velocity, float maxDistance) {
+Routine AirborneComponent::ArcVCorout(float duration, float maxVerticalHeight, Vector3 horizontalSpeed, Curve arcCurve,
+                                      bool isUsingPhysic) {
+  if (isUsingPhysic) Body()->SetUseGravity(false);
+  for (float share = 0, lastHeight = 0; share <= 0.999f;) {
+    const float step = StepTime(isUsingPhysic);
+    share += step / duration;
+    const float height = arcCurve.Evaluate(Clamp01(share)) * maxVerticalHeight;
+    const float climb = height - std::exchange(lastHeight, height);
+    if (isUsingPhysic)
+      SetVerticalSpeed(Body(), climb / step);
+    else
+      SetPosition(Position() + horizontalSpeed * step + Vector3::Up() * climb);
+    if (climb < 0) BeginDescent();
+    co_await NextStep(isUsingPhysic);
+  }
+}
+
+Routine AirborneComponent::FreeFall() { return FreeVFallCorout(Tuning().jumpVSpeed, {}, true); }
+
+Routine AirborneComponent::FreeVFallCorout(float maxVerticalSpeed, Vector3 horizontalSpeed, bool isUsePhysics) {
+  if (isUsePhysics) {
+    Body()->SetIsKinematic(false);
+    Body()->SetUseGravity(true);
+  }
+  BeginDescent();
+  for (;;) {
+    if (isUsePhysics)
+      LimitVerticalSpeed(Body(), maxVerticalSpeed);
+    else
+      MoveUntilGround((horizontalSpeed + Vector3::Down() * maxVerticalSpeed) * Time::Delta());
+    co_await NextStep(isUsePhysics);
+  }
+}
+
+void AirborneComponent::MoveUntilGround(const Vector3& way) {
+  const CastHit ground = Physics::RayCast(Position(), way, way.Length(), LayerMask::Of({"Ground"}));
+  SetPosition(ground ? ground.point : Position() + way);
+  if (ground) ClearAirborneOn(&GetObject());
+}
+
+Routine AirborneComponent::ThrowingCorout(Vector3 velocity, float maxDistance) {
   const Vector3 start = Position();
   Body()->SetIsKinematic(false);
   Body()->SetUseGravity(false);
@@ -191,7 +227,7 @@ Routine AirborneComponent::StraightThrow(Vector3 velocity, float maxDistance) {
   co_await FreeFall();
 }
 
-Routine AirborneComponent::GlideTo(Ref<SceneObject> target) {
+Routine AirborneComponent::BounceEnterHelpinghandCorout(Ref<SceneObject> target) {
   Vector3 velocity;
   for (float left = Tuning().helpingHandAnticipationDuration; left > 0;) {
     if (!target) co_return;
@@ -223,8 +259,9 @@ void AirborneComponent::OnCollisionBegan(const Collision& collision) {
     return;
   }
   const bool isGround = collision.other && collision.other->GetObject().Layer() == LayerByName("Ground");
-  const bool isLevel = collision.contacts.Any([](const ContactPoint& contact) { return contact.normal.y > 0.5f; });
-  if (!isGround || !isLevel || _wasRising) return;
+  if (!isGround || _wasRising) return;
+  if (!collision.contacts.Any([](const ContactPoint& contact) { return contact.normal.y > 0.5f; }))
+    return Logger::Log("mendarat di tanah miring " + std::to_string(collision.contacts.First().normal.y));
   body->SetUseGravity(true);
   Land();
 }

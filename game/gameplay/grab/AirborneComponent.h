@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/math/Curve.h"
 #include "game/core/Core.h"
 
 namespace engine {
@@ -35,6 +36,17 @@ class AirborneComponent : public Component {
   void StopCurrentAirborneCorout() { activeCoroutine.Stop(); }
   void SetCollider(bool enabled);
 
+  // The phases of a flight. With physics they drive the body's vertical speed and leave it its horizontal one;
+  // without, they move the object, sideways by `horizontalSpeed`.
+  Routine TargetedTossNonPhysicCorout(Vector3 targetPos, float tossDuration, float maxVerticalSpeed);
+  Routine SteadyVRiseCorout(float duration, float maxVerticalSpeed, Vector3 horizontalSpeed, bool isUsingPhysic);
+  Routine ArcVCorout(float duration, float maxVerticalHeight, Vector3 horizontalSpeed, Curve arcCurve,
+                     bool isUsingPhysic);
+  /// Ends only on the ground.
+  Routine FreeVFallCorout(float maxVerticalSpeed, Vector3 horizontalSpeed, bool isUsePhysics);
+  Routine ThrowingCorout(Vector3 velocity, float maxDistance);
+  Routine BounceEnterHelpinghandCorout(Ref<SceneObject> target);
+
   /// Acts on the floor's verdict for an item where it is.
   void ManageLandingPositionAction();
   void TryToOverrideOnPosition(Vector3 overridePosition);
@@ -66,12 +78,10 @@ class AirborneComponent : public Component {
   void TouchDown();
   void Bounce(Ref<GrabableComponent> item);
   void BeginDescent();
+  void MoveUntilGround(const Vector3& way);
 
-  Routine FixedArc(Vector3 target, float duration);
-  Routine RiseAndArc(float riseTime);
+  Routine JumpCorout(float riseTime, Vector3 horizontalSpeed);
   Routine FreeFall();
-  Routine StraightThrow(Vector3 velocity, float maxDistance);
-  Routine GlideTo(Ref<SceneObject> target);
 
   WiredEvent<> _onStartAirborne, _onFalling, _onLanding, _onReflected, _onComplete;
 

@@ -24,7 +24,7 @@ Ref<SceneObject> ChannelableComponent::chanellableIndicator() {
   if (!original) return {};
   _chanellableIndicator = Copy(original, {.parent = &GetObject()});
   if (const Ref<NetworkAnimator> mirror = FindAbove<NetworkAnimator>(true); mirror && Matchmaker::IsConnected())
-    mirror->SetAnimator(indicatorAnimator());
+    mirror->SetAnimator(indicatorAnimator() ? indicatorAnimator() : FindAbove<Animator>(true));
   return _chanellableIndicator;
 }
 

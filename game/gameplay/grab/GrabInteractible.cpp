@@ -38,8 +38,14 @@ void GrabInteractible::RemoveObserver(Ref<SceneObject> seeingGameObject) {
 }
 
 void GrabInteractible::RequestAuthorityToGrab(Callback<void()> onAuthorized, Callback<void()> onUnauthorized) {
-  if (!_authorityHandler || !Matchmaker::IsConnected()) return onAuthorized();
-  if (!IsSpawned() || isInteracted || isWaitingForAuthority) return onUnauthorized();
+  if (!_authorityHandler || !Matchmaker::IsConnected()) {
+    Logger::Log("Request Grab authorized");
+    return onAuthorized();
+  }
+  if (!IsSpawned() || isInteracted || isWaitingForAuthority) {
+    Logger::Log("Request Grab unauthorized");
+    return onUnauthorized();
+  }
   isWaitingForAuthority = true;
   auto endingTheWait = [this](Callback<void()> answer) {
     return Callback<void()>(this, [this, answer] {

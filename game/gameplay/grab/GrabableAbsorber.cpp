@@ -15,25 +15,30 @@ DESCRIBE(GrabableAbsorber) {
   FIELDS(acceptedGrabable, onAbsorbGrabable, onHighlighted, onHighlightedExit, absorbEffect);
 }
 
+Ref<GrabableAbsorberSet> GrabableAbsorber::activeAbsorberSet() {
+  return VariableGetter::GetGrabableAbsorberSetActive();
+}
+
+Ref<ProjectileScrapSet> GrabableAbsorber::scrapSetOnHeld() { return VariableGetter::GetProjectileScrapSetOnHeld(); }
+
 void GrabableAbsorber::OnEnabled() {
   if (!absorbEffect) {
     if (const auto glow = AssetStore::Load<SceneObject>("VFX/GrabableAbsorberIndicator"))
       absorbEffect = Copy(glow, {.parent = &GetObject(), .active = false});
   }
-  VariableGetter::GetProjectileScrapSetOnHeld()->onValueChange += {this, &Self::RefreshGlow};
-  VariableGetter::GetGrabableAbsorberSetActive()->AddItem(this);
+  scrapSetOnHeld()->onValueChange += {this, &Self::RefreshGlow};
+  activeAbsorberSet()->AddItem(this);
   RefreshGlow();
 }
 
 void GrabableAbsorber::OnDisabled() {
-  VariableGetter::GetGrabableAbsorberSetActive()->RemoveItem(this);
-  VariableGetter::GetProjectileScrapSetOnHeld()->onValueChange -= {this, &Self::RefreshGlow};
+  activeAbsorberSet()->RemoveItem(this);
+  scrapSetOnHeld()->onValueChange -= {this, &Self::RefreshGlow};
   if (!IsBeingDestroyed()) RefreshGlow();
 }
 
 void GrabableAbsorber::RefreshGlow() {
-  if (absorbEffect)
-    absorbEffect->SetActive(IsEnabled() && VariableGetter::GetProjectileScrapSetOnHeld()->ScrapCount() > 0);
+  if (absorbEffect) absorbEffect->SetActive(IsEnabled() && scrapSetOnHeld()->ScrapCount() > 0);
 }
 
 Ref<GrabableAbsorber> GrabableAbsorber::GetAbsorberOnPosition(const Vector3& position) {
@@ -47,14 +52,19 @@ bool GrabableAbsorber::isAccepting(const Ref<GrabableType>& type) const {
 }
 
 void GrabableAbsorber::HighlightEnter(const Ref<GridVisualTester>& cursor) {
-  grabberHighlighting.Remove(cursor);
+  Forget(cursor);
   grabberHighlighting.Add(cursor);
   if (grabberHighlighting.Count() == 1) onHighlighted();
 }
 
 void GrabableAbsorber::HighlightExit(const Ref<GridVisualTester>& cursor) {
-  grabberHighlighting.Remove(cursor);
+  Forget(cursor);
   if (grabberHighlighting.IsEmpty()) onHighlightedExit();
+}
+
+/// Also the cursors of players who have left.
+void GrabableAbsorber::Forget(const Ref<GridVisualTester>& cursor) {
+  grabberHighlighting.RemoveWhere([&](const Ref<GridVisualTester>& each) { return !each || each == cursor; });
 }
 
 }  // namespace gearlock

@@ -3,9 +3,11 @@
 
 namespace gearlock {
 
+class GrabableAbsorberSet;
 class GrabableComponent;
 class GrabableType;
 class GridVisualTester;
+class ProjectileScrapSet;
 
 /// The mouth of a machine: hands the items of accepted kinds that land on it to its listeners.
 /// Its collider lies on the layer "Default".
@@ -13,6 +15,8 @@ class GrabableAbsorber : public Component {
   ENGINE_CLASS(GrabableAbsorber, Component)
 
  public:
+  static Ref<GrabableAbsorberSet> activeAbsorberSet();
+  static Ref<ProjectileScrapSet> scrapSetOnHeld();
   static Ref<GrabableAbsorber> GetAbsorberOnPosition(const Vector3& position);
 
   bool isAccepting(const Ref<GrabableType>& type) const;
@@ -28,6 +32,7 @@ class GrabableAbsorber : public Component {
   void OnEnabled() override;
   void OnDisabled() override;
   void RefreshGlow();
+  void Forget(const Ref<GridVisualTester>& cursor);
 
   Ref<SceneObject> absorbEffect;  // glows while anybody holds scrap
   List<Ref<GridVisualTester>> grabberHighlighting;

@@ -37,7 +37,7 @@ Ref<GameplayPlayerCharacterRPC> RelayToClients() {
 }  // namespace
 
 Ref<ProjectileBlueprintItemSet> ProjectileBlueprintController::blueprintOnQueueSet() {
-  if (!_blueprintOnQueueSet) _blueprintOnQueueSet = AssetStore::Create<ProjectileBlueprintItemSet>();
+  if (!_blueprintOnQueueSet) _blueprintOnQueueSet = ProjectileBlueprintItemSet::Create();
   return *_blueprintOnQueueSet;
 }
 
@@ -74,12 +74,15 @@ void ProjectileBlueprintController::SetItemBank() {
 
 ProjectileBlueprintController::Card ProjectileBlueprintController::NewCard(const Ref<ItemResourceData>& projectile) {
   const Card card = Make<ItemResourceInstanceData>(projectile);
-  const ItemResourceInstanceData::Notice reset{this, &Self::ResetCard};
-  card->SetupEvent(reset, reset, reset);
+  card->SetupEvent({this, &Self::ItemFired}, {this, &Self::ItemSpawnedIntoEnemy}, {this, &Self::ItemEnemyKilled});
   return card;
 }
 
-void ProjectileBlueprintController::ResetCard(Card card) { card->ResetToInitialData(); }
+void ProjectileBlueprintController::ItemFired(Card card) { card->ResetToInitialData(); }
+
+void ProjectileBlueprintController::ItemSpawnedIntoEnemy(Card card) { card->ResetToInitialData(); }
+
+void ProjectileBlueprintController::ItemEnemyKilled(Card card) { card->ResetToInitialData(); }
 
 void ProjectileBlueprintController::AddItemToStock(Card card) { _possibleItemPool.Add(card); }
 
@@ -90,27 +93,44 @@ void ProjectileBlueprintController::SetFillItem() {
 }
 
 ProjectileBlueprintController::Card ProjectileBlueprintController::TryToFillNextItemOnQueue() {
-  if (_possibleItemPool.IsEmpty()) _possibleItemPool = std::exchange(_usedItemPool, {});
-  if (_possibleItemPool.IsEmpty()) return {};
-  const Card card = _possibleItemPool[Random::Current().Range(0, _possibleItemPool.Count())];
-  AddItemToQueue(card);
+  if (_possibleItemPool.IsEmpty()) ReturnItemPool();
+  Card card;
+  if (GetRandomAvailableItemData(card)) AddItemToQueue(card);
   return card;
 }
 
+void ProjectileBlueprintController::ReturnItemPool() { _possibleItemPool.AddRange(std::exchange(_usedItemPool, {})); }
+
+bool ProjectileBlueprintController::GetRandomAvailableItemData(Card& card) const {
+  if (_possibleItemPool.IsEmpty()) {
+    Logger::Log("item run out of stock");
+    return false;
+  }
+  Logger::Log("Add Randomizing item Blueprint");
+  card = _possibleItemPool[Random::Current().Range(0, _possibleItemPool.Count())];
+  return true;
+}
+
+void ProjectileBlueprintController::ItemSpawned(Card card) { _possibleItemPool.Remove(card); }
+
 void ProjectileBlueprintController::AddItemToQueue(Card card) {
-  _possibleItemPool.Remove(card);
+  Logger::Log("AddItemToQueue - , Current Count: " + std::to_string(Blueprints().Count()));
+  ItemSpawned(card);
   blueprintOnQueueSet()->AddItem(Make<ProjectileBluprintItem>(card, Blueprints()));
   RaiseIfSet(eventItemAddedToDispenserQueue, card);
 }
 
 void ProjectileBlueprintController::SendDataAmmoToClient(Card card) {
-  if (const auto relay = RelayToClients(); relay && relay->Runner()->ActivePlayers().Count() > 1)
-    relay->RPCSetBlueprintDataToClient(card->initialData->GetID());
+  const auto relay = RelayToClients();
+  if (!relay || relay->Runner()->ActivePlayers().Count() <= 1) return;
+  relay->RPCSetBlueprintDataToClient(card->initialData->GetID());
+  Logger::Log("SendDataToClient: " + card->initialData->GetID());
 }
 
 void ProjectileBlueprintController::SetDataToClient(std::string projectileID) {
   if (Matchmaker::IsConnected() && !Matchmaker::IsClient()) return;
   if (IsQueueFull()) return Logger::Log("Blueprint queue is already full!");
+  Logger::Log("SetDataToClient: " + projectileID);
   if (const Ref<ItemResourceData> projectile = VariableGetter::GetProjectileDatabase()->Get(projectileID))
     AddItemToQueue(NewCard(projectile));
 }

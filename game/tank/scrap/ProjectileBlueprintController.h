@@ -28,6 +28,11 @@ class ProjectileBlueprintController : public Component {
   void SetFillItem();
   /// None when no card is left to draw.
   Card TryToFillNextItemOnQueue();
+  /// Leaves the card in the pool.
+  bool GetRandomAvailableItemData(Card& card) const;
+  /// Makes the dispensed cards drawable again.
+  void ReturnItemPool();
+  void ItemSpawned(Card card);
   void AddItemToStock(Card card);
   void AddItemToQueue(Card card);
 
@@ -36,19 +41,23 @@ class ProjectileBlueprintController : public Component {
   void DispenseItem(Card dispensedItem);
   void DispenseItem(Ref<ItemResourceData> dispensedProjectile);
   void ForceDispenseBlueprint(int index);
+  /// Blueprints take no time to load.
+  bool isItemCurrentlyBeingLoaded() const { return false; }
 
   void SendDataAmmoToClient(Card card);
   void SetDataToClient(std::string projectileID);
-  /// Raises the channel for a completed or a failed recipe.
-  void AnnounceResult(bool isSuccess);
 
  private:
   void OnEnabled() override;
   void OnStart() override;
   void OnDisabled() override;
   void OnScrapQueueChange();
+  void AnnounceResult(bool isSuccess);
   Card NewCard(const Ref<ItemResourceData>& projectile);
-  void ResetCard(Card card);
+  // A card that is drawn again starts from its base form, however it was upgraded on the belt.
+  void ItemFired(Card card);
+  void ItemSpawnedIntoEnemy(Card card);
+  void ItemEnemyKilled(Card card);
 
   ASSET(StringVariable, _failedItemIDOverrideVariable, "Variable/Tank Battle/Variable_Battle_Trash_Override");
   static inline GameLocal<Ref<ProjectileBlueprintItemSet>> _blueprintOnQueueSet;

@@ -7,6 +7,8 @@ namespace gearlock {
 
 DESCRIBE(ProjectileBlueprintItemSet) {}
 
+Ref<ProjectileBlueprintItemSet> ProjectileBlueprintItemSet::Create() { return AssetStore::Create<Self>(); }
+
 void ProjectileBlueprintItemSet::RemoveItem(const Shared<ItemResourceInstanceData>& removedInstance) {
   const int index =
       _items.FindIndex([&](const auto& blueprint) { return blueprint->projectileInstance == removedInstance; });

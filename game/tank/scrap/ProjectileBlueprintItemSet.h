@@ -8,6 +8,8 @@ class ProjectileBlueprintItemSet : public RuntimeSet<Shared<ProjectileBluprintIt
   ENGINE_CLASS(ProjectileBlueprintItemSet, RuntimeSet)
 
  public:
+  static Ref<ProjectileBlueprintItemSet> Create();
+
   using RuntimeSet::RemoveItem;
   /// The first blueprint of that projectile.
   void RemoveItem(const Shared<ItemResourceInstanceData>& removedInstance);

@@ -59,7 +59,8 @@ std::optional<List<int>> ProjectileBluprintItem::SlotsFilledBy(const List<Queued
   for (const QueuedScrap& scrap : scraps) {
     const int slot = open.IndexOf(scrap.type);
     if (slot < 0) return {};
-    open[filled.Add(slot)] = kTaken;
+    open[slot] = kTaken;
+    filled.Add(slot);
   }
   return filled;
 }

@@ -28,6 +28,7 @@ DESCRIBE(ProjectileCrafter) {
   OPERATIONS(Begin, OnPunched, SetMaximumSpawn, SetSpawnActive, SpawnScrap, ForceSpawnScrap, OnActiveScrapChange);
   OPERATIONS(CoordinateForceSpawnScrap, ForceSpawnRightScrap, ForceScrapFromTargetColor, ForceSpawnWrongScrap);
   REMOTE(RPCSetCooldownState, Host, Clients);
+  REMOTE(RPCSetSpawnScrapToClient, Host, Clients);
 }
 
 namespace {
@@ -106,6 +107,15 @@ void ProjectileCrafter::ForceSpawnScrap(int scrapType) {
   if (const auto piece = ProjectileScrapController::Spawn(scrapTemplate, scrapSpawnPosition->Position(), scrapType,
                                                           GetObject().Parent()))
     TossProjectile(BattleEffectVariable::Get()->GetBoolValue("Scrap Auto Aim Spawner"), piece);
+}
+
+void ProjectileCrafter::SendDataSpawnScrap(int type, Vector3 pos) {
+  if (HasStateAuthority()) RPCSetSpawnScrapToClient(type, pos);
+}
+
+void ProjectileCrafter::RPCSetSpawnScrapToClient(int type, Vector3 pos) {
+  REMOTE_CALL(RPCSetSpawnScrapToClient, type, pos);
+  ForceSpawnScrap(type);
 }
 
 void ProjectileCrafter::TossProjectile(bool autoTossToRecycler, Ref<ProjectileScrapController> newScrap) {

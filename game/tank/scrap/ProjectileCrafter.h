@@ -30,6 +30,9 @@ class ProjectileCrafter : public NetworkBehaviour {
   /// Whatever the cap says. A negative type picks one that the recipes need.
   void ForceSpawnScrap(int scrapType);
   void TossProjectile(bool autoTossToRecycler, Ref<ProjectileScrapController> newScrap);
+  /// Clients make no scrap of it: theirs comes as network objects.
+  void SendDataSpawnScrap(int type, Vector3 pos);
+  void RPCSetSpawnScrapToClient(int type, Vector3 pos);
 
   // For tutorials.
   void CoordinateForceSpawnScrap(int scrapType);

@@ -81,7 +81,10 @@ void ProjectileScrapController::Init(Shared<ItemResourceInstanceData> instanceLo
   _enemyItemProjectile = instanceLocked;
 }
 
-void ProjectileScrapController::OnWake() { compGrabable()->SetOnAbsorbed({this, &Self::Absorbed}); }
+void ProjectileScrapController::OnWake() {
+  if (!Find<NetworkObject>()) GetObject().Add<NetworkObject>();
+  compGrabable()->SetOnAbsorbed({this, &Self::Absorbed});
+}
 
 void ProjectileScrapController::OnEnabled() {
   if (!Matchmaker::IsConnected()) InitScrap();
@@ -89,16 +92,18 @@ void ProjectileScrapController::OnEnabled() {
 
 void ProjectileScrapController::OnSpawned() {
   // For a peer that was not there to hear the host's call.
-  if (*NetworkedScrapType < 0) return;
-  SetScrapType(NetworkedScrapType);
-  InitScrap();
+  if (*NetworkedScrapType >= 0) RPC_BroadcastNetworkedScrapType();
 }
 
 void ProjectileScrapController::RPC_SetNetworkedScrapType(int scrapType) {
   REMOTE_CALL(RPC_SetNetworkedScrapType, scrapType);
   if (!IsSpawned()) return;
   NetworkedScrapType = scrapType;
-  SetScrapType(scrapType);
+  RPC_BroadcastNetworkedScrapType();
+}
+
+void ProjectileScrapController::RPC_BroadcastNetworkedScrapType() {
+  SetScrapType(NetworkedScrapType);
   InitScrap();
 }
 
@@ -135,8 +140,13 @@ int ProjectileScrapController::ChooseUsefulType() const {
 void ProjectileScrapController::SetScrapType(int scrapType) {
   if (scrapType < 0 || scrapType >= kTypeCount) return;
   _scrapType = scrapType;
+  ApplyScrapVisuals();
+}
+
+void ProjectileScrapController::ApplyScrapVisuals() {
+  if (_scrapType < 0) return;
   const Color color = GetCurrentVariationColor();
-  if (scrapSprite) scrapSprite->SetSprite(variationSprites[scrapType]);
+  if (scrapSprite) scrapSprite->SetSprite(variationSprites[_scrapType]);
   if (midairSprite) midairSprite->SetColor(color);
   if (midairTrail) midairTrail->SetGradient({{{0, color}, {1, color}}, {{0, 0}, {0.4f, 1}, {1, 0.2f}}});
 }

@@ -49,6 +49,7 @@ class ProjectileScrapController : public NetworkBehaviour, public IDamageSource 
   int ScrapType() const { return _scrapType; }
   /// A number that names no colour changes nothing.
   void SetScrapType(int scrapType);
+  void ApplyScrapVisuals();
   Color GetCurrentVariationColor() const;
   const List<Ref<Sprite>>& ScrapImages() const { return variationSprites; }
   Ref<GrabableComponent> compGrabable() const;
@@ -76,6 +77,8 @@ class ProjectileScrapController : public NetworkBehaviour, public IDamageSource 
   void OnEnabled() override;
   void OnSpawned() override;
   void OnDisabled() override;
+  /// Not a remote call: takes on the type that the host has sent.
+  void RPC_BroadcastNetworkedScrapType();
   int ChooseUsefulType() const;
   void Join(const Ref<ProjectileScrapSet>& set);
   void LeaveSets();

@@ -8,6 +8,7 @@
 #include "game/data/registry/SetQueries.h"
 #include "game/data/registry/VariableGetter.h"
 #include "game/gameplay/grab/GrabableComponent.h"
+#include "game/session/matchmaking/Matchmaker.h"
 #include "game/tank/scrap/ProjectileScrapController.h"
 #include "game/tank/scrap/ScrapColorQueue.h"
 
@@ -17,6 +18,8 @@ DESCRIBE(ScrapAbsorber) {
   FIELDS(_scrapAbsorbedEvent, absorbEffect, animator, projectileScrapSetOnQueue, voltLight, voltParticles,
          maxLightIntensity, lightBlinkDuration);
   OPERATIONS(AbsorbScrap, OnBlueprintFail, UpdateScrapView);
+  REPLICATED(_networkAbsorbed);
+  REMOTE(Rpc_RequestAbsorbScrap, Host, Everyone);
   REMOTE(Rpc_BroadcastAbsorbScrap, Host, Everyone);
   REMOTE(Rpc_BroadcastAbsorbColor, Host, Clients);
 }
@@ -41,11 +44,22 @@ void ScrapAbsorber::OnDisabled() {
 
 // Swallowing.
 
-void ScrapAbsorber::AbsorbScrap(Ref<GrabableComponent> absorbed) { Rpc_BroadcastAbsorbScrap(absorbed); }
+void ScrapAbsorber::AbsorbScrap(Ref<GrabableComponent> absorbed) {
+  if (Matchmaker::IsConnected())
+    Rpc_RequestAbsorbScrap(absorbed);
+  else
+    AbsorbScrapAction(absorbed);
+}
 
-void ScrapAbsorber::Rpc_BroadcastAbsorbScrap(Ref<GrabableComponent> absorbed) {
-  REMOTE_CALL(Rpc_BroadcastAbsorbScrap, absorbed);
-  AbsorbScrapAction(absorbed);
+void ScrapAbsorber::Rpc_RequestAbsorbScrap(Ref<GrabableComponent> absorbed) {
+  REMOTE_CALL(Rpc_RequestAbsorbScrap, absorbed);
+  _networkAbsorbed = absorbed;
+  if (HasStateAuthority()) Rpc_BroadcastAbsorbScrap();
+}
+
+void ScrapAbsorber::Rpc_BroadcastAbsorbScrap() {
+  REMOTE_CALL(Rpc_BroadcastAbsorbScrap);
+  AbsorbScrapAction(*_networkAbsorbed);
 }
 
 void ScrapAbsorber::AbsorbScrapAction(Ref<GrabableComponent> absorbed) {
@@ -56,6 +70,7 @@ void ScrapAbsorber::AbsorbScrapAction(Ref<GrabableComponent> absorbed) {
   if (absorbed && (HasStateAuthority() || !IsSpawned())) absorbed->Absorbed();
   animator->SetTrigger("action");
   absorbEffect->Emit(1);
+  UpdateScrapView();
 }
 
 void ScrapAbsorber::OnBlueprintFail() { animator->SetTrigger("damaged"); }
@@ -63,6 +78,7 @@ void ScrapAbsorber::OnBlueprintFail() { animator->SetTrigger("damaged"); }
 // Showing the queue.
 
 void ScrapAbsorber::UpdateScrapView() {
+  if (!projectileScrapSetOnQueue) return;
   const List<QueuedScrap>& queue = projectileScrapSetOnQueue->scraps();
   const Color color = queue.IsEmpty() ? Color::White() : queue.First().color;
   ShowQueue(color, !queue.IsEmpty());
@@ -91,7 +107,8 @@ void ScrapAbsorber::ShowQueue(const Color& color, bool isFilled) {
 void ScrapAbsorber::OnUpdate() {
   if (!voltLight->GetObject().IsActiveInHierarchy()) return;
   // The flash fades to half, and stays there while scrap is queued.
-  const float least = projectileScrapSetOnQueue->scraps().IsEmpty() ? 0 : lightBlinkDuration / 2;
+  const bool isFilled = projectileScrapSetOnQueue && !projectileScrapSetOnQueue->scraps().IsEmpty();
+  const float least = isFilled ? lightBlinkDuration / 2 : 0;
   lightCounter = std::max(lightCounter - Time::Delta(), least);
   if (lightCounter <= 0)
     voltLight->SetActive(false);

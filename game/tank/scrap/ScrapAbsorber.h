@@ -1,6 +1,6 @@
 #pragma once
 #include "engine/net/NetworkBehaviour.h"
-#include "game/core/Core.h"
+#include "game/gameplay/grab/GrabableComponent.h"
 
 namespace engine {
 class Animator;
@@ -10,7 +10,6 @@ class ParticleSystem;
 
 namespace gearlock {
 
-class GrabableComponent;
 class ScrapColorQueue;
 class GameEvent;
 
@@ -25,10 +24,12 @@ class ScrapAbsorber : public NetworkBehaviour {
 
   /// In a session only the host's call counts.
   void AbsorbScrap(Ref<GrabableComponent> absorbed);
+  void AbsorbScrapAction(Ref<GrabableComponent> absorbed);
   void OnBlueprintFail();
   void UpdateScrapView();
 
-  void Rpc_BroadcastAbsorbScrap(Ref<GrabableComponent> absorbed);
+  void Rpc_RequestAbsorbScrap(Ref<GrabableComponent> absorbed);
+  void Rpc_BroadcastAbsorbScrap();
   void Rpc_BroadcastAbsorbColor(Color currentColor, bool voltOn);
 
  private:
@@ -36,7 +37,6 @@ class ScrapAbsorber : public NetworkBehaviour {
   void OnStart() override;
   void OnUpdate() override;
   void OnDisabled() override;
-  void AbsorbScrapAction(Ref<GrabableComponent> absorbed);
   void ShowQueue(const Color& color, bool isFilled);
 
   static inline GameLocal<List<Ref<ScrapAbsorber>>> _activeScrapAbsorber;
@@ -50,6 +50,7 @@ class ScrapAbsorber : public NetworkBehaviour {
   float maxLightIntensity = 4;
   float lightBlinkDuration = 0.5f;  // seconds
 
+  Replicated<Ref<GrabableComponent>> _networkAbsorbed;
   float lightCounter = 0;  // seconds left of the flash
 };
 
