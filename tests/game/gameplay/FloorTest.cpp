@@ -1,23 +1,45 @@
 #include "engine/animation/Animator.h"
-#include "engine/physics/Collider.h"
+#include "engine/physics/Physics.h"
+#include "engine/render/Camera.h"
+#include "engine/render/VirtualCamera.h"
+#include "engine/ui/Rectangle.h"
 #include "game/core/events/GameEvent.h"
 #include "game/core/observable/Variables.h"
+#include "game/core/pool/GlobalPool.h"
 #include "game/core/ui/AtlasPicker.h"
 #include "game/data/registry/GrabableSet.h"
+#include "game/data/registry/TutorialExtension.h"
 #include "game/data/registry/VariableGetter.h"
 #include "game/gameplay/GameplayManager.h"
 #include "game/gameplay/damage/DamageableComponent.h"
 #include "game/gameplay/damage/StompComponent.h"
 #include "game/gameplay/grab/AirborneComponent.h"
 #include "game/gameplay/grab/GrabableAbsorber.h"
+#include "game/gameplay/grab/HelpingHandComponent.h"
+#include "game/gameplay/grab/InteractionNotification.h"
 #include "game/gameplay/grab/ItemGrabableStomper.h"
 #include "game/gameplay/grab/ItemGrabber.h"
 #include "game/gameplay/grid/GridVisualTester.h"
 #include "game/modifier/ModifierData.h"
 #include "game/modifier/VariableModifiers.h"
+#include "game/presentation/camera/CameraManager.h"
+#include "game/stage/GameStage.h"
+#include "game/stage/GameStageManager.h"
+#include "tests/game/core/Heard.h"
 #include "tests/game/gameplay/TestFloor.h"
 
 namespace gearlock {
+
+class TestVisitor : public Component, public IInteractible, public IHelpinghandable {
+  ENGINE_CLASS(TestVisitor, Component)
+
+ public:
+  bool isInteractionAvailable() override { return isReady; }
+  bool IsHelpinghandableNow(Ref<HelpingHandComponent>) override { return isReady; }
+  bool isReady = true;
+};
+DESCRIBE(TestVisitor) {}
+
 namespace {
 
 using namespace test_floor;
@@ -47,6 +69,7 @@ struct Floor : testing::Test {
   static bool Lies(const Ref<GrabableComponent>& item) {
     return GlobalConstant::instance()->grabableOnGroudSet->items.Contains(item);
   }
+  Ref<TestVisitor> Visitor(Vector3 position) { return Stone(position)->GetObject().Add<TestVisitor>(); }
   ItemGrabber& Hands() { return game.Get<ItemGrabber>("Hands"); }
 };
 
@@ -107,6 +130,16 @@ TEST_F(Floor, SearchesLeaveOutWallsItemsLocksAndExceptions) {
     furthest = std::max(furthest, Distance(found, At(6, 2)));
   }
   EXPECT_NEAR(furthest, 4.24f, 0.01f) << "the ring around it, corners included";
+}
+
+TEST_F(Floor, MarkersWidenTheAreaOrKeepTossesOffTheirCell) {
+  game.Load(R"([ { "template": "Gameplay/GridManager" },
+    { "name": "Socket", "position": [4.5, 0, 19.5], "components": { "StagePrefabReplacer": {} } },
+    { "name": "Pit", "position": [4.5, 0, 1.5], "components": { "StageInvalidLandingPos": {} } } ])");
+  EXPECT_TRUE(Grid::IsPuttingConveyorInsideGrid({7, 6}));
+  EXPECT_FALSE(Grid::IsPuttingConveyorInsideGrid({7, 7}));
+  EXPECT_EQ(Grid::GetAllEmptyTilePositions(true, true).First(), Vector2Int(1, 0));
+  EXPECT_EQ(Grid::GetAllEmptyTilePositions(true, true, {}, false, false).First(), Vector2Int(1, 1));
 }
 
 TEST_F(Floor, AThrownItemFliesItsArcAndLandsExactlyOnTheTarget) {
@@ -202,6 +235,48 @@ TEST_F(Floor, PhysicalFlightsEndOnTheGround) {
     EXPECT_NEAR(item->Position().y, 0, 0.1f);
   }
   EXPECT_EQ(CellOf(tossed), Vector2Int(4, 4));
+}
+
+TEST_F(Floor, ThePhasesOfAFlightAlsoWorkWithoutPhysics) {
+  const auto item = Stone(At(1, 0));
+  const auto flight = item->Find<AirborneComponent>();
+  auto wayOf = [&](Routine phase) {
+    const Vector3 start = item->Position();
+    flight->StartRoutine(phase);
+    game.StepSeconds(1.5f);
+    EXPECT_TRUE(phase.IsDone());
+    return item->Position() - start;
+  };
+  flight->SetEnabled(true);
+  EXPECT_LT(Distance(wayOf(flight->SteadyVRiseCorout(1, 5, {3, 0, 0}, false)), {3, 5, 0}), 0.15f);
+  EXPECT_LT(
+      Distance(wayOf(flight->ArcVCorout(1, 2, {3, 0, 0}, Curve({{0, 0}, {0.5f, 1}, {1, 0.5f}}), false)), {3, 1, 0}),
+      0.15f);
+  EXPECT_LT(Distance(wayOf(flight->FreeVFallCorout(6, {3, 0, 0}, false)), {3, -6, 0}), 0.2f);
+  EXPECT_TRUE(Lies(item) && !item->airborne());
+}
+
+TEST_F(Floor, ACeilingEndsTheRiseOfAHop) {
+  game.Load(R"([ { "name": "Beam", "position": [4.5, 3, 1.5], "components": { "BoxCollider": {} } } ])");
+  const auto item = Stone(At(1, 0));
+  GlobalConstant::instance()->itemCorrectingVVelocity = 0;
+  CharacterParameterData::instance()->jumpTotalDuration = 6;
+  AirborneComponent::ApplyToss(item->GetTransform());
+  game.StepSeconds(0.2f);
+  EXPECT_TRUE(item->airborne());
+  game.StepSeconds(2.6f);
+  EXPECT_TRUE(Lies(item));
+}
+
+TEST_F(Floor, AHelpingHandPullsAnItemInAndLetsItFall) {
+  CharacterParameterData::instance()->helpingHandAnticipationDuration = 0.5f;
+  const auto item = Stone(At(4, 1) + Vector3(0.5f, 0, 0));
+  const Ref<SceneObject> hand = &game.Get<SceneObject>("Slot");
+  AirborneComponent::ApplyBounceToTransform(item->GetTransform(), hand);
+  game.StepSeconds(0.48f);
+  EXPECT_LT(Distance(item->Position(), hand->Position()), 0.3f);
+  game.StepSeconds(4);
+  EXPECT_TRUE(Lies(item));
 }
 
 TEST_F(Floor, OnlyEmptyHandsCatchAndNeverSomethingHarmful) {
@@ -306,6 +381,116 @@ TEST_F(Floor, AStaticHelpingHandIsOffWhileItsItemFlies) {
   EXPECT_FALSE(game.Get<SceneObject>("Zone").IsActiveSelf());
   game.StepSeconds(1.1f);
   EXPECT_TRUE(game.Get<SceneObject>("Zone").IsActiveSelf());
+}
+
+TEST_F(Floor, AHelpingHandItemSquashesAndLetsWhatItTossesPass) {
+  game.Load(R"([ { "name": "Pillow", "position": [4.5, 0, 1.5],
+    "components": { "BoxCollider": {}, "ItemGrabableHelpingHand": { "helpingHand": "Zone" } },
+    "children": [ { "name": "Down", "components": { "MeshRenderer": {} } },
+      { "name": "Zone", "components": { "SphereCollider": { "isTrigger": true }, "HelpingHandComponent": {} } } ] } ])");
+  const auto visitor = Visitor(At(4, 0));
+  auto passes = [&] { return Physics::IgnoresCollision(&game.Get<Collider>("Pillow"), visitor->Find<Collider>()); };
+  visitor->isReady = false;
+  visitor->SetPosition(At(1, 0));
+  game.Step(4);
+  EXPECT_FALSE(passes());
+  visitor->isReady = true;
+  game.Step(2);
+  EXPECT_TRUE(passes());
+  EXPECT_LT(game.Get<SceneObject>("Down").LocalScale().y, 0.8f);
+  game.StepSeconds(0.6f);
+  EXPECT_FALSE(passes());
+  EXPECT_EQ(game.Get<SceneObject>("Down").LocalScale(), Vector3(1, 1, 1));
+}
+
+TEST_F(Floor, AnAbsorbersHighlightEndsWithTheLastCursorThatStillExists) {
+  auto& mill = game.Get<GrabableAbsorber>("Mill");
+  std::string heard;
+  mill.onHighlighted += [&] { heard += "on "; };
+  mill.onHighlightedExit += [&] { heard += "off"; };
+  auto cursor = [] {
+    const auto object = NewObject("Cursor");
+    object->SetActive(false);
+    return object->Add<GridVisualTester>();
+  };
+  const auto first = cursor(), second = cursor(), leaving = cursor();
+  for (const auto& each : {first, second, second, leaving}) mill.HighlightEnter(each);
+  Destroy(leaving);
+  mill.HighlightExit(first);
+  EXPECT_EQ(heard, "on ");
+  mill.HighlightExit(second);
+  EXPECT_EQ(heard, "on off");
+}
+
+TEST_F(Floor, APromptHoversOverAnInteractibleWhileItIsInReachAndAvailable) {
+  game.Load(R"([ { "name": "Camera", "position": [0, 0, -20], "components": { "Camera": {} } },
+    { "name": "Nose", "position": [4.5, 0, 1.5], "components": { "SphereCollider": { "isTrigger": true }, "InteractibleDetector": {} } } ])");
+  const std::function<void(Ref<TestVisitor>)> endings[] = {[](auto visitor) { visitor->SetPosition(At(4, 4)); },
+                                                           [](auto visitor) { visitor->isReady = false; },
+                                                           [](auto visitor) { Destroy(&visitor->GetObject()); }};
+  for (const auto& end : endings) {
+    const auto visitor = Visitor(At(4, 0));
+    visitor->SetPosition(At(1, 0));
+    game.Step(4);
+    const auto prompts = SceneManager::FindAll<InteractionNotification>();
+    ASSERT_EQ(prompts.Count(), 1);
+    const Vector2 above = Camera::Main()->WorldToScreenPoint(At(1, 0) + Vector3(0, 2.5f, 0)).XY();
+    EXPECT_LT((prompts[0]->Find<Rectangle>()->LocalToScreen({}) - above).Length(), 1);
+    end(visitor);
+    game.Step(4);
+    EXPECT_FALSE(prompts[0]);
+  }
+}
+
+TEST_F(Floor, TheLabActivatesTheStageThatItFinds) {
+  game.Load(R"([ { "template": "Camera/GameplayCamera", "name": "View" },
+    { "name": "Root", "components": { "GameplayManager": {} } } ])");
+  GameplayManager::Instance()->cameraManager = SceneManager::FindFirst<CameraManager>();
+  GameStageManager::SetCurrentActiveStage(nullptr);
+  game.Load(R"([ { "name": "Lab", "components": { "GameplayLabManager": {} } } ])");
+  game.Step();
+  EXPECT_EQ(GameStageManager::currentActiveStage(), &game.Get<GameStage>("Stage"));
+}
+
+TEST(GameplayRoot, TheCameraComesOnInStages) {
+  TestGame game;
+  game.Load(R"([ { "name": "Eye", "components": { "Camera": {}, "CameraBrain": {}, "CameraActivate": {} } } ])");
+  auto state = [&] { return std::pair{game.Get<Camera>("Eye").IsEnabled(), game.Get<CameraBrain>("Eye").IsEnabled()}; };
+  EXPECT_EQ(state(), std::pair(true, false));
+  game.StepSeconds(0.4f);
+  EXPECT_EQ(state(), std::pair(false, false));
+  game.StepSeconds(0.2f);
+  EXPECT_EQ(state(), std::pair(true, true));
+}
+
+TEST(GameplayRoot, ThePreloaderFillsAPoolThatStartsAfterIt) {
+  TestGame game(WithContent());
+  game.Load(
+      R"([ { "name": "Preloader", "components": { "GameplayPreLoadedAssetManager": { "_initialItemResourceViewPooled": 3 } } },
+    { "name": "Pool", "components": { "GlobalPool": {} } } ])");
+  game.Step(2);
+  EXPECT_EQ(game.Get<SceneObject>("Pool").ChildCount(), 3);
+}
+
+TEST(GameplayRoot, InstantEndingsRespectTutorials) {
+  TestGame game(WithContent());
+  AssetStore::Current().AddData("Game/Variable/Tutorial", R"({ "Test_Last": "TutorialData",
+    "Tutorial_Opening_Test": { "class": "TutorialData", "_nextTutorial": "Test_Last" } })");
+  game.Load(R"([ { "template": "Gameplay/GameplayManager" } ])");
+  TutorialExtension::IsEnableTutorialVariable()->SetValue(true);
+  const std::tuple<std::string, void (GameplayManager::*)(), std::string> cases[] = {
+      {"Tutorial_Opening_Test", &GameplayManager::InstantWin, "Tutorial_End"},
+      {"Tutorial_Opening_Test", &GameplayManager::InstantLose, ""},
+      {"Test_Last", &GameplayManager::InstantWin, "EnemyTank_Destroyed"},
+      {"Test_Last", &GameplayManager::InstantLose, "AllyTank_Destroyed"}};
+  for (const auto& [tutorial, ending, expected] : cases) {
+    TutorialExtension::GetPlayingTutorialVariable()->SetValue(tutorial);
+    Heard heard;
+    (*GameplayManager::Instance().*ending)();
+    const std::string names = heard.Take();
+    for (const char* name : {"Tutorial_End", "EnemyTank_Destroyed", "AllyTank_Destroyed"})
+      EXPECT_EQ(names.find(name) != std::string::npos, name == expected) << tutorial << ": " << names;
+  }
 }
 
 TEST(GameplayRoot, TheBannerNamesTheFirstModifierThatChangesTheLayout) {

@@ -4,8 +4,10 @@
 #include "engine/render/Light.h"
 #include "game/battle/effects/BattleEffectVariable.h"
 #include "game/core/events/TypedEvents.h"
+#include "game/data/definitions/ProjectileDatabase.h"
 #include "game/data/registry/ItemResDataBankVar.h"
 #include "game/data/registry/ProjectileScrapSet.h"
+#include "game/data/registry/TutorialExtension.h"
 #include "game/data/registry/VariableGetter.h"
 #include "game/gameplay/damage/DamageableComponent.h"
 #include "game/gameplay/grab/ChannelableComponent.h"
@@ -13,12 +15,15 @@
 #include "game/gameplay/grab/ItemGrabber.h"
 #include "game/gameplay/items/ItemResourceInstanceData.h"
 #include "game/replication/AuthorityHandler.h"
+#include "game/replication/GameplayPlayerCharacterRPC.h"
 #include "game/tank/scrap/ProjectileBlueprintController.h"
 #include "game/tank/scrap/ProjectileBlueprintItemSet.h"
 #include "game/tank/scrap/ProjectileCrafter.h"
 #include "game/tank/scrap/ProjectileScrapController.h"
+#include "game/tank/scrap/ScrapAbsorber.h"
 #include "game/tank/scrap/ScrapChanger.h"
 #include "game/tank/scrap/ScrapColorQueue.h"
+#include "game/tank/tiles/TileEffector.h"
 #include "tests/game/gameplay/TestFloor.h"
 #include "tests/support/TestRoom.h"
 
@@ -32,6 +37,16 @@ class TestRepair : public Component, public IRepairable {
   int finishes = 0;
 };
 DESCRIBE(TestRepair) {}
+
+class TestScrapScale : public TileEffector {
+  ENGINE_CLASS(TestScrapScale, TileEffector)
+
+ public:
+  void OnScrapEnter(Ref<ProjectileScrapController>) override { ++load; }
+  void OnScrapExit(Ref<ProjectileScrapController>) override { --load; }
+  int load = 0;
+};
+DESCRIBE(TestScrapScale) {}
 
 namespace {
 
@@ -160,6 +175,44 @@ TEST_F(Scrap, ASpoiledRecipeMakesTheRecyclerChoke) {
   EXPECT_EQ(game.Get<Animator>("Recycler").StateName(), "choking");
 }
 
+TEST_F(Scrap, AModifiersTrashReplacesTheUsualOne) {
+  LoadData<StringVariable>("Variable/Tank Battle/Variable_Battle_Trash_Override")->SetValue("IceSpike");
+  AssetStore::Current().AddTemplate("Test/Controller", R"({ "template": "Gameplay/BlueprintController",
+    "components": { "ProjectileBlueprintController": { "_failedBlueprintItem": "Test/Icicle" } } })");
+  PrepareWorkshop({"Ember"});
+  Copy(AssetStore::Load<SceneObject>("Test/Controller"));
+  game.Step();
+  NoteDispensed(dispensed);
+  Feed({3});
+  EXPECT_EQ(dispensed, Names{"trash"}) << "not the icicle";
+}
+
+TEST_F(Scrap, ACardLosesItsUpgradeWhenItsProjectileIsGone) {
+  Open({"Ember"});
+  const auto card = Blueprints().First()->projectileInstance;
+  using Item = ItemResourceInstanceData;
+  for (const auto fate : {&Item::Fired, &Item::TransormIntoEnemy, &Item::EnemyKilled}) {
+    card->ChangeTo(Projectile("Icicle"));
+    (*card.*fate)();
+    EXPECT_EQ(card->currentData->projectileType, Projectile("Ember")->projectileType);
+  }
+}
+
+TEST_F(Scrap, OnlyRecyclersInServiceAreFoundAndEachAbsorptionRedraws) {
+  Open({"Ember"});
+  const auto first = The<ScrapAbsorber>();
+  const auto second = Copy(AssetStore::Load<ScrapAbsorber>("Tank/Recycler"), {.position = At(4, 2)});
+  EXPECT_EQ(ScrapAbsorber::GetNearestActiveAbsorber(At(3, 2)), second);
+  EXPECT_EQ(ScrapAbsorber::GetNearestActiveAbsorber(At(5, 2)), first);
+  Destroy(&second->GetObject());
+  first->SetEnabled(false);
+  game.Step();
+  EXPECT_FALSE(ScrapAbsorber::GetNearestActiveAbsorber(At(5, 2)) || ScrapAbsorber::GetRandomActiveAborber());
+
+  first->AbsorbScrap(Piece::Spawn(Piece::GetScrapPrefab(), At(4, 1), 0)->compGrabable());
+  EXPECT_TRUE(IsShown("Sparks"));
+}
+
 TEST_F(Scrap, RecipesOfOneElementDifferWhileColoursAreLeft) {
   Open({"Slush", "Slush", "Slush"});
   EXPECT_EQ(Blueprints()[0]->recipe[1] + Blueprints()[1]->recipe[1], 3);
@@ -213,6 +266,52 @@ TEST_F(Scrap, TheSpawnerRestsWhileTheFloorIsFull) {
   EXPECT_TRUE(spawner->Find<DamageableComponent>()->IsEnabled());
   game.StepSeconds(2.1f);
   EXPECT_EQ(Pieces().Count(), 4);
+}
+
+TEST_F(Scrap, ATutorialPausesTheSpawnerButNotItsClock) {
+  Open({"Ember"}, {{"Scrap Autospawn Delay Addition", 4}, {"Scrap Autospawn Speed Addition Percentage", 1}});
+  TutorialExtension::IsEnableTutorialVariable()->SetValue(true);
+  TutorialExtension::GetPlayingTutorialVariable()->SetValue("Any");
+  const auto spawner = The<ProjectileCrafter>();
+  spawner->Begin();
+  game.StepSeconds(4);
+  spawner->OnPunched();
+  EXPECT_TRUE(Pieces().IsEmpty());
+  spawner->SetSpawnActive(true);
+  game.StepSeconds(2.9f);
+  EXPECT_EQ(Pieces().Count(), 1);
+  game.StepSeconds(0.3f);
+  EXPECT_EQ(Pieces().Count(), 2);
+}
+
+TEST_F(Scrap, APieceWeighsOnATileUntilItIsTakenOrUsedUp) {
+  Open({});
+  game.Load(R"([ { "name": "Scale", "layer": "Detector", "position": [13.5, -0.4, 10.5],
+    "components": { "BoxCollider": { "isTrigger": true }, "TestScrapScale": {} } } ])");
+  const auto item = Piece::Spawn(Piece::GetScrapPrefab(), At(4, 1))->compGrabable();
+  item->TossToPosition(At(4, 3));
+  game.StepSeconds(1.2f);
+  EXPECT_EQ(The<TestScrapScale>()->load, 1);
+  The<ItemGrabber>()->GrabItem(item);
+  EXPECT_EQ(The<TestScrapScale>()->load, 0);
+  The<ItemGrabber>()->DropAction(At(4, 3));
+  EXPECT_EQ(The<TestScrapScale>()->load, 1);
+  item->Absorbed();
+  EXPECT_EQ(The<TestScrapScale>()->load, 0);
+}
+
+TEST_F(Scrap, AStolenPieceIsNoTargetAndGivesBackTheEnemysCardWhenRecycled) {
+  Open({"Ember"});
+  const auto card = Blueprints().First()->projectileInstance;
+  card->ChangeTo(Projectile("Icicle"));
+  const auto piece = Piece::InstantiateScrap(card);
+  for (const bool isHidden : {false, true, false}) {
+    piece->Hide(isHidden);
+    EXPECT_EQ(piece->IsValidAsTarget(), !isHidden);
+    EXPECT_EQ(GrabableComponent::GetGrabablesOnPosition(piece->Position(), {}).IsEmpty(), isHidden);
+  }
+  piece->compGrabable()->Absorbed();
+  EXPECT_EQ(card->currentData->projectileType, Projectile("Ember")->projectileType);
 }
 
 TEST_F(Scrap, AnAimingSpawnerFeedsTheRecyclerAndTutorialsChooseTheColours) {
@@ -283,6 +382,40 @@ TEST_F(ScrapOnline, TheClientSeesTheHostsScrapFlyIntoTheRecycler) {
     });
   }
   EXPECT_EQ(dispensed, Names{"Ember"});
+}
+
+TEST_F(ScrapOnline, TwoPiecesSwallowedInOneFrameBothReachTheClient) {
+  int swallowed = 0;
+  room.On(1, [&] { Queue()->onValueChange += [&] { swallowed = std::max(swallowed, Queue()->scraps().Count()); }; });
+  room.On(0, [] {
+    for (const Ref<Piece>& piece : Pieces()) The<ScrapAbsorber>()->AbsorbScrap(piece->compGrabable());
+  });
+  room.Step(20);
+  EXPECT_EQ(swallowed, 2);
+  EXPECT_TRUE(room.On(1, Queue)->scraps().IsEmpty());
+  EXPECT_EQ(dispensed, Names{"Ember"});
+}
+
+TEST_F(ScrapOnline, TheClientHearsOfNewBlueprintsAndOfEachResult) {
+  std::string heard;
+  room.On(1, [&] {
+    for (const std::string result : {"Success", "Fail"})
+      LoadData<GameEvent>("EventTrigger/Gameplay/Trigger_Gameplay_Blueprint_" + result)
+          ->RegisterOnRaise([&heard, result] { heard += result; });
+  });
+  room.On(0, [&] {
+    room.Runner(0).Spawn(AssetStore::Load<GameplayPlayerCharacterRPC>("Character/Prefab_Player_Relay"));
+    for (const int color : {3, 0, 1}) Queue()->AddItem({color});  // the ember comes again, which no database knows
+    for (int i = 0; i < 4; ++i)
+      The<ProjectileBlueprintController>()->AddItemToQueue(
+          Make<ItemResourceInstanceData>(VariableGetter::GetTankAIDefaultProjectile()));
+  });
+  room.Step(20);
+  EXPECT_EQ(heard, "FailSuccess");
+  room.On(1, [] {
+    ASSERT_EQ(Blueprints().Count(), 3);
+    EXPECT_EQ(Blueprints().First()->projectileInstance->initialData, VariableGetter::GetTankAIDefaultProjectile());
+  });
 }
 
 TEST_F(ScrapOnline, AClientCanNeitherTossNorRemoveScrap) {
