@@ -27,6 +27,7 @@ struct SessionFound {
   std::string address;
   bool isOpen = true;
   bool isFull = false;
+  bool isOtherBuild = false;  // it would be the one, but can't be joined; it has no address
 };
 
 /// Finds sessions by name or at random. Never tells a session's name: who asks must have it.

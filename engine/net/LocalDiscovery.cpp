@@ -19,6 +19,7 @@ constexpr uint16_t FirstPort = 47310;
 constexpr uint16_t Ports = 16;
 constexpr int AnswersPerPoll = 64;
 
+// Question and answer must stay as they are: by them different builds learn of each other.
 struct Question {
   uint32_t kind = 0x51534c47;
   uint32_t padding = 0;
@@ -30,7 +31,7 @@ struct Question {
 // Shorter than the question, so that nobody can use a host to flood others.
 struct Answer {
   uint32_t kind = 0x41534c47;
-  uint16_t port = 0;
+  uint16_t port = 0;  // 0 for another build than the one that asks
   uint8_t isOpen = 0;
   uint8_t isFull = 0;
   uint64_t nonce = 0;
@@ -85,7 +86,8 @@ class LocalDiscovery : public Discovery {
         std::memcpy(&answer, bytes, sizeof answer);
         char text[INET_ADDRSTRLEN];
         if (answer.nonce != _nonce[0] || inet_ntop(AF_INET, &from.sin_addr, text, sizeof text) == nullptr) continue;
-        found.push_back({std::string(text) + ":" + std::to_string(answer.port), answer.isOpen != 0, answer.isFull != 0});
+        if (answer.port == 0) found.push_back({.isOtherBuild = true});
+        else found.push_back({std::string(text) + ":" + std::to_string(answer.port), answer.isOpen != 0, answer.isFull != 0});
       }
     }
     return found;
@@ -118,11 +120,12 @@ class LocalDiscovery : public Discovery {
   }
 
   void Reply(const Question& question, const sockaddr_in& from) {
-    if (!_isOffering || question.build != _offer.build) return;
+    if (!_isOffering) return;
     bool isMeant = question.proof == 0 ? _offer.isOpen && _offer.isVisible && !_offer.isFull
                                        : question.proof == ProveName(question.nonce, _offer.name);
     if (!isMeant) return;
     Answer answer{.port = _port, .isOpen = _offer.isOpen, .isFull = _offer.isFull, .nonce = question.nonce[0]};
+    if (question.build != _offer.build) answer = {.nonce = question.nonce[0]};
     Send(&answer, sizeof answer, from.sin_addr.s_addr, from.sin_port);
   }
 

@@ -43,6 +43,8 @@ class NetworkRunner : public Component {
   bool IsRunning() const;
   bool IsConnected() const;
   bool IsHost() const;
+  /// The search has met a session that would have been the one, but for its build or its properties.
+  bool SawOtherBuild() const;
   PlayerRef LocalPlayer() const;
   /// In order of joining, the host first.
   List<PlayerRef> ActivePlayers() const;

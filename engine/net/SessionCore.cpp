@@ -201,6 +201,8 @@ void SessionCore::Search() {
     _discovery->Ask({_settings.name, _build});
   }
   for (const SessionFound& found : _discovery->Poll()) {
+    sawOtherBuild |= found.isOtherBuild;
+    if (found.isOtherBuild) continue;
     _sawClosed |= !found.isOpen;
     _sawFull |= found.isOpen && found.isFull;
     bool isNew = std::find(_tried.begin(), _tried.end(), found.address) == _tried.end();
@@ -406,7 +408,8 @@ void SessionCore::ReadFromHost(Message type, BinaryReader& reader) {
       _state = State::Searching;
       _sawFull |= reason == SessionEnd::SessionFull;
       _sawClosed |= reason == SessionEnd::SessionClosed;
-      if (!_settings.name.empty()) Fail(NameOf(reason).empty() ? SessionEnd::Other : reason);
+      bool isReason = reason != SessionEnd::Normal && !NameOf(reason).empty();  // `Normal` would read as success
+      if (!_settings.name.empty()) Fail(isReason ? reason : SessionEnd::Other);
     }
     return;
   }

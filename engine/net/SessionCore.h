@@ -78,6 +78,7 @@ class SessionCore {
   std::vector<PlayerRef> players;  // in order of joining
   std::string name;
   bool isOpen = true, isVisible = true;
+  bool sawOtherBuild = false;
 
   // The remote call whose body is about to run, and who called.
   const NetworkBehaviour* arrivedFor = nullptr;

@@ -113,6 +113,25 @@ struct Intruder {
   Channel channel;
 };
 
+TEST(Crowd, ARefusalWithoutAReasonIsNoSuccess) {
+  TestSession session;
+  session.AddGames(1, PrepareQuietly);
+  const auto host = session.network.MakeTransport();
+  const auto discovery = session.network.MakeDiscovery();
+  host->Listen(1);
+  discovery->Offer({"TEST", host->Address(), BuildNumber({})});
+  Channel channel;
+  channel.Send(Channel::Bytes{uint8_t(Message::Refusal), uint8_t(SessionEnd::Normal)});
+
+  const SessionStart start = session.Start(0, {.name = "TEST"});
+  ASSERT_TRUE(session.StepUntil([&] {
+    for (TransportEvent event; host->Poll(event);)
+      channel.Flush(session.network.Now(), [&](auto datagram) { host->Send(event.link, datagram); });
+    return start.IsDone();
+  }));
+  EXPECT_EQ(start.Result(), SessionEnd::Other);
+}
+
 TEST(Crowd, AHostileClientIsIgnoredOrDroppedAndTheOthersPlayOn) {
   std::mt19937 random(9);
   struct Attack {

@@ -39,8 +39,21 @@ TEST(LocalDiscovery, FindsSessionsOfThisMachineByNameOrAnyVisibleOne) {
   open->Offer({"OPEN", "127.0.0.1:5001", build, false});
   EXPECT_EQ(ports(Find(hosts, {"", build})), "");
   auto closed = Find(hosts, {"OPEN", build});
+  std::erase_if(closed, [](const SessionFound& one) { return one.isOtherBuild; });
   ASSERT_FALSE(closed.empty());
   EXPECT_FALSE(closed[0].isOpen);
+}
+
+TEST(LocalDiscovery, AnotherBuildLearnsOnlyThatItIsOneAndOnlyWithTheRightName) {
+  auto host = MakeLocalDiscovery();
+  const std::string name = std::to_string(MakeNonce()[0]);
+  host->Offer({name, "127.0.0.1:5003", 1, true, false});
+
+  auto found = Find({host.get()}, {name, 2});
+  ASSERT_FALSE(found.empty());
+  EXPECT_TRUE(found[0].isOtherBuild);
+  EXPECT_EQ(found[0].address, "");
+  EXPECT_TRUE(Find({host.get()}, {name + "x", 2}).empty());
 }
 
 }  // namespace
