@@ -71,6 +71,7 @@ void PlayerJoinMgr::HandleGameError(const std::string& error) {
       {"GameIsFull", ROOM_ALRADY_FULL_ID},         {"GameNotFound", NO_ROOM_FOUND_ID},
       {"GameClosed", ROOM_NOT_AVAILABLE_ID},       {"ConnectionTimeout", CONNECTION_TIMEOUT_ID},
       {"ConnectionProblem", CONNECTION_FAILED_ID}, {"AppNotLatest", APP_NOT_LATEST},
+      {"OtherVersion", OTHER_VERSION_ID},
   };
   for (const auto& [key, textId] : texts)
     if (key == error) return ShowConsole(GameTextManager::GetText(textId));

@@ -39,7 +39,7 @@ std::string GenerateUniqueCode() {
          fmt::format("{}{}", Time::LocalNow().second, millisecond).substr(0, 4);
 }
 
-std::string ErrorKeyOf(SessionEnd reason) {
+std::string ErrorKeyOf(SessionEnd reason, bool sawOtherVersion) {
   switch (reason) {
     case SessionEnd::Normal:
       return "OtherError";
@@ -48,7 +48,7 @@ std::string ErrorKeyOf(SessionEnd reason) {
     case SessionEnd::SessionClosed:
       return "GameClosed";
     case SessionEnd::SessionNotFound:
-      return "GameNotFound";
+      return sawOtherVersion ? "OtherVersion" : "GameNotFound";
     case SessionEnd::SessionFull:
       return "GameIsFull";
     case SessionEnd::TimedOut:
@@ -199,7 +199,8 @@ void Matchmaker::OnStartFailed(SessionEnd reason) {
   _currentRoomStatus = _runner ? RoomCreationStatus::Failed : RoomCreationStatus::None;
   if (_roomSetterController)
     _roomSetterController->OnRoomCreationFailed(FormatPattern("Failed to join room : {0}", NameOf(reason)));
-  if (PlayerJoinMgr::Instance) PlayerJoinMgr::Instance->HandleGameError(ErrorKeyOf(reason));
+  if (PlayerJoinMgr::Instance)
+    PlayerJoinMgr::Instance->HandleGameError(ErrorKeyOf(reason, _runner && _runner->SawOtherBuild()));
   RaiseIfSet(_trigger_Connection_Result_Finish);
 }
 

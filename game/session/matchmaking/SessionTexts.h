@@ -13,6 +13,7 @@ inline constexpr char CONNECTION_FAILED_ID[] = "multiplayer_ui_connectionFailed"
 inline constexpr char ROOM_NOT_AVAILABLE_ID[] = "multiplayer_ui_roomNotAvailable";
 inline constexpr char ROOM_ALRADY_FULL_ID[] = "multiplayer_ui_roomAlreadyFull";
 inline constexpr char APP_NOT_LATEST[] = "multiplayer_ui_appNotLatest";
+inline constexpr char OTHER_VERSION_ID[] = "multiplayer_ui_otherVersion";
 inline constexpr char HOST_LEFT_ID[] = "multiplayer_ui_hostLeft";
 inline constexpr char CONNECTION_LOST_ID[] = "multiplayer_ui_connectionLost";
 inline constexpr char HIGH_PING_INFO_DISCONNECT[] = "multiplayer_highPing_DisconnectInfo";

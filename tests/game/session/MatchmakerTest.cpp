@@ -144,19 +144,26 @@ TEST_F(MatchmakerTest, AStrangerIsToldWhyAndMayTryAgain) {
   expectRefusal(1, "", "");
   expectRefusal(1, "WRONG", Text("noRoomFound"));
   room.On(2, [] { Application::Current().version = "99.0"; });
-  expectRefusal(2, code, Text("noRoomFound"));
+  expectRefusal(2, code, Text("otherVersion"));
+  expectRefusal(2, "WRONG", Text("noRoomFound"));
   room.On(0, [&] { room.Runner(0).SetOpen(false); });
   expectRefusal(3, code, Text("roomNotAvailable"));
   EXPECT_TRUE(sentHome.empty());
 }
 
-TEST_F(MatchmakerTest, QuickJoinFindsPublicRoomsOnly) {
-  AddGames(3);
+TEST_F(MatchmakerTest, QuickJoinFindsPublicRoomsOfItsOwnVersionOnly) {
+  AddGames(4);
   ASSERT_TRUE(room.Host(0));
   Click(2, "Menu/Guest");
   Click(2, "Join room/Dialog/Main/Quick join");
   EXPECT_EQ(Console(2), Text("lookingForRoom"));
   EXPECT_FALSE(room.Await(2));
+
+  room.On(3, [] { Application::Current().version = "99.0"; });
+  ASSERT_TRUE(room.Host(3, true));
+  Click(2, "Join room/Dialog/Main/Quick join");
+  EXPECT_FALSE(room.Await(2));
+  EXPECT_EQ(Console(2), Text("otherVersion"));
 
   ASSERT_TRUE(room.Host(1, true));
   Click(2, "Join room/Dialog/Main/Quick join");

@@ -135,7 +135,7 @@ TEST_F(OnlineLobbyTest, StrangersAreToldWhyTheyCannotComeIn) {
   EXPECT_TRUE(AwaitText(3, "Check the code"));
   room.On(4, [] { Application::Current().version = "99.0"; });
   AskToJoin(4, code);
-  EXPECT_TRUE(AwaitText(4, "same version of the game"));
+  EXPECT_TRUE(AwaitText(4, "another version of the game"));
   Join(5, code);
   AskToJoin(6, code);
   EXPECT_TRUE(AwaitText(6, "That room is full"));
