@@ -88,7 +88,10 @@ static Ref<Manager> ManagerOf(const BatchedPrefabNetworkInstantiator& instantiat
 }
 
 void Manager::Register(const Ref<BatchedPrefabNetworkInstantiator>& instantiator) {
+  Logger::Log("attempt to register batched prefab network instantiator");
   const Ref<Manager> manager = ManagerOf(*instantiator);
+  if (const Ref<PrefabDatabase> database = instantiator->DatabaseUsed())
+    Logger::Log(fmt::format("Instances contains {} : {}", database->Name(), static_cast<bool>(manager)));
   if (!manager) return;
   manager->_activeLists.Add(instantiator);
   manager->isDirty = true;

@@ -20,8 +20,10 @@ void PrefabNetworkInstantiator::Spawn() {
   for (const Ref<NetworkBehaviour>& prefab : prefabsToInstantiate) {
     if (!prefab) continue;
     if (!Matchmaker::IsConnected())
-      Copy(prefab, {.position = Position(), .rotation = Quaternion()});
-    else if (!Matchmaker::Instance->Runner()->Spawn(prefab, Position()))
+      _activeObjects.Add(Copy(prefab, {.position = Position(), .rotation = Quaternion()}));
+    else if (const Ref<NetworkObject> spawned = Matchmaker::Instance->Runner()->Spawn(prefab, Position()))
+      _activeObjects.Add(spawned->Find<NetworkBehaviour>());
+    else
       LogWarning("Fail To Spawn Network Object " + prefab->Name() + ": Failed");
   }
 }

@@ -10,12 +10,16 @@ class PrefabNetworkInstantiator : public Component {
 
  public:
   void Spawn();
+  /// What it has made; entries read as none once their object is gone.
+  const List<Ref<NetworkBehaviour>>& ActiveObjects() const { return _activeObjects; }
 
  private:
   void OnEnabled() override;
 
   List<Ref<NetworkBehaviour>> prefabsToInstantiate;
   bool _spawnOnEnabled = false;
+
+  List<Ref<NetworkBehaviour>> _activeObjects;
 };
 
 }  // namespace gearlock

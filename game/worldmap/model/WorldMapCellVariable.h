@@ -14,6 +14,7 @@ class WorldMapCellVariable : public DataAsset, public IDynamicScriptable {
 
   /// A missing cell is made as an empty one if asked for, else the answer is none.
   Shared<WorldMapCellModel> GetCellData(int x, int z, bool isInstantiateDummyIfNull);
+  void ClearWorldHexes() { _worldHexDict.Clear(); }
   /// The map itself stays.
   void Clear() override { Generated = false; }
 

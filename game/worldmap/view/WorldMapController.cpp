@@ -2,7 +2,9 @@
 
 #include "engine/object/Describe.h"
 #include "game/core/events/GameEvent.h"
+#include "game/data/registry/VariableGetter.h"
 #include "game/session/matchmaking/Matchmaker.h"
+#include "game/worldmap/model/WorldMapCellVariable.h"
 
 namespace gearlock {
 
@@ -19,5 +21,7 @@ void WorldMapController::NetworkStartWorldMap() {
   if (_multiplayerCurtain) _multiplayerCurtain->SetActive(false);
   RaiseIfSet(_sceneStartEvent);
 }
+
+void WorldMapController::CleanmapObj() { VariableGetter::GetWorldMapData()->ClearWorldHexes(); }
 
 }  // namespace gearlock

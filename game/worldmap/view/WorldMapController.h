@@ -14,8 +14,8 @@ class WorldMapController : public BaseControllerScenebound {
 
   /// On every peer, when the host opens the curtain.
   void NetworkStartWorldMap();
-  /// Clears the generated map and its view, of which there are none so far.
-  void CleanmapObj() {}
+  /// Clears the map of a session that has ended.
+  void CleanmapObj();
 
  private:
   void OnWake() override;

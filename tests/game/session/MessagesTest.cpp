@@ -1,3 +1,4 @@
+#include "engine/data/Binary.h"
 #include "engine/data/EngineForm.h"
 #include "game/battle/status/BattleStateVariable.h"
 #include "game/core/events/GameEvent.h"
@@ -6,6 +7,7 @@
 #include "game/data/registry/MainMenuEventExtension.h"
 #include "game/session/lobby/JoinPlayerNetworkController.h"
 #include "game/session/lobby/PlayerJoinMgr.h"
+#include "game/worldmap/model/MapEventInitiator.h"
 #include "tests/support/TestRoom.h"
 
 namespace gearlock {
@@ -80,6 +82,34 @@ TEST_F(MessagesTest, TheHostsChoicesReachEveryClient) {
   SendRaw(0, 1, 1, R"({ "_startMoney": 5 })");
   EXPECT_EQ(room.Keeper(1)._MissionData->MoneyStart(), 5);
   EXPECT_EQ(room.Keeper(1)._MissionData->ExtraInfo, "far");
+}
+
+TEST_F(MessagesTest, EachListOfMapEventsReplacesItsOwnOnTheClients) {
+  for (int game : {0, 1, 2}) room.On(game, [] { NewObject("Events")->Add<MapEventInitiator>(); });
+  const auto send = [&](int code, int claimed, int written) {
+    BinaryWriter writer;
+    writer.WriteInt32(claimed);
+    for (int i = 0; i < written; ++i)
+      for (const std::string text : {"1#0#2", "1#1#1", code == 12 ? "Münze" : "event"})
+        writer.WriteUtf16CountedText(text);
+    room.On(0, [&] { Matchmaker::Instance->BroadcastNetworkMapEventData(writer.Bytes(), code); });
+    room.Step(30);
+  };
+  const auto events = [&](int game, int code) {
+    return room.On(game, [&] { return MapEventInitiator::Instance->EventList(code); });
+  };
+  const std::map<int, int> counts{{11, 1}, {12, 2}, {13, 3}, {14, 4}, {15, 400}};  // the last travels in pieces
+  send(11, 7, 7);
+  for (const auto& [code, count] : counts) send(code, count, count);
+  for (const auto& [code, count] : counts)
+    for (int game : {0, 1, 2}) ASSERT_EQ(events(game, code).Count(), game == 0 ? 0 : count) << code;
+  const MapEventInitiator::EventTankData coin = events(2, 12)[1];
+  EXPECT_EQ(coin.position + " " + coin.scale + " " + coin.name, "1#0#2 1#1#1 Münze");
+
+  SendRaw(1, 2, 13, "");
+  EXPECT_EQ(events(2, 13).Count(), 3);
+  send(13, INT32_MAX, 1);
+  EXPECT_EQ(events(2, 13).Count(), 0);
 }
 
 TEST_F(MessagesTest, TheReadySignalAlsoReachesItsSender) {

@@ -1,9 +1,12 @@
 #include "game/core/AssetPath.h"
 #include "game/core/events/GameEvent.h"
+#include "game/data/registry/VariableGetter.h"
 #include "game/session/matchmaking/NetworkSceneTransition.h"
 #include "game/session/spawn/BatchedPrefabNetworkInstantiatorManager.h"
 #include "game/session/spawn/PrefabDatabase.h"
 #include "game/session/spawn/PrefabNetworkInstantiator.h"
+#include "game/worldmap/model/WorldMapCellVariable.h"
+#include "game/worldmap/model/WorldMapTankBehaviorRPC.h"
 #include "tests/support/TestRoom.h"
 
 namespace gearlock {
@@ -55,6 +58,15 @@ struct WorldMapHandOverTest : testing::Test {
     room.On(0, [&] { NetworkSceneTransition::Instance->StartOpenWorldMapCurtain([this] { ++opened; }); });
   }
 
+  void AddWorldMaps() {
+    for (int game : {0, 1, 2})
+      room.On(game, [&] {
+        room.Game(game).Load(
+            R"([ { "name": "Map", "components": { "WorldMapController": { "_multiplayerCurtain": "Curtain" } },
+          "children": [ { "name": "Curtain" } ] } ])");
+      });
+  }
+
   int opened = 0;
   TestRoom room{{.delay = 0.05}};
 };
@@ -97,6 +109,66 @@ TEST_F(WorldMapHandOverTest, UnknownTemplatesAreSkippedAndBrokenBatchesBuildNoth
   EXPECT_EQ(Forest(1)->ChildCount(), 0);
   send(bytes);
   EXPECT_EQ(Forest(1)->ChildCount(), 1);
+}
+
+TEST_F(WorldMapHandOverTest, ABatchThatComesDuringALongRebuildReplacesItAfterwards) {
+  const auto sendAndAllow = [&](int count, Callback<void()> onFinished) {
+    BatchedSyncFormat batch;
+    for (int i = 0; i < count; ++i) batch.entries.Add(BatchedSyncFormatItem{});
+    room.On(0, [&] { Matchmaker::Instance->BroadcastNetworkPrefabBatchSpawnData(batch.ToBinary(), "Tiles"); });
+    room.Step(10, 0.1f);
+    Allow(1, onFinished);
+  };
+  std::vector<int> built;
+  const auto note = [&] { built.push_back(Manager::Serving("Tiles")->GetParentTransform()->ChildCount()); };
+  sendAndAllow(700, note);  // 7 s, with a keep-alive on the way
+  sendAndAllow(3, note);
+  room.Step(70, 0.1f);
+  EXPECT_EQ(built, (std::vector{700, 3}));
+}
+
+TEST_F(WorldMapHandOverTest, TheCurtainOpensEverywhereAtTheHostsWordAlone) {
+  AddWorldMaps();
+  for (int caller : {1, 0}) {
+    room.On(caller, [] {
+      NetworkSceneTransition::Instance->RPC_SetMapHasGenerated(true);
+      NetworkSceneTransition::Instance->RPC_OpenWorldMapCurtain();
+    });
+    room.Step(20);
+    for (int game : {0, 1, 2})
+      room.On(game, [&] {
+        EXPECT_EQ(!SceneManager::FindByName("Curtain"), caller == 0);
+        EXPECT_EQ(static_cast<bool>(NetworkSceneTransition::Instance->MapHasGenerated), caller == 0);
+      });
+  }
+}
+
+TEST_F(WorldMapHandOverTest, TheVersusScreenEndsTheHostsChoiceOfArena) {
+  for (int game : {0, 1, 2})
+    room.On(game, [] {
+      AssetStore::Current().AddTemplate(
+          "Relay", R"({ "name": "Relay", "components": { "NetworkObject": {}, "WorldMapTankBehaviorRPC": {} } })");
+    });
+  room.On(0, [&] {
+    room.Runner(0).Spawn(AssetStore::Load<SceneObject>("Relay"));
+    WorldMapTankBehaviorRPC::Instance->ArenaInitiated = true;
+  });
+  for (int caller : {1, 0}) {
+    room.On(caller, [] { NetworkSceneTransition::Instance->RPC_OpenVersusTransition(); });
+    room.Step(20);
+    EXPECT_EQ(room.On(2, []() -> bool { return WorldMapTankBehaviorRPC::Instance->ArenaInitiated; }), caller != 0);
+  }
+}
+
+TEST_F(WorldMapHandOverTest, TheMapGoesWithTheSession) {
+  AddWorldMaps();
+  const auto cell = [&](bool makesIt) {
+    return room.On(1, [&] { return VariableGetter::GetWorldMapData()->GetCellData(2, 3, makesIt); });
+  };
+  ASSERT_TRUE(cell(true));
+  room.On(0, [] { Matchmaker::Instance->CancelJoining(); });
+  room.Step(30);
+  EXPECT_FALSE(cell(false));
 }
 
 TEST_F(WorldMapHandOverTest, TheCurtainWaitsForEachClientsOwnReport) {
