@@ -26,8 +26,8 @@ DESCRIBE(SceneTransitionController) {
          _networkHandlerPrefab, multiplayerBlackCoverCanvas);
   OPERATIONS(FadeTransitionByName, FadeTransitionByModel, VersusTransitionByName, VersusTransitionByModel,
              TutorialTransitionByName, FadeRestart, VersusRestart, BattleFadeOut, FromMainMenuToWorldmap,
-             ChangeSceneMainMenuToWorldMap, NetworkOpenVersusView, SetTransitionIsFalse, OnLoadGCDone, AddNewScene,
-             LoadSceneAdditive, LoadSceneAdditiveAsync, SpawnSceneTransitionNetworkHandler,
+             FromMainMenuToBattle, ChangeSceneMainMenuToWorldMap, NetworkOpenVersusView, SetTransitionIsFalse,
+             OnLoadGCDone, AddNewScene, LoadSceneAdditive, LoadSceneAdditiveAsync, SpawnSceneTransitionNetworkHandler,
              DestroyTransitionNetworkHandler, EnableMultiplayerHostDisconnectCover, NetworkedDisconnectedFromServer);
 }
 
@@ -101,6 +101,12 @@ void SceneTransitionController::ChangeSceneMainMenuToWorldMap() {
     mission->PreloadMissionWorldmapAssets();
     VariableGetter::GetMissionPreloadTrigger()->Raise();
   });
+}
+
+void SceneTransitionController::FromMainMenuToBattle(const std::string& sceneName) {
+  if (!Matchmaker::IsConnected()) return FadeTransitionByName(sceneName);
+  if (Matchmaker::IsHost() && NetworkSceneTransition::Instance)
+    NetworkSceneTransition::Instance->RPC_MainMenuLaunchTank();
 }
 
 void SceneTransitionController::NetworkOpenVersusView() { _versusView->NetworkOpenVersus(); }

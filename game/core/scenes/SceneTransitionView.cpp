@@ -1,6 +1,5 @@
 #include "game/core/scenes/SceneTransitionView.h"
 
-#include "engine/input/Input.h"
 #include "game/character/input/InputButtons.h"
 #include "game/core/events/GameEvent.h"
 #include "game/core/ui/BaseController.h"
@@ -81,10 +80,7 @@ Routine SceneTransitionView::ClearScene() {
 }
 
 bool SceneTransitionView::ConfirmToContinue() {
-  const Input& input = Input::Current();
-  const bool isTapped = input.Touches().Any([](const Touch& touch) { return touch.phase == TouchPhase::Began; });
-  return isTapped || input.GetMouseButtonDown(0) ||
-         VariableGetter::GetActivePlayerDataSet()->IsAnyButtonDown(InputButtons::UISubmit);
+  return VariableGetter::GetActivePlayerDataSet()->IsAnyButtonDown(InputButtons::UISubmit);
 }
 
 void SceneTransitionView::Announce(const Ref<GameEvent>& event) {

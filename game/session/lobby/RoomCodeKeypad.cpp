@@ -11,15 +11,20 @@ namespace gearlock {
 static constexpr size_t kLongestCode = 8;
 
 DESCRIBE(RoomCodeKeypad) {
-  FIELDS(_field);
+  FIELDS(_field, _join);
   OPERATIONS(Erase);
 }
 
 void RoomCodeKeypad::OnStart() {
+  _field->onEndEdit += {this, &Self::OnEndEdit};
   for (const Ref<Button>& key : GetObject().FindAllBelow<Button>(true)) {
     key->GetObject().FindBelow<Label>()->SetText(key->Name());
     key->onClick += {this, [this, letter = key->Name()] { Type(letter); }};
   }
+}
+
+void RoomCodeKeypad::OnEndEdit(std::string code) {
+  if (_join && !code.empty()) _join->Select();
 }
 
 void RoomCodeKeypad::Type(const std::string& letter) {

@@ -2,8 +2,9 @@
 #include "game/core/Core.h"
 
 namespace engine {
+class Button;
 class TextInput;
-}
+}  // namespace engine
 
 namespace gearlock {
 
@@ -16,9 +17,11 @@ class RoomCodeKeypad : public Component {
 
  private:
   void OnStart() override;
+  void OnEndEdit(std::string code);
   void Type(const std::string& letter);
 
   Ref<TextInput> _field;
+  Ref<Button> _join;  // selected once a code has been typed into the field itself
 };
 
 }  // namespace gearlock

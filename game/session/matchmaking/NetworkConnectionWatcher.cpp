@@ -6,8 +6,8 @@
 namespace gearlock {
 
 DESCRIBE(NetworkConnectionWatcher) {
-  FIELDS(_disconnectTimeout, _checkInterval, _maxRetryAttempts, _retryDelay, OnConnectionLost, OnRetryAttempt,
-         OnDisconnected);
+  FIELDS(_disconnectTimeout, _silenceNotice, _silenceNoticeDelay, _checkInterval, _maxRetryAttempts, _retryDelay,
+         OnConnectionLost, OnRetryAttempt, OnDisconnected);
   OPERATIONS(ResetHeartbeat, ResetRetryCount);
   REPLICATED(LastHeartbeat);
 }
@@ -44,6 +44,7 @@ void NetworkConnectionWatcher::OnUpdate() {
   const double now = Time::NowExact();
   if (!IsSpawned() || HasStateAuthority() || now < _nextCheckTime) return;
   _nextCheckTime = now + _checkInterval;
+  if (_silenceNotice) _silenceNotice->SetActive(now - _lastHeartbeatTime > _silenceNoticeDelay);
   if (now - _lastHeartbeatTime > _disconnectTimeout) StartRoutine(HandleConnectionLoss());
 }
 

@@ -28,6 +28,8 @@ class NetworkConnectionWatcher : public NetworkBehaviour {
   void DisconnectFromSession();
 
   float _disconnectTimeout = 45;  // scaled seconds
+  Ref<SceneObject> _silenceNotice;
+  float _silenceNoticeDelay = 3;  // scaled seconds without the host after which it shows
   float _checkInterval = 1;
   int _maxRetryAttempts = 3;
   float _retryDelay = 5;  // real seconds

@@ -15,8 +15,8 @@ using namespace road;
 using Heroes = std::vector<std::string>;
 
 struct LocalLobbyTest : testing::Test {
-  LocalLobbyTest() {
-    Launch();
+  explicit LocalLobbyTest(void (*launch)() = Launch) {
+    launch();
     Play("await scene MainMenuScene\nwait 40");
   }
 
@@ -99,7 +99,11 @@ TEST_F(LocalLobbyTest, FourFriendsSettleWhoIsWhoAndSetOff) {
     EXPECT_EQ(Input::Current().GetPlayer(player)->Controllers(ControllerType::Joystick).Count(), 1);
 }
 
-TEST_F(LocalLobbyTest, OnePlaysByKeyboardComesBackAndPlaysAgain) {
+struct WholeRoadTest : LocalLobbyTest {
+  WholeRoadTest() : LocalLobbyTest(LaunchWithRealBattle) {}
+};
+
+TEST_F(WholeRoadTest, OnePlaysByKeyboardComesBackAndPlaysAgain) {
   for (int round = 0; round < 2; ++round) {
     ASSERT_TRUE(ShowsTitle());
     ASSERT_TRUE(Audio::Current().CurrentMusic());
@@ -107,11 +111,12 @@ TEST_F(LocalLobbyTest, OnePlaysByKeyboardComesBackAndPlaysAgain) {
     Key("Return");
     EXPECT_EQ(Crew(), Heroes{""}) << "the press that opens the lobby chooses no hero";
     const std::string hero = Card(0).FocusedCharacter();
-    Play("press Return\nawait scene GameplayScene\nwait 90\npress Return");
+    Play("press Return\nawait scene GameplayScene\nwait 180");
+    EXPECT_EQ(HeroesOnTheFloor(), 1);
     EXPECT_EQ(Crew(), Heroes{hero});
     EXPECT_TRUE(Holds(0, ControllerType::Keyboard));
     Audio::Current().StopMusic();
-    ReturnToMenu();
+    for (const char* key : {"Escape", "Down", "Return"}) Key(key);
     Play("await scene MainMenuScene\nwait 40");
   }
 }
@@ -134,9 +139,8 @@ TEST_F(LocalLobbyTest, APointerLeadsAllTheWay) {
   EXPECT_EQ(Card(0).FocusedCharacter(), first);
 
   Click(OnCard(0, "Choosing/Confirm"));
-  Play("await text Press confirm\nawait scene GameplayScene\nwait 90\nclick 10 10");
+  Play("await scene GameplayScene");
   EXPECT_EQ(Crew(), Heroes{first});
-  EXPECT_FALSE(SceneManager::FindByName("Versus transition"));
 }
 
 TEST_F(LocalLobbyTest, CancelLeadsBackFromEveryPageAndQuitEndsTheGame) {

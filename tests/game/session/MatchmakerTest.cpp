@@ -316,7 +316,7 @@ TEST_F(MatchmakerTest, AGamepadAloneEntersACodeAndFindsItsWayBack) {
     wait 3
     pad 1 press a
     wait 3
-    pad 1 press a  # into the text field, and out again
+    pad 1 press a  # out of the text field, and in again: a direction leaves it too
     wait 3
     pad 1 press a
     pad 1 press dpright

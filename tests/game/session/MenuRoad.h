@@ -3,8 +3,7 @@
 
 #include "engine/input/Input.h"
 #include "engine/ui/Label.h"
-#include "game/core/AssetPath.h"
-#include "game/core/events/GameEvent.h"
+#include "game/character/CharacterView.h"
 #include "game/data/registry/PlayerDataSet.h"
 #include "game/data/registry/PlayerDataVariable.h"
 #include "game/data/registry/VariableGetter.h"
@@ -15,10 +14,12 @@
 /// What a player sees of the current game on the road from the loading screen to the battle.
 namespace gearlock::road {
 
-/// The real game from its first scene, with an empty battle.
+inline void LaunchWithRealBattle() { SceneManager::Load("LoadingScene"); }
+
+/// The real game from its first scene, but for an empty battle.
 inline void Launch() {
   AssetStore::Current().AddScene("GameplayScene", R"({ "objects": [] })");
-  SceneManager::Load("LoadingScene");
+  LaunchWithRealBattle();
 }
 
 inline bool Shows(std::string_view text) {
@@ -43,10 +44,10 @@ inline std::vector<std::string> Crew() {
   return heroes;
 }
 
+inline int HeroesOnTheFloor() { return SceneManager::FindAll<CharacterView>().Count(); }
+
 inline void SetKey(std::string_view name, bool isDown) {
   Input::Current().Keyboard()->SetElement(static_cast<int>(KeyByName(name)), isDown);
 }
-
-inline void ReturnToMenu() { LoadData<GameEvent>("EventTrigger/Main Menu/Trigger_MainMenu_Return")->Raise(); }
 
 }  // namespace gearlock::road

@@ -4,7 +4,6 @@
 #include "engine/online/Application.h"
 #include "engine/ui/TextInput.h"
 #include "engine/ui/UiSystem.h"
-#include "game/session/matchmaking/NetworkSceneTransition.h"
 #include "tests/game/session/MenuRoad.h"
 #include "tests/support/TestRoom.h"
 
@@ -16,7 +15,7 @@ using Texts = std::vector<std::string>;
 
 struct OnlineLobbyTest : testing::Test {
   void SwitchOn(int devices) {
-    room.TestSession::AddGames(devices, Launch, WithContent());
+    room.TestSession::AddGames(devices, launch, WithContent());
     for (int device = 0; device < devices; ++device) ASSERT_TRUE(Await(device, ShowsTitle));
     room.Step(40);
   }
@@ -85,6 +84,7 @@ struct OnlineLobbyTest : testing::Test {
   static std::string HeroOf(const std::string& card) { return card.substr(3); }
 
   TestRoom room{{.delay = 0.07, .jitter = 0.02, .loss = 0.05}};
+  void (*launch)() = Launch;
   std::string code;
 };
 
@@ -171,11 +171,15 @@ TEST_F(OnlineLobbyTest, ALeaversSeatClosesAndTheirHeroGoesToTheNextOne) {
 TEST_F(OnlineLobbyTest, WhenTheHostFallsAsleepTheOthersLandInTheMenuAndHostAnew) {
   Gather(3);
   SetOff(3);
+  EXPECT_FALSE(room.On(1, [] { return Shows("Waiting for the host"); }));
   room.Kill(0);
+  EXPECT_TRUE(AwaitText(1, "Waiting for the host", 6));
   for (int device : {1, 2}) ASSERT_TRUE(AwaitText(device, "connection to the host was lost", 50));
   room.StepSeconds(3);
   for (int device : {1, 2})
-    EXPECT_TRUE(room.On(device, [] { return ShowsTitle() && Shows("connection to the host was lost"); }));
+    EXPECT_TRUE(room.On(device, [] {
+      return ShowsTitle() && Shows("connection to the host was lost") && !Shows("Waiting for the host");
+    }));
 
   Join(1, Host(2));
   for (int device : {1, 2}) Toggle(device, "Return");
@@ -195,21 +199,28 @@ TEST_F(OnlineLobbyTest, AHostWhoClosesTheLobbyCanOpenAnotherAtOnce) {
 }
 
 TEST_F(OnlineLobbyTest, FromTheBattleAClientLeavesAloneAndTheHostTakesEverybodyHome) {
+  const auto play = [&] {
+    SetOff(3);
+    for (int device = 0; device < 3; ++device) {
+      ASSERT_TRUE(Await(device, [] { return !SceneManager::FindByName("Versus transition"); }, 30));
+      EXPECT_TRUE(Await(device, [] { return HeroesOnTheFloor() == 3; }, 3));
+    }
+    room.StepSeconds(2);
+  };
+  launch = LaunchWithRealBattle;
   Gather(3);
-  SetOff(3);
-  room.On(0, [] { NetworkSceneTransition::Instance->RPC_OpenVersusTransition(); });
-  room.StepSeconds(1);
-  room.On(1, ReturnToMenu);
+  play();
+  Press(1, {"Escape", "Down", "Return"});
   EXPECT_TRUE(Await(1, ShowsTitle));
   EXPECT_TRUE(room.On(0, IsInBattle) && room.On(2, IsInBattle));
-  room.On(0, ReturnToMenu);
+  Press(0, {"Escape", "Down", "Return"});
   EXPECT_TRUE(AwaitText(2, "The host has left", 1));
   room.StepSeconds(3);
 
   code = Host(1);
   Join(0, code);
   Join(2, code);
-  SetOff(3);
+  play();
 }
 
 TEST_F(OnlineLobbyTest, AClientSpeaksForItselfAlone) {
