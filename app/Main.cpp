@@ -197,6 +197,7 @@ int Close(engine::Game& game) {
 
 int Run(const Options& options) {
   const bool isPicture = !options.screenshot.empty() || !options.script.empty();
+  if (CheckContent() != 0) throw std::runtime_error("The game can't start, because its content has the faults above.");
 
   const std::unique_ptr<engine::Window> window = engine::Window::Open(
       {.title = "Gearlock", .width = options.width, .height = options.height, .isHidden = isPicture});

@@ -13,11 +13,6 @@ DESCRIBE(AnimationClip) { FIELDS(length, loops, ease, keys, events); }
 
 namespace {
 
-struct AssetContext : ContentContext {
-  Ref<Object> Resolve(const Json& node, const Type& wanted) override { return ResolveAsset(node, wanted); }
-  Json NameOf(const Ref<Object>& target) override { return NameOfAsset(target); }
-};
-
 /// The values that change gradually.
 template <class Visit>
 bool VisitNumeric(const Type* type, Visit&& visit) {

@@ -40,12 +40,6 @@ std::string_view LastPart(std::string_view path) {
   return slash == std::string_view::npos ? path : path.substr(slash + 1);
 }
 
-/// Data assets know other assets by path.
-struct AssetContext : ContentContext {
-  Ref<Object> Resolve(const Json& node, const Type& wanted) override { return ResolveAsset(node, wanted); }
-  Json NameOf(const Ref<Object>& target) override { return NameOfAsset(target); }
-};
-
 struct SharedReferences : CopyContext {
   Ref<Object> CopyOf(const Ref<Object>& original) override { return original; }
 };

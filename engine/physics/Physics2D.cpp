@@ -49,7 +49,8 @@ struct Flat {
       shape.m_p = center;
       shape.m_radius = length(circle->Radius() * std::max(std::abs(scale.x), std::abs(scale.y)));
     } else {
-      Vector2 size = static_cast<const BoxCollider2D&>(collider).Size();
+      auto* box = dynamic_cast<const BoxCollider2D*>(&collider);
+      Vector2 size = box ? box->Size() : Vector2();
       shapes.emplace<b2PolygonShape>().SetAsBox(length(size.x * scale.x / 2), length(size.y * scale.y / 2), center, 0);
     }
   }

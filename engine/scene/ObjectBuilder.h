@@ -57,4 +57,10 @@ class ObjectBuilder : public ContentContext {
 Ref<Object> ResolveAsset(const Json& node, const Type& wanted);
 Json NameOfAsset(const Ref<Object>& target);
 
+/// Data assets know other assets by path.
+struct AssetContext : ContentContext {
+  Ref<Object> Resolve(const Json& node, const Type& wanted) override { return ResolveAsset(node, wanted); }
+  Json NameOf(const Ref<Object>& target) override { return NameOfAsset(target); }
+};
+
 }  // namespace engine
