@@ -271,10 +271,10 @@ Ref<Object> AssetStore::LoadEntry(const IndexEntry& entry) {
     const auto* located = dynamic_cast<const JsonError*>(&error);
     std::string line = located && located->line ? ":" + std::to_string(located->line) : "";
     std::string message = entry.file + line + ": " + entry.path + ": " + error.what();
-    if (_problems)
-      _problems->push_back(message);
-    else
+    if (!_problems)
       LogError(message);
+    else if (std::find(_problems->begin(), _problems->end(), message) == _problems->end())
+      _problems->push_back(message);
     if (Ref<Object> half = _loaded[&entry]) half->SetAlive(false);
     return {};
   }
