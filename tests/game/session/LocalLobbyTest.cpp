@@ -241,6 +241,14 @@ TEST_F(LocalLobbyTest, AControllerLostInBattleStopsItUntilItIsBackOrGivenUp) {
   EXPECT_EQ(Time::Scale(), 1);
 }
 
+TEST_F(LocalLobbyTest, OnATouchScreenTheScreenStandsInForALostGamepad) {
+  Play("touch 1 1\nwait 2\nlift");
+  Seat(2);
+  PullOut(1);
+  EXPECT_TRUE(Holds(1, ControllerType::Custom));
+  EXPECT_FALSE(Shows("has lost"));
+}
+
 TEST_F(LocalLobbyTest, ASpotShowsOneHeroAndDoesNotBringTheSameOneInTwice) {
   Play("press Return\nwait 30");
   const Ref<SceneObject> spot = Panel().GetObject().FindChild("Stage/Spot 4");

@@ -269,6 +269,24 @@ TEST_F(OnlineLobbyTest, OnlySoundAndNewerPackagesOfAnOpenRoomCount) {
   }
 }
 
+TEST_F(OnlineLobbyTest, TheRoomSeatsNobodyTwiceOrBeyondFourAndLosesNoHeroToThem) {
+  Gather(1);
+  room.On(0, [&] {
+    RoomNetworkHandler& handler = *RoomNetworkHandler::Instance.Get();
+    for (int player : {1, 1, 1, 7, 7, 8, 9, 10})
+      handler.ProcessPlayerJoin({player}, handler.GetRandomAvailableCharacter());
+    std::set<int> heroes;
+    for (const auto& [id, seat] : handler.Room()) heroes.insert(seat.characterID);
+    EXPECT_EQ(heroes.size(), 4u);
+    EXPECT_FALSE(handler.Room().Contains(10));
+
+    room.Runner(0).Spawn(AssetStore::Load<SceneObject>("Session/RoomHandler"));
+    room.Game(0).Step();
+    EXPECT_EQ(RoomNetworkHandler::Instance.Get().Get(), &handler) << "a second handler goes, the first one stays";
+  });
+  EXPECT_EQ(Cards(0).size(), 4u);
+}
+
 TEST_F(OnlineLobbyTest, APlayerWithoutACardIsSentAwayWhenTheCountdownEnds) {
   Gather(2, 1);
   room.On(0, [] { RoomNetworkHandler::Instance->CanProcessRoomData(false); });
