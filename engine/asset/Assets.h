@@ -175,6 +175,8 @@ class AssetStore {
   std::vector<std::string> CheckAll();
   /// Frees destroyed assets at a frame's end.
   void FreeDead();
+  /// Loaded, made and copied ones; for finding leaks.
+  int Count() const { return static_cast<int>(_objects.size()); }
 
  private:
   Ref<Object> LoadEntry(const IndexEntry& entry);

@@ -18,6 +18,7 @@ class RoutineScheduler {
   void RunFrame();
   void RunPhysicsStep();
   void RunEndOfFrame();
+  int Count() const { return static_cast<int>(_running.size()); }
 
   static RoutineScheduler& Current();
 

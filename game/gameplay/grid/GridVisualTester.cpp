@@ -2,6 +2,7 @@
 
 #include "engine/object/Describe.h"
 #include "engine/render/LineRenderer.h"
+#include "engine/render/Material.h"
 #include "game/character/CharacterController.h"
 #include "game/character/CharacterParameterData.h"
 #include "game/character/CharacterView.h"
@@ -18,6 +19,8 @@ namespace gearlock {
 
 DESCRIBE(GridVisualArrow) {
   FIELDS(arrowStraight, arrowTurn, arrowEnd, arrowStart, connectionColorCorrect, connectionColorFalse);
+  FIELDS(north, east, south, west, previewHorizontal, previewVertical, previewTurnSouth, previewTurnNorth);
+  OPERATIONS(RandomizeVisual);
 }
 
 void GridVisualArrow::SetVisual(Ref<ConnectibleDirection> dirFrom, Ref<ConnectibleDirection> dirTo,
@@ -32,16 +35,44 @@ void GridVisualArrow::SetVisual(Ref<ConnectibleDirection> dirFrom, Ref<Connectib
   };
   for (const Ref<SpriteRenderer>& end : arrowEnd) end->SetColor(colorFor(isNextConnected));
   for (const Ref<SpriteRenderer>& start : arrowStart) start->SetColor(colorFor(isPrevConnected));
+  ShowPreview({dirFrom, dirTo}, isStraight);
+}
+
+void GridVisualArrow::ShowPreview(const List<Ref<ConnectibleDirection>>& sides, bool isStraight) {
+  previewVertical->SetActive(isStraight && sides.Contains(north));
+  previewHorizontal->SetActive(isStraight && sides.Contains(east));
+  previewTurnNorth->SetActive(!isStraight && sides.Contains(north));
+  previewTurnSouth->SetActive(!isStraight && sides.Contains(south));
+  for (const Ref<SceneObject>& turn : {previewTurnNorth, previewTurnSouth}) {
+    Vector3 scale = turn->LocalScale();
+    scale.x = std::copysign(scale.x, sides.Contains(east) ? -1.0f : 1.0f);
+    turn->SetLocalScale(scale);
+  }
+}
+
+void GridVisualArrow::RandomizeVisual() {
+  const auto toss = [] { return Random::Current().Range(0, 2) == 0; };
+  const Ref<ConnectibleDirection> from = std::array{north, east, south, west}[Random::Current().Range(0, 4)];
+  const Ref<ConnectibleDirection> to = toss() ? from->clockwiseRotationResult : from->compatibleDirections;
+  const bool isNextConnected = toss();
+  SetVisual(from, to, isNextConnected, toss());
 }
 
 DESCRIBE(GridVisualTester) {
   FIELDS(characterController, gridVisual, gridVisualImages, gridVisualArrow, overrideIconSprite, line, selectionColor,
          warningColor, interactivityColor, throwLimitIndicatorTemplate, throwLimitIndicatorAlpha);
+  FIELDS(conveyorPreview, conveyorPreviewMaterial);
 }
 
 using Grid = ItemGridPositionManager;
 
-void GridVisualTester::OnStart() { line->SetActive(false); }
+void GridVisualTester::OnStart() {
+  line->SetActive(false);
+  if (!conveyorPreviewMaterial) return;
+  Color tint = interactivityColor->Value();
+  tint.a = 0.15f;
+  conveyorPreviewMaterial->SetColor("_TintColor", tint);
+}
 
 Ref<GrabableComponent> GridVisualTester::HeldItem() {
   if (!characterController) characterController = FindAbove<CharacterController>();
@@ -104,6 +135,7 @@ void GridVisualTester::UpdateColorBasedOnTargetPosition(const Vector3& target, c
 
 void GridVisualTester::ShowArrow(bool isShown) {
   if (gridVisualArrow) gridVisualArrow->SetActive(isShown);
+  if (conveyorPreview) conveyorPreview->SetActive(isShown);
 }
 
 // Colours.

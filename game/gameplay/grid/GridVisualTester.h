@@ -4,6 +4,7 @@
 
 namespace engine {
 class LineRenderer;
+class Material;
 class SpriteRenderer;
 }  // namespace engine
 
@@ -23,12 +24,19 @@ class GridVisualArrow : public Component {
  public:
   void SetVisual(Ref<ConnectibleDirection> dirFrom, Ref<ConnectibleDirection> dirTo, bool isNextConnected,
                  bool isPrevConnected);
+  /// Some example, for trying out the looks.
+  void RandomizeVisual();
 
  private:
+  void ShowPreview(const List<Ref<ConnectibleDirection>>& sides, bool isStraight);
+
   // Drawn in this object's own plane, leaving upwards; the turn comes in from the left.
   Ref<SpriteRenderer> arrowStraight, arrowTurn;
   List<Ref<SpriteRenderer>> arrowEnd, arrowStart;
   Ref<ColorVariable> connectionColorCorrect, connectionColorFalse;
+  Ref<ConnectibleDirection> north, east, south, west;
+  Ref<SceneObject> previewHorizontal, previewVertical, previewTurnSouth,
+      previewTurnNorth;  // the turns open to the west
 };
 
 /// A character's floor cursor: the cell where the held item would go, the throw's arc and its range.
@@ -66,6 +74,8 @@ class GridVisualTester : public Component {
   Ref<SceneObject> gridVisual;
   List<Ref<SpriteRenderer>> gridVisualImages;
   Ref<SpriteRenderer> overrideIconSprite;  // on a blocked cell
+  Ref<SceneObject> conveyorPreview;        // the ghost of a carried belt
+  Ref<Material> conveyorPreviewMaterial;
   Ref<LineRenderer> line;
   Color selectionColor = Color::White();
   Ref<ColorVariable> warningColor, interactivityColor;

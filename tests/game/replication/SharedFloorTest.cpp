@@ -262,6 +262,17 @@ TEST_F(GameplaySceneInSessionTest, TheStartsBannerFadesForGood) {
     EXPECT_EQ(room.On(1, [] { return SceneManager::FindByName("Go")->Find<CanvasGroup>()->alpha; }), 0);
 }
 
+TEST_F(GameplaySceneInSessionTest, APauseHoldsUpNobodyAndEveryPeerSeesTheShot) {
+  Hold(0, KeyCode::Escape);
+  for (int peer = 0; peer < 4; ++peer)
+    EXPECT_EQ(room.On(peer, [] { return SceneManager::FindByName("Pause/Dialog", true)->IsActiveSelf(); }), peer == 0);
+
+  room.On(0, [] { SceneManager::FindFirst<ProjectileBlueprintController>()->ForceDispenseBlueprint(0); });
+  ASSERT_TRUE(room.StepUntil([&] { return shots > 0; }, 20));
+  room.StepSeconds(0.6f);
+  for (int peer = 0; peer < 4; ++peer) EXPECT_TRUE(room.On(peer, [] { return SceneManager::FindByName("Shot(Clone)"); }));
+}
+
 TEST_F(GameplaySceneInSessionTest, ABeltThatAClientCarriesOffAndTurnsLiesAlikeForAll) {
   constexpr int kClient = 1;  // stands east of a belt
   const auto carried = [] { return VariableGetter::GetConveyorBeltSetOnHeld()->Items(); };

@@ -1,0 +1,191 @@
+#include "tests/game/gameplay/ScriptedPlayer.h"
+
+#include "engine/input/Input.h"
+#include "engine/navigation/NavMesh.h"
+#include "engine/render/LineRenderer.h"
+#include "game/character/CharacterController.h"
+#include "game/character/CharacterParameterData.h"
+#include "game/character/CharacterView.h"
+#include "game/character/aim/Throwing.h"
+#include "game/data/definitions/FSMData.h"
+#include "game/data/registry/PlayerDataSet.h"
+#include "game/data/registry/PlayerDataVariable.h"
+#include "game/data/registry/ProjectileScrapSet.h"
+#include "game/data/registry/VariableGetter.h"
+#include "game/gameplay/GameplayPlayerCharacterManager.h"
+#include "game/gameplay/grab/GrabableComponent.h"
+#include "game/gameplay/grid/GridVisualTester.h"
+#include "game/gameplay/grid/ItemGridPositionManager.h"
+#include "game/tank/belts/ConnectibleObject.h"
+#include "game/tank/scrap/ProjectileBlueprintController.h"
+#include "game/tank/scrap/ProjectileBlueprintItemSet.h"
+#include "game/tank/scrap/ProjectileCrafter.h"
+#include "game/tank/scrap/ProjectileScrapController.h"
+#include "game/tank/scrap/ScrapAbsorber.h"
+#include "game/tank/scrap/ScrapColorQueue.h"
+
+namespace gearlock {
+namespace {
+
+using Grid = ItemGridPositionManager;
+
+constexpr const char *kGrab = "a", *kThrow = "b", *kPunch = "x", *kTurn = "y";
+constexpr int kErrandFrames = 8 * 60;
+
+Vector2Int CellOf(const Component& thing) { return Grid::GetIntGridPositionAt(thing.Position()); }
+
+bool Lies(const Ref<GrabableComponent>& item) {
+  return item && !item->airborne() && !item->FindAbove<CharacterController>();
+}
+
+template <class T>
+Ref<T> Nearest(const List<Ref<T>>& things, const Vector3& from) {
+  Ref<T> best;
+  for (const Ref<T>& thing : things)
+    if (!best || Distance(thing->Position(), from) < Distance(best->Position(), from)) best = thing;
+  return best;
+}
+
+}  // namespace
+
+List<BeltHome> BeltHome::OfAllBelts() {
+  List<BeltHome> homes;
+  for (const Ref<ConnectibleObject>& piece : SceneManager::FindAll<ConnectibleObject>())
+    if (const auto belt = piece->Find<GrabableComponent>())
+      homes.Add({belt, CellOf(*belt), piece->connectibleState.InwardDirection()});
+  return homes;
+}
+
+bool BeltHome::IsTurnedRight() const {
+  return belt->Find<ConnectibleObject>()->connectibleState.InwardDirection() == inward;
+}
+
+bool BeltHome::IsInPlace() const { return CellOf(*belt) == cell && IsTurnedRight(); }
+
+ScriptedPlayer::ScriptedPlayer(TestGame& game)
+    : _id(VariableGetter::GetActivePlayerDataSet()->ActivePlayerCount() + 1), _random(_id) {
+  game.Step();  // the game notices the gamepad
+  const Ref<PlayerDataVariable> seat = VariableGetter::GetPlayerData(_id);
+  seat->Player()->AddController(Input::Current().SystemPlayer()->Controllers(ControllerType::Joystick).First());
+  VariableGetter::GetActivePlayerDataSet()->Add(seat);
+}
+
+void ScriptedPlayer::Play() {
+  ++_frame;
+  if (_button) _pad.SetButton(std::exchange(_button, nullptr), false);
+  if (_frame < _mashEnd) {
+    Mash();
+  } else {
+    _stick = {};
+    const auto& controllers = SceneManager::FindFirst<GameplayPlayerCharacterManager>()->controllers;
+    if (_id <= controllers.Count()) Act(*controllers[_id - 1]->characterView());
+  }
+  _pad.SetAxis("leftx", _stick.x);
+  _pad.SetAxis("lefty", _stick.y);
+}
+
+void ScriptedPlayer::Act(CharacterView& hero) {
+  const std::string state = hero.stateMachine()->ActiveStateName();
+  if (state == "Throwing") return Aim(hero);
+  if (state == "IdleCarrying") return Deliver(hero);
+  if (state != "Idle" || isResting) return;
+  if (_frame > _errandEnd || !Lies(_wanted)) ChooseErrand(hero);
+  Fetch(hero);
+}
+
+void ScriptedPlayer::ChooseErrand(CharacterView& hero) {
+  _errandEnd = _frame + kErrandFrames;
+  const List<Ref<GrabableComponent>> items = SceneManager::FindAll<GrabableComponent>();
+  const bool wasBusy = !_wanted.IsSameAs(Ref<GrabableComponent>());  // whoever waits chooses anew in every frame
+  _isWild = wasBusy && _random.Range(0.0f, 1.0f) < mischief;
+  if (_isWild) {
+    _wanted = items[_random.Range(0, items.Count())];
+    if (_random.Range(0, 3) == 0) _mashEnd = _frame + _random.Range(30, 150);
+    return;
+  }
+  _wanted = NearestUsefulScrap(hero.Position());
+  for (int i = 0; i < beltsToKeep.Count(); ++i)
+    if (Lies(beltsToKeep[i].belt) && !beltsToKeep[i].IsInPlace()) _wanted = beltsToKeep[i].belt;
+}
+
+Ref<GrabableComponent> ScriptedPlayer::NearestUsefulScrap(const Vector3& from) const {
+  // What is in the recycler, and what is flying towards it.
+  List<QueuedScrap> queued =
+      AssetStore::Load<ScrapColorQueue>("Game/Variable/Tank Battle/ProjectileScrapSet_OnQueue")->scraps();
+  List<Ref<GrabableComponent>> lying, useful;
+  for (const Ref<ProjectileScrapController>& scrap : ProjectileScrapSet::Variable()->scraps()) {
+    if (scrap->compGrabable()->airborne() && scrap->compGrabable()->GetLastGrabber() && mischief == 0) return {};
+    if (!Lies(scrap->compGrabable())) continue;
+    lying.Add(scrap->compGrabable());
+    queued.Add({scrap->ScrapType()});
+    if (ProjectileBlueprintController::blueprintOnQueueSet()->Items().Any(
+            [&](const auto& blueprint) { return blueprint->SlotsFilledBy(queued).has_value(); }))
+      useful.Add(scrap->compGrabable());
+    queued.RemoveAt(queued.Count() - 1);
+  }
+  constexpr int kCrowded = 8;  // then any piece has to go, to make room
+  return Nearest(useful.IsEmpty() && lying.Count() >= kCrowded ? lying : useful, from);
+}
+
+void ScriptedPlayer::Mash() {
+  if (_random.Range(0, 15) == 0) _stick = {_random.Range(-1.0f, 1.0f), _random.Range(-1.0f, 1.0f)};
+  if (_random.Range(0, 4) == 0) _button = std::array{kGrab, kThrow, kPunch, kTurn}[_random.Range(0, 4)];
+  if (_button) _pad.SetButton(_button, true);
+}
+
+void ScriptedPlayer::Fetch(CharacterView& hero) {
+  if (!_wanted) {
+    const Vector3 spawner = Nearest(ProjectileCrafter::ActiveProjectileCrafter(), hero.Position())->Position();
+    WalkTo(hero, spawner);
+    if (Distance(hero.Position(), spawner) < 3) Tap(kPunch);
+  } else if (hero.GetNearestGrabable() == _wanted) {
+    Tap(kGrab);
+  } else {
+    WalkTo(hero, _wanted->Position());
+  }
+}
+
+void ScriptedPlayer::Deliver(CharacterView& hero) {
+  const Ref<GrabableComponent> item = hero.itemGrabber()->HeldItem();
+  const int home = beltsToKeep.FindIndex([&](const BeltHome& belt) { return belt.belt == item; });
+  if (_isWild || _frame > _errandEnd + kErrandFrames) {
+    _destination =
+        Grid::ClampPositionToInsideGrid(CellOf(hero) + Vector2Int(_random.Range(-2, 3), _random.Range(-2, 3)));
+  } else if (home >= 0) {
+    if (!beltsToKeep[home].IsTurnedRight()) return Tap(kTurn);
+    _destination = beltsToKeep[home].cell;
+  } else {
+    _destination = CellOf(*ScrapAbsorber::GetNearestActiveAbsorber(hero.Position()));
+  }
+  if (Throwing::GetThrowDistance(CellOf(hero), _destination) <= hero.constants->defaultThrowDistance)
+    Tap(kThrow);
+  else
+    WalkTo(hero, Grid::GetWorldPositionByGrid(_destination));
+}
+
+void ScriptedPlayer::Aim(CharacterView& hero) {
+  const Ref<LineRenderer> arc = hero.itemGrabber()->Cursor()->FindBelow<LineRenderer>();
+  if (!arc) return;  // the item is on its way already
+  const Vector2Int way = _destination - Grid::GetIntGridPositionAt(arc->Points().Last());
+  if (way == Vector2Int() || _frame > _errandEnd + kErrandFrames) return Tap(kGrab);
+  _stick = Vector2(Clamp(way.x, -1, 1), Clamp(way.y, -1, 1));
+}
+
+void ScriptedPlayer::WalkTo(CharacterView& hero, const Vector3& goal) {
+  Vector3 next = goal;
+  // Right beside the goal it is enough to face it: it may stand where nobody can walk.
+  if (Distance(hero.Position(), goal) > 3) {
+    const NavMeshPath path = NavMesh::CalculatePath(hero.Position(), NavMesh::SamplePosition(goal, 5).position);
+    const int ahead =
+        path.corners.FindIndex([&](const Vector3& corner) { return (corner - hero.Position()).XZ().Length() > 0.4f; });
+    if (ahead >= 0) next = path.corners[ahead];
+  }
+  _stick = (next - hero.Position()).XZ().Normalized();
+}
+
+void ScriptedPlayer::Tap(const char* button) {
+  constexpr int kFramesBetweenTaps = 8;
+  if (_frame % kFramesBetweenTaps == 0) _pad.SetButton(_button = button, true);
+}
+
+}  // namespace gearlock

@@ -1,0 +1,59 @@
+#pragma once
+#include "engine/input/VirtualGamepad.h"
+#include "game/core/Core.h"
+#include "game/tank/belts/ConnectibleDirection.h"
+#include "tests/support/TestGame.h"
+
+namespace gearlock {
+
+class CharacterView;
+class GrabableComponent;
+
+/// Where a loose belt lay when the battle began, and which way it ran.
+struct BeltHome {
+  Ref<GrabableComponent> belt;
+  Vector2Int cell;
+  Ref<ConnectibleDirection> inward;
+
+  static List<BeltHome> OfAllBelts();
+  bool IsTurnedRight() const;
+  bool IsInPlace() const;
+};
+
+/// Plays the gameplay scene as a person would: looks at it, and answers with a gamepad alone.
+class ScriptedPlayer {
+ public:
+  /// Takes the next seat; do that before the scene loads.
+  explicit ScriptedPlayer(TestGame& game);
+
+  /// Before each frame.
+  void Play();
+
+  /// The share of errands that are nonsense: wrong scrap, wild throws, belts torn out, buttons mashed.
+  float mischief = 0;
+  bool isResting = false;
+  List<BeltHome> beltsToKeep;
+
+ private:
+  void Act(CharacterView& hero);
+  void ChooseErrand(CharacterView& hero);
+  Ref<GrabableComponent> NearestUsefulScrap(const Vector3& from) const;
+  void Mash();
+  void Fetch(CharacterView& hero);
+  void Deliver(CharacterView& hero);
+  void Aim(CharacterView& hero);
+  void WalkTo(CharacterView& hero, const Vector3& goal);
+  void Tap(const char* button);
+
+  VirtualGamepad _pad;
+  int _id;
+  Random _random;
+  int _frame = 0, _errandEnd = 0, _mashEnd = 0;
+  Ref<GrabableComponent> _wanted;  // none: punch a spawner
+  Vector2Int _destination;
+  bool _isWild = false;
+  Vector2 _stick;
+  const char* _button = nullptr;
+};
+
+}  // namespace gearlock
