@@ -15,6 +15,7 @@
 #include "engine/asset/PreferenceStore.h"
 #include "engine/data/Json.h"
 #include "engine/input/InputScript.h"
+#include "engine/object/VerboseLog.h"
 #include "engine/online/Application.h"
 #include "engine/render/RenderSystem.h"
 #include "engine/render/Window.h"
@@ -37,6 +38,7 @@ Starts Gearlock, a game for one to four players in one tank.
   --scene NAME        start with this scene
   --data FOLDER       keep progress and settings in FOLDER instead of the user's data folder;
                       without it --screenshot and --play start afresh and keep nothing
+  --verbose           print the whole log, not only warnings and errors
   --check-content     load every asset, template and scene, report faults and end
   --classes           print every class that content can use and end
   --version           print the version and end
@@ -46,7 +48,7 @@ Ends with 0 after a normal end, 1 when something failed, 2 when an option is wro
 )";
 
 struct Options {
-  bool help = false, version = false, checkContent = false, classes = false, realTime = false;
+  bool help = false, version = false, checkContent = false, classes = false, realTime = false, verbose = false;
   std::string screenshot, scene, script, dataFolder;
   int frames = 60;
   int width = 1280, height = 720;
@@ -83,6 +85,8 @@ Options Read(int argc, char** argv) {
       Flag(options.checkContent);
     } else if (name == "--classes") {
       Flag(options.classes);
+    } else if (name == "--verbose") {
+      Flag(options.verbose);
     } else if (name == "--real-time") {
       Flag(options.realTime);
     } else if (name == "--screenshot") {
@@ -242,6 +246,7 @@ int main(int argc, char** argv) {
     fmt::print("Gearlock {}\n", GEARLOCK_VERSION);
     return 0;
   }
+  engine::SetVerboseLog(options.verbose);
   try {
     if (options.checkContent) return CheckContent();
     if (options.classes) {

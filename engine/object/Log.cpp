@@ -1,7 +1,10 @@
 #include "engine/object/Log.h"
 
+#include <atomic>
 #include <cstdio>
 #include <utility>
+
+#include "engine/object/VerboseLog.h"
 
 namespace engine {
 
@@ -10,12 +13,14 @@ namespace {
 constexpr size_t MostEntries = 10'000;
 
 thread_local Log* current = nullptr;
+std::atomic<bool> printsInformation = false;
 
 }  // namespace
 
 void Log::Add(LogLevel level, std::string_view text) {
   const std::lock_guard lock(_mutex);
-  if (_isPrinted && (_entries.empty() || _entries.back().text != text)) {
+  const bool isWanted = level != LogLevel::Info || printsInformation;
+  if (_isPrinted && isWanted && (_entries.empty() || _entries.back().text != text)) {
     static constexpr const char* Prefixes[] = {"", "Warning: ", "Error: "};
     std::fprintf(stderr, "%s%.*s\n", Prefixes[static_cast<int>(level)], static_cast<int>(text.size()), text.data());
   }
@@ -32,6 +37,8 @@ void Log::Clear() {
   const std::lock_guard lock(_mutex);
   _entries.clear();
 }
+
+void SetVerboseLog(bool isVerbose) { printsInformation = isVerbose; }
 
 Log& Log::Current() {
   static Log* const shared = new Log(true);  // never freed: threads may log while the program ends

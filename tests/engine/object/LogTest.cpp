@@ -3,6 +3,7 @@
 #include <thread>
 
 #include "engine/object/Log.h"
+#include "engine/object/VerboseLog.h"
 
 namespace engine {
 namespace {
@@ -26,6 +27,18 @@ TEST(Log, CollectsFromEveryThreadThatUsesIt) {
   EXPECT_EQ(entries[0].text, "low fuel");
   log.Clear();
   EXPECT_TRUE(log.Entries().empty());
+}
+
+TEST(Log, PrintsInformationOnlyWhenAsked) {
+  Log log(true);
+  testing::internal::CaptureStderr();
+  log.Add(LogLevel::Info, "unheard");
+  log.Add(LogLevel::Warning, "low fuel");
+  SetVerboseLog(true);
+  log.Add(LogLevel::Info, "heard");
+  SetVerboseLog(false);
+  EXPECT_EQ(testing::internal::GetCapturedStderr(), "Warning: low fuel\nheard\n");
+  EXPECT_EQ(log.Entries().size(), 3u);
 }
 
 }  // namespace
