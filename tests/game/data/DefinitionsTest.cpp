@@ -1,6 +1,7 @@
 #include <set>
 
 #include "engine/data/EngineForm.h"
+#include "engine/quest/QuestMessage.h"
 #include "game/battle/ai/TankAIVar.h"
 #include "game/core/events/TypedEvents.h"
 #include "game/data/definitions/BiomeVariable.h"
@@ -11,6 +12,7 @@
 #include "game/data/definitions/MissionSingle.h"
 #include "game/data/definitions/MoneyRegulator.h"
 #include "game/data/definitions/NPCData.h"
+#include "game/data/definitions/TankBattleHistory.h"
 #include "game/data/definitions/TankClass.h"
 #include "game/data/definitions/TankData.h"
 #include "game/data/definitions/TankPartCollector.h"
@@ -18,9 +20,11 @@
 #include "game/data/definitions/WorldEventDatabase.h"
 #include "game/data/definitions/WorldMapSectionDatabase.h"
 #include "game/data/registry/SaveGameExtension.h"
+#include "game/data/registry/StringsVariable.h"
+#include "game/data/save/SaveGameFlagVariable.h"
 #include "game/data/save/SaveGameStringsVariable.h"
 #include "game/data/save/SaveGameTankDiscoveryVariable.h"
-#include "game/gameplay/items/ItemResourceData.h"
+#include "game/gameplay/items/ItemResourceInstanceData.h"
 #include "tests/support/TestGame.h"
 
 namespace gearlock {
@@ -87,6 +91,37 @@ TEST_F(Definitions, ASlotAnnouncesEveryTankAlsoOneWithoutAI) {
   EXPECT_FALSE(slot.SetTank("../Tank/Foe", 2));
   slot.Clear();
   EXPECT_EQ(changes, 3);
+}
+
+TEST_F(Definitions, LostProjectilesComeBackByNameAndDropsKeepTheirRepeats) {
+  AddTank();
+  Add("Variable/Projectile", R"({ "Database_Projectile": { "class": "ProjectileDatabase",
+    "_allProjectiles": [{ "x": "Two", "y": "T/Two" }] } })");
+  game->Assets().AddData("U", R"({ "A": { "class": "StringsVariable", "Values": ["a", "b"] },
+    "B": { "class": "StringsVariable", "Values": ["a"] },
+    "Tank": { "class": "TankVariable", "TankProjectiles": ["T/One", null, null], "ProjectileNames": ["Two", "Two", "Gone"],
+      "_projectileDrops": ["U/A", "U/B"] } })");
+  const auto tank = AssetStore::Load<TankVariable>("U/Tank");
+  tank->RecheckProjectiles();
+  EXPECT_EQ(tank->TankProjectiles, (List<Ref<ItemResourceData>>{Projectile("One"), Projectile("Two"), nullptr}));
+  EXPECT_EQ(tank->ProjectileDrops(), (Ids{"a", "b", "a"}));
+}
+
+TEST_F(Definitions, EachSidesShotsAreNotedAsWhatTheyHaveBecome) {
+  AddTank();
+  Add("Variable/Tank Battle", R"({ "TankBattleHistory_AllyProjectileShot": "StringsVariable",
+    "TankBattleHistory_EnemyProjectileShot": "StringsVariable" })");
+  const Ids &ours = TankBattleHistory::GetAllyProjectileShotHistory()->Values,
+            &theirs = TankBattleHistory::GetEnemyProjectileShotHistory()->Values;
+  TankBattleHistory& history = *NewObject("History")->Add<TankBattleHistory>();
+  const auto shot = Make<ItemResourceInstanceData>(Projectile("One"));
+  history.OnEnemyShot(shot);
+  shot->ChangeTo(Projectile("Two"));
+  for (int i = 0; i < 2; ++i) history.OnAllyShot(shot);
+  EXPECT_EQ(ours, (Ids{"Two", "Two"}));
+  EXPECT_EQ(theirs, Ids{"One"});
+  history.ClearHistory();
+  EXPECT_TRUE(ours.IsEmpty() && theirs.IsEmpty());
 }
 
 TEST_F(Definitions, WeaknessesFollowUpgradesForwardOnly) {
@@ -176,6 +211,38 @@ TEST_F(Definitions, ASectionsBiomeIsSetDrawnOrThatOfItsMap) {
     drawn.insert(mission->Biomes[0]->BiomeType());
   }
   EXPECT_EQ(drawn, (std::set<std::string>{"a", "c"}));
+}
+
+TEST_F(Definitions, AHolderAnnouncesEveryMissionAndTellsTheQuestsItsEnd) {
+  game->Assets().AddData("Missions", R"({ "Lesson": { "class": "Quest", "id": "lesson" },
+    "TutorialMission": { "class": "MissionSingle", "Mission": { "_quest": "Missions/Lesson" } } })");
+  MissionSingle& holder = *AssetStore::Create<MissionSingle>();
+  Ids heard;
+  holder.OnMissionChanged += [&](Shared<MissionData> mission) { heard.Add(mission->MissionID()); };
+  QuestMessage::Listeners() += [&](const QuestMessage& news) { heard.Add(news.message); };
+  holder.SetMissionData(holder.Mission);
+  EXPECT_FALSE(holder.IsOnTutorialMission());
+  holder.SetMissionFailed();
+  holder.SetAsTutorialMission();
+  EXPECT_TRUE(holder.IsOnTutorialMission());
+  holder.SetMissionSuccess();
+  EXPECT_EQ(heard, (Ids{"NO_ID", "Journey:Lose", "lesson", "Journey:Win"}));
+}
+
+TEST_F(Definitions, AFactionAndItsEffectsWaitForTheirRules) {
+  Add("Variable/Gamestate", R"({ "Variable_State_Flags": "SaveGameFlagVariable" })");
+  game->Assets().AddData(
+      "F", FormatPattern(R"({ "Flag": "GameplayEventGetFlag", "Open": "FactionData",
+    "Rule": { "class": "ScriptableRules", "_requirements": {0} },
+    "Shut": { "class": "FactionData", "_unlockRule": "F/Rule", "Milestones": [{ "ListRequirements": [{ "requirements": {0} }] }] } })",
+                         R"([{ "ValueGetter": "F/Flag", "AdditionalGetterInfo": "met", "Min": 1, "Max": 1 }])"));
+  const auto faction = AssetStore::Load<FactionData>("F/Shut");
+  for (const bool isMet : {false, true}) {
+    SaveGameExtension::GetGameFlags()->SetFlag("met", isMet);
+    EXPECT_EQ(faction->Unlocked(), isMet);
+    EXPECT_EQ(faction->Milestones[0].IsFactionPowerEffectValid(), isMet);
+    EXPECT_TRUE(AssetStore::Load<FactionData>("F/Open")->Unlocked());
+  }
 }
 
 TEST_F(Definitions, MapActionsRunOneAfterAnother) {
@@ -290,6 +357,7 @@ TEST(AuthoredDefinitions, NameOnlyWhatExistsAndTravelToPeers) {
     ASSERT_TRUE(EngineForm::Overwrite(received, EngineForm::Write(*holder->Mission)));
     EXPECT_EQ(received.Quest(), holder->Mission->Quest());
     EXPECT_EQ(holder->IsOnTutorialMission(), holder->Name() == "TutorialMission");
+    if (holder->IsOnTutorialMission()) EXPECT_FALSE(received.IsValid()) << "a draft would offer it";
     EXPECT_NE(received.MissionTitle(), received.Quest()->title);
     EXPECT_NE(received.Hero()->Name(), "!notFound");
     EXPECT_NE(received.FactionAffiliation()->GetName(), "!notFound");
