@@ -30,14 +30,19 @@ class Completion {
 
 }  // namespace
 
-/// Reads the saved game with the save controller below the initiator. Only the timed form gives it its storage.
+/// Reads the saved game with the save controller below the initiator.
 class SaveInitiator : public InitiatorFunction {
   ENGINE_CLASS(SaveInitiator, InitiatorFunction)
 
   void Execute(Ref<GameInitiator> initiator) override {
     const auto controller = initiator->FindBelow<SaveController>();
     controller->GetAllSaveData();
-    for (const Ref<SaveDataGlobal>& module : controller->SaveData()) module->Initialize(false, {});
+    const auto storage = initiator->FindBelow<PS4Storage>();
+    if (storage) storage->Init({});
+    for (const Ref<SaveDataGlobal>& module : controller->SaveData()) {
+      if (storage) module->SetPlatformStorage(storage);
+      module->Initialize(false, {});
+    }
     controller->Initialize();
   }
 

@@ -9,7 +9,7 @@
 namespace gearlock {
 
 DESCRIBE(SaveController) {
-  OPERATIONS(SaveAll, ExecuteEventLoad, ShowSaveView);
+  OPERATIONS(SaveAll, ExecuteEventLoad, ShowSaveView, KeepAcrossScenes, SaveChanges);
   OVERLOAD(Save, void(std::string));
   OVERLOAD(Save, void(Ref<SaveDataGlobal>));
 }
@@ -20,6 +20,7 @@ namespace {
 
 GameLocal<bool> hasToldOfRecovery;
 GameLocal<bool> hasUntoldFailure;
+GameLocal<Ref<SaveController>> keptController;
 
 PreferenceStore& Store() { return Game::Current().Preferences(); }
 
@@ -89,6 +90,19 @@ void SaveController::ShowSaveView() {
   _view->Animate();
 }
 
+void SaveController::KeepAcrossScenes() {
+  const Ref<SaveController> earlier = std::exchange(*keptController, Ref(this));
+  if (earlier && earlier != this) Destroy(Ref(&earlier->GetObject()));
+  GetObject().SetParent(nullptr);
+  SceneManager::KeepAcrossLoads(GetObject());
+}
+
+void SaveController::SaveChanges() {
+  if (!_initilized) return;
+  SaveChangedModules();
+  FlushOrTell();
+}
+
 void SaveController::OnApplicationPause(bool isPaused) {
   if (isPaused) SaveChangesQuietly();
 }
@@ -98,9 +112,13 @@ void SaveController::OnDisabled() { SaveChangesQuietly(); }
 
 /// For moments in which nothing can be shown. The next scene tells of a failure.
 void SaveController::SaveChangesQuietly() {
+  SaveChangedModules();
+  hasUntoldFailure = !Store().Flush();
+}
+
+void SaveController::SaveChangedModules() {
   for (const Ref<SaveDataGlobal>& module : _saveData)
     if (module && module->HasUnsavedChanges()) SaveGuarded(module);
-  hasUntoldFailure = !Store().Flush();
 }
 
 }  // namespace gearlock

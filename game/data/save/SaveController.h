@@ -26,11 +26,18 @@ class SaveController : public Component {
   void ExecuteEventLoad();
   void ShowSaveView();
 
+  /// Leaves its scene and takes the place of the one that did so before. It then saves what scenes without a
+  /// controller change.
+  void KeepAcrossScenes();
+  /// Only modules that have changed, and without the indicator.
+  void SaveChanges();
+
  private:
   void OnApplicationPause(bool isPaused) override;
   void OnDisabled() override;
 
   void SaveChangesQuietly();
+  void SaveChangedModules();
 
   List<Ref<SaveDataGlobal>> _saveData;
   bool _initilized = false;

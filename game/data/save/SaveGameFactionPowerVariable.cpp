@@ -67,7 +67,9 @@ int SaveGameFactionPowerVariable::GetFactionPowerFromMilestone(float index) cons
 
 List<SaveGameFactionPowerVariable::Milestone> SaveGameFactionPowerVariable::GetMilestoneData(
     const std::string& faction) const {
-  const List<std::string>& flags = FactionExtension::GetFaction(faction)->FactionMilestoneFlags;
+  const Ref<FactionData> definition = FactionExtension::GetFaction(faction);
+  if (!definition) return {};
+  const List<std::string>& flags = definition->FactionMilestoneFlags;
   List<Milestone> milestones;
   for (int i = 0; i < std::min(_milestones.Count(), flags.Count()); ++i)
     if (!flags[i].empty()) milestones.Add({_milestones[i], SaveGameExtension::GetGameFlags()->GetFlag(flags[i])});

@@ -44,6 +44,15 @@ Document OrEmpty(std::optional<Document> stored) {
   return stored ? std::move(*stored) : Document();
 }
 
+// Engines and biomes are each saved with their pieces. Of the two lists a missing one is left out.
+using IdList = Ref<SaveGameStringsVariable>;
+
+void Fill(const IdList& list, const List<std::string>& ids) {
+  if (list) list->SetBothViews(ids);
+}
+
+List<std::string> SavedIds(const IdList& list) { return list ? list->UnlockedData : List<std::string>(); }
+
 /// For the next load, if all of its pieces have been found.
 template <class Piece>
 void UnlockIfComplete(SaveGameStringsVariable& wholes, const std::string& id, const SaveGameStringsVariable& found,
@@ -104,16 +113,17 @@ void SaveDataGlobalEnemyDiscovery::Listen() { Watch(SaveGameTankDiscoveryVariabl
 
 void SaveDataGlobalEnginePiece::Apply(std::optional<EngineSaveData> stored) {
   if (!stored) stored = {StartingEngines()->Values, {}};
-  Saved::GetUnlockedEngineParts()->SetBothViews(stored->EnginePieceDatas);
-  Saved::GetUnlockedEngines()->SetBothViews(stored->EngineDatas);
+  Fill(Saved::GetUnlockedEngineParts(), stored->EnginePieceDatas);
+  Fill(Saved::GetUnlockedEngines(), stored->EngineDatas);
 }
 EngineSaveData SaveDataGlobalEnginePiece::Collect() const {
-  return {Saved::GetUnlockedEngines()->UnlockedData, Saved::GetUnlockedEngineParts()->UnlockedData};
+  return {SavedIds(Saved::GetUnlockedEngines()), SavedIds(Saved::GetUnlockedEngineParts())};
 }
 void SaveDataGlobalEnginePiece::Listen() {
-  Watch(Saved::GetUnlockedEngines()->OnUpdate);
-  Watch(Saved::GetUnlockedEngineParts()->OnUpdate);
-  Saved::GetUnlockedEngineParts()->OnUpdate += {this, &Self::UnlockCompleteEngines};
+  const IdList engines = Saved::GetUnlockedEngines(), parts = Saved::GetUnlockedEngineParts();
+  if (engines) Watch(engines->OnUpdate);
+  if (parts) Watch(parts->OnUpdate);
+  if (engines && parts) parts->OnUpdate += {this, &Self::UnlockCompleteEngines};
 }
 
 void SaveDataGlobalEnginePiece::UnlockCompleteEngines(const std::string&) {
@@ -142,21 +152,22 @@ void SaveDataGlobalFlag::Listen() { Watch(Saved::GetGameFlags()->OnUpdate); }
 
 void SaveDataGlobalMapPiece::Apply(std::optional<BiomeSaveData> stored) {
   const BiomeSaveData data = OrEmpty(stored);
-  Saved::GetUnlockedMapPieces()->SetBothViews(data.MapPieceDatas);
-  Saved::GetUnlockedBiomes()->SetBothViews(data.BiomeDatas);
+  Fill(Saved::GetUnlockedMapPieces(), data.MapPieceDatas);
+  Fill(Saved::GetUnlockedBiomes(), data.BiomeDatas);
 }
 BiomeSaveData SaveDataGlobalMapPiece::Collect() const {
-  return {Saved::GetUnlockedBiomes()->UnlockedData, Saved::GetUnlockedMapPieces()->UnlockedData};
+  return {SavedIds(Saved::GetUnlockedBiomes()), SavedIds(Saved::GetUnlockedMapPieces())};
 }
 void SaveDataGlobalMapPiece::Listen() {
-  Watch(Saved::GetUnlockedBiomes()->OnUpdate);
-  Watch(Saved::GetUnlockedMapPieces()->OnUpdate);
-  Saved::GetUnlockedMapPieces()->OnUpdate += {this, &Self::UnlockCompleteBiomes};
+  const IdList biomes = Saved::GetUnlockedBiomes(), pieces = Saved::GetUnlockedMapPieces();
+  if (biomes) Watch(biomes->OnUpdate);
+  if (pieces) Watch(pieces->OnUpdate);
+  if (biomes && pieces) pieces->OnUpdate += {this, &Self::UnlockCompleteBiomes};
 }
 
 void SaveDataGlobalMapPiece::CheckIsSaveEmpty() {
-  if (Saved::GetUnlockedBiomes()->PlaythroughData.IsEmpty())
-    Saved::GetUnlockedBiomes()->SetBothViews(StartingBiomes()->Values);
+  const IdList biomes = Saved::GetUnlockedBiomes();
+  if (biomes && biomes->PlaythroughData.IsEmpty()) biomes->SetBothViews(StartingBiomes()->Values);
 }
 
 void SaveDataGlobalMapPiece::UnlockCompleteBiomes(const std::string&) {
@@ -172,7 +183,12 @@ void SaveDataGlobalProgression::Apply(std::optional<ProgressionData> stored) {
   MoneyRegulator::GetStockedMoneyVariable()->SetValue(SaveGameProgression::Get()->Data().StockedMoney);
 }
 ProgressionData SaveDataGlobalProgression::Collect() const { return SaveGameProgression::Get()->Data(); }
-void SaveDataGlobalProgression::Listen() { Watch(SaveGameProgression::Get()->OnUpdate); }
+void SaveDataGlobalProgression::Listen() {
+  Watch(SaveGameProgression::Get()->OnUpdate);
+  // Rewards and purchases write only the variable, which the next load overwrites.
+  MoneyRegulator::GetStockedMoneyVariable()->SetOnValueChange(
+      {this, [] { SaveGameProgression::Get()->SetStockedMoney(MoneyRegulator().GetStockedMoney()); }});
+}
 
 // Settings
 

@@ -57,6 +57,7 @@ TEST_F(SavedVariables, FactionPowerKeepsItsLimitsAndFindsItsMilestones) {
   }
   power.SetFactionPower("Nobody", 3);
   EXPECT_FALSE(power.IsFactionUnlocked("Nobody"));
+  EXPECT_TRUE(power.GetMilestoneData("Nobody").IsEmpty());
 
   for (const auto [value, index] : {std::pair{5, 0.0f}, {15, 0.5f}, {20, 1}, {29, 1.9f}, {30, 3}})
     EXPECT_FLOAT_EQ(power.GetMilestoneFromFactionPower(value), index);

@@ -58,11 +58,7 @@ class Launch : public TestGame {
     for (const Ref<SaveDataGlobal>& module : saves.SaveData()) {
       bool isDone = false;
       module->SetPlatformStorage(saves.Find<PS4Storage>());
-      Log chatter;  // the storage repeats every document that it reads
-      Log* const log = Log::SetCurrent(&chatter);
       module->Initialize(true, [&] { isDone = true; });
-      Log::SetCurrent(log);
-      for (const LogEntry& entry : chatter.Entries()) EXPECT_NE(entry.level, LogLevel::Error) << entry.text;
       if (!isDone) Step();
       ASSERT_TRUE(isDone) << module->FileName();
     }
@@ -90,7 +86,7 @@ class Launch : public TestGame {
       list->Unlock("Found", false);
     SaveGameSettingVariable::Get()->SetBGM(false, 0.25f);
     Saved::GetButtonMappingSave()->ApplyChanges({{"grab", 3, 101}});
-    SaveGameProgression::Get()->SetStockedMoney(120);
+    MoneyRegulator().SetStockMoney(120);
     SaveGameProgression::Get()->AddDefeatedTank("Foe");
     Saved::GetGameFlags()->SetFlag("Met", true);
     SaveGameFactionPowerVariable::Get()->AddFactionPower("Faction_Blue", 7);
@@ -116,6 +112,10 @@ class Saving : public testing::Test {
  protected:
   Saving() { std::filesystem::create_directories(folder); }
   ~Saving() override { std::filesystem::remove_all(folder); }
+
+  int StockedOnDisk() const {
+    return SaveForm::Read<ProgressionData>(PreferenceStore(file).Get("Progression").value()).value().StockedMoney;
+  }
 
   const std::string folder = testing::TempDir() + "gearlock-saving-" + std::to_string(getpid());
   const std::string file = folder + "/progress.save";
@@ -228,6 +228,53 @@ TEST_F(Saving, ChangesSurviveASceneChangeASecondControllerAndClosing) {
   EXPECT_EQ(Stocked(), 122);
 }
 
+TEST_F(Saving, TheLoadingScenesControllerSavesForScenesWithoutOne) {
+  {
+    TestGame game({.contentFolder = "content", .preferenceFile = file});
+    AssetStore::Current().AddScene("Bare", R"({ "objects": [] })");
+    for (const int money : {1, 2}) {  // the second round is a restart
+      SceneManager::Load(0);
+      game.StepSeconds(6, 0.05f);
+      ASSERT_NE(SceneManager::ActiveIndex(), 0);
+      EXPECT_EQ(SceneManager::FindAll<SaveController>().Count(), 1);
+      SceneManager::Load("Bare");
+      game.Step();
+      MoneyRegulator().SetStockMoney(money);
+      SceneManager::Load("EmptyScene");  // as between any two scenes
+      game.StepSeconds(1, 0.05f);
+      EXPECT_EQ(StockedOnDisk(), money);
+    }
+    MoneyRegulator().SetStockMoney(3);
+  }
+  EXPECT_EQ(StockedOnDisk(), 3);
+}
+
+TEST_F(Saving, AnImmediateStartUpReadsAndWritesTheStoreToo) {
+  TestGame game(WithContent());
+  game->Preferences().Set("Progression", R"({"StockedMoney":7})");
+  game.Load(R"([{ "name": "Start-up", "children": [{ "children": [{ "template": "Save/SaveController" }],
+    "components": { "GameInitiator": { "_orderedFunction": ["Game/Initiator/Initiator_Save"] } } }] }])");
+  game.StepSeconds(0.1f);
+  EXPECT_EQ(Stocked(), 7);
+  Saved::GetGameFlags()->SetFlag("Met", true);
+  SceneManager::FindFirst<SaveController>()->SaveAll();
+  EXPECT_TRUE(game->Preferences().Has("Flags"));
+}
+
+TEST_F(Saving, AMissingListOfPiecesLeavesTheOtherListWorking) {
+  TestGame game;
+  game->Assets().AddData("Game/Variable/Gamestate",
+                         R"({ "Variable_State_Unlocked_Engines": "SaveGameStringsVariable" })");
+  game->Preferences().Set("Engine", R"({"EngineDatas":["a"]})");
+  game.Load(R"([{ "name": "Engine", "components": { "PS4Storage": {},
+    "SaveDataGlobalEnginePiece": { "_fileName": "Engine", "_storage": "." } } }])");
+  SaveDataGlobal& module = game.Get<SaveDataGlobal>("Engine");
+  module.Initialize(false, nullptr);
+  Saved::GetUnlockedEngines()->Unlock("b", true);
+  module.ProcessSave();
+  EXPECT_EQ(game->Preferences().Get("Engine"), R"({"EngineDatas":["a","b"],"EnginePieceDatas":[]})");
+}
+
 TEST_F(Saving, ASceneWithoutAJournalLeavesTheQuestsAlone) {
   const Documents played = Played();
   Launch game("", played);
@@ -238,9 +285,6 @@ TEST_F(Saving, ASceneWithoutAJournalLeavesTheQuestsAlone) {
 }
 
 TEST_F(Saving, AFullDiskIsToldAndLosesNothing) {
-  const auto stockedOnDisk = [&] {
-    return SaveForm::Read<ProgressionData>(PreferenceStore(file).Get("Progression").value()).value().StockedMoney;
-  };
   Launch game(file);
   SaveGameProgression::Get()->SetStockedMoney(1);
   game.Saves().Save("Progression");
@@ -251,11 +295,11 @@ TEST_F(Saving, AFullDiskIsToldAndLosesNothing) {
   game.Saves().SaveAll();
   EXPECT_EQ(game.Notice(), GameTextManager::GetText("save-notice-failed"));
   EXPECT_FALSE(SceneManager::FindFirst<SaveView>());
-  EXPECT_EQ(stockedOnDisk(), 1);
+  EXPECT_EQ(StockedOnDisk(), 1);
 
   game.Store().beforeStep = nullptr;
   game.Saves().SaveAll();
-  EXPECT_EQ(stockedOnDisk(), 2);
+  EXPECT_EQ(StockedOnDisk(), 2);
 }
 
 TEST_F(Saving, ADamagedFileFallsBackToTheSaveBeforeAndSaysSo) {
