@@ -82,7 +82,7 @@ TEST_F(StartupStepsTest, WithTutorialsOnTheOpeningComesUntilTheSavedGameHasIt) {
 
   Run(R"("SaveInitiator")", R"({ "template": "Save/SaveController" })", true);
   SaveGameExtension::GetCompletedTutorial()->Unlock("Tutorial_Opening_Complete", false);
-  SceneManager::FindFirst<SaveController>()->SaveAll();
+  for (const Ref<SaveController>& saves : SceneManager::FindAll<SaveController>()) saves->SaveAll();
   SaveGameExtension::GetCompletedTutorial()->SetBothViews({});
   game.Load(R"([ { "components": { "RestartGameController": {} } } ])");
   game.StepSeconds(2.5f);
