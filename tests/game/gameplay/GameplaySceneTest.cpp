@@ -168,6 +168,10 @@ struct Soak : GameplayScene {
     }
   }
 
+  static bool IsAnybodyBusy() {
+    return SceneManager::FindAll<CharacterView>().Any([](const auto& hero) { return hero->IsHoldingItem(); });
+  }
+
   void ExpectAllAccountedFor() {
     EXPECT_EQ(scrapGone, Raised("Scrap_Reloaded")) << "scrap leaves by the recycler alone";
     EXPECT_EQ(scrap.Count(), SceneManager::FindAll<ProjectileScrapController>(true).Count());
@@ -214,6 +218,7 @@ TEST_F(Soak, FourPlayersLoseNothingAndMemoryStaysSteady) {
     const int shotsBefore = Shots();
     Run(30, 0.01f);
     Run(12, std::nullopt);
+    if (IsAnybodyBusy()) Run(12, std::nullopt);  // an errand is given up after 16 seconds
     EXPECT_GT(Shots(), shotsBefore);
     ExpectAllAccountedFor();
 
