@@ -6,6 +6,8 @@
 
 #include "engine/audio/Audio.h"
 #include "engine/input/InputScript.h"
+#include "engine/render/Camera.h"
+#include "engine/render/RenderSystem.h"
 #include "engine/scene/RoutineScheduler.h"
 #include "engine/tween/TweenSystem.h"
 #include "game/character/CharacterView.h"
@@ -97,6 +99,18 @@ TEST_F(GameplayScene, ThrownScrapBecomesAProjectileThatRidesTheBeltsAndIsFired) 
   EXPECT_GT(shot->Position().x, muzzle + 3);
   game.StepSeconds(3);
   EXPECT_FALSE(shot);
+}
+
+TEST_F(GameplayScene, TheWholeFloorIsInViewOnPhonesAndTablets) {
+  Enter(0);
+  for (const int width : {2400, 1920, 1440}) {
+    RenderSystem::Current().SetResolution(width, 1080, false);
+    game.Step(2);
+    for (const Vector3& corner : {Vector3(0, 0, 0), Vector3(36, 0, 21)}) {
+      const Vector3 seen = Camera::Main()->WorldToViewportPoint(corner);
+      EXPECT_TRUE(seen.x > 0 && seen.x < 1 && seen.y > 0 && seen.y < 1) << width;
+    }
+  }
 }
 
 TEST_F(GameplayScene, ThePauseDialogStopsTheGameUntilItIsAnswered) {
