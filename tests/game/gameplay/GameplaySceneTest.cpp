@@ -133,7 +133,7 @@ TEST_F(GameplayScene, ThePauseDialogStopsTheGameUntilItIsAnswered) {
 TEST_F(GameplayScene, LeavingLeadsToTheMenuAndTheNextBattleBeginsAfresh) {
   Enter(0);
   game.StepSeconds(8);
-  ASSERT_GT(ProjectileScrapSet::Variable()->ScrapCount(), 0);
+  ASSERT_GT(ProjectileScrapSet::Variable()->ScrapCount(), 2);
   Type("press Escape\nwait 5\npress Down\nwait 5\npress Return");
   ASSERT_TRUE(PlayUntil([] { return SceneManager::ActiveName() == "MainMenuScene"; }, 10));
   EXPECT_EQ(Time::Scale(), 1);
@@ -142,7 +142,7 @@ TEST_F(GameplayScene, LeavingLeadsToTheMenuAndTheNextBattleBeginsAfresh) {
   raised.clear();
   VariableGetter::GetPlayerData(1)->SetUsedCharacter("Wren");  // as the menu would
   Enter(0);
-  EXPECT_EQ(ProjectileScrapSet::Variable()->ScrapCount(), 0);
+  EXPECT_EQ(ProjectileScrapSet::Variable()->ScrapCount(), 2) << "the first card's pieces";
   EXPECT_EQ(SceneManager::FindAll<CharacterView>().Count(), 1);
   EXPECT_EQ(SceneManager::FindAll<ProjectileBlueprintItemView>().Count(), 3);
 }
