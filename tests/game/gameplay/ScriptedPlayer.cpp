@@ -138,8 +138,9 @@ void ScriptedPlayer::Fetch(CharacterView& hero) {
     const Vector3 spawner = Nearest(ProjectileCrafter::ActiveProjectileCrafter(), hero.Position())->Position();
     WalkTo(hero, spawner);
     if (Distance(hero.Position(), spawner) < 3) Tap(kPunch);
-  } else if (hero.GetNearestGrabable() == _wanted) {
-    Tap(kGrab);
+  } else if (const auto inReach = hero.GetNearestGrabable();
+             inReach == _wanted || (inReach && _frame > _errandEnd - kErrandFrames / 2)) {
+    Tap(kGrab);  // after a long while, whatever is in the way
   } else {
     WalkTo(hero, _wanted->Position());
   }
