@@ -123,8 +123,9 @@ bool ItemGrabber::LetGo(Send&& send) {
   const Ref<GrabableComponent> item = _heldItem;
   if (!item) return false;
   item->Drop();
-  if (item) send(*item);
+  // Before it is sent: that lands an item that was caught in flight, and whoever is hit by it may hit back.
   SetHeldItem(nullptr);
+  if (item) send(*item);
   return true;
 }
 

@@ -320,6 +320,20 @@ TEST_F(HeroTest, AFingerAimsWithinRangeAndTheThrowButtonConfirms) {
   EXPECT_EQ(crate->Position(), Cell(3, 6));
 }
 
+TEST_F(HeroTest, TwoWhoHaveCaughtScrapOnOneCellBothLoseItToOneHit) {
+  Enter(2);
+  for (const int player : {1, 2}) {
+    Hero(player).Warp(Cell(5, 5));
+    const auto scrap = Copy(AssetStore::Load<GrabableComponent>("ProjectileScrap/BasicScrap"), {.position = Cell(1, 1)});
+    scrap->TossToPosition(Cell(2, 1));
+    Hero(player).itemGrabber()->GrabItem(scrap);
+  }
+  game.Step(2);
+  Hero(1).TryGetDamaged(1);
+  EXPECT_FALSE(Hero(1).IsHoldingItem());
+  EXPECT_FALSE(Hero(2).IsHoldingItem());
+}
+
 TEST_F(HeroTest, AHitEndsTheAimAlsoWhileInvulnerable) {
   Enter();
   bool isAiming = false;
