@@ -233,7 +233,11 @@ void Channel::FlushLast(double now, const Sender& send) {
   for (int round = 0; round < 3; round++) {
     for (Segment& segment : live.flying) segment.lastSent = -1e9;
     Bytes packet;
-    for (size_t i = 0; i < 4 * PacketsPerFlush && BuildPacket(now, false, packet); i++) FinishPacket(now, packet, send);
+    for (size_t i = 0; i < 4 * PacketsPerFlush; i++) {
+      fresh.clear();  // the rounds repeat; in a packet that is not sent after all it would count as sent
+      if (!BuildPacket(now, false, packet)) break;
+      FinishPacket(now, packet, send);
+    }
   }
 }
 

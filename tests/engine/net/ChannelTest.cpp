@@ -190,5 +190,19 @@ TEST(EnetTransport, CarriesDatagramsBetweenTwoHostsAndTellsOfTheEnd) {
   EXPECT_EQ(client->Connect("127.0.0.1:99999"), 0u);
 }
 
+TEST(ChannelFarewell, AnyOneOfThreeDatagramsCarriesTheLastWord) {
+  Channel leaver;
+  leaver.Send(Bytes{7});
+  std::vector<Bytes> datagrams;
+  leaver.FlushLast(1, [&](auto datagram) { datagrams.emplace_back(datagram.begin(), datagram.end()); });
+  ASSERT_EQ(datagrams.size(), 3u);
+  for (const Bytes& datagram : datagrams) {
+    Channel other;
+    Bytes message;
+    EXPECT_TRUE(other.Receive(1, datagram) && other.Next(message));
+    EXPECT_EQ(message, Bytes{7});
+  }
+}
+
 }  // namespace
 }  // namespace engine
