@@ -48,8 +48,9 @@ void InputModule::ProcessControllers(EventSystem& system) {
     read(input.GetPlayer(player));
   if (readsAllPlayers && readsFreeControllers) read(input.SystemPlayer());
   if (const Ref<TextInput> edited = UiSystem::Current().edited) {
-    if (isGamepadPress) edited->EndEdit();  // a gamepad has no other way out
-    return;                                 // letters are no commands
+    // A gamepad has no other way out. Letters are no commands.
+    if (isGamepadPress) cancels ? edited->Press(UiSystem::EditKey::Cancel) : edited->EndEdit();
+    return;
   }
 
   MoveDirection direction = MoveDirection::None;

@@ -2,6 +2,7 @@
 
 #include <cctype>
 
+#include "engine/data/Text.h"
 #include "engine/input/SdlEvents.h"
 #include "engine/object/Describe.h"
 #include "engine/scene/Game.h"
@@ -12,7 +13,7 @@
 namespace engine {
 
 DESCRIBE(TextInput) {
-  FIELDS(text, characterLimit, content, label, placeholder, onValueChanged, onEndEdit);
+  FIELDS(text, characterLimit, content, label, placeholder, onValueChanged, onEndEdit, onConfirm, onCancel);
   OPERATIONS(SetText, SetTextWithoutNotice, BeginEdit);
 }
 
@@ -40,6 +41,8 @@ bool TextInput::Accepts(const std::string& value) const {
     const auto letter = static_cast<unsigned char>(value[i]);
     if (content == TextContent::Name) {
       if (letter < 128 && !std::isalnum(letter) && letter != ' ' && letter != '_' && letter != '-') return false;
+    } else if (content == TextContent::Code) {
+      if (letter >= 128 || !std::isalnum(letter)) return false;
     } else if (letter == '.' && content == TextContent::Decimal) {
       if (++points > 1) return false;
     } else if (!std::isdigit(letter) && !(letter == '-' && i == 0)) {
@@ -94,7 +97,7 @@ void TextInput::Change(std::string value) {
 void TextInput::Type(const std::string& letters) {
   if (!_isEditing) return;
   std::string next = text;
-  next.insert(_caret, letters);
+  next.insert(_caret, content == TextContent::Code ? ToUpper(letters) : letters);
   if (!Accepts(next)) return;
   _caret += letters.size();
   Change(std::move(next));
@@ -127,8 +130,8 @@ void TextInput::Press(UiSystem::EditKey key) {
     case Key::Right: _caret = after; break;
     case Key::Home: _caret = 0; break;
     case Key::End: _caret = text.size(); break;
-    case Key::Confirm: return EndEdit();
-    case Key::Cancel: return EndEdit(false);
+    case Key::Confirm: EndEdit(); return onConfirm.Invoke();
+    case Key::Cancel: EndEdit(false); return onCancel.Invoke();
     case Key::None: break;
   }
   _blink = 0;
@@ -153,7 +156,7 @@ void TextInput::OnUpdate() {
 }
 
 void TextInput::Show() {
-  if (placeholder) placeholder->SetActive(text.empty() && !_isEditing);
+  if (placeholder) placeholder->SetActive(text.empty());
   if (!label) return;
   std::string shown = text;
   // The caret is a letter of no colour while it is off, so that the text stands still.

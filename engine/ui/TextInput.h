@@ -8,7 +8,7 @@ namespace engine {
 
 class Label;
 
-ENGINE_ENUM(TextContent, Any, Integer, Decimal, Name);
+ENGINE_ENUM(TextContent, Any, Integer, Decimal, Name, Code);  // a code: digits and letters, which become capitals
 
 /// A line of text that the player types while it is selected.
 class TextInput : public Selectable {
@@ -17,6 +17,7 @@ class TextInput : public Selectable {
  public:
   WiredEvent<std::string> onValueChanged;
   WiredEvent<std::string> onEndEdit;  // Return, Escape, or another thing was selected
+  WiredEvent<> onConfirm, onCancel;   // after it: Return; Escape or a gamepad's "cancel"
 
   const std::string& GetText() const { return text; }
   void SetText(const std::string& value);
