@@ -136,8 +136,8 @@ void JoinPlayerNetworkController::SentDataCharacterChange(int id, int childIndex
 void JoinPlayerNetworkController::SetDataCharacterChange(int id, int childIndex, int focus_id) {
   Logger::Log(fmt::format("SetDataCharacterChange: {}{}{}", id, childIndex, focus_id));
   const Ref<UIPlayerCharacter> card = CardAt(childIndex);
-  if (id != myNetworkID() && card && card->NetworkId() == id && focus_id < Model().AvailableCharacter().Count())
-    card->SetNetworkedCharacter(focus_id);
+  const bool isHero = card && focus_id >= 0 && focus_id < Model().AvailableCharacter().Count();
+  if (isHero && id != myNetworkID() && card->NetworkId() == id) card->SetNetworkedCharacter(focus_id);
 }
 
 void JoinPlayerNetworkController::GetSelectedOkData(const std::string& data) {
@@ -149,6 +149,7 @@ void JoinPlayerNetworkController::GetSelectedOkData(const std::string& data) {
 void JoinPlayerNetworkController::SetClosedRoom(bool closed) {
   _closedRoom = closed;
   Logger::Log(fmt::format("closed room set to: {}", closed));
+  for (const auto& card : Cards()) card->Invalidate();
 }
 
 static void AnnounceClosed(bool closed) {
@@ -210,6 +211,7 @@ void JoinPlayerNetworkController::UnselectPlayer(int i) {
   Cards()[i]->Unassign();
   Model().SetModelDirty();
   Panel()->HideCharacter(i);
+  if (!Matchmaker::IsConnected()) Panel()->CheckAllReady();  // or the countdown would take them along without a hero
 }
 
 // The end of a session.
@@ -220,7 +222,7 @@ void JoinPlayerNetworkController::HostDisconnect() {
   Application::Current().SetScreenMaySleep(true);
   const Status status = Matchmaker::Instance->CurrentRoomStatus();
   if (status == Status::Creating || status == Status::GameFinished) return;
-  if (instance)
+  if (instance && IsSceneLoaded("MainMenuScene"))
     instance->ResetStateOnShutDown(true);
   else if (const auto worldMap = SceneManager::FindFirst<WorldMapController>(true))
     worldMap->CleanmapObj();

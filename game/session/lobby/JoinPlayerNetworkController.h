@@ -34,6 +34,7 @@ class JoinPlayerNetworkController : public Component {
 
   // The room is closed for the countdown. The last two are the host's.
   bool ClosedRoom() const { return _closedRoom; }
+  static bool IsRoomClosed() { return instance && instance->ClosedRoom(); }
   void SetClosedRoom(bool closed);
   void SetRoomClosed();
   void SetRoomOpen();
@@ -52,6 +53,7 @@ class JoinPlayerNetworkController : public Component {
   /// Hides the lobby and leaves player 1 alone in it, with or without their hero.
   void ResetStateOnShutDown(bool clear_player);
   Routine GoToMainMenu();
+  static bool IsSceneLoaded(const std::string& sceneName) { return SceneManager::IsLoaded(sceneName); }
 
  private:
   void OnStart() override { instance = this; }

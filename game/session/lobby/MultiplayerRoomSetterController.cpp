@@ -52,6 +52,7 @@ void MultiplayerRoomSetterController::Close() {
 void MultiplayerRoomSetterController::OnRoomSuccesfullyCreated(const std::string& sessionCode) {
   LogInfo("sessionCode" + sessionCode);
   roomIDText->SetText(sessionCode);
+  roomIDText->SetActive(!sessionCode.empty());  // a public room has none
   textMultiplayerConsole->GetObject().SetActive(false);
   if (onlineStatusText)
     onlineStatusText->SetText(GameTextManager::GetText(PublicRoom ? ONLINE_TEXT_ID : ROOM_CODE_TEXT_ID));

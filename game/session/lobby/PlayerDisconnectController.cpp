@@ -10,11 +10,16 @@
 #include "game/data/registry/VariableGetter.h"
 #include "game/presentation/widgets/UIStaticFunction.h"
 #include "game/session/lobby/PlayerJoinModel.h"
+#include "game/session/matchmaking/Matchmaker.h"
 #include "game/story/text/GameTextManager.h"
 
 namespace gearlock {
 
 static BoolVariable& IsControllerMissing() { return *PauseExtension::GetIsControllerDisconnectedVariable(); }
+
+List<Ref<PlayerDataVariable>> PlayerDisconnectModel::AllActivePlayerData() {
+  return VariableGetter::GetActivePlayerDataSet()->items;
+}
 
 void PlayerDisconnectModel::AddDisconnectedPlayer(int playerID) {
   if (!_disconnectedPlayerID.Contains(playerID)) _disconnectedPlayerID.Add(playerID);
@@ -26,9 +31,18 @@ void PlayerDisconnectModel::RemoveDisconnectedPlayer(int playerID) {
   SetDirty();
 }
 
-void PlayerDisconnectModel::AssignPlayerNewControl(bool isKeyboard) {
-  PlayerJoinModel::GetPlayer(_disconnectedPlayerID.First())
+void PlayerDisconnectModel::RemoveDisconnectedPlayer() {
+  if (!_disconnectedPlayerID.IsEmpty()) RemoveDisconnectedPlayer(_disconnectedPlayerID.First());
+}
+
+void PlayerDisconnectModel::AssignPlayerNewControl(int place, bool isKeyboard) {
+  PlayerJoinModel::GetPlayer(_disconnectedPlayerID[place])
       .AddController(isKeyboard ? Input::Current().Keyboard() : PlayerJoinModel::SystemPlayer().LastActiveController());
+}
+
+void PlayerDisconnectModel::ReleaseControl(InputPlayer& player, const ControllerNotice& notice) {
+  player.RemoveController(notice.controller);
+  if (notice.controller->Type() == ControllerType::Keyboard) player.RemoveController(Input::Current().Mouse());
 }
 
 void PlayerDisconnectModel::AddControllerToSystem(Controller* controller) {
@@ -99,7 +113,7 @@ void PlayerDisconnectController::OnDisabled() {
 void PlayerDisconnectController::OnControllerDisconnected(const ControllerNotice& notice) {
   InputPlayer* const player = notice.player;
   if (!player || !player->IsPlaying()) return;
-  player->RemoveController(notice.controller);
+  PlayerDisconnectModel::ReleaseControl(*player, notice);
   if (Controller* touch = FindTouchController())
     player->AddController(touch, false);
   else
@@ -114,9 +128,11 @@ Controller* PlayerDisconnectController::FindTouchController() const {
 }
 
 void PlayerDisconnectController::CheckIsAnyPlayerLostController() {
-  for (const Ref<PlayerDataVariable>& data : VariableGetter::GetActivePlayerDataSet()->items)
-    if (const InputPlayer* player = data->Player(); player && PlayerJoinModel::HasEmptyHands(*player))
-      StartNotificationView(player->Id());
+  for (const Ref<PlayerDataVariable>& data : PlayerDisconnectModel::AllActivePlayerData()) {
+    const InputPlayer* player = data->Player();
+    if (!player || (Matchmaker::IsConnected() && player->Id() != 0)) continue;  // those seats are other devices'
+    if (PlayerJoinModel::HasEmptyHands(*player)) StartNotificationView(player->Id());
+  }
 }
 
 void PlayerDisconnectController::StartNotificationView(int playerID) {
@@ -141,14 +157,12 @@ void PlayerDisconnectController::OnPlayerTryRejoin(bool isKeyboard) {
   OnPlayerContinue();
 }
 
-void PlayerDisconnectController::OnPlayerContinue() { StopWaitingFor(_model->DisconnectedPlayerID().First()); }
-
 void PlayerDisconnectController::Dismiss() {
   while (!_model->DisconnectedPlayerID().IsEmpty()) OnPlayerContinue();
 }
 
-void PlayerDisconnectController::StopWaitingFor(int playerID) {
-  _model->RemoveDisconnectedPlayer(playerID);
+void PlayerDisconnectController::OnPlayerContinue() {
+  _model->RemoveDisconnectedPlayer();
   if (!_model->DisconnectedPlayerID().IsEmpty()) return;
   _view->Deactivate();
   _resumeGameCoroutine = StartRoutine(ResumeGame());

@@ -3,21 +3,30 @@
 
 namespace engine {
 class Controller;
+class InputPlayer;
 class Label;
 struct ControllerNotice;
 }  // namespace engine
 
 namespace gearlock {
 
+class PlayerDataVariable;
+
 /// The players, from 0, who have lost their controller: the oldest loss first.
 class PlayerDisconnectModel : public ChangeableBaseModel {
  public:
   const List<int>& DisconnectedPlayerID() const { return _disconnectedPlayerID; }
+  static List<Ref<PlayerDataVariable>> AllActivePlayerData();
   void AddDisconnectedPlayer(int playerID);
   void RemoveDisconnectedPlayer(int playerID);
+  /// The first, if there is one.
+  void RemoveDisconnectedPlayer();
 
-  /// The first of them gets the keyboard, or the free controller that was pressed last.
-  void AssignPlayerNewControl(bool isKeyboard);
+  /// The one at that place of the list gets the keyboard, or the free controller that was pressed last.
+  void AssignPlayerNewControl(int place, bool isKeyboard);
+  void AssignPlayerNewControl(bool isKeyboard) { AssignPlayerNewControl(0, isKeyboard); }
+  /// Takes a lost controller from its player; the mouse goes with the keyboard.
+  static void ReleaseControl(InputPlayer& player, const ControllerNotice& notice);
   /// Frees anything but the keyboard, for whoever is asked for next.
   static void AddControllerToSystem(Controller* controller);
 
@@ -53,6 +62,7 @@ class PlayerDisconnectController : public Component {
  public:
   static inline GameLocal<Ref<PlayerDisconnectController>> Instance;
 
+  /// Asks for every player of this device who has neither a gamepad nor the keyboard.
   void CheckIsAnyPlayerLostController();
   void OnPlayerTryRejoin(bool isKeyboard);
   /// Stops waiting for anybody.
@@ -67,7 +77,6 @@ class PlayerDisconnectController : public Component {
   void OnControllerConnected(const ControllerNotice& notice);
   Controller* FindTouchController() const;
   void StartNotificationView(int playerID);
-  void StopWaitingFor(int playerID);
   void OnPlayerContinue();
   Routine ResumeGame();
 

@@ -11,23 +11,25 @@ namespace gearlock {
 static constexpr size_t kLongestCode = 8;
 
 DESCRIBE(RoomCodeKeypad) {
-  FIELDS(_field, _join);
-  OPERATIONS(Erase);
+  FIELDS(_field);
+  OPERATIONS(Erase, ResumeTyping);
 }
 
 void RoomCodeKeypad::OnStart() {
-  _field->onEndEdit += {this, &Self::OnEndEdit};
   for (const Ref<Button>& key : GetObject().FindAllBelow<Button>(true)) {
     key->GetObject().FindBelow<Label>()->SetText(key->Name());
     key->onClick += {this, [this, letter = key->Name()] { Type(letter); }};
   }
 }
 
-void RoomCodeKeypad::OnEndEdit(std::string code) {
-  if (_join && !code.empty()) _join->Select();
+void RoomCodeKeypad::ResumeTyping() {
+  if (_isInUse) return;
+  _field->Select();
+  _field->BeginEdit();
 }
 
 void RoomCodeKeypad::Type(const std::string& letter) {
+  _isInUse = true;
   if (_field->GetText().size() < kLongestCode) _field->SetText(_field->GetText() + letter);
 }
 

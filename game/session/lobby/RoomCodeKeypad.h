@@ -2,7 +2,6 @@
 #include "game/core/Core.h"
 
 namespace engine {
-class Button;
 class TextInput;
 }  // namespace engine
 
@@ -14,14 +13,16 @@ class RoomCodeKeypad : public Component {
 
  public:
   void Erase();
+  /// Back into the field, so that a wrong code can be mended at once; not for one who is using the keypad.
+  void ResumeTyping();
 
  private:
   void OnStart() override;
-  void OnEndEdit(std::string code);
   void Type(const std::string& letter);
 
   Ref<TextInput> _field;
-  Ref<Button> _join;  // selected once a code has been typed into the field itself
+
+  bool _isInUse = false;
 };
 
 }  // namespace gearlock

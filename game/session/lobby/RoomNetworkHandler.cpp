@@ -4,6 +4,7 @@
 #include "game/session/lobby/JoinPlayerNetworkController.h"
 #include "game/session/lobby/UIPlayerCharacterJoin.h"
 #include "game/session/matchmaking/Matchmaker.h"
+#include "game/session/matchmaking/SessionTexts.h"
 
 namespace gearlock {
 
@@ -34,6 +35,7 @@ void RoomNetworkHandler::OnSpawned() {
   Instance = this;
   Logger::Log(
       fmt::format("player room datas on player {}, isHost: {}", Runner()->LocalPlayer().id, Runner()->IsHost()));
+  for (const auto& [id, seat] : _currentRoomDatas) Logger::Log(fmt::format("data: {} exist", id));
   if (!HasStateAuthority()) return;
   _availableCharacters = _characterChoices;
   _currentRoomDatas.Clear();
@@ -133,7 +135,9 @@ void RoomNetworkHandler::RPC_NotifyRoomIsClosed(bool closed) {
 
 void RoomNetworkHandler::RPC_NotifyShutdownFromHost(int player_id) {
   REMOTE_CALL(RPC_NotifyShutdownFromHost, player_id);
-  if (player_id == Runner()->LocalPlayer().id) StartRoutine(SafeShutdown(Runner()));
+  if (player_id != Runner()->LocalPlayer().id) return;
+  Matchmaker::Instance->Notify(SessionTexts::ROOM_NOT_AVAILABLE_ID);
+  StartRoutine(SafeShutdown(Runner()));
 }
 
 void RoomNetworkHandler::TerminateNetwork() {

@@ -1,6 +1,6 @@
 #include "game/session/lobby/UIPlayerCharacter.h"
 
-#include "engine/input/InputPlayer.h"
+#include "engine/input/Input.h"
 #include "engine/object/Describe.h"
 #include "engine/ui/Rectangle.h"
 #include "game/character/input/Rumble.h"
@@ -83,9 +83,14 @@ void UIPlayerCharacter::Invalidate() {
 void UIPlayerCharacter::ShowSeatTaken(bool isTaken) {
   _activeTransform->SetActive(isTaken);
   _unactiveTransform->SetActive(!isTaken);
-  if (!isTaken && _emptySeatText)
-    _emptySeatText->SetText(
-        GameTextManager::GetText(Matchmaker::IsConnected() ? "lobby-waiting" : "lobby-pressToJoin"));
+  ShowInvitation();
+}
+
+void UIPlayerCharacter::ShowInvitation() {
+  if (!_emptySeatText || !_unactiveTransform->IsActiveSelf()) return;
+  const bool isKeyboardFree = PlayerJoinModel::SystemPlayer().Has(ControllerType::Keyboard);
+  const char* const local = isKeyboardFree ? "lobby-pressToJoin" : "lobby-pressGamepadToJoin";
+  _emptySeatText->SetText(GameTextManager::GetText(Matchmaker::IsConnected() ? "lobby-waiting" : local));
 }
 
 void UIPlayerCharacter::ShowChoice() {
@@ -94,7 +99,9 @@ void UIPlayerCharacter::ShowChoice() {
   _onReadyTransform->SetActive(isReady);
   _background->SetColor(isReady ? _readyColor : Color::White());
   _backButtonTransform->SetActive(isReady || _id != 0 || _isQuitable);
-  for (const Ref<SceneObject>& prompt : _ownPrompts) prompt->SetActive(_id == 0 || !haveNetworkInitiated());
+  const bool isOwn = _id == 0 || !haveNetworkInitiated();
+  for (const Ref<SceneObject>& prompt : _ownPrompts)
+    prompt->SetActive(isOwn && !JoinPlayerNetworkController::IsRoomClosed());
   for (const Ref<TextImageByPlatform>& glyphs : {_joinButtonText, _backButtonText}) {
     glyphs->SetCheckByPlayer(_id);
     if (glyphs->IsActiveAndEnabled()) glyphs->UpdateCheck();
@@ -163,6 +170,7 @@ bool UIPlayerCharacter::TakesInput() const {
 
 void UIPlayerCharacter::OnUpdate() {
   if (_currentDelay > 0) _currentDelay -= Time::Delta();
+  ShowInvitation();  // the keyboard also changes hands without a redraw
   if (!TakesInput()) return;
   const InputPlayer& player = PlayerJoinModel::GetPlayer(_id);
   const float axis = player.GetAxis("UIHorizontal");

@@ -78,6 +78,7 @@ class UIPlayerCharacter : public BaseView {
   void OnDisabled() override;
 
   void ShowSeatTaken(bool isTaken);
+  void ShowInvitation();
   void ShowChoice();
   void SetChar();
   bool IsFocusTaken() const;
@@ -93,7 +94,7 @@ class UIPlayerCharacter : public BaseView {
   Ref<AtlasUIPicker> charPortrait;
   Ref<SceneObject> _unactiveTransform, _activeTransform, _onSelectPlayerTransform, _onReadyTransform;
   Ref<SceneObject> _characterUsedTransform, _backButtonTransform, _myCharacterIndicator;
-  List<Ref<SceneObject>> _ownPrompts;  // not on the cards of other devices
+  List<Ref<SceneObject>> _ownPrompts;  // not on the cards of other devices, nor once it is too late to press
   Ref<TextImageByPlatform> _joinButtonText, _backButtonText;
   Ref<Rectangle> leftArrow, rightArrow;
   Ref<SwipeTouchInputDetect> _swipeTouchInputDetect;

@@ -28,8 +28,6 @@ constexpr float kContainerOutsideX = 800, kTitleOutsideY = 200;
 
 Ref<JoinPlayerNetworkController> Network() { return JoinPlayerNetworkController::instance; }
 
-bool IsRoomClosed() { return Network() && Network()->ClosedRoom(); }
-
 bool IsPastTutorial() {
   return SaveGameExtension::GetCompletedTutorial()->Exist(TutorialExtension::GetFirstTutorialCompleteName()) &&
          !VariableGetter::GetCurrentMission()->IsOnTutorialMission();
@@ -38,9 +36,9 @@ bool IsPastTutorial() {
 }  // namespace
 
 DESCRIBE(UIPlayerCharacterJoin) {
-  FIELDS(playerCharacterUITemplate, _containerRT, _titleRT, _navigationRT, _countdownText, _characterSpawners,
-         _inOutAnimationTime, _originalContainerAnchor, _originalTitleAnchor, disableMultiplayerCreateRoomView,
-         _Trigger_Room_Closed, _Trigger_Room_Open);
+  FIELDS(playerCharacterUITemplate, _containerRT, _titleRT, _navigationRT, _countdownText, _sessionNote,
+         _characterSpawners, _inOutAnimationTime, _originalContainerAnchor, _originalTitleAnchor,
+         disableMultiplayerCreateRoomView, _Trigger_Room_Closed, _Trigger_Room_Open);
   OPERATIONS(SetActiveControl, SetQuitable, Back, UnassignCharacter, CheckAllReady, StartCountDown, StopCountdown,
              SpawnAllCharacter, HideAllCharacter, OnQuit);
 }
@@ -57,6 +55,7 @@ void UIPlayerCharacterJoin::Invalidate() {
   if (playerCharacterUI.IsEmpty()) CreateCards();
   for (const auto& card : playerCharacterUI) card->Invalidate();
   if (!_countdownEnumerator.IsRunning()) _countdownText->SetText("");
+  if (_sessionNote) _sessionNote->SetActive(Matchmaker::IsConnected());
   BaseView::Invalidate();
 }
 
@@ -135,8 +134,8 @@ void UIPlayerCharacterJoin::CheckAllReady() {
   if (Matchmaker::IsClient() || !room) return;
   room->RPC_StartCountdown(false);
   if (!IsEverybodyReady()) return;
-  Logger::Log(fmt::format("[ALL] is room closed: {}", IsRoomClosed()));
-  if (!IsRoomClosed()) room->RPC_StartCountdown(true);
+  Logger::Log(fmt::format("[ALL] is room closed: {}", JoinPlayerNetworkController::IsRoomClosed()));
+  if (!JoinPlayerNetworkController::IsRoomClosed()) room->RPC_StartCountdown(true);
 }
 
 void UIPlayerCharacterJoin::StartCountDown() {
@@ -184,7 +183,7 @@ void UIPlayerCharacterJoin::SetOff() {
 // The stage.
 
 void UIPlayerCharacterJoin::SpawnAllCharacter() {
-  if (IsRoomClosed()) return;
+  if (JoinPlayerNetworkController::IsRoomClosed()) return;
   for (int seat = 0; seat < std::min(playerCharacterUI.Count(), _characterSpawners.Count()); ++seat) {
     const std::string hero = _model->CharacterOf(playerCharacterUI[seat]->Id());
     hero.empty() ? HideCharacter(seat) : _characterSpawners[seat]->SetCharacter(hero);

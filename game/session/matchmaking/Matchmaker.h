@@ -64,6 +64,8 @@ class Matchmaker : public Component, public SessionCallbacks {
   void CancelJoining();
   /// Leaves a session whose host can't be reached any more, and tells the player so.
   void GiveUpConnection();
+  /// Shows a text in the banner that outlasts scene changes.
+  void Notify(const std::string& textId);
   /// The version check's answer: one of the two texts is empty.
   void CompareLatestVersion(const std::string& latest_ver, const std::string& error);
 
@@ -150,7 +152,6 @@ class Matchmaker : public Component, public SessionCallbacks {
   void OnStartSucceeded(const std::string& code);
   void OnStartFailed(SessionEnd reason);
   void ShutDownRunner();
-  void Notify(const std::string& textId);
   void GiveColor(PlayerRef player);
   Routine SeatPlayer(PlayerRef player);
   Ref<NetworkObject> SpawnForHost(const Ref<Component>& objectTemplate);

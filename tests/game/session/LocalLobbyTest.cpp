@@ -4,6 +4,7 @@
 #include "engine/render/RenderSystem.h"
 #include "engine/ui/Rectangle.h"
 #include "game/session/lobby/PlalerJoinCharacterSpawner.h"
+#include "game/session/lobby/PlayerDisconnectController.h"
 #include "game/session/lobby/PlayerJoinFirstTimeView.h"
 #include "tests/game/session/MenuRoad.h"
 #include "tests/support/TestGame.h"
@@ -163,6 +164,60 @@ TEST_F(LocalLobbyTest, CancelLeadsBackFromEveryPageAndQuitEndsTheGame) {
   EXPECT_TRUE(game->Quits());
 }
 
+TEST_F(LocalLobbyTest, OneCancelLeadsOutOfTheCodeFieldAndAWrongCodeCanBeMendedAtOnce) {
+  PlugIn(0);
+  for (const char* key : {"Down", "Down", "Return"}) Key(key);
+  for (const bool byGamepad : {false, true}) {
+    Key("Return");
+    ASSERT_TRUE(Shows("Erase"));
+    byGamepad ? Pad(0, "b") : Key("Escape");
+    ASSERT_TRUE(Shows("Quick join") && !Shows("Erase"));
+  }
+  Key("Return");
+  Play("type ab\ntype -\ntype 12\npress Return\nawait text No room found\npress Backspace\ntype f");
+  EXPECT_TRUE(Shows("AB1F"));
+  Click(SceneManager::FindByName("Private/Join"));
+  Play("await text No room found\npress Backspace\ntype e");
+  EXPECT_TRUE(Shows("AB1E"));
+}
+
+TEST_F(LocalLobbyTest, EmptyCardsOfferEnterOnlyWhileTheKeyboardIsFree) {
+  Seat(2);
+  EXPECT_TRUE(Shows("Press Enter or A"));
+  Key("Return");
+  EXPECT_TRUE(Shows("Press A on") && !Shows("Enter"));
+  Key("Escape");
+  EXPECT_TRUE(Shows("Press Enter or A"));
+  PullOut(1);
+  Key("Return");
+  EXPECT_TRUE(Shows("Press A on") && !Shows("Enter")) << "it stands in for the lost gamepad";
+}
+
+TEST_F(LocalLobbyTest, AFreedCardLosesItsHeroAndTheCountdownStops) {
+  Seat(1);
+  Pad(0, "a");
+  ASSERT_EQ(HeroesOnSpot(0), 1);
+  JoinPlayerNetworkController::instance->UnselectPlayer(0);
+  game.StepSeconds(5);
+  ASSERT_FALSE(IsInBattle());
+  EXPECT_EQ(Crew(), Heroes{""});
+  EXPECT_EQ(HeroesOnSpot(0), 0);
+  EXPECT_TRUE(OnCard(0, "Choosing")->IsActiveInHierarchy());
+}
+
+TEST_F(LocalLobbyTest, TheWayBackToTheMenuLeavesTheTanksAndThenTheMissions) {
+  AssetStore::Current().AddTemplate("Way back",
+                                    R"({ "name": "Way back", "components": { "JoinPlayerNetworkController": {
+    "_Trigger_Multiplayer_Tank_Selection_Back": "Game/EventTrigger/Main Menu/Trigger_MainMenu_SelectPlayer_Start",
+    "_Trigger_Multiplayer_Mission_Selection_Back": "Game/EventTrigger/UI/Player Join/Trigger_PlayerJoin_SelectPlayerCancel" } } })");
+  const auto controller = Copy(AssetStore::Load<JoinPlayerNetworkController>("Way back"));
+  controller->StartRoutine(controller->GoToMainMenu());
+  for (const bool showsLobby : {false, true, false}) {  // its two channels open and close the lobby
+    game.StepSeconds(0.2f);
+    EXPECT_EQ(ShowsLobby(), showsLobby);
+  }
+}
+
 TEST_F(LocalLobbyTest, AHeldStickStepsThroughTheHeroesFiveTimesASecond) {
   Seat(1);
   Focus(0, 0, "Bolt");
@@ -239,6 +294,22 @@ TEST_F(LocalLobbyTest, AControllerLostInBattleStopsItUntilItIsBackOrGivenUp) {
   Pad(0, "b");
   EXPECT_FALSE(Shows("has lost"));
   EXPECT_EQ(Time::Scale(), 1);
+
+  PlugIn(1);
+  EXPECT_TRUE(Holds(1, ControllerType::Joystick)) << "also when it comes late";
+}
+
+TEST_F(LocalLobbyTest, TheCheckNamesThoseWithNeitherGamepadNorKeyboard) {
+  Seat(2);
+  Key("Return");
+  PlayerDisconnectController::Instance->CheckIsAnyPlayerLostController();
+  EXPECT_FALSE(Shows("has lost"));
+  Input::Current().GetPlayer(1)->RemoveAllControllers();
+  PlayerDisconnectController::Instance->CheckIsAnyPlayerLostController();
+  EXPECT_TRUE(Shows("Player 2 has lost"));
+  Pad(1, "a");
+  EXPECT_FALSE(Shows("has lost"));
+  EXPECT_TRUE(Holds(1, ControllerType::Joystick));
 }
 
 TEST_F(LocalLobbyTest, OnATouchScreenTheScreenStandsInForALostGamepad) {

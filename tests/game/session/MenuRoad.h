@@ -46,6 +46,8 @@ inline std::vector<std::string> Crew() {
 
 inline int HeroesOnTheFloor() { return SceneManager::FindAll<CharacterView>().Count(); }
 
+inline bool ShowsConnecting() { return SceneManager::FindByName("Connecting/Gear")->IsActiveInHierarchy(); }
+
 inline void SetKey(std::string_view name, bool isDown) {
   Input::Current().Keyboard()->SetElement(static_cast<int>(KeyByName(name)), isDown);
 }

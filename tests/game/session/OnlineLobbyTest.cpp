@@ -4,6 +4,7 @@
 #include "engine/online/Application.h"
 #include "engine/ui/TextInput.h"
 #include "engine/ui/UiSystem.h"
+#include "game/session/lobby/PlayerDisconnectController.h"
 #include "tests/game/session/MenuRoad.h"
 #include "tests/support/TestRoom.h"
 
@@ -12,6 +13,8 @@ namespace {
 
 using namespace road;
 using Texts = std::vector<std::string>;
+
+bool IsBoarding() { return Shows("The crew is boarding"); }
 
 struct OnlineLobbyTest : testing::Test {
   void SwitchOn(int devices) {
@@ -47,10 +50,11 @@ struct OnlineLobbyTest : testing::Test {
       field->Type(code);
       field->Press(UiSystem::EditKey::Confirm);
     });
-    Press(device, {"Return"});
   }
   void Join(int device, const std::string& code) {
     AskToJoin(device, code);
+    room.Step();
+    EXPECT_TRUE(room.On(device, ShowsConnecting));
     ASSERT_TRUE(Await(device, ShowsLobby));
     room.StepSeconds(1);
   }
@@ -116,11 +120,13 @@ TEST_F(OnlineLobbyTest, FourJoinByCodeGetReadyAndAllArrive) {
     EXPECT_EQ(room.On(device, [] { return HeroesOnSpot(1) + 10 * HeroesOnSpot(2); }), 10);
     EXPECT_EQ(room.On(device, Countdown), "");
   }
+  EXPECT_TRUE(room.On(2, [] { return Shows("Back") && Shows("deals out the heroes"); }));
   Toggle(2, "Escape");
   EXPECT_EQ(Cards(3)[2], seats[2]);
 
   for (int device : {1, 2, 3}) Toggle(device, "Return");
   for (int device = 0; device < 4; ++device) EXPECT_EQ(room.On(device, Countdown), "3");
+  EXPECT_FALSE(room.On(1, [] { return Shows("Back"); }));
   Press(1, {"Escape"});  // too late
   for (int device = 0; device < 4; ++device) {
     ASSERT_TRUE(Await(device, IsInBattle));
@@ -140,7 +146,10 @@ TEST_F(OnlineLobbyTest, StrangersAreToldWhyTheyCannotComeIn) {
   AskToJoin(6, code);
   EXPECT_TRUE(AwaitText(6, "That room is full"));
   EXPECT_EQ(Cards(0).size(), 4u);
-  Press(6, {"Escape", "Escape"});
+  EXPECT_FALSE(room.On(6, ShowsConnecting));
+  room.On(6, [] { UiSystem::Current().Type(UiSystem::EditKey::Cancel); });
+  room.Step(3);
+  Press(6, {"Escape"});
   EXPECT_TRUE(room.On(6, ShowsTitle));
 }
 
@@ -201,10 +210,9 @@ TEST_F(OnlineLobbyTest, AHostWhoClosesTheLobbyCanOpenAnotherAtOnce) {
 TEST_F(OnlineLobbyTest, FromTheBattleAClientLeavesAloneAndTheHostTakesEverybodyHome) {
   const auto play = [&] {
     SetOff(3);
-    for (int device = 0; device < 3; ++device) {
-      ASSERT_TRUE(Await(device, [] { return !SceneManager::FindByName("Versus transition"); }, 30));
-      EXPECT_TRUE(Await(device, [] { return HeroesOnTheFloor() == 3; }, 3));
-    }
+    for (int device = 0; device < 3; ++device) EXPECT_TRUE(room.On(device, IsBoarding));
+    EXPECT_TRUE(Await(2, [] { return !IsBoarding(); }, 11));
+    for (int device = 0; device < 3; ++device) EXPECT_TRUE(Await(device, [] { return HeroesOnTheFloor() == 3; }, 5));
     room.StepSeconds(2);
   };
   launch = LaunchWithRealBattle;
@@ -223,6 +231,66 @@ TEST_F(OnlineLobbyTest, FromTheBattleAClientLeavesAloneAndTheHostTakesEverybodyH
   play();
 }
 
+TEST_F(OnlineLobbyTest, AClientCanTurnBackWhileTheCrewIsBoarding) {
+  launch = LaunchWithRealBattle;
+  Gather(3);
+  SetOff(3);
+  room.StepSeconds(1);
+  Press(1, {"Escape", "Down", "Return"});
+  EXPECT_TRUE(Await(1, ShowsTitle, 3));
+  for (int device : {0, 2}) EXPECT_TRUE(Await(device, [] { return !IsBoarding() && HeroesOnTheFloor() == 2; }, 14));
+}
+
+TEST_F(OnlineLobbyTest, AClientWhoseCountdownLagsArrivesWithItsOwnHeroAlone) {
+  Gather(2);
+  const std::string hero = HeroOf(Cards(1)[1]);
+  for (int device : {0, 1}) Toggle(device, "Return");
+  room.StepSeconds(2);
+  room.On(1, [] { Panel().StartCountDown(); });  // as if the word had come only now
+  ASSERT_TRUE(Await(1, IsInBattle));
+  EXPECT_EQ(room.On(1, Crew), Texts{hero});
+}
+
+TEST_F(OnlineLobbyTest, OtherDevicesSeatsLackNoControllerAndEmptyOnesAskForNoPress) {
+  Gather(2);
+  for (int device : {0, 1}) {
+    room.On(device, [] {
+      PlayerDisconnectController::Instance->CheckIsAnyPlayerLostController();
+      EXPECT_FALSE(Shows("has lost"));
+      EXPECT_TRUE(Shows("Waiting for a player") && !Shows("to join"));
+    });
+  }
+}
+
+TEST_F(OnlineLobbyTest, OnlyTheOwnCardAnnouncesItsConfirmationAndThatMakesNobodyReady) {
+  Gather(2);
+  const Texts seats = Cards(0);
+  const auto redrawsOnHost = [&](int card) {
+    const auto name = [&] { return Card(card).GetObject().FindChild("Pivot/Taken/Name")->Find<Label>(); };
+    room.On(0, [&] { name()->SetText("stale"); });
+    room.On(1, [&] { Card(card).SendSelectedOk(); });
+    room.StepSeconds(1);
+    return room.On(0, [&] { return name()->GetText() != "stale"; });
+  };
+  EXPECT_TRUE(redrawsOnHost(1));
+  EXPECT_EQ(Cards(0), seats);
+  EXPECT_FALSE(redrawsOnHost(0));
+}
+
+TEST_F(OnlineLobbyTest, WithoutTheRoomAClientCanTakeTheSeatOfItsIdWithTheControllerItUsedLast) {
+  Gather(1, 1);
+  room.On(0, [] { RoomNetworkHandler::Instance->CanProcessRoomData(false); });
+  Join(1, code);
+  room.On(1, [] { Input::Current().GetPlayer(0)->RemoveAllControllers(); });
+  Press(1, {"Up"});
+  room.On(1, [] {
+    JoinPlayerNetworkController::instance->AddPlayerNetwork();
+    EXPECT_EQ(Crew().size(), 1u);
+    EXPECT_TRUE(Input::Current().GetPlayer(1)->Has(ControllerType::Keyboard));
+    for (int seat = 0; seat < 4; ++seat) EXPECT_EQ(Card(seat).TakesInput(), seat == 1) << seat;
+  });
+}
+
 TEST_F(OnlineLobbyTest, AClientSpeaksForItselfAlone) {
   Gather(3);
   const Texts seats = Cards(0);
@@ -232,7 +300,7 @@ TEST_F(OnlineLobbyTest, AClientSpeaksForItselfAlone) {
     RoomNetworkHandler::Instance->RPC_NotifyShutdownFromHost(3);
     Matchmaker::Instance->BroadcastSelectedData(0);
     for (int hero = 0; hero < 2; ++hero) Matchmaker::Instance->BroadcastCharacterChange(2, hero * 2, hero);
-    Matchmaker::Instance->BroadcastCharacterChange(2, 1, 1001);
+    for (int hero : {1001, -1}) Matchmaker::Instance->BroadcastCharacterChange(2, 1, hero);
   });
   room.StepSeconds(1);
   for (int device = 0; device < 3; ++device) {
@@ -295,7 +363,7 @@ TEST_F(OnlineLobbyTest, APlayerWithoutACardIsSentAwayWhenTheCountdownEnds) {
   EXPECT_EQ(Cards(0).size(), 2u);
   SetOff(2);
   EXPECT_EQ(room.Runner(0).ActivePlayers().Count(), 2);
-  EXPECT_TRUE(Await(2, ShowsTitle));
+  EXPECT_TRUE(Await(2, [] { return ShowsTitle() && Shows("That room is closed"); }));
 }
 
 }  // namespace
