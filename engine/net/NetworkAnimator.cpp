@@ -10,6 +10,7 @@ DESCRIBE(NetworkAnimator) {
   FIELDS(animator);
   OPERATIONS(SetTrigger);
   REMOTE(RPC_SetParameter, Anyone, Everyone);
+  REMOTE(RPC_RequestParameters, Anyone, Everyone);
 }
 
 namespace {
@@ -23,18 +24,32 @@ bool NetworkAnimator::Leads() const {
 void NetworkAnimator::SetTrigger(const std::string& name) {
   if (!animator || !Leads()) return;
   animator->SetTrigger(name);
-  if (IsSpawned()) RPC_SetParameter(name, 1);
+  if (!IsSpawned()) return;
+  SendParameters();  // a transition may ask for the trigger and a parameter together
+  RPC_SetParameter(name, 1);
 }
 
 void NetworkAnimator::OnNetworkTick() {
-  if (!Leads()) return _sent.Clear();
+  if (Leads()) return SendParameters();
+  _sent.Clear();
+  if (animator && !std::exchange(_hasAsked, true)) RPC_RequestParameters();
+}
+
+void NetworkAnimator::RPC_RequestParameters() {
+  REMOTE_CALL(RPC_RequestParameters);
+  if (Leads()) _isAsked = true;
+}
+
+void NetworkAnimator::SendParameters() {
+  const bool isAsked = std::exchange(_isAsked, false);
   const Ref<AnimationController> controller = animator ? animator->GetController() : Ref<AnimationController>();
   if (!controller || !controller->Machine()) return;
   const MachinePlan& plan = controller->Machine()->Plan();
   for (const auto& [name, place] : plan.places) {
     const AnimationParameter& parameter = plan.parameters[static_cast<size_t>(place)];
     const float value = animator->GetFloat(name);
-    if (parameter.kind == ParameterKind::Trigger || value == _sent.Get(name, parameter.value)) continue;
+    const bool isNews = value != _sent.Get(name, parameter.value) || (isAsked && value != parameter.value);
+    if (parameter.kind == ParameterKind::Trigger || !isNews) continue;
     _sent.Set(name, value);
     RPC_SetParameter(name, value);
   }

@@ -9,7 +9,7 @@ namespace engine {
 class Animator;
 
 /// Repeats the triggers and parameters of an animator on every peer. It follows the peer with input authority, or the
-/// host when nobody has it.
+/// host when nobody has it. A peer that joins late, or gets its animator late, asks for the parameters.
 class NetworkAnimator : public NetworkBehaviour {
   ENGINE_CLASS(NetworkAnimator, NetworkBehaviour)
 
@@ -22,10 +22,13 @@ class NetworkAnimator : public NetworkBehaviour {
  private:
   void OnNetworkTick() override;
   bool Leads() const;
+  void SendParameters();
+  void RPC_RequestParameters();
   void RPC_SetParameter(std::string name, float value);
 
   Ref<Animator> animator;
   Map<std::string, float> _sent;
+  bool _hasAsked = false, _isAsked = false;
 };
 
 }  // namespace engine

@@ -544,7 +544,9 @@ void Replication::WriteSpawn(BinaryWriter& writer, Replica& root) {
       // Changes travel as differences, so a newcomer starts from what the others have.
       if (!replica->isKnownToPeers || !_session.HasPeers()) {
         link->known = Encode(*link);
-        link->isChanged = false;
+        // What was written since the spawn leaves with it, and is a change on the host all the same.
+        if (std::exchange(link->isChanged, false) && link->description->notify != nullptr)
+          _noticesDue.emplace_back(replica->id, link->key);
       }
       WriteMember(writer, lastKey, *link, link->known, {}, link == links.back());
     }
