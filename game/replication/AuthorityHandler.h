@@ -18,9 +18,14 @@ class AuthorityHandler : public NetworkBehaviour {
   void ResetCallbacks() { _onAuthorized = _onUnauthorized = {}; }
 
  private:
+  void OnSpawned() override;
+  void Log(const std::string& text) const;
   void RPC_RequestAuthority();
+  void HandleAuthorityRequest(PlayerRef requestingPlayer);
   void RPC_AuthorizationRequestResult(PlayerRef requestingPlayer, bool authorized);
   void RPC_RequestRelease();
+  void HandleReleaseAuthority(PlayerRef requester);
+  void RPC_ReleaseResponse(bool authorized);
 
   Callback<void()> _onAuthorized, _onUnauthorized;
 };

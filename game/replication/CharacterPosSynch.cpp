@@ -2,9 +2,11 @@
 
 #include "engine/animation/Animator.h"
 #include "engine/net/Describe.h"
+#include "engine/net/NetworkRunner.h"
 #include "game/character/CharacterView.h"
 #include "game/data/definitions/FSMData.h"
 #include "game/gameplay/grid/GridVisualTester.h"
+#include "game/gameplay/grid/ItemGridPositionManager.h"
 
 namespace gearlock {
 
@@ -45,9 +47,27 @@ DESCRIBE(CharacterPosSynch) {
 }
 
 namespace {
+
 constexpr float kLeastChangeSquared = 0.001f;
 constexpr int kTicksBetweenFacings = 5;
 constexpr float kLongestLead = 0.1f;  // seconds that a copy runs on without a word from its owner
+
+// An owner may send any numbers. These two keep the physics sound, and no item flies off for good.
+
+bool IsInWorld(const Vector3& place) {
+  constexpr float kWorldRadius = 1000;
+  return place.Length() < kWorldRadius;
+}
+
+/// An aim may point into the wall, but not far beyond it.
+bool IsAtFloor(const Vector3& place) {
+  using Grid = ItemGridPositionManager;
+  constexpr float kMargin = 15;
+  if (!IsInWorld(place)) return false;
+  const Vector2Int nearest = Grid::ClampPositionToInsideGrid(Grid::GetIntGridPositionAt(place));
+  return Distance(place, Grid::GetWorldPositionByGrid(nearest)) < kMargin;
+}
+
 }  // namespace
 
 void CharacterPosSynch::SetSynch(Ref<CharacterView> characterView,
@@ -81,7 +101,9 @@ void CharacterPosSynch::OnUpdate() {
 
 void CharacterPosSynch::OnNetworkTick() {
   if (PlayerInput input; GetInput(input)) CurrentInput = input;
-  if (!isSynch() || !IsAuthorityMine()) return;
+  if (!isSynch()) return;
+  if (!IsAuthorityMine()) return RenewFacing();
+  if (std::exchange(_owesCatchUp, false)) SendCatchUp();
   SendFacing();
   SendInput();
 }
@@ -97,7 +119,8 @@ void CharacterPosSynch::SendMovement() {
 
 void CharacterPosSynch::SendFacing() {
   const Vector2 facing = CharacterView_->direction;
-  if ((facing - lastCharDirection).LengthSquared() > kLeastChangeSquared || directionCounter >= kTicksBetweenFacings) {
+  const bool hasTurned = (facing - lastCharDirection).LengthSquared() > kLeastChangeSquared;
+  if (hasTurned || (directionCounter >= kTicksBetweenFacings && _toldFacing != facing)) {
     RPCSetDirection(Authority, facing.x, facing.y);
     directionCounter = 0;
   }
@@ -109,7 +132,8 @@ void CharacterPosSynch::SendInput() {
   // A stick that doesn't move the hero here must not move the copies.
   Vector3 way;
   if (CharacterView_->IsInputEnabled() && !CharacterView_->IsPaused()) CharacterView_->IsPlayerIntentToMove(way);
-  RPCUpdateCharacterViewInput(CurrentInput, Authority, way.x, way.z);
+  const std::pair input{*CurrentInput, way.XZ()};
+  if (std::exchange(_toldInput, input) != input) RPCUpdateCharacterViewInput(CurrentInput, Authority, way.x, way.z);
 }
 
 void CharacterPosSynch::SendPose() {
@@ -138,10 +162,23 @@ void CharacterPosSynch::FollowOwner() {
   if (CharacterView_->Position() != LocalPosition) CharacterView_->SetPosition(LocalPosition);
 }
 
+/// A copy turns by itself too, with the relayed stick.
+void CharacterPosSynch::RenewFacing() {
+  if (!_toldFacing || ++directionCounter < kTicksBetweenFacings) return;
+  directionCounter = 0;
+  CharacterView_->SetDirection(_toldFacing->x, _toldFacing->y);
+}
+
 // A copy that appears later than the owner's hero has missed what was told until then.
 
 void CharacterPosSynch::RPCRequestCatchUp() {
   REMOTE_CALL(RPCRequestCatchUp);
+  _owesCatchUp = true;  // one answer a tick: the host drops a client who can be made to flood it
+}
+
+void CharacterPosSynch::SendCatchUp() {
+  _toldFacing.reset();
+  _toldInput.reset();
   if (IsShown())
     RPCCatchUp(CharacterView_->Position(), CharacterView_->stateMachine()->ActiveStateName(),
                CharacterView_->movementStateMachine()->ActiveStateName(), ReadAnimator());
@@ -150,7 +187,7 @@ void CharacterPosSynch::RPCRequestCatchUp() {
 void CharacterPosSynch::RPCCatchUp(Vector3 position, std::string actionState, std::string movementState,
                                    NetworkAnimatorState looks) {
   REMOTE_CALL(RPCCatchUp, position, actionState, movementState, looks);
-  if (!_hasAskedToCatchUp || std::exchange(_hasCaughtUp, true)) return;
+  if (!_hasAskedToCatchUp || !IsInWorld(position) || std::exchange(_hasCaughtUp, true)) return;
   NotePlace(position);
   CharacterView& hero = *CharacterView_;
   for (const auto& [machine, state] :
@@ -187,13 +224,14 @@ void CharacterPosSynch::WriteAnimator(NetworkAnimatorState state) {
 
 void CharacterPosSynch::RPCCommandMoveTo(Vector3 newPos) {
   REMOTE_CALL(RPCCommandMoveTo, newPos);
-  if (!IsRemoteCopy()) return;
+  if (!IsRemoteCopy() || !IsInWorld(newPos)) return;
   CharacterView_->SetPosition(newPos);
   NotePlace(newPos);
 }
 
 void CharacterPosSynch::RPCSetDirection(int master_network_id, float horizontal, float vertical) {
   REMOTE_CALL(RPCSetDirection, master_network_id, horizontal, vertical);
+  _toldFacing = {horizontal, vertical};
   if (IsRemoteCopy()) CharacterView_->SetDirection(horizontal, vertical);
 }
 
@@ -213,21 +251,21 @@ void CharacterPosSynch::RPC_CharacterFSM_SetState(int master_network_id, std::st
 
 void CharacterPosSynch::RPCInitialWarp(int master_network_id, Vector3 position) {
   REMOTE_CALL(RPCInitialWarp, master_network_id, position);
-  if (!IsRemoteCopyOf(master_network_id)) return;
+  if (!IsRemoteCopyOf(master_network_id) || !IsInWorld(position)) return;
   CharacterView_->InitialWarp(position);
   NotePlace(position);
 }
 
 void CharacterPosSynch::RPCWarp(int master_network_id, Vector3 targetPosition) {
   REMOTE_CALL(RPCWarp, master_network_id, targetPosition);
-  if (!IsRemoteCopyOf(master_network_id)) return;
+  if (!IsRemoteCopyOf(master_network_id) || !IsInWorld(targetPosition)) return;
   CharacterView_->Warp(targetPosition);
   NotePlace(CharacterView_->Position());
 }
 
 void CharacterPosSynch::RPCSlamDunkTo(int master_network_id, Vector3 targetPosition) {
   REMOTE_CALL(RPCSlamDunkTo, master_network_id, targetPosition);
-  if (IsRemoteCopyOf(master_network_id)) CharacterView_->SlamDunkTo(targetPosition);
+  if (IsRemoteCopyOf(master_network_id) && IsAtFloor(targetPosition)) CharacterView_->SlamDunkTo(targetPosition);
 }
 
 void CharacterPosSynch::RPCSendStagger(int master_network_id) {
@@ -237,7 +275,7 @@ void CharacterPosSynch::RPCSendStagger(int master_network_id) {
 
 void CharacterPosSynch::RPC_SendThrowToPosition(int master_network_id, Vector3 position) {
   REMOTE_CALL(RPC_SendThrowToPosition, master_network_id, position);
-  if (isSynch()) CharacterView_->itemGrabber()->ThrowToPosition(position);
+  if (isSynch() && IsAtFloor(position)) CharacterView_->itemGrabber()->ThrowToPosition(position);
 }
 
 void CharacterPosSynch::RPC_RequestThrow(int master_network_id) {
@@ -272,12 +310,14 @@ void CharacterPosSynch::RPCStopThrowing(int master_network_id) {
 
 void CharacterPosSynch::RPCUpdateGridPositionl(int master_network_id, Vector3 position) {
   REMOTE_CALL(RPCUpdateGridPositionl, master_network_id, position);
-  if (const auto cursor = RemoteCursor(master_network_id)) cursor->SetPosition(position, false);
+  if (const auto cursor = RemoteCursor(master_network_id); cursor && IsInWorld(position))
+    cursor->SetPosition(position, false);
 }
 
 void CharacterPosSynch::RPCSetThrowIndicator(int master_network_id, Vector3 initialPosition, Vector3 targetPosition) {
   REMOTE_CALL(RPCSetThrowIndicator, master_network_id, initialPosition, targetPosition);
-  if (const auto cursor = RemoteCursor(master_network_id))
+  if (const auto cursor = RemoteCursor(master_network_id);
+      cursor && IsInWorld(initialPosition) && IsInWorld(targetPosition))
     cursor->SetThrowIndicator(initialPosition, targetPosition, false);
 }
 
@@ -288,7 +328,8 @@ void CharacterPosSynch::RPCEnableThrowIndicator(int master_network_id, int enabl
 
 void CharacterPosSynch::RPCThrowItem(int master_network_id, Vector3 targetPosition) {
   REMOTE_CALL(RPCThrowItem, master_network_id, targetPosition);
-  if (IsRemoteCopyOf(master_network_id)) CharacterView_->itemGrabber()->ThrowToPosition(targetPosition);
+  if (IsRemoteCopyOf(master_network_id) && IsAtFloor(targetPosition))
+    CharacterView_->itemGrabber()->ThrowToPosition(targetPosition);
 }
 
 // From an owning client to the host.
@@ -300,7 +341,11 @@ void CharacterPosSynch::RPCGrabNearestItem(int master_network_id) {
 
 void CharacterPosSynch::RPCRequestDropItemAt(int master_network_id, Vector3 dropPos) {
   REMOTE_CALL(RPCRequestDropItemAt, master_network_id, dropPos);
-  if (IsRemoteCopyOf(master_network_id)) CharacterView_->DropItemAtPositionNetwork(dropPos);
+  if (!IsRemoteCopyOf(master_network_id)) return;
+  if (IsAtFloor(dropPos))
+    CharacterView_->DropItemAtPositionNetwork(dropPos);
+  else
+    RPCDropFail(Runner()->LocalPlayer().id);
 }
 
 void CharacterPosSynch::RPC_SendRotateRequest(int direction) {

@@ -1,4 +1,6 @@
 #pragma once
+#include <optional>
+
 #include "engine/net/NetworkBehaviour.h"
 #include "game/core/Core.h"
 #include "game/replication/PlayerInput.h"
@@ -71,6 +73,9 @@ class CharacterPosSynch : public NetworkBehaviour {
   void RPCEnableThrowIndicator(int master_network_id, int enabled);
   void RPCThrowItem(int master_network_id, Vector3 targetPosition);
 
+  /// From a copy that has appeared late to the owner.
+  void RPCRequestCatchUp();
+
   // From an owning client to the host.
   void RPCGrabNearestItem(int master_network_id);
   void RPCRequestDropItemAt(int master_network_id, Vector3 dropPos);
@@ -96,8 +101,9 @@ class CharacterPosSynch : public NetworkBehaviour {
   void SendFacing();
   void SendInput();
   void FollowOwner();
+  void RenewFacing();
   void NotePlace(const Vector3& place);
-  void RPCRequestCatchUp();
+  void SendCatchUp();
   void RPCCatchUp(Vector3 position, std::string actionState, std::string movementState, NetworkAnimatorState looks);
   NetworkAnimatorState ReadAnimator() const;
   void WriteAnimator(NetworkAnimatorState state);
@@ -115,7 +121,12 @@ class CharacterPosSynch : public NetworkBehaviour {
   Vector3 NetworkPosition;  // as the owner last told it
   Vector3 LocalPosition;    // in the frame before
   Vector2 lastCharDirection;
-  int directionCounter = 0;  // ticks since the facing was sent
+  int directionCounter = 0;  // ticks since the facing was sent or renewed
+
+  // What the owner told last holds until he tells something else: a hero at rest costs no bytes.
+  std::optional<Vector2> _toldFacing;
+  std::optional<std::pair<PlayerInput, Vector2>> _toldInput;
+  bool _owesCatchUp = false;
 
   // On the other copies.
   bool _knowsPlace = false;

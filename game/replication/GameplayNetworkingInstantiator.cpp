@@ -15,22 +15,48 @@ DESCRIBE(GameplayNetworkingInstantiator) {
 
 void GameplayNetworkingInstantiator::InstantiateScriptRPC() {
   if (!Matchmaker::IsHost()) return;
-  const PlayerRef host = Matchmaker::Instance->Runner()->LocalPlayer();
-  SpawnForHost(GameplayPlayerCharacterRPCPrefab, host);
-  SpawnForHost(ProjectileMgrRPCPrefab, host);
-  SpawnForHost(HealthTankNetworkControllerPrefab, host);
-  TankStateNetworkAlly = SpawnTankStateNetworkController(host, true);
-  TankStateNetworkEnemy = SpawnTankStateNetworkController(host, false);
-  SpawnForHost(MachineControllerNetworkPrefab, host);
-  if (const auto combo = SpawnForHost<ComboViewNetwork>(ComboViewNetworkPrefab, host)) combo->Init();
-  SpawnForHost(EnemyNetworkMgrPrefab, host);
+  const int network_id = Matchmaker::Instance->Runner()->LocalPlayer().id;
+  SpawnPlayerCharacterRPC(network_id);
+  SpawnProjectileMgrRPC(network_id);
+  SpawnHealthTankNetworkController(network_id);
+  SpawnTankStateNetworkController(network_id);
+  SpawnMachineControllerNetwork(network_id);
+  SpawnComboViewNetwork(network_id);
+  SpawnEnemyNetworkMgr(network_id);
 }
 
-Ref<TankStateNetworkController> GameplayNetworkingInstantiator::SpawnTankStateNetworkController(PlayerRef host,
-                                                                                                bool isAlly) {
-  const auto mirror = SpawnForHost<TankStateNetworkController>(TankStateNetworkControllerPrefab, host);
-  if (mirror) mirror->Init(isAlly);
-  return mirror;
+void GameplayNetworkingInstantiator::SpawnPlayerCharacterRPC(int network_id) {
+  SpawnForHost(GameplayPlayerCharacterRPCPrefab, GetPlayerRef(network_id));
+}
+
+void GameplayNetworkingInstantiator::SpawnProjectileMgrRPC(int network_id) {
+  SpawnForHost(ProjectileMgrRPCPrefab, GetPlayerRef(network_id));
+}
+
+void GameplayNetworkingInstantiator::SpawnHealthTankNetworkController(int network_id) {
+  SpawnForHost(HealthTankNetworkControllerPrefab, GetPlayerRef(network_id));
+}
+
+void GameplayNetworkingInstantiator::SpawnTankStateNetworkController(int network_id) {
+  for (const bool isAlly : {true, false}) {
+    const auto mirror =
+        SpawnForHost<TankStateNetworkController>(TankStateNetworkControllerPrefab, GetPlayerRef(network_id));
+    if (mirror) mirror->Init(isAlly);
+    (isAlly ? TankStateNetworkAlly : TankStateNetworkEnemy) = mirror;
+  }
+}
+
+void GameplayNetworkingInstantiator::SpawnMachineControllerNetwork(int network_id) {
+  SpawnForHost(MachineControllerNetworkPrefab, GetPlayerRef(network_id));
+}
+
+void GameplayNetworkingInstantiator::SpawnComboViewNetwork(int network_id) {
+  if (const auto combo = SpawnForHost<ComboViewNetwork>(ComboViewNetworkPrefab, GetPlayerRef(network_id)))
+    combo->Init();
+}
+
+void GameplayNetworkingInstantiator::SpawnEnemyNetworkMgr(int network_id) {
+  SpawnForHost(EnemyNetworkMgrPrefab, GetPlayerRef(network_id));
 }
 
 void GameplayNetworkingInstantiator::SpawnBlueprintItemViewNetwork(int network_id, Ref<SceneObject> ObjListen) {

@@ -15,15 +15,23 @@ class GameplayNetworkingInstantiator : public Component {
 
   /// Those that a battle has once.
   void InstantiateScriptRPC();
-  /// `network_id` is the player who gets the input authority.
+
+  // `network_id` is the player who gets the input authority.
+  void SpawnPlayerCharacterRPC(int network_id);
+  void SpawnProjectileMgrRPC(int network_id);
+  void SpawnHealthTankNetworkController(int network_id);
+  void SpawnTankStateNetworkController(int network_id);
+  void SpawnMachineControllerNetwork(int network_id);
+  void SpawnComboViewNetwork(int network_id);
+  void SpawnEnemyNetworkMgr(int network_id);
   void SpawnBlueprintItemViewNetwork(int network_id, Ref<SceneObject> ObjListen);
+
   void SendOverrideAnimation(const std::string& state, const std::string& animationClip, bool isAlly);
   /// No player when the session has none of that id.
   static PlayerRef GetPlayerRef(int playerId);
 
  private:
   void OnWake() override { Instance = this; }
-  Ref<TankStateNetworkController> SpawnTankStateNetworkController(PlayerRef host, bool isAlly);
 
   Ref<SceneObject> GameplayPlayerCharacterRPCPrefab, ProjectileMgrRPCPrefab, HealthTankNetworkControllerPrefab,
       TankStateNetworkControllerPrefab, BlueprintItemViewNetworkPrefab, MachineControllerNetworkPrefab,

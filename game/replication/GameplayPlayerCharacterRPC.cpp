@@ -21,6 +21,7 @@ DESCRIBE(GameplayPlayerCharacterRPC) {
   REPLICATED(MOD_BONUS_MOVEMENTSPEED_ADDITION_ONCARRY, MOD_BONUS_MOVEMENTSPEED_ADDITION_ONCARRY_PERCENTAGE,
              MOD_BONUS_MOVEMENTSPEED_ADDITION_PERCENTAGE, MOD_BONUS_MOVEMENTSPEED_ADDITION,
              MOD_BONUS_MOVEMENTSPEED_MULTIPLIER, _records);
+  REPLICATED_WITH_NOTICE(_queues, OnQueuesChanged);
   REMOTE(RPCSpawnIndicatorsAction, Host, Everyone);
   REMOTE(RPCSpawnControlAction, Host, Everyone);
   REMOTE(RPCSpawnHealthUI, Host, Everyone);
@@ -110,7 +111,7 @@ void GameplayPlayerCharacterRPC::RPCSpawnControlAction(int network_id, std::stri
   REMOTE_CALL(RPCSpawnControlAction, network_id, Playerdata);
   if (HasStateAuthority()) _records.Edit().Set(network_id, Playerdata);
   if (!CanBind(network_id)) return;
-  _bound.Add(network_id);
+  _bound.Set(network_id, OfPlayer<CharacterController>(network_id));
   BindController(network_id, Playerdata);
 }
 
@@ -125,16 +126,18 @@ void GameplayPlayerCharacterRPC::RPCSpawnOnboardingUI(int currentPlayerId, int n
 }
 
 bool GameplayPlayerCharacterRPC::CanBind(int network_id) const {
-  return !_bound.Contains(network_id) && GameplayPlayerCharacterManager::GetPlayerRef(network_id) && Manager() &&
+  return !_bound.Get(network_id) && GameplayPlayerCharacterManager::GetPlayerRef(network_id) && Manager() &&
          OfPlayer<CharacterController>(network_id) && OfPlayer<GrabableIndicator>(network_id);
 }
 
 /// Makes up for the calls that came before this peer had its scene.
 void GameplayPlayerCharacterRPC::OnUpdate() {
   if (!IsSpawned()) return;
-  for (const auto& [network_id, record] : *_records) {
+  for (const auto& [network_id, record] : Map(*_records)) {
+    if (HasStateAuthority() && !GameplayPlayerCharacterManager::GetPlayerRef(network_id))
+      _records.Edit().Remove(network_id);
     if (!CanBind(network_id)) continue;
-    _bound.Add(network_id);
+    _bound.Set(network_id, OfPlayer<CharacterController>(network_id));
     BindIndicator(network_id);
     const Ref<CharacterController> controller = BindController(network_id, record);
     if (!controller) continue;
@@ -143,12 +146,30 @@ void GameplayPlayerCharacterRPC::OnUpdate() {
   }
 }
 
+// The two queues.
+
+Ref<ProjectileBlueprintController> GameplayPlayerCharacterRPC::Blueprints() {
+  if (!projectileBlueprintController)
+    projectileBlueprintController = SceneManager::FindFirst<ProjectileBlueprintController>(true);
+  return projectileBlueprintController;
+}
+
+/// Calls tell the clients what enters the queues, with sound and sparks. What they hold in the end is state, which
+/// leaves after those calls and reaches newcomers too.
+void GameplayPlayerCharacterRPC::OnLateUpdate() {
+  if (!IsSpawned() || !Blueprints() || !Blueprints()->HasStarted()) return;
+  if (HasStateAuthority()) {
+    if (const CraftingQueues queues = Blueprints()->Queues(); queues != *_queues) _queues = queues;
+  } else if (std::exchange(_hasQueuesChanged, false)) {
+    Blueprints()->FollowHost(_queues);
+  }
+}
+
 // Notices for the clients.
 
 void GameplayPlayerCharacterRPC::RPCSetBlueprintDataToClient(std::string projectileID) {
   REMOTE_CALL(RPCSetBlueprintDataToClient, projectileID);
-  if (const auto blueprints = SceneManager::FindFirst<ProjectileBlueprintController>(true))
-    blueprints->SetDataToClient(projectileID);
+  if (Blueprints()) Blueprints()->SetDataToClient(projectileID);
 }
 
 void GameplayPlayerCharacterRPC::Rpc_BroadcastBlueprintSuccess(bool Success) {

@@ -1,10 +1,13 @@
 #pragma once
 #include "engine/net/NetworkBehaviour.h"
 #include "game/core/Core.h"
+#include "game/tank/scrap/CraftingQueues.h"
 
 namespace gearlock {
 
+class CharacterController;
 class GameEvent;
+class ProjectileBlueprintController;
 
 /// Binds each player's objects on every peer, and tells the clients small things of the battle. The host calls.
 class GameplayPlayerCharacterRPC : public NetworkBehaviour {
@@ -31,13 +34,20 @@ class GameplayPlayerCharacterRPC : public NetworkBehaviour {
  private:
   void OnSpawned() override;
   void OnUpdate() override;
+  void OnLateUpdate() override;
+  void OnQueuesChanged() { _hasQueuesChanged = true; }
+  Ref<ProjectileBlueprintController> Blueprints();
   /// The player is not bound here yet, and all that it takes has arrived.
   bool CanBind(int network_id) const;
 
   Ref<GameEvent> eventMakeBlueprintSuccess, eventMakeBlueprintFail;
 
   Replicated<Map<int, std::string>> _records;  // of the players whom the host has bound, by network id
-  List<int> _bound;                            // on this peer
+  Map<int, Ref<CharacterController>> _bound;   // on this peer; a newcomer may get the id of one who has left
+
+  Replicated<CraftingQueues> _queues;
+  bool _hasQueuesChanged = true;
+  Ref<ProjectileBlueprintController> projectileBlueprintController;
 };
 
 }  // namespace gearlock

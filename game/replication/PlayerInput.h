@@ -11,6 +11,7 @@ struct PlayerInput {
   float horizontal_move = 0, vertical_move = 0;
   ENGINE_STRUCT(PlayerInput, Grab, Held, Throw, Rotate, Attack, horizontal_move, vertical_move)
 
+  bool operator==(const PlayerInput&) const = default;
   bool HeldPressed(const PlayerInput& prevInput) const { return Held && !prevInput.Held; }
 };
 

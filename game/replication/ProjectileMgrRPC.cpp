@@ -2,6 +2,7 @@
 
 #include "engine/net/Describe.h"
 #include "engine/net/NetworkRunner.h"
+#include "game/gameplay/items/ItemDispenserView.h"
 #include "game/modifier/icons/UIModIconOnBattleView.h"
 #include "game/presentation/camera/CameraManager.h"
 #include "game/replication/SpawnForHost.h"
@@ -18,6 +19,7 @@ DESCRIBE(ProjectileMgrRPC) {
   REMOTE(RPCSendCanonShoot, Host, Clients);
   REMOTE(RPCSendCanonDirection, Host, Clients);
   REMOTE(RPCRequestCanonDirection, Clients, Host);
+  REMOTE(RPCDispensed, Host, Clients);
   REMOTE(RPCHazardInk, Host, Clients);
   REMOTE(RPCCameraShake, Host, Clients);
 }
@@ -26,6 +28,13 @@ namespace {
 
 bool AnyListensTo(const List<Ref<ViewMirror>>& mirrors, const Ref<SceneObject>& object) {
   return mirrors.Any([&](const Ref<ViewMirror>& mirror) { return mirror && mirror->ListensTo(object); });
+}
+
+template <class Machine>
+List<Ref<Machine>> MachinesAt(const Vector3& position) {
+  auto machines = SceneManager::FindAll<Machine>();
+  machines.RemoveWhere([&](const Ref<Machine>& machine) { return machine->Position() != position; });
+  return machines;
 }
 
 }  // namespace
@@ -93,7 +102,12 @@ Ref<SceneObject> ProjectileMgrRPC::GetAuraVfx(const std::string& name) const {
 
 void ProjectileMgrRPC::RPCRequestCanonDirection() {
   REMOTE_CALL(RPCRequestCanonDirection);
-  SendDirectionCannon();
+  _owesDirections = true;
+}
+
+/// However often it was asked for: the answer goes to everybody.
+void ProjectileMgrRPC::OnNetworkTick() {
+  if (std::exchange(_owesDirections, false)) SendDirectionCannon();
 }
 
 void ProjectileMgrRPC::SendDirectionCannon() {
@@ -103,12 +117,17 @@ void ProjectileMgrRPC::SendDirectionCannon() {
 
 void ProjectileMgrRPC::RPCSendCanonShoot(Vector3 cannonPos) {
   REMOTE_CALL(RPCSendCanonShoot, cannonPos);
-  for (const auto& intake : IntakesAt(cannonPos)) intake->AnimShoot();
+  for (const auto& intake : MachinesAt<ItemResourceConsumer>(cannonPos)) intake->AnimShoot();
 }
 
 void ProjectileMgrRPC::RPCSendCanonDirection(int direction, Vector3 cannonPos) {
   REMOTE_CALL(RPCSendCanonDirection, direction, cannonPos);
-  for (const auto& intake : IntakesAt(cannonPos)) intake->FollowHostAim(direction);
+  for (const auto& intake : MachinesAt<ItemResourceConsumer>(cannonPos)) intake->FollowHostAim(direction);
+}
+
+void ProjectileMgrRPC::RPCDispensed(Vector3 dispenserPos, Color sparkColor) {
+  REMOTE_CALL(RPCDispensed, dispenserPos, sparkColor);
+  for (const auto& dispenser : MachinesAt<ItemDispenserView>(dispenserPos)) dispenser->Flash(sparkColor);
 }
 
 void ProjectileMgrRPC::RPCHazardInk() {
@@ -119,12 +138,6 @@ void ProjectileMgrRPC::RPCHazardInk() {
 void ProjectileMgrRPC::RPCCameraShake(float trauma) {
   REMOTE_CALL(RPCCameraShake, trauma);
   if (const auto cameras = SceneManager::FindFirst<CameraManager>()) cameras->AddTraumaFromRPC(trauma);
-}
-
-List<Ref<ItemResourceConsumer>> ProjectileMgrRPC::IntakesAt(Vector3 position) {
-  auto intakes = SceneManager::FindAll<ItemResourceConsumer>();
-  intakes.RemoveWhere([&](const Ref<ItemResourceConsumer>& intake) { return intake->Position() != position; });
-  return intakes;
 }
 
 }  // namespace gearlock

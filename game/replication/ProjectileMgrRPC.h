@@ -4,7 +4,6 @@
 
 namespace gearlock {
 
-class ItemResourceConsumer;
 class ViewMirror;
 
 /// Through this the host shows its short-lived objects and the cannon's doings to the clients.
@@ -28,10 +27,11 @@ class ProjectileMgrRPC : public NetworkBehaviour {
   bool isVFXSpawned(Ref<SceneObject> obj) const;
   Ref<SceneObject> GetAuraVfx(const std::string& name) const;
 
-  // Intakes are known by their position.
+  // Machines are known by their position.
   void SendDirectionCannon();
   void RPCSendCanonShoot(Vector3 cannonPos);
   void RPCSendCanonDirection(int direction, Vector3 cannonPos);
+  void RPCDispensed(Vector3 dispenserPos, Color sparkColor);
 
   void RPCHazardInk();
   void RPCCameraShake(float trauma);
@@ -40,16 +40,17 @@ class ProjectileMgrRPC : public NetworkBehaviour {
   using Mirrors = List<Ref<ViewMirror>>;
 
   void OnSpawned() override;
+  void OnNetworkTick() override;
   void RPCRequestCanonDirection();
   void MirrorObject(const Ref<SceneObject>& listened, const Ref<SceneObject>& mirrorTemplate);
   Ref<ViewMirror> SpawnMirror(const Ref<SceneObject>& mirrorTemplate, Mirrors& spawned);
-  static List<Ref<ItemResourceConsumer>> IntakesAt(Vector3 position);
 
   Ref<SceneObject> NetworkProjectilePrefab, NetworkModPrefab, NetworkDamageNumberPrefab, NetworVfxPrefab,
       AmmoViewNetworkPrefab;
   List<Ref<SceneObject>> VFX_Aura_List, VFX_MidAir_Line_List;
 
   Mirrors NetworkVfxSpawned, _objectMirrors;
+  bool _owesDirections = false;
 };
 
 }  // namespace gearlock

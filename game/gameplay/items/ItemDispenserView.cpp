@@ -8,13 +8,14 @@
 #include "game/data/registry/VariableGetter.h"
 #include "game/gameplay/grid/ItemGridPositionManager.h"
 #include "game/gameplay/items/ItemResourceView.h"
+#include "game/replication/ProjectileMgrRPC.h"
 #include "game/session/matchmaking/Matchmaker.h"
 #include "game/tank/belts/ConveyorBeltSet.h"
 
 namespace gearlock {
 
 DESCRIBE(ItemDispenserView) {
-  FIELDS(lights, thisConnectible, voltParticle);
+  FIELDS(lights, thisConnectible, voltParticle, _onFlash);
   OPERATIONS(DispenseItem, SetLightColor);
 }
 
@@ -70,6 +71,8 @@ void ItemDispenserView::DispenseItem(Shared<ItemResourceInstanceData> itemData) 
 }
 
 void ItemDispenserView::Flash(Color sparkColor) {
+  if (const auto relay = ProjectileMgrRPC::OnHost()) relay->RPCDispensed(Position(), sparkColor);
+  _onFlash();
   lightColorCounter = 1;
   SetLightColor(Color::White());
   if (animator) animator->SetTrigger("open");

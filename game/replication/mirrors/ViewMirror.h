@@ -45,6 +45,10 @@ class ViewMirror : public NetworkBehaviour {
   void InitForHost(Ref<SceneObject> listened);
   bool ListensTo(const Ref<SceneObject>& object) const { return ObjToListen && ObjToListen == object; }
 
+  /// As an atlas knows it.
+  static std::string NameOf(const Ref<Sprite>& sprite);
+  static void ShowSprite(const Ref<AtlasPicker>& picker, const std::string& name);
+
  protected:
   /// Finds the view's parts, before the first Sync.
   virtual void CacheComponents(SceneObject& view) {}
@@ -81,9 +85,6 @@ class ViewMirror : public NetworkBehaviour {
     if (record != *shared) shared = record;
   }
 
-  /// As an atlas knows it.
-  static std::string NameOf(const Ref<Sprite>& sprite);
-  static void ShowSprite(const Ref<AtlasPicker>& picker, const std::string& name);
   static Ref<SceneObject> ObjectOf(const Ref<Component>& part) { return part ? &part->GetObject() : nullptr; }
 
   void OnSpawned() override;

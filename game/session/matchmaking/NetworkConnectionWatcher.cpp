@@ -33,8 +33,9 @@ void NetworkConnectionWatcher::ResetRetryCount() {
   _isRetrying = false;
 }
 
+/// Once a second is enough: the links keep themselves alive, and a beat in every tick would be a packet in every tick.
 void NetworkConnectionWatcher::OnNetworkTick() {
-  if (HasStateAuthority()) LastHeartbeat = !LastHeartbeat;
+  if (HasStateAuthority()) LastHeartbeat = std::fmod(Time::NowExact(), 2) >= 1;
 }
 
 /// The session renders only while it hears the host.

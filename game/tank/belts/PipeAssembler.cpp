@@ -385,11 +385,11 @@ void PipeAssembler::RandomizeIntakeDirection() {
 // In a session.
 
 NetworkBeltState PipeAssembler::StateForClients() const {
-  return {_isOnFloor, _isOnFloor ? Position() : Vector3(), _isBreak, _isWarningToBreak, !_riders.IsEmpty()};
+  return {_isOnFloor, _isOnFloor ? Position() : Vector3(), _isBreak, _isWarningToBreak, currentScrollingSpeed()};
 }
 
 void PipeAssembler::FollowHost(const NetworkBeltState& host) {
-  _isLoadedOnHost = host.isLoaded;
+  _hostScrollingSpeed = host.scrollingSpeed;
   FollowHostWear(host);
   if (!isStaticConveyor) FollowHostPlace(host);
 }
@@ -413,7 +413,7 @@ void PipeAssembler::FollowHostPlace(const NetworkBeltState& host) {
 // Surface and lights.
 
 float PipeAssembler::currentScrollingSpeed() const {
-  return _riders.IsEmpty() && !_isLoadedOnHost ? Setting().convBeltLowPowerSpeed : TransportSpeed();
+  return _hostScrollingSpeed.value_or(_riders.IsEmpty() ? Setting().convBeltLowPowerSpeed : TransportSpeed());
 }
 
 void PipeAssembler::ScrollSurface() {

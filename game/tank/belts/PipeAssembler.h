@@ -1,4 +1,6 @@
 #pragma once
+#include <optional>
+
 #include "game/character/combat/Damage.h"
 #include "game/tank/belts/ConnectibleObject.h"
 #include "game/tank/belts/IItemResourceHandler.h"
@@ -158,7 +160,8 @@ class PipeAssembler : public IItemResourceHandler, public IDamageSource {
   Ref<Material> _scrollingMaterialInstance;  // one copy for all of this belt's surfaces
   float _lightPhase = 0;                     // once a second from the pulse colour to the base colour
   Color _baseColor, _shownColor;
-  bool _followsHostLight = false, _isLoadedOnHost = false;
+  bool _followsHostLight = false;
+  std::optional<float> _hostScrollingSpeed;
   Color LocalColorNetwork;  // the base colour that was sent or received last
 };
 

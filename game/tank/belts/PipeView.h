@@ -18,10 +18,10 @@ struct NetworkBeltState {
   bool isOnFloor = true;
   Vector3 restingPlace;
   bool isBreak = false, isWarning = false;
-  bool isLoaded = false;
+  float scrollingSpeed = 0;  // load, combos and battle effects are the host's
 
   bool operator==(const NetworkBeltState&) const = default;
-  ENGINE_STRUCT(NetworkBeltState, isOnFloor, restingPlace, isBreak, isWarning, isLoaded)
+  ENGINE_STRUCT(NetworkBeltState, isOnFloor, restingPlace, isBreak, isWarning, scrollingSpeed)
 };
 
 /// How a belt looks and sounds: on the floor, carried or flying; fresh, warned or broken.

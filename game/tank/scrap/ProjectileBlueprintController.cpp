@@ -9,6 +9,7 @@
 #include "game/gameplay/items/ItemResourceInstanceData.h"
 #include "game/replication/GameplayPlayerCharacterRPC.h"
 #include "game/session/matchmaking/Matchmaker.h"
+#include "game/tank/scrap/CraftingQueues.h"
 #include "game/tank/scrap/ProjectileBlueprintItemSet.h"
 #include "game/tank/scrap/ScrapColorQueue.h"
 
@@ -25,6 +26,8 @@ namespace {
 const List<Shared<ProjectileBluprintItem>>& Blueprints() {
   return ProjectileBlueprintController::blueprintOnQueueSet()->Items();
 }
+
+std::string IdOf(const ProjectileBluprintItem& blueprint) { return blueprint.projectileInstance->initialData->GetID(); }
 
 bool IsQueueFull() { return Blueprints().Count() >= GlobalConstant::instance()->maxItemOnQueue; }
 
@@ -133,6 +136,29 @@ void ProjectileBlueprintController::SetDataToClient(std::string projectileID) {
   Logger::Log("SetDataToClient: " + projectileID);
   if (const Ref<ItemResourceData> projectile = VariableGetter::GetProjectileDatabase()->Get(projectileID))
     AddItemToQueue(NewCard(projectile));
+}
+
+CraftingQueues ProjectileBlueprintController::Queues() const {
+  CraftingQueues queues{.scraps = projectileScrapOnQueueSet->scraps()};
+  for (const auto& blueprint : Blueprints()) queues.blueprints.Add({IdOf(*blueprint), blueprint->recipe});
+  return queues;
+}
+
+void ProjectileBlueprintController::FollowHost(const CraftingQueues& host) {
+  const List<QueuedBlueprint>& wanted = host.blueprints;
+  for (int i = 0; i < Blueprints().Count();) {
+    const Shared<ProjectileBluprintItem> blueprint = Blueprints()[i];
+    if (i < wanted.Count() && IdOf(*blueprint) == wanted[i].projectileID)
+      ++i;
+    else
+      blueprintOnQueueSet()->RemoveItem(blueprint);
+  }
+  for (int i = Blueprints().Count(); i < wanted.Count(); ++i) SetDataToClient(wanted[i].projectileID);
+  for (int i = 0; i < Blueprints().Count(); ++i) Blueprints()[i]->recipe = wanted[i].recipe;
+
+  if (projectileScrapOnQueueSet->scraps() == host.scraps) return;
+  projectileScrapOnQueueSet->Clear();
+  for (const QueuedScrap& scrap : host.scraps) projectileScrapOnQueueSet->AddItem(scrap);
 }
 
 // Turning scrap into projectiles.

@@ -10,6 +10,7 @@ class ItemResourceData;
 class ItemResourceInstanceData;
 class ProjectileBlueprintItemSet;
 class ScrapColorQueue;
+struct CraftingQueues;
 
 /// Keeps the queue of blueprints filled from the players' bank, and turns the recycler's colours into projectiles.
 /// The host decides; clients only hear of it.
@@ -46,6 +47,9 @@ class ProjectileBlueprintController : public Component {
 
   void SendDataAmmoToClient(Card card);
   void SetDataToClient(std::string projectileID);
+  CraftingQueues Queues() const;
+  /// On a client: makes both queues what the host's are, recipes included.
+  void FollowHost(const CraftingQueues& host);
 
  private:
   void OnEnabled() override;

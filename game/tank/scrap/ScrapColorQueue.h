@@ -7,6 +7,9 @@ namespace gearlock {
 struct QueuedScrap {
   int type = 0;
   Color color;
+
+  bool operator==(const QueuedScrap&) const = default;
+  ENGINE_STRUCT(QueuedScrap, type, color)
 };
 
 /// The scrap in the recycler, oldest first. The recycler, the blueprint controller and the cards share one.

@@ -12,7 +12,6 @@
 #include "game/data/registry/PlayerDataVariable.h"
 #include "game/data/registry/ProjectileScrapSet.h"
 #include "game/data/registry/VariableGetter.h"
-#include "game/gameplay/GameplayPlayerCharacterManager.h"
 #include "game/gameplay/grab/GrabableComponent.h"
 #include "game/gameplay/grid/GridVisualTester.h"
 #include "game/gameplay/grid/ItemGridPositionManager.h"
@@ -62,11 +61,11 @@ bool BeltHome::IsTurnedRight() const {
 
 bool BeltHome::IsInPlace() const { return CellOf(*belt) == cell && IsTurnedRight(); }
 
-ScriptedPlayer::ScriptedPlayer(TestGame& game)
-    : _id(VariableGetter::GetActivePlayerDataSet()->ActivePlayerCount() + 1), _random(_id) {
+ScriptedPlayer::ScriptedPlayer(TestGame& game, int seed)
+    : _id(VariableGetter::GetActivePlayerDataSet()->ActivePlayerCount() + 1), _random(_id + seed) {
   game.Step();  // the game notices the gamepad
   const Ref<PlayerDataVariable> seat = VariableGetter::GetPlayerData(_id);
-  seat->Player()->AddController(Input::Current().SystemPlayer()->Controllers(ControllerType::Joystick).First());
+  seat->Player()->AddController(Input::Current().SystemPlayer()->Controllers(ControllerType::Joystick).Last());
   VariableGetter::GetActivePlayerDataSet()->Add(seat);
 }
 
@@ -77,8 +76,8 @@ void ScriptedPlayer::Play() {
     Mash();
   } else {
     _stick = {};
-    const auto& controllers = SceneManager::FindFirst<GameplayPlayerCharacterManager>()->controllers;
-    if (_id <= controllers.Count()) Act(*controllers[_id - 1]->characterView());
+    for (const Ref<CharacterView>& hero : SceneManager::FindAll<CharacterView>())
+      if (hero->playerData()->id() == _id) Act(*hero);
   }
   _pad.SetAxis("leftx", _stick.x);
   _pad.SetAxis("lefty", _stick.y);

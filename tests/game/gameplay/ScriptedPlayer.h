@@ -24,7 +24,7 @@ struct BeltHome {
 class ScriptedPlayer {
  public:
   /// Takes the next seat; do that before the scene loads.
-  explicit ScriptedPlayer(TestGame& game);
+  explicit ScriptedPlayer(TestGame& game, int seed = 0);
 
   /// Before each frame.
   void Play();

@@ -1,13 +1,10 @@
-#include <set>
-
 #include "engine/animation/Animator.h"
-#include "engine/render/Material.h"
-#include "engine/render/Sprite.h"
 #include "engine/ui/Image.h"
 #include "game/core/ui/AtlasPicker.h"
 #include "game/data/registry/GlobalConstant.h"
 #include "game/data/registry/ItemResDataBankVar.h"
 #include "game/gameplay/items/ItemResourceInstanceData.h"
+#include "game/replication/GameplayPlayerCharacterRPC.h"
 #include "game/replication/mirrors/BlueprintItemViewNetwork.h"
 #include "game/tank/scrap/ProjectileBlueprintController.h"
 #include "game/tank/scrap/ProjectileBlueprintItemSet.h"
@@ -15,6 +12,7 @@
 #include "game/tank/scrap/ProjectileBlueprintView.h"
 #include "game/tank/scrap/ScrapColorQueue.h"
 #include "tests/game/replication/MirrorRoom.h"
+#include "tests/game/replication/Sights.h"
 
 namespace gearlock {
 namespace {
@@ -38,25 +36,6 @@ struct BlueprintCardMirrorTest : MirrorRoom {
   }
   static List<int> Recipe(int card) {
     return ProjectileBlueprintController::blueprintOnQueueSet()->Items()[card]->recipe;
-  }
-  static List<Ref<ProjectileBlueprintItemView>> CardsOnScreen() {
-    return Named("Hud")->FindAllBelow<ProjectileBlueprintItemView>();
-  }
-
-  /// Place, pictures and colours of each card.
-  static std::multiset<std::string> Cards() {
-    std::multiset<std::string> seen;
-    for (const auto& card : CardsOnScreen()) {
-      std::string look = fmt::format("{:.0f} {:.0f} outline {:.2f}", card->Position().x, card->Position().y,
-                                     card->atlasPicker->GetImage()->OwnMaterial()->GetColor("_OutlineColor").r);
-      for (const auto& image : card->GetObject().FindAllBelow<Image>()) {
-        const Color tint = image->GetColor();
-        look +=
-            fmt::format(", {} {:.2f} {:.2f}", image->GetSprite() ? image->GetSprite()->Name() : "-", tint.g, tint.a);
-      }
-      seen.insert(look);
-    }
-    return seen;
   }
   /// Waits for a card of a client to play a state.
   Ref<ProjectileBlueprintItemView> AwaitState(const std::string& state, int layer = 0) {
@@ -103,6 +82,30 @@ TEST_F(BlueprintCardMirrorTest, OnlyTheHostsTriggersPlay) {
   EXPECT_FALSE(AwaitState("failing"));
   room.On(0, [] { CardsOnScreen()[0]->FailAnimation(); });
   EXPECT_TRUE(AwaitState("failing"));
+}
+
+TEST_F(BlueprintCardMirrorTest, EveryPeerKnowsTheHostsQueuesANewcomerToo) {
+  for (int made = 0; made < 5; ++made) {
+    OnHost([&] {
+      for (const int type : Recipe(made % 3)) Recycle(type);
+    });
+    ExpectSameEverywhere(Queues);
+  }
+  OnHost([] { Recycle(Recipe(0)[0]); });
+  BringIn();
+  EXPECT_NE(room.On(0, Queues).find("scrap"), std::string::npos);
+  ExpectSameEverywhere(Queues);
+}
+
+TEST_F(BlueprintCardMirrorTest, ABlueprintThatTheHostNamesEntersAQueueWithRoomOnly) {
+  const auto count = [] { return ProjectileBlueprintController::blueprintOnQueueSet()->Items().Count(); };
+  room.On(1, [] { GlobalConstant::instance()->maxItemOnQueue = 5; });
+  room.On(2, [] { GameplayPlayerCharacterRPC::instance->RPCSetBlueprintDataToClient("IceSpike"); });
+  OnHost([] {
+    for (const char* id : {"../Nothing", "IceSpike"})
+      GameplayPlayerCharacterRPC::instance->RPCSetBlueprintDataToClient(id);
+  });
+  for (int peer = 0; peer < kNewcomer; ++peer) EXPECT_EQ(room.On(peer, count), peer == 1 ? 4 : 3);
 }
 
 }  // namespace

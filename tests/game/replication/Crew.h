@@ -7,6 +7,7 @@
 #include "game/tank/scrap/ProjectileScrapController.h"
 #include "game/tank/scrap/ScrapColorQueue.h"
 #include "tests/game/character/Yard.h"
+#include "tests/game/replication/Sights.h"
 #include "tests/support/TestRoom.h"
 
 namespace gearlock {
@@ -120,49 +121,8 @@ struct CrewTest : testing::Test {
     return room.On(0, [] { return Scrap().Count(); });
   }
 
-  /// What a player would notice of a hero or a piece of scrap.
-  struct Sight {
-    std::string what;
-    Vector3 place;
-  };
-  std::map<std::string, Sight> Look(int game) {
-    std::map<std::string, Sight> seen;
-    room.On(game, [&] {
-      for (const Ref<CharacterView>& hero : SceneManager::FindAll<CharacterView>()) {
-        const Ref<GrabableComponent> held = hero->itemGrabber()->HeldItem();
-        seen["hero " + std::to_string(hero->Authority)] = {
-            fmt::format("{}, {}, {}, shown as {} {}, facing {} {}, holding {}", hero->GetID(),
-                        hero->stateMachine()->ActiveStateName(), hero->movementStateMachine()->ActiveStateName(),
-                        hero->animator()->StateName(), hero->animator()->GetFloat("danceId"),
-                        RoundToInt(hero->direction.Normalized().x * 10),
-                        RoundToInt(hero->direction.Normalized().y * 10), held ? held->Network()->Id() : 0),
-            hero->Position()};
-      }
-      for (const Ref<ProjectileScrapController>& piece : Scrap())
-        seen["scrap " + piece->Network()->IdText()] = {
-            fmt::format("type {}, taken {}, carried {}", piece->ScrapType(), piece->compGrabable()->isInteracted,
-                        static_cast<bool>(piece->GetObject().Parent())),
-            // What is carried bobs with the picture.
-            piece->compGrabable()->isInteracted ? piece->FindAbove<CharacterController>()->characterView()->Position()
-                                                : piece->Position()};
-    });
-    return seen;
-  }
-  /// Once things are at rest: every peer sees what the host sees. Empty if so.
-  std::string Differences() {
-    std::string found;
-    const auto host = Look(0);
-    for (int game : playing) {
-      auto seen = Look(game);
-      if (seen.size() != host.size())
-        found += fmt::format("game {} sees {} things of {}\n", game, seen.size(), host.size());
-      for (const auto& [name, sight] : host)
-        if (seen[name].what != sight.what || Distance(seen[name].place, sight.place) > 0.05f)
-          found += fmt::format("{} in game {}: {}; {} off; on the host: {}\n", name, game, seen[name].what,
-                               Distance(seen[name].place, sight.place), sight.what);
-    }
-    return found;
-  }
+  std::map<std::string, Sight> Look(int game) { return room.On(game, HeroesAndScrap); }
+  std::string Differences() { return DifferencesOfHeroesAndScrap(room, playing); }
 
   List<int> playing;
   TestRoom room{{.delay = 0.07, .jitter = 0.02, .loss = 0.05}};

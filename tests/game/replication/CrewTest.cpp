@@ -333,6 +333,116 @@ TEST_F(CrewTest, NobodySpeaksForAnothersHeroOrForTheHost) {
   }
 }
 
+TEST_F(CrewTest, AnOwnersWildNumbersLoseNoItemAndUpsetNobody) {
+  Begin(3);
+  FillHands({1});
+  const auto before = Look(0);
+  for (const float wild : {3e38f, -1e20f, 5000.0f}) {
+    room.On(1, [&] {
+      CharacterPosSynch& own = Synch(1);
+      const Vector3 far(wild, 0, wild);
+      own.RPCCommandMoveTo(far);
+      own.RPCWarp(2, far);
+      own.RPCInitialWarp(2, far);
+      own.RPCUpdateGridPositionl(2, far);
+      own.RPCSetThrowIndicator(2, far, -far);
+      own.RPC_CharacterFSM_SetState(2, "Action", "Nothing");
+      for (const Vector3& target : {far, Vector3(200, 0, 0), Vector3(9, 500, 9)}) {
+        own.RPC_SendThrowToPosition(2, target);
+        own.RPCThrowItem(2, target);
+        own.RPCSlamDunkTo(2, target);
+        own.RPCRequestDropItemAt(2, target);
+      }
+    });
+    room.StepSeconds(0.5f);
+    for (const auto& [name, sight] : Look(0)) EXPECT_EQ(sight.place, before.at(name).place) << name;
+    EXPECT_TRUE(Holds(1));
+  }
+  room.On(1, [] {
+    Synch(1).RPCSetDirection(2, 3e38f, 3e38f);
+    Synch(1).RPCUpdateCharacterViewInput({}, 2, 3e38f, -3e38f);
+    Synch(1).RPC_SendRotateRequest(std::numeric_limits<int>::min());
+  });
+  room.StepSeconds(0.5f);
+  Press({1}, KeyCode::A, 1.5f, 0.3f);
+  EXPECT_EQ(Differences(), "");
+}
+
+TEST_F(CrewTest, NobodyCanMakeAnotherClientFloodTheHost) {
+  Begin();
+  // Each stays below what the host bears; answers to both together would not.
+  for (int frame = 0; frame < 600; ++frame, room.Step())
+    for (int game : {2, 3})
+      room.On(game, [] {
+        for (int i = 0; i < 25; ++i) Synch(1).RPCRequestCatchUp();
+      });
+  EXPECT_EQ(room.Runner(0).ActivePlayers().Count(), 4);
+}
+
+TEST_F(CrewTest, AnAimThatTheOwnerSharesThrowsNothingUntilHeSaysSo) {
+  Begin(3);
+  FillHands({1});
+  const Vector3 target = At({2, 8});
+  Press({1}, KeyCode::L);
+  room.On(1, [&] {
+    Synch(1).RPCUpdateGridPositionl(2, target);
+    Synch(1).RPCEnableThrowIndicator(2, 1);
+    Synch(1).RPCSetThrowIndicator(2, Hero(1).Position(), target);
+    Synch(1).RPCStartPointing(2);
+    Synch(1).RPCStopPointing(2);
+    Synch(1).RPCStartThrowing(2);
+    Synch(1).RPC_RequestThrow(2);
+    Synch(1).RPCManageThrow(2);
+    Synch(1).RPCStopThrowing(2);
+  });
+  room.StepSeconds(0.5f);
+  EXPECT_TRUE(Holds(1));
+  EXPECT_EQ(Differences(), "");
+  Press({1}, KeyCode::L);
+  room.On(1, [&] { Synch(1).RPCThrowItem(2, target); });
+  room.StepSeconds(2.5f);
+  EXPECT_EQ(room.On(2, [] { return CellOf(Scrap()[0]->Position()); }), Vector2Int(2, 8));
+  EXPECT_EQ(Differences(), "");
+}
+
+TEST_F(CrewTest, TheHostCanGiveEverybodyItsCopysAnimator) {
+  Begin(3);
+  room.On(0, [] {
+    Hero(1).SetAnimatorBool("channelingComplete", true);
+    Synch(1).GetAnimatorStates();
+  });
+  room.StepSeconds(0.5f);
+  for (int game : playing)
+    room.On(game, [] {
+      EXPECT_TRUE(Synch(1).State->channelingComplete);
+      EXPECT_TRUE(Hero(1).animator()->GetBool("channelingComplete"));
+    });
+}
+
+TEST_F(CrewTest, ANewcomerGetsTheAnimatorParametersThatWereSetBefore) {
+  Begin(2);
+  const auto spawner = [] { return SceneManager::FindByName("ScrapSpawner")->Find<Animator>(); };
+  room.On(0, [&] { spawner()->SetBool("cooldown", true); });
+  room.AddGames(1);
+  ASSERT_TRUE(room.Join(2, room.Keeper(0).RoomCode()));
+  Load(2);
+  room.StepSeconds(1);
+  for (int game : playing) EXPECT_TRUE(room.On(game, [&] { return spawner()->GetBool("cooldown"); })) << game;
+}
+
+TEST_F(CrewTest, ANewcomerWhoGetsTheIdOfALeaverGetsAHeroOfHisOwn) {
+  Begin(3);
+  Leave(1);
+  room.StepSeconds(1);
+  room.AddGames(1);
+  ASSERT_TRUE(room.Join(3, room.Keeper(0).RoomCode()));
+  ASSERT_EQ(room.Runner(3).LocalPlayer().id, 2);
+  Load(3);
+  AwaitHeroes();
+  for (int game : playing) EXPECT_EQ(room.On(game, [] { return Hero(1).GetID(); }), kHeroes[3]);
+  EXPECT_EQ(Differences(), "");
+}
+
 TEST_F(CrewTest, AHeroThatCreepsIsToldWhereItStops) {
   Begin(2);
   const Vector3 start = PlaceOf(1, 0);
@@ -351,6 +461,7 @@ TEST_F(CrewTest, ACopyDoesNotRunOnTheSpotOnAStickThatWasToldBeforeTheStop) {
     room.Step();
     room.On(0, [] { Hero(1).SetRelayedInput(false, false, false, false, {1, 0}); });
   }
+  room.On(0, [] { Hero(1).SetRelayedInput(false, false, false, false, {}); });
   room.StepSeconds(1);
   EXPECT_EQ(Differences(), "");
 }

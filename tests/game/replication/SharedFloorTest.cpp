@@ -1,12 +1,7 @@
-#include <set>
-
 #include "engine/animation/Animator.h"
 #include "engine/audio/Audio.h"
 #include "engine/input/Input.h"
 #include "engine/navigation/NavMeshObstacle.h"
-#include "engine/render/MeshRenderer.h"
-#include "engine/render/ParticleSystem.h"
-#include "engine/render/Sprite.h"
 #include "engine/render/SpriteRenderer.h"
 #include "engine/ui/Canvas.h"
 #include "game/core/events/TypedEvents.h"
@@ -30,6 +25,7 @@
 #include "game/tank/scrap/ProjectileScrapController.h"
 #include "tests/game/gameplay/TestFloor.h"
 #include "tests/game/replication/MirrorRoom.h"
+#include "tests/game/replication/Sights.h"
 
 namespace gearlock {
 namespace {
@@ -61,34 +57,6 @@ struct SharedFloorTest : MirrorRoom {
     const auto kind = AssetStore::Load<ItemResourceData>("Game/Projectiles/" + projectile);
     Named<ItemDispenserView>("Dispenser")->DispenseItem(Make<ItemResourceInstanceData>(kind));
   }
-
-  /// The projectiles that a player sees.
-  static std::multiset<std::string> Projectiles() {
-    std::multiset<std::string> seen;
-    for (const auto& picture : SceneManager::FindAll<SpriteRenderer>()) {
-      if (!picture->FindAbove<ItemResourceView>() && !picture->FindAbove<AmmoViewNetwork>()) continue;
-      const MaterialValues look = picture->GetValues();
-      seen.insert(fmt::format("{} at {:.2f} {:.2f} {:.2f}, size {:.2f}, outline {:.2f}, shine {}",
-                              picture->GetSprite() ? picture->GetSprite()->Name() : "", picture->Position().x,
-                              picture->Position().y, picture->Position().z, picture->GetObject().WorldScale().x,
-                              look.GetColor("_OutlineColor").r, look.GetFloat("_ShineSpeed")));
-    }
-    return seen;
-  }
-
-  /// The belts as a player sees them and runs into them.
-  static std::multiset<std::string> Belts() {
-    std::multiset<std::string> seen;
-    for (const auto& belt : SceneManager::FindAll<PipeAssembler>()) {
-      const auto shape = belt->FindBelow<MeshRenderer>();
-      seen.insert(fmt::format("{} at {:.1f} {:.1f} shows {}, status {}, blocks {}, broken {}, smokes {}, runs {}",
-                              belt->Name(), belt->Position().x, belt->Position().z, shape->Name(),
-                              int(belt->ConnectionStatus()), belt->Find<NavMeshObstacle>()->IsEnabled(),
-                              belt->IsBreak(), belt->FindBelow<ParticleSystem>()->GetEmissionRate(),
-                              belt->currentScrollingSpeed()));
-    }
-    return seen;
-  }
 };
 
 TEST_F(SharedFloorTest, EveryPeerSeesTheSameProjectilesOnTheBelts) {
@@ -104,6 +72,16 @@ TEST_F(SharedFloorTest, EveryPeerSeesTheSameProjectilesOnTheBelts) {
   EXPECT_EQ(room.On(0, Projectiles).size(), 3);
   ExpectSameEverywhere(Projectiles);
   ExpectSameEverywhere(Belts);
+}
+
+TEST_F(SharedFloorTest, TheDispenserFlashesAndSoundsForAll) {
+  room.On(0, [] { Dispense(); });
+  for (int peer = 0; peer < kNewcomer; ++peer) {
+    const auto isNoticed = [] {
+      return Named<SpriteRenderer>("Lamp1")->GetColor().a > 0 && Audio::Current().IsPlaying("Dispense");
+    };
+    EXPECT_TRUE(room.StepUntil([&] { return room.On(peer, isNoticed); }, 0.3f)) << peer;
+  }
 }
 
 TEST_F(SharedFloorTest, AnItemThatIsHandedOutAgainInTheSameFrameIsSeenOnce) {
@@ -216,7 +194,7 @@ TEST_F(SharedFloorTest, BusyPlayReachesEverybodyInFewBytesAndRestCostsNextToNoth
   }
   ExpectSameEverywhere(Belts);
   EXPECT_LT(busy, 40'000);
-  EXPECT_LT(rest, 1'500);
+  EXPECT_LT(rest, 300);
   std::printf("bytes a second for each client: %.0f in busy play, %.0f at rest\n", busy, rest);
 }
 
@@ -270,7 +248,8 @@ TEST_F(GameplaySceneInSessionTest, APauseHoldsUpNobodyAndEveryPeerSeesTheShot) {
   room.On(0, [] { SceneManager::FindFirst<ProjectileBlueprintController>()->ForceDispenseBlueprint(0); });
   ASSERT_TRUE(room.StepUntil([&] { return shots > 0; }, 20));
   room.StepSeconds(0.6f);
-  for (int peer = 0; peer < 4; ++peer) EXPECT_TRUE(room.On(peer, [] { return SceneManager::FindByName("Shot(Clone)"); }));
+  for (int peer = 0; peer < 4; ++peer)
+    EXPECT_TRUE(room.On(peer, [] { return SceneManager::FindByName("Shot(Clone)"); }));
 }
 
 TEST_F(GameplaySceneInSessionTest, ABeltThatAClientCarriesOffAndTurnsLiesAlikeForAll) {
@@ -293,7 +272,7 @@ TEST_F(GameplaySceneInSessionTest, ABeltThatAClientCarriesOffAndTurnsLiesAlikeFo
   EXPECT_FALSE(belt->connectibleState.IsEqual(before));
   for (int peer = 0; peer < 4; ++peer) {
     EXPECT_TRUE(room.On(peer, carried).IsEmpty());
-    EXPECT_EQ(room.On(peer, SharedFloorTest::Belts), room.On(0, SharedFloorTest::Belts));
+    EXPECT_EQ(room.On(peer, Belts), room.On(0, Belts));
   }
 }
 
@@ -316,11 +295,11 @@ TEST_F(GameplaySceneInSessionTest, FourPeersShareTheRoadFromBlueprintToShotInFew
   room.On(0, [] { SharedFloorTest::SetBeltSpeed(0); });
   room.StepSeconds(2);
   const auto cards = [] { return SceneManager::FindFirst<ProjectileBlueprintView>()->GetObject().ChildCount(); };
-  const auto projectiles = room.On(0, SharedFloorTest::Projectiles);
+  const auto projectiles = room.On(0, Projectiles);
   EXPECT_GT(shots, 0);
   EXPECT_EQ(shots + static_cast<int>(projectiles.size()), kSeconds);
   for (int peer = 1; peer < 4; ++peer) {
-    EXPECT_EQ(room.On(peer, SharedFloorTest::Projectiles), projectiles);
+    EXPECT_EQ(room.On(peer, Projectiles), projectiles);
     EXPECT_EQ(room.On(peer, cards), room.On(0, cards));
   }
 }

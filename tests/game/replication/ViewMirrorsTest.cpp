@@ -8,6 +8,8 @@
 #include "game/modifier/icons/UIModIconOnBattleView.h"
 #include "game/presentation/combo/VFXComboView.h"
 #include "game/presentation/effects/VFXSpeedUpConveyor.h"
+#include "game/replication/MachineControllerNetwork.h"
+#include "game/replication/ParentNetworkedObject.h"
 #include "game/replication/mirrors/DefaultItemMidAirNetwork.h"
 #include "game/replication/mirrors/ManualPosSyncNetwork.h"
 #include "game/replication/mirrors/VFXSpawnerNetwork.h"
@@ -223,6 +225,55 @@ TEST_F(ViewMirrorsTest, AnOverrideClipReachesTheTankThatItIsMeantFor) {
     EXPECT_FALSE(tanks[0]->GetController()->Replacement("Action"));
     EXPECT_EQ(tanks[1]->GetController()->Replacement("Action"), AssetStore::Load<AnimationClip>("Animation/TestRoar"));
   });
+}
+
+TEST_F(ViewMirrorsTest, StationsAndBackgroundsBecomeWhatTheHostsAre) {
+  Open(R"(
+    { "name": "Here", "position": [3, 0, 0], "components": { "ConveyorChargingStation": {} } },
+    { "name": "Gone", "position": [3.001, 0, 0], "components": { "ConveyorChargingStation": {} } },
+    { "name": "RightFrame", "components": { "Image": {}, "AtlasUIPicker": {} } },
+    { "name": "LeftFrame", "components": { "Image": {}, "AtlasUIPicker": {} } },
+    { "name": "CameraManager", "children": [{ "template": "Projectiles/FlyingProjectileLook" }] })");
+  for (int peer = 0; peer < joined; ++peer)
+    room.On(peer, [&] {
+      for (const char* frame : {"RightFrame", "LeftFrame"})
+        Named<AtlasPicker>(frame)->ChangeAtlas(Named<AtlasPicker>("CameraManager")->Atlas());
+      Named(peer == 0 ? "Gone" : "Here")->SetActive(false);
+    });
+  OnHost([] {
+    Named<AtlasPicker>("RightFrame")->ChangeSprite("IceSpike");
+    Named<AtlasPicker>("CameraManager")->ChangeSprite("ThornBall");
+    MachineControllerNetwork::instance->SetSyncMachines();
+  });
+  OnClients([] {
+    EXPECT_TRUE(Named("Here")->IsActiveSelf());
+    EXPECT_FALSE(Named("Gone")->IsActiveSelf());
+    for (const char* frame : {"RightFrame", "LeftFrame"})
+      EXPECT_EQ(Named<Image>(frame)->GetSprite()->Name(), "IceSpike(Clone)");
+    EXPECT_EQ(Named<SpriteRenderer>("CameraManager")->GetSprite()->Name(), "ThornBall(Clone)");
+  });
+}
+
+TEST_F(ViewMirrorsTest, APersistentParentOutlivesTheSceneOnEveryPeerIfTheHostSaysSo) {
+  Open(kNothing, [] {
+    AssetStore::Current().AddScene("Next", R"({ "objects": [] })");
+    AssetStore::Current().AddTemplate("Shelf",
+                                      R"({ "components": { "NetworkObject": {}, "ParentNetworkedObject": {} } })");
+  });
+  const auto shelves = [] { return SceneManager::FindAll<ParentNetworkedObject>(); };
+  OnHost([&] {
+    for (int i = 0; i < 2; ++i) room.Runner(0).Spawn(AssetStore::Load<SceneObject>("Shelf"));
+    shelves()[0]->SetPersistentOnLoad(true);
+  });
+  room.On(1, [&] { shelves()[1]->SetPersistentOnLoad(true); });
+  BringIn();
+  List<Ref<ParentNetworkedObject>> before[kPeers];
+  for (int peer = 0; peer < kPeers; ++peer) {
+    before[peer] = room.On(peer, shelves);
+    room.On(peer, [] { SceneManager::Load("Next"); });
+  }
+  room.StepSeconds(0.5f);
+  for (const auto& both : before) EXPECT_NE(static_cast<bool>(both[0]), static_cast<bool>(both[1]));
 }
 
 }  // namespace

@@ -1,0 +1,19 @@
+#pragma once
+#include "game/tank/tiles/TileEffector.h"
+
+namespace gearlock {
+
+class ChargingStationSet;
+
+/// The floor tile for worn belts. Belts break only while there is one.
+class ConveyorChargingStation : public TileEffector {
+  ENGINE_CLASS(ConveyorChargingStation, TileEffector)
+
+ private:
+  void OnEnabled() override;
+  void OnDisabled() override;
+
+  Ref<ChargingStationSet> activeStationSet;
+};
+
+}  // namespace gearlock
