@@ -7,6 +7,7 @@
 #include <sstream>
 
 #include "engine/data/Text.h"
+#include "engine/object/CopyName.h"
 #include "engine/object/Describe.h"
 #include "engine/object/Log.h"
 #include "engine/scene/Game.h"
@@ -290,7 +291,7 @@ Ref<Object> AssetStore::CreateKind(const Class& kind) {
 Ref<Object> AssetStore::CopyAsset(Asset& original) {
   auto* copy = static_cast<Asset*>(original.GetClass().create());
   _objects.emplace_back(copy);
-  copy->_name = original._name + "(Clone)";
+  copy->_name = original._name + kCopySuffix;
   SharedReferences context;
   CopyFields(copy, &original, original.GetClass().Fields(), context);
   if (auto* data = dynamic_cast<DataAsset*>(copy)) data->OnLoaded();

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <unordered_map>
 
+#include "engine/data/Text.h"
 #include "engine/object/Describe.h"
 
 namespace engine {
@@ -11,11 +12,9 @@ std::string ShortTypeName(std::string_view pretty) {
   size_t at = pretty.find("[T = ");
   std::string_view name = at == std::string_view::npos ? pretty : pretty.substr(at + 5, pretty.size() - at - 6);
   std::string text(name);
-  for (std::string_view prefix : {"gearlock::", "engine::", "std::__cxx11::"}) {
-    for (size_t found; (found = text.find(prefix)) != std::string::npos;) text.erase(found, prefix.size());
-  }
-  for (size_t found; (found = text.find("(anonymous namespace)::")) != std::string::npos;) text.erase(found, 23);
-  return text == "basic_string<char>" ? "text" : text;
+  for (std::string_view scope : {"gearlock::", "engine::", "std::", "__cxx11::", "(anonymous namespace)::"})
+    text = Replace(text, scope, "");
+  return Replace(text, "basic_string<char>", "string");
 }
 
 void ClassNode::Fill(Class& entry, std::string_view prettyName, const Class* base, Object* (*create)(),

@@ -5,6 +5,7 @@
 
 #include "engine/asset/Assets.h"
 #include "engine/data/Text.h"
+#include "engine/object/CopyName.h"
 #include "engine/object/Log.h"
 #include "engine/scene/Game.h"
 #include "engine/scene/ObjectBuilder.h"
@@ -539,7 +540,7 @@ Ref<SceneObject> NewObject(std::string name, const Ref<SceneObject>& parent) {
 static SceneObject* CopyForScene(const SceneObject& original, const CopyPlace& place,
                                  std::unordered_map<const Object*, Object*>& copies) {
   SceneObject* copy = ObjectBuilder::CopyTree(original, copies);
-  copy->SetName(original.Name() + "(Clone)");
+  copy->SetName(original.Name() + kCopySuffix);
   if (!place.parent || place.keepWorldPose) copy->SetLocalScale(ScaleBelow(place.parent, original.WorldScale()));
   return copy;
 }

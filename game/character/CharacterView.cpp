@@ -189,9 +189,7 @@ bool CharacterView::IsOwnedHere() const {
   return !Matchmaker::IsConnected() || !characterPosSynch || characterPosSynch->IsAuthorityMine();
 }
 
-bool CharacterView::SendsAsHost() const {
-  return characterPosSynch && Matchmaker::IsConnected() && !Matchmaker::IsClient();
-}
+bool CharacterView::SendsAsHost() const { return characterPosSynch && Matchmaker::IsHost(); }
 
 // Input
 

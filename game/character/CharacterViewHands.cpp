@@ -30,8 +30,6 @@ constexpr int kLowestGrabPriority = -999;
 constexpr int kSlamDamage = 10;
 constexpr float kHostAnswerLimit = 3;  // seconds
 
-int LocalPlayerId() { return Matchmaker::Instance->Runner()->LocalPlayer().id; }
-
 }  // namespace
 
 bool CharacterView::IsHoldingItem() const { return _itemGrabber && _itemGrabber->HeldItem(); }
@@ -113,7 +111,7 @@ Routine CharacterView::HandleGrabInteraction(Ref<GrabInteractible> nearestGrabab
   if (isWaitingForGrabResult) {
     grabableCompToGrab = nearestGrabable.As<GrabableComponent>();
     characterPosSynch->SendPose();
-    characterPosSynch->RPCGrabNearestItem(LocalPlayerId());
+    characterPosSynch->RPCGrabNearestItem(Matchmaker::LocalPlayer().id);
     co_await Seconds(constants->grabbingAnticipationDuration);
   } else {
     GrabNearestItem();
@@ -132,7 +130,7 @@ void CharacterView::GrabNearestItem() {
     _itemGrabber->GrabItem(item);
     RaiseIfSet(VariableGetter::GetGrabObjectSuccessEvent());
   }
-  if (SendsAsHost()) characterPosSynch->RPCGrabNearestItemAttemptResult(LocalPlayerId(), IsHoldingItem());
+  if (SendsAsHost()) characterPosSynch->RPCGrabNearestItemAttemptResult(Matchmaker::LocalPlayer().id, IsHoldingItem());
 }
 
 void CharacterView::OnGrabResultReceived(bool isGrabSuccess) {
@@ -172,7 +170,7 @@ Routine CharacterView::Drop() {
 
   if (Matchmaker::IsClient()) {
     isWaitinDrop = true;
-    characterPosSynch->RPCRequestDropItemAt(LocalPlayerId(), place);
+    characterPosSynch->RPCRequestDropItemAt(Matchmaker::LocalPlayer().id, place);
     co_await WaitingDropAnimation(stance);
     co_await AwaitHost(&Self::isWaitinDrop);
   } else {
@@ -202,11 +200,11 @@ bool CharacterView::TryDropAt(const Vector3& position) {
 
 void CharacterView::DropItemAtPositionNetwork(Vector3 dropPosition) {
   if (TryDropAt(dropPosition)) {
-    if (SendsAsHost()) characterPosSynch->RPCDropSuccess(LocalPlayerId());
+    if (SendsAsHost()) characterPosSynch->RPCDropSuccess(Matchmaker::LocalPlayer().id);
     return;
   }
   if (SendsAsHost())
-    characterPosSynch->RPCDropFail(LocalPlayerId());
+    characterPosSynch->RPCDropFail(Matchmaker::LocalPlayer().id);
   else
     DropItemFailNetwork();
   TryDealSlamDamageAt(dropPosition);
@@ -231,7 +229,7 @@ Routine CharacterView::FailDrop() {
 void CharacterView::ThrowHeldItemTo(Vector3 position) {
   _itemGrabber->ThrowToPosition(position);
   // The clients' copies of the hands would hold the item for ever.
-  if (SendsAsHost()) characterPosSynch->RPCDropSuccess(LocalPlayerId());
+  if (SendsAsHost()) characterPosSynch->RPCDropSuccess(Matchmaker::LocalPlayer().id);
 }
 
 void CharacterView::ExitThrow() {

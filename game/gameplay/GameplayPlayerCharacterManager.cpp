@@ -119,9 +119,7 @@ std::optional<GameplayPlayerCharacterManager::PlayerRecord> GameplayPlayerCharac
 
 // In a session
 
-PlayerRef GameplayPlayerCharacterManager::GetPlayerRef(int playerId) {
-  return Matchmaker::IsConnected() && Runner().IsActive({playerId}) ? PlayerRef{playerId} : PlayerRef();
-}
+PlayerRef GameplayPlayerCharacterManager::GetPlayerRef(int playerId) { return Matchmaker::FindPlayer(playerId); }
 
 PlayerRef GameplayPlayerCharacterManager::localPlayerRef() { return Runner().LocalPlayer(); }
 

@@ -1,6 +1,6 @@
 #include "game/modifier/ModifierData.h"
 
-#include "engine/data/Text.h"
+#include "engine/object/CopyName.h"
 #include "game/data/registry/GlobalConstant.h"
 
 namespace gearlock {
@@ -14,7 +14,7 @@ const ModifierTierData& ModifierData::GetTierData(int id) {
   return tiers[std::max(0, tiers.FindIndex([&](const ModifierTierData& tier) { return tier.Id == id; }))];
 }
 
-std::string ModifierData::ID() const { return Replace(Name(), "(Clone)", ""); }
+std::string ModifierData::ID() const { return OriginalName(Name()); }
 
 int ModifierData::ResearchPrice() const {
   return std::max(0, GetTierData(_tier).ResearchPrice + _additionalResearchPrice);

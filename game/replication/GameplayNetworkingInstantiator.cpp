@@ -15,7 +15,7 @@ DESCRIBE(GameplayNetworkingInstantiator) {
 
 void GameplayNetworkingInstantiator::InstantiateScriptRPC() {
   if (!Matchmaker::IsHost()) return;
-  const int network_id = Matchmaker::Instance->Runner()->LocalPlayer().id;
+  const int network_id = Matchmaker::LocalPlayer().id;
   SpawnPlayerCharacterRPC(network_id);
   SpawnProjectileMgrRPC(network_id);
   SpawnHealthTankNetworkController(network_id);
@@ -70,9 +70,6 @@ void GameplayNetworkingInstantiator::SendOverrideAnimation(const std::string& st
     mirror->SendOverrideAnimation(state, animationClip);
 }
 
-PlayerRef GameplayNetworkingInstantiator::GetPlayerRef(int playerId) {
-  const PlayerRef player{playerId};
-  return Matchmaker::IsConnected() && Matchmaker::Instance->Runner()->IsActive(player) ? player : PlayerRef();
-}
+PlayerRef GameplayNetworkingInstantiator::GetPlayerRef(int playerId) { return Matchmaker::FindPlayer(playerId); }
 
 }  // namespace gearlock

@@ -1,5 +1,6 @@
 #include "game/core/events/GameEventManager.h"
 
+#include "game/core/util/Singleton.h"
 #include "game/gameplay/GameplayManager.h"
 
 namespace gearlock {
@@ -13,9 +14,7 @@ DESCRIBE(GameEventCutsceneData) {}
 DESCRIBE(GameEventScreenResolutionChange) {}
 
 void GameEventManager::OnWake() {
-  if (instance) return Destroy(&GetObject());
-  instance = this;
-  if (!GetObject().Parent()) SceneManager::KeepAcrossLoads(GetObject());
+  if (ClaimInstance(instance, this)) KeepAcrossLoadsIfRoot(GetObject());
 }
 
 void GameEventManager::TriggerEvent(EventTriggerEnum evt) {

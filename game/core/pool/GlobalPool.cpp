@@ -1,5 +1,6 @@
 #include "game/core/pool/GlobalPool.h"
 
+#include "game/core/util/Singleton.h"
 
 namespace gearlock {
 
@@ -13,7 +14,7 @@ DESCRIBE(GlobalPoolObject) { OPERATIONS(ReturnToPool); }
 void GlobalPool::OnStart() {
   Logger::Log("Initialize Pool Start");
   Instance = this;
-  if (!GetObject().Parent()) SceneManager::KeepAcrossLoads(GetObject());
+  KeepAcrossLoadsIfRoot(GetObject());
   Logger::Log("Initialize Pool End");
 }
 

@@ -1,9 +1,9 @@
 #include "game/core/rules/GameplayEventAction.h"
 
 #include "engine/data/Text.h"
-#include "engine/scene/Game.h"
 #include "game/core/AssetPath.h"
 #include "game/core/events/TypedEvents.h"
+#include "game/core/util/RandomItem.h"
 #include "game/data/registry/VariableGetter.h"
 
 namespace gearlock {
@@ -50,7 +50,7 @@ void GameplayEventActionRandomCutscene::Act() {
     playedCutscenes->Clear();
     unplayed = cutsceneName;
   }
-  const std::string chosen = unplayed[Game::Current().Random().Range(0, unplayed.Count())];
+  const std::string chosen = RandomItem(unplayed);
   playedCutscenes->Add(chosen);
   if (cutsceneCommandTrigger) cutsceneCommandTrigger->Raise(chosen);
 }

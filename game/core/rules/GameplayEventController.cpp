@@ -1,8 +1,9 @@
 #include "game/core/rules/GameplayEventController.h"
 
-#include "engine/scene/Game.h"
 #include "game/core/AssetPath.h"
 #include "game/core/rules/GameplayEventAction.h"
+#include "game/core/util/RandomItem.h"
+#include "game/core/util/Singleton.h"
 #include "game/data/registry/StringsVariable.h"
 #include "game/data/registry/VariableGetter.h"
 
@@ -41,7 +42,7 @@ Ref<GameplayQueryResult> GameplayEventController::GetLatestResult() const {
 }
 
 void GameplayEventController::OnWake() {
-  if (!GetObject().Parent()) SceneManager::KeepAcrossLoads(GetObject());
+  KeepAcrossLoadsIfRoot(GetObject());
   ClearExecutedEvent();
 }
 
@@ -56,7 +57,7 @@ void GameplayEventController::Matching() {
   if (best.IsEmpty()) return;
 
   // The actions may ask again, so they run from this answer and not from the shared one.
-  const GameplayQueryAnswer& chosen = best[best.Count() > 1 ? Game::Current().Random().Range(0, best.Count()) : 0];
+  const GameplayQueryAnswer chosen = best.Count() > 1 ? RandomItem(best) : best.First();
   GetLatestResult()->Copy(chosen);
   AddExecutedEvent(chosen.GameplayEvent);
   for (const Ref<GameplayEventAction>& action : chosen.Actions)

@@ -135,7 +135,7 @@ void SceneTransitionController::LoadSceneAdditiveAsync(const std::string& sceneN
 }
 
 void SceneTransitionController::SpawnSceneTransitionNetworkHandler() {
-  if (!Matchmaker::IsConnected() || Matchmaker::IsClient() || !_networkHandlerPrefab) return;
+  if (!Matchmaker::IsHost() || !_networkHandlerPrefab) return;
   const Ref<NetworkRunner> runner = Matchmaker::Instance->Runner();
   if (runner->Spawn(_networkHandlerPrefab, {}, {}, runner->LocalPlayer()))
     LogInfo("[Host] spawn network transition handler");
@@ -144,7 +144,7 @@ void SceneTransitionController::SpawnSceneTransitionNetworkHandler() {
 }
 
 void SceneTransitionController::DestroyTransitionNetworkHandler() {
-  if (!Matchmaker::IsConnected() || Matchmaker::IsClient() || !NetworkSceneTransition::Instance) return;
+  if (!Matchmaker::IsHost() || !NetworkSceneTransition::Instance) return;
   if (const Ref<NetworkObject> handler = NetworkSceneTransition::Instance->Network())
     Matchmaker::Instance->Runner()->Despawn(handler);
 }

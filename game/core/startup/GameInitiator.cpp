@@ -3,6 +3,7 @@
 #include "game/core/events/GameEvent.h"
 #include "game/core/startup/IDynamicScriptable.h"
 #include "game/core/startup/InitiatorFunction.h"
+#include "game/core/util/Singleton.h"
 
 namespace gearlock {
 
@@ -13,10 +14,9 @@ DESCRIBE(GameInitiator) {
 
 void GameInitiator::OnWake() {
   Logger::Log("Enter Game Awake");
-  if (Instance) return Destroy(&GetObject());
-  Instance = this;
+  if (!ClaimInstance(Instance, this)) return;
   ClearData();
-  if (!GetObject().Parent()) SceneManager::KeepAcrossLoads(GetObject());
+  KeepAcrossLoadsIfRoot(GetObject());
   StartRoutine(loadAsync ? RunOneAfterAnother() : RunAllAtOnce());
 }
 

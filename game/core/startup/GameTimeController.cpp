@@ -5,33 +5,23 @@
 #include "game/session/matchmaking/Matchmaker.h"
 
 namespace gearlock {
-namespace {
-
-List<Ref<BoolVariable>> ReasonsToStop() {
-  return {PauseExtension::GetPauseVariable(), PauseExtension::GetIsFocusVariable(),
-          PauseExtension::GetIsControllerDisconnectedVariable()};
-}
-
-}  // namespace
 
 DESCRIBE(GameTimeController) { OPERATIONS(UpdateTimeValue); }
 
 void GameTimeController::OnWake() { SceneManager::KeepAcrossLoads(GetObject()); }
 
 void GameTimeController::OnEnabled() {
-  for (const auto& variable : ReasonsToStop()) variable->SetOnValueChange({this, &Self::UpdateTimeValue});
+  for (const auto& variable : PauseExtension::Reasons()) variable->SetOnValueChange({this, &Self::UpdateTimeValue});
   UpdateTimeValue();
 }
 
 void GameTimeController::OnDisabled() {
-  for (const auto& variable : ReasonsToStop()) variable->UnsetOnValueChange({this, &Self::UpdateTimeValue});
+  for (const auto& variable : PauseExtension::Reasons()) variable->UnsetOnValueChange({this, &Self::UpdateTimeValue});
 }
 
 void GameTimeController::UpdateTimeValue() {
   // In a session this also undoes a stop from before it: whoever joined while out of focus would stay frozen.
-  const bool stops = !Matchmaker::IsConnected() &&
-                     (PauseExtension::GetPauseVariable()->Value() || !PauseExtension::GetIsFocusVariable()->Value() ||
-                      PauseExtension::GetIsControllerDisconnectedVariable()->Value());
+  const bool stops = PauseExtension::IsGameHalted();
   if (!Matchmaker::IsConnected() || _hasStoppedTime) Time::SetScale(stops ? 0 : 1);
   _hasStoppedTime = stops;
 }

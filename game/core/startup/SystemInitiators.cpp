@@ -6,6 +6,7 @@
 #include "game/core/observable/Variables.h"
 #include "game/core/startup/GameInitiator.h"
 #include "game/core/startup/InitiatorFunction.h"
+#include "game/core/util/Completion.h"
 #include "game/data/save/PlatformStorage.h"
 #include "game/data/save/SaveController.h"
 #include "game/data/save/SaveDataGlobal.h"
@@ -14,21 +15,6 @@
 #include "game/story/text/GameTextManager.h"
 
 namespace gearlock {
-namespace {
-
-/// A callback that notes its call, for a routine to wait on: `Work(done.Report()); co_await done;`
-class Completion {
- public:
-  Callback<void()> Report() const {
-    return [isDone = _isDone] { *isDone = true; };
-  }
-  bool IsDone() const { return *_isDone; }
-
- private:
-  std::shared_ptr<bool> _isDone = std::make_shared<bool>(false);
-};
-
-}  // namespace
 
 /// Reads the saved game with the save controller below the initiator.
 class SaveInitiator : public InitiatorFunction {

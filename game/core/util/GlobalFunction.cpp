@@ -1,6 +1,7 @@
 #include "game/core/util/GlobalFunction.h"
 
 #include "game/character/combat/Damage.h"
+#include "game/core/util/Singleton.h"
 #include "game/data/registry/GlobalConstant.h"
 
 namespace gearlock {
@@ -26,9 +27,7 @@ Vector3 Snapped(const Vector3& direction, int degrees) {
 
 DESCRIBE(GlobalGameobject) {}
 
-void GlobalGameobject::OnWake() {
-  if (!GetObject().Parent()) SceneManager::KeepAcrossLoads(GetObject());
-}
+void GlobalGameobject::OnWake() { KeepAcrossLoadsIfRoot(GetObject()); }
 
 void GlobalFunction::ApplyKnockback(Ref<IDamageable> target, Ref<SceneObject> actor, float strength) {
   ApplyKnockback(target, actor, DirectionOnFloor(*actor, *target->GetTransform()), strength);

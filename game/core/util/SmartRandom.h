@@ -1,7 +1,6 @@
 #pragma once
-#include "engine/math/Random.h"
-#include "engine/scene/Game.h"
 #include "game/core/Core.h"
+#include "game/core/util/RandomItem.h"
 
 namespace gearlock {
 
@@ -27,7 +26,7 @@ class SmartRandom {
     List<int> open;
     for (int index = 0; index < _candidates.Count(); ++index)
       if (!_pickedIndex.Contains(index)) open.Add(index);
-    const int picked = open[Game::Current().Random().Range(0, open.Count())];
+    const int picked = RandomItem(open);
     if (open.Count() == 1) _pickedIndex.Clear();
     _pickedIndex.Add(picked);
     return _candidates[picked];

@@ -1,7 +1,7 @@
 #include "game/data/definitions/FactionData.h"
 
 #include "game/core/rules/GameplayEvent.h"
-#include "game/data/definitions/DefinitionName.h"
+#include "game/story/text/GameTextManager.h"
 
 namespace gearlock {
 
@@ -12,7 +12,9 @@ DESCRIBE(FactionData) {
 
 bool FactionPowerMilestone::IsFactionPowerEffectValid() const { return GameplayEvent::IsMatch(ListRequirements); }
 
-std::string FactionData::GetName() const { return DefinitionName(_factionName); }
+std::string FactionData::GetName() const {
+  return GameTextManager::GetTextOr(_factionName, GameTextManager::kMissingName);
+}
 
 bool FactionData::Unlocked() const { return !_unlockRule || GameplayEvent::IsMatch(_unlockRule->Requirements()); }
 

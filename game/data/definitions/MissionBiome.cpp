@@ -1,5 +1,6 @@
 #include "game/data/definitions/MissionBiome.h"
 
+#include "game/core/util/RandomItem.h"
 #include "game/data/definitions/MapPieceDatabase.h"
 #include "game/data/definitions/WorldMapSectionDatabase.h"
 #include "game/data/registry/SaveGameExtension.h"
@@ -23,7 +24,7 @@ constexpr const char* kFallbackBiome = "forest";
 std::string RandomUnlockedBiome() {
   List<std::string> biomes = MapPieceDatabase::GetGameBiomes();
   biomes.RemoveWhere([](const std::string& id) { return !SaveGameExtension::GetUnlockedBiomes()->Exist(id); });
-  return biomes.IsEmpty() ? kFallbackBiome : biomes[Random::Current().Range(0, biomes.Count())];
+  return biomes.IsEmpty() ? kFallbackBiome : RandomItem(biomes);
 }
 
 }  // namespace

@@ -27,10 +27,7 @@ namespace {
 constexpr float kUsualMinutes = 10;
 constexpr int kUsualEncounters = 3;
 
-std::string Translated(const std::string& idOrText) {
-  std::string text;
-  return GameTextManager::GetText(idOrText, text) ? text : idOrText;
-}
+std::string Translated(const std::string& idOrText) { return GameTextManager::GetTextOr(idOrText, idOrText); }
 
 }  // namespace
 

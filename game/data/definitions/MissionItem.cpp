@@ -1,5 +1,6 @@
 #include "game/data/definitions/MissionItem.h"
 
+#include "game/core/util/Completion.h"
 #include "game/core/util/GlobalFunction.h"
 
 namespace gearlock {
@@ -8,9 +9,9 @@ namespace {
 
 Routine RunInOrder(WorldMapActions actions, Vector2Int pivot, Callback<void()> onComplete) {
   for (const Shared<WorldMapEndMissionAction>& action : actions) {
-    const auto isDone = std::make_shared<bool>(false);  // the action may report after this routine has ended
-    action->Execute(pivot, [isDone] { *isDone = true; });
-    co_await Until([isDone] { return *isDone; });
+    Completion done;
+    action->Execute(pivot, done.Report());
+    co_await done;
   }
   onComplete();
 }

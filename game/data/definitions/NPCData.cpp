@@ -1,7 +1,7 @@
 #include "game/data/definitions/NPCData.h"
 
 #include "game/core/rules/GameplayEvent.h"
-#include "game/data/definitions/DefinitionName.h"
+#include "game/core/util/RandomItem.h"
 #include "game/data/definitions/TankVariable.h"
 #include "game/data/definitions/WorldMapSectionData.h"
 #include "game/data/registry/FactionExtension.h"
@@ -10,6 +10,7 @@
 #include "game/gameplay/items/ItemResourceData.h"
 #include "game/modifier/ModifierData.h"
 #include "game/story/cutscene/CutscenePlayer.h"
+#include "game/story/text/GameTextManager.h"
 
 namespace gearlock {
 
@@ -33,9 +34,7 @@ List<std::string> ValidIds(const List<NPCDialogueData>& dialogues) {
   return ids;
 }
 
-std::string AnyOf(const List<std::string>& ids) {
-  return ids.IsEmpty() ? "" : ids[Random::Current().Range(0, ids.Count())];
-}
+std::string AnyOf(const List<std::string>& ids) { return ids.IsEmpty() ? "" : RandomItem(ids); }
 
 Ref<CutsceneData> CutsceneAmong(const List<std::string>& ids, const std::string& id) {
   return ids.Contains(id) ? CutscenePlayer::TryGetPreloadCutsceneData(id) : nullptr;
@@ -47,7 +46,7 @@ bool NPCDialogueData::IsValid() const { return GameplayEvent::IsMatch(ListRequir
 
 Ref<NPCData> NPCData::Get(const std::string& merchantID) { return LoadData<NPCData>("Variable/NPC/" + merchantID); }
 
-std::string NPCData::Name() const { return DefinitionName(_name); }
+std::string NPCData::Name() const { return GameTextManager::GetTextOr(_name, GameTextManager::kMissingName); }
 
 Ref<FactionData> NPCData::factionAllignment() const { return FactionExtension::GetFaction(Faction); }
 

@@ -1,5 +1,6 @@
 #include "game/data/definitions/TankPartCollector.h"
 
+#include "game/core/util/RandomItem.h"
 #include "game/data/definitions/TankVariable.h"
 #include "game/data/save/SaveGameTankDiscoveryVariable.h"
 
@@ -16,7 +17,7 @@ std::string TankPartCollector::CollectPart(Ref<TankVariable> collectedTank) cons
   List<TankPart> missing = collectedTank->GetParts();
   missing.RemoveWhere([&](const TankPart& part) { return record->gainedPart.Contains(part.PartID()); });
   if (missing.IsEmpty()) return "";
-  const std::string& partId = missing[Random::Current().Range(0, missing.Count())].PartID();
+  const std::string partId = RandomItem(missing).PartID();
   return saved.NoteGainPart(collectedTank->GetID(), partId) ? partId : "";
 }
 

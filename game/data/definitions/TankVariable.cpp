@@ -1,6 +1,7 @@
 #include "game/data/definitions/TankVariable.h"
 
 #include "game/battle/ai/TankAIVar.h"
+#include "game/core/util/RandomItem.h"
 #include "game/data/definitions/ProjectileDatabase.h"
 #include "game/data/definitions/TankClass.h"
 #include "game/data/definitions/TankVariableDatabase.h"
@@ -90,7 +91,7 @@ std::optional<TankAI> TankVariable::PickAI(int section, int distance) const {
   List<TankAI> fitting = AI;
   fitting.RemoveWhere([&](const TankAI& entry) { return std::abs(int64_t{entry.Section()} - section) != distance; });
   if (fitting.IsEmpty()) return std::nullopt;
-  return fitting[Random::Current().Range(0, fitting.Count())];
+  return RandomItem(fitting);
 }
 
 std::optional<TankAI> TankVariable::GetTankAIClosestToTargetDifficulty(int section) const {

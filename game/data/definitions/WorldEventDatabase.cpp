@@ -1,5 +1,6 @@
 #include "game/data/definitions/WorldEventDatabase.h"
 
+#include "game/core/util/RandomItem.h"
 #include "game/data/registry/VariableGetter.h"
 
 namespace gearlock {
@@ -20,7 +21,7 @@ Shared<WorldMapEventModel> WorldEventDatabase::InstantiateEventModel(const CellE
                                                                      HexCoordinates coordinate) {
   const List<std::string>& names = eventDetail.EventProbalityNames;
   if (names.IsEmpty()) return nullptr;
-  return Get()->MakeModel(names[Random::Current().Range(0, names.Count())], eventDetail, coordinate);
+  return Get()->MakeModel(RandomItem(names), eventDetail, coordinate);
 }
 
 Shared<WorldMapEventModel> WorldEventDatabase::MakeModel(const std::string& name, const CellEventDetail& detail,

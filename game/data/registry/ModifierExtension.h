@@ -12,6 +12,8 @@ class ModifierExtension {
   static Ref<ModifierData> GetModifier(const std::string& ID);
   /// Of all active battle effects with that id.
   static double GetValueSum(const std::string& modifier);
+  /// The same without its fraction.
+  static int GetWholeSum(const std::string& modifier) { return ToInt(GetValueSum(modifier)); }
 
   // clang-format off
   ASSET(VariableModifiers, GetActiveFactionModifiers, "Variable/Modifiers/Variable_Modifiers_Active_Faction");

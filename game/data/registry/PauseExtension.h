@@ -11,6 +11,11 @@ class PauseExtension {
   ASSET(BoolVariable, GetIsFocusVariable, "Variable/Gamestate/Variable_State_IsAppFocus");
   ASSET(BoolVariable, GetIsControllerDisconnectedVariable, "Variable/Gamestate/Variable_State_ControllerDisconnected");
   // clang-format on
+
+  /// The three above, for those who follow them all.
+  static List<Ref<BoolVariable>> Reasons();
+  /// One of them holds, and there is no session in which others would play on.
+  static bool IsGameHalted();
 };
 
 }  // namespace gearlock

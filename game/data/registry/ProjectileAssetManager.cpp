@@ -1,6 +1,6 @@
 #include "game/data/registry/ProjectileAssetManager.h"
 
-#include "engine/data/Text.h"
+#include "engine/object/CopyName.h"
 #include "engine/object/Describe.h"
 
 namespace gearlock {
@@ -9,7 +9,7 @@ DESCRIBE(ProjectileAssetManager) { FIELDS(inTankProjectileAtlas, midAirProjectil
 
 List<std::string> ProjectileAssetManager::GetAllSpriteNameFromAtlas(const Ref<SpriteAtlas>& atlas) {
   List<std::string> names;
-  for (const Ref<Sprite>& sprite : atlas->GetSprites()) names.Add(sprite ? Replace(sprite->Name(), "(Clone)", "") : "");
+  for (const Ref<Sprite>& sprite : atlas->GetSprites()) names.Add(sprite ? OriginalName(sprite->Name()) : "");
   return names;
 }
 

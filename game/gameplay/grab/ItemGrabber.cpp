@@ -85,7 +85,7 @@ void ItemGrabber::GrabItem(Ref<GrabableComponent> grabbedItem, Ref<SceneObject> 
   if (!grabbedItem) return;
   if (Matchmaker::IsConnected()) {
     if (const Ref<AuthorityHandler> handler = grabbedItem->authorityHandler())
-      handler->SetAuthority(Matchmaker::Instance->Runner()->LocalPlayer());
+      handler->SetAuthority(Matchmaker::LocalPlayer());
     if (characterController && characterController->ParentGrabNetworked())
       parent = &characterController->ParentGrabNetworked()->GetObject();
   }

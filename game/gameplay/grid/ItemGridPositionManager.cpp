@@ -3,6 +3,7 @@
 #include "engine/object/Describe.h"
 #include "engine/physics/Physics.h"
 #include "engine/render/Camera.h"
+#include "game/core/util/RandomItem.h"
 #include "game/data/registry/GlobalConstant.h"
 #include "game/data/registry/GrabableAbsorberSet.h"
 #include "game/data/registry/GrabableSet.h"
@@ -28,9 +29,7 @@ namespace {
 
 using Grid = ItemGridPositionManager;
 
-float GridSize() { return GlobalConstant::instance()->gridSize; }
-
-int CellOf(float coordinate) { return RoundToInt((coordinate - GridSize() / 2) / GridSize()); }
+int CellOf(float coordinate) { return RoundToInt((coordinate - Grid::CellSize() / 2) / Grid::CellSize()); }
 
 Ref<GameStageData> CurrentStage() {
   const Ref<StageDataVariable> variable = StageDataVariable::Get();
@@ -106,16 +105,18 @@ void ItemGridPositionManager::Floor::Widen(const Vector2Int& cell) {
 
 // Between cells and the world.
 
+float ItemGridPositionManager::CellSize() { return GlobalConstant::instance()->gridSize; }
+
 Vector2Int ItemGridPositionManager::GetIntGridPositionAt(const Vector3& position) {
   return {CellOf(position.x), CellOf(position.z)};
 }
 
 Vector3 ItemGridPositionManager::GetWorldPositionByGrid(const Vector2Int& cell) {
-  return Vector3(cell.x + 0.5f, 0, cell.y + 0.5f) * GridSize();
+  return Vector3(cell.x + 0.5f, 0, cell.y + 0.5f) * CellSize();
 }
 
 float ItemGridPositionManager::HorizontalPosToGridPos(float value) {
-  return GridSize() / 2 + CellOf(value) * GridSize();
+  return CellSize() / 2 + CellOf(value) * CellSize();
 }
 
 Vector3 ItemGridPositionManager::GetSnappedGridPositionAt(const Vector3& position) {
@@ -123,7 +124,7 @@ Vector3 ItemGridPositionManager::GetSnappedGridPositionAt(const Vector3& positio
 }
 
 Vector3 ItemGridPositionManager::GetSnappedDiagonalGridPositionAt(const Vector3& position) {
-  const float size = GridSize();
+  const float size = CellSize();
   const float rising = RoundHalfEven((position.z + position.x) / (2 * size));
   const float falling = RoundHalfEven((position.z - position.x) / (2 * size));
   return {size * (rising - falling), position.y, size * (rising + falling)};
@@ -171,7 +172,7 @@ bool ItemGridPositionManager::IsTileAccesibleByPlayer(const Vector2Int& cell) {
 
 List<Ref<Collider>> ItemGridPositionManager::OverlapCell(const Vector3& position, LayerMask layers,
                                                          const Quaternion& rotation) {
-  const float half = 0.4f * GridSize();
+  const float half = 0.4f * CellSize();
   return Physics::OverlapBox(position, {half, 0.8f, half}, rotation, layers);
 }
 
@@ -266,9 +267,9 @@ bool ItemGridPositionManager::GetRandomEmptyTileWithEpicenter(Vector3& outPositi
       epicenter, GetAllEmptyTilePositions(allowOnConveyor, allowOnGrabable, exception, false, allowOnInvalidLanding));
   if (cells.IsEmpty()) return false;
   auto distanceTo = [&](const Vector2Int& cell) { return Distance(epicenter, GetWorldPositionByGrid(cell)); };
-  const float reach = std::max(distanceTo(cells.First()) + GridSize() / 2, maxIdealDistance);
+  const float reach = std::max(distanceTo(cells.First()) + CellSize() / 2, maxIdealDistance);
   cells.RemoveWhere([&](const Vector2Int& cell) { return distanceTo(cell) > reach; });
-  outPosition = GetWorldPositionByGrid(cells[Random::Current().Range(0, cells.Count())]);
+  outPosition = GetWorldPositionByGrid(RandomItem(cells));
   return true;
 }
 

@@ -23,6 +23,8 @@ class ItemGridPositionManager : public Component {
  public:
   using Cells = List<Vector2Int>;
 
+  /// The edge of a cell.
+  static float CellSize();
   /// A position exactly on a border belongs to the even cell.
   static Vector2Int GetIntGridPositionAt(const Vector3& position);
   /// The cell's centre, at height 0.

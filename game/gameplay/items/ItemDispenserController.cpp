@@ -1,6 +1,7 @@
 #include "game/gameplay/items/ItemDispenserController.h"
 
 #include "game/core/events/TypedEvents.h"
+#include "game/core/util/RandomItem.h"
 #include "game/data/registry/GlobalConstant.h"
 #include "game/data/registry/ItemResDataBankVar.h"
 #include "game/data/registry/ItemResInstanceDataBankVar.h"
@@ -69,8 +70,7 @@ float ItemDispenserController::CounterAfter(float seconds) const {
 
 void ItemDispenserController::TryToFillNextItemOnQueue() {
   if (_possibleItemPool.IsEmpty()) _possibleItemPool = std::exchange(_usedItemPool, {});
-  if (!_possibleItemPool.IsEmpty())
-    return AddItemToQueue(_possibleItemPool[Random::Current().Range(0, _possibleItemPool.Count())]);
+  if (!_possibleItemPool.IsEmpty()) return AddItemToQueue(RandomItem(_possibleItemPool));
   Logger::Log("item run out of stock");
   AddItemToQueue(nullptr);
 }

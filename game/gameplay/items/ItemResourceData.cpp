@@ -1,5 +1,6 @@
 #include "game/gameplay/items/ItemResourceData.h"
 
+#include "engine/object/CopyName.h"
 #include "game/battle/buffs/TankBuff.h"
 #include "game/battle/flight/TankProjectileAction.h"
 #include "game/battle/flight/TankProjectileState.h"
@@ -18,15 +19,6 @@ DESCRIBE(ItemResourceData) {
 }
 
 namespace {
-
-constexpr const char* kNotFound = "!notFound";
-
-std::string WithoutClone(const std::string& name) { return Replace(name, "(Clone)", ""); }
-
-std::optional<std::string> FindText(const std::string& id) {
-  std::string text;
-  return GameTextManager::GetText(id, text) ? std::optional(text) : std::nullopt;
-}
 
 /// From the sum of two scores at a ratio of 0 to their product at 1.
 float Combine(float a, float b, float ratio) { return Lerp(a + b, a * b, ratio); }
@@ -52,17 +44,21 @@ void ItemResourceData::OnReleased() {
   if (_isWorkingCopy) AssetStore::Destroy(this);
 }
 
-std::string ItemResourceData::GetID() const { return WithoutClone(Name()); }
-std::string ItemResourceData::RawName() const { return WithoutClone(_nameID); }
-std::string ItemResourceData::RawDesc() const { return WithoutClone(Description); }
-std::string ItemResourceData::GetName() const { return FindText(_nameID).value_or(kNotFound); }
-std::string ItemResourceData::GetDescription() const { return FindText(Description).value_or(kNotFound); }
-bool ItemResourceData::IsNameValid() const { return FindText(_nameID).has_value(); }
-bool ItemResourceData::IsDescriptionValid() const { return FindText(Description).has_value(); }
+std::string ItemResourceData::GetID() const { return OriginalName(Name()); }
+std::string ItemResourceData::RawName() const { return OriginalName(_nameID); }
+std::string ItemResourceData::RawDesc() const { return OriginalName(Description); }
+std::string ItemResourceData::GetName() const {
+  return GameTextManager::GetTextOr(_nameID, GameTextManager::kMissingName);
+}
+std::string ItemResourceData::GetDescription() const {
+  return GameTextManager::GetTextOr(Description, GameTextManager::kMissingName);
+}
+bool ItemResourceData::IsNameValid() const { return GameTextManager::HasText(_nameID); }
+bool ItemResourceData::IsDescriptionValid() const { return GameTextManager::HasText(Description); }
 
 std::string ItemResourceData::GetEnglishName() const {
   std::string text;
-  return GameTextManager::GetDefaultText(_nameID, text) ? text : kNotFound;
+  return GameTextManager::GetDefaultText(_nameID, text) ? text : GameTextManager::kMissingName;
 }
 
 Ref<ItemResourceColor> ItemResourceData::ItemColor() const {

@@ -2,13 +2,13 @@
 
 #include "engine/physics/Physics.h"
 #include "game/battle/buffs/TankBuff.h"
-#include "game/battle/effects/BattleEffectVariable.h"
 #include "game/core/events/TypedEvents.h"
 #include "game/core/pool/GlobalPool.h"
 #include "game/core/ui/AtlasPicker.h"
 #include "game/data/definitions/DifficultySettingExtension.h"
 #include "game/data/registry/GlobalConstant.h"
 #include "game/data/registry/ItemResourceSet.h"
+#include "game/data/registry/ModifierExtension.h"
 #include "game/data/registry/VariableGetter.h"
 #include "game/enemy/EnemyBehaviour.h"
 #include "game/enemy/EnemyBehaviourManager.h"
@@ -198,7 +198,7 @@ Routine ItemResourceView::Toss(Vector3 target) {
 }
 
 void ItemResourceView::LandOnFloor() {
-  const int additional = ToInt(BattleEffectVariable::Get()->GetValueSum("Projectile Fall Additional Monster"));
+  const int additional = ModifierExtension::GetWholeSum("Projectile Fall Additional Monster");
   for (int i = 0; i <= std::max(0, additional); ++i) SpawnEnemy();
   if (_fallToGroundParticle) {
     const Ref<SceneObject> dust =

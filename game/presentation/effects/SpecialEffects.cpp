@@ -1,13 +1,11 @@
 #include "game/presentation/effects/SpecialEffects.h"
 
 #include "game/character/combat/Damage.h"
-#include "game/core/observable/Variables.h"
 #include "game/core/pool/ParticlePoolObject.h"
 #include "game/data/registry/PauseExtension.h"
 #include "game/gameplay/GameplayManager.h"
 #include "game/presentation/camera/CameraManager.h"
 #include "game/presentation/effects/ParticleAbsorbScripts.h"
-#include "game/session/matchmaking/Matchmaker.h"
 
 namespace gearlock {
 
@@ -18,14 +16,6 @@ void Show(SceneObject& effect, const Vector3& position) {
   if (const auto view = effect.FindBelow<ParticlePoolObject>(true)) view->Activate();
   effect.SetActive(true);
   if (const auto particles = effect.FindBelow<ParticleSystem>()) particles->Play();
-}
-
-/// Time stands still for a reason of its own, and whoever stopped it will start it again.
-bool IsGameHalted() {
-  const auto reads = [](const Ref<BoolVariable>& flag, bool value) { return flag && flag->Value() == value; };
-  return !Matchmaker::IsConnected() &&
-         (reads(PauseExtension::GetPauseVariable(), true) || reads(PauseExtension::GetIsFocusVariable(), false) ||
-          reads(PauseExtension::GetIsControllerDisconnectedVariable(), true));
 }
 
 }  // namespace
@@ -131,7 +121,8 @@ Routine SpecialEffects::Freeze(int delayedFrameCount) {
 }
 
 void SpecialEffects::EndFreeze() {
-  if (_scaleBeforeFreeze && !IsGameHalted()) Time::SetScale(*_scaleBeforeFreeze);
+  // Whoever has halted the game will start it again.
+  if (_scaleBeforeFreeze && !PauseExtension::IsGameHalted()) Time::SetScale(*_scaleBeforeFreeze);
   _scaleBeforeFreeze.reset();
 }
 

@@ -3,6 +3,7 @@
 #include "engine/audio/Audio.h"
 #include "game/core/events/TypedEvents.h"
 #include "game/core/observable/Variables.h"
+#include "game/core/util/Singleton.h"
 #include "game/data/registry/PauseExtension.h"
 #include "game/data/save/SaveGameSettingVariable.h"
 #include "game/presentation/sound/AudioData.h"
@@ -16,11 +17,6 @@ constexpr const char* kUICategory = "SFX_UI";
 constexpr const char* kSfxCategories[] = {
     "SFX_Character", "SFX_Character_Conveyor", "SFX_Character_Scrap", "SFX_Gameplay",
     "SFX_Gremlin",   "SFX_Modifier",           "SFX_Screen",          "SFX_WorldMap"};
-
-List<Ref<BoolVariable>> StateFlags() {
-  return {PauseExtension::GetIsFocusVariable(), PauseExtension::GetIsControllerDisconnectedVariable(),
-          PauseExtension::GetPauseVariable()};
-}
 
 bool HasFocus() { return PauseExtension::GetIsFocusVariable()->Value(); }
 
@@ -39,9 +35,8 @@ DESCRIBE(AudioEventHandler) {
 }
 
 void AudioEventHandler::OnWake() {
-  if (_instance) return Destroy(&GetObject());
-  _instance = this;
-  if (!GetObject().Parent()) SceneManager::KeepAcrossLoads(GetObject());
+  if (!ClaimInstance(_instance, this)) return;
+  KeepAcrossLoadsIfRoot(GetObject());
 
   if (_sceneCreatedEvent) _sceneCreatedEvent->Raise(GetSceneName(), this);
   UpdateSound();
@@ -52,12 +47,14 @@ void AudioEventHandler::OnWake() {
 
 void AudioEventHandler::OnEnabled() {
   GameEventRelayer::OnRelay() += {this, &Self::OnEventRaised};
-  for (const Ref<BoolVariable>& flag : StateFlags()) flag->SetOnValueChange({this, &Self::OnGameStateChanged});
+  for (const Ref<BoolVariable>& flag : PauseExtension::Reasons())
+    flag->SetOnValueChange({this, &Self::OnGameStateChanged});
 }
 
 void AudioEventHandler::OnDisabled() {
   GameEventRelayer::OnRelay() -= {this, &Self::OnEventRaised};
-  for (const Ref<BoolVariable>& flag : StateFlags()) flag->UnsetOnValueChange({this, &Self::OnGameStateChanged});
+  for (const Ref<BoolVariable>& flag : PauseExtension::Reasons())
+    flag->UnsetOnValueChange({this, &Self::OnGameStateChanged});
 }
 
 void AudioEventHandler::OnEventRaised(std::string eventName) {

@@ -1,8 +1,8 @@
 #include "game/replication/mirrors/ViewMirror.h"
 
-#include "engine/data/Text.h"
 #include "engine/net/Describe.h"
 #include "engine/net/NetworkRunner.h"
+#include "engine/object/CopyName.h"
 #include "engine/render/Sprite.h"
 #include "game/core/ui/AtlasPicker.h"
 
@@ -37,9 +37,7 @@ void ViewMirror::Step(SceneObject& view) {
   Sync(view);
 }
 
-std::string ViewMirror::NameOf(const Ref<Sprite>& sprite) {
-  return sprite ? Replace(sprite->Name(), "(Clone)", "") : "";
-}
+std::string ViewMirror::NameOf(const Ref<Sprite>& sprite) { return sprite ? OriginalName(sprite->Name()) : ""; }
 
 void ViewMirror::ShowSprite(const Ref<AtlasPicker>& picker, const std::string& name) {
   if (!picker || picker->AssetName() == name) return;

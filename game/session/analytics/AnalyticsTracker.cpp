@@ -3,6 +3,7 @@
 #include "engine/object/Describe.h"
 #include "engine/online/Analytics.h"
 #include "engine/online/Application.h"
+#include "game/core/util/Singleton.h"
 
 namespace gearlock {
 
@@ -44,9 +45,7 @@ std::vector<Json::Member> ContextSections() {
 }  // namespace
 
 void AnalyticsTracker::OnWake() {
-  if (Instance) return Destroy(&GetObject());
-  Instance = this;
-  SceneManager::KeepAcrossLoads(GetObject());
+  if (ClaimInstance(Instance, this)) SceneManager::KeepAcrossLoads(GetObject());
 }
 
 void AnalyticsTracker::OnStart() {

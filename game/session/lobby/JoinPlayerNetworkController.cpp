@@ -36,9 +36,7 @@ Ref<UIPlayerCharacter> JoinPlayerNetworkController::CardOf(int playerId) const {
   return CardAt(Cards().FindIndex([&](const auto& card) { return card->NetworkId() == playerId; }));
 }
 
-int JoinPlayerNetworkController::myNetworkID() {
-  return Matchmaker::IsConnected() ? Matchmaker::Instance->Runner()->LocalPlayer().id : 0;
-}
+int JoinPlayerNetworkController::myNetworkID() { return Matchmaker::IsConnected() ? Matchmaker::LocalPlayer().id : 0; }
 
 // The room's packages.
 

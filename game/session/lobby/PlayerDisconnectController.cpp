@@ -4,6 +4,7 @@
 #include "engine/object/Describe.h"
 #include "engine/ui/Label.h"
 #include "game/core/observable/Variables.h"
+#include "game/core/util/Singleton.h"
 #include "game/data/registry/PauseExtension.h"
 #include "game/data/registry/PlayerDataSet.h"
 #include "game/data/registry/PlayerDataVariable.h"
@@ -88,9 +89,8 @@ DESCRIBE(PlayerDisconnectController) {
 }
 
 void PlayerDisconnectController::OnWake() {
-  if (Instance) return Destroy(&GetObject());
-  Instance = this;
-  if (!GetObject().Parent()) SceneManager::KeepAcrossLoads(GetObject());
+  if (!ClaimInstance(Instance, this)) return;
+  KeepAcrossLoadsIfRoot(GetObject());
   IsControllerMissing().SetValue(false);
   if (!_view) return;
   _view->_onPlayerRejoin = {this, &Self::OnPlayerTryRejoin};

@@ -4,6 +4,8 @@
 #include "engine/object/Describe.h"
 #include "game/core/AssetPath.h"
 #include "game/core/events/GameEvent.h"
+#include "game/core/util/RandomItem.h"
+#include "game/core/util/Singleton.h"
 #include "game/data/registry/CharacterExtension.h"
 #include "game/data/save/SaveGameStringsVariable.h"
 #include "game/presentation/widgets/UIStaticFunction.h"
@@ -35,7 +37,7 @@ void PlayerJoinController::OnWake() {
   _model = Make<PlayerJoinModel>(_maxPlayer);
   if (!_view) return;
   _model->QuitAll();
-  if (!GetObject().Parent()) SceneManager::KeepAcrossLoads(GetObject());
+  KeepAcrossLoadsIfRoot(GetObject());
   _view->Init(_model);
   _view->Deactivate();
   if (_firstTimeView) {
@@ -54,7 +56,7 @@ void PlayerJoinController::ForceAddPlayer(int playerIndex, bool isUsingControlle
   _model->AddPlayer(playerIndex);
   // Not the model's list: start-up steps call this, and the saved game may have been read only just now.
   const List<std::string>& heroes = CharacterExtension::GetUnlockedCharacter()->UnlockedData;
-  if (!heroes.IsEmpty()) _model->SetCharacter(playerIndex, heroes[Random::Current().Range(0, heroes.Count())]);
+  if (!heroes.IsEmpty()) _model->SetCharacter(playerIndex, RandomItem(heroes));
   if (_firstTimeView) _firstTimeView->Deactivate();
   isPlayerAdded = true;
   OnPlayerJoined();

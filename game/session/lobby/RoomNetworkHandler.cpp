@@ -1,6 +1,7 @@
 #include "game/session/lobby/RoomNetworkHandler.h"
 
 #include "engine/net/Describe.h"
+#include "game/core/util/RandomItem.h"
 #include "game/session/lobby/JoinPlayerNetworkController.h"
 #include "game/session/lobby/UIPlayerCharacterJoin.h"
 #include "game/session/matchmaking/Matchmaker.h"
@@ -45,7 +46,7 @@ void RoomNetworkHandler::OnSpawned() {
 
 int RoomNetworkHandler::GetRandomAvailableCharacter() {
   if (_availableCharacters.IsEmpty()) return 0;
-  const int character = _availableCharacters[Random::Current().Range(0, _availableCharacters.Count())];
+  const int character = RandomItem(_availableCharacters);
   _availableCharacters.Remove(character);
   return character;
 }

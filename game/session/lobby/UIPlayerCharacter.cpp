@@ -226,7 +226,7 @@ void UIPlayerCharacter::ButtonSelectedOk() {
 
 void UIPlayerCharacter::RequestReady(bool isReady) {
   if (RoomNetworkHandler::Instance)
-    RoomNetworkHandler::Instance->RPC_RequestReadyStatus(Matchmaker::Instance->Runner()->LocalPlayer(), isReady);
+    RoomNetworkHandler::Instance->RPC_RequestReadyStatus(Matchmaker::LocalPlayer(), isReady);
 }
 
 void UIPlayerCharacter::SendSelectedOk() {

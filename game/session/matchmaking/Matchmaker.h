@@ -38,6 +38,12 @@ class Matchmaker : public Component, public SessionCallbacks {
   static bool IsClient() { return IsConnected() && !Instance->_runner->IsHost(); }
   /// This peer decides: it is the host, or there is no session.
   static bool IsHostOrOffline() { return !IsClient(); }
+  /// This peer's player. Only in a session.
+  static PlayerRef LocalPlayer() { return Instance->_runner->LocalPlayer(); }
+  /// None without a session, or when nobody in it has that id.
+  static PlayerRef FindPlayer(int id) {
+    return IsConnected() && Instance->_runner->IsActive({id}) ? PlayerRef{id} : PlayerRef();
+  }
 
   /// None without a session. Its `Ended` tells of the shutdown.
   Ref<NetworkRunner> Runner() const { return _runner; }

@@ -1,6 +1,7 @@
 #include "game/session/matchmaking/NetworkConnectionWatcher.h"
 
 #include "engine/net/Describe.h"
+#include "game/core/util/Singleton.h"
 #include "game/session/matchmaking/Matchmaker.h"
 
 namespace gearlock {
@@ -13,9 +14,7 @@ DESCRIBE(NetworkConnectionWatcher) {
 }
 
 void NetworkConnectionWatcher::OnWake() {
-  if (Instance) return Destroy(&GetObject());
-  Instance = this;
-  SceneManager::KeepAcrossLoads(GetObject());
+  if (ClaimInstance(Instance, this)) SceneManager::KeepAcrossLoads(GetObject());
 }
 
 void NetworkConnectionWatcher::OnSpawned() {

@@ -2,6 +2,7 @@
 
 #include "engine/tween/Tween.h"
 #include "engine/ui/Image.h"
+#include "game/core/util/Singleton.h"
 #include "game/story/cutscene/CutsceneData.h"
 
 namespace gearlock {
@@ -12,9 +13,7 @@ DESCRIBE(CutscenePlayer) {
 }
 
 void CutscenePlayer::OnWake() {
-  if (instance) return Destroy(&GetObject());
-  instance = this;
-  SceneManager::KeepAcrossLoads(GetObject());
+  if (ClaimInstance(instance, this)) SceneManager::KeepAcrossLoads(GetObject());
 }
 
 void CutscenePlayer::PreloadCutsceneData(const std::string& cutsceneName) {

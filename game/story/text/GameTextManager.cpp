@@ -62,6 +62,12 @@ bool GameTextManager::GetText(const std::string& textID, std::string& outText) {
   return Answer(textID, FindText(textID), outText);
 }
 
+std::string GameTextManager::GetTextOr(const std::string& textID, const std::string& otherwise) {
+  return HasText(textID) ? GetText(textID) : otherwise;
+}
+
+bool GameTextManager::HasText(const std::string& textID) { return FindText(textID) != nullptr; }
+
 bool GameTextManager::GetDefaultText(const std::string& textID, std::string& outText) {
   return Answer(textID, defaultDictionary().Find(textID), outText);
 }

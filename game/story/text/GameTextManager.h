@@ -9,6 +9,9 @@ class GameTextManager {
  public:
   using Table = Map<std::string, std::string>;
 
+  /// Shown for the name or description of a definition that has no text.
+  static constexpr const char* kMissingName = "!notFound";
+
   /// Empty until the first language has been loaded.
   static inline GameLocal<std::string> currentLanguage;
 
@@ -17,6 +20,9 @@ class GameTextManager {
   static std::string GetTextValue(const std::string& textID) { return GetText(textID); }
   /// False for an unknown id.
   static bool GetText(const std::string& textID, std::string& outText);
+  /// `otherwise` for an unknown id.
+  static std::string GetTextOr(const std::string& textID, const std::string& otherwise);
+  static bool HasText(const std::string& textID);
   /// In English, whatever the language.
   static bool GetDefaultText(const std::string& textID, std::string& outText);
 

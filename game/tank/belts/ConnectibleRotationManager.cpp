@@ -1,13 +1,13 @@
 #include "game/tank/belts/ConnectibleRotationManager.h"
 
+#include "game/core/util/Singleton.h"
+
 namespace gearlock {
 
 DESCRIBE(ConnectibleRotationManager) { FIELDS(connectibleDirectionMap); }
 
 void ConnectibleRotationManager::OnWake() {
-  if (instance) return Destroy(&GetObject());
-  instance = this;
-  if (!GetObject().Parent()) SceneManager::KeepAcrossLoads(GetObject());
+  if (ClaimInstance(instance, this)) KeepAcrossLoadsIfRoot(GetObject());
 }
 
 Ref<ConnectibleDirection> ConnectibleRotationManager::GetRotatedDirection(Ref<ConnectibleDirection> direction) const {

@@ -3,13 +3,14 @@
 #include "engine/navigation/NavMeshObstacle.h"
 #include "engine/physics/Collider.h"
 #include "engine/render/MeshRenderer.h"
-#include "game/battle/effects/BattleEffectVariable.h"
 #include "game/core/events/TypedEvents.h"
 #include "game/data/definitions/DifficultySettingExtension.h"
 #include "game/data/registry/GlobalConstant.h"
+#include "game/data/registry/ModifierExtension.h"
 #include "game/data/registry/VariableGetter.h"
 #include "game/gameplay/grab/AirborneComponent.h"
 #include "game/gameplay/grab/GrabableComponent.h"
+#include "game/gameplay/grid/ItemGridPositionManager.h"
 #include "game/gameplay/items/ItemResourceView.h"
 #include "game/presentation/effects/SpecialEffects.h"
 #include "game/replication/HealthTankNetworkController.h"
@@ -38,8 +39,6 @@ constexpr float kArrivalDistance = 0.5f;
 constexpr float kDropDistance = 0.3f;  // beyond the output edge
 
 BeltSystemManagerSetting& Setting() { return *BeltSystemManagerSetting::Instance(); }
-float GridSize() { return GlobalConstant::instance()->gridSize; }
-int WholeEffect(std::string_view name) { return ToInt(BattleEffectVariable::Get()->GetValueSum(name)); }
 
 void SetMember(const Ref<ConveyorBeltSet>& set, const Ref<PipeAssembler>& belt, bool isMember) {
   isMember ? set->AddItem(belt) : set->RemoveItem(belt);
@@ -138,7 +137,7 @@ Vector3 PipeAssembler::GetItemTargetPosition(Ref<ConnectibleDirection> initialDi
   constexpr float kReach = 0.58f;
   const Vector3 entry = initialDir->vectorDirection * (0.5f - kReach * offset);
   const Vector3 exit = targetDir->vectorDirection * (0.5f - kReach * (1 - offset));
-  return Position() + Lerp(entry, exit, offset) * GridSize() + Vector3::Up();
+  return Position() + Lerp(entry, exit, offset) * ItemGridPositionManager::CellSize() + Vector3::Up();
 }
 
 float PipeAssembler::GetItemOffsetFromPosition(Vector3 position) const {
@@ -188,7 +187,7 @@ void PipeAssembler::HandOn(Ref<ItemResourceView> item, float overshoot) {
   }
 
   const Vector3 forward = _compConnectible->connectibleState.OutwardDirection()->vectorDirection;
-  if (const auto machine = GetReceivingHandlerAt(Position() + forward * GridSize(), forward)) {
+  if (const auto machine = GetReceivingHandlerAt(Position() + forward * ItemGridPositionManager::CellSize(), forward)) {
     item->AssignItemToHandler(machine);
     OnItemPassingConveyor();
   }
@@ -217,7 +216,8 @@ void PipeAssembler::SetWarningBreak(bool isWarningBreak, bool isFromInteruption)
     StartRoutine(Interupt());
     return OnBreakStateChanged();
   }
-  warningDurability = Setting().convBeltDurabilityAfterWarning + WholeEffect("Conv Belt Durability Warning Addition");
+  warningDurability = Setting().convBeltDurabilityAfterWarning +
+                      ModifierExtension::GetWholeSum("Conv Belt Durability Warning Addition");
   _isWarningToBreak = isWarningBreak;
   if (isWarningBreak) _currentChargeValue = kWarnedCharge;
   BreakStateChanged();
@@ -252,9 +252,10 @@ void PipeAssembler::BreakStateChanged() {
 
 void PipeAssembler::Repair() {
   if (_currentChargeValue >= GetChargeMaxValue()) return;
-  const float speed = Setting().convPowerChargeSpeed *
-                          (static_cast<float>(WholeEffect("Conv Belt Repair Speed Addition Percentage")) + 1) +
-                      static_cast<float>(WholeEffect("Conv Belt Repair Speed Addition"));
+  const int percentage = ModifierExtension::GetWholeSum("Conv Belt Repair Speed Addition Percentage");
+  const int addition = ModifierExtension::GetWholeSum("Conv Belt Repair Speed Addition");
+  const float speed =
+      Setting().convPowerChargeSpeed * (static_cast<float>(percentage) + 1) + static_cast<float>(addition);
   _currentChargeValue =
       std::max(0.0f, _currentChargeValue) +
       Time::Delta() * speed / DifficultySettingExtension::CurrentSetting()->IntraTankInteractionTimeMultiplier;
@@ -312,7 +313,7 @@ void PipeAssembler::ManageMidairDamageBoost() {
 }
 
 void PipeAssembler::GetReflected() {
-  const int further = WholeEffect("Conv Belt Reflected Distance Addition");
+  const int further = ModifierExtension::GetWholeSum("Conv Belt Reflected Distance Addition");
   if (compGrabable)
     compGrabable->TossToRandomPositon(Setting().convBeltMaxReflectedDistance + static_cast<float>(further));
 }
@@ -330,7 +331,7 @@ void PipeAssembler::OnAirborneFinished() {
 }
 
 void PipeAssembler::ConveyorDamageOnLanding(Vector3 position) {
-  int damage = Setting().conveyorDamageOnDrop + WholeEffect("Conv Belt Slam Damage Addition");
+  int damage = Setting().conveyorDamageOnDrop + ModifierExtension::GetWholeSum("Conv Belt Slam Damage Addition");
   if (isCurrentlyBoosted) damage = ToInt(Setting().conveyorCritDamageMultiplier * static_cast<float>(damage));
   if (compGrabable) compGrabable->ObjectDamageOnLanding({position.x, 0, position.z}, damage, this);
 }

@@ -3,6 +3,7 @@
 #include "engine/net/Describe.h"
 #include "engine/tween/Tween.h"
 #include "game/core/events/GameEvent.h"
+#include "game/core/util/RandomItem.h"
 #include "game/data/registry/VariableGetter.h"
 #include "game/session/matchmaking/Matchmaker.h"
 #include "game/tank/belts/ConnectibleObject.h"
@@ -89,7 +90,7 @@ void PipeStateChanger::RandomizeIntakeDirection() {
       candidates.Add(i);
   }
   if (candidates.IsEmpty()) return;
-  const int chosen = candidates[Random::Current().Range(0, candidates.Count())];
+  const int chosen = RandomItem(candidates);
   TakeOrientation(chosen);
   if (HasStateAuthority()) RPC_IntakeDirection(chosen);
 }

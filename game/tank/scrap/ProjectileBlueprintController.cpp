@@ -2,6 +2,7 @@
 
 #include "engine/object/Describe.h"
 #include "game/core/events/TypedEvents.h"
+#include "game/core/util/RandomItem.h"
 #include "game/data/definitions/ProjectileDatabase.h"
 #include "game/data/registry/GlobalConstant.h"
 #include "game/data/registry/ItemResDataBankVar.h"
@@ -110,7 +111,7 @@ bool ProjectileBlueprintController::GetRandomAvailableItemData(Card& card) const
     return false;
   }
   Logger::Log("Add Randomizing item Blueprint");
-  card = _possibleItemPool[Random::Current().Range(0, _possibleItemPool.Count())];
+  card = RandomItem(_possibleItemPool);
   return true;
 }
 
@@ -131,7 +132,7 @@ void ProjectileBlueprintController::SendDataAmmoToClient(Card card) {
 }
 
 void ProjectileBlueprintController::SetDataToClient(std::string projectileID) {
-  if (Matchmaker::IsConnected() && !Matchmaker::IsClient()) return;
+  if (Matchmaker::IsHost()) return;
   if (IsQueueFull()) return Logger::Log("Blueprint queue is already full!");
   Logger::Log("SetDataToClient: " + projectileID);
   if (const Ref<ItemResourceData> projectile = VariableGetter::GetProjectileDatabase()->Get(projectileID))

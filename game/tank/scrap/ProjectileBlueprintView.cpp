@@ -75,8 +75,8 @@ Ref<ProjectileBlueprintItemView> ProjectileBlueprintView::CreateNewBlueprintView
   card->SetActive(true);
   Place(*card, maxItemDisplayedOnView);
   if (Matchmaker::IsHost() && GameplayNetworkingInstantiator::Instance)
-    GameplayNetworkingInstantiator::Instance->SpawnBlueprintItemViewNetwork(
-        Matchmaker::Instance->Runner()->LocalPlayer().id, &card->GetObject());
+    GameplayNetworkingInstantiator::Instance->SpawnBlueprintItemViewNetwork(Matchmaker::LocalPlayer().id,
+                                                                            &card->GetObject());
   return card;
 }
 

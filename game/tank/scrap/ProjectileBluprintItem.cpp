@@ -1,7 +1,8 @@
 #include "game/tank/scrap/ProjectileBluprintItem.h"
 
 #include "engine/object/Describe.h"
-#include "game/battle/effects/BattleEffectVariable.h"
+#include "game/core/util/RandomItem.h"
+#include "game/data/registry/ModifierExtension.h"
 #include "game/gameplay/items/ItemResourceInstanceData.h"
 #include "game/gameplay/items/ProjectileType.h"
 #include "game/tank/scrap/ProjectileScrapController.h"
@@ -23,7 +24,7 @@ List<int> ElementRecipe(const ProjectileType& element, const Blueprints& others)
     rest.Remove(primary);
     if (rest.Count() == 1) candidates.Remove(rest.First());
   }
-  return {primary, candidates.IsEmpty() ? primary : candidates[Random::Current().Range(0, candidates.Count())]};
+  return {primary, candidates.IsEmpty() ? primary : RandomItem(candidates)};
 }
 
 List<int> RandomRecipe(const Blueprints& others) {
@@ -37,7 +38,7 @@ List<int> RandomRecipe(const Blueprints& others) {
     }
   }
   const List<List<int>>& choice = unused.IsEmpty() ? all : unused;
-  return choice[Random::Current().Range(0, choice.Count())];
+  return RandomItem(choice);
 }
 
 }  // namespace
@@ -49,7 +50,7 @@ ProjectileBluprintItem::ProjectileBluprintItem(Shared<ItemResourceInstanceData> 
                                                const Blueprints& otherActiveBlueprint)
     : projectileInstance(projectile) {
   const Ref<ProjectileType> element = projectile->initialData->projectileType;
-  const bool isRandom = !element || BattleEffectVariable::Get()->GetValueSum("Blueprint Recipe Random Color") > 0;
+  const bool isRandom = !element || ModifierExtension::GetValueSum("Blueprint Recipe Random Color") > 0;
   recipe = isRandom ? RandomRecipe(otherActiveBlueprint) : ElementRecipe(*element, otherActiveBlueprint);
 }
 

@@ -5,6 +5,8 @@
 #include "engine/net/NetworkAnimator.h"
 #include "game/battle/effects/BattleEffectVariable.h"
 #include "game/core/events/GameEvent.h"
+#include "game/core/util/RandomItem.h"
+#include "game/data/registry/ModifierExtension.h"
 #include "game/data/registry/ProjectileScrapSet.h"
 #include "game/data/registry/SetQueries.h"
 #include "game/data/registry/TutorialExtension.h"
@@ -37,17 +39,15 @@ using Grid = ItemGridPositionManager;
 
 constexpr int kPurpleScrap = 3;
 
-double Effect(std::string_view name) { return BattleEffectVariable::Get()->GetValueSum(name); }
-
 Ref<ProjectileBlueprintItemSet> Blueprints() { return ProjectileBlueprintController::blueprintOnQueueSet(); }
 
 }  // namespace
 
 void ProjectileCrafter::OnEnabled() {
   activeScrapSet->onValueChange += {this, &Self::OnActiveScrapChange};
-  maximumScrapOnFloor = defaultMaximumScrapOnFloor + ToInt(Effect("Scrap Max Capacity Addition"));
-  isUseHeavy = Effect("Scrap Heavy") > 0;
-  isForcePurpleOnly = Effect("Scrap Purple Only") > 0;
+  maximumScrapOnFloor = defaultMaximumScrapOnFloor + ModifierExtension::GetWholeSum("Scrap Max Capacity Addition");
+  isUseHeavy = ModifierExtension::GetValueSum("Scrap Heavy") > 0;
+  isForcePurpleOnly = ModifierExtension::GetValueSum("Scrap Purple Only") > 0;
   _activeProjectileCrafter->Add(this);
   if (!_forceSpawnCoordinator) _forceSpawnCoordinator = this;
   if (forceSpawnListeners) forceSpawnListeners->SetActive(_forceSpawnCoordinator == this);
@@ -71,17 +71,20 @@ void ProjectileCrafter::Begin() {
 
 Routine ProjectileCrafter::SpawnOverTime() {
   for (;;) {
-    if (_spawnActive && _spawnCounterTime >= delayBetweenSpawn + Effect("Scrap Autospawn Delay Addition"))
+    const double delay = delayBetweenSpawn + ModifierExtension::GetValueSum("Scrap Autospawn Delay Addition");
+    const double speedUp = ModifierExtension::GetValueSum("Scrap Autospawn Speed Addition Percentage");
+    if (_spawnActive && _spawnCounterTime >= delay)
       SpawnScrap();
     else
-      _spawnCounterTime += Time::Delta() * std::max(0.0, 1 + Effect("Scrap Autospawn Speed Addition Percentage"));
+      _spawnCounterTime += Time::Delta() * std::max(0.0, 1 + speedUp);
     co_await NextFrame();
   }
 }
 
 void ProjectileCrafter::OnPunched() {
   bool hasSpawned = false;
-  for (int left = 1 + ToInt(Effect("Scrap Spawn Addition On Hit")); left > 0 && SpawnScrap(); --left) hasSpawned = true;
+  for (int left = 1 + ModifierExtension::GetWholeSum("Scrap Spawn Addition On Hit"); left > 0 && SpawnScrap(); --left)
+    hasSpawned = true;
   if (hasSpawned) RaiseIfSet(VariableGetter::GetObjectHitEvent());
 }
 
@@ -131,7 +134,7 @@ void ProjectileCrafter::TossProjectile(bool autoTossToRecycler, Ref<ProjectileSc
   if (around.IsEmpty())
     item->TossToRandomPositon({own}, scrapTossDistance);
   else
-    item->TossToPosition(Grid::GetWorldPositionByGrid(around[Random::Current().Range(0, around.Count())]));
+    item->TossToPosition(Grid::GetWorldPositionByGrid(RandomItem(around)));
 }
 
 // Resting while the floor is full.
@@ -183,7 +186,7 @@ void ProjectileCrafter::ForceSpawnWrongScrap() {
   if (Blueprints()->Items().IsEmpty()) return;
   List<int> useless{0, 1, 2, 3};
   for (const int color : Blueprints()->AllColors()) useless.Remove(color);
-  if (!useless.IsEmpty()) ForceSpawnScrap(useless[Random::Current().Range(0, useless.Count())]);
+  if (!useless.IsEmpty()) ForceSpawnScrap(RandomItem(useless));
 }
 
 }  // namespace gearlock

@@ -5,8 +5,9 @@
 #include "engine/render/LineRenderer.h"
 #include "engine/render/ParticleSystem.h"
 #include "engine/render/SpriteRenderer.h"
-#include "game/battle/effects/BattleEffectVariable.h"
 #include "game/core/events/GameEvent.h"
+#include "game/core/util/RandomItem.h"
+#include "game/data/registry/ModifierExtension.h"
 #include "game/data/registry/ProjectileScrapSet.h"
 #include "game/data/registry/VariableGetter.h"
 #include "game/gameplay/grab/GrabableComponent.h"
@@ -33,8 +34,6 @@ DESCRIBE(ProjectileScrapController) {
 namespace {
 
 using Grid = ItemGridPositionManager;
-
-int EffectSum(std::string_view effect) { return ToInt(BattleEffectVariable::Get()->GetValueSum(effect)); }
 
 }  // namespace
 
@@ -134,7 +133,7 @@ int ProjectileScrapController::ChooseUsefulType() const {
   for (const Ref<Self>& piece : activeScrapSet->scraps())
     if (piece) missing.Remove(piece->_scrapType);
   const List<int>& choice = missing.IsEmpty() ? needed : missing;
-  return choice[Random::Current().Range(0, choice.Count())];
+  return RandomItem(choice);
 }
 
 void ProjectileScrapController::SetScrapType(int scrapType) {
@@ -177,8 +176,8 @@ void ProjectileScrapController::OnScrapAirborne() { onGroundScrapSet->RemoveItem
 void ProjectileScrapController::OnScrapLanded() { Join(onGroundScrapSet); }
 
 void ProjectileScrapController::ConveyorDamageOnLanding() {
-  const int damage =
-      BeltSystemManagerSetting::Instance()->conveyorDamageOnDrop + EffectSum("Conv Belt Slam Damage Addition");
+  const int damage = BeltSystemManagerSetting::Instance()->conveyorDamageOnDrop +
+                     ModifierExtension::GetWholeSum("Conv Belt Slam Damage Addition");
   compGrabable()->ObjectDamageOnLanding({Position().x, 0, Position().z}, damage, this);
 }
 
@@ -202,7 +201,7 @@ void ProjectileScrapController::GetTossed() {
   Grid::Cells taken{here};
   for (const Ref<Self>& piece : onGroundScrapSet->scraps())
     if (piece) taken.Add(Grid::GetIntGridPositionAt(piece->Position()));
-  const float distance = 5 + EffectSum("Scrap Reflected Distance Addition");
+  const float distance = 5 + ModifierExtension::GetWholeSum("Scrap Reflected Distance Addition");
   if (Vector3 target; Grid::GetRandomEmptyTileWithEpicenter(target, Position(), distance, taken, false, true))
     compGrabable()->TossToPosition(target);
   else

@@ -2,15 +2,14 @@
 
 #include "engine/data/Binary.h"
 #include "engine/object/Describe.h"
+#include "game/core/util/Singleton.h"
 
 namespace gearlock {
 
 DESCRIBE(MapEventInitiator) {}
 
 void MapEventInitiator::OnWake() {
-  if (Instance) return Destroy(&GetObject());
-  Instance = this;
-  SceneManager::KeepAcrossLoads(GetObject());
+  if (ClaimInstance(Instance, this)) SceneManager::KeepAcrossLoads(GetObject());
 }
 
 void MapEventInitiator::DeserializeEventData(std::span<const uint8_t> data, int code) {

@@ -1,6 +1,7 @@
 #include "game/worldmap/model/WorldMapTankBehaviorRPC.h"
 
 #include "engine/net/Describe.h"
+#include "game/core/util/Singleton.h"
 #include "game/session/matchmaking/Matchmaker.h"
 
 namespace gearlock {
@@ -8,8 +9,7 @@ namespace gearlock {
 DESCRIBE(WorldMapTankBehaviorRPC) { REPLICATED(ArenaInitiated); }
 
 void WorldMapTankBehaviorRPC::OnWake() {
-  if (Instance) return Destroy(&GetObject());
-  Instance = this;
+  if (!ClaimInstance(Instance, this)) return;
   SceneManager::KeepAcrossLoads(GetObject());
   if (Matchmaker::IsConnected()) Matchmaker::Instance->Runner()->Ended += {this, &Self::OnShutdown};
 }
