@@ -4,7 +4,7 @@
 #include "engine/physics/Collider.h"
 #include "engine/physics/Rigidbody.h"
 #include "game/character/CharacterParameterData.h"
-#include "game/character/CharacterTrimmings.h"
+#include "game/character/CharacterSoundView.h"
 #include "game/character/CharacterView.h"
 #include "game/character/combat/Weapon.h"
 #include "game/core/events/GameEvent.h"

@@ -12,7 +12,7 @@
 #include "game/data/definitions/TankData.h"
 #include "game/data/registry/TransitionExtension.h"
 #include "game/data/registry/VariableGetter.h"
-#include "game/modifier/UITreasureController.h"
+#include "game/modifier/treasure/UITreasureController.h"
 #include "game/session/matchmaking/Matchmaker.h"
 #include "game/session/matchmaking/NetworkSceneTransition.h"
 #include "game/stage/StageDataVariable.h"

@@ -1,6 +1,6 @@
 // Start-up steps that set up a run, or a battle outside of one. Only content names these classes, so they have no
 // header.
-#include "game/battle/TankAIController.h"
+#include "game/battle/ai/TankAIController.h"
 #include "game/battle/status/TankStatusInitiator.h"
 #include "game/core/observable/Variables.h"
 #include "game/core/startup/GameInitiator.h"

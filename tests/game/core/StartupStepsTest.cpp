@@ -5,7 +5,7 @@
 #include "engine/render/Material.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
-#include "game/battle/TankAIController.h"
+#include "game/battle/ai/TankAIController.h"
 #include "game/core/observable/Variables.h"
 #include "game/core/scenes/FaderTransitionView.h"
 #include "game/core/scenes/ISceneController.h"

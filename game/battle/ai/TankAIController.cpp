@@ -1,4 +1,4 @@
-#include "game/battle/TankAIController.h"
+#include "game/battle/ai/TankAIController.h"
 
 namespace gearlock {
 

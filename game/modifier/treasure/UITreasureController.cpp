@@ -1,4 +1,4 @@
-#include "game/modifier/UITreasureController.h"
+#include "game/modifier/treasure/UITreasureController.h"
 
 namespace gearlock {
 

@@ -1,4 +1,4 @@
-#include "game/character/input/XboxGamePadController.h"
+#include "game/core/ui/XboxGamePadController.h"
 
 #include "game/character/input/Rumble.h"
 #include "game/data/registry/PlayerDataSet.h"

@@ -1,7 +1,7 @@
 #pragma once
 #include <optional>
 
-#include "game/battle/TankAIConstant.h"
+#include "game/battle/ai/TankAIConstant.h"
 #include "game/core/ui/BaseController.h"
 
 namespace gearlock {
