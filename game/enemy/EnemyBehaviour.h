@@ -6,6 +6,7 @@ namespace gearlock {
 class ItemResourceInstanceData;
 
 /// An enemy aboard the tank.
+/// Unfinished: it doesn't move, attack or die yet.
 class EnemyBehaviour : public Component {
   ENGINE_CLASS(EnemyBehaviour, Component)
 

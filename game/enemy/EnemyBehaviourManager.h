@@ -6,6 +6,7 @@ namespace gearlock {
 class EnemyBehaviour;
 
 /// Spawns and drives the enemies aboard the tank.
+/// Unfinished: it places enemies without fly-in or limits, and doesn't drive them yet.
 class EnemyBehaviourManager : public Component {
   ENGINE_CLASS(EnemyBehaviourManager, Component)
 

@@ -38,8 +38,10 @@ class GameplayManager : public Component {
   void InstantWin();
   void InstantLose();
 
+  /// Story commands call it; a battle has no quest display.
   void ToggleQuestUI(bool isActive) {}
 
+  // Unfinished: content can't set `portalManager` and `currentChapter` until their classes exist.
   Ref<PortalManager> portalManager;
   Ref<CameraManager> cameraManager;
   Ref<GlobalConstant> constant;

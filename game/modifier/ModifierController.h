@@ -8,6 +8,7 @@ class ModifierData;
 class VariableModifiers;
 
 /// Keeps the modifiers of one side.
+/// Unfinished: it lists and announces modifiers, but runs no effects yet.
 class ModifierController : public Component {
   ENGINE_CLASS(ModifierController, Component)
 

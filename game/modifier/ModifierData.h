@@ -8,6 +8,7 @@ struct ModifierTierData;
 ENGINE_ENUM(ModifierType, Machine, Mod, Level, AIMod);
 
 /// One modifier: something that changes the rules for a side until the run ends.
+/// Unfinished: it has no effects yet.
 class ModifierData : public DataAsset {
   ENGINE_CLASS(ModifierData, DataAsset)
 

@@ -5,6 +5,7 @@
 namespace gearlock {
 
 /// The state of both tanks, as the host tells it to the clients.
+/// Unfinished: it sends no health yet.
 class HealthTankNetworkController : public NetworkBehaviour {
   ENGINE_CLASS(HealthTankNetworkController, NetworkBehaviour)
 

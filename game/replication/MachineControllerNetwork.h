@@ -5,6 +5,7 @@
 namespace gearlock {
 
 /// Keeps the tank's machines and its backgrounds alike on every peer.
+/// Unfinished: it covers charging stations and backgrounds, but no other machine yet.
 class MachineControllerNetwork : public NetworkBehaviour {
   ENGINE_CLASS(MachineControllerNetwork, NetworkBehaviour)
 

@@ -4,6 +4,7 @@
 namespace gearlock {
 
 /// A place on the stage to which the crew comes back.
+/// Unfinished: nobody comes back to it yet.
 class StageCheckpoint : public Component {
   ENGINE_CLASS(StageCheckpoint, Component)
 

@@ -4,6 +4,7 @@
 namespace gearlock {
 
 /// Switches for trying out how heroes handle.
+/// Unfinished: it has one switch and no panel yet.
 class TestCanvasDebuger {
  public:
   static bool IsSkiddingEnabled() { return !*_isSkiddingDisabled; }

@@ -7,6 +7,7 @@
 namespace gearlock {
 
 /// Drives one of the two tanks of a battle.
+/// Unfinished: it runs no AI and fires nothing yet.
 class TankAIController : public BaseControllerScenebound {
   ENGINE_CLASS(TankAIController, BaseControllerScenebound)
 

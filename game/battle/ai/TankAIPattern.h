@@ -4,6 +4,7 @@
 namespace gearlock {
 
 /// One move of an enemy tank: it winds up, acts and recovers. Times are in seconds.
+/// Unfinished: it has its times, but no actions yet.
 class TankAIPattern : public DataAsset {
   ENGINE_CLASS(TankAIPattern, DataAsset)
 

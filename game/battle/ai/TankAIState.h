@@ -24,6 +24,7 @@ struct TankAIPaternData {
 };
 
 /// A phase of an enemy tank's fight: patterns that it repeats, and the health at which it begins.
+/// Unfinished: nothing runs states yet.
 class TankAIState : public DataAsset {
   ENGINE_CLASS(TankAIState, DataAsset)
 

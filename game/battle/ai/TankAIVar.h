@@ -16,6 +16,7 @@ struct TankAIStateData {
 };
 
 /// How an enemy tank fights: its states in order.
+/// Unfinished: it keeps its projectiles itself, since patterns have no shots yet.
 class TankAIVar : public DataAsset {
   ENGINE_CLASS(TankAIVar, DataAsset)
 

@@ -4,6 +4,7 @@
 namespace gearlock {
 
 /// What a projectile leaves on the tank that it hits, or a modifier gives to a tank.
+/// Unfinished: it can't be applied to a tank yet.
 class TankBuff : public TankProjectileModifier {
   ENGINE_CLASS(TankBuff, TankProjectileModifier)
 

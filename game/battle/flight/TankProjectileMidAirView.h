@@ -4,6 +4,7 @@
 namespace gearlock {
 
 /// A projectile on its way from one tank to the other.
+/// Unfinished: it doesn't fly, collide or show anything yet.
 class TankProjectileMidAirView : public BaseView {
   ENGINE_CLASS(TankProjectileMidAirView, BaseView)
 };

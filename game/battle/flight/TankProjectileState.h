@@ -14,6 +14,7 @@ struct TankProjectileTransition {
 };
 
 /// One state of a projectile's flight, shared by all projectiles that are in it.
+/// Unfinished: nothing runs flight states yet.
 class TankProjectileState : public DataAsset {
   ENGINE_CLASS(TankProjectileState, DataAsset)
 

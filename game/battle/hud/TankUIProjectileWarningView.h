@@ -4,6 +4,7 @@
 namespace gearlock {
 
 /// The signs that warn of an enemy projectile near the players' tank.
+/// Unfinished: it doesn't watch for projectiles yet.
 class TankUIProjectileWarningView : public Component {
   ENGINE_CLASS(TankUIProjectileWarningView, Component)
 

@@ -4,6 +4,7 @@
 namespace gearlock {
 
 /// The music of a battle.
+/// Unfinished: it relays music, but doesn't choose any by the course of the battle yet.
 class GameplaySoundController : public Component {
   ENGINE_CLASS(GameplaySoundController, Component)
 

@@ -6,6 +6,7 @@ namespace gearlock {
 class TankModel;
 
 /// Shows the tank of a slot, in the battle, on the world map and in the menus.
+/// Unfinished: it shows the tank's template, but doesn't animate it yet.
 class TankView : public BaseView {
   ENGINE_CLASS(TankView, BaseView)
 

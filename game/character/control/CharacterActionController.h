@@ -6,6 +6,7 @@ namespace gearlock {
 ENGINE_ENUM(CharacterExternalAction, punch, jump);
 
 /// Turns a character's picture to one of eight directions, and lets scripts take the character over.
+/// Unfinished: scripts can't make the character walk yet.
 class CharacterActionController : public Component {
   ENGINE_CLASS(CharacterActionController, Component)
 

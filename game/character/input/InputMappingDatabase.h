@@ -35,6 +35,7 @@ struct MappingConflictDetector {
 };
 
 /// The actions that players can give other keys.
+/// Unfinished: keys can be looked up, but not changed yet.
 class InputMappingDatabase : public DataAsset {
   ENGINE_CLASS(InputMappingDatabase, DataAsset)
 

@@ -5,6 +5,7 @@
 namespace gearlock {
 
 /// Puts the quest of the chosen mission into the players' journal.
+/// Unfinished: it doesn't draft or offer missions yet.
 class QuestPicker : public Component {
   ENGINE_CLASS(QuestPicker, Component)
 

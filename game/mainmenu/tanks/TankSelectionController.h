@@ -6,6 +6,7 @@ namespace gearlock {
 class BaseView;
 
 /// The main menu's choice of the tank.
+/// Unfinished: it closes its screens, but can't open them or choose a tank yet.
 class TankSelectionController : public Component {
   ENGINE_CLASS(TankSelectionController, Component)
 

@@ -4,6 +4,7 @@
 namespace gearlock {
 
 /// Unlocks rewards in the saved list of their type. Players and gems have none, and always count as unlocked.
+/// Unfinished: it doesn't draw rewards yet.
 class TreasureDrafting {
  public:
   static bool CheckIsUnlocked(const TreasureReward& reward);

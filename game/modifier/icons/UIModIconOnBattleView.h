@@ -4,6 +4,7 @@
 namespace gearlock {
 
 /// A modifier's icon on the battle screen.
+/// Unfinished: it doesn't show a modifier yet.
 class UIModIconOnBattleView : public Component {
   ENGINE_CLASS(UIModIconOnBattleView, Component)
 

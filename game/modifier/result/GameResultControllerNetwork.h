@@ -7,6 +7,7 @@ namespace gearlock {
 class GameEvent;
 
 /// Carries the end of a battle from the host to the clients. One for each session.
+/// Unfinished: it carries no result yet.
 class GameResultControllerNetwork : public NetworkBehaviour {
   ENGINE_CLASS(GameResultControllerNetwork, NetworkBehaviour)
 

@@ -4,6 +4,7 @@
 namespace gearlock {
 
 /// The screen that opens chests and shows what a run has won.
+/// Unfinished: it can't open or show anything yet.
 class UITreasureController : public Component {
   ENGINE_CLASS(UITreasureController, Component)
 

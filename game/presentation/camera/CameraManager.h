@@ -13,6 +13,7 @@ namespace gearlock {
 class StageDataVariable;
 
 /// Owns the view of the battle: a camera that follows, one that stands still, and the shaking of both.
+/// Unfinished: it can't go back to an earlier camera state yet.
 class CameraManager : public Component {
   ENGINE_CLASS(CameraManager, Component)
 

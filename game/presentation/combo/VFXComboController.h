@@ -6,6 +6,7 @@ namespace gearlock {
 class VFXComboView;
 
 /// The combo of projectiles that are crafted in quick succession.
+/// Unfinished: it doesn't count yet.
 class VFXComboController : public Component {
   ENGINE_CLASS(VFXComboController, Component)
 

@@ -9,6 +9,7 @@ class Label;
 namespace gearlock {
 
 /// The combo counter on the screen.
+/// Unfinished: it has the parts that its mirror copies, but doesn't fill them yet.
 class VFXComboView : public Component {
   ENGINE_CLASS(VFXComboView, Component)
 

@@ -7,6 +7,7 @@ class GameEvent;
 
 /// Offers to go on or to leave the battle while the pause flag is set. Any player's pause button toggles the flag; in a
 /// session that holds up nobody but this device's hero.
+/// It stands in for a full pause screen with settings.
 class PauseDialog : public Component {
   ENGINE_CLASS(PauseDialog, Component)
 

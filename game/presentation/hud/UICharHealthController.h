@@ -18,6 +18,7 @@ class UICharHealthModel : public IBaseModel {
 };
 
 /// One player's health bar.
+/// Unfinished: there is no view for it yet, so no bar shows.
 class UICharHealthController : public BaseControllerScenebound {
   ENGINE_CLASS(UICharHealthController, BaseControllerScenebound)
 

@@ -15,6 +15,7 @@ class UIPlayerOnboardingModel : public IBaseModel {
 };
 
 /// The button prompts beside one player's hero.
+/// Unfinished: it shows no prompts yet.
 class UIPlayerOnboardingController : public BaseControllerScenebound {
   ENGINE_CLASS(UIPlayerOnboardingController, BaseControllerScenebound)
 

@@ -4,6 +4,7 @@
 namespace gearlock {
 
 /// The scale of the whole picture, for displays that cut off its edges.
+/// Unfinished: there is no screen to choose a scale on, and nothing draws through the material yet.
 class ScreenAdjustController : public Component {
   ENGINE_CLASS(ScreenAdjustController, Component)
 
@@ -11,7 +12,7 @@ class ScreenAdjustController : public Component {
   /// Writes it into the material through which the picture is shown; 1 is unscaled.
   static void ApplyScale(float scale);
 
-  /// Stores 1 where no scale was ever chosen. There is no screen to choose another on yet, so it completes at once.
+  /// Stores 1 where no scale was ever chosen, and completes at once.
   void StartAdjust(Callback<void()> onComplete);
 };
 

@@ -5,6 +5,7 @@
 namespace gearlock {
 
 /// The animation of one of the two battle tanks, as the host tells it to the clients.
+/// Unfinished: it sends the side and replaced clips, but not the animator's state yet.
 class TankStateNetworkController : public NetworkBehaviour {
   ENGINE_CLASS(TankStateNetworkController, NetworkBehaviour)
 

@@ -4,6 +4,7 @@
 namespace gearlock {
 
 /// Spreads what a debuff does to the tank's floor, such as fire, for as long as the debuff lasts.
+/// Unfinished: there are no kinds of hazard yet.
 class DebuffHazardManager : public Component {
   ENGINE_CLASS(DebuffHazardManager, Component)
 

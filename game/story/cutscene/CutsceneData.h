@@ -4,6 +4,7 @@
 namespace gearlock {
 
 /// A cutscene in the folder "Cutscenes", known by its asset's name.
+/// Unfinished: it has no commands yet.
 class CutsceneData : public DataAsset {
   ENGINE_CLASS(CutsceneData, DataAsset)
 

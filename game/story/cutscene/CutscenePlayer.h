@@ -10,6 +10,7 @@ namespace gearlock {
 class CutsceneData;
 
 /// Plays the cutscenes. The first one lives as long as the game.
+/// Unfinished: it loads cutscenes, but can't play them yet.
 class CutscenePlayer : public Component {
   ENGINE_CLASS(CutscenePlayer, Component)
 

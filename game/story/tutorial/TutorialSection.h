@@ -21,6 +21,7 @@ struct TutorialPage {
 };
 
 /// Pages of a tutorial that are shown in one go.
+/// Unfinished: nothing shows tutorials yet.
 struct TutorialSection {
   List<TutorialPage> _sectionTutorials;
   List<std::string> ForcePlayOnEvent, ForceEndOnEvent;  // names of channels

@@ -7,6 +7,7 @@ namespace gearlock {
 class ItemResourceInstanceData;
 
 /// Lets every peer see a fired projectile leave the muzzle and fly out of the picture. It hits nothing.
+/// It stands in for TankProjectileMidAirView until there is an enemy tank.
 class CannonShotView : public NetworkBehaviour {
   ENGINE_CLASS(CannonShotView, NetworkBehaviour)
 

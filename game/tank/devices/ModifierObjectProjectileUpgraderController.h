@@ -4,6 +4,7 @@
 namespace gearlock {
 
 /// The machine that upgrades projectiles on their way along the belts.
+/// Unfinished: it only tells that it is there, and upgrades nothing yet.
 class ModifierObjectProjectileUpgraderController : public Component {
   ENGINE_CLASS(ModifierObjectProjectileUpgraderController, Component)
 

@@ -4,6 +4,7 @@
 namespace gearlock {
 
 /// One end of a pair of portals on the tank's floor.
+/// Unfinished: it only tells that it is there, and carries nothing yet.
 class Portal : public IItemResourceHandler {
   ENGINE_CLASS(Portal, IItemResourceHandler)
 

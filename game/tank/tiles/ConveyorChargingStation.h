@@ -6,6 +6,7 @@ namespace gearlock {
 class ChargingStationSet;
 
 /// The floor tile for worn belts. Belts break only while there is one.
+/// Unfinished: it only tells that it is there, and repairs nothing yet.
 class ConveyorChargingStation : public TileEffector {
   ENGINE_CLASS(ConveyorChargingStation, TileEffector)
 

@@ -4,6 +4,7 @@
 namespace gearlock {
 
 /// Bounces the projectiles of a belt over a gap.
+/// Unfinished: it only tells that it is there, and bounces nothing yet.
 class Trampoline : public IItemResourceHandler {
   ENGINE_CLASS(Trampoline, IItemResourceHandler)
 

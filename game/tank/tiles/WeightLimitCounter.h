@@ -5,6 +5,7 @@
 namespace gearlock {
 
 /// The panel that shows the load on the weight-limit tiles. One a scene.
+/// Unfinished: it only tells that it is there, and counts nothing yet.
 class WeightLimitCounter : public NetworkBehaviour {
   ENGINE_CLASS(WeightLimitCounter, NetworkBehaviour)
 

@@ -4,6 +4,7 @@
 namespace gearlock {
 
 /// The shape of a generated section.
+/// Unfinished: it has only what missions read; there is no generator yet.
 class WorldMapPCGSetting : public DataAsset {
   ENGINE_CLASS(WorldMapPCGSetting, DataAsset)
 

@@ -4,6 +4,7 @@
 namespace gearlock {
 
 /// A cell's place on the world map, in cube coordinates.
+/// Unfinished: it knows no neighbours, distances or world positions yet.
 struct HexCoordinates {
   int x = 0, z = 0;
   bool operator==(const HexCoordinates&) const = default;

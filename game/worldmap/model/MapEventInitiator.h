@@ -8,6 +8,7 @@
 namespace gearlock {
 
 /// Carries the event objects of the host's world map to the clients, as five lists.
+/// Unfinished: it receives the lists, but doesn't send them or make objects of them yet.
 class MapEventInitiator : public NetworkBehaviour {
   ENGINE_CLASS(MapEventInitiator, NetworkBehaviour)
 

@@ -6,6 +6,7 @@
 namespace gearlock {
 
 /// The map of the current run.
+/// Unfinished: it stores cells, but nothing generates a map yet.
 class WorldMapCellVariable : public DataAsset, public IDynamicScriptable {
   ENGINE_CLASS(WorldMapCellVariable, DataAsset)
 

@@ -8,7 +8,8 @@ class GameEvent;
 ENGINE_ENUM(WorldmapEndMissionActionType, none = -1, spawnPrefab, waitTime, applyPattern, raiseSignal, playCutscene,
             prefabAnimation, spawnTank, spawnItem, passItem, emptyTile);
 
-/// One scripted step on the world map. So far only waits and signals do something; the others complete at once.
+/// One scripted step on the world map.
+/// Unfinished: only waits and signals do something yet; the other kinds complete at once.
 class WorldMapEndMissionAction : public Record {
   ENGINE_CLASS(WorldMapEndMissionAction, Record)
 

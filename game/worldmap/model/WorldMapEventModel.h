@@ -5,6 +5,7 @@
 namespace gearlock {
 
 /// What waits for the tank on a cell of the world map.
+/// Unfinished: events are data only; none can be played yet.
 class WorldMapEventModel : public IBaseModel {
  public:
   WorldMapEventModel(int eventState, HexCoordinates coordinates, bool hasExecuted = false, bool needAnimated = false)

@@ -6,6 +6,7 @@
 namespace gearlock {
 
 /// Repeats the host's world map on the clients. One for each session.
+/// Unfinished: it relays neither the tank's moves nor map events yet.
 class WorldMapTankBehaviorRPC : public NetworkBehaviour {
   ENGINE_CLASS(WorldMapTankBehaviorRPC, NetworkBehaviour)
 

@@ -6,6 +6,7 @@ namespace gearlock {
 class GameEvent;
 
 /// Owns the world map's model, view and tank, and decides how the map starts.
+/// Unfinished: it lifts the curtain and clears the cells, but has no model, view or tank yet.
 class WorldMapController : public BaseControllerScenebound {
   ENGINE_CLASS(WorldMapController, BaseControllerScenebound)
 
