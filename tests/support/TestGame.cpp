@@ -4,6 +4,8 @@
 
 #include <set>
 
+#include "engine/input/InputScript.h"
+
 TestGame::TestGame(engine::GameSettings settings) : _game(std::move(settings)), _scope(&_game) {}
 
 TestGame::~TestGame() {
@@ -29,4 +31,9 @@ void TestGame::Step(int frames, float seconds) {
 }
 void TestGame::StepSeconds(float seconds, float frame) {
   for (float passed = 0; passed < seconds - frame / 2; passed += frame) _game.Step(frame);
+}
+
+void TestGame::Play(std::string_view script, int framesAfter) {
+  for (engine::InputScript steps(script); steps.Step();) Step();
+  Step(framesAfter);
 }

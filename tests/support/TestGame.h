@@ -26,6 +26,8 @@ class TestGame {
   engine::Scene& Load(std::string_view json) { return _game.Scenes().LoadText(json); }
   void Step(int frames = 1, float seconds = 1 / 60.0f);
   void StepSeconds(float seconds, float frame = 1 / 60.0f);
+  /// Steps through an input script (engine/input/InputScript.h), and then some frames more.
+  void Play(std::string_view script, int framesAfter = 0);
 
   /// The component of an object in the loaded scenes, inactive ones included.
   template <class T>

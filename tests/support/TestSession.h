@@ -7,9 +7,12 @@
 #include "engine/net/NetworkRunner.h"
 #include "tests/support/TestGame.h"
 
+/// A round trip of 140 ± 40 ms and 5 % loss: the game has to be playable on it.
+inline constexpr engine::MemoryNetwork::Conditions kBadLine{.delay = 0.07, .jitter = 0.02, .loss = 0.05};
+
 /// Several running games in one process, joined by a network in memory. The first is the host's.
 ///
-///   TestSession session({.delay = 0.07, .jitter = 0.02, .loss = 0.05});
+///   TestSession session(kBadLine);
 ///   session.AddGames(3, [] { engine::AssetStore::Current().AddTemplate(…); });
 ///   session.Join();
 ///   session.On(1, [&] { … });

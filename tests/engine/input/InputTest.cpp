@@ -1,7 +1,7 @@
 #include "engine/input/Input.h"
 
 #include "engine/data/Json.h"
-#include "engine/input/InputScript.h"
+#include "engine/input/VirtualGamepad.h"
 #include "tests/support/TestGame.h"
 
 using namespace engine;
@@ -29,11 +29,7 @@ struct InputTest : testing::Test {
   InputTest() : input(Input::Current()) { input.Configure(InputSetup::Read(Json::Parse(kControls))); }
 
   /// Runs the steps of a script, a frame each, and one frame more.
-  void Play(const char* text) {
-    InputScript script(text);
-    while (script.Step()) game.Step();
-    game.Step();
-  }
+  void Play(const char* text) { game.Play(text, 1); }
   InputPlayer& Player(int id) { return *input.GetPlayer(id); }
 
   TestGame game;

@@ -17,7 +17,6 @@ using namespace crowd;
 
 namespace {
 
-constexpr MemoryNetwork::Conditions kBadLine{.delay = 0.07, .jitter = 0.02, .loss = 0.05};
 
 void PrepareQuietly() {
   Log::Current().SetPrinted(false);  // calls that cross with their object's end are many here

@@ -1,6 +1,5 @@
 #include "engine/data/Json.h"
 #include "engine/input/Input.h"
-#include "engine/input/InputScript.h"
 #include "engine/input/SdlEvents.h"
 #include "engine/object/Describe.h"
 #include "engine/online/Application.h"
@@ -51,11 +50,7 @@ struct UiControls : testing::Test {
               children + "] }" + more + "]");
     game.Step();
   }
-  void Play(const char* text) {
-    InputScript script(text);
-    while (script.Step()) game.Step();
-    game.Step();
-  }
+  void Play(const char* text) { game.Play(text, 1); }
   std::string Selected() {
     const Ref<SceneObject> selected = EventSystem::Current()->Selected();
     return selected ? selected->Name() : "none";

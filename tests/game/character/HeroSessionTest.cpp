@@ -4,8 +4,9 @@
 #include "game/core/observable/Variables.h"
 #include "game/gameplay/grab/ChannelableComponent.h"
 #include "game/tank/cannon/ItemResourceConsumer.h"
-#include "tests/game/character/Yard.h"
+#include "tests/support/Keys.h"
 #include "tests/support/TestRoom.h"
+#include "tests/support/Yard.h"
 
 namespace gearlock {
 namespace {
@@ -37,20 +38,16 @@ struct HeroSessionTest : testing::Test {
   static GameplayPlayerCharacterManager& Manager() {
     return *SceneManager::FindFirst<GameplayPlayerCharacterManager>();
   }
-  static CharacterView& Hero(int player) {
-    return *SceneManager::FindByName("CharacterController" + std::to_string(player))
-                ->Find<CharacterController>()
-                ->characterView();
-  }
+  static CharacterView& Hero(int player) { return HeroOfPlayer(player); }
   /// Holds a key of one game's own player.
   void Hold(int game, KeyCode key, float seconds = 0.05f, float after = 1) {
-    for (const float value : {1.0f, 0.0f}) {
+    for (const bool isDown : {true, false}) {
       room.On(game, [&] {
         Input& input = Input::Current();
         input.GetPlayer(0)->AddController(input.Keyboard());
-        input.Keyboard()->SetElement(static_cast<int>(key), value);
+        SetKeyDown(key, isDown);
       });
-      room.StepSeconds(value > 0 ? seconds : after);
+      room.StepSeconds(isDown ? seconds : after);
     }
   }
   void SpawnCrate(Vector2Int cell) {
@@ -178,7 +175,7 @@ TEST_F(HeroSessionTest, ARepairHoldsWhileTheButtonDoes) {
     return Copy(AssetStore::Load<ChannelableComponent>("Leak"), {.position = Cell(5, 8) + Vector3(0, 0.5f, -2)});
   });
   for (const bool isHeld : {true, false}) {
-    room.On(1, [&] { Input::Current().Keyboard()->SetElement(static_cast<int>(KeyCode::K), isHeld); });
+    room.On(1, [&] { SetKeyDown(KeyCode::K, isHeld); });
     room.StepSeconds(2);
     EXPECT_EQ(room.On(1, [&] { return leak->isInteracted; }), isHeld);
     for (int game : {0, 1}) EXPECT_EQ(room.On(game, [] { return Hero(2).IsInState("Channeling"); }), isHeld);

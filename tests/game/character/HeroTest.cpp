@@ -1,4 +1,5 @@
 #include "engine/animation/Animator.h"
+#include "engine/input/VirtualGamepad.h"
 #include "engine/physics/Rigidbody.h"
 #include "engine/render/Camera.h"
 #include "engine/render/RenderSystem.h"
@@ -19,7 +20,7 @@
 #include "game/gameplay/damage/DamageableComponent.h"
 #include "game/gameplay/grab/ChannelableComponent.h"
 #include "game/gameplay/grab/GrabableAbsorber.h"
-#include "tests/game/character/Yard.h"
+#include "tests/support/Yard.h"
 
 namespace gearlock {
 namespace {

@@ -1,5 +1,5 @@
 #include "engine/input/Input.h"
-#include "engine/input/InputScript.h"
+#include "engine/input/VirtualGamepad.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/InputModule.h"
 #include "game/character/input/HoldProgressView.h"
@@ -18,11 +18,7 @@ namespace gearlock {
 namespace {
 
 struct InputCoreTest : testing::Test {
-  void Play(const char* text) {
-    InputScript script(text);
-    while (script.Step()) game.Step();
-    game.Step();
-  }
+  void Play(const char* text) { game.Play(text, 1); }
   /// Gives each of the first two players a gamepad.
   void HandOutPads() {
     pads.emplace_back("One");

@@ -14,7 +14,7 @@
 #include "game/data/save/SaveGameFlagVariable.h"
 #include "game/data/save/SaveGameProgression.h"
 #include "game/data/save/SaveGameStringsVariable.h"
-#include "tests/game/core/Heard.h"
+#include "tests/support/Heard.h"
 #include "tests/support/TestGame.h"
 
 namespace gearlock {

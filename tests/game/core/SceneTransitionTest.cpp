@@ -1,6 +1,5 @@
 // With the game's own transition templates and empty scene, between scenes of the test's own.
 #include "engine/input/Input.h"
-#include "engine/input/InputScript.h"
 #include "engine/ui/Canvas.h"
 #include "game/core/observable/Variables.h"
 #include "game/core/scenes/FaderTransitionView.h"
@@ -12,7 +11,7 @@
 #include "game/data/registry/TransitionExtension.h"
 #include "game/data/registry/VariableGetter.h"
 #include "game/session/matchmaking/NetworkSceneTransition.h"
-#include "tests/game/core/Heard.h"
+#include "tests/support/Heard.h"
 #include "tests/support/TestRoom.h"
 
 namespace gearlock {
@@ -53,9 +52,7 @@ struct SceneTransitionTest : testing::Test {
     Input::Current().GetPlayer(0)->AddController(Input::Current().Keyboard());
     game.Step(2);
   }
-  void PressSubmit() {
-    for (InputScript script("press Return\nwait 2"); script.Step();) game.Step();
-  }
+  void PressSubmit() { game.Play("press Return\nwait 2"); }
   /// The scenes that became active meanwhile. None may do so in plain sight.
   std::string Watch(float seconds, const std::function<bool()>& isCovered) {
     std::string route;

@@ -30,7 +30,7 @@
 #include "game/stage/GameStageData.h"
 #include "game/stage/StageDataVariable.h"
 #include "game/story/text/GameTextManager.h"
-#include "tests/game/core/Heard.h"
+#include "tests/support/Heard.h"
 #include "tests/support/TestGame.h"
 
 namespace gearlock {

@@ -6,7 +6,7 @@
 #include "game/core/startup/GameplaySceneController.h"
 #include "game/core/startup/InitiatorFunction.h"
 #include "game/data/registry/PauseExtension.h"
-#include "tests/game/core/Heard.h"
+#include "tests/support/Heard.h"
 #include "tests/support/TestGame.h"
 
 namespace gearlock {

@@ -2,7 +2,7 @@
 #include "game/core/events/TypedEvents.h"
 #include "game/gameplay/items/ItemResourceInstanceData.h"
 #include "game/presentation/effects/VFXSpawnerData.h"
-#include "tests/game/core/Heard.h"
+#include "tests/support/Heard.h"
 #include "tests/support/TestGame.h"
 
 namespace gearlock {

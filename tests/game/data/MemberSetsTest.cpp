@@ -10,8 +10,8 @@
 #include "game/stage/StageMarkers.h"
 #include "game/tank/environment/TankEnvironmentObject.h"
 #include "game/tank/scrap/ProjectileScrapController.h"
-#include "tests/game/character/Yard.h"
 #include "tests/support/TestGame.h"
+#include "tests/support/Yard.h"
 
 namespace gearlock {
 

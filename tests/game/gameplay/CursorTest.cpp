@@ -3,7 +3,7 @@
 #include "game/character/aim/ThrowLimitGridView.h"
 #include "game/gameplay/grid/GridVisualTester.h"
 #include "game/tank/belts/ConnectibleDirection.h"
-#include "tests/game/character/Yard.h"
+#include "tests/support/Yard.h"
 
 namespace gearlock {
 namespace {

@@ -25,8 +25,8 @@
 #include "game/presentation/camera/CameraManager.h"
 #include "game/stage/GameStage.h"
 #include "game/stage/GameStageManager.h"
-#include "tests/game/core/Heard.h"
-#include "tests/game/gameplay/TestFloor.h"
+#include "tests/support/Heard.h"
+#include "tests/support/TestFloor.h"
 
 namespace gearlock {
 
@@ -76,7 +76,7 @@ struct Floor : testing::Test {
 TEST_F(Floor, PositionsBelongToTheNearestCellAndBordersToTheEvenOne) {
   for (auto [x, cell] : {std::pair{3.0f, 0}, {6.0f, 2}, {4.47f, 1}, {-0.6f, -1}})
     EXPECT_EQ(Grid::GetIntGridPositionAt({x, 9, x}), Vector2Int(cell, cell)) << x;
-  EXPECT_EQ(At(3, 2), Vector3(10.5f, 0, 7.5f));
+  EXPECT_EQ(Cell(3, 2), Vector3(10.5f, 0, 7.5f));
   EXPECT_EQ(Grid::Snap({9.1f, 2, 8.9f}), Vector3(10.5f, 2, 7.5f));
   EXPECT_EQ(Grid::GetSnappedDiagonalGridPositionAt({2.5f, 1, 3.5f}), Vector3(3, 1, 3));
 }
@@ -90,15 +90,15 @@ TEST_F(Floor, TheUsedAreaSpansTheOpenCellsAndEveryAbsorber) {
   EXPECT_TRUE(Grid::IsTileAccesibleByPlayer({0, 1}));
   EXPECT_FALSE(Grid::IsTileAccesibleByPlayer({8, 1}));
 
-  Copy(Ref(&game.Get<SceneObject>("Mill")), {.position = At(9, 2)});
+  Copy(Ref(&game.Get<SceneObject>("Mill")), {.position = Cell(9, 2)});
   EXPECT_TRUE(Grid::IsPuttingConveyorInsideGrid({9, 4}));
 }
 
 TEST_F(Floor, TheVerdictDependsOnWhatOccupiesTheCell) {
-  const auto item = Stone(At(1, 0));
-  Stone(At(3, 0));
-  Stone(At(4, 0), 2);
-  Stone(At(5, 0))->TossToPosition(At(5, 4));
+  const auto item = Stone(Cell(1, 0));
+  Stone(Cell(3, 0));
+  Stone(Cell(4, 0), 2);
+  Stone(Cell(5, 0))->TossToPosition(Cell(5, 4));
   const std::pair<Vector2Int, GridItemOverlapResult> cases[] = {
       {{1, 1}, empty},    {{1, 0}, empty},     {{3, 0}, overriding}, {{4, 0}, reflected},  {{5, 0}, empty},
       {{6, 2}, absorbed}, {{2, 2}, reflected}, {{7, 4}, reflected},  {{0, 2}, outOfBound}, {{8, 4}, outOfBound}};
@@ -106,28 +106,28 @@ TEST_F(Floor, TheVerdictDependsOnWhatOccupiesTheCell) {
     EXPECT_EQ(Grid::GetPuttinItemOnPositionInfo(cell, item), verdict) << cell.x << "," << cell.y;
 
   game.Get<GrabableAbsorber>("Mill").SetEnabled(false);
-  EXPECT_EQ(Grid::GetPuttinItemOnPositionInfo(At(6, 2), item), reflected);
+  EXPECT_EQ(Grid::GetPuttinItemOnPositionInfo(Cell(6, 2), item), reflected);
   game.Get<GrabableAbsorber>("Mill").SetEnabled(true);
-  Stone(At(6, 2));
-  EXPECT_EQ(Grid::GetPuttinItemOnPositionInfo(At(6, 2), item), overriding);
+  Stone(Cell(6, 2));
+  EXPECT_EQ(Grid::GetPuttinItemOnPositionInfo(Cell(6, 2), item), overriding);
 }
 
 TEST_F(Floor, SearchesLeaveOutWallsItemsLocksAndExceptions) {
-  Stone(At(1, 0));
+  Stone(Cell(1, 0));
   Grid::LockPosition({1, 1});
   Grid::LockPosition({1, 1});
   Grid::UnlockPosition({1, 1});
   EXPECT_EQ(Grid::GetAllEmptyTilePositions(false, false, {{1, 2}}, true).First(), Vector2Int(1, 3));
   EXPECT_EQ(Grid::GetAllEmptyTilePositions(false, true).First(), Vector2Int(1, 0));
   EXPECT_EQ(Grid::GetRandomEmptyTilePosition(100, {}, false, false).Count(), 31);
-  EXPECT_EQ(Grid::GetSortedGridPositionByDistanceFromEpicenter(At(4, 2), {{7, 2}, {3, 2}, {5, 2}}),
+  EXPECT_EQ(Grid::GetSortedGridPositionByDistanceFromEpicenter(Cell(4, 2), {{7, 2}, {3, 2}, {5, 2}}),
             Grid::Cells({{5, 2}, {3, 2}, {7, 2}}));
 
   float furthest = 0;
   for (int draw = 0; draw < 60; ++draw) {
     Vector3 found;
-    ASSERT_TRUE(Grid::GetRandomEmptyTileWithEpicenter(found, At(6, 2), 0, {}, false, true));
-    furthest = std::max(furthest, Distance(found, At(6, 2)));
+    ASSERT_TRUE(Grid::GetRandomEmptyTileWithEpicenter(found, Cell(6, 2), 0, {}, false, true));
+    furthest = std::max(furthest, Distance(found, Cell(6, 2)));
   }
   EXPECT_NEAR(furthest, 4.24f, 0.01f) << "the ring around it, corners included";
 }
@@ -143,7 +143,7 @@ TEST_F(Floor, MarkersWidenTheAreaOrKeepTossesOffTheirCell) {
 }
 
 TEST_F(Floor, AThrownItemFliesItsArcAndLandsExactlyOnTheTarget) {
-  const auto item = Stone(At(1, 0));
+  const auto item = Stone(Cell(1, 0));
   std::string heard;
   const auto flight = item->Find<AirborneComponent>();
   flight->SetOnStartAirborne([&] { heard += "start "; });
@@ -151,82 +151,82 @@ TEST_F(Floor, AThrownItemFliesItsArcAndLandsExactlyOnTheTarget) {
   flight->SetOnComplete([&] { heard += "complete "; });
   flight->SetOnLanding([&] { heard += "land"; });
 
-  item->TossToPosition(At(7, 0));  // 1.8 s
+  item->TossToPosition(Cell(7, 0));  // 1.8 s
   EXPECT_FALSE(Lies(item));
   game.StepSeconds(0.9f);
   EXPECT_NEAR(item->Position().y, 10 * 0.4f + 4, 0.05f);
   game.StepSeconds(0.8f);
   EXPECT_TRUE(item->airborne());
   game.StepSeconds(0.2f);
-  EXPECT_EQ(item->Position(), At(7, 0));
+  EXPECT_EQ(item->Position(), Cell(7, 0));
   EXPECT_TRUE(Lies(item));
   EXPECT_EQ(heard, "start fall complete land");
 }
 
 TEST_F(Floor, ALandingPushesAwayItemsThatAreNoHeavier) {
-  const auto lying = Stone(At(4, 3)), thrown = Stone(At(3, 3));
-  thrown->TossToPosition(At(4, 3));
+  const auto lying = Stone(Cell(4, 3)), thrown = Stone(Cell(3, 3));
+  thrown->TossToPosition(Cell(4, 3));
   game.StepSeconds(1.1f);
-  EXPECT_EQ(thrown->Position(), At(4, 3));
+  EXPECT_EQ(thrown->Position(), Cell(4, 3));
   EXPECT_TRUE(lying->airborne());
 }
 
 TEST_F(Floor, AnItemBouncesBackFromOutsideUnlessAListenerTossesIt) {
-  const auto item = Stone(At(1, 0));
-  item->TossToPosition(At(-1, 0));
+  const auto item = Stone(Cell(1, 0));
+  item->TossToPosition(Cell(-1, 0));
   game.StepSeconds(3);
   EXPECT_TRUE(Lies(item));
   EXPECT_EQ(CellOf(item).x, 1);
 
   int bounces = 0;
-  item->Find<AirborneComponent>()->SetOnOnReflected([&] { ++bounces, item->TossToPosition(At(4, 4)); });
-  item->TossToPosition(At(2, 2));
+  item->Find<AirborneComponent>()->SetOnOnReflected([&] { ++bounces, item->TossToPosition(Cell(4, 4)); });
+  item->TossToPosition(Cell(2, 2));
   game.StepSeconds(3);
   EXPECT_EQ(bounces, 1);
-  EXPECT_EQ(item->Position(), At(4, 4));
+  EXPECT_EQ(item->Position(), Cell(4, 4));
 }
 
 TEST_F(Floor, ADestroyedItemDoesNotLandOrKeepItsCell) {
-  const auto item = Stone(At(1, 0));
+  const auto item = Stone(Cell(1, 0));
   bool hasLanded = false;
   item->Find<AirborneComponent>()->SetOnComplete([&] { hasLanded = true; });
-  item->TossToPosition(At(4, 4));
+  item->TossToPosition(Cell(4, 4));
   Destroy(item->GetTransform());
-  Stone(At(3, 0))->Absorbed();
+  Stone(Cell(3, 0))->Absorbed();
   EXPECT_FALSE(hasLanded);
   EXPECT_TRUE(GlobalConstant::instance()->grabableOnGroudSet->items.IsEmpty());
 }
 
 TEST_F(Floor, HandsCarryAnItemAndPutItDownOnTheCellAhead) {
-  const auto item = Stone(At(1, 0));
-  item->TossToPosition(At(7, 0));
+  const auto item = Stone(Cell(1, 0));
+  item->TossToPosition(Cell(7, 0));
   game.Step(10);
   Hands().GrabItem(item);
   game.StepSeconds(2);
-  EXPECT_EQ(item->Position(), At(4, 1) + Vector3(0, 4, 0)) << "the grab ended the flight";
+  EXPECT_EQ(item->Position(), Cell(4, 1) + Vector3(0, 4, 0)) << "the grab ended the flight";
   EXPECT_FALSE(Lies(item) || item->Find<Collider>()->IsEnabled());
 
   EXPECT_FALSE(Hands().TrySnapDropHeldItem({0, -30})) << "no ground there";
   EXPECT_TRUE(Hands().TrySnapDropHeldItem(Vector2(0, 2) / CharacterParameterData::instance()->snapDropDistance));
-  EXPECT_LT(Distance(item->Position(), At(4, 2)), 0.01f);
+  EXPECT_LT(Distance(item->Position(), Cell(4, 2)), 0.01f);
   EXPECT_TRUE(Lies(item) && !item->airborne() && !Hands().HeldItem());
-  EXPECT_FALSE(Hands().DropAction(At(1, 1)));
+  EXPECT_FALSE(Hands().DropAction(Cell(1, 1)));
 }
 
 TEST_F(Floor, PuttingAnItemOnAnAbsorberHandsItOverAtOnce) {
-  const auto item = Stone(At(1, 0));
+  const auto item = Stone(Cell(1, 0));
   Ref<GrabableComponent> taken;
   game.Get<GrabableAbsorber>("Mill").onAbsorbGrabable += [&](Ref<GrabableComponent> each) { taken = each; };
   Hands().GrabItem(item);
-  Hands().DropAction(At(6, 2) + Vector3(1, 0, -1));
+  Hands().DropAction(Cell(6, 2) + Vector3(1, 0, -1));
   EXPECT_EQ(taken, item);
 }
 
 TEST_F(Floor, PhysicalFlightsEndOnTheGround) {
-  const auto dropped = Stone(At(1, 0)), tossed = Stone(At(1, 4));
+  const auto dropped = Stone(Cell(1, 0)), tossed = Stone(Cell(1, 4));
   Hands().GrabItem(dropped);
   Hands().DropHeldItem({0, -0.2f});
-  AirborneComponent::ApplyTargetedToss(tossed->GetTransform(), At(4, 4), true);
+  AirborneComponent::ApplyTargetedToss(tossed->GetTransform(), Cell(4, 4), true);
   game.StepSeconds(0.5f);
   EXPECT_GT(tossed->Position().y, 3);
   game.StepSeconds(3);
@@ -238,7 +238,7 @@ TEST_F(Floor, PhysicalFlightsEndOnTheGround) {
 }
 
 TEST_F(Floor, ThePhasesOfAFlightAlsoWorkWithoutPhysics) {
-  const auto item = Stone(At(1, 0));
+  const auto item = Stone(Cell(1, 0));
   const auto flight = item->Find<AirborneComponent>();
   auto wayOf = [&](Routine phase) {
     const Vector3 start = item->Position();
@@ -258,7 +258,7 @@ TEST_F(Floor, ThePhasesOfAFlightAlsoWorkWithoutPhysics) {
 
 TEST_F(Floor, ACeilingEndsTheRiseOfAHop) {
   game.Load(R"([ { "name": "Beam", "position": [4.5, 3, 1.5], "components": { "BoxCollider": {} } } ])");
-  const auto item = Stone(At(1, 0));
+  const auto item = Stone(Cell(1, 0));
   GlobalConstant::instance()->itemCorrectingVVelocity = 0;
   CharacterParameterData::instance()->jumpTotalDuration = 6;
   AirborneComponent::ApplyToss(item->GetTransform());
@@ -270,7 +270,7 @@ TEST_F(Floor, ACeilingEndsTheRiseOfAHop) {
 
 TEST_F(Floor, AHelpingHandPullsAnItemInAndLetsItFall) {
   CharacterParameterData::instance()->helpingHandAnticipationDuration = 0.5f;
-  const auto item = Stone(At(4, 1) + Vector3(0.5f, 0, 0));
+  const auto item = Stone(Cell(4, 1) + Vector3(0.5f, 0, 0));
   const Ref<SceneObject> hand = &game.Get<SceneObject>("Slot");
   AirborneComponent::ApplyBounceToTransform(item->GetTransform(), hand);
   game.StepSeconds(0.48f);
@@ -281,7 +281,7 @@ TEST_F(Floor, AHelpingHandPullsAnItemInAndLetsItFall) {
 
 TEST_F(Floor, OnlyEmptyHandsCatchAndNeverSomethingHarmful) {
   Hands().GetObject().Add<SphereCollider>()->SetIsTrigger(true);
-  const auto harmful = Stone(At(1, 0)), first = Stone(At(1, 1)), second = Stone(At(1, 2));
+  const auto harmful = Stone(Cell(1, 0)), first = Stone(Cell(1, 1)), second = Stone(Cell(1, 2));
   harmful->SetHarmful(true);
   for (const auto& item : {harmful, first, second}) {
     item->SetPosition(Hands().Position());
@@ -299,7 +299,7 @@ TEST_F(Floor, ALandingHurtsEachTargetOnceAndSparesTheThrower) {
   std::string hit;
   auto target = [&](std::string name) {
     const auto object = NewObject(name);
-    object->SetPosition(At(4, 3));
+    object->SetPosition(Cell(4, 3));
     object->Add<BoxCollider>();
     object->Add<SphereCollider>();
     const auto damageable = object->Add<DamageableComponent>();
@@ -311,22 +311,22 @@ TEST_F(Floor, ALandingHurtsEachTargetOnceAndSparesTheThrower) {
   owner->body = target("thrower");
   target("barrel");
   Hands().owner = owner.Get();
-  const auto item = Stone(At(1, 0));
+  const auto item = Stone(Cell(1, 0));
   const Ref<IDamageSource> source = NewObject("Source")->Add<StompComponent>();
   Hands().GrabItem(item);
-  EXPECT_TRUE(item->IsDamagingOnLanding(At(4, 3), source));
-  EXPECT_FALSE(item->IsDamagingOnLanding(At(5, 3), source));
-  item->ObjectDamageOnLanding(At(4, 3), 5, source);
+  EXPECT_TRUE(item->IsDamagingOnLanding(Cell(4, 3), source));
+  EXPECT_FALSE(item->IsDamagingOnLanding(Cell(5, 3), source));
+  item->ObjectDamageOnLanding(Cell(4, 3), 5, source);
   EXPECT_EQ(hit, "barrel");
 }
 
 TEST_F(Floor, AStomperHurtsWhatStandsBesideItsLanding) {
   CharacterParameterData::instance()->maxGravitatedJumpHeight = 2;
-  const auto victim = Stone(At(4, 3) + Vector3(2, 0, 0))->GetObject().Add<DamageableComponent>();
+  const auto victim = Stone(Cell(4, 3) + Vector3(2, 0, 0))->GetObject().Add<DamageableComponent>();
   victim->acceptedSourceTypes = {DamageSourceType::Stomp};
   int hits = 0;
   victim->SetOnDamage([&] { ++hits; });
-  const auto object = Stone(At(4, 3))->GetTransform();
+  const auto object = Stone(Cell(4, 3))->GetTransform();
   DestroyNow(object->Find<GrabableComponent>());
   const auto stomper = object->Add<ItemGrabableStomper>();
   stomper->StartRoutine(stomper->TossStomper({}));
@@ -362,10 +362,10 @@ TEST_F(Floor, TheCursorShowsTheVerdictAndHighlightsOnlyAnAbsorberThatAccepts) {
     game.Get<GrabableAbsorber>(machine).onHighlighted += [&] { ++highlights; };
     game.Get<GrabableAbsorber>(machine).onHighlightedExit += [&] { --highlights; };
   }
-  const auto item = Stone(At(1, 0));
+  const auto item = Stone(Cell(1, 0));
   const Color red(1, 0, 0), green(0, 1, 0);
   for (auto [target, color] :
-       {std::pair{At(6, 2), green}, {At(6, 2), green}, {At(2, 2), red}, {At(3, 3), Color::White()}}) {
+       {std::pair{Cell(6, 2), green}, {Cell(6, 2), green}, {Cell(2, 2), red}, {Cell(3, 3), Color::White()}}) {
     game.Get<GridVisualTester>("Cursor").UpdateThrowHologram(target, item);
     EXPECT_EQ(game.Get<SpriteRenderer>("Cell").GetColor(), color);
     EXPECT_EQ(highlights, color == green ? 1 : 0);
@@ -376,7 +376,7 @@ TEST_F(Floor, AStaticHelpingHandIsOffWhileItsItemFlies) {
   game.Load(R"([ { "name": "Pillow", "position": [4.5, 0, 1.5],
     "components": { "ItemGrabableHelpingHand": { "helpingHand": "Zone", "isStatic": true } },
     "children": [ { "name": "Zone", "components": { "HelpingHandComponent": {} } } ] } ])");
-  game.Get<GrabableComponent>("Pillow").TossToPosition(At(2, 0));
+  game.Get<GrabableComponent>("Pillow").TossToPosition(Cell(2, 0));
   game.Step(2);
   EXPECT_FALSE(game.Get<SceneObject>("Zone").IsActiveSelf());
   game.StepSeconds(1.1f);
@@ -388,10 +388,10 @@ TEST_F(Floor, AHelpingHandItemSquashesAndLetsWhatItTossesPass) {
     "components": { "BoxCollider": {}, "ItemGrabableHelpingHand": { "helpingHand": "Zone" } },
     "children": [ { "name": "Down", "components": { "MeshRenderer": {} } },
       { "name": "Zone", "components": { "SphereCollider": { "isTrigger": true }, "HelpingHandComponent": {} } } ] } ])");
-  const auto visitor = Visitor(At(4, 0));
+  const auto visitor = Visitor(Cell(4, 0));
   auto passes = [&] { return Physics::IgnoresCollision(&game.Get<Collider>("Pillow"), visitor->Find<Collider>()); };
   visitor->isReady = false;
-  visitor->SetPosition(At(1, 0));
+  visitor->SetPosition(Cell(1, 0));
   game.Step(4);
   EXPECT_FALSE(passes());
   visitor->isReady = true;
@@ -425,16 +425,16 @@ TEST_F(Floor, AnAbsorbersHighlightEndsWithTheLastCursorThatStillExists) {
 TEST_F(Floor, APromptHoversOverAnInteractibleWhileItIsInReachAndAvailable) {
   game.Load(R"([ { "name": "Camera", "position": [0, 0, -20], "components": { "Camera": {} } },
     { "name": "Nose", "position": [4.5, 0, 1.5], "components": { "SphereCollider": { "isTrigger": true }, "InteractibleDetector": {} } } ])");
-  const std::function<void(Ref<TestVisitor>)> endings[] = {[](auto visitor) { visitor->SetPosition(At(4, 4)); },
+  const std::function<void(Ref<TestVisitor>)> endings[] = {[](auto visitor) { visitor->SetPosition(Cell(4, 4)); },
                                                            [](auto visitor) { visitor->isReady = false; },
                                                            [](auto visitor) { Destroy(&visitor->GetObject()); }};
   for (const auto& end : endings) {
-    const auto visitor = Visitor(At(4, 0));
-    visitor->SetPosition(At(1, 0));
+    const auto visitor = Visitor(Cell(4, 0));
+    visitor->SetPosition(Cell(1, 0));
     game.Step(4);
     const auto prompts = SceneManager::FindAll<InteractionNotification>();
     ASSERT_EQ(prompts.Count(), 1);
-    const Vector2 above = Camera::Main()->WorldToScreenPoint(At(1, 0) + Vector3(0, 2.5f, 0)).XY();
+    const Vector2 above = Camera::Main()->WorldToScreenPoint(Cell(1, 0) + Vector3(0, 2.5f, 0)).XY();
     EXPECT_LT((prompts[0]->Find<Rectangle>()->LocalToScreen({}) - above).Length(), 1);
     end(visitor);
     game.Step(4);

@@ -5,7 +5,6 @@
 #include <deque>
 
 #include "engine/audio/Audio.h"
-#include "engine/input/InputScript.h"
 #include "engine/render/Camera.h"
 #include "engine/render/RenderSystem.h"
 #include "engine/scene/RoutineScheduler.h"
@@ -27,7 +26,7 @@
 #include "game/gameplay/items/ItemResourceView.h"
 #include "game/tank/scrap/ProjectileBlueprintItemView.h"
 #include "game/tank/scrap/ProjectileScrapController.h"
-#include "tests/game/gameplay/ScriptedPlayer.h"
+#include "tests/support/ScriptedPlayer.h"
 
 namespace gearlock {
 namespace {
@@ -54,10 +53,6 @@ struct GameplayScene : testing::Test {
   bool PlayUntil(Condition isMet, int seconds) {
     for (int frame = 0; frame < seconds * 60 && !isMet(); ++frame) Step();
     return isMet();
-  }
-  void Type(const std::string& steps) {
-    InputScript script(steps);
-    while (script.Step()) game.Step();
   }
 
   int Raised(const std::string& channel) { return raised["Trigger_Gameplay_" + channel]; }
@@ -119,12 +114,12 @@ TEST_F(GameplayScene, ThePauseDialogStopsTheGameUntilItIsAnswered) {
   for (const char* answer : {"Escape", "Return", "Backspace"}) {
     SCOPED_TRACE(answer);
     const Vector3 before = HeroPosition();
-    Type("press Escape\nhold A\nwait 5");
+    game.Play("press Escape\nhold A\nwait 5");
     EXPECT_TRUE(dialog.IsActiveSelf());
     EXPECT_EQ(Time::Scale(), 0);
     EXPECT_EQ(HeroPosition(), before);
 
-    Type(fmt::format("press {}\nwait 8\nrelease A\nwait 20", answer));
+    game.Play(fmt::format("press {}\nwait 8\nrelease A\nwait 20", answer));
     EXPECT_FALSE(dialog.IsActiveSelf());
     EXPECT_LT(HeroPosition().x, before.x);
   }
@@ -134,7 +129,7 @@ TEST_F(GameplayScene, LeavingLeadsToTheMenuAndTheNextBattleBeginsAfresh) {
   Enter(0);
   game.StepSeconds(8);
   ASSERT_GT(ProjectileScrapSet::Variable()->ScrapCount(), 2);
-  Type("press Escape\nwait 5\npress Down\nwait 5\npress Return");
+  game.Play("press Escape\nwait 5\npress Down\nwait 5\npress Return");
   ASSERT_TRUE(PlayUntil([] { return SceneManager::ActiveName() == "MainMenuScene"; }, 10));
   EXPECT_EQ(Time::Scale(), 1);
 

@@ -6,9 +6,10 @@
 #include "game/replication/CharacterPosSynch.h"
 #include "game/tank/scrap/ProjectileScrapController.h"
 #include "game/tank/scrap/ScrapColorQueue.h"
-#include "tests/game/character/Yard.h"
 #include "tests/game/replication/Sights.h"
+#include "tests/support/Keys.h"
 #include "tests/support/TestRoom.h"
+#include "tests/support/Yard.h"
 
 namespace gearlock {
 
@@ -59,11 +60,7 @@ struct CrewTest : testing::Test {
   }
 
   // In the current game.
-  static CharacterView& Hero(int game) {
-    return *SceneManager::FindByName("CharacterController" + std::to_string(game + 1))
-                ->Find<CharacterController>()
-                ->characterView();
-  }
+  static CharacterView& Hero(int game) { return HeroOfPlayer(game + 1); }
   static CharacterPosSynch& Synch(int game) { return *Hero(game).characterPosSynch; }
   static List<Ref<ProjectileScrapController>> Scrap() { return SceneManager::FindAll<ProjectileScrapController>(); }
   static int Recycled() {
@@ -71,8 +68,7 @@ struct CrewTest : testing::Test {
   }
 
   void SetKey(const List<int>& games, KeyCode key, bool isDown) {
-    for (int game : games)
-      room.On(game, [&] { Input::Current().Keyboard()->SetElement(static_cast<int>(key), isDown); });
+    for (int game : games) room.On(game, [&] { SetKeyDown(key, isDown); });
   }
   /// In the same frames of all these games.
   void Press(const List<int>& games, KeyCode key, float after = 0.8f, float seconds = 0.05f) {
@@ -125,7 +121,7 @@ struct CrewTest : testing::Test {
   std::string Differences() { return DifferencesOfHeroesAndScrap(room, playing); }
 
   List<int> playing;
-  TestRoom room{{.delay = 0.07, .jitter = 0.02, .loss = 0.05}};
+  TestRoom room{kBadLine};
 };
 
 }  // namespace gearlock

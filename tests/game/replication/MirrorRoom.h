@@ -58,7 +58,7 @@ struct MirrorRoom : testing::Test {
     return static_cast<double>(room.network.bytesSent - before) / seconds / (joined - 1);
   }
 
-  TestRoom room{{.delay = 0.07, .jitter = 0.02, .loss = 0.05}};
+  TestRoom room{kBadLine};
   int joined = 0;
 
  private:

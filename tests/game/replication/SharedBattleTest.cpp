@@ -9,8 +9,8 @@
 #include "game/tank/belts/BeltSystemManagerSetting.h"
 #include "game/tank/scrap/ProjectileCrafter.h"
 #include "game/tank/scrap/ProjectileScrapController.h"
-#include "tests/game/gameplay/ScriptedPlayer.h"
 #include "tests/game/replication/Sights.h"
+#include "tests/support/ScriptedPlayer.h"
 #include "tests/support/TestRoom.h"
 
 namespace gearlock {
@@ -113,7 +113,7 @@ struct SharedBattle : testing::TestWithParam<int> {
   int Shots() { return raised[0]["Tank Ally Shoot Event"]; }
 
   std::map<std::string, int> raised[kPeers];
-  TestRoom room{{.delay = 0.07, .jitter = 0.02, .loss = 0.05}, static_cast<uint32_t>(GetParam())};
+  TestRoom room{kBadLine, static_cast<uint32_t>(GetParam())};
   std::deque<ScriptedPlayer> crew;
   List<int> playing{0, 1, 2, 3};
   float beltSpeed = 0;

@@ -23,14 +23,13 @@
 #include "game/tank/scrap/ProjectileBlueprintView.h"
 #include "game/tank/scrap/ProjectileCrafter.h"
 #include "game/tank/scrap/ProjectileScrapController.h"
-#include "tests/game/gameplay/TestFloor.h"
 #include "tests/game/replication/MirrorRoom.h"
 #include "tests/game/replication/Sights.h"
+#include "tests/support/Keys.h"
+#include "tests/support/TestFloor.h"
 
 namespace gearlock {
 namespace {
-
-using test_floor::At;
 
 /// A line from the dispenser on cell (1, 0) east into the cannon on (6, 0), and a spare belt on (3, 3).
 struct SharedFloorTest : MirrorRoom {
@@ -99,7 +98,7 @@ TEST_F(SharedFloorTest, AnItemThatIsHandedOutAgainInTheSameFrameIsSeenOnce) {
 
 TEST_F(SharedFloorTest, BeltsThatWereMovedTurnedAndWornLookAlikeEverywhere) {
   OnHost([] {
-    Named<GrabableComponent>("Second")->TossToPosition(At(5, 3));
+    Named<GrabableComponent>("Second")->TossToPosition(Cell(5, 3));
     Named<PipeStateChanger>("Spare")->Rotate(0);
     Named<PipeAssembler>("First")->ForceBreak();
   });
@@ -114,7 +113,7 @@ TEST_F(SharedFloorTest, BeltsThatWereMovedTurnedAndWornLookAlikeEverywhere) {
   room.On(kNewcomer, [&] { ConnectibleObject::GetConnectedEvent()->RegisterOnRaise([&] { ++linesCompleted; }); });
   OnHost([] {
     Named<PipeStateChanger>("Spare")->Rotate(1);
-    Named<GrabableComponent>("Spare")->TossToPosition(At(3, 0));
+    Named<GrabableComponent>("Spare")->TossToPosition(Cell(3, 0));
     Named<PipeAssembler>("First")->CopyBreakStateFrom(nullptr);
   });
   room.StepSeconds(2.5f);
@@ -177,7 +176,7 @@ TEST_F(SharedFloorTest, BusyPlayReachesEverybodyInFewBytesAndRestCostsNextToNoth
     for (int i = 0; i < kProjectiles; ++i) {
       room.On(0, [&] {
         Dispense();
-        if (i % 8 == 0) Named<GrabableComponent>("Spare")->TossToPosition(At(3 + i / 8 % 2 * 2, 3));
+        if (i % 8 == 0) Named<GrabableComponent>("Spare")->TossToPosition(Cell(3 + i / 8 % 2 * 2, 3));
       });
       watch(0.25f);
     }
@@ -221,7 +220,7 @@ struct GameplaySceneInSessionTest : testing::Test {
     room.On(peer, [&] {
       Input& input = Input::Current();
       input.GetPlayer(peer)->AddController(input.Keyboard());
-      input.Keyboard()->SetElement(static_cast<int>(key), isDown ? 1 : 0);
+      SetKeyDown(key, isDown);
     });
   }
   void Hold(int peer, KeyCode key, float seconds = 0.05f) {
@@ -232,7 +231,7 @@ struct GameplaySceneInSessionTest : testing::Test {
   }
 
   int started = 0, shots = 0;
-  TestRoom room{{.delay = 0.07, .jitter = 0.02, .loss = 0.05}};
+  TestRoom room{kBadLine};
 };
 
 TEST_F(GameplaySceneInSessionTest, TheStartsBannerFadesForGood) {

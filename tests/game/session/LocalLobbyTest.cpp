@@ -1,6 +1,6 @@
 // The menu and lobby of the real content on one device, worked through its real input.
 #include "engine/audio/Audio.h"
-#include "engine/input/InputScript.h"
+#include "engine/input/VirtualGamepad.h"
 #include "engine/render/RenderSystem.h"
 #include "engine/ui/Rectangle.h"
 #include "game/session/lobby/PlalerJoinCharacterSpawner.h"
@@ -21,10 +21,7 @@ struct LocalLobbyTest : testing::Test {
     Play("await scene MainMenuScene\nwait 40");
   }
 
-  void Play(const std::string& steps) {
-    for (InputScript script(steps); script.Step();) game.Step();
-    game.Step(3);
-  }
+  void Play(const std::string& steps) { game.Play(steps, 3); }
   void Key(const std::string& name) { Play("press " + name); }
   void PlugIn(int pad) {
     pads[pad].emplace();

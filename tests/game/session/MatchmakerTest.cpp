@@ -81,7 +81,7 @@ struct MatchmakerTest : testing::Test {
   }
 
   std::map<int, int> sentHome;
-  TestRoom room{{.delay = 0.07, .jitter = 0.02, .loss = 0.05}};
+  TestRoom room{kBadLine};
 };
 
 TEST_F(MatchmakerTest, FourMeetByTheCodeOnTheHostsScreenAndAFifthIsToldThatItIsFull) {

@@ -10,6 +10,7 @@
 #include "game/session/lobby/JoinPlayerNetworkController.h"
 #include "game/session/lobby/UIPlayerCharacter.h"
 #include "game/session/lobby/UIPlayerCharacterJoin.h"
+#include "tests/support/Keys.h"
 
 /// What a player sees of the current game on the road from the loading screen to the battle.
 namespace gearlock::road {
@@ -48,8 +49,6 @@ inline int HeroesOnTheFloor() { return SceneManager::FindAll<CharacterView>().Co
 
 inline bool ShowsConnecting() { return SceneManager::FindByName("Connecting/Gear")->IsActiveInHierarchy(); }
 
-inline void SetKey(std::string_view name, bool isDown) {
-  Input::Current().Keyboard()->SetElement(static_cast<int>(KeyByName(name)), isDown);
-}
+inline void SetKey(std::string_view name, bool isDown) { SetKeyDown(KeyByName(name), isDown); }
 
 }  // namespace gearlock::road

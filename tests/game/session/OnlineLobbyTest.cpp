@@ -87,7 +87,7 @@ struct OnlineLobbyTest : testing::Test {
   }
   static std::string HeroOf(const std::string& card) { return card.substr(3); }
 
-  TestRoom room{{.delay = 0.07, .jitter = 0.02, .loss = 0.05}};
+  TestRoom room{kBadLine};
   void (*launch)() = Launch;
   std::string code;
 };

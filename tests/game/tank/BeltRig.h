@@ -8,7 +8,7 @@
 #include "game/gameplay/items/ItemResourceView.h"
 #include "game/tank/belts/BeltSystemManagerSetting.h"
 #include "game/tank/belts/ConveyorBeltSet.h"
-#include "tests/game/gameplay/TestFloor.h"
+#include "tests/support/TestFloor.h"
 
 namespace gearlock {
 
@@ -54,14 +54,12 @@ struct BeltRig : testing::Test {
     if (sides[1] != '-') state.outwardDirections.Add(Side(sides[1]));
     return state;
   }
-  static Vector3 At(int x, int y) { return test_floor::At(x, y); }
-
   /// An inactive copy of a template, given by its path or as text.
   Ref<SceneObject> Prepare(std::string_view content, int x, int y) {
     std::string path(content);
     if (content.starts_with("{"))
       AssetStore::Current().AddTemplate(path = fmt::format("Test/{}", ++_templates), content);
-    return Copy(AssetStore::Load<SceneObject>(path), {.position = At(x, y), .active = false});
+    return Copy(AssetStore::Load<SceneObject>(path), {.position = Cell(x, y), .active = false});
   }
   SceneObject& Place(std::string_view content, int x, int y) {
     const Ref<SceneObject> object = Prepare(content, x, y);

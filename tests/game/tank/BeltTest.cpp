@@ -70,7 +70,7 @@ TEST_F(BeltTest, ClosingALineSparksAlongItOnceAndOpeningItDetaches) {
   EXPECT_EQ(raised.Get("Trigger_Gameplay_Belt_Connected"), 1);
   List<Vector3> sparks;
   for (const auto& spark : SceneManager::FindAll<BeltCounter>()) sparks.Add(spark->Position() - Vector3::Up());
-  EXPECT_EQ(sparks, (List<Vector3>{At(0, 0), At(1, 0), At(2, 0), At(2, 1)}));
+  EXPECT_EQ(sparks, (List<Vector3>{Cell(0, 0), Cell(1, 0), Cell(2, 0), Cell(2, 1)}));
 
   EXPECT_EQ(link.CompConnectible()->connectedDir(), (ConnectibleDirections{Side('E'), Side('W')}));
   EXPECT_EQ(source.connectedDir(), ConnectibleDirections{Side('E')});
@@ -192,9 +192,9 @@ TEST_F(BeltTest, ACarriedBeltDropsItsItemsAndJoinsTheLineWhereItLandsTurned) {
 
   belt.CompGrabable()->Rotate(0);
   belt.CompGrabable()->Drop();
-  belt.CompGrabable()->TossToPosition(At(1, 0));
+  belt.CompGrabable()->TossToPosition(Cell(1, 0));
   game.StepSeconds(3);
-  EXPECT_EQ(belt.Position(), At(1, 0));
+  EXPECT_EQ(belt.Position(), Cell(1, 0));
   EXPECT_EQ(belt.ConnectionStatus(), connected);
   EXPECT_TRUE(SceneManager::FindByName("WestEast"));
   EXPECT_FALSE(SceneManager::FindByName("SouthNorth"));
@@ -218,7 +218,7 @@ TEST_F(BeltTest, ABeltThatFallsFromHighUpHurtsMore) {
   for (const auto& [critHeight, damage] : {std::pair{100.0f, 12}, {0.1f, 36}, {100, 12}}) {
     setting.conveyorCritHeightTrigger = critHeight;
     victim->damage = 0;
-    belt.CompGrabable()->TossToPosition(At(1, 0));
+    belt.CompGrabable()->TossToPosition(Cell(1, 0));
     game.StepSeconds(3);
     EXPECT_EQ(victim->damage, damage);
   }

@@ -107,11 +107,11 @@ TEST_F(DispenserToCannonTest, TheSwitchAimsEveryIntakeAndAnInversedOneTheOtherWa
   const auto lever = Place("Cannon/AimSwitch", 5, 5).Find<TankCannonStateChanger>();
   VariableGetter::GetGameplayStartTrigger()->Raise();
   for (const int y : {0, 2}) {
-    Item(At(0, y) + Vector3::Up());
+    Item(Cell(0, y) + Vector3::Up());
     game.StepSeconds(1);
   }
   lever->Find<IDamageable>()->TryGetDamaged(1);
-  Item(At(0, 0) + Vector3::Up());
+  Item(Cell(0, 0) + Vector3::Up());
   game.StepSeconds(1);
   List<int> directions;
   for (const Projectile& shot : shots) directions.Add(shot->StartDirection);
@@ -126,7 +126,7 @@ TEST_F(DispenserToCannonTest, TheSwitchAimsEveryIntakeAndAnInversedOneTheOtherWa
 TEST_F(DispenserToCannonTest, WithTwoPlayersAShotLeavesScrapAndTheCardIsReset) {
   for (const int id : {1, 2}) VariableGetter::GetActivePlayerDataSet()->Add(VariableGetter::GetPlayerData(id));
   Place("Cannon/Cannon", 0, 0);
-  const auto item = Item(At(0, 0) + Vector3::Up());
+  const auto item = Item(Cell(0, 0) + Vector3::Up());
   const Projectile card = item->GetData();
   item->Upgrade();
   game.StepSeconds(0.7f);
@@ -182,8 +182,8 @@ using ProjectileViewTest = BeltRig;
 TEST_F(ProjectileViewTest, ATossedItemIsCaughtByABeltOrLostOnTheFloor) {
   PipeAssembler& belt = Belt(1, 0, "WE");
   belt.SetSpeedMultiplier(0);
-  const auto lucky = Item({0, 2, 0}), lost = Item(At(5, 5) + Vector3::Up());
-  lucky->TossToPosition(At(1, 0));
+  const auto lucky = Item({0, 2, 0}), lost = Item(Cell(5, 5) + Vector3::Up());
+  lucky->TossToPosition(Cell(1, 0));
   game.StepSeconds(0.6f);
   EXPECT_EQ(lucky->CurrentHandler(), &belt);
   EXPECT_FALSE(lost->GetObject().IsActiveSelf());
@@ -202,7 +202,7 @@ TEST_F(ProjectileViewTest, AnItemOnTheFloorTurnsIntoItsEnemiesOrIsUsedUp) {
   effects.AddEffect("test", "Projectile Fall Additional Monster", 2.7);
   for (const auto& [enemy, fired] : {std::pair{"TestImp", false}, {"Nobody", true}}) {
     Pebble()->initialData->SpawnedEnemyName = enemy;
-    Item(At(3, 3) + Vector3::Up());
+    Item(Cell(3, 3) + Vector3::Up());
     game.StepSeconds(0.7f);
     EXPECT_EQ(SceneManager::FindAll<EnemyBehaviour>().Count(), 3);
     EXPECT_EQ(usedUp > 0, fired);

@@ -24,7 +24,7 @@
 #include "game/tank/scrap/ScrapChanger.h"
 #include "game/tank/scrap/ScrapColorQueue.h"
 #include "game/tank/tiles/TileEffector.h"
-#include "tests/game/gameplay/TestFloor.h"
+#include "tests/support/TestFloor.h"
 #include "tests/support/TestRoom.h"
 
 namespace gearlock {
@@ -102,7 +102,7 @@ bool IsShown(const char* name) { return static_cast<bool>(SceneManager::FindByNa
 
 void ThrowIntoRecycler(Ref<Piece> piece) {
   The<ItemGrabber>()->GrabItem(piece->compGrabable());
-  The<ItemGrabber>()->ThrowToPosition(At(6, 2));
+  The<ItemGrabber>()->ThrowToPosition(Cell(6, 2));
 }
 
 struct Scrap : testing::Test {
@@ -129,13 +129,13 @@ TEST_F(Scrap, SpawnedScrapThrownIntoTheRecyclerCompletesABlueprint) {
   ASSERT_EQ(pieces.Count(), 2);
   for (const Ref<Piece>& piece : pieces) {
     EXPECT_TRUE(piece->IsValidAsTarget());
-    EXPECT_LT(Distance(piece->Position(), At(2, 2)), 4.3f);
+    EXPECT_LT(Distance(piece->Position(), Cell(2, 2)), 4.3f);
   }
 
   const Color color = pieces[0]->GetCurrentVariationColor();
   The<ItemGrabber>()->GrabItem(pieces[0]->compGrabable());
   EXPECT_TRUE(IsShown("GrabableAbsorberIndicator(Clone)"));
-  The<ItemGrabber>()->ThrowToPosition(At(6, 2));
+  The<ItemGrabber>()->ThrowToPosition(Cell(6, 2));
   EXPECT_FALSE(IsShown("GrabableAbsorberIndicator(Clone)"));
   game.StepSeconds(2);
   EXPECT_FALSE(pieces[0]) << "used-up pieces don't pile up";
@@ -168,9 +168,9 @@ TEST_F(Scrap, TheQueuedColoursDecideWhatIsDispensed) {
 
 TEST_F(Scrap, ASpoiledRecipeMakesTheRecyclerChoke) {
   Open({"Ember"});
-  const auto piece = Piece::Spawn(Piece::GetScrapPrefab(), At(4, 1), 3);
+  const auto piece = Piece::Spawn(Piece::GetScrapPrefab(), Cell(4, 1), 3);
   The<ItemGrabber>()->GrabItem(piece->compGrabable());
-  The<ItemGrabber>()->DropAction(At(6, 2));
+  The<ItemGrabber>()->DropAction(Cell(6, 2));
   game.Step(10);
   EXPECT_EQ(game.Get<Animator>("Recycler").StateName(), "choking");
 }
@@ -201,15 +201,15 @@ TEST_F(Scrap, ACardLosesItsUpgradeWhenItsProjectileIsGone) {
 TEST_F(Scrap, OnlyRecyclersInServiceAreFoundAndEachAbsorptionRedraws) {
   Open({"Ember"});
   const auto first = The<ScrapAbsorber>();
-  const auto second = Copy(AssetStore::Load<ScrapAbsorber>("Tank/Recycler"), {.position = At(4, 2)});
-  EXPECT_EQ(ScrapAbsorber::GetNearestActiveAbsorber(At(3, 2)), second);
-  EXPECT_EQ(ScrapAbsorber::GetNearestActiveAbsorber(At(5, 2)), first);
+  const auto second = Copy(AssetStore::Load<ScrapAbsorber>("Tank/Recycler"), {.position = Cell(4, 2)});
+  EXPECT_EQ(ScrapAbsorber::GetNearestActiveAbsorber(Cell(3, 2)), second);
+  EXPECT_EQ(ScrapAbsorber::GetNearestActiveAbsorber(Cell(5, 2)), first);
   Destroy(&second->GetObject());
   first->SetEnabled(false);
   game.Step();
-  EXPECT_FALSE(ScrapAbsorber::GetNearestActiveAbsorber(At(5, 2)) || ScrapAbsorber::GetRandomActiveAborber());
+  EXPECT_FALSE(ScrapAbsorber::GetNearestActiveAbsorber(Cell(5, 2)) || ScrapAbsorber::GetRandomActiveAborber());
 
-  first->AbsorbScrap(Piece::Spawn(Piece::GetScrapPrefab(), At(4, 1), 0)->compGrabable());
+  first->AbsorbScrap(Piece::Spawn(Piece::GetScrapPrefab(), Cell(4, 1), 0)->compGrabable());
   EXPECT_TRUE(IsShown("Sparks"));
 }
 
@@ -243,10 +243,10 @@ TEST_F(Scrap, EveryCardComesBeforeAnyComesAgain) {
 TEST_F(Scrap, NewPiecesSupplyWhatTheRecipesLackUpToTheLimit) {
   Open({"Ember", "Icicle"});
   List<int> types;
-  for (int i = 0; i < 4; ++i) types.Add(Piece::Spawn(Piece::GetScrapPrefab(), At(4, 1))->ScrapType());
+  for (int i = 0; i < 4; ++i) types.Add(Piece::Spawn(Piece::GetScrapPrefab(), Cell(4, 1))->ScrapType());
   types.Sort();
   EXPECT_EQ(types, List<int>({0, 1, 2, 2}));
-  while (Pieces().Count() < 25) EXPECT_NE(Piece::Spawn(Piece::GetScrapPrefab(), At(4, 1))->ScrapType(), 3);
+  while (Pieces().Count() < 25) EXPECT_NE(Piece::Spawn(Piece::GetScrapPrefab(), Cell(4, 1))->ScrapType(), 3);
   The<ProjectileCrafter>()->ForceSpawnScrap(7);
   EXPECT_EQ(SceneManager::FindAll<Piece>(true).Count(), 25);
 }
@@ -288,13 +288,13 @@ TEST_F(Scrap, APieceWeighsOnATileUntilItIsTakenOrUsedUp) {
   Open({});
   game.Load(R"([ { "name": "Scale", "layer": "Detector", "position": [13.5, -0.4, 10.5],
     "components": { "BoxCollider": { "isTrigger": true }, "TestScrapScale": {} } } ])");
-  const auto item = Piece::Spawn(Piece::GetScrapPrefab(), At(4, 1))->compGrabable();
-  item->TossToPosition(At(4, 3));
+  const auto item = Piece::Spawn(Piece::GetScrapPrefab(), Cell(4, 1))->compGrabable();
+  item->TossToPosition(Cell(4, 3));
   game.StepSeconds(1.2f);
   EXPECT_EQ(The<TestScrapScale>()->load, 1);
   The<ItemGrabber>()->GrabItem(item);
   EXPECT_EQ(The<TestScrapScale>()->load, 0);
-  The<ItemGrabber>()->DropAction(At(4, 3));
+  The<ItemGrabber>()->DropAction(Cell(4, 3));
   EXPECT_EQ(The<TestScrapScale>()->load, 1);
   item->Absorbed();
   EXPECT_EQ(The<TestScrapScale>()->load, 0);
@@ -326,8 +326,8 @@ TEST_F(Scrap, AnAimingSpawnerFeedsTheRecyclerAndTutorialsChooseTheColours) {
 
 TEST_F(Scrap, ScrapThatHitsAMachineBouncesOntoAFreeCell) {
   Open({});
-  const auto piece = Piece::Spawn(Piece::GetScrapPrefab(), At(4, 1));
-  piece->compGrabable()->TossToPosition(At(2, 2));
+  const auto piece = Piece::Spawn(Piece::GetScrapPrefab(), Cell(4, 1));
+  piece->compGrabable()->TossToPosition(Cell(2, 2));
   game.StepSeconds(2.5f);
   EXPECT_TRUE(piece->IsValidAsTarget());
   EXPECT_FALSE(Grid::IsPosColliding(piece->Position()));
@@ -338,7 +338,7 @@ TEST_F(Scrap, AChangerGivesTheNextColourOfItsCycle) {
   game.Load(R"([ { "name": "Changer", "position": [13.5, 0, 10.5], "components": { "ScrapChanger": {
     "projectileScrapTemplate": "template:ProjectileScrap/BasicScrap", "convertionSequence": [0, 1, 3] } } } ])");
   for (auto [given, made] : {std::pair{0, 1}, {3, 0}, {2, 2}}) {
-    The<ScrapChanger>()->AbsorbScrap(Piece::Spawn(Piece::GetScrapPrefab(), At(4, 3), given)->compGrabable());
+    The<ScrapChanger>()->AbsorbScrap(Piece::Spawn(Piece::GetScrapPrefab(), Cell(4, 3), given)->compGrabable());
     EXPECT_EQ(Pieces().Last()->ScrapType(), made);
   }
   EXPECT_EQ(Pieces().Count(), 3);
@@ -420,7 +420,7 @@ TEST_F(ScrapOnline, TheClientHearsOfNewBlueprintsAndOfEachResult) {
 
 TEST_F(ScrapOnline, AClientCanNeitherTossNorRemoveScrap) {
   room.On(1, [] {
-    Pieces()[0]->compGrabable()->TossToPosition(At(6, 2));
+    Pieces()[0]->compGrabable()->TossToPosition(Cell(6, 2));
     EXPECT_FALSE(Pieces()[0]->compGrabable()->airborne());
     Pieces()[1]->compGrabable()->Absorbed();
   });
@@ -438,7 +438,7 @@ TEST_F(ScrapOnline, AuthorityOverAnItemIsGrantedOnlyWhileNobodyHoldsIt) {
   };
   room.On(0, [] { The<ItemGrabber>()->GrabItem(Pieces()[0]->compGrabable()); });
   ask();
-  room.On(0, [] { The<ItemGrabber>()->DropAction(At(4, 0)); });
+  room.On(0, [] { The<ItemGrabber>()->DropAction(Cell(4, 0)); });
   ask();
   EXPECT_EQ(answers, "no yes ");
   room.On(1, [] { EXPECT_TRUE(Pieces()[0]->HasInputAuthority()); });

@@ -2,7 +2,6 @@
 #include <fmt/format.h>
 
 #include "engine/input/Input.h"
-#include "engine/input/InputScript.h"
 #include "game/character/CharacterController.h"
 #include "game/character/CharacterParameterData.h"
 #include "game/character/CharacterView.h"
@@ -13,15 +12,18 @@
 #include "game/data/registry/VariableGetter.h"
 #include "game/gameplay/GameplayPlayerCharacterManager.h"
 #include "game/gameplay/grab/GrabableComponent.h"
-#include "game/gameplay/grid/ItemGridPositionManager.h"
 #include "game/stage/GameStageData.h"
 #include "game/stage/StageDataVariable.h"
+#include "tests/support/Cells.h"
 #include "tests/support/TestGame.h"
 
 namespace gearlock {
 
-inline Vector3 Cell(int x, int y) { return ItemGridPositionManager::GetWorldPositionByGrid({x, y}); }
-inline Vector2Int CellOf(const Vector3& position) { return ItemGridPositionManager::GetIntGridPositionAt(position); }
+/// In a session: the current game's copy of that player's hero.
+inline CharacterView& HeroOfPlayer(int player) {
+  const Ref<SceneObject> controller = SceneManager::FindByName("CharacterController" + std::to_string(player));
+  return *controller->Find<CharacterController>()->characterView();
+}
 
 /// An empty floor of 12 by 12 cells for the real heroes. Player 1 enters on cell (5, 5), player 2 on (5, 8).
 inline void LoadYard(std::string_view more = "") {
@@ -63,10 +65,7 @@ struct YardTest : testing::Test {
   std::string State(int player = 1) { return Hero(player).stateMachine()->ActiveStateName(); }
   CharacterParameterData& Tuning() { return *CharacterParameterData::instance(); }
 
-  void Play(const std::string& text) {
-    InputScript script(text);
-    while (script.Step()) game.Step();
-  }
+  void Play(const std::string& text) { game.Play(text); }
   /// A key, and time for what it starts.
   void Press(const std::string& key, float seconds = 1) {
     Play("press " + key + "\nwait 2");

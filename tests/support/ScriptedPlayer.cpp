@@ -1,4 +1,4 @@
-#include "tests/game/gameplay/ScriptedPlayer.h"
+#include "tests/support/ScriptedPlayer.h"
 
 #include "engine/input/Input.h"
 #include "engine/navigation/NavMesh.h"
@@ -22,6 +22,7 @@
 #include "game/tank/scrap/ProjectileScrapController.h"
 #include "game/tank/scrap/ScrapAbsorber.h"
 #include "game/tank/scrap/ScrapColorQueue.h"
+#include "tests/support/Cells.h"
 
 namespace gearlock {
 namespace {
@@ -30,8 +31,6 @@ using Grid = ItemGridPositionManager;
 
 constexpr const char *kGrab = "a", *kThrow = "b", *kPunch = "x", *kTurn = "y";
 constexpr int kErrandFrames = 8 * 60;
-
-Vector2Int CellOf(const Component& thing) { return Grid::GetIntGridPositionAt(thing.Position()); }
 
 bool Lies(const Ref<GrabableComponent>& item) {
   return item && !item->airborne() && !item->FindAbove<CharacterController>();

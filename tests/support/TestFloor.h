@@ -5,15 +5,12 @@
 #include "game/character/CharacterParameterData.h"
 #include "game/data/registry/GlobalConstant.h"
 #include "game/gameplay/grab/GrabableComponent.h"
-#include "game/gameplay/grid/ItemGridPositionManager.h"
+#include "tests/support/Cells.h"
 #include "tests/support/TestGame.h"
 
 namespace gearlock::test_floor {
 
 using Grid = ItemGridPositionManager;
-
-inline Vector3 At(int x, int y) { return Grid::GetWorldPositionByGrid({x, y}); }
-inline Vector2Int CellOf(const Ref<Component>& thing) { return Grid::GetIntGridPositionAt(thing->Position()); }
 
 /// Gives the current game the stage "Test/Floor" of 8 by 5 cells, each 3 wide. The column x = 0 is a wall, and so are
 /// the cells (2, 2) and (6, 2), where machines may stand.
