@@ -1,5 +1,5 @@
 #pragma once
-#include "game/core/ui/BaseView.h"
+#include "game/core/ui/BaseModel.h"
 
 namespace gearlock {
 

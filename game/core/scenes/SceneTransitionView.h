@@ -1,5 +1,6 @@
 #pragma once
 #include "game/core/scenes/SceneTransitionModel.h"
+#include "game/core/ui/BaseView.h"
 
 namespace gearlock {
 

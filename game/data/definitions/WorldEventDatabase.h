@@ -1,5 +1,6 @@
 #pragma once
 #include "game/worldmap/model/WorldMapCellModel.h"
+#include "game/worldmap/model/WorldMapEventModel.h"
 
 namespace gearlock {
 

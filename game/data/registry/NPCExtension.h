@@ -1,5 +1,5 @@
 #pragma once
-#include "game/core/AssetPath.h"
+#include "game/core/Core.h"
 
 namespace gearlock {
 

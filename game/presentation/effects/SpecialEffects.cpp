@@ -6,6 +6,7 @@
 #include "game/gameplay/GameplayManager.h"
 #include "game/presentation/camera/CameraManager.h"
 #include "game/presentation/effects/ParticleAbsorbScripts.h"
+#include "game/presentation/effects/ShockwaveSpawner.h"
 
 namespace gearlock {
 

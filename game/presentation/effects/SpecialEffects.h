@@ -1,5 +1,5 @@
 #pragma once
-#include "game/presentation/effects/ShockwaveSpawner.h"
+#include "game/core/Core.h"
 
 namespace gearlock {
 

@@ -1,6 +1,7 @@
 #pragma once
+#include "game/core/ui/BaseModel.h"
+#include "game/worldmap/model/HexCoordinates.h"
 #include "game/worldmap/model/WorldMapECellType.h"
-#include "game/worldmap/model/WorldMapEventModel.h"
 
 namespace gearlock {
 
