@@ -2,6 +2,7 @@
 
 #include "engine/animation/Animator.h"
 #include "engine/navigation/NavMeshObstacle.h"
+#include "engine/physics/Collider.h"
 #include "engine/render/Material.h"
 #include "engine/render/MeshRenderer.h"
 #include "engine/render/ParticleSystem.h"
@@ -27,17 +28,18 @@ std::map<std::string, Sight> HeroesAndScrap() {
   for (const Ref<CharacterView>& hero : SceneManager::FindAll<CharacterView>()) {
     const Ref<GrabableComponent> held = hero->itemGrabber()->HeldItem();
     seen["hero " + std::to_string(hero->Authority)] = {
-        fmt::format("{}, {}, {}, shown as {} {}, facing {} {}, holding {}", hero->GetID(),
-                    hero->stateMachine()->ActiveStateName(), hero->movementStateMachine()->ActiveStateName(),
-                    hero->animator()->StateName(), hero->animator()->GetFloat("danceId"),
-                    RoundToInt(hero->direction.Normalized().x * 10), RoundToInt(hero->direction.Normalized().y * 10),
-                    held ? held->Network()->Id() : 0),
+        fmt::format("{} with health {}, {}, {}, shown as {} {}, facing {} {}, holding {}", hero->GetID(),
+                    hero->currentHealth(), hero->stateMachine()->ActiveStateName(),
+                    hero->movementStateMachine()->ActiveStateName(), hero->animator()->StateName(),
+                    hero->animator()->GetFloat("danceId"), RoundToInt(hero->direction.Normalized().x * 10),
+                    RoundToInt(hero->direction.Normalized().y * 10), held ? held->Network()->Id() : 0),
         hero->Position()};
   }
   for (const Ref<ProjectileScrapController>& piece : SceneManager::FindAll<ProjectileScrapController>())
     seen["scrap " + piece->Network()->IdText()] = {
-        fmt::format("type {}, taken {}, carried {}", piece->ScrapType(), piece->compGrabable()->isInteracted,
-                    static_cast<bool>(piece->GetObject().Parent())),
+        fmt::format("type {}, shown as {}, in reach {}, taken {}, carried {}", piece->ScrapType(),
+                    piece->Find<Animator>()->StateName(), piece->Find<Collider>()->IsEnabled(),
+                    piece->compGrabable()->isInteracted, static_cast<bool>(piece->GetObject().Parent())),
         // What is carried bobs with the picture.
         piece->compGrabable()->isInteracted ? piece->FindAbove<CharacterController>()->characterView()->Position()
                                             : piece->Position()};
@@ -76,10 +78,11 @@ Seen Belts() {
   std::multiset<std::string> seen;
   for (const auto& belt : SceneManager::FindAll<PipeAssembler>()) {
     const auto shape = belt->FindBelow<MeshRenderer>();
-    seen.insert(fmt::format("{} at {:.1f} {:.1f} shows {}, status {}, blocks {}, broken {}, smokes {}, runs {}",
-                            belt->Name(), belt->Position().x, belt->Position().z, shape->Name(),
-                            int(belt->ConnectionStatus()), belt->Find<NavMeshObstacle>()->IsEnabled(), belt->IsBreak(),
-                            belt->FindBelow<ParticleSystem>()->GetEmissionRate(), belt->currentScrollingSpeed()));
+    seen.insert(
+        fmt::format("{} at {:.1f} {:.1f} shows {}, status {}, blocks {}, in reach {}, broken {}, smokes {}, runs {}",
+                    belt->Name(), belt->Position().x, belt->Position().z, shape->Name(), int(belt->ConnectionStatus()),
+                    belt->Find<NavMeshObstacle>()->IsEnabled(), belt->Find<Collider>()->IsEnabled(), belt->IsBreak(),
+                    belt->FindBelow<ParticleSystem>()->GetEmissionRate(), belt->currentScrollingSpeed()));
   }
   return seen;
 }
