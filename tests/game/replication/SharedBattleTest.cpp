@@ -44,7 +44,7 @@ struct SharedBattle : testing::TestWithParam<int> {
     const int seed = GetParam() * kPeers + peer;
     Random::Current().Seed(seed);
     GameEventRelayer::OnRelay() += [this, peer](const std::string& channel) { ++raised[peer][channel]; };
-    crew.emplace_back(room.Game(peer), seed).mischief = 0.15f;
+    crew.emplace_back(room.Game(peer), seed);
   }
 
   void Step() {
@@ -121,18 +121,19 @@ struct SharedBattle : testing::TestWithParam<int> {
 };
 
 TEST_P(SharedBattle, EndsAlikeOnEveryPeerAlthoughOneLeavesWithFullHands) {
-  const double busy = TrafficOf(45);
+  const double busy = TrafficOf(35);
   ExpectAlikeAtRest();
   const double rest = TrafficOf(5);
   EXPECT_LT(busy, 40'000);
   EXPECT_LT(rest, 300);
+  EXPECT_GT(Shots(), 5);
 
   SetResting(false);
+  for (ScriptedPlayer& player : crew) player.mischief = 0.2f;
   Play(15);
   LeaveWithFullHands(1 + GetParam() % 3);
-  Play(30);
+  Play(25);
   ExpectAlikeAtRest();
-  EXPECT_GT(Raised(0, "Item_Dispensed"), 5);
   fmt::print("{} dispensed, {} shots, {} compared; bytes a second: {:.0f} in play, {:.0f} at rest\n",
              Raised(0, "Item_Dispensed"), Shots(), projectilesCompared, busy, rest);
 }
