@@ -1,19 +1,18 @@
 // The game's command line and main loop.
+#include <fmt/format.h>
+
 #include <chrono>
 #include <cstdlib>
 #include <cstring>
 #include <filesystem>
-#include <fstream>
-#include <sstream>
 #include <string>
 #include <thread>
 #include <utility>
 
-#include <fmt/format.h>
-
 #include "engine/asset/Assets.h"
 #include "engine/asset/PreferenceStore.h"
 #include "engine/data/Json.h"
+#include "engine/data/WholeFile.h"
 #include "engine/input/InputScript.h"
 #include "engine/object/VerboseLog.h"
 #include "engine/online/Application.h"
@@ -185,11 +184,9 @@ class FramePace {
 };
 
 void PlayScript(engine::Game& game, const std::string& file, bool realTime) {
-  std::ifstream stream(file);
-  if (!stream) throw std::runtime_error(fmt::format("Cannot read {}.", file));
-  std::ostringstream text;
-  text << stream.rdbuf();
-  engine::InputScript script(text.str(), file, {{"save", [](const auto& words) { SavePicture(words.at(1)); }}});
+  const std::optional<std::string> text = engine::ReadWholeFile(file);
+  if (!text) throw std::runtime_error(fmt::format("Cannot read {}.", file));
+  engine::InputScript script(*text, file, {{"save", [](const auto& words) { SavePicture(words.at(1)); }}});
   for (FramePace pace; script.Step() && !game.Quits();) game.Step(realTime ? pace.Wait() : 1 / 60.0f);
 }
 

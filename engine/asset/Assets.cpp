@@ -2,11 +2,10 @@
 
 #include <algorithm>
 #include <filesystem>
-#include <fstream>
 #include <map>
-#include <sstream>
 
 #include "engine/data/Text.h"
+#include "engine/data/WholeFile.h"
 #include "engine/object/CopyName.h"
 #include "engine/object/Describe.h"
 #include "engine/object/Log.h"
@@ -22,16 +21,9 @@ DESCRIBE(TextAsset) {}
 
 namespace {
 
-std::string ReadFile(const std::string& name) {
-  std::ifstream file(name, std::ios::binary);
-  std::ostringstream text;
-  text << file.rdbuf();
-  return std::move(text).str();
-}
-
 std::unique_ptr<Asset> ImportText(const IndexEntry& entry) {
   auto text = std::make_unique<TextAsset>();
-  text->text = ReadFile(entry.file);
+  text->text = ReadWholeFile(entry.file).value_or("");
   return text;
 }
 ImporterNode textImporter("texts", "", TextAsset::StaticClass, ImportText);
@@ -99,7 +91,7 @@ std::shared_ptr<const ContentIndex> ContentIndex::Open(const std::string& folder
 
   for (const std::string& relative : files) {
     std::string file = folder + "/" + relative;
-    if (relative == "layers.json") index->ReadLayers(Json::Parse(ReadFile(file), file));
+    if (relative == "layers.json") index->ReadLayers(Json::ParseFile(file));
     size_t slash = relative.find('/');
     if (slash == std::string::npos) continue;
     std::string top = relative.substr(0, slash), inner = relative.substr(slash + 1);
@@ -107,11 +99,12 @@ std::shared_ptr<const ContentIndex> ContentIndex::Open(const std::string& folder
     std::string path = inner.substr(0, inner.size() - ending.size());
     if (top == "data" && ending == ".json") {
       size_t last = inner.rfind('/');
-      index->AddDataFile(last == std::string::npos ? "" : inner.substr(0, last), Json::Parse(ReadFile(file), file), file);
+      index->AddDataFile(last == std::string::npos ? "" : inner.substr(0, last), Json::ParseFile(file), file);
     } else if (top == "templates" && ending == ".json") {
-      index->Add(std::make_unique<IndexEntry>(IndexEntry{path, &SceneObject::StaticClass(), file, Json::Parse(ReadFile(file), file)}));
+      index->Add(
+          std::make_unique<IndexEntry>(IndexEntry{path, &SceneObject::StaticClass(), file, Json::ParseFile(file)}));
     } else if (top == "scenes" && ending == ".json") {
-      Json content = Json::Parse(ReadFile(file), file);
+      Json content = Json::ParseFile(file);
       if (path == "order")
         for (const Json& name : content.Items()) index->_sceneOrder.push_back(name.AsText());
       else

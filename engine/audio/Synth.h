@@ -22,7 +22,7 @@ struct SoundBuffer {
   float Seconds() const { return static_cast<float>(Frames()) / kRate; }
 };
 
-/// One voice of a sound: a wave, its envelope and what colours it. See content/sounds/README.md for the members.
+/// One voice of a sound: a wave, its envelope and what colours it. SynthText.cpp reads it from content/sounds.
 struct SynthLayer {
   enum class Wave { Sine, Triangle, Square, Saw, Noise };
   enum class Filter { None, Low, High, Band };

@@ -3,11 +3,10 @@
 #include <algorithm>
 #include <charconv>
 #include <cmath>
-#include <fstream>
 #include <limits>
-#include <sstream>
 
 #include "engine/data/Text.h"
+#include "engine/data/WholeFile.h"
 
 namespace engine {
 
@@ -327,11 +326,9 @@ class JsonParser {
 Json Json::Parse(std::string_view text, const std::string& file) { return JsonParser(text, file).Document(); }
 
 Json Json::ParseFile(const std::string& file) {
-  std::ifstream stream(file, std::ios::binary);
-  std::ostringstream text;
-  text << stream.rdbuf();
-  if (!stream) throw JsonError(file + ": can't be read");
-  return Parse(std::move(text).str(), file);
+  const std::optional<std::string> text = ReadWholeFile(file);
+  if (!text) throw JsonError(file + ": can't be read");
+  return Parse(*text, file);
 }
 
 std::optional<Json> Json::TryParse(std::string_view text) {

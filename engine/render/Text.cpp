@@ -5,6 +5,8 @@
 #include <filesystem>
 #include <limits>
 
+#include "engine/data/Text.h"
+
 namespace engine {
 namespace {
 
@@ -417,19 +419,8 @@ std::string PlainText(std::string_view text) {
   Reader reader(style, style.size);
   reader.Read(text);
   std::string plain;
-  for (const Item& item : reader.items) {
-    const uint32_t c = item.code;
-    if (item.drawing) continue;
-    if (c < 0x80) {
-      plain += char(c);
-    } else if (c < 0x800) {
-      plain += {char(0xC0 | c >> 6), char(0x80 | (c & 0x3F))};
-    } else if (c < 0x10000) {
-      plain += {char(0xE0 | c >> 12), char(0x80 | (c >> 6 & 0x3F)), char(0x80 | (c & 0x3F))};
-    } else {
-      plain += {char(0xF0 | c >> 18), char(0x80 | (c >> 12 & 0x3F)), char(0x80 | (c >> 6 & 0x3F)), char(0x80 | (c & 0x3F))};
-    }
-  }
+  for (const Item& item : reader.items)
+    if (!item.drawing) AppendUtf8(plain, item.code);
   return plain;
 }
 
