@@ -35,6 +35,7 @@ Starts Gearlock, a game for one to four players in one tank.
   --real-time         play the script at 60 frames a second, as a game with others needs it
   --size WxH          size of the window or picture (default 1280x720)
   --scene NAME        start with this scene
+  --seed N            let chance repeat itself, so that a script finds the same scrap each time
   --data FOLDER       keep progress and settings in FOLDER instead of the user's data folder;
                       without it --screenshot and --play start afresh and keep nothing
   --verbose           print the whole log, not only warnings and errors
@@ -50,6 +51,7 @@ struct Options {
   bool help = false, version = false, checkContent = false, classes = false, realTime = false, verbose = false;
   std::string screenshot, scene, script, dataFolder;
   int frames = 60;
+  int seed = 0;  // none
   int width = 1280, height = 720;
 };
 
@@ -72,6 +74,13 @@ Options Read(int argc, char** argv) {
       if (i + 1 == argc) Refuse(name + " needs a value");
       return std::string(argv[++i]);
     };
+    auto Number = [&] {
+      const std::string text = Value();
+      char* end = nullptr;
+      const long number = std::strtol(text.c_str(), &end, 10);
+      if (text.empty() || *end || number < 1 || number > 1'000'000) Refuse(name + " needs a number from 1 to 1000000");
+      return static_cast<int>(number);
+    };
     auto Flag = [&](bool& flag) {
       if (joined) Refuse(name + " takes no value");
       flag = true;
@@ -92,11 +101,9 @@ Options Read(int argc, char** argv) {
       options.screenshot = Value();
       if (options.screenshot.empty()) Refuse("--screenshot needs a file name");
     } else if (name == "--frames") {
-      const std::string text = Value();
-      char* end = nullptr;
-      const long frames = std::strtol(text.c_str(), &end, 10);
-      if (text.empty() || *end || frames < 1 || frames > 1'000'000) Refuse("--frames needs a number from 1 to 1000000");
-      options.frames = static_cast<int>(frames);
+      options.frames = Number();
+    } else if (name == "--seed") {
+      options.seed = Number();
     } else if (name == "--size") {
       const std::string text = Value();
       int end = 0;
@@ -205,6 +212,7 @@ int Run(const Options& options) {
   const std::string data = options.dataFolder.empty() && !isPicture ? engine::UserDataFolder() : options.dataFolder;
   engine::Game game({.contentFolder = FindContent(),
                      .preferenceFile = data.empty() ? "" : data + "/progress.save",
+                     .randomSeed = static_cast<uint64_t>(options.seed),
                      .hasWindow = !isPicture});
   return game.Do([&] {
     if (!data.empty()) engine::Application::Current().persistentFolder = data;
