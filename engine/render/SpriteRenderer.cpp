@@ -6,7 +6,7 @@
 namespace engine {
 
 DESCRIBE(SpriteRenderer) {
-  FIELDS(sprite, color, sortsByPivot, isFlippedX, isFlippedY, size);
+  FIELDS(sprite, color, sortsByPivot, comesForward, isFlippedX, isFlippedY, size);
   OPERATIONS(SetSprite, SetColor);
 }
 
@@ -36,7 +36,7 @@ void SpriteRenderer::Paint(Painter& painter, const View& view) {
   // Seen from above, what hangs below the pivot would sink into the floor: it comes forward, which changes no size.
   Matrix4 place = GetObject().LocalToWorld();
   const float steepness = -view.forward.y;
-  if (view.isOrthographic && steepness > 0.2f) {
+  if (comesForward && view.isOrthographic && steepness > 0.2f) {
     const Rect rect = LocalRect();
     const auto lowest = [&](const Vector3& axis, float from, float length, bool isFlipped) {
       const float rise = Dot(place.TransformVector(axis), view.up) * (isFlipped ? -1 : 1);

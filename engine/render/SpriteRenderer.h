@@ -15,6 +15,7 @@ class SpriteRenderer : public Renderer, public IColored {
   void SetColor(const Color& value) override { color = value; }
 
   bool sortsByPivot = true;  // else by its middle
+  bool comesForward = true;  // out of the floor; false for paint on it, which what stands there should hide
   bool isFlippedX = false, isFlippedY = false;
   /// Above 0: the sprite's borders stay and the rest is stretched to this size.
   Vector2 size;
