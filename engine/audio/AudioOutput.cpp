@@ -30,7 +30,7 @@ std::unique_ptr<AudioOutput> AudioOutput::Open() {
   return output;
 }
 
-AudioOutput::AudioOutput() : _maker([this] { MakeSamples(); }) {}
+AudioOutput::AudioOutput() : _effectMaker([this] { MakeSamples(false); }), _musicMaker([this] { MakeSamples(true); }) {}
 
 AudioOutput::~AudioOutput() {
   if (_device) {
@@ -41,8 +41,9 @@ AudioOutput::~AudioOutput() {
     std::lock_guard lock(_queueMutex);
     _ends = true;
   }
-  _queueFilled.notify_one();
-  _maker.join();
+  _queueFilled.notify_all();
+  _effectMaker.join();
+  _musicMaker.join();
 }
 
 std::shared_ptr<AudioOutput::Voice> AudioOutput::Start(std::shared_ptr<const AudioClip> clip, float startSeconds, float rate,
@@ -63,24 +64,23 @@ std::shared_ptr<AudioOutput::Voice> AudioOutput::Start(std::shared_ptr<const Aud
 void AudioOutput::Prepare(std::shared_ptr<const AudioClip> clip, bool isUrgent) {
   {
     std::lock_guard lock(_queueMutex);
-    // Music takes seconds to make. It may come a moment later; the sound of a press may not.
-    const auto isLong = [](const auto& waiting) { return waiting->Seconds() > 10; };
-    auto place = _queue.end();
-    if (isUrgent) place = isLong(clip) ? std::find_if(_queue.begin(), _queue.end(), isLong) : _queue.begin();
-    _queue.insert(place, std::move(clip));
+    _queue.insert(isUrgent ? _queue.begin() : _queue.end(), std::move(clip));
   }
-  _queueFilled.notify_one();
+  _queueFilled.notify_all();
 }
 
-void AudioOutput::MakeSamples() {
+// Music takes seconds to make: the sound of a press must not wait for it, nor the first piece for all the effects.
+void AudioOutput::MakeSamples(bool makesLongClips) {
+  const auto isMine = [&](const auto& waiting) { return (waiting->Seconds() > 10) == makesLongClips; };
   while (!_ends) {
     std::shared_ptr<const AudioClip> clip;
     {
       std::unique_lock lock(_queueMutex);
-      _queueFilled.wait(lock, [this] { return _ends || !_queue.empty(); });
+      _queueFilled.wait(lock, [&] { return _ends || std::ranges::any_of(_queue, isMine); });
       if (_ends) return;
-      clip = std::move(_queue.front());
-      _queue.pop_front();
+      const auto next = std::ranges::find_if(_queue, isMine);
+      clip = std::move(*next);
+      _queue.erase(next);
     }
     clip->Make(&_ends);
   }

@@ -43,7 +43,7 @@ class AudioOutput {
   void Mix(float* frames, int count);
 
  private:
-  void MakeSamples();
+  void MakeSamples(bool makesLongClips);
 
   uint32_t _device = 0;
   std::mutex _voicesMutex;
@@ -56,7 +56,7 @@ class AudioOutput {
   std::condition_variable _queueFilled;
   std::deque<std::shared_ptr<const AudioClip>> _queue;
   std::atomic<bool> _ends{false};
-  std::thread _maker;
+  std::thread _effectMaker, _musicMaker;
 };
 
 }  // namespace engine

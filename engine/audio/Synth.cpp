@@ -1,5 +1,6 @@
 #include "engine/audio/Synth.h"
 
+#include <future>
 #include <numbers>
 
 #include "engine/audio/Loudness.h"
@@ -163,6 +164,42 @@ void AddLayer(SoundBuffer& target, const SynthLayer& layer, uint32_t seed) {
   }
 }
 
+constexpr uint32_t kPlayers = 4;  // threads that share a song, so that the menu's music is there with the menu
+
+/// The players take the notes in turns.
+SoundBuffer PlayShare(const SoundRecipe& recipe, uint32_t player, const std::atomic<bool>* isUnwanted) {
+  SoundBuffer sound(static_cast<size_t>(recipe.song.Seconds() * kRate));
+  const float beat = 60 / recipe.song.tempo;
+  uint32_t noteSeed = recipe.seed, turn = 0;
+  for (const Song::Track& track : recipe.song.tracks) {
+    const auto instrument = recipe.instruments.find(track.instrument);
+    if (instrument == recipe.instruments.end()) continue;
+    for (const Song::Note& note : track.notes) {
+      if (isUnwanted && *isUnwanted) return sound;
+      const bool isMine = turn++ % kPlayers == player;
+      const size_t at = static_cast<size_t>(note.beat * beat * kRate);
+      for (const SynthLayer& layer : instrument->second) {
+        const float gate = note.pitch > 0 ? note.beats * beat : GateOf(layer);
+        ++noteSeed;
+        if (isMine) AddNote(sound, at, layer, note.pitch, gate, note.level, noteSeed, true);
+      }
+    }
+  }
+  return sound;
+}
+
+SoundBuffer PlaySong(const SoundRecipe& recipe, const std::atomic<bool>* isUnwanted) {
+  std::vector<std::future<SoundBuffer>> others;
+  for (uint32_t player = 1; player < kPlayers; ++player)
+    others.push_back(std::async(std::launch::async, PlayShare, std::cref(recipe), player, isUnwanted));
+  SoundBuffer sound = PlayShare(recipe, 0, isUnwanted);
+  for (std::future<SoundBuffer>& other : others) {
+    const SoundBuffer share = other.get();
+    for (size_t i = 0; i < sound.Frames(); ++i) sound.left[i] += share.left[i], sound.right[i] += share.right[i];
+  }
+  return sound;
+}
+
 /// Runs over a loop twice, so that what rings at its end is heard at its start.
 template <class Effect>
 void Apply(SoundBuffer& sound, bool isLoop, Effect effect) {
@@ -267,19 +304,8 @@ float SoundRecipe::Seconds() const {
 SoundBuffer SoundRecipe::Render(const std::atomic<bool>* isUnwanted) const {
   SoundBuffer sound;
   if (song.beats > 0) {
-    sound = SoundBuffer(static_cast<size_t>(song.Seconds() * kRate));
-    const float beat = 60 / song.tempo;
-    uint32_t noteSeed = seed;
-    for (const Song::Track& track : song.tracks) {
-      const auto instrument = instruments.find(track.instrument);
-      if (instrument == instruments.end()) continue;
-      for (const Song::Note& note : track.notes) {
-        if (isUnwanted && *isUnwanted) return {};
-        const size_t at = static_cast<size_t>(note.beat * beat * kRate);
-        for (const SynthLayer& layer : instrument->second)
-          AddNote(sound, at, layer, note.pitch, note.pitch > 0 ? note.beats * beat : GateOf(layer), note.level, ++noteSeed, true);
-      }
-    }
+    sound = PlaySong(*this, isUnwanted);
+    if (isUnwanted && *isUnwanted) return {};
   } else {
     // A loop needs some sound beyond its end to blend into its start.
     sound = SoundBuffer(static_cast<size_t>((loop > 0 ? loop * 1.25f : Seconds()) * kRate));

@@ -30,7 +30,7 @@ void SetPaused(const char* category, bool isPaused) {
 }  // namespace
 
 DESCRIBE(AudioEventHandler) {
-  FIELDS(_sceneCreatedEvent);
+  FIELDS(_sceneCreatedEvent, _preloaded);
   OPERATIONS(PlayEvent, UpdateSound, StopAllBGM);
 }
 
@@ -43,6 +43,8 @@ void AudioEventHandler::OnWake() {
   SaveGameSettingVariable::Get()->OnUpdate += {this, &Self::UpdateSound};
   for (const Ref<AudioData>& mapping : AssetStore::LoadFolder<AudioData>("Audio/Data"))
     for (const std::string& eventName : mapping->TriggerList) SingleAudioDatas.GetOrAdd(eventName).Add(mapping);
+  for (const Ref<AudioData>& mapping : _preloaded)
+    for (const std::string& id : mapping->GetAudioIDs()) Audio::Current().Preload(id);
 }
 
 void AudioEventHandler::OnEnabled() {

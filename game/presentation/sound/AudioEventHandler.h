@@ -31,6 +31,7 @@ class AudioEventHandler : public BaseControllerScenebound, public ISceneControll
   static inline GameLocal<Ref<AudioEventHandler>> _instance;  // the first stays; two would play everything twice
 
   Ref<GameEventSceneCreated> _sceneCreatedEvent;
+  List<Ref<AudioData>> _preloaded;  // music takes seconds to make: what is wanted first, in that order
 
   Map<std::string, List<Ref<AudioData>>> SingleAudioDatas;  // by the channel's name
   List<std::string> _delayedAudioEventForUnfocus;
