@@ -19,6 +19,7 @@ namespace gearlock {
 
 DESCRIBE(GridVisualArrow) {
   FIELDS(arrowStraight, arrowTurn, arrowEnd, arrowStart, connectionColorCorrect, connectionColorFalse);
+  FIELDS(arrowColorCorrect, arrowColorFalse);
   FIELDS(north, east, south, west, previewHorizontal, previewVertical, previewTurnSouth, previewTurnNorth);
   OPERATIONS(RandomizeVisual);
 }
@@ -123,12 +124,14 @@ void GridVisualTester::UpdateColorBasedOnTargetPosition(const Vector3& target, c
   using enum GridItemOverlapResult;
   const GridItemOverlapResult verdict = Grid::GetPuttinItemOnPositionInfo(target, item);
   const bool isBlocked = verdict == reflected || verdict == outOfBound;
-  if (isBlocked) {
-    const Ref<IDamageSource> source = item->Find<IDamageSource>();
-    Paint((source && item->IsDamagingOnLanding(target, source) ? interactivityColor : warningColor)->Value());
-  } else {
-    Paint(verdict == absorbed ? interactivityColor->Value() : selectionColor);
-  }
+  const Ref<IDamageSource> source = isBlocked ? item->Find<IDamageSource>() : nullptr;
+  TryInitGradient(false);
+  if (verdict == absorbed || (source && item->IsDamagingOnLanding(target, source)))
+    Paint(interactivityColor->Value(), *colorInteractivity);
+  else if (isBlocked)
+    Paint(warningColor->Value(), *colorInvalid);
+  else
+    Paint(selectionColor, *colorValid);
   overrideIconSprite->SetActive(isBlocked);
   ShowArrow(!isBlocked && verdict != absorbed && item && item->Find<ConnectibleObject>());
 }
@@ -142,20 +145,30 @@ void GridVisualTester::ShowArrow(bool isShown) {
 
 void GridVisualTester::InitBaseColor(Color baseColor) {
   selectionColor = baseColor;
-  Paint(baseColor);
+  TryInitGradient(true);
+  Paint(selectionColor, *colorValid);
 }
 
 void GridVisualTester::ShowDefaultLine() {
-  Paint(selectionColor);
+  InitBaseColor(selectionColor);
   ShowArrow(true);
 }
 
-void GridVisualTester::Paint(const Color& color) {
+void GridVisualTester::TryInitGradient(bool isForceUpdate) {
+  if (colorValid && !isForceUpdate) return;
+  const auto arcOf = [](const Color& color) {
+    const Color boosted = GetBoostedColor(color);
+    return Gradient{{{0, boosted}, {1, boosted}}, {{0, 1}, {1, 1}}};
+  };
+  colorValid = arcOf(selectionColor);
+  colorInvalid = arcOf(warningColor->Value());
+  colorInteractivity = arcOf(interactivityColor->Value());
+}
+
+void GridVisualTester::Paint(const Color& color, const Gradient& arc) {
   for (const Ref<SpriteRenderer>& image : gridVisualImages) image->SetColor(color);
   overrideIconSprite->SetColor(color);
-  Color arc = GetBoostedColor(color);
-  arc.a = 1;
-  line->SetColor(arc);
+  line->SetGradient(arc);
 }
 
 Color GridVisualTester::GetBoostedColor(Color color) {

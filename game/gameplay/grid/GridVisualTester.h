@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/math/Gradient.h"
 #include "engine/tween/Tween.h"
 #include "game/core/Core.h"
 
@@ -34,6 +35,7 @@ class GridVisualArrow : public Component {
   Ref<SpriteRenderer> arrowStraight, arrowTurn;
   List<Ref<SpriteRenderer>> arrowEnd, arrowStart;
   Ref<ColorVariable> connectionColorCorrect, connectionColorFalse;
+  Ref<ColorVariable> arrowColorCorrect, arrowColorFalse;  // nothing is painted with them
   Ref<ConnectibleDirection> north, east, south, west;
   Ref<SceneObject> previewHorizontal, previewVertical, previewTurnSouth,
       previewTurnNorth;  // the turns open to the west
@@ -52,6 +54,9 @@ class GridVisualTester : public Component {
   void SetThrowIndicator(Vector3 initialPosition, Vector3 targetPosition, bool client_push);
   void ShowThrowLimitIndicator(Vector3 centerPosition, int throwLimitDistance);
   void ShowDefaultLine();
+  void TryHighlightingAbsorber(const Vector3& target, const Ref<GrabableComponent>& item);
+  void UpdateColorBasedOnTargetPosition(const Vector3& target, const Ref<GrabableComponent>& item);
+  void TryInitGradient(bool isForceUpdate);
 
   Ref<CharacterController> characterController;
   Ref<GridVisualArrow> gridVisualArrow;
@@ -66,9 +71,7 @@ class GridVisualTester : public Component {
   Ref<GrabableComponent> HeldItem();
   bool MayShowThrow() const;
   void Highlight(Ref<GrabableAbsorber> absorber);
-  void TryHighlightingAbsorber(const Vector3& target, const Ref<GrabableComponent>& item);
-  void UpdateColorBasedOnTargetPosition(const Vector3& target, const Ref<GrabableComponent>& item);
-  void Paint(const Color& color);
+  void Paint(const Color& color, const Gradient& arc);
   void ShowArrow(bool isShown);
 
   Ref<SceneObject> gridVisual;
@@ -83,6 +86,7 @@ class GridVisualTester : public Component {
   float throwLimitIndicatorAlpha = 0.2f;
 
   List<Ref<ThrowLimitGridView>> activeThrowLimitIndicators;
+  std::optional<Gradient> colorValid, colorInvalid, colorInteractivity;  // of the arc
   Ref<GrabableAbsorber> lastAbsorber;
   Tween moveTween;
   Vector3 moveTarget;

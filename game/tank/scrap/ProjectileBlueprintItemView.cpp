@@ -2,6 +2,7 @@
 
 #include "engine/animation/Animator.h"
 #include "engine/ui/Label.h"
+#include "engine/ui/Rectangle.h"
 #include "game/core/ui/AtlasPicker.h"
 #include "game/gameplay/items/ItemColorView.h"
 #include "game/gameplay/items/ItemResourceData.h"
@@ -51,6 +52,11 @@ void ProjectileBlueprintItemView::PaintSlot(int slot, const Color& background, c
   ingridientsImage[slot]->SetColor(background);
   ingridientIconImages[slot]->SetColor(icon);
   emblemBG[slot]->SetColor(emblem);
+}
+
+Vector2 ProjectileBlueprintItemView::initialPosition() {
+  if (!_initialPosition) _initialPosition = Find<Rectangle>()->AnchoredPosition();
+  return *_initialPosition;
 }
 
 void ProjectileBlueprintItemView::SetMoving(bool isMoving) { _animator->SetBool("isMoving", isMoving); }

@@ -29,6 +29,9 @@ class ProjectileBlueprintItemView : public Component {
   void SetMoving(bool isMoving);
   void Consume();
   void FailAnimation();
+  /// Where the card lay when this was first asked.
+  Vector2 initialPosition();
+  void SetInitialPosition(const Vector2& position) { _initialPosition = position; }
 
   // What a card's mirror reads.
   Ref<Image> IngridientsImage1() const { return ingridientsImage[0]; }
@@ -57,6 +60,7 @@ class ProjectileBlueprintItemView : public Component {
   Ref<engine::Animator> _animator;
 
   Shared<ProjectileBluprintItem> model;
+  std::optional<Vector2> _initialPosition;
   List<int> activatedIngridients;  // filled slots that have had their animation
 };
 

@@ -1,5 +1,7 @@
 #include "game/tank/scrap/ProjectileBlueprintView.h"
 
+#include "engine/render/Camera.h"
+#include "engine/ui/Canvas.h"
 #include "engine/ui/Rectangle.h"
 #include "game/core/events/GameEvent.h"
 #include "game/replication/GameplayNetworkingInstantiator.h"
@@ -12,7 +14,7 @@
 namespace gearlock {
 
 DESCRIBE(ProjectileBlueprintView) {
-  FIELDS(blueprintItemTemplate, projectileScrapOnQueue, eventMakeBlueprintFail);
+  FIELDS(_canvas, _canvasCamera, blueprintItemTemplate, projectileScrapOnQueue, eventMakeBlueprintFail);
   OPERATIONS(InitItems);
 }
 
@@ -65,9 +67,19 @@ int ProjectileBlueprintView::IndexOf(const Shared<ProjectileBluprintItem>& bluep
 
 void ProjectileBlueprintView::AddItemToQueue(Shared<ProjectileBluprintItem> addedItem) {
   if (IndexOf(addedItem) >= 0) return LogWarning("Blueprint item already exists in queue!");
-  const Ref<ProjectileBlueprintItemView> card = _blueprintItems.Add(CreateNewBlueprintView());
-  card->Init(addedItem);
-  card->UpdateInfo(projectileScrapOnQueue->scraps());
+  Show(*_blueprintItems.Add(CreateNewBlueprintView()), addedItem);
+}
+
+Routine ProjectileBlueprintView::ChangeItemViewCorout(Ref<ProjectileBlueprintItemView> card,
+                                                      Shared<ProjectileBluprintItem> blueprint) {
+  Show(*card, blueprint);
+  co_await NextFrame();
+}
+
+void ProjectileBlueprintView::Show(ProjectileBlueprintItemView& card,
+                                   const Shared<ProjectileBluprintItem>& blueprint) const {
+  card.Init(blueprint);
+  card.UpdateInfo(projectileScrapOnQueue->scraps());
 }
 
 Ref<ProjectileBlueprintItemView> ProjectileBlueprintView::CreateNewBlueprintView() {
@@ -86,6 +98,7 @@ void ProjectileBlueprintView::RemoveItemFromQueue(Shared<ProjectileBluprintItem>
   const Ref<ProjectileBlueprintItemView> card = _blueprintItems[index];
   _blueprintItems.RemoveAt(index);
   card->GetObject().SetParent(GetObject().Parent(), true);
+  card->UpdateInfo(projectileScrapOnQueue->scraps());  // the controller hears of the last piece before the cards do
   card->Consume();
   Destroy(&card->GetObject(), kConsumeTime);
 }

@@ -1,6 +1,11 @@
 #pragma once
 #include "game/core/Core.h"
 
+namespace engine {
+class Camera;
+class Canvas;
+}  // namespace engine
+
 namespace gearlock {
 
 class GameEvent;
@@ -19,6 +24,8 @@ class ProjectileBlueprintView : public Component {
   void InitItems();
   void AddItemToQueue(Shared<ProjectileBluprintItem> addedItem);
   void RemoveItemFromQueue(Shared<ProjectileBluprintItem> removedItem);
+  /// Lets a card show another blueprint.
+  Routine ChangeItemViewCorout(Ref<ProjectileBlueprintItemView> card, Shared<ProjectileBluprintItem> blueprint);
 
  private:
   static constexpr int maxItemDisplayedOnView = 3;
@@ -30,12 +37,15 @@ class ProjectileBlueprintView : public Component {
   Routine DealQueuedItems();
   int IndexOf(const Shared<ProjectileBluprintItem>& blueprint) const;
   Ref<ProjectileBlueprintItemView> CreateNewBlueprintView();
+  void Show(ProjectileBlueprintItemView& card, const Shared<ProjectileBluprintItem>& blueprint) const;
   float SlotWidth() const;
   float SlotOf(const ProjectileBlueprintItemView& card) const;
   void Place(ProjectileBlueprintItemView& card, float slot) const;
   void OnScrapOnQueueChange();
   void OnBlueprintFail();
 
+  Ref<engine::Canvas> _canvas;
+  Ref<engine::Camera> _canvasCamera;
   Ref<ProjectileBlueprintItemView> blueprintItemTemplate;  // anchored to the strip's left edge
   Ref<ScrapColorQueue> projectileScrapOnQueue;
   Ref<GameEvent> eventMakeBlueprintFail;
