@@ -12,7 +12,7 @@ namespace gearlock {
 
 DESCRIBE(PauseDialog) {
   FIELDS(_dialog, _leaveEvent);
-  OPERATIONS(Resume, Leave);
+  OPERATIONS(Open, Resume, Leave);
 }
 
 static BoolVariable& Paused() { return *PauseExtension::GetPauseVariable(); }
@@ -36,6 +36,10 @@ void PauseDialog::OnLateUpdate() {
     Paused().SetValue(false);
   else if (VariableGetter::GetActivePlayerDataSet()->IsAnyButtonDown(InputButtons::Pause))
     Paused().SetValue(!Paused().Value());
+}
+
+void PauseDialog::Open() {
+  if (!_isLeaving) Paused().SetValue(true);
 }
 
 void PauseDialog::Resume() { _wantsResume = true; }

@@ -12,6 +12,7 @@ class PauseDialog : public Component {
   ENGINE_CLASS(PauseDialog, Component)
 
  public:
+  void Open();
   void Resume();
   void Leave();
 

@@ -24,7 +24,10 @@
 #include "game/gameplay/items/ItemResourceData.h"
 #include "game/gameplay/items/ItemResourceInstanceData.h"
 #include "game/gameplay/items/ItemResourceView.h"
+#include "game/tank/belts/ConnectibleObject.h"
+#include "game/tank/scrap/ProjectileBlueprintController.h"
 #include "game/tank/scrap/ProjectileBlueprintItemView.h"
+#include "game/tank/scrap/ProjectileCrafter.h"
 #include "game/tank/scrap/ProjectileScrapController.h"
 #include "tests/support/ScriptedPlayer.h"
 
@@ -72,6 +75,9 @@ TEST_F(GameplayScene, ThrownScrapBecomesAProjectileThatRidesTheBeltsAndIsFired) 
   EXPECT_EQ(Raised("ThrowObject"), 2);
   EXPECT_EQ(Raised("Blueprint_Fail"), 0);
   crew[0].isResting = true;
+  EXPECT_TRUE(SceneManager::FindAll<ProjectileBlueprintItemView>().Any([](const auto& card) {
+    return card->ActivatedIngridients().Count() == 2;
+  })) << "the finished card leaves with both pieces ticked";
 
   ASSERT_TRUE(PlayUntil([&] { return Projectiles().Count() == 1; }, 2));
   const Ref<ItemResourceView> projectile = Projectiles().First();
@@ -94,6 +100,59 @@ TEST_F(GameplayScene, ThrownScrapBecomesAProjectileThatRidesTheBeltsAndIsFired) 
   EXPECT_GT(shot->Position().x, muzzle + 3);
   game.StepSeconds(3);
   EXPECT_FALSE(shot);
+}
+
+TEST_F(GameplayScene, TheHintTellsWhetherTheBeltsReachTheCannonByWhateverWay) {
+  Enter(0);
+  const SceneObject& warning = game.Get<SceneObject>("HUD/Gap hints");
+  EXPECT_FALSE(warning.IsActiveSelf());
+  const auto lay = [&](const BeltHome& piece, Vector2Int cell, const std::string& from, const std::string& to) {
+    const auto side = [](const std::string& name) {
+      return AssetStore::Load<ConnectibleDirection>("Game/Belts/" + name);
+    };
+    piece.belt->TossToPosition(Grid::GetWorldPositionByGrid(cell));
+    game.StepSeconds(1.5f);
+    piece.belt->Find<ConnectibleObject>()->ChangeState({{side(from)}, {side(to)}});
+    game.Step();
+  };
+
+  // A short cut into the cannon's north side.
+  const List<BeltHome> belts = BeltHome::OfAllBelts();
+  lay(belts[0], {5, 4}, "North", "East");
+  for (int i = 1; i < 5; ++i) lay(belts[i], {5 + i, 4}, "West", "East");
+  EXPECT_TRUE(warning.IsActiveSelf());
+  lay(belts[5], {10, 4}, "West", "South");
+  EXPECT_FALSE(warning.IsActiveSelf());
+  SceneManager::FindFirst<ProjectileBlueprintController>()->ForceDispenseBlueprint(0);
+  EXPECT_TRUE(PlayUntil([&] { return Shots() == 1; }, 10));
+}
+
+TEST_F(GameplayScene, ScrapStaggersAHeroOnlyWhenSomebodyThrewIt) {
+  Enter(2);
+  for (const auto& spawner : SceneManager::FindAll<ProjectileCrafter>()) spawner->SetSpawnActive(false);
+  game.StepSeconds(1);
+  const List<Ref<CharacterView>> heroes = SceneManager::FindAll<CharacterView>();
+  const Ref<GrabableComponent> piece = ProjectileScrapSet::Variable()->scraps().First()->compGrabable();
+  const auto isSecondStaggered = [&] { return heroes[1]->stateMachine()->ActiveStateName() == "Staggered"; };
+  for (ScriptedPlayer& player : crew) player.isResting = true;
+
+  piece->TossToPosition(heroes[1]->Position());
+  EXPECT_FALSE(PlayUntil(isSecondStaggered, 3));
+
+  crew[0].isResting = false;
+  ASSERT_TRUE(PlayUntil([&] { return heroes[0]->IsHoldingItem(); }, 10));
+  heroes[0]->ThrowHeldItemTo(heroes[1]->Position());
+  EXPECT_TRUE(PlayUntil(isSecondStaggered, 3));
+}
+
+TEST_F(GameplayScene, APointerOrAFingerCanPause) {
+  Enter(0);
+  for (const char* tap : {"click 60 40", "touch 60 40\nwait 2\nlift"}) {
+    game.Play(fmt::format("{}\nwait 5", tap));
+    EXPECT_TRUE(game.Get<SceneObject>("Pause/Dialog").IsActiveSelf()) << tap;
+    game.Play("press Return\nwait 5");
+    EXPECT_FALSE(game.Get<SceneObject>("Pause/Dialog").IsActiveSelf());
+  }
 }
 
 TEST_F(GameplayScene, TheWholeFloorIsInViewOnPhonesAndTablets) {

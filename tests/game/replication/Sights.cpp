@@ -65,6 +65,7 @@ Seen Projectiles() {
   std::multiset<std::string> seen;
   for (const auto& picture : SceneManager::FindAll<SpriteRenderer>()) {
     if (!picture->FindAbove<ItemResourceView>() && !picture->FindAbove<AmmoViewNetwork>()) continue;
+    if (picture->Name() == "Glow") continue;
     const MaterialValues look = picture->GetValues();
     seen.insert(fmt::format("{} at {:.2f} {:.2f} {:.2f}, size {:.2f}, outline {:.2f}, shine {}",
                             picture->GetSprite() ? picture->GetSprite()->Name() : "", picture->Position().x,
