@@ -1,9 +1,13 @@
 #include "engine/net/EnetTransport.h"
 
 #include <enet/enet.h>
+#include <linux/errqueue.h>
+#include <netinet/in.h>
 
 #include <charconv>
+#include <cstring>
 #include <map>
+#include <set>
 
 namespace engine {
 namespace {
@@ -61,8 +65,11 @@ class EnetTransport : public Transport {
   }
 
   bool Poll(TransportEvent& event) override {
+    if (host == nullptr) return false;
+    ReadBounces();
     ENetEvent happened;
-    while (host != nullptr && enet_host_service(host, &happened, 0) > 0) {
+    int result;
+    while ((result = enet_host_service(host, &happened, 0)) > 0) {
       auto link = static_cast<LinkId>(reinterpret_cast<uintptr_t>(happened.peer->data));
       switch (happened.type) {
         case ENET_EVENT_TYPE_CONNECT:
@@ -82,10 +89,12 @@ class EnetTransport : public Transport {
           if (peers.contains(link)) return true;
           continue;
         }
-        case ENET_EVENT_TYPE_NONE: break;
+        case ENET_EVENT_TYPE_NONE:
+          break;
       }
     }
-    return false;
+    // Only when all that has arrived is handed out: a peer's last words may be among it.
+    return result == 0 && CloseDeserted(event);
   }
 
   void Flush() override {
@@ -101,7 +110,45 @@ class EnetTransport : public Transport {
     host->maximumPacketSize = MaxDatagram;
     host->maximumWaitingData = 256 * 1024;
     host->duplicatePeers = std::min(links, LinksPerAddress);
+    const int yes = 1;
+    setsockopt(host->socket, IPPROTO_IP, IP_RECVERR, &yes, sizeof yes);
     return true;
+  }
+
+  /// A machine whose game has crashed answers that nobody has the port any more, which spares the others the long
+  /// silence. Other bounces may pass, as those of a sleeping device do, and end nothing.
+  void ReadBounces() {
+    while (true) {
+      sockaddr_in to{};
+      alignas(cmsghdr) char details[256];
+      msghdr bounce{
+          .msg_name = &to, .msg_namelen = sizeof to, .msg_control = details, .msg_controllen = sizeof details};
+      if (recvmsg(host->socket, &bounce, MSG_ERRQUEUE) < 0) return;
+      if (!IsRefusal(bounce)) continue;
+      for (const auto& [link, peer] : peers)
+        if (peer->address.host == to.sin_addr.s_addr && peer->address.port == ntohs(to.sin_port)) deserted.insert(link);
+    }
+  }
+
+  static bool IsRefusal(msghdr& bounce) {
+    for (cmsghdr* detail = CMSG_FIRSTHDR(&bounce); detail != nullptr; detail = CMSG_NXTHDR(&bounce, detail)) {
+      if (detail->cmsg_level != IPPROTO_IP || detail->cmsg_type != IP_RECVERR) continue;
+      sock_extended_err error;
+      std::memcpy(&error, CMSG_DATA(detail), sizeof error);
+      return error.ee_errno == ECONNREFUSED;
+    }
+    return false;
+  }
+
+  bool CloseDeserted(TransportEvent& event) {
+    while (!deserted.empty()) {
+      const LinkId link = deserted.extract(deserted.begin()).value();
+      if (!peers.contains(link)) continue;
+      Close(link);
+      event = {TransportEvent::Kind::Closed, link, {}};
+      return true;
+    }
+    return false;
   }
 
   LinkId Adopt(ENetPeer* peer) {
@@ -121,6 +168,7 @@ class EnetTransport : public Transport {
   ENetHost* host = nullptr;
   LinkId lastLink = 0;
   std::map<LinkId, ENetPeer*> peers;
+  std::set<LinkId> deserted;
 };
 
 }  // namespace

@@ -27,6 +27,11 @@ constexpr double kMessageRate = 2000, kMessageBurst = 6000;  // from one client,
 constexpr double kNonsenseLimit = 300, kNonsenseForgiven = 30;  // the latter each second
 constexpr PlayerRef kHost{1};
 
+/// Happens in every game: the receiver is still loading the object's scene, or the object has just ended.
+struct StrayCall : MessageError {
+  using MessageError::MessageError;
+};
+
 void WriteWide(BinaryWriter& writer, uint64_t value) {
   writer.WriteUInt32(static_cast<uint32_t>(value));
   writer.WriteUInt32(static_cast<uint32_t>(value >> 32));
@@ -362,6 +367,8 @@ void SessionCore::ReadMessages(LinkId link) {
       else if (!peer.player) ReadFromStranger(link, peer, type, reader);
       else ReadFromClient(link, peer, type, reader);
       continue;
+    } catch (const StrayCall& stray) {
+      LogInfo(std::string("A message between peers was ignored: ") + stray.what());
     } catch (const std::runtime_error& error) {
       LogWarning(std::string("A message between peers was ignored: ") + error.what());
     }
@@ -530,7 +537,7 @@ void SessionCore::ReadCall(BinaryReader& reader, PlayerRef caller) {
   std::vector<uint32_t> arguments = UnpackWords(reader, count, {});
 
   Replica* replica = replication.Find(id);
-  if (replica == nullptr || !replica->object) throw MessageError("a call to an object that isn't here");
+  if (replica == nullptr || !replica->object) throw StrayCall("a call to an object that isn't here");
   if (place >= replica->behaviours.size() || !replica->behaviours[place]) throw MessageError("a call to a component that isn't here");
   Ref<NetworkBehaviour> behaviour = replica->behaviours[place];
   const auto& operations = behaviour->GetClass().Remotes();

@@ -190,6 +190,36 @@ TEST(EnetTransport, CarriesDatagramsBetweenTwoHostsAndTellsOfTheEnd) {
   EXPECT_EQ(client->Connect("127.0.0.1:99999"), 0u);
 }
 
+TEST(EnetTransport, APeerThatHasVanishedIsToldAfterItsLastWordsAndASilentOneStays) {
+  const auto host = MakeEnetTransport();
+  ASSERT_TRUE(host->Listen(4));
+  std::vector<LinkId> links;
+  std::vector<std::pair<TransportEvent::Kind, LinkId>> heard;
+  const auto listen = [&] {
+    for (TransportEvent event; host->Poll(event);)
+      if (event.kind == TransportEvent::Kind::Connected) links.push_back(event.link);
+      else heard.emplace_back(event.kind, event.link);
+    usleep(1000);
+  };
+  std::unique_ptr<Transport> clients[] = {MakeEnetTransport(), MakeEnetTransport()};
+  LinkId toHost = 0;
+  for (size_t client = 0; client < 2; client++) {
+    toHost = clients[client]->Connect(host->Address());
+    for (int i = 0; i < 2000 && links.size() == client; i++, listen())
+      for (TransportEvent event; clients[client]->Poll(event);) {}
+  }
+  ASSERT_EQ(links.size(), 2u);
+
+  clients[1]->Send(toHost, Bytes{7});
+  clients[1]->Flush();
+  clients[1].reset();
+  for (int i = 0; i < 200; i++, listen()) {
+    for (LinkId link : links) host->Send(link, Bytes{1});
+    host->Flush();
+  }
+  EXPECT_EQ(heard, (decltype(heard){{TransportEvent::Kind::Received, links[1]}, {TransportEvent::Kind::Closed, links[1]}}));
+}
+
 TEST(ChannelFarewell, AnyOneOfThreeDatagramsCarriesTheLastWord) {
   Channel leaver;
   leaver.Send(Bytes{7});
