@@ -165,7 +165,7 @@ bool SceneTransitionController::IsLeavingSession() const {
 }
 
 Routine SceneTransitionController::LeaveLostSession(std::string fallbackScene) {
-  // The menu answers keys while it is still covered.
+  // The menu answers keys before this routine has ended.
   const auto hasStartedAnew = [lost = Matchmaker::Instance->Runner()] {
     const Ref<Matchmaker> keeper = Matchmaker::Instance;
     return keeper && (keeper->IsCreatingRoom() || (keeper->Runner() && keeper->Runner() != lost));
@@ -176,7 +176,8 @@ Routine SceneTransitionController::LeaveLostSession(std::string fallbackScene) {
   _faderView->TransitionTo(_createdScene, fallbackScene);
   co_await Seconds(0.5f);
 
-  EnableMultiplayerHostDisconnectCover(true);
+  // Only the gates have to be hidden while they open; otherwise the menu is there at once.
+  EnableMultiplayerHostDisconnectCover(_versusView && _versusView->GetObject().IsActiveSelf());
   co_await Seconds(1);
 
   if (!hasStartedAnew()) DestroyTransitionNetworkHandler();

@@ -57,9 +57,11 @@ void PlayerDisconnectView::AdditionalBaseModelSet(const Shared<IBaseModel>& mode
 }
 
 void PlayerDisconnectView::Invalidate() {
+  // In a room this device's only player is its first, whichever number their card shows.
+  const char* textId = Matchmaker::IsConnected() ? "playerdisconnected-you" : "playerdisconnected-who";
   if (_cacheModel && !_cacheModel->DisconnectedPlayerID().IsEmpty())
-    _notificationText->SetText(FormatPattern(GameTextManager::GetText("playerdisconnected-who"),
-                                             _cacheModel->DisconnectedPlayerID().First() + 1));
+    _notificationText->SetText(
+        FormatPattern(GameTextManager::GetText(textId), _cacheModel->DisconnectedPlayerID().First() + 1));
   BaseView::Invalidate();
 }
 

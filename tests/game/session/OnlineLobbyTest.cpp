@@ -199,7 +199,9 @@ TEST_F(OnlineLobbyTest, AHostWhoClosesTheLobbyCanOpenAnotherAtOnce) {
   Gather(2);
   Press(0, {"Escape"});
   EXPECT_TRUE(AwaitText(1, "The host has left", 1));
-  room.StepSeconds(0.7f);  // the menu is back, but still covered
+  room.StepSeconds(0.7f);  // the menu is back, but the old session is still being tidied away
+  for (int device : {0, 1})
+    EXPECT_TRUE(room.On(device, [] { return ShowsTitle() && !SceneManager::FindByName("Lost session cover"); }));
   code = Host(0);
   room.StepSeconds(3);
   EXPECT_TRUE(room.Keeper(0).IsRoomCreated());
@@ -256,10 +258,19 @@ TEST_F(OnlineLobbyTest, OtherDevicesSeatsLackNoControllerAndEmptyOnesAskForNoPre
   for (int device : {0, 1}) {
     room.On(device, [] {
       PlayerDisconnectController::Instance->CheckIsAnyPlayerLostController();
-      EXPECT_FALSE(Shows("has lost"));
+      EXPECT_FALSE(Shows(" lost "));
       EXPECT_TRUE(Shows("Waiting for a player") && !Shows("to join"));
     });
   }
+}
+
+TEST_F(OnlineLobbyTest, AGuestWithoutAControllerIsNotCalledPlayerOne) {
+  Gather(2);
+  room.On(1, [] {
+    Input::Current().GetPlayer(0)->RemoveAllControllers();
+    PlayerDisconnectController::Instance->CheckIsAnyPlayerLostController();
+  });
+  EXPECT_TRUE(AwaitText(1, "You have lost your controller", 1));
 }
 
 TEST_F(OnlineLobbyTest, OnlyTheOwnCardAnnouncesItsConfirmationAndThatMakesNobodyReady) {
