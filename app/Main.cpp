@@ -1,5 +1,7 @@
 // The game's command line and main loop.
 #include <fmt/format.h>
+#include <poll.h>
+#include <unistd.h>
 
 #include <chrono>
 #include <cstdlib>
@@ -31,7 +33,8 @@ Starts Gearlock, a game for one to four players in one tank.
   --screenshot FILE   write a picture of the screen to FILE (PNG) and end
   --frames N          frames to run before the picture is taken (default 60)
   --play FILE         play what a script says, without a window and at full speed, and end;
-                      see engine/input/InputScript.h for its steps, and "save FILE" for pictures
+                      see engine/input/InputScript.h for its steps, and "save FILE" for pictures;
+                      with - the steps come from the standard input while the game runs
   --real-time         play the script at 60 frames a second, as a game with others needs it
   --size WxH          size of the window or picture (default 1280x720)
   --scene NAME        start with this scene
@@ -160,7 +163,8 @@ void PrintClasses() {
       }
       for (const engine::Operation& operation : c->Operations()) {
         std::string parameters;
-        for (const engine::Type* type : operation.parameters) parameters += (parameters.empty() ? "" : ", ") + type->name;
+        for (const engine::Type* type : operation.parameters)
+          parameters += (parameters.empty() ? "" : ", ") + type->name;
         fmt::print("  {}({})\n", operation.name, parameters);
       }
     }
@@ -190,11 +194,31 @@ class FramePace {
   Clock::time_point _due = Clock::now(), _before = _due - kFrame;
 };
 
+/// Hands the script the lines that have come on the standard input; false when no more will come.
+bool Listen(engine::InputScript& script, std::string& begun) {
+  for (pollfd input{.fd = STDIN_FILENO, .events = POLLIN}; poll(&input, 1, 0) > 0;) {
+    char letter;
+    const bool isOpen = read(input.fd, &letter, 1) == 1;
+    if (isOpen && letter != '\n') {
+      begun += letter;
+      continue;
+    }
+    script.Append(std::exchange(begun, {}) + '\n');
+    if (!isOpen) return false;
+  }
+  return true;
+}
+
 void PlayScript(engine::Game& game, const std::string& file, bool realTime) {
-  const std::optional<std::string> text = engine::ReadWholeFile(file);
+  bool isListening = file == "-";
+  const std::optional<std::string> text = isListening ? "" : engine::ReadWholeFile(file);
   if (!text) throw std::runtime_error(fmt::format("Cannot read {}.", file));
   engine::InputScript script(*text, file, {{"save", [](const auto& words) { SavePicture(words.at(1)); }}});
-  for (FramePace pace; script.Step() && !game.Quits();) game.Step(realTime ? pace.Wait() : 1 / 60.0f);
+  std::string begun;
+  for (FramePace pace; !game.Quits(); game.Step(realTime ? pace.Wait() : 1 / 60.0f)) {
+    isListening = isListening && Listen(script, begun);
+    if (!script.Step() && !isListening) return;
+  }
 }
 
 /// Scenes save their progress as they end.

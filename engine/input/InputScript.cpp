@@ -75,11 +75,15 @@ bool IsShown(const std::string& text) {
       [&](const Ref<Label>& label) { return label->GetText().find(text) != std::string::npos; });
 }
 
+void Say(const std::string& text) {
+  fmt::print("{}\n", text);
+  std::fflush(stdout);
+}
+
 void PrintLabel(const std::string& path) {
   const Ref<SceneObject> object = SceneManager::FindByName(path);
   if (!object || !object->Find<Label>()) throw std::runtime_error(fmt::format("no label is named \"{}\"", path));
-  fmt::print("{}\n", object->Find<Label>()->GetText());
-  std::fflush(stdout);
+  Say(object->Find<Label>()->GetText());
 }
 
 const std::string& Word(const InputScript::Words& words, size_t index) {
@@ -105,16 +109,37 @@ std::string Rest(const InputScript::Words& words, size_t from) {
   return rest;
 }
 
+int CountOf(const std::string& className) {
+  int count = 0;
+  for (const Ref<Component>& component : SceneManager::FindAll<Component>())
+    count += component->GetClass().name == className;
+  return count;
+}
+
+bool HasCome(const InputScript::Words& words) {
+  const std::string& kind = Word(words, 1);
+  if (kind == "text") return IsShown(Rest(words, 2));
+  if (kind == "gone") return !IsShown(Rest(words, 2));
+  if (kind == "scene") return SceneManager::IsLoaded(Rest(words, 2));
+  if (kind == "count") return CountOf(Word(words, 3)) == static_cast<int>(Number(words, 2));
+  throw std::runtime_error(fmt::format("can't await a \"{}\"", kind));
+}
+
 }  // namespace
 
 InputScript::InputScript(std::string_view text, std::string file,
                          std::map<std::string, std::function<void(const Words&)>> commands)
     : _file(std::move(file)), _commands(std::move(commands)) {
-  static const char* const known[] = {"wait", "press", "hold", "release", "click", "move", "touch", "drag", "lift", "pad",
-                                      "type", "await", "print"};
+  Append(text);
+  SdlEvents::Start(SDL_INIT_EVENTS);
+}
+
+void InputScript::Append(std::string_view text) {
+  static const char* const known[] = {"wait", "press", "hold", "release", "click", "move",  "touch",
+                                      "drag", "lift",  "pad",  "type",    "await", "print", "say"};
   std::istringstream stream{std::string(text)};
-  std::string line;
-  for (int number = 1; std::getline(stream, line); ++number) {
+  for (std::string line; std::getline(stream, line);) {
+    const int number = ++_linesRead;
     std::istringstream parts(line.substr(0, line.find('#')));
     Words words;
     for (std::string word; parts >> word;) words.push_back(word);
@@ -123,7 +148,6 @@ InputScript::InputScript(std::string_view text, std::string file,
       throw std::runtime_error(fmt::format("{}:{}: unknown step \"{}\"", _file, number, words[0]));
     _lines.push_back({number, std::move(words)});
   }
-  SdlEvents::Start(SDL_INIT_EVENTS);
 }
 
 bool InputScript::Step() {
@@ -161,6 +185,8 @@ void InputScript::Run(const Words& words) {
     Await(words);
   } else if (step == "print") {
     PrintLabel(Rest(words, 1));
+  } else if (step == "say") {
+    Say(Rest(words, 1));
   } else if (step == "lift") {
     PushFinger(SDL_FINGERUP, _x, _y);
   } else if (step == "unclick") {
@@ -180,13 +206,11 @@ void InputScript::Run(const Words& words) {
 }
 
 void InputScript::Await(const Words& words) {
-  const std::string &kind = Word(words, 1), what = Rest(words, 2);
-  if (kind != "text" && kind != "scene") throw std::runtime_error(fmt::format("can't await a \"{}\"", kind));
-  if (kind == "text" ? IsShown(what) : SceneManager::IsLoaded(what)) {
+  if (HasCome(words)) {
     _awaited = 0;
     return;
   }
-  if (++_awaited > kLongestAwait) throw std::runtime_error(fmt::format("the {} \"{}\" did not come", kind, what));
+  if (++_awaited > kLongestAwait) throw std::runtime_error(fmt::format("awaited in vain: {}", Rest(words, 1)));
   --_at;  // the same line again, a frame later
   _wait = 1;
 }

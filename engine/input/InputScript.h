@@ -22,8 +22,11 @@ namespace engine {
 ///   pad 1 axis leftx -1
 ///   type 7F3A1204         letters, into the text field that is being edited
 ///   await text Room code  until a label on the screen contains this; an error after a minute's frames
+///   await gone Room code  until none does
 ///   await scene MainMenuScene
+///   await count 3 Door    until so many active components are of this class
 ///   print Room/Code       the text of the label with this name or path, to the standard output
+///   say done              these words, to the standard output
 class InputScript {
  public:
   using Words = std::vector<std::string>;
@@ -31,6 +34,9 @@ class InputScript {
   /// Raises an error that names file and line for a step that nobody knows; commands come first.
   explicit InputScript(std::string_view text, std::string file = "script",
                        std::map<std::string, std::function<void(const Words&)>> commands = {});
+
+  /// Further whole lines, also after the end.
+  void Append(std::string_view text);
 
   /// Before each frame; false when the script has ended.
   bool Step();
@@ -48,6 +54,7 @@ class InputScript {
   std::string _file;
   std::map<std::string, std::function<void(const Words&)>> _commands;
   std::vector<Line> _lines;
+  int _linesRead = 0;
   size_t _at = 0;
   int _wait = 0;
   int _awaited = 0;  // frames
