@@ -92,6 +92,9 @@ void ScriptedPlayer::Act(CharacterView& hero) {
 }
 
 void ScriptedPlayer::ChooseErrand(CharacterView& hero) {
+  // The floor nearest to a thing may lie behind a fixed belt: who has walked in vain tries another side.
+  const bool walkedInVain = _frame > _errandEnd && Lies(_wanted);
+  _approach = walkedInVain ? Vector3(_random.Range(-2.0f, 2.0f), 0, _random.Range(-2.0f, 2.0f)) : Vector3();
   _errandEnd = _frame + kErrandFrames;
   const List<Ref<GrabableComponent>> items = SceneManager::FindAll<GrabableComponent>();
   const bool wasBusy = !_wanted.IsSameAs(Ref<GrabableComponent>());  // whoever waits chooses anew in every frame
@@ -174,7 +177,8 @@ void ScriptedPlayer::WalkTo(CharacterView& hero, const Vector3& goal) {
   Vector3 next = goal;
   // Right beside the goal it is enough to face it: it may stand where nobody can walk.
   if (Distance(hero.Position(), goal) > 3) {
-    const NavMeshPath path = NavMesh::CalculatePath(hero.Position(), NavMesh::SamplePosition(goal, 5).position);
+    const NavMeshPath path =
+        NavMesh::CalculatePath(hero.Position(), NavMesh::SamplePosition(goal + _approach, 5).position);
     const int ahead =
         path.corners.FindIndex([&](const Vector3& corner) { return (corner - hero.Position()).XZ().Length() > 0.4f; });
     if (ahead >= 0) next = path.corners[ahead];

@@ -51,6 +51,7 @@ class ScriptedPlayer {
   int _frame = 0, _errandEnd = 0, _mashEnd = 0;
   Ref<GrabableComponent> _wanted;  // none: punch a spawner
   Vector2Int _destination;
+  Vector3 _approach;  // from the goal of a walk
   bool _isWild = false;
   Vector2 _stick;
   const char* _button = nullptr;
