@@ -46,18 +46,21 @@ std::map<std::string, Sight> HeroesAndScrap() {
   return seen;
 }
 
+std::string DifferencesOfSights(int game, std::map<std::string, Sight> seen, const std::map<std::string, Sight>& host) {
+  std::string found;
+  if (seen.size() != host.size())
+    found += fmt::format("game {} sees {} things of {}\n", game, seen.size(), host.size());
+  for (const auto& [name, sight] : host)
+    if (seen[name].what != sight.what || Distance(seen[name].place, sight.place) > 0.05f)
+      found += fmt::format("{} in game {}: {}; {} off; on the host: {}\n", name, game, seen[name].what,
+                           Distance(seen[name].place, sight.place), sight.what);
+  return found;
+}
+
 std::string DifferencesOfHeroesAndScrap(TestSession& room, const List<int>& playing) {
   std::string found;
   const auto host = room.On(0, HeroesAndScrap);
-  for (int game : playing) {
-    auto seen = room.On(game, HeroesAndScrap);
-    if (seen.size() != host.size())
-      found += fmt::format("game {} sees {} things of {}\n", game, seen.size(), host.size());
-    for (const auto& [name, sight] : host)
-      if (seen[name].what != sight.what || Distance(seen[name].place, sight.place) > 0.05f)
-        found += fmt::format("{} in game {}: {}; {} off; on the host: {}\n", name, game, seen[name].what,
-                             Distance(seen[name].place, sight.place), sight.what);
-  }
+  for (int game : playing) found += DifferencesOfSights(game, room.On(game, HeroesAndScrap), host);
   return found;
 }
 

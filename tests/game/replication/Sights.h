@@ -17,6 +17,7 @@ struct Sight {
   Vector3 place;
 };
 std::map<std::string, Sight> HeroesAndScrap();
+std::string DifferencesOfSights(int game, std::map<std::string, Sight> seen, const std::map<std::string, Sight>& host);
 /// Once things are at rest: every peer sees what the host sees. Empty if so.
 std::string DifferencesOfHeroesAndScrap(TestSession& room, const List<int>& playing);
 
