@@ -46,8 +46,9 @@ void AirborneComponent::ClearAirborneOn(const Ref<SceneObject>& target) {
 
 /// None when the landing of the flight before has made an end of the object.
 Ref<AirborneComponent> AirborneComponent::Prepare(const Ref<SceneObject>& target) {
+  const bool wasActive = target->IsActiveSelf();
   ClearAirborneOn(target);
-  if (!target) return {};
+  if (!target || (wasActive && !target->IsActiveSelf())) return {};  // an absorber only switches it off
   Ref<AirborneComponent> flight = target->Find<AirborneComponent>();
   if (!flight) flight = target->Add<AirborneComponent>();
   flight->SetEnabled(true);

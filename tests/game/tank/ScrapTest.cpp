@@ -175,6 +175,19 @@ TEST_F(Scrap, ASpoiledRecipeMakesTheRecyclerChoke) {
   EXPECT_EQ(game.Get<Animator>("Recycler").StateName(), "choking");
 }
 
+TEST_F(Scrap, APieceCaughtInFlightAndLetGoOverTheRecyclerCountsOnce) {
+  Open({"Ember"});
+  const auto piece = Piece::Spawn(Piece::GetScrapPrefab(), Cell(4, 1), Blueprints().First()->recipe[0]);
+  piece->compGrabable()->TossToPosition(Cell(4, 3));
+  game.Step(10);
+  The<ItemGrabber>()->GrabItem(piece->compGrabable());
+  piece->SetPosition(Cell(6, 2));
+  The<ItemGrabber>()->DropAction(Cell(6, 2));
+  game.Step(10);
+  EXPECT_EQ(LoadData<ScrapColorQueue>("Variable/Tank Battle/ProjectileScrapSet_OnQueue")->scraps().Count(), 1);
+  EXPECT_EQ(dispensed, Names());
+}
+
 TEST_F(Scrap, AModifiersTrashReplacesTheUsualOne) {
   LoadData<StringVariable>("Variable/Tank Battle/Variable_Battle_Trash_Override")->SetValue("IceSpike");
   AssetStore::Current().AddTemplate("Test/Controller", R"({ "template": "Gameplay/BlueprintController",
