@@ -6,8 +6,10 @@
 
 #include <charconv>
 #include <cstring>
+#include <ctime>
 #include <map>
 #include <set>
+#include <utility>
 
 namespace engine {
 namespace {
@@ -17,9 +19,16 @@ constexpr enet_uint32 SilenceLimit = 120000;  // ms
 constexpr enet_uint32 PingInterval = 5000;    // ms
 constexpr size_t LinksPerAddress = 12;
 
+/// Unlike the game's clock, this one goes on while the device sleeps.
+double SecondsSinceBoot() {
+  timespec now{};
+  clock_gettime(CLOCK_BOOTTIME, &now);
+  return static_cast<double>(now.tv_sec) + static_cast<double>(now.tv_nsec) / 1e9;
+}
+
 class EnetTransport : public Transport {
  public:
-  EnetTransport() { ready = enet_initialize() == 0; }
+  explicit EnetTransport(double longestAbsence) : longestAbsence(longestAbsence) { ready = enet_initialize() == 0; }
 
   ~EnetTransport() override {
     if (host != nullptr) enet_host_destroy(host);
@@ -66,6 +75,7 @@ class EnetTransport : public Transport {
 
   bool Poll(TransportEvent& event) override {
     if (host == nullptr) return false;
+    NoticeOwnAbsence();
     ReadBounces();
     ENetEvent happened;
     int result;
@@ -113,6 +123,13 @@ class EnetTransport : public Transport {
     const int yes = 1;
     setsockopt(host->socket, IPPROTO_IP, IP_RECVERR, &yes, sizeof yes);
     return true;
+  }
+
+  /// The others' word that they have given up came while nobody listened.
+  void NoticeOwnAbsence() {
+    const double now = SecondsSinceBoot();
+    if (now - std::exchange(lastPoll, now) <= longestAbsence) return;
+    for (const auto& [link, peer] : peers) deserted.insert(link);
   }
 
   /// A machine whose game has crashed answers that nobody has the port any more, which spares the others the long
@@ -164,6 +181,8 @@ class EnetTransport : public Transport {
     peer->packetThrottleDeceleration = 0;
   }
 
+  const double longestAbsence;
+  double lastPoll = SecondsSinceBoot();
   bool ready = false;
   ENetHost* host = nullptr;
   LinkId lastLink = 0;
@@ -173,6 +192,8 @@ class EnetTransport : public Transport {
 
 }  // namespace
 
-std::unique_ptr<Transport> MakeEnetTransport() { return std::make_unique<EnetTransport>(); }
+std::unique_ptr<Transport> MakeEnetTransport(double longestAbsence) {
+  return std::make_unique<EnetTransport>(longestAbsence);
+}
 
 }  // namespace engine

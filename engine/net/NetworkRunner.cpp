@@ -59,7 +59,7 @@ ENGINE_SYSTEM_NODE(NetworkSystem, 10)
 SessionCore* RunningSession() { return NetworkSystem::Current().Running(); }
 
 NetworkServices& NetworkServices::Current() {
-  static GameLocal<NetworkServices> services(NetworkServices{MakeEnetTransport, MakeLocalDiscovery});
+  static GameLocal<NetworkServices> services(NetworkServices{[] { return MakeEnetTransport(); }, MakeLocalDiscovery});
   return services;
 }
 

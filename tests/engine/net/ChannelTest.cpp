@@ -220,6 +220,18 @@ TEST(EnetTransport, APeerThatHasVanishedIsToldAfterItsLastWordsAndASilentOneStay
   EXPECT_EQ(heard, (decltype(heard){{TransportEvent::Kind::Received, links[1]}, {TransportEvent::Kind::Closed, links[1]}}));
 }
 
+TEST(EnetTransport, WhoeverHasSleptTooLongFindsTheLinksClosed) {
+  const auto host = MakeEnetTransport();
+  ASSERT_TRUE(host->Listen(4));
+  for (const double longestAbsence : {0.05, 60.0}) {
+    const auto sleeper = MakeEnetTransport(longestAbsence);
+    sleeper->Connect(host->Address());
+    usleep(100'000);
+    TransportEvent event;
+    EXPECT_EQ(sleeper->Poll(event) && event.kind == TransportEvent::Kind::Closed, longestAbsence < 0.1);
+  }
+}
+
 TEST(ChannelFarewell, AnyOneOfThreeDatagramsCarriesTheLastWord) {
   Channel leaver;
   leaver.Send(Bytes{7});
