@@ -38,7 +38,8 @@ struct Pair {
   }
   Ref<NetworkRunner> Join(Game& game, bool isHost) {
     Game::Scope scope(&game);
-    NetworkServices::Current() = {[&] { return network.MakeTransport(); }, [&] { return network.MakeDiscovery(); }, 1e9};
+    NetworkServices::Current() = {[&] { return network.MakeTransport(); }, [&] { return network.MakeDiscovery(); },
+                                  1e9};
     game.Assets().AddTemplate("Mover", R"({ "components": { "NetworkObject": {}, "Mover": {} } })");
     Ref<NetworkRunner> runner = NewObject("Runner")->Add<NetworkRunner>();
     for (SessionStart start = runner->Start({.isHost = isHost}); !start.IsDone();) Step();
@@ -80,7 +81,8 @@ void ReadReplicatedBytes(benchmark::State& state) {
   Pair pair(1000);
   for (auto _ : state) {
     float sum = 0;
-    for (const Ref<Mover>& mover : pair.movers) sum += mover->position.Raw().x + mover->rotation.Raw().w + float(mover->state.Raw());
+    for (const Ref<Mover>& mover : pair.movers)
+      sum += mover->position.Raw().x + mover->rotation.Raw().w + float(mover->state.Raw());
     benchmark::DoNotOptimize(sum);
   }
 }
@@ -100,7 +102,8 @@ void TickOnTheMove(benchmark::State& state) {
 BENCHMARK(TickAtRest);
 BENCHMARK(ReadReplicatedBytes);
 BENCHMARK(TickOnTheMove)->Iterations(1);
-const Bar rest("Tick of a host with 1,000 objects at rest, against reading their values", "TickAtRest", "ReadReplicatedBytes", 5);
+const Bar rest("Tick of a host with 1,000 objects at rest, against reading their values", "TickAtRest",
+               "ReadReplicatedBytes", 5);
 const Bar signsOfLife("Bytes a second at rest, both ways: signs of life alone", "BytesAtRest", "", 200);
 const Bar moving("Bytes a second a client while 50 of 200 objects move", "BytesOnTheMove", "", 40'000);
 

@@ -63,7 +63,8 @@ BENCHMARK(UpdateComponents);
 BENCHMARK(Follow<Counter*>)->Name("FollowPointers");
 BENCHMARK(Follow<Ref<Counter>>)->Name("FollowReferences");
 
-const Bar updates("Frame update of 100,000 components, against a bare loop of virtual calls", "UpdateComponents", "UpdateBareObjects", 3);
+const Bar updates("Frame update of 100,000 components, against a bare loop of virtual calls", "UpdateComponents",
+                  "UpdateBareObjects", 3);
 const Bar references("Following a Ref, against a raw pointer", "FollowReferences", "FollowPointers", 3);
 
 }  // namespace

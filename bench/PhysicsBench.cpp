@@ -45,7 +45,8 @@ void StepBulletAlone(benchmark::State& state) {
   world.setGravity({0, 0, 0});
   world.setForceUpdateAllAabbs(false);
   auto add = [&](float mass, const Vector3& at) -> btRigidBody& {
-    btRigidBody& body = *bodies.emplace_back(std::make_unique<btRigidBody>(mass, nullptr, &shape, btVector3(mass, mass, mass)));
+    btRigidBody& body =
+        *bodies.emplace_back(std::make_unique<btRigidBody>(mass, nullptr, &shape, btVector3(mass, mass, mass)));
     body.getWorldTransform().setOrigin({at.x, at.y, at.z});
     world.addRigidBody(&body);
     return body;
@@ -60,7 +61,8 @@ void StepBulletAlone(benchmark::State& state) {
 
 BENCHMARK(StepPhysics)->Iterations(kSteps)->Repetitions(3);
 BENCHMARK(StepBulletAlone)->Iterations(kSteps)->Repetitions(3);
-const Bar physics("Physics step with 1,000 boxes among 1,000 triggers, against Bullet alone", "StepPhysics", "StepBulletAlone", 2);
+const Bar physics("Physics step with 1,000 boxes among 1,000 triggers, against Bullet alone", "StepPhysics",
+                  "StepBulletAlone", 2);
 
 }  // namespace
 }  // namespace engine

@@ -1,5 +1,7 @@
 // Compiled once for every engine source: only what most of them need and what seldom changes.
 #pragma once
+#include <fmt/format.h>
+
 #include <algorithm>
 #include <array>
 #include <cmath>
@@ -13,5 +15,3 @@
 #include <unordered_map>
 #include <utility>
 #include <vector>
-
-#include <fmt/format.h>

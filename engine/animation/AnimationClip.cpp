@@ -97,7 +97,8 @@ std::shared_ptr<AnimationTrack> ParseTrack(AnimatedProperty property, const Json
   if (node.IsArray()) {
     // Times are shares of the clip's length until that is known.
     const auto& items = node.Items();
-    const float steps = static_cast<float>(track->property.IsNumeric() ? std::max<size_t>(items.size(), 2) - 1 : items.size());
+    const float steps =
+        static_cast<float>(track->property.IsNumeric() ? std::max<size_t>(items.size(), 2) - 1 : items.size());
     for (size_t i = 0; i < items.size(); ++i)
       track->keys.push_back(ParseKey(track->property, -1 - static_cast<float>(i) / steps, items[i]));
   } else {
@@ -116,7 +117,8 @@ std::shared_ptr<AnimationTrack> ParseTrack(AnimatedProperty property, const Json
     }
   }
   if (track->keys.empty()) ThrowContentError(node, "there are no keys");
-  std::stable_sort(track->keys.begin(), track->keys.end(), [](const auto& a, const auto& b) { return std::abs(a.time) < std::abs(b.time); });
+  std::stable_sort(track->keys.begin(), track->keys.end(),
+                   [](const auto& a, const auto& b) { return std::abs(a.time) < std::abs(b.time); });
   return track;
 }
 
@@ -173,7 +175,8 @@ bool AnimatedProperty::IsNumeric() const {
 }
 
 Ref<Object> AnimatedProperty::FindIn(const SceneObject& animated) const {
-  Ref<SceneObject> object = path.empty() ? Ref<SceneObject>(const_cast<SceneObject*>(&animated)) : animated.FindChild(path);
+  Ref<SceneObject> object =
+      path.empty() ? Ref<SceneObject>(const_cast<SceneObject*>(&animated)) : animated.FindChild(path);
   if (!object || kind != Kind::Member) return object;
   for (Component* candidate : object->Components())
     if (candidate->GetClass().IsA(*component)) return candidate;
@@ -182,10 +185,14 @@ Ref<Object> AnimatedProperty::FindIn(const SceneObject& animated) const {
 
 TweenValue AnimatedProperty::GetWhole(Object& target) const {
   switch (kind) {
-    case Kind::Position: return static_cast<SceneObject&>(target).LocalPosition();
-    case Kind::Rotation: return static_cast<SceneObject&>(target).LocalEulerAngles();
-    case Kind::Scale: return static_cast<SceneObject&>(target).LocalScale();
-    default: break;
+    case Kind::Position:
+      return static_cast<SceneObject&>(target).LocalPosition();
+    case Kind::Rotation:
+      return static_cast<SceneObject&>(target).LocalEulerAngles();
+    case Kind::Scale:
+      return static_cast<SceneObject&>(target).LocalScale();
+    default:
+      break;
   }
   TweenValue whole;
   if (field) VisitNumeric(type, [&]<class T>(T) { whole = *static_cast<const T*>(field->In(&target)); });
@@ -204,9 +211,15 @@ void AnimatedProperty::SetNumber(Object& target, const TweenValue& value) const 
     whole.parts[part] = value.parts[0];
   }
   switch (kind) {
-    case Kind::Position: static_cast<SceneObject&>(target).SetLocalPosition(whole.As<Vector3>()); break;
-    case Kind::Rotation: static_cast<SceneObject&>(target).SetLocalEulerAngles(whole.As<Vector3>()); break;
-    case Kind::Scale: static_cast<SceneObject&>(target).SetLocalScale(whole.As<Vector3>()); break;
+    case Kind::Position:
+      static_cast<SceneObject&>(target).SetLocalPosition(whole.As<Vector3>());
+      break;
+    case Kind::Rotation:
+      static_cast<SceneObject&>(target).SetLocalEulerAngles(whole.As<Vector3>());
+      break;
+    case Kind::Scale:
+      static_cast<SceneObject&>(target).SetLocalScale(whole.As<Vector3>());
+      break;
     default:
       VisitNumeric(type, [&]<class T>(T) {
         T typed = whole.As<T>();
@@ -244,9 +257,11 @@ TweenValue AnimationTrack::NumberAt(float time, Ease clipEase) const {
   const Key& from = At(time);
   const Key* to = &from + 1;
   if (time <= from.time || to == keys.data() + keys.size()) return from.number;
-  const float share = Evaluate(ease < 0 ? clipEase : static_cast<Ease>(ease), (time - from.time) / (to->time - from.time));
+  const float share =
+      Evaluate(ease < 0 ? clipEase : static_cast<Ease>(ease), (time - from.time) / (to->time - from.time));
   TweenValue value;
-  for (int i = 0; i < 4; ++i) value.parts[i] = from.number.parts[i] + (to->number.parts[i] - from.number.parts[i]) * share;
+  for (int i = 0; i < 4; ++i)
+    value.parts[i] = from.number.parts[i] + (to->number.parts[i] - from.number.parts[i]) * share;
   return value;
 }
 

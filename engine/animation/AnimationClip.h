@@ -37,10 +37,10 @@ Json WriteValue(const AnimationEvents& value);
 ///       ".": { "position.y": { "ease": "Linear", "0": 0, "0.4": 0.1, "0.8": 0 } } },
 ///     "events": [ { "at": 0.4, "call": "OnAnimationEvent", "with": "breath" } ] }
 ///
-/// Keyed are "position", "rotation" (degrees), "scale" and "active" of an object, and described fields of its components,
-/// which are written by their operation "Set…" where it is described. ".x" or ".a" picks a part. A list of values stands
-/// at even distances over the length. Numbers, vectors and colours change gradually, everything else at its key.
-/// Events call a described operation of the components beside the animator.
+/// Keyed are "position", "rotation" (degrees), "scale" and "active" of an object, and described fields of its
+/// components, which are written by their operation "Set…" where it is described. ".x" or ".a" picks a part. A list of
+/// values stands at even distances over the length. Numbers, vectors and colours change gradually, everything else at
+/// its key. Events call a described operation of the components beside the animator.
 class AnimationClip : public DataAsset {
   ENGINE_CLASS(AnimationClip, DataAsset)
 

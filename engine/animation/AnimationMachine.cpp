@@ -20,16 +20,21 @@ void ReadValue(AnimationParameter& value, const Json& node) {
   else if (node.IsBool())
     value = {ParameterKind::Bool, node.AsBool() ? 1.0f : 0.0f};
   else if (node.IsNumber())
-    value = {node.kind() == Json::Kind::Int ? ParameterKind::Int : ParameterKind::Float, static_cast<float>(node.AsNumber())};
+    value = {node.kind() == Json::Kind::Int ? ParameterKind::Int : ParameterKind::Float,
+             static_cast<float>(node.AsNumber())};
   else
     ThrowContentError(node, "a parameter starts as true, false, a number or \"trigger\"");
 }
 Json WriteValue(const AnimationParameter& value) {
   switch (value.kind) {
-    case ParameterKind::Trigger: return "trigger";
-    case ParameterKind::Bool: return value.value != 0;
-    case ParameterKind::Int: return static_cast<int>(value.value);
-    default: return value.value;
+    case ParameterKind::Trigger:
+      return "trigger";
+    case ParameterKind::Bool:
+      return value.value != 0;
+    case ParameterKind::Int:
+      return static_cast<int>(value.value);
+    default:
+      return value.value;
   }
 }
 
@@ -89,7 +94,8 @@ MachinePlan::Term MachinePlan::ParseTerm(std::string_view text) const {
   return term;
 }
 
-std::vector<MachinePlan::Transition> MachinePlan::Transitions(const std::string& from, const Map<std::string, std::string>& to,
+std::vector<MachinePlan::Transition> MachinePlan::Transitions(const std::string& from,
+                                                              const Map<std::string, std::string>& to,
                                                               const Layer& layer) const {
   std::vector<Transition> transitions;
   for (const auto& [name, condition] : to) {
@@ -133,15 +139,19 @@ void MachinePlan::AddLayer(const std::string& machine, float weight, const Map<s
     for (size_t i = 0; i < by.size(); ++i) planned.by[i] = Parameter(by[i]);
     for (const auto& [place, clip] : state.blend.clips) {
       const std::vector<std::string> numbers = Terms(place, ",");
-      if (numbers.size() != by.size()) throw ContentError("state \"" + name + "\": \"" + place + "\" has other parts than \"by\"");
+      if (numbers.size() != by.size())
+        throw ContentError("state \"" + name + "\": \"" + place + "\" has other parts than \"by\"");
       planned.clips.push_back(static_cast<int>(clips.size()));
-      clips.push_back({clip, clip ? clip->Name() : name, {ParseNumber(numbers[0]), by.size() > 1 ? ParseNumber(numbers[1]) : 0}});
+      clips.push_back(
+          {clip, clip ? clip->Name() : name, {ParseNumber(numbers[0]), by.size() > 1 ? ParseNumber(numbers[1]) : 0}});
     }
     if (by.size() == 1)
-      std::sort(planned.clips.begin(), planned.clips.end(), [&](int a, int b) { return clips[a].at.x < clips[b].at.x; });
+      std::sort(planned.clips.begin(), planned.clips.end(),
+                [&](int a, int b) { return clips[a].at.x < clips[b].at.x; });
   }
   for (size_t i = 0; i < layer.states.size(); ++i)
-    layer.states[i].to = Transitions("\"" + layer.states[i].name + "\"", states.EntryAt(static_cast<int>(i)).value.to, layer);
+    layer.states[i].to =
+        Transitions("\"" + layer.states[i].name + "\"", states.EntryAt(static_cast<int>(i)).value.to, layer);
   layer.any = Transitions("any state", any, layer);
 }
 

@@ -81,9 +81,10 @@ class AnimationController : public DataAsset {
 ///       "shaking": { "clip": "Animation/Door_Shaking", "to": { "closed": "end" } } },
 ///     "any": { "shaking": "knock and damage >= 2" } }
 ///
-/// The first state is the start. A condition joins terms with "and" and "or": a parameter, "not" a parameter, a comparison
-/// (=, !=, <, <=, >, >=), "end" (the clip has played to its end once) or "time" (seconds in the state). "over" gives the
-/// seconds of a soft change. "any" leads from every state. Further "layers" go over the first, by weight.
+/// The first state is the start. A condition joins terms with "and" and "or": a parameter, "not" a parameter, a
+/// comparison
+/// (=, !=, <, <=, >, >=), "end" (the clip has played to its end once) or "time" (seconds in the state). "over" gives
+/// the seconds of a soft change. "any" leads from every state. Further "layers" go over the first, by weight.
 class AnimationMachine : public AnimationController {
   ENGINE_CLASS(AnimationMachine, AnimationController)
 

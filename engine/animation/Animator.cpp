@@ -18,7 +18,8 @@ ENGINE_SYSTEM_NODE(AnimationSystem, 60)
 
 DESCRIBE(Animator) {
   FIELDS(controller, clip, speed, isUnscaled);
-  OPERATIONS(SetBool, SetInteger, SetFloat, SetTrigger, ResetTrigger, SetSpeed, SetLayerWeight, Play, LoopClip, StopClip);
+  OPERATIONS(SetBool, SetInteger, SetFloat, SetTrigger, ResetTrigger, SetSpeed, SetLayerWeight, Play, LoopClip,
+             StopClip);
 }
 
 struct AnimatorState {
@@ -42,9 +43,9 @@ struct AnimatorState {
   };
   struct Layer {
     int state = -1;
-    double phase = 0;          // lengths of the clip played
-    double heardUpTo = -1;     // phase up to which events have been called
-    double seconds = 0;        // in this state
+    double phase = 0;       // lengths of the clip played
+    double heardUpTo = -1;  // phase up to which events have been called
+    double seconds = 0;     // in this state
     float weight = 1;
     float fade = 0, fadeLength = 0;
     std::vector<std::pair<int, TweenValue>> from;  // what was shown when the soft change began
@@ -117,7 +118,8 @@ struct AnimatorState {
     if (state.by[1] >= 0) {
       const Vector2 wanted(x, values[static_cast<size_t>(state.by[1])]);
       for (int place : state.clips)
-        if ((at(place) - wanted).LengthSquared() < (at(shares[0].clip) - wanted).LengthSquared()) shares[0].clip = place;
+        if ((at(place) - wanted).LengthSquared() < (at(shares[0].clip) - wanted).LengthSquared())
+          shares[0].clip = place;
       return shares;
     }
     for (size_t i = 0; i + 1 < state.clips.size(); ++i) {
@@ -151,7 +153,8 @@ struct AnimatorState {
     layer.fadeLength = fade;
     if (fade > 0)
       for (size_t i = 0; i < bound.size(); ++i)
-        if (bound[i].isShown && bound[i].Property().IsNumeric()) layer.from.emplace_back(static_cast<int>(i), bound[i].number);
+        if (bound[i].isShown && bound[i].Property().IsNumeric())
+          layer.from.emplace_back(static_cast<int>(i), bound[i].number);
     layer.state = state;
     layer.phase = layer.seconds = 0;
     layer.heardUpTo = -1;
@@ -165,14 +168,22 @@ struct AnimatorState {
     const double value =
         term.of == Term::Of::Time ? layer.seconds + kTolerance : values[static_cast<size_t>(term.parameter)];
     switch (term.test) {
-      case Term::Test::IsSet: return value != 0;
-      case Term::Test::IsNotSet: return value == 0;
-      case Term::Test::Equal: return value == term.value;
-      case Term::Test::NotEqual: return value != term.value;
-      case Term::Test::Less: return value < term.value;
-      case Term::Test::LessOrEqual: return value <= term.value;
-      case Term::Test::Greater: return value > term.value;
-      default: return value >= term.value;
+      case Term::Test::IsSet:
+        return value != 0;
+      case Term::Test::IsNotSet:
+        return value == 0;
+      case Term::Test::Equal:
+        return value == term.value;
+      case Term::Test::NotEqual:
+        return value != term.value;
+      case Term::Test::Less:
+        return value < term.value;
+      case Term::Test::LessOrEqual:
+        return value <= term.value;
+      case Term::Test::Greater:
+        return value > term.value;
+      default:
+        return value >= term.value;
     }
   }
 
@@ -187,7 +198,8 @@ struct AnimatorState {
           const bool isTrigger = term.of == Term::Of::Parameter && term.test == Term::Test::IsSet &&
                                  Plan().parameters[static_cast<size_t>(term.parameter)].kind == ParameterKind::Trigger;
           if (isTrigger) triggers.push_back(term.parameter);
-          return Holds(term, layer, length) && !(isTrigger && std::find(used.begin(), used.end(), term.parameter) != used.end());
+          return Holds(term, layer, length) &&
+                 !(isTrigger && std::find(used.begin(), used.end(), term.parameter) != used.end());
         });
         // A state leads to itself only when it is asked for anew.
         if (!holds || (mayStay && way.target == layer.state && triggers.empty())) continue;
@@ -221,7 +233,8 @@ struct AnimatorState {
       layer.seconds += seconds;
       layer.fade += seconds;
       const AnimationClip* clip = ClipAt(shares[0]);
-      Move(layer.phase, layer.heardUpTo, seconds * state.speed, LengthOf(shares), layer.weight > 0 ? clip : nullptr, clip && clip->Loops());
+      Move(layer.phase, layer.heardUpTo, seconds * state.speed, LengthOf(shares), layer.weight > 0 ? clip : nullptr,
+           clip && clip->Loops());
       usedByAny.insert(usedByAny.end(), used.begin(), used.end());
     }
     for (int trigger : usedByAny) values[static_cast<size_t>(trigger)] = 0;
@@ -242,7 +255,8 @@ struct AnimatorState {
     if (!clip) return;
     // More than a whole round is no playing but a jump.
     if (loops && phase - heardUpTo > 2) heardUpTo = phase;
-    for (int round = std::max(0, static_cast<int>(heardUpTo)); round <= (loops ? static_cast<int>(phase + kTolerance) : 0); ++round)
+    for (int round = std::max(0, static_cast<int>(heardUpTo));
+         round <= (loops ? static_cast<int>(phase + kTolerance) : 0); ++round)
       for (const auto& event : clip->Events().events) {
         const double at = round + (clip->Length() > 0 ? std::min(1.0f, event->at / clip->Length()) : 0);
         if (at > heardUpTo && at <= phase + kTolerance) notices.push_back({event, {}, {}});
@@ -287,7 +301,8 @@ struct AnimatorState {
     for (size_t i = 0; i < binding.places.size(); ++i) {
       if (binding.places[i] < 0) continue;
       // What has been destroyed may have a successor of the same name.
-      if (!bound[static_cast<size_t>(binding.places[i])].target) binding.places[i] = Place(clip.Keys().tracks[i], object);
+      if (!bound[static_cast<size_t>(binding.places[i])].target)
+        binding.places[i] = Place(clip.Keys().tracks[i], object);
       if (binding.places[i] < 0) continue;
       Bound& property = bound[static_cast<size_t>(binding.places[i])];
       const AnimationTrack& track = *clip.Keys().tracks[i];
@@ -353,10 +368,12 @@ struct AnimatorState {
       const std::array<Share, 2> shares = Shares(state);
       const AnimationClip* heaviest = ClipAt(shares[0]);
       if (layer.weight <= 0) continue;
-      if (state.by[0] >= 0 || layer.fade < layer.fadeLength || (heaviest && (heaviest->Loops() || layer.phase < 1))) rests = false;
+      if (state.by[0] >= 0 || layer.fade < layer.fadeLength || (heaviest && (heaviest->Loops() || layer.phase < 1)))
+        rests = false;
       BeginLayer();
       if (heaviest) SampleClip(*heaviest, layer.phase, heaviest->Loops(), 1, object);
-      if (const AnimationClip* other = ClipAt(shares[1])) SampleClip(*other, layer.phase, other->Loops(), shares[1].weight, object);
+      if (const AnimationClip* other = ClipAt(shares[1]))
+        SampleClip(*other, layer.phase, other->Loops(), shares[1].weight, object);
       MergeLayer(std::min(layer.weight, 1.0f), &layer);
     }
     if (single.clip) {
@@ -489,7 +506,8 @@ AnimatorState& Animator::Open() const {
       const MachinePlan& plan = machine->Plan();
       for (const AnimationParameter& parameter : plan.parameters) state.values.push_back(parameter.value);
       for (const auto& [name, value] : std::exchange(state.free, {}))
-        if (auto found = plan.places.find(name); found != plan.places.end()) state.values[static_cast<size_t>(found->second)] = value;
+        if (auto found = plan.places.find(name); found != plan.places.end())
+          state.values[static_cast<size_t>(found->second)] = value;
       state.Resolve(controller);
       for (size_t i = 0; i < plan.layers.size(); ++i) {
         state.layers.emplace_back().weight = plan.layers[i].weight;
@@ -533,11 +551,15 @@ std::optional<ParameterKind> Animator::FindParameter(const std::string& name) co
 
 float Animator::GetLayerWeight(int layer) const {
   const AnimatorState& state = Open();
-  return layer >= 0 && static_cast<size_t>(layer) < state.layers.size() ? state.layers[static_cast<size_t>(layer)].weight : 0;
+  return layer >= 0 && static_cast<size_t>(layer) < state.layers.size()
+             ? state.layers[static_cast<size_t>(layer)].weight
+             : 0;
 }
 void Animator::SetLayerWeight(int layer, float weight) {
   AnimatorState& state = Open();
-  if (layer < 0 || static_cast<size_t>(layer) >= state.layers.size() || state.layers[static_cast<size_t>(layer)].weight == weight) return;
+  if (layer < 0 || static_cast<size_t>(layer) >= state.layers.size() ||
+      state.layers[static_cast<size_t>(layer)].weight == weight)
+    return;
   state.layers[static_cast<size_t>(layer)].weight = weight;
   state.isAtRest = false;
 }
@@ -564,13 +586,17 @@ void Animator::AdvanceBy(float seconds) {
 
 std::string Animator::StateName(int layer) const {
   const AnimatorState& state = Open();
-  if (layer < 0 || static_cast<size_t>(layer) >= state.layers.size() || state.layers[static_cast<size_t>(layer)].state < 0) return {};
+  if (layer < 0 || static_cast<size_t>(layer) >= state.layers.size() ||
+      state.layers[static_cast<size_t>(layer)].state < 0)
+    return {};
   return state.StateOf(static_cast<size_t>(layer)).name;
 }
 Ref<AnimationClip> Animator::CurrentClip(int layer) const {
   const AnimatorState& state = Open();
   if (layer == 0 && state.single.clip && !state.single.isOver) return state.single.clip;
-  if (layer < 0 || static_cast<size_t>(layer) >= state.layers.size() || state.layers[static_cast<size_t>(layer)].state < 0) return {};
+  if (layer < 0 || static_cast<size_t>(layer) >= state.layers.size() ||
+      state.layers[static_cast<size_t>(layer)].state < 0)
+    return {};
   return const_cast<AnimationClip*>(state.ClipAt(state.Shares(state.StateOf(static_cast<size_t>(layer)))[0]));
 }
 std::string Animator::ClipName(int layer) const {

@@ -54,7 +54,8 @@ struct MachinePlan {
                 const Map<std::string, std::string>& any);
 
  private:
-  std::vector<Transition> Transitions(const std::string& from, const Map<std::string, std::string>& to, const Layer& layer) const;
+  std::vector<Transition> Transitions(const std::string& from, const Map<std::string, std::string>& to,
+                                      const Layer& layer) const;
   Term ParseTerm(std::string_view text) const;
   int Parameter(std::string_view name) const;
 };

@@ -124,7 +124,9 @@ void ContentIndex::Add(std::unique_ptr<IndexEntry> entry) {
   std::vector<const IndexEntry*>& there = _byPath[ToLower(entry->path)];
   for (const IndexEntry* other : there)
     if (other->kind == entry->kind)
-      throw ContentError(entry->file + ": there are two of " + entry->kind->name + " \"" + entry->path + "\", the other in " + other->file, 0);
+      throw ContentError(entry->file + ": there are two of " + entry->kind->name + " \"" + entry->path +
+                             "\", the other in " + other->file,
+                         0);
   there.push_back(entry.get());
   _entries.push_back(std::move(entry));
 }
@@ -159,7 +161,8 @@ std::vector<const IndexEntry*> ContentIndex::InFolder(std::string_view folder) c
   std::vector<std::pair<std::string, const IndexEntry*>> found;
   for (const auto& entry : _entries) {
     std::string path = ToLower(entry->path);
-    if (path.starts_with(start) && path.find('/', start.size()) == std::string::npos) found.emplace_back(std::move(path), entry.get());
+    if (path.starts_with(start) && path.find('/', start.size()) == std::string::npos)
+      found.emplace_back(std::move(path), entry.get());
   }
   std::sort(found.begin(), found.end(), [](const auto& a, const auto& b) { return a.first < b.first; });
   std::vector<const IndexEntry*> entries;
@@ -319,7 +322,8 @@ void AssetStore::AddData(std::string_view folder, std::string_view json) {
   _own.AddDataFile(std::string(folder), Json::Parse(json, "data"), "data");
 }
 void AssetStore::AddTemplate(std::string_view path, std::string_view json) {
-  _own.Add(std::make_unique<IndexEntry>(IndexEntry{std::string(path), &SceneObject::StaticClass(), "template", Json::Parse(json, "template")}));
+  _own.Add(std::make_unique<IndexEntry>(
+      IndexEntry{std::string(path), &SceneObject::StaticClass(), "template", Json::Parse(json, "template")}));
 }
 void AssetStore::AddScene(std::string_view name, std::string_view json) {
   _own.AddScene({std::string(name), "scene " + std::string(name), Json::Parse(json, "scene " + std::string(name))});

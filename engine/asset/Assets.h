@@ -16,18 +16,17 @@ namespace engine {
 
 /// One thing that content offers.
 struct IndexEntry {
-  std::string path;          // as written; looked up without letter case
-  const Class* kind;         // class of the asset; SceneObject for templates
-  std::string file;          // where it stands, for messages and importers
-  Json content;              // for data assets, templates and scenes
+  std::string path;                                                     // as written; looked up without letter case
+  const Class* kind;                                                    // class of the asset; SceneObject for templates
+  std::string file;                                                     // where it stands, for messages and importers
+  Json content;                                                         // for data assets, templates and scenes
   std::unique_ptr<Asset> (*import)(const IndexEntry& entry) = nullptr;  // for pictures, sounds and other files
 };
 
 /// Everything below a content folder, found once and shared by the games of a process:
-///   data/…/*.json      data assets by name: { "Trigger_Door": "GameEvent", "Variable_Money": { "class": "IntVariable", "_value": 5 } }
-///   templates/…/*.json object templates, one a file
-///   scenes/*.json      scenes; "scenes/order.json" lists the build order
-///   texts/…            text files
+///   data/…/*.json      data assets by name: { "Trigger_Door": "GameEvent", "Variable_Money": { "class": "IntVariable",
+///   "_value": 5 } } templates/…/*.json object templates, one a file scenes/*.json      scenes; "scenes/order.json"
+///   lists the build order texts/…            text files
 /// and what importers add for other folders. The path of an asset is its place below that folder.
 class ContentIndex {
  public:
@@ -41,8 +40,8 @@ class ContentIndex {
   const std::vector<std::string>& SceneOrder() const { return _sceneOrder; }
   const std::vector<std::unique_ptr<IndexEntry>>& All() const { return _entries; }
   const std::string& Folder() const { return _folder; }
-  /// Names of the 32 layers, from "layers.json": a list, or { "names": [ … ], "apart": [ ["UI", "Player"], … ] } with the
-  /// pairs that never touch or report each other; "*" stands for all.
+  /// Names of the 32 layers, from "layers.json": a list, or { "names": [ … ], "apart": [ ["UI", "Player"], … ] } with
+  /// the pairs that never touch or report each other; "*" stands for all.
   const std::vector<std::string>& Layers() const { return _layers; }
   /// For each layer the bits of those that it meets.
   const std::vector<uint32_t>& MeetingLayers() const { return _meetingLayers; }
@@ -72,7 +71,7 @@ class ContentIndex {
 
   std::vector<uint32_t> _meetingLayers = std::vector<uint32_t>(32, ~0u);
   std::vector<std::string> _tags = {"Player", "Enemy", "Respawn", "Parry", "Dispenser", "Cannon", "UI Camera", "Slot"};
-  std::vector<std::string> _layers = {"Default", "Ground",       "EnvObject",   "Player",   "Enemy", "Pickupables",
+  std::vector<std::string> _layers = {"Default",      "Ground",       "EnvObject",   "Player",   "Enemy", "Pickupables",
                                       "ConveyorBelt", "PlayerWeapon", "EnemyWeapon", "Detector", "UI"};
 };
 

@@ -11,9 +11,9 @@
 namespace engine {
 namespace {
 
-constexpr float kCrossFade = 0.5f;    // seconds
+constexpr float kCrossFade = 0.5f;      // seconds
 constexpr float kHighestPitch = 20000;  // Hz; a mixer that lets this through muffles nothing
-constexpr size_t kMusicKept = 4;      // pieces of 5 to 10 MB each
+constexpr size_t kMusicKept = 4;        // pieces of 5 to 10 MB each
 
 /// Catalogues are the same for all games of a process, and so are the samples made for them.
 std::shared_ptr<const AudioCatalogue> SharedCatalogue(const std::string& folder) {
@@ -91,7 +91,8 @@ void Audio::Stop(std::string_view id, float fadeOut) {
 }
 
 bool Audio::IsPlaying(std::string_view id) const {
-  return std::any_of(_sounds.begin(), _sounds.end(), [&](const auto& sound) { return sound->Id() == id && sound->IsPlaying(); });
+  return std::any_of(_sounds.begin(), _sounds.end(),
+                     [&](const auto& sound) { return sound->Id() == id && sound->IsPlaying(); });
 }
 
 void Audio::Preload(std::string_view id) {
@@ -138,7 +139,9 @@ Audio::Category& Audio::FindCategory(std::string_view name) {
   return _categories.emplace_back(Category{std::string(name)});
 }
 
-void Audio::SetCategoryVolume(std::string_view category, float volume) { FindCategory(category).volume = std::max(volume, 0.0f); }
+void Audio::SetCategoryVolume(std::string_view category, float volume) {
+  FindCategory(category).volume = std::max(volume, 0.0f);
+}
 float Audio::CategoryVolume(std::string_view category) { return FindCategory(category).volume; }
 void Audio::PauseCategory(std::string_view category, float fadeOut) { FindCategory(category).pause.To(0, fadeOut); }
 void Audio::UnpauseCategory(std::string_view category, float fadeIn) { FindCategory(category).pause.To(1, fadeIn); }

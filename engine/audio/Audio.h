@@ -121,7 +121,7 @@ class Audio : public System {
   std::vector<Shared<PlayingSound>> _sounds;
   Shared<PlayingSound> _music;
   std::vector<Category> _categories;
-  AudioFade _octaves{0, 0};  // taken off the top by the mixer
+  AudioFade _octaves{0, 0};                                   // taken off the top by the mixer
   std::vector<std::shared_ptr<const AudioItem>> _heardMusic;  // latest last
 };
 

@@ -100,10 +100,14 @@ void AudioCatalogue::AddItems(const Json& file) {
     common.seed = SeedOf(id);
     const Json* clips = nullptr;
     for (const auto& [name, value] : content.Members()) {
-      if (name == "category") item->category = value.AsText();
-      else if (name == "volume") item->volume = static_cast<float>(value.AsNumber());
-      else if (name == "spread") item->pitchSpread = static_cast<float>(value.AsNumber());
-      else if (name == "clips") clips = &value;
+      if (name == "category")
+        item->category = value.AsText();
+      else if (name == "volume")
+        item->volume = static_cast<float>(value.AsNumber());
+      else if (name == "spread")
+        item->pitchSpread = static_cast<float>(value.AsNumber());
+      else if (name == "clips")
+        clips = &value;
       else if (!common.ReadMember(name, value, _instruments))
         value.Fail(fmt::format("unknown member \"{}\"", name));
     }
@@ -115,8 +119,7 @@ void AudioCatalogue::AddItems(const Json& file) {
       SoundRecipe recipe = common;
       recipe.seed += static_cast<uint32_t>(i) + 1;
       for (const auto& [name, value] : clips->Items()[i].Members())
-        if (!recipe.ReadMember(name, value, _instruments))
-          value.Fail(fmt::format("unknown member \"{}\"", name));
+        if (!recipe.ReadMember(name, value, _instruments)) value.Fail(fmt::format("unknown member \"{}\"", name));
       item->clips.push_back(std::make_shared<AudioClip>(std::move(recipe)));
     }
     _items.push_back(std::move(item));

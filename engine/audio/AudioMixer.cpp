@@ -8,7 +8,8 @@ namespace engine {
 DESCRIBE(AudioMixerSnapshot) { FIELDS(volumes, cutoff); }
 DESCRIBE(AudioMixer) {}
 
-void AudioMixer::TransitionToSnapshots(const List<Ref<AudioMixerSnapshot>>& snapshots, const List<float>& weights, float time) {
+void AudioMixer::TransitionToSnapshots(const List<Ref<AudioMixerSnapshot>>& snapshots, const List<float>& weights,
+                                       float time) {
   Map<std::string, float> volumes;
   constexpr float open = 20000;  // Hz
   float octaves = 0;             // below that

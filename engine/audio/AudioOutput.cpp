@@ -46,8 +46,8 @@ AudioOutput::~AudioOutput() {
   _musicMaker.join();
 }
 
-std::shared_ptr<AudioOutput::Voice> AudioOutput::Start(std::shared_ptr<const AudioClip> clip, float startSeconds, float rate,
-                                                       bool isMuffled) {
+std::shared_ptr<AudioOutput::Voice> AudioOutput::Start(std::shared_ptr<const AudioClip> clip, float startSeconds,
+                                                       float rate, bool isMuffled) {
   auto voice = std::make_shared<Voice>();
   voice->clip = clip;
   voice->position = startSeconds * SoundBuffer::kRate;

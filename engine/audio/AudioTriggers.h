@@ -34,7 +34,7 @@ class PlayAudioTrigger : public Component {
   float fadeOut = 0;  // seconds
   bool playOnEnable = true;
   bool stopOnDisable = true;
-  bool addToContainer = false;  // the sound then goes on until a stop trigger ends it
+  bool addToContainer = false;          // the sound then goes on until a stop trigger ends it
   Ref<AudioObjectContainer> container;  // without one the trigger looks on its own object
 
   Shared<PlayingSound> _sound;

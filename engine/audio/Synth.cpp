@@ -10,7 +10,7 @@ namespace {
 
 constexpr float kRate = SoundBuffer::kRate;
 constexpr float kPi = std::numbers::pi_v<float>;
-constexpr int kBlock = 16;  // frames between looks at glides and envelopes
+constexpr int kBlock = 16;        // frames between looks at glides and envelopes
 constexpr float kFadeOut = 6.9f;  // e to this power: what counts as silence
 
 /// Along a list of values by equal ratios, as ears hear pitch.
@@ -28,7 +28,8 @@ float Envelope(const SynthLayer& layer, float time, float gate) {
   else if (time < layer.attack + layer.hold)
     level = 1;
   else
-    level = layer.sustain + (1 - layer.sustain) * std::exp(-kFadeOut * (time - layer.attack - layer.hold) / layer.decay);
+    level =
+        layer.sustain + (1 - layer.sustain) * std::exp(-kFadeOut * (time - layer.attack - layer.hold) / layer.decay);
   if (time > gate) level *= std::exp(-kFadeOut * (time - gate) / layer.release);
   return level;
 }
@@ -106,8 +107,8 @@ struct Filter {
 };
 
 /// One note of a layer, added at a frame of the target. A song's notes wrap around its end.
-void AddNote(SoundBuffer& target, size_t at, const SynthLayer& layer, float pitch, float gate, float level, uint32_t seed,
-             bool wraps) {
+void AddNote(SoundBuffer& target, size_t at, const SynthLayer& layer, float pitch, float gate, float level,
+             uint32_t seed, bool wraps) {
   const float seconds = NoteSeconds(layer, gate);
   const size_t frames = static_cast<size_t>(seconds * kRate);
   const float tuning = std::pow(2.0f, layer.transpose / 12);
@@ -138,7 +139,8 @@ void AddNote(SoundBuffer& target, size_t at, const SynthLayer& layer, float pitc
         gainStep = (wanted - gain) / kBlock;
       }
       float sample = oscillator.Next(layer, hertz, depth);
-      if (layer.filter != SynthLayer::Filter::None) sample = filter.Next(layer.filter, sample, g, 2 - 1.9f * layer.resonance);
+      if (layer.filter != SynthLayer::Filter::None)
+        sample = filter.Next(layer.filter, sample, g, 2 - 1.9f * layer.resonance);
       if (layer.drive > 0) sample = std::tanh(sample * (1 + layer.drive)) / std::tanh(1 + layer.drive);
       gain += gainStep;
       size_t place = at + i;
@@ -160,7 +162,8 @@ void AddLayer(SoundBuffer& target, const SynthLayer& layer, uint32_t seed) {
   }
   for (size_t i = 0; i < layer.notes.size(); ++i) {
     const float start = layer.start + static_cast<float>(i) * layer.step;
-    if (layer.notes[i] > 0) AddNote(target, static_cast<size_t>(start * kRate), layer, layer.notes[i], gate, 1, seed + i, false);
+    if (layer.notes[i] > 0)
+      AddNote(target, static_cast<size_t>(start * kRate), layer, layer.notes[i], gate, 1, seed + i, false);
   }
 }
 
@@ -319,7 +322,8 @@ SoundBuffer SoundRecipe::Render(const std::atomic<bool>* isUnwanted) const {
   if (!IsLoop()) {
     const size_t fade = std::min<size_t>(sound.Frames(), 400);  // what still rings must not end with a click
     for (auto* side : {&sound.left, &sound.right})
-      for (size_t i = 0; i < fade; ++i) (*side)[side->size() - 1 - i] *= static_cast<float>(i) / static_cast<float>(fade);
+      for (size_t i = 0; i < fade; ++i)
+        (*side)[side->size() - 1 - i] *= static_cast<float>(i) / static_cast<float>(fade);
   }
   return sound;
 }

@@ -33,10 +33,10 @@ struct SynthLayer {
   float step = 0.1f;         // seconds between notes
   float transpose = 0;       // semitones
   float start = 0, attack = 0.002f, hold = 0, decay = 0.2f, sustain = 0, release = 0.05f;  // seconds, sustain 0..1
-  float length = 0;          // seconds until the release; 0 without one
+  float length = 0;  // seconds until the release; 0 without one
   float level = 1, pan = 0;
-  float duty = 0.5f;         // share of a square wave that is high
-  float detune = 0;          // cents between two copies, one for each ear
+  float duty = 0.5f;  // share of a square wave that is high
+  float detune = 0;   // cents between two copies, one for each ear
   float fmRatio = 0, fmDepth = 0;
   float vibratoRate = 0, vibratoDepth = 0;  // Hz, semitones
   float tremoloRate = 0, tremoloDepth = 0;  // Hz, 0..1
@@ -80,8 +80,8 @@ struct SoundRecipe {
   Song song;
   SynthInstruments instruments;  // those that the song uses
   SynthEcho echo;
-  float reverb = 0;     // 0..1
-  float loop = 0;       // seconds after which it starts over without a seam; 0 plays it once
+  float reverb = 0;      // 0..1
+  float loop = 0;        // seconds after which it starts over without a seam; 0 plays it once
   float loudness = -20;  // decibels as heard, so that all sounds fit together
   uint32_t seed = 1;
 

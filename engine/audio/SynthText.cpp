@@ -48,32 +48,57 @@ SynthLayer ReadLayer(const Json& content) {
   SynthLayer layer;
   for (const auto& [name, value] : content.Members()) {
     if (name == "wave")
-      layer.wave = Choice<Wave>(value, {{"sine", Wave::Sine}, {"triangle", Wave::Triangle}, {"square", Wave::Square},
-                                        {"saw", Wave::Saw}, {"noise", Wave::Noise}});
-    else if (name == "pitch") layer.pitch = Pitches(value);
-    else if (name == "notes") layer.notes = Pitches(value);
-    else if (name == "step") layer.step = Number(value, 0.001f, seconds);
-    else if (name == "transpose") layer.transpose = Number(value, -60, 60);
-    else if (name == "start") layer.start = Number(value, 0, seconds);
-    else if (name == "attack") layer.attack = Number(value, 0.0005f, seconds);
-    else if (name == "hold") layer.hold = Number(value, 0, seconds);
-    else if (name == "decay") layer.decay = Number(value, 0.001f, seconds);
-    else if (name == "sustain") layer.sustain = Number(value, 0, 1);
-    else if (name == "release") layer.release = Number(value, 0.001f, seconds);
-    else if (name == "length") layer.length = Number(value, 0.001f, seconds);
-    else if (name == "level") layer.level = Number(value, 0, 10);
-    else if (name == "pan") layer.pan = Number(value, -1, 1);
-    else if (name == "duty") layer.duty = Number(value, 0.05f, 0.95f);
-    else if (name == "detune") layer.detune = Number(value, 0, 100);
-    else if (name == "fm") std::tie(layer.fmRatio, layer.fmDepth) = Pair(value);
-    else if (name == "vibrato") std::tie(layer.vibratoRate, layer.vibratoDepth) = Pair(value);
-    else if (name == "tremolo") std::tie(layer.tremoloRate, layer.tremoloDepth) = Pair(value);
+      layer.wave = Choice<Wave>(value, {{"sine", Wave::Sine},
+                                        {"triangle", Wave::Triangle},
+                                        {"square", Wave::Square},
+                                        {"saw", Wave::Saw},
+                                        {"noise", Wave::Noise}});
+    else if (name == "pitch")
+      layer.pitch = Pitches(value);
+    else if (name == "notes")
+      layer.notes = Pitches(value);
+    else if (name == "step")
+      layer.step = Number(value, 0.001f, seconds);
+    else if (name == "transpose")
+      layer.transpose = Number(value, -60, 60);
+    else if (name == "start")
+      layer.start = Number(value, 0, seconds);
+    else if (name == "attack")
+      layer.attack = Number(value, 0.0005f, seconds);
+    else if (name == "hold")
+      layer.hold = Number(value, 0, seconds);
+    else if (name == "decay")
+      layer.decay = Number(value, 0.001f, seconds);
+    else if (name == "sustain")
+      layer.sustain = Number(value, 0, 1);
+    else if (name == "release")
+      layer.release = Number(value, 0.001f, seconds);
+    else if (name == "length")
+      layer.length = Number(value, 0.001f, seconds);
+    else if (name == "level")
+      layer.level = Number(value, 0, 10);
+    else if (name == "pan")
+      layer.pan = Number(value, -1, 1);
+    else if (name == "duty")
+      layer.duty = Number(value, 0.05f, 0.95f);
+    else if (name == "detune")
+      layer.detune = Number(value, 0, 100);
+    else if (name == "fm")
+      std::tie(layer.fmRatio, layer.fmDepth) = Pair(value);
+    else if (name == "vibrato")
+      std::tie(layer.vibratoRate, layer.vibratoDepth) = Pair(value);
+    else if (name == "tremolo")
+      std::tie(layer.tremoloRate, layer.tremoloDepth) = Pair(value);
     else if (name == "filter")
       layer.filter = Choice<Filter>(value, {{"low", Filter::Low}, {"high", Filter::High}, {"band", Filter::Band}});
-    else if (name == "cutoff") layer.cutoff = Pitches(value);
-    else if (name == "resonance") layer.resonance = Number(value, 0, 1);
-    else if (name == "drive") layer.drive = Number(value, 0, 20);
-    else value.Fail(fmt::format("unknown member \"{}\"", name));
+    else if (name == "cutoff")
+      layer.cutoff = Pitches(value);
+    else if (name == "resonance")
+      layer.resonance = Number(value, 0, 1);
+    else if (name == "drive")
+      layer.drive = Number(value, 0, 20);
+    else
+      value.Fail(fmt::format("unknown member \"{}\"", name));
   }
   if (layer.filter != SynthLayer::Filter::None && layer.cutoff.empty()) content.Fail("a filter needs a cutoff");
   return layer;
@@ -149,10 +174,14 @@ Song ReadSong(const Json& content) {
   if (!parts || !order) content.Fail("a song needs parts and an order");
   float step = 0.25f, transpose = 0;
   for (const auto& [name, value] : content.Members()) {
-    if (name == "tempo") song.tempo = Number(value, 20, 400);
-    else if (name == "step") step = Number(value, 0.01f, 16);  // beats
-    else if (name == "transpose") transpose = Number(value, -24, 24);
-    else if (name != "parts" && name != "order") value.Fail(fmt::format("unknown member \"{}\"", name));
+    if (name == "tempo")
+      song.tempo = Number(value, 20, 400);
+    else if (name == "step")
+      step = Number(value, 0.01f, 16);  // beats
+    else if (name == "transpose")
+      transpose = Number(value, -24, 24);
+    else if (name != "parts" && name != "order")
+      value.Fail(fmt::format("unknown member \"{}\"", name));
   }
   for (const Json& name : order->Items()) {
     const Json* part = parts->Find(name.AsText());

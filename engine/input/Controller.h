@@ -70,10 +70,10 @@ class Controller {
   bool _isStirred = false;  // pressed since the last frame
 
   // Gamepads only.
-  int _instance = -1;   // SDL's number while it is plugged in
+  int _instance = -1;  // SDL's number while it is plugged in
   void* _device = nullptr;
-  std::string _unit;    // tells devices of one model apart, where they let us
-  int _pulledOut = 0;   // counts up: who was pulled out first
+  std::string _unit;   // tells devices of one model apart, where they let us
+  int _pulledOut = 0;  // counts up: who was pulled out first
   int _lastPlayer = -1;
   Motor _motors[2];
 };

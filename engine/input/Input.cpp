@@ -17,7 +17,8 @@ constexpr int kFirstButton = 6;  // a gamepad's axes come first
 
 /// What tells two gamepads of one model apart: a serial number, else the port they hang on, else nothing.
 std::string UnitOf(SDL_GameController* device) {
-  if (const char* serial = SDL_GameControllerGetSerial(device); serial && *serial) return std::string("serial:") + serial;
+  if (const char* serial = SDL_GameControllerGetSerial(device); serial && *serial)
+    return std::string("serial:") + serial;
   const char* path = SDL_GameControllerPath(device);
   if (!path) return {};
   // SDL's path is numbered anew at each plugging in; Linux knows more of the device behind it.
@@ -165,7 +166,8 @@ void Input::Devices::Handle(Input& input, const SDL_Event& event) {
     case SDL_CONTROLLERAXISMOTION:
       if (Controller* gamepad = Gamepad(input, event.caxis.which)) {
         const float value = std::max(-1.0f, static_cast<float>(event.caxis.value) / 32767);
-        const bool isUpDown = event.caxis.axis == SDL_CONTROLLER_AXIS_LEFTY || event.caxis.axis == SDL_CONTROLLER_AXIS_RIGHTY;
+        const bool isUpDown =
+            event.caxis.axis == SDL_CONTROLLER_AXIS_LEFTY || event.caxis.axis == SDL_CONTROLLER_AXIS_RIGHTY;
         gamepad->SetElement(event.caxis.axis, isUpDown ? -value : value);  // upwards is positive here
       }
       break;
@@ -282,7 +284,9 @@ void Input::PullOut(int instance) {
 
 /// Who gets a gamepad that nobody holds: its last player, else one with empty hands, else the only player.
 InputPlayer* Input::TakerOf(const Controller* gamepad) const {
-  const auto wants = [](const InputPlayer& player) { return player._isPlaying && !player.Has(ControllerType::Joystick); };
+  const auto wants = [](const InputPlayer& player) {
+    return player._isPlaying && !player.Has(ControllerType::Joystick);
+  };
   if (InputPlayer* last = GetPlayer(gamepad->_lastPlayer); last && wants(*last)) return last;
   int playing = 0;
   for (const auto& player : _players) {
@@ -337,7 +341,8 @@ void Input::Vibrate(Controller& gamepad) {
     end = std::max(end, gamepad._motors[motor].end);
   }
   SDL_GameControllerRumble(static_cast<SDL_GameController*>(gamepad._device), static_cast<Uint16>(levels[0] * 0xFFFF),
-                           static_cast<Uint16>(levels[1] * 0xFFFF), static_cast<Uint32>(std::max(0.0, end - _now) * 1000));
+                           static_cast<Uint16>(levels[1] * 0xFFFF),
+                           static_cast<Uint32>(std::max(0.0, end - _now) * 1000));
 }
 
 // ---- One frame ----

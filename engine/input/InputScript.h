@@ -57,7 +57,7 @@ class InputScript {
   int _linesRead = 0;
   size_t _at = 0;
   int _wait = 0;
-  int _awaited = 0;  // frames
+  int _awaited = 0;          // frames
   std::vector<Words> _next;  // ends of presses
   std::map<int, VirtualGamepad> _pads;
   float _x = 0, _y = 0;

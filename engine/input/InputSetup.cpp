@@ -73,18 +73,39 @@ InputSetup::CustomController ReadCustomController(const Json::Member& node) {
 }  // namespace
 
 const std::vector<Controller::Element>& InputSetup::GamepadElements() {
-  static const std::vector<Controller::Element> elements = {
-      {"leftx", true},        {"lefty", true}, {"rightx", true}, {"righty", true}, {"lefttrigger", true},
-      {"righttrigger", true}, {"a"},           {"b"},            {"x"},            {"y"},
-      {"back"},               {"guide"},       {"start"},        {"leftstick"},    {"rightstick"},
-      {"leftshoulder"},       {"rightshoulder"}, {"dpup"},       {"dpdown"},       {"dpleft"},
-      {"dpright"},            {"misc1"},       {"paddle1"},      {"paddle2"},      {"paddle3"},
-      {"paddle4"},            {"touchpad"}};
+  static const std::vector<Controller::Element> elements = {{"leftx", true},
+                                                            {"lefty", true},
+                                                            {"rightx", true},
+                                                            {"righty", true},
+                                                            {"lefttrigger", true},
+                                                            {"righttrigger", true},
+                                                            {"a"},
+                                                            {"b"},
+                                                            {"x"},
+                                                            {"y"},
+                                                            {"back"},
+                                                            {"guide"},
+                                                            {"start"},
+                                                            {"leftstick"},
+                                                            {"rightstick"},
+                                                            {"leftshoulder"},
+                                                            {"rightshoulder"},
+                                                            {"dpup"},
+                                                            {"dpdown"},
+                                                            {"dpleft"},
+                                                            {"dpright"},
+                                                            {"misc1"},
+                                                            {"paddle1"},
+                                                            {"paddle2"},
+                                                            {"paddle3"},
+                                                            {"paddle4"},
+                                                            {"touchpad"}};
   return elements;
 }
 
 const std::vector<Controller::Element>& InputSetup::MouseElements() {
-  static const std::vector<Controller::Element> elements = {{"left"}, {"right"}, {"middle"}, {"back"}, {"forward"}, {"wheel", true}};
+  static const std::vector<Controller::Element> elements = {{"left"}, {"right"},   {"middle"},
+                                                            {"back"}, {"forward"}, {"wheel", true}};
   return elements;
 }
 

@@ -52,7 +52,8 @@ VirtualGamepad& VirtualGamepad::operator=(VirtualGamepad&& other) noexcept {
 
 void VirtualGamepad::SetButton(std::string_view name, bool down) {
   const auto button = SDL_GameControllerGetButtonFromString(std::string(name).c_str());
-  if (button == SDL_CONTROLLER_BUTTON_INVALID) throw std::runtime_error(fmt::format("a gamepad has no button \"{}\"", name));
+  if (button == SDL_CONTROLLER_BUTTON_INVALID)
+    throw std::runtime_error(fmt::format("a gamepad has no button \"{}\"", name));
   SDL_JoystickSetVirtualButton(_device->joystick, button, down);
 }
 

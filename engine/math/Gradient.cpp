@@ -5,7 +5,7 @@ namespace engine {
 namespace {
 
 template <typename Key, typename Value>
-Value Between(const std::vector<Key>& keys, Value Key::*value, float time, Value without) {
+Value Between(const std::vector<Key>& keys, Value Key::* value, float time, Value without) {
   if (keys.empty()) return without;
   size_t next = 0;
   while (next < keys.size() && keys[next].time <= time) ++next;

@@ -7,14 +7,14 @@
 namespace engine {
 namespace {
 
-constexpr size_t LiveSegment = 540;   // two of them and the header fit a datagram
+constexpr size_t LiveSegment = 540;  // two of them and the header fit a datagram
 constexpr size_t LargeSegment = 1000;
 constexpr size_t PacketsPerFlush = 16;
 constexpr uint32_t SendWindow = 512;      // segments under way in one lane
 constexpr uint32_t ReceiveWindow = 1024;  // segments ahead of the expected one that are kept
 constexpr size_t ReportBytes = 32;        // 256 segments after the expected one
 constexpr double KeepAlive = 0.25;        // seconds
-constexpr double Overtaken = 0.05;        // seconds by which a later packet was sent, when an earlier one is held for lost
+constexpr double Overtaken = 0.05;  // seconds by which a later packet was sent, when an earlier one is held for lost
 constexpr size_t SegmentHeader = 4;
 
 // What a peer may send: several times what play and large data need.
@@ -135,7 +135,7 @@ bool Channel::ReadReport(std::span<const uint8_t>& from, Lane& lane) {
 
   uint32_t expected = Expand(low, lane.first);
   uint32_t end = lane.first + static_cast<uint32_t>(lane.flying.size());
-  if (static_cast<int32_t>(expected - end) > 0) return false;  // reports what was never sent
+  if (static_cast<int32_t>(expected - end) > 0) return false;        // reports what was never sent
   if (static_cast<int32_t>(expected - lane.first) < 0) return true;  // an old packet
   while (lane.first != expected) {
     lane.flying.pop_front();
@@ -214,8 +214,10 @@ void Channel::FinishPacket(double now, const Bytes& packet, const Sender& send) 
 void Channel::Flush(double now, const Sender& send) {
   // A line that loses much of the large data is full: leave room for the live messages.
   if (largeSent + largeLost >= 64) {
-    if (largeLost * 6 > largeSent) largeWindow = std::max(8.0 * 1024, largeWindow / 2);
-    else largeWindow = std::min(256.0 * 1024, largeWindow * 1.5);
+    if (largeLost * 6 > largeSent)
+      largeWindow = std::max(8.0 * 1024, largeWindow / 2);
+    else
+      largeWindow = std::min(256.0 * 1024, largeWindow * 1.5);
     largeSent = largeLost = 0;
   }
   Bytes packet;
@@ -268,7 +270,8 @@ bool Channel::Receive(double now, std::span<const uint8_t> datagram) {
     byteAllowance = ByteBurst;
   }
   datagramAllowance = std::min(DatagramBurst, datagramAllowance + (now - allowanceAt) * DatagramRate) - 1;
-  byteAllowance = std::min(ByteBurst, byteAllowance + (now - allowanceAt) * ByteRate) - static_cast<double>(datagram.size());
+  byteAllowance =
+      std::min(ByteBurst, byteAllowance + (now - allowanceAt) * ByteRate) - static_cast<double>(datagram.size());
   allowanceAt = now;
   if (datagramAllowance < 0 || byteAllowance < 0) return false;
 

@@ -87,7 +87,7 @@ class Channel {
   uint32_t nextPacket = 1;
   uint32_t newestReported = 0;  // newest packet that the other side says it has
   double newestReportedSentAt = -1e9;
-  uint32_t newestHeard = 0;     // newest packet from the other side
+  uint32_t newestHeard = 0;  // newest packet from the other side
   double newestHeardAt = 0;
   std::array<double, 256> sentAt{};
   double roundTrip = 0, deviation = 0;

@@ -53,14 +53,14 @@ void DescribeRemote(Description& description, std::string_view name, void (C::*o
 }  // namespace engine
 
 #define REPLICATED(...) ENGINE_EACH(ENGINE_REPLICATED_, __VA_ARGS__)
-#define ENGINE_REPLICATED_(member) \
+#define ENGINE_REPLICATED_(member)          \
   description.Field(#member, this->member); \
   description.Replicated(#member, static_cast<const ::engine::ReplicatedBase*>(&this->member));
 /// The operation runs on clients when a new value has arrived, on the host at the end of the frame.
-#define REPLICATED_WITH_NOTICE(member, operation)                                                \
-  description.Field(#member, this->member);                                                      \
+#define REPLICATED_WITH_NOTICE(member, operation)                                              \
+  description.Field(#member, this->member);                                                    \
   description.Replicated(#member, static_cast<const ::engine::ReplicatedBase*>(&this->member), \
                          [](::engine::Object& self) { static_cast<Self&>(self).operation(); });
-#define REMOTE(operation, callers, targets)                                        \
+#define REMOTE(operation, callers, targets)                                                            \
   ::engine::DescribeRemote(description, #operation, &Self::operation, ::engine::RemoteCaller::callers, \
                            ::engine::RemoteTarget::targets);

@@ -61,12 +61,14 @@ class LocalDiscovery : public Discovery {
     ifaddrs* interfaces = nullptr;
     if (getifaddrs(&interfaces) == 0) {
       for (ifaddrs* at = interfaces; at != nullptr; at = at->ifa_next)
-        if (at->ifa_addr != nullptr && at->ifa_addr->sa_family == AF_INET && at->ifa_flags & IFF_BROADCAST && at->ifa_broadaddr != nullptr)
+        if (at->ifa_addr != nullptr && at->ifa_addr->sa_family == AF_INET && at->ifa_flags & IFF_BROADCAST &&
+            at->ifa_broadaddr != nullptr)
           targets.push_back(reinterpret_cast<sockaddr_in*>(at->ifa_broadaddr)->sin_addr.s_addr);
       freeifaddrs(interfaces);
     }
     for (in_addr_t target : targets)
-      for (uint16_t i = 0; i < Ports; i++) Send(&question, sizeof question, target, htons(static_cast<uint16_t>(FirstPort + i)));
+      for (uint16_t i = 0; i < Ports; i++)
+        Send(&question, sizeof question, target, htons(static_cast<uint16_t>(FirstPort + i)));
   }
 
   std::vector<SessionFound> Poll() override {
@@ -86,8 +88,11 @@ class LocalDiscovery : public Discovery {
         std::memcpy(&answer, bytes, sizeof answer);
         char text[INET_ADDRSTRLEN];
         if (answer.nonce != _nonce[0] || inet_ntop(AF_INET, &from.sin_addr, text, sizeof text) == nullptr) continue;
-        if (answer.port == 0) found.push_back({.isOtherBuild = true});
-        else found.push_back({std::string(text) + ":" + std::to_string(answer.port), answer.isOpen != 0, answer.isFull != 0});
+        if (answer.port == 0)
+          found.push_back({.isOtherBuild = true});
+        else
+          found.push_back(
+              {std::string(text) + ":" + std::to_string(answer.port), answer.isOpen != 0, answer.isFull != 0});
       }
     }
     return found;

@@ -92,8 +92,10 @@ class MemoryDiscovery : public Discovery {
       const SessionOffer& made = other->offer;
       bool isMeant = wanted.name.empty() ? made.isOpen && made.isVisible && !made.isFull : made.name == wanted.name;
       if (!isMeant) continue;
-      if (made.build == wanted.build) found.push_back({made.address, made.isOpen, made.isFull});
-      else found.push_back({.isOtherBuild = true});
+      if (made.build == wanted.build)
+        found.push_back({made.address, made.isOpen, made.isFull});
+      else
+        found.push_back({.isOtherBuild = true});
     }
   }
   std::vector<SessionFound> Poll() override { return std::exchange(found, {}); }

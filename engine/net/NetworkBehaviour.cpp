@@ -89,7 +89,8 @@ NetworkReferences* RemoteScope::References() const { return &_session->replicati
 
 void RemoteScope::Send(const std::vector<uint32_t>& arguments) {
   if (arguments.size() > SessionCore::kWordsPerCall) {
-    LogWarning(_self.GetClass().name + "." + std::string(_operation.name) + " has more than 512 bytes of arguments and was not called");
+    LogWarning(_self.GetClass().name + "." + std::string(_operation.name) +
+               " has more than 512 bytes of arguments and was not called");
     return;
   }
   Replica& replica = *_session->replication.Find(_self._network->Id());
@@ -106,7 +107,8 @@ void ReplicatedBase::ThrowNotSpawned() const {
     const char* start = reinterpret_cast<const char*>(static_cast<const Object*>(behaviour.Get()));
     for (const ReplicatedMember& member : behaviour->GetClass().Replicated())
       if (start + member.offset == reinterpret_cast<const char*>(this))
-        throw std::logic_error(behaviour->GetClass().name + "." + std::string(member.name) + " can't be used before its object is spawned");
+        throw std::logic_error(behaviour->GetClass().name + "." + std::string(member.name) +
+                               " can't be used before its object is spawned");
   }
   throw std::logic_error("a replicated member can't be used before its object is spawned");
 }

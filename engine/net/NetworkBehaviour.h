@@ -109,7 +109,7 @@ class RemoteScope {
 
 }  // namespace engine
 
-#define REMOTE_CALL(operation, ...)                                                                                \
+#define REMOTE_CALL(operation, ...)                                                                              \
   static const ::engine::RemoteOperation& remoteOperation_ = ::engine::FindRemote(this->GetClass(), #operation); \
-  ::engine::RemoteScope remoteScope_(*this, &Self::operation, remoteOperation_ __VA_OPT__(, ) __VA_ARGS__);          \
+  ::engine::RemoteScope remoteScope_(*this, &Self::operation, remoteOperation_ __VA_OPT__(, ) __VA_ARGS__);      \
   if (!remoteScope_.RunsHere()) return

@@ -22,7 +22,9 @@ class NetworkSystem : public System {
   void Receive() override {
     EnterScenes();
     for (auto& session : std::vector(_sessions)) session->Receive();
-    std::erase_if(_sessions, [](const auto& session) { return !session->IsPending() && !session->IsJoined() && session->HasEnded(); });
+    std::erase_if(_sessions, [](const auto& session) {
+      return !session->IsPending() && !session->IsJoined() && session->HasEnded();
+    });
   }
   void EndFrame() override { EnterScenes(); }
   void Send() override {
@@ -80,8 +82,10 @@ SessionStart NetworkRunner::Start(const SessionSettings& settings) {
 void NetworkRunner::Shutdown() {
   if (!_core) return Destroy(&GetObject());
   std::shared_ptr<SessionCore> core = _core;
-  if (core->IsPending()) core->Cancel();
-  else if (core->IsJoined()) core->End(SessionEnd::Normal);
+  if (core->IsPending())
+    core->Cancel();
+  else if (core->IsJoined())
+    core->End(SessionEnd::Normal);
 }
 
 /// Somebody destroyed the runner without a shutdown.
@@ -120,11 +124,13 @@ void NetworkRunner::SetVisible(bool visible) {
 }
 
 Ref<NetworkObject> NetworkRunner::Spawn(const Ref<SceneObject>& objectTemplate, const Vector3& position,
-                                        const Quaternion& rotation, PlayerRef inputAuthority, const BeforeLive& beforeLive,
-                                        const SpawnDone& done) {
+                                        const Quaternion& rotation, PlayerRef inputAuthority,
+                                        const BeforeLive& beforeLive, const SpawnDone& done) {
   Ref<NetworkObject> made;
-  if (IsRunning() && IsHost()) made = _core->replication.Spawn(objectTemplate, position, rotation, inputAuthority, beforeLive);
-  else LogWarning("Only the host of a session can spawn network objects");
+  if (IsRunning() && IsHost())
+    made = _core->replication.Spawn(objectTemplate, position, rotation, inputAuthority, beforeLive);
+  else
+    LogWarning("Only the host of a session can spawn network objects");
   if (done) done(made ? SpawnStatus::Spawned : SpawnStatus::Failed, made);
   return made;
 }
@@ -140,7 +146,9 @@ Ref<NetworkObject> NetworkRunner::Find(NetworkId id) const {
   return replica ? replica->object : Ref<NetworkObject>();
 }
 
-void NetworkRunner::SetPlayerObject(PlayerRef player, const Ref<NetworkObject>& object) { _playerObjects.Set(player, object); }
+void NetworkRunner::SetPlayerObject(PlayerRef player, const Ref<NetworkObject>& object) {
+  _playerObjects.Set(player, object);
+}
 Ref<NetworkObject> NetworkRunner::PlayerObject(PlayerRef player) const { return _playerObjects.Get(player); }
 
 void NetworkRunner::SendData(PlayerRef player, const DataKey& key, std::span<const uint8_t> data) {

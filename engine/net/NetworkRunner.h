@@ -79,9 +79,10 @@ class NetworkRunner : public Component {
   template <class T>
     requires std::is_base_of_v<Component, T>
   Ref<NetworkObject> Spawn(const Ref<T>& objectTemplate, const Vector3& position = {}, const Quaternion& rotation = {},
-                           PlayerRef inputAuthority = {}, const BeforeLive& beforeLive = {}, const SpawnDone& done = {}) {
-    return Spawn(objectTemplate ? Ref<SceneObject>(&objectTemplate->GetObject()) : Ref<SceneObject>(), position, rotation,
-                 inputAuthority, beforeLive, done);
+                           PlayerRef inputAuthority = {}, const BeforeLive& beforeLive = {},
+                           const SpawnDone& done = {}) {
+    return Spawn(objectTemplate ? Ref<SceneObject>(&objectTemplate->GetObject()) : Ref<SceneObject>(), position,
+                 rotation, inputAuthority, beforeLive, done);
   }
   /// Removes the object on every peer. Host only.
   void Despawn(const Ref<NetworkObject>& object);

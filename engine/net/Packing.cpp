@@ -21,9 +21,7 @@ uint32_t Difference(uint32_t to, uint32_t from) {
   uint32_t difference = to - from;
   return difference << 1 ^ (difference & 0x80000000 ? ~0u : 0u);
 }
-uint32_t Restore(uint32_t difference, uint32_t from) {
-  return from + (difference >> 1 ^ (difference & 1 ? ~0u : 0u));
-}
+uint32_t Restore(uint32_t difference, uint32_t from) { return from + (difference >> 1 ^ (difference & 1 ? ~0u : 0u)); }
 
 // First a bit for each word, followed by two for the length of a changed one; then the changed ones' bytes.
 void PackWords(BinaryWriter& writer, std::span<const uint32_t> words, std::span<const uint32_t> known) {
@@ -34,11 +32,15 @@ void PackWords(BinaryWriter& writer, std::span<const uint32_t> words, std::span<
     for (used += count; used >= 8; used -= 8, bits >>= 8) writer.WriteUInt8(static_cast<uint8_t>(bits));
   };
   auto differenceAt = [&](size_t i) { return Difference(words[i], i < known.size() ? known[i] : 0); };
-  auto lengthOf = [](uint32_t difference) { return difference < 1 << 8 ? 1 : difference < 1 << 16 ? 2 : difference < 1 << 24 ? 3 : 4; };
+  auto lengthOf = [](uint32_t difference) {
+    return difference < 1 << 8 ? 1 : difference < 1 << 16 ? 2 : difference < 1 << 24 ? 3 : 4;
+  };
   for (size_t i = 0; i < words.size(); i++) {
     uint32_t difference = differenceAt(i);
-    if (difference == 0) put(0, 1);
-    else put(1 | static_cast<uint32_t>(lengthOf(difference) - 1) << 1, 3);
+    if (difference == 0)
+      put(0, 1);
+    else
+      put(1 | static_cast<uint32_t>(lengthOf(difference) - 1) << 1, 3);
   }
   if (used > 0) writer.WriteUInt8(static_cast<uint8_t>(bits));
   for (size_t i = 0; i < words.size(); i++) {
@@ -67,7 +69,8 @@ std::vector<uint32_t> UnpackWords(BinaryReader& reader, size_t count, std::span<
   for (uint32_t& word : words) word = take(1) == 0 ? 0 : take(2) + 1;
   for (size_t i = 0; i < count; i++) {
     uint32_t difference = 0;
-    for (uint32_t byte = 0; byte < words[i]; byte++) difference |= static_cast<uint32_t>(reader.ReadUInt8()) << 8 * byte;
+    for (uint32_t byte = 0; byte < words[i]; byte++)
+      difference |= static_cast<uint32_t>(reader.ReadUInt8()) << 8 * byte;
     words[i] = Restore(difference, i < known.size() ? known[i] : 0);
   }
   return words;

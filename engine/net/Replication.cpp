@@ -14,11 +14,11 @@ namespace engine {
 
 namespace {
 
-constexpr uint16_t kMembersEach = 64;       // keys that one behaviour may use
-constexpr size_t kWordsEach = 4096;         // of one member
+constexpr uint16_t kMembersEach = 64;        // keys that one behaviour may use
+constexpr size_t kWordsEach = 4096;          // of one member
 constexpr size_t kChangesPerMessage = 8192;  // bytes
 constexpr uint32_t kMostNested = 256;
-constexpr NetworkId kPlaced = 0x80000000;   // ids of objects that stand in scenes begin here
+constexpr NetworkId kPlaced = 0x80000000;  // ids of objects that stand in scenes begin here
 
 constexpr uint32_t kRestPose[7] = {0, 0, 0, 0, 0, 0, 0x3f800000};
 
@@ -156,7 +156,8 @@ void Replication::Attach(Replica& replica, NetworkObject& object) {
       link.replica = &replica;
       link.key = key++;
       link.description = &member;
-      link.member = reinterpret_cast<ReplicatedBase*>(reinterpret_cast<char*>(static_cast<Object*>(behaviour.Get())) + member.offset);
+      link.member = reinterpret_cast<ReplicatedBase*>(reinterpret_cast<char*>(static_cast<Object*>(behaviour.Get())) +
+                                                      member.offset);
       link.member->_link = &link;
       if (!_session.IsHost()) Decode(link);
       link.isChanged = false;
@@ -191,7 +192,8 @@ void Replication::Detach(Replica& replica, bool runsHooks) {
   Replica* still = Find(id);
   if (still == nullptr) return;
   for (auto& [key, link] : still->members) {
-    if (link.member != nullptr && key / kMembersEach < still->behaviours.size() && still->behaviours[key / kMembersEach])
+    if (link.member != nullptr && key / kMembersEach < still->behaviours.size() &&
+        still->behaviours[key / kMembersEach])
       link.member->_link = nullptr;
     link.member = nullptr;
   }
@@ -345,7 +347,8 @@ void Replication::AddPlaced(NetworkObject& object) {
   if (object._placeId == 0 || object._id != 0) return;
   Replica* replica = Find(object._placeId);
   if (_session.IsHost()) {
-    if (replica != nullptr) return LogWarning("\"" + object.Name() + "\" is in two loaded scenes; only one can be shared");
+    if (replica != nullptr)
+      return LogWarning("\"" + object.Name() + "\" is in two loaded scenes; only one can be shared");
     replica = &Add(object._placeId);
     replica->isPlaced = true;
     replica->parentSeen = object.GetObject().Parent().Get();
@@ -367,7 +370,8 @@ void Replication::SpawnCopy(Replica& root) {
   if (root.source == 0 || root.source > _templates.size()) throw MessageError("a template without a name");
   const std::string& path = _templates[root.source - 1];
   Ref<SceneObject> original = AssetStore::Load<SceneObject>(path);
-  if (!original || NetworkObjectOn(*original) == nullptr) throw MessageError("there is no networked template \"" + path + "\"");
+  if (!original || NetworkObjectOn(*original) == nullptr)
+    throw MessageError("there is no networked template \"" + path + "\"");
   Survey(*original);
 
   CopyPlace place;
@@ -387,8 +391,10 @@ void Replication::SpawnCopy(Replica& root) {
   for (int i = 0; i < object->_nested.Count(); i++) {
     const Ref<NetworkObject> own = object->_nested[i];
     Replica* replica = Find(id + 1 + static_cast<NetworkId>(i));
-    if (own && replica != nullptr && replica->root == id) Attach(*replica, *own);
-    else if (own) Destroy(&own->GetObject());  // the host has despawned it
+    if (own && replica != nullptr && replica->root == id)
+      Attach(*replica, *own);
+    else if (own)
+      Destroy(&own->GetObject());  // the host has despawned it
   }
   CompleteReferences();
   for (NetworkId each : Find(id) ? IdsOfFamily(*Find(id)) : std::vector<NetworkId>())
@@ -717,14 +723,18 @@ void Replication::WriteAll(const std::function<void(const std::vector<uint8_t>&)
 
 // Ticks.
 
-void Replication::Tick() { RunHook(_ticking, &NetworkBehaviour::OnNetworkTick, &NetworkBehaviour::_hearsTicks, "OnNetworkTick"); }
+void Replication::Tick() {
+  RunHook(_ticking, &NetworkBehaviour::OnNetworkTick, &NetworkBehaviour::_hearsTicks, "OnNetworkTick");
+}
 void Replication::Render() {
   RunHook(_rendering, &NetworkBehaviour::OnNetworkRender, &NetworkBehaviour::_hearsRenders, "OnNetworkRender");
 }
 
 void Replication::RunHook(std::vector<Ref<NetworkBehaviour>>& behaviours, void (NetworkBehaviour::*hook)(),
                           bool NetworkBehaviour::* isHeard, const char* name) {
-  std::erase_if(behaviours, [&](const Ref<NetworkBehaviour>& each) { return !each || !(each.Get()->*isHeard) || !each->IsSpawned(); });
+  std::erase_if(behaviours, [&](const Ref<NetworkBehaviour>& each) {
+    return !each || !(each.Get()->*isHeard) || !each->IsSpawned();
+  });
   for (size_t i = 0, count = behaviours.size(); i < count && i < behaviours.size(); i++) {
     const Ref<NetworkBehaviour> behaviour = behaviours[i];
     if (!behaviour || !behaviour->IsSpawned() || !behaviour->IsActiveAndEnabled()) continue;

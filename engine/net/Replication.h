@@ -20,7 +20,7 @@ struct Replica;
 /// One replicated member of one object.
 struct ReplicatedLink {
   Replica* replica = nullptr;
-  uint16_t key = 0;  // behaviour and member
+  uint16_t key = 0;                  // behaviour and member
   ReplicatedBase* member = nullptr;  // null while this peer has no such object
   const ReplicatedMember* description = nullptr;
   std::vector<uint32_t> known;  // what the host has sent last
@@ -32,14 +32,14 @@ struct ReplicatedLink {
 struct Replica {
   Replication* owner = nullptr;
   NetworkId id = 0;
-  NetworkId root = 0;      // of the spawn that it belongs to; its own unless it lies below another
-  uint32_t nested = 0;     // place among the network objects of that spawn
+  NetworkId root = 0;        // of the spawn that it belongs to; its own unless it lies below another
+  uint32_t nested = 0;       // place among the network objects of that spawn
   uint32_t nestedCount = 0;  // of a root: as its template has them
-  uint32_t source = 0;     // number of the template
-  bool isPlaced = false;   // stands in a scene
+  uint32_t source = 0;       // number of the template
+  bool isPlaced = false;     // stands in a scene
   bool isKnownToPeers = false;
   bool isChanged = false;
-  bool isLost = false;     // a client's copy that went with its scene
+  bool isLost = false;  // a client's copy that went with its scene
   PlayerRef inputAuthority;
   Ref<NetworkObject> object;
   SceneObject* parentSeen = nullptr;  // compared alone, never followed
@@ -119,8 +119,8 @@ class Replication : public NetworkReferences {
   void WriteSpawn(BinaryWriter& writer, Replica& root);
   void ReadMembers(BinaryReader& reader, Replica& replica, std::vector<uint16_t>* changed);
   uint32_t NumberOf(const Ref<SceneObject>& objectTemplate);
-  void RunHook(std::vector<Ref<NetworkBehaviour>>& behaviours, void (NetworkBehaviour::*hook)(), bool NetworkBehaviour::* isHeard,
-               const char* name);
+  void RunHook(std::vector<Ref<NetworkBehaviour>>& behaviours, void (NetworkBehaviour::*hook)(),
+               bool NetworkBehaviour::* isHeard, const char* name);
   void Notify(NetworkId id, uint16_t key);
 
   SessionCore& _session;

@@ -15,11 +15,11 @@ namespace engine {
 namespace {
 
 constexpr double kTick = 1 / 30.0;
-constexpr double kAskInterval = 0.5;      // seconds between questions for sessions
-constexpr double kSearchLimit = 3;        // without an answer there is no such session
-constexpr double kGreetingLimit = 8;      // from the first packet to being a player
-constexpr double kHostSilence = 1;        // after which clients stop rendering
-constexpr size_t kLiveData = 4096;        // longer data goes in pieces beside the live messages
+constexpr double kAskInterval = 0.5;  // seconds between questions for sessions
+constexpr double kSearchLimit = 3;    // without an answer there is no such session
+constexpr double kGreetingLimit = 8;  // from the first packet to being a player
+constexpr double kHostSilence = 1;    // after which clients stop rendering
+constexpr size_t kLiveData = 4096;    // longer data goes in pieces beside the live messages
 constexpr size_t kLongestData = 8 * 1024 * 1024;
 constexpr size_t kLongestBacklog = 48 * 1024 * 1024;
 constexpr double kMessageRate = 2000, kMessageBurst = 6000;  // from one client, several times what play needs
@@ -100,8 +100,7 @@ void SessionCore::Fail(SessionEnd reason) {
   _transport.reset();
   _discovery.reset();
   _peers.clear();
-  if (!IsHost())
-    Tell([&](SessionCallbacks& callbacks, auto& self) { callbacks.OnConnectionFailed(self, reason); });
+  if (!IsHost()) Tell([&](SessionCallbacks& callbacks, auto& self) { callbacks.OnConnectionFailed(self, reason); });
 }
 
 void SessionCore::End(SessionEnd reason) {
@@ -152,7 +151,9 @@ void SessionCore::Receive() {
   ReadLinks();
   if (IsJoined()) {
     for (OwnData& data : std::exchange(_ownData, {}))
-      Tell([&](SessionCallbacks& callbacks, auto& self) { callbacks.OnReliableData(self, localPlayer, data.key, data.bytes); });
+      Tell([&](SessionCallbacks& callbacks, auto& self) {
+        callbacks.OnReliableData(self, localPlayer, data.key, data.bytes);
+      });
   }
   if (_state != State::Ended && _state != State::Failed) RunTicks();
 }
@@ -189,7 +190,8 @@ void SessionCore::Send() {
     if (!_transport) return;
   }
   for (auto& [link, peer] : _peers)
-    if (peer.since >= 0) peer.channel.Flush(Now(), [&, link = link](auto datagram) { _transport->Send(link, datagram); });
+    if (peer.since >= 0)
+      peer.channel.Flush(Now(), [&, link = link](auto datagram) { _transport->Send(link, datagram); });
   _transport->Flush();
 }
 
@@ -302,7 +304,8 @@ void SessionCore::Greet(LinkId link, Peer& peer, BinaryReader& reader) {
     writer.WriteUInt8(static_cast<uint8_t>(reason));
     SendTo(peer, writer.Bytes());
   };
-  if (build != _build || (proof != 0 && proof != ProveName(peer.nonce, name))) return refuse(SessionEnd::SessionNotFound);
+  if (build != _build || (proof != 0 && proof != ProveName(peer.nonce, name)))
+    return refuse(SessionEnd::SessionNotFound);
   if (!isOpen || (proof == 0 && !isVisible)) return refuse(SessionEnd::SessionClosed);
   if (static_cast<int>(players.size()) >= _settings.places) return refuse(SessionEnd::SessionFull);
 
@@ -363,9 +366,12 @@ void SessionCore::ReadMessages(LinkId link) {
     try {
       BinaryReader reader(message);
       auto type = static_cast<Message>(reader.ReadUInt8());
-      if (!IsHost()) ReadFromHost(type, reader);
-      else if (!peer.player) ReadFromStranger(link, peer, type, reader);
-      else ReadFromClient(link, peer, type, reader);
+      if (!IsHost())
+        ReadFromHost(type, reader);
+      else if (!peer.player)
+        ReadFromStranger(link, peer, type, reader);
+      else
+        ReadFromClient(link, peer, type, reader);
       continue;
     } catch (const StrayCall& stray) {
       LogInfo(std::string("A message between peers was ignored: ") + stray.what());
@@ -384,16 +390,20 @@ void SessionCore::ReadFromStranger(LinkId link, Peer& peer, Message type, Binary
 
 void SessionCore::ReadFromClient(LinkId link, Peer& peer, Message type, BinaryReader& reader) {
   switch (type) {
-    case Message::Call: return ReadCall(reader, peer.player);
-    case Message::Data: return ReadData(reader, peer.player);
+    case Message::Call:
+      return ReadCall(reader, peer.player);
+    case Message::Data:
+      return ReadData(reader, peer.player);
     case Message::Input: {
       uint32_t count = ReadNumber(reader);
       if (count > kWordsPerCall) throw MessageError("an input record that is too long");
       peer.input = UnpackWords(reader, count, peer.input);
       return;
     }
-    case Message::Goodbye: return Drop(link, true);
-    default: throw MessageError("only the host may say this");
+    case Message::Goodbye:
+      return Drop(link, true);
+    default:
+      throw MessageError("only the host may say this");
   }
 }
 
@@ -439,23 +449,36 @@ void SessionCore::ReadFromHost(Message type, BinaryReader& reader) {
       isVisible = flags & 2;
       return;
     }
-    case Message::Template: return replication.ReadTemplate(reader);
-    case Message::Spawn: return replication.ReadSpawn(reader);
-    case Message::Despawn: return replication.ReadDespawn(reader);
-    case Message::Changes: return replication.ReadChanges(reader);
-    case Message::Parent: return replication.ReadParent(reader);
-    case Message::Authority: return replication.ReadAuthority(reader);
-    case Message::Call: return ReadCall(reader, {});
-    case Message::Data: return ReadData(reader, {});
-    case Message::Goodbye: return End(SessionEnd::EndedByHost);
-    default: throw MessageError("a host doesn't say this");
+    case Message::Template:
+      return replication.ReadTemplate(reader);
+    case Message::Spawn:
+      return replication.ReadSpawn(reader);
+    case Message::Despawn:
+      return replication.ReadDespawn(reader);
+    case Message::Changes:
+      return replication.ReadChanges(reader);
+    case Message::Parent:
+      return replication.ReadParent(reader);
+    case Message::Authority:
+      return replication.ReadAuthority(reader);
+    case Message::Call:
+      return ReadCall(reader, {});
+    case Message::Data:
+      return ReadData(reader, {});
+    case Message::Goodbye:
+      return End(SessionEnd::EndedByHost);
+    default:
+      throw MessageError("a host doesn't say this");
   }
 }
 
 void SessionCore::SendTo(Peer& peer, std::span<const uint8_t> message, bool canBeLarge) {
-  if (canBeLarge && (message.size() > kLiveData || peer.channel.IsLargeBusy())) peer.channel.SendLarge(message);
-  else if (message.size() <= Channel::MaxMessage) peer.channel.Send(message);
-  else LogError("A network object has more content than a message can hold");
+  if (canBeLarge && (message.size() > kLiveData || peer.channel.IsLargeBusy()))
+    peer.channel.SendLarge(message);
+  else if (message.size() <= Channel::MaxMessage)
+    peer.channel.Send(message);
+  else
+    LogError("A network object has more content than a message can hold");
 }
 
 void SessionCore::Broadcast(std::span<const uint8_t> message) {
@@ -470,7 +493,9 @@ SessionCore::Peer* SessionCore::PeerOf(PlayerRef player) {
 }
 
 double SessionCore::RoundTripTime(PlayerRef player) const {
-  Peer* peer = const_cast<SessionCore*>(this)->PeerOf(IsHost() || player == kHost ? player : player == localPlayer ? kHost : PlayerRef{});
+  Peer* peer = const_cast<SessionCore*>(this)->PeerOf(IsHost() || player == kHost ? player
+                                                      : player == localPlayer     ? kHost
+                                                                                  : PlayerRef{});
   return peer == nullptr ? 0 : peer->channel.RoundTripTime();
 }
 
@@ -489,21 +514,30 @@ void SessionCore::SetFlags(bool open, bool visible) {
 
 bool SessionCore::MayCall(RemoteCaller callers, PlayerRef player, const Replica& replica) const {
   switch (callers) {
-    case RemoteCaller::Host: return player == kHost;
-    case RemoteCaller::Clients: return player != kHost;
-    case RemoteCaller::Holder: return player == replica.inputAuthority;
-    case RemoteCaller::Anyone: return true;
+    case RemoteCaller::Host:
+      return player == kHost;
+    case RemoteCaller::Clients:
+      return player != kHost;
+    case RemoteCaller::Holder:
+      return player == replica.inputAuthority;
+    case RemoteCaller::Anyone:
+      return true;
   }
   return false;
 }
 
 bool SessionCore::IsTarget(RemoteTarget targets, PlayerRef player, const Replica& replica) const {
   switch (targets) {
-    case RemoteTarget::Host: return player == kHost;
-    case RemoteTarget::Clients: return player != kHost;
-    case RemoteTarget::Holder: return player == replica.inputAuthority;
-    case RemoteTarget::Others: return player != kHost && player != replica.inputAuthority;
-    case RemoteTarget::Everyone: return true;
+    case RemoteTarget::Host:
+      return player == kHost;
+    case RemoteTarget::Clients:
+      return player != kHost;
+    case RemoteTarget::Holder:
+      return player == replica.inputAuthority;
+    case RemoteTarget::Others:
+      return player != kHost && player != replica.inputAuthority;
+    case RemoteTarget::Everyone:
+      return true;
   }
   return false;
 }
@@ -538,13 +572,15 @@ void SessionCore::ReadCall(BinaryReader& reader, PlayerRef caller) {
 
   Replica* replica = replication.Find(id);
   if (replica == nullptr || !replica->object) throw StrayCall("a call to an object that isn't here");
-  if (place >= replica->behaviours.size() || !replica->behaviours[place]) throw MessageError("a call to a component that isn't here");
+  if (place >= replica->behaviours.size() || !replica->behaviours[place])
+    throw MessageError("a call to a component that isn't here");
   Ref<NetworkBehaviour> behaviour = replica->behaviours[place];
   const auto& operations = behaviour->GetClass().Remotes();
   if (number >= operations.size()) throw MessageError("a call that " + behaviour->GetClass().name + " doesn't know");
   const RemoteOperation& operation = operations[number];
   if (!MayCall(static_cast<RemoteCaller>(operation.callers), caller, *replica))
-    throw MessageError("player " + caller.ToText() + " may not call " + behaviour->GetClass().name + "." + std::string(operation.name));
+    throw MessageError("player " + caller.ToText() + " may not call " + behaviour->GetClass().name + "." +
+                       std::string(operation.name));
 
   auto targets = static_cast<RemoteTarget>(operation.targets);
   if (IsHost()) {
@@ -557,12 +593,14 @@ void SessionCore::ReadCall(BinaryReader& reader, PlayerRef caller) {
     WriteNumber(writer, count);
     PackWords(writer, arguments, {});
     for (auto& [link, peer] : _peers)
-      if (peer.player && peer.player != caller && IsTarget(targets, peer.player, *replica)) SendTo(peer, writer.Bytes());
+      if (peer.player && peer.player != caller && IsTarget(targets, peer.player, *replica))
+        SendTo(peer, writer.Bytes());
   }
   if (IsTarget(targets, localPlayer, *replica)) RunCall(*behaviour, static_cast<int>(number), caller, arguments);
 }
 
-void SessionCore::RunCall(NetworkBehaviour& behaviour, int number, PlayerRef caller, std::span<const uint32_t> arguments) {
+void SessionCore::RunCall(NetworkBehaviour& behaviour, int number, PlayerRef caller,
+                          std::span<const uint32_t> arguments) {
   ComponentHooks::EnsureStarted(behaviour);
   if (!behaviour.IsSpawned()) return;
   const RemoteOperation& operation = behaviour.GetClass().Remotes()[static_cast<size_t>(number)];
@@ -572,7 +610,8 @@ void SessionCore::RunCall(NetworkBehaviour& behaviour, int number, PlayerRef cal
   arrivedFrom = caller;
   try {
     operation.receive(behaviour, behaviour.GetClass().Operations()[operation.operation].member, reader);
-    if (arrivedFor != nullptr) LogError(behaviour.GetClass().name + "." + std::string(operation.name) + " does not begin with REMOTE_CALL");
+    if (arrivedFor != nullptr)
+      LogError(behaviour.GetClass().name + "." + std::string(operation.name) + " does not begin with REMOTE_CALL");
   } catch (const MessageError&) {
     arrivedFor = nullptr;
     throw;

@@ -17,8 +17,8 @@ enum class Message : uint8_t {
   Welcome,    // host: the newcomer's id and the players
   Joined,
   Left,
-  Flags,      // open and visible
-  Template,   // a number for a template's path
+  Flags,     // open and visible
+  Template,  // a number for a template's path
   Spawn,
   Despawn,
   Changes,

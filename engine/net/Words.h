@@ -124,7 +124,8 @@ void ReadWords(WordReader& reader, T& value) {
   } else if constexpr (std::is_enum_v<T>) {
     value = static_cast<T>(reader.Word());
     if constexpr (requires { EngineEnumNames(value); })
-      if (EngineEnumNames(value).NameOf(static_cast<long long>(value)).empty()) ThrowBadValue("an unknown enumeration value");
+      if (EngineEnumNames(value).NameOf(static_cast<long long>(value)).empty())
+        ThrowBadValue("an unknown enumeration value");
   } else if constexpr (std::is_integral_v<T>) {
     uint64_t bits = reader.Word();
     if constexpr (sizeof(T) == 8) bits |= static_cast<uint64_t>(reader.Word()) << 32;

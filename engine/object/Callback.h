@@ -30,7 +30,8 @@ class Callback<R(A...)> {
   Callback(T* owner, R (U::*operation)(A...) const) {
     Bind(owner, operation);
   }
-  /// An operation that takes the arguments in another way, by reference for instance, or has a result that nobody wants.
+  /// An operation that takes the arguments in another way, by reference for instance, or has a result that nobody
+  /// wants.
   template <class T, class Operation>
     requires(std::is_member_function_pointer_v<Operation> && std::is_invocable_r_v<R, Operation, T*, A...>)
   Callback(T* owner, Operation operation) {

@@ -51,10 +51,12 @@ const Field* Class::FindField(std::string_view fieldName) const {
   return nullptr;
 }
 
-const Operation* Class::FindOperation(std::string_view operationName, const std::vector<const Type*>* parameters) const {
+const Operation* Class::FindOperation(std::string_view operationName,
+                                      const std::vector<const Type*>* parameters) const {
   const std::vector<Operation>& operations = Operations();
   for (size_t i = operations.size(); i-- > 0;)
-    if (operations[i].name == operationName && (!parameters || operations[i].parameters == *parameters)) return &operations[i];
+    if (operations[i].name == operationName && (!parameters || operations[i].parameters == *parameters))
+      return &operations[i];
   return nullptr;
 }
 
@@ -108,7 +110,8 @@ void Description::Replicated(std::string_view name, const void* member, void (*n
 
 void Description::Remote(int callers, int targets, RemoteOperation::Receive receive) {
   _members.remotes.push_back({_members.operations.back().name, static_cast<uint32_t>(_members.operations.size()) - 1,
-                              static_cast<uint8_t>(_members.remotes.size()), static_cast<uint8_t>(callers), static_cast<uint8_t>(targets), receive});
+                              static_cast<uint8_t>(_members.remotes.size()), static_cast<uint8_t>(callers),
+                              static_cast<uint8_t>(targets), receive});
 }
 
 }  // namespace engine

@@ -137,7 +137,8 @@ class Class {
 
   const Field* FindField(std::string_view fieldName) const;
   /// The first operation of that name, or the one that takes just these types.
-  const Operation* FindOperation(std::string_view operationName, const std::vector<const Type*>* parameters = nullptr) const;
+  const Operation* FindOperation(std::string_view operationName,
+                                 const std::vector<const Type*>* parameters = nullptr) const;
 
   /// All classes that the program contains, by name.
   static const std::vector<const Class*>& All();
@@ -181,31 +182,31 @@ struct ClassNode {
 }  // namespace engine
 
 // In a class's header: says its name and its base once. What follows is private until said otherwise.
-#define ENGINE_CLASS(Name, Base)                                               \
- public:                                                                       \
-  using Self = Name;                                                           \
-  using Super = Base;                                                          \
-  static const ::engine::Class& StaticClass() { return StaticClass_(); }       \
-  const ::engine::Class& GetClass() const override { return StaticClass_(); }  \
-  static void DescribeAll(Name& self, ::engine::Description& description);     \
-                                                                               \
- private:                                                                      \
-  static ::engine::Class& StaticClass_();                                      \
-  static ::engine::Object* Create_();                                          \
-  template <class Self_>                                                       \
-  static constexpr unsigned Hooks_();                                          \
+#define ENGINE_CLASS(Name, Base)                                              \
+ public:                                                                      \
+  using Self = Name;                                                          \
+  using Super = Base;                                                         \
+  static const ::engine::Class& StaticClass() { return StaticClass_(); }      \
+  const ::engine::Class& GetClass() const override { return StaticClass_(); } \
+  static void DescribeAll(Name& self, ::engine::Description& description);    \
+                                                                              \
+ private:                                                                     \
+  static ::engine::Class& StaticClass_();                                     \
+  static ::engine::Object* Create_();                                         \
+  template <class Self_>                                                      \
+  static constexpr unsigned Hooks_();                                         \
   void Describe_(::engine::Description& description);
 
 // In a class template that content never names, but whose members its descendants show. Needs engine/object/Describe.h
 // and is followed by the body: `ENGINE_TEMPLATE(ScriptableVariable, DataAsset) { FIELDS(_value); }`.
-#define ENGINE_TEMPLATE(Name, Base)                                            \
- public:                                                                       \
-  using Self = Name;                                                           \
-  using Super = Base;                                                          \
-  static void DescribeAll(Name& self, ::engine::Description& description) {    \
-    Super::DescribeAll(self, description);                                     \
-    self.Describe_(description);                                               \
-  }                                                                            \
-                                                                               \
- private:                                                                      \
+#define ENGINE_TEMPLATE(Name, Base)                                         \
+ public:                                                                    \
+  using Self = Name;                                                        \
+  using Super = Base;                                                       \
+  static void DescribeAll(Name& self, ::engine::Description& description) { \
+    Super::DescribeAll(self, description);                                  \
+    self.Describe_(description);                                            \
+  }                                                                         \
+                                                                            \
+ private:                                                                   \
   void Describe_(::engine::Description& description)

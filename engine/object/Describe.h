@@ -24,11 +24,13 @@ class Description {
   }
   template <class C, class R, class... A>
   void Operation(std::string_view name, R (C::*operation)(A...)) {
-    AddOperation(name, &operation, sizeof operation, &Invoke<C, decltype(operation), A...>, {&TypeOf<std::decay_t<A>>()...});
+    AddOperation(name, &operation, sizeof operation, &Invoke<C, decltype(operation), A...>,
+                 {&TypeOf<std::decay_t<A>>()...});
   }
   template <class C, class R, class... A>
   void Operation(std::string_view name, R (C::*operation)(A...) const) {
-    AddOperation(name, &operation, sizeof operation, &Invoke<C, decltype(operation), A...>, {&TypeOf<std::decay_t<A>>()...});
+    AddOperation(name, &operation, sizeof operation, &Invoke<C, decltype(operation), A...>,
+                 {&TypeOf<std::decay_t<A>>()...});
   }
   // For engine/net/Describe.h: the operation added last can be called by peers; a member travels between them.
   void Remote(int callers, int targets, RemoteOperation::Receive receive);
@@ -64,52 +66,64 @@ class Description {
 // An overloaded operation: OVERLOAD(AddModifier, void(Ref<ModifierData>)).
 #define DESCRIBE(...) ENGINE_DESCRIBE_(__COUNTER__, __VA_ARGS__)
 #define ENGINE_DESCRIBE_(counter, ...) ENGINE_DESCRIBE__(counter, __VA_ARGS__)
-#define ENGINE_DESCRIBE__(counter, ...)                                                                           \
-  static ::engine::ClassNode engineNode_##counter([]() -> ::engine::Class& {                                      \
-    return const_cast<::engine::Class&>(__VA_ARGS__::StaticClass());                                              \
-  });                                                                                                             \
-  ::engine::Object* __VA_ARGS__::Create_() {                                                                      \
-    return []<class T>() -> ::engine::Object* {                                                                   \
-      if constexpr (std::is_abstract_v<T>)                                                                        \
-        return nullptr;                                                                                           \
-      else                                                                                                        \
-        return new T;                                                                                             \
-    }.template operator()<__VA_ARGS__>();                                                                         \
-  }                                                                                                               \
-  void __VA_ARGS__::DescribeAll(Self& self, ::engine::Description& description) {                                 \
-    Super::DescribeAll(self, description);                                                                        \
-    self.Describe_(description);                                                                                  \
-  }                                                                                                               \
-  template <class Self_>                                                                                          \
-  constexpr unsigned __VA_ARGS__::Hooks_() {                                                                      \
-    unsigned hooks = 0;                                                                                           \
-    if constexpr (std::is_base_of_v<::engine::Component, Self_>) {                                                \
-      if constexpr (!requires { requires std::is_same_v<decltype(&Self_::OnUpdate), void (::engine::Component::*)()>; }) \
-        hooks |= ::engine::kHookUpdate;                                                                           \
-      if constexpr (!requires { requires std::is_same_v<decltype(&Self_::OnLateUpdate), void (::engine::Component::*)()>; }) \
-        hooks |= ::engine::kHookLateUpdate;                                                                       \
-      if constexpr (!requires { requires std::is_same_v<decltype(&Self_::OnPhysicsStep), void (::engine::Component::*)()>; }) \
-        hooks |= ::engine::kHookPhysicsStep;                                                                      \
-      if constexpr (!requires { requires std::is_same_v<decltype(&Self_::OnTriggerInside), void (::engine::Component::*)(::engine::Collider&)>; } || \
-                    !requires { requires std::is_same_v<decltype(&Self_::OnTriggerInside2D), void (::engine::Component::*)(::engine::Collider2D&)>; }) \
-        hooks |= ::engine::kHookInside;                                                                           \
-    }                                                                                                             \
-    return hooks;                                                                                                 \
-  }                                                                                                               \
-  ::engine::Class& __VA_ARGS__::StaticClass_() {                                                                  \
-    static ::engine::Class& entry = *[] {                                                                         \
-      auto* made = new ::engine::Class;                                                                           \
-      ::engine::ClassNode::Fill(*made, ::engine::PrettyNameOf<__VA_ARGS__>(), &Super::StaticClass(),              \
-                                std::is_abstract_v<__VA_ARGS__> ? nullptr : &Create_,                             \
-                                [](::engine::Object& prototype, ::engine::Description& description) {             \
-                                  auto& self = static_cast<__VA_ARGS__&>(prototype);                              \
-                                  description.SetHooks(Hooks_<__VA_ARGS__>());                                    \
-                                  DescribeAll(self, description);                                                 \
-                                });                                                                               \
-      return made;                                                                                                \
-    }();                                                                                                          \
-    return entry;                                                                                                 \
-  }                                                                                                               \
+#define ENGINE_DESCRIBE__(counter, ...)                                                                          \
+  static ::engine::ClassNode engineNode_##counter(                                                               \
+      []() -> ::engine::Class& { return const_cast<::engine::Class&>(__VA_ARGS__::StaticClass()); });            \
+  ::engine::Object* __VA_ARGS__::Create_() {                                                                     \
+    return []<class T>() -> ::engine::Object* {                                                                  \
+      if constexpr (std::is_abstract_v<T>)                                                                       \
+        return nullptr;                                                                                          \
+      else                                                                                                       \
+        return new T;                                                                                            \
+    }.template operator()<__VA_ARGS__>();                                                                        \
+  }                                                                                                              \
+  void __VA_ARGS__::DescribeAll(Self& self, ::engine::Description& description) {                                \
+    Super::DescribeAll(self, description);                                                                       \
+    self.Describe_(description);                                                                                 \
+  }                                                                                                              \
+  template <class Self_>                                                                                         \
+  constexpr unsigned __VA_ARGS__::Hooks_() {                                                                     \
+    unsigned hooks = 0;                                                                                          \
+    if constexpr (std::is_base_of_v<::engine::Component, Self_>) {                                               \
+      if constexpr (!requires {                                                                                  \
+                      requires std::is_same_v<decltype(&Self_::OnUpdate), void (::engine::Component::*)()>;      \
+                    })                                                                                           \
+        hooks |= ::engine::kHookUpdate;                                                                          \
+      if constexpr (!requires {                                                                                  \
+                      requires std::is_same_v<decltype(&Self_::OnLateUpdate), void (::engine::Component::*)()>;  \
+                    })                                                                                           \
+        hooks |= ::engine::kHookLateUpdate;                                                                      \
+      if constexpr (!requires {                                                                                  \
+                      requires std::is_same_v<decltype(&Self_::OnPhysicsStep), void (::engine::Component::*)()>; \
+                    })                                                                                           \
+        hooks |= ::engine::kHookPhysicsStep;                                                                     \
+      if constexpr (                                                                                             \
+          !requires {                                                                                            \
+            requires std::is_same_v<decltype(&Self_::OnTriggerInside),                                           \
+                                    void (::engine::Component::*)(::engine::Collider&)>;                         \
+          } ||                                                                                                   \
+          !requires {                                                                                            \
+            requires std::is_same_v<decltype(&Self_::OnTriggerInside2D),                                         \
+                                    void (::engine::Component::*)(::engine::Collider2D&)>;                       \
+          })                                                                                                     \
+        hooks |= ::engine::kHookInside;                                                                          \
+    }                                                                                                            \
+    return hooks;                                                                                                \
+  }                                                                                                              \
+  ::engine::Class& __VA_ARGS__::StaticClass_() {                                                                 \
+    static ::engine::Class& entry = *[] {                                                                        \
+      auto* made = new ::engine::Class;                                                                          \
+      ::engine::ClassNode::Fill(*made, ::engine::PrettyNameOf<__VA_ARGS__>(), &Super::StaticClass(),             \
+                                std::is_abstract_v<__VA_ARGS__> ? nullptr : &Create_,                            \
+                                [](::engine::Object& prototype, ::engine::Description& description) {            \
+                                  auto& self = static_cast<__VA_ARGS__&>(prototype);                             \
+                                  description.SetHooks(Hooks_<__VA_ARGS__>());                                   \
+                                  DescribeAll(self, description);                                                \
+                                });                                                                              \
+      return made;                                                                                               \
+    }();                                                                                                         \
+    return entry;                                                                                                \
+  }                                                                                                              \
   void __VA_ARGS__::Describe_([[maybe_unused]] ::engine::Description& description)
 
 #define FIELDS(...) ENGINE_EACH(ENGINE_FIELD_, __VA_ARGS__)

@@ -26,12 +26,12 @@ std::string_view NameOf(E value) {
 
 // An enumeration that content names: ENGINE_ENUM(GameDirection, Up, Right = 5, Down);
 // Values are plain whole numbers. Inside a class use ENGINE_INNER_ENUM.
-#define ENGINE_ENUM(Name, ...)                                     \
-  enum class Name : int { __VA_ARGS__ };                           \
-  inline const ::engine::EnumNames& EngineEnumNames(Name) {        \
-    static const ::engine::EnumNames names(#Name, #__VA_ARGS__);   \
-    return names;                                                  \
-  }                                                                \
+#define ENGINE_ENUM(Name, ...)                                   \
+  enum class Name : int { __VA_ARGS__ };                         \
+  inline const ::engine::EnumNames& EngineEnumNames(Name) {      \
+    static const ::engine::EnumNames names(#Name, #__VA_ARGS__); \
+    return names;                                                \
+  }                                                              \
   static_assert(true)
 #define ENGINE_INNER_ENUM(Name, ...)                               \
   enum class Name : int { __VA_ARGS__ };                           \

@@ -31,7 +31,8 @@ class GameLocal : GameLocalBase {
   T& Get() const {
     return static_cast<Value&>(Find([](const GameLocalBase& self) -> std::unique_ptr<Holder> {
              return std::make_unique<Value>(static_cast<const GameLocal&>(self)._initial);
-           })).value;
+           }))
+        .value;
   }
   T& operator*() const { return Get(); }
   operator T&() const { return Get(); }

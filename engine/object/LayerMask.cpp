@@ -24,7 +24,8 @@ int LayerByName(std::string_view name) {
 }
 std::string_view LayerName(int layer) {
   const std::vector<std::string>& names = Game::Current().Assets().Index().Layers();
-  return layer >= 0 && static_cast<size_t>(layer) < names.size() ? std::string_view(names[static_cast<size_t>(layer)]) : std::string_view();
+  return layer >= 0 && static_cast<size_t>(layer) < names.size() ? std::string_view(names[static_cast<size_t>(layer)])
+                                                                 : std::string_view();
 }
 
 }  // namespace engine

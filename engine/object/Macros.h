@@ -8,5 +8,6 @@
 #define ENGINE_EXPAND2(...) ENGINE_EXPAND1(ENGINE_EXPAND1(ENGINE_EXPAND1(ENGINE_EXPAND1(__VA_ARGS__))))
 #define ENGINE_EXPAND1(...) __VA_ARGS__
 #define ENGINE_EACH(macro, ...) __VA_OPT__(ENGINE_EXPAND(ENGINE_EACH_ONE(macro, __VA_ARGS__)))
-#define ENGINE_EACH_ONE(macro, first, ...) macro(first) __VA_OPT__(ENGINE_EACH_AGAIN ENGINE_PARENTHESES(macro, __VA_ARGS__))
+#define ENGINE_EACH_ONE(macro, first, ...) \
+  macro(first) __VA_OPT__(ENGINE_EACH_AGAIN ENGINE_PARENTHESES(macro, __VA_ARGS__))
 #define ENGINE_EACH_AGAIN() ENGINE_EACH_ONE

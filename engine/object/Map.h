@@ -25,7 +25,9 @@ struct KeyRules {
     } else if constexpr (std::is_convertible_v<const K&, std::string_view>) {
       return std::hash<std::string_view>()(key);
     } else {
-      static_assert(std::has_unique_object_representations_v<K> || requires { key.Identity(); }, "give this key type its KeyRules");
+      static_assert(
+          std::has_unique_object_representations_v<K> || requires { key.Identity(); },
+          "give this key type its KeyRules");
       if constexpr (requires { key.Identity(); }) {
         return Mix(key.Identity());
       } else {

@@ -189,7 +189,8 @@ Json WriteValue(const Curve& value) {
   Json keys = Json::MakeArray();
   for (const CurveKey& key : value.Keys()) {
     bool straight = std::isnan(key.inSlope) && std::isnan(key.outSlope);
-    keys.Add(straight ? WriteNumbers(key.time, key.value) : WriteNumbers(key.time, key.value, key.inSlope, key.outSlope));
+    keys.Add(straight ? WriteNumbers(key.time, key.value)
+                      : WriteNumbers(key.time, key.value, key.inSlope, key.outSlope));
   }
   return keys;
 }
@@ -229,13 +230,15 @@ EnumNames::EnumNames(const char* name, const char* source) : name(name) {
 
 const std::pair<std::string_view, long long>* EnumNames::Find(std::string_view wanted) const {
   for (const auto& value : values)
-    if (value.first == wanted || (value.first.ends_with('_') && value.first.substr(0, value.first.size() - 1) == wanted))
+    if (value.first == wanted ||
+        (value.first.ends_with('_') && value.first.substr(0, value.first.size() - 1) == wanted))
       return &value;
   return nullptr;
 }
 std::string_view EnumNames::NameOf(long long wanted) const {
   for (const auto& value : values)
-    if (value.second == wanted) return value.first.ends_with('_') ? value.first.substr(0, value.first.size() - 1) : value.first;
+    if (value.second == wanted)
+      return value.first.ends_with('_') ? value.first.substr(0, value.first.size() - 1) : value.first;
   return {};
 }
 
@@ -333,8 +336,12 @@ void RecordType::Copy(void* to, const void* from, CopyContext& context) const {
 void StructType::Read(void* value, const Json& node, ContentContext& context) const {
   ReadFields(value, Fields(), name, node, context);
 }
-Json StructType::Write(const void* value, ContentContext& context) const { return WriteFields(value, Fields(), context); }
-void StructType::Copy(void* to, const void* from, CopyContext& context) const { CopyFields(to, from, Fields(), context); }
+Json StructType::Write(const void* value, ContentContext& context) const {
+  return WriteFields(value, Fields(), context);
+}
+void StructType::Copy(void* to, const void* from, CopyContext& context) const {
+  CopyFields(to, from, Fields(), context);
+}
 
 std::shared_ptr<void> NewValue(const Type& type) {
   void* memory = ::operator new(type.size, std::align_val_t(type.alignment));
@@ -360,7 +367,8 @@ void ReadFields(void* object, const std::vector<Field>& fields, const std::strin
     try {
       field->type->Read(field->In(object), member.second, context);
     } catch (const JsonError& error) {
-      throw ContentError(owner + "." + member.first + ": " + error.what(), error.line ? error.line : member.second.line());
+      throw ContentError(owner + "." + member.first + ": " + error.what(),
+                         error.line ? error.line : member.second.line());
     }
   }
 }

@@ -23,7 +23,7 @@ struct ContentError : JsonError {
 [[noreturn]] void ThrowContentError(const Json& node, const std::string& message);
 
 // Plain values, each with its form in content. Add a pair to make a value type usable in fields.
-#define ENGINE_PLAIN_VALUE(T)                \
+#define ENGINE_PLAIN_VALUE(T)                 \
   void ReadValue(T& value, const Json& node); \
   Json WriteValue(const T& value);
 struct Vector2;
@@ -171,8 +171,10 @@ class TypeImpl<std::array<T, N>> : public TypeWithValue<std::array<T, N>> {
   static constexpr bool kInContent = TypeImpl<T>::kInContent;
   TypeImpl() : TypeWithValue<std::array<T, N>>(TypeOf<T>().name + "[" + std::to_string(N) + "]") {}
   void Read(void* value, const Json& node, ContentContext& context) const override {
-    if (!node.IsArray() || node.Items().size() != N) ThrowContentError(node, "expected " + std::to_string(N) + " values");
-    for (size_t i = 0; i < N; ++i) TypeOf<T>().Read(&(*static_cast<std::array<T, N>*>(value))[i], node.Items()[i], context);
+    if (!node.IsArray() || node.Items().size() != N)
+      ThrowContentError(node, "expected " + std::to_string(N) + " values");
+    for (size_t i = 0; i < N; ++i)
+      TypeOf<T>().Read(&(*static_cast<std::array<T, N>*>(value))[i], node.Items()[i], context);
   }
   Json Write(const void* value, ContentContext& context) const override {
     Json array = Json::MakeArray();
@@ -181,7 +183,8 @@ class TypeImpl<std::array<T, N>> : public TypeWithValue<std::array<T, N>> {
   }
   void Copy(void* to, const void* from, CopyContext& context) const override {
     for (size_t i = 0; i < N; ++i)
-      TypeOf<T>().Copy(&(*static_cast<std::array<T, N>*>(to))[i], &(*static_cast<const std::array<T, N>*>(from))[i], context);
+      TypeOf<T>().Copy(&(*static_cast<std::array<T, N>*>(to))[i], &(*static_cast<const std::array<T, N>*>(from))[i],
+                       context);
   }
 };
 

@@ -92,10 +92,12 @@ void WiredListeners::Read(const Json& node, const std::vector<const Type*>& payl
     if (!args) {
       listener.operation = ForPayload(candidates, payload);
       if (!listener.operation)
-        ThrowContentError(*call, "\"" + call->AsText() + "\" takes arguments that the event doesn't carry: give \"args\"");
+        ThrowContentError(*call,
+                          "\"" + call->AsText() + "\" takes arguments that the event doesn't carry: give \"args\"");
       listener.passesPayload = !listener.operation->parameters.empty();
     } else {
-      std::string problem = "\"" + call->AsText() + "\" doesn't take " + std::to_string(args->Items().size()) + " arguments";
+      std::string problem =
+          "\"" + call->AsText() + "\" doesn't take " + std::to_string(args->Items().size()) + " arguments";
       for (const Operation* operation : candidates) {
         if (operation->parameters.size() != args->Items().size()) continue;
         try {
@@ -148,11 +150,13 @@ void WiredListeners::Copy(const WiredListeners& from, CopyContext& context) {
   Set(std::move(listeners));
 }
 
-void WiredListeners::Add(const Ref<Object>& target, std::string_view operation, const std::vector<const Type*>& payload) {
+void WiredListeners::Add(const Ref<Object>& target, std::string_view operation,
+                         const std::vector<const Type*>& payload) {
   WiredListener listener;
   listener.target = target;
   listener.operation = ForPayload(Named(*target, operation), payload);
-  if (!listener.operation) throw std::runtime_error(target->GetClass().name + " has no fitting " + std::string(operation));
+  if (!listener.operation)
+    throw std::runtime_error(target->GetClass().name + " has no fitting " + std::string(operation));
   listener.passesPayload = !listener.operation->parameters.empty();
   std::vector<WiredListener> listeners = All();
   listeners.push_back(std::move(listener));

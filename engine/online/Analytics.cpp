@@ -140,7 +140,8 @@ void AnalyticsClient::OpenQueue() {
   }
   std::string text;
   char buffer[65536];
-  for (ssize_t count; (count = read(_file, buffer, sizeof buffer)) > 0;) text.append(buffer, static_cast<size_t>(count));
+  for (ssize_t count; (count = read(_file, buffer, sizeof buffer)) > 0;)
+    text.append(buffer, static_cast<size_t>(count));
   for (size_t at = 0, end; (end = text.find('\n', at)) != std::string::npos; at = end + 1) {
     const std::string line = text.substr(at, end - at);
     if (Json::TryParse(line)) _queue.push_back(line);  // a full disk leaves half lines
@@ -169,7 +170,8 @@ void AnalyticsClient::Update() {
   if (_sending > 0 && _request.IsDone()) {
     const int status = _request.Status();
     // What the other side will never take must not block the rest.
-    const bool isRefused = status >= 400 && status < 500 && status != 401 && status != 403 && status != 408 && status != 429;
+    const bool isRefused =
+        status >= 400 && status < 500 && status != 401 && status != 403 && status != 408 && status != 429;
     if (_request.Result() == HttpResult::Success || isRefused) {
       _queue.erase(_queue.begin(), _queue.begin() + static_cast<std::ptrdiff_t>(_sending));
       Store();

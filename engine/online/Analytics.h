@@ -12,9 +12,9 @@ namespace engine {
 struct AnalyticsSettings {
   /// Secret of the deployment, and where events go. Nothing is kept or sent while either is empty.
   std::string writeKey, address;
-  std::string folder;          // keeps events until they are sent, across starts of the game
-  int flushAt = 20;            // events queued before a send
-  float flushInterval = 30;    // seconds between sends
+  std::string folder;        // keeps events until they are sent, across starts of the game
+  int flushAt = 20;          // events queued before a send
+  float flushInterval = 30;  // seconds between sends
 
   /// Key and address from GEARLOCK_ANALYTICS_KEY and GEARLOCK_ANALYTICS_ADDRESS, the folder below the user's data.
   static AnalyticsSettings FromEnvironment();

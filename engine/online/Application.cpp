@@ -95,15 +95,15 @@ std::string LanguageName(std::string_view code) {
     std::string_view code, name;
   };
   static constexpr Language Languages[] = {
-      {"af", "Afrikaans"}, {"ar", "Arabic"},     {"be", "Belarusian"}, {"bg", "Bulgarian"}, {"ca", "Catalan"},
-      {"cs", "Czech"},     {"da", "Danish"},     {"de", "German"},     {"el", "Greek"},     {"en", "English"},
-      {"es", "Spanish"},   {"et", "Estonian"},   {"eu", "Basque"},     {"fi", "Finnish"},   {"fo", "Faroese"},
-      {"fr", "French"},    {"he", "Hebrew"},     {"hi", "Hindi"},      {"hr", "Croatian"},  {"hu", "Hungarian"},
+      {"af", "Afrikaans"},  {"ar", "Arabic"},    {"be", "Belarusian"}, {"bg", "Bulgarian"}, {"ca", "Catalan"},
+      {"cs", "Czech"},      {"da", "Danish"},    {"de", "German"},     {"el", "Greek"},     {"en", "English"},
+      {"es", "Spanish"},    {"et", "Estonian"},  {"eu", "Basque"},     {"fi", "Finnish"},   {"fo", "Faroese"},
+      {"fr", "French"},     {"he", "Hebrew"},    {"hi", "Hindi"},      {"hr", "Croatian"},  {"hu", "Hungarian"},
       {"id", "Indonesian"}, {"is", "Icelandic"}, {"it", "Italian"},    {"ja", "Japanese"},  {"ko", "Korean"},
       {"lt", "Lithuanian"}, {"lv", "Latvian"},   {"nb", "Norwegian"},  {"nl", "Dutch"},     {"nn", "Norwegian"},
-      {"no", "Norwegian"}, {"pl", "Polish"},     {"pt", "Portuguese"}, {"ro", "Romanian"},  {"ru", "Russian"},
-      {"sk", "Slovak"},    {"sl", "Slovenian"},  {"sr", "Serbian"},    {"sv", "Swedish"},   {"th", "Thai"},
-      {"tr", "Turkish"},   {"uk", "Ukrainian"},  {"vi", "Vietnamese"}, {"zh", "Chinese"},
+      {"no", "Norwegian"},  {"pl", "Polish"},    {"pt", "Portuguese"}, {"ro", "Romanian"},  {"ru", "Russian"},
+      {"sk", "Slovak"},     {"sl", "Slovenian"}, {"sr", "Serbian"},    {"sv", "Swedish"},   {"th", "Thai"},
+      {"tr", "Turkish"},    {"uk", "Ukrainian"}, {"vi", "Vietnamese"}, {"zh", "Chinese"},
   };
   code = code.substr(0, code.find_first_of("-_."));
   for (const Language& language : Languages)
@@ -128,7 +128,8 @@ Application::Application()
       systemLanguage(LanguageName(ThisDevice().locale)),
       locale(ThisDevice().locale),
       persistentFolder(UserDataFolder()),
-      display(1920, 1080) {}
+      display(1920, 1080) {
+}
 
 Application& Application::Current() { return Game::Current().Get<Application>(); }
 
@@ -142,11 +143,15 @@ void Application::OnGameStarted() {
     if (event.type == SDL_APP_WILLENTERFOREGROUND) ReportPause(false);
     if (event.type != SDL_WINDOWEVENT) return;
     switch (event.window.event) {
-      case SDL_WINDOWEVENT_FOCUS_GAINED: return ReportFocus(true);
-      case SDL_WINDOWEVENT_FOCUS_LOST: return ReportFocus(false);
-      case SDL_WINDOWEVENT_MINIMIZED: return ReportPause(true);
+      case SDL_WINDOWEVENT_FOCUS_GAINED:
+        return ReportFocus(true);
+      case SDL_WINDOWEVENT_FOCUS_LOST:
+        return ReportFocus(false);
+      case SDL_WINDOWEVENT_MINIMIZED:
+        return ReportPause(true);
       case SDL_WINDOWEVENT_MAXIMIZED:  // how a window that filled the desktop comes back
-      case SDL_WINDOWEVENT_RESTORED: return ReportPause(false);
+      case SDL_WINDOWEVENT_RESTORED:
+        return ReportPause(false);
     }
   });
 }

@@ -30,7 +30,8 @@ struct HttpAnswer {
   std::string error;  // in words, empty after success
 };
 
-/// An HTTP request on its way. Ends after 30 seconds at the latest, always at the start of a frame; routines can await it.
+/// An HTTP request on its way. Ends after 30 seconds at the latest, always at the start of a frame; routines can await
+/// it.
 class HttpRequest {
  public:
   HttpRequest() = default;

@@ -35,18 +35,23 @@ size_t Receive(char* bytes, size_t size, size_t count, void* transfer) {
 
 HttpResult ResultOf(CURLcode code) {
   switch (code) {
-    case CURLE_OK: return HttpResult::Success;
+    case CURLE_OK:
+      return HttpResult::Success;
     case CURLE_WRITE_ERROR:
     case CURLE_PARTIAL_FILE:
     case CURLE_BAD_CONTENT_ENCODING:
-    case CURLE_FILESIZE_EXCEEDED: return HttpResult::DataProcessingError;
+    case CURLE_FILESIZE_EXCEEDED:
+      return HttpResult::DataProcessingError;
     case CURLE_TOO_MANY_REDIRECTS:
     case CURLE_WEIRD_SERVER_REPLY:
-    case CURLE_UNSUPPORTED_PROTOCOL: return HttpResult::ProtocolError;
+    case CURLE_UNSUPPORTED_PROTOCOL:
+      return HttpResult::ProtocolError;
     case CURLE_URL_MALFORMAT:
     case CURLE_OUT_OF_MEMORY:
-    case CURLE_FAILED_INIT: return HttpResult::Other;
-    default: return HttpResult::ConnectionError;
+    case CURLE_FAILED_INIT:
+      return HttpResult::Other;
+    default:
+      return HttpResult::ConnectionError;
   }
 }
 

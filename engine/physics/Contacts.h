@@ -31,9 +31,16 @@ struct Touch {
   int detail;  // the simulation's own
 
   Touch(Side& one, Side& other, bool isTrigger, int detail = 0)
-      : a(one.age < other.age ? &one : &other), b(one.age < other.age ? &other : &one), lifeA(a->life), lifeB(b->life), isTrigger(isTrigger), detail(detail) {}
+      : a(one.age < other.age ? &one : &other),
+        b(one.age < other.age ? &other : &one),
+        lifeA(a->life),
+        lifeB(b->life),
+        isTrigger(isTrigger),
+        detail(detail) {}
 
-  bool operator<(const Touch& o) const { return std::tie(a->age, b->age, isTrigger) < std::tie(o.a->age, o.b->age, o.isTrigger); }
+  bool operator<(const Touch& o) const {
+    return std::tie(a->age, b->age, isTrigger) < std::tie(o.a->age, o.b->age, o.isTrigger);
+  }
   /// Neither has been switched off since.
   bool Holds() const { return a->life == lifeA && b->life == lifeB && a->Counts() && b->Counts(); }
 };
@@ -46,11 +53,12 @@ class ContactBook {
     Notice notice;
   };
 
-  /// Takes this step's touches and says what has changed since the last one. A side that was switched off leaves without
-  /// a word, and enters anew when it is back.
+  /// Takes this step's touches and says what has changed since the last one. A side that was switched off leaves
+  /// without a word, and enters anew when it is back.
   std::vector<Entry> Follow(std::vector<Touch<Side>> touches) {
     std::sort(touches.begin(), touches.end());
-    touches.erase(std::unique(touches.begin(), touches.end(), [](auto& x, auto& y) { return !(x < y); }), touches.end());
+    touches.erase(std::unique(touches.begin(), touches.end(), [](auto& x, auto& y) { return !(x < y); }),
+                  touches.end());
     std::vector<Entry> news;
     size_t old = 0;
     auto leaveBefore = [&](const Touch<Side>* next) {
@@ -87,7 +95,8 @@ void TellSide(const Touch<Side>& touch, SceneObject* place, SceneObject* body, N
       if (notice == Notice::Inside && !(component.GetClass().Hooks() & kHookInside)) continue;
       if (!component.IsActiveAndEnabled() || !touch.Holds()) continue;
       ComponentHooks::EnsureStarted(component);
-      if (component.IsActiveAndEnabled() && touch.Holds()) ComponentHooks::Guard(component, "a contact", [&] { tell(component); });
+      if (component.IsActiveAndEnabled() && touch.Holds())
+        ComponentHooks::Guard(component, "a contact", [&] { tell(component); });
     }
   }
 }

@@ -6,9 +6,12 @@ namespace engine {
 
 namespace {
 
-btTransform At(const Vector3& position, const Quaternion& rotation = {}) { return btTransform(ToBullet(rotation), ToBullet(position)); }
+btTransform At(const Vector3& position, const Quaternion& rotation = {}) {
+  return btTransform(ToBullet(rotation), ToBullet(position));
+}
 
-List<CastHit> CastAll(const btConvexShape& shape, const btTransform& at, const Vector3& direction, float length, LayerMask layers, bool withTriggers) {
+List<CastHit> CastAll(const btConvexShape& shape, const btTransform& at, const Vector3& direction, float length,
+                      LayerMask layers, bool withTriggers) {
   Vector3 way = direction.Normalized();
   if (way.LengthSquared() == 0 || !(length > 0)) return {};
   length = std::min(length, Physics::kAnyLength);
@@ -17,7 +20,9 @@ List<CastHit> CastAll(const btConvexShape& shape, const btTransform& at, const V
     if (auto hit = Sweep(shape, at, ToBullet(way), length, *proxy->shape.shape, proxy->Pose()))
       hits.Add({proxy->collider, FromBullet(hit->point), FromBullet(hit->normal), hit->distance});
   // They come by age, and equal distances differ in their last digits.
-  hits.Sort([](const CastHit& a, const CastHit& b) { return std::lround(a.distance * 5000.0) < std::lround(b.distance * 5000.0); });
+  hits.Sort([](const CastHit& a, const CastHit& b) {
+    return std::lround(a.distance * 5000.0) < std::lround(b.distance * 5000.0);
+  });
   return hits;
 }
 CastHit First(const List<CastHit>& hits) { return hits.IsEmpty() ? CastHit() : hits[0]; }
@@ -32,63 +37,75 @@ List<Ref<Collider>> OverlapAll(const btConvexShape& shape, const btTransform& at
 }
 
 btBoxShape Box(const Vector3& halfSize) {
-  btBoxShape box(btVector3(std::max(std::abs(halfSize.x), 1e-3f), std::max(std::abs(halfSize.y), 1e-3f), std::max(std::abs(halfSize.z), 1e-3f)));
+  btBoxShape box(btVector3(std::max(std::abs(halfSize.x), 1e-3f), std::max(std::abs(halfSize.y), 1e-3f),
+                           std::max(std::abs(halfSize.z), 1e-3f)));
   btVector3 half = box.getHalfExtentsWithMargin();
   box.setMargin(std::min({0.005f, half.x() / 2, half.y() / 2, half.z() / 2}));
   return box;
 }
 struct Capsule {
   Capsule(const Vector3& from, const Vector3& to, float radius)
-      : shape(std::max(radius, 1e-4f), Distance(from, to)), at(At((from + to) / 2, Quaternion::FromToRotation(Vector3::Up(), to - from))) {}
+      : shape(std::max(radius, 1e-4f), Distance(from, to)),
+        at(At((from + to) / 2, Quaternion::FromToRotation(Vector3::Up(), to - from))) {}
   btCapsuleShape shape;
   btTransform at;
 };
 
 }  // namespace
 
-List<CastHit> Physics::RayCastAll(const Vector3& origin, const Vector3& direction, float length, LayerMask layers, bool withTriggers) {
+List<CastHit> Physics::RayCastAll(const Vector3& origin, const Vector3& direction, float length, LayerMask layers,
+                                  bool withTriggers) {
   return CastAll(btSphereShape(0), At(origin), direction, length, layers, withTriggers);
 }
-List<CastHit> Physics::SphereCastAll(const Vector3& origin, float radius, const Vector3& direction, float length, LayerMask layers, bool withTriggers) {
+List<CastHit> Physics::SphereCastAll(const Vector3& origin, float radius, const Vector3& direction, float length,
+                                     LayerMask layers, bool withTriggers) {
   return CastAll(btSphereShape(std::max(radius, 0.0f)), At(origin), direction, length, layers, withTriggers);
 }
-List<CastHit> Physics::BoxCastAll(const Vector3& center, const Vector3& halfSize, const Vector3& direction, const Quaternion& rotation,
-                                  float length, LayerMask layers, bool withTriggers) {
+List<CastHit> Physics::BoxCastAll(const Vector3& center, const Vector3& halfSize, const Vector3& direction,
+                                  const Quaternion& rotation, float length, LayerMask layers, bool withTriggers) {
   return CastAll(Box(halfSize), At(center, rotation), direction, length, layers, withTriggers);
 }
-List<CastHit> Physics::CapsuleCastAll(const Vector3& from, const Vector3& to, float radius, const Vector3& direction, float length,
-                                      LayerMask layers, bool withTriggers) {
+List<CastHit> Physics::CapsuleCastAll(const Vector3& from, const Vector3& to, float radius, const Vector3& direction,
+                                      float length, LayerMask layers, bool withTriggers) {
   Capsule capsule(from, to, radius);
   return CastAll(capsule.shape, capsule.at, direction, length, layers, withTriggers);
 }
-CastHit Physics::RayCast(const Vector3& origin, const Vector3& direction, float length, LayerMask layers, bool withTriggers) {
+CastHit Physics::RayCast(const Vector3& origin, const Vector3& direction, float length, LayerMask layers,
+                         bool withTriggers) {
   return First(RayCastAll(origin, direction, length, layers, withTriggers));
 }
-CastHit Physics::SphereCast(const Vector3& origin, float radius, const Vector3& direction, float length, LayerMask layers, bool withTriggers) {
+CastHit Physics::SphereCast(const Vector3& origin, float radius, const Vector3& direction, float length,
+                            LayerMask layers, bool withTriggers) {
   return First(SphereCastAll(origin, radius, direction, length, layers, withTriggers));
 }
-CastHit Physics::BoxCast(const Vector3& center, const Vector3& halfSize, const Vector3& direction, const Quaternion& rotation, float length,
-                         LayerMask layers, bool withTriggers) {
+CastHit Physics::BoxCast(const Vector3& center, const Vector3& halfSize, const Vector3& direction,
+                         const Quaternion& rotation, float length, LayerMask layers, bool withTriggers) {
   return First(BoxCastAll(center, halfSize, direction, rotation, length, layers, withTriggers));
 }
-CastHit Physics::CapsuleCast(const Vector3& from, const Vector3& to, float radius, const Vector3& direction, float length, LayerMask layers,
-                             bool withTriggers) {
+CastHit Physics::CapsuleCast(const Vector3& from, const Vector3& to, float radius, const Vector3& direction,
+                             float length, LayerMask layers, bool withTriggers) {
   return First(CapsuleCastAll(from, to, radius, direction, length, layers, withTriggers));
 }
 
-List<Ref<Collider>> Physics::OverlapBox(const Vector3& center, const Vector3& halfSize, const Quaternion& rotation, LayerMask layers, bool withTriggers) {
+List<Ref<Collider>> Physics::OverlapBox(const Vector3& center, const Vector3& halfSize, const Quaternion& rotation,
+                                        LayerMask layers, bool withTriggers) {
   return OverlapAll(Box(halfSize), At(center, rotation), layers, withTriggers);
 }
 List<Ref<Collider>> Physics::OverlapSphere(const Vector3& center, float radius, LayerMask layers, bool withTriggers) {
   return OverlapAll(btSphereShape(std::max(radius, 0.0f)), At(center), layers, withTriggers);
 }
-List<Ref<Collider>> Physics::OverlapCapsule(const Vector3& from, const Vector3& to, float radius, LayerMask layers, bool withTriggers) {
+List<Ref<Collider>> Physics::OverlapCapsule(const Vector3& from, const Vector3& to, float radius, LayerMask layers,
+                                            bool withTriggers) {
   Capsule capsule(from, to, radius);
   return OverlapAll(capsule.shape, capsule.at, layers, withTriggers);
 }
 
-void Physics::IgnoreCollision(const Ref<Collider>& a, const Ref<Collider>& b, bool ignore) { PhysicsSystem::Current().Ignore(*a, *b, ignore); }
-bool Physics::IgnoresCollision(const Ref<Collider>& a, const Ref<Collider>& b) { return PhysicsSystem::Current().Ignores(*a, *b); }
+void Physics::IgnoreCollision(const Ref<Collider>& a, const Ref<Collider>& b, bool ignore) {
+  PhysicsSystem::Current().Ignore(*a, *b, ignore);
+}
+bool Physics::IgnoresCollision(const Ref<Collider>& a, const Ref<Collider>& b) {
+  return PhysicsSystem::Current().Ignores(*a, *b);
+}
 bool Physics::LayersMeet(int a, int b) { return PhysicsSystem::Current().LayersMeet(a, b); }
 
 // What colliders say of themselves.

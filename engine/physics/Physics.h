@@ -28,10 +28,12 @@ class Physics {
                                   LayerMask layers = LayerMask::All(), bool withTriggers = true);
   static CastHit SphereCast(const Vector3& origin, float radius, const Vector3& direction, float length = kAnyLength,
                             LayerMask layers = LayerMask::All(), bool withTriggers = true);
-  static List<CastHit> SphereCastAll(const Vector3& origin, float radius, const Vector3& direction, float length = kAnyLength,
-                                     LayerMask layers = LayerMask::All(), bool withTriggers = true);
-  static CastHit BoxCast(const Vector3& center, const Vector3& halfSize, const Vector3& direction, const Quaternion& rotation = {},
-                         float length = kAnyLength, LayerMask layers = LayerMask::All(), bool withTriggers = true);
+  static List<CastHit> SphereCastAll(const Vector3& origin, float radius, const Vector3& direction,
+                                     float length = kAnyLength, LayerMask layers = LayerMask::All(),
+                                     bool withTriggers = true);
+  static CastHit BoxCast(const Vector3& center, const Vector3& halfSize, const Vector3& direction,
+                         const Quaternion& rotation = {}, float length = kAnyLength,
+                         LayerMask layers = LayerMask::All(), bool withTriggers = true);
   static List<CastHit> BoxCastAll(const Vector3& center, const Vector3& halfSize, const Vector3& direction,
                                   const Quaternion& rotation = {}, float length = kAnyLength,
                                   LayerMask layers = LayerMask::All(), bool withTriggers = true);
@@ -39,7 +41,8 @@ class Physics {
   static CastHit CapsuleCast(const Vector3& from, const Vector3& to, float radius, const Vector3& direction,
                              float length = kAnyLength, LayerMask layers = LayerMask::All(), bool withTriggers = true);
   static List<CastHit> CapsuleCastAll(const Vector3& from, const Vector3& to, float radius, const Vector3& direction,
-                                      float length = kAnyLength, LayerMask layers = LayerMask::All(), bool withTriggers = true);
+                                      float length = kAnyLength, LayerMask layers = LayerMask::All(),
+                                      bool withTriggers = true);
 
   static List<Ref<Collider>> OverlapBox(const Vector3& center, const Vector3& halfSize, const Quaternion& rotation = {},
                                         LayerMask layers = LayerMask::All(), bool withTriggers = true);

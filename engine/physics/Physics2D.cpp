@@ -1,7 +1,7 @@
 #include "engine/physics/Physics2D.h"
 
-#include <box2d/box2d.h>
 #include <box2d/b2_time_of_impact.h>
+#include <box2d/box2d.h>
 
 #include <variant>
 
@@ -101,7 +101,8 @@ void Physics2DSystem::SimulatePhysics() {
   for (Rigidbody2D* body : bodies) {
     if (body->_isKinematic || body->IsBeingDestroyed()) continue;
     body->_velocity.y += Physics::Gravity().y * body->_gravityScale * Time::kPhysicsStep;
-    if (body->_velocity.LengthSquared() > 0) body->SetPosition(body->Position() + Vector3(body->_velocity * Time::kPhysicsStep));
+    if (body->_velocity.LengthSquared() > 0)
+      body->SetPosition(body->Position() + Vector3(body->_velocity * Time::kPhysicsStep));
   }
 
   struct Mover {
@@ -141,7 +142,8 @@ void Physics2DSystem::SimulatePhysics() {
       input.tMax = 1;
       b2TOIOutput output;
       b2TimeOfImpact(&output, &input);
-      if (output.state == b2TOIOutput::e_touching || output.state == b2TOIOutput::e_overlapped) touches.emplace_back(*a.proxy, *b.proxy, true);
+      if (output.state == b2TOIOutput::e_touching || output.state == b2TOIOutput::e_overlapped)
+        touches.emplace_back(*a.proxy, *b.proxy, true);
     }
   }
   auto news = _book.Follow(std::move(touches));

@@ -30,14 +30,17 @@ void SetSurface(btCollisionObject& object, const Collider& collider) {
   object.setRestitution(material ? material->bounciness : 0);
 }
 
-bool MayTouch(const btCollisionShape* a, const btCollisionShape* b) { return PhysicsSystem::Current().Meet(ProxyOf(a), ProxyOf(b)); }
+bool MayTouch(const btCollisionShape* a, const btCollisionShape* b) {
+  return PhysicsSystem::Current().Meet(ProxyOf(a), ProxyOf(b));
+}
 
 /// Bullet asks this for sweeps of fast bodies.
 class Dispatcher : public btCollisionDispatcher {
  public:
   using btCollisionDispatcher::btCollisionDispatcher;
   bool needsCollision(const btCollisionObject* a, const btCollisionObject* b) override {
-    return !ActorOf(a).isTrigger && !ActorOf(b).isTrigger && PhysicsSystem::Current().Meet(*ActorOf(a).colliders[0], *ActorOf(b).colliders[0]);
+    return !ActorOf(a).isTrigger && !ActorOf(b).isTrigger &&
+           PhysicsSystem::Current().Meet(*ActorOf(a).colliders[0], *ActorOf(b).colliders[0]);
   }
 };
 
@@ -228,11 +231,11 @@ void PhysicsSystem::Rouse(btCollisionObject& object) {
   _roused.push_back(&object);
 }
 
-static btTransform PlaceOf(const SceneObject& object) { return btTransform(ToBullet(object.Rotation()), ToBullet(object.Position())); }
-
-btTransform ColliderProxy::Pose() const {
-  return actor == &own ? at : PlaceOf(*actor->body->place) * at;
+static btTransform PlaceOf(const SceneObject& object) {
+  return btTransform(ToBullet(object.Rotation()), ToBullet(object.Position()));
 }
+
+btTransform ColliderProxy::Pose() const { return actor == &own ? at : PlaceOf(*actor->body->place) * at; }
 
 void PhysicsSystem::Update(ColliderProxy& proxy) {
   bool wasScenery = proxy.isScenery;
@@ -251,11 +254,12 @@ void PhysicsSystem::Update(ColliderProxy& proxy) {
   btTransform at(ToBullet(proxy.place->Rotation()), ToBullet(proxy.place->TransformPoint(CenterOf(collider))));
   if (isPart) at = PlaceOf(*body->place).inverse() * at;
 
-  bool isSame = !proxy.isShapeOld && (scale - proxy.scale).LengthSquared() < 1e-8f && proxy.actor == actor && proxy.own.body == body &&
-                proxy.own.isTrigger == collider.IsTrigger();
+  bool isSame = !proxy.isShapeOld && (scale - proxy.scale).LengthSquared() < 1e-8f && proxy.actor == actor &&
+                proxy.own.body == body && proxy.own.isTrigger == collider.IsTrigger();
   if (isSame && isPart) {
     // The body carries it along unless it was moved within.
-    bool isCarried = at.getOrigin().distance2(proxy.at.getOrigin()) < 1e-6f && std::abs(at.getRotation().dot(proxy.at.getRotation())) > 0.99999f;
+    bool isCarried = at.getOrigin().distance2(proxy.at.getOrigin()) < 1e-6f &&
+                     std::abs(at.getRotation().dot(proxy.at.getRotation())) > 0.99999f;
     if (isCarried) return;
     proxy.at = at;
     Disband(*body);
@@ -264,7 +268,8 @@ void PhysicsSystem::Update(ColliderProxy& proxy) {
   if (isSame) {
     if (wasScenery) NoteScenery(proxy);
     btCollisionObject& object = *proxy.own.object;
-    if (at.getOrigin().distance2(proxy.at.getOrigin()) > kTeleport * kTeleport) object.setInterpolationWorldTransform(at);
+    if (at.getOrigin().distance2(proxy.at.getOrigin()) > kTeleport * kTeleport)
+      object.setInterpolationWorldTransform(at);
     proxy.at = at;
     object.setWorldTransform(at);
     if (wasScenery) NoteScenery(proxy);
@@ -292,12 +297,14 @@ void PhysicsSystem::Update(ColliderProxy& proxy) {
     return;
   }
   if (body && !collider.IsTrigger()) {
-    proxy.own.object = std::make_unique<btRigidBody>(btRigidBody::btRigidBodyConstructionInfo(0, nullptr, proxy.shape.shape.get()));
+    proxy.own.object =
+        std::make_unique<btRigidBody>(btRigidBody::btRigidBodyConstructionInfo(0, nullptr, proxy.shape.shape.get()));
     proxy.own.object->setCollisionFlags(btCollisionObject::CF_KINEMATIC_OBJECT);
   } else {
     proxy.own.object = std::make_unique<btCollisionObject>();
     proxy.own.object->setCollisionShape(proxy.shape.shape.get());
-    proxy.own.object->setCollisionFlags(btCollisionObject::CF_STATIC_OBJECT | (collider.IsTrigger() ? btCollisionObject::CF_NO_CONTACT_RESPONSE : 0));
+    proxy.own.object->setCollisionFlags(btCollisionObject::CF_STATIC_OBJECT |
+                                        (collider.IsTrigger() ? btCollisionObject::CF_NO_CONTACT_RESPONSE : 0));
   }
   btCollisionObject& object = *proxy.own.object;
   proxy.own.colliders = {&proxy};
@@ -340,7 +347,9 @@ void PhysicsSystem::Update(BodyProxy& body) {
   btCollisionShape* shape = parts[0]->shape.shape.get();
   if (parts.size() > 1 || parts[0]->at.getRotation().getAngleShortestPath() > 1e-3f) {
     body.compound = std::make_unique<btCompoundShape>(false);
-    for (ColliderProxy* part : parts) body.compound->addChildShape(btTransform(btQuaternion::getIdentity(), -body.center) * part->at, part->shape.shape.get());
+    for (ColliderProxy* part : parts)
+      body.compound->addChildShape(btTransform(btQuaternion::getIdentity(), -body.center) * part->at,
+                                   part->shape.shape.get());
     shape = body.compound.get();
     shape->setUserPointer(parts[0]);
   }
@@ -353,7 +362,9 @@ void PhysicsSystem::Update(BodyProxy& body) {
   body.actor.object = std::move(made);
   object.setUserPointer(&body.actor);
   SetSurface(object, *parts[0]->collider);
-  auto freedom = [](const Vector3Int& frozen) { return btVector3(frozen.x ? 0 : 1, frozen.y ? 0 : 1, frozen.z ? 0 : 1); };
+  auto freedom = [](const Vector3Int& frozen) {
+    return btVector3(frozen.x ? 0 : 1, frozen.y ? 0 : 1, frozen.z ? 0 : 1);
+  };
   object.setLinearFactor(freedom(rigidbody._freezePosition));
   object.setAngularFactor(freedom(rigidbody._freezeRotation));
   object.setDamping(1 - std::exp(-rigidbody._drag), 1 - std::exp(-rigidbody._angularDrag));
@@ -387,7 +398,8 @@ void PhysicsSystem::Ignore(Collider& a, Collider& b, bool ignore) {
   for (ColliderProxy* proxy : {a._proxy, b._proxy}) {
     if (!proxy || !proxy->actor || !proxy->actor->object || !proxy->actor->object->getBroadphaseHandle()) continue;
     // Contacts that the simulation remembers go, and both are looked at again.
-    _world->broadphase.getOverlappingPairCache()->cleanProxyFromPairs(proxy->actor->object->getBroadphaseHandle(), &_world->dispatcher);
+    _world->broadphase.getOverlappingPairCache()->cleanProxyFromPairs(proxy->actor->object->getBroadphaseHandle(),
+                                                                      &_world->dispatcher);
     if (proxy->actor == &proxy->own)
       Rouse(*proxy->actor->object);
     else
@@ -433,7 +445,8 @@ void PhysicsSystem::MeetPair(btBroadphasePair& pair, btCollisionDispatcher& disp
   if (areStill) return;
   btCollisionObjectWrapper wrapA(nullptr, objectA->getCollisionShape(), objectA, objectA->getWorldTransform(), -1, -1);
   btCollisionObjectWrapper wrapB(nullptr, objectB->getCollisionShape(), objectB, objectB->getWorldTransform(), -1, -1);
-  if (!pair.m_algorithm) pair.m_algorithm = dispatcher.findAlgorithm(&wrapA, &wrapB, nullptr, BT_CONTACT_POINT_ALGORITHMS);
+  if (!pair.m_algorithm)
+    pair.m_algorithm = dispatcher.findAlgorithm(&wrapA, &wrapB, nullptr, BT_CONTACT_POINT_ALGORITHMS);
   if (!pair.m_algorithm) return;
   btManifoldResult result(&wrapA, &wrapB);
   pair.m_algorithm->processCollision(&wrapA, &wrapB, info, &result);
@@ -450,7 +463,8 @@ void PhysicsSystem::TakePosesOver() {
       // Without a solid collider there is nothing to simulate but its flight.
       if (rigidbody._useGravity) rigidbody._velocity += Physics::Gravity() * Time::kPhysicsStep;
       rigidbody._velocity = rigidbody._velocity * std::exp(-rigidbody._drag * Time::kPhysicsStep);
-      if (rigidbody._velocity.LengthSquared() > 0) object.SetPosition(object.Position() + rigidbody._velocity * Time::kPhysicsStep);
+      if (rigidbody._velocity.LengthSquared() > 0)
+        object.SetPosition(object.Position() + rigidbody._velocity * Time::kPhysicsStep);
     } else {
       btRigidBody& simulated = *body->Simulated();
       if (!simulated.isActive()) continue;
@@ -474,7 +488,8 @@ void PhysicsSystem::CollectContacts(std::vector<Touch<ColliderProxy>>& touches) 
       const std::vector<ColliderProxy*>& parts = ActorOf(object).colliders;
       return *parts[parts.size() == 1 ? 0 : size_t(std::max(index, 0))];
     };
-    touches.emplace_back(part(manifold.getBody0(), point.m_index0), part(manifold.getBody1(), point.m_index1), false, i);
+    touches.emplace_back(part(manifold.getBody0(), point.m_index0), part(manifold.getBody1(), point.m_index1), false,
+                         i);
   }
 }
 
@@ -485,7 +500,8 @@ List<ContactPoint> PhysicsSystem::PointsOf(const Touch<ColliderProxy>& touch) co
   List<ContactPoint> points;
   for (int i = 0; i < manifold.getNumContacts(); ++i) {
     const btManifoldPoint& point = manifold.getContactPoint(i);
-    points.Add({FromBullet(point.getPositionWorldOnB()), FromBullet(point.m_normalWorldOnB) * side, point.getDistance()});
+    points.Add(
+        {FromBullet(point.getPositionWorldOnB()), FromBullet(point.m_normalWorldOnB) * side, point.getDistance()});
   }
   return points;
 }
@@ -545,7 +561,8 @@ struct Finder {
   bool withTriggers;
   bool Take(const btBroadphaseProxy* proxy) {
     for (ColliderProxy* collider : ActorOf(static_cast<btCollisionObject*>(proxy->m_clientObject)).colliders)
-      if (collider->Counts() && layers.Contains(collider->place->Layer()) && (withTriggers || !collider->collider->IsTrigger()))
+      if (collider->Counts() && layers.Contains(collider->place->Layer()) &&
+          (withTriggers || !collider->collider->IsTrigger()))
         found.push_back(collider);
     return true;
   }
@@ -564,7 +581,8 @@ void SortByAge(std::vector<ColliderProxy*>& proxies) {
 
 }  // namespace
 
-std::vector<ColliderProxy*> PhysicsSystem::Near(const btVector3& min, const btVector3& max, LayerMask layers, bool withTriggers) {
+std::vector<ColliderProxy*> PhysicsSystem::Near(const btVector3& min, const btVector3& max, LayerMask layers,
+                                                bool withTriggers) {
   Sync();
   std::vector<ColliderProxy*> found;
   BoxFinder finder({found, layers, withTriggers});
@@ -573,8 +591,9 @@ std::vector<ColliderProxy*> PhysicsSystem::Near(const btVector3& min, const btVe
   return found;
 }
 
-std::vector<ColliderProxy*> PhysicsSystem::Along(const btConvexShape& shape, const btTransform& at, const btVector3& direction,
-                                                 float length, LayerMask layers, bool withTriggers) {
+std::vector<ColliderProxy*> PhysicsSystem::Along(const btConvexShape& shape, const btTransform& at,
+                                                 const btVector3& direction, float length, LayerMask layers,
+                                                 bool withTriggers) {
   Sync();
   std::vector<ColliderProxy*> found;
   WayFinder finder({found, layers, withTriggers});

@@ -37,11 +37,11 @@ struct BodyProxy {
   Rigidbody* rigidbody;  // null when it is gone
   SceneObject* place;
   bool isQueued = false;
-  bool isChanged = false;  // in more than its pose
-  uint32_t knownPose = 0;  // the object's pose version that the simulation has
+  bool isChanged = false;                 // in more than its pose
+  uint32_t knownPose = 0;                 // the object's pose version that the simulation has
   btVector3 center = btVector3(0, 0, 0);  // of mass, turned with the object
   std::unique_ptr<btCompoundShape> compound;
-  Actor actor;  // of a dynamic body with solid colliders
+  Actor actor;                          // of a dynamic body with solid colliders
   std::vector<ColliderProxy*> members;  // all its colliders
   std::optional<Vector3> moveTo;
   std::optional<Quaternion> turnTo;
@@ -76,8 +76,8 @@ class PhysicsSystem : public System {
 
   /// Colliders that count, near a box or along a way, oldest first.
   std::vector<ColliderProxy*> Near(const btVector3& min, const btVector3& max, LayerMask layers, bool withTriggers);
-  std::vector<ColliderProxy*> Along(const btConvexShape& shape, const btTransform& at, const btVector3& direction, float length,
-                                    LayerMask layers, bool withTriggers);
+  std::vector<ColliderProxy*> Along(const btConvexShape& shape, const btTransform& at, const btVector3& direction,
+                                    float length, LayerMask layers, bool withTriggers);
   /// Whether the two may touch or report each other at all.
   bool Meet(const ColliderProxy& a, const ColliderProxy& b) const;
   void Ignore(Collider& a, Collider& b, bool ignore);

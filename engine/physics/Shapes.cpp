@@ -10,7 +10,7 @@ namespace engine {
 
 namespace {
 
-constexpr float kThin = 0.005f;      // rounds the edges of boxes and hulls, so that closeness can be measured
+constexpr float kThin = 0.005f;       // rounds the edges of boxes and hulls, so that closeness can be measured
 constexpr float kTouching = 0.0001f;  // shapes this near touch
 
 std::unique_ptr<btCollisionShape> MakeHull(const std::vector<btVector3>& corners) {
@@ -31,15 +31,17 @@ struct TriangleVisitor : btTriangleCallback {
 
 /// Triangles of a mesh near a box that is given in the world.
 template <class Function>
-void VisitNear(const btConcaveShape& mesh, const btTransform& at, const btVector3& min, const btVector3& max, Function visit) {
+void VisitNear(const btConcaveShape& mesh, const btTransform& at, const btVector3& min, const btVector3& max,
+               Function visit) {
   btVector3 localMin, localMax;
-  btTransformAabb((max - min) / 2, 0, at.inverse() * btTransform(btMatrix3x3::getIdentity(), (min + max) / 2), localMin, localMax);
+  btTransformAabb((max - min) / 2, 0, at.inverse() * btTransform(btMatrix3x3::getIdentity(), (min + max) / 2), localMin,
+                  localMax);
   TriangleVisitor<Function> visitor(visit);
   mesh.processAllTriangles(&visitor, localMin, localMax);
 }
 
-std::optional<SweepHit> SweepConvex(const btConvexShape& shape, btTransform at, const btVector3& direction, float length,
-                                    const btConvexShape& target, const btTransform& targetAt) {
+std::optional<SweepHit> SweepConvex(const btConvexShape& shape, btTransform at, const btVector3& direction,
+                                    float length, const btConvexShape& target, const btTransform& targetAt) {
   // Goes as far as the gap allows, measures again. The share left out covers the measure's own error.
   btVector3 normal = -direction;
   float travelled = 0;
@@ -85,10 +87,12 @@ OwnedShape MakeShape(const Collider& collider, const Vector3& scale, bool isConv
     shape->setMargin(std::min({kThin, half.x / 2, half.y / 2, half.z / 2}));
     made.shape = std::move(shape);
   } else if (auto* sphere = dynamic_cast<const SphereCollider*>(&collider)) {
-    made.shape = std::make_unique<btSphereShape>(std::max(1e-3f, std::abs(sphere->Radius()) * std::max({scale.x, scale.y, scale.z})));
+    made.shape = std::make_unique<btSphereShape>(
+        std::max(1e-3f, std::abs(sphere->Radius()) * std::max({scale.x, scale.y, scale.z})));
   } else if (auto* capsule = dynamic_cast<const CapsuleCollider*>(&collider)) {
     int axis = std::clamp(capsule->Direction(), 0, 2);
-    float radius = std::max(1e-3f, std::abs(capsule->Radius()) * std::max(scale[(axis + 1) % 3], scale[(axis + 2) % 3]));
+    float radius =
+        std::max(1e-3f, std::abs(capsule->Radius()) * std::max(scale[(axis + 1) % 3], scale[(axis + 2) % 3]));
     float straight = std::max(0.0f, std::abs(capsule->Height()) * scale[axis] - 2 * radius);
     if (axis == 0)
       made.shape = std::make_unique<btCapsuleShapeX>(radius, straight);
@@ -107,7 +111,8 @@ OwnedShape MakeShape(const Collider& collider, const Vector3& scale, bool isConv
       made.triangles = std::make_unique<btTriangleMesh>();
       for (const std::vector<int>& part : asset->Data().parts)
         for (size_t i = 0; i + 2 < part.size(); i += 3)
-          made.triangles->addTriangle(corners[size_t(part[i])], corners[size_t(part[i + 1])], corners[size_t(part[i + 2])]);
+          made.triangles->addTriangle(corners[size_t(part[i])], corners[size_t(part[i + 1])],
+                                      corners[size_t(part[i + 2])]);
       if (made.triangles->getNumTriangles() == 0) return made;
       made.shape = std::make_unique<btBvhTriangleMeshShape>(made.triangles.get(), true);
       made.shape->setMargin(kThin);
@@ -116,21 +121,25 @@ OwnedShape MakeShape(const Collider& collider, const Vector3& scale, bool isConv
   return made;
 }
 
-Gap MeasureGap(const btConvexShape& shape, const btTransform& at, const btConvexShape& target, const btTransform& targetAt) {
+Gap MeasureGap(const btConvexShape& shape, const btTransform& at, const btConvexShape& target,
+               const btTransform& targetAt) {
   // Bullet measures between the cores of the shapes, which their margins surround.
   float margins = shape.getMarginNonVirtual() + target.getMarginNonVirtual();
   btVector3 guess = targetAt.getOrigin() - at.getOrigin();
   if (guess.length2() < 1e-6f) guess = btVector3(1, 0, 0);
   btGjkEpaSolver2::sResults result;
   if (!btGjkEpaSolver2::Distance(&shape, at, &target, targetAt, guess, result))
-    return {result.status == btGjkEpaSolver2::sResults::Penetrating ? -margins - 1 : -margins, btVector3(0, 0, 0), at.getOrigin()};
+    return {result.status == btGjkEpaSolver2::sResults::Penetrating ? -margins - 1 : -margins, btVector3(0, 0, 0),
+            at.getOrigin()};
   btVector3 normal = at.getBasis() * result.normal;
   if (normal.length2() < 0.5f) normal = btVector3(0, 0, 0);
   return {result.distance - margins, normal, result.witnesses[1] + normal * target.getMarginNonVirtual()};
 }
 
-bool Overlap(const btConvexShape& shape, const btTransform& at, const btCollisionShape& target, const btTransform& targetAt) {
-  if (target.isConvex()) return MeasureGap(shape, at, static_cast<const btConvexShape&>(target), targetAt).distance < -kTouching;
+bool Overlap(const btConvexShape& shape, const btTransform& at, const btCollisionShape& target,
+             const btTransform& targetAt) {
+  if (target.isConvex())
+    return MeasureGap(shape, at, static_cast<const btConvexShape&>(target), targetAt).distance < -kTouching;
   btVector3 min, max;
   shape.getAabb(at, min, max);
   bool overlaps = false;
@@ -148,9 +157,10 @@ bool OverlapAny(const btCollisionShape& a, const btTransform& aAt, const btColli
   return b.isConvex() && Overlap(static_cast<const btConvexShape&>(b), bAt, a, aAt);
 }
 
-std::optional<SweepHit> Sweep(const btConvexShape& shape, const btTransform& at, const btVector3& direction, float length,
-                              const btCollisionShape& target, const btTransform& targetAt) {
-  if (target.isConvex()) return SweepConvex(shape, at, direction, length, static_cast<const btConvexShape&>(target), targetAt);
+std::optional<SweepHit> Sweep(const btConvexShape& shape, const btTransform& at, const btVector3& direction,
+                              float length, const btCollisionShape& target, const btTransform& targetAt) {
+  if (target.isConvex())
+    return SweepConvex(shape, at, direction, length, static_cast<const btConvexShape&>(target), targetAt);
   if (Overlap(shape, at, target, targetAt)) return {};
   btVector3 min, max, endMin, endMax;
   shape.getAabb(at, min, max);
@@ -172,7 +182,8 @@ std::optional<SweepHit> Sweep(const btConvexShape& shape, const btTransform& at,
   return nearest;
 }
 
-void VisitTriangles(const btCollisionShape& shape, const btTransform& at, const std::function<void(const Vector3 (&corners)[3])>& visit) {
+void VisitTriangles(const btCollisionShape& shape, const btTransform& at,
+                    const std::function<void(const Vector3 (&corners)[3])>& visit) {
   auto give = [&](const btVector3& a, const btVector3& b, const btVector3& c) {
     const Vector3 corners[3] = {FromBullet(at * a), FromBullet(at * b), FromBullet(at * c)};
     visit(corners);
@@ -190,7 +201,8 @@ void VisitTriangles(const btCollisionShape& shape, const btTransform& at, const 
   for (int i = 0; i < hull.numVertices(); ++i) middle += hull.getVertexPointer()[i] / btScalar(hull.numVertices());
   for (int i = 0; i < hull.numTriangles(); ++i) {
     const unsigned* index = hull.getIndexPointer() + i * 3;
-    const btVector3 &a = hull.getVertexPointer()[index[0]], &b = hull.getVertexPointer()[index[1]], &c = hull.getVertexPointer()[index[2]];
+    const btVector3 &a = hull.getVertexPointer()[index[0]], &b = hull.getVertexPointer()[index[1]],
+                    &c = hull.getVertexPointer()[index[2]];
     if ((b - a).cross(c - a).dot(a - middle) > 0)
       give(a, b, c);
     else

@@ -34,10 +34,12 @@ struct Gap {
   btVector3 normal;  // from the target to the asking shape, no length when it is unknown
   btVector3 point;   // on the target
 };
-Gap MeasureGap(const btConvexShape& shape, const btTransform& at, const btConvexShape& target, const btTransform& targetAt);
+Gap MeasureGap(const btConvexShape& shape, const btTransform& at, const btConvexShape& target,
+               const btTransform& targetAt);
 
 /// Touching alone is no overlap.
-bool Overlap(const btConvexShape& shape, const btTransform& at, const btCollisionShape& target, const btTransform& targetAt);
+bool Overlap(const btConvexShape& shape, const btTransform& at, const btCollisionShape& target,
+             const btTransform& targetAt);
 /// For two of which one at most has triangles.
 bool OverlapAny(const btCollisionShape& a, const btTransform& aAt, const btCollisionShape& b, const btTransform& bAt);
 
@@ -46,10 +48,11 @@ struct SweepHit {
   btVector3 point, normal;
 };
 /// Where a shape that travels along a direction of unit length first touches the target; none when it starts inside.
-std::optional<SweepHit> Sweep(const btConvexShape& shape, const btTransform& at, const btVector3& direction, float length,
-                              const btCollisionShape& target, const btTransform& targetAt);
+std::optional<SweepHit> Sweep(const btConvexShape& shape, const btTransform& at, const btVector3& direction,
+                              float length, const btCollisionShape& target, const btTransform& targetAt);
 
 /// The surface in triangles whose corners run clockwise seen from outside.
-void VisitTriangles(const btCollisionShape& shape, const btTransform& at, const std::function<void(const Vector3 (&corners)[3])>& visit);
+void VisitTriangles(const btCollisionShape& shape, const btTransform& at,
+                    const std::function<void(const Vector3 (&corners)[3])>& visit);
 
 }  // namespace engine

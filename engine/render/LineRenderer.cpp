@@ -57,7 +57,8 @@ void TrailRenderer::Advance() {
   const double now = Time::NowExact();
   if (isEmitting && (_points.empty() || Distance(_points.back().position, Position()) >= step))
     _points.push_back({Position(), now});
-  const auto fresh = std::find_if(_points.begin(), _points.end(), [&](const Point& p) { return now - p.time <= seconds; });
+  const auto fresh =
+      std::find_if(_points.begin(), _points.end(), [&](const Point& p) { return now - p.time <= seconds; });
   _points.erase(_points.begin(), fresh);
 }
 

@@ -5,9 +5,7 @@
 
 namespace engine {
 
-DESCRIBE(Material) {
-  FIELDS(kind, floats, colors, vectors, textures, textureOffsets, textureScales, keywords);
-}
+DESCRIBE(Material) { FIELDS(kind, floats, colors, vectors, textures, textureOffsets, textureScales, keywords); }
 
 namespace {
 GameLocal<Map<std::string, float>> globalFloats;

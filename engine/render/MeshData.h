@@ -11,9 +11,9 @@ namespace engine {
 /// Corners and triangles of a body. A triangle is seen from the side from which its corners run clockwise.
 struct MeshData {
   std::vector<Vector3> vertices;
-  std::vector<Vector3> normals;       // one a vertex, or none
-  std::vector<Vector2> coordinates;   // on the texture, from the lower left; one a vertex, or none
-  std::vector<Color> colors;          // one a vertex, or none
+  std::vector<Vector3> normals;         // one a vertex, or none
+  std::vector<Vector2> coordinates;     // on the texture, from the lower left; one a vertex, or none
+  std::vector<Color> colors;            // one a vertex, or none
   std::vector<std::vector<int>> parts;  // each with a material of its own: three corners a triangle
 
   void RecalculateNormals();

@@ -23,7 +23,8 @@ Bounds MeshRenderer::GetBounds() const {
   Bounds bounds(place.TransformPoint(own.center), {});
   for (int corner = 0; corner < 8; ++corner)
     bounds.Encapsulate(place.TransformPoint(
-        own.center + Scale(own.extents, {corner & 1 ? 1.0f : -1.0f, corner & 2 ? 1.0f : -1.0f, corner & 4 ? 1.0f : -1.0f})));
+        own.center +
+        Scale(own.extents, {corner & 1 ? 1.0f : -1.0f, corner & 2 ? 1.0f : -1.0f, corner & 4 ? 1.0f : -1.0f})));
   return bounds;
 }
 

@@ -468,7 +468,8 @@ Painter::Painter(Window& window) {
   glActiveTexture(GL_TEXTURE1);
   glBindTexture(GL_TEXTURE_2D, in->shadowMap);
   glTexStorage2D(GL_TEXTURE_2D, 1, GL_DEPTH_COMPONENT24, ShadowSize, ShadowSize);
-  for (const auto filter : {GL_TEXTURE_MIN_FILTER, GL_TEXTURE_MAG_FILTER}) glTexParameteri(GL_TEXTURE_2D, filter, GL_LINEAR);
+  for (const auto filter : {GL_TEXTURE_MIN_FILTER, GL_TEXTURE_MAG_FILTER})
+    glTexParameteri(GL_TEXTURE_2D, filter, GL_LINEAR);
   glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_COMPARE_MODE, GL_COMPARE_REF_TO_TEXTURE);
   glActiveTexture(GL_TEXTURE0);
   glGenFramebuffers(1, &in->shadowFrame);
@@ -611,10 +612,10 @@ void Painter::DrawPanel(const Drawing& drawing, const Rect& at, const Tint& tint
   const float room = std::min({1.0f, at.width / std::max(0.001f, (border.x + border.z) * unit),
                                at.height / std::max(0.001f, (border.y + border.w) * unit)});
   const float size = unit * room;
-  const AtlasPlace place = in->atlas.Find(
-      drawing, drawing.size.x * size * in->transform.TransformVector({1, 0}).Length() *
-                   PixelsPerUnit(in->transform.TransformPoint(at.Center())),
-      tint.recolor);
+  const AtlasPlace place = in->atlas.Find(drawing,
+                                          drawing.size.x * size * in->transform.TransformVector({1, 0}).Length() *
+                                              PixelsPerUnit(in->transform.TransformPoint(at.Center())),
+                                          tint.recolor);
   if (place.IsEmpty()) return;
   const float xs[] = {at.x, at.x + border.x * size, at.x + at.width - border.z * size, at.x + at.width};
   const float ys[] = {at.y, at.y + border.y * size, at.y + at.height - border.w * size, at.y + at.height};
@@ -624,7 +625,8 @@ void Painter::DrawPanel(const Drawing& drawing, const Rect& at, const Tint& tint
     for (int row = 0; row < 3; ++row) {
       const Rect to(xs[column], ys[row], xs[column + 1] - xs[column], ys[row + 1] - ys[row]);
       if (to.width <= 0 || to.height <= 0) continue;
-      const Rect from(place.part.x + us[column] * place.part.width, place.part.y + (1 - vs[row + 1]) * place.part.height,
+      const Rect from(place.part.x + us[column] * place.part.width,
+                      place.part.y + (1 - vs[row + 1]) * place.part.height,
                       (us[column + 1] - us[column]) * place.part.width, (vs[row + 1] - vs[row]) * place.part.height);
       in->AddRectangle(to, from, place.page, tint, tint.color);
     }
@@ -796,7 +798,8 @@ void Painter::DrawGathered() {
   if (!in->isGatheredSent) {
     in->isGatheredSent = true;
     glBindBuffer(GL_ARRAY_BUFFER, in->gatheredCorners);
-    glBufferData(GL_ARRAY_BUFFER, GLsizeiptr(in->gathered.size() * sizeof(GatheredCorner)), in->gathered.data(), GL_STREAM_DRAW);
+    glBufferData(GL_ARRAY_BUFFER, GLsizeiptr(in->gathered.size() * sizeof(GatheredCorner)), in->gathered.data(),
+                 GL_STREAM_DRAW);
     const size_t first = in->shadowing.size() * 4, second = in->shadowless.size() * 4;
     glBufferData(GL_ELEMENT_ARRAY_BUFFER, GLsizeiptr(first + second), nullptr, GL_STREAM_DRAW);
     glBufferSubData(GL_ELEMENT_ARRAY_BUFFER, 0, GLsizeiptr(first), in->shadowing.data());

@@ -45,7 +45,7 @@ struct Lighting {
   Color sky{0.62f, 0.64f, 0.72f}, ground{0.36f, 0.33f, 0.36f};
   Vector3 sunDirection = Vector3(0.35f, -0.85f, 0.4f);
   Color sun{0.55f, 0.52f, 0.46f};
-  bool hasShadows = false;  // those between `BeginShadows` and `EndShadows`
+  bool hasShadows = false;         // those between `BeginShadows` and `EndShadows`
   std::vector<PointLight> points;  // the first eight count
 };
 
@@ -105,8 +105,8 @@ class Painter {
   void EndShadows();
   static constexpr int ShadowSize = 1536;
 
-  /// Small plain bodies go to the graphics card together. Takes one for `DrawGathered`, which also casts its shadow when
-  /// called between `BeginShadows` and `EndShadows`; false when it must be drawn by itself.
+  /// Small plain bodies go to the graphics card together. Takes one for `DrawGathered`, which also casts its shadow
+  /// when called between `BeginShadows` and `EndShadows`; false when it must be drawn by itself.
   bool Gather(const MeshData& mesh, int part, const Matrix4& toWorld, const Surface& surface, bool castsShadow);
   void DrawGathered();
   void DropGathered();

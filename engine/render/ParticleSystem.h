@@ -9,12 +9,12 @@
 namespace engine {
 
 struct Particle {
-  Vector3 position, velocity;      // in the world, or in the system's own space
-  float remainingLife = 1;         // seconds
+  Vector3 position, velocity;  // in the world, or in the system's own space
+  float remainingLife = 1;     // seconds
   float startLife = 1;
-  float size = 1;                  // at the start
-  float rotation = 0, spin = 0;    // degrees, and degrees a second
-  Color color = Color::White();    // at the start
+  float size = 1;                // at the start
+  float rotation = 0, spin = 0;  // degrees, and degrees a second
+  Color color = Color::White();  // at the start
 };
 
 /// Hears from the particle systems beside it.
@@ -74,18 +74,18 @@ class ParticleSystem : public Renderer, public IColored {
   bool playsWhenEnabled = true;
   float startDelay = 0;
   Vector2 startLifetime{1, 1}, startSpeed{1, 1}, startSize{0.3f, 0.3f};  // least and most
-  Vector2 startRotation, spin;                                          // degrees; a second
+  Vector2 startRotation, spin;                                           // degrees; a second
   int maxParticles = 200;
   bool isLocal = false;  // moves with the object
   bool usesUnscaledTime = false;
-  Vector3 force;          // in the world, a second
-  float drag = 0;         // share of speed lost a second
+  Vector3 force;   // in the world, a second
+  float drag = 0;  // share of speed lost a second
   ParticleSource source = ParticleSource::Cone;
   Vector3 sourceSize{0.2f, 0.2f, 0.2f};
   float coneAngle = 25;
-  Curve sizeOverLife;     // factors; none: 1
-  Ref<Sprite> sprite;     // none: a soft disc
-  float stretch = 0;      // seconds of flight that a particle is drawn long
+  Curve sizeOverLife;  // factors; none: 1
+  Ref<Sprite> sprite;  // none: a soft disc
+  float stretch = 0;   // seconds of flight that a particle is drawn long
   float glow = 0;
   bool liesFlat = false;  // on the floor, else it faces the viewer
   float nearer = 0;       // drawn so far towards the viewer, so that the floor doesn't cut it

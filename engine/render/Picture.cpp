@@ -71,7 +71,7 @@ void Recolor::Apply(Picture& picture) const {
     uint8_t* dot = &picture.bytes[i];
     const int grey = std::min({dot[0], dot[1], dot[2]});
     const int r = dot[0] - grey, g = dot[1] - grey, b = dot[2] - grey;
-    const auto mix = [&](uint8_t Color32::*part) {
+    const auto mix = [&](uint8_t Color32::* part) {
       return uint8_t(std::min(255, grey + (r * (red.*part) + g * (green.*part) + b * (blue.*part)) / 255));
     };
     const uint8_t mixed[] = {mix(&Color32::r), mix(&Color32::g), mix(&Color32::b)};

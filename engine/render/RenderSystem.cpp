@@ -102,7 +102,8 @@ void RenderSystem::Paint() {
   std::vector<Camera*> cameras;
   for (Camera* camera : _cameras)
     if (camera->IsAlive() && !camera->target) cameras.push_back(camera);
-  std::stable_sort(cameras.begin(), cameras.end(), [](const Camera* a, const Camera* b) { return a->depth < b->depth; });
+  std::stable_sort(cameras.begin(), cameras.end(),
+                   [](const Camera* a, const Camera* b) { return a->depth < b->depth; });
   for (const Camera* camera : cameras) {
     PaintWorld(*camera);
     for (const Ref<ScreenEffect>& effect : camera->GetObject().FindAll<ScreenEffect>())
@@ -185,7 +186,8 @@ void RenderSystem::PaintWorld(const Camera& camera) {
     reach.Expand(size * 2);
     for (MeshRenderer* body : bodies)
       if (const Ref<Mesh> mesh = body->GetMesh(); body->receivesDiscs && body->GetBounds().Intersects(reach))
-        painter.DrawDiscOnMesh(mesh->Data(), mesh->Id(), mesh->Version(), body->GetObject().LocalToWorld(), toDisc, color);
+        painter.DrawDiscOnMesh(mesh->Data(), mesh->Id(), mesh->Version(), body->GetObject().LocalToWorld(), toDisc,
+                               color);
   }
 
   std::stable_sort(flats.begin(), flats.end(), [](const Flat& a, const Flat& b) {
@@ -203,7 +205,8 @@ void RenderSystem::PaintShadows(const Camera& camera, const View& view, const Ve
                                 const std::vector<Body>& singles) {
   // The part of the floor that the camera sees, in steps of the map's dots, so that edges stand still while it moves.
   const float steepness = std::max(0.35f, std::abs(view.forward.y));
-  const float reach = camera.isOrthographic ? camera.orthographicSize * std::max(camera.Aspect(), 1 / steepness) * 1.15f : 20;
+  const float reach =
+      camera.isOrthographic ? camera.orthographicSize * std::max(camera.Aspect(), 1 / steepness) * 1.15f : 20;
   const float toFloor = view.forward.y < -0.1f ? Clamp(view.position.y / -view.forward.y, 0.0f, 200.0f) : 10;
   const Quaternion turn = Quaternion::LookRotation(sunlight);
   Vector3 middle = turn.Inverse() * (view.position + view.forward * toFloor);

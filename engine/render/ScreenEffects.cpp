@@ -38,7 +38,8 @@ void PostProcessing::Paint(Painter& painter, const Rect& pixels) {
   // A frame whose inner edge is clear.
   const Vector2 in = pixels.Size() * 0.28f, a = pixels.Min(), b = pixels.Max();
   const Vector3 outer[] = {{a.x, a.y}, {a.x, b.y}, {b.x, b.y}, {b.x, a.y}};
-  const Vector3 inner[] = {{a.x + in.x, a.y + in.y}, {a.x + in.x, b.y - in.y}, {b.x - in.x, b.y - in.y}, {b.x - in.x, a.y + in.y}};
+  const Vector3 inner[] = {
+      {a.x + in.x, a.y + in.y}, {a.x + in.x, b.y - in.y}, {b.x - in.x, b.y - in.y}, {b.x - in.x, a.y + in.y}};
   const Color edge = profile->vignette, clear = edge.WithAlpha(0);
   std::vector<Vector3> points;
   std::vector<Color> colors;

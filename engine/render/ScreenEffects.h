@@ -20,8 +20,8 @@ class PostProfile : public DataAsset {
   ENGINE_CLASS(PostProfile, DataAsset)
 
  public:
-  Color tint = Color::Clear();                 // laid over everything
-  Color vignette = Color::Clear();             // darkens or colours the edges
+  Color tint = Color::Clear();      // laid over everything
+  Color vignette = Color::Clear();  // darkens or colours the edges
 };
 
 class PostProcessing : public ScreenEffect {

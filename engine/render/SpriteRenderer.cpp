@@ -47,8 +47,7 @@ void SpriteRenderer::Paint(Painter& painter, const View& view) {
     const float forward = std::max(0.0f, -below) * std::sqrt(1 - steepness * steepness) / steepness;
     place = Matrix4::Translate(view.forward * -(forward + 0.02f)) * place;
   }
-  painter.Transform(place *
-                    Matrix4::Scale({isFlippedX ? -1.0f : 1.0f, isFlippedY ? -1.0f : 1.0f, 1}));
+  painter.Transform(place * Matrix4::Scale({isFlippedX ? -1.0f : 1.0f, isFlippedY ? -1.0f : 1.0f, 1}));
   const Drawing& drawing = sprite->GetDrawing();
   if (size == Vector2())
     painter.DrawPicture(drawing, LocalRect(), GetTint(color));

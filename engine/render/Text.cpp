@@ -19,7 +19,7 @@ struct Face {
   int index = 0;
   TTF_Font *measuring = nullptr, *painting = nullptr;
   int paintingSize = 0;
-  float ascent = 0, descent = 0;  // shares of the size; the latter below 0
+  float ascent = 0, descent = 0;                 // shares of the size; the latter below 0
   std::unordered_map<uint32_t, float> advances;  // below 0: no such letter
 };
 
@@ -105,10 +105,12 @@ struct State {
 
 std::optional<Color> ReadColor(std::string_view value) {
   static const std::pair<std::string_view, Color> names[] = {
-      {"black", Color::Black()},   {"white", Color::White()},        {"red", Color::Red()},
-      {"green", Color::Green()},   {"blue", Color::Blue()},          {"yellow", Color::Yellow()},
-      {"orange", {1, 0.5f, 0, 1}}, {"purple", {0.63f, 0.13f, 0.94f}}, {"grey", Color::Gray()},
-      {"gray", Color::Gray()},     {"cyan", Color::Cyan()}};
+      {"black", Color::Black()},   {"white", Color::White()},
+      {"red", Color::Red()},       {"green", Color::Green()},
+      {"blue", Color::Blue()},     {"yellow", Color::Yellow()},
+      {"orange", {1, 0.5f, 0, 1}}, {"purple", {0.63f, 0.13f, 0.94f}},
+      {"grey", Color::Gray()},     {"gray", Color::Gray()},
+      {"cyan", Color::Cyan()}};
   for (const auto& [name, color] : names)
     if (name == value) return color;
   return value.starts_with('#') ? ParseColor(value) : std::nullopt;
@@ -255,14 +257,18 @@ class Reader {
   std::vector<std::string> opened;
 };
 
-bool IsWide(uint32_t code) { return (code >= 0x2E80 && code < 0xD7B0) || (code >= 0xF900 && code < 0xFAFF) || code >= 0xFF00; }
+bool IsWide(uint32_t code) {
+  return (code >= 0x2E80 && code < 0xD7B0) || (code >= 0xF900 && code < 0xFAFF) || code >= 0xFF00;
+}
 /// Full stops, closing brackets and small letters stay with what they follow.
 bool StartsNoLine(uint32_t code) {
   constexpr std::u32string_view signs =
       U"、。，．・：；？！ー」』）】〕〉》”’…ぁぃぅぇぉっゃゅょァィゥェォッャュョ,.!?:;)]}%";
   return signs.find(char32_t(code)) != signs.npos;
 }
-bool EndsNoLine(uint32_t code) { return std::u32string_view(U"「『（【〔〈《“‘([{").find(char32_t(code)) != std::u32string_view::npos; }
+bool EndsNoLine(uint32_t code) {
+  return std::u32string_view(U"「『（【〔〈《“‘([{").find(char32_t(code)) != std::u32string_view::npos;
+}
 
 struct Line {
   size_t begin, end;
@@ -286,8 +292,8 @@ std::vector<Line> BreakLines(const std::vector<Item>& items, float width) {
     if (i > begin) {
       const uint32_t before = items[i - 1].code;
       const bool isAfterSpace = before == ' ' || before == 0x3000;
-      if ((isAfterSpace && item.code != ' ') ||
-          ((IsWide(item.code) || IsWide(before)) && !StartsNoLine(item.code) && !EndsNoLine(before) && item.code != ' '))
+      if ((isAfterSpace && item.code != ' ') || ((IsWide(item.code) || IsWide(before)) && !StartsNoLine(item.code) &&
+                                                 !EndsNoLine(before) && item.code != ' '))
         lastBreak = i;
     }
     if (used + item.width > most && i > begin && item.code != ' ') {
@@ -350,7 +356,8 @@ TextLayout LayOut(std::string_view text, const TextStyle& style, float size) {
       const Item& item = items[i];
       if (item.drawing) {
         const float tall = item.size * 1.2f;
-        layout.glyphs.push_back({0, 0, item.size, {x, base - tall * 0.22f}, item.color, item.drawing, {item.width, tall}});
+        layout.glyphs.push_back(
+            {0, 0, item.size, {x, base - tall * 0.22f}, item.color, item.drawing, {item.width, tall}});
       } else if (item.code > ' ' && item.code != 0x3000 && item.code != 0xA0) {
         layout.glyphs.push_back({item.code, item.face, item.size, {x, base}, item.color});
       }
@@ -439,7 +446,8 @@ GlyphPicture PaintGlyph(int face, uint32_t code, int pixels, int outline) {
   if (!surface) return {};
   // The surface holds the whole line; only the letter itself is kept.
   const auto alpha = [&](int x, int y) {
-    return reinterpret_cast<const uint32_t*>(static_cast<uint8_t*>(surface->pixels) + size_t(y) * surface->pitch)[x] >> 24;
+    return reinterpret_cast<const uint32_t*>(static_cast<uint8_t*>(surface->pixels) + size_t(y) * surface->pitch)[x] >>
+           24;
   };
   int minX = surface->w, minY = surface->h, maxX = -1, maxY = -1;
   for (int y = 0; y < surface->h; ++y)

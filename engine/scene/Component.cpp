@@ -45,7 +45,8 @@ void Component::CallLater(float seconds, Callback<void()> call) { StartRoutine(L
 void ComponentHooks::EnsureStarted(Component& component) { SceneManager::Current().Start(component); }
 
 void ComponentHooks::Report(const Object& object, const char* hook) {
-  std::string place = "Error in " + std::string(hook) + " of " + object.GetClass().name + " \"" + object.DisplayName() + "\": ";
+  std::string place =
+      "Error in " + std::string(hook) + " of " + object.GetClass().name + " \"" + object.DisplayName() + "\": ";
   try {
     throw;
   } catch (const std::exception& error) {

@@ -80,7 +80,7 @@ class Component : public Object {
   virtual void OnTriggerInside2D(Collider2D& other) {}
   virtual void OnTriggerLeft2D(Collider2D& other) {}
 
-  virtual void OnRectangleChanged() {}                 // size or place of the own UI rectangle
+  virtual void OnRectangleChanged() {}  // size or place of the own UI rectangle
   virtual void OnApplicationFocus(bool hasFocus) {}
   virtual void OnApplicationPause(bool isPaused) {}
 
@@ -97,10 +97,10 @@ class Component : public Object {
   bool _isTornDown = false;
   bool _hasWoken = false;
   bool _isWaking = false;
-  bool _isSwitchedOn = false;   // the enabled hook has run, the disabled one has not
+  bool _isSwitchedOn = false;  // the enabled hook has run, the disabled one has not
   bool _hasBeenOn = false;
   bool _hasStarted = false;
-  bool _isRunning = false;      // gets updates: switched on and started
+  bool _isRunning = false;  // gets updates: switched on and started
   int _routineCount = 0;
 };
 

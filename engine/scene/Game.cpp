@@ -47,12 +47,14 @@ GameLocalBase::Holder& GameLocalBase::Find(std::unique_ptr<Holder> (*make)(const
   return *local;
 }
 
-SystemNode::SystemNode(int order, std::unique_ptr<System> (*create)()) : order(order), create(create), index(0), next(first) {
+SystemNode::SystemNode(int order, std::unique_ptr<System> (*create)())
+    : order(order), create(create), index(0), next(first) {
   first = this;
 }
 int SystemNode::Count() { return static_cast<int>(SystemNodes().size()); }
 
-Game::Scope::Scope(Game* game) : _previous(std::exchange(_current, game)), _previousLog(engine::Log::SetCurrent(game->_log.get())) {}
+Game::Scope::Scope(Game* game)
+    : _previous(std::exchange(_current, game)), _previousLog(engine::Log::SetCurrent(game->_log.get())) {}
 Game::Scope::~Scope() {
   _current = _previous;
   engine::Log::SetCurrent(_previousLog);
@@ -67,7 +69,8 @@ Game::Game(GameSettings settings)
     : _settings(std::move(settings)),
       _log(std::make_unique<engine::Log>(true)),
       _time(std::make_unique<engine::Time>()),
-      _random(_settings.randomSeed ? std::make_unique<engine::Random>(_settings.randomSeed) : std::make_unique<engine::Random>()) {
+      _random(_settings.randomSeed ? std::make_unique<engine::Random>(_settings.randomSeed)
+                                   : std::make_unique<engine::Random>()) {
   Scope scope(this);
   _preferences = std::make_unique<PreferenceStore>(_settings.preferenceFile);
   _assets = std::make_unique<AssetStore>(ContentIndex::Open(_settings.contentFolder));

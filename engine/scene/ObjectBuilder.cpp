@@ -44,7 +44,8 @@ void ObjectBuilder::Apply(SceneObject& object, const Json& node, bool isOverride
       ReadValue(object._isActiveSelf, value);
     } else if (name == "tag") {
       object._tag = value.AsText();
-      if (!AssetStore::Current().Index().HasTag(object._tag)) ThrowContentError(value, "no tag is named \"" + object._tag + "\"");
+      if (!AssetStore::Current().Index().HasTag(object._tag))
+        ThrowContentError(value, "no tag is named \"" + object._tag + "\"");
     } else if (name == "layer") {
       object._layer = LayerByName(value.AsText());
       if (object._layer < 0) ThrowContentError(value, "no layer is named \"" + value.AsText() + "\"");

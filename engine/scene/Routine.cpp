@@ -23,7 +23,7 @@ struct RoutineState {
   Wait wait;
   uint64_t waitingSince = 0;
   double waitingUntil = 0;
-  Routine awaited;               // the routine that this one waits for
+  Routine awaited;                // the routine that this one waits for
   bool awaitedIsOwnPart = false;  // it was started by the wait and is stopped with this one
   std::vector<RoutineState*> waiters;
 
@@ -185,14 +185,19 @@ void RoutineScheduler::RunFrame() {
   Run([&](RoutineState& state) {
     if (state.waitingSince >= time.frame) return false;
     switch (state.wait.kind) {
-      case Wait::Kind::Frames: return time.frame >= state.waitingSince + std::max<uint64_t>(1, static_cast<uint64_t>(std::max(0.0, state.wait.amount)));
-      case Wait::Kind::Seconds: return time.now >= state.waitingUntil;
-      case Wait::Kind::RealSeconds: return time.unscaledNow >= state.waitingUntil;
+      case Wait::Kind::Frames:
+        return time.frame >=
+               state.waitingSince + std::max<uint64_t>(1, static_cast<uint64_t>(std::max(0.0, state.wait.amount)));
+      case Wait::Kind::Seconds:
+        return time.now >= state.waitingUntil;
+      case Wait::Kind::RealSeconds:
+        return time.unscaledNow >= state.waitingUntil;
       case Wait::Kind::Condition: {
         std::function<bool()> condition = state.wait.condition;  // it may stop its own routine
         return condition() && state.status == RoutineState::Status::Running;
       }
-      default: return false;
+      default:
+        return false;
     }
   });
 }

@@ -14,7 +14,8 @@
 namespace engine {
 
 DESCRIBE(SceneObject) {
-  OPERATIONS(SetActive, SetName, SetLocalPosition, SetLocalEulerAngles, SetLocalScale, SetAsFirstSibling, SetAsLastSibling);
+  OPERATIONS(SetActive, SetName, SetLocalPosition, SetLocalEulerAngles, SetLocalScale, SetAsFirstSibling,
+             SetAsLastSibling);
 }
 
 SceneObject::SceneObject() = default;
@@ -132,7 +133,9 @@ Ref<SceneObject> SceneObject::FindChild(std::string_view path) const {
       if (Ref<SceneObject> found = child->FindChild(path.substr(slash + 1))) return found;
   return {};
 }
-List<Ref<SceneObject>> SceneObject::Children() const { return List<Ref<SceneObject>>(_children.begin(), _children.end()); }
+List<Ref<SceneObject>> SceneObject::Children() const {
+  return List<Ref<SceneObject>>(_children.begin(), _children.end());
+}
 bool SceneObject::IsBelow(const SceneObject& other) const {
   for (const SceneObject* object = this; object; object = object->_parent)
     if (object == &other) return true;
@@ -147,12 +150,14 @@ std::vector<SceneObject*>* SiblingsOf(SceneObject* parent, Scene* scene, std::ve
 }  // namespace
 
 void SceneObject::Detach() {
-  auto* siblings = SiblingsOf(_parent, _scene, _parent ? _parent->_children : _children, _scene ? &_scene->_roots : nullptr);
+  auto* siblings =
+      SiblingsOf(_parent, _scene, _parent ? _parent->_children : _children, _scene ? &_scene->_roots : nullptr);
   if (siblings) std::erase(*siblings, this);
 }
 void SceneObject::Attach(SceneObject* parent, int index) {
   _parent = parent;
-  auto* siblings = SiblingsOf(_parent, _scene, _parent ? _parent->_children : _children, _scene ? &_scene->_roots : nullptr);
+  auto* siblings =
+      SiblingsOf(_parent, _scene, _parent ? _parent->_children : _children, _scene ? &_scene->_roots : nullptr);
   if (!siblings) return;
   index = std::clamp(index, 0, static_cast<int>(siblings->size()));
   siblings->insert(siblings->begin() + index, this);

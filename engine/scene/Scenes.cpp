@@ -27,7 +27,8 @@ bool IsHeld(const SceneObject& object) {
   if (static_cast<const Tracked&>(object).IsHeld()) return true;
   for (const Component* component : object.Components())
     if (static_cast<const Tracked*>(component)->IsHeld()) return true;
-  return std::any_of(object.ChildObjects().begin(), object.ChildObjects().end(), [](SceneObject* child) { return IsHeld(*child); });
+  return std::any_of(object.ChildObjects().begin(), object.ChildObjects().end(),
+                     [](SceneObject* child) { return IsHeld(*child); });
 }
 
 }  // namespace
@@ -52,7 +53,8 @@ void SceneManager::SwitchOn(const std::vector<Component*>& components) {
   for (Component* component : components)
     if (!component->_hasWoken && !component->_isDying && component->_object->IsActiveInHierarchy()) Enter(*component);
   for (Component* component : components) {
-    if (!component->_hasWoken || component->_isSwitchedOn || component->_isDying || !component->IsActiveAndEnabled()) continue;
+    if (!component->_hasWoken || component->_isSwitchedOn || component->_isDying || !component->IsActiveAndEnabled())
+      continue;
     component->_isSwitchedOn = component->_hasBeenOn = true;
     component->_isRunning = component->_hasStarted;
     if (!component->_hasStarted) _toStart.push_back(component);
@@ -424,7 +426,9 @@ void SceneManager::Load(std::string_view name, bool beside) { Request(name, besi
 void SceneManager::Load(int buildIndex) { Request(NameOf(buildIndex), false, false); }
 SceneLoad SceneManager::LoadAsync(std::string_view name, bool beside) { return Request(name, beside, true); }
 
-bool SceneManager::Exists(std::string_view name) { return Game::Current().Assets().SceneContent(name, nullptr, nullptr) != nullptr; }
+bool SceneManager::Exists(std::string_view name) {
+  return Game::Current().Assets().SceneContent(name, nullptr, nullptr) != nullptr;
+}
 bool SceneManager::IsLoaded(std::string_view name) {
   std::string wanted = ToLower(name);
   return std::any_of(Current()._scenes.begin(), Current()._scenes.end(),
@@ -439,7 +443,8 @@ int SceneManager::ActiveIndex() {
 }
 std::string SceneManager::NameOf(int buildIndex) {
   std::vector<std::string> order = Game::Current().Assets().SceneOrder();
-  return buildIndex >= 0 && static_cast<size_t>(buildIndex) < order.size() ? order[static_cast<size_t>(buildIndex)] : std::string();
+  return buildIndex >= 0 && static_cast<size_t>(buildIndex) < order.size() ? order[static_cast<size_t>(buildIndex)]
+                                                                           : std::string();
 }
 List<Ref<SceneObject>> SceneManager::ActiveRoots() { return Current()._active->Roots(); }
 void SceneManager::MoveToActiveScene(SceneObject& root) {

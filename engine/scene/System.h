@@ -23,16 +23,16 @@ class System {
 
   // The steps of a frame, in this order.
   virtual void SampleInput() {}
-  virtual void Receive() {}        // network messages, session callbacks, remote calls, ticks; finished requests
+  virtual void Receive() {}          // network messages, session callbacks, remote calls, ticks; finished requests
   virtual void SimulatePhysics() {}  // one physics step, after the components' own
-  virtual void MoveAgents() {}     // once a frame, after the physics steps
-  virtual void BeforeUpdates() {}  // after the starts, before the components' updates
+  virtual void MoveAgents() {}       // once a frame, after the physics steps
+  virtual void BeforeUpdates() {}    // after the starts, before the components' updates
   virtual void AdvanceTweens() {}
-  virtual void Animate() {}        // animation and particles, then their events and notices
+  virtual void Animate() {}  // animation and particles, then their events and notices
   virtual void Layout() {}
   virtual void Draw() {}
-  virtual void EndFrame() {}       // after deferred destruction and scene changes
-  virtual void Send() {}           // the last thing in a frame
+  virtual void EndFrame() {}  // after deferred destruction and scene changes
+  virtual void Send() {}      // the last thing in a frame
 
   /// The objects of a scene exist, and none of their code has run.
   virtual void OnSceneBuilt(Scene&) {}
@@ -56,14 +56,13 @@ struct SystemNode {
 
 }  // namespace engine
 
-#define ENGINE_SYSTEM(Name)  \
- public:                     \
-  static int SystemIndex();  \
-                             \
+#define ENGINE_SYSTEM(Name) \
+ public:                    \
+  static int SystemIndex(); \
+                            \
  private:
 
-#define ENGINE_SYSTEM_NODE(Name, order)                                                      \
-  static ::engine::SystemNode systemNode_##Name(order, []() -> std::unique_ptr<::engine::System> { \
-    return std::make_unique<Name>();                                                         \
-  });                                                                                        \
+#define ENGINE_SYSTEM_NODE(Name, order)                                                       \
+  static ::engine::SystemNode systemNode_##Name(                                              \
+      order, []() -> std::unique_ptr<::engine::System> { return std::make_unique<Name>(); }); \
   int Name::SystemIndex() { return systemNode_##Name.index; }

@@ -20,14 +20,22 @@ double Bounce(double t) {
 /// The "in" form of each kind; the others are made of it. Kinds stand in the order of Ease.
 double In(int kind, double t, double overshoot, double period) {
   switch (kind) {
-    case 0: return 1 - std::cos(t * kPi / 2);
-    case 1: return t * t;
-    case 2: return t * t * t;
-    case 3: return std::exp2(10 * (t - 1));
-    case 4: return 1 - std::sqrt(1 - t * t);
-    case 5: return t * t * ((overshoot + 1) * t - overshoot);
-    case 6: return -std::exp2(10 * (t - 1)) * std::sin((t - 1 - period / 4) * 2 * kPi / period);
-    default: return 1 - Bounce(1 - t);
+    case 0:
+      return 1 - std::cos(t * kPi / 2);
+    case 1:
+      return t * t;
+    case 2:
+      return t * t * t;
+    case 3:
+      return std::exp2(10 * (t - 1));
+    case 4:
+      return 1 - std::sqrt(1 - t * t);
+    case 5:
+      return t * t * ((overshoot + 1) * t - overshoot);
+    case 6:
+      return -std::exp2(10 * (t - 1)) * std::sin((t - 1 - period / 4) * 2 * kPi / period);
+    default:
+      return 1 - Bounce(1 - t);
   }
 }
 

@@ -34,11 +34,11 @@ struct TweenState {
   Ref<Tracked> target;
   bool hasTarget = false;
   bool hasFrom = false;
-  bool isTurn = false;        // values are quaternions
+  bool isTurn = false;  // values are quaternions
   bool isUnscaled = false;
   bool isSequence = false;
-  bool isPart = false;        // a sequence moves it
-  bool snaps = false;         // a shake shows whole numbers
+  bool isPart = false;  // a sequence moves it
+  bool snaps = false;   // a shake shows whole numbers
   bool hasStarted = false;
   Status status = Status::Playing;
   Ease ease = Ease::OutQuad;
@@ -188,7 +188,8 @@ struct TweenState {
   void ShowAt(double time) {
     if (IsLost() || isSequence) return;
     Guard([&] {
-      const double played = std::clamp((time - delay) / std::max(length, kTolerance), 0.0, static_cast<double>(Loops()));
+      const double played =
+          std::clamp((time - delay) / std::max(length, kTolerance), 0.0, static_cast<double>(Loops()));
       const int nowIn = std::min(static_cast<int>(played), Loops() - 1);
       const double share = way == Loop::BackAndForth && nowIn % 2 == 1 ? 1 - (played - nowIn) : played - nowIn;
       Show(Evaluate(ease, static_cast<float>(share)) + (way == Loop::Incremental ? nowIn : 0));
@@ -255,8 +256,8 @@ std::vector<std::shared_ptr<TweenState>> TweenSystem::All() const {
   return found;
 }
 
-Tween Tween::Start(const TweenTarget& target, std::function<TweenValue()> get, std::function<void(const TweenValue&)> set,
-                   const TweenValue& end, float seconds) {
+Tween Tween::Start(const TweenTarget& target, std::function<TweenValue()> get,
+                   std::function<void(const TweenValue&)> set, const TweenValue& end, float seconds) {
   auto state = std::make_shared<TweenState>();
   state->get = std::move(get);
   state->set = std::move(set);
@@ -297,15 +298,15 @@ Tween Tween::Scale(const TransformOf& object, const Vector3& end, float seconds)
   return To(Ref<SceneObject>(object), &SceneObject::LocalScale, &SceneObject::SetLocalScale, end, seconds);
 }
 
-#define AXES(Name, Get, Set)                                                              \
-  Tween Tween::Name##X(const TransformOf& object, float end, float seconds) {             \
-    return Axis(object, &SceneObject::Get, &SceneObject::Set, 0, end, seconds);           \
-  }                                                                                       \
-  Tween Tween::Name##Y(const TransformOf& object, float end, float seconds) {             \
-    return Axis(object, &SceneObject::Get, &SceneObject::Set, 1, end, seconds);           \
-  }                                                                                       \
-  Tween Tween::Name##Z(const TransformOf& object, float end, float seconds) {             \
-    return Axis(object, &SceneObject::Get, &SceneObject::Set, 2, end, seconds);           \
+#define AXES(Name, Get, Set)                                                    \
+  Tween Tween::Name##X(const TransformOf& object, float end, float seconds) {   \
+    return Axis(object, &SceneObject::Get, &SceneObject::Set, 0, end, seconds); \
+  }                                                                             \
+  Tween Tween::Name##Y(const TransformOf& object, float end, float seconds) {   \
+    return Axis(object, &SceneObject::Get, &SceneObject::Set, 1, end, seconds); \
+  }                                                                             \
+  Tween Tween::Name##Z(const TransformOf& object, float end, float seconds) {   \
+    return Axis(object, &SceneObject::Get, &SceneObject::Set, 2, end, seconds); \
   }
 AXES(Position, Position, SetPosition)
 AXES(LocalPosition, LocalPosition, SetLocalPosition)
@@ -324,8 +325,8 @@ Tween Tween::Rotation(const TransformOf& named, const Vector3& degrees, float se
   SceneObject* target = &*object;
   Tween tween = Start(
       object, [=] { return ValueOf(target->Rotation()); },
-      [=](const TweenValue& value) { target->SetRotation(TweenState::Turned(value)); }, ValueOf(Quaternion::Euler(degrees)),
-      seconds);
+      [=](const TweenValue& value) { target->SetRotation(TweenState::Turned(value)); },
+      ValueOf(Quaternion::Euler(degrees)), seconds);
   tween._state->isTurn = true;
   return tween;
 }
@@ -390,12 +391,14 @@ Tween Tween::ShakeScale(const TransformOf& object, float seconds, const Vector3&
                         float randomness, bool fadesOut) {
   return Scale(object, Vector3(), seconds).Shake(strength, oscillations, randomness, false, fadesOut);
 }
-Tween Tween::PunchScale(const TransformOf& object, const Vector3& strength, float seconds, int oscillations, float elasticity) {
+Tween Tween::PunchScale(const TransformOf& object, const Vector3& strength, float seconds, int oscillations,
+                        float elasticity) {
   Tween tween = Scale(object, Vector3(), seconds);
   const int count = std::max(2, RoundToInt(static_cast<float>(oscillations) * seconds));
   std::vector<Vector3> swings(static_cast<size_t>(count));
   for (int i = 0; i + 1 < count; ++i)
-    swings[static_cast<size_t>(i)] = strength * ((i % 2 ? -elasticity : 1) * (1 - static_cast<float>(i) / static_cast<float>(count)));
+    swings[static_cast<size_t>(i)] =
+        strength * ((i % 2 ? -elasticity : 1) * (1 - static_cast<float>(i) / static_cast<float>(count)));
   tween._state->swings = std::move(swings);
   return tween.SetEase(Ease::Linear);
 }
@@ -508,14 +511,19 @@ Sequence& Sequence::Insert(float time, const Tween& tween) {
   if (!_state || !part || part == _state || part->isPart) return *this;
   part->isPart = true;
   if (part->loops < 0) part->loops = 1;  // the rest of the sequence has its turn too
-  auto later = std::find_if(_state->parts.begin(), _state->parts.end(), [&](const TweenState::Part& other) { return other.time > time; });
+  auto later = std::find_if(_state->parts.begin(), _state->parts.end(),
+                            [&](const TweenState::Part& other) { return other.time > time; });
   _state->parts.insert(later, {time, part, {}});
   _state->lastStart = time;
   _state->length = std::max(_state->length, time + part->TotalLength());
   return *this;
 }
-Sequence& Sequence::Append(const Tween& tween) { return _state ? Insert(static_cast<float>(_state->length), tween) : *this; }
-Sequence& Sequence::Join(const Tween& tween) { return _state ? Insert(static_cast<float>(_state->lastStart), tween) : *this; }
+Sequence& Sequence::Append(const Tween& tween) {
+  return _state ? Insert(static_cast<float>(_state->length), tween) : *this;
+}
+Sequence& Sequence::Join(const Tween& tween) {
+  return _state ? Insert(static_cast<float>(_state->lastStart), tween) : *this;
+}
 Sequence& Sequence::AppendCall(Callback<void()> call) {
   if (_state) _state->parts.push_back({_state->length, nullptr, std::move(call)});
   return *this;

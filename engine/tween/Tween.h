@@ -126,12 +126,13 @@ class Tween {
       else
         set = [setter](const TweenValue& value) mutable { setter(value.As<T>()); };
       return Start(
-          owner, [getter]() mutable { return TweenValue(getter()); }, std::move(set), TweenValue(static_cast<T>(end)), seconds);
+          owner, [getter]() mutable { return TweenValue(getter()); }, std::move(set), TweenValue(static_cast<T>(end)),
+          seconds);
     }
   }
   template <class Target, class T, class Holder, class End>
     requires std::is_member_object_pointer_v<T Holder::*>
-  static Tween To(const Target& target, T Holder::*field, const End& end, float seconds) {
+  static Tween To(const Target& target, T Holder::* field, const End& end, float seconds) {
     Ref owner(target);
     return Start(
         owner, [owner, field] { return TweenValue((*owner).*field); },
@@ -149,9 +150,12 @@ class Tween {
   static Tween LocalPositionY(const TransformOf& object, float end, float seconds);
   static Tween LocalPositionZ(const TransformOf& object, float end, float seconds);
   static Tween Rotation(const TransformOf& object, const Vector3& degrees, float seconds, Turn way = Turn::Shortest);
-  static Tween LocalRotation(const TransformOf& object, const Vector3& degrees, float seconds, Turn way = Turn::Shortest);
+  static Tween LocalRotation(const TransformOf& object, const Vector3& degrees, float seconds,
+                             Turn way = Turn::Shortest);
   static Tween Scale(const TransformOf& object, const Vector3& end, float seconds);
-  static Tween Scale(const TransformOf& object, float end, float seconds) { return Scale(object, {end, end, end}, seconds); }
+  static Tween Scale(const TransformOf& object, float end, float seconds) {
+    return Scale(object, {end, end, end}, seconds);
+  }
   static Tween ScaleX(const TransformOf& object, float end, float seconds);
   static Tween ScaleY(const TransformOf& object, float end, float seconds);
   static Tween ScaleZ(const TransformOf& object, float end, float seconds);
@@ -194,7 +198,8 @@ class Tween {
     return To(camera, &Camera::GetOrthographicSize, &Camera::SetOrthographicSize, end, seconds);
   }
   template <class Material>
-  static Tween MaterialColor(const Ref<Material>& material, const std::string& name, const engine::Color& end, float seconds) {
+  static Tween MaterialColor(const Ref<Material>& material, const std::string& name, const engine::Color& end,
+                             float seconds) {
     return To(
         material, [=] { return material->GetColor(name); },
         [=](const engine::Color& color) { material->SetColor(name, color); }, end, seconds);
@@ -210,8 +215,9 @@ class Tween {
   static Tween ShakePosition(const TransformOf& object, float seconds, const Vector3& strength, int oscillations = 10,
                              float randomness = 90, bool snaps = false, bool fadesOut = true);
   template <class Named>
-  static Tween ShakeAnchoredPosition(const Named& rectangle, float seconds, const Vector2& strength, int oscillations = 10,
-                                     float randomness = 90, bool snaps = false, bool fadesOut = true) {
+  static Tween ShakeAnchoredPosition(const Named& rectangle, float seconds, const Vector2& strength,
+                                     int oscillations = 10, float randomness = 90, bool snaps = false,
+                                     bool fadesOut = true) {
     return AnchoredPosition(rectangle, {}, seconds)
         .Shake({strength.x, strength.y, 0}, oscillations, randomness, snaps, fadesOut);
   }
@@ -270,8 +276,8 @@ class Tween {
  protected:
   friend class TweenSystem;
   explicit Tween(std::shared_ptr<TweenState> state) : _state(std::move(state)) {}
-  static Tween Start(const TweenTarget& target, std::function<TweenValue()> get, std::function<void(const TweenValue&)> set,
-                     const TweenValue& end, float seconds);
+  static Tween Start(const TweenTarget& target, std::function<TweenValue()> get,
+                     std::function<void(const TweenValue&)> set, const TweenValue& end, float seconds);
   /// Makes it swing about its start value instead of going to an end.
   Tween& Shake(const Vector3& strength, int oscillations, float randomness, bool snaps, bool fadesOut);
   static const std::shared_ptr<TweenState>& StateOf(const Tween& tween) { return tween._state; }
@@ -279,8 +285,8 @@ class Tween {
   std::shared_ptr<TweenState> _state;
 };
 
-/// Several tweens on one time line. Their own delays and loops count, their clocks don't. Options of Tween come last, and
-/// a field that keeps it is a plain Tween:
+/// Several tweens on one time line. Their own delays and loops count, their clocks don't. Options of Tween come last,
+/// and a field that keeps it is a plain Tween:
 ///   _pop = Sequence::New().Append(Tween::Scale(card, 1, 0.3f)).Join(Tween::Alpha(image, 1, 0.3f)).SetUnscaled();
 class Sequence : public Tween {
  public:
@@ -295,7 +301,6 @@ class Sequence : public Tween {
   Sequence& Join(const Tween& tween);
   Sequence& AppendCall(Callback<void()> call);
   Sequence& AppendDelay(float seconds);
-
 };
 
 }  // namespace engine

@@ -33,7 +33,8 @@ class CanvasInWorld : public Renderer {
 
  public:
   void Paint(Painter& painter, const View&) override {
-    if (const Ref<Canvas> canvas = Find<Canvas>(); canvas && canvas->IsActiveAndEnabled()) canvas->PaintInWorld(painter);
+    if (const Ref<Canvas> canvas = Find<Canvas>(); canvas && canvas->IsActiveAndEnabled())
+      canvas->PaintInWorld(painter);
   }
 };
 DESCRIBE(CanvasInWorld) {}
@@ -97,7 +98,8 @@ void Canvas::Fit() {
     const Vector3 high = seen->ScreenToWorldPoint({pixels.x, pixels.y + pixels.height, planeDistance});
     object.SetPose(seen->ScreenToWorldPoint(Vector3(pixels.Center(), planeDistance)), seen->GetObject().Rotation());
     object.SetLocalScale(Vector3::One() * (Distance(low, high) / std::max(1.0f, size.y)));
-  } else if (const Vector2 center = pixels.Center(); object.Position() != Vector3(center) || object.LocalScale().x != _scaleFactor) {
+  } else if (const Vector2 center = pixels.Center();
+             object.Position() != Vector3(center) || object.LocalScale().x != _scaleFactor) {
     object.SetPose(center, {});
     object.SetLocalScale(Vector3::One() * _scaleFactor);
   }
@@ -113,7 +115,8 @@ Matrix4 Canvas::ToScreen(const SceneObject& object) const {
   const Ref<Canvas> root = Root();
   if (const Camera* seen = root->LayerCamera()) {
     const float factor = root->_scaleFactor;
-    matrix = Matrix4::TRS(seen->PixelRect().Center(), {}, {factor, factor, factor}) * root->GetObject().WorldToLocal() * matrix;
+    matrix = Matrix4::TRS(seen->PixelRect().Center(), {}, {factor, factor, factor}) * root->GetObject().WorldToLocal() *
+             matrix;
   }
   // Screens are flat: what turns out of the plane is foreshortened and never cut off.
   for (int column = 0; column < 4; ++column) matrix.At(2, column) = 0;
@@ -156,7 +159,8 @@ Rect Canvas::PixelsOf(const SceneObject& object) const {
   if (!rectangle) return {};
   const Rect rect = rectangle->LocalRect();
   Vector2 low = LocalToScreen(object, rect.Min()), high = low;
-  for (const Vector2& corner : {rect.Max(), Vector2(rect.x, rect.y + rect.height), Vector2(rect.x + rect.width, rect.y)}) {
+  for (const Vector2& corner :
+       {rect.Max(), Vector2(rect.x, rect.y + rect.height), Vector2(rect.x + rect.width, rect.y)}) {
     const Vector2 point = LocalToScreen(object, corner);
     low = Min(low, point);
     high = Max(high, point);
@@ -185,7 +189,8 @@ void Canvas::Visit(const SceneObject& object, Walk walk, Visitor&& visit) const 
       if (static_cast<const Canvas&>(*component).IsLayer()) return;
     } else if (&kind == &Mask::StaticClass() && Root()->place != CanvasPlace::World) {
       const Rect own = PixelsOf(object);
-      walk.clip = walk.clip ? Rect::MinMax(Max(own.Min(), walk.clip->Min()), Max(Max(own.Min(), walk.clip->Min()), Min(own.Max(), walk.clip->Max())))
+      walk.clip = walk.clip ? Rect::MinMax(Max(own.Min(), walk.clip->Min()),
+                                           Max(Max(own.Min(), walk.clip->Min()), Min(own.Max(), walk.clip->Max())))
                             : own;
     }
   }
@@ -230,11 +235,12 @@ Graphic* Canvas::FindAt(const Vector2& point) const {
   if (!IsLayer() || !caster || !caster->IsEnabled() || IsInsideADisabledCanvas(GetObject())) return nullptr;
   Graphic* found = nullptr;
   const SceneObject* parent = GetObject().Parent().Get();
-  Visit(GetObject(), {.takesPointer = !parent || CanvasGroup::AllowsPointer(*parent)}, [&](Graphic& graphic, const Walk& walk) {
-    if (graphic.receivesPointer && walk.takesPointer && (!walk.clip || walk.clip->Contains(point)) &&
-        graphic.GetRectangle().LocalRect().Contains(ScreenToLocal(graphic.GetObject(), point)))
-      found = &graphic;
-  });
+  Visit(GetObject(), {.takesPointer = !parent || CanvasGroup::AllowsPointer(*parent)},
+        [&](Graphic& graphic, const Walk& walk) {
+          if (graphic.receivesPointer && walk.takesPointer && (!walk.clip || walk.clip->Contains(point)) &&
+              graphic.GetRectangle().LocalRect().Contains(ScreenToLocal(graphic.GetObject(), point)))
+            found = &graphic;
+        });
   return found;
 }
 

@@ -24,9 +24,9 @@ class Canvas : public Component, public IScreenLayer {
  public:
   CanvasPlace place = CanvasPlace::Screen;
   Ref<Camera> camera;
-  int order = 0;  // higher ones cover lower ones
+  int order = 0;                    // higher ones cover lower ones
   std::string sortingLayer = "UI";  // of a canvas in the world
-  float planeDistance = 10;  // from its camera
+  float planeDistance = 10;         // from its camera
 
   /// How many pixels one unit takes.
   float ScaleFactor() const { return _scaleFactor; }
@@ -92,7 +92,7 @@ class CanvasGroup : public Component {
  public:
   float alpha = 1;
   bool interactable = true;
-  bool blocksPointer = true;       // off: pointers go through
+  bool blocksPointer = true;  // off: pointers go through
   bool ignoresParentGroups = false;
 
   float GetAlpha() const { return alpha; }

@@ -37,7 +37,9 @@ void DropDown::Show() {
   }
 }
 
-std::string DropDown::ValueText() const { return value >= 0 && value < options.Count() ? options[value].text : std::string(); }
+std::string DropDown::ValueText() const {
+  return value >= 0 && value < options.Count() ? options[value].text : std::string();
+}
 void DropDown::SetValueWithoutNotice(int newValue) {
   value = Clamp(newValue, 0, std::max(0, options.Count() - 1));
   Show();
@@ -93,8 +95,11 @@ void DropDown::Open() {
     const Ref<Button>& button = buttons[i];
     button->GetObject().SetName(options[i].text);
     if (const Ref<Label> label = button->FindBelow<Label>(true)) label->SetText(options[i].text);
-    button->navigation = {NavigationMode::Explicit, i > 0 ? buttons[i - 1] : Ref<Button>(),
-                          i + 1 < buttons.Count() ? buttons[i + 1] : Ref<Button>(), {}, {}};
+    button->navigation = {NavigationMode::Explicit,
+                          i > 0 ? buttons[i - 1] : Ref<Button>(),
+                          i + 1 < buttons.Count() ? buttons[i + 1] : Ref<Button>(),
+                          {},
+                          {}};
     button->onClick.Add({this, [this, i] { Choose(i); }});
     Ref<ControlEvents> events = button->Find<ControlEvents>();
     if (!events) events = button->GetObject().Add<ControlEvents>();
@@ -109,7 +114,8 @@ void DropDown::FitList(Rectangle& list) {
   list.LayOutNow();
   const Ref<Scroller> scroller = list.Find<Scroller>();
   if (scroller && scroller->GetContent())
-    list.SetHeight(std::min(list.Height(), list.Height() - scroller->WindowSize().y + scroller->GetContent()->Height()));
+    list.SetHeight(
+        std::min(list.Height(), list.Height() - scroller->WindowSize().y + scroller->GetContent()->Height()));
   if (list.LocalToScreen(list.LocalRect().Min()).y < 0) {
     const float gap = -list.AnchoredPosition().y;
     list.SetPivot({list.Pivot().x, 0});

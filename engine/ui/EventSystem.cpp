@@ -32,13 +32,15 @@ void EventSystem::OnStart() {
 void EventSystem::OnDisabled() {
   UiSystem& ui = UiSystem::Current();
   ui.Remove(*this);
-  if (current == this) current = ui.EventSystems().empty() ? Ref<EventSystem>() : Ref<EventSystem>(ui.EventSystems().front());
+  if (current == this)
+    current = ui.EventSystems().empty() ? Ref<EventSystem>() : Ref<EventSystem>(ui.EventSystems().front());
 }
 
 void EventSystem::Select(const Ref<SceneObject>& object) { Select(object, {}); }
 void EventSystem::Select(const Ref<SceneObject>& object, const UiEvent&) {
   if (_isSelecting) {
-    LogError("\"" + (object ? object->Name() : "nothing") + "\" can't be selected while another selection is under way");
+    LogError("\"" + (object ? object->Name() : "nothing") +
+             "\" can't be selected while another selection is under way");
     return;
   }
   if (object.IsSameAs(_selected) || (!object && !_selected)) return;
@@ -59,7 +61,8 @@ bool EventSystem::IsPointerOverScreen(int finger) const {
 
 void EventSystem::UpdateEvents() {
   if (current != this) return;
-  if (const Ref<InputModule> module = Find<InputModule>(); module && module->IsActiveAndEnabled()) module->Process(*this);
+  if (const Ref<InputModule> module = Find<InputModule>(); module && module->IsActiveAndEnabled())
+    module->Process(*this);
 }
 
 }  // namespace engine

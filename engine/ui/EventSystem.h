@@ -62,7 +62,8 @@ template <class Listener>
 Ref<SceneObject> ListenerAt(const Ref<SceneObject>& object) {
   for (SceneObject* at = object.Get(); at; at = at->Parent().Get())
     for (const Ref<Listener>& listener : at->FindAll<Listener>())
-      if (Component* component = dynamic_cast<Component*>(listener.Get()); component && component->IsActiveAndEnabled()) return at;
+      if (Component* component = dynamic_cast<Component*>(listener.Get()); component && component->IsActiveAndEnabled())
+        return at;
   return {};
 }
 

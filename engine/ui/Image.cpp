@@ -40,7 +40,8 @@ void Image::Paint(Painter& painter) {
     part.height = share;
     if (fillSide == FillSide::Top) part.y = 1 - share;
   }
-  const Rect at(rect.x + part.x * rect.width, rect.y + part.y * rect.height, part.width * rect.width, part.height * rect.height);
+  const Rect at(rect.x + part.x * rect.width, rect.y + part.y * rect.height, part.width * rect.width,
+                part.height * rect.height);
   if (!drawing)
     painter.DrawBox(at, tint.color);
   else if (drawing->border != Vector4())
@@ -50,7 +51,8 @@ void Image::Paint(Painter& painter) {
 }
 
 /// The slice of a clock face, cut to the rectangle.
-void Image::PaintRound(Painter& painter, const Rect& rect, const Tint& tint, const Drawing* drawing, float share) const {
+void Image::PaintRound(Painter& painter, const Rect& rect, const Tint& tint, const Drawing* drawing,
+                       float share) const {
   std::vector<Vector2> rim;  // shares of the rectangle
   const float side = fillSide == FillSide::Clockwise ? 1.0f : -1.0f;
   const auto at = [&](float turn) {

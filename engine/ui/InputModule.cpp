@@ -12,8 +12,8 @@
 namespace engine {
 
 DESCRIBE(InputModule) {
-  FIELDS(readsAllPlayers, readsFreeControllers, player, allowsPointer, horizontalAction, verticalAction, submitAction, cancelAction, repeatDelay,
-         repeatTime);
+  FIELDS(readsAllPlayers, readsFreeControllers, player, allowsPointer, horizontalAction, verticalAction, submitAction,
+         cancelAction, repeatDelay, repeatTime);
   OPERATIONS(SetReadsAllPlayers, SetReadsFreeControllers, SetPlayer, SetAllowsPointer);
 }
 
@@ -139,7 +139,8 @@ void InputModule::Process(EventSystem& system, Pointer& pointer, const Vector2& 
     event.isDragging = false;
     event.pressed = ListenerAt<IControlListener>(under);
     pointer.dragTarget = ListenerAt<IDragListener>(under);
-    if (const Ref<TextInput> edited = UiSystem::Current().edited; edited && event.pressed != &edited->GetObject()) edited->EndEdit();
+    if (const Ref<TextInput> edited = UiSystem::Current().edited; edited && event.pressed != &edited->GetObject())
+      edited->EndEdit();
     Notify<IControlListener>(event.pressed, "OnPointerDown", [&](auto& listener) { listener.OnPointerDown(event); });
   } else if (!isDown && pointer.isDown) {
     Release(pointer, under);
@@ -157,7 +158,8 @@ void InputModule::Process(EventSystem& system, Pointer& pointer, const Vector2& 
       Notify<IDragListener>(pointer.dragTarget, "OnDrag", [&](auto& listener) { listener.OnDrag(event); });
   }
   if (wheel != 0)
-    Notify<IScrollListener>(ListenerAt<IScrollListener>(under), "OnScroll", [&](auto& listener) { listener.OnScroll(event); });
+    Notify<IScrollListener>(ListenerAt<IScrollListener>(under), "OnScroll",
+                            [&](auto& listener) { listener.OnScroll(event); });
 }
 
 void InputModule::Release(Pointer& pointer, const Ref<SceneObject>& under) {
@@ -186,7 +188,8 @@ void InputModule::Enter(Pointer& pointer, const Ref<SceneObject>& under) {
       Notify<IControlListener>(object, "OnPointerExit", [&](auto& listener) { listener.OnPointerExit(pointer.event); });
   for (const auto& object : now)
     if (!contains(before, object))
-      Notify<IControlListener>(object, "OnPointerEnter", [&](auto& listener) { listener.OnPointerEnter(pointer.event); });
+      Notify<IControlListener>(object, "OnPointerEnter",
+                               [&](auto& listener) { listener.OnPointerEnter(pointer.event); });
 }
 
 }  // namespace engine

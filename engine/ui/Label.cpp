@@ -25,7 +25,8 @@ void TextBody::DescribeText(Description& description) {
 
 const TextFont& Font::GetTextFont() {
   if (!_font) {
-    _font = std::make_unique<TextFont>(TextFont::Of({files.begin(), files.end()}, {boldFiles.begin(), boldFiles.end()}));
+    _font =
+        std::make_unique<TextFont>(TextFont::Of({files.begin(), files.end()}, {boldFiles.begin(), boldFiles.end()}));
     const TextFont& rest = TextFont::Default(hasChineseForms);
     _font->regular.insert(_font->regular.end(), rest.regular.begin(), rest.regular.end());
     _font->bold.insert(_font->bold.end(), rest.bold.begin(), rest.bold.end());
@@ -74,7 +75,8 @@ const TextLayout& TextBody::Layout() const {
 }
 
 TextLayout TextBody::LayOut(TextStyle style) const {
-  if (glyphs) style.findSprite = [sheet = glyphs](std::string_view name, int index) { return sheet->Find(name, index); };
+  if (glyphs)
+    style.findSprite = [sheet = glyphs](std::string_view name, int index) { return sheet->Find(name, index); };
   return LayOutText(text, style);
 }
 

@@ -148,10 +148,14 @@ int GridLayout::ColumnsIn(float width) const {
 Vector2 GridLayout::PreferredSize(float width) const {
   const int count = static_cast<int>(Items().size());
   const float sides = padding.left + padding.right;
-  const int across = std::max(1, width < 0 && columns == 0 ? count : std::min(std::max(1, count), ColumnsIn(width - sides)));
+  const int across =
+      std::max(1, width < 0 && columns == 0 ? count : std::min(std::max(1, count), ColumnsIn(width - sides)));
   const int rows = (count + across - 1) / across;
-  const auto length = [](int cells, float size, float gap) { return cells == 0 ? 0 : static_cast<float>(cells) * (size + gap) - gap; };
-  return {length(across, cellSize.x, spacing.x) + sides, length(rows, cellSize.y, spacing.y) + padding.bottom + padding.top};
+  const auto length = [](int cells, float size, float gap) {
+    return cells == 0 ? 0 : static_cast<float>(cells) * (size + gap) - gap;
+  };
+  return {length(across, cellSize.x, spacing.x) + sides,
+          length(rows, cellSize.y, spacing.y) + padding.bottom + padding.top};
 }
 
 std::vector<LayoutContainer::Slot> GridLayout::Arrange(const Vector2& room) const {
@@ -160,11 +164,13 @@ std::vector<LayoutContainer::Slot> GridLayout::Arrange(const Vector2& room) cons
   const int across = std::min(ColumnsIn(room.x), std::max(1, count));
   const int rows = (count + across - 1) / across;
   const Vector2 pace = cellSize + spacing, align = AlignmentShares();
-  const Vector2 rest{room.x - static_cast<float>(across) * pace.x + spacing.x, room.y - static_cast<float>(rows) * pace.y + spacing.y};
+  const Vector2 rest{room.x - static_cast<float>(across) * pace.x + spacing.x,
+                     room.y - static_cast<float>(rows) * pace.y + spacing.y};
   std::vector<Slot> slots;
   for (int i = 0; i < count; ++i)
     slots.push_back({items[static_cast<size_t>(i)],
-                     {rest.x * align.x + static_cast<float>(i % across) * pace.x, rest.y * align.y + static_cast<float>(i / across) * pace.y},
+                     {rest.x * align.x + static_cast<float>(i % across) * pace.x,
+                      rest.y * align.y + static_cast<float>(i / across) * pace.y},
                      cellSize});
   return slots;
 }

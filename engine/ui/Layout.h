@@ -32,7 +32,7 @@ class LayoutItem : public Component {
   ENGINE_CLASS(LayoutItem, Component)
 
  public:
-  Vector2 grows;        // shares of the room that is left over, across and up; such a child starts at its minimum size
+  Vector2 grows;  // shares of the room that is left over, across and up; such a child starts at its minimum size
   Vector2 minimumSize;
   bool isIgnored = false;
 };

@@ -34,15 +34,22 @@ Json WriteValue(const Margins& value) {
   return list;
 }
 
-static constexpr std::pair<std::string_view, Anchors> kAnchors[] = {
-    {"center", {{0.5f, 0.5f}, {0.5f, 0.5f}}},  {"top", {{0.5f, 1}, {0.5f, 1}}},
-    {"bottom", {{0.5f, 0}, {0.5f, 0}}},        {"left", {{0, 0.5f}, {0, 0.5f}}},
-    {"right", {{1, 0.5f}, {1, 0.5f}}},         {"top-left", {{0, 1}, {0, 1}}},
-    {"top-right", {{1, 1}, {1, 1}}},           {"bottom-left", {{0, 0}, {0, 0}}},
-    {"bottom-right", {{1, 0}, {1, 0}}},        {"stretch", {{0, 0}, {1, 1}}},
-    {"stretch-top", {{0, 1}, {1, 1}}},         {"stretch-middle", {{0, 0.5f}, {1, 0.5f}}},
-    {"stretch-bottom", {{0, 0}, {1, 0}}},      {"stretch-left", {{0, 0}, {0, 1}}},
-    {"stretch-center", {{0.5f, 0}, {0.5f, 1}}}, {"stretch-right", {{1, 0}, {1, 1}}}};
+static constexpr std::pair<std::string_view, Anchors> kAnchors[] = {{"center", {{0.5f, 0.5f}, {0.5f, 0.5f}}},
+                                                                    {"top", {{0.5f, 1}, {0.5f, 1}}},
+                                                                    {"bottom", {{0.5f, 0}, {0.5f, 0}}},
+                                                                    {"left", {{0, 0.5f}, {0, 0.5f}}},
+                                                                    {"right", {{1, 0.5f}, {1, 0.5f}}},
+                                                                    {"top-left", {{0, 1}, {0, 1}}},
+                                                                    {"top-right", {{1, 1}, {1, 1}}},
+                                                                    {"bottom-left", {{0, 0}, {0, 0}}},
+                                                                    {"bottom-right", {{1, 0}, {1, 0}}},
+                                                                    {"stretch", {{0, 0}, {1, 1}}},
+                                                                    {"stretch-top", {{0, 1}, {1, 1}}},
+                                                                    {"stretch-middle", {{0, 0.5f}, {1, 0.5f}}},
+                                                                    {"stretch-bottom", {{0, 0}, {1, 0}}},
+                                                                    {"stretch-left", {{0, 0}, {0, 1}}},
+                                                                    {"stretch-center", {{0.5f, 0}, {0.5f, 1}}},
+                                                                    {"stretch-right", {{1, 0}, {1, 1}}}};
 
 void ReadValue(Anchors& value, const Json& node) {
   if (node.IsText()) {
@@ -168,8 +175,11 @@ void Rectangle::SetAnchoredPosition3D(const Vector3& value) {
 }
 
 Vector2 Rectangle::SizeIn(const Vector2& parentSize) const {
-  return {anchors.min.x == anchors.max.x ? size.x : parentSize.x * (anchors.max.x - anchors.min.x) - margins.left - margins.right,
-          anchors.min.y == anchors.max.y ? size.y : parentSize.y * (anchors.max.y - anchors.min.y) - margins.bottom - margins.top};
+  return {
+      anchors.min.x == anchors.max.x ? size.x
+                                     : parentSize.x * (anchors.max.x - anchors.min.x) - margins.left - margins.right,
+      anchors.min.y == anchors.max.y ? size.y
+                                     : parentSize.y * (anchors.max.y - anchors.min.y) - margins.bottom - margins.top};
 }
 Vector2 Rectangle::Size() const {
   const bool isStretched = anchors.min.x != anchors.max.x || anchors.min.y != anchors.max.y;
@@ -192,7 +202,8 @@ std::array<Vector3, 4> Rectangle::WorldCorners() const {
 Ref<Canvas> Rectangle::GetCanvas() const { return FindAbove<Canvas>(true); }
 Vector2 Rectangle::ScreenToLocal(const Vector2& screenPoint) const {
   const Ref<Canvas> canvas = GetCanvas();
-  return canvas ? canvas->ScreenToLocal(GetObject(), screenPoint) : Flat(GetObject().InverseTransformPoint(screenPoint));
+  return canvas ? canvas->ScreenToLocal(GetObject(), screenPoint)
+                : Flat(GetObject().InverseTransformPoint(screenPoint));
 }
 Vector2 Rectangle::LocalToScreen(const Vector2& local) const {
   const Ref<Canvas> canvas = GetCanvas();
@@ -206,9 +217,7 @@ void Rectangle::LayOutNow() { UiSystem::Current().LayOut(*this); }
 void Rectangle::OnWake() { Place(); }
 
 // A canvas, or what has no parent, stands where its object stands.
-bool Rectangle::IsFree() const {
-  return !GetObject().Parent() || (!Parent() && GetObject().Find<Canvas>());
-}
+bool Rectangle::IsFree() const { return !GetObject().Parent() || (!Parent() && GetObject().Find<Canvas>()); }
 
 Vector2 Rectangle::Reference(const Vector2& parentSize, const Vector2& parentPivot) const {
   const Vector2 own = Pivot();
@@ -220,8 +229,7 @@ void Rectangle::TakeOver() const {
   const Vector3 local = GetObject().LocalPosition();
   if ((local.x == _placed.x && local.y == _placed.y) || IsFree()) return;
   const Rectangle* parent = Parent();
-  const Vector2 at = Vector2(local.x, local.y) -
-                     (parent ? Reference(parent->Size(), parent->Pivot()) : Vector2());
+  const Vector2 at = Vector2(local.x, local.y) - (parent ? Reference(parent->Size(), parent->Pivot()) : Vector2());
   _placed = {local.x, local.y};
   if (anchors.min.x == anchors.max.x) {
     position.x = at.x;

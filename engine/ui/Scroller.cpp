@@ -28,17 +28,22 @@ Vector2 Scroller::NormalizedPosition() const {
   const auto share = [](float low, float contentLow, float room, float whenAllShows) {
     return room > 0.01f ? Clamp01((low - contentLow) / room) : whenAllShows;
   };
-  return {share(view.x, inside.x, inside.width - view.width, 0), share(view.y, inside.y, inside.height - view.height, 1)};
+  return {share(view.x, inside.x, inside.width - view.width, 0),
+          share(view.y, inside.y, inside.height - view.height, 1)};
 }
 
 void Scroller::SetNormalizedPosition(const Vector2& value) {
   if (!content) return;
   UiSystem::Current().LayOut(*content, false);  // it may have grown in this frame
   const Rect view = Window().LocalRect(), inside = ContentRect();
-  const auto low = [](float viewLow, float room, float share) { return viewLow - std::max(0.0f, room) * Clamp01(share); };
+  const auto low = [](float viewLow, float room, float share) {
+    return viewLow - std::max(0.0f, room) * Clamp01(share);
+  };
   _speed = {};
   _goalTime = 0;
-  MoveContent(Vector2(low(view.x, inside.width - view.width, value.x), low(view.y, inside.height - view.height, value.y)) - inside.Min());
+  MoveContent(
+      Vector2(low(view.x, inside.width - view.width, value.x), low(view.y, inside.height - view.height, value.y)) -
+      inside.Min());
 }
 
 void Scroller::SetNormalizedPositionWithoutNotice(const Vector2& value) {
@@ -51,7 +56,8 @@ void Scroller::MoveContent(const Vector2& shift) {
   const Rect view = Window().LocalRect(), inside = ContentRect();
   Vector2 to = inside.Min() + shift;
   to.x = inside.width <= view.width ? view.x : Clamp(to.x, view.x + view.width - inside.width, view.x);
-  to.y = inside.height <= view.height ? view.y + view.height - inside.height : Clamp(to.y, view.y + view.height - inside.height, view.y);
+  to.y = inside.height <= view.height ? view.y + view.height - inside.height
+                                      : Clamp(to.y, view.y + view.height - inside.height, view.y);
   Vector2 way = to - inside.Min();
   if (!isHorizontal) way.x = 0;
   if (!isVertical) way.y = 0;
@@ -68,7 +74,8 @@ void Scroller::ScrollTo(const Ref<SceneObject>& child, float seconds) {
   const auto way = [](float low, float high, float viewLow, float viewHigh) {
     return low < viewLow ? viewLow - low : high > viewHigh ? viewHigh - high : 0;
   };
-  const Vector2 shift(way(low.x, high.x, view.x, view.x + view.width), way(low.y, high.y, view.y, view.y + view.height));
+  const Vector2 shift(way(low.x, high.x, view.x, view.x + view.width),
+                      way(low.y, high.y, view.y, view.y + view.height));
   _speed = {};
   _goalTime = seconds;
   _goal = shift;
@@ -129,7 +136,8 @@ void Scroller::ShowBar() {
   const float length = whole > 0 ? Clamp01(part / whole) : 1;
   bar->GetObject().SetActive(length < 0.999f);
   const float low = (isVertical ? at.y : at.x) * (1 - length);
-  const Vector2 min = isVertical ? Vector2(0, low) : Vector2(low, 0), max = isVertical ? Vector2(1, low + length) : Vector2(low + length, 1);
+  const Vector2 min = isVertical ? Vector2(0, low) : Vector2(low, 0),
+                max = isVertical ? Vector2(1, low + length) : Vector2(low + length, 1);
   if (bar->AnchorMin() != min || bar->AnchorMax() != max) bar->SetAnchors(min, max);
 }
 

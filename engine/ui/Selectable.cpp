@@ -37,14 +37,21 @@ bool Selectable::IsSelected() const {
   return false;
 }
 
-static Ref<Selectable> Neighbor(const Selectable& from, NavigationMode axis, const Ref<Selectable>& explicitOne, const Vector2& way) {
+static Ref<Selectable> Neighbor(const Selectable& from, NavigationMode axis, const Ref<Selectable>& explicitOne,
+                                const Vector2& way) {
   const NavigationMode mode = from.navigation.mode;
   if (mode == NavigationMode::Explicit) return explicitOne;
   return mode == NavigationMode::Automatic || mode == axis ? from.FindSelectable(way) : Ref<Selectable>();
 }
-Ref<Selectable> Selectable::FindSelectableOnUp() { return Neighbor(*this, NavigationMode::Vertical, navigation.up, Vector2::Up()); }
-Ref<Selectable> Selectable::FindSelectableOnDown() { return Neighbor(*this, NavigationMode::Vertical, navigation.down, Vector2::Down()); }
-Ref<Selectable> Selectable::FindSelectableOnLeft() { return Neighbor(*this, NavigationMode::Horizontal, navigation.left, Vector2::Left()); }
+Ref<Selectable> Selectable::FindSelectableOnUp() {
+  return Neighbor(*this, NavigationMode::Vertical, navigation.up, Vector2::Up());
+}
+Ref<Selectable> Selectable::FindSelectableOnDown() {
+  return Neighbor(*this, NavigationMode::Vertical, navigation.down, Vector2::Down());
+}
+Ref<Selectable> Selectable::FindSelectableOnLeft() {
+  return Neighbor(*this, NavigationMode::Horizontal, navigation.left, Vector2::Left());
+}
 Ref<Selectable> Selectable::FindSelectableOnRight() {
   return Neighbor(*this, NavigationMode::Horizontal, navigation.right, Vector2::Right());
 }
@@ -58,12 +65,13 @@ Ref<Selectable> Selectable::FindSelectable(const Vector2& direction) const {
   const auto [low, high] = corners(*this);
   const Vector2 center = (low + high) / 2;
   // Measured from the edge on that side, so that wide controls don't hide their neighbours.
-  const Vector2 start = center + Vector2(direction.x * std::abs(high.x - low.x), direction.y * std::abs(high.y - low.y)) / 2;
+  const Vector2 start =
+      center + Vector2(direction.x * std::abs(high.x - low.x), direction.y * std::abs(high.y - low.y)) / 2;
   Ref<Selectable> best;
   float bestScore = 0;
   for (Selectable* other : UiSystem::Current().Selectables()) {
-    if (other == this || !other->IsAlive() || !other->IsActiveAndEnabled() || other->navigation.mode == NavigationMode::None ||
-        !other->IsInteractable())
+    if (other == this || !other->IsAlive() || !other->IsActiveAndEnabled() ||
+        other->navigation.mode == NavigationMode::None || !other->IsInteractable())
       continue;
     const auto [otherLow, otherHigh] = corners(*other);
     const Vector2 way = (otherLow + otherHigh) / 2 - start;
@@ -113,11 +121,11 @@ void Selectable::ShowState(float seconds) {
     _hasShown = true;
     return;
   }
-  const Color& goal = !isOpen                              ? colors.disabled
-                      : _isPressed && _isPointerInside     ? colors.pressed
-                      : isSelected                         ? colors.selected
-                      : _isPointerInside                   ? colors.highlighted
-                                                           : colors.normal;
+  const Color& goal = !isOpen                          ? colors.disabled
+                      : _isPressed && _isPointerInside ? colors.pressed
+                      : isSelected                     ? colors.selected
+                      : _isPointerInside               ? colors.highlighted
+                                                       : colors.normal;
   _shown = _hasShown && colors.fadeTime > 0 ? Lerp(_shown, goal, seconds / colors.fadeTime) : goal;
   _hasShown = true;
   graphic->SetStateColor(_shown);

@@ -20,7 +20,8 @@ struct ControlNavigation {
 
 /// Colours that a control's graphic is multiplied with.
 struct StateColors {
-  Color normal{1, 1, 1}, highlighted{1, 1, 1}, pressed{0.8f, 0.8f, 0.8f}, selected{1, 1, 1}, disabled{0.6f, 0.6f, 0.6f, 0.6f};
+  Color normal{1, 1, 1}, highlighted{1, 1, 1}, pressed{0.8f, 0.8f, 0.8f}, selected{1, 1, 1},
+      disabled{0.6f, 0.6f, 0.6f, 0.6f};
   float fadeTime = 0.08f;
   ENGINE_STRUCT(StateColors, normal, highlighted, pressed, selected, disabled, fadeTime)
 };

@@ -56,7 +56,8 @@ void Slider::Follow(const PointerEvent& event) {
   if (!track) track = &GetRectangle();
   const Rect rect = track->LocalRect();
   const Vector2 point = track->ScreenToLocal(event.position);
-  const float share = isVertical ? InverseLerp(rect.y, rect.y + rect.height, point.y) : InverseLerp(rect.x, rect.x + rect.width, point.x);
+  const float share = isVertical ? InverseLerp(rect.y, rect.y + rect.height, point.y)
+                                 : InverseLerp(rect.x, rect.x + rect.width, point.x);
   SetValue(Lerp(min, max, share));
 }
 
@@ -67,7 +68,8 @@ void Slider::OnMove(const MoveEvent& event) {
   const bool isAlong = event.direction == less || event.direction == more;
   const Ref<Selectable>& named = isVertical ? (event.direction == less ? navigation.down : navigation.up)
                                             : (event.direction == less ? navigation.left : navigation.right);
-  if (!isAlong || !IsInteractable() || (navigation.mode == NavigationMode::Explicit && named)) return Super::OnMove(event);
+  if (!isAlong || !IsInteractable() || (navigation.mode == NavigationMode::Explicit && named))
+    return Super::OnMove(event);
   const float pace = step > 0 ? step : isWhole ? std::max(1.0f, std::round((max - min) / 10)) : (max - min) / 10;
   SetValue(value + (event.direction == more ? pace : -pace));
 }

@@ -17,7 +17,9 @@ DESCRIBE(TextInput) {
   OPERATIONS(SetText, SetTextWithoutNotice, BeginEdit);
 }
 
-static bool IsInside(const std::string& text, size_t at) { return at < text.size() && (static_cast<uint8_t>(text[at]) & 0xC0) == 0x80; }
+static bool IsInside(const std::string& text, size_t at) {
+  return at < text.size() && (static_cast<uint8_t>(text[at]) & 0xC0) == 0x80;
+}
 static int LetterCount(const std::string& text) {
   int count = 0;
   for (size_t i = 0; i < text.size(); ++i) count += !IsInside(text, i);
@@ -108,11 +110,11 @@ void TextInput::Type(const std::string& letters) {
 void TextInput::Press(UiSystem::EditKey key) {
   if (!_isEditing) return;
   size_t before = _caret, after = _caret;
-  if (before > 0)
-    do --before;
+  if (before > 0) do
+      --before;
     while (before > 0 && IsInside(text, before));
-  if (after < text.size())
-    do ++after;
+  if (after < text.size()) do
+      ++after;
     while (IsInside(text, after));
   using Key = UiSystem::EditKey;
   switch (key) {
@@ -126,13 +128,26 @@ void TextInput::Press(UiSystem::EditKey key) {
       _caret = std::min(_caret, text.size());
       break;
     }
-    case Key::Left: _caret = before; break;
-    case Key::Right: _caret = after; break;
-    case Key::Home: _caret = 0; break;
-    case Key::End: _caret = text.size(); break;
-    case Key::Confirm: EndEdit(); return onConfirm.Invoke();
-    case Key::Cancel: EndEdit(false); return onCancel.Invoke();
-    case Key::None: break;
+    case Key::Left:
+      _caret = before;
+      break;
+    case Key::Right:
+      _caret = after;
+      break;
+    case Key::Home:
+      _caret = 0;
+      break;
+    case Key::End:
+      _caret = text.size();
+      break;
+    case Key::Confirm:
+      EndEdit();
+      return onConfirm.Invoke();
+    case Key::Cancel:
+      EndEdit(false);
+      return onCancel.Invoke();
+    case Key::None:
+      break;
   }
   _blink = 0;
   Show();
@@ -160,7 +175,8 @@ void TextInput::Show() {
   if (!label) return;
   std::string shown = text;
   // The caret is a letter of no colour while it is off, so that the text stands still.
-  if (_isEditing) shown.insert(std::min(_caret, shown.size()), std::fmod(_blink, 1.0f) < 0.5f ? "|" : "<color=#00000000>|</color>");
+  if (_isEditing)
+    shown.insert(std::min(_caret, shown.size()), std::fmod(_blink, 1.0f) < 0.5f ? "|" : "<color=#00000000>|</color>");
   label->SetText(std::move(shown));
 }
 

@@ -5,7 +5,8 @@
 namespace engine {
 
 DESCRIBE(ControlEvents) {
-  FIELDS(onSelect, onDeselect, onPointerEnter, onPointerExit, onPointerDown, onPointerUp, onPointerClick, onSubmit, onCancel);
+  FIELDS(onSelect, onDeselect, onPointerEnter, onPointerExit, onPointerDown, onPointerUp, onPointerClick, onSubmit,
+         onCancel);
 }
 
 }  // namespace engine

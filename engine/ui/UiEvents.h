@@ -71,8 +71,8 @@ class ControlEvents : public Component, public IControlListener {
   ENGINE_CLASS(ControlEvents, Component)
 
  public:
-  WiredEvent<> onSelect, onDeselect, onPointerEnter, onPointerExit, onPointerDown, onPointerUp, onPointerClick, onSubmit,
-      onCancel;
+  WiredEvent<> onSelect, onDeselect, onPointerEnter, onPointerExit, onPointerDown, onPointerUp, onPointerClick,
+      onSubmit, onCancel;
 
   void OnSelect(const UiEvent&) override { onSelect.Invoke(); }
   void OnDeselect(const UiEvent&) override { onDeselect.Invoke(); }

@@ -72,9 +72,11 @@ void UiSystem::OnGameStarted() {
     if (event.type == SDL_TEXTINPUT) Type(std::string(event.text.text));
     if (event.type != SDL_KEYDOWN) return;
     static constexpr std::pair<int, EditKey> keys[] = {
-        {SDL_SCANCODE_BACKSPACE, EditKey::Erase}, {SDL_SCANCODE_DELETE, EditKey::EraseNext}, {SDL_SCANCODE_LEFT, EditKey::Left},
-        {SDL_SCANCODE_RIGHT, EditKey::Right},     {SDL_SCANCODE_HOME, EditKey::Home},        {SDL_SCANCODE_END, EditKey::End},
-        {SDL_SCANCODE_RETURN, EditKey::Confirm},  {SDL_SCANCODE_KP_ENTER, EditKey::Confirm}, {SDL_SCANCODE_ESCAPE, EditKey::Cancel}};
+        {SDL_SCANCODE_BACKSPACE, EditKey::Erase}, {SDL_SCANCODE_DELETE, EditKey::EraseNext},
+        {SDL_SCANCODE_LEFT, EditKey::Left},       {SDL_SCANCODE_RIGHT, EditKey::Right},
+        {SDL_SCANCODE_HOME, EditKey::Home},       {SDL_SCANCODE_END, EditKey::End},
+        {SDL_SCANCODE_RETURN, EditKey::Confirm},  {SDL_SCANCODE_KP_ENTER, EditKey::Confirm},
+        {SDL_SCANCODE_ESCAPE, EditKey::Cancel}};
     for (const auto& [code, key] : keys)
       if (event.key.keysym.scancode == code) Type(key);
   });
@@ -84,7 +86,8 @@ void UiSystem::OnGameEnding() { _keyboard.reset(); }
 void UiSystem::DeliverTyped() {
   for (const Typed& typed : std::exchange(_typed, {}))
     if (edited && edited->IsActiveAndEnabled())
-      ComponentHooks::Guard(*edited, "Type", [&] { typed.letters.empty() ? edited->Press(typed.key) : edited->Type(typed.letters); });
+      ComponentHooks::Guard(*edited, "Type",
+                            [&] { typed.letters.empty() ? edited->Press(typed.key) : edited->Type(typed.letters); });
 }
 
 void UiSystem::BeforeUpdates() {

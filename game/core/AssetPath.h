@@ -36,8 +36,10 @@ struct AssetPath : AssetPathBase {
 // In a class: ASSET(GameEvent, GetSectionEndTrigger, "EventTrigger/WorldMap Event/Trigger_World_SectionEnd");
 // Only those who call it need the header of the asset's class. The linker lays all such lines side by side in one
 // section, which is how the check of the content finds them without any code that runs at start-up.
+// clang-format off
 #define ASSET(Type, Name, path)                                                                        \
   [[gnu::used, gnu::retain, gnu::section("gearlock_asset_paths")]] static constexpr ::gearlock::AssetPath<class Type> \
       Name {                                                                                           \
     { #Type, path }                                                                                    \
   }
+// clang-format on

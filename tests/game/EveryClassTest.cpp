@@ -1,4 +1,5 @@
-// Whatever a designer puts into a scene, with none of its references set, may complain but must not crash, hang or leak.
+// Whatever a designer puts into a scene, with none of its references set, may complain but must not crash, hang or
+// leak.
 #include "engine/object/Class.h"
 #include "tests/support/TestGame.h"
 

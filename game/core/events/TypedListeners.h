@@ -8,7 +8,8 @@ namespace gearlock {
 template <class Channel, class... Payload>
 ChannelListener<Channel, Payload...>* ListenerFor(IEventListener<Payload...>*);
 template <class Channel>
-using TypedListener = std::remove_pointer_t<decltype(ListenerFor<Channel>(std::declval<typename Channel::Listener*>()))>;
+using TypedListener =
+    std::remove_pointer_t<decltype(ListenerFor<Channel>(std::declval<typename Channel::Listener*>()))>;
 
 #define LISTENER(Name, Channel)                \
   class Name : public TypedListener<Channel> { \

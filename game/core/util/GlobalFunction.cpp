@@ -33,17 +33,22 @@ void GlobalFunction::ApplyKnockback(Ref<IDamageable> target, Ref<SceneObject> ac
   ApplyKnockback(target, actor, DirectionOnFloor(*actor, *target->GetTransform()), strength);
 }
 
-void GlobalFunction::ApplyKnockback(Ref<IDamageable> target, Ref<SceneObject> actor, float strengthToTarget, float strengthToActor) {
+void GlobalFunction::ApplyKnockback(Ref<IDamageable> target, Ref<SceneObject> actor, float strengthToTarget,
+                                    float strengthToActor) {
   ApplyKnockback(target, actor, DirectionOnFloor(*actor, *target->GetTransform()), strengthToTarget, strengthToActor);
 }
 
-void GlobalFunction::ApplyKnockback(Ref<IDamageable> target, Ref<SceneObject> actor, Vector3 direction, float strength) {
-  ApplyKnockback(target, actor, direction, strength, GlobalConstant::instance()->defaultKnockbackToActorPercentage * strength);
+void GlobalFunction::ApplyKnockback(Ref<IDamageable> target, Ref<SceneObject> actor, Vector3 direction,
+                                    float strength) {
+  ApplyKnockback(target, actor, direction, strength,
+                 GlobalConstant::instance()->defaultKnockbackToActorPercentage * strength);
 }
 
-void GlobalFunction::ApplyKnockback(Ref<IDamageable> target, Ref<SceneObject> actor, Vector3 direction, float strengthToTarget, float strengthToActor) {
+void GlobalFunction::ApplyKnockback(Ref<IDamageable> target, Ref<SceneObject> actor, Vector3 direction,
+                                    float strengthToTarget, float strengthToActor) {
   const GlobalConstant& constants = *GlobalConstant::instance();
-  if (constants.knockbackDirectionRounded && constants.knockbackAngleRoundTo > 0) direction = Snapped(direction, constants.knockbackAngleRoundTo);
+  if (constants.knockbackDirectionRounded && constants.knockbackAngleRoundTo > 0)
+    direction = Snapped(direction, constants.knockbackAngleRoundTo);
   const Ref<IDamageable> pushedBack = actor->Find<IDamageable>();
   target->GetKnockbacked(direction * strengthToTarget, actor->Find<IDamageSource>());
   if (pushedBack) pushedBack->GetKnockbacked(-direction * strengthToActor);

@@ -16,7 +16,8 @@ class PrefabReplacerSet;
 /// What happens to an item that comes down on a cell.
 ENGINE_ENUM(GridItemOverlapResult, empty, overriding, reflected, absorbed, outOfBound);
 
-/// Maps the tank's floor to cells and answers every question about them. A cell's x is the world's x, its y the world's z.
+/// Maps the tank's floor to cells and answers every question about them. A cell's x is the world's x, its y the world's
+/// z.
 class ItemGridPositionManager : public Component {
   ENGINE_CLASS(ItemGridPositionManager, Component)
 

@@ -1,7 +1,6 @@
-#include "engine/animation/Animator.h"
-
 #include <gtest/gtest.h>
 
+#include "engine/animation/Animator.h"
 #include "engine/object/Describe.h"
 #include "tests/support/TestGame.h"
 
@@ -184,7 +183,8 @@ TEST_F(AnimatorTest, UnknownNamesDoNoHarmAndWithoutAMachineAllAreKept) {
   EXPECT_FALSE(animator->HasParameter("dance"));
   EXPECT_EQ(animator->FindParameter("jump"), ParameterKind::Trigger);
   int reports = 0;
-  for (const LogEntry& entry : game->Log().Entries()) reports += entry.text.find("parameter \"dance\"") != std::string::npos;
+  for (const LogEntry& entry : game->Log().Entries())
+    reports += entry.text.find("parameter \"dance\"") != std::string::npos;
   EXPECT_EQ(reports, 1);
   Ref<Animator> free = NewObject("Free")->Add<Animator>();
   free->SetTrigger("dance");
@@ -220,10 +220,12 @@ TEST_F(AnimatorTest, WrongContentIsNamed) {
   struct Case {
     const char *asset, *message;
   };
-  for (const Case& c : {Case{R"({ "class": "AnimationClip", "keys": { ".": { "Puppet.colour": { "0": 1 } } } })", "no field \"colour\""},
-                        {R"({ "class": "AnimationClip", "keys": { ".": { "position": { "soon": [0, 0, 0] } } } })", "no time"},
-                        {R"({ "class": "AnimationMachine", "states": { "a": { "to": { "b": "end" } } } })", "no such state"},
-                        {R"({ "class": "AnimationMachine", "states": { "a": { "to": { "a": "x" } } } })", "no parameter \"x\""}}) {
+  for (const Case& c :
+       {Case{R"({ "class": "AnimationClip", "keys": { ".": { "Puppet.colour": { "0": 1 } } } })",
+             "no field \"colour\""},
+        {R"({ "class": "AnimationClip", "keys": { ".": { "position": { "soon": [0, 0, 0] } } } })", "no time"},
+        {R"({ "class": "AnimationMachine", "states": { "a": { "to": { "b": "end" } } } })", "no such state"},
+        {R"({ "class": "AnimationMachine", "states": { "a": { "to": { "a": "x" } } } })", "no parameter \"x\""}}) {
     TestGame other;
     AssetStore::Current().AddData("", std::string("{ \"Wrong\": ") + c.asset + "}");
     other.ExpectError(c.message);

@@ -1,5 +1,4 @@
 #include "engine/audio/Audio.h"
-
 #include "engine/audio/AudioMixer.h"
 #include "engine/audio/AudioTriggers.h"
 #include "engine/audio/Loudness.h"
@@ -78,7 +77,8 @@ TEST_F(AudioTest, CategoriesPauseAndFade) {
 }
 
 TEST_F(AudioTest, TheMixerBlendsSnapshotsByWeight) {
-  game->Assets().AddData("", R"({ "Mixer": "AudioMixer", "Quiet": { "class": "AudioMixerSnapshot", "volumes": { "Music": -40 } },
+  game->Assets().AddData(
+      "", R"({ "Mixer": "AudioMixer", "Quiet": { "class": "AudioMixerSnapshot", "volumes": { "Music": -40 } },
                                   "Plain": "AudioMixerSnapshot" })");
   const auto snapshot = [](const char* name) { return AssetStore::Load<AudioMixerSnapshot>(name); };
   AssetStore::Load<AudioMixer>("Mixer")->TransitionToSnapshots({snapshot("Quiet"), snapshot("Plain")}, {0.5f, 0.5f}, 1);
@@ -144,7 +144,8 @@ TEST(AudioOutput, AnEffectKeepsItsAttack) {
 }
 
 TEST(Synth, NotesHaveTheirPitches) {
-  for (const auto& [note, hertz] : {std::pair("A4", 440.0f), {"C4", 261.626f}, {"Bb3", 233.082f}, {"F#5", 739.989f}, {"H4", 0.0f}, {"C", 0.0f}})
+  for (const auto& [note, hertz] :
+       {std::pair("A4", 440.0f), {"C4", 261.626f}, {"Bb3", 233.082f}, {"F#5", 739.989f}, {"H4", 0.0f}, {"C", 0.0f}})
     EXPECT_NEAR(NotePitch(note), hertz, 0.01f) << note;
 }
 

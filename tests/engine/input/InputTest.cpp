@@ -1,6 +1,5 @@
-#include "engine/input/Input.h"
-
 #include "engine/data/Json.h"
+#include "engine/input/Input.h"
 #include "engine/input/VirtualGamepad.h"
 #include "tests/support/TestGame.h"
 
@@ -156,7 +155,8 @@ TEST_F(InputTest, ALostGamepadIsStillHeldDuringTheNotice) {
     EXPECT_FALSE(Player(0).Has(ControllerType::Joystick));
     input.SystemPlayer()->AddController(notice.controller);
   };
-  input.OnControllerConnected += [&](const ControllerNotice& notice) { story += fmt::format("back with {}", notice.player->Id()); };
+  input.OnControllerConnected +=
+      [&](const ControllerNotice& notice) { story += fmt::format("back with {}", notice.player->Id()); };
   pad.reset();
   game.Step();
   pad = std::make_unique<VirtualGamepad>();
@@ -253,10 +253,12 @@ TEST_F(InputTest, TheNextPressIsToldOnceUnlessCancelled) {
 
 TEST(InputSetup, MistakesAreNamedWithTheirLine) {
   const std::pair<const char*, const char*> cases[] = {
-      {R"({ "categories": ["Default"], "maps": { "keyboard": { "Default": { "D": "Fly" } } } })", "no action is named \"Fly\""},
+      {R"({ "categories": ["Default"], "maps": { "keyboard": { "Default": { "D": "Fly" } } } })",
+       "no action is named \"Fly\""},
       {R"({ "actions": { "Fly": 0 }, "categories": ["Default"], "maps": { "keyboard": { "Default": { "Any": "Fly" } } } })",
        "no key is named \"Any\""},
-      {R"({ "actions": { "Fly": 0 }, "maps": { "keyboard": { "Default": { "D": "Fly" } } } })", "no category is named \"Default\""},
+      {R"({ "actions": { "Fly": 0 }, "maps": { "keyboard": { "Default": { "D": "Fly" } } } })",
+       "no category is named \"Default\""},
       {R"({ "keys": {} })", "unknown member \"keys\""}};
   for (const auto& [text, message] : cases) {
     try {

@@ -128,7 +128,9 @@ TEST(Curve, JoinsItsKeys) {
   curve.AddKey(0, 10);
   curve.AddKey(1, 0);
   curve.AddKey(1, 30);
-  const struct { float time, value; } cases[] = {{-1, 10}, {0, 10}, {0.25f, 15}, {1, 30}, {1.5f, 25}, {9, 20}};
+  const struct {
+    float time, value;
+  } cases[] = {{-1, 10}, {0, 10}, {0.25f, 15}, {1, 30}, {1.5f, 25}, {9, 20}};
   for (const auto& [time, value] : cases) EXPECT_FLOAT_EQ(curve.Evaluate(time), value) << time;
 
   const Curve eased({{0, 0, 0, 0}, {1, 1, 0, 0}});

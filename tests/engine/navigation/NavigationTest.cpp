@@ -71,7 +71,8 @@ TEST_F(NavigationTest, AClosedGateMakesThePathPartialUntilItOpens) {
 }
 
 TEST_F(NavigationTest, APartialPathEndsAtTheNearestReachablePoint) {
-  game.Load(R"([ { "name": "Island", "layer": "Ground", "position": [0, -0.5, 10], "components": { "BoxCollider": { "size": [30, 1, 4] } } },
+  game.Load(
+      R"([ { "name": "Island", "layer": "Ground", "position": [0, -0.5, 10], "components": { "BoxCollider": { "size": [30, 1, 4] } } },
       { "name": "Crate", "position": [3, 1, 2], "components": { "BoxCollider": { "size": [3, 2, 2] } } } ])");
   for (float from = -13; from <= 13; from += 13)
     for (float x = -13; x <= 13; x += 1) {

@@ -1,11 +1,9 @@
-#include "engine/net/Channel.h"
-
 #include <gtest/gtest.h>
-
 #include <unistd.h>
 
 #include <random>
 
+#include "engine/net/Channel.h"
 #include "engine/net/EnetTransport.h"
 #include "engine/net/MemoryTransport.h"
 
@@ -32,7 +30,8 @@ struct Pair {
     for (int i = 0; i < 2; i++) {
       TransportEvent event;
       while (ends[i].transport->Poll(event))
-        if (event.kind == TransportEvent::Kind::Received) ASSERT_TRUE(ends[i].channel.Receive(network.Now(), event.bytes));
+        if (event.kind == TransportEvent::Kind::Received)
+          ASSERT_TRUE(ends[i].channel.Receive(network.Now(), event.bytes));
       for (Bytes message; ends[i].channel.Next(message);) arrived[i].push_back({network.Now(), message});
     }
     for (auto& end : ends)
@@ -197,8 +196,10 @@ TEST(EnetTransport, APeerThatHasVanishedIsToldAfterItsLastWordsAndASilentOneStay
   std::vector<std::pair<TransportEvent::Kind, LinkId>> heard;
   const auto listen = [&] {
     for (TransportEvent event; host->Poll(event);)
-      if (event.kind == TransportEvent::Kind::Connected) links.push_back(event.link);
-      else heard.emplace_back(event.kind, event.link);
+      if (event.kind == TransportEvent::Kind::Connected)
+        links.push_back(event.link);
+      else
+        heard.emplace_back(event.kind, event.link);
     usleep(1000);
   };
   std::unique_ptr<Transport> clients[] = {MakeEnetTransport(), MakeEnetTransport()};
@@ -206,7 +207,8 @@ TEST(EnetTransport, APeerThatHasVanishedIsToldAfterItsLastWordsAndASilentOneStay
   for (size_t client = 0; client < 2; client++) {
     toHost = clients[client]->Connect(host->Address());
     for (int i = 0; i < 2000 && links.size() == client; i++, listen())
-      for (TransportEvent event; clients[client]->Poll(event);) {}
+      for (TransportEvent event; clients[client]->Poll(event);) {
+      }
   }
   ASSERT_EQ(links.size(), 2u);
 
@@ -217,7 +219,8 @@ TEST(EnetTransport, APeerThatHasVanishedIsToldAfterItsLastWordsAndASilentOneStay
     for (LinkId link : links) host->Send(link, Bytes{1});
     host->Flush();
   }
-  EXPECT_EQ(heard, (decltype(heard){{TransportEvent::Kind::Received, links[1]}, {TransportEvent::Kind::Closed, links[1]}}));
+  EXPECT_EQ(heard,
+            (decltype(heard){{TransportEvent::Kind::Received, links[1]}, {TransportEvent::Kind::Closed, links[1]}}));
 }
 
 TEST(EnetTransport, WhoeverHasSleptTooLongFindsTheLinksClosed) {

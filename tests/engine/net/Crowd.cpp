@@ -27,8 +27,8 @@ void Token::Decree(int value) {
 void Prepare() {
   constexpr std::string_view token = R"({ "components": { "NetworkObject": {}, "Token": {} } })";
   AssetStore::Current().AddTemplate("Token", token);
-  AssetStore::Current().AddTemplate(
-      "Triple", fmt::format(R"({{ "template": "Token", "children": [ {0}, {0} ] }})", token));
+  AssetStore::Current().AddTemplate("Triple",
+                                    fmt::format(R"({{ "template": "Token", "children": [ {0}, {0} ] }})", token));
   SceneManager::Current().LoadText(fmt::format("[ {0}, {0} ]", token));
 }
 
@@ -58,11 +58,22 @@ void Act(NetworkRunner& runner, std::mt19937& random) {
     case 2:
       if (!isPlaced) runner.Despawn(token->Network());
       break;
-    case 3: token->place = Vector3(float(random() % 100) / 7, 0, -float(random() % 100)); break;
-    case 4: token->history.Edit().Add(int(random())); break;
-    case 5: token->partner = other; break;
-    case 6: token->Decree(int(random())); break;
-    case 7: token->Network()->AssignInputAuthority(runner.ActivePlayers()[int(random() % unsigned(runner.ActivePlayers().Count()))]); break;
+    case 3:
+      token->place = Vector3(float(random() % 100) / 7, 0, -float(random() % 100));
+      break;
+    case 4:
+      token->history.Edit().Add(int(random()));
+      break;
+    case 5:
+      token->partner = other;
+      break;
+    case 6:
+      token->Decree(int(random()));
+      break;
+    case 7:
+      token->Network()->AssignInputAuthority(
+          runner.ActivePlayers()[int(random() % unsigned(runner.ActivePlayers().Count()))]);
+      break;
     case 8:
       if (isPlain && !other->GetObject().IsBelow(token->GetObject()))
         token->GetObject().SetParent(random() % 4 ? &other->GetObject() : &spawn()->GetObject());
@@ -83,10 +94,10 @@ std::string Picture() {
     if (!token->IsSpawned()) return "a token that is not spawned";
     const Ref<SceneObject> parent = token->GetObject().Parent();
     const Ref<Token> partner = token->partner;
-    lines[token->Network()->Id()] = fmt::format(
-        "sum {} at {} {} history {} partner {} below {} held by {}", token->sum.Get(), token->place->x, token->place->z,
-        fmt::join(token->history.Get(), ","), partner ? partner->Network()->Id() : 0,
-        parent ? parent->Find<NetworkObject>()->Id() : 0, token->InputAuthority().id);
+    lines[token->Network()->Id()] =
+        fmt::format("sum {} at {} {} history {} partner {} below {} held by {}", token->sum.Get(), token->place->x,
+                    token->place->z, fmt::join(token->history.Get(), ","), partner ? partner->Network()->Id() : 0,
+                    parent ? parent->Find<NetworkObject>()->Id() : 0, token->InputAuthority().id);
   }
   std::string picture;
   for (const auto& [id, line] : lines) picture += fmt::format("{}: {}\n", id, line);

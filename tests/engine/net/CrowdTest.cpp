@@ -1,6 +1,4 @@
 // Whole sessions: bad lines, leavers, hostile clients and real processes.
-#include "tests/engine/net/Crowd.h"
-
 #include <gtest/gtest.h>
 #include <signal.h>
 #include <sys/mman.h>
@@ -11,12 +9,12 @@
 
 #include "engine/net/Packing.h"
 #include "engine/net/SessionCore.h"
+#include "tests/engine/net/Crowd.h"
 #include "tests/support/TestSession.h"
 
 using namespace crowd;
 
 namespace {
-
 
 void PrepareQuietly() {
   Log::Current().SetPrinted(false);  // calls that cross with their object's end are many here
@@ -53,7 +51,8 @@ TEST_P(CrowdOnABadLine, AllAgreeAfterAMinuteWithALateJoinerAndALeaver) {
   const std::string picture = session.On(0, Picture);
   EXPECT_GT(std::ranges::count(picture, '\n'), 10);
   for (int game : {1, 3, 4}) EXPECT_EQ(session.On(game, Picture), picture) << "game " << game;
-  EXPECT_EQ(session.On(2, [] { return SceneManager::FindAll<Token>().Count(); }), 2) << "the leaver keeps its scene's own";
+  EXPECT_EQ(session.On(2, [] { return SceneManager::FindAll<Token>().Count(); }), 2)
+      << "the leaver keeps its scene's own";
 }
 INSTANTIATE_TEST_SUITE_P(, CrowdOnABadLine, testing::Values(1, 2, 3));
 
@@ -82,7 +81,8 @@ struct Intruder {
     discovery->Ask({"TEST", BuildNumber({})});
     link = transport->Connect(discovery->Poll().at(0).address);
     BinaryWriter hello = Begin(Message::Hello);
-    for (uint64_t word : {BuildNumber({}), BuildNumber({}) >> 32, uint64_t(0), uint64_t(0)}) hello.WriteUInt32(uint32_t(word));
+    for (uint64_t word : {BuildNumber({}), BuildNumber({}) >> 32, uint64_t(0), uint64_t(0)})
+      hello.WriteUInt32(uint32_t(word));
     Step(10);
     Say(hello.Bytes());
     Step(20);
@@ -140,8 +140,13 @@ TEST(Crowd, AHostileClientIsIgnoredOrDroppedAndTheOthersPlayOn) {
   } const attacks[] = {
       {"calls what only the host may", [](Intruder& i, NetworkId id) { i.Call(id, 1, 666); }, false},
       {"names what doesn't exist", [](Intruder& i, NetworkId id) { i.Call(id + 77, 0, 1), i.Call(id, 200, 1); }, false},
-      {"despawns", [](Intruder& i, NetworkId id) { i.Say(Channel::Bytes{uint8_t(Message::Despawn), uint8_t(id), 0}); }, false},
-      {"floods", [](Intruder& i, NetworkId id) { for (int n = 0; n < 20000; n++) i.Call(id, 0, 0); }, true},
+      {"despawns", [](Intruder& i, NetworkId id) { i.Say(Channel::Bytes{uint8_t(Message::Despawn), uint8_t(id), 0}); },
+       false},
+      {"floods",
+       [](Intruder& i, NetworkId id) {
+         for (int n = 0; n < 20000; n++) i.Call(id, 0, 0);
+       },
+       true},
       {"announces a huge length", [](Intruder& i, NetworkId) { i.Say(Channel::Bytes(Channel::MaxMessage + 1)); }, true},
       {"sends noise",
        [&](Intruder& i, NetworkId) {
@@ -159,7 +164,8 @@ TEST(Crowd, AHostileClientIsIgnoredOrDroppedAndTheOthersPlayOn) {
     TestSession session;
     session.AddGames(2, PrepareQuietly);
     session.Join();
-    Ref<Token> token = session.On(0, [&] { return session.Runner(0).Spawn(AssetStore::Load<Token>("Token"))->Find<Token>(); });
+    Ref<Token> token =
+        session.On(0, [&] { return session.Runner(0).Spawn(AssetStore::Load<Token>("Token"))->Find<Token>(); });
     const NetworkId id = token->Network()->Id();
     Intruder intruder(session);
     intruder.Call(id, 0, 5);
@@ -222,7 +228,9 @@ TEST(Crowd, RealProcessesFindEachOtherAgreeAndSurviveKills) {
     for (int i = 0; i < 3000 && !condition(); i++) usleep(10'000);
     return condition();
   };
-  auto firstOnes = [&](int count, auto condition) { return [&, count, condition] { return std::all_of(board.peers, board.peers + count, condition); }; };
+  auto firstOnes = [&](int count, auto condition) {
+    return [&, count, condition] { return std::all_of(board.peers, board.peers + count, condition); };
+  };
 
   EXPECT_TRUE(soon(firstOnes(4, [](auto& peer) { return peer.players == 4; })));
   board.phase = Board::Playing;

@@ -1,7 +1,7 @@
-#include "engine/net/Discovery.h"
-
 #include <gtest/gtest.h>
 #include <unistd.h>
+
+#include "engine/net/Discovery.h"
 
 namespace engine {
 namespace {

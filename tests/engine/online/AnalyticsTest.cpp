@@ -1,8 +1,7 @@
-#include "engine/online/Analytics.h"
-
 #include <filesystem>
 #include <fstream>
 
+#include "engine/online/Analytics.h"
 #include "engine/online/Application.h"
 #include "tests/support/TestGame.h"
 

@@ -1,6 +1,5 @@
-#include "engine/online/Application.h"
-
 #include "engine/object/Describe.h"
+#include "engine/online/Application.h"
 #include "engine/online/Http.h"
 #include "tests/support/TestGame.h"
 

@@ -1,11 +1,11 @@
-#include "engine/online/Http.h"
-
 #include <arpa/inet.h>
 #include <sys/socket.h>
 #include <unistd.h>
 
 #include <chrono>
 #include <thread>
+
+#include "engine/online/Http.h"
 
 namespace engine {
 namespace {
@@ -73,7 +73,8 @@ TEST(Http, TellsHowARequestEnded) {
            {"HTTP/1.1 200 OK\r\nContent-Length: 2\r\n\r\n{}", HttpResult::Success, "{}"},
            {"HTTP/1.1 404 Not Found\r\nContent-Length: 4\r\n\r\nlost", HttpResult::ProtocolError, "lost"},
            {"HTTP/1.1 200 OK\r\nContent-Length: 20\r\n\r\nhalf", HttpResult::DataProcessingError, "half"},
-           {"HTTP/1.1 302 Found\r\nLocation: file:///etc/hostname\r\nContent-Length: 0\r\n\r\n", HttpResult::ProtocolError, ""}}) {
+           {"HTTP/1.1 302 Found\r\nLocation: file:///etc/hostname\r\nContent-Length: 0\r\n\r\n",
+            HttpResult::ProtocolError, ""}}) {
     SCOPED_TRACE(c.reply);
     Server server(c.reply);
     const HttpAnswer answer = Ask({server.Address(), {}, {}});

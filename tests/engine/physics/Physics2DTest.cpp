@@ -1,6 +1,5 @@
-#include "engine/physics/Physics2D.h"
-
 #include "engine/object/Describe.h"
+#include "engine/physics/Physics2D.h"
 #include "tests/support/TestGame.h"
 
 using namespace engine;

@@ -1,6 +1,5 @@
-#include "engine/physics/Physics.h"
-
 #include "engine/object/Describe.h"
+#include "engine/physics/Physics.h"
 #include "tests/support/TestGame.h"
 
 using namespace engine;
@@ -187,10 +186,12 @@ TEST(Physics, QueriesAnswerInOrderAndSeeWhatWasChangedALineEarlier) {
 TEST(Physics, TheSameSceneFallsTheSameWayTwice) {
   auto run = [] {
     TestGame game;
-    game.Load(R"([ { "name": "Ground", "position": [0, -1, 0], "components": { "BoxCollider": { "size": [40, 2, 40] } } } ])");
+    game.Load(
+        R"([ { "name": "Ground", "position": [0, -1, 0], "components": { "BoxCollider": { "size": [40, 2, 40] } } } ])");
     for (int i = 0; i < 30; ++i) {
       Ref<SceneObject> box = NewObject("Box");
-      box->SetPose({float(i % 3) * 0.4f, 1.0f + float(i), float(i % 5) * 0.3f}, Quaternion::Euler(float(i * 7), float(i * 3), 0));
+      box->SetPose({float(i % 3) * 0.4f, 1.0f + float(i), float(i % 5) * 0.3f},
+                   Quaternion::Euler(float(i * 7), float(i * 3), 0));
       box->Add<BoxCollider>();
       box->Add<Rigidbody>();
     }

@@ -1,10 +1,9 @@
-#include "engine/render/Painter.h"
-
 #include <gtest/gtest.h>
 
 #include <filesystem>
 #include <fstream>
 
+#include "engine/render/Painter.h"
 #include "engine/render/Text.h"
 #include "engine/render/Window.h"
 
@@ -26,8 +25,9 @@ class PainterTest : public testing::Test {
 
   Drawing Square(const std::string& color) {
     const std::string file = testing::TempDir() + "square-" + color + ".svg";
-    std::ofstream(file) << R"(<svg xmlns="http://www.w3.org/2000/svg" width="40" height="20"><rect width="40" height="20" fill=")"
-                        << color << R"("/></svg>)";
+    std::ofstream(file)
+        << R"(<svg xmlns="http://www.w3.org/2000/svg" width="40" height="20"><rect width="40" height="20" fill=")"
+        << color << R"("/></svg>)";
     return Drawing::Open(file);
   }
 
@@ -49,9 +49,11 @@ TEST_F(PainterTest, PictureStandsWhereItWasPut) {
   const struct {
     int x, y;  // from the upper left
     bool isRed;
-  } places[] = {{102, 147, true}, {178, 112, true}, {140, 130, true}, {97, 130, false}, {183, 130, false}, {140, 106, false}, {140, 153, false}};
+  } places[] = {{102, 147, true},  {178, 112, true},  {140, 130, true}, {97, 130, false},
+                {183, 130, false}, {140, 106, false}, {140, 153, false}};
   for (const auto& place : places)
-    EXPECT_EQ(frame.At(place.x, place.y), place.isRed ? Color32(255, 0, 0) : Color32(0, 0, 0)) << place.x << " " << place.y;
+    EXPECT_EQ(frame.At(place.x, place.y), place.isRed ? Color32(255, 0, 0) : Color32(0, 0, 0))
+        << place.x << " " << place.y;
 }
 
 TEST_F(PainterTest, PicturesBoxesAndLettersGoOutTogether) {
@@ -102,7 +104,8 @@ TEST(TextTest, TagsChangeLettersAndUnknownOnesStay) {
   key.size = {20, 20};
   TextStyle style;
   style.findSprite = [&](std::string_view name, int index) { return name == "A" || index == 0 ? &key : nullptr; };
-  const TextLayout text = LayOutText("a<color=#ff0000>b</color><size=48>c</size>d<sprite name=\"A\"><sprite index=0><sprite name=Z>", style);
+  const TextLayout text = LayOutText(
+      "a<color=#ff0000>b</color><size=48>c</size>d<sprite name=\"A\"><sprite index=0><sprite name=Z>", style);
   ASSERT_EQ(text.glyphs.size(), 6u);
   EXPECT_EQ(text.glyphs[0].color, Color::White());
   EXPECT_EQ(text.glyphs[1].color, Color::Red());
@@ -111,10 +114,14 @@ TEST(TextTest, TagsChangeLettersAndUnknownOnesStay) {
   EXPECT_EQ(text.glyphs[4].drawing, &key);
   EXPECT_EQ(text.glyphs[5].drawing, &key);
 
-  const std::pair<const char*, const char*> plain[] = {
-      {"1 < 2 > 0", "1 < 2 > 0"},         {"<unknown>x", "<unknown>x"},   {"a<br>b", "a\nb"},
-      {"<b>x</b> <s>y</s>", "x y"},       {"<color=nothing>x", "<color=nothing>x"}, {"<mark=#333333 padding=\"10, 10, 0, 0\">準備", "準備"},
-      {"open <", "open <"},               {"<sprite>", "<sprite>"}};
+  const std::pair<const char*, const char*> plain[] = {{"1 < 2 > 0", "1 < 2 > 0"},
+                                                       {"<unknown>x", "<unknown>x"},
+                                                       {"a<br>b", "a\nb"},
+                                                       {"<b>x</b> <s>y</s>", "x y"},
+                                                       {"<color=nothing>x", "<color=nothing>x"},
+                                                       {"<mark=#333333 padding=\"10, 10, 0, 0\">準備", "準備"},
+                                                       {"open <", "open <"},
+                                                       {"<sprite>", "<sprite>"}};
   for (const auto& [source, expected] : plain) EXPECT_EQ(PlainText(source), expected) << source;
 }
 

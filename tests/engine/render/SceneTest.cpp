@@ -21,8 +21,9 @@ namespace {
 
 Ref<Sprite> MakeSprite(const std::string& color) {
   const std::string file = testing::TempDir() + "sprite-" + color + ".svg";
-  std::ofstream(file) << R"(<svg xmlns="http://www.w3.org/2000/svg" width="100" height="100"><rect width="100" height="100" fill=")"
-                      << color << R"("/></svg>)";
+  std::ofstream(file)
+      << R"(<svg xmlns="http://www.w3.org/2000/svg" width="100" height="100"><rect width="100" height="100" fill=")"
+      << color << R"("/></svg>)";
   return Sprite::Of(file, color);
 }
 
@@ -41,7 +42,8 @@ DESCRIBE(Listener) {}
 TEST(Picture, SpriteStandsWhereTheCameraSeesIt) {
   std::unique_ptr<Window> window = Window::Open({.width = 400, .height = 200, .isHidden = true});
   TestGame game;
-  game.Load(R"([ { "name": "Camera", "position": [0, 0, -10], "components": { "Camera": { "orthographicSize": 2, "background": "#000000" } } },
+  game.Load(
+      R"([ { "name": "Camera", "position": [0, 0, -10], "components": { "Camera": { "orthographicSize": 2, "background": "#000000" } } },
       { "name": "Back", "position": [2, 1, 3], "components": { "SpriteRenderer": {} } },
       { "name": "Front", "position": [2.5, 1, 0], "components": { "SpriteRenderer": {} } },
       { "name": "Wall", "position": [-2, 0, 0], "components": { "MeshRenderer": { "shape": "Box" } } } ])");
@@ -69,7 +71,8 @@ TEST(Picture, SpriteStandsWhereTheCameraSeesIt) {
 TEST(Picture, TheFloorCutsNoSpriteHoweverItIsTurned) {
   std::unique_ptr<Window> window = Window::Open({.width = 200, .height = 200, .isHidden = true});
   TestGame game;
-  game.Load(R"([ { "name": "Camera", "position": [0, 10, -10], "rotation": [45, 0, 0], "components": { "Camera": { "orthographicSize": 1 } } },
+  game.Load(
+      R"([ { "name": "Camera", "position": [0, 10, -10], "rotation": [45, 0, 0], "components": { "Camera": { "orthographicSize": 1 } } },
       { "name": "Floor", "components": { "MeshRenderer": { "shape": "Plane" } } },
       { "name": "Scrap", "components": { "SpriteRenderer": {} } } ])");
   game.Get<SpriteRenderer>("Scrap").SetSprite(MakeSprite("red"));
@@ -85,7 +88,8 @@ TEST(Picture, TheFloorCutsNoSpriteHoweverItIsTurned) {
 TEST(Camera, PointsOnTheScreenAndInTheWorldAgree) {
   TestGame game;
   Application::Current().SetResolution(1600, 900, false);
-  game.Load(R"([ { "name": "Tilted", "position": [3, 12, -9], "rotation": [50, 0, 0], "components": { "Camera": { "orthographicSize": 7 } } },
+  game.Load(
+      R"([ { "name": "Tilted", "position": [3, 12, -9], "rotation": [50, 0, 0], "components": { "Camera": { "orthographicSize": 7 } } },
       { "name": "Deep", "position": [3, 12, -9], "rotation": [50, 20, 0], "components": { "Camera": { "isOrthographic": false } } } ])");
   for (const char* name : {"Tilted", "Deep"}) {
     Camera& camera = game.Get<Camera>(name);
@@ -156,7 +160,8 @@ TEST(Particles, TellWhenTheLastIsGoneWithoutAWindow) {
 
 TEST(Materials, OwnCopiesLeaveSharedOnesAlone) {
   TestGame game;
-  game->Assets().AddData("", R"({ "Paint": { "class": "Material", "colors": { "_Color": "#ff0000" }, "floats": { "_Odd": 2.5 } } })");
+  game->Assets().AddData(
+      "", R"({ "Paint": { "class": "Material", "colors": { "_Color": "#ff0000" }, "floats": { "_Odd": 2.5 } } })");
   game.Load(R"([ { "name": "A", "components": { "MeshRenderer": { "shape": "Box", "materials": ["Paint"] } } },
       { "name": "B", "components": { "MeshRenderer": { "shape": "Box", "materials": ["Paint"] } } } ])");
   MeshRenderer &a = game.Get<MeshRenderer>("A"), &b = game.Get<MeshRenderer>("B");

@@ -82,28 +82,34 @@ TEST(Lifecycle, DestroyedThingsReadAsNoneAtOnceAndAreReadableInTheirLastHooks) {
   EXPECT_FALSE(SceneManager::FindByName("Child", true));
   EXPECT_EQ(TakeStory(), Lines{});
   game.Step();
-  EXPECT_EQ(TakeStory(), (Lines{"Other updates", "Parent off", "Child off", "Parent gone, friend there", "Child gone, friend there"}));
+  EXPECT_EQ(TakeStory(), (Lines{"Other updates", "Parent off", "Child off", "Parent gone, friend there",
+                                "Child gone, friend there"}));
 }
 
 TEST(Lifecycle, ThingsMayDisableDestroyAndWakeOthersInTheirHooks) {
   TestGame game;
   game.ExpectError("OnUpdate of");
-  game.Load(R"([ { "name": "A", "components": { "Witness": { "onWake": "wake thing", "thing": "/B", "onStart": "destroy friend", "friend_": "/C" } } },
+  game.Load(
+      R"([ { "name": "A", "components": { "Witness": { "onWake": "wake thing", "thing": "/B", "onStart": "destroy friend", "friend_": "/C" } } },
       { "name": "B", "active": false, "components": { "Witness": { "onUpdate": "fail" } } },
       { "name": "C", "components": { "Witness": {} } },
       { "name": "D", "components": { "Witness": { "onWake": "disable" } } },
       { "name": "E", "components": { "Witness": { "onStart": "deactivate" } } } ])");
-  EXPECT_EQ(TakeStory(), (Lines{"A wakes", "B wakes", "B on", "C wakes", "D wakes", "E wakes", "A on", "C on", "E on"}));
+  EXPECT_EQ(TakeStory(),
+            (Lines{"A wakes", "B wakes", "B on", "C wakes", "D wakes", "E wakes", "A on", "C on", "E on"}));
   game.Step();
-  EXPECT_EQ(TakeStory(), (Lines{"B starts", "A starts", "E starts", "E off", "A updates", "B updates", "C off", "C gone"}));
+  EXPECT_EQ(TakeStory(),
+            (Lines{"B starts", "A starts", "E starts", "E off", "A updates", "B updates", "C off", "C gone"}));
 }
 
 TEST(Lifecycle, CopiesAreWholeAndKeepInnerReferencesInside) {
   TestGame game;
-  game->Assets().AddTemplate("Crate", R"({ "components": { "Witness": { "friend_": "Lid", "counted": 3 } }, "children": [
+  game->Assets().AddTemplate("Crate",
+                             R"({ "components": { "Witness": { "friend_": "Lid", "counted": 3 } }, "children": [
       { "name": "Lid", "position": [0, 1, 0], "components": { "Witness": { "onCount": [
           { "to": "..:Witness", "call": "Count" }, { "to": "..:Witness", "call": "Greet", "args": ["crew", 2] } ] } } } ] })");
-  game->Assets().AddTemplate("Big crate", R"({ "template": "Crate", "scale": 2, "components": { "Witness": { "counted": 5 } },
+  game->Assets().AddTemplate("Big crate",
+                             R"({ "template": "Crate", "scale": 2, "components": { "Witness": { "counted": 5 } },
       "overrides": { "Lid": { "name": "Top" } } })");
   Ref<Witness> original = AssetStore::Load<Witness>("big CRATE");
   Ref<Witness> copy = Copy(original);
@@ -120,7 +126,8 @@ TEST(Lifecycle, CopiesAreWholeAndKeepInnerReferencesInside) {
 TEST(Lifecycle, SceneChangesTakeEffectAtTheFramesEndAndSpareKeptObjects) {
   TestGame game;
   game->Assets().AddScene("Next", R"({ "objects": [ { "name": "New", "components": { "Witness": {} } } ] })");
-  game.Load(R"([ { "name": "Old", "components": { "Witness": {} } }, { "name": "Kept", "components": { "Witness": {} } } ])");
+  game.Load(
+      R"([ { "name": "Old", "components": { "Witness": {} } }, { "name": "Kept", "components": { "Witness": {} } } ])");
   SceneManager::KeepAcrossLoads(game.Get<SceneObject>("Kept"));
   SceneLoad load = SceneManager::LoadAsync("NEXT");
   load.SetMayActivate(false);
@@ -144,12 +151,17 @@ TEST(Lifecycle, WrongContentIsRefusedWithFileLineAndName) {
     const char* scene;
     const char* message;
   } const cases[] = {
-      {"[ { \"name\": \"A\",\n \"components\": { \"Nothing\": {} } } ]", "scene:2: there is no component class \"Nothing\""},
-      {"[ { \"name\": \"A\", \"components\": { \"Witness\": {\n\"counte\": 1 } } } ]", "scene:2: \"A\": Witness has no field \"counte\""},
+      {"[ { \"name\": \"A\",\n \"components\": { \"Nothing\": {} } } ]",
+       "scene:2: there is no component class \"Nothing\""},
+      {"[ { \"name\": \"A\", \"components\": { \"Witness\": {\n\"counte\": 1 } } } ]",
+       "scene:2: \"A\": Witness has no field \"counte\""},
       {"[ { \"components\": { \"Witness\": { \"counted\": \"x\" } } } ]", "Witness.counted: expected a whole number"},
       {"[ { \"components\": { \"Witness\": { \"thing\": \"Nobody\" } } } ]", "no object is at \"Nobody\""},
-      {"[ { \"components\": { \"Witness\": { \"onCount\": [ { \"to\": \".:Witness\", \"call\": \"Sing\" } ] } } } ]", "Witness has no operation \"Sing\""},
-      {"[ { \"components\": { \"Witness\": { \"onCount\": [ { \"to\": \".:Witness\", \"call\": \"Greet\", \"args\": [1, 2] } ] } } } ]", "expected a text"},
+      {"[ { \"components\": { \"Witness\": { \"onCount\": [ { \"to\": \".:Witness\", \"call\": \"Sing\" } ] } } } ]",
+       "Witness has no operation \"Sing\""},
+      {"[ { \"components\": { \"Witness\": { \"onCount\": [ { \"to\": \".:Witness\", \"call\": \"Greet\", \"args\": "
+       "[1, 2] } ] } } } ]",
+       "expected a text"},
       {"[ { \"components\": { \"Witness\": { \"counted\": 1, \"counted\": 2 } } } ]", "counted"},
       {"[ { \"tag\": \"Hero\" } ]", "no tag is named \"Hero\""},
       {"[ { \"components\": { \"Witness\": { \"\": 1 } } } ]", "Witness has no field \"\""},
@@ -171,7 +183,8 @@ TEST(Lifecycle, ACopyThatKeepsItsWorldPoseKeepsItsSizeAndTemplatesTakeNoChildren
   game->Assets().AddTemplate("Thing", "{}");
   game.Load(R"([ { "name": "Big", "scale": 4, "children": [ { "name": "Inner", "position": [1, 0, 0] } ] },
                  { "name": "Double", "scale": 2 } ])");
-  Ref<SceneObject> copy = Copy(&game.Get<SceneObject>("Inner"), {.parent = &game.Get<SceneObject>("Double"), .keepWorldPose = true});
+  Ref<SceneObject> copy =
+      Copy(&game.Get<SceneObject>("Inner"), {.parent = &game.Get<SceneObject>("Double"), .keepWorldPose = true});
   EXPECT_EQ(copy->Position(), Vector3(4, 0, 0));
   EXPECT_EQ(copy->WorldScale(), Vector3(4, 4, 4));
 

@@ -1,8 +1,7 @@
-#include "engine/tween/Tween.h"
-
 #include <gtest/gtest.h>
 
 #include "engine/object/Describe.h"
+#include "engine/tween/Tween.h"
 #include "tests/support/TestGame.h"
 
 using namespace engine;

@@ -45,9 +45,10 @@ struct UiControls : testing::Test {
     Application::Current().SetResolution(1280, 720, false);
   }
   void Load(const std::string& children, const std::string& more = "") {
-    game.Load(R"([{ "name": "Events", "components": { "EventSystem": { "firstSelected": "/Screen/A" }, "InputModule": {} } },
+    game.Load(
+        R"([{ "name": "Events", "components": { "EventSystem": { "firstSelected": "/Screen/A" }, "InputModule": {} } },
       { "name": "Screen", "components": { "Canvas": {}, "CanvasScaler": { "referenceSize": [1280, 720] } }, "children": [)" +
-              children + "] }" + more + "]");
+        children + "] }" + more + "]");
     game.Step();
   }
   void Play(const char* text) { game.Play(text, 1); }
@@ -198,7 +199,8 @@ TEST_F(UiControls, ADropDownOffersItsOptions) {
 }
 
 TEST_F(UiControls, TextIsTypedLetterByLetter) {
-  Load(R"({ "name": "A", "components": { "TextInput": { "characterLimit": 4, "label": "Words" } }, "children": [ { "name": "Words", "components": { "Label": {} } } ] },
+  Load(
+      R"({ "name": "A", "components": { "TextInput": { "characterLimit": 4, "label": "Words" } }, "children": [ { "name": "Words", "components": { "Label": {} } } ] },
           { "name": "B", "components": { "Button": {}, "Rectangle": { "position": [300, 0] } } })");
   auto& input = game.Get<TextInput>("A");
   UiSystem& ui = UiSystem::Current();
@@ -222,10 +224,12 @@ TEST_F(UiControls, TextIsTypedLetterByLetter) {
 TEST_F(UiControls, AListMovesUnderTheFingerAndFollowsTheSelection) {
   std::string items;
   for (int i = 0; i < 10; ++i)
-    items += (i ? "," : "") + std::string(R"({ "name": "Item )") + std::to_string(i) + R"(", "components": { "Image": {}, "Eavesdropper": {}, "Button": {} } })";
-  Load(R"({ "name": "A", "components": { "Rectangle": { "size": [200, 300] }, "Mask": {}, "Scroller": { "content": "Content" } }, "children": [
+    items += (i ? "," : "") + std::string(R"({ "name": "Item )") + std::to_string(i) +
+             R"(", "components": { "Image": {}, "Eavesdropper": {}, "Button": {} } })";
+  Load(
+      R"({ "name": "A", "components": { "Rectangle": { "size": [200, 300] }, "Mask": {}, "Scroller": { "content": "Content" } }, "children": [
     { "name": "Content", "components": { "Rectangle": { "anchors": "stretch-top", "size": [0, 10] }, "VerticalLayout": { "fillsAcross": true }, "FitContent": {} }, "children": [)" +
-       items + "] } ] }");
+      items + "] } ] }");
   auto& scroller = game.Get<Scroller>("A");
   Eavesdropper::Take();
   EXPECT_EQ(scroller.VerticalPosition(), 1);
@@ -243,7 +247,9 @@ TEST_F(UiControls, AListMovesUnderTheFingerAndFollowsTheSelection) {
 }
 
 TEST_F(UiControls, EachEventSystemKeepsItsOwnSelection) {
-  Load(kButtons, R"(, { "name": "Second", "components": { "EventSystem": { "firstSelected": "/Screen/B" }, "InputModule": { "readsAllPlayers": false, "player": 1, "allowsPointer": false } } })");
+  Load(
+      kButtons,
+      R"(, { "name": "Second", "components": { "EventSystem": { "firstSelected": "/Screen/B" }, "InputModule": { "readsAllPlayers": false, "player": 1, "allowsPointer": false } } })");
   auto& second = game.Get<EventSystem>("Second");
   EXPECT_EQ(Selected(), "A");
   EXPECT_EQ(second.Selected()->Name(), "B");

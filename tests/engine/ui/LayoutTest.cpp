@@ -12,8 +12,8 @@ std::string PixelsOf(const Rectangle& rectangle) {
   const auto corners = rectangle.WorldCorners();
   const Vector3 size = corners[2] - corners[0];
   char text[80];
-  std::snprintf(text, sizeof text, "%d %d %d %d", RoundToInt(corners[0].x), RoundToInt(corners[0].y), RoundToInt(size.x),
-                RoundToInt(size.y));
+  std::snprintf(text, sizeof text, "%d %d %d %d", RoundToInt(corners[0].x), RoundToInt(corners[0].y),
+                RoundToInt(size.x), RoundToInt(size.y));
   return text;
 }
 
@@ -29,8 +29,10 @@ TEST(UiLayout, AnchorsHoldThingsOnScreensOfAllShapes) {
     const char* rectangle;
     const char *at1000x500, *at2400x1200, *at800x500;  // the last one is narrower: units are 0.894 pixels
   } cases[] = {
-      {R"({ "anchors": "top-left", "position": [20, -30], "size": [100, 50] })", "20 420 100 50", "48 1008 240 120", nullptr},
-      {R"({ "anchors": "bottom-right", "position": [-10, 10], "size": [100, 50] })", "890 10 100 50", "2136 24 240 120", nullptr},
+      {R"({ "anchors": "top-left", "position": [20, -30], "size": [100, 50] })", "20 420 100 50", "48 1008 240 120",
+       nullptr},
+      {R"({ "anchors": "bottom-right", "position": [-10, 10], "size": [100, 50] })", "890 10 100 50", "2136 24 240 120",
+       nullptr},
       {R"({ "size": [100, 50] })", "450 225 100 50", "1080 540 240 120", nullptr},
       {R"({ "anchors": "stretch", "margins": [10, 20, 30, 40] })", "10 20 960 440", "24 48 2304 1056", nullptr},
       {R"({ "anchors": "stretch" })", "0 0 1000 500", "0 0 2400 1200", "0 0 800 500"},
@@ -38,7 +40,8 @@ TEST(UiLayout, AnchorsHoldThingsOnScreensOfAllShapes) {
       {R"({ "anchors": [0.25, 0.5], "pivot": [0, 0], "size": [10, 10] })", "250 250 10 10", "600 600 24 24", nullptr},
   };
   for (const auto& test : cases) {
-    for (const auto& [width, height, expected] : {std::tuple(1000, 500, test.at1000x500), {2400, 1200, test.at2400x1200}, {800, 500, test.at800x500}}) {
+    for (const auto& [width, height, expected] :
+         {std::tuple(1000, 500, test.at1000x500), {2400, 1200, test.at2400x1200}, {800, 500, test.at800x500}}) {
       if (!expected) continue;
       TestGame game;
       Application::Current().SetResolution(width, height, false);
@@ -84,32 +87,39 @@ TEST(UiLayout, ContainersPlaceActiveChildrenInOrder) {
     std::vector<const char*> places;  // of A, C and D; B is inactive
   } cases[] = {
       {R"("HorizontalLayout": { "spacing": 10, "padding": 5 })", {"5 85 100 10", "115 85 40 10", "165 85 20 10"}},
-      {R"("HorizontalLayout": { "alignment": "Center", "fillsAcross": true })", {"70 0 100 100", "170 0 40 100", "210 0 20 100"}},
-      {R"("VerticalLayout": { "spacing": 10, "alignment": "TopRight" })", {"200 90 100 10", "260 70 40 10", "280 50 20 10"}},
+      {R"("HorizontalLayout": { "alignment": "Center", "fillsAcross": true })",
+       {"70 0 100 100", "170 0 40 100", "210 0 20 100"}},
+      {R"("VerticalLayout": { "spacing": 10, "alignment": "TopRight" })",
+       {"200 90 100 10", "260 70 40 10", "280 50 20 10"}},
       {R"("VerticalLayout": { "spreads": true })", {"0 90 100 10", "0 45 40 10", "0 0 20 10"}},
-      {R"("GridLayout": { "cellSize": [140, 30], "spacing": [20, 10] })", {"0 70 140 30", "160 70 140 30", "0 30 140 30"}},
+      {R"("GridLayout": { "cellSize": [140, 30], "spacing": [20, 10] })",
+       {"0 70 140 30", "160 70 140 30", "0 30 140 30"}},
   };
   for (const auto& test : cases) {
     TestGame game;
     Application::Current().SetResolution(1000, 500, false);
-    game.Load(Screenful(R"({ "name": "Box", "components": { "Rectangle": { "anchors": "bottom-left", "size": [300, 100] }, )" +
-                        std::string(test.container) + R"(}, "children": [
+    game.Load(Screenful(
+        R"({ "name": "Box", "components": { "Rectangle": { "anchors": "bottom-left", "size": [300, 100] }, )" +
+        std::string(test.container) + R"(}, "children": [
       { "name": "A", "components": { "Rectangle": { "size": [100, 10] } } },
       { "name": "B", "active": false, "components": { "Rectangle": { "size": [100, 10] } } },
       { "name": "C", "components": { "Rectangle": { "size": [40, 10], "anchors": "top-left" } } },
       { "name": "D", "components": { "Rectangle": { "size": [20, 10] } } } ] })"));
     game.Get<LayoutContainer>("Box").LayOutNow();
     const char* names[] = {"A", "C", "D"};
-    for (int i = 0; i < 3; ++i) EXPECT_EQ(PixelsOf(game.Get<Rectangle>(names[i])), test.places[size_t(i)]) << test.container << names[i];
+    for (int i = 0; i < 3; ++i)
+      EXPECT_EQ(PixelsOf(game.Get<Rectangle>(names[i])), test.places[size_t(i)]) << test.container << names[i];
     game.Step(3);
-    for (int i = 0; i < 3; ++i) EXPECT_EQ(PixelsOf(game.Get<Rectangle>(names[i])), test.places[size_t(i)]) << test.container << names[i];
+    for (int i = 0; i < 3; ++i)
+      EXPECT_EQ(PixelsOf(game.Get<Rectangle>(names[i])), test.places[size_t(i)]) << test.container << names[i];
   }
 }
 
 TEST(UiLayout, SizesFollowTheirContent) {
   TestGame game;
   Application::Current().SetResolution(1000, 500, false);
-  game.Load(Screenful(R"({ "name": "List", "components": { "Rectangle": { "size": [300, 10] }, "VerticalLayout": { "padding": 20, "fillsAcross": true }, "FitContent": {} },
+  game.Load(Screenful(
+      R"({ "name": "List", "components": { "Rectangle": { "size": [300, 10] }, "VerticalLayout": { "padding": 20, "fillsAcross": true }, "FitContent": {} },
     "children": [
       { "name": "Text", "components": { "Label": { "text": "short", "fontSize": 20 }, "FitContent": {} } },
       { "name": "Rest", "components": { "Rectangle": { "size": [10, 50] } } } ] })"));

@@ -325,7 +325,8 @@ TEST_F(HeroTest, TwoWhoHaveCaughtScrapOnOneCellBothLoseItToOneHit) {
   Enter(2);
   for (const int player : {1, 2}) {
     Hero(player).Warp(Cell(5, 5));
-    const auto scrap = Copy(AssetStore::Load<GrabableComponent>("ProjectileScrap/BasicScrap"), {.position = Cell(1, 1)});
+    const auto scrap =
+        Copy(AssetStore::Load<GrabableComponent>("ProjectileScrap/BasicScrap"), {.position = Cell(1, 1)});
     scrap->TossToPosition(Cell(2, 1));
     Hero(player).itemGrabber()->GrabItem(scrap);
   }

@@ -46,7 +46,9 @@ struct MessagesTest : testing::Test {
   void Count(const std::string& channel, int (&counts)[3]) {
     for (int game : {0, 1, 2})
       room.On(game, [&] {
-        LoadData<GameEvent>("EventTrigger/Multiplayer/" + channel)->RegisterOnRaise([&count = counts[game]] { ++count; });
+        LoadData<GameEvent>("EventTrigger/Multiplayer/" + channel)->RegisterOnRaise([&count = counts[game]] {
+          ++count;
+        });
       });
   }
 
@@ -144,17 +146,41 @@ TEST_F(MessagesTest, ForgedAndMalformedMessagesAreDropped) {
     bool isAccepted = false;
   } cases[] = {
       // Only the host may say these.
-      {1, 1, "{}"}, {1, 2, "0#Tester"}, {1, 5, "Tester#-1#0#0#0#0#0"}, {1, 6, "Yard"}, {1, 9, "1|0|0|0|1"},
-      {1, 11, ""}, {1, 15, ""}, {1, 16, "Forest_R"},
+      {1, 1, "{}"},
+      {1, 2, "0#Tester"},
+      {1, 5, "Tester#-1#0#0#0#0#0"},
+      {1, 6, "Yard"},
+      {1, 9, "1|0|0|0|1"},
+      {1, 11, ""},
+      {1, 15, ""},
+      {1, 16, "Forest_R"},
       // A player speaks for itself alone.
-      {1, 3, "2#1#0", true}, {1, 3, "1#1#0"},
-      {1, 7, "1#1##Bolt#0|1#1#1#1|2", true}, {1, 7, "1#1##Bolt#0|1#1#1#1|1"},
-      {1, 8, "2", true}, {1, 8, "3"},
+      {1, 3, "2#1#0", true},
+      {1, 3, "1#1#0"},
+      {1, 7, "1#1##Bolt#0|1#1#1#1|2", true},
+      {1, 7, "1#1##Bolt#0|1#1#1#1|1"},
+      {1, 8, "2", true},
+      {1, 8, "3"},
       // Cards, numbers, names and lengths.
-      {1, 3, "2#4#0"}, {1, 3, "2#-1#0"}, {1, 3, "2#1#-2"}, {1, 3, "2#1"}, {1, 4, "3", true}, {1, 4, "4"}, {1, 4, "x"},
-      {0, 1, "{ no"}, {0, 2, "Tester"}, {0, 2, "-1#Tester"}, {0, 5, "../Tester#-1#0#0#0#0#0"}, {0, 5, "Tester#-1#0"},
-      {0, 6, std::string(2000, 'a')}, {0, 6, "\xff"}, {0, 9, "1|0,5|0|0|1"}, {0, 9, "1|1e99|0|0|1"}, {0, 10, "\xff\xff"},
-      {0, 9, "7|0|0|0|1", true}, {1, 17, "unknown", true},
+      {1, 3, "2#4#0"},
+      {1, 3, "2#-1#0"},
+      {1, 3, "2#1#-2"},
+      {1, 3, "2#1"},
+      {1, 4, "3", true},
+      {1, 4, "4"},
+      {1, 4, "x"},
+      {0, 1, "{ no"},
+      {0, 2, "Tester"},
+      {0, 2, "-1#Tester"},
+      {0, 5, "../Tester#-1#0#0#0#0#0"},
+      {0, 5, "Tester#-1#0"},
+      {0, 6, std::string(2000, 'a')},
+      {0, 6, "\xff"},
+      {0, 9, "1|0,5|0|0|1"},
+      {0, 9, "1|1e99|0|0|1"},
+      {0, 10, "\xff\xff"},
+      {0, 9, "7|0|0|0|1", true},
+      {1, 17, "unknown", true},
   };
   for (const auto& [from, key, text, isAccepted] : cases) {
     const int before = Dropped(2);
