@@ -18,6 +18,7 @@
 #include "engine/input/InputScript.h"
 #include "engine/object/VerboseLog.h"
 #include "engine/online/Application.h"
+#include "engine/online/ProgramVersion.h"
 #include "engine/render/RenderSystem.h"
 #include "engine/render/Window.h"
 #include "engine/scene/Game.h"
@@ -272,7 +273,7 @@ int main(int argc, char** argv) {
     return 0;
   }
   if (options.version) {
-    fmt::print("Gearlock {}\n", GEARLOCK_VERSION);
+    fmt::print("Gearlock {}\n", engine::ProgramVersion());
     return 0;
   }
   engine::SetVerboseLog(options.verbose);

@@ -9,6 +9,7 @@
 #include "engine/data/Md5.h"
 #include "engine/input/SdlEvents.h"
 #include "engine/render/RenderSystem.h"
+#include "engine/online/ProgramVersion.h"
 #include "engine/scene/Game.h"
 #include "engine/scene/Scenes.h"
 
@@ -112,7 +113,7 @@ std::string LanguageName(std::string_view code) {
 }
 
 Application::Application()
-    : version(GEARLOCK_VERSION),
+    : version(ProgramVersion()),
       productName("Gearlock"),
       identifier("gearlock"),
 #ifdef NDEBUG
