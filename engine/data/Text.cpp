@@ -95,8 +95,8 @@ double ParseDouble(std::string_view digits) {
     if (std::from_chars(power.data(), power.data() + power.size(), exponent).ec != std::errc())
       exponent = power.starts_with('-') ? INT64_MIN / 2 : INT64_MAX / 2;
   }
-  exponent += static_cast<int64_t>(point) - static_cast<int64_t>(first);
-  const double size = exponent > 0 ? std::numeric_limits<double>::infinity() : 0;
+  const bool isHuge = exponent > static_cast<int64_t>(first) - static_cast<int64_t>(point);
+  const double size = isHuge ? std::numeric_limits<double>::infinity() : 0;
   return isNegative ? -size : size;
 }
 

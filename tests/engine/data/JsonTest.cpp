@@ -105,3 +105,8 @@ TEST(Json, IsBuiltByHand) {
 
 }  // namespace
 }  // namespace engine
+
+TEST(Json, TheLargestExponentsGiveInfinityOrZero) {
+  EXPECT_EQ(engine::Json::Parse("10e9223372036854775807").AsNumber(), std::numeric_limits<double>::infinity());
+  EXPECT_EQ(engine::Json::Parse("0.01e-9223372036854775808").AsNumber(), 0);
+}
