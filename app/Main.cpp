@@ -42,6 +42,7 @@ Starts Gearlock, a game for one to four players in one tank.
   --seed N            let chance repeat itself, so that a script finds the same scrap each time
   --data FOLDER       keep progress and settings in FOLDER instead of the user's data folder;
                       without it --screenshot and --play start afresh and keep nothing
+  --content FOLDER    read the content from FOLDER instead of the one beside the program
   --verbose           print the whole log, not only warnings and errors
   --check-content     load every asset, template and scene, report faults and end
   --classes           print every class that content can use and end
@@ -53,7 +54,7 @@ Ends with 0 after a normal end, 1 when something failed, 2 when an option is wro
 
 struct Options {
   bool help = false, version = false, checkContent = false, classes = false, realTime = false, verbose = false;
-  std::string screenshot, scene, script, dataFolder;
+  std::string screenshot, scene, script, dataFolder, contentFolder;
   int frames = 60;
   int seed = 0;  // none
   int width = 1280, height = 720;
@@ -118,6 +119,8 @@ Options Read(int argc, char** argv) {
       options.script = Value();
     } else if (name == "--scene") {
       options.scene = Value();
+    } else if (name == "--content") {
+      options.contentFolder = Value();
     } else if (name == "--data") {
       options.dataFolder = Value();
       if (options.dataFolder.empty()) Refuse("--data needs a folder");
@@ -129,7 +132,8 @@ Options Read(int argc, char** argv) {
 }
 
 /// Beside the program, or in the folder of the sources from which it was built.
-std::string FindContent() {
+std::string FindContent(const Options& options) {
+  if (!options.contentFolder.empty()) return options.contentFolder;
   std::error_code error;
   const auto program = std::filesystem::read_symlink("/proc/self/exe", error).parent_path();
   for (const auto& folder : {program / "content", program.parent_path() / "content", std::filesystem::path("content")})
@@ -137,8 +141,8 @@ std::string FindContent() {
   throw std::runtime_error("The folder \"content\" is missing beside the program.");
 }
 
-int CheckContent() {
-  engine::Game game({.contentFolder = FindContent()});
+int CheckContent(const Options& options) {
+  engine::Game game({.contentFolder = FindContent(options)});
   const std::vector<std::string> problems = game.Do([&] {
     std::vector<std::string> found = game.Assets().CheckAll();
     for (std::string& problem : gearlock::AssetPathBase::CheckAll()) found.push_back(std::move(problem));
@@ -230,12 +234,13 @@ int Close(engine::Game& game) {
 
 int Run(const Options& options) {
   const bool isPicture = !options.screenshot.empty() || !options.script.empty();
-  if (CheckContent() != 0) throw std::runtime_error("The game can't start, because its content has the faults above.");
+  if (CheckContent(options) != 0)
+    throw std::runtime_error("The game can't start, because its content has the faults above.");
 
   const std::unique_ptr<engine::Window> window = engine::Window::Open(
       {.title = "Gearlock", .width = options.width, .height = options.height, .isHidden = isPicture});
   const std::string data = options.dataFolder.empty() && !isPicture ? engine::UserDataFolder() : options.dataFolder;
-  engine::Game game({.contentFolder = FindContent(),
+  engine::Game game({.contentFolder = FindContent(options),
                      .preferenceFile = data.empty() ? "" : data + "/progress.save",
                      .randomSeed = static_cast<uint64_t>(options.seed),
                      .hasWindow = !isPicture});
@@ -278,7 +283,7 @@ int main(int argc, char** argv) {
   }
   engine::SetVerboseLog(options.verbose);
   try {
-    if (options.checkContent) return CheckContent();
+    if (options.checkContent) return CheckContent(options);
     if (options.classes) {
       PrintClasses();
       return 0;

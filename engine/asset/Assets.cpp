@@ -6,6 +6,7 @@
 
 #include "engine/data/Text.h"
 #include "engine/data/WholeFile.h"
+#include "engine/math/Palette.h"
 #include "engine/object/CopyName.h"
 #include "engine/object/Describe.h"
 #include "engine/object/Log.h"
@@ -76,6 +77,15 @@ bool ContentIndex::HasTag(std::string_view tag) const {
   return tag.empty() || std::find(_tags.begin(), _tags.end(), tag) != _tags.end();
 }
 
+static void ReadPalette(const std::string& file) {
+  const Json palette = Json::ParseFile(file);
+  for (const auto& [name, value] : palette.Members()) {
+    const std::optional<Color> color = ParseColor(value.AsText());
+    if (!color) throw ContentError(file + ":" + std::to_string(value.line()) + ": expected a colour", value.line());
+    Palette::Add(name, *color);
+  }
+}
+
 std::shared_ptr<const ContentIndex> ContentIndex::Open(const std::string& folder) {
   static auto& known = *new std::map<std::string, std::shared_ptr<const ContentIndex>>;
   if (auto index = known[folder]) return index;
@@ -92,6 +102,7 @@ std::shared_ptr<const ContentIndex> ContentIndex::Open(const std::string& folder
   for (const std::string& relative : files) {
     std::string file = folder + "/" + relative;
     if (relative == "layers.json") index->ReadLayers(Json::ParseFile(file));
+    if (relative == "palette.json") ReadPalette(file);
     size_t slash = relative.find('/');
     if (slash == std::string::npos) continue;
     std::string top = relative.substr(0, slash), inner = relative.substr(slash + 1);

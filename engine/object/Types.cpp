@@ -5,6 +5,7 @@
 #include "engine/math/Color.h"
 #include "engine/math/Curve.h"
 #include "engine/math/Gradient.h"
+#include "engine/math/Palette.h"
 #include "engine/math/Quaternion.h"
 #include "engine/math/Rect.h"
 #include "engine/object/LayerMask.h"
@@ -83,8 +84,9 @@ void ReadValue(Quaternion& value, const Json& node) {
 }
 void ReadValue(Color& value, const Json& node) {
   if (node.IsText()) {
-    std::optional<Color> color = ParseColor(node.AsText());
-    if (!color) ThrowContentError(node, "expected a colour such as \"#FF8800\"");
+    std::optional<Color> color = Palette::Find(node.AsText());
+    if (!color) color = ParseColor(node.AsText());
+    if (!color) ThrowContentError(node, "expected a colour such as \"#FF8800\", or a name of the palette");
     value = *color;
   } else if (node.IsArray() && node.Items().size() == 3) {
     ReadNumbers(node, value.r, value.g, value.b);

@@ -6,6 +6,9 @@
 #include <cstdlib>
 #include <fstream>
 
+#include "engine/data/WholeFile.h"
+#include "engine/math/Palette.h"
+
 namespace engine {
 namespace {
 
@@ -71,7 +74,7 @@ void Recolor::Apply(Picture& picture) const {
     uint8_t* dot = &picture.bytes[i];
     const int grey = std::min({dot[0], dot[1], dot[2]});
     const int r = dot[0] - grey, g = dot[1] - grey, b = dot[2] - grey;
-    const auto mix = [&](uint8_t Color32::* part) {
+    const auto mix = [&](uint8_t Color32::*part) {
       return uint8_t(std::min(255, grey + (r * (red.*part) + g * (green.*part) + b * (blue.*part)) / 255));
     };
     const uint8_t mixed[] = {mix(&Color32::r), mix(&Color32::g), mix(&Color32::b)};
@@ -102,7 +105,8 @@ Drawing Drawing::Open(const std::string& file) {
 
 Picture Drawing::Paint(int width, int height) const {
   if (!file.ends_with(".svg")) return ReadPicture(file);
-  SDL_RWops* source = SDL_RWFromFile(file.c_str(), "rb");
+  const std::string svg = Palette::ResolveInDrawing(ReadWholeFile(file).value_or(""));
+  SDL_RWops* source = SDL_RWFromConstMem(svg.data(), static_cast<int>(svg.size()));
   if (!source) return {};
   Picture picture = FromSurface(IMG_LoadSizedSVG_RW(source, width, height));
   SDL_RWclose(source);

@@ -1,6 +1,8 @@
 #include "engine/render/Sprite.h"
 
 #include "engine/asset/Assets.h"
+#include "engine/data/WholeFile.h"
+#include "engine/math/Palette.h"
 #include "engine/object/Describe.h"
 
 namespace engine {
@@ -12,6 +14,10 @@ DESCRIBE(GlyphSheet) { FIELDS(folder, glyphs); }
 static const ImporterNode spriteImporter("sprites", ".svg", &Sprite::StaticClass, &Sprite::Import);
 
 std::unique_ptr<Asset> Sprite::Import(const IndexEntry& entry) {
+  std::string unknown;
+  Palette::ResolveInDrawing(ReadWholeFile(entry.file).value_or(""), &unknown);
+  if (!unknown.empty()) throw ContentError("the palette has no colour \"" + unknown + "\"", 1);
+
   auto sprite = std::make_unique<Sprite>();
   sprite->_drawing = std::make_shared<Drawing>(Drawing::Open(entry.file));
   return sprite;

@@ -6,6 +6,7 @@
 #include <limits>
 
 #include "engine/data/Text.h"
+#include "engine/math/Palette.h"
 
 namespace engine {
 namespace {
@@ -113,7 +114,7 @@ std::optional<Color> ReadColor(std::string_view value) {
       {"cyan", Color::Cyan()}};
   for (const auto& [name, color] : names)
     if (name == value) return color;
-  return value.starts_with('#') ? ParseColor(value) : std::nullopt;
+  return value.starts_with('#') ? ParseColor(value) : Palette::Find(value);
 }
 
 /// The value of "name=value" or "name="value"" within a tag.
