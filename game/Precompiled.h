@@ -1,7 +1,17 @@
 // Compiled once for every game source. Only what seldom changes belongs here.
 #pragma once
 #include "engine/Precompiled.h"
+#include "engine/animation/Animator.h"
 #include "engine/data/Text.h"
 #include "engine/net/Describe.h"
 #include "engine/object/Describe.h"
+#include "engine/render/SpriteRenderer.h"
+#include "engine/tween/Tween.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/Label.h"
+#include "game/core/AssetPath.h"
 #include "game/core/Core.h"
+#include "game/core/events/GameEvent.h"
+#include "game/core/observable/RuntimeSet.h"
+#include "game/core/observable/Variables.h"
+#include "game/core/ui/BaseView.h"

@@ -27,6 +27,9 @@ void ClassNode::Fill(Class& entry, std::string_view prettyName, const Class* bas
   entry._describe = describe;
 }
 
+Class::Class() = default;
+Class::~Class() = default;
+
 bool Class::IsA(const Class& other) const {
   for (const Class* c = this; c; c = c->base)
     if (c == &other) return true;
@@ -92,6 +95,25 @@ const Class* Class::Find(std::string_view name) {
 void Description::AddField(std::string_view name, const void* member, const Type& type) {
   auto offset = static_cast<const char*>(member) - reinterpret_cast<const char*>(&_prototype);
   _members.fields.push_back({name, &type, static_cast<uint32_t>(offset)});
+}
+
+void Description::AddCheck(std::string_view name, const void* member, std::string_view nameKind,
+                           decltype(FieldCheck::run) run) {
+  auto offset = static_cast<const char*>(member) - reinterpret_cast<const char*>(&_prototype);
+  _members.checks.push_back({name, static_cast<uint32_t>(offset), nameKind, run});
+}
+
+void Description::Names(std::string_view kind, std::string_view name, const std::string& member) {
+  AddCheck(name, &member, kind, [](const FieldCheck& check, const void* value, ContentFaults& faults) {
+    faults.ExpectName(check.nameKind, *static_cast<const std::string*>(value));
+  });
+}
+
+void Description::Names(std::string_view kind, std::string_view name, const List<std::string>& member) {
+  AddCheck(name, &member, kind, [](const FieldCheck& check, const void* value, ContentFaults& faults) {
+    for (const std::string& each : *static_cast<const List<std::string>*>(value))
+      faults.ExpectName(check.nameKind, each);
+  });
 }
 
 void Description::AddOperation(std::string_view name, const void* member, size_t size, engine::Operation::Invoke invoke,

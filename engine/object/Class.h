@@ -71,6 +71,14 @@ struct Field {
   const void* In(const void* object) const { return static_cast<const char*>(object) + offset; }
 };
 
+/// What a class asks of a field's value in content.
+struct FieldCheck {
+  std::string_view name;
+  uint32_t offset;
+  std::string_view nameKind;  // what the field's texts name; empty when it only has to be set
+  void (*run)(const FieldCheck& check, const void* value, ContentFaults& faults);
+};
+
 /// A public operation that content can bind and peers can call.
 struct Operation {
   using Invoke = void (*)(Object& target, const char* member, void* const* arguments);
@@ -116,6 +124,9 @@ enum Hook : uint32_t {
 /// Everything the engine knows of a class, from its one description in the source.
 class Class {
  public:
+  Class();
+  ~Class();
+
   /// As content writes it: without the outermost namespace.
   std::string name;
   std::string_view shortName;
@@ -129,6 +140,7 @@ class Class {
   const std::vector<Operation>& Operations() const { return Described().operations; }
   const std::vector<ReplicatedMember>& Replicated() const { return Described().replicated; }
   const std::vector<RemoteOperation>& Remotes() const { return Described().remotes; }
+  const std::vector<FieldCheck>& Checks() const { return Described().checks; }
   /// Classes that must sit beside a component of this one.
   const std::vector<const Class*>& Required() const { return Described().required; }
   uint32_t Hooks() const { return Described().hooks; }
@@ -154,6 +166,7 @@ class Class {
     std::vector<Operation> operations;
     std::vector<ReplicatedMember> replicated;
     std::vector<RemoteOperation> remotes;
+    std::vector<FieldCheck> checks;
     std::vector<const Class*> required;
     uint32_t hooks = 0;
     std::unique_ptr<Object> prototype;

@@ -4,6 +4,7 @@
 #include <type_traits>
 
 #include "engine/object/Class.h"
+#include "engine/object/ContentFaults.h"
 #include "engine/object/Macros.h"
 #include "engine/object/Types.h"
 
@@ -32,6 +33,14 @@ class Description {
     AddOperation(name, &operation, sizeof operation, &Invoke<C, decltype(operation), A...>,
                  {&TypeOf<std::decay_t<A>>()...});
   }
+  template <class T>
+  void Required(std::string_view name, const T& member) {
+    AddCheck(name, &member, {}, [](const FieldCheck& check, const void* value, ContentFaults& faults) {
+      if (!IsSet(*static_cast<const T*>(value))) faults.Add(std::string(check.name) + " must be set");
+    });
+  }
+  void Names(std::string_view kind, std::string_view name, const std::string& member);
+  void Names(std::string_view kind, std::string_view name, const List<std::string>& member);
   // For engine/net/Describe.h: the operation added last can be called by peers; a member travels between them.
   void Remote(int callers, int targets, RemoteOperation::Receive receive);
   void Replicated(std::string_view name, const void* member, void (*notify)(Object& self) = nullptr);
@@ -45,9 +54,21 @@ class Description {
     std::memcpy(&operation, member, sizeof operation);
     [&]<size_t... I>(std::index_sequence<I...>) {
       (static_cast<C&>(target).*operation)(*static_cast<std::decay_t<A>*>(arguments[I])...);
-    }(std::index_sequence_for<A...>());
+    }
+    (std::index_sequence_for<A...>());
   }
 
+  template <class T>
+  static bool IsSet(const T& value) {
+    if constexpr (requires { value.IsEmpty(); })
+      return !value.IsEmpty();
+    else if constexpr (requires { value.empty(); })
+      return !value.empty();
+    else
+      return static_cast<bool>(value);
+  }
+
+  void AddCheck(std::string_view name, const void* member, std::string_view nameKind, decltype(FieldCheck::run) run);
   void AddField(std::string_view name, const void* member, const Type& type);
   void AddOperation(std::string_view name, const void* member, size_t size, engine::Operation::Invoke invoke,
                     std::vector<const Type*> parameters);
@@ -128,6 +149,14 @@ class Description {
 
 #define FIELDS(...) ENGINE_EACH(ENGINE_FIELD_, __VA_ARGS__)
 #define ENGINE_FIELD_(member) description.Field(#member, this->member);
+/// Fields that the class can't do without: the check of the content names them where they are empty.
+#define REQUIRED(...) ENGINE_EACH(ENGINE_REQUIRED_, __VA_ARGS__)
+#define ENGINE_REQUIRED_(member) description.Required(#member, this->member);
+/// Fields that hold the id of a text or a sound, or a list of them. Empty ones pass.
+#define TEXT_IDS(...) ENGINE_EACH(ENGINE_TEXT_ID_, __VA_ARGS__)
+#define ENGINE_TEXT_ID_(member) description.Names("text", #member, this->member);
+#define SOUND_IDS(...) ENGINE_EACH(ENGINE_SOUND_ID_, __VA_ARGS__)
+#define ENGINE_SOUND_ID_(member) description.Names("sound", #member, this->member);
 #define OPERATIONS(...) ENGINE_EACH(ENGINE_OPERATION_, __VA_ARGS__)
 #define ENGINE_OPERATION_(operation) description.Operation(#operation, &Self::operation);
 #define OVERLOAD(operation, ...) \

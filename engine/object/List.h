@@ -5,12 +5,14 @@
 #include <utility>
 #include <vector>
 
+#include "engine/object/CheckedIterator.h"
+
 namespace engine {
 
 [[noreturn]] void ThrowOutOfRange(int index, int count);
 
 /// A list that checks its index: reading past the end raises an error instead of reading noise.
-/// Whoever walks a list that game code may change walks by index or over a copy.
+/// So does a range-for over a list that changes its size meanwhile: walk such a one by index or over a copy.
 template <class T>
 class List {
   // A vector of plain bools would hand out bits instead of references.
@@ -29,8 +31,7 @@ class List {
   List(std::initializer_list<T> items) : _items(items.begin(), items.end()) {}
   explicit List(int count, const T& value = T()) : _items(static_cast<size_t>(count < 0 ? 0 : count), value) {}
   template <class Iterator>
-    requires(!std::is_integral_v<Iterator>)
-  List(Iterator first, Iterator last) : _items(first, last) {}
+  requires(!std::is_integral_v<Iterator>) List(Iterator first, Iterator last) : _items(first, last) {}
 
   int Count() const { return static_cast<int>(_items.size()); }
   bool IsEmpty() const { return _items.empty(); }
@@ -106,10 +107,10 @@ class List {
   void Sort() { std::stable_sort(_items.begin(), _items.end()); }
   void Reverse() { std::reverse(_items.begin(), _items.end()); }
 
-  auto begin() { return _items.begin(); }
-  auto end() { return _items.end(); }
-  auto begin() const { return _items.begin(); }
-  auto end() const { return _items.end(); }
+  auto begin() { return CheckedIterator<Stored>(_items, _items.data()); }
+  auto end() { return CheckedIterator<Stored>(_items, _items.data() + _items.size()); }
+  auto begin() const { return CheckedIterator<const Stored>(_items, _items.data()); }
+  auto end() const { return CheckedIterator<const Stored>(_items, _items.data() + _items.size()); }
 
   bool operator==(const List& other) const {
     if (Count() != other.Count()) return false;

@@ -26,6 +26,12 @@ void Log::Add(LogLevel level, std::string_view text) {
   }
   if (_entries.size() >= MostEntries) _entries.erase(_entries.begin(), _entries.begin() + MostEntries / 2);
   _entries.push_back({level, std::string(text)});
+  if (level == LogLevel::Error) ++_errorCount;
+}
+
+int Log::ErrorCount() const {
+  const std::lock_guard lock(_mutex);
+  return _errorCount;
 }
 
 std::vector<LogEntry> Log::Entries() const {
@@ -39,6 +45,8 @@ void Log::Clear() {
 }
 
 void SetVerboseLog(bool isVerbose) { printsInformation = isVerbose; }
+
+bool IsVerboseLog() { return printsInformation; }
 
 Log& Log::Current() {
   static Log* const shared = new Log(true);  // never freed: threads may log while the program ends

@@ -21,6 +21,8 @@ class Log {
   void Add(LogLevel level, std::string_view text);
   /// The latest entries, oldest first.
   std::vector<LogEntry> Entries() const;
+  /// Of all that were ever added.
+  int ErrorCount() const;
   void Clear();
   void SetPrinted(bool isPrinted) { _isPrinted = isPrinted; }
 
@@ -32,6 +34,7 @@ class Log {
  private:
   mutable std::mutex _mutex;
   std::vector<LogEntry> _entries;
+  int _errorCount = 0;
   bool _isPrinted;  // to the error output
 };
 

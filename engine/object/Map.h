@@ -8,6 +8,7 @@
 #include <utility>
 #include <vector>
 
+#include "engine/object/CheckedIterator.h"
 #include "engine/object/Ref.h"
 
 namespace engine {
@@ -126,10 +127,10 @@ class Map {
   Entry& EntryAt(int index) { return _entries.at(static_cast<size_t>(index)); }
   const Entry& EntryAt(int index) const { return _entries.at(static_cast<size_t>(index)); }
 
-  auto begin() { return _entries.begin(); }
-  auto end() { return _entries.end(); }
-  auto begin() const { return _entries.begin(); }
-  auto end() const { return _entries.end(); }
+  auto begin() { return CheckedIterator<Entry>(_entries, _entries.data()); }
+  auto end() { return CheckedIterator<Entry>(_entries, _entries.data() + _entries.size()); }
+  auto begin() const { return CheckedIterator<const Entry>(_entries, _entries.data()); }
+  auto end() const { return CheckedIterator<const Entry>(_entries, _entries.data() + _entries.size()); }
 
   bool operator==(const Map& other) const { return _entries == other._entries; }
 

@@ -33,6 +33,7 @@ const Class& Record::StaticClass() {
 void ThrowEmptyReference(const char* prettyType) {
   throw std::runtime_error("an empty or destroyed reference to a " + ShortTypeName(prettyType) + " was used");
 }
+void ThrowChangedWhileWalked() { throw std::logic_error("a list or map changed its size while it was walked"); }
 void ThrowOutOfRange(int index, int count) {
   throw std::out_of_range("index " + std::to_string(index) + " in a list of " + std::to_string(count));
 }

@@ -6,6 +6,7 @@
 namespace engine {
 
 class Class;
+class ContentFaults;
 class Description;
 
 /// Base of everything that has a class description: scene objects, components, assets and shared records.
@@ -14,6 +15,8 @@ class Object : public Tracked {
   virtual const Class& GetClass() const = 0;
   /// The name that players of the log know it by.
   virtual std::string DisplayName() const;
+  /// Names what is wrong with the fields that content has set. Only the check of the content calls it; nothing wakes.
+  virtual void CheckContent(ContentFaults& faults) const {}
 
   static const Class& StaticClass();
   static void DescribeAll(Object&, Description&) {}

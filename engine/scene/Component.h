@@ -6,6 +6,7 @@
 #include "engine/object/Enum.h"
 #include "engine/object/GameLocal.h"
 #include "engine/object/Map.h"
+#include "engine/object/Shared.h"
 #include "engine/object/WiredEvent.h"
 #include "engine/scene/Routine.h"
 #include "engine/scene/SceneObject.h"
@@ -60,6 +61,13 @@ class Component : public Object {
   void CallLater(float seconds, Callback<void()> call);
 
  protected:
+  /// In OnEnabled: the callback is on the chain until this component is disabled or destroyed.
+  template <class R, class... A>
+  void WhileEnabled(Chain<R(A...)>& chain, std::type_identity_t<Callback<R(A...)>> callback) {
+    if (!_enabledSpan) _enabledSpan = Make<Record>();
+    chain += {_enabledSpan.Get(), std::move(callback)};
+  }
+
   // The hooks, in the order of a component's life. An error in one ends that one call.
   virtual void OnWake() {}
   virtual void OnEnabled() {}
@@ -92,6 +100,7 @@ class Component : public Object {
   friend struct ComponentHooks;
 
   SceneObject* _object = nullptr;
+  Shared<Record> _enabledSpan;  // owns the callbacks of WhileEnabled
   bool _isEnabled = true;
   bool _isDying = false;
   bool _isTornDown = false;

@@ -4,6 +4,7 @@
 #include <cstdint>
 #include <exception>
 #include <functional>
+#include <string_view>
 #include <type_traits>
 #include <utility>
 
@@ -80,7 +81,7 @@ struct Routine::promise_type {
   promise_type() = default;
   /// The object whose member function this is stays in memory as long as the routine exists.
   template <class Self, class... A>
-    requires std::derived_from<std::remove_cvref_t<Self>, Tracked>
+  requires std::derived_from<std::remove_cvref_t<Self>, Tracked>
   explicit promise_type(Self& self, A&&...) : _object(const_cast<std::remove_cvref_t<Self>*>(&self)) {
     _object->Hold();
   }
@@ -111,8 +112,7 @@ struct Routine::promise_type {
   Awaiter await_transform(Wait wait) { return {state, std::move(wait)}; }
   RoutineAwaiter await_transform(Routine routine) { return {state, std::move(routine)}; }
   template <PendingResult T>
-    requires(!std::same_as<std::remove_cvref_t<T>, Routine>)
-  Awaiter await_transform(T&& pending) {
+  requires(!std::same_as<std::remove_cvref_t<T>, Routine>) Awaiter await_transform(T&& pending) {
     return {state, Until([pending = std::forward<T>(pending)] { return pending.IsDone(); })};
   }
 
@@ -122,4 +122,19 @@ struct Routine::promise_type {
   Tracked* _object = nullptr;
 };
 
+/// Whether a routine's parameter is still good after the first wait.
+template <class T>
+inline constexpr bool kOutlivesItsCall = !std::is_reference_v<T> && !std::is_same_v<T, std::string_view>;
+
 }  // namespace engine
+
+/// The first of a member function's parameters is its object, which the routine keeps.
+template <class First, class... Others>
+struct std::coroutine_traits<engine::Routine, First, Others...> {
+  static_assert((engine::kOutlivesItsCall<First> ||
+                 std::derived_from<std::remove_cvref_t<First>, engine::Tracked>)&&(engine::kOutlivesItsCall<Others> &&
+                                                                                   ...),
+                "A routine takes values: a reference or string_view would dangle after the first wait. For the same "
+                "reason it is no lambda, and no member of a class that the engine doesn't track.");
+  using promise_type = engine::Routine::promise_type;
+};

@@ -77,6 +77,7 @@ void SceneManager::SwitchOff(Component& component) {
   component._isRunning = false;
   if (!component._isSwitchedOn) return;
   component._isSwitchedOn = false;
+  component._enabledSpan = nullptr;
   ComponentHooks::Guard(component, "OnDisabled", [&] { component.OnDisabled(); });
 }
 

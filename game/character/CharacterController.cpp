@@ -11,6 +11,7 @@
 #include "game/gameplay/grid/ItemGridPositionManager.h"
 #include "game/replication/CharacterPosSynch.h"
 #include "game/replication/ParentNetworkedObject.h"
+#include "game/session/Role.h"
 #include "game/session/matchmaking/Matchmaker.h"
 #include "game/stage/PlayerSpawner.h"
 
@@ -38,8 +39,7 @@ void CharacterController::InitPlayerCharacter(Ref<PlayerDataVariable> newPlayerD
   _holdItemEvent = GameplayExtension::GetPlayerHoldItemTrigger(newPlayerData->id());
   _throwAimTrigger = GameplayExtension::GetPlayerThrowAimTrigger(newPlayerData->id());
   _characterView->SetEnabledInput = inputenabled;
-  if (Matchmaker::IsConnected() && _parentGrabNetworked)
-    _parentGrabNetworked->SetObservedTransform(hands.itemCarrySlot);
+  if (Role::IsConnected() && _parentGrabNetworked) _parentGrabNetworked->SetObservedTransform(hands.itemCarrySlot);
 }
 
 void CharacterController::InitCharacterSynch() {
@@ -49,9 +49,8 @@ void CharacterController::InitCharacterSynch() {
 void CharacterController::InitiatePosition() {
   if (!_characterView) return;
   // Peers don't agree on player numbers, but they do on the order of joining.
-  const int seat = Matchmaker::IsConnected()
-                       ? Matchmaker::Instance->Runner()->ActivePlayers().IndexOf(InputAuthority()) + 1
-                       : _playerData->id();
+  const int seat = Role::IsConnected() ? Matchmaker::Instance->Runner()->ActivePlayers().IndexOf(InputAuthority()) + 1
+                                       : _playerData->id();
   if (const Ref<PlayerSpawner> spawner = PlayerSpawner::GetSpawner(seat))
     _characterView->InitialWarp(spawner->Position());
   else if (Vector3 place; _characterView->IsOwnedHere() &&  // the other copies are told the owner's pick

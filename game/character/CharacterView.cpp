@@ -32,6 +32,7 @@
 #include "game/gameplay/grab/GrabableComponent.h"
 #include "game/presentation/effects/SpriteRecolor.h"
 #include "game/replication/CharacterPosSynch.h"
+#include "game/session/Role.h"
 #include "game/session/matchmaking/Matchmaker.h"
 #include "game/stage/StageCheckpoint.h"
 #include "game/story/tutorial/zuEventMonitor.h"
@@ -111,7 +112,7 @@ void CharacterView::InitCharacterView(Ref<PlayerDataVariable> newPlayerData, Ref
   _danceTrigger = GameplayExtension::GetPlayerIdleTrigger(playerId);
 
   Color color = newPlayerData->GetPlayerColor();
-  if (Matchmaker::IsConnected() && controller && controller->Network()) {
+  if (Role::IsConnected() && controller && controller->Network()) {
     const PlayerRef owner = controller->InputAuthority();
     Authority = owner.id;
     if (Matchmaker::Instance->Runner()->IsActive(owner)) color = Matchmaker::Instance->GetPlayerColor(owner);
@@ -181,16 +182,16 @@ void CharacterView::OnLateUpdate() {
   if (IsPaused()) return;
   SettleAgentVelocity();
   UpdateCameraBound();
-  if (Matchmaker::IsConnected() && IsOwnedHere()) CheckChannelingRelease();
+  if (Role::IsConnected() && IsOwnedHere()) CheckChannelingRelease();
 }
 
 bool CharacterView::IsPaused() const { return _pauseStateVariable && _pauseStateVariable->Value(); }
 
 bool CharacterView::IsOwnedHere() const {
-  return !Matchmaker::IsConnected() || !characterPosSynch || characterPosSynch->IsAuthorityMine();
+  return !Role::IsConnected() || !characterPosSynch || characterPosSynch->IsAuthorityMine();
 }
 
-bool CharacterView::SendsAsHost() const { return characterPosSynch && Matchmaker::IsHost(); }
+bool CharacterView::SendsAsHost() const { return characterPosSynch && Role::IsHost(); }
 
 // Input
 
@@ -341,7 +342,7 @@ Ref<FSMData> CharacterView::movementStateMachine() const { return _charFSM->Move
 // Looks
 
 Ref<NetworkAnimator> CharacterView::SharedAnimator() const {
-  return Matchmaker::IsConnected() && controller_ ? controller_->NetworkAnimator() : Ref<NetworkAnimator>();
+  return Role::IsConnected() && controller_ ? controller_->NetworkAnimator() : Ref<NetworkAnimator>();
 }
 
 Ref<Animator> CharacterView::GetValidAnimator() {

@@ -2,11 +2,11 @@
 #include <limits>
 #include <optional>
 
-#include "game/character/combat/Damage.h"
 #include "game/character/control/IAnimatable.h"
 #include "game/character/control/IMotionHandler.h"
 #include "game/core/Core.h"
 #include "game/enemy/IEnemyTarget.h"
+#include "game/gameplay/damage/Damage.h"
 #include "game/gameplay/grab/ItemGrabber.h"
 #include "game/story/IConversationActor.h"
 
@@ -287,7 +287,7 @@ class CharacterView : public Component,
   Ref<GrabInteractible> ItemUnderNetworkedSlot() const;
   Routine Grab();
   Routine HandleGrabInteraction(Ref<GrabInteractible> nearestGrabable);
-  Routine AwaitHost(bool CharacterView::* isWaiting);
+  Routine AwaitHost(bool CharacterView::*isWaiting);
   Routine Drop();
   bool TryDropAt(const Vector3& position);
   Routine WaitingDropAnimation(Vector3 stance);

@@ -14,7 +14,7 @@
 #include "game/presentation/effects/SpecialEffects.h"
 #include "game/presentation/effects/SpriteRecolor.h"
 #include "game/replication/CharacterPosSynch.h"
-#include "game/session/matchmaking/Matchmaker.h"
+#include "game/session/Role.h"
 
 namespace gearlock {
 
@@ -44,7 +44,7 @@ bool CharacterView::GetHealed(int heal) {
 
 DamageHitInfo CharacterView::TryGetDamaged(int damage, Ref<IDamageSource>) {
   if (SendsAsHost()) characterPosSynch->RPCSendDamageFromHost(damage);
-  if (Matchmaker::IsHostOrOffline()) LoseHeldItem();
+  if (Role::IsHostOrOffline()) LoseHeldItem();
   if (iFrameTimer > 0 || isInvulnerable) return DamageHitInfo::ignored;
   TransitionFSM("Stagger");
   if (!_isStaggerStunned) return DamageHitInfo::success;

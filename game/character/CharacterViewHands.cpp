@@ -20,7 +20,7 @@
 #include "game/presentation/effects/SpecialEffects.h"
 #include "game/replication/CharacterPosSynch.h"
 #include "game/replication/ParentNetworkedObject.h"
-#include "game/session/matchmaking/Matchmaker.h"
+#include "game/session/Role.h"
 
 namespace gearlock {
 
@@ -42,7 +42,7 @@ void CharacterView::MatchStateToHands() {
     TransitionFSM("Idle");
 }
 
-Routine CharacterView::AwaitHost(bool CharacterView::* isWaiting) {
+Routine CharacterView::AwaitHost(bool CharacterView::*isWaiting) {
   for (float waited = 0; this->*isWaiting && waited < kHostAnswerLimit; waited += Time::Delta()) co_await NextFrame();
   this->*isWaiting = false;
 }
@@ -58,7 +58,7 @@ List<Ref<GrabInteractible>> CharacterView::GetGrabableInFront() const {
 }
 
 Ref<GrabInteractible> CharacterView::ItemUnderNetworkedSlot() const {
-  if (!Matchmaker::IsConnected() || !controller_ || !controller_->ParentGrabNetworked()) return {};
+  if (!Role::IsConnected() || !controller_ || !controller_->ParentGrabNetworked()) return {};
   return controller_->ParentGrabNetworked()->FindBelow<GrabInteractible>();
 }
 
@@ -80,7 +80,7 @@ Ref<GrabInteractible> CharacterView::GetNearestGrabable() const {
 Routine CharacterView::Grab() {
   HaltBody();
   RaiseIfSet(VariableGetter::GetGrabObjectAttemptEvent());
-  if (Matchmaker::IsHostOrOffline()) co_await Seconds(constants->grabbingAnticipationDuration);
+  if (Role::IsHostOrOffline()) co_await Seconds(constants->grabbingAnticipationDuration);
 
   Ref<GrabInteractible> nearest = GetNearestGrabable();
   for (float t = Time::Delta(); !nearest && t < constants->grabbingActionDuration; t += Time::Delta()) {
@@ -88,7 +88,7 @@ Routine CharacterView::Grab() {
     nearest = GetNearestGrabable();
   }
 
-  if (Matchmaker::IsConnected() || !_itemGrabber->TryToGrabItemOnChild()) {
+  if (Role::IsConnected() || !_itemGrabber->TryToGrabItemOnChild()) {
     if (nearest)
       co_await HandleGrabInteraction(nearest);
     else
@@ -107,11 +107,11 @@ Routine CharacterView::HandleGrabInteraction(Ref<GrabInteractible> nearestGrabab
   if (nearestGrabable->interactionType != GrabInteractibleType::grabable) co_return;
 
   grabableCompToGrab = {};
-  isWaitingForGrabResult = Matchmaker::IsClient();
+  isWaitingForGrabResult = Role::IsClient();
   if (isWaitingForGrabResult) {
     grabableCompToGrab = nearestGrabable.As<GrabableComponent>();
     characterPosSynch->SendPose();
-    characterPosSynch->RPCGrabNearestItem(Matchmaker::LocalPlayer().id);
+    characterPosSynch->RPCGrabNearestItem(Role::LocalPlayer().id);
     co_await Seconds(constants->grabbingAnticipationDuration);
   } else {
     GrabNearestItem();
@@ -130,7 +130,7 @@ void CharacterView::GrabNearestItem() {
     _itemGrabber->GrabItem(item);
     RaiseIfSet(VariableGetter::GetGrabObjectSuccessEvent());
   }
-  if (SendsAsHost()) characterPosSynch->RPCGrabNearestItemAttemptResult(Matchmaker::LocalPlayer().id, IsHoldingItem());
+  if (SendsAsHost()) characterPosSynch->RPCGrabNearestItemAttemptResult(Role::LocalPlayer().id, IsHoldingItem());
 }
 
 void CharacterView::OnGrabResultReceived(bool isGrabSuccess) {
@@ -149,9 +149,9 @@ void CharacterView::MatchHandsToHost() {
 }
 
 void CharacterView::RotateCarry(int turn) {
-  if (Matchmaker::IsConnected()) SetAnimatorTrigger("carryRotate");
+  if (Role::IsConnected()) SetAnimatorTrigger("carryRotate");
   if (!IsOwnedHere()) return;
-  if (Matchmaker::IsClient())
+  if (Role::IsClient())
     characterPosSynch->RPC_SendRotateRequest(turn);
   else
     _itemGrabber->RotateCarriedObject(turn);
@@ -168,9 +168,9 @@ Routine CharacterView::Drop() {
   }
   const Vector3 stance = place - Vector3(direction.x, 0, direction.y) * constants->snapDropDistance;
 
-  if (Matchmaker::IsClient()) {
+  if (Role::IsClient()) {
     isWaitinDrop = true;
-    characterPosSynch->RPCRequestDropItemAt(Matchmaker::LocalPlayer().id, place);
+    characterPosSynch->RPCRequestDropItemAt(Role::LocalPlayer().id, place);
     co_await WaitingDropAnimation(stance);
     co_await AwaitHost(&Self::isWaitinDrop);
   } else {
@@ -200,11 +200,11 @@ bool CharacterView::TryDropAt(const Vector3& position) {
 
 void CharacterView::DropItemAtPositionNetwork(Vector3 dropPosition) {
   if (TryDropAt(dropPosition)) {
-    if (SendsAsHost()) characterPosSynch->RPCDropSuccess(Matchmaker::LocalPlayer().id);
+    if (SendsAsHost()) characterPosSynch->RPCDropSuccess(Role::LocalPlayer().id);
     return;
   }
   if (SendsAsHost())
-    characterPosSynch->RPCDropFail(Matchmaker::LocalPlayer().id);
+    characterPosSynch->RPCDropFail(Role::LocalPlayer().id);
   else
     DropItemFailNetwork();
   TryDealSlamDamageAt(dropPosition);
@@ -229,7 +229,7 @@ Routine CharacterView::FailDrop() {
 void CharacterView::ThrowHeldItemTo(Vector3 position) {
   _itemGrabber->ThrowToPosition(position);
   // The clients' copies of the hands would hold the item for ever.
-  if (SendsAsHost()) characterPosSynch->RPCDropSuccess(Matchmaker::LocalPlayer().id);
+  if (SendsAsHost()) characterPosSynch->RPCDropSuccess(Role::LocalPlayer().id);
 }
 
 void CharacterView::ExitThrow() {
@@ -311,7 +311,7 @@ Routine CharacterView::Channeling() {
       _fixingPS->SetActive(true);
     }
   }
-  if (Matchmaker::IsConnected()) {
+  if (Role::IsConnected()) {
     SetChanelling = _grabInputHeld;  // CheckChannelingRelease takes over
     co_return;
   }

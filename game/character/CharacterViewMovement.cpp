@@ -12,7 +12,7 @@
 #include "game/data/registry/CharacterSet.h"
 #include "game/gameplay/grab/AirborneComponent.h"
 #include "game/replication/GameplayPlayerCharacterRPC.h"
-#include "game/session/matchmaking/Matchmaker.h"
+#include "game/session/Role.h"
 #include "game/tools/TestCanvasDebuger.h"
 
 namespace gearlock {
@@ -28,7 +28,7 @@ struct SpeedBonus {
 
 /// Clients know the battle's effects only from the host.
 SpeedBonus CurrentSpeedBonus() {
-  if (Matchmaker::IsClient()) {
+  if (Role::IsClient()) {
     const Ref<GameplayPlayerCharacterRPC> relay = *GameplayPlayerCharacterRPC::instance;
     if (!relay || !relay->IsSpawned()) return {};
     return {relay->MOD_BONUS_MOVEMENTSPEED_ADDITION_ONCARRY, relay->MOD_BONUS_MOVEMENTSPEED_ADDITION_ONCARRY_PERCENTAGE,

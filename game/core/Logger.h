@@ -3,12 +3,12 @@
 
 namespace gearlock {
 
-/// The game's own log. Silent in the shipped game; the engine's log is for what must be heard.
+/// The game's own log. Silent without --verbose; a real failure belongs in the engine's log.
 class Logger {
  public:
-  static void Log(std::string_view) {}
-  static void LogWarning(std::string_view) {}
-  static void LogError(std::string_view) {}
+  static void Log(std::string_view text);
+  static void LogWarning(std::string_view text);
+  static void LogError(std::string_view text);
 };
 
 }  // namespace gearlock

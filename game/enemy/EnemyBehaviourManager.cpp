@@ -3,14 +3,14 @@
 #include "game/core/pool/MonsterPool.h"
 #include "game/enemy/EnemyBehaviour.h"
 #include "game/gameplay/grid/ItemGridPositionManager.h"
-#include "game/session/matchmaking/Matchmaker.h"
+#include "game/session/Role.h"
 
 namespace gearlock {
 
 DESCRIBE(EnemyBehaviourManager) {}
 
 Ref<EnemyBehaviour> EnemyBehaviourManager::SpawnEnemyWithRandomPosition(const std::string& monsterName, Vector3) {
-  if (Matchmaker::IsClient() || !instance || !instance->IsEnabled() || !MonsterPool::Instance) return {};
+  if (Role::IsClient() || !instance || !instance->IsEnabled() || !MonsterPool::Instance) return {};
   Vector3 tile;
   if (!ItemGridPositionManager::GetRandomEmptyTilePosition(tile, false, false, true)) return {};
   const Ref<EnemyBehaviour> enemy = MonsterPool::Instance->FetchPooledMonster(monsterName);

@@ -17,6 +17,7 @@
 #include "game/replication/GameplayPlayerCharacterRPC.h"
 #include "game/replication/MachineControllerNetwork.h"
 #include "game/replication/ProjectileMgrRPC.h"
+#include "game/session/Role.h"
 #include "game/session/matchmaking/Matchmaker.h"
 #include "game/session/matchmaking/NetworkSceneTransition.h"
 #include "game/tank/scrap/ProjectileBlueprintController.h"
@@ -37,7 +38,7 @@ constexpr float kReportDelay = 4, kRecordDelay = 1, kSpawnDelay = 2, kBindDelay 
 
 NetworkRunner& Runner() { return *Matchmaker::Instance->Runner(); }
 
-int ActivePlayerCount() { return Matchmaker::IsConnected() ? Runner().ActivePlayers().Count() : 0; }
+int ActivePlayerCount() { return Role::IsConnected() ? Runner().ActivePlayers().Count() : 0; }
 
 std::string WithoutSeparators(std::string text) {
   std::erase_if(text, [](char c) { return c == '#' || c == '|'; });
@@ -53,7 +54,7 @@ Ref<GameplayPlayerCharacterManager> GameplayPlayerCharacterManager::InScene() {
 // Without a session
 
 void GameplayPlayerCharacterManager::CreateCharacter() {
-  if (Matchmaker::IsConnected()) return;
+  if (Role::IsConnected()) return;
   for (const Ref<PlayerDataVariable>& player : List(activePlayerDataSet->items)) SpawnChar(player->id(), player, true);
 }
 
@@ -130,13 +131,13 @@ Ref<GameplayPlayerCharacterRPC> GameplayPlayerCharacterManager::GetRpcScript(int
 }
 
 void GameplayPlayerCharacterManager::OnEnabled() {
-  if (!Matchmaker::IsConnected()) return;
+  if (!Role::IsConnected()) return;
   Runner().Ended -= {this, &Self::HandleOnDisconnected};
   Runner().Ended += {this, &Self::HandleOnDisconnected};
 }
 
 void GameplayPlayerCharacterManager::OnStart() {
-  if (!Matchmaker::IsConnected()) return;
+  if (!Role::IsConnected()) return;
   Matchmaker::Instance->GameplayPlayerCharacterManager_ = this;
   Runner().AddCallbacks(this);
   if (Runner().IsHost()) gameplayNetworkingInstantiator->InstantiateScriptRPC();
@@ -166,7 +167,7 @@ void GameplayPlayerCharacterManager::CountIn(PlayerRef player) {
 }
 
 bool GameplayPlayerCharacterManager::IsWaitOver() const {
-  if (!Matchmaker::IsConnected()) return false;
+  if (!Role::IsConnected()) return false;
   const auto isMissing = [this](PlayerRef player) { return !readyPlayerList.Contains(player); };
   return currentTimer >= NETWORK_READY_TIMEOUT || !Runner().ActivePlayers().Any(isMissing);
 }
@@ -224,7 +225,7 @@ Routine GameplayPlayerCharacterManager::SpawnAsHost() {
 }
 
 void GameplayPlayerCharacterManager::NetworkSpawn(const std::string& playerdata, int senderID) {
-  if (Matchmaker::IsClient() || _spawned.Find(PlayerRef{senderID})) return;
+  if (Role::IsClient() || _spawned.Find(PlayerRef{senderID})) return;
   const std::optional<PlayerRecord> record = ReadPlayerRecord(playerdata);
   if (record && record->networkId == senderID)
     return SpawnGrabableIndicators(record->data->id(), senderID, record->data);

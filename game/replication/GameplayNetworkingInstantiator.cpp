@@ -3,6 +3,7 @@
 #include "game/replication/SpawnForHost.h"
 #include "game/replication/mirrors/ComboViewNetwork.h"
 #include "game/replication/mirrors/TankStateNetworkController.h"
+#include "game/session/Role.h"
 
 namespace gearlock {
 
@@ -14,8 +15,8 @@ DESCRIBE(GameplayNetworkingInstantiator) {
 }
 
 void GameplayNetworkingInstantiator::InstantiateScriptRPC() {
-  if (!Matchmaker::IsHost()) return;
-  const int network_id = Matchmaker::LocalPlayer().id;
+  if (!Role::IsHost()) return;
+  const int network_id = Role::LocalPlayer().id;
   SpawnPlayerCharacterRPC(network_id);
   SpawnProjectileMgrRPC(network_id);
   SpawnHealthTankNetworkController(network_id);

@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/net/NetworkRunner.h"
+#include "game/session/Role.h"
 #include "game/session/matchmaking/Matchmaker.h"
 
 namespace gearlock {
@@ -8,7 +9,7 @@ namespace gearlock {
 /// host of a session.
 template <class T = NetworkObject>
 Ref<T> SpawnForHost(const Ref<SceneObject>& objectTemplate, PlayerRef inputAuthority) {
-  if (!objectTemplate || !Matchmaker::IsHost()) return {};
+  if (!objectTemplate || !Role::IsHost()) return {};
   NetworkRunner& runner = *Matchmaker::Instance->Runner();
   const Ref<NetworkObject> spawned = runner.Spawn(objectTemplate, {}, {}, inputAuthority);
   return spawned ? spawned->Find<T>() : nullptr;

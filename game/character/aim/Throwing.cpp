@@ -13,7 +13,7 @@
 #include "game/gameplay/grid/GridVisualTester.h"
 #include "game/gameplay/grid/ItemGridPositionManager.h"
 #include "game/replication/CharacterPosSynch.h"
-#include "game/session/matchmaking/Matchmaker.h"
+#include "game/session/Role.h"
 #include "game/tank/scrap/ScrapAbsorber.h"
 
 namespace gearlock {
@@ -109,7 +109,7 @@ bool Throwing::Step() {
 
 bool Throwing::TryTarget(Vector2Int cell) {
   if (!Grid::IsPuttingConveyorInsideGrid(cell) || GetThrowDistance(_origin, cell) > _range) return false;
-  if (std::exchange(_target, cell) != cell && !Matchmaker::IsConnected())
+  if (std::exchange(_target, cell) != cell && !Role::IsConnected())
     RaiseIfSet(VariableGetter::GetPlayerThrowTargetGridChangeTrigger());
   return true;
 }
@@ -140,7 +140,7 @@ void Throwing::EndAim() {
 Routine Throwing::Release(Vector3 place) {
   _charView->SetAnimatorBool("isThrow", true);
   // A client's wind-up passes while the word travels.
-  const bool asksHost = Matchmaker::IsClient();
+  const bool asksHost = Role::IsClient();
   if (asksHost && _charView->SendsToPeers())
     _charView->characterPosSynch->RPC_SendThrowToPosition(_charView->Authority, place);
   co_await Seconds(_charView->constants->itemThrowAnticipationDuration);

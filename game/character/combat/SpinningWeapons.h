@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/render/ParticleSystem.h"
-#include "game/character/combat/Damage.h"
 #include "game/core/Core.h"
+#include "game/gameplay/damage/Damage.h"
 
 namespace gearlock {
 

@@ -1,6 +1,6 @@
 #pragma once
-#include "game/character/combat/Damage.h"
 #include "game/core/Core.h"
+#include "game/gameplay/damage/Damage.h"
 
 namespace gearlock {
 

@@ -1,8 +1,8 @@
 #pragma once
 #include "engine/animation/AnimationClip.h"
 #include "engine/math/Curve.h"
-#include "game/character/combat/Damage.h"
 #include "game/core/Core.h"
+#include "game/gameplay/damage/Damage.h"
 
 namespace gearlock {
 

@@ -13,6 +13,7 @@
 #include "game/data/registry/TransitionExtension.h"
 #include "game/data/registry/VariableGetter.h"
 #include "game/modifier/treasure/UITreasureController.h"
+#include "game/session/Role.h"
 #include "game/session/matchmaking/Matchmaker.h"
 #include "game/session/matchmaking/NetworkSceneTransition.h"
 #include "game/stage/StageDataVariable.h"
@@ -85,17 +86,16 @@ void SceneTransitionController::BattleFadeOut(const std::string& targetScene) {
 }
 
 void SceneTransitionController::FromMainMenuToWorldmap() {
-  if (!Matchmaker::IsConnected()) return ChangeSceneMainMenuToWorldMap();
-  LogInfo(FormatPattern("Is Server: {0}", Matchmaker::IsHostOrOffline()));
-  if (Matchmaker::IsHostOrOffline() && NetworkSceneTransition::Instance)
-    NetworkSceneTransition::Instance->StartToWorldMap();
+  if (!Role::IsConnected()) return ChangeSceneMainMenuToWorldMap();
+  LogInfo(FormatPattern("Is Server: {0}", Role::IsHostOrOffline()));
+  if (Role::IsHostOrOffline() && NetworkSceneTransition::Instance) NetworkSceneTransition::Instance->StartToWorldMap();
 }
 
 void SceneTransitionController::ChangeSceneMainMenuToWorldMap() {
   CutscenePlayer::ClearAllPreloadedCutsceneData();
   WorldmapAssetManager::ClearChacedPrefabResource();
   _faderView->TransitionTo(_createdScene, "WorldMapScene", {}, [] {
-    if (Matchmaker::IsClient()) return;
+    if (Role::IsClient()) return;
     const auto mission = VariableGetter::GetCurrentMission()->Mission;
     if (!mission) return;
     mission->PreloadMissionWorldmapAssets();
@@ -104,9 +104,8 @@ void SceneTransitionController::ChangeSceneMainMenuToWorldMap() {
 }
 
 void SceneTransitionController::FromMainMenuToBattle(const std::string& sceneName) {
-  if (!Matchmaker::IsConnected()) return FadeTransitionByName(sceneName);
-  if (Matchmaker::IsHost() && NetworkSceneTransition::Instance)
-    NetworkSceneTransition::Instance->RPC_MainMenuLaunchTank();
+  if (!Role::IsConnected()) return FadeTransitionByName(sceneName);
+  if (Role::IsHost() && NetworkSceneTransition::Instance) NetworkSceneTransition::Instance->RPC_MainMenuLaunchTank();
 }
 
 void SceneTransitionController::NetworkOpenVersusView() { _versusView->NetworkOpenVersus(); }
@@ -135,7 +134,7 @@ void SceneTransitionController::LoadSceneAdditiveAsync(const std::string& sceneN
 }
 
 void SceneTransitionController::SpawnSceneTransitionNetworkHandler() {
-  if (!Matchmaker::IsHost() || !_networkHandlerPrefab) return;
+  if (!Role::IsHost() || !_networkHandlerPrefab) return;
   const Ref<NetworkRunner> runner = Matchmaker::Instance->Runner();
   if (runner->Spawn(_networkHandlerPrefab, {}, {}, runner->LocalPlayer()))
     LogInfo("[Host] spawn network transition handler");
@@ -144,7 +143,7 @@ void SceneTransitionController::SpawnSceneTransitionNetworkHandler() {
 }
 
 void SceneTransitionController::DestroyTransitionNetworkHandler() {
-  if (!Matchmaker::IsHost() || !NetworkSceneTransition::Instance) return;
+  if (!Role::IsHost() || !NetworkSceneTransition::Instance) return;
   if (const Ref<NetworkObject> handler = NetworkSceneTransition::Instance->Network())
     Matchmaker::Instance->Runner()->Despawn(handler);
 }
@@ -161,7 +160,7 @@ void SceneTransitionController::NetworkedDisconnectedFromServer(const std::strin
 }
 
 bool SceneTransitionController::IsLeavingSession() const {
-  return Matchmaker::IsConnected() && _disconnectedCoroutine.IsRunning();
+  return Role::IsConnected() && _disconnectedCoroutine.IsRunning();
 }
 
 Routine SceneTransitionController::LeaveLostSession(std::string fallbackScene) {

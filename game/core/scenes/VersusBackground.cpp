@@ -4,6 +4,7 @@
 #include "game/core/observable/Variables.h"
 #include "game/core/ui/AtlasPicker.h"
 #include "game/data/registry/VariableGetter.h"
+#include "game/session/Role.h"
 #include "game/session/matchmaking/Matchmaker.h"
 
 namespace gearlock {
@@ -14,9 +15,9 @@ void VersusBackground::OnEnabled() {
   if (!_currentBiomeVariable) _currentBiomeVariable = VariableGetter::GetCurrentBiomeID();
   ui_name = FormatPattern(_namingFormat, _currentBiomeVariable->Value());
   _atlasPicker->ChangeSprite(ui_name);
-  if (!Matchmaker::IsConnected()) return;
+  if (!Role::IsConnected()) return;
 
-  if (Matchmaker::IsHostOrOffline()) {
+  if (Role::IsHostOrOffline()) {
     if (Name() == "BG Enemy") Matchmaker::Instance->BroadcastVersusBackground(ui_name);
   } else if (const std::string sent = Matchmaker::Instance->versus_bg_name(); !sent.empty()) {
     _atlasPicker->ChangeSprite(Name() == "BG Ally" ? ForOwnSide(sent) : sent);

@@ -4,7 +4,7 @@
 #include "engine/ui/Canvas.h"
 #include "game/core/events/GameEvent.h"
 #include "game/data/registry/VariableGetter.h"
-#include "game/session/matchmaking/Matchmaker.h"
+#include "game/session/Role.h"
 
 namespace gearlock {
 
@@ -15,7 +15,7 @@ DESCRIBE(VersusTransitionView) {
 
 Routine VersusTransitionView::Transition(Trip trip) {
   const bool arrives = trip.LeadsSomewhere();
-  const bool waitsForHost = arrives && Matchmaker::IsConnected();
+  const bool waitsForHost = arrives && Role::IsConnected();
   if (waitsForHost) _onNetworkTransitionComplete = trip.onComplete;
   _isLoading = true;
   _opensOnArrival = false;
@@ -47,7 +47,7 @@ void VersusTransitionView::CloseAnimate() { _animator->SetBool("Open", false); }
 void VersusTransitionView::OpenAnimate() { _animator->SetBool("Open", true); }
 
 void VersusTransitionView::NetworkOpenVersus() {
-  if (!Matchmaker::IsConnected()) return;
+  if (!Role::IsConnected()) return;
   if (_isLoading)
     _opensOnArrival = true;
   else

@@ -59,7 +59,7 @@ void GameInitiator::RestartInitatorFunctions() {
     try {
       if (step) step->OnRestartGame();
     } catch (const std::exception& error) {
-      Logger::LogError(error.what());
+      LogError(fmt::format("The start-up step {} failed: {}", step->Name(), error.what()));
     }
   }
 }

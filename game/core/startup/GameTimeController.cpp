@@ -2,7 +2,7 @@
 
 #include "game/core/observable/Variables.h"
 #include "game/data/registry/PauseExtension.h"
-#include "game/session/matchmaking/Matchmaker.h"
+#include "game/session/Role.h"
 
 namespace gearlock {
 
@@ -22,7 +22,7 @@ void GameTimeController::OnDisabled() {
 void GameTimeController::UpdateTimeValue() {
   // In a session this also undoes a stop from before it: whoever joined while out of focus would stay frozen.
   const bool stops = PauseExtension::IsGameHalted();
-  if (!Matchmaker::IsConnected() || _hasStoppedTime) Time::SetScale(stops ? 0 : 1);
+  if (!Role::IsConnected() || _hasStoppedTime) Time::SetScale(stops ? 0 : 1);
   _hasStoppedTime = stops;
 }
 

@@ -2,7 +2,7 @@
 
 #include "game/core/events/GameEvent.h"
 #include "game/data/registry/VariableGetter.h"
-#include "game/session/matchmaking/Matchmaker.h"
+#include "game/session/Role.h"
 
 namespace gearlock {
 
@@ -12,7 +12,7 @@ DESCRIBE(GameplaySceneController) {
 }
 
 void GameplaySceneController::StartFromInitiator() {
-  if (!Matchmaker::IsConnected()) StartRoutine(StartBothStages());
+  if (!Role::IsConnected()) StartRoutine(StartBothStages());
 }
 
 void GameplaySceneController::StartFromNetwork() { StartRoutine(StartBothStages()); }

@@ -19,6 +19,12 @@ void BaseView::Initiated() {
   if (auto model = _baseModel.As<ChangeableBaseModel>()) model->OnDirty += {this, &BaseView::Invalidate};
 }
 
+void BaseView::Bind(Shared<IBaseModel> model) {
+  ClearValidateEvent();
+  SetBaseModel(std::move(model));
+  Initiated();
+}
+
 void BaseView::ClearValidateEvent() {
   if (auto model = _baseModel.As<ChangeableBaseModel>()) model->OnDirty -= {this, &BaseView::Invalidate};
 }

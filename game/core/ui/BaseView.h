@@ -12,6 +12,8 @@ class BaseView : public Component {
   const Shared<IBaseModel>& BaseModel() const { return _baseModel; }
   void SetBaseModel(Shared<IBaseModel> model);
   void Initiated();
+  /// Both of the above, in place of the model that it showed before.
+  void Bind(Shared<IBaseModel> model);
   /// Before the view is bound to another model.
   void ClearValidateEvent();
 
@@ -33,6 +35,14 @@ class BaseView : public Component {
   SceneObject& Shown() const { return _actingParent ? *_actingParent : GetObject(); }
 
   Shared<IBaseModel> _baseModel;
+};
+
+/// A view of one kind of model. Its class still names BaseView as its base: ENGINE_CLASS(ShopView, BaseView).
+template <class M, class Base = BaseView>
+class View : public Base {
+ public:
+  /// None before one is bound, or when it is of another kind.
+  Shared<M> Model() const { return this->BaseModel().template As<M>(); }
 };
 
 }  // namespace gearlock

@@ -1,8 +1,8 @@
 #include "game/core/util/GlobalFunction.h"
 
-#include "game/character/combat/Damage.h"
 #include "game/core/util/Singleton.h"
 #include "game/data/registry/GlobalConstant.h"
+#include "game/gameplay/damage/Damage.h"
 
 namespace gearlock {
 

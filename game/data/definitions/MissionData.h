@@ -3,7 +3,7 @@
 #include "game/core/rules/GameplayEventRequirements.h"
 #include "game/core/util/Pairs.h"
 #include "game/data/definitions/MissionBiome.h"
-#include "game/mainmenu/treasure/TreasureReward.h"
+#include "game/data/definitions/TreasureReward.h"
 
 namespace gearlock {
 

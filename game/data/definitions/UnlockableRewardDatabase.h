@@ -1,6 +1,6 @@
 #pragma once
 #include "game/core/AssetPath.h"
-#include "game/mainmenu/treasure/ChestRewards.h"
+#include "game/data/definitions/ChestRewards.h"
 
 namespace gearlock {
 

@@ -1,8 +1,8 @@
 #pragma once
 #include "engine/math/Curve.h"
 #include "game/core/AssetPath.h"
-#include "game/gameplay/items/ProjectileTierData.h"
-#include "game/modifier/ModifierTierData.h"
+#include "game/data/definitions/ModifierTierData.h"
+#include "game/data/definitions/ProjectileTierData.h"
 
 namespace engine {
 class ParticleSystem;

@@ -1,7 +1,7 @@
 #include "game/data/registry/PauseExtension.h"
 
 #include "game/core/observable/Variables.h"
-#include "game/session/matchmaking/Matchmaker.h"
+#include "game/session/Role.h"
 
 namespace gearlock {
 
@@ -11,8 +11,8 @@ List<Ref<BoolVariable>> PauseExtension::Reasons() {
 
 bool PauseExtension::IsGameHalted() {
   const auto reads = [](const Ref<BoolVariable>& flag, bool value) { return flag && flag->Value() == value; };
-  return !Matchmaker::IsConnected() && (reads(GetPauseVariable(), true) || reads(GetIsFocusVariable(), false) ||
-                                        reads(GetIsControllerDisconnectedVariable(), true));
+  return !Role::IsConnected() && (reads(GetPauseVariable(), true) || reads(GetIsFocusVariable(), false) ||
+                                  reads(GetIsControllerDisconnectedVariable(), true));
 }
 
 }  // namespace gearlock

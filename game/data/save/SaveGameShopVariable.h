@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/data/SaveForm.h"
 #include "game/core/AssetPath.h"
-#include "game/mainmenu/treasure/TreasureReward.h"
+#include "game/data/definitions/TreasureReward.h"
 
 namespace gearlock {
 

@@ -3,7 +3,7 @@
 #include "engine/animation/Animator.h"
 #include "engine/net/NetworkAnimator.h"
 #include "engine/object/Describe.h"
-#include "game/session/matchmaking/Matchmaker.h"
+#include "game/session/Role.h"
 
 namespace gearlock {
 
@@ -23,7 +23,7 @@ Ref<SceneObject> ChannelableComponent::chanellableIndicator() {
   const auto original = AssetStore::Load<SceneObject>("UI/Battle/Prefab_UI_ChannellableIndicator");
   if (!original) return {};
   _chanellableIndicator = Copy(original, {.parent = &GetObject()});
-  if (const Ref<NetworkAnimator> mirror = FindAbove<NetworkAnimator>(true); mirror && Matchmaker::IsConnected())
+  if (const Ref<NetworkAnimator> mirror = FindAbove<NetworkAnimator>(true); mirror && Role::IsConnected())
     mirror->SetAnimator(indicatorAnimator() ? indicatorAnimator() : FindAbove<Animator>(true));
   return _chanellableIndicator;
 }
@@ -52,7 +52,7 @@ void ChannelableComponent::SetChanellingProgress(float progressPercentage) {
 }
 
 void ChannelableComponent::OnUpdate() {
-  if (_channelProgress < 0.9f || finish_hazard || !Matchmaker::IsConnected()) return;
+  if (_channelProgress < 0.9f || finish_hazard || !Role::IsConnected()) return;
   finish_hazard = true;
   _channelProgress = 1;
   LogInfo("CharaterView ChannelableComponent Finish");

@@ -4,7 +4,7 @@
 #include "game/core/events/GameEvent.h"
 #include "game/gameplay/grab/IRepairable.h"
 #include "game/replication/AuthorityHandler.h"
-#include "game/session/matchmaking/Matchmaker.h"
+#include "game/session/Role.h"
 
 namespace gearlock {
 
@@ -38,7 +38,7 @@ void GrabInteractible::RemoveObserver(Ref<SceneObject> seeingGameObject) {
 }
 
 void GrabInteractible::RequestAuthorityToGrab(Callback<void()> onAuthorized, Callback<void()> onUnauthorized) {
-  if (!_authorityHandler || !Matchmaker::IsConnected()) {
+  if (!_authorityHandler || !Role::IsConnected()) {
     Logger::Log("Request Grab authorized");
     return onAuthorized();
   }

@@ -5,9 +5,9 @@
 #include "engine/physics/Physics.h"
 #include "engine/physics/Rigidbody.h"
 #include "game/character/CharacterParameterData.h"
-#include "game/character/combat/Damage.h"
 #include "game/data/registry/GlobalConstant.h"
 #include "game/data/registry/GrabableSet.h"
+#include "game/gameplay/damage/Damage.h"
 #include "game/gameplay/damage/DamageableComponent.h"
 #include "game/gameplay/damage/KnockbackComponent.h"
 #include "game/gameplay/grab/AirborneComponent.h"
@@ -16,7 +16,7 @@
 #include "game/presentation/effects/SpecialEffects.h"
 #include "game/replication/AuthorityHandler.h"
 #include "game/replication/CharacterPosSynch.h"
-#include "game/session/matchmaking/Matchmaker.h"
+#include "game/session/Role.h"
 #include "game/stage/GameStageManager.h"
 
 namespace gearlock {
@@ -115,7 +115,7 @@ void GrabableComponent::Grab(Ref<ItemGrabber> grabber) {
 void GrabableComponent::Drop() {
   StopAgent();
   isInteracted = false;
-  if (Matchmaker::IsConnected()) {
+  if (Role::IsConnected()) {
     if (authorityHandler()) authorityHandler()->RequestReleaseAuthority();
     GetObject().SetParent(nullptr);
   } else {
@@ -136,7 +136,7 @@ void GrabableComponent::GetCarried(Ref<SceneObject>) {
 
 // Tosses.
 
-bool GrabableComponent::IsAllowToToss() const { return Matchmaker::IsHostOrOffline(); }
+bool GrabableComponent::IsAllowToToss() const { return Role::IsHostOrOffline(); }
 
 void GrabableComponent::TossToPosition(Vector3 target) {
   if (IsAllowToToss()) ForceTossToPosition(target);

@@ -14,7 +14,7 @@
 #include "game/replication/AuthorityHandler.h"
 #include "game/replication/CharacterPosSynch.h"
 #include "game/replication/ParentNetworkedObject.h"
-#include "game/session/matchmaking/Matchmaker.h"
+#include "game/session/Role.h"
 #include "game/stage/GameStageManager.h"
 #include "game/tank/belts/ConnectibleObject.h"
 
@@ -83,9 +83,9 @@ void ItemGrabber::NoteGrabbingNearestItem(Ref<GrabableComponent> grabbedItem) {
 void ItemGrabber::GrabItem(Ref<GrabableComponent> grabbedItem, Ref<SceneObject> parent) {
   NoteGrabbingNearestItem(grabbedItem);
   if (!grabbedItem) return;
-  if (Matchmaker::IsConnected()) {
+  if (Role::IsConnected()) {
     if (const Ref<AuthorityHandler> handler = grabbedItem->authorityHandler())
-      handler->SetAuthority(Matchmaker::LocalPlayer());
+      handler->SetAuthority(Role::LocalPlayer());
     if (characterController && characterController->ParentGrabNetworked())
       parent = &characterController->ParentGrabNetworked()->GetObject();
   }
@@ -103,7 +103,7 @@ bool ItemGrabber::TryToGrabItemOnChild() {
 }
 
 void ItemGrabber::OnTriggerEntered(Collider& other) {
-  if (Matchmaker::IsClient()) return;
+  if (Role::IsClient()) return;
   const Ref<GrabableComponent> item = other.FindBelow<GrabableComponent>();
   if (_heldItem || !item || item->IsHarmful() || item->isInteracted) return;
   GrabItem(item);

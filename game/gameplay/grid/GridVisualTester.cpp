@@ -12,7 +12,7 @@
 #include "game/gameplay/grab/GrabableAbsorber.h"
 #include "game/gameplay/grab/GrabableComponent.h"
 #include "game/gameplay/grid/ItemGridPositionManager.h"
-#include "game/session/matchmaking/Matchmaker.h"
+#include "game/session/Role.h"
 #include "game/tank/belts/ConnectibleObject.h"
 
 namespace gearlock {
@@ -181,7 +181,7 @@ Color GridVisualTester::GetBoostedColor(Color color) {
 
 // The throw.
 
-bool GridVisualTester::MayShowThrow() const { return isAllowToShownInNetwork || !Matchmaker::IsConnected(); }
+bool GridVisualTester::MayShowThrow() const { return isAllowToShownInNetwork || !Role::IsConnected(); }
 
 void GridVisualTester::EnableThrowIndicator(bool isEnabled, bool) {
   const bool isShown = isEnabled && MayShowThrow();

@@ -9,7 +9,7 @@
 #include "game/gameplay/grid/ItemGridPositionManager.h"
 #include "game/gameplay/items/ItemResourceView.h"
 #include "game/replication/ProjectileMgrRPC.h"
-#include "game/session/matchmaking/Matchmaker.h"
+#include "game/session/Role.h"
 #include "game/tank/belts/ConveyorBeltSet.h"
 
 namespace gearlock {
@@ -57,7 +57,7 @@ void ItemDispenserView::OnUpdate() {
 }
 
 void ItemDispenserView::DispenseItem(Shared<ItemResourceInstanceData> itemData) {
-  if (Matchmaker::IsClient()) return;
+  if (Role::IsClient()) return;
   const Ref<ItemResourceView> item = ItemResourceView::FetchPooledResourceItem(itemData->initialData);
   item->Init(Make<ItemResourceModel>(itemData, true));
   item->SetPosition(Position());

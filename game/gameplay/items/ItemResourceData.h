@@ -1,6 +1,6 @@
 #pragma once
 #include "game/core/observable/Variables.h"
-#include "game/gameplay/items/ProjectileTierData.h"
+#include "game/data/definitions/ProjectileTierData.h"
 
 namespace gearlock {
 
@@ -107,7 +107,7 @@ class ItemResourceData : public DataAsset {
   void OnLoaded() override;
   void OnReleased() override;
   /// The forms that `link` leads to, nearest first. Ends where a chain runs into itself.
-  List<Ref<ItemResourceData>> FormsAlong(Ref<ItemResourceData> ItemResourceData::* link) const;
+  List<Ref<ItemResourceData>> FormsAlong(Ref<ItemResourceData> ItemResourceData::*link) const;
 
   std::string _nameID;  // "Name" in content; `Name()` is the asset's
   std::string Description;

@@ -1,5 +1,5 @@
 #pragma once
-#include "game/mainmenu/treasure/TreasureReward.h"
+#include "game/data/definitions/TreasureReward.h"
 
 namespace gearlock {
 

@@ -7,7 +7,7 @@
 #include "game/data/registry/GlobalConstant.h"
 #include "game/data/registry/VariableGetter.h"
 #include "game/replication/ProjectileMgrRPC.h"
-#include "game/session/matchmaking/Matchmaker.h"
+#include "game/session/Role.h"
 #include "game/stage/GameStageData.h"
 #include "game/stage/StageDataVariable.h"
 
@@ -41,7 +41,7 @@ void CameraManager::OnDisabled() {
 }
 
 void CameraManager::AddTrauma(float delta) {
-  if (Matchmaker::IsClient()) return;
+  if (Role::IsClient()) return;
   screenShakeTrauma = std::min(screenShakeTrauma + traumaAdditiveMultiplier * delta, maximumTrauma);
   if (const auto relay = ProjectileMgrRPC::OnHost()) relay->RPCCameraShake(screenShakeTrauma);
 }

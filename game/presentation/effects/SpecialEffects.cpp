@@ -1,9 +1,9 @@
 #include "game/presentation/effects/SpecialEffects.h"
 
-#include "game/character/combat/Damage.h"
 #include "game/core/pool/ParticlePoolObject.h"
 #include "game/data/registry/PauseExtension.h"
 #include "game/gameplay/GameplayManager.h"
+#include "game/gameplay/damage/Damage.h"
 #include "game/presentation/camera/CameraManager.h"
 #include "game/presentation/effects/ParticleAbsorbScripts.h"
 #include "game/presentation/effects/ShockwaveSpawner.h"

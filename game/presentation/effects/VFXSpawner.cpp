@@ -2,7 +2,7 @@
 
 #include "game/core/util/TransformExtension.h"
 #include "game/replication/ProjectileMgrRPC.h"
-#include "game/session/matchmaking/Matchmaker.h"
+#include "game/session/Role.h"
 
 namespace gearlock {
 
@@ -24,7 +24,7 @@ void VFXSpawner::ExecuteVFXSpawnerData(Shared<VFXSpawnerData> data) {
 }
 
 void VFXSpawner::ExecuteSpawnerData(Shared<VFXSpawnerData> spawnData) {
-  if (Matchmaker::IsClient()) return;
+  if (Role::IsClient()) return;
   const Ref<SceneObject> effect = TryGetVFXResourceByPath(spawnData->VFXResourcePath);
   if (!effect) return LogInfo("VFXSpawner : fail to get VFX at " + spawnData->VFXResourcePath);
 

@@ -6,6 +6,7 @@
 #include "game/data/registry/PauseExtension.h"
 #include "game/data/registry/PlayerDataSet.h"
 #include "game/data/registry/VariableGetter.h"
+#include "game/session/Role.h"
 #include "game/session/matchmaking/Matchmaker.h"
 
 namespace gearlock {
@@ -47,7 +48,7 @@ void PauseDialog::Resume() { _wantsResume = true; }
 void PauseDialog::Leave() {
   if (std::exchange(_isLeaving, true)) return;
   Paused().SetValue(false);
-  if (Matchmaker::IsConnected())
+  if (Role::IsConnected())
     Matchmaker::Instance->CancelJoining();
   else
     _leaveEvent->Raise();

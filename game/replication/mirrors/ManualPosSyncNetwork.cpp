@@ -3,7 +3,7 @@
 #include "engine/net/Describe.h"
 #include "engine/net/NetworkRunner.h"
 #include "engine/render/SpriteRenderer.h"
-#include "game/session/matchmaking/Matchmaker.h"
+#include "game/session/Role.h"
 
 namespace gearlock {
 
@@ -15,7 +15,7 @@ void ManualPosSyncNetwork::OnSpawned() {
 }
 
 void ManualPosSyncNetwork::OnStart() {
-  if (Matchmaker::IsClient()) {  // one that stands in a scene may still be waiting for the host's word
+  if (Role::IsClient()) {  // one that stands in a scene may still be waiting for the host's word
     const int order = SceneManager::IsLoaded("GameplayScene") ? 0 : -1;
     for (const auto& sprite : GetObject().FindAllBelow<SpriteRenderer>()) sprite->sortingOrder = order;
   } else if (!IsSpawned()) {

@@ -5,6 +5,7 @@
 #include "engine/object/Describe.h"
 #include "engine/online/Application.h"
 #include "game/core/events/GameEvent.h"
+#include "game/session/Role.h"
 #include "game/session/lobby/PlayerDisconnectController.h"
 #include "game/session/lobby/PlayerJoinController.h"
 #include "game/session/lobby/UIPlayerCharacter.h"
@@ -36,7 +37,7 @@ Ref<UIPlayerCharacter> JoinPlayerNetworkController::CardOf(int playerId) const {
   return CardAt(Cards().FindIndex([&](const auto& card) { return card->NetworkId() == playerId; }));
 }
 
-int JoinPlayerNetworkController::myNetworkID() { return Matchmaker::IsConnected() ? Matchmaker::LocalPlayer().id : 0; }
+int JoinPlayerNetworkController::myNetworkID() { return Role::IsConnected() ? Role::LocalPlayer().id : 0; }
 
 // The room's packages.
 
@@ -127,7 +128,7 @@ void JoinPlayerNetworkController::UpdatePlayerView(PlayerRef player, Color color
 // Messages between the cards of different devices.
 
 void JoinPlayerNetworkController::SentDataCharacterChange(int id, int childIndex, int focus_id) {
-  if (Matchmaker::IsConnected() && id == myNetworkID())
+  if (Role::IsConnected() && id == myNetworkID())
     Matchmaker::Instance->BroadcastCharacterChange(id, childIndex, focus_id);
 }
 
@@ -158,7 +159,7 @@ static void AnnounceClosed(bool closed) {
 }
 
 void JoinPlayerNetworkController::SetRoomClosed() {
-  if (!Matchmaker::IsHost() || _closedRoom) return;
+  if (!Role::IsHost() || _closedRoom) return;
   NetworkRunner& runner = *Matchmaker::Instance->Runner();
   LobbyVisible = runner.IsVisible();
   LobbyOpen = runner.IsOpen();
@@ -169,7 +170,7 @@ void JoinPlayerNetworkController::SetRoomClosed() {
 }
 
 void JoinPlayerNetworkController::SetRoomOpen() {
-  if (!Matchmaker::IsHost() || !_closedRoom) return;
+  if (!Role::IsHost() || !_closedRoom) return;
   NetworkRunner& runner = *Matchmaker::Instance->Runner();
   AnnounceClosed(false);
   runner.SetVisible(LobbyVisible);
@@ -184,7 +185,7 @@ void JoinPlayerNetworkController::CheckAllPlayerIsSign() {
 
 Routine JoinPlayerNetworkController::CheckSeats() {
   co_await Seconds(3);
-  if (!Matchmaker::IsHost() || !RoomNetworkHandler::Instance) co_return;
+  if (!Role::IsHost() || !RoomNetworkHandler::Instance) co_return;
   for (PlayerRef player : Matchmaker::Instance->Runner()->ActivePlayers()) {
     if (CardOf(player.id)) continue;
     Logger::Log(fmt::format("Player {} is not found in player character UI, removing from active players", player.id));
@@ -209,7 +210,7 @@ void JoinPlayerNetworkController::UnselectPlayer(int i) {
   Cards()[i]->Unassign();
   Model().SetModelDirty();
   Panel()->HideCharacter(i);
-  if (!Matchmaker::IsConnected()) Panel()->CheckAllReady();  // or the countdown would take them along without a hero
+  if (!Role::IsConnected()) Panel()->CheckAllReady();  // or the countdown would take them along without a hero
 }
 
 // The end of a session.
@@ -228,7 +229,7 @@ void JoinPlayerNetworkController::HostDisconnect() {
 
 void JoinPlayerNetworkController::LeaveSession() {
   const Ref<Matchmaker> matchmaker = Matchmaker::Instance;
-  if (!matchmaker || !(Matchmaker::IsConnected() || matchmaker->IsCreatingRoom())) return;
+  if (!matchmaker || !(Role::IsConnected() || matchmaker->IsCreatingRoom())) return;
   if (instance) instance->ResetStateOnShutDown(true);
   matchmaker->CancelJoining();
 }

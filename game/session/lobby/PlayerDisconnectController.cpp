@@ -10,8 +10,8 @@
 #include "game/data/registry/PlayerDataVariable.h"
 #include "game/data/registry/VariableGetter.h"
 #include "game/presentation/widgets/UIStaticFunction.h"
+#include "game/session/Role.h"
 #include "game/session/lobby/PlayerJoinModel.h"
-#include "game/session/matchmaking/Matchmaker.h"
 #include "game/story/text/GameTextManager.h"
 
 namespace gearlock {
@@ -58,7 +58,7 @@ void PlayerDisconnectView::AdditionalBaseModelSet(const Shared<IBaseModel>& mode
 
 void PlayerDisconnectView::Invalidate() {
   // In a room this device's only player is its first, whichever number their card shows.
-  const char* textId = Matchmaker::IsConnected() ? "playerdisconnected-you" : "playerdisconnected-who";
+  const char* textId = Role::IsConnected() ? "playerdisconnected-you" : "playerdisconnected-who";
   if (_cacheModel && !_cacheModel->DisconnectedPlayerID().IsEmpty())
     _notificationText->SetText(
         FormatPattern(GameTextManager::GetText(textId), _cacheModel->DisconnectedPlayerID().First() + 1));
@@ -132,7 +132,7 @@ Controller* PlayerDisconnectController::FindTouchController() const {
 void PlayerDisconnectController::CheckIsAnyPlayerLostController() {
   for (const Ref<PlayerDataVariable>& data : PlayerDisconnectModel::AllActivePlayerData()) {
     const InputPlayer* player = data->Player();
-    if (!player || (Matchmaker::IsConnected() && player->Id() != 0)) continue;  // those seats are other devices'
+    if (!player || (Role::IsConnected() && player->Id() != 0)) continue;  // those seats are other devices'
     if (PlayerJoinModel::HasEmptyHands(*player)) StartNotificationView(player->Id());
   }
 }

@@ -9,10 +9,10 @@
 #include "game/data/registry/CharacterExtension.h"
 #include "game/data/save/SaveGameStringsVariable.h"
 #include "game/presentation/widgets/UIStaticFunction.h"
+#include "game/session/Role.h"
 #include "game/session/lobby/PlayerJoinFirstTimeView.h"
 #include "game/session/lobby/UIPlayerCharacter.h"
 #include "game/session/lobby/UIPlayerCharacterJoin.h"
-#include "game/session/matchmaking/Matchmaker.h"
 
 namespace gearlock {
 namespace {
@@ -105,7 +105,7 @@ void PlayerJoinController::SetVisibility(bool isVisible) {
 void PlayerJoinController::SeatFirstPlayerAlone() {
   _model->QuitAll();
   _model->AddPlayer(0);
-  if (Matchmaker::IsConnected()) return _model->GiveAllControllersTo(0);
+  if (Role::IsConnected()) return _model->GiveAllControllersTo(0);
   Controller* const used = PlayerJoinModel::SystemPlayer().LastActiveController();
   if (used && used->Type() == ControllerType::Joystick) return _model->SetPlayerController(0, used);
   _model->SetPlayerKeyboard(0);
@@ -114,7 +114,7 @@ void PlayerJoinController::SeatFirstPlayerAlone() {
 }
 
 void PlayerJoinController::OnUpdate() {
-  if (!_view || Matchmaker::IsConnected() || !_view->TakesInput()) return;
+  if (!_view || Role::IsConnected() || !_view->TakesInput()) return;
   const InputPlayer& free = PlayerJoinModel::SystemPlayer();
   if (free.GetButtonDown("UICancel") && PlayerJoinModel::PlayerCount() == 1) return _view->Back();
   const Controller* pressed = free.LastActiveController();
@@ -124,7 +124,7 @@ void PlayerJoinController::OnUpdate() {
 }
 
 void PlayerJoinController::PlayerJoin(int playerIndex, bool isKeyboard) {
-  if (Matchmaker::IsConnected() || PlayerJoinModel::IsPlayerJoined(playerIndex)) return;
+  if (Role::IsConnected() || PlayerJoinModel::IsPlayerJoined(playerIndex)) return;
   if (isKeyboard)
     _model->SetPlayerKeyboard(playerIndex);
   else

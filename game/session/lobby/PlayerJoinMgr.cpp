@@ -11,6 +11,7 @@
 #include "game/data/definitions/TankData.h"
 #include "game/data/definitions/TankVariable.h"
 #include "game/mainmenu/tanks/TankSelectionController.h"
+#include "game/session/Role.h"
 #include "game/session/lobby/UIJoinMultiplayer.h"
 #include "game/session/matchmaking/Matchmaker.h"
 #include "game/session/matchmaking/SessionTexts.h"
@@ -29,7 +30,7 @@ DESCRIBE(PlayerJoinMgr) {
 
 void PlayerJoinMgr::OnStart() {
   Instance = this;
-  if (Matchmaker::IsConnected()) Matchmaker::Instance->CancelJoining();
+  if (Role::IsConnected()) Matchmaker::Instance->CancelJoining();
   if (!uiMultiplayer) return;
   uiMultiplayer->AddListenerJoinPublic({this, &Self::ButtonJoinRandomRoom});
   uiMultiplayer->AddListenerJoinPrivate({this, &Self::ButtonJoinRoom});

@@ -6,7 +6,7 @@
 #include "game/data/registry/PlayerDataVariable.h"
 #include "game/data/registry/VariableGetter.h"
 #include "game/data/save/SaveGameStringsVariable.h"
-#include "game/session/matchmaking/Matchmaker.h"
+#include "game/session/Role.h"
 
 namespace gearlock {
 
@@ -109,7 +109,7 @@ void PlayerJoinModel::RemoveListenerOnControlDisconnected() {
 /// other seats are other devices'.
 void PlayerJoinModel::OnControllerConnected(const ControllerNotice& notice) {
   if (notice.controller->Type() != ControllerType::Joystick) return;
-  if (Matchmaker::IsConnected()) return SetPlayerController(0, notice.controller);
+  if (Role::IsConnected()) return SetPlayerController(0, notice.controller);
   SystemPlayer().AddController(notice.controller);
   for (int index = 0; index < _maxPlayer; ++index)
     if (IsPlayerJoined(index) && HasEmptyHands(GetPlayer(index))) return SetPlayerController(index, notice.controller);

@@ -12,6 +12,7 @@
 #include "game/data/registry/PauseExtension.h"
 #include "game/data/registry/PlayerDataVariable.h"
 #include "game/presentation/widgets/UIStaticFunction.h"
+#include "game/session/Role.h"
 #include "game/session/lobby/JoinPlayerNetworkController.h"
 #include "game/session/matchmaking/Matchmaker.h"
 #include "game/story/text/GameTextManager.h"
@@ -90,7 +91,7 @@ void UIPlayerCharacter::ShowInvitation() {
   if (!_emptySeatText || !_unactiveTransform->IsActiveSelf()) return;
   const bool isKeyboardFree = PlayerJoinModel::SystemPlayer().Has(ControllerType::Keyboard);
   const char* const local = isKeyboardFree ? "lobby-pressToJoin" : "lobby-pressGamepadToJoin";
-  _emptySeatText->SetText(GameTextManager::GetText(Matchmaker::IsConnected() ? "lobby-waiting" : local));
+  _emptySeatText->SetText(GameTextManager::GetText(Role::IsConnected() ? "lobby-waiting" : local));
 }
 
 void UIPlayerCharacter::ShowChoice() {
@@ -124,7 +125,7 @@ std::string UIPlayerCharacter::FocusedCharacter() const {
 }
 
 bool UIPlayerCharacter::IsFocusTaken() const {
-  return !Matchmaker::IsConnected() && !_model->IsCharacterAvailable(_id, FocusedCharacter());
+  return !Role::IsConnected() && !_model->IsCharacterAvailable(_id, FocusedCharacter());
 }
 
 void UIPlayerCharacter::SetArrowActive(bool isActive) {
@@ -156,7 +157,7 @@ void UIPlayerCharacter::NetworkedSetReadyVisual(bool isReady) {
 
 void UIPlayerCharacter::SetActiveControl(bool isActive) {
   _controlable = isActive;
-  if (!Matchmaker::IsConnected()) DetectTouchInput(isActive);
+  if (!Role::IsConnected()) DetectTouchInput(isActive);
 }
 
 void UIPlayerCharacter::DetectTouchInput(bool detects) {
@@ -189,7 +190,7 @@ void UIPlayerCharacter::OnSwipeTouchAction(float axis) {
 
 void UIPlayerCharacter::Cycle(float axis) {
   const int heroes = _model->AvailableCharacter().Count();
-  if (!TakesInput() || IsReady() || Matchmaker::IsConnected() || heroes == 0) return;
+  if (!TakesInput() || IsReady() || Role::IsConnected() || heroes == 0) return;
   _focusedCharacterIndex = (_focusedCharacterIndex + (axis > 0 ? 1 : heroes - 1)) % heroes;
   _currentDelay = _axisInputDelay;
   Invalidate();
@@ -205,13 +206,13 @@ void UIPlayerCharacter::Submit() {
 
 void UIPlayerCharacter::Cancel() {
   if (!TakesInput()) return;
-  if (IsReady()) return Matchmaker::IsConnected() ? RequestReady(false) : CancelReady();
+  if (IsReady()) return Role::IsConnected() ? RequestReady(false) : CancelReady();
   if (_id != 0) {
     UIStaticFunction::OnButtonNegative();
     return ButtonUnselectChar();
   }
   if (!_onQuit || !_isQuitable) return;
-  if (Matchmaker::IsConnected())
+  if (Role::IsConnected())
     Logger::Log("[Client] Attempt disconnected from room session: " + Matchmaker::Instance->Runner()->SessionName());
   JoinPlayerNetworkController::LeaveSession();
   ButtonCancel();
@@ -221,16 +222,15 @@ void UIPlayerCharacter::Cancel() {
 
 void UIPlayerCharacter::ButtonSelectedOk() {
   if (Matchmaker::Instance && Matchmaker::Instance->IsCreatingRoom()) return;
-  Matchmaker::IsConnected() ? RequestReady(true) : OkAction();
+  Role::IsConnected() ? RequestReady(true) : OkAction();
 }
 
 void UIPlayerCharacter::RequestReady(bool isReady) {
-  if (RoomNetworkHandler::Instance)
-    RoomNetworkHandler::Instance->RPC_RequestReadyStatus(Matchmaker::LocalPlayer(), isReady);
+  if (RoomNetworkHandler::Instance) RoomNetworkHandler::Instance->RPC_RequestReadyStatus(Role::LocalPlayer(), isReady);
 }
 
 void UIPlayerCharacter::SendSelectedOk() {
-  if (Matchmaker::IsConnected() && _id == 0) Matchmaker::Instance->BroadcastSelectedData(ChildIndex);
+  if (Role::IsConnected() && _id == 0) Matchmaker::Instance->BroadcastSelectedData(ChildIndex);
 }
 
 void UIPlayerCharacter::OkAction() {
@@ -242,7 +242,7 @@ void UIPlayerCharacter::OkAction() {
 }
 
 void UIPlayerCharacter::CancelReady() {
-  if (Matchmaker::IsHost() && RoomNetworkHandler::Instance) RoomNetworkHandler::Instance->RPC_StartCountdown(false);
+  if (Role::IsHost() && RoomNetworkHandler::Instance) RoomNetworkHandler::Instance->RPC_StartCountdown(false);
   SetReady(false);
   PlayReadyFeedback();
   _onUnready();

@@ -9,10 +9,10 @@
 #include "game/data/registry/TutorialExtension.h"
 #include "game/data/registry/VariableGetter.h"
 #include "game/data/save/SaveGameStringsVariable.h"
+#include "game/session/Role.h"
 #include "game/session/lobby/JoinPlayerNetworkController.h"
 #include "game/session/lobby/PlalerJoinCharacterSpawner.h"
 #include "game/session/lobby/UIPlayerCharacter.h"
-#include "game/session/matchmaking/Matchmaker.h"
 
 namespace gearlock {
 namespace {
@@ -55,7 +55,7 @@ void UIPlayerCharacterJoin::Invalidate() {
   if (playerCharacterUI.IsEmpty()) CreateCards();
   for (const auto& card : playerCharacterUI) card->Invalidate();
   if (!_countdownEnumerator.IsRunning()) _countdownText->SetText("");
-  if (_sessionNote) _sessionNote->SetActive(Matchmaker::IsConnected());
+  if (_sessionNote) _sessionNote->SetActive(Role::IsConnected());
   BaseView::Invalidate();
 }
 
@@ -125,13 +125,13 @@ bool UIPlayerCharacterJoin::IsEverybodyReady() const {
 }
 
 void UIPlayerCharacterJoin::CheckAllReady() {
-  if (!Matchmaker::IsConnected()) {
+  if (!Role::IsConnected()) {
     StopCountdown();
     if (IsEverybodyReady()) StartCountDown();
     return;
   }
   const Ref<RoomNetworkHandler> room = RoomNetworkHandler::Instance;
-  if (Matchmaker::IsClient() || !room) return;
+  if (Role::IsClient() || !room) return;
   room->RPC_StartCountdown(false);
   if (!IsEverybodyReady()) return;
   Logger::Log(fmt::format("[ALL] is room closed: {}", JoinPlayerNetworkController::IsRoomClosed()));
@@ -147,7 +147,7 @@ void UIPlayerCharacterJoin::StartCountDown() {
 void UIPlayerCharacterJoin::StopCountdown() {
   _countdownEnumerator.Stop();
   _countdownText->SetText("");
-  if (Matchmaker::IsClient()) return;
+  if (Role::IsClient()) return;
   if (Network()) Network()->SetRoomOpen();
   if (IsPastTutorial()) RaiseIfSet(_Trigger_Room_Open);
 }
@@ -174,10 +174,9 @@ Routine UIPlayerCharacterJoin::Countdown() {
 /// In a session, or alone, the device is its first player's from here on. Friends who share it keep their seats.
 void UIPlayerCharacterJoin::SetOff() {
   _model->RemoveListenerOnControlDisconnected();
-  if (Network() && (Matchmaker::IsConnected() || PlayerJoinModel::PlayerCount() == 1))
-    Network()->ResetStateOnShutDown(false);
+  if (Network() && (Role::IsConnected() || PlayerJoinModel::PlayerCount() == 1)) Network()->ResetStateOnShutDown(false);
   Deactivate();
-  if (Matchmaker::IsHostOrOffline()) Paths::GetDone()->Raise();
+  if (Role::IsHostOrOffline()) Paths::GetDone()->Raise();
 }
 
 // The stage.

@@ -5,6 +5,7 @@
 #include "engine/render/Sprite.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
+#include "game/session/Role.h"
 #include "game/session/matchmaking/Matchmaker.h"
 #include "game/session/matchmaking/SessionTexts.h"
 #include "game/story/text/GameTextManager.h"
@@ -24,7 +25,7 @@ void NetworkPingInfo::OnWake() {
 }
 
 void NetworkPingInfo::OnEnabled() {
-  if (!Matchmaker::IsConnected() || Matchmaker::IsClient()) {
+  if (!Role::IsConnected() || Role::IsClient()) {
     StartRoutine(UpdatePing());
   } else if (hostIcon && speedTextInfo && IconImage) {
     IconImage->SetSprite(hostIcon);
@@ -43,7 +44,7 @@ void NetworkPingInfo::EventDestroyWhenDisconnected() { Destroy(&GetObject()); }
 
 Routine NetworkPingInfo::UpdatePing() {
   for (;;) {
-    if (Matchmaker::IsConnected()) {
+    if (Role::IsConnected()) {
       const Ref<NetworkRunner> runner = Matchmaker::Instance->Runner();
       ShowPing(std::floor(static_cast<float>(runner->RoundTripTime(runner->LocalPlayer())) * 1000));
     }
@@ -79,7 +80,7 @@ Routine NetworkPingInfo::ToggleDisconnectTimer() {
     co_await Seconds(1);
   }
   _currentTimer = 0;
-  if (Matchmaker::IsConnected()) Matchmaker::Instance->GiveUpConnection();
+  if (Role::IsConnected()) Matchmaker::Instance->GiveUpConnection();
 }
 
 void NetworkPingInfo::StopDisconnectTimer() {

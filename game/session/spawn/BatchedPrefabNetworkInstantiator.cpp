@@ -1,7 +1,7 @@
 #include "game/session/spawn/BatchedPrefabNetworkInstantiator.h"
 
 #include "engine/object/Describe.h"
-#include "game/session/matchmaking/Matchmaker.h"
+#include "game/session/Role.h"
 #include "game/session/spawn/BatchedPrefabNetworkInstantiatorManager.h"
 #include "game/session/spawn/PrefabDatabase.h"
 
@@ -13,13 +13,13 @@ DESCRIBE(BatchedPrefabNetworkInstantiator) {
 }
 
 void BatchedPrefabNetworkInstantiator::OnEnabled() {
-  if (hasRegistered || !Matchmaker::IsHost()) return;
+  if (hasRegistered || !Role::IsHost()) return;
   hasRegistered = true;
   BatchedPrefabNetworkInstantiatorManager::Register(this);
 }
 
 void BatchedPrefabNetworkInstantiator::OnDisabled() {
-  if (Matchmaker::IsHost()) BatchedPrefabNetworkInstantiatorManager::Unregister(this);
+  if (Role::IsHost()) BatchedPrefabNetworkInstantiatorManager::Unregister(this);
 }
 
 void BatchedPrefabNetworkInstantiator::CleanNestedScript() {

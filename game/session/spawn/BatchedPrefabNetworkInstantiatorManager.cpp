@@ -2,6 +2,7 @@
 
 #include "engine/net/Describe.h"
 #include "game/replication/ParentNetworkedObject.h"
+#include "game/session/Role.h"
 #include "game/session/matchmaking/Matchmaker.h"
 #include "game/session/matchmaking/NetworkSceneTransition.h"
 #include "game/session/spawn/BatchedPrefabNetworkInstantiator.h"
@@ -28,7 +29,7 @@ Ref<Manager> Manager::Serving(std::string_view databaseName) {
 }
 
 void Manager::OnWake() {
-  if (!Matchmaker::IsConnected()) Init();
+  if (!Role::IsConnected()) Init();
 }
 
 void Manager::Init() {
@@ -82,7 +83,7 @@ void Manager::SetActiveParent(bool active) {
 // The host's set.
 
 static Ref<Manager> ManagerOf(const BatchedPrefabNetworkInstantiator& instantiator) {
-  if (Matchmaker::IsClient()) return {};
+  if (Role::IsClient()) return {};
   if (!instantiator.DatabaseUsed()) Logger::Log("can't have null database in " + instantiator.Name());
   return Manager::Instances->Get(instantiator.DatabaseUsed());
 }
@@ -103,7 +104,7 @@ void Manager::Unregister(const Ref<BatchedPrefabNetworkInstantiator>& instantiat
 }
 
 void Manager::OnLateUpdate() {
-  if (!std::exchange(isDirty, false) || !Matchmaker::IsHost()) return;
+  if (!std::exchange(isDirty, false) || !Role::IsHost()) return;
   BatchedSyncFormat batch;
   for (const auto& object : _activeLists) {
     auto& entry = batch.entries.Add(std::nullopt);
@@ -125,7 +126,7 @@ void Manager::Store(std::vector<uint8_t> data) {
 }
 
 void Manager::SetClientsBatchedData(std::vector<uint8_t> data) {
-  if (!Matchmaker::IsClient()) return;
+  if (!Role::IsClient()) return;
   Store(std::move(data));
   if (const Ref<NetworkSceneTransition> transition = NetworkSceneTransition::Instance)
     transition->RPC_ClientNotifyDBReady(transition->Runner()->LocalPlayer(), _databaseUsed->Name());

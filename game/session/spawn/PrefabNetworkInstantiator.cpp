@@ -1,6 +1,7 @@
 #include "game/session/spawn/PrefabNetworkInstantiator.h"
 
 #include "engine/object/Describe.h"
+#include "game/session/Role.h"
 #include "game/session/matchmaking/Matchmaker.h"
 
 namespace gearlock {
@@ -16,10 +17,10 @@ void PrefabNetworkInstantiator::OnEnabled() {
 }
 
 void PrefabNetworkInstantiator::Spawn() {
-  if (Matchmaker::IsClient()) return;
+  if (Role::IsClient()) return;
   for (const Ref<NetworkBehaviour>& prefab : prefabsToInstantiate) {
     if (!prefab) continue;
-    if (!Matchmaker::IsConnected())
+    if (!Role::IsConnected())
       _activeObjects.Add(Copy(prefab, {.position = Position(), .rotation = Quaternion()}));
     else if (const Ref<NetworkObject> spawned = Matchmaker::Instance->Runner()->Spawn(prefab, Position()))
       _activeObjects.Add(spawned->Find<NetworkBehaviour>());

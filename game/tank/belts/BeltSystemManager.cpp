@@ -9,7 +9,7 @@
 #include "game/data/registry/PlayerDataSet.h"
 #include "game/data/registry/VariableGetter.h"
 #include "game/gameplay/grab/GrabableComponent.h"
-#include "game/session/matchmaking/Matchmaker.h"
+#include "game/session/Role.h"
 #include "game/tank/belts/BeltSystemManagerSetting.h"
 #include "game/tank/belts/ConveyorBeltSet.h"
 
@@ -102,7 +102,7 @@ void BeltSystemManager::BreakRandomConveyorFromInteruption(int count) {
 }
 
 void BeltSystemManager::BreakRandomConveyor(int count, bool isFromInteruption, bool guaranteedHitConnected) {
-  if (!_isChargingStationAvailable || Matchmaker::IsClient()) return;
+  if (!_isChargingStationAvailable || Role::IsClient()) return;
   for (int i = 0; i < count; ++i) {
     Ref<PipeAssembler> belt =
         i == 0 && guaranteedHitConnected ? LooseBelts().GetRandomFreshConnectedConveyor() : nullptr;
@@ -112,13 +112,13 @@ void BeltSystemManager::BreakRandomConveyor(int count, bool isFromInteruption, b
 }
 
 void BeltSystemManager::TemporaryFixRandomConveyor(int count) {
-  if (Matchmaker::IsClient()) return;
+  if (Role::IsClient()) return;
   for (int i = 0; i < count; ++i)
     if (const Ref<PipeAssembler> belt = LooseBelts().GetRandomBrokenConveyor()) belt->ForceTemporaryRepair();
 }
 
 void BeltSystemManager::TossRandomConnectedConveyor(int count) {
-  if (Matchmaker::IsClient()) return;
+  if (Role::IsClient()) return;
   for (int i = 0; i < count; ++i) {
     Ref<PipeAssembler> belt = LooseBelts().GetRandomConnectedConveyor();
     if (!belt) belt = LooseBelts().GetRandomConveyor();

@@ -15,7 +15,7 @@
 #include "game/presentation/effects/SpecialEffects.h"
 #include "game/replication/HealthTankNetworkController.h"
 #include "game/replication/ProjectileMgrRPC.h"
-#include "game/session/matchmaking/Matchmaker.h"
+#include "game/session/Role.h"
 #include "game/tank/belts/BeltSystemManagerSetting.h"
 #include "game/tank/belts/ConveyorBeltSet.h"
 #include "game/tank/belts/PipeStateChanger.h"
@@ -380,7 +380,7 @@ void PipeAssembler::ClearEffectors() {
 }
 
 void PipeAssembler::RandomizeIntakeDirection() {
-  if (compStateChanger && Matchmaker::IsHostOrOffline()) compStateChanger->RandomizeIntakeDirection();
+  if (compStateChanger && Role::IsHostOrOffline()) compStateChanger->RandomizeIntakeDirection();
 }
 
 // In a session.

@@ -1,7 +1,7 @@
 #pragma once
 #include <optional>
 
-#include "game/character/combat/Damage.h"
+#include "game/gameplay/damage/Damage.h"
 #include "game/tank/belts/ConnectibleObject.h"
 #include "game/tank/belts/IItemResourceHandler.h"
 

@@ -5,7 +5,7 @@
 #include "game/core/events/GameEvent.h"
 #include "game/core/util/RandomItem.h"
 #include "game/data/registry/VariableGetter.h"
-#include "game/session/matchmaking/Matchmaker.h"
+#include "game/session/Role.h"
 #include "game/tank/belts/ConnectibleObject.h"
 #include "game/tank/belts/PipeView.h"
 
@@ -76,7 +76,7 @@ void PipeStateChanger::HitSound() { RaiseIfSet(VariableGetter::GetRotatedObjectE
 // Other orientations.
 
 void PipeStateChanger::RandomizeInitialState() {
-  if (pipeStates.IsEmpty() || Matchmaker::IsClient()) return;
+  if (pipeStates.IsEmpty() || Role::IsClient()) return;
   if (!compConnectible) compConnectible = FindAbove<ConnectibleObject>(true);
   TakeOrientation(Random::Current().Range(0, pipeStates.Count()));
 }

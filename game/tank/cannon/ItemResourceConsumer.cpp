@@ -12,7 +12,7 @@
 #include "game/gameplay/items/ItemResourceView.h"
 #include "game/presentation/effects/SpecialEffects.h"
 #include "game/replication/ProjectileMgrRPC.h"
-#include "game/session/matchmaking/Matchmaker.h"
+#include "game/session/Role.h"
 #include "game/tank/belts/BeltSystemManagerSetting.h"
 #include "game/tank/cannon/SkidMark.h"
 #include "game/tank/scrap/ProjectileScrapController.h"
@@ -42,7 +42,7 @@ void ItemResourceConsumer::OnStart() {
     for (const Ref<SceneObject>& muzzle : tankNozzle)
       muzzleEffectInstance.Add(
           Copy(_muzzleEffectPrefab, {.parent = muzzle, .position = muzzle->Position(), .rotation = Quaternion()}));
-  if (Matchmaker::IsHostOrOffline()) SetNewDirection();
+  if (Role::IsHostOrOffline()) SetNewDirection();
 }
 
 // Aiming.
@@ -58,7 +58,7 @@ void ItemResourceConsumer::SetAimDirection(int direction) {
 }
 
 void ItemResourceConsumer::OnAimChange() {
-  if (Matchmaker::IsClient()) return;
+  if (Role::IsClient()) return;
   SetNewDirection();
   if (const auto relay = ProjectileMgrRPC::OnHost()) relay->SendDirectionCannon();
 }

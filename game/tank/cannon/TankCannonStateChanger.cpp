@@ -3,7 +3,7 @@
 #include "engine/animation/Animator.h"
 #include "game/core/events/GameEvent.h"
 #include "game/core/observable/Variables.h"
-#include "game/session/matchmaking/Matchmaker.h"
+#include "game/session/Role.h"
 #include "game/tank/cannon/ItemResourceConsumer.h"
 
 namespace gearlock {
@@ -35,7 +35,7 @@ void TankCannonStateChanger::SendChangeStateSignal() {
 }
 
 void TankCannonStateChanger::ResetCannonDirection(bool isAimUp) {
-  if (Matchmaker::IsHostOrOffline() && AimUp().Value() != isAimUp) AimUp().SetValue(isAimUp);
+  if (Role::IsHostOrOffline() && AimUp().Value() != isAimUp) AimUp().SetValue(isAimUp);
 }
 
 }  // namespace gearlock

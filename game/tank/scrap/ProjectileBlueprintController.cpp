@@ -9,7 +9,7 @@
 #include "game/data/registry/VariableGetter.h"
 #include "game/gameplay/items/ItemResourceInstanceData.h"
 #include "game/replication/GameplayPlayerCharacterRPC.h"
-#include "game/session/matchmaking/Matchmaker.h"
+#include "game/session/Role.h"
 #include "game/tank/scrap/CraftingQueues.h"
 #include "game/tank/scrap/ProjectileBlueprintItemSet.h"
 #include "game/tank/scrap/ScrapColorQueue.h"
@@ -46,7 +46,7 @@ Ref<ProjectileBlueprintItemSet> ProjectileBlueprintController::blueprintOnQueueS
 }
 
 void ProjectileBlueprintController::OnEnabled() {
-  if (Matchmaker::IsHostOrOffline()) projectileScrapOnQueueSet->onValueChange += {this, &Self::OnScrapQueueChange};
+  if (Role::IsHostOrOffline()) projectileScrapOnQueueSet->onValueChange += {this, &Self::OnScrapQueueChange};
 }
 
 void ProjectileBlueprintController::OnDisabled() {
@@ -61,7 +61,7 @@ void ProjectileBlueprintController::OnStart() {
   if (const std::string id = _failedItemIDOverrideVariable()->Value(); !id.empty())
     _failedBlueprintItem = VariableGetter::GetProjectileDatabase()->Get(id);
   if (!_failedBlueprintItem) _failedBlueprintItem = VariableGetter::GetTankAIDefaultProjectile();
-  if (!Matchmaker::IsConnected()) StartSetAmmo();
+  if (!Role::IsConnected()) StartSetAmmo();
 }
 
 // Drawing cards.
@@ -91,7 +91,7 @@ void ProjectileBlueprintController::ItemEnemyKilled(Card card) { card->ResetToIn
 void ProjectileBlueprintController::AddItemToStock(Card card) { _possibleItemPool.Add(card); }
 
 void ProjectileBlueprintController::SetFillItem() {
-  if (Matchmaker::IsClient()) return;
+  if (Role::IsClient()) return;
   while (!IsQueueFull())
     if (!TryToFillNextItemOnQueue()) return;
 }
@@ -132,7 +132,7 @@ void ProjectileBlueprintController::SendDataAmmoToClient(Card card) {
 }
 
 void ProjectileBlueprintController::SetDataToClient(std::string projectileID) {
-  if (Matchmaker::IsHost()) return;
+  if (Role::IsHost()) return;
   if (IsQueueFull()) return Logger::Log("Blueprint queue is already full!");
   Logger::Log("SetDataToClient: " + projectileID);
   if (const Ref<ItemResourceData> projectile = VariableGetter::GetProjectileDatabase()->Get(projectileID))

@@ -5,7 +5,7 @@
 #include "engine/ui/Rectangle.h"
 #include "game/core/events/GameEvent.h"
 #include "game/replication/GameplayNetworkingInstantiator.h"
-#include "game/session/matchmaking/Matchmaker.h"
+#include "game/session/Role.h"
 #include "game/tank/scrap/ProjectileBlueprintController.h"
 #include "game/tank/scrap/ProjectileBlueprintItemSet.h"
 #include "game/tank/scrap/ProjectileBlueprintItemView.h"
@@ -32,7 +32,7 @@ void ProjectileBlueprintView::OnWake() {
 }
 
 void ProjectileBlueprintView::OnEnabled() {
-  if (Matchmaker::IsClient()) return;
+  if (Role::IsClient()) return;
   Queue()->SetOnValueChange({this, &Self::OnScrapOnQueueChange});
   Queue()->SetOnValueAdded({this, &Self::AddItemToQueue});
   Queue()->SetOnValueRemoved({this, &Self::RemoveItemFromQueue});
@@ -51,7 +51,7 @@ void ProjectileBlueprintView::OnDisabled() {
 // Cards come and go.
 
 void ProjectileBlueprintView::InitItems() {
-  if (Matchmaker::IsHostOrOffline()) StartRoutine(DealQueuedItems());
+  if (Role::IsHostOrOffline()) StartRoutine(DealQueuedItems());
 }
 
 Routine ProjectileBlueprintView::DealQueuedItems() {
@@ -86,9 +86,8 @@ Ref<ProjectileBlueprintItemView> ProjectileBlueprintView::CreateNewBlueprintView
   const Ref<ProjectileBlueprintItemView> card = Copy(blueprintItemTemplate, {.parent = &GetObject()});
   card->SetActive(true);
   Place(*card, maxItemDisplayedOnView);
-  if (Matchmaker::IsHost() && GameplayNetworkingInstantiator::Instance)
-    GameplayNetworkingInstantiator::Instance->SpawnBlueprintItemViewNetwork(Matchmaker::LocalPlayer().id,
-                                                                            &card->GetObject());
+  if (Role::IsHost() && GameplayNetworkingInstantiator::Instance)
+    GameplayNetworkingInstantiator::Instance->SpawnBlueprintItemViewNetwork(Role::LocalPlayer().id, &card->GetObject());
   return card;
 }
 

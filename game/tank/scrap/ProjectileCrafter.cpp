@@ -16,7 +16,7 @@
 #include "game/gameplay/grid/ItemGridPositionManager.h"
 #include "game/gameplay/items/ItemResourceInstanceData.h"
 #include "game/gameplay/items/ProjectileType.h"
-#include "game/session/matchmaking/Matchmaker.h"
+#include "game/session/Role.h"
 #include "game/tank/scrap/ProjectileBlueprintController.h"
 #include "game/tank/scrap/ProjectileBlueprintItemSet.h"
 #include "game/tank/scrap/ProjectileScrapController.h"
@@ -62,7 +62,7 @@ void ProjectileCrafter::OnDisabled() {
 // When a piece is due.
 
 void ProjectileCrafter::Begin() {
-  if (!Matchmaker::IsConnected() && !TutorialExtension::GetPlayingTutorial().empty()) {
+  if (!Role::IsConnected() && !TutorialExtension::GetPlayingTutorial().empty()) {
     _spawnActive = false;
     OnActiveScrapChange();
   }
@@ -101,7 +101,7 @@ bool ProjectileCrafter::SpawnScrap() {
 // Making it.
 
 void ProjectileCrafter::ForceSpawnScrap(int scrapType) {
-  if (Matchmaker::IsClient()) return;
+  if (Role::IsClient()) return;
   if (const Ref<NetworkAnimator> mirror = Find<NetworkAnimator>(); mirror && IsSpawned())
     mirror->SetTrigger("action");
   else
@@ -145,7 +145,7 @@ void ProjectileCrafter::SetMaximumSpawn(int count) {
 }
 
 void ProjectileCrafter::OnActiveScrapChange() {
-  if (Matchmaker::IsClient()) return;
+  if (Role::IsClient()) return;
   const bool isOnCooldown = IsFloorFull() || !_spawnActive;
   if (HasStateAuthority()) RPCSetCooldownState(isOnCooldown);
   SetCooldDown(isOnCooldown);

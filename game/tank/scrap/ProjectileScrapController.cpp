@@ -14,6 +14,7 @@
 #include "game/gameplay/grid/ItemGridPositionManager.h"
 #include "game/gameplay/items/ItemResourceInstanceData.h"
 #include "game/presentation/effects/BlobShadowCaster.h"
+#include "game/session/Role.h"
 #include "game/session/matchmaking/Matchmaker.h"
 #include "game/tank/belts/BeltSystemManagerSetting.h"
 #include "game/tank/scrap/ProjectileBlueprintController.h"
@@ -51,14 +52,14 @@ Ref<ProjectileScrapController> ProjectileScrapController::GetScrapPrefab() {
 Ref<ProjectileScrapController> ProjectileScrapController::Spawn(const Ref<ProjectileScrapController>& scrapTemplate,
                                                                 const Vector3& position, int scrapType,
                                                                 const Ref<SceneObject>& parent) {
-  if (!Matchmaker::IsConnected()) {
+  if (!Role::IsConnected()) {
     const Ref<Self> piece =
         Copy(scrapTemplate, {.parent = parent, .position = position, .rotation = Quaternion(), .active = false});
     piece->SetScrapType(scrapType);
     piece->SetActive(true);
     return piece;
   }
-  if (Matchmaker::IsClient()) return {};
+  if (Role::IsClient()) return {};
   const Ref<NetworkObject> spawned = Matchmaker::Instance->Runner()->Spawn(scrapTemplate, position);
   if (!spawned) {
     Logger::LogWarning("Fail To Spawn Scrap as Network Object: Failed");
@@ -86,7 +87,7 @@ void ProjectileScrapController::OnWake() {
 }
 
 void ProjectileScrapController::OnEnabled() {
-  if (!Matchmaker::IsConnected()) InitScrap();
+  if (!Role::IsConnected()) InitScrap();
 }
 
 void ProjectileScrapController::OnSpawned() {
@@ -121,7 +122,7 @@ void ProjectileScrapController::InitScrap() {
 }
 
 int ProjectileScrapController::GetScrapTypeWhenMinus() {
-  if (Matchmaker::IsConnected()) _scrapType = ChooseUsefulType();
+  if (Role::IsConnected()) _scrapType = ChooseUsefulType();
   return _scrapType;
 }
 

@@ -8,7 +8,7 @@
 #include "game/data/registry/SetQueries.h"
 #include "game/data/registry/VariableGetter.h"
 #include "game/gameplay/grab/GrabableComponent.h"
-#include "game/session/matchmaking/Matchmaker.h"
+#include "game/session/Role.h"
 #include "game/tank/scrap/ProjectileScrapController.h"
 #include "game/tank/scrap/ScrapColorQueue.h"
 
@@ -45,7 +45,7 @@ void ScrapAbsorber::OnDisabled() {
 // Swallowing.
 
 void ScrapAbsorber::AbsorbScrap(Ref<GrabableComponent> absorbed) {
-  if (Matchmaker::IsConnected())
+  if (Role::IsConnected())
     Rpc_RequestAbsorbScrap(absorbed);
   else
     AbsorbScrapAction(absorbed);

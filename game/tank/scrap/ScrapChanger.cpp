@@ -5,7 +5,7 @@
 #include "engine/render/ParticleSystem.h"
 #include "game/gameplay/grab/GrabableComponent.h"
 #include "game/gameplay/grid/ItemGridPositionManager.h"
-#include "game/session/matchmaking/Matchmaker.h"
+#include "game/session/Role.h"
 #include "game/tank/scrap/ProjectileScrapController.h"
 
 namespace gearlock {
@@ -16,7 +16,7 @@ DESCRIBE(ScrapChanger) {
 }
 
 void ScrapChanger::AbsorbScrap(Ref<GrabableComponent> absorbed) {
-  if (Matchmaker::IsClient()) return;
+  if (Role::IsClient()) return;
   const int type = NextType(absorbed->FindBelow<ProjectileScrapController>(true)->ScrapType());
   absorbed->Absorbed();
   if (animator) animator->SetTrigger("action");

@@ -2,6 +2,7 @@
 
 #include "engine/net/Describe.h"
 #include "game/core/util/Singleton.h"
+#include "game/session/Role.h"
 #include "game/session/matchmaking/Matchmaker.h"
 
 namespace gearlock {
@@ -11,7 +12,7 @@ DESCRIBE(WorldMapTankBehaviorRPC) { REPLICATED(ArenaInitiated); }
 void WorldMapTankBehaviorRPC::OnWake() {
   if (!ClaimInstance(Instance, this)) return;
   SceneManager::KeepAcrossLoads(GetObject());
-  if (Matchmaker::IsConnected()) Matchmaker::Instance->Runner()->Ended += {this, &Self::OnShutdown};
+  if (Role::IsConnected()) Matchmaker::Instance->Runner()->Ended += {this, &Self::OnShutdown};
 }
 
 void WorldMapTankBehaviorRPC::OnShutdown(Ref<NetworkRunner>, SessionEnd reason) {

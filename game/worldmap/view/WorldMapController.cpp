@@ -3,7 +3,7 @@
 #include "engine/object/Describe.h"
 #include "game/core/events/GameEvent.h"
 #include "game/data/registry/VariableGetter.h"
-#include "game/session/matchmaking/Matchmaker.h"
+#include "game/session/Role.h"
 #include "game/worldmap/model/WorldMapCellVariable.h"
 
 namespace gearlock {
@@ -17,7 +17,7 @@ void WorldMapController::OnWake() {
 }
 
 void WorldMapController::NetworkStartWorldMap() {
-  if (!Matchmaker::IsConnected()) return;
+  if (!Role::IsConnected()) return;
   if (_multiplayerCurtain) _multiplayerCurtain->SetActive(false);
   RaiseIfSet(_sceneStartEvent);
 }

@@ -3,7 +3,6 @@
 #include "engine/animation/Animator.h"
 #include "engine/render/Material.h"
 #include "engine/ui/Image.h"
-#include "game/character/combat/Damage.h"
 #include "game/core/observable/Variables.h"
 #include "game/core/util/Follow.h"
 #include "game/core/util/GameObjectUtilityComponent.h"
@@ -15,6 +14,7 @@
 #include "game/core/util/StackableEffector.h"
 #include "game/core/util/SumRandom.h"
 #include "game/core/util/TransformExtension.h"
+#include "game/gameplay/damage/Damage.h"
 #include "tests/support/TestGame.h"
 
 namespace gearlock {

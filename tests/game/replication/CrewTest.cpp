@@ -11,6 +11,7 @@
 #include "game/replication/CharObjNet.h"
 #include "game/replication/GameplayPlayerCharacterRPC.h"
 #include "game/replication/ParentNetworkedObject.h"
+#include "game/session/Role.h"
 #include "tests/game/replication/Crew.h"
 
 namespace gearlock {
@@ -219,7 +220,7 @@ TEST_F(CrewTest, WhenTheHostLeavesTheClientsHeroesGoWithTheSession) {
   room.StepSeconds(2);
   for (int game : playing)
     room.On(game, [] {
-      EXPECT_FALSE(Matchmaker::IsConnected());
+      EXPECT_FALSE(Role::IsConnected());
       EXPECT_TRUE(SceneManager::FindAll<CharacterView>(true).IsEmpty());
       EXPECT_TRUE(Scrap().IsEmpty());
     });

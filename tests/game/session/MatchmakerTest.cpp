@@ -12,6 +12,7 @@
 #include "game/core/observable/Variables.h"
 #include "game/data/registry/PauseExtension.h"
 #include "game/modifier/result/GameResultControllerNetwork.h"
+#include "game/session/Role.h"
 #include "game/session/lobby/PlayerJoinMgr.h"
 #include "game/session/matchmaking/NetworkConnectionWatcher.h"
 #include "game/session/matchmaking/NetworkPingInfo.h"
@@ -71,7 +72,7 @@ struct MatchmakerTest : testing::Test {
   std::string Console(int game) { return Shown(game, "Join room/Dialog/Console"); }
   std::string Notice(int game) { return Shown(game, "Matchmaker/Notice/Banner/Text"); }
   bool CanTryAgain(int game) { return At<Button>(game, "Join room/Dialog/Private/Join")->IsInteractable(); }
-  bool IsConnected(int game) { return room.On(game, Matchmaker::IsConnected); }
+  bool IsConnected(int game) { return room.On(game, Role::IsConnected); }
   void ServeVersion(int game, const std::string& own, HttpAnswer answer) {
     room.On(game, [&] {
       Application::Current().version = own;

@@ -4,6 +4,7 @@
 #include "engine/online/Application.h"
 #include "engine/ui/TextInput.h"
 #include "engine/ui/UiSystem.h"
+#include "game/session/Role.h"
 #include "game/session/lobby/PlayerDisconnectController.h"
 #include "tests/game/session/MenuRoad.h"
 #include "tests/support/TestRoom.h"
@@ -26,7 +27,8 @@ struct OnlineLobbyTest : testing::Test {
     return room.StepUntil([&] { return room.On(device, seen); }, seconds);
   }
   bool AwaitText(int device, const char* text, float seconds = 10) {
-    return Await(device, [&] { return Shows(text); }, seconds);
+    return Await(
+        device, [&] { return Shows(text); }, seconds);
   }
   void Press(int device, std::initializer_list<const char*> keys) {
     for (const char* key : keys) {
@@ -131,7 +133,7 @@ TEST_F(OnlineLobbyTest, FourJoinByCodeGetReadyAndAllArrive) {
   for (int device = 0; device < 4; ++device) {
     ASSERT_TRUE(Await(device, IsInBattle));
     EXPECT_EQ(room.On(device, Crew), Texts{HeroOf(seats[device])});
-    EXPECT_TRUE(room.On(device, Matchmaker::IsConnected));
+    EXPECT_TRUE(room.On(device, Role::IsConnected));
   }
 }
 
@@ -213,8 +215,11 @@ TEST_F(OnlineLobbyTest, FromTheBattleAClientLeavesAloneAndTheHostTakesEverybodyH
   const auto play = [&] {
     SetOff(3);
     for (int device = 0; device < 3; ++device) EXPECT_TRUE(room.On(device, IsBoarding));
-    EXPECT_TRUE(Await(2, [] { return !IsBoarding(); }, 11));
-    for (int device = 0; device < 3; ++device) EXPECT_TRUE(Await(device, [] { return HeroesOnTheFloor() == 3; }, 5));
+    EXPECT_TRUE(Await(
+        2, [] { return !IsBoarding(); }, 11));
+    for (int device = 0; device < 3; ++device)
+      EXPECT_TRUE(Await(
+          device, [] { return HeroesOnTheFloor() == 3; }, 5));
     room.StepSeconds(2);
   };
   launch = LaunchWithRealBattle;
@@ -240,7 +245,9 @@ TEST_F(OnlineLobbyTest, AClientCanTurnBackWhileTheCrewIsBoarding) {
   room.StepSeconds(1);
   Press(1, {"Escape", "Down", "Return"});
   EXPECT_TRUE(Await(1, ShowsTitle, 3));
-  for (int device : {0, 2}) EXPECT_TRUE(Await(device, [] { return !IsBoarding() && HeroesOnTheFloor() == 2; }, 14));
+  for (int device : {0, 2})
+    EXPECT_TRUE(Await(
+        device, [] { return !IsBoarding() && HeroesOnTheFloor() == 2; }, 14));
 }
 
 TEST_F(OnlineLobbyTest, AClientWhoseCountdownLagsArrivesWithItsOwnHeroAlone) {

@@ -1,6 +1,6 @@
 #pragma once
 #include "game/core/rules/GameplayEventRequirements.h"
-#include "game/mainmenu/treasure/TreasureReward.h"
+#include "game/data/definitions/TreasureReward.h"
 
 namespace gearlock {
 

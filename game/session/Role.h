@@ -1,0 +1,21 @@
+#pragma once
+#include "engine/net/Player.h"
+
+namespace gearlock {
+
+/// This peer's part in the session. Single player runs without one.
+class Role {
+ public:
+  /// A session exists, also for a host without clients.
+  static bool IsConnected();
+  /// A session exists and this peer is its host.
+  static bool IsHost();
+  /// A session exists and another peer decides.
+  static bool IsClient();
+  /// This peer decides: it is the host, or there is no session.
+  static bool IsHostOrOffline() { return !IsClient(); }
+  /// This peer's player. Only in a session.
+  static engine::PlayerRef LocalPlayer();
+};
+
+}  // namespace gearlock
