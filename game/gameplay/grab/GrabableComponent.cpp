@@ -2,6 +2,7 @@
 
 #include "engine/navigation/NavMeshAgent.h"
 #include "engine/net/Describe.h"
+#include "engine/net/NetworkRunner.h"
 #include "engine/physics/Physics.h"
 #include "engine/physics/Rigidbody.h"
 #include "game/character/CharacterParameterData.h"

@@ -1,5 +1,6 @@
 #include "game/tank/scrap/ProjectileBlueprintController.h"
 
+#include "engine/net/NetworkRunner.h"
 #include "engine/object/Describe.h"
 #include "game/core/events/TypedEvents.h"
 #include "game/core/util/RandomItem.h"

@@ -88,7 +88,7 @@ void Act(NetworkRunner& runner, std::mt19937& random) {
   }
 }
 
-std::string Picture() {
+std::string WorldState() {
   std::map<NetworkId, std::string> lines;
   for (const Ref<Token>& token : SceneManager::FindAll<Token>()) {
     if (!token->IsSpawned()) return "a token that is not spawned";

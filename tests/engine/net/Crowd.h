@@ -29,6 +29,6 @@ void Prepare();
 /// One random act of this peer.
 void Act(NetworkRunner& runner, std::mt19937& random);
 /// Every token with all that peers must agree on, a line each.
-std::string Picture();
+std::string WorldState();
 
 }  // namespace crowd

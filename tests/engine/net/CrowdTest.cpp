@@ -48,9 +48,9 @@ TEST_P(CrowdOnABadLine, AllAgreeAfterAMinuteWithALateJoinerAndALeaver) {
   play(18, {0, 1, 3, 4});
   session.StepSeconds(2);
 
-  const std::string picture = session.On(0, Picture);
+  const std::string picture = session.On(0, WorldState);
   EXPECT_GT(std::ranges::count(picture, '\n'), 10);
-  for (int game : {1, 3, 4}) EXPECT_EQ(session.On(game, Picture), picture) << "game " << game;
+  for (int game : {1, 3, 4}) EXPECT_EQ(session.On(game, WorldState), picture) << "game " << game;
   EXPECT_EQ(session.On(2, [] { return SceneManager::FindAll<Token>().Count(); }), 2)
       << "the leaver keeps its scene's own";
 }
@@ -140,7 +140,10 @@ TEST(Crowd, AHostileClientIsIgnoredOrDroppedAndTheOthersPlayOn) {
   } const attacks[] = {
       {"calls what only the host may", [](Intruder& i, NetworkId id) { i.Call(id, 1, 666); }, false},
       {"names what doesn't exist", [](Intruder& i, NetworkId id) { i.Call(id + 77, 0, 1), i.Call(id, 200, 1); }, false},
-      {"despawns", [](Intruder& i, NetworkId id) { i.Say(Channel::Bytes{uint8_t(Message::Despawn), uint8_t(id), 0}); },
+      {"despawns",
+       [](Intruder& i, NetworkId id) {
+         i.Say(Channel::Bytes{uint8_t(Message::Despawn), uint8_t(id), 0});
+       },
        false},
       {"floods",
        [](Intruder& i, NetworkId id) {
@@ -211,7 +214,7 @@ struct Board {
     if (runner && runner->IsRunning()) {
       if (board.phase == Board::Playing) Act(*runner, random), ++mine.acts;
       mine.players = runner->ActivePlayers().Count();
-      mine.picture = std::hash<std::string>()(Picture());
+      mine.picture = std::hash<std::string>()(WorldState());
     }
     game.Step(1 / 60.0f);
     usleep(10'000);
