@@ -6,7 +6,11 @@
 
 namespace gearlock {
 
-DESCRIBE(ScreenFocus) { FIELDS(_preferred, _back); }
+DESCRIBE(ScreenFocus) { FIELDS(_preferred, _back, _isModal); }
+
+void ScreenFocus::OnEnabled() {
+  if (_isModal) _modal = this;
+}
 
 void ScreenFocus::OnStart() {
   if (!_back) return;
@@ -17,6 +21,7 @@ void ScreenFocus::OnStart() {
 void ScreenFocus::OnUpdate() {
   const Ref<EventSystem> events = EventSystem::Current();
   if (!events) return;
+  if (_modal && _modal.Get() != this && _modal->IsActiveAndEnabled()) return;
   const Ref<SceneObject> selected = events->Selected();
   if (selected != _chosen) _chosen = nullptr;
   if (selected && !_chosen && CanUse(selected->Find<Selectable>())) return;

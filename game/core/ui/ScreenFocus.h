@@ -14,6 +14,7 @@ class ScreenFocus : public Component {
   ENGINE_CLASS(ScreenFocus, Component)
 
  private:
+  void OnEnabled() override;
   void OnStart() override;
   void OnUpdate() override;
 
@@ -21,6 +22,9 @@ class ScreenFocus : public Component {
 
   List<Ref<Selectable>> _preferred;  // the first that can be used is selected
   Ref<Button> _back;
+  bool _isModal = false;  // all others rest while it shows
+
+  static inline GameLocal<Ref<ScreenFocus>> _modal;
 
   Ref<SceneObject> _chosen;  // by this component; gives way to a better one until the player has moved
 };

@@ -1,0 +1,22 @@
+#include "game/presentation/widgets/UITextMeshIntUpdater.h"
+
+#include "engine/object/Describe.h"
+#include "engine/ui/Label.h"
+#include "game/core/observable/Variables.h"
+
+namespace gearlock {
+
+DESCRIBE(UITextMeshIntUpdater) {
+  FIELDS(textmesh, watchedVar, prefix, afix);
+  REQUIRED(textmesh, watchedVar);
+  OPERATIONS(UpdateTextMesh);
+}
+
+void UITextMeshIntUpdater::OnStart() {
+  UpdateTextMesh();
+  watchedVar->SetOnValueChange({this, &Self::UpdateTextMesh});
+}
+
+void UITextMeshIntUpdater::UpdateTextMesh() { textmesh->SetText(prefix + std::to_string(watchedVar->Value()) + afix); }
+
+}  // namespace gearlock
