@@ -1,0 +1,14 @@
+#include "game/presentation/pause/PauseDetailModel.h"
+
+#include "game/gameplay/items/ItemResourceData.h"
+
+namespace gearlock {
+
+std::string PauseDetailProjectileModel::GetName() const { return _data->GetName(); }
+std::string PauseDetailProjectileModel::GetDescription() const { return _data->GetDescription(); }
+std::string PauseDetailProjectileModel::GetIconID() const { return _data->TankSpriteName; }
+int PauseDetailProjectileModel::GetDamage() const { return _data->Damage(); }
+int PauseDetailProjectileModel::GetDurrability() const { return _data->MidAirDamage(); }
+float PauseDetailProjectileModel::GetSpeed() const { return _data->AirSpeed(); }
+
+}  // namespace gearlock
