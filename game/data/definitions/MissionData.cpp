@@ -8,6 +8,7 @@
 #include "game/data/definitions/UnlockableRewardDatabase.h"
 #include "game/data/registry/FactionExtension.h"
 #include "game/gameplay/items/ItemResourceData.h"
+#include "game/mainmenu/missions/QuestActions.h"
 #include "game/mainmenu/missions/QuestExtension.h"
 #include "game/modifier/ModifierData.h"
 #include "game/story/text/GameTextManager.h"

@@ -1,12 +1,20 @@
 #include "game/mainmenu/missions/QuestExtension.h"
 
+#include "game/core/events/TypedEvents.h"
+#include "game/mainmenu/missions/QuestActions.h"
+
 namespace gearlock {
 
-DESCRIBE(CutsceneDialogueAction) { FIELDS(_baseCutsceneID); }
+template <class Action>
+static Shared<Action> FirstOf(const List<Shared<QuestAction>>& actions) {
+  for (const Shared<QuestAction>& action : actions)
+    if (const Shared<Action> found = action.As<Action>()) return found;
+  return nullptr;
+}
 
 Ref<Quest> QuestExtension::GetMainQuest(const QuestJournal& journal) {
   for (const Ref<Quest>& quest : journal.Quests())
-    if (quest->State() == QuestState::Active && quest->id.find("MQ-") != std::string::npos) return quest;
+    if (quest->State() == QuestState::Active && IsMainQuest(*quest)) return quest;
   return {};
 }
 
@@ -23,10 +31,22 @@ void QuestExtension::TakeQuest(Ref<Quest> questInstance, QuestJournal& journal) 
 }
 
 Shared<CutsceneDialogueAction> QuestExtension::GetCutsceneDialog(const Ref<Quest>& quest, QuestState state) {
+  return quest ? FirstOf<CutsceneDialogueAction>(quest->Actions(state)) : nullptr;
+}
+
+Shared<CutsceneDialogueAction> QuestExtension::GetNodeDialog(const Shared<QuestNode>& node, QuestNodeState nodeState) {
+  return node ? FirstOf<CutsceneDialogueAction>(node->Actions(nodeState)) : nullptr;
+}
+
+Shared<CutsceneDialogueAction> QuestExtension::GetCutsceneDialogByNode(const Ref<Quest>& quest) {
   if (!quest) return nullptr;
-  for (const Shared<QuestAction>& action : quest->Actions(state))
-    if (const auto dialogue = action.As<CutsceneDialogueAction>()) return dialogue;
-  return nullptr;
+  if (quest->State() != QuestState::Active) return GetCutsceneDialog(quest, quest->State());
+  return GetNodeDialog(quest->FirstActiveNode(), QuestNodeState::Active);
+}
+
+List<TreasureReward> QuestExtension::GetReward(const Ref<Quest>& quest) {
+  const Shared<RewardAction> action = quest ? FirstOf<RewardAction>(quest->Actions(QuestState::Successful)) : nullptr;
+  return action ? action->Rewards() : List<TreasureReward>();
 }
 
 }  // namespace gearlock
