@@ -239,6 +239,7 @@ int Run(const Options& options) {
 
   const std::unique_ptr<engine::Window> window = engine::Window::Open(
       {.title = "Gearlock", .width = options.width, .height = options.height, .isHidden = isPicture});
+  window->SetIcon(engine::Drawing::Open(FindContent(options) + "/sprites/Icon.svg").Paint(128, 128));
   const std::string data = options.dataFolder.empty() && !isPicture ? engine::UserDataFolder() : options.dataFolder;
   engine::Game game({.contentFolder = FindContent(options),
                      .preferenceFile = data.empty() ? "" : data + "/progress.save",

@@ -4,13 +4,14 @@
 
 #include "engine/asset/Assets.h"
 #include "engine/math/Matrix.h"
+#include "engine/math/Palette.h"
 #include "engine/object/Describe.h"
 #include "engine/object/GameLocal.h"
 #include "engine/object/Map.h"
 
 namespace engine {
 
-DESCRIBE(Mesh) { FIELDS(pieces); }
+DESCRIBE(Mesh) { FIELDS(outline, pieces); }
 
 namespace {
 
@@ -36,6 +37,21 @@ void AddPiece(MeshData& mesh, const MeshPiece& piece) {
       mesh.parts[part].push_back(first + shape.parts[0][i + size_t(corner)]);
 }
 
+/// A slightly larger copy of the piece, inside out: only its rim shows.
+void AddOutline(MeshData& mesh, MeshPiece piece, float width) {
+  const float height = piece.shape == "Cylinder" || piece.shape == "Capsule" ? 2 : 1;
+  const float thinnest = std::min({piece.size.x, piece.size.y * height, piece.size.z});
+  const float widest = std::max({piece.size.x, piece.size.y * height, piece.size.z});
+  if (thinnest < 2 * width || widest < 8 * width || piece.shape == "Quad" || piece.shape == "Disc") return;
+
+  piece.size += Vector3(2, 2 / height, 2) * width;
+  piece.color = Palette::Find("ink").value_or(Color::Black());
+  std::vector<int>& corners = mesh.parts[size_t(std::max(0, piece.material))];
+  const size_t first = corners.size();
+  AddPiece(mesh, piece);
+  std::reverse(corners.begin() + long(first), corners.end());
+}
+
 }  // namespace
 
 Mesh::Mesh() {
@@ -58,6 +74,8 @@ void Mesh::OnLoaded() {
   if (pieces.IsEmpty()) return;
   MeshData made;
   for (const MeshPiece& piece : pieces) AddPiece(made, piece);
+  if (outline > 0)
+    for (const MeshPiece& piece : pieces) AddOutline(made, piece, outline);
   SetData(std::move(made));
 }
 

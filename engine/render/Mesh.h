@@ -54,6 +54,7 @@ class Mesh : public DataAsset {
   }
 
   List<MeshPiece> pieces;
+  float outline = 0;  // width of an ink line around each piece that is thick enough to carry one
 
   MeshData data;
   uint64_t id, version = 1;

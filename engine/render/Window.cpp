@@ -59,6 +59,13 @@ void Window::Resize(int width, int height, bool isFullScreen) {
   if (!isFullScreen) SDL_SetWindowSize(window, width, height);
 }
 
+void Window::SetIcon(Picture icon) {
+  SDL_Surface* surface = SDL_CreateRGBSurfaceWithFormatFrom(icon.bytes.data(), icon.width, icon.height, 32,
+                                                            icon.width * 4, SDL_PIXELFORMAT_RGBA32);
+  if (surface) SDL_SetWindowIcon(window, surface);
+  SDL_FreeSurface(surface);
+}
+
 bool Window::IsFullScreen() const { return SDL_GetWindowFlags(window) & SDL_WINDOW_FULLSCREEN_DESKTOP; }
 
 float Window::DotsPerInch() const {

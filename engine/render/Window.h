@@ -33,6 +33,7 @@ class Window {
   /// In pixels, which may be more than the desktop's units.
   Vector2Int Size() const;
   void Resize(int width, int height, bool isFullScreen);
+  void SetIcon(Picture icon);
   bool IsFullScreen() const;
   float DotsPerInch() const;
 

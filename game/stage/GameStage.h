@@ -11,6 +11,10 @@ class GameStage : public Component {
 
  public:
   void ActivateStage();
+  /// Unfinished: a stage has no camera limits yet, so every position is allowed.
+  Vector3 GetStageCameraPositionCorrection(Vector3 cameraPosition, float camYOverride, float orthoSizeOverride) const {
+    return cameraPosition;
+  }
 
   Ref<GameStageData> data;
 

@@ -1,6 +1,10 @@
 #pragma once
 #include "game/core/Core.h"
 
+namespace engine {
+class PostProfile;
+}
+
 namespace gearlock {
 
 class GameStageTileType : public DataAsset {
@@ -25,6 +29,7 @@ class GameStageData : public DataAsset {
   Vector2Int size;  // in cells
   List<TileInformation> tileInformations;
   Color ambientLight = Color::White();
+  Ref<PostProfile> postProcessingProfile;
   float cameraOrthographicSize = 10;
 };
 

@@ -1,5 +1,6 @@
 #pragma once
 #include "game/battle/buffs/TankProjectileModifier.h"
+#include "game/core/util/StackableEffector.h"
 
 namespace gearlock {
 
@@ -10,6 +11,7 @@ class TankBuff : public TankProjectileModifier {
 
  public:
   Ref<SceneObject> vfxDamage, vfxOnDebuff;
+  Ref<StackableEffectorAdditionMultiplicationPair> animationSpeedEffector;
   bool hasNoDuration = false;  // ends right after it is applied
   int maxNumberOfStack = 1;
 };

@@ -3,13 +3,18 @@
 
 namespace gearlock {
 
+class GameEventBool;
+class TankProjectileMidAirSet;
+
 /// The signs that warn of an enemy projectile near the players' tank.
-/// Unfinished: it doesn't watch for projectiles yet.
+/// They show while one is to the left of this object.
 class TankUIProjectileWarningView : public Component {
   ENGINE_CLASS(TankUIProjectileWarningView, Component)
 
  public:
   static inline GameLocal<Ref<TankUIProjectileWarningView>> instance;
+
+  void UpdateWarningSignVisibility();
 
   List<Ref<SceneObject>> warningSigns;
 
@@ -17,6 +22,12 @@ class TankUIProjectileWarningView : public Component {
   void OnWake() override {
     if (!instance) instance = this;
   }
+  void OnUpdate() override { UpdateWarningSignVisibility(); }
+
+  Ref<TankProjectileMidAirSet> tpEnemySet;
+  Ref<GameEventBool> _warningTrigger;
+
+  bool isWarningOn = false;
 };
 
 }  // namespace gearlock

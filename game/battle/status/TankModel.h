@@ -3,18 +3,31 @@
 
 namespace gearlock {
 
+class BoolVariable;
 class TankData;
 
 /// One tank slot as its views see it. Turns dirty when the slot gets another tank.
 class TankModel : public ChangeableBaseModel {
- public:
-  explicit TankModel(Ref<TankData> data);
+  ENGINE_CLASS(TankModel, ChangeableBaseModel)
 
+ public:
+  TankModel() = default;
+  explicit TankModel(Ref<TankData> data);
+  /// A model that content has filled in hears of its slot only after this.
+  void FollowSlot();
+
+  /// A model without a slot gets one of its own.
+  void ChangeTank(const std::string& tankName);
   /// None for an empty slot.
   Ref<SceneObject> TankPrefab() const;
+  bool IsPlayer() const { return _isPlayer; }
+  bool Result() const;
+  bool IsWin() const { return Result() && _isPlayer; }
 
  private:
+  bool _isPlayer = false;
   Ref<TankData> _data;
+  Ref<BoolVariable> _gameResult;
 };
 
 }  // namespace gearlock

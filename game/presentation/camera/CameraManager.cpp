@@ -3,11 +3,13 @@
 #include "engine/render/Camera.h"
 #include "engine/render/VirtualCamera.h"
 #include "game/character/CharacterView.h"
+#include "game/core/events/GameEvent.h"
 #include "game/data/registry/CharacterSet.h"
 #include "game/data/registry/GlobalConstant.h"
 #include "game/data/registry/VariableGetter.h"
 #include "game/replication/ProjectileMgrRPC.h"
 #include "game/session/Role.h"
+#include "game/stage/GameStage.h"
 #include "game/stage/GameStageData.h"
 #include "game/stage/StageDataVariable.h"
 
@@ -15,9 +17,14 @@ namespace gearlock {
 
 DESCRIBE(CameraManager) {
   FIELDS(followVCamera, lockedVCamera, targetGroup, traumaDecayRate, traumaAdditiveMultiplier, maximumTrauma,
-         traumaToShakeMultiplier, minimunShakeFreq, currentStageData);
+         traumaToShakeMultiplier, minimunShakeFreq, currentStageData, eventCameraCorrectionStart,
+         eventCameraCorrectionFinish, eventCameraLockAreaTransitionStart, eventCameraLockAreaTransitionEnd);
   OPERATIONS(AddTrauma, SetupTargetGroup, ToggleLensrig, SwitchToFollow, SetLensrigBlendTime, SetFollowCamOrthoSize,
              OnGameStageActivated);
+}
+
+void CameraManager::OnWake() {
+  if (const auto body = followVCamera ? followVCamera->Find<CameraFollow>() : nullptr) _dampingOffset = body->damping;
 }
 
 void CameraManager::OnEnabled() {
@@ -26,6 +33,7 @@ void CameraManager::OnEnabled() {
 }
 
 void CameraManager::OnStart() {
+  if (Camera::Main()) defaultCameraY = Camera::Main()->Position().y;
   if (!screenShaker && followVCamera) screenShaker = followVCamera->Find<CameraNoise>();
 }
 
@@ -90,6 +98,45 @@ void CameraManager::SetFollowCamOrthoSize(float orthoSize) { followVCamera->SetO
 
 void CameraManager::OnGameStageActivated() {
   SetFollowCamOrthoSize(currentStageData->CurrentGameStageData()->cameraOrthographicSize);
+}
+
+void CameraManager::RestoreCameraState(bool isInstantSnapping, Callback<void()> onComplete) {
+  StartRoutine(CameraRepositionCoroutine(isInstantSnapping, std::move(onComplete)));
+}
+
+Routine CameraManager::CameraRepositionCoroutine(bool isInstantSnapping, Callback<void()> onComplete) {
+  RaiseIfSet(eventCameraCorrectionStart);
+  const Ref<CameraFollow> body = followVCamera->Find<CameraFollow>();
+  if (body) body->damping = {};
+  SetLensrigBlendTime(0);
+  if (!isInstantSnapping) {
+    SwitchToStationary(Camera::Main()->Position(), Camera::Main()->orthographicSize);
+    co_await NextFrame();
+    SetLensrigBlendTime(DEFAULT_LENSRIG_BLEND_TIME);
+  }
+  SwitchToFollow();
+
+  Vector3 before;
+  for (int frames = 0; frames < 5 || Distance(followVCamera->Position(), before) > 0.01f; ++frames) {
+    before = followVCamera->Position();
+    co_await NextFrame();
+  }
+  SetLensrigBlendTime(DEFAULT_LENSRIG_BLEND_TIME);
+  onComplete();
+  if (body) body->damping = _dampingOffset;
+  RaiseIfSet(eventCameraCorrectionFinish);
+}
+
+Vector3 CameraManager::GetWorldPositionOnScreenCenter(Vector3 center) const {
+  const Vector3 view = Camera::Main()->GetObject().Forward();
+  return {center.x, defaultCameraY, center.z + defaultCameraY * view.z / view.y};
+}
+
+Vector3 CameraManager::GetCameraPositionOnTargetGroup() const {
+  const Vector3 position = GetWorldPositionOnScreenCenter(followVCamera->follow->Position());
+  const Ref<GameStage> stage = StageVariable::GetCurrentStageVariable()->Value();
+  return stage ? stage->GetStageCameraPositionCorrection(position, defaultCameraY, followVCamera->orthographicSize)
+               : position;
 }
 
 }  // namespace gearlock

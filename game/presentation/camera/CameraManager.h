@@ -10,10 +10,10 @@ class VirtualCamera;
 
 namespace gearlock {
 
+class GameEvent;
 class StageDataVariable;
 
 /// Owns the view of the battle: a camera that follows, one that stands still, and the shaking of both.
-/// Unfinished: it can't go back to an earlier camera state yet.
 class CameraManager : public Component {
   ENGINE_CLASS(CameraManager, Component)
 
@@ -34,7 +34,19 @@ class CameraManager : public Component {
   void SetFollowCamOrthoSize(float orthoSize);
   void OnGameStageActivated();
 
+  /// Back to the following camera, by a cut or a blend. `onComplete` runs when that camera has come to rest.
+  void RestoreCameraState(bool isInstantSnapping, Callback<void()> onComplete = {});
+  /// Where the camera stands when it has this point of the floor in the middle of its picture.
+  Vector3 GetWorldPositionOnScreenCenter(Vector3 center) const;
+  Vector3 GetCameraPositionOnTargetGroup() const;
+
+  Ref<GameEvent> eventCameraLockAreaTransitionStart, eventCameraLockAreaTransitionEnd;  // arenas raise these
+
  private:
+  static constexpr float DEFAULT_LENSRIG_BLEND_TIME = 2;
+
+  Routine CameraRepositionCoroutine(bool isInstantSnapping, Callback<void()> onComplete);
+  void OnWake() override;
   void OnEnabled() override;
   void OnStart() override;
   void OnUpdate() override;
@@ -50,7 +62,10 @@ class CameraManager : public Component {
   float traumaToShakeMultiplier = 2;
   float minimunShakeFreq = 1;  // added to the amplitude of any shake
   Ref<StageDataVariable> currentStageData;
+  Ref<GameEvent> eventCameraCorrectionStart, eventCameraCorrectionFinish;
 
+  float defaultCameraY = 0;
+  Vector3 _dampingOffset;
   float screenShakeTrauma = 0;
   Ref<CameraNoise> screenShaker;  // of the camera in use
 };

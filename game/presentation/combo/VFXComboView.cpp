@@ -1,10 +1,55 @@
 #include "game/presentation/combo/VFXComboView.h"
 
+#include "engine/data/Text.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
+#include "game/battle/effects/BattleEffectVariable.h"
+#include "game/core/observable/Variables.h"
+#include "game/presentation/combo/ComboExtension.h"
+#include "game/story/text/GameTextManager.h"
 
 namespace gearlock {
 
-DESCRIBE(VFXComboView) { FIELDS(comboText, delayBar, enabledObjectOnComboLevel, bonusEffectText); }
+DESCRIBE(VFXComboView) {
+  FIELDS(comboText, delayBar, enabledObjectOnComboLevel, bonusEffectText);
+  OPERATIONS(TweenText, BarTween);
+}
+
+void VFXComboView::Initialize(Shared<VFXComboModel> comboModel) {
+  if (model) return;
+  model = std::move(comboModel);
+  // Not only while enabled: the count is what shows the view.
+  ComboExtension::GetComboCountVariable()->SetOnValueChange({this, &Self::OnComboCounterChange});
+}
+
+void VFXComboView::OnComboCounterChange() {
+  const int level = model->Level();
+  SetActive(level >= 0);
+  if (bonusEffectText)
+    bonusEffectText->SetActive(model->Count() >=
+                               5 + int(BattleEffectVariable::Get()->GetValueSum("Combo Speedup Requirement Addition")));
+  if (level < 0) return;
+
+  const std::string count = "<size=36>" + std::to_string(model->Count()) + "</size>";
+  comboText->SetText(FormatPattern(GameTextManager::GetTextValue("gameplay-combo"), count));
+  for (int i = 0; i < enabledObjectOnComboLevel.Count(); ++i)
+    if (enabledObjectOnComboLevel[i]) enabledObjectOnComboLevel[i]->SetActive(i == level);
+  TweenText();
+}
+
+void VFXComboView::OnLateUpdate() {
+  if (model && model->currentDelayBetweenCombo() > 0)
+    delayBar->SetFillAmount(1 - model->currentDelayCounter / model->currentDelayBetweenCombo());
+}
+
+void VFXComboView::TweenText() {
+  textTween.Complete();
+  textTween = Tween::Scale(comboText, 1, 0.3f).SetFrom(Vector3(1.2f, 1.2f, 1)).SetEase(Ease::InQuad);
+}
+
+void VFXComboView::BarTween() {
+  barTween.Complete();
+  barTween = Tween::Scale(delayBar, 1, 0.3f).SetFrom(Vector3(1, 1.5f, 1)).SetEase(Ease::InQuad);
+}
 
 }  // namespace gearlock

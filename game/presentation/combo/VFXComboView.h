@@ -1,5 +1,6 @@
 #pragma once
-#include "game/core/Core.h"
+#include "engine/tween/Tween.h"
+#include "game/presentation/combo/VFXComboModel.h"
 
 namespace engine {
 class Image;
@@ -9,15 +10,26 @@ class Label;
 namespace gearlock {
 
 /// The combo counter on the screen.
-/// Unfinished: it has the parts that its mirror copies, but doesn't fill them yet.
 class VFXComboView : public Component {
   ENGINE_CLASS(VFXComboView, Component)
 
  public:
+  /// Only the first model counts.
+  void Initialize(Shared<VFXComboModel> comboModel);
+  void TweenText();
+  void BarTween();
+
   Ref<Label> comboText;
   Ref<Image> delayBar;
   List<Ref<SceneObject>> enabledObjectOnComboLevel;
-  Ref<SceneObject> bonusEffectText;  // shown while the combo speeds the belts up
+  Ref<SceneObject> bonusEffectText;  // shown while the combo speeds the shots up
+
+ private:
+  void OnLateUpdate() override;
+  void OnComboCounterChange();
+
+  Shared<VFXComboModel> model;
+  Tween textTween, barTween;
 };
 
 }  // namespace gearlock

@@ -1,0 +1,15 @@
+#include "game/battle/hud/UITankHitboxView.h"
+
+#include "game/core/events/TypedEvents.h"
+#include "game/gameplay/items/ItemResourceInstanceData.h"
+
+namespace gearlock {
+
+DESCRIBE(UITankHitboxView) {
+  FIELDS(onGetHitEvent);
+  REQUIRED(onGetHitEvent);
+}
+
+void UITankHitboxView::OnGetHit(Shared<ItemResourceInstanceData> data) { onGetHitEvent->Raise(data); }
+
+}  // namespace gearlock

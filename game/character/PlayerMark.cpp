@@ -1,0 +1,30 @@
+#include "engine/object/Describe.h"
+#include "engine/render/SpriteRenderer.h"
+#include "game/character/CharacterView.h"
+#include "game/data/registry/PlayerDataVariable.h"
+
+namespace gearlock {
+
+/// Below a hero: the player's number in the player's colour.
+class PlayerMark : public Component {
+  ENGINE_CLASS(PlayerMark, Component)
+
+  // A client learns whose hero this is some frames after it has appeared.
+  void OnLateUpdate() override {
+    const Ref<PlayerDataVariable> player = _hero->playerData();
+    const int index = player ? player->id() - 1 : -1;
+    _badge->SetSprite(index >= 0 && index < _numbers.Count() ? _numbers[index] : nullptr);
+    _badge->SetColor(_hero->CharacterColor());
+  }
+
+  Ref<CharacterView> _hero;
+  Ref<SpriteRenderer> _badge;
+  List<Ref<Sprite>> _numbers;
+};
+
+DESCRIBE(PlayerMark) {
+  FIELDS(_hero, _badge, _numbers);
+  REQUIRED(_hero, _badge);
+}
+
+}  // namespace gearlock

@@ -1,0 +1,50 @@
+#include "engine/object/Describe.h"
+#include "engine/render/Camera.h"
+#include "engine/render/VirtualCamera.h"
+#include "game/stage/TankHull.h"
+
+namespace gearlock {
+
+/// Shares out the battle screen: the strip at the top, and the tank's floor, as large as fits, below the dashboard.
+class BattleScreenLayout : public Component {
+  ENGINE_CLASS(BattleScreenLayout, Component)
+
+  void OnUpdate() override {
+    const Vector2 screen = _floorCamera->PixelRect().Size();
+    if (screen.x <= 0 || screen.y <= 0) return;
+    const float unit = std::min(screen.x / 1920, screen.y / 1080);
+    const float share = _stripHeight * unit / screen.y;
+    _stripCamera->viewport = {0, 1 - share, 1, share};
+    if (TankHull::Current) FrameFloor(**TankHull::Current, screen, unit);
+  }
+
+  void FrameFloor(const TankHull& hull, const Vector2& screen, float unit) {
+    const float slant = _follow->GetObject().Up().z;  // how high a unit of the floor's depth looks
+    const Vector2 floor = hull.FloorSize();
+    const float top = _coveredAbove * unit, bottom = _coveredBelow * unit;
+    const float pixels =
+        std::min(screen.x / (floor.x + 2 * _sideMargin), (screen.y - top - bottom) / (floor.y * slant + _wallHeight));
+    _follow->SetOrthographicSize(screen.y / pixels / 2);
+
+    // The back wall ends at the dashboard; what height is left shows the tracks.
+    const float belowFarEdge = (screen.y / 2 - top) / pixels - _wallHeight;
+    const Vector3 focus = hull.Position() + Vector3(floor.x / 2, 0, floor.y - belowFarEdge / slant);
+    if (_focus->Position() == focus) return;
+    _focus->SetPosition(focus);
+    _follow->Find<CameraFollow>()->Snap();
+  }
+
+  Ref<Camera> _floorCamera, _stripCamera;
+  Ref<VirtualCamera> _follow;
+  Ref<SceneObject> _focus;
+  float _stripHeight = 233, _coveredAbove = 334, _coveredBelow = 44;  // in units of the screens
+  float _wallHeight = 1.8f, _sideMargin = 3;                          // in the world
+};
+
+DESCRIBE(BattleScreenLayout) {
+  FIELDS(_floorCamera, _stripCamera, _follow, _focus, _stripHeight, _coveredAbove, _coveredBelow, _wallHeight,
+         _sideMargin);
+  REQUIRED(_floorCamera, _stripCamera, _follow, _focus);
+}
+
+}  // namespace gearlock

@@ -1,0 +1,112 @@
+#include <gtest/gtest.h>
+
+#include "engine/physics/Physics.h"
+#include "engine/render/VirtualCamera.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/Label.h"
+#include "engine/ui/Rectangle.h"
+#include "game/battle/effects/BattleEffectVariable.h"
+#include "game/battle/hud/TankDamageNumber.h"
+#include "game/battle/hud/TankDamageNumberManager.h"
+#include "game/core/observable/Variables.h"
+#include "game/data/registry/TankBattleExtension.h"
+#include "game/presentation/camera/CameraManager.h"
+#include "game/presentation/combo/ComboExtension.h"
+#include "game/presentation/combo/VFXComboController.h"
+#include "tests/support/TestGame.h"
+
+namespace gearlock {
+namespace {
+
+struct BattleScreen : testing::Test {
+  TestGame game{WithContent()};
+};
+
+TEST_F(BattleScreen, TheBarShowsArmourBeyondHealthAndSurvivesAnEmptyTank) {
+  game.Load(R"([ { "template": "UI/Battle/TankHealth", "name": "Bar" } ])");
+  const struct {
+    int health, armor, maximum;
+    float healthFill, armorFill, total;
+  } cases[] = {{30, 20, 40, 0.6f, 1, 50}, {10, 10, 40, 0.25f, 0.5f, 40}, {0, 0, 0, 0, 0, 0}};
+  for (const auto& each : cases) {
+    TankBattleExtension::GetAllyCurrentHealth()->SetValue(each.health);
+    TankBattleExtension::GetAllyTankArmor()->SetValue(each.armor);
+    TankBattleExtension::GetAllyMaxHealth()->SetValue(each.maximum);
+    game.StepSeconds(3);
+    EXPECT_FLOAT_EQ(game.Get<Image>("Health").FillAmount(), each.healthFill);
+    EXPECT_FLOAT_EQ(game.Get<Image>("Lost").FillAmount(), each.healthFill);
+    EXPECT_FLOAT_EQ(game.Get<Image>("Armor").FillAmount(), each.armorFill);
+    EXPECT_FLOAT_EQ(game.Get<Rectangle>("Bar").Width(), each.total / 180 * 332 + 128);
+  }
+}
+
+TEST_F(BattleScreen, QuickDamageNumbersKeepApartAndAReusedOneLivesItsFullTime) {
+  game.Load(R"([ { "name": "Numbers", "components": {
+    "TankDamageNumberManager": { "poolCount": 2, "template_": "template:Battle/DamageNumber" } } } ])");
+  game.StepSeconds(1);
+  auto& manager = game.Get<TankDamageNumberManager>("Numbers");
+  const auto numbers = manager.GetObject().FindAllBelow<TankDamageNumber>(true);
+  manager.GetDamangedNormal(3);
+  manager.GetDamagedWeakness(8);
+  EXPECT_FLOAT_EQ(std::abs(numbers[0]->Position().x - numbers[1]->Position().x), 0.28f);
+  game.StepSeconds(1);
+  manager.GetDamageBurn(1);
+  game.StepSeconds(1);
+  EXPECT_EQ(numbers[0]->text->GetText(), "1");
+  EXPECT_TRUE(numbers[0]->bgBurnDamage->IsActiveAndEnabled());
+  EXPECT_FALSE(numbers[0]->bgNormalDamage->IsActiveAndEnabled());
+  EXPECT_FALSE(numbers[1]->IsActiveAndEnabled());
+}
+
+TEST_F(BattleScreen, AComboClimbsItsLevelsAndBreaksLaterWithABonus) {
+  BattleEffectVariable::Get()->AddEffect("Test", "Combo Bonus Time Percentage", 0.5);
+  game.Load(R"([ { "template": "UI/Battle/Combo", "components": { "VFXComboController": {
+    "model": { "comboRequirements": [2, 5], "delayCurve": [[0, 2], [10, 2]] } } } } ])");
+  const auto shows = [&](const char* name) { return game.Get<SceneObject>(name).IsActiveInHierarchy(); };
+  for (int count = 1; count <= 5; ++count) {
+    VFXComboController::Instance->ComboAdded();
+    game.StepSeconds(3.2f);
+    EXPECT_EQ(shows("Counter"), count >= 2);
+    EXPECT_EQ(shows("Level1"), count >= 5);
+    EXPECT_EQ(shows("Bonus"), count >= 5);
+  }
+  game.StepSeconds(0.2f);  // past 2 × 1.665
+  EXPECT_EQ(ComboExtension::GetComboCountVariable()->Value(), 0);
+  EXPECT_FALSE(shows("Counter"));
+}
+
+TEST_F(BattleScreen, TheAlarmLastsWhileHealthIsLow) {
+  game.Load(R"([ { "template": "Gameplay/BlueprintController" }, { "template": "UI/Battle/Hud" } ])");
+  TankBattleExtension::GetAllyMaxHealth()->SetValue(100);
+  for (const auto& [health, isOn] : {std::pair{50, false}, {20, true}, {10, true}, {50, false}}) {
+    TankBattleExtension::GetAllyCurrentHealth()->SetValue(health);
+    game.Step(2);
+    EXPECT_EQ(game.Get<SceneObject>("Low health/Glow").IsActiveSelf(), isOn) << health;
+  }
+}
+
+TEST_F(BattleScreen, TheHullWallsInAFloorOfAnySize) {
+  game.Load(R"([ { "template": "Floor/Hull", "components": { "TankHull": { "cells": [5, 9] } } } ])");
+  game.Step(2);
+  EXPECT_NEAR(Physics::RayCast({1, 1, 26}, Vector3::Right()).point.x, 15, 0.05f);
+  EXPECT_NEAR(Physics::RayCast({14, 1, 1}, Vector3::Forward()).point.z, 27, 0.05f);
+  EXPECT_TRUE(Physics::RayCast({14, 1, 26}, -Vector3::Up()));
+}
+
+TEST_F(BattleScreen, TheCameraReturnsToItsTargetBeforeItReports) {
+  game.Load(R"([ { "template": "Camera/GameplayCamera" } ])");
+  game.Step(2);
+  auto& cameras = game.Get<CameraManager>("Cameras");
+  cameras.SwitchToStationary();
+  game.Get<SceneObject>("Focus").SetPosition({50, 0, 0});
+  std::optional<Vector3> reportedAt;
+  cameras.RestoreCameraState(true, [&] { reportedAt = game.Get<SceneObject>("Main camera").Position(); });
+  game.Step(3);
+  EXPECT_FALSE(reportedAt);
+  game.Step(5);
+  EXPECT_LT(Distance(reportedAt.value(), cameras.GetWorldPositionOnScreenCenter({50, 0, 0})), 0.01f);
+  EXPECT_EQ(game.Get<CameraFollow>("Follow").damping, Vector3::One());
+}
+
+}  // namespace
+}  // namespace gearlock
