@@ -12,10 +12,12 @@
 #include <utility>
 
 #include "engine/asset/Assets.h"
+#include "engine/asset/ContentCheck.h"
 #include "engine/asset/PreferenceStore.h"
 #include "engine/data/Json.h"
 #include "engine/data/WholeFile.h"
 #include "engine/input/InputScript.h"
+#include "engine/object/Log.h"
 #include "engine/object/VerboseLog.h"
 #include "engine/online/Application.h"
 #include "engine/online/ProgramVersion.h"
@@ -37,6 +39,7 @@ Starts Gearlock, a game for one to four players in one tank.
                       see engine/input/InputScript.h for its steps, and "save FILE" for pictures;
                       with - the steps come from the standard input while the game runs
   --real-time         play the script at 60 frames a second, as a game with others needs it
+  --draw              draw every frame of a script, not only the pictures that it saves
   --size WxH          size of the window or picture (default 1280x720)
   --scene NAME        start with this scene
   --seed N            let chance repeat itself, so that a script finds the same scrap each time
@@ -50,10 +53,12 @@ Starts Gearlock, a game for one to four players in one tank.
   --help              print this text and end
 
 Ends with 0 after a normal end, 1 when something failed, 2 when an option is wrong.
+For --screenshot and --play an error in the log is a failure.
 )";
 
 struct Options {
   bool help = false, version = false, checkContent = false, classes = false, realTime = false, verbose = false;
+  bool draws = false;
   std::string screenshot, scene, script, dataFolder, contentFolder;
   int frames = 60;
   int seed = 0;  // none
@@ -100,6 +105,8 @@ Options Read(int argc, char** argv) {
       Flag(options.classes);
     } else if (name == "--verbose") {
       Flag(options.verbose);
+    } else if (name == "--draw") {
+      Flag(options.draws);
     } else if (name == "--real-time") {
       Flag(options.realTime);
     } else if (name == "--screenshot") {
@@ -144,7 +151,7 @@ std::string FindContent(const Options& options) {
 int CheckContent(const Options& options) {
   engine::Game game({.contentFolder = FindContent(options)});
   const std::vector<std::string> problems = game.Do([&] {
-    std::vector<std::string> found = game.Assets().CheckAll();
+    std::vector<std::string> found = engine::CheckContent();
     for (std::string& problem : gearlock::AssetPathBase::CheckAll()) found.push_back(std::move(problem));
     return found;
   });
@@ -234,8 +241,6 @@ int Close(engine::Game& game) {
 
 int Run(const Options& options) {
   const bool isPicture = !options.screenshot.empty() || !options.script.empty();
-  if (CheckContent(options) != 0)
-    throw std::runtime_error("The game can't start, because its content has the faults above.");
 
   const std::unique_ptr<engine::Window> window = engine::Window::Open(
       {.title = "Gearlock", .width = options.width, .height = options.height, .isHidden = isPicture});
@@ -249,7 +254,7 @@ int Run(const Options& options) {
     if (!data.empty()) engine::Application::Current().persistentFolder = data;
     engine::RenderSystem& picture = engine::RenderSystem::Current();
     picture.SetWindow(window.get());
-    picture.DrawEachFrame(!isPicture);
+    picture.DrawEachFrame(!isPicture || options.draws);
     if (!options.scene.empty() && !engine::SceneManager::Exists(options.scene))
       throw std::runtime_error(fmt::format("There is no scene \"{}\".", options.scene));
     if (options.scene.empty())
@@ -263,7 +268,7 @@ int Run(const Options& options) {
       else
         PlayScript(game, options.script, options.realTime);
       if (!options.screenshot.empty()) SavePicture(options.screenshot);
-      return Close(game);
+      return Close(game) != 0 || engine::Log::Current().ErrorCount() > 0 ? 1 : 0;
     }
     for (FramePace pace; !game.Quits();) game.Step(pace.Wait());
     return Close(game);

@@ -7,6 +7,7 @@
 #include "engine/data/Text.h"
 #include "engine/data/WholeFile.h"
 #include "engine/math/Palette.h"
+#include "engine/object/ContentReport.h"
 #include "engine/object/CopyName.h"
 #include "engine/object/Describe.h"
 #include "engine/object/Log.h"
@@ -241,6 +242,7 @@ Ref<Object> AssetStore::LoadEntry(const IndexEntry& entry) {
     _loaded[&entry] = object;
     return object;
   };
+  const ContentReport::Reading reading(entry.file);
   try {
     if (entry.import) {
       std::unique_ptr<Asset> asset = entry.import(entry);
@@ -271,18 +273,19 @@ Ref<Object> AssetStore::LoadEntry(const IndexEntry& entry) {
     asset->_name = LastPart(entry.path);
     asset->_path = entry.path;
     enter(asset);
+    ContentReport::NoteOrigin(*asset, entry.content.line());
     AssetContext context;
     ReadFields(asset, entry.kind->Fields(), entry.kind->name, entry.content, context, "class");
     if (auto* data = dynamic_cast<DataAsset*>(asset)) data->OnLoaded();
     return asset;
   } catch (const std::exception& error) {
     const auto* located = dynamic_cast<const JsonError*>(&error);
-    std::string line = located && located->line ? ":" + std::to_string(located->line) : "";
-    std::string message = entry.file + line + ": " + entry.path + ": " + error.what();
-    if (!_problems)
-      LogError(message);
-    else if (std::find(_problems->begin(), _problems->end(), message) == _problems->end())
-      _problems->push_back(message);
+    const int line = located && located->line ? located->line : entry.content.line();
+    const std::string fault = entry.path + ": " + error.what();
+    if (ContentReport* report = ContentReport::Current())
+      report->Add({entry.file, line}, fault);
+    else
+      LogError(fmt::format("{}:{}: {}", entry.file, line, fault));
     if (Ref<Object> half = _loaded[&entry]) half->SetAlive(false);
     return {};
   }
@@ -345,31 +348,5 @@ const Json* AssetStore::SceneContent(std::string_view name, std::string* file, s
   return own ? own : _index->Scene(name, file, properName);
 }
 std::vector<std::string> AssetStore::SceneOrder() const { return _index->SceneOrder(); }
-
-std::vector<std::string> AssetStore::CheckAll() {
-  std::vector<std::string> problems;
-  _problems = &problems;
-  for (const auto& entry : _index->All()) LoadEntry(*entry);
-  for (const std::string& problem : _index->CheckScenes()) problems.push_back(problem);
-  _problems = nullptr;
-  return problems;
-}
-
-std::vector<std::string> ContentIndex::CheckScenes() const {
-  std::vector<std::string> problems;
-  for (const auto& [key, scene] : _scenes) {
-    ObjectBuilder builder;
-    try {
-      builder.BuildScene(scene.content);
-    } catch (const JsonError& error) {
-      problems.push_back(scene.file + ":" + std::to_string(error.line) + ": " + error.what());
-    }
-    for (SceneObject* root : builder.Roots()) delete root;
-  }
-  for (const std::string& name : _sceneOrder)
-    if (!Scene(name, nullptr, nullptr)) problems.push_back("scenes/order.json: there is no scene \"" + name + "\"");
-  std::sort(problems.begin(), problems.end());
-  return problems;
-}
 
 }  // namespace engine

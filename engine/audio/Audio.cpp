@@ -4,6 +4,7 @@
 
 #include "engine/asset/Assets.h"
 #include "engine/math/Random.h"
+#include "engine/object/ContentFaults.h"
 #include "engine/object/Log.h"
 #include "engine/scene/Game.h"
 #include "engine/scene/Time.h"
@@ -13,7 +14,7 @@ namespace {
 
 constexpr float kCrossFade = 0.5f;      // seconds
 constexpr float kHighestPitch = 20000;  // Hz; a mixer that lets this through muffles nothing
-constexpr size_t kMusicKept = 4;        // pieces of 5 to 10 MB each
+constexpr size_t kMusicKept = 3;        // pieces of 5 to 10 MB each
 
 /// Catalogues are the same for all games of a process, and so are the samples made for them.
 std::shared_ptr<const AudioCatalogue> SharedCatalogue(const std::string& folder) {
@@ -27,6 +28,8 @@ std::shared_ptr<const AudioCatalogue> SharedCatalogue(const std::string& folder)
 }  // namespace
 
 ENGINE_SYSTEM_NODE(Audio, 70)
+
+static const NameKind soundIds("sound", [](std::string_view id) { return Audio::Current().FindItem(id) != nullptr; });
 
 Audio::Audio() : _catalogue(std::make_shared<AudioCatalogue>()) {}
 Audio::~Audio() = default;

@@ -8,11 +8,13 @@ DESCRIBE(AudioObjectContainer) {}
 
 DESCRIBE(PlayAudioTrigger) {
   FIELDS(audioID, volume, delay, fadeOut, playOnEnable, stopOnDisable, addToContainer, container);
+  SOUND_IDS(audioID);
   OPERATIONS(Play, Stop);
 }
 
 DESCRIBE(StopAudioTrigger) {
   FIELDS(audioID, fadeOut, stopOnEnable, checkContainer, container);
+  SOUND_IDS(audioID);
   OPERATIONS(Stop);
 }
 

@@ -15,6 +15,7 @@ DESCRIBE(NavMeshAgent) {
   description.Field("height", _height);
   description.Field("baseOffset", _baseOffset);
   description.Field("updateRotation", _updateRotation);
+  description.Field("keepsApart", _keepsApart);
   OPERATIONS(SetIsStopped, ResetPath, SetSpeed, SetUpdateRotation);
 }
 
@@ -118,7 +119,8 @@ void NavMeshAgent::Step(float seconds) {
     if (hit) _position = hit.position;
   }
   if (!_isOnMesh) return ResetPath();
-  if (_isPending || (_hasPath && (meshChanged || wasMoved))) {
+  const bool wasPushed = std::exchange(_needsNewPath, false);
+  if (_isPending || (_hasPath && (meshChanged || wasMoved || wasPushed))) {
     const Vector3 wanted = _destination;
     SetPath(tiles.Path(_position, wanted, NavMesh::kAllAreas));
     if (_path.status != NavMeshPathStatus::Complete) _destination = wanted;  // the way there may open later
@@ -133,7 +135,7 @@ void NavMeshAgent::Step(float seconds) {
     if (!isWritten) _velocity = MoveTowards(_velocity, {}, _acceleration * seconds);
     if (_velocity != Vector3()) {
       _position = tiles.Slide(_position, _position + Vector3(_velocity.x, 0, _velocity.z) * seconds);
-      _meshVersion -= _hasPath;  // pushed off its way, it plans anew
+      _needsNewPath = _hasPath;  // it was pushed off its way
     }
   }
   if (const Vector3 outside = navigation.OutsideObstacles(_position, _radius); outside != _position)

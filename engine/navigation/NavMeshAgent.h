@@ -77,12 +77,14 @@ class NavMeshAgent : public Component {
   float _speed = 3.5f, _acceleration = 8, _angularSpeed = 120, _stoppingDistance = 0;
   float _radius = 0.5f, _height = 2, _baseOffset = 0;
   bool _updateRotation = true;
+  bool _keepsApart = true;  // from others that do so too, by their radii
 
   bool _isOnMesh = false, _isPending = false, _hasPath = false, _isStopped = false, _isVelocityWritten = false;
   Vector3 _destination, _velocity;
   Vector3 _position;  // on the mesh, where the agent last stood
   Vector3 _placed;    // where its object was then; any other place is somebody else's doing
   int _meshVersion = 0;
+  bool _needsNewPath = false;
   NavMeshPath _path;
   int _corner = 0;  // of the path, next to come
 };

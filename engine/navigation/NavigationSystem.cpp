@@ -52,6 +52,26 @@ void NavigationSystem::MoveAgents() {
   NoteChanges();
   for (const Ref<NavMeshAgent>& agent : _agents)
     if (agent) agent->Step(Time::Delta());
+  if (Time::Delta() > 0) KeepAgentsApart();
+}
+
+void NavigationSystem::KeepAgentsApart() {
+  const auto takesPart = [](const Ref<NavMeshAgent>& agent) { return agent && agent->_keepsApart && agent->_isOnMesh; };
+  for (int i = 0; i < _agents.Count(); ++i)
+    for (int j = i + 1; j < _agents.Count(); ++j) {
+      if (!takesPart(_agents[i]) || !takesPart(_agents[j])) continue;
+      NavMeshAgent &one = *_agents[i], &other = *_agents[j];
+      const Vector3 way = other._position - one._position, flat(way.x, 0, way.z);
+      const float overlap = one._radius + other._radius - flat.Length();
+      if (overlap <= 0 || std::abs(way.y) > one._height) continue;
+      // A little sideways, so that two who meet head-on pass each other and a queue spreads out.
+      const Vector3 apart =
+          flat.Length() > 1e-3f ? flat.Normalized() : Vector3(std::cos(float(j)), 0, std::sin(float(j)));
+      const Vector3 push = (apart + Vector3(apart.z, 0, -apart.x) * 0.2f) * (overlap / 2);
+      one.StepTo(_tiles->Slide(one._position, one._position - push));
+      other.StepTo(_tiles->Slide(other._position, other._position + push));
+      one._needsNewPath = other._needsNewPath = true;
+    }
 }
 
 void NavigationSystem::Add(NavMeshObstacle& obstacle) { _obstacles.Add({&obstacle, {}}); }

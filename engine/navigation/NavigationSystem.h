@@ -46,6 +46,8 @@ class NavigationSystem : public System {
   std::optional<NavTiles> _tiles;
   std::set<NavTiles::Tile> _oldTiles;
   int _version = 0;
+  void KeepAgentsApart();
+
   List<Ref<NavMeshAgent>> _agents;
   List<Obstacle> _obstacles;
 };

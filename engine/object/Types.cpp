@@ -8,6 +8,7 @@
 #include "engine/math/Palette.h"
 #include "engine/math/Quaternion.h"
 #include "engine/math/Rect.h"
+#include "engine/object/ContentReport.h"
 #include "engine/object/LayerMask.h"
 
 namespace engine {
@@ -312,6 +313,7 @@ void RecordType::Read(void* value, const Json& node, ContentContext& context) co
   }
   if (kind->IsAbstract()) ThrowContentError(node, kind->name + " is abstract: say which \"class\"");
   Shared<Record> record(static_cast<Record*>(kind->create()));
+  ContentReport::NoteOrigin(*record, node.line());
   ReadFields(record.Get(), kind->Fields(), kind->name, node, context, "class");
   Set(value, record.Get());
 }
@@ -354,25 +356,29 @@ std::shared_ptr<void> NewValue(const Type& type) {
           }};
 }
 
+static void ReadField(void* object, const std::vector<Field>& fields, const std::string& owner,
+                      const Json::Member& member, ContentContext& context) {
+  const Field* field = nullptr;
+  for (size_t i = fields.size(); i-- > 0 && !field;)
+    if (fields[i].name == member.first) field = &fields[i];
+  if (!field) {
+    if (context.IgnoresUnknownNames()) return;
+    ThrowContentError(member.second, owner + " has no field \"" + member.first + "\"");
+  }
+  try {
+    field->type->Read(field->In(object), member.second, context);
+  } catch (const JsonError& error) {
+    throw ContentError(owner + "." + member.first + ": " + error.what(),
+                       error.line ? error.line : member.second.line());
+  }
+}
+
 void ReadFields(void* object, const std::vector<Field>& fields, const std::string& owner, const Json& node,
                 ContentContext& context, std::string_view skip) {
   if (!node.IsObject()) ThrowContentError(node, "expected an object with the fields of a " + owner);
-  for (const Json::Member& member : node.Members()) {
-    if (!skip.empty() && member.first == skip) continue;
-    const Field* field = nullptr;
-    for (size_t i = fields.size(); i-- > 0 && !field;)
-      if (fields[i].name == member.first) field = &fields[i];
-    if (!field) {
-      if (context.IgnoresUnknownNames()) continue;
-      ThrowContentError(member.second, owner + " has no field \"" + member.first + "\"");
-    }
-    try {
-      field->type->Read(field->In(object), member.second, context);
-    } catch (const JsonError& error) {
-      throw ContentError(owner + "." + member.first + ": " + error.what(),
-                         error.line ? error.line : member.second.line());
-    }
-  }
+  for (const Json::Member& member : node.Members())
+    if (skip.empty() || member.first != skip)
+      ContentReport::GoOnAfterFault([&] { ReadField(object, fields, owner, member, context); });
 }
 Json WriteFields(const void* object, const std::vector<Field>& fields, ContentContext& context) {
   Json node = Json::MakeObject();

@@ -5,7 +5,24 @@
 namespace engine {
 namespace {
 
-constexpr int MostPages = 12;
+constexpr int FirstPages = 2, UsualPages = 4, MostPages = 6;  // of 16 MiB each
+constexpr float LargeArea = 160 * 160;                        // pixels; painting more takes over a millisecond
+
+uint64_t KeyOf(uint64_t colors, int step) { return colors << 8 | uint64_t(step + 100); }
+
+float LargestScale(const Drawing& drawing) {
+  return (Atlas::PageSize - 2 * Atlas::Rim - 1) / std::max(drawing.size.x, drawing.size.y);
+}
+
+Picture PaintAt(const Drawing& drawing, int step, const Recolor& recolor) {
+  const float scale = std::min(LargestScale(drawing), std::exp2(step / 2.0f));
+  Picture picture = drawing.Paint(std::max(1, int(std::lround(drawing.size.x * scale))),
+                                  std::max(1, int(std::lround(drawing.size.y * scale))));
+  if (!recolor.ChangesNothing()) recolor.Apply(picture);
+  return picture;
+}
+
+float AreaAt(const Drawing& drawing, int step) { return drawing.size.x * drawing.size.y * std::exp2(float(step)); }
 
 /// Colours multiplied by alpha, so that edges blend without dark seams, with the clear rim around.
 std::vector<uint8_t> WithRim(const Picture& picture) {
@@ -24,7 +41,7 @@ std::vector<uint8_t> WithRim(const Picture& picture) {
 
 }  // namespace
 
-Atlas::Atlas() { Grow(2); }
+Atlas::Atlas(std::function<void()> beforeDrop) : beforeDrop(std::move(beforeDrop)) { Grow(FirstPages); }
 
 Atlas::~Atlas() { glDeleteTextures(1, &texture); }
 
@@ -56,27 +73,31 @@ void Atlas::Grow(int count) {
   filled.resize(count);
 }
 
-AtlasPlace Atlas::Add(const Picture& picture) {
-  const int width = picture.width + 2 * Rim, height = picture.height + 2 * Rim;
-  if (picture.IsEmpty() || width > PageSize || height > PageSize) return {};
+Atlas::Shelf* Atlas::FindShelf(int width, int height) {
   Shelf* shelf = nullptr;
   for (Shelf& s : shelves)
     if (s.height >= height && s.height <= height + height / 4 + 4 && s.used + width <= PageSize &&
         (!shelf || s.height < shelf->height))
       shelf = &s;
-  if (!shelf) {
-    int page = 0;
-    while (page < pageCount && filled[page] + height > PageSize) ++page;
-    if (page == pageCount) {
-      if (pageCount >= MostPages) {
-        isFull = true;
-        return {};
-      }
-      Grow(std::min(MostPages, pageCount * 2));
-    }
-    shelf = &shelves.emplace_back(Shelf{page, filled[page], height, 0});
-    filled[page] += height;
+  if (shelf) return shelf;
+
+  int page = 0;
+  while (page < pageCount && filled[page] + height > PageSize) ++page;
+  if (page == MostPages) {
+    Drop();
+    page = 0;
+  } else if (page == pageCount) {
+    Grow(pageCount + 2);
   }
+  shelf = &shelves.emplace_back(Shelf{page, filled[page], height, 0});
+  filled[page] += height;
+  return shelf;
+}
+
+AtlasPlace Atlas::Add(const Picture& picture) {
+  const int width = picture.width + 2 * Rim, height = picture.height + 2 * Rim;
+  if (picture.IsEmpty() || width > PageSize || height > PageSize) return {};
+  Shelf* shelf = FindShelf(width, height);
   glBindTexture(GL_TEXTURE_2D_ARRAY, texture);
   glPixelStorei(GL_UNPACK_ALIGNMENT, 4);
   glTexSubImage3D(GL_TEXTURE_2D_ARRAY, 0, shelf->used, shelf->y, shelf->page, width, height, 1, GL_RGBA,
@@ -93,15 +114,14 @@ AtlasPlace Atlas::Find(uint64_t group, uint64_t key, const std::function<Picture
   const auto found = places.find({group, key});
   if (found != places.end()) return found->second;
   const AtlasPlace place = Add(paint());
-  if (!isFull) places[{group, key}] = place;
-  return place;
+  return places[{group, key}] = place;
 }
 
 AtlasPlace Atlas::Find(const Drawing& drawing, float pixels, const Recolor& recolor) {
   if (drawing.IsEmpty()) return {};
   // Steps of the square root of two: sharp, and a growing sprite is painted anew only a few times.
   const float longest = std::max(drawing.size.x, drawing.size.y);
-  const float most = (PageSize - 2 * Rim - 1) / longest;
+  const float most = LargestScale(drawing);
   const float scale = std::clamp(pixels / drawing.size.x, std::min(most, 4 / longest), most);
   const int step = static_cast<int>(std::ceil(std::log2(scale) * 2 - 0.02f));
   uint64_t colors = 0;  // 18 bits each, so that fading ones are painted anew in few steps only
@@ -110,15 +130,24 @@ AtlasPlace Atlas::Find(const Drawing& drawing, float pixels, const Recolor& reco
     for (const Color32& c : {recolor.red, recolor.green, recolor.blue})
       colors = colors << 18 | uint64_t(c.r >> 2) << 12 | uint64_t(c.g >> 2) << 6 | uint64_t(c.b >> 2);
   }
-  const auto key = [&](int size) { return colors << 8 | uint64_t(size + 100); };
-  if (const auto larger = places.find({drawing.id, key(step + 1)}); larger != places.end()) return larger->second;
-  return Find(drawing.id, key(step), [&] {
-    const float size = std::min(most, std::exp2(step / 2.0f));
-    Picture picture = drawing.Paint(std::max(1, int(std::lround(drawing.size.x * size))),
-                                    std::max(1, int(std::lround(drawing.size.y * size))));
-    if (colors) recolor.Apply(picture);
-    return picture;
-  });
+  for (const int fitting : {step, step + 1})
+    if (const auto found = places.find({drawing.id, KeyOf(colors, fitting)}); found != places.end())
+      return found->second;
+  if (isHurried && AreaAt(drawing, step) > LargeArea) return FindLarge(drawing, colors, step, recolor);
+  return Find(drawing.id, KeyOf(colors, step), [&] { return PaintAt(drawing, step, recolor); });
+}
+
+AtlasPlace Atlas::FindLarge(const Drawing& drawing, uint64_t colors, int step, const Recolor& recolor) {
+  const Key key{drawing.id, KeyOf(colors, step)};
+  std::future<Picture>& coming = painting[key];
+  if (!coming.valid()) coming = std::async(std::launch::async, PaintAt, drawing, step, recolor);
+  if (coming.wait_for(std::chrono::seconds(0)) == std::future_status::ready) {
+    const Picture picture = coming.get();
+    painting.erase(key);
+    return Find(key.group, key.key, [&] { return picture; });
+  }
+  while (AreaAt(drawing, step) > LargeArea && !places.contains({drawing.id, KeyOf(colors, step)})) --step;
+  return Find(drawing.id, KeyOf(colors, step), [&] { return PaintAt(drawing, step, recolor); });
 }
 
 AtlasPlace Atlas::White() {
@@ -131,11 +160,18 @@ AtlasPlace Atlas::White() {
   return place;
 }
 
-void Atlas::DropWhenFull() {
-  if (!isFull) return;
-  isFull = false;
+void Atlas::Drop() {
+  beforeDrop();
   places.clear();
   shelves.clear();
+  std::erase_if(painting, [](const auto& entry) {
+    return entry.second.wait_for(std::chrono::seconds(0)) == std::future_status::ready;
+  });
+  if (pageCount > UsualPages) {
+    glDeleteTextures(1, &texture);
+    texture = 0;
+    Grow(UsualPages);
+  }
   std::fill(filled.begin(), filled.end(), 0);
 }
 

@@ -1,5 +1,6 @@
 #pragma once
 #include <functional>
+#include <future>
 #include <unordered_map>
 
 #include "engine/render/Picture.h"
@@ -21,7 +22,8 @@ class Atlas {
   static constexpr int PageSize = 2048;
   static constexpr int Rim = 4;  // clear pixels around each picture: room for outlines
 
-  Atlas();
+  /// `beforeDrop` has to draw all that still waits with a place on the pages.
+  explicit Atlas(std::function<void()> beforeDrop);
   ~Atlas();
   Atlas(const Atlas&) = delete;
   Atlas& operator=(const Atlas&) = delete;
@@ -31,9 +33,12 @@ class Atlas {
   AtlasPlace Find(uint64_t group, uint64_t key, const std::function<Picture()>& paint);
   /// One white dot, for plain areas.
   AtlasPlace White();
-  /// Once a frame, while nothing is waiting to be drawn.
-  void DropWhenFull();
+  /// Forgets all pictures and gives back the pages that few scenes need.
+  void Drop();
+  /// In a hurry large drawings are painted beside the game, and a coarser picture stands in until they are there.
+  void SetHurried(bool value) { isHurried = value; }
 
+  size_t Bytes() const { return size_t(pageCount) * PageSize * PageSize * 4; }
   unsigned Texture() const { return texture; }
 
  private:
@@ -49,14 +54,18 @@ class Atlas {
   };
 
   AtlasPlace Add(const Picture& picture);
+  Shelf* FindShelf(int width, int height);
+  AtlasPlace FindLarge(const Drawing& drawing, uint64_t colors, int step, const Recolor& recolor);
   void Grow(int count);
 
   unsigned texture = 0;
   int pageCount = 0;
-  bool isFull = false;
+  bool isHurried = false;
+  std::function<void()> beforeDrop;
   std::vector<int> filled;  // height taken on each page
   std::vector<Shelf> shelves;
   std::unordered_map<Key, AtlasPlace, KeyHash> places;
+  std::unordered_map<Key, std::future<Picture>, KeyHash> painting;
 };
 
 }  // namespace engine

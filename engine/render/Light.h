@@ -33,7 +33,7 @@ class Light : public Component, public IColored {
   Color color = Color::White();
 };
 
-/// Casts a soft disc along its forward axis onto the bodies there: the shadow of something that floats or jumps.
+/// Casts a soft disc straight down onto the body there: the shadow of something that floats or jumps.
 class Projector : public Component {
   ENGINE_CLASS(Projector, Component)
 

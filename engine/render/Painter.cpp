@@ -99,8 +99,6 @@ uniform vec4 pointPlaces[8];
 uniform vec3 pointColors[8];
 uniform float lit;
 uniform float glow;
-uniform mat4 toDisc;
-uniform bool isDisc;
 uniform mat4 toShadow;
 uniform bool hasShadows;
 uniform sampler2DShadow shadows;
@@ -120,14 +118,6 @@ float sunShare(vec3 normal) {
 
 void main() {
   vec3 normal = normalize(atNormal);
-  if (isDisc) {
-    vec3 at = (toDisc * vec4(atWorld, 1.0)).xyz;
-    if (at.z < 0.0 || at.z > 1.0) discard;
-    float share = 1.0 - smoothstep(0.72, 1.0, length(at.xy));
-    if (share <= 0.0) discard;
-    result = vec4(color.rgb, 1.0) * color.a * share;
-    return;
-  }
   vec4 own = texture(picture, atCoordinate) * vec4(atColor.rgb * atColor.a, atColor.a) * vec4(color.rgb * color.a, color.a);
   vec3 light = mix(ground, sky, normal.y * 0.5 + 0.5) + sun * max(0.0, -dot(normal, sunDirection)) * sunShare(normal);
   for (int i = 0; i < pointCount; ++i) {
@@ -187,6 +177,16 @@ unsigned Compile(const char* vertex, const char* fragment) {
 
 }  // namespace
 
+bool View::MaySee(const Vector3& point, float distance) const {
+  const float* m = worldToClip.m;
+  for (const int axis : {0, 1})
+    for (const float side : {-1.0f, 1.0f}) {
+      const Vector3 inwards(m[3] + side * m[axis], m[7] + side * m[4 + axis], m[11] + side * m[8 + axis]);
+      if (Dot(inwards, point) + m[15] + side * m[12 + axis] < -distance * inwards.Length()) return false;
+    }
+  return true;
+}
+
 View View::Screen(const Vector2& size) {
   View view;
   view.worldToClip = {{2 / size.x, 0, 0, 0, 0, 2 / size.y, 0, 0, 0, 0, 0.0001f, 0, -1, -1, 0, 1}};
@@ -204,12 +204,13 @@ struct Painter::Inside {
   struct Texture {
     unsigned name = 0;
     uint64_t lastFrame = 0;
+    size_t bytes = 0;
   };
 
   explicit Inside(Window& window) : window(window) {}
 
   Window& window;
-  Atlas atlas;
+  Atlas atlas{[this] { Flush(); }};
   Counts counts;
   uint64_t frame = 0;
 
@@ -297,6 +298,7 @@ struct Painter::Inside {
     const Picture picture = drawing->Paint(std::max(1, int(std::lround(drawing->size.x * scale))),
                                            std::max(1, int(std::lround(drawing->size.y * scale))));
     if (picture.IsEmpty()) return white;
+    texture.bytes = picture.bytes.size() * 4 / 3;  // with its smaller levels
     return texture.name = MakeTexture(picture);
   }
 
@@ -401,7 +403,6 @@ struct Painter::Inside {
                 surface.textureScale.y);
     glUniform1f(Uniform("lit"), surface.isLit);
     glUniform1f(Uniform("glow"), surface.glow);
-    glUniform1i(Uniform("isDisc"), 0);
     const bool isSolid = !surface.isSeeThrough && c.a >= 1 && surface.glow == 0;
     isSolid ? glDisable(GL_BLEND) : glEnable(GL_BLEND);
     glDepthMask(isSolid);
@@ -512,9 +513,22 @@ Painter::~Painter() {
 
 Vector2 Painter::ScreenSize() const { return in->window.Size(); }
 
+void Painter::Forget() {
+  in->window.MakeCurrent();
+  in->atlas.Drop();
+  in->Forget(0);
+}
+
+void Painter::SetHurried(bool isHurried) { in->atlas.SetHurried(isHurried); }
+
+size_t Painter::TextureBytes() const {
+  size_t bytes = in->atlas.Bytes() + size_t(ShadowSize) * ShadowSize * 4;
+  for (const auto& [id, texture] : in->textures) bytes += texture.bytes;
+  return bytes;
+}
+
 void Painter::Begin() {
   in->window.MakeCurrent();
-  in->atlas.DropWhenFull();
   in->counts = {};
   ++in->frame;
   if (in->frame % 600 == 0) in->Forget(600);
@@ -586,7 +600,9 @@ float Painter::PixelsPerUnit(const Vector3& p) const {
 void Painter::DrawPicture(const Drawing& drawing, const Rect& at, const Tint& tint, const Rect& part) {
   if (at.width == 0 || at.height == 0 || part.width == 0 || part.height == 0) return;
   const Vector3 x = in->transform.TransformVector({at.width, 0}), y = in->transform.TransformVector({0, at.height});
-  const float perUnit = PixelsPerUnit(in->transform.TransformPoint(at.Center()));
+  const Vector3 middle = in->transform.TransformPoint(at.Center());
+  if (tint.color.a * in->fade <= 0 || !in->view.MaySee(middle, (x.Length() + y.Length()) / 2)) return;
+  const float perUnit = PixelsPerUnit(middle);
   const float pixels = std::max(x.Length() / std::abs(part.width),
                                 y.Length() / std::abs(part.height) * drawing.size.x / std::max(1.0f, drawing.size.y)) *
                        perUnit;
@@ -637,21 +653,29 @@ void Painter::DrawBox(const Rect& at, const Color& color) {
   in->AddRectangle(at, white.part, white.page, {}, color);
 }
 
+/// `edge`: the share of the radius over which it fades.
+static Picture PaintDisc(float edge) {
+  constexpr int size = 64;
+  Picture picture(size, size);
+  for (int y = 0; y < size; ++y)
+    for (int x = 0; x < size; ++x) {
+      const float away = Vector2(x - (size - 1) / 2.0f, y - (size - 1) / 2.0f).Length() / (size / 2.0f);
+      const float light = Clamp01((1 - away) / edge);
+      uint8_t* dot = &picture.bytes[size_t(y * size + x) * 4];
+      dot[0] = dot[1] = dot[2] = 255;
+      dot[3] = uint8_t(light * light * (3 - 2 * light) * 255);
+    }
+  return picture;
+}
+
 void Painter::DrawDisc(const Rect& at, const Tint& tint) {
-  const AtlasPlace disc = in->atlas.Find(0, 1, [] {
-    constexpr int size = 64;
-    Picture picture(size, size);
-    for (int y = 0; y < size; ++y)
-      for (int x = 0; x < size; ++x) {
-        const float away = Vector2(x - (size - 1) / 2.0f, y - (size - 1) / 2.0f).Length() / (size / 2.0f);
-        const float light = Clamp01((1 - away) * 1.6f);
-        uint8_t* dot = &picture.bytes[size_t(y * size + x) * 4];
-        dot[0] = dot[1] = dot[2] = 255;
-        dot[3] = uint8_t(light * light * (3 - 2 * light) * 255);
-      }
-    return picture;
-  });
+  const AtlasPlace disc = in->atlas.Find(0, 1, [] { return PaintDisc(0.625f); });
   in->AddRectangle(at, disc.part, disc.page, tint, tint.color);
+}
+
+void Painter::DrawBlob(const Rect& at, const Color& color) {
+  const AtlasPlace disc = in->atlas.Find(0, 2, [] { return PaintDisc(0.28f); });
+  in->AddRectangle(at, disc.part, disc.page, {}, color);
 }
 
 void Painter::DrawTriangles(std::span<const Vector3> points, std::span<const Color> colors, const Tint& tint,
@@ -825,23 +849,6 @@ void Painter::DrawMesh(const MeshData& mesh, uint64_t id, uint64_t version, int 
   Inside::Body& body = in->FindBody(mesh, id, version);
   in->UseSurface(toWorld, surface);
   in->DrawPart(body, size_t(part), toWorld);
-}
-
-void Painter::DrawDiscOnMesh(const MeshData& mesh, uint64_t id, uint64_t version, const Matrix4& toWorld,
-                             const Matrix4& toDisc, const Color& color) {
-  in->Flush();
-  Inside::Body& body = in->FindBody(mesh, id, version);
-  in->UseBodyProgram();
-  glUniformMatrix4fv(in->Uniform("toWorld"), 1, false, toWorld.m);
-  glUniformMatrix4fv(in->Uniform("toDisc"), 1, false, toDisc.m);
-  glUniform4f(in->Uniform("color"), color.r, color.g, color.b, color.a * in->fade);
-  glUniform1i(in->Uniform("isDisc"), 1);
-  glEnable(GL_BLEND);
-  glDepthMask(false);
-  glEnable(GL_DEPTH_TEST);
-  glDepthFunc(GL_LEQUAL);
-  glEnable(GL_CULL_FACE);
-  for (size_t part = 0; part < body.parts.size(); ++part) in->DrawPart(body, part, toWorld);
 }
 
 const Painter::Counts& Painter::GetCounts() const { return in->counts; }

@@ -31,6 +31,9 @@ struct View {
   std::optional<Color> background;
   bool clearsDepth = true;
 
+  /// False when nothing within that distance of the point can be in the picture.
+  bool MaySee(const Vector3& point, float distance) const;
+
   /// The window's pixels, from the lower left; for screens on top of the world.
   static View Screen(const Vector2& size);
 };
@@ -71,6 +74,11 @@ class Painter {
   void Begin();
   /// Sends what is waiting. The window's `Present` shows it.
   void End();
+  /// Gives back what it keeps of pictures and meshes; what is still wanted comes again.
+  void Forget();
+  /// See Atlas::SetHurried.
+  void SetHurried(bool isHurried);
+  size_t TextureBytes() const;
 
   void Look(const View& view);
   void Light(const Lighting& lighting);
@@ -90,6 +98,8 @@ class Painter {
   void DrawBox(const Rect& at, const Color& color);
   /// Round, fading towards its edge.
   void DrawDisc(const Rect& at, const Tint& tint = {});
+  /// Round, with a narrow soft edge: the shadow under something.
+  void DrawBlob(const Rect& at, const Color& color);
   /// Three corners a triangle. With a drawing, `coordinates` are shares of it from the lower left.
   void DrawTriangles(std::span<const Vector3> points, std::span<const Color> colors, const Tint& tint = {},
                      const Drawing* drawing = nullptr, std::span<const Vector2> coordinates = {});
@@ -113,9 +123,6 @@ class Painter {
 
   void DrawMesh(const MeshData& mesh, uint64_t id, uint64_t version, int part, const Matrix4& toWorld,
                 const Surface& surface);
-  /// A soft disc cast onto a body: `toDisc` brings world positions to -1..1 across it (x, y) and 0..1 along it (z).
-  void DrawDiscOnMesh(const MeshData& mesh, uint64_t id, uint64_t version, const Matrix4& toWorld,
-                      const Matrix4& toDisc, const Color& color);
 
   /// How many pixels one unit takes at a place.
   float PixelsPerUnit(const Vector3& worldPosition) const;

@@ -9,6 +9,7 @@
 #include "engine/render/VirtualCamera.h"
 #include "engine/render/Window.h"
 #include "engine/scene/Game.h"
+#include "engine/scene/Scenes.h"
 #include "engine/scene/Time.h"
 
 namespace engine {
@@ -24,15 +25,38 @@ struct RenderSystem::Body {
   bool castsShadow;
 };
 
+/// A body that round shadows fall on.
+struct RenderSystem::Receiver {
+  const MeshRenderer* body;
+  Vector3 least, most;
+};
+
 namespace {
 
-/// Whether a thing, or the shadow that it may cast, can be in the picture.
-bool Sees(const Camera& camera, const View& view, const Bounds& bounds) {
-  if (!camera.isOrthographic) return true;
-  const Vector3 way = bounds.center - view.position;
-  const float reach = bounds.extents.Length() + 4;
-  const float half = camera.orthographicSize / std::max(0.1f, camera.pictureScale);
-  return std::abs(Dot(way, view.up)) < half + reach && std::abs(Dot(way, view.right)) < half * camera.Aspect() + reach;
+/// Whether a thing, or the shadow that it may cast, can be in the picture. What doesn't know its size always can.
+bool Sees(const View& view, const Bounds& bounds) {
+  constexpr float shadowReach = 4;
+  return bounds.extents == Vector3() || view.MaySee(bounds.center, bounds.extents.Length() + shadowReach);
+}
+
+/// The height of the body's highest triangle straight below the point; `lowest` if there is none above that.
+float HeightBelow(const MeshRenderer& body, const Vector3& point, float lowest) {
+  const MeshData& mesh = body.GetMesh()->Data();
+  const SceneObject& object = body.GetObject();
+  const Vector3 from = object.InverseTransformPoint(point);
+  const Vector3 down = object.InverseTransformPoint(point - Vector3::Up()) - from;
+  for (const std::vector<int>& corners : mesh.parts)
+    for (size_t i = 0; i + 2 < corners.size(); i += 3) {
+      const Vector3& a = mesh.vertices.at(size_t(corners[i]));
+      const Vector3 ab = mesh.vertices.at(size_t(corners[i + 1])) - a,
+                    ac = mesh.vertices.at(size_t(corners[i + 2])) - a;
+      const Vector3 p = Cross(down, ac), q = Cross(from - a, ab);
+      const float area = Dot(ab, p);
+      if (area == 0) continue;
+      const float u = Dot(from - a, p) / area, v = Dot(down, q) / area, drop = Dot(ac, q) / area;
+      if (u >= 0 && v >= 0 && u + v <= 1 && drop >= 0) lowest = std::max(lowest, point.y - drop);
+    }
+  return lowest;
 }
 
 }  // namespace
@@ -86,18 +110,24 @@ void RenderSystem::Layout() {
 
 void RenderSystem::Draw() {
   if (!_painter || !_drawsEachFrame) return;
+  _painter->SetHurried(true);
   Paint();
   _window->Present();
 }
 
 Picture RenderSystem::TakePicture() {
   if (!_painter) return {};
+  _painter->SetHurried(false);
   Paint();
   return _window->Capture();
 }
 
+size_t RenderSystem::TextureBytes() const { return _painter ? _painter->TextureBytes() : 0; }
+
 void RenderSystem::Paint() {
   Painter& painter = *_painter;
+  if (const std::string scene = SceneManager::ActiveName(); std::exchange(_paintedScene, scene) != scene)
+    painter.Forget();
   painter.Begin();
   std::vector<Camera*> cameras;
   for (Camera* camera : _cameras)
@@ -113,6 +143,7 @@ void RenderSystem::Paint() {
   PaintLayers(nullptr);
   painter.End();
   _drawCount = painter.GetCounts().draws;
+  _triangleCount = painter.GetCounts().triangles;
 }
 
 void RenderSystem::PaintWorld(const Camera& camera) {
@@ -143,11 +174,14 @@ void RenderSystem::PaintWorld(const Camera& camera) {
     float distance;
   };
   std::vector<Flat> flats;
-  std::vector<MeshRenderer*> bodies;
+  std::vector<Receiver> receivers;
+  bool hasBodies = false;
   std::vector<Body> singles;
   painter.DropGathered();
   for (Renderer* renderer : _renderers) {
     if (!renderer->IsAlive() || !camera.layers.Contains(renderer->GetObject().Layer())) continue;
+    const Bounds bounds = renderer->GetBounds();
+    if (!Sees(view, bounds)) continue;
     auto* body = dynamic_cast<MeshRenderer*>(renderer);
     if (!body || !body->IsSolid()) {
       flats.push_back({renderer, renderer->SortingLayerPlace(), renderer->sortingOrder,
@@ -155,15 +189,16 @@ void RenderSystem::PaintWorld(const Camera& camera) {
       continue;
     }
     const Ref<Mesh> mesh = body->GetMesh();
-    if (!mesh || !Sees(camera, view, body->GetBounds())) continue;
-    bodies.push_back(body);
+    if (!mesh) continue;
+    hasBodies = true;
+    if (body->receivesDiscs) receivers.push_back({body, bounds.Min(), bounds.Max()});
     const Matrix4& place = body->GetObject().LocalToWorld();
     for (const auto& [part, surface] : body->Parts())
       if (!painter.Gather(mesh->Data(), part, place, surface, body->IsShadowCasting()))
         singles.push_back({mesh.Get(), part, &place, surface, body->IsShadowCasting()});
   }
 
-  if (hasSun) {
+  if (hasSun && hasBodies) {
     lighting.hasShadows = true;
     PaintShadows(camera, view, lighting.sunDirection, singles);
   }
@@ -173,32 +208,42 @@ void RenderSystem::PaintWorld(const Camera& camera) {
   for (const Body& body : singles)
     painter.DrawMesh(body.mesh->Data(), body.mesh->Id(), body.mesh->Version(), body.part, *body.place, body.surface);
 
-  for (Projector* projector : _projectors) {
-    if (!projector->IsAlive() || !camera.layers.Contains(projector->GetObject().Layer())) continue;
-    const Ref<Material> material = projector->SharedMaterial();
-    const Color color = material && material->FindColor("_Color") ? material->GetMainColor() : Color(0, 0, 0, 0.35f);
-    const float size = projector->Radius(), length = projector->length;
-    if (size <= 0 || length <= 0 || color.a <= 0) continue;
-    const SceneObject& object = projector->GetObject();
-    const Matrix4 toDisc = Matrix4::TRS(object.Position(), object.Rotation(), {size, size, length}).Inverse();
-    Bounds reach(object.Position(), {});
-    reach.Encapsulate(object.Position() + object.Forward() * length);
-    reach.Expand(size * 2);
-    for (MeshRenderer* body : bodies)
-      if (const Ref<Mesh> mesh = body->GetMesh(); body->receivesDiscs && body->GetBounds().Intersects(reach))
-        painter.DrawDiscOnMesh(mesh->Data(), mesh->Id(), mesh->Version(), body->GetObject().LocalToWorld(), toDisc,
-                               color);
-  }
-
   std::stable_sort(flats.begin(), flats.end(), [](const Flat& a, const Flat& b) {
     if (a.layer != b.layer) return a.layer < b.layer;
     if (a.order != b.order) return a.order < b.order;
     return a.distance > b.distance;
   });
   painter.TestDepth(true);
+  PaintBlobs(camera, receivers);
   for (const Flat& flat : flats)
     ComponentHooks::Guard(*flat.renderer, "Paint", [&] { flat.renderer->Paint(painter, view); });
   painter.TestDepth(false);
+}
+
+/// Each lies flat on the highest body under its projector's middle.
+void RenderSystem::PaintBlobs(const Camera& camera, const std::vector<Receiver>& receivers) {
+  constexpr float lift = 0.02f;
+  for (Projector* projector : _projectors) {
+    if (!projector->IsAlive() || !camera.layers.Contains(projector->GetObject().Layer())) continue;
+    const Vector3 at = projector->Position();
+    const float lowest = at.y - projector->length, radius = projector->Radius();
+    const auto isBelow = [&](const Receiver& one) {
+      return one.least.x <= at.x && at.x <= one.most.x && one.least.z <= at.z && at.z <= one.most.z &&
+             one.least.y <= at.y;
+    };
+    float height = lowest;
+    for (const Receiver& receiver : receivers)
+      if (receiver.most.y <= at.y && isBelow(receiver)) height = std::max(height, receiver.most.y);
+    if (height == lowest)  // hills and hulls rise above what stands on them
+      for (const Receiver& receiver : receivers)
+        if (receiver.most.y > at.y && isBelow(receiver)) height = HeightBelow(*receiver.body, at, height);
+    if (height == lowest || radius <= 0) continue;
+
+    const Ref<Material> material = projector->SharedMaterial();
+    const Color color = material && material->FindColor("_Color") ? material->GetMainColor() : Color(0, 0, 0, 0.35f);
+    _painter->Transform({{1, 0, 0, 0, 0, 0, 1, 0, 0, -1, 0, 0, at.x, height + lift, at.z, 1}});
+    _painter->DrawBlob({-radius, -radius, 2 * radius, 2 * radius}, color);
+  }
 }
 
 void RenderSystem::PaintShadows(const Camera& camera, const View& view, const Vector3& sunlight,
@@ -228,8 +273,10 @@ void RenderSystem::PaintShadows(const Camera& camera, const View& view, const Ve
 
 void RenderSystem::PaintLayers(const Camera* camera) {
   std::vector<IScreenLayer*> layers;
-  for (IScreenLayer* layer : _layers)
-    if (layer->LayerCamera() == camera) layers.push_back(layer);
+  for (IScreenLayer* layer : _layers) {
+    const auto* owner = dynamic_cast<const Tracked*>(layer);  // a destroyed one leaves at the frame's end
+    if ((!owner || owner->IsAlive()) && layer->LayerCamera() == camera) layers.push_back(layer);
+  }
   if (layers.empty()) return;
   std::stable_sort(layers.begin(), layers.end(),
                    [](const IScreenLayer* a, const IScreenLayer* b) { return a->LayerOrder() < b->LayerOrder(); });

@@ -79,6 +79,8 @@ class RenderSystem : public System {
   uint64_t NextSwitch() { return ++_switches; }
   /// Of the last drawn frame.
   int DrawCount() const { return _drawCount; }
+  int TriangleCount() const { return _triangleCount; }
+  size_t TextureBytes() const;
 
   void Animate() override;
   void Layout() override;
@@ -89,12 +91,15 @@ class RenderSystem : public System {
   void PaintWorld(const Camera& camera);
   struct Body;
   void PaintShadows(const Camera& camera, const View& view, const Vector3& sunlight, const std::vector<Body>& singles);
+  struct Receiver;
+  void PaintBlobs(const Camera& camera, const std::vector<Receiver>& receivers);
   void PaintLayers(const Camera* camera);
 
   Window* _window = nullptr;
   std::unique_ptr<Painter> _painter;
   bool _drawsEachFrame = true;
-  int _drawCount = 0;
+  int _drawCount = 0, _triangleCount = 0;
+  std::string _paintedScene;
   Vector2Int _sizeWithoutWindow{1920, 1080};
   bool _isFullScreenWithoutWindow = false;
 

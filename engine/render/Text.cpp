@@ -22,6 +22,7 @@ struct Face {
   int paintingSize = 0;
   float ascent = 0, descent = 0;                 // shares of the size; the latter below 0
   std::unordered_map<uint32_t, float> advances;  // below 0: no such letter
+  std::unordered_map<uint64_t, float> kernings;  // by pair of letters
 };
 
 std::vector<Face>& Faces() {
@@ -117,6 +118,14 @@ std::optional<Color> ReadColor(std::string_view value) {
   return value.starts_with('#') ? ParseColor(value) : Palette::Find(value);
 }
 
+/// How much nearer or further apart than their advance two letters stand, as a share of the size.
+float Kerning(int face, uint32_t before, uint32_t code) {
+  Face& f = Faces()[face];
+  const auto [found, isNew] = f.kernings.try_emplace(uint64_t(before) << 32 | code);
+  if (isNew) found->second = float(TTF_GetFontKerningSizeGlyphs32(f.measuring, before, code)) / MeasureSize;
+  return found->second;
+}
+
 /// The value of "name=value" or "name="value"" within a tag.
 std::optional<std::string_view> Attribute(std::string_view tag, std::string_view name) {
   size_t at = 0;
@@ -177,6 +186,9 @@ class Reader {
         advance = std::max(0.0f, Advance(faces[0], '?'));
       }
       item.width = advance * state.size;
+      if (Item* last = items.empty() ? nullptr : &items.back();
+          last && last->code > ' ' && !last->drawing && last->face == item.face)
+        last->width += Kerning(item.face, last->code, item.code) * state.size;
     }
     items.push_back(item);
   }

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/asset/Assets.h"
+#include "engine/object/ContentReport.h"
 #include "engine/object/LayerMask.h"
 #include "engine/scene/Scenes.h"
 
@@ -14,6 +15,7 @@ SceneObject* ObjectBuilder::Build(const Json& node, SceneObject* parent) {
   if (const Json* path = node.Find("template")) {
     Ref<SceneObject> original = AssetStore::Load<SceneObject>(path->AsText());
     if (!original) ThrowContentError(*path, "there is no template \"" + path->AsText() + "\"");
+    ContentReport::NoteBuiltUpon(*original);
     object = CopyTree(*original);
   } else {
     object = new SceneObject;
@@ -22,7 +24,8 @@ SceneObject* ObjectBuilder::Build(const Json& node, SceneObject* parent) {
     object->Attach(parent, 1 << 30);
   else
     _roots.push_back(object);
-  Apply(*object, node, false);
+  ContentReport::NoteOrigin(*object, node.line());
+  ContentReport::GoOnAfterFault([&] { Apply(*object, node, false); });
   return object;
 }
 
@@ -30,7 +33,8 @@ void ObjectBuilder::BuildScene(const Json& scene) {
   if (!scene.IsObject() || !scene.Find("objects")) ThrowContentError(scene, "a scene needs \"objects\"");
   for (const auto& [member, value] : scene.Members())
     if (member != "objects") ThrowContentError(value, "a scene has no \"" + member + "\"");
-  for (const Json& object : scene.Find("objects")->Items()) Build(object, nullptr);
+  for (const Json& object : scene.Find("objects")->Items())
+    ContentReport::GoOnAfterFault([&] { Build(object, nullptr); });
   ReadFields();
 }
 
@@ -59,9 +63,10 @@ void ObjectBuilder::Apply(SceneObject& object, const Json& node, bool isOverride
       else
         ReadValue(object._localScale, value);
     } else if (name == "components") {
-      for (const auto& [key, fields] : value.Members()) _pending.push_back({&FindOrAdd(object, key, fields), &fields});
+      for (const auto& [key, fields] : value.Members())
+        ContentReport::GoOnAfterFault([&] { _pending.push_back({&FindOrAdd(object, key, fields), &fields}); });
     } else if (name == "children") {
-      for (const Json& child : value.Items()) Build(child, &object);
+      for (const Json& child : value.Items()) ContentReport::GoOnAfterFault([&] { Build(child, &object); });
     } else if (name == "overrides") {
       for (const auto& [path, change] : value.Members()) {
         Ref<SceneObject> target = object.FindChild(path);
@@ -103,6 +108,7 @@ void ObjectBuilder::ReadFields() {
     auto [component, node] = _pending[i];
     _object = component->_object;
     const Class& componentClass = component->GetClass();
+    ContentReport::NoteOrigin(*component, node->line());
     try {
       engine::ReadFields(component, componentClass.Fields(), componentClass.name, *node, *this);
     } catch (const JsonError& error) {

@@ -19,6 +19,7 @@ struct RoutineState {
   bool isExecuting = false;
   bool isStopped = false;
   std::coroutine_handle<Routine::promise_type> frame;
+  RoutineScheduler* scheduler = nullptr;
   Component* owner = nullptr;
   Wait wait;
   uint64_t waitingSince = 0;
@@ -76,6 +77,8 @@ bool Routine::promise_type::Awaiter::await_ready() {
   constexpr double kTolerance = 1e-5;
   if (wait.kind == Wait::Kind::Seconds) state->waitingUntil = time.now + wait.amount - kTolerance;
   if (wait.kind == Wait::Kind::RealSeconds) state->waitingUntil = time.unscaledNow + wait.amount - kTolerance;
+  if (wait.kind == Wait::Kind::PhysicsStep) state->scheduler->_hasPhysicsWaits = true;
+  if (wait.kind == Wait::Kind::EndOfFrame) state->scheduler->_hasEndOfFrameWaits = true;
   state->wait = std::move(wait);
   return false;
 }
@@ -104,7 +107,11 @@ void RoutineScheduler::Start(const Routine& routine, Component* owner) {
   if (!state || state->status != RoutineState::Status::Unstarted) return;
   state->status = RoutineState::Status::Running;
   state->owner = owner;
-  if (owner) ++owner->_routineCount;
+  state->scheduler = this;
+  if (owner) {
+    ++owner->_routineCount;
+    _byOwner[owner].push_back(state);
+  }
   _running.push_back(routine);
   Resume(*state);
 }
@@ -121,7 +128,10 @@ void RoutineScheduler::End(RoutineState& state) {
   if (state.status == RoutineState::Status::Ended) return;
   Routine keep(&state);
   state.status = RoutineState::Status::Ended;
-  if (state.owner) --state.owner->_routineCount;
+  if (state.owner) {
+    std::erase(state.scheduler->_byOwner[state.owner], &state);
+    if (--state.owner->_routineCount == 0) state.scheduler->_byOwner.erase(state.owner);
+  }
   state.owner = nullptr;
   if (state.awaited) {
     std::erase(state.awaited._state->waiters, &state);
@@ -153,12 +163,12 @@ void RoutineScheduler::Stop(RoutineState& state) {
 void RoutineScheduler::StopAll(Component& owner) {
   if (owner._routineCount == 0) return;
   // First all are marked, or the end of one would resume another that waits for it.
-  for (const Routine& routine : _running)
-    if (routine._state->owner == &owner) routine._state->isStopped = true;
-  for (size_t i = 0, count = _running.size(); i < count; ++i) {
-    Routine routine = _running[i];
-    if (routine._state->owner == &owner) Stop(*routine._state);
+  std::vector<Routine> routines;
+  for (RoutineState* state : _byOwner[&owner]) {
+    state->isStopped = true;
+    routines.push_back(Routine(state));
   }
+  for (const Routine& routine : routines) Stop(*routine._state);
 }
 
 template <class IsReady>
@@ -202,9 +212,11 @@ void RoutineScheduler::RunFrame() {
   });
 }
 void RoutineScheduler::RunPhysicsStep() {
+  if (!std::exchange(_hasPhysicsWaits, false)) return;
   Run([](RoutineState& state) { return state.wait.kind == Wait::Kind::PhysicsStep; });
 }
 void RoutineScheduler::RunEndOfFrame() {
+  if (!std::exchange(_hasEndOfFrameWaits, false)) return;
   Run([](RoutineState& state) { return state.wait.kind == Wait::Kind::EndOfFrame; });
 }
 

@@ -1,5 +1,6 @@
 #pragma once
 #include <cstdint>
+#include <unordered_map>
 #include <vector>
 
 #include "engine/scene/Routine.h"
@@ -32,6 +33,8 @@ class RoutineScheduler {
   static void End(RoutineState& state);
 
   std::vector<Routine> _running;
+  std::unordered_map<const Component*, std::vector<RoutineState*>> _byOwner;
+  bool _hasPhysicsWaits = false, _hasEndOfFrameWaits = false;  // few routines ever wait for these
 };
 
 }  // namespace engine

@@ -10,6 +10,7 @@ DESCRIBE(DifficultySettingData) {
          EnemyDownTimeMultiplier, MonsterHealthMultiplier, MonsterMovementSpeedMultiplier,
          IntraTankInteractionTimeMultiplier, ConveyorBeltSpeedMultiplier, SpecialBeltBonusDurability,
          WeightLimitExtraWarningTick);
+  TEXT_IDS(_textID);
 }
 
 void DifficultySettingData::OnLoaded() {

@@ -7,7 +7,10 @@
 
 namespace gearlock {
 
-DESCRIBE(AudioData) { FIELDS(_audioID, TriggerList); }
+DESCRIBE(AudioData) {
+  FIELDS(_audioID, TriggerList);
+  SOUND_IDS(_audioID);
+}
 DESCRIBE(SingleAudioData) {}
 DESCRIBE(StopAudioData) { FIELDS(_crossFadeTime); }
 DESCRIBE(WorldAudioData) {}

@@ -32,6 +32,7 @@ std::string WithSpriteTags(std::string_view text, GameTextLektReplacer::TextStyl
 
 DESCRIBE(GameTextLektReplacer) {
   FIELDS(textId, style, _translateOnEnable, _listenLanguageChange);
+  TEXT_IDS(textId);
   OPERATIONS(SetText, Translate);
 }
 

@@ -5,6 +5,8 @@
 
 namespace gearlock {
 
+static const NameKind textIds("text", [](std::string_view id) { return GameTextManager::HasText(std::string(id)); });
+
 namespace {
 
 constexpr const char* kEnglish = "English";

@@ -178,3 +178,29 @@ TEST(MotionTest, ACharacterWalksRoundAnObstacleIsKnockedBackAndStopsTheSameWayEa
 }
 
 }  // namespace
+
+TEST_F(NavigationTest, ChasersKeepApartAndTwoWhoMeetHeadOnPassEachOther) {
+  List<Ref<NavMeshAgent>> agents;
+  for (int i = 0; i < 6; ++i) {
+    game.Load(fmt::format(R"([ {{ "name": "{}", "position": [{}, 0, 0], "components": {{ "NavMeshAgent": {{}} }} }} ])",
+                          i, -2 * i));
+    agents.Add(&game.Get<NavMeshAgent>(std::to_string(i)));
+  }
+  for (int frame = 0; frame < 400; ++frame) {
+    for (const Ref<NavMeshAgent>& agent : agents) agent->SetDestination({3, 0, 0});
+    game.Step();
+  }
+  for (int i = 0; i < 6; ++i) {
+    EXPECT_LT(Distance(agents[i]->Position(), {3, 0, 0}), 2);
+    for (int j = 0; j < i; ++j) EXPECT_GT(Distance(agents[i]->Position(), agents[j]->Position()), 0.85f);
+  }
+
+  for (int i = 2; i < 6; ++i) agents[i]->SetActive(false);
+  for (int i : {0, 1}) {
+    agents[i]->Warp({i ? 5.0f : -5.0f, 0, 0});
+    agents[i]->SetDestination({i ? -5.0f : 5.0f, 0, 0});
+  }
+  game.StepSeconds(6);
+  EXPECT_EQ(agents[0]->Position(), Vector3(5, 0, 0));
+  EXPECT_EQ(agents[1]->Position(), Vector3(-5, 0, 0));
+}

@@ -265,3 +265,75 @@ TEST(Window, OneThatNobodyCouldSeeIsRefused) {
   };
   EXPECT_EXIT(openWithoutDisplay(), testing::ExitedWithCode(0), "");
 }
+
+namespace {
+
+/// A black picture of 200 by 200 pixels, 4 units high.
+class DrawnScene : public testing::Test {
+ protected:
+  void Load(const std::string& cameraPose, const std::string& objects) {
+    game.Load(fmt::format(
+        R"([ {{ "name": "Camera", {}, "components": {{ "Camera": {{ "orthographicSize": 2, "background": "#000000" }} }} }}, {} ])",
+        cameraPose, objects));
+    RenderSystem::Current().SetWindow(window.get());
+    game.Step();
+  }
+  Picture Take() { return RenderSystem::Current().TakePicture(); }
+
+  static constexpr const char* kFromTheFront = R"("position": [0, 0, -10])";
+  std::unique_ptr<Window> window = Window::Open({.width = 200, .height = 200, .isHidden = true});
+  TestGame game;
+};
+
+}  // namespace
+
+TEST_F(DrawnScene, ARoundShadowCostsTwoTrianglesAlsoOnABodyThatRisesAboveIt) {
+  for (const char* tilt : {"0", "20"}) {
+    Load(
+        R"("position": [0, 10, 0], "rotation": [90, 0, 0])",
+        fmt::format(
+            R"({{ "name": "Floor", "rotation": [0, 0, {}], "components": {{ "MeshRenderer": {{ "shape": "Plane" }} }} }},
+                        {{ "name": "Blob", "active": false, "position": [0, 0.3, 0], "components": {{ "Projector": {{}} }} }})",
+            tilt));
+    const Picture without = Take();
+    const int triangles = RenderSystem::Current().TriangleCount();
+    game.Get<SceneObject>("Blob").SetActive(true);
+    const Picture with = Take();
+    EXPECT_LT(with.At(100, 100).r, without.At(100, 100).r - 20) << tilt;
+    EXPECT_EQ(with.At(100, 140), without.At(100, 140));
+    EXPECT_EQ(RenderSystem::Current().TriangleCount(), triangles + 2);
+    game->Scenes().UnloadAll();
+  }
+}
+
+TEST_F(DrawnScene, WhatIsOutOfSightIsNotDrawn) {
+  Load(kFromTheFront, R"({ "name": "Near", "position": [2.4, 0, 0], "components": { "SpriteRenderer": {} } },
+      { "name": "Far", "position": [30, 0, 0], "components": { "SpriteRenderer": {} } },
+      { "components": { "LineRenderer": { "points": [[0, 30, 0], [1, 30, 0]] } } })");
+  for (const char* name : {"Near", "Far"}) game.Get<SpriteRenderer>(name).SetSprite(MakeSprite("red"));
+  EXPECT_EQ(Take().At(198, 100), Color32(255, 0, 0));
+  EXPECT_EQ(RenderSystem::Current().TriangleCount(), 2);
+}
+
+TEST_F(DrawnScene, NoPictureIsLostWhenAFrameHasMoreThanThePagesHold) {
+  constexpr int count = 8;  // a page each
+  std::string objects;
+  for (int i = 0; i < count; ++i)
+    objects += fmt::format(
+        R"({}{{ "name": "{}", "position": [{}, 0, {}], "scale": 30, "components": {{ "SpriteRenderer": {{}} }} }})",
+        i ? "," : "", i, 13 + i * 0.5, -i);
+  Load(kFromTheFront, objects);
+  for (int i = 0; i < count; ++i)
+    game.Get<SpriteRenderer>(std::to_string(i)).SetSprite(MakeSprite(i % 2 ? "red" : "blue"));
+  const Picture picture = Take();
+  for (int i = 0; i < count; ++i)
+    EXPECT_EQ(picture.At(12 + i * 25, 100), i % 2 ? Color32(255, 0, 0) : Color32(0, 0, 255)) << i;
+  EXPECT_LE(RenderSystem::Current().TextureBytes(), size_t{128} << 20);
+}
+
+TEST_F(DrawnScene, ACanvasThatWasDestroyedInThisFrameIsLeftOut) {
+  Load(kFromTheFront, R"({ "name": "Screen", "components": { "Canvas": {}, "Image": { "color": "#ff0000" } } })");
+  EXPECT_EQ(Take().At(100, 100), Color32(255, 0, 0));
+  Destroy(&game.Get<SceneObject>("Screen"));
+  EXPECT_EQ(Take().At(100, 100), Color32(0, 0, 0));
+}

@@ -194,3 +194,34 @@ TEST(Lifecycle, ACopyThatKeepsItsWorldPoseKeepsItsSizeAndTemplatesTakeNoChildren
   EXPECT_THROW(NewObject("Stray", original), std::logic_error);
   EXPECT_EQ(original->ChildCount(), 0);
 }
+
+namespace {
+
+class Subscriber : public Component {
+  ENGINE_CLASS(Subscriber, Component)
+
+ public:
+  Chain<void(int)> chain;
+  int sum = 0;
+
+ private:
+  void OnEnabled() override { WhileEnabled(chain, {this, &Self::Hear}); }
+  void Hear(int value) { sum += value; }
+};
+DESCRIBE(Subscriber) {}
+
+}  // namespace
+
+TEST(Lifecycle, ASubscriptionLastsWhileItsComponentIsEnabled) {
+  TestGame game;
+  game.Load(R"([ { "name": "Ear", "components": { "Subscriber": {} } } ])");
+  Subscriber& ear = game.Get<Subscriber>("Ear");
+  ear.chain(1);
+  ear.SetEnabled(false);
+  ear.chain(10);
+  ear.SetEnabled(true);
+  ear.SetActive(false);
+  ear.SetActive(true);
+  ear.chain(100);
+  EXPECT_EQ(ear.sum, 101);
+}

@@ -1,0 +1,81 @@
+#include <unistd.h>
+
+#include <filesystem>
+#include <fstream>
+
+#include "engine/asset/ContentCheck.h"
+#include "tests/support/TestGame.h"
+
+using namespace engine;
+
+namespace {
+
+class CheckedLamp : public Component {
+  ENGINE_CLASS(CheckedLamp, Component)
+
+  Ref<SceneObject> bulb;
+  std::string hum;
+  float watts = 0;
+};
+DESCRIBE(CheckedLamp) {
+  FIELDS(bulb, hum, watts);
+  REQUIRED(bulb);
+  SOUND_IDS(hum);
+}
+
+using Files = std::vector<std::pair<std::string, std::string>>;
+
+/// Without the folder's name.
+std::vector<std::string> FaultsOf(const Files& files) {
+  static int count = 0;
+  const std::string folder = fmt::format("{}content-{}-{}", testing::TempDir(), getpid(), ++count);
+  std::filesystem::create_directories(folder + "/sounds");
+  for (const auto& [name, text] : files) {
+    std::filesystem::create_directories(std::filesystem::path(folder + "/" + name).parent_path());
+    std::ofstream(folder + "/" + name) << text;
+  }
+  TestGame game({.contentFolder = folder});
+  std::vector<std::string> faults = CheckContent();
+  for (std::string& fault : faults) fault.erase(0, folder.size() + 1);
+  std::filesystem::remove_all(folder);
+  return faults;
+}
+
+std::string Svg(const std::string& body) { return "<svg width=\"9\" height=\"9\">\n" + body + "</svg>"; }
+
+}  // namespace
+
+TEST(ContentCheck, NamesEachFaultWithFileAndLine) {
+  const struct {
+    Files files;
+    std::vector<std::string> faults;
+  } cases[] = {
+      {{{"templates/A.json", "{\n\"components\": { \"CheckedLamp\": {} } }"}},
+       {"templates/A.json:2: CheckedLamp \"A\": bulb must be set"}},
+      {{{"templates/A.json", R"({ "components": { "CheckedLamp": { "bulb": ".", "hum": "Humm" } } })"}},
+       {"templates/A.json:1: CheckedLamp \"A\": there is no sound \"Humm\""}},
+      {{{"templates/A.json", R"({ "components": { "GameTextLektReplacer": { "textId": "helo" } } })"},
+        {"texts/Languages/English.txt", "hello,Hello"}},
+       {"templates/A.json:1: GameTextLektReplacer \"A\": there is no text \"helo\""}},
+      {{{"templates/A.json",
+         "{ \"components\": { \"Lamb\": {},\n\"CheckedLamp\": { \"bulb\": \".\",\n\"wats\": 1 } } }"}},
+       {"templates/A.json:1: there is no component class \"Lamb\"",
+        "templates/A.json:3: CheckedLamp has no field \"wats\""}},
+      {{{"templates/A.json", R"({ "components": { "Animator": {} }, "children": [ { "name": "Head" } ] })"},
+        {"data/C.json", R"({ "Nod": { "class": "AnimationClip", "length": 1, "keys": { "Head": { "position.y": [0, 1] },
+                             "Haed": { "position.y": [0, 1] } } } })"}},
+       {"data/C.json:2: Nod: no animator has an object at \"Haed\""}},
+      // A gap may be left for whoever builds on the template, who then has to fill it.
+      {{{"templates/A.json", R"({ "components": { "CheckedLamp": {} } })"},
+        {"scenes/S.json", R"({ "objects": [ { "template": "A", "components": { "CheckedLamp": { "bulb": "." } } },
+                                            { "template": "A" } ] })"}},
+       {"scenes/S.json:2: CheckedLamp \"A\": bulb must be set"}},
+      {{{"sprites/A.svg", Svg("<g><rect/>")}}, {"sprites/A.svg:2: </svg> closes nothing that is open"}},
+      {{{"sprites/A.svg", Svg("<rect x=\"1/>")}}, {"sprites/A.svg:2: <rect> is malformed"}},
+      {{{"sprites/A.svg", Svg("<use/>\n<text>a</text>\n<g clip-path='url(#a)'\nfilter='url(#b)'/>")}},
+       {"sprites/A.svg:2: <use> is not drawn", "sprites/A.svg:3: <text> is not drawn",
+        "sprites/A.svg:4: \"clip-path\" is not drawn", "sprites/A.svg:5: \"filter\" is not drawn"}},
+      {{{"sprites/A.svg", Svg("<!-- <use> --><g><path d='M0 0'/></g>")}}, {}},
+  };
+  for (const auto& one : cases) EXPECT_EQ(FaultsOf(one.files), one.faults) << one.files.back().second;
+}
