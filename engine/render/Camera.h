@@ -24,6 +24,8 @@ class Camera : public Component {
   float fieldOfView = 60;      // degrees from bottom to top
   float near = 0.1f, far = 500;
   float depth = 0;  // later cameras draw over earlier ones
+  /// If set, it draws among the screens that have no camera: over those of a lower order, and below the others.
+  std::optional<int> screenOrder;
   LayerMask layers = LayerMask::All();
   Color background{0.12f, 0.13f, 0.2f};
   bool clearsPicture = true;

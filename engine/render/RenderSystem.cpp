@@ -132,15 +132,21 @@ void RenderSystem::Paint() {
   std::vector<Camera*> cameras;
   for (Camera* camera : _cameras)
     if (camera->IsAlive() && !camera->target) cameras.push_back(camera);
-  std::stable_sort(cameras.begin(), cameras.end(),
-                   [](const Camera* a, const Camera* b) { return a->depth < b->depth; });
+  std::stable_sort(cameras.begin(), cameras.end(), [](const Camera* a, const Camera* b) {
+    return std::tie(a->screenOrder, a->depth) < std::tie(b->screenOrder, b->depth);
+  });
+  int nextOrder = std::numeric_limits<int>::min();
   for (const Camera* camera : cameras) {
+    if (camera->screenOrder) {
+      PaintLayers(nullptr, nextOrder, *camera->screenOrder);
+      nextOrder = *camera->screenOrder;
+    }
     PaintWorld(*camera);
     for (const Ref<ScreenEffect>& effect : camera->GetObject().FindAll<ScreenEffect>())
       if (effect->IsEnabled()) effect->Paint(painter, camera->PixelRect());
     PaintLayers(camera);
   }
-  PaintLayers(nullptr);
+  PaintLayers(nullptr, nextOrder);
   painter.End();
   _drawCount = painter.GetCounts().draws;
   _triangleCount = painter.GetCounts().triangles;
@@ -271,11 +277,13 @@ void RenderSystem::PaintShadows(const Camera& camera, const View& view, const Ve
   _painter->EndShadows();
 }
 
-void RenderSystem::PaintLayers(const Camera* camera) {
+void RenderSystem::PaintLayers(const Camera* camera, int firstOrder, int endOrder) {
   std::vector<IScreenLayer*> layers;
   for (IScreenLayer* layer : _layers) {
     const auto* owner = dynamic_cast<const Tracked*>(layer);  // a destroyed one leaves at the frame's end
-    if ((!owner || owner->IsAlive()) && layer->LayerCamera() == camera) layers.push_back(layer);
+    if ((!owner || owner->IsAlive()) && layer->LayerCamera() == camera && layer->LayerOrder() >= firstOrder &&
+        layer->LayerOrder() < endOrder)
+      layers.push_back(layer);
   }
   if (layers.empty()) return;
   std::stable_sort(layers.begin(), layers.end(),

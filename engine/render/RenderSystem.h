@@ -93,7 +93,8 @@ class RenderSystem : public System {
   void PaintShadows(const Camera& camera, const View& view, const Vector3& sunlight, const std::vector<Body>& singles);
   struct Receiver;
   void PaintBlobs(const Camera& camera, const std::vector<Receiver>& receivers);
-  void PaintLayers(const Camera* camera);
+  void PaintLayers(const Camera* camera, int firstOrder = std::numeric_limits<int>::min(),
+                   int endOrder = std::numeric_limits<int>::max());
 
   Window* _window = nullptr;
   std::unique_ptr<Painter> _painter;

@@ -5,6 +5,7 @@
 #include "engine/ui/Canvas.h"
 #include "engine/ui/EventSystem.h"
 #include "engine/ui/Label.h"
+#include "engine/ui/ScreenLock.h"
 #include "engine/ui/UiSystem.h"
 
 namespace engine {
@@ -15,7 +16,9 @@ DESCRIBE(Selectable) {
   REQUIRES(Rectangle);
 }
 
-bool Selectable::IsInteractable() const { return interactable && CanvasGroup::AllowsInput(GetObject()); }
+bool Selectable::IsInteractable() const {
+  return interactable && CanvasGroup::AllowsInput(GetObject()) && !ScreenLock::IsLockedOut(GetObject());
+}
 void Selectable::SetInteractable(bool value) { interactable = value; }
 
 void Selectable::OnWake() {

@@ -35,6 +35,7 @@
 #include "game/session/Role.h"
 #include "game/session/matchmaking/Matchmaker.h"
 #include "game/stage/StageCheckpoint.h"
+#include "game/story/cutscene/CutsceneExtension.h"
 #include "game/story/tutorial/zuEventMonitor.h"
 
 namespace gearlock {
@@ -172,6 +173,8 @@ void CharacterView::OnUpdate() {
   } else if (isNetworking) {
     ManageControl();
     ManageActions();
+  } else if (CutsceneExtension::IsCutscenePlaying() && !CharacterActionController_->isControlledExternally) {
+    TransitionMovement("Stop");
   }
 
   if (shadowObject) shadowObject->SetDead(IsDead());
@@ -201,7 +204,8 @@ void CharacterView::ToggleInput(bool isActive) {
 }
 
 bool CharacterView::IsInputEnabled() const {
-  return isInputEnabled && !CharacterActionController_->isControlledExternally;
+  return isInputEnabled && !CharacterActionController_->isControlledExternally &&
+         !CutsceneExtension::IsCutscenePlaying();
 }
 
 void CharacterView::SetMixerControlled(bool isControlled) { _inputController->ToggleMixerControlled(isControlled); }

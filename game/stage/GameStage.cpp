@@ -6,6 +6,7 @@
 #include "game/data/registry/GlobalConstant.h"
 #include "game/stage/GameStageData.h"
 #include "game/stage/GameStageManager.h"
+#include "game/story/cutscene/GameCharacterManager.h"
 
 namespace gearlock {
 
@@ -23,6 +24,22 @@ void GameStage::ActivateStage() {
   if (data) Light::SetAmbient(data->ambientLight);
   RaiseIfSet(GlobalConstant::instance()->stageDataActivated, data);
   RaiseIfSet(GlobalConstant::instance()->stageActivated, this);
+}
+
+bool GameStage::TryGetNPC(const std::string& name, Ref<SceneObject>& npc) const {
+  npc = _npcs.Get(name);
+  return static_cast<bool>(npc);
+}
+
+Ref<SceneObject> GameStage::AddNPC(const Ref<SceneObject>& npcTemplate, int id) {
+  const Ref<SceneObject> npc = Copy(npcTemplate, {.parent = &GetObject(), .position = Vector3()});
+  npc->SetName(GameCharacterManager::FormatObjectName(npcTemplate->Name(), id));
+  return _npcs.Set(npc->Name(), npc);
+}
+
+void GameStage::AddExistingNPC(const Ref<SceneObject>& npc, int id) {
+  const std::string name = GameCharacterManager::FormatObjectName(npc->Name(), id);
+  if (!_npcs.Get(name)) _npcs.Set(name, npc);
 }
 
 void GameStage::OnDisabled() {

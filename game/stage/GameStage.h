@@ -15,12 +15,22 @@ class GameStage : public Component {
   Vector3 GetStageCameraPositionCorrection(Vector3 cameraPosition, float camYOverride, float orthoSizeOverride) const {
     return cameraPosition;
   }
+  /// Unfinished: there are no portals between stages yet.
+  void TogglePortals(bool) {}
+
+  // The figures that cutscenes direct, by GameCharacterManager::FormatObjectName.
+  bool TryGetNPC(const std::string& name, Ref<SceneObject>& npc) const;
+  /// A copy at the world's origin.
+  Ref<SceneObject> AddNPC(const Ref<SceneObject>& npcTemplate, int id);
+  void AddExistingNPC(const Ref<SceneObject>& npc, int id);
 
   Ref<GameStageData> data;
 
  private:
   void OnEnabled() override;
   void OnDisabled() override;
+
+  Map<std::string, Ref<SceneObject>> _npcs;
 };
 
 }  // namespace gearlock

@@ -23,6 +23,19 @@ void GameStageManager::SetCurrentActiveStage(Ref<GameStage> stage) {
   instance->currentStage->SetValue(stage);
 }
 
+Ref<GameStage> GameStageManager::ChangeStageTo(const Ref<GameStage>& stageTemplate, bool overrideSame) {
+  const Ref<GameStage> standing = currentActiveStage();
+  if (standing && standing->Name() == stageTemplate->Name() && !overrideSame) {
+    LogInfo("Change To Same Stage");
+    return standing;
+  }
+  if (standing) DestroyNow(&standing->GetObject());
+  const Ref<GameStage> stage = Copy(stageTemplate, {.active = false});
+  stage->GetObject().SetName(stageTemplate->Name());
+  stage->SetActive(true);
+  return stage;
+}
+
 Ref<SceneObject> GameStageManager::ActiveStageObject() {
   const Ref<GameStage> stage = currentActiveStage();
   return stage ? &stage->GetObject() : nullptr;

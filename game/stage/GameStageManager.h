@@ -19,6 +19,8 @@ class GameStageManager : public Component {
   static void SetCurrentActiveStage(Ref<GameStage> stage);
   /// Where loose things belong: the active stage's object, or none for the top of the scene.
   static Ref<SceneObject> ActiveStageObject();
+  /// A copy of the template takes the place of the active stage, unless that has its name and is not to be overridden.
+  static Ref<GameStage> ChangeStageTo(const Ref<GameStage>& stageTemplate, bool overrideSame);
 
  private:
   void OnWake() override;

@@ -1,42 +1,51 @@
 #pragma once
-#include "game/core/Core.h"
+#include "game/character/control/ActionController.h"
 
 namespace gearlock {
 
-ENGINE_ENUM(CharacterExternalAction, punch, jump);
+class HelpingHandComponent;
 
 /// Turns a character's picture to one of eight directions, and lets scripts take the character over.
-/// Unfinished: scripts can't make the character walk yet.
-class CharacterActionController : public Component {
-  ENGINE_CLASS(CharacterActionController, Component)
+class CharacterActionController : public ActionController {
+  ENGINE_CLASS(CharacterActionController, ActionController)
 
  public:
-  /// Makes a fresh routine for each command.
-  using Action = Callback<Routine()>;
-
   Vector2 GetDirection() const;
+  void SetDirection(Vector2 newDirection);
   void ManageVisualRotation();
-  void SetRotationLock(bool isLocked) { isRotationLocked = isLocked; }
+  void SetAnimatorFloat(const std::string& name, float value);
 
-  /// Ignored for an action that this character doesn't list.
-  void SetExternalAction(CharacterExternalAction action, Action call);
-  /// Without such an action nothing happens, and `onComplete` is not called.
-  void CommandExternalAction(CharacterExternalAction action, Callback<void()> onComplete);
+  /// Completes the move that it replaces. A character who is stuck gives up after a while, and completes too.
+  void CommandMoveTo(Vector3 destination, Callback<void()> onComplete, float speedMod) override;
+  void CommandLookAt(Vector2 way) override;
+  /// Until `isAutoFollowing` is cleared, or the character has stood still for a while.
+  void CommandFollow(Ref<SceneObject> target, float speedMod);
+  /// After the object has been inactive, which ends all routines.
+  void ContinueHaltedAutoCommand();
+  void CommandHelpingHand();
 
-  float autoMoveSpeed = 7.5f;
   bool isControlledExternally = false;  // the player has no say meanwhile
+  bool isAutoFollowing = false;
   Chain<void()> onMove, onStop, onHelpingHand;
 
  private:
-  Routine Perform(Routine action, Callback<void()> onComplete);
+  void OnStart() override;
+  void Begin(Routine command, float speedMod);
+  Routine Move(Vector3 destination);
+  Routine Follow();
+  void Face(const Vector3& way);
+  /// Once a frame during a command: counts the time in which the character stands still.
+  bool GivesUp();
+  void End();
 
   Ref<SceneObject> visual;            // drawn looking left, and mirrored to look right
   Ref<SceneObject> rotatedTransform;  // turned to the facing
-  List<CharacterExternalAction> _externalActions;
+  Ref<HelpingHandComponent> helpingHand;
   Vector2 direction;  // of a character that has no motion handler
 
-  Map<CharacterExternalAction, Action> extActionCalls;
-  bool isRotationLocked = false;
+  Ref<SceneObject> autoFollowedObject;
+  Vector3 _lastPosition;
+  float _standstill = 0;  // seconds
 };
 
 }  // namespace gearlock

@@ -9,6 +9,7 @@
 #include "game/data/registry/PauseExtension.h"
 #include "game/data/registry/PlayerDataVariable.h"
 #include "game/data/registry/SetQueries.h"
+#include "game/story/cutscene/CutsceneExtension.h"
 
 namespace gearlock {
 
@@ -59,6 +60,7 @@ Ref<PlayerDataVariable> PlayerDataSet::FirstLocalPlayer() const {
 template <class Question>
 bool PlayerDataSet::AskPlayers(Question question) {
   if (items.IsEmpty() || PauseExtension::GetIsControllerDisconnectedVariable()->Value()) return false;
+  if (CutsceneExtension::HasControls()) return false;
   if (!_inputModule) _inputModule = SceneManager::FindFirst<InputModule>();
 
   auto ask = [&](const Ref<PlayerDataVariable>& player) { return question(*player->PlayerInput()); };

@@ -33,7 +33,7 @@ class PlayerDataSet : public DataAsset {
   Ref<PlayerDataVariable> FirstLocalPlayer() const;
 
   // Only the first player counts where the screens listen to one player alone, and nobody while a controller is
-  // missing.
+  // missing or a cutscene has the controls.
   bool IsAnyButtonDown(InputButtons button);
   bool IsAnyButtonDown(int actionID);
   bool IsAnyButtonPressed(InputButtons button);

@@ -1,19 +1,92 @@
 #include "game/story/cutscene/CutscenePlayer.h"
 
+#include "engine/input/Input.h"
+#include "engine/math/Scalar.h"
+#include "engine/object/Describe.h"
+#include "engine/render/Camera.h"
+#include "engine/render/SpriteRenderer.h"
 #include "engine/tween/Tween.h"
 #include "engine/ui/Image.h"
+#include "game/core/events/GameEvent.h"
+#include "game/core/scenes/FaderTransitionView.h"
 #include "game/core/util/Singleton.h"
+#include "game/data/registry/PauseExtension.h"
+#include "game/session/Role.h"
+#include "game/session/matchmaking/Matchmaker.h"
 #include "game/story/cutscene/CutsceneData.h"
+#include "game/story/cutscene/CutsceneTimeline.h"
+#include "game/story/cutscene/GameAssetSetting.h"
+#include "game/story/cutscene/SkipConfirmationBox.h"
+#include "game/story/cutscene/commands/ActorCommands.h"
+#include "game/story/cutscene/commands/DialogueCommands.h"
+#include "game/story/cutscene/commands/GameplayCommands.h"
+#include "game/story/cutscene/commands/SceneCommands.h"
+#include "game/story/cutscene/commands/VNObjectCommands.h"
+#include "game/story/cutscene/dialogue/DialogueBox.h"
+#include "game/worldmap/model/WorldMapTankBehaviorRPC.h"
 
 namespace gearlock {
 
 DESCRIBE(CutscenePlayer) {
-  FIELDS(fader);
-  OPERATIONS(FadeIn);
+  FIELDS(rootTransform, cutsceneCamera, fader, backgroundVNOverlay, confirmationBox, dialogueBoxPref, dialogueSpeed,
+         _controls, _skipButton, _canSkip, _eventOnDialogueSkip, _eventOnDialogueContinue, eventCutsceneStart,
+         eventCutsceneEnd, anamorphicUI, anamorphicAnimationTime);
+  REQUIRED(rootTransform, cutsceneCamera, fader, backgroundVNOverlay, confirmationBox, dialogueBoxPref, _controls);
+  REQUIRES(GameplayCommands);
+  OVERLOAD(PlayCutscene, void(std::string));
+  OPERATIONS(StopCutsceneFromRPC, SendCutSceneStop, CheckStuckCutscene, RequestContinue, RequestSkip, FadeIn, Flag);
 }
 
+namespace {
+
+constexpr float kSkipFadeTime = 0.2f;
+
+/// Asks every device, since cutscenes also play where nobody has joined yet.
+bool IsPressed(std::string_view action) {
+  if (PauseExtension::GetIsControllerDisconnectedVariable()->Value()) return false;
+  const Input& input = Input::Current();
+  for (int id = 0; id < input.PlayerCount(); ++id)
+    if (input.GetPlayer(id)->GetButtonDown(action)) return true;
+  return input.SystemPlayer()->GetButtonDown(action);
+}
+
+/// None unless this peer is a host that has one.
+Ref<WorldMapTankBehaviorRPC> HostsRelay() {
+  const Ref<WorldMapTankBehaviorRPC> relay = WorldMapTankBehaviorRPC::Instance;
+  return Role::IsHost() && relay && relay->IsSpawned() ? relay : nullptr;
+}
+
+bool IsRoomFinished() {
+  return Matchmaker::Instance->CurrentRoomStatus() == Matchmaker::RoomCreationStatus::GameFinished;
+}
+
+}  // namespace
+
+CutscenePlayer::CutscenePlayer() = default;
+CutscenePlayer::~CutscenePlayer() = default;
+
 void CutscenePlayer::OnWake() {
-  if (ClaimInstance(instance, this)) SceneManager::KeepAcrossLoads(GetObject());
+  if (!ClaimInstance(instance, this)) return;
+  KeepAcrossLoadsIfRoot(GetObject());
+  _scene = Make<SceneCommands>(*this);
+  _actors = Make<ActorCommands>(*this);
+  _objects = Make<VNObjectCommands>(*this);
+  _dialogue = Make<DialogueCommands>(*this, *_objects);
+  _gameplay = Find<GameplayCommands>();
+  _ownCameraDepth = cutsceneCamera->depth;
+  SetAnamorphicPosition(0);
+  rootTransform->SetActive(false);
+}
+
+// Its routines end with the object's activity, and nobody may go on waiting for them.
+void CutscenePlayer::OnDisabled() {
+  if (!IsBeingDestroyed() && !GetObject().IsActiveInHierarchy()) StopCutsceneFromRPC();
+}
+
+// Loading
+
+Ref<CutsceneData> CutscenePlayer::GetCutsceneData(const std::string& cutsceneName) {
+  return AssetStore::Load<CutsceneData>(GameAssetSetting::CutsceneResourcePath() + "/" + cutsceneName);
 }
 
 void CutscenePlayer::PreloadCutsceneData(const std::string& cutsceneName) {
@@ -22,11 +95,268 @@ void CutscenePlayer::PreloadCutsceneData(const std::string& cutsceneName) {
 
 Ref<CutsceneData> CutscenePlayer::TryGetPreloadCutsceneData(const std::string& cutsceneName) {
   const Ref<CutsceneData>* preloaded = _preloaded->Find(cutsceneName);
-  return preloaded ? *preloaded : AssetStore::Load<CutsceneData>("Cutscenes/" + cutsceneName);
+  return preloaded ? *preloaded : GetCutsceneData(cutsceneName);
 }
 
+// Starting
+
+void CutscenePlayer::Play(Ref<CutsceneData> data, Callback<void()> onComplete) {
+  if (instance)
+    instance->PlayCutscene(data, onComplete);
+  else
+    onComplete();
+}
+
+void CutscenePlayer::PlayCutscene(std::string cutsceneName) {
+  if (cutsceneName.empty()) return;
+  const Ref<CutsceneData> data = GetCutsceneData(cutsceneName);
+  if (!data) return LogWarning("There is no cutscene \"" + cutsceneName + "\"");
+  StopCutsceneFromRPC();
+  PlayCutscene(data);
+}
+
+void CutscenePlayer::SetCutsceneFromRPC(std::string opening, std::string closing) {
+  if (opening.empty() && closing.empty()) return;
+  const Ref<CutsceneData> visit = CutsceneData::Create();
+  visit->Concatenate(TryGetPreloadCutsceneData(opening));
+  visit->Concatenate(TryGetPreloadCutsceneData(closing));
+  StopCutsceneFromRPC();
+  PlayCutscene(visit, [visit] { AssetStore::Destroy(visit); });
+}
+
+void CutscenePlayer::PlayCutscene(Ref<CutsceneData> data, Callback<void()> onComplete, int timelineIdx) {
+  const bool isTooLate = Role::IsClient() && IsRoomFinished();
+  if (!data || isCutscenePlaying || isTooLate || !GetObject().IsActiveInHierarchy()) return onComplete();
+  if (const auto relay = HostsRelay()) relay->RPC_SendCutscene(data->Name());
+  onCompleteEvent = std::move(onComplete);
+  Begin(*data);
+  RaiseIfSet(eventCutsceneStart);
+  StartRoutine(Run(data->Commands(), std::max(timelineIdx, 0)));
+}
+
+void CutscenePlayer::Begin(const CutsceneData& data) {
+  Interrupt();
+  ResetCutsceneObjects(true);
+  CutscenePlayed = data.Name();
+  isCutscenePlaying = true;
+  isCutsceneOnInteraction = wasLastCutsceneSkipped = _isSkipped = false;
+  cutsceneCamera->depth = data.IsUsingCustomCameraDepth() ? data.CustomCameraDepth() : _ownCameraDepth;
+  _scene->Begin();
+  rootTransform->SetActive(true);
+  ShowControls();
+}
+
+// The executor
+
+Routine CutscenePlayer::Run(CutsceneCommands commands, int next) {
+  const int play = _plays;
+  bool hasUncovered = false;
+  while (next < commands.Count() && !_isSkipped) {
+    do {
+      co_await StartCommand(commands[next++]);
+      if (play != _plays) co_return;  // what the command set off has stopped the cutscene
+    } while (next < commands.Count() && (currentlyRunning.IsEmpty() || commands[next]->IsParallelWithPrevious()));
+
+    const Ref<FaderTransitionView> sceneFader = FaderTransitionView::FaderInstance;
+    if (!std::exchange(hasUncovered, true) && sceneFader && sceneFader->IsFadedOut() && !sceneFader->IsOnTransition())
+      sceneFader->FadeIn(0);
+    _dialogue->LightSpeakers();
+    co_await FinishGroup();
+  }
+  if (_isSkipped) co_await SkipToEnd(commands, next);
+  if (play == _plays) End(false);
+}
+
+Routine CutscenePlayer::StartCommand(Shared<CutsceneCommand> command) {
+  command->_isCompleted = false;
+  currentlyRunning.Add(command);
+  if (command->GetActivationDelay() > 0) {
+    StartRoutine(ExecuteAfterDelay(command));
+    co_return;
+  }
+  // An actor that has just been put on the stage finds its ground a frame later.
+  if (command->_commandType == CutsceneCommandType::charMove) co_await NextFrame();
+  Execute(command, false);
+}
+
+Routine CutscenePlayer::ExecuteAfterDelay(Shared<CutsceneCommand> command) {
+  _delayed.Add(command);
+  co_await RealSeconds(command->GetActivationDelay() / 1000);
+  if (!_isSkipped && _delayed.Remove(command)) Execute(command, false);
+}
+
+void CutscenePlayer::Execute(const Shared<CutsceneCommand>& command, bool isPreview) {
+  try {
+    if (_scene->Execute(command, isPreview) || _actors->Execute(command, isPreview) ||
+        _objects->Execute(command, isPreview) || _dialogue->Execute(command, isPreview) || _gameplay->Execute(command))
+      return;
+  } catch (...) {
+    ComponentHooks::Report(*this, "Execute");
+  }
+  CompleteCommand(command, true);
+}
+
+void CutscenePlayer::CompleteCommand(const Shared<CutsceneCommand>& command, bool ignoreBlockChecking) {
+  command->Complete();
+  if (ignoreBlockChecking || !command->BlocksInput()) currentlyRunning.Remove(command);
+}
+
+Callback<void()> CutscenePlayer::CompletionOf(const Shared<CutsceneCommand>& command, bool ignoreBlockChecking) {
+  return {this, [=, this, play = _plays] {
+            if (play == _plays) CompleteCommand(command, ignoreBlockChecking);
+          }};
+}
+
+Tween CutscenePlayer::Own(const Tween& tween) {
+  _tweens.RemoveWhere([](const Tween& other) { return other.IsDone(); });
+  return _tweens.Add(tween);
+}
+
+Routine CutscenePlayer::FinishGroup() {
+  while (!currentlyRunning.IsEmpty() && !_isSkipped) {
+    const bool isAllShown = AreAllCommandsCompleted(currentlyRunning);
+    const bool hadControls = HasControls();  // the button that closes a screen must not act here too
+    _dialogue->ShowPrompts(isAllShown);
+    co_await NextFrame();
+    if (!hadControls || !HasControls()) continue;
+    if (_canSkip && (IsPressed("Pause") || IsPressed("UICancel") || _skipFrame == Time::FrameCount()))
+      co_await AskToSkip();
+    else if (isAllShown && GetContinueBtnDown())
+      break;
+  }
+  currentlyRunning.Clear();
+  co_await _dialogue->EndGroup();
+}
+
+bool CutscenePlayer::GetContinueBtnDown() const {
+  if (confirmationBox->GetObject().IsActiveSelf()) return false;
+  return IsPressed("UISubmit") || _continueFrame == Time::FrameCount();
+}
+
+bool CutscenePlayer::HasControls() const { return isCutscenePlaying && !_gameplay->IsScreenOpen(); }
+
+// Skipping
+
+Routine CutscenePlayer::AskToSkip() {
+  const auto answer = Make<SkipReturnValue>();
+  co_await confirmationBox->SkipConfirmation(answer);
+  if (!answer->isSkipped) co_return;
+  _isSkipped = wasLastCutsceneSkipped = true;
+  Tween::KillAllOf(fader);
+  fader->SetColor(Color::Black().WithAlpha(fader->GetAlpha()));
+  co_await Own(Tween::Alpha(fader, 1, kSkipFadeTime).SetUnscaled());
+}
+
+/// Skips the telling, but not what the players get: gifts are given, and a merchant still opens shop.
+Routine CutscenePlayer::SkipToEnd(CutsceneCommands commands, int next) {
+  const int play = _plays;
+  CutsceneCommands untold = std::exchange(_delayed, {});
+  for (int i = next; i < commands.Count(); ++i) untold.Add(commands[i]);
+  ResetCutsceneObjects(false);
+  for (const Shared<CutsceneCommand>& command : untold) {
+    if (!command->HasLastingEffect() || play != _plays) continue;
+    command->_isCompleted = false;
+    Execute(command, false);
+    if (command->IsCompleted()) continue;
+    FadeIn(kSkipFadeTime);
+    while (!command->IsCompleted()) co_await NextFrame();
+  }
+  if (play == _plays) CutsceneTimeline(*this, commands).ShowEnd();
+}
+
+void CutscenePlayer::UpdateTimelineViewer(Ref<CutsceneData> data, int timelineIdx, Callback<void()> onComplete) {
+  if (timelineIdx <= data->Commands().Count()) {
+    StopCutsceneFromRPC();
+    Begin(*data);
+    CutsceneTimeline(*this, data->Commands()).ShowStateBefore(timelineIdx);
+  }
+  onComplete();
+}
+
+// Ending
+
+void CutscenePlayer::StopCutsceneFromRPC() {
+  if (isCutscenePlaying) End(true);
+}
+
+void CutscenePlayer::SendCutSceneStop() {
+  if (const auto relay = HostsRelay()) relay->RPC_StopCutscene();
+}
+
+void CutscenePlayer::End(bool isStopped) {
+  const Callback<void()> onComplete = std::exchange(onCompleteEvent, {});
+  isCutscenePlaying = isCutsceneOnInteraction = false;
+  CutscenePlayed.clear();
+  Interrupt();
+  ResetCutsceneObjects(isStopped);
+  _scene->End();
+  ShowControls();
+  Flag();
+  if (!isStopped) SendCutSceneStop();
+  if (!Role::IsClient() || IsRoomFinished()) RaiseIfSet(eventCutsceneEnd);
+  onComplete();
+}
+
+void CutscenePlayer::Interrupt() {
+  ++_plays;
+  StopAllRoutines();
+  for (const Tween& tween : std::exchange(_tweens, {})) tween.Kill();
+  _delayed.Clear();
+  confirmationBox->Hide();
+}
+
+void CutscenePlayer::ResetCutsceneObjects(bool hardDestroy) {
+  if (hardDestroy) {
+    _scene->DestroyOwnStage();
+    Tween::KillAllOf(fader);
+    fader->SetAlpha(0);
+  }
+  _scene->ResetLayer();
+  _dialogue->Reset();
+  _objects->Reset();
+  _actors->Reset();
+  _gameplay->CloseScreens();
+  currentlyRunning.Clear();
+}
+
+void CutscenePlayer::CheckStuckCutscene(std::string opening, std::string) { StartRoutine(WatchForStuck(opening)); }
+
+Routine CutscenePlayer::WatchForStuck(std::string opening) {
+  co_await Seconds(2);
+  const auto relay = HostsRelay();
+  if (relay && isCutscenePlaying && !_dialogue->HasBoxes()) relay->RPC_HandleStuckCutscene(opening);
+}
+
+// Fader and bars
+
 void CutscenePlayer::FadeIn(float duration) {
-  if (fader->GetAlpha() > 0) Tween::Alpha(fader, 0, duration);
+  if (fader->GetAlpha() > 0) Own(Tween::Alpha(fader, 0, duration).SetUnscaled());
+}
+
+void CutscenePlayer::Flag() { FadeIn(kSkipFadeTime); }
+
+void CutscenePlayer::OnUpdate() {
+  if (!rootTransform->IsActiveSelf()) return;
+  ShowControls();
+  const float wanted = HasControls() && !isCutsceneOnInteraction ? 1 : 0;
+  const float step = anamorphicAnimationTime > 0 ? Time::UnscaledDelta() / anamorphicAnimationTime : 1;
+  SetAnamorphicPosition(MoveTowards(GetAnamorphicPosition(), wanted, step));
+  if (!isCutscenePlaying && GetAnamorphicPosition() <= 0 && fader->GetAlpha() <= 0) rootTransform->SetActive(false);
+}
+
+/// The screens that commands open lie among the game's own, below this camera's picture.
+void CutscenePlayer::ShowControls() {
+  _controls->SetActive(HasControls());
+  cutsceneCamera->SetEnabled(HasControls());
+  if (_skipButton) _skipButton->SetActive(_canSkip);
+}
+
+float CutscenePlayer::GetAnamorphicPosition() const {
+  return anamorphicUI.IsEmpty() ? 0 : anamorphicUI.First()->GetObject().LocalScale().y;
+}
+
+void CutscenePlayer::SetAnamorphicPosition(float t) {
+  for (const Ref<Image>& bar : anamorphicUI) bar->GetObject().SetLocalScale({1, t, 1});
 }
 
 }  // namespace gearlock

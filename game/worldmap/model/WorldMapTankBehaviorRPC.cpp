@@ -4,10 +4,31 @@
 #include "game/core/util/Singleton.h"
 #include "game/session/Role.h"
 #include "game/session/matchmaking/Matchmaker.h"
+#include "game/story/cutscene/CutscenePlayer.h"
 
 namespace gearlock {
 
-DESCRIBE(WorldMapTankBehaviorRPC) { REPLICATED(ArenaInitiated); }
+DESCRIBE(WorldMapTankBehaviorRPC) {
+  REPLICATED(ArenaInitiated);
+  REMOTE(RPC_SendCutscene, Host, Clients);
+  REMOTE(RPC_StopCutscene, Host, Everyone);
+  REMOTE(RPC_HandleStuckCutscene, Host, Everyone);
+}
+
+void WorldMapTankBehaviorRPC::RPC_SendCutscene(std::string cutsceneId) {
+  REMOTE_CALL(RPC_SendCutscene, cutsceneId);
+  if (CutscenePlayer::instance) CutscenePlayer::instance->PlayCutscene(cutsceneId);
+}
+
+void WorldMapTankBehaviorRPC::RPC_StopCutscene() {
+  REMOTE_CALL(RPC_StopCutscene);
+  if (CutscenePlayer::instance) CutscenePlayer::instance->StopCutsceneFromRPC();
+}
+
+void WorldMapTankBehaviorRPC::RPC_HandleStuckCutscene(std::string cutsceneId) {
+  REMOTE_CALL(RPC_HandleStuckCutscene, cutsceneId);
+  if (CutscenePlayer::instance && Role::IsHost()) CutscenePlayer::instance->PlayCutscene(cutsceneId);
+}
 
 void WorldMapTankBehaviorRPC::OnWake() {
   if (!ClaimInstance(Instance, this)) return;

@@ -13,6 +13,10 @@ class WorldMapTankBehaviorRPC : public NetworkBehaviour {
  public:
   static inline GameLocal<Ref<WorldMapTankBehaviorRPC>> Instance;
 
+  void RPC_SendCutscene(std::string cutsceneId);
+  void RPC_StopCutscene();
+  void RPC_HandleStuckCutscene(std::string cutsceneId);
+
   Replicated<bool> ArenaInitiated;  // the host has chosen the arena of the coming battle
 
  private:

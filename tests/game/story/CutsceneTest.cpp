@@ -1,0 +1,208 @@
+#include "engine/audio/Audio.h"
+#include "engine/data/Json.h"
+#include "engine/object/ContentFaults.h"
+#include "engine/render/Camera.h"
+#include "engine/render/VirtualCamera.h"
+#include "engine/scene/ObjectBuilder.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/Label.h"
+#include "game/story/cutscene/CutsceneData.h"
+#include "game/story/cutscene/CutscenePlayer.h"
+#include "game/story/cutscene/dialogue/DialogueBox.h"
+#include "game/story/cutscene/dialogue/TypedText.h"
+#include "game/story/cutscene/vn/VNCharacter.h"
+#include "tests/support/Heard.h"
+#include "tests/support/TestGame.h"
+
+namespace gearlock {
+namespace {
+
+constexpr const char* kSkip = "press Escape\nwait 20\npress Left\nwait 2\npress Return";
+
+class Cutscene : public testing::Test {
+ protected:
+  Cutscene() {
+    game.Load(R"([
+      { "name": "Eye", "position": [1, 2, 3], "components": { "Camera": { "orthographicSize": 7 }, "CameraBrain": {} } },
+      { "template": "Theme/Events" }, { "template": "Gameplay/StageManager" }, { "template": "Story/CutscenePlayer" },
+      { "template": "Theme/Screen", "name": "Menu", "components": { "ScreenFocus": { "_preferred": ["Button"] } },
+        "children": [{ "template": "Theme/Button" }] } ])");
+    game.Step();
+    game.Get<Button>("Menu/Button").onClick += [this] { ++menuClicks; };
+  }
+
+  static CutscenePlayer& Player() { return *CutscenePlayer::instance.Get(); }
+  static Ref<CutsceneData> Write(const std::string& lines) {
+    AssetStore::Current().AddData("Cutscenes",
+                                  R"({ "Test": { "class": "CutsceneData", "_commands": [)" + lines + "] } }");
+    return CutscenePlayer::GetCutsceneData("Test");
+  }
+  void Play(const Ref<CutsceneData>& data) {
+    completions = 0;
+    Player().PlayCutscene(data, [this] { ++completions; });
+  }
+  /// Stops early when the cutscene is over.
+  void PressOn(int times) {
+    for (int i = 0; i < times && completions == 0; ++i) game.Play("press Return\nwait 8");
+  }
+  static std::string ShownText() {
+    const auto box = SceneManager::FindFirst<DialogueBox>();
+    return box ? box->GetObject().FindChild("Body/Text")->Find<WorldLabel>()->GetText() : "";
+  }
+
+  void ExpectAllRestored() {
+    game.StepSeconds(0.6f);
+    EXPECT_EQ(completions, 1);
+    EXPECT_FALSE(CutsceneExtension::IsCutscenePlaying());
+    EXPECT_FALSE(Player().rootTransform->IsActiveSelf());
+    EXPECT_FALSE(SceneManager::FindFirst<VNCharacter>(true));
+    EXPECT_EQ(Camera::Main()->Position(), Vector3(1, 2, 3));
+    EXPECT_EQ(Camera::Main()->GetOrthographicSize(), 7);
+    EXPECT_TRUE(Camera::Main()->Find<CameraBrain>()->IsEnabled());
+    EXPECT_EQ(Audio::Current().CurrentMusic()->Id(), "BGM World forest");
+    EXPECT_TRUE(game.Get<Button>("Menu/Button").IsInteractable());
+    EXPECT_EQ(menuClicks, 0);
+  }
+
+  TestGame game{WithContent()};
+  int completions = 0, menuClicks = 0;
+};
+
+bool OpensAScreen(const CutsceneData& data) {
+  return data.Commands().Any([](const Shared<CutsceneCommand>& command) {
+    return command->HasLastingEffect() && command->_commandType != CutsceneCommandType::raiseEvent;
+  });
+}
+
+TEST_F(Cutscene, EveryOneCanBePlayedThrough) {
+  Audio::Current().PlayMusic("BGM World forest");
+  for (const Ref<CutsceneData>& data : AssetStore::LoadFolder<CutsceneData>("Cutscenes")) {
+    if (OpensAScreen(*data)) continue;
+    SCOPED_TRACE(data->Name());
+    Play(data);
+    PressOn(200);
+    ExpectAllRestored();
+  }
+}
+
+TEST_F(Cutscene, SkippingAtAnyPointRestoresAll) {
+  Audio::Current().PlayMusic("BGM World forest");
+  for (const char* name : {"Opening", "Ending_Red"})
+    for (int presses = 0; presses < 56; presses += 7) {
+      SCOPED_TRACE(std::string(name) + " after " + std::to_string(presses));
+      Play(CutscenePlayer::GetCutsceneData(name));
+      PressOn(presses);
+      for (int tries = 0; tries < 3 && completions == 0; ++tries) {
+        if (tries > 0) game.Play("press Escape", 20);  // the first one fell between two groups, or answered "no"
+        if (!game.Get<SceneObject>("Question").IsActiveSelf()) game.Play("press Escape", 20);
+        game.Get<Button>("Question/Yes").Click();
+        game.StepSeconds(0.8f);
+      }
+      ExpectAllRestored();
+    }
+}
+
+TEST_F(Cutscene, FirstPressShowsTheLineAndTheSecondGoesOn) {
+  Play(Write(R"({ "say": "", "text": "story-Opening-1" }, { "say": "", "text": "cutscene-skip-yes" })"));
+  game.StepSeconds(0.4f);
+  EXPECT_TRUE(ShownText().find("<color=#00000000>") != std::string::npos);
+  game.Play("press Return", 30);
+  EXPECT_TRUE(ShownText().ends_with("in the land."));
+  EXPECT_EQ(ShownText().find_first_of("<{"), std::string::npos);
+  game.Play("press Return", 60);
+  EXPECT_EQ(ShownText(), "Skip");
+  EXPECT_EQ(completions, 0);
+}
+
+TEST_F(Cutscene, TimedLinesAndCommandsThatCannotWorkNeedNoPlayer) {
+  Play(Write(R"({ "charTalk": "Bolt", "text": "cutscene-skip" }, { "charMove": "Bolt", "at": [1, 0, 1] },
+    { "charAnimate": "Bolt", "action": "jump" }, { "vnCharColor": "Story/Sparkle", "color": "red", "seconds": 9 },
+    { "vnCameraPosition": [1, 0, -10], "seconds": 9 }, { "vnCameraShake": [1, 1, 0], "seconds": 0.2, "with": true },
+    { "vnDialogueClose": "Bolt" }, { "say": "", "text": "cutscene-skip", "seconds": 1 })"));
+  game.StepSeconds(1);
+  EXPECT_EQ(completions, 0);
+  game.StepSeconds(1);
+  EXPECT_EQ(completions, 1);
+}
+
+TEST_F(Cutscene, SkippingNeitherLosesNorRepeatsWhatLasts) {
+  const std::string raise = R"({ "raiseEvent": "Game/EventTrigger/Story/Trigger_Mainspring_Released")";
+  int raised = 0;
+  AssetStore::Load<GameEvent>("Game/EventTrigger/Story/Trigger_Mainspring_Released")->RegisterOnRaise([&] {
+    ++raised;
+  });
+  Play(Write(raise + R"(}, { "say": "", "text": "cutscene-skip" },)" + raise + R"(, "with": true, "after": 30 },)" +
+             raise + "}"));
+  game.Step(5);
+  EXPECT_EQ(raised, 1);
+  game.Play(kSkip, 60);
+  EXPECT_EQ(completions, 1);
+  EXPECT_TRUE(Player().wasLastCutsceneSkipped);
+  EXPECT_EQ(raised, 3);
+}
+
+TEST_F(Cutscene, EveryCallerHearsOfTheEndOnce) {
+  const Ref<CutsceneData> defeat = CutscenePlayer::GetCutsceneData("Defeat");
+  std::string heard;
+  Player().PlayCutscene(defeat, [&] {
+    heard += "stopped ";
+    Player().PlayCutscene(CutscenePlayer::GetCutsceneData("Toll"));
+  });
+  Player().PlayCutscene(defeat, [&] { heard += "ignored "; });
+  game.Step(30);
+  Player().StopCutsceneFromRPC();
+  game.Step(30);
+  EXPECT_EQ(heard, "ignored stopped ");
+  EXPECT_EQ(Player().CutscenePlayed, "Toll");
+}
+
+TEST_F(Cutscene, ActorsWalkForAsLongAsTheyAreTold) {
+  Play(Write(R"({ "changeScene": "OpeningYard" }, { "charMove": "Pip", "at": [-6, 0, 0] },
+    { "charMove": "Pip", "at": [6, 0, 0], "seconds": 4 })"));
+  game.StepSeconds(2);
+  EXPECT_NEAR(game.Get<SceneObject>("Pip-0").Position().x, 0, 1);
+  EXPECT_EQ(completions, 0);
+  game.StepSeconds(2.5f);
+  EXPECT_NEAR(game.Get<SceneObject>("Pip-0").Position().x, 6, 0.1f);
+  EXPECT_EQ(completions, 1);
+}
+
+TEST(CutsceneScript, FaultsAreFoundByTheCheckOfTheContent) {
+  const std::pair<const char*, const char*> cases[] = {
+      {R"({ "enter": "Nobody", "x": 1 })", "no actor or picture \"Nobody\""},
+      {R"({ "enter": "Bolt", "x": 1, "mood": "purple" })", "no expression \"purple\""},
+      {R"({ "say": "Bolt", "text": "cutscene-skip" })", "has not entered"},
+      {R"({ "say": "", "text": "no-such-text" })", "no-such-text"},
+      {R"({ "playSFX": "Hit", "loud": true })", "has no \"loud\""},
+      {R"({ "changeScene": "Moon" })", "no stage \"Moon\""}};
+  TestGame game(WithContent());
+  for (const auto& [line, fault] : cases) {
+    ContentFaults faults;
+    try {
+      AssetContext context;
+      const Ref<CutsceneData> data = CutsceneData::Create();
+      for (const auto& command : ReadCutsceneScript(Json::Parse("[" + std::string(line) + "]"), context))
+        data->Add(command);
+      data->CheckContent(faults);
+    } catch (const JsonError& error) {
+      faults.Add(error.what());
+    }
+    EXPECT_NE(Join(faults.All(), "\n").find(fault), std::string::npos) << line;
+  }
+}
+
+TEST(TypedText, PausesAndKeepsCharactersAndTagsWhole) {
+  TypedText text("é{500}<sprite name=Grab>b");
+  text.Advance(0.15f, 10);
+  text.Advance(0.4f, 10);
+  EXPECT_EQ(text.Shown(), "é<color=#00000000><sprite name=Grab>b");
+  text.Advance(0.2f, 10);
+  EXPECT_EQ(text.Shown(), "é<sprite name=Grab><color=#00000000>b");
+  EXPECT_FALSE(text.IsDone());
+  text.Advance(0.1f, 10);
+  EXPECT_TRUE(text.IsDone());
+}
+
+}  // namespace
+}  // namespace gearlock
