@@ -4,18 +4,37 @@
 
 namespace gearlock {
 
-/// The state of both tanks, as the host tells it to the clients.
-/// Unfinished: it sends no health yet.
+class GameEvent;
+class IntVariable;
+
+/// Health and armour of both tanks, and their destruction, as the host tells them to the clients.
 class HealthTankNetworkController : public NetworkBehaviour {
   ENGINE_CLASS(HealthTankNetworkController, NetworkBehaviour)
 
  public:
   static inline GameLocal<Ref<HealthTankNetworkController>> instance;
 
+  // For the tank-destroyed channels, on every peer.
+  void AllyTankDestroyListener();
+  void EnemyTankDestroyListener();
+
   bool isGameEnd = false;  // a tank has been destroyed
 
  private:
-  void OnSpawned() override { instance = this; }
+  void OnSpawned() override;
+  void OnLateUpdate() override;
+  void Sync();
+  void Mirror(Replicated<int>& shared, IntVariable& variable);
+  void RPCSetAllyDestroy();
+  void RPCSetEnemyDestroy();
+
+  Ref<IntVariable> healthManaged, _maxHealth, armorManaged, maxArmorManaged;
+  Ref<IntVariable> healthManagedEnemy, _maxHealthEnemy, armorManagedEnemy, maxArmorManagedEnemy;
+  Ref<GameEvent> tankDestroyedEvent, tankDestroyedEventEnemy;
+
+  Replicated<int> HealthValue, MaxHealthValue, ArmorValue, MaxArmorValue;
+  Replicated<int> HealthValueEnemy, MaxHealthValueEnemy, ArmorValueEnemy, MaxArmorValueEnemy;
+  Replicated<bool> isInit;  // the host has written the values once
 };
 
 }  // namespace gearlock

@@ -3,19 +3,26 @@
 #include "engine/input/Input.h"
 #include "engine/navigation/NavMesh.h"
 #include "engine/render/LineRenderer.h"
+#include "game/battle/flight/TankProjectileMidAirView.h"
 #include "game/character/CharacterController.h"
 #include "game/character/CharacterParameterData.h"
 #include "game/character/CharacterView.h"
 #include "game/character/aim/Throwing.h"
 #include "game/data/definitions/FSMData.h"
+#include "game/data/definitions/TankData.h"
+#include "game/data/registry/GlobalConstant.h"
+#include "game/data/registry/ItemResourceSet.h"
 #include "game/data/registry/PlayerDataSet.h"
 #include "game/data/registry/PlayerDataVariable.h"
 #include "game/data/registry/ProjectileScrapSet.h"
+#include "game/data/registry/TankProjectileMidAirSet.h"
 #include "game/data/registry/VariableGetter.h"
 #include "game/gameplay/grab/GrabableComponent.h"
 #include "game/gameplay/grid/GridVisualTester.h"
 #include "game/gameplay/grid/ItemGridPositionManager.h"
+#include "game/gameplay/items/ItemResourceView.h"
 #include "game/tank/belts/ConnectibleObject.h"
+#include "game/tank/cannon/TankCannonStateChanger.h"
 #include "game/tank/scrap/ProjectileBlueprintController.h"
 #include "game/tank/scrap/ProjectileBlueprintItemSet.h"
 #include "game/tank/scrap/ProjectileCrafter.h"
@@ -42,6 +49,19 @@ Ref<T> Nearest(const List<Ref<T>>& things, const Vector3& from) {
   for (const Ref<T>& thing : things)
     if (!best || Distance(thing->Position(), from) < Distance(best->Position(), from)) best = thing;
   return best;
+}
+
+/// The damage that a shot would deal or prevent there, by the first enemy shot that it would meet.
+int WorthOfLane(const ItemResourceInstanceData& shot, bool isTop) {
+  for (const Ref<TankProjectileMidAirView>& other : GlobalConstant::instance()->tpMidAirEnemySet->projectiles) {
+    if (!other || other->IsDead() || other->xOffsetPosition < 0.4f ||
+        (other->GetObject().LocalPosition().y > 0) != isTop)
+      continue;
+    const bool stopsIt = shot.GetMaxDurability() >= other->data->CurrentDurability();
+    const bool fliesOn = shot.CurrentDurability() > other->data->GetMaxDurability();
+    return (stopsIt ? other->data->CurrentDamage() : 0) + (fliesOn ? shot.CurrentDamage() : 0);
+  }
+  return shot.CurrentDamage();
 }
 
 }  // namespace
@@ -82,13 +102,33 @@ void ScriptedPlayer::Play() {
   _pad.SetAxis("lefty", _stick.y);
 }
 
+void ScriptedPlayer::LetGo() {
+  if (_button) _pad.SetButton(std::exchange(_button, nullptr), false);
+  _pad.SetAxis("leftx", 0);
+  _pad.SetAxis("lefty", 0);
+}
+
 void ScriptedPlayer::Act(CharacterView& hero) {
   const std::string state = hero.stateMachine()->ActiveStateName();
   if (state == "Throwing") return Aim(hero);
   if (state == "IdleCarrying") return Deliver(hero);
   if (state != "Idle" || isResting) return;
+  if (mindsTheAim && TurnTheCannon(hero)) return;
   if (_frame > _errandEnd || !Lies(_wanted)) ChooseErrand(hero);
   Fetch(hero);
+}
+
+/// False when there is no need. It is worth the walk only while a projectile is on the belts and the switch is near.
+bool ScriptedPlayer::TurnTheCannon(CharacterView& hero) {
+  const auto lever = SceneManager::FindFirst<TankCannonStateChanger>();
+  const auto& loaded = GlobalConstant::instance()->itemResActiveSet->items;
+  if (!lever || loaded.IsEmpty() || Distance(hero.Position(), lever->Position()) > 15) return false;
+  const ItemResourceInstanceData& next = *loaded.First()->GetData();
+  const bool isAimingUp = TankData::GetTankIsAimUp(false)->Value();
+  if (WorthOfLane(next, !isAimingUp) <= WorthOfLane(next, isAimingUp)) return false;
+  WalkTo(hero, lever->Position());
+  if (Distance(hero.Position(), lever->Position()) < 3) Tap(kPunch);
+  return true;
 }
 
 void ScriptedPlayer::ChooseErrand(CharacterView& hero) {

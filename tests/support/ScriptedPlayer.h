@@ -28,10 +28,13 @@ class ScriptedPlayer {
 
   /// Before each frame.
   void Play();
+  /// In place of Play, while something else is on the screen.
+  void LetGo();
 
   /// The share of errands that are nonsense: wrong scrap, wild throws, belts torn out, buttons mashed.
   float mischief = 0;
   bool isResting = false;
+  bool mindsTheAim = false;  // punches the cannon's switch when the other lane is the better one
   List<BeltHome> beltsToKeep;
 
  private:
@@ -39,6 +42,7 @@ class ScriptedPlayer {
   void ChooseErrand(CharacterView& hero);
   Ref<GrabableComponent> NearestUsefulScrap(const Vector3& from) const;
   void Mash();
+  bool TurnTheCannon(CharacterView& hero);
   void Fetch(CharacterView& hero);
   void Deliver(CharacterView& hero);
   void Aim(CharacterView& hero);

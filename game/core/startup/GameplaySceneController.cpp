@@ -8,7 +8,7 @@ namespace gearlock {
 
 DESCRIBE(GameplaySceneController) {
   FIELDS(_sceneCreatedEvent, _gameStartEvent);
-  OPERATIONS(StartFromInitiator, StartFromNetwork, StartScene, StartGame);
+  OPERATIONS(StartFromInitiator, StartFromNetwork, StartScene, StartGame, HoldGame);
 }
 
 void GameplaySceneController::StartFromInitiator() {
@@ -20,6 +20,7 @@ void GameplaySceneController::StartFromNetwork() { StartRoutine(StartBothStages(
 Routine GameplaySceneController::StartBothStages() {
   StartScene();
   co_await NextFrame();
+  co_await While([this] { return _isHeld; });
   StartGame();
 }
 

@@ -17,6 +17,8 @@ class GameplaySceneController : public BaseControllerScenebound {
   // Each stage runs once.
   void StartScene();
   void StartGame();
+  /// While it is held, by an intro for instance, the second stage does not follow the first.
+  void HoldGame(bool isHeld) { _isHeld = isHeld; }
 
  private:
   Routine StartBothStages();
@@ -27,6 +29,7 @@ class GameplaySceneController : public BaseControllerScenebound {
 
   bool _sceneStarted = false;
   bool _gameStarted = false;
+  bool _isHeld = false;
 };
 
 }  // namespace gearlock

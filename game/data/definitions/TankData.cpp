@@ -69,7 +69,9 @@ void TankData::SetAI(Ref<TankAIVar> newAI) {
 }
 
 void TankData::DuplicateCurrentAI() {
-  if (_usedAI) _usedAI = _usedAI->Copy();
+  if (!_usedAI) return;
+  _usedAI = _usedAI->Copy();
+  if (const Ref<TankAIVar> earlier = std::exchange(_workingAI, _usedAI)) earlier->DestroyCopy();
 }
 
 void TankData::Clear() {

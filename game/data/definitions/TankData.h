@@ -57,6 +57,7 @@ class TankData : public DataAsset, public IDynamicScriptable {
 
   Ref<gearlock::TankVariable> _tankVariable;
   Ref<TankAIVar> _usedAI;
+  Ref<TankAIVar> _workingAI;  // the latest copy, which the next one ends
   int _selectedAIIdx = 0;
 };
 

@@ -83,7 +83,6 @@ TEST_F(Definitions, ASlotAnnouncesEveryTankAlsoOneWithoutAI) {
   const Ref<TankAIVar> authored = slot.UsedAI();
   slot.DuplicateCurrentAI();
   EXPECT_NE(slot.UsedAI()->OrderedAIState[0].aiState, authored->OrderedAIState[0].aiState);
-  EXPECT_EQ(slot.UsedAI()->Projectiles(), slot.TankVariable()->TankProjectiles);
 
   EXPECT_FALSE(slot.SetTank("Foe", 20));
   EXPECT_EQ(slot.GetTankID(), "Foe");

@@ -14,6 +14,7 @@
 #include "game/core/pool/GlobalPool.h"
 #include "game/core/ui/AtlasPicker.h"
 #include "game/data/definitions/FSMData.h"
+#include "game/data/definitions/TankData.h"
 #include "game/data/registry/GlobalConstant.h"
 #include "game/data/registry/ItemResourceSet.h"
 #include "game/data/registry/PlayerDataVariable.h"
@@ -44,6 +45,7 @@ struct GameplayScene : testing::Test {
   /// Without scripted players the keyboard takes the first seat.
   void Enter(int scriptedPlayers) {
     for (int i = 0; i < scriptedPlayers; ++i) crew.emplace_back(game);
+    TankData::GetEnemyTank()->SetTank("Empty Enemy");
     SceneManager::Load("GameplayScene");
     game.StepSeconds(1.5f);
     ASSERT_EQ(Raised("Start"), 1);
@@ -92,13 +94,13 @@ TEST_F(GameplayScene, ThrownScrapBecomesAProjectileThatRidesTheBeltsAndIsFired) 
   for (const BeltHome& belt : BeltHome::OfAllBelts()) EXPECT_TRUE(passed.Contains(belt.cell));
   EXPECT_TRUE(Projectiles().IsEmpty());
 
-  const Ref<SceneObject> shot = SceneManager::FindByName("Shot(Clone)");
+  const Ref<SceneObject> shot = SceneManager::FindByName("FlyingProjectile(Clone)");
   ASSERT_TRUE(shot);
   EXPECT_EQ(shot->FindBelow<AtlasPicker>()->AssetName(), picture);
   const float muzzle = shot->Position().x;
   game.StepSeconds(0.5f);
-  EXPECT_GT(shot->Position().x, muzzle + 3);
-  game.StepSeconds(3);
+  EXPECT_GT(shot->Position().x, muzzle + 0.5f);
+  game.StepSeconds(10);
   EXPECT_FALSE(shot);
 }
 

@@ -5,6 +5,7 @@
 #include "engine/net/Discovery.h"
 #include "game/core/events/TypedEvents.h"
 #include "game/core/observable/Variables.h"
+#include "game/data/definitions/TankData.h"
 #include "game/data/registry/PlayerDataSet.h"
 #include "game/data/registry/VariableGetter.h"
 #include "game/gameplay/grab/GrabableComponent.h"
@@ -39,6 +40,11 @@ float SetMachinesRunning(float beltSpeed) {
   return before;
 }
 
+void EnterPeacefulBattle() {
+  TankData::GetEnemyTank()->SetTank("Empty Enemy");
+  SceneManager::Load("GameplayScene");
+}
+
 bool IsLaden(int peer) { return !HeroesAndScrap()["hero " + std::to_string(peer + 1)].what.ends_with("holding 0"); }
 
 /// The parameter seeds the line, the games and the players.
@@ -48,7 +54,7 @@ struct SharedBattle : testing::TestWithParam<int> {
     for (int peer = 0; peer < kPeers; ++peer) room.On(peer, [&] { Seat(peer); });
     room.Join();
     for (int peer : playing) {
-      room.On(peer, [] { SceneManager::Load("GameplayScene"); });
+      room.On(peer, EnterPeacefulBattle);
       room.Step(20);
     }
     ASSERT_TRUE(room.StepUntil([&] { return !playing.Any([&](int peer) { return Raised(peer, "Start") == 0; }); }, 20));
@@ -187,7 +193,7 @@ struct BattleOfProcesses : testing::TestWithParam<int> {
     }
     Play(0.5f);
     for (const auto& [peer, process] : crew) {
-      Ask(peer, ORDER(SceneManager::Load("GameplayScene"); return ""));
+      Ask(peer, ORDER(EnterPeacefulBattle(); return ""));
       Play(0.3f);
     }
     for (const auto& [peer, process] : crew) {

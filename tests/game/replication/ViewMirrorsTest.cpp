@@ -37,8 +37,8 @@ TEST_F(ViewMirrorsTest, AFlyingProjectileIsShownWithAllItsPartsUntilItIsDestroye
   OnHost([&] {
     shot->SetPose({4, 5, 0}, Quaternion::Euler(0, 0, 30));
     shot->SetLocalScale({-1, 1, 1});
-    shot->FindChild("Durability")->SetLocalScale({2, 2, 2});
-    shot->FindChild("Durability/Picture")->SetLocalEulerAngles({0, 0, 15});
+    shot->FindChild("Size/Durability")->SetLocalScale({2, 2, 2});
+    shot->FindChild("Size/Durability/Picture")->SetLocalEulerAngles({0, 0, 15});
     shot->FindChild("WeaknessWarning")->SetActive(true);
     shot->FindBelow<AtlasPicker>()->ChangeSprite("IceSpike");
     shot->FindBelow<AtlasPicker>()->ApplyColor({1, 0, 0, 1});
@@ -51,7 +51,7 @@ TEST_F(ViewMirrorsTest, AFlyingProjectileIsShownWithAllItsPartsUntilItIsDestroye
     const SceneObject& copy = SceneManager::FindFirst<DefaultItemMidAirNetwork>()->GetObject();
     const auto picture = copy.FindBelow<SpriteRenderer>();
     ExpectNear(copy.Position(), {4, 5, 0});
-    ExpectNear(copy.FindChild("Durability")->LocalScale(), {2, 2, 2});
+    ExpectNear(copy.FindChild("Size/Durability")->LocalScale(), {2, 2, 2});
     ExpectNear(picture->GetObject().EulerAngles(), {0, 0, 45});
     EXPECT_EQ(copy.LocalScale().x, -1);
     EXPECT_EQ(picture->GetSprite()->Name(), "IceSpike(Clone)");

@@ -1,0 +1,7 @@
+#include "game/battle/ai/TankAIAction.h"
+
+namespace gearlock {
+
+DESCRIBE(TankAIAction) {}
+
+}  // namespace gearlock

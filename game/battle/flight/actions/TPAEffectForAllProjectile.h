@@ -1,0 +1,41 @@
+#pragma once
+#include "game/battle/flight/TankProjectileAction.h"
+
+namespace gearlock {
+
+/// Sends a trail to every other projectile of the chosen sides, and runs actions on each when its trail arrives.
+/// The effects are seen on the host alone.
+class TPAEffectForAllProjectileCount : public TankProjectileAction {
+  ENGINE_CLASS(TPAEffectForAllProjectileCount, TankProjectileAction)
+
+ public:
+  void Act(Ref<TankProjectileMidAirView> projectile) override;
+
+ protected:
+  virtual bool IsShownToClients() const { return false; }
+
+ private:
+  bool IsTarget(const TankProjectileMidAirView& source, const TankProjectileMidAirView& other) const;
+  void SendTrail(SceneObject& source, Ref<TankProjectileMidAirView> target);
+  void Arrive(const Ref<SceneObject>& trail, const Ref<TankProjectileMidAirView>& target) const;
+  Ref<SceneObject> Place(const Ref<SceneObject>& effectTemplate, SceneObject& place) const;
+
+  bool isTargetingFriendlyProjectiles = false, isTargetingOpposingProjectiles = false;
+  Ref<SceneObject> effectTrail, effectOnInitialExplode, effectOnCollide;
+  float delayToReachProjectile = 0;     // seconds that a trail flies
+  float maxDelayBetweenProjectile = 0;  // seconds that it may wait before
+  List<Ref<TankProjectileAction>> effectApplied;
+};
+
+/// The same, seen by everybody, and it costs the projectile its life.
+class TPAEffectForAllProjectile : public TPAEffectForAllProjectileCount {
+  ENGINE_CLASS(TPAEffectForAllProjectile, TPAEffectForAllProjectileCount)
+
+ public:
+  void Act(Ref<TankProjectileMidAirView> projectile) override;
+
+ private:
+  bool IsShownToClients() const override { return true; }
+};
+
+}  // namespace gearlock

@@ -1,0 +1,7 @@
+#include "game/stage/hazards/HazardRustManager.h"
+
+namespace gearlock {
+
+DESCRIBE(HazardRustManager) {}
+
+}  // namespace gearlock

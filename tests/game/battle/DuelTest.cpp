@@ -1,0 +1,78 @@
+// Whole battles in the real scene, played through the controllers.
+#include <fmt/format.h>
+#include <gtest/gtest.h>
+
+#include "game/core/events/GameEvent.h"
+#include "game/core/observable/Variables.h"
+#include "game/data/definitions/TankData.h"
+#include "game/data/save/GameResultData.h"
+#include "tests/support/ScriptedCrew.h"
+
+namespace gearlock {
+
+namespace {
+
+struct Duel : testing::Test {
+  Duel() {
+    GameEventRelayer::OnRelay() += [this](const std::string& channel) { heard.Add(channel); };
+  }
+
+  std::optional<bool> Fight(const std::string& enemy, int players, bool isIdle = false) {
+    crew.emplace(game, players);
+    crew->SetIdle(isIdle);
+    if (!enemy.empty()) TankData::GetEnemyTank()->SetTank(enemy);
+    SceneManager::Load("GameplayScene");
+    const std::optional<bool> hasWon = crew->Fight();
+    fmt::print("{} against {}: {:.0f} s, health {} to {}, shots {} to {}\n", players, enemy, crew->FightSeconds(),
+               Health(false), Health(true), std::ranges::count(heard, "Tank Ally Shoot Event"),
+               std::ranges::count(heard, "Tank Enemy Shoot Event"));
+    return hasWon;
+  }
+  static int Health(bool isEnemy) { return TankData::GetTankHealth(isEnemy)->Value(); }
+  /// Each once, in this order.
+  void ExpectCourse(const List<std::string>& steps) {
+    int before = -1;
+    for (const std::string& step : steps) {
+      const std::string channel = "Trigger_Gameplay_" + step;
+      EXPECT_EQ(std::ranges::count(heard, channel), 1) << step;
+      EXPECT_GT(heard.IndexOf(channel), before) << step;
+      before = heard.IndexOf(channel);
+    }
+  }
+
+  List<std::string> heard;
+  TestGame game{WithContent()};
+  std::optional<ScriptedCrew> crew;
+};
+
+TEST_F(Duel, OnePlayerBeatsTheFirstTankFromIntroToEnd) {
+  EXPECT_EQ(Fight("Rust Bucket", 1), true);
+  ExpectCourse({"Intro_Start", "Intro_Done", "StartCountdown1(...)", "Start", "EnemyTank_Destroyed",
+                "WinSequence_Start", "BattleEnd_True"});
+  EXPECT_EQ(GameResultData::PlaythroughWinTimes()->Value(), 1);
+}
+
+TEST_F(Duel, AnIdleCrewLosesTheSparringOfASceneThatIsStartedByItself) {
+  EXPECT_EQ(Fight("", 4, true), false);
+  ExpectCourse({"Start", "AllyTank_Destroyed", "LoseSequence_Start", "BattleEnd_False"});
+  EXPECT_FALSE(heard.Contains("Trigger_Gameplay_Intro_Start"));
+  EXPECT_EQ(GameResultData::PlaythroughWinTimes()->Value(), 0);
+}
+
+struct DuelAgainst : Duel, testing::WithParamInterface<const char*> {};
+
+// GEARLOCK_CREW=1 to 4 is for balancing.
+TEST_P(DuelAgainst, IsFoughtToItsEnd) {
+  const char* wish = std::getenv("GEARLOCK_CREW");
+  const std::optional<bool> hasWon = Fight(GetParam(), wish ? std::atoi(wish) : 4);
+  EXPECT_TRUE(hasWon.has_value());
+  if (GetParam() == std::string("Rust Bucket")) EXPECT_EQ(hasWon, true);
+}
+
+INSTANTIATE_TEST_SUITE_P(EveryTank, DuelAgainst,
+                         testing::Values("Rust Bucket", "Hive", "Thornback", "Dune Skipper", "Iron Duke", "Sleet",
+                                         "Avalanche"));
+
+}  // namespace
+
+}  // namespace gearlock
