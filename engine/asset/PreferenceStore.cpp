@@ -21,7 +21,13 @@ namespace {
 namespace files = std::filesystem;
 
 constexpr size_t HeaderSize = 49;
-std::string Header(std::string_view body) { return "GEARLOCK SAVE 1\n" + Md5Text(body) + "\n"; }
+constexpr std::string_view Mark = "GEARLOCK SAVE ";
+constexpr int Version = 1;
+std::string Header(std::string_view body) { return fmt::format("{}{}\n{}\n", Mark, Version, Md5Text(body)); }
+
+bool IsNewer(const std::string& file) {
+  return file.starts_with(Mark) && std::atoi(file.c_str() + Mark.size()) > Version;
+}
 
 class File {
  public:
@@ -117,7 +123,32 @@ std::string KeepAside(const std::string& path) {
 
 }  // namespace
 
-PreferenceStore::PreferenceStore(std::string path) : _path(std::move(path)) { Load(); }
+/// Ends with its program, however that ends.
+class PreferenceStore::Claim {
+ public:
+  explicit Claim(const std::string& path) : _file(path + ".owner", O_RDWR | O_CREAT) {}
+  /// A folder that takes no locks stops nobody.
+  bool Take() { return _file < 0 || flock(_file, LOCK_EX | LOCK_NB) == 0 || errno != EWOULDBLOCK; }
+
+ private:
+  File _file;
+};
+
+PreferenceStore::PreferenceStore(std::string path) : _path(std::move(path)) {
+  if (_path.empty()) return;
+  std::error_code error;
+  files::create_directories(files::absolute(_path).parent_path(), error);
+  _claim = std::make_shared<Claim>(_path);
+  if (!_claim->Take())
+    Refrain(Obstacle::OtherGame, "Another running game keeps the saved data. This one saves nothing.");
+  Load();
+}
+
+void PreferenceStore::Refrain(Obstacle obstacle, std::string note) {
+  _obstacle = obstacle;
+  _recoveryNote = std::move(note);
+  LogWarning(_recoveryNote);
+}
 
 std::optional<std::string> PreferenceStore::Get(std::string_view key) const {
   const auto found = _texts.find(key);
@@ -157,7 +188,14 @@ void PreferenceStore::Load() {
     _texts = std::move(*texts);
     return;
   }
-  if (!hasFile) {
+  if (hasFile) {
+    const std::optional<std::string> bytes = ReadFile(_path);
+    if (!bytes)
+      return Refrain(Obstacle::Unreadable,
+                     fmt::format("{} can't be read: {}. Nothing will be saved.", _path, std::strerror(errno)));
+    if (IsNewer(*bytes))
+      return Refrain(Obstacle::NewerVersion, _path + " comes from a newer version of the game. Nothing will be saved.");
+  } else {
     // The program ended between the two renames of a flush: the new file is complete.
     if (std::optional<Texts> texts = Unpack(next)) {
       _texts = std::move(*texts);
@@ -183,6 +221,7 @@ void PreferenceStore::Load() {
 
 bool PreferenceStore::Flush() {
   if (!_isChanged) return true;
+  if (_obstacle != Obstacle::None) return false;  // it was told when the store was opened
   const std::string error = Write(Pack(_texts));
   if (error.empty()) {
     _isChanged = false;

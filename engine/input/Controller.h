@@ -25,6 +25,8 @@ class Controller {
   const std::string& HardwareTypeId() const { return _hardwareTypeId; }
   bool IsConnected() const { return _connected; }
 
+  /// Real seconds; -1 before its first press.
+  double LastActive() const { return _lastActive; }
   int ElementCount() const { return static_cast<int>(_states.size()); }
   std::string ElementName(int element) const;
   bool IsAxis(int element) const;

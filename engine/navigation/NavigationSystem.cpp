@@ -86,6 +86,8 @@ void NavigationSystem::SurfaceChanged(const SceneObject& object) {
 }
 
 void NavigationSystem::Touch(const Bounds& box) {
+  constexpr float kLargestReach = 1000, kWorldRadius = 100'000;  // beyond lies only what a faulty peer has sent
+  if (!(box.extents.Length() < kLargestReach && box.center.Length() < kWorldRadius)) return;
   for (const NavTiles::Tile& tile : NavTiles::TilesAt(box)) _oldTiles.insert(tile);
 }
 

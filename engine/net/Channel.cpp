@@ -16,6 +16,7 @@ constexpr size_t ReportBytes = 32;        // 256 segments after the expected one
 constexpr double KeepAlive = 0.25;        // seconds
 constexpr double Overtaken = 0.05;  // seconds by which a later packet was sent, when an earlier one is held for lost
 constexpr size_t SegmentHeader = 4;
+constexpr size_t MostLargeWaiting = 4096;  // messages, however short
 
 // What a peer may send: several times what play and large data need.
 constexpr double DatagramRate = 8000, DatagramBurst = 16000;
@@ -307,6 +308,7 @@ bool Channel::Receive(double now, std::span<const uint8_t> datagram) {
     uint16_t number, length;
     if (!Get16(datagram, number) || !Get16(datagram, length)) return false;
     Lane& lane = length & 0x8000 ? large : live;
+    if (&lane == &large && refusesLarge) return false;
     length &= 0x7fff;
     if (length > datagram.size() || !Accept(lane, number, datagram.first(length))) return false;
     datagram = datagram.subspan(length);
@@ -346,7 +348,7 @@ bool Channel::CutLarge() {
     if (count == Count::Partial || rest.size() - header < length) break;
     auto body = rest.subspan(header, length);
     largeWaiting += length;
-    if (largeWaiting > 4 * MaxLarge) return false;
+    if (largeWaiting > 4 * MaxLarge || largeReady.size() >= MostLargeWaiting) return false;
     largeReady.push_back({after, {body.begin(), body.end()}});
     large.read += header + length;
   }

@@ -28,6 +28,8 @@ class Channel {
   void Send(std::span<const uint8_t> message);
   /// Arrives after everything that was sent before it, but lets later messages pass.
   void SendLarge(std::span<const uint8_t> message);
+  /// While it is set, large data from the other side breaks the rules.
+  void RefuseLarge(bool refuses) { refusesLarge = refuses; }
   /// True while large data is on its way, confirmed or not.
   bool IsLargeBusy() const { return !large.unsent.empty() || !large.flying.empty(); }
 
@@ -93,6 +95,7 @@ class Channel {
   double roundTrip = 0, deviation = 0;
   double lastHeard = 0, lastSent = -1;
   bool reportDue = false;
+  bool refusesLarge = false;
 
   double largeWindow = 32 * 1024;  // bytes of large data that may be under way
   int largeSent = 0, largeLost = 0;

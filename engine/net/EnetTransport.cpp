@@ -17,7 +17,7 @@ namespace {
 // The channel above decides when silence has lasted too long; ENet only has to wait longer.
 constexpr enet_uint32 SilenceLimit = 120000;  // ms
 constexpr enet_uint32 PingInterval = 5000;    // ms
-constexpr size_t LinksPerAddress = 12;
+constexpr size_t LinksPerAddress = 6;         // a crew behind one router and a few who are turned away, not all links
 
 /// Unlike the game's clock, this one goes on while the device sleeps.
 double SecondsSinceBoot() {

@@ -31,8 +31,15 @@ void WritePose(BinaryWriter& writer, const Vector3& position, const Quaternion& 
 void ReadPose(BinaryReader& reader, Vector3& position, Quaternion& rotation) {
   std::vector<uint32_t> words = UnpackWords(reader, 7, kRestPose);
   WordReader values(words);
-  ReadWords(values, position);
-  ReadWords(values, rotation);
+  Vector3 place;
+  Quaternion turn;
+  ReadWords(values, place);
+  ReadWords(values, turn);
+  constexpr float kWorldRadius = 100'000;
+  const float turnSize = turn.x * turn.x + turn.y * turn.y + turn.z * turn.z + turn.w * turn.w;
+  if (!(place.Length() < kWorldRadius && std::abs(turnSize - 1) < 0.01f)) throw MessageError("a pose that is none");
+  position = place;
+  rotation = turn;
 }
 
 void WriteWordList(BinaryWriter& writer, const std::vector<uint32_t>& words) {
@@ -461,8 +468,9 @@ void Replication::NotePose(Replica& replica) {
 void Replication::ReadParent(BinaryReader& reader) {
   Replica* replica = Find(ReadNumber(reader));
   if (replica == nullptr) throw MessageError("a parent for an object that isn't known");
-  replica->parent = ReadWordList(reader);
+  std::vector<uint32_t> parent = ReadWordList(reader);
   ReadPose(reader, replica->position, replica->rotation);
+  replica->parent = std::move(parent);
   ApplyParent(*replica);
 }
 
@@ -731,7 +739,7 @@ void Replication::Render() {
 }
 
 void Replication::RunHook(std::vector<Ref<NetworkBehaviour>>& behaviours, void (NetworkBehaviour::*hook)(),
-                          bool NetworkBehaviour::* isHeard, const char* name) {
+                          bool NetworkBehaviour::*isHeard, const char* name) {
   std::erase_if(behaviours, [&](const Ref<NetworkBehaviour>& each) {
     return !each || !(each.Get()->*isHeard) || !each->IsSpawned();
   });

@@ -41,6 +41,11 @@ uint64_t ReadWide(BinaryReader& reader) {
   return low | static_cast<uint64_t>(reader.ReadUInt32()) << 32;
 }
 
+Nonce ReadNonce(BinaryReader& reader) { return {ReadWide(reader), ReadWide(reader)}; }
+
+/// Differs from a client's proof, so that no client can be made to work it out for a false host.
+uint64_t ProveHost(const Nonce& nonce, const std::string& name) { return ProveName(nonce, "host of " + name); }
+
 std::string MadeUpName() {
   uint64_t number = MakeNonce()[0];
   std::string name;
@@ -234,8 +239,9 @@ void SessionCore::ReadLinks() {
     if (event.kind == TransportEvent::Kind::Connected) {
       Peer& peer = _peers[event.link];
       peer.since = Now();
+      peer.nonce = MakeNonce();
       if (IsHost()) {
-        peer.nonce = MakeNonce();
+        peer.channel.RefuseLarge(true);
         BinaryWriter writer = engine::Begin(Message::Challenge);
         for (uint64_t half : peer.nonce) WriteWide(writer, half);
         SendTo(peer, writer.Bytes());
@@ -299,7 +305,9 @@ void SessionCore::Drop(LinkId link, bool tellsPeer) {
 
 void SessionCore::Greet(LinkId link, Peer& peer, BinaryReader& reader) {
   uint64_t build = ReadWide(reader), proof = ReadWide(reader);
+  const Nonce theirs = ReadNonce(reader);
   auto refuse = [&](SessionEnd reason) {
+    peer.isRefused = true;
     BinaryWriter writer = engine::Begin(Message::Refusal);
     writer.WriteUInt8(static_cast<uint8_t>(reason));
     SendTo(peer, writer.Bytes());
@@ -318,6 +326,7 @@ void SessionCore::Greet(LinkId link, Peer& peer, BinaryReader& reader) {
   players.push_back(player);
 
   BinaryWriter welcome = engine::Begin(Message::Welcome);
+  WriteWide(welcome, ProveHost(theirs, name));
   welcome.WriteUInt8(static_cast<uint8_t>(player.id));
   welcome.WriteUInt8(static_cast<uint8_t>(isOpen | isVisible << 1));
   welcome.WriteText(name);
@@ -326,19 +335,35 @@ void SessionCore::Greet(LinkId link, Peer& peer, BinaryReader& reader) {
   SendTo(peer, welcome.Bytes());
   replication.WriteAll([&](const std::vector<uint8_t>& message) { SendTo(peer, message); });
   peer.player = player;
+  peer.channel.RefuseLarge(false);
   _peerCount++;
   PublishOffer();
   Tell([&](SessionCallbacks& callbacks, auto& self) { callbacks.OnPlayerJoined(self, player); });
 }
 
+void SessionCore::TryAnotherHost() {
+  _transport->Close(_peers.begin()->first);
+  _peers.clear();
+  _state = State::Searching;
+}
+
 void SessionCore::ReadWelcome(BinaryReader& reader) {
-  localPlayer = {reader.ReadUInt8()};
-  uint8_t flags = reader.ReadUInt8();
+  const uint64_t proof = ReadWide(reader);
+  if (!_settings.name.empty() && proof != ProveHost(_peers.begin()->second.nonce, _settings.name))
+    return TryAnotherHost();
+  const PlayerRef own{reader.ReadUInt8()};
+  const uint8_t flags = reader.ReadUInt8();
+  std::string hostsName(reader.ReadText());
+  std::vector<PlayerRef> present;
+  for (int count = reader.ReadUInt8(); count > 0; count--) present.push_back({reader.ReadUInt8()});
+  if (own == kHost || std::ranges::count(present, own) != 1 || std::ranges::count(present, kHost) != 1)
+    return TryAnotherHost();
+
+  localPlayer = own;
   isOpen = flags & 1;
   isVisible = flags & 2;
-  name = reader.ReadText();
-  players.clear();
-  for (int count = reader.ReadUInt8(); count > 0; count--) players.push_back({reader.ReadUInt8()});
+  name = std::move(hostsName);
+  players = std::move(present);
   _discovery.reset();
   Succeed();
   Tell([&](SessionCallbacks& callbacks, auto& self) { callbacks.OnConnected(self); });
@@ -378,13 +403,14 @@ void SessionCore::ReadMessages(LinkId link) {
     } catch (const std::runtime_error& error) {
       LogWarning(std::string("A message between peers was ignored: ") + error.what());
     }
-    if (auto still = _peers.find(link); IsHost() && still != _peers.end() && ++still->second.nonsense > kNonsenseLimit)
+    if (auto still = _peers.find(link);
+        IsHost() && still != _peers.end() && (!still->second.player || ++still->second.nonsense > kNonsenseLimit))
       return Drop(link, true);
   }
 }
 
 void SessionCore::ReadFromStranger(LinkId link, Peer& peer, Message type, BinaryReader& reader) {
-  if (type != Message::Hello) throw MessageError("it came before the greeting");
+  if (type != Message::Hello || peer.isRefused) return Drop(link, true);  // one greeting a link
   Greet(link, peer, reader);
 }
 
@@ -410,19 +436,17 @@ void SessionCore::ReadFromClient(LinkId link, Peer& peer, Message type, BinaryRe
 void SessionCore::ReadFromHost(Message type, BinaryReader& reader) {
   if (!IsJoined()) {
     if (type == Message::Challenge) {
-      Nonce nonce;
-      for (uint64_t& half : nonce) half = ReadWide(reader);
+      const Nonce nonce = ReadNonce(reader);
       BinaryWriter writer = engine::Begin(Message::Hello);
       WriteWide(writer, _build);
       WriteWide(writer, _settings.name.empty() ? 0 : ProveName(nonce, _settings.name));
+      for (uint64_t half : _peers.begin()->second.nonce) WriteWide(writer, half);
       SendTo(_peers.begin()->second, writer.Bytes());
     } else if (type == Message::Welcome) {
       ReadWelcome(reader);
     } else if (type == Message::Refusal) {
       auto reason = static_cast<SessionEnd>(reader.ReadUInt8());
-      _transport->Close(_peers.begin()->first);
-      _peers.clear();
-      _state = State::Searching;
+      TryAnotherHost();
       _sawFull |= reason == SessionEnd::SessionFull;
       _sawClosed |= reason == SessionEnd::SessionClosed;
       bool isReason = reason != SessionEnd::Normal && !NameOf(reason).empty();  // `Normal` would read as success
@@ -496,7 +520,9 @@ double SessionCore::RoundTripTime(PlayerRef player) const {
   Peer* peer = const_cast<SessionCore*>(this)->PeerOf(IsHost() || player == kHost ? player
                                                       : player == localPlayer     ? kHost
                                                                                   : PlayerRef{});
-  return peer == nullptr ? 0 : peer->channel.RoundTripTime();
+  if (peer == nullptr) return 0;
+  const double silence = Now() - peer->channel.LastHeard();  // an answer that is still out takes that long at least
+  return silence > kHostSilence ? silence : peer->channel.RoundTripTime();
 }
 
 void SessionCore::SetFlags(bool open, bool visible) {

@@ -12,9 +12,9 @@ namespace engine {
 /// What messages between peers begin with.
 enum class Message : uint8_t {
   Challenge,  // host: a nonce for the proof of the session's name
-  Hello,      // client: who wants to join what
+  Hello,      // client: who wants to join what, and a nonce for the host's proof
   Refusal,    // host: why not
-  Welcome,    // host: the newcomer's id and the players
+  Welcome,    // host: its proof, the newcomer's id and the players
   Joined,
   Left,
   Flags,     // open and visible
@@ -92,7 +92,8 @@ class SessionCore {
   /// The other end of a link: a client, or the host.
   struct Peer {
     Channel channel;
-    Nonce nonce{};
+    Nonce nonce{};  // ours, for the other side's proof that it knows the name
+    bool isRefused = false;
     double since = 0;
     PlayerRef player;  // none until it has joined
     std::vector<uint32_t> input;
@@ -110,6 +111,7 @@ class SessionCore {
   void ReadFromClient(LinkId link, Peer& peer, Message type, BinaryReader& reader);
   void ReadFromHost(Message type, BinaryReader& reader);
   void Greet(LinkId link, Peer& peer, BinaryReader& reader);
+  void TryAnotherHost();
   void ReadWelcome(BinaryReader& reader);
   void ReadCall(BinaryReader& reader, PlayerRef caller);
   void RunCall(NetworkBehaviour& behaviour, int number, PlayerRef caller, std::span<const uint32_t> arguments);

@@ -325,7 +325,8 @@ Routine CharacterView::Channeling() {
 
 void CharacterView::CheckChannelingRelease() {
   if (!IsInState("Channeling") || _channelingEnd.IsRunning()) return;
-  if (SetChanelling && _grabInputHeld && currentChanneledComp && currentChanneledComp->ChannelProgress() < 1) return;
+  if (SetChanelling && _grabInputHeld && currentChanneledComp && currentChanneledComp->ChannelProgress() < 1)
+    return currentChanneledComp->GetChannelProgress();
   _channelingEnd = StartRoutine(ChanellingFinished(true));
 }
 

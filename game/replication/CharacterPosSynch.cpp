@@ -215,7 +215,9 @@ CharacterPosSynch::NetworkAnimatorState CharacterPosSynch::ReadAnimator() const 
 
 void CharacterPosSynch::WriteAnimator(NetworkAnimatorState state) {
   auto write = [this](const char* name, auto value) {
-    if (animator && animator->HasParameter(name)) animator->SetFloat(name, static_cast<float>(value));
+    constexpr float kLargest = 1e6f;  // it may be read back as a whole number
+    if (animator && animator->HasParameter(name) && std::abs(static_cast<float>(value)) < kLargest)
+      animator->SetFloat(name, static_cast<float>(value));
   };
   state.VisitFields(write);
 }

@@ -27,6 +27,20 @@ std::string WithButtons(std::string text, const List<std::string>& mappingIds, b
   return text;
 }
 
+/// Whose buttons a text for all shows: who is playing now. They keep it until they pause, so that it doesn't flicker.
+int FollowedPlayer() {
+  constexpr double kPause = 2;  // seconds
+  static GameLocal<int> followed;
+  const auto lastActive = [](int player) {
+    const InputPlayer* holder = Input::Current().GetPlayer(player);
+    const Controller* last = holder ? holder->LastActiveController() : nullptr;
+    return last ? last->LastActive() : -kPause;
+  };
+  for (int player = 0; player < Input::Current().PlayerCount(); ++player)
+    if (lastActive(player) > lastActive(*followed) + kPause) followed = player;
+  return *followed;
+}
+
 }  // namespace
 
 DESCRIBE(TextImageByPlatform) {
@@ -134,7 +148,7 @@ Ref<GlyphSheet> TextImageByPlatform::GlyphsOf(Device device) {
 
 TextImageByPlatform::Device TextImageByPlatform::FollowedDevice() const {
   if (_forceToKeyboard) return Device::Keyboard;
-  const Device device = LastDeviceOf(_checkByPlayer ? _checkedPlayer : 0);
+  const Device device = LastDeviceOf(_checkByPlayer ? _checkedPlayer : FollowedPlayer());
   return _forceToController && device == Device::Keyboard ? Device::Gamepad : device;
 }
 

@@ -28,7 +28,7 @@ PreferenceStore& Store() { return Game::Current().Preferences(); }
 bool FlushOrTell() {
   hasUntoldFailure = false;
   if (Store().Flush()) return true;
-  SaveNoticeView::Tell("save-notice-failed");
+  if (Store().GetObstacle() == PreferenceStore::Obstacle::None) SaveNoticeView::Tell("save-notice-failed");
   return false;
 }
 
@@ -36,6 +36,10 @@ void TellOfRecovery() {
   if (std::exchange(*hasToldOfRecovery, true)) return;
   if (Store().Recovered() == PreferenceStore::Recovery::PreviousState) SaveNoticeView::Tell("save-notice-previous");
   if (Store().Recovered() == PreferenceStore::Recovery::StartedAnew) SaveNoticeView::Tell("save-notice-anew");
+  using enum PreferenceStore::Obstacle;
+  if (Store().GetObstacle() == OtherGame) SaveNoticeView::Tell("save-notice-other-game");
+  if (Store().GetObstacle() == Unreadable) SaveNoticeView::Tell("save-notice-unreadable");
+  if (Store().GetObstacle() == NewerVersion) SaveNoticeView::Tell("save-notice-newer");
 }
 
 /// One module's error must not cost the progress of the others.

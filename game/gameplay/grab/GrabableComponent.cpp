@@ -12,6 +12,7 @@
 #include "game/gameplay/damage/DamageableComponent.h"
 #include "game/gameplay/damage/KnockbackComponent.h"
 #include "game/gameplay/grab/AirborneComponent.h"
+#include "game/gameplay/grab/GrabableAbsorber.h"
 #include "game/gameplay/grab/ItemGrabber.h"
 #include "game/gameplay/grid/ItemGridPositionManager.h"
 #include "game/presentation/effects/SpecialEffects.h"
@@ -213,9 +214,12 @@ void GrabableComponent::Absorbed() {
 
 void GrabableComponent::RPC_RequestAbsorb() {
   REMOTE_CALL(RPC_RequestAbsorb);
-  // A client may give away only what its own hero has had in hand.
+  // A client may give away only what its own hero has had in hand, to a machine there that takes it.
   const Ref<CharacterPosSynch> hero = _lastGrabber ? _lastGrabber->PosSync() : nullptr;
-  const bool mayAsk = RemoteSender() == Runner()->LocalPlayer() || (hero && hero->Authority == RemoteSender().id);
+  const Ref<GrabableAbsorber> absorber = GrabableAbsorber::GetAbsorberOnPosition(Position());
+  const bool isWanted = absorber && absorber->isAccepting(_grabableType);
+  const bool mayAsk =
+      RemoteSender() == Runner()->LocalPlayer() || (isWanted && hero && hero->Authority == RemoteSender().id);
   if (mayAsk && !isAbsorbed) RPC_BroadcastAbsorb(true);
 }
 

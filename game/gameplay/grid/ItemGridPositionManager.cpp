@@ -29,7 +29,10 @@ namespace {
 
 using Grid = ItemGridPositionManager;
 
-int CellOf(float coordinate) { return RoundToInt((coordinate - Grid::CellSize() / 2) / Grid::CellSize()); }
+int CellOf(float coordinate) {
+  constexpr int kFarthest = 1'000'000;  // so that sums of cells don't overflow, whatever place a peer has named
+  return Clamp(RoundToInt((coordinate - Grid::CellSize() / 2) / Grid::CellSize()), -kFarthest, kFarthest);
+}
 
 Ref<GameStageData> CurrentStage() {
   const Ref<StageDataVariable> variable = StageDataVariable::Get();

@@ -53,8 +53,10 @@ Routine PlayerJoinMgr::AllowJoiningNextFrame() {
 
 void PlayerJoinMgr::ButtonJoinRoom() {
   const std::string code = ToUpper(Trim(inputFieldRoomCode->GetText()));
-  ShowConsole("");
-  if (!code.empty()) Join(code);
+  if (code.empty())
+    ShowConsole(GameTextManager::GetText("multiplayer_ui_enterCode"));
+  else
+    Join(code);
 }
 
 void PlayerJoinMgr::ButtonJoinRandomRoom() { Join(""); }

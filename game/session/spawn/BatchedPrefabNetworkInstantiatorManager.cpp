@@ -149,7 +149,7 @@ void Manager::SetAllowClientInstantiation(bool isAllow, Callback<void()> onFinis
 Routine Manager::RebuildStored(Callback<void()> onFinished) {
   _isCurrentDataInstantiated = true;
   std::optional<BatchedSyncFormat> batch = BatchedSyncFormat::FromBinary(_clientReceivedData);
-  if (!batch) co_return;
+  if (!batch) co_return onFinished();
   co_await While([this] { return _isRebuilding; });
   co_await Rebuild(std::move(*batch), std::move(onFinished));
 }

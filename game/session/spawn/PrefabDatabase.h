@@ -19,6 +19,9 @@ class PrefabDatabase : public DataAsset {
 
   List<Ref<SceneObject>> prefabList;
   std::vector<uint8_t> temporaryData;  // a batch put aside
+
+ private:
+  void OnLoaded() override { AssignIndex(); }
 };
 
 }  // namespace gearlock

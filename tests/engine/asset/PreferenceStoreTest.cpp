@@ -39,7 +39,7 @@ class PreferenceStoreTest : public testing::Test {
   std::string Load() {
     const PreferenceStore store(path);
     EXPECT_EQ(store.Get("a"), store.Get("b"));
-    EXPECT_EQ(store.RecoveryNote(), "");
+    EXPECT_EQ(store.Recovered(), PreferenceStore::Recovery::None);
     return store.Get("a").value_or("nothing");
   }
 
@@ -65,6 +65,39 @@ class PreferenceStoreTest : public testing::Test {
   std::string folder, path;
   Log log;
 };
+
+TEST_F(PreferenceStoreTest, ASecondGameOnTheSameFileReadsItButOverwritesNothing) {
+  Save("old");
+  PreferenceStore first(path), second(path);
+  EXPECT_EQ(second.Get("a"), "old");
+  EXPECT_EQ(second.GetObstacle(), PreferenceStore::Obstacle::OtherGame);
+  first.Set("a", "five wins");
+  EXPECT_TRUE(first.Flush());
+  second.Set("b", "louder");
+  EXPECT_FALSE(second.Flush());
+
+  first = {};
+  const PreferenceStore later(path);
+  EXPECT_EQ(later.Get("a"), "five wins");
+  EXPECT_EQ(later.GetObstacle(), PreferenceStore::Obstacle::None);
+}
+
+TEST_F(PreferenceStoreTest, AFileThatIsNewerOrCantBeReadStaysWhereItIs) {
+  using enum PreferenceStore::Obstacle;
+  for (const PreferenceStore::Obstacle obstacle : {NewerVersion, Unreadable}) {
+    files::remove_all(folder + "/saves");
+    files::create_directories(obstacle == Unreadable ? path : folder + "/saves");  // not even root can read a folder
+    if (obstacle == NewerVersion) std::ofstream(path) << "GEARLOCK SAVE 2\nof a form still unknown";
+    const auto written = files::last_write_time(path);
+
+    PreferenceStore store(path);
+    EXPECT_EQ(store.GetObstacle(), obstacle);
+    EXPECT_EQ(store.Recovered(), PreferenceStore::Recovery::None);
+    store.Set("a", "new");
+    EXPECT_FALSE(store.Flush());
+    EXPECT_EQ(files::last_write_time(path), written);
+  }
+}
 
 TEST_F(PreferenceStoreTest, KeepsTextsExactly) {
   const std::string odd("\0\xFF\n\"", 4);
@@ -133,6 +166,7 @@ TEST_F(PreferenceStoreTest, KeepsTheOldStateWhenAStepFails) {
     store.beforeStep = nullptr;  // there is space again
     EXPECT_TRUE(store.Flush());
     EXPECT_EQ(Load(), "new");
+    store = {};
     Save("old");
   }
 }
@@ -187,6 +221,7 @@ TEST_F(PreferenceStoreTest, StartsAnewWhenEverythingIsDamaged) {
   for (const auto& file : files::directory_iterator(folder + "/saves"))
     kept += file.path().filename().string().find(".damaged-") != std::string::npos;
   EXPECT_EQ(kept, 2);
+  store = {};
   Save("new");
   EXPECT_EQ(Load(), "new");
 }

@@ -139,6 +139,14 @@ TEST(Channel, LastWordsArriveWithoutAnybodyToRepeatThem) {
   EXPECT_GE(whole, 49);
 }
 
+TEST(Channel, EmptyLargeMessagesCannotPileUp) {
+  Channel sender, receiver;
+  for (int i = 0; i < 5000; i++) sender.SendLarge({});
+  bool isSound = true;
+  sender.Flush(0, [&](auto datagram) { isSound = isSound && receiver.Receive(0, datagram); });
+  EXPECT_FALSE(isSound);
+}
+
 TEST(Channel, EndsTheLinkOnNoiseAndFloods) {
   std::mt19937 random(5);
   int refused = 0;

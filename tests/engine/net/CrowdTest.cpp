@@ -83,6 +83,7 @@ struct Intruder {
     BinaryWriter hello = Begin(Message::Hello);
     for (uint64_t word : {BuildNumber({}), BuildNumber({}) >> 32, uint64_t(0), uint64_t(0)})
       hello.WriteUInt32(uint32_t(word));
+    hello.WriteRaw(Channel::Bytes(sizeof(Nonce)));
     Step(10);
     Say(hello.Bytes());
     Step(20);
@@ -112,7 +113,8 @@ struct Intruder {
   Channel channel;
 };
 
-TEST(Crowd, ARefusalWithoutAReasonIsNoSuccess) {
+/// How the start ends of one who looks for the session "TEST" and finds a host who says just this.
+SessionEnd JoinFalseHost(const Channel::Bytes& message) {
   TestSession session;
   session.AddGames(1, PrepareQuietly);
   const auto host = session.network.MakeTransport();
@@ -120,15 +122,77 @@ TEST(Crowd, ARefusalWithoutAReasonIsNoSuccess) {
   host->Listen(1);
   discovery->Offer({"TEST", host->Address(), BuildNumber({})});
   Channel channel;
-  channel.Send(Channel::Bytes{uint8_t(Message::Refusal), uint8_t(SessionEnd::Normal)});
+  channel.Send(message);
 
   const SessionStart start = session.Start(0, {.name = "TEST"});
-  ASSERT_TRUE(session.StepUntil([&] {
+  EXPECT_TRUE(session.StepUntil([&] {
     for (TransportEvent event; host->Poll(event);)
       channel.Flush(session.network.Now(), [&](auto datagram) { host->Send(event.link, datagram); });
     return start.IsDone();
   }));
-  EXPECT_EQ(start.Result(), SessionEnd::Other);
+  return start.Result();
+}
+
+TEST(Crowd, ARefusalWithoutAReasonIsNoSuccess) {
+  EXPECT_EQ(JoinFalseHost({uint8_t(Message::Refusal), uint8_t(SessionEnd::Normal)}), SessionEnd::Other);
+}
+
+TEST(Crowd, AHostWhoCantProveTheNameIsNotJoined) {
+  BinaryWriter welcome = Begin(Message::Welcome);
+  welcome.WriteRaw(Channel::Bytes{1, 2, 3, 4, 5, 6, 7, 8, /* own id */ 2, /* flags */ 1});
+  welcome.WriteText("TEST");
+  welcome.WriteRaw(Channel::Bytes{2, 1, 2});
+  EXPECT_EQ(JoinFalseHost(welcome.Bytes()), SessionEnd::SessionNotFound);
+}
+
+TEST(Crowd, AStrangerGetsOneGreetingAndNoRoomForLargeData) {
+  Channel::Bytes wrongHello(33, 7);
+  wrongHello[0] = uint8_t(Message::Hello);
+  const std::function<void(Channel&)> attacks[] = {
+      [&](Channel& channel) { channel.Send(wrongHello), channel.Send(wrongHello); },
+      [](Channel& channel) { channel.SendLarge(Channel::Bytes(1'000'000)); },
+  };
+  for (const auto& attack : attacks) {
+    TestSession session;
+    session.AddGames(1, PrepareQuietly);
+    session.Join();
+    const auto discovery = session.network.MakeDiscovery();
+    const auto transport = session.network.MakeTransport();
+    discovery->Ask({"", BuildNumber({})});
+    const LinkId link = transport->Connect(discovery->Poll().at(0).address);
+    session.Step(10);
+    Channel channel;
+    attack(channel);
+    channel.Flush(session.network.Now(), [&](auto datagram) { transport->Send(link, datagram); });
+    session.Step(10);
+    bool isClosed = false;
+    for (TransportEvent event; transport->Poll(event);) isClosed = event.kind == TransportEvent::Kind::Closed;
+    EXPECT_TRUE(isClosed);
+  }
+}
+
+TEST(Crowd, TheRoundTripGrowsWhileTheHostIsSilent) {
+  TestSession session;
+  session.AddGames(2, PrepareQuietly);
+  session.Join();
+  session.Kill(0);
+  session.StepSeconds(3);
+  EXPECT_GT(session.On(1, [&] { return session.Runner(1).RoundTripTime({2}); }), 2.5);
+}
+
+TEST(Crowd, AWildPoseFromTheHostIsLeftUnheard) {
+  TestSession session;
+  session.AddGames(2, PrepareQuietly);
+  session.Join();
+  const auto spawn = [&] { return session.Runner(0).Spawn(AssetStore::Load<Token>("Token")); };
+  const Ref<NetworkObject> parent = session.On(0, spawn), child = session.On(0, spawn);
+  session.Step(10);
+  session.On(0, [&] {
+    child->GetObject().SetParent(&parent->GetObject());
+    child->GetObject().SetLocalPosition({1e30f, 0, 0});
+  });
+  session.Step(10);
+  session.On(1, [&] { EXPECT_LT(session.Runner(1).Find(child->Id())->Position().Length(), 1000); });
 }
 
 TEST(Crowd, AHostileClientIsIgnoredOrDroppedAndTheOthersPlayOn) {

@@ -134,3 +134,17 @@ TEST_F(RoutineTest, AnErrorEndsOnlyTheRoutineInWhichItHappens) {
   game.Step();
   EXPECT_EQ(worker.count, 1);
 }
+
+TEST(Routine, StoppingOneOwnersRoutinesDoesNotWalkThoseOfAllOthers) {
+  TestGame game;
+  const auto secondsToStop = [](int count) {
+    List<Ref<Worker>> workers;
+    for (int i = 0; i < count; ++i) workers.Add(NewObject("W")->Add<Worker>());
+    for (const Ref<Worker>& worker : workers) worker->StartRoutine(worker->WaitFor(100));
+    const std::clock_t start = std::clock();
+    for (const Ref<Worker>& worker : workers) worker->StopAllRoutines();
+    return double(std::clock() - start) / CLOCKS_PER_SEC;
+  };
+  const double few = secondsToStop(1'000);
+  EXPECT_LT(secondsToStop(20'000), 100 * few);  // 20 times as long; it would be 400 times
+}

@@ -174,12 +174,24 @@ TEST_F(HeroSessionTest, ARepairHoldsWhileTheButtonDoes) {
       "BoxCollider": { "isTrigger": true }, "ChannelableComponent": {} } })");
     return Copy(AssetStore::Load<ChannelableComponent>("Leak"), {.position = Cell(5, 8) + Vector3(0, 0.5f, -2)});
   });
+  int steps = 0;
+  leak->onChanelling = [&](Callback<void()>) { ++steps; };
   for (const bool isHeld : {true, false}) {
     room.On(1, [&] { SetKeyDown(KeyCode::K, isHeld); });
     room.StepSeconds(2);
+    EXPECT_NEAR(std::exchange(steps, 0), isHeld ? 120 : 0, 5);
     EXPECT_EQ(room.On(1, [&] { return leak->isInteracted; }), isHeld);
     for (int game : {0, 1}) EXPECT_EQ(room.On(game, [] { return Hero(2).IsInState("Channeling"); }), isHeld);
   }
+}
+
+TEST_F(HeroSessionTest, AClientCannotHaveWhatItHoldsAbsorbedWhereNothingTakesIt) {
+  Begin();
+  SpawnCrate({5, 7});
+  Hold(1, KeyCode::K);
+  room.On(1, [] { SceneManager::FindFirst<GrabableComponent>()->Absorbed(); });
+  room.StepSeconds(1);
+  ExpectEverywhere(2, "IdleCarrying");
 }
 
 TEST_F(HeroSessionTest, AClientDoesNotWaitForEverForASilentHost) {

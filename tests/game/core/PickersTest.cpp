@@ -83,6 +83,22 @@ TEST_F(PickersTest, APromptFollowsTheDeviceAndTheText) {
   EXPECT_EQ(label.GetGlyphs()->Name(), "Gamepad_Buttons");
 }
 
+TEST_F(PickersTest, APromptForAllFollowsWhoeverIsPlaying) {
+  game.Load(R"([ { "name": "Prompt", "components": { "Label": {}, "TextImageByPlatform": {} } } ])");
+  InputScript script("");
+  const auto glyphsAfter = [&](const std::string& steps) {
+    script.Append(steps + "\nwait 3\n");
+    while (script.Step()) game.Step();
+    return game.Get<Label>("Prompt").GetGlyphs()->Name();
+  };
+  glyphsAfter("pad 1 plug");
+  Input& input = Input::Current();
+  input.GetPlayer(0)->AddController(input.Keyboard());
+  input.GetPlayer(1)->AddController(input.Controllers(ControllerType::Joystick).First());
+  EXPECT_EQ(glyphsAfter("press K\nwait 30\npad 1 press a"), "Keyboard_Buttons");
+  EXPECT_EQ(glyphsAfter("wait 120\npad 1 press a"), "Gamepad_Buttons");
+}
+
 TEST_F(PickersTest, AnyTextShowsKeysToAPlayerAtTheKeyboard) {
   const auto page = [] {
     return TextImageByPlatform::ChangeTextButtonsWithMappingIDs("Go {0}", {"mapping-left"}, true, "000000", "[", "]");

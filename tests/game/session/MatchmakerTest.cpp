@@ -142,7 +142,7 @@ TEST_F(MatchmakerTest, AStrangerIsToldWhyAndMayTryAgain) {
     EXPECT_EQ(room.Keeper(game).CurrentRoomStatus(), Status::None);
     EXPECT_TRUE(CanTryAgain(game));
   };
-  expectRefusal(1, "", "");
+  expectRefusal(1, "", Text("enterCode"));
   expectRefusal(1, "WRONG", Text("noRoomFound"));
   room.On(2, [] { Application::Current().version = "99.0"; });
   expectRefusal(2, code, Text("otherVersion"));

@@ -2,6 +2,7 @@
 #include "game/core/events/GameEvent.h"
 #include "game/data/registry/VariableGetter.h"
 #include "game/session/matchmaking/NetworkSceneTransition.h"
+#include "game/session/spawn/BatchedPrefabNetworkInstantiator.h"
 #include "game/session/spawn/BatchedPrefabNetworkInstantiatorManager.h"
 #include "game/session/spawn/PrefabDatabase.h"
 #include "game/session/spawn/PrefabNetworkInstantiator.h"
@@ -70,6 +71,23 @@ struct WorldMapHandOverTest : testing::Test {
   int opened = 0;
   TestRoom room{{.delay = 0.05}};
 };
+
+TEST(PrefabDatabase, TellsItsTemplatesTheirPlaces) {
+  TestGame game;
+  AssetStore& store = AssetStore::Current();
+  for (const char* name : {"Tile", "Tree"})
+    store.AddTemplate(name,
+                      R"({ "components": { "BatchedPrefabNetworkInstantiator": { "_databaseUsed": "Tiles" } } })");
+  store.AddData("", R"({ "Tiles": { "class": "PrefabDatabase", "prefabList": ["template:Tile", "template:Tree"] } })");
+  EXPECT_EQ(AssetStore::Load<BatchedPrefabNetworkInstantiator>("Tree")->DatabaseEntryIndex(), 1);
+}
+
+TEST_F(WorldMapHandOverTest, ABatchThatCantBeReadKeepsNobodyWaiting) {
+  room.On(1, [] { Manager::Serving("Tiles")->SetClientsBatchedData({0xff}); });
+  int finished = 0;
+  Allow(1, [&] { ++finished; });
+  EXPECT_EQ(finished, 1);
+}
 
 TEST_F(WorldMapHandOverTest, ClientsRebuildTheHostsObjectsTenAFrameOnceAllowed) {
   const Ref<SceneObject> first = Plant({10.3f, 5, -2.06f});
