@@ -50,18 +50,17 @@ void PlayerDisconnectModel::AddControllerToSystem(Controller* controller) {
   if (controller->Type() != ControllerType::Keyboard) PlayerJoinModel::SystemPlayer().AddController(controller);
 }
 
-DESCRIBE(PlayerDisconnectView) { FIELDS(_notificationText); }
-
-void PlayerDisconnectView::AdditionalBaseModelSet(const Shared<IBaseModel>& model) {
-  _cacheModel = model.As<PlayerDisconnectModel>();
+DESCRIBE(PlayerDisconnectView) {
+  FIELDS(_notificationText);
+  REQUIRED(_notificationText);
 }
 
 void PlayerDisconnectView::Invalidate() {
   // In a room this device's only player is its first, whichever number their card shows.
   const char* textId = Role::IsConnected() ? "playerdisconnected-you" : "playerdisconnected-who";
-  if (_cacheModel && !_cacheModel->DisconnectedPlayerID().IsEmpty())
+  if (Model() && !Model()->DisconnectedPlayerID().IsEmpty())
     _notificationText->SetText(
-        FormatPattern(GameTextManager::GetText(textId), _cacheModel->DisconnectedPlayerID().First() + 1));
+        FormatPattern(GameTextManager::GetText(textId), Model()->DisconnectedPlayerID().First() + 1));
   BaseView::Invalidate();
 }
 
@@ -73,9 +72,9 @@ static bool DoesAnybodyCancel() {
 }
 
 void PlayerDisconnectView::OnUpdate() {
-  if (!_cacheModel || _cacheModel->DisconnectedPlayerID().IsEmpty()) return;
+  if (!Model() || Model()->DisconnectedPlayerID().IsEmpty()) return;
   const InputPlayer& free = PlayerJoinModel::SystemPlayer();
-  const InputPlayer& lost = PlayerJoinModel::GetPlayer(_cacheModel->DisconnectedPlayerID().First());
+  const InputPlayer& lost = PlayerJoinModel::GetPlayer(Model()->DisconnectedPlayerID().First());
   if (free.GetButtonDown("UISubmit"))
     _onPlayerRejoin(free.LastActiveController() == Input::Current().Keyboard());
   else if (lost.GetButtonDown("UISubmit") || DoesAnybodyCancel())
@@ -97,17 +96,12 @@ void PlayerDisconnectController::OnWake() {
   if (!_view) return;
   _view->_onPlayerRejoin = {this, &Self::OnPlayerTryRejoin};
   _view->_onPlayerContinue = {this, &Self::OnPlayerContinue};
-  _view->SetBaseModel(_model);
-  _view->Initiated();
+  _view->Bind(_model);
   _view->Deactivate();
 }
 
 void PlayerDisconnectController::OnEnabled() {
-  Input::Current().OnControllerDisconnected += {this, &Self::OnControllerDisconnected};
-}
-
-void PlayerDisconnectController::OnDisabled() {
-  Input::Current().OnControllerDisconnected -= {this, &Self::OnControllerDisconnected};
+  WhileEnabled(Input::Current().OnControllerDisconnected, {this, &Self::OnControllerDisconnected});
 }
 
 // Losing.

@@ -35,7 +35,7 @@ class PlayerDisconnectModel : public ChangeableBaseModel {
 };
 
 /// Names the player whose controller is gone, and waits for a press of "submit".
-class PlayerDisconnectView : public BaseView {
+class PlayerDisconnectView : public View<PlayerDisconnectModel> {
   ENGINE_CLASS(PlayerDisconnectView, BaseView)
 
  public:
@@ -47,12 +47,9 @@ class PlayerDisconnectView : public BaseView {
   Callback<void()> _onPlayerContinue;
 
  private:
-  void AdditionalBaseModelSet(const Shared<IBaseModel>& model) override;
   void OnUpdate() override;
 
   Ref<Label> _notificationText;
-
-  Shared<PlayerDisconnectModel> _cacheModel;
 };
 
 /// Holds back all player input from the loss of a controller until its player has confirmed on one again.
@@ -71,7 +68,6 @@ class PlayerDisconnectController : public Component {
  private:
   void OnWake() override;
   void OnEnabled() override;
-  void OnDisabled() override;
 
   void OnControllerDisconnected(const ControllerNotice& notice);
   void OnControllerConnected(const ControllerNotice& notice);

@@ -1,3 +1,5 @@
+#include <thread>
+
 #include "engine/input/Input.h"
 #include "engine/input/InputScript.h"
 #include "engine/ui/Rectangle.h"
@@ -95,8 +97,9 @@ TEST_F(PickersTest, APromptForAllFollowsWhoeverIsPlaying) {
   Input& input = Input::Current();
   input.GetPlayer(0)->AddController(input.Keyboard());
   input.GetPlayer(1)->AddController(input.Controllers(ControllerType::Joystick).First());
-  EXPECT_EQ(glyphsAfter("press K\nwait 30\npad 1 press a"), "Keyboard_Buttons");
-  EXPECT_EQ(glyphsAfter("wait 120\npad 1 press a"), "Gamepad_Buttons");
+  EXPECT_EQ(glyphsAfter("press K\npad 1 press a"), "Keyboard_Buttons");
+  std::this_thread::sleep_for(std::chrono::milliseconds(2100));  // controllers note the time of day
+  EXPECT_EQ(glyphsAfter("pad 1 press a"), "Gamepad_Buttons");
 }
 
 TEST_F(PickersTest, AnyTextShowsKeysToAPlayerAtTheKeyboard) {
