@@ -2,11 +2,12 @@
 
 #include "engine/object/CopyName.h"
 #include "game/data/registry/GlobalConstant.h"
+#include "game/story/text/GameTextManager.h"
 
 namespace gearlock {
 
 DESCRIBE(ModifierData) {
-  FIELDS(_tier, _type, _additionalResearchPrice, _MODStrengthValue, iconName, IsChangeLayout, OneTimeUse);
+  FIELDS(isGood, _tier, _type, _additionalResearchPrice, _MODStrengthValue, iconName, IsChangeLayout, OneTimeUse);
 }
 
 const ModifierTierData& ModifierData::GetTierData(int id) {
@@ -18,6 +19,14 @@ std::string ModifierData::ID() const { return OriginalName(Name()); }
 
 int ModifierData::ResearchPrice() const {
   return std::max(0, GetTierData(_tier).ResearchPrice + _additionalResearchPrice);
+}
+
+std::string ModifierData::ModifierName() const {
+  return GameTextManager::GetTextOr(ID() + "-name", GameTextManager::kMissingName);
+}
+
+std::string ModifierData::ModifierDescription() const {
+  return GameTextManager::GetTextOr(ID() + "-desc", GameTextManager::kMissingName);
 }
 
 }  // namespace gearlock

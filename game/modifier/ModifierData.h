@@ -23,6 +23,10 @@ class ModifierData : public DataAsset {
   int MODStrengthValue() const { return _MODStrengthValue; }
   int ResearchPrice() const;
 
+  std::string ModifierName() const;
+  std::string ModifierDescription() const;
+
+  bool isGood = false;
   std::string iconName;
   bool IsChangeLayout = false;  // of the stages
   bool OneTimeUse = false;      // acts when it is added, and is not kept

@@ -25,6 +25,9 @@ class StageDataVariable : public DataAsset, public IDynamicScriptable {
   void UnregisterOnStageChange(const Listener& listener) { _onCurrentStageChange -= listener; }
   void Clear() override;
 
+  /// Unfinished: stages are not chosen by modifiers yet, so there are none.
+  List<std::string> CurrentStageModifier() const { return {}; }
+
   bool LockArena = false;  // the stage was forced: none is to be chosen
 
  private:

@@ -9,6 +9,9 @@ class CutsceneDialogueAction : public QuestAction {
   ENGINE_CLASS(CutsceneDialogueAction, QuestAction)
 
  public:
+  CutsceneDialogueAction() = default;
+  explicit CutsceneDialogueAction(std::string cutsceneID) : _baseCutsceneID(std::move(cutsceneID)) {}
+
   std::string GetEditorName() override { return "Play Cutscene " + _baseCutsceneID; }
   /// Calls back once, also when there is no such cutscene.
   virtual void ExecuteCutscene(Callback<void()> afterCutscene);

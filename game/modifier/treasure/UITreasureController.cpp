@@ -1,18 +1,36 @@
 #include "game/modifier/treasure/UITreasureController.h"
 
+#include "engine/object/Describe.h"
+#include "engine/quest/Quest.h"
+#include "game/core/events/GameEvent.h"
+#include "game/core/util/Completion.h"
+#include "game/core/util/Singleton.h"
+#include "game/data/definitions/MoneyRegulator.h"
+#include "game/data/definitions/UnlockableRewardDatabase.h"
+#include "game/mainmenu/missions/QuestExtension.h"
+#include "game/modifier/treasure/UITreasureView.h"
+#include "game/session/Role.h"
+#include "game/worldmap/model/WorldMapTankBehaviorRPC.h"
+
 namespace gearlock {
 
 DESCRIBE(UITreasureController) {
-  FIELDS(_view);
-  OPERATIONS(Close, DisconnectedFromNetwork);
+  FIELDS(_view, _onShowTreasureFinishedEvent, _onDefeatFinishedEvent);
+  OPERATIONS(Open, Close, DisconnectedFromNetwork, OnMissionFinished, OnRunStarted, ApplyCoinReward,
+             MarkGameEndRewardToData, CheckGameEndReward, CheckDefeatedProgression);
+  OVERLOAD(ShowQuestReward, void(QuestEventData));
 }
 
-void UITreasureController::OnStart() {
-  if (!Instance) {
-    Instance = this;
-    Logger::Log("treasure controller instance initiated");
-  }
+void UITreasureController::OnWake() {
+  if (!ClaimInstance(Instance, this)) return SetActive(false);  // its listeners must not answer meanwhile
+  KeepAcrossLoadsIfRoot(GetObject());
   Close();
+}
+
+void UITreasureController::Open() {
+  if (!_view) _view = Copy(ViewTemplate(), {.parent = &GetObject()})->Find<UITreasureView>();
+  _view->Init(_model);
+  _view->Activate();
 }
 
 void UITreasureController::Close() {
@@ -20,8 +38,105 @@ void UITreasureController::Close() {
 }
 
 void UITreasureController::DisconnectedFromNetwork() {
+  StopAllRoutines();
   Close();
-  if (_view) _view->StopAllRoutines();
+  _isEnding = _isPaid = false;
+}
+
+// Paying.
+
+void UITreasureController::OnMissionFinished(bool isWinning) {
+  if (std::exchange(_isPaid, true)) return;
+  ApplyCoinReward(isWinning);
+  if (isWinning) MarkGameEndRewardToData();
+}
+
+void UITreasureController::ApplyCoinReward(bool isWinning) {
+  if (Role::IsClient()) return;
+  const UITreasureModel::RewardMoney reward = _model->GetRewardMoney(!isWinning);
+  if (Role::IsHost() && WorldMapTankBehaviorRPC::Instance)
+    WorldMapTankBehaviorRPC::Instance->RPC_SetGameFinishedReward(reward.defaultMoney, reward.bonusMoney);
+  else
+    SetStockedMoneyReward(reward.defaultMoney, reward.bonusMoney);
+}
+
+void UITreasureController::SetStockedMoneyReward(int defaultMoneyReward, int bonusMoneyReward) {
+  // The amounts may come from another peer, who must not empty this one's bank.
+  MoneyRegulator money;
+  const double paid = static_cast<double>(std::max(0, defaultMoneyReward)) + std::max(0, bonusMoneyReward);
+  money.SetStockMoney(ToInt(money.GetStockedMoney() + paid));
+}
+
+void UITreasureController::MarkGameEndRewardToData() {
+  _model->SetReward(_model->MissionForcedReward());
+  UITreasureModel::UnlockBuyable(_model->MissionUnlockedBuyable());
+}
+
+// Showing.
+
+void UITreasureController::Enqueue(Routine show) { _lastShow = StartRoutine(ShowInTurn(_lastShow, show)); }
+
+Routine UITreasureController::ShowInTurn(Routine earlier, Routine show) {
+  co_await Until([earlier] { return earlier.IsDone(); });
+  co_await show;
+}
+
+void UITreasureController::CheckGameEndReward(int tryCount) {
+  if (std::exchange(_isEnding, true)) return;
+  MarkGameEndRewardToData();
+  Enqueue(ShowEnding(true, tryCount));
+}
+
+void UITreasureController::CheckDefeatedProgression() {
+  if (!std::exchange(_isEnding, true)) Enqueue(ShowEnding(false, 0));
+}
+
+Routine UITreasureController::ShowEnding(bool isWin, int tryCount) {
+  const bool getsChest = isWin && Role::IsHostOrOffline();  // asked now: the room may close during the count
+  const Completion counted;
+  Open();
+  _view->AnimateProgression(counted.Report(), !isWin);
+  co_await counted;
+  if (getsChest) {
+    _model->GetReward(_model->MissionReward(), tryCount);
+    co_await ShowRewards(_model->ObtainedReward, true, {});
+  }
+  Close();
+  _isEnding = _isPaid = false;
+  RaiseIfSet(!isWin && _onDefeatFinishedEvent ? _onDefeatFinishedEvent : _onShowTreasureFinishedEvent);
+}
+
+void UITreasureController::ShowUnlockTreasure(int tryCount, Ref<UnlockableRewardDatabase> rewardDatabase,
+                                              bool showChestAnimation, Callback<void()> afterShow) {
+  if (Role::IsClient()) return afterShow();
+  _model->GetReward(rewardDatabase, tryCount);
+  Enqueue(ShowRewards(_model->ObtainedReward, showChestAnimation, afterShow));
+}
+
+void UITreasureController::ShowQuestReward(QuestEventData questData) {
+  // A quest tells of its success, and so does whoever gave it.
+  if (questData.Quest == std::exchange(_rewardedQuest, questData.Quest))
+    return Enqueue(ShowRewards({}, false, questData.Action));
+  ShowQuestReward(QuestExtension::GetReward(questData.Quest), false, questData.Action);
+}
+
+void UITreasureController::ShowQuestReward(List<TreasureReward> rewards, bool showBoxAnimation,
+                                           Callback<void()> afterFinished) {
+  _model->SetReward(rewards);
+  if (rewards.IsEmpty()) return afterFinished();
+  Enqueue(ShowRewards(rewards, showBoxAnimation, afterFinished));
+}
+
+Routine UITreasureController::ShowRewards(List<TreasureReward> rewards, bool showChest, Callback<void()> afterShow) {
+  if (!rewards.IsEmpty()) {
+    const Completion shown;
+    _model->ObtainedReward = rewards;
+    Open();
+    _view->AnimateUnlockTreasure(shown.Report(), showChest);
+    co_await shown;
+    Close();
+  }
+  afterShow();
 }
 
 }  // namespace gearlock

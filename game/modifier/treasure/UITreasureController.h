@@ -1,24 +1,63 @@
 #pragma once
-#include "game/core/ui/BaseView.h"
+#include "game/core/AssetPath.h"
+#include "game/core/events/EventPayloads.h"
+#include "game/modifier/treasure/UITreasureModel.h"
 
 namespace gearlock {
 
-/// The screen that opens chests and shows what a run has won.
-/// Unfinished: it can't open or show anything yet.
+class GameEvent;
+class UITreasureView;
+
+/// Banks a run's money, unlocks the mission's rewards and opens its chest. In a session the host works out the money
+/// for all, and alone gets the chest. The first one serves all scenes: a run may end on the map or after a battle.
 class UITreasureController : public Component {
   ENGINE_CLASS(UITreasureController, Component)
 
  public:
   static inline GameLocal<Ref<UITreasureController>> Instance;
 
+  const Shared<UITreasureModel>& Model() const { return _model; }
+  void Open();
   void Close();
-  /// Closes the screen, whatever it was showing.
+  /// Closes the screen and drops whatever it was to show.
   void DisconnectedFromNetwork();
 
- private:
-  void OnStart() override;
+  // Paying. It comes before the screens, which only show it.
+  /// A run pays once, however often its end is reported.
+  void OnMissionFinished(bool isWinning);
+  void OnRunStarted() { _isPaid = false; }
+  void ApplyCoinReward(bool isWinning);
+  void SetModelBonusMoney(int money) { _model->SetWinBonus(money); }
+  void SetStockedMoneyReward(int defaultMoneyReward, int bonusMoneyReward);
+  void MarkGameEndRewardToData();
 
-  Ref<BaseView> _view;
+  // Showing. Each opens and closes the screen by itself, and waits for those that were asked for before it.
+  /// After a win: the bank, then so many draws from the chest.
+  void CheckGameEndReward(int tryCount);
+  /// After a loss: the bill and the bank.
+  void CheckDefeatedProgression();
+  void ShowUnlockTreasure(int tryCount, Ref<UnlockableRewardDatabase> rewardDatabase, bool showChestAnimation,
+                          Callback<void()> afterShow);
+  void ShowQuestReward(QuestEventData questData);
+  void ShowQuestReward(List<TreasureReward> rewards, bool showBoxAnimation, Callback<void()> afterFinished);
+
+ private:
+  ASSET(SceneObject, ViewTemplate, "/Treasure/Prefab_Treasure_View");
+
+  void OnWake() override;
+  void Enqueue(Routine show);
+  Routine ShowInTurn(Routine earlier, Routine show);
+  Routine ShowEnding(bool isWin, int tryCount);
+  Routine ShowRewards(List<TreasureReward> rewards, bool showChest, Callback<void()> afterShow);
+
+  Ref<UITreasureView> _view;  // made from its template when unset
+  Ref<GameEvent> _onShowTreasureFinishedEvent;
+  Ref<GameEvent> _onDefeatFinishedEvent;  // in its place after a loss, when set
+
+  Shared<UITreasureModel> _model = Make<UITreasureModel>();
+  Routine _lastShow;
+  Ref<Quest> _rewardedQuest;  // the last one
+  bool _isPaid = false, _isEnding = false;
 };
 
 }  // namespace gearlock

@@ -12,6 +12,7 @@ class WorldMapCellVariable : public DataAsset, public IDynamicScriptable {
 
  public:
   bool Generated = false;
+  Vector2 CurrentSectionMinFlatCoord, CurrentSectionMaxFlatCoord;
 
   /// A missing cell is made as an empty one if asked for, else the answer is none.
   Shared<WorldMapCellModel> GetCellData(int x, int z, bool isInstantiateDummyIfNull);

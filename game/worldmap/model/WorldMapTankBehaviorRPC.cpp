@@ -1,7 +1,10 @@
 #include "game/worldmap/model/WorldMapTankBehaviorRPC.h"
 
 #include "engine/net/Describe.h"
+#include "game/core/events/TypedEvents.h"
 #include "game/core/util/Singleton.h"
+#include "game/data/registry/VariableGetter.h"
+#include "game/modifier/treasure/UITreasureController.h"
 #include "game/session/Role.h"
 #include "game/session/matchmaking/Matchmaker.h"
 #include "game/story/cutscene/CutscenePlayer.h"
@@ -10,6 +13,8 @@ namespace gearlock {
 
 DESCRIBE(WorldMapTankBehaviorRPC) {
   REPLICATED(ArenaInitiated);
+  REMOTE(RPC_SendModifier, Host, Clients);
+  REMOTE(RPC_SetGameFinishedReward, Host, Everyone);
   REMOTE(RPC_SendCutscene, Host, Clients);
   REMOTE(RPC_StopCutscene, Host, Everyone);
   REMOTE(RPC_HandleStuckCutscene, Host, Everyone);
@@ -41,6 +46,16 @@ void WorldMapTankBehaviorRPC::OnShutdown(Ref<NetworkRunner>, SessionEnd reason) 
   Instance = nullptr;
   Destroy(Ref<Component>(this));
   Logger::Log("Destroying WorldMapTankBehaviorRPC because shutdown: " + std::string(NameOf(reason)));
+}
+
+void WorldMapTankBehaviorRPC::RPC_SendModifier(std::string id) {
+  REMOTE_CALL(RPC_SendModifier, id);
+  VariableGetter::GetAddModifierTrigger()->Raise(id);
+}
+
+void WorldMapTankBehaviorRPC::RPC_SetGameFinishedReward(int totalReward, int bonus) {
+  REMOTE_CALL(RPC_SetGameFinishedReward, totalReward, bonus);
+  if (UITreasureController::Instance) UITreasureController::Instance->SetStockedMoneyReward(totalReward, bonus);
 }
 
 }  // namespace gearlock

@@ -18,6 +18,8 @@ class WorldMapTankBehaviorRPC : public NetworkBehaviour {
   void RPC_HandleStuckCutscene(std::string cutsceneId);
 
   Replicated<bool> ArenaInitiated;  // the host has chosen the arena of the coming battle
+  void RPC_SendModifier(std::string id);
+  void RPC_SetGameFinishedReward(int totalReward, int bonus);
 
  private:
   void OnWake() override;

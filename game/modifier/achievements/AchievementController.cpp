@@ -1,0 +1,134 @@
+#include "game/modifier/achievements/AchievementController.h"
+
+#include "engine/object/Describe.h"
+#include "game/core/events/GameEvent.h"
+#include "game/core/util/Singleton.h"
+#include "game/data/definitions/FactionData.h"
+#include "game/data/definitions/MissionSingle.h"
+#include "game/data/registry/PlayerDataSet.h"
+#include "game/data/registry/SaveGameExtension.h"
+#include "game/data/registry/VariableGetter.h"
+#include "game/data/save/SaveGameStringIntegersVariable.h"
+#include "game/data/save/SaveGameStringsVariable.h"
+#include "game/modifier/achievements/PlatformAchievement.h"
+#include "game/stage/StageDataVariable.h"
+
+namespace gearlock {
+
+using Query = AchievementQuery;
+
+DESCRIBE(AchievementController) {
+  FIELDS(_allAchievements, _tankColectionAchievements, _researchAchievements, _missionsAchivements, _battleAchievements,
+         _endingAchievements, _updateEvent, _platinumAchievementData, _platformAchievementController);
+  OPERATIONS(ClearQuerry, LoadPlayerCount, LoadLevelModifier, LoadNewResearch, LoadCompletedTutorial,
+             LoadCompletedMission, LoadCompletedCredit, LoadNewTank, QuerryAchievement);
+  OPERATIONS(ForceResearch, ForceCompleteMission, ForceEndingMission, ForceCheckAllTank, ForceBattleAchievements);
+}
+
+void AchievementController::OnWake() { KeepAcrossLoadsIfRoot(GetObject()); }
+
+void AchievementController::OnStart() {
+  SaveGameExtension::GetCompletedTutorial()->OnUpdate += {this, &Self::OnTutorialCompleted};
+  SaveGameExtension::GetCompletedMission()->OnUpdate += {this, &Self::OnMissionCompleted};
+  StartRoutine(LoadProgress());
+}
+
+Routine AchievementController::LoadProgress() {
+  co_await NextFrame();
+  for (const Ref<AchievementData>& achievement : _allAchievements)
+    if (const int* saved = SaveGameExtension::GetAchievementSave()->UnlockedData.Find(achievement->ID()))
+      achievement->SetFromSavedData(*saved);
+  AchievementProgressEvent += {this, &Self::SaveProgress};
+
+  if (!_platformAchievementController) _platformAchievementController = Find<GenericAchievementController>();
+  if (!_platformAchievementController) co_return;
+  co_await Until([this] { return _platformAchievementController->IsReady(); });
+  for (const Ref<AchievementData>& achievement : _allAchievements) UpdateAchievementToPlatform(achievement->Progress());
+  AwardIfAllDone();
+  AchievementProgressEvent += {this, &Self::UpdateAchievementToPlatform};
+}
+
+// Queries.
+
+void AchievementController::OnTutorialCompleted(const std::string& id) {
+  ClearQuerry();
+  LoadCompletedTutorial(id);
+  QuerryAchievement();
+}
+
+void AchievementController::OnMissionCompleted(const std::string& id) {
+  ClearQuerry();
+  LoadPlayerCount("MissionComplete");
+  LoadCompletedMission(id);
+  QuerryAchievement();
+}
+
+void AchievementController::LoadPlayerCount(const std::string& suffix) {
+  _querry.facts.Set(Query::Q_PLAYER_COUNT + suffix, VariableGetter::GetActivePlayerDataSet()->ActivePlayerCount());
+}
+
+void AchievementController::LoadLevelModifier() {
+  _querry.facts.Set(Query::Q_LEVEL_MOD, StageDataVariable::Get()->CurrentStageModifier());
+}
+
+void AchievementController::LoadCompletedCredit() {
+  const Ref<FactionData> faction = VariableGetter::GetCurrentMission()->Mission->FactionAffiliation();
+  _querry.facts.Set(Query::Q_CREDIT, faction ? faction->GetID() : std::string("Faction_Red"));
+}
+
+void AchievementController::QuerryAchievement() { Offer(_querry, _allAchievements, false); }
+
+void AchievementController::Offer(const Query& query, const Achievements& group, bool isForced) {
+  for (const Ref<AchievementData>& achievement : group)
+    achievement->OnUpdateTriggered(
+        query, [this](AchievementProgress progress) { AchievementProgressEvent(progress); }, isForced);
+}
+
+void AchievementController::Force(const Query& query, const Achievements& group) {
+  const bool wasUpdated = _updatedThisFrame;
+  Offer(query, group, true);
+  _updatedThisFrame = wasUpdated;
+}
+
+void AchievementController::ForceResearch() {
+  Force({{{Query::Q_RESEARCH, GetCurrentResearchCount()}}}, _researchAchievements);
+}
+
+void AchievementController::ForceCompleteMission() {
+  Force({{{Query::Q_MISSION, std::string()}, {Query::Q_PLAYERS_OF_MISSION, std::string()}}}, _missionsAchivements);
+}
+
+void AchievementController::ForceEndingMission() { Force({{{Query::Q_MISSION, std::string()}}}, _endingAchievements); }
+void AchievementController::ForceCheckAllTank() {
+  Force({{{Query::Q_TANK, std::string()}}}, _tankColectionAchievements);
+}
+
+void AchievementController::ForceBattleAchievements() {
+  Force({{{Query::Q_LEVEL_MOD, StageDataVariable::Get()->CurrentStageModifier()}}}, _battleAchievements);
+}
+
+// Progress.
+
+void AchievementController::SaveProgress(const AchievementProgress& progress) {
+  SaveGameExtension::GetAchievementSave()->Set(progress.ID, progress.Current, true);
+  _updatedThisFrame = true;
+}
+
+void AchievementController::UpdateAchievementToPlatform(const AchievementProgress& progress) {
+  const float share = progress.Target > 0 ? Clamp01(static_cast<float>(progress.Current) / progress.Target) : 1;
+  _platformAchievementController->SetAchievementProgress(progress.StringID, progress.IntID, share);
+}
+
+void AchievementController::OnLateUpdate() {
+  if (!std::exchange(_updatedThisFrame, false)) return;
+  AwardIfAllDone();
+  RaiseIfSet(_updateEvent);
+}
+
+void AchievementController::AwardIfAllDone() {
+  if (!_platformAchievementController) return;
+  if (_allAchievements.Any([](const Ref<AchievementData>& achievement) { return !achievement->Done(); })) return;
+  _platformAchievementController->SetAchievementProgress(_platinumAchievementData.x, _platinumAchievementData.y, 1);
+}
+
+}  // namespace gearlock

@@ -1,0 +1,34 @@
+#pragma once
+#include "game/modifier/drafting/DraftingController.h"
+#include "game/modifier/drafting/DraftingView.h"
+
+namespace gearlock {
+
+class ModifierData;
+
+class ModifierDraftingModel : public DraftingItemModel {
+ public:
+  explicit ModifierDraftingModel(const std::string& modifierId);
+
+  std::string Name() const override;
+  std::string Description() const override;
+  std::string ImageID() const override;
+  Color DraftColor() const override;
+  int Tier() const override;
+
+  const Ref<gearlock::ModifierData> ModifierData;
+};
+
+/// Offers relics or machines, each at most once. A tier's chance is shared among its modifiers.
+class ModifierDraftingController : public DraftingController {
+  ENGINE_CLASS(ModifierDraftingController, DraftingController)
+
+ public:
+  List<std::string> PickCandidates(int count, const List<std::string>& options, int section) const override;
+
+ private:
+  void InitView(DraftingView& card, const std::string& id) override;
+  void AddSelected() override;
+};
+
+}  // namespace gearlock

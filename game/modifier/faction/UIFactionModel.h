@@ -1,0 +1,34 @@
+#pragma once
+#include "game/core/ui/BaseModel.h"
+#include "game/core/util/Pairs.h"
+
+namespace gearlock {
+
+/// What the mission that has just ended does to the factions' power.
+class UIFactionModel : public IBaseModel {
+ public:
+  /// Adds the rewards to the saved powers.
+  void CalculateMissionFactionReward();
+  bool IsFactionRewardShouldBeDisplayed() const;
+  /// The power before the mission, worked out from the saved one, which holds the reward already.
+  int GetInitialFactionPower(const std::string& factionID) const;
+  int GetFactionPower(const std::string& factionID) const;
+
+  /// The story flags that the mission sets or clears. A client knows what the host has told it.
+  List<StringBoolPair> UpdatedFactions() const;
+  void NetworkUpdateFlagChangedFactions(bool changed, const std::string& flagName) {
+    networkedupdatedFaction.Add({flagName, changed});
+  }
+  /// For the host to send; empty elsewhere.
+  Map<std::string, int> GetFactionRewards() const;
+
+  bool isValueSetNetworked = false;  // the rewards are those below, not the mission's
+  Map<std::string, int> rewardsNetworkDict;
+
+ private:
+  List<StringIntPair> Rewards() const;
+
+  List<StringBoolPair> networkedupdatedFaction;
+};
+
+}  // namespace gearlock

@@ -1,0 +1,17 @@
+#include "game/presentation/gains/MoneyController.h"
+
+#include "engine/object/Describe.h"
+#include "game/data/definitions/MissionSingle.h"
+#include "game/data/definitions/MoneyRegulator.h"
+#include "game/data/registry/VariableGetter.h"
+
+namespace gearlock {
+
+DESCRIBE(MoneyController) { OPERATIONS(CheckMissionMoney); }
+
+void MoneyController::CheckMissionMoney() {
+  const Shared<MissionData> mission = VariableGetter::GetCurrentMission()->Mission;
+  if (mission && mission->MoneyStart() > 0) MoneyRegulator().AddMoney(mission->MoneyStart());
+}
+
+}  // namespace gearlock
