@@ -3,7 +3,7 @@
 #include "engine/data/Text.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
-#include "game/battle/effects/BattleEffectVariable.h"
+#include "game/battle/strip/TankComboSpeedUpController.h"
 #include "game/core/observable/Variables.h"
 #include "game/presentation/combo/ComboExtension.h"
 #include "game/story/text/GameTextManager.h"
@@ -26,8 +26,7 @@ void VFXComboView::OnComboCounterChange() {
   const int level = model->Level();
   SetActive(level >= 0);
   if (bonusEffectText)
-    bonusEffectText->SetActive(model->Count() >=
-                               5 + int(BattleEffectVariable::Get()->GetValueSum("Combo Speedup Requirement Addition")));
+    bonusEffectText->SetActive(model->Count() >= TankComboSpeedUpController::CURRENT_COMBO_REQUIREMENT_FOR_SPEEDUP());
   if (level < 0) return;
 
   const std::string count = "<size=36>" + std::to_string(model->Count()) + "</size>";
