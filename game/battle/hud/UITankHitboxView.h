@@ -5,6 +5,7 @@ namespace gearlock {
 
 class GameEventTankShoot;
 class ItemResourceInstanceData;
+class TankProjectileMidAirView;
 
 /// Where a tank is hit.
 class UITankHitboxView : public Component {
@@ -12,6 +13,7 @@ class UITankHitboxView : public Component {
 
  public:
   void OnGetHit(Shared<ItemResourceInstanceData> data);
+  void OnGetHit(Ref<TankProjectileMidAirView> midAir);
 
  private:
   Ref<GameEventTankShoot> onGetHitEvent;
