@@ -1,21 +1,487 @@
 #include "game/enemy/EnemyBehaviour.h"
 
+#include "engine/animation/Animator.h"
+#include "engine/audio/AudioTriggers.h"
 #include "engine/navigation/NavMeshAgent.h"
+#include "engine/net/NetworkObject.h"
+#include "engine/object/CopyName.h"
 #include "engine/physics/Collider.h"
+#include "engine/render/ParticleSystem.h"
+#include "game/character/CharacterView.h"
+#include "game/character/combat/BasicProjectile.h"
+#include "game/character/combat/SuperArmor.h"
+#include "game/character/combat/Weapon.h"
+#include "game/core/events/TypedEvents.h"
+#include "game/data/registry/CharacterSet.h"
+#include "game/data/registry/EnemySet.h"
+#include "game/data/registry/GlobalConstant.h"
+#include "game/data/registry/VariableGetter.h"
+#include "game/enemy/EnemyBehaviourManager.h"
+#include "game/enemy/ICustomEnemyBehaviour.h"
+#include "game/enemy/movement/EnemyLeapBehaviour.h"
+#include "game/enemy/states/EnemyState.h"
 #include "game/gameplay/items/ItemResourceInstanceData.h"
+#include "game/presentation/effects/SpecialEffects.h"
+#include "game/presentation/effects/SpriteRecolor.h"
+#include "game/presentation/hud/UIEnemyHealthController.h"
+#include "game/replication/EnemyNetworkMgr.h"
+#include "game/tank/scrap/ProjectileScrapController.h"
 
 namespace gearlock {
 
-DESCRIBE(EnemyBehaviour) {}
+DESCRIBE(EnemyBehaviour) {
+  REQUIRES(NavMeshAgent);
+  FIELDS(defaultState, maxHealth, isBoss_, bossChangeInfo, walkSpeed, wanderingExtent, detectionRange, attackRange,
+         _offsetChasePosition, minVelocityReduction, attackVariationData, randomizedAttackPatern,
+         isTargetingConveyorBelt, isColliderDamaging, isDebuging);
+  FIELDS(minStaggerDuration, staggerRecoveryDuration, spawnAnimationDuration, deathAnimationDuration,
+         interAttackDuration, interAttackVariance, chaseFatigueTimer, fatigueAggroDecay, floatValues);
+  FIELDS(_charAnimator, animatorOverrideController, _charVisual, _isVisualFlippable, rotatedTransform, spriteRecolor, _voice);
+  OPERATIONS(Transition, CallFsmMethod, ExitCurrentState, SetAsBoss, SetOnCutscene, ExitCutscene, Chase, Die);
+}
+
+namespace {
+
+void NoteAboard(EnemyBehaviour& enemy, bool isAboard) {
+  const Ref<EnemySet> aboard = GlobalConstant::instance()->activeEnemySet;
+  if (aboard && isAboard) aboard->Add(&enemy);
+  if (aboard && !isAboard) aboard->Remove(&enemy);
+}
+
+}  // namespace
+
+EnemyBehaviour::EnemyBehaviour() = default;
+EnemyBehaviour::~EnemyBehaviour() = default;
+
+// A life.
+
+void EnemyBehaviour::OnWake() {
+  _isMirror = static_cast<bool>(Find<NetworkObject>());
+  agent = Find<NavMeshAgent>();
+  agent->SetUpdateRotation(false);
+  _weapon = FindBelow<Weapon>(true);
+  if (_weapon) _weapon->SetOwner(&GetObject());
+  customAttack = FindBelow<ICustomEnemyAttack>(true);
+  if (!spriteRecolor) spriteRecolor = FindBelow<SpriteRecolor>(true);
+  if (!_charAnimator) _charAnimator = FindBelow<Animator>(true);
+  if (_charAnimator && animatorOverrideController) _charAnimator->SetController(animatorOverrideController);
+  _ownMaxHealth = maxHealth;
+  _ownWalkSpeed = walkSpeed;
+  InitializeHealth();
+}
+
+void EnemyBehaviour::OnEnabled() {
+  if (_isMirror) return;
+  SetSpeed(walkSpeed);
+  ChangeStateTo(defaultState, true);
+  SetColliderEnabled(true);
+  GetReady();
+  NoteAboard(*this, true);
+  EnemyBehaviourManager::NoteEnemySetPerKind(GetEnemyName(), true, this);
+}
+
+void EnemyBehaviour::OnStart() {
+  if (!_isMirror && !isAlive) InitializeEnemy();
+  if (isBoss_) SetAsBoss(true);
+}
+
+void EnemyBehaviour::InitializeEnemy() {
+  InitializeHealth();
+  if (!FindBelow<IBossBehaviour>(true)) UIEnemyHealthView_ = UIEnemyHealthController::AddHealthUI(this);
+  EnemyBehaviourManager::SubscribeEnemy(this);
+  if (_weapon) _weapon->isWielderMoving = true;
+  GetReady();
+  isAlive = true;
+  if (EnemyNetworkMgr::Instance) EnemyNetworkMgr::Instance->SpawnEnemy(GetEnemyName(), &GetObject());
+}
+
+void EnemyBehaviour::GetReady() {
+  SetupInitialAgro();
+  if (!currentTarget.IsTargetValid()) Transition("Wander");
+  if (EnemyCollider()) movement.colliderWidth = EnemyCollider()->GetBounds().size.x / 2;
+  SetAirborneEnabled(true);
+}
+
+Routine EnemyBehaviour::SpawnAnimation() {
+  SetAnimatorBool("isSpawning", true);
+  co_await Seconds(spawnAnimationDuration);
+  RaiseIfSet(GlobalConstant::instance()->eventEnemySpawned, GetGameObject());
+  SetAnimatorBool("isSpawning", false);
+}
 
 void EnemyBehaviour::SetEnemyItem(Shared<ItemResourceInstanceData> item) {
-  _enemyItem = item;
+  _enemyItemProjectile = item;
   item->TransormIntoEnemy();
 }
 
+void EnemyBehaviour::OnUpdate() {
+  if (_isMirror) return;
+  if (currentState) {
+    currentState->ManageAction(*this);
+    currentState->ManageTransitions(*this);
+    timeElapsedOnState += Time::Delta();
+  } else {
+    Logger::Log("ENEMY STATE NULL");
+  }
+  movement.UpdateFacing();
+}
+
+void EnemyBehaviour::OnLateUpdate() { movement.ApplyVelocity(); }
+
+void EnemyBehaviour::Die() {
+  if (!_isMirror) StartStateCoroutine(Dying());
+}
+
+Routine EnemyBehaviour::Dying() {
+  CleanScript();
+  NoteAboard(*this, false);
+  RaiseIfSet(VariableGetter::GetMonsterDieEvent(), Ref(this));
+  co_await Seconds(deathAnimationDuration);
+  LeaveFloor();
+}
+
 void EnemyBehaviour::CleanScript() {
-  if (const auto agent = Find<NavMeshAgent>()) agent->SetEnabled(true);
-  if (const auto collider = Find<Collider>()) collider->SetEnabled(false);
+  if (_weapon) _weapon->Stop();
+  movement.BackOnFeet();
+  agent->ResetPath();
+  SetColliderEnabled(false);
+  BasicProjectile::StopHomingOn(&GetObject());
+}
+
+void EnemyBehaviour::LeaveFloor() {
+  const Ref<SceneObject> body = &GetObject();
+  const Vector3 place = Position();
+  const Shared<ItemResourceInstanceData> item = _enemyItemProjectile;  // the pool wipes what it takes back
+  RaiseIfSet(GlobalConstant::instance()->eventEnemyDead, body);
+  if (const Ref<ParticleSystem> poof = GlobalConstant::instance()->enemyDeadPoofVFX)
+    Copy(poof, {.parent = body->Parent(), .position = place});
+  isAlive = false;
+  onKilled();
+  OnDie(this);
+  if (const auto scrap = item ? ProjectileScrapController::Spawn(ProjectileScrapController::GetScrapPrefab(), place) : nullptr) {
+    scrap->Init(item);
+    scrap->SpawnToRandomPos(2);
+  }
+  if (body) body->SetActive(false);
+}
+
+void EnemyBehaviour::OnDisabled() {
+  if (_isMirror) return;
+  NoteAboard(*this, false);
+  EnemyBehaviourManager::NoteEnemySetPerKind(GetEnemyName(), false, this);
+  if (IsBeingDestroyed()) return;
+
+  ChangeStateTo(defaultState);
+  if (_weapon) _weapon->Stop();
+  StopStateCoroutine();
+  maxHealth = _ownMaxHealth;
+  walkSpeed = _ownWalkSpeed;
+  InitializeHealth();
+  currentTarget.ClearTarget();
+  _enemyItemProjectile = {};
+  if (spriteRecolor) spriteRecolor->Blink(Color::White(), 0);
+  UIEnemyHealthController::ResetHealthUI(this);
+  onColliderDisabled();
+}
+
+void EnemyBehaviour::OnDestroyed() {
+  EnemyBehaviourManager::UnsubscribeEnemy(this);
+  if (_ownOverrides) AssetStore::Destroy(_ownOverrides);
+}
+
+std::string EnemyBehaviour::GetEnemyName() const { return OriginalName(Name()); }
+
+// States.
+
+bool EnemyBehaviour::Transition(const std::string& eventName) {
+  if (_isMirror || !currentState) return false;
+  MethodName_ = eventName;
+  CurrentState = currentState->Name();
+  return currentState->ManageTransitionsBySignal(*this, eventName);
+}
+
+bool EnemyBehaviour::TransitionRPC(const std::string& eventName, Ref<EnemyState> enemyState) {
+  currentState = enemyState;
+  MethodName_ = eventName;
+  return currentState && currentState->ManageTransitionsBySignal(*this, eventName);
+}
+
+void EnemyBehaviour::ExitCurrentState() {
+  if (currentState) currentState->ManageTransitionsBySignal(*this, "ExitState");
+}
+
+void EnemyBehaviour::ChangeStateTo(Ref<EnemyState> targetState, bool isForceTransition) {
+  if (!targetState || (targetState == currentState && !isForceTransition)) return;
+  if (_isMirror) {
+    currentState = targetState;
+    return;
+  }
+  if (const Ref<EnemyState> old = currentState) {
+    if (isDebuging) Logger::Log(Name() + "=" + old->Name() + "->" + targetState->Name());
+    old->Exit(*this);
+    CallFsmMethod("OnExit" + old->Name());
+  }
+  for (const Routine& routine : std::exchange(currentStateCoroutine, {})) routine.Stop();
+  currentState = targetState;
+  timeElapsedOnState = 0;
+  targetState->Enter(*this);
+  if (currentState == targetState) CallFsmMethod("OnEnter" + targetState->Name());  // an action may have led on
+}
+
+bool EnemyBehaviour::IsInState(std::string_view name) const { return currentState && currentState->Name() == name; }
+
+void EnemyBehaviour::CallFsmMethod(const std::string& methodName) {
+  const std::string_view hook = methodName, enter = "OnEnter", exit = "OnExit";
+  if (hook.starts_with(enter)) OnStateEntered(hook.substr(enter.size()));
+  if (hook.starts_with(exit)) OnStateLeft(hook.substr(exit.size()));
+  customFsmEvents.Get(methodName)();
+}
+
+void EnemyBehaviour::SetFsmMethod(const std::string& methodName, Callback<void()> fsmAction) {
+  customFsmEvents.GetOrAdd(methodName) += std::move(fsmAction);
+}
+
+void EnemyBehaviour::OnStateEntered(std::string_view state) {
+  if (state == "Idle" || state == "Wandering" || state == "Chasing" || state == "Recovering")
+    SetAnimatorBool("isGroundMovement", true);
+
+  if (state == "Idle") {
+    ToggleWalkmapAgent(true);
+    agent->ResetPath();
+    StartRoutine(senses.LostTargetCoroutine());
+  } else if (state == "Chasing") {
+    ToggleWalkmapAgent(true);
+    if (isTargetingConveyorBelt) StartStateCoroutine(_raid.ChasingConveyorCorout());
+  } else if (state == "Attacking") {
+    if (spriteRecolor) spriteRecolor->Blink({3, 3, 3, 1}, 0.5f);
+    Swing(DamageSourceType::Normal);
+  } else if (state.starts_with("SpecialAttacking")) {
+    SetAnimatorBool("isAttack", true);
+    SpecialAttack();
+  } else if (state == "Staggered") {
+    Stagger();
+    SetAnimatorBool("isDamaged", true);
+  } else if (state == "Recovering") {
+    SetAnimatorBool("isDamaged", false);
+    Recovery();
+  } else if (state == "Leaping") {
+    StartStateCoroutine(Leap());
+  } else if (state == "Dead") {
+    SetAnimatorBool("isDamaged", false);
+    SetAnimatorBool("isDead", true);
+    Die();
+  }
+}
+
+void EnemyBehaviour::OnStateLeft(std::string_view state) {
+  if (state == "Idle" || state == "Chasing") SetAnimatorBool("isGroundMovement", false);
+  if (state == "Chasing") fatigueTimer = 0;
+  if (state == "SpecialAttacking" && customAttack) customAttack->ExitAbruptly();
+  if (state == "Attacking" || state.starts_with("SpecialAttacking")) SetAnimatorBool("isAttack", false);
+  if (state == "Staggered") SetAnimatorBool("isDamaged", false);
+}
+
+void EnemyBehaviour::StartStateCoroutine(Routine routine) {
+  StopStateCoroutine();
+  _exclusiveRoutine = routine;
+  StartRoutine(routine);
+}
+
+void EnemyBehaviour::StopStateCoroutine() {
+  std::exchange(_exclusiveRoutine, {}).Stop();
+  isBetweenAttacks = false;  // the pause may have been that routine
+}
+
+float EnemyBehaviour::GetFloatValue(const std::string& name) {
+  const WeaponSwing swing = _weapon ? _weapon->static1 : WeaponSwing();
+  const std::pair<std::string_view, float> values[] = {
+      {"SpawnAnimationDuration", spawnAnimationDuration},
+      {"DeathAnimationDuration", deathAnimationDuration},
+      {"StaggerRecoveryDuration", staggerRecoveryDuration},
+      {"InterAttackDuration", interAttackDuration},
+      {"InterAttackVariance", interAttackVariance},
+      {"ChaseFatigueTimer", chaseFatigueTimer},
+      {"FatigueAggroDecay", fatigueAggroDecay},
+      {"AttackAnticipation", swing.tAnticipation},
+      {"AttackAction", swing.tAction},
+      {"AttackOvershoot", swing.tOvershoot},
+      {"AttackTotalTime", swing.tAnticipation + swing.tAction + swing.tOvershoot},
+      {"AttackRange", attackRange},
+      {"DetectionRange", detectionRange},
+      {"WalkSpeed", walkSpeed}};
+  for (const auto& [key, value] : values)
+    if (key == name) return value;
+  return floatValues.GetValue(name);
+}
+
+void EnemyBehaviour::SetOnCutscene() {
+  isOnCutscene = true;
+  Transition("Stop");
+}
+
+void EnemyBehaviour::ExitCutscene() {
+  isOnCutscene = false;
+  Chase();
+}
+
+void EnemyBehaviour::ToggleCustomBehaviours(bool isOn) {
+  for (const auto& species : GetObject().FindAllBelow<ICustomEnemyBehaviour>(true)) species->GetGameObject()->SetActive(isOn);
+}
+
+// Attacks.
+
+void EnemyBehaviour::Chase() {
+  if (currentTarget.IsTargetValid() && !isBetweenAttacks) Transition("Chase");
+}
+
+Ref<CharacterView> EnemyBehaviour::GetRandomPlayerCharacter() {
+  return VariableGetter::GetActiveGameCharacterSet()->GetRandomCharacter();
+}
+
+void EnemyBehaviour::ShowWarning() {
+  ++_warningCount;
+  SpecialEffects::AttackWarning(Position() + Vector3::Up() * 2, 1);
+  if (_voice) _voice->Play();
+}
+
+void EnemyBehaviour::Swing(DamageSourceType type) {
+  SetAnimatorBool("isAttack", true);
+  isAttacking = true;
+  ShowWarning();
+  agent->ResetPath();
+  _weapon->Attack({}, type);
+}
+
+Routine EnemyBehaviour::RunSpecialAttack() {
+  if (customAttack) co_await customAttack->Attack(GetTarget(), this);
+  ExitActionAttacking();
+}
+
+/// The weapon calls it too, however its swing ends.
+void EnemyBehaviour::ExitActionAttacking() {
+  if (std::exchange(isAttacking, false)) SetAnimatorBool("isAttack", false);
+  Transition("AttackFinished");
+  if (currentTarget.IsTargetValid()) ResetAggro(GetTarget());
+}
+
+Routine EnemyBehaviour::Leap() {
+  const Ref<EnemyLeapBehaviour> leaper = Find<EnemyLeapBehaviour>();
+  if (const Ref<SceneObject> target = currentTarget.targetTransform(); leaper && target)
+    co_await leaper->LeapTo(target->Position(), this);
+  co_await InterAttackDelay(GetPostAttackDelay());
+}
+
+Routine EnemyBehaviour::InterAttackDelay(float seconds) {
+  isBetweenAttacks = true;
+  Transition("Stop");
+  SetVelocity({});
+  co_await Seconds(seconds);
+  onAtkRecover();
+  isBetweenAttacks = false;
+  Transition(currentTarget.IsTargetValid() ? "Chase" : "Wander");
+}
+
+std::optional<EnemyAttackData> EnemyBehaviour::GetAttackIdx() {
+  if (attackVariationData.IsEmpty()) return {};
+  if (!randomizedAttackPatern)
+    return attackVariationData[std::exchange(currentAttackVariationId, (currentAttackVariationId + 1) % attackVariationData.Count())];
+  float total = 0;
+  for (const EnemyAttackData& variation : attackVariationData) total += variation.atkProbability;
+  float left = Random::Current().Range(0.0f, total);
+  for (const EnemyAttackData& variation : attackVariationData)
+    if ((left -= variation.atkProbability) < 0) return variation;
+  return {};
+}
+
+float EnemyBehaviour::GetPostAttackDelay() const {
+  if (postAttackDelay) return *postAttackDelay;
+  return interAttackDuration + Random::Current().Range(-0.5f, 0.5f) * interAttackVariance;
+}
+
+void EnemyBehaviour::OverrideAttackingSuperArmor(Ref<SuperArmor> armor) { _weapon->OverrideSuperArmor(armor); }
+
+DamageSourceType EnemyBehaviour::GetSourceType() { return _weapon ? _weapon->GetDamageType() : DamageSourceType::Normal; }
+
+void EnemyBehaviour::OnCollisionBegan(const Collision& collision) {
+  if (!isColliderDamaging || _isMirror || !collision.other) return;
+  if (const Ref<IDamageable> victim = collision.other->Find<IDamageable>()) victim->TryGetDamaged(1);
+}
+
+// Being hit.
+
+void EnemyBehaviour::SetMaxHealth(int value) {
+  maxHealth = value;
+  InitializeHealth();
+}
+
+bool EnemyBehaviour::GetHealed(int heal) {
+  _health.Heal(heal);
+  return true;
+}
+
+int EnemyBehaviour::GetReducedDamage(int damage, DamageSourceType type) const {
+  if (type == DamageSourceType::Nothing) return damage;  // exactly: the largest int does not survive a float
+  return SuperArmor::ReduceDamage(&GetObject(), type, damage);
+}
+
+Vector3 EnemyBehaviour::GetReducedKnockback(DamageSourceType type, const Vector3& speed) const {
+  return SuperArmor::ReduceKnockback(&GetObject(), type, speed);
+}
+
+bool EnemyBehaviour::IsArmorStaggerable(DamageSourceType type) const { return SuperArmor::CanBeStaggered(&GetObject(), type); }
+
+void EnemyBehaviour::HitSound() { RaiseIfSet(VariableGetter::GetMonsterHitEvent()); }
+
+void EnemyBehaviour::GetKnockbacked(Vector3 speed, Ref<IDamageSource> attacker) {
+  if (!_isMirror) movement.Knockback(attacker ? GetReducedKnockback(attacker->GetSourceType(), speed) : speed);
+}
+
+Routine EnemyBehaviour::Reel() {
+  onStaggered();
+  movement.BackOnFeet();
+  agent->ResetPath();
+  if (_weapon) _weapon->Stop();
+  for (float time = 0; time < minStaggerDuration || movement.IsKnockedBack(); time += Time::Delta()) {
+    SetAnimatorFloat("staggerRemaining", agent->Velocity().Length());
+    co_await NextFrame();
+  }
+  Transition(GetHealth() > 0 ? "Recover" : "Die");
+}
+
+Routine EnemyBehaviour::Recover() {
+  co_await Seconds(staggerRecoveryDuration);
+  Transition(currentTarget.IsTargetValid() ? "Chase" : "Stop");
+}
+
+// Body and look.
+
+void EnemyBehaviour::SetDestination(Vector3 position) { agent->SetDestination(position); }
+
+void EnemyBehaviour::SetWalkmapAgentPos(Vector3 position) { agent->Warp(position); }
+
+Ref<Collider> EnemyBehaviour::EnemyCollider() const { return Find<Collider>(); }
+
+void EnemyBehaviour::SetColliderEnabled(bool isEnabled) {
+  if (const Ref<Collider> collider = EnemyCollider()) collider->SetEnabled(isEnabled);
+}
+
+bool EnemyBehaviour::GetAnimatorBool(const std::string& name) const { return _charAnimator && _charAnimator->GetBool(name); }
+
+void EnemyBehaviour::SetAnimatorBool(const std::string& name, bool value) {
+  if (_charAnimator) _charAnimator->SetBool(name, value);
+}
+
+void EnemyBehaviour::SetAnimatorFloat(const std::string& name, float value) {
+  if (_charAnimator) _charAnimator->SetFloat(name, value);
+}
+
+void EnemyBehaviour::OverrideAnimatorClip(const std::string& existingAnimation, Ref<AnimationClip> replacement) {
+  if (!_charAnimator) return;
+  if (!_ownOverrides) {  // the template's set is shared by all of its kind
+    _ownOverrides = AnimationOverrides::Over(_charAnimator->GetController());
+    _charAnimator->SetController(_ownOverrides);
+  }
+  _ownOverrides->SetClip(existingAnimation, replacement);
 }
 
 }  // namespace gearlock

@@ -1,25 +1,104 @@
 #pragma once
-#include "game/core/Core.h"
+#include "game/data/definitions/BiomeVariable.h"
 
 namespace gearlock {
 
+class CharacterView;
 class EnemyBehaviour;
+class GameStageData;
+struct EnemySpawnerData;
 
-/// Spawns and drives the enemies aboard the tank.
-/// Unfinished: it places enemies without fly-in or limits, and doesn't drive them yet.
+struct EnemyLimitPerKindData {
+  std::string enemyName;
+  int limit = 0;
+  ENGINE_STRUCT(EnemyLimitPerKindData, enemyName, limit)
+};
+
+/// Brings boarders onto the tank from a budget that fills during the battle, and knows all who are aboard.
+/// The static operations do nothing without a manager.
 class EnemyBehaviourManager : public Component {
   ENGINE_CLASS(EnemyBehaviourManager, Component)
 
  public:
+  static constexpr float AGGRO_NOTIF_FLOATING_OFFSET = 3.5f;
+  static constexpr int DEFAULT_ENEMY_LIMIT_COUNT = 20;
+  static constexpr Vector3 kBoardingPoint{48, -3, 31};  // ahead of the tank
   static inline GameLocal<Ref<EnemyBehaviourManager>> instance;
 
-  /// Onto a free cell. None on a client, without a manager, a free cell or an enemy of that name.
-  static Ref<EnemyBehaviour> SpawnEnemyWithRandomPosition(const std::string& monsterName, Vector3 startPosition);
-  /// Called when a cutscene or the end of the game begins. No enemy reacts to it.
+  // The budget.
+  /// Starts it, except in a tutorial.
+  void Begin();
+  void Initiate();
+  /// Spends it on the dearest kinds that it covers. Forced, it buys one kind on credit.
+  void SpawnEnemyFromBuffer(bool isForced = false);
+  void AddMonsterBuffer(float value) { _monsterValueBuffer += value; }
+  static void ReduceBuffer(const std::string& monsterId) { ReduceBuffer(GetMonsterValue(monsterId)); }
+  static void ReduceBuffer(float amount);
+  float MonsterBuffer() const { return _monsterValueBuffer; }
+  /// 0 for a kind that doesn't board in this battle.
+  static float GetMonsterValue(const std::string& monsterName);
+  void SetTimerToInstantSpawn();
+
+  // Boarding.
+  Routine SpawnEnemyWithDelay(std::string monsterId, bool isBoss, float delay);
+  /// The enemy is inactive until it lands on a free cell, a flight after `spawnDelay`. None on a client, without a free
+  /// cell, and when the kind is unknown or at its limit.
+  static Ref<EnemyBehaviour> SpawnEnemyWithRandomPosition(const std::string& monsterName, Vector3 startPosition,
+      bool isAsBoss = false, bool useSpawnAnimation = true, float spawnDelay = 0, Callback<void()> onStart = {});
+  static void NoteEnemySetPerKind(const std::string& kind, bool isActive, Ref<EnemyBehaviour> enemy);
+  int GetEnemyLimit(const std::string& kind) const;
+  /// Those still in the air count.
+  bool IsEnemyKindReachLimit(const std::string& kind) const;
+
+  // All who are aboard.
+  static void SubscribeEnemy(Ref<EnemyBehaviour> enemy);
+  static void UnsubscribeEnemy(Ref<EnemyBehaviour> enemy);
+  static List<Ref<EnemyBehaviour>> ManagedEnemies();
+  void KillAllEnemy();
+  static void NoticeAllEnemy();
+  static Ref<CharacterView> GetNearestCharacterFrom(const Vector3& position);
+  static void ToggleAllCustomBehaviours(bool isOn);
+  static void QuitCutscene();
+  // Called around cutscenes and at the end of the game. No enemy reacts to them.
   static void DeactivateAllEnemiesAggro() {}
+  static void ActivateAllEnemiesAggro() {}
+  static void NotifyAggro(Ref<EnemyBehaviour> enemy);
+  /// One enemy at a time may start a raid's jump. Asking uses the ticket up.
+  static bool RequestAttackTicket();
+
+  // A spawner's killed enemy stays away from its stage for a while.
+  static void ManageRespawn(const EnemySpawnerData& entry);
+  static bool IsRespawning(const EnemySpawnerData& entry);
 
  private:
+  struct RespawnerData {
+    int respawnerId = 0;
+    Ref<GameStageData> stage;
+    bool operator==(const RespawnerData&) const = default;
+  };
+
   void OnWake() override { instance = this; }
+  void OnEnabled() override;
+  void OnUpdate() override;
+  void OnDisabled() override;
+  void SpawnUnforced() { SpawnEnemyFromBuffer(); }
+  void OnForcedSpawnAsked(bool) { SpawnEnemyFromBuffer(); }
+  List<BiomeMonsterSpawnData> GetValidMonster(bool isForced);
+  static RespawnerData CooldownOf(const EnemySpawnerData& entry);
+
+  static inline GameLocal<Map<std::string, List<Ref<EnemyBehaviour>>>> _enemySetPerKind;
+
+  Ref<SceneObject> aggroNotifier;  // an effect that ends itself
+  List<EnemyLimitPerKindData> _enemyLimitPerKindData;
+
+  List<Ref<EnemyBehaviour>> managedEnemies;
+  List<RespawnerData> respawnerPool;
+  List<BiomeMonsterSpawnData> _stageMonsters;  // the dearest first
+  bool _initiated = false;
+  float _monsterValueBuffer = 0;
+  float _spawnDelay = 0, lastEnemySpawnCounter = 0;  // seconds
+  bool isAttackTicketAvailable = true;
+  float refreshTimer = 0;
 };
 
 }  // namespace gearlock

@@ -4,7 +4,6 @@
 namespace gearlock {
 
 /// Something that enemies can go after.
-/// Unfinished: no enemy looks for targets yet.
 class IEnemyTarget {
  public:
   virtual ~IEnemyTarget() = default;

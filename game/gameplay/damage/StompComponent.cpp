@@ -17,9 +17,13 @@ DESCRIBE(StompComponent) {
 
 Ref<StompComponent> StompComponent::AddStompTo(const Ref<SceneObject>& target) {
   const Ref<StompComponent> stomp = target->Add<StompComponent>();
-  stomp->damage = CharacterParameterData::instance()->stompDamage;
-  stomp->knockback = CharacterParameterData::instance()->stompKnockback;
+  stomp->InitializeValues(CharacterParameterData::instance()->stompDamage, CharacterParameterData::instance()->stompKnockback);
   return stomp;
+}
+
+void StompComponent::InitializeValues(int newDamage, float newKnockback) {
+  damage = newDamage;
+  knockback = newKnockback;
 }
 
 void StompComponent::OnTriggerEntered(Collider& other) { Hit(&other); }

@@ -5,6 +5,8 @@
 
 namespace gearlock {
 
+class CharacterView;
+
 /// The hitbox of something that comes down hard. It hits each collider once.
 class StompComponent : public Component, public IDamageSource {
   ENGINE_CLASS(StompComponent, Component)
@@ -13,6 +15,10 @@ class StompComponent : public Component, public IDamageSource {
   /// With the heroes' stomp damage and knockback.
   static Ref<StompComponent> AddStompTo(const Ref<SceneObject>& target);
 
+  void InitializeValues(int newDamage, float newKnockback);
+  /// The hero who stomps, if it is one.
+  void SetChar(Ref<CharacterView> character) { _char = character; }
+  Ref<CharacterView> GetChar() const { return _char; }
   void SetOnStompSuccess(Callback<void()> listener) { _onStompSuccess = listener; }
   void SetOnStompReflected(Callback<void()> listener) { _onStompReflected = listener; }
   /// The hit counts after this frame's updates, unless something more important has happened to this object.
@@ -34,6 +40,7 @@ class StompComponent : public Component, public IDamageSource {
   bool CanHit(const Ref<Collider>& collider) const;
   void Strike(Ref<Collider> collider);
 
+  Ref<CharacterView> _char;
   List<Ref<Collider>> hitColliders;
   Callback<void()> _onStompSuccess, _onStompReflected;
 };

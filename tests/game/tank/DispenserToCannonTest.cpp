@@ -203,7 +203,7 @@ TEST_F(ProjectileViewTest, AnItemOnTheFloorTurnsIntoItsEnemiesOrIsUsedUp) {
   for (const auto& [enemy, fired] : {std::pair{"TestImp", false}, {"Nobody", true}}) {
     Pebble()->initialData->SpawnedEnemyName = enemy;
     Item(Cell(3, 3) + Vector3::Up());
-    game.StepSeconds(0.7f);
+    game.StepSeconds(1.8f);
     EXPECT_EQ(SceneManager::FindAll<EnemyBehaviour>().Count(), 3);
     EXPECT_EQ(usedUp > 0, fired);
   }

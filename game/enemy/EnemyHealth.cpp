@@ -1,0 +1,92 @@
+#include "game/enemy/EnemyHealth.h"
+
+#include "game/battle/effects/BattleEffectVariable.h"
+#include "game/character/CharacterView.h"
+#include "game/character/combat/SuperArmor.h"
+#include "game/data/definitions/DifficultySettingExtension.h"
+#include "game/enemy/EnemyBehaviour.h"
+#include "game/gameplay/damage/StompComponent.h"
+#include "game/presentation/effects/SpriteRecolor.h"
+
+namespace gearlock {
+
+int EnemyHealth::Max() const {
+  if (_hostMax) return *_hostMax;
+  float max = static_cast<float>(_enemy.maxHealth);
+  if (const Ref<BattleEffectVariable> effects = BattleEffectVariable::Get()) {
+    max *= 1 + static_cast<float>(effects->GetValueSum("Monster Health Addition Percentage"));
+    max *= static_cast<float>(effects->GetValueProduct("Monster Health Multiplier"));
+    max *= DifficultySettingExtension::CurrentSetting()->MonsterHealthMultiplier;
+  }
+  return RoundToInt(max);
+}
+
+float EnemyHealth::Percentage() {
+  const int max = Max();
+  health = std::min(health, max);
+  return max > 0 ? static_cast<float>(health) / static_cast<float>(max) : 0;
+}
+
+void EnemyHealth::Heal(int amount) { health = std::max(health, std::min(health + amount, _enemy.maxHealth)); }
+
+void EnemyHealth::FollowHost(int current, int max) {
+  health = current;
+  _hostMax = max;
+}
+
+DamageHitInfo EnemyHealth::TakeHit(int damage, Ref<IDamageSource> attacker) {
+  const DamageSourceType type = attacker ? attacker->GetSourceType() : DamageSourceType::Nothing;
+  const bool isAccepted = !_enemy.damageCondition || _enemy.damageCondition(attacker, damage);
+  const DamageHitInfo result = isAccepted ? Damage(damage, type) : DamageHitInfo::ignored;
+  if (attacker && attacker->GetGameObject()) Resent(attacker->GetGameObject());
+  return result;
+}
+
+void EnemyHealth::Resent(const Ref<SceneObject>& attacker) {
+  Ref<IEnemyTarget> culprit = attacker->Find<IEnemyTarget>();
+  if (const Ref<StompComponent> stomp = attacker->Find<StompComponent>()) {
+    culprit = stomp->GetChar();
+    _enemy.onStomp(attacker);
+  }
+  if (culprit) _enemy.IncreaseAggro(culprit, Random::Current().Range(0.8f, 1.1f));
+}
+
+DamageHitInfo EnemyHealth::Damage(int damage, DamageSourceType type) {
+  if (_enemy.IsMirror()) return DamageHitInfo::success;  // the host will tell what has come of it
+  const int dealt = _enemy.GetReducedDamage(damage, type), before = health;
+  health = std::max(0, before - dealt);
+  const float half = static_cast<float>(Max()) * 0.5f;
+  if (health == 0) {
+    _enemy.Transition("Stagger");
+    _enemy.Transition("Die");
+  } else if (type == DamageSourceType::Heavy || (half < static_cast<float>(before) && half >= static_cast<float>(health))) {
+    _enemy.Transition("Thrown");
+    _enemy.onColliderDisabled();
+  } else if (_enemy.IsArmorStaggerable(type)) {
+    _enemy.Transition("Stagger");
+  }
+  if (dealt < 1) return DamageHitInfo::reflected;
+  if (_enemy.spriteRecolor) _enemy.spriteRecolor->Blink({3, 0.8f, 0.8f, 1}, 0.3f);
+  return DamageHitInfo::success;
+}
+
+void EnemyHealth::SetAsBoss(bool isBoss) {
+  _enemy.isBoss_ = isBoss;
+  _enemy.GetObject().SetLocalScale(Vector3::One() * (isBoss ? 1.2f : 1));
+  if (const Ref<SpriteRecolor> recolor = _enemy.spriteRecolor; recolor && (isBoss || bossSuperArmor)) {
+    const EnemyBossChangeInfo colors = isBoss ? _enemy.bossChangeInfo : EnemyBossChangeInfo();
+    recolor->SetColor(colors.colorR, "_ColorR");
+    recolor->SetColor(colors.colorG, "_ColorG");
+    recolor->SetColor(colors.colorB, "_ColorB");
+  }
+  for (const Ref<SceneObject>& ornament : _enemy.bossChangeInfo.displayedTransform) ornament->SetActive(isBoss);
+
+  if (isBoss && !bossSuperArmor) {
+    bossSuperArmor = _enemy.GetObject().Add<SuperArmor>();
+    bossSuperArmor->damageReduction = 0.3f;
+  } else if (!isBoss && bossSuperArmor) {
+    Destroy(bossSuperArmor);
+  }
+}
+
+}  // namespace gearlock

@@ -1,0 +1,57 @@
+#pragma once
+#include "game/core/Core.h"
+
+namespace gearlock {
+
+class EnemyBehaviour;
+
+/// How an enemy walks, faces, is pushed and leaves the floor. Its agent moves it, or its body while the agent is off.
+class EnemyMovement {
+ public:
+  explicit EnemyMovement(EnemyBehaviour& enemy) : _enemy(enemy) {}
+
+  /// Scaled by the battle's effects and the difficulty.
+  void SetSpeed(float speed);
+  /// To the target, on the side that the chase offset asks for.
+  void HeadForTarget();
+  /// Also when there is no mesh to walk on.
+  bool HasArrived() const;
+  /// Waits for the end of the present path, and clears it. Gives up when others keep the enemy from getting there.
+  Routine Arrival();
+  /// Like Arrival, but ends at once when the path doesn't lead all the way.
+  Routine RunTo(Vector3 destination);
+
+  /// Ignored while a path sets the direction.
+  void SetDirection(Vector2 direction);
+  /// Clears the path for it.
+  void Face(const Vector3& point);
+  void UpdateFacing();
+
+  /// What is asked for within one frame adds up.
+  void SetVelocity(const Vector3& velocity);
+  void ApplyVelocity();
+  void Knockback(const Vector3& speed);
+  bool IsKnockedBack() const { return _kbCoroutine.IsRunning(); }
+
+  void ToggleWalkmapAgent(bool isOn);
+  void AdjustAgentPosition(float reach = 10);
+  void DetectAirborne();
+  void SetTileBlockade(bool isBlocking);
+  /// On an arc; the agent stays off until the enemy is back on its feet.
+  Routine JumpTo(Vector3 target);
+  /// Ends any jump or leap, on the nearest point of the mesh.
+  void BackOnFeet();
+
+  bool isAirborne = false, isAirborneDetectionEnabled = false;
+  float colliderWidth = 0;  // half of it
+
+ private:
+  Routine Slide(Vector2 speed);
+
+  EnemyBehaviour& _enemy;
+  std::optional<Vector3> _velocity;
+  Routine _kbCoroutine;
+  Ref<SceneObject> currentTileBlockade;
+};
+
+}  // namespace gearlock

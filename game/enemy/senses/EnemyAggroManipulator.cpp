@@ -1,0 +1,18 @@
+#include "game/enemy/senses/EnemyAggroManipulator.h"
+
+#include "engine/physics/Collider.h"
+#include "game/enemy/EnemyBehaviour.h"
+
+namespace gearlock {
+
+DESCRIBE(EnemyAggroManipulator) { FIELDS(redirectionObject, playerRedirectionChance); }
+
+void EnemyAggroManipulator::OnTriggerEntered(Collider& other) {
+  const Ref<EnemyBehaviour> enemy = other.Find<EnemyBehaviour>();
+  const Ref<IEnemyTarget> target = redirectionObject ? redirectionObject->Find<IEnemyTarget>() : nullptr;
+  if (!enemy || !target || Random::Current().Range(0.0f, 1.0f) <= playerRedirectionChance) return;
+  enemy->AggroNewTarget(target);
+  enemy->Chase();
+}
+
+}  // namespace gearlock

@@ -1,0 +1,27 @@
+#pragma once
+#include "game/core/Core.h"
+
+namespace engine {
+class Image;
+}
+
+namespace gearlock {
+
+/// Marks the cell on which a boarder will land, and counts down to its take-off.
+class EnemySpawnIndicator : public Component {
+  ENGINE_CLASS(EnemySpawnIndicator, Component)
+
+ public:
+  void StartDisplaySpawnDelay(float seconds) { _countdown = StartRoutine(CountDown(seconds)); }
+
+ private:
+  void OnStart() override;
+  Routine CountDown(float seconds);
+
+  Ref<Image> fillImage;
+  Ref<SceneObject> monsterIconParent;
+
+  Routine _countdown;
+};
+
+}  // namespace gearlock
