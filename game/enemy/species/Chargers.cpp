@@ -1,0 +1,93 @@
+#include "game/enemy/species/Chargers.h"
+
+#include "engine/navigation/NavMesh.h"
+#include "engine/physics/Physics.h"
+#include "game/character/CharacterView.h"
+#include "game/core/util/GlobalFunction.h"
+#include "game/data/registry/CharacterSet.h"
+#include "game/enemy/EnemyBehaviour.h"
+#include "game/enemy/attacks/AttackTelegraph.h"
+#include "game/presentation/effects/SpecialEffects.h"
+
+namespace gearlock {
+
+DESCRIBE(EnemyCharger) {
+  FIELDS(castDuration, damage, knockback, speed, raycastingLayerMask, telegraph);
+  REQUIRED(telegraph);
+}
+
+Routine EnemyCharger::Aim(Ref<CharacterView> target) {
+  hitColliders.Clear();
+  _main->movement.Face(target->Position());
+  _shownTelegraph = Copy(telegraph, {.position = Position()});
+  _shownTelegraph->StartTelegraphing(castDuration, _main->direction, target->GetTransform());
+  co_await Seconds(castDuration);
+  _shownTelegraph = {};
+}
+
+std::optional<Vector3> EnemyCharger::FindCrash(const Vector3& end) const {
+  const Vector3 start = _main->Position(), way(end.x - start.x, 0, end.z - start.z);
+  const CastHit obstacle = Physics::RayCast(start + Vector3::Up(), way, way.Length(), raycastingLayerMask, false);
+  // Belts are too low for the ray, and the agent would run round them.
+  if (const NavMeshHit edge = NavMesh::RayCast(start, obstacle ? obstacle.point - Vector3::Up() : start + way)) return edge.position;
+  if (obstacle) return obstacle.point - Vector3::Up();
+  return {};
+}
+
+Routine EnemyCharger::Charge(Vector3 destination) {
+  Find<Collider>()->SetEnabled(true);
+  Hurry(speed);
+  co_await _main->movement.RunTo(destination);
+  ExitAbruptly();
+  co_await NextFrame();
+}
+
+void EnemyCharger::OnTriggerEntered(Collider& other) {
+  const Ref<IDamageable> victim = other.Find<IDamageable>();
+  if (!victim || hitColliders.Contains(&other) || victim->TryGetDamaged(damage, _main) != DamageHitInfo::success) return;
+  hitColliders.Add(&other);
+  SpecialEffects::Impact(other.Position(), 1);
+  if (victim) GlobalFunction::ApplyKnockback(victim, &GetObject(), knockback, 0);
+}
+
+void EnemyCharger::ExitAbruptly() {
+  Find<Collider>()->SetEnabled(false);
+  RestoreSpeed();
+  if (_shownTelegraph) Destroy(&_shownTelegraph->GetObject());
+}
+
+DESCRIBE(EnemyChargeFurthestBehaviour) {
+  FIELDS(playerCharacters);
+  REQUIRED(playerCharacters);
+}
+
+Routine EnemyChargeFurthestBehaviour::Attack(Ref<CharacterView> target, Ref<EnemyBehaviour> attacker) {
+  if (const Ref<CharacterView> furthest = playerCharacters->GetFurthestCharacterFrom(Position())) target = furthest;
+  if (target) co_await Aim(target);
+  if (!target) co_return;
+  co_await Charge(FindCrash(target->Position()).value_or(target->Position()));
+  attacker->ResetAllAggro();
+  attacker->IncreaseAggro(target, 1);
+}
+
+DESCRIBE(EnemyStraightChargerBehaviour) { FIELDS(distance, postChargeDuration, collidedPostChargeDuration); }
+
+void EnemyStraightChargerBehaviour::OnStart() { _main->onAtkRecover += {_main.Get(), &EnemyBehaviour::ResetAllAggro}; }
+
+Routine EnemyStraightChargerBehaviour::Attack(Ref<CharacterView> target, Ref<EnemyBehaviour> attacker) {
+  attacker->postAttackDelay = postChargeDuration;
+  if (target) co_await Aim(target);
+  if (!target) co_return;
+  const Vector3 end = attacker->Position() + (target->Position() - attacker->Position()).Normalized() * distance;
+  const std::optional<Vector3> crash = FindCrash(end);
+  if (crash) attacker->postAttackDelay = collidedPostChargeDuration;
+  co_await Charge(crash.value_or(end));
+}
+
+void EnemyStraightChargerBehaviour::OnTriggerEntered(Collider& other) {
+  if (other.Find<IDamageable>() && LayerMask::Of({"Ground", "EnvObject"}).Contains(other.GetObject().Layer()))
+    _main->postAttackDelay = collidedPostChargeDuration;
+  EnemyCharger::OnTriggerEntered(other);
+}
+
+}  // namespace gearlock

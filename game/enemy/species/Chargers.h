@@ -1,0 +1,62 @@
+#pragma once
+#include "engine/object/LayerMask.h"
+#include "game/enemy/species/EnemySpecies.h"
+
+namespace gearlock {
+
+class AttackTelegraph;
+class CharacterSet;
+
+/// Points at a hero, then runs, and hurts once whatever touches the trigger on its own object.
+class EnemyCharger : public EnemySpecies, public ICustomEnemyAttack {
+  ENGINE_CLASS(EnemyCharger, EnemySpecies)
+
+ public:
+  void ExitAbruptly() override;
+
+ protected:
+  void OnTriggerEntered(Collider& other) override;
+  Routine Aim(Ref<CharacterView> target);
+  /// Where a straight run towards a point meets an obstacle or the end of the floor, if it does.
+  std::optional<Vector3> FindCrash(const Vector3& end) const;
+  Routine Charge(Vector3 destination);
+
+  List<Ref<Collider>> hitColliders;
+
+ private:
+  float castDuration = 0;
+  int damage = 0;
+  float knockback = 0, speed = 0;
+  LayerMask raycastingLayerMask;  // what cuts a charge short
+  Ref<AttackTelegraph> telegraph;
+
+  Ref<AttackTelegraph> _shownTelegraph;
+};
+
+/// Goes for the hero who is furthest away, and stays after them.
+class EnemyChargeFurthestBehaviour : public EnemyCharger {
+  ENGINE_CLASS(EnemyChargeFurthestBehaviour, EnemyCharger)
+
+ public:
+  Routine Attack(Ref<CharacterView> target, Ref<EnemyBehaviour> attacker) override;
+
+ private:
+  Ref<CharacterSet> playerCharacters;
+};
+
+/// Runs a fixed distance, and is dazed for longer after a crash.
+class EnemyStraightChargerBehaviour : public EnemyCharger {
+  ENGINE_CLASS(EnemyStraightChargerBehaviour, EnemyCharger)
+
+ public:
+  Routine Attack(Ref<CharacterView> target, Ref<EnemyBehaviour> attacker) override;
+
+ private:
+  void OnStart() override;
+  void OnTriggerEntered(Collider& other) override;
+
+  float distance = 0;
+  float postChargeDuration = 0, collidedPostChargeDuration = 0;
+};
+
+}  // namespace gearlock

@@ -1,0 +1,80 @@
+#include "game/enemy/species/EnemyScatteredReplicatorBehaviour.h"
+
+#include "engine/navigation/NavMeshAgent.h"
+#include "game/character/CharacterView.h"
+#include "game/enemy/EnemyBehaviour.h"
+#include "game/enemy/movement/EnemyLeapBehaviour.h"
+#include "game/gameplay/damage/PortableDamageableBody.h"
+#include "game/gameplay/damage/PortableDamagingBody.h"
+#include "game/presentation/effects/SpecialEffects.h"
+
+namespace gearlock {
+
+DESCRIBE(EnemyScatteredReplicatorBehaviour) {
+  FIELDS(erraticSegmentedDistance, erraticAngleDeviation, pounceRange, agentPounceSpeed, pounceWarningDuration, eggHatchTime,
+         eggSpawnDistance, damager, eggPref, spiderPref, generation);
+  REQUIRED(damager);
+}
+
+void EnemyScatteredReplicatorBehaviour::OnStart() { _main->onKilled += {this, &Self::Split}; }
+
+Routine EnemyScatteredReplicatorBehaviour::Attack(Ref<CharacterView> target, Ref<EnemyBehaviour> attacker) {
+  while (IsFarFrom(target)) {
+    GetObject().LookAt(target->Position());
+    GetObject().Rotate({0, Random::Current().Range(-erraticAngleDeviation, erraticAngleDeviation), 0}, true);
+    attacker->SetDestination(attacker->Position() + GetObject().Forward() * erraticSegmentedDistance);
+    do co_await NextFrame();
+    while (IsFarFrom(target) && !attacker->movement.HasArrived());
+  }
+  if (!target) co_return;
+
+  if (pounceWarningDuration > 0) {
+    attacker->movement.Face(target->Position());
+    attacker->ShowWarning();
+    co_await Seconds(pounceWarningDuration);
+    if (!target) co_return;
+  }
+  damager->SetActive(true);
+  Hurry(agentPounceSpeed);
+  attacker->SetDestination(target->Position());
+  co_await attacker->movement.Arrival();
+}
+
+bool EnemyScatteredReplicatorBehaviour::IsFarFrom(const Ref<CharacterView>& target) const {
+  return target && Distance(_main->Position(), target->Position()) > pounceRange;
+}
+
+void EnemyScatteredReplicatorBehaviour::ExitAbruptly() {
+  damager->SetActive(false);
+  RestoreSpeed();
+}
+
+void EnemyScatteredReplicatorBehaviour::Split() {
+  if (generation > 1 || !eggPref || !spiderPref) return;
+  const Vector2 way = Random::Current().InUnitDisc().Normalized() * eggSpawnDistance;
+  for (const float side : {1.0f, -1.0f}) {
+    const NavMeshHit nest = NavMesh::SamplePosition(_main->Position() + Vector3(way.x, 0, way.y) * side, eggSpawnDistance + 1);
+    const Ref<EnemyLeapBehaviour> egg = Copy(eggPref, {.position = _main->Position()});
+    egg->StartRoutine(EggSpawnCoroutine(egg, nest ? nest.position : _main->Position()));
+  }
+}
+
+/// Runs on the egg: it outlasts the parent, and a smashed egg takes it along.
+Routine EnemyScatteredReplicatorBehaviour::EggSpawnCoroutine(Ref<EnemyLeapBehaviour> egg, Vector3 target) {
+  const Ref<SceneObject> shell = &egg->GetObject();
+  egg->FindBelow<PortableDamageableBody>()->OnAnyDamage([shell](int) {
+    SpecialEffects::Poof(shell->Position(), 1);
+    Destroy(shell);
+    return DamageHitInfo::success;
+  });
+  co_await egg->LeapTo(target, {}, shell);
+  co_await Seconds(eggHatchTime);
+
+  const Ref<EnemyBehaviour> hatchling = Copy(spiderPref, {.position = target});
+  hatchling->spawningSpot = target;
+  hatchling->FindBelow<Self>()->SetGeneration(generation + 1);
+  hatchling->OnDie += [](Ref<EnemyBehaviour> dead) { Destroy(dead->GetTransform()); };  // no pool takes it
+  Destroy(shell);
+}
+
+}  // namespace gearlock

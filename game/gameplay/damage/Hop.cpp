@@ -1,0 +1,54 @@
+#include "game/gameplay/damage/Hop.h"
+
+#include "engine/physics/Physics.h"
+#include "game/character/CharacterParameterData.h"
+
+namespace gearlock {
+
+Routine Hop(Ref<Rigidbody> body, Vector2 direction) {
+  const Ref<CharacterParameterData> tuning = CharacterParameterData::instance();
+  const float radius = BallRadiusOf(body->GetObject()), threshold = body->Position().y + tuning->maxGravitatedJumpHeight;
+  body->SetIsKinematic(false);
+  body->SetUseGravity(true);
+  body->SetVelocity({direction.x * tuning->jumpHSpeed, tuning->jumpVSpeed, direction.y * tuning->jumpHSpeed});
+  // Above the threshold it moves by a gravity of its own, and comes back down as fast as it went up.
+  std::optional<float> entrySpeed;
+  float hoverSpeed = tuning->jumpCustomGravity() * tuning->jumpSuspendedDuration / 2;
+  while (body->Velocity().y > 0 || !IsOnGround(body->GetObject(), radius)) {
+    Vector3 velocity = body->Velocity();
+    const bool isHovering = body->Position().y > threshold;
+    if (isHovering) {
+      if (!entrySpeed) entrySpeed = velocity.y;
+      velocity.y = hoverSpeed -= tuning->jumpCustomGravity() * Time::kPhysicsStep;
+    } else if (entrySpeed) {
+      velocity.y = -std::abs(*std::exchange(entrySpeed, {}));
+    }
+    body->SetUseGravity(!isHovering);
+    body->SetVelocity({velocity.x, std::max(velocity.y, -tuning->jumpVSpeed), velocity.z});
+    co_await NextPhysicsStep();
+  }
+  body->SetUseGravity(true);
+  body->SetIsKinematic(true);
+}
+
+bool IsOnGround(const SceneObject& object, float radius) {
+  constexpr float kReach = 0.28f;
+  const Vector3 center = object.Position() + Vector3::Up() * (radius + 0.01f);
+  // An overlap and not a cast, which would miss the ground once the body has sunk into it.
+  return Physics::OverlapCapsule(center, center + Vector3::Down() * kReach, radius, LayerMask::Of({"Ground"}))
+      .Any([&](const Ref<Collider>& ground) { return &ground->GetObject() != &object; });
+}
+
+float BallRadiusOf(const SceneObject& object) {
+  const Ref<Collider> collider = object.Find<Collider>();
+  return collider ? collider->GetBounds().size.y / 2 : 0.5f;
+}
+
+void SettleOnGround(SceneObject& object) {
+  const CharacterParameterData& tuning = *CharacterParameterData::instance();
+  if (const CastHit ground = Physics::RayCast(object.Position() + Vector3::Up() * tuning.stompGroundCheckYAdd, Vector3::Down(),
+          tuning.stompGroundCheckYAdd + tuning.stompGroundCheckYDown, LayerMask::Of({"Ground"})))
+    object.SetPosition(ground.point);
+}
+
+}  // namespace gearlock

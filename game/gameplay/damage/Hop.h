@@ -1,0 +1,19 @@
+#pragma once
+#include "game/core/Core.h"
+
+namespace engine {
+class Rigidbody;
+}
+
+namespace gearlock {
+
+/// What a helping hand's toss does to a body: up, a moment's hovering, and down. Ends on the ground.
+Routine Hop(Ref<Rigidbody> body, Vector2 direction);
+/// Whether a ball of that radius, standing at the object's position, has ground right below it.
+bool IsOnGround(const SceneObject& object, float radius);
+/// Half the height of the object's collider.
+float BallRadiusOf(const SceneObject& object);
+/// Puts what has come down exactly onto the ground, if there is some just above or below.
+void SettleOnGround(SceneObject& object);
+
+}  // namespace gearlock

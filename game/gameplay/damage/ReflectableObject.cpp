@@ -1,0 +1,74 @@
+#include "game/gameplay/damage/ReflectableObject.h"
+
+#include "engine/physics/Physics.h"
+#include "game/character/combat/Weapon.h"
+#include "game/core/util/GameTickManager.h"
+#include "game/presentation/effects/SpecialEffects.h"
+
+namespace gearlock {
+
+DESCRIBE(ReflectableObject) { FIELDS(damage, knockback, _isDamaging, _isDestroyedOnLand); }
+
+ReflectableObject& ReflectableObject::SetVelocity(const Vector3& velocity) {
+  Find<Rigidbody>()->SetVelocity(velocity);
+  return *this;
+}
+
+void ReflectableObject::OnTriggerEntered(Collider& other) {
+  const std::string_view layer = LayerName(other.GetObject().Layer());
+  if (layer == "PlayerWeapon") {
+    if (other.Find<WeaponHitBox>()) AtkReflect();
+  } else if (layer == "Ground") {
+    if (_isDestroyedOnLand) Destroy(&GetObject());
+  } else if (const Ref<HelpingHandComponent> hand = other.Find<HelpingHandComponent>()) {
+    HelpingHandReflect();
+    hand->ForceTossExternally(this);
+  } else if (other.Find<IDamageable>()) {
+    GameTickManager::instance->AddAction(&GetObject(), {1, {this, [this, victim = Ref(&other)] { Strike(victim); }}});
+  }
+}
+
+void ReflectableObject::Strike(const Ref<Collider>& other) {
+  const Ref<IDamageable> victim = other ? other->Find<IDamageable>() : nullptr;
+  if (!victim || !_isDamaging) return;
+  const Vector2 away = (other->Position() - Position()).XZ().Normalized();
+  if (victim->TryGetDamaged(damage, source) != DamageHitInfo::success) return;
+  SpecialEffects::ScreenShake(1);
+  if (victim) victim->GetKnockbacked(Vector3(away.x, 0, away.y) * knockback);
+  Destroy(&GetObject());
+}
+
+void ReflectableObject::AtkReflect() {
+  if (_onAtkReflect)
+    _onAtkReflect();
+  else
+    Reflect();
+}
+
+void ReflectableObject::HelpingHandReflect() {
+  GameTickManager::instance->AddAction(&GetObject(), {3, {this, [this] {
+    if (!_onHelpingHandReflectEnter) return Reflect();
+    if (std::exchange(_isReflectable, false)) _onHelpingHandReflectEnter();
+  }}});
+}
+
+void ReflectableObject::Reflect() {
+  if (!std::exchange(_isReflectable, false)) return;
+  SetVelocity(-Find<Rigidbody>()->Velocity());
+  GetObject().SetLayer("PlayerWeapon");
+  StartRoutine(RenewContacts());
+}
+
+Routine ReflectableObject::RenewContacts() {
+  Find<Collider>()->SetEnabled(false);
+  co_await Frames(2);
+  Find<Collider>()->SetEnabled(true);
+}
+
+bool ReflectableObject::TossedUpward() {
+  if (_onHelpingHandReflectToss) _isReflectable = false;
+  _onHelpingHandReflectToss();
+  return true;
+}
+
+}  // namespace gearlock

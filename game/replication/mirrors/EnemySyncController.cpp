@@ -1,0 +1,156 @@
+#include "game/replication/mirrors/EnemySyncController.h"
+
+#include "engine/animation/Animator.h"
+#include "engine/audio/Audio.h"
+#include "engine/navigation/NavMeshAgent.h"
+#include "engine/net/Describe.h"
+#include "engine/physics/Collider.h"
+#include "game/character/combat/SuperArmor.h"
+#include "game/enemy/EnemyBehaviour.h"
+#include "game/enemy/species/EnemyScrapCarrier.h"
+#include "game/presentation/effects/SpecialEffects.h"
+#include "game/presentation/effects/SpriteRecolor.h"
+#include "game/presentation/hud/UIEnemyHealthController.h"
+#include "game/replication/mirrors/MirroredLook.h"
+
+namespace gearlock {
+
+DESCRIBE(EnemySyncController) {
+  REQUIRES(EnemyBehaviour);
+  FIELDS(_appearSound, _hitSound, _deathSound);
+  SOUND_IDS(_appearSound, _hitSound, _deathSound);
+  REPLICATED(HostPosition, HostScale, HostRotation, HostVisualScale, HostVisualScale2, HostParts, State, HostTint);
+  REPLICATED(HostHealth, HostMaxHealth, HostWarnings, HostArmors, HostIsBoss);
+  REMOTE(Rpc_BroadcastAbsorbing, Host, Clients);
+}
+
+namespace {
+
+const std::string kFlags[] = {"isCarry", "isRunning", "isGroundMovement", "isAirborne", "isAttack", "isGrabbing", "isThrow",
+    "isStomping", "isDamaged", "isDead", "isSpawning", "csAction", "csActionLoop", "thrown", "isBurrowed", "isStomped"};
+constexpr float kCatchUp = 25;  // share of the gap closed in a second: positions come at half the frame rate or less
+
+bool HasBit(int bits, int index) { return (bits >> index & 1) != 0; }
+
+}  // namespace
+
+/// Only the host's enemy hurts and is hurt. The body stays, so that a client's punch has something to land on.
+void EnemySyncController::OnWake() {
+  GetObject().SetTag("");
+  Find<NavMeshAgent>()->SetEnabled(false);
+  const Ref<Collider> body = Find<Collider>();
+  for (const Ref<Collider>& collider : GetObject().FindAllBelow<Collider>(true)) {
+    collider->SetEnabled(false);
+    if (collider != body && !collider->Find<WeaponHitBox>()) Destroy(collider);
+  }
+}
+
+void EnemySyncController::CacheComponents(SceneObject& view) {
+  enemyBehaviour = view.Find<EnemyBehaviour>();
+  animator = view.FindBelow<Animator>(true);
+  for (const Ref<MirroredPart>& part : view.FindAllBelow<MirroredPart>(true)) _parts.Add(&part->GetObject());
+  _armors = view.FindAll<SuperArmor>();
+  _armors.RemoveWhere([](const Ref<SuperArmor>& armor) { return !armor->isStaggerAttacker; });
+}
+
+bool EnemySyncController::HasEnded(const SceneObject& listened) const { return !listened.Find<EnemyBehaviour>()->isAlive; }
+
+void EnemySyncController::Sync(SceneObject& view) {
+  SyncPlace(view);
+  SyncParts(view);
+  if (animator) SyncAnimator();
+  if (HasStateAuthority())
+    ReadFight();
+  else
+    ShowFight();
+}
+
+void EnemySyncController::SyncPlace(SceneObject& view) {
+  if (HasStateAuthority()) {
+    const bool isAboard = view.IsActiveInHierarchy();
+    const Vector3 position = isAboard ? view.Position() : Vector3(), scale = isAboard ? view.WorldScale() : Vector3();
+    if (position != *HostPosition) HostPosition = position;
+    if (scale != *HostScale) HostScale = scale;
+    return;
+  }
+  if (view.LocalScale() != *HostScale) view.SetLocalScale(HostScale);
+  if (view.Position() != *HostPosition) view.SetPosition(_isAboard ? Lerp(view.Position(), *HostPosition, kCatchUp * Time::UnscaledDelta()) : *HostPosition);
+}
+
+void EnemySyncController::SyncParts(SceneObject& view) {
+  if (view.ChildCount() >= 2) {
+    const Ref<SceneObject> visual = view.Child(1);
+    Mirror(HostRotation, view.Child(0), aspect::LocalAngles);
+    Mirror(HostVisualScale, visual, aspect::Scale);
+    if (visual->ChildCount() > 0) Mirror(HostVisualScale2, visual->Child(0), aspect::Scale);
+  }
+  if (_parts.IsEmpty()) return;
+  MirrorRecord(HostParts, [&](List<NetworkEnemyPart>& parts) {
+    if (HasStateAuthority()) parts.Resize(_parts.Count());
+    for (int i = 0; i < std::min(parts.Count(), _parts.Count()); ++i) {
+      Mirror(parts[i].isActive, _parts[i], aspect::Active);
+      Mirror(parts[i].position, _parts[i], aspect::LocalPosition);
+      Mirror(parts[i].scale, _parts[i], aspect::Scale);
+    }
+  });
+}
+
+void EnemySyncController::SyncAnimator() {
+  MirrorRecord(State, [&](NetworkEnemyAnimatorState& state) {
+    for (const auto& [name, value] : {std::pair{"xDirAbs", &state.xDirAbs}, {"zDir", &state.zDir}, {"ySpeed", &state.ySpeed}, {"staggerRemaining", &state.staggerRemaining}}) {
+      if (!HasStateAuthority())
+        animator->SetFloat(name, *value);
+      else if (std::abs(animator->GetFloat(name) - *value) >= 0.0001f)
+        *value = animator->GetFloat(name);
+    }
+    if (HasStateAuthority()) state.flags = 0;
+    for (int i = 0; i < std::ssize(kFlags); ++i) {
+      if (HasStateAuthority())
+        state.flags |= animator->GetBool(kFlags[i]) << i;
+      else
+        animator->SetBool(kFlags[i], HasBit(state.flags, i));
+    }
+  });
+  if (!HasStateAuthority() && animator->GetBool("isRunning")) animator->SetBool("csActionLoop", false);
+}
+
+void EnemySyncController::ReadFight() {
+  const auto share = [](auto& shared, const auto& value) {
+    if (*shared != value) shared = value;
+  };
+  EnemyBehaviour& enemy = *enemyBehaviour;
+  share(HostHealth, enemy.GetHealth());
+  share(HostMaxHealth, enemy.GetMaxHealth());
+  share(HostIsBoss, enemy.isBoss_);
+  share(HostWarnings, enemy.WarningCount());
+  if (enemy.spriteRecolor) share(HostTint, enemy.spriteRecolor->GetColor());
+  int armors = 0;
+  for (int i = 0; i < _armors.Count(); ++i) armors |= (_armors[i] && _armors[i]->isArmorActive) << i;
+  share(HostArmors, armors);
+  if (const auto carrier = enemy.Find<EnemyScrapCarrier>(); carrier && std::exchange(carrier->absorbing, false)) Rpc_BroadcastAbsorbing();
+}
+
+void EnemySyncController::ShowFight() {
+  EnemyBehaviour& enemy = *enemyBehaviour;
+  const bool isAboard = *HostScale != Vector3(), wasAboard = std::exchange(_isAboard, isAboard);
+  const int healthBefore = enemy.GetHealth();
+  enemy.FollowHostHealth(HostHealth, HostMaxHealth);
+  enemy.SetColliderEnabled(isAboard && HostHealth > 0);
+  if (isAboard && !wasAboard) {
+    enemy.UIEnemyHealthView_ = UIEnemyHealthController::AddHealthUI(&enemy);
+    SpecialEffects::Poof(HostPosition, 1);
+    Audio::Current().Play(_appearSound);
+  }
+  if (wasAboard && HostHealth < healthBefore) Audio::Current().Play(HostHealth > 0 ? _hitSound : _deathSound);
+  if (std::exchange(_shownWarnings, HostWarnings) != HostWarnings && wasAboard) enemy.ShowWarning();
+  if (enemy.isBoss_ != HostIsBoss) enemy.SetAsBoss(HostIsBoss);
+  if (enemy.spriteRecolor && enemy.spriteRecolor->GetColor() != *HostTint) enemy.spriteRecolor->SetColor(HostTint);
+  for (int i = 0; i < _armors.Count(); ++i) _armors[i]->isArmorActive = HasBit(HostArmors, i);
+}
+
+void EnemySyncController::Rpc_BroadcastAbsorbing() {
+  REMOTE_CALL(Rpc_BroadcastAbsorbing);
+  if (const Ref<EnemyScrapCarrier> carrier = Find<EnemyScrapCarrier>()) carrier->StartRoutine(carrier->AbsorbCoroutine({}));
+}
+
+}  // namespace gearlock
