@@ -356,6 +356,7 @@ class CharacterView : public Component,
   bool _isJustStartingToMove = false, _isSkidding = false, _isSkiddingBackward = false;
   bool _isOnSlipperyGround = false;
   bool _isStaggerStunned = false;
+  int _lastHitFrame = -1;
   List<Routine> _knockbacks;  // they add up
 
   // A client waits for the host's answer.

@@ -44,6 +44,7 @@ bool CharacterView::GetHealed(int heal) {
 
 DamageHitInfo CharacterView::TryGetDamaged(int damage, Ref<IDamageSource>) {
   if (SendsAsHost()) characterPosSynch->RPCSendDamageFromHost(damage);
+  _lastHitFrame = Time::FrameCount();
   if (Role::IsHostOrOffline()) LoseHeldItem();
   if (iFrameTimer > 0 || isInvulnerable) return DamageHitInfo::ignored;
   TransitionFSM("Stagger");
@@ -96,6 +97,9 @@ Routine CharacterView::Stagger() {
 }
 
 void CharacterView::GetKnockbacked(Vector3 knockSpeed, Ref<IDamageSource>) {
+  // The push of a blow that the host has dealt: a hero stands where its owner says, so the owner has to feel it.
+  if (SendsAsHost() && !IsOwnedHere() && _lastHitFrame == Time::FrameCount())
+    characterPosSynch->RPCSendKnockbackFromHost(knockSpeed);
   _knockbacks.RemoveWhere([](const Routine& push) { return !push.IsRunning(); });
   _knockbacks.Add(StartRoutine(KnockbackCorout(knockSpeed.XZ())));
 }

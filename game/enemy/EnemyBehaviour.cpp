@@ -36,7 +36,8 @@ DESCRIBE(EnemyBehaviour) {
          isTargetingConveyorBelt, isColliderDamaging, isDebuging);
   FIELDS(minStaggerDuration, staggerRecoveryDuration, spawnAnimationDuration, deathAnimationDuration,
          interAttackDuration, interAttackVariance, chaseFatigueTimer, fatigueAggroDecay, floatValues);
-  FIELDS(_charAnimator, animatorOverrideController, _charVisual, _isVisualFlippable, rotatedTransform, spriteRecolor, _voice);
+  FIELDS(_charAnimator, animatorOverrideController, _charVisual, _isVisualFlippable, rotatedTransform, spriteRecolor,
+         _voice);
   OPERATIONS(Transition, CallFsmMethod, ExitCurrentState, SetAsBoss, SetOnCutscene, ExitCutscene, Chase, Die);
 }
 
@@ -158,7 +159,8 @@ void EnemyBehaviour::LeaveFloor() {
   isAlive = false;
   onKilled();
   OnDie(this);
-  if (const auto scrap = item ? ProjectileScrapController::Spawn(ProjectileScrapController::GetScrapPrefab(), place) : nullptr) {
+  if (const auto scrap =
+          item ? ProjectileScrapController::Spawn(ProjectileScrapController::GetScrapPrefab(), place) : nullptr) {
     scrap->Init(item);
     scrap->SpawnToRandomPos(2);
   }
@@ -325,7 +327,8 @@ void EnemyBehaviour::ExitCutscene() {
 }
 
 void EnemyBehaviour::ToggleCustomBehaviours(bool isOn) {
-  for (const auto& species : GetObject().FindAllBelow<ICustomEnemyBehaviour>(true)) species->GetGameObject()->SetActive(isOn);
+  for (const auto& species : GetObject().FindAllBelow<ICustomEnemyBehaviour>(true))
+    species->GetGameObject()->SetActive(isOn);
 }
 
 // Attacks.
@@ -384,7 +387,8 @@ Routine EnemyBehaviour::InterAttackDelay(float seconds) {
 std::optional<EnemyAttackData> EnemyBehaviour::GetAttackIdx() {
   if (attackVariationData.IsEmpty()) return {};
   if (!randomizedAttackPatern)
-    return attackVariationData[std::exchange(currentAttackVariationId, (currentAttackVariationId + 1) % attackVariationData.Count())];
+    return attackVariationData[std::exchange(currentAttackVariationId,
+                                             (currentAttackVariationId + 1) % attackVariationData.Count())];
   float total = 0;
   for (const EnemyAttackData& variation : attackVariationData) total += variation.atkProbability;
   float left = Random::Current().Range(0.0f, total);
@@ -400,7 +404,9 @@ float EnemyBehaviour::GetPostAttackDelay() const {
 
 void EnemyBehaviour::OverrideAttackingSuperArmor(Ref<SuperArmor> armor) { _weapon->OverrideSuperArmor(armor); }
 
-DamageSourceType EnemyBehaviour::GetSourceType() { return _weapon ? _weapon->GetDamageType() : DamageSourceType::Normal; }
+DamageSourceType EnemyBehaviour::GetSourceType() {
+  return _weapon ? _weapon->GetDamageType() : DamageSourceType::Normal;
+}
 
 void EnemyBehaviour::OnCollisionBegan(const Collision& collision) {
   if (!isColliderDamaging || _isMirror || !collision.other) return;
@@ -428,7 +434,9 @@ Vector3 EnemyBehaviour::GetReducedKnockback(DamageSourceType type, const Vector3
   return SuperArmor::ReduceKnockback(&GetObject(), type, speed);
 }
 
-bool EnemyBehaviour::IsArmorStaggerable(DamageSourceType type) const { return SuperArmor::CanBeStaggered(&GetObject(), type); }
+bool EnemyBehaviour::IsArmorStaggerable(DamageSourceType type) const {
+  return SuperArmor::CanBeStaggered(&GetObject(), type);
+}
 
 void EnemyBehaviour::HitSound() { RaiseIfSet(VariableGetter::GetMonsterHitEvent()); }
 
@@ -465,7 +473,9 @@ void EnemyBehaviour::SetColliderEnabled(bool isEnabled) {
   if (const Ref<Collider> collider = EnemyCollider()) collider->SetEnabled(isEnabled);
 }
 
-bool EnemyBehaviour::GetAnimatorBool(const std::string& name) const { return _charAnimator && _charAnimator->GetBool(name); }
+bool EnemyBehaviour::GetAnimatorBool(const std::string& name) const {
+  return _charAnimator && _charAnimator->GetBool(name);
+}
 
 void EnemyBehaviour::SetAnimatorBool(const std::string& name, bool value) {
   if (_charAnimator) _charAnimator->SetBool(name, value);

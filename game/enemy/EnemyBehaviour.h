@@ -12,7 +12,7 @@ class AnimationOverrides;
 class Animator;
 class NavMeshAgent;
 class PlayAudioTrigger;
-}
+}  // namespace engine
 
 namespace gearlock {
 
@@ -40,7 +40,11 @@ struct EnemyBossChangeInfo {
 /// entering and leaving a state runs the hooks "OnEnter<state>" and "OnExit<state>", where species join in.
 ///
 /// Only the host simulates. On an object with a NetworkObject this is a mirror, which EnemySyncController drives.
-class EnemyBehaviour : public Component, public IDamageable, public IDamageSource, public IAnimatable, public IMotionHandler {
+class EnemyBehaviour : public Component,
+                       public IDamageable,
+                       public IDamageSource,
+                       public IAnimatable,
+                       public IMotionHandler {
   ENGINE_CLASS(EnemyBehaviour, Component)
 
  public:
@@ -114,7 +118,9 @@ class EnemyBehaviour : public Component, public IDamageable, public IDamageSourc
   bool GetHealed(int heal) override;
   DamageHitInfo TryGetDamaged(int damage) override { return Damage(damage, DamageSourceType::Nothing); }
   DamageHitInfo TryGetDamaged(int damage, DamageSourceType type) { return Damage(damage, type); }
-  DamageHitInfo TryGetDamaged(int damage, Ref<IDamageSource> attacker) override { return _health.TakeHit(damage, attacker); }
+  DamageHitInfo TryGetDamaged(int damage, Ref<IDamageSource> attacker) override {
+    return _health.TakeHit(damage, attacker);
+  }
   DamageHitInfo Damage(int damage, DamageSourceType type) { return _health.Damage(damage, type); }
   int GetReducedDamage(int damage, DamageSourceType type) const;
   Vector3 GetReducedKnockback(DamageSourceType type, const Vector3& speed) const;
@@ -194,8 +200,8 @@ class EnemyBehaviour : public Component, public IDamageable, public IDamageSourc
   Vector2 direction{1, 0};
   Vector3 spawningSpot, currentMovementTargetPosition;
   float timeElapsedOnState = 0, fatigueTimer = 0;
-  bool isAlive = false;      // from its initialisation until it leaves the floor
-  bool isAttacking = false;  // while its weapon swings
+  bool isAlive = false;                   // from its initialisation until it leaves the floor
+  bool isAttacking = false;               // while its weapon swings
   std::string MethodName_, CurrentState;  // the last signal, and the state in which it came
   Ref<UIEnemyHealthView> UIEnemyHealthView_;
 
@@ -222,7 +228,7 @@ class EnemyBehaviour : public Component, public IDamageable, public IDamageSourc
 
   Ref<EnemyState> defaultState;
   List<EnemyAttackData> attackVariationData;
-  bool randomizedAttackPatern = false;  // else they take turns
+  bool randomizedAttackPatern = false;   // else they take turns
   bool isTargetingConveyorBelt = false;  // "Chasing" is a raid on the belts
   bool isColliderDamaging = false;
   bool isDebuging = false;  // logs every change of state

@@ -56,7 +56,8 @@ void EnemyBehaviourManager::Initiate() {
 void EnemyBehaviourManager::OnUpdate() {
   if (!_initiated || Role::IsClient()) return;
   const BattleEffectVariable& effects = *BattleEffectVariable::Get();
-  const double rate = (VariableGetter::GetDifficultyData()->MonsterDifficultyValue() + effects.GetValueSum("Monster Modifier Addition")) *
+  const double rate = (VariableGetter::GetDifficultyData()->MonsterDifficultyValue() +
+                       effects.GetValueSum("Monster Modifier Addition")) *
                       effects.GetValueProduct("Monster Modifier Multiplier");
   _monsterValueBuffer += Time::Delta() * static_cast<float>(rate);
   lastEnemySpawnCounter += Time::Delta();
@@ -93,7 +94,8 @@ List<BiomeMonsterSpawnData> EnemyBehaviourManager::GetValidMonster(bool isForced
       chosen.Add(monster);
       _monsterValueBuffer -= monster.MonsterValue();
     }
-  } while (chosen.Count() > before && constants.activeEnemySet->items.Count() + chosen.Count() < constants.enemyMaximumSpawned());
+  } while (chosen.Count() > before &&
+           constants.activeEnemySet->items.Count() + chosen.Count() < constants.enemyMaximumSpawned());
   return chosen;
 }
 
@@ -121,12 +123,15 @@ Routine EnemyBehaviourManager::SpawnEnemyWithDelay(std::string monsterId, bool i
                                [] { RaiseIfSet(VariableGetter::GetRandomSpawnTrigger()); });
 }
 
-Ref<EnemyBehaviour> EnemyBehaviourManager::SpawnEnemyWithRandomPosition(const std::string& monsterName, Vector3 startPosition,
-    bool isAsBoss, bool, float spawnDelay, Callback<void()> onStart) {
+Ref<EnemyBehaviour> EnemyBehaviourManager::SpawnEnemyWithRandomPosition(const std::string& monsterName,
+                                                                        Vector3 startPosition, bool isAsBoss, bool,
+                                                                        float spawnDelay, Callback<void()> onStart) {
   if (Role::IsClient() || !instance || !instance->IsActiveAndEnabled() || !MonsterPool::Instance) return {};
   const std::string kind = OriginalName(monsterName);
   Vector3 tile;
-  if (instance->IsEnemyKindReachLimit(kind) || !ItemGridPositionManager::GetRandomEmptyTilePosition(tile, false, false, true)) return {};
+  if (instance->IsEnemyKindReachLimit(kind) ||
+      !ItemGridPositionManager::GetRandomEmptyTilePosition(tile, false, false, true))
+    return {};
 
   const Ref<EnemyBehaviour> enemy = MonsterPool::Instance->FetchPooledMonster(kind);
   if (enemy) {
@@ -134,8 +139,14 @@ Ref<EnemyBehaviour> EnemyBehaviourManager::SpawnEnemyWithRandomPosition(const st
     NoteEnemySetPerKind(kind, true, enemy);
     enemy->InitializeEnemy();
   }
-  NewObject("Fly-in", &instance->GetObject())->Add<EnemyFlyIn>()->Launch(
-      {.enemy = enemy, .from = startPosition, .tile = tile, .delay = spawnDelay, .isBoss = isAsBoss, .onTakeOff = std::move(onStart)});
+  NewObject("Fly-in", &instance->GetObject())
+      ->Add<EnemyFlyIn>()
+      ->Launch({.enemy = enemy,
+                .from = startPosition,
+                .tile = tile,
+                .delay = spawnDelay,
+                .isBoss = isAsBoss,
+                .onTakeOff = std::move(onStart)});
   return enemy;
 }
 
@@ -163,7 +174,8 @@ void EnemyBehaviourManager::SubscribeEnemy(Ref<EnemyBehaviour> enemy) {
 }
 
 void EnemyBehaviourManager::UnsubscribeEnemy(Ref<EnemyBehaviour> enemy) {
-  if (instance) instance->managedEnemies.RemoveWhere([&](const Ref<EnemyBehaviour>& each) { return !each || each == enemy; });
+  if (instance)
+    instance->managedEnemies.RemoveWhere([&](const Ref<EnemyBehaviour>& each) { return !each || each == enemy; });
 }
 
 List<Ref<EnemyBehaviour>> EnemyBehaviourManager::ManagedEnemies() {
@@ -177,7 +189,8 @@ void EnemyBehaviourManager::KillAllEnemy() {
 }
 
 void EnemyBehaviourManager::NoticeAllEnemy() {
-  for (const Ref<EnemyBehaviour>& enemy : ManagedEnemies()) enemy->NoticeCharacter(GetNearestCharacterFrom(enemy->Position()));
+  for (const Ref<EnemyBehaviour>& enemy : ManagedEnemies())
+    enemy->NoticeCharacter(GetNearestCharacterFrom(enemy->Position()));
 }
 
 Ref<CharacterView> EnemyBehaviourManager::GetNearestCharacterFrom(const Vector3& position) {
@@ -194,7 +207,8 @@ void EnemyBehaviourManager::QuitCutscene() {
 
 void EnemyBehaviourManager::NotifyAggro(Ref<EnemyBehaviour> enemy) {
   if (!instance || !instance->aggroNotifier || !enemy || enemy->IsOnCutscene()) return;
-  Copy(instance->aggroNotifier, {.parent = enemy->GetGameObject(), .position = enemy->Position() + Vector3::Up() * AGGRO_NOTIF_FLOATING_OFFSET});
+  Copy(instance->aggroNotifier,
+       {.parent = enemy->GetGameObject(), .position = enemy->Position() + Vector3::Up() * AGGRO_NOTIF_FLOATING_OFFSET});
 }
 
 bool EnemyBehaviourManager::RequestAttackTicket() {

@@ -44,7 +44,8 @@ class EnemyBehaviourManager : public Component {
   /// The enemy is inactive until it lands on a free cell, a flight after `spawnDelay`. None on a client, without a free
   /// cell, and when the kind is unknown or at its limit.
   static Ref<EnemyBehaviour> SpawnEnemyWithRandomPosition(const std::string& monsterName, Vector3 startPosition,
-      bool isAsBoss = false, bool useSpawnAnimation = true, float spawnDelay = 0, Callback<void()> onStart = {});
+                                                          bool isAsBoss = false, bool useSpawnAnimation = true,
+                                                          float spawnDelay = 0, Callback<void()> onStart = {});
   static void NoteEnemySetPerKind(const std::string& kind, bool isActive, Ref<EnemyBehaviour> enemy);
   int GetEnemyLimit(const std::string& kind) const;
   /// Those still in the air count.

@@ -59,7 +59,8 @@ DamageHitInfo EnemyHealth::Damage(int damage, DamageSourceType type) {
   if (health == 0) {
     _enemy.Transition("Stagger");
     _enemy.Transition("Die");
-  } else if (type == DamageSourceType::Heavy || (half < static_cast<float>(before) && half >= static_cast<float>(health))) {
+  } else if (type == DamageSourceType::Heavy ||
+             (half < static_cast<float>(before) && half >= static_cast<float>(health))) {
     _enemy.Transition("Thrown");
     _enemy.onColliderDisabled();
   } else if (_enemy.IsArmorStaggerable(type)) {

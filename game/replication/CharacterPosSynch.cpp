@@ -42,6 +42,7 @@ DESCRIBE(CharacterPosSynch) {
   REMOTE(RPCDropSuccess, Host, Clients);
   REMOTE(RPCDropFail, Host, Everyone);
   REMOTE(RPCSendDamageFromHost, Host, Clients);
+  REMOTE(RPCSendKnockbackFromHost, Host, Holder);
   REMOTE(RPCSetVelocity, Host, Holder);
   REMOTE(RPCApplyAnimatorStates, Host, Everyone);
 }
@@ -377,6 +378,11 @@ void CharacterPosSynch::RPCSendDamageFromHost(int damage) {
   if (!isSynch()) return;
   CharacterView_->LoseHeldItem();
   CharacterView_->TryGetDamaged(damage);
+}
+
+void CharacterPosSynch::RPCSendKnockbackFromHost(Vector3 speed) {
+  REMOTE_CALL(RPCSendKnockbackFromHost, speed);
+  if (isSynch()) CharacterView_->GetKnockbacked(speed);
 }
 
 void CharacterPosSynch::RPCSetVelocity(int master_network_id, Vector3 targetVelocity) {

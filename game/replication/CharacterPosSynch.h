@@ -86,6 +86,7 @@ class CharacterPosSynch : public NetworkBehaviour {
   void RPCDropSuccess(int master_network_id);
   void RPCDropFail(int master_network_id);
   void RPCSendDamageFromHost(int damage);
+  void RPCSendKnockbackFromHost(Vector3 speed);
   void RPCSetVelocity(int master_network_id, Vector3 targetVelocity);
   void RPCApplyAnimatorStates(NetworkAnimatorState state);
 

@@ -32,6 +32,8 @@ void EnemyNetworkMgr::SpawnEnemy(const std::string& enemy_name, Ref<SceneObject>
   Logger::Log("SpawnEnemy onCompleted: " + mirrorTemplate->Name());
 }
 
-Ref<EnemyState> EnemyNetworkMgr::GetEnemyState(const std::string& name) const { return members::Named(AllEnemyStates, name); }
+Ref<EnemyState> EnemyNetworkMgr::GetEnemyState(const std::string& name) const {
+  return members::Named(AllEnemyStates, name);
+}
 
 }  // namespace gearlock

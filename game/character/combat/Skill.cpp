@@ -47,7 +47,8 @@ std::string Skill::FacingFlag() const {
 
 void Skill::Cast(Ref<CharacterView> caster, Vector2 direction) {
   for (const SkillEffectData& data : skillData) {
-    for (const Ref<Collider>& collider : Physics::OverlapSphere(caster->Position() + OnFloor(direction) * data.range, data.areaRadius, data.Layers())) {
+    for (const Ref<Collider>& collider :
+         Physics::OverlapSphere(caster->Position() + OnFloor(direction) * data.range, data.areaRadius, data.Layers())) {
       const Ref<IDamageable> target = collider ? collider->Find<IDamageable>() : nullptr;
       if (target && data.damage < 0) target->GetHealed(-data.damage);
       if (target && data.damage >= 0) target->TryGetDamaged(data.damage);
@@ -67,9 +68,13 @@ Routine SkillFireball::CastSkill(Ref<CharacterView> caster, Vector2 direction) {
   const Vector3 ahead = OnFloor(direction.Normalized());
   Show(onFireParticle, caster->Position() + Vector3::Up() * 1.5f + ahead);
   // The shot leaves even if the cast is cut short now.
-  GlobalFunction::StartCoroutineWaitASecond({this, [=, this] {
-    if (caster) shooter->Shoot(damage, caster->Position() + ahead, caster, caster->Position() + Vector3::Up());
-  }}, tAction);
+  GlobalFunction::StartCoroutineWaitASecond({this,
+                                             [=, this] {
+                                               if (caster)
+                                                 shooter->Shoot(damage, caster->Position() + ahead, caster,
+                                                                caster->Position() + Vector3::Up());
+                                             }},
+                                            tAction);
   co_await Seconds(tAction + tOvershoot);
   isSkillCoroutineRunning = false;
 }
@@ -89,7 +94,8 @@ Routine SkillHealSelf::CastSkill(Ref<CharacterView> caster, Vector2 direction) {
 void SkillHealSelf::Cast(Ref<CharacterView> caster, Vector2 direction) {
   if (skillData.IsEmpty()) return Logger::Log("No data on heal cast");
   const SkillEffectData& data = skillData.First();
-  StartRoutine(Spread(caster->Position() + Vector3(direction.x, colliderOffsetFromGround, direction.y) * data.range, data));
+  StartRoutine(
+      Spread(caster->Position() + Vector3(direction.x, colliderOffsetFromGround, direction.y) * data.range, data));
 }
 
 Routine SkillHealSelf::Spread(Vector3 center, SkillEffectData data) {
@@ -97,7 +103,8 @@ Routine SkillHealSelf::Spread(Vector3 center, SkillEffectData data) {
   for (float share = 0; share < 1;) {
     co_await NextFrame();
     share = tAction > 0 ? Clamp01(share + Time::Delta() / tAction) : 1;
-    for (const Ref<Collider>& collider : Physics::OverlapSphere(center, data.areaRadius * Evaluate(Ease::OutSine, share), data.Layers())) {
+    for (const Ref<Collider>& collider :
+         Physics::OverlapSphere(center, data.areaRadius * Evaluate(Ease::OutSine, share), data.Layers())) {
       const Ref<IDamageable> target = collider->Find<IDamageable>();
       if (!target || healed.Contains(target)) continue;
       healed.Add(target)->GetHealed(-data.damage);

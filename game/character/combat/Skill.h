@@ -5,7 +5,7 @@
 namespace engine {
 class AnimationClip;
 class Sprite;
-}
+}  // namespace engine
 
 namespace gearlock {
 

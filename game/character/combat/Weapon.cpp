@@ -16,7 +16,8 @@ namespace gearlock {
 DESCRIBE(WeaponHitBox) {}
 
 DESCRIBE(Weapon) {
-  FIELDS(static1, static2, static3, forward1, forward2, isAttackLooping, wielderType, _owner, superArmorOverride);
+  FIELDS(static1, static2, static3, forward1, forward2, isAttackLooping, wielderType, _hitsWhileWindingUp, _owner,
+         superArmorOverride);
   OPERATIONS(TryHeavyAttack, Stop, Transition, SetOwner, OverrideSuperArmor);
 }
 
@@ -123,9 +124,10 @@ Routine Weapon::Swing(WeaponSwing swing, Callback<void()> onComplete) {
   queuedAction.clear();
   onInterrupt = {};
   hitColliders.Clear();
-  SetHitBoxes(true);
+  SetHitBoxes(_hitsWhileWindingUp);
   co_await Seconds(swing.tAnticipation);
 
+  SetHitBoxes(true);
   FireOnce(onAnticipationFinish);
   atkInputEnabled = true;
   const Vector2 facing = _director ? _director->GetDirection().Normalized() : Vector2();

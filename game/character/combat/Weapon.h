@@ -87,6 +87,7 @@ class Weapon : public Component {
   void EnterIdle();
 
   WeaponWielderType wielderType = WeaponWielderType::character;
+  bool _hitsWhileWindingUp = true;  // else the anticipation is a harmless warning
   Ref<SceneObject> _owner;
   Ref<SuperArmor> superArmorOverride;
 

@@ -23,7 +23,8 @@ void EnemyAcidicSpit::OnStart() {
 
 void EnemyAcidicSpit::TakeOff() {
   if (ps) ps->Play();
-  GetObject().Add<PortableDamagingBody>()->InitializeValues(damage, damage, knockback, LayerMask::Of({"Player", "Pickupables"}), true);
+  GetObject().Add<PortableDamagingBody>()->InitializeValues(damage, damage, knockback,
+                                                            LayerMask::Of({"Player", "Pickupables"}), true);
 }
 
 void EnemyAcidicSpit::Splash() {

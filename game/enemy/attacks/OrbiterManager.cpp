@@ -20,7 +20,8 @@ void OrbiterManager::JoinOrbit(const Ref<SceneObject>& satellite, const Ref<Char
   Tween::LocalPosition(satellite, place, 1);
 }
 
-List<Ref<SceneObject>> OrbiterManager::BuildRing(const Ref<SceneObject>& pivot, const Ref<SceneObject>& original, float count, float radius, float height) {
+List<Ref<SceneObject>> OrbiterManager::BuildRing(const Ref<SceneObject>& pivot, const Ref<SceneObject>& original,
+                                                 float count, float radius, float height) {
   List<Ref<SceneObject>> ring;
   for (float i = 0; i < count; ++i) {
     const float angle = i * 360 / count * DegreesToRadians;
@@ -33,7 +34,9 @@ List<Ref<SceneObject>> OrbiterManager::BuildRing(const Ref<SceneObject>& pivot, 
 Tween OrbiterManager::Spin(const Ref<SceneObject>& pivot, float turnsPerSecond) {
   if (turnsPerSecond <= 0) return {};
   pivot->SetLocalRotation({});
-  return Tween::LocalRotation(pivot, {0, 360, 0}, 1 / turnsPerSecond, Turn::Full).SetEase(Ease::Linear).SetLoops(Tween::Endless);
+  return Tween::LocalRotation(pivot, {0, 360, 0}, 1 / turnsPerSecond, Turn::Full)
+      .SetEase(Ease::Linear)
+      .SetLoops(Tween::Endless);
 }
 
 }  // namespace gearlock

@@ -14,7 +14,8 @@ class OrbiterManager {
   /// Moves it to the next of the four places around the hero.
   static void JoinOrbit(const Ref<SceneObject>& satellite, const Ref<CharacterView>& player);
   /// Copies below the pivot, 360 / `count` degrees apart.
-  static List<Ref<SceneObject>> BuildRing(const Ref<SceneObject>& pivot, const Ref<SceneObject>& original, float count, float radius, float height);
+  static List<Ref<SceneObject>> BuildRing(const Ref<SceneObject>& pivot, const Ref<SceneObject>& original, float count,
+                                          float radius, float height);
   static Tween Spin(const Ref<SceneObject>& pivot, float turnsPerSecond);
 };
 

@@ -19,7 +19,8 @@ constexpr float kWindup = 2;  // seconds
 void Pulse::Release(const Ref<SceneObject>& parent, const Vector3& center) const {
   const Ref<SceneObject> ring = Copy(ringTemplate, {.parent = parent, .position = center});
   ring->SetEulerAngles({90, 0, 0});
-  for (const auto& body : ring->FindAllBelow<PortableDamagingBody>()) body->InitializeValues(0, damage, knockback, victims, false);
+  for (const auto& body : ring->FindAllBelow<PortableDamagingBody>())
+    body->InitializeValues(0, damage, knockback, victims, false);
   Tween::Scale(ring, {size, size, 1}, seconds).OnEnd([ring] { Destroy(ring); });
 }
 
@@ -34,7 +35,8 @@ void PulseSpawner::OnUpdate() {
 
 void PulseSpawner::Attack() {
   const Vector3 center = Position() + Vector3::Up();
-  Pulse{pulseAtk, pulseDamage, static_cast<float>(pulseKnockback), layerMask, pulseMaxSize, pulseExpandDuration}.Release(&GetObject(), center);
+  Pulse{pulseAtk, pulseDamage, static_cast<float>(pulseKnockback), layerMask, pulseMaxSize, pulseExpandDuration}
+      .Release(&GetObject(), center);
   ShockwaveSpawner::Explode(center, Vector3::One(), Vector3::One() * 5, 1);
 }
 

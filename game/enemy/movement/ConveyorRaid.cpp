@@ -14,7 +14,7 @@ namespace gearlock {
 
 namespace {
 ConveyorBeltSet& LooseBelts() { return *GlobalConstant::instance()->conveyorBeltSetGrabableGrounded; }
-}
+}  // namespace
 
 Routine ConveyorRaid::ChasingConveyorCorout() {
   co_await NextFrame();

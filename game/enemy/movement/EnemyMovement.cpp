@@ -126,12 +126,14 @@ void EnemyMovement::ToggleWalkmapAgent(bool isOn) {
 }
 
 void EnemyMovement::AdjustAgentPosition(float reach) {
-  if (const NavMeshHit nearest = NavMesh::SamplePosition(_enemy.Position(), reach)) _enemy.agent->Warp(nearest.position);
+  if (const NavMeshHit nearest = NavMesh::SamplePosition(_enemy.Position(), reach))
+    _enemy.agent->Warp(nearest.position);
 }
 
 void EnemyMovement::DetectAirborne() {
-  const bool isGrounded = static_cast<bool>(Physics::SphereCast(_enemy.Position() + Vector3::Up() * (colliderWidth + 0.01f),
-      colliderWidth - 0.01f, Vector3::Down(), 0.28f, LayerMask::Of({"Ground"})));
+  const bool isGrounded =
+      static_cast<bool>(Physics::SphereCast(_enemy.Position() + Vector3::Up() * (colliderWidth + 0.01f),
+                                            colliderWidth - 0.01f, Vector3::Down(), 0.28f, LayerMask::Of({"Ground"})));
   ToggleWalkmapAgent(isGrounded);
   if (isGrounded && isAirborne) AdjustAgentPosition();
   isAirborne = !isGrounded;

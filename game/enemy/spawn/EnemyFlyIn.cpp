@@ -24,7 +24,8 @@ void EnemyFlyIn::Launch(Plan plan) {
   _holdsCell = true;
   const GlobalConstant& constants = *GlobalConstant::instance();
   if (constants.enemySpawnIndicator) {
-    _indicator = Copy(constants.enemySpawnIndicator, {.parent = &GetObject(), .position = _plan.tile + Vector3::Up() * 0.03f});
+    _indicator =
+        Copy(constants.enemySpawnIndicator, {.parent = &GetObject(), .position = _plan.tile + Vector3::Up() * 0.03f});
     _indicator->Find<EnemySpawnIndicator>()->StartDisplaySpawnDelay(_plan.delay);
   }
   StartRoutine(Fly());
@@ -58,7 +59,9 @@ Vector3 EnemyFlyIn::OnArc(float share) const {
   return position;
 }
 
-bool EnemyFlyIn::IsWelcome() const { return EnemyBehaviourManager::instance && EnemyBehaviourManager::instance->IsEnabled(); }
+bool EnemyFlyIn::IsWelcome() const {
+  return EnemyBehaviourManager::instance && EnemyBehaviourManager::instance->IsEnabled();
+}
 
 void EnemyFlyIn::Land() {
   SpecialEffects::Poof(_plan.tile, 1);

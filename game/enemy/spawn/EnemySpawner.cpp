@@ -29,31 +29,35 @@ void EnemySpawner::SpawnOnce(int entry, bool useSpawnAnimation) {
   EnemySpawnerData& data = spawnData[entry];
   data.isRespawning = EnemyBehaviourManager::IsRespawning(data);
   if (data.isRespawning) return;
-  SpawnAnEnemy(data.enemy, &GetObject(), useSpawnAnimation)->onKilled += {this, [this, entry] {
-    spawnData[entry].onKilled();
-    EnemyBehaviourManager::ManageRespawn(spawnData[entry]);
-  }};
+  SpawnAnEnemy(data.enemy, &GetObject(), useSpawnAnimation)->onKilled +=
+      {this, [this, entry] {
+         spawnData[entry].onKilled();
+         EnemyBehaviourManager::ManageRespawn(spawnData[entry]);
+       }};
 }
 
 Routine EnemySpawner::SpawnContinuously(int entry, int tracker) {
   const Ref<SceneObject> parent = NewObject("Continuous", &GetObject());
   for (int created = 0; created < spawnData[entry].maxSpawnedEnemy; ++created) {
-    for (float timer = 0; activeEnemyTracker[tracker] >= spawnData[entry].maxActiveEnemy || timer < spawnData[entry].spawnInterval;) {
+    for (float timer = 0;
+         activeEnemyTracker[tracker] >= spawnData[entry].maxActiveEnemy || timer < spawnData[entry].spawnInterval;) {
       co_await NextFrame();
       if (isActivelySpawning) timer += Time::Delta();
     }
     ++activeEnemyTracker[tracker];
     SpawnAnEnemy(spawnData[entry].enemy, parent, false)->onKilled += {this, [this, entry, tracker] {
-      --activeEnemyTracker[tracker];
-      spawnData[entry].onKilled();
-    }};
+                                                                        --activeEnemyTracker[tracker];
+                                                                        spawnData[entry].onKilled();
+                                                                      }};
     co_await NextFrame();
   }
 }
 
-Ref<EnemyBehaviour> EnemySpawner::SpawnAnEnemy(Ref<EnemyBehaviour> enemyTemplate, Ref<SceneObject> parent, bool useSpawnAnimation) {
+Ref<EnemyBehaviour> EnemySpawner::SpawnAnEnemy(Ref<EnemyBehaviour> enemyTemplate, Ref<SceneObject> parent,
+                                               bool useSpawnAnimation) {
   if (Role::IsClient()) return {};
-  const Ref<EnemyBehaviour> enemy = Copy(enemyTemplate, {.parent = parent, .position = Position(), .rotation = Quaternion()});
+  const Ref<EnemyBehaviour> enemy =
+      Copy(enemyTemplate, {.parent = parent, .position = Position(), .rotation = Quaternion()});
   if (isOverrideWanderArea) enemy->InitOverrideData(overrideWanderArea);
   enemy->SetWalkmapAgentPos(Position());
   enemy->spawningSpot = Position();
@@ -68,7 +72,8 @@ void EnemySpawner::ForceSpawn() {
 }
 
 void EnemySpawner::MassKill() {
-  for (const Ref<EnemyBehaviour>& enemy : GetObject().FindAllBelow<EnemyBehaviour>()) enemy->TryGetDamaged(std::numeric_limits<int>::max());
+  for (const Ref<EnemyBehaviour>& enemy : GetObject().FindAllBelow<EnemyBehaviour>())
+    enemy->TryGetDamaged(std::numeric_limits<int>::max());
 }
 
 }  // namespace gearlock

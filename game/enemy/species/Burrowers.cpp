@@ -9,13 +9,14 @@
 namespace gearlock {
 
 DESCRIBE(EnemyDrillWormBehaviour) {
-  FIELDS(burrowedSuperArmor, burrowAreaRadius, burrowSpeed, burrowOnAttackDuration, unburrowDuration, forcedUnburrowDuration,
-         staggerDuration, burrowAfterStaggerDuration, defaultCollider, burrowedCollider);
+  FIELDS(burrowedSuperArmor, burrowAreaRadius, burrowSpeed, burrowOnAttackDuration, unburrowDuration,
+         forcedUnburrowDuration, staggerDuration, burrowAfterStaggerDuration, defaultCollider, burrowedCollider);
   REQUIRED(burrowedSuperArmor, defaultCollider, burrowedCollider);
 }
 
 void EnemyDrillWormBehaviour::OnStart() {
-  _main->SetFsmMethod("OnEnterStaggerDigging", {this, [this] { _main->StartStateCoroutine(DiggingAfterHit(burrowOnAttackDuration)); }});
+  _main->SetFsmMethod("OnEnterStaggerDigging",
+                      {this, [this] { _main->StartStateCoroutine(DiggingAfterHit(burrowOnAttackDuration)); }});
   _main->SetFsmMethod("OnEnterBurrowing", {this, [this] { _main->StartStateCoroutine(BurrowingAway()); }});
   _main->SetFsmMethod("OnExitBurrowing", {this, [this] { UseBurrowedCollider(false); }});
   _main->SetFsmMethod("OnEnterVulnerable", {this, [this] { _main->StartStateCoroutine(VulnerableCoroutine()); }});
@@ -86,7 +87,8 @@ void EnemyDiggerBehaviour::OnStart() {
 }
 
 DamageHitInfo EnemyDiggerBehaviour::TryGetDamaged(int, Ref<IDamageSource> attacker) {
-  return attacker && attacker->GetGameObject()->Find<StompComponent>() ? DamageHitInfo::success : DamageHitInfo::ignored;
+  return attacker && attacker->GetGameObject()->Find<StompComponent>() ? DamageHitInfo::success
+                                                                       : DamageHitInfo::ignored;
 }
 
 Ref<SceneObject> EnemyDiggerBehaviour::GetTransform() { return _main->GetTransform(); }

@@ -29,7 +29,8 @@ std::optional<Vector3> EnemyCharger::FindCrash(const Vector3& end) const {
   const Vector3 start = _main->Position(), way(end.x - start.x, 0, end.z - start.z);
   const CastHit obstacle = Physics::RayCast(start + Vector3::Up(), way, way.Length(), raycastingLayerMask, false);
   // Belts are too low for the ray, and the agent would run round them.
-  if (const NavMeshHit edge = NavMesh::RayCast(start, obstacle ? obstacle.point - Vector3::Up() : start + way)) return edge.position;
+  if (const NavMeshHit edge = NavMesh::RayCast(start, obstacle ? obstacle.point - Vector3::Up() : start + way))
+    return edge.position;
   if (obstacle) return obstacle.point - Vector3::Up();
   return {};
 }
@@ -44,7 +45,8 @@ Routine EnemyCharger::Charge(Vector3 destination) {
 
 void EnemyCharger::OnTriggerEntered(Collider& other) {
   const Ref<IDamageable> victim = other.Find<IDamageable>();
-  if (!victim || hitColliders.Contains(&other) || victim->TryGetDamaged(damage, _main) != DamageHitInfo::success) return;
+  if (!victim || hitColliders.Contains(&other) || victim->TryGetDamaged(damage, _main) != DamageHitInfo::success)
+    return;
   hitColliders.Add(&other);
   SpecialEffects::Impact(other.Position(), 1);
   if (victim) GlobalFunction::ApplyKnockback(victim, &GetObject(), knockback, 0);

@@ -27,7 +27,8 @@ constexpr float kRingHeight = 2.5f;  // above its pivot
 constexpr float kAuraSlack = 2;      // beyond an aura's radius
 
 void Burst(const Ref<BasicProjectile>& orb) {
-  if (orb->projectileParticle) Copy(orb->projectileParticle, {.parent = GameStageManager::ActiveStageObject(), .position = orb->Position()});
+  if (orb->projectileParticle)
+    Copy(orb->projectileParticle, {.parent = GameStageManager::ActiveStageObject(), .position = orb->Position()});
   orb->Vanish();
 }
 
@@ -62,7 +63,8 @@ Routine EnemyAuraAffectedBehaviour::Attack(Ref<CharacterView> target, Ref<EnemyB
 }
 
 void EnemyAuraAffectedBehaviour::SpawnOrbitingProjectiles() {
-  projectiles = OrbiterManager::BuildRing(orbitingParent, orbitingProjectile, projectileCount, orbitRadius, kRingHeight);
+  projectiles =
+      OrbiterManager::BuildRing(orbitingParent, orbitingProjectile, projectileCount, orbitRadius, kRingHeight);
   for (const Ref<SceneObject>& orb : projectiles) {
     // Only the damage that it does to itself, when it hits somebody, bursts it.
     orb->Find<PortableDamageableBody>()->delegateSourcedDamage = [orb](int, Ref<IDamageSource> source) {
@@ -86,7 +88,8 @@ void EnemyAuraAffectedBehaviour::Hurl(Ref<BasicProjectile> orb, const Vector3& t
 
 /// Never holds an attack back; it only turns to another hero nearby who carries something.
 bool EnemyAuraAffectedBehaviour::SwitchToCarrier() {
-  const Ref<CharacterView> other = VariableGetter::GetActiveGameCharacterSet()->GetRandomCharacter({_main->GetTarget()});
+  const Ref<CharacterView> other =
+      VariableGetter::GetActiveGameCharacterSet()->GetRandomCharacter({_main->GetTarget()});
   if (other && other->IsHoldingItem() && Distance(other->Position(), Position()) <= _main->attackRange) {
     _main->ResetAllAggro();
     _main->NoticeCharacter(other);

@@ -12,13 +12,16 @@ DESCRIBE(EnemyCorpseFlowerBehaviour) {
 }
 
 void EnemyCorpseFlowerBehaviour::SpawnFlies() {
-  for (const Ref<SceneObject>& fly : OrbiterManager::BuildRing(orbitingParent, flyPref, fliesCount, orbitRadius, 2)) flies.Add({fly, {}});
+  for (const Ref<SceneObject>& fly : OrbiterManager::BuildRing(orbitingParent, flyPref, fliesCount, orbitRadius, 2))
+    flies.Add({fly, {}});
   orbitTween = OrbiterManager::Spin(orbitingParent, orbitSpeed);
 }
 
 void EnemyCorpseFlowerBehaviour::OnTriggerEntered(Collider& other) { SendFly({}, other.Find<CharacterView>()); }
 
-void EnemyCorpseFlowerBehaviour::OnTriggerLeft(Collider& other) { SendFly(other.Find<CharacterView>(), other.Find<CharacterView>()); }
+void EnemyCorpseFlowerBehaviour::OnTriggerLeft(Collider& other) {
+  SendFly(other.Find<CharacterView>(), other.Find<CharacterView>());
+}
 
 void EnemyCorpseFlowerBehaviour::SendFly(const Ref<CharacterView>& from, const Ref<CharacterView>& to) {
   const int index = flies.FindIndex([&](const Fly& fly) { return fly.flyObject && fly.targetChar == from; });

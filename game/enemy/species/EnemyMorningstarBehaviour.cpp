@@ -11,7 +11,8 @@
 namespace gearlock {
 
 DESCRIBE(EnemyMorningstarBehaviour) {
-  FIELDS(detectionPhaseRadius, detectionPhaseDuration, phaseTransitionDuration, spinningPhaseDuration, morningStar, activePlayerCharactersSet);
+  FIELDS(detectionPhaseRadius, detectionPhaseDuration, phaseTransitionDuration, spinningPhaseDuration, morningStar,
+         activePlayerCharactersSet);
   REQUIRED(morningStar, activePlayerCharactersSet);
 }
 
@@ -64,10 +65,12 @@ Routine EnemyMorningstarBehaviour::ChargeUp() {
 }
 
 void EnemyMorningstarBehaviour::Shockwave() {
-  for (const Ref<Collider>& collider : Physics::OverlapCapsule(Position(), Position() + Vector3::Up() * kShockwaveHeight, detectionPhaseRadius)) {
+  for (const Ref<Collider>& collider :
+       Physics::OverlapCapsule(Position(), Position() + Vector3::Up() * kShockwaveHeight, detectionPhaseRadius)) {
     const Ref<IDamageable> victim = collider ? collider->Find<IDamageable>() : nullptr;
     if (!victim || victim->GetTransform() == _main->GetTransform()) continue;
-    if (victim->TryGetDamaged(0, _main) != DamageHitInfo::ignored && victim) GlobalFunction::ApplyKnockback(victim, &GetObject(), kShockwaveKnockback, 0);
+    if (victim->TryGetDamaged(0, _main) != DamageHitInfo::ignored && victim)
+      GlobalFunction::ApplyKnockback(victim, &GetObject(), kShockwaveKnockback, 0);
   }
 }
 
@@ -78,7 +81,8 @@ Routine EnemyMorningstarBehaviour::Spin(Ref<CharacterView> target) {
   morningStar->SetActive(true);
   for (float time = 0; time < spinningPhaseDuration && _damageShield >= 0 && target; time += Time::Delta()) {
     Ref<CharacterView> next;
-    if (Distance(target->Position(), Position()) < detectionPhaseRadius / 2) next = activePlayerCharactersSet->GetRandomCharacter({target});
+    if (Distance(target->Position(), Position()) < detectionPhaseRadius / 2)
+      next = activePlayerCharactersSet->GetRandomCharacter({target});
     _main->SetDestination((next ? next : target)->Position());
     co_await NextFrame();
   }

@@ -19,7 +19,8 @@ DESCRIBE(EnemyReactiveBatBehaviour) {
 void EnemyReactiveBatBehaviour::OnStart() {
   if (const Ref<SuperArmor> own = _main->Find<SuperArmor>(); own && !own->isArmorActive) superArmor = own;
   for (const Ref<CharacterView>& hero : VariableGetter::GetActiveGameCharacterSet()->items)
-    for (const char* hook : {"OnEnterAttackingAction", "OnEnterHelpingHandAction", "OnEnterHeavyAttackingAction", "OnEnterSkillCastingAction"})
+    for (const char* hook : {"OnEnterAttackingAction", "OnEnterHelpingHandAction", "OnEnterHeavyAttackingAction",
+                             "OnEnterSkillCastingAction"})
       if (hero) hero->SetFsmMethod(hook, {this, [this, hero] { OnDetectMethod(hero); }});
   _main->postAttackDelay = postAttackFatigueDuration;
   _main->SetFsmMethod("OnEnterRecovering", {_main.Get(), &EnemyBehaviour::ResetAllAggro});

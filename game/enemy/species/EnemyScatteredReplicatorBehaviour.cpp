@@ -11,8 +11,8 @@
 namespace gearlock {
 
 DESCRIBE(EnemyScatteredReplicatorBehaviour) {
-  FIELDS(erraticSegmentedDistance, erraticAngleDeviation, pounceRange, agentPounceSpeed, pounceWarningDuration, eggHatchTime,
-         eggSpawnDistance, damager, eggPref, spiderPref, generation);
+  FIELDS(erraticSegmentedDistance, erraticAngleDeviation, pounceRange, agentPounceSpeed, pounceWarningDuration,
+         eggHatchTime, eggSpawnDistance, damager, eggPref, spiderPref, generation);
   REQUIRED(damager);
 }
 
@@ -53,7 +53,8 @@ void EnemyScatteredReplicatorBehaviour::Split() {
   if (generation > 1 || !eggPref || !spiderPref) return;
   const Vector2 way = Random::Current().InUnitDisc().Normalized() * eggSpawnDistance;
   for (const float side : {1.0f, -1.0f}) {
-    const NavMeshHit nest = NavMesh::SamplePosition(_main->Position() + Vector3(way.x, 0, way.y) * side, eggSpawnDistance + 1);
+    const NavMeshHit nest =
+        NavMesh::SamplePosition(_main->Position() + Vector3(way.x, 0, way.y) * side, eggSpawnDistance + 1);
     const Ref<EnemyLeapBehaviour> egg = Copy(eggPref, {.position = _main->Position()});
     egg->StartRoutine(EggSpawnCoroutine(egg, nest ? nest.position : _main->Position()));
   }

@@ -48,7 +48,8 @@ void EnemyScrapCarrier::AnimateOnAbsorbing() {
   scaleTween.Kill();
   scaledTransform->SetLocalScale(Vector3::One() * (size + additionalScalePerItem));  // on all axes: figures lean back
   scaleTween = Tween::Scale(scaledTransform, size, absorbAnimationTime);
-  if (const Ref<SpriteRecolor> recolor = FindBelow<SpriteRecolor>(true)) recolor->Blink({3, 3, 3, 1}, absorbAnimationTime);
+  if (const Ref<SpriteRecolor> recolor = FindBelow<SpriteRecolor>(true))
+    recolor->Blink({3, 3, 3, 1}, absorbAnimationTime);
 }
 
 void EnemyScrapCarrier::OnDisabled() {

@@ -18,7 +18,9 @@ DESCRIBE(EnemyTurtleBehaviour) {
 
 namespace {
 
-Vector3 Push(const Vector3& from, const Vector3& to, float strength) { return Vector3(to.x - from.x, 0, to.z - from.z).Normalized() * strength; }
+Vector3 Push(const Vector3& from, const Vector3& to, float strength) {
+  return Vector3(to.x - from.x, 0, to.z - from.z).Normalized() * strength;
+}
 
 }  // namespace
 

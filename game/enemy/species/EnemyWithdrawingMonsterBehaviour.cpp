@@ -9,15 +9,16 @@
 namespace gearlock {
 
 DESCRIBE(EnemyWithdrawingMonsterBehaviour) {
-  FIELDS(leftHead, rightHead, headVisual, headWithdrawnPos, headTuckDuration, spikeVisual, spikeCollider, spikeBloatAnticipation,
-         spikeBloatDuration, spikeVisualBloatScale);
+  FIELDS(leftHead, rightHead, headVisual, headWithdrawnPos, headTuckDuration, spikeVisual, spikeCollider,
+         spikeBloatAnticipation, spikeBloatDuration, spikeVisualBloatScale);
   REQUIRED(leftHead, rightHead, headVisual, spikeVisual, spikeCollider);
 }
 
 void EnemyWithdrawingMonsterBehaviour::OnStart() {
   _leftHeadPos = headVisual->LocalPosition();
   _spikeScale = spikeVisual->LocalScale();
-  for (const auto& head : {leftHead, rightHead}) head->OnAnyDamage({this, [this](int damage) { return _main->TryGetDamaged(damage); }});
+  for (const auto& head : {leftHead, rightHead})
+    head->OnAnyDamage({this, [this](int damage) { return _main->TryGetDamaged(damage); }});
   _main->SetFsmMethod("OnEnterWithdrawing", {this, [this] { _main->StartStateCoroutine(WithdrawingCoroutine()); }});
   _main->SetFsmMethod("OnEnterSpikeAttacking", {this, [this] { _main->StartStateCoroutine(SpikingCoroutine()); }});
   _main->SetFsmMethod("OnExitSpikeAttacking", {this, [this] { spikeCollider->SetEnabled(false); }});

@@ -58,7 +58,9 @@ DESCRIBE(EnemySpikyJumperBehaviour) {
 
 void EnemySpikyJumperBehaviour::OnStart() {
   spike->SetDamage(damage);
-  spike->onHitEffect = {this, [this](Collider& victim) { GlobalFunction::ApplyKnockback(victim.Find<IDamageable>(), &GetObject(), knockback); }};
+  spike->onHitEffect = {this, [this](Collider& victim) {
+                          GlobalFunction::ApplyKnockback(victim.Find<IDamageable>(), &GetObject(), knockback);
+                        }};
 }
 
 Routine EnemySpikyJumperBehaviour::Attack(Ref<CharacterView> target, Ref<EnemyBehaviour> attacker) {
@@ -93,14 +95,17 @@ void EnemyShieldChargeBehaviour::OnStart() {
   _main->damageCondition = {this, &Self::GetsPastShield};
   shield->SetDamage(damage);
   shield->onHitEffect = {this, [this](Collider& victim) {
-    GlobalFunction::ApplyKnockback(victim.Find<IDamageable>(), &GetObject(), shield->GetObject().Forward(), knockback, 0);
-  }};
+                           GlobalFunction::ApplyKnockback(victim.Find<IDamageable>(), &GetObject(),
+                                                          shield->GetObject().Forward(), knockback, 0);
+                         }};
 }
 
 bool EnemyShieldChargeBehaviour::GetsPastShield(Ref<IDamageSource> attacker, int&) const {
   if (!attacker) return true;
   const Vector3 heart = _main->EnemyCollider()->GetBounds().center, way = attacker->GetGameObject()->Position() - heart;
-  return !Physics::RayCastAll(heart, way, way.Length()).Any([this](const CastHit& hit) { return hit.collider == shield->Find<Collider>(); });
+  return !Physics::RayCastAll(heart, way, way.Length()).Any([this](const CastHit& hit) {
+    return hit.collider == shield->Find<Collider>();
+  });
 }
 
 Routine EnemyShieldChargeBehaviour::Attack(Ref<CharacterView>, Ref<EnemyBehaviour> attacker) {
@@ -122,10 +127,13 @@ Routine EnemyShieldChargeBehaviour::Attack(Ref<CharacterView>, Ref<EnemyBehaviou
 /// The floor at the screen's right edge. When the screen shows more than the floor, that is the end of the own row.
 Vector3 EnemyShieldChargeBehaviour::RightEdge() const {
   using Grid = ItemGridPositionManager;
-  Vector3 edge = Grid::GetWorldPositionByGrid(Grid::ClampPositionToInsideGrid({1000, Grid::GetIntGridPositionAt(Position()).y}));
+  Vector3 edge =
+      Grid::GetWorldPositionByGrid(Grid::ClampPositionToInsideGrid({1000, Grid::GetIntGridPositionAt(Position()).y}));
   if (const Ref<Camera> camera = Camera::Main()) {
     const Ray ray = camera->ViewportPointToRay({1, 0.5f, 0});
-    if (const CastHit ground = Physics::RayCast(ray.origin, ray.direction, Physics::kAnyLength, LayerMask::Of({"Ground"}))) edge = ground.point;
+    if (const CastHit ground =
+            Physics::RayCast(ray.origin, ray.direction, Physics::kAnyLength, LayerMask::Of({"Ground"})))
+      edge = ground.point;
   }
   const NavMeshHit onMesh = NavMesh::SamplePosition(edge, 10);
   return onMesh ? onMesh.position : Position();

@@ -50,7 +50,8 @@ void EnemyArmoredFrostBugBehaviour::FleeIfBare() {
 
 Routine EnemyArmoredFrostBugBehaviour::RunningAway() {
   _main->SetAnimatorBool("isGroundMovement", true);
-  for (bool isCornered = false; !isCornered && playerCharacters->GetNearestCharacterDistanceFrom(Position()) < shellformSafeDistance;) {
+  for (bool isCornered = false;
+       !isCornered && playerCharacters->GetNearestCharacterDistanceFrom(Position()) < shellformSafeDistance;) {
     Vector3 away;
     for (const Ref<CharacterView>& hero : playerCharacters->items)
       if (hero) away += (Position() - hero->Position()).Normalized();

@@ -18,9 +18,9 @@
 namespace gearlock {
 
 namespace {
-constexpr float kLongestThrow = 6;  // seconds after which a thing that has hit nothing is removed
+constexpr float kLongestThrow = 6;    // seconds after which a thing that has hit nothing is removed
 constexpr float kViewSquash = 0.65f;  // of depth, on the screen
-}
+}  // namespace
 
 DESCRIBE(EnemyBoulderTossBehaviour) {
   FIELDS(castingTime, castingOvershoot, damage, knockback, boulderSpeed, telegraph, launcher, boulderPref);
@@ -30,13 +30,17 @@ DESCRIBE(EnemyBoulderTossBehaviour) {
 Routine EnemyBoulderTossBehaviour::Attack(Ref<CharacterView> target, Ref<EnemyBehaviour> attacker) {
   if (!target) co_return;
   attacker->movement.Face(target->Position());
-  Copy(telegraph, {.position = Position()})->StartTelegraphing(castingTime, attacker->direction, target->GetTransform());
+  Copy(telegraph, {.position = Position()})
+      ->StartTelegraphing(castingTime, attacker->direction, target->GetTransform());
   co_await Seconds(castingTime);
 
   if (target) attacker->movement.Face(target->Position());
-  const Ref<ReflectableObject> boulder = Copy(boulderPref, {.parent = GameStageManager::ActiveStageObject(), .position = launcher->Position()});
+  const Ref<ReflectableObject> boulder =
+      Copy(boulderPref, {.parent = GameStageManager::ActiveStageObject(), .position = launcher->Position()});
   boulder->SetVelocity(Vector3(attacker->direction.x, 0, attacker->direction.y) * boulderSpeed)
-      .SetDamage(damage).SetKnockbackSpeed(knockback).SetSource(attacker);
+      .SetDamage(damage)
+      .SetKnockbackSpeed(knockback)
+      .SetSource(attacker);
   Destroy(&boulder->GetObject(), kLongestThrow);
   co_await Seconds(castingOvershoot);
 }
@@ -83,8 +87,8 @@ void EnemyObjectTosserBehavior::ExitAbruptly() {
 }
 
 DESCRIBE(EnemyRangeAimingEnemy) {
-  FIELDS(anticipationDuration, chargingDuration, overshootDuration, recoveryDuration, damage, reflectedAttackerKnockback,
-         isStaggerableOnAttack, aimAnimator, bulletSpawnPoint, shooterComponent);
+  FIELDS(anticipationDuration, chargingDuration, overshootDuration, recoveryDuration, damage,
+         reflectedAttackerKnockback, isStaggerableOnAttack, aimAnimator, bulletSpawnPoint, shooterComponent);
   REQUIRED(aimAnimator, bulletSpawnPoint, shooterComponent);
   OPERATIONS(ApplySuperArmor);
 }
@@ -136,7 +140,9 @@ Routine EnemyIcicleCastBehaviour::Attack(Ref<CharacterView> target, Ref<EnemyBeh
   if (!target) co_return;
   Vector3 spot = target->Position();
   co_await Seconds(castDuration);
-  if (const CastHit ground = Physics::RayCast(spot + Vector3::Up() * 0.1f, Vector3::Down(), 1000, LayerMask::Of({"Ground"}))) spot.y = ground.point.y;
+  if (const CastHit ground =
+          Physics::RayCast(spot + Vector3::Up() * 0.1f, Vector3::Down(), 1000, LayerMask::Of({"Ground"})))
+    spot.y = ground.point.y;
   Copy(iciclePref, {.parent = GameStageManager::ActiveStageObject(), .position = spot});
   co_await NextFrame();
 }

@@ -21,7 +21,8 @@ namespace {
 
 void WalkToFreeCell(EnemyBehaviour& enemy, float within) {
   Vector3 tile;
-  if (!ItemGridPositionManager::GetRandomEmptyTileWithEpicenter(tile, enemy.Position(), within, {}, false, true)) return;
+  if (!ItemGridPositionManager::GetRandomEmptyTileWithEpicenter(tile, enemy.Position(), within, {}, false, true))
+    return;
   enemy.currentMovementTargetPosition = tile;
   enemy.SetDestination(tile);
 }
@@ -38,13 +39,17 @@ DESCRIBE(EBAFindNearestChar) {
   FIELDS(characterSet);
   REQUIRED(characterSet);
 }
-void EBAFindNearestChar::Act(EnemyBehaviour& enemy) { enemy.currentTarget.SetTarget(characterSet->GetNearestCharacterFrom(enemy.Position())); }
+void EBAFindNearestChar::Act(EnemyBehaviour& enemy) {
+  enemy.currentTarget.SetTarget(characterSet->GetNearestCharacterFrom(enemy.Position()));
+}
 
 DESCRIBE(EBAFindNearestScrap) {
   FIELDS(scrapSet);
   REQUIRED(scrapSet);
 }
-void EBAFindNearestScrap::Act(EnemyBehaviour& enemy) { enemy.currentTarget.SetTarget(scrapSet->GetNearestScrapOnGroundFrom(enemy.Position())); }
+void EBAFindNearestScrap::Act(EnemyBehaviour& enemy) {
+  enemy.currentTarget.SetTarget(scrapSet->GetNearestScrapOnGroundFrom(enemy.Position()));
+}
 
 DESCRIBE(EBAFindNearestConveyor) {
   FIELDS(conveyorSet, chanceToPrioritizeConnected);
@@ -52,7 +57,8 @@ DESCRIBE(EBAFindNearestConveyor) {
 }
 void EBAFindNearestConveyor::Act(EnemyBehaviour& enemy) {
   Ref<PipeAssembler> belt;
-  if (Random::Current().Range(0.0f, 1.0f) <= chanceToPrioritizeConnected) belt = conveyorSet->GetRandomConnectedConveyor();
+  if (Random::Current().Range(0.0f, 1.0f) <= chanceToPrioritizeConnected)
+    belt = conveyorSet->GetRandomConnectedConveyor();
   enemy.currentTarget.SetTarget(belt ? belt : conveyorSet->GetNearestConveyorBelt(enemy.Position()));
 }
 
@@ -81,7 +87,9 @@ DESCRIBE(EBABlockCurrentTile) { FIELDS(isBlocking); }
 void EBABlockCurrentTile::Act(EnemyBehaviour& enemy) { enemy.SetTileBlockade(isBlocking); }
 
 DESCRIBE(EBASetSpeed) { FIELDS(isUsingAbsolute, variableName, absoluteSpeed); }
-void EBASetSpeed::Act(EnemyBehaviour& enemy) { enemy.SetSpeed(isUsingAbsolute ? absoluteSpeed : enemy.GetFloatValue(variableName)); }
+void EBASetSpeed::Act(EnemyBehaviour& enemy) {
+  enemy.SetSpeed(isUsingAbsolute ? absoluteSpeed : enemy.GetFloatValue(variableName));
+}
 
 DESCRIBE(EBALeapToRandomPos) { FIELDS(animatorBoolName, distance); }
 void EBALeapToRandomPos::Act(EnemyBehaviour& enemy) { enemy.StartStateCoroutine(Leap(&enemy)); }
@@ -89,7 +97,8 @@ void EBALeapToRandomPos::Act(EnemyBehaviour& enemy) { enemy.StartStateCoroutine(
 Routine EBALeapToRandomPos::Leap(Ref<EnemyBehaviour> enemy) {
   enemy->SetAnimatorBool(animatorBoolName, true);
   Vector3 tile;
-  if (!ItemGridPositionManager::GetRandomEmptyTileWithEpicenter(tile, enemy->Position(), distance, {}, true, true)) tile = enemy->Position();
+  if (!ItemGridPositionManager::GetRandomEmptyTileWithEpicenter(tile, enemy->Position(), distance, {}, true, true))
+    tile = enemy->Position();
   enemy->SetColliderEnabled(false);
   co_await enemy->movement.JumpTo(tile);
   enemy->movement.BackOnFeet();

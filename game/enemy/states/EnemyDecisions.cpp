@@ -30,7 +30,9 @@ bool EBDCharInDetectionRange::Decide(EnemyBehaviour& enemy) {
 }
 
 DESCRIBE(EBDHealthBelowPercentage) { FIELDS(percentageThreshold); }
-bool EBDHealthBelowPercentage::Decide(EnemyBehaviour& enemy) { return enemy.GetHealthPercentage() <= percentageThreshold; }
+bool EBDHealthBelowPercentage::Decide(EnemyBehaviour& enemy) {
+  return enemy.GetHealthPercentage() <= percentageThreshold;
+}
 
 DESCRIBE(EBDIsScrapOnGround) {
   FIELDS(onGroundScrapSet);

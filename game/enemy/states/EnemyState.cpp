@@ -33,7 +33,8 @@ bool EnemyState::ManageTransitions(EnemyBehaviour& enemy) const {
 }
 
 bool EnemyState::ManageTransitionsBySignal(EnemyBehaviour& enemy, const std::string& signal) const {
-  return transitions.Any([&](const EnemyTransition& transition) { return transition.ManageTransitionWithSignal(enemy, signal); });
+  return transitions.Any(
+      [&](const EnemyTransition& transition) { return transition.ManageTransitionWithSignal(enemy, signal); });
 }
 
 }  // namespace gearlock

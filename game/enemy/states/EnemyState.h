@@ -32,7 +32,9 @@ struct EnemyTransition {
 
   // True when a state was chosen, even the present one.
   bool ManageTransition(EnemyBehaviour& enemy) const { return Choose(enemy, !decisions.IsEmpty()); }
-  bool ManageTransitionWithSignal(EnemyBehaviour& enemy, const std::string& signal) const { return Choose(enemy, signal == signalObserved); }
+  bool ManageTransitionWithSignal(EnemyBehaviour& enemy, const std::string& signal) const {
+    return Choose(enemy, signal == signalObserved);
+  }
 
  private:
   bool Choose(EnemyBehaviour& enemy, bool holds) const;

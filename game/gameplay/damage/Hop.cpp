@@ -7,7 +7,8 @@ namespace gearlock {
 
 Routine Hop(Ref<Rigidbody> body, Vector2 direction) {
   const Ref<CharacterParameterData> tuning = CharacterParameterData::instance();
-  const float radius = BallRadiusOf(body->GetObject()), threshold = body->Position().y + tuning->maxGravitatedJumpHeight;
+  const float radius = BallRadiusOf(body->GetObject()),
+              threshold = body->Position().y + tuning->maxGravitatedJumpHeight;
   body->SetIsKinematic(false);
   body->SetUseGravity(true);
   body->SetVelocity({direction.x * tuning->jumpHSpeed, tuning->jumpVSpeed, direction.y * tuning->jumpHSpeed});
@@ -46,8 +47,9 @@ float BallRadiusOf(const SceneObject& object) {
 
 void SettleOnGround(SceneObject& object) {
   const CharacterParameterData& tuning = *CharacterParameterData::instance();
-  if (const CastHit ground = Physics::RayCast(object.Position() + Vector3::Up() * tuning.stompGroundCheckYAdd, Vector3::Down(),
-          tuning.stompGroundCheckYAdd + tuning.stompGroundCheckYDown, LayerMask::Of({"Ground"})))
+  if (const CastHit ground =
+          Physics::RayCast(object.Position() + Vector3::Up() * tuning.stompGroundCheckYAdd, Vector3::Down(),
+                           tuning.stompGroundCheckYAdd + tuning.stompGroundCheckYDown, LayerMask::Of({"Ground"})))
     object.SetPosition(ground.point);
 }
 

@@ -38,7 +38,8 @@ void ItemDamageable::Break() {
 
 void ItemDamageable::GetKnockbacked(Vector3 speed, Ref<IDamageSource>) {
   if (const Ref<NavMeshAgent> agent = Find<NavMeshAgent>())
-    KnockbackComponent::ApplyTo(&GetObject(), speed, {this, [agent] { agent->SetEnabled(true); }}, {this, [agent] { agent->SetEnabled(false); }});
+    KnockbackComponent::ApplyTo(&GetObject(), speed, {this, [agent] { agent->SetEnabled(true); }},
+                                {this, [agent] { agent->SetEnabled(false); }});
 }
 
 DESCRIBE(ItemStompable) {}

@@ -12,12 +12,15 @@ namespace gearlock {
 DESCRIBE(KnockbackReceiver) {}
 DESCRIBE(ItemKnockbackable) { REQUIRES(Rigidbody, NavMeshAgent, SphereCollider); }
 
-Vector3 ItemKnockbackable::GetVelocity() const { return airborne ? Find<Rigidbody>()->Velocity() : Find<NavMeshAgent>()->Velocity(); }
+Vector3 ItemKnockbackable::GetVelocity() const {
+  return airborne ? Find<Rigidbody>()->Velocity() : Find<NavMeshAgent>()->Velocity();
+}
 
 void ItemKnockbackable::GetKnockbacked(Vector3 speed, Ref<IDamageSource>) {
   StopAllRoutines();
   Find<Rigidbody>()->SetUseGravity(true);
-  KnockbackComponent::ApplyTo(&GetObject(), speed, {this, [this] { knockbackDamageCorout = StartRoutine(KnockbackDamageCorout()); }},
+  KnockbackComponent::ApplyTo(&GetObject(), speed,
+                              {this, [this] { knockbackDamageCorout = StartRoutine(KnockbackDamageCorout()); }},
                               {this, [this] { knockbackDamageCorout.Stop(); }});
 }
 
@@ -25,12 +28,12 @@ Routine ItemKnockbackable::KnockbackDamageCorout() {
   const Ref<CharacterParameterData> tuning = CharacterParameterData::instance();
   co_await Seconds(tuning->knockbackDamageCheckDelay);
   while (GetVelocity().XZ().Length() > tuning->knockbackDamagingMinSpeed) {
-    for (const Ref<Collider>& collider : Physics::OverlapSphere(Position(), Find<SphereCollider>()->Radius(), LayerMask::Of({"Enemy", "Pickupables"}))) {
+    for (const Ref<Collider>& collider : Physics::OverlapSphere(Position(), Find<SphereCollider>()->Radius(),
+                                                                LayerMask::Of({"Enemy", "Pickupables"}))) {
       const Ref<IDamageable> victim = collider ? collider->Find<IDamageable>() : nullptr;
       if (!victim || &collider->GetObject() == &GetObject()) continue;
       victim->TryGetDamaged(tuning->thrownItemDamage);
-      // Without a recoil, which would be a new push and end this one.
-      if (victim) GlobalFunction::ApplyKnockback(victim, collider->GetObject().Parent() ? &GetObject() : &GetObject(), tuning->thrownItemKnockback);
+      if (victim) GlobalFunction::ApplyKnockback(victim, &GetObject(), tuning->thrownItemKnockback);
     }
     co_await NextFrame();
   }

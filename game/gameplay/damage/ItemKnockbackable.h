@@ -11,7 +11,9 @@ class ItemKnockbackable : public Component, public IDamageable, public IHelpingh
 
  public:
   using IDamageable::GetKnockbacked, IDamageable::TryGetDamaged;
-  DamageHitInfo TryGetDamaged(int, Ref<IDamageSource>) override { return airborne ? DamageHitInfo::ignored : DamageHitInfo::reflected; }
+  DamageHitInfo TryGetDamaged(int, Ref<IDamageSource>) override {
+    return airborne ? DamageHitInfo::ignored : DamageHitInfo::reflected;
+  }
   void GetKnockbacked(Vector3 speed, Ref<IDamageSource> attacker) override;
   Ref<SceneObject> GetTransform() override { return &GetObject(); }
   bool IsHelpinghandableNow(Ref<HelpingHandComponent>) override { return true; }

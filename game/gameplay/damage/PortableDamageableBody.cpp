@@ -1,7 +1,5 @@
 #include "game/gameplay/damage/PortableDamageableBody.h"
 
-
-
 namespace gearlock {
 
 DESCRIBE(PortableDamageableBody) {}
@@ -11,7 +9,9 @@ void PortableDamageableBody::OnAnyDamage(Callback<DamageHitInfo(int)> handler) {
   delegateSourcedDamage = [this](int damage, Ref<IDamageSource>) { return TryGetDamaged(damage); };
 }
 
-DamageHitInfo PortableDamageableBody::TryGetDamaged(int damage) { return delegateDamage ? delegateDamage(damage) : DamageHitInfo::ignored; }
+DamageHitInfo PortableDamageableBody::TryGetDamaged(int damage) {
+  return delegateDamage ? delegateDamage(damage) : DamageHitInfo::ignored;
+}
 
 DamageHitInfo PortableDamageableBody::TryGetDamaged(int damage, Ref<IDamageSource> attacker) {
   return delegateSourcedDamage ? delegateSourcedDamage(damage, attacker) : DamageHitInfo::ignored;

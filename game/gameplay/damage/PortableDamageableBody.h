@@ -15,7 +15,9 @@ class PortableDamageableBody : public Component, public IDamageable {
   DamageHitInfo TryGetDamaged(int damage) override;
   DamageHitInfo TryGetDamaged(int damage, Ref<IDamageSource> attacker) override;
   void GetKnockbacked(Vector3 speed) override { delegateKnockback(speed); }
-  void GetKnockbacked(Vector3 speed, Ref<IDamageSource> attacker) override { delegateSourcedKnockback(speed, attacker); }
+  void GetKnockbacked(Vector3 speed, Ref<IDamageSource> attacker) override {
+    delegateSourcedKnockback(speed, attacker);
+  }
   bool GetHealed(int heal) override { return !delegateHeal || delegateHeal(heal); }
   Ref<SceneObject> GetTransform() override { return &GetObject(); }
 

@@ -10,7 +10,8 @@ namespace gearlock {
 
 DESCRIBE(PortableDamagingBody) { FIELDS(selfDamage, damage, knockback, layerMasks, isForCollisions, dmgSourceType); }
 
-void PortableDamagingBody::InitializeValues(int _selfDamage, int _damage, float _knockback, LayerMask _layer, bool _isCollision) {
+void PortableDamagingBody::InitializeValues(int _selfDamage, int _damage, float _knockback, LayerMask _layer,
+                                            bool _isCollision) {
   selfDamage = _selfDamage;
   damage = _damage;
   knockback = _knockback;
@@ -20,7 +21,8 @@ void PortableDamagingBody::InitializeValues(int _selfDamage, int _damage, float 
 
 Vector2 PortableDamagingBody::GetDirection() {
   if (presetDirection) return *presetDirection;
-  if (const Ref<NavMeshAgent> agent = Find<NavMeshAgent>(); agent && agent->IsEnabled()) return agent->Velocity().XZ().Normalized();
+  if (const Ref<NavMeshAgent> agent = Find<NavMeshAgent>(); agent && agent->IsEnabled())
+    return agent->Velocity().XZ().Normalized();
   const Ref<Rigidbody> body = Find<Rigidbody>();
   return body ? body->Velocity().XZ().Normalized() : Vector2();
 }
@@ -48,8 +50,10 @@ void PortableDamagingBody::Strike(const Ref<Collider>& other) {
   // A trigger pushes the way it moves; one that stands still, like a widening ring, pushes outwards.
   const Vector2 way = isForCollisions ? Vector2() : GetDirection();
   if (target && way == Vector2()) GlobalFunction::ApplyKnockback(target, &GetObject(), knockback);
-  if (target && way != Vector2()) GlobalFunction::ApplyKnockback(target, &GetObject(), Vector3(way.x, 0, way.y), knockback);
-  if (const Ref<IDamageable> own = selfDamageable ? selfDamageable : Find<IDamageable>()) own->TryGetDamaged(selfDamage, this);
+  if (target && way != Vector2())
+    GlobalFunction::ApplyKnockback(target, &GetObject(), Vector3(way.x, 0, way.y), knockback);
+  if (const Ref<IDamageable> own = selfDamageable ? selfDamageable : Find<IDamageable>())
+    own->TryGetDamaged(selfDamage, this);
 }
 
 }  // namespace gearlock

@@ -47,9 +47,10 @@ void ReflectableObject::AtkReflect() {
 
 void ReflectableObject::HelpingHandReflect() {
   GameTickManager::instance->AddAction(&GetObject(), {3, {this, [this] {
-    if (!_onHelpingHandReflectEnter) return Reflect();
-    if (std::exchange(_isReflectable, false)) _onHelpingHandReflectEnter();
-  }}});
+                                                            if (!_onHelpingHandReflectEnter) return Reflect();
+                                                            if (std::exchange(_isReflectable, false))
+                                                              _onHelpingHandReflectEnter();
+                                                          }}});
 }
 
 void ReflectableObject::Reflect() {

@@ -29,7 +29,9 @@ void ReflectableTossedItem::Arm() {
   damager->InitializeValues(1, damage, knockback, ~LayerMask::Of({"Enemy"}), false);
   damager->SetSelfDamageable(Find<IDamageable>());
   if (const Ref<ReflectableObject> reflectable = damager->Find<ReflectableObject>())
-    reflectable->SetIsDamaging(false).SetIsDestroyedOnLand(false).SetOnAttackReflect([] {})
+    reflectable->SetIsDamaging(false)
+        .SetIsDestroyedOnLand(false)
+        .SetOnAttackReflect([] {})
         .SetOnHelpingHandReflectToss({this, &Self::TossBack})
         .SetOnHelpingHandReflectEnter({this, [this] { StartRoutine(ChangeSides()); }});
 }

@@ -17,7 +17,8 @@ DESCRIBE(StompComponent) {
 
 Ref<StompComponent> StompComponent::AddStompTo(const Ref<SceneObject>& target) {
   const Ref<StompComponent> stomp = target->Add<StompComponent>();
-  stomp->InitializeValues(CharacterParameterData::instance()->stompDamage, CharacterParameterData::instance()->stompKnockback);
+  stomp->InitializeValues(CharacterParameterData::instance()->stompDamage,
+                          CharacterParameterData::instance()->stompKnockback);
   return stomp;
 }
 

@@ -9,12 +9,14 @@ namespace gearlock {
 
 DESCRIBE(TossItemComponent) { REQUIRES(Rigidbody); }
 
-void TossItemComponent::ApplyTo(Ref<SceneObject> target, Vector2 tossDirection, Action onStart, Action onLanding, Action onComplete) {
+void TossItemComponent::ApplyTo(Ref<SceneObject> target, Vector2 tossDirection, Action onStart, Action onLanding,
+                                Action onComplete) {
   const Ref<Self> toss = Begin(target, onStart, onLanding, onComplete);
   toss->StartRoutine(toss->Toss(tossDirection));
 }
 
-void TossItemComponent::ApplyToRigid(Ref<Rigidbody> body, Vector3 knockbackSpeed, Action onStart, Action onLanding, Action onComplete) {
+void TossItemComponent::ApplyToRigid(Ref<Rigidbody> body, Vector3 knockbackSpeed, Action onStart, Action onLanding,
+                                     Action onComplete) {
   const Ref<Self> toss = Begin(&body->GetObject(), onStart, onLanding, onComplete);
   toss->StartRoutine(toss->Slide(knockbackSpeed.XZ()));
 }
@@ -24,7 +26,8 @@ void TossItemComponent::ClearTossingOn(Ref<SceneObject> target) {
     if (toss) toss->Finish();
 }
 
-Ref<TossItemComponent> TossItemComponent::Begin(const Ref<SceneObject>& target, const Action& onStart, Action onLanding, Action onComplete) {
+Ref<TossItemComponent> TossItemComponent::Begin(const Ref<SceneObject>& target, const Action& onStart, Action onLanding,
+                                                Action onComplete) {
   ClearTossingOn(target);
   const Ref<Self> toss = target->Add<Self>();
   onStart();

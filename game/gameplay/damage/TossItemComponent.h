@@ -14,12 +14,15 @@ class TossItemComponent : public Component {
  public:
   using Action = Callback<void()>;
 
-  static void ApplyTo(Ref<SceneObject> target, Vector2 tossDirection, Action onStart = {}, Action onLanding = {}, Action onComplete = {});
-  static void ApplyToRigid(Ref<Rigidbody> body, Vector3 knockbackSpeed, Action onStart = {}, Action onLanding = {}, Action onComplete = {});
+  static void ApplyTo(Ref<SceneObject> target, Vector2 tossDirection, Action onStart = {}, Action onLanding = {},
+                      Action onComplete = {});
+  static void ApplyToRigid(Ref<Rigidbody> body, Vector3 knockbackSpeed, Action onStart = {}, Action onLanding = {},
+                           Action onComplete = {});
   static void ClearTossingOn(Ref<SceneObject> target);
 
  private:
-  static Ref<TossItemComponent> Begin(const Ref<SceneObject>& target, const Action& onStart, Action onLanding, Action onComplete);
+  static Ref<TossItemComponent> Begin(const Ref<SceneObject>& target, const Action& onStart, Action onLanding,
+                                      Action onComplete);
   void OnDisabled() override { Finish(); }
   Routine Toss(Vector2 direction);
   Routine Slide(Vector2 speed);

@@ -10,6 +10,8 @@ class IHelpinghandable {
  public:
   virtual ~IHelpinghandable() = default;
   virtual bool IsHelpinghandableNow(Ref<HelpingHandComponent> actor) = 0;
+  /// False when it has not been tossed after all.
+  virtual bool TossedUpward() { return false; }
 };
 
 ENGINE_ENUM(HelpingHandCompType, player, environment, enemy);

@@ -12,7 +12,9 @@ bool HelpingHandReceiver::TossedUpward() {
   return true;
 }
 
-void HelpingHandReceiver::GetCarried(Ref<SceneObject> targetPosition) { AirborneComponent::ApplyBounceToTransform(&GetObject(), targetPosition); }
+void HelpingHandReceiver::GetCarried(Ref<SceneObject> targetPosition) {
+  AirborneComponent::ApplyBounceToTransform(&GetObject(), targetPosition);
+}
 
 DESCRIBE(HelpingHandAnimationTrigger) {
   FIELDS(_helpComp, _animator, _triggers);
@@ -21,9 +23,9 @@ DESCRIBE(HelpingHandAnimationTrigger) {
 
 void HelpingHandAnimationTrigger::OnStart() {
   _helpComp->onHelpingHand += {this, [this](Ref<IHelpinghandable>, float) {
-    for (const std::string& trigger : _triggers) _animator->SetTrigger(trigger);
-    return true;
-  }};
+                                 for (const std::string& trigger : _triggers) _animator->SetTrigger(trigger);
+                                 return true;
+                               }};
 }
 
 }  // namespace gearlock

@@ -32,7 +32,8 @@ void TankThrowableHazzard::OnWake() {
 
 void TankThrowableHazzard::SetCollision(bool isColOn) {
   for (const Ref<Collider>& collider : GetObject().FindAllBelow<Collider>(true)) collider->SetEnabled(isColOn);
-  for (const Ref<NavMeshObstacle>& obstacle : GetObject().FindAllBelow<NavMeshObstacle>(true)) obstacle->SetEnabled(isColOn);
+  for (const Ref<NavMeshObstacle>& obstacle : GetObject().FindAllBelow<NavMeshObstacle>(true))
+    obstacle->SetEnabled(isColOn);
 }
 
 void TankThrowableHazzard::Land() {
@@ -50,7 +51,8 @@ void TankThrowableHazzard::ConveyorDamageOnLanding(Vector3 position) {
   for (const Ref<Collider>& collider : Physics::OverlapBox(position + Vector3::Up() * 0.5f, {half, 0.5f, half})) {
     if (!collider) continue;
     if ((isDamangeEnemy && collider->Find<EnemyBehaviour>()) || (isDamagePlayer && collider->Find<CharacterView>()))
-      hasHit |= collider->Find<IDamageable>()->TryGetDamaged(BeltSystemManagerSetting::Instance()->conveyorDamageOnDrop) == DamageHitInfo::success;
+      hasHit |= collider->Find<IDamageable>()->TryGetDamaged(
+                    BeltSystemManagerSetting::Instance()->conveyorDamageOnDrop) == DamageHitInfo::success;
     if (const Ref<PipeAssembler> belt = collider->Find<PipeAssembler>(); belt && isTossConveyor) {
       belt->GetReflected();
       hasHit = true;

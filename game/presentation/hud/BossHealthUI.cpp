@@ -30,7 +30,9 @@ void BossHealthUI::UpdateHealth() {
 
 void BossHealthUI::OnUpdate() {
   const float trailing = healthBarDecay->Width(), gap = std::abs(trailing - healthBar->Width());
-  if (gap > 0) healthBarDecay->SetWidth(MoveTowards(trailing, healthBar->Width(), Time::Delta() * std::max(kLeastDecay, gap * kDecayOfGap)));
+  if (gap > 0)
+    healthBarDecay->SetWidth(
+        MoveTowards(trailing, healthBar->Width(), Time::Delta() * std::max(kLeastDecay, gap * kDecayOfGap)));
 }
 
 void BossHealthUI::ToggleDisplay(bool toggle) {

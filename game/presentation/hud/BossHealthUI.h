@@ -4,7 +4,7 @@
 namespace engine {
 class Image;
 class Rectangle;
-}
+}  // namespace engine
 
 namespace gearlock {
 

@@ -14,11 +14,14 @@ Shared<UICharHealthModel> UICharHealthModel::OfPlayer(int playerId) {
   return model;
 }
 
-DESCRIBE(UICharHealthController) { FIELDS(_view); }
+DESCRIBE(UICharHealthController) {
+  FIELDS(_view);
+  OPERATIONS(Activate, Deactivate);
+}
 
 void UICharHealthController::SetModel(Shared<UICharHealthModel> model) {
   _initModel = std::move(model);
-  if (_view) _view->SetBaseModel(_initModel);
+  if (_view) _view->Bind(_initModel);
 }
 
 }  // namespace gearlock

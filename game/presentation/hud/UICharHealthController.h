@@ -18,13 +18,14 @@ class UICharHealthModel : public IBaseModel {
 };
 
 /// One player's health bar.
-/// Unfinished: there is no view for it yet, so no bar shows.
 class UICharHealthController : public BaseControllerScenebound {
   ENGINE_CLASS(UICharHealthController, BaseControllerScenebound)
 
  public:
   void SetModel(Shared<UICharHealthModel> model);
   const Shared<UICharHealthModel>& Model() const { return _initModel; }
+  void Activate() { _view->Activate(); }
+  void Deactivate() { _view->Deactivate(); }
 
  private:
   Ref<BaseView> _view;

@@ -24,7 +24,8 @@ void UICharHealthView::Invalidate() {
   Unsubscribe();
   if (Model() && Model()->CharacterVar) {
     _heard = Model();
-    for (const Ref<IntVariable>& value : {_heard->CharHealth, _heard->CharMaxHealth}) value->SetOnValueChange({this, &Self::UpdateHealthFill});
+    for (const Ref<IntVariable>& value : {_heard->CharHealth, _heard->CharMaxHealth})
+      value->SetOnValueChange({this, &Self::UpdateHealthFill});
     UpdateHealthFill();
     if (!_heard->CharacterVar->Deathable) Deactivate();
   }
@@ -33,7 +34,8 @@ void UICharHealthView::Invalidate() {
 
 void UICharHealthView::Unsubscribe() {
   if (const Shared<UICharHealthModel> heard = std::exchange(_heard, {}))
-    for (const Ref<IntVariable>& value : {heard->CharHealth, heard->CharMaxHealth}) value->UnsetOnValueChange({this, &Self::UpdateHealthFill});
+    for (const Ref<IntVariable>& value : {heard->CharHealth, heard->CharMaxHealth})
+      value->UnsetOnValueChange({this, &Self::UpdateHealthFill});
 }
 
 void UICharHealthView::Activate() {
@@ -45,7 +47,8 @@ void UICharHealthView::ShowImages(bool areShown) {
 }
 
 void UICharHealthView::UpdateHealthFill() {
-  const auto health = static_cast<float>(Model()->CharHealth->Value()), max = static_cast<float>(Model()->CharMaxHealth->Value());
+  const auto health = static_cast<float>(Model()->CharHealth->Value()),
+             max = static_cast<float>(Model()->CharMaxHealth->Value());
   const float share = max > 0 ? health / max : 0;
   healthFill->SetFillAmount(share);
   healthFill->SetColor(healthColorGradation.Evaluate(share));
@@ -68,7 +71,8 @@ void UICharHealthView::OnLateUpdate() {
   const bool isInSight = hero && hero->GetObject().IsActiveInHierarchy() && Camera::Main();
   healthFrame->SetActive(isInSight);
   if (!isInSight) return;
-  const Vector2 point = Camera::Main()->WorldToViewportPoint(hero->Position() + Vector3::Up() * yOffsetFromCharacter).XY();
+  const Vector2 point =
+      Camera::Main()->WorldToViewportPoint(hero->Position() + Vector3::Up() * yOffsetFromCharacter).XY();
   Find<Rectangle>()->SetAnchors(point, point);
   Find<Rectangle>()->SetAnchoredPosition({});
 }

@@ -39,7 +39,9 @@ void UIEnemyHealthController::GameStart() { _gameCam = Camera::Main(); }
 Ref<UIEnemyHealthView> UIEnemyHealthController::AddHealthUI(Ref<EnemyBehaviour> enemy) {
   if (!instance) return {};
   Ref<UIEnemyHealthView> bar = instance->healthBars.Get(enemy);
-  if (!bar) bar = Copy(AssetStore::Load<UIEnemyHealthView>("UI/Health/Prefab_Monster_Health_View"), {.parent = &instance->GetObject()});
+  if (!bar)
+    bar = Copy(AssetStore::Load<UIEnemyHealthView>("UI/Health/Prefab_Monster_Health_View"),
+               {.parent = &instance->GetObject()});
   instance->healthBars.Set(enemy, bar);
   bar->SetTotalHealth(enemy->GetMaxHealth());
   bar->SetActive(false);

@@ -4,7 +4,7 @@
 namespace engine {
 class Camera;
 class Image;
-}
+}  // namespace engine
 
 namespace gearlock {
 

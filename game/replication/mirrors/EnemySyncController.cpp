@@ -6,6 +6,7 @@
 #include "engine/net/Describe.h"
 #include "engine/physics/Collider.h"
 #include "game/character/combat/SuperArmor.h"
+#include "game/character/combat/Weapon.h"
 #include "game/enemy/EnemyBehaviour.h"
 #include "game/enemy/species/EnemyScrapCarrier.h"
 #include "game/presentation/effects/SpecialEffects.h"
@@ -26,8 +27,10 @@ DESCRIBE(EnemySyncController) {
 
 namespace {
 
-const std::string kFlags[] = {"isCarry", "isRunning", "isGroundMovement", "isAirborne", "isAttack", "isGrabbing", "isThrow",
-    "isStomping", "isDamaged", "isDead", "isSpawning", "csAction", "csActionLoop", "thrown", "isBurrowed", "isStomped"};
+const std::string kFlags[] = {"isCarry",      "isRunning",  "isGroundMovement", "isAirborne",
+                              "isAttack",     "isGrabbing", "isThrow",          "isStomping",
+                              "isDamaged",    "isDead",     "isSpawning",       "csAction",
+                              "csActionLoop", "thrown",     "isBurrowed",       "isStomped"};
 constexpr float kCatchUp = 25;  // share of the gap closed in a second: positions come at half the frame rate or less
 
 bool HasBit(int bits, int index) { return (bits >> index & 1) != 0; }
@@ -53,7 +56,9 @@ void EnemySyncController::CacheComponents(SceneObject& view) {
   _armors.RemoveWhere([](const Ref<SuperArmor>& armor) { return !armor->isStaggerAttacker; });
 }
 
-bool EnemySyncController::HasEnded(const SceneObject& listened) const { return !listened.Find<EnemyBehaviour>()->isAlive; }
+bool EnemySyncController::HasEnded(const SceneObject& listened) const {
+  return !listened.Find<EnemyBehaviour>()->isAlive;
+}
 
 void EnemySyncController::Sync(SceneObject& view) {
   SyncPlace(view);
@@ -74,7 +79,9 @@ void EnemySyncController::SyncPlace(SceneObject& view) {
     return;
   }
   if (view.LocalScale() != *HostScale) view.SetLocalScale(HostScale);
-  if (view.Position() != *HostPosition) view.SetPosition(_isAboard ? Lerp(view.Position(), *HostPosition, kCatchUp * Time::UnscaledDelta()) : *HostPosition);
+  if (view.Position() != *HostPosition)
+    view.SetPosition(_isAboard ? Lerp(view.Position(), *HostPosition, kCatchUp * Time::UnscaledDelta())
+                               : *HostPosition);
 }
 
 void EnemySyncController::SyncParts(SceneObject& view) {
@@ -97,7 +104,10 @@ void EnemySyncController::SyncParts(SceneObject& view) {
 
 void EnemySyncController::SyncAnimator() {
   MirrorRecord(State, [&](NetworkEnemyAnimatorState& state) {
-    for (const auto& [name, value] : {std::pair{"xDirAbs", &state.xDirAbs}, {"zDir", &state.zDir}, {"ySpeed", &state.ySpeed}, {"staggerRemaining", &state.staggerRemaining}}) {
+    for (const auto& [name, value] : {std::pair{"xDirAbs", &state.xDirAbs},
+                                      {"zDir", &state.zDir},
+                                      {"ySpeed", &state.ySpeed},
+                                      {"staggerRemaining", &state.staggerRemaining}}) {
       if (!HasStateAuthority())
         animator->SetFloat(name, *value);
       else if (std::abs(animator->GetFloat(name) - *value) >= 0.0001f)
@@ -127,7 +137,8 @@ void EnemySyncController::ReadFight() {
   int armors = 0;
   for (int i = 0; i < _armors.Count(); ++i) armors |= (_armors[i] && _armors[i]->isArmorActive) << i;
   share(HostArmors, armors);
-  if (const auto carrier = enemy.Find<EnemyScrapCarrier>(); carrier && std::exchange(carrier->absorbing, false)) Rpc_BroadcastAbsorbing();
+  if (const auto carrier = enemy.Find<EnemyScrapCarrier>(); carrier && std::exchange(carrier->absorbing, false))
+    Rpc_BroadcastAbsorbing();
 }
 
 void EnemySyncController::ShowFight() {
@@ -150,7 +161,8 @@ void EnemySyncController::ShowFight() {
 
 void EnemySyncController::Rpc_BroadcastAbsorbing() {
   REMOTE_CALL(Rpc_BroadcastAbsorbing);
-  if (const Ref<EnemyScrapCarrier> carrier = Find<EnemyScrapCarrier>()) carrier->StartRoutine(carrier->AbsorbCoroutine({}));
+  if (const Ref<EnemyScrapCarrier> carrier = Find<EnemyScrapCarrier>())
+    carrier->StartRoutine(carrier->AbsorbCoroutine({}));
 }
 
 }  // namespace gearlock

@@ -8,7 +8,8 @@ DESCRIBE(MirroredPart) {}
 DESCRIBE(MirroredLook) { FIELDS(_template); }
 
 void MirroredLook::OnStart() {
-  if (const Ref<ProjectileMgrRPC> relay = ProjectileMgrRPC::OnHost()) relay->SpawnVFXNetwork(&GetObject(), _template, false);
+  if (const Ref<ProjectileMgrRPC> relay = ProjectileMgrRPC::OnHost())
+    relay->SpawnVFXNetwork(&GetObject(), _template, false);
 }
 
 void MirroredLook::CheckContent(ContentFaults& faults) const {

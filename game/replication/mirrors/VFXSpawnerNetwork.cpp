@@ -7,7 +7,7 @@
 namespace gearlock {
 
 DESCRIBE(VFXSpawnerNetwork) {
-  REPLICATED(HostPosition, HostRotation, HostScale, VFX_Active, VfxPath, isAura, meteor_visual_name);
+  REPLICATED(HostPosition, HostRotation, HostScale, VFX_Active, HostTint, VfxPath, isAura, meteor_visual_name);
 }
 
 void VFXSpawnerNetwork::InitForHost(Ref<SceneObject> effect, const std::string& path, bool aura) {
@@ -26,6 +26,8 @@ void VFXSpawnerNetwork::Sync(SceneObject& view) {
     Mirror(VFX_Active, &view, aspect::Active);
   else
     ShowEffect();
+  if (const Ref<SceneObject> effect = HasStateAuthority() ? &view : VfxClient)
+    Mirror(HostTint, effect->Find<SpriteRenderer>(), aspect::Tint);
 }
 
 void VFXSpawnerNetwork::ShowEffect() {

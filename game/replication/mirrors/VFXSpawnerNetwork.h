@@ -21,6 +21,7 @@ class VFXSpawnerNetwork : public ViewMirror {
 
   Replicated<Vector3> HostPosition, HostRotation, HostScale;
   Replicated<bool> VFX_Active;
+  Replicated<Color> HostTint;  // of a sprite on the effect's root
   // State and not a call, so that a newcomer sees a lasting effect too.
   Replicated<std::string> VfxPath;
   Replicated<bool> isAura;

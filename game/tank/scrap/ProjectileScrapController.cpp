@@ -29,6 +29,7 @@ DESCRIBE(ProjectileScrapController) {
   OPERATIONS(SetScrapType, OnScrapCarried, OnScrapDropped, OnScrapAirborne, OnScrapLanded, ConveyorDamageOnLanding,
              CheckAndAddTileEffector, ClearEffectors, GetTossed, SpawnToRandomPos, Hide);
   REPLICATED(NetworkedScrapType);
+  REPLICATED_WITH_NOTICE(_isHidden, FollowHostHiding);
   REMOTE(RPC_SetNetworkedScrapType, Host, Everyone);
 }
 
@@ -213,7 +214,12 @@ void ProjectileScrapController::SpawnToRandomPos(float optimalDistance) {
   compGrabable()->TossToRandomPositon(optimalDistance);
 }
 
+void ProjectileScrapController::FollowHostHiding() {
+  if (!HasStateAuthority() && compGrabable()->IsEnabled() == _isHidden) Hide(_isHidden);
+}
+
 void ProjectileScrapController::Hide(bool isHidden) {
+  if (HasStateAuthority()) _isHidden = isHidden;
   if (scrapSprite) scrapSprite->SetEnabled(!isHidden);
   Find<BoxCollider>()->SetEnabled(!isHidden);
   compGrabable()->SetEnabled(!isHidden);

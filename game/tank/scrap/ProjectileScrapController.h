@@ -79,6 +79,7 @@ class ProjectileScrapController : public NetworkBehaviour, public IDamageSource 
   void OnDisabled() override;
   /// Not a remote call: takes on the type that the host has sent.
   void RPC_BroadcastNetworkedScrapType();
+  void FollowHostHiding();
   int ChooseUsefulType() const;
   void Join(const Ref<ProjectileScrapSet>& set);
   void LeaveSets();
@@ -94,6 +95,7 @@ class ProjectileScrapController : public NetworkBehaviour, public IDamageSource 
   int _scrapType = -1;
 
   Replicated<int> NetworkedScrapType{-1};
+  Replicated<bool> _isHidden;
   Shared<ItemResourceInstanceData> _enemyItemProjectile;
   List<Ref<TileEffector>> currentEffectors;
 };
