@@ -29,7 +29,7 @@ void EnemyReactiveBatBehaviour::OnStart() {
 void EnemyReactiveBatBehaviour::OnDetectMethod(Ref<CharacterView> character) {
   if (!IsActiveAndEnabled() || Distance(character->Position(), Position()) > sensorDistance) return;
   currentTarget = character;
-  _main->Transition("Attack");
+  if (_main->Transition("Attack")) _main->currentTarget.SetTarget(character);
 }
 
 Routine EnemyReactiveBatBehaviour::Attack(Ref<CharacterView> target, Ref<EnemyBehaviour> attacker) {
