@@ -43,6 +43,9 @@ DESCRIBE(EnemyBehaviour) {
 
 namespace {
 
+/// A rig has only the parameters that it has poses for.
+bool Plays(const Ref<Animator>& animator, const std::string& parameter) { return animator && animator->HasParameter(parameter); }
+
 void NoteAboard(EnemyBehaviour& enemy, bool isAboard) {
   const Ref<EnemySet> aboard = GlobalConstant::instance()->activeEnemySet;
   if (aboard && isAboard) aboard->Add(&enemy);
@@ -99,7 +102,7 @@ void EnemyBehaviour::InitializeEnemy() {
 void EnemyBehaviour::GetReady() {
   SetupInitialAgro();
   if (!currentTarget.IsTargetValid()) Transition("Wander");
-  if (EnemyCollider()) movement.colliderWidth = EnemyCollider()->GetBounds().size.x / 2;
+  if (EnemyCollider()) movement->colliderWidth = EnemyCollider()->GetBounds().extents.x;
   SetAirborneEnabled(true);
 }
 
@@ -124,10 +127,10 @@ void EnemyBehaviour::OnUpdate() {
   } else {
     Logger::Log("ENEMY STATE NULL");
   }
-  movement.UpdateFacing();
+  movement->UpdateFacing();
 }
 
-void EnemyBehaviour::OnLateUpdate() { movement.ApplyVelocity(); }
+void EnemyBehaviour::OnLateUpdate() { movement->ApplyVelocity(); }
 
 void EnemyBehaviour::Die() {
   if (!_isMirror) StartStateCoroutine(Dying());
@@ -143,7 +146,7 @@ Routine EnemyBehaviour::Dying() {
 
 void EnemyBehaviour::CleanScript() {
   if (_weapon) _weapon->Stop();
-  movement.BackOnFeet();
+  movement->BackOnFeet();
   agent->ResetPath();
   SetColliderEnabled(false);
   BasicProjectile::StopHomingOn(&GetObject());
@@ -244,16 +247,17 @@ void EnemyBehaviour::SetFsmMethod(const std::string& methodName, Callback<void()
 }
 
 void EnemyBehaviour::OnStateEntered(std::string_view state) {
+  if (!GetObject().IsActiveInHierarchy()) return;  // in the pool
   if (state == "Idle" || state == "Wandering" || state == "Chasing" || state == "Recovering")
     SetAnimatorBool("isGroundMovement", true);
 
   if (state == "Idle") {
     ToggleWalkmapAgent(true);
     agent->ResetPath();
-    StartRoutine(senses.LostTargetCoroutine());
+    StartRoutine(senses->LostTargetCoroutine());
   } else if (state == "Chasing") {
     ToggleWalkmapAgent(true);
-    if (isTargetingConveyorBelt) StartStateCoroutine(_raid.ChasingConveyorCorout());
+    if (isTargetingConveyorBelt) StartStateCoroutine(_raid->ChasingConveyorCorout());
   } else if (state == "Attacking") {
     if (spriteRecolor) spriteRecolor->Blink({3, 3, 3, 1}, 0.5f);
     Swing(DamageSourceType::Normal);
@@ -441,15 +445,15 @@ bool EnemyBehaviour::IsArmorStaggerable(DamageSourceType type) const {
 void EnemyBehaviour::HitSound() { RaiseIfSet(VariableGetter::GetMonsterHitEvent()); }
 
 void EnemyBehaviour::GetKnockbacked(Vector3 speed, Ref<IDamageSource> attacker) {
-  if (!_isMirror) movement.Knockback(attacker ? GetReducedKnockback(attacker->GetSourceType(), speed) : speed);
+  if (!_isMirror) movement->Knockback(attacker ? GetReducedKnockback(attacker->GetSourceType(), speed) : speed);
 }
 
 Routine EnemyBehaviour::Reel() {
   onStaggered();
-  movement.BackOnFeet();
+  movement->BackOnFeet();
   agent->ResetPath();
   if (_weapon) _weapon->Stop();
-  for (float time = 0; time < minStaggerDuration || movement.IsKnockedBack(); time += Time::Delta()) {
+  for (float time = 0; time < minStaggerDuration || movement->IsKnockedBack(); time += Time::Delta()) {
     SetAnimatorFloat("staggerRemaining", agent->Velocity().Length());
     co_await NextFrame();
   }
@@ -474,15 +478,15 @@ void EnemyBehaviour::SetColliderEnabled(bool isEnabled) {
 }
 
 bool EnemyBehaviour::GetAnimatorBool(const std::string& name) const {
-  return _charAnimator && _charAnimator->GetBool(name);
+  return Plays(_charAnimator, name) && _charAnimator->GetBool(name);
 }
 
 void EnemyBehaviour::SetAnimatorBool(const std::string& name, bool value) {
-  if (_charAnimator) _charAnimator->SetBool(name, value);
+  if (Plays(_charAnimator, name)) _charAnimator->SetBool(name, value);
 }
 
 void EnemyBehaviour::SetAnimatorFloat(const std::string& name, float value) {
-  if (_charAnimator) _charAnimator->SetFloat(name, value);
+  if (Plays(_charAnimator, name)) _charAnimator->SetFloat(name, value);
 }
 
 void EnemyBehaviour::OverrideAnimatorClip(const std::string& existingAnimation, Ref<AnimationClip> replacement) {

@@ -131,31 +131,31 @@ class EnemyBehaviour : public Component,
   void SetAsBoss(bool isBoss) { _health.SetAsBoss(isBoss); }
 
   // Movement.
-  void SetSpeed(float speed) { movement.SetSpeed(speed); }
+  void SetSpeed(float speed) { movement->SetSpeed(speed); }
   /// For this life.
   void SetDefaultSpeed(float speed) { SetSpeed(walkSpeed = speed); }
   void SetDestination(Vector3 position);
   Vector2 GetDirection() override { return direction; }
-  void SetDirection(Vector2 value) override { movement.SetDirection(value); }
-  void SetVelocity(Vector3 velocity) override { movement.SetVelocity(velocity); }
+  void SetDirection(Vector2 value) override { movement->SetDirection(value); }
+  void SetVelocity(Vector3 velocity) override { movement->SetVelocity(velocity); }
   using IDamageable::GetKnockbacked;
   void GetKnockbacked(Vector3 speed, Ref<IDamageSource> attacker) override;
-  void ToggleWalkmapAgent(bool isOn) { movement.ToggleWalkmapAgent(isOn); }
+  void ToggleWalkmapAgent(bool isOn) { movement->ToggleWalkmapAgent(isOn); }
   void SetWalkmapAgentPos(Vector3 position);
-  void AdjustAgentPosition() { movement.AdjustAgentPosition(); }
-  void SetTileBlockade(bool isBlocking) { movement.SetTileBlockade(isBlocking); }
-  void DetectAirborne() { movement.DetectAirborne(); }
-  void SetAirborneEnabled(bool isEnabled) { movement.isAirborneDetectionEnabled = isEnabled; }
+  void AdjustAgentPosition() { movement->AdjustAgentPosition(); }
+  void SetTileBlockade(bool isBlocking) { movement->SetTileBlockade(isBlocking); }
+  void DetectAirborne() { movement->DetectAirborne(); }
+  void SetAirborneEnabled(bool isEnabled) { movement->isAirborneDetectionEnabled = isEnabled; }
   void InitOverrideData(float extent) { wanderingExtent = extent; }
 
   // Targets.
-  void SetupInitialAgro() { senses.SetupInitialAgro(); }
-  void IncreaseAggro(Ref<IEnemyTarget> target, float amount) { senses.IncreaseAggro(target, amount); }
+  void SetupInitialAgro() { senses->SetupInitialAgro(); }
+  void IncreaseAggro(Ref<IEnemyTarget> target, float amount) { senses->IncreaseAggro(target, amount); }
   void NoticeCharacter(Ref<IEnemyTarget> target) { IncreaseAggro(target, 1); }
-  void ResetAggro(Ref<IEnemyTarget> target) { senses.ResetAggro(target); }
-  void ResetAllAggro() { senses.ResetAllAggro(); }
-  void AggroNewTarget(Ref<IEnemyTarget> target) { senses.AggroNewTarget(target); }
-  void CalculateAggroTarget() { senses.CalculateAggroTarget(); }
+  void ResetAggro(Ref<IEnemyTarget> target) { senses->ResetAggro(target); }
+  void ResetAllAggro() { senses->ResetAllAggro(); }
+  void AggroNewTarget(Ref<IEnemyTarget> target) { senses->AggroNewTarget(target); }
+  void CalculateAggroTarget() { senses->CalculateAggroTarget(); }
   void DeactivateAggroSystem() { currentTarget.ClearTarget(); }
   void Chase();
   Ref<CharacterView> GetTarget() const { return currentTarget.targetChar(); }
@@ -192,8 +192,8 @@ class EnemyBehaviour : public Component,
   OnStomp onStomp;
   std::optional<float> postAttackDelay;  // in place of the random pause
 
-  EnemySenses senses{*this};
-  EnemyMovement movement{*this};
+  Shared<EnemySenses> senses = Make<EnemySenses>(*this);
+  Shared<EnemyMovement> movement = Make<EnemyMovement>(*this);
   Ref<NavMeshAgent> agent;
   Ref<EnemyState> currentState;
   EnemyTarget currentTarget;
@@ -242,7 +242,7 @@ class EnemyBehaviour : public Component,
   Ref<PlayAudioTrigger> _voice;  // sounds with every warning
 
   EnemyHealth _health{*this};
-  ConveyorRaid _raid{*this};
+  Shared<ConveyorRaid> _raid = Make<ConveyorRaid>(*this);
   Ref<Weapon> _weapon;
   Ref<ICustomEnemyAttack> customAttack;
   Ref<AnimationOverrides> _ownOverrides;

@@ -17,10 +17,14 @@
 #include "game/data/registry/ProjectileScrapSet.h"
 #include "game/data/registry/TankProjectileMidAirSet.h"
 #include "game/data/registry/VariableGetter.h"
+#include "game/enemy/EnemyBehaviour.h"
+#include "game/gameplay/damage/IStompable.h"
+#include "game/gameplay/damage/PortableDamageableBody.h"
 #include "game/gameplay/grab/GrabableComponent.h"
 #include "game/gameplay/grid/GridVisualTester.h"
 #include "game/gameplay/grid/ItemGridPositionManager.h"
 #include "game/gameplay/items/ItemResourceView.h"
+#include "game/gameplay/props/ThrowWeapon.h"
 #include "game/tank/belts/ConnectibleObject.h"
 #include "game/tank/cannon/TankCannonStateChanger.h"
 #include "game/tank/scrap/ProjectileBlueprintController.h"
@@ -110,6 +114,9 @@ void ScriptedPlayer::LetGo() {
 
 void ScriptedPlayer::Act(CharacterView& hero) {
   const std::string state = hero.stateMachine()->ActiveStateName();
+  const Ref<EnemyBehaviour> foe = isResting ? nullptr : NearestFoe(hero.Position());
+  const Ref<GrabableComponent> held = hero.itemGrabber()->HeldItem();
+  if (foe && (held ? static_cast<bool>(held->Find<ThrowWeapon>()) : state == "Idle")) return Fight(hero, *foe);
   if (state == "Throwing") return Aim(hero);
   if (state == "IdleCarrying") return Deliver(hero);
   if (state != "Idle" || isResting) return;
@@ -166,6 +173,38 @@ Ref<GrabableComponent> ScriptedPlayer::NearestUsefulScrap(const Vector3& from) c
   }
   constexpr int kCrowded = 8;  // then any piece has to go, to make room
   return Nearest(useful.IsEmpty() && lying.Count() >= kCrowded ? lying : useful, from);
+}
+
+Ref<EnemyBehaviour> ScriptedPlayer::NearestFoe(const Vector3& from) const {
+  List<Ref<EnemyBehaviour>> foes = SceneManager::FindAll<EnemyBehaviour>();
+  foes.RemoveWhere([&](const Ref<EnemyBehaviour>& foe) {
+    const bool isThere = foe->GetObject().LocalScale() != Vector3() && foe->GetHealth() > 0;
+    return !isThere || Distance(foe->Position(), from) > guardRadius;
+  });
+  return Nearest(foes, from);
+}
+
+/// With the anvil against shells, else with fists.
+void ScriptedPlayer::Fight(CharacterView& hero, EnemyBehaviour& foe) {
+  _errandEnd = _frame + kErrandFrames;
+  _approach = {};
+  if (hero.IsHoldingItem()) {
+    _destination = Grid::GetIntGridPositionAt(foe.Position());
+    if (hero.IsInState("Throwing")) return Aim(hero);
+    if (Distance(hero.Position(), foe.Position()) < 8) return Tap(kThrow);
+    return WalkTo(hero, foe.Position());
+  }
+  const bool isShelled =
+      (foe.onStomp || foe.FindBelow<IStompable>()) && foe.GetReducedDamage(4, DamageSourceType::Normal) == 0;
+  if (const Ref<ThrowWeapon> anvil = isShelled ? SceneManager::FindFirst<ThrowWeapon>() : nullptr) {
+    _wanted = anvil->Find<GrabableComponent>();
+    if (Lies(_wanted)) Fetch(hero);
+    return;
+  }
+  const Ref<PortableDamageableBody> weakSpot = foe.FindBelow<PortableDamageableBody>();
+  const Vector3 goal = weakSpot ? weakSpot->Position() : foe.Position();
+  WalkTo(hero, goal);
+  if (Distance(hero.Position(), goal) < 2.8f) Tap(kPunch);
 }
 
 void ScriptedPlayer::Mash() {

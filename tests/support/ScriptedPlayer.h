@@ -7,6 +7,7 @@
 namespace gearlock {
 
 class CharacterView;
+class EnemyBehaviour;
 class GrabableComponent;
 
 /// Where a loose belt lay when the battle began, and which way it ran.
@@ -35,6 +36,8 @@ class ScriptedPlayer {
   float mischief = 0;
   bool isResting = false;
   bool mindsTheAim = false;  // punches the cannon's switch when the other lane is the better one
+  /// Boarders nearer than this are fought before anything else.
+  float guardRadius = 6;
   List<BeltHome> beltsToKeep;
 
  private:
@@ -43,6 +46,8 @@ class ScriptedPlayer {
   Ref<GrabableComponent> NearestUsefulScrap(const Vector3& from) const;
   void Mash();
   bool TurnTheCannon(CharacterView& hero);
+  Ref<EnemyBehaviour> NearestFoe(const Vector3& from) const;
+  void Fight(CharacterView& hero, EnemyBehaviour& foe);
   void Fetch(CharacterView& hero);
   void Deliver(CharacterView& hero);
   void Aim(CharacterView& hero);

@@ -22,8 +22,8 @@ Routine ConveyorRaid::ChasingConveyorCorout() {
   std::optional<EnemyAttackData> variation;
   if (HasTarget()) {
     variation = _enemy.GetAttackIdx();
-    _enemy.movement.BackOnFeet();
-    if (!_enemy.agent->IsOnNavMesh()) _enemy.movement.AdjustAgentPosition(5);
+    _enemy.movement->BackOnFeet();
+    if (!_enemy.agent->IsOnNavMesh()) _enemy.movement->AdjustAgentPosition(5);
     _enemy.agent->ResetPath();
     co_await Approach(variation ? variation->atkRange : _enemy.attackRange);
   }
@@ -33,13 +33,13 @@ Routine ConveyorRaid::ChasingConveyorCorout() {
   }
 
   const Vector3 landing = _enemy.currentTarget.targetTransform()->Position();
-  _enemy.movement.Face(landing);
+  _enemy.movement->Face(landing);
   _enemy.ShowWarning();
-  co_await _enemy.movement.JumpTo(landing);
+  co_await _enemy.movement->JumpTo(landing);
   const bool isStillThere = HasTarget();
   if (isStillThere) ThrowConveyorByJump();
   co_await Frames(2);  // until the mesh has closed where the belt lay
-  _enemy.movement.BackOnFeet();
+  _enemy.movement->BackOnFeet();
   _enemy.Transition(!isStillThere ? "Stop" : "Attack" + (variation ? std::to_string(variation->atkIdx) : ""));
 }
 
@@ -48,7 +48,7 @@ Routine ConveyorRaid::Approach(float range) {
     const bool hasTicket = EnemyBehaviourManager::RequestAttackTicket();
     if (!HasTarget()) co_return;
     if (IsWithin(range) && (!_enemy.extraRangeCondition || _enemy.extraRangeCondition()) && hasTicket) co_return;
-    _enemy.movement.HeadForTarget();
+    _enemy.movement->HeadForTarget();
     do {
       _enemy.fatigueTimer += Time::Delta();
       co_await NextFrame();
@@ -61,7 +61,7 @@ Routine ConveyorRaid::DestroyObstaclesBlockingDestination(float range) {
   if (!_enemy.agent->HasPath()) co_return;
   _enemy.SetDestination(_enemy.agent->Path().corners.Last());
   // A belt cuts its own place out of the mesh, so the way to it may end short with nothing in between.
-  while (HasTarget() && !IsWithin(range) && !_enemy.movement.HasArrived()) co_await NextFrame();
+  while (HasTarget() && !IsWithin(range) && !_enemy.movement->HasArrived()) co_await NextFrame();
   if (!HasTarget() || IsWithin(range)) co_return;
   _enemy.agent->ResetPath();
   TurnOnNearestObstacle();
@@ -79,7 +79,7 @@ void ConveyorRaid::TurnOnNearestObstacle() {
   }
   if (!nearest) return _enemy.currentTarget.ClearTarget();
   _enemy.AggroNewTarget(nearest);
-  _enemy.StartRoutine(_enemy.senses.RedirectAfterObstacleDestruction(_enemy.GetTarget()));
+  _enemy.StartRoutine(_enemy.senses->RedirectAfterObstacleDestruction(_enemy.GetTarget()));
 }
 
 /// A belt that somebody has picked up meanwhile is out of reach.

@@ -6,7 +6,7 @@ namespace gearlock {
 class EnemyBehaviour;
 
 /// An enemy walks up to the nearest belt, jumps onto it and throws it across the floor.
-class ConveyorRaid {
+class ConveyorRaid : public Record {
  public:
   explicit ConveyorRaid(EnemyBehaviour& enemy) : _enemy(enemy) {}
 

@@ -32,7 +32,7 @@ Routine EnemyLeapBehaviour::LeapTo(Vector3 target, Ref<EnemyBehaviour> origin, R
   }
 
   if (leapingTransform) leapingTransform->SetPosition(target);
-  if (origin) origin->movement.BackOnFeet();
+  if (origin) origin->movement->BackOnFeet();
   co_await NextFrame();
 }
 

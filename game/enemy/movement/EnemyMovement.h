@@ -6,7 +6,7 @@ namespace gearlock {
 class EnemyBehaviour;
 
 /// How an enemy walks, faces, is pushed and leaves the floor. Its agent moves it, or its body while the agent is off.
-class EnemyMovement {
+class EnemyMovement : public Record {
  public:
   explicit EnemyMovement(EnemyBehaviour& enemy) : _enemy(enemy) {}
 

@@ -20,7 +20,7 @@ bool TossableEnemyComponent::TossedUpward() {
 
 Routine TossableEnemyComponent::Toss(Vector2 direction) {
   co_await Hop(_main->Find<Rigidbody>(), direction);
-  _main->movement.BackOnFeet();
+  _main->movement->BackOnFeet();
   onLand();
 }
 

@@ -7,7 +7,7 @@ namespace gearlock {
 class EnemyBehaviour;
 
 /// An enemy's grudges. The hero with the highest aggro above 0 is its target; of equals, the one known longest.
-class EnemySenses {
+class EnemySenses : public Record {
  public:
   explicit EnemySenses(EnemyBehaviour& enemy) : _enemy(enemy) {}
 

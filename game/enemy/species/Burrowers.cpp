@@ -42,7 +42,7 @@ Routine EnemyDrillWormBehaviour::BurrowingAway() {
   UseBurrowedCollider(true);
   _main->onStomp = {this, [this](Ref<SceneObject>) { _main->Transition("Stomped"); }};
   _main->agent->SetSpeed(burrowSpeed);
-  co_await _main->movement.RunTo(PickSurfacingPoint());
+  co_await _main->movement->RunTo(PickSurfacingPoint());
 
   _main->agent->SetSpeed(0);
   _main->SetAnimatorBool("isResurfacing", true);

@@ -18,7 +18,7 @@ DESCRIBE(EnemyCharger) {
 
 Routine EnemyCharger::Aim(Ref<CharacterView> target) {
   hitColliders.Clear();
-  _main->movement.Face(target->Position());
+  _main->movement->Face(target->Position());
   _shownTelegraph = Copy(telegraph, {.position = Position()});
   _shownTelegraph->StartTelegraphing(castDuration, _main->direction, target->GetTransform());
   co_await Seconds(castDuration);
@@ -38,7 +38,7 @@ std::optional<Vector3> EnemyCharger::FindCrash(const Vector3& end) const {
 Routine EnemyCharger::Charge(Vector3 destination) {
   Find<Collider>()->SetEnabled(true);
   Hurry(speed);
-  co_await _main->movement.RunTo(destination);
+  co_await _main->movement->RunTo(destination);
   ExitAbruptly();
   co_await NextFrame();
 }

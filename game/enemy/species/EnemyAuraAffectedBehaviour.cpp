@@ -50,7 +50,7 @@ void EnemyAuraAffectedBehaviour::OnDisabled() {
 // The ring.
 
 Routine EnemyAuraAffectedBehaviour::Attack(Ref<CharacterView> target, Ref<EnemyBehaviour> attacker) {
-  if (target) attacker->movement.Face(target->Position());
+  if (target) attacker->movement->Face(target->Position());
   co_await Seconds(projectilePreparationDuration);
   if (projectiles.IsEmpty()) SpawnOrbitingProjectiles();
   co_await Seconds(postProjectileGenerationDuration);

@@ -41,7 +41,7 @@ Routine EnemyReactiveBatBehaviour::Attack(Ref<CharacterView> target, Ref<EnemyBe
 
   SetDiving(true);
   Hurry(speed);
-  const Routine dive = attacker->StartRoutine(attacker->movement.RunTo(target->Position()));
+  const Routine dive = attacker->StartRoutine(attacker->movement->RunTo(target->Position()));
   attacker->AddStateCoroutine(dive);
   while (dive.IsRunning()) {
     damager->presetDirection = attacker->direction;

@@ -24,12 +24,12 @@ Routine EnemyScatteredReplicatorBehaviour::Attack(Ref<CharacterView> target, Ref
     GetObject().Rotate({0, Random::Current().Range(-erraticAngleDeviation, erraticAngleDeviation), 0}, true);
     attacker->SetDestination(attacker->Position() + GetObject().Forward() * erraticSegmentedDistance);
     do co_await NextFrame();
-    while (IsFarFrom(target) && !attacker->movement.HasArrived());
+    while (IsFarFrom(target) && !attacker->movement->HasArrived());
   }
   if (!target) co_return;
 
   if (pounceWarningDuration > 0) {
-    attacker->movement.Face(target->Position());
+    attacker->movement->Face(target->Position());
     attacker->ShowWarning();
     co_await Seconds(pounceWarningDuration);
     if (!target) co_return;
@@ -37,7 +37,7 @@ Routine EnemyScatteredReplicatorBehaviour::Attack(Ref<CharacterView> target, Ref
   damager->SetActive(true);
   Hurry(agentPounceSpeed);
   attacker->SetDestination(target->Position());
-  co_await attacker->movement.Arrival();
+  co_await attacker->movement->Arrival();
 }
 
 bool EnemyScatteredReplicatorBehaviour::IsFarFrom(const Ref<CharacterView>& target) const {

@@ -117,7 +117,7 @@ Routine EnemyShieldChargeBehaviour::Attack(Ref<CharacterView>, Ref<EnemyBehaviou
   shield->SetActive(true);
   const NavMeshHit end = NavMesh::SamplePosition(edge + Vector3::Left() * kMarch, kMarch);
   attacker->SetDestination(end.position);
-  const Routine march = attacker->StartRoutine(attacker->movement.Arrival());
+  const Routine march = attacker->StartRoutine(attacker->movement->Arrival());
   attacker->AddStateCoroutine(march);
   while (march.IsRunning() && attacker->GetHealth() >= healthOnStart) co_await NextFrame();
   OnAdvanceEnd();

@@ -29,12 +29,12 @@ DESCRIBE(EnemyBoulderTossBehaviour) {
 
 Routine EnemyBoulderTossBehaviour::Attack(Ref<CharacterView> target, Ref<EnemyBehaviour> attacker) {
   if (!target) co_return;
-  attacker->movement.Face(target->Position());
+  attacker->movement->Face(target->Position());
   Copy(telegraph, {.position = Position()})
       ->StartTelegraphing(castingTime, attacker->direction, target->GetTransform());
   co_await Seconds(castingTime);
 
-  if (target) attacker->movement.Face(target->Position());
+  if (target) attacker->movement->Face(target->Position());
   const Ref<ReflectableObject> boulder =
       Copy(boulderPref, {.parent = GameStageManager::ActiveStageObject(), .position = launcher->Position()});
   boulder->SetVelocity(Vector3(attacker->direction.x, 0, attacker->direction.y) * boulderSpeed)
@@ -71,7 +71,7 @@ Routine EnemyObjectTosserBehavior::Attack(Ref<CharacterView> target, Ref<EnemyBe
   co_await Seconds(tossAnticipation);
 
   if (target && itemGrabber->HeldItem()) {
-    attacker->movement.Face(target->Position());
+    attacker->movement->Face(target->Position());
     const Ref<SceneObject> item = itemGrabber->ReleaseItem()->GetTransform();
     AirborneComponent::ApplyTargetedToss(item, target->Position(), true);
     Destroy(item, kLongestThrow);
@@ -89,13 +89,14 @@ void EnemyObjectTosserBehavior::ExitAbruptly() {
 DESCRIBE(EnemyRangeAimingEnemy) {
   FIELDS(anticipationDuration, chargingDuration, overshootDuration, recoveryDuration, damage,
          reflectedAttackerKnockback, isStaggerableOnAttack, aimAnimator, bulletSpawnPoint, shooterComponent);
-  REQUIRED(aimAnimator, bulletSpawnPoint, shooterComponent);
+  REQUIRED(bulletSpawnPoint, shooterComponent);
   OPERATIONS(ApplySuperArmor);
 }
 
 void EnemyRangeAimingEnemy::OnStart() { _main->onStaggered += {this, &Self::InteruptBehavior}; }
 
 void EnemyRangeAimingEnemy::OnUpdate() {
+  if (!aimAnimator) return;
   aimAnimator->SetFloat("attack", attackTimer);
   if (!_main->GetTarget()) return;
   const Vector3 way = _main->GetTarget()->Position() - Position();

@@ -70,7 +70,7 @@ class EnemyRangeAimingEnemy : public EnemySpecies, public ICustomEnemyAttack {
   int damage = 0;
   float reflectedAttackerKnockback = 0;
   bool isStaggerableOnAttack = false;
-  Ref<Animator> aimAnimator;  // gets "aimAngle" and "attack"
+  Ref<Animator> aimAnimator;  // if it has one, it gets "aimAngle" and "attack"
   Ref<SceneObject> bulletSpawnPoint;
   Ref<ProjectileShooter> shooterComponent;
 

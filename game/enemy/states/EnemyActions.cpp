@@ -28,7 +28,7 @@ void WalkToFreeCell(EnemyBehaviour& enemy, float within) {
 }
 
 void FaceTarget(EnemyBehaviour& enemy) {
-  if (const Ref<SceneObject> target = enemy.currentTarget.targetTransform()) enemy.movement.Face(target->Position());
+  if (const Ref<SceneObject> target = enemy.currentTarget.targetTransform()) enemy.movement->Face(target->Position());
 }
 
 }  // namespace
@@ -67,7 +67,7 @@ void EBAFindNearestConveyor::Act(EnemyBehaviour& enemy) {
 DESCRIBE(EBAChaseTarget) { FIELDS(onTargetInvalid); }
 void EBAChaseTarget::Act(EnemyBehaviour& enemy) {
   if (!enemy.currentTarget.IsTargetValid() && onTargetInvalid) onTargetInvalid->Act(enemy);
-  if (enemy.currentTarget.IsTargetValid()) enemy.movement.HeadForTarget();
+  if (enemy.currentTarget.IsTargetValid()) enemy.movement->HeadForTarget();
 }
 
 DESCRIBE(EBARoaming) {}
@@ -100,8 +100,8 @@ Routine EBALeapToRandomPos::Leap(Ref<EnemyBehaviour> enemy) {
   if (!ItemGridPositionManager::GetRandomEmptyTileWithEpicenter(tile, enemy->Position(), distance, {}, true, true))
     tile = enemy->Position();
   enemy->SetColliderEnabled(false);
-  co_await enemy->movement.JumpTo(tile);
-  enemy->movement.BackOnFeet();
+  co_await enemy->movement->JumpTo(tile);
+  enemy->movement->BackOnFeet();
   enemy->SetAnimatorBool(animatorBoolName, false);
   SpecialEffects::Poof(tile, 1);
   SpecialEffects::Pulse(tile, 1.5f);
@@ -135,7 +135,7 @@ Routine EBALeapAttackToConveyor::Dash(Ref<EnemyBehaviour> enemy) {
     enemy->SetPosition(Lerp(start, end, time / duration));
     co_await NextFrame();
   }
-  enemy->movement.BackOnFeet();
+  enemy->movement->BackOnFeet();
 }
 
 DESCRIBE(EBAWarn) {}
@@ -147,7 +147,7 @@ void EBAWarn::Act(EnemyBehaviour& enemy) {
 
 DESCRIBE(EBAPauseAfterAttack) {}
 void EBAPauseAfterAttack::Act(EnemyBehaviour& enemy) {
-  enemy.movement.BackOnFeet();
+  enemy.movement->BackOnFeet();
   enemy.agent->ResetPath();
   enemy.StartStateCoroutine(enemy.InterAttackDelay(enemy.GetPostAttackDelay()));
 }

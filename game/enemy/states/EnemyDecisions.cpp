@@ -12,7 +12,7 @@ bool EBDAttackFinished::Decide(EnemyBehaviour& enemy) { return !enemy.isAttackin
 
 DESCRIBE(EBDRoamingFinished) {}
 bool EBDRoamingFinished::Decide(EnemyBehaviour& enemy) {
-  return enemy.movement.HasArrived() && !enemy.agent->HasPath() && enemy.agent->Velocity() == Vector3();
+  return enemy.movement->HasArrived() && !enemy.agent->HasPath() && enemy.agent->Velocity() == Vector3();
 }
 
 DESCRIBE(EBDTargetCharInAttackRange) {}

@@ -42,7 +42,7 @@ bool IsOnGround(const SceneObject& object, float radius) {
 
 float BallRadiusOf(const SceneObject& object) {
   const Ref<Collider> collider = object.Find<Collider>();
-  return collider ? collider->GetBounds().size.y / 2 : 0.5f;
+  return collider ? collider->GetBounds().extents.y : 0.5f;
 }
 
 void SettleOnGround(SceneObject& object) {

@@ -108,6 +108,7 @@ void EnemySyncController::SyncAnimator() {
                                       {"zDir", &state.zDir},
                                       {"ySpeed", &state.ySpeed},
                                       {"staggerRemaining", &state.staggerRemaining}}) {
+      if (!animator->HasParameter(name)) continue;
       if (!HasStateAuthority())
         animator->SetFloat(name, *value);
       else if (std::abs(animator->GetFloat(name) - *value) >= 0.0001f)
@@ -116,9 +117,9 @@ void EnemySyncController::SyncAnimator() {
     if (HasStateAuthority()) state.flags = 0;
     for (int i = 0; i < std::ssize(kFlags); ++i) {
       if (HasStateAuthority())
-        state.flags |= animator->GetBool(kFlags[i]) << i;
+        state.flags |= enemyBehaviour->GetAnimatorBool(kFlags[i]) << i;
       else
-        animator->SetBool(kFlags[i], HasBit(state.flags, i));
+        enemyBehaviour->SetAnimatorBool(kFlags[i], HasBit(state.flags, i));
     }
   });
   if (!HasStateAuthority() && animator->GetBool("isRunning")) animator->SetBool("csActionLoop", false);

@@ -1,0 +1,191 @@
+#include "engine/ui/Image.h"
+#include "game/battle/effects/BattleEffectVariable.h"
+#include "game/core/observable/Variables.h"
+#include "game/core/pool/MonsterPool.h"
+#include "game/data/definitions/DifficultyVariable.h"
+#include "game/data/registry/VariableGetter.h"
+#include "game/enemy/spawn/EnemySpawner.h"
+#include "game/enemy/states/EnemyState.h"
+#include "game/gameplay/grid/ItemGridPositionManager.h"
+#include "game/presentation/hud/UIEnemyHealthController.h"
+#include "tests/game/enemy/Deck.h"
+
+namespace gearlock {
+
+namespace {
+
+using enum DamageSourceType;
+
+struct EnemyRules : testing::Test {
+  EnemyRules() {
+    AssetStore::Current().AddData("Test", R"({
+      "Later": { "class": "EBDTimeElapsed", "usingAbsoluteValue": true, "comparator": 2 },
+      "Calm": { "class": "EnemyState", "transitions": [
+        { "signalObserved": "Stagger", "targetTrueState": "Test/Reeling" }, { "signalObserved": "Thrown", "targetTrueState": "Test/Flying" },
+        { "decisions": ["Test/Later"], "targetTrueState": "Test/Picky" } ] },
+      "Reeling": { "class": "EnemyState", "transitions": [ { "signalObserved": "Die", "targetTrueState": "Test/Gone" } ] },
+      "Picky": { "class": "EnemyState", "transitions": [ { "signalObserved": "Attack", "targetTrueState": "Test/Gone", "targetFalseState": "Test/Flying" } ] },
+      "Flying": "EnemyState", "Gone": "EnemyState" })");
+    AssetStore::Current().AddTemplate("Test/Dummy",
+                                      R"({ "components": { "EnemyBehaviour": { "defaultState": "Test/Calm" } } })");
+  }
+
+  Ref<EnemyBehaviour> Dummy() {
+    const Ref<EnemyBehaviour> enemy = Copy(AssetStore::Load<EnemyBehaviour>("Test/Dummy"));
+    game.Step();
+    return enemy;
+  }
+
+  TestGame game{WithContent()};
+};
+
+TEST_F(EnemyRules, AHitStaggersThrowsOrKills) {
+  const struct {
+    bool isBoss;
+    int damage;
+    DamageSourceType type;
+    int health;
+    const char* state;
+  } cases[] = {{false, 49, Normal, 51, "Reeling"}, {false, 50, Normal, 50, "Flying"},
+               {false, 0, Heavy, 100, "Flying"},   {false, 500, Normal, 0, "Gone"},
+               {true, 10, Normal, 93, "Calm"},     {true, 10, Nothing, 90, "Reeling"}};
+  for (const auto& hit : cases) {
+    const Ref<EnemyBehaviour> enemy = Dummy();
+    enemy->SetAsBoss(hit.isBoss);
+    EXPECT_EQ(enemy->Damage(hit.damage, hit.type), hit.damage > 0 ? DamageHitInfo::success : DamageHitInfo::reflected);
+    EXPECT_EQ(enemy->GetHealth(), hit.health);
+    EXPECT_EQ(enemy->currentState->Name(), hit.state) << hit.damage;
+  }
+}
+
+TEST_F(EnemyRules, HealingNeverLowersHealthAndExtraHealthLastsOneLife) {
+  BattleEffectVariable::Get()->AddEffect("test", "Monster Health Addition Percentage", 0.5);
+  const Ref<EnemyBehaviour> enemy = Dummy();
+  enemy->Damage(10, Nothing);
+  enemy->GetHealed(5);
+  EXPECT_EQ(enemy->GetHealth(), 140);
+  enemy->AddMaxHealth(20);
+  EXPECT_EQ(enemy->GetHealth(), 180);
+  enemy->SetActive(false);
+  EXPECT_EQ(enemy->GetHealth(), 150);
+}
+
+TEST_F(EnemyRules, DecisionsCountEveryFrameAndAFalseStateTakesWhatFails) {
+  const Ref<EnemyBehaviour> enemy = Dummy();
+  std::string hooks;
+  for (const char* hook : {"OnExitCalm", "OnEnterPicky", "OnEnterFlying"})
+    enemy->SetFsmMethod(hook, [&, hook] { hooks += hook; });
+  EXPECT_FALSE(enemy->Transition("stagger"));
+  game.StepSeconds(1.9f);
+  EXPECT_EQ(hooks, "");
+  game.StepSeconds(0.2f);
+  EXPECT_EQ(hooks, "OnExitCalmOnEnterPickyOnEnterFlying");
+}
+
+TEST_F(EnemyRules, ASpawnerKeepsItsLimitsAndItsCooldowns) {
+  game.Load(R"([ { "components": { "EnemyBehaviourManager": {} } },
+    { "name": "Den", "components": { "EnemySpawner": { "isActivelySpawning": true, "spawnData": [
+      { "enemy": "template:Test/Dummy", "isContinuous": true, "maxActiveEnemy": 2, "maxSpawnedEnemy": 3, "spawnInterval": 1 } ] } } },
+    { "name": "Post", "components": { "EnemySpawner": { "spawnData": [ { "enemy": "template:Test/Dummy", "spawnInterval": 5 } ] } } } ])");
+  const auto living = [&](const char* spawner) {
+    return game.Get<SceneObject>(spawner).FindAllBelow<EnemyBehaviour>();
+  };
+  const auto spawn = [&](const char* spawner, float seconds) {
+    game.Get<EnemySpawner>(spawner).Spawn(false);
+    game.StepSeconds(seconds);
+    return living(spawner).Count();
+  };
+  EXPECT_EQ(spawn("Den", 5), 2);
+  EXPECT_EQ(spawn("Den", 5), 4);  // a second run counts by itself
+  for (const auto& enemy : living("Den")) enemy->Die();
+  game.StepSeconds(5);
+  EXPECT_EQ(living("Den").Count(), 2);
+
+  EXPECT_EQ(spawn("Post", 0.1f), 1);
+  living("Post").First()->Die();
+  game.StepSeconds(2);
+  EXPECT_EQ(spawn("Post", 4.5f), 0);
+  EXPECT_EQ(spawn("Post", 0.1f), 1);
+}
+
+struct Boarding : Deck {
+  std::string Buy(float budget, bool isForced = false) {
+    EnemyBehaviourManager& manager = **EnemyBehaviourManager::instance;
+    manager.AddMonsterBuffer(budget - manager.MonsterBuffer());
+    manager.SpawnEnemyFromBuffer(isForced);
+    CloseTheBudget();
+    Play(5);
+    std::string bought;
+    for (const Ref<EnemyBehaviour>& enemy : Aboard()) bought += enemy->GetEnemyName() + (enemy->isBoss_ ? "! " : " ");
+    MonsterPool::Instance->ReturnAllToPool();
+    return bought;
+  }
+};
+
+TEST_F(Boarding, TheBudgetBuysTheDearestFirstAndUpgradesWithTheRest) {
+  VariableGetter::GetCurrentSectionID()->SetValue(2);
+  const Ref<BiomeVariable> biome = BiomeVariable::GetBiome(VariableGetter::GetCurrentBiomeID()->Value());
+  biome->BiomeMonsterData = {{._monsterId = "Mite", ._monsterValue = 2}, {._monsterId = "Boar", ._monsterValue = 5}};
+  GlobalConstant::instance()->bossEnemyValueMultiplier = 3;
+  GlobalConstant::instance()->enemyMaximumSpawnedPerPlayer = Curve();  // one round over the candidates
+  EnemyBehaviourManager::instance->Initiate();
+  EXPECT_EQ(Buy(1), "");
+  EXPECT_EQ(Buy(1, true), "Boar ");
+  EXPECT_EQ(Buy(9), "Boar Mite ");
+  EXPECT_EQ(Buy(11), "Boar Mite! ");
+  BattleEffectVariable::Get()->AddEffectBool("test", "Monster Always Upgrade", true);
+  EXPECT_EQ(Buy(7), "Boar! Mite ");
+}
+
+TEST_F(Boarding, TheBudgetFillsByItselfAndTheBattlesEndClearsTheFloor) {
+  EnemyBehaviourManager::ReduceBuffer(EnemyBehaviourManager::instance->MonsterBuffer());
+  VariableGetter::GetDifficultyData()->ForceBattleDifficulty(4);
+  const float rate = VariableGetter::GetDifficultyData()->MonsterDifficultyValue();
+  ASSERT_GT(rate, 0);
+  const float due = std::max(EnemyBehaviourManager::GetMonsterValue("Mite") / rate,
+                             VariableGetter::GetDifficultyData()->MinimumMonsterSpawnTime());
+  EXPECT_FALSE(PlayUntil([&] { return Raised("Monster_Spawn") > 0; }, due));
+  EXPECT_TRUE(PlayUntil([&] { return Raised("Monster_Spawn") > 0; }, 5));
+
+  const Ref<EnemyBehaviour> late = CallBoarder("Boar");
+  VariableGetter::GetEventTrigger("Gameplay/Trigger_Gameplay_EnemyTank_Destroyed")->Raise();
+  Play(1.5f);
+  EXPECT_TRUE(Aboard().IsEmpty());
+  EXPECT_FALSE(late->IsActiveAndEnabled());
+}
+
+TEST_F(Boarding, ThoseInTheAirCountAndHoldTheirCellUntilTheyAreCalledOff) {
+  const auto freeCells = [] { return ItemGridPositionManager::GetAllEmptyTilePositions(true, true).Count(); };
+  const int before = freeCells(), limit = EnemyBehaviourManager::instance->GetEnemyLimit("Gremlin");
+  for (int i = 0; i < limit; ++i) EXPECT_TRUE(CallBoarder("Gremlin"));
+  EXPECT_FALSE(CallBoarder("Gremlin"));
+  EXPECT_EQ(freeCells(), before - limit);
+  EnemyBehaviourManager::instance->SetActive(false);
+  EXPECT_EQ(freeCells(), before);
+  EXPECT_FALSE(EnemyBehaviourManager::instance->IsEnemyKindReachLimit("Gremlin"));
+}
+
+TEST_F(Boarding, OneTicketAtATime) {
+  EXPECT_TRUE(EnemyBehaviourManager::RequestAttackTicket());
+  EXPECT_FALSE(EnemyBehaviourManager::RequestAttackTicket());
+  Play(0.25f);
+  EXPECT_TRUE(EnemyBehaviourManager::RequestAttackTicket());
+}
+
+TEST_F(Boarding, AHealthBarShowsFromTheFirstHitUntilDeath) {
+  const Ref<EnemyBehaviour> enemy = Board("Mite");
+  const Ref<UIEnemyHealthView> bar = enemy->UIEnemyHealthView_;
+  Play(0.1f);
+  EXPECT_FALSE(bar->IsActiveAndEnabled());
+  enemy->TryGetDamaged(enemy->GetMaxHealth() / 2);
+  Play(0.1f);
+  EXPECT_TRUE(bar->IsActiveAndEnabled());
+  EXPECT_EQ(bar->Fill_()->FillAmount(), 0.5f);
+  enemy->TryGetDamaged(1000);
+  Play(1);
+  EXPECT_FALSE(bar->IsActiveAndEnabled());
+}
+
+}  // namespace
+
+}  // namespace gearlock

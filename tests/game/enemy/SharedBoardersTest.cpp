@@ -1,0 +1,119 @@
+#include "game/enemy/species/EnemyScrapCarrier.h"
+#include "game/gameplay/grab/GrabableComponent.h"
+#include "game/presentation/hud/UIEnemyHealthController.h"
+#include "game/replication/mirrors/MirroredLook.h"
+#include "game/session/Role.h"
+#include "game/tank/scrap/ProjectileScrapController.h"
+#include "tests/game/enemy/Deck.h"
+#include "tests/support/TestRoom.h"
+
+namespace gearlock {
+
+namespace {
+
+List<Ref<EnemyBehaviour>> Mirrors() { return SceneManager::FindAll<EnemyBehaviour>(); }
+
+struct SharedBoarders : testing::Test {
+  void SetUp() override {
+    room.AddGames(2);
+    for (const int peer : {0, 1}) room.On(peer, [&] { crew.emplace_back(room.Game(peer)).isResting = true; });
+    room.On(1, [&] {
+      GameEventRelayer::OnRelay() +=
+          [this](const std::string& channel) { hasBegun |= channel == "Trigger_Gameplay_Start"; };
+    });
+    room.Join();
+    for (const int peer : {0, 1}) {
+      room.On(peer, [] { SceneManager::Load("GameplayScene"); });
+      room.Step(20);
+    }
+    ASSERT_TRUE(room.StepUntil([&] { return hasBegun; }, 20));
+    room.On(0, CloseTheBudget);
+  }
+
+  template <class Condition>
+  bool PlayUntil(int peer, Condition isMet, float seconds) {
+    return room.StepUntil(
+        [&] {
+          for (const int each : {0, 1}) room.On(each, [&] { crew[each].Play(); });
+          return room.On(peer, isMet);
+        },
+        seconds);
+  }
+
+  Ref<EnemyBehaviour> Call(const char* kind, bool isBoss = false) {
+    return room.On(0, [&] { return CallBoarder(kind, isBoss); });
+  }
+
+  TestRoom room{kBadLine};
+  std::deque<ScriptedPlayer> crew;
+  bool hasBegun = false;
+};
+
+TEST_F(SharedBoarders, AGuestSeesABossWhereTheHostHasItAndBeatsIt) {
+  const Ref<EnemyBehaviour> mite = Call("Mite", true);
+  room.StepSeconds(1.5f);
+  const Ref<EnemyBehaviour> seen = room.On(1, Mirrors).First();
+  EXPECT_TRUE(seen->isBoss_);
+  for (int look = 0; look < 20; ++look) {
+    room.Step(10);
+    EXPECT_LT(Distance(seen->Position(), mite->Position()), 2);
+  }
+
+  crew[1].isResting = false;
+  crew[1].guardRadius = 100;
+  EXPECT_TRUE(PlayUntil(
+      1, [&] { return seen && seen->UIEnemyHealthView_->IsActiveAndEnabled(); }, 30));
+  EXPECT_TRUE(PlayUntil(
+      1, [&] { return !seen; }, 30));
+  EXPECT_FALSE(mite->isAlive);
+}
+
+TEST_F(SharedBoarders, AGuestIsWarnedAndThenThrownBack) {
+  const auto guest = [] {
+    for (const Ref<CharacterView>& hero : SceneManager::FindAll<CharacterView>())
+      if (hero->IsOwnedHere() == Role::IsClient()) return hero;
+    return Ref<CharacterView>();
+  };
+  const Ref<EnemyBehaviour> mite = Call("Mite");
+  room.StepSeconds(1.1f);
+  room.On(0, [&] {
+    mite->SetWalkmapAgentPos(guest()->Position() + Vector3(0, 0, -2));
+    mite->AggroNewTarget(guest());
+  });
+  const Vector3 stood = room.On(1, guest)->Position();
+  EXPECT_TRUE(PlayUntil(
+      1, [] { return Mirrors().First()->WarningCount() > 0; }, 2));
+  EXPECT_TRUE(PlayUntil(
+      1, [&] { return Distance(guest()->Position(), stood) > 1; }, 2));
+}
+
+TEST_F(SharedBoarders, WhateverCanHurtAGuestShowsThere) {
+  const std::pair<const char*, const char*> cases[] = {
+      {"Slinger", "Pebble"}, {"Lobber", "Arrow"},   {"Lobber", "Boulder"}, {"Shiver", "Icicle"},
+      {"Spitter", "Puddle"}, {"Gong", "Wave"},      {"Gargoyle", "Orb"},   {"Stinkbloom", "Fly"},
+      {"Flail", "Chains"},   {"Bailiff", "Shield"}, {"Burr", "Spikes"}};
+  for (const auto& [kind, thing] : cases) {
+    const Ref<EnemyBehaviour> enemy = Call(kind);
+    const std::string name = thing;
+    EXPECT_TRUE(PlayUntil(
+        1, [&] { return SceneManager::FindByName(name) || SceneManager::FindByName(name + "(Clone)"); }, 25))
+        << thing;
+    room.On(0, [&] { enemy->TryGetDamaged(1000); });
+  }
+}
+
+TEST_F(SharedBoarders, SwallowedScrapIsGoneForAGuestUntilItIsSpilled) {
+  const auto isHidden = [] {
+    return SceneManager::FindAll<ProjectileScrapController>().Any(
+        [](const auto& piece) { return !piece->compGrabable()->IsEnabled(); });
+  };
+  const Ref<EnemyBehaviour> magpie = Call("Magpie");
+  ASSERT_TRUE(PlayUntil(1, isHidden, 25));
+  room.On(0, [&] { magpie->TryGetDamaged(1000); });
+  EXPECT_TRUE(PlayUntil(
+      1, [&] { return !isHidden(); }, 2));
+}
+
+}  // namespace
+
+}  // namespace gearlock

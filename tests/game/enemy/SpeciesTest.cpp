@@ -1,0 +1,183 @@
+#include "engine/physics/Collider.h"
+#include "game/character/combat/SuperArmor.h"
+#include "game/data/registry/ProjectileScrapSet.h"
+#include "game/enemy/attacks/AuraEmitter.h"
+#include "game/enemy/species/EnemyScrapCarrier.h"
+#include "game/enemy/states/EnemyState.h"
+#include "game/gameplay/props/ThrowWeapon.h"
+#include "game/presentation/effects/SpriteRecolor.h"
+#include "game/tank/scrap/ProjectileScrapController.h"
+#include "tests/game/enemy/Deck.h"
+
+namespace gearlock {
+
+namespace {
+
+/// All that an enemy could carry over from one life to the next.
+std::string Condition(EnemyBehaviour& enemy) {
+  std::string text = fmt::format("{} of {} at speed {}, blow of 4 deals {}\n", enemy.GetHealth(), enemy.GetMaxHealth(),
+                                 enemy.agent->Speed(), enemy.GetReducedDamage(4, DamageSourceType::Normal));
+  text += fmt::format("agent {}, tinted {}, dead {}\n", enemy.agent->IsEnabled(),
+                      enemy.spriteRecolor->GetColor() != Color::White(), enemy.GetAnimatorBool("isDead"));
+  if (!enemy.IsArmorStaggerable(DamageSourceType::Normal)) text += "steady\n";
+  for (const Ref<Collider>& collider : enemy.GetObject().FindAllBelow<Collider>())
+    if (collider->IsEnabled() && collider->Name() != "Detector") text += collider->Name() + "\n";
+  return text;
+}
+
+struct Species : Deck, testing::WithParamInterface<const char*> {};
+
+TEST_P(Species, IsBeatenWithWhatTheStageOffersAndComesBackFresh) {
+  const Ref<EnemyBehaviour> enemy = Board(GetParam());
+  Play(0.05f);
+  const std::string fresh = Condition(*enemy);
+  Play(3);  // it gets the first word
+
+  player.isResting = false;
+  player.guardRadius = 100;
+  const bool isBeaten = PlayUntil(
+      [&] {
+        const Vector3 place = enemy->Position();
+        EXPECT_TRUE(place.x > 0 && place.x < 36 && place.z > 0 && place.z < 21 && place.y > -0.5f);
+        return !enemy->isAlive || HasFailure();
+      },
+      90);
+  ASSERT_TRUE(isBeaten) << enemy->currentState->Name() << ", " << Condition(*enemy);
+  EXPECT_GE(Raised("Monster_Die"), 1);
+
+  player.isResting = true;
+  ASSERT_EQ(Board(GetParam()), enemy);
+  Play(0.05f);
+  EXPECT_EQ(Condition(*enemy), fresh);
+}
+
+INSTANTIATE_TEST_SUITE_P(Boarders, Species,
+                         testing::Values("Mite", "Magpie", "Boar", "Beetle", "Spider", "Bat", "Burr", "Stinkbloom",
+                                         "Gremlin", "Slinger", "Auger", "Tortoise", "Spitter", "Mole", "Bailiff",
+                                         "Drone", "Hopper", "Shiver", "Rimeback", "Ram", "Gong", "Lobber", "Flail",
+                                         "Gargoyle", "Whelk"),
+                         [](const auto& info) { return std::string(info.param); });
+
+struct Attacker : Species {};
+
+TEST_P(Attacker, WarnsAndThenHitsAHeroWhoStandsStill) {
+  const Ref<EnemyBehaviour> enemy = Board(GetParam());
+  const auto isHit = [&] { return hero->IsInState("Staggered"); };
+  ASSERT_TRUE(PlayUntil([&] { return enemy->WarningCount() > 0 || isHit(); }, 15));
+  EXPECT_FALSE(PlayUntil(isHit, 0.65f));
+  EXPECT_TRUE(PlayUntil(isHit, 12)) << enemy->currentState->Name();
+}
+
+INSTANTIATE_TEST_SUITE_P(Boarders, Attacker,
+                         testing::Values("Mite", "Boar", "Beetle", "Spider", "Burr", "Slinger", "Auger", "Tortoise",
+                                         "Spitter", "Mole", "Hopper", "Shiver", "Ram", "Gong", "Lobber", "Flail",
+                                         "Gargoyle", "Whelk"),
+                         [](const auto& info) { return std::string(info.param); });
+
+using Boarders = Deck;
+
+TEST_F(Boarders, AGremlinThrowsBeltsAbout) {
+  const List<BeltHome> belts = BeltHome::OfAllBelts();
+  Board("Gremlin");
+  EXPECT_TRUE(PlayUntil([&] { return belts.Any([](const BeltHome& belt) { return !belt.IsInPlace(); }); }, 15));
+}
+
+TEST_F(Boarders, AMagpieGivesBackWhatItHasSwallowed) {
+  const Ref<EnemyBehaviour> magpie = Board("Magpie");
+  ASSERT_TRUE(PlayUntil([&] { return !magpie->Find<EnemyScrapCarrier>()->CarriedScrap().IsEmpty(); }, 20));
+  const Ref<ProjectileScrapController> loot = magpie->Find<EnemyScrapCarrier>()->CarriedScrap().First();
+  EXPECT_FALSE(loot->IsValidAsTarget());
+  magpie->TryGetDamaged(100);
+  Play(3);
+  EXPECT_TRUE(loot->IsValidAsTarget());
+  EXPECT_LT(Distance(loot->Position(), magpie->Position()), 9);
+}
+
+TEST_F(Boarders, ASpiderHasSixDescendantsAtMost) {
+  Board("Spider");
+  for (const int brood : {2, 4, 0}) {
+    EnemyBehaviourManager::instance->KillAllEnemy();
+    Play(6.5f);
+    EXPECT_EQ(Aboard().Count(), brood);
+  }
+}
+
+TEST_F(Boarders, ARimebackGrowsANewShellAndABeetleDoesNot) {
+  const Ref<ThrowWeapon> anvil = SceneManager::FindFirst<ThrowWeapon>();
+  const List<Ref<EnemyBehaviour>> bugs{Board("Beetle"), Board("Rimeback")};
+  const auto punch = [&](int bug) { return bugs[bug]->TryGetDamaged(1, hero); };
+  for (const int bug : {0, 1}) {
+    EXPECT_EQ(punch(bug), DamageHitInfo::reflected);
+    bugs[bug]->TryGetDamaged(16, anvil);
+    EXPECT_EQ(punch(bug), DamageHitInfo::success);
+  }
+  Play(9);
+  EXPECT_EQ(punch(0), DamageHitInfo::success);
+  EXPECT_EQ(punch(1), DamageHitInfo::reflected);
+}
+
+TEST_F(Boarders, ABatDivesAtWhoPunchesNearIt) {
+  const Ref<EnemyBehaviour> bat = Board("Bat");
+  Play(4);
+  EXPECT_EQ(bat->WarningCount(), 0);
+  hero->TransitionFSM("Attack");
+  EXPECT_TRUE(PlayUntil([&] { return hero->IsInState("Staggered"); }, 2));
+}
+
+TEST_F(Boarders, AStinkbloomSendsAFlyAfterWhoComesNear) {
+  Board("Stinkbloom")->SetWalkmapAgentPos(hero->Position() + Vector3(0, 0, -4));
+  EXPECT_TRUE(PlayUntil([&] { return hero->IsInState("Staggered"); }, 3));
+}
+
+TEST_F(Boarders, ABailiffIsHurtOnlyFromBehindItsShield) {
+  const Ref<EnemyBehaviour> bailiff = Board("Bailiff");
+  const Ref<SceneObject> shield = bailiff->GetObject().FindChild("Facing/Shield");
+  ASSERT_TRUE(PlayUntil([&] { return shield->IsActiveSelf(); }, 6));
+  Play(0.3f);
+  const Ref<ThrowWeapon> anvil = SceneManager::FindFirst<ThrowWeapon>();
+  anvil->SetPosition(bailiff->Position() + shield->Forward() * 3);
+  EXPECT_EQ(bailiff->TryGetDamaged(1, anvil), DamageHitInfo::ignored);
+  anvil->SetPosition(bailiff->Position() - shield->Forward() * 3);
+  EXPECT_EQ(bailiff->TryGetDamaged(1, anvil), DamageHitInfo::success);
+  EXPECT_FALSE(shield->IsActiveSelf());
+}
+
+TEST_F(Boarders, AGargoyleIsStoneUntilItsAuraIsGone) {
+  const Ref<EnemyBehaviour> gargoyle = Board("Gargoyle");
+  game.Load(
+      R"([ { "name": "Aura", "layer": "Detector", "components": { "SphereCollider": { "isTrigger": true, "radius": 40 }, "AuraEmitter": { "auraRadius": 40 } } } ])");
+  Play(0.5f);
+  EXPECT_EQ(gargoyle->TryGetDamaged(4, hero), DamageHitInfo::reflected);
+  Destroy(&game.Get<SceneObject>("Aura"));
+  Play(0.1f);
+  EXPECT_EQ(gargoyle->TryGetDamaged(4, hero), DamageHitInfo::success);
+}
+
+TEST_F(Boarders, AnAttackThatIsCutShortLeavesNothingBehind) {
+  for (const char* kind : {"Boar", "Hopper", "Spitter", "Burr", "Bailiff"}) {
+    const Ref<EnemyBehaviour> enemy = Board(kind);
+    const std::string before = Condition(*enemy);
+    ASSERT_TRUE(PlayUntil([&] { return enemy->IsInState("SpecialAttacking") && Condition(*enemy) != before; }, 10))
+        << kind;
+    Play(0.1f);
+    enemy->TryGetDamaged(0);
+    Play(0.1f);
+    EXPECT_EQ(Condition(*enemy), before) << kind;
+    EXPECT_NEAR(enemy->Position().y, 0, 0.1f) << kind;
+    enemy->TryGetDamaged(100);
+  }
+}
+
+TEST_F(Boarders, AHeroWhoIsStunnedAndDownedGetsUpAgain) {
+  const Ref<EnemyBehaviour> mite = Board("Mite");
+  hero->SetCurrentHealth(1);
+  ASSERT_TRUE(PlayUntil([&] { return mite->isAttacking; }, 5));
+  Play(0.5f);
+  hero->ExternalStagger();  // as from a punch on a shell
+  ASSERT_TRUE(PlayUntil([&] { return hero->IsDead(); }, 1));
+  EXPECT_TRUE(PlayUntil([&] { return !hero->IsDead() && hero->IsInState("Idle"); }, 14));
+}
+
+}  // namespace
+
+}  // namespace gearlock
