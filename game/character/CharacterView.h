@@ -5,8 +5,8 @@
 #include "game/character/control/IAnimatable.h"
 #include "game/character/control/IMotionHandler.h"
 #include "game/core/Core.h"
-#include "game/enemy/IEnemyTarget.h"
 #include "game/gameplay/damage/Damage.h"
+#include "game/gameplay/damage/IEnemyTarget.h"
 #include "game/gameplay/grab/ItemGrabber.h"
 #include "game/story/IConversationActor.h"
 

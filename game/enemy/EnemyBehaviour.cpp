@@ -44,7 +44,9 @@ DESCRIBE(EnemyBehaviour) {
 namespace {
 
 /// A rig has only the parameters that it has poses for.
-bool Plays(const Ref<Animator>& animator, const std::string& parameter) { return animator && animator->HasParameter(parameter); }
+bool Plays(const Ref<Animator>& animator, const std::string& parameter) {
+  return animator && animator->HasParameter(parameter);
+}
 
 void NoteAboard(EnemyBehaviour& enemy, bool isAboard) {
   const Ref<EnemySet> aboard = GlobalConstant::instance()->activeEnemySet;

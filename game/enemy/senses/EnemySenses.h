@@ -1,6 +1,6 @@
 #pragma once
-#include "game/enemy/IEnemyTarget.h"
 #include "game/enemy/senses/EnemyTarget.h"
+#include "game/gameplay/damage/IEnemyTarget.h"
 
 namespace gearlock {
 

@@ -1,6 +1,6 @@
 #pragma once
 #include "game/core/Core.h"
-#include "game/enemy/IEnemyTarget.h"
+#include "game/gameplay/damage/IEnemyTarget.h"
 #include "game/gameplay/damage/IStompable.h"
 
 namespace gearlock {
