@@ -109,7 +109,8 @@ struct SharedBattle : testing::TestWithParam<int> {
       const int projectiles = static_cast<int>(Projectiles().size());
       EXPECT_EQ(Raised(0, "Scrap_Spawn"), Raised(0, "Scrap_Reloaded") + scrap);
       EXPECT_EQ(Raised(0, "Item_Dispensed"), Shots() + Raised(0, "Item_Landed") + projectiles);
-      EXPECT_EQ(SceneManager::FindAll<GrabableComponent>().Count(), scrap + crew[0].beltsToKeep.Count());
+      EXPECT_EQ(SceneManager::FindAll<GrabableComponent>().Count(),
+                scrap + crew[0].beltsToKeep.Count() + 1);  // the anvil
       projectilesCompared += projectiles;
     });
   }
