@@ -1,0 +1,170 @@
+// The game's own projectiles in the air, with numbers of the test's choosing.
+#include "game/battle/flight/TankProjectileState.h"
+#include "game/battle/flight/areas/TankProjectileSyncDurabilityController.h"
+#include "game/battle/meteors/TankProjectileMeteorView.h"
+#include "game/battle/strip/ProjectileBattleController.h"
+#include "game/data/registry/GlobalConstant.h"
+#include "game/data/registry/TankProjectileMidAirSet.h"
+#include "game/presentation/combo/ComboExtension.h"
+#include "tests/game/battle/Arena.h"
+
+namespace gearlock {
+
+namespace {
+
+using Flight = Arena;
+
+struct Launch {
+  const char* kind = nullptr;
+  int damage = 1, durability = 1;
+  bool isTop = true;
+  float speed = 3;
+};
+
+struct Meeting {
+  const char* name;
+  List<Launch> ours, theirs;  // a second apart
+  int dealt, taken;
+};
+
+struct FlightOf : Arena, testing::WithParamInterface<Meeting> {};
+
+TEST_P(FlightOf, EndsInThisDamage) {
+  const Meeting& meeting = GetParam();
+  for (int i = 0; i < std::max(meeting.ours.Count(), meeting.theirs.Count()); ++i) {
+    for (const bool isFromEnemy : {false, true}) {
+      const List<Launch>& side = isFromEnemy ? meeting.theirs : meeting.ours;
+      if (i >= side.Count()) continue;
+      Fire(Shot(side[i].kind, side[i].damage, side[i].durability, side[i].speed), isFromEnemy, side[i].isTop);
+    }
+    game.StepSeconds(1);
+  }
+  game.StepSeconds(36);
+  EXPECT_EQ(100 - Health(true), meeting.dealt);
+  EXPECT_EQ(100 - Health(false), meeting.taken);
+  EXPECT_TRUE(GlobalConstant::instance()->tpMidAirSet->projectiles.IsEmpty());
+  EXPECT_TRUE(SceneManager::FindAll<TankProjectileMidAirView>(true).IsEmpty());
+}
+
+constexpr bool kLow = false;
+
+const Meeting kMeetings[] = {
+    {"OtherLanesPass", {{"Trash", 2}}, {{"Trash", 3, 1, kLow}}, 2, 3},
+    {"EqualsBreak", {{"Trash", 2, 2}}, {{"Trash", 3, 2}}, 0, 0},
+    {"TheTougherFliesOn", {{"Trash", 2, 3}}, {{"Trash", 3, 2}}, 2, 0},
+    {"FrostBeatsAToughFire", {{"IceSpike", 2, 3}}, {{"EmberShell", 3, 3}}, 2, 0},
+    {"AnOutmatchedElementDoesNothing", {{"EmberShell", 2, 1}}, {{"IceSpike", 3, 1}}, 0, 3},
+    {"ABombBurstsOverBothLanes", {{"BlazeBomb"}}, {{"Trash"}, {"Trash", 3, 2, kLow, 4}}, 0, 0},
+    {"ABombBurns", {{"BlazeBomb", 4}}, {}, 4 + 5, 0},
+    {"ARamrodBacksUpButNotIntoItsTank", {{"Ramrod", 5}}, {}, 5, 0},
+    {"BellowsFanTheOthers", {{"Bellows", 1, 1, true, 9}, {"Trash", 1}}, {}, 1 + 3 + 5, 0},
+    {"ABrokenCinderLeavesAShell", {{"Cinder", 9}}, {{"Trash"}}, 3, 0},
+    {"AGlacierBlocksTheOtherLane", {{"Glacier", 3, 5}}, {{"Trash", 3, 1, kLow}}, 3, 0},
+    {"ASnowballSwallowsOnlyOne", {{"Snowball", 3, 2}}, {{"Trash", 4, 1}, {"Trash", 7, 9}}, 0, 7},
+    {"ASnowballGrows", {{"Snowball", 3, 2}}, {{"Trash", 4, 9}}, 2 + 2, 0},
+    {"AShieldTakesOneBlowAndTheTieGoesOn", {{"IceChain", 5, 3}}, {{"Trash", 3, 5}}, 0, 0},
+    {"AShieldedShotWins", {{"IceChain", 5, 3}}, {{"Trash", 3, 3}}, 5, 0},
+    {"AMineGrowsAsItWaits", {{"BrambleMine", 5}}, {}, 8, 0},
+    {"APodSplitsOnce", {{"SeedPod", 3}}, {}, 6, 0},
+    {"RustMakesTheNextHitWorse", {{"Creeper", 1}, {"Trash", 4}}, {}, 1 + 6, 0},
+    {"AGraftGivesAllItHas", {{"Trash", 1, 1}, {"Graft", 6, 2, true, 9}}, {{"Trash", 1, 2}}, 7, 0},
+    {"ABoosterIsSpent", {{"Trash", 1}, {"Booster", 6, 1, true, 9}}, {}, 1, 0},
+    {"ACoilSwerves", {{"ThunderCoil", 4}}, {{"Trash", 3, 9}}, 4, 3},
+    {"AWispSlipsPastOne", {{"Wisp", 6}}, {{"Trash", 3}, {"Trash", 2}}, 0, 3},
+    {"APiledriverBreaksAWrecker", {{"Piledriver", 10, 4}}, {{"Wrecker", 6, 3}}, 10, 0},
+    {"NothingElseDoes", {{"Trash", 2, 9}}, {{"Wrecker", 6, 3}}, 0, 6},
+};
+
+INSTANTIATE_TEST_SUITE_P(Kinds, FlightOf, testing::ValuesIn(kMeetings), [](const auto& row) { return row.param.name; });
+
+TEST_F(Flight, TransitionsWaitForTheirEventAndTheLastChangeWins) {
+  AssetStore::Current().AddData("S", R"({
+    "Shot": { "class": "ItemResourceData", "defaultState": "S/Start" },
+    "Start": { "class": "TankProjectileState", "transitions": [
+      { "requiredEventName": "ping", "targetTrueState": "S/Lost" }, { "requiredEventName": "ping", "targetTrueState": "S/Pinged" } ] },
+    "Pinged": { "class": "TankProjectileState", "transitions": [{ "requiredEventName": "pong", "targetFalseState": "S/End" }] },
+    "Lost": "TankProjectileState", "End": "TankProjectileState" })");
+  const Projectile shot = Fire(Make<ItemResourceInstanceData>(AssetStore::Load<ItemResourceData>("S/Shot")), false);
+  game.Step(3);
+  shot->CheckTransitionByEvent("pin");
+  EXPECT_EQ(shot->currenState->Name(), "Start");
+  shot->CheckTransitionByEvent("ping");
+  EXPECT_EQ(shot->currenState->Name(), "Pinged");
+  game.Step();
+  EXPECT_EQ(shot->currenState->Name(), "End");
+}
+
+TEST_F(Flight, AChainSpreadsABlowAndFallsApartWithItsFounder) {
+  const List<Projectile> group{Fire(Shot("IceChain", 1, 3), false), Fire(Shot("Trash", 1, 3), false, kLow),
+                               Fire(Shot("Trash", 1, 5), false)};
+  const auto durabilities = [&] {
+    return List<int>{group[0]->data->Durability, group[1]->data->Durability, group[2]->data->Durability};
+  };
+  game.Step(2);
+  group[1]->TryApplyDamage(2, ProjectileCollisionResult::normal);
+  EXPECT_EQ(durabilities(), (List<int>{3, 3, 3}));
+  group[1]->TryApplyDamage(7, ProjectileCollisionResult::normal);
+  EXPECT_EQ(durabilities(), (List<int>{1, 0, 1}));
+  group[0]->SetAsDead(false);
+  game.Step(2);
+  EXPECT_FALSE(group[2]->Find<TankProjectileSyncDurabilityController>());
+}
+
+TEST_F(Flight, AParryBreaksOnlyWhatComesTowardsItWhileItIsUp) {
+  Fire(Shot("Trash", 2), false);
+  game.StepSeconds(3);
+  Fire(Shot("Trash", 5), false);
+  game.StepSeconds(4);
+  VariableGetter::GetGlobalVariable<GameEvent>("Game/Variable/Tank Battle/EnemyTankParry")->Raise();
+  Fire(Shot("Trash", 3), true, kLow);
+  game.StepSeconds(10);
+  EXPECT_EQ(Health(true), 95);
+  EXPECT_EQ(Health(false), 97);
+}
+
+TEST_F(Flight, TimeCanStopAndALongComboSpeedsOnlyThePlayersShots) {
+  const Projectile ours = Fire(Shot("Trash", 1), false), theirs = Fire(Shot("Trash", 1), true, kLow);
+  game.Get<ProjectileBattleController>("Duel").StopTime(true);
+  game.StepSeconds(1);
+  EXPECT_LT(ours->Progress(), 0.01f);
+  game.Get<ProjectileBattleController>("Duel").StopTime(false);
+
+  for (const int combo : {5, 6, 0, 5, 4}) {
+    ComboExtension::GetComboCountVariable()->SetValue(combo);
+    game.Step(3);
+    EXPECT_EQ(ours->data->CurrentSpeed() > 3.1f, combo >= 5) << combo;
+    EXPECT_FLOAT_EQ(theirs->data->CurrentSpeed(), 3);
+  }
+  EXPECT_EQ(raised["Trigger_Gameplay_Combo_SpeedUp"], 2);
+}
+
+TEST_F(Flight, TheEndOfABattlePaysForThePlayersShotsAndClosesTheStrip) {
+  for (const bool isFromEnemy : {false, false, true}) Fire(Shot("Cinder", 1), isFromEnemy);
+  ComboExtension::GetComboCountVariable()->SetValue(9);
+  Raise("GameOver_Start");
+  EXPECT_EQ(VariableGetter::GetCurrentMoneyVariable()->Value(), 2 * GlobalConstant::instance()->BonusMoneyPerProjectileRemaining);
+  EXPECT_FALSE(Fire(Shot("Trash", 1), false));
+  game.Step();
+  EXPECT_TRUE(InTheAir().IsEmpty());
+}
+
+TEST_F(Flight, AMeteorExplodesOnlyWhenItsShotHits) {
+  TankData::GetEnemyTank()->SetTank("Empty Enemy");
+  SceneManager::Load("GameplayScene");
+  game.StepSeconds(1.5f);
+  for (const bool isStopped : {true, false}) {
+    const Projectile shot = Fire(Shot("Trash", 1), true);
+    game.StepSeconds(3.5f);
+    EXPECT_FALSE(SceneManager::FindFirst<TankProjectileMeteorView>());
+    game.StepSeconds(2);
+    EXPECT_TRUE(SceneManager::FindFirst<TankProjectileMeteorView>());
+    if (isStopped) shot->AddDurability(-9);
+    while (shot) game.Step();
+    EXPECT_FALSE(SceneManager::FindFirst<TankProjectileMeteorView>());
+    EXPECT_EQ(bool(SceneManager::FindByName("VFX_MeteorImpact(Clone)")), !isStopped);
+  }
+}
+
+}  // namespace
+
+}  // namespace gearlock
