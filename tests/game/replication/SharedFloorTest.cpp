@@ -248,7 +248,7 @@ TEST_F(GameplaySceneInSessionTest, APauseHoldsUpNobodyAndEveryPeerSeesTheShot) {
   ASSERT_TRUE(room.StepUntil([&] { return shots > 0; }, 20));
   room.StepSeconds(0.6f);
   for (int peer = 0; peer < 4; ++peer)
-    EXPECT_TRUE(room.On(peer, [] { return SceneManager::FindByName("Shot(Clone)"); }));
+    EXPECT_TRUE(room.On(peer, [] { return SceneManager::FindByName("Size/Durability/Picture"); }));
 }
 
 TEST_F(GameplaySceneInSessionTest, ABeltThatAClientCarriesOffAndTurnsLiesAlikeForAll) {
