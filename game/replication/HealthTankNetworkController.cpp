@@ -31,22 +31,22 @@ void HealthTankNetworkController::OnLateUpdate() {
 void HealthTankNetworkController::Sync() {
   if (!isInit) return;
   // Each limit before what it limits.
-  Mirror(MaxHealthValue, *_maxHealth);
-  Mirror(HealthValue, *healthManaged);
-  Mirror(MaxArmorValue, *maxArmorManaged);
-  Mirror(ArmorValue, *armorManaged);
-  Mirror(MaxHealthValueEnemy, *_maxHealthEnemy);
-  Mirror(HealthValueEnemy, *healthManagedEnemy);
-  Mirror(MaxArmorValueEnemy, *maxArmorManagedEnemy);
-  Mirror(ArmorValueEnemy, *armorManagedEnemy);
+  Mirror(MaxHealthValue, _maxHealth);
+  Mirror(HealthValue, healthManaged);
+  Mirror(MaxArmorValue, maxArmorManaged);
+  Mirror(ArmorValue, armorManaged);
+  Mirror(MaxHealthValueEnemy, _maxHealthEnemy);
+  Mirror(HealthValueEnemy, healthManagedEnemy);
+  Mirror(MaxArmorValueEnemy, maxArmorManagedEnemy);
+  Mirror(ArmorValueEnemy, armorManagedEnemy);
 }
 
-void HealthTankNetworkController::Mirror(Replicated<int>& shared, IntVariable& variable) {
-  if (*shared == variable.Value()) return;
+void HealthTankNetworkController::Mirror(Replicated<int>& shared, const Ref<IntVariable>& variable) {
+  if (!variable || *shared == variable->Value()) return;
   if (HasStateAuthority())
-    shared = variable.Value();
+    shared = variable->Value();
   else
-    variable.SetValue(*shared);
+    variable->SetValue(*shared);
 }
 
 void HealthTankNetworkController::AllyTankDestroyListener() {

@@ -24,7 +24,7 @@ class HealthTankNetworkController : public NetworkBehaviour {
   void OnSpawned() override;
   void OnLateUpdate() override;
   void Sync();
-  void Mirror(Replicated<int>& shared, IntVariable& variable);
+  void Mirror(Replicated<int>& shared, const Ref<IntVariable>& variable);
   void RPCSetAllyDestroy();
   void RPCSetEnemyDestroy();
 

@@ -5,8 +5,11 @@
 #include "engine/navigation/NavMeshAgent.h"
 #include "engine/net/Describe.h"
 #include "engine/physics/Collider.h"
+#include "engine/ui/Image.h"
+#include "game/battle/drones/SpecialAttackDroneController.h"
 #include "game/character/combat/SuperArmor.h"
 #include "game/character/combat/Weapon.h"
+#include "game/data/definitions/TankData.h"
 #include "game/enemy/EnemyBehaviour.h"
 #include "game/enemy/species/EnemyScrapCarrier.h"
 #include "game/presentation/effects/SpecialEffects.h"
@@ -21,7 +24,7 @@ DESCRIBE(EnemySyncController) {
   FIELDS(_appearSound, _hitSound, _deathSound);
   SOUND_IDS(_appearSound, _hitSound, _deathSound);
   REPLICATED(HostPosition, HostScale, HostRotation, HostVisualScale, HostVisualScale2, HostParts, State, HostTint);
-  REPLICATED(HostHealth, HostMaxHealth, HostWarnings, HostArmors, HostIsBoss);
+  REPLICATED(HostHealth, HostMaxHealth, HostWarnings, HostArmors, HostIsBoss, ImageFillDroneValue);
   REMOTE(Rpc_BroadcastAbsorbing, Host, Clients);
 }
 
@@ -51,6 +54,10 @@ void EnemySyncController::OnWake() {
 void EnemySyncController::CacheComponents(SceneObject& view) {
   enemyBehaviour = view.Find<EnemyBehaviour>();
   animator = view.FindBelow<Animator>(true);
+  if (const auto drone = view.Find<SpecialAttackDroneController>()) {
+    _droneBar = drone->SpecialCounterUIBar();
+    if (!HasStateAuthority()) drone->Wear(SpecialAttackDroneController::BodyOf(*TankData::GetEnemyTank()));
+  }
   for (const Ref<MirroredPart>& part : view.FindAllBelow<MirroredPart>(true)) _parts.Add(&part->GetObject());
   _armors = view.FindAll<SuperArmor>();
   _armors.RemoveWhere([](const Ref<SuperArmor>& armor) { return !armor->isStaggerAttacker; });
@@ -64,6 +71,7 @@ void EnemySyncController::Sync(SceneObject& view) {
   SyncPlace(view);
   SyncParts(view);
   if (animator) SyncAnimator();
+  Mirror(ImageFillDroneValue, _droneBar, Aspect{&Image::FillAmount, &Image::SetFillAmount});
   if (HasStateAuthority())
     ReadFight();
   else

@@ -3,7 +3,8 @@
 
 namespace engine {
 class Animator;
-}
+class Image;
+}  // namespace engine
 
 namespace gearlock {
 
@@ -54,9 +55,11 @@ class EnemySyncController : public ViewMirror {
   Replicated<int> HostHealth, HostMaxHealth, HostWarnings;
   Replicated<int> HostArmors;  // a bit for each armour that staggers attackers
   Replicated<bool> HostIsBoss;
+  Replicated<float> ImageFillDroneValue;
 
   Ref<EnemyBehaviour> enemyBehaviour;
   Ref<Animator> animator;
+  Ref<Image> _droneBar;
   List<Ref<SceneObject>> _parts;
   List<Ref<SuperArmor>> _armors;
   bool _isAboard = false;  // as shown on this client

@@ -2,7 +2,11 @@
 #include <fmt/format.h>
 #include <gtest/gtest.h>
 
+#include "engine/ui/Image.h"
+#include "game/battle/ai/TankAIState.h"
+#include "game/battle/drones/SpecialAttackDroneController.h"
 #include "game/core/events/GameEvent.h"
+#include "game/enemy/EnemyBehaviour.h"
 #include "game/core/observable/Variables.h"
 #include "game/data/definitions/TankData.h"
 #include "game/data/save/GameResultData.h"
@@ -57,6 +61,27 @@ TEST_F(Duel, AnIdleCrewLosesTheSparringOfASceneThatIsStartedByItself) {
   ExpectCourse({"Start", "AllyTank_Destroyed", "LoseSequence_Start", "BattleEnd_False"});
   EXPECT_FALSE(heard.Contains("Trigger_Gameplay_Intro_Start"));
   EXPECT_EQ(GameResultData::PlaythroughWinTimes()->Value(), 0);
+}
+
+TEST_F(Duel, ADroneThatIsLeftAloneBringsAStompAndOneThatIsDestroyedAStun) {
+  List<TankAIPaternData>& moves = AssetStore::Load<TankAIState>("Game/Variable/AI/States/IronDuke")->OrderedAIPatterns;
+  moves[0] = moves[moves.FindIndex([](const TankAIPaternData& move) { return move.customTransition; })];  // drones alone
+  crew.emplace(game, 1);
+  crew->SetIdle(true);
+  TankData::GetEnemyTank()->SetTank("Iron Duke");
+  SceneManager::Load("GameplayScene");
+  const auto drone = [] { return SceneManager::FindFirst<SpecialAttackDroneController>(); };
+  ASSERT_TRUE(crew->PlayUntil([&] { return heard.Contains("Trigger_Gameplay_Drone_AllDestroyed"); }, 60));
+  EXPECT_TRUE(crew->PlayUntil([&] { return heard.Contains("Tank Enemy Stomp Event"); }, 2));
+  EXPECT_FALSE(heard.Contains("Trigger_Gameplay_Drone_AttackCanceled"));
+
+  ASSERT_TRUE(crew->PlayUntil([&] { return drone() && drone()->SpecialCounterUIBar()->FillAmount() > 0.5f; }, 30));
+  heard.Clear();
+  drone()->Find<EnemyBehaviour>()->Transition("Die");
+  crew->PlayUntil([] { return false; }, 9);
+  EXPECT_TRUE(heard.Contains("Trigger_Gameplay_Drone_AttackCanceled"));
+  EXPECT_FALSE(heard.Contains("Tank Enemy Stomp Event"));
+  EXPECT_FALSE(drone());
 }
 
 struct DuelAgainst : Duel, testing::WithParamInterface<const char*> {};

@@ -67,7 +67,7 @@ const Meeting kMeetings[] = {
     {"AMineGrowsAsItWaits", {{"BrambleMine", 5}}, {}, 8, 0},
     {"APodSplitsOnce", {{"SeedPod", 3}}, {}, 6, 0},
     {"RustMakesTheNextHitWorse", {{"Creeper", 1}, {"Trash", 4}}, {}, 1 + 6, 0},
-    {"AGraftGivesAllItHas", {{"Trash", 1, 1}, {"Graft", 6, 2, true, 9}}, {{"Trash", 1, 2}}, 7, 0},
+    {"AGraftGivesAllItHas", {{"Trash", 1, 1}, {"Graft", 6, 2, true, 9}}, {{"Trash", 1, 1}}, 7, 0},
     {"ABoosterIsSpent", {{"Trash", 1}, {"Booster", 6, 1, true, 9}}, {}, 1, 0},
     {"ACoilSwerves", {{"ThunderCoil", 4}}, {{"Trash", 3, 9}}, 4, 3},
     {"AWispSlipsPastOne", {{"Wisp", 6}}, {{"Trash", 3}, {"Trash", 2}}, 0, 3},

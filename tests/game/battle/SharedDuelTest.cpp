@@ -86,11 +86,11 @@ TEST(SharedDuel, EveryPeerSeesTheSameShotsHealthBuffsAndWinner) {
                      TankData::GetTankHealth(true)->Value()};
   };
   EXPECT_GT(seen[0].shots.size(), 10u);
+  EXPECT_GT(seen[0].numbers.size(), 1u);
   for (int peer = 1; peer < kPeers; ++peer) {
     SCOPED_TRACE(peer);
     EXPECT_EQ(seen[peer].shots, seen[0].shots);
-    EXPECT_TRUE(std::ranges::includes(seen[0].numbers, seen[peer].numbers));
-    EXPECT_GE(seen[peer].numbers.size(), 2u);
+    EXPECT_EQ(seen[peer].numbers, seen[0].numbers);
     EXPECT_TRUE(seen[peer].hasSeenBurning);
     EXPECT_EQ(room.On(peer, health), room.On(0, health));
     EXPECT_EQ(seen[peer].raised["Trigger_Gameplay_EnemyTank_Destroyed"], 1);
