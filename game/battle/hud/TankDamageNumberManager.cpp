@@ -28,20 +28,24 @@ void TankDamageNumberManager::GetDamaged(int damage, DamageType type) {
   pool.RemoveAt(0);
   pool.Add(number);
   number->SetActive(true);
-  if (const auto relay = ProjectileMgrRPC::OnHost(); relay && !std::exchange(number->networkSpawnFlags, true))
-    relay->SpawnTankDamageNetwork(&number->GetObject());
-
   const Vector3 start = Position() + Vector3(NextX(), 0, 0);
   switch (type) {
     case DamageType::normal:
-      return number->DisplayNormalDamage(damage, start);
+      number->DisplayNormalDamage(damage, start);
+      break;
     case DamageType::superEffective:
-      return number->DisplaySuperDamage(damage, start);
+      number->DisplaySuperDamage(damage, start);
+      break;
     case DamageType::notEffective:
-      return number->DisplayWeakDamage(damage, start);
+      number->DisplayWeakDamage(damage, start);
+      break;
     case DamageType::burn:
-      return number->DisplayBurnDamage(damage, start);
+      number->DisplayBurnDamage(damage, start);
+      break;
   }
+  // Only now: a mirror leaves with what the number shows at that moment.
+  if (const auto relay = ProjectileMgrRPC::OnHost(); relay && !std::exchange(number->networkSpawnFlags, true))
+    relay->SpawnTankDamageNetwork(&number->GetObject());
 }
 
 float TankDamageNumberManager::NextX() {

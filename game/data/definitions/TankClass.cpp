@@ -1,15 +1,20 @@
 #include "game/data/definitions/TankClass.h"
 
+#include "game/data/registry/PlayerDataSet.h"
+#include "game/data/registry/VariableGetter.h"
+
 namespace gearlock {
 
 DESCRIBE(TankClass) {
-  FIELDS(_initialHealthPerSection, _bonusHealthOnHardPerSection, _aiBonusDifficulty, convertTo, _moneyRewardPerSection,
-         mobileReducePercentage);
+  FIELDS(_initialHealthPerSection, _bonusHealthOnHardPerSection, _healthFactorPerPlayer, _aiBonusDifficulty, convertTo,
+         _moneyRewardPerSection, mobileReducePercentage);
 }
 
 int TankClass::GetInitialHealth(int sectionIndex, bool isHard, bool isBoss) const {
+  const Ref<PlayerDataSet> players = VariableGetter::GetActivePlayerDataSet();
+  const float crew = _healthFactorPerPlayer.Evaluate(static_cast<float>(players ? players->ActivePlayerCount() : 1));
   const auto health = [&](const Curve& curve) {
-    return RoundToInt(curve.Evaluate(static_cast<float>(sectionIndex)) * mobileReducePercentage);
+    return RoundToInt(curve.Evaluate(static_cast<float>(sectionIndex)) * mobileReducePercentage * crew);
   };
   return health(_initialHealthPerSection) + (isHard || isBoss ? health(_bonusHealthOnHardPerSection) : 0);
 }

@@ -34,7 +34,9 @@ struct Arena : testing::Test {
     Raise("StartCountdown1(...)");
   }
 
-  static void Raise(const std::string& step) { VariableGetter::GetEventTrigger("Gameplay/Trigger_Gameplay_" + step)->Raise(); }
+  static void Raise(const std::string& step) {
+    VariableGetter::GetEventTrigger("Gameplay/Trigger_Gameplay_" + step)->Raise();
+  }
   static int Health(bool isEnemy) { return TankData::GetTankHealth(isEnemy)->Value(); }
   static List<Projectile> InTheAir() {
     List<Projectile> alive = VariableGetter::GetOnAirProjectiles()->projectiles();
@@ -43,8 +45,10 @@ struct Arena : testing::Test {
   }
 
   /// One of the game's kinds, or of the test's own ("T/…"), with numbers that balancing doesn't change.
-  static Shared<ItemResourceInstanceData> Shot(const std::string& kind, int damage, int durability = 1, float speed = 3) {
-    const auto original = AssetStore::Load<ItemResourceData>(kind.starts_with("T/") ? kind : "Game/Projectiles/" + kind);
+  static Shared<ItemResourceInstanceData> Shot(const std::string& kind, int damage, int durability = 1,
+                                               float speed = 3) {
+    const auto original =
+        AssetStore::Load<ItemResourceData>(kind.starts_with("T/") ? kind : "Game/Projectiles/" + kind);
     const auto shot = Make<ItemResourceInstanceData>(original);
     const auto up = [](auto wanted, auto given) {
       return StackableEffectorAdditionMultiplicationPair::Create(static_cast<float>(wanted - given), 1, false);

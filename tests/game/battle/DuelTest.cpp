@@ -6,10 +6,10 @@
 #include "game/battle/ai/TankAIState.h"
 #include "game/battle/drones/SpecialAttackDroneController.h"
 #include "game/core/events/GameEvent.h"
-#include "game/enemy/EnemyBehaviour.h"
 #include "game/core/observable/Variables.h"
 #include "game/data/definitions/TankData.h"
 #include "game/data/save/GameResultData.h"
+#include "game/enemy/EnemyBehaviour.h"
 #include "tests/support/ScriptedCrew.h"
 
 namespace gearlock {
@@ -65,7 +65,8 @@ TEST_F(Duel, AnIdleCrewLosesTheSparringOfASceneThatIsStartedByItself) {
 
 TEST_F(Duel, ADroneThatIsLeftAloneBringsAStompAndOneThatIsDestroyedAStun) {
   List<TankAIPaternData>& moves = AssetStore::Load<TankAIState>("Game/Variable/AI/States/IronDuke")->OrderedAIPatterns;
-  moves[0] = moves[moves.FindIndex([](const TankAIPaternData& move) { return move.customTransition; })];  // drones alone
+  moves[0] =
+      moves[moves.FindIndex([](const TankAIPaternData& move) { return move.customTransition; })];  // drones alone
   crew.emplace(game, 1);
   crew->SetIdle(true);
   TankData::GetEnemyTank()->SetTank("Iron Duke");

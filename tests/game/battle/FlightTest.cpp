@@ -142,7 +142,8 @@ TEST_F(Flight, TheEndOfABattlePaysForThePlayersShotsAndClosesTheStrip) {
   for (const bool isFromEnemy : {false, false, true}) Fire(Shot("Cinder", 1), isFromEnemy);
   ComboExtension::GetComboCountVariable()->SetValue(9);
   Raise("GameOver_Start");
-  EXPECT_EQ(VariableGetter::GetCurrentMoneyVariable()->Value(), 2 * GlobalConstant::instance()->BonusMoneyPerProjectileRemaining);
+  EXPECT_EQ(VariableGetter::GetCurrentMoneyVariable()->Value(),
+            2 * GlobalConstant::instance()->BonusMoneyPerProjectileRemaining);
   EXPECT_FALSE(Fire(Shot("Trash", 1), false));
   game.Step();
   EXPECT_TRUE(InTheAir().IsEmpty());

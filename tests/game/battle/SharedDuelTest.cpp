@@ -5,6 +5,7 @@
 #include <deque>
 #include <set>
 
+#include "engine/ui/Label.h"
 #include "game/battle/buffs/TankBuffController.h"
 #include "game/battle/flight/TankProjectileMidAirView.h"
 #include "game/battle/hud/TankDamageNumber.h"
@@ -12,7 +13,6 @@
 #include "game/core/ui/AtlasPicker.h"
 #include "game/data/definitions/TankData.h"
 #include "game/replication/mirrors/DefaultItemMidAirNetwork.h"
-#include "engine/ui/Label.h"
 #include "tests/support/ScriptedPlayer.h"
 #include "tests/support/TestRoom.h"
 
@@ -36,7 +36,8 @@ struct Witness {
       if (flying.Any([&](const Ref<Component>& known) { return known.IsSameAs(shot); })) continue;
       flying.Add(shot);
       shots.insert(fmt::format("{} {} {}", shot->template FindBelow<AtlasPicker>()->AssetName(),
-                               shot->Position().x > 0 ? "theirs" : "ours", shot->Position().y > 200 ? "top" : "bottom"));
+                               shot->Position().x > 0 ? "theirs" : "ours",
+                               shot->Position().y > 200 ? "top" : "bottom"));
     }
     for (const Ref<TankDamageNumber>& number : SceneManager::FindAll<TankDamageNumber>())
       if (number->text->IsActiveAndEnabled()) numbers.insert(number->text->GetText());

@@ -34,13 +34,16 @@ struct EnemyAI : Arena {
           "exitSignals": [{ "exitSignal": "A/Cut", "isOverrideNextStateIndex": true, "targetStateIndex": 1 }] },
         { "pattern": "A/Frost" } ] } })");
     VariableGetter::GetEventEnemyShoot()->RegisterOnRaise([this](Shared<ItemResourceInstanceData> shot) {
-      shots += fmt::format("{:.0f}:{}{} ", Time::Now() - start, shot->currentData->GetID(), shot->StartDirection == 0 ? "^" : "_");
+      shots += fmt::format("{:.0f}:{}{} ", Time::Now() - start, shot->currentData->GetID(),
+                           shot->StartDirection == 0 ? "^" : "_");
     });
   }
 
   void Start(const std::string& states, int section = 0) {
-    AssetStore::Current().AddData("A", R"({ "AI": { "class": "TankAIVar", "SpeedPerSection": 0.5, "OrderedAIState": [)" + states + "] } }");
-    TankData::GetEnemyTank()->TankVariable()->AI = {{._section = section, ._AIVariable = AssetStore::Load<TankAIVar>("A/AI")}};
+    AssetStore::Current().AddData(
+        "A", R"({ "AI": { "class": "TankAIVar", "SpeedPerSection": 0.5, "OrderedAIState": [)" + states + "] } }");
+    TankData::GetEnemyTank()->TankVariable()->AI = {
+        {._section = section, ._AIVariable = AssetStore::Load<TankAIVar>("A/AI")}};
     Controller().PrepareAI();
     start = Time::Now();
     Raise("Start");

@@ -73,8 +73,8 @@ TEST_F(TankHealth, TheMusicTurnsOnce) {
 }
 
 TEST_F(TankHealth, ABurnStacksAndBeginsItsTicksAnew) {
-  const auto burn =
-      Buff(R"({ "class": "TankBuffBurn", "damagePerTick": 2, "tickInterval": 1, "totalTick": 3, "maxNumberOfStack": 2 })");
+  const auto burn = Buff(
+      R"({ "class": "TankBuffBurn", "damagePerTick": 2, "tickInterval": 1, "totalTick": 3, "maxNumberOfStack": 2 })");
   TankBuffController::TryAddBuff(burn, false);
   game.StepSeconds(2.1f);
   EXPECT_EQ(Health(true), 96);
@@ -89,7 +89,8 @@ TEST_F(TankHealth, ABurnStacksAndBeginsItsTicksAnew) {
 }
 
 TEST_F(TankHealth, RustWearsOffAndABuffWithoutDurationLeavesNothing) {
-  TankBuffController::TryAddBuff(Buff(R"({ "class": "TankBuffCorrosive", "damageMultiplier": 1.5, "duration": 1 })"), false);
+  TankBuffController::TryAddBuff(Buff(R"({ "class": "TankBuffCorrosive", "damageMultiplier": 1.5, "duration": 1 })"),
+                                 false);
   EXPECT_EQ(HitEnemy("Trash", 5), 7);
   game.StepSeconds(1);
   EXPECT_EQ(HitEnemy("Trash", 5), 5);

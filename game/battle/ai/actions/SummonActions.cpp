@@ -48,18 +48,21 @@ void TankAIActionSummonEnemyFromBuffer::StartAction(TankAIPatternController&) {
 
 void TankAIActionSummonDrone::StartAction(TankAIPatternController& controller) {
   if (DroneSpawned.empty()) return;
-  const Ref<EnemyBehaviour> enemy = EnemyBehaviourManager::SpawnEnemyWithRandomPosition(DroneSpawned, kBoardersComeFrom);
+  const Ref<EnemyBehaviour> enemy =
+      EnemyBehaviourManager::SpawnEnemyWithRandomPosition(DroneSpawned, kBoardersComeFrom);
   if (!enemy) return;
 
   const auto players = static_cast<float>(VariableGetter::GetActivePlayerDataSet()->ActivePlayerCount());
   const float difficulty = VariableGetter::GetDifficultyData()->CurrentBattleDifficulty;
-  const int health = RoundToInt(DroneStatingHealthPerPlayer.Evaluate(players) + DroneAdditionalHealthPerDifficulty * difficulty);
+  const int health =
+      RoundToInt(DroneStatingHealthPerPlayer.Evaluate(players) + DroneAdditionalHealthPerDifficulty * difficulty);
   const float speed = DroneStartingSpeedPerPlayer.Evaluate(players) + DroneAdditionalSpeedPerDifficulty * difficulty;
   const float duration = (isUsingWindup ? controller.GetScalledWindupTime() : 0) +
                          (isUsingRecovery ? controller.GetScalledRecoveryTime() : 0);
   SpecialAttackDroneController::IsSpecialAttackOn = true;
   if (const auto drone = enemy->Find<SpecialAttackDroneController>())
-    drone->Initialize(SpecialAttackDroneController::BodyOf(controller.Model().Slot()), ImageOnDroneName, duration, health, speed);
+    drone->Initialize(SpecialAttackDroneController::BodyOf(controller.Model().Slot()), ImageOnDroneName, duration,
+                      health, speed);
 }
 
 void TankAIActionClearDrone::StartAction(TankAIPatternController&) {

@@ -40,7 +40,7 @@ class TankAIActionSummonDrone : public TankAIAction {
   std::string DroneSpawned;  // an enemy's id
   Curve DroneStatingHealthPerPlayer, DroneStartingSpeedPerPlayer;
   float DroneAdditionalHealthPerDifficulty = 0, DroneAdditionalSpeedPerDifficulty = 0;
-  std::string ImageOnDroneName;                         // a projectile's sprite
+  std::string ImageOnDroneName;                        // a projectile's sprite
   bool isUsingWindup = true, isUsingRecovery = false;  // which of the pattern's waits the attack takes
 };
 
