@@ -7,6 +7,7 @@
 #include "game/data/registry/PlayerDataSet.h"
 #include "game/data/registry/PlayerDataVariable.h"
 #include "game/data/registry/VariableGetter.h"
+#include "game/enemy/EnemyBehaviourManager.h"
 #include "game/gameplay/grab/GrabableComponent.h"
 #include "game/gameplay/items/ItemResourceInstanceData.h"
 #include "game/tank/scrap/ProjectileCrafter.h"
@@ -53,6 +54,22 @@ void UpdateTankFloor(benchmark::State& state) {
   state.counters["items"] = itemFrames / state.iterations();
   state.counters["items missing"] = std::max(0.0, kItems - itemFrames / state.iterations());
 }
+
+/// Four heroes who stand still, and twenty boarders who go for them.
+void UpdateBoarders(benchmark::State& state) {
+  Game game({.contentFolder = "content", .randomSeed = 1});
+  const Game::Scope scope(&game);
+  for (int id = 1; id <= 4; ++id) VariableGetter::GetActivePlayerDataSet()->Add(VariableGetter::GetPlayerData(id));
+  SceneManager::Load("GameplayScene");
+  for (int frame = 0; frame < 120; ++frame) game.Step(1 / 60.0f);
+  for (const char* kind : {"Mite", "Boar", "Spider", "Slinger", "Hopper"})
+    for (int i = 0; i < 4; ++i) EnemyBehaviourManager::SpawnEnemyWithRandomPosition(kind, EnemyBehaviourManager::kBoardingPoint);
+  for (int frame = 0; frame < 120; ++frame) game.Step(1 / 60.0f);
+  for (auto _ : state) game.Step(1 / 60.0f);
+}
+
+BENCHMARK(UpdateBoarders)->Iterations(1800)->Repetitions(3)->Unit(benchmark::kMillisecond);
+const Bar boarders("Milliseconds for a frame with 20 boarders, without drawing", "UpdateBoarders", "", 2);
 
 BENCHMARK(UpdateTankFloor)->Iterations(1800)->Repetitions(3)->Unit(benchmark::kMillisecond);
 const Bar frame("Milliseconds for a frame of the tank floor with 100 items, without drawing", "UpdateTankFloor", "", 2);

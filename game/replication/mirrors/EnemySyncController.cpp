@@ -34,6 +34,7 @@ const std::string kFlags[] = {"isCarry",      "isRunning",  "isGroundMovement", 
                               "isAttack",     "isGrabbing", "isThrow",          "isStomping",
                               "isDamaged",    "isDead",     "isSpawning",       "csAction",
                               "csActionLoop", "thrown",     "isBurrowed",       "isStomped"};
+constexpr float kStepsInAUnit = 32;  // a tick's way in whole steps takes one byte
 constexpr float kCatchUp = 25;  // share of the gap closed in a second: positions come at half the frame rate or less
 
 bool HasBit(int bits, int index) { return (bits >> index & 1) != 0; }
@@ -81,15 +82,15 @@ void EnemySyncController::Sync(SceneObject& view) {
 void EnemySyncController::SyncPlace(SceneObject& view) {
   if (HasStateAuthority()) {
     const bool isAboard = view.IsActiveInHierarchy();
-    const Vector3 position = isAboard ? view.Position() : Vector3(), scale = isAboard ? view.WorldScale() : Vector3();
+    const Vector3 place = isAboard ? view.Position() * kStepsInAUnit : Vector3(), scale = isAboard ? view.WorldScale() : Vector3();
+    const Vector3Int position(RoundToInt(place.x), RoundToInt(place.y), RoundToInt(place.z));
     if (position != *HostPosition) HostPosition = position;
     if (scale != *HostScale) HostScale = scale;
     return;
   }
   if (view.LocalScale() != *HostScale) view.SetLocalScale(HostScale);
-  if (view.Position() != *HostPosition)
-    view.SetPosition(_isAboard ? Lerp(view.Position(), *HostPosition, kCatchUp * Time::UnscaledDelta())
-                               : *HostPosition);
+  const Vector3 place = Vector3(HostPosition->x, HostPosition->y, HostPosition->z) / kStepsInAUnit;
+  if (view.Position() != place) view.SetPosition(_isAboard ? Lerp(view.Position(), place, kCatchUp * Time::UnscaledDelta()) : place);
 }
 
 void EnemySyncController::SyncParts(SceneObject& view) {
@@ -158,7 +159,7 @@ void EnemySyncController::ShowFight() {
   enemy.SetColliderEnabled(isAboard && HostHealth > 0);
   if (isAboard && !wasAboard) {
     enemy.UIEnemyHealthView_ = UIEnemyHealthController::AddHealthUI(&enemy);
-    SpecialEffects::Poof(HostPosition, 1);
+    SpecialEffects::Poof(Position(), 1);
     Audio::Current().Play(_appearSound);
   }
   if (wasAboard && HostHealth < healthBefore) Audio::Current().Play(HostHealth > 0 ? _hitSound : _deathSound);

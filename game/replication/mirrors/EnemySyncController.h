@@ -47,7 +47,8 @@ class EnemySyncController : public ViewMirror {
   // What the host's channels sound like there.
   std::string _appearSound = "Enemy Appears", _hitSound = "Enemy Hit", _deathSound = "Enemy Down";
 
-  Replicated<Vector3> HostPosition, HostScale;  // both zero while the enemy is on its way
+  Replicated<Vector3Int> HostPosition;
+  Replicated<Vector3> HostScale;  // both are zero while the enemy is on its way
   Replicated<Vector3> HostRotation, HostVisualScale, HostVisualScale2;
   Replicated<List<NetworkEnemyPart>> HostParts;
   Replicated<NetworkEnemyAnimatorState> State;

@@ -114,6 +114,18 @@ TEST_F(SharedBoarders, SwallowedScrapIsGoneForAGuestUntilItIsSpilled) {
       1, [&] { return !isHidden(); }, 2));
 }
 
+TEST_F(SharedBoarders, TwentyOfThemCostFewBytes) {
+  for (const char* kind : {"Mite", "Boar", "Spider", "Slinger", "Hopper"})
+    for (int i = 0; i < 4; ++i) Call(kind);
+  room.StepSeconds(3);
+  ASSERT_EQ(room.On(1, Mirrors).Count(), 20);
+  const uint64_t before = room.network.bytesSent;
+  room.StepSeconds(5);
+  const uint64_t traffic = (room.network.bytesSent - before) / 5;
+  fmt::print("bytes a second with 20 boarders: {}\n", traffic);
+  EXPECT_LT(traffic, 20000u);  // half of what a client may get in all
+}
+
 }  // namespace
 
 }  // namespace gearlock

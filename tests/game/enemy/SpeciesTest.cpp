@@ -1,9 +1,11 @@
 #include "engine/physics/Collider.h"
 #include "game/character/combat/SuperArmor.h"
+#include "game/character/combat/Skill.h"
 #include "game/data/registry/ProjectileScrapSet.h"
 #include "game/enemy/attacks/AuraEmitter.h"
 #include "game/enemy/species/EnemyScrapCarrier.h"
 #include "game/enemy/states/EnemyState.h"
+#include "game/enemy/movement/TossableEnemyComponent.h"
 #include "game/gameplay/props/ThrowWeapon.h"
 #include "game/presentation/effects/SpriteRecolor.h"
 #include "game/tank/scrap/ProjectileScrapController.h"
@@ -114,6 +116,44 @@ TEST_F(Boarders, ARimebackGrowsANewShellAndABeetleDoesNot) {
   Play(9);
   EXPECT_EQ(punch(0), DamageHitInfo::success);
   EXPECT_EQ(punch(1), DamageHitInfo::reflected);
+}
+
+TEST_F(Boarders, ATossedTortoiseLandsOnItsBackForAWhile) {
+  const Ref<EnemyBehaviour> tortoise = Board("Tortoise");
+  Play(0.1f);
+  EXPECT_EQ(tortoise->TryGetDamaged(4, hero), DamageHitInfo::reflected);
+  EXPECT_FALSE(tortoise->Find<TossableEnemyComponent>()->TossedUpward());  // it is reeling
+  ASSERT_TRUE(PlayUntil([&] { return tortoise->IsInState("SpecialAttacking"); }, 4));
+  EXPECT_TRUE(tortoise->Find<TossableEnemyComponent>()->TossedUpward());
+  ASSERT_TRUE(PlayUntil([&] { return tortoise->IsInState("Flipped"); }, 3));
+  Play(0.5f);
+  EXPECT_EQ(tortoise->TryGetDamaged(4, hero), DamageHitInfo::success);
+  Play(6.5f);
+  EXPECT_EQ(tortoise->TryGetDamaged(4, hero), DamageHitInfo::reflected);
+}
+
+TEST_F(Boarders, TheAnvilForcesAnAugerOutOfTheFloor) {
+  const Ref<EnemyBehaviour> auger = Board("Auger");
+  Play(0.1f);
+  auger->TryGetDamaged(1);
+  ASSERT_TRUE(PlayUntil([&] { return auger->IsInState("Burrowing"); }, 1));
+  EXPECT_EQ(auger->TryGetDamaged(16, SceneManager::FindFirst<ThrowWeapon>()), DamageHitInfo::reflected);
+  Play(2);
+  EXPECT_EQ(auger->TryGetDamaged(4, hero), DamageHitInfo::success);
+  EXPECT_TRUE(auger->IsInState("Vulnerable"));
+}
+
+TEST_F(Boarders, AFireballHurtsThemAndAHealingCircleHealsEachOnce) {
+  game.Load(R"([ { "name": "Book", "components": {
+    "ProjectileShooter": { "basicProjectile": "template:Enemy/Things/Pebble", "speed": 10, "radius": 0.3 },
+    "SkillFireball": { "shooter": ".", "tAnticipation": 0.1, "skillData": [ { "damage": 5, "range": 4, "areaRadius": 4 } ] },
+    "SkillHealSelf": { "tAction": 0.3, "skillData": [ { "damage": -2, "areaRadius": 20 } ] } } } ])");
+  const Ref<EnemyBehaviour> beetle = Board("Beetle");
+  for (const Ref<Skill>& skill : game.Get<SceneObject>("Book").FindAll<Skill>()) {
+    skill->StartRoutine(skill->CastSkill(hero, {0, -1}));
+    Play(0.5f);
+  }
+  EXPECT_EQ(beetle->GetHealth(), beetle->GetMaxHealth() - 5 + 2);
 }
 
 TEST_F(Boarders, ABatDivesAtWhoPunchesNearIt) {
