@@ -63,7 +63,8 @@ void UpdateBoarders(benchmark::State& state) {
   SceneManager::Load("GameplayScene");
   for (int frame = 0; frame < 120; ++frame) game.Step(1 / 60.0f);
   for (const char* kind : {"Mite", "Boar", "Spider", "Slinger", "Hopper"})
-    for (int i = 0; i < 4; ++i) EnemyBehaviourManager::SpawnEnemyWithRandomPosition(kind, EnemyBehaviourManager::kBoardingPoint);
+    for (int i = 0; i < 4; ++i)
+      EnemyBehaviourManager::SpawnEnemyWithRandomPosition(kind, EnemyBehaviourManager::kBoardingPoint);
   for (int frame = 0; frame < 120; ++frame) game.Step(1 / 60.0f);
   for (auto _ : state) game.Step(1 / 60.0f);
 }

@@ -45,6 +45,7 @@ bool HasBit(int bits, int index) { return (bits >> index & 1) != 0; }
 void EnemySyncController::OnWake() {
   GetObject().SetTag("");
   Find<NavMeshAgent>()->SetEnabled(false);
+  if (const auto drone = Find<SpecialAttackDroneController>()) drone->SetEnabled(false);  // or it would count as one
   const Ref<Collider> body = Find<Collider>();
   for (const Ref<Collider>& collider : GetObject().FindAllBelow<Collider>(true)) {
     collider->SetEnabled(false);
@@ -82,7 +83,8 @@ void EnemySyncController::Sync(SceneObject& view) {
 void EnemySyncController::SyncPlace(SceneObject& view) {
   if (HasStateAuthority()) {
     const bool isAboard = view.IsActiveInHierarchy();
-    const Vector3 place = isAboard ? view.Position() * kStepsInAUnit : Vector3(), scale = isAboard ? view.WorldScale() : Vector3();
+    const Vector3 place = isAboard ? view.Position() * kStepsInAUnit : Vector3(),
+                  scale = isAboard ? view.WorldScale() : Vector3();
     const Vector3Int position(RoundToInt(place.x), RoundToInt(place.y), RoundToInt(place.z));
     if (position != *HostPosition) HostPosition = position;
     if (scale != *HostScale) HostScale = scale;
@@ -90,7 +92,8 @@ void EnemySyncController::SyncPlace(SceneObject& view) {
   }
   if (view.LocalScale() != *HostScale) view.SetLocalScale(HostScale);
   const Vector3 place = Vector3(HostPosition->x, HostPosition->y, HostPosition->z) / kStepsInAUnit;
-  if (view.Position() != place) view.SetPosition(_isAboard ? Lerp(view.Position(), place, kCatchUp * Time::UnscaledDelta()) : place);
+  if (view.Position() != place)
+    view.SetPosition(_isAboard ? Lerp(view.Position(), place, kCatchUp * Time::UnscaledDelta()) : place);
 }
 
 void EnemySyncController::SyncParts(SceneObject& view) {

@@ -1,3 +1,4 @@
+#include "game/battle/drones/SpecialAttackDroneController.h"
 #include "game/enemy/species/EnemyScrapCarrier.h"
 #include "game/gameplay/grab/GrabableComponent.h"
 #include "game/presentation/hud/UIEnemyHealthController.h"
@@ -112,6 +113,12 @@ TEST_F(SharedBoarders, SwallowedScrapIsGoneForAGuestUntilItIsSpilled) {
   room.On(0, [&] { magpie->TryGetDamaged(1000); });
   EXPECT_TRUE(PlayUntil(
       1, [&] { return !isHidden(); }, 2));
+}
+
+TEST_F(SharedBoarders, ADronesMirrorIsNoDroneOfItsOwn) {
+  Call("Drone");
+  room.StepSeconds(1.5f);
+  EXPECT_EQ(room.On(0, [] { return SpecialAttackDroneSet::GetActiveDroneSet()->Items().Count(); }), 1);
 }
 
 TEST_F(SharedBoarders, TwentyOfThemCostFewBytes) {

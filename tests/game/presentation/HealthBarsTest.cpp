@@ -29,7 +29,8 @@ TEST(HealthBars, AHerosBarWarnsAtAFifthRoundedUp) {
 
 TEST(HealthBars, ABossBarFadesInOnceAndItsTrailCatchesUp) {
   TestGame game(WithContent());
-  game.Load(R"([ { "template": "UI/Health/BossHealth", "name": "Bar" }, { "name": "Boss", "components": { "EnemyBehaviour": {} } } ])");
+  game.Load(
+      R"([ { "template": "UI/Health/BossHealth", "name": "Bar" }, { "name": "Boss", "components": { "EnemyBehaviour": {} } } ])");
   BossHealthUI& bar = game.Get<BossHealthUI>("Bar");
   const Rectangle &health = game.Get<Rectangle>("Health"), &trail = game.Get<Rectangle>("Decay");
   const float whole = health.Width();
