@@ -95,7 +95,8 @@ void UiSystem::BeforeUpdates() {
     if (system->IsAlive() && system->IsActiveAndEnabled())
       ComponentHooks::Guard(*system, "UpdateEvents", [&] { system->UpdateEvents(); });
   DeliverTyped();
-  for (size_t i = 0; i < _selectables.size(); ++i) _selectables[i]->ShowState(Time::UnscaledDelta());
+  for (size_t i = 0; i < _selectables.size(); ++i)
+    if (_selectables[i]->IsAlive()) _selectables[i]->ShowState(Time::UnscaledDelta());
 }
 
 void UiSystem::Layout() {

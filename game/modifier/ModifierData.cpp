@@ -7,6 +7,7 @@
 namespace gearlock {
 
 DESCRIBE(ModifierData) {
+  FIELDS(IsCurse, _isHidden, _buyableOnMissionStart);
   FIELDS(isGood, _tier, _type, _additionalResearchPrice, _MODStrengthValue, iconName, IsChangeLayout, OneTimeUse);
 }
 
@@ -16,6 +17,13 @@ const ModifierTierData& ModifierData::GetTierData(int id) {
 }
 
 std::string ModifierData::ID() const { return OriginalName(Name()); }
+
+int ModifierData::Price() const { return GetTierData(_tier).BuyingPrice; }
+int ModifierData::StartingMissionPrice() const { return GetTierData(_tier).StartingMissionPrice; }
+int ModifierData::GetResearchDisplayedDuration() const { return GetTierData(_tier).ResearchDisplayDuration; }
+float ModifierData::GetMerchantDisplayedChance(int section) const {
+  return GetTierData(_tier).GetMerchantDisplayedChance(section);
+}
 
 int ModifierData::ResearchPrice() const {
   return std::max(0, GetTierData(_tier).ResearchPrice + _additionalResearchPrice);

@@ -21,7 +21,14 @@ class ModifierData : public DataAsset {
   int Tier() const { return _tier; }
   ModifierType Type() const { return _type; }
   int MODStrengthValue() const { return _MODStrengthValue; }
+  bool IsHidden() const { return _isHidden; }
+  bool BuyableOnMissionStart() const { return _buyableOnMissionStart; }
+  int Price() const;
   int ResearchPrice() const;
+  int StartingMissionPrice() const;
+  float GetMerchantDisplayedChance(int section) const;
+  int GetResearchDisplayedDuration() const;
+  int GetMaxHealthAddition() const { return 0; }
 
   std::string ModifierName() const;
   std::string ModifierDescription() const;
@@ -29,13 +36,15 @@ class ModifierData : public DataAsset {
   bool isGood = false;
   std::string iconName;
   bool IsChangeLayout = false;  // of the stages
-  bool OneTimeUse = false;      // acts when it is added, and is not kept
+  bool IsCurse = false;
+  bool OneTimeUse = false;  // acts when it is added, and is not kept
 
  private:
   int _tier = 0;
   ModifierType _type = ModifierType::Machine;
   int _additionalResearchPrice = 0;
   int _MODStrengthValue = 0;
+  bool _isHidden = false, _buyableOnMissionStart = false;
 };
 
 }  // namespace gearlock

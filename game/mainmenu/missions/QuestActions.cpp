@@ -10,6 +10,8 @@
 #include "game/data/definitions/MoneyRegulator.h"
 #include "game/data/definitions/TankData.h"
 #include "game/mainmenu/missions/QuestExtension.h"
+#include "game/story/cutscene/CutsceneData.h"
+#include "game/story/cutscene/CutscenePlayer.h"
 #include "game/story/text/GameTextManager.h"
 
 namespace gearlock {
@@ -21,7 +23,7 @@ DESCRIBE(AskTankDialogueAction) { FIELDS(_askedTank); }
 DESCRIBE(RewardAction) { FIELDS(_rewards); }
 
 static void PlayByName(const std::string& name, Callback<void()> done) {
-  done();  // Unfinished: cutscenes can't be played yet.
+  CutscenePlayer::Play(AssetStore::Load<CutsceneData>("Cutscenes/" + name), done);
 }
 
 void CutsceneDialogueAction::ExecuteCutscene(Callback<void()> afterCutscene) {

@@ -7,6 +7,7 @@
 #include "game/data/definitions/TankData.h"
 #include "game/data/definitions/TankVariable.h"
 #include "game/data/registry/MainMenuEventExtension.h"
+#include "game/data/registry/VariableGetter.h"
 #include "game/gameplay/GameplayPlayerCharacterManager.h"
 #include "game/session/lobby/JoinPlayerNetworkController.h"
 #include "game/session/lobby/PlayerJoinMgr.h"
@@ -201,6 +202,7 @@ bool Matchmaker::SetDataMission(std::string_view json) {
   EngineForm::Overwrite(*mission, EngineForm::Write(*_MissionData));
   if (!EngineForm::Overwrite(*mission, json)) return false;
   _MissionData = mission;
+  VariableGetter::GetCurrentMission()->SetMissionData(mission);
   return true;
 }
 

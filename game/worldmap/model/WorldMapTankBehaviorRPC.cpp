@@ -13,6 +13,7 @@ namespace gearlock {
 
 DESCRIBE(WorldMapTankBehaviorRPC) {
   REPLICATED(ArenaInitiated);
+  REMOTE(RPC_RemoveModifier, Host, Clients);
   REMOTE(RPC_SendModifier, Host, Clients);
   REMOTE(RPC_SetGameFinishedReward, Host, Everyone);
   REMOTE(RPC_SendCutscene, Host, Clients);
@@ -46,6 +47,11 @@ void WorldMapTankBehaviorRPC::OnShutdown(Ref<NetworkRunner>, SessionEnd reason) 
   Instance = nullptr;
   Destroy(Ref<Component>(this));
   Logger::Log("Destroying WorldMapTankBehaviorRPC because shutdown: " + std::string(NameOf(reason)));
+}
+
+void WorldMapTankBehaviorRPC::RPC_RemoveModifier(std::string id) {
+  REMOTE_CALL(RPC_RemoveModifier, id);
+  VariableGetter::GetRemoveModifierTrigger()->Raise(id);
 }
 
 void WorldMapTankBehaviorRPC::RPC_SendModifier(std::string id) {

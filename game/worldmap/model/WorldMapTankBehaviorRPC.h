@@ -19,6 +19,7 @@ class WorldMapTankBehaviorRPC : public NetworkBehaviour {
 
   Replicated<bool> ArenaInitiated;  // the host has chosen the arena of the coming battle
   void RPC_SendModifier(std::string id);
+  void RPC_RemoveModifier(std::string id);
   void RPC_SetGameFinishedReward(int totalReward, int bonus);
 
  private:

@@ -120,10 +120,10 @@ TEST_F(WholeRoadTest, OnePlaysByKeyboardComesBackAndPlaysAgain) {
 }
 
 TEST_F(LocalLobbyTest, APointerLeadsAllTheWay) {
-  Click(SceneManager::FindByName("Title screen/Play"));
+  Click(SceneManager::FindByName("Buttons/Play"));
   Click(Panel().GetObject().FindChild("Back"));
   ASSERT_TRUE(ShowsTitle());
-  Click(SceneManager::FindByName("Title screen/Play"));
+  Click(SceneManager::FindByName("Buttons/Play"));
 
   const std::string first = Card(0).FocusedCharacter();
   Click(OnCard(0, "Choosing/Right"));
@@ -157,7 +157,7 @@ TEST_F(LocalLobbyTest, CancelLeadsBackFromEveryPageAndQuitEndsTheGame) {
       ASSERT_TRUE(ShowsTitle() && !Shows(page)) << page;
     }
   }
-  Click(SceneManager::FindByName("Title screen/Quit"));
+  Click(SceneManager::FindByName("Buttons/Quit"));
   EXPECT_TRUE(game->Quits());
 }
 
@@ -333,7 +333,7 @@ TEST_F(LocalLobbyTest, ASpotShowsOneHeroAndDoesNotBringTheSameOneInTwice) {
 }
 
 TEST_F(LocalLobbyTest, TheFirstPressPromptAnswersOnce) {
-  SceneManager::FindByName("Title screen")->SetActive(false);
+  SceneManager::FindByName("Front menu")->SetActive(false);
   SceneManager::FindFirst<PlayerJoinFirstTimeView>(true)->Activate();
   game.Step(3);
   EXPECT_TRUE(Shows("Press confirm to start"));

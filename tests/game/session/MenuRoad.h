@@ -2,11 +2,15 @@
 #include <gtest/gtest.h>
 
 #include "engine/input/Input.h"
+#include "engine/ui/Button.h"
 #include "engine/ui/Label.h"
 #include "game/character/CharacterView.h"
+#include "game/core/events/GameEvent.h"
 #include "game/data/registry/PlayerDataSet.h"
 #include "game/data/registry/PlayerDataVariable.h"
 #include "game/data/registry/VariableGetter.h"
+#include "game/mainmenu/launch/HeroIntroductionController.h"
+#include "game/mainmenu/title/MainMenuController.h"
 #include "game/session/lobby/JoinPlayerNetworkController.h"
 #include "game/session/lobby/UIPlayerCharacter.h"
 #include "game/session/lobby/UIPlayerCharacterJoin.h"
@@ -15,7 +19,24 @@
 /// What a player sees of the current game on the road from the loading screen to the battle.
 namespace gearlock::road {
 
-inline void LaunchWithRealBattle() { SceneManager::Load("LoadingScene"); }
+/// Play and Host lead straight to the lobby, and the lobby straight into a battle.
+inline void TakeShortCuts() {
+  VariableGetter::GetEventTrigger("Main Menu/Trigger_MainMenu_Start")->RegisterOnRaise([] {
+    for (const char* name : {"Buttons/Play", "Buttons/Host"}) {
+      WiredEvent<>& onClick = SceneManager::FindByName(name)->Find<Button>()->onClick;
+      onClick.RemoveAll();
+      onClick += [] {
+        SceneManager::FindFirst<MainMenuController>()->HideFrontMenu();
+        SceneManager::FindFirst<HeroIntroductionController>()->OpenPlayerSelect();
+      };
+    }
+  });
+}
+
+inline void LaunchWithRealBattle() {
+  TakeShortCuts();
+  SceneManager::Load("LoadingScene");
+}
 
 /// The real game from its first scene, but for an empty battle.
 inline void Launch() {

@@ -1,0 +1,114 @@
+#include "game/mainmenu/expedition/ExpeditionViews.h"
+
+#include "engine/object/Describe.h"
+#include "engine/tween/Tween.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/Label.h"
+#include "game/character/input/SwipeTouchInputDetect.h"
+#include "game/core/events/GameEvent.h"
+#include "game/core/events/TypedEvents.h"
+#include "game/data/definitions/TankVariable.h"
+#include "game/data/save/SaveGameExpedition.h"
+#include "game/mainmenu/ui/MenuWidgets.h"
+#include "game/presentation/gains/TankPartGainView.h"
+#include "game/presentation/widgets/UIStaticFunction.h"
+
+namespace gearlock {
+
+DESCRIBE(ExpeditionTransferView) {
+  FIELDS(_currentMoney, _investedMoney, _chanceText, _delayInput, _transferIncreasedEvent, _transferDecreasedEvent,
+         _transferActiveEvent, _touchInputHandler);
+  REQUIRED(_currentMoney, _investedMoney, _chanceText);
+  OPERATIONS(Transfer, ButtonSubmit);
+}
+DESCRIBE(ExpeditionProgressView) {
+  FIELDS(_progressBar, _progressText, _claimButton, _loadingView, _finishedView, _progressUpdateTrigger);
+  REQUIRED(_progressBar, _progressText, _claimButton, _loadingView, _finishedView);
+}
+DESCRIBE(ExpeditionClaimView) {
+  FIELDS(_successParentGO, _failedParentGO, _openedTrigger);
+  REQUIRED(_successParentGO, _failedParentGO);
+  OPERATIONS(ButtonSubmit);
+}
+
+void ExpeditionTransferView::PostAwake() {
+  if (_touchInputHandler) _touchInputHandler->RegisterSwipeAction({this, [this](float delta) { Step(Sign(delta)); }});
+}
+
+void ExpeditionTransferView::Invalidate() {
+  if (!Model()) return;
+  _currentMoney->SetNumber(Model()->CurrentPurseMoney);
+  _investedMoney->SetNumber(Model()->CurrentInvestedMoney);
+  _chanceText->SetText(TextOf("expedition-chance", FloorToInt(Model()->GetChance())));
+  RaiseIfSet(_transferActiveEvent, Model()->CurrentInvestedMoney > 0);
+  BaseView::Invalidate();
+}
+
+void ExpeditionTransferView::OnUpdate() {
+  if (!TakesInput() || !Model()) return;
+  const int across = MenuInput::Direction(InputButtons::UIHorizontal, 0.1f);
+  const int up = MenuInput::Direction(InputButtons::UIVertical, 0.1f);
+  if (across == 0 && up == 0) {
+    _multiplier = 1;
+    _currentDelay = 0;
+  } else if ((_currentDelay -= Time::Delta()) <= 0) {
+    _currentDelay = _delayInput;
+    Step(across != 0 ? across : up * 100);
+  }
+}
+
+void ExpeditionTransferView::Step(float size) {
+  Transfer(RoundToInt(size * _multiplier));
+  _multiplier += 0.1f;
+}
+
+void ExpeditionTransferView::Transfer(int amount) {
+  if (!IsInteractable()) return;
+  if (Model()->TransferMoney(amount))
+    RaiseIfSet(amount > 0 ? _transferIncreasedEvent : _transferDecreasedEvent);
+  else
+    UIStaticFunction::OnButtonNegative();
+}
+
+void ExpeditionTransferView::ButtonSubmit() {
+  if (Model()->CurrentInvestedMoney == 0) return UIStaticFunction::OnButtonNegative();
+  Model()->Invest();
+  OnSubmit();
+}
+
+void ExpeditionProgressView::OnStart() {
+  Tween::Scale(_claimButton, 1.2f, 0.75f).SetLoops(Tween::Endless, Loop::BackAndForth);
+}
+
+void ExpeditionProgressView::Invalidate() {
+  const Ref<SaveGameExpedition> expedition = SaveGameExpedition::Get();
+  const bool isBack = expedition->GetProgress() == 1;
+  _progressBar->SetFillAmount(expedition->GetProgress());
+  _progressText->SetText(TextOf("expedition-progress", expedition->Data().Progress, expedition->Data().ProgressTarget));
+  _claimButton->SetActive(isBack);
+  _finishedView->SetActive(isBack);
+  _loadingView->SetActive(!isBack);
+  RaiseIfSet(_progressUpdateTrigger, isBack);
+}
+
+void ExpeditionClaimView::Invalidate() {
+  if (!Model()) return;
+  _successParentGO->SetActive(Model()->IsSuccess());
+  _failedParentGO->SetActive(!Model()->IsSuccess());
+  SetActiveControl(true);
+  RaiseIfSet(_openedTrigger);
+}
+
+void ExpeditionClaimView::ButtonSubmit() {
+  SetActiveControl(false);
+  const Ref<TankVariable> tank = Model()->SelectedTank;
+  const std::string partID = Model()->Settle();
+  if (partID.empty()) return OnDone();
+  const List<TankPart> parts = tank->GetParts();
+  const TankPart part = parts[parts.FindIndex([&](const TankPart& each) { return each.PartID() == partID; })];
+  if (!_tankPartGainView) _tankPartGainView = Copy(TankPartGainView::ViewPrefab(), {.parent = GetObject().Parent()});
+  _successParentGO->SetActive(false);
+  _tankPartGainView->ShowPartGainAnimation(Make<TankPartGainModel>(tank, part), OnDone);
+}
+
+}  // namespace gearlock

@@ -1,0 +1,51 @@
+#pragma once
+#include "game/core/ui/BaseModel.h"
+#include "game/core/ui/BaseView.h"
+
+namespace engine {
+class Label;
+}
+
+namespace gearlock {
+
+class NPCData;
+class TankController;
+class TankVariable;
+
+class TankDetailModel : public IBaseModel {
+ public:
+  TankDetailModel(Ref<NPCData> hero, Ref<TankVariable> tank) : Hero(hero), Tank(tank) {}
+
+  Ref<NPCData> Hero;
+  Ref<TankVariable> Tank;
+};
+
+/// A hero's name, the run's tank and the projectiles that a tank starts with.
+class TankDetailView : public View<TankDetailModel> {
+  ENGINE_CLASS(TankDetailView, BaseView)
+
+ public:
+  void Invalidate() override;
+  Callback<void()> OnBack;
+
+ private:
+  void OnUpdate() override;
+
+  Ref<Label> _heroNameText;
+  Ref<SceneObject> _ammoContainer;      // holds a picker for each projectile that it can show
+  Ref<TankController> _tankController;  // optional
+};
+
+class TankDetailController : public Component {
+  ENGINE_CLASS(TankDetailController, Component)
+
+ public:
+  void OpenInfo(Ref<NPCData> hero, Ref<TankVariable> tank, Callback<void()> onClose);
+  void Close();
+
+ private:
+  Ref<TankDetailView> _view;
+  Callback<void()> _closeAction;
+};
+
+}  // namespace gearlock

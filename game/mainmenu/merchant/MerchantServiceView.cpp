@@ -1,0 +1,45 @@
+#include "game/mainmenu/merchant/MerchantServiceView.h"
+
+#include "engine/object/Describe.h"
+#include "game/core/events/GameEvent.h"
+#include "game/data/definitions/MoneyRegulator.h"
+#include "game/mainmenu/ui/MenuWidgets.h"
+#include "game/presentation/widgets/UIStaticFunction.h"
+
+namespace gearlock {
+
+DESCRIBE(MerchantServiceView) {
+  FIELDS(_eventOnButtonPressSucess, _eventOnButtonPressFailed);
+  OPERATIONS(ButtonBack);
+}
+
+void MerchantServiceView::SetupEvent(Callback<void()> onBack) {
+  _onBack = onBack;
+  DeactivateInteractable();
+}
+
+void MerchantServiceView::OnUpdate() {
+  if (IsPressed(InputButtons::UICancel)) ButtonBack();
+}
+
+void MerchantServiceView::ButtonBack() {
+  if (!IsInteractable()) return;
+  DeactivateInteractable();
+  UIStaticFunction::OnButtonNegative();
+  _onBack();
+}
+
+void MerchantServiceView::ConfirmPayment(int price, const std::string& question, Callback<void()> onYes) {
+  if (MoneyRegulator().Current() < price) {
+    RaiseIfSet(_eventOnButtonPressFailed);
+    return Tell(TextOf("buy-notenough"));
+  }
+  RaiseIfSet(_eventOnButtonPressSucess);
+  Ask(question, onYes);
+}
+
+void MerchantServiceView::ShowEffect(const Ref<SceneObject>& effect, const Component& picture) {
+  if (effect) Destroy(Copy(effect, {.parent = &picture.GetObject()}), 1);
+}
+
+}  // namespace gearlock

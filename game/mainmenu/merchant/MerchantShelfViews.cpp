@@ -1,0 +1,172 @@
+#include "game/mainmenu/merchant/MerchantShelfViews.h"
+
+#include "engine/data/Text.h"
+#include "engine/object/Describe.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/Label.h"
+#include "game/core/events/GameEvent.h"
+#include "game/core/ui/AtlasPicker.h"
+#include "game/data/registry/ItemResDataBankVar.h"
+#include "game/data/registry/VariableGetter.h"
+#include "game/gameplay/items/ItemResourceData.h"
+#include "game/gameplay/items/ProjectileType.h"
+#include "game/mainmenu/merchant/MerchantExtension.h"
+#include "game/mainmenu/merchant/MerchantRelay.h"
+#include "game/mainmenu/ui/DetailPanels.h"
+#include "game/mainmenu/ui/MenuWidgets.h"
+#include "game/session/Role.h"
+
+namespace gearlock {
+
+DESCRIBE(MerchantOfferView) {
+  FIELDS(_button, _atlas, _coinImage, _priceText, _soldBG, _saleBG, _unknownContainer);
+  REQUIRED(_button, _atlas, _coinImage, _priceText, _soldBG, _saleBG, _unknownContainer);
+}
+DESCRIBE(MerchantShelfView) {
+  FIELDS(_templateItem, _emptyText, _effectOnBuy);
+  REQUIRED(_templateItem, _emptyText);
+}
+DESCRIBE(UIMerchantBuyItemTotalView) {
+  FIELDS(_totalText, _projectileType);
+  REQUIRED(_totalText, _projectileType);
+}
+DESCRIBE(UIMerchantBuyView) {
+  FIELDS(_projectileDetailView, _totalViews);
+  REQUIRED(_projectileDetailView);
+}
+DESCRIBE(UIMerchantRelicView) {
+  FIELDS(_detailView);
+  REQUIRED(_detailView);
+}
+
+void MerchantOfferView::OnWake() {
+  _button->onClick += {this, [this] { OnClick(); }};
+  OnFocus(_button, {this, [this] { OnSelect(); }});
+}
+
+const Component& MerchantOfferView::Icon() const { return *_atlas; }
+
+void MerchantOfferView::SetupItem(const MerchantOfferLook& offer) {
+  _offer = offer;
+  const bool isDiscounted = offer.DiscountStatus == 1;
+  _soldBG->SetActive(offer.Sold);
+  _saleBG->SetActive(isDiscounted);
+  _unknownContainer->SetActive(offer.Hidden);
+  _atlas->SetActive(!offer.Hidden);
+  _coinImage->SetActive(!offer.Hidden);
+  _priceText->SetActive(!offer.Hidden);
+  if (offer.Hidden) return;
+
+  const Color tint = offer.Sold ? Color(0.5f, 0.5f, 0.5f) : Color::White();
+  _atlas->ChangeSprite(offer.IconName);
+  _atlas->ApplyColor(tint);
+  _coinImage->SetColor(tint);
+  _priceText->SetColor(tint);
+  const char* discount = offer.Sold ? "<s>{0}</s> {1}" : "<color=#7F7F7F><s>{0}</s></color> <color=#3CD8FF>{1}</color>";
+  _priceText->SetText(FormatPattern(isDiscounted ? discount : "{1}", offer.Price, offer.FinalPrice));
+}
+
+void MerchantOfferView::ChangeToOnSold() {
+  _offer.Sold = true;
+  SetupItem(_offer);
+}
+
+void MerchantShelfView::Invalidate() {
+  ShowItemDetail(nullptr);
+  if (!Model()) return;
+  const List<Shared<MerchantOffer>>& offers = Model()->ItemOnSell;
+  ShowCopies(_generatedItem, _templateItem, offers.Count());
+  _emptyText->SetActive(offers.IsEmpty());
+  for (int i = 0; i < offers.Count(); ++i) {
+    const Shared<MerchantOffer> offer = offers[i];
+    _generatedItem[i]->SetupItem(*offer);
+    _generatedItem[i]->OnClick = {this, [this, offer] { CheckItemBuy(offer); }};
+    _generatedItem[i]->OnSelect = {this, [this, offer] { ShowItemDetail(offer->Hidden ? nullptr : offer); }};
+    offer->OnSold = {this, [this, i] { ShowSold(i); }};
+    SendOffer(*offer);
+  }
+  BaseView::Invalidate();
+}
+
+void MerchantShelfView::CheckItemBuy(const Shared<MerchantOffer>& offer) {
+  if (!offer->IsOnSale()) return RaiseIfSet(_eventOnButtonPressFailed);
+  ConfirmPayment(offer->FinalPrice, TextOf("buy-confirmation", offer->GetName(), offer->FinalPrice),
+                 {this, [this, offer] { Model()->Buy(offer); }});
+}
+
+void MerchantShelfView::ShowSold(int index) {
+  if (index < 0 || index >= _generatedItem.Count()) return;
+  _generatedItem[index]->ChangeToOnSold();
+  ShowEffect(_effectOnBuy, _generatedItem[index]->Icon());
+  SendSold(index);
+}
+
+void MerchantShelfView::GetGeneratedItemData(const MerchantOfferLook& offer) {
+  ShowCopies(_generatedItem, _templateItem, _generatedItem.Count() + 1);
+  _generatedItem.Last()->SetupItem(offer);
+  _emptyText->SetActive(false);
+}
+
+void MerchantShelfView::ClientClearAllItem() {
+  DropCopies(_generatedItem);
+  _emptyText->SetActive(true);
+}
+
+int UIMerchantBuyItemTotalView::Count() const {
+  int count = 0;
+  for (const Ref<ItemResourceData>& projectile : VariableGetter::GetCurrentCurrentProjectileBank()->Value())
+    if (projectile->ItemColor() == _projectileType) ++count;
+  return count;
+}
+
+void UIMerchantBuyItemTotalView::Show(int count) { _totalText->SetText(FormatPattern("x {0}", count)); }
+
+void UIMerchantBuyView::OnEnabled() {
+  MerchantShelfView::OnEnabled();
+  WhileEnabled(VariableGetter::GetCurrentCurrentProjectileBank()->OnChange, {this, &Self::ShowTotals});
+}
+
+void UIMerchantBuyView::Invalidate() {
+  MerchantShelfView::Invalidate();
+  ShowTotals();
+}
+
+void UIMerchantBuyView::ShowTotals() {
+  if (Role::IsClient()) return;
+  for (int i = 0; i < _totalViews.Count(); ++i) {
+    const int count = _totalViews[i]->Count();
+    _totalViews[i]->Show(count);
+    if (const auto guests = MerchantExtension::Guests()) guests->RPC_MerchantBuyItemTotalView(i, count);
+  }
+}
+
+void UIMerchantBuyView::SetGeneratedItemTotalView(int index, int count) {
+  if (index >= 0 && index < _totalViews.Count()) _totalViews[index]->Show(count);
+}
+
+void UIMerchantBuyView::ShowItemDetail(const Shared<MerchantOffer>& offer) {
+  _projectileDetailView->UpdateData(offer ? offer.As<MerchantItemData>()->ProjectileData : nullptr);
+}
+
+void UIMerchantBuyView::SendOffer(const MerchantOfferLook& offer) {
+  if (const Ref<MerchantRelay> guests = MerchantExtension::Guests()) guests->RPC_SendGeneratedItemBuyData(offer);
+}
+
+void UIMerchantBuyView::SendSold(int index) {
+  if (const auto guests = MerchantExtension::Guests()) guests->RPC_MerchantBuySold(index);
+}
+
+void UIMerchantRelicView::ShowItemDetail(const Shared<MerchantOffer>& offer) {
+  _detailView->UpdateData(offer ? offer.As<MerchantRelicData>()->Relic : nullptr);
+}
+
+void UIMerchantRelicView::SendOffer(const MerchantOfferLook& offer) {
+  if (const auto guests = MerchantExtension::Guests()) guests->RPC_SendGeneratedItemData(offer);
+}
+
+void UIMerchantRelicView::SendSold(int index) {
+  if (const auto guests = MerchantExtension::Guests()) guests->RPC_MerchantRelicSold(index);
+}
+
+}  // namespace gearlock

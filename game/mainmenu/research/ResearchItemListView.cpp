@@ -1,0 +1,97 @@
+#include "game/mainmenu/research/ResearchItemListView.h"
+
+#include "engine/object/Describe.h"
+#include "engine/tween/Tween.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Label.h"
+#include "engine/ui/Scroller.h"
+#include "engine/ui/UiEvents.h"
+#include "game/core/events/GameEvent.h"
+#include "game/core/ui/AtlasPicker.h"
+#include "game/data/definitions/MoneyRegulator.h"
+#include "game/data/registry/ResearchExtension.h"
+#include "game/mainmenu/ui/DetailPanels.h"
+#include "game/mainmenu/ui/MenuWidgets.h"
+#include "game/presentation/widgets/UIStaticFunction.h"
+
+namespace gearlock {
+
+DESCRIBE(ResearchItemView) {
+  FIELDS(_button, _nameText, _descriptionText, _priceText, _reshuffleInfo, _itemAtlas, _buyerAtlas, _seenGameobject,
+         _priceParent, _boughtGameobject, _stats);
+  REQUIRED(_button, _nameText, _descriptionText, _priceText, _reshuffleInfo, _itemAtlas, _buyerAtlas, _seenGameobject,
+           _priceParent, _boughtGameobject);
+}
+DESCRIBE(ResearchItemListView) {
+  FIELDS(_listContentTransform, _scrollRect, _researchListOpenedTrigger);
+  REQUIRED(_listContentTransform, _scrollRect);
+}
+
+void ResearchItemView::PostAwake() {
+  OnFocus(_button, {this, &Self::OnSelect});
+  _button->Find<ControlEvents>()->onDeselect += {this, [this] { _seenGameobject->SetActive(false); }};
+}
+
+void ResearchItemView::OnSelect() {
+  if (Model()) Model()->SetSeen();
+}
+
+void ResearchItemView::Invalidate() {
+  const Shared<ResearchItemModel> item = Model();
+  if (!item) return;
+  _nameText->SetText(item->GetName());
+  _descriptionText->SetText(item->GetDescription());
+  _itemAtlas->ChangeSprite(item->GetIconID());
+  _priceText->SetNumber(item->Price());
+  _priceParent->SetActive(!item->Unlocked());
+  _boughtGameobject->SetActive(item->Unlocked());
+  _seenGameobject->SetActive(!item->Seen());
+  _buyerAtlas->SetActive(!item->GetBuyerImageID().empty());
+  _buyerAtlas->ChangeSprite(item->GetBuyerImageID());
+  _reshuffleInfo->SetActive(!item->Unlocked() && item->Category() != ResearchCategory::EnginePart);
+  _reshuffleInfo->SetText(
+      TextOf(item->Timer() < 1 ? "research-reshuffle-lastChance" : "research-reshuffle-remainingInfo", item->Timer()));
+  if (const auto projectile = item.As<ResearchProjectileModel>(); projectile && _stats) _stats->Show(projectile->Data);
+}
+
+void ResearchItemListView::Open(const List<Shared<ResearchItemModel>>& items) {
+  DropCopies(_itemList);
+  Activate();
+  for (const Shared<ResearchItemModel>& item : items) {
+    const auto card =
+        _itemList.Add(Copy(item->GetPrefab(), {.parent = _listContentTransform})->Find<ResearchItemView>());
+    card->Bind(item);
+    card->GetButton()->onClick += {this, [this, card] { OnClick(card); }};
+  }
+  SetActiveControl(true);
+  _scrollRect->SetVerticalPosition(1);
+  SelectFirstItem();
+  RaiseIfSet(_researchListOpenedTrigger);
+}
+
+void ResearchItemListView::Refresh() {
+  for (const Ref<ResearchItemView>& card : _itemList) card->Invalidate();
+}
+
+void ResearchItemListView::OnClick(Ref<ResearchItemView> card) {
+  const Shared<ResearchItemModel> item = card->Model();
+  if (item->Unlocked()) return UIStaticFunction::OnButtonNegative();
+  if (item->Price() > MoneyRegulator().GetStockedMoney()) {
+    UIStaticFunction::OnButtonNegative();
+    return Tell(TextOf("buy-notenough"));
+  }
+  const auto buy = [this, item, card] {
+    item->Buy();
+    StartRoutine(ShowBuyComplete(card));
+  };
+  Ask(TextOf("research-confirmation", item->GetName(), item->Price()), {this, buy});
+}
+
+Routine ResearchItemListView::ShowBuyComplete(Ref<ResearchItemView> card) {
+  SetActiveControl(false);
+  Refresh();  // the others have become dearer
+  co_await Tween::PunchScale(card, {0.06f, 0.06f, 0}, 0.5f, 6);
+  Tell(card->Model()->AfterBuyText(), [] { ResearchExtension::GetBuyNotificationClosedEvent()->Raise(); });
+}
+
+}  // namespace gearlock

@@ -1,0 +1,76 @@
+#include "game/mainmenu/tanks/TankSelectionInfoView.h"
+
+#include "engine/object/Describe.h"
+#include "engine/ui/Label.h"
+#include "game/battle/view/TankController.h"
+#include "game/core/ui/AtlasPicker.h"
+#include "game/data/definitions/MissionSingle.h"
+#include "game/data/definitions/TankVariable.h"
+#include "game/data/registry/VariableGetter.h"
+#include "game/mainmenu/tanks/LoadoutViews.h"
+#include "game/mainmenu/ui/MenuWidgets.h"
+#include "game/modifier/ModifierData.h"
+#include "game/presentation/widgets/UIStaticFunction.h"
+
+namespace gearlock {
+
+DESCRIBE(TankSelectionInfoView) {
+  FIELDS(tankNameText, allyTank, _buttons, _uiButtonBuy, _modAdditionContainer, _modAdditionAtlasPicker);
+  REQUIRED(tankNameText, _buttons, _uiButtonBuy, _modAdditionContainer, _modAdditionAtlasPicker);
+  OPERATIONS(ButtonSubmit, ButtonModMenu, ButtonBack);
+}
+
+void TankSelectionInfoView::Init(Shared<TankSelectionModel> model) {
+  model->OnTankFocused += {this, &Self::Invalidate};
+  Bind(model);
+}
+
+void TankSelectionInfoView::Invalidate() {
+  const Ref<TankVariable> tank = Model() ? Model()->GetHoveredTank() : nullptr;
+  if (!tank) return;
+  if (allyTank && std::exchange(_prevSelectedTank, tank) != tank) {
+    allyTank->ChangeTank(tank->GetID());
+    allyTank->PlayChangeTankAnimation();
+  }
+  for (const auto& list : GetObject().FindAllBelow<TankSelectionListItemController>(true))
+    list->UpdateSelectedTank(tank);
+  for (const auto& health : GetObject().FindAllBelow<TankSelectionHealthView>(true)) health->UpdateSelectedTank(*tank);
+  tankNameText->SetText(tank->TankDisplayName());
+  _uiButtonBuy->SetActive(Model()->BuyModUnlocked);
+
+  const Ref<ModifierData> added = VariableGetter::GetCurrentMission()->Mission->AddModifier();
+  _modAdditionContainer->SetActive(static_cast<bool>(added));
+  if (added) _modAdditionAtlasPicker->ChangeSprite(added->iconName);
+}
+
+void TankSelectionInfoView::SetTankSelected(bool isSelected) {
+  _buttons->SetActive(isSelected);
+  SetActiveControl(isSelected);
+}
+
+void TankSelectionInfoView::OnUpdate() {
+  if (IsPressed(InputButtons::UISubmit))
+    ButtonSubmit(false);
+  else if (IsPressed(InputButtons::BuyMod))
+    ButtonModMenu();
+  else if (IsPressed(InputButtons::UICancel))
+    ButtonBack();
+}
+
+void TankSelectionInfoView::ButtonSubmit(bool isAnsweredYes) {
+  if (isAnsweredYes)
+    OnConfirm();
+  else
+    Ask(TextOf("tankSelection-startmission"), OnConfirm);
+}
+
+void TankSelectionInfoView::ButtonModMenu() {
+  if (Model()->BuyModUnlocked) OnOpenMerchantRequest();
+}
+
+void TankSelectionInfoView::ButtonBack() {
+  UIStaticFunction::OnButtonNegative();
+  OnBack();
+}
+
+}  // namespace gearlock

@@ -1,0 +1,14 @@
+#pragma once
+#include "game/character/input/InputButtons.h"
+
+namespace gearlock {
+
+/// What anybody at this device presses. Before the lobby has handed out the controllers, most of them are nobody's.
+class MenuInput {
+ public:
+  static bool IsDown(InputButtons button);
+  /// 1 or -1 while somebody pushes the axis at least this far, else 0.
+  static int Direction(InputButtons axis, float threshold = 0.2f);
+};
+
+}  // namespace gearlock

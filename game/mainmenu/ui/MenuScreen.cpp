@@ -1,0 +1,92 @@
+#include "game/mainmenu/ui/MenuScreen.h"
+
+#include "engine/object/Describe.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/EventSystem.h"
+#include "engine/ui/ScreenLock.h"
+#include "engine/ui/Selectable.h"
+#include "game/story/text/GameTextManager.h"
+
+namespace gearlock {
+
+DESCRIBE(MenuScreen) {
+  FIELDS(_canvasGroup, _firstSelected);
+  REQUIRED(_canvasGroup);
+  OPERATIONS(SetActiveControl, ActivateInteractable, DeactivateInteractable, SelectFirstItem, SelectLastButton);
+}
+
+static bool CanUse(const Ref<Selectable>& control) {
+  return control && control->IsActiveAndEnabled() && control->IsInteractable();
+}
+
+static Ref<Selectable> SelectedControl() {
+  const Ref<EventSystem> events = EventSystem::Current();
+  return events && events->Selected() ? events->Selected()->Find<Selectable>() : nullptr;
+}
+
+void MenuScreen::OnEnabled() { _unlockedInFrame = Time::FrameCount(); }
+
+void MenuScreen::SetActiveControl(bool isActive) {
+  if (const Ref<Selectable> selected = SelectedControl(); !isActive && Owns(selected)) {
+    _lastSelectedButton = selected;
+    EventSystem::ClearFocus();
+  }
+  _canvasGroup->SetInteractable(isActive);
+  _canvasGroup->SetBlocksPointer(isActive);
+  _unlockedInFrame = Time::FrameCount();
+}
+
+bool MenuScreen::IsInteractable() const {
+  return IsActiveAndEnabled() && CanvasGroup::AllowsInput(_canvasGroup->GetObject()) &&
+         !ScreenLock::IsLockedOut(GetObject());
+}
+
+bool MenuScreen::TakesInput() const { return IsInteractable() && Time::FrameCount() > _unlockedInFrame; }
+
+void MenuScreen::OnLateUpdate() {
+  if (!IsInteractable()) return;
+  const Ref<Selectable> selected = SelectedControl();
+  if (!CanUse(selected))
+    SelectLastButton();
+  else if (Owns(selected))
+    _lastSelectedButton = selected;
+}
+
+void MenuScreen::SelectFirstItem() {
+  if (CanUse(_firstSelected)) return EventSystem::Focus(_firstSelected);
+  for (const Ref<Selectable>& control : GetObject().FindAllBelow<Selectable>())
+    if (CanUse(control) && Owns(control)) return EventSystem::Focus(control);
+}
+
+void MenuScreen::SelectLastButton() {
+  if (CanUse(_lastSelectedButton))
+    EventSystem::Focus(_lastSelectedButton);
+  else
+    SelectFirstItem();
+}
+
+bool MenuScreen::Owns(const Ref<Selectable>& control) const {
+  return control && control->FindAbove<MenuScreen>(true) == this;
+}
+
+void MenuScreen::Ask(const std::string& question, Callback<void()> onYes, Callback<void()> onNo) {
+  SetActiveControl(false);
+  ButtonChoiceVariable::Get()->ShowConfirmation(
+      question, {Choice("confirmation-no", onNo), Choice("confirmation-yes", onYes)}, 0);
+}
+
+void MenuScreen::Tell(const std::string& message, Callback<void()> onOk) {
+  SetActiveControl(false);
+  ButtonChoiceVariable::Get()->ShowConfirmation(message, {Choice("confirmation-ok", onOk)}, 0);
+}
+
+ChoiceData MenuScreen::Choice(const char* textId, Callback<void()> action) {
+  const auto answer = [this, action] {
+    SetActiveControl(true);
+    SelectLastButton();
+    action();
+  };
+  return {{this, answer}, GameTextManager::GetText(textId)};
+}
+
+}  // namespace gearlock

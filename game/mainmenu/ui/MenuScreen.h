@@ -1,0 +1,51 @@
+#pragma once
+#include "game/character/input/InputButtons.h"
+#include "game/core/ui/BaseView.h"
+#include "game/data/definitions/ButtonChoiceVariable.h"
+#include "game/mainmenu/ui/MenuInput.h"
+
+namespace engine {
+class CanvasGroup;
+class Selectable;
+}  // namespace engine
+
+namespace gearlock {
+
+/// Base of the screens at home and at merchants. While it takes input one of its controls is selected, and it is locked
+/// while the confirmation pop-up asks for it.
+class MenuScreen : public BaseView {
+  ENGINE_CLASS(MenuScreen, BaseView)
+
+ public:
+  void SetActiveControl(bool isActive);
+  void ActivateInteractable() { SetActiveControl(true); }
+  void DeactivateInteractable() { SetActiveControl(false); }
+  bool IsInteractable() const;
+  /// Not in the frame in which it was opened or unlocked: that press was meant for another screen.
+  bool TakesInput() const;
+
+  void SelectFirstItem();
+  /// The control that was selected last, or else the first.
+  void SelectLastButton();
+
+  /// Yes or no; "cancel" means no. The screen is unlocked again before the answer runs.
+  void Ask(const std::string& question, Callback<void()> onYes, Callback<void()> onNo = {});
+  void Tell(const std::string& message, Callback<void()> onOk = {});
+
+ protected:
+  void OnEnabled() override;
+  void OnLateUpdate() override;
+  bool IsPressed(InputButtons button) const { return TakesInput() && MenuInput::IsDown(button); }
+
+ private:
+  ChoiceData Choice(const char* textId, Callback<void()> action);
+  bool Owns(const Ref<Selectable>& control) const;
+
+  Ref<CanvasGroup> _canvasGroup;
+  Ref<Selectable> _firstSelected;  // the first in the hierarchy unless set
+
+  Ref<Selectable> _lastSelectedButton;
+  int _unlockedInFrame = -1;
+};
+
+}  // namespace gearlock

@@ -1,0 +1,152 @@
+// The real menu from the loading scene on, worked through its keyboard.
+#include <filesystem>
+
+#include "engine/ui/EventSystem.h"
+#include "game/data/definitions/MissionSingle.h"
+#include "game/data/definitions/MoneyRegulator.h"
+#include "game/data/definitions/TankData.h"
+#include "game/data/registry/SaveGameExtension.h"
+#include "game/data/registry/StringsVariable.h"
+#include "game/data/save/SaveGameExpedition.h"
+#include "game/data/save/SaveGameShopVariable.h"
+#include "game/data/save/SaveGameStringsVariable.h"
+#include "game/data/save/SaveGameTankDiscoveryVariable.h"
+#include "game/mainmenu/research/ResearchModel.h"
+#include "game/mainmenu/tanks/RelicBasket.h"
+#include "tests/game/session/MenuRoad.h"
+#include "tests/support/TestGame.h"
+
+namespace gearlock {
+namespace {
+
+using namespace road;
+
+constexpr const char* kRelic = R"({ "class": "ModifierData", "_type": "Mod", "_buyableOnMissionStart": true })";
+
+struct HomeTest : testing::Test {
+  HomeTest() {
+    std::filesystem::create_directories(folder);
+    Restart();
+    SaveGameExtension::GetUnlockedRelics()->SetBothViews({});
+    for (const char* id : {"Nut", "Rivet", "Washer", "Pin", "LongGone"})
+      SaveGameExtension::GetUnlockedRelics()->Unlock(id, true);
+    for (const char* id : {"MQ-ForestPatrol", "MQ-LongSurvey", "MQ-ColdForge"})
+      SaveGameExtension::GetCompletedMission()->Unlock(id, true);
+    SaveGameTankDiscoveryVariable::Get()->NoteGainTank("Iron Duke", true);
+    SaveGameTankDiscoveryVariable::Get()->NoteTankEncountered("Thornback");
+    SaveGameShopVariable::Get()->UnlockShopItem({"BlazeBomb", ETrasureType::Projectile});
+    SaveGameShopVariable::Get()->UnlockShopItem({"Forgotten", ETrasureType::Relic});
+    MoneyRegulator().SetStockMoney(400);
+    Restart();
+  }
+
+  ~HomeTest() override {
+    game.reset();
+    std::filesystem::remove_all(folder);
+  }
+
+  void Restart() {
+    game.reset();
+    game.emplace(GameSettings{.contentFolder = "content", .preferenceFile = folder / "progress.save", .randomSeed = 1});
+    for (const char* id : {"Nut", "Rivet", "Washer", "Pin"})
+      AssetStore::Current().AddData("Game/Variable/Modifiers/Type", fmt::format(R"({{ "{}": {} }})", id, kRelic));
+    SceneManager::Load("LoadingScene");
+    game->Play("await text Play on this device", 40);
+  }
+  /// After each of them some control must be selected.
+  void Press(std::initializer_list<std::string> keys) {
+    for (const std::string& key : keys) {
+      game->Play("press " + key, 45);
+      EXPECT_TRUE(Selected() && Selected()->IsActiveInHierarchy()) << "after " << key;
+    }
+  }
+  void Yes() { Press({"Right", "Return"}); }
+  void Click(const char* name) {
+    SceneManager::FindByName(name)->Find<Button>()->Click();
+    game->Step(45);
+  }
+  static Ref<SceneObject> Selected() { return EventSystem::Current()->Selected(); }
+  static int Stock() { return MoneyRegulator().GetStockedMoney(); }
+
+  std::filesystem::path folder = testing::TempDir() + "gearlock-home-" + Random().NewId();
+  std::optional<TestGame> game;
+};
+
+TEST_F(HomeTest, APlayerChoosesMissionTankAndRelicsAndSetsOff) {
+  Press({"Return"});
+  ASSERT_TRUE(Shows("Scrap Run"));
+  Press({"Return", "Escape"});
+  ASSERT_TRUE(Shows("Take this mission")) << "back from the tanks";
+  Press({"Return", "Down", "Return"});
+  EXPECT_EQ(TankData::GetAllyTank()->GetTankID(), "Iron Duke");
+
+  Press({"B", "Return", "Right", "Return", "Right", "Return", "Right", "Return"});
+  EXPECT_EQ(RelicBasket::Count(), 3) << "the fourth is refused";
+  EXPECT_EQ(Stock(), 400) << "they are paid on the road";
+  Press({"Escape", "Return", "Escape"});
+  ASSERT_TRUE(Shows("Set off")) << "the press that closes the question must not leave the screen too";
+
+  Press({"Return", "Right"});
+  game->Play("press Return\nawait text Gather your crew\nwait 40\npress Escape", 45);
+  Press({"Return", "Return", "Right"});
+  bool hasLeft = false;
+  VariableGetter::GetEventTrigger("Main Menu/Trigger_MainMenu_Tank_Start")->RegisterOnRaise([&] { hasLeft = true; });
+  game->Play("press Return\nawait text Gather your crew\nwait 40");
+  for (int line = 0; line < 80 && !hasLeft; ++line) game->Play("press Return", 20);
+  EXPECT_TRUE(hasLeft);
+  EXPECT_EQ(VariableGetter::GetCurrentMission()->Mission->MissionID(), "MQ-ScrapRun");
+  EXPECT_EQ(TankData::GetAllyTank()->GetTankID(), "Iron Duke");
+}
+
+TEST_F(HomeTest, RelicsThatCanNoLongerBePaidGoBack) {
+  Press({"Return", "Return", "Return", "B", "Return", "Right", "Return", "Escape", "Escape", "Escape"});
+  ASSERT_EQ(RelicBasket::Count(), 2);
+  MoneyRegulator().SetStockMoney(RelicBasket::TotalPrice() - 1);
+  Press({"Return"});
+  EXPECT_EQ(RelicBasket::Count(), 1);
+}
+
+TEST_F(HomeTest, ResearchIsBoughtOnceAndKept) {
+  const int price = ResearchModel().GetItemFromCategory({ResearchCategory::Projectile}).First()->Price();
+  Click("Buttons/Research");
+  Press({"Return", "Return"});
+  Yes();
+  Press({"Return", "Return"});
+  EXPECT_FALSE(Shows("Research Blaze"));
+  EXPECT_EQ(Stock(), 400 - price);
+  Press({"Escape"});
+  Click("Front/Engines");
+  MoneyRegulator().SetStockMoney(7);
+  Press({"Return"});
+  EXPECT_TRUE(Shows("enough coins"));
+  Press({"Return", "Escape", "Escape"});
+  EXPECT_EQ(Selected()->Name(), "Research");
+
+  Restart();
+  EXPECT_TRUE(SaveGameExtension::GetUnlockedProjectiles()->Exist("BlazeBomb"));
+  EXPECT_EQ(Stock(), 7);
+}
+
+TEST_F(HomeTest, AnExpeditionTakesNoMoreThanCertaintyAndBringsAPart) {
+  Click("Buttons/Research");
+  Click("Front/Expedition");
+  Press({"Return"});
+  EXPECT_FALSE(SaveGameExpedition::Get()->IsStartedExpedition()) << "not without coins";
+  Press({"Up", "Up", "Up", "Up", "Return"});
+  EXPECT_EQ(Stock(), 100);
+  for (int battle = 0; battle < 3; ++battle) {
+    EXPECT_FALSE(Shows("The scout is back"));
+    SaveGameExpedition::Get()->OnWin();
+  }
+  Restart();
+  Click("Buttons/Research");
+  Click("Front/Expedition");
+  Press({"Return"});
+  for (int tries = 0; tries < 20 && !Shows("Send the scout"); ++tries) game->Play("press Return", 45);
+  EXPECT_TRUE(Shows("Send the scout"));
+  EXPECT_EQ(SaveGameExpedition::Get()->Data().TotalSuccessTimes, 1);
+  EXPECT_EQ(SaveGameTankDiscoveryVariable::Get()->GetTankDiscoveryData("Thornback")->gainedPart.Count(), 1);
+}
+
+}  // namespace
+}  // namespace gearlock

@@ -1,0 +1,175 @@
+// The real merchants' screens, on a host with a guest who watches.
+#include "engine/ui/Button.h"
+#include "engine/ui/Label.h"
+#include "game/core/events/TypedEvents.h"
+#include "game/core/observable/Variables.h"
+#include "game/data/definitions/MoneyRegulator.h"
+#include "game/data/definitions/RelicDatabase.h"
+#include "game/data/definitions/TankData.h"
+#include "game/data/registry/ItemResDataBankVar.h"
+#include "game/data/registry/ProjectileExtension.h"
+#include "game/data/registry/SaveGameExtension.h"
+#include "game/data/registry/VariableGetter.h"
+#include "game/data/save/SaveGameStringsVariable.h"
+#include "game/gameplay/items/ItemResourceData.h"
+#include "game/mainmenu/merchant/MerchantServices.h"
+#include "game/mainmenu/merchant/MerchantShelfViews.h"
+#include "game/mainmenu/merchant/UIMerchantMainController.h"
+#include "game/modifier/VariableModifiers.h"
+#include "tests/support/Keys.h"
+#include "tests/support/TestRoom.h"
+
+namespace gearlock {
+namespace {
+
+void Own(std::initializer_list<const char*> ids) {
+  List<Ref<ItemResourceData>> projectiles;
+  for (const char* id : ids) projectiles.Add(ProjectileExtension::GetProjectile(id));
+  VariableGetter::GetCurrentCurrentProjectileBank()->CreateNew(projectiles);
+}
+
+int Owned() { return VariableGetter::GetCurrentCurrentProjectileBank()->Value().Count(); }
+int Coins() { return MoneyRegulator().Current(); }
+
+bool Shows(std::string_view text) {
+  return SceneManager::FindAll<Label>().Any(
+      [&](const Ref<Label>& label) { return label->GetText().find(text) != std::string::npos; });
+}
+
+/// The texts of each offer: its price, "Sale" and "Sold".
+std::vector<std::string> Shelf() {
+  std::vector<std::string> offers;
+  for (const auto& offer : SceneManager::FindAll<MerchantOfferView>()) {
+    offers.emplace_back();
+    for (const Ref<Label>& label : offer->GetObject().FindAllBelow<Label>()) offers.back() += label->GetText() + " ";
+  }
+  return offers;
+}
+
+struct MerchantTest : testing::Test {
+  MerchantTest() {
+    room.AddGames(2, [] {
+      for (const char* name : {"Input/Prefab_Input_Manager", "Input/Events", "Scene/TransitionController",
+                               "UI/Global/Confirmation", "UI/Merchant/Merchants"})
+        Copy(AssetStore::Load<SceneObject>(name));
+      SaveGameExtension::GetUnlockedProjectiles()->SetBothViews({"EmberShell", "LongGone"});
+    });
+    room.Join();
+    room.On(0, [] {
+      MoneyRegulator().SetMoney(100);
+      Own({"EmberShell", "IceSpike", "ThornBall", "SparkCell", "EmberShell"});
+    });
+  }
+
+  void Visit(const char* merchant) {
+    room.On(0, [&] { UIMerchantMainController::Instance->Open(merchant, [this] { ++endedVisits; }); });
+    room.Step(20);
+  }
+  void Press(std::initializer_list<const char*> keys, int device = 0) {
+    for (const char* key : keys) {
+      for (const bool isDown : {true, false}) {
+        room.On(device, [&] { SetKeyDown(KeyByName(key), isDown); });
+        room.Step(isDown ? 2 : 30);
+      }
+    }
+  }
+  void Confirm() { Press({"Return", "Right", "Return"}); }
+  bool Sees(int device, const char* text) {
+    return room.On(device, [&] { return Shows(text); });
+  }
+
+  TestRoom room;
+  int endedVisits = 0;
+};
+
+TEST_F(MerchantTest, AGuestWatchesAPurchaseAndCanDoNothing) {
+  Visit("Tinker");
+  Press({"Return", "Down"});
+  Confirm();
+  const int coins = room.On(0, Coins);
+  EXPECT_LT(coins, 100);
+  Confirm();
+  EXPECT_EQ(room.On(0, Owned), 6) << "bought once";
+  ASSERT_EQ(room.On(0, Shelf).size(), 8u);
+  EXPECT_EQ(room.On(1, Shelf), room.On(0, Shelf)) << "of several that look alike the same one is sold";
+  EXPECT_TRUE(Sees(1, "x 3"));
+
+  Press({"Escape", "Escape", "Return"});
+  Press({"Return", "Escape"}, 1);
+  EXPECT_EQ(room.On(1, Shelf), room.On(0, Shelf));
+  EXPECT_TRUE(Sees(1, "Sold"));
+
+  Press({"Escape", "Escape", "Right", "Return"});
+  EXPECT_EQ(endedVisits, 1);
+  EXPECT_FALSE(Sees(1, "Tinker"));
+}
+
+TEST_F(MerchantTest, UpgradesDiscardsAndLiftsACurse) {
+  room.On(0, [] {
+    MoneyRegulator().SetMoney(300);
+    AssetStore::Current().AddData("Game/Variable/Modifiers/Type",
+                                  R"({ "Hex": { "class": "ModifierData", "IsCurse": true } })");
+    VariableGetter::GetAllyActiveModifier()->Add(RelicDatabase::FindModifier("Hex"));
+    VariableGetter::GetRemoveModifierTrigger()->RegisterOnRaise(
+        [](std::string id) { VariableGetter::GetAllyActiveModifier()->Remove(RelicDatabase::FindModifier(id)); });
+  });
+  Visit("Tinker");
+  Press({"Down", "Return", "Right"});
+  EXPECT_TRUE(Sees(1, "Glacier"));
+  Confirm();
+  EXPECT_EQ(room.On(0, [] { return VariableGetter::GetCurrentCurrentProjectileBank()->Value()[1]->GetID(); }),
+            "Glacier");
+
+  Press({"Escape", "Down", "Return"});
+  Confirm();
+  Confirm();
+  EXPECT_EQ(room.On(0, Owned), 4);
+  EXPECT_TRUE(Sees(1, "You need all the shots"));
+
+  Press({"Escape", "Down", "Return"});
+  Confirm();
+  EXPECT_TRUE(Sees(0, "No curse"));
+  Press({"Escape", "Escape"});
+  EXPECT_TRUE(Sees(0, "Drive on?"));
+}
+
+TEST_F(MerchantTest, AMechanicHelpsOnceAndOnlyForMoneyThatIsThere) {
+  const auto health = [] { return TankData::GetTankHealth(false)->Value(); };
+  room.On(0, [] {
+    TankData::GetTankMaxHealth(false)->SetValue(100);
+    TankData::GetTankHealth(false)->SetValue(10);
+    MoneyRegulator().SetMoney(5);
+  });
+  Visit("Wrench");
+  Press({"Down", "Return"});
+  EXPECT_TRUE(Sees(0, "enough coins"));
+  Press({"Return", "Up"});
+  Confirm();
+  Confirm();
+  EXPECT_EQ(room.On(0, health), 40);
+  EXPECT_EQ(endedVisits, 1);
+  EXPECT_FALSE(Sees(1, "Wrench"));
+}
+
+TEST_F(MerchantTest, AnEmptyBankAndAStrangerHoldNobodyUp) {
+  Visit("Nobody");
+  EXPECT_EQ(endedVisits, 1);
+  room.On(0, [] { Own({}); });
+  Visit("Tinker");
+  Press({"Down", "Return", "Right", "Return"});
+  EXPECT_TRUE(Sees(0, "Nothing to improve"));
+  Press({"Escape", "Escape", "Right", "Return"});
+  EXPECT_EQ(endedVisits, 2);
+}
+
+TEST(MerchantPrices, TheLastUpgradesCostMost) {
+  TestGame game(WithContent());
+  const int cost = ProjectileExtension::GetProjectile("EmberShell")->GetProjectileUpgradePrice();
+  Own({"EmberShell", "EmberShell"});
+  EXPECT_EQ(UIMerchantUpradeModel().ItemOnSell[0].Price, cost - 15);
+  Own({"EmberShell", "Trash", "Trash", "Trash"});
+  EXPECT_EQ(UIMerchantUpradeModel().ItemOnSell[0].Price, cost + 33);
+}
+
+}  // namespace
+}  // namespace gearlock
