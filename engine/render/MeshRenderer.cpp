@@ -29,9 +29,13 @@ Bounds MeshRenderer::GetBounds() const {
 }
 
 bool MeshRenderer::IsSolid() const {
-  for (const Ref<Material>& material : materials)
-    if (material && (material->kind == SurfaceKind::SeeThrough || material->kind == SurfaceKind::Glow)) return false;
-  return color.a >= 1;
+  const auto isSeenThrough = [](const Ref<Material>& material) {
+    return material && (material->kind == SurfaceKind::SeeThrough || material->kind == SurfaceKind::Glow);
+  };
+  // Parts with pictures are drawn one by one, in order, so later ones can be paint on a solid first one.
+  const Ref<Material> first = SharedMaterial();
+  const bool isPainted = first && !isSeenThrough(first) && materials.Count() > 1 && first->GetTexture("_MainTex");
+  return color.a >= 1 && (isPainted || !materials.Any(isSeenThrough));
 }
 
 std::vector<std::pair<int, Surface>> MeshRenderer::Parts() const {

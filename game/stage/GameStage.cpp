@@ -11,7 +11,7 @@
 namespace gearlock {
 
 DESCRIBE(GameStage) {
-  FIELDS(data);
+  FIELDS(data, stageEdgeColliders);
   OPERATIONS(ActivateStage);
 }
 

@@ -25,6 +25,7 @@ class GameStage : public Component {
   void AddExistingNPC(const Ref<SceneObject>& npc, int id);
 
   Ref<GameStageData> data;
+  Ref<SceneObject> stageEdgeColliders;  // four boxes around the stage
 
  private:
   void OnEnabled() override;

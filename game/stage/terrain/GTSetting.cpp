@@ -1,0 +1,20 @@
+#include "game/stage/terrain/GTSetting.h"
+
+#include "game/stage/GameStageData.h"
+
+namespace gearlock {
+
+DESCRIBE(GTSetting) {
+  FIELDS(_gridSize, _maxHeightDifference, _cliffSeamLength, _cliffSeamLengthTop, _cliffShadowIntensity,
+         _cliffSeamLengthTopExtrudePos, _cliffSeamLengthTopExtrude, _cliffBotSeamForwardOffset, _cliffExtrude,
+         _textureExtrude, _terrainLayer, _terrainTag, _holeType, _availableTileTypes);
+}
+
+Ref<GTSetting> GTSetting::instance() {
+  static GameLocal<Ref<GTSetting>> kept;
+  if (!kept) kept = AssetStore::Load<GTSetting>("GTSetting");
+  if (!kept) kept = AssetStore::Create<GTSetting>();
+  return kept;
+}
+
+}  // namespace gearlock
