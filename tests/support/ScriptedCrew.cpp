@@ -5,8 +5,7 @@
 namespace gearlock {
 
 ScriptedCrew::ScriptedCrew(TestGame& game, int players, int seed) : _game(game) {
-  for (int i = 0; i < players; ++i) _players.emplace_back(game, seed);
-  _players.front().mindsTheAim = true;
+  for (int i = 0; i < players; ++i) _players.emplace_back(game, seed).mindsTheAim = true;
   GameEventRelayer::OnRelay() += {_hearing.Get(), [this](const std::string& channel) { Hear(channel); }};
 }
 
@@ -14,7 +13,7 @@ void ScriptedCrew::Hear(const std::string& channel) {
   if (channel == "Trigger_Gameplay_Start") {
     _isFighting = true;
     _fightFrames = 0;
-    _players.back().beltsToKeep = BeltHome::OfAllBelts();
+    for (ScriptedPlayer& player : _players) player.beltsToKeep = BeltHome::OfAllBelts();
   }
   if (channel == "Trigger_Gameplay_GameOver_Start") _isFighting = false;
   if (channel == "Trigger_Gameplay_BattleEnd_True") _hasWon = true;

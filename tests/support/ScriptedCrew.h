@@ -6,8 +6,8 @@
 
 namespace gearlock {
 
-/// Local players who fight a duel well, with gamepads alone: they keep the cannon fed and the belts in place, and the
-/// first of them minds the aim.
+/// Local players who fight a duel well, with gamepads alone: they keep the cannon fed and the belts in place, fight
+/// boarders, and choose the lane.
 ///
 ///   ScriptedCrew crew(game, 2);
 ///   SceneManager::Load("GameplayScene");

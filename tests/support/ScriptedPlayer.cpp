@@ -125,11 +125,12 @@ void ScriptedPlayer::Act(CharacterView& hero) {
   Fetch(hero);
 }
 
-/// False when there is no need. It is worth the walk only while a projectile is on the belts and the switch is near.
+/// False when there is no need. It is for whoever is nearest to the switch, while a projectile is on the belts.
 bool ScriptedPlayer::TurnTheCannon(CharacterView& hero) {
   const auto lever = SceneManager::FindFirst<TankCannonStateChanger>();
   const auto& loaded = GlobalConstant::instance()->itemResActiveSet->items;
-  if (!lever || loaded.IsEmpty() || Distance(hero.Position(), lever->Position()) > 15) return false;
+  if (!lever || loaded.IsEmpty() || Distance(hero.Position(), lever->Position()) > 24) return false;
+  if (Nearest(SceneManager::FindAll<CharacterView>(), lever->Position()) != &hero) return false;
   const ItemResourceInstanceData& next = *loaded.First()->GetData();
   const bool isAimingUp = TankData::GetTankIsAimUp(false)->Value();
   if (WorthOfLane(next, !isAimingUp) <= WorthOfLane(next, isAimingUp)) return false;

@@ -56,6 +56,11 @@ TEST_F(Duel, OnePlayerBeatsTheFirstTankFromIntroToEnd) {
   EXPECT_EQ(GameResultData::PlaythroughWinTimes()->Value(), 1);
 }
 
+TEST_F(Duel, FourPlayersBeatTheFirstTank) {
+  EXPECT_EQ(Fight("Rust Bucket", 4), true);
+  EXPECT_TRUE(heard.Contains("Trigger_Gameplay_Cannon_DirectionChanged")) << "both lanes are used";
+}
+
 TEST_F(Duel, AnIdleCrewLosesTheSparringOfASceneThatIsStartedByItself) {
   EXPECT_EQ(Fight("", 4, true), false);
   ExpectCourse({"Start", "AllyTank_Destroyed", "LoseSequence_Start", "BattleEnd_False"});
@@ -90,14 +95,12 @@ struct DuelAgainst : Duel, testing::WithParamInterface<const char*> {};
 // GEARLOCK_CREW=1 to 4 is for balancing.
 TEST_P(DuelAgainst, IsFoughtToItsEnd) {
   const char* wish = std::getenv("GEARLOCK_CREW");
-  const std::optional<bool> hasWon = Fight(GetParam(), wish ? std::atoi(wish) : 4);
+  const std::optional<bool> hasWon = Fight(GetParam(), wish ? std::atoi(wish) : 1);
   EXPECT_TRUE(hasWon.has_value());
-  if (GetParam() == std::string("Rust Bucket")) EXPECT_EQ(hasWon, true);
 }
 
 INSTANTIATE_TEST_SUITE_P(EveryTank, DuelAgainst,
-                         testing::Values("Rust Bucket", "Hive", "Thornback", "Dune Skipper", "Iron Duke", "Sleet",
-                                         "Avalanche"));
+                         testing::Values("Hive", "Thornback", "Dune Skipper", "Iron Duke", "Sleet", "Avalanche"));
 
 }  // namespace
 

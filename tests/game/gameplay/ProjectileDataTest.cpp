@@ -199,6 +199,7 @@ TEST(ProjectileContentTest, EveryProjectileHasTextsPicturesARecipeAndASoundChain
   const auto all = AssetStore::LoadFolder<ItemResourceData>("Game/Projectiles");
   ASSERT_FALSE(all.IsEmpty());
   for (const Ref<ItemResourceData>& kind : all) {
+    if (kind->IsInfoHidden()) continue;  // nobody owns or meets these
     SCOPED_TRACE(kind->GetID());
     EXPECT_EQ(VariableGetter::GetProjectileDatabase()->Get(kind->GetID()), kind);
     EXPECT_TRUE(kind->IsNameValid() && kind->IsDescriptionValid());
