@@ -20,6 +20,7 @@
 #include "game/data/registry/PlayerDataVariable.h"
 #include "game/data/registry/ProjectileScrapSet.h"
 #include "game/data/registry/VariableGetter.h"
+#include "game/enemy/EnemyBehaviourManager.h"
 #include "game/gameplay/grab/GrabableComponent.h"
 #include "game/gameplay/grid/ItemGridPositionManager.h"
 #include "game/gameplay/items/ItemResourceData.h"
@@ -250,7 +251,7 @@ struct Soak : GameplayScene {
     EXPECT_EQ(SceneManager::FindAll<ProjectileBlueprintItemView>().Count(), 3);
 
     const List<Ref<GrabableComponent>> items = SceneManager::FindAll<GrabableComponent>();
-    EXPECT_EQ(items.Count(), scrap.Count() + crew[0].beltsToKeep.Count());
+    EXPECT_EQ(items.Count(), scrap.Count() + crew[0].beltsToKeep.Count() + 1);  // the anvil
     List<Vector2Int> taken;
     for (const Ref<GrabableComponent>& item : items) {
       if (item->airborne() && !item->GetLastGrabber()) continue;  // fresh from a spawner
@@ -278,6 +279,7 @@ TEST_F(Soak, FourPlayersLoseNothingAndMemoryStaysSteady) {
   const char* wish = std::getenv("GEARLOCK_SOAK_MINUTES");
   const int minutes = wish ? std::atoi(wish) : 2;
   Enter(4);
+  EnemyBehaviourManager::instance->SetEnabled(false);  // boarders would never let the floor come to rest
   for (ScriptedPlayer& player : crew) player.beltsToKeep = BeltHome::OfAllBelts();
 
   std::optional<Census> first;
