@@ -27,6 +27,8 @@
 #include "engine/scene/Scenes.h"
 #include "engine/scene/Time.h"
 #include "game/core/AssetPath.h"
+#include "game/core/observable/Variables.h"
+#include "game/data/registry/TutorialExtension.h"
 
 namespace {
 
@@ -42,6 +44,7 @@ Starts Gearlock, a game for one to four players in one tank.
   --draw              draw every frame of a script, not only the pictures that it saves
   --size WxH          size of the window or picture (default 1280x720)
   --scene NAME        start with this scene
+  --tutorials         show the opening and the tutorials with --play, --screenshot or --scene too
   --seed N            let chance repeat itself, so that a script finds the same scrap each time
   --data FOLDER       keep progress and settings in FOLDER instead of the user's data folder;
                       without it --screenshot and --play start afresh and keep nothing
@@ -58,7 +61,7 @@ For --screenshot and --play an error in the log is a failure.
 
 struct Options {
   bool help = false, version = false, checkContent = false, classes = false, realTime = false, verbose = false;
-  bool draws = false;
+  bool draws = false, tutorials = false;
   std::string screenshot, scene, script, dataFolder, contentFolder;
   int frames = 60;
   int seed = 0;  // none
@@ -124,6 +127,8 @@ Options Read(int argc, char** argv) {
         Refuse("--size needs two numbers from 16 to 8192, such as 1280x720");
     } else if (name == "--play") {
       options.script = Value();
+    } else if (name == "--tutorials") {
+      options.tutorials = true;
     } else if (name == "--scene") {
       options.scene = Value();
     } else if (name == "--content") {
@@ -257,6 +262,8 @@ int Run(const Options& options) {
     picture.DrawEachFrame(!isPicture || options.draws);
     if (!options.scene.empty() && !engine::SceneManager::Exists(options.scene))
       throw std::runtime_error(fmt::format("There is no scene \"{}\".", options.scene));
+    if (options.tutorials || (!isPicture && options.scene.empty()))
+      gearlock::TutorialExtension::IsEnableTutorialVariable()->SetValue(true);
     if (options.scene.empty())
       engine::SceneManager::Load(0);
     else

@@ -6,6 +6,7 @@
 #include "engine/scene/Game.h"
 #include "engine/scene/Time.h"
 #include "engine/ui/EventSystem.h"
+#include "engine/ui/ScreenLock.h"
 #include "engine/ui/TextInput.h"
 #include "engine/ui/UiSystem.h"
 
@@ -47,6 +48,7 @@ void InputModule::ProcessControllers(EventSystem& system) {
   else
     read(input.GetPlayer(player));
   if (readsAllPlayers && readsFreeControllers) read(input.SystemPlayer());
+  if (system.Selected() && ScreenLock::IsLockedOut(*system.Selected())) return;
   if (const Ref<TextInput> edited = UiSystem::Current().edited) {
     // A gamepad has no other way out. Letters are no commands.
     if (isGamepadPress) cancels ? edited->Press(UiSystem::EditKey::Cancel) : edited->EndEdit();

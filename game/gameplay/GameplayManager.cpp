@@ -12,6 +12,7 @@
 #include "game/gameplay/items/ItemDispenserController.h"
 #include "game/presentation/camera/CameraManager.h"
 #include "game/stage/GameStageManager.h"
+#include "game/story/cutscene/GameChapter.h"
 #include "game/tank/environment/TankEnvironmentObject.h"
 #include "game/tank/scrap/ProjectileBlueprintController.h"
 #include "game/tank/tiles/ConveyorChargingStationManager.h"
@@ -19,8 +20,8 @@
 namespace gearlock {
 
 DESCRIBE(GameplayManager) {
-  FIELDS(cameraManager, constant, compStageMngr, compProjectileBlueprintManager, compItemDispenserManager,
-         compGridPositionmanager, compTankEnvironmentMngr, compChargeStationMngr, _gameResult,
+  FIELDS(cameraManager, constant, currentChapter, compStageMngr, compProjectileBlueprintManager,
+         compItemDispenserManager, compGridPositionmanager, compTankEnvironmentMngr, compChargeStationMngr, _gameResult,
          gameFinishAnimationDuration);
   FIELDS(eventStartGameOver, eventEndGameOver, eventSceneGameplayExit, _eventGameplayLoaded, _eventRestart,
          _eventTankAllyDestroyed, _eventTankEnemyDestroyed);

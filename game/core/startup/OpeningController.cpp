@@ -30,9 +30,11 @@ void OpeningController::AssignTouchControlsToPlayer0() {
   InputPlayer* player0 = Input::Current().GetPlayer(0);
   if (!player0) return LogError("Player0 not found!");
   const List<Controller*> custom = Input::Current().Controllers(ControllerType::Custom);
-  if (customControllerId < 0 || customControllerId >= custom.Count()) return LogError("Custom controller not found!");
-  player0->AddController(custom[customControllerId]);
-  LogInfo("Touch controls assigned to Player0");
+  // Without a touch screen the lobby seats the first player, with the device that they have used.
+  if (customControllerId >= 0 && customControllerId < custom.Count()) {
+    player0->AddController(custom[customControllerId]);
+    LogInfo("Touch controls assigned to Player0");
+  }
   OnPlayer1Join();
 }
 

@@ -5,7 +5,7 @@
 
 namespace gearlock {
 
-DESCRIBE(BeltLineHint) { FIELDS(_whileWhole, _whileBroken); }
+DESCRIBE(BeltLineHint) { FIELDS(_whileBroken); }
 
 static bool IsSourceThatLeadsNowhere(const Ref<ConnectibleObject>& piece) {
   ConnectibleObject::Line line;
@@ -21,7 +21,6 @@ void BeltLineHint::OnEnabled() {
 void BeltLineHint::OnLateUpdate() {
   if (!std::exchange(_isStale, false)) return;
   const bool isBroken = ConnectibleSet::ActiveSet()->Items().Any(IsSourceThatLeadsNowhere);
-  _whileWhole->SetActive(!isBroken);
   _whileBroken->SetActive(isBroken);
 }
 

@@ -3,7 +3,7 @@
 
 namespace gearlock {
 
-/// Swaps two hints, by whether a line of belts leads from a dispenser to a cannon. Each peer looks at its own floor.
+/// Shows a hint while no line of belts leads from a dispenser to a cannon. Each peer looks at its own floor.
 class BeltLineHint : public Component {
   ENGINE_CLASS(BeltLineHint, Component)
 
@@ -12,7 +12,7 @@ class BeltLineHint : public Component {
   void OnDisabled() override;
   void OnBeltsChanged() { _isStale = true; }
 
-  Ref<SceneObject> _whileWhole, _whileBroken;
+  Ref<SceneObject> _whileBroken;
 
   bool _isStale = false;
 };

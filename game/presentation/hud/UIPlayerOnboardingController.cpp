@@ -1,7 +1,86 @@
 #include "game/presentation/hud/UIPlayerOnboardingController.h"
 
+#include "engine/object/Describe.h"
+#include "game/character/CharacterView.h"
+#include "game/core/events/TypedEvents.h"
+#include "game/data/registry/GameCharacterVariable.h"
+#include "game/data/registry/GameplayExtension.h"
+#include "game/data/registry/VariableGetter.h"
+
 namespace gearlock {
 
-DESCRIBE(UIPlayerOnboardingController) {}
+DESCRIBE(UIPlayerOnboardingController) {
+  FIELDS(_attackOn, _grabDropOn, _rotateOn, _throwOn, _moveOn, _debuffActionOn);
+  OPERATIONS(Activate, Deactivate, Refresh, TurnOffAllButton, AttackOn, GrapDropOn, RotateOn, ThrowOn, MoveOn,
+             DebuffActionOn, PlayerSeeItemHander, PlayerSeeDebuffHander, PlayerHoldItemHandler, PlayerAimThrowHandler,
+             PlayerIdleHandle);
+}
+
+template <class Channel, class Value>
+void UIPlayerOnboardingController::Follow(const Ref<Channel>& channel, void (Self::*note)(Value)) {
+  channel->RegisterOnRaise(Callback<void(Value)>(this, [this, note](Value value) {
+    (this->*note)(value);
+    Refresh();
+  }));
+}
+
+void UIPlayerOnboardingController::Init(int playerID) {
+  if (_initModel) return;
+  _initModel = Make<UIPlayerOnboardingModel>(playerID);
+  Follow(GameplayExtension::GetPlayerHoldItemTrigger(playerID), &Self::PlayerHoldItemHandler);
+  Follow(GameplayExtension::GetPlayerThrowAimTrigger(playerID), &Self::PlayerAimThrowHandler);
+  Follow(GameplayExtension::GetPlayerSeenItemTrigger(playerID), &Self::PlayerSeeItemHander);
+  Follow(GameplayExtension::GetPlayerSeenDebuffTrigger(playerID), &Self::PlayerSeeDebuffHander);
+  Follow(GameplayExtension::GetPlayerIdleTrigger(playerID), &Self::PlayerIdleHandle);
+}
+
+void UIPlayerOnboardingController::CreateView() {
+  const auto original = AssetStore::Load<UIPlayerOnboardingView>("Tutorial/Prefab_Char_Onboarding_View");
+  if (_view || !_initModel || !original) return;
+  _view = Copy(original, {.parent = &GetObject()});
+  _view->Bind(_initModel);
+}
+
+void UIPlayerOnboardingController::Activate() {
+  CreateView();
+  if (_view) _view->Activate();
+}
+
+void UIPlayerOnboardingController::Deactivate() {
+  if (_view) _view->Deactivate();
+}
+
+void UIPlayerOnboardingController::Refresh() {
+  if (!_view) CreateView();
+  UpdateState();
+}
+
+void UIPlayerOnboardingController::UpdateState() {
+  if (!_view) return;
+  // Those who play on other devices see their own prompts.
+  const Ref<CharacterView> hero = VariableGetter::GetPlayer(_initModel->playerId())->Value;
+  const OnboardingPrompts prompts = !hero || hero->IsOwnedHere() ? ChoosePrompts() : OnboardingPrompts();
+  if (prompts != _shown) _view->Show(_shown = prompts);
+}
+
+OnboardingPrompts UIPlayerOnboardingController::ChoosePrompts() const {
+  if (_playerHoldItem && _playerThrowAim)
+    return {.rotate = _rotateOn, .throwConfirmAndCancel = _throwOn, .emptyFaceButtons = _rotateOn || _throwOn};
+  if (_playerHoldItem)
+    return {.drop = _grabDropOn,
+            .rotate = _rotateOn,
+            .throwing = _throwOn,
+            .move = _moveOn,
+            .emptyFaceButtons = _grabDropOn || _rotateOn || _throwOn};
+  const bool canGrab = _playerSeeItem && _grabDropOn;
+  const std::string debuffId = _debuffActionOn ? _seenDebuffId : "";
+  return {.attack = _attackOn || _playerIdle,
+          .grab = canGrab || _playerIdle,
+          .rotate = _playerIdle,
+          .throwing = _playerIdle,
+          .move = _moveOn || _playerIdle,
+          .emptyFaceButtons = canGrab || !debuffId.empty(),
+          .debuffId = debuffId};
+}
 
 }  // namespace gearlock

@@ -177,7 +177,7 @@ class ScriptReader {
 
  private:
   // In heights of the screen.
-  static constexpr float kOffScreen = 1.5f, kBoxHeight = 0.78f, kBoxReach = 0.3f;
+  static constexpr float kOffScreen = 1.5f, kFloor = 0.06f, kBoxHeight = 0.74f, kBoxReach = 0.3f;
   static constexpr float kWalkSeconds = 0.45f;
 
   void Backdrop(const Json& line) {
@@ -191,7 +191,7 @@ class ScriptReader {
     if (!place) ThrowContentError(line, "\"enter\" needs an \"x\"");
     const float x = Read<float>(*place, _context);
     const Shared<Command> wait = Add(Kind::vnCharPosition, line);
-    wait->_vectorThree1.x = std::copysign(kOffScreen, x);
+    wait->_vectorThree1 = {std::copysign(kOffScreen, x), kFloor, 0};
     wait->_bool1 = x < 0;
     ReadOperands(*wait, line, {"x", "mood"});
     AddMood(line, *wait);
@@ -204,7 +204,7 @@ class ScriptReader {
 
   void Leave(const Json& line) {
     const Shared<Command> walk = Add(Kind::vnCharPosition, line);
-    walk->_vectorThree1.x = std::copysign(kOffScreen, _places.Get(walk->_object1));
+    walk->_vectorThree1 = {std::copysign(kOffScreen, _places.Get(walk->_object1)), kFloor, 0};
     walk->_bool1 = walk->_vectorThree1.x > 0;
     ReadOperands(*walk, line);
     Pace(*walk, MoveEase::easeIn);

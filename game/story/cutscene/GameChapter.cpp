@@ -4,6 +4,7 @@
 #include "engine/object/Describe.h"
 #include "engine/render/Sprite.h"
 #include "game/core/util/GlobalFunction.h"
+#include "game/enemy/EnemyBehaviourManager.h"
 #include "game/gameplay/GameplayManager.h"
 #include "game/stage/GameStage.h"
 #include "game/stage/GameStageManager.h"
@@ -16,7 +17,8 @@ namespace gearlock {
 DESCRIBE(GameChapter) {
   FIELDS(chapterIndexName, chapterName, isStageRandomed, thumbnailImage, loadingDescription, playableCharacters,
          startingCutscenes, onChapterStart, startingStageName, events);
-  OPERATIONS(Begin, MinimumInitialization, ResetChapterEventFlags, CutsceneEvent, DeactivateAllMultiStateObjects);
+  OPERATIONS(Begin, MinimumInitialization, ResetChapterEventFlags, CutsceneEvent, DeactivateEnemiesAggro,
+             ActivateEnemiesAggro, DeactivateAllMultiStateObjects);
   OVERLOAD(InvokeChapterEvent, void(int));
 }
 
@@ -90,6 +92,9 @@ void GameChapter::CutsceneEvent(Ref<CutsceneData> data) {
   ++actionCounter;
   CutscenePlayer::Play(data, {this, [this] { actionCounter = std::max(actionCounter - 1, 0); }});
 }
+
+void GameChapter::DeactivateEnemiesAggro() { EnemyBehaviourManager::DeactivateAllEnemiesAggro(); }
+void GameChapter::ActivateEnemiesAggro() { EnemyBehaviourManager::ActivateAllEnemiesAggro(); }
 
 void GameChapter::SaveObjectState(int objectId, Vector3 position, bool isActivated) {
   if (const Ref<GameStage> stage = GameStageManager::currentActiveStage())

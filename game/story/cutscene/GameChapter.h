@@ -51,6 +51,9 @@ class GameChapter : public DataAsset {
   /// Plays it, and holds the running event open meanwhile.
   void CutsceneEvent(Ref<CutsceneData> data);
 
+  void DeactivateEnemiesAggro();
+  void ActivateEnemiesAggro();
+
   void SaveObjectState(int objectId, Vector3 position, bool isActivated);
   /// An object's id is its place in the list.
   void InitializeStatedStageObjects(const List<Ref<IMultiStateObject>>& objects);

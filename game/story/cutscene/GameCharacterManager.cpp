@@ -3,11 +3,12 @@
 #include "game/character/CharacterView.h"
 #include "game/data/registry/CharacterSet.h"
 #include "game/data/registry/VariableGetter.h"
+#include "game/enemy/EnemyBehaviour.h"
+#include "game/enemy/ICustomEnemyBehaviour.h"
 #include "game/gameplay/GameplayManager.h"
 #include "game/stage/GameStage.h"
 #include "game/stage/GameStageManager.h"
 #include "game/story/cutscene/GameChapter.h"
-#include "game/story/cutscene/StoryActor.h"
 
 namespace gearlock {
 
@@ -22,7 +23,20 @@ Ref<CharacterView> FindPlayed(const SceneObject& actorTemplate) {
   return {};
 }
 
+void StopFighting(const Ref<EnemyBehaviour>& enemy) {
+  if (!enemy) return;
+  enemy->SetOnCutscene();
+  enemy->ToggleCustomBehaviours(false);
+}
+
 }  // namespace
+
+void GameCharacterManager::ReleaseCharacter(const SceneObject& actor) {
+  const Ref<EnemyBehaviour> enemy = actor.Find<EnemyBehaviour>();
+  if (!enemy || !actor.FindBelow<IBossBehaviour>()) return;
+  enemy->ExitCutscene();
+  enemy->ToggleCustomBehaviours(true);
+}
 
 bool GameCharacterManager::TryGetCharacter(const Ref<SceneObject>& actorTemplate, Ref<SceneObject>& retVal, int ID) {
   retVal = nullptr;
@@ -38,7 +52,18 @@ bool GameCharacterManager::TryGetCharacter(const Ref<SceneObject>& actorTemplate
     return chapter && !chapter->isRunningOpeningSequence;
   }
 
+  const bool meansBoss = GameplayManager::Instance() && actorTemplate->FindBelow<IBossBehaviour>(true);
+  if (const Ref<Component> boss = meansBoss ? stage->FindBelow<IBossBehaviour>().As<Component>() : nullptr) {
+    const Ref<EnemyBehaviour> enemy = boss->FindAbove<EnemyBehaviour>();
+    if (!enemy) return false;
+    retVal = &enemy->GetObject();
+    stage->AddExistingNPC(retVal, ID);
+    StopFighting(enemy);
+    return false;
+  }
+
   retVal = stage->AddNPC(actorTemplate, ID);
+  StopFighting(retVal->Find<EnemyBehaviour>());
   if (const Ref<CharacterView> hero = retVal->Find<CharacterView>()) hero->ToggleInput(false);
   return false;
 }

@@ -1,12 +1,32 @@
-#include "game/story/cutscene/StoryActor.h"
-
 #include "engine/animation/AnimationClip.h"
 #include "engine/animation/AnimationMachine.h"
 #include "engine/animation/Animator.h"
 #include "engine/object/Describe.h"
 #include "game/character/control/ActionController.h"
+#include "game/character/control/IAnimatable.h"
+#include "game/story/IConversationActor.h"
 
 namespace gearlock {
+
+/// A hero's picture that only cutscenes move. Where a player is that hero, their own character takes the part.
+class StoryActor : public Component, public IAnimatable, public IConversationActor {
+  ENGINE_CLASS(StoryActor, Component)
+
+ public:
+  void SetAnimatorBool(const std::string& name, bool value) override;
+  void OverrideAnimatorClip(const std::string& slot, Ref<AnimationClip> clip) override;
+  std::string GetID() override { return ID; }
+  Ref<SceneObject> GetTransform() override { return &GetObject(); }
+
+ private:
+  void OnWake() override;
+  void OnDestroyed() override;
+  Routine Punch();
+
+  std::string ID;
+  Ref<Animator> _animator;  // the first one below it
+  Ref<AnimationOverrides> _overrides;
+};
 
 DESCRIBE(StoryActor) { FIELDS(ID); }
 

@@ -5,6 +5,9 @@
 namespace gearlock {
 
 struct TutorialPage {
+  void Open() const;
+  void Next() const;
+
   std::string Text;                        // a text id, or the text itself
   List<std::string> TextButtonMappingIds;  // whose glyphs fill "{0}", "{1}" …
   float FontSize = 0;                      // 0 keeps the label's
@@ -20,9 +23,18 @@ struct TutorialPage {
                 AutoNextCountdown, BlockBack, End, CharacterPotraitName, _triggerOnStart, _triggerOnNext)
 };
 
-/// Pages of a tutorial that are shown in one go.
-/// Unfinished: nothing shows tutorials yet.
+/// Pages of a tutorial that are shown in one go. A last page that is no end page stays until a channel ends it.
 struct TutorialSection {
+  /// Null beyond the last.
+  const TutorialPage* GetPage(int index) const {
+    return index < _sectionTutorials.Count() ? &_sectionTutorials[index] : nullptr;
+  }
+  bool IsEnd(int index) const { return GetPage(index) && GetPage(index)->End; }
+  bool HasNext(int index) const { return GetPage(index + 1) != nullptr; }
+  bool HasPrevious(int index) const { return index > 0 && !GetPage(index)->BlockBack; }
+  void StartSectionTutorial() const;
+  void EndSectionTutorial() const;
+
   List<TutorialPage> _sectionTutorials;
   List<std::string> ForcePlayOnEvent, ForceEndOnEvent;  // names of channels
   List<Ref<GameEvent>> _triggerOnTutorialStart, _triggerOnTutorialEnd;

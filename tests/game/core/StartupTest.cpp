@@ -142,15 +142,14 @@ TEST_F(StartupTest, TimeStandsStillAsLongAsAnyReasonHolds) {
   }
 }
 
-TEST_F(StartupTest, TheOpeningSeatsTheFirstPlayerOnlyWithATouchController) {
+TEST_F(StartupTest, TheOpeningGoesOnWithOrWithoutATouchController) {
   AssetStore::Current().AddData(
       "Game/EventTrigger/Opening",
       R"({ "Trigger_Opening_Start": "GameEvent", "Trigger_Opening_Player1Join": "GameEvent" })");
   Input::Current().Configure(InputSetup::Read(Json::Parse(R"({ "players": 1, "actions": {}, "maps": {},
     "customControllers": { "Touch": { "hardwareTypeId": "t", "axes": [], "buttons": [] } } })")));
-  game.ExpectError("Custom controller not found!");
   game.Load(R"([ { "components": { "OpeningController": { "customControllerId": 3 } } } ])");
-  EXPECT_EQ(ByFrame(2), "||Trigger_Opening_Start");
+  EXPECT_EQ(ByFrame(2), "||Trigger_Opening_Start Trigger_Opening_Player1Join");
   game.Load(R"([ { "components": { "OpeningController": {} } } ])");
   EXPECT_EQ(ByFrame(2), "||Trigger_Opening_Start Trigger_Opening_Player1Join");
   EXPECT_TRUE(Input::Current().GetPlayer(0)->Has(ControllerType::Custom));

@@ -59,11 +59,12 @@ ActorCommands::Actor ActorCommands::Resolve(const Command& command) {
   actor.wasThere =
       GameCharacterManager::TryGetCharacter(command->characterObj(), actor.object, command->uniqueObjectID());
   if (actor.object && actor.object->IsActiveInHierarchy()) actor.controller = actor.object->Find<IActionController>();
-  if (actor.controller && !_directed.Contains(actor.controller)) _directed.Add(actor.controller);
+  if (actor.object && !_directed.Contains(actor.object)) _directed.Add(actor.object);
   return actor;
 }
 
 void ActorCommands::Talk(const Command& command) {
+  Resolve(command);
   const auto bubble = ConversationBubbleManager::Instance()->ShowCharacterTalk(*command, _player.CompletionOf(command));
   if (!bubble) return Complete(command);
   _bubbles.Add(bubble);
@@ -116,7 +117,10 @@ Routine ActorCommands::Watch(Ref<SceneObject> actor, Command command) {
 void ActorCommands::Reset() {
   for (const Ref<ConversationBubble>& bubble : std::exchange(_bubbles, {}))
     if (bubble) Destroy(&bubble->GetObject());
-  for (const Ref<IActionController>& actor : std::exchange(_directed, {})) {
+  for (const Ref<SceneObject>& object : std::exchange(_directed, {})) {
+    if (!object) continue;
+    GameCharacterManager::ReleaseCharacter(*object);
+    const Ref<IActionController> actor = object->Find<IActionController>();
     if (!actor) continue;
     actor->InterruptCommand();
     actor->ResetCustomAnimation();

@@ -31,7 +31,7 @@ class ActorCommands : public CommandFamily {
   /// Completes the command if its actor is gone or hidden first, which would leave it open.
   Routine Watch(Ref<SceneObject> actor, Command command);
 
-  List<Ref<IActionController>> _directed;
+  List<Ref<SceneObject>> _directed;
   List<Ref<ConversationBubble>> _bubbles;
 };
 

@@ -1,11 +1,138 @@
 #include "game/story/cutscene/commands/GameplayCommands.h"
 
 #include "engine/object/Describe.h"
+#include "game/core/events/TypedEvents.h"
+#include "game/core/util/RandomItem.h"
+#include "game/data/definitions/NPCData.h"
+#include "game/data/registry/ItemResDataBankVar.h"
+#include "game/data/registry/ItemResDataVar.h"
+#include "game/data/registry/SaveGameExtension.h"
+#include "game/data/registry/VariableGetter.h"
+#include "game/data/save/SaveGameStringsVariable.h"
+#include "game/gameplay/items/ItemResourceData.h"
+#include "game/mainmenu/merchant/UIMerchantMainController.h"
+#include "game/modifier/ModifierData.h"
+#include "game/modifier/VariableModifier.h"
+#include "game/modifier/drafting/DraftingController.h"
+#include "game/presentation/gains/GainInfoView.h"
+#include "game/session/Role.h"
+#include "game/story/cutscene/CutscenePlayer.h"
+#include "game/worldmap/model/WorldMapTankBehaviorRPC.h"
 
 namespace gearlock {
 
-DESCRIBE(GameplayCommands) {}
+DESCRIBE(GameplayCommands) {
+  FIELDS(projectilePickerPrefab, modifierDraftPrefab, projectileGainInfoPrefab, modifierGainInfoPrefab,
+         _currentModifier, _currentProjectile);
+  REQUIRED(_currentModifier, _currentProjectile);
+}
 
-bool GameplayCommands::Execute(const Shared<CutsceneCommand>&) { return false; }
+bool GameplayCommands::Execute(const Shared<CutsceneCommand>& command) {
+  using enum CutsceneCommandType;
+  const CutsceneCommandType kind = command->_commandType;
+  if (!command->HasLastingEffect()) return false;
+  if (kind == setModifier || kind == projectileUpgrade) {
+    if (kind == setModifier) SetModifier(*command);
+    if (kind == projectileUpgrade) UpgradeProjectile();
+    Find<CutscenePlayer>()->CompleteCommand(command);
+    return true;
+  }
+  const Callback<void()> release = HoldCommand(command);
+  if (kind == projectileGainInfo) ShowProjectile(release);
+  if (kind == modifierInfo) ShowModifier(release);
+  if (Role::IsClient()) return true;
+  if (kind == mechanicEvent) OpenMechanic(release);
+  if (kind == merchantInteraction) OpenMerchant(release);
+  if (kind == modifierDraft)
+    OpenDraft(modifierDraftPrefab, SaveGameExtension::GetUnlockedRelics()->PlaythroughData, release);
+  if (kind == projectilePicker)
+    OpenDraft(projectilePickerPrefab, SaveGameExtension::GetUnlockedProjectiles()->PlaythroughData, release);
+  return true;
+}
+
+/// The host's word counts, since a client may never get as far as this command.
+void GameplayCommands::SetModifier(const CutsceneCommand& command) {
+  const Ref<ModifierData> modifier = _currentModifier->value = command.gameModifier();
+  if (!modifier || Role::IsClient()) return;
+  const Ref<WorldMapTankBehaviorRPC> relay = Role::IsHost() ? *WorldMapTankBehaviorRPC::Instance : nullptr;
+  if (command.isActive()) {
+    VariableGetter::GetAddModifierTrigger()->Raise(modifier->ID());
+    if (relay) relay->RPC_SendModifier(modifier->ID());
+  } else {
+    VariableGetter::GetRemoveModifierTrigger()->Raise(modifier->ID());
+    if (relay) relay->RPC_RemoveModifier(modifier->ID());
+  }
+}
+
+void GameplayCommands::UpgradeProjectile() {
+  if (Role::IsClient()) return;
+  ItemResDataBankVar& bank = *VariableGetter::GetCurrentCurrentProjectileBank();
+  Ref<ItemResourceData>& projectile = _currentProjectile->Value;
+  if (!projectile) {
+    List<Ref<ItemResourceData>> upgradable = bank.Value();
+    upgradable.RemoveWhere([](const Ref<ItemResourceData>& owned) { return !owned->upgradableInto; });
+    if (bank.Value().IsEmpty()) return;
+    projectile = RandomItem(upgradable.IsEmpty() ? bank.Value() : upgradable);
+    _hasChosenProjectile = true;
+  }
+  if (projectile->upgradableInto) projectile = projectile->upgradableInto;
+  bank.AddNewProjectile(projectile);
+}
+
+template <class Screen>
+Ref<Screen> GameplayCommands::Open(const Ref<Screen>& screenTemplate) {
+  if (!screenTemplate) return {};
+  const Ref<Screen> screen = Copy(screenTemplate);
+  _screen = &screen->GetObject();
+  return screen;
+}
+
+void GameplayCommands::ShowProjectile(Callback<void()> release) {
+  const auto card = _currentProjectile->Value ? Open(projectileGainInfoPrefab) : nullptr;
+  if (!card) return release();
+  card->DisplayItemGain(_currentProjectile->Value, release);
+}
+
+void GameplayCommands::ShowModifier(Callback<void()> release) {
+  const auto card = _currentModifier->value ? Open(modifierGainInfoPrefab) : nullptr;
+  if (!card) return release();
+  card->DisplayItemGain(_currentModifier->value, release);
+}
+
+/// Unfinished: the map has no mechanic's panel yet.
+void GameplayCommands::OpenMechanic(Callback<void()> release) { release(); }
+
+void GameplayCommands::OpenMerchant(Callback<void()> release) {
+  const Ref<NPCData> visited = VariableGetter::GetCurrentNPCVariable()->value;
+  if (!visited || !UIMerchantMainController::Instance) return release();
+  UIMerchantMainController::Instance->Open(visited->ID(), release);
+}
+
+void GameplayCommands::OpenDraft(const Ref<DraftingController>& draftTemplate, const List<std::string>& options,
+                                 Callback<void()> release) {
+  const auto draft = Open(draftTemplate);
+  if (!draft) return release();
+  draft->Show(1, 0, release, options);
+}
+
+Callback<void()> GameplayCommands::HoldCommand(const Command& command) {
+  RemoveHoldedCommand();
+  _heldCommand = command;
+  _completeHeld = Find<CutscenePlayer>()->CompletionOf(command);
+  return {this, [this, command] {
+            if (_heldCommand == command) RemoveHoldedCommand();
+          }};
+}
+
+void GameplayCommands::RemoveHoldedCommand() {
+  _heldCommand = nullptr;
+  if (_screen) Destroy(_screen);
+  std::exchange(_completeHeld, {})();
+}
+
+void GameplayCommands::CloseScreens() {
+  RemoveHoldedCommand();
+  if (std::exchange(_hasChosenProjectile, false)) _currentProjectile->Value = nullptr;
+}
 
 }  // namespace gearlock

@@ -3,18 +3,57 @@
 
 namespace gearlock {
 
+class DraftingController;
 class ItemResDataVar;
+class ModifierGainInfoView;
+class ProjectileGainInfoView;
+class VariableModifier;
+class WorldMapMechanicOptionController;
 
-/// Beside the cutscene player: the commands that give the crew something or open one of the game's screens.
-/// Unfinished: it opens no screens yet; those commands complete at once.
+/// Beside the cutscene player: the commands that give the crew something or open one of the game's screens. Decisions
+/// are the host's: a client waits at such a command until the host's cutscene ends.
 class GameplayCommands : public Component {
   ENGINE_CLASS(GameplayCommands, Component)
 
  public:
   /// False for a kind of another family.
   bool Execute(const Shared<CutsceneCommand>& command);
-  bool IsScreenOpen() const { return false; }
-  void CloseScreens() {}
+  bool IsScreenOpen() const { return static_cast<bool>(_heldCommand); }
+  /// The merchant's screen belongs to the map, and is left alone.
+  void CloseScreens();
+
+ private:
+  using Command = Shared<CutsceneCommand>;
+
+  void SetModifier(const CutsceneCommand& command);
+  void UpgradeProjectile();
+  void ShowProjectile(Callback<void()> release);
+  void ShowModifier(Callback<void()> release);
+  void OpenMechanic(Callback<void()> release);
+  void OpenMerchant(Callback<void()> release);
+  void OpenDraft(const Ref<DraftingController>& draftTemplate, const List<std::string>& options,
+                 Callback<void()> release);
+
+  /// Keeps the command open until the returned callback is called, and releases the one held before it.
+  Callback<void()> HoldCommand(const Command& command);
+  void RemoveHoldedCommand();
+  /// A copy that goes when the command is released; none without a template.
+  template <class Screen>
+  Ref<Screen> Open(const Ref<Screen>& screenTemplate);
+
+  // Templates, all optional: without its screen a command completes at once.
+  Ref<DraftingController> projectilePickerPrefab, modifierDraftPrefab;
+  Ref<ProjectileGainInfoView> projectileGainInfoPrefab;
+  Ref<ModifierGainInfoView> modifierGainInfoPrefab;
+  Ref<WorldMapMechanicOptionController> mechanicEventPrefab;
+
+  Ref<VariableModifier> _currentModifier;
+  Ref<ItemResDataVar> _currentProjectile;  // while it is empty, an upgrade takes one of the crew's by chance
+
+  Command _heldCommand;
+  Callback<void()> _completeHeld;
+  Ref<SceneObject> _screen;
+  bool _hasChosenProjectile = false;
 };
 
 }  // namespace gearlock

@@ -1,0 +1,131 @@
+#include "game/story/tutorial/TutorialController.h"
+
+#include "engine/object/Describe.h"
+#include "game/core/scenes/SceneTransitionController.h"
+#include "game/data/definitions/TutorialData.h"
+#include "game/data/definitions/TutorialDatabase.h"
+#include "game/data/registry/SaveGameExtension.h"
+#include "game/data/registry/TutorialExtension.h"
+#include "game/data/save/SaveGameStringsVariable.h"
+#include "game/session/Role.h"
+#include "game/story/tutorial/TutorialView.h"
+#include "game/story/tutorial/zuEventMonitor.h"
+
+namespace gearlock {
+
+DESCRIBE(TutorialController) {
+  FIELDS(_viewResourcePath, _view, _allTutorials, _startTrigger, _endTrigger, _destroyOnTutorialNotFound,
+         _destroyOnEnd);
+  REQUIRED(_allTutorials);
+  OPERATIONS(CheckTutorial, InitTutorial, EndTutorial, Deactivate, CleanTutorial);
+}
+
+TutorialController::TutorialController() = default;
+TutorialController::~TutorialController() = default;
+
+std::string TutorialController::FindDueTutorial() {
+  if (!TutorialExtension::IsEnableTutorialVariable()->Value()) return "";
+  for (const Ref<TutorialData>& tutorial : _allTutorials->Datas())
+    if (!SaveGameExtension::GetCompletedTutorial()->IsUnlocked(tutorial->Name()) && tutorial->CheckTutorial(this))
+      return tutorial->Name();
+  return "";
+}
+
+void TutorialController::CheckTutorial() {
+  if (Role::IsConnected() || _model) return;
+  _currentPlayingTutorial = FindDueTutorial();
+  zuEventMonitor::MainMenuTutrialInputSkip(_currentPlayingTutorial, true);
+}
+
+void TutorialController::InitTutorial() {
+  if (Role::IsConnected() || _model) return;
+  if (_currentPlayingTutorial.empty()) {
+    if (_destroyOnTutorialNotFound) Destroy(&GetObject());
+    return;
+  }
+  const Ref<TutorialData> tutorial = TutorialExtension::GetTutorial(_currentPlayingTutorial);
+  if (!tutorial) {
+    LogWarning("There is no tutorial \"" + std::exchange(_currentPlayingTutorial, {}) + "\"");
+    return TutorialExtension::GetPlayingTutorialVariable()->SetValue("");
+  }
+  const Shared<GameplayTutorialModel> model = _model = Make<GameplayTutorialModel>(tutorial);
+  if (const Ref<SceneObject> helper = tutorial->HelperPrefab()) Copy(helper);
+  model->OnTutorialComplete += {this, &Self::EndTutorial};
+  GameEventRelayer::OnRelay().AddOnce({this, &Self::EventTriggered});
+  CreateView();
+  if (_view) _view->Init(model);
+  Raise(_startTrigger);
+  if (tutorial->AutoPlay() && !tutorial->Data().IsEmpty()) model->StartTutorial(0);
+}
+
+void TutorialController::CreateView() {
+  if (_view || _viewResourcePath.empty()) return;
+  if (const auto view = AssetStore::Load<TutorialView>(_viewResourcePath)) _view = Copy(view, {.parent = &GetObject()});
+}
+
+void TutorialController::Raise(const std::string& channelName) {
+  if (!channelName.empty()) RaiseIfSet(LoadData<GameEvent>("EventTrigger/Gameplay/" + channelName));
+}
+
+void TutorialController::EventTriggered(std::string eventName) {
+  const Shared<GameplayTutorialModel> model = _model;  // the event may end it
+  if (!model) return;
+  model->EventTriggered(eventName);
+  if (_view) _view->EventTriggered(eventName);
+}
+
+void TutorialController::EndTutorial() {
+  zuEventMonitor::MainMenuTutrialInputSkip(_currentPlayingTutorial, false);
+  if (_currentPlayingTutorial.empty() || !_model) return;
+  const Shared<GameplayTutorialModel> model = std::exchange(_model, nullptr);
+  model->OnClose();
+  OnEndTutorial(*model->CurrentTutorial);
+  SaveGameExtension::GetCompletedTutorial()->Unlock(std::exchange(_currentPlayingTutorial, {}), true);
+  Raise(_endTrigger);
+  if (_destroyOnEnd) Destroy(&GetObject());
+}
+
+void TutorialController::Deactivate() {
+  if (_view) _view->Deactivate();
+}
+
+void TutorialController::OnDestroyed() { GameEventRelayer::OnRelay().Remove({this, &Self::EventTriggered}); }
+
+DESCRIBE(GameplayTutorialController) { OPERATIONS(PreTutorial); }
+
+void GameplayTutorialController::PreTutorial() {
+  if (Role::IsConnected()) return LogInfo("Is in multiplayer mode, won't trigger pre battle tutorial");
+  if (const Ref<TutorialData> playing = TutorialExtension::GetTutorial(TutorialExtension::GetPlayingTutorial())) {
+    playing->ApplyStage();
+    playing->ApplyMOD();
+  }
+}
+
+void GameplayTutorialController::CheckTutorial() {
+  if (Role::IsConnected() || Model()) return;
+  if (TutorialExtension::GetPlayingTutorial().empty())
+    TutorialExtension::GetPlayingTutorialVariable()->SetValue(FindDueTutorial());
+  _currentPlayingTutorial = TutorialExtension::GetPlayingTutorial();
+}
+
+void GameplayTutorialController::OnEndTutorial(const TutorialData& ended) {
+  ended.ApplyNextScene();
+  ended.ApplyNextTutorial();
+  zuEventMonitor::ReleaseInputLock();
+  if (const Ref<TutorialData> next = TutorialExtension::GetTutorial(TutorialExtension::GetPlayingTutorial())) {
+    next->ApplyEnemy();
+    next->ApplyStage();
+    next->ApplyMOD();
+  }
+  if (ended.IsHasNextScene() && SceneTransitionController::Instance)
+    SceneTransitionController::Instance->BattleFadeOut("");
+}
+
+/// A battle may end in the middle of a tutorial, which must not hold up the next battle's scrap and boarders.
+void GameplayTutorialController::OnDestroyed() {
+  Super::OnDestroyed();
+  zuEventMonitor::ReleaseInputLock();
+  if (Model() && !TutorialExtension::IsInFirstTutorial()) TutorialExtension::GetPlayingTutorialVariable()->SetValue("");
+}
+
+}  // namespace gearlock
