@@ -7,6 +7,7 @@ namespace gearlock {
 DESCRIBE(TPCDealMidAirDamage) {}
 DESCRIBE(TPCDealMidAirDamageMjolnir) { FIELDS(isCollideWithAlly, isCollideWithEnemy); }
 DESCRIBE(TPCSyncDurability) {}
+DESCRIBE(TPCTypeNul) {}
 
 namespace {
 

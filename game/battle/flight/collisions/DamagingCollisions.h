@@ -32,4 +32,9 @@ class TPCSyncDurability : public TankProjectileCollision {
   CollisionOutcome OnGetDamagedByProjectile(Projectile& current, int damage, ProjectileCollisionResult) override;
 };
 
+/// A marker without any behaviour.
+class TPCTypeNul : public Component {
+  ENGINE_CLASS(TPCTypeNul, Component)
+};
+
 }  // namespace gearlock
