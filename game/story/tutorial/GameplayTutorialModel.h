@@ -1,6 +1,6 @@
 #pragma once
 #include "game/core/ui/BaseModel.h"
-#include "game/story/tutorial/TutorialSection.h"
+#include "game/data/definitions/TutorialSection.h"
 
 namespace gearlock {
 

@@ -1,4 +1,4 @@
-#include "game/story/tutorial/TutorialSection.h"
+#include "game/data/definitions/TutorialSection.h"
 
 namespace gearlock {
 
