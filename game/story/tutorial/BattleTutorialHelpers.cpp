@@ -57,9 +57,7 @@ void TutorialBasicHelper::OnBeltRotated() {
 }
 
 void TutorialBasicHelper::StartScrap() {
-  const List<Ref<ProjectileCrafter>> spawners = SceneManager::FindAll<ProjectileCrafter>();
-  for (const Ref<ProjectileCrafter>& spawner : spawners) spawner->SetSpawnActive(true);
-  if (!spawners.IsEmpty()) spawners.First()->ForceSpawnRightScrap();
+  for (const Ref<ProjectileCrafter>& spawner : SceneManager::FindAll<ProjectileCrafter>()) spawner->SetSpawnActive(true);
 }
 
 void TutorialBasicHelper::PatchUpTank() {

@@ -22,7 +22,6 @@ class TutorialBasicHelper : public Component {
   void Connection_End() { _runners.Clear(); }
   void StartDetectRotate();
   void OnBeltRotated();
-  /// Sets the spawners going, with the pieces of the first card to begin with.
   void StartScrap();
   /// After a hit: keeps a learner's tank at half its health or more.
   void PatchUpTank();
