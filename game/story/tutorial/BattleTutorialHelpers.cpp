@@ -57,7 +57,8 @@ void TutorialBasicHelper::OnBeltRotated() {
 }
 
 void TutorialBasicHelper::StartScrap() {
-  for (const Ref<ProjectileCrafter>& spawner : SceneManager::FindAll<ProjectileCrafter>()) spawner->SetSpawnActive(true);
+  for (const Ref<ProjectileCrafter>& spawner : SceneManager::FindAll<ProjectileCrafter>())
+    spawner->SetSpawnActive(true);
 }
 
 void TutorialBasicHelper::PatchUpTank() {

@@ -2,17 +2,24 @@
 #include "engine/data/Json.h"
 #include "engine/object/ContentFaults.h"
 #include "engine/render/Camera.h"
+#include "engine/render/RenderSystem.h"
 #include "engine/render/VirtualCamera.h"
 #include "engine/scene/ObjectBuilder.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
+#include "engine/ui/Rectangle.h"
+#include "game/data/definitions/NPCData.h"
+#include "game/data/registry/ItemResDataBankVar.h"
+#include "game/data/registry/VariableGetter.h"
+#include "game/gameplay/items/ItemResourceData.h"
+#include "game/mainmenu/merchant/UIMerchantMainController.h"
+#include "game/presentation/gains/GainInfoView.h"
 #include "game/story/cutscene/CutsceneData.h"
 #include "game/story/cutscene/CutscenePlayer.h"
 #include "game/story/cutscene/dialogue/DialogueBox.h"
 #include "game/story/cutscene/dialogue/TypedText.h"
 #include "game/story/cutscene/vn/VNCharacter.h"
-#include "tests/support/Heard.h"
 #include "tests/support/TestGame.h"
 
 namespace gearlock {
@@ -140,6 +147,58 @@ TEST_F(Cutscene, SkippingNeitherLosesNorRepeatsWhatLasts) {
   EXPECT_EQ(completions, 1);
   EXPECT_TRUE(Player().wasLastCutsceneSkipped);
   EXPECT_EQ(raised, 3);
+}
+
+TEST_F(Cutscene, SkippingAGreetingStillOpensTheShop) {
+  game.Load(R"([{ "template": "UI/Merchant/Merchants" }])");
+  VariableGetter::GetCurrentNPCVariable()->value = NPCData::Get("Tinker");
+  const Ref<CutsceneData> visit = CutsceneData::Create(CutscenePlayer::GetCutsceneData("Tinker-merchant"));
+  visit->Concatenate(CutscenePlayer::GetCutsceneData("Tinker-merchant-bye"));
+  Play(visit);
+  game.StepSeconds(1);
+  game.Play(kSkip, 90);
+  ASSERT_TRUE(UIMerchantMainController::Instance->IsOpen());
+  EXPECT_FALSE(CutsceneExtension::HasControls());
+  EXPECT_EQ(Player().fader->GetAlpha(), 0);
+  EXPECT_EQ(completions, 0);
+  UIMerchantMainController::Instance->Leave();
+  game.StepSeconds(2);
+  EXPECT_FALSE(UIMerchantMainController::Instance->IsOpen());
+  EXPECT_EQ(completions, 1);
+}
+
+TEST_F(Cutscene, AWreckGivesOneUpgradedShotAndShowsItsCard) {
+  const List<Ref<ItemResourceData>>& bank = VariableGetter::GetCurrentCurrentProjectileBank()->Value();
+  const int before = bank.Count();
+  Play(CutscenePlayer::GetCutsceneData("Wreck"));
+  for (int i = 0; i < 60 && !SceneManager::FindFirst<GainInfoView>(); ++i) PressOn(1);
+  ASSERT_TRUE(SceneManager::FindFirst<GainInfoView>());
+  game.StepSeconds(1.5f);
+  game.Play("click 640 360", 10);
+  EXPECT_EQ(completions, 1);
+  EXPECT_FALSE(SceneManager::FindFirst<GainInfoView>(true));
+  ASSERT_EQ(bank.Count(), before + 1);
+  EXPECT_TRUE(bank.Last()->upgradableFrom);
+}
+
+TEST_F(Cutscene, AFingerCanGoOnAndSkip) {
+  const auto tap = [&](const char* name) {
+    const Rectangle& target = *game.Get<SceneObject>(name).Find<Rectangle>();
+    const Vector2 point = target.LocalToScreen(target.LocalRect().Center());
+    game.Play(
+        fmt::format("touch {} {}\nwait 2\nlift", int(point.x), RenderSystem::Current().ScreenSize().y - int(point.y)),
+        30);
+  };
+  Play(Write(R"({ "say": "", "text": "cutscene-skip-yes" }, { "say": "", "text": "cutscene-skip-no" })"));
+  game.StepSeconds(1);
+  tap("Menu/Button");
+  game.StepSeconds(1);
+  EXPECT_EQ(ShownText(), "Keep watching");
+  tap("Controls/Skip");
+  tap("Question/Yes");
+  game.StepSeconds(1);
+  EXPECT_EQ(completions, 1);
+  EXPECT_EQ(menuClicks, 0);
 }
 
 TEST_F(Cutscene, EveryCallerHearsOfTheEndOnce) {
