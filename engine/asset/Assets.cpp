@@ -275,7 +275,9 @@ Ref<Object> AssetStore::LoadEntry(const IndexEntry& entry) {
     enter(asset);
     ContentReport::NoteOrigin(*asset, entry.content.line());
     AssetContext context;
+    context.holderName = asset->_name;
     ReadFields(asset, entry.kind->Fields(), entry.kind->name, entry.content, context, "class");
+    for (const Ref<Object>& part : context.parts) part.As<DataAsset>()->OnLoaded();
     if (auto* data = dynamic_cast<DataAsset*>(asset)) data->OnLoaded();
     return asset;
   } catch (const std::exception& error) {

@@ -338,6 +338,8 @@ void RecordType::Copy(void* to, const void* from, CopyContext& context) const {
 }
 
 void StructType::Read(void* value, const Json& node, ContentContext& context) const {
+  // A record that begins with a number may be written as that number alone.
+  if (node.IsNumber()) return Fields()[0].type->Read(Fields()[0].In(value), node, context);
   ReadFields(value, Fields(), name, node, context);
 }
 Json StructType::Write(const void* value, ContentContext& context) const {

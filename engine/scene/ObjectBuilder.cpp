@@ -201,6 +201,20 @@ Ref<Object> ResolveAsset(const Json& node, const Type& wanted) {
   ThrowContentError(node, "the template \"" + std::string(path) + "\" has no " + wanted.name);
 }
 
+Ref<Object> AssetContext::Resolve(const Json& node, const Type& wanted) {
+  if (!node.IsObject()) return ResolveAsset(node, wanted);
+  const Json* className = node.Find("class");
+  if (!className || !className->IsText()) ThrowContentError(node, "this doesn't say its \"class\"");
+  const Class* kind = Class::Find(className->AsText());
+  if (!kind || !kind->IsA(DataAsset::StaticClass()) || kind->IsAbstract())
+    ThrowContentError(node, "there is no asset class \"" + className->AsText() + "\"");
+  const Ref<Asset> part = AssetStore::Current().Adopt(std::unique_ptr<Asset>(static_cast<Asset*>(kind->create())),
+                                                      holderName + "/" + std::to_string(parts.Count() + 1));
+  parts.Add(part);
+  ReadFields(part.Get(), kind->Fields(), kind->name, node, *this, "class");
+  return part;
+}
+
 Json NameOfAsset(const Ref<Object>& target) {
   if (Ref<Asset> asset = target.As<Asset>()) return asset->Path();
   Ref<SceneObject> object = target.As<SceneObject>();

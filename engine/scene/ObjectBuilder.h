@@ -57,9 +57,13 @@ class ObjectBuilder : public ContentContext {
 Ref<Object> ResolveAsset(const Json& node, const Type& wanted);
 Json NameOfAsset(const Ref<Object>& target);
 
-/// Data assets know other assets by path.
+/// Data assets know other assets by path. One that nobody else needs may be written out in place of its path, as
+/// { "class": …, fields }; it has no path and is named after its holder: "Relic/1", "Relic/2".
 struct AssetContext : ContentContext {
-  Ref<Object> Resolve(const Json& node, const Type& wanted) override { return ResolveAsset(node, wanted); }
+  std::string holderName;
+  List<Ref<Object>> parts;
+
+  Ref<Object> Resolve(const Json& node, const Type& wanted) override;
   Json NameOf(const Ref<Object>& target) override { return NameOfAsset(target); }
 };
 

@@ -1,6 +1,10 @@
 #pragma once
 #include "game/core/Core.h"
 
+namespace engine {
+class NetworkObject;
+}
+
 namespace gearlock {
 
 class GameStageData;
@@ -11,6 +15,8 @@ class GameStage : public Component {
 
  public:
   void ActivateStage();
+  /// For what modifiers spawn into it.
+  void AddNetworkSpawnToList(Ref<NetworkObject> networkObject) { networkObjectSpawnedList.Add(networkObject); }
   /// Unfinished: a stage has no camera limits yet, so every position is allowed.
   Vector3 GetStageCameraPositionCorrection(Vector3 cameraPosition, float camYOverride, float orthoSizeOverride) const {
     return cameraPosition;
@@ -32,6 +38,7 @@ class GameStage : public Component {
   void OnDisabled() override;
 
   Map<std::string, Ref<SceneObject>> _npcs;
+  List<Ref<NetworkObject>> networkObjectSpawnedList;
 };
 
 }  // namespace gearlock

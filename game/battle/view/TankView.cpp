@@ -11,6 +11,7 @@
 #include "game/data/registry/GlobalConstant.h"
 #include "game/data/registry/PauseExtension.h"
 #include "game/data/registry/VariableGetter.h"
+#include "game/modifier/ModifierOnTankController.h"
 #include "game/presentation/animation/AnimationHelper.h"
 #include "game/presentation/animation/AnimatorAssistanceScript.h"
 #include "game/presentation/effects/SpriteRecolor.h"
@@ -79,6 +80,7 @@ void TankView::Invalidate() {
   if (Model())
     FindOrAdd<VFXSpawner>(GetObject())
         ->SetNewID({Model()->IsPlayer() ? "TankViewAllyVFX" : "TankViewEnemyVFX", "TankViewVFX"});
+  if (_currentTankModel) ModifierOnTankController::SetOnTank(&GetObject(), isTankAlly);
   BaseView::Invalidate();
 }
 

@@ -47,4 +47,12 @@ List<Ref<TankEnvironmentObject>> TankEnvironmentSet::GetObjectsAtTile(const Vect
   return members::Where(items, [&](const TankEnvironmentObject& object) { return CellOf(object) == tilePosition; });
 }
 
+void TankEnvironmentSet::ClearFootprint(const Vector3& corner, const Vector2Int& size) const {
+  const Vector2Int first = ItemGridPositionManager::GetIntGridPositionAt(corner);
+  for (int x = 0; x < size.x; ++x)
+    for (int y = 0; y < size.y; ++y)
+      for (const Ref<TankEnvironmentObject>& object : GetObjectsAtTile({first.x + x, first.y + y}))
+        Destroy(&object->GetObject());
+}
+
 }  // namespace gearlock

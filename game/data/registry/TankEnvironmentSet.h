@@ -25,6 +25,8 @@ class TankEnvironmentSet : public DataAsset {
   /// Those on cells that a player can reach.
   List<Ref<TankEnvironmentObject>> GetAllAccessibleObject() const;
   List<Ref<TankEnvironmentObject>> GetObjectsAtTile(const Vector2Int& tilePosition) const;
+  /// Destroys those on the cells from the one at `corner` towards +x and +z.
+  void ClearFootprint(const Vector3& corner, const Vector2Int& size) const;
 };
 
 }  // namespace gearlock
