@@ -211,6 +211,7 @@ Ref<Object> AssetContext::Resolve(const Json& node, const Type& wanted) {
   const Ref<Asset> part = AssetStore::Current().Adopt(std::unique_ptr<Asset>(static_cast<Asset*>(kind->create())),
                                                       holderName + "/" + std::to_string(parts.Count() + 1));
   parts.Add(part);
+  ContentReport::NoteOrigin(*part, node.line());
   ReadFields(part.Get(), kind->Fields(), kind->name, node, *this, "class");
   return part;
 }

@@ -17,7 +17,9 @@
 #include "game/modifier/ModifierOnTankController.h"
 #include "game/modifier/VariableModifiers.h"
 #include "game/modifier/icons/UIModIconOnBattleManager.h"
+#include "game/session/Role.h"
 #include "game/stage/GameStage.h"
+#include "game/stage/GameStageManager.h"
 #include "game/story/tutorial/zuEventMonitor.h"
 
 namespace gearlock {
@@ -43,7 +45,8 @@ DESCRIBE(ModifierController) {
   OVERLOAD(DisableModifier, void(const std::string&));
   OPERATIONS(AddFactionModifier, AddModifierFromAllyTank, AddModifierFromBasket, PayModifierFromBasket,
              ReapplyAllModifierEffect, DisableFactionModifier, RemoveAllFactionModifier, RemoveAllLevelModifier,
-             RemoveAllMachine, ClearModifier, OnEnterStage, OnBattleStart, OnBattleEnd, UpdateModsStatus);
+             RemoveAllMachine, ClearModifier, OnEnterStage, OnEnterCurrentStage, OnBattleStart, OnBattleEnd,
+             UpdateModsStatus);
 }
 
 Ref<ModifierController> ModifierController::TryGetActiveController(bool isEnemyController) {
@@ -146,7 +149,7 @@ void ModifierController::AddModifierFromAllyTank() {
 void ModifierController::AddResearchedRelic() {
   const Ref<SaveGameProgression> progression = SaveGameProgression::Get();
   const std::string researched = progression->Data().LastResearchedRelic.value_or("");
-  if (researched.empty()) return;
+  if (researched.empty() || Role::IsClient()) return;  // a guest keeps it for a run of their own
   AddModifier(researched);
   progression->SetLastResearchedRelic("");
 }
@@ -221,6 +224,10 @@ void ModifierController::OnTankChanged() {
 void ModifierController::OnTankInitialized() { Dispatch(&ModifierData::OnTankInitialized); }
 
 void ModifierController::OnEnterStage(Ref<GameStage> stage) { Dispatch(&ModifierData::OnEnterStage, stage); }
+
+void ModifierController::OnEnterCurrentStage() {
+  if (const Ref<GameStage> stage = GameStageManager::currentActiveStage()) OnEnterStage(stage);
+}
 
 void ModifierController::OnTankModifierActivated(Ref<ModifierOnTankController> tankModifier) {
   Dispatch(&ModifierData::OnTank, tankModifier);

@@ -59,6 +59,7 @@ class ModifierController : public Component {
   void OnTankChanged();
   void OnTankInitialized();
   void OnEnterStage(Ref<GameStage> stage);
+  void OnEnterCurrentStage();
   void OnTankModifierActivated(Ref<ModifierOnTankController> tankModifier);
   void OnBattleStart();
   void OnAllyShot(Shot itemData);

@@ -5,7 +5,6 @@
 namespace gearlock {
 
 /// Keeps the tank's machines and its backgrounds alike on every peer.
-/// Unfinished: it covers charging stations and backgrounds, but no other machine yet.
 class MachineControllerNetwork : public NetworkBehaviour {
   ENGINE_CLASS(MachineControllerNetwork, NetworkBehaviour)
 
@@ -15,6 +14,12 @@ class MachineControllerNetwork : public NetworkBehaviour {
   /// The host tells which of its charging stations are there, and which backgrounds show.
   void SetSyncMachines();
   void SyncBagroundImage();
+  /// Clients switch off what stands in the stage where a networked object has taken its place.
+  void RPCSyncReplacedMachine();
+  /// A client has hit the bullet-time switch.
+  void RPCModifier_Object_BulletTime();
+  /// Clients show a shot of the host's auto cannon.
+  void RPCModifier_Object_AutoCannon(int direction, Vector3 tos_pos);
 
  private:
   void OnSpawned() override { instance = this; }

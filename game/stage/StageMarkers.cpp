@@ -1,14 +1,23 @@
 #include "game/stage/StageMarkers.h"
 
 #include "engine/object/Describe.h"
+#include "game/core/rules/GameplayEvent.h"
 #include "game/data/registry/GlobalConstant.h"
 #include "game/data/registry/PrefabReplacerSet.h"
+#include "game/data/registry/TankEnvironmentSet.h"
 
 namespace gearlock {
 
 DESCRIBE(StageInvalidLandingPos) {}
 
-void StageInvalidLandingPos::OnEnabled() { _activeInvalidLandingPos->Add(this); }
+static void DestroyPreviews(const Component& marker) {
+  for (const Ref<SceneObject>& preview : marker.GetObject().Children()) Destroy(preview);
+}
+
+void StageInvalidLandingPos::OnEnabled() {
+  _activeInvalidLandingPos->Add(this);
+  DestroyPreviews(*this);
+}
 
 void StageInvalidLandingPos::OnDisabled() { _activeInvalidLandingPos->Remove(this); }
 
@@ -22,11 +31,31 @@ static List<Ref<PrefabReplacerSet>> SetsOf(const StagePrefabReplacer& replacer) 
 
 void StagePrefabReplacer::OnEnabled() {
   for (const Ref<PrefabReplacerSet>& set : SetsOf(*this)) set->Add(this);
-  for (const Ref<SceneObject>& preview : GetObject().Children()) Destroy(preview);
+  DestroyPreviews(*this);
 }
 
 void StagePrefabReplacer::OnDisabled() {
   for (const Ref<PrefabReplacerSet>& set : SetsOf(*this)) set->Remove(this);
+}
+
+DESCRIBE(StagePrefabCustomReplacer) {
+  FIELDS(targetPrefab, prefabSize, ListRequirements);
+  REQUIRED(targetPrefab);
+  OPERATIONS(Replace);
+}
+
+void StagePrefabCustomReplacer::OnEnabled() {
+  DestroyPreviews(*this);
+  if (IsValid()) Replace();
+}
+
+bool StagePrefabCustomReplacer::IsValid() const { return GameplayEvent::IsMatch(ListRequirements); }
+
+void StagePrefabCustomReplacer::Replace() {
+  if (!targetPrefab) return;
+  GlobalConstant::instance()->tankEnvironmentSet->ClearFootprint(Position(), prefabSize);
+  Copy(targetPrefab, {.parent = GetObject().Parent(), .position = Position(), .rotation = Quaternion()});
+  Destroy(&GetObject());
 }
 
 }  // namespace gearlock

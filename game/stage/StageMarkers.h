@@ -1,5 +1,6 @@
 #pragma once
 #include "game/core/Core.h"
+#include "game/core/rules/GameplayEventRequirements.h"
 
 namespace gearlock {
 
@@ -29,6 +30,22 @@ class StagePrefabReplacer : public Component {
  private:
   void OnEnabled() override;
   void OnDisabled() override;
+};
+
+/// Puts its own object in its place when the stage is built, if its requirements hold.
+class StagePrefabCustomReplacer : public Component {
+  ENGINE_CLASS(StagePrefabCustomReplacer, Component)
+
+ public:
+  bool IsValid() const;
+  void Replace();
+
+ private:
+  void OnEnabled() override;
+
+  Ref<SceneObject> targetPrefab;
+  Vector2Int prefabSize;                   // in cells; the furniture there gives way
+  List<ListRequirement> ListRequirements;  // any one, or none at all
 };
 
 }  // namespace gearlock

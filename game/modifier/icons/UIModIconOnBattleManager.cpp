@@ -15,7 +15,7 @@ constexpr float kShowSeconds = 0.5f;  // for the whole strip
 DESCRIBE(UIModIconOnBattleManager) {
   FIELDS(_iconTemplate, _isAlly);
   REQUIRED(_iconTemplate);
-  OPERATIONS(Show);
+  OPERATIONS(Show, Refresh);
 }
 
 template <class... Values>
@@ -28,6 +28,7 @@ void UIModIconOnBattleManager::Forward(Chain<void(Ref<ModifierData>, Values...)>
 }
 
 void UIModIconOnBattleManager::Init(Ref<ModifierController> controller) {
+  _controller = controller;
   for (const auto& [modifier, icon] : _activeIcons)
     if (icon) Destroy(&icon->GetObject());
   _activeIcons.Clear();
@@ -45,6 +46,13 @@ void UIModIconOnBattleManager::Init(Ref<ModifierController> controller) {
   Forward(controller->OnModUpdateInEffect, &UIModIconOnBattleView::SetIsInEffect);
   Forward(controller->OnModUpdateCounter, &UIModIconOnBattleView::SetCounterValue);
   Forward(controller->OnModUpdateStack, &UIModIconOnBattleView::SetStackValue);
+}
+
+void UIModIconOnBattleManager::Refresh() {
+  if (!_controller) return;
+  Init(_controller);
+  _controller->UpdateModsStatus();
+  Show();
 }
 
 Routine UIModIconOnBattleManager::ShowRoutine() {

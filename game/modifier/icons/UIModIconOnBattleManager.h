@@ -19,6 +19,8 @@ class UIModIconOnBattleManager : public Component {
   void Init(Ref<ModifierController> controller);
   /// One icon after the other.
   void Show() { StartRoutine(ShowRoutine()); }
+  /// For a list that has changed in the middle of a battle.
+  void Refresh();
 
  private:
   void OnEnabled() override { OnModIconOnBattleManagerActivated->Invoke(this); }
@@ -30,6 +32,7 @@ class UIModIconOnBattleManager : public Component {
   Ref<UIModIconOnBattleView> _iconTemplate;
   bool _isAlly = false;
 
+  Ref<ModifierController> _controller;
   Map<Ref<ModifierData>, Ref<UIModIconOnBattleView>> _activeIcons;
   Shared<Record> _listening;  // owns its callbacks on the controller
 };

@@ -1,12 +1,13 @@
 #pragma once
-#include "game/core/Core.h"
+#include "game/tank/devices/BeltDevice.h"
 
 namespace gearlock {
 
-/// The machine that upgrades projectiles on their way along the belts.
-/// Unfinished: it only tells that it is there, and upgrades nothing yet.
-class ModifierObjectProjectileUpgraderController : public Component {
-  ENGINE_CLASS(ModifierObjectProjectileUpgraderController, Component)
+class GameEvent;
+
+/// Upgrades a passing projectile that has a next form, also on a broken belt.
+class ModifierObjectProjectileUpgraderController : public BeltDevice {
+  ENGINE_CLASS(ModifierObjectProjectileUpgraderController, BeltDevice)
 
  public:
   /// The latest one.
@@ -14,7 +15,12 @@ class ModifierObjectProjectileUpgraderController : public Component {
 
  private:
   void OnWake() override { Instance = this; }
-  void OnEnabled() override { Instance = this; }
+  void OnEnabled() override;
+  bool Process(Ref<ItemResourceView> item) override;
+  void ShowReady(bool isReady) override;
+  void ShowWork() override;
+
+  Ref<GameEvent> onUpgradeEvent, onReadyEvent;
 };
 
 }  // namespace gearlock

@@ -15,6 +15,7 @@ DESCRIBE(WorldMapTankBehaviorRPC) {
   REPLICATED(ArenaInitiated);
   REMOTE(RPC_RemoveModifier, Host, Clients);
   REMOTE(RPC_SendModifier, Host, Clients);
+  REMOTE(RPC_RemoveModifier, Host, Clients);
   REMOTE(RPC_SetGameFinishedReward, Host, Everyone);
   REMOTE(RPC_SendCutscene, Host, Clients);
   REMOTE(RPC_StopCutscene, Host, Everyone);
