@@ -3,7 +3,8 @@
 #include <gtest/gtest.h>
 
 #include "engine/ui/Image.h"
-#include "game/battle/ai/TankAIState.h"
+#include "game/battle/ai/TankAIController.h"
+#include "game/battle/ai/TankAIModel.h"
 #include "game/battle/drones/SpecialAttackDroneController.h"
 #include "game/core/events/GameEvent.h"
 #include "game/core/observable/Variables.h"
@@ -88,6 +89,16 @@ TEST_F(Duel, ADroneThatIsLeftAloneBringsAStompAndOneThatIsDestroyedAStun) {
   EXPECT_TRUE(heard.Contains("Trigger_Gameplay_Drone_AttackCanceled"));
   EXPECT_FALSE(heard.Contains("Tank Enemy Stomp Event"));
   EXPECT_FALSE(drone());
+}
+
+TEST_F(Duel, ABossThatIsLowOnHealthFliesIntoARage) {
+  crew.emplace(game, 1);
+  TankData::GetEnemyTank()->SetTank("Avalanche");
+  SceneManager::Load("GameplayScene");
+  ASSERT_TRUE(crew->PlayUntil([&] { return crew->FightSeconds() > 15; }, 30));
+  TankData::GetTankHealth(true)->SetValue(15);
+  ASSERT_TRUE(crew->PlayUntil([&] { return heard.Contains("EnemyTankBuffApply_Rage"); }, 2));
+  EXPECT_GT(game.Get<TankAIController>("Duel").Model()->ShootSpeed(), 1);
 }
 
 struct DuelAgainst : Duel, testing::WithParamInterface<const char*> {};
