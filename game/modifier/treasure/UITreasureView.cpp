@@ -117,6 +117,8 @@ void UITreasureView::ShowReward(const TreasureReward& reward, const std::string&
       return ShowProjectile(reward.Name(), onFinished);
     case ETrasureType::Relic:
       return ShowRelic(reward.Name(), onFinished);
+    case ETrasureType::MapPattern:
+      return ShowLandmark(onFinished);
     case ETrasureType::Biome:
       return ShowMap(reward.Name(), onFinished);
     case ETrasureType::MapPiece:
@@ -141,6 +143,12 @@ void UITreasureView::ShowRelic(const std::string& id, Callback<void()> onFinishe
                                           _relicCards->HideModifierPopUp();
                                           onFinished();
                                         }});
+}
+
+void UITreasureView::ShowLandmark(Callback<void()> onFinished) {
+  _genericObjectGainView->SetCenterImage("Landmark", "Atlas_Reward");
+  PrepareBanner(GameTextManager::GetText("treasure-landmark"), kGold, GameTextManager::GetText("treasure-landmark-desc"), {});
+  _genericObjectGainView->ShowGainAnimation(Color::White(), onFinished);
 }
 
 void UITreasureView::ShowMap(const std::string& id, Callback<void()> onFinished) {

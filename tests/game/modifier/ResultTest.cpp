@@ -241,14 +241,22 @@ TEST_P(LeaverTest, NobodyWaitsForAClientWhoHasLeft) {
 // At the banner, during the tank part, in the first draft, and between the drafts.
 INSTANTIATE_TEST_SUITE_P(Seconds, LeaverTest, testing::Values(1.0f, 10.0f, 12.3f, 13.0f));
 
-TEST_F(SharedResultTest, ALossSendsEverybodyHomeAlsoWhenTheHostGoesFirst) {
+TEST_F(SharedResultTest, ALossPaysEverybodyTheHostsShareAndSendsThemHomeAlsoWhenTheHostGoesFirst) {
   for (int peer = 0; peer < 4; ++peer)
     room.On(peer, [] { VariableGetter::GetCurrentMission()->SetMissionData(Make<MissionData>()); });
+  for (int peer = 0; peer < 4; ++peer)
+    room.On(peer, [] {
+      AssetStore::Current().AddTemplate("Test/Relay", R"({ "components": { "NetworkObject": {}, "WorldMapTankBehaviorRPC": {} } })");
+    });
+  room.On(0, [&] { room.Runner(0).Spawn(AssetStore::Load<SceneObject>("Test/Relay")); });
+  room.On(3, [] { MoneyRegulator().SetMoney(7); });
+  room.StepSeconds(1);
   EndBattleOn({0, 1, 2, 3}, false);
   HammerUntil([] { return false; }, 6);
   Leave(0);
   const auto areAllHome = [&] { return std::ranges::all_of(outcomes, [](const Outcome& o) { return o.ends == 1; }); };
   EXPECT_TRUE(HammerUntil(areAllHome, 25));
+  for (int peer = 0; peer < 4; ++peer) EXPECT_EQ(room.On(peer, [] { return MoneyRegulator().GetStockedMoney(); }), 50);
 }
 
 }  // namespace
