@@ -147,7 +147,8 @@ void UITreasureView::ShowRelic(const std::string& id, Callback<void()> onFinishe
 
 void UITreasureView::ShowLandmark(Callback<void()> onFinished) {
   _genericObjectGainView->SetCenterImage("Landmark", "Atlas_Reward");
-  PrepareBanner(GameTextManager::GetText("treasure-landmark"), kGold, GameTextManager::GetText("treasure-landmark-desc"), {});
+  PrepareBanner(GameTextManager::GetText("treasure-landmark"), kGold,
+                GameTextManager::GetText("treasure-landmark-desc"), {});
   _genericObjectGainView->ShowGainAnimation(Color::White(), onFinished);
 }
 
