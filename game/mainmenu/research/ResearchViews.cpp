@@ -19,6 +19,7 @@
 #include "game/mainmenu/research/ResearchItemListView.h"
 #include "game/mainmenu/ui/MenuWidgets.h"
 #include "game/presentation/widgets/UIStaticFunction.h"
+#include "game/story/tutorial/zuEventMonitor.h"
 
 namespace gearlock {
 
@@ -27,10 +28,10 @@ DESCRIBE(ResearchFrontView) {
   REQUIRED(_buttonResearch, _newItemParent);
 }
 DESCRIBE(ResearchMainView) {
-  FIELDS(_frontScreenTransform, _researchHeaderText, _bulletButton, _gadgetButton, _modButton, _engineButton,
+  FIELDS(_frontScreenTransform, TutialCancelObj, _researchHeaderText, _bulletButton, _gadgetButton, _modButton, _engineButton,
          _generalButton, _unseenBulletParent, _unseenGadgetParent, _unseenModParent, _ResearchItemListView,
          _expeditionController, _researchOpenedTrigger, _researchCloseTrigger);
-  REQUIRED(_frontScreenTransform, _researchHeaderText, _bulletButton, _gadgetButton, _modButton, _engineButton,
+  REQUIRED(_frontScreenTransform, TutialCancelObj, _researchHeaderText, _bulletButton, _gadgetButton, _modButton, _engineButton,
            _generalButton, _unseenBulletParent, _unseenGadgetParent, _unseenModParent, _ResearchItemListView,
            _expeditionController);
   OPERATIONS(ButtonBack);
@@ -61,8 +62,12 @@ void ResearchMainView::SetUpEvent(Ref<ResearchController> controller) {
 
 void ResearchMainView::OnEnabled() {
   MenuScreen::OnEnabled();
+  zuEventMonitor::SetResearchStartFlag();
+  TutialCancelObj->SetActive(true);
   RaiseIfSet(_researchOpenedTrigger);
 }
+
+void ResearchMainView::OnDisabled() { zuEventMonitor::SetResearchEndFlag(); }
 
 void ResearchMainView::Invalidate() {
   if (!Model()) return;
@@ -91,7 +96,19 @@ void ResearchMainView::SetHeader(const std::string& textId) {
   _researchHeaderText->SetText(textId.empty() ? "" : TextOf(textId));
 }
 
+void ResearchMainView::FollowTutorial() {
+  if (TutialCancelObj->IsActiveSelf() && zuEventMonitor::IsTutrialCancelDisable()) {
+    TutialCancelObj->SetActive(false);
+    zuEventMonitor::SetTutrialCancelVisible();
+  }
+  if (!TutialCancelObj->IsActiveSelf() && zuEventMonitor::IsTutrialCancelVisible()) {
+    TutialCancelObj->SetActive(true);
+    zuEventMonitor::SetTutrialCancelDisiable();
+  }
+}
+
 void ResearchMainView::OnUpdate() {
+  FollowTutorial();
   if ((TakesInput() || _ResearchItemListView->TakesInput()) && MenuInput::IsDown(InputButtons::UICancel)) ButtonBack();
 }
 

@@ -49,9 +49,12 @@ class ResearchMainView : public View<ResearchModel, MenuScreen> {
 
  private:
   void OnEnabled() override;
+  void OnDisabled() override;
   void OnUpdate() override;
+  void FollowTutorial();
 
   Ref<SceneObject> _frontScreenTransform;
+  Ref<SceneObject> TutialCancelObj;  // the way back, which the tutorial hides for a while
   Ref<Label> _researchHeaderText;
   Ref<Button> _bulletButton, _gadgetButton, _modButton, _engineButton, _generalButton;
   Ref<SceneObject> _unseenBulletParent, _unseenGadgetParent, _unseenModParent;
