@@ -28,12 +28,12 @@ DESCRIBE(ResearchFrontView) {
   REQUIRED(_buttonResearch, _newItemParent);
 }
 DESCRIBE(ResearchMainView) {
-  FIELDS(_frontScreenTransform, TutialCancelObj, _researchHeaderText, _bulletButton, _gadgetButton, _modButton, _engineButton,
-         _generalButton, _unseenBulletParent, _unseenGadgetParent, _unseenModParent, _ResearchItemListView,
-         _expeditionController, _researchOpenedTrigger, _researchCloseTrigger);
-  REQUIRED(_frontScreenTransform, TutialCancelObj, _researchHeaderText, _bulletButton, _gadgetButton, _modButton, _engineButton,
-           _generalButton, _unseenBulletParent, _unseenGadgetParent, _unseenModParent, _ResearchItemListView,
-           _expeditionController);
+  FIELDS(_frontScreenTransform, TutialCancelObj, _researchHeaderText, _bulletButton, _gadgetButton, _modButton,
+         _engineButton, _generalButton, _unseenBulletParent, _unseenGadgetParent, _unseenModParent,
+         _ResearchItemListView, _expeditionController, _researchOpenedTrigger, _researchCloseTrigger);
+  REQUIRED(_frontScreenTransform, TutialCancelObj, _researchHeaderText, _bulletButton, _gadgetButton, _modButton,
+           _engineButton, _generalButton, _unseenBulletParent, _unseenGadgetParent, _unseenModParent,
+           _ResearchItemListView, _expeditionController);
   OPERATIONS(ButtonBack);
 }
 DESCRIBE(ResearchProgressBarView) {

@@ -4,7 +4,7 @@
 #include "game/core/events/TypedEvents.h"
 #include "game/core/observable/Variables.h"
 #include "game/data/definitions/MoneyRegulator.h"
-#include "game/data/definitions/RelicDatabase.h"
+#include "game/data/definitions/NPCData.h"
 #include "game/data/definitions/TankData.h"
 #include "game/data/registry/ItemResDataBankVar.h"
 #include "game/data/registry/ProjectileExtension.h"
@@ -50,12 +50,13 @@ struct MerchantTest : testing::Test {
   MerchantTest() {
     room.AddGames(2, [] {
       for (const char* name : {"Input/Prefab_Input_Manager", "Input/Events", "Scene/TransitionController",
-                               "UI/Global/Confirmation", "UI/Merchant/Merchants"})
+                               "UI/Global/Confirmation", "Modifier/Loader", "UI/Merchant/Merchants"})
         Copy(AssetStore::Load<SceneObject>(name));
       SaveGameExtension::GetUnlockedProjectiles()->SetBothViews({"EmberShell", "LongGone"});
     });
     room.Join();
     room.On(0, [] {
+      NPCData::Get("Tinker")->SellProjectiles = {ProjectileExtension::GetProjectile("IceSpike")};
       MoneyRegulator().SetMoney(100);
       Own({"EmberShell", "IceSpike", "ThornBall", "SparkCell", "EmberShell"});
     });
@@ -107,11 +108,7 @@ TEST_F(MerchantTest, AGuestWatchesAPurchaseAndCanDoNothing) {
 TEST_F(MerchantTest, UpgradesDiscardsAndLiftsACurse) {
   room.On(0, [] {
     MoneyRegulator().SetMoney(300);
-    AssetStore::Current().AddData("Game/Variable/Modifiers/Type",
-                                  R"({ "Hex": { "class": "ModifierData", "IsCurse": true } })");
-    VariableGetter::GetAllyActiveModifier()->Add(RelicDatabase::FindModifier("Hex"));
-    VariableGetter::GetRemoveModifierTrigger()->RegisterOnRaise(
-        [](std::string id) { VariableGetter::GetAllyActiveModifier()->Remove(RelicDatabase::FindModifier(id)); });
+    VariableGetter::GetAddModifierTrigger()->Raise("Tinder");
   });
   Visit("Tinker");
   Press({"Down", "Return", "Right"});
@@ -131,6 +128,21 @@ TEST_F(MerchantTest, UpgradesDiscardsAndLiftsACurse) {
   EXPECT_TRUE(Sees(0, "No curse"));
   Press({"Escape", "Escape"});
   EXPECT_TRUE(Sees(0, "Drive on?"));
+}
+
+TEST_F(MerchantTest, ARelicIsOfferedUntilTheCrewHasIt) {
+  const auto hasPlating = [] { return VariableGetter::GetAllyActiveModifier()->IsModifierActive("Plating"); };
+  room.On(0, [] { SaveGameExtension::GetUnlockedRelics()->SetBothViews({"Plating", "LongGone"}); });
+  Visit("Farthing");
+  Press({"Return"});
+  const size_t offers = room.On(0, Shelf).size();
+  Confirm();
+  EXPECT_TRUE(room.On(0, hasPlating));
+  EXPECT_EQ(room.On(1, Shelf), room.On(0, Shelf));
+  Press({"Escape", "Escape", "Right", "Return"});
+  Visit("Farthing");
+  Press({"Return"});
+  EXPECT_EQ(room.On(1, Shelf).size(), offers - 1);
 }
 
 TEST_F(MerchantTest, AMechanicHelpsOnceAndOnlyForMoneyThatIsThere) {
