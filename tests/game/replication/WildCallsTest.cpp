@@ -1,0 +1,156 @@
+// Every remote call that the program has, with arguments that no honest peer would send. A new call is tried without
+// anybody adding it here. The sanitizers tell of what doesn't crash by itself.
+#include <deque>
+#include <limits>
+#include <random>
+
+#include "engine/net/NetworkObject.h"
+#include "game/data/registry/PlayerDataSet.h"
+#include "tests/support/ScriptedPlayer.h"
+#include "tests/support/TestRoom.h"
+
+namespace gearlock {
+namespace {
+
+/// Makes wild values of any type by writing a plain one as content, bending that, and reading it back.
+class Wilderness : ContentContext {
+ public:
+  explicit Wilderness(int seed) : _random(seed) {}
+
+  /// In the current game; the call travels like any other.
+  void Call(NetworkBehaviour& target, const RemoteOperation& remote) {
+    const Operation& operation = target.GetClass().Operations()[remote.operation];
+    std::vector<std::shared_ptr<void>> values;
+    std::vector<void*> arguments;
+    for (const Type* type : operation.parameters) arguments.push_back(values.emplace_back(MakeValue(*type)).get());
+    try {
+      operation.Call(target, arguments.data());
+    } catch (const std::exception&) {  // the sender's own trouble
+    }
+  }
+
+ private:
+  std::shared_ptr<void> MakeValue(const Type& type) {
+    for (int attempt = 0; attempt < 20; ++attempt) {
+      const std::shared_ptr<void> value = NewValue(type);
+      try {
+        type.Read(value.get(), type.IsReference() ? Json("any") : Bend(type.Write(value.get(), *this)), *this);
+        return value;
+      } catch (const std::exception&) {  // it was bent into something that the type can't hold
+      }
+    }
+    return NewValue(type);
+  }
+
+  Json Bend(Json node) {
+    constexpr int most = std::numeric_limits<int>::max();
+    constexpr double infinity = std::numeric_limits<double>::infinity();
+    if (node.IsBool()) return Pick({true, false});
+    if (node.kind() == Json::Kind::Int) return Pick({0, 1, 2, 3, -1, 77, 100'000, most, -most - 1});
+    if (node.IsNumber()) return Pick({0.0, 1.0, -1.0, 20.0, 1e9, -3e38, 1e-40, infinity, infinity - infinity});
+    if (node.IsText()) return Pick<std::string>({"", "Nobody", "../..", "0", "-1#|#", "{0}{9}", std::string(200, 'x')});
+    if (node.IsObject())
+      for (Json::Member& member : node.Members()) member.second = Bend(member.second);
+    if (node.IsArray()) {
+      const Json item = Pick<Json>({0, 0.0, "", Json::Parse("[0.0, 0.0, 0.0]"), Json::MakeObject()});
+      if (node.Items().empty()) node.Items().resize(Pick({0, 1, 2, 30}), item);
+      for (Json& each : node.Items()) each = Bend(each);
+    }
+    return node;
+  }
+
+  template <class T>
+  T Pick(std::initializer_list<T> choices) {
+    return choices.begin()[_random() % choices.size()];
+  }
+
+  Ref<Object> Resolve(const Json&, const Type& wanted) override {
+    List<Ref<Object>> fitting{nullptr};
+    for (const Ref<NetworkObject>& network : SceneManager::FindAll<NetworkObject>(true)) {
+      if (static_cast<const ReferenceType&>(wanted).Accepts(network->GetObject())) fitting.Add(&network->GetObject());
+      for (Component* component : network->GetObject().Components())
+        if (static_cast<const ReferenceType&>(wanted).Accepts(*component)) fitting.Add(component);
+    }
+    return fitting[static_cast<int>(_random() % fitting.Count())];
+  }
+  Json NameOf(const Ref<Object>&) override { return {}; }
+
+  std::mt19937 _random;
+};
+
+constexpr int kHost = 0, kClient = 1, kTries = 12;
+
+struct WildCalls : testing::TestWithParam<int> {
+  void Meet(const std::function<void()>& prepare) {
+    room.AddGames(2, [&] {
+      Log::Current().SetPrinted(false);
+      prepare();
+    });
+    room.Join();
+  }
+  void TearDown() override {
+    for (const int game : {kHost, kClient}) room.On(game, [] { Log::Current().Clear(); });
+  }
+
+  /// Gives the errors that the other peer has logged meanwhile.
+  std::string Attack(const Ref<NetworkBehaviour>& target) {
+    const int sender = GetParam();
+    std::string errors;
+    for (const RemoteOperation& remote : target->GetClass().Remotes()) {
+      for (int i = 0; i < kTries && target && target->IsSpawned(); ++i) room.On(sender, [&] { wild.Call(*target, remote); });
+      room.Step(6);
+      room.On(1 - sender, [&] {
+        for (const LogEntry& entry : Log::Current().Entries())
+          if (entry.level == LogLevel::Error && errors.find(entry.text) == errors.npos)
+            errors += fmt::format("after {}: {}\n", remote.name, entry.text);
+        Log::Current().Clear();
+      });
+    }
+    return errors;
+  }
+
+  TestRoom room;
+  Wilderness wild{GetParam()};
+};
+
+TEST_P(WildCalls, CrashNoClassThatStandsAlone) {
+  for (const Class* kind : Class::All()) {
+    if (kind->Remotes().empty()) continue;
+    SCOPED_TRACE(kind->name);
+    if (room.Count() == 0) Meet([] {});
+    for (const int game : {kHost, kClient})
+      room.On(game, [&] {
+        AssetStore::Current().AddTemplate(kind->name, R"({ "components": { "NetworkObject": {}, ")" + kind->name + R"(": {} } })");
+      });
+    const PlayerRef sender{GetParam() + 1};
+    const Ref<NetworkObject> spawned = room.On(kHost, [&] { return room.Runner(kHost).Spawn(AssetStore::Load<SceneObject>(kind->name), {}, {}, sender); });
+    const NetworkId id = spawned ? spawned->Id() : 0;
+    room.Step(6);
+    if (const Ref<NetworkObject> object = room.Runner(GetParam()).Find(id))
+      for (const Ref<NetworkBehaviour>& target : object->GetObject().FindAll<NetworkBehaviour>())
+        if (target) Attack(target);
+    if (spawned) room.On(kHost, [&] { room.Runner(kHost).Despawn(spawned); });
+    ASSERT_TRUE(room.HasRunner(kHost) && room.HasRunner(kClient));
+  }
+}
+
+TEST_P(WildCalls, UpsetNoBattle) {
+  std::deque<ScriptedPlayer> crew;
+  Meet([&] { crew.emplace_back(room.Game(room.Count() - 1), 1); });
+  for (const int game : {kHost, kClient}) room.On(game, [] { SceneManager::Load("GameplayScene"); });
+  for (int frame = 0; frame < 25 * 60; ++frame) {
+    for (const int game : {kHost, kClient}) room.On(game, [&] { crew[game].Play(); });
+    room.Step();
+  }
+
+  Map<std::string, int> tried;
+  for (const auto& target : room.On(GetParam(), [] { return SceneManager::FindAll<NetworkBehaviour>(true); }))
+    if (target && target->IsSpawned() && ++tried.GetOrAdd(target->GetClass().name) <= 2) EXPECT_EQ(Attack(target), "");
+  EXPECT_GT(tried.Count(), 15);
+}
+
+INSTANTIATE_TEST_SUITE_P(From, WildCalls, testing::Values(kHost, kClient),
+                         [](const auto& info) { return info.param == kHost ? "Host" : "Client"; });
+
+}  // namespace
+}  // namespace gearlock
