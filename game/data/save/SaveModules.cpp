@@ -1,11 +1,16 @@
 #include "game/data/save/SaveModules.h"
 
 #include "game/core/observable/Variables.h"
+#include "game/data/definitions/CharacterData.h"
 #include "game/data/definitions/EngineDatabase.h"
 #include "game/data/definitions/FactionData.h"
+#include "game/data/definitions/HeroVariable.h"
 #include "game/data/definitions/MapPieceDatabase.h"
 #include "game/data/definitions/MissionSingle.h"
 #include "game/data/definitions/MoneyRegulator.h"
+#include "game/data/definitions/NPCData.h"
+#include "game/data/definitions/ProjectileDatabase.h"
+#include "game/data/definitions/RelicDatabase.h"
 #include "game/data/definitions/TankVariable.h"
 #include "game/data/registry/SaveGameExtension.h"
 #include "game/data/registry/StringsVariable.h"
@@ -32,7 +37,7 @@ DESCRIBE(SaveDataGlobalStringIntegers) {
   FIELDS(_variable);
   OPERATIONS(ForceAddNewData);
 }
-DESCRIBE(SaveDataGlobalStrings) { FIELDS(_startingVariable, _unlockedVariable); }
+DESCRIBE(SaveDataGlobalStrings) { FIELDS(_idKind, _startingVariable, _unlockedVariable); }
 DESCRIBE(SaveDataGlobalTreasure) {}
 
 namespace {
@@ -56,7 +61,7 @@ List<std::string> SavedIds(const IdList& list) { return list ? list->UnlockedDat
 /// For the next load, if all of its pieces have been found.
 template <class Piece>
 void UnlockIfComplete(SaveGameStringsVariable& wholes, const std::string& id, const SaveGameStringsVariable& found,
-                      const List<Piece>& pieces, std::string Piece::* pieceId) {
+                      const List<Piece>& pieces, std::string Piece::*pieceId) {
   const bool lacksOne = pieces.Any([&](const Piece& piece) { return !found.IsUnlocked(piece.*pieceId); });
   if (!lacksOne && !wholes.IsUnlocked(id)) wholes.Unlock(id, false);
 }
@@ -229,9 +234,38 @@ Ref<SaveGameStringsVariable> SaveDataGlobalStrings::Variable() const {
   return LoadData<SaveGameStringsVariable>("Variable/Gamestate/" + _unlockedVariable);
 }
 void SaveDataGlobalStrings::Apply(std::optional<List<std::string>> stored) {
-  Variable()->SetBothViews(OrEmpty(stored));
+  List<std::string> known;
+  _unknownIds.Clear();
+  for (const std::string& id : OrEmpty(stored)) (Exists(id) ? known : _unknownIds).Add(id);
+  Variable()->SetBothViews(known);
 }
-List<std::string> SaveDataGlobalStrings::Collect() const { return Variable()->UnlockedData; }
+
+List<std::string> SaveDataGlobalStrings::Collect() const {
+  List<std::string> ids = Variable()->UnlockedData;
+  ids.AddRange(_unknownIds);
+  return ids;
+}
+
+bool SaveDataGlobalStrings::Exists(const std::string& id) const {
+  switch (_idKind) {
+    case IdKind::Any:
+      return true;
+    case IdKind::Character:
+      return LoadData<CharacterData>("Variable/Characters/Character_" + id) != nullptr;
+    case IdKind::Hero:
+      return LoadData<HeroVariable>("Variable/Hero/" + id) != nullptr;
+    case IdKind::NPC:
+      return NPCData::Get(id) != nullptr;
+    case IdKind::Tank:
+      return TankVariable::Get(id) != nullptr;
+    case IdKind::Projectile:
+      return VariableGetter::GetProjectileDatabase()->GetAllData().Contains(id);
+    case IdKind::Relic:
+      return RelicDatabase::FindModifier(id) != nullptr;
+  }
+  return false;
+}
+
 void SaveDataGlobalStrings::Listen() { Watch(Variable()->OnUpdate); }
 
 void SaveDataGlobalStrings::CheckIsSaveEmpty() {

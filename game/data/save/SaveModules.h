@@ -119,8 +119,13 @@ class SaveDataGlobalStrings : public DocumentModule<List<std::string>> {
   ENGINE_CLASS(SaveDataGlobalStrings, DocumentModule)
   SAVES(List<std::string>);
 
-  Ref<SaveGameStringsVariable> Variable() const;
+  ENGINE_INNER_ENUM(IdKind, Any, Character, Hero, NPC, Tank, Projectile, Relic);
 
+  Ref<SaveGameStringsVariable> Variable() const;
+  bool Exists(const std::string& id) const;
+
+  IdKind _idKind = IdKind::Any;
+  List<std::string> _unknownIds;  // the game never sees them, but they stay in the save
   std::string _startingVariable;  // in "Variable/Startstate"; may be empty
   std::string _unlockedVariable;  // in "Variable/Gamestate"
 

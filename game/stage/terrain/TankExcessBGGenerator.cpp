@@ -71,7 +71,7 @@ Ref<SpriteRenderer> TankExcessBGGenerator::AddSprite(const Ref<SceneObject>& row
   object->SetLocalPosition(position);
   object->SetLocalEulerAngles({90, 0, 0});
   const Ref<SpriteRenderer> renderer = object->Add<SpriteRenderer>();
-  renderer->SetSprite(sprites[index % sprites.Count()]);
+  if (!sprites.IsEmpty()) renderer->SetSprite(sprites[index % sprites.Count()]);
   renderer->SetSharedMaterial(spriteDiffuseMaterial);
   return renderer;
 }

@@ -39,12 +39,21 @@ using Documents = std::map<std::string, std::string>;
 constexpr const char* kScene = R"([{ "template": "Save/SaveController", "name": "Saves" },
   { "name": "Journal", "components": { "QuestJournal": {}, "GameResultData": {} } }])";
 
+/// An id that the list may hold.
+std::string FoundFor(const SaveGameStringsVariable& list) {
+  const Map<std::string, std::string> ids{
+      {"NPCs", "Farthing"}, {"Enemies", "Hive"}, {"Projectiles", "Wisp"}, {"Relics", "Underdog"}};
+  return ids.Get(Replace(list.Name(), "Variable_State_Unlocked_", ""), "Found");
+}
+
 /// One launch of the game.
 class Launch : public TestGame {
  public:
   explicit Launch(const std::string& file = "", const Documents& stored = {})
       : TestGame({.contentFolder = "content", .preferenceFile = file, .randomSeed = 1}) {
     for (const auto& [key, text] : stored) Store().Set(key, text);
+    AssetStore::Current().AddData("Game/Variable/Characters", R"({ "Character_Found": "CharacterData" })");
+    AssetStore::Current().AddData("Game/Variable/Hero", R"({ "Found": "HeroVariable" })");
     AssetStore::Current().AddScene("Saving", fmt::format(R"({{ "objects": {} }})", kScene));
     ChangeScene();
   }
@@ -83,7 +92,7 @@ class Launch : public TestGame {
   /// Changes something in every module.
   void Play() {
     for (const auto& list : AssetStore::LoadFolder<SaveGameStringsVariable>("Game/Variable/Gamestate"))
-      list->Unlock("Found", false);
+      list->Unlock(FoundFor(*list), false);
     SaveGameSettingVariable::Get()->SetBGM(false, 0.25f);
     Saved::GetButtonMappingSave()->ApplyChanges({{"grab", 3, 101}});
     MoneyRegulator().SetStockMoney(120);
@@ -159,7 +168,7 @@ TEST_F(Saving, WhatOneProcessSavedIsThereInTheNext) {
   Launch game(file);
   EXPECT_EQ(Stocked(), 120);
   for (const auto& list : AssetStore::LoadFolder<SaveGameStringsVariable>("Game/Variable/Gamestate"))
-    EXPECT_TRUE(list->Exist("Found")) << list->Name();
+    EXPECT_TRUE(list->Exist(FoundFor(*list))) << list->Name();
   EXPECT_EQ(game.State(), played);
   EXPECT_EQ(game.Notice(), "");
 }
@@ -436,6 +445,14 @@ TEST_F(Saving, DefaultKeysAreThoseOfTheFirstAsking) {
   game.Saves().SaveAll();
   EXPECT_FALSE(game.Store().Has("ButtonMapping"));
   EXPECT_EQ(Saved::GetButtonMappingSave()->DefaultMappings(), keys);
+}
+
+TEST_F(Saving, IdsThatNameNothingAreHiddenFromTheGameAndKeptInTheSave) {
+  Launch game("", {{"Characters", R"(["Nobody",""])"}, {"Projectiles", R"(["Gone","Wisp"])"}});
+  EXPECT_EQ(CharacterExtension::GetUnlockedCharacter()->UnlockedData,
+            (List<std::string>{"Bolt", "Wren", "Moss", "Pip"}));
+  EXPECT_EQ(Saved::GetUnlockedProjectiles()->PlaythroughData, List<std::string>{"Wisp"});
+  EXPECT_EQ(game.State()["Projectiles"], R"(["Wisp","Gone"])");
 }
 
 }  // namespace

@@ -97,7 +97,8 @@ struct WildCalls : testing::TestWithParam<int> {
     const int sender = GetParam();
     std::string errors;
     for (const RemoteOperation& remote : target->GetClass().Remotes()) {
-      for (int i = 0; i < kTries && target && target->IsSpawned(); ++i) room.On(sender, [&] { wild.Call(*target, remote); });
+      for (int i = 0; i < kTries && target && target->IsSpawned(); ++i)
+        room.On(sender, [&] { wild.Call(*target, remote); });
       room.Step(6);
       room.On(1 - sender, [&] {
         for (const LogEntry& entry : Log::Current().Entries())
@@ -120,10 +121,12 @@ TEST_P(WildCalls, CrashNoClassThatStandsAlone) {
     if (room.Count() == 0) Meet([] {});
     for (const int game : {kHost, kClient})
       room.On(game, [&] {
-        AssetStore::Current().AddTemplate(kind->name, R"({ "components": { "NetworkObject": {}, ")" + kind->name + R"(": {} } })");
+        AssetStore::Current().AddTemplate(kind->name,
+                                          R"({ "components": { "NetworkObject": {}, ")" + kind->name + R"(": {} } })");
       });
     const PlayerRef sender{GetParam() + 1};
-    const Ref<NetworkObject> spawned = room.On(kHost, [&] { return room.Runner(kHost).Spawn(AssetStore::Load<SceneObject>(kind->name), {}, {}, sender); });
+    const Ref<NetworkObject> spawned = room.On(
+        kHost, [&] { return room.Runner(kHost).Spawn(AssetStore::Load<SceneObject>(kind->name), {}, {}, sender); });
     const NetworkId id = spawned ? spawned->Id() : 0;
     room.Step(6);
     if (const Ref<NetworkObject> object = room.Runner(GetParam()).Find(id))
