@@ -12,6 +12,7 @@
 #include "game/data/registry/VariableGetter.h"
 #include "game/data/save/SaveGameProgression.h"
 #include "game/modifier/ModifierData.h"
+#include "game/worldmap/model/WorldMapTankBehaviorRPC.h"
 
 namespace gearlock {
 namespace {
@@ -69,10 +70,14 @@ void TankStatusInitiator::FillProjectileBank(const Shared<MissionData>& mission,
 }
 
 void TankStatusInitiator::AddStartingModifiers(const Shared<MissionData>& mission) const {
-  const Ref<GameEventString> add = VariableGetter::GetAddModifierTrigger();
-  if (mission->AddModifier()) add->Raise(mission->AddModifier()->ID());
+  const auto add = [](const std::string& id) {
+    VariableGetter::GetAddModifierTrigger()->Raise(id);
+    const Ref<WorldMapTankBehaviorRPC> relay = *WorldMapTankBehaviorRPC::Instance;
+    if (relay && relay->HasStateAuthority()) relay->RPC_SendModifier(id);
+  };
+  if (mission->AddModifier()) add(mission->AddModifier()->ID());
   VariableGetter::GetDifficultyData()->SetDistributionSetting(mission->OverrideDifficultyDistribution());
-  for (const Ref<ModifierData>& modifier : _forcedModifier) add->Raise(modifier->Name());
+  for (const Ref<ModifierData>& modifier : _forcedModifier) add(modifier->Name());
 }
 
 void TankStatusInitiator::SetToBaseHealth() {

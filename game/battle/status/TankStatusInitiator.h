@@ -8,7 +8,6 @@ class MissionData;
 class ModifierData;
 
 /// Sets up the players' tank for a new run, and keeps its health and armour within their limits.
-/// Unfinished: it doesn't send the starting modifiers to clients yet.
 class TankStatusInitiator : public Component {
   ENGINE_CLASS(TankStatusInitiator, Component)
 

@@ -182,7 +182,6 @@ void TankUIBattleView::ConvertAllFriendlyProjectileIntoGold() {
     money->SetValue(money->Value() + GlobalConstant::instance()->BonusMoneyPerProjectileRemaining);
     MoneyGainEvent()->Raise();
     DestroyMidAirItems(projectile);
-    // COIN
   }
 }
 
