@@ -1,0 +1,528 @@
+// The modifiers that the game ships, in the real scene: each does what its description says.
+#include "game/data/registry/ModifierExtension.h"
+#include "game/battle/buffs/TankBuffController.h"
+#include "game/battle/effects/BattleEffectVariable.h"
+#include "game/battle/flight/TankProjectileMidAirView.h"
+#include "game/battle/switches/SwitchController.h"
+#include "game/character/CharacterView.h"
+#include "game/core/util/RandomItem.h"
+#include "game/data/registry/EnemySet.h"
+#include "game/data/registry/FactionExtension.h"
+#include "game/data/registry/GameplayExtension.h"
+#include "game/data/registry/GlobalConstant.h"
+#include "game/data/registry/ItemResDataBankVar.h"
+#include "game/data/registry/PlayerDataSet.h"
+#include "game/data/registry/ProjectileScrapSet.h"
+#include "game/data/registry/TankBattleVariable.h"
+#include "game/enemy/EnemyBehaviour.h"
+#include "game/enemy/EnemyBehaviourManager.h"
+#include "game/gameplay/damage/DamageableComponent.h"
+#include "game/gameplay/grab/GrabableAbsorber.h"
+#include "game/gameplay/grab/GrabableComponent.h"
+#include "game/gameplay/items/ItemResourceView.h"
+#include "game/modifier/icons/UIModIconOnBattleManager.h"
+#include "game/modifier/icons/UIModIconOnBattleView.h"
+#include "game/presentation/combo/ComboExtension.h"
+#include "game/tank/belts/BeltSystemManagerSetting.h"
+#include "game/tank/belts/ConveyorBeltSet.h"
+#include "game/tank/devices/AngryStompTrigger.h"
+#include "game/tank/devices/ArmorGenerator.h"
+#include "game/tank/devices/BeltDevice.h"
+#include "game/tank/scrap/ProjectileCrafter.h"
+#include "game/tank/scrap/ProjectileScrapController.h"
+#include "tests/game/modifier/ModifierSteps.h"
+#include "tests/support/Keys.h"
+#include "tests/support/ScriptedCrew.h"
+#include "tests/support/TestRoom.h"
+
+namespace gearlock {
+namespace {
+
+using Ids = List<std::string>;
+
+List<Ref<ModifierData>> Shipped() { return AssetStore::LoadFolder<ModifierData>("Game/Variable/Modifiers/Type"); }
+
+struct FloorSteps : ModifierSteps {
+  /// A battle in which nothing happens by itself, once it has started.
+  static void LoadQuietBattle(const Ids& ids) {
+    TankData::GetAllyTank()->SetTank(TankVariable::DefaultTank());
+    TankData::GetEnemyTank()->SetTank("Empty Enemy");
+    MaxHealth().SetValue(50);
+    Health().SetValue(30);
+    SceneManager::Load("GameplayScene");
+    Copy(AssetStore::Load<SceneObject>("Modifier/Loader"));
+    for (const auto& controller : {Ally(), Enemy()}) SceneManager::KeepAcrossLoads(controller->GetObject());
+    for (const std::string& id : ids) Add(id);
+  }
+  static void Calm() {
+    EnemyBehaviourManager::ReduceBuffer(1e6f);
+    for (const auto& spawner : SceneManager::FindAll<ProjectileCrafter>()) spawner->SetActive(false);
+    TankData::GetTankMaxHealth(true)->SetValue(100);
+    EnemyHealth().SetValue(100);
+  }
+  static Ref<GrabableComponent> NewScrap(int type = 0) {
+    return ProjectileScrapController::Spawn(ProjectileScrapController::GetScrapPrefab(), {13.5f, 0, 1.5f}, type)
+        ->compGrabable();
+  }
+  static Ref<SceneObject> Machine(const std::string& name) { return SceneManager::FindByName(name + "(Clone)"); }
+  static void Punch(const std::string& name) { Machine(name)->Find<DamageableComponent>()->TryGetDamaged(1); }
+  static void Feed(const std::string& name, int type = 0) { NewScrap(type)->TossToPosition(Machine(name)->Position()); }
+  static int InFlight() {
+    const auto& shots = VariableGetter::GetOnAirProjectiles()->projectiles();
+    return static_cast<int>(std::ranges::count_if(shots, [](const auto& shot) { return !shot->IsDead(); }));
+  }
+  static float BeltSpeed() { return VariableGetter::GetCurrentConveyorBeltSpeed()->Value(); }
+};
+
+struct ModifiersInBattle : testing::Test, FloorSteps {
+  void Start(const Ids& ids = {}) {
+    bool hasStarted = false;
+    const Callback<void()> note = [&] { hasStarted = true; };
+    VariableGetter::GetGameplayStartTrigger()->RegisterOnRaise(note);
+    LoadQuietBattle(ids);
+    for (int frame = 0; frame < 900 && !hasStarted; ++frame) game.Step();
+    VariableGetter::GetGameplayStartTrigger()->UnregisterOnRaise(note);
+    ASSERT_TRUE(hasStarted);
+    Calm();
+  }
+  /// Wipes the shots in flight first.
+  int Bonus(const std::string& kind) {
+    Raise("MedusaPower");
+    game.Step(3);
+    return Fire(kind)->Damage - Kind(kind)->Damage();
+  }
+  /// What a hit of 4 takes.
+  int Harm(bool onEnemy) {
+    const Ref<IntVariable> health = TankData::GetTankHealth(onEnemy);
+    const int before = health->Value();
+    const Shot shot = NewShot("Trash");
+    shot->Damage = 4;
+    (onEnemy ? VariableGetter::GetEventTankEnemyGetShot() : VariableGetter::GetEventTankAllyGetShot())->Raise(shot);
+    game.Step(3);
+    return before - health->Value();
+  }
+  Ref<EnemyBehaviour> Board() {
+    const auto mite = EnemyBehaviourManager::SpawnEnemyWithRandomPosition("Mite", EnemyBehaviourManager::kBoardingPoint);
+    for (int frame = 0; frame < 600 && !GlobalConstant::instance()->activeEnemySet->items.Contains(mite); ++frame)
+      game.Step();
+    game.Step(2);
+    return mite;
+  }
+  /// The kinds on a device's belt after one projectile has passed its middle.
+  std::string PassThrough(const std::string& name) {
+    const Ref<PipeAssembler> belt = Machine(name)->Find<PipeAssembler>();
+    std::string kinds;
+    const auto item = ItemResourceView::FetchPooledResourceItem(Kind("IceSpike"));
+    item->SetPosition(belt->GetItemTargetPosition(belt->CompConnectible()->connectibleState.InwardDirection(),
+                                                  belt->CompConnectible()->connectibleState.OutwardDirection(), 0.4f));
+    item->AssignItemToHandler(belt);
+    game.StepSeconds(0.2f / BeltSpeed());
+    for (const auto& each : SceneManager::FindAll<ItemResourceView>()) {
+      kinds += each->GetData()->currentData->GetID();
+      each->Consume();
+    }
+    return kinds;
+  }
+
+  TestGame game{WithContent()};
+};
+
+TEST_F(ModifiersInBattle, EveryModifierHasItsTextsAndItsOwnIcon) {
+  for (const Ref<ModifierData>& modifier : Shipped()) {
+    EXPECT_NE(modifier->ModifierName(), "!notFound") << modifier->ID();
+    EXPECT_NE(modifier->ModifierDescription(), "!notFound") << modifier->ID();
+    EXPECT_EQ(modifier->iconName, modifier->ID());
+    EXPECT_TRUE(AssetStore::Current().Index().Find("Modifiers/" + modifier->iconName)) << modifier->ID();
+  }
+}
+
+TEST_F(ModifiersInBattle, RelicsAddDamageWhenTheySayAndNoLongerOnceTheyAreGone) {
+  Start();
+  const auto nothing = [] {};
+  const auto hit = [] { Fire("Trash", VariableGetter::GetEventTankAllyGetShot()); };
+  const struct {
+    const char *id, *kind;
+    int before;
+    std::function<void()> change;
+    int after;
+  } cases[] = {
+      {"Kindling", "EmberShell", 1, nothing, 1},
+      {"Kindling", "IceSpike", 0, nothing, 0},
+      {"LiveWire", "SparkCell", 1, nothing, 1},
+      {"Venom", "Creeper", 2, nothing, 2},
+      {"Venom", "IceSpike", 0, nothing, 0},
+      {"Underdog", "IceSpike", 1, nothing, 1},
+      {"Underdog", "Glacier", 0, nothing, 0},
+      {"Modifier_Forge", "EmberShell", 2, nothing, 2},
+      {"LoneWolf", "Trash", 2, nothing, 2},
+      {"Compost", "Trash", 1, nothing, 2},
+      {"Grudge", "Trash", 0, [&] { hit(), hit(); }, 4},
+      {"Opener", "Wisp", 0, [] { Ally()->OnBattleStart(); }, Kind("Wisp")->Damage()},
+      {"Flywheel", "Trash", 0, [] { ComboExtension::GetComboCountVariable()->SetValue(6); }, 2},
+      {"BatteringRam", "Trash", 0, [] { Armor().SetValue(14); }, 2},
+      {"HighGround", "Trash", 1, [] { TankData::GetTankAllyAimUpVar()->SetValue(false); }, 0},
+      {"Stoker", "Trash", 0, [] { TankBuffController::TryAddBuff(LoadData<TankBuff>("Buffs/Burn"), false); }, 2},
+      {"LuckyFive", "Trash", 0, [] { Money().SetValue(15); }, 2},
+      {"Desperation", "Trash", 1, [] { Health().SetValue(12); }, 3},
+      {"Hoarder", "Trash", 0, [] { for (int i = 0; i < 6; ++i) NewScrap(); }, 3},
+      {"Avarice", "Piledriver", -10, [] { Money().SetValue(65); }, 5},
+      {"Crescendo", "Piledriver", -8, nothing, -6},
+      {"Adrenaline", "Trash", 0, [&] { Board(), Board(); }, 1},
+  };
+  TankData::GetTankAllyAimUpVar()->SetValue(true);
+  Money().SetValue(0);
+  for (const auto& [id, kind, before, change, after] : cases) {
+    Add(id);
+    EXPECT_EQ(Bonus(kind), before) << id;
+    change();
+    EXPECT_EQ(Bonus(kind), after) << id;
+    Remove(id);
+    EXPECT_EQ(Bonus(kind), 0) << id;
+  }
+  Add("Scrapyard");
+  EXPECT_EQ(Bonus("Piledriver"), 3 * ProjectileScrapSet::Variable()->ScrapCount() - 10);
+}
+
+TEST_F(ModifiersInBattle, RelicsChangeShotsInFlight) {
+  Start({"Permafrost", "ThornCoat", "Modifier_Tailwind", "Convoy", "Jam"});
+  EXPECT_EQ(Fire("IceSpike")->Durability, Kind("IceSpike")->MidAirDamage() + 2);
+  const Shot thorn = Fire("ThornBall");
+  game.Step(2);
+  EXPECT_TRUE(thorn->IsDivineShield);
+  EXPECT_EQ(thorn->Damage, Kind("ThornBall")->Damage() + 1);
+  EXPECT_FLOAT_EQ(thorn->Speed, Kind("ThornBall")->AirSpeed() * 1.3f);
+  for (int i = 0; i < 3; ++i) Fire("Trash");
+  EXPECT_EQ(InFlight(), 3);
+
+  Remove("Jam");
+  Add("Metronome");
+  for (int i = 0; i < 5; ++i) Fire("Trash");
+  EXPECT_EQ(InFlight(), 3 + 6);
+}
+
+TEST_F(ModifiersInBattle, RelicsOfTheHullHealAndShield) {
+  Start({"Rivets", "Plating", "HotCocoa", "PatchKit", "ThreeOfAKind", "Magnet", "LastStand", "CleanRun"});
+  EXPECT_EQ(MaxHealth().Value(), 58);
+  EXPECT_EQ(Health().Value(), 38 + 7);
+  const int armor = Armor().Value();
+  EXPECT_EQ(armor, 5);
+  for (int i = 0; i < 6; ++i) NewScrap();
+  EXPECT_EQ(Armor().Value(), armor + 1);
+  for (const char* kind : {"EmberShell", "EmberShell", "IceSpike", "IceSpike", "Glacier"}) Fire(kind);
+  EXPECT_EQ(Health().Value(), 47);
+
+  const float clean = BeltSpeed();
+  Add("BareHull");
+  EXPECT_EQ(Harm(false), 4);
+  const float plain = BeltSpeed();
+  EXPECT_FLOAT_EQ(clean, plain * 1.4f);
+  Health().SetValue(20);
+  EXPECT_FLOAT_EQ(BeltSpeed(), plain * 1.5f);
+  Ally()->OnBattleEnd();
+  EXPECT_EQ(Health().Value(), 24);
+  EXPECT_FLOAT_EQ(BeltSpeed(), plain);
+}
+
+TEST_F(ModifiersInBattle, RelicsAndCursesChangeTheRun) {
+  Start();
+  const Ref<ItemResDataBankVar> bank = VariableGetter::GetCurrentCurrentProjectileBank();
+  bank->CreateNew({Kind("IceSpike"), Kind("Wisp"), Kind("SparkCell"), Kind("IceSpike")});
+  Money().SetValue(100);
+  for (const char* id : {"Overhaul", "SpringClean", "SpareShells", "Windfall", "24", "LeakyPurse", "Scavenger"}) Add(id);
+  EXPECT_EQ(bank->Value().Count(), 5);
+  EXPECT_FALSE(bank->Value().Any([](const auto& kind) { return static_cast<bool>(kind->upgradableInto); }));
+  EXPECT_EQ(Health().Value(), 35);
+  EXPECT_EQ(Ally()->OwnFallbackProjectileID(), "ThornBall");
+  Ally()->OnBattleEnd();
+  EXPECT_EQ(Money().Value(), 135);
+  Remove("LeakyPurse");
+  EXPECT_EQ(Money().Value(), 150);
+
+  Add("Tinder");
+  const auto burn = LoadData<TankBuff>("Buffs/Burn");
+  Fire("Trash");
+  EXPECT_EQ(TankBuffController::IsBuffApplied(burn, true), 0);
+  VariableGetter::GetAllConveyorBeltSet()->GetRandomConveyor()->ForceBreak();
+  Fire("Trash");
+  EXPECT_EQ(TankBuffController::IsBuffApplied(burn, true), 1);
+}
+
+TEST_F(ModifiersInBattle, BoardersPayAndGrow) {
+  Start({"Bounty", "Vendetta", "Shrapnel", "EssenceLaser"});
+  Money().SetValue(29);
+  const Ref<EnemyBehaviour> mite = Board();
+  const int health = mite->GetHealth();
+  Fire("Trash");
+  EXPECT_EQ(mite->GetHealth(), health - 4);
+  Raise("MedusaPower");
+  game.StepSeconds(1);
+  mite->TryGetDamaged(999);
+  game.StepSeconds(5);
+  EXPECT_EQ(Money().Value(), 30);
+  EXPECT_EQ(EnemyHealth().Value(), 100 - 1 - 3);
+
+  Add("Greed");
+  EXPECT_EQ(Board()->GetHealth(), health + 3);
+  Remove("Greed");
+  FactionExtension::GetAddModifierTrigger()->Raise("Modifier_Giants");
+  const Ref<EnemyBehaviour> giant = Board();
+  giant->TryGetDamaged(6);
+  EXPECT_GT(giant->GetHealth(), health - 6);
+}
+
+TEST_F(ModifiersInBattle, RocketsHuntAStowaway) {
+  Start({"Stowaway", "Rockets"});
+  const auto& aboard = GlobalConstant::instance()->activeEnemySet->items;
+  for (int frame = 0; frame < 600 && aboard.IsEmpty(); ++frame) game.Step();
+  ASSERT_EQ(aboard.Count(), 1);
+  aboard.First()->SetDefaultSpeed(0);
+  Punch("Rockets");
+  game.StepSeconds(8);
+  EXPECT_TRUE(aboard.IsEmpty());
+  EXPECT_FALSE(Machine("Rocket"));
+}
+
+TEST_F(ModifiersInBattle, EnemyTanksAnswer) {
+  Start();
+  for (const char* id : {"Bristle", "Saboteur", "Horn"}) VariableGetter::GetEnemySetModifierTrigger()->Raise(id);
+  int calls = 0;
+  float interruption = 0;
+  VariableGetter::GetSpawnEnemyFromBufferTrigger()->RegisterOnRaise([&] { ++calls; });
+  GameplayExtension::GetInteruptionStartEvent()->RegisterOnRaise([&](float strength) { interruption += strength; });
+  for (int i = 0; i < 8; ++i) Harm(true);
+  Raise("Blueprint_Fail");
+  EXPECT_EQ(InFlight(), 4);
+  EXPECT_EQ(calls, 1);
+  EXPECT_EQ(interruption, 1);
+}
+
+TEST_F(ModifiersInBattle, SwitchesChangeTheDamageForTheirTime) {
+  Start({"PowerBuff", "EnhancedDefense", "ArmoredSkin"});
+  Punch("PowerBuff");
+  Punch("EnhancedDefense");
+  EXPECT_EQ(Harm(true), 8);
+  EXPECT_EQ(Harm(false), 2);
+  game.StepSeconds(6);
+  Punch("PowerBuff");  // resting
+  EXPECT_EQ(Harm(true), 4);
+
+  Punch("ArmoredSkin");
+  EXPECT_EQ(Harm(false), 0);
+  game.StepSeconds(6);
+  EXPECT_EQ(Harm(false), 8);
+  game.StepSeconds(12);
+  EXPECT_EQ(Harm(false), 4);
+}
+
+TEST_F(ModifiersInBattle, SwitchesStopWipeAndParryShots) {
+  Start({"BulletTime", "MedusaPower", "Dodge"});
+  Fire("Trash", VariableGetter::GetEventEnemyShoot());
+  const auto shot = VariableGetter::GetOnAirProjectiles()->projectiles().First();
+  Punch("BulletTime");
+  game.Step(2);
+  const Vector3 position = shot->Position();
+  game.StepSeconds(5);
+  EXPECT_NEAR(shot->Position().x, position.x, 0.01f);
+
+  for (int frame = 0; frame < 1200 && shot->Position().x > -5; ++frame) game.Step();
+  Punch("Dodge");
+  game.StepSeconds(3);
+  EXPECT_EQ(Health().Value(), 30);
+  EXPECT_EQ(InFlight(), 0);
+
+  Fire("Trash", VariableGetter::GetEventEnemyShoot());
+  Feed("MedusaPower");
+  game.StepSeconds(2);
+  EXPECT_EQ(InFlight(), 0);
+}
+
+TEST_F(ModifiersInBattle, TheOverdriveGivesItsScrapBackAndEndsWithTheScene) {
+  Start({"BeltSpeed", "EggTimer"});
+  const float plain = BeltSpeed();
+  const auto scrap = NewScrap();
+  const auto overdrive = Machine("BeltSpeed");
+  scrap->TossToPosition(overdrive->Position());
+  game.StepSeconds(2);
+  EXPECT_FLOAT_EQ(BeltSpeed(), plain * 2);
+  EXPECT_FALSE(scrap->IsActiveAndEnabled());
+  game.StepSeconds(6 + 22.5f + 1);
+  EXPECT_FLOAT_EQ(BeltSpeed(), plain);
+  ASSERT_TRUE(scrap->IsActiveAndEnabled());
+  EXPECT_GT((scrap->Position() - overdrive->Position()).Length(), 2);
+
+  Feed("BeltSpeed");
+  game.StepSeconds(2);
+  ASSERT_TRUE(overdrive->Find<SwitchController>()->IsOnCooldown());
+  SceneManager::Load("EmptyScene");
+  game.Step(2);
+  EXPECT_EQ(ModifierExtension::GetValueSum("Conv Belt Speed Addition Percentage"), 0);
+}
+
+TEST_F(ModifiersInBattle, DevicesMakeArmourAndShots) {
+  Start({"ArmorGenerator", "ReactiveArmor", "AutoCannon"});
+  const auto press = SceneManager::FindFirst<ArmorGenerator>();
+  Feed("ArmorGenerator", press->CurrentAcceptedScrap());
+  game.StepSeconds(2);
+  EXPECT_EQ(Armor().Value(), 2);
+  Feed("ArmorGenerator", (press->CurrentAcceptedScrap() + 1) % 4);
+  game.StepSeconds(2);
+  EXPECT_EQ(Armor().Value(), 2);
+  EXPECT_FALSE(press->Find<GrabableAbsorber>()->IsEnabled());
+
+  EXPECT_EQ(Harm(false), 2);
+  game.StepSeconds(1);
+  EXPECT_EQ(Armor().Value(), 2);
+
+  EXPECT_EQ(InFlight(), 0);
+  game.StepSeconds(15.2f);
+  EXPECT_EQ(InFlight(), 1);
+  EXPECT_TRUE(Machine("Casing"));
+  game.StepSeconds(4);
+  EXPECT_FALSE(Machine("Casing"));
+}
+
+TEST_F(ModifiersInBattle, BeltDevicesWorkOnceAndRest) {
+  Start({"Upgrader", "Splitter", "Replacer"});
+  game.Step(2);
+  const std::pair<const char*, const char*> cases[] = {
+      {"Upgrader", "Glacier"}, {"Splitter", "IceSpikeIceSpike"}, {"Replacer", "BlazeBomb"}};
+  for (const auto& [device, result] : cases) {
+    EXPECT_EQ(PassThrough(device), result);
+    EXPECT_EQ(PassThrough(device), "IceSpike");
+  }
+  game.StepSeconds(20);
+  for (const auto& device : SceneManager::FindAll<BeltDevice>()) EXPECT_TRUE(device->IsReady()) << device->Name();
+}
+
+TEST_F(ModifiersInBattle, TheThumperFiresOnceItsHalvesLieRight) {
+  Start({"AngryStompTrigger"});
+  const auto put = [&](const char* half, float x) {
+    Machine(half)->Find<GrabableComponent>()->TossToPosition({x, 0, 1.5f});
+    game.StepSeconds(3);
+  };
+  put("StompSocket", 16.5f);
+  put("StompPlug", 19.5f);
+  game.StepSeconds(4);
+  EXPECT_EQ(InFlight(), 0);
+  put("StompSocket", 22.5f);
+  game.StepSeconds(4);
+  EXPECT_EQ(InFlight(), 1);
+  EXPECT_FALSE(SceneManager::FindFirst<AngryStompTrigger>());
+  EXPECT_TRUE(Ally()->GetAllActiveModifier().IsEmpty());
+}
+
+TEST_F(ModifiersInBattle, TheyLastFromBattleToBattleAndNotIntoTheNextRun) {
+  Ids all;
+  for (const Ref<ModifierData>& modifier : Shipped()) all.Add(modifier->ID());
+  const bool doBeltsWear = BeltSystemManagerSetting::Instance()->convBeltIsOccasionalBreak;
+  const Ids numbers{"Player Speed Addition Percentage", "Conv Belt Speed Addition Percentage", "Player Damage Addition",
+                    "Throw Distance Addition", "Scrap Spawn Addition On Hit", "Machine Cooldown Addition Percentage",
+                    "Merchant Always Discount", "Battle Win Coin Bonus"};
+  Start(all);
+  const int held = Ally()->GetAllActiveModifier().Count();
+  SceneManager::Load("GameplayScene");
+  game.StepSeconds(5);
+  EXPECT_EQ(SceneManager::FindAll<UIModIconOnBattleView>().Count(), held - 1);  // the raid is hidden
+  for (const std::string& number : numbers) EXPECT_NE(ModifierExtension::GetValueSum(number), 0) << number;
+
+  VariableGetter::GetEventTrigger("Trigger_GameplayEvent_ClearModifier")->Raise();
+  for (const std::string& number : numbers) EXPECT_EQ(ModifierExtension::GetValueSum(number), 0) << number;
+  for (const auto& signal : Ally()->GetAllSignalListener()) EXPECT_TRUE(signal->Listeners().IsEmpty());
+  EXPECT_EQ(Ally()->OwnFallbackProjectileID(), "Trash");
+  EXPECT_EQ(BeltSystemManagerSetting::Instance()->convBeltIsOccasionalBreak, doBeltsWear);
+}
+
+struct RandomModifiers : testing::TestWithParam<int>, FloorSteps {};
+
+TEST_P(RandomModifiers, FightAWholeBattleOnBothSides) {
+  TestGame game{WithContent(static_cast<uint64_t>(GetParam()))};
+  ScriptedCrew crew(game, 2, GetParam());
+  int shots = 0;
+  for (const auto& channel : {VariableGetter::GetEventAllyShoot(), VariableGetter::GetEventEnemyShoot()})
+    channel->RegisterOnRaise([&](Shot) { ++shots; });
+  SceneManager::Load("GameplayScene");
+  game.Step(10);
+  const List<Ref<ModifierData>> shipped = Shipped();
+  for (int i = 0; i < 10; ++i) Add(RandomItem(shipped)->ID());
+  for (int i = 0; i < 6; ++i) Enemy()->AddModifier(RandomItem(shipped)->ID());
+
+  EXPECT_TRUE(crew.Fight().has_value());
+  EXPECT_LT(shots, 60 + 2 * crew.FightSeconds());
+  for (const int number : {Health().Value(), Armor().Value(), EnemyHealth().Value(), Money().Value()})
+    EXPECT_TRUE(number >= 0 && number < 1000) << number;
+}
+
+INSTANTIATE_TEST_SUITE_P(Seed, RandomModifiers, testing::Range(1, 25));
+
+struct ModifiersInSession : testing::Test, FloorSteps {
+  /// The modifiers and figures of the icons that show.
+  static std::string Icons() {
+    std::string seen;
+    for (const auto& strip : SceneManager::FindAll<UIModIconOnBattleManager>())
+      for (const auto& icon : strip->GetObject().FindAllBelow<UIModIconOnBattleView>())
+        seen += FormatPattern("{0}{1} {2}/{3} x{4};", strip->IsAlly() ? "" : "!", icon->Modifier()->ID(),
+                              icon->Figures().counter, icon->Figures().maxCounter, icon->Figures().stack);
+    return seen;
+  }
+  template <class Look>
+  void ExpectEverywhere(Look look, const decltype(look())& expected) {
+    room.StepSeconds(1.5f);
+    for (int peer = 0; peer < 2; ++peer) EXPECT_EQ(room.On(peer, look), expected) << peer;
+  }
+
+  TestRoom room{kBadLine};
+};
+
+TEST_F(ModifiersInSession, AClientSeesTheHostsIconsAndMachinesAndWorksASwitch) {
+  room.AddGames(2);
+  room.Join();
+  int started = 0;
+  for (int peer = 0; peer < 2; ++peer)
+    room.On(peer, [&] {
+      VariableGetter::GetActivePlayerDataSet()->Clean();
+      VariableGetter::GetActivePlayerDataSet()->Add(VariableGetter::GetPlayerData(peer + 1));
+      VariableGetter::GetGameplayStartTrigger()->RegisterOnRaise([&] { ++started; });
+      LoadQuietBattle({"Metronome", "Grudge", "PowerBuff", "ArmorGenerator", "Rockets", "Upgrader"});
+    });
+  ASSERT_TRUE(room.StepUntil([&] { return started == 2; }, 20));
+  room.On(0, [] {
+    Calm();
+    VariableGetter::GetEnemySetModifierTrigger()->Raise("Bristle");
+    for (int i = 0; i < 3; ++i) Fire("Trash");
+    Fire("Trash", VariableGetter::GetEventTankAllyGetShot());
+  });
+  ExpectEverywhere(Icons,
+                   "Metronome 3/5 x0;Grudge 0/0 x1;PowerBuff 0/0 x0;ArmorGenerator 0/0 x0;Rockets 0/0 x0;"
+                   "Upgrader 0/0 x0;!Bristle 0/2 x0;");
+  const auto wanted = [] { return SceneManager::FindFirst<ArmorGenerator>()->CurrentAcceptedScrap(); };
+  ExpectEverywhere(wanted, room.On(0, wanted));
+  const auto places = [] { return List<Vector3>{Machine("PowerBuff")->Position(), Machine("Upgrader")->Position()}; };
+  ExpectEverywhere(places, room.On(0, places));
+  ExpectEverywhere([] { return SceneManager::FindFirst<BeltDevice>()->IsReady(); }, true);
+
+  const auto hold = [&](KeyCode key, float seconds) {
+    for (const bool isDown : {true, false}) {
+      room.On(1, [&] {
+        Input::Current().GetPlayer(1)->AddController(Input::Current().Keyboard());
+        SetKeyDown(key, isDown);
+      });
+      room.StepSeconds(seconds);
+    }
+  };
+  room.On(1, [] {
+    for (const auto& hero : SceneManager::FindAll<CharacterView>())
+      if (hero->IsOwnedHere()) hero->SetPosition(Machine("PowerBuff")->Position() + Vector3::Right() * 3);
+  });
+  hold(KeyCode::A, 0.5f);
+  hold(KeyCode::J, 0.1f);
+  ExpectEverywhere([] { return Machine("PowerBuff")->Find<SwitchController>()->IsOnCooldown(); }, true);
+  EXPECT_EQ(room.On(0, [] { return GlobalConstant::instance()->EnemyDamageModifier; }), 2);
+
+  room.On(1, [] { Punch("Rockets"); });
+  ExpectEverywhere([] { return static_cast<bool>(Machine("Rocket")); }, true);
+  room.StepSeconds(4);
+  ExpectEverywhere([] { return static_cast<bool>(Machine("Rocket")); }, false);
+}
+
+}  // namespace
+}  // namespace gearlock
