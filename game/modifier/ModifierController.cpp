@@ -21,6 +21,7 @@
 #include "game/stage/GameStage.h"
 #include "game/stage/GameStageManager.h"
 #include "game/story/tutorial/zuEventMonitor.h"
+#include "game/worldmap/model/WorldMapTankBehaviorRPC.h"
 
 namespace gearlock {
 namespace {
@@ -151,12 +152,21 @@ void ModifierController::AddResearchedRelic() {
   const std::string researched = progression->Data().LastResearchedRelic.value_or("");
   if (researched.empty() || Role::IsClient()) return;  // a guest keeps it for a run of their own
   AddModifier(researched);
+  TellClients(researched);
   progression->SetLastResearchedRelic("");
 }
 
 void ModifierController::AddModifierFromBasket() {
   const List<std::string> basket = MainMenuEventExtension::GetRelicBasket()->Values;
-  for (const std::string& id : basket) AddModifier(ActiveModifier(), id);
+  for (const std::string& id : basket) {
+    AddModifier(ActiveModifier(), id);
+    TellClients(id);
+  }
+}
+
+void ModifierController::TellClients(const std::string& modifierID) {
+  if (Role::IsHost() && WorldMapTankBehaviorRPC::Instance)
+    WorldMapTankBehaviorRPC::Instance->RPC_SendModifier(modifierID);
 }
 
 void ModifierController::PayModifierFromBasket() {

@@ -140,6 +140,8 @@ class ModifierController : public Component {
   void TryPairModifierOnTankController(Ref<ModifierOnTankController> onTankController);
   void RegisterUIModOnBattle(Ref<UIModIconOnBattleManager> uiModManager);
   void AddResearchedRelic();
+  /// For what the host alone knows of.
+  static void TellClients(const std::string& modifierID);
   void DisableAll(Ref<VariableModifiers> list);
   int IndexOfActivations(Ref<ModifierData> modifierData, Ref<ModifierEffect> modifierEffect) const;
 

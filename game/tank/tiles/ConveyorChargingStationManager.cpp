@@ -13,7 +13,7 @@ DESCRIBE(ConveyorChargingStationManager) {
 }
 
 void ConveyorChargingStationManager::RandomizeStation() {
-  if (!BeltSystemManagerSetting::Instance()->convBeltIsRechargable) return;
+  if (!template_ || !BeltSystemManagerSetting::Instance()->convBeltIsRechargable) return;
   for (const Vector3& cell : ItemGridPositionManager::GetRandomEmptyTilePosition(numberOfStation, {}, false, true))
     Copy(template_, {.parent = &GetObject(), .position = cell, .rotation = Quaternion(), .active = true});
 }

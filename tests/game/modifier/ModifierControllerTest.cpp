@@ -61,7 +61,8 @@ TEST_F(Modifiers, AHeldOneIsAddedOnceAndAOneTimeOneEachTime) {
 }
 
 TEST_F(Modifiers, BothSidesRunAFactionsPowerAsTheirOwnAndHiddenShotsRunNothing) {
-  Define("Power", R"("_type": "Level", "AllyShotEffects": [{ "class": "ModifierEffectTankArmorAdd", "_armorAdded": 2.9 }])");
+  Define("Power",
+         R"("_type": "Level", "AllyShotEffects": [{ "class": "ModifierEffectTankArmorAdd", "_armorAdded": 2.9 }])");
   FactionExtension::GetAddModifierTrigger()->Raise("Power");
   Fire("EmberShell", VariableGetter::GetEventEnemyShoot());
   Fire("Beam");

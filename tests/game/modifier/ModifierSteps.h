@@ -22,7 +22,8 @@ struct ModifierSteps {
 
   static Ref<ItemResourceData> Kind(const std::string& id) { return LoadData<ItemResourceData>("Projectiles/" + id); }
   static Shot NewShot(const std::string& id) { return Make<ItemResourceInstanceData>(Kind(id)); }
-  static Shot Fire(const std::string& id, const Ref<GameEventTankShoot>& channel = VariableGetter::GetEventAllyShoot()) {
+  static Shot Fire(const std::string& id,
+                   const Ref<GameEventTankShoot>& channel = VariableGetter::GetEventAllyShoot()) {
     const Shot shot = NewShot(id);
     channel->Raise(shot);
     return shot;
