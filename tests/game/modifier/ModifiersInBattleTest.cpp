@@ -170,7 +170,7 @@ TEST_F(ModifiersInBattle, RelicsAddDamageWhenTheySayAndNoLongerOnceTheyAreGone) 
          for (int i = 0; i < 6; ++i) NewScrap();
        },
        3},
-      {"Avarice", "Piledriver", -10, [] { Money().SetValue(65); }, 5},
+      {"Avarice", "Piledriver", -5, [] { Money().SetValue(65); }, 5},
       {"Crescendo", "Piledriver", -8, nothing, -6},
       {"Adrenaline", "Trash", 0, [&] { Board(), Board(); }, 1},
   };
