@@ -1,6 +1,7 @@
 // Measures the hot paths and fails when one costs too much.
 #include <fmt/format.h>
 
+#include <cstdlib>
 #include <map>
 
 #include "bench/Bar.h"
@@ -30,6 +31,7 @@ class Reporter : public benchmark::ConsoleReporter {
 }  // namespace
 
 int main(int argc, char** argv) {
+  setenv("SDL_VIDEODRIVER", "offscreen", false);
   benchmark::Initialize(&argc, argv);
   Reporter reporter;
   benchmark::RunSpecifiedBenchmarks(&reporter);

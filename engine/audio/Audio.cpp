@@ -14,7 +14,6 @@ namespace {
 
 constexpr float kCrossFade = 0.5f;      // seconds
 constexpr float kHighestPitch = 20000;  // Hz; a mixer that lets this through muffles nothing
-constexpr size_t kMusicKept = 3;        // pieces of 5 to 10 MB each
 
 /// Catalogues are the same for all games of a process, and so are the samples made for them.
 std::shared_ptr<const AudioCatalogue> SharedCatalogue(const std::string& folder) {

@@ -65,6 +65,8 @@ class Audio : public System {
   Audio();
   ~Audio() override;
 
+  static constexpr size_t kMusicKept = 3;  // the pieces heard last, of 5 to 10 MB each
+
   static Audio& Current();
 
   /// Null for an id that the catalogue does not answer to.
