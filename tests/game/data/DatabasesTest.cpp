@@ -154,14 +154,17 @@ TEST_F(TutorialDataTest, ATutorialChangesOnlyWhatItNames) {
 }
 
 TEST_F(TutorialDataTest, AMachinesTutorialIsDueWhileTheMachineIsAboard) {
-  for (const auto& [tutorial, machine] : {std::pair("PortalTutorialData", "Portal"),
-                                          {"TrampolineTutorialData", "Trampoline"},
-                                          {"UpgradeConveyorTutorialData", "ModifierObjectProjectileUpgraderController"},
-                                          {"WeightLimitTutorialData", "WeightLimitCounter"}}) {
+  for (const auto& [tutorial, machine] :
+       {std::pair("PortalTutorialData", R"("components": { "Portal": {} })"),
+        {"TrampolineTutorialData", R"("components": { "Trampoline": {} })"},
+        {"UpgradeConveyorTutorialData",
+         R"("children": [{ "name": "Belt", "active": false, "components": { "PipeAssembler": {} } }],
+              "components": { "ModifierObjectProjectileUpgraderController": { "conveyorBelt": "Belt" } })"},
+        {"WeightLimitTutorialData", R"("components": { "WeightLimitCounter": {} })"}}) {
     SCOPED_TRACE(machine);
     Add("", fmt::format(R"({{ "{0}": "{0}" }})", tutorial));
     EXPECT_FALSE(Holds(tutorial));
-    game.Load(fmt::format(R"([ {{ "name": "Machine", "components": {{ "{}": {{}} }} }} ])", machine));
+    game.Load(fmt::format(R"([ {{ "name": "Machine", {} }} ])", machine));
     EXPECT_TRUE(Holds(tutorial));
     DestroyNow(SceneManager::FindByName("Machine"));
     EXPECT_FALSE(Holds(tutorial));
