@@ -40,9 +40,9 @@ Shared<WorldMapEventModel> WorldEventDatabase::MakeModel(const std::string& name
   if (name == _badModifierName) return Make<WorldMapHiddenTriggerModel>(index, cell);
   if (name == _getMissionItemName) return Make<WorldMapGetMissionItemModel>(index, cell);
   if (name == _actionSectionStartName)
-    return Make<WorldMapActionModel>(index, cell, WorldMapActionType::sectionOpening, name);
+    return Make<WorldMapActionModel>(index, cell, WorldMapActionType::sectionOpening);
   if (name == _actionMidIntersectionName)
-    return Make<WorldMapActionModel>(index, cell, WorldMapActionType::sectionEnding, name);
+    return Make<WorldMapActionModel>(index, cell, WorldMapActionType::sectionEnding);
   if (name == _coinName) return Make<WorldMapCoinEventModel>(index, cell);
   return Make<WorldMapQueryTriggerModel>(index, cell);
 }

@@ -15,7 +15,7 @@ class WorldmapAssetManager {
   static void ClearChacedPrefabResource() { CachedItemPrefabs->Clear(); }
   static Ref<SceneObject> PreloadedPassItemPrefab() { return Load("Deco_MissionItem"); }
 
- private:
+  /// None for an unknown name.
   static Ref<SceneObject> Load(const std::string& name) {
     return AssetStore::Load<SceneObject>("World/Decorations/" + name);
   }

@@ -1,0 +1,62 @@
+#include "game/worldmap/events/WorldMapGiftController.h"
+
+#include "engine/object/Describe.h"
+#include "game/core/observable/Variables.h"
+#include "game/core/util/RandomItem.h"
+#include "game/data/registry/DraftingExtension.h"
+#include "game/data/registry/SaveGameExtension.h"
+#include "game/data/registry/StringsVariable.h"
+#include "game/data/registry/VariableGetter.h"
+#include "game/data/save/SaveGameStringsVariable.h"
+#include "game/modifier/VariableModifiers.h"
+#include "game/modifier/drafting/ModifierDraftingController.h"
+#include "game/modifier/result/GameResultControllerNetwork.h"
+#include "game/tank/belts/BeltSystemManagerSetting.h"
+#include "game/worldmap/model/WorldMapTankBehaviorRPC.h"
+
+namespace gearlock {
+
+DESCRIBE(WorldMapGiftController) { FIELDS(_draftTemplate, _possibleGiftsData); }
+
+List<std::string> WorldMapGiftController::Candidates() const {
+  List<std::string> ids = (_possibleGiftsData.IsEmpty() ? DraftingExtension::GetGlobalDraftedModifiers() : RandomItem(_possibleGiftsData).modList)->Values;
+  ids.RemoveWhere([](const std::string& id) {
+    return !SaveGameExtension::GetUnlockedRelics()->IsUnlockedInThisPlaythrough(id) || VariableGetter::GetAllyActiveModifier()->IsModifierActive(id);
+  });
+  return ids;
+}
+
+void WorldMapGiftController::OnFinishExecute() {
+  const List<std::string> ids = Candidates();
+  if (ids.IsEmpty() || !_draftTemplate) return Finish();
+  OpenDraft();
+  _draft->Show(1, VariableGetter::GetCurrentSectionID()->Value() - 1, {this, [this] {
+    CloseDraft();
+    Finish();
+  }}, ids);
+  if (const auto relay = WorldMapTankBehaviorRPC::OnHost()) relay->RPC_SendGiftData(Position());
+}
+
+void WorldMapGiftController::OpenDraft() {
+  _draft = Copy(_draftTemplate, {.active = true})->FindBelow<ModifierDraftingController>(true);
+}
+
+void WorldMapGiftController::CloseDraft() {
+  if (!_draft) return;
+  _draft->Hide();
+  Destroy(&_draft->GetObject().Root());
+}
+
+Routine WorldMapGiftController::WatchDraft() {
+  const auto isOpen = [] { return GameResultControllerNetwork::Instance && GameResultControllerNetwork::Instance->draftingInitiated.Get(); };
+  // The cards travel apart from the call.
+  const float deadline = Time::Now() + 2;
+  co_await Until([=] { return isOpen() || Time::Now() > deadline; });
+  if (!isOpen() || !_draftTemplate || _draft) co_return;
+  OpenDraft();
+  _draft->ClientDisplayDraftingOptions(GameResultControllerNetwork::Instance->DraftingOptions());
+  co_await While(isOpen);
+  CloseDraft();
+}
+
+}  // namespace gearlock

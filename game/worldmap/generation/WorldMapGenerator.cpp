@@ -1,0 +1,206 @@
+#include "game/worldmap/generation/WorldMapGenerator.h"
+
+#include "engine/object/Describe.h"
+#include "engine/object/Log.h"
+#include "game/core/observable/Variables.h"
+#include "game/core/util/RandomItem.h"
+#include "game/core/util/SmartRandom.h"
+#include "game/data/definitions/MissionBiome.h"
+#include "game/data/definitions/MissionData.h"
+#include "game/data/definitions/MissionSingle.h"
+#include "game/data/definitions/NPCData.h"
+#include "game/data/definitions/TankVariable.h"
+#include "game/data/definitions/WorldMapSectionData.h"
+#include "game/data/registry/GlobalConstant.h"
+#include "game/data/registry/VariableGetter.h"
+#include "game/session/Role.h"
+#include "game/session/matchmaking/NetworkSceneTransition.h"
+#include "game/session/spawn/BatchedPrefabNetworkInstantiatorManager.h"
+#include "game/session/spawn/PrefabDatabase.h"
+#include "game/tank/belts/BeltSystemManagerSetting.h"
+#include "game/worldmap/decoration/WorldMapDecorationManager.h"
+#include "game/worldmap/generation/WorldMapPCGSetting.h"
+#include "game/worldmap/generation/WorldMapPCGenerator.h"
+#include "game/worldmap/model/MapEventInitiator.h"
+#include "game/worldmap/model/WorldMapCellModel.h"
+#include "game/worldmap/model/WorldMapCellVariable.h"
+#include "game/worldmap/model/WorldMapEventModel.h"
+#include "game/worldmap/model/WorldMapExtension.h"
+#include "game/worldmap/options/WorldFactionEffectController.h"
+
+namespace gearlock {
+
+DESCRIBE(WorldMapGenerator) {
+  FIELDS(_mapProceduralGenerator, _gridDatabase, _decorationDatabase);
+  REQUIRED(_mapProceduralGenerator);
+  OPERATIONS(NewMap, NewSection, CleanMap, EnabledNetworkMap);
+}
+
+static WorldMapCellVariable& Cells() { return *VariableGetter::GetWorldMapData(); }
+static const MissionData& CurrentMission() { return *VariableGetter::GetCurrentMission()->Mission; }
+static IntVariable& FinishedSections() { return *WorldMapExtension::GetCurrentFinishedGeneratedSectionCount(); }
+
+void WorldMapGenerator::OnDestroyed() {
+  if (const Ref<WorldMapCellVariable> cells = VariableGetter::GetWorldMapData()) {
+    cells->Generated = false;
+    cells->ClearWorldHexes();
+  }
+}
+
+bool WorldMapGenerator::HasGenerated() const { return Cells().Generated; }
+
+void WorldMapGenerator::CleanMap() {
+  if (WorldMapDecorationManager::IsInstanceAvailable()) WorldMapDecorationManager::Instance()->ClearDecorations();
+  Cells().ClearWorldHexes();
+  FinishedSections().SetValue(0);
+  WorldMapEventModel::LastWorldMapEventExecuted = Shared<WorldMapEventModel>();
+}
+
+void WorldMapGenerator::NewMap() {
+  CleanMap();
+  _sectionFilter.Clear();
+  _sectionFilter.SetupMap(*VariableGetter::GetCurrentMission());
+  Cells().Init();
+  _previousProceduralData = nullptr;
+  _enemyGenerator = WorldMapEnemyGenerator(CurrentMission().BiomeTypes());
+  NewSection();
+  VariableGetter::GetTankPosition()->SetValue({Cells().TankSpawnCoordinate.x, 0, Cells().TankSpawnCoordinate.y});
+  Cells().Generated = true;
+}
+
+void WorldMapGenerator::NewSection() {
+  if (Role::IsHostOrOffline()) GenerateNewSection(Cells().LastEdgeX, FinishedSections().Value() + 1);
+}
+
+void WorldMapGenerator::GenerateNewSection(int startColumn, int number) {
+  WorldMapCellVariable& cells = Cells();
+  const GlobalConstant& constants = *GlobalConstant::instance();
+  const Shared<WorldMapSectionData> entry = _sectionFilter.IntoNewSection()->data;
+  const bool isLast = number == CurrentMission().MissionLength();
+
+  cells.CurrentSectionMinFlatCoord = cells.CurrentSectionMaxFlatCoord = {};
+  cells.SetSpawnCoordinate(entry->IsProcedural() ? LayRoads(entry->Biome(), startColumn, number) : Vector2Int(startColumn, 0));
+  const float roadAfter = isLast ? constants.WorldGetMissionItemRoadLength : constants.WorldIntersectionLength * 0.5f;
+  cells.SetZoomoutData(entry->ZoomoutOffset(), entry->ZoomoutOrtoSize(), cells.CurrentSectionMinFlatCoord - Vector2(1.5f, 2.5f), cells.CurrentSectionMaxFlatCoord + Vector2(roadAfter + 1.5f, 3.5f));
+  WorldMapExtension::GetCurrentMapName()->SetValue(entry->MapName());
+  WorldMapExtension::GetCurrentBiomeVariable()->SetValue(entry->Biome());
+
+  if (!isLast)
+    cells.AddIntersectionCells(CurrentMission().GetMissionSectionData(number - 1));
+  else if (CurrentMission().HasMissionItem())
+    cells.AddItemMissionRoad();
+  // The first section paints what lies behind the start as well.
+  if (entry->IsProcedural()) _mapProceduralGenerator->ApplyCellWithBackground(cells, startColumn - (number == 1 ? 10.55f : 0.55f));
+  cells.CalculateSize(cells.WorldHexes());
+  SetUpAllEvent(number);
+  if (number == 1) cells.AddStartBase();
+
+  OnSectionCreated();
+  FinishedSections().SetValue(std::max(FinishedSections().Value(), number));
+}
+
+Vector2Int WorldMapGenerator::LayRoads(const std::string& biome, int startColumn, int number) {
+  WorldMapCellVariable& cells = Cells();
+  WorldMapPCGenerator& generator = *_mapProceduralGenerator;
+  const GlobalConstant& constants = *GlobalConstant::instance();
+  const Shared<MissionBiome> section = CurrentMission().GetMissionSectionData(number - 1);
+  generator.SetBiome(biome, section ? std::optional(section->CustomSetting()) : std::nullopt);
+  const Ref<WorldMapPCGSetting> shape = section ? section->CustomSetting().PCGShapeSetting : nullptr;
+  const Vector2Int size = shape ? shape->mapSize : Vector2Int(8, 3);
+
+  const Vector2 offset(static_cast<float>(startColumn), 0);
+  const Vector2 first = generator.DataNodePosToFlatCoord(0, 0, offset) - Vector2(generator.SectionStartExtraRoad(), 0);
+  const Vector2 last = generator.DataNodePosToFlatCoord(size.x - 1, size.y - 1, offset);
+  cells.CurrentSectionMinFlatCoord = first;
+  cells.CurrentSectionMaxFlatCoord = last;
+  if (number == CurrentMission().MissionLength()) cells.CurrentSectionMaxFlatCoord.x += constants.WorldGetMissionItemRoadLength + constants.WorldGetMissionAverageXOffset;
+
+  _previousProceduralData = generator.GenerateMap(size.x, size.y, _previousProceduralData);
+  const int behindStart = number == 1 ? 8 : 0;  // so that the country does not begin where the road does
+  cells.GenerateEmptyRange({FloorToInt(first.x) - behindStart, FloorToInt(first.y - 5)}, {CeilToInt(last.x) + constants.WorldIntersectionLength, CeilToInt(last.y + 7)});
+  generator.ApplyCellsWithPCG(cells, offset, *_previousProceduralData, section);
+  return generator.GetStartNodeHexCoordinate(*_previousProceduralData);
+}
+
+// Events
+
+void WorldMapGenerator::SetUpAllEvent(int number) {
+  WorldMapCellVariable& cells = Cells();
+  SmartRandom<Ref<NPCData>> characters(WorldMapNPCModel::GetValidNPC(_sectionFilter.GetCurrentBiome()));
+  cells.ForAllHexCells([&](Shared<WorldMapCellModel> cell) {
+    if (cell->EventInitiated) return;
+    cell->SetEvent();
+    const Shared<WorldMapEventModel> event = cell->CellEvent;
+    if (const auto enemy = event.As<WorldMapEnemyEventModel>()) {
+      if (!SetUpEnemy(*enemy, cell->IsEdge, number)) cell->SetEvent(nullptr);
+    } else if (const auto action = event.As<WorldMapActionModel>()) {
+      action->SetupTargetSection(number - 1);
+    } else if (const auto visit = event.As<WorldMapNPCEventModel>(); visit && !event.As<WorldMapCoinEventModel>()) {
+      if (!event.As<WorldMapMechanicEventModel>()) visit->SetNPC(characters.RandomPick());
+      if (!visit->GetNPC()) return cell->SetEvent(nullptr);
+      WorldMapPCGenerator::ApplyCellWithGridPatch(cells, visit->GetNPC()->GridPatchData, cell->Coordinate.Vec2Coord());
+    }
+  });
+}
+
+bool WorldMapGenerator::SetUpEnemy(WorldMapEnemyEventModel& enemy, bool isBoss, int number) {
+  const int index = number - 1;
+  const Shared<MissionBiome> section = CurrentMission().GetMissionSectionData(index);
+  enemy.SetIsBoss(isBoss);
+  if (isBoss && section) enemy.SetDifficultyAddition(enemy.DifficultyAddition() + section->BonusBossAIDifficulty());
+
+  const List<std::string> powers = WorldFactionEffectController::GetAllPossibleLevelModifier();
+  const bool isNamedBoss = isBoss && section && section->IsOverrideBoss();
+  const bool wantsPower = !powers.IsEmpty() && !isNamedBoss && Random::Current().Range(0, 100) < 50;
+  const Ref<TankVariable> tank = ChooseTank(enemy, index, wantsPower ? RandomItem(powers) : std::string());
+  if (!tank) {
+    Logger::Log(std::string("fail making enemy event ") + (isBoss ? "boss" : "normal"));
+    return false;
+  }
+
+  enemy.SetEnemy(tank->GetID());
+  enemy.SetSection(index);
+  const WorldMapPCGenerator& generator = *_mapProceduralGenerator;
+  const EnemyDrop drop = _enemyGenerator.GetDropType(*tank, isBoss && number >= CurrentMission().MissionLength(), enemy.RewardValueAddition(),
+      {generator.IsAllowProjectileDrop(), generator.IsAllowModDrop(), generator.IsAllowMachineDrop()});
+  enemy.SetDrop(drop.projectileCount, drop.modCount, drop.isMachine);
+  WorldMapPCGenerator::ApplyCellWithGridPatch(Cells(), tank->GridPatchData(), enemy.Coordinates().Vec2Coord());
+  return true;
+}
+
+Ref<TankVariable> WorldMapGenerator::ChooseTank(WorldMapEnemyEventModel& enemy, int sectionIndex, const std::string& levelModifier) {
+  const auto pick = [&](int aiIndex) {
+    enemy.SetOverrideAIIndex(aiIndex);
+    return _enemyGenerator.TryGetRandomEnemy(aiIndex > sectionIndex, enemy.IsBoss(), sectionIndex, aiIndex);
+  };
+  const int aiIndex = sectionIndex + enemy.DifficultyAddition();
+  // A faction's power stands in for one step of difficulty.
+  if (const Ref<TankVariable> tank = !levelModifier.empty() && aiIndex > 0 ? pick(aiIndex - 1) : nullptr) {
+    enemy.SetDifficultyAddition(enemy.DifficultyAddition() - 1);
+    enemy.SetLevelModifier(levelModifier);
+    return tank;
+  }
+  if (const Ref<TankVariable> tank = pick(aiIndex)) return tank;
+  return pick(std::max(aiIndex, 0));
+}
+
+// Clients
+
+Routine WorldMapGenerator::StartEnabledNetworkMap() {
+  co_await Seconds(0.5f);
+  if (MapEventInitiator::Instance) MapEventInitiator::Instance->SpawnMapEvent();
+}
+
+void WorldMapGenerator::SetActiveNetworkWorldMap(bool isActive) {
+  if (!Role::IsClient()) return;
+  for (const Ref<PrefabDatabase>& database : {_gridDatabase, _decorationDatabase}) {
+    const auto manager = BatchedPrefabNetworkInstantiatorManager::Instances->Get(database);
+    if (!manager) continue;
+    manager->SetActiveParent(isActive);
+    manager->SetAllowClientInstantiation(isActive, [isActive, name = database->Name()] {
+      if (NetworkSceneTransition::Instance && Role::IsClient()) NetworkSceneTransition::Instance->RPC_ClientNotifyWorldInstantiated(Role::LocalPlayer(), isActive, name);
+    });
+  }
+}
+
+}  // namespace gearlock

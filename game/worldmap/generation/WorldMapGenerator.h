@@ -1,0 +1,54 @@
+#pragma once
+#include "game/core/ui/BaseController.h"
+#include "game/worldmap/generation/WorldMapEnemyGenerator.h"
+#include "game/worldmap/generation/WorldMapPCGData.h"
+#include "game/worldmap/generation/WorldMapSectionFilter.h"
+
+namespace gearlock {
+
+class PrefabDatabase;
+class TankVariable;
+class WorldMapEnemyEventModel;
+class WorldMapPCGenerator;
+
+/// Builds the current mission's map, section by section. A client builds nothing: here it lets in the host's tiles and
+/// decorations, and reports when it has them.
+class WorldMapGenerator : public BaseControllerScenebound {
+  ENGINE_CLASS(WorldMapGenerator, BaseControllerScenebound)
+
+ public:
+  bool HasGenerated() const;
+  void NewMap();
+  void NewSection();
+  void CleanMap();
+  /// A client puts up the host's events, a moment later.
+  void EnabledNetworkMap() { StartRoutine(StartEnabledNetworkMap()); }
+
+  Chain<void()> OnSectionCreated;
+
+ private:
+  void OnEnabled() override { SetActiveNetworkWorldMap(true); }
+  void OnDisabled() override { SetActiveNetworkWorldMap(false); }
+  void OnDestroyed() override;
+
+  // Sections count from 1 where they are called `number`.
+  void GenerateNewSection(int startColumn, int number);
+  /// Gives the cell on which the section starts.
+  Vector2Int LayRoads(const std::string& biome, int startColumn, int number);
+  void SetUpAllEvent(int number);
+  /// False when no tank fits.
+  bool SetUpEnemy(WorldMapEnemyEventModel& enemy, bool isBoss, int number);
+  Ref<TankVariable> ChooseTank(WorldMapEnemyEventModel& enemy, int sectionIndex, const std::string& levelModifier);
+
+  Routine StartEnabledNetworkMap();
+  void SetActiveNetworkWorldMap(bool isActive);
+
+  Ref<WorldMapPCGenerator> _mapProceduralGenerator;
+  Ref<PrefabDatabase> _gridDatabase, _decorationDatabase;  // all that clients may have to build
+
+  WorldMapSectionFilter _sectionFilter;
+  WorldMapEnemyGenerator _enemyGenerator;
+  Shared<WorldMapPCGData> _previousProceduralData;
+};
+
+}  // namespace gearlock

@@ -1,0 +1,18 @@
+#include "game/worldmap/options/WorldFactionEffectController.h"
+
+#include "game/data/definitions/FactionData.h"
+#include "game/data/registry/FactionExtension.h"
+
+namespace gearlock {
+
+List<std::string> WorldFactionEffectController::GetAllPossibleLevelModifier() {
+  List<std::string> ids;
+  for (const Ref<FactionData>& faction : FactionExtension::GetAllFactionData()) {
+    if (!faction) continue;
+    for (const FactionPowerMilestone& milestone : faction->Milestones)
+      if (milestone.IsFactionPowerEffectValid()) ids.Add(milestone.FactionEffect());
+  }
+  return ids;
+}
+
+}  // namespace gearlock

@@ -1,0 +1,32 @@
+#include "game/worldmap/options/WorldMapQuitController.h"
+
+#include "engine/object/Describe.h"
+#include "game/core/events/GameEvent.h"
+#include "game/core/events/TypedEvents.h"
+#include "game/core/util/GlobalFunction.h"
+#include "game/data/registry/VariableGetter.h"
+#include "game/session/Role.h"
+#include "game/tank/belts/BeltSystemManagerSetting.h"
+#include "game/worldmap/model/WorldMapTankBehaviorRPC.h"
+#include "game/worldmap/view/WorldMapController.h"
+
+namespace gearlock {
+
+DESCRIBE(WorldMapQuitController) {
+  FIELDS(_gameFinishAnimationDuration, _worldQuitEvent);
+  REQUIRED(_worldQuitEvent);
+  OPERATIONS(OnStartQuit, QuitWorldMap);
+}
+
+void WorldMapQuitController::OnStartQuit() {
+  if (!Role::IsConnected()) return QuitWorldMap();
+  if (const auto relay = WorldMapTankBehaviorRPC::OnHost()) relay->RPC_QuitWorldMap();
+}
+
+void WorldMapQuitController::QuitWorldMap() {
+  if (WorldMapController::Instance) WorldMapController::Instance->Halt();
+  VariableGetter::GetMarkMissionFinishedTrigger()->Raise(false);
+  StartRoutine(GlobalFunction::WaitASecond([this] { _worldQuitEvent->Raise(); }, _gameFinishAnimationDuration));
+}
+
+}  // namespace gearlock

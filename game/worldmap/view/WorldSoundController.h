@@ -1,0 +1,26 @@
+#pragma once
+#include "engine/audio/Audio.h"
+#include "game/core/Core.h"
+
+namespace gearlock {
+
+/// The music of the biome.
+class WorldSoundController : public Component {
+  ENGINE_CLASS(WorldSoundController, Component)
+
+ public:
+  /// A frame later, and once each time that the map is shown.
+  void Begin();
+  void ChangeSection() { PlayAudio(); }
+  void PlayAudio();
+  void StopAudio(bool fades);
+  std::string GetAudioIDs() const;
+
+ private:
+  void OnDisabled() override;
+
+  bool _playMusic = false;
+  Shared<PlayingSound> _lastAudio;
+};
+
+}  // namespace gearlock
