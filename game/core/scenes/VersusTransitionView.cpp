@@ -10,7 +10,7 @@ namespace gearlock {
 
 DESCRIBE(VersusTransitionView) {
   FIELDS(_animator, _versusScreenContinueEvent, Confirmation_Panel);
-  OPERATIONS(CloseAnimate, OpenAnimate, NetworkOpenVersus);
+  OPERATIONS(CloseAnimate, OpenAnimate, NetworkOpenVersus, SkipConfirmation);
 }
 
 Routine VersusTransitionView::Transition(Trip trip) {
@@ -18,7 +18,7 @@ Routine VersusTransitionView::Transition(Trip trip) {
   const bool waitsForHost = arrives && Role::IsConnected();
   if (waitsForHost) _onNetworkTransitionComplete = trip.onComplete;
   _isLoading = true;
-  _opensOnArrival = false;
+  _opensOnArrival = _isConfirmed = false;
   ShowPrompt(false);
   CloseAnimate();
   co_await Seconds(3);
@@ -33,7 +33,7 @@ Routine VersusTransitionView::Transition(Trip trip) {
     co_return;
   }
   co_await Seconds(1);
-  if (arrives) {
+  if (arrives && !_isConfirmed) {
     ShowPrompt(true);
     co_await Until(ConfirmToContinue);
     ShowPrompt(false);

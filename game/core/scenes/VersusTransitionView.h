@@ -17,6 +17,8 @@ class VersusTransitionView : public SceneTransitionView {
   void OpenAnimate();
   /// The host's signal. A peer that is still loading opens as soon as it has its scene.
   void NetworkOpenVersus();
+  /// For a scene that begins by itself: this transition ends without asking for a button.
+  void SkipConfirmation() { _isConfirmed = true; }
   /// The session is lost: loads nothing more, and stays closed until `Release`.
   void Halt();
   /// Opens, and completes a transition that waited for the host.
@@ -32,6 +34,7 @@ class VersusTransitionView : public SceneTransitionView {
 
   Callback<void()> _onNetworkTransitionComplete;
   bool _isLoading = false;
+  bool _isConfirmed = false;
   bool _opensOnArrival = false;
 };
 

@@ -8,7 +8,7 @@
 namespace gearlock {
 
 DESCRIBE(BatchedPrefabNetworkInstantiator) {
-  FIELDS(_databaseUsed, _index);
+  FIELDS(_databaseUsed, _index, _staysWhileHidden);
   OPERATIONS(SetIndex, CleanNestedScript);
 }
 
@@ -19,6 +19,10 @@ void BatchedPrefabNetworkInstantiator::OnEnabled() {
 }
 
 void BatchedPrefabNetworkInstantiator::OnDisabled() {
+  if (!_staysWhileHidden) OnDestroyed();
+}
+
+void BatchedPrefabNetworkInstantiator::OnDestroyed() {
   if (Role::IsHost()) BatchedPrefabNetworkInstantiatorManager::Unregister(this);
 }
 

@@ -20,9 +20,11 @@ class BatchedPrefabNetworkInstantiator : public Component {
  private:
   void OnEnabled() override;
   void OnDisabled() override;
+  void OnDestroyed() override;
 
   Ref<PrefabDatabase> _databaseUsed;
   int _index = 0;
+  bool _staysWhileHidden = false;  // clients keep it until it is destroyed
 
   bool hasRegistered = false;
 };

@@ -15,7 +15,7 @@ using Manager = BatchedPrefabNetworkInstantiatorManager;
 static constexpr float keepAliveDuration = 5;
 
 DESCRIBE(BatchedPrefabNetworkInstantiatorManager) {
-  FIELDS(_databaseUsed, _isClientAllowToInstantiateByDefault, _parentTemplate, _parentPersistentOnLoad);
+  FIELDS(_databaseUsed, _isClientAllowToInstantiateByDefault, _parentTemplate, _parentPersistentOnLoad, _keepsUnchanged);
   OPERATIONS(InstantiateFromTemporaryData, SetActiveParent);
   REPLICATED(_currentParentNetworkID);
   REMOTE(RPC_SendBatchDataToClients, Host, Clients);
@@ -49,7 +49,7 @@ void Manager::OnSpawned() {
 void Manager::OnDespawned() {
   if (HasStateAuthority() && _currentParent) Runner()->Despawn(_currentParent->Network());
   StopAllRoutines();
-  for (const Ref<SceneObject>& object : std::exchange(_instantiatedObjects, {})) Destroy(object);
+  for (const Built& built : std::exchange(_instantiatedObjects, {})) Destroy(built.object);
   _currentParent = nullptr;
   _activeLists.Clear();
   isDirty = _isClientDataAvailable = _isRebuilding = false;
@@ -128,6 +128,7 @@ void Manager::Store(std::vector<uint8_t> data) {
 void Manager::SetClientsBatchedData(std::vector<uint8_t> data) {
   if (!Role::IsClient()) return;
   Store(std::move(data));
+  if (_keepsUnchanged) SetAllowClientInstantiation(_isClientAllowInstantiate);
   if (const Ref<NetworkSceneTransition> transition = NetworkSceneTransition::Instance)
     transition->RPC_ClientNotifyDBReady(transition->Runner()->LocalPlayer(), _databaseUsed->Name());
 }
@@ -160,7 +161,10 @@ void Manager::InstantiateFromDataAsync(BatchedSyncFormat batch, Callback<void()>
 
 Routine Manager::Rebuild(BatchedSyncFormat batch, Callback<void()> onFinished) {
   _isRebuilding = true;
-  DestroyRebuilt();
+  if (_keepsUnchanged)
+    KeepUnchanged(batch);
+  else
+    DestroyRebuilt();
   for (int i = 0; i < batch.entries.Count(); ++i) {
     Build(batch.entries[i]);
     if ((i + 1) % BATCH_SIZE == 0) co_await NextFrame();
@@ -181,7 +185,22 @@ void Manager::InstantiateFromTemporaryData() {
 }
 
 void Manager::DestroyRebuilt() {
-  for (const Ref<SceneObject>& object : std::exchange(_instantiatedObjects, {})) DestroyNow(object);
+  for (const Built& built : std::exchange(_instantiatedObjects, {})) DestroyNow(built.object);
+}
+
+void Manager::KeepUnchanged(BatchedSyncFormat& batch) {
+  const auto keyOf = [](const BatchedSyncFormatItem& item) { return Vector3Int(item.posX, item.databaseEntryIndex, item.posZ); };
+  Map<Vector3Int, int> missing;
+  for (const auto& entry : batch.entries)
+    if (entry) ++missing.GetOrAdd(keyOf(*entry));
+
+  for (const Built& built : std::exchange(_instantiatedObjects, {})) {
+    if (built.object && missing.GetOrAdd(keyOf(built.item))-- > 0)
+      _instantiatedObjects.Add(built);
+    else
+      Destroy(built.object);
+  }
+  batch.entries.RemoveWhere([&](const auto& entry) { return !entry || missing[keyOf(*entry)]-- <= 0; });
 }
 
 bool Manager::IsDataValid(const std::optional<BatchedSyncFormatItem>& item) const {
@@ -190,9 +209,8 @@ bool Manager::IsDataValid(const std::optional<BatchedSyncFormatItem>& item) cons
 
 void Manager::Build(const std::optional<BatchedSyncFormatItem>& item) {
   if (!IsDataValid(item)) return;
-  _instantiatedObjects.Add(
-      Copy(_databaseUsed->GetPrefab(item->databaseEntryIndex),
-           {.parent = GetParentTransform(), .position = item->position(), .rotation = Quaternion()}));
+  _instantiatedObjects.Add({*item, Copy(_databaseUsed->GetPrefab(item->databaseEntryIndex),
+           {.parent = GetParentTransform(), .position = item->position(), .rotation = Quaternion()})});
 }
 
 void Manager::OnUpdate() {

@@ -55,12 +55,15 @@ class BatchedPrefabNetworkInstantiatorManager : public NetworkBehaviour {
   Routine RebuildStored(Callback<void()> onFinished);
   Routine Rebuild(BatchedSyncFormat batch, Callback<void()> onFinished);
   void DestroyRebuilt();
+  /// Destroys what the batch no longer has, and takes out of it what stands already.
+  void KeepUnchanged(BatchedSyncFormat& batch);
   void Build(const std::optional<BatchedSyncFormatItem>& item);
 
   Ref<PrefabDatabase> _databaseUsed;
   bool _isClientAllowToInstantiateByDefault = false;
   Ref<ParentNetworkedObject> _parentTemplate;
   bool _parentPersistentOnLoad = false;
+  bool _keepsUnchanged = false;  // a client that may build takes each batch at once, and builds only what is new in it
 
   Ref<ParentNetworkedObject> _currentParent;
   Replicated<NetworkId> _currentParentNetworkID;
@@ -68,7 +71,11 @@ class BatchedPrefabNetworkInstantiatorManager : public NetworkBehaviour {
   List<Ref<BatchedPrefabNetworkInstantiator>> _activeLists;
   bool isDirty = false;
 
-  List<Ref<SceneObject>> _instantiatedObjects;
+  struct Built {
+    BatchedSyncFormatItem item;
+    Ref<SceneObject> object;
+  };
+  List<Built> _instantiatedObjects;
   std::vector<uint8_t> _clientReceivedData;
   bool _isClientDataAvailable = false, _isCurrentDataInstantiated = false, _isClientAllowInstantiate = false;
   bool _isRebuilding = false;

@@ -14,6 +14,7 @@
 #include "game/worldmap/model/WorldMapTankBehaviorRPC.h"
 #include "game/worldmap/view/WorldMapCameraView.h"
 #include "game/worldmap/view/WorldMapTriggerViews.h"
+#include "game/battle/view/TankView.h"
 
 namespace gearlock {
 
@@ -62,6 +63,12 @@ void WorldMapEnemyEventView::ShowDrops(const WorldMapEnemyEventModel& enemy) {
     const Ref<AtlasPicker> icon = _activeDrops.Add(Copy(_dropAtlas, {.parent = _dropAtlas->GetObject().Parent(), .position = place, .active = true}));
     icon->ChangeSprite(i < enemy.DropProjectileCount ? "worlddrop_projectile" : "worlddrop_MOD");
   }
+}
+
+List<Ref<AtlasPicker>> WorldMapEnemyEventView::Signs() const {
+  List<Ref<AtlasPicker>> signs = _activeDrops;
+  if (Enemy()->IsBoss()) signs.Add(_bossSign);
+  return signs;
 }
 
 void WorldMapEnemyEventView::ShowBeaten() {

@@ -24,7 +24,8 @@ class WorldMapEnemyEventView : public WorldMapEventView {
   void DoneAnimation(Callback<void()> onComplete) override;
 
   Shared<WorldMapEnemyEventModel> Enemy() const { return Model().As<WorldMapEnemyEventModel>(); }
-  const List<Ref<AtlasPicker>>& Drops() const { return _activeDrops; }
+  /// Of its drops, and a boss's crown.
+  List<Ref<AtlasPicker>> Signs() const;
 
  private:
   void OnEnabled() override;
@@ -37,7 +38,7 @@ class WorldMapEnemyEventView : public WorldMapEventView {
   Ref<TankController> _tankController;
   Ref<WorldMapTankInfoListener> _tankInfoListener;
   Ref<Collider> _bossArea;  // on this object
-  Ref<SceneObject> _bossSign;
+  Ref<AtlasPicker> _bossSign;
   Ref<QuestIndicator> _indicatorManager;
   Ref<AtlasPicker> _dropAtlas;  // copied for each drop
   float _dropXDistance = 4;

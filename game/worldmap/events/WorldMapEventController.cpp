@@ -24,6 +24,7 @@
 #include "game/worldmap/events/WorldMapNPCEventView.h"
 #include "game/worldmap/model/WorldMapExtension.h"
 #include "game/worldmap/model/WorldMapTankBehaviorRPC.h"
+#include "game/mainmenu/missions/GameQuestGiver.h"
 
 namespace gearlock {
 

@@ -12,6 +12,7 @@
 #include "game/worldmap/info/WorldMapInfoListener.h"
 #include "game/worldmap/model/WorldMapEventModel.h"
 #include "game/worldmap/model/WorldMapTankBehaviorRPC.h"
+#include "game/data/definitions/NPCData.h"
 
 namespace gearlock {
 

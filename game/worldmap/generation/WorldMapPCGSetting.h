@@ -5,11 +5,11 @@
 namespace engine {
 class ContentFaults;
 }  // namespace engine
+#include "game/worldmap/generation/WorldMapPCGVisual.h"
 
 namespace gearlock {
 
 class WorldMapGridPatchData;
-class WorldMapPCGVisual;
 
 /// The shape of a generated section: a default route through columns and lanes, and harder, richer branches beside it.
 class WorldMapPCGSetting : public DataAsset {

@@ -11,6 +11,7 @@
 #include "game/data/definitions/TankData.h"
 #include "game/data/registry/GlobalConstant.h"
 #include "game/worldmap/model/WorldMapTankBehaviorRPC.h"
+#include "game/story/tutorial/zuEventMonitor.h"
 
 namespace gearlock {
 

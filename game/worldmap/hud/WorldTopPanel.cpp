@@ -60,7 +60,7 @@ void WorldTopPanel::Deactivate() {
 }
 
 void WorldAllyAmmoView::Invalidate() {
-  ProjectileIconRow::Projectiles owned = VariableGetter::GetCurrentCurrentProjectileBank()->value;
+  ProjectileIconRow::Projectiles owned = VariableGetter::GetCurrentCurrentProjectileBank()->Value();
   owned.Sort(CompareByColor());
   _icons->Show(owned);
 }

@@ -36,7 +36,7 @@ void DiscoveryComparerView::OnEnabled() {
   const Ref<TankData> slot = isEnemy ? TankData::GetEnemyTank() : TankData::GetAllyTank();
   const Shared<TankDiscoveryData> known = SaveGameTankDiscoveryVariable::Get()->GetTankDiscoveryData(slot->GetTankID());
   ProjectileIconRow::Projectiles weak, immune;
-  for (const Ref<ItemResourceData>& owned : VariableGetter::GetCurrentCurrentProjectileBank()->value) {
+  for (const Ref<ItemResourceData>& owned : VariableGetter::GetCurrentCurrentProjectileBank()->Value()) {
     const Ref<ItemResourceData> basic = owned->GetMostBasicForm();
     if (known->discoveredWeakness.Contains(basic->GetID()))
       weak.Add(basic);

@@ -22,7 +22,7 @@ void ProjectileIconRow::Reveal(const Projectiles& projectiles, const List<std::s
     const bool isKnown = revealsAll || discoveredIds.Contains(projectile->GetID());
     slot->SetColor(isKnown ? projectile->GetColor() : Color(0.5f, 0.5f, 0.5f));
     if (isKnown)
-      icon->ChangeSprite(projectile->MidAirSpriteName());
+      icon->ChangeSprite(projectile->MidAirSpriteName);
     else
       icon->GetImage()->SetSprite(_unkownSprite);
   }

@@ -69,7 +69,7 @@ void MapEventInitiator::Collect(SceneObject& event) {
 
   if (const auto enemy = view.As<WorldMapEnemyEventView>()) {
     add(kTanks, FormatPattern("{0}#{1}", enemy->Enemy()->EnemyId(), enemy->Enemy()->DifficultyAddition()));
-    for (const Ref<AtlasPicker>& drop : enemy->Drops()) EventList(kDrops).Add({TextOf(drop->Position()) + "|" + position, "", drop->AssetName()});
+    for (const Ref<AtlasPicker>& drop : enemy->Signs()) EventList(kDrops).Add({TextOf(drop->Position()) + "|" + position, "", drop->AssetName()});
   } else if (const auto npc = view.As<WorldMapNPCEventView>()) {
     add(kNPCs, FormatPattern("{0}#{1}", npc->PortraitName(), npc->IsUnknown()));
   } else if (view.As<WorldMapCoinView>()) {

@@ -17,7 +17,7 @@ DESCRIBE(WorldMapModifierOptionController) {
 }
 
 WorldMapModifierOptionController::Modifiers WorldMapModifierOptionController::GetCandidatesFromPacks(const Ref<VariableModifiers>& pack) {
-  Modifiers candidates = pack ? pack->Modifiers : Modifiers();
+  Modifiers candidates = pack ? pack->Modifiers() : Modifiers();
   while (candidates.Count() > 2) candidates.RemoveAt(Random::Current().Range(0, candidates.Count()));
   return candidates;
 }

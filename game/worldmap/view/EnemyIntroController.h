@@ -10,6 +10,8 @@ namespace gearlock {
 class AtlasUIPicker;
 class GameTextLektReplacer;
 
+class EnemyIntroView;
+
 /// Before a boss: its tank, up to two characters and a line.
 class EnemyIntroController : public Component {
   ENGINE_CLASS(EnemyIntroController, Component)

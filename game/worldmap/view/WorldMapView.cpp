@@ -16,6 +16,7 @@
 #include "game/worldmap/model/WorldMapEventModel.h"
 #include "game/worldmap/view/WorldMapCellView.h"
 #include "game/worldmap/view/WorldMapTriggerViews.h"
+#include "game/story/tutorial/zuEventMonitor.h"
 
 namespace gearlock {
 

@@ -9,6 +9,7 @@
 #include "game/data/registry/PlayerDataSet.h"
 #include "game/data/registry/PlayerDataVariable.h"
 #include "game/data/registry/VariableGetter.h"
+#include "game/core/scenes/SceneTransitionController.h"
 #include "game/mainmenu/launch/HeroIntroductionController.h"
 #include "game/mainmenu/title/MainMenuController.h"
 #include "game/session/lobby/JoinPlayerNetworkController.h"
@@ -21,6 +22,9 @@ namespace gearlock::road {
 
 /// Play and Host lead straight to the lobby, and the lobby straight into a battle.
 inline void TakeShortCuts() {
+  VariableGetter::GetEventTrigger("Main Menu/Trigger_MainMenu_Tank_Start")->RegisterOnRaise([] {
+    SceneTransitionController::Instance->FadeTransitionByName("GameplayScene");
+  });
   VariableGetter::GetEventTrigger("Main Menu/Trigger_MainMenu_Start")->RegisterOnRaise([] {
     for (const char* name : {"Buttons/Play", "Buttons/Host"}) {
       WiredEvent<>& onClick = SceneManager::FindByName(name)->Find<Button>()->onClick;

@@ -63,8 +63,7 @@ struct WorldMapHandOverTest : testing::Test {
     for (int game : {0, 1, 2})
       room.On(game, [&] {
         room.Game(game).Load(
-            R"([ { "name": "Map", "components": { "WorldMapController": { "_multiplayerCurtain": "Curtain" } },
-          "children": [ { "name": "Curtain" } ] } ])");
+            R"([ { "template": "World/Journey" } ])");
       });
   }
 

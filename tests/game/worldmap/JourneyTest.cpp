@@ -1,0 +1,207 @@
+#include <map>
+#include <set>
+
+#include "engine/input/Input.h"
+#include "engine/object/Log.h"
+#include "engine/render/SpriteRenderer.h"
+#include "engine/ui/Rectangle.h"
+#include "game/core/events/GameEvent.h"
+#include "game/core/events/TypedEvents.h"
+#include "game/core/observable/Variables.h"
+#include "game/data/registry/PlayerDataVariable.h"
+#include "game/data/registry/SaveGameExtension.h"
+#include "game/data/registry/VariableGetter.h"
+#include "game/data/save/SaveGameStringsVariable.h"
+#include "game/session/matchmaking/NetworkSceneTransition.h"
+#include "game/tank/belts/BeltSystemManagerSetting.h"
+#include "game/worldmap/buildings/FactionBuildingView.h"
+#include "game/worldmap/info/WorldMapInfoView.h"
+#include "game/worldmap/input/WorldMapInputDirectionView.h"
+#include "game/worldmap/model/HexMetrics.h"
+#include "game/worldmap/model/WorldMapExtension.h"
+#include "game/worldmap/view/WorldMapController.h"
+#include "tests/game/worldmap/Journey.h"
+#include "tests/support/Keys.h"
+#include "tests/support/TestRoom.h"
+
+namespace gearlock {
+
+namespace {
+
+/// The real map and scene changes. Battles are empty, and visits are closed as soon as they open.
+void Prepare() {
+  AssetStore& store = AssetStore::Current();
+  store.AddScene("GameplayScene", R"({ "objects": [] })");
+  store.AddScene("MainMenuScene", R"({ "objects": [ { "components": { "GameEventRaiser": { "_eventOnEnable": ["Game/EventTrigger/Main Menu/Trigger_MainMenu_Opened"] } } } ] })");
+  store.AddScene("WorldMapScene", R"({ "objects": [ { "template": "World/Journey" } ] })");
+  SceneManager::Current().LoadText(R"([ { "children": [ { "components": { "GameInitiator": { "_orderedFunction": ["Game/Initiator/Initiator_DirectStart"] } } } ] } ])");
+  SceneManager::Current().LoadText(R"([ { "template": "Scene/TransitionController" } ])", "Transitions");
+  SetMission(R"("Biomes": [{ )" + Section("forest", "Short") + R"(, "_hasBossIntro": true, "_bossIntroData": { "_text": "map-waiting" } }, { )" + Section("desert", "Normal") + R"( }],
+    "_hasMissionItem": true, "_missionItem": {
+      "_setupActions": [{ "_actionType": "spawnPrefab", "_spawnedPrefab": "Building_Forge" }],
+      "_endMissionActions": [{ "_actionType": "passItem", "_itemName": "Coal", "_offsetPosition": [0, 0], "_targetPosition": [2, 0], "_timeDuration": 0.5 },
+        { "_actionType": "prefabAnimation", "_spawnedPrefab": "Building_Forge", "_oneTimeBuildingAimation": "Rebuild", "_stateBuildingAnimation": "Burning" }] })");
+}
+
+bool IsOnMap() { return WorldMapController::Instance && WorldMapController::Instance->IsActiveAndEnabled(); }
+bool IsAtFork() { return IsOnMap() && WorldMapController::Instance->IsWaitingForDirection(); }
+bool IsInBattle() { return SceneManager::IsLoaded("GameplayScene"); }
+
+/// Every visible sprite of the country, and every event that waits, by place.
+std::multiset<std::string> Sights() {
+  std::multiset<std::string> sights;
+  const auto see = [&](const std::string& what, const Vector3& place) { sights.insert(fmt::format("{} {:.2f} {:.2f}", what, place.x + 0.0f, place.z + 0.0f)); };
+  for (const Ref<SpriteRenderer>& shown : SceneManager::FindAll<SpriteRenderer>()) {
+    const std::string path = shown->GetSprite() ? shown->GetSprite()->Path() : "";
+    const bool isRemains = path == "Hexes/Remains";  // a client has two on the same spot
+    if (!isRemains && (path.starts_with("Hexes/") || path.starts_with("World/world") || path == "World/Gift" || path == "World/Unknown")) see(path, shown->Position());
+    if (path.starts_with("Tanks/Bodies")) see(path, {std::round(shown->Position().x / 1.375f), 0, std::round(shown->Position().z / 3.75f)});
+  }
+  return sights;
+}
+
+/// Counts what the channels of the current game announce.
+struct Log {
+  Log() {
+    GameEventRelayer::OnRelay() += [counts = counts](std::string name) { ++(*counts)[name]; };
+  }
+  int operator[](const std::string& name) const { return (*counts)["Trigger_World_" + name]; }
+  std::shared_ptr<std::map<std::string, int>> counts = std::make_shared<std::map<std::string, int>>();
+};
+
+void WinBattle() {
+  RaiseChannel("Gameplay/Trigger_Gameplay_SceneCreated");
+  RaiseChannel("Win Lose/Trigger_Result_NextGame");
+}
+
+Ref<WorldMapInputDirectionView> OfferedArrow(int choice) {
+  List<Ref<WorldMapInputDirectionView>> arrows = SceneManager::FindAll<WorldMapInputDirectionView>();
+  arrows.RemoveWhere([](const auto& arrow) { return !arrow->IsPathExist; });
+  return arrows[choice % arrows.Count()];
+}
+
+struct JourneyTest : testing::TestWithParam<std::string> {
+  JourneyTest() {
+    Prepare();
+    game.Step(3);
+    UnlockTheRoad();
+    SaveGameExtension::GetUnlockedEnemies()->Unlock("Thornback", true);
+  }
+
+  void Choose(int choice) {
+    const std::string& device = GetParam();
+    if (SceneManager::FindFirst<WorldMapInfoView>()->IsActive()) {
+      ++overviews;
+      game.Play(device == "keyboard" ? "press Return" : device == "gamepad" ? "pad 1 press a" : Touch(*SceneManager::FindByName("Controls/Close")), 60);
+    }
+    const Ref<WorldMapInputDirectionView> arrow = OfferedArrow(choice);
+    const int way = static_cast<int>(arrow->Direction()) - 1;
+    const std::string key = List<std::string>{"W", "D", "S"}[way], pad = List<std::string>{"dpup", "dpright", "dpdown"}[way];
+    game.Play(device == "keyboard" ? "hold " + key + "\nwait 26\nrelease " + key : device == "gamepad" ? "pad 1 hold " + pad + "\nwait 26\npad 1 release " + pad : Touch(arrow->GetObject()), 2);
+  }
+
+  static std::string Touch(const SceneObject& control) {
+    const Rectangle& area = *control.Find<Rectangle>();
+    const Vector2 point = area.LocalToScreen(area.LocalRect().Center());
+    return fmt::format("touch {} {}\nwait 2\nlift", ToInt(point.x), 720 - ToInt(point.y));
+  }
+
+  void Travel() {
+    const Log log;
+    RaiseChannel("Main Menu/Trigger_MainMenu_NewGame");
+    for (int turn = 0; turn < 300 && log["WorldEnd"] == 0; ++turn) {
+      game.StepSeconds(1, 0.05f);
+      if (IsInBattle()) {
+        const Vector3Int place = VariableGetter::GetTankPosition()->Value();
+        WinBattle();
+        while (!IsOnMap()) game.Step(1, 0.05f);
+        EXPECT_LT(Distance(*WorldMapExtension::TankPosition(), HexMetrics::HexCoord2WorldPos(place.x, place.z)), 0.01f);
+      } else if (IsAtFork()) {
+        game.StepSeconds(1, 0.05f);
+        Choose(turn);
+        ASSERT_FALSE(IsAtFork());
+      }
+    }
+    game.StepSeconds(2, 0.05f);
+    EXPECT_EQ(log["WorldEnd"], 1);
+    EXPECT_EQ(log["SectionEnd"], 1);
+    EXPECT_EQ(log["PassItem"], 1);
+    EXPECT_GE(log["Battle_Start"], 5);
+    EXPECT_EQ(log["Event_Begin_Execute"], log["Event_Finished"] + log["Battle_Start"]);
+    EXPECT_EQ(std::ranges::count_if(SceneManager::FindAll<SceneObject>(), [](const auto& each) { return each->Name().starts_with("Deco_TankRemain"); }), log["Battle_Start"]);
+    EXPECT_EQ(VariableGetter::GetCurrentBiomeID()->Value(), "desert");
+    EXPECT_EQ(SceneManager::FindFirst<FactionBuildingView>()->GetAnimationName(), "Burning");
+  }
+
+  TestGame game{WithContent()};
+  int overviews = 0;
+};
+
+TEST_P(JourneyTest, AMissionIsTravelledToItsEndAndTheNextStartsClean) {
+  if (GetParam() == "gamepad") {
+    game.Play("pad 1 plug", 2);
+    VariableGetter::GetPlayerData(1)->Player()->AddController(Input::Current().SystemPlayer()->Controllers(ControllerType::Joystick).First());
+  }
+  Travel();
+  EXPECT_EQ(overviews, 2);
+  RaiseChannel("Win Lose/Trigger_Faction_Finished");
+  game.StepSeconds(2, 0.05f);
+  EXPECT_FALSE(WorldMapController::Instance);
+  EXPECT_TRUE(Sights().empty());
+  if (GetParam() == "keyboard") Travel();
+}
+
+INSTANTIATE_TEST_SUITE_P(Devices, JourneyTest, testing::Values("keyboard", "gamepad", "touch"));
+
+TEST(SharedJourneyTest, GuestsOnABadLineSeeTheHostsMapInEverySectionAndALeaverStopsNobody) {
+  TestRoom room(kBadLine);
+  room.AddGames(4, Prepare);
+  room.Join();
+  room.Step(30);
+  std::vector<Log> logs;
+  for (int game = 0; game < 4; ++game) room.On(game, [&] { logs.emplace_back(); });
+  room.On(0, [] {
+    UnlockTheRoad();
+    RaiseChannel("Main Menu/Trigger_MainMenu_NewGame");
+  });
+
+  int guests = 3;
+  std::set<int> sectionsCompared;
+  for (int turn = 0; turn < 300 && logs[0]["WorldEnd"] == 0; ++turn) {
+    room.Step(20, 0.05f);
+    if (room.On(0, IsInBattle)) {
+      room.Step(10, 0.05f);
+      for (int guest = 1; guest <= guests; ++guest) ASSERT_TRUE(room.On(guest, IsInBattle));
+      // The last guest goes while the host is about to wait for it behind the curtain.
+      if (sectionsCompared.size() == 2 && guests == 3) room.Kill(guests--);
+      room.On(0, [] {
+        NetworkSceneTransition::Instance->RPC_OpenVersusTransition();
+        WinBattle();
+      });
+      room.Step(20, 0.05f);
+    } else if (room.On(0, IsAtFork)) {
+      if (sectionsCompared.insert(room.On(0, [] { return VariableGetter::GetCurrentSectionID()->Value(); })).second) {
+        room.Step(60, 0.05f);
+        const std::multiset<std::string> seen = room.On(0, Sights);
+        ASSERT_GT(seen.size(), 700u);
+        for (int guest = 1; guest <= guests; ++guest) {
+          std::vector<std::string> differences;
+          std::ranges::set_symmetric_difference(seen, room.On(guest, Sights), std::back_inserter(differences));
+          EXPECT_EQ(differences, std::vector<std::string>());
+        }
+      }
+      room.On(0, [&] { OfferedArrow(turn)->Pressed(); });
+    }
+  }
+  EXPECT_EQ(sectionsCompared.size(), 2u);
+  EXPECT_EQ(guests, 2);
+  room.Step(20, 0.05f);
+  for (int game = 0; game <= guests; ++game) {
+    EXPECT_EQ(logs[game]["WorldEnd"], 1);
+    EXPECT_EQ(room.On(game, [] { return VariableGetter::GetCurrentBiomeID()->Value(); }), "desert");
+  }
+}
+
+}  // namespace
+
+}  // namespace gearlock

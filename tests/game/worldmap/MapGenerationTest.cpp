@@ -1,0 +1,111 @@
+#include "game/data/definitions/TankVariable.h"
+#include "game/data/registry/SaveGameExtension.h"
+#include "game/data/save/SaveGameStringsVariable.h"
+#include "game/worldmap/generation/WorldMapGenerator.h"
+#include "game/worldmap/generation/WorldMapPCGenerator.h"
+#include "game/worldmap/model/HexCoordinates.h"
+#include "game/worldmap/model/WorldMapCellModel.h"
+#include "game/worldmap/model/WorldMapECellType.h"
+#include "game/worldmap/model/WorldMapEventModel.h"
+#include "game/worldmap/model/WorldMapModel.h"
+#include "game/worldmap/model/WorldMapPathFinder.h"
+#include "tests/game/worldmap/Journey.h"
+#include "tests/support/TestGame.h"
+
+namespace gearlock {
+
+namespace {
+
+struct MapGenerationTest : testing::Test {
+  MapGenerationTest() {
+    UnlockTheRoad();
+    game.Load(R"([ { "name": "Map", "components": { "WorldMapGenerator": { "_mapProceduralGenerator": "." }, "WorldMapPCGenerator": {} } } ])");
+  }
+
+  void Pave(const List<Vector2Int>& hexes) {
+    for (const Vector2Int hex : hexes) map->Cells().GetCellData(hex)->SetType(WorldMapECellType::Road);
+  }
+
+  /// Drives every way that players can choose. Gives the first fault that it meets.
+  std::string DriveEveryRoad(Vector3Int from, WorldDirection way, List<Vector3Int>& forksSeen) {
+    List<WorldDirection> priority = eastwards;
+    priority.Remove(way);
+    priority.Insert(0, way);
+    const PathResult path = WorldMapPathFinder().PathMovement(*map, from, priority);
+    if (path.Paths.IsEmpty()) return "no way on";
+    const HexCoordinates stop = path.Paths.Last()->Coordinate;
+    const Vector3Int place(stop.x, stop.Y(), stop.z);
+    if (path.BranchDirection.IsEmpty()) return path.Paths.Last()->IsEdge ? "" : "a dead end at " + stop.ToString();
+    if (forksSeen.Contains(place)) return "";
+    forksSeen.Add(place);
+    for (const WorldDirection next : path.BranchDirection)
+      if (const std::string fault = DriveEveryRoad(place, next, forksSeen); !fault.empty()) return fault;
+    return "";
+  }
+
+  const List<WorldDirection> eastwards{WorldDirection::NorthEast, WorldDirection::East, WorldDirection::SouthEast};
+  TestGame game{WithContent()};
+  Shared<WorldMapModel> map = Make<WorldMapModel>();
+};
+
+struct ShippedShapeTest : MapGenerationTest, testing::WithParamInterface<std::tuple<std::string, std::string, int>> {};
+
+TEST_P(ShippedShapeTest, EveryRoadLeadsToTheBossAndEveryEventHasItsContent) {
+  const auto [shape, biome, battles] = GetParam();
+  SetMission(R"("Biomes": [{ )" + Section(biome, shape) + " }]");
+  SaveGameExtension::GetUnlockedMapPattern()->SetBothViews({});  // trees take most of the time
+  const char* wanted = std::getenv("GEARLOCK_MAP_SEEDS");
+  for (int seed = 0; seed < ReadInt(wanted ? wanted : "", 40); ++seed) {
+    SCOPED_TRACE(seed);
+    Random::Current().Seed(seed);
+    game.Get<WorldMapGenerator>("Map").NewMap();
+    int enemies = 0, bosses = 0;
+    for (const Shared<WorldMapCellModel>& cell : map->Cells().WorldHexes()) {
+      if (cell->EventDetail.EventProbalityNames.IsEmpty()) continue;
+      ASSERT_TRUE(cell->CellEvent && cell->IsRoad());
+      if (const auto enemy = std::exchange(cell->CellEvent, nullptr).As<WorldMapEnemyEventModel>()) {
+        ASSERT_TRUE(TankVariable::Get(enemy->EnemyId())->ValidBiome().Contains(biome));
+        ASSERT_GT(enemy->DropProjectileCount + enemy->DropModCount, 0);
+        ++enemies;
+        bosses += enemy->IsBoss();
+      }
+    }
+    ASSERT_EQ(bosses, 1);
+    ASSERT_GE(enemies, battles);
+    List<Vector3Int> forks;
+    ASSERT_EQ(DriveEveryRoad(map->GetTankCellPosition(), WorldDirection::East, forks), "");
+    ASSERT_FALSE(forks.IsEmpty());
+    game.Step();
+  }
+}
+
+INSTANTIATE_TEST_SUITE_P(Shapes, ShippedShapeTest, testing::Values(std::tuple("Short", "snow", 2), std::tuple("Normal", "desert", 3), std::tuple("Long", "forest", 4)));
+
+TEST_F(MapGenerationTest, TheTankStopsAtRealForksOnEventsAndBeforeEnemies) {
+  // A stub of one cell at (1, 0), a fork at (3, 0).
+  Pave({{0, 0}, {1, 0}, {1, 1}, {2, 0}, {3, 0}, {4, 0}, {5, 0}, {6, 0}, {3, 1}, {3, 2}, {3, 3}});
+  const auto coin = Make<WorldMapCoinEventModel>(0, HexCoordinates{3, 2});
+  map->Cells().GetCellData({3, 2})->SetEvent(coin);
+  map->Cells().GetCellData({6, 0})->SetEvent(Make<WorldMapEnemyEventModel>(0, HexCoordinates{6, 0}, 0));
+  WorldMapPathFinder finder;
+  const auto stop = [&](Vector3Int from, const List<WorldDirection>& priority) { return finder.PathMovement(*map, from, priority).Paths.Last()->Coordinate; };
+
+  EXPECT_EQ(stop({0, 0, 0}, eastwards), (HexCoordinates{3, 0}));
+  EXPECT_EQ(finder.LastResult.BranchDirection, (List<WorldDirection>{WorldDirection::NorthEast, WorldDirection::East}));
+  EXPECT_EQ(stop({3, -3, 0}, {WorldDirection::East, WorldDirection::NorthEast}), (HexCoordinates{5, 0}));
+  EXPECT_EQ(stop({3, -3, 0}, eastwards), (HexCoordinates{3, 2}));
+  coin->Execute();
+  EXPECT_EQ(stop({3, -3, 0}, eastwards), (HexCoordinates{3, 3}));
+}
+
+TEST_F(MapGenerationTest, ASectionIsFollowedByItsBandOfRoad) {
+  Pave({{20, 0}});
+  map->Cells().AddIntersectionCells(nullptr);
+  EXPECT_EQ(map->Cells().GetCurrentSectionEdgePosition(), Vector2Int(30, 0));
+  for (const Vector2Int hex : {Vector2Int(21, -1), {20, 1}, {22, -2}, {20, 2}}) EXPECT_TRUE(map->Cells().GetCellData(hex.x, hex.y, false));
+  EXPECT_EQ(map->Cells().WorldHexes().Count(), 1 + 10 * 11);
+}
+
+}  // namespace
+
+}  // namespace gearlock
