@@ -303,7 +303,9 @@ Routine TankView::Drive(Vector3 target, bool stopsInTheEnd) {
     }
     co_await NextFrame();
   }
-  if (stopsInTheEnd) _currentSpeed = 0;
+  if (!stopsInTheEnd) co_return;
+  _currentSpeed = 0;
+  GetObject().SetPosition(target);
 }
 
 }  // namespace gearlock

@@ -14,6 +14,7 @@ class BatchedPrefabNetworkInstantiator : public Component {
   Ref<PrefabDatabase> DatabaseUsed() const { return _databaseUsed; }
   int DatabaseEntryIndex() const { return _index; }
   void SetIndex(int index) { _index = index; }
+  void SetDatabase(Ref<PrefabDatabase> database) { _databaseUsed = database; }
   /// Removes the marks below this one: children come with their parent's template.
   void CleanNestedScript();
 

@@ -23,9 +23,12 @@ int PrefabDatabase::GetIndex(const Ref<SceneObject>& prefab) const {
 }
 
 void PrefabDatabase::AssignIndex() {
-  for (int i = 0; i < prefabList.Count(); ++i)
-    if (prefabList[i])
-      if (auto batched = prefabList[i]->Find<BatchedPrefabNetworkInstantiator>()) batched->SetIndex(i);
+  for (int i = 0; i < prefabList.Count(); ++i) {
+    const auto batched = prefabList[i] ? prefabList[i]->Find<BatchedPrefabNetworkInstantiator>() : nullptr;
+    if (!batched) continue;
+    batched->SetIndex(i);
+    if (!batched->DatabaseUsed()) batched->SetDatabase(this);
+  }
 }
 
 }  // namespace gearlock

@@ -14,7 +14,7 @@ class PrefabDatabase : public DataAsset {
   Ref<SceneObject> GetPrefab(int index) const;
   /// The template's first place; -1, with a warning, for one that is not listed.
   int GetIndex(const Ref<SceneObject>& prefab) const;
-  /// Tells each batched template its place.
+  /// Tells each batched template its place, and its database unless it names one.
   void AssignIndex();
 
   List<Ref<SceneObject>> prefabList;

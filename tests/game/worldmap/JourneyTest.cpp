@@ -23,6 +23,16 @@
 #include "tests/game/worldmap/Journey.h"
 #include "tests/support/Keys.h"
 #include "tests/support/TestRoom.h"
+#include "engine/render/RenderSystem.h"
+#include "game/data/definitions/WorldEventDatabase.h"
+#include "game/data/definitions/MoneyRegulator.h"
+#include "game/data/definitions/TankData.h"
+#include "game/data/registry/GlobalConstant.h"
+#include "game/worldmap/events/WorldMapEventController.h"
+#include "game/worldmap/options/WorldMapMechanicOptionController.h"
+#include "game/worldmap/model/MapEventInitiator.h"
+#include "game/worldmap/view/WorldMapView.h"
+#include "game/core/ui/AtlasPicker.h"
 
 namespace gearlock {
 
@@ -103,7 +113,7 @@ struct JourneyTest : testing::TestWithParam<std::string> {
   static std::string Touch(const SceneObject& control) {
     const Rectangle& area = *control.Find<Rectangle>();
     const Vector2 point = area.LocalToScreen(area.LocalRect().Center());
-    return fmt::format("touch {} {}\nwait 2\nlift", ToInt(point.x), 720 - ToInt(point.y));
+    return fmt::format("touch {} {}\nwait 2\nlift", ToInt(point.x), RenderSystem::Current().ScreenSize().y - ToInt(point.y));
   }
 
   void Travel() {
@@ -140,7 +150,7 @@ struct JourneyTest : testing::TestWithParam<std::string> {
 TEST_P(JourneyTest, AMissionIsTravelledToItsEndAndTheNextStartsClean) {
   if (GetParam() == "gamepad") {
     game.Play("pad 1 plug", 2);
-    VariableGetter::GetPlayerData(1)->Player()->AddController(Input::Current().SystemPlayer()->Controllers(ControllerType::Joystick).First());
+    VariableGetter::GetPlayerData(1)->Player()->AddController(Input::Current().Controllers(ControllerType::Joystick).First());
   }
   Travel();
   EXPECT_EQ(overviews, 2);
@@ -152,6 +162,70 @@ TEST_P(JourneyTest, AMissionIsTravelledToItsEndAndTheNextStartsClean) {
 }
 
 INSTANTIATE_TEST_SUITE_P(Devices, JourneyTest, testing::Values("keyboard", "gamepad", "touch"));
+
+struct RoadsideTest : JourneyTest {
+  /// Puts an event under the standing tank and runs it.
+  void Meet(const std::string& eventName) {
+    RaiseChannel("Main Menu/Trigger_MainMenu_NewGame");
+    game.StepSeconds(2, 0.05f);
+    WorldMapController::Instance->Halt();
+    const auto event = WorldEventDatabase::InstantiateEventModel({{eventName}}, {});
+    Copy(AssetStore::Load<WorldMapEventController>(event->GetPrefabPath()))->Init(event);
+    event->Execute();
+  }
+};
+
+TEST_F(RoadsideTest, EachKindOfEventLetsTheJourneyGoOnOnce) {
+  std::vector<std::string> cutscenes;
+  VariableGetter::GetPlayCutsceneTrigger()->RegisterOnRaise([&](std::string name) { cutscenes.push_back(name); });
+  for (const char* name : {"Coin", "Relic", "Mechanic", "SectionStart", "BadModifier", "Query"}) {
+    const Log log;
+    Meet(name);
+    game.StepSeconds(4, 0.05f);
+    EXPECT_EQ(log["Event_Finished"], 1) << name;
+    RaiseChannel("Win Lose/Trigger_Faction_Finished");
+    game.StepSeconds(2, 0.05f);
+  }
+  EXPECT_EQ(MoneyRegulator().Current(), GlobalConstant::instance()->CoinBonusForAngryTank);
+  EXPECT_EQ(cutscenes, (std::vector<std::string>{"Pickpocket", "Wreck"}));
+}
+
+TEST_F(RoadsideTest, TheMechanicDoesOneJobAVisit) {
+  const auto panel = Copy(AssetStore::Load<WorldMapMechanicOptionController>("World/UI/MechanicPanel"));
+  int completions = 0;
+  panel->SetOnCompleteInteraction([&] { ++completions; });
+  TankData::GetTankMaxHealth(false)->SetValue(50);
+  TankData::GetTankHealth(false)->SetValue(40);
+  for (const bool repairs : {true, false}) {
+    panel->Activate();
+    if (repairs) panel->IncreaseHealth();
+    panel->UpgradeHealth();
+    game.StepSeconds(2.2f);
+    EXPECT_EQ(TankData::GetTankHealth(false)->Value(), repairs ? 50 : 55);
+    EXPECT_EQ(TankData::GetTankMaxHealth(false)->Value(), repairs ? 50 : 55);
+  }
+  EXPECT_EQ(completions, 2);
+}
+
+TEST(SharedJourneyTest, AGuestSkipsEntriesThatMakeNoSenseAndTakesListsInAnyOrder) {
+  TestRoom room;
+  room.AddGames(2, Prepare);
+  room.Join();
+  room.Step(30);
+  room.On(1, [&] {
+    room.Game(1).Load(R"([ { "template": "World/Journey" } ])");
+    MapEventInitiator& events = **MapEventInitiator::Instance;
+    events.SpawnMapEvent();
+    const auto receive = [&](int code, const List<MapEventInitiator::EventTankData>& list) { events.DeserializeEventData(MapEventInitiator::SerializeEventData(list), code); };
+    receive(15, {{"1#2#3|1#0#3", "", "worlddrop_MOD"}, {"|", "", "x"}});
+    for (int again = 0; again < 2; ++again)
+      receive(11, {{"1,5#0#0", "", "Hive#0"}, {"2#0#0", "", "../Hive#0"}, {"1e30#0#0", "", "Hive#0"}, {"1#0#3", "", "Hive#99"}, {}});
+    const SceneObject& parent = *SceneManager::FindFirst<WorldMapView>()->EventsParent();
+    ASSERT_EQ(parent.ChildCount(), 1);
+    EXPECT_EQ(parent.Child(0)->Position(), Vector3(1, 0, 3));
+    EXPECT_EQ(parent.Child(0)->Children().Last()->Find<AtlasPicker>()->AssetName(), "worlddrop_MOD");
+  });
+}
 
 TEST(SharedJourneyTest, GuestsOnABadLineSeeTheHostsMapInEverySectionAndALeaverStopsNobody) {
   TestRoom room(kBadLine);
