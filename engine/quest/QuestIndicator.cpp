@@ -66,12 +66,13 @@ void QuestJournalDisplay::Hide() {
 std::string QuestJournalDisplay::Text() const {
   std::string text;
   if (!_journal) return text;
+  const auto shown = [this](const std::string& words) { return Translate ? Translate(words) : words; };
   for (const Ref<Quest>& quest : _journal->Quests()) {
     if (!quest || quest->State() != QuestState::Active) continue;
-    text += (text.empty() ? "" : "\n") + quest->title;
+    text += (text.empty() ? "" : "\n") + shown(quest->title);
     const Shared<QuestNode> node = quest->FirstActiveNode();
     if (!node) continue;
-    if (!node->text.empty()) text += "\n" + node->text;
+    if (!node->text.empty()) text += "\n" + shown(node->text);
     for (const std::string& name : node->counters)
       if (const Shared<QuestCounter> counter = quest->FindCounter(name); counter && counter->maximum > 1)
         text += fmt::format(" {}/{}", counter->Value(), counter->maximum);

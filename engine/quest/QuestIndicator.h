@@ -38,6 +38,8 @@ class QuestJournalDisplay : public Component {
   void Hide();
   std::string Text() const;
 
+  Callback<std::string(std::string)> Translate;  // for quests that hold the ids of their texts
+
  protected:
   void OnUpdate() override;
 

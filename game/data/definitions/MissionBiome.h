@@ -1,11 +1,21 @@
 #pragma once
 #include "game/data/definitions/DropdownString.h"
 #include "game/data/definitions/MissionItem.h"
-#include "game/worldmap/generation/WorldMapPCGSetting.h"
 
 namespace gearlock {
 
+class WorldMapPCGSetting;
+class WorldMapPCGVisual;
 class WorldmapSectionSingle;
+
+/// What a mission decides about a generated section.
+struct WorldMapPCGCustomSetting {
+  Ref<WorldMapPCGVisual> PCGTerrainSetting;
+  Ref<WorldMapPCGSetting> PCGShapeSetting;
+  bool DisableMODDrop = false, DisableProjectileDrop = false, EnableMachineDrop = false;
+  ENGINE_STRUCT(WorldMapPCGCustomSetting, PCGTerrainSetting, PCGShapeSetting, DisableMODDrop, DisableProjectileDrop,
+                EnableMachineDrop)
+};
 
 /// Two characters and a line with which a boss battle opens.
 struct MissionBossIntro {

@@ -12,6 +12,8 @@
 #include "game/mainmenu/missions/QuestExtension.h"
 #include "game/modifier/ModifierData.h"
 #include "game/story/text/GameTextManager.h"
+#include "game/worldmap/generation/WorldMapPCGSetting.h"
+#include "game/worldmap/model/WorldMapEndMissionAction.h"
 
 namespace gearlock {
 

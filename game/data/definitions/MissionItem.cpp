@@ -2,6 +2,7 @@
 
 #include "game/core/util/Completion.h"
 #include "game/core/util/GlobalFunction.h"
+#include "game/worldmap/model/WorldMapEndMissionAction.h"
 
 namespace gearlock {
 

@@ -1,7 +1,9 @@
 #pragma once
-#include "game/worldmap/model/WorldMapEndMissionAction.h"
+#include "game/core/Core.h"
 
 namespace gearlock {
+
+class WorldMapEndMissionAction;
 
 /// Steps on the world map that run one after another, around a cell.
 using WorldMapActions = List<Shared<WorldMapEndMissionAction>>;

@@ -2,6 +2,7 @@
 
 #include "game/core/util/RandomItem.h"
 #include "game/data/registry/VariableGetter.h"
+#include "game/worldmap/model/WorldMapCellModel.h"
 #include "game/worldmap/model/WorldMapEventModel.h"
 
 namespace gearlock {

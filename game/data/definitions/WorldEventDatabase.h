@@ -1,8 +1,11 @@
 #pragma once
-#include "game/worldmap/model/WorldMapCellModel.h"
-#include "game/worldmap/model/WorldMapEventModel.h"
+#include "game/core/Core.h"
 
 namespace gearlock {
+
+class WorldMapEventModel;
+struct CellEventDetail;
+struct HexCoordinates;
 
 /// The kinds of events on the world map, by name and by index.
 class WorldEventDatabase : public DataAsset {

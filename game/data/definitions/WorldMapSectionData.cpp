@@ -1,5 +1,7 @@
 #include "game/data/definitions/WorldMapSectionData.h"
 
+#include "game/worldmap/model/WorldMapCellModel.h"
+
 namespace gearlock {
 
 DESCRIBE(WorldMapGridPatchData) { FIELDS(_grids); }

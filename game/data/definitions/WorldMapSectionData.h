@@ -1,7 +1,9 @@
 #pragma once
-#include "game/worldmap/model/WorldMapCellModel.h"
+#include "game/core/Core.h"
 
 namespace gearlock {
+
+class WorldMapCellModel;
 
 /// Cells that the generator stamps around an event; their places are relative to it.
 class WorldMapGridPatchData : public DataAsset {

@@ -1,6 +1,7 @@
 #include "game/data/definitions/WorldMapSectionDatabase.h"
 
 #include "game/data/registry/VariableGetter.h"
+#include "game/worldmap/model/WorldMapCellModel.h"
 #include "game/worldmap/model/WorldMapCellVariable.h"
 
 namespace gearlock {

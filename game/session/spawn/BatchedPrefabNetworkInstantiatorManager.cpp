@@ -15,7 +15,8 @@ using Manager = BatchedPrefabNetworkInstantiatorManager;
 static constexpr float keepAliveDuration = 5;
 
 DESCRIBE(BatchedPrefabNetworkInstantiatorManager) {
-  FIELDS(_databaseUsed, _isClientAllowToInstantiateByDefault, _parentTemplate, _parentPersistentOnLoad, _keepsUnchanged);
+  FIELDS(_databaseUsed, _isClientAllowToInstantiateByDefault, _parentTemplate, _parentPersistentOnLoad,
+         _keepsUnchanged);
   OPERATIONS(InstantiateFromTemporaryData, SetActiveParent);
   REPLICATED(_currentParentNetworkID);
   REMOTE(RPC_SendBatchDataToClients, Host, Clients);
@@ -189,7 +190,9 @@ void Manager::DestroyRebuilt() {
 }
 
 void Manager::KeepUnchanged(BatchedSyncFormat& batch) {
-  const auto keyOf = [](const BatchedSyncFormatItem& item) { return Vector3Int(item.posX, item.databaseEntryIndex, item.posZ); };
+  const auto keyOf = [](const BatchedSyncFormatItem& item) {
+    return Vector3Int(item.posX, item.databaseEntryIndex, item.posZ);
+  };
   Map<Vector3Int, int> missing;
   for (const auto& entry : batch.entries)
     if (entry) ++missing.GetOrAdd(keyOf(*entry));
@@ -209,8 +212,9 @@ bool Manager::IsDataValid(const std::optional<BatchedSyncFormatItem>& item) cons
 
 void Manager::Build(const std::optional<BatchedSyncFormatItem>& item) {
   if (!IsDataValid(item)) return;
-  _instantiatedObjects.Add({*item, Copy(_databaseUsed->GetPrefab(item->databaseEntryIndex),
-           {.parent = GetParentTransform(), .position = item->position(), .rotation = Quaternion()})});
+  _instantiatedObjects.Add(
+      {*item, Copy(_databaseUsed->GetPrefab(item->databaseEntryIndex),
+                   {.parent = GetParentTransform(), .position = item->position(), .rotation = Quaternion()})});
 }
 
 void Manager::OnUpdate() {

@@ -8,7 +8,8 @@
 namespace gearlock {
 
 DESCRIBE(DecorationPlacerData) {
-  FIELDS(Name, DecorationTier, SpawnChance, LimitPerSection, LimitPerMission, MinimumDistanceWithSameObject, ValidBiome, Pattern, Requirements);
+  FIELDS(Name, DecorationTier, SpawnChance, LimitPerSection, LimitPerMission, MinimumDistanceWithSameObject, ValidBiome,
+         Pattern, Requirements);
 }
 DESCRIBE(DecorationPlacerDatabase) { FIELDS(Data); }
 DESCRIBE(WorldMapPatternsListVariable) { OPERATIONS(GetAllFromDatabase); }

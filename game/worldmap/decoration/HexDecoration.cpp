@@ -14,7 +14,8 @@ void HexDecoration::OnStart() {
     return variant.requirement.empty() || GlobalConstant::instance()->worldState.Contains(variant.requirement);
   });
   if (index < 0) return;
-  if (const auto variant = WorldmapAssetManager::Load(reactiveDecorations[index].instantiatedPrefab)) Copy(variant, {.parent = &GetObject()});
+  if (const auto variant = WorldmapAssetManager::Load(reactiveDecorations[index].instantiatedPrefab))
+    Copy(variant, {.parent = &GetObject()});
 }
 
 }  // namespace gearlock

@@ -21,7 +21,8 @@ struct HexPatternElement {
   bool isSpaceOccupied = false;  // takes the cell for itself
   std::string objectSpawned, tileOverride;
   bool isNot = false;  // any tile but the specific one
-  ENGINE_STRUCT(HexPatternElement, position, requirementType, tileSpecificRequirement, isSpaceOccupied, objectSpawned, tileOverride, isNot)
+  ENGINE_STRUCT(HexPatternElement, position, requirementType, tileSpecificRequirement, isSpaceOccupied, objectSpawned,
+                tileOverride, isNot)
 
   /// `cell` is null where the scan has none.
   bool Accepts(const HexPatternScanElement* cell) const;

@@ -5,6 +5,7 @@
 #include "engine/quest/QuestIndicator.h"
 #include "engine/ui/Label.h"
 #include "game/battle/view/TankController.h"
+#include "game/battle/view/TankView.h"
 #include "game/core/events/TypedEvents.h"
 #include "game/core/ui/AtlasPicker.h"
 #include "game/core/util/GlobalFunction.h"
@@ -14,12 +15,12 @@
 #include "game/worldmap/model/WorldMapTankBehaviorRPC.h"
 #include "game/worldmap/view/WorldMapCameraView.h"
 #include "game/worldmap/view/WorldMapTriggerViews.h"
-#include "game/battle/view/TankView.h"
 
 namespace gearlock {
 
 DESCRIBE(WorldMapEnemyEventView) {
-  FIELDS(_tankController, _tankInfoListener, _bossArea, _bossSign, _indicatorManager, _dropAtlas, _dropXDistance, _levelModifierText, _minFidgetingCooldown, _maxFidgetingCooldown);
+  FIELDS(_tankController, _tankInfoListener, _bossArea, _bossSign, _indicatorManager, _dropAtlas, _dropXDistance,
+         _levelModifierText, _minFidgetingCooldown, _maxFidgetingCooldown);
   REQUIRED(_tankController, _tankInfoListener, _bossArea, _bossSign, _indicatorManager, _dropAtlas);
 }
 
@@ -36,7 +37,9 @@ void WorldMapEnemyEventView::Invalidate() {
   const bool isWaitingBoss = enemy->IsBoss() && !HasExecuted();
   _bossArea->SetEnabled(isWaitingBoss);
   _bossSign->SetActive(isWaitingBoss);
-  if (_levelModifierText) _levelModifierText->SetText(fmt::format("D:{}|R:{}{}", enemy->DifficultyAddition(), enemy->RewardValueAddition(), HasExecuted() ? "" : enemy->LevelModifier()));
+  if (_levelModifierText)
+    _levelModifierText->SetText(fmt::format("D:{}|R:{}{}", enemy->DifficultyAddition(), enemy->RewardValueAddition(),
+                                            HasExecuted() ? "" : enemy->LevelModifier()));
   if (HasExecuted())
     ShowBeaten();
   else
@@ -60,7 +63,8 @@ void WorldMapEnemyEventView::ShowDrops(const WorldMapEnemyEventModel& enemy) {
   const int slots = icons + (enemy.IsDropMachine ? 1 : 0);  // a machine has no icon
   for (int i = 0; i < icons; ++i) {
     const Vector3 place = _dropAtlas->Position() + Vector3::Right() * ((i - (slots - 1) / 2.0f) * _dropXDistance);
-    const Ref<AtlasPicker> icon = _activeDrops.Add(Copy(_dropAtlas, {.parent = _dropAtlas->GetObject().Parent(), .position = place, .active = true}));
+    const Ref<AtlasPicker> icon = _activeDrops.Add(
+        Copy(_dropAtlas, {.parent = _dropAtlas->GetObject().Parent(), .position = place, .active = true}));
     icon->ChangeSprite(i < enemy.DropProjectileCount ? "worlddrop_projectile" : "worlddrop_MOD");
   }
 }
@@ -83,7 +87,8 @@ void WorldMapEnemyEventView::Execute(Callback<void()> onComplete) {
   _tankController->PlayFidgetingAnimation();
   _indicatorManager->Hide();
   if (const auto relay = WorldMapTankBehaviorRPC::OnHost()) relay->RPC_TankFidgetingAnim(Position());
-  if (const Ref<WorldMapCameraView> camera = SceneManager::FindFirst<WorldMapCameraView>()) camera->AnimateBattleCamera();
+  if (const Ref<WorldMapCameraView> camera = SceneManager::FindFirst<WorldMapCameraView>())
+    camera->AnimateBattleCamera();
   StartRoutine(GlobalFunction::WaitASecond(onComplete, 0.5f));
 }
 

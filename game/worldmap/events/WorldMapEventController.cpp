@@ -14,6 +14,7 @@
 #include "game/data/registry/SaveGameExtension.h"
 #include "game/data/registry/VariableGetter.h"
 #include "game/data/save/SaveGameStringsVariable.h"
+#include "game/mainmenu/missions/GameQuestGiver.h"
 #include "game/presentation/pause/UIPauseBlocker.h"
 #include "game/session/Role.h"
 #include "game/session/matchmaking/Matchmaker.h"
@@ -24,7 +25,6 @@
 #include "game/worldmap/events/WorldMapNPCEventView.h"
 #include "game/worldmap/model/WorldMapExtension.h"
 #include "game/worldmap/model/WorldMapTankBehaviorRPC.h"
-#include "game/mainmenu/missions/GameQuestGiver.h"
 
 namespace gearlock {
 
@@ -81,9 +81,9 @@ void WorldMapEventController::BlockPause(bool blocks) {
 
 void WorldMapEventController::Animate() {
   EventView()->DoneAnimation({this, [this] {
-    WorldMapEventModel::SetState(-1);
-    RaiseIfSet(_eventAnimationFinishedEvent);
-  }});
+                                WorldMapEventModel::SetState(-1);
+                                RaiseIfSet(_eventAnimationFinishedEvent);
+                              }});
 }
 
 void WorldMapCoinController::OnFinishExecute() {
@@ -104,10 +104,14 @@ void WorldMapEnemyEventController::Execute() {
     TankData::GetEnemyTank()->SetTank(enemy.EnemyId(), enemy.OverrideAIIndex());
   else
     TankData::GetEnemyTank()->SetTank(enemy.EnemyId());
-  BattleStateVariable::Get()->SetEncounterEnemy(enemy.DifficultyAddition(), enemy.IsBoss(), enemy.DropProjectileCount, enemy.DropModCount, enemy.IsDropMachine);
-  Logger::Log(FormatPattern("Encounter Enemy: {0}, {1}, {2}, {3}, {4}", enemy.EnemyId(), enemy.DifficultyAddition(), enemy.IsBoss(), enemy.DropProjectileCount, enemy.DropModCount));
+  BattleStateVariable::Get()->SetEncounterEnemy(enemy.DifficultyAddition(), enemy.IsBoss(), enemy.DropProjectileCount,
+                                                enemy.DropModCount, enemy.IsDropMachine);
+  Logger::Log(FormatPattern("Encounter Enemy: {0}, {1}, {2}, {3}, {4}", enemy.EnemyId(), enemy.DifficultyAddition(),
+                            enemy.IsBoss(), enemy.DropProjectileCount, enemy.DropModCount));
   if (Role::IsHost())
-    Matchmaker::Instance->BroadcastEnemyTankData(enemy.EnemyId(), enemy.OverrideAIIndex(), enemy.DifficultyAddition(), enemy.IsBoss(), enemy.DropProjectileCount, enemy.DropModCount, enemy.IsDropMachine);
+    Matchmaker::Instance->BroadcastEnemyTankData(enemy.EnemyId(), enemy.OverrideAIIndex(), enemy.DifficultyAddition(),
+                                                 enemy.IsBoss(), enemy.DropProjectileCount, enemy.DropModCount,
+                                                 enemy.IsDropMachine);
 
   _inIntro = true;
   if (enemy.IsShowIntro())
@@ -153,7 +157,8 @@ void WorldMapQueryTriggerEventController::OnCutsceneFinished() {
 // Characters
 
 void WorldMapMechanicEventController::OnFinishExecute() {
-  CutscenePlayer::Play(CutscenePlayer::GetCutsceneData(GlobalConstant::instance()->mechanicEventName), {this, &Self::Finish});
+  CutscenePlayer::Play(CutscenePlayer::GetCutsceneData(GlobalConstant::instance()->mechanicEventName),
+                       {this, &Self::Finish});
 }
 
 void WorldMapNPCController::OnFinishExecute() {
@@ -167,17 +172,19 @@ void WorldMapNPCController::OpenMerchant() {
   VariableGetter::GetCurrentNPCVariable()->value = npc;
   Logger::Log("open merchant " + npc->ID());
   const std::string openingId = npc->GetOpeningDialogueIndex(), closingId = npc->GetClosingDialogueIndex();
-  const Ref<CutsceneData> opening = npc->SetRandomOpeningDialogue(openingId), closing = npc->SetRandomClosingDialogue(closingId);
+  const Ref<CutsceneData> opening = npc->SetRandomOpeningDialogue(openingId),
+                          closing = npc->SetRandomClosingDialogue(closingId);
   if (!opening && !closing) return ShowMerchantUI();
 
   const Ref<CutsceneData> visit = CutsceneData::Create();
   visit->Concatenate(opening);
   visit->Concatenate(closing);
-  if (const auto relay = WorldMapTankBehaviorRPC::OnHost()) relay->RPC_SendWorldNPCCutscene(openingId, closingId, Position());
+  if (const auto relay = WorldMapTankBehaviorRPC::OnHost())
+    relay->RPC_SendWorldNPCCutscene(openingId, closingId, Position());
   CutscenePlayer::Play(visit, {this, [this, visit] {
-    AssetStore::Destroy(visit);
-    Finish();
-  }});
+                                 AssetStore::Destroy(visit);
+                                 Finish();
+                               }});
 }
 
 void WorldMapNPCController::ShowMerchantUI() { MerchantOpenTrigger()->Raise(NPC()->ID(), {this, &Self::Finish}); }

@@ -40,7 +40,8 @@ void WorldMapEventView::Invalidate() {
 }
 
 void WorldMapEventView::FlyAway(Ref<SceneObject> icons, float delay, Callback<void()> onComplete) {
-  for (const Ref<SpriteRenderer>& sprite : icons->FindAllBelow<SpriteRenderer>()) Tween::Alpha(sprite, 0, 0.5f).SetDelay(delay + 0.5f);
+  for (const Ref<SpriteRenderer>& sprite : icons->FindAllBelow<SpriteRenderer>())
+    Tween::Alpha(sprite, 0, 0.5f).SetDelay(delay + 0.5f);
   Tween::KillAllOf(icons);
   Tween::LocalPositionY(icons, 15, 1).SetDelay(delay).OnEnd([icons, onComplete] {
     icons->SetActive(false);

@@ -19,9 +19,12 @@ namespace gearlock {
 DESCRIBE(WorldMapGiftController) { FIELDS(_draftTemplate, _possibleGiftsData); }
 
 List<std::string> WorldMapGiftController::Candidates() const {
-  List<std::string> ids = (_possibleGiftsData.IsEmpty() ? DraftingExtension::GetGlobalDraftedModifiers() : RandomItem(_possibleGiftsData).modList)->Values;
+  List<std::string> ids = (_possibleGiftsData.IsEmpty() ? DraftingExtension::GetGlobalDraftedModifiers()
+                                                        : RandomItem(_possibleGiftsData).modList)
+                              ->Values;
   ids.RemoveWhere([](const std::string& id) {
-    return !SaveGameExtension::GetUnlockedRelics()->IsUnlockedInThisPlaythrough(id) || VariableGetter::GetAllyActiveModifier()->IsModifierActive(id);
+    return !SaveGameExtension::GetUnlockedRelics()->IsUnlockedInThisPlaythrough(id) ||
+           VariableGetter::GetAllyActiveModifier()->IsModifierActive(id);
   });
   return ids;
 }
@@ -30,10 +33,13 @@ void WorldMapGiftController::OnFinishExecute() {
   const List<std::string> ids = Candidates();
   if (ids.IsEmpty() || !_draftTemplate) return Finish();
   OpenDraft();
-  _draft->Show(1, VariableGetter::GetCurrentSectionID()->Value() - 1, {this, [this] {
-    CloseDraft();
-    Finish();
-  }}, ids);
+  _draft->Show(1, VariableGetter::GetCurrentSectionID()->Value() - 1,
+               {this,
+                [this] {
+                  CloseDraft();
+                  Finish();
+                }},
+               ids);
   if (const auto relay = WorldMapTankBehaviorRPC::OnHost()) relay->RPC_SendGiftData(Position());
 }
 
@@ -48,7 +54,9 @@ void WorldMapGiftController::CloseDraft() {
 }
 
 Routine WorldMapGiftController::WatchDraft() {
-  const auto isOpen = [] { return GameResultControllerNetwork::Instance && GameResultControllerNetwork::Instance->draftingInitiated.Get(); };
+  const auto isOpen = [] {
+    return GameResultControllerNetwork::Instance && GameResultControllerNetwork::Instance->draftingInitiated.Get();
+  };
   // The cards travel apart from the call.
   const float deadline = Time::Now() + 2;
   co_await Until([=] { return isOpen() || Time::Now() > deadline; });

@@ -6,25 +6,28 @@
 #include "engine/tween/Tween.h"
 #include "game/core/events/TypedEvents.h"
 #include "game/core/ui/AtlasPicker.h"
+#include "game/data/definitions/NPCData.h"
 #include "game/data/registry/QuestJournalVariable.h"
 #include "game/data/registry/WorldMapEventExtension.h"
 #include "game/mainmenu/missions/GameQuestGiver.h"
 #include "game/worldmap/info/WorldMapInfoListener.h"
 #include "game/worldmap/model/WorldMapEventModel.h"
 #include "game/worldmap/model/WorldMapTankBehaviorRPC.h"
-#include "game/data/definitions/NPCData.h"
 
 namespace gearlock {
 
 DESCRIBE(WorldMapNPCEventView) {
-  FIELDS(_iconsParent, _unknownPotrait, _npcPotrait, _npcInfoListener, _indicatorManager, _upAndDownDuration, _upAndDownDistance);
+  FIELDS(_iconsParent, _unknownPotrait, _npcPotrait, _npcInfoListener, _indicatorManager, _upAndDownDuration,
+         _upAndDownDistance);
   REQUIRED(_iconsParent, _unknownPotrait, _npcPotrait, _npcInfoListener, _indicatorManager);
 }
 
 void WorldMapNPCEventView::OnStart() {
   // Only the icons float: peers know the event by its position.
   Tween::LocalPositionY(_iconsParent, _iconsParent->LocalPosition().y + _upAndDownDistance, _upAndDownDuration)
-      .SetDelay(Random::Current().Unit()).SetEase(Ease::OutExpo).SetLoops(Tween::Endless, Loop::BackAndForth);
+      .SetDelay(Random::Current().Unit())
+      .SetEase(Ease::OutExpo)
+      .SetLoops(Tween::Endless, Loop::BackAndForth);
 }
 
 void WorldMapNPCEventView::Invalidate() {
@@ -53,12 +56,14 @@ const std::string& WorldMapNPCEventView::PortraitName() const { return _npcPotra
 void WorldMapNPCEventView::Execute(Callback<void()> onComplete) {
   _indicatorManager->SetActive(false);
   _npcInfoListener->SetActive(false);
-  if (const auto visit = Model().As<WorldMapNPCEventModel>()) WorldMapEventExtension::GetNPCStartEvent()->Raise(visit->NPCId());
+  if (const auto visit = Model().As<WorldMapNPCEventModel>())
+    WorldMapEventExtension::GetNPCStartEvent()->Raise(visit->NPCId());
   SetExecute(true, onComplete);
 }
 
 void WorldMapNPCEventView::SetExecute(bool showsAnimation, Callback<void()> onComplete) {
-  if (const auto relay = WorldMapTankBehaviorRPC::OnHost()) relay->RPC_WorldMapNpcFalse({Position().x, 0, Position().z});
+  if (const auto relay = WorldMapTankBehaviorRPC::OnHost())
+    relay->RPC_WorldMapNpcFalse({Position().x, 0, Position().z});
   if (showsAnimation)
     FlyAway(_iconsParent, 0, onComplete);
   else

@@ -9,35 +9,49 @@ using NodeType = WorldMapPCGNodeType;
 
 static int RewardOf(NodeType type) {
   switch (type) {
-    case NodeType::relic: return BranchPlanner::REWARD_VALUE_RELIC;
-    case NodeType::mechanic: return BranchPlanner::REWARD_VALUE_MECHANIC;
-    case NodeType::merchant: return BranchPlanner::REWARD_VALUE_MERCHANT;
-    case NodeType::coin: return BranchPlanner::REWARD_VALUE_COIN;
-    default: return 0;
+    case NodeType::relic:
+      return BranchPlanner::REWARD_VALUE_RELIC;
+    case NodeType::mechanic:
+      return BranchPlanner::REWARD_VALUE_MECHANIC;
+    case NodeType::merchant:
+      return BranchPlanner::REWARD_VALUE_MERCHANT;
+    case NodeType::coin:
+      return BranchPlanner::REWARD_VALUE_COIN;
+    default:
+      return 0;
   }
 }
 
-List<WorldMapNodeBranchInfo> BranchPlanner::Plan(const WorldMapPCGSetting& setting, NodeType atFork, const List<NodeType>& bypassed) {
+List<WorldMapNodeBranchInfo> BranchPlanner::Plan(const WorldMapPCGSetting& setting, NodeType atFork,
+                                                 const List<NodeType>& bypassed) {
   constexpr int kMostHardEnemies = 10;
   BranchPlanner planner(setting, bypassed.Count());
-  planner._allowedRewards = planner.Permitted({NodeType::merchant, NodeType::mechanic, NodeType::relic, NodeType::coin});
+  planner._allowedRewards =
+      planner.Permitted({NodeType::merchant, NodeType::mechanic, NodeType::relic, NodeType::coin});
   planner._allowedRewards.RemoveWhere([&](NodeType type) { return type == atFork || bypassed.Contains(type); });
   int& hard = planner._hardEnemiesLeft;
-  while (hard < kMostHardEnemies && Random::Current().Unit() < setting.hardEnemySpawnChance.Evaluate(hard + 1.0f)) ++hard;
+  while (hard < kMostHardEnemies && Random::Current().Unit() < setting.hardEnemySpawnChance.Evaluate(hard + 1.0f))
+    ++hard;
 
   planner.WeighBypassed(bypassed);
   planner.PlanFirstReward();
-  while (planner._missingDifficulty > 0 && planner.AddDifficulty()) {}
-  while (planner._missingReward > 0 && planner.AddReward()) {}
+  while (planner._missingDifficulty > 0 && planner.AddDifficulty()) {
+  }
+  while (planner._missingReward > 0 && planner.AddReward()) {
+  }
   return planner._plan;
 }
 
 float BranchPlanner::ChanceOf(NodeType reward) const {
   switch (reward) {
-    case NodeType::merchant: return _setting.merchantChanceOnBranch;
-    case NodeType::mechanic: return _setting.mechanicChanceOnBranch;
-    case NodeType::relic: return _setting.relicChancOnBranch;
-    default: return _setting.coinChanceOnBranch;
+    case NodeType::merchant:
+      return _setting.merchantChanceOnBranch;
+    case NodeType::mechanic:
+      return _setting.mechanicChanceOnBranch;
+    case NodeType::relic:
+      return _setting.relicChancOnBranch;
+    default:
+      return _setting.coinChanceOnBranch;
   }
 }
 
@@ -97,7 +111,8 @@ bool BranchPlanner::AddDifficulty() {
     return true;
   }
 
-  auto* hard = PickPlanned([](const auto& slot) { return slot.type == NodeType::enemyStrong && slot.nodeDifficultyAddition <= 1; });
+  auto* hard = PickPlanned(
+      [](const auto& slot) { return slot.type == NodeType::enemyStrong && slot.nodeDifficultyAddition <= 1; });
   if (!hard) return false;
   ++hard->nodeDifficultyAddition;
   --_missingDifficulty;
@@ -105,7 +120,9 @@ bool BranchPlanner::AddDifficulty() {
 }
 
 NodeType BranchPlanner::DrawReward() const {
-  const List<NodeType> candidates = _allowedRewards.IsEmpty() ? Permitted({NodeType::coin, NodeType::relic, NodeType::merchant, NodeType::mechanic}) : _allowedRewards;
+  const List<NodeType> candidates =
+      _allowedRewards.IsEmpty() ? Permitted({NodeType::coin, NodeType::relic, NodeType::merchant, NodeType::mechanic})
+                                : _allowedRewards;
   float total = 0;
   for (const NodeType reward : candidates) total += ChanceOf(reward);
   float drawn = Random::Current().Range(0.0f, total);
@@ -124,7 +141,8 @@ bool BranchPlanner::AddReward() {
     _missingReward -= RewardOf(reward);
     return true;
   }
-  auto* hard = PickPlanned([](const auto& slot) { return slot.type == NodeType::enemyStrong && slot.nodeRewardAddition <= 2; });
+  auto* hard =
+      PickPlanned([](const auto& slot) { return slot.type == NodeType::enemyStrong && slot.nodeRewardAddition <= 2; });
   if (!hard) return false;
   ++hard->nodeRewardAddition;
   --_missingReward;

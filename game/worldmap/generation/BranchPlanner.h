@@ -15,10 +15,12 @@ struct WorldMapNodeBranchInfo {
 class BranchPlanner {
  public:
   static constexpr int DIFFICULTY_VALUE_ENEMY = 2, DIFFICULTY_VALUE_ANGRY = 3;
-  static constexpr int REWARD_VALUE_RELIC = 2, REWARD_VALUE_MECHANIC = 2, REWARD_VALUE_MERCHANT = 0, REWARD_VALUE_COIN = 1;
+  static constexpr int REWARD_VALUE_RELIC = 2, REWARD_VALUE_MECHANIC = 2, REWARD_VALUE_MERCHANT = 0,
+                       REWARD_VALUE_COIN = 1;
 
   /// The branch has a node beside each of `bypassed`.
-  static List<WorldMapNodeBranchInfo> Plan(const WorldMapPCGSetting& setting, WorldMapPCGNodeType atFork, const List<WorldMapPCGNodeType>& bypassed);
+  static List<WorldMapNodeBranchInfo> Plan(const WorldMapPCGSetting& setting, WorldMapPCGNodeType atFork,
+                                           const List<WorldMapPCGNodeType>& bypassed);
 
  private:
   BranchPlanner(const WorldMapPCGSetting& setting, int slotCount) : _setting(setting), _slotCount(slotCount) {}

@@ -71,7 +71,8 @@ void LaneGraphBuilder::FillDefaultRoute() {
 
 void LaneGraphBuilder::GrowBranches() {
   int count = 0;
-  for (WorldMapPCGNode* fork = _graph.startNode; fork && count < _setting.idealBranchCountFromSafe; fork = GetRandomSafeNodeWithBranchingPotential()) {
+  for (WorldMapPCGNode* fork = _graph.startNode; fork && count < _setting.idealBranchCountFromSafe;
+       fork = GetRandomSafeNodeWithBranchingPotential()) {
     if (CreateBranchingPathFrom(*fork))
       ++count;
     else

@@ -18,10 +18,13 @@ using Tanks = WorldMapEnemyFilter::Tanks;
 
 static constexpr int kShortlistLength = 8;
 
-static Shared<MissionBiome> SectionAt(int index) { return VariableGetter::GetCurrentMission()->Mission->GetMissionSectionData(index); }
+static Shared<MissionBiome> SectionAt(int index) {
+  return VariableGetter::GetCurrentMission()->Mission->GetMissionSectionData(index);
+}
 
 static bool IsListedBy(const Shared<MissionBiome>& section, const std::string& id) {
-  return section && section->OverrideUnlockedEnemies().Any([&](const TankString& listed) { return listed.Value == id; });
+  return section &&
+         section->OverrideUnlockedEnemies().Any([&](const TankString& listed) { return listed.Value == id; });
 }
 
 static Shared<TankDiscoveryData> RecordOf(const Ref<TankVariable>& tank) {
@@ -33,7 +36,8 @@ static bool NewcomerWinsTie() { return Random::Current().Range(0, 100) >= 51; }
 static Tanks LeastBeaten(const Tanks& tanks) {
   Tanks least;
   for (const Ref<TankVariable>& tank : tanks) {
-    const int lead = least.IsEmpty() ? -1 : RecordOf(tank)->totalDefeatedCount - RecordOf(least.First())->totalDefeatedCount;
+    const int lead =
+        least.IsEmpty() ? -1 : RecordOf(tank)->totalDefeatedCount - RecordOf(least.First())->totalDefeatedCount;
     if (lead > 0) continue;
     if (lead < 0) least.Clear();
     if (least.Count() < kShortlistLength - 1)
@@ -58,10 +62,13 @@ Tanks WorldMapEnemyFilter::GetFilteredNormal(int section, int aiIndex) {
   return FilterEnemyByAI(aiIndex, GetTankData(FilterEnemyByUnlock(EnemyCandidates()->Values, section)));
 }
 
-Tanks WorldMapEnemyFilter::GetFilteredHard(int section) { return GetTankData(FilterEnemyByUnlock(HardCandidates()->Values, section)); }
+Tanks WorldMapEnemyFilter::GetFilteredHard(int section) {
+  return GetTankData(FilterEnemyByUnlock(HardCandidates()->Values, section));
+}
 
 Tanks WorldMapEnemyFilter::GetFilteredBoss(int section, int aiIndex) {
-  if (const Shared<MissionBiome> data = SectionAt(section); data && data->IsOverrideBoss()) return GetTankData({data->OverrideBoss().Value});
+  if (const Shared<MissionBiome> data = SectionAt(section); data && data->IsOverrideBoss())
+    return GetTankData({data->OverrideBoss().Value});
   return FilterEnemyByAI(aiIndex, GetTankData(FilterEnemyByUnlock(BossCandidates()->Values, section)));
 }
 
@@ -97,10 +104,12 @@ Tanks WorldMapEnemyFilter::FilterEnemyByBiome(const std::string& biome, int sect
 
   const Tanks leastBeaten = LeastBeaten(matching);
   shortlist.AddRange(leastBeaten);
-  if (const Ref<TankVariable> nearest = NearestToBeingOwned(matching); nearest && !leastBeaten.Contains(nearest)) shortlist.Add(nearest);
+  if (const Ref<TankVariable> nearest = NearestToBeingOwned(matching); nearest && !leastBeaten.Contains(nearest))
+    shortlist.Add(nearest);
 
   matching.RemoveWhere([&](const Ref<TankVariable>& tank) { return shortlist.Contains(tank); });
-  while (shortlist.Count() < kShortlistLength && !matching.IsEmpty()) matching.Remove(shortlist.Add(RandomItem(matching)));
+  while (shortlist.Count() < kShortlistLength && !matching.IsEmpty())
+    matching.Remove(shortlist.Add(RandomItem(matching)));
   return shortlist;
 }
 

@@ -12,25 +12,31 @@ namespace gearlock {
 
 static int CountNewRelics(const List<std::string>& ids) {
   return static_cast<int>(std::ranges::count_if(ids, [](const std::string& id) {
-    return SaveGameExtension::GetUnlockedRelics()->IsUnlocked(id) && !VariableGetter::GetAllyActiveModifier()->IsModifierActive(id);
+    return SaveGameExtension::GetUnlockedRelics()->IsUnlocked(id) &&
+           !VariableGetter::GetAllyActiveModifier()->IsModifierActive(id);
   }));
 }
 
 static int CountUnlockedProjectiles(const List<std::string>& ids) {
-  return static_cast<int>(std::ranges::count_if(ids, [](const std::string& id) { return SaveGameExtension::GetUnlockedProjectiles()->IsUnlocked(id); }));
+  return static_cast<int>(std::ranges::count_if(
+      ids, [](const std::string& id) { return SaveGameExtension::GetUnlockedProjectiles()->IsUnlocked(id); }));
 }
 
 Ref<TankVariable> WorldMapEnemyGenerator::TryGetRandomEnemy(bool isHard, bool isBoss, int section, int aiIndex) {
   if (section < 0 || section >= _currentBiomes.Count()) return {};
-  const WorldMapEnemyFilter::Tanks allowed = isBoss ? WorldMapEnemyFilter::GetFilteredBoss(section, aiIndex) : isHard ? WorldMapEnemyFilter::GetFilteredHard(section) : WorldMapEnemyFilter::GetFilteredNormal(section, aiIndex);
-  const WorldMapEnemyFilter::Tanks shortlist = WorldMapEnemyFilter::FilterEnemyByBiome(_currentBiomes[section], section, allowed);
+  const WorldMapEnemyFilter::Tanks allowed = isBoss   ? WorldMapEnemyFilter::GetFilteredBoss(section, aiIndex)
+                                             : isHard ? WorldMapEnemyFilter::GetFilteredHard(section)
+                                                      : WorldMapEnemyFilter::GetFilteredNormal(section, aiIndex);
+  const WorldMapEnemyFilter::Tanks shortlist =
+      WorldMapEnemyFilter::FilterEnemyByBiome(_currentBiomes[section], section, allowed);
   if (shortlist.IsEmpty()) return {};
   WorldMapEnemyFilter::Tanks unused = shortlist;
   unused.RemoveWhere([this](const Ref<TankVariable>& tank) { return _thisMissionUsedTanks.Contains(tank); });
   return _thisMissionUsedTanks.Add(RandomItem(unused.IsEmpty() ? shortlist : unused));
 }
 
-EnemyDrop WorldMapEnemyGenerator::GetDropType(const TankVariable& tank, bool isLastBoss, int rewardAddition, AllowedDrops allowed) {
+EnemyDrop WorldMapEnemyGenerator::GetDropType(const TankVariable& tank, bool isLastBoss, int rewardAddition,
+                                              AllowedDrops allowed) {
   constexpr int kMostDrops = 2;
   const std::array<int, kKindCount> offered{allowed.projectile ? CountUnlockedProjectiles(tank.ProjectileDrops()) : 0,
                                             allowed.mod ? CountNewRelics(tank.ModDrops()) : 0,

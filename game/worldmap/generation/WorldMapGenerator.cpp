@@ -79,9 +79,12 @@ void WorldMapGenerator::GenerateNewSection(int startColumn, int number) {
   const bool isLast = number == CurrentMission().MissionLength();
 
   cells.CurrentSectionMinFlatCoord = cells.CurrentSectionMaxFlatCoord = {};
-  cells.SetSpawnCoordinate(entry->IsProcedural() ? LayRoads(entry->Biome(), startColumn, number) : Vector2Int(startColumn, 0));
+  cells.SetSpawnCoordinate(entry->IsProcedural() ? LayRoads(entry->Biome(), startColumn, number)
+                                                 : Vector2Int(startColumn, 0));
   const float roadAfter = isLast ? constants.WorldGetMissionItemRoadLength : constants.WorldIntersectionLength * 0.5f;
-  cells.SetZoomoutData(entry->ZoomoutOffset(), entry->ZoomoutOrtoSize(), cells.CurrentSectionMinFlatCoord - Vector2(1.5f, 2.5f), cells.CurrentSectionMaxFlatCoord + Vector2(roadAfter + 1.5f, 3.5f));
+  cells.SetZoomoutData(entry->ZoomoutOffset(), entry->ZoomoutOrtoSize(),
+                       cells.CurrentSectionMinFlatCoord - Vector2(1.5f, 2.5f),
+                       cells.CurrentSectionMaxFlatCoord + Vector2(roadAfter + 1.5f, 3.5f));
   WorldMapExtension::GetCurrentMapName()->SetValue(entry->MapName());
   WorldMapExtension::GetCurrentBiomeVariable()->SetValue(entry->Biome());
 
@@ -90,7 +93,8 @@ void WorldMapGenerator::GenerateNewSection(int startColumn, int number) {
   else if (CurrentMission().HasMissionItem())
     cells.AddItemMissionRoad();
   // The first section paints what lies behind the start as well.
-  if (entry->IsProcedural()) _mapProceduralGenerator->ApplyCellWithBackground(cells, startColumn - (number == 1 ? 10.55f : 0.55f));
+  if (entry->IsProcedural())
+    _mapProceduralGenerator->ApplyCellWithBackground(cells, startColumn - (number == 1 ? 10.55f : 0.55f));
   cells.CalculateSize(cells.WorldHexes());
   SetUpAllEvent(number);
   if (number == 1) cells.AddStartBase();
@@ -113,11 +117,14 @@ Vector2Int WorldMapGenerator::LayRoads(const std::string& biome, int startColumn
   const Vector2 last = generator.DataNodePosToFlatCoord(size.x - 1, size.y - 1, offset);
   cells.CurrentSectionMinFlatCoord = first;
   cells.CurrentSectionMaxFlatCoord = last;
-  if (number == CurrentMission().MissionLength()) cells.CurrentSectionMaxFlatCoord.x += constants.WorldGetMissionItemRoadLength + constants.WorldGetMissionAverageXOffset;
+  if (number == CurrentMission().MissionLength())
+    cells.CurrentSectionMaxFlatCoord.x +=
+        constants.WorldGetMissionItemRoadLength + constants.WorldGetMissionAverageXOffset;
 
   _previousProceduralData = generator.GenerateMap(size.x, size.y, _previousProceduralData);
   const int behindStart = number == 1 ? 8 : 0;  // so that the country does not begin where the road does
-  cells.GenerateEmptyRange({FloorToInt(first.x) - behindStart, FloorToInt(first.y - 5)}, {CeilToInt(last.x) + constants.WorldIntersectionLength, CeilToInt(last.y + 7)});
+  cells.GenerateEmptyRange({FloorToInt(first.x) - behindStart, FloorToInt(first.y - 5)},
+                           {CeilToInt(last.x) + constants.WorldIntersectionLength, CeilToInt(last.y + 7)});
   generator.ApplyCellsWithPCG(cells, offset, *_previousProceduralData, section);
   return generator.GetStartNodeHexCoordinate(*_previousProceduralData);
 }
@@ -161,14 +168,16 @@ bool WorldMapGenerator::SetUpEnemy(WorldMapEnemyEventModel& enemy, bool isBoss, 
   enemy.SetEnemy(tank->GetID());
   enemy.SetSection(index);
   const WorldMapPCGenerator& generator = *_mapProceduralGenerator;
-  const EnemyDrop drop = _enemyGenerator.GetDropType(*tank, isBoss && number >= CurrentMission().MissionLength(), enemy.RewardValueAddition(),
+  const EnemyDrop drop = _enemyGenerator.GetDropType(
+      *tank, isBoss && number >= CurrentMission().MissionLength(), enemy.RewardValueAddition(),
       {generator.IsAllowProjectileDrop(), generator.IsAllowModDrop(), generator.IsAllowMachineDrop()});
   enemy.SetDrop(drop.projectileCount, drop.modCount, drop.isMachine);
   WorldMapPCGenerator::ApplyCellWithGridPatch(Cells(), tank->GridPatchData(), enemy.Coordinates().Vec2Coord());
   return true;
 }
 
-Ref<TankVariable> WorldMapGenerator::ChooseTank(WorldMapEnemyEventModel& enemy, int sectionIndex, const std::string& levelModifier) {
+Ref<TankVariable> WorldMapGenerator::ChooseTank(WorldMapEnemyEventModel& enemy, int sectionIndex,
+                                                const std::string& levelModifier) {
   const auto pick = [&](int aiIndex) {
     enemy.SetOverrideAIIndex(aiIndex);
     return _enemyGenerator.TryGetRandomEnemy(aiIndex > sectionIndex, enemy.IsBoss(), sectionIndex, aiIndex);
@@ -198,7 +207,8 @@ void WorldMapGenerator::SetActiveNetworkWorldMap(bool isActive) {
     if (!manager) continue;
     manager->SetActiveParent(isActive);
     manager->SetAllowClientInstantiation(isActive, [isActive, name = database->Name()] {
-      if (NetworkSceneTransition::Instance && Role::IsClient()) NetworkSceneTransition::Instance->RPC_ClientNotifyWorldInstantiated(Role::LocalPlayer(), isActive, name);
+      if (NetworkSceneTransition::Instance && Role::IsClient())
+        NetworkSceneTransition::Instance->RPC_ClientNotifyWorldInstantiated(Role::LocalPlayer(), isActive, name);
     });
   }
 }

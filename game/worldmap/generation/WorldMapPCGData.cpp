@@ -1,13 +1,14 @@
 #include "game/worldmap/generation/WorldMapPCGData.h"
 
-
 namespace gearlock {
 
 void WorldMapPCGNode::ConnectWith(WorldMapPCGNode& target) {
   if (!IsConnectedWith(target)) (target.xPos > xPos ? connectedTo : connectedFrom).Add(&target);
 }
 
-bool WorldMapPCGNode::IsConnectedWith(const WorldMapPCGNode& other) const { return connectedTo.Contains(&other) || connectedFrom.Contains(&other); }
+bool WorldMapPCGNode::IsConnectedWith(const WorldMapPCGNode& other) const {
+  return connectedTo.Contains(&other) || connectedFrom.Contains(&other);
+}
 
 WorldMapPCGData::WorldMapPCGData(int width, int laneCount) : width(width), laneCount(laneCount) {
   for (int column = 0; column < width; ++column)

@@ -3,7 +3,8 @@
 
 namespace gearlock {
 
-ENGINE_ENUM(WorldMapPCGNodeType, empty, start, mechanic, merchant, relic, chest, enemyWeak, enemyStrong, boss, actionSectionStart, actionIntersection, coin);
+ENGINE_ENUM(WorldMapPCGNodeType, empty, start, mechanic, merchant, relic, chest, enemyWeak, enemyStrong, boss,
+            actionSectionStart, actionIntersection, coin);
 
 /// A place where a section's roads may meet and an event may stand.
 struct WorldMapPCGNode {

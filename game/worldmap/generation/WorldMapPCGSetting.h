@@ -5,7 +5,6 @@
 namespace engine {
 class ContentFaults;
 }  // namespace engine
-#include "game/worldmap/generation/WorldMapPCGVisual.h"
 
 namespace gearlock {
 
@@ -32,7 +31,8 @@ class WorldMapPCGSetting : public DataAsset {
   // Beyond what the part of the route that it passes by is worth.
   int difficultyAdditionForBranchFromSafe = 1, rewardAdditionForBranchFromSafe = 1;
   // Weights of its rewards; 0 forbids one.
-  float merchantChanceOnBranch = 0.3f, mechanicChanceOnBranch = 0.3f, relicChancOnBranch = 0.4f, coinChanceOnBranch = 0.4f;
+  float merchantChanceOnBranch = 0.3f, mechanicChanceOnBranch = 0.3f, relicChancOnBranch = 0.4f,
+        coinChanceOnBranch = 0.4f;
 
   // Where the nodes lie, in cells.
   Vector2Int mapSize{8, 3};  // columns and lanes; counts only where a mission names this setting
@@ -41,14 +41,6 @@ class WorldMapPCGSetting : public DataAsset {
   float cellNodeStartX = 2;    // the road before the first column
   int cellNodeStartLane = -4;  // the row of lane 0
   Ref<WorldMapGridPatchData> mechanicGridPatch;
-};
-
-/// What a mission decides about a generated section.
-struct WorldMapPCGCustomSetting {
-  Ref<WorldMapPCGVisual> PCGTerrainSetting;
-  Ref<WorldMapPCGSetting> PCGShapeSetting;
-  bool DisableMODDrop = false, DisableProjectileDrop = false, EnableMachineDrop = false;
-  ENGINE_STRUCT(WorldMapPCGCustomSetting, PCGTerrainSetting, PCGShapeSetting, DisableMODDrop, DisableProjectileDrop, EnableMachineDrop)
 };
 
 }  // namespace gearlock

@@ -11,13 +11,17 @@
 
 namespace gearlock {
 
-DESCRIBE(WorldMapPCGTerrainSetting) { FIELDS(roadTextureName, perlinNoiseZoom, perlinBlur, nonRoadGridNoiseMap, roadGridNoiseMap); }
+DESCRIBE(WorldMapPCGTerrainSetting) {
+  FIELDS(roadTextureName, perlinNoiseZoom, perlinBlur, nonRoadGridNoiseMap, roadGridNoiseMap);
+}
 DESCRIBE(WorldMapPCGVisual) {
   FIELDS(TerrainSetting, DecorationSet);
   REQUIRED(TerrainSetting);
 }
 
-std::string GridNoiseMap::getRandomObjectName() const { return objectName.IsEmpty() ? std::string() : RandomItem(objectName); }
+std::string GridNoiseMap::getRandomObjectName() const {
+  return objectName.IsEmpty() ? std::string() : RandomItem(objectName);
+}
 
 void WorldMapPCGTerrainSetting::RandomizePerlinOffset() {
   _perlinOffset = Vector2{Random::Current().Range(0.0f, 50.0f), Random::Current().Range(0.0f, 50.0f)} * perlinNoiseZoom;

@@ -31,8 +31,8 @@ class WorldMapPCGTerrainSetting : public DataAsset {
   void CheckContent(ContentFaults& faults) const override;
 
   std::string roadTextureName;
-  float perlinNoiseZoom = 0;  // noise units for each cell
-  float perlinBlur = 0;       // frays the edges
+  float perlinNoiseZoom = 0;                                 // noise units for each cell
+  float perlinBlur = 0;                                      // frays the edges
   List<GridNoiseMap> nonRoadGridNoiseMap, roadGridNoiseMap;  // the first that fits counts
 
  private:

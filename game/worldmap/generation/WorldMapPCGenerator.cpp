@@ -29,14 +29,17 @@ static Shared<WorldMapCellModel> CellAtFlat(WorldMapCellVariable& cells, Vector2
 
 void WorldMapPCGenerator::SetBiome(const std::string& biome, std::optional<WorldMapPCGCustomSetting> custom) {
   const WorldMapPCGSettingDatabase& database = *WorldMapPCGSettingDatabase::Get();
-  _shape = custom && custom->PCGShapeSetting ? custom->PCGShapeSetting : database.GetRandomValidShapeData(biome).PCGSetting;
-  const Ref<WorldMapPCGVisual> visual = custom && custom->PCGTerrainSetting ? custom->PCGTerrainSetting : database.GetRandomValidVisualData(biome).Data;
+  _shape =
+      custom && custom->PCGShapeSetting ? custom->PCGShapeSetting : database.GetRandomValidShapeData(biome).PCGSetting;
+  const Ref<WorldMapPCGVisual> visual =
+      custom && custom->PCGTerrainSetting ? custom->PCGTerrainSetting : database.GetRandomValidVisualData(biome).Data;
   _terrain = visual->TerrainSetting;
   _placers = visual->GetRandomizedValidPlacerData(biome);
   _custom = std::move(custom);
 }
 
-Shared<WorldMapPCGData> WorldMapPCGenerator::GenerateMap(int width, int lanes, const Shared<WorldMapPCGData>& previous) {
+Shared<WorldMapPCGData> WorldMapPCGenerator::GenerateMap(int width, int lanes,
+                                                         const Shared<WorldMapPCGData>& previous) {
   const auto graph = Make<WorldMapPCGData>(width, lanes);
   LaneGraphBuilder builder(*_shape, *graph);
   builder.EstablishDefaultRoute(previous ? std::optional(previous->endNode->yPos) : std::nullopt);
@@ -56,7 +59,8 @@ Vector2Int WorldMapPCGenerator::GetStartNodeHexCoordinate(const WorldMapPCGData&
   return HexMetrics::FlatCoord2HexCoord(0, ToInt(DataNodePosToFlatCoord(0, graph.startNode->yPos, {}).y));
 }
 
-void WorldMapPCGenerator::ApplyCellsWithPCG(WorldMapCellVariable& cells, Vector2 offset, WorldMapPCGData& graph, const Shared<MissionBiome>& section) const {
+void WorldMapPCGenerator::ApplyCellsWithPCG(WorldMapCellVariable& cells, Vector2 offset, WorldMapPCGData& graph,
+                                            const Shared<MissionBiome>& section) const {
   const WorldEventDatabase& names = *WorldEventDatabase::Get();
   for (const WorldMapPCGNode* node : graph.GetAllActiveNodes()) {
     const Vector2 place = DataNodePosToFlatCoord(node->xPos, node->yPos, offset);
@@ -69,14 +73,17 @@ void WorldMapPCGenerator::ApplyCellsWithPCG(WorldMapCellVariable& cells, Vector2
       continue;
     }
     if (node->xPos == 0) ApplyCellWithRoad(cells, {place.x - SectionStartExtraRoad(), place.y}, place);
-    for (const WorldMapPCGNode* next : node->connectedTo) ApplyCellWithRoad(cells, place, DataNodePosToFlatCoord(next->xPos, next->yPos, offset));
+    for (const WorldMapPCGNode* next : node->connectedTo)
+      ApplyCellWithRoad(cells, place, DataNodePosToFlatCoord(next->xPos, next->yPos, offset));
     AddCandidates(cells, *cell, *node);
-    if (node->xPos == 0 && section && section->HasOpeningSectionCutscene()) cell->AddEventProbability(names.ActionSectionStartName());
+    if (node->xPos == 0 && section && section->HasOpeningSectionCutscene())
+      cell->AddEventProbability(names.ActionSectionStartName());
   }
   AddGiftForLonePlayer(cells);
 }
 
-void WorldMapPCGenerator::AddCandidates(WorldMapCellVariable& cells, WorldMapCellModel& cell, const WorldMapPCGNode& node) const {
+void WorldMapPCGenerator::AddCandidates(WorldMapCellVariable& cells, WorldMapCellModel& cell,
+                                        const WorldMapPCGNode& node) const {
   const WorldEventDatabase& names = *WorldEventDatabase::Get();
   cell.EventDetail.EventDifficultyAddition = node.difficultyAddition;
   cell.EventDetail.EventRewardValueAddition = node.rewardValueAddition;
@@ -84,22 +91,32 @@ void WorldMapPCGenerator::AddCandidates(WorldMapCellVariable& cells, WorldMapCel
     case WorldMapPCGNodeType::mechanic:
       ApplyCellWithGridPatch(cells, _shape->mechanicGridPatch, cell.Coordinate.Vec2Coord());
       return cell.AddEventProbability(names.MechanicEventName());
-    case WorldMapPCGNodeType::merchant: return cell.AddEventProbability(names.NPCEventName());
-    case WorldMapPCGNodeType::relic: return cell.AddEventProbability(names.RelicEventName());
+    case WorldMapPCGNodeType::merchant:
+      return cell.AddEventProbability(names.NPCEventName());
+    case WorldMapPCGNodeType::relic:
+      return cell.AddEventProbability(names.RelicEventName());
     case WorldMapPCGNodeType::enemyWeak:
-    case WorldMapPCGNodeType::boss: return cell.AddEventProbability(names.EnemyEventName());
-    case WorldMapPCGNodeType::enemyStrong: return cell.AddEventProbability(names.EnemyHardEventName());
-    case WorldMapPCGNodeType::actionSectionStart: return cell.AddEventProbability(names.ActionSectionStartName());
-    case WorldMapPCGNodeType::actionIntersection: return cell.AddEventProbability(names.ActionMidIntersectionName());
-    case WorldMapPCGNodeType::coin: return cell.AddEventProbability(names.CoinName());
-    default: return cell.RemoveAllEventProbability();
+    case WorldMapPCGNodeType::boss:
+      return cell.AddEventProbability(names.EnemyEventName());
+    case WorldMapPCGNodeType::enemyStrong:
+      return cell.AddEventProbability(names.EnemyHardEventName());
+    case WorldMapPCGNodeType::actionSectionStart:
+      return cell.AddEventProbability(names.ActionSectionStartName());
+    case WorldMapPCGNodeType::actionIntersection:
+      return cell.AddEventProbability(names.ActionMidIntersectionName());
+    case WorldMapPCGNodeType::coin:
+      return cell.AddEventProbability(names.CoinName());
+    default:
+      return cell.RemoveAllEventProbability();
   }
 }
 
 void WorldMapPCGenerator::AddGiftForLonePlayer(WorldMapCellVariable& cells) const {
   const bool isFirstSection = WorldMapExtension::GetCurrentFinishedGeneratedSectionCount()->Value() < 1;
-  if (isFirstSection && VariableGetter::GetActivePlayerDataSet()->ActivePlayerCount() == 1 && _shape->relicSpawnChance.Evaluate(1) > 0)
-    CellAtFlat(cells, {_shape->cellNodeStartX - 2, 0})->AddEventProbability(WorldEventDatabase::Get()->RelicEventName());
+  if (isFirstSection && VariableGetter::GetActivePlayerDataSet()->ActivePlayerCount() == 1 &&
+      _shape->relicSpawnChance.Evaluate(1) > 0)
+    CellAtFlat(cells, {_shape->cellNodeStartX - 2, 0})
+        ->AddEventProbability(WorldEventDatabase::Get()->RelicEventName());
 }
 
 void WorldMapPCGenerator::ApplyCellWithRoad(WorldMapCellVariable& cells, Vector2 start, Vector2 end) const {
@@ -113,7 +130,8 @@ void WorldMapPCGenerator::ApplyCellWithRoad(WorldMapCellVariable& cells, Vector2
   for (; at.x <= end.x; at.x += 1) pave(at);
 }
 
-void WorldMapPCGenerator::ApplyCellWithGridPatch(WorldMapCellVariable& cells, const Ref<WorldMapGridPatchData>& patch, Vector2Int anchor) {
+void WorldMapPCGenerator::ApplyCellWithGridPatch(WorldMapCellVariable& cells, const Ref<WorldMapGridPatchData>& patch,
+                                                 Vector2Int anchor) {
   if (!patch) return;
   for (const Shared<WorldMapCellModel>& stamp : patch->Grids()) {
     const Shared<WorldMapCellModel> cell = cells.GetCellData(anchor + stamp->Coordinate.Vec2Coord());
@@ -134,7 +152,8 @@ void WorldMapPCGenerator::ApplyCellWithBackground(WorldMapCellVariable& cells, f
     cell->IsOccupied = false;
     decorations->ClearDecorationOnPos(hex);
     shuffled.Insert(Random::Current().Range(0, shuffled.Count()), hex);
-    cell->SetOverrideImage(_terrain->GetGridImageFromPerlinValue(_terrain->GetPerlinValueAtFlatPos(flat), cell->IsRoad()));
+    cell->SetOverrideImage(
+        _terrain->GetGridImageFromPerlinValue(_terrain->GetPerlinValueAtFlatPos(flat), cell->IsRoad()));
   }
 
   Placements placed;
@@ -146,7 +165,8 @@ void WorldMapPCGenerator::ApplyCellWithBackground(WorldMapCellVariable& cells, f
   }
 }
 
-Shared<DecorationPlacerData> WorldMapPCGenerator::DrawPlacer(WorldMapCellVariable& cells, Vector2Int hex, Placements& placed) const {
+Shared<DecorationPlacerData> WorldMapPCGenerator::DrawPlacer(WorldMapCellVariable& cells, Vector2Int hex,
+                                                             Placements& placed) const {
   const List<HexPatternScanElement> scan = GetNearbyPatternScan(cells, hex);
   const auto fits = [&](const DecorationPlacerData& placer) {
     const List<Vector2Int>& others = placed.GetOrAdd(placer.Name);
@@ -185,7 +205,8 @@ List<HexPatternScanElement> WorldMapPCGenerator::GetNearbyPatternScan(WorldMapCe
   return scan;
 }
 
-void WorldMapPCGenerator::ApplyPatternAtCoordinate(WorldMapCellVariable& cells, const HexPattern& pattern, Vector2Int anchor, bool force) {
+void WorldMapPCGenerator::ApplyPatternAtCoordinate(WorldMapCellVariable& cells, const HexPattern& pattern,
+                                                   Vector2Int anchor, bool force) {
   const Ref<WorldMapDecorationManager> decorations = WorldMapDecorationManager::Instance();
   Ref<SceneObject> mainObject;
   List<Vector2Int> takenWithoutObject;

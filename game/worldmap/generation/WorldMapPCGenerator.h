@@ -1,6 +1,7 @@
 #pragma once
 #include <optional>
 
+#include "game/data/definitions/MissionBiome.h"
 #include "game/worldmap/decoration/HexPattern.h"
 #include "game/worldmap/generation/WorldMapPCGData.h"
 #include "game/worldmap/generation/WorldMapPCGSetting.h"
@@ -8,7 +9,6 @@
 namespace gearlock {
 
 class DecorationPlacerData;
-class MissionBiome;
 class WorldMapCellModel;
 class WorldMapCellVariable;
 class WorldMapGridPatchData;
@@ -32,17 +32,20 @@ class WorldMapPCGenerator : public Component {
   Vector2 DataNodePosToFlatCoord(int column, int lane, Vector2 offset) const;
   float SectionStartExtraRoad() const { return _shape->cellNodeStartX; }
   Vector2Int GetStartNodeHexCoordinate(const WorldMapPCGData& graph) const;
-  void ApplyCellsWithPCG(WorldMapCellVariable& cells, Vector2 offset, WorldMapPCGData& graph, const Shared<MissionBiome>& section) const;
+  void ApplyCellsWithPCG(WorldMapCellVariable& cells, Vector2 offset, WorldMapPCGData& graph,
+                         const Shared<MissionBiome>& section) const;
   /// Changes rows first, then runs straight.
   void ApplyCellWithRoad(WorldMapCellVariable& cells, Vector2 start, Vector2 end) const;
   /// Cells west of `minFlatX` keep what they have.
   void ApplyCellWithBackground(WorldMapCellVariable& cells, float minFlatX) const;
 
   /// Without a patch nothing happens.
-  static void ApplyCellWithGridPatch(WorldMapCellVariable& cells, const Ref<WorldMapGridPatchData>& patch, Vector2Int anchor);
+  static void ApplyCellWithGridPatch(WorldMapCellVariable& cells, const Ref<WorldMapGridPatchData>& patch,
+                                     Vector2Int anchor);
   static List<HexPatternScanElement> GetNearbyPatternScan(WorldMapCellVariable& cells, Vector2Int middle);
   /// With `force` it also takes cells that another pattern has.
-  static void ApplyPatternAtCoordinate(WorldMapCellVariable& cells, const HexPattern& pattern, Vector2Int anchor, bool force);
+  static void ApplyPatternAtCoordinate(WorldMapCellVariable& cells, const HexPattern& pattern, Vector2Int anchor,
+                                       bool force);
 
  private:
   using Placements = Map<std::string, List<Vector2Int>>;

@@ -58,7 +58,8 @@ std::string WorldMapSectionFilter::GetCurrentBiome() const { return VariableGett
 List<Ref<NPCData>> WorldMapNPCModel::GetValidNPC(const std::string& biome) {
   List<Ref<NPCData>> valid;
   for (const std::string& id : SaveGameExtension::GetUnlockedNPCs()->UnlockedData)
-    if (const Ref<NPCData> npc = NPCData::Get(id); npc && npc->IsAMerchant() && npc->Biomes.Contains(biome)) valid.Add(npc);
+    if (const Ref<NPCData> npc = NPCData::Get(id); npc && npc->IsAMerchant() && npc->Biomes.Contains(biome))
+      valid.Add(npc);
   return valid;
 }
 

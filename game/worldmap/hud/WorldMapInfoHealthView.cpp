@@ -10,15 +10,18 @@
 #include "game/core/tweens/LumapaneText.h"
 #include "game/data/definitions/TankData.h"
 #include "game/data/registry/GlobalConstant.h"
-#include "game/worldmap/model/WorldMapTankBehaviorRPC.h"
 #include "game/story/tutorial/zuEventMonitor.h"
+#include "game/worldmap/model/WorldMapTankBehaviorRPC.h"
 
 namespace gearlock {
 
 DESCRIBE(WorldMapInfoHealthView) {
-  FIELDS(isEnemy, _canvasGroup, _currentHealthText, _maxHealthText, _armorText, _healthBarFill, _armorBarFill, _lowHealthFill, _shieldImage, _healthReductionEffectTemplate);
-  FIELDS(_colorFill, _colorDamaged, _colorArmor, _healthWidthEmpty, _healthWidthFull, _healthWidthMinimum, _maxHealthDisplayed, _healthChangeDuration);
-  REQUIRED(_canvasGroup, _currentHealthText, _maxHealthText, _armorText, _healthBarFill, _armorBarFill, _lowHealthFill, _shieldImage, _healthReductionEffectTemplate);
+  FIELDS(isEnemy, _canvasGroup, _currentHealthText, _maxHealthText, _armorText, _healthBarFill, _armorBarFill,
+         _lowHealthFill, _shieldImage, _healthReductionEffectTemplate);
+  FIELDS(_colorFill, _colorDamaged, _colorArmor, _healthWidthEmpty, _healthWidthFull, _healthWidthMinimum,
+         _maxHealthDisplayed, _healthChangeDuration);
+  REQUIRED(_canvasGroup, _currentHealthText, _maxHealthText, _armorText, _healthBarFill, _armorBarFill, _lowHealthFill,
+           _shieldImage, _healthReductionEffectTemplate);
   OPERATIONS(SetVisibility, OnGameStartCheck);
 }
 
@@ -31,7 +34,8 @@ void WorldMapInfoHealthView::OnEnabled() {
   _armorBarFill->SetColor(_colorArmor);
   ShowArmor();
   OnHealthChanged();
-  for (const auto& variable : {TankData::GetTankHealth(isEnemy), TankData::GetTankMaxHealth(isEnemy), TankData::GetTankArmor(isEnemy)})
+  for (const auto& variable :
+       {TankData::GetTankHealth(isEnemy), TankData::GetTankMaxHealth(isEnemy), TankData::GetTankArmor(isEnemy)})
     WhileEnabled(variable->OnValueChange(), {this, &Self::OnHealthChanged});
 }
 
@@ -51,7 +55,8 @@ void WorldMapInfoHealthView::OnHealthChanged() {
   UpdateHealthBarFill();
   CheckLowHealth();
   // Outside battles nothing else tells the clients.
-  if (const auto relay = WorldMapTankBehaviorRPC::OnHost(); relay && !isEnemy && *zuEventMonitor::IsWorldMapVisible) relay->RPC_SetTankHealth(health, maximum);
+  if (const auto relay = WorldMapTankBehaviorRPC::OnHost(); relay && !isEnemy && *zuEventMonitor::IsWorldMapVisible)
+    relay->RPC_SetTankHealth(health, maximum);
 }
 
 void WorldMapInfoHealthView::ChangeHealth(int health) {
@@ -60,7 +65,9 @@ void WorldMapInfoHealthView::ChangeHealth(int health) {
   _health = health;
   _currentHealthText->SetValue(health);
   _roll.Kill();
-  _roll = Tween::To(this, &Self::_rollingHealth, health, _healthChangeDuration).SetEase(Ease::OutExpo).OnStep({this, &Self::UpdateHealthBarFill});
+  _roll = Tween::To(this, &Self::_rollingHealth, health, _healthChangeDuration)
+              .SetEase(Ease::OutExpo)
+              .OnStep({this, &Self::UpdateHealthBarFill});
 }
 
 void WorldMapInfoHealthView::ChangeArmor(int armor) {
@@ -100,12 +107,15 @@ void WorldMapInfoHealthView::UpdateHealthBarFill() {
 
 void WorldMapInfoHealthView::Flash(const Ref<Image>& fill, bool isLoss, Color normal) const {
   Tween::KillAllOf(fill);
-  Tween::Color(fill, normal, _healthChangeDuration).SetFrom(isLoss ? _colorDamaged : Color::White()).SetEase(Ease::OutSine);
+  Tween::Color(fill, normal, _healthChangeDuration)
+      .SetFrom(isLoss ? _colorDamaged : Color::White())
+      .SetEase(Ease::OutSine);
 }
 
 void WorldMapInfoHealthView::SpawnDamagedEffect(int from, int to, Color color) {
   const float widthOfOne = _healthBarFill->GetRectangle().Width() / static_cast<float>(std::max(1, _length));
-  const Ref<Image> piece = Copy(_healthReductionEffectTemplate, {.parent = _healthReductionEffectTemplate->GetObject().Parent(), .active = true});
+  const Ref<Image> piece = Copy(_healthReductionEffectTemplate,
+                                {.parent = _healthReductionEffectTemplate->GetObject().Parent(), .active = true});
   Rectangle& place = piece->GetRectangle();
   place.SetWidth(widthOfOne * (from - to));
   place.SetAnchoredPosition({widthOfOne * (from + to) / 2, place.AnchoredPosition().y});
@@ -116,7 +126,8 @@ void WorldMapInfoHealthView::SpawnDamagedEffect(int from, int to, Color color) {
 }
 
 void WorldMapInfoHealthView::CheckLowHealth() {
-  const bool isLow = _health < TankData::GetTankMaxHealth(isEnemy)->Value() * GlobalConstant::instance()->tankLowHealthPercentage;
+  const bool isLow =
+      _health < TankData::GetTankMaxHealth(isEnemy)->Value() * GlobalConstant::instance()->tankLowHealthPercentage;
   if (std::exchange(_isCurrentlyOnLow, isLow) == isLow) return;
   Tween::KillAllOf(_lowHealthFill);
   _lowHealthFill->SetColor({0, 0, 0});

@@ -11,7 +11,8 @@
 namespace gearlock {
 
 DESCRIBE(WorldMapInfoMoneyView) {
-  FIELDS(_textMoney, _floatingTextMoney, _coinImage, _hideYPos, _moneyTextChangeDuration, _showAnimationDuration, _floatinTextYPosStart, _floatinTextYPosFinal);
+  FIELDS(_textMoney, _floatingTextMoney, _coinImage, _hideYPos, _moneyTextChangeDuration, _showAnimationDuration,
+         _floatinTextYPosStart, _floatinTextYPosFinal);
   REQUIRED(_textMoney, _floatingTextMoney, _coinImage);
   OPERATIONS(SetVisibility);
 }
@@ -28,7 +29,8 @@ void WorldMapInfoMoneyView::OnEnabled() {
 
 void WorldMapInfoMoneyView::OnMoneyValueChanged() {
   IntVariable& money = *MoneyRegulator::GetMoneyVariable();
-  if (const auto relay = WorldMapTankBehaviorRPC::OnClient(); relay && relay->worldMapCoin.Get() != money.Value()) return money.SetValue(relay->worldMapCoin);
+  if (const auto relay = WorldMapTankBehaviorRPC::OnClient(); relay && relay->worldMapCoin.Get() != money.Value())
+    return money.SetValue(relay->worldMapCoin);
   if (money.Value() == _money) return;
   ShowGain(money.Value() - _money);
   _money = money.Value();
@@ -47,13 +49,17 @@ void WorldMapInfoMoneyView::ShowGain(int gain) {
   _float.Kill();
   _floatingTextMoney->SetText(fmt::format("{:+}", gain));
   _floatingTextMoney->SetActive(true);
-  _float = Tween::AnchoredPositionY(&_floatingTextMoney->GetRectangle(), _floatinTextYPosFinal, _moneyTextChangeDuration).SetFrom(_floatinTextYPosStart).OnEnd({this, [this] { _floatingTextMoney->SetActive(false); }});
+  _float =
+      Tween::AnchoredPositionY(&_floatingTextMoney->GetRectangle(), _floatinTextYPosFinal, _moneyTextChangeDuration)
+          .SetFrom(_floatinTextYPosStart)
+          .OnEnd({this, [this] { _floatingTextMoney->SetActive(false); }});
 }
 
 void WorldMapInfoMoneyView::SetVisibility(bool isVisible) {
   if (isVisible) SetActive(true);
   _slide.Kill();
-  _slide = Tween::AnchoredPositionY(Find<Rectangle>(), isVisible ? 0 : _hideYPos, _showAnimationDuration).OnEnd({this, [this, isVisible] { SetActive(isVisible); }});
+  _slide = Tween::AnchoredPositionY(Find<Rectangle>(), isVisible ? 0 : _hideYPos, _showAnimationDuration)
+               .OnEnd({this, [this, isVisible] { SetActive(isVisible); }});
 }
 
 }  // namespace gearlock

@@ -11,6 +11,7 @@
 #include "game/data/registry/QuestJournalVariable.h"
 #include "game/data/registry/VariableGetter.h"
 #include "game/gameplay/items/ItemResourceData.h"
+#include "game/story/text/GameTextManager.h"
 #include "game/worldmap/info/ProjectileIconRow.h"
 
 namespace gearlock {
@@ -50,13 +51,17 @@ void WorldTopPanel::Activate() {
   _panel->SetActive(true);
   Invalidate();
   _slide.Kill();
-  _slide = Tween::AnchoredPositionY(_panel, _canvasVisiblePosition, _animationDuration).SetFrom(_canvasHiddenPosition).SetEase(Ease::OutBack);
+  _slide = Tween::AnchoredPositionY(_panel, _canvasVisiblePosition, _animationDuration)
+               .SetFrom(_canvasHiddenPosition)
+               .SetEase(Ease::OutBack);
 }
 
 void WorldTopPanel::Deactivate() {
   _isOpen = false;
   _slide.Kill();
-  _slide = Tween::AnchoredPositionY(_panel, _canvasHiddenPosition, _animationDuration).SetEase(Ease::InBack).OnEnd({this, [this] { _panel->SetActive(false); }});
+  _slide = Tween::AnchoredPositionY(_panel, _canvasHiddenPosition, _animationDuration)
+               .SetEase(Ease::InBack)
+               .OnEnd({this, [this] { _panel->SetActive(false); }});
 }
 
 void WorldAllyAmmoView::Invalidate() {
@@ -67,6 +72,7 @@ void WorldAllyAmmoView::Invalidate() {
 
 void WorldQuestView::Invalidate() {
   const Ref<QuestJournal> journal = QuestJournalVariable::Get()->Value();
+  _questHUD->Translate = [](std::string id) { return GameTextManager::GetTextOr(id, id); };
   _questHUD->Show(journal ? journal : SceneManager::FindFirst<QuestJournal>());
 }
 

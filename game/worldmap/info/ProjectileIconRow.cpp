@@ -13,7 +13,8 @@ DESCRIBE(ProjectileIconRow) {
   REQUIRED(_slot, _unkownSprite);
 }
 
-void ProjectileIconRow::Reveal(const Projectiles& projectiles, const List<std::string>& discoveredIds, bool revealsAll) {
+void ProjectileIconRow::Reveal(const Projectiles& projectiles, const List<std::string>& discoveredIds,
+                               bool revealsAll) {
   for (const Ref<Image>& slot : std::exchange(_slots, {})) Destroy(&slot->GetObject());
   SetActive(!projectiles.IsEmpty());
   for (const Ref<ItemResourceData>& projectile : projectiles) {

@@ -24,8 +24,10 @@ DESCRIBE(WorldTankInfoView) {
   REQUIRED(_tankName, _partView, _weakContainer, _immunitiesContainer, _ammoContainer, _ownedBorder);
 }
 DESCRIBE(WorldNPCInfoView) {
-  FIELDS(_npcName, _npcAtlas, _buyTransform, _upgradeTransform, _relicTransform, _discardTransform, _removeCurseTransform, _payedHealTransform, _freeHealTransform, _freeUpgradeTransform);
-  REQUIRED(_npcName, _npcAtlas, _buyTransform, _upgradeTransform, _relicTransform, _discardTransform, _removeCurseTransform, _payedHealTransform, _freeHealTransform, _freeUpgradeTransform);
+  FIELDS(_npcName, _npcAtlas, _buyTransform, _upgradeTransform, _relicTransform, _discardTransform,
+         _removeCurseTransform, _payedHealTransform, _freeHealTransform, _freeUpgradeTransform);
+  REQUIRED(_npcName, _npcAtlas, _buyTransform, _upgradeTransform, _relicTransform, _discardTransform,
+           _removeCurseTransform, _payedHealTransform, _freeHealTransform, _freeUpgradeTransform);
 }
 
 void WorldInfoPanel::PopUpAt(Ref<SceneObject> place) {
@@ -39,7 +41,8 @@ void WorldInfoPanel::OnLateUpdate() {
   if (!_place || !Camera::Main()) return;
   const Rectangle& screen = *_panel->Parent();
   const Vector2 half = _panel->Size() / 2;
-  const Vector2 beside = screen.ScreenToLocal(Camera::Main()->WorldToScreenPoint(_place->Position()).XY()) + half + Vector2(50, 0);
+  const Vector2 beside =
+      screen.ScreenToLocal(Camera::Main()->WorldToScreenPoint(_place->Position()).XY()) + half + Vector2(50, 0);
   const Vector2 min = half - screen.Size() / 2 + Vector2(_screenPadding.left, _screenPadding.bottom);
   const Vector2 max = screen.Size() / 2 - half - Vector2(_screenPadding.right, _screenPadding.top);
   _panel->SetAnchoredPosition(Max(min, Min(max, beside)));

@@ -54,7 +54,8 @@ class WorldNPCInfoView : public WorldInfoPanel {
  private:
   Ref<Label> _npcName;
   Ref<AtlasUIPicker> _npcAtlas;
-  Ref<SceneObject> _buyTransform, _upgradeTransform, _relicTransform, _discardTransform, _removeCurseTransform, _payedHealTransform, _freeHealTransform, _freeUpgradeTransform;
+  Ref<SceneObject> _buyTransform, _upgradeTransform, _relicTransform, _discardTransform, _removeCurseTransform,
+      _payedHealTransform, _freeHealTransform, _freeUpgradeTransform;
 };
 
 }  // namespace gearlock

@@ -36,14 +36,17 @@ void WorldMapInfoCursorView::Activate() {
 void WorldMapInfoCursorView::OnEnabled() { WorldMapExtension::GetActiveWorldCursorSet()->AddItem(&GetObject()); }
 
 void WorldMapInfoCursorView::OnDisabled() {
-  if (const auto cursors = WorldMapExtension::GetActiveWorldCursorSet()) cursors->Items().RemoveWhere([this](const Ref<SceneObject>& each) { return !each || each == &GetObject(); });
+  if (const auto cursors = WorldMapExtension::GetActiveWorldCursorSet())
+    cursors->Items().RemoveWhere([this](const Ref<SceneObject>& each) { return !each || each == &GetObject(); });
 }
 
 void WorldMapInfoCursorView::OnUpdate() {
   if (!Camera::Main()) return;
   const InputController& input = *VariableGetter::GetPlayerData(_playerIndex + 1)->PlayerInput();
-  const Vector3 push(input.GetInputAxisByEnum(InputButtons::UIHorizontal), 0, input.GetInputAxisByEnum(InputButtons::UIVertical));
-  const Vector3 min = CameraViewportToCursorWorldPosition(_roamingArea.Min()), max = CameraViewportToCursorWorldPosition(_roamingArea.Max());
+  const Vector3 push(input.GetInputAxisByEnum(InputButtons::UIHorizontal), 0,
+                     input.GetInputAxisByEnum(InputButtons::UIVertical));
+  const Vector3 min = CameraViewportToCursorWorldPosition(_roamingArea.Min()),
+                max = CameraViewportToCursorWorldPosition(_roamingArea.Max());
   SetPosition(Max(min, Min(max, Position() + push * (_speedModifier * Time::Delta()))));
 }
 
@@ -58,7 +61,8 @@ void WorldMapCursorPointer::OnDrag(const PointerEvent& event) {
   const List<Ref<SceneObject>>& cursors = WorldMapExtension::GetActiveWorldCursorSet()->Items();
   if (cursors.IsEmpty()) return;
   const Ref<WorldMapInfoCursorView> cursor = cursors.First()->Find<WorldMapInfoCursorView>();
-  cursor->SetPosition(cursor->CameraViewportToCursorWorldPosition(Camera::Main()->ScreenToViewportPoint(event.position).XY()));
+  cursor->SetPosition(
+      cursor->CameraViewportToCursorWorldPosition(Camera::Main()->ScreenToViewportPoint(event.position).XY()));
 }
 
 }  // namespace gearlock

@@ -18,9 +18,8 @@ DESCRIBE(WorldMapTankInfoListener) { FIELDS(_isAlly); }
 DESCRIBE(WorldMapNPCInfoListener) {}
 
 void WorldMapInfoListener::OnUpdate() {
-  const bool isTouched = WorldMapExtension::GetActiveWorldCursorSet()->Items().Any([this](const Ref<SceneObject>& cursor) {
-    return Distance(cursor->Position().XZ(), Position().XZ()) < _radius;
-  });
+  const bool isTouched = WorldMapExtension::GetActiveWorldCursorSet()->Items().Any(
+      [this](const Ref<SceneObject>& cursor) { return Distance(cursor->Position().XZ(), Position().XZ()) < _radius; });
   if (!isTouched) return OnDisabled();
   if (_panel) return;
   _panel = Copy(_panelTemplate);
@@ -36,6 +35,8 @@ void WorldMapTankInfoListener::Fill(SceneObject& panel) {
   panel.Find<WorldTankInfoView>()->Open(*tank, &GetObject());
 }
 
-void WorldMapNPCInfoListener::Fill(SceneObject& panel) { panel.Find<WorldNPCInfoView>()->Open(*NPCData::Get(_npcId), &GetObject()); }
+void WorldMapNPCInfoListener::Fill(SceneObject& panel) {
+  panel.Find<WorldNPCInfoView>()->Open(*NPCData::Get(_npcId), &GetObject());
+}
 
 }  // namespace gearlock

@@ -33,20 +33,23 @@ Tween WorldMapInfoView::Glide(const Vector3& position, float size, Ease ease) co
 void WorldMapInfoView::Activate() {
   _zoomVirtualCamera->SetPosition(_mainCamera->Position());
   _zoomVirtualCamera->SetOrthographicSize(_mainCamera->GetOrthographicSize());
-  const Vector3 place = CameraZoomoutPositionBasedOnCursorAverage(WorldMapExtension::TankPosition().value_or(Vector3()));
-  Glide(place, VariableGetter::GetWorldMapData()->GetZoomOutCameraOrthoSize(), Ease::OutBack).OnEnd({this, [this] {
-    _active = true;
-    RaiseIfSet(_startEndEvent);
-  }});
+  const Vector3 place =
+      CameraZoomoutPositionBasedOnCursorAverage(WorldMapExtension::TankPosition().value_or(Vector3()));
+  Glide(place, VariableGetter::GetWorldMapData()->GetZoomOutCameraOrthoSize(), Ease::OutBack)
+      .OnEnd({this, [this] {
+                _active = true;
+                RaiseIfSet(_startEndEvent);
+              }});
 }
 
 void WorldMapInfoView::Deactivate() {
   if (!std::exchange(_active, false)) return;
   RaiseIfSet(_closingEvent);
-  Glide(_virtualCamera->Position(), _virtualCamera->GetOrthographicSize(), Ease::InQuad).OnEnd({this, [this] {
-    _zoomVirtualCamera->SetActive(false);
-    _closeEvent->Raise();
-  }});
+  Glide(_virtualCamera->Position(), _virtualCamera->GetOrthographicSize(), Ease::InQuad)
+      .OnEnd({this, [this] {
+                _zoomVirtualCamera->SetActive(false);
+                _closeEvent->Raise();
+              }});
 }
 
 void WorldMapInfoView::OnUpdate() {

@@ -15,10 +15,13 @@
 namespace gearlock {
 
 DESCRIBE(WorldMapInputDirectionController) {
-  FIELDS(_openWorldMapInfoEvent, _pressedEvent, _canvas, _holdViewUp, _holdViewRight, _holdViewDown, _onlyZoomOutOnFirstStop);
-  FIELDS(_onSelectDirectionStart, _onBeginChooseDirection, _onSelectDirectionCancel, _onSelectDirectionFinish, _eventOnBeginChooseDirection, _eventOnCanecelChooseDirection, _eventOnFinishChooseDirection);
+  FIELDS(_openWorldMapInfoEvent, _pressedEvent, _canvas, _holdViewUp, _holdViewRight, _holdViewDown,
+         _onlyZoomOutOnFirstStop);
+  FIELDS(_onSelectDirectionStart, _onBeginChooseDirection, _onSelectDirectionCancel, _onSelectDirectionFinish,
+         _eventOnBeginChooseDirection, _eventOnCanecelChooseDirection, _eventOnFinishChooseDirection);
   REQUIRED(_pressedEvent, _canvas, _holdViewUp, _holdViewRight, _holdViewDown);
-  OPERATIONS(OpenWorldMapView, BackFromWorldMapView, OnFirstStop, OnTankStop, RestartInput, SetDetectInput, DeactivateInputUI);
+  OPERATIONS(OpenWorldMapView, BackFromWorldMapView, OnFirstStop, OnTankStop, RestartInput, SetDetectInput,
+             DeactivateInputUI);
 }
 
 void WorldMapInputDirectionController::OnStart() {
@@ -28,13 +31,18 @@ void WorldMapInputDirectionController::OnStart() {
   _canvas->SetEnabled(_detectInput);
 }
 
-List<Ref<WorldMapInputDirectionView>> WorldMapInputDirectionController::Arrows() const { return GetObject().FindAllBelow<WorldMapInputDirectionView>(true); }
+List<Ref<WorldMapInputDirectionView>> WorldMapInputDirectionController::Arrows() const {
+  return GetObject().FindAllBelow<WorldMapInputDirectionView>(true);
+}
 
 void WorldMapInputDirectionController::OnUpdate() {
   if (!_detectInput || PauseExtension::GetPauseVariable()->Value()) return;
-  if (!_isHolding && VariableGetter::GetActivePlayerDataSet()->IsAnyButtonDown(InputButtons::ZoomInOut)) return OpenWorldMapView();
+  if (!_isHolding && VariableGetter::GetActivePlayerDataSet()->IsAnyButtonDown(InputButtons::ZoomInOut))
+    return OpenWorldMapView();
 
-  const bool holds = Hold(*_holdViewRight, InputButtons::UIHorizontal, 1) || Hold(*_holdViewUp, InputButtons::UIVertical, 1) || Hold(*_holdViewDown, InputButtons::UIVertical, -1);
+  const bool holds = Hold(*_holdViewRight, InputButtons::UIHorizontal, 1) ||
+                     Hold(*_holdViewUp, InputButtons::UIVertical, 1) ||
+                     Hold(*_holdViewDown, InputButtons::UIVertical, -1);
   if (!_detectInput || std::exchange(_isHolding, holds) == holds) return;
   (holds ? _onBeginChooseDirection : _onSelectDirectionCancel)();
   RaiseIfSet(holds ? _eventOnBeginChooseDirection : _eventOnCanecelChooseDirection);
@@ -44,7 +52,8 @@ bool WorldMapInputDirectionController::Hold(const HoldProgressView& ring, InputB
   constexpr float kDeadZone = 0.3f;
   if (!ring.GetObject().IsActiveInHierarchy()) return false;
   const int key = sign * InputData::Get()->GetInputIntByEnum(axis);
-  const bool isPushed = VariableGetter::GetActivePlayerDataSet()->GetAxisValue(axis, sign > 0 ? Vector2(kDeadZone, 1) : Vector2(-1, -kDeadZone));
+  const bool isPushed = VariableGetter::GetActivePlayerDataSet()->GetAxisValue(
+      axis, sign > 0 ? Vector2(kDeadZone, 1) : Vector2(-1, -kDeadZone));
   if (isPushed)
     _holdData->Pressed(key, Time::Delta());
   else

@@ -1,17 +1,23 @@
 #include "game/worldmap/model/HexMetrics.h"
 
-
 namespace gearlock {
 
 Vector3Int HexMetrics::MoveValue(WorldDirection direction) {
   switch (direction) {
-    case WorldDirection::NorthEast: return {0, -1, 1};
-    case WorldDirection::East: return {1, -1, 0};
-    case WorldDirection::SouthEast: return {1, 0, -1};
-    case WorldDirection::SouthWest: return {0, 1, -1};
-    case WorldDirection::West: return {-1, 1, 0};
-    case WorldDirection::NorthWest: return {-1, 0, 1};
-    default: return {};
+    case WorldDirection::NorthEast:
+      return {0, -1, 1};
+    case WorldDirection::East:
+      return {1, -1, 0};
+    case WorldDirection::SouthEast:
+      return {1, 0, -1};
+    case WorldDirection::SouthWest:
+      return {0, 1, -1};
+    case WorldDirection::West:
+      return {-1, 1, 0};
+    case WorldDirection::NorthWest:
+      return {-1, 0, 1};
+    default:
+      return {};
   }
 }
 

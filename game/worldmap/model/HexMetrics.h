@@ -9,8 +9,8 @@ class HexMetrics {
   static constexpr float innerRadius = 1.375f, outerRadius = 2.5f;
   static constexpr float kColumnPitch = innerRadius * 2, kRowPitch = outerRadius * 1.5f;
   /// Around a cell's middle; the first comes again at the end.
-  static constexpr Vector3 corners[] = {{0, 0, 2.5f},  {1.375f, 0, 1.25f},   {1.375f, 0, -1.25f},
-                                        {0, 0, -2.5f}, {-1.375f, 0, -1.25f}, {-1.375f, 0, 1.25f}, {0, 0, 2.5f}};
+  static constexpr Vector3 corners[] = {{0, 0, 2.5f},         {1.375f, 0, 1.25f},  {1.375f, 0, -1.25f}, {0, 0, -2.5f},
+                                        {-1.375f, 0, -1.25f}, {-1.375f, 0, 1.25f}, {0, 0, 2.5f}};
 
   static Vector3 HexCoord2WorldPos(int x, int z) { return HexFlatCoord2WorldPos(x + 0.5f * z, static_cast<float>(z)); }
   static Vector3 HexCoord2WorldPos(Vector2Int hex) { return HexCoord2WorldPos(hex.x, hex.y); }

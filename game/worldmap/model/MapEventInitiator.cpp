@@ -25,7 +25,9 @@ DESCRIBE(MapEventInitiator) { FIELDS(tankRemainPrefab, _tankScale); }
 
 static constexpr int kMostEntries = 1024;  // far more than any mission has
 
-static std::string TextOf(const Vector3& point) { return ExactText(point.x) + "#" + ExactText(point.y) + "#" + ExactText(point.z); }
+static std::string TextOf(const Vector3& point) {
+  return ExactText(point.x) + "#" + ExactText(point.y) + "#" + ExactText(point.z);
+}
 
 static std::optional<Vector3> PointOf(std::string_view text) {
   constexpr float kFurthest = 1e5f;
@@ -58,18 +60,22 @@ void MapEventInitiator::SerializeEventData_() {
   if (!Role::IsHost() || !view) return;
   ClearDataList();
   for (const Ref<SceneObject>& event : view->EventsParent()->Children()) Collect(*event);
-  for (int code = kTanks; code <= kDrops; ++code) Matchmaker::Instance->BroadcastNetworkMapEventData(SerializeEventData(EventList(code)), code);
+  for (int code = kTanks; code <= kDrops; ++code)
+    Matchmaker::Instance->BroadcastNetworkMapEventData(SerializeEventData(EventList(code)), code);
 }
 
 void MapEventInitiator::Collect(SceneObject& event) {
   const Ref<WorldMapEventView> view = event.Find<WorldMapEventView>();
   if (!view || view->Model()->HasExecuted()) return;
   const std::string position = TextOf(event.Position());
-  const auto add = [&](Code code, std::string name) { EventList(code).Add({position, TextOf(event.LocalScale()), std::move(name)}); };
+  const auto add = [&](Code code, std::string name) {
+    EventList(code).Add({position, TextOf(event.LocalScale()), std::move(name)});
+  };
 
   if (const auto enemy = view.As<WorldMapEnemyEventView>()) {
     add(kTanks, FormatPattern("{0}#{1}", enemy->Enemy()->EnemyId(), enemy->Enemy()->DifficultyAddition()));
-    for (const Ref<AtlasPicker>& drop : enemy->Signs()) EventList(kDrops).Add({TextOf(drop->Position()) + "|" + position, "", drop->AssetName()});
+    for (const Ref<AtlasPicker>& drop : enemy->Signs())
+      EventList(kDrops).Add({TextOf(drop->Position()) + "|" + position, "", drop->AssetName()});
   } else if (const auto npc = view.As<WorldMapNPCEventView>()) {
     add(kNPCs, FormatPattern("{0}#{1}", npc->PortraitName(), npc->IsUnknown()));
   } else if (view.As<WorldMapCoinView>()) {
@@ -144,12 +150,15 @@ void MapEventInitiator::SpawnTank(const Vector3& position, const std::string& na
   if (hardLevel < 1) return;
   const List<Ref<SceneObject>>& auras = GlobalConstant::instance()->HardEnemyAura;
   if (!auras.IsEmpty()) Copy(auras[std::min(hardLevel, auras.Count()) - 1], {.parent = tank});
-  for (const Ref<SpriteRenderer>& sprite : tank->FindAllBelow<SpriteRenderer>(true)) sprite->SetColor({1, 0.5f, 0.5f, sprite->GetColor().a});
+  for (const Ref<SpriteRenderer>& sprite : tank->FindAllBelow<SpriteRenderer>(true))
+    sprite->SetColor({1, 0.5f, 0.5f, sprite->GetColor().a});
 }
 
 void MapEventInitiator::SpawnNPC(const Vector3& position, const std::string& name) {
   const std::vector<std::string> parts = Split(name, "#");
-  Place(Template("World/Prefab_World_NPC_Event"), {position.x, 0, position.z})->Find<WorldMapNPCEventView>()->ShowPortrait(parts.front(), parts.back() == "True");
+  Place(Template("World/Prefab_World_NPC_Event"), {position.x, 0, position.z})
+      ->Find<WorldMapNPCEventView>()
+      ->ShowPortrait(parts.front(), parts.back() == "True");
 }
 
 bool MapEventInitiator::SpawnDrop(const EventTankData& entry) {

@@ -22,7 +22,9 @@ class MapEventInitiator : public NetworkBehaviour {
   static inline GameLocal<Ref<MapEventInitiator>> Instance;
 
   /// Any unknown number stands for the drops.
-  List<EventTankData>& EventList(int code) { return _lists[(code >= kTanks && code < kDrops ? code : kDrops) - kTanks]; }
+  List<EventTankData>& EventList(int code) {
+    return _lists[(code >= kTanks && code < kDrops ? code : kDrops) - kTanks];
+  }
   /// For a new map.
   void ClearDataList();
 

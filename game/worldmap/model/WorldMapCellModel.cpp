@@ -80,7 +80,8 @@ void WorldMapCellModel::RemoveAllEventProbability() {
 }
 
 void WorldMapCellModel::SetEvent() {
-  if (!EventDetail.EventProbalityNames.IsEmpty()) CellEvent = WorldEventDatabase::InstantiateEventModel(EventDetail, Coordinate);
+  if (!EventDetail.EventProbalityNames.IsEmpty())
+    CellEvent = WorldEventDatabase::InstantiateEventModel(EventDetail, Coordinate);
   EventInitiated = true;
 }
 
@@ -96,7 +97,8 @@ std::string WorldMapCellModel::GetAllProbability() const {
 }
 
 std::string WorldMapCellModel::GetInfo() const {
-  return FormatPattern("Gridtype : {0}\nTile : {1}\nDeco : {2}", NameOf(GridType), TileSpriteOverride, DecorationPrefab);
+  return FormatPattern("Gridtype : {0}\nTile : {1}\nDeco : {2}", NameOf(GridType), TileSpriteOverride,
+                       DecorationPrefab);
 }
 
 }  // namespace gearlock

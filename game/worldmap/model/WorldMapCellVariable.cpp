@@ -25,7 +25,8 @@ DESCRIBE(WorldMapCellVariable) { OPERATIONS(Clear); }
 Shared<WorldMapCellModel> WorldMapCellVariable::GetCellData(int x, int z, bool isInstantiateDummyIfNull) {
   if (const Shared<WorldMapCellModel>* known = _worldHexDict.Find({x, z})) return *known;
   if (!isInstantiateDummyIfNull) return nullptr;
-  return _worldHexDict.Add({x, z}, _worldCells.Add(Make<WorldMapCellModel>(HexCoordinates{x, z}, WorldMapECellType::Empty)));
+  return _worldHexDict.Add({x, z},
+                           _worldCells.Add(Make<WorldMapCellModel>(HexCoordinates{x, z}, WorldMapECellType::Empty)));
 }
 
 void WorldMapCellVariable::ForAllHexCells(const Callback<void(Shared<WorldMapCellModel>)>& visit) {
@@ -71,7 +72,8 @@ void WorldMapCellVariable::GenerateEmpty(Vector2Int size, Vector2Int offset) {
 
 void WorldMapCellVariable::GenerateEmptyRange(Vector2Int min, Vector2Int max) {
   for (int row = min.y; row <= max.y; ++row)
-    for (int column = min.x; column <= max.x; ++column) GetCellData(HexMetrics::FlatCoord2HexCoord(static_cast<float>(column), row));
+    for (int column = min.x; column <= max.x; ++column)
+      GetCellData(HexMetrics::FlatCoord2HexCoord(static_cast<float>(column), row));
 }
 
 // What follows a section
@@ -91,7 +93,8 @@ void WorldMapCellVariable::LayBand(Vector2Int from, int length, WorldMapECellTyp
   const int halfWidth = GlobalConstant::instance()->WorldIntersectionHalfWidth;
   for (int column = 1; column <= length; ++column)
     for (int row = -halfWidth; row <= halfWidth; ++row)
-      GetCellData(from + Vector2Int(column - CeilToInt(row / 2.0), row))->SetType(row == 0 ? middle : WorldMapECellType::Empty);
+      GetCellData(from + Vector2Int(column - CeilToInt(row / 2.0), row))
+          ->SetType(row == 0 ? middle : WorldMapECellType::Empty);
 }
 
 void WorldMapCellVariable::LayRoadAfter(Vector2Int edge, int length) {
@@ -106,7 +109,8 @@ void WorldMapCellVariable::AddIntersectionCells(const Shared<MissionBiome>& sect
   const int length = GlobalConstant::instance()->WorldIntersectionLength;
   LayRoadAfter(edge, length);
   if (section && section->HasEndingSectionCutscene())
-    GetCellData({edge.x + length / 2, edge.y})->AddEventProbability(WorldEventDatabase::Get()->ActionMidIntersectionName());
+    GetCellData({edge.x + length / 2, edge.y})
+        ->AddEventProbability(WorldEventDatabase::Get()->ActionMidIntersectionName());
 }
 
 void WorldMapCellVariable::AddItemMissionRoad() {
@@ -154,7 +158,8 @@ void WorldMapCellVariable::SetZoomoutData(Vector2 offset, float size, Vector2 mi
   ZoomoutOrtoSize = size;
   ZoomoutMinWorldPos = HexMetrics::HexFlatCoord2WorldPos(minFlat.x, minFlat.y);
   ZoomoutMaxWorldPos = HexMetrics::HexFlatCoord2WorldPos(maxFlat.x, maxFlat.y);
-  WorldMapExtension::GetCurrentWorldZoomBoundary()->SetValue(Rect::MinMax(ZoomoutMinWorldPos.XZ(), ZoomoutMaxWorldPos.XZ()));
+  WorldMapExtension::GetCurrentWorldZoomBoundary()->SetValue(
+      Rect::MinMax(ZoomoutMinWorldPos.XZ(), ZoomoutMaxWorldPos.XZ()));
 }
 
 float WorldMapCellVariable::GetZoomOutCameraOrthoSize() const {
@@ -176,7 +181,10 @@ Vector3 WorldMapCellVariable::GetZoomOutCameraPos(const Camera& camera, float di
 
 // Scripted actions
 
-Ref<SceneObject> WorldMapCellVariable::SetDecorationOnRoadEndGrid(const std::string& templateName, Vector2Int pivot, Vector2Int offset, const std::string& startingAnimation, Callback<void(Ref<SceneObject>)> onCellDrawn) {
+Ref<SceneObject> WorldMapCellVariable::SetDecorationOnRoadEndGrid(const std::string& templateName, Vector2Int pivot,
+                                                                  Vector2Int offset,
+                                                                  const std::string& startingAnimation,
+                                                                  Callback<void(Ref<SceneObject>)> onCellDrawn) {
   const Shared<WorldMapCellModel> cell = GetCellData(pivot + offset);
   cell->ActionOnIvalidate = [drawn = cell.Get(), onCellDrawn] { onCellDrawn(drawn->ObjectTransform); };
   const Ref<SceneObject> decoration = WorldMapDecorationManager::Instance()->Place(templateName, pivot + offset);
@@ -199,10 +207,12 @@ void WorldMapCellVariable::SetTankOnRoadEndGrid(const std::string& tankName, Vec
 
 void WorldMapCellVariable::SetItemOnRoadEndGrid(const std::string& itemName, Vector2Int pivot, Vector2Int offset) {
   const Ref<SceneObject> decoration = SetDecorationOnRoadEndGrid("Deco_MissionItem", pivot, offset);
-  if (const auto building = decoration ? decoration->FindBelow<FactionBuildingAsItemController>(true) : nullptr) building->SetItemVisual(itemName);
+  if (const auto building = decoration ? decoration->FindBelow<FactionBuildingAsItemController>(true) : nullptr)
+    building->SetItemVisual(itemName);
 }
 
-void WorldMapCellVariable::SetPatternOnRoadEndGrid(const std::string& patternName, Vector2Int pivot, Vector2Int offset, bool force) {
+void WorldMapCellVariable::SetPatternOnRoadEndGrid(const std::string& patternName, Vector2Int pivot, Vector2Int offset,
+                                                   bool force) {
   if (const Shared<DecorationPlacerData> entry = DecorationPlacerDatabase::GetDatabase()->GetData(patternName))
     WorldMapPCGenerator::ApplyPatternAtCoordinate(*this, entry->Pattern, pivot + offset, force);
 }

@@ -13,7 +13,8 @@ class MissionBiome;
 
 using WorldMapCells = List<Shared<WorldMapCellModel>>;
 
-/// The map of the current run. It outlasts the battles, and is never saved. Pairs are hex coordinates unless named flat.
+/// The map of the current run. It outlasts the battles, and is never saved. Pairs are hex coordinates unless named
+/// flat.
 class WorldMapCellVariable : public DataAsset, public IDynamicScriptable {
   ENGINE_CLASS(WorldMapCellVariable, DataAsset)
 
@@ -58,7 +59,9 @@ class WorldMapCellVariable : public DataAsset, public IDynamicScriptable {
   Vector3 GetZoomOutCameraPos(const Camera& camera, float distance) const;
 
   // For scripted actions. Each takes the place of the cell's decoration; an unknown name leaves it bare.
-  Ref<SceneObject> SetDecorationOnRoadEndGrid(const std::string& templateName, Vector2Int pivot, Vector2Int offset, const std::string& startingAnimation = {}, Callback<void(Ref<SceneObject>)> onCellDrawn = {});
+  Ref<SceneObject> SetDecorationOnRoadEndGrid(const std::string& templateName, Vector2Int pivot, Vector2Int offset,
+                                              const std::string& startingAnimation = {},
+                                              Callback<void(Ref<SceneObject>)> onCellDrawn = {});
   void SetTileEmptyOnRoadEndGrid(Vector2Int pivot, Vector2Int offset) { SetDecorationOnRoadEndGrid({}, pivot, offset); }
   void SetTankOnRoadEndGrid(const std::string& tankName, Vector2Int pivot, Vector2Int offset);
   void SetItemOnRoadEndGrid(const std::string& itemName, Vector2Int pivot, Vector2Int offset);

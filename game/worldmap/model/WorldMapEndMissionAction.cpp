@@ -17,13 +17,17 @@ namespace gearlock {
 using ActionType = WorldmapEndMissionActionType;
 
 DESCRIBE(WorldMapEndMissionAction) {
-  FIELDS(_actionType, _spawnedPrefab, _patternName, _tankName, _itemName, _offsetPosition, _targetPosition, _beforeAnimationCutscene, _eventRaised, _isUsingDelay, _timeDuration, _oneTimeBuildingAimation, _stateBuildingAnimation, _isSkipWaitTime);
+  FIELDS(_actionType, _spawnedPrefab, _patternName, _tankName, _itemName, _offsetPosition, _targetPosition,
+         _beforeAnimationCutscene, _eventRaised, _isUsingDelay, _timeDuration, _oneTimeBuildingAimation,
+         _stateBuildingAnimation, _isSkipWaitTime);
 }
 
 void WorldMapEndMissionAction::PreloadAllAssets() {
-  if (_actionType == ActionType::spawnItem || _actionType == ActionType::passItem) WorldmapAssetManager::PreloadedPassItemPrefab();
+  if (_actionType == ActionType::spawnItem || _actionType == ActionType::passItem)
+    WorldmapAssetManager::PreloadedPassItemPrefab();
   if (_actionType == ActionType::spawnPrefab) WorldmapAssetManager::PreloadDecorationPrefab(_spawnedPrefab);
-  if (_actionType == ActionType::playCutscene && !_beforeAnimationCutscene.empty()) CutscenePlayer::PreloadCutsceneData(_beforeAnimationCutscene);
+  if (_actionType == ActionType::playCutscene && !_beforeAnimationCutscene.empty())
+    CutscenePlayer::PreloadCutsceneData(_beforeAnimationCutscene);
 }
 
 void WorldMapEndMissionAction::Execute(Vector2Int pivotPosition, Callback<void()> onComplete) {
@@ -31,11 +35,16 @@ void WorldMapEndMissionAction::Execute(Vector2Int pivotPosition, Callback<void()
     case ActionType::waitTime:
       GlobalFunction::StartCoroutineWaitASecond(onComplete, _timeDuration);
       return;
-    case ActionType::raiseSignal: return RaiseSignal(onComplete);
-    case ActionType::playCutscene: return PlayCutscene(onComplete);
-    case ActionType::prefabAnimation: return AnimateBuildings(onComplete);
-    case ActionType::passItem: return PassItem(pivotPosition, onComplete);
-    case ActionType::none: return onComplete();
+    case ActionType::raiseSignal:
+      return RaiseSignal(onComplete);
+    case ActionType::playCutscene:
+      return PlayCutscene(onComplete);
+    case ActionType::prefabAnimation:
+      return AnimateBuildings(onComplete);
+    case ActionType::passItem:
+      return PassItem(pivotPosition, onComplete);
+    case ActionType::none:
+      return onComplete();
     default:
       ChangeCell(pivotPosition);
       onComplete();
@@ -44,8 +53,10 @@ void WorldMapEndMissionAction::Execute(Vector2Int pivotPosition, Callback<void()
 
 void WorldMapEndMissionAction::ChangeCell(Vector2Int pivot) const {
   WorldMapCellVariable& cells = *VariableGetter::GetWorldMapData();
-  if (_actionType == ActionType::spawnPrefab) cells.SetDecorationOnRoadEndGrid(_spawnedPrefab, pivot, _offsetPosition, _stateBuildingAnimation);
-  if (_actionType == ActionType::applyPattern) cells.SetPatternOnRoadEndGrid(_patternName, pivot, _offsetPosition, true);
+  if (_actionType == ActionType::spawnPrefab)
+    cells.SetDecorationOnRoadEndGrid(_spawnedPrefab, pivot, _offsetPosition, _stateBuildingAnimation);
+  if (_actionType == ActionType::applyPattern)
+    cells.SetPatternOnRoadEndGrid(_patternName, pivot, _offsetPosition, true);
   if (_actionType == ActionType::spawnTank) cells.SetTankOnRoadEndGrid(_tankName, pivot, _offsetPosition);
   if (_actionType == ActionType::spawnItem) cells.SetItemOnRoadEndGrid(_itemName, pivot, _offsetPosition);
   if (_actionType == ActionType::emptyTile) cells.SetTileEmptyOnRoadEndGrid(pivot, _offsetPosition);
@@ -70,7 +81,8 @@ void WorldMapEndMissionAction::AnimateBuildings(Callback<void()> onComplete) con
   List<Ref<FactionBuildingController>> buildings = *FactionBuildingController::ActiveBuildingControllers;
   buildings.RemoveWhere([this](const Ref<FactionBuildingController>& building) {
     const auto lacks = [&](const std::string& name) { return !name.empty() && !building->IsAnimationValid(name); };
-    return !building || !building->Name().starts_with(_spawnedPrefab) || lacks(_oneTimeBuildingAimation) || lacks(_stateBuildingAnimation);
+    return !building || !building->Name().starts_with(_spawnedPrefab) || lacks(_oneTimeBuildingAimation) ||
+           lacks(_stateBuildingAnimation);
   });
   const bool waits = !buildings.IsEmpty() && !_isSkipWaitTime;
   const auto pending = std::make_shared<int>(buildings.Count());
@@ -83,7 +95,8 @@ void WorldMapEndMissionAction::AnimateBuildings(Callback<void()> onComplete) con
 
 void WorldMapEndMissionAction::PassItem(Vector2Int pivot, Callback<void()> onComplete) const {
   const auto drawnCell = [&](Vector2Int offset) {
-    const Shared<WorldMapCellModel> cell = VariableGetter::GetWorldMapData()->GetCellData(pivot.x + offset.x, pivot.y + offset.y, false);
+    const Shared<WorldMapCellModel> cell =
+        VariableGetter::GetWorldMapData()->GetCellData(pivot.x + offset.x, pivot.y + offset.y, false);
     return cell ? cell->ObjectTransform : nullptr;
   };
   const Ref<SceneObject> from = drawnCell(_offsetPosition), to = drawnCell(_targetPosition);
@@ -91,13 +104,15 @@ void WorldMapEndMissionAction::PassItem(Vector2Int pivot, Callback<void()> onCom
   if (!item) return onComplete();
 
   const Vector3 start = from->Position(), end = to ? to->Position() : start;
-  if (const auto relay = WorldMapTankBehaviorRPC::OnHost()) relay->RPC_WorldMissionSpawnPassedObj(start, end, _itemName, _timeDuration);
+  if (const auto relay = WorldMapTankBehaviorRPC::OnHost())
+    relay->RPC_WorldMissionSpawnPassedObj(start, end, _itemName, _timeDuration);
   if (_offsetPosition == Vector2Int()) VariableGetter::GetPassItemFromTankEvent()->Raise();
   VariableGetter::GetPassItemEvent()->Raise();
-  item->Fly(start, end, _timeDuration, [onComplete, waits = !_isSkipWaitTime, endsAtTank = _targetPosition == Vector2Int()] {
-    if (waits) onComplete();
-    if (endsAtTank) VariableGetter::GetPassItemToTankEvent()->Raise();
-  });
+  item->Fly(start, end, _timeDuration,
+            [onComplete, waits = !_isSkipWaitTime, endsAtTank = _targetPosition == Vector2Int()] {
+              if (waits) onComplete();
+              if (endsAtTank) VariableGetter::GetPassItemToTankEvent()->Raise();
+            });
   if (_isSkipWaitTime) onComplete();
 }
 

@@ -40,11 +40,14 @@ void WorldMapEventModel::SetState(int state) { WorldMapExtension::GetWorldEventS
 
 // Scripted scenes
 
-void WorldMapActionModel::SetupTargetSection(int sectionIndex) { _sectionData = CurrentMission().GetMissionSectionData(sectionIndex); }
+void WorldMapActionModel::SetupTargetSection(int sectionIndex) {
+  _sectionData = CurrentMission().GetMissionSectionData(sectionIndex);
+}
 
 const MissionItem* WorldMapActionModel::GetEventMissionItemData() const {
   if (!_sectionData) return nullptr;
-  return _actionType == WorldMapActionType::sectionEnding ? &_sectionData->SectionEndCutscene() : &_sectionData->SectionOpeningCutscene();
+  return _actionType == WorldMapActionType::sectionEnding ? &_sectionData->SectionEndCutscene()
+                                                          : &_sectionData->SectionOpeningCutscene();
 }
 
 void WorldMapActionModel::ExecuteInitialFunctionOnWorldMap(Vector2Int pivot) {
@@ -70,11 +73,14 @@ void WorldMapEnemyEventModel::SetDrop(int projectileCount, int modCount, bool is
   IsDropMachine = isMachine;
 }
 
-void WorldMapEnemyEventModel::SetSection(int sectionIndex) { _sectionData = CurrentMission().GetMissionSectionData(sectionIndex); }
+void WorldMapEnemyEventModel::SetSection(int sectionIndex) {
+  _sectionData = CurrentMission().GetMissionSectionData(sectionIndex);
+}
 
 const WorldmapEnemyEncounterAction* WorldMapEnemyEventModel::Actions() const {
   if (!_sectionData) return nullptr;
-  const WorldmapEnemyEncounterAction& actions = _isBoss ? _sectionData->BossEventAction() : _sectionData->EnemyEventAction();
+  const WorldmapEnemyEncounterAction& actions =
+      _isBoss ? _sectionData->BossEventAction() : _sectionData->EnemyEventAction();
   return actions.IsEmpty() ? nullptr : &actions;
 }
 
@@ -94,7 +100,8 @@ void WorldMapEnemyEventModel::EventCompleted(Callback<void()> onFinish) {
   if (!_levelModifierApplied.empty()) WorldMapTankBehaviorRPC::SetLevelModifier(_levelModifierApplied, false);
   if (!Actions()) return WorldMapEventModel::EventCompleted(onFinish);
   const Callback<void()> complete(this, [this, onFinish] { WorldMapEventModel::EventCompleted(onFinish); });
-  GlobalFunction::StartCoroutineWaitASecond({this, [this, complete] { Actions()->OnAfterBattleExecuted(Pivot(), complete); }});
+  GlobalFunction::StartCoroutineWaitASecond(
+      {this, [this, complete] { Actions()->OnAfterBattleExecuted(Pivot(), complete); }});
 }
 
 // Characters
@@ -108,7 +115,8 @@ std::string WorldMapNPCEventModel::NPCId() const { return _npcData ? _npcData->I
 
 bool WorldMapNPCEventModel::IsDiscovered() const { return _npcData && _npcData->IsDiscovered(); }
 
-WorldMapMechanicEventModel::WorldMapMechanicEventModel(int eventState, HexCoordinates coordinates) : WorldMapNPCEventModel(eventState, coordinates) {
+WorldMapMechanicEventModel::WorldMapMechanicEventModel(int eventState, HexCoordinates coordinates)
+    : WorldMapNPCEventModel(eventState, coordinates) {
   SetNPC(NPCData::Get("NPC_Mechanic"));
 }
 
@@ -116,6 +124,8 @@ WorldMapMechanicEventModel::WorldMapMechanicEventModel(int eventState, HexCoordi
 
 const MissionItem& WorldMapGetMissionItemModel::MissionEndItem() const { return CurrentMission().MissionItem(); }
 
-void WorldMapGetMissionItemModel::ExecuteInitialFunctionOnWorldMap(Vector2Int pivot) { MissionEndItem().EnterSetupPhase(pivot); }
+void WorldMapGetMissionItemModel::ExecuteInitialFunctionOnWorldMap(Vector2Int pivot) {
+  MissionEndItem().EnterSetupPhase(pivot);
+}
 
 }  // namespace gearlock

@@ -6,12 +6,14 @@
 
 namespace gearlock {
 
-Shared<WorldMapCellModel> WorldMapPathFinder::GetGridNeighbour(const WorldMapModel& map, Vector3Int position, WorldDirection direction) {
+Shared<WorldMapCellModel> WorldMapPathFinder::GetGridNeighbour(const WorldMapModel& map, Vector3Int position,
+                                                               WorldDirection direction) {
   const Vector3Int place = position + HexMetrics::MoveValue(direction);
   return map.Cells().GetCellData(place.x, place.z, false);
 }
 
-WorldMapCells WorldMapPathFinder::GetGridNeighbour(const WorldMapModel& map, Vector3Int position, const Directions& directions) {
+WorldMapCells WorldMapPathFinder::GetGridNeighbour(const WorldMapModel& map, Vector3Int position,
+                                                   const Directions& directions) {
   WorldMapCells neighbours;
   for (const WorldDirection direction : directions) neighbours.Add(GetGridNeighbour(map, position, direction));
   return neighbours;
@@ -24,7 +26,8 @@ bool WorldMapPathFinder::LeadsOntoRoad(const WorldMapModel& map, Vector3Int posi
   return cell && cell->IsRoad();
 }
 
-WorldMapPathFinder::Directions WorldMapPathFinder::WaysOn(const WorldMapModel& map, Vector3Int position, const Directions& priority, bool isFirstStep) {
+WorldMapPathFinder::Directions WorldMapPathFinder::WaysOn(const WorldMapModel& map, Vector3Int position,
+                                                          const Directions& priority, bool isFirstStep) {
   Directions ways;
   for (const WorldDirection direction : priority) {
     if (LeadsOntoRoad(map, position, direction)) ways.Add(direction);
@@ -36,7 +39,8 @@ WorldMapPathFinder::Directions WorldMapPathFinder::WaysOn(const WorldMapModel& m
   return ways;
 }
 
-PathResult WorldMapPathFinder::PathMovement(const WorldMapModel& map, Vector3Int start, const Directions& movePriority) {
+PathResult WorldMapPathFinder::PathMovement(const WorldMapModel& map, Vector3Int start,
+                                            const Directions& movePriority) {
   LastResult = {};
   for (Vector3Int position = start; !LastResult.Events;) {
     const Directions ways = WaysOn(map, position, movePriority, LastResult.Paths.IsEmpty());
@@ -52,7 +56,8 @@ PathResult WorldMapPathFinder::PathMovement(const WorldMapModel& map, Vector3Int
   return LastResult;
 }
 
-bool WorldMapPathFinder::CheckPositionIsBranching(const WorldMapModel& map, Vector3Int start, const Directions& directions) {
+bool WorldMapPathFinder::CheckPositionIsBranching(const WorldMapModel& map, Vector3Int start,
+                                                  const Directions& directions) {
   WorldMapCells roads = GetGridNeighbour(map, start, directions);
   for (Shared<WorldMapCellModel>& cell : roads)
     if (cell && !cell->IsRoad()) cell = nullptr;

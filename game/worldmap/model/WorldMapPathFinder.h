@@ -24,7 +24,8 @@ class WorldMapPathFinder {
   bool CheckPositionIsBranching(const WorldMapModel& map, Vector3Int start, const Directions& directions);
 
   /// None where the map has no cell.
-  static Shared<WorldMapCellModel> GetGridNeighbour(const WorldMapModel& map, Vector3Int position, WorldDirection direction);
+  static Shared<WorldMapCellModel> GetGridNeighbour(const WorldMapModel& map, Vector3Int position,
+                                                    WorldDirection direction);
   static WorldMapCells GetGridNeighbour(const WorldMapModel& map, Vector3Int position, const Directions& directions);
 
   PathResult LastResult;

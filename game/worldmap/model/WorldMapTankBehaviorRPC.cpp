@@ -76,7 +76,9 @@ static Ref<T> FindAt(const Vector3& position) {
   return {};
 }
 
-static Ref<UIFactionController> Factions() { return WorldMapController::Instance ? WorldMapController::Instance->FactionController() : nullptr; }
+static Ref<UIFactionController> Factions() {
+  return WorldMapController::Instance ? WorldMapController::Instance->FactionController() : nullptr;
+}
 
 static void FinishRoom() {
   if (Matchmaker::Instance) Matchmaker::Instance->SetCurrentRoomStatus(Matchmaker::RoomCreationStatus::GameFinished);
@@ -196,7 +198,8 @@ void Relay::RPC_TankFidgetingAnim(Vector3 from_path) {
 
 void Relay::RPC_GetTankBuilding(Vector3 pos) {
   REMOTE_CALL(RPC_GetTankBuilding, pos);
-  if (const auto building = FindAt<FactionBuildingAsTankController>(pos)) RPC_SetTankBuilding(pos, building->VisualUsed());
+  if (const auto building = FindAt<FactionBuildingAsTankController>(pos))
+    RPC_SetTankBuilding(pos, building->VisualUsed());
 }
 
 void Relay::RPC_SetTankBuilding(Vector3 pos, std::string tankName) {
@@ -206,7 +209,8 @@ void Relay::RPC_SetTankBuilding(Vector3 pos, std::string tankName) {
 
 void Relay::RPC_GetMissionBuilding(Vector3 pos) {
   REMOTE_CALL(RPC_GetMissionBuilding, pos);
-  if (const auto building = FindAt<FactionBuildingAsItemController>(pos)) RPC_SetMissionBuilding(pos, building->GetVisualItemname());
+  if (const auto building = FindAt<FactionBuildingAsItemController>(pos))
+    RPC_SetMissionBuilding(pos, building->GetVisualItemname());
 }
 
 void Relay::RPC_SetMissionBuilding(Vector3 pos, std::string objname) {
@@ -214,14 +218,18 @@ void Relay::RPC_SetMissionBuilding(Vector3 pos, std::string objname) {
   if (const auto building = FindAt<FactionBuildingAsItemController>(pos)) building->SetItemVisualFromRPC(objname);
 }
 
-void Relay::RPC_SetMissionBuildingPassItem(Vector3 pos, Vector3 initialPosition, Vector3 targetPosition, float duration) {
+void Relay::RPC_SetMissionBuildingPassItem(Vector3 pos, Vector3 initialPosition, Vector3 targetPosition,
+                                           float duration) {
   REMOTE_CALL(RPC_SetMissionBuildingPassItem, pos, initialPosition, targetPosition, duration);
-  if (const auto building = FindAt<FactionBuildingAsItemController>(pos)) building->Fly(initialPosition, targetPosition, duration);
+  if (const auto building = FindAt<FactionBuildingAsItemController>(pos))
+    building->Fly(initialPosition, targetPosition, duration);
 }
 
-void Relay::RPC_WorldMissionSpawnPassedObj(Vector3 initialPos, Vector3 targetPos, std::string itemName, float duration) {
+void Relay::RPC_WorldMissionSpawnPassedObj(Vector3 initialPos, Vector3 targetPos, std::string itemName,
+                                           float duration) {
   REMOTE_CALL(RPC_WorldMissionSpawnPassedObj, initialPos, targetPos, itemName, duration);
-  if (const auto item = FactionBuildingAsItemController::NewFlyingItem(itemName, initialPos)) item->Fly(initialPos, targetPos, duration);
+  if (const auto item = FactionBuildingAsItemController::NewFlyingItem(itemName, initialPos))
+    item->Fly(initialPos, targetPos, duration);
 }
 
 void Relay::RPC_FactionBuildingAnimation(Vector3 pos) {
@@ -236,7 +244,8 @@ void Relay::RPC_FactionBuildingAnimation(Vector3 pos) {
 
 void Relay::RPC_SetFactionBuildingAnimation(Vector3 pos, std::string animationName, std::string onCompleteAnimation) {
   REMOTE_CALL(RPC_SetFactionBuildingAnimation, pos, animationName, onCompleteAnimation);
-  if (const auto view = FindAt<FactionBuildingView>(pos)) view->PlayAnimationOneTime(animationName, onCompleteAnimation);
+  if (const auto view = FindAt<FactionBuildingView>(pos))
+    view->PlayAnimationOneTime(animationName, onCompleteAnimation);
 }
 
 void Relay::RPC_SetFactionBuildingAnimationLoop(Vector3 pos, std::string animationName) {

@@ -12,13 +12,16 @@
 namespace gearlock {
 
 DESCRIBE(WorldMapMechanicOptionController) {
-  FIELDS(_choices, _repairCard, _upgradeCard, _repairAmount, _upgradeAmount, _mechanicActivityStart, _mechanicHealFinished, _mechanicUpgradeFinished, _finishInputEvent, _workEffect, _doneEffect);
+  FIELDS(_choices, _repairCard, _upgradeCard, _repairAmount, _upgradeAmount, _mechanicActivityStart,
+         _mechanicHealFinished, _mechanicUpgradeFinished, _finishInputEvent, _workEffect, _doneEffect);
   REQUIRED(_choices, _repairCard, _upgradeCard);
   OPERATIONS(Activate, Deactivate, IncreaseHealth, UpgradeHealth);
 }
 
-static void Offer(ModifierOptionElementView& card, const std::string& id, int amount, const std::string& icon, Callback<void()> action) {
-  card.SetupView(GameTextManager::GetText(id + "-name"), FormatPattern(GameTextManager::GetText(id + "-desc"), amount), icon, "Atlas_World_Icon");
+static void Offer(ModifierOptionElementView& card, const std::string& id, int amount, const std::string& icon,
+                  Callback<void()> action) {
+  card.SetupView(GameTextManager::GetText(id + "-name"), FormatPattern(GameTextManager::GetText(id + "-desc"), amount),
+                 icon, "Atlas_World_Icon");
   card.SetupEvent(std::move(action));
 }
 

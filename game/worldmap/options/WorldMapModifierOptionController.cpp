@@ -16,13 +16,15 @@ DESCRIBE(WorldMapModifierOptionController) {
   OPERATIONS(Deactivate, SelectDraft, RemoveDraft);
 }
 
-WorldMapModifierOptionController::Modifiers WorldMapModifierOptionController::GetCandidatesFromPacks(const Ref<VariableModifiers>& pack) {
+WorldMapModifierOptionController::Modifiers WorldMapModifierOptionController::GetCandidatesFromPacks(
+    const Ref<VariableModifiers>& pack) {
   Modifiers candidates = pack ? pack->Modifiers() : Modifiers();
   while (candidates.Count() > 2) candidates.RemoveAt(Random::Current().Range(0, candidates.Count()));
   return candidates;
 }
 
-void WorldMapModifierOptionController::Activate(const std::string& title, const Modifiers& options, Callback<void(Ref<ModifierData>)> onChosen) {
+void WorldMapModifierOptionController::Activate(const std::string& title, const Modifiers& options,
+                                                Callback<void(Ref<ModifierData>)> onChosen) {
   if (options.IsEmpty()) return Close(nullptr, nullptr);
   SetActive(true);
   titleText->SetText(title);

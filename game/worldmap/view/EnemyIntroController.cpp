@@ -26,26 +26,32 @@ DESCRIBE(EnemyIntroView) {
 
 static void CreateCharacter(const std::string& id, const Ref<SceneObject>& parent) {
   DestroyChildren(parent);
-  if (const Ref<SceneObject> portrait = id.empty() ? nullptr : AssetStore::Load<SceneObject>("CharPortrait/" + id)) Copy(portrait, {.parent = parent});
+  if (const Ref<SceneObject> portrait = id.empty() ? nullptr : AssetStore::Load<SceneObject>("CharPortrait/" + id))
+    Copy(portrait, {.parent = parent});
 }
 
 void EnemyIntroController::PreloadData() {
-  if (!_view) _view = Copy(AssetStore::Load<EnemyIntroView>("UI/Enemy Intro/Prefab_Enemy_Intro_View"), {.parent = &GetObject(), .active = false});
+  if (!_view)
+    _view = Copy(AssetStore::Load<EnemyIntroView>("UI/Enemy Intro/Prefab_Enemy_Intro_View"),
+                 {.parent = &GetObject(), .active = false});
 }
 
 void EnemyIntroController::AnimateFromPlaythroughData() {
   const auto end = [] { WorldMapExtension::GetTankIntroEndTrigger()->Raise(); };
-  const std::optional<MissionBossIntro> intro = VariableGetter::GetCurrentMission()->Mission->GetIntroData(VariableGetter::GetCurrentSectionID()->Value() - 1);
+  const std::optional<MissionBossIntro> intro =
+      VariableGetter::GetCurrentMission()->Mission->GetIntroData(VariableGetter::GetCurrentSectionID()->Value() - 1);
   if (!intro) return end();
   Animate(TankData::GetEnemyTank()->GetTankID(), intro->Character1(), intro->Character2(), intro->RawText(), end);
 }
 
-void EnemyIntroController::Animate(std::string tankID, std::string char1ID, std::string char2ID, std::string textId, Callback<void()> afterAnimation) {
+void EnemyIntroController::Animate(std::string tankID, std::string char1ID, std::string char2ID, std::string textId,
+                                   Callback<void()> afterAnimation) {
   PreloadData();
   _view->Show(tankID, char1ID, char2ID, textId, afterAnimation);
 }
 
-void EnemyIntroView::Show(const std::string& tankID, const std::string& char1ID, const std::string& char2ID, const std::string& textId, Callback<void()> afterAnimation) {
+void EnemyIntroView::Show(const std::string& tankID, const std::string& char1ID, const std::string& char2ID,
+                          const std::string& textId, Callback<void()> afterAnimation) {
   Activate();
   if (const Ref<TankVariable> tank = TankVariable::Get(tankID)) {
     _tankPicture->ChangeSprite(tank->IconID());
@@ -54,10 +60,12 @@ void EnemyIntroView::Show(const std::string& tankID, const std::string& char1ID,
   CreateCharacter(char1ID, _character1Parent);
   CreateCharacter(char2ID, _character2Parent);
   _text->SetText(textId);
-  StartRoutine(GlobalFunction::WaitASecond([this, afterAnimation] {
-    afterAnimation();
-    Deactivate();
-  }, _animationTime));
+  StartRoutine(GlobalFunction::WaitASecond(
+      [this, afterAnimation] {
+        afterAnimation();
+        Deactivate();
+      },
+      _animationTime));
 }
 
 }  // namespace gearlock

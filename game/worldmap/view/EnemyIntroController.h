@@ -19,7 +19,8 @@ class EnemyIntroController : public Component {
  public:
   /// That of the current section. The end event follows also when it has none.
   void AnimateFromPlaythroughData();
-  void Animate(std::string tankID, std::string char1ID, std::string char2ID, std::string textId, Callback<void()> afterAnimation);
+  void Animate(std::string tankID, std::string char1ID, std::string char2ID, std::string textId,
+               Callback<void()> afterAnimation);
   void PreloadData();
 
  private:
@@ -30,7 +31,8 @@ class EnemyIntroView : public BaseView {
   ENGINE_CLASS(EnemyIntroView, BaseView)
 
  public:
-  void Show(const std::string& tankID, const std::string& char1ID, const std::string& char2ID, const std::string& textId, Callback<void()> afterAnimation);
+  void Show(const std::string& tankID, const std::string& char1ID, const std::string& char2ID,
+            const std::string& textId, Callback<void()> afterAnimation);
 
  private:
   Ref<AtlasUIPicker> _tankPicture;

@@ -35,7 +35,8 @@ Routine WorldEnterController::Animate() {
   tank->SetParent(originalParent);
   _rig->Find<Animator>()->SetEnabled(false);
   Tween::Position(_animationCamera, mapCamera->Position(), _cameraMoveBackDuration).SetEase(Ease::Linear);
-  Tween::OrthographicSize(_animationCamera, mapCamera->GetOrthographicSize(), _cameraMoveBackDuration).SetEase(Ease::Linear);
+  Tween::OrthographicSize(_animationCamera, mapCamera->GetOrthographicSize(), _cameraMoveBackDuration)
+      .SetEase(Ease::Linear);
   Destroy(Ref<Component>(blocker));
   RaiseIfSet(_finishedEventTrigger);
   WorldMapExtension::GetWorldEnterEndTrigger()->Raise();

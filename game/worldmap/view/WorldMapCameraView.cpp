@@ -9,9 +9,11 @@
 namespace gearlock {
 
 DESCRIBE(WorldMapCameraView) {
-  FIELDS(_virtualCamera, _follow, _virtualCameraOffset, _virtualCameraDamping, _transitionCameraOffset, _originalOrtoSize, _transitionOrtoSize, _blurTarget);
+  FIELDS(_virtualCamera, _follow, _virtualCameraOffset, _virtualCameraDamping, _transitionCameraOffset,
+         _originalOrtoSize, _transitionOrtoSize, _blurTarget);
   REQUIRED(_virtualCamera, _follow);
-  OPERATIONS(RestartVirtualCamera, PlayBossAreaTransition, PlayExitSectionTransition, PlayEnterSectionTransition, AnimateBattleCamera);
+  OPERATIONS(RestartVirtualCamera, PlayBossAreaTransition, PlayExitSectionTransition, PlayEnterSectionTransition,
+             AnimateBattleCamera);
 }
 
 static constexpr float kMoveSeconds = 2;
@@ -37,14 +39,18 @@ void WorldMapCameraView::RestartVirtualCamera() {
   _follow->damping = _virtualCameraDamping;
 }
 
-Tween WorldMapCameraView::MoveOffset(const Vector3& offset, float seconds) const { return Tween::To(_follow, &CameraFollow::followOffset, offset, seconds); }
+Tween WorldMapCameraView::MoveOffset(const Vector3& offset, float seconds) const {
+  return Tween::To(_follow, &CameraFollow::followOffset, offset, seconds);
+}
 
 void WorldMapCameraView::MoveTo(const Vector3& offset, float size) {
   MoveOffset(offset, kMoveSeconds);
   Tween::OrthographicSize(_virtualCamera, size, kMoveSeconds);
 }
 
-void WorldMapCameraView::PlayBossAreaTransition() { MoveOffset({0, _virtualCameraOffset.y, _virtualCameraOffset.z}, kMoveSeconds); }
+void WorldMapCameraView::PlayBossAreaTransition() {
+  MoveOffset({0, _virtualCameraOffset.y, _virtualCameraOffset.z}, kMoveSeconds);
+}
 
 void WorldMapCameraView::AnimateBattleCamera() {
   _battleSequence.Complete();
@@ -53,12 +59,13 @@ void WorldMapCameraView::AnimateBattleCamera() {
   effect.Insert(0, Tween::ShakePosition(this, 10, Vector3::One()));
   effect.Insert(0, Tween::OrthographicSize(_virtualCamera, 4, kMoveSeconds).SetEase(Ease::InBack));
   effect.Insert(0, MoveOffset({0.5f, _virtualCameraOffset.y, _virtualCameraOffset.z}, 3.5f));
-  if (const Ref<RadialBlur> blur = Find<RadialBlur>()) effect.Insert(0, Tween::To(blur, &RadialBlur::blurWidth, _blurTarget, kMoveSeconds));
+  if (const Ref<RadialBlur> blur = Find<RadialBlur>())
+    effect.Insert(0, Tween::To(blur, &RadialBlur::blurWidth, _blurTarget, kMoveSeconds));
   _battleSequence = effect.SetTarget(this).OnEnd({this, [this] {
-    if (!_follow) return;
-    _follow->followOffset = _virtualCameraOffset;
-    _virtualCamera->SetOrthographicSize(_originalOrtoSize);
-  }});
+                                                    if (!_follow) return;
+                                                    _follow->followOffset = _virtualCameraOffset;
+                                                    _virtualCamera->SetOrthographicSize(_originalOrtoSize);
+                                                  }});
 }
 
 }  // namespace gearlock

@@ -19,8 +19,10 @@ void WorldMapCellView::Invalidate() {
 std::string WorldMapCellView::GetTileName(const WorldMapCellModel& cell) const {
   const bool isEmpty = cell.GridType == WorldMapECellType::Empty;
   const std::string folder = isEmpty ? "Empty/" : "Road/";
-  if (!cell.TileSpriteOverride.empty() || cell.GridType == WorldMapECellType::Enemy) return folder + cell.TileSpriteOverride;
-  return fmt::format("{}HexGrid-{}{}", folder, cell.Biome, isEmpty ? Random::Current().Range(2, 5) : Random::Current().Range(0, 2));
+  if (!cell.TileSpriteOverride.empty() || cell.GridType == WorldMapECellType::Enemy)
+    return folder + cell.TileSpriteOverride;
+  return fmt::format("{}HexGrid-{}{}", folder, cell.Biome,
+                     isEmpty ? Random::Current().Range(2, 5) : Random::Current().Range(0, 2));
 }
 
 void WorldMapCellView::SetCellVisual(WorldMapCellModel& cell) {
@@ -32,7 +34,8 @@ void WorldMapCellView::SetCellVisual(WorldMapCellModel& cell) {
   const Ref<SceneObject> piece = AssetStore::Load<SceneObject>("World/Hexgrid/" + GetTileName(cell));
   if (!piece) return;
   for (int layer = 0; layer <= (cell.IsRoad() ? 0 : cell.Height); ++layer)
-    Copy(piece, {.parent = _tile, .position = Position() + Vector3::Up() * (kLayerHeight * layer), .rotation = Quaternion()});
+    Copy(piece,
+         {.parent = _tile, .position = Position() + Vector3::Up() * (kLayerHeight * layer), .rotation = Quaternion()});
 }
 
 void WorldMapCellView::Clean() {

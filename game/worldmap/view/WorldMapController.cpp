@@ -30,7 +30,8 @@
 namespace gearlock {
 
 DESCRIBE(WorldMapController) {
-  FIELDS(_generator, _initModel, _view, _allyTank, _instantStart, _sceneStartEvent, _newGameEvent, _continueWorldEvent, _firstStopEvent, _onPathBranch, _inputDoneEvent, _popDirectionEvent, _sceneCreatedEvent, _multiplayerCurtain);
+  FIELDS(_generator, _initModel, _view, _allyTank, _instantStart, _sceneStartEvent, _newGameEvent, _continueWorldEvent,
+         _firstStopEvent, _onPathBranch, _inputDoneEvent, _popDirectionEvent, _sceneCreatedEvent, _multiplayerCurtain);
   REQUIRED(_generator, _view, _allyTank);
   OPERATIONS(Discard, ContinueWorld, ContinueEventAnimation, ReceiveInput, ReachEnd, EndGame, Ending);
 }
@@ -38,7 +39,9 @@ DESCRIBE(WorldMapController) {
 static constexpr float kStepSeconds = 0.5f;
 static constexpr float kWatchdogSeconds = 2.5f;
 
-static List<WorldDirection> Eastwards() { return {WorldDirection::NorthEast, WorldDirection::East, WorldDirection::SouthEast}; }
+static List<WorldDirection> Eastwards() {
+  return {WorldDirection::NorthEast, WorldDirection::East, WorldDirection::SouthEast};
+}
 
 Ref<UIFactionController> WorldMapController::FactionController() const { return FindBelow<UIFactionController>(true); }
 
@@ -92,16 +95,18 @@ void WorldMapController::OpenCurtainWhenAllAreReady(bool isResumed) {
   transition->RPC_SetMapHasGenerated(isResumed);
   if (isResumed) transition->RPC_BattleToWorldMap();
   transition->StartOpenWorldMapCurtain({this, [this, transition] {
-    // Only now do the clients have a map to hear this.
-    SendSection();
-    if (const auto relay = WorldMapTankBehaviorRPC::OnHost()) relay->RPC_SetTankPos(_initModel->GetTankTranformPosition());
-    transition->RPC_OpenWorldMapCurtain();
-  }});
+                                          // Only now do the clients have a map to hear this.
+                                          SendSection();
+                                          if (const auto relay = WorldMapTankBehaviorRPC::OnHost())
+                                            relay->RPC_SetTankPos(_initModel->GetTankTranformPosition());
+                                          transition->RPC_OpenWorldMapCurtain();
+                                        }});
 }
 
 void WorldMapController::SendSection() const {
   if (const auto relay = WorldMapTankBehaviorRPC::OnHost())
-    relay->RPC_SetSection(_initModel->GenerateTimes(), VariableGetter::GetCurrentBiomeID()->Value(), VariableGetter::GetNextBiome()->Value());
+    relay->RPC_SetSection(_initModel->GenerateTimes(), VariableGetter::GetCurrentBiomeID()->Value(),
+                          VariableGetter::GetNextBiome()->Value());
 }
 
 void WorldMapController::NetworkStartWorldMap() {
@@ -129,9 +134,9 @@ void WorldMapController::FirstResumeAction() {
   const Shared<WorldMapEventModel> last = *WorldMapEventModel::LastWorldMapEventExecuted;
   if (!last) return ContinueWorld();
   last->EventCompleted({this, [this, wasBattle = static_cast<bool>(last.As<WorldMapEnemyEventModel>())] {
-    const bool isOver = wasBattle && _initModel->IsFoughtBoss() && ReachFinalSectionEnd();
-    if (!isOver) ContinueWorld();
-  }});
+                          const bool isOver = wasBattle && _initModel->IsFoughtBoss() && ReachFinalSectionEnd();
+                          if (!isOver) ContinueWorld();
+                        }});
 }
 
 void WorldMapController::CleanmapObj() {
@@ -187,7 +192,8 @@ void WorldMapController::TankStopped(Shared<WorldMapEventModel> event) {
   if (const auto relay = WorldMapTankBehaviorRPC::OnHost()) relay->RPC_AllyFigetingAnim();
   const Shared<WorldMapCellModel> cell = _initModel->TankCell();
   if (!cell) Logger::Log("Can't find current cell");
-  VariableGetter::GetCurrentWorldMapTileType()->SetValue(static_cast<int>(cell ? cell->GridType : WorldMapECellType::Road));
+  VariableGetter::GetCurrentWorldMapTileType()->SetValue(
+      static_cast<int>(cell ? cell->GridType : WorldMapECellType::Road));
   if (_journeyEnd) return;
   if (event) return HandleExecuteWorldMapEvent(event);
 
@@ -201,7 +207,8 @@ void WorldMapController::TankStopped(Shared<WorldMapEventModel> event) {
 void WorldMapController::OfferDirections() {
   _waitResponse = true;
   const List<WorldDirection> ways = _pathFinder.LastResult.BranchDirection;
-  for (const auto& arrow : GetObject().FindAllBelow<WorldMapInputDirectionView>(true)) arrow->IsPathExist = ways.Contains(arrow->Direction());
+  for (const auto& arrow : GetObject().FindAllBelow<WorldMapInputDirectionView>(true))
+    arrow->IsPathExist = ways.Contains(arrow->Direction());
   for (const WorldDirection way : ways) RaiseIfSet(_popDirectionEvent, static_cast<int>(way));
   if (!std::exchange(_madeFirstStop, true)) RaiseIfSet(_firstStopEvent);
   RaiseIfSet(_onPathBranch);
@@ -286,7 +293,8 @@ void WorldMapController::EndForClients() const {
   const auto relay = WorldMapTankBehaviorRPC::OnHost();
   if (!relay) return;
   const Ref<UITreasureController> treasure = UITreasureController::Instance;
-  relay->SetRewardsDataNetworked(treasure ? treasure->Model()->WinBonus() : 0, {relay.Get(), &WorldMapTankBehaviorRPC::RPC_EndWorldMapGame});
+  relay->SetRewardsDataNetworked(treasure ? treasure->Model()->WinBonus() : 0,
+                                 {relay.Get(), &WorldMapTankBehaviorRPC::RPC_EndWorldMapGame});
 }
 
 void WorldMapController::EndGameAction() {

@@ -32,7 +32,8 @@ void WorldMapParticleController::ShowWeather() {
   const std::string key = fmt::format("{}_{}", _biome, _intensity);
   if (!_biomeParticles.Contains(key)) {
     const Ref<SceneObject> original = AssetStore::Load<SceneObject>("VFX/Map Environment/Prefab_Particle_" + key);
-    _biomeParticles.Add(key, original ? Copy(original, {.parent = &GetObject()})->FindBelow<ParticleSystem>(true) : nullptr);
+    _biomeParticles.Add(key,
+                        original ? Copy(original, {.parent = &GetObject()})->FindBelow<ParticleSystem>(true) : nullptr);
   }
   if (const Ref<ParticleSystem> weather = _biomeParticles[key]; weather && weather != _currentParticle) {
     if (_currentParticle) _currentParticle->Stop();

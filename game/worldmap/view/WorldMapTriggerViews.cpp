@@ -31,7 +31,8 @@ void WorldMapDecorationAnimatorView::OnTriggerEntered(Collider& other) {
 void WorldMapDecorationPrefabView::OnTriggerEntered(Collider& other) {
   if (!other.Find<WorldMapTankTriggerView>() || std::exchange(_passed, true)) return;
   if (Random::Current().Range(0.0f, 100.0f) > _chance) return;
-  if (const Ref<SceneObject> original = AssetStore::Load<SceneObject>(_prefabPath)) Copy(original, {.parent = &GetObject()});
+  if (const Ref<SceneObject> original = AssetStore::Load<SceneObject>(_prefabPath))
+    Copy(original, {.parent = &GetObject()});
 }
 
 }  // namespace gearlock

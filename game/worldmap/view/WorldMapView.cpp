@@ -6,6 +6,7 @@
 #include "game/core/util/TransformExtension.h"
 #include "game/data/registry/GlobalConstant.h"
 #include "game/data/registry/VariableGetter.h"
+#include "game/story/tutorial/zuEventMonitor.h"
 #include "game/tank/belts/BeltSystemManagerSetting.h"
 #include "game/worldmap/decoration/WorldMapDecorationManager.h"
 #include "game/worldmap/events/WorldMapEventController.h"
@@ -16,7 +17,6 @@
 #include "game/worldmap/model/WorldMapEventModel.h"
 #include "game/worldmap/view/WorldMapCellView.h"
 #include "game/worldmap/view/WorldMapTriggerViews.h"
-#include "game/story/tutorial/zuEventMonitor.h"
 
 namespace gearlock {
 
@@ -90,7 +90,8 @@ void WorldMapView::AddMargins(const WorldMapModel& map) const {
   if (_empty) cells.GenerateEmptyRange({-10, -(height / 2)}, {0, height / 2});
   if (!map.IsFinalSection()) return;
   const Vector2Int edge = cells.GetCurrentSectionEdgePosition();
-  cells.GenerateEmpty({GlobalConstant::instance()->WorldGetMissionItemEmptyLength, height}, {edge.x + edge.y / 2 + 1, 0});
+  cells.GenerateEmpty({GlobalConstant::instance()->WorldGetMissionItemEmptyLength, height},
+                      {edge.x + edge.y / 2 + 1, 0});
 }
 
 void WorldMapView::ChooseBiome(const WorldMapModel& map, WorldMapCellModel& cell) const {

@@ -13,10 +13,13 @@ void WorldSoundController::Begin() {
   if (!std::exchange(_playMusic, true)) StartRoutine(GlobalFunction::WaitAFrame({this, &Self::PlayAudio}));
 }
 
-std::string WorldSoundController::GetAudioIDs() const { return "BGM World " + VariableGetter::GetCurrentBiomeID()->Value(); }
+std::string WorldSoundController::GetAudioIDs() const {
+  return "BGM World " + VariableGetter::GetCurrentBiomeID()->Value();
+}
 
 void WorldSoundController::PlayAudio() {
-  if (!_lastAudio || !_lastAudio->IsPlaying() || _lastAudio->Id() != GetAudioIDs()) _lastAudio = Audio::Current().PlayMusic(GetAudioIDs());
+  if (!_lastAudio || !_lastAudio->IsPlaying() || _lastAudio->Id() != GetAudioIDs())
+    _lastAudio = Audio::Current().PlayMusic(GetAudioIDs());
 }
 
 void WorldSoundController::StopAudio(bool fades) {

@@ -212,6 +212,7 @@ struct SessionTransitionTest : testing::Test {
 };
 
 TEST_F(SessionTransitionTest, TheVersusScreenOpensOnTheHostsSignalAlsoForAPeerThatIsLate) {
+  room.On(1, [] { SceneManager::FindByName("On host in battle")->SetActive(false); });
   GoToBattle(0);
   room.StepSeconds(5);
   GoToBattle(1);

@@ -25,6 +25,8 @@
 #include "game/data/save/SaveGameStringsVariable.h"
 #include "game/data/save/SaveGameTankDiscoveryVariable.h"
 #include "game/gameplay/items/ItemResourceInstanceData.h"
+#include "game/worldmap/model/WorldMapCellModel.h"
+#include "game/worldmap/model/WorldMapEndMissionAction.h"
 #include "game/worldmap/model/WorldMapEventModel.h"
 #include "tests/support/TestGame.h"
 

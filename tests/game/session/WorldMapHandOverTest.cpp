@@ -8,6 +8,7 @@
 #include "game/session/spawn/PrefabNetworkInstantiator.h"
 #include "game/worldmap/model/WorldMapCellVariable.h"
 #include "game/worldmap/model/WorldMapTankBehaviorRPC.h"
+#include "tests/game/worldmap/Journey.h"
 #include "tests/support/TestRoom.h"
 
 namespace gearlock {
@@ -62,8 +63,8 @@ struct WorldMapHandOverTest : testing::Test {
   void AddWorldMaps() {
     for (int game : {0, 1, 2})
       room.On(game, [&] {
-        room.Game(game).Load(
-            R"([ { "template": "World/Journey" } ])");
+        SetMission(R"("Biomes": [{ )" + Section("forest", "Short") + " }]");
+        room.Game(game).Load(R"([ { "template": "World/Journey" } ])");
       });
   }
 

@@ -14,7 +14,9 @@ inline void RaiseChannel(const std::string& path) { VariableGetter::GetEventTrig
 
 /// What a new player has, with every ordinary enemy.
 inline void UnlockTheRoad() {
-  const auto starting = [](const std::string& kind) { return LoadData<StringsVariable>("Variable/Startstate/Variable_Starting_" + kind)->Values; };
+  const auto starting = [](const std::string& kind) {
+    return LoadData<StringsVariable>("Variable/Startstate/Variable_Starting_" + kind)->Values;
+  };
   SaveGameExtension::GetUnlockedEnemies()->SetBothViews({"Rust Bucket", "Hive", "Dune Skipper", "Sleet"});
   SaveGameExtension::GetUnlockedNPCs()->SetBothViews({"Tinker"});
   SaveGameExtension::GetUnlockedProjectiles()->SetBothViews(starting("Projectiles"));
@@ -23,11 +25,13 @@ inline void UnlockTheRoad() {
 
 /// The fields of a section, without the braces.
 inline std::string Section(const std::string& biome, const std::string& shape) {
-  return R"("_type": "Set", "_biomeType": { "Value": ")" + biome + R"(" }, "_PCGCustomSetting": { "PCGShapeSetting": "World/PCGSetting/Shape_)" + shape + R"(" })";
+  return R"("_type": "Set", "_biomeType": { "Value": ")" + biome +
+         R"(" }, "_PCGCustomSetting": { "PCGShapeSetting": "World/PCGSetting/Shape_)" + shape + R"(" })";
 }
 
 inline void SetMission(const std::string& fields) {
-  AssetStore::Current().AddData("Test", R"({ "Mission": { "class": "MissionSingle", "Mission": { )" + fields + " } } }");
+  AssetStore::Current().AddData("Test",
+                                R"({ "Mission": { "class": "MissionSingle", "Mission": { )" + fields + " } } }");
   VariableGetter::GetCurrentMission()->SetMissionData(AssetStore::Load<MissionSingle>("Test/Mission")->Mission);
 }
 

@@ -2,12 +2,19 @@
 #include <set>
 
 #include "engine/input/Input.h"
+#include "engine/input/VirtualGamepad.h"
 #include "engine/object/Log.h"
+#include "engine/render/RenderSystem.h"
 #include "engine/render/SpriteRenderer.h"
 #include "engine/ui/Rectangle.h"
 #include "game/core/events/GameEvent.h"
 #include "game/core/events/TypedEvents.h"
 #include "game/core/observable/Variables.h"
+#include "game/core/ui/AtlasPicker.h"
+#include "game/data/definitions/MoneyRegulator.h"
+#include "game/data/definitions/TankData.h"
+#include "game/data/definitions/WorldEventDatabase.h"
+#include "game/data/registry/GlobalConstant.h"
 #include "game/data/registry/PlayerDataVariable.h"
 #include "game/data/registry/SaveGameExtension.h"
 #include "game/data/registry/VariableGetter.h"
@@ -15,24 +22,18 @@
 #include "game/session/matchmaking/NetworkSceneTransition.h"
 #include "game/tank/belts/BeltSystemManagerSetting.h"
 #include "game/worldmap/buildings/FactionBuildingView.h"
+#include "game/worldmap/events/WorldMapEventController.h"
 #include "game/worldmap/info/WorldMapInfoView.h"
 #include "game/worldmap/input/WorldMapInputDirectionView.h"
 #include "game/worldmap/model/HexMetrics.h"
+#include "game/worldmap/model/MapEventInitiator.h"
 #include "game/worldmap/model/WorldMapExtension.h"
+#include "game/worldmap/options/WorldMapMechanicOptionController.h"
 #include "game/worldmap/view/WorldMapController.h"
+#include "game/worldmap/view/WorldMapView.h"
 #include "tests/game/worldmap/Journey.h"
 #include "tests/support/Keys.h"
 #include "tests/support/TestRoom.h"
-#include "engine/render/RenderSystem.h"
-#include "game/data/definitions/WorldEventDatabase.h"
-#include "game/data/definitions/MoneyRegulator.h"
-#include "game/data/definitions/TankData.h"
-#include "game/data/registry/GlobalConstant.h"
-#include "game/worldmap/events/WorldMapEventController.h"
-#include "game/worldmap/options/WorldMapMechanicOptionController.h"
-#include "game/worldmap/model/MapEventInitiator.h"
-#include "game/worldmap/view/WorldMapView.h"
-#include "game/core/ui/AtlasPicker.h"
 
 namespace gearlock {
 
@@ -42,11 +43,16 @@ namespace {
 void Prepare() {
   AssetStore& store = AssetStore::Current();
   store.AddScene("GameplayScene", R"({ "objects": [] })");
-  store.AddScene("MainMenuScene", R"({ "objects": [ { "components": { "GameEventRaiser": { "_eventOnEnable": ["Game/EventTrigger/Main Menu/Trigger_MainMenu_Opened"] } } } ] })");
+  store.AddScene(
+      "MainMenuScene",
+      R"({ "objects": [ { "components": { "GameEventRaiser": { "_eventOnEnable": ["Game/EventTrigger/Main Menu/Trigger_MainMenu_Opened"] } } } ] })");
   store.AddScene("WorldMapScene", R"({ "objects": [ { "template": "World/Journey" } ] })");
-  SceneManager::Current().LoadText(R"([ { "children": [ { "components": { "GameInitiator": { "_orderedFunction": ["Game/Initiator/Initiator_DirectStart"] } } } ] } ])");
+  SceneManager::Current().LoadText(
+      R"([ { "children": [ { "components": { "GameInitiator": { "_orderedFunction": ["Game/Initiator/Initiator_DirectStart"] } } } ] } ])");
   SceneManager::Current().LoadText(R"([ { "template": "Scene/TransitionController" } ])", "Transitions");
-  SetMission(R"("Biomes": [{ )" + Section("forest", "Short") + R"(, "_hasBossIntro": true, "_bossIntroData": { "_text": "map-waiting" } }, { )" + Section("desert", "Normal") + R"( }],
+  SetMission(R"("Biomes": [{ )" + Section("forest", "Short") +
+             R"(, "_hasBossIntro": true, "_bossIntroData": { "_text": "map-waiting" } }, { )" +
+             Section("desert", "Normal") + R"( }],
     "_hasMissionItem": true, "_missionItem": {
       "_setupActions": [{ "_actionType": "spawnPrefab", "_spawnedPrefab": "Building_Forge" }],
       "_endMissionActions": [{ "_actionType": "passItem", "_itemName": "Coal", "_offsetPosition": [0, 0], "_targetPosition": [2, 0], "_timeDuration": 0.5 },
@@ -60,12 +66,17 @@ bool IsInBattle() { return SceneManager::IsLoaded("GameplayScene"); }
 /// Every visible sprite of the country, and every event that waits, by place.
 std::multiset<std::string> Sights() {
   std::multiset<std::string> sights;
-  const auto see = [&](const std::string& what, const Vector3& place) { sights.insert(fmt::format("{} {:.2f} {:.2f}", what, place.x + 0.0f, place.z + 0.0f)); };
+  const auto see = [&](const std::string& what, const Vector3& place) {
+    sights.insert(fmt::format("{} {:.2f} {:.2f}", what, place.x + 0.0f, place.z + 0.0f));
+  };
   for (const Ref<SpriteRenderer>& shown : SceneManager::FindAll<SpriteRenderer>()) {
     const std::string path = shown->GetSprite() ? shown->GetSprite()->Path() : "";
     const bool isRemains = path == "Hexes/Remains";  // a client has two on the same spot
-    if (!isRemains && (path.starts_with("Hexes/") || path.starts_with("World/world") || path == "World/Gift" || path == "World/Unknown")) see(path, shown->Position());
-    if (path.starts_with("Tanks/Bodies")) see(path, {std::round(shown->Position().x / 1.375f), 0, std::round(shown->Position().z / 3.75f)});
+    if (!isRemains && (path.starts_with("Hexes/") || path.starts_with("World/world") || path == "World/Gift" ||
+                       path == "World/Unknown"))
+      see(path, shown->Position());
+    if (path.starts_with("Tanks/Bodies"))
+      see(path, {std::round(shown->Position().x / 1.375f), 0, std::round(shown->Position().z / 3.75f)});
   }
   return sights;
 }
@@ -99,21 +110,32 @@ struct JourneyTest : testing::TestWithParam<std::string> {
   }
 
   void Choose(int choice) {
-    const std::string& device = GetParam();
     if (SceneManager::FindFirst<WorldMapInfoView>()->IsActive()) {
       ++overviews;
-      game.Play(device == "keyboard" ? "press Return" : device == "gamepad" ? "pad 1 press a" : Touch(*SceneManager::FindByName("Controls/Close")), 60);
+      Use("Return", "a", *SceneManager::FindByName("Controls/Close"), 2);
+      game.Step(60);
     }
     const Ref<WorldMapInputDirectionView> arrow = OfferedArrow(choice);
     const int way = static_cast<int>(arrow->Direction()) - 1;
-    const std::string key = List<std::string>{"W", "D", "S"}[way], pad = List<std::string>{"dpup", "dpright", "dpdown"}[way];
-    game.Play(device == "keyboard" ? "hold " + key + "\nwait 26\nrelease " + key : device == "gamepad" ? "pad 1 hold " + pad + "\nwait 26\npad 1 release " + pad : Touch(arrow->GetObject()), 2);
+    Use(List<std::string>{"W", "D", "S"}[way], List<std::string>{"dpup", "dpright", "dpdown"}[way], arrow->GetObject(),
+        26);
+  }
+
+  void Use(const std::string& key, const std::string& button, const SceneObject& control, int frames) {
+    if (!pad)
+      return game.Play(
+          GetParam() == "touch" ? Touch(control) : fmt::format("hold {0}\nwait {1}\nrelease {0}", key, frames), 2);
+    pad->SetButton(button, true);
+    game.Step(frames);
+    pad->SetButton(button, false);
+    game.Step(2);
   }
 
   static std::string Touch(const SceneObject& control) {
     const Rectangle& area = *control.Find<Rectangle>();
     const Vector2 point = area.LocalToScreen(area.LocalRect().Center());
-    return fmt::format("touch {} {}\nwait 2\nlift", ToInt(point.x), RenderSystem::Current().ScreenSize().y - ToInt(point.y));
+    return fmt::format("touch {} {}\nwait 2\nlift", ToInt(point.x),
+                       RenderSystem::Current().ScreenSize().y - ToInt(point.y));
   }
 
   void Travel() {
@@ -138,19 +160,24 @@ struct JourneyTest : testing::TestWithParam<std::string> {
     EXPECT_EQ(log["PassItem"], 1);
     EXPECT_GE(log["Battle_Start"], 5);
     EXPECT_EQ(log["Event_Begin_Execute"], log["Event_Finished"] + log["Battle_Start"]);
-    EXPECT_EQ(std::ranges::count_if(SceneManager::FindAll<SceneObject>(), [](const auto& each) { return each->Name().starts_with("Deco_TankRemain"); }), log["Battle_Start"]);
+    EXPECT_EQ(std::ranges::count_if(SceneManager::FindAll<SceneObject>(),
+                                    [](const auto& each) { return each->Name().starts_with("Deco_TankRemain"); }),
+              log["Battle_Start"]);
     EXPECT_EQ(VariableGetter::GetCurrentBiomeID()->Value(), "desert");
     EXPECT_EQ(SceneManager::FindFirst<FactionBuildingView>()->GetAnimationName(), "Burning");
   }
 
   TestGame game{WithContent()};
+  std::optional<VirtualGamepad> pad;
   int overviews = 0;
 };
 
 TEST_P(JourneyTest, AMissionIsTravelledToItsEndAndTheNextStartsClean) {
   if (GetParam() == "gamepad") {
-    game.Play("pad 1 plug", 2);
-    VariableGetter::GetPlayerData(1)->Player()->AddController(Input::Current().Controllers(ControllerType::Joystick).First());
+    pad.emplace();
+    game.Step(2);
+    VariableGetter::GetPlayerData(1)->Player()->AddController(
+        Input::Current().Controllers(ControllerType::Joystick).First());
   }
   Travel();
   EXPECT_EQ(overviews, 2);
@@ -216,10 +243,16 @@ TEST(SharedJourneyTest, AGuestSkipsEntriesThatMakeNoSenseAndTakesListsInAnyOrder
     room.Game(1).Load(R"([ { "template": "World/Journey" } ])");
     MapEventInitiator& events = **MapEventInitiator::Instance;
     events.SpawnMapEvent();
-    const auto receive = [&](int code, const List<MapEventInitiator::EventTankData>& list) { events.DeserializeEventData(MapEventInitiator::SerializeEventData(list), code); };
+    const auto receive = [&](int code, const List<MapEventInitiator::EventTankData>& list) {
+      events.DeserializeEventData(MapEventInitiator::SerializeEventData(list), code);
+    };
     receive(15, {{"1#2#3|1#0#3", "", "worlddrop_MOD"}, {"|", "", "x"}});
     for (int again = 0; again < 2; ++again)
-      receive(11, {{"1,5#0#0", "", "Hive#0"}, {"2#0#0", "", "../Hive#0"}, {"1e30#0#0", "", "Hive#0"}, {"1#0#3", "", "Hive#99"}, {}});
+      receive(11, {{"1,5#0#0", "", "Hive#0"},
+                   {"2#0#0", "", "../Hive#0"},
+                   {"1e30#0#0", "", "Hive#0"},
+                   {"1#0#3", "", "Hive#99"},
+                   {}});
     const SceneObject& parent = *SceneManager::FindFirst<WorldMapView>()->EventsParent();
     ASSERT_EQ(parent.ChildCount(), 1);
     EXPECT_EQ(parent.Child(0)->Position(), Vector3(1, 0, 3));

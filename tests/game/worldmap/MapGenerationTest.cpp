@@ -19,7 +19,8 @@ namespace {
 struct MapGenerationTest : testing::Test {
   MapGenerationTest() {
     UnlockTheRoad();
-    game.Load(R"([ { "name": "Map", "components": { "WorldMapGenerator": { "_mapProceduralGenerator": "." }, "WorldMapPCGenerator": {} } } ])");
+    game.Load(
+        R"([ { "name": "Map", "components": { "WorldMapGenerator": { "_mapProceduralGenerator": "." }, "WorldMapPCGenerator": {} } } ])");
   }
 
   void Pave(const List<Vector2Int>& hexes) {
@@ -79,7 +80,9 @@ TEST_P(ShippedShapeTest, EveryRoadLeadsToTheBossAndEveryEventHasItsContent) {
   }
 }
 
-INSTANTIATE_TEST_SUITE_P(Shapes, ShippedShapeTest, testing::Values(std::tuple("Short", "snow", 2), std::tuple("Normal", "desert", 3), std::tuple("Long", "forest", 4)));
+INSTANTIATE_TEST_SUITE_P(Shapes, ShippedShapeTest,
+                         testing::Values(std::tuple("Short", "snow", 2), std::tuple("Normal", "desert", 3),
+                                         std::tuple("Long", "forest", 4)));
 
 TEST_F(MapGenerationTest, TheTankStopsAtRealForksOnEventsAndBeforeEnemies) {
   // A stub of one cell at (1, 0), a fork at (3, 0).
@@ -88,7 +91,9 @@ TEST_F(MapGenerationTest, TheTankStopsAtRealForksOnEventsAndBeforeEnemies) {
   map->Cells().GetCellData({3, 2})->SetEvent(coin);
   map->Cells().GetCellData({6, 0})->SetEvent(Make<WorldMapEnemyEventModel>(0, HexCoordinates{6, 0}, 0));
   WorldMapPathFinder finder;
-  const auto stop = [&](Vector3Int from, const List<WorldDirection>& priority) { return finder.PathMovement(*map, from, priority).Paths.Last()->Coordinate; };
+  const auto stop = [&](Vector3Int from, const List<WorldDirection>& priority) {
+    return finder.PathMovement(*map, from, priority).Paths.Last()->Coordinate;
+  };
 
   EXPECT_EQ(stop({0, 0, 0}, eastwards), (HexCoordinates{3, 0}));
   EXPECT_EQ(finder.LastResult.BranchDirection, (List<WorldDirection>{WorldDirection::NorthEast, WorldDirection::East}));
@@ -102,7 +107,8 @@ TEST_F(MapGenerationTest, ASectionIsFollowedByItsBandOfRoad) {
   Pave({{20, 0}});
   map->Cells().AddIntersectionCells(nullptr);
   EXPECT_EQ(map->Cells().GetCurrentSectionEdgePosition(), Vector2Int(30, 0));
-  for (const Vector2Int hex : {Vector2Int(21, -1), {20, 1}, {22, -2}, {20, 2}}) EXPECT_TRUE(map->Cells().GetCellData(hex.x, hex.y, false));
+  for (const Vector2Int hex : {Vector2Int(21, -1), {20, 1}, {22, -2}, {20, 2}})
+    EXPECT_TRUE(map->Cells().GetCellData(hex.x, hex.y, false));
   EXPECT_EQ(map->Cells().WorldHexes().Count(), 1 + 10 * 11);
 }
 
