@@ -14,7 +14,8 @@
 #include "game/mainmenu/research/ResearchModel.h"
 #include "game/mainmenu/tanks/RelicBasket.h"
 #include "tests/game/session/MenuRoad.h"
-#include "tests/support/TestGame.h"
+#include "tests/support/TestRoom.h"
+#include "game/story/cutscene/CutsceneExtension.h"
 
 namespace gearlock {
 namespace {
@@ -146,6 +147,41 @@ TEST_F(HomeTest, AnExpeditionTakesNoMoreThanCertaintyAndBringsAPart) {
   EXPECT_TRUE(Shows("Send the scout"));
   EXPECT_EQ(SaveGameExpedition::Get()->Data().TotalSuccessTimes, 1);
   EXPECT_EQ(SaveGameTankDiscoveryVariable::Get()->GetTankDiscoveryData("Thornback")->gainedPart.Count(), 1);
+}
+
+TEST(HomeOnline, AGuestSetsOffOnTheHostsMissionInTheHostsTank) {
+  TestRoom room;
+  room.TestSession::AddGames(2, [] { SceneManager::Load("LoadingScene"); }, WithContent());
+  const auto await = [&](int device, const std::function<bool()>& seen) { return room.StepUntil([&] { return room.On(device, seen); }, 20); };
+  const auto press = [&](std::initializer_list<const char*> keys, int device = 0) {
+    for (const char* key : keys) {
+      for (const bool isDown : {true, false}) {
+        room.On(device, [&] { SetKey(key, isDown); });
+        room.Step(isDown ? 2 : 45);
+      }
+    }
+  };
+  ASSERT_TRUE(await(1, ShowsTitle));
+  room.Step(40);
+  room.On(0, [] { SaveGameTankDiscoveryVariable::Get()->NoteGainTank("Iron Duke", true); });
+  press({"Down", "Return", "Return", "Down", "Return", "Return", "Right", "Return", "Escape"});
+  ASSERT_TRUE(room.On(0, [] { return Shows("Iron Duke"); })) << "back from the question about the room";
+  press({"Return", "Return", "Right", "Return", "Return"});
+  ASSERT_TRUE(await(0, ShowsLobby));
+  ASSERT_TRUE(room.Join(1, room.Keeper(0).RoomCode()));
+  ASSERT_TRUE(await(1, ShowsLobby));
+  room.StepSeconds(1);
+  for (int device : {0, 1}) press({"Return"}, device);
+  ASSERT_TRUE(await(0, CutsceneExtension::HasControls));
+  room.StepSeconds(1);
+  press({"Escape", "Left", "Return"});
+  for (int device : {0, 1}) {
+    ASSERT_TRUE(await(device, [] { return SceneManager::IsLoaded("WorldMapScene"); })) << device;
+    room.On(device, [] {
+      EXPECT_EQ(VariableGetter::GetCurrentMission()->Mission->MissionID(), "MQ-ForestPatrol");
+      EXPECT_EQ(TankData::GetAllyTank()->GetTankID(), "Iron Duke");
+    });
+  }
 }
 
 }  // namespace
