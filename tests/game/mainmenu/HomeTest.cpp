@@ -13,9 +13,9 @@
 #include "game/data/save/SaveGameTankDiscoveryVariable.h"
 #include "game/mainmenu/research/ResearchModel.h"
 #include "game/mainmenu/tanks/RelicBasket.h"
+#include "game/story/cutscene/CutsceneExtension.h"
 #include "tests/game/session/MenuRoad.h"
 #include "tests/support/TestRoom.h"
-#include "game/story/cutscene/CutsceneExtension.h"
 
 namespace gearlock {
 namespace {
@@ -151,8 +151,11 @@ TEST_F(HomeTest, AnExpeditionTakesNoMoreThanCertaintyAndBringsAPart) {
 
 TEST(HomeOnline, AGuestSetsOffOnTheHostsMissionInTheHostsTank) {
   TestRoom room;
-  room.TestSession::AddGames(2, [] { SceneManager::Load("LoadingScene"); }, WithContent());
-  const auto await = [&](int device, const std::function<bool()>& seen) { return room.StepUntil([&] { return room.On(device, seen); }, 20); };
+  room.TestSession::AddGames(
+      2, [] { SceneManager::Load("LoadingScene"); }, WithContent());
+  const auto await = [&](int device, const std::function<bool()>& seen) {
+    return room.StepUntil([&] { return room.On(device, seen); }, 20);
+  };
   const auto press = [&](std::initializer_list<const char*> keys, int device = 0) {
     for (const char* key : keys) {
       for (const bool isDown : {true, false}) {
