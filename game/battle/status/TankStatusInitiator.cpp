@@ -72,8 +72,7 @@ void TankStatusInitiator::FillProjectileBank(const Shared<MissionData>& mission,
 void TankStatusInitiator::AddStartingModifiers(const Shared<MissionData>& mission) const {
   const auto add = [](const std::string& id) {
     VariableGetter::GetAddModifierTrigger()->Raise(id);
-    const Ref<WorldMapTankBehaviorRPC> relay = *WorldMapTankBehaviorRPC::Instance;
-    if (relay && relay->HasStateAuthority()) relay->RPC_SendModifier(id);
+    if (const auto relay = WorldMapTankBehaviorRPC::OnHost()) relay->RPC_SendModifier(id);
   };
   if (mission->AddModifier()) add(mission->AddModifier()->ID());
   VariableGetter::GetDifficultyData()->SetDistributionSetting(mission->OverrideDifficultyDistribution());

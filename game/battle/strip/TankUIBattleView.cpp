@@ -14,6 +14,7 @@
 #include "game/data/registry/VariableGetter.h"
 #include "game/replication/ProjectileMgrRPC.h"
 #include "game/session/Role.h"
+#include "game/worldmap/model/WorldMapTankBehaviorRPC.h"
 
 namespace gearlock {
 
@@ -182,6 +183,7 @@ void TankUIBattleView::ConvertAllFriendlyProjectileIntoGold() {
     money->SetValue(money->Value() + GlobalConstant::instance()->BonusMoneyPerProjectileRemaining);
     MoneyGainEvent()->Raise();
     DestroyMidAirItems(projectile);
+    if (const auto relay = WorldMapTankBehaviorRPC::OnHost()) relay->RPC_SetWorldMapCoin(money->Value());
   }
 }
 
