@@ -1,6 +1,7 @@
 #include "engine/net/NetworkRunner.h"
 
 #include "engine/net/EnetTransport.h"
+#include "engine/net/Placing.h"
 #include "engine/net/SessionCore.h"
 #include "engine/object/Describe.h"
 #include "engine/object/Log.h"
@@ -40,6 +41,10 @@ class NetworkSystem : public System {
       if (network && network->IsValid()) network->Runner()->_core->replication.ObjectDying(*network, withScene);
   }
 
+  void Place(SceneObject& root, std::string_view key) {
+    Replication::PlaceTrees({&root}, key);
+    _hasNewScenes = true;
+  }
   void Add(std::shared_ptr<SessionCore> session) { _sessions.push_back(std::move(session)); }
   SessionCore* Running() const {
     for (const auto& session : _sessions)
@@ -154,5 +159,7 @@ Ref<NetworkObject> NetworkRunner::PlayerObject(PlayerRef player) const { return 
 void NetworkRunner::SendData(PlayerRef player, const DataKey& key, std::span<const uint8_t> data) {
   if (_core) _core->SendData(player, key, data);
 }
+
+void PlaceForAllPeers(SceneObject& root, std::string_view key) { NetworkSystem::Current().Place(root, key); }
 
 }  // namespace engine

@@ -101,7 +101,9 @@ void Replication::Survey(SceneObject& root) {
   walk(walk, root, top, *top);
 }
 
-void Replication::PlaceInScene(Scene& scene) {
+void Replication::PlaceInScene(Scene& scene) { PlaceTrees(scene.Roots(), scene.Name()); }
+
+void Replication::PlaceTrees(const List<Ref<SceneObject>>& roots, std::string_view key) {
   auto walk = [](auto& self, SceneObject& object, uint32_t hash) -> void {
     if (NetworkObject* placed = NetworkObjectOn(object)) {
       placed->_placeId = kPlaced | hash;
@@ -111,9 +113,9 @@ void Replication::PlaceInScene(Scene& scene) {
     for (SceneObject* child : object.ChildObjects()) self(self, *child, (hash ^ ++index) * 0x01000193);
   };
   uint32_t hash = 0x811c9dc5;
-  for (char c : ToLower(scene.Name())) hash = (hash ^ static_cast<uint8_t>(c)) * 0x01000193;
+  for (char c : ToLower(std::string(key))) hash = (hash ^ static_cast<uint8_t>(c)) * 0x01000193;
   uint32_t index = 0;
-  for (const auto& root : scene.Roots()) walk(walk, *root, (hash ^ ++index << 8) * 0x01000193);
+  for (const auto& root : roots) walk(walk, *root, (hash ^ ++index << 8) * 0x01000193);
 }
 
 // Objects come and go.

@@ -94,6 +94,7 @@ class Replication : public NetworkReferences {
   /// Numbers the network objects and behaviours of a tree whose code has not run yet.
   static void Survey(SceneObject& root);
   static void PlaceInScene(Scene& scene);
+  static void PlaceTrees(const List<Ref<SceneObject>>& roots, std::string_view key);
 
  private:
   Replica& Add(NetworkId id);
@@ -120,7 +121,7 @@ class Replication : public NetworkReferences {
   void ReadMembers(BinaryReader& reader, Replica& replica, std::vector<uint16_t>* changed);
   uint32_t NumberOf(const Ref<SceneObject>& objectTemplate);
   void RunHook(std::vector<Ref<NetworkBehaviour>>& behaviours, void (NetworkBehaviour::*hook)(),
-               bool NetworkBehaviour::* isHeard, const char* name);
+               bool NetworkBehaviour::*isHeard, const char* name);
   void Notify(NetworkId id, uint16_t key);
 
   SessionCore& _session;

@@ -7,9 +7,13 @@
 
 namespace gearlock {
 
-DESCRIBE(GameStageManager) { FIELDS(currentStage, currentStageData); }
+DESCRIBE(GameStageManager) {
+  FIELDS(currentStage, currentStageData);
+  OPERATIONS(OnBossDefeated);
+}
 
 void GameStageManager::OnWake() {
+  if (instance && !instance->IsBeingDestroyed()) return Destroy(&GetObject());
   instance = this;
   if (!currentStage) currentStage = StageVariable::GetCurrentStageVariable();
   if (!currentStageData) currentStageData = StageDataVariable::Get();
@@ -30,10 +34,11 @@ Ref<GameStage> GameStageManager::ChangeStageTo(const Ref<GameStage>& stageTempla
     return standing;
   }
   if (standing) DestroyNow(&standing->GetObject());
-  const Ref<GameStage> stage = Copy(stageTemplate, {.active = false});
-  stage->GetObject().SetName(stageTemplate->Name());
-  stage->SetActive(true);
-  return stage;
+  return GameStage::Build(stageTemplate, nullptr);
+}
+
+void GameStageManager::OnBossDefeated() {
+  if (const Ref<GameStage> stage = currentActiveStage()) stage->ClearNPCList();
 }
 
 Ref<SceneObject> GameStageManager::ActiveStageObject() {

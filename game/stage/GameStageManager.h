@@ -22,6 +22,8 @@ class GameStageManager : public Component {
   /// A copy of the template takes the place of the active stage, unless that has its name and is not to be overridden.
   static Ref<GameStage> ChangeStageTo(const Ref<GameStage>& stageTemplate, bool overrideSame);
 
+  void OnBossDefeated();
+
  private:
   void OnWake() override;
 

@@ -6,6 +6,7 @@ namespace gearlock {
 
 class GameStage;
 class GameStageData;
+class StageCandidateVariable;
 
 /// The data of the stage on which the battle is fought.
 class StageDataVariable : public DataAsset, public IDynamicScriptable {
@@ -25,13 +26,26 @@ class StageDataVariable : public DataAsset, public IDynamicScriptable {
   void UnregisterOnStageChange(const Listener& listener) { _onCurrentStageChange -= listener; }
   void Clear() override;
 
-  /// Unfinished: stages are not chosen by modifiers yet, so there are none.
-  List<std::string> CurrentStageModifier() const { return {}; }
+  /// The modifiers by which the current stage is chosen.
+  List<std::string> CurrentStageModifier() const;
+
+  /// Forgets what has been played. The name is that of the run's candidates in "Variable/Stage Candidate".
+  void NewGame() { _playedStages.Clear(); }
+  void NewGame(std::string stageName);
+  /// Chooses among the candidates.
+  void NextStage();
+  /// Counts one more stage as played under it.
+  void AddModifier(const std::string& modifierName);
+
+  Ref<StageCandidateVariable> Candidate;
 
   bool LockArena = false;  // the stage was forced: none is to be chosen
 
  private:
+  void GenerateNewStage();
+
   Ref<GameStageData> _currentStageData;
+  List<std::string> _playedStages;
   Chain<void(Ref<GameStageData>)> _onCurrentStageChange;
 };
 

@@ -30,7 +30,9 @@
 #define GETTER_1(Name, Type, field) GETTER_CLASS(Name, Type field{};, field)
 #define GETTER_2(Name, TypeA, a, TypeB, b) GETTER_CLASS(Name, TypeA a{}; TypeB b{};, a, b)
 // One that asks about the current mission, and logs that mission's id when it is tried.
-#define MISSION_GETTER(Name) GETTER_CLASS(Name, void TryExecute() override { LogCurrentMission(); })
+#define MISSION_GETTER(Name) \
+  GETTER_CLASS(              \
+      Name, void TryExecute() override { LogCurrentMission(); })
 #define GETTER_CLASS(Name, members, ...)              \
   class Name : public GameplayEventValueGetter {      \
     ENGINE_CLASS(Name, GameplayEventValueGetter)      \
@@ -191,6 +193,7 @@ GETTER_2(GameplayEventGetCurrentWorldTile, WorldMapECellType, TileType, Ref<IntV
   return Or(_currentWorldTileType, VariableGetter::GetCurrentWorldMapTileType)->Value() == static_cast<int>(TileType);
 }
 
+GETTER(GameplayEventGetIsCurrentBiome) { return VariableGetter::GetCurrentBiomeID()->Value() == TemporaryValue(); }
 GETTER(GameplayEventGetWorldState) { return GlobalConstant::instance()->worldState.Contains(TemporaryValue()); }
 
 GETTER_1(GameplayEventIsInWorldEvent, Ref<IntVariable>, _worldState) {

@@ -97,7 +97,8 @@ void CameraManager::SetLensrigBlendTime(float blendTime) {
 void CameraManager::SetFollowCamOrthoSize(float orthoSize) { followVCamera->SetOrthographicSize(orthoSize); }
 
 void CameraManager::OnGameStageActivated() {
-  SetFollowCamOrthoSize(currentStageData->CurrentGameStageData()->cameraOrthographicSize);
+  if (const Ref<GameStageData> stage = currentStageData->CurrentGameStageData())
+    SetFollowCamOrthoSize(stage->cameraOrthographicSize);
 }
 
 void CameraManager::RestoreCameraState(bool isInstantSnapping, Callback<void()> onComplete) {
