@@ -99,6 +99,16 @@ TEST_F(HomeTest, APlayerChoosesMissionTankAndRelicsAndSetsOff) {
   EXPECT_EQ(TankData::GetAllyTank()->GetTankID(), "Iron Duke");
 }
 
+TEST_F(HomeTest, AGamepadThatIsNobodysYetLeadsToTheLobby) {
+  std::string script = "pad 1 plug\nwait 10\n";
+  for (const char* button :
+       {"a", "dpright", "a", "b", "dpleft", "a", "dpdown", "a", "y", "a", "b", "a", "dpright", "a"})
+    script += fmt::format("pad 1 press {}\nwait 45\n", button);
+  game->Play(script + "await text Gather your crew");
+  EXPECT_EQ(TankData::GetAllyTank()->GetTankID(), "Iron Duke");
+  EXPECT_EQ(RelicBasket::Count(), 1);
+}
+
 TEST_F(HomeTest, RelicsThatCanNoLongerBePaidGoBack) {
   Press({"Return", "Return", "Return", "B", "Return", "Right", "Return", "Escape", "Escape", "Escape"});
   ASSERT_EQ(RelicBasket::Count(), 2);

@@ -106,10 +106,8 @@ TEST_F(MerchantTest, AGuestWatchesAPurchaseAndCanDoNothing) {
 }
 
 TEST_F(MerchantTest, UpgradesDiscardsAndLiftsACurse) {
-  room.On(0, [] {
-    MoneyRegulator().SetMoney(300);
-    VariableGetter::GetAddModifierTrigger()->Raise("Tinder");
-  });
+  room.On(0, [] { MoneyRegulator().SetMoney(300); });
+  for (int device : {0, 1}) room.On(device, [] { VariableGetter::GetAddModifierTrigger()->Raise("Tinder"); });
   Visit("Tinker");
   Press({"Down", "Return", "Right"});
   EXPECT_TRUE(Sees(1, "Glacier"));
@@ -126,6 +124,7 @@ TEST_F(MerchantTest, UpgradesDiscardsAndLiftsACurse) {
   Press({"Escape", "Down", "Return"});
   Confirm();
   EXPECT_TRUE(Sees(0, "No curse"));
+  EXPECT_FALSE(room.On(1, [] { return VariableGetter::GetAllyActiveModifier()->IsModifierActive("Tinder"); }));
   Press({"Escape", "Escape"});
   EXPECT_TRUE(Sees(0, "Drive on?"));
 }
@@ -138,6 +137,7 @@ TEST_F(MerchantTest, ARelicIsOfferedUntilTheCrewHasIt) {
   const size_t offers = room.On(0, Shelf).size();
   Confirm();
   EXPECT_TRUE(room.On(0, hasPlating));
+  EXPECT_TRUE(room.On(1, hasPlating));
   EXPECT_EQ(room.On(1, Shelf), room.On(0, Shelf));
   Press({"Escape", "Escape", "Right", "Return"});
   Visit("Farthing");
