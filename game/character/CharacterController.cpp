@@ -19,6 +19,7 @@ namespace gearlock {
 
 DESCRIBE(CharacterController) {
   FIELDS(charViewTemplate, _characterPosSynch, _networkAnimator, _parentGrabNetworked);
+  REQUIRED(_characterPosSynch);
   OPERATIONS(InitiatePosition, AnimateIntro);
 }
 

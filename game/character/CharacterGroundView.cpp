@@ -6,6 +6,7 @@ namespace gearlock {
 
 DESCRIBE(CharacterGroundView) {
   FIELDS(radiusProjector);
+  REQUIRED(radiusProjector);
   OPERATIONS(SetAirborne, SetDead);
 }
 

@@ -45,6 +45,7 @@ DESCRIBE(CharacterView) {
          _itemGrabber, _soundView, _playerCharacterSet, animatorOverrideController, _footStepPS, _fixingPS,
          characterCircle, _throwControlMode, currentCheckpoint, ActiveActionStateName, HeldItemName,
          isMoveOnItemGrabDrop);
+  REQUIRED(constants, visual, rotatedTransform, characterCircle);
   FIELDS(eventDownPressed, eventRightPressed, eventLeftPressed, eventGrabPressed, eventPunchPressed, eventDashPressed);
   OPERATIONS(ToggleInput, ToggleVisual, SuspendCharacter, UnsuspendCharacter, TransitionFSM, SetAnimatorBool,
              SetAnimatorTrigger, LandingLayerBlendStart, SetFootstepParticleActive, SetSlipperyState,

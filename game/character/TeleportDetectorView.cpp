@@ -6,6 +6,7 @@ namespace gearlock {
 
 DESCRIBE(TeleportDetectorView) {
   FIELDS(Collider);
+  REQUIRED(Collider);
   OPERATIONS(Teleport);
 }
 

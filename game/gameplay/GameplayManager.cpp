@@ -23,6 +23,7 @@ DESCRIBE(GameplayManager) {
   FIELDS(cameraManager, constant, currentChapter, compStageMngr, compProjectileBlueprintManager,
          compItemDispenserManager, compGridPositionmanager, compTankEnvironmentMngr, compChargeStationMngr, _gameResult,
          gameFinishAnimationDuration);
+  REQUIRED(cameraManager, _gameResult, gameFinishAnimationDuration);
   FIELDS(eventStartGameOver, eventEndGameOver, eventSceneGameplayExit, _eventGameplayLoaded, _eventRestart,
          _eventTankAllyDestroyed, _eventTankEnemyDestroyed);
   OPERATIONS(Win, Lose, StartGameOver, TriggerGameOver, GameOver, InstantRestart, InstantWin, InstantLose,

@@ -28,6 +28,7 @@ namespace gearlock {
 DESCRIBE(GameplayPlayerCharacterManager) {
   FIELDS(playerCanvas, activePlayerDataSet, charControllerPrefab, grabableIndicatorPrefab, playerHealthControllerPrefab,
          playerOnboardingPrefab, gameplayNetworkingInstantiator, gameplaySceneController);
+  REQUIRED(playerCanvas, activePlayerDataSet, gameplayNetworkingInstantiator, gameplaySceneController);
   OPERATIONS(CreateCharacter, OnMixerPlayerJoin, OnMixerPlayerLeave);
 }
 

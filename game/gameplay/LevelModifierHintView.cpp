@@ -12,7 +12,10 @@
 
 namespace gearlock {
 
-DESCRIBE(LevelModifierHintView) { FIELDS(_iconAtlasPicker, _titleText, _descText, _animator, _showDelay); }
+DESCRIBE(LevelModifierHintView) {
+  FIELDS(_iconAtlasPicker, _titleText, _descText, _animator, _showDelay);
+  REQUIRED(_iconAtlasPicker, _titleText, _animator);
+}
 
 void LevelModifierHintView::OnEnabled() {
   constexpr float kJapaneseLineSpacing = 0.82f;

@@ -6,7 +6,10 @@
 
 namespace gearlock {
 
-DESCRIBE(UITankProjectileModel) { FIELDS(_projectileArea, _allyHealth, _enemyHealth); }
+DESCRIBE(UITankProjectileModel) {
+  FIELDS(_projectileArea, _allyHealth, _enemyHealth);
+  REQUIRED(_allyHealth, _enemyHealth);
+}
 
 List<Ref<TankProjectileMidAirView>> UITankProjectileModel::MidAirItems() const {
   List<Projectile> items = _midAirItems;

@@ -215,7 +215,10 @@ void Weapon::EnterIdle() {
   if (_char) _char->ExitActionAttacking();
 }
 
-DESCRIBE(PlayerWeaponController) { FIELDS(weapon, weaponMovements, defaultWeaponMovement, dashWeaponMovement); }
+DESCRIBE(PlayerWeaponController) {
+  FIELDS(weapon, weaponMovements, defaultWeaponMovement, dashWeaponMovement);
+  REQUIRED(weapon);
+}
 
 void PlayerWeaponController::OnEnabled() {
   const bool dashes = BattleEffectVariable::Get()->GetBoolValue("Player Weapon Movement Dash");

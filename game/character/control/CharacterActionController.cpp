@@ -12,6 +12,7 @@ namespace gearlock {
 
 DESCRIBE(CharacterActionController) {
   FIELDS(visual, rotatedTransform, helpingHand, direction);
+  REQUIRED(visual, rotatedTransform);
   OPERATIONS(CommandLookAt, CommandFollow, ContinueHaltedAutoCommand, CommandHelpingHand);
 }
 

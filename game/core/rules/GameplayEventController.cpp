@@ -32,6 +32,7 @@ List<GameplayQueryAnswer> BestAnswers(const List<Ref<GameplayEvent>>& events) {
 
 DESCRIBE(GameplayEventController) {
   FIELDS(_originalEventDatabase);
+  REQUIRED(_originalEventDatabase);
   OPERATIONS(Matching, AddExecutedEvent, ClearExecutedEvent);
 }
 

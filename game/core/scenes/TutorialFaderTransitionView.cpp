@@ -5,7 +5,10 @@
 
 namespace gearlock {
 
-DESCRIBE(TutorialFaderTransitionView) { FIELDS(_leftGate, _rightGate, _continueEvent, _confirmParent); }
+DESCRIBE(TutorialFaderTransitionView) {
+  FIELDS(_leftGate, _rightGate, _continueEvent, _confirmParent);
+  REQUIRED(_leftGate, _rightGate, _confirmParent);
+}
 
 Routine TutorialFaderTransitionView::Transition(Trip trip) {
   const bool arrives = trip.LeadsSomewhere();

@@ -9,7 +9,10 @@
 
 namespace gearlock {
 
-DESCRIBE(VersusBackground) { FIELDS(_atlasPicker, _namingFormat, _currentBiomeVariable); }
+DESCRIBE(VersusBackground) {
+  FIELDS(_atlasPicker, _namingFormat, _currentBiomeVariable);
+  REQUIRED(_atlasPicker);
+}
 
 void VersusBackground::OnEnabled() {
   if (!_currentBiomeVariable) _currentBiomeVariable = VariableGetter::GetCurrentBiomeID();

@@ -22,7 +22,10 @@ struct Paths {
 
 }  // namespace
 
-DESCRIBE(LoadingView) { FIELDS(_loadingText, _progressBar, dotMax, _waitTime); }
+DESCRIBE(LoadingView) {
+  FIELDS(_loadingText, _progressBar, dotMax, _waitTime);
+  REQUIRED(_loadingText);
+}
 
 void LoadingView::OnUpdate() {
   if (_progressBar && GameInitiator::Instance) _progressBar->SetFillAmount(GameInitiator::Instance->Progress());

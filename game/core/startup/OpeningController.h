@@ -5,16 +5,11 @@ namespace gearlock {
 
 class OpeningModel : public IBaseModel {};
 
-class OpeningView : public BaseView {
+class OpeningView : public View<OpeningModel> {
   ENGINE_CLASS(OpeningView, BaseView)
 
  public:
   void Init(Shared<OpeningModel> model);
-
- private:
-  void AdditionalBaseModelSet(const Shared<IBaseModel>& model) override { _cacheModel = model.As<OpeningModel>(); }
-
-  Shared<OpeningModel> _cacheModel;
 };
 
 /// Starts the opening of a first run, and seats the first player with the on-screen controller.

@@ -166,7 +166,10 @@ class ExecuteTriggerInitiator : public InitiatorFunction {
 
   Ref<GameEvent> _trigger;
 };
-DESCRIBE(ExecuteTriggerInitiator) { FIELDS(_trigger); }
+DESCRIBE(ExecuteTriggerInitiator) {
+  FIELDS(_trigger);
+  REQUIRED(_trigger);
+}
 
 // These two have no work on the devices that the game runs on.
 class DebuggerInitiator : public InitiatorFunction {

@@ -8,6 +8,7 @@ namespace gearlock {
 DESCRIBE(LumapanePopupElement) {
   FIELDS(_tweenPreset, _popInDuration, _delayBetweenChilds, _onPopInEvent, _tweenPresetOut, _popOutDuration,
          _delayBetweenChildsOut, _onPopOutEvent);
+  REQUIRED(_tweenPreset);
   OPERATIONS(PlayIn, PlayOut, ForceComplete);
 }
 

@@ -9,6 +9,7 @@ namespace gearlock {
 
 DESCRIBE(HeroVariable) {
   FIELDS(HeroName, HeroTank, StartingModifiers, TreasurePossibilities, HeroColor, _factionAllignment, _portraitName);
+  REQUIRED(HeroTank);
 }
 
 DESCRIBE(HeroList) { FIELDS(HeroVariableList); }

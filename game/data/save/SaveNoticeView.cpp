@@ -4,7 +4,10 @@
 
 namespace gearlock {
 
-DESCRIBE(SaveNoticeView) { FIELDS(_text, _showTime); }
+DESCRIBE(SaveNoticeView) {
+  FIELDS(_text, _showTime);
+  REQUIRED(_text);
+}
 
 namespace {
 
@@ -20,7 +23,7 @@ void SaveNoticeView::Tell(const std::string& textID) { Show(&Self::_messages, te
 
 void SaveNoticeView::TellOfDamage(const std::string& titleID) { Show(&Self::_damagedTitles, titleID); }
 
-void SaveNoticeView::Show(List<std::string> SaveNoticeView::* list, const std::string& id) {
+void SaveNoticeView::Show(List<std::string> SaveNoticeView::*list, const std::string& id) {
   if (!*_instance) {
     const auto original = AssetStore::Load<SaveNoticeView>("UI/Save/Prefab_Save_Notice");
     if (!original) return LogError("The notice about saved data is missing: " + id);

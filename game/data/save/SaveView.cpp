@@ -7,6 +7,7 @@ namespace gearlock {
 
 DESCRIBE(SaveView) {
   FIELDS(_saveText, _animationTime);
+  REQUIRED(_saveText);
   OPERATIONS(Animate);
 }
 

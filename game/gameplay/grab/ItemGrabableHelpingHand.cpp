@@ -8,7 +8,10 @@
 
 namespace gearlock {
 
-DESCRIBE(ItemGrabableHelpingHand) { FIELDS(helpingHand, isStatic); }
+DESCRIBE(ItemGrabableHelpingHand) {
+  FIELDS(helpingHand, isStatic);
+  REQUIRED(helpingHand);
+}
 
 void ItemGrabableHelpingHand::OnWake() {
   GrabableComponent::OnWake();

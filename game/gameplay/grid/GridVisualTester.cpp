@@ -19,6 +19,7 @@ namespace gearlock {
 
 DESCRIBE(GridVisualArrow) {
   FIELDS(arrowStraight, arrowTurn, arrowEnd, arrowStart, connectionColorCorrect, connectionColorFalse);
+  REQUIRED(arrowStraight, arrowTurn);
   FIELDS(arrowColorCorrect, arrowColorFalse);
   FIELDS(north, east, south, west, previewHorizontal, previewVertical, previewTurnSouth, previewTurnNorth);
   OPERATIONS(RandomizeVisual);
@@ -62,6 +63,7 @@ void GridVisualArrow::RandomizeVisual() {
 DESCRIBE(GridVisualTester) {
   FIELDS(characterController, gridVisual, gridVisualImages, gridVisualArrow, overrideIconSprite, line, selectionColor,
          warningColor, interactivityColor, throwLimitIndicatorTemplate, throwLimitIndicatorAlpha);
+  REQUIRED(gridVisual, overrideIconSprite, line, warningColor, interactivityColor);
   FIELDS(conveyorPreview, conveyorPreviewMaterial);
 }
 

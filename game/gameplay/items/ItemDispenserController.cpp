@@ -14,6 +14,8 @@ DESCRIBE(ItemDispenserController) {
   FIELDS(varCurrentPlayerItemBank, varNextPlayerItemQueue, _itemLoadingTimeForSpeed0, varItemRefillCounter,
          varItemRefillCoolDown, varConveyorBeltSpeed, varPushDispenserTimeLeap, eventItemAddedToDispenserQueue,
          eventItemDispensed);
+  REQUIRED(varCurrentPlayerItemBank, varNextPlayerItemQueue, varItemRefillCounter, varItemRefillCoolDown,
+           varConveyorBeltSpeed, varPushDispenserTimeLeap);
   OPERATIONS(Initiate, ItemDispenserPush, AddItemToStock);
 }
 

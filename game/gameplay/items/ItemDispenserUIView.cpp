@@ -9,10 +9,14 @@
 
 namespace gearlock {
 
-DESCRIBE(ItemDispenserUIItemView) { FIELDS(_atlasPicker, _colorView); }
+DESCRIBE(ItemDispenserUIItemView) {
+  FIELDS(_atlasPicker, _colorView);
+  REQUIRED(_atlasPicker, _colorView);
+}
 
 DESCRIBE(ItemDispenserUIView) {
   FIELDS(itemUIParent, varConveyorBeltSpeed, varItemDispenserCooldown);
+  REQUIRED(itemUIParent, varConveyorBeltSpeed, varItemDispenserCooldown);
   OPERATIONS(AddItemToQueue, DispenseItem);
 }
 

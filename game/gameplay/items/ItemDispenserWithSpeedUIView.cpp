@@ -12,6 +12,7 @@ namespace gearlock {
 DESCRIBE(ItemDispenserWithSpeedUIView) {
   FIELDS(imageOnQueue, imageOnPipePreview, imageOnPipeBuldge, queueItemScale, queueItemYPos, nextItemScale,
          nextItemBuldgeScale, BGColorEmpty, BGColorFilled, nextItemInQueue, varItemDispenseCounter);
+  REQUIRED(imageOnPipePreview, imageOnPipeBuldge, nextItemInQueue, varItemDispenseCounter);
   OPERATIONS(AddItemToQueue);
 }
 

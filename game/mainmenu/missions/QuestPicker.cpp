@@ -142,6 +142,7 @@ class Draft {
 
 DESCRIBE(QuestPicker) {
   FIELDS(_draftedMissions, _bonusMissionCountRules, _playerJournal);
+  REQUIRED(_draftedMissions);
   OPERATIONS(NewDraft, TakeQuest, OnQuestTaken);
 }
 

@@ -29,7 +29,7 @@ void CameraManager::OnWake() {
 
 void CameraManager::OnEnabled() {
   if (const auto characters = VariableGetter::GetActiveGameCharacterSet())
-    characters->onValueChange += {this, &Self::SetupTargetGroup};
+    WhileEnabled(characters->onValueChange, {this, &Self::SetupTargetGroup});
 }
 
 void CameraManager::OnStart() {
@@ -41,11 +41,6 @@ void CameraManager::OnUpdate() {
   screenShakeTrauma = std::max(screenShakeTrauma - traumaDecayRate * Time::Delta(), 0.0f);
   const float shake = screenShakeTrauma * screenShakeTrauma * traumaToShakeMultiplier;
   if (screenShaker) screenShaker->SetAmplitudeGain(shake < 0.0001f ? 0 : shake + minimunShakeFreq);
-}
-
-void CameraManager::OnDisabled() {
-  if (const auto characters = VariableGetter::GetActiveGameCharacterSet())
-    characters->onValueChange -= {this, &Self::SetupTargetGroup};
 }
 
 void CameraManager::AddTrauma(float delta) {

@@ -50,7 +50,6 @@ class CameraManager : public Component {
   void OnEnabled() override;
   void OnStart() override;
   void OnUpdate() override;
-  void OnDisabled() override;
   Ref<CameraBrain> brain() const;
   void Switch(Ref<VirtualCamera> from, Ref<VirtualCamera> to);
 

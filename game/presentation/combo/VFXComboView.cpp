@@ -12,6 +12,7 @@ namespace gearlock {
 
 DESCRIBE(VFXComboView) {
   FIELDS(comboText, delayBar, enabledObjectOnComboLevel, bonusEffectText);
+  REQUIRED(comboText, delayBar);
   OPERATIONS(TweenText, BarTween);
 }
 

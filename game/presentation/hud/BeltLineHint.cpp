@@ -5,7 +5,10 @@
 
 namespace gearlock {
 
-DESCRIBE(BeltLineHint) { FIELDS(_whileBroken); }
+DESCRIBE(BeltLineHint) {
+  FIELDS(_whileBroken);
+  REQUIRED(_whileBroken);
+}
 
 static bool IsSourceThatLeadsNowhere(const Ref<ConnectibleObject>& piece) {
   ConnectibleObject::Line line;

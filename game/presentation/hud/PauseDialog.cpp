@@ -13,6 +13,7 @@ namespace gearlock {
 
 DESCRIBE(PauseDialog) {
   FIELDS(_dialog, _leaveEvent);
+  REQUIRED(_dialog, _leaveEvent);
   OPERATIONS(Open, Resume, Leave);
 }
 

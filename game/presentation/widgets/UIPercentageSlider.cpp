@@ -17,6 +17,7 @@ constexpr float kStepsInAll = 10, kStepSeconds = 0.15f, kDeadZone = 0.3f;
 
 DESCRIBE(UIPercentageSlider) {
   FIELDS(_fillContainerRT, _fillRT, _minimumFillWidth, _tmpFillText, _touchInputHandler, _highlight);
+  REQUIRED(_fillContainerRT, _fillRT, _tmpFillText);
   OPERATIONS(SetValue, UpdateVisual, SelectedCheck, DetectTouchInput);
 }
 

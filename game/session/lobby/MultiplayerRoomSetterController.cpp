@@ -14,6 +14,7 @@ using namespace SessionTexts;
 DESCRIBE(MultiplayerRoomSetterController) {
   FIELDS(PublicRoom, textMultiplayerConsole, onlineStatusText, roomIDText, _dialog, _enabledObjectOnJoined,
          _disabledObjectOnJoined, _disabledObjectOnDisabled);
+  REQUIRED(textMultiplayerConsole, roomIDText);
   OPERATIONS(SetPublic, StartCreateRoom, CreateRoom, Close);
 }
 

@@ -9,6 +9,7 @@ namespace gearlock {
 
 DESCRIBE(PlayerJoinFirstTimeView) {
   FIELDS(_joinTextTransform);
+  REQUIRED(_joinTextTransform);
   OPERATIONS(DisableControl);
 }
 

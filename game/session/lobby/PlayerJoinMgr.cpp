@@ -25,6 +25,7 @@ DESCRIBE(PlayerJoinMgr) {
   FIELDS(uiMultiplayer, inputFieldRoomCode, textMultiplayerConsole, TankSelectionController_, tankController,
          variable_Mission_Current_Selected_Tank, Trigger_MainMenu_MissionSelection_CameraTransitionStart,
          Trigger_MainMenu_SelectPlayer_Start, Trigger_JoinMultiplayer);
+  REQUIRED(inputFieldRoomCode, textMultiplayerConsole);
   OPERATIONS(OpenUIJoinMultiplayer, ButtonJoinRoom, ButtonJoinRandomRoom, HandleGameError, ToSelectionMenu);
 }
 

@@ -12,6 +12,7 @@ static constexpr size_t kLongestCode = 8;
 
 DESCRIBE(RoomCodeKeypad) {
   FIELDS(_field);
+  REQUIRED(_field);
   OPERATIONS(Erase, ResumeTyping);
 }
 

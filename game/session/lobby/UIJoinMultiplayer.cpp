@@ -11,6 +11,7 @@ namespace gearlock {
 DESCRIBE(UIJoinMultiplayer) {
   FIELDS(closeButton, mainPanel, privatePanel, toPrivatePanelButton, consoleText, menuClosedEvent, joinPublicButton,
          toPrivateActivity, joinPrivateButton);
+  REQUIRED(mainPanel, privatePanel);
   OPERATIONS(OpenPrivateRoomPanel, OnCloseButtonClicked, SetInteractible);
 }
 

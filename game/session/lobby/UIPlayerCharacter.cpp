@@ -32,6 +32,8 @@ DESCRIBE(UIPlayerCharacter) {
   FIELDS(_background, characterColorBG, _playerID, _playerName, _emptySeatText, charPortrait, _unactiveTransform,
          _activeTransform, _onSelectPlayerTransform, _onReadyTransform, _characterUsedTransform, _backButtonTransform,
          _myCharacterIndicator, _ownPrompts);
+  REQUIRED(_background, characterColorBG, _playerID, _playerName, charPortrait, _unactiveTransform, _activeTransform,
+           _onSelectPlayerTransform, _onReadyTransform, _characterUsedTransform, _backButtonTransform);
   FIELDS(_joinButtonText, _backButtonText, leftArrow, rightArrow, _swipeTouchInputDetect, _onCharacterChangedTrigger,
          _readyColor, _offsetXBasedOnId, _pivotPositionAnimationDuration, _pivotPositionOnConfirmed,
          _pivotPositionOnError, _selectionXDeltaPos, _arrowScaleOnSelect, _axisInputDelay);

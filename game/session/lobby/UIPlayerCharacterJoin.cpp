@@ -39,6 +39,7 @@ DESCRIBE(UIPlayerCharacterJoin) {
   FIELDS(playerCharacterUITemplate, _containerRT, _titleRT, _navigationRT, _countdownText, _sessionNote,
          _characterSpawners, _inOutAnimationTime, _originalContainerAnchor, _originalTitleAnchor,
          disableMultiplayerCreateRoomView, _Trigger_Room_Closed, _Trigger_Room_Open);
+  REQUIRED(_containerRT, _titleRT, _navigationRT, _countdownText);
   OPERATIONS(SetActiveControl, SetQuitable, Back, UnassignCharacter, CheckAllReady, StartCountDown, StopCountdown,
              SpawnAllCharacter, HideAllCharacter, OnQuit);
 }

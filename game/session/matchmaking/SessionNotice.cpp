@@ -8,6 +8,7 @@ namespace gearlock {
 
 DESCRIBE(SessionNotice) {
   FIELDS(_banner, _text, _duration);
+  REQUIRED(_banner, _text);
   OPERATIONS(Show, Hide);
 }
 

@@ -17,6 +17,7 @@ namespace gearlock {
 
 DESCRIBE(BeltSystemManager) {
   FIELDS(onSpeedChangedEvent, varConveyorBeltSpeed, defaultRandomTossDistance);
+  REQUIRED(varConveyorBeltSpeed);
   OPERATIONS(GameStart, UpdateConveyorSpeed, NotifyConveyorPassingItem, BreakRandomConveyorFromInteruption,
              TemporaryFixRandomConveyor, TossRandomConnectedConveyor);
   OVERLOAD(BreakRandomConveyor, void(int));

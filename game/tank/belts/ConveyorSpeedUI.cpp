@@ -4,7 +4,10 @@
 
 namespace gearlock {
 
-DESCRIBE(ConveyorSpeedUI) { FIELDS(needle, minRotation, maxRotation, minSpeed, maxSpeed, currentValue); }
+DESCRIBE(ConveyorSpeedUI) {
+  FIELDS(needle, minRotation, maxRotation, minSpeed, maxSpeed, currentValue);
+  REQUIRED(needle, currentValue);
+}
 
 void ConveyorSpeedUI::OnUpdate() {
   const float share = InverseLerp(minSpeed, maxSpeed, currentValue->Value());

@@ -9,6 +9,7 @@ namespace gearlock {
 
 DESCRIBE(SkidMark) {
   FIELDS(midTemplate, left, right, sectionLength, spawnDuration, sustainDuration, fadeDuration, damage);
+  REQUIRED(midTemplate, left, right);
   OPERATIONS(StartAnimation);
 }
 

@@ -25,6 +25,7 @@ void TankEnvironmentObject::AnimateDamaged() {
 
 DESCRIBE(TankEnvironmentObjectManager) {
   FIELDS(environmentSet, maxDamage, minMovedObject, maxMovedObject, delayBetweenAction);
+  REQUIRED(environmentSet);
   OPERATIONS(OnDamaged);
 }
 

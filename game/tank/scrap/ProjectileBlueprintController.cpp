@@ -20,6 +20,7 @@ namespace gearlock {
 DESCRIBE(ProjectileBlueprintController) {
   FIELDS(_failedBlueprintItem, varCurrentPlayerItemBank, projectileScrapOnQueueSet, eventItemAddedToDispenserQueue,
          eventItemDispensed, eventMakeBlueprintSuccess, eventMakeBlueprintFail);
+  REQUIRED(varCurrentPlayerItemBank, projectileScrapOnQueueSet);
   OPERATIONS(StartSetAmmo, SendDataAmmoToClient, ForceDispenseBlueprint);
 }
 
@@ -47,11 +48,8 @@ Ref<ProjectileBlueprintItemSet> ProjectileBlueprintController::blueprintOnQueueS
 }
 
 void ProjectileBlueprintController::OnEnabled() {
-  if (Role::IsHostOrOffline()) projectileScrapOnQueueSet->onValueChange += {this, &Self::OnScrapQueueChange};
-}
-
-void ProjectileBlueprintController::OnDisabled() {
-  projectileScrapOnQueueSet->onValueChange -= {this, &Self::OnScrapQueueChange};
+  if (Role::IsHostOrOffline())
+    WhileEnabled(projectileScrapOnQueueSet->onValueChange, {this, &Self::OnScrapQueueChange});
 }
 
 void ProjectileBlueprintController::OnStart() {

@@ -54,7 +54,6 @@ class ProjectileBlueprintController : public Component {
  private:
   void OnEnabled() override;
   void OnStart() override;
-  void OnDisabled() override;
   void OnScrapQueueChange();
   void AnnounceResult(bool isSuccess);
   Card NewCard(const Ref<ItemResourceData>& projectile);

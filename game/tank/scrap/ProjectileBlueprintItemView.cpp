@@ -14,6 +14,7 @@ namespace gearlock {
 
 DESCRIBE(ProjectileBlueprintItemView) {
   FIELDS(ingridientsImage, emblemBG, atlasPicker, itemColorView, ingridientIconImages, ingridientSprites, _animator);
+  REQUIRED(atlasPicker, itemColorView, _animator);
   FIELDS(bgInactiveColor, bgActiveColor, ingridientBgIdleColor, ingridientBgInsertedColor, ingridientBgInvalidColor,
          emblemIdleColor, emblemInsertedColor, emblemInvalidColor);
 }

@@ -15,6 +15,7 @@ namespace gearlock {
 
 DESCRIBE(ProjectileBlueprintView) {
   FIELDS(_canvas, _canvasCamera, blueprintItemTemplate, projectileScrapOnQueue, eventMakeBlueprintFail);
+  REQUIRED(projectileScrapOnQueue, eventMakeBlueprintFail);
   OPERATIONS(InitItems);
 }
 

@@ -26,6 +26,7 @@ namespace gearlock {
 DESCRIBE(ProjectileScrapController) {
   FIELDS(_scrapType, activeScrapSet, heldScrapSet, onGroundScrapSet, onCarryParticle, scrapSprite, midairSprite,
          midairTrail, variationSprites, variationColors, _scrapSpawnedEvent);
+  REQUIRED(activeScrapSet, heldScrapSet, onGroundScrapSet);
   OPERATIONS(SetScrapType, OnScrapCarried, OnScrapDropped, OnScrapAirborne, OnScrapLanded, ConveyorDamageOnLanding,
              CheckAndAddTileEffector, ClearEffectors, GetTossed, SpawnToRandomPos, Hide);
   REPLICATED(NetworkedScrapType);

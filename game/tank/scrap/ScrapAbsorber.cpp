@@ -17,6 +17,7 @@ namespace gearlock {
 DESCRIBE(ScrapAbsorber) {
   FIELDS(_scrapAbsorbedEvent, absorbEffect, animator, projectileScrapSetOnQueue, voltLight, voltParticles,
          maxLightIntensity, lightBlinkDuration);
+  REQUIRED(absorbEffect, animator, voltLight, voltParticles);
   OPERATIONS(AbsorbScrap, OnBlueprintFail, UpdateScrapView);
   REPLICATED(_networkAbsorbed);
   REMOTE(Rpc_RequestAbsorbScrap, Host, Everyone);
@@ -31,16 +32,13 @@ Ref<ScrapAbsorber> ScrapAbsorber::GetNearestActiveAbsorber(const Vector3& epicen
 Ref<ScrapAbsorber> ScrapAbsorber::GetRandomActiveAborber() { return members::PickOne(*_activeScrapAbsorber); }
 
 void ScrapAbsorber::OnEnabled() {
-  projectileScrapSetOnQueue->onValueChange += {this, &Self::UpdateScrapView};
+  WhileEnabled(projectileScrapSetOnQueue->onValueChange, {this, &Self::UpdateScrapView});
   _activeScrapAbsorber->Add(this);
 }
 
 void ScrapAbsorber::OnStart() { UpdateScrapView(); }
 
-void ScrapAbsorber::OnDisabled() {
-  projectileScrapSetOnQueue->onValueChange -= {this, &Self::UpdateScrapView};
-  _activeScrapAbsorber->Remove(this);
-}
+void ScrapAbsorber::OnDisabled() { _activeScrapAbsorber->Remove(this); }
 
 // Swallowing.
 

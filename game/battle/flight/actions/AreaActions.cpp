@@ -18,7 +18,7 @@ DESCRIBE(TPAImmediateAoE) {
 }
 DESCRIBE(TPAAddSyncDurability) {
   FIELDS(syncDurabilityCollision, TPAAddSyncDurabilityAura, isAddingSource);
-  REQUIRED(syncDurabilityCollision);
+  REQUIRED(syncDurabilityCollision, TPAAddSyncDurabilityAura);
 }
 DESCRIBE(TPARemoveAoE) {}
 DESCRIBE(TPARemoveSyncDurability) {}
