@@ -50,12 +50,6 @@ bool IsPressed(std::string_view action) {
   return input.SystemPlayer()->GetButtonDown(action);
 }
 
-/// None unless this peer is a host that has one.
-Ref<WorldMapTankBehaviorRPC> HostsRelay() {
-  const Ref<WorldMapTankBehaviorRPC> relay = WorldMapTankBehaviorRPC::Instance;
-  return Role::IsHost() && relay && relay->IsSpawned() ? relay : nullptr;
-}
-
 bool IsRoomFinished() {
   return Matchmaker::Instance->CurrentRoomStatus() == Matchmaker::RoomCreationStatus::GameFinished;
 }
@@ -127,7 +121,7 @@ void CutscenePlayer::SetCutsceneFromRPC(std::string opening, std::string closing
 void CutscenePlayer::PlayCutscene(Ref<CutsceneData> data, Callback<void()> onComplete, int timelineIdx) {
   const bool isTooLate = Role::IsClient() && IsRoomFinished();
   if (!data || isCutscenePlaying || isTooLate || !GetObject().IsActiveInHierarchy()) return onComplete();
-  if (const auto relay = HostsRelay()) relay->RPC_SendCutscene(data->Name());
+  if (const auto relay = WorldMapTankBehaviorRPC::OnHost()) relay->RPC_SendCutscene(data->Name());
   onCompleteEvent = std::move(onComplete);
   Begin(*data);
   RaiseIfSet(eventCutsceneStart);
@@ -280,7 +274,7 @@ void CutscenePlayer::StopCutsceneFromRPC() {
 }
 
 void CutscenePlayer::SendCutSceneStop() {
-  if (const auto relay = HostsRelay()) relay->RPC_StopCutscene();
+  if (const auto relay = WorldMapTankBehaviorRPC::OnHost()) relay->RPC_StopCutscene();
 }
 
 void CutscenePlayer::End(bool isStopped) {
@@ -323,7 +317,7 @@ void CutscenePlayer::CheckStuckCutscene(std::string opening, std::string) { Star
 
 Routine CutscenePlayer::WatchForStuck(std::string opening) {
   co_await Seconds(2);
-  const auto relay = HostsRelay();
+  const auto relay = WorldMapTankBehaviorRPC::OnHost();
   if (relay && isCutscenePlaying && !_dialogue->HasBoxes()) relay->RPC_HandleStuckCutscene(opening);
 }
 

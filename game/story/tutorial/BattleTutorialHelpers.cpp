@@ -22,6 +22,7 @@
 #include "game/tank/belts/ConnectibleObject.h"
 #include "game/tank/belts/ConnectibleSet.h"
 #include "game/tank/scrap/ProjectileCrafter.h"
+#include "game/data/registry/TransitionExtension.h"
 
 namespace gearlock {
 
@@ -185,10 +186,14 @@ void TutorialTrampolineHelper::OnBounceItem() {
   RaiseIfSet(_triggerScrapSpawnerStart);
 }
 
-DESCRIBE(TutorialFinalHelper) { OPERATIONS(GameEnd); }
+DESCRIBE(TutorialFinalHelper) { OPERATIONS(GameEnd, LeadHome); }
 
 void TutorialFinalHelper::GameEnd() {
   SaveGameExtension::GetCompletedTutorial()->Unlock(TutorialExtension::GetFirstTutorialCompleteName(), false);
+}
+
+void TutorialFinalHelper::LeadHome() {
+  if (TutorialExtension::IsInFirstTutorial()) TransitionExtension::GetSceneLoadTargetVariable()->SetValue("MainMenuScene");
 }
 
 DESCRIBE(TutorialNoEnemyDeactivator) {}

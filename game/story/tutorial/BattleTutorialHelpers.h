@@ -114,6 +114,8 @@ class TutorialFinalHelper : public Component {
  public:
   /// Notes the whole opening as done, from the next reading of the saved game on.
   void GameEnd();
+  /// Makes the scene change after a lesson lead to the menu: there is no map to go back to.
+  void LeadHome();
 };
 
 /// Hides its object in a battle without an enemy.

@@ -10,6 +10,7 @@
 #include "game/session/Role.h"
 #include "game/story/tutorial/TutorialView.h"
 #include "game/story/tutorial/zuEventMonitor.h"
+#include "game/stage/StageDataVariable.h"
 
 namespace gearlock {
 
@@ -125,7 +126,10 @@ void GameplayTutorialController::OnEndTutorial(const TutorialData& ended) {
 void GameplayTutorialController::OnDestroyed() {
   Super::OnDestroyed();
   zuEventMonitor::ReleaseInputLock();
-  if (Model() && !TutorialExtension::IsInFirstTutorial()) TutorialExtension::GetPlayingTutorialVariable()->SetValue("");
+  if (TutorialExtension::IsInFirstTutorial())
+    StageDataVariable::Get()->LockArena = false;  // the next lesson forces its stage anew
+  else if (Model())
+    TutorialExtension::GetPlayingTutorialVariable()->SetValue("");
 }
 
 }  // namespace gearlock

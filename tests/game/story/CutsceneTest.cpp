@@ -181,6 +181,16 @@ TEST_F(Cutscene, AWreckGivesOneUpgradedShotAndShowsItsCard) {
   EXPECT_TRUE(bank.Last()->upgradableFrom);
 }
 
+TEST_F(Cutscene, ScenesWithScreensEndForOneWhoOnlyConfirms) {
+  game.Get<SceneObject>("Menu").SetActive(false);
+  for (const char* name : {"Cutscene_Mechanic", "Shrine", "Hitchhiker", "Pickpocket"}) {
+    SCOPED_TRACE(name);
+    Play(CutscenePlayer::GetCutsceneData(name));
+    PressOn(200);
+    EXPECT_EQ(completions, 1);
+  }
+}
+
 TEST_F(Cutscene, AFingerCanGoOnAndSkip) {
   const auto tap = [&](const char* name) {
     const Rectangle& target = *game.Get<SceneObject>(name).Find<Rectangle>();

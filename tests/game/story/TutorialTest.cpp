@@ -16,6 +16,8 @@
 #include "game/story/tutorial/zuEventMonitor.h"
 #include "tests/support/ScriptedCrew.h"
 #include "tests/support/TestGame.h"
+#include "game/tank/cannon/TankCannonStateChanger.h"
+#include "game/data/registry/PlayerDataSet.h"
 
 namespace gearlock {
 namespace {
@@ -124,6 +126,35 @@ TEST_F(Tutorial, TheFirstBattleCannotBeLost) {
   crew.SetIdle(false);
   EXPECT_EQ(crew.Fight(), true);
   EXPECT_TRUE(IsSaved("Tutorial_Opening_Complete"));
+}
+
+TEST_F(Tutorial, AFirstStartLeadsThroughAllLessonsToTheMenu) {
+  const auto key = [this](std::string name) { return [this, name] { game.Play("press " + name, 20); }; };
+  StartForTheFirstTime(key("Escape"), key("Left"), key("Return"));
+  VariableGetter::GetActivePlayerDataSet()->Clean();
+  ScriptedPlayer player(game);
+  player.mindsTheAim = true;
+  const auto playUntil = [&](const std::function<bool()>& isMet) {
+    return Await([&] { return player.Play(), isMet(); }, 400);
+  };
+  const auto begin = [&](std::string_view firstWords) {
+    player.LetGo();
+    player.beltsToKeep.Clear();
+    ASSERT_TRUE(AwaitText(firstWords));
+    player.beltsToKeep = BeltHome::OfAllBelts();
+  };
+  begin("First, your legs");
+  ASSERT_TRUE(playUntil([] { return IsSaved("Tutorial_Opening_1"); }));
+  begin("are recipes");
+  ASSERT_TRUE(playUntil([] { return Shows("punch its lever"); }));
+  SceneManager::FindAllByTag("Lever").First()->Find<TankCannonStateChanger>()->SendChangeStateSignal();
+  begin("A Rust Bucket");
+  ASSERT_TRUE(playUntil([] { return IsSaved("Tutorial_Opening_Complete"); }));
+  player.LetGo();
+  for (int i = 0; i < 200 && !SceneManager::IsLoaded("MainMenuScene"); ++i) key("Return")();
+  EXPECT_TRUE(IsSaved("Tutorial_Opening_CutsceneComplete"));
+  EXPECT_TRUE(AwaitText("Every trip starts here"));
+  EXPECT_TRUE(SaveGameExtension::GetCompletedTutorial()->Exist("Tutorial_Opening_Complete"));
 }
 
 TEST_F(Tutorial, OneOnFirstSightShowsOnceAndHoldsNothingUp) {

@@ -18,11 +18,12 @@
 #include "game/session/Role.h"
 #include "game/story/cutscene/CutscenePlayer.h"
 #include "game/worldmap/model/WorldMapTankBehaviorRPC.h"
+#include "game/worldmap/options/WorldMapMechanicOptionController.h"
 
 namespace gearlock {
 
 DESCRIBE(GameplayCommands) {
-  FIELDS(projectilePickerPrefab, modifierDraftPrefab, projectileGainInfoPrefab, modifierGainInfoPrefab,
+  FIELDS(projectilePickerPrefab, modifierDraftPrefab, projectileGainInfoPrefab, modifierGainInfoPrefab, mechanicEventPrefab,
          _currentModifier, _currentProjectile);
   REQUIRED(_currentModifier, _currentProjectile);
 }
@@ -54,7 +55,7 @@ bool GameplayCommands::Execute(const Shared<CutsceneCommand>& command) {
 void GameplayCommands::SetModifier(const CutsceneCommand& command) {
   const Ref<ModifierData> modifier = _currentModifier->value = command.gameModifier();
   if (!modifier || Role::IsClient()) return;
-  const Ref<WorldMapTankBehaviorRPC> relay = Role::IsHost() ? *WorldMapTankBehaviorRPC::Instance : nullptr;
+  const Ref<WorldMapTankBehaviorRPC> relay = WorldMapTankBehaviorRPC::OnHost();
   if (command.isActive()) {
     VariableGetter::GetAddModifierTrigger()->Raise(modifier->ID());
     if (relay) relay->RPC_SendModifier(modifier->ID());
@@ -99,8 +100,12 @@ void GameplayCommands::ShowModifier(Callback<void()> release) {
   card->DisplayItemGain(_currentModifier->value, release);
 }
 
-/// Unfinished: the map has no mechanic's panel yet.
-void GameplayCommands::OpenMechanic(Callback<void()> release) { release(); }
+void GameplayCommands::OpenMechanic(Callback<void()> release) {
+  const auto panel = Open(mechanicEventPrefab);
+  if (!panel) return release();
+  panel->SetOnCompleteInteraction(release);
+  panel->Activate();
+}
 
 void GameplayCommands::OpenMerchant(Callback<void()> release) {
   const Ref<NPCData> visited = VariableGetter::GetCurrentNPCVariable()->value;
