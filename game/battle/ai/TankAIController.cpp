@@ -82,6 +82,10 @@ void TankAIController::SetStartingHealth() const {
 
 void TankAIController::StartAI() {
   if (!Role::IsConnected() && !TutorialExtension::GetPlayingTutorial().empty()) return;
+  OpenFire();
+}
+
+void TankAIController::OpenFire() {
   if (_constantAi && _model)
     StartRoutine(IEConstantShot(*_constantAi));
   else if (_stateController && _model->HasAI())

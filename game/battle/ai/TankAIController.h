@@ -22,6 +22,8 @@ class TankAIController : public BaseControllerScenebound {
   void PrepareAI();
   /// A tutorial that is played without a session keeps the tank silent.
   void StartAI();
+  /// Starts it also in a tutorial.
+  void OpenFire();
   void StopAI();
 
   // How fast its waits pass. These do nothing before PrepareAI.

@@ -23,12 +23,13 @@
 #include "game/tank/belts/ConnectibleSet.h"
 #include "game/tank/scrap/ProjectileCrafter.h"
 #include "game/data/registry/TransitionExtension.h"
+#include "game/battle/ai/TankAIController.h"
 
 namespace gearlock {
 
 DESCRIBE(TutorialBasicHelper) {
   FIELDS(_runningDistance, _rotateCount);
-  OPERATIONS(StartDetectMove, Connection_End, StartDetectRotate, OnBeltRotated, StartScrap, PatchUpTank);
+  OPERATIONS(StartDetectMove, Connection_End, StartDetectRotate, OnBeltRotated, StartScrap, StartEnemy, PatchUpTank);
 }
 
 void TutorialBasicHelper::StartDetectMove() {
@@ -60,6 +61,11 @@ void TutorialBasicHelper::OnBeltRotated() {
 void TutorialBasicHelper::StartScrap() {
   for (const Ref<ProjectileCrafter>& spawner : SceneManager::FindAll<ProjectileCrafter>())
     spawner->SetSpawnActive(true);
+}
+
+void TutorialBasicHelper::StartEnemy() {
+  const Ref<TankAIController> enemy = SceneManager::FindFirst<TankAIController>();
+  if (enemy && TankData::GetTankHealth(true)->Value() > 0) enemy->OpenFire();
 }
 
 void TutorialBasicHelper::PatchUpTank() {

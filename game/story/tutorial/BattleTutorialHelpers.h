@@ -12,7 +12,7 @@ class GameEvent;
 class GameEventInt;
 class TankProjectileMidAirView;
 
-/// Running, turning belts, and the scrap that tutorials hold back.
+/// Running, turning belts, and what tutorials hold back: the scrap and the enemy.
 class TutorialBasicHelper : public Component {
   ENGINE_CLASS(TutorialBasicHelper, Component)
 
@@ -23,6 +23,7 @@ class TutorialBasicHelper : public Component {
   void StartDetectRotate();
   void OnBeltRotated();
   void StartScrap();
+  void StartEnemy();
   /// After a hit: keeps a learner's tank at half its health or more.
   void PatchUpTank();
 

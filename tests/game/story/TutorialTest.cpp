@@ -18,6 +18,7 @@
 #include "tests/support/TestGame.h"
 #include "game/tank/cannon/TankCannonStateChanger.h"
 #include "game/data/registry/PlayerDataSet.h"
+#include "game/data/definitions/TankData.h"
 
 namespace gearlock {
 namespace {
@@ -122,6 +123,7 @@ TEST_F(Tutorial, TheFirstBattleCannotBeLost) {
   BeginLesson("Tutorial_Opening_3");
   crew.SetIdle(true);
   EXPECT_EQ(crew.Fight(240), std::nullopt);
+  EXPECT_EQ(TankData::GetTankHealth(false)->Value(), TankData::GetTankMaxHealth(false)->Value() / 2);
   EXPECT_TRUE(Shows("until their health is gone"));
   crew.SetIdle(false);
   EXPECT_EQ(crew.Fight(), true);
@@ -133,7 +135,6 @@ TEST_F(Tutorial, AFirstStartLeadsThroughAllLessonsToTheMenu) {
   StartForTheFirstTime(key("Escape"), key("Left"), key("Return"));
   VariableGetter::GetActivePlayerDataSet()->Clean();
   ScriptedPlayer player(game);
-  player.mindsTheAim = true;
   const auto playUntil = [&](const std::function<bool()>& isMet) {
     return Await([&] { return player.Play(), isMet(); }, 400);
   };
