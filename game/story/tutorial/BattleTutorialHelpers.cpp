@@ -1,6 +1,7 @@
 #include "game/story/tutorial/BattleTutorialHelpers.h"
 
 #include "engine/object/Describe.h"
+#include "game/battle/ai/TankAIController.h"
 #include "game/battle/flight/TankProjectileMidAirView.h"
 #include "game/battle/strip/TankUIBattleExtension.h"
 #include "game/character/CharacterView.h"
@@ -11,6 +12,7 @@
 #include "game/data/registry/CharacterSet.h"
 #include "game/data/registry/SaveGameExtension.h"
 #include "game/data/registry/TankBattleVariable.h"
+#include "game/data/registry/TransitionExtension.h"
 #include "game/data/registry/TutorialExtension.h"
 #include "game/data/registry/VariableGetter.h"
 #include "game/data/save/SaveGameStringsVariable.h"
@@ -22,8 +24,6 @@
 #include "game/tank/belts/ConnectibleObject.h"
 #include "game/tank/belts/ConnectibleSet.h"
 #include "game/tank/scrap/ProjectileCrafter.h"
-#include "game/data/registry/TransitionExtension.h"
-#include "game/battle/ai/TankAIController.h"
 
 namespace gearlock {
 
@@ -199,7 +199,8 @@ void TutorialFinalHelper::GameEnd() {
 }
 
 void TutorialFinalHelper::LeadHome() {
-  if (TutorialExtension::IsInFirstTutorial()) TransitionExtension::GetSceneLoadTargetVariable()->SetValue("MainMenuScene");
+  if (TutorialExtension::IsInFirstTutorial())
+    TransitionExtension::GetSceneLoadTargetVariable()->SetValue("MainMenuScene");
 }
 
 DESCRIBE(TutorialNoEnemyDeactivator) {}

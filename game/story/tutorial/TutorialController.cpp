@@ -8,9 +8,9 @@
 #include "game/data/registry/TutorialExtension.h"
 #include "game/data/save/SaveGameStringsVariable.h"
 #include "game/session/Role.h"
+#include "game/stage/StageDataVariable.h"
 #include "game/story/tutorial/TutorialView.h"
 #include "game/story/tutorial/zuEventMonitor.h"
-#include "game/stage/StageDataVariable.h"
 
 namespace gearlock {
 

@@ -1,5 +1,6 @@
 #include "engine/audio/Audio.h"
 #include "engine/data/Json.h"
+#include "engine/input/Input.h"
 #include "engine/object/ContentFaults.h"
 #include "engine/render/Camera.h"
 #include "engine/render/RenderSystem.h"
@@ -11,6 +12,8 @@
 #include "engine/ui/Rectangle.h"
 #include "game/data/definitions/NPCData.h"
 #include "game/data/registry/ItemResDataBankVar.h"
+#include "game/data/registry/PlayerDataSet.h"
+#include "game/data/registry/PlayerDataVariable.h"
 #include "game/data/registry/VariableGetter.h"
 #include "game/gameplay/items/ItemResourceData.h"
 #include "game/mainmenu/merchant/UIMerchantMainController.h"
@@ -181,13 +184,16 @@ TEST_F(Cutscene, AWreckGivesOneUpgradedShotAndShowsItsCard) {
   EXPECT_TRUE(bank.Last()->upgradableFrom);
 }
 
-TEST_F(Cutscene, ScenesWithScreensEndForOneWhoOnlyConfirms) {
+TEST_F(Cutscene, ScenesWithScreensEndWhenTheirChoicesAreMade) {
+  VariableGetter::GetActivePlayerDataSet()->Add(VariableGetter::GetPlayerData(1));
+  Input::Current().GetPlayer(0)->AddController(Input::Current().Keyboard());
+  game.Load(R"([{ "template": "UI/Global/Confirmation" }])");
   game.Get<SceneObject>("Menu").SetActive(false);
   for (const char* name : {"Cutscene_Mechanic", "Shrine", "Hitchhiker", "Pickpocket"}) {
     SCOPED_TRACE(name);
     Play(CutscenePlayer::GetCutsceneData(name));
-    PressOn(200);
-    EXPECT_EQ(completions, 1);
+    for (int i = 0; i < 100 && completions == 0; ++i) game.Play("press Right\nwait 20\npress Return\nwait 20");
+    ASSERT_EQ(completions, 1);
   }
 }
 

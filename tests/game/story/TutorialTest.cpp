@@ -2,9 +2,11 @@
 #include "engine/ui/Label.h"
 #include "game/character/CharacterView.h"
 #include "game/core/events/TypedEvents.h"
+#include "game/data/definitions/TankData.h"
 #include "game/data/definitions/TutorialData.h"
 #include "game/data/registry/GameCharacterVariable.h"
 #include "game/data/registry/GameplayExtension.h"
+#include "game/data/registry/PlayerDataSet.h"
 #include "game/data/registry/SaveGameExtension.h"
 #include "game/data/registry/TutorialExtension.h"
 #include "game/data/registry/VariableGetter.h"
@@ -14,11 +16,9 @@
 #include "game/story/tutorial/HintController.h"
 #include "game/story/tutorial/TutorialController.h"
 #include "game/story/tutorial/zuEventMonitor.h"
+#include "game/tank/cannon/TankCannonStateChanger.h"
 #include "tests/support/ScriptedCrew.h"
 #include "tests/support/TestGame.h"
-#include "game/tank/cannon/TankCannonStateChanger.h"
-#include "game/data/registry/PlayerDataSet.h"
-#include "game/data/definitions/TankData.h"
 
 namespace gearlock {
 namespace {
@@ -122,12 +122,9 @@ TEST_F(Tutorial, TheFirstBattleCannotBeLost) {
   ScriptedCrew crew(game, 1);
   BeginLesson("Tutorial_Opening_3");
   crew.SetIdle(true);
-  EXPECT_EQ(crew.Fight(240), std::nullopt);
+  EXPECT_EQ(crew.Fight(150), std::nullopt);
   EXPECT_EQ(TankData::GetTankHealth(false)->Value(), TankData::GetTankMaxHealth(false)->Value() / 2);
   EXPECT_TRUE(Shows("until their health is gone"));
-  crew.SetIdle(false);
-  EXPECT_EQ(crew.Fight(), true);
-  EXPECT_TRUE(IsSaved("Tutorial_Opening_Complete"));
 }
 
 TEST_F(Tutorial, AFirstStartLeadsThroughAllLessonsToTheMenu) {

@@ -23,8 +23,8 @@
 namespace gearlock {
 
 DESCRIBE(GameplayCommands) {
-  FIELDS(projectilePickerPrefab, modifierDraftPrefab, projectileGainInfoPrefab, modifierGainInfoPrefab, mechanicEventPrefab,
-         _currentModifier, _currentProjectile);
+  FIELDS(projectilePickerPrefab, modifierDraftPrefab, projectileGainInfoPrefab, modifierGainInfoPrefab,
+         mechanicEventPrefab, _currentModifier, _currentProjectile);
   REQUIRED(_currentModifier, _currentProjectile);
 }
 
