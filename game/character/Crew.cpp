@@ -1,0 +1,16 @@
+#include "game/character/Crew.h"
+
+#include "game/character/CharacterView.h"
+#include "game/data/registry/CharacterSet.h"
+#include "game/data/registry/VariableGetter.h"
+
+namespace gearlock {
+
+List<Ref<CharacterView>> Crew() {
+  List<Ref<CharacterView>> crew = VariableGetter::GetActiveGameCharacterSet()->items;
+  crew.RemoveWhere([](const Ref<CharacterView>& hero) { return !hero; });
+  std::stable_sort(crew.begin(), crew.end(), [](const auto& a, const auto& b) { return a->Authority < b->Authority; });
+  return crew;
+}
+
+}  // namespace gearlock

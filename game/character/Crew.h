@@ -1,0 +1,11 @@
+#pragma once
+#include "game/core/Core.h"
+
+namespace gearlock {
+
+class CharacterView;
+
+/// The heroes in play, in an order on which all peers agree.
+List<Ref<CharacterView>> Crew();
+
+}  // namespace gearlock

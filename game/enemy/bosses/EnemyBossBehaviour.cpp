@@ -1,0 +1,16 @@
+#include "game/enemy/bosses/EnemyBossBehaviour.h"
+
+#include "engine/object/Describe.h"
+#include "game/enemy/EnemyBehaviour.h"
+
+namespace gearlock {
+
+DESCRIBE(EnemyBossBehaviour) { FIELDS(hpDropActions); }
+
+void EnemyBossBehaviour::OnUpdate() {
+  if (!IsFighting() || hpDropProgressIdx >= hpDropActions.Count()) return;
+  if (_main->GetHealthPercentage() <= 0.01f * hpDropActions[hpDropProgressIdx].hpPercentage)
+    hpDropActions[hpDropProgressIdx++].onHpDrop();
+}
+
+}  // namespace gearlock

@@ -1,0 +1,51 @@
+#include "game/stage/objects/CollectibleItem.h"
+
+#include "engine/object/Describe.h"
+#include "engine/physics/Collider.h"
+#include "engine/tween/Tween.h"
+#include "game/character/CharacterView.h"
+#include "game/core/events/GameEvent.h"
+#include "game/core/observable/Variables.h"
+#include "game/presentation/effects/SpecialEffects.h"
+#include "game/stage/objects/MultiStateObject.h"
+
+namespace gearlock {
+
+DESCRIBE(CollectibleItem) {
+  FIELDS(visual, pointValue);
+  REQUIRED(visual);
+  OPERATIONS(Collected);
+}
+
+void CollectibleItem::OnStart() {
+  Tween::LocalRotation(visual, visual->LocalEulerAngles() + Vector3(0, 100, 0), 1, Turn::Full)
+      .SetEase(Ease::Linear)
+      .SetLoops(Tween::Endless, Loop::Incremental);
+  Tween::LocalPositionY(visual, 0.2f, 1).SetEase(Ease::InOutSine).SetLoops(Tween::Endless, Loop::BackAndForth);
+}
+
+/// A hero with a collector leaves it to that, or the item could be gone before it has counted.
+void CollectibleItem::OnTriggerEntered(Collider& other) {
+  if (other.Find<CharacterView>() && !other.Find<CollectibleCollector>()) Collected();
+}
+
+void CollectibleItem::Collected() {
+  SpecialEffects::ManaPulse(Position(), 2);
+  SetActive(false);
+  if (const auto memory = Find<MultiStateObject>()) memory->SaveState();
+}
+
+DESCRIBE(CollectibleCollector) {
+  FIELDS(playerScore, collectibleCollected);
+  REQUIRED(playerScore, collectibleCollected);
+}
+
+void CollectibleCollector::OnTriggerEntered(Collider& other) {
+  const Ref<CollectibleItem> item = other.Find<CollectibleItem>();
+  if (!item || !item->IsActiveAndEnabled()) return;
+  playerScore->SetValue(playerScore->Value() + item->pointValue);
+  collectibleCollected->Raise();
+  item->Collected();
+}
+
+}  // namespace gearlock

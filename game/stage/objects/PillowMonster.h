@@ -1,0 +1,47 @@
+#pragma once
+#include "game/core/Core.h"
+#include "game/gameplay/damage/Damage.h"
+
+namespace engine {
+class Animator;
+class Sprite;
+class SpriteRenderer;
+}
+
+namespace gearlock {
+
+class HelpingHandComponent;
+
+ENGINE_ENUM(PillowMonsterState, idle, puffed, deflated);
+
+/// A living cushion. Puffed up, it has a helping hand, and goes flat under the first thing that lands in that.
+class PillowMonster : public Component, public IDamageable {
+  ENGINE_CLASS(PillowMonster, Component)
+
+ public:
+  using IDamageable::TryGetDamaged;
+  DamageHitInfo TryGetDamaged(int damage, Ref<IDamageSource> attacker) override;
+  Ref<SceneObject> GetTransform() override { return &GetObject(); }
+  PillowMonsterState State() const { return currentState; }
+
+ private:
+  void OnStart() override;
+  void OnUpdate() override;
+  void EnterPuffedState();
+  void EnterDeflatedState();
+  void EnterIdleState() { Enter(PillowMonsterState::idle, spriteIdle); }
+  void Enter(PillowMonsterState state, const Ref<Sprite>& sprite);
+  bool IsHelpinghandableOnTop() const;
+
+  Ref<Animator> visualAnimator;
+  Ref<SpriteRenderer> sr;
+  Ref<Sprite> spriteIdle, spritePuffed, spriteDeflated;
+  Ref<HelpingHandComponent> helpinghandComp;       // on a child, with a box
+  float puffedDuration = 0, deflatedDuration = 0;  // seconds
+  bool isRequirePunch = true;                      // else it puffs up by itself, and stays so
+
+  PillowMonsterState currentState = PillowMonsterState::idle;
+  float stateTimer = 0;
+};
+
+}  // namespace gearlock

@@ -1,0 +1,174 @@
+#include "game/stage/objects/SlidingProps.h"
+
+#include "engine/navigation/NavMesh.h"
+#include "engine/navigation/NavMeshAgent.h"
+#include "engine/navigation/NavMeshObstacle.h"
+#include "engine/object/Describe.h"
+#include "engine/physics/Rigidbody.h"
+#include "engine/render/MeshRenderer.h"
+#include "game/gameplay/damage/PortableDamagingBody.h"
+#include "game/stage/objects/MultiStateObject.h"
+
+namespace gearlock {
+
+DESCRIBE(SlidingProp) {
+  REQUIRES(Rigidbody, BoxCollider, NavMeshObstacle);
+  FIELDS(speed, _onStartMove);
+}
+
+namespace {
+
+constexpr float CAST_DISTANCE_OFFSET = 0.3f, OVERLAP_COLLIDER_SCALER = 0.9f, REST_OVERLAP_OFFSET = 0.75f;
+constexpr float HITTER_INVINCIBILITY_TIMER = 2;  // seconds
+
+LayerMask Solids() { return LayerMask::Of({"Ground", "EnvObject"}); }
+
+}  // namespace
+
+bool SlidingProp::IsBlocked(const Vector3& offset, const List<Ref<Collider>>& ownColliders) const {
+  const Ref<Collider> own = Find<BoxCollider>();
+  const Bounds bounds = own->GetBounds();
+  return Physics::OverlapBox(bounds.center + offset, bounds.extents * OVERLAP_COLLIDER_SCALER, {}, Solids())
+      .Any([&](const Ref<Collider>& other) { return other != own && !ownColliders.Contains(other); });
+}
+
+CastHit SlidingProp::LookAhead(const Vector3& direction) const {
+  const Bounds bounds = Find<BoxCollider>()->GetBounds();
+  return Physics::BoxCast(bounds.center, bounds.extents, direction, {}, CAST_DISTANCE_OFFSET, Solids());
+}
+
+Ref<PortableDamagingBody> SlidingProp::Damager() const { return FindBelow<PortableDamagingBody>(true); }
+
+void SlidingProp::SetSliding(bool isSliding) {
+  Find<NavMeshObstacle>()->SetEnabled(!isSliding);
+  Find<Rigidbody>()->SetIsKinematic(!isSliding);
+  GetObject().SetLayer(isSliding ? "EnvObject" : "Ground");
+  if (!Damager()) return;
+  Damager()->SetActive(isSliding);
+  if (!isSliding) Damager()->customTriggerCondition = {};
+}
+
+void SlidingProp::Spare(Ref<SceneObject> hitter) {
+  if (!Damager()) return;
+  Damager()->customTriggerCondition = [hitter](Collider& other) { return hitter != &other.GetObject(); };
+  _sparing.Stop();
+  _sparing = StartRoutine(DamagerExceptionTimer());
+}
+
+Routine SlidingProp::DamagerExceptionTimer() {
+  co_await Seconds(HITTER_INVINCIBILITY_TIMER);
+  Damager()->customTriggerCondition = {};
+}
+
+// The cart.
+
+DESCRIBE(MovableEnvironmentalObject) {
+  FIELDS(xAxisLock, zAxisLock, isStartMove, isStartMovePositive, animationMaterials, renderers, extendedCollider, _onEndMove, _onStop);
+  OPERATIONS(SetWalkable);
+}
+
+void MovableEnvironmentalObject::OnWake() {
+  initialPosition = Dot(Position(), Axis());
+  _restingSize = Find<BoxCollider>()->Size();
+}
+
+void MovableEnvironmentalObject::OnStart() {
+  if (isStartMove) Slide();
+}
+
+DamageHitInfo MovableEnvironmentalObject::TakeBlow(IDamageSource& attacker) {
+  if (attacker.GetSourceType() != DamageSourceType::Heavy || (xAxisLock && zAxisLock)) return DamageHitInfo::reflected;
+  const float push = Dot(attacker.GetDirection(), Axis().XZ());
+  const bool pushesAway = Sign(Dot(Position() - attacker.GetGameObject()->Position(), Axis())) == Sign(push);
+  const Vector3 ahead = push == 0 ? Vector3() : Axis() * (Sign(push) * REST_OVERLAP_OFFSET);
+  if (!pushesAway || IsBlocked(ahead, extendedCollider)) return DamageHitInfo::reflected;
+
+  if (push != 0) {
+    isStartMovePositive = push > 0;
+    Spare(attacker.GetGameObject());
+  }
+  Slide();
+  return DamageHitInfo::ignored;
+}
+
+void MovableEnvironmentalObject::Slide() {
+  activeMoveCorout.Stop();
+  Find<BoxCollider>()->SetSize(_restingSize);
+  activeMoveCorout = StartRoutine(MovingCoroutine());
+}
+
+Routine MovableEnvironmentalObject::MovingCoroutine() {
+  _onStartMove();
+  const Vector3 direction = isStartMovePositive ? Axis() : -Axis();
+  if (!(xAxisLock && zAxisLock) && !LookAhead(direction)) {
+    SetSliding(true);
+    // Narrower, so that it doesn't catch on what lines its way.
+    Find<BoxCollider>()->SetSize(_restingSize - (xAxisLock ? Vector3::Right() : Vector3::Forward()));
+    const Ref<Rigidbody> body = Find<Rigidbody>();
+    while (!LookAhead(direction)) {
+      body->SetVelocity(body->Velocity() - Axis() * Dot(body->Velocity(), Axis()) + direction * speed);
+      UpdateAnimationFrame();
+      co_await NextFrame();
+    }
+    UpdateAnimationFrame();
+  }
+  ComeToRest();
+  co_await NextFrame();
+  AdjustAgentsPosition();
+}
+
+void MovableEnvironmentalObject::ComeToRest() {
+  if (const auto memory = Find<MultiStateObject>()) memory->SaveState();
+  SetSliding(false);
+  _onEndMove();
+  _onStop();
+  Find<BoxCollider>()->SetSize(_restingSize);
+}
+
+void MovableEnvironmentalObject::UpdateAnimationFrame() {
+  const int frames = animationMaterials.Count();
+  if (frames == 0) return;
+  const int frame = (RoundToInt(Dot(Position(), Axis()) - initialPosition) % frames + frames) % frames;
+  for (const Ref<MeshRenderer>& renderer : renderers) renderer->SetSharedMaterial(animationMaterials[frame]);
+}
+
+void MovableEnvironmentalObject::AdjustAgentsPosition() {
+  const NavMeshObstacle& obstacle = *Find<NavMeshObstacle>();
+  for (const Ref<Collider>& collider : Physics::OverlapBox(Position() + obstacle.Center(), obstacle.Size())) {
+    const Ref<NavMeshAgent> agent = collider->Find<NavMeshAgent>();
+    if (!agent) continue;
+    if (const NavMeshHit free = NavMesh::SamplePosition(agent->Position(), obstacle.Size().XZ().Length() / 2))
+      agent->Warp(free.position);
+  }
+}
+
+// The puck.
+
+DESCRIBE(StompableBouncingObject) {}
+
+DamageHitInfo StompableBouncingObject::TakeBlow(IDamageSource& attacker) {
+  if (attacker.GetSourceType() == DamageSourceType::Stomp) {
+    Destroy(&GetObject());
+    return DamageHitInfo::ignored;
+  }
+  if (attacker.GetSourceType() != DamageSourceType::Heavy || IsBlocked({})) return DamageHitInfo::reflected;
+
+  const Vector3 direction(attacker.GetDirection().x, 0, attacker.GetDirection().y);
+  _onStartMove();
+  if (direction == Vector3() || LookAhead(direction)) return DamageHitInfo::ignored;
+  Spare(attacker.GetGameObject());
+  activeMoveCorout.Stop();
+  activeMoveCorout = StartRoutine(Bounce(direction));
+  return DamageHitInfo::ignored;
+}
+
+Routine StompableBouncingObject::Bounce(Vector3 direction) {
+  SetSliding(true);
+  while (true) {
+    Find<Rigidbody>()->SetVelocity(direction * speed);
+    if (const CastHit wall = LookAhead(direction)) direction -= wall.normal * (2 * Dot(direction, wall.normal));
+    co_await NextFrame();
+  }
+}
+
+}  // namespace gearlock

@@ -1,0 +1,114 @@
+#include "game/stage/objects/Traps.h"
+
+#include "engine/object/Describe.h"
+#include "engine/physics/Collider.h"
+#include "engine/render/ParticleSystem.h"
+#include "engine/tween/Tween.h"
+#include "game/character/CharacterView.h"
+#include "game/core/util/GlobalFunction.h"
+#include "game/gameplay/grab/HelpingHandComponent.h"
+#include "game/presentation/effects/SpriteRecolor.h"
+#include "game/session/Role.h"
+
+namespace gearlock {
+
+namespace {
+
+void Flash(const SceneObject& part) {
+  if (const auto recolor = part.FindBelow<SpriteRecolor>()) recolor->Blink({3, 3, 3, 1}, 0.5f);
+}
+
+}  // namespace
+
+DESCRIBE(IcicleTrap) {
+  REQUIRES(BoxCollider);
+  FIELDS(_trapBase, _trapSpike, _spikeHeight, _anticipation, _sustain, _cooldown, _damagePerHit, _onStrike);
+  REQUIRED(_trapBase, _trapSpike);
+}
+
+void IcicleTrap::OnTriggerEntered(Collider& other) {
+  if (!_isFlameTriggered && other.FindBelow<IDamageable>()) StartRoutine(Cycle());
+}
+
+Routine IcicleTrap::Cycle() {
+  const Ref<Collider> trigger = Find<Collider>();
+  _isFlameTriggered = true;
+  trigger->SetEnabled(false);
+  Flash(*_trapBase);
+  _trapSpike->SetActive(true);
+  _trapSpike->SetLocalPosition({0, -_spikeHeight, 0});
+  const Tween peek = Tween::LocalPositionY(_trapSpike, -0.8f * _spikeHeight, _anticipation).SetEase(Ease::OutSine);
+  co_await Seconds(_anticipation);
+
+  peek.Kill();
+  _isFlameOn = true;
+  trigger->SetEnabled(true);
+  Flash(*_trapSpike);
+  _trapSpike->SetLocalPosition({});
+  _trapBase->SetLocalScale({1, 1.5f, 1});
+  Tween::ScaleY(_trapBase, 1, 0.5f).SetEase(Ease::OutExpo);
+  _onStrike();
+  co_await Seconds(_sustain);
+
+  _isFlameOn = false;
+  trigger->SetEnabled(false);
+  Tween::LocalPositionY(_trapSpike, -_spikeHeight, _cooldown / 2).SetEase(Ease::InSine);
+  co_await Seconds(_cooldown);
+
+  damagedDamageables.Clear();
+  _trapSpike->SetActive(false);
+  _isFlameTriggered = false;
+  trigger->SetEnabled(true);
+}
+
+void IcicleTrap::OnTriggerInside(Collider& other) {
+  const Ref<IDamageable> victim = _isFlameOn ? other.FindBelow<IDamageable>() : nullptr;
+  if (!victim || damagedDamageables.Contains(victim)) return;
+  if (victim->TryGetDamaged(_damagePerHit, this) != DamageHitInfo::success || !victim) return;
+  damagedDamageables.Add(victim);
+  GlobalFunction::ApplyKnockback(victim, &GetObject(), 1);
+}
+
+DESCRIBE(HelpingHandTrap) {
+  FIELDS(_delay, _duratation, _ps, _hHComp);
+  REQUIRED(_ps, _hHComp);
+}
+
+void HelpingHandTrap::OnStart() {
+  _hHComp->onHelpingHand +=
+      {this, [](Ref<IHelpinghandable> target, float) { return Role::IsHostOrOffline() && target->TossedUpward(); }};
+}
+
+void HelpingHandTrap::OnUpdate() {
+  t += Time::Delta();
+  if (t < (isOn ? _duratation : _delay)) return;
+  t = 0;
+  isOn = !isOn;
+  _ps->SetEmissionEnabled(isOn);
+  _hHComp->SetActive(isOn);
+}
+
+DESCRIBE(LazerTrapTest) { FIELDS(movement, moveTime, isYoyo); }
+
+void LazerTrapTest::OnUpdate() {
+  if (moveTime <= 0) return;
+  currentTime = Repeat(currentTime + Time::Delta() / moveTime, isYoyo ? 2 : 1);
+  SetPosition(initialPosition + movement * PingPong(currentTime, 1));
+}
+
+void LazerTrapTest::OnTriggerEntered(Collider& other) {
+  if (const Ref<IDamageable> victim = other.FindBelow<IDamageable>()) victim->TryGetDamaged(1);
+}
+
+DESCRIBE(SlipperyGround) {}
+
+/// Not only on entering: stepping from one patch to the next leaves the first last.
+void SlipperyGround::OnTriggerInside(Collider& other) {
+  if (const auto hero = other.Find<CharacterView>()) hero->SetSlipperyState(true);
+}
+
+void SlipperyGround::OnTriggerLeft(Collider& other) {
+  if (const auto hero = other.Find<CharacterView>()) hero->SetSlipperyState(false);
+}
+
+}  // namespace gearlock
