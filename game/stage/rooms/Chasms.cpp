@@ -1,0 +1,44 @@
+#include "game/stage/rooms/Chasms.h"
+
+#include "engine/object/Describe.h"
+#include "engine/physics/Collider.h"
+#include "engine/physics/Rigidbody.h"
+#include "game/character/CharacterView.h"
+#include "game/core/events/GameEvent.h"
+#include "game/stage/rooms/PortalManager.h"
+
+namespace gearlock {
+
+DESCRIBE(Trench) {
+  FIELDS(playerEnterEvent);
+  REQUIRED(playerEnterEvent);
+  OPERATIONS(ResetToPortal);
+}
+
+void Trench::OnTriggerEntered(Collider& other) {
+  if (!other.Find<CharacterView>()) return;
+  playerEnterEvent->Raise();
+  Logger::Log("WARNING : trench reset");
+}
+
+Routine Trench::PutBack() {
+  co_await NextFrame();
+  if (const Ref<PortalManager> portals = PortalManager::Current()) co_await portals->PlaceCrew(0);
+}
+
+DESCRIBE(WalkmapLinkEntrance) {}
+
+void WalkmapLinkEntrance::OnTriggerInside(Collider& other) {
+  const Ref<CharacterView> hero = other.Find<CharacterView>();
+  if (!hero || !hero->IsInputEnabled() || !hero->Find<Rigidbody>()->IsKinematic()) return;
+  const Vector3 velocity = hero->GetVelocity();
+  hero->ToggleAgentMovement(false);
+  hero->Find<Rigidbody>()->SetIsKinematic(false);
+  hero->Find<Rigidbody>()->SetVelocity(velocity);
+}
+
+void WalkmapLinkEntrance::OnTriggerLeft(Collider& other) {
+  if (const auto hero = other.Find<CharacterView>()) hero->ToggleAgentMovement(true);
+}
+
+}  // namespace gearlock

@@ -1,0 +1,68 @@
+#pragma once
+#include "game/core/Core.h"
+
+namespace engine {
+class SpriteRenderer;
+}
+
+namespace gearlock {
+
+class CharacterView;
+class GameStage;
+
+/// A doorway that takes the crew to another room when two living heroes stand in it, or the only one there is.
+/// Its right axis points into the room. In a session the host's doorways decide.
+class GameStagePortal : public Component {
+  ENGINE_CLASS(GameStagePortal, Component)
+
+ public:
+  /// For the hero with that place in the crew, from 0: two abreast, on the doorway's inner edge and before it.
+  Vector3 GetPlayerSpawnPosition(int place) const;
+  bool IsPortalActive() const { return isPortalActive && portalActiveFlag; }
+  bool IsPortalReadyToTeleport() const;
+  /// It is disarmed when it fires and when the crew arrives in it, and armed again when a hero walks out.
+  void ActivatePortal() { isPortalActive = true; }
+  void DeactivatePortal() { isPortalActive = false; }
+  void FlagPortal(bool flag) { portalActiveFlag = flag; }
+  void Teleport();
+
+  int id = 0;  // within its room
+  std::string targetStageName;
+  Ref<GameStage> targetStage;  // a template; holds over the name
+  int targetPortalId = 0;
+  bool portalActiveFlag = true;  // unlocked
+  WiredEvent<> onArrival;
+
+ private:
+  void OnStart() override;
+  void OnUpdate() override;
+  void OnLateUpdate() override;
+  void OnTriggerEntered(Collider& other) override;
+  void OnTriggerLeft(Collider& other) override;
+  void BuildDots();
+  void ShowDots();
+  void Forget(Ref<CharacterView> hero);
+  bool LeadsSomewhere() const { return targetStage || !targetStageName.empty(); }
+
+  struct Visitor {
+    Ref<CharacterView> hero;
+    Ref<SceneObject> indicator;
+  };
+
+  List<Ref<SceneObject>> portalDots;  // built along its box unless they are set
+  bool isPortalActive = true;
+
+  bool isPreviouslyPortalActive = true;
+  List<Visitor> playerInsidePortal;
+};
+
+/// The arrow over a hero who waits in a doorway.
+class ChangeMapIndicator : public Component {
+  ENGINE_CLASS(ChangeMapIndicator, Component)
+
+  void OnStart() override;
+
+  Ref<SpriteRenderer> arrow;
+};
+
+}  // namespace gearlock

@@ -1,0 +1,91 @@
+#include "engine/object/Describe.h"
+#include "engine/render/Camera.h"
+#include "engine/ui/Label.h"
+#include "game/character/CharacterView.h"
+#include "game/character/Crew.h"
+#include "game/core/observable/Variables.h"
+#include "game/enemy/EnemyBehaviourManager.h"
+#include "game/gameplay/GameplayManager.h"
+#include "game/presentation/camera/CameraManager.h"
+#include "game/session/Role.h"
+#include "game/stage/GameStage.h"
+#include "game/stage/GameStageData.h"
+#include "game/stage/choice/ProceduralStageGenerator.h"
+#include "game/stage/rooms/GameStagePortal.h"
+#include "game/story/cutscene/GameChapter.h"
+
+namespace gearlock {
+
+/// A battle fought on foot. It begins when its gate becomes the stage; from then on it links each room to its
+/// neighbours, restores what the chapter remembers of it, and keeps the camera on the crew.
+class Raid : public Component {
+  ENGINE_CLASS(Raid, Component)
+
+ public:
+  void OnStageActivated(Ref<GameStage> stage) {
+    if (!_hasBegun && stage->Name() != _gate) return;
+    if (!std::exchange(_hasBegun, true)) Begin();
+    _stage = stage;
+    LinkPortals();
+    GameplayManager::Instance()->cameraManager->SetFollowCamOrthoSize(stage->data->cameraOrthographicSize);
+    if (const Ref<GameChapter> chapter = GameplayManager::Instance()->currentChapter)
+      chapter->InitializeStatedStageObjects(stage->GetObject().FindAllBelow<IMultiStateObject>(true));
+  }
+
+ private:
+  void Begin() {
+    constexpr float kForGood = 1e9f;
+    EnemyBehaviourManager::ReduceBuffer(kForGood);  // the rooms bring their own enemies
+    _rooms->Generate();
+    _score->SetValue(0);
+    _onBegin();
+  }
+
+  /// A client's rooms are not the host's, but its portals only need to look as if they led somewhere.
+  void LinkPortals() {
+    if (_stage->Name() == _gate) {
+      for (const Ref<GameStagePortal>& portal : _stage->Portals()) portal->targetStageName = _rooms->GetCurrentStageName();
+      return;
+    }
+    constexpr int kToTheFirst = -1000;
+    _rooms->ModifyStageIndex(kToTheFirst);
+    while (!_rooms->GetCurrentStageName().empty() && _rooms->GetCurrentStageName() != _stage->Name()) _rooms->ModifyStageIndex(1);
+    _rooms->ModifyCurrentStagePortals();
+    if (Role::IsClient())
+      for (const Ref<GameStagePortal>& portal : _stage->Portals())
+        if (portal->id != 0) portal->targetStageName = _gate;
+  }
+
+  void OnUpdate() override {
+    if (!_stage) return;
+    _scoreLabel->SetText(std::to_string(RoundToInt(_score->Value())));
+    FollowCrew();
+  }
+
+  void FollowCrew() {
+    Vector3 middle;
+    const List<Ref<CharacterView>> crew = Crew();
+    for (const Ref<CharacterView>& hero : crew) middle += hero->Position() / static_cast<float>(crew.Count());
+    const Vector3 camera = Vector3(middle.x, 0, middle.z) + _cameraOffset;
+    _focus->SetPosition(_stage->GetStageCameraPositionCorrection(camera, camera.y, _stage->data->cameraOrthographicSize) - _cameraOffset);
+  }
+
+  std::string _gate;  // a stage's name
+  Ref<ProceduralStageGenerator> _rooms;
+  Ref<FloatVariable> _score;
+  Ref<Label> _scoreLabel;
+  Ref<SceneObject> _focus;           // what the camera follows
+  Vector3 _cameraOffset{0, 30, -30};  // from there
+  WiredEvent<> _onBegin;
+
+  bool _hasBegun = false;
+  Ref<GameStage> _stage;
+};
+
+DESCRIBE(Raid) {
+  FIELDS(_gate, _rooms, _score, _scoreLabel, _focus, _cameraOffset, _onBegin);
+  REQUIRED(_rooms, _score, _scoreLabel);
+  OPERATIONS(OnStageActivated);
+}
+
+}  // namespace gearlock
