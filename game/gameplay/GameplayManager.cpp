@@ -12,6 +12,7 @@
 #include "game/gameplay/items/ItemDispenserController.h"
 #include "game/presentation/camera/CameraManager.h"
 #include "game/stage/GameStageManager.h"
+#include "game/stage/rooms/PortalManager.h"
 #include "game/story/cutscene/GameChapter.h"
 #include "game/tank/environment/TankEnvironmentObject.h"
 #include "game/tank/scrap/ProjectileBlueprintController.h"
@@ -20,7 +21,7 @@
 namespace gearlock {
 
 DESCRIBE(GameplayManager) {
-  FIELDS(cameraManager, constant, currentChapter, compStageMngr, compProjectileBlueprintManager,
+  FIELDS(portalManager, cameraManager, constant, currentChapter, compStageMngr, compProjectileBlueprintManager,
          compItemDispenserManager, compGridPositionmanager, compTankEnvironmentMngr, compChargeStationMngr, _gameResult,
          gameFinishAnimationDuration);
   REQUIRED(cameraManager, _gameResult, gameFinishAnimationDuration);

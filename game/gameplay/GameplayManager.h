@@ -41,7 +41,6 @@ class GameplayManager : public Component {
   /// Story commands call it; a battle has no quest display.
   void ToggleQuestUI(bool isActive) {}
 
-  // Unfinished: content can't set `portalManager` until its class exists.
   Ref<PortalManager> portalManager;
   Ref<CameraManager> cameraManager;
   Ref<GlobalConstant> constant;

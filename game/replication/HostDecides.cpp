@@ -13,11 +13,13 @@ DESCRIBE(SharedFlag) {
 }
 
 void SharedFlag::Set(bool isSet) {
-  if (Role::IsHostOrOffline()) IsSet = isSet;
+  if (Role::IsHostOrOffline()) _isSet = isSet;
 }
 
 void SharedFlag::OnUpdate() {
-  if (std::exchange(_isShown, *IsSet) == *IsSet) return;
+  if (IsSpawned() && !HasStateAuthority()) _isSet = IsSet;
+  if (IsSpawned() && _isSet != *IsSet) IsSet = _isSet;
+  if (std::exchange(_isShown, _isSet) == _isSet) return;
   if (_isShown)
     onSet();
   else

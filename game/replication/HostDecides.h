@@ -20,7 +20,7 @@ class SharedFlag : public NetworkBehaviour {
   WiredEvent<> onSet, onCleared;
 
   Replicated<bool> IsSet;
-  bool _isShown = false;
+  bool _isSet = false, _isShown = false;
 };
 
 /// Switches its object off on clients.

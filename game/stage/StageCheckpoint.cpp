@@ -1,6 +1,7 @@
 #include "game/stage/StageCheckpoint.h"
 
 #include "engine/object/Describe.h"
+#include "engine/object/LayerMask.h"
 #include "engine/physics/Collider.h"
 #include "engine/render/Light.h"
 #include "engine/render/ParticleSystem.h"

@@ -6,7 +6,7 @@ namespace engine {
 class Light;
 class ParticleSystem;
 class Renderer;
-}
+}  // namespace engine
 
 namespace gearlock {
 

@@ -31,6 +31,8 @@ class ScriptedPlayer {
   void Play();
   /// In place of Play, while something else is on the screen.
   void LetGo();
+  /// For tests that steer by themselves.
+  VirtualGamepad& Pad() { return _pad; }
 
   /// The share of errands that are nonsense: wrong scrap, wild throws, belts torn out, buttons mashed.
   float mischief = 0;

@@ -34,7 +34,8 @@ void EnemyKothBehaviour::OnStart() {
 }
 
 void EnemyKothBehaviour::BindArena() {
-  if (arena && std::exchange(_boundArena, arena) != arena) arena->SetOnActivate({this, [this] { RaiseIfSet(eventBossStart); }});
+  if (arena && std::exchange(_boundArena, arena) != arena)
+    arena->SetOnActivate({this, [this] { RaiseIfSet(eventBossStart); }});
 }
 
 void EnemyKothBehaviour::EncounterStart() {
@@ -156,9 +157,9 @@ void EnemyKothBehaviour::Fall() {
   for (const Ref<EnemySpawner>& spawner : spawners)
     if (spawner) spawner->MassKill();
   GameplayManager::Instance()->CallLater(2, {this, [this] {
-    if (arena) arena->DeactivateArena(false);
-    RaiseIfSet(bossDefeatedEvent);
-  }});
+                                               if (arena) arena->DeactivateArena(false);
+                                               RaiseIfSet(bossDefeatedEvent);
+                                             }});
 }
 
 // His room.

@@ -25,9 +25,10 @@ namespace gearlock {
 
 DESCRIBE(EnemyTrisBehaviour) {
   REQUIRES(SphereCollider);
-  FIELDS(phaseParams, fatigueDuration, recoveryDuration, spinPrepDuration, fillerImg, spinningSwirl, replacementAnimations);
-  FIELDS(pulseDamage, pulseKnockback, pulseMaxSize, pulseExpandDuration, layerMask, postPoundDelay, groundPoundAnticipation,
-         groundPoundOvershoot, grPoundPulsePref);
+  FIELDS(phaseParams, fatigueDuration, recoveryDuration, spinPrepDuration, fillerImg, spinningSwirl,
+         replacementAnimations);
+  FIELDS(pulseDamage, pulseKnockback, pulseMaxSize, pulseExpandDuration, layerMask, postPoundDelay,
+         groundPoundAnticipation, groundPoundOvershoot, grPoundPulsePref);
   FIELDS(rockSlamDamage, rockPref, rockMarkerPref, postThrowDelay, rockThrowAnticipation, rockThrowOvershoot);
   FIELDS(arena, creationsParent, grPoundArea, rockThrowArea);
   REQUIRED(spinningSwirl, grPoundPulsePref, rockPref, rockMarkerPref);
@@ -40,7 +41,12 @@ constexpr float PULSE_ATTACK_HEIGHT = 2;
 
 /// For something that lies flat.
 Tween TurnForEver(const Ref<SceneObject>& object, float secondsATurn) {
-  return Tween::To(object, [] { return 0.0f; }, [object](float yaw) { object->SetEulerAngles({90, yaw, 0}); }, 360, secondsATurn)
+  return Tween::To(
+             object, [] { return 0.0f; },
+             [object](float yaw) {
+               object->SetEulerAngles({90, yaw, 0});
+             },
+             360, secondsATurn)
       .SetEase(Ease::Linear)
       .SetLoops(Tween::Endless);
 }
@@ -65,7 +71,8 @@ void EnemyTrisBehaviour::OnStart() {
     _main->SetFsmMethod(hook, {this, [this, routine] { StartRoutine((this->*routine)()); }});
   _main->SetFsmMethod("OnEnterDead", {this, &Self::CleanUp});
   if (arena) arena->SetOnActivate({this, [this] { _main->Transition("RockThrow"); }});
-  for (const char* slot : {"c_idle_f", "c_idle_fs", "c_idle_b"}) _main->OverrideAnimatorClip(slot, replacementAnimations[kIdle]);
+  for (const char* slot : {"c_idle_f", "c_idle_fs", "c_idle_b"})
+    _main->OverrideAnimatorClip(slot, replacementAnimations[kIdle]);
 }
 
 void EnemyTrisBehaviour::OnUpdate() {
@@ -102,7 +109,8 @@ List<Vector3> EnemyTrisBehaviour::RockTargets() const {
   const int rocks = currentPhaseParams.rocksToThrow;
   const bool aimsAtAll = Random::Current().Range(1.0f, static_cast<float>(rocks)) >= 2;
   List<Vector3> targets;
-  for (const Ref<CharacterView>& hero : aimsAtAll ? Crew() : List<Ref<CharacterView>>{EnemyBehaviour::GetRandomPlayerCharacter()})
+  for (const Ref<CharacterView>& hero :
+       aimsAtAll ? Crew() : List<Ref<CharacterView>>{EnemyBehaviour::GetRandomPlayerCharacter()})
     if (hero) targets.Add({hero->Position().x, Position().y, hero->Position().z});
   while (targets.Count() < rocks) targets.Add(RandomPointIn(*rockThrowArea));
   return targets;
@@ -138,7 +146,8 @@ Routine EnemyTrisBehaviour::GroundPound() {
     co_await NextFrame();
 
     _main->agent->SetEnabled(false);
-    _jump = Tween::Position(_main, RandomPointIn(*grPoundArea), replacementAnimations[kPoundJump]->Length()).SetEase(Ease::OutExpo);
+    _jump = Tween::Position(_main, RandomPointIn(*grPoundArea), replacementAnimations[kPoundJump]->Length())
+                .SetEase(Ease::OutExpo);
     Act(kPoundJump);
     co_await Seconds(groundPoundAnticipation);
     Pulse{grPoundPulsePref, pulseDamage, pulseKnockback, layerMask, pulseMaxSize, pulseExpandDuration}.Release(

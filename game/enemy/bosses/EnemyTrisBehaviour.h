@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/object/LayerMask.h"
 #include "engine/tween/Tween.h"
 #include "game/enemy/bosses/EnemyBossBehaviour.h"
 
@@ -7,7 +8,7 @@ class AnimationClip;
 class BoxCollider;
 class Image;
 class SpriteRenderer;
-}
+}  // namespace engine
 
 namespace gearlock {
 

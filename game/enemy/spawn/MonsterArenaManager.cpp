@@ -54,14 +54,17 @@ void MonsterArenaManager::CheckWaveCompletion() {
 }
 
 Routine MonsterArenaManager::WaveClearCorout() {
-  ClearedWaves = currentWave + 1;
+  _clearedWaves = currentWave + 1;
   co_await Seconds(3);
   ++currentWave;
-  CutscenePlayer::Play(currentWave < tutorials.Count() ? tutorials[currentWave] : nullptr, {this, [this] { StartWave(currentWave); }});
+  CutscenePlayer::Play(currentWave < tutorials.Count() ? tutorials[currentWave] : nullptr,
+                       {this, [this] { StartWave(currentWave); }});
 }
 
 void MonsterArenaManager::OnUpdate() {
-  if (std::exchange(_announcedWaves, *ClearedWaves) != *ClearedWaves) ShowBanner(*ClearedWaves);
+  if (IsSpawned() && !HasStateAuthority()) _clearedWaves = ClearedWaves;
+  if (IsSpawned() && _clearedWaves != *ClearedWaves) ClearedWaves = _clearedWaves;
+  if (std::exchange(_announcedWaves, _clearedWaves) != _clearedWaves) ShowBanner(_clearedWaves);
 }
 
 void MonsterArenaManager::ShowBanner(int clearedWave) {
@@ -76,7 +79,10 @@ void MonsterArenaManager::ShowBanner(int clearedWave) {
 
   announcerImage->GetObject().SetLocalScale({1, 0, 1});
   Tween::ScaleY(announcerImage, 1, 0.3f).SetEase(Ease::OutBack);
-  Tween::ScaleY(announcerImage, 0, 0.3f).SetDelay(1.7f).SetEase(Ease::InBack).OnEnd({this, [this] { announcerCanvas->SetActive(false); }});
+  Tween::ScaleY(announcerImage, 0, 0.3f).SetDelay(1.7f).SetEase(Ease::InBack).OnEnd({this, [this] {
+                                                                                       announcerCanvas->SetActive(
+                                                                                           false);
+                                                                                     }});
 }
 
 }  // namespace gearlock

@@ -6,7 +6,7 @@ namespace engine {
 class Canvas;
 class Image;
 class Label;
-}
+}  // namespace engine
 
 namespace gearlock {
 
@@ -39,7 +39,7 @@ class MonsterArenaManager : public NetworkBehaviour {
   List<Ref<SceneObject>> wavesContainers;
   int _clearedSpawner = 0, _spawnerCount = 0;
   Replicated<int> ClearedWaves;
-  int _announcedWaves = 0;
+  int _clearedWaves = 0, _announcedWaves = 0;
 };
 
 }  // namespace gearlock

@@ -48,7 +48,8 @@ Routine LockedAreaCamera::ArenaSetup(Ref<CharacterView> triggerer) {
   isActivated = true;
   EnemyBehaviourManager::DeactivateAllEnemiesAggro();
   RaiseIfSet(Cameras().eventCameraLockAreaTransitionStart);
-  Cameras().SwitchToStationary(cameraPosition, cameraOrthographicSize > 0 ? std::optional(cameraOrthographicSize) : std::nullopt);
+  Cameras().SwitchToStationary(cameraPosition,
+                               cameraOrthographicSize > 0 ? std::optional(cameraOrthographicSize) : std::nullopt);
 
   const List<Ref<CharacterView>> crew = Crew();
   const bool walksIn = static_cast<bool>(triggerer);
@@ -67,7 +68,8 @@ Routine LockedAreaCamera::ArenaSetup(Ref<CharacterView> triggerer) {
 
 bool LockedAreaCamera::IsInView(const CharacterView& hero) const {
   const Vector3 apart = hero.Position() - Position();
-  return std::abs(apart.x) <= HalfViewWidth() - CAMERA_PROJECTION_X_OFFSET / 2 && std::abs(apart.z) <= CAMERA_PROJECTION_Y / 2;
+  return std::abs(apart.x) <= HalfViewWidth() - CAMERA_PROJECTION_X_OFFSET / 2 &&
+         std::abs(apart.z) <= CAMERA_PROJECTION_Y / 2;
 }
 
 /// A hero who finds no way is warped.
@@ -83,8 +85,9 @@ Routine LockedAreaCamera::WalkIn(Ref<CharacterView> hero) {
 }
 
 void LockedAreaCamera::WarpIn(CharacterView& hero) const {
-  const Vector3 offset = Random::Current().InsideUnitSphere() * 2;
-  if (const NavMeshHit ground = NavMesh::SamplePosition(Position() + Vector3(offset.x, 0, offset.z), 10)) hero.Warp(ground.position);
+  const Vector3 offset = Random::Current().InUnitSphere() * 2;
+  if (const NavMeshHit ground = NavMesh::SamplePosition(Position() + Vector3(offset.x, 0, offset.z), 10))
+    hero.Warp(ground.position);
 }
 
 void LockedAreaCamera::MeasureBounds() {
@@ -98,7 +101,8 @@ void LockedAreaCamera::MeasureBounds() {
 }
 
 void LockedAreaCamera::LimitPlayerMovement(Ref<CharacterView> character) {
-  character->movementLimitCorrection = {this, [this, character] { return std::optional(CorrectionAt(character->Position())); }};
+  character->movementLimitCorrection = {
+      this, [this, character] { return std::optional(CorrectionAt(character->Position())); }};
 }
 
 Vector2 LockedAreaCamera::CorrectionAt(const Vector3& position) const {

@@ -30,10 +30,10 @@ DESCRIBE(EnemySyncController) {
 
 namespace {
 
-const std::string kFlags[] = {"isCarry",      "isRunning",  "isGroundMovement", "isAirborne",
-                              "isAttack",     "isGrabbing", "isThrow",          "isStomping",
-                              "isDamaged",    "isDead",     "isSpawning",       "csAction",
-                              "csActionLoop", "thrown",     "isBurrowed",       "isStomped"};
+const std::string kFlags[] = {"isCarry",    "isRunning", "isGroundMovement", "isAirborne", "isAttack",
+                              "isGrabbing", "isThrow",   "isStomping",       "isDamaged",  "isDead",
+                              "isSpawning", "csAction",  "csActionLoop",     "thrown",     "isBurrowed",
+                              "isStomped",  "isLeaping"};
 constexpr float kStepsInAUnit = 32;  // a tick's way in whole steps takes one byte
 constexpr float kCatchUp = 25;  // share of the gap closed in a second: positions come at half the frame rate or less
 

@@ -5,7 +5,7 @@
 #include "game/data/registry/GlobalConstant.h"
 #include "game/stage/GameStage.h"
 #include "game/stage/GameStageManager.h"
-#include "game/stage/GameStagePortal.h"
+#include "game/stage/rooms/GameStagePortal.h"
 
 namespace gearlock {
 

@@ -5,7 +5,8 @@
 namespace gearlock {
 
 DESCRIBE(Door) {
-  FIELDS(sealsForUnlocking, _doorRenderer, _doorCollision, _openPosition, _openAnimationTime, _openThreshold, _onOpening);
+  FIELDS(sealsForUnlocking, _doorRenderer, _doorCollision, _openPosition, _openAnimationTime, _openThreshold,
+         _onOpening);
   REQUIRED(_doorRenderer, _doorCollision);
   OPERATIONS(Unlock, Lock, Unseal, Seal);
 }
@@ -26,7 +27,8 @@ void Door::SetOpening(bool opens) {
 
 void Door::OnUpdate() {
   openOffset = MoveTowards(openOffset, isOpening ? 1 : 0, Time::Delta() / std::max(_openAnimationTime, 1e-8f));
-  if (_doorRenderer->LocalPosition() != _openPosition * openOffset) _doorRenderer->SetLocalPosition(_openPosition * openOffset);
+  if (_doorRenderer->LocalPosition() != _openPosition * openOffset)
+    _doorRenderer->SetLocalPosition(_openPosition * openOffset);
   _doorCollision->SetActive(openOffset < _openThreshold);
 }
 

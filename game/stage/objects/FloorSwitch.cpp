@@ -1,6 +1,7 @@
 #include "game/stage/objects/FloorSwitch.h"
 
 #include "engine/object/Describe.h"
+#include "engine/object/LayerMask.h"
 #include "engine/physics/Collider.h"
 #include "game/presentation/effects/SpecialEffects.h"
 
@@ -20,7 +21,8 @@ void FloorSwitch::OnTriggerLeft(Collider& other) {
 
 /// What is picked up or destroyed on the plate never reports that it has left.
 void FloorSwitch::OnUpdate() {
-  const int gone = _occupants.RemoveWhere([](const Ref<Collider>& each) { return !each || !each->IsActiveAndEnabled(); });
+  const int gone =
+      _occupants.RemoveWhere([](const Ref<Collider>& each) { return !each || !each->IsActiveAndEnabled(); });
   if (gone > 0 && _occupants.IsEmpty()) onExit();
 }
 

@@ -26,8 +26,9 @@ void SyncPlatformMovement(SceneObject& rider, const Vector3& delta) {
 
 bool IsHeroAbove(const Collider& platform) {
   const Bounds bounds = platform.GetBounds();
-  return static_cast<bool>(Physics::BoxCast(bounds.center + Vector3::Up() * BOX_CAST_YOFFSET, bounds.extents * TRIGGER_AREA_MULTIPLIER,
-                                            Vector3::Down(), {}, BOX_CAST_DISTANCE, LayerMask::Of({"Player"})));
+  return static_cast<bool>(Physics::BoxCast(bounds.center + Vector3::Up() * BOX_CAST_YOFFSET,
+                                            bounds.extents * TRIGGER_AREA_MULTIPLIER, Vector3::Down(), {},
+                                            BOX_CAST_DISTANCE, LayerMask::Of({"Player"})));
 }
 
 void MovingPlatform::OnLateUpdate() {
@@ -35,8 +36,9 @@ void MovingPlatform::OnLateUpdate() {
   const Collider& deck = *Find<Collider>();
   if (delta == Vector3() || !IsHeroAbove(deck)) return;
   const Bounds bounds = deck.GetBounds();
-  for (const Ref<Collider>& rider : Physics::OverlapBox(bounds.center + Vector3::Up() * BOX_OVERLAP_YOFFSET,
-                                                        bounds.extents * TRIGGER_AREA_MULTIPLIER, {}, LayerMask::Of({"Player"})))
+  for (const Ref<Collider>& rider :
+       Physics::OverlapBox(bounds.center + Vector3::Up() * BOX_OVERLAP_YOFFSET,
+                           bounds.extents * TRIGGER_AREA_MULTIPLIER, {}, LayerMask::Of({"Player"})))
     SyncPlatformMovement(rider->GetObject(), delta);
 }
 

@@ -11,15 +11,16 @@ namespace gearlock {
 
 DESCRIBE(PillowMonster) {
   REQUIRES(BoxCollider);
-  FIELDS(visualAnimator, sr, spriteIdle, spritePuffed, spriteDeflated, helpinghandComp, puffedDuration, deflatedDuration, isRequirePunch);
+  FIELDS(visualAnimator, sr, spriteIdle, spritePuffed, spriteDeflated, helpinghandComp, puffedDuration,
+         deflatedDuration, isRequirePunch);
   REQUIRED(visualAnimator, sr, helpinghandComp);
 }
 
 void PillowMonster::OnStart() {
   helpinghandComp->onHelpingHand = {{this, [this](Ref<IHelpinghandable>, float) {
-    EnterDeflatedState();
-    return true;
-  }}};
+                                       EnterDeflatedState();
+                                       return true;
+                                     }}};
   if (!isRequirePunch) EnterPuffedState();
 }
 

@@ -6,7 +6,7 @@ namespace engine {
 class Animator;
 class Sprite;
 class SpriteRenderer;
-}
+}  // namespace engine
 
 namespace gearlock {
 

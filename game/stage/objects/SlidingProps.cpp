@@ -63,7 +63,8 @@ Routine SlidingProp::DamagerExceptionTimer() {
 // The cart.
 
 DESCRIBE(MovableEnvironmentalObject) {
-  FIELDS(xAxisLock, zAxisLock, isStartMove, isStartMovePositive, animationMaterials, renderers, extendedCollider, _onEndMove, _onStop);
+  FIELDS(xAxisLock, zAxisLock, isStartMove, isStartMovePositive, animationMaterials, renderers, extendedCollider,
+         _onEndMove, _onStop);
   OPERATIONS(SetWalkable);
 }
 

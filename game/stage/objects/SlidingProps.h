@@ -6,7 +6,7 @@
 namespace engine {
 class Material;
 class MeshRenderer;
-}
+}  // namespace engine
 
 namespace gearlock {
 

@@ -44,7 +44,8 @@ void GameStagePortal::BuildDots() {
 Vector3 GameStagePortal::GetPlayerSpawnPosition(int place) const {
   constexpr float kRowSpacing = 1.8f;
   const Vector3 extents = Find<BoxCollider>()->Size() / 2;
-  return GetObject().TransformPoint({extents.x + (place / 2) * kRowSpacing, 0, extents.z * (place % 2 == 0 ? 0.5f : -0.5f)});
+  return GetObject().TransformPoint(
+      {extents.x + (place / 2) * kRowSpacing, 0, extents.z * (place % 2 == 0 ? 0.5f : -0.5f)});
 }
 
 /// Who is put here during a change of rooms has not walked in, and doesn't count.
@@ -92,7 +93,8 @@ void GameStagePortal::ShowDots() {
   const bool isShown = IsPortalActive() && LeadsSomewhere();
   if (std::exchange(isPreviouslyPortalActive, isShown) != isShown)
     for (const Ref<SceneObject>& dot : portalDots)
-      for (const auto& sprite : dot->FindAllBelow<SpriteRenderer>()) sprite->SetColor(isShown ? Color::White() : Color(1, 0, 0, 0));
+      for (const auto& sprite : dot->FindAllBelow<SpriteRenderer>())
+        sprite->SetColor(isShown ? Color::White() : Color(1, 0, 0, 0));
   if (!isShown) return;
 
   for (const Ref<SceneObject>& dot : portalDots) {
@@ -110,7 +112,8 @@ void GameStagePortal::OnLateUpdate() {
 
 void GameStagePortal::Teleport() {
   if (!LeadsSomewhere() || !PortalManager::Current()) return;
-  PortalManager::Current()->Teleport(targetStage, targetPortalId, -(GetObject().LocalEulerAngles().y + 90), targetStageName, 0.5f);
+  PortalManager::Current()->Teleport(targetStage, targetPortalId, -(GetObject().LocalEulerAngles().y + 90),
+                                     targetStageName, 0.5f);
 }
 
 DESCRIBE(ChangeMapIndicator) {

@@ -41,21 +41,26 @@ Ref<PortalManager> PortalManager::Current() {
   return battle ? battle->portalManager : nullptr;
 }
 
-void PortalManager::Teleport(std::string stageName, int portalID, float delay) { Teleport({}, portalID, 0, stageName, delay); }
+void PortalManager::Teleport(std::string stageName, int portalID, float delay) {
+  Teleport({}, portalID, 0, stageName, delay);
+}
 
-void PortalManager::Teleport(Ref<GameStage> targetStage, int portalID, float portalDirection, const std::string& stageName, float delay) {
+void PortalManager::Teleport(Ref<GameStage> targetStage, int portalID, float portalDirection,
+                             const std::string& stageName, float delay) {
   if (isInTransition || Role::IsClient()) return;
   const Ref<GameStage> target = targetStage ? targetStage : GameStage::LoadGameStage(stageName);
   if (!target) return LogWarning("Stage Not Found : " + stageName);
-  Trips = ++_tripsFollowed;
-  Room = NetworkText<64>(target->Name());
-  ArrivalPortal = portalID;
-  Direction = portalDirection;
+  if (IsSpawned()) {
+    Trips = ++_tripsFollowed;
+    Room = NetworkText<64>(target->Name());
+    ArrivalPortal = portalID;
+    Direction = portalDirection;
+  }
   StartRoutine(TeleportCoroutine(target, portalID, portalDirection, delay));
 }
 
 void PortalManager::OnUpdate() {
-  if (*Trips == _tripsFollowed || isInTransition || !GameStageManager::currentActiveStage()) return;
+  if (!IsSpawned() || *Trips == _tripsFollowed || isInTransition || !GameStageManager::currentActiveStage()) return;
   _tripsFollowed = Trips;
   if (const Ref<GameStage> target = GameStage::LoadGameStage(Room->Text()))
     StartRoutine(TeleportCoroutine(target, ArrivalPortal, Direction, 0.5f));
@@ -73,7 +78,8 @@ Routine PortalManager::TeleportCoroutine(Ref<GameStage> target, int portalID, fl
   GameStageManager::ChangeStageTo(target, false);
   co_await PlaceCrew(portalID);
   if (const Ref<GameStagePortal> portal = GetPortalByID(portalID)) portal->onArrival();
-  for (float time = 0; time < delay && !CutsceneExtension::IsCutscenePlaying(); time += Time::Delta()) co_await NextFrame();
+  for (float time = 0; time < delay && !CutsceneExtension::IsCutscenePlaying(); time += Time::Delta())
+    co_await NextFrame();
 
   Cameras().ToggleLensrig(true);
   co_await NextFrame();

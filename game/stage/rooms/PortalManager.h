@@ -18,7 +18,8 @@ class PortalManager : public NetworkBehaviour {
 
   /// To the template, or else to the stage of that name. Ignored during another, and on a client.
   /// The direction is the wipe's, in degrees; the screen stays covered for `delay` seconds.
-  void Teleport(Ref<GameStage> targetStage, int portalID, float portalDirection, const std::string& stageName, float delay);
+  void Teleport(Ref<GameStage> targetStage, int portalID, float portalDirection, const std::string& stageName,
+                float delay);
   void Teleport(std::string stageName, int portalID, float delay);
   bool IsInTransition() const { return isInTransition; }
 

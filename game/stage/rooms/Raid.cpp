@@ -38,18 +38,21 @@ class Raid : public Component {
     EnemyBehaviourManager::ReduceBuffer(kForGood);  // the rooms bring their own enemies
     _rooms->Generate();
     _score->SetValue(0);
+    _screen->SetActive(true);
     _onBegin();
   }
 
   /// A client's rooms are not the host's, but its portals only need to look as if they led somewhere.
   void LinkPortals() {
     if (_stage->Name() == _gate) {
-      for (const Ref<GameStagePortal>& portal : _stage->Portals()) portal->targetStageName = _rooms->GetCurrentStageName();
+      for (const Ref<GameStagePortal>& portal : _stage->Portals())
+        portal->targetStageName = _rooms->GetCurrentStageName();
       return;
     }
     constexpr int kToTheFirst = -1000;
     _rooms->ModifyStageIndex(kToTheFirst);
-    while (!_rooms->GetCurrentStageName().empty() && _rooms->GetCurrentStageName() != _stage->Name()) _rooms->ModifyStageIndex(1);
+    while (!_rooms->GetCurrentStageName().empty() && _rooms->GetCurrentStageName() != _stage->Name())
+      _rooms->ModifyStageIndex(1);
     _rooms->ModifyCurrentStagePortals();
     if (Role::IsClient())
       for (const Ref<GameStagePortal>& portal : _stage->Portals())
@@ -67,14 +70,17 @@ class Raid : public Component {
     const List<Ref<CharacterView>> crew = Crew();
     for (const Ref<CharacterView>& hero : crew) middle += hero->Position() / static_cast<float>(crew.Count());
     const Vector3 camera = Vector3(middle.x, 0, middle.z) + _cameraOffset;
-    _focus->SetPosition(_stage->GetStageCameraPositionCorrection(camera, camera.y, _stage->data->cameraOrthographicSize) - _cameraOffset);
+    _focus->SetPosition(
+        _stage->GetStageCameraPositionCorrection(camera, camera.y, _stage->data->cameraOrthographicSize) -
+        _cameraOffset);
   }
 
   std::string _gate;  // a stage's name
   Ref<ProceduralStageGenerator> _rooms;
   Ref<FloatVariable> _score;
+  Ref<SceneObject> _screen;
   Ref<Label> _scoreLabel;
-  Ref<SceneObject> _focus;           // what the camera follows
+  Ref<SceneObject> _focus;            // what the camera follows
   Vector3 _cameraOffset{0, 30, -30};  // from there
   WiredEvent<> _onBegin;
 
@@ -83,8 +89,8 @@ class Raid : public Component {
 };
 
 DESCRIBE(Raid) {
-  FIELDS(_gate, _rooms, _score, _scoreLabel, _focus, _cameraOffset, _onBegin);
-  REQUIRED(_rooms, _score, _scoreLabel);
+  FIELDS(_gate, _rooms, _score, _screen, _scoreLabel, _focus, _cameraOffset, _onBegin);
+  REQUIRED(_rooms, _score, _screen, _scoreLabel);
   OPERATIONS(OnStageActivated);
 }
 

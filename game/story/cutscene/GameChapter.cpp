@@ -8,6 +8,7 @@
 #include "game/gameplay/GameplayManager.h"
 #include "game/stage/GameStage.h"
 #include "game/stage/GameStageManager.h"
+#include "game/stage/rooms/PortalManager.h"
 #include "game/story/cutscene/CutsceneData.h"
 #include "game/story/cutscene/CutscenePlayer.h"
 #include "game/story/cutscene/GameAssetSetting.h"
@@ -47,8 +48,10 @@ Routine GameChapter::Initialize(bool isStartingChapter) {
   actionCounter = 0;
   GameplayManager::Instance()->currentChapter = this;
   if (const auto stage =
-          AssetStore::Load<GameStage>(GameAssetSetting::GameStageResourcePath() + "/" + startingStageName))
+          AssetStore::Load<GameStage>(GameAssetSetting::GameStageResourcePath() + "/" + startingStageName)) {
     GameStageManager::ChangeStageTo(stage, false);
+    if (const Ref<PortalManager> portals = PortalManager::Current()) co_await portals->PlaceCrew(0);
+  }
   if (!isStartingChapter) co_return;
   isRunningOpeningSequence = true;
   Start(InvokeEvents(startingCutscenes, onChapterStart, {}));

@@ -1,0 +1,162 @@
+#include "engine/object/Describe.h"
+#include "engine/physics/Collider.h"
+#include "game/character/CharacterView.h"
+#include "game/gameplay/damage/StompComponent.h"
+#include "game/gameplay/grab/AirborneComponent.h"
+#include "game/stage/GameStageManager.h"
+#include "game/stage/objects/Door.h"
+#include "game/stage/objects/FloorSwitch.h"
+#include "game/stage/objects/PillowMonster.h"
+#include "game/stage/objects/SlidingProps.h"
+#include "game/stage/objects/StompableSwitch.h"
+#include "tests/game/enemy/Deck.h"
+
+namespace gearlock {
+
+namespace {
+
+class TestBlow : public Component, public IDamageSource {
+  ENGINE_CLASS(TestBlow, Component)
+
+ public:
+  Vector2 GetDirection() override { return direction; }
+  Ref<SceneObject> GetGameObject() override { return &GetObject(); }
+  DamageSourceType GetSourceType() override { return type; }
+
+  Vector2 direction;
+  DamageSourceType type = DamageSourceType::Heavy;
+};
+DESCRIBE(TestBlow) {}
+
+/// Props on the free row at the workshop's north wall.
+struct Props : Deck {
+  static constexpr Vector3 kPlace{22.5f, 0, 19.5f};
+
+  Ref<SceneObject> Put(const std::string& name, Vector3 place = kPlace) {
+    const Ref<SceneObject> prop = Copy(AssetStore::Load<SceneObject>("Props/" + name), {.position = place});
+    game.Step(2);
+    return prop;
+  }
+
+  DamageHitInfo Strike(const Ref<IDamageable>& target, DamageSourceType type, Vector2 from, Vector2 direction) {
+    const Ref<TestBlow> blow = NewObject("Blow")->Add<TestBlow>();
+    blow->SetPosition(target->GetTransform()->Position() + Vector3(from.x, 0, from.y));
+    blow->type = type;
+    blow->direction = direction;
+    return target->TryGetDamaged(1, blow);
+  }
+
+  /// How often the hero is staggered in that time.
+  int CountStaggers(float seconds) {
+    int count = 0;
+    bool was = false;
+    PlayUntil([&] { return count += !std::exchange(was, hero->IsInState("Staggered")) && was, false; }, seconds);
+    return count;
+  }
+};
+
+}  // namespace
+
+TEST_F(Props, ADoorCountsItsSealsAndStopsBlockingPartWay) {
+  const Ref<SceneObject> door = Put("Door");
+  const Ref<SceneObject> blocker = door->FindChild("Blocker");
+  door->Find<Door>()->Unseal();
+  door->Find<Door>()->Unseal();
+  Play(0.7f);
+  EXPECT_TRUE(blocker->IsActiveSelf());
+  Play(0.3f);
+  EXPECT_FALSE(blocker->IsActiveSelf());
+  door->Find<Door>()->Seal();
+  Play(0.5f);
+  EXPECT_TRUE(blocker->IsActiveSelf());
+}
+
+TEST_F(Props, APlateReportsItsFirstAndLastOccupantEvenIfThatVanishes) {
+  std::string heard;
+  const Ref<FloorSwitch> plate = Put("Plate")->Find<FloorSwitch>();
+  plate->SetOnToggleOn([&] { heard += "on "; });
+  plate->SetOnToggleOff([&] { heard += "off "; });
+  hero->Warp(kPlace);
+  const Ref<SceneObject> pot = Put("Pot");
+  Play(0.1f);
+  hero->Warp(kPlace + Vector3(-5, 0, 0));
+  Play(0.1f);
+  EXPECT_EQ(heard, "on ");
+  Destroy(pot);
+  Play(0.1f);
+  EXPECT_EQ(heard, "on off ");
+}
+
+TEST_F(Props, OnlyAStompPressesASwitchAndOnlyOnceUntilItPopsOut) {
+  const Ref<StompableSwitch> button = Put("StompSwitch")->Find<StompableSwitch>();
+  const Ref<StompComponent> anvil = SceneManager::FindFirst<StompComponent>();
+  EXPECT_EQ(button->TryGetDamaged(9, hero), DamageHitInfo::ignored);
+  EXPECT_EQ(button->TryGetDamaged(9, anvil), DamageHitInfo::success);
+  EXPECT_EQ(button->TryGetDamaged(9, anvil), DamageHitInfo::ignored);
+  button->PopOut();
+  EXPECT_EQ(button->TryGetDamaged(9, anvil), DamageHitInfo::success);
+}
+
+TEST_F(Props, AnIcicleTrapWarnsAndHitsOnceACycle) {
+  Put("IcicleTrap");
+  hero->Warp(kPlace);
+  EXPECT_EQ(CountStaggers(0.6f), 0);
+  EXPECT_EQ(CountStaggers(2), 1);
+}
+
+TEST_F(Props, ALaserSweepsOutAndBackAndStingsInPassing) {
+  const Ref<SceneObject> laser = Put("Laser", {6, 0, 6});
+  hero->Warp({10.5f, 0, 10.5f});
+  EXPECT_EQ(CountStaggers(3), 1);
+  EXPECT_NEAR(laser->Position().x, 15, 0.3f);
+  Play(3);
+  EXPECT_NEAR(laser->Position().x, 6, 0.3f);
+}
+
+TEST_F(Props, ACartSlidesToItsBufferOnlyFromAHeavyBlowAwayFromTheAttacker) {
+  const Ref<MovableEnvironmentalObject> cart = Put("Cart")->FindBelow<MovableEnvironmentalObject>();
+  const Vector3 size = cart->Find<BoxCollider>()->Size();
+  EXPECT_EQ(Strike(cart, DamageSourceType::Normal, {-2, 0}, {1, 0}), DamageHitInfo::reflected);
+  EXPECT_EQ(Strike(cart, DamageSourceType::Heavy, {2, 0}, {1, 0}), DamageHitInfo::reflected);
+  EXPECT_EQ(Strike(cart, DamageSourceType::Heavy, {-2, 0}, {1, 0}), DamageHitInfo::ignored);
+  Play(0.1f);
+  EXPECT_EQ(Strike(cart, DamageSourceType::Heavy, {2, 0}, {-1, 0}), DamageHitInfo::ignored);
+  Play(1);
+  EXPECT_NEAR(cart->Position().x, kPlace.x - 2.7f, 0.3f);
+  EXPECT_EQ(cart->Find<BoxCollider>()->Size(), size);
+  EXPECT_EQ(Strike(cart, DamageSourceType::Heavy, {2, 0}, {-1, 0}), DamageHitInfo::reflected);
+}
+
+TEST_F(Props, APuckBouncesOffTheWallsUntilAStompBreaksIt) {
+  const Ref<StompableBouncingObject> puck = Put("Puck", {31.5f, 0, 19.5f})->Find<StompableBouncingObject>();
+  EXPECT_EQ(Strike(puck, DamageSourceType::Normal, {-2, 0}, {1, 0}), DamageHitInfo::reflected);
+  Strike(puck, DamageSourceType::Heavy, {-2, 0}, {1, 0});
+  EXPECT_TRUE(PlayUntil([&] { return puck->Position().x > 34; }, 1));
+  EXPECT_TRUE(PlayUntil([&] { return puck->Position().x < 28; }, 2));
+  Strike(puck, DamageSourceType::Stomp, {}, {});
+  game.Step();
+  EXPECT_FALSE(puck);
+}
+
+TEST_F(Props, APillowStaysFlatUnderAPotAndCanBePunchedAgainAfterwards) {
+  const Ref<PillowMonster> pillow = Put("Pillow")->Find<PillowMonster>();
+  EXPECT_EQ(pillow->TryGetDamaged(1), DamageHitInfo::success);
+  const Ref<SceneObject> pot = Put("Pot");
+  Play(3);
+  EXPECT_EQ(pillow->State(), PillowMonsterState::deflated);
+  EXPECT_EQ(pillow->TryGetDamaged(1), DamageHitInfo::ignored);
+  Destroy(pot);
+  game.Step(3);
+  EXPECT_EQ(pillow->State(), PillowMonsterState::idle);
+  EXPECT_TRUE(pillow->Find<Collider>()->IsEnabled());
+}
+
+TEST_F(Props, AVentTossesThePotOnItWhenItBlows) {
+  Put("Vent");
+  const Ref<SceneObject> pot = Put("Pot");
+  EXPECT_FALSE(PlayUntil([&] { return pot->Position().y > 1; }, 2.8f));
+  EXPECT_TRUE(PlayUntil([&] { return pot->Position().y > 1; }, 1));
+  EXPECT_TRUE(PlayUntil([&] { return !pot->Find<AirborneComponent>()->IsEnabled(); }, 3));
+}
+
+}  // namespace gearlock

@@ -1,0 +1,199 @@
+#include <deque>
+
+#include "engine/render/Camera.h"
+#include "game/core/events/GameEvent.h"
+#include "game/core/observable/Variables.h"
+#include "game/data/definitions/TankData.h"
+#include "game/data/registry/GlobalConstant.h"
+#include "game/enemy/bosses/EnemyKothBehaviour.h"
+#include "game/gameplay/GameplayManager.h"
+#include "game/stage/StageDataVariable.h"
+#include "game/stage/rooms/PortalManager.h"
+#include "tests/game/stage/Raider.h"
+#include "tests/support/TestRoom.h"
+
+namespace gearlock {
+
+namespace {
+
+/// The real gameplay scene at the Hulk's gate, with one raider for each peer; a single one has no session.
+struct Hulk : testing::Test {
+  void Board(int peers) {
+    room.AddGames(peers);
+    for (int peer = 0; peer < peers; ++peer) {
+      present.push_back(peer);
+      room.On(peer, [&] {
+        crew.emplace_back(room.Game(peer));
+        GameEventRelayer::OnRelay() += [this, peer](const std::string& channel) { ++raised[peer][channel]; };
+        GlobalConstant::instance()->stageCountBeforeBoss = 3;
+        TankData::GetEnemyTank()->SetTank("Hulk");
+        StageDataVariable::Get()->ChangeGameStage("Hulk_Gate");
+        StageDataVariable::Get()->LockArena = true;
+      });
+    }
+    if (peers > 1) room.Join();
+    for (const int peer : present) room.On(peer, [] { SceneManager::Load("GameplayScene"); });
+    ASSERT_TRUE(room.StepUntil([&] { return AllHeard("Trigger_Gameplay_Start"); }, 40));
+  }
+
+  void GoTo(const std::string& name, int portal = 0) {
+    room.On(0, [&] { PortalManager::Current()->Teleport(name, portal, 0); });
+    ASSERT_TRUE(room.StepUntil([&] { return AllAreIn(name); }, 3));
+  }
+
+  /// The condition is asked on the host.
+  template <class Condition>
+  bool PlayUntil(Condition isMet, float seconds) {
+    const bool wasMet = room.StepUntil(
+        [&] {
+          for (const int peer : present) room.On(peer, [&] { crew[peer].Play(); });
+          return room.On(0, isMet);
+        },
+        seconds);
+    for (const int peer : present) room.On(peer, [&] { crew[peer].Rest(); });
+    return wasMet;
+  }
+
+  bool AllHeard(const std::string& channel) {
+    return std::ranges::all_of(present, [&](int peer) { return raised[peer][channel] > 0; });
+  }
+  bool AllAreIn(const std::string& name) {
+    return std::ranges::all_of(present, [&](int peer) {
+      return room.On(peer, [&] { return RoomName() == name && !PortalManager::Current()->IsInTransition(); });
+    });
+  }
+  Ref<CharacterView> Hero(int peer) {
+    return room.On(peer, [&] { return crew[peer].Hero(); });
+  }
+  std::string Whereabouts() {
+    return room.On(0, [] {
+      std::string text = RoomName();
+      for (const auto& hero : Crew())
+        text += fmt::format(" hero({:.1f} {:.1f} {:.1f})", hero->Position().x, hero->Position().y, hero->Position().z);
+      for (const auto& foe : SceneManager::FindAll<EnemyBehaviour>())
+        text +=
+            fmt::format(" {}({:.1f} {:.1f}, {})", foe->Name(), foe->Position().x, foe->Position().z, foe->GetHealth());
+      return text;
+    });
+  }
+
+  std::map<std::string, int> raised[4];
+  TestRoom room{kBadLine};
+  std::deque<Raider> crew;
+  std::vector<int> present;
+};
+
+struct Crews : Hulk, testing::WithParamInterface<int> {};
+INSTANTIATE_TEST_SUITE_P(Hulk, Crews, testing::Values(1, 4));
+
+}  // namespace
+
+TEST_P(Crews, GetFromTheGateThroughEveryRoomToABoss) {
+  Board(GetParam());
+  std::set<std::string> visited;
+  for (int door = 0; door < 4; ++door) {
+    const std::string from = room.On(0, RoomName);
+    ASSERT_TRUE(PlayUntil([&] { return RoomName() != from; }, 120)) << Whereabouts();
+    const std::string to = room.On(0, RoomName);
+    ASSERT_TRUE(room.StepUntil([&] { return AllAreIn(to); }, 3)) << to;
+    for (const int peer : present) EXPECT_LT(Distance(Hero(peer)->Position(), Vector3(-2, 0, 13.5f)), 4) << to;
+    visited.insert(to);
+  }
+  for (const char* name : {"Hulk_Hold", "Hulk_Shaft", "Hulk_Vault"}) EXPECT_TRUE(visited.contains(name)) << name;
+  EXPECT_TRUE(visited.contains("Hulk_Koth") || visited.contains("Hulk_Tris"));
+}
+
+TEST_P(Crews, BeatKothWhoLeapsSlamsAndCallsForHelp) {
+  Board(GetParam());
+  GoTo("Hulk_Koth");
+  const Ref<EnemyBehaviour> koth = room.On(0, [] { return SceneManager::FindFirst<EnemyBehaviour>(); });
+  std::map<std::string, int> entered;
+  for (const char* state : {"Idle", "Slamming"})
+    koth->SetFsmMethod(std::string("OnEnter") + state, [&, state] { ++entered[state]; });
+  room.StepSeconds(3);
+  EXPECT_LT(Distance(koth->Position(), room.On(0, [] { return InRoom("Arena/Middle")->Position(); })), 6);
+  room.StepSeconds(11);
+  EXPECT_EQ(room.On(GetParam() - 1, [] { return SceneManager::FindAll<EnemyBehaviour>().Count(); }), 3);
+
+  ASSERT_TRUE(PlayUntil([&] { return AllHeard("Trigger_Gameplay_EnemyTank_Destroyed"); }, 180)) << Whereabouts();
+  EXPECT_GE(entered["Idle"], 3);
+  EXPECT_GE(entered["Slamming"], 1);
+  EXPECT_EQ(raised[0]["Trigger_Raid_BossDefeated"], 1);
+  for (const int peer : present) EXPECT_FALSE(Hero(peer)->movementLimitCorrection);
+  EXPECT_TRUE(room.StepUntil([&] { return AllHeard("Trigger_Gameplay_BattleEnd"); }, 20));
+}
+
+TEST_P(Crews, BeatTrisWhoseSpinsEndInPillows) {
+  Board(GetParam());
+  GoTo("Hulk_Tris");
+  const Ref<EnemyBehaviour> tris = room.On(0, [] { return SceneManager::FindFirst<EnemyBehaviour>(); });
+  std::string states;
+  for (const char* state : {"RockThrowing", "GroundPounding", "Idle", "Chasing", "Recovering"})
+    tris->SetFsmMethod(std::string("OnEnter") + state, [&, state] { states += state + std::string(" "); });
+  room.StepSeconds(1);
+  EXPECT_EQ(states, "");
+  ASSERT_TRUE(PlayUntil([&] { return !states.empty(); }, 10));
+  room.StepSeconds(11);
+  EXPECT_EQ(states, "RockThrowing GroundPounding Idle RockThrowing ");
+
+  ASSERT_TRUE(PlayUntil([&] { return states.find("Chasing Recovering") != std::string::npos; }, 90))
+      << states << Whereabouts();
+  room.StepSeconds(0.5f);
+  for (const int peer : present)
+    EXPECT_EQ(room.On(peer, [] { return SceneManager::FindAll<PillowMonster>().Count(); }), 3);
+  ASSERT_TRUE(PlayUntil([&] { return AllHeard("Trigger_Gameplay_EnemyTank_Destroyed"); }, 180))
+      << states << Whereabouts();
+  EXPECT_FALSE(room.On(0, [] { return InRoom("Arena/Creations"); }));
+}
+
+TEST_P(Crews, AreAllPutBackWhenASlabGivesWayUnderOne) {
+  Board(GetParam());
+  GoTo("Hulk_Shaft");
+  const int last = GetParam() - 1;
+  room.On(0, [&] { Hero(0)->Warp({4, 0, 22}); });
+  ASSERT_TRUE(PlayUntil([&] { return Hero(last)->Position().x > 12.5f; }, 5)) << Whereabouts();
+  room.StepSeconds(0.3f);
+  EXPECT_NEAR(Hero(last)->Position().y, 0, 0.2f);
+  ASSERT_TRUE(room.StepUntil([&] { return AllHeard("Trigger_Raid_Fell"); }, 4)) << Whereabouts();
+  room.StepSeconds(1);
+  for (const int peer : present) EXPECT_LT(Distance(Hero(peer)->Position(), Vector3(-2, 0, 13.5f)), 4) << Whereabouts();
+}
+
+TEST_F(Hulk, ADoorwayWaitsForASecondHeroUntilThatOneIsDown) {
+  Board(2);
+  present = {0};
+  EXPECT_FALSE(PlayUntil([] { return RoomName() != "Hulk_Gate"; }, 6));
+  room.On(0, [] { Crew().Last()->healthVar->SetValue(0); });
+  present = {0, 1};
+  ASSERT_TRUE(room.StepUntil([&] { return room.On(1, RoomName) != "Hulk_Gate"; }, 2)) << Whereabouts();
+}
+
+TEST_F(Hulk, TheRaidGoesOnWhenTheGuestWithTheAnvilIsLost) {
+  Board(2);
+  GoTo("Hulk_Vault");
+  ASSERT_TRUE(PlayUntil([] { return Crew().Last()->IsHoldingItem(); }, 10));
+  room.Kill(1);
+  present = {0};
+  EXPECT_TRUE(PlayUntil([] { return RoomName() != "Hulk_Vault"; }, 90)) << Whereabouts();
+}
+
+TEST_F(Hulk, ARoomEnteredAgainLacksTheSeedsTakenAndOpensFromBehind) {
+  Board(1);
+  GoTo("Hulk_Vault");
+  const Ref<FloatVariable> seeds = AssetStore::Load<FloatVariable>("Game/Variable/Raid/Variable_Raid_Seeds");
+  const Vector3 place = InRoom("Seed")->Position();
+  Hero(0)->Warp(place);
+  room.Step(5);
+  EXPECT_EQ(seeds->Value(), 1);
+  GoTo("Hulk_Shaft");
+  GoTo("Hulk_Vault", 1);
+  room.StepSeconds(1.5f);
+  EXPECT_FALSE(InRoom("Seed")->IsActiveSelf());
+  EXPECT_FALSE(InRoom("Door/Blocker")->IsActiveSelf());
+
+  PortalManager::Current()->Teleport("Nowhere", 0, 0);
+  EXPECT_FALSE(PortalManager::Current()->IsInTransition());
+  GoTo("Hulk_Hold", 7);
+}
+
+}  // namespace gearlock
