@@ -1,4 +1,6 @@
 #pragma once
+#include <fmt/format.h>
+
 #include "game/core/Core.h"
 
 namespace gearlock {

@@ -7,6 +7,7 @@
 #include "game/data/registry/StringsVariable.h"
 #include "game/data/registry/VariableGetter.h"
 #include "game/data/save/SaveGameStringsVariable.h"
+#include "game/worldmap/input/WorldMapInputDirectionView.h"
 
 namespace gearlock {
 
@@ -21,6 +22,12 @@ inline void UnlockTheRoad() {
   SaveGameExtension::GetUnlockedNPCs()->SetBothViews({"Tinker"});
   SaveGameExtension::GetUnlockedProjectiles()->SetBothViews(starting("Projectiles"));
   SaveGameExtension::GetUnlockedMapPattern()->SetBothViews(starting("MapPatterns"));
+}
+
+inline Ref<WorldMapInputDirectionView> OfferedArrow(int choice) {
+  List<Ref<WorldMapInputDirectionView>> arrows = SceneManager::FindAll<WorldMapInputDirectionView>();
+  arrows.RemoveWhere([](const auto& arrow) { return !arrow->IsPathExist; });
+  return arrows[choice % arrows.Count()];
 }
 
 /// The fields of a section, without the braces.

@@ -95,12 +95,6 @@ void WinBattle() {
   RaiseChannel("Win Lose/Trigger_Result_NextGame");
 }
 
-Ref<WorldMapInputDirectionView> OfferedArrow(int choice) {
-  List<Ref<WorldMapInputDirectionView>> arrows = SceneManager::FindAll<WorldMapInputDirectionView>();
-  arrows.RemoveWhere([](const auto& arrow) { return !arrow->IsPathExist; });
-  return arrows[choice % arrows.Count()];
-}
-
 struct JourneyTest : testing::TestWithParam<std::string> {
   JourneyTest() {
     Prepare();

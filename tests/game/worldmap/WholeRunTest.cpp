@@ -1,0 +1,118 @@
+#include "engine/ui/TextInput.h"
+#include "engine/ui/UiSystem.h"
+#include "game/core/AssetPath.h"
+#include "game/core/events/GameEvent.h"
+#include "game/core/events/TypedEvents.h"
+#include "game/core/observable/Variables.h"
+#include "game/data/definitions/MoneyRegulator.h"
+#include "game/data/registry/SaveGameExtension.h"
+#include "game/data/registry/VariableGetter.h"
+#include "game/mainmenu/merchant/UIMerchantMainController.h"
+#include "game/presentation/screens/UIConfirmationController.h"
+#include "game/session/Role.h"
+#include "game/tank/belts/BeltSystemManagerSetting.h"
+#include "game/worldmap/input/WorldMapInputDirectionView.h"
+#include "game/worldmap/view/WorldMapController.h"
+#include "tests/game/session/MenuRoad.h"
+#include "tests/game/worldmap/Journey.h"
+#include "tests/support/TestRoom.h"
+
+namespace gearlock {
+
+namespace {
+
+std::string Texts() {
+  std::string texts;
+  for (const Ref<Label>& label : SceneManager::FindAll<Label>()) texts += label->GetText() + " | ";
+  return texts;
+}
+
+/// Plays the real game from the title screen back to it, as somebody who says yes to everything. Only the battles are
+/// cut short.
+struct WholeRunTest : testing::TestWithParam<std::tuple<int, bool>> {
+  void Press(int device, const char* key) {
+    for (const bool isDown : {true, false}) {
+      room.On(device, [&] { road::SetKey(key, isDown); });
+      room.Step(3, 0.05f);
+    }
+  }
+
+  void Act(int device) {
+    const auto is = [&](auto question) { return room.On(device, question); };
+    if (is([] { return UIConfirmationController::IsOpen(); })) {
+      Press(device, "Right");
+    } else if (is(road::IsInBattle)) {
+      if (device == 0 && hasBattleBegun) room.On(0, [&] { EndBattle(); });
+      return;
+    } else if (device == 0 && is([] { return UIMerchantMainController::Instance && UIMerchantMainController::Instance->IsOpen(); })) {
+      return Press(0, "Escape");
+    } else if (is([] { return SceneManager::FindFirst<WorldMapInputDirectionView>() && WorldMapController::Instance->IsWaitingForDirection() && !SceneManager::FindByName("Cameras/Zoom", true)->IsActiveSelf(); })) {
+      return room.On(0, [] { OfferedArrow(Random::Current().Range(0, 3))->Pressed(); });
+    }
+    Press(device, "Return");
+  }
+
+  void EndBattle() {
+    hasBattleBegun = false;
+    ++battles;
+    LoadData<GameEventInt>(std::string("Variable/Tank Battle/") + (wins ? "Enemy" : "Ally") + "TankDamageAny")->Raise(9999);
+  }
+
+  void Gather() {
+    room.TestSession::AddGames(devices, [] { SceneManager::Load("LoadingScene"); }, WithContent());
+    ASSERT_TRUE(room.StepUntil([&] { return room.On(devices - 1, road::ShowsTitle); }));
+    room.Step(40);
+    if (devices == 1) return;
+    Press(0, "Down");
+    for (int turn = 0; turn < 60 && !room.On(0, road::ShowsLobby); ++turn) {
+      Act(0);
+      room.Step(20);
+    }
+    room.Step(30);
+    const std::string code = room.Keeper(0).RoomCode();
+    ASSERT_TRUE(room.On(0, Role::IsHost));
+    for (const char* key : {"Down", "Down", "Return", "Return"}) Press(1, key);
+    room.On(1, [&] {
+      const Ref<TextInput> field = UiSystem::Current().edited;
+      field->Type(code);
+      field->Press(UiSystem::EditKey::Confirm);
+    });
+    room.StepUntil([&] { return room.On(1, road::ShowsLobby); });
+    ASSERT_TRUE(room.On(1, Role::IsClient)) << room.On(1, Texts);
+  }
+
+  const int devices = std::get<0>(GetParam());
+  const bool wins = std::get<1>(GetParam());
+  TestRoom room;
+  bool hasBattleBegun = false;
+  int battles = 0;
+};
+
+TEST_P(WholeRunTest, LeadsFromTheMenuOverTheMapAndHomeAgain) {
+  ASSERT_NO_FATAL_FAILURE(Gather());
+  room.On(0, [&] { VariableGetter::GetGameplayStartTrigger()->RegisterOnRaise([&] { hasBattleBegun = true; }); });
+  const auto isHome = [&](int device) { return battles > 0 && room.On(device, [] { return SceneManager::IsLoaded("MainMenuScene"); }); };
+  for (int turn = 0; turn < 1500 && !(isHome(0) && isHome(devices - 1)); ++turn) {
+    for (int device = 0; device < devices; ++device)
+      if (!isHome(device)) Act(device);
+    room.Step(4, 0.05f);
+  }
+
+  room.Step(60, 0.05f);
+  EXPECT_EQ(battles > 1, wins);
+  for (int device = 0; device < devices; ++device) {
+    EXPECT_TRUE(isHome(device)) << device << " is in " << room.On(device, SceneManager::ActiveName) << " after " << battles << ": " << room.On(device, Texts);
+    room.On(device, [&] {
+      EXPECT_FALSE(WorldMapController::Instance);
+      EXPECT_FALSE(Role::IsConnected());
+      EXPECT_EQ(MoneyRegulator().GetStockedMoney() >= 100, wins) << device;
+      EXPECT_EQ(SaveGameExtension::GetCompletedMission()->IsUnlocked("MQ-ForestPatrol"), wins && device == 0);
+    });
+  }
+}
+
+INSTANTIATE_TEST_SUITE_P(CrewsAndOutcomes, WholeRunTest, testing::Combine(testing::Values(1, 2), testing::Bool()));
+
+}  // namespace
+
+}  // namespace gearlock
