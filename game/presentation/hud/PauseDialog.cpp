@@ -8,6 +8,7 @@
 #include "game/data/registry/VariableGetter.h"
 #include "game/session/Role.h"
 #include "game/session/matchmaking/Matchmaker.h"
+#include "game/presentation/pause/UIPauseBlocker.h"
 
 namespace gearlock {
 
@@ -34,6 +35,7 @@ void PauseDialog::Show() { _dialog->SetActive(Paused().Value()); }
 // Late, because buttons serve twice: Escape also cancels, and what presses "go on" would also grab.
 void PauseDialog::OnLateUpdate() {
   if (_isLeaving) return;
+  if (!Paused().Value() && Role::IsHostOrOffline() && UIPauseBlocker::IsPauseCurrentlyBlocked()) return;
   if (std::exchange(_wantsResume, false))
     Paused().SetValue(false);
   else if (VariableGetter::GetActivePlayerDataSet()->IsAnyButtonDown(InputButtons::Pause))

@@ -34,6 +34,8 @@
 #include "tests/game/worldmap/Journey.h"
 #include "tests/support/Keys.h"
 #include "tests/support/TestRoom.h"
+#include "engine/render/Camera.h"
+#include "game/worldmap/model/WorldMapCellVariable.h"
 
 namespace gearlock {
 
@@ -209,6 +211,24 @@ TEST_F(RoadsideTest, EachKindOfEventLetsTheJourneyGoOnOnce) {
   }
   EXPECT_EQ(MoneyRegulator().Current(), GlobalConstant::instance()->CoinBonusForAngryTank);
   EXPECT_EQ(cutscenes, (std::vector<std::string>{"Pickpocket", "Wreck"}));
+}
+
+TEST_F(RoadsideTest, AnEndingPlaysThroughItsOwnCameraAndEndsTheJourney) {
+  RaiseChannel("Main Menu/Trigger_MainMenu_NewGame");
+  while (!IsAtFork()) game.Step(1, 0.05f);
+  const Log log;
+  const Ref<Camera> mapCamera = Camera::Main();
+  const auto building = VariableGetter::GetWorldMapData()->SetDecorationOnRoadEndGrid("Building_Mainspring", {}, {2, 1}, "Idle");
+  RaiseChannel("WorldMap Event/Trigger_World_StartEnding");
+  game.StepSeconds(4, 0.05f);
+  EXPECT_TRUE(Camera::Main()->GetObject().IsBelow(*building));
+  EXPECT_EQ(building->Find<FactionBuildingView>()->GetAnimationName(), "Ending2");
+  EXPECT_EQ(log["WorldEnd"], 0);
+  game.StepSeconds(3, 0.05f);
+  WorldMapController::Instance->EndGame();
+  EXPECT_EQ(log["Ending"], 1);
+  EXPECT_EQ(log["WorldEnd"], 1);
+  EXPECT_EQ(Camera::Main(), mapCamera);
 }
 
 TEST_F(RoadsideTest, TheMechanicDoesOneJobAVisit) {
