@@ -1,10 +1,11 @@
 #include <benchmark/benchmark.h>
+
 #include <chrono>
 
 #include "bench/Bar.h"
+#include "engine/data/Text.h"
 #include "engine/render/RenderSystem.h"
 #include "engine/render/Window.h"
-#include "engine/data/Text.h"
 #include "engine/scene/Game.h"
 #include "game/worldmap/generation/WorldMapGenerator.h"
 #include "game/worldmap/view/WorldMapView.h"
@@ -31,17 +32,18 @@ void ShowLargestMap(benchmark::State& state) {
   picture.DrawEachFrame(false);
   UnlockTheRoad();
   const auto section = [](const char* biome) { return "{ " + Section(biome, "Long") + " }"; };
-  SetMission(R"("Biomes": [)" + Join({section("forest"), section("desert"), section("snow"), section("snow")}, ", ") + "]");
+  SetMission(R"("Biomes": [)" + Join({section("forest"), section("desert"), section("snow"), section("snow")}, ", ") +
+             "]");
   game.Scenes().LoadText(R"([ { "template": "World/Journey" } ])");
   for (int frame = 0; frame < 10 * 60; ++frame) game.Step(1 / 60.0f);
 
   double longestSection = 0;
   for (int added = 0; added < 3; ++added)
     longestSection = std::max(longestSection, MillisecondsFor([&] {
-      SceneManager::FindFirst<WorldMapGenerator>()->NewSection();
-      SceneManager::FindFirst<WorldMapView>()->Invalidate();
-      game.Step(1 / 60.0f);
-    }));
+                                SceneManager::FindFirst<WorldMapGenerator>()->NewSection();
+                                SceneManager::FindFirst<WorldMapView>()->Invalidate();
+                                game.Step(1 / 60.0f);
+                              }));
   for (auto _ : state) game.Step(1 / 60.0f);
   picture.TakePicture();
   state.counters["new section ms"] = longestSection;

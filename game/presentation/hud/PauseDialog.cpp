@@ -6,9 +6,9 @@
 #include "game/data/registry/PauseExtension.h"
 #include "game/data/registry/PlayerDataSet.h"
 #include "game/data/registry/VariableGetter.h"
+#include "game/presentation/pause/UIPauseBlocker.h"
 #include "game/session/Role.h"
 #include "game/session/matchmaking/Matchmaker.h"
-#include "game/presentation/pause/UIPauseBlocker.h"
 
 namespace gearlock {
 

@@ -116,9 +116,12 @@ TEST_F(CrewTest, AClientsPunchMakesOnePieceOfScrap) {
   Place(3, At({10, 9}), {0, 1});
   Press({3}, KeyCode::J, 0);
   EXPECT_EQ(StateOf(3, 3), "Attacking");
-  for (int game : kAll)
-    EXPECT_TRUE(room.StepUntil(
-        [&] { return room.On(game, [] { return Hero(3).animator()->StateName(); }) == "attack"; }, 0.5f));
+  // All are watched at once: the blow is over on one peer before a late packet starts it on another.
+  List<int> yetToSee(std::begin(kAll), std::end(kAll));
+  const auto seesIt = [&](int game) {
+    return room.On(game, [] { return Hero(3).animator()->StateName(); }) == "attack";
+  };
+  EXPECT_TRUE(room.StepUntil([&] { return yetToSee.RemoveWhere(seesIt), yetToSee.IsEmpty(); }, 0.5f));
   room.StepSeconds(3);
   EXPECT_EQ(ScrapCount(), 1);
   EXPECT_EQ(Differences(), "");

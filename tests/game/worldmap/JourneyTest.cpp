@@ -4,6 +4,7 @@
 #include "engine/input/Input.h"
 #include "engine/input/VirtualGamepad.h"
 #include "engine/object/Log.h"
+#include "engine/render/Camera.h"
 #include "engine/render/RenderSystem.h"
 #include "engine/render/SpriteRenderer.h"
 #include "engine/ui/Rectangle.h"
@@ -27,6 +28,7 @@
 #include "game/worldmap/input/WorldMapInputDirectionView.h"
 #include "game/worldmap/model/HexMetrics.h"
 #include "game/worldmap/model/MapEventInitiator.h"
+#include "game/worldmap/model/WorldMapCellVariable.h"
 #include "game/worldmap/model/WorldMapExtension.h"
 #include "game/worldmap/options/WorldMapMechanicOptionController.h"
 #include "game/worldmap/view/WorldMapController.h"
@@ -34,8 +36,6 @@
 #include "tests/game/worldmap/Journey.h"
 #include "tests/support/Keys.h"
 #include "tests/support/TestRoom.h"
-#include "engine/render/Camera.h"
-#include "game/worldmap/model/WorldMapCellVariable.h"
 
 namespace gearlock {
 
@@ -218,7 +218,8 @@ TEST_F(RoadsideTest, AnEndingPlaysThroughItsOwnCameraAndEndsTheJourney) {
   while (!IsAtFork()) game.Step(1, 0.05f);
   const Log log;
   const Ref<Camera> mapCamera = Camera::Main();
-  const auto building = VariableGetter::GetWorldMapData()->SetDecorationOnRoadEndGrid("Building_Mainspring", {}, {2, 1}, "Idle");
+  const auto building =
+      VariableGetter::GetWorldMapData()->SetDecorationOnRoadEndGrid("Building_Mainspring", {}, {2, 1}, "Idle");
   RaiseChannel("WorldMap Event/Trigger_World_StartEnding");
   game.StepSeconds(4, 0.05f);
   EXPECT_TRUE(Camera::Main()->GetObject().IsBelow(*building));

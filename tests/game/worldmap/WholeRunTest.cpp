@@ -44,9 +44,14 @@ struct WholeRunTest : testing::TestWithParam<std::tuple<int, bool>> {
     } else if (is(road::IsInBattle)) {
       if (device == 0 && hasBattleBegun) room.On(0, [&] { EndBattle(); });
       return;
-    } else if (device == 0 && is([] { return UIMerchantMainController::Instance && UIMerchantMainController::Instance->IsOpen(); })) {
+    } else if (device == 0 &&
+               is([] { return UIMerchantMainController::Instance && UIMerchantMainController::Instance->IsOpen(); })) {
       return Press(0, "Escape");
-    } else if (is([] { return SceneManager::FindFirst<WorldMapInputDirectionView>() && WorldMapController::Instance->IsWaitingForDirection() && !SceneManager::FindByName("Cameras/Zoom", true)->IsActiveSelf(); })) {
+    } else if (is([] {
+                 return SceneManager::FindFirst<WorldMapInputDirectionView>() &&
+                        WorldMapController::Instance->IsWaitingForDirection() &&
+                        !SceneManager::FindByName("Cameras/Zoom", true)->IsActiveSelf();
+               })) {
       return room.On(0, [] { OfferedArrow(Random::Current().Range(0, 3))->Pressed(); });
     }
     Press(device, "Return");
@@ -55,11 +60,13 @@ struct WholeRunTest : testing::TestWithParam<std::tuple<int, bool>> {
   void EndBattle() {
     hasBattleBegun = false;
     ++battles;
-    LoadData<GameEventInt>(std::string("Variable/Tank Battle/") + (wins ? "Enemy" : "Ally") + "TankDamageAny")->Raise(9999);
+    LoadData<GameEventInt>(std::string("Variable/Tank Battle/") + (wins ? "Enemy" : "Ally") + "TankDamageAny")
+        ->Raise(9999);
   }
 
   void Gather() {
-    room.TestSession::AddGames(devices, [] { SceneManager::Load("LoadingScene"); }, WithContent());
+    room.TestSession::AddGames(
+        devices, [] { SceneManager::Load("LoadingScene"); }, WithContent());
     ASSERT_TRUE(room.StepUntil([&] { return room.On(devices - 1, road::ShowsTitle); }));
     room.Step(40);
     if (devices == 1) return;
@@ -91,7 +98,9 @@ struct WholeRunTest : testing::TestWithParam<std::tuple<int, bool>> {
 TEST_P(WholeRunTest, LeadsFromTheMenuOverTheMapAndHomeAgain) {
   ASSERT_NO_FATAL_FAILURE(Gather());
   room.On(0, [&] { VariableGetter::GetGameplayStartTrigger()->RegisterOnRaise([&] { hasBattleBegun = true; }); });
-  const auto isHome = [&](int device) { return battles > 0 && room.On(device, [] { return SceneManager::IsLoaded("MainMenuScene"); }); };
+  const auto isHome = [&](int device) {
+    return battles > 0 && room.On(device, [] { return SceneManager::IsLoaded("MainMenuScene"); });
+  };
   for (int turn = 0; turn < 1500 && !(isHome(0) && isHome(devices - 1)); ++turn) {
     for (int device = 0; device < devices; ++device)
       if (!isHome(device)) Act(device);
@@ -101,7 +110,8 @@ TEST_P(WholeRunTest, LeadsFromTheMenuOverTheMapAndHomeAgain) {
   room.Step(60, 0.05f);
   EXPECT_EQ(battles > 1, wins);
   for (int device = 0; device < devices; ++device) {
-    EXPECT_TRUE(isHome(device)) << device << " is in " << room.On(device, SceneManager::ActiveName) << " after " << battles << ": " << room.On(device, Texts);
+    EXPECT_TRUE(isHome(device)) << device << " is in " << room.On(device, SceneManager::ActiveName) << " after "
+                                << battles << ": " << room.On(device, Texts);
     room.On(device, [&] {
       EXPECT_FALSE(WorldMapController::Instance);
       EXPECT_FALSE(Role::IsConnected());
