@@ -122,7 +122,7 @@ Ref<GrabableComponent> EnemyTrisBehaviour::GenerateRock() {
 
 void EnemyTrisBehaviour::ThrowRockAt(const Vector3& target) {
   const Ref<GrabableComponent> rock = GenerateRock();
-  AirborneComponent::ApplyTargetedToss(rock->GetTransform(), target, true);
+  AirborneComponent::ApplyTargetedToss(rock->GetTransform(), target, false);  // so that it ends on its marker
   const Ref<SceneObject> marker = Copy(rockMarkerPref, {.parent = creationsParent, .position = target});
   TurnForEver(marker, 1);
 

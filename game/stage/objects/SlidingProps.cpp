@@ -21,20 +21,21 @@ namespace {
 constexpr float CAST_DISTANCE_OFFSET = 0.3f, OVERLAP_COLLIDER_SCALER = 0.9f, REST_OVERLAP_OFFSET = 0.75f;
 constexpr float HITTER_INVINCIBILITY_TIMER = 2;  // seconds
 
-LayerMask Solids() { return LayerMask::Of({"Ground", "EnvObject"}); }
+/// Belts and machines stop a body as walls do.
+LayerMask Solids() { return LayerMask::Of({"Ground", "EnvObject", "ConveyorBelt", "Default"}); }
 
 }  // namespace
 
 bool SlidingProp::IsBlocked(const Vector3& offset, const List<Ref<Collider>>& ownColliders) const {
   const Ref<Collider> own = Find<BoxCollider>();
   const Bounds bounds = own->GetBounds();
-  return Physics::OverlapBox(bounds.center + offset, bounds.extents * OVERLAP_COLLIDER_SCALER, {}, Solids())
+  return Physics::OverlapBox(bounds.center + offset, bounds.extents * OVERLAP_COLLIDER_SCALER, {}, Solids(), false)
       .Any([&](const Ref<Collider>& other) { return other != own && !ownColliders.Contains(other); });
 }
 
 CastHit SlidingProp::LookAhead(const Vector3& direction) const {
   const Bounds bounds = Find<BoxCollider>()->GetBounds();
-  return Physics::BoxCast(bounds.center, bounds.extents, direction, {}, CAST_DISTANCE_OFFSET, Solids());
+  return Physics::BoxCast(bounds.center, bounds.extents, direction, {}, CAST_DISTANCE_OFFSET, Solids(), false);
 }
 
 Ref<PortableDamagingBody> SlidingProp::Damager() const { return FindBelow<PortableDamagingBody>(true); }

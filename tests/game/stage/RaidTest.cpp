@@ -133,7 +133,12 @@ TEST_P(Crews, BeatTrisWhoseSpinsEndInPillows) {
   room.StepSeconds(1);
   EXPECT_EQ(states, "");
   ASSERT_TRUE(PlayUntil([&] { return !states.empty(); }, 10));
-  room.StepSeconds(11);
+  const auto creations = [] { return InRoom("Arena/Creations")->ChildCount(); };
+  room.StepSeconds(1.2f);
+  EXPECT_GE(room.On(0, creations), 4);  // rocks and their markers
+  room.StepSeconds(6);
+  EXPECT_EQ(room.On(0, creations), 0);
+  room.StepSeconds(3.8f);
   EXPECT_EQ(states, "RockThrowing GroundPounding Idle RockThrowing ");
 
   ASSERT_TRUE(PlayUntil([&] { return states.find("Chasing Recovering") != std::string::npos; }, 90))
