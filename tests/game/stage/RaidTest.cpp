@@ -1,14 +1,17 @@
 #include <deque>
 
 #include "engine/render/Camera.h"
+#include "game/battle/status/BattleStateVariable.h"
 #include "game/core/events/GameEvent.h"
 #include "game/core/observable/Variables.h"
+#include "game/data/definitions/MissionSingle.h"
 #include "game/data/definitions/TankData.h"
 #include "game/data/registry/GlobalConstant.h"
+#include "game/data/registry/VariableGetter.h"
 #include "game/enemy/bosses/EnemyKothBehaviour.h"
 #include "game/gameplay/GameplayManager.h"
-#include "game/stage/StageDataVariable.h"
 #include "game/stage/rooms/PortalManager.h"
+#include "game/story/cutscene/CutsceneExtension.h"
 #include "tests/game/stage/Raider.h"
 #include "tests/support/TestRoom.h"
 
@@ -16,9 +19,10 @@ namespace gearlock {
 
 namespace {
 
-/// The real gameplay scene at the Hulk's gate, with one raider for each peer; a single one has no session.
+/// The real gameplay scene for the boss of the mission SeedVault, with one raider for each peer; a single one has no
+/// session.
 struct Hulk : testing::Test {
-  void Board(int peers) {
+  void Board(int peers, bool withStory = false) {
     room.AddGames(peers);
     for (int peer = 0; peer < peers; ++peer) {
       present.push_back(peer);
@@ -27,13 +31,19 @@ struct Hulk : testing::Test {
         GameEventRelayer::OnRelay() += [this, peer](const std::string& channel) { ++raised[peer][channel]; };
         GlobalConstant::instance()->stageCountBeforeBoss = 3;
         TankData::GetEnemyTank()->SetTank("Hulk");
-        StageDataVariable::Get()->ChangeGameStage("Hulk_Gate");
-        StageDataVariable::Get()->LockArena = true;
+        VariableGetter::GetCurrentMission()->SetMissionData(
+            AssetStore::Load<MissionSingle>("Missions/Mission_SeedVault")->Mission);
+        VariableGetter::GetCurrentSectionID()->SetValue(2);
+        BattleStateVariable::Get()->SetEncounterEnemy(0, true, 0, 0, false);
+        if (withStory)
+          room.Game(peer).Load(
+              R"([ { "template": "Story/CutscenePlayer" }, { "template": "Scene/TransitionController" } ])");
       });
     }
     if (peers > 1) room.Join();
     for (const int peer : present) room.On(peer, [] { SceneManager::Load("GameplayScene"); });
-    ASSERT_TRUE(room.StepUntil([&] { return AllHeard("Trigger_Gameplay_Start"); }, 40));
+    ASSERT_TRUE(room.StepUntil([&] { return AllHeard("Trigger_Gameplay_Start"); }, 60));
+    ASSERT_TRUE(AllAreIn("Hulk_Gate"));
   }
 
   void GoTo(const std::string& name, int portal = 0) {
@@ -180,6 +190,50 @@ TEST_F(Hulk, TheRaidGoesOnWhenTheGuestWithTheAnvilIsLost) {
   room.Kill(1);
   present = {0};
   EXPECT_TRUE(PlayUntil([] { return RoomName() != "Hulk_Vault"; }, 90)) << Whereabouts();
+}
+
+TEST_F(Hulk, TheChapterPlaysForHostAndGuestAtTheGateAndInTheVault) {
+  Board(2, true);
+  const auto bothWatch = [&] {
+    return room.On(0, CutsceneExtension::IsCutscenePlaying) && room.On(1, CutsceneExtension::IsCutscenePlaying);
+  };
+  room.StepSeconds(1);
+  EXPECT_TRUE(bothWatch());
+  ASSERT_TRUE(PlayUntil([] { return RoomName() != "Hulk_Gate"; }, 60)) << Whereabouts();
+  room.StepSeconds(2);
+  GoTo("Hulk_Vault");
+  ASSERT_TRUE(PlayUntil(CutsceneExtension::IsCutscenePlaying, 90)) << Whereabouts();
+  room.StepSeconds(1);
+  EXPECT_TRUE(bothWatch());
+  EXPECT_TRUE(PlayUntil([] { return RoomName() != "Hulk_Vault"; }, 60)) << Whereabouts();
+}
+
+TEST_F(Hulk, ThePlatformBugCarriesItsRiderButNobodyWhoHasSteppedOff) {
+  Board(1);
+  GoTo("Hulk_Shaft");
+  const Ref<SceneObject> back = InRoom("Platform bug/Back");
+  Hero(0)->Warp({25.5f, 0, 9});
+  ASSERT_TRUE(room.StepUntil([&] { return back->Position().x < 30.6f; }, 8));
+  Hero(0)->SetPosition(back->Position());
+  ASSERT_TRUE(room.StepUntil([&] { return back->Position().x > 35.4f; }, 8));
+  EXPECT_LT(Distance(Hero(0)->Position(), back->Position()), 0.5f);
+  Hero(0)->Warp({41.5f, 0, 9});
+  room.StepSeconds(4);
+  EXPECT_NEAR(Hero(0)->Position().x, 41.5f, 0.1f);
+}
+
+TEST_F(Hulk, AnArenaWalksInWhoIsOutOfViewAndKeepsThemIn) {
+  Board(2);
+  GoTo("Hulk_Tris");
+  room.On(1, [&] { Hero(1)->Warp({-5.2f, 0, 13.5f}); });
+  room.On(0, [&] { Hero(0)->Warp({9, 0, 13.5f}); });
+  room.StepSeconds(3);
+  EXPECT_GT(Hero(1)->Position().x, -4.6f);
+  room.On(1, [&] {
+    EXPECT_EQ(Hero(1)->movementLimitCorrection(), Vector2());
+    Hero(1)->SetPosition({-7, 0, 13.5f});
+    EXPECT_EQ(Hero(1)->movementLimitCorrection(), Vector2(-1, 0));
+  });
 }
 
 TEST_F(Hulk, ARoomEnteredAgainLacksTheSeedsTakenAndOpensFromBehind) {

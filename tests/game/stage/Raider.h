@@ -8,6 +8,7 @@
 #include "game/gameplay/props/ThrowWeapon.h"
 #include "game/stage/GameStageManager.h"
 #include "game/stage/objects/PillowMonster.h"
+#include "game/story/cutscene/CutsceneExtension.h"
 #include "tests/support/ScriptedPlayer.h"
 
 namespace gearlock {
@@ -34,6 +35,7 @@ class Raider {
     ++_frame;
     _hero = Hero();
     if (!_hero || RoomName().empty()) return;
+    if (CutsceneExtension::IsCutscenePlaying()) return Tap("a");
     if (RoomName() == "Hulk_Shaft") return CrossShaft();
     if (RoomName() == "Hulk_Vault" && InRoom("Door/Blocker")->IsActiveSelf()) return PressSwitches();
     if (InRoom("Totem/Look") && InRoom("Totem/Look")->IsActiveSelf()) return Punch(InRoom("Totem")->Position(), 2.8f);
