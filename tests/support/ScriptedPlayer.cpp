@@ -34,6 +34,10 @@
 #include "game/tank/scrap/ScrapAbsorber.h"
 #include "game/tank/scrap/ScrapColorQueue.h"
 #include "tests/support/Cells.h"
+#include "game/gameplay/grab/ChannelableComponent.h"
+#include "game/tank/belts/PipeAssembler.h"
+#include "game/tank/tiles/ConveyorChargingStation.h"
+#include "game/tank/tiles/Trampoline.h"
 
 namespace gearlock {
 namespace {
@@ -75,11 +79,18 @@ List<BeltHome> BeltHome::OfAllBelts() {
   for (const Ref<ConnectibleObject>& piece : SceneManager::FindAll<ConnectibleObject>())
     if (const auto belt = piece->Find<GrabableComponent>())
       homes.Add({belt, CellOf(*belt), piece->connectibleState.InwardDirection()});
+  for (const Ref<Trampoline>& trampoline : SceneManager::FindAll<Trampoline>())
+    homes.Add({trampoline->Find<GrabableComponent>(), CellOf(*trampoline), nullptr});
   return homes;
 }
 
 bool BeltHome::IsTurnedRight() const {
-  return belt->Find<ConnectibleObject>()->connectibleState.InwardDirection() == inward;
+  return !inward || belt->Find<ConnectibleObject>()->connectibleState.InwardDirection() == inward;
+}
+
+bool BeltHome::IsWorn() const {
+  const Ref<PipeAssembler> piece = belt->Find<PipeAssembler>();
+  return piece && (piece->IsBreak() || piece->IsWarning()) && SceneManager::FindFirst<ConveyorChargingStation>();
 }
 
 bool BeltHome::IsInPlace() const { return CellOf(*belt) == cell && IsTurnedRight(); }
@@ -119,7 +130,7 @@ void ScriptedPlayer::Act(CharacterView& hero) {
   if (foe && (held ? static_cast<bool>(held->Find<ThrowWeapon>()) : state == "Idle")) return Fight(hero, *foe);
   if (state == "Throwing") return Aim(hero);
   if (state == "IdleCarrying") return Deliver(hero);
-  if (state != "Idle" || isResting) return;
+  if (isResting || Mend(hero, state) || state != "Idle") return;
   if (mindsTheAim && TurnTheCannon(hero)) return;
   if (_frame > _errandEnd || !Lies(_wanted)) ChooseErrand(hero);
   Fetch(hero);
@@ -153,8 +164,20 @@ void ScriptedPlayer::ChooseErrand(CharacterView& hero) {
     return;
   }
   _wanted = NearestUsefulScrap(hero.Position());
-  for (int i = 0; i < beltsToKeep.Count(); ++i)
-    if (Lies(beltsToKeep[i].belt) && !beltsToKeep[i].IsInPlace()) _wanted = beltsToKeep[i].belt;
+  // One belt at a time goes to the station, and back before the next.
+  Ref<GrabableComponent> worn, stray;
+  bool isStationBusy = false;
+  for (const BeltHome& home : beltsToKeep) {
+    if (!Lies(home.belt)) continue;
+    if (home.IsWorn() && home.belt->Find<PipeAssembler>()->IsCharging())
+      isStationBusy = true;
+    else if (home.IsWorn())
+      worn = home.belt;
+    else if (!home.IsInPlace())
+      stray = home.belt;
+  }
+  if (isStationBusy) _errandEnd = _frame + kErrandFrames / 2;
+  if (stray || (worn && !isStationBusy)) _wanted = stray ? stray : worn;
 }
 
 Ref<GrabableComponent> ScriptedPlayer::NearestUsefulScrap(const Vector3& from) const {
@@ -208,6 +231,26 @@ void ScriptedPlayer::Fight(CharacterView& hero, EnemyBehaviour& foe) {
   if (Distance(hero.Position(), goal) < 2.8f) Tap(kPunch);
 }
 
+/// False when there is nothing to mend here.
+bool ScriptedPlayer::Mend(CharacterView& hero, const std::string& state) {
+  const bool isAtHand = static_cast<bool>(hero.GetNearestGrabable().As<ChannelableComponent>());
+  if (state == "Channeling" || (isAtHand && state == "PickingUp")) {
+    _pad.SetButton(_button = kGrab, true);
+    return true;
+  }
+  if (state != "Idle") return false;
+  if (isAtHand) {
+    Tap(kGrab);
+    return true;
+  }
+  const Ref<ChannelableComponent> trouble = Nearest(SceneManager::FindAll<ChannelableComponent>(), hero.Position());
+  const bool hasTime = _frame < _errandEnd - kErrandFrames * 3 / 4 && _wanted;
+  if (!trouble || !hasTime || trouble->IsCurrentlyInteracted() || Distance(trouble->Position(), hero.Position()) > mendRadius)
+    return false;
+  WalkTo(hero, trouble->Position());
+  return true;
+}
+
 void ScriptedPlayer::Mash() {
   if (_random.Range(0, 15) == 0) _stick = {_random.Range(-1.0f, 1.0f), _random.Range(-1.0f, 1.0f)};
   if (_random.Range(0, 4) == 0) _button = std::array{kGrab, kThrow, kPunch, kTurn}[_random.Range(0, 4)];
@@ -233,6 +276,8 @@ void ScriptedPlayer::Deliver(CharacterView& hero) {
   if (_isWild || _frame > _errandEnd + kErrandFrames) {
     _destination =
         Grid::ClampPositionToInsideGrid(CellOf(hero) + Vector2Int(_random.Range(-2, 3), _random.Range(-2, 3)));
+  } else if (home >= 0 && beltsToKeep[home].IsWorn()) {
+    _destination = CellOf(*SceneManager::FindFirst<ConveyorChargingStation>());
   } else if (home >= 0) {
     if (!beltsToKeep[home].IsTurnedRight()) return Tap(kTurn);
     _destination = beltsToKeep[home].cell;

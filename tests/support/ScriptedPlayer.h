@@ -19,6 +19,8 @@ struct BeltHome {
   static List<BeltHome> OfAllBelts();
   bool IsTurnedRight() const;
   bool IsInPlace() const;
+  /// And there is a station to mend it on.
+  bool IsWorn() const;
 };
 
 /// Plays the gameplay scene as a person would: looks at it, and answers with a gamepad alone.
@@ -38,6 +40,8 @@ class ScriptedPlayer {
   float mischief = 0;
   bool isResting = false;
   bool mindsTheAim = false;  // punches the cannon's switch when the other lane is the better one
+  /// Fire, ice, rust, broken floor and portals nearer than this are mended before the next errand.
+  float mendRadius = 5;
   /// Boarders nearer than this are fought before anything else.
   float guardRadius = 6;
   List<BeltHome> beltsToKeep;
@@ -50,6 +54,7 @@ class ScriptedPlayer {
   bool TurnTheCannon(CharacterView& hero);
   Ref<EnemyBehaviour> NearestFoe(const Vector3& from) const;
   void Fight(CharacterView& hero, EnemyBehaviour& foe);
+  bool Mend(CharacterView& hero, const std::string& state);
   void Fetch(CharacterView& hero);
   void Deliver(CharacterView& hero);
   void Aim(CharacterView& hero);

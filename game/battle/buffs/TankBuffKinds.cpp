@@ -4,6 +4,8 @@
 #include "game/core/events/TypedEvents.h"
 #include "game/data/registry/GlobalConstant.h"
 #include "game/stage/hazards/HazardRustManager.h"
+#include "game/stage/hazards/HazardBurnManager.h"
+#include "game/stage/hazards/HazardFreezeManager.h"
 
 namespace gearlock {
 
@@ -20,13 +22,13 @@ class TankBuffBurnInstance : public TankBuffInstance {
 
   void ApplyBuff(TankBuffController& controller) override {
     TankBuffInstance::ApplyBuff(controller);
-    RaiseIfSet(burnData().buffBurnEvent, 1);
+    Ignite(1);
   }
 
   void AddBuffStack(TankBuffController&) override {
     _tickCounter = 0;
     RaiseStack();
-    RaiseIfSet(burnData().buffBurnEvent, currentStack);
+    Ignite(currentStack);
   }
 
   void UpdateBuffEffect(TankBuffController& controller) override {
@@ -36,11 +38,18 @@ class TankBuffBurnInstance : public TankBuffInstance {
     _timer -= burn.tickInterval;
     ++_tickCounter;
     controller.BurnDamageTank(currentStack * burn.damagePerTick);
+    if (const auto fires = hazardManager.As<HazardBurnManager>()) fires->BurnTickEffect(currentStack);
     RaiseIfSet(burn.buffBurnTickEvent, currentStack);
     if (_tickCounter >= burn.totalTick) controller.RemoveBuff(this);
   }
 
  private:
+  /// The channel speaks of either tank, so the hazard doesn't listen to it.
+  void Ignite(int stack) {
+    if (const auto fires = hazardManager.As<HazardBurnManager>()) fires->StartBurn(stack);
+    RaiseIfSet(burnData().buffBurnEvent, stack);
+  }
+
   const TankBuffBurn& burnData() const { return *data.As<TankBuffBurn>(); }
 
   int _tickCounter = 0;
@@ -95,18 +104,24 @@ class TankBuffFreezeInstance : public TimedBuffInstance<TankBuffFreeze> {
 
   void ApplyBuff(TankBuffController& controller) override {
     TankBuffInstance::ApplyBuff(controller);
-    RaiseIfSet(Data().buffFreezeEvent, 1);
+    Freeze(1);
     controller.AddAISpeedEffector(Data().aiSpeedEffector);
   }
 
   void AddBuffStack(TankBuffController& controller) override {
     if (currentStack < data->maxNumberOfStack) controller.AddAISpeedEffector(Data().aiSpeedEffector);
     TimedBuffInstance::AddBuffStack(controller);
-    RaiseIfSet(Data().buffFreezeEvent, currentStack);
+    Freeze(currentStack);
   }
 
   void OnBuffRemoved(TankBuffController& controller) override {
     controller.RemoveAllAISpeedEffector(Data().aiSpeedEffector);
+  }
+
+ private:
+  void Freeze(int stack) {
+    if (const auto ice = hazardManager.As<HazardFreezeManager>()) ice->StartFreeze(stack);
+    RaiseIfSet(Data().buffFreezeEvent, stack);
   }
 };
 

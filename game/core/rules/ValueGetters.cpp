@@ -24,6 +24,7 @@
 #include "game/gameplay/items/ItemResourceData.h"
 #include "game/modifier/VariableModifiers.h"
 #include "game/worldmap/model/WorldMapECellType.h"
+#include "game/modifier/ModifierData.h"
 
 // A getter with no, one or two fields. The body of its `Measure` follows.
 #define GETTER(Name) GETTER_CLASS(Name, )
@@ -185,6 +186,13 @@ GETTER_1(GameplayEventGetIsHaveProjectile, Ref<ItemResDataBankVar>, _playerProje
 GETTER(GameplayEventGetIsModifierActive) {
   return VariableGetter::GetAllyActiveModifier()->IsModifierActive(TemporaryValue()) ||
          ModifierExtension::GetActiveFactionModifiers()->IsModifierActive(TemporaryValue());
+}
+
+GETTER(GameplayEventGetLayoutModifierCount) {
+  int count = 0;
+  for (const auto& active : {VariableGetter::GetAllyActiveModifier(), ModifierExtension::GetActiveFactionModifiers()})
+    for (const Ref<ModifierData>& modifier : active->Modifiers()) count += modifier && modifier->IsChangeLayout;
+  return count;
 }
 
 // The world map.

@@ -10,6 +10,8 @@ namespace gearlock {
 class CharacterView;
 
 /// Something that a player repairs by holding the grab button. Its owner supplies the step and reports the progress.
+///
+/// In a session the steps run on the repairing player's peer, which tells the others through the host how far it is.
 class ChannelableComponent : public GrabInteractible {
   ENGINE_CLASS(ChannelableComponent, GrabInteractible)
 
@@ -25,7 +27,17 @@ class ChannelableComponent : public GrabInteractible {
   void GetChannelProgress() { onChanelling({}); }
   /// 0 to 1.
   void SetChanellingProgress(float progressPercentage);
-  float ChannelProgress() const { return _channelProgress; }
+  /// The furthest that any peer has come.
+  float ChannelProgress() const { return std::max(_channelProgress, IsSpawned() ? _sharedProgress.Get() : 0); }
+  /// One frame of a repair that takes so long in all; true when it is done.
+  bool Advance(float seconds);
+  /// A step has just run, here or on another peer.
+  bool IsBeingWorkedOn() const;
+  void NoteWork();
+
+  /// Highlights it and tells that player's prompts what it is, until the player leaves or it is gone.
+  void ShowHint(const Ref<SceneObject>& player, const std::string& hint);
+  void HideHint();
   void SetHighlighted(bool isHighlighted);
 
   Ref<SceneObject> chanellableIndicator();
@@ -39,7 +51,15 @@ class ChannelableComponent : public GrabInteractible {
   void OnUpdate() override;
   void OnDisabled() override;
 
+  void RPC_ReportProgress(float progress);
+  void OnSharedProgress();
+  void ShowProgress();
+
   Ref<SceneObject> _chanellableIndicator;
+  Replicated<float> _sharedProgress;
+  float _reportedProgress = 0;
+  double _workedUntil = -1;
+  List<int> _hintedPlayers;
   float _channelProgress = 0;
   bool finish_hazard = false;  // the host has been told
 };

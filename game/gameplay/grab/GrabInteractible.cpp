@@ -5,6 +5,7 @@
 #include "game/gameplay/grab/IRepairable.h"
 #include "game/replication/AuthorityHandler.h"
 #include "game/session/Role.h"
+#include "game/gameplay/grab/RepairReach.h"
 
 namespace gearlock {
 
@@ -58,6 +59,7 @@ void GrabInteractible::RequestAuthorityToGrab(Callback<void()> onAuthorized, Cal
 
 void GrabInteractible::RPC_FinishHazard() {
   REMOTE_CALL(RPC_FinishHazard);
+  if (!IsActiveAndEnabled() || !MayRepair(RemoteSender(), Position())) return;
   for (const Ref<IRepairable>& repairable : GetObject().FindAll<IRepairable>())
     if (repairable) repairable->FinishRepair();
 }

@@ -3,7 +3,6 @@
 namespace gearlock {
 
 /// A hazard, damaged spot or broken portal beside a ChannelableComponent.
-/// Unfinished: nothing in the game implements it yet.
 class IRepairable {
  public:
   virtual ~IRepairable() = default;

@@ -1,15 +1,16 @@
 #pragma once
 #include "game/core/Core.h"
+#include "engine/math/Curve.h"
 
 namespace gearlock {
 
 /// Spreads what a debuff does to the tank's floor, such as fire, for as long as the debuff lasts.
-/// Unfinished: there are no kinds of hazard yet.
+/// Only the host of a session places and ends hazards.
 class DebuffHazardManager : public Component {
   ENGINE_CLASS(DebuffHazardManager, Component)
 
  public:
-  /// Each kind of manager lists itself while it is enabled.
+  /// Those that are enabled.
   static inline GameLocal<List<Ref<DebuffHazardManager>>> ActiveDebuffManager;
 
   void InitDebuffHazard(Callback<void()> removeBuff) { removingBuffAction = std::move(removeBuff); }
@@ -18,6 +19,11 @@ class DebuffHazardManager : public Component {
   virtual float GetCurrentThreatLevel() { return 0; }
 
  protected:
+  void OnEnabled() override { ActiveDebuffManager->Add(this); }
+  void OnDisabled() override { ActiveDebuffManager->Remove(this); }
+  /// The curve's value for the players who have joined, without its fraction.
+  static int CountForCrew(const Curve& perPlayer);
+
   Callback<void()> removingBuffAction;
 };
 

@@ -259,7 +259,7 @@ void PipeAssembler::Repair() {
   _currentChargeValue =
       std::max(0.0f, _currentChargeValue) +
       Time::Delta() * speed / DifficultySettingExtension::CurrentSetting()->IntraTankInteractionTimeMultiplier;
-  if (_currentChargeValue < _maxChargeValue) return;
+  if (_currentChargeValue < _maxChargeValue || Role::IsClient()) return;
   const bool wasWorn = _isBreak || _isWarningToBreak;
   CopyBreakStateFrom(nullptr);
   if (wasWorn) AnnounceRepair();
@@ -399,6 +399,7 @@ void PipeAssembler::FollowHostWear(const NetworkBeltState& host) {
   if (host.isBreak == _isBreak && host.isWarning == _isWarningToBreak) return;
   const bool isRepaired = !host.isBreak && (_isBreak || !host.isWarning);
   _isWarningToBreak = host.isWarning;
+  _currentChargeValue = host.isBreak || host.isWarning ? kWarnedCharge : _maxChargeValue;  // for a station to show
   SetBreak(host.isBreak);
   if (isRepaired) AnnounceRepair();
 }

@@ -4,6 +4,7 @@
 #include "engine/render/SpriteRenderer.h"
 #include "game/data/registry/GlobalConstant.h"
 #include "game/gameplay/grid/ItemGridPositionManager.h"
+#include "game/session/Role.h"
 
 namespace gearlock {
 
@@ -45,14 +46,14 @@ Ref<SpriteRenderer> SkidMark::Lay(const Ref<SpriteRenderer>& picture, float dist
 }
 
 void SkidMark::StartAnimation() {
-  if (midSprites.IsEmpty()) return;
+  if (!HasStarted()) return;
   StopAllRoutines();
   StartRoutine(Run());
 }
 
 Routine SkidMark::Run() {
   SetAlpha(1);
-  Hurt();
+  if (Role::IsHostOrOffline()) Hurt();
   for (float share = 0; share < 1; share += Time::Delta() / spawnDuration) {
     Stretch(share);
     co_await NextFrame();

@@ -3,6 +3,8 @@
 #include "engine/object/Describe.h"
 #include "game/gameplay/grid/ItemGridPositionManager.h"
 #include "game/tank/belts/BeltSystemManagerSetting.h"
+#include "game/replication/PlaceShared.h"
+#include "game/session/Role.h"
 
 namespace gearlock {
 
@@ -13,9 +15,9 @@ DESCRIBE(ConveyorChargingStationManager) {
 }
 
 void ConveyorChargingStationManager::RandomizeStation() {
-  if (!template_ || !BeltSystemManagerSetting::Instance()->convBeltIsRechargable) return;
+  if (!template_ || !BeltSystemManagerSetting::Instance()->convBeltIsRechargable || Role::IsClient()) return;
   for (const Vector3& cell : ItemGridPositionManager::GetRandomEmptyTilePosition(numberOfStation, {}, false, true))
-    Copy(template_, {.parent = &GetObject(), .position = cell, .rotation = Quaternion(), .active = true});
+    if (const Ref<SceneObject> station = PlaceShared(template_, &GetObject(), cell)) station->SetActive(true);
 }
 
 }  // namespace gearlock

@@ -3,10 +3,10 @@
 
 namespace gearlock {
 
+class ConveyorHologramResultBox;
 class ConveyorScanStation;
 
 /// The stations that scan a belt and show it as a hologram elsewhere; they enter and leave by themselves.
-/// Unfinished: there are no scan stations yet.
 class HologramScanStationSet : public DataAsset {
   ENGINE_CLASS(HologramScanStationSet, DataAsset)
 
@@ -15,7 +15,26 @@ class HologramScanStationSet : public DataAsset {
 
   List<Ref<ConveyorScanStation>> items;
 
+  void Add(Ref<ConveyorScanStation> station);
+  void Remove(Ref<ConveyorScanStation> station);
   List<Ref<ConveyorScanStation>> GetArray() const;
+  /// None of an empty set.
+  Ref<ConveyorScanStation> GetRandomStation() const;
+};
+
+/// The boxes that show those holograms.
+class HologramResultBoxSet : public DataAsset {
+  ENGINE_CLASS(HologramResultBoxSet, DataAsset)
+
+ public:
+  List<Ref<ConveyorHologramResultBox>> items;
+
+  void Add(Ref<ConveyorHologramResultBox> box);
+  void Remove(Ref<ConveyorHologramResultBox> box);
+  List<Ref<ConveyorHologramResultBox>> GetArray() const;
+  // None when there is no such box.
+  Ref<ConveyorHologramResultBox> GetRandomStation() const;
+  Ref<ConveyorHologramResultBox> GetRandomUnpairedStation() const;
 };
 
 }  // namespace gearlock

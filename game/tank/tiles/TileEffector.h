@@ -18,6 +18,10 @@ class TileEffector : public Component {
 
   /// Those under something that rests at a position.
   static List<Ref<TileEffector>> Below(const Vector3& position);
+
+ protected:
+  /// For belts that the stage has laid on the tile, and that therefore never landed.
+  void WelcomeRestingBelts() const;
 };
 
 }  // namespace gearlock

@@ -457,9 +457,9 @@ TEST_F(ScrapOnline, AuthorityOverAnItemIsGrantedOnlyWhileNobodyHoldsIt) {
   room.On(1, [] { EXPECT_TRUE(Pieces()[0]->HasInputAuthority()); });
 }
 
-TEST_F(ScrapOnline, AClientsRepairIsFinishedOnceOnTheHost) {
+TEST_F(ScrapOnline, ARepairIsFinishedOnceAndOnTheHost) {
   for (auto [progress, finishes] : {std::pair{0.89f, 0}, {0.9f, 1}, {0.95f, 1}}) {
-    room.On(1, [&] { The<ChannelableComponent>()->SetChanellingProgress(progress); });
+    room.On(0, [&] { The<ChannelableComponent>()->SetChanellingProgress(progress); });
     room.Step(20);
     EXPECT_EQ(room.On(0, The<TestRepair>)->finishes, finishes);
   }

@@ -1,0 +1,54 @@
+#include "game/gameplay/props/ItemCombiner.h"
+
+#include "engine/object/Describe.h"
+#include "engine/physics/Collider.h"
+#include "engine/physics/Physics.h"
+#include "engine/tween/Tween.h"
+#include "game/core/pool/GlobalPool.h"
+#include "game/gameplay/grid/ItemGridPositionManager.h"
+#include "game/gameplay/items/ItemResourceView.h"
+
+namespace gearlock {
+
+DESCRIBE(ItemRecipePool) { FIELDS(recipesAvailable); }
+
+Ref<ItemResourceData> ItemRecipePool::ResultOf(const Ref<ItemResourceData>& a, const Ref<ItemResourceData>& b) const {
+  for (const ItemRecipe& recipe : recipesAvailable) {
+    const bool fits = (recipe.material1 == a && recipe.material2 == b) || (recipe.material1 == b && recipe.material2 == a);
+    if (fits && recipe.result) return recipe.result;
+  }
+  return {};
+}
+
+DESCRIBE(ItemCombiner) {
+  FIELDS(dispensingPlatform, objectBody, itemRecipePool);
+  REQUIRED(dispensingPlatform, objectBody, itemRecipePool);
+  OPERATIONS(Buffer);
+}
+
+void ItemCombiner::OnTriggerEntered(Collider& other) {
+  const Ref<ItemResourceView> item = other.Find<ItemResourceView>();
+  if (!item || !item->IsActiveAndEnabled() || !item->GetData()) return;
+  Buffer(item->GetData()->initialData);
+  item->RemoveCurrentHandler();
+  GlobalPool::Instance->ReturnToPool(&item->GetObject());
+  Sequence::New().Append(Tween::Scale(objectBody, {1.2f, 0.5f, 1}, 0.25f)).Append(Tween::Scale(objectBody, 1, 0.25f));
+}
+
+void ItemCombiner::Buffer(Ref<ItemResourceData> item) {
+  const HeldItemData first = std::exchange(_waiting, item);
+  if (!first) return;
+  const Ref<ItemResourceData> result = itemRecipePool->ResultOf(first, item);
+  if (result) _waiting = nullptr;
+  StartRoutine(Spawn(result ? HeldItemData(result) : first));
+}
+
+Routine ItemCombiner::Spawn(HeldItemData itemData) {
+  co_await Seconds(1);
+  const Vector3 platform = dispensingPlatform->Position();
+  const CastHit hit = Physics::RayCast(platform + Vector3::Up() * 5, Vector3::Down(), 6,
+                                       LayerMask::Of({"Ground", "Default", "ConveyorBelt"}));
+  ItemResourceView::FetchPooledResourceItem(itemData)->SetPosition(hit ? ItemGridPositionManager::Snap(hit.point) : platform);
+}
+
+}  // namespace gearlock

@@ -1,0 +1,35 @@
+#pragma once
+#include "game/gameplay/items/ItemResourceData.h"
+
+namespace gearlock {
+
+class ItemRecipePool : public DataAsset {
+  ENGINE_CLASS(ItemRecipePool, DataAsset)
+
+ public:
+  /// Of the first recipe that takes both, in either order; none when there is none.
+  Ref<ItemResourceData> ResultOf(const Ref<ItemResourceData>& a, const Ref<ItemResourceData>& b) const;
+
+  List<ItemRecipe> recipesAvailable;
+};
+
+/// Swallows the projectiles that reach its trigger and makes one of every two that fit a recipe. Of two that don't,
+/// the older comes out again.
+class ItemCombiner : public Component {
+  ENGINE_CLASS(ItemCombiner, Component)
+
+ public:
+  void Buffer(Ref<ItemResourceData> item);
+
+ private:
+  void OnTriggerEntered(Collider& other) override;
+  Routine Spawn(HeldItemData itemData);
+
+  Ref<SceneObject> dispensingPlatform;  // over the cell where results come out
+  Ref<SceneObject> objectBody;
+  Ref<ItemRecipePool> itemRecipePool;
+
+  HeldItemData _waiting;
+};
+
+}  // namespace gearlock

@@ -1,0 +1,25 @@
+#include "game/replication/PortalNetwork.h"
+
+#include "engine/net/Describe.h"
+#include "game/tank/portals/Portal.h"
+
+namespace gearlock {
+
+DESCRIBE(PortalNetwork) {
+  FIELDS(Portal_);
+  REQUIRED(Portal_);
+  REMOTE(RPCSetBrokenVisual, Anyone, Everyone);
+  REMOTE(RPCSetWarningBroke, Anyone, Everyone);
+}
+
+void PortalNetwork::RPCSetBrokenVisual(bool enabledFixer) {
+  REMOTE_CALL(RPCSetBrokenVisual, enabledFixer);
+  Portal_->SetBrokenVisual(enabledFixer, true);
+}
+
+void PortalNetwork::RPCSetWarningBroke(bool enabledFixer) {
+  REMOTE_CALL(RPCSetWarningBroke, enabledFixer);
+  Portal_->SetWarningBroke(enabledFixer, true);
+}
+
+}  // namespace gearlock

@@ -1,0 +1,197 @@
+#include "engine/navigation/NavMesh.h"
+#include "engine/render/MeshRenderer.h"
+#include "engine/render/ParticleSystem.h"
+#include "game/battle/buffs/TankBuff.h"
+#include "game/battle/buffs/TankBuffController.h"
+#include "game/core/events/TypedEvents.h"
+#include "game/core/observable/Variables.h"
+#include "game/data/registry/GameplayExtension.h"
+#include "game/data/registry/StringsVariable.h"
+#include "game/gameplay/grab/ChannelableComponent.h"
+#include "game/gameplay/grab/GrabableComponent.h"
+#include "game/gameplay/grid/ItemGridPositionManager.h"
+#include "game/stage/hazards/HazardBurn.h"
+#include "game/stage/hazards/HazardFreeze.h"
+#include "game/stage/hazards/HazardInkManager.h"
+#include "game/stage/hazards/HazardRust.h"
+#include "game/tank/belts/PipeAssembler.h"
+#include "game/tank/damage/InternalDamageView.h"
+#include "game/tank/damage/InternalInteruptionController.h"
+#include "game/tank/environment/TankEnvironmentObject.h"
+#include "game/tank/tiles/ConveyorChargingStation.h"
+#include "tests/game/stage/StagePlay.h"
+
+namespace gearlock {
+namespace {
+
+struct HazardTest : StagePlay {
+  static void Afflict(const std::string& buff, bool isAlly = true) {
+    for (const auto& side : SceneManager::FindAll<TankBuffController>())
+      if (side->IsAlly() == isAlly) side->TryAddBuff(LoadData<TankBuff>("Buffs/" + buff));
+  }
+  bool IsAfflicted() { return OnHost([] { return !GameplayExtension::GetAllyBuff()->Values.IsEmpty(); }); }
+
+  void StandBefore(Vector3 place) {
+    const Vector3 stance = OnMine([&] {
+      for (const Vector3& side : {Vector3(0, 0, -1), Vector3(1, 0, 0), Vector3(-1, 0, 0), Vector3(0, 0, 1)})
+        if (const NavMeshHit floor = NavMesh::SamplePosition(place + side * 2, 0.45f)) return floor.position;
+      return NavMesh::SamplePosition(place, 4).position;
+    });
+    Stand(stance, (place - stance).XZ().Normalized());
+  }
+
+  /// By the grab button, one after the other.
+  template <class T>
+  void MendAll(int count) {
+    for (; count > 0; --count) {
+      ASSERT_TRUE(AllCount<T>(count));
+      StandBefore(OnHost([] { return SceneManager::FindFirst<T>()->Position(); }));
+      SetKey(KeyCode::K, true);
+      ASSERT_TRUE(AllSee([] {
+        return SceneManager::FindAll<ChannelableComponent>().Any(
+            [](const auto& point) { return point->ChannelProgress() > 0.2f; });
+      })) << "everybody sees the work";
+      ASSERT_TRUE(AllSee([&] { return SceneManager::FindAll<T>().Count() == count - 1; }, 3));
+      SetKey(KeyCode::K, false);
+      room.StepSeconds(0.5f);
+    }
+  }
+};
+
+TEST_P(HazardTest, PuttingOutTheLastFireEndsTheBurn) {
+  Begin();
+  OnHost([] { Afflict("Burn"); });
+  ASSERT_TRUE(AllCount<HazardBurn>(2));
+  OnHost([] { Afflict("Burn", false), Afflict("Burn", false); });  // the enemy's own fire is no business of ours
+  MendAll<HazardBurn>(2);
+  EXPECT_FALSE(IsAfflicted());
+}
+
+TEST_P(HazardTest, FireStaggersAHeroAndGoesOutUnderABelt) {
+  Begin();
+  OnHost([] { Afflict("Burn"); });
+  const Vector3 fire = OnHost([] { return SceneManager::FindFirst<HazardBurn>()->Position(); });
+  OnMine([&] { Hero().Warp(fire); });
+  EXPECT_TRUE(room.StepUntil([&] { return OnMine([&] { return Hero().IsInState("Staggered"); }); }, 2));
+  OnHost([&] { SceneManager::FindByName("Belt")->Find<GrabableComponent>()->ForceTossToPosition(fire); });
+  room.StepSeconds(1);
+  EXPECT_TRUE(AllCount<HazardBurn>(1));
+}
+
+TEST_P(HazardTest, BreakingTheLastIceEndsTheFreeze) {
+  Begin();
+  OnHost([] { Afflict("Freeze"); });
+  room.StepSeconds(1.2f);
+  MendAll<HazardFreeze>(2);
+  EXPECT_FALSE(IsAfflicted());
+}
+
+TEST_P(HazardTest, RustComesOffByHandOrWithItsBuff) {
+  const auto coated = [](int count) {
+    return [count] {
+      auto fittings = SceneManager::FindAll<TankEnvironmentObject>();
+      fittings.RemoveWhere([](const auto& fitting) {
+        return fitting->template FindBelow<MeshRenderer>()->SharedMaterials().Count() == 1;
+      });
+      return fittings.Count() == count;
+    };
+  };
+  Begin();
+  OnHost([] { Afflict("Corrosive"); });
+  EXPECT_TRUE(AllSee(coated(3)));
+  MendAll<HazardRust>(3);
+  EXPECT_FALSE(IsAfflicted());
+  EXPECT_TRUE(AllSee(coated(0)));
+
+  OnHost([] { Afflict("Corrosive"); });
+  EXPECT_TRUE(AllSee(coated(3)));
+  EXPECT_TRUE(AllSee(coated(0), 13));
+}
+
+TEST_P(HazardTest, InkSplashesOnEveryScreen) {
+  Begin();
+  OnHost([] { Afflict("Ink"); });
+  EXPECT_TRUE(AllSee([] { return SceneManager::FindFirst<HazardInkManager>()->Find<ParticleSystem>()->ParticleCount() > 0; }));
+}
+
+TEST_P(HazardTest, HitsBreakTheFloorAndRepairsHealTheTank) {
+  Begin();
+  OnHost([] {
+    TankData::GetTankMaxHealth(false)->SetValue(100);
+    TankData::GetTankHealth(false)->SetValue(85);
+    LoadData<GameEventInt>("Variable/Tank Battle/AllyTankDamageAny")->Raise(20);
+  });
+  const int hurt = OnHost([] { return TankData::GetTankHealth(false)->Value(); });
+  MendAll<InternalDamageView>(2);
+  EXPECT_TRUE(AllSee([&] { return TankData::GetTankHealth(false)->Value() == hurt + 10; }));
+}
+
+TEST_P(HazardTest, AnInterruptionWearsABeltAndTheStationMendsIt) {
+  const auto worn = [] {
+    return SceneManager::FindAll<PipeAssembler>().Any([](const auto& belt) { return belt->IsWarning(); });
+  };
+  Begin();
+  OnHost([] { GameplayExtension::GetInteruptionStartEvent()->Raise(1); });
+  ASSERT_TRUE(AllSee(worn));
+  OnHost([] {
+    for (const auto& belt : SceneManager::FindAll<PipeAssembler>())
+      if (belt->IsWarning()) belt->CompGrabable()->ForceTossToPosition(Cell(7, 4));
+  });
+  room.StepSeconds(2);
+
+  Stand({22.5f, 0, 10.5f}, {0, 1});
+  Hold(KeyCode::K);
+  Stand({22.2f, 0, 7.5f}, {-1, 0});
+  Hold(KeyCode::K);
+  EXPECT_TRUE(OnMine(worn)) << "it takes its time";
+  EXPECT_TRUE(AllSee([&] { return !worn(); }, 4));
+}
+
+INSTANTIATE_TEST_SUITE_P(, HazardTest, kEverySeat, NameOfSeat);
+
+struct ClientHazardTest : HazardTest {};
+
+TEST_P(ClientHazardTest, TheHostBelievesNoRepairFromAfar) {
+  Begin();
+  OnHost([] { Afflict("Corrosive"); });
+  Stand({28.5f, 0, 4.5f}, {0, 1});
+  OnMine([] {
+    for (const auto& point : SceneManager::FindAll<ChannelableComponent>()) point->RPC_FinishHazard();
+  });
+  room.StepSeconds(1);
+  EXPECT_TRUE(AllCount<HazardRust>(3));
+}
+
+INSTANTIATE_TEST_SUITE_P(, ClientHazardTest, testing::Values(Seat::Client), NameOfSeat);
+
+TEST(FloorDamage, CountsSpotsInSinglePrecision) {
+  const auto spots = &InternalDamageModel::CalculateRepairTileCount;
+  EXPECT_EQ(spots(75, 100, 0.25f, 0.1f), 0);
+  EXPECT_EQ(spots(74, 100, 0.25f, 0.1f), 1);
+  EXPECT_EQ(spots(70, 100, 0.1f, 0.1f), 3);
+  EXPECT_EQ(spots(0, 100, 0.2f, 0.25f), 4);
+  EXPECT_EQ(spots(0, 0, 0.2f, 0.25f), 0);
+  EXPECT_EQ(spots(0, 100, 0.2f, 0), 0);
+}
+
+TEST(Interruption, SpendsItsStrengthByTheStage) {
+  const std::string portal = "Modifier_Portal", weight = "Modifier_WeightLimit";
+  const InternalInteruptionModel model{.conveyorCost = 0.5f, .portalCost = 1, .monsterBufferPerStrength = 2};
+  const struct {
+    float strength;
+    List<std::string> modifiers;
+    InternalBrokenResult result;
+  } cases[] = {{1.25f, {}, {2}},
+               {1.75f, {}, {4}},
+               {-1, {}, {}},
+               {1.5f, {portal}, {1, 1}},
+               {0.5f, {portal}, {1, 0}},
+               {1.5f, {weight}, {0, 0, false, 3}},
+               {1.5f, {portal, weight}, {0, 1, false, 1}}};
+  for (const auto& [strength, modifiers, result] : cases)
+    EXPECT_EQ(model.CalculateInteruption(strength, modifiers), result) << strength;
+  EXPECT_EQ(InternalInteruptionModel{.conveyorCost = 0}.CalculateInteruption(1, {}), InternalBrokenResult());
+}
+
+}  // namespace
+}  // namespace gearlock

@@ -1,0 +1,183 @@
+#include <set>
+
+#include "engine/render/Camera.h"
+#include "engine/render/MeshRenderer.h"
+#include "game/core/events/TypedEvents.h"
+#include "game/core/observable/Variables.h"
+#include "game/data/registry/ModifierExtension.h"
+#include "game/data/registry/VariableListStringInt.h"
+#include "game/data/save/GameResultData.h"
+#include "game/gameplay/grab/GrabableComponent.h"
+#include "game/gameplay/props/ThrowWeapon.h"
+#include "game/modifier/ModifierData.h"
+#include "game/modifier/VariableModifiers.h"
+#include "game/stage/GameStage.h"
+#include "game/stage/GameStageData.h"
+#include "game/stage/GameStageManager.h"
+#include "game/stage/GameStagePortal.h"
+#include "game/stage/choice/GameStageController.h"
+#include "game/stage/choice/ProceduralStageGenerator.h"
+#include "game/stage/choice/StageCandidateVariable.h"
+#include "game/stage/weather/CloudyWeatherEffect.h"
+#include "game/tank/belts/PipeAssembler.h"
+#include "tests/game/stage/StagePlay.h"
+#include "tests/support/ScriptedCrew.h"
+
+namespace gearlock {
+namespace {
+
+struct StageChoice : testing::Test {
+  static std::string Next() {
+    StageDataVariable::Get()->NextStage();
+    return StageDataVariable::Get()->CurrentGameStageData()->Name();
+  }
+  static void Activate(const std::string& id) {
+    ModifierExtension::GetActiveFactionModifiers()->Add(ModifierExtension::GetModifier(id));
+  }
+
+  TestGame game{WithContent()};
+};
+
+TEST_F(StageChoice, ARunBeginsInTheWorkshopAndThenVisitsEachBiomesStage) {
+  EXPECT_EQ(Next(), "Workshop");
+  GameResultData::PlaythroughWinTimes()->SetValue(1);
+  for (const auto& [biome, stage] : {std::pair{"forest", "Greenhouse"}, {"desert", "Foundry"}, {"snow", "Icehouse"}}) {
+    VariableGetter::GetCurrentBiomeID()->SetValue(biome);
+    EXPECT_EQ(Next(), stage);
+  }
+}
+
+TEST_F(StageChoice, LayoutModifiersTakeTurnsByHowOftenTheyWerePlayed) {
+  Activate("Modifier_Portal");
+  for (int battle = 0; battle < 3; ++battle) EXPECT_EQ(Next(), "Portal");
+  EXPECT_EQ(StageDataVariable::Get()->CurrentStageModifier(), List<std::string>{"Modifier_Portal"});
+
+  Activate("Modifier_Hologram");
+  for (int battle = 0; battle < 3; ++battle) EXPECT_EQ(Next(), "Hologram");
+}
+
+TEST_F(StageChoice, OnlyTheHighestPriorityIsDrawnAndAGroupReplacesItsCandidatesOwn) {
+  AssetStore::Current().AddData("Game/Variable/Stage Candidate", R"({
+    "Low": { "class": "StageCandidateRequirementGroup", "Priority": 1 },
+    "Test": { "class": "StageCandidateVariable", "Arena": [
+      { "StageName": "Workshop", "Priority": 9, "RequirementGroup": "Game/Variable/Stage Candidate/Low" },
+      { "StageName": "Foundry", "Priority": 3 }, { "StageName": "Icehouse", "Priority": 3 } ] },
+    "None": "StageCandidateVariable" })");
+  StageDataVariable::Get()->NewGame("Test");
+  for (int round = 0; round < 3; ++round) {
+    EXPECT_EQ((std::set{Next(), Next()}), (std::set<std::string>{"Foundry", "Icehouse"}));
+    EXPECT_EQ(Next(), "Workshop");
+  }
+  for (const char* candidates : {"None", "Unknown"}) {
+    StageDataVariable::Get()->NewGame(candidates);
+    EXPECT_EQ(Next(), GameStage::kFallBack);
+  }
+}
+
+struct StageRoom : testing::Test {
+  void SetUp() override {
+    AssetStore::Current().AddData("StageData", R"({ "Room": { "class": "GameStageData", "size": [40, 2],
+      "topRightCameraBoundary": [120, 0, 6], "weatherEffect": "template:Stage/Weather/Mist" } })");
+    game.Load(R"([ { "position": [0, 30, 0], "rotation": [45, 0, 0], "components": { "Camera": {} } },
+      { "name": "Rooms", "components": { "GameStageManager": {},
+        "ProceduralStageGenerator": { "stageNamesPool": ["A"], "bossStagesPool": ["Boss"] } } },
+      { "name": "Room", "components": { "GameStage": { "data": "StageData/Room" } }, "children": [
+        { "name": "Back", "components": { "GameStagePortal": {} } },
+        { "name": "On", "active": false, "components": { "GameStagePortal": { "id": 1 } } } ] } ])");
+    game.Step();
+  }
+
+  TestGame game{WithContent()};
+};
+
+TEST_F(StageRoom, KeepsTheCameraInsideAndCentresWhatIsNarrowerThanTheView) {
+  const Vector3 corrected = game.Get<GameStage>("Room").GetStageCameraPositionCorrection({-50, 7, 99}, 30, 5);
+  EXPECT_NEAR(corrected.x, 5 * Camera::Main()->Aspect(), 0.01f);
+  EXPECT_EQ(corrected.y, 7);
+  EXPECT_NEAR(corrected.z, 3 - 30, 0.01f);
+}
+
+TEST_F(StageRoom, ARowOfRoomsLeadsBackAndOnAndEndsWithItsPool) {
+  auto& rooms = game.Get<ProceduralStageGenerator>("Rooms");
+  rooms.Generate();
+  rooms.ModifyCurrentStagePortals();
+  EXPECT_EQ(game.Get<GameStagePortal>("Back").targetStageName, "");
+  EXPECT_EQ(game.Get<GameStagePortal>("On").targetStageName, "Boss");
+  rooms.ModifyStageIndex(1);
+  rooms.ModifyCurrentStagePortals();
+  EXPECT_EQ(game.Get<GameStagePortal>("Back").targetStageName, "A");
+  rooms.ModifyStageIndex(10);
+  EXPECT_EQ(rooms.GetCurrentStageName(), "");
+}
+
+TEST_F(StageRoom, CloudsComeBackInsteadOfDriftingOff) {
+  const auto clouds = SceneManager::FindAll<CloudIndividu>();
+  ASSERT_FALSE(clouds.IsEmpty());
+  game.StepSeconds(300, 0.1f);
+  for (const auto& cloud : clouds) EXPECT_GT(cloud->Position().x, -10);
+}
+
+struct SharedStage : StagePlay {};
+
+TEST_P(SharedStage, EveryPeerGetsTheHostsStageWithItsScatteredBelts) {
+  Begin("Icehouse");
+  const auto belts = [] {
+    std::set<std::pair<int, int>> cells;
+    for (const auto& belt : SceneManager::FindAll<PipeAssembler>()) cells.emplace(CellOf(*belt).x, CellOf(*belt).y);
+    return cells;
+  };
+  EXPECT_EQ(OnMine([] { return StageDataVariable::Get()->CurrentGameStageData()->Name(); }), "Icehouse");
+  EXPECT_EQ(OnMine(belts), OnHost(belts));
+  EXPECT_EQ(OnMine(belts).size(), 14u);
+}
+
+TEST_P(SharedStage, ANameThatIsNoStageLeadsToTheFallBack) {
+  room.AddGames(2);
+  room.Join();
+  OnHost([] { SceneManager::Load("GameplayScene"); });
+  room.StepSeconds(0.5f);
+  OnHost([] { SceneManager::FindFirst<StageNameNetwork>()->SentArenaName("../Belts/Belt"); });
+  room.StepSeconds(0.5f);
+  OnMine([] { SceneManager::Load("GameplayScene"); });
+  room.StepSeconds(0.5f);
+  EXPECT_EQ(OnMine([] { return GameStageManager::currentActiveStage()->Name(); }), GameStage::kFallBack);
+}
+
+INSTANTIATE_TEST_SUITE_P(, SharedStage, testing::Values(Seat::Client), NameOfSeat);
+
+struct EveryStage : testing::TestWithParam<const char*> {};
+
+/// STAGE_MINUTES and STAGE_PLAYERS make a longer trial of it.
+TEST_P(EveryStage, ACrewKeepsFiringWhileBeltsWearAndLosesNothing) {
+  const auto setting = [](const char* name, int usual) { return std::getenv(name) ? std::atoi(std::getenv(name)) : usual; };
+  TestGame game(WithContent());
+  ScriptedCrew crew(game, setting("STAGE_PLAYERS", 2));
+  int shots = 0;
+  VariableGetter::GetEventAllyShoot()->RegisterOnRaise([&](Shared<ItemResourceInstanceData>) { ++shots; });
+  VariableGetter::GetDifficultyData()->ForceBattleDifficulty(1);
+  TankData::GetEnemyTank()->SetTank("Empty Enemy");
+  ForceStage(GetParam());
+  SceneManager::Load("GameplayScene");
+  crew.PlayUntil([] { return false; }, 2);
+  const List<BeltHome> belts = BeltHome::OfAllBelts();
+
+  for (int minute = 0; minute < setting("STAGE_MINUTES", 1); ++minute) {
+    shots = 0;
+    TankData::GetTankMaxHealth(true)->SetValue(9999);
+    TankData::GetTankHealth(true)->SetValue(9999);
+    crew.PlayUntil([] { return false; }, 60);
+    EXPECT_GT(shots, 0) << "in minute " << minute;
+    std::printf("%d ", shots);
+  }
+  std::printf("shots a minute in %s\n", GetParam());
+  EXPECT_FALSE(belts.Any([](const BeltHome& home) { return !home.belt; }));
+  EXPECT_TRUE(SceneManager::FindFirst<ThrowWeapon>());
+}
+
+INSTANTIATE_TEST_SUITE_P(, EveryStage,
+                         testing::Values("Workshop", "Greenhouse", "Foundry", "Icehouse", "Portal", "WeightLimit",
+                                         "Hologram", "Trampoline", "Recycler"),
+                         [](const auto& stage) { return std::string(stage.param); });
+
+}  // namespace
+}  // namespace gearlock

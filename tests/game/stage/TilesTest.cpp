@@ -1,0 +1,182 @@
+#include "game/core/events/TypedEvents.h"
+#include "game/data/registry/GameplayExtension.h"
+#include "game/data/registry/GlobalConstant.h"
+#include "game/gameplay/grab/GrabableAbsorber.h"
+#include "game/gameplay/grab/GrabableComponent.h"
+#include "game/gameplay/items/ItemDispenserView.h"
+#include "game/gameplay/items/ItemResourceInstanceData.h"
+#include "game/tank/belts/ConveyorBeltSet.h"
+#include "game/tank/belts/PipeAssembler.h"
+#include "game/tank/portals/Portal.h"
+#include "game/tank/scrap/RecycletronMover.h"
+#include "game/tank/tiles/ConveyorHologramResultBox.h"
+#include "game/tank/tiles/WeightLimitCounter.h"
+#include "tests/game/stage/StagePlay.h"
+
+namespace gearlock {
+namespace {
+
+struct TilesTest : StagePlay {
+  void Dispense(const std::string& projectile = "EmberShell") {
+    OnHost([&] {
+      ItemDispenserView::GetRandomActiveDispenser()->DispenseItem(
+          Make<ItemResourceInstanceData>(LoadData<ItemResourceData>("Projectiles/" + projectile)));
+    });
+  }
+  /// What the cannon fires next; empty when nothing comes.
+  std::string NextShot() {
+    const Shared<Record> listening = Make<Record>();
+    std::string shot;
+    OnHost([&] {
+      VariableGetter::GetEventAllyShoot()->RegisterOnRaise(
+          {listening.Get(), [&](Shared<ItemResourceInstanceData> data) { shot = data->currentData->GetID(); }});
+    });
+    room.StepUntil([&] { return !shot.empty(); }, 12);
+    return shot;
+  }
+  static Ref<PipeAssembler> BeltOn(int x, int y) {
+    return GlobalConstant::instance()->conveyorBeltSetAllGrounded->FindOnGridPosition({x, y});
+  }
+  static std::function<bool()> BrokenPortals(int count) {
+    return [count] {
+      return std::count_if(Portal::activePortals->begin(), Portal::activePortals->end(),
+                           [](const auto& portal) { return portal->IsBroken(); }) == count;
+    };
+  }
+};
+
+TEST_P(TilesTest, WarnedPortalsCarryOnceMoreAndAreMendedByHand) {
+  Begin("Portal");
+  OnHost([] { GameplayExtension::GetInteruptionBreakPortalEvent()->Raise(2); });
+  Stand({10.5f, 0, 10.5f}, {1, 0});
+  SetKey(KeyCode::D, true);
+  EXPECT_TRUE(AllSee([&] { return Hero().Position().x > 20; }));
+  SetKey(KeyCode::D, false);
+  ASSERT_TRUE(AllSee(BrokenPortals(2)));
+
+  Stand({22, 0, 16.5f}, {-1, 0});
+  Hold(KeyCode::K, 2);
+  ASSERT_TRUE(AllSee(BrokenPortals(0)));
+
+  OnHost([] { GameplayExtension::GetInteruptionBreakPortalEvent()->Raise(2); });
+  room.StepSeconds(0.5f);
+  Hold(KeyCode::A, 0.4f);
+  ASSERT_TRUE(AllSee(BrokenPortals(2)));
+  Stand({22, 0, 16.5f}, {-1, 0});
+  Hold(KeyCode::K, 2);
+  EXPECT_TRUE(AllSee(BrokenPortals(0))) << "a second time too";
+}
+
+TEST_P(TilesTest, APortalPassesAShotOnAndHealsByItself) {
+  Begin("Portal");
+  OnHost([] { GameplayExtension::GetInteruptionBreakPortalEvent()->Raise(2); });
+  Dispense();
+  EXPECT_EQ(NextShot(), "EmberShell");
+  EXPECT_TRUE(AllSee(BrokenPortals(2)));
+  EXPECT_TRUE(AllSee(BrokenPortals(0), 20));
+}
+
+TEST_P(TilesTest, OverloadedPlatesThrowEverythingOffUnlessRelieved) {
+  const auto shows = [](std::string text) { return [text] { return WeightLimitCounter::Instance->Text() == text; }; };
+  Begin("WeightLimit");
+  ASSERT_TRUE(AllSee(shows("2"))) << "two belts of four";
+  OnHost([] {
+    for (int x : {4, 8})
+      ProjectileScrapController::Spawn(ProjectileScrapController::GetScrapPrefab(), Cell(x, 5), 0, {})->CheckAndAddTileEffector();
+  });
+  ASSERT_TRUE(AllSee(shows("0")));
+
+  OnMine([&] { Hero().Warp(Cell(5, 4)); });
+  ASSERT_TRUE(AllSee(shows("!!!")));
+  Stand(Cell(2, 4), {1, 0});
+  room.StepSeconds(1);
+  EXPECT_TRUE(AllSee(shows("0")));
+
+  OnMine([&] { Hero().Warp(Cell(5, 4)); });
+  EXPECT_TRUE(room.StepUntil([&] { return OnMine([&] { return Hero().IsInState("Staggered"); }); }, 3));
+  EXPECT_TRUE(AllSee([] { return !BeltOn(6, 3) && !BeltOn(7, 3); }));
+}
+
+TEST_P(TilesTest, AHologramFollowsItsScannedBeltAndWearsIt) {
+  const auto holograms = [](int count) {
+    return [count] { return static_cast<bool>(BeltOn(5, 3)) + static_cast<bool>(BeltOn(6, 3)) == count; };
+  };
+  Begin("Hologram");
+  ASSERT_TRUE(AllSee(holograms(2)));
+  Stand(OnMine([] { return Cell(4, 2); }), {0, -1});
+  Hold(KeyCode::K);
+  EXPECT_TRUE(AllSee(holograms(1)));
+  Hold(KeyCode::K);
+  ASSERT_TRUE(AllSee(holograms(2)));
+
+  OnHost([] { BeltOn(4, 1)->ForceWarningBreak(); });
+  for (int shot = 0; shot < 3; ++shot) {
+    Dispense();
+    ASSERT_EQ(NextShot(), "EmberShell");
+  }
+  EXPECT_TRUE(AllSee([] { return BeltOn(4, 1)->IsBreak() && BeltOn(5, 3)->IsBreak() != BeltOn(6, 3)->IsBreak(); }));
+}
+
+TEST_P(TilesTest, AShotCrossesTheGapsOnlyByTrampoline) {
+  Begin("Trampoline");
+  Stand(OnMine([] { return Cell(3, 2); }), {0, 1});
+  Hold(KeyCode::K);
+  Dispense();
+  EXPECT_EQ(NextShot(), "");
+  OnHost([] { SceneManager::FindFirst<EnemyBehaviourManager>()->KillAllEnemy(); });
+  Hold(KeyCode::K);
+  Dispense();
+  EXPECT_EQ(NextShot(), "EmberShell");
+}
+
+TEST_P(TilesTest, OneRecyclerWorksAndEverybodySeesItMove) {
+  const auto open = [] {
+    List<Vector2Int> cells;
+    for (const auto& spot : SceneManager::FindAll<RecycletronMover>())
+      if (spot->Find<GrabableAbsorber>()->IsEnabled()) cells.Add(CellOf(*spot));
+    return cells;
+  };
+  Begin("Recycler");
+  const List<Vector2Int> first = OnHost(open);
+  ASSERT_EQ(first.Count(), 1);
+  EXPECT_TRUE(AllSee([&] { return open() == first; }));
+  for (int recipe = 0; recipe < 3 && OnHost(open) == first; ++recipe)
+    OnHost([] { LoadData<GameEvent>("EventTrigger/Gameplay/Trigger_Gameplay_Blueprint_Success")->Raise(); });
+  const List<Vector2Int> next = OnHost(open);
+  EXPECT_TRUE(next.Count() == 1 && next != first);
+  EXPECT_TRUE(AllSee([&] { return open() == next; }));
+}
+
+INSTANTIATE_TEST_SUITE_P(, TilesTest, kEverySeat, NameOfSeat);
+
+struct FoundryTest : TilesTest {};
+
+TEST_P(FoundryTest, TheCombinerMakesOneOfTwoOrGivesTheOlderBack) {
+  Begin("Foundry");
+  OnHost([] { BeltOn(5, 2)->CompConnectible()->ChangeState(BeltOn(4, 2)->CompConnectible()->connectibleState); });
+  Dispense("IceSpike");
+  room.StepSeconds(1);
+  Dispense("EmberShell");
+  EXPECT_EQ(NextShot(), "IceSpike");
+  Dispense("SparkCell");
+  EXPECT_EQ(NextShot(), "Ramrod");
+}
+
+TEST_P(FoundryTest, TheFurnaceMeltsScrapButNoBelt) {
+  Begin("Foundry");
+  const Ref<PipeAssembler> belt = OnHost([] { return BeltOn(8, 3); });
+  OnHost([&] { belt->CompGrabable()->ForceTossToPosition(Cell(10, 0)); });
+  room.StepSeconds(4);
+  OnHost([] {
+    ProjectileScrapController::Spawn(ProjectileScrapController::GetScrapPrefab(), Cell(5, 0), 0, {})
+        ->compGrabable()->ForceTossToPosition(Cell(10, 0));
+  });
+  room.StepSeconds(1);
+  EXPECT_TRUE(AllCount<ProjectileScrapController>(0));
+  EXPECT_TRUE(OnHost([&] { return belt && CellOf(*belt) != Vector2Int(10, 0); }));
+}
+
+INSTANTIATE_TEST_SUITE_P(, FoundryTest, testing::Values(Seat::Alone, Seat::Client), NameOfSeat);
+
+}  // namespace
+}  // namespace gearlock
