@@ -37,7 +37,8 @@ void Portal::OnDisabled() {
   activePortals->RemoveWhere([this](const Ref<Portal>& portal) { return !portal || portal == this; });
   RemoveActiveHandlerSet(this);
   StopAllRoutines();
-  if (std::exchange(isManager, false) && !activePortals->IsEmpty()) activePortals->First()->SetAsPortalManager();
+  if (!std::exchange(isManager, false) || activePortals->IsEmpty()) return;
+  if (activePortals->First()->IsActiveAndEnabled()) activePortals->First()->SetAsPortalManager();
 }
 
 void Portal::SetAsPortalManager() {

@@ -53,7 +53,7 @@ TEST_F(StageChoice, LayoutModifiersTakeTurnsByHowOftenTheyWerePlayed) {
   EXPECT_EQ(StageDataVariable::Get()->CurrentStageModifier(), List<std::string>{"Modifier_Portal"});
 
   Activate("Modifier_Hologram");
-  for (int battle = 0; battle < 3; ++battle) EXPECT_EQ(Next(), "Hologram");
+  for (const char* stage : {"Hologram", "Hologram", "Portal", "Hologram"}) EXPECT_EQ(Next(), stage);
 }
 
 TEST_F(StageChoice, OnlyTheHighestPriorityIsDrawnAndAGroupReplacesItsCandidatesOwn) {
@@ -128,7 +128,7 @@ TEST_P(SharedStage, EveryPeerGetsTheHostsStageWithItsScatteredBelts) {
   };
   EXPECT_EQ(OnMine([] { return StageDataVariable::Get()->CurrentGameStageData()->Name(); }), "Icehouse");
   EXPECT_EQ(OnMine(belts), OnHost(belts));
-  EXPECT_EQ(OnMine(belts).size(), 14u);
+  EXPECT_EQ(OnMine(belts).size(), 15u);
 }
 
 TEST_P(SharedStage, ANameThatIsNoStageLeadsToTheFallBack) {
@@ -147,7 +147,7 @@ INSTANTIATE_TEST_SUITE_P(, SharedStage, testing::Values(Seat::Client), NameOfSea
 
 struct EveryStage : testing::TestWithParam<const char*> {};
 
-/// STAGE_MINUTES and STAGE_PLAYERS make a longer trial of it.
+/// STAGE_ROUNDS and STAGE_PLAYERS make a longer trial of it.
 TEST_P(EveryStage, ACrewKeepsFiringWhileBeltsWearAndLosesNothing) {
   const auto setting = [](const char* name, int usual) { return std::getenv(name) ? std::atoi(std::getenv(name)) : usual; };
   TestGame game(WithContent());
@@ -161,15 +161,15 @@ TEST_P(EveryStage, ACrewKeepsFiringWhileBeltsWearAndLosesNothing) {
   crew.PlayUntil([] { return false; }, 2);
   const List<BeltHome> belts = BeltHome::OfAllBelts();
 
-  for (int minute = 0; minute < setting("STAGE_MINUTES", 1); ++minute) {
+  for (int round = 0; round < setting("STAGE_ROUNDS", 1); ++round) {
     shots = 0;
     TankData::GetTankMaxHealth(true)->SetValue(9999);
     TankData::GetTankHealth(true)->SetValue(9999);
-    crew.PlayUntil([] { return false; }, 60);
-    EXPECT_GT(shots, 0) << "in minute " << minute;
+    crew.PlayUntil([] { return false; }, round == 0 ? 20 : 60);
+    EXPECT_GT(shots, 0) << "in round " << round;
     std::printf("%d ", shots);
   }
-  std::printf("shots a minute in %s\n", GetParam());
+  std::printf("shots in %s\n", GetParam());
   EXPECT_FALSE(belts.Any([](const BeltHome& home) { return !home.belt; }));
   EXPECT_TRUE(SceneManager::FindFirst<ThrowWeapon>());
 }

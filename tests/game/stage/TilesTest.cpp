@@ -121,12 +121,12 @@ TEST_P(TilesTest, AShotCrossesTheGapsOnlyByTrampoline) {
   Begin("Trampoline");
   Stand(OnMine([] { return Cell(3, 2); }), {0, 1});
   Hold(KeyCode::K);
-  Dispense();
-  EXPECT_EQ(NextShot(), "");
-  OnHost([] { SceneManager::FindFirst<EnemyBehaviourManager>()->KillAllEnemy(); });
   Hold(KeyCode::K);
   Dispense();
-  EXPECT_EQ(NextShot(), "EmberShell");
+  EXPECT_EQ(NextShot(), "EmberShell") << "taken up and put back";
+  Hold(KeyCode::K);
+  Dispense();
+  EXPECT_EQ(NextShot(), "");
 }
 
 TEST_P(TilesTest, OneRecyclerWorksAndEverybodySeesItMove) {
