@@ -20,12 +20,14 @@
 #include "game/enemy/EnemyBehaviour.h"
 #include "game/gameplay/damage/IStompable.h"
 #include "game/gameplay/damage/PortableDamageableBody.h"
+#include "game/gameplay/grab/ChannelableComponent.h"
 #include "game/gameplay/grab/GrabableComponent.h"
 #include "game/gameplay/grid/GridVisualTester.h"
 #include "game/gameplay/grid/ItemGridPositionManager.h"
 #include "game/gameplay/items/ItemResourceView.h"
 #include "game/gameplay/props/ThrowWeapon.h"
 #include "game/tank/belts/ConnectibleObject.h"
+#include "game/tank/belts/PipeAssembler.h"
 #include "game/tank/cannon/TankCannonStateChanger.h"
 #include "game/tank/scrap/ProjectileBlueprintController.h"
 #include "game/tank/scrap/ProjectileBlueprintItemSet.h"
@@ -33,11 +35,9 @@
 #include "game/tank/scrap/ProjectileScrapController.h"
 #include "game/tank/scrap/ScrapAbsorber.h"
 #include "game/tank/scrap/ScrapColorQueue.h"
-#include "tests/support/Cells.h"
-#include "game/gameplay/grab/ChannelableComponent.h"
-#include "game/tank/belts/PipeAssembler.h"
 #include "game/tank/tiles/ConveyorChargingStation.h"
 #include "game/tank/tiles/Trampoline.h"
+#include "tests/support/Cells.h"
 
 namespace gearlock {
 namespace {
@@ -245,7 +245,8 @@ bool ScriptedPlayer::Mend(CharacterView& hero, const std::string& state) {
   }
   const Ref<ChannelableComponent> trouble = Nearest(SceneManager::FindAll<ChannelableComponent>(), hero.Position());
   const bool hasTime = _frame < _errandEnd - kErrandFrames * 3 / 4 && _wanted;
-  if (!trouble || !hasTime || trouble->IsCurrentlyInteracted() || Distance(trouble->Position(), hero.Position()) > mendRadius)
+  if (!trouble || !hasTime || trouble->IsCurrentlyInteracted() ||
+      Distance(trouble->Position(), hero.Position()) > mendRadius)
     return false;
   WalkTo(hero, trouble->Position());
   return true;

@@ -40,7 +40,7 @@ float ThreatIntensity() {
   const int boarders = GlobalConstant::instance()->activeEnemySet->items.Count();
   List<float> troubles{static_cast<float>(brokenBelts) * 2.3f, ProjectileThreat(), static_cast<float>(boarders) * 3};
   for (const Ref<DebuffHazardManager>& hazard : *DebuffHazardManager::ActiveDebuffManager)
-    troubles.Add(hazard->GetCurrentThreatLevel());
+    if (hazard) troubles.Add(hazard->GetCurrentThreatLevel());
   troubles.RemoveWhere([](float level) { return level <= 0.0001f; });
 
   float intensity = static_cast<float>(std::max(troubles.Count() - 1, 0)) * 6;

@@ -3,9 +3,9 @@
 #include "game/battle/buffs/TankBuffController.h"
 #include "game/core/events/TypedEvents.h"
 #include "game/data/registry/GlobalConstant.h"
-#include "game/stage/hazards/HazardRustManager.h"
 #include "game/stage/hazards/HazardBurnManager.h"
 #include "game/stage/hazards/HazardFreezeManager.h"
+#include "game/stage/hazards/HazardRustManager.h"
 
 namespace gearlock {
 

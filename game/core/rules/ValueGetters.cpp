@@ -22,9 +22,9 @@
 #include "game/data/save/SaveGameShopVariable.h"
 #include "game/data/save/SaveGameStringsVariable.h"
 #include "game/gameplay/items/ItemResourceData.h"
+#include "game/modifier/ModifierData.h"
 #include "game/modifier/VariableModifiers.h"
 #include "game/worldmap/model/WorldMapECellType.h"
-#include "game/modifier/ModifierData.h"
 
 // A getter with no, one or two fields. The body of its `Measure` follows.
 #define GETTER(Name) GETTER_CLASS(Name, )

@@ -1,18 +1,19 @@
 #include "game/gameplay/grab/ChannelableComponent.h"
 
 #include "engine/animation/Animator.h"
-#include "engine/net/NetworkAnimator.h"
 #include "engine/net/Describe.h"
-#include "game/session/Role.h"
+#include "engine/net/NetworkAnimator.h"
 #include "game/character/CharacterView.h"
 #include "game/core/events/TypedEvents.h"
 #include "game/data/registry/GameplayExtension.h"
 #include "game/data/registry/PlayerDataVariable.h"
 #include "game/gameplay/grab/RepairReach.h"
+#include "game/session/Role.h"
 
 namespace gearlock {
 
 DESCRIBE(ChannelableComponent) {
+  FIELDS(_chanellableIndicator);
   OPERATIONS(SetHighlighted, SetChanellingProgress, BreakChanneling);
   REPLICATED_WITH_NOTICE(_sharedProgress, OnSharedProgress);
   REMOTE(RPC_ReportProgress, Anyone, Host);

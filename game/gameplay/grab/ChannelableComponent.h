@@ -55,7 +55,7 @@ class ChannelableComponent : public GrabInteractible {
   void OnSharedProgress();
   void ShowProgress();
 
-  Ref<SceneObject> _chanellableIndicator;
+  Ref<SceneObject> _chanellableIndicator;  // made overhead unless content gives one
   Replicated<float> _sharedProgress;
   float _reportedProgress = 0;
   double _workedUntil = -1;

@@ -3,9 +3,9 @@
 #include "engine/net/Describe.h"
 #include "game/core/events/GameEvent.h"
 #include "game/gameplay/grab/IRepairable.h"
+#include "game/gameplay/grab/RepairReach.h"
 #include "game/replication/AuthorityHandler.h"
 #include "game/session/Role.h"
-#include "game/gameplay/grab/RepairReach.h"
 
 namespace gearlock {
 

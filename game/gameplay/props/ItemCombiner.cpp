@@ -14,7 +14,8 @@ DESCRIBE(ItemRecipePool) { FIELDS(recipesAvailable); }
 
 Ref<ItemResourceData> ItemRecipePool::ResultOf(const Ref<ItemResourceData>& a, const Ref<ItemResourceData>& b) const {
   for (const ItemRecipe& recipe : recipesAvailable) {
-    const bool fits = (recipe.material1 == a && recipe.material2 == b) || (recipe.material1 == b && recipe.material2 == a);
+    const bool fits =
+        (recipe.material1 == a && recipe.material2 == b) || (recipe.material1 == b && recipe.material2 == a);
     if (fits && recipe.result) return recipe.result;
   }
   return {};
@@ -48,7 +49,8 @@ Routine ItemCombiner::Spawn(HeldItemData itemData) {
   const Vector3 platform = dispensingPlatform->Position();
   const CastHit hit = Physics::RayCast(platform + Vector3::Up() * 5, Vector3::Down(), 6,
                                        LayerMask::Of({"Ground", "Default", "ConveyorBelt"}));
-  ItemResourceView::FetchPooledResourceItem(itemData)->SetPosition(hit ? ItemGridPositionManager::Snap(hit.point) : platform);
+  ItemResourceView::FetchPooledResourceItem(itemData)->SetPosition(hit ? ItemGridPositionManager::Snap(hit.point)
+                                                                       : platform);
 }
 
 }  // namespace gearlock

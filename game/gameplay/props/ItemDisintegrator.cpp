@@ -13,7 +13,8 @@ DESCRIBE(ItemDisintegrator) { FIELDS(_sparedTypes); }
 
 void ItemDisintegrator::OnTriggerEntered(Collider& other) {
   const Ref<GrabableComponent> item = other.Find<GrabableComponent>();
-  if (!item || Role::IsClient() || !ItemGridPositionManager::OccupyingLayers().Contains(item->GetObject().Layer())) return;
+  if (!item || Role::IsClient() || !ItemGridPositionManager::OccupyingLayers().Contains(item->GetObject().Layer()))
+    return;
   if (!_sparedTypes.Contains(item->GetGrabableType()))
     Tween::Scale(item, 0, 0.75f).OnEnd({item.Get(), [item] { Destroy(&item->GetObject()); }});
   else if (!item->airborne() && !item->IsCurrentlyInteracted())

@@ -1,9 +1,9 @@
 #include "engine/object/Describe.h"
+#include "game/core/events/GameEventManager.h"
 #include "game/modifier/ModifierData.h"
 #include "game/modifier/effects/PlacementEffects.h"
 #include "game/stage/GameStage.h"
 #include "game/story/cutscene/CutsceneData.h"
-#include "game/core/events/GameEventManager.h"
 
 namespace gearlock {
 

@@ -8,10 +8,7 @@ namespace gearlock {
 
 DESCRIBE(DebuffHazardManager) { OPERATIONS(DeactivateHazard); }
 
-void DebuffHazardManager::DeactivateHazard() {
-  ActiveDebuffManager->Remove(this);  // its last hooks come only at the end of the frame
-  Destroy(&GetObject());
-}
+void DebuffHazardManager::DeactivateHazard() { Destroy(&GetObject()); }
 
 int DebuffHazardManager::CountForCrew(const Curve& perPlayer) {
   return ToInt(perPlayer.Evaluate(static_cast<float>(VariableGetter::GetActivePlayerDataSet()->ActivePlayerCount())));

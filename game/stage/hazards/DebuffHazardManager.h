@@ -1,6 +1,6 @@
 #pragma once
-#include "game/core/Core.h"
 #include "engine/math/Curve.h"
+#include "game/core/Core.h"
 
 namespace gearlock {
 

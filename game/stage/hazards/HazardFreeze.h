@@ -10,7 +10,7 @@ class BoxCollider;
 class NavMeshObstacle;
 class Sprite;
 class SpriteRenderer;
-}
+}  // namespace engine
 
 namespace gearlock {
 

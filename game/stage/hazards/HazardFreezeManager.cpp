@@ -29,7 +29,8 @@ void HazardFreezeManager::StartFreeze(int stackCount) {
 }
 
 void HazardFreezeManager::OnFreezeDestroyed() {
-  const int broken = activeFreeze.RemoveWhere([](const Ref<HazardFreeze>& block) { return !block || !block->IsStanding(); });
+  const int broken =
+      activeFreeze.RemoveWhere([](const Ref<HazardFreeze>& block) { return !block || !block->IsStanding(); });
   if (broken > 0 && activeFreeze.IsEmpty()) EndBurn();
 }
 

@@ -31,7 +31,8 @@ void InternalDamageController::OnTookDamage(bool triggerFirstTime) {
 
 Routine InternalDamageController::Recount(int frames, bool triggerFirstTime) {
   co_await Frames(frames);
-  const auto addition = static_cast<float>(ModifierExtension::GetValueSum("Internal Damage Minimum Threshold Addition"));
+  const auto addition =
+      static_cast<float>(ModifierExtension::GetValueSum("Internal Damage Minimum Threshold Addition"));
   const int needed = InternalDamageModel::CalculateRepairTileCount(
       TankData::GetTankHealth(false)->Value(), TankData::GetTankMaxHealth(false)->Value(),
       std::max(_thresholdVariable->Value() + addition, 0.001f), _percentagePerTileVariable->Value());

@@ -47,7 +47,9 @@ void InternalDamageView::Invalidate() {
   if (Model()) SetPosition(ItemGridPositionManager::GetWorldPositionByGrid(Model()->GridPos));
 }
 
-void InternalDamageView::OnPlayerEnterFixArea(Ref<SceneObject> player) { channelable->ShowHint(player, "Damaged_Tile"); }
+void InternalDamageView::OnPlayerEnterFixArea(Ref<SceneObject> player) {
+  channelable->ShowHint(player, "Damaged_Tile");
+}
 
 void InternalDamageView::OnPlayerLeaveFixArea(Ref<SceneObject>) { channelable->HideHint(); }
 

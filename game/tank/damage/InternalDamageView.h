@@ -10,7 +10,8 @@ class GameEvent;
 
 class InternalDamageModel : public IBaseModel {
  public:
-  InternalDamageModel(Vector2Int cell, Ref<FloatVariable> repairTime) : GridPos(cell), _repairTimeVariable(repairTime) {}
+  InternalDamageModel(Vector2Int cell, Ref<FloatVariable> repairTime)
+      : GridPos(cell), _repairTimeVariable(repairTime) {}
 
   /// One spot for each share of health, begun or whole, that was lost beyond the threshold.
   static int CalculateRepairTileCount(int health, int maxHealth, float threshold, float percentagePerTile);

@@ -37,7 +37,8 @@ void InternalInteruptionController::OnInteruptionTriggered(float interuptionStre
   const InternalBrokenResult result =
       model.CalculateInteruption(interuptionStrength, StageDataVariable::Get()->CurrentStageModifier());
 
-  if (result.BrokenPortalCount > 0) GameplayExtension::GetInteruptionBreakPortalEvent()->Raise(result.BrokenPortalCount);
+  if (result.BrokenPortalCount > 0)
+    GameplayExtension::GetInteruptionBreakPortalEvent()->Raise(result.BrokenPortalCount);
   if (result.ShuffleHologram) GameplayExtension::GetInteruptionHologramShuffleEvent()->Raise();
   if (result.ExtraMonsterBufferValue > 0)
     GameplayExtension::GetInteruptionExtraMonsterEvent()->Raise(result.ExtraMonsterBufferValue);

@@ -30,7 +30,11 @@ void Portal::OnWake() {
 void Portal::OnEnabled() {
   activePortals->Add(this);
   AddActiveHandlerSet(this);
-  if (activePortals->Count() == 1) SetAsPortalManager();
+  if (HasStarted()) OnStart();
+}
+
+void Portal::OnStart() {
+  if (!activePortals->Any([](const Ref<Portal>& portal) { return portal && portal->isManager; })) SetAsPortalManager();
 }
 
 void Portal::OnDisabled() {
@@ -38,7 +42,8 @@ void Portal::OnDisabled() {
   RemoveActiveHandlerSet(this);
   StopAllRoutines();
   if (!std::exchange(isManager, false) || activePortals->IsEmpty()) return;
-  if (activePortals->First()->IsActiveAndEnabled()) activePortals->First()->SetAsPortalManager();
+  if (activePortals->First()->IsActiveAndEnabled() && !activePortals->First()->IsBeingDestroyed())
+    activePortals->First()->SetAsPortalManager();
 }
 
 void Portal::SetAsPortalManager() {
@@ -153,7 +158,8 @@ Routine Portal::BreakNowAndThen() {
 
 void Portal::BreakPortals(int amount) {
   if (!isManager || Role::IsClient()) return;
-  List<Ref<Portal>> candidates = members::Where(*activePortals, [](const Portal& portal) { return portal.isBrokenable; });
+  List<Ref<Portal>> candidates =
+      members::Where(*activePortals, [](const Portal& portal) { return portal.isBrokenable; });
   for (; amount > 0 && !candidates.IsEmpty(); --amount) {
     const Ref<Portal> chosen = RandomItem(candidates);
     for (const Ref<Portal>& end : {chosen, chosen->pairPortal()}) {

@@ -20,7 +20,7 @@ class Portal : public IItemResourceHandler {
   ENGINE_CLASS(Portal, IItemResourceHandler)
 
  public:
-  /// The first of them is the manager, which warns pairs from time to time.
+  /// One of them is the manager, which warns pairs from time to time.
   static inline GameLocal<List<Ref<Portal>>> activePortals;
 
   /// None while no other portal has its `pairID`.
@@ -46,6 +46,7 @@ class Portal : public IItemResourceHandler {
 
   void OnWake() override;
   void OnEnabled() override;
+  void OnStart() override;
   void OnUpdate() override;
   void OnDisabled() override;
   void OnTriggerEntered(Collider& other) override;

@@ -49,7 +49,9 @@ void RecycletronMover::SetRecyclertronActive(bool isOn) {
   Show();
 }
 
-void RecycletronMover::OnHostChose() { SetRecyclertronActive(HasStateAuthority() ? isCurrentlyActive : _isActiveOnHost.Get()); }
+void RecycletronMover::OnHostChose() {
+  SetRecyclertronActive(HasStateAuthority() ? isCurrentlyActive : _isActiveOnHost.Get());
+}
 
 void RecycletronMover::Show() {
   for (const Ref<Component>& part :

@@ -5,7 +5,7 @@
 namespace engine {
 class Animator;
 class ParticleSystem;
-}
+}  // namespace engine
 
 namespace gearlock {
 

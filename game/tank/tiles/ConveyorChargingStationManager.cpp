@@ -2,9 +2,9 @@
 
 #include "engine/object/Describe.h"
 #include "game/gameplay/grid/ItemGridPositionManager.h"
-#include "game/tank/belts/BeltSystemManagerSetting.h"
 #include "game/replication/PlaceShared.h"
 #include "game/session/Role.h"
+#include "game/tank/belts/BeltSystemManagerSetting.h"
 
 namespace gearlock {
 

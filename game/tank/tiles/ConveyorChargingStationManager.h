@@ -3,7 +3,8 @@
 
 namespace gearlock {
 
-/// Scatters the stations on which belts are repaired. In a session the host does, so their template is a network object.
+/// Scatters the stations on which belts are repaired. In a session the host does, so their template is a network
+/// object.
 class ConveyorChargingStationManager : public Component {
   ENGINE_CLASS(ConveyorChargingStationManager, Component)
 

@@ -12,7 +12,7 @@ namespace gearlock {
 
 DESCRIBE(WeightLimitCounter) {
   FIELDS(activeWeightTileSet, tmpText, imageFill, _eventOnEnteringPanicMode, _eventOnExitingPanicMode);
-  REQUIRED(activeWeightTileSet, tmpText, imageFill);
+  REQUIRED(tmpText, imageFill);
   REPLICATED(tmpTextColor, tileMatColor, imageFillAmount, stringtmpText);
 }
 
@@ -25,11 +25,11 @@ static Color ColorOfRoom(int room) {
 
 void WeightLimitCounter::OnEnabled() {
   Instance = this;
-  WhileEnabled(activeWeightTileSet->onValueChange, {this, &Self::TryInitObservedTile});
+  if (activeWeightTileSet) WhileEnabled(activeWeightTileSet->onValueChange, {this, &Self::TryInitObservedTile});
 }
 
 void WeightLimitCounter::TryInitObservedTile() {
-  if (Role::IsClient()) return;
+  if (Role::IsClient() || !activeWeightTileSet) return;
   const Ref<WeightLimitTile> nearest = activeWeightTileSet->GetNearestWeightLimitTileFromPosition(Position());
   Observe(nearest ? nearest->ConnectedManager() : nullptr);
 }

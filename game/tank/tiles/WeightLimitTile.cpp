@@ -52,7 +52,8 @@ void WeightLimitTile::OnDisabled() { activeWeightTileSet->Remove(this); }
 void WeightLimitTile::OnStart() { StartRoutine(JoinCluster()); }
 
 Routine WeightLimitTile::JoinCluster() {
-  const auto nearby = activeWeightTileSet->GetNearbyWeightTile(ItemGridPositionManager::GetIntGridPositionAt(Position()));
+  const auto nearby =
+      activeWeightTileSet->GetNearbyWeightTile(ItemGridPositionManager::GetIntGridPositionAt(Position()));
   for (int side = 0; side < nearby.Count(); side += 2)
     if (nearby[side]) ConnectToTile(nearby[side]);
   SetVisualBasedOnNearbyTile(nearby);
@@ -101,7 +102,8 @@ void WeightLimitTile::SetWeightLimit(int newMaxWeightLimit) {
 // Counting.
 
 int WeightLimitTile::GetCurrentWeightOnTile() const {
-  const auto walkers = std::count_if(_walkers.begin(), _walkers.end(), [](const Walker& walker) { return walker.isCounted; });
+  const auto walkers =
+      std::count_if(_walkers.begin(), _walkers.end(), [](const Walker& walker) { return walker.isCounted; });
   return pipeOnTile.Count() + scrapOnTile.Count() + static_cast<int>(walkers);
 }
 
@@ -257,8 +259,8 @@ void WeightLimitTile::Generate3DModel() {
   // The corners of the top, and of each side's upper edge: north-west, north-east, south-west, south-east.
   constexpr int kNW = 0, kNE = 1, kSW = 2, kSE = 3;
   constexpr int kSides[][2] = {{kNE, kNW}, {kSE, kNE}, {kSW, kSE}, {kNW, kSW}};
-  constexpr int kTexture[][4] = {{kNW, kNE, kSW, kSE}, {kNE, kNW, kSE, kSW}, {kSE, kNE, kSW, kNW},
-                                 {kSW, kSE, kNW, kNE}, {kNW, kSW, kNE, kSE}};
+  constexpr int kTexture[][4] = {
+      {kNW, kNE, kSW, kSE}, {kNE, kNW, kSE, kSW}, {kSE, kNE, kSW, kNW}, {kSW, kSE, kNW, kNE}, {kNW, kSW, kNE, kSE}};
   const auto corner = [](int which, float half, float y) {
     return Vector3(which % 2 ? half : -half, y, which / 2 ? -half : half);
   };

@@ -9,7 +9,7 @@ class Mesh;
 class MeshRenderer;
 class ParticleSystem;
 class WorldLabel;
-}
+}  // namespace engine
 
 namespace gearlock {
 

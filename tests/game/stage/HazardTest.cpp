@@ -29,7 +29,9 @@ struct HazardTest : StagePlay {
     for (const auto& side : SceneManager::FindAll<TankBuffController>())
       if (side->IsAlly() == isAlly) side->TryAddBuff(LoadData<TankBuff>("Buffs/" + buff));
   }
-  bool IsAfflicted() { return OnHost([] { return !GameplayExtension::GetAllyBuff()->Values.IsEmpty(); }); }
+  bool IsAfflicted() {
+    return OnHost([] { return !GameplayExtension::GetAllyBuff()->Values.IsEmpty(); });
+  }
 
   void StandBefore(Vector3 place) {
     const Vector3 stance = OnMine([&] {
@@ -111,7 +113,8 @@ TEST_P(HazardTest, RustComesOffByHandOrWithItsBuff) {
 TEST_P(HazardTest, InkSplashesOnEveryScreen) {
   Begin();
   OnHost([] { Afflict("Ink"); });
-  EXPECT_TRUE(AllSee([] { return SceneManager::FindFirst<HazardInkManager>()->Find<ParticleSystem>()->ParticleCount() > 0; }));
+  EXPECT_TRUE(
+      AllSee([] { return SceneManager::FindFirst<HazardInkManager>()->Find<ParticleSystem>()->ParticleCount() > 0; }));
 }
 
 TEST_P(HazardTest, HitsBreakTheFloorAndRepairsHealTheTank) {

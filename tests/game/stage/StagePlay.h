@@ -55,9 +55,13 @@ struct StagePlay : testing::TestWithParam<Seat> {
   }
 
   template <class Function>
-  std::invoke_result_t<Function> OnHost(Function&& function) { return room.On(0, function); }
+  std::invoke_result_t<Function> OnHost(Function&& function) {
+    return room.On(0, function);
+  }
   template <class Function>
-  std::invoke_result_t<Function> OnMine(Function&& function) { return room.On(me, function); }
+  std::invoke_result_t<Function> OnMine(Function&& function) {
+    return room.On(me, function);
+  }
   /// Within some seconds it holds on every peer.
   bool AllSee(const std::function<bool()>& holds, float seconds = 2) {
     return room.StepUntil([&] { return room.On(0, holds) && room.On(peers - 1, holds); }, seconds);
@@ -75,7 +79,9 @@ struct StagePlay : testing::TestWithParam<Seat> {
     });
     room.StepSeconds(0.6f);
   }
-  void SetKey(KeyCode key, bool isDown) { OnMine([&] { SetKeyDown(key, isDown); }); }
+  void SetKey(KeyCode key, bool isDown) {
+    OnMine([&] { SetKeyDown(key, isDown); });
+  }
   void Hold(KeyCode key, float seconds = 0.05f) {
     SetKey(key, true);
     room.StepSeconds(seconds);

@@ -149,7 +149,9 @@ struct EveryStage : testing::TestWithParam<const char*> {};
 
 /// STAGE_ROUNDS and STAGE_PLAYERS make a longer trial of it.
 TEST_P(EveryStage, ACrewKeepsFiringWhileBeltsWearAndLosesNothing) {
-  const auto setting = [](const char* name, int usual) { return std::getenv(name) ? std::atoi(std::getenv(name)) : usual; };
+  const auto setting = [](const char* name, int usual) {
+    return std::getenv(name) ? std::atoi(std::getenv(name)) : usual;
+  };
   TestGame game(WithContent());
   ScriptedCrew crew(game, setting("STAGE_PLAYERS", 2));
   int shots = 0;

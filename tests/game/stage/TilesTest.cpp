@@ -82,7 +82,8 @@ TEST_P(TilesTest, OverloadedPlatesThrowEverythingOffUnlessRelieved) {
   ASSERT_TRUE(AllSee(shows("2"))) << "two belts of four";
   OnHost([] {
     for (int x : {4, 8})
-      ProjectileScrapController::Spawn(ProjectileScrapController::GetScrapPrefab(), Cell(x, 5), 0, {})->CheckAndAddTileEffector();
+      ProjectileScrapController::Spawn(ProjectileScrapController::GetScrapPrefab(), Cell(x, 5), 0, {})
+          ->CheckAndAddTileEffector();
   });
   ASSERT_TRUE(AllSee(shows("0")));
 
@@ -169,7 +170,8 @@ TEST_P(FoundryTest, TheFurnaceMeltsScrapButNoBelt) {
   room.StepSeconds(4);
   OnHost([] {
     ProjectileScrapController::Spawn(ProjectileScrapController::GetScrapPrefab(), Cell(5, 0), 0, {})
-        ->compGrabable()->ForceTossToPosition(Cell(10, 0));
+        ->compGrabable()
+        ->ForceTossToPosition(Cell(10, 0));
   });
   room.StepSeconds(1);
   EXPECT_TRUE(AllCount<ProjectileScrapController>(0));

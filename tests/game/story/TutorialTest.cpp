@@ -160,7 +160,7 @@ TEST_F(Tutorial, OneOnFirstSightShowsOnceAndHoldsNothingUp) {
   for (const bool isFirst : {true, false}) {
     SceneManager::Load("GameplayScene");
     game.Step(2);
-    NewObject("Counter")->AddComponent(*Class::Find("WeightLimitCounter"));
+    Copy(AssetStore::Load<SceneObject>("Stage/Parts/WeightCounter"));
     EXPECT_EQ(Await([] { return Shows("weight limit"); }, 8), isFirst);
     EXPECT_TRUE(Await([] { return IsSaved("Tutorial_WeightLimit"); }));
     EXPECT_EQ(TutorialExtension::GetPlayingTutorial(), "");
