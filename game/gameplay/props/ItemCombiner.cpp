@@ -46,7 +46,7 @@ void ItemCombiner::Buffer(Ref<ItemResourceData> item) {
 
 Routine ItemCombiner::Spawn(HeldItemData itemData) {
   co_await Seconds(1);
-  const Vector3 platform = dispensingPlatform->Position();
+  const Vector3 platform = Outlet();
   const CastHit hit = Physics::RayCast(platform + Vector3::Up() * 5, Vector3::Down(), 6,
                                        LayerMask::Of({"Ground", "Default", "ConveyorBelt"}));
   ItemResourceView::FetchPooledResourceItem(itemData)->SetPosition(hit ? ItemGridPositionManager::Snap(hit.point)

@@ -20,6 +20,7 @@ class ItemCombiner : public Component {
 
  public:
   void Buffer(Ref<ItemResourceData> item);
+  Vector3 Outlet() const { return dispensingPlatform->Position(); }
 
  private:
   void OnTriggerEntered(Collider& other) override;

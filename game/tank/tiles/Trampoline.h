@@ -14,6 +14,7 @@ class Trampoline : public IItemResourceHandler {
   ENGINE_CLASS(Trampoline, IItemResourceHandler)
 
  public:
+  static const List<Ref<Trampoline>>& Active() { return *_activeTrampolines; }
   static int ActiveTrampolineCount() { return _activeTrampolines->Count(); }
 
   bool IsAcceptingItemFrom(Vector3) const override { return true; }

@@ -23,7 +23,7 @@ namespace gearlock {
 
 DESCRIBE(WeightLimitTile) {
   FIELDS(weightLimit, activeWeightTileSet, weightInfoText, textDefaultColor, textOverweightColor, visuals,
-         pressedParticles, _visualAnimator);
+         pressedParticles, _visualAnimator, _glowStrength);
   FIELDS(templateCornerOut, templateStraight, templemplateCornerIn, templateInside, resultMesh);
   REQUIRED(activeWeightTileSet);
   OPERATIONS(SetWeightLimit, Generate3DModel);
@@ -193,7 +193,8 @@ void WeightLimitTile::ShowText(const std::string& text, bool isOverweight) {
 void WeightLimitTile::SetGlow(const Color& color) {
   if (std::exchange(_glow, color) == color) return;
   for (const Ref<WeightLimitTile>& tile : Members())
-    for (const Ref<MeshRenderer>& corner : tile->visuals) corner->OwnValues().SetColor("_EmissionColor", color);
+    for (const Ref<MeshRenderer>& corner : tile->visuals)
+      corner->OwnValues().SetColor("_EmissionColor", (color * _glowStrength).WithAlpha(1));
 }
 
 void WeightLimitTile::ParticleEffectOnEnter() {

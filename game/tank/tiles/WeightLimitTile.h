@@ -88,6 +88,7 @@ class WeightLimitTile : public TileEffector, public IDamageSource {
   Ref<Mesh> templateCornerOut, templateStraight, templemplateCornerIn, templateInside;
   List<Ref<Mesh>> resultMesh;
   Ref<Animator> _visualAnimator;
+  float _glowStrength = 1;  // how much of the glow the plates give off
 
   Ref<WeightLimitTile> connectedManager;
   List<Ref<WeightLimitTile>> connectedWeightTile;  // of a manager with neighbours, itself included

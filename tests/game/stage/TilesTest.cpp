@@ -1,3 +1,4 @@
+#include "engine/ui/Label.h"
 #include "game/core/events/TypedEvents.h"
 #include "game/data/registry/GameplayExtension.h"
 #include "game/data/registry/GlobalConstant.h"
@@ -33,6 +34,10 @@ struct TilesTest : StagePlay {
     });
     room.StepUntil([&] { return !shot.empty(); }, 12);
     return shot;
+  }
+  static bool IsLineSaidBroken() {
+    return SceneManager::FindAll<Label>().Any(
+        [](const auto& label) { return label->GetText().find("reach the cannon") != std::string::npos; });
   }
   static Ref<PipeAssembler> BeltOn(int x, int y) {
     return GlobalConstant::instance()->conveyorBeltSetAllGrounded->FindOnGridPosition({x, y});
@@ -73,6 +78,7 @@ TEST_P(TilesTest, APortalPassesAShotOnAndHealsByItself) {
   Dispense();
   EXPECT_EQ(NextShot(), "EmberShell");
   EXPECT_TRUE(AllSee(BrokenPortals(2)));
+  EXPECT_FALSE(OnMine(IsLineSaidBroken));
   EXPECT_TRUE(AllSee(BrokenPortals(0), 20));
 }
 
@@ -125,7 +131,10 @@ TEST_P(TilesTest, AShotCrossesTheGapsOnlyByTrampoline) {
   Hold(KeyCode::K);
   Dispense();
   EXPECT_EQ(NextShot(), "EmberShell") << "taken up and put back";
+  EXPECT_FALSE(OnMine(IsLineSaidBroken));
   Hold(KeyCode::K);
+  Stand(OnMine([] { return Cell(3, 1); }), {0, -1});
+  EXPECT_TRUE(OnMine(IsLineSaidBroken));
   Dispense();
   EXPECT_EQ(NextShot(), "");
 }
