@@ -1,4 +1,5 @@
 #include "engine/ui/Label.h"
+#include "engine/physics/Collider.h"
 #include "game/core/events/TypedEvents.h"
 #include "game/data/registry/GameplayExtension.h"
 #include "game/data/registry/GlobalConstant.h"
@@ -185,6 +186,24 @@ TEST_P(FoundryTest, TheFurnaceMeltsScrapButNoBelt) {
   room.StepSeconds(1);
   EXPECT_TRUE(AllCount<ProjectileScrapController>(0));
   EXPECT_TRUE(OnHost([&] { return belt && CellOf(*belt) != Vector2Int(10, 0); }));
+}
+
+TEST_P(FoundryTest, WeightOnThePlateLowersTheGateToTheSecondAimSwitch) {
+  Begin("Foundry");
+  const auto isBarred = [] { return SceneManager::FindByName("Foundry/Gate")->Find<Collider>()->IsEnabled(); };
+  const auto isAimingUp = [] { return TankData::GetTankIsAimUp(false)->Value(); };
+  Stand(Cell(3, 0), {-1, 0});
+  EXPECT_TRUE(AllSee([&] { return !isBarred(); }));
+  Stand(Cell(3, 1), {-1, 0});
+  EXPECT_TRUE(AllSee(isBarred));
+
+  OnHost([] { SceneManager::FindByName("Foundry/Anvil")->Find<GrabableComponent>()->ForceTossToPosition(Cell(3, 0)); });
+  room.StepSeconds(2);
+  EXPECT_TRUE(AllSee([&] { return !isBarred(); }));
+  const bool wasAimingUp = OnHost(isAimingUp);
+  Stand(Cell(1, 0) - Vector3(1, 0, 0), {-1, 0});
+  Hold(KeyCode::J);
+  EXPECT_NE(OnHost(isAimingUp), wasAimingUp);
 }
 
 INSTANTIATE_TEST_SUITE_P(, FoundryTest, testing::Values(Seat::Alone, Seat::Client), NameOfSeat);
