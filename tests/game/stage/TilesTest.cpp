@@ -1,5 +1,5 @@
-#include "engine/ui/Label.h"
 #include "engine/physics/Collider.h"
+#include "engine/ui/Label.h"
 #include "game/core/events/TypedEvents.h"
 #include "game/data/registry/GameplayExtension.h"
 #include "game/data/registry/GlobalConstant.h"
