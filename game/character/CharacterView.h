@@ -209,6 +209,8 @@ class CharacterView : public Component,
   void GetKnockbacked(Vector3 knockSpeed, Ref<IDamageSource> attacker) override;
   bool GetHealed(int heal) override;
   void ExternalStagger();
+  /// The owner decides when health falls, and tells the other copies.
+  void TakeWound(int healthLeft);
   Routine Stagger();
   void Revive(bool isTimed) { Revive({}, isTimed); }
   /// A reviver gives half of their own health.

@@ -50,13 +50,18 @@ DamageHitInfo CharacterView::TryGetDamaged(int damage, Ref<IDamageSource>) {
   TransitionFSM("Stagger");
   if (!_isStaggerStunned) return DamageHitInfo::success;
 
+  const int left = currentHealth() - CeilToInt(static_cast<double>(damage) / constants->characterHealthValue);
+  if (SendsToPeers()) characterPosSynch->RPCSendWound(left);
+  TakeWound(left);
+  return DamageHitInfo::success;
+}
+
+void CharacterView::TakeWound(int healthLeft) {
   if (_soundView) _soundView->Damaged();
-  SetCurrentHealth(
-      std::max(0, currentHealth() - CeilToInt(static_cast<double>(damage) / constants->characterHealthValue)));
+  SetCurrentHealth(std::min(std::max(0, healthLeft), maxHealth()));
   iFrameTimer = constants->iFrameAttackedDuration;
   ExitThrow();
   SpecialEffects::ScreenFreeze(0.1f, 1);
-  return DamageHitInfo::success;
 }
 
 void CharacterView::LoseHeldItem() {
@@ -82,6 +87,7 @@ Routine CharacterView::RenewContacts() {
 }
 
 void CharacterView::ExternalStagger() {
+  if (!IsOwnedHere()) return;  // a copy's punch may land where the owner's has missed
   _isStaggerStunned = true;
   TransitionFSM("Stagger");
 }

@@ -40,6 +40,8 @@ class EnemyBehaviourManager : public Component {
   void SetTimerToInstantSpawn();
 
   // Boarding.
+  /// The manager is switched off when a tank is destroyed. Nobody boards or hatches after that.
+  static bool IsFightOver() { return instance && !instance->IsEnabled(); }
   Routine SpawnEnemyWithDelay(std::string monsterId, bool isBoss, float delay);
   /// The enemy is inactive until it lands on a free cell, a flight after `spawnDelay`. None on a client, without a free
   /// cell, and when the kind is unknown or at its limit.

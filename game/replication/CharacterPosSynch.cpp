@@ -22,6 +22,7 @@ DESCRIBE(CharacterPosSynch) {
   REMOTE(RPCWarp, Holder, Everyone);
   REMOTE(RPCSlamDunkTo, Holder, Everyone);
   REMOTE(RPCSendStagger, Holder, Everyone);
+  REMOTE(RPCSendWound, Holder, Everyone);
   REMOTE(RPC_SendThrowToPosition, Holder, Everyone);
   REMOTE(RPC_RequestThrow, Holder, Everyone);
   REMOTE(RPCManageThrow, Holder, Everyone);
@@ -274,6 +275,11 @@ void CharacterPosSynch::RPCSlamDunkTo(int master_network_id, Vector3 targetPosit
 void CharacterPosSynch::RPCSendStagger(int master_network_id) {
   REMOTE_CALL(RPCSendStagger, master_network_id);
   if (IsRemoteCopyOf(master_network_id)) CharacterView_->StartRoutine(CharacterView_->Stagger());
+}
+
+void CharacterPosSynch::RPCSendWound(int healthLeft) {
+  REMOTE_CALL(RPCSendWound, healthLeft);
+  if (IsRemoteCopy()) CharacterView_->TakeWound(healthLeft);
 }
 
 void CharacterPosSynch::RPC_SendThrowToPosition(int master_network_id, Vector3 position) {

@@ -59,6 +59,7 @@ class CharacterPosSynch : public NetworkBehaviour {
   void RPCWarp(int master_network_id, Vector3 targetPosition);
   void RPCSlamDunkTo(int master_network_id, Vector3 targetPosition);
   void RPCSendStagger(int master_network_id);
+  void RPCSendWound(int healthLeft);
   void RPC_SendThrowToPosition(int master_network_id, Vector3 position);
 
   // The same way, for an aim that the others are to see. So far heroes keep theirs to themselves.

@@ -18,6 +18,7 @@
 #include "game/data/registry/TankProjectileMidAirSet.h"
 #include "game/data/registry/VariableGetter.h"
 #include "game/enemy/EnemyBehaviour.h"
+#include "game/enemy/ShellHint.h"
 #include "game/gameplay/damage/IStompable.h"
 #include "game/gameplay/damage/PortableDamageableBody.h"
 #include "game/gameplay/grab/ChannelableComponent.h"
@@ -219,7 +220,7 @@ void ScriptedPlayer::Fight(CharacterView& hero, EnemyBehaviour& foe) {
     return WalkTo(hero, foe.Position());
   }
   const bool isShelled =
-      (foe.onStomp || foe.FindBelow<IStompable>()) && foe.GetReducedDamage(4, DamageSourceType::Normal) == 0;
+      foe.FindBelow<Shell>() || (foe.onStomp && foe.GetReducedDamage(4, DamageSourceType::Normal) == 0);
   if (const Ref<ThrowWeapon> anvil = isShelled ? SceneManager::FindFirst<ThrowWeapon>() : nullptr) {
     _wanted = anvil->Find<GrabableComponent>();
     if (Lies(_wanted)) Fetch(hero);

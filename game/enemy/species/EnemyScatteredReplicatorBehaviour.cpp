@@ -3,6 +3,7 @@
 #include "engine/navigation/NavMeshAgent.h"
 #include "game/character/CharacterView.h"
 #include "game/enemy/EnemyBehaviour.h"
+#include "game/enemy/EnemyBehaviourManager.h"
 #include "game/enemy/movement/EnemyLeapBehaviour.h"
 #include "game/gameplay/damage/PortableDamageableBody.h"
 #include "game/gameplay/damage/PortableDamagingBody.h"
@@ -50,7 +51,7 @@ void EnemyScatteredReplicatorBehaviour::ExitAbruptly() {
 }
 
 void EnemyScatteredReplicatorBehaviour::Split() {
-  if (generation > 1 || !eggPref || !spiderPref) return;
+  if (generation > 1 || !eggPref || !spiderPref || EnemyBehaviourManager::IsFightOver()) return;
   const Vector2 way = Random::Current().InUnitDisc().Normalized() * eggSpawnDistance;
   for (const float side : {1.0f, -1.0f}) {
     const NavMeshHit nest =
@@ -70,6 +71,7 @@ Routine EnemyScatteredReplicatorBehaviour::EggSpawnCoroutine(Ref<EnemyLeapBehavi
   });
   co_await egg->LeapTo(target, {}, shell);
   co_await Seconds(eggHatchTime);
+  if (EnemyBehaviourManager::IsFightOver()) co_return Destroy(shell);
 
   const Ref<EnemyBehaviour> hatchling = Copy(spiderPref, {.position = target});
   hatchling->spawningSpot = target;

@@ -11,6 +11,7 @@
 #include "game/character/combat/Weapon.h"
 #include "game/data/definitions/TankData.h"
 #include "game/enemy/EnemyBehaviour.h"
+#include "game/enemy/ICustomEnemyBehaviour.h"
 #include "game/enemy/species/EnemyScrapCarrier.h"
 #include "game/presentation/effects/SpecialEffects.h"
 #include "game/presentation/effects/SpriteRecolor.h"
@@ -34,8 +35,17 @@ const std::string kFlags[] = {"isCarry",    "isRunning", "isGroundMovement", "is
                               "isGrabbing", "isThrow",   "isStomping",       "isDamaged",  "isDead",
                               "isSpawning", "csAction",  "csActionLoop",     "thrown",     "isBurrowed",
                               "isStomped",  "isLeaping"};
-constexpr float kStepsInAUnit = 32;  // a tick's way in whole steps takes one byte
-constexpr float kCatchUp = 25;  // share of the gap closed in a second: positions come at half the frame rate or less
+constexpr float kStepsInAUnit = 32;  // a stride in whole steps takes one byte
+// A place is sent after a stride or a wait: a walker's every third tick, a charger's with each.
+constexpr float kLongestStride = 0.6f;
+constexpr float kShortestWait = 0.05f, kLongestWait = 0.1f;  // seconds
+
+Vector3Int ToSteps(const Vector3& place) {
+  const Vector3 steps = place * kStepsInAUnit;
+  return {RoundToInt(steps.x), RoundToInt(steps.y), RoundToInt(steps.z)};
+}
+
+Vector3 FromSteps(const Vector3Int& steps) { return Vector3(steps.x, steps.y, steps.z) / kStepsInAUnit; }
 
 bool HasBit(int bits, int index) { return (bits >> index & 1) != 0; }
 
@@ -70,7 +80,11 @@ bool EnemySyncController::HasEnded(const SceneObject& listened) const {
 }
 
 void EnemySyncController::Sync(SceneObject& view) {
-  SyncPlace(view);
+  _placeAge += Time::UnscaledDelta();
+  if (HasStateAuthority())
+    ReadPlace(view);
+  else
+    ShowPlace(view);
   SyncParts(view);
   if (animator) SyncAnimator();
   Mirror(ImageFillDroneValue, _droneBar, Aspect{&Image::FillAmount, &Image::SetFillAmount});
@@ -80,20 +94,25 @@ void EnemySyncController::Sync(SceneObject& view) {
     ShowFight();
 }
 
-void EnemySyncController::SyncPlace(SceneObject& view) {
-  if (HasStateAuthority()) {
-    const bool isAboard = view.IsActiveInHierarchy();
-    const Vector3 place = isAboard ? view.Position() * kStepsInAUnit : Vector3(),
-                  scale = isAboard ? view.WorldScale() : Vector3();
-    const Vector3Int position(RoundToInt(place.x), RoundToInt(place.y), RoundToInt(place.z));
-    if (position != *HostPosition) HostPosition = position;
-    if (scale != *HostScale) HostScale = scale;
-    return;
-  }
+void EnemySyncController::ReadPlace(const SceneObject& view) {
+  const bool isAboard = view.IsActiveInHierarchy();
+  const Vector3 place = isAboard ? view.Position() : Vector3(), scale = isAboard ? view.WorldScale() : Vector3();
+  if (scale != *HostScale) HostScale = scale;
+  if (_placeAge < kLongestWait && Distance(place, FromSteps(HostPosition)) < kLongestStride) return;
+  if (ToSteps(place) == *HostPosition) return;
+  HostPosition = ToSteps(place);
+  _placeAge = 0;
+}
+
+void EnemySyncController::ShowPlace(SceneObject& view) {
   if (view.LocalScale() != *HostScale) view.SetLocalScale(HostScale);
-  const Vector3 place = Vector3(HostPosition->x, HostPosition->y, HostPosition->z) / kStepsInAUnit;
-  if (view.Position() != place)
-    view.SetPosition(_isAboard ? Lerp(view.Position(), place, kCatchUp * Time::UnscaledDelta()) : place);
+  if (const Vector3 place = FromSteps(HostPosition); place != _goal) {
+    _goal = place;
+    // To arrive when the next place is due.
+    _glideSpeed = Distance(view.Position(), place) / Clamp(std::exchange(_placeAge, 0), kShortestWait, kLongestWait);
+  }
+  if (view.Position() != _goal)
+    view.SetPosition(_isAboard ? MoveTowards(view.Position(), _goal, _glideSpeed * Time::UnscaledDelta()) : _goal);
 }
 
 void EnemySyncController::SyncParts(SceneObject& view) {
@@ -161,7 +180,7 @@ void EnemySyncController::ShowFight() {
   enemy.FollowHostHealth(HostHealth, HostMaxHealth);
   enemy.SetColliderEnabled(isAboard && HostHealth > 0);
   if (isAboard && !wasAboard) {
-    enemy.UIEnemyHealthView_ = UIEnemyHealthController::AddHealthUI(&enemy);
+    if (!enemy.FindBelow<IBossBehaviour>(true)) enemy.UIEnemyHealthView_ = UIEnemyHealthController::AddHealthUI(&enemy);
     SpecialEffects::Poof(Position(), 1);
     Audio::Current().Play(_appearSound);
   }

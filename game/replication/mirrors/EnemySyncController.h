@@ -37,7 +37,8 @@ class EnemySyncController : public ViewMirror {
   void CacheComponents(SceneObject& view) override;
   void Sync(SceneObject& view) override;
   bool HasEnded(const SceneObject& listened) const override;
-  void SyncPlace(SceneObject& view);
+  void ReadPlace(const SceneObject& view);
+  void ShowPlace(SceneObject& view);
   void SyncParts(SceneObject& view);
   void SyncAnimator();
   void ReadFight();
@@ -65,6 +66,9 @@ class EnemySyncController : public ViewMirror {
   List<Ref<SuperArmor>> _armors;
   bool _isAboard = false;  // as shown on this client
   int _shownWarnings = 0;
+  Vector3 _goal;          // on a client: the latest place heard of
+  float _glideSpeed = 0;  // towards it
+  float _placeAge = 0;    // seconds since the place was last written or heard of
 };
 
 }  // namespace gearlock

@@ -1,4 +1,5 @@
 #include "game/battle/drones/SpecialAttackDroneController.h"
+#include "game/enemy/ShellHint.h"
 #include "game/enemy/species/EnemyScrapCarrier.h"
 #include "game/gameplay/grab/GrabableComponent.h"
 #include "game/presentation/hud/UIEnemyHealthController.h"
@@ -13,6 +14,13 @@ namespace gearlock {
 namespace {
 
 List<Ref<EnemyBehaviour>> Mirrors() { return SceneManager::FindAll<EnemyBehaviour>(); }
+
+/// The current game's copy of the guest's hero.
+Ref<CharacterView> Guest() {
+  for (const Ref<CharacterView>& hero : SceneManager::FindAll<CharacterView>())
+    if (hero->IsOwnedHere() == Role::IsClient()) return hero;
+  return {};
+}
 
 struct SharedBoarders : testing::Test {
   void SetUp() override {
@@ -70,22 +78,17 @@ TEST_F(SharedBoarders, AGuestSeesABossWhereTheHostHasItAndBeatsIt) {
 }
 
 TEST_F(SharedBoarders, AGuestIsWarnedAndThenThrownBack) {
-  const auto guest = [] {
-    for (const Ref<CharacterView>& hero : SceneManager::FindAll<CharacterView>())
-      if (hero->IsOwnedHere() == Role::IsClient()) return hero;
-    return Ref<CharacterView>();
-  };
   const Ref<EnemyBehaviour> mite = Call("Mite");
   room.StepSeconds(1.1f);
   room.On(0, [&] {
-    mite->SetWalkmapAgentPos(guest()->Position() + Vector3(0, 0, -2));
-    mite->AggroNewTarget(guest());
+    mite->SetWalkmapAgentPos(Guest()->Position() + Vector3(0, 0, -2));
+    mite->AggroNewTarget(Guest());
   });
-  const Vector3 stood = room.On(1, guest)->Position();
+  const Vector3 stood = room.On(1, Guest)->Position();
   EXPECT_TRUE(PlayUntil(
       1, [] { return Mirrors().First()->WarningCount() > 0; }, 2));
   EXPECT_TRUE(PlayUntil(
-      1, [&] { return Distance(guest()->Position(), stood) > 1; }, 2));
+      1, [&] { return Distance(Guest()->Position(), stood) > 1; }, 2));
 }
 
 TEST_F(SharedBoarders, WhateverCanHurtAGuestShowsThere) {
@@ -115,6 +118,57 @@ TEST_F(SharedBoarders, SwallowedScrapIsGoneForAGuestUntilItIsSpilled) {
       1, [&] { return !isHidden(); }, 2));
 }
 
+TEST_F(SharedBoarders, AGuestIsShownTheAnvilAndCracksAShellWithIt) {
+  const auto isPointedOut = [] {
+    return SceneManager::FindFirst<ShellHint>()->GetObject().FindChild("Hint")->IsActiveSelf();
+  };
+  const Ref<EnemyBehaviour> beetle = Call("Beetle");
+  EXPECT_FALSE(PlayUntil(1, isPointedOut, 0.9f));  // it is still in the air
+  EXPECT_TRUE(PlayUntil(1, isPointedOut, 1));
+  crew[1].isResting = false;
+  crew[1].guardRadius = 100;
+  EXPECT_TRUE(PlayUntil(
+      0, [&] { return !beetle->isAlive; }, 60));
+  room.StepSeconds(0.5f);
+  EXPECT_FALSE(room.On(1, isPointedOut));
+}
+
+TEST_F(SharedBoarders, AGuestsPunchProvokesABat) {
+  const Ref<EnemyBehaviour> bat = Call("Bat");
+  room.StepSeconds(1.5f);
+  room.On(0, [&] { bat->SetWalkmapAgentPos(Guest()->Position() + Vector3(-2.5f, 0, -4)); });
+  room.On(1, [] { Guest()->TransitionFSM("Attack"); });
+  ASSERT_TRUE(PlayUntil(
+      0, [&] { return bat->WarningCount() > 0; }, 1));
+  EXPECT_TRUE(PlayUntil(
+      1, [] { return Guest()->IsInState("Staggered"); }, 3));
+}
+
+TEST_F(SharedBoarders, AGuestWhoIsDownedGetsUpOnEveryPeer) {
+  const Ref<EnemyBehaviour> mite = Call("Mite");
+  room.StepSeconds(1.1f);
+  room.On(0, [&] {
+    mite->SetWalkmapAgentPos(Guest()->Position() + Vector3(0, 0, -2));
+    mite->AggroNewTarget(Guest());
+  });
+  ASSERT_TRUE(PlayUntil(
+      0, [&] { return mite->isAttacking; }, 5));
+  room.StepSeconds(0.6f);  // the blow falls at 0.7
+  room.On(1, [] {
+    Guest()->SetCurrentHealth(1);
+    Guest()->ExternalStagger();  // as from a punch on a shell, which the host's copy of the hero has missed
+  });
+  for (const int peer : {0, 1})
+    ASSERT_TRUE(PlayUntil(
+        peer, [] { return Guest()->IsDead(); }, 1))
+        << peer;
+  room.On(0, [&] { mite->TryGetDamaged(1000); });
+  for (const int peer : {0, 1})
+    EXPECT_TRUE(PlayUntil(
+        peer, [] { return !Guest()->IsDead() && Guest()->IsInState("Idle"); }, 14))
+        << peer;
+}
+
 TEST_F(SharedBoarders, ADronesMirrorIsNoDroneOfItsOwn) {
   Call("Drone");
   room.StepSeconds(1.5f);
@@ -130,7 +184,7 @@ TEST_F(SharedBoarders, TwentyOfThemCostFewBytes) {
   room.StepSeconds(5);
   const uint64_t traffic = (room.network.bytesSent - before) / 5;
   fmt::print("bytes a second with 20 boarders: {}\n", traffic);
-  EXPECT_LT(traffic, 20000u);  // half of what a client may get in all
+  EXPECT_LT(traffic, 12000u);  // both ways, with two heroes who are knocked about
 }
 
 }  // namespace

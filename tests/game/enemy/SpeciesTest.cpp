@@ -2,6 +2,7 @@
 #include "game/character/combat/Skill.h"
 #include "game/character/combat/SuperArmor.h"
 #include "game/data/registry/ProjectileScrapSet.h"
+#include "game/data/registry/VariableGetter.h"
 #include "game/enemy/attacks/AuraEmitter.h"
 #include "game/enemy/movement/TossableEnemyComponent.h"
 #include "game/enemy/species/EnemyScrapCarrier.h"
@@ -102,6 +103,14 @@ TEST_F(Boarders, ASpiderHasSixDescendantsAtMost) {
     Play(6.5f);
     EXPECT_EQ(Aboard().Count(), brood);
   }
+}
+
+TEST_F(Boarders, NoEggHatchesAfterTheFight) {
+  Board("Spider")->TryGetDamaged(100);
+  Board("Spider");
+  VariableGetter::GetEventTrigger("Gameplay/Trigger_Gameplay_EnemyTank_Destroyed")->Raise();
+  Play(0.1f);
+  EXPECT_FALSE(PlayUntil([] { return !Aboard().IsEmpty(); }, 7));
 }
 
 TEST_F(Boarders, ARimebackGrowsANewShellAndABeetleDoesNot) {
