@@ -59,6 +59,7 @@ void ItemResourceView::OnEnabled() {
 }
 
 void ItemResourceView::OnDisabled() {
+  for (const Ref<SceneObject>& effect : std::exchange(debuffEffects, {})) Destroy(effect);  // and their mirrors
   GlobalConstant::instance()->itemResActiveSet->Remove(this);
   if (!IsBeingDestroyed()) GlobalConstant::instance()->itemResInactiveSet->Add(this);
   RemoveCurrentHandler();

@@ -6,6 +6,7 @@
 #include "game/stage/GameStage.h"
 #include "game/stage/GameStageData.h"
 #include "game/stage/StageDataVariable.h"
+#include "game/worldmap/model/WorldMapTankBehaviorRPC.h"
 
 namespace gearlock {
 
@@ -36,6 +37,7 @@ void GameStageController::SetGenerateStage() {
   Build(chosen ? chosen->Name() : GameStage::kFallBack);
   LogInfo("ArenaName: " + nextArenaName);
   _relay->SentArenaName(nextArenaName);
+  if (const auto journey = WorldMapTankBehaviorRPC::OnHost()) journey->SentArenaName(nextArenaName);
 }
 
 Routine GameStageController::WaitingArenaName() {

@@ -14,6 +14,7 @@ DESCRIBE(WeightLimitCounter) {
   FIELDS(activeWeightTileSet, tmpText, imageFill, _eventOnEnteringPanicMode, _eventOnExitingPanicMode);
   REQUIRED(tmpText, imageFill);
   REPLICATED(tmpTextColor, tileMatColor, imageFillAmount, stringtmpText);
+  REMOTE(RPC_ShowEjection, Host, Clients);
 }
 
 static Color ColorOfRoom(int room) {
@@ -43,14 +44,23 @@ void WeightLimitCounter::Observe(Ref<WeightLimitTile> tile) {
 void WeightLimitCounter::UpdateVisualBasedOnObservedTile() {
   const int weight = observedTile->GetCurrentWeightOnTile(), limit = observedTile->GetMaxWeightLimit();
   const int room = limit - weight;
-  if (std::exchange(isPanic, room < 0) != (room < 0)) {
-    _pulse = 0;
-    RaiseIfSet(isPanic ? _eventOnEnteringPanicMode : _eventOnExitingPanicMode);
-  }
+  SetPanic(room < 0);
   if (room == 2) RaiseIfSet(WeightInDanger());
   _color = ColorOfRoom(room);
   _text = isPanic ? kOverloaded : std::to_string(room);
   if (limit >= 1) _fill = static_cast<float>(weight) / static_cast<float>(limit);
+}
+
+void WeightLimitCounter::SetPanic(bool isOn) {
+  if (std::exchange(isPanic, isOn) == isOn) return;
+  _pulse = 0;
+  RaiseIfSet(isPanic ? _eventOnEnteringPanicMode : _eventOnExitingPanicMode);
+}
+
+void WeightLimitCounter::RPC_ShowEjection(Vector3 tilePosition) {
+  REMOTE_CALL(RPC_ShowEjection, tilePosition);
+  if (const auto tile = activeWeightTileSet ? activeWeightTileSet->GetWeightTileOnPosition(tilePosition) : nullptr)
+    tile->ShowEjection();
 }
 
 void WeightLimitCounter::OnUpdate() {
@@ -74,6 +84,7 @@ void WeightLimitCounter::ShareWithPeers() {
     _text = stringtmpText.Get().Text();
     _color = tmpTextColor;
     _fill = imageFillAmount;
+    SetPanic(_text == kOverloaded);
   }
 }
 

@@ -24,6 +24,8 @@ class WeightLimitCounter : public NetworkBehaviour {
   /// What the tiles still bear.
   const std::string& Text() const { return _text; }
 
+  void RPC_ShowEjection(Vector3 tilePosition);
+
   Replicated<Color> tileMatColor;  // the tiles' glow, while it is spawned
 
  private:
@@ -34,6 +36,7 @@ class WeightLimitCounter : public NetworkBehaviour {
   void OnStart() override { TryInitObservedTile(); }
   void OnUpdate() override;
   void OnDisabled() override { Observe(nullptr); }
+  void SetPanic(bool isOn);
   void ShareWithPeers();
   void TryInitObservedTile();
   void Observe(Ref<WeightLimitTile> tile);

@@ -235,11 +235,17 @@ Routine WeightLimitTile::WarnAndEject() {
   }
 }
 
-void WeightLimitTile::EjectAllObjectOnTile() {
+void WeightLimitTile::ShowEjection() {
   for (const Ref<WeightLimitTile>& tile : Members())
     if (tile->_visualAnimator) tile->_visualAnimator->SetTrigger("eject");
   ParticleEffectOnEnter();
   RaiseIfSet(EjectEvent());
+}
+
+void WeightLimitTile::EjectAllObjectOnTile() {
+  ShowEjection();
+  if (const auto counter = *WeightLimitCounter::Instance; counter && counter->IsSpawned())
+    counter->RPC_ShowEjection(Position());
 
   for (const Ref<PipeAssembler>& belt : std::exchange(pipeOnTile, {})) {
     if (!belt) continue;

@@ -35,6 +35,9 @@ class WeightLimitTile : public TileEffector, public IDamageSource {
   void OnScrapEnter(Ref<ProjectileScrapController> enteringScrap) override;
   void OnScrapExit(Ref<ProjectileScrapController> exitingScrap) override;
 
+  /// What is seen and heard when the cluster throws everything off.
+  void ShowEjection();
+
   /// Gives each of `resultMesh` the shape of a corner piece with its quarter of a texture.
   void Generate3DModel();
 

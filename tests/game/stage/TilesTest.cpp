@@ -14,6 +14,9 @@
 #include "game/tank/tiles/ConveyorHologramResultBox.h"
 #include "game/tank/tiles/WeightLimitCounter.h"
 #include "tests/game/stage/StagePlay.h"
+#include "game/tank/belts/PowerReceiver.h"
+#include "game/core/observable/Variables.h"
+#include "game/replication/mirrors/MirroredLook.h"
 
 namespace gearlock {
 namespace {
@@ -158,6 +161,29 @@ TEST_P(TilesTest, OneRecyclerWorksAndEverybodySeesItMove) {
   EXPECT_TRUE(AllSee([&] { return open() == next; }));
 }
 
+TEST_P(TilesTest, ADownwardShotKnocksOverWhoeverStandsOnTheSkidMark) {
+  const auto isHit = [&] { return OnMine([&] { return Hero().IsInState("Staggered"); }); };
+  Begin();
+  Stand(OnMine([] { return Cell(6, 0); }), {0, 1});
+  for (const bool isUp : {true, false}) {
+    OnHost([&] { TankData::GetTankIsAimUp(false)->SetValue(isUp); });
+    Dispense();
+    EXPECT_EQ(room.StepUntil(isHit, 9), !isUp);
+  }
+}
+
+TEST_P(TilesTest, EverybodySeesThatAShotOnTheBeltsBurns) {
+  const auto flames = [](bool areThere) {
+    return [=] {
+      return areThere == SceneManager::FindAll<MirroredLook>().Any([](const auto& look) { return look->Name().starts_with("OnBeltBurn"); });
+    };
+  };
+  Begin();
+  Dispense("BlazeBomb");
+  EXPECT_TRUE(AllSee(flames(true)));
+  EXPECT_TRUE(AllSee(flames(false), 10));
+}
+
 INSTANTIATE_TEST_SUITE_P(, TilesTest, kEverySeat, NameOfSeat);
 
 struct FoundryTest : TilesTest {};
@@ -207,6 +233,21 @@ TEST_P(FoundryTest, WeightOnThePlateLowersTheGateToTheSecondAimSwitch) {
 }
 
 INSTANTIATE_TEST_SUITE_P(, FoundryTest, testing::Values(Seat::Alone, Seat::Client), NameOfSeat);
+
+TEST(PowerReceiver, APulseLastsHalfASecond) {
+  TestGame game(WithContent());
+  game.Load(R"([ { "name": "Lamp", "components": { "PowerReceiver": {} } } ])");
+  auto& receiver = game.Get<PowerReceiver>("Lamp");
+  bool isOn = false;
+  receiver.SetOnTurnedOn([&] { isOn = true; });
+  receiver.SetOnTurnedOff([&] { isOn = false; });
+  game.StepSeconds(2);
+  receiver.ReceivePulse();
+  game.StepSeconds(0.4f);
+  EXPECT_TRUE(isOn);
+  game.StepSeconds(0.2f);
+  EXPECT_FALSE(isOn);
+}
 
 }  // namespace
 }  // namespace gearlock
