@@ -1,22 +1,22 @@
 #include "engine/physics/Collider.h"
 #include "engine/ui/Label.h"
 #include "game/core/events/TypedEvents.h"
+#include "game/core/observable/Variables.h"
 #include "game/data/registry/GameplayExtension.h"
 #include "game/data/registry/GlobalConstant.h"
 #include "game/gameplay/grab/GrabableAbsorber.h"
 #include "game/gameplay/grab/GrabableComponent.h"
 #include "game/gameplay/items/ItemDispenserView.h"
 #include "game/gameplay/items/ItemResourceInstanceData.h"
+#include "game/replication/mirrors/MirroredLook.h"
 #include "game/tank/belts/ConveyorBeltSet.h"
 #include "game/tank/belts/PipeAssembler.h"
+#include "game/tank/belts/PowerReceiver.h"
 #include "game/tank/portals/Portal.h"
 #include "game/tank/scrap/RecycletronMover.h"
 #include "game/tank/tiles/ConveyorHologramResultBox.h"
 #include "game/tank/tiles/WeightLimitCounter.h"
 #include "tests/game/stage/StagePlay.h"
-#include "game/tank/belts/PowerReceiver.h"
-#include "game/core/observable/Variables.h"
-#include "game/replication/mirrors/MirroredLook.h"
 
 namespace gearlock {
 namespace {
@@ -175,7 +175,8 @@ TEST_P(TilesTest, ADownwardShotKnocksOverWhoeverStandsOnTheSkidMark) {
 TEST_P(TilesTest, EverybodySeesThatAShotOnTheBeltsBurns) {
   const auto flames = [](bool areThere) {
     return [=] {
-      return areThere == SceneManager::FindAll<MirroredLook>().Any([](const auto& look) { return look->Name().starts_with("OnBeltBurn"); });
+      return areThere == SceneManager::FindAll<MirroredLook>().Any(
+                             [](const auto& look) { return look->Name().starts_with("OnBeltBurn"); });
     };
   };
   Begin();
