@@ -157,6 +157,7 @@ void ModifierController::AddResearchedRelic() {
 }
 
 void ModifierController::AddModifierFromBasket() {
+  if (Role::IsClient()) return;  // what a guest picked before joining is no part of the host's run
   const List<std::string> basket = MainMenuEventExtension::GetRelicBasket()->Values;
   for (const std::string& id : basket) {
     AddModifier(ActiveModifier(), id);
@@ -171,7 +172,7 @@ void ModifierController::TellClients(const std::string& modifierID) {
 
 void ModifierController::PayModifierFromBasket() {
   const Ref<StringsVariable> basket = MainMenuEventExtension::GetRelicBasket();
-  if (basket->Values.IsEmpty()) return;
+  if (basket->Values.IsEmpty() || Role::IsClient()) return;
   int sum = 0;
   for (const std::string& id : basket->Values) sum += ModifierExtension::GetModifier(id)->StartingMissionPrice();
   const Ref<IntVariable> stock = MoneyRegulator::GetStockedMoneyVariable();

@@ -12,6 +12,7 @@
 #include "game/data/registry/VariableGetter.h"
 #include "game/data/save/SaveGameProgression.h"
 #include "game/modifier/ModifierData.h"
+#include "game/session/Role.h"
 #include "game/worldmap/model/WorldMapTankBehaviorRPC.h"
 
 namespace gearlock {
@@ -51,7 +52,9 @@ void TankStatusInitiator::StartInit(bool isUsingDefault) {
 void TankStatusInitiator::ChooseTank(bool isUsingDefault) {
   const Ref<StringVariable> selectedName = TankData::GetCurrentlySelectedTankNameVariable();
   const Ref<TankVariable> selected = TankVariable::Get(selectedName->Value());
-  TankData::GetAllyTank()->SetTank(selected && !isUsingDefault ? selected : TankVariable::DefaultTank());
+  const Ref<TankVariable> tank = selected && !isUsingDefault ? selected : TankVariable::DefaultTank();
+  // Setting a tank clears the modifiers, and the host, who begins first, has sent its own already.
+  if (!Role::IsClient() || TankData::GetAllyTank()->TankVariable() != tank) TankData::GetAllyTank()->SetTank(tank);
   if (!selected && !isUsingDefault) selectedName->SetValue(TankVariable::DefaultTankID);
 }
 

@@ -12,10 +12,13 @@
 #include "game/session/matchmaking/Matchmaker.h"
 #include "game/stage/GameStage.h"
 #include "game/stage/StageMarkers.h"
+#include "game/stage/TankHull.h"
 
 namespace gearlock {
 
 namespace {
+
+using Grid = ItemGridPositionManager;
 
 void ExpectTemplate(const std::string& path, ContentFaults& faults) {
   if (!AssetStore::Load<SceneObject>(path)) faults.Add("there is no template \"" + path + "\"");
@@ -30,6 +33,34 @@ void Place(const Ref<SceneObject>& objectTemplate, const Vector3& position, Game
     spawned->GetObject().SetParent(&stage.GetObject());
     stage.AddNetworkSpawnToList(spawned);
   }
+}
+
+/// Nothing else is sent to its cells while the stage lasts.
+void Stand(const Ref<SceneObject>& objectTemplate, const Vector3& position, const Vector2Int& size, GameStage& stage) {
+  for (int x = 0; x < size.x; ++x)
+    for (int y = 0; y < size.y; ++y) Grid::LockPosition(Grid::GetIntGridPositionAt(position) + Vector2Int{x, y});
+  Place(objectTemplate, position, stage);
+}
+
+/// Where machines may yet come to stand.
+Grid::Cells CellsOfPlaceholders() {
+  Grid::Cells cells;
+  for (const Ref<StagePrefabReplacer>& place : GlobalConstant::instance()->replacerAllSet->GetArray())
+    cells.Add(Grid::GetIntGridPositionAt(place->Position()));
+  return cells;
+}
+
+/// A free cell along the tank's back wall, or else its front wall, with room to stand before it.
+std::optional<Vector3> FindRoomAtWall(const GameStage& stage) {
+  if (!stage.GetObject().FindBelow<TankHull>()) return {};
+  const Grid::Cells free = Grid::GetAllEmptyTilePositions(false, false, CellsOfPlaceholders(), false, false);
+  for (const Vector2Int& toWall : {Vector2Int{0, 1}, Vector2Int{0, -1}})
+    for (const Vector2Int& cell : free) {
+      if (Grid::IsPuttingConveyorInsideGrid(cell + toWall) || !free.Contains(cell - toWall)) continue;
+      const Vector3 position = Grid::GetWorldPositionByGrid(cell);
+      if (Grid::OverlapCell(position, Grid::OccupyingLayers()).IsEmpty()) return position;
+    }
+  return {};
 }
 
 }  // namespace
@@ -47,12 +78,14 @@ void ModifierEffectStagePrefabInstantiator::ExecuteEffectOnStage(Ref<GameStage> 
   if (!objectTemplate) return Logger::Log("modifier object not found");
   if (isGrabablePrefab) {
     Vector3 position;
-    if (ItemGridPositionManager::GetRandomEmptyTilePosition(position, false, false, true))
+    if (Grid::GetRandomEmptyTilePosition(position, false, false, true, CellsOfPlaceholders()))
       Place(objectTemplate, position, *stage);
     else
       LogInfo("no free cell for " + prefabResourcePath);
   } else if (const Ref<StagePrefabReplacer> placeholder = FindPlaceholder()) {
     Replace(placeholder, objectTemplate, stage);
+  } else if (const auto room = FindRoomAtWall(*stage); room && prefabSize == Vector2Int{1, 1}) {
+    if (Role::IsHostOrOffline()) Stand(objectTemplate, *room, prefabSize, *stage);
   } else {
     Logger::Log(isInteractible ? "don't find place for interactible replacer"
                                : "don't find place for non-interactible replacer");
@@ -72,7 +105,7 @@ void ModifierEffectStagePrefabInstantiator::Replace(Ref<StagePrefabReplacer> tar
   if (environmentItemSet) environmentItemSet->ClearFootprint(position, target->prefabSize);
   target->SetActive(false);  // leaves its sets now, before the next modifier looks for a place
   Destroy(&target->GetObject());
-  Place(objectTemplate, position, *stage);
+  Stand(objectTemplate, position, prefabSize, *stage);
 }
 
 DESCRIBE(ModifierEffectTankPrefabInstantiator) { FIELDS(prefabResourcePath, attachedBodyPart); }

@@ -11,6 +11,7 @@
 #include "game/gameplay/items/ItemResourceData.h"
 #include "game/gameplay/items/ProjectileType.h"
 #include "game/modifier/ModifierController.h"
+#include "game/session/Role.h"
 #include "game/tank/belts/BeltSystemManagerSetting.h"
 
 namespace gearlock {
@@ -38,7 +39,7 @@ void ModifierEffectAddProjectile::ExecuteEffect(Data, Controller controller) {
 DESCRIBE(ModifierEffectAutoUpgrade) { FIELDS(_upgradeTimes); }
 
 void ModifierEffectAutoUpgrade::ExecuteEffect(Data, Controller controller) {
-  if (!controller->IsPlayer()) return;
+  if (!controller->IsPlayer() || Role::IsClient()) return;  // the host's pick is mirrored
   const Ref<ItemResDataBankVar> bank = VariableGetter::GetCurrentCurrentProjectileBank();
   List<Ref<ItemResourceData>> projectiles = bank->Value();
   List<int> places;
@@ -59,7 +60,7 @@ DESCRIBE(ModifierEffectRemoveRandomProjectile) {
 }
 
 void ModifierEffectRemoveRandomProjectile::ExecuteEffect(Data, Controller controller) {
-  if (!controller->IsPlayer()) return;
+  if (!controller->IsPlayer() || Role::IsClient()) return;  // the host's pick is mirrored
   const Ref<ItemResDataBankVar> bank = VariableGetter::GetCurrentCurrentProjectileBank();
   List<Ref<ItemResourceData>> candidates = bank->Value();
   candidates.RemoveWhere([&](const Ref<ItemResourceData>& projectile) { return !projectile || Spares(*projectile); });

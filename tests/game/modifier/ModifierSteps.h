@@ -7,6 +7,8 @@
 #include "game/data/registry/VariableGetter.h"
 #include "game/gameplay/items/ItemResourceInstanceData.h"
 #include "game/modifier/ModifierController.h"
+#include "game/modifier/ModifierData.h"
+#include "game/modifier/VariableModifiers.h"
 #include "tests/support/TestGame.h"
 
 namespace gearlock {
@@ -19,6 +21,16 @@ struct ModifierSteps {
   static Ref<ModifierController> Enemy() { return ModifierController::TryGetActiveController(true); }
   static void Add(const std::string& id) { VariableGetter::GetAddModifierTrigger()->Raise(id); }
   static void Remove(const std::string& id) { VariableGetter::GetRemoveModifierTrigger()->Raise(id); }
+  /// The players' own, in the order of the alphabet.
+  static std::string Held() {
+    List<std::string> ids;
+    for (const Ref<ModifierData>& modifier : VariableGetter::GetAllyActiveModifier()->Modifiers())
+      ids.Add(modifier->ID());
+    std::ranges::sort(ids);
+    std::string text;
+    for (const std::string& id : ids) text += id + " ";
+    return text;
+  }
 
   static Ref<ItemResourceData> Kind(const std::string& id) { return LoadData<ItemResourceData>("Projectiles/" + id); }
   static Shot NewShot(const std::string& id) { return Make<ItemResourceInstanceData>(Kind(id)); }

@@ -2,27 +2,33 @@
 #include "game/battle/buffs/TankBuffController.h"
 #include "game/battle/effects/BattleEffectVariable.h"
 #include "game/battle/flight/TankProjectileMidAirView.h"
+#include "game/battle/status/TankStatusInitiator.h"
 #include "game/battle/switches/SwitchController.h"
 #include "game/character/CharacterView.h"
 #include "game/core/util/RandomItem.h"
+#include "game/data/definitions/DifficultyVariable.h"
 #include "game/data/registry/EnemySet.h"
 #include "game/data/registry/FactionExtension.h"
 #include "game/data/registry/GameplayExtension.h"
 #include "game/data/registry/GlobalConstant.h"
 #include "game/data/registry/ItemResDataBankVar.h"
+#include "game/data/registry/MainMenuEventExtension.h"
 #include "game/data/registry/ModifierExtension.h"
 #include "game/data/registry/PlayerDataSet.h"
 #include "game/data/registry/ProjectileScrapSet.h"
+#include "game/data/registry/StringsVariable.h"
 #include "game/data/registry/TankBattleVariable.h"
 #include "game/enemy/EnemyBehaviour.h"
 #include "game/enemy/EnemyBehaviourManager.h"
 #include "game/gameplay/damage/DamageableComponent.h"
 #include "game/gameplay/grab/GrabableAbsorber.h"
 #include "game/gameplay/grab/GrabableComponent.h"
+#include "game/gameplay/grid/ItemGridPositionManager.h"
 #include "game/gameplay/items/ItemResourceView.h"
 #include "game/modifier/icons/UIModIconOnBattleManager.h"
 #include "game/modifier/icons/UIModIconOnBattleView.h"
 #include "game/presentation/combo/ComboExtension.h"
+#include "game/stage/GameStageManager.h"
 #include "game/tank/belts/BeltSystemManagerSetting.h"
 #include "game/tank/belts/ConveyorBeltSet.h"
 #include "game/tank/devices/AngryStompTrigger.h"
@@ -75,11 +81,12 @@ struct FloorSteps : ModifierSteps {
 };
 
 struct ModifiersInBattle : testing::Test, FloorSteps {
-  void Start(const Ids& ids = {}) {
+  void Start(const Ids& ids = {}, const std::string& power = "") {
     bool hasStarted = false;
     const Callback<void()> note = [&] { hasStarted = true; };
     VariableGetter::GetGameplayStartTrigger()->RegisterOnRaise(note);
     LoadQuietBattle(ids);
+    if (!power.empty()) FactionExtension::GetAddModifierTrigger()->Raise(power);
     for (int frame = 0; frame < 900 && !hasStarted; ++frame) game.Step();
     VariableGetter::GetGameplayStartTrigger()->UnregisterOnRaise(note);
     ASSERT_TRUE(hasStarted);
@@ -306,6 +313,27 @@ TEST_F(ModifiersInBattle, EnemyTanksAnswer) {
   EXPECT_EQ(interruption, 1);
 }
 
+TEST_F(ModifiersInBattle, WearAndASaboteurReachTheBelts) {
+  const auto worn = [] {
+    const auto belts = SceneManager::FindAll<PipeAssembler>();
+    return std::ranges::count_if(belts, [](const auto& belt) { return belt->IsWarning() || belt->IsBreak(); });
+  };
+  const auto secondsUntilWorn = [&](const std::string& power) {
+    VariableGetter::GetDifficultyData()->ForceBattleDifficulty(1);
+    Start({}, power);
+    int seconds = 0;
+    for (; seconds < 100 && worn() == 0; ++seconds) game.StepSeconds(1, 0.1f);
+    return seconds;
+  };
+  const int usually = secondsUntilWorn("");
+  EXPECT_NEAR(secondsUntilWorn("Modifier_Wear"), usually / 2, 1);
+
+  VariableGetter::GetEnemySetModifierTrigger()->Raise("Saboteur");
+  Raise("Blueprint_Fail");
+  game.StepSeconds(3);
+  EXPECT_EQ(worn(), 2);
+}
+
 TEST_F(ModifiersInBattle, SwitchesChangeTheDamageForTheirTime) {
   Start({"PowerBuff", "EnhancedDefense", "ArmoredSkin"});
   Punch("PowerBuff");
@@ -421,6 +449,30 @@ TEST_F(ModifiersInBattle, TheThumperFiresOnceItsHalvesLieRight) {
   EXPECT_TRUE(Ally()->GetAllActiveModifier().IsEmpty());
 }
 
+struct MachinesOnAStage : ModifiersInBattle, testing::WithParamInterface<std::string> {};
+
+TEST_P(MachinesOnAStage, AllFindACellOfTheirOwnToWhichNothingIsThrown) {
+  using Grid = ItemGridPositionManager;
+  Ids ids = LoadData<StringsVariable>("Variable/Modifiers/Pools/Machines")->Values;
+  ids.Remove("AngryStompTrigger");  // comes in halves
+  ids.Remove("ReactiveArmor");      // is outside
+  ids.Reverse();                    // the belts come before those that stand
+  Start(ids, GetParam() == "Workshop" ? "" : "Modifier_" + GetParam());
+  ASSERT_TRUE(GameStageManager::ActiveStageObject()->Name().starts_with(GetParam()));
+
+  Grid::Cells taken;
+  for (const std::string& id : ids) {
+    ASSERT_TRUE(Machine(id)) << id;
+    const Vector2Int cell = Grid::GetIntGridPositionAt(Machine(id)->Position());
+    EXPECT_FALSE(taken.Contains(cell)) << id;
+    EXPECT_FALSE(Grid::GetAllEmptyTilePositions(false, true).Contains(cell)) << id;
+    taken.Add(cell);
+  }
+}
+
+INSTANTIATE_TEST_SUITE_P(Stages, MachinesOnAStage,
+                         testing::Values("Workshop", "WeightLimit", "Portal", "Hologram", "Trampoline", "Recycler"));
+
 TEST_F(ModifiersInBattle, TheyLastFromBattleToBattleAndNotIntoTheNextRun) {
   Ids all;
   for (const Ref<ModifierData>& modifier : Shipped()) all.Add(modifier->ID());
@@ -488,23 +540,27 @@ struct ModifiersInSession : testing::Test, FloorSteps {
     for (int peer = 0; peer < 2; ++peer) EXPECT_EQ(room.On(peer, look), expected) << peer;
   }
 
+  void Start(const Ids& ids) {
+    room.AddGames(2);
+    room.Join();
+    for (int peer = 0; peer < 2; ++peer)
+      room.On(peer, [&] {
+        VariableGetter::GetActivePlayerDataSet()->Clean();
+        VariableGetter::GetActivePlayerDataSet()->Add(VariableGetter::GetPlayerData(peer + 1));
+        VariableGetter::GetGameplayStartTrigger()->RegisterOnRaise([this] { ++started; });
+        LoadQuietBattle(ids);
+      });
+    ASSERT_TRUE(room.StepUntil([&] { return started == 2; }, 20));
+    room.On(0, Calm);
+  }
+
+  int started = 0;
   TestRoom room{kBadLine};
 };
 
 TEST_F(ModifiersInSession, AClientSeesTheHostsIconsAndMachinesAndWorksASwitch) {
-  room.AddGames(2);
-  room.Join();
-  int started = 0;
-  for (int peer = 0; peer < 2; ++peer)
-    room.On(peer, [&] {
-      VariableGetter::GetActivePlayerDataSet()->Clean();
-      VariableGetter::GetActivePlayerDataSet()->Add(VariableGetter::GetPlayerData(peer + 1));
-      VariableGetter::GetGameplayStartTrigger()->RegisterOnRaise([&] { ++started; });
-      LoadQuietBattle({"Metronome", "Grudge", "PowerBuff", "ArmorGenerator", "Rockets", "Upgrader"});
-    });
-  ASSERT_TRUE(room.StepUntil([&] { return started == 2; }, 20));
+  Start({"Metronome", "Grudge", "PowerBuff", "ArmorGenerator", "Rockets", "Upgrader"});
   room.On(0, [] {
-    Calm();
     VariableGetter::GetEnemySetModifierTrigger()->Raise("Bristle");
     for (int i = 0; i < 3; ++i) Fire("Trash");
     Fire("Trash", VariableGetter::GetEventTankAllyGetShot());
@@ -540,6 +596,90 @@ TEST_F(ModifiersInSession, AClientSeesTheHostsIconsAndMachinesAndWorksASwitch) {
   ExpectEverywhere([] { return static_cast<bool>(Machine("Rocket")); }, true);
   room.StepSeconds(4);
   ExpectEverywhere([] { return static_cast<bool>(Machine("Rocket")); }, false);
+}
+
+TEST_F(ModifiersInSession, FedMachinesWorkOnceAndShowItToAClient) {
+  Start({"BeltSpeed", "MedusaPower", "ArmorGenerator", "BulletTime"});
+  const auto scraps = [] { return SceneManager::FindAll<ProjectileScrapController>().Count(); };
+  const int lying = room.On(0, scraps);
+  const float plain = room.On(0, BeltSpeed);
+  room.On(0, [] {
+    Fire("Trash", VariableGetter::GetEventEnemyShoot());
+    Feed("BeltSpeed");
+    Feed("MedusaPower");
+    Feed("ArmorGenerator", SceneManager::FindFirst<ArmorGenerator>()->CurrentAcceptedScrap());
+  });
+  room.On(1, [] { Punch("BulletTime"); });
+  room.StepSeconds(1);
+  ExpectEverywhere(BeltSpeed, 2 * plain);
+  for (const char* name : {"MedusaPower", "BulletTime"})
+    ExpectEverywhere([&] { return Machine(name)->Find<SwitchController>()->IsOnCooldown(); }, true);
+  ExpectEverywhere(scraps, lying);
+  EXPECT_EQ(room.On(0, InFlight), 0);
+  EXPECT_EQ(room.On(0, [] { return Armor().Value(); }), 2);
+
+  room.StepSeconds(31);
+  ExpectEverywhere(BeltSpeed, plain);
+  const auto thrownOut = [] { return SceneManager::FindAll<ProjectileScrapController>().Last()->Position(); };
+  ExpectEverywhere(scraps, lying + 1);
+  EXPECT_LT(Distance(room.On(0, thrownOut), room.On(1, thrownOut)), 0.3f);
+}
+
+TEST_F(ModifiersInSession, DevicesFireOnceAndShowItToAClient) {
+  Start({"AutoCannon", "EssenceLaser", "AngryStompTrigger"});
+  int shots[2] = {}, beams[2] = {};
+  for (int peer = 0; peer < 2; ++peer)
+    room.On(peer, [&] {
+      VariableGetter::GetEventAllyShoot()->RegisterOnRaise([&, peer](Shot) { ++shots[peer]; });
+      LoadData<GameEvent>("EventTrigger/Gameplay/Trigger_Gameplay_Laser_Beam")->RegisterOnRaise([&, peer] {
+        ++beams[peer];
+      });
+    });
+  const Ref<EnemyBehaviour> mite = room.On(0, [] {
+    Machine("StompPlug")->Find<GrabableComponent>()->TossToPosition({19.5f, 0, 1.5f});
+    Machine("StompSocket")->Find<GrabableComponent>()->TossToPosition({22.5f, 0, 1.5f});
+    return EnemyBehaviourManager::SpawnEnemyWithRandomPosition("Mite", EnemyBehaviourManager::kBoardingPoint);
+  });
+  room.StepSeconds(3.5f);
+  room.On(0, [&] { mite->TryGetDamaged(999); });
+  room.StepSeconds(3);
+  ExpectEverywhere([] { return static_cast<bool>(SceneManager::FindFirst<AngryStompTrigger>()); }, false);
+  ExpectEverywhere(Held, "AutoCannon EssenceLaser ");
+  EXPECT_EQ(beams[0], 1);
+  EXPECT_EQ(beams[1], 1);
+
+  EXPECT_TRUE(room.StepUntil([&] { return room.On(1, [] { return static_cast<bool>(Machine("Casing")); }); }, 15));
+  EXPECT_EQ(shots[0], 2);
+  EXPECT_EQ(shots[1], 0);
+}
+
+TEST_F(ModifiersInSession, AGuestWhoIsLateForTheRunHasTheHostsRelicsAndShots) {
+  room.AddGames(2, [] {
+    TankData::GetAllyTank()->SetTank(TankVariable::DefaultTank());
+    Copy(AssetStore::Load<SceneObject>("Modifier/Loader"));
+  });
+  room.Join();
+  room.StepSeconds(3);
+  for (int peer = 0; peer < 2; ++peer) {
+    room.On(peer, [&] {
+      MainMenuEventExtension::GetRelicBasket()->Add(peer == 0 ? "Grease" : "Plating");
+      Copy(AssetStore::Load<SceneObject>("Tutorial/LessonTank"))->Find<TankStatusInitiator>()->StartInit();
+    });
+    room.StepSeconds(1);
+  }
+  ExpectEverywhere(Held, "BeltSpeed Grease ");
+
+  room.On(0, [] {
+    for (int i = 0; i < 30; ++i) VariableGetter::GetCurrentCurrentProjectileBank()->AddNewProjectile(Kind("SparkCell"));
+  });
+  for (const char* id : {"Overhaul", "SpringClean", "SpareShells"})
+    for (int peer = 0; peer < 2; ++peer) room.On(peer, [&] { Add(id); });
+  const auto bank = [] {
+    Ids ids;
+    for (const auto& kind : VariableGetter::GetCurrentCurrentProjectileBank()->Value()) ids.Add(kind->GetID());
+    return ids;
+  };
+  ExpectEverywhere(bank, room.On(0, bank));
 }
 
 }  // namespace

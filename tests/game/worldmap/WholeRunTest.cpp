@@ -1,10 +1,12 @@
 #include "engine/ui/TextInput.h"
 #include "engine/ui/UiSystem.h"
+#include "game/battle/effects/BattleEffectVariable.h"
 #include "game/core/AssetPath.h"
 #include "game/core/events/GameEvent.h"
 #include "game/core/events/TypedEvents.h"
 #include "game/core/observable/Variables.h"
 #include "game/data/definitions/MoneyRegulator.h"
+#include "game/data/registry/MainMenuEventExtension.h"
 #include "game/data/registry/SaveGameExtension.h"
 #include "game/data/registry/VariableGetter.h"
 #include "game/mainmenu/merchant/UIMerchantMainController.h"
@@ -13,6 +15,7 @@
 #include "game/tank/belts/BeltSystemManagerSetting.h"
 #include "game/worldmap/input/WorldMapInputDirectionView.h"
 #include "game/worldmap/view/WorldMapController.h"
+#include "tests/game/modifier/ModifierSteps.h"
 #include "tests/game/session/MenuRoad.h"
 #include "tests/game/worldmap/Journey.h"
 #include "tests/support/TestRoom.h"
@@ -42,7 +45,9 @@ struct WholeRunTest : testing::TestWithParam<std::tuple<int, bool>> {
     if (is([] { return UIConfirmationController::IsOpen(); })) {
       Press(device, "Right");
     } else if (is(road::IsInBattle)) {
-      if (device == 0 && hasBattleBegun) room.On(0, [&] { EndBattle(); });
+      if (device != 0 || !hasBattleBegun) return;
+      ExpectModifiersAboard();
+      room.On(0, [&] { EndBattle(); });
       return;
     } else if (device == 0 &&
                is([] { return UIMerchantMainController::Instance && UIMerchantMainController::Instance->IsOpen(); })) {
@@ -56,6 +61,16 @@ struct WholeRunTest : testing::TestWithParam<std::tuple<int, bool>> {
     }
     Press(device, "Return");
   }
+
+  /// The tank's machine, the relic from the basket, and on a guest all that the host has gained since.
+  void ExpectModifiersAboard() {
+    for (int device = 0; device < devices; ++device) {
+      EXPECT_EQ(room.On(device, ModifierSteps::Held), room.On(0, ModifierSteps::Held)) << battles;
+      EXPECT_GT(room.On(device, Grease), 0) << device << " " << battles;
+    }
+    room.On(0, [&] { EXPECT_TRUE(SceneManager::FindByName("BeltSpeed(Clone)")) << battles; });
+  }
+  static double Grease() { return BattleEffectVariable::Get()->GetValueSum("Conv Belt Speed Addition Percentage"); }
 
   void EndBattle() {
     hasBattleBegun = false;
@@ -98,6 +113,11 @@ struct WholeRunTest : testing::TestWithParam<std::tuple<int, bool>> {
 TEST_P(WholeRunTest, LeadsFromTheMenuOverTheMapAndHomeAgain) {
   ASSERT_NO_FATAL_FAILURE(Gather());
   room.On(0, [&] { VariableGetter::GetGameplayStartTrigger()->RegisterOnRaise([&] { hasBattleBegun = true; }); });
+  room.On(0, [] {
+    VariableGetter::GetEventTrigger("Main Menu/Trigger_MainMenu_NewGame")->RegisterOnRaise([] {
+      MainMenuEventExtension::GetRelicBasket()->Add("Grease");
+    });
+  });
   const auto isHome = [&](int device) {
     return battles > 0 && room.On(device, [] { return SceneManager::IsLoaded("MainMenuScene"); });
   };
@@ -115,6 +135,8 @@ TEST_P(WholeRunTest, LeadsFromTheMenuOverTheMapAndHomeAgain) {
     room.On(device, [&] {
       EXPECT_FALSE(WorldMapController::Instance);
       EXPECT_FALSE(Role::IsConnected());
+      EXPECT_EQ(ModifierSteps::Held(), "");
+      EXPECT_EQ(Grease(), 0);
       EXPECT_EQ(MoneyRegulator().GetStockedMoney() >= 100, wins) << device;
       EXPECT_EQ(SaveGameExtension::GetCompletedMission()->IsUnlocked("MQ-ForestPatrol"), wins && device == 0);
     });

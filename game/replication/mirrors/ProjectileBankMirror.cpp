@@ -1,0 +1,31 @@
+#include "game/replication/mirrors/ProjectileBankMirror.h"
+
+#include "engine/net/Describe.h"
+#include "game/data/definitions/ProjectileDatabase.h"
+#include "game/data/registry/ItemResDataBankVar.h"
+#include "game/data/registry/VariableGetter.h"
+#include "game/gameplay/items/ItemResourceData.h"
+
+namespace gearlock {
+
+DESCRIBE(ProjectileBankMirror) { REPLICATED(_hostIds); }
+
+void ProjectileBankMirror::OnLateUpdate() {
+  if (!IsSpawned()) return;
+  const Ref<ItemResDataBankVar> bank = VariableGetter::GetCurrentCurrentProjectileBank();
+  List<std::string> ids;
+  for (const Ref<ItemResourceData>& projectile : bank->Value())
+    if (projectile) ids.Add(projectile->GetID());
+  if (ids == *_hostIds) return;
+
+  if (HasStateAuthority()) {
+    _hostIds = ids;
+    return;
+  }
+  List<Ref<ItemResourceData>> projectiles;
+  for (const std::string& id : *_hostIds)
+    if (const auto projectile = VariableGetter::GetProjectileDatabase()->Get(id)) projectiles.Add(projectile);
+  bank->CreateNew(projectiles);
+}
+
+}  // namespace gearlock
