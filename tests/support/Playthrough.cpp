@@ -1,0 +1,219 @@
+#include "tests/support/Playthrough.h"
+
+#include <ctime>
+#include <numeric>
+
+#include "engine/ui/Button.h"
+#include "engine/ui/EventSystem.h"
+#include "game/data/definitions/MissionSingle.h"
+#include "game/data/definitions/TankData.h"
+#include "game/data/registry/PlayerDataSet.h"
+#include "game/data/registry/SaveGameExtension.h"
+#include "game/data/registry/VariableGetter.h"
+#include "game/data/save/SaveGameStringsVariable.h"
+#include "game/gameplay/GameplayManager.h"
+#include "game/mainmenu/merchant/UIMerchantMainController.h"
+#include "game/session/Role.h"
+#include "game/session/matchmaking/Matchmaker.h"
+#include "game/stage/GameStageData.h"
+#include "game/stage/StageDataVariable.h"
+#include "game/worldmap/input/WorldMapInputDirectionView.h"
+#include "game/worldmap/view/WorldMapController.h"
+#include "engine/ui/Canvas.h"
+
+namespace gearlock {
+
+namespace {
+
+constexpr int kSecond = 60;  // frames
+constexpr int kPatience = 60 * kSecond, kLongestBattle = 20 * 60 * kSecond;
+
+Ref<Label> FindLabel(std::string_view text) {
+  for (const Ref<Label>& label : SceneManager::FindAll<Label>())
+    if (label->GetText() == text) return label;
+  return {};
+}
+
+std::string ShownTexts() {
+  std::string texts;
+  for (const Ref<Label>& label : SceneManager::FindAll<Label>()) texts += label->GetText() + " | ";
+  return texts;
+}
+
+Vector2 MiddleOf(const SceneObject& control) {
+  const Ref<Rectangle> area = control.Find<Rectangle>();
+  return area ? area->LocalToScreen(area->LocalRect().Center()) : Vector2();
+}
+
+int WonMissions() { return SaveGameExtension::GetCompletedMission()->UnlockedData.Count(); }
+
+}  // namespace
+
+Playthrough::Playthrough(Settings settings)
+    : _settings(std::move(settings)), _session(kBadLine, _settings.seed), _random(_settings.seed) {
+  _session.AddGames(_settings.isOnline ? _settings.players : 1, _settings.prepare, WithContent(_settings.seed * 10));
+  for (int index = 0; index < _session.Count(); ++index)
+    _session.On(index, [&] {
+      Device& device = _devices.emplace_back();
+      for (int id = 1; id <= (_settings.isOnline ? 1 : _settings.players); ++id) device.players.emplace_back(id, _settings.seed + index).mindsTheAim = true;
+      GameEventRelayer::OnRelay() += [this, index](const std::string& channel) { Hear(index, channel); };
+      SceneManager::Load("LoadingScene");
+    });
+}
+
+std::string Playthrough::Play() {
+  for (; !_session.On(0, [&] { return IsDone(); }); ++_frame) {
+    for (int device = 0; device < _session.Count(); ++device) _session.On(device, [&] { Act(device); });
+    const std::clock_t start = std::clock();
+    _session.Step();
+    if (_devices[0].isFighting) _frameTimes.push_back(1000.0f * (std::clock() - start) / CLOCKS_PER_SEC / _session.Count());
+    if (_frame % kSecond != 0) continue;
+
+    _session.On(0, [&] { WatchScreen(); });
+    if (std::string error = FirstError(); !error.empty()) return error;
+    if (_runs > _settings.runs) return fmt::format("{} runs were not enough", _settings.runs);
+    if (_frame - _lastNews > kPatience || (_devices[0].isFighting && _devices[0].frames > kLongestBattle))
+      return _session.On(0, [&] {
+        if (_settings.onPicture) _settings.onPicture("stuck");
+        return fmt::format("nothing happens in {}, which shows: {}", _scene, ShownTexts());
+      });
+  }
+  return FirstError();
+}
+
+bool Playthrough::IsDone() const {
+  if (_scene == "CreditScene") return true;
+  return _settings.missions > 0 && _scene == "MainMenuScene" && WonMissions() >= _settings.missions;
+}
+
+std::string Playthrough::FirstError() {
+  for (int device = 0; device < _session.Count(); ++device) {
+    const Log& log = _session.Game(device)->Log();
+    if (log.ErrorCount() == 0) continue;
+    for (const LogEntry& entry : log.Entries())
+      if (entry.level == LogLevel::Error) return fmt::format("device {}: {}", device + 1, entry.text);
+  }
+  return {};
+}
+
+// Watching.
+
+void Playthrough::Hear(int index, const std::string& channel) {
+  Device& device = _devices[index];
+  if (channel == "Trigger_Gameplay_Start") {
+    device.isFighting = true;
+    device.frames = 0;
+    for (ScriptedPlayer& player : device.players) player.beltsToKeep = BeltHome::OfAllBelts();
+  }
+  if (channel == "Trigger_Gameplay_GameOver_Start") device.isFighting = false;
+  if (index != 0) return;
+  if (channel == "Trigger_Gameplay_BattleEnd_True") TellOfBattle(true);
+  if (channel == "Trigger_Gameplay_BattleEnd_False") TellOfBattle(false);
+  if (channel == "Trigger_MainMenu_NewGame")
+    _settings.say(fmt::format("run {}, minute {}: {}", ++_runs, _frame / kSecond / 60, VariableGetter::GetCurrentMission()->Mission->MissionID()));
+}
+
+void Playthrough::TellOfBattle(bool isWon) {
+  std::vector<float> times = std::exchange(_frameTimes, {});
+  if (times.empty()) return;
+  std::ranges::sort(times);
+  const Ref<GameStageData> stage = StageDataVariable::Get()->CurrentGameStageData();
+  _settings.say(fmt::format("  {:4} {:14} {:14} {:3} s  health {:2} to {:3}  frames {:.2f} ms, 99 of 100 under {:.2f}, longest {:.1f}",
+                            isWon ? "won" : "lost", TankData::GetEnemyTank()->GetTankID(), stage ? stage->Name() : "",
+                            _devices[0].frames / kSecond, TankData::GetTankHealth(false)->Value(), TankData::GetTankHealth(true)->Value(),
+                            std::reduce(times.begin(), times.end()) / times.size(), times[times.size() * 99 / 100], times.back()));
+}
+
+/// Something has happened when the scene or its texts are new.
+void Playthrough::WatchScreen() {
+  if (const std::string scene = SceneManager::ActiveName(); std::exchange(_scene, scene) != scene) _seenTexts.clear();
+  if (!_seenTexts.insert(ShownTexts()).second) return;
+  _lastNews = _frame;
+  const bool isWorthAPicture = !_devices[0].isFighting || _seenTexts.size() % 20 == 0;
+  if (_settings.onPicture && isWorthAPicture) _settings.onPicture(fmt::format("{:04}-{}", ++_pictures, _scene));
+}
+
+// Playing.
+
+void Playthrough::Act(int index) {
+  Device& device = _devices[index];
+  device.isFighting = device.isFighting && SceneManager::IsLoaded("GameplayScene");
+  if (device.wait > 0 && --device.wait > 0) return;
+  if (const char* button = std::exchange(device.held, nullptr)) {
+    device.players[device.holder].Pad().SetButton(button, false);
+    device.wait = 20;
+  } else if (device.isFighting) {
+    for (ScriptedPlayer& player : device.players) player.Play();
+    if (++device.frames == 4 * kSecond && _settings.cutsBattlesShort && index == 0) SceneManager::FindFirst<GameplayManager>()->InstantWin();
+  } else {
+    for (ScriptedPlayer& player : device.players) player.LetGo();
+    device.wait = 20;
+    UseMenus(index);
+  }
+}
+
+void Playthrough::Press(Device& device, int player, const char* button, int frames) {
+  device.holder = player;
+  device.held = button;
+  device.wait = frames;
+  device.players[player].Pad().SetButton(button, true);
+}
+
+void Playthrough::UseMenus(int index) {
+  Device& device = _devices[index];
+  if (FindLabel("Gather your crew") && GatherCrew(index)) return;
+  if (index > 0) {
+    if (!Role::IsConnected() && _session.On(0, Role::IsConnected) && (HeadFor(device, "Quick join") || HeadFor(device, "Join a room"))) return;
+    if (Role::IsConnected()) Press(device, 0, "a");
+    return;
+  }
+  for (const char* label : {"Yes", "Public room", _settings.isOnline ? "Host a room" : "Play on this device"})
+    if (HeadFor(device, label)) return;
+  if (ChooseRoad(device)) return;
+
+  // Mostly the selected control is the way on. Where it has not been for a while, they look around, and in the end leave.
+  const int seconds = (_frame - _lastNews) / kSecond;
+  const Ref<UIMerchantMainController> shop = UIMerchantMainController::Instance;
+  const bool looksAround = seconds > 8 || (shop && shop->IsOpen());
+  Press(device, 0, looksAround ? List<const char*>{"a", "a", "a", "b", "dpright", "dpdown"}[_random.Range(0, 6)] : "a");
+}
+
+/// One press towards the button with this label, or on it. False when there is none.
+bool Playthrough::HeadFor(Device& device, std::string_view text) {
+  Ref<Button> button;
+  for (const Ref<Label>& label : SceneManager::FindAll<Label>())
+    if (label->GetText() == text && !button) button = label->FindAbove<Button>();
+  const Ref<SceneObject> selected = EventSystem::Current() ? EventSystem::Current()->Selected() : nullptr;
+  if (!button || !selected || selected->FindAbove<Canvas>() != button->FindAbove<Canvas>()) return false;
+  const Vector2 way = MiddleOf(button->GetObject()) - MiddleOf(*selected);
+  if (selected == &button->GetObject())
+    Press(device, 0, "a");
+  else if (std::abs(way.x) > std::abs(way.y))
+    Press(device, 0, way.x > 0 ? "dpright" : "dpleft");
+  else
+    Press(device, 0, way.y > 0 ? "dpup" : "dpdown");
+  return true;
+}
+
+bool Playthrough::ChooseRoad(Device& device) {
+  const Ref<WorldMapController> map = WorldMapController::Instance;
+  if (!map || !map->IsActiveAndEnabled() || !map->IsWaitingForDirection() || _random.Range(0, 3) == 0) return false;
+  List<Ref<WorldMapInputDirectionView>> arrows = SceneManager::FindAll<WorldMapInputDirectionView>();
+  arrows.RemoveWhere([](const auto& arrow) { return !arrow->IsPathExist; });
+  if (arrows.IsEmpty()) return false;
+  const int way = static_cast<int>(arrows[_random.Range(0, arrows.Count())]->Direction()) - 1;
+  Press(device, 0, List<const char*>{"dpup", "dpright", "dpdown"}[way], 40);
+  return true;
+}
+
+/// Nobody gets ready before all are there.
+bool Playthrough::GatherCrew(int index) {
+  Device& device = _devices[index];
+  if (_settings.isOnline)
+    return !Role::IsConnected() || Matchmaker::Instance->Runner()->ActivePlayers().Count() < _settings.players;
+  const int seated = VariableGetter::GetActivePlayerDataSet()->ActivePlayerCount();
+  Press(device, seated < _settings.players ? seated : (device.holder + 1) % seated, "a");
+  return true;
+}
+
+}  // namespace gearlock

@@ -1,0 +1,67 @@
+#pragma once
+#include <deque>
+#include <functional>
+#include <set>
+
+#include "tests/support/ScriptedPlayer.h"
+#include "tests/support/TestSession.h"
+
+namespace gearlock {
+
+/// Scripted players who play the campaign from the loading screen on, with gamepads alone. They skip the tutorials.
+class Playthrough {
+ public:
+  struct Settings {
+    int players = 1;
+    bool isOnline = false;  // a device each, on the bad line
+    int seed = 1;
+    int missions = 0;               // won ones, after which it stops; 0: up to the credits
+    int runs = 40;                  // won or lost, after which it gives up
+    bool cutsBattlesShort = false;  // each is won after a few seconds
+    std::function<void()> prepare;  // in each game, before it starts
+    /// In the first game, a moment after something new has come on its screen.
+    std::function<void(const std::string& name)> onPicture;
+    std::function<void(const std::string& line)> say = [](const std::string&) {};
+  };
+
+  explicit Playthrough(Settings settings);
+  /// What went wrong: an error in a log, or a minute in which nothing happened. Empty when all went well.
+  std::string Play();
+
+  TestSession& Session() { return _session; }
+
+ private:
+  /// One running game and the players in front of it.
+  struct Device {
+    std::deque<ScriptedPlayer> players;
+    bool isFighting = false;
+    int frames = 0;               // since its fight began
+    const char* held = nullptr;   // by the player whose turn it is
+    int holder = 0, wait = 0;
+  };
+
+  void Hear(int device, const std::string& channel);
+  void Act(int device);
+  void UseMenus(int device);
+  void Press(Device& device, int player, const char* button, int frames = 3);
+  bool HeadFor(Device& device, std::string_view label);
+  bool ChooseRoad(Device& device);
+  bool GatherCrew(int device);
+  void WatchScreen();
+  void TellOfBattle(bool isWon);
+  std::string FirstError();
+  bool IsDone() const;
+
+  Settings _settings;
+  TestSession _session;
+  std::deque<Device> _devices;
+  Random _random;
+
+  std::string _scene;
+  std::set<std::string> _seenTexts;
+  int _frame = 0, _lastNews = 0, _pictures = 0;
+  int _runs = 0;
+  std::vector<float> _frameTimes;  // milliseconds, of the present battle
+};
+
+}  // namespace gearlock

@@ -1,0 +1,72 @@
+// The program behind tools/playthrough.
+#include <filesystem>
+
+#include "engine/render/RenderSystem.h"
+#include "engine/render/Window.h"
+#include "tests/support/Playthrough.h"
+
+namespace {
+
+constexpr char kHelp[] = R"(Usage: tools/playthrough [OPTION]...
+Lets scripted players play the campaign from an empty save to the credits, and prints a line for each battle.
+
+  --players N        1 to 4 (default 1)
+  --online           a device each, on a bad line
+  --seed N           another game (default 1)
+  --missions N       stop after so many won missions
+  --short            win each battle after a few seconds
+  --pictures FOLDER  save what the first device shows
+
+Ends with 1 after an error in a log, or when nothing has happened for a minute of play.
+)";
+
+[[noreturn]] void EndWithHelp(int code) {
+  fmt::print(code == 0 ? stdout : stderr, "{}", kHelp);
+  std::exit(code);
+}
+
+}  // namespace
+
+int main(int argc, char** argv) {
+  using namespace engine;
+  gearlock::Playthrough::Settings settings;
+  std::string folder;
+  for (int i = 1; i < argc; ++i) {
+    const std::string option = argv[i];
+    const auto value = [&] { return ++i < argc ? argv[i] : (EndWithHelp(2), ""); };
+    if (option == "--players")
+      settings.players = std::atoi(value());
+    else if (option == "--seed")
+      settings.seed = std::atoi(value());
+    else if (option == "--missions")
+      settings.missions = std::atoi(value());
+    else if (option == "--pictures")
+      folder = value();
+    else if (option == "--online")
+      settings.isOnline = true;
+    else if (option == "--short")
+      settings.cutsBattlesShort = true;
+    else
+      EndWithHelp(option == "--help" ? 0 : 2);
+  }
+  if (settings.players < 1 || settings.players > 4 || settings.seed < 1) EndWithHelp(2);
+
+  settings.say = [](const std::string& line) {
+    fmt::print("{}\n", line);
+    std::fflush(stdout);
+  };
+  std::unique_ptr<Window> window;
+  if (!folder.empty()) {
+    std::filesystem::create_directories(folder);
+    window = Window::Open({.width = 1280, .height = 720, .isHidden = true});
+    settings.onPicture = [&](const std::string& name) { SavePng(RenderSystem::Current().TakePicture(), folder + "/" + name + ".png"); };
+  }
+  gearlock::Playthrough playthrough(settings);
+  playthrough.Session().On(0, [&] {
+    RenderSystem::Current().SetWindow(window.get());
+    RenderSystem::Current().DrawEachFrame(false);
+  });
+  const std::string problem = playthrough.Play();
+  fmt::print("{}\n", problem.empty() ? "played to the end" : problem);
+  return problem.empty() ? 0 : 1;
+}
