@@ -59,7 +59,9 @@ int main(int argc, char** argv) {
   if (!folder.empty()) {
     std::filesystem::create_directories(folder);
     window = Window::Open({.width = 1280, .height = 720, .isHidden = true});
-    settings.onPicture = [&](const std::string& name) { SavePng(RenderSystem::Current().TakePicture(), folder + "/" + name + ".png"); };
+    settings.onPicture = [&](const std::string& name) {
+      SavePng(RenderSystem::Current().TakePicture(), folder + "/" + name + ".png");
+    };
   }
   gearlock::Playthrough playthrough(settings);
   playthrough.Session().On(0, [&] {

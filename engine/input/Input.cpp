@@ -5,6 +5,7 @@
 
 #include "engine/asset/Assets.h"
 #include "engine/input/SdlEvents.h"
+#include "engine/input/VirtualGamepad.h"
 #include "engine/object/Log.h"
 #include "engine/render/RenderSystem.h"
 #include "engine/scene/Game.h"
@@ -233,6 +234,7 @@ void Input::FindGamepads() {
 }
 
 void Input::PlugIn(int deviceIndex, int instance) {
+  if (VirtualGamepad::IsInAnotherGame(instance)) return;
   SDL_GameController* device = SDL_GameControllerOpen(deviceIndex);
   if (!device) return;
   char model[33] = {};

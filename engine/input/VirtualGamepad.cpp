@@ -3,8 +3,11 @@
 #include <stdexcept>
 
 #include "engine/input/SdlEvents.h"
+#include "engine/scene/Game.h"
 
 namespace engine {
+
+static std::unordered_map<SDL_JoystickID, const Game*> gameOfPad;
 
 struct VirtualGamepad::Device {
   SDL_JoystickID instance = -1;
@@ -32,10 +35,17 @@ VirtualGamepad::VirtualGamepad(const char* model) : _device(std::make_unique<Dev
   if (index < 0) throw std::runtime_error(std::string("no virtual gamepad: ") + SDL_GetError());
   _device->instance = SDL_JoystickGetDeviceInstanceID(index);
   _device->joystick = SDL_JoystickOpen(index);
+  if (const Game* game = Game::CurrentOrNull()) gameOfPad[_device->instance] = game;
+}
+
+bool VirtualGamepad::IsInAnotherGame(int instance) {
+  const auto found = gameOfPad.find(instance);
+  return found != gameOfPad.end() && found->second != Game::CurrentOrNull();
 }
 
 VirtualGamepad::~VirtualGamepad() {
   if (!_device) return;
+  gameOfPad.erase(_device->instance);
   SDL_JoystickClose(_device->joystick);
   for (int index = 0; index < SDL_NumJoysticks(); ++index) {
     if (SDL_JoystickGetDeviceInstanceID(index) != _device->instance) continue;

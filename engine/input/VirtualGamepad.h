@@ -5,6 +5,7 @@
 namespace engine {
 
 /// A gamepad without hardware, for scripts and tests. The game can't tell it from a real one.
+/// Of several games in one process it is plugged into the current one alone.
 class VirtualGamepad {
  public:
   /// Plugs it in; all of one name are one model. Raises an error when the system has no room for it.
@@ -21,6 +22,9 @@ class VirtualGamepad {
   /// What its motors were told last, 0..1.
   float HeavyMotor() const;
   float LightMotor() const;
+
+  /// By its number in the system.
+  static bool IsInAnotherGame(int instance);
 
  private:
   struct Device;

@@ -100,6 +100,7 @@ Component& ObjectBuilder::FindOrAdd(SceneObject& object, const std::string& name
   // A template, or another component's demand, may have brought it already.
   for (Component* component : object._components)
     if (&component->GetClass() == componentClass && --number == 0) return *component;
+  if (number != 1) ThrowContentError(node, name + " comes before the one with the number below it");
   return AddComponent(object, *componentClass);
 }
 

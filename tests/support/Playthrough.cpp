@@ -4,6 +4,7 @@
 #include <numeric>
 
 #include "engine/ui/Button.h"
+#include "engine/ui/Canvas.h"
 #include "engine/ui/EventSystem.h"
 #include "game/data/definitions/MissionSingle.h"
 #include "game/data/definitions/TankData.h"
@@ -19,7 +20,6 @@
 #include "game/stage/StageDataVariable.h"
 #include "game/worldmap/input/WorldMapInputDirectionView.h"
 #include "game/worldmap/view/WorldMapController.h"
-#include "engine/ui/Canvas.h"
 
 namespace gearlock {
 
@@ -55,7 +55,8 @@ Playthrough::Playthrough(Settings settings)
   for (int index = 0; index < _session.Count(); ++index)
     _session.On(index, [&] {
       Device& device = _devices.emplace_back();
-      for (int id = 1; id <= (_settings.isOnline ? 1 : _settings.players); ++id) device.players.emplace_back(id, _settings.seed + index).mindsTheAim = true;
+      for (int id = 1; id <= (_settings.isOnline ? 1 : _settings.players); ++id)
+        device.players.emplace_back(id, _settings.seed + index).mindsTheAim = true;
       GameEventRelayer::OnRelay() += [this, index](const std::string& channel) { Hear(index, channel); };
       SceneManager::Load("LoadingScene");
     });
@@ -66,19 +67,25 @@ std::string Playthrough::Play() {
     for (int device = 0; device < _session.Count(); ++device) _session.On(device, [&] { Act(device); });
     const std::clock_t start = std::clock();
     _session.Step();
-    if (_devices[0].isFighting) _frameTimes.push_back(1000.0f * (std::clock() - start) / CLOCKS_PER_SEC / _session.Count());
+    if (_devices[0].isFighting)
+      _frameTimes.push_back(1000.0f * (std::clock() - start) / CLOCKS_PER_SEC / _session.Count());
     if (_frame % kSecond != 0) continue;
 
     _session.On(0, [&] { WatchScreen(); });
     if (std::string error = FirstError(); !error.empty()) return error;
     if (_runs > _settings.runs) return fmt::format("{} runs were not enough", _settings.runs);
     if (_frame - _lastNews > kPatience || (_devices[0].isFighting && _devices[0].frames > kLongestBattle))
-      return _session.On(0, [&] {
-        if (_settings.onPicture) _settings.onPicture("stuck");
-        return fmt::format("nothing happens in {}, which shows: {}", _scene, ShownTexts());
-      });
+      return TellOfStandstill();
   }
   return FirstError();
+}
+
+std::string Playthrough::TellOfStandstill() {
+  if (_settings.onPicture) _session.On(0, [&] { _settings.onPicture("stuck"); });
+  std::string text = "nothing happens";
+  for (int device = 0; device < _session.Count(); ++device)
+    _session.On(device, [&] { text += fmt::format("\n{} shows: {}", SceneManager::ActiveName(), ShownTexts()); });
+  return text;
 }
 
 bool Playthrough::IsDone() const {
@@ -110,7 +117,8 @@ void Playthrough::Hear(int index, const std::string& channel) {
   if (channel == "Trigger_Gameplay_BattleEnd_True") TellOfBattle(true);
   if (channel == "Trigger_Gameplay_BattleEnd_False") TellOfBattle(false);
   if (channel == "Trigger_MainMenu_NewGame")
-    _settings.say(fmt::format("run {}, minute {}: {}", ++_runs, _frame / kSecond / 60, VariableGetter::GetCurrentMission()->Mission->MissionID()));
+    _settings.say(fmt::format("run {}, minute {}: {}", ++_runs, _frame / kSecond / 60,
+                              VariableGetter::GetCurrentMission()->Mission->MissionID()));
 }
 
 void Playthrough::TellOfBattle(bool isWon) {
@@ -118,10 +126,11 @@ void Playthrough::TellOfBattle(bool isWon) {
   if (times.empty()) return;
   std::ranges::sort(times);
   const Ref<GameStageData> stage = StageDataVariable::Get()->CurrentGameStageData();
-  _settings.say(fmt::format("  {:4} {:14} {:14} {:3} s  health {:2} to {:3}  frames {:.2f} ms, 99 of 100 under {:.2f}, longest {:.1f}",
-                            isWon ? "won" : "lost", TankData::GetEnemyTank()->GetTankID(), stage ? stage->Name() : "",
-                            _devices[0].frames / kSecond, TankData::GetTankHealth(false)->Value(), TankData::GetTankHealth(true)->Value(),
-                            std::reduce(times.begin(), times.end()) / times.size(), times[times.size() * 99 / 100], times.back()));
+  _settings.say(fmt::format(
+      "  {:4} {:14} {:14} {:3} s  health {:2} to {:3}  frames {:.2f} ms, 99 of 100 under {:.2f}, longest {:.1f}",
+      isWon ? "won" : "lost", TankData::GetEnemyTank()->GetTankID(), stage ? stage->Name() : "",
+      _devices[0].frames / kSecond, TankData::GetTankHealth(false)->Value(), TankData::GetTankHealth(true)->Value(),
+      std::reduce(times.begin(), times.end()) / times.size(), times[times.size() * 99 / 100], times.back()));
 }
 
 /// Something has happened when the scene or its texts are new.
@@ -144,7 +153,8 @@ void Playthrough::Act(int index) {
     device.wait = 20;
   } else if (device.isFighting) {
     for (ScriptedPlayer& player : device.players) player.Play();
-    if (++device.frames == 4 * kSecond && _settings.cutsBattlesShort && index == 0) SceneManager::FindFirst<GameplayManager>()->InstantWin();
+    if (++device.frames == 4 * kSecond && _settings.cutsBattlesShort && index == 0)
+      SceneManager::FindFirst<GameplayManager>()->InstantWin();
   } else {
     for (ScriptedPlayer& player : device.players) player.LetGo();
     device.wait = 20;
@@ -163,15 +173,20 @@ void Playthrough::UseMenus(int index) {
   Device& device = _devices[index];
   if (FindLabel("Gather your crew") && GatherCrew(index)) return;
   if (index > 0) {
-    if (!Role::IsConnected() && _session.On(0, Role::IsConnected) && (HeadFor(device, "Quick join") || HeadFor(device, "Join a room"))) return;
+    if (!Role::IsConnected() && _session.On(0, Role::IsConnected) &&
+        (HeadFor(device, "Quick join") || HeadFor(device, "Join a room")))
+      return;
     if (Role::IsConnected()) Press(device, 0, "a");
     return;
   }
   for (const char* label : {"Yes", "Public room", _settings.isOnline ? "Host a room" : "Play on this device"})
     if (HeadFor(device, label)) return;
   if (ChooseRoad(device)) return;
+  const bool isOnASideMission = FindLabel("Take this mission") && !FindLabel("Story mission");
+  if (isOnASideMission && _frame - _lastNews < 5 * kSecond) return Press(device, 0, "dpright");
 
-  // Mostly the selected control is the way on. Where it has not been for a while, they look around, and in the end leave.
+  // Mostly the selected control is the way on. Where it has not been for a while, they look around, and in the end
+  // leave.
   const int seconds = (_frame - _lastNews) / kSecond;
   const Ref<UIMerchantMainController> shop = UIMerchantMainController::Instance;
   const bool looksAround = seconds > 8 || (shop && shop->IsOpen());
@@ -212,7 +227,12 @@ bool Playthrough::GatherCrew(int index) {
   if (_settings.isOnline)
     return !Role::IsConnected() || Matchmaker::Instance->Runner()->ActivePlayers().Count() < _settings.players;
   const int seated = VariableGetter::GetActivePlayerDataSet()->ActivePlayerCount();
-  Press(device, seated < _settings.players ? seated : (device.holder + 1) % seated, "a");
+  const auto isReady = [](const Ref<Label>& label) { return label->GetText() == "Ready!"; };
+  const int ready = static_cast<int>(std::ranges::count_if(SceneManager::FindAll<Label>(), isReady));
+  if (seated < _settings.players)
+    Press(device, seated, "a");
+  else if (ready < seated)
+    Press(device, ready, FindLabel("Already taken") && _random.Range(0, 2) == 0 ? "dpright" : "a");
   return true;
 }
 

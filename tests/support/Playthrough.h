@@ -35,8 +35,8 @@ class Playthrough {
   struct Device {
     std::deque<ScriptedPlayer> players;
     bool isFighting = false;
-    int frames = 0;               // since its fight began
-    const char* held = nullptr;   // by the player whose turn it is
+    int frames = 0;              // since its fight began
+    const char* held = nullptr;  // by the player whose turn it is
     int holder = 0, wait = 0;
   };
 
@@ -49,6 +49,7 @@ class Playthrough {
   bool GatherCrew(int device);
   void WatchScreen();
   void TellOfBattle(bool isWon);
+  std::string TellOfStandstill();
   std::string FirstError();
   bool IsDone() const;
 

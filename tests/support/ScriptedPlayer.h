@@ -32,7 +32,6 @@ class ScriptedPlayer {
   /// Only plugs a gamepad in: the lobby will seat it as this device's player of that number.
   ScriptedPlayer(int id, int seed) : _id(id), _random(id + seed) {}
 
-  VirtualGamepad& Pad() { return _pad; }
   /// Before each frame.
   void Play();
   /// In place of Play, while something else is on the screen.

@@ -172,7 +172,10 @@ void SaveDataGlobalMapPiece::Listen() {
 
 void SaveDataGlobalMapPiece::CheckIsSaveEmpty() {
   const IdList biomes = Saved::GetUnlockedBiomes();
-  if (biomes && biomes->PlaythroughData.IsEmpty()) biomes->SetBothViews(StartingBiomes()->Values);
+  if (!biomes) return;
+  // Without a biome that still exists no mission would be offered.
+  const auto isUnlocked = [&](const BiomeData& biome) { return biomes->Exist(biome.BiomeID); };
+  if (!MapPieceDatabase::Get()->Biomes().Any(isUnlocked)) biomes->SetBothViews(StartingBiomes()->Values);
 }
 
 void SaveDataGlobalMapPiece::UnlockCompleteBiomes(const std::string&) {
