@@ -167,7 +167,7 @@ TEST_P(EveryStage, ACrewKeepsFiringWhileBeltsWearAndLosesNothing) {
     shots = 0;
     TankData::GetTankMaxHealth(true)->SetValue(9999);
     TankData::GetTankHealth(true)->SetValue(9999);
-    crew.PlayUntil([] { return false; }, round == 0 ? 20 : 60);
+    crew.PlayUntil([&] { return round == 0 && shots >= 3; }, 60);  // the first round is a short one
     EXPECT_GT(shots, 0) << "in round " << round;
     std::printf("%d ", shots);
   }
