@@ -5,6 +5,8 @@
 #include "game/battle/buffs/TankBuff.h"
 #include "game/battle/flight/TankProjectileMidAirDamageParticleView.h"
 #include "game/core/ui/AtlasPicker.h"
+#include "game/data/definitions/DifficultyVariable.h"
+#include "game/data/registry/VariableGetter.h"
 #include "game/modifier/icons/UIModIconOnBattleView.h"
 #include "game/presentation/combo/VFXComboView.h"
 #include "game/presentation/effects/VFXSpeedUpConveyor.h"
@@ -233,7 +235,8 @@ TEST_F(ViewMirrorsTest, StationsAndBackgroundsBecomeWhatTheHostsAre) {
     { "name": "Gone", "position": [3.001, 0, 0], "components": { "ConveyorChargingStation": {} } },
     { "name": "RightFrame", "components": { "Image": {}, "AtlasUIPicker": {} } },
     { "name": "LeftFrame", "components": { "Image": {}, "AtlasUIPicker": {} } },
-    { "name": "CameraManager", "children": [{ "template": "Projectiles/FlyingProjectileLook" }] })");
+    { "name": "CameraManager", "children": [{ "template": "Projectiles/FlyingProjectileLook" }] })",
+       [] { VariableGetter::GetDifficultyData()->ForceBattleDifficulty(1); });  // without wear all stations hide
   for (int peer = 0; peer < joined; ++peer)
     room.On(peer, [&] {
       for (const char* frame : {"RightFrame", "LeftFrame"})
