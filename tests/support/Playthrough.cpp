@@ -57,6 +57,7 @@ Playthrough::Playthrough(Settings settings)
       Device& device = _devices.emplace_back();
       for (int id = 1; id <= (_settings.isOnline ? 1 : _settings.players); ++id)
         device.players.emplace_back(id, _settings.seed + index).mindsTheAim = true;
+      for (ScriptedPlayer& player : device.players) device.raiders.emplace_back(player);
       GameEventRelayer::OnRelay() += [this, index](const std::string& channel) { Hear(index, channel); };
       SceneManager::Load("LoadingScene");
     });
@@ -152,11 +153,14 @@ void Playthrough::Act(int index) {
     device.players[device.holder].Pad().SetButton(button, false);
     device.wait = 20;
   } else if (device.isFighting) {
-    for (ScriptedPlayer& player : device.players) player.Play();
+    if (RoomName().starts_with("Hulk_"))
+      for (Raider& raider : device.raiders) raider.Play();
+    else if (!RoomName().empty())
+      for (ScriptedPlayer& player : device.players) player.Play();
     if (++device.frames == 4 * kSecond && _settings.cutsBattlesShort && index == 0)
       SceneManager::FindFirst<GameplayManager>()->InstantWin();
   } else {
-    for (ScriptedPlayer& player : device.players) player.LetGo();
+    for (Raider& raider : device.raiders) raider.Rest();
     device.wait = 20;
     UseMenus(index);
   }

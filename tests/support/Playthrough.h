@@ -3,7 +3,7 @@
 #include <functional>
 #include <set>
 
-#include "tests/support/ScriptedPlayer.h"
+#include "tests/support/Raider.h"
 #include "tests/support/TestSession.h"
 
 namespace gearlock {
@@ -34,6 +34,7 @@ class Playthrough {
   /// One running game and the players in front of it.
   struct Device {
     std::deque<ScriptedPlayer> players;
+    std::deque<Raider> raiders;  // the same, on foot
     bool isFighting = false;
     int frames = 0;              // since its fight began
     const char* held = nullptr;  // by the player whose turn it is

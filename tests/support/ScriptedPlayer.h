@@ -37,6 +37,7 @@ class ScriptedPlayer {
   /// In place of Play, while something else is on the screen.
   void LetGo();
   /// For tests that steer by themselves.
+  int Id() const { return _id; }
   VirtualGamepad& Pad() { return _pad; }
 
   /// The share of errands that are nonsense: wrong scrap, wild throws, belts torn out, buttons mashed.

@@ -12,7 +12,7 @@
 #include "game/gameplay/GameplayManager.h"
 #include "game/stage/rooms/PortalManager.h"
 #include "game/story/cutscene/CutsceneExtension.h"
-#include "tests/game/stage/Raider.h"
+#include "tests/support/Raider.h"
 #include "tests/support/TestRoom.h"
 
 namespace gearlock {
@@ -27,7 +27,7 @@ struct Hulk : testing::Test {
     for (int peer = 0; peer < peers; ++peer) {
       present.push_back(peer);
       room.On(peer, [&] {
-        crew.emplace_back(room.Game(peer));
+        crew.emplace_back(seats.emplace_back(room.Game(peer)));
         GameEventRelayer::OnRelay() += [this, peer](const std::string& channel) { ++raised[peer][channel]; };
         GlobalConstant::instance()->stageCountBeforeBoss = 3;
         TankData::GetEnemyTank()->SetTank("Hulk");
@@ -89,6 +89,7 @@ struct Hulk : testing::Test {
 
   std::map<std::string, int> raised[4];
   TestRoom room{kBadLine};
+  std::deque<ScriptedPlayer> seats;
   std::deque<Raider> crew;
   std::vector<int> present;
 };

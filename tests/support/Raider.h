@@ -2,7 +2,9 @@
 #include "engine/navigation/NavMesh.h"
 #include "game/character/CharacterView.h"
 #include "game/character/Crew.h"
+#include "game/data/registry/PlayerDataVariable.h"
 #include "game/enemy/EnemyBehaviour.h"
+#include "game/enemy/ICustomEnemyBehaviour.h"
 #include "game/gameplay/damage/PortableDamageableBody.h"
 #include "game/gameplay/grab/GrabableComponent.h"
 #include "game/gameplay/props/ThrowWeapon.h"
@@ -21,11 +23,11 @@ inline Ref<SceneObject> InRoom(std::string_view path) { return GameStageManager:
 /// Plays the Hulk with a gamepad alone, by what its own peer shows.
 class Raider {
  public:
-  explicit Raider(TestGame& game) : _seat(game) {}
+  explicit Raider(ScriptedPlayer& seat) : _seat(seat) {}
 
   Ref<CharacterView> Hero() const {
     for (const Ref<CharacterView>& hero : Crew())
-      if (hero->IsOwnedHere()) return hero;
+      if (hero->IsOwnedHere() && hero->playerData()->id() == _seat.Id()) return hero;
     return {};
   }
 
@@ -97,7 +99,7 @@ class Raider {
     if (Distance(_hero->Position(), goal) < 3) Tap("a");
   }
 
-  ScriptedPlayer _seat;
+  ScriptedPlayer& _seat;
   Ref<CharacterView> _hero;
   int _frame = 0;
 };
