@@ -9,13 +9,28 @@ namespace engine {
 DESCRIBE(NetworkAnimator) {
   FIELDS(animator);
   OPERATIONS(SetTrigger);
-  REMOTE(RPC_SetParameter, Anyone, Everyone);
+  REMOTE(RPC_SetParameters, Anyone, Everyone);
+  REMOTE(RPC_SetTrigger, Anyone, Everyone);
   REMOTE(RPC_RequestParameters, Anyone, Everyone);
 }
 
 namespace {
+
 constexpr int kHostId = 1;
+constexpr int kNumbersInACall = 100;
+constexpr float kStepsInOne = 256;  // whole steps take half the bytes of a float, and a tremor below one takes none
+
+int StepsOf(float value) {
+  constexpr float kLargest = 1e6f;
+  return std::abs(value) < kLargest ? static_cast<int>(std::lround(value * kStepsInOne)) : 0;
 }
+
+const MachinePlan* PlanOf(const Ref<Animator>& animator) {
+  const Ref<AnimationController> controller = animator ? animator->GetController() : Ref<AnimationController>();
+  return controller && controller->Machine() ? &controller->Machine()->Plan() : nullptr;
+}
+
+}  // namespace
 
 bool NetworkAnimator::Leads() const {
   return !IsSpawned() || (InputAuthority() ? HasInputAuthority() : HasStateAuthority());
@@ -26,7 +41,7 @@ void NetworkAnimator::SetTrigger(const std::string& name) {
   animator->SetTrigger(name);
   if (!IsSpawned()) return;
   SendParameters();  // a transition may ask for the trigger and a parameter together
-  RPC_SetParameter(name, 1);
+  RPC_SetTrigger(name);
 }
 
 void NetworkAnimator::OnNetworkTick() {
@@ -42,24 +57,37 @@ void NetworkAnimator::RPC_RequestParameters() {
 
 void NetworkAnimator::SendParameters() {
   const bool isAsked = std::exchange(_isAsked, false);
-  const Ref<AnimationController> controller = animator ? animator->GetController() : Ref<AnimationController>();
-  if (!controller || !controller->Machine()) return;
-  const MachinePlan& plan = controller->Machine()->Plan();
-  for (const auto& [name, place] : plan.places) {
-    const AnimationParameter& parameter = plan.parameters[static_cast<size_t>(place)];
-    const float value = animator->GetFloat(name);
-    const bool isNews = value != _sent.Get(name, parameter.value) || (isAsked && value != parameter.value);
+  const MachinePlan* plan = PlanOf(animator);
+  if (plan == nullptr) return;
+  List<int> placesAndSteps;
+  for (const auto& [name, place] : plan->places) {
+    const AnimationParameter& parameter = plan->parameters[static_cast<size_t>(place)];
+    const int steps = StepsOf(animator->GetFloat(name)), first = StepsOf(parameter.value);
+    const bool isNews = steps != _sent.Get(place, first) || (isAsked && steps != first);
     if (parameter.kind == ParameterKind::Trigger || !isNews) continue;
-    _sent.Set(name, value);
-    RPC_SetParameter(name, value);
+    _sent.Set(place, steps);
+    placesAndSteps.AddRange(List<int>{place, steps});
+    if (placesAndSteps.Count() >= kNumbersInACall) RPC_SetParameters(std::exchange(placesAndSteps, {}));
   }
+  if (!placesAndSteps.IsEmpty()) RPC_SetParameters(placesAndSteps);
 }
 
-void NetworkAnimator::RPC_SetParameter(std::string name, float value) {
-  REMOTE_CALL(RPC_SetParameter, name, value);
-  const PlayerRef leader = InputAuthority() ? InputAuthority() : PlayerRef{kHostId};
-  if (Leads() || RemoteSender() != leader || !std::isfinite(value)) return;
-  if (animator && animator->HasParameter(name)) animator->SetFloat(name, value);
+bool NetworkAnimator::FollowsSender() const {
+  return animator && !Leads() && RemoteSender() == (InputAuthority() ? InputAuthority() : PlayerRef{kHostId});
+}
+
+void NetworkAnimator::RPC_SetParameters(List<int> placesAndSteps) {
+  REMOTE_CALL(RPC_SetParameters, placesAndSteps);
+  const MachinePlan* plan = PlanOf(animator);
+  if (plan == nullptr || !FollowsSender()) return;
+  for (const auto& [name, place] : plan->places)
+    for (int i = 0; i + 1 < placesAndSteps.Count(); i += 2)
+      if (placesAndSteps[i] == place) animator->SetFloat(name, static_cast<float>(placesAndSteps[i + 1]) / kStepsInOne);
+}
+
+void NetworkAnimator::RPC_SetTrigger(std::string name) {
+  REMOTE_CALL(RPC_SetTrigger, name);
+  if (FollowsSender() && animator->FindParameter(name) == ParameterKind::Trigger) animator->SetTrigger(name);
 }
 
 }  // namespace engine

@@ -10,6 +10,7 @@ class Animator;
 
 /// Repeats the triggers and parameters of an animator on every peer. It follows the peer with input authority, or the
 /// host when nobody has it. A peer that joins late, or gets its animator late, asks for the parameters.
+/// Numbers arrive rounded to a 256th.
 class NetworkAnimator : public NetworkBehaviour {
   ENGINE_CLASS(NetworkAnimator, NetworkBehaviour)
 
@@ -24,10 +25,12 @@ class NetworkAnimator : public NetworkBehaviour {
   bool Leads() const;
   void SendParameters();
   void RPC_RequestParameters();
-  void RPC_SetParameter(std::string name, float value);
+  void RPC_SetParameters(List<int> placesAndSteps);
+  void RPC_SetTrigger(std::string name);
+  bool FollowsSender() const;
 
   Ref<Animator> animator;
-  Map<std::string, float> _sent;
+  Map<int, int> _sent;  // steps, by the place of the parameter
   bool _hasAsked = false, _isAsked = false;
 };
 

@@ -94,10 +94,9 @@ Ref<GridVisualTester> CharacterPosSynch::RemoteCursor(int master_network_id) con
 
 void CharacterPosSynch::OnUpdate() {
   if (!isSynch() || !IsSpawned()) return;
-  if (IsAuthorityMine())
-    SendMovement();
-  else if (IsShown())
-    FollowOwner();
+  // Calls leave once a tick: of two places that arrive together only the last is seen.
+  if (IsAuthorityMine() && std::exchange(_isTickFrame, false)) SendMovement();
+  if (!IsAuthorityMine() && IsShown()) FollowOwner();
   if (!HasStateAuthority()) CharacterView_->MatchHandsToHost();
 }
 
@@ -105,6 +104,7 @@ void CharacterPosSynch::OnNetworkTick() {
   if (PlayerInput input; GetInput(input)) CurrentInput = input;
   if (!isSynch()) return;
   if (!IsAuthorityMine()) return RenewFacing();
+  _isTickFrame = true;
   if (std::exchange(_owesCatchUp, false)) SendCatchUp();
   SendFacing();
   SendInput();

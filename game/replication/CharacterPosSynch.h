@@ -121,7 +121,7 @@ class CharacterPosSynch : public NetworkBehaviour {
   Ref<Animator> animator;  // the hero's own when unset
 
   Vector3 NetworkPosition;  // as the owner last told it
-  Vector3 LocalPosition;    // in the frame before
+  Vector3 LocalPosition;    // in the frame before; on the owner, at the tick before
   Vector2 lastCharDirection;
   int directionCounter = 0;  // ticks since the facing was sent or renewed
 
@@ -129,6 +129,7 @@ class CharacterPosSynch : public NetworkBehaviour {
   std::optional<Vector2> _toldFacing;
   std::optional<std::pair<PlayerInput, Vector2>> _toldInput;
   bool _owesCatchUp = false;
+  bool _isTickFrame = false;
 
   // On the other copies.
   bool _knowsPlace = false;

@@ -9,7 +9,10 @@ DESCRIBE(PlayerSyncMgr) { REPLICATED(NetworkPosition, NetworkRotation); }
 
 void PlayerSyncMgr::OnUpdate() {
   if (!IsSpawned()) return;
-  if (HasStateAuthority()) return Publish();
+  if (HasStateAuthority()) {
+    if (std::exchange(_isTickFrame, false)) Publish();  // no other frame's values leave by themselves
+    return;
+  }
   // The host hears of a client's steps late: its word would drag the item out of the hands.
   if (IsCarried()) return GetObject().SetLocalPosition({});
   const float share = Clamp01(Time::Delta() * 10);

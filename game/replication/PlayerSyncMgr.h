@@ -11,11 +11,13 @@ class PlayerSyncMgr : public NetworkBehaviour {
  private:
   void OnSpawned() override { Publish(); }
   void OnUpdate() override;
+  void OnNetworkTick() override { _isTickFrame = true; }
   void Publish();
   bool IsCarried() const;
 
   Replicated<Vector3> NetworkPosition;
   Replicated<Quaternion> NetworkRotation;
+  bool _isTickFrame = false;
 };
 
 }  // namespace gearlock

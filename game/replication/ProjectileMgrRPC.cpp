@@ -2,6 +2,7 @@
 
 #include "engine/net/Describe.h"
 #include "engine/net/NetworkRunner.h"
+#include "game/battle/flight/FlightEffects.h"
 #include "game/gameplay/items/ItemDispenserView.h"
 #include "game/modifier/icons/UIModIconOnBattleView.h"
 #include "game/presentation/camera/CameraManager.h"
@@ -20,6 +21,8 @@ DESCRIBE(ProjectileMgrRPC) {
   REMOTE(RPCSendCanonDirection, Host, Clients);
   REMOTE(RPCRequestCanonDirection, Clients, Host);
   REMOTE(RPCDispensed, Host, Clients);
+  REMOTE(RPCShotsClash, Host, Clients);
+  REMOTE(RPCShotHitsTank, Host, Clients);
   REMOTE(RPCHazardInk, Host, Clients);
   REMOTE(RPCCameraShake, Host, Clients);
 }
@@ -128,6 +131,16 @@ void ProjectileMgrRPC::RPCSendCanonDirection(int direction, Vector3 cannonPos) {
 void ProjectileMgrRPC::RPCDispensed(Vector3 dispenserPos, Color sparkColor) {
   REMOTE_CALL(RPCDispensed, dispenserPos, sparkColor);
   for (const auto& dispenser : MachinesAt<ItemDispenserView>(dispenserPos)) dispenser->Flash(sparkColor);
+}
+
+void ProjectileMgrRPC::RPCShotsClash(Vector3 place) {
+  REMOTE_CALL(RPCShotsClash, place);
+  FlightEffects::Clash(place);
+}
+
+void ProjectileMgrRPC::RPCShotHitsTank(std::string effectPath, Vector3 place) {
+  REMOTE_CALL(RPCShotHitsTank, effectPath, place);
+  FlightEffects::TankHit(AssetStore::Load<SceneObject>(effectPath), place);
 }
 
 void ProjectileMgrRPC::RPCHazardInk() {

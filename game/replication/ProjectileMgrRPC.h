@@ -33,6 +33,8 @@ class ProjectileMgrRPC : public NetworkBehaviour {
   void RPCSendCanonDirection(int direction, Vector3 cannonPos);
   void RPCDispensed(Vector3 dispenserPos, Color sparkColor);
 
+  void RPCShotsClash(Vector3 place);
+  void RPCShotHitsTank(std::string effectPath, Vector3 place);
   void RPCHazardInk();
   void RPCCameraShake(float trauma);
 

@@ -5,7 +5,10 @@
 namespace gearlock {
 
 ScriptedCrew::ScriptedCrew(TestGame& game, int players, int seed) : _game(game) {
-  for (int i = 0; i < players; ++i) _players.emplace_back(game, seed).mindsTheAim = true;
+  for (int i = 0; i < players; ++i) {
+    ScriptedPlayer& player = _players.emplace_back(game, seed);
+    player.mindsTheAim = player.mindsTheElements = true;
+  }
   GameEventRelayer::OnRelay() += {_hearing.Get(), [this](const std::string& channel) { Hear(channel); }};
 }
 

@@ -7,7 +7,7 @@
 namespace gearlock {
 
 /// Local players who fight a duel well, with gamepads alone: they keep the cannon fed and the belts in place, fight
-/// boarders, and choose the lane.
+/// boarders, and choose the lane and the recipe.
 ///
 ///   ScriptedCrew crew(game, 2);
 ///   SceneManager::Load("GameplayScene");

@@ -10,6 +10,7 @@
 #include "game/character/aim/Throwing.h"
 #include "game/data/definitions/FSMData.h"
 #include "game/data/definitions/TankData.h"
+#include "game/data/definitions/TankVariable.h"
 #include "game/data/registry/GlobalConstant.h"
 #include "game/data/registry/ItemResourceSet.h"
 #include "game/data/registry/PlayerDataSet.h"
@@ -71,6 +72,18 @@ int WorthOfLane(const ItemResourceInstanceData& shot, bool isTop) {
     return (stopsIt ? other->data->CurrentDamage() : 0) + (fliesOn ? shot.CurrentDamage() : 0);
   }
   return shot.CurrentDamage();
+}
+
+/// The damage that it would deal to the enemy tank.
+float WorthOfRecipe(const ProjectileBluprintItem& blueprint) {
+  const ItemResourceInstanceData& shot = *blueprint.projectileInstance;
+  const Ref<TankVariable> enemy = TankData::GetEnemyTank()->TankVariable();
+  const GlobalConstant& rules = *GlobalConstant::instance();
+  const auto damage = static_cast<float>(shot.CurrentDamage());
+  if (enemy && enemy->IsWeakToProjectile(shot.currentData))
+    return damage * (1 + rules.TankWeaknessBonusDamagePercentage);
+  if (enemy && enemy->IsResistToProjectile(shot.currentData)) return damage * rules.TankResistanceDamageMultiplier;
+  return damage;
 }
 
 }  // namespace
@@ -185,19 +198,26 @@ Ref<GrabableComponent> ScriptedPlayer::NearestUsefulScrap(const Vector3& from) c
   // What is in the recycler, and what is flying towards it.
   List<QueuedScrap> queued =
       AssetStore::Load<ScrapColorQueue>("Game/Variable/Tank Battle/ProjectileScrapSet_OnQueue")->scraps();
-  List<Ref<GrabableComponent>> lying, useful;
+  constexpr float kWayForAPoint = 3;  // how much further a point of damage is worth walking
+  List<Ref<GrabableComponent>> lying;
+  Ref<GrabableComponent> best;
+  float leastCost = 0;
   for (const Ref<ProjectileScrapController>& scrap : ProjectileScrapSet::Variable()->scraps()) {
     if (scrap->compGrabable()->airborne() && scrap->compGrabable()->GetLastGrabber() && mischief == 0) return {};
     if (!Lies(scrap->compGrabable())) continue;
     lying.Add(scrap->compGrabable());
     queued.Add({scrap->ScrapType()});
-    if (ProjectileBlueprintController::blueprintOnQueueSet()->Items().Any(
-            [&](const auto& blueprint) { return blueprint->SlotsFilledBy(queued).has_value(); }))
-      useful.Add(scrap->compGrabable());
+    for (const auto& blueprint : ProjectileBlueprintController::blueprintOnQueueSet()->Items()) {
+      const float cost =
+          Distance(scrap->Position(), from) - (mindsTheElements ? kWayForAPoint * WorthOfRecipe(*blueprint) : 0);
+      if (!blueprint->SlotsFilledBy(queued) || (best && cost >= leastCost)) continue;
+      best = scrap->compGrabable();
+      leastCost = cost;
+    }
     queued.RemoveAt(queued.Count() - 1);
   }
   constexpr int kCrowded = 8;  // then any piece has to go, to make room
-  return Nearest(useful.IsEmpty() && lying.Count() >= kCrowded ? lying : useful, from);
+  return !best && lying.Count() >= kCrowded ? Nearest(lying, from) : best;
 }
 
 Ref<EnemyBehaviour> ScriptedPlayer::NearestFoe(const Vector3& from) const {

@@ -43,9 +43,10 @@ class ScriptedPlayer {
   /// The share of errands that are nonsense: wrong scrap, wild throws, belts torn out, buttons mashed.
   float mischief = 0;
   bool isResting = false;
-  bool mindsTheAim = false;  // punches the cannon's switch when the other lane is the better one
   /// Fire, ice, rust, broken floor and portals nearer than this are mended before the next errand.
   float mendRadius = 5;
+  bool mindsTheAim = false;       // punches the cannon's switch when the other lane is the better one
+  bool mindsTheElements = false;  // walks further for a recipe that hurts this enemy more
   /// Boarders nearer than this are fought before anything else.
   float guardRadius = 6;
   List<BeltHome> beltsToKeep;

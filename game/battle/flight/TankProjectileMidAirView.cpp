@@ -3,6 +3,7 @@
 #include "engine/physics/Collider2D.h"
 #include "engine/physics/Rigidbody2D.h"
 #include "game/battle/buffs/TankBuff.h"
+#include "game/battle/flight/FlightEffects.h"
 #include "game/battle/flight/ProjectileDataView.h"
 #include "game/battle/flight/TankProjectileAction.h"
 #include "game/battle/flight/TankProjectileState.h"
@@ -15,7 +16,6 @@
 #include "game/data/registry/GlobalConstant.h"
 #include "game/data/registry/TankProjectileMidAirSet.h"
 #include "game/data/registry/VariableGetter.h"
-#include "game/presentation/effects/SpecialEffects.h"
 #include "game/presentation/effects/VFXSpawner.h"
 
 namespace gearlock {
@@ -220,7 +220,7 @@ void TankProjectileMidAirView::ManageCollisions(TankProjectileMidAirView& opposi
   lastCollisionData = {&opposing, other.GetMaxDurability(), other.CurrentDamage(), other.CurrentSpeed(),
                        opposing.Position()};
   CheckTransitionByEvent("collide");
-  SpecialEffects::Impact((Position() + opposing.Position()) / 2 + Vector3(0, 0, -0.01f), 0.3f);
+  FlightEffects::Clash((Position() + opposing.Position()) / 2);
 }
 
 void TankProjectileMidAirView::AddOnProjectileCollision(Ref<TankProjectileCollision> collision) {

@@ -10,7 +10,6 @@
 #include "game/data/definitions/TankData.h"
 #include "game/data/registry/GlobalConstant.h"
 #include "game/gameplay/items/ItemColorView.h"
-#include "game/presentation/effects/SpecialEffects.h"
 #include "game/presentation/effects/SpriteRecolor.h"
 
 namespace gearlock {
@@ -117,11 +116,9 @@ void TankProjectileMidAirView::ShowProjectileInfo(bool show) {
 // Its end.
 
 void TankProjectileMidAirView::PlayTankHitEffects() const {
-  const auto play = [&](const Ref<SceneObject>& effect) {
-    if (effect) SpecialEffects::SpawnGenericVFX(effect, Position() + Vector3(0, 0, -0.01f), 0.2f, 2);
-  };
-  for (const Ref<TankBuff>& debuff : data->Debuffs) play(debuff->vfxDamage);
-  if (data->Debuffs.IsEmpty()) play(GlobalConstant::instance()->midAirDefaultItemCollision);
+  for (const Ref<TankBuff>& debuff : data->Debuffs) FlightEffects::TankHit(debuff->vfxDamage, Position());
+  if (data->Debuffs.IsEmpty())
+    FlightEffects::TankHit(GlobalConstant::instance()->midAirDefaultItemCollision, Position());
 }
 
 void TankProjectileMidAirView::PlayDeathAnimation() {

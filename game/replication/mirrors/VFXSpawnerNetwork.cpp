@@ -1,13 +1,15 @@
 #include "game/replication/mirrors/VFXSpawnerNetwork.h"
 
 #include "engine/net/Describe.h"
+#include "engine/render/LineRenderer.h"
 #include "game/core/ui/AtlasPicker.h"
 #include "game/replication/ProjectileMgrRPC.h"
 
 namespace gearlock {
 
 DESCRIBE(VFXSpawnerNetwork) {
-  REPLICATED(HostPosition, HostRotation, HostScale, VFX_Active, HostTint, VfxPath, isAura, meteor_visual_name);
+  REPLICATED(HostPosition, HostRotation, HostScale, VFX_Active, HostTint, HostLinePoints, VfxPath, isAura,
+             meteor_visual_name);
 }
 
 void VFXSpawnerNetwork::InitForHost(Ref<SceneObject> effect, const std::string& path, bool aura) {
@@ -26,8 +28,10 @@ void VFXSpawnerNetwork::Sync(SceneObject& view) {
     Mirror(VFX_Active, &view, aspect::Active);
   else
     ShowEffect();
-  if (const Ref<SceneObject> effect = HasStateAuthority() ? &view : VfxClient)
-    Mirror(HostTint, effect->Find<SpriteRenderer>(), aspect::Tint);
+  const Ref<SceneObject> effect = HasStateAuthority() ? &view : VfxClient;
+  if (!effect) return;
+  Mirror(HostTint, effect->Find<SpriteRenderer>(), aspect::Tint);
+  Mirror(HostLinePoints, effect->Find<LineRenderer>(), Aspect{&LineRenderer::Points, &LineRenderer::SetPoints});
 }
 
 void VFXSpawnerNetwork::ShowEffect() {

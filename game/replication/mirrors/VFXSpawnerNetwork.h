@@ -21,7 +21,8 @@ class VFXSpawnerNetwork : public ViewMirror {
 
   Replicated<Vector3> HostPosition, HostRotation, HostScale;
   Replicated<bool> VFX_Active;
-  Replicated<Color> HostTint;  // of a sprite on the effect's root
+  Replicated<Color> HostTint;                // of a sprite on the effect's root
+  Replicated<List<Vector3>> HostLinePoints;  // of a line there
   // State and not a call, so that a newcomer sees a lasting effect too.
   Replicated<std::string> VfxPath;
   Replicated<bool> isAura;

@@ -29,7 +29,8 @@ void ViewMirror::OnLateUpdate() {
   if (!IsSpawned() || !isInit) return;
   if (!HasStateAuthority()) return Step(GetObject());
   if (!ObjToListen || HasEnded(*ObjToListen)) return Runner()->Despawn(Network());
-  Step(*ObjToListen);
+  // Values leave once a tick. One that is written in between would be pushed out by any remote call, for nothing.
+  if (std::exchange(_isTickFrame, false)) Step(*ObjToListen);
 }
 
 void ViewMirror::Step(SceneObject& view) {

@@ -100,11 +100,13 @@ class ViewMirror : public NetworkBehaviour {
   static const T& ValueOf(const T& field) {
     return field;
   }
+  void OnNetworkTick() final { _isTickFrame = true; }
   void Step(SceneObject& view);
 
   Replicated<bool> isInit;
   Ref<SceneObject> ObjToListen;
   bool _hasComponents = false;
+  bool _isTickFrame = false;
 };
 
 }  // namespace gearlock

@@ -5,16 +5,23 @@
 #include <deque>
 #include <set>
 
+#include "engine/audio/Audio.h"
+#include "engine/render/LineRenderer.h"
+#include "engine/render/ParticleSystem.h"
 #include "engine/ui/Label.h"
+#include "game/battle/ai/TankAIController.h"
 #include "game/battle/buffs/TankBuffController.h"
 #include "game/battle/flight/TankProjectileMidAirView.h"
 #include "game/battle/hud/TankDamageNumber.h"
 #include "game/core/events/GameEvent.h"
+#include "game/core/events/TypedEvents.h"
 #include "game/core/ui/AtlasPicker.h"
 #include "game/data/definitions/TankData.h"
 #include "game/data/registry/PlayerDataSet.h"
 #include "game/data/registry/VariableGetter.h"
 #include "game/replication/mirrors/DefaultItemMidAirNetwork.h"
+#include "game/replication/mirrors/EnemySyncController.h"
+#include "tests/game/enemy/Deck.h"
 #include "tests/support/ScriptedPlayer.h"
 #include "tests/support/TestRoom.h"
 
@@ -47,46 +54,70 @@ struct Witness {
   }
 };
 
-TEST(SharedDuel, EveryPeerSeesTheSameShotsHealthBuffsAndWinner) {
+struct SharedDuel : testing::Test {
+  void Begin(const std::string& enemy) {
+    room.AddGames(kPeers, [] { Copy(AssetStore::Load<SceneObject>("Audio/Sound")); });
+    for (int peer = 0; peer < kPeers; ++peer)
+      room.On(peer, [&] {
+        GameEventRelayer::OnRelay() += [this, peer](const std::string& channel) { ++seen[peer].raised[channel]; };
+        crew.emplace_back(room.Game(peer), peer);
+        TankData::GetEnemyTank()->SetTank(enemy);
+      });
+    room.Join();
+    room.On(0, [] {  // as the lobby does: the enemy fires for the whole crew
+      for (int id = 2; id <= kPeers; ++id)
+        VariableGetter::GetActivePlayerDataSet()->Add(VariableGetter::GetPlayerData(id));
+    });
+    for (int peer = 0; peer < kPeers; ++peer) room.On(peer, [] { SceneManager::Load("GameplayScene"); });
+    ASSERT_TRUE(room.StepUntil([&] { return HaveAllHeard("Start"); }, 30));
+  }
+
+  bool HaveAllHeard(const std::string& step) {
+    return std::ranges::all_of(seen, [&](Witness& peer) { return peer.raised["Trigger_Gameplay_" + step] > 0; });
+  }
+
+  /// Until a tank is destroyed or the time is up. Gives the bytes a second for each client, both ways.
+  double Play(int seconds) {
+    const uint64_t bytesBefore = room.network.bytesSent;
+    int frames = 0;
+    for (; frames < seconds * 60 && !HaveAllHeard("GameOver_Start"); ++frames) {
+      for (int peer = 0; peer < kPeers; ++peer) room.On(peer, [&] { crew[peer].Play(); });
+      room.Step();
+      if (frames % 4 != 0) continue;
+      room.On(0, [&] { seen[0].Look<TankProjectileMidAirView>(); });
+      for (int peer = 1; peer < kPeers; ++peer) room.On(peer, [&] { seen[peer].Look<DefaultItemMidAirNetwork>(); });
+    }
+    const double bytes = static_cast<double>(room.network.bytesSent - bytesBefore) * 60 / frames / (kPeers - 1);
+    fmt::print("{} s, {} shots, {:.0f} bytes a second\n", frames / 60, seen[0].shots.size(), bytes);
+    return bytes;
+  }
+
+  void Fire(const std::string& id, bool isFromEnemy, bool isTop) {
+    room.On(0, [&] {
+      const auto shot = Make<ItemResourceInstanceData>(AssetStore::Load<ItemResourceData>("Game/Projectiles/" + id));
+      shot->SetInitialAirShotDirection(isTop ? 0 : 1);
+      (isFromEnemy ? VariableGetter::GetEventEnemyShoot() : VariableGetter::GetEventAllyShoot())->Raise(shot);
+    });
+  }
+
+  bool ComesOnAClient(const std::function<bool()>& isThere, float seconds = 10) {
+    return room.StepUntil([&] { return room.On(1, isThere); }, seconds);
+  }
+
   Witness seen[kPeers];
   TestRoom room{kBadLine};
   std::deque<ScriptedPlayer> crew;
-  room.AddGames(kPeers);
-  for (int peer = 0; peer < kPeers; ++peer)
-    room.On(peer, [&] {
-      GameEventRelayer::OnRelay() += [&seen, peer](const std::string& channel) { ++seen[peer].raised[channel]; };
-      crew.emplace_back(room.Game(peer), peer);
-      TankData::GetEnemyTank()->SetTank("Rust Bucket");
-    });
-  room.Join();
-  room.On(0, [] {  // as the lobby does: the enemy fires for the whole crew
-    for (int id = 2; id <= kPeers; ++id)
-      VariableGetter::GetActivePlayerDataSet()->Add(VariableGetter::GetPlayerData(id));
-  });
-  for (int peer = 0; peer < kPeers; ++peer) room.On(peer, [] { SceneManager::Load("GameplayScene"); });
-  const auto haveAllHeard = [&](const std::string& step) {
-    return std::ranges::all_of(seen, [&](Witness& peer) { return peer.raised["Trigger_Gameplay_" + step] > 0; });
-  };
-  ASSERT_TRUE(room.StepUntil([&] { return haveAllHeard("Start"); }, 30));
+};
+
+TEST_F(SharedDuel, EveryPeerSeesTheSameShotsHealthBuffsAndWinner) {
+  Begin("Rust Bucket");
   room.On(0, [] {
     TankData::GetTankHealth(true)->SetValue(25);  // keeps it short
     TankData::GetTankArmor(false)->SetValue(4);
     TankBuffController::TryAddBuff(AssetStore::Load<TankBuff>("Game/Buffs/Burn"), false);
   });
-
-  const uint64_t bytesBefore = room.network.bytesSent;
-  int frames = 0;
-  for (; frames < 240 * 60 && !haveAllHeard("GameOver_Start"); ++frames) {
-    for (int peer = 0; peer < kPeers; ++peer) room.On(peer, [&] { crew[peer].Play(); });
-    room.Step();
-    if (frames % 4 != 0) continue;
-    room.On(0, [&] { seen[0].Look<TankProjectileMidAirView>(); });
-    for (int peer = 1; peer < kPeers; ++peer) room.On(peer, [&] { seen[peer].Look<DefaultItemMidAirNetwork>(); });
-  }
-  const double bytesASecond = static_cast<double>(room.network.bytesSent - bytesBefore) * 60 / frames / (kPeers - 1);
-  fmt::print("{} s, {} shots, {:.0f} bytes a second\n", frames / 60, seen[0].shots.size(), bytesASecond);
-  EXPECT_LT(bytesASecond, 40'000);
-  ASSERT_TRUE(room.StepUntil([&] { return haveAllHeard("BattleEnd_True"); }, 15));
+  EXPECT_LT(Play(240), 40'000);
+  ASSERT_TRUE(room.StepUntil([&] { return HaveAllHeard("BattleEnd_True"); }, 15));
 
   const auto health = [] {
     return List<int>{TankData::GetTankHealth(false)->Value(), TankData::GetTankArmor(false)->Value(),
@@ -105,6 +136,48 @@ TEST(SharedDuel, EveryPeerSeesTheSameShotsHealthBuffsAndWinner) {
     EXPECT_EQ(room.On(peer, health), room.On(0, health));
     EXPECT_EQ(seen[peer].raised["Trigger_Gameplay_EnemyTank_Destroyed"], 1);
   }
+}
+
+TEST_F(SharedDuel, AFloorFullOfBoardersStaysWithinTheBytes) {
+  Begin("Thornback");
+  Play(10);  // belts and lanes fill
+  room.On(0, [] {
+    for (const char* kind : {"Mite", "Boar", "Spider", "Slinger", "Hopper"})
+      for (int i = 0; i < 4; ++i) CallBoarder(kind)->SetMaxHealth(999);
+  });
+  EXPECT_LT(Play(10), 40'000);
+  EXPECT_GE(room.On(1, [] { return SceneManager::FindAll<EnemySyncController>().Count(); }), 20);
+}
+
+TEST_F(SharedDuel, AClientSeesAndHearsWhatHappensOnTheStrip) {
+  Begin("Rust Bucket");
+  room.On(0, [] { SceneManager::FindFirst<TankAIController>()->StopAI(); });
+  const auto sounds = [](const char* id) { return [id] { return Audio::Current().IsPlaying(id); }; };
+  const auto shows = [](const char* name) { return [name] { return bool(SceneManager::FindByName(name)); }; };
+
+  Fire("EmberShell", false, true);
+  Fire("EmberShell", true, true);
+  EXPECT_TRUE(ComesOnAClient(sounds("Enemy Cannon"), 1));
+  EXPECT_TRUE(ComesOnAClient(sounds("Shot Clash")));
+  EXPECT_TRUE(ComesOnAClient(shows("VFX_Impact(Clone)"), 0.2f));
+
+  Fire("IceChain", false, true);
+  Fire("IceSpike", false, false);
+  EXPECT_TRUE(ComesOnAClient([] {
+    const Ref<SceneObject> link = SceneManager::FindByName("VFX_ChainLink(Clone)");
+    return link && link->Find<LineRenderer>()->Points().Count() == 2;
+  }));
+  EXPECT_TRUE(ComesOnAClient(sounds("Explosion"), 15));
+  EXPECT_TRUE(ComesOnAClient(
+      [] {
+        const Ref<SceneObject> debris = SceneManager::FindByName("Strip")->FindChild("Enemy")->FindChild("Debris");
+        return debris->FindBelow<ParticleSystem>()->ParticleCount() > 0;
+      },
+      0.5f));
+
+  room.On(0, [] { AssetStore::Load<GameEvent>("Game/Variable/Tank Battle/EnemyTankParry")->Raise(); });
+  EXPECT_TRUE(
+      ComesOnAClient([] { return SceneManager::FindByName("Enemy parry")->FindChild("Shield")->IsActiveSelf(); }, 1));
 }
 
 }  // namespace
