@@ -70,6 +70,7 @@ struct SharedDuel : testing::Test {
     });
     for (int peer = 0; peer < kPeers; ++peer) room.On(peer, [] { SceneManager::Load("GameplayScene"); });
     ASSERT_TRUE(room.StepUntil([&] { return HaveAllHeard("Start"); }, 30));
+    room.On(0, [&] { crew[0].beltsToKeep = BeltHome::OfAllBelts(); });
   }
 
   bool HaveAllHeard(const std::string& step) {
