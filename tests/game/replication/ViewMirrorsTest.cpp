@@ -241,7 +241,8 @@ TEST_F(ViewMirrorsTest, StationsAndBackgroundsBecomeWhatTheHostsAre) {
     room.On(peer, [&] {
       for (const char* frame : {"RightFrame", "LeftFrame"})
         Named<AtlasPicker>(frame)->ChangeAtlas(Named<AtlasPicker>("CameraManager")->Atlas());
-      Named(peer == 0 ? "Gone" : "Here")->SetActive(false);
+      Named("Here")->SetActive(peer == 0);
+      Named("Gone")->SetActive(peer != 0);
     });
   OnHost([] {
     Named<AtlasPicker>("RightFrame")->ChangeSprite("IceSpike");
