@@ -8,6 +8,7 @@
 #include "engine/input/VirtualGamepad.h"
 #include "engine/object/Log.h"
 #include "engine/render/RenderSystem.h"
+#include "engine/render/Window.h"
 #include "engine/scene/Game.h"
 #include "engine/scene/Time.h"
 
@@ -127,6 +128,11 @@ void Input::AddCustomControllers(bool hasTouch) {
 
 // ---- What the devices do ----
 
+static Vector2 InPicture(const Vector2& windowPoint) {
+  const Window* window = RenderSystem::Current().GetWindow();
+  return window ? window->WindowToPicture(windowPoint) : windowPoint;
+}
+
 Controller* Input::Devices::Gamepad(Input& input, SDL_JoystickID instance) {
   for (const auto& controller : input._controllers)
     if (controller->_connected && controller->_instance == instance) return controller.get();
@@ -157,7 +163,8 @@ void Input::Devices::Handle(Input& input, const SDL_Event& event) {
       const Vector2 screen = size;
       if (SDL_Window* window = SDL_GetWindowFromID(moved ? event.motion.windowID : event.button.windowID))
         SDL_GetWindowSize(window, &size.x, &size.y);
-      input._liveMousePosition = Vector2(x / std::max(size.x, 1) * screen.x, (1 - y / std::max(size.y, 1)) * screen.y);
+      input._liveMousePosition =
+          InPicture({x / std::max(size.x, 1) * screen.x, (1 - y / std::max(size.y, 1)) * screen.y});
       break;
     }
     case SDL_MOUSEWHEEL:
@@ -195,7 +202,7 @@ void Input::Devices::Handle(Input& input, const SDL_Event& event) {
 
 void Input::Devices::HandleFinger(Input& input, const SDL_TouchFingerEvent& event) {
   const Vector2 screen = RenderSystem::Current().ScreenSize();
-  const Vector2 position(event.x * screen.x, (1 - event.y) * screen.y);
+  const Vector2 position = InPicture({event.x * screen.x, (1 - event.y) * screen.y});
   if (event.type == SDL_FINGERDOWN) {
     Finger finger{event.touchId, event.fingerId, {}, position};
     while (std::any_of(input._fingers.begin(), input._fingers.end(),

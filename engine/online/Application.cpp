@@ -170,7 +170,10 @@ void Application::SetResolution(int width, int height, bool isFullScreen) {
   if (width > 0 && height > 0) RenderSystem::Current().SetResolution(width, height, isFullScreen);
 }
 
-void Application::SetFullScreen(bool isFullScreen) { SetResolution(ScreenWidth(), ScreenHeight(), isFullScreen); }
+void Application::SetFullScreen(bool isFullScreen) {
+  const Vector2Int size = isFullScreen ? display : RenderSystem::Current().ScreenSize();
+  SetResolution(size.x, size.y, isFullScreen);
+}
 
 void Application::SetScreenMaySleep(bool maySleep) {
   _screenMaySleep = maySleep;

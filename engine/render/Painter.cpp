@@ -545,12 +545,18 @@ void Painter::Begin() {
 
 void Painter::End() { in->Flush(); }
 
+/// Left, bottom, width and height of a part of the picture, in the window's whole pixels.
+static std::array<int, 4> InWindow(const Window& window, const Rect& pixels) {
+  const Vector2 corner = window.PictureToWindow(pixels.Min()), size = pixels.Size() * window.pictureScale;
+  return {int(std::lround(corner.x)), int(std::lround(corner.y)), std::max(0, int(std::lround(size.x))),
+          std::max(0, int(std::lround(size.y)))};
+}
+
 void Painter::Look(const View& view) {
   in->Flush();
   in->view = view;
   in->isLightSet = false;
-  const int x = int(std::lround(view.pixels.x)), y = int(std::lround(view.pixels.y));
-  const int width = int(std::lround(view.pixels.width)), height = int(std::lround(view.pixels.height));
+  const auto [x, y, width, height] = InWindow(in->window, view.pixels);
   glViewport(x, y, width, height);
   glEnable(GL_SCISSOR_TEST);
   glScissor(x, y, width, height);
@@ -577,8 +583,8 @@ void Painter::Clip(const std::optional<Rect>& pixels) {
   in->clip = pixels;
   const Rect& whole = in->view.pixels;
   const Rect shown = pixels ? Rect::MinMax(Max(whole.Min(), pixels->Min()), Min(whole.Max(), pixels->Max())) : whole;
-  glScissor(int(std::lround(shown.x)), int(std::lround(shown.y)), std::max(0, int(std::lround(shown.width))),
-            std::max(0, int(std::lround(shown.height))));
+  const auto [x, y, width, height] = InWindow(in->window, shown);
+  glScissor(x, y, width, height);
 }
 
 void Painter::Transform(const Matrix4& toWorld) { in->transform = toWorld; }

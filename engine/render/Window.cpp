@@ -54,9 +54,28 @@ Vector2Int Window::Size() const {
   return size;
 }
 
+Vector2 Window::Scaled(const Vector2& point, float scale) const {
+  if (scale == 1) return point;
+  const Vector2 middle = Vector2(Size()) / 2;
+  return middle + (point - middle) * scale;
+}
+
+/// Switches the display to its nearest mode of at least that size; false when that would be the desktop's own.
+static bool TakeSmallerMode(SDL_Window* window, int width, int height) {
+  const int display = std::max(0, SDL_GetWindowDisplayIndex(window));
+  SDL_DisplayMode wanted{.w = width, .h = height}, nearest{}, desktop{};
+  return SDL_GetDesktopDisplayMode(display, &desktop) == 0 && SDL_GetClosestDisplayMode(display, &wanted, &nearest) &&
+         nearest.w < desktop.w && SDL_SetWindowDisplayMode(window, &nearest) == 0 &&
+         SDL_SetWindowFullscreen(window, SDL_WINDOW_FULLSCREEN) == 0;
+}
+
 void Window::Resize(int width, int height, bool isFullScreen) {
+  if (isFullScreen && TakeSmallerMode(window, width, height)) return;
   SDL_SetWindowFullscreen(window, isFullScreen ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0);
-  if (!isFullScreen) SDL_SetWindowSize(window, width, height);
+  if (isFullScreen) return;
+  SDL_SetWindowSize(window, width, height);
+  SDL_SetWindowPosition(window, SDL_WINDOWPOS_CENTERED_DISPLAY(std::max(0, SDL_GetWindowDisplayIndex(window))),
+                        SDL_WINDOWPOS_CENTERED_DISPLAY(std::max(0, SDL_GetWindowDisplayIndex(window))));
 }
 
 void Window::SetIcon(Picture icon) {

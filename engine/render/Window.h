@@ -45,8 +45,15 @@ class Window {
 
   SDL_Window* Handle() const { return window; }
 
+  /// The whole picture is shown this much larger, about the middle. The game's pixels and pointers stay as they are.
+  float pictureScale = 1;
+  Vector2 PictureToWindow(const Vector2& point) const { return Scaled(point, pictureScale); }
+  Vector2 WindowToPicture(const Vector2& point) const { return Scaled(point, 1 / pictureScale); }
+
  private:
   Window() = default;
+  Vector2 Scaled(const Vector2& point, float scale) const;
+
   SDL_Window* window = nullptr;
   void* context = nullptr;
 };

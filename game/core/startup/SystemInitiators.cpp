@@ -56,7 +56,7 @@ class SaveInitiator : public InitiatorFunction {
 };
 DESCRIBE(SaveInitiator) {}
 
-/// Loads the saved language; on a first run the device's own, which is saved from then on.
+/// Loads the saved language; on a first run, or when that has no file, the device's own, which is saved from then on.
 class LanguageInitiator : public InitiatorFunction {
   ENGINE_CLASS(LanguageInitiator, InitiatorFunction)
 
@@ -67,7 +67,7 @@ class LanguageInitiator : public InitiatorFunction {
 
   void SetFirstLanguage(const std::string& systemLanguage) {
     const Ref<SaveGameSettingVariable> settings = SaveGameSettingVariable::Get();
-    if (const std::string saved = settings->Data().Language; saved.size() > 1)
+    if (const std::string saved = settings->Data().Language; GameTextManager::ParseTextData(saved))
       return GameTextManager::LoadLanguage(saved);
     GameTextManager::LoadLanguage(systemLanguage == "Japanese" ? "Japan" : systemLanguage);
     settings->SetLanguage(GameTextManager::currentLanguage);

@@ -4,6 +4,18 @@
 
 namespace gearlock {
 
+SettingData SettingData::Sensible() const {
+  const auto isWithin = [](float value, float least, float most) { return least <= value && value <= most; };
+  const SettingData defaults;
+  SettingData data = *this;
+  if (!isWithin(BGM_Volume, 0, 1)) data.BGM_Volume = defaults.BGM_Volume;
+  if (!isWithin(SFX_Volume, 0, 1)) data.SFX_Volume = defaults.SFX_Volume;
+  if (!isWithin(CurrentAspectRatio, 0.9f, 1.1f)) data.CurrentAspectRatio = defaults.CurrentAspectRatio;
+  if (!DifficultySettingExtension::PossibleSettings().Contains(DifficultyType))
+    data.DifficultyType = defaults.DifficultyType;
+  return data;
+}
+
 DESCRIBE(SaveGameSettingVariable) {
   FIELDS(_data);
   OPERATIONS(SetBGM, SetSFX, SetNewAspectRatio, SetLanguage, SetResolution, SetFullscreenMode, SetDifficulty);

@@ -9,7 +9,7 @@ struct SettingData {
   bool SFX = true;
   float SFX_Volume = 0.7f;
   std::string Language;
-  int ResolutionType = 0;
+  int ResolutionType = 0;  // the picture's width; 0 until the player has chosen, and then FullScreen doesn't count
   bool FullScreen = true;
   int DifficultyType = 0;
   float CurrentAspectRatio = 0;  // the screen's scale; 0 until it has been adjusted
@@ -17,6 +17,8 @@ struct SettingData {
                 CurrentAspectRatio)
 
   void Copy(SettingData& newData) const { newData = *this; }
+  /// With the default in place of each number that no screen could have written.
+  SettingData Sensible() const;
 };
 
 /// The player's settings.

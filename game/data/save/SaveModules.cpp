@@ -201,7 +201,7 @@ void SaveDataGlobalProgression::Listen() {
 // Settings
 
 void SaveDataGlobalSetting::Apply(std::optional<SettingData> stored) {
-  SaveGameSettingVariable::Get()->SetData(OrEmpty(stored));
+  SaveGameSettingVariable::Get()->SetData(OrEmpty(stored).Sensible());
 }
 SettingData SaveDataGlobalSetting::Collect() const { return SaveGameSettingVariable::Get()->Data(); }
 void SaveDataGlobalSetting::Listen() { Watch(SaveGameSettingVariable::Get()->OnUpdate); }

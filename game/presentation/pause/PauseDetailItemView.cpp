@@ -21,6 +21,21 @@ void PauseDetailItemView::Invalidate() {
   BaseView::Invalidate();
 }
 
+void PauseDetailItemView::SpawnAt(const SceneObject& source, float scale) {
+  Activate();
+  SetPosition(source.Position());
+  _inTween.Kill();
+  GetObject().SetLocalScale({});
+  _inTween = Tween::Scale(this, scale, 0.3f).SetUnscaled();
+}
+
+void PauseDetailItemView::Reverse() {
+  const Ref<Rectangle> card = Find<Rectangle>();
+  card->SetPivot({1 - card->Pivot().x, card->Pivot().y});
+}
+
+DESCRIBE(PauseDetailItemRelicView) {}
+
 DESCRIBE(PauseDetailItemProjectileView) {
   FIELDS(_projectileImage, _textSTR, _textDUR, _textSPD);
   REQUIRED(_projectileImage, _textSTR, _textDUR, _textSPD);

@@ -1,6 +1,7 @@
 #include "game/presentation/pause/PauseDetailModel.h"
 
 #include "game/gameplay/items/ItemResourceData.h"
+#include "game/modifier/ModifierData.h"
 
 namespace gearlock {
 
@@ -10,5 +11,9 @@ std::string PauseDetailProjectileModel::GetIconID() const { return _data->TankSp
 int PauseDetailProjectileModel::GetDamage() const { return _data->Damage(); }
 int PauseDetailProjectileModel::GetDurrability() const { return _data->MidAirDamage(); }
 float PauseDetailProjectileModel::GetSpeed() const { return _data->AirSpeed(); }
+
+std::string PauseDetailRelicModel::GetName() const { return _modifier->ModifierName(); }
+std::string PauseDetailRelicModel::GetDescription() const { return _modifier->ModifierDescription(); }
+std::string PauseDetailRelicModel::GetIconID() const { return _modifier->iconName; }
 
 }  // namespace gearlock

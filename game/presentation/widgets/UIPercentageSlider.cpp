@@ -7,8 +7,7 @@
 #include "engine/ui/Rectangle.h"
 #include "game/character/input/InputButtons.h"
 #include "game/character/input/SwipeTouchInputDetect.h"
-#include "game/data/registry/PlayerDataSet.h"
-#include "game/data/registry/VariableGetter.h"
+#include "game/presentation/widgets/MenuInput.h"
 #include "game/presentation/widgets/UIStaticFunction.h"
 
 namespace gearlock {
@@ -18,7 +17,7 @@ constexpr float kStepsInAll = 10, kStepSeconds = 0.15f, kDeadZone = 0.3f;
 DESCRIBE(UIPercentageSlider) {
   FIELDS(_fillContainerRT, _fillRT, _minimumFillWidth, _tmpFillText, _touchInputHandler, _highlight);
   REQUIRED(_fillContainerRT, _fillRT, _tmpFillText);
-  OPERATIONS(SetValue, UpdateVisual, SelectedCheck, DetectTouchInput);
+  OPERATIONS(SetValue, UpdateVisual, SelectedCheck, DetectTouchInput, OnSwipeTouchAction);
 }
 
 void UIPercentageSlider::SetValue(float value) {
@@ -48,11 +47,10 @@ void UIPercentageSlider::OnUpdate() {
     _inputDelay -= Time::UnscaledDelta();
     return;
   }
-  PlayerDataSet& players = *VariableGetter::GetActivePlayerDataSet();
-  const bool goesUp = players.GetAxisValue(InputButtons::UIHorizontal, {kDeadZone, 1});
-  if (!goesUp && !players.GetAxisValue(InputButtons::UIHorizontal, {-1, -kDeadZone})) return;
+  const int direction = MenuInput::Direction(InputButtons::UIHorizontal, kDeadZone);
+  if (direction == 0) return;
   UIStaticFunction::OnButtonSelect();
-  Step(goesUp ? 1 : -1);
+  Step(static_cast<float>(direction));
 }
 
 void UIPercentageSlider::OnSwipeTouchAction(float axis) { Step(axis > 0 ? 1 : -1); }

@@ -1,5 +1,6 @@
 #include "game/presentation/widgets/UIStaticFunction.h"
 
+#include "engine/ui/EventSystem.h"
 #include "game/core/events/GameEvent.h"
 
 namespace gearlock {
@@ -10,5 +11,11 @@ void UIStaticFunction::OnButtonSelect() {
 void UIStaticFunction::OnButtonConfirm() { RaiseIfSet(UIConfirmTrigger()); }
 void UIStaticFunction::OnButtonNegative() { RaiseIfSet(UICancelTrigger()); }
 void UIStaticFunction::OnButtonPositive() { RaiseIfSet(UIPositiveTrigger()); }
+
+void UIStaticFunction::SelectQuietly(const Ref<Component>& control) {
+  SkipFirstSelect();
+  EventSystem::Focus(control);
+  _skipFirstSelect = false;
+}
 
 }  // namespace gearlock

@@ -12,6 +12,8 @@ class UIStaticFunction {
   static void OnButtonPositive();
   /// Before a control is selected by code: that one selection makes no sound.
   static void SkipFirstSelect() { _skipFirstSelect = true; }
+  /// Selects a control without the sound, and leaves the next selection its own.
+  static void SelectQuietly(const Ref<Component>& control);
 
  private:
   ASSET(GameEvent, UISelectTrigger, "EventTrigger/UI/Trigger_UI_Select");

@@ -1,0 +1,149 @@
+#include "game/presentation/pause/UIPauseController.h"
+
+#include "game/character/input/InputButtons.h"
+#include "game/core/events/TypedEvents.h"
+#include "game/core/observable/Variables.h"
+#include "game/data/registry/PauseExtension.h"
+#include "game/data/registry/PlayerDataSet.h"
+#include "game/data/registry/SaveGameExtension.h"
+#include "game/data/registry/TutorialExtension.h"
+#include "game/data/registry/VariableGetter.h"
+#include "game/data/save/SaveGameStringsVariable.h"
+#include "game/presentation/pause/UIPauseBlocker.h"
+#include "game/presentation/pause/UIPauseView.h"
+#include "game/presentation/widgets/UIStaticFunction.h"
+#include "game/story/cutscene/CutsceneExtension.h"
+#include "game/story/tutorial/zuEventMonitor.h"
+
+namespace gearlock {
+
+static bool IsPaused() { return PauseExtension::GetPauseVariable()->Value(); }
+
+DESCRIBE(UIPauseController) {
+  FIELDS(_viewBasic, _viewComplete, _startScene, _exitAble, _pauseRequestTrigger, _settingRequestTrigger,
+         _surrenderRequestTrigger, _isMarkMissionFinishOnGiveUp);
+  OPERATIONS(SetActivePauseScreen, ButtonPauseUI, OnResume, OnSettingSelected, BackFromSetting, OnQuit, SetExitbale,
+             SetNotExitbale);
+}
+
+void UIPauseController::OnWake() {
+  if (_viewBasic) Wire(*_viewBasic);
+  if (_viewComplete) Wire(*_viewComplete);
+}
+
+// Only while enabled: the map's controller outlives the battles, which have their own.
+void UIPauseController::OnEnabled() {
+  _hasQuit = false;
+  WhileEnabled(PauseExtension::GetPauseVariable()->OnValueChange(), {this, &Self::CheckPauseState});
+  WhileEnabled(PauseExtension::GetIsFocusVariable()->OnValueChange(), {this, &Self::CheckIsUnfocused});
+}
+
+void UIPauseController::OnDisabled() {
+  _isOpen = _inSetting = _wantsResume = false;
+  if (_usedView && !IsBeingDestroyed()) _usedView->Deactivate();
+}
+
+// Late, because buttons serve twice: Escape also cancels, and what presses "go on" would also grab.
+void UIPauseController::OnLateUpdate() {
+  const bool wasBlocked = std::exchange(_wasBlocked, IsBlocked() || CutsceneExtension::IsCutscenePlaying());
+  const bool isPressed = !std::exchange(_skippedAFrame, false) && IsPauseButtonDown();
+  if (std::exchange(_wantsResume, false)) return Request();
+  if (!isPressed) return;
+  if (IsBlocked())
+    UIStaticFunction::OnButtonNegative();
+  else if (_isOpen || !wasBlocked)
+    Request();
+}
+
+bool UIPauseController::IsPauseButtonDown() const {
+  return !zuEventMonitor::IsWorldMapSelecting && !_inSetting && _pauseRequestTrigger &&
+         !CutsceneExtension::IsCutscenePlaying() &&
+         VariableGetter::GetActivePlayerDataSet()->IsAnyButtonDown(InputButtons::Pause);
+}
+
+// An open screen can always be closed: a session plays on behind it, and may come to a screen that blocks the pause.
+bool UIPauseController::IsBlocked() const {
+  return !_isOpen && (_hasQuit || UIPauseBlocker::IsPauseCurrentlyBlocked());
+}
+
+void UIPauseController::Request() {
+  _skippedAFrame = true;
+  RaiseIfSet(_pauseRequestTrigger);
+}
+
+void UIPauseController::ButtonPauseUI() {
+  if (!IsBlocked() && !_inSetting) Request();
+}
+
+void UIPauseController::CheckIsUnfocused() {
+  if (PauseExtension::GetIsFocusVariable()->Value() || IsPaused()) return;
+  if (!CutsceneExtension::IsCutscenePlaying() && !IsBlocked()) Request();
+}
+
+void UIPauseController::CheckPauseState() {
+  if (IsPaused() != _isOpen) SetActivePauseScreen(IsPaused());
+}
+
+void UIPauseController::SetActivePauseScreen(bool active) {
+  if (IsBlocked()) return;
+  _usedView = ViewOfThisScene();
+  _isOpen = active;
+  PauseStateChangedEvent()->Raise(active);
+  if (!active) return _usedView->Deactivate();
+  _usedView->Activate();
+  SetExitbale(_exitAble);
+  _usedView->OpenSound();
+}
+
+Ref<UIPauseView> UIPauseController::ViewOfThisScene() {
+  if (SceneManager::ActiveName() == _startScene) {
+    if (!_viewBasic) Wire(*(_viewBasic = Copy(BasicTemplate(), {.parent = &GetObject()})->Find<UIPauseView>()));
+    return _viewBasic;
+  }
+  if (!_viewComplete) {
+    _viewComplete = Copy(CompleteTemplate(), {.parent = &GetObject()})->Find<UICompletePauseView>();
+    Wire(*_viewComplete);
+  }
+  if (!_viewComplete->Model()) _viewComplete->Bind(Make<UICompletePauseModel>());
+  return _viewComplete;
+}
+
+void UIPauseController::Wire(UIPauseView& view) {
+  view.SetupEvent({this, &Self::OnResume}, {this, &Self::OnSettingSelected}, {this, &Self::OnQuit});
+  view.Deactivate();
+}
+
+void UIPauseController::OnResume() { _wantsResume = _isOpen; }
+
+void UIPauseController::OnSettingSelected() {
+  if (!_usedView || !_settingRequestTrigger) return;
+  _usedView->Deactivate();
+  _inSetting = true;
+  _settingRequestTrigger->Raise();
+}
+
+void UIPauseController::BackFromSetting() {
+  if (!std::exchange(_inSetting, false) || !_isOpen) return;
+  _skippedAFrame = true;
+  _usedView->Activate();
+  _usedView->SelectSetting();
+}
+
+void UIPauseController::OnQuit() {
+  if (std::exchange(_hasQuit, true)) return;
+  if (IsPaused()) Request();
+  RaiseIfSet(_surrenderRequestTrigger);
+  if (_isMarkMissionFinishOnGiveUp) VariableGetter::GetMarkMissionFinishedTrigger()->Raise(false);
+}
+
+void UIPauseController::SetExitbale(bool exitable) {
+  _exitAble = exitable;
+  if (_usedView) _usedView->SetExitable(_exitAble && IsFirstTimeTutorialDone());
+}
+
+bool UIPauseController::IsFirstTimeTutorialDone() {
+  return SaveGameExtension::GetCompletedTutorial()->IsUnlocked("Tutorial_Opening_Complete") ||
+         TutorialExtension::GetPlayingTutorialVariable()->Value().empty();
+}
+
+}  // namespace gearlock

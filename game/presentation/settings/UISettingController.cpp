@@ -1,0 +1,50 @@
+#include "game/presentation/settings/UISettingController.h"
+
+#include "game/core/events/GameEvent.h"
+#include "game/presentation/settings/UISettingView.h"
+
+namespace gearlock {
+
+DESCRIBE(UISettingController) {
+  FIELDS(_openTrigger, _closeTrigger, _saveTrigger);
+  OPERATIONS(Open, Close, CheckClose, SetLanguageActive, SetRemappingActive, SetDifficultyActive, EnableFocus,
+             SelectRemappingButton);
+}
+
+UISettingView& UISettingController::GetView() {
+  if (_view) return *_view;
+  _view = Copy(ViewTemplate(), {.parent = &GetObject()})->Find<UISettingView>();
+  _view->SetupEvent({this, &Self::CheckClose});
+  _view->Bind(Make<UISettingModel>());
+  return *_view;
+}
+
+void UISettingController::Open() {
+  RaiseIfSet(_openTrigger);
+  GetView().Model()->CopySettingData();
+  GetView().Activate();
+}
+
+void UISettingController::CheckClose() {
+  const bool hasChanged = std::exchange(GetView().Changed, false);
+  Close();
+  if (hasChanged) RaiseIfSet(_saveTrigger);
+}
+
+void UISettingController::Close() {
+  GetView().Deactivate();
+  RaiseIfSet(_closeTrigger);
+}
+
+// A session may drive from the map into a battle while its host is in the settings.
+void UISettingController::OnDisabled() {
+  if (_view && _view->IsActive() && !IsBeingDestroyed()) _view->Deactivate();
+}
+
+void UISettingController::SetLanguageActive(bool) { GetView().SetLanguageActive(false); }
+void UISettingController::SetRemappingActive(bool) { GetView().SetRemappingActive(false); }
+void UISettingController::SetDifficultyActive(bool active) { GetView().SetDifficultyActive(active); }
+void UISettingController::EnableFocus() { GetView().SetFocus(true); }
+void UISettingController::SelectRemappingButton() { GetView().SelectRemappingButton(); }
+
+}  // namespace gearlock
