@@ -52,11 +52,12 @@ void PushMouse(Uint32 type, float x, float y) {
   SDL_PushEvent(&event);
 }
 
-void PushFinger(Uint32 type, float x, float y) {
+void PushFinger(Uint32 type, float x, float y, float finger) {
   const Vector2 screen = RenderSystem::Current().ScreenSize();
   SDL_Event event{};
   event.type = type;
   event.tfinger.touchId = 1;
+  event.tfinger.fingerId = static_cast<SDL_FingerID>(finger);
   event.tfinger.x = x / screen.x;
   event.tfinger.y = y / screen.y;
   SDL_PushEvent(&event);
@@ -166,6 +167,7 @@ bool InputScript::Step() {
 
 void InputScript::Run(const Words& words) {
   const std::string& step = words[0];
+  const auto finger = [&] { return words.size() > 3 ? Number(words, 3) : 0; };
   if (const auto command = _commands.find(step); command != _commands.end()) {
     command->second(words);
   } else if (step == "wait") {
@@ -188,14 +190,18 @@ void InputScript::Run(const Words& words) {
   } else if (step == "say") {
     Say(Rest(words, 1));
   } else if (step == "lift") {
-    PushFinger(SDL_FINGERUP, _x, _y);
+    if (words.size() > 1) {
+      _x = Number(words, 1);
+      _y = Number(words, 2);
+    }
+    PushFinger(SDL_FINGERUP, _x, _y, finger());
   } else if (step == "unclick") {
     PushMouse(SDL_MOUSEBUTTONUP, _x, _y);
   } else {
     _x = Number(words, 1);
     _y = Number(words, 2);
-    if (step == "touch") PushFinger(SDL_FINGERDOWN, _x, _y);
-    if (step == "drag") PushFinger(SDL_FINGERMOTION, _x, _y);
+    if (step == "touch") PushFinger(SDL_FINGERDOWN, _x, _y, finger());
+    if (step == "drag") PushFinger(SDL_FINGERMOTION, _x, _y, finger());
     if (step == "move" || step == "click") PushMouse(SDL_MOUSEMOTION, _x, _y);
     if (step == "click") {
       PushMouse(SDL_MOUSEBUTTONDOWN, _x, _y);

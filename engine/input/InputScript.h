@@ -17,6 +17,7 @@ namespace engine {
 ///   click 640 360         screen pixels from the top left, as on a saved picture
 ///   move 640 360          the mouse
 ///   touch 640 360 / drag 700 360 / lift
+///   touch 640 360 1 / drag 700 360 1 / lift 700 360 1    a further finger, by its number
 ///   pad 1 plug / pad 1 pull
 ///   pad 1 press a / pad 1 hold a / pad 1 release a
 ///   pad 1 axis leftx -1

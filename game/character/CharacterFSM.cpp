@@ -1,6 +1,7 @@
 #include "game/character/CharacterFSM.h"
 
 #include "game/character/CharacterView.h"
+#include "game/character/input/InputController.h"
 #include "game/core/AssetPath.h"
 #include "game/core/events/GameEvent.h"
 #include "game/data/definitions/FSMData.h"
@@ -232,7 +233,11 @@ void CharacterFSM::StartStateCoroutine(Routine routine) {
 }
 
 void CharacterFSM::SetControlThrowModeActive(bool isActive) {
-  if (_char && _char->ThrowControlMode()) _char->ThrowControlMode()->SetActive(isActive);
+  if (!_char || !_char->ThrowControlMode()) return;
+  // Another player's throw must not change the buttons under this one's thumbs.
+  const bool isByTouch =
+      _char->IsOwnedHere() && _char->inputController() && _char->inputController()->IsUsingVirtualController();
+  _char->ThrowControlMode()->SetActive(isActive && isByTouch);
 }
 
 }  // namespace gearlock

@@ -119,7 +119,7 @@ ScriptedPlayer::ScriptedPlayer(TestGame& game, int seed)
 
 void ScriptedPlayer::Play() {
   ++_frame;
-  if (_button) _pad.SetButton(std::exchange(_button, nullptr), false);
+  if (_button) SetButton(std::exchange(_button, nullptr), false);
   if (_frame < _mashEnd) {
     Mash();
   } else {
@@ -127,14 +127,24 @@ void ScriptedPlayer::Play() {
     for (const Ref<CharacterView>& hero : SceneManager::FindAll<CharacterView>())
       if (hero->playerData()->id() == _id) Act(*hero);
   }
-  _pad.SetAxis("leftx", _stick.x);
-  _pad.SetAxis("lefty", _stick.y);
+  SetStick(_stick);
 }
 
 void ScriptedPlayer::LetGo() {
-  if (_button) _pad.SetButton(std::exchange(_button, nullptr), false);
-  _pad.SetAxis("leftx", 0);
-  _pad.SetAxis("lefty", 0);
+  if (_button) SetButton(std::exchange(_button, nullptr), false);
+  SetStick({});
+}
+
+void ScriptedPlayer::SetStick(const Vector2& way) {
+  if (thumbs) return thumbs->Push(way);
+  _pad.SetAxis("leftx", way.x);
+  _pad.SetAxis("lefty", way.y);
+}
+
+void ScriptedPlayer::SetButton(const char* button, bool isDown) {
+  if (!thumbs) return _pad.SetButton(button, isDown);
+  if (!isDown) return thumbs->Lift();
+  thumbs->Press(button == kGrab ? "Grab" : button == kThrow ? "Throw" : button == kPunch ? "Punch" : "Turn");
 }
 
 void ScriptedPlayer::Act(CharacterView& hero) {
@@ -276,7 +286,7 @@ bool ScriptedPlayer::Mend(CharacterView& hero, const std::string& state) {
 void ScriptedPlayer::Mash() {
   if (_random.Range(0, 15) == 0) _stick = {_random.Range(-1.0f, 1.0f), _random.Range(-1.0f, 1.0f)};
   if (_random.Range(0, 4) == 0) _button = std::array{kGrab, kThrow, kPunch, kTurn}[_random.Range(0, 4)];
-  if (_button) _pad.SetButton(_button, true);
+  if (_button) SetButton(_button, true);
 }
 
 void ScriptedPlayer::Fetch(CharacterView& hero) {
@@ -335,7 +345,7 @@ void ScriptedPlayer::WalkTo(CharacterView& hero, const Vector3& goal) {
 
 void ScriptedPlayer::Tap(const char* button) {
   constexpr int kFramesBetweenTaps = 8;
-  if (_frame % kFramesBetweenTaps == 0) _pad.SetButton(_button = button, true);
+  if (_frame % kFramesBetweenTaps == 0) SetButton(_button = button, true);
 }
 
 }  // namespace gearlock

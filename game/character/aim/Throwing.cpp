@@ -1,3 +1,4 @@
+#include "engine/ui/OnScreenControls.h"
 #include "game/character/aim/Throwing.h"
 
 #include "engine/input/Input.h"
@@ -21,6 +22,15 @@ namespace gearlock {
 namespace {
 using Grid = ItemGridPositionManager;
 constexpr float throwCooldown = 0.1f;  // seconds between two steps of the target
+
+/// The place of the first finger that is on none of the on-screen controls.
+std::optional<Vector2> FingerOnTheFloor() {
+  for (const Touch& touch : Input::Current().Touches()) {
+    const bool isDown = touch.phase != TouchPhase::Ended && touch.phase != TouchPhase::Canceled;
+    if (isDown && !OnScreenControl::Holds(touch.fingerId)) return touch.position;
+  }
+  return std::nullopt;
+}
 }  // namespace
 
 void Throwing::StartThrowing() {
@@ -100,7 +110,8 @@ Throwing::Decision Throwing::ReadDecision() const {
 }
 
 bool Throwing::Step() {
-  if (_charView->inputController()->IsUsingVirtualController()) return TryTarget(GetIntGridPosByTouch());
+  if (_charView->inputController()->IsUsingVirtualController() && FingerOnTheFloor())
+    return TryTarget(GetIntGridPosByTouch());
   const Vector2Int step = StickStep();
   if (step == Vector2Int()) return false;
   return TryTarget(_target + step) || (step.y != 0 && TryTarget(_target + Vector2Int(step.x, 0))) ||
@@ -119,12 +130,10 @@ int Throwing::GetThrowDistance(Vector2Int currentPos, Vector2Int targetPos) {
 }
 
 Vector2Int Throwing::GetIntGridPosByTouch() const {
-  const List<Touch>& touches = Input::Current().Touches();
+  const std::optional<Vector2> finger = FingerOnTheFloor();
   const Ref<Camera> camera = Camera::Main();
-  if (!camera || touches.IsEmpty()) return _target;
-  const Touch& touch = touches.First();
-  if (touch.phase == TouchPhase::Ended || touch.phase == TouchPhase::Canceled) return _target;
-  const Vector2 way = touch.position - camera->WorldToScreenPoint(Grid::GetWorldPositionByGrid(_target)).XY();
+  if (!camera || !finger) return _target;
+  const Vector2 way = *finger - camera->WorldToScreenPoint(Grid::GetWorldPositionByGrid(_target)).XY();
   const Vector3 cell = Grid::GetDeltaInScreenPos();
   if (cell.x == 0 || cell.y == 0) return _target;
   return _target + Vector2Int(RoundToInt(way.x / cell.x), RoundToInt(way.y / cell.y));

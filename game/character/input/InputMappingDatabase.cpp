@@ -2,10 +2,12 @@
 
 #include "engine/input/Input.h"
 #include "engine/object/Describe.h"
+#include "game/data/registry/SaveGameExtension.h"
+#include "game/data/save/SaveGameButtonMapping.h"
 
 namespace gearlock {
 
-DESCRIBE(InputMappingDatabase) { FIELDS(_changeableMappings, _conflictDetectors); }
+DESCRIBE(InputMappingDatabase) { FIELDS(_changeableMappings, _conflictDetectors, _reservedKeys); }
 
 List<CachedKeyweaveInputData> FieldData::AllMapping() const {
   const Pole pole = _axisRange == AxisRange::Negative ? Pole::Negative : Pole::Positive;
@@ -16,9 +18,11 @@ List<CachedKeyweaveInputData> FieldData::AllMapping() const {
     for (ControllerMap* map : player->Maps()) {
       if (map->GetController()->Type() != ControllerType::Keyboard || !_targetCategories.Contains(map->CategoryId()))
         continue;
-      for (const int action : _actionIDs)
-        for (const ElementMap& element : map->ElementMapsWithAction(action))
-          if (element.axisContribution == pole) keys.Add({map, element});
+      for (const int action : _actionIDs) {
+        const List<ElementMap> bound = map->ElementMapsWithAction(action);
+        const int first = bound.FindIndex([&](const ElementMap& element) { return element.axisContribution == pole; });
+        if (first >= 0) keys.Add({map, bound[first]});
+      }
     }
   }
   return keys;
@@ -27,6 +31,49 @@ List<CachedKeyweaveInputData> FieldData::AllMapping() const {
 std::string FieldData::GetKeyweaveKey() const {
   const List<CachedKeyweaveInputData> keys = AllMapping();
   return keys.IsEmpty() ? "" : keys.First().Element.ElementIdentifierName();
+}
+
+std::optional<std::string> MappingConflictDetector::CheckAnyConflict(const std::string& checkingMapping,
+                                                                     const KeyAssignments& keys) const {
+  if (!_checkedMappingIds.Contains(checkingMapping)) return std::nullopt;
+  for (const std::string& other : _checkedMappingIds)
+    if (other != checkingMapping && keys.Get(other) == keys.Get(checkingMapping)) return other;
+  return std::nullopt;
+}
+
+std::optional<std::string> InputMappingDatabase::FindConflict(const std::string& fieldName,
+                                                              const KeyAssignments& keys) const {
+  for (const MappingConflictDetector& detector : _conflictDetectors)
+    if (const auto other = detector.CheckAnyConflict(fieldName, keys)) return other;
+  return std::nullopt;
+}
+
+bool InputMappingDatabase::CanBind(KeyCode key) const {
+  return key > KeyCode::None && !KeyName(key).empty() && !_reservedKeys.Contains(key);
+}
+
+static std::string KeyCap(const std::string& keyName) {
+  return fmt::format("\u00a0<mark=#fff4e0 padding=\"6, 6, 0, 0\"><color=night><b>{}</b></color></mark>\u00a0", keyName);
+}
+
+std::string InputMappingDatabase::WithChosenKeys(std::string text) const {
+  if (text.find("<sprite") == text.npos) return text;
+  const List<ButtonMappingData>& defaults = SaveGameExtension::GetButtonMappingSave()->DefaultMappings();
+  for (const InputSetup::Action& action : Input::Current().Setup().actions) {
+    std::string caps;
+    bool isChanged = false;
+    for (const ButtonMappingData& original : defaults) {
+      const FieldData& field = *FindField(original.MappingID);
+      if (!field._actionIDs.Contains(action.id)) continue;
+      const std::string key = field.GetKeyweaveKey();
+      isChanged = isChanged || key != KeyName(static_cast<KeyCode>(original.KeyboardIndex));
+      caps += KeyCap(key);
+    }
+    if (!isChanged) continue;
+    const std::string glyph = fmt::format("<sprite name=\"{}\">", action.name);
+    for (size_t at = text.find(glyph); at != text.npos; at = text.find(glyph, at)) text.replace(at, glyph.size(), caps);
+  }
+  return text;
 }
 
 std::string InputMappingDatabase::GetControllerSprite(const std::string& fieldName) const {

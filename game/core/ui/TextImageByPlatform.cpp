@@ -11,6 +11,11 @@ namespace gearlock {
 
 namespace {
 
+std::string WithChosenKeys(std::string text) {
+  const Ref<InputMappingDatabase> database = VariableGetter::GetInputMappingDatabase();
+  return database ? database->WithChosenKeys(std::move(text)) : text;
+}
+
 /// `keyText` dresses the name or picture of a key.
 template <class KeyText>
 std::string WithButtons(std::string text, const List<std::string>& mappingIds, bool isController, KeyText keyText) {
@@ -24,7 +29,7 @@ std::string WithButtons(std::string text, const List<std::string>& mappingIds, b
     for (size_t at = text.find(place); at != text.npos; at = text.find(place, at + button.size()))
       text.replace(at, place.size(), button);
   }
-  return text;
+  return isController ? text : WithChosenKeys(std::move(text));
 }
 
 /// Whose buttons a text for all shows: who is playing now. They keep it until they pause, so that it doesn't flicker.

@@ -47,7 +47,9 @@ void ObjectMaterialController::SetShadowCasting(bool shadowcastOn) {
 
 void ObjectMaterialController::SetHighlight(bool isHighlight) {
   _glowTween.Kill();
+  _highlighted->RemoveWhere([this](const auto& other) { return !other || other.Get() == this; });
   if (!isHighlight) return SetColor(kGlow, Color::Black());
+  _highlighted->Add(this);
   const Color glow = (_highlightColor ? _highlightColor->Value() : Color::White()) * highlightIntensity;
   SetColor(kGlow, glow);
   _glowTween = Tween::To(

@@ -24,6 +24,8 @@ class ObjectMaterialController : public Component {
   void SetShadowCasting(bool shadowcastOn);
   /// A glow that pulses.
   void SetHighlight(bool isHighlight);
+  /// Some may have been destroyed since.
+  static const List<Ref<ObjectMaterialController>>& Highlighted() { return *_highlighted; }
 
  private:
   const List<Ref<MeshRenderer>>& Meshes();
@@ -35,6 +37,7 @@ class ObjectMaterialController : public Component {
 
   Map<std::string, Color> _colors;
   Tween _glowTween;
+  static inline GameLocal<List<Ref<ObjectMaterialController>>> _highlighted;
 };
 
 }  // namespace gearlock

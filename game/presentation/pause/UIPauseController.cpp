@@ -21,7 +21,7 @@ static bool IsPaused() { return PauseExtension::GetPauseVariable()->Value(); }
 
 DESCRIBE(UIPauseController) {
   FIELDS(_viewBasic, _viewComplete, _startScene, _exitAble, _pauseRequestTrigger, _settingRequestTrigger,
-         _surrenderRequestTrigger, _isMarkMissionFinishOnGiveUp);
+         _surrenderRequestTrigger, _isMarkMissionFinishOnGiveUp, _onRefused);
   OPERATIONS(SetActivePauseScreen, ButtonPauseUI, OnResume, OnSettingSelected, BackFromSetting, OnQuit, SetExitbale,
              SetNotExitbale);
 }
@@ -49,10 +49,12 @@ void UIPauseController::OnLateUpdate() {
   const bool isPressed = !std::exchange(_skippedAFrame, false) && IsPauseButtonDown();
   if (std::exchange(_wantsResume, false)) return Request();
   if (!isPressed) return;
-  if (IsBlocked())
+  if (IsBlocked()) {
     UIStaticFunction::OnButtonNegative();
-  else if (_isOpen || !wasBlocked)
+    _onRefused();
+  } else if (_isOpen || !wasBlocked) {
     Request();
+  }
 }
 
 bool UIPauseController::IsPauseButtonDown() const {
@@ -72,7 +74,10 @@ void UIPauseController::Request() {
 }
 
 void UIPauseController::ButtonPauseUI() {
-  if (!IsBlocked() && !_inSetting) Request();
+  if (IsBlocked())
+    _onRefused();
+  else if (!_inSetting)
+    Request();
 }
 
 void UIPauseController::CheckIsUnfocused() {

@@ -48,6 +48,7 @@ class UIPauseController : public Component {
   bool _exitAble = true;
   Ref<GameEvent> _pauseRequestTrigger, _settingRequestTrigger, _surrenderRequestTrigger;
   bool _isMarkMissionFinishOnGiveUp = false;
+  WiredEvent<> _onRefused;  // somebody has pressed a pause button in vain
 
   Ref<UIPauseView> _usedView;
   bool _isOpen = false, _inSetting = false, _skippedAFrame = false;

@@ -3,7 +3,7 @@
 #include "engine/ui/Image.h"
 #include "game/character/input/SwipeTouchInputDetect.h"
 #include "game/core/events/GameEvent.h"
-#include "game/presentation/widgets/MenuInput.h"
+#include "game/mainmenu/ui/MenuInput.h"
 #include "game/presentation/widgets/UIStaticFunction.h"
 
 namespace gearlock {
@@ -31,7 +31,7 @@ void StepSelector::OnUpdate() {
   DetectTouchInput(IsSelected());
   _inputDelay -= Time::UnscaledDelta();
   if (!IsSelected() || !IsInteractable()) return;
-  const int direction = MenuInput::Direction(InputButtons::UIHorizontal);
+  const int direction = MenuInput::Direction(InputButtons::UIHorizontal, 0.3f);
   if (direction == 0) _inputDelay = 0;  // quick taps all count
   if (direction == 0 || _inputDelay > 0) return;
   UIStaticFunction::OnButtonSelect();

@@ -12,7 +12,7 @@
 #include "game/presentation/settings/DifficultySelectionController.h"
 #include "game/presentation/settings/DisplaySelector.h"
 #include "game/presentation/settings/LanguageSelectionController.h"
-#include "game/presentation/widgets/MenuInput.h"
+#include "game/mainmenu/ui/MenuInput.h"
 #include "game/presentation/widgets/UINavigatorSetter.h"
 #include "game/presentation/widgets/UIPercentageSlider.h"
 #include "game/presentation/widgets/UIStaticFunction.h"

@@ -7,7 +7,7 @@
 #include "engine/ui/Rectangle.h"
 #include "game/character/input/InputButtons.h"
 #include "game/character/input/SwipeTouchInputDetect.h"
-#include "game/presentation/widgets/MenuInput.h"
+#include "game/mainmenu/ui/MenuInput.h"
 #include "game/presentation/widgets/UIStaticFunction.h"
 
 namespace gearlock {

@@ -17,6 +17,7 @@
 #include "game/modifier/treasure/UITreasureController.h"
 #include "game/session/Role.h"
 #include "game/session/matchmaking/Matchmaker.h"
+#include "game/presentation/pause/PauseListItemController.h"
 #include "game/story/cutscene/CutscenePlayer.h"
 #include "game/tank/belts/BeltSystemManagerSetting.h"
 #include "game/worldmap/buildings/FactionBuildingController.h"
@@ -67,6 +68,8 @@ DESCRIBE(WorldMapTankBehaviorRPC) {
   REMOTE(RPC_SetGameFinishedReward, Host, Everyone);
   REMOTE(RPC_EndWorldMapGame, Host, Everyone);
   REMOTE(RPC_QuitWorldMap, Host, Everyone);
+  REMOTE(RPC_SendListItemObj, Host, Clients);
+  REMOTE(RPC_SendListRemoveItemObj, Host, Clients);
 }
 
 template <class T>
@@ -357,6 +360,20 @@ void Relay::RPC_QuitWorldMap() {
   REMOTE_CALL(RPC_QuitWorldMap);
   FinishRoom();
   RaiseIfSet(_giveUpMultiplayerTrigger);
+}
+
+void Relay::RPC_SendListItemObj(std::string iconName, std::string category, bool clear) {
+  REMOTE_CALL(RPC_SendListItemObj, iconName, category, clear);
+  CallLater(0.5f, [=] {
+    for (const auto& list : PauseListItemController::Receivers(category)) list->SetGeneratedItemFromRPC(iconName, clear);
+  });
+}
+
+void Relay::RPC_SendListRemoveItemObj(std::string iconName, std::string category) {
+  REMOTE_CALL(RPC_SendListRemoveItemObj, iconName, category);
+  CallLater(0, [=] {
+    for (const auto& list : PauseListItemController::Receivers(category)) list->SetRemoveItemFromRPC(iconName);
+  });
 }
 
 }  // namespace gearlock

@@ -84,6 +84,10 @@ class WorldMapTankBehaviorRPC : public NetworkBehaviour {
   void RPC_EndWorldMapGame();
   void RPC_QuitWorldMap();
 
+  // The host's lists of what the crew owns. The category is "projectile" or "mod".
+  void RPC_SendListItemObj(std::string iconName, std::string category, bool clear);
+  void RPC_SendListRemoveItemObj(std::string iconName, std::string category);
+
  private:
   void OnWake() override;
   void OnShutdown(Ref<NetworkRunner> runner, SessionEnd reason);

@@ -1,0 +1,85 @@
+// Small parts of screens for touch. Only content names these classes, so they have no header.
+#include "engine/input/Input.h"
+#include "game/core/AssetPath.h"
+#include "game/core/events/GameEvent.h"
+#include "game/presentation/pause/UIPauseBlocker.h"
+#include "game/story/tutorial/zuEventMonitor.h"
+
+namespace gearlock {
+
+/// Shows the on-screen gamepad where there is a touch screen, until the first player takes up keys or a gamepad.
+class TouchControlsPresence : public Component {
+  ENGINE_CLASS(TouchControlsPresence, Component)
+
+  void OnUpdate() override {
+    const Input& input = Input::Current();
+    if (!input.Touches().IsEmpty()) _lastTouch = Time::RealNow();
+    const InputPlayer& player = *input.GetPlayer(0);
+    const Controller* last = player.LastActiveController();
+    const bool prefersOther = last && last->Type() != ControllerType::Custom && last->LastActive() > _lastTouch;
+    _controls->SetActive(player.Has(ControllerType::Custom) && !prefersOther);
+  }
+
+  Ref<SceneObject> _controls;
+
+  double _lastTouch = -1;  // real seconds
+};
+DESCRIBE(TouchControlsPresence) {
+  FIELDS(_controls);
+  REQUIRED(_controls);
+}
+
+/// Switches some objects on and others off, when it is enabled or when channels are raised.
+class MobileGameObjectEnablerDisabler : public Component {
+  ENGINE_CLASS(MobileGameObjectEnablerDisabler, Component)
+
+  void OnEnabled() override {
+    if (checkOnEnable) EnableDisableGO();
+    if (!checkOnGameEvents) return;
+    for (const Ref<GameEvent>& channel : targetEvent)
+      if (channel) WhileEnabled(channel->RuntimeActions, {this, &Self::EnableDisableGO});
+  }
+
+  void EnableDisableGO() {
+    for (const Ref<SceneObject>& object : _enabledObjects)
+      if (object) object->SetActive(true);
+    for (const Ref<SceneObject>& object : _disabledObjects)
+      if (object) object->SetActive(false);
+  }
+
+  List<Ref<SceneObject>> _enabledObjects, _disabledObjects;
+  bool checkOnEnable = true, checkOnGameEvents = false;
+  List<Ref<GameEvent>> targetEvent;
+};
+DESCRIBE(MobileGameObjectEnablerDisabler) {
+  FIELDS(_enabledObjects, _disabledObjects, checkOnEnable, checkOnGameEvents, targetEvent);
+  OPERATIONS(EnableDisableGO);
+}
+
+/// Shows the numbers of the flying projectiles for one frame.
+class MobileShowInfo : public Component {
+  ENGINE_CLASS(MobileShowInfo, Component)
+
+  ASSET(GameEvent, ShowInfo, "EventTrigger/Trigger_Gameplay_ShowInfo");
+
+  void TriggerShowInfo() {
+    if (!zuEventMonitor::IsShowProjectileInfo()) ShowInfo()->Raise();
+  }
+};
+DESCRIBE(MobileShowInfo) { OPERATIONS(TriggerShowInfo); }
+
+class VirtualSettingsButton : public Component {
+  ENGINE_CLASS(VirtualSettingsButton, Component)
+
+  void OnSettingsClicked() {
+    if (!UIPauseBlocker::IsPauseCurrentlyBlocked()) RaiseIfSet(openSettingsEvent);
+  }
+
+  Ref<GameEvent> openSettingsEvent;
+};
+DESCRIBE(VirtualSettingsButton) {
+  FIELDS(openSettingsEvent);
+  OPERATIONS(OnSettingsClicked);
+}
+
+}  // namespace gearlock
