@@ -22,6 +22,7 @@ class ScriptedCrew {
   bool PlayUntil(const std::function<bool()>& isMet, float seconds);
   /// Until a battle has ended with its last sequence: whether it was won. None when the time runs out.
   std::optional<bool> Fight(float seconds = 600);
+  ScriptedPlayer& Player(int seat) { return _players.at(seat); }
   void SetIdle(bool isIdle) { _isIdle = isIdle; }
 
   /// Of the latest fight, from the end of the countdown until a tank was destroyed.

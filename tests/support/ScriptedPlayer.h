@@ -3,6 +3,7 @@
 #include "game/core/Core.h"
 #include "game/tank/belts/ConnectibleDirection.h"
 #include "tests/support/TestGame.h"
+#include "tests/support/Thumbs.h"
 
 namespace gearlock {
 
@@ -50,6 +51,7 @@ class ScriptedPlayer {
   /// Boarders nearer than this are fought before anything else.
   float guardRadius = 6;
   List<BeltHome> beltsToKeep;
+  std::optional<Thumbs> thumbs;  // in place of the gamepad
 
  private:
   void Act(CharacterView& hero);
@@ -65,6 +67,8 @@ class ScriptedPlayer {
   void Aim(CharacterView& hero);
   void WalkTo(CharacterView& hero, const Vector3& goal);
   void Tap(const char* button);
+  void SetButton(const char* button, bool isDown);
+  void SetStick(const Vector2& way);
 
   VirtualGamepad _pad;
   int _id;

@@ -9,8 +9,13 @@
 namespace gearlock {
 
 DESCRIBE(StepSelector) {
-  FIELDS(_touchInputHandler, _highlight);
+  FIELDS(_touchInputHandler, _highlight, _lessArrow, _moreArrow);
   OPERATIONS(OnSwipeTouchAction, SelectedCheck, DetectTouchInput);
+}
+
+void StepSelector::OnStart() {
+  if (_lessArrow) _lessArrow->onPointerClick += {this, [this] { OnSwipeTouchAction(-1); }};
+  if (_moreArrow) _moreArrow->onPointerClick += {this, [this] { OnSwipeTouchAction(1); }};
 }
 
 void StepSelector::OnEnabled() {

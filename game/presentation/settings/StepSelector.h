@@ -24,6 +24,7 @@ class StepSelector : public Selectable {
   /// Goes round at both ends.
   static int Wrap(int index, int count) { return count > 0 ? (index % count + count) % count : 0; }
 
+  void OnStart() override;
   void OnEnabled() override;
   void OnDisabled() override;
   void OnUpdate() override;
@@ -35,6 +36,7 @@ class StepSelector : public Selectable {
 
   Ref<SwipeTouchInputDetect> _touchInputHandler;
   Ref<SceneObject> _highlight;
+  Ref<ControlEvents> _lessArrow, _moreArrow;  // for a mouse or a finger
 
   float _inputDelay = 0;  // real seconds until the next step: the settings also open during a pause
 };

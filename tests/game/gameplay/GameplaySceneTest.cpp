@@ -26,6 +26,7 @@
 #include "game/gameplay/items/ItemResourceData.h"
 #include "game/gameplay/items/ItemResourceInstanceData.h"
 #include "game/gameplay/items/ItemResourceView.h"
+#include "game/presentation/pause/UIPauseView.h"
 #include "game/tank/belts/ConnectibleObject.h"
 #include "game/tank/scrap/ProjectileBlueprintController.h"
 #include "game/tank/scrap/ProjectileBlueprintItemView.h"
@@ -152,9 +153,9 @@ TEST_F(GameplayScene, APointerOrAFingerCanPause) {
   Enter(0);
   for (const char* tap : {"click 60 40", "touch 60 40\nwait 2\nlift"}) {
     game.Play(fmt::format("{}\nwait 5", tap));
-    EXPECT_TRUE(game.Get<SceneObject>("Pause/Dialog").IsActiveSelf()) << tap;
+    EXPECT_TRUE(SceneManager::FindFirst<UIPauseView>()) << tap;
     game.Play("press Return\nwait 5");
-    EXPECT_FALSE(game.Get<SceneObject>("Pause/Dialog").IsActiveSelf());
+    EXPECT_FALSE(SceneManager::FindFirst<UIPauseView>());
   }
 }
 
@@ -170,20 +171,19 @@ TEST_F(GameplayScene, TheWholeFloorIsInViewOnPhonesAndTablets) {
   }
 }
 
-TEST_F(GameplayScene, ThePauseDialogStopsTheGameUntilItIsAnswered) {
+TEST_F(GameplayScene, ThePauseStopsTheGameUntilItIsAnswered) {
   Enter(0);
-  const SceneObject& dialog = game.Get<SceneObject>("Pause/Dialog");
   for (const char* answer : {"Escape", "Return", "Backspace"}) {
     SCOPED_TRACE(answer);
     const Vector3 before = HeroPosition();
-    game.Play("press Escape\nhold A\nwait 5");
-    EXPECT_TRUE(dialog.IsActiveSelf());
+    game.Play("press Escape\nhold W\nwait 5");
+    EXPECT_TRUE(SceneManager::FindFirst<UIPauseView>());
     EXPECT_EQ(Time::Scale(), 0);
     EXPECT_EQ(HeroPosition(), before);
 
-    game.Play(fmt::format("press {}\nwait 8\nrelease A\nwait 20", answer));
-    EXPECT_FALSE(dialog.IsActiveSelf());
-    EXPECT_LT(HeroPosition().x, before.x);
+    game.Play(fmt::format("press {}\nwait 8\nrelease W\nwait 20", answer));
+    EXPECT_FALSE(SceneManager::FindFirst<UIPauseView>());
+    EXPECT_GT(HeroPosition().z, before.z);
   }
 }
 
@@ -191,7 +191,7 @@ TEST_F(GameplayScene, LeavingLeadsToTheMenuAndTheNextBattleBeginsAfresh) {
   Enter(0);
   game.StepSeconds(8);
   ASSERT_GT(ProjectileScrapSet::Variable()->ScrapCount(), 2);
-  game.Play("press Escape\nwait 5\npress Down\nwait 5\npress Return");
+  game.Play("press Escape\nwait 15\npress Down\nwait 5\npress Down\nwait 5\npress Return");
   ASSERT_TRUE(PlayUntil([] { return SceneManager::ActiveName() == "MainMenuScene"; }, 10));
   EXPECT_EQ(Time::Scale(), 1);
 

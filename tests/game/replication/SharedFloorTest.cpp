@@ -242,7 +242,7 @@ TEST_F(GameplaySceneInSessionTest, TheStartsBannerFadesForGood) {
 TEST_F(GameplaySceneInSessionTest, APauseHoldsUpNobodyAndEveryPeerSeesTheShot) {
   Hold(0, KeyCode::Escape);
   for (int peer = 0; peer < 4; ++peer)
-    EXPECT_EQ(room.On(peer, [] { return SceneManager::FindByName("Pause/Dialog", true)->IsActiveSelf(); }), peer == 0);
+    EXPECT_EQ(room.On(peer, [] { return SceneManager::FindByName("Menu/Resume").Get() != nullptr; }), peer == 0);
 
   room.On(0, [] { SceneManager::FindFirst<ProjectileBlueprintController>()->ForceDispenseBlueprint(0); });
   ASSERT_TRUE(room.StepUntil([&] { return shots > 0; }, 20));

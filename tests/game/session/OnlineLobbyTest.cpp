@@ -225,10 +225,10 @@ TEST_F(OnlineLobbyTest, FromTheBattleAClientLeavesAloneAndTheHostTakesEverybodyH
   launch = LaunchWithRealBattle;
   Gather(3);
   play();
-  Press(1, {"Escape", "Down", "Return"});
+  Press(1, {"Escape", "Right", "Return"});
   EXPECT_TRUE(Await(1, ShowsTitle));
   EXPECT_TRUE(room.On(0, IsInBattle) && room.On(2, IsInBattle));
-  Press(0, {"Escape", "Down", "Return"});
+  Press(0, {"Escape", "Down", "Down", "Return"});
   EXPECT_TRUE(AwaitText(2, "The host has left", 1));
   room.StepSeconds(3);
 
@@ -243,7 +243,7 @@ TEST_F(OnlineLobbyTest, AClientCanTurnBackWhileTheCrewIsBoarding) {
   Gather(3);
   SetOff(3);
   room.StepSeconds(1);
-  Press(1, {"Escape", "Down", "Return"});
+  Press(1, {"Escape", "Right", "Return"});
   EXPECT_TRUE(Await(1, ShowsTitle, 3));
   for (int device : {0, 2})
     EXPECT_TRUE(Await(

@@ -1,0 +1,72 @@
+#include "engine/render/Camera.h"
+#include "game/character/CharacterView.h"
+#include "game/data/definitions/TankData.h"
+#include "game/gameplay/grab/GrabableComponent.h"
+#include "game/gameplay/grid/ItemGridPositionManager.h"
+#include "tests/support/Cells.h"
+#include "tests/support/ScriptedCrew.h"
+
+namespace gearlock {
+namespace {
+
+struct Touch : testing::Test {
+  Touch() { RenderSystem::Current().SetResolution(2400, 1080, false); }
+  bool Shows(const char* name) { return game.Get<SceneObject>(name).IsActiveInHierarchy(); }
+
+  TestGame game{WithContent()};
+};
+
+TEST_F(Touch, ABattleIsWonWithTwoThumbs) {
+  ScriptedCrew crew(game, 1);
+  crew.Player(0).thumbs.emplace();
+  SceneManager::Load("GameplayScene");
+  game.Step();
+  EXPECT_EQ(crew.Fight(), true);
+}
+
+TEST_F(Touch, AFingerOnTheFloorAimsWhileAThumbRestsOnTheStick) {
+  ScriptedPlayer player(game);
+  Thumbs& thumbs = player.thumbs.emplace();
+  TankData::GetEnemyTank()->SetTank("Empty Enemy");
+  SceneManager::Load("GameplayScene");
+  game.StepSeconds(1.5f);
+  EXPECT_FALSE(Shows("Pad")) << "no touch screen so far";
+  const Ref<CharacterView> hero = SceneManager::FindFirst<CharacterView>();
+  for (int frame = 0; frame < 1800 && !Shows("Pad/Let fly"); ++frame, game.Step()) player.Play();
+  ASSERT_TRUE(Shows("Pad/Let fly"));
+  player.LetGo();
+
+  const Ref<GrabableComponent> piece = hero->itemGrabber()->HeldItem();
+  const Vector2Int from = CellOf(*hero), cell = from + Vector2Int(from.x < 6 ? 1 : -1, 0);
+  Thumbs::Send("touch", Camera::Main()->WorldToScreenPoint(ItemGridPositionManager::GetWorldPositionByGrid(cell)).XY(), 2);
+  game.Step(20);
+  thumbs.Press("Grab");
+  game.StepSeconds(2);
+  ASSERT_TRUE(piece);
+  EXPECT_EQ(CellOf(*piece), cell);
+  EXPECT_TRUE(Shows("Pad/Punch"));
+}
+
+TEST_F(Touch, TheHighestAndNewestRequestChoosesTheLayout) {
+  game.Load(R"([
+    { "name": "Pad", "components": { "MobileGameGamepadController": { "_managedObjects": ["A", "B", "C"], "_defaultMode": "None", "_modes": [
+        { "_name": "None" }, { "_name": "A", "_enabledObjects": ["A"] }, { "_name": "B", "_enabledObjects": ["B"] }, { "_name": "C", "_enabledObjects": ["C"] } ] } },
+      "children": [ { "name": "A" }, { "name": "B" }, { "name": "C" } ] },
+    { "name": "b", "active": false, "components": { "MobileGameGamepadModeRequester": { "_modeRequested": "B", "_priority": 5 } } },
+    { "name": "c", "active": false, "components": { "MobileGameGamepadModeRequester": { "_modeRequested": "C", "_priority": 5 } } },
+    { "name": "a", "active": false, "components": { "MobileGameGamepadModeRequester": { "_modeRequested": "A", "_priority": 1 } } },
+    { "name": "x", "active": false, "components": { "MobileGameGamepadModeRequester": { "_modeRequested": "X", "_priority": 9 } } } ])");
+  game.Step();
+  const std::tuple<const char*, bool, const char*> steps[] = {{"b", true, "B"},  {"a", true, "B"},  {"c", true, "C"},
+                                                              {"x", true, "C"},  {"x", false, "C"}, {"c", false, "B"},
+                                                              {"b", false, "A"}, {"a", false, ""}};
+  for (const auto& [requester, asks, expected] : steps) {
+    game.Get<SceneObject>(requester).SetActive(asks);
+    std::string shown;
+    for (const char* control : {"A", "B", "C"}) shown += Shows(control) ? control : "";
+    EXPECT_EQ(shown, expected) << requester << asks;
+  }
+}
+
+}  // namespace
+}  // namespace gearlock

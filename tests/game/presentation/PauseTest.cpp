@@ -1,0 +1,108 @@
+#include "engine/audio/Audio.h"
+#include "game/core/events/TypedEvents.h"
+#include "game/core/observable/Variables.h"
+#include "game/core/ui/AtlasPicker.h"
+#include "game/data/definitions/TankData.h"
+#include "game/data/registry/ItemResDataBankVar.h"
+#include "game/data/registry/PauseExtension.h"
+#include "game/data/registry/TutorialExtension.h"
+#include "game/data/save/SaveGameSettingVariable.h"
+#include "game/gameplay/items/ItemResourceData.h"
+#include "game/modifier/ModifierData.h"
+#include "game/presentation/pause/PauseItemView.h"
+#include "game/presentation/pause/UIPauseBlocker.h"
+#include "game/story/tutorial/zuEventMonitor.h"
+#include "tests/game/session/MenuRoad.h"
+#include "tests/support/Heard.h"
+#include "tests/support/TestGame.h"
+
+namespace gearlock {
+namespace {
+
+using road::Shows;
+
+struct Pause : testing::Test {
+  Pause() {
+    TankData::GetEnemyTank()->SetTank("Empty Enemy");
+    SceneManager::Load("GameplayScene");
+    game.StepSeconds(1.5f);
+  }
+
+  void Press(std::initializer_list<const char*> keys) {
+    for (const char* key : keys) game.Play(fmt::format("press {}", key), 25);
+  }
+  List<std::string> Icons(const std::string& shelf) {
+    List<std::string> icons;
+    for (const auto& item : game.Get<SceneObject>(shelf + "/List").FindAllBelow<PauseItemView>())
+      icons.Add(item->ItemAtlas()->AssetName());
+    return icons;
+  }
+
+  TestGame game{WithContent()};
+};
+
+TEST_F(Pause, ShowsWhatTheRunOwnsAndFollowsChanges) {
+  ItemResDataBankVar& bank = *VariableGetter::GetCurrentCurrentProjectileBank();
+  const Ref<ItemResourceData> first = bank.Value().First();
+  bank.CreateNew({first, first});
+  VariableGetter::GetAddModifierTrigger()->Raise("Grease");
+  Press({"Escape"});
+  EXPECT_EQ(Icons("Projectiles").Count(), 2);
+  EXPECT_TRUE(Icons("Relics").Contains("Grease"));
+
+  game.Get<Selectable>("Item Grease").Select();
+  game.Step(2);
+  EXPECT_TRUE(Shows(ModifierData::LoadModifierByID("Grease")->ModifierDescription()));
+
+  bank.UpgradeProjectile(first);
+  game.Step(40);
+  EXPECT_EQ(Icons("Projectiles"), (List<std::string>{first->TankSpriteName, first->upgradableInto->TankSpriteName}));
+  EXPECT_EQ(SceneManager::FindAll<PauseItemView>().Count(), 2 + Icons("Relics").Count());
+}
+
+TEST_F(Pause, LeadsToTheSettingsAndBackWhileTimeStands) {
+  Press({"Escape", "Down", "Return"});
+  EXPECT_FALSE(Shows("Language") || Shows("Change keys"));
+  EXPECT_TRUE(zuEventMonitor::IsShowProjectileInfo());
+  Press({"Down", "Down", "Right", "Right", "Escape"});
+  EXPECT_EQ(SaveGameSettingVariable::Get()->Data().DifficultyType, 2);
+  EXPECT_TRUE(Shows("Go on"));
+  EXPECT_EQ(Time::Scale(), 0);
+  const float muffled = Audio::Current().HeardVolume("Music");
+
+  Press({"Escape"});
+  EXPECT_EQ(Time::Scale(), 1);
+  EXPECT_FALSE(zuEventMonitor::IsShowProjectileInfo());
+  EXPECT_GT(Audio::Current().HeardVolume("Music"), muffled);
+}
+
+TEST_F(Pause, ABlockerKeepsItShutButNeverOpen) {
+  const Ref<UIPauseBlocker> blocker = NewObject("Merchant")->Add<UIPauseBlocker>();
+  Heard heard;
+  Press({"Escape"});
+  EXPECT_FALSE(Shows("Go on"));
+  EXPECT_NE(heard.Take().find("Trigger_UI_Cancel"), std::string::npos);
+
+  blocker->SetEnabled(false);
+  for (const bool hasFocus : {false, true}) PauseExtension::GetIsFocusVariable()->SetValue(hasFocus);
+  game.Step(5);
+  EXPECT_TRUE(Shows("Go on"));
+  blocker->SetEnabled(true);
+  Press({"Return"});
+  EXPECT_EQ(Time::Scale(), 1);
+}
+
+TEST_F(Pause, GivingUpLosesTheRunButNotDuringTheFirstLessons) {
+  TutorialExtension::GetPlayingTutorialVariable()->SetValue("Tutorial_Opening_1");
+  Press({"Escape"});
+  EXPECT_FALSE(Shows("Give up"));
+  TutorialExtension::GetPlayingTutorialVariable()->SetValue("");
+  Heard heard;
+  Press({"Escape", "Escape", "Down", "Down", "Return"});
+  game.Play("await scene MainMenuScene", 5);
+  EXPECT_NE(heard.Take().find("Trigger_World_MarkMissionFinished_False"), std::string::npos);
+  EXPECT_FALSE(zuEventMonitor::IsLanguageSettingAndRemappingDisable());
+}
+
+}  // namespace
+}  // namespace gearlock
