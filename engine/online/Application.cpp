@@ -8,8 +8,8 @@
 
 #include "engine/data/Md5.h"
 #include "engine/input/SdlEvents.h"
-#include "engine/render/RenderSystem.h"
 #include "engine/online/ProgramVersion.h"
+#include "engine/render/RenderSystem.h"
 #include "engine/scene/Game.h"
 #include "engine/scene/Scenes.h"
 

@@ -16,7 +16,8 @@ bool OnScreenControl::Holds(int finger) { return _takenFingers->Contains(finger)
 void OnScreenControl::OnLateUpdate() {
   const List<Touch>& touches = Input::Current().Touches();
   _takenFingers->RemoveWhere([&](int finger) {
-    return !touches.Any([&](const Touch& touch) { return touch.fingerId == finger && touch.phase != TouchPhase::Ended; });
+    return !touches.Any(
+        [&](const Touch& touch) { return touch.fingerId == finger && touch.phase != TouchPhase::Ended; });
   });
 }
 

@@ -30,7 +30,9 @@ class Thumbs {
   }
 
  private:
-  static Ref<SceneObject> Control(const std::string& name) { return SceneManager::FindByName("Pad/" + name, true); }
+  static Ref<SceneObject> Control(const std::string& name) {
+    return SceneManager::FindByName("Thumb pad/" + name, true);
+  }
   static Vector2 PlaceOf(const std::string& name) {
     const Ref<Rectangle> control = Control(name)->Find<Rectangle>();
     return control->LocalToScreen(control->LocalRect().Center());

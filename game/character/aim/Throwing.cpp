@@ -1,8 +1,8 @@
-#include "engine/ui/OnScreenControls.h"
 #include "game/character/aim/Throwing.h"
 
 #include "engine/input/Input.h"
 #include "engine/render/Camera.h"
+#include "engine/ui/OnScreenControls.h"
 #include "game/battle/effects/BattleEffectVariable.h"
 #include "game/character/CharacterParameterData.h"
 #include "game/character/CharacterView.h"

@@ -30,7 +30,9 @@ class InputMappingModel : public IBaseModel {
   bool IsPrevCategoryAvailable() const { return _currCategorIndex > 0; }
   // Both go round.
   void NextCategory() { _currCategorIndex = IsNextCategoryAvailable() ? _currCategorIndex + 1 : 0; }
-  void PreviousCategory() { _currCategorIndex = (IsPrevCategoryAvailable() ? _currCategorIndex : _categoryList.Count()) - 1; }
+  void PreviousCategory() {
+    _currCategorIndex = (IsPrevCategoryAvailable() ? _currCategorIndex : _categoryList.Count()) - 1;
+  }
 
   bool IsDirty = false;
 

@@ -25,7 +25,8 @@ void Gamepad::OnWake() { ClaimInstance(Instance, this); }
 
 void Gamepad::RegisterRequester(Ref<MobileGameGamepadModeRequester> requester) {
   if (_modeRequests.Contains(requester)) return;
-  const int place = _modeRequests.FindIndex([&](const auto& other) { return other->Priority() <= requester->Priority(); });
+  const int place =
+      _modeRequests.FindIndex([&](const auto& other) { return other->Priority() <= requester->Priority(); });
   _modeRequests.Insert(place < 0 ? _modeRequests.Count() : place, requester);
   FollowRequests();
 }

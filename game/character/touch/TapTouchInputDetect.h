@@ -10,7 +10,8 @@ class TapTouchInputDetect : public Component {
  public:
   void RegisterSwipeAction(Callback<void()> action) { onTapEvent += std::move(action); }
   void UnregisterSwipeAction(const Callback<void()>& action) { onTapEvent -= action; }
-  /// Takes effect two frames later, so that the tap that opened a screen doesn't answer it. Calls in between are ignored.
+  /// Takes effect two frames later, so that the tap that opened a screen doesn't answer it. Calls in between are
+  /// ignored.
   void SetDetectInput(bool detect);
 
  private:

@@ -9,8 +9,8 @@
 #include "game/core/util/Completion.h"
 #include "game/data/definitions/TankData.h"
 #include "game/data/definitions/TankVariable.h"
-#include "game/presentation/credits/CreditPage.h"
 #include "game/mainmenu/ui/MenuInput.h"
+#include "game/presentation/credits/CreditPage.h"
 #include "game/presentation/widgets/UIStaticFunction.h"
 #include "game/story/text/GameTextManager.h"
 

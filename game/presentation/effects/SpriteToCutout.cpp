@@ -10,7 +10,8 @@ class SpriteToCutout : public Component {
   ENGINE_CLASS(SpriteToCutout, Component)
 
   void MovePivot() {
-    for (const Ref<SpriteRenderer>& sprite : GetObject().FindAllBelow<SpriteRenderer>(true)) sprite->sortsByPivot = true;
+    for (const Ref<SpriteRenderer>& sprite : GetObject().FindAllBelow<SpriteRenderer>(true))
+      sprite->sortsByPivot = true;
   }
 
   void GenerateMesh() {

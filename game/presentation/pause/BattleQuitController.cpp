@@ -1,8 +1,8 @@
 #include "game/core/events/GameEvent.h"
 #include "game/presentation/screens/UIConfirmationController.h"
 #include "game/session/Role.h"
-#include "game/story/text/GameTextManager.h"
 #include "game/session/matchmaking/Matchmaker.h"
+#include "game/story/text/GameTextManager.h"
 #include "game/story/tutorial/zuEventMonitor.h"
 
 namespace gearlock {

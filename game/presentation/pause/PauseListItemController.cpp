@@ -137,7 +137,8 @@ void PauseListItemController::SendToRPCRemoveItemData(const std::string& iconNam
 List<Ref<PauseListItemController>> PauseListItemController::Receivers(const std::string& categoryWord) {
   List<Ref<PauseListItemController>> lists = SceneManager::FindAll<PauseListItemController>();
   lists.RemoveWhere([&](const Ref<PauseListItemController>& list) {
-    const bool isFilled = list->_category == EPauseItemCategory::Projectile || list->_category == EPauseItemCategory::Mod;
+    const bool isFilled =
+        list->_category == EPauseItemCategory::Projectile || list->_category == EPauseItemCategory::Mod;
     return !isFilled || list->CategoryWord() != categoryWord;
   });
   return lists;

@@ -18,7 +18,8 @@ void DisplaySelector::Step(int direction) {
   if (_choice == Choice::FullScreen)
     display.ToggleFullscreen();
   else
-    display.SetResolution(Wrap(display.CurrentIndex() + direction, display.Resolutions(fullscreen).Count()), fullscreen);
+    display.SetResolution(Wrap(display.CurrentIndex() + direction, display.Resolutions(fullscreen).Count()),
+                          fullscreen);
   display.StoreInSettings();
 }
 

@@ -19,7 +19,8 @@ class zuTransformAdjust : public Component {
 
   void OnStart() override {
     if (!Find<Rectangle>()) return;
-    if (IsAdjustPos && IsInUse(AdjustPosLanguage)) GetObject().SetLocalPosition(GetObject().LocalPosition() + AdjustPos);
+    if (IsAdjustPos && IsInUse(AdjustPosLanguage))
+      GetObject().SetLocalPosition(GetObject().LocalPosition() + AdjustPos);
     if (IsAdjustScale && IsInUse(AdjustScaleLanguage)) GetObject().SetLocalScale(AdjustScale);
   }
 

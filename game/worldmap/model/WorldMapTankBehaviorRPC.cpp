@@ -15,9 +15,9 @@
 #include "game/modifier/faction/UIFactionController.h"
 #include "game/modifier/faction/UIFactionModel.h"
 #include "game/modifier/treasure/UITreasureController.h"
+#include "game/presentation/pause/PauseListItemController.h"
 #include "game/session/Role.h"
 #include "game/session/matchmaking/Matchmaker.h"
-#include "game/presentation/pause/PauseListItemController.h"
 #include "game/story/cutscene/CutscenePlayer.h"
 #include "game/tank/belts/BeltSystemManagerSetting.h"
 #include "game/worldmap/buildings/FactionBuildingController.h"
@@ -365,7 +365,8 @@ void Relay::RPC_QuitWorldMap() {
 void Relay::RPC_SendListItemObj(std::string iconName, std::string category, bool clear) {
   REMOTE_CALL(RPC_SendListItemObj, iconName, category, clear);
   CallLater(0.5f, [=] {
-    for (const auto& list : PauseListItemController::Receivers(category)) list->SetGeneratedItemFromRPC(iconName, clear);
+    for (const auto& list : PauseListItemController::Receivers(category))
+      list->SetGeneratedItemFromRPC(iconName, clear);
   });
 }
 

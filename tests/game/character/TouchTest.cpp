@@ -30,21 +30,22 @@ TEST_F(Touch, AFingerOnTheFloorAimsWhileAThumbRestsOnTheStick) {
   TankData::GetEnemyTank()->SetTank("Empty Enemy");
   SceneManager::Load("GameplayScene");
   game.StepSeconds(1.5f);
-  EXPECT_FALSE(Shows("Pad")) << "no touch screen so far";
+  EXPECT_FALSE(Shows("Thumb pad")) << "no touch screen so far";
   const Ref<CharacterView> hero = SceneManager::FindFirst<CharacterView>();
-  for (int frame = 0; frame < 1800 && !Shows("Pad/Let fly"); ++frame, game.Step()) player.Play();
-  ASSERT_TRUE(Shows("Pad/Let fly"));
+  for (int frame = 0; frame < 1800 && !Shows("Thumb pad/Let fly"); ++frame, game.Step()) player.Play();
+  ASSERT_TRUE(Shows("Thumb pad/Let fly"));
   player.LetGo();
 
   const Ref<GrabableComponent> piece = hero->itemGrabber()->HeldItem();
   const Vector2Int from = CellOf(*hero), cell = from + Vector2Int(from.x < 6 ? 1 : -1, 0);
-  Thumbs::Send("touch", Camera::Main()->WorldToScreenPoint(ItemGridPositionManager::GetWorldPositionByGrid(cell)).XY(), 2);
+  Thumbs::Send("touch", Camera::Main()->WorldToScreenPoint(ItemGridPositionManager::GetWorldPositionByGrid(cell)).XY(),
+               2);
   game.Step(20);
   thumbs.Press("Grab");
   game.StepSeconds(2);
   ASSERT_TRUE(piece);
   EXPECT_EQ(CellOf(*piece), cell);
-  EXPECT_TRUE(Shows("Pad/Punch"));
+  EXPECT_TRUE(Shows("Thumb pad/Punch"));
 }
 
 TEST_F(Touch, TheHighestAndNewestRequestChoosesTheLayout) {

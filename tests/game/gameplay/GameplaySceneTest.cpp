@@ -175,15 +175,16 @@ TEST_F(GameplayScene, ThePauseStopsTheGameUntilItIsAnswered) {
   Enter(0);
   for (const char* answer : {"Escape", "Return", "Backspace"}) {
     SCOPED_TRACE(answer);
+    game.Play("hold A\nwait 1\npress Escape");
     const Vector3 before = HeroPosition();
-    game.Play("press Escape\nhold W\nwait 5");
+    game.Step(5);
     EXPECT_TRUE(SceneManager::FindFirst<UIPauseView>());
     EXPECT_EQ(Time::Scale(), 0);
     EXPECT_EQ(HeroPosition(), before);
 
-    game.Play(fmt::format("press {}\nwait 8\nrelease W\nwait 20", answer));
+    game.Play(fmt::format("press {}\nwait 8\nrelease A\nwait 20", answer));
     EXPECT_FALSE(SceneManager::FindFirst<UIPauseView>());
-    EXPECT_GT(HeroPosition().z, before.z);
+    EXPECT_LT(HeroPosition().x, before.x);
   }
 }
 

@@ -11,7 +11,8 @@ TEST(Credits, FollowAFinaleAloneAndWaitForAPress) {
   SceneManager::Load("LoadingScene");
   const auto win = [&](const std::string& mission) {
     game.Play("await text Play on this device", 60);
-    VariableGetter::GetCurrentMission()->SetMissionData(AssetStore::Load<MissionSingle>("Missions/Mission_" + mission)->Mission);
+    VariableGetter::GetCurrentMission()->SetMissionData(
+        AssetStore::Load<MissionSingle>("Missions/Mission_" + mission)->Mission);
     VariableGetter::GetEventTrigger("Win Lose/Trigger_Faction_Finished")->Raise();
     game.StepSeconds(4);
     return SceneManager::ActiveName();

@@ -88,8 +88,12 @@ TEST_F(Settings, TakeEffectAtOnceAndAreThereAfterARestart) {
 
 TEST_F(Settings, SavedNonsenseFallsBackOneByOne) {
   Start();
-  SaveGameSettingVariable::Get()->SetData({.BGM_Volume = 40, .SFX_Volume = 0.2f, .Language = "../Martian",
-                                           .ResolutionType = 7680, .FullScreen = false, .DifficultyType = 9,
+  SaveGameSettingVariable::Get()->SetData({.BGM_Volume = 40,
+                                           .SFX_Volume = 0.2f,
+                                           .Language = "../Martian",
+                                           .ResolutionType = 7680,
+                                           .FullScreen = false,
+                                           .DifficultyType = 9,
                                            .CurrentAspectRatio = 5});
   const auto key = [](const char* id, int code) { return ButtonMappingData{id, code, code}; };
   SaveGameExtension::GetButtonMappingSave()->ApplyChanges(
