@@ -137,7 +137,7 @@ InputScript::InputScript(std::string_view text, std::string file,
 
 void InputScript::Append(std::string_view text) {
   static const char* const known[] = {"wait", "press", "hold", "release", "click", "move",  "touch",
-                                      "drag", "lift",  "pad",  "type",    "await", "print", "say"};
+                                      "drag", "lift",  "pad",  "type",    "await", "print", "say", "whether"};
   std::istringstream stream{std::string(text)};
   for (std::string line; std::getline(stream, line);) {
     const int number = ++_linesRead;
@@ -185,6 +185,8 @@ void InputScript::Run(const Words& words) {
     _wait = kPressFrames;
   } else if (step == "await") {
     Await(words);
+  } else if (step == "whether") {
+    Say(HasCome(words) ? "yes" : "no");
   } else if (step == "print") {
     PrintLabel(Rest(words, 1));
   } else if (step == "say") {

@@ -26,6 +26,7 @@ namespace engine {
 ///   await gone Room code  until none does
 ///   await scene MainMenuScene
 ///   await count 3 Door    until so many active components are of this class
+///   whether scene Credits "yes" or "no" to the standard output, for anything that can be awaited
 ///   print Room/Code       the text of the label with this name or path, to the standard output
 ///   say done              these words, to the standard output
 class InputScript {
