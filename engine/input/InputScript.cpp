@@ -136,8 +136,8 @@ InputScript::InputScript(std::string_view text, std::string file,
 }
 
 void InputScript::Append(std::string_view text) {
-  static const char* const known[] = {"wait", "press", "hold", "release", "click", "move",  "touch",
-                                      "drag", "lift",  "pad",  "type",    "await", "print", "say", "whether"};
+  static const char* const known[] = {"wait", "press", "hold", "release", "click", "move", "touch",  "drag",
+                                      "lift", "pad",   "type", "await",   "print", "say",  "whether"};
   std::istringstream stream{std::string(text)};
   for (std::string line; std::getline(stream, line);) {
     const int number = ++_linesRead;

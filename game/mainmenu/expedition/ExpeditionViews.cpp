@@ -108,7 +108,11 @@ void ExpeditionClaimView::ButtonSubmit() {
   const TankPart part = parts[parts.FindIndex([&](const TankPart& each) { return each.PartID() == partID; })];
   if (!_tankPartGainView) _tankPartGainView = Copy(TankPartGainView::ViewPrefab(), {.parent = GetObject().Parent()});
   _successParentGO->SetActive(false);
-  _tankPartGainView->ShowPartGainAnimation(Make<TankPartGainModel>(tank, part), OnDone);
+  const auto finish = [this] {
+    _tankPartGainView->Deactivate();
+    OnDone();
+  };
+  _tankPartGainView->ShowPartGainAnimation(Make<TankPartGainModel>(tank, part), {this, finish});
 }
 
 }  // namespace gearlock

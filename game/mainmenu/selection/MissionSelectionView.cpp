@@ -68,7 +68,7 @@ void MissionSelectionView::ShowConditions(const MissionData& mission) {
   if (modifier) _modAdditionAtlasPicker->ChangeSprite(modifier->iconName);
 }
 
-/// A tab for each page, with its giver's colour and initial; that of the open page stands out.
+/// A tab for each page, with its giver's colour and initial, and a star for the story; the open one stands out.
 void MissionSelectionView::ShowBookmarks() {
   const List<Shared<MissionData>>& missions = Model()->DraftedMissions();
   ShowCopies(_bookmarks, _bookmarkTemplate, missions.Count());
@@ -79,6 +79,7 @@ void MissionSelectionView::ShowBookmarks() {
     _bookmarks[i]->SetColor((hero ? hero->HeroColor : Color::White()).WithAlpha(isOpen ? 1 : 0.55f));
     _bookmarks[i]->GetRectangle().SetHeight(_bookmarkTemplate->GetRectangle().Height() * (isOpen ? 1.3f : 1));
     _bookmarks[i]->FindBelow<Label>(true)->SetText(name.substr(0, Utf8Length(name, 0)));
+    _bookmarks[i]->GetObject().FindChild("Story")->SetActive(missions[i]->Priority > 0);
   }
 }
 

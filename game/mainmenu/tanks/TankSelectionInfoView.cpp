@@ -21,6 +21,7 @@ DESCRIBE(TankSelectionInfoView) {
 }
 
 void TankSelectionInfoView::Init(Shared<TankSelectionModel> model) {
+  _prevSelectedTank = nullptr;  // the mission may have put another on the stage
   model->OnTankFocused += {this, &Self::Invalidate};
   Bind(model);
 }

@@ -7,6 +7,7 @@
 #include "game/mainmenu/research/ResearchController.h"
 #include "game/mainmenu/selection/HeroSelectionController.h"
 #include "game/mainmenu/title/MainMenuView.h"
+#include "game/worldmap/decoration/WorldMapDecorationManager.h"
 
 namespace gearlock {
 
@@ -19,7 +20,10 @@ DESCRIBE(MainMenuController) {
              BackFromSetting, BackFromTutorial, OnFirstPlayerJoin);
 }
 
-void MainMenuController::OnEnabled() { RaiseIfSet(_frontMainMenuOpen); }
+void MainMenuController::OnEnabled() {
+  RaiseIfSet(_frontMainMenuOpen);
+  WorldMapDecorationManager::Clear();
+}
 
 void MainMenuController::OnDisabled() { RaiseIfSet(_frontMainMenuClose); }
 

@@ -1,19 +1,37 @@
-// The real menu from the loading scene on, worked through its keyboard.
+// The real menu from the loading scene on, worked through its devices.
 #include <filesystem>
 
 #include "engine/ui/EventSystem.h"
+#include "game/battle/view/TankView.h"
+#include "game/core/events/TypedEvents.h"
+#include "game/core/observable/Variables.h"
 #include "game/data/definitions/MissionSingle.h"
 #include "game/data/definitions/MoneyRegulator.h"
 #include "game/data/definitions/TankData.h"
+#include "game/data/registry/ItemResDataBankVar.h"
+#include "game/data/registry/ProjectileExtension.h"
+#include "game/data/registry/ResearchExtension.h"
 #include "game/data/registry/SaveGameExtension.h"
 #include "game/data/registry/StringsVariable.h"
+#include "game/data/registry/TutorialExtension.h"
 #include "game/data/save/SaveGameExpedition.h"
 #include "game/data/save/SaveGameShopVariable.h"
 #include "game/data/save/SaveGameStringsVariable.h"
 #include "game/data/save/SaveGameTankDiscoveryVariable.h"
+#include "game/gameplay/items/ItemResourceData.h"
+#include "game/mainmenu/launch/HeroIntroductionView.h"
+#include "game/mainmenu/merchant/MerchantRemovalViews.h"
+#include "game/mainmenu/merchant/MerchantShelfViews.h"
+#include "game/mainmenu/merchant/UIMerchantMainController.h"
+#include "game/mainmenu/research/ResearchItemListView.h"
 #include "game/mainmenu/research/ResearchModel.h"
+#include "game/mainmenu/tanks/LoadoutViews.h"
+#include "game/mainmenu/tanks/ModMerchantController.h"
 #include "game/mainmenu/tanks/RelicBasket.h"
+#include "game/mainmenu/tanks/TankSelectionPickView.h"
+#include "game/modifier/VariableModifiers.h"
 #include "game/story/cutscene/CutsceneExtension.h"
+#include "tests/game/mainmenu/Hand.h"
 #include "tests/game/session/MenuRoad.h"
 #include "tests/support/TestRoom.h"
 
@@ -21,6 +39,7 @@ namespace gearlock {
 namespace {
 
 using namespace road;
+using namespace std::string_literals;
 
 constexpr const char* kRelic = R"({ "class": "ModifierData", "_type": "Mod", "_buyableOnMissionStart": true })";
 
@@ -46,11 +65,12 @@ struct HomeTest : testing::Test {
     std::filesystem::remove_all(folder);
   }
 
-  void Restart() {
+  void Restart(bool withLessons = false) {
     game.reset();
     game.emplace(GameSettings{.contentFolder = "content", .preferenceFile = folder / "progress.save", .randomSeed = 1});
     for (const char* id : {"Nut", "Rivet", "Washer", "Pin"})
       AssetStore::Current().AddData("Game/Variable/Modifiers/Type", fmt::format(R"({{ "{}": {} }})", id, kRelic));
+    TutorialExtension::IsEnableTutorialVariable()->SetValue(withLessons);
     SceneManager::Load("LoadingScene");
     game->Play("await text Play on this device", 40);
   }
@@ -159,6 +179,112 @@ TEST_F(HomeTest, AnExpeditionTakesNoMoreThanCertaintyAndBringsAPart) {
   EXPECT_EQ(SaveGameTankDiscoveryVariable::Get()->GetTankDiscoveryData("Thornback")->gainedPart.Count(), 1);
 }
 
+struct HomeByDevice : HomeTest, testing::WithParamInterface<Hand::Device> {};
+
+TEST_P(HomeByDevice, ChoosesTankAndRelics) {
+  Hand hand(*game, GetParam());
+  hand.Use("Buttons/Play");
+  hand.Use("Take this mission");
+  hand.Use(SceneManager::FindAll<TankSelectionPickItemView>()[1]->GetObject());
+  EXPECT_EQ(TankData::GetAllyTank()->GetTankID(), "Iron Duke");
+  hand.Select(SceneManager::FindFirst<TankSelectionItemView>()->GetObject());
+  EXPECT_TRUE(SceneManager::FindFirst<TankSelectionDetailItemView>());
+  hand.Use("Buttons/Relics");
+  hand.Use(SceneManager::FindFirst<ModMerchantView>()->FindBelow<TankSelectionItemView>()->GetObject());
+  EXPECT_EQ(RelicBasket::Count(), 1);
+  hand.Use("Board/Done");
+  for (int screen = 0; screen < 3; ++screen) hand.Back();
+  EXPECT_TRUE(ShowsTitle());
+}
+
+TEST_P(HomeByDevice, IsTaughtResearchAndExpeditions) {
+  for (const std::string& lesson : {TutorialExtension::GetFirstTutorialCompleteName(), "Tutorial_Opening_Done"s})
+    SaveGameExtension::GetCompletedTutorial()->Unlock(lesson, true);
+  const auto restart = [&] {
+    ResearchExtension::GetListUpdatedEvent()->Raise();  // saves
+    Restart(true);
+  };
+  restart();
+  {
+    Hand hand(*game, GetParam());
+    EXPECT_TRUE(hand.Listen());
+    hand.Use("Buttons/Research");
+    EXPECT_TRUE(hand.Listen());
+    hand.Use("Front/Shots");
+    EXPECT_TRUE(hand.Listen());
+    hand.Use(SceneManager::FindFirst<ResearchItemView>()->GetObject());
+    hand.Use("Yes");
+    hand.Use("OK");
+    EXPECT_TRUE(hand.Listen());
+    EXPECT_LT(Stock(), 400);
+    hand.Back();
+    hand.Back();
+    EXPECT_TRUE(ShowsTitle());
+  }
+  restart();
+  Hand hand(*game, GetParam());
+  EXPECT_TRUE(hand.Listen());
+  hand.Use("Buttons/Research");
+  EXPECT_FALSE(hand.Listen()) << "research is explained once";
+  hand.Use("Front/Expedition");
+  EXPECT_TRUE(hand.Listen());
+  EXPECT_EQ(SaveGameTankDiscoveryVariable::Get()->GetTankDiscoveryData("Thornback")->gainedPart.Count(), 1);
+  hand.Push("dpup", "Board/Much more");
+  hand.Use("Board/Send");
+  EXPECT_TRUE(SaveGameExpedition::Get()->IsStartedExpedition());
+  hand.Back();
+  for (int battle = 0; battle < 3; ++battle) SaveGameExpedition::Get()->OnWin();
+  SaveGameExpedition::Get()->TryClaim(true);
+  hand.Use("Front/Expedition");
+  hand.Use("Board/Claim");
+  hand.Use("Board/Go on");
+  EXPECT_TRUE(hand.Listen());
+  EXPECT_EQ(SaveGameExpedition::Get()->Data().TotalSuccessTimes, 1);
+  EXPECT_FALSE(SaveGameExpedition::Get()->IsStartedExpedition());
+  hand.Back();
+  hand.Back();
+  EXPECT_TRUE(ShowsTitle());
+}
+
+TEST_P(HomeByDevice, UsesEveryServiceOfAMerchant) {
+  SceneManager::FindFirst<MainMenuController>()->HideFrontMenu();
+  Copy(AssetStore::Load<SceneObject>("UI/Merchant/Merchants"));
+  const Ref<ItemResDataBankVar> bank = VariableGetter::GetCurrentCurrentProjectileBank();
+  const Ref<ItemResourceData> ember = ProjectileExtension::GetProjectile("EmberShell");
+  bank->CreateNew({ember, ProjectileExtension::GetProjectile("IceSpike"), ember, ember});
+  VariableGetter::GetAddModifierTrigger()->Raise("Tinder");
+  MoneyRegulator().SetMoney(500);
+  UIMerchantMainController::Instance->Visit("Tinker");
+  Hand hand(*game, GetParam());
+
+  hand.Use("Services/Buy");
+  hand.Use(SceneManager::FindAll<MerchantOfferView>().Last()->GetObject());
+  hand.Use("Yes");
+  EXPECT_EQ(bank->Value().Count(), 5);
+  hand.Back();
+
+  hand.Use("Services/Upgrade");
+  hand.Push("dpright", "Board/Right");
+  hand.Use("Board/Upgrade");
+  hand.Use("Yes");
+  EXPECT_EQ(bank->Value()[1]->GetID(), "Glacier");
+  hand.Back();
+
+  for (const char* service : {"Services/Discard", "Services/RemoveCurse"}) {
+    hand.Use(service);
+    hand.Use(SceneManager::FindAll<MerchantRemovalItemView>().Last()->GetObject());
+    hand.Use("Yes");
+    hand.Use("Empty/Way out");
+  }
+  EXPECT_EQ(bank->Value().Count(), 4);
+  EXPECT_FALSE(VariableGetter::GetAllyActiveModifier()->IsModifierActive("Tinder"));
+  hand.Back();
+  hand.Use("Yes");
+  EXPECT_FALSE(UIMerchantMainController::Instance->IsOpen());
+}
+
+INSTANTIATE_TEST_SUITE_P(Devices, HomeByDevice, testing::Values(Hand::Gamepad, Hand::Mouse, Hand::Finger));
+
 TEST(HomeOnline, AGuestSetsOffOnTheHostsMissionInTheHostsTank) {
   TestRoom room;
   room.TestSession::AddGames(
@@ -181,6 +307,7 @@ TEST(HomeOnline, AGuestSetsOffOnTheHostsMissionInTheHostsTank) {
   ASSERT_TRUE(room.On(0, [] { return Shows("Iron Duke"); })) << "back from the question about the room";
   press({"Return", "Return", "Right", "Return", "Return"});
   ASSERT_TRUE(await(0, ShowsLobby));
+  press({"Return", "Return", "Escape", "Escape"}, 1);  // has had its own tank at the gate
   ASSERT_TRUE(room.Join(1, room.Keeper(0).RoomCode()));
   ASSERT_TRUE(await(1, ShowsLobby));
   room.StepSeconds(1);
@@ -188,6 +315,12 @@ TEST(HomeOnline, AGuestSetsOffOnTheHostsMissionInTheHostsTank) {
   ASSERT_TRUE(await(0, CutsceneExtension::HasControls));
   room.StepSeconds(1);
   press({"Escape", "Left", "Return"});
+  ASSERT_TRUE(await(1, [] { return static_cast<bool>(SceneManager::FindFirst<HeroIntroductionView>()); }));
+  room.Step(5);
+  const auto tankAtGate = [] {
+    return SceneManager::FindFirst<HeroIntroductionView>()->FindBelow<TankView>()->GetObject().Child(0)->Name();
+  };
+  EXPECT_EQ(room.On(1, tankAtGate), room.On(0, tankAtGate));
   for (int device : {0, 1}) {
     ASSERT_TRUE(await(device, [] { return SceneManager::IsLoaded("WorldMapScene"); })) << device;
     room.On(device, [] {

@@ -117,11 +117,10 @@ TEST_F(MerchantTest, UpgradesDiscardsAndLiftsACurse) {
 
   Press({"Escape", "Down", "Return"});
   Confirm();
-  Confirm();
   EXPECT_EQ(room.On(0, Owned), 4);
   EXPECT_TRUE(Sees(1, "You need all the shots"));
 
-  Press({"Escape", "Down", "Return"});
+  Press({"Return", "Down", "Return"});
   Confirm();
   EXPECT_TRUE(Sees(0, "No curse"));
   EXPECT_FALSE(room.On(1, [] { return VariableGetter::GetAllyActiveModifier()->IsModifierActive("Tinder"); }));
