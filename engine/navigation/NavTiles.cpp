@@ -7,6 +7,8 @@
 #include <recastnavigation/DetourNode.h>
 #include <recastnavigation/Recast.h>
 
+#include <span>
+
 #include "engine/math/Scalar.h"
 
 namespace engine {
@@ -261,6 +263,23 @@ Vector3 NavTiles::Slide(const Vector3& from, const Vector3& to) const {
   end.y = start.point.y;
   if (count > 0) _query->getPolyHeight(visited[count - 1], &end.x, &end.y);
   return OnGround(end);
+}
+
+std::vector<std::array<Vector3, 2>> NavTiles::Sides() const {
+  std::vector<std::array<Vector3, 2>> sides;
+  const dtNavMesh& mesh = *_mesh;
+  for (int index = 0; index < mesh.getMaxTiles(); ++index) {
+    const dtMeshTile& tile = *mesh.getTile(index);
+    if (!tile.header) continue;
+    for (const dtPoly& polygon : std::span(tile.polys, static_cast<size_t>(tile.header->polyCount))) {
+      const auto corner = [&](int i) {
+        const float* at = &tile.verts[polygon.verts[i % polygon.vertCount] * 3];
+        return Vector3(at[0], at[1], at[2]);
+      };
+      for (int i = 0; i < polygon.vertCount; ++i) sides.push_back({corner(i), corner(i + 1)});
+    }
+  }
+  return sides;
 }
 
 }  // namespace engine

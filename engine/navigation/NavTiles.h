@@ -42,6 +42,8 @@ class NavTiles {
   NavMeshHit Edge(const Vector3& from, const Vector3& to, uint32_t areas) const;
   /// How far a step from a point of the mesh gets; it slides along edges.
   Vector3 Slide(const Vector3& from, const Vector3& to) const;
+  /// Of all polygons, for looking at the mesh.
+  std::vector<std::array<Vector3, 2>> Sides() const;
 
  private:
   struct Place;

@@ -17,6 +17,11 @@ struct WorldMapPCGNode {
   int difficultyAddition = 0, rewardValueAddition = 0;
   List<WorldMapPCGNode*> connectedTo, connectedFrom;  // nodes of the same graph
 
+  // For the scene MapGenerator to show. The generator leaves them 0.
+  int lastChoiseDistance = 0, commitmentValue = 0, closestBranchDistance = 0, distanceFromSaveLane = 0;
+  int enemyAccumulationMin = 0, enemyAccumulationMax = 0, possibleEnemyMin = 0, possibleEnemyMax = 0;
+  int enemyInBranch = 0, possibleMechMax = 0;
+
   /// Only this node knows of the link.
   void ConnectWith(WorldMapPCGNode& target);
   bool IsConnectedWith(const WorldMapPCGNode& other) const;
