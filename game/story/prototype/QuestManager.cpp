@@ -21,7 +21,7 @@ void QuestManager::OnWake() { ClaimInstance(_instance, this); }
 void QuestManager::OnStart() {
   prototype::Quest& lumber = questList.Add({.title = "Chop chop", .description = "Collect Lumber", .target = 5});
   if (const Ref<StoryManager> story = SceneManager::FindFirst<StoryManager>())
-    lumber.onComplete += {story, &StoryManager::StopCurrentAction};
+    lumber.onComplete += {story.Get(), &StoryManager::StopCurrentAction};
   questTitleUI->SetText(lumber.title);
   ShowProgress();
 }
