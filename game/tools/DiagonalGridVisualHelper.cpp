@@ -16,10 +16,12 @@ class DiagonalGridVisualHelper : public Component {
     const int width = stageSizeX, depth = stageSizeY;
     // The falling lines are x + z = m, the rising ones z - x = n; both odd.
     for (int m = 1; m < width + depth; m += 2) {
-      gizmo->lines.Add({At(std::max(0, m - depth), std::min(m, depth)), At(std::min(m, width), std::max(0, m - width))});
+      gizmo->lines.Add(
+          {At(std::max(0, m - depth), std::min(m, depth)), At(std::min(m, width), std::max(0, m - width))});
       const int n = depth - depth % 2 - m;
       if (n > -width)
-        gizmo->lines.Add({At(std::max(0, -n), std::max(0, n)), At(std::min(depth - n, width), std::min(depth, n + width))});
+        gizmo->lines.Add(
+            {At(std::max(0, -n), std::max(0, n)), At(std::min(depth - n, width), std::min(depth, n + width))});
     }
   }
 

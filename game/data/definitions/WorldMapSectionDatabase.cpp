@@ -28,9 +28,8 @@ template <class T>
 Json Differences(const T& record) {
   const Json defaults = EngineForm::ToJson(*Make<T>());
   Json fields = EngineForm::ToJson(record);
-  std::erase_if(fields.Members(), [&](const Json::Member& field) {
-    return defaults.Find(field.first)->Write() == field.second.Write();
-  });
+  std::erase_if(fields.Members(),
+                [&](const Json::Member& field) { return defaults.Find(field.first)->Write() == field.second.Write(); });
   return fields;
 }
 

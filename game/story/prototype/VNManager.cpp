@@ -51,7 +51,9 @@ Routine VNManager::PlayLine(Dialogue line) {
   vnContents[speaking]->SetText(GameTextManager::GetText(line.text));
   cinemanager->SwitchCam(line.side == VNSide::right ? VirtualCam::vnright : VirtualCam::vnleft);
 
-  const auto mayGoOn = [&] { return _blockingActions == 0 && slides.Any([](const Tween& slide) { return slide.IsDone(); }); };
+  const auto mayGoOn = [&] {
+    return _blockingActions == 0 && slides.Any([](const Tween& slide) { return slide.IsDone(); });
+  };
   do co_await NextFrame();
   while (!Input::Current().GetMouseButtonDown(0) || !mayGoOn());
 
@@ -85,7 +87,8 @@ Routine VNManager::DialogueActionMove(DialogueAction action, Ref<CharacterView> 
   const int blocks = action.isBlockingDialogueProgress ? 1 : 0;
   _blockingActions += blocks;
   const auto hasArrived = std::make_shared<bool>(false);
-  hero->Find<IActionController>()->CommandMoveTo({action.vector.x, 0, action.vector.y}, [=] { *hasArrived = true; }, 1);
+  hero->Find<IActionController>()->CommandMoveTo(
+      {action.vector.x, 0, action.vector.y}, [=] { *hasArrived = true; }, 1);
   co_await Until([=] { return *hasArrived || !hero; });
   _blockingActions -= blocks;
 }

@@ -46,7 +46,9 @@ class DebuggerEnemyListView : public DebuggerListView {
 
  private:
   void OnEnabled() override;
-  void OnDestroyed() override { if (_data) _data->ClearSelected(); }
+  void OnDestroyed() override {
+    if (_data) _data->ClearSelected();
+  }
 
   Ref<DebuggerEnemyData> _data;
   List<Ref<TankVariable>> _listEnemy;
@@ -60,7 +62,9 @@ class DebuggerHeroListView : public DebuggerListView {
 
  private:
   void OnEnabled() override;
-  void OnDestroyed() override { if (_data) _data->ClearSelected(); }
+  void OnDestroyed() override {
+    if (_data) _data->ClearSelected();
+  }
   void ShowChoice();
 
   Ref<DebuggerHeroData> _data;
@@ -78,7 +82,9 @@ class DebuggerMissionListView : public DebuggerListView {
 
  private:
   void OnEnabled() override;
-  void OnDestroyed() override { if (_data) _data->ClearSelected(); }
+  void OnDestroyed() override {
+    if (_data) _data->ClearSelected();
+  }
 
   Ref<DebuggerStringData> _data;
   List<Ref<MissionSingle>> _allMissions;
@@ -94,7 +100,9 @@ class DebuggerStageListView : public DebuggerListView {
 
  private:
   void OnEnabled() override;
-  void OnDestroyed() override { if (_data) _data->ClearSelected(); }
+  void OnDestroyed() override {
+    if (_data) _data->ClearSelected();
+  }
 
   Ref<DebuggerStringData> _data;
   Ref<StageCandidateVariable> _listStage;

@@ -2,6 +2,7 @@
 
 #include "engine/ui/Button.h"
 #include "engine/ui/DropDown.h"
+#include "engine/ui/EventSystem.h"
 #include "engine/ui/Slider.h"
 #include "engine/ui/Toggle.h"
 #include "game/core/events/TypedEvents.h"
@@ -34,7 +35,7 @@ DESCRIBE(TankBattleArcade) {
          battleDifficultySlider, battleDifficultyText, _difficultyDistributionSetting, difficultyScaleSetting,
          isDifficultyScalledToggle, difficultyTemplateButtons, modifierTemplateButton);
   FIELDS(projectileSelectionButtons, projectileDropdownButtons, modifierDropdownButton, biomeDropdown,
-         _projectileFolder, biomeColor, allBiomeIDs, stageListView, activePlayers, _hero, playerSelectionStart,
+         _projectileFolder, biomeColor, allBiomeIDs, stageListView, activePlayers, _heroes, playerSelectionStart,
          playerSelectionFinish, playerJoinButton, tutorialPlaying);
   REQUIRED(playerTankDropdown, enemyTankDropdown, tankDatabase, startBattleButton, battleDifficultySlider,
            battleDifficultyText, difficultyScaleSetting, isDifficultyScalledToggle, difficultyTemplateButtons,
@@ -125,11 +126,12 @@ void TankBattleArcade::InitializeDifficultyTemplateButton() {
   DestroyObjects(enemyDifficultyButtons);
   const auto addPreset = [this](int section, const char* kind, bool isHardEnemy, bool isBoss) {
     const auto apply = [=, this] {
-      SetBattleDifficulty(
-          difficultyScaleSetting->GetDifficultyPrediction(section, activePlayers->ActivePlayerCount(), isHardEnemy, isBoss));
+      SetBattleDifficulty(difficultyScaleSetting->GetDifficultyPrediction(section, activePlayers->ActivePlayerCount(),
+                                                                          isHardEnemy, isBoss));
       VariableGetter::GetCurrentSectionID()->SetValue(section + 1);
     };
-    enemyDifficultyButtons.Add(AddButton(difficultyTemplateButtons, FormatPattern("{0} {1}", section, kind), {this, apply}));
+    enemyDifficultyButtons.Add(
+        AddButton(difficultyTemplateButtons, FormatPattern("{0} {1}", section, kind), {this, apply}));
   };
 
   const Ref<TankVariable> enemy = TankData::GetEnemyTank()->TankVariable();
@@ -216,7 +218,9 @@ void TankBattleArcade::OnModifierDropdownClick(int selected) {
   DebuggerAddModifierView::Grant(_modifierList[selected - 1]);
 }
 
-void TankBattleArcade::RemoveModifierIdx(int idx) { DebuggerAddModifierView::Revoke(Modifiers().Modifiers()[idx]->ID()); }
+void TankBattleArcade::RemoveModifierIdx(int idx) {
+  DebuggerAddModifierView::Revoke(Modifiers().Modifiers()[idx]->ID());
+}
 
 // Biome and stage
 
@@ -244,14 +248,14 @@ void TankBattleArcade::OnStageChange(std::string stageSelected) {
 
 void TankBattleArcade::TogglePlayerJoinButton() {
   isPlayerCanJoin = !isPlayerCanJoin;
+  EventSystem::ClearFocus();  // or the press that joins would click the button again
   (isPlayerCanJoin ? playerSelectionStart : playerSelectionFinish)->Raise();
 }
 
 void TankBattleArcade::StartBattle() {
   TankData::GetTankHealth(false)->SetValue(TankData::GetTankMaxHealth(false)->Value());
-  if (!_hero.empty())
-    for (const Ref<PlayerDataVariable>& player : VariableGetter::GetActivePlayerDataSet()->items)
-      player->SetUsedCharacter(_hero);
+  for (int i = 0; i < activePlayers->items.Count() && !_heroes.IsEmpty(); ++i)
+    activePlayers->items[i]->SetUsedCharacter(_heroes[i % _heroes.Count()]);
   SetActive(false);
   (sceneTransition ? sceneTransition : *SceneTransitionController::Instance)->VersusTransitionByName("GameplayScene");
 }

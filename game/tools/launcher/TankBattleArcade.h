@@ -78,7 +78,7 @@ class TankBattleArcade : public Component {
   List<std::string> allBiomeIDs;
   Ref<DebuggerStageListView> stageListView;
   Ref<PlayerDataSet> activePlayers;
-  std::string _hero = "Brenic";  // whom everybody plays; empty leaves them theirs
+  List<std::string> _heroes{"Brenic"};  // dealt out to the players in turn
   Ref<GameEvent> playerSelectionStart, playerSelectionFinish;
   Ref<Button> playerJoinButton;
   Ref<StringVariable> tutorialPlaying;

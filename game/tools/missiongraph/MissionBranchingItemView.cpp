@@ -155,7 +155,8 @@ void MissionBranchingItemView::ShowSection(Image& marker, MissionBiome& section)
   const Ref<BiomeVariable> biome = section.IsSetBiome() ? BiomeVariable::GetBiome(section.BiomeType()) : nullptr;
   marker.SetColor(biome ? biome->BiomeColor : Color::Gray());
   const Ref<WorldMapPCGSetting> shape = section.CustomSetting().PCGShapeSetting;
-  const List<std::string> texts{biome ? "" : "?", GetSectionInfo(section), shape ? Split(shape->Name(), "_").back() : ""};
+  const List<std::string> texts{biome ? "" : "?", GetSectionInfo(section),
+                                shape ? Split(shape->Name(), "_").back() : ""};
   const List<Ref<Label>> labels = marker.GetObject().FindAllBelow<Label>(true);
   for (int i = 0; i < std::min(labels.Count(), texts.Count()); ++i) labels[i]->SetText(texts[i]);
 }
@@ -170,7 +171,8 @@ std::string MissionBranchingItemView::GetSectionInfo(const MissionBiome& section
     text += "<color=#" + color + ">" + enemy.Value + NoteOf(tank) + "</color><br><br>";
   }
   if (const std::string boss = sectionData.OverrideBoss().Value; !boss.empty())
-    text += "<br>< " + boss + (sectionData.IsIgnoreBossAIScaleUp() ? "" : " +1") + " >" + NoteOf(TankVariable::Get(boss));
+    text +=
+        "<br>< " + boss + (sectionData.IsIgnoreBossAIScaleUp() ? "" : " +1") + " >" + NoteOf(TankVariable::Get(boss));
   return text;
 }
 

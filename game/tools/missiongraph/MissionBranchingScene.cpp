@@ -86,8 +86,9 @@ List<std::string> MissionBranchingScene::RequiredMissions(const MissionBranching
 bool MissionBranchingScene::IsMissionValidForCompletedMission(const MissionData& mission,
                                                               const List<std::string>& completed) const {
   const auto isOpen = [&](const std::string& name) { return !completed.Contains(name); };
-  return mission.ListRequirements.IsEmpty() ||
-         mission.ListRequirements.Any([&](const ListRequirement& group) { return !RequiredMissions(group).Any(isOpen); });
+  return mission.ListRequirements.IsEmpty() || mission.ListRequirements.Any([&](const ListRequirement& group) {
+    return !RequiredMissions(group).Any(isOpen);
+  });
 }
 
 List<MissionBranchingScene::Item> MissionBranchingScene::SortIntoLayers() {
@@ -228,7 +229,8 @@ MissionBranchingScene::Rows MissionBranchingScene::GetRelicInfo() const {
 }
 
 MissionBranchingScene::Rows MissionBranchingScene::UnlockInfo(const List<std::string>& ids,
-                                                              const StringsVariable& starting, ETrasureType type) const {
+                                                              const StringsVariable& starting,
+                                                              ETrasureType type) const {
   Map<std::string, std::string> sources;
   for (const std::string& id : ids) sources.Set(id, "-");
   for (const std::string& id : starting.Values) sources.Set(id, "starting");

@@ -30,7 +30,8 @@ class DebuggerUnlockAll : public SaveDataGlobal {
 
     for (const Ref<TextAsset>& document : SavedData) {
       if (!blanks)
-        LogInfo(FormatPattern("Preparing save data for {0}, content length: {1}", document->Name(), document->text.size()));
+        LogInfo(
+            FormatPattern("Preparing save data for {0}, content length: {1}", document->Name(), document->text.size()));
       Game::Current().Preferences().Set(document->Name(), blanks ? "" : document->text);
       LogInfo("Save completed for " + document->Name());
     }

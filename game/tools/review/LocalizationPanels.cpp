@@ -81,7 +81,8 @@ class LocalizationMODManager : public LocalizationMode {
   void ShowData(Ref<ModifierData> item) {
     LogInfo(item->Name());
     Show(*merchantView, Make<TankSelectionRelicModel>(item, false));
-    Show(*researchMOD, Make<ResearchRelicModel>(Make<ShopItem>(TreasureReward(item->Name(), ETrasureType::Relic)), item));
+    Show(*researchMOD,
+         Make<ResearchRelicModel>(Make<ShopItem>(TreasureReward(item->Name(), ETrasureType::Relic)), item));
     const auto owned = Make<PauseDetailRelicModel>(item);
     owned->Category = item->Type() == ModifierType::Mod ? EPauseItemCategory::Mod : EPauseItemCategory::Machine;
     Show(*pauseDetailItemRelicView, owned);

@@ -91,7 +91,8 @@ class TestExplodingObstacle : public Component {
 
   void Explode() {
     if (particlePrefab)
-      Copy(particlePrefab, {.position = Position(), .rotation = Quaternion()})->SetLocalScale(Vector3::One() * (2 * size));
+      Copy(particlePrefab, {.position = Position(), .rotation = Quaternion()})
+          ->SetLocalScale(Vector3::One() * (2 * size));
     ShockwaveSpawner::Explode(Position(), explosionInitialScale, explosionFinalScale, explosionDuration);
     for (const Ref<Collider>& collider : Physics::OverlapSphere(Position(), size)) {
       const Ref<IDamageable> victim = collider ? collider->Find<IDamageable>() : nullptr;

@@ -73,7 +73,8 @@ void WorldEditorView::OnUpdate() {
   const Cell cell = CellUnderPointer();
   if (!cell) return;
   const bool selects = Input::Current().GetMouseButtonDown(1) && !cell->IsStartPoint;
-  (selects ? VariableGetter::GetWorldEditorSelectedTile() : VariableGetter::GetWorldEditorHoveredTile())->SetValue(cell);
+  (selects ? VariableGetter::GetWorldEditorSelectedTile() : VariableGetter::GetWorldEditorHoveredTile())
+      ->SetValue(cell);
 }
 
 WorldEditorView::Cell WorldEditorView::CellUnderPointer() const {

@@ -33,7 +33,8 @@ void WorldMapCellViewEditor::Invalidate() {
 
 std::string WorldMapCellViewEditor::GetTileName(const WorldMapCellModel& cell) {
   const bool isEmpty = cell.GridType == WorldMapECellType::Empty;
-  if (cell.TileSpriteOverride.empty()) return isEmpty ? "EditorHex/HexGrid-random-empty" : "EditorHex/HexGrid-random-road";
+  if (cell.TileSpriteOverride.empty())
+    return isEmpty ? "EditorHex/HexGrid-random-empty" : "EditorHex/HexGrid-random-road";
   return (isEmpty ? "Empty/" : "Road/") + cell.TileSpriteOverride;
 }
 
