@@ -102,8 +102,10 @@ void EnemyBehaviour::InitializeEnemy() {
 }
 
 void EnemyBehaviour::GetReady() {
-  SetupInitialAgro();
-  if (!currentTarget.IsTargetValid()) Transition("Wander");
+  if (!isOnCutscene) {
+    SetupInitialAgro();
+    if (!currentTarget.IsTargetValid()) Transition("Wander");
+  }
   if (EnemyCollider()) movement->colliderWidth = EnemyCollider()->GetBounds().extents.x;
   SetAirborneEnabled(true);
 }
@@ -124,7 +126,8 @@ void EnemyBehaviour::OnUpdate() {
   if (_isMirror) return;
   if (currentState) {
     currentState->ManageAction(*this);
-    currentState->ManageTransitions(*this);
+    const bool awaitsDirections = isOnCutscene && currentState->Name() == "Idle";
+    if (!awaitsDirections) currentState->ManageTransitions(*this);
     timeElapsedOnState += Time::Delta();
   } else {
     Logger::Log("ENEMY STATE NULL");

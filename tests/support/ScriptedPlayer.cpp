@@ -155,6 +155,7 @@ void ScriptedPlayer::Act(CharacterView& hero) {
   if (state == "Throwing") return Aim(hero);
   if (state == "IdleCarrying") return Deliver(hero);
   if (isResting || Mend(hero, state) || state != "Idle") return;
+  if (aimsUp && aimsUp != TankData::GetTankIsAimUp(false)->Value()) return PunchTheLever(hero);
   if (mindsTheAim && TurnTheCannon(hero)) return;
   if (_frame > _errandEnd || !Lies(_wanted)) ChooseErrand(hero);
   Fetch(hero);
@@ -169,9 +170,14 @@ bool ScriptedPlayer::TurnTheCannon(CharacterView& hero) {
   const ItemResourceInstanceData& next = *loaded.First()->GetData();
   const bool isAimingUp = TankData::GetTankIsAimUp(false)->Value();
   if (WorthOfLane(next, !isAimingUp) <= WorthOfLane(next, isAimingUp)) return false;
-  WalkTo(hero, lever->Position());
-  if (Distance(hero.Position(), lever->Position()) < 3) Tap(kPunch);
+  PunchTheLever(hero);
   return true;
+}
+
+void ScriptedPlayer::PunchTheLever(CharacterView& hero) {
+  const Vector3 lever = SceneManager::FindFirst<TankCannonStateChanger>()->Position();
+  WalkTo(hero, lever);
+  if (Distance(hero.Position(), lever) < 3) Tap(kPunch);
 }
 
 void ScriptedPlayer::ChooseErrand(CharacterView& hero) {

@@ -48,6 +48,7 @@ class ScriptedPlayer {
   float mendRadius = 5;
   bool mindsTheAim = false;       // punches the cannon's switch when the other lane is the better one
   bool mindsTheElements = false;  // walks further for a recipe that hurts this enemy more
+  std::optional<bool> aimsUp;     // keeps the cannon on this lane, whatever is in the air
   /// Boarders nearer than this are fought before anything else.
   float guardRadius = 6;
   List<BeltHome> beltsToKeep;
@@ -59,6 +60,7 @@ class ScriptedPlayer {
   Ref<GrabableComponent> NearestUsefulScrap(const Vector3& from) const;
   void Mash();
   bool TurnTheCannon(CharacterView& hero);
+  void PunchTheLever(CharacterView& hero);
   Ref<EnemyBehaviour> NearestFoe(const Vector3& from) const;
   void Fight(CharacterView& hero, EnemyBehaviour& foe);
   bool Mend(CharacterView& hero, const std::string& state);

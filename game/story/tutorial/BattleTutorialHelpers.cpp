@@ -20,6 +20,7 @@
 #include "game/gameplay/grid/ItemGridPositionManager.h"
 #include "game/gameplay/items/ItemDispenserView.h"
 #include "game/gameplay/items/ItemResourceInstanceData.h"
+#include "game/story/tutorial/TutorialLineGuide.h"
 #include "game/story/tutorial/zuEventMonitor.h"
 #include "game/tank/belts/ConnectibleObject.h"
 #include "game/tank/belts/ConnectibleSet.h"
@@ -74,43 +75,28 @@ void TutorialBasicHelper::PatchUpTank() {
 }
 
 DESCRIBE(ConveyorTutorialController) {
-  FIELDS(_gapPosition, _landingPosition, _beltMarker, _beltTakenEvent, _lineWholeEvent);
+  FIELDS(_gapPosition, _landingPosition, _beltTakenEvent, _lineWholeEvent);
   OPERATIONS(OpenGap);
 }
 
-static bool IsLineWhole() {
-  return ConnectibleSet::ActiveSet()->Items().Any([](const Ref<ConnectibleObject>& piece) {
-    ConnectibleObject::Line line;
-    ConnectibleConnectionStatus status;
-    return piece && piece->isPowerSource && piece->CheckSourceAndConsumerConnected(line, status);
-  });
-}
-
-static bool CarriesBelt(const Ref<CharacterView>& hero) {
-  return hero->IsHoldingItem() && hero->itemGrabber()->HeldItem()->Find<ConnectibleObject>();
-}
+static bool IsLineWhole() { return !TutorialLineGuide::WholeLine().IsEmpty(); }
 
 void ConveyorTutorialController::OpenGap() {
   Ref<ConnectibleObject> nearest;
   const auto wayTo = [this](const Ref<ConnectibleObject>& piece) { return Distance(piece->Position(), _gapPosition); };
   for (const Ref<ConnectibleObject>& piece : ConnectibleSet::ActiveSet()->Items())
     if (piece && piece->Find<GrabableComponent>() && (!nearest || wayTo(piece) < wayTo(nearest))) nearest = piece;
-  if (!IsLineWhole()) nearest = nullptr;
-  if (nearest) nearest->Find<GrabableComponent>()->ForceTossToPosition(_landingPosition);
-  StartRoutine(WatchLine(nearest));
+  if (nearest && IsLineWhole()) nearest->Find<GrabableComponent>()->ForceTossToPosition(_landingPosition);
+  StartRoutine(WatchLine());
 }
 
-Routine ConveyorTutorialController::WatchLine(Ref<ConnectibleObject> belt) {
+Routine ConveyorTutorialController::WatchLine() {
   constexpr float kInterval = 0.3f;  // seconds
   zuEventMonitor::ReleaseInputLock();
   _isWatching = true;
-  if (belt && _beltMarker) _beltMarker->SetActive(true);
   for (;;) {
-    for (float waited = 0; waited < kInterval; waited += Time::Delta()) {
-      if (belt && _beltMarker) _beltMarker->SetPosition(belt->Position());
-      co_await NextFrame();
-    }
-    if (VariableGetter::GetActiveGameCharacterSet()->items.Any(CarriesBelt)) RaiseIfSet(_beltTakenEvent);
+    co_await Seconds(kInterval);
+    if (TutorialLineGuide::CarriedBelt()) RaiseIfSet(_beltTakenEvent);
     if (IsLineWhole())
       RaiseIfSet(_lineWholeEvent);
     else

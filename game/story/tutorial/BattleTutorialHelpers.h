@@ -7,7 +7,6 @@ namespace gearlock {
 // What the templates of battle tutorials use to set a task, and to tell by a channel that it has been done.
 
 class CharacterView;
-class ConnectibleObject;
 class GameEvent;
 class GameEventInt;
 class TankProjectileMidAirView;
@@ -55,10 +54,9 @@ class ConveyorTutorialController : public Component {
 
  private:
   void OnUpdate() override;
-  Routine WatchLine(Ref<ConnectibleObject> belt);
+  Routine WatchLine();
 
   Vector3 _gapPosition, _landingPosition;
-  Ref<SceneObject> _beltMarker;  // optional; stays over the belt until it is picked up
   // Raised again and again while it is so, which ends a task whenever it is set.
   Ref<GameEvent> _beltTakenEvent, _lineWholeEvent;
 

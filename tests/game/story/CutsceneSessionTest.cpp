@@ -1,6 +1,13 @@
+#include "game/core/events/TypedEvents.h"
+#include "game/data/registry/PlayerDataSet.h"
+#include "game/data/registry/VariableGetter.h"
 #include "game/session/matchmaking/Matchmaker.h"
 #include "game/story/cutscene/CutsceneData.h"
+#include "game/story/cutscene/CutsceneExtension.h"
 #include "game/story/cutscene/CutscenePlayer.h"
+#include "game/story/cutscene/dialogue/DialogueBox.h"
+#include "game/worldmap/model/WorldMapTankBehaviorRPC.h"
+#include "tests/support/Keys.h"
 #include "tests/support/TestRoom.h"
 
 namespace gearlock {
@@ -43,6 +50,56 @@ TEST(CutsceneInASession, GuestsWatchAndComeOutWithTheHost) {
   EXPECT_EQ(playing(), ",,,");
   EXPECT_EQ(completions, 1);
   EXPECT_FALSE(room.On(1, [] { return Player().rootTransform->IsActiveSelf(); }));
+}
+
+TEST(CutsceneInASession, AGuestWhoSkipsAVisitGetsItsGiftOnceAndWaitsForTheHost) {
+  TestRoom room(kBadLine);
+  room.AddGames(3, [] {
+    AssetStore::Current().AddTemplate("Relay",
+                                      R"({ "components": { "NetworkObject": {}, "WorldMapTankBehaviorRPC": {} } })");
+    SceneManager::Current().LoadText(
+        R"([{ "template": "Theme/Events" }, { "template": "UI/Global/Confirmation" }, { "template": "Story/CutscenePlayer" }])");
+  });
+  room.Join();
+  room.On(0, [&] { room.Runner(0).Spawn(AssetStore::Load<SceneObject>("Relay")); });
+  room.StepSeconds(0.5f);
+  std::string gifts[3];
+  for (int game = 0; game < 3; ++game)
+    room.On(game, [&] {
+      VariableGetter::GetAddModifierTrigger()->RegisterOnRaise([&, game](std::string id) { gifts[game] += id; });
+    });
+  const auto press = [&](int game, KeyCode key) {
+    for (const bool isDown : {true, false}) {
+      room.On(game, [&] { SetKeyDown(key, isDown); });
+      room.Step(15);
+    }
+  };
+  const auto isPlaying = [&](int game) { return room.On(game, CutsceneExtension::IsCutscenePlaying); };
+
+  int completions = 0;
+  room.On(0, [&] {
+    VariableGetter::GetActivePlayerDataSet()->Add(VariableGetter::GetPlayerData(1));
+    Input::Current().GetPlayer(0)->AddController(Input::Current().Keyboard());
+    const Ref<CutsceneData> visit = CutsceneData::Create(CutscenePlayer::GetCutsceneData("Shrine"));
+    WorldMapTankBehaviorRPC::OnHost()->RPC_SendWorldNPCCutscene("Shrine", "", {});
+    CutscenePlayer::Play(visit, [&] { ++completions; });
+  });
+  room.StepSeconds(2);
+  for (int guest : {1, 2})
+    EXPECT_TRUE(room.On(guest, [] { return static_cast<bool>(SceneManager::FindFirst<DialogueBox>()); }));
+  for (const KeyCode key : {KeyCode::Escape, KeyCode::LeftArrow, KeyCode::Return}) press(1, key);
+  room.StepSeconds(2);
+  EXPECT_TRUE(room.On(1, [] { return Player().wasLastCutsceneSkipped; }));
+  EXPECT_TRUE(isPlaying(0) && isPlaying(1) && isPlaying(2));
+
+  for (int i = 0; i < 40 && completions == 0; ++i)
+    for (const KeyCode key : {KeyCode::RightArrow, KeyCode::Return}) press(0, key);
+  room.StepSeconds(2);
+  EXPECT_EQ(completions, 1);
+  for (int game = 0; game < 3; ++game) {
+    EXPECT_EQ(gifts[game], "Tinder") << game;
+    EXPECT_FALSE(room.On(game, [] { return Player().rootTransform->IsActiveSelf(); })) << game;
+  }
 }
 
 }  // namespace

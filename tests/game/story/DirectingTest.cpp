@@ -1,4 +1,6 @@
 #include "game/character/control/CharacterActionController.h"
+#include "game/data/definitions/TankData.h"
+#include "game/enemy/EnemyBehaviour.h"
 #include "game/gameplay/GameplayManager.h"
 #include "game/story/cutscene/CutsceneData.h"
 #include "game/story/cutscene/CutscenePlayer.h"
@@ -53,6 +55,32 @@ TEST_F(Directing, HeroesStandStillDuringACutscene) {
   CutscenePlayer::instance->StopCutsceneFromRPC();
   game.StepSeconds(0.5f);
   EXPECT_GT(Hero().Position().x, place.x + 1);
+}
+
+TEST(Actors, ABoarderWalksAsItIsToldAndHarmsNobody) {
+  TestGame game(WithContent());
+  ScriptedPlayer player(game);
+  game.Load(R"([{ "template": "Story/CutscenePlayer" }])");
+  TankData::GetEnemyTank()->SetTank("Empty Enemy");
+  SceneManager::Load("GameplayScene");
+  game.StepSeconds(3);
+  AssetStore::Current().AddData("Cutscenes", R"({ "Visitor": { "class": "CutsceneData", "_commands": [
+    { "charMove": "Enemy/Mite", "at": [4.5, 0, 7.5] },
+    { "charMove": "Enemy/Mite", "at": [10.5, 0, 7.5], "seconds": 2 },
+    { "charAnimate": "Enemy/Mite", "action": "jump" },
+    { "charTalk": "Enemy/Mite", "text": "cutscene-skip" } ] } })");
+  int completions = 0;
+  CutscenePlayer::Play(CutscenePlayer::GetCutsceneData("Visitor"), [&] { ++completions; });
+  game.StepSeconds(1);
+  const Ref<EnemyBehaviour> mite = SceneManager::FindFirst<EnemyBehaviour>();
+  ASSERT_TRUE(mite);
+  EXPECT_NEAR(mite->Position().x, 7.5f, 1.2f);
+  game.StepSeconds(6);
+  EXPECT_LT(Distance(mite->Position(), {10.5f, 0, 7.5f}), 0.5f) << "it doesn't go for the hero beside it";
+  EXPECT_NE(mite->GetObject().LocalScale(), Vector3());
+  EXPECT_EQ(completions, 0);
+  game.Play("press Return", 5);
+  EXPECT_EQ(completions, 1);
 }
 
 TEST(Chapter, PlaysItsPiecesAsOneAndEachEventOnce) {

@@ -1,7 +1,9 @@
 #include "engine/input/VirtualGamepad.h"
 #include "engine/ui/Label.h"
+#include "engine/ui/Rectangle.h"
 #include "game/character/CharacterView.h"
 #include "game/core/events/TypedEvents.h"
+#include "game/data/definitions/DifficultyVariable.h"
 #include "game/data/definitions/TankData.h"
 #include "game/data/definitions/TutorialData.h"
 #include "game/data/registry/GameCharacterVariable.h"
@@ -12,11 +14,17 @@
 #include "game/data/registry/VariableGetter.h"
 #include "game/data/save/SaveGameStringsVariable.h"
 #include "game/gameplay/grab/GrabableComponent.h"
+#include "game/gameplay/grid/ItemGridPositionManager.h"
+#include "game/stage/GameStage.h"
+#include "game/stage/GameStageManager.h"
 #include "game/story/tutorial/GameplayTutorialModel.h"
 #include "game/story/tutorial/HintController.h"
 #include "game/story/tutorial/TutorialController.h"
+#include "game/story/tutorial/TutorialLineGuide.h"
 #include "game/story/tutorial/zuEventMonitor.h"
-#include "game/tank/cannon/TankCannonStateChanger.h"
+#include "game/tank/tiles/Trampoline.h"
+#include "tests/support/Cells.h"
+#include "tests/support/Heard.h"
 #include "tests/support/ScriptedCrew.h"
 #include "tests/support/TestGame.h"
 
@@ -58,6 +66,12 @@ class Tutorial : public testing::Test {
     game.StepSeconds(1);
     confirm();
     ASSERT_TRUE(AwaitText("Welcome aboard"));
+  }
+
+  /// A frame of play. The lever is the one task that scripted players don't take up by themselves.
+  static void Follow(ScriptedPlayer& player) {
+    if (Shows("punch its lever")) player.aimsUp = !TankData::GetTankIsAimUp(false)->Value();
+    player.Play();
   }
 
   TestGame game{WithContent()};
@@ -106,17 +120,62 @@ TEST_F(Tutorial, TheBeltLessonEndsAlsoForOneWhoNeverTurnsTwice) {
   EXPECT_FALSE(zuEventMonitor::IsTutorialInputLock());
 }
 
-TEST_F(Tutorial, TheShotLessonSurvivesMischief) {
-  ScriptedPlayer player(game, 3);
+TEST_F(Tutorial, TheArrowsLeadBackToAWholeLine) {
+  ScriptedPlayer player(game);
   BeginLesson("Tutorial_Opening_2");
   ASSERT_TRUE(AwaitText("are recipes"));
+  game.StepSeconds(1);
+  const auto marked = [&](const char* marker) {
+    const SceneObject& arrow = game.Get<SceneObject>(marker);
+    return arrow.IsActiveSelf() ? CellOf(arrow.Position()) : Vector2Int(-1, -1);
+  };
+  EXPECT_EQ(marked("Belt marker"), Vector2Int(-1, -1));
+
+  // The first gap of the line is a straight one, which the bend doesn't fit.
   player.beltsToKeep = BeltHome::OfAllBelts();
-  player.mischief = 0.3f;
-  ASSERT_TRUE(Await([&] { return player.Play(), Shows("punch its lever"); }, 240));
-  EXPECT_FALSE(zuEventMonitor::IsTutorialInputLock());
-  LoadData<GameEvent>("EventTrigger/Gameplay/Trigger_Gameplay_Cannon_DirectionChanged")->Raise();
-  EXPECT_TRUE(Await([] { return IsSaved("Tutorial_Opening_2"); }));
+  const auto toss = [&](Vector2Int from, Vector2Int to) {
+    for (const BeltHome& home : player.beltsToKeep)
+      if (home.cell == from) home.belt->ForceTossToPosition(ItemGridPositionManager::GetWorldPositionByGrid(to));
+    game.StepSeconds(2);
+  };
+  toss({5, 4}, {2, 1});
+  EXPECT_EQ(marked("Belt marker"), Vector2Int(2, 1));
+  toss({8, 1}, {3, 1});
+  List<Vector2Int> gaps;
+  const auto isMended = [&] {
+    player.Play();
+    const Vector2Int gap = marked("Gap marker");
+    if (gap.x >= 0 && !gaps.Contains(gap)) gaps.Add(gap);
+    return !TutorialLineGuide::WholeLine().IsEmpty();
+  };
+  ASSERT_TRUE(Await(isMended, 60));
+  EXPECT_EQ(gaps, (List<Vector2Int>{{8, 1}, {5, 4}}));
+  game.Step();
+  EXPECT_EQ(marked("Belt marker"), Vector2Int(-1, -1));
 }
+
+class Mischief : public Tutorial, public testing::WithParamInterface<int> {};
+
+// Belts are torn out from the first moment on, and the lever is thrown before anybody asks for it.
+TEST_P(Mischief, HoldsNoLessonUp) {
+  ScriptedPlayer player(game, GetParam());
+  VariableGetter::GetAddModifierTrigger()->Raise("Modifier_Portal");
+  BeginLesson("Tutorial_Opening_1");
+  player.mischief = 0.3f;
+  for (const std::string lesson : {"Tutorial_Opening_1", "Tutorial_Opening_2"}) {
+    player.LetGo();
+    ASSERT_TRUE(AwaitText(lesson.ends_with("1") ? "Welcome aboard" : "are recipes"));
+    EXPECT_EQ(GameStageManager::currentActiveStage()->Name(), "Workshop");
+    player.beltsToKeep = BeltHome::OfAllBelts();
+    player.aimsUp = !TankData::GetTankIsAimUp(false)->Value();
+    for (const BeltHome& home : {player.beltsToKeep.First(), player.beltsToKeep.Last()})
+      home.belt->TossToRandomPositon(10);
+    ASSERT_TRUE(Await([&] { return Follow(player), IsSaved(lesson); }, 400)) << lesson;
+    EXPECT_FALSE(zuEventMonitor::IsTutorialInputLock());
+  }
+}
+
+INSTANTIATE_TEST_SUITE_P(Seeds, Mischief, testing::Values(1, 3));
 
 TEST_F(Tutorial, TheFirstBattleCannotBeLost) {
   ScriptedCrew crew(game, 1);
@@ -133,7 +192,7 @@ TEST_F(Tutorial, AFirstStartLeadsThroughAllLessonsToTheMenu) {
   VariableGetter::GetActivePlayerDataSet()->Clean();
   ScriptedPlayer player(game);
   const auto playUntil = [&](const std::function<bool()>& isMet) {
-    return Await([&] { return player.Play(), isMet(); }, 400);
+    return Await([&] { return Follow(player), isMet(); }, 400);
   };
   const auto begin = [&](std::string_view firstWords) {
     player.LetGo();
@@ -144,8 +203,7 @@ TEST_F(Tutorial, AFirstStartLeadsThroughAllLessonsToTheMenu) {
   begin("First, your legs");
   ASSERT_TRUE(playUntil([] { return IsSaved("Tutorial_Opening_1"); }));
   begin("are recipes");
-  ASSERT_TRUE(playUntil([] { return Shows("punch its lever"); }));
-  SceneManager::FindAllByTag("Lever").First()->Find<TankCannonStateChanger>()->SendChangeStateSignal();
+  ASSERT_TRUE(playUntil([] { return IsSaved("Tutorial_Opening_2"); }));
   begin("A Rust Bucket");
   ASSERT_TRUE(playUntil([] { return IsSaved("Tutorial_Opening_Complete"); }));
   player.LetGo();
@@ -155,16 +213,63 @@ TEST_F(Tutorial, AFirstStartLeadsThroughAllLessonsToTheMenu) {
   EXPECT_TRUE(SaveGameExtension::GetCompletedTutorial()->Exist("Tutorial_Opening_Complete"));
 }
 
-TEST_F(Tutorial, OneOnFirstSightShowsOnceAndHoldsNothingUp) {
+struct Sight {
+  const char *tutorial, *modifier, *words, *marker;
+};
+class FirstSight : public Tutorial, public testing::WithParamInterface<Sight> {};
+
+TEST_P(FirstSight, ShowsOncePointsAtItsThingAndHoldsNothingUp) {
+  const Sight sight = GetParam();
   ScriptedCrew crew(game, 1);
-  for (const bool isFirst : {true, false}) {
-    SceneManager::Load("GameplayScene");
-    game.Step(2);
-    Copy(AssetStore::Load<SceneObject>("Stage/Parts/WeightCounter"));
-    EXPECT_EQ(Await([] { return Shows("weight limit"); }, 8), isFirst);
-    EXPECT_TRUE(Await([] { return IsSaved("Tutorial_WeightLimit"); }));
-    EXPECT_EQ(TutorialExtension::GetPlayingTutorial(), "");
-  }
+  SceneManager::Load("GameplayScene");
+  game.Step(2);
+  VariableGetter::GetAddModifierTrigger()->Raise(sight.modifier);
+  // Belts wear in every battle of some difficulty, and that tutorial goes first.
+  if (std::string_view(sight.modifier) == "Modifier_Wear")
+    VariableGetter::GetDifficultyData()->CurrentBattleDifficulty = 3;
+  SceneManager::Load("GameplayScene");
+  ASSERT_TRUE(AwaitText(sight.words));
+  game.Step(2);
+  const SceneObject& marker = game.Get<SceneObject>(sight.marker);
+  EXPECT_TRUE(marker.IsActiveInHierarchy());
+  if (const Ref<Rectangle> onScreen = marker.Find<Rectangle>())
+    EXPECT_NE(onScreen->AnchorMin(), Vector2(0.5f, 0.5f)) << "it has found nothing";
+  Heard heard;
+  EXPECT_TRUE(crew.PlayUntil([&] { return IsSaved(sight.tutorial); }, 20));
+  std::string channels;
+  for (const char* shot : {"Tank Ally Shoot Event", "Tank Enemy Shoot Event"})
+    EXPECT_TRUE(crew.PlayUntil([&] { return (channels += heard.Take()).find(shot) != std::string::npos; }, 90)) << shot;
+  EXPECT_FALSE(marker.IsActiveInHierarchy());
+
+  SceneManager::Load("GameplayScene");
+  EXPECT_FALSE(Await([&] { return Shows(sight.words); }, 6));
+}
+
+INSTANTIATE_TEST_SUITE_P(
+    Machines, FirstSight,
+    testing::Values(Sight{"Tutorial_BrokenBelt", "Modifier_Wear", "wear out", "Markers/Repair Station"},
+                    Sight{"Tutorial_Portal", "Modifier_Portal", "Portals!", "Markers/Portal"},
+                    Sight{"Tutorial_WeightLimit", "Modifier_WeightLimit", "weight limit", "Markers/Weight Counter"},
+                    Sight{"Tutorial_Hologram", "Modifier_Hologram", "as a hologram", "Markers/Hologram"},
+                    Sight{"Tutorial_Trampoline", "Modifier_Trampoline", "Trampolines.",
+                          "Trampoline lesson(Clone)/Cell"},
+                    Sight{"Tutorial_Upgrader", "Upgrader", "an upgrader", "Markers/Upgrade Conveyor"}),
+    [](const auto& info) { return info.param.tutorial; });
+
+TEST_F(Tutorial, OneShotIsSentOverTheMarkedTrampoline) {
+  ScriptedPlayer player(game);
+  SceneManager::Load("GameplayScene");
+  game.Step(2);
+  VariableGetter::GetAddModifierTrigger()->Raise("Modifier_Trampoline");
+  int shots = 0;
+  VariableGetter::GetEventAllyShoot()->RegisterOnRaise([&](Shared<ItemResourceInstanceData>) { ++shots; });
+  SceneManager::Load("GameplayScene");
+  ASSERT_TRUE(AwaitText("Trampolines."));
+  const Ref<Trampoline> first = SceneManager::FindFirst<Trampoline>();
+  EXPECT_EQ(CellOf(game.Get<SceneObject>("Trampoline lesson(Clone)/Cell").Position()), CellOf(*first));
+  EXPECT_TRUE(Await([&] { return shots == 1; }));
+  first->OnLanding();
+  EXPECT_FALSE(Await([&] { return shots > 1; }, 12)) << "no more free shots";
 }
 
 TEST_F(Tutorial, PagesTurnBothWaysAndAllSectionsHaveToBeSeen) {
