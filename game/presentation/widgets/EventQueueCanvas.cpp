@@ -63,7 +63,8 @@ class EventQueueCanvas : public Component {
 };
 
 DESCRIBE(EventQueueCanvas) {
-  FIELDS(template_, fadeDistance, fadeSpeed, maxText);
+  description.Field("template", template_);
+  FIELDS(fadeDistance, fadeSpeed, maxText);
   OPERATIONS(AddEventQueue);
 }
 

@@ -1,7 +1,9 @@
 #include "engine/audio/Audio.h"
+#include "engine/input/Input.h"
 #include "game/core/events/TypedEvents.h"
 #include "game/core/observable/Variables.h"
 #include "game/core/ui/AtlasPicker.h"
+#include "game/data/definitions/MissionSingle.h"
 #include "game/data/definitions/TankData.h"
 #include "game/data/registry/ItemResDataBankVar.h"
 #include "game/data/registry/PauseExtension.h"
@@ -102,6 +104,27 @@ TEST_F(Pause, GivingUpLosesTheRunButNotDuringTheFirstLessons) {
   game.Play("await scene MainMenuScene", 5);
   EXPECT_NE(heard.Take().find("Trigger_World_MarkMissionFinished_False"), std::string::npos);
   EXPECT_FALSE(zuEventMonitor::IsLanguageSettingAndRemappingDisable());
+}
+
+TEST(PauseOnTheMap, ShowsTheRouteAndGivesUpTheRun) {
+  TestGame game(WithContent());
+  SceneManager::Load("LoadingScene");
+  game.Play("await text Play on this device", 60);
+  const Ref<PlayerDataVariable> player = VariableGetter::GetPlayerData(1);
+  player->Player()->AddController(Input::Current().Keyboard());
+  VariableGetter::GetActivePlayerDataSet()->Add(player);
+  TankData::GetAllyTank()->SetTank("Roru");
+  VariableGetter::GetCurrentMission()->SetMissionData(
+      AssetStore::Load<MissionSingle>("Missions/Mission_ScrapRun")->Mission);
+  VariableGetter::GetEventTrigger("Main Menu/Trigger_MainMenu_NewGame")->Raise();
+  game.Play("await scene WorldMapScene", 60);
+  for (int tries = 0; tries < 20 && !Shows("Go on"); ++tries) game.Play("press Escape", 60);  // past the opening view
+  EXPECT_TRUE(Shows("Stretch 1 of"));
+  EXPECT_EQ(Time::Scale(), 0);
+
+  game.Play("press Down\nwait 5\npress Down\nwait 5\npress Return", 5);
+  for (int tries = 0; tries < 30 && !road::ShowsTitle(); ++tries) game.Play("press Return", 60);
+  EXPECT_EQ(SceneManager::ActiveName(), "MainMenuScene");
 }
 
 }  // namespace

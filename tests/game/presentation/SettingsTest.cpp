@@ -2,6 +2,7 @@
 #include <unistd.h>
 
 #include <filesystem>
+#include <fstream>
 
 #include "engine/audio/Audio.h"
 #include "engine/input/Input.h"
@@ -34,7 +35,7 @@ struct Settings : testing::Test {
 
   void Start() {
     game.reset();
-    game.emplace(GameSettings{.contentFolder = "content", .preferenceFile = folder / "progress.save", .randomSeed = 1});
+    game.emplace(GameSettings{.contentFolder = content, .preferenceFile = folder / "progress.save", .randomSeed = 1});
     SceneManager::Load("LoadingScene");
     game->Play("await text Play on this device", 60);
   }
@@ -55,6 +56,7 @@ struct Settings : testing::Test {
   static SettingData& Saved() { return SaveGameSettingVariable::Get()->Data(); }
 
   std::filesystem::path folder = std::filesystem::temp_directory_path() / fmt::format("gearlock-settings-{}", getpid());
+  std::filesystem::path content = "content";
   std::optional<TestGame> game;
 };
 
@@ -151,6 +153,23 @@ TEST_F(Settings, KeysAreChangedOnlyWhenEveryActionHasOne) {
   Submit("Panel/Default");
   Submit("Panel/Apply");
   EXPECT_EQ(KeyOf("mapping-grab"), "K");
+}
+
+TEST_F(Settings, AnotherLanguageShowsAtOnceAndStays) {
+  content = folder / "content";
+  std::filesystem::copy("content", content, std::filesystem::copy_options::recursive);
+  std::ofstream(content / "texts/Languages/Pirate.txt") << "language-name,Arr\nsetting-music,Shanties\n";
+  Start();
+  Open();
+  Press({"Down", "Down", "Down", "Left"});
+  EXPECT_TRUE(Shows("Arr") && Shows("Shanties"));
+  Press({"Escape"});
+
+  Start();
+  Open();
+  EXPECT_TRUE(Shows("Shanties"));
+  Press({"Down", "Down", "Down", "Right"});
+  EXPECT_TRUE(Shows("English") && Shows("Music"));
 }
 
 TEST(Resolutions, FitTheDisplay) {
