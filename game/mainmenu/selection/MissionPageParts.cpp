@@ -84,8 +84,9 @@ void PauseMissionRouteView::OnEnabled() {
   Show(mission);
   _canvasGroup->SetAlpha(mission->Quest() ? 1 : 0);
   const int section = std::max(VariableGetter::GetCurrentSectionID()->Value(), 1);
-  const float sectionWidth = _arrowTransform->Parent()->Width() / std::max(mission->MissionLength(), 1);
-  _arrowTransform->SetAnchoredPosition({(section - 0.5f) * sectionWidth, _arrowTransform->AnchoredPosition().y});
+  // By its anchor, as the road is not yet laid out.
+  const Vector2 place{(section - 0.5f) / std::max(mission->MissionLength(), 1), 1};
+  _arrowTransform->SetAnchors(place, place);
   const Ref<TankVariable> tank = TankData::GetAllyTank()->TankVariable();
   if (const auto icon = _arrowTransform->FindBelow<AtlasPicker>(); icon && tank) icon->ChangeSprite(tank->IconID());
 }

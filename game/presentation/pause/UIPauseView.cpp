@@ -49,7 +49,7 @@ int UICompletePauseModel::CurrentMoney() const { return MoneyRegulator::GetMoney
 std::string UICompletePauseModel::Route() const {
   const MissionData& mission = *VariableGetter::GetCurrentMission()->Mission;
   if (!mission.Quest() || mission.MissionLength() == 0) return "";
-  const int section = Clamp(VariableGetter::GetCurrentSectionID()->Value() + 1, 1, mission.MissionLength());
+  const int section = Clamp(VariableGetter::GetCurrentSectionID()->Value(), 1, mission.MissionLength());
   return FormatPattern(GameTextManager::GetText("pause-route"), mission.MissionTitle(), section,
                        mission.MissionLength());
 }
