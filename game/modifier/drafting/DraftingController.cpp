@@ -6,6 +6,7 @@
 #include "engine/ui/Label.h"
 #include "game/character/input/InputButtons.h"
 #include "game/core/events/GameEvent.h"
+#include "game/core/events/TypedEvents.h"
 #include "game/core/observable/Variables.h"
 #include "game/data/definitions/ButtonChoiceVariable.h"
 #include "game/data/registry/ModifierExtension.h"
@@ -86,6 +87,14 @@ void DraftingController::Show(int pickCount, int currentSection, Callback<void()
 void DraftingController::ClientDisplayDraftingOptions(const List<std::string>& options) {
   Open(options, Phase::Watching);
   LektExtenstions::DuplicatedSetText(titleText, GameTextManager::GetText("drafting-hostChooses"));
+}
+
+void DraftingController::ShowHostsPick(int index) {
+  if (_phase != Phase::Watching || index < 0 || index >= _views.Count()) return;
+  DraftingView& card = *_views[index];
+  card.SetPicked(true);
+  card.AnimateTake();
+  NoticeRequest()->Raise(FormatPattern(GameTextManager::GetText("drafting-hostTook"), card.ItemName()));
 }
 
 void DraftingController::Open(const List<std::string>& candidates, Phase phase) {
@@ -226,7 +235,10 @@ void DraftingController::SelectDraft() {
   UIStaticFunction::OnButtonConfirm();
   if (_draftingMode == DraftingMode::Adding) AddSelected();
   if (_draftingMode == DraftingMode::Removing) RemoveSelected();
-  for (const Ref<DraftingView>& card : PickedCards()) card->AnimateTake();
+  for (const Ref<DraftingView>& card : PickedCards()) {
+    card->AnimateTake();
+    if (const auto shared = GameResultControllerNetwork::OnHost()) shared->RPC_CardTaken(_views.IndexOf(card));
+  }
   StartRoutine(EndDraftingCorout());
 }
 

@@ -1,4 +1,5 @@
 #pragma once
+#include "game/core/AssetPath.h"
 #include "game/core/ui/BaseController.h"
 
 namespace engine {
@@ -10,6 +11,7 @@ namespace gearlock {
 
 class DraftingView;
 class GameEvent;
+class GameEventString;
 class UIPauseBlocker;
 
 ENGINE_ENUM(DraftingMode, Adding, Removing, Upgrading);
@@ -27,6 +29,8 @@ class DraftingController : public BaseControllerScenebound {
             DraftingMode draftingMode = DraftingMode::Adding);
   /// The host's cards, to be looked at.
   void ClientDisplayDraftingOptions(const List<std::string>& options);
+  /// Marks one of those cards, and names it in a notice that outlasts the screen.
+  void ShowHostsPick(int index);
   void Hide();
   /// Until the screen is next enabled, no key or gamepad moves through the cards.
   void SetPlayerNull() { _readsPlayers = false; }
@@ -59,6 +63,8 @@ class DraftingController : public BaseControllerScenebound {
   float _deadZone = 0.2f;  // of the axis that moves through the cards
 
  private:
+  ASSET(GameEventString, NoticeRequest, "EventTrigger/PopUpQueue/PopUp_Text_Request");
+
   enum class Phase { Closed, Watching, Picking, Confirming, Committing };
 
   void OnWake() override;

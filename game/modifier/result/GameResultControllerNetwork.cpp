@@ -3,6 +3,7 @@
 #include "engine/net/Describe.h"
 #include "engine/net/NetworkRunner.h"
 #include "game/core/events/GameEvent.h"
+#include "game/modifier/drafting/DraftingController.h"
 #include "game/modifier/result/GameResultController.h"
 #include "game/session/Role.h"
 #include "game/session/matchmaking/NetworkConnectionWatcher.h"
@@ -18,6 +19,7 @@ DESCRIBE(GameResultControllerNetwork) {
   REMOTE(RPC_SetInitialMoney, Host, Everyone);
   REMOTE(RPC_SetDraftingOptions, Host, Everyone);
   REMOTE(RPC_DraftingInitiated, Host, Everyone);
+  REMOTE(RPC_CardTaken, Host, Clients);
   REMOTE(RPC_SetTankPartsCount, Host, Everyone);
   REMOTE(RPC_NotifyPlayerStandby, Anyone, Host);
   REMOTE(RPC_SetProgress, Host, Everyone);
@@ -89,6 +91,11 @@ void GameResultControllerNetwork::RPC_DraftingInitiated(bool isInitiated) {
   if (HasStateAuthority()) return;
   StopAllRoutines();
   StartRoutine(CheckDraftingClient());
+}
+
+void GameResultControllerNetwork::RPC_CardTaken(int index) {
+  REMOTE_CALL(RPC_CardTaken, index);
+  for (const Ref<DraftingController>& draft : SceneManager::FindAll<DraftingController>()) draft->ShowHostsPick(index);
 }
 
 Routine GameResultControllerNetwork::CheckDraftingClient() {

@@ -15,7 +15,7 @@
 namespace gearlock {
 
 DESCRIBE(UITreasureController) {
-  FIELDS(_view, _onShowTreasureFinishedEvent, _onDefeatFinishedEvent);
+  FIELDS(_view, _onShowTreasureFinishedEvent, _onDefeatFinishedEvent, _onRunPaidEvent);
   OPERATIONS(Open, Close, DisconnectedFromNetwork, OnMissionFinished, OnRunStarted, ApplyCoinReward,
              MarkGameEndRewardToData, CheckGameEndReward, CheckDefeatedProgression);
   OVERLOAD(ShowQuestReward, void(QuestEventData));
@@ -65,6 +65,7 @@ void UITreasureController::SetStockedMoneyReward(int defaultMoneyReward, int bon
   MoneyRegulator money;
   const double paid = static_cast<double>(std::max(0, defaultMoneyReward)) + std::max(0, bonusMoneyReward);
   money.SetStockMoney(ToInt(money.GetStockedMoney() + paid));
+  RaiseIfSet(_onRunPaidEvent);
 }
 
 void UITreasureController::MarkGameEndRewardToData() {
@@ -84,23 +85,20 @@ Routine UITreasureController::ShowInTurn(Routine earlier, Routine show) {
 void UITreasureController::CheckGameEndReward(int tryCount) {
   if (std::exchange(_isEnding, true)) return;
   MarkGameEndRewardToData();
-  Enqueue(ShowEnding(true, tryCount));
+  _model->GetReward(_model->MissionReward(), Role::IsClient() ? 0 : tryCount);
+  Enqueue(ShowEnding(true, _model->ObtainedReward));
 }
 
 void UITreasureController::CheckDefeatedProgression() {
-  if (!std::exchange(_isEnding, true)) Enqueue(ShowEnding(false, 0));
+  if (!std::exchange(_isEnding, true)) Enqueue(ShowEnding(false, {}));
 }
 
-Routine UITreasureController::ShowEnding(bool isWin, int tryCount) {
-  const bool getsChest = isWin && Role::IsHostOrOffline();  // asked now: the room may close during the count
+Routine UITreasureController::ShowEnding(bool isWin, List<TreasureReward> chest) {
   const Completion counted;
   Open();
   _view->AnimateProgression(counted.Report(), !isWin);
   co_await counted;
-  if (getsChest) {
-    _model->GetReward(_model->MissionReward(), tryCount);
-    co_await ShowRewards(_model->ObtainedReward, true, {});
-  }
+  co_await ShowRewards(chest, true, {});
   Close();
   _isEnding = _isPaid = false;
   RaiseIfSet(!isWin && _onDefeatFinishedEvent ? _onDefeatFinishedEvent : _onShowTreasureFinishedEvent);

@@ -32,7 +32,7 @@ class UITreasureController : public Component {
   void MarkGameEndRewardToData();
 
   // Showing. Each opens and closes the screen by itself, and waits for those that were asked for before it.
-  /// After a win: the bank, then so many draws from the chest.
+  /// After a win: the bank, then so many draws from the chest, which are made at once.
   void CheckGameEndReward(int tryCount);
   /// After a loss: the bill and the bank.
   void CheckDefeatedProgression();
@@ -47,12 +47,13 @@ class UITreasureController : public Component {
   void OnWake() override;
   void Enqueue(Routine show);
   Routine ShowInTurn(Routine earlier, Routine show);
-  Routine ShowEnding(bool isWin, int tryCount);
+  Routine ShowEnding(bool isWin, List<TreasureReward> chest);
   Routine ShowRewards(List<TreasureReward> rewards, bool showChest, Callback<void()> afterShow);
 
   Ref<UITreasureView> _view;  // made from its template when unset
   Ref<GameEvent> _onShowTreasureFinishedEvent;
   Ref<GameEvent> _onDefeatFinishedEvent;  // in its place after a loss, when set
+  Ref<GameEvent> _onRunPaidEvent;         // once a run, on every peer
 
   Shared<UITreasureModel> _model = Make<UITreasureModel>();
   Routine _lastShow;

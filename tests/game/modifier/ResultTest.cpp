@@ -1,7 +1,9 @@
 #include <gtest/gtest.h>
 
 #include "engine/input/Input.h"
+#include "engine/render/RenderSystem.h"
 #include "engine/ui/Label.h"
+#include "engine/ui/Rectangle.h"
 #include "game/battle/effects/BattleEffectVariable.h"
 #include "game/battle/status/BattleStateVariable.h"
 #include "game/core/events/TypedEvents.h"
@@ -140,6 +142,47 @@ TEST_F(ResultTest, TheLastBossDropsNoCards) {
   EXPECT_TRUE(outcome.relics.IsEmpty());
 }
 
+TEST_F(ResultTest, ABattleThatPromisedAMachineOffersOne) {
+  TankData::GetEnemyTank()->SetTank("Thornback");
+  SaveGameExtension::GetUnlockedRelics()->SetBothViews({"Rockets", "Grease"});
+  BattleStateVariable::Get()->SetEncounterEnemy(0, false, 0, 0, true);
+  HammerThrough(true);
+  EXPECT_EQ(outcome.relics, List<std::string>{"Rockets"});
+}
+
+struct PointerResultTest : ResultTest, testing::WithParamInterface<const char*> {
+  /// On "yes", else on the last card, else anywhere.
+  void Point() {
+    Vector2 place{30, 30};
+    const auto aimAt = [&](const Component& target) {
+      const Ref<Rectangle> area = target.Find<Rectangle>();
+      place = area->LocalToScreen(area->LocalRect().Center());
+    };
+    for (const Ref<DraftingView>& card : SceneManager::FindAll<DraftingView>()) aimAt(*card);
+    for (const Ref<Label>& label : SceneManager::FindAll<Label>())
+      if (label->GetText() == "Yes") aimAt(*label);
+    game.Play(FormatPattern(GetParam(), RoundToInt(place.x), RenderSystem::Current().ScreenSize().y - RoundToInt(place.y)), 10);
+  }
+};
+
+TEST_P(PointerResultTest, AWinNeedsNoKey) {
+  const int shotsBefore = Shots();
+  EndBattle(true);
+  for (int turn = 0; turn < 100 && outcome.ways == 0; ++turn) Point();
+  EXPECT_EQ(outcome.ways, 1);
+  EXPECT_EQ(Shots(), shotsBefore + 1);
+  EXPECT_EQ(outcome.relics.Count(), 1);
+}
+
+TEST_P(PointerResultTest, ALossNeedsNoKey) {
+  VariableGetter::GetCurrentMission()->SetMissionData(Make<MissionData>());
+  EndBattle(false);
+  for (int turn = 0; turn < 200 && outcome.ends == 0; ++turn) Point();
+  EXPECT_EQ(outcome.ends, 1);
+}
+INSTANTIATE_TEST_SUITE_P(MouseAndFinger, PointerResultTest,
+                         testing::Values("click {0} {1}", "touch {0} {1}\nwait 2\nlift"));
+
 struct DraftTest : ResultTest {
   DraftTest() {
     game.Load(R"([ { "template": "Input/Events" }, { "template": "Drafting/ModifierDraft" },
@@ -222,8 +265,21 @@ TEST_F(SharedResultTest, ClientsGetTheHostsMoneyAndSeeItsCardsOnceAllAreThere) {
     EXPECT_EQ(room.On(peer, [] { return MoneyRegulator().Current() - Pay(); }), 100);
     EXPECT_EQ(room.On(peer, Parts), 1);
   }
+  List<std::string> notices;
+  room.On(1, [&] {
+    LoadData<GameEventString>("EventTrigger/PopUpQueue/PopUp_Text_Request")->RegisterOnRaise([&](std::string text) {
+      notices.Add(text);
+    });
+  });
+  const std::string taken = room.On(0, [] {
+    const Ref<DraftingView> card = SceneManager::FindFirst<DraftingController>()->Cards()[1];
+    card->Select();
+    return card->ItemName();
+  });
   EXPECT_TRUE(HammerUntil([&] { return outcomes[0].ways == 1; }, 6));
   room.StepSeconds(1);
+  ASSERT_EQ(notices.Count(), 2);
+  EXPECT_EQ(notices.First(), "The host took " + taken);
   EXPECT_EQ(room.On(1, CardsOnScreen), "");
   EXPECT_EQ(outcomes[1].ways, 0);
 }

@@ -1,0 +1,106 @@
+// What a run leaves in the save, on the real road from the loading screen on.
+#include "engine/asset/PreferenceStore.h"
+#include "game/core/events/TypedEvents.h"
+#include "game/core/observable/Variables.h"
+#include "game/data/definitions/MissionSingle.h"
+#include "game/data/definitions/MoneyRegulator.h"
+#include "game/data/registry/SaveGameExtension.h"
+#include "game/data/registry/VariableGetter.h"
+#include "game/data/save/SaveGameFactionPowerVariable.h"
+#include "game/data/save/SaveGameShopVariable.h"
+#include "game/data/save/SaveGameStringIntegersVariable.h"
+#include "game/data/save/SaveGameStringsVariable.h"
+#include "game/stage/StageDataVariable.h"
+#include "tests/support/Playthrough.h"
+
+namespace gearlock {
+namespace {
+
+using Documents = std::map<std::string, std::string>;
+
+/// What a game that is killed now finds at its next start.
+Documents Stored() {
+  Documents documents;
+  const PreferenceStore& store = Game::Current().Preferences();
+  for (const std::string& key : store.Keys()) documents[key] = *store.Get(key);
+  return documents;
+}
+
+void Start(TestGame& game, const Documents& documents = {}) {
+  for (const auto& [key, text] : documents) game->Preferences().Set(key, text);
+  SceneManager::Load("LoadingScene");
+  for (int frame = 0; frame < 1200 && !SceneManager::IsLoaded("MainMenuScene"); ++frame) game.Step();
+  game.StepSeconds(1);
+}
+
+std::string Earnings() {
+  return fmt::format("bank {}, power {}, missions {}, unlocks {}, offers {}", MoneyRegulator().GetStockedMoney(),
+                     SaveGameFactionPowerVariable::Get()->GetFactionPower("Faction_Green"),
+                     SaveGameExtension::GetCompletedMission()->UnlockedData.Count(),
+                     SaveGameExtension::GetUnlockedProjectiles()->UnlockedData.Count() +
+                         SaveGameExtension::GetUnlockedRelics()->UnlockedData.Count() +
+                         SaveGameExtension::GetUnlockedMapPattern()->UnlockedData.Count() +
+                         SaveGameExtension::GetUnlockedMapPieces()->UnlockedData.Count(),
+                     SaveGameShopVariable::Get()->Values.Count());
+}
+
+std::string EarningsAfterRestart(const Documents& documents) {
+  TestGame game{WithContent()};
+  Start(game, documents);
+  return Earnings();
+}
+
+TEST(RunEnd, AKillLeavesNothingOfTheMissionBeforeItsEndAndAllOfItAfterwards) {
+  std::set<Documents> before{{}}, after;
+  std::string earned;
+  {
+    const auto watch = [&] {
+      GameEventRelayer::OnRelay() += [&](const std::string& channel) {
+        if (channel == "Trigger_Draft_Start") before.insert(Stored());
+        if (channel == "Trigger_MapPiece_Start" || channel == "Trigger_Money_Transfer_Scene_Start" ||
+            channel == "Trigger_FactionBar_Start")
+          after.insert(Stored());
+      };
+    };
+    Playthrough run({.missions = 1, .runs = 1, .cutsBattlesShort = true, .prepare = watch});
+    ASSERT_EQ(run.Play(), "");
+    earned = run.Session().On(0, Earnings);
+    EXPECT_EQ(run.Session().On(0, [] { return SaveGameFactionPowerVariable::Get()->GetFactionPower("Faction_Green"); }),
+              20);
+  }
+  ASSERT_GT(before.size(), 1u);
+  ASSERT_FALSE(after.empty());
+  const std::string nothing = EarningsAfterRestart({});
+  EXPECT_NE(earned, nothing);
+  for (const Documents& documents : before) EXPECT_EQ(EarningsAfterRestart(documents), nothing);
+  for (const Documents& documents : after) EXPECT_EQ(EarningsAfterRestart(documents), earned);
+}
+
+TEST(RunEnd, ALossThatTheTankAndTheResultBothReportCountsOnceForResearch) {
+  TestGame game{WithContent()};
+  Start(game);
+  const Shared<ShopItem> offer = SaveGameShopVariable::Get()->Values.First();
+  offer->Timer = 3;
+  VariableGetter::GetCurrentMission()->SetAsTutorialMission();
+  Copy(AssetStore::Load<SceneObject>("Treasure/Treasure"));
+  VariableGetter::GetMarkMissionFinishedTrigger()->Raise(false);
+  LoadData<BoolVariable>("Variable/Gamestate/Variable_State_GameResult")->SetValue(false);
+  SceneManager::LoadAsync("GameResultScene");
+  game.StepSeconds(2);
+  EXPECT_EQ(offer->Timer, 2);
+}
+
+TEST(RunEnd, OnlyAWinOnAPortalStageCountsTowardsItsAchievement) {
+  TestGame game{WithContent()};
+  Start(game);
+  for (const auto& [stage, isWon] : {std::pair{"Portal", true}, {"Portal", false}, {"Workshop", true}}) {
+    StageDataVariable::Get()->ChangeGameStage(stage);
+    LoadData<BoolVariable>("Variable/Gamestate/Variable_State_GameResult")->SetValue(isWon);
+    SceneManager::LoadAsync("GameResultScene");
+    game.StepSeconds(2);
+  }
+  EXPECT_EQ(SaveGameExtension::GetAchievementSave()->UnlockedData.Get("HereAndThere"), 1);
+}
+
+}  // namespace
+}  // namespace gearlock
