@@ -40,7 +40,7 @@ void UITreasureController::Close() {
 void UITreasureController::DisconnectedFromNetwork() {
   StopAllRoutines();
   Close();
-  _isEnding = _isPaid = false;
+  _isEnding = false;
 }
 
 // Paying.
@@ -100,7 +100,7 @@ Routine UITreasureController::ShowEnding(bool isWin, List<TreasureReward> chest)
   co_await counted;
   co_await ShowRewards(chest, true, {});
   Close();
-  _isEnding = _isPaid = false;
+  _isEnding = false;
   RaiseIfSet(!isWin && _onDefeatFinishedEvent ? _onDefeatFinishedEvent : _onShowTreasureFinishedEvent);
 }
 

@@ -161,7 +161,9 @@ struct PointerResultTest : ResultTest, testing::WithParamInterface<const char*> 
     for (const Ref<DraftingView>& card : SceneManager::FindAll<DraftingView>()) aimAt(*card);
     for (const Ref<Label>& label : SceneManager::FindAll<Label>())
       if (label->GetText() == "Yes") aimAt(*label);
-    game.Play(FormatPattern(GetParam(), RoundToInt(place.x), RenderSystem::Current().ScreenSize().y - RoundToInt(place.y)), 10);
+    game.Play(
+        FormatPattern(GetParam(), RoundToInt(place.x), RenderSystem::Current().ScreenSize().y - RoundToInt(place.y)),
+        10);
   }
 };
 

@@ -81,6 +81,7 @@ TEST_F(RewardsTest, AMissionEndsWithBankChestAndBarsAndPaysOnce) {
   EXPECT_EQ(Count("Trigger_FactionBar_Milestone_Get"), 1);
   EXPECT_EQ(Count("Trigger_Faction_Finished"), 1);
 
+  VariableGetter::GetMarkMissionFinishedTrigger()->Raise(false);  // giving up on the way home
   EXPECT_EQ(MoneyRegulator().GetStockedMoney(), 1000);
   EXPECT_TRUE(SaveGameExtension::GetUnlockedNPCs()->IsUnlockedInThisPlaythrough("Farthing"));
   EXPECT_EQ(SaveGameShopVariable::Get()->Values.Count(), 1);

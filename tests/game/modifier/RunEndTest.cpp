@@ -2,6 +2,7 @@
 #include "engine/asset/PreferenceStore.h"
 #include "game/core/events/TypedEvents.h"
 #include "game/core/observable/Variables.h"
+#include "game/core/util/GlobalFunction.h"
 #include "game/data/definitions/MissionSingle.h"
 #include "game/data/definitions/MoneyRegulator.h"
 #include "game/data/registry/SaveGameExtension.h"
@@ -10,6 +11,7 @@
 #include "game/data/save/SaveGameShopVariable.h"
 #include "game/data/save/SaveGameStringIntegersVariable.h"
 #include "game/data/save/SaveGameStringsVariable.h"
+#include "game/session/matchmaking/Matchmaker.h"
 #include "game/stage/StageDataVariable.h"
 #include "tests/support/Playthrough.h"
 
@@ -33,10 +35,11 @@ void Start(TestGame& game, const Documents& documents = {}) {
   game.StepSeconds(1);
 }
 
+int Power() { return SaveGameFactionPowerVariable::Get()->GetFactionPower("Faction_Green"); }
+
 std::string Earnings() {
   return fmt::format("bank {}, power {}, missions {}, unlocks {}, offers {}", MoneyRegulator().GetStockedMoney(),
-                     SaveGameFactionPowerVariable::Get()->GetFactionPower("Faction_Green"),
-                     SaveGameExtension::GetCompletedMission()->UnlockedData.Count(),
+                     Power(), SaveGameExtension::GetCompletedMission()->UnlockedData.Count(),
                      SaveGameExtension::GetUnlockedProjectiles()->UnlockedData.Count() +
                          SaveGameExtension::GetUnlockedRelics()->UnlockedData.Count() +
                          SaveGameExtension::GetUnlockedMapPattern()->UnlockedData.Count() +
@@ -65,8 +68,7 @@ TEST(RunEnd, AKillLeavesNothingOfTheMissionBeforeItsEndAndAllOfItAfterwards) {
     Playthrough run({.missions = 1, .runs = 1, .cutsBattlesShort = true, .prepare = watch});
     ASSERT_EQ(run.Play(), "");
     earned = run.Session().On(0, Earnings);
-    EXPECT_EQ(run.Session().On(0, [] { return SaveGameFactionPowerVariable::Get()->GetFactionPower("Faction_Green"); }),
-              20);
+    EXPECT_EQ(run.Session().On(0, Power), 20);
   }
   ASSERT_GT(before.size(), 1u);
   ASSERT_FALSE(after.empty());
@@ -74,6 +76,35 @@ TEST(RunEnd, AKillLeavesNothingOfTheMissionBeforeItsEndAndAllOfItAfterwards) {
   EXPECT_NE(earned, nothing);
   for (const Documents& documents : before) EXPECT_EQ(EarningsAfterRestart(documents), nothing);
   for (const Documents& documents : after) EXPECT_EQ(EarningsAfterRestart(documents), earned);
+}
+
+TEST(RunEnd, AllBankTheSameAndTheStoryIsTheHostsAlthoughAGuestLeaves) {
+  int devices = 0;
+  float endedAt = 0, finishedAt = 0;
+  const auto watch = [&] {
+    GameEventRelayer::OnRelay() += [&, device = devices++](const std::string& channel) {
+      if (device == 0 && channel == "Trigger_World_WorldEnd") endedAt = Time::Now();
+      if (device == 0 && channel == "Trigger_Faction_Finished") finishedAt = Time::Now();
+      if (device == 2 && channel == "Trigger_Run_Paid")
+        GlobalFunction::StartCoroutineWaitAFrame([] { Matchmaker::Instance->CancelJoining(); });
+    };
+  };
+  Playthrough run(
+      {.players = 3, .isOnline = true, .missions = 1, .runs = 1, .cutsBattlesShort = true, .prepare = watch});
+  ASSERT_EQ(run.Play(), "");
+  EXPECT_LT(finishedAt - endedAt, 45);
+  TestSession& session = run.Session();
+  session.StepSeconds(5);
+  const auto bank = [] { return MoneyRegulator().GetStockedMoney(); };
+  for (int guest = 1; guest < 3; ++guest) {
+    EXPECT_EQ(session.On(guest, bank), session.On(0, bank)) << guest;
+    session.On(guest, [&] {
+      EXPECT_EQ(SceneManager::ActiveName(), "MainMenuScene") << guest;
+      EXPECT_EQ(Power(), 0);
+      EXPECT_TRUE(SaveGameExtension::GetCompletedMission()->UnlockedData.IsEmpty());
+    });
+  }
+  EXPECT_EQ(session.On(0, Power), 20);
 }
 
 TEST(RunEnd, ALossThatTheTankAndTheResultBothReportCountsOnceForResearch) {

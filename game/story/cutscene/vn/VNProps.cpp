@@ -39,7 +39,9 @@ DESCRIBE(VNPlayerCharacters) {
 void VNPlayerCharacters::OnEnabled() {
   if (!activePlayerDataSet) activePlayerDataSet = VariableGetter::GetActivePlayerDataSet();
   const List<Ref<PlayerDataVariable>>& players = activePlayerDataSet->items;
-  for (int i = 0; i < std::min(players.Count(), characterSlots.Count()); ++i) {
+  for (int i = 0; i < characterSlots.Count(); ++i) {
+    characterSlots[i]->SetActive(i < players.Count());  // a layout closes the gaps
+    if (i >= players.Count()) continue;
     const auto portrait = AssetStore::Load<SceneObject>("CharPortrait/_Player_" + players[i]->usedCharacter());
     if (portrait) _portraits.Add(Copy(portrait, {.parent = characterSlots[i]}))->SetLocalScale({1, 1, 1});
   }
