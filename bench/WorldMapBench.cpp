@@ -1,6 +1,6 @@
 #include <benchmark/benchmark.h>
 
-#include <chrono>
+#include <ctime>
 
 #include "bench/Bar.h"
 #include "engine/data/Text.h"
@@ -15,11 +15,12 @@ namespace gearlock {
 
 namespace {
 
+/// Of the processor, so that other programs don't count.
 template <class Work>
 double MillisecondsFor(Work work) {
-  const auto start = std::chrono::steady_clock::now();
+  const std::clock_t start = std::clock();
   work();
-  return std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - start).count();
+  return 1000.0 * static_cast<double>(std::clock() - start) / CLOCKS_PER_SEC;
 }
 
 /// The overview of the largest map, four long sections, at 1080p.
@@ -35,16 +36,20 @@ void ShowLargestMap(benchmark::State& state) {
   SetMission(R"("Biomes": [)" + Join({section("forest"), section("desert"), section("snow"), section("snow")}, ", ") +
              "]");
   game.Scenes().LoadText(R"([ { "template": "World/Journey" } ])");
-  for (int frame = 0; frame < 10 * 60; ++frame) game.Step(1 / 60.0f);
-
-  double longestSection = 0;
+  const auto step = [&] { return MillisecondsFor([&] { game.Step(1 / 60.0f); }); };
+  double firstSection = 0, longestSection = 0;
+  for (int frame = 0; frame < 10 * 60; ++frame) firstSection = std::max(firstSection, step());
   for (int added = 0; added < 3; ++added)
     longestSection = std::max(longestSection, MillisecondsFor([&] {
                                 SceneManager::FindFirst<WorldMapGenerator>()->NewSection();
                                 SceneManager::FindFirst<WorldMapView>()->Invalidate();
                                 game.Step(1 / 60.0f);
                               }));
-  for (auto _ : state) game.Step(1 / 60.0f);
+  std::vector<double> frames;
+  for (auto _ : state) frames.push_back(step());
+  std::ranges::sort(frames);
+  state.counters["slow map frame ms"] = frames[frames.size() * 99 / 100];
+  state.counters["first section ms"] = firstSection;
   picture.TakePicture();
   state.counters["new section ms"] = longestSection;
   state.counters["map draw calls"] = picture.DrawCount();
@@ -53,6 +58,10 @@ void ShowLargestMap(benchmark::State& state) {
 }
 
 BENCHMARK(ShowLargestMap)->Iterations(300)->Unit(benchmark::kMillisecond);
+const Bar frame("Milliseconds for a frame of the largest map, without drawing", "ShowLargestMap", "", 2);
+const Bar slowFrame("In 99 of 100 frames", "slow map frame ms", "", 4);
+const Bar first("Milliseconds for the frame in which a map's first section appears", "first section ms", "", 100);
+const Bar further("For that of a further section", "new section ms", "", 100);
 const Bar draws("Draw calls of the largest map", "map draw calls", "", 150);
 const Bar triangles("Its triangles", "map triangles", "", 200'000);
 

@@ -125,6 +125,9 @@ Vector2Int WorldMapGenerator::LayRoads(const std::string& biome, int startColumn
   const int behindStart = number == 1 ? 8 : 0;  // so that the country does not begin where the road does
   cells.GenerateEmptyRange({FloorToInt(first.x) - behindStart, FloorToInt(first.y - 5)},
                            {CeilToInt(last.x) + constants.WorldIntersectionLength, CeilToInt(last.y + 7)});
+  // The view has drawn the road of the section before on to the edge of the map.
+  for (const Shared<WorldMapCellModel>& cell : cells.WorldHexes())
+    if (cell->Coordinate.x + cell->Coordinate.z / 2 >= startColumn) cell->GridType = WorldMapECellType::Empty;
   generator.ApplyCellsWithPCG(cells, offset, *_previousProceduralData, section);
   return generator.GetStartNodeHexCoordinate(*_previousProceduralData);
 }

@@ -8,6 +8,9 @@
 #include "game/data/registry/PlayerDataSet.h"
 #include "game/data/registry/VariableGetter.h"
 #include "game/tank/belts/BeltSystemManagerSetting.h"
+#include "engine/net/NetworkRunner.h"
+#include "game/session/Role.h"
+#include "game/session/matchmaking/Matchmaker.h"
 #include "game/worldmap/decoration/DecorationPlacerDatabase.h"
 #include "game/worldmap/decoration/WorldMapDecorationManager.h"
 #include "game/worldmap/generation/LaneGraphBuilder.h"
@@ -113,8 +116,10 @@ void WorldMapPCGenerator::AddCandidates(WorldMapCellVariable& cells, WorldMapCel
 
 void WorldMapPCGenerator::AddGiftForLonePlayer(WorldMapCellVariable& cells) const {
   const bool isFirstSection = WorldMapExtension::GetCurrentFinishedGeneratedSectionCount()->Value() < 1;
-  if (isFirstSection && VariableGetter::GetActivePlayerDataSet()->ActivePlayerCount() == 1 &&
-      _shape->relicSpawnChance.Evaluate(1) > 0)
+  // Before the first battle, a host's set holds nobody from the other devices.
+  const bool hasGuests = Role::IsConnected() && Matchmaker::Instance->Runner()->ActivePlayers().Count() > 1;
+  const bool isAlone = !hasGuests && VariableGetter::GetActivePlayerDataSet()->ActivePlayerCount() == 1;
+  if (isFirstSection && isAlone && _shape->relicSpawnChance.Evaluate(1) > 0)
     CellAtFlat(cells, {_shape->cellNodeStartX - 2, 0})
         ->AddEventProbability(WorldEventDatabase::Get()->RelicEventName());
 }

@@ -45,10 +45,6 @@ void DiscoveryComparerView::OnEnabled() {
   }
   _weakContainer->Show(weak);
   _immunitiesContainer->Show(immune);
-  if (weak.IsEmpty() && immune.IsEmpty())
-    Deactivate();
-  else
-    Activate();
 }
 
 }  // namespace gearlock

@@ -22,7 +22,7 @@ class DiscoveryInfoView : public BaseView {
   bool _forceDisplayInfo = false;
 };
 
-/// Which of the players' projectiles are known to hurt that tank most, or to bounce off. Hidden when none is.
+/// Which of the players' projectiles are known to hurt that tank most, or to bounce off. An empty row hides.
 class DiscoveryComparerView : public BaseView {
   ENGINE_CLASS(DiscoveryComparerView, BaseView)
 

@@ -21,7 +21,7 @@
 
 namespace gearlock {
 
-DESCRIBE(MapEventInitiator) { FIELDS(tankRemainPrefab, _tankScale); }
+DESCRIBE(MapEventInitiator) { FIELDS(_tankScale); }
 
 static constexpr int kMostEntries = 1024;  // far more than any mission has
 
@@ -195,10 +195,8 @@ void MapEventInitiator::SetActionAnimator(Vector3 position, const std::string& a
 }
 
 void MapEventInitiator::CheckTankDestroyed(Vector3 position) {
-  const Ref<SceneObject> tank = TankAt(position);
-  if (!tank) return;
-  tank->SetActive(false);
-  Place(tankRemainPrefab, position);
+  // Its remains come with the decorations.
+  if (const Ref<SceneObject> tank = TankAt(position)) tank->SetActive(false);
 }
 
 void MapEventInitiator::SetGiftData(Vector3 position) {

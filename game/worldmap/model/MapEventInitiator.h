@@ -56,7 +56,6 @@ class MapEventInitiator : public NetworkBehaviour {
   List<Ref<SceneObject>> EventsAt(const Vector3& position) const;
   Ref<SceneObject> TankAt(const Vector3& position) const;
 
-  Ref<SceneObject> tankRemainPrefab;
   Vector3 _tankScale{-0.3f, 0.394f, 0.3f};
 
   std::array<List<EventTankData>, 5> _lists;

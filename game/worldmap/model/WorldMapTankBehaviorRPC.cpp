@@ -83,8 +83,11 @@ static Ref<UIFactionController> Factions() {
   return WorldMapController::Instance ? WorldMapController::Instance->FactionController() : nullptr;
 }
 
+/// A client that is not on the map yet can't see the run to its end. The end of the session has to send it home, and
+/// would not from a finished room.
 static void FinishRoom() {
-  if (Matchmaker::Instance) Matchmaker::Instance->SetCurrentRoomStatus(Matchmaker::RoomCreationStatus::GameFinished);
+  const bool isOnMap = WorldMapController::Instance && WorldMapController::Instance->IsActiveAndEnabled();
+  if (Matchmaker::Instance && (isOnMap || !Role::IsClient())) Matchmaker::Instance->SetCurrentRoomStatus(Matchmaker::RoomCreationStatus::GameFinished);
 }
 
 Ref<Relay> Relay::OnHost() { return Role::IsHost() && Instance && Instance->IsSpawned() ? *Instance : nullptr; }

@@ -24,7 +24,7 @@ void WorldMapQuitController::OnStartQuit() {
 }
 
 void WorldMapQuitController::QuitWorldMap() {
-  if (WorldMapController::Instance) WorldMapController::Instance->Halt();
+  if (WorldMapController::Instance && !WorldMapController::Instance->Halt()) return;
   VariableGetter::GetMarkMissionFinishedTrigger()->Raise(false);
   StartRoutine(GlobalFunction::WaitASecond([this] { _worldQuitEvent->Raise(); }, _gameFinishAnimationDuration));
 }

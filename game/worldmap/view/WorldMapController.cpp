@@ -14,6 +14,8 @@
 #include "game/modifier/faction/UIFactionController.h"
 #include "game/modifier/faction/UIFactionModel.h"
 #include "game/modifier/treasure/UITreasureController.h"
+#include "game/data/registry/PauseExtension.h"
+#include "game/presentation/pause/UIPauseBlocker.h"
 #include "game/session/Role.h"
 #include "game/session/matchmaking/NetworkSceneTransition.h"
 #include "game/tank/belts/BeltSystemManagerSetting.h"
@@ -52,6 +54,8 @@ void WorldMapController::OnWake() {
     SceneManager::KeepAcrossLoads(GetObject());
     Instance = this;
   }
+  _pauseBlocker = GetObject().Add<UIPauseBlocker>();
+  _pauseBlocker->SetEnabled(false);
   RaiseIfSet(_sceneCreatedEvent, GetSceneName(), GetSceneController());
   WorldMapExtension::GetWorldTankVariable()->SetValue(&_allyTank->GetObject());
   _generator->OnSectionCreated += {_initModel.Get(), &WorldMapModel::AddGeneratedSection};
@@ -133,14 +137,23 @@ void WorldMapController::FirstResumeAction() {
   if (Role::IsClient()) return;
   const Shared<WorldMapEventModel> last = *WorldMapEventModel::LastWorldMapEventExecuted;
   if (!last) return ContinueWorld();
-  last->EventCompleted({this, [this, wasBattle = static_cast<bool>(last.As<WorldMapEnemyEventModel>())] {
-                          const bool isOver = wasBattle && _initModel->IsFoughtBoss() && ReachFinalSectionEnd();
-                          if (!isOver) ContinueWorld();
-                        }});
+  _pauseBlocker->SetEnabled(true);
+  const bool wasBoss = last.As<WorldMapEnemyEventModel>() && _initModel->IsFoughtBoss();
+  last->EventCompleted({this, [this, wasBoss] {
+    if (_journeyEnd) return;
+    // The last boss wins the mission, which can't be given up on the way to its item.
+    _pauseBlocker->SetEnabled(wasBoss && _initModel->IsFinalSection());
+    if (!wasBoss || !ReachFinalSectionEnd()) ContinueWorld();
+  }});
+}
+
+bool WorldMapController::Halt() {
+  if (std::exchange(_waitResponse, false)) RaiseIfSet(_inputDoneEvent);
+  return !std::exchange(_journeyEnd, true);
 }
 
 void WorldMapController::CleanmapObj() {
-  _journeyEnd = true;
+  Halt();
   _generator->CleanMap();
   _view->Clean();
 }
@@ -185,7 +198,13 @@ void WorldMapController::MoveWorldPlayerTank(WorldDirection defaultDirection) {
   if (const auto relay = WorldMapTankBehaviorRPC::OnHost()) relay->SendMove(points, _allyTank->Position());
   const HexCoordinates goal = path.Paths.Last()->Coordinate;
   _initModel->UpdateTankPosition(goal.x, goal.Y(), goal.z);
-  _allyTank->MoveTank(points, kStepSeconds, {this, [this, event = path.Events] { TankStopped(event); }});
+  _allyTank->MoveTank(points, kStepSeconds, {this, [this, event = path.Events] { StartRoutine(Arrive(event)); }});
+}
+
+Routine WorldMapController::Arrive(Shared<WorldMapEventModel> event) {
+  // A session's time runs on while its host pauses, but no shop or battle may open behind that screen.
+  while (PauseExtension::GetPauseVariable()->Value()) co_await NextFrame();
+  TankStopped(event);
 }
 
 void WorldMapController::TankStopped(Shared<WorldMapEventModel> event) {

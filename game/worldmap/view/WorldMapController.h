@@ -12,6 +12,7 @@ class GameEventInt;
 class GameEventSceneCreated;
 class TankController;
 class UIFactionController;
+class UIPauseBlocker;
 class WorldMapEventModel;
 class WorldMapGenerator;
 class WorldMapView;
@@ -36,8 +37,8 @@ class WorldMapController : public BaseControllerScenebound, public ISceneControl
   void CleanmapObj();
   /// When the run is over: the next one loads the scene anew.
   void Discard();
-  /// The run is given up: nothing more happens on the road.
-  void Halt() { _journeyEnd = true; }
+  /// The run is given up: nothing more happens on the road. False when it is over already.
+  bool Halt();
 
   // Turns.
   void ContinueWorld();
@@ -74,6 +75,7 @@ class WorldMapController : public BaseControllerScenebound, public ISceneControl
   void FirstResumeAction();
 
   void TankStopped(Shared<WorldMapEventModel> event);
+  Routine Arrive(Shared<WorldMapEventModel> event);
   void OfferDirections();
   void HandleExecuteWorldMapEvent(Shared<WorldMapEventModel> event);
   Routine MultiplayerGetMissionItem(Shared<WorldMapEventModel> event);
@@ -93,6 +95,7 @@ class WorldMapController : public BaseControllerScenebound, public ISceneControl
   Ref<GameEventSceneCreated> _sceneCreatedEvent;
   Ref<SceneObject> _multiplayerCurtain;  // covers the map until every peer has it
 
+  Ref<UIPauseBlocker> _pauseBlocker;  // while a won battle is settled, and from the last one on
   WorldMapPathFinder _pathFinder;
   bool _journeyEnd = false;
   bool _waitResponse = false;   // for a direction

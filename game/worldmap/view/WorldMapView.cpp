@@ -88,10 +88,11 @@ void WorldMapView::AddMargins(const WorldMapModel& map) const {
   WorldMapCellVariable& cells = map.Cells();
   const int height = cells.GridSize.y;
   if (_empty) cells.GenerateEmptyRange({-10, -(height / 2)}, {0, height / 2});
-  if (!map.IsFinalSection()) return;
-  const Vector2Int edge = cells.GetCurrentSectionEdgePosition();
-  cells.GenerateEmpty({GlobalConstant::instance()->WorldGetMissionItemEmptyLength, height},
-                      {edge.x + edge.y / 2 + 1, 0});
+
+  // As far as the widest screen sees from where the tank can get to: the road's end, or else the boss.
+  constexpr int kColumnsSeen = 16, kRowsSeen = 11;
+  const int lastStop = cells.LastEdgeX - (map.IsFinalSection() ? 0 : GlobalConstant::instance()->WorldIntersectionLength);
+  cells.GenerateEmptyRange({lastStop, -kRowsSeen}, {lastStop + kColumnsSeen, kRowsSeen});
 }
 
 void WorldMapView::ChooseBiome(const WorldMapModel& map, WorldMapCellModel& cell) const {

@@ -8,6 +8,7 @@
 #include "game/data/definitions/TankData.h"
 #include "game/data/registry/PlayerDataSet.h"
 #include "game/data/registry/VariableGetter.h"
+#include "game/enemy/EnemyBehaviourManager.h"
 #include "game/gameplay/grab/GrabableComponent.h"
 #include "game/tank/belts/BeltSystemManagerSetting.h"
 #include "game/tank/scrap/ProjectileCrafter.h"
@@ -134,11 +135,14 @@ struct SharedBattle : testing::TestWithParam<int> {
 
 TEST_P(SharedBattle, EndsAlikeOnEveryPeerAlthoughOneLeavesWithFullHands) {
   const double busy = TrafficOf(35);
+  EXPECT_TRUE(PlayUntil([&] { return Shots() > 5; }, 30));
   ExpectAlikeAtRest();
+  // A shot that has fallen off the belts has become a boarder, and those never rest.
+  room.On(0, [] { EnemyBehaviourManager::instance->KillAllEnemy(); });
+  Play(5);
   const double rest = TrafficOf(5);
   EXPECT_LT(busy, 40'000);
   EXPECT_LT(rest, 300);
-  EXPECT_GT(Shots(), 5);
 
   SetResting(false);
   for (ScriptedPlayer& player : crew) player.mischief = 0.2f;

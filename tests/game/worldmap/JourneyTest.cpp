@@ -15,11 +15,18 @@
 #include "game/data/definitions/MoneyRegulator.h"
 #include "game/data/definitions/TankData.h"
 #include "game/data/definitions/WorldEventDatabase.h"
+#include "game/data/definitions/TankVariable.h"
+#include "game/data/registry/ItemResDataBankVar.h"
+#include "game/data/save/SaveGameTankDiscoveryVariable.h"
+#include "game/gameplay/items/ItemResourceData.h"
+#include "game/data/definitions/ProjectileDatabase.h"
 #include "game/data/registry/GlobalConstant.h"
+#include "game/data/registry/PauseExtension.h"
 #include "game/data/registry/PlayerDataVariable.h"
 #include "game/data/registry/SaveGameExtension.h"
 #include "game/data/registry/VariableGetter.h"
 #include "game/data/save/SaveGameStringsVariable.h"
+#include "game/presentation/pause/UIPauseBlocker.h"
 #include "game/session/matchmaking/NetworkSceneTransition.h"
 #include "game/tank/belts/BeltSystemManagerSetting.h"
 #include "game/worldmap/buildings/FactionBuildingView.h"
@@ -73,9 +80,8 @@ std::multiset<std::string> Sights() {
   };
   for (const Ref<SpriteRenderer>& shown : SceneManager::FindAll<SpriteRenderer>()) {
     const std::string path = shown->GetSprite() ? shown->GetSprite()->Path() : "";
-    const bool isRemains = path == "Hexes/Remains";  // a client has two on the same spot
-    if (!isRemains && (path.starts_with("Hexes/") || path.starts_with("World/world") || path == "World/Gift" ||
-                       path == "World/Unknown"))
+    if (path.starts_with("Hexes/") || path.starts_with("World/world") || path == "World/Gift" ||
+                       path == "World/Unknown")
       see(path, shown->Position());
     if (path.starts_with("Tanks/Bodies"))
       see(path, {std::round(shown->Position().x / 1.375f), 0, std::round(shown->Position().z / 3.75f)});
@@ -154,6 +160,7 @@ struct JourneyTest : testing::TestWithParam<std::string> {
     EXPECT_EQ(log["WorldEnd"], 1);
     EXPECT_EQ(log["SectionEnd"], 1);
     EXPECT_EQ(log["PassItem"], 1);
+    EXPECT_TRUE(UIPauseBlocker::IsPauseCurrentlyBlocked());
     EXPECT_GE(log["Battle_Start"], 5);
     EXPECT_EQ(log["Event_Begin_Execute"], log["Event_Finished"] + log["Battle_Start"]);
     EXPECT_EQ(std::ranges::count_if(SceneManager::FindAll<SceneObject>(),
@@ -232,6 +239,44 @@ TEST_F(RoadsideTest, AnEndingPlaysThroughItsOwnCameraAndEndsTheJourney) {
   EXPECT_EQ(Camera::Main(), mapCamera);
 }
 
+TEST_F(RoadsideTest, NothingOpensBehindThePauseAndWhoGivesUpDoesSoOnce) {
+  const Log log;
+  RaiseChannel("Main Menu/Trigger_MainMenu_NewGame");
+  while (log["Entered"] == 0) game.Step(1, 0.05f);
+  PauseExtension::GetPauseVariable()->SetValue(true);
+  for (int frame = 0; frame < 200; ++frame) {
+    Time::SetScale(1);  // as in a session
+    game.Step(1, 0.05f);
+  }
+  EXPECT_EQ(log["Event_Begin_Execute"] + log["PathBranch"], 0);
+  PauseExtension::GetPauseVariable()->SetValue(false);
+  while (!IsAtFork() && !IsInBattle()) game.Step(1, 0.05f);
+  ASSERT_TRUE(IsAtFork());
+
+  int reports = 0;
+  VariableGetter::GetMarkMissionFinishedTrigger()->RegisterOnRaise([&](bool) { ++reports; });
+  for (int again = 0; again < 2; ++again) RaiseChannel("WorldMap Event/Trigger_World_RequestQuit");
+  EXPECT_FALSE(IsAtFork());
+  EXPECT_EQ(reports, 1);
+}
+
+TEST_F(RoadsideTest, LandmarksStirWhenTheTankPasses) {
+  RaiseChannel("Main Menu/Trigger_MainMenu_NewGame");
+  game.StepSeconds(2, 0.05f);
+  const auto plant = [](const char* name) {
+    return VariableGetter::GetWorldMapData()->SetDecorationOnRoadEndGrid(name, {}, {1, name[0] == 'B' ? 1 : -1});
+  };
+  const Ref<SceneObject> hives = plant("Beehives"), snowman = plant("Snowman");
+  bool hasRocked = false;
+  for (int frame = 0; frame < 100; ++frame) {
+    game.Step(1, 0.05f);
+    hasRocked |= snowman->Find<Animator>()->StateName() == "rocking";
+  }
+  EXPECT_TRUE(hasRocked);
+  EXPECT_NE(snowman->Find<Animator>()->StateName(), "rocking");
+  EXPECT_EQ(hives->ChildCount(), 2);
+}
+
 TEST_F(RoadsideTest, TheMechanicDoesOneJobAVisit) {
   const auto panel = Copy(AssetStore::Load<WorldMapMechanicOptionController>("World/UI/MechanicPanel"));
   int completions = 0;
@@ -247,6 +292,19 @@ TEST_F(RoadsideTest, TheMechanicDoesOneJobAVisit) {
     EXPECT_EQ(TankData::GetTankMaxHealth(false)->Value(), repairs ? 50 : 55);
   }
   EXPECT_EQ(completions, 2);
+}
+
+TEST_F(RoadsideTest, TheVersusScreenNamesOurBestShotsOnceTheyAreKnown) {
+  TankData::GetEnemyTank()->SetTank("Hive");
+  const Ref<ItemResourceData> shot = VariableGetter::GetProjectileDatabase()->GetDefaultProjectile();
+  VariableGetter::GetCurrentCurrentProjectileBank()->CreateNew({shot});
+  const Ref<SceneObject> screen = NewObject("Versus");
+  const Ref<SceneObject> row = Copy(AssetStore::Load<SceneObject>("World/UI/ShotsCompared"), {.parent = screen})->FindChild("Weak");
+  EXPECT_FALSE(row->IsActiveInHierarchy());
+  screen->SetActive(false);
+  SaveGameTankDiscoveryVariable::Get()->GetTankDiscoveryData("Hive")->discoveredWeakness.Add(shot->GetID());
+  screen->SetActive(true);
+  EXPECT_TRUE(row->IsActiveInHierarchy());
 }
 
 TEST(SharedJourneyTest, AGuestSkipsEntriesThatMakeNoSenseAndTakesListsInAnyOrder) {
@@ -306,6 +364,8 @@ TEST(SharedJourneyTest, GuestsOnABadLineSeeTheHostsMapInEverySectionAndALeaverSt
         room.Step(60, 0.05f);
         const std::multiset<std::string> seen = room.On(0, Sights);
         ASSERT_GT(seen.size(), 700u);
+        const auto giftOfLonePlayer = room.On(0, [] { return VariableGetter::GetWorldMapData()->GetCellData({2, 0})->CellEvent; });
+        EXPECT_FALSE(giftOfLonePlayer);
         for (int guest = 1; guest <= guests; ++guest) {
           std::vector<std::string> differences;
           std::ranges::set_symmetric_difference(seen, room.On(guest, Sights), std::back_inserter(differences));

@@ -1,3 +1,4 @@
+#include "engine/render/SpriteRenderer.h"
 #include "game/data/definitions/TankVariable.h"
 #include "game/data/registry/SaveGameExtension.h"
 #include "game/data/save/SaveGameStringsVariable.h"
@@ -9,6 +10,7 @@
 #include "game/worldmap/model/WorldMapEventModel.h"
 #include "game/worldmap/model/WorldMapModel.h"
 #include "game/worldmap/model/WorldMapPathFinder.h"
+#include "game/worldmap/view/WorldMapView.h"
 #include "tests/game/worldmap/Journey.h"
 #include "tests/support/TestGame.h"
 
@@ -16,11 +18,18 @@ namespace gearlock {
 
 namespace {
 
+/// GEARLOCK_MAP_SEEDS=1000 tries so many maps of each kind.
+int SeedCount(int usual) {
+  const char* wanted = std::getenv("GEARLOCK_MAP_SEEDS");
+  return ReadInt(wanted ? wanted : "", usual);
+}
+
 struct MapGenerationTest : testing::Test {
   MapGenerationTest() {
     UnlockTheRoad();
-    game.Load(
-        R"([ { "name": "Map", "components": { "WorldMapGenerator": { "_mapProceduralGenerator": "." }, "WorldMapPCGenerator": {} } } ])");
+    game.Load(R"([ { "name": "Map", "children": [{ "name": "Cells" }, { "name": "Events" }], "components": {
+      "WorldMapGenerator": { "_mapProceduralGenerator": "." }, "WorldMapPCGenerator": {},
+      "WorldMapView": { "_gridParent": "Cells", "_eventsParent": "Events" } } } ])");
   }
 
   void Pave(const List<Vector2Int>& hexes) {
@@ -55,8 +64,7 @@ TEST_P(ShippedShapeTest, EveryRoadLeadsToTheBossAndEveryEventHasItsContent) {
   const auto [shape, biome, battles] = GetParam();
   SetMission(R"("Biomes": [{ )" + Section(biome, shape) + " }]");
   SaveGameExtension::GetUnlockedMapPattern()->SetBothViews({});  // trees take most of the time
-  const char* wanted = std::getenv("GEARLOCK_MAP_SEEDS");
-  for (int seed = 0; seed < ReadInt(wanted ? wanted : "", 40); ++seed) {
+  for (int seed = 0; seed < SeedCount(40); ++seed) {
     SCOPED_TRACE(seed);
     Random::Current().Seed(seed);
     game.Get<WorldMapGenerator>("Map").NewMap();
@@ -83,6 +91,37 @@ TEST_P(ShippedShapeTest, EveryRoadLeadsToTheBossAndEveryEventHasItsContent) {
 INSTANTIATE_TEST_SUITE_P(Shapes, ShippedShapeTest,
                          testing::Values(std::tuple("Short", "snow", 2), std::tuple("Normal", "desert", 3),
                                          std::tuple("Long", "forest", 4)));
+
+/// With no more unlocked than a new player has, and with the view, which adds cells of its own.
+TEST_F(MapGenerationTest, EveryMissionLeadsOverEachOfItsBossesAndHasAllItsEnemies) {
+  WorldMapGenerator& generator = game.Get<WorldMapGenerator>("Map");
+  WorldMapView& view = game.Get<WorldMapView>("Map");
+  generator.OnSectionCreated += [&] { map->AddGeneratedSection(); };
+  SaveGameExtension::GetUnlockedEnemies()->SetBothViews(LoadData<StringsVariable>("Variable/Startstate/Variable_Starting_Enemies")->Values);
+  SaveGameExtension::GetUnlockedMapPattern()->SetBothViews({});
+  const List<Ref<MissionSingle>> missions = AssetStore::LoadFolder<MissionSingle>("Missions");
+  ASSERT_GE(missions.Count(), 10);
+  for (int round = 0; round < SeedCount(1) * missions.Count(); ++round) {
+    const Ref<MissionSingle> mission = missions[round % missions.Count()];
+    SCOPED_TRACE(fmt::format("{}, round {}", mission->Name(), round));
+    VariableGetter::GetCurrentMission()->SetMissionData(mission->Mission);
+    map->Init();
+    view.Init(nullptr);
+    for (generator.NewMap(), view.Init(map); !map->IsFinalSection(); view.Init(map)) generator.NewSection();
+
+    int bosses = 0;
+    for (const Shared<WorldMapCellModel>& cell : map->Cells().WorldHexes()) {
+      ASSERT_EQ(cell->CellEvent && cell->IsRoad(), !cell->EventDetail.EventProbalityNames.IsEmpty()) << cell->GetAllProbability();
+      ASSERT_TRUE(cell->ObjectTransform && cell->ObjectTransform->FindBelow<SpriteRenderer>()) << "no tile at " << cell->Coordinate.ToString();
+      bosses += std::exchange(cell->CellEvent, nullptr) && cell->IsEdge;
+    }
+    ASSERT_EQ(bosses, mission->GetMissionLenght());
+    map->Cells().GetCellData(map->Cells().GetCurrentSectionEdgePosition())->IsEdge = true;
+    List<Vector3Int> forks;
+    ASSERT_EQ(DriveEveryRoad(map->GetTankCellPosition(), WorldDirection::East, forks), "");
+    game.Step();
+  }
+}
 
 TEST_F(MapGenerationTest, TheTankStopsAtRealForksOnEventsAndBeforeEnemies) {
   // A stub of one cell at (1, 0), a fork at (3, 0).

@@ -1,3 +1,7 @@
+#include <map>
+
+#include "engine/render/SpriteRenderer.h"
+#include "game/data/save/SaveGameStringsVariable.h"
 #include "engine/ui/TextInput.h"
 #include "engine/ui/UiSystem.h"
 #include "game/battle/effects/BattleEffectVariable.h"
@@ -12,6 +16,7 @@
 #include "game/mainmenu/merchant/UIMerchantMainController.h"
 #include "game/presentation/screens/UIConfirmationController.h"
 #include "game/session/Role.h"
+#include "game/story/cutscene/CutsceneExtension.h"
 #include "game/tank/belts/BeltSystemManagerSetting.h"
 #include "game/worldmap/input/WorldMapInputDirectionView.h"
 #include "game/worldmap/view/WorldMapController.h"
@@ -30,9 +35,13 @@ std::string Texts() {
   return texts;
 }
 
+bool IsMapShown() { return WorldMapController::Instance && WorldMapController::Instance->IsActiveAndEnabled(); }
+
 /// Plays the real game from the title screen back to it, as somebody who says yes to everything. Only the battles are
 /// cut short.
-struct WholeRunTest : testing::TestWithParam<std::tuple<int, bool>> {
+struct RealRun : testing::Test {
+  RealRun(int devices, bool wins) : devices(devices), wins(wins) {}
+
   void Press(int device, const char* key) {
     for (const bool isDown : {true, false}) {
       room.On(device, [&] { road::SetKey(key, isDown); });
@@ -46,7 +55,7 @@ struct WholeRunTest : testing::TestWithParam<std::tuple<int, bool>> {
       Press(device, "Right");
     } else if (is(road::IsInBattle)) {
       if (device != 0 || !hasBattleBegun) return;
-      ExpectModifiersAboard();
+      if (!hasMishap) ExpectModifiersAboard();
       room.On(0, [&] { EndBattle(); });
       return;
     } else if (device == 0 &&
@@ -84,6 +93,13 @@ struct WholeRunTest : testing::TestWithParam<std::tuple<int, bool>> {
         devices, [] { SceneManager::Load("LoadingScene"); }, WithContent());
     ASSERT_TRUE(room.StepUntil([&] { return room.On(devices - 1, road::ShowsTitle); }));
     room.Step(40);
+    room.On(0, [&] {
+      VariableGetter::GetGameplayStartTrigger()->RegisterOnRaise([&] { hasBattleBegun = true; });
+    VariableGetter::GetEventTrigger("Main Menu/Trigger_MainMenu_NewGame")->RegisterOnRaise([] {
+      MainMenuEventExtension::GetRelicBasket()->Add("Grease");
+    });
+      GameEventRelayer::OnRelay() += [this](const std::string& channel) { ++heard[channel]; };
+    });
     if (devices == 1) return;
     Press(0, "Down");
     for (int turn = 0; turn < 60 && !room.On(0, road::ShowsLobby); ++turn) {
@@ -103,34 +119,34 @@ struct WholeRunTest : testing::TestWithParam<std::tuple<int, bool>> {
     ASSERT_TRUE(room.On(1, Role::IsClient)) << room.On(1, Texts);
   }
 
-  const int devices = std::get<0>(GetParam());
-  const bool wins = std::get<1>(GetParam());
+  bool IsHome(int device) {
+    return (battles > 0 || hasMishap) && room.On(device, [] { return SceneManager::IsLoaded("MainMenuScene"); });
+  }
+
+  const int devices;
+  const bool wins;
+  std::map<std::string, int> heard;  // by the host
   TestRoom room;
-  bool hasBattleBegun = false;
+  bool hasBattleBegun = false, hasMishap = false;
   int battles = 0;
+};
+
+struct WholeRunTest : RealRun, testing::WithParamInterface<std::tuple<int, bool>> {
+  WholeRunTest() : RealRun(std::get<0>(GetParam()), std::get<1>(GetParam())) {}
 };
 
 TEST_P(WholeRunTest, LeadsFromTheMenuOverTheMapAndHomeAgain) {
   ASSERT_NO_FATAL_FAILURE(Gather());
-  room.On(0, [&] { VariableGetter::GetGameplayStartTrigger()->RegisterOnRaise([&] { hasBattleBegun = true; }); });
-  room.On(0, [] {
-    VariableGetter::GetEventTrigger("Main Menu/Trigger_MainMenu_NewGame")->RegisterOnRaise([] {
-      MainMenuEventExtension::GetRelicBasket()->Add("Grease");
-    });
-  });
-  const auto isHome = [&](int device) {
-    return battles > 0 && room.On(device, [] { return SceneManager::IsLoaded("MainMenuScene"); });
-  };
-  for (int turn = 0; turn < 1500 && !(isHome(0) && isHome(devices - 1)); ++turn) {
+  for (int turn = 0; turn < 1500 && !(IsHome(0) && IsHome(devices - 1)); ++turn) {
     for (int device = 0; device < devices; ++device)
-      if (!isHome(device)) Act(device);
+      if (!IsHome(device)) Act(device);
     room.Step(4, 0.05f);
   }
 
   room.Step(60, 0.05f);
   EXPECT_EQ(battles > 1, wins);
   for (int device = 0; device < devices; ++device) {
-    EXPECT_TRUE(isHome(device)) << device << " is in " << room.On(device, SceneManager::ActiveName) << " after "
+    EXPECT_TRUE(IsHome(device)) << device << " is in " << room.On(device, SceneManager::ActiveName) << " after "
                                 << battles << ": " << room.On(device, Texts);
     room.On(device, [&] {
       EXPECT_FALSE(WorldMapController::Instance);
@@ -144,6 +160,81 @@ TEST_P(WholeRunTest, LeadsFromTheMenuOverTheMapAndHomeAgain) {
 }
 
 INSTANTIATE_TEST_SUITE_P(CrewsAndOutcomes, WholeRunTest, testing::Combine(testing::Values(1, 2), testing::Bool()));
+
+enum class Moment { FirstCurtain, Driving, Fork, Cutscene, BeforeBattle, SecondCurtain };
+enum class Mishap { GuestDies, HostDies, HostGivesUp };
+
+/// A host and a guest, who touches nothing on the map.
+struct MishapTest : RealRun, testing::WithParamInterface<std::tuple<Moment, Mishap>> {
+  MishapTest() : RealRun(2, true) {}
+
+  bool HasMomentCome() {
+    const Ref<WorldMapController> map = WorldMapController::Instance;
+    if (!map || !map->IsActiveAndEnabled()) return false;
+    const bool isCurtained = map->GetObject().FindChild("Curtain")->IsActiveSelf();
+    switch (std::get<Moment>(GetParam())) {
+      case Moment::FirstCurtain: return isCurtained;
+      case Moment::Driving: return heard["Trigger_World_Entered"] > 0;
+      case Moment::Fork: return map->IsWaitingForDirection() && heard["Trigger_World_Overview_Closed"] > 0;
+      case Moment::Cutscene: return CutsceneExtension::IsCutscenePlaying();
+      case Moment::BeforeBattle: return heard["Trigger_World_Battle_Start"] > 0;
+      case Moment::SecondCurtain: return isCurtained && battles > 0;
+    }
+    return false;
+  }
+
+  template <class Condition>
+  bool PlayUntil(List<int> players, Condition isMet) {
+    for (int turn = 0; turn < 1000 && !isMet(); ++turn) {
+      for (const int device : players)
+        if (!IsHome(device) && (device == 0 || hasMishap || !room.On(device, IsMapShown)) && !isMet()) Act(device);
+      for (int frame = 0; frame < 4 && !isMet(); ++frame) room.Step(1, 0.05f);
+    }
+    return isMet();
+  }
+
+  void ExpectSentHome(List<int> players) {
+    EXPECT_TRUE(PlayUntil(players, [&] { return !players.Any([&](int device) { return !IsHome(device); }); }));
+    room.Step(80, 0.05f);
+    for (const int device : players)
+      room.On(device, [&] {
+        EXPECT_TRUE(road::ShowsTitle()) << device << " is in " << SceneManager::ActiveName() << ": " << Texts();
+        EXPECT_FALSE(WorldMapController::Instance || Role::IsConnected() || CutsceneExtension::IsCutscenePlaying());
+        EXPECT_FALSE(SceneManager::FindAll<SpriteRenderer>().Any([](const Ref<SpriteRenderer>& shown) {
+          return shown->GetSprite() && shown->GetSprite()->Path().starts_with("Hexes/forest");
+        }));
+      });
+  }
+};
+
+TEST_P(MishapTest, LeavesNobodyWaiting) {
+  ASSERT_NO_FATAL_FAILURE(Gather());
+  ASSERT_TRUE(PlayUntil({0, 1}, [&] { return room.On(0, [&] { return HasMomentCome(); }); }));
+  hasMishap = true;
+  const int battlesBefore = battles;
+  switch (std::get<Mishap>(GetParam())) {
+    case Mishap::GuestDies:
+      room.Kill(1);
+      EXPECT_TRUE(PlayUntil({0}, [&] { return battles > battlesBefore || IsHome(0); })) << room.On(0, Texts);
+      EXPECT_GT(battles, battlesBefore);
+      break;
+    case Mishap::HostDies:
+      room.Kill(0);
+      ExpectSentHome({1});
+      break;
+    case Mishap::HostGivesUp:
+      room.On(0, [] { RaiseChannel("WorldMap Event/Trigger_World_RequestQuit"); });
+      ExpectSentHome({0, 1});
+      EXPECT_EQ(battles, battlesBefore);
+      break;
+  }
+}
+
+INSTANTIATE_TEST_SUITE_P(OnTheMap, MishapTest, testing::Values(
+    std::tuple(Moment::FirstCurtain, Mishap::GuestDies), std::tuple(Moment::Fork, Mishap::GuestDies),
+    std::tuple(Moment::Driving, Mishap::HostDies), std::tuple(Moment::Cutscene, Mishap::HostDies),
+    std::tuple(Moment::BeforeBattle, Mishap::HostDies), std::tuple(Moment::SecondCurtain, Mishap::HostDies),
+    std::tuple(Moment::Fork, Mishap::HostGivesUp), std::tuple(Moment::SecondCurtain, Mishap::HostGivesUp)));
 
 }  // namespace
 
