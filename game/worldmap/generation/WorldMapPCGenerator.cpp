@@ -1,5 +1,6 @@
 #include "game/worldmap/generation/WorldMapPCGenerator.h"
 
+#include "engine/net/NetworkRunner.h"
 #include "engine/object/Describe.h"
 #include "game/core/observable/Variables.h"
 #include "game/data/definitions/MissionBiome.h"
@@ -7,10 +8,9 @@
 #include "game/data/definitions/WorldMapSectionData.h"
 #include "game/data/registry/PlayerDataSet.h"
 #include "game/data/registry/VariableGetter.h"
-#include "game/tank/belts/BeltSystemManagerSetting.h"
-#include "engine/net/NetworkRunner.h"
 #include "game/session/Role.h"
 #include "game/session/matchmaking/Matchmaker.h"
+#include "game/tank/belts/BeltSystemManagerSetting.h"
 #include "game/worldmap/decoration/DecorationPlacerDatabase.h"
 #include "game/worldmap/decoration/WorldMapDecorationManager.h"
 #include "game/worldmap/generation/LaneGraphBuilder.h"

@@ -87,7 +87,8 @@ static Ref<UIFactionController> Factions() {
 /// would not from a finished room.
 static void FinishRoom() {
   const bool isOnMap = WorldMapController::Instance && WorldMapController::Instance->IsActiveAndEnabled();
-  if (Matchmaker::Instance && (isOnMap || !Role::IsClient())) Matchmaker::Instance->SetCurrentRoomStatus(Matchmaker::RoomCreationStatus::GameFinished);
+  if (Matchmaker::Instance && (isOnMap || !Role::IsClient()))
+    Matchmaker::Instance->SetCurrentRoomStatus(Matchmaker::RoomCreationStatus::GameFinished);
 }
 
 Ref<Relay> Relay::OnHost() { return Role::IsHost() && Instance && Instance->IsSpawned() ? *Instance : nullptr; }

@@ -10,11 +10,11 @@
 #include "game/core/util/GlobalFunction.h"
 #include "game/data/definitions/MissionSingle.h"
 #include "game/data/registry/GameObjectVariable.h"
+#include "game/data/registry/PauseExtension.h"
 #include "game/data/registry/VariableGetter.h"
 #include "game/modifier/faction/UIFactionController.h"
 #include "game/modifier/faction/UIFactionModel.h"
 #include "game/modifier/treasure/UITreasureController.h"
-#include "game/data/registry/PauseExtension.h"
 #include "game/presentation/pause/UIPauseBlocker.h"
 #include "game/session/Role.h"
 #include "game/session/matchmaking/NetworkSceneTransition.h"
@@ -140,11 +140,11 @@ void WorldMapController::FirstResumeAction() {
   _pauseBlocker->SetEnabled(true);
   const bool wasBoss = last.As<WorldMapEnemyEventModel>() && _initModel->IsFoughtBoss();
   last->EventCompleted({this, [this, wasBoss] {
-    if (_journeyEnd) return;
-    // The last boss wins the mission, which can't be given up on the way to its item.
-    _pauseBlocker->SetEnabled(wasBoss && _initModel->IsFinalSection());
-    if (!wasBoss || !ReachFinalSectionEnd()) ContinueWorld();
-  }});
+                          if (_journeyEnd) return;
+                          // The last boss wins the mission, which can't be given up on the way to its item.
+                          _pauseBlocker->SetEnabled(wasBoss && _initModel->IsFinalSection());
+                          if (!wasBoss || !ReachFinalSectionEnd()) ContinueWorld();
+                        }});
 }
 
 bool WorldMapController::Halt() {

@@ -49,8 +49,9 @@ void WorldMapView::Invalidate() {
 void WorldMapView::Clean() {
   DestroyChildren(_eventsParent);
   for (const Ref<SceneObject>& child : _gridParent->Children()) {
-    if (child->Find<WorldMapTriggeredAreaView>()) Destroy(child);
-    if (const Ref<WorldMapCellView> cell = child->Find<WorldMapCellView>()) {
+    if (child->Find<WorldMapTriggeredAreaView>()) {
+      Destroy(child);
+    } else if (const Ref<WorldMapCellView> cell = child->Find<WorldMapCellView>()) {
       cell->ClearValidateEvent();
       cell->Clean();
       _cellGenerator->ReturnCell(child);
@@ -91,7 +92,8 @@ void WorldMapView::AddMargins(const WorldMapModel& map) const {
 
   // As far as the widest screen sees from where the tank can get to: the road's end, or else the boss.
   constexpr int kColumnsSeen = 16, kRowsSeen = 11;
-  const int lastStop = cells.LastEdgeX - (map.IsFinalSection() ? 0 : GlobalConstant::instance()->WorldIntersectionLength);
+  const int lastStop =
+      cells.LastEdgeX - (map.IsFinalSection() ? 0 : GlobalConstant::instance()->WorldIntersectionLength);
   cells.GenerateEmptyRange({lastStop, -kRowsSeen}, {lastStop + kColumnsSeen, kRowsSeen});
 }
 

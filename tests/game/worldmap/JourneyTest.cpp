@@ -13,19 +13,20 @@
 #include "game/core/observable/Variables.h"
 #include "game/core/ui/AtlasPicker.h"
 #include "game/data/definitions/MoneyRegulator.h"
-#include "game/data/definitions/TankData.h"
-#include "game/data/definitions/WorldEventDatabase.h"
-#include "game/data/definitions/TankVariable.h"
-#include "game/data/registry/ItemResDataBankVar.h"
-#include "game/data/save/SaveGameTankDiscoveryVariable.h"
-#include "game/gameplay/items/ItemResourceData.h"
 #include "game/data/definitions/ProjectileDatabase.h"
+#include "game/data/definitions/TankData.h"
+#include "game/data/definitions/TankVariable.h"
+#include "game/data/definitions/WorldEventDatabase.h"
 #include "game/data/registry/GlobalConstant.h"
+#include "game/data/registry/ItemResDataBankVar.h"
 #include "game/data/registry/PauseExtension.h"
 #include "game/data/registry/PlayerDataVariable.h"
 #include "game/data/registry/SaveGameExtension.h"
 #include "game/data/registry/VariableGetter.h"
 #include "game/data/save/SaveGameStringsVariable.h"
+#include "game/data/save/SaveGameTankDiscoveryVariable.h"
+#include "game/gameplay/items/ItemResourceData.h"
+#include "game/modifier/ModifierData.h"
 #include "game/presentation/pause/UIPauseBlocker.h"
 #include "game/session/matchmaking/NetworkSceneTransition.h"
 #include "game/tank/belts/BeltSystemManagerSetting.h"
@@ -38,6 +39,8 @@
 #include "game/worldmap/model/WorldMapCellVariable.h"
 #include "game/worldmap/model/WorldMapExtension.h"
 #include "game/worldmap/options/WorldMapMechanicOptionController.h"
+#include "game/worldmap/options/WorldMapModifierOptionController.h"
+#include "game/worldmap/view/ModifierOptionElementView.h"
 #include "game/worldmap/view/WorldMapController.h"
 #include "game/worldmap/view/WorldMapView.h"
 #include "tests/game/worldmap/Journey.h"
@@ -81,7 +84,7 @@ std::multiset<std::string> Sights() {
   for (const Ref<SpriteRenderer>& shown : SceneManager::FindAll<SpriteRenderer>()) {
     const std::string path = shown->GetSprite() ? shown->GetSprite()->Path() : "";
     if (path.starts_with("Hexes/") || path.starts_with("World/world") || path == "World/Gift" ||
-                       path == "World/Unknown")
+        path == "World/Unknown")
       see(path, shown->Position());
     if (path.starts_with("Tanks/Bodies"))
       see(path, {std::round(shown->Position().x / 1.375f), 0, std::round(shown->Position().z / 3.75f)});
@@ -299,12 +302,29 @@ TEST_F(RoadsideTest, TheVersusScreenNamesOurBestShotsOnceTheyAreKnown) {
   const Ref<ItemResourceData> shot = VariableGetter::GetProjectileDatabase()->GetDefaultProjectile();
   VariableGetter::GetCurrentCurrentProjectileBank()->CreateNew({shot});
   const Ref<SceneObject> screen = NewObject("Versus");
-  const Ref<SceneObject> row = Copy(AssetStore::Load<SceneObject>("World/UI/ShotsCompared"), {.parent = screen})->FindChild("Weak");
+  const Ref<SceneObject> row =
+      Copy(AssetStore::Load<SceneObject>("World/UI/ShotsCompared"), {.parent = screen})->FindChild("Weak");
   EXPECT_FALSE(row->IsActiveInHierarchy());
   screen->SetActive(false);
   SaveGameTankDiscoveryVariable::Get()->GetTankDiscoveryData("Hive")->discoveredWeakness.Add(shot->GetID());
   screen->SetActive(true);
   EXPECT_TRUE(row->IsActiveInHierarchy());
+}
+
+TEST_F(RoadsideTest, AChoiceOfTwoModifiersClosesWithTheOneThatWasTaken) {
+  game.Load(R"([ { "template": "Theme/Screen", "name": "Choice", "active": false,
+    "components": { "WorldMapModifierOptionController": { "titleText": "Text", "_views": ["A", "B"],
+      "_activateModifier": "Game/EventTrigger/Trigger_GameplayEvent_SetModifier" } },
+    "children": [{ "template": "Theme/Text" }, { "template": "World/UI/OptionCard", "name": "A" }, { "template": "World/UI/OptionCard", "name": "B" }] } ])");
+  const auto panel = SceneManager::FindFirst<WorldMapModifierOptionController>(true);
+  std::vector<std::string> taken;
+  VariableGetter::GetAddModifierTrigger()->RegisterOnRaise([&](std::string id) { taken.push_back(id); });
+  const auto relic = [](const std::string& id) { return LoadData<ModifierData>("Variable/Modifiers/Type/" + id); };
+  panel->Activate("Pick", {relic("Grease"), relic("Rivets")},
+                  {panel.Get(), &WorldMapModifierOptionController::SelectDraft});
+  panel->GetObject().FindChild("B")->Find<ModifierOptionElementView>()->OnConfirmed();
+  EXPECT_EQ(taken, std::vector<std::string>{"Rivets"});
+  EXPECT_FALSE(panel->IsActiveAndEnabled());
 }
 
 TEST(SharedJourneyTest, AGuestSkipsEntriesThatMakeNoSenseAndTakesListsInAnyOrder) {
@@ -326,6 +346,10 @@ TEST(SharedJourneyTest, AGuestSkipsEntriesThatMakeNoSenseAndTakesListsInAnyOrder
                    {"1e30#0#0", "", "Hive#0"},
                    {"1#0#3", "", "Hive#99"},
                    {}});
+    std::vector<uint8_t> cutOff = MapEventInitiator::SerializeEventData({{"5#0#0", "", "coin"}, {"6#0#0", "", "coin"}});
+    cutOff.resize(cutOff.size() - 6);
+    events.DeserializeEventData(cutOff, 12);
+    events.DeserializeEventData(std::vector<uint8_t>(64, 0x7f), 13);  // claims more than there is memory
     const SceneObject& parent = *SceneManager::FindFirst<WorldMapView>()->EventsParent();
     ASSERT_EQ(parent.ChildCount(), 1);
     EXPECT_EQ(parent.Child(0)->Position(), Vector3(1, 0, 3));
@@ -364,7 +388,9 @@ TEST(SharedJourneyTest, GuestsOnABadLineSeeTheHostsMapInEverySectionAndALeaverSt
         room.Step(60, 0.05f);
         const std::multiset<std::string> seen = room.On(0, Sights);
         ASSERT_GT(seen.size(), 700u);
-        const auto giftOfLonePlayer = room.On(0, [] { return VariableGetter::GetWorldMapData()->GetCellData({2, 0})->CellEvent; });
+        const auto giftOfLonePlayer = room.On(0, [] {
+          return VariableGetter::GetWorldMapData()->GetCellData({2, 0})->CellEvent;
+        });
         EXPECT_FALSE(giftOfLonePlayer);
         for (int guest = 1; guest <= guests; ++guest) {
           std::vector<std::string> differences;

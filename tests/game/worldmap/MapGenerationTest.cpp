@@ -97,7 +97,8 @@ TEST_F(MapGenerationTest, EveryMissionLeadsOverEachOfItsBossesAndHasAllItsEnemie
   WorldMapGenerator& generator = game.Get<WorldMapGenerator>("Map");
   WorldMapView& view = game.Get<WorldMapView>("Map");
   generator.OnSectionCreated += [&] { map->AddGeneratedSection(); };
-  SaveGameExtension::GetUnlockedEnemies()->SetBothViews(LoadData<StringsVariable>("Variable/Startstate/Variable_Starting_Enemies")->Values);
+  SaveGameExtension::GetUnlockedEnemies()->SetBothViews(
+      LoadData<StringsVariable>("Variable/Startstate/Variable_Starting_Enemies")->Values);
   SaveGameExtension::GetUnlockedMapPattern()->SetBothViews({});
   const List<Ref<MissionSingle>> missions = AssetStore::LoadFolder<MissionSingle>("Missions");
   ASSERT_GE(missions.Count(), 10);
@@ -111,8 +112,10 @@ TEST_F(MapGenerationTest, EveryMissionLeadsOverEachOfItsBossesAndHasAllItsEnemie
 
     int bosses = 0;
     for (const Shared<WorldMapCellModel>& cell : map->Cells().WorldHexes()) {
-      ASSERT_EQ(cell->CellEvent && cell->IsRoad(), !cell->EventDetail.EventProbalityNames.IsEmpty()) << cell->GetAllProbability();
-      ASSERT_TRUE(cell->ObjectTransform && cell->ObjectTransform->FindBelow<SpriteRenderer>()) << "no tile at " << cell->Coordinate.ToString();
+      ASSERT_EQ(cell->CellEvent && cell->IsRoad(), !cell->EventDetail.EventProbalityNames.IsEmpty())
+          << cell->GetAllProbability();
+      ASSERT_TRUE(cell->ObjectTransform && cell->ObjectTransform->FindBelow<SpriteRenderer>())
+          << "no tile at " << cell->Coordinate.ToString();
       bosses += std::exchange(cell->CellEvent, nullptr) && cell->IsEdge;
     }
     ASSERT_EQ(bosses, mission->GetMissionLenght());

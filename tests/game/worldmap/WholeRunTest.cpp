@@ -1,7 +1,6 @@
 #include <map>
 
 #include "engine/render/SpriteRenderer.h"
-#include "game/data/save/SaveGameStringsVariable.h"
 #include "engine/ui/TextInput.h"
 #include "engine/ui/UiSystem.h"
 #include "game/battle/effects/BattleEffectVariable.h"
@@ -13,6 +12,7 @@
 #include "game/data/registry/MainMenuEventExtension.h"
 #include "game/data/registry/SaveGameExtension.h"
 #include "game/data/registry/VariableGetter.h"
+#include "game/data/save/SaveGameStringsVariable.h"
 #include "game/mainmenu/merchant/UIMerchantMainController.h"
 #include "game/presentation/screens/UIConfirmationController.h"
 #include "game/session/Role.h"
@@ -95,9 +95,9 @@ struct RealRun : testing::Test {
     room.Step(40);
     room.On(0, [&] {
       VariableGetter::GetGameplayStartTrigger()->RegisterOnRaise([&] { hasBattleBegun = true; });
-    VariableGetter::GetEventTrigger("Main Menu/Trigger_MainMenu_NewGame")->RegisterOnRaise([] {
-      MainMenuEventExtension::GetRelicBasket()->Add("Grease");
-    });
+      VariableGetter::GetEventTrigger("Main Menu/Trigger_MainMenu_NewGame")->RegisterOnRaise([] {
+        MainMenuEventExtension::GetRelicBasket()->Add("Grease");
+      });
       GameEventRelayer::OnRelay() += [this](const std::string& channel) { ++heard[channel]; };
     });
     if (devices == 1) return;
@@ -173,12 +173,18 @@ struct MishapTest : RealRun, testing::WithParamInterface<std::tuple<Moment, Mish
     if (!map || !map->IsActiveAndEnabled()) return false;
     const bool isCurtained = map->GetObject().FindChild("Curtain")->IsActiveSelf();
     switch (std::get<Moment>(GetParam())) {
-      case Moment::FirstCurtain: return isCurtained;
-      case Moment::Driving: return heard["Trigger_World_Entered"] > 0;
-      case Moment::Fork: return map->IsWaitingForDirection() && heard["Trigger_World_Overview_Closed"] > 0;
-      case Moment::Cutscene: return CutsceneExtension::IsCutscenePlaying();
-      case Moment::BeforeBattle: return heard["Trigger_World_Battle_Start"] > 0;
-      case Moment::SecondCurtain: return isCurtained && battles > 0;
+      case Moment::FirstCurtain:
+        return isCurtained;
+      case Moment::Driving:
+        return heard["Trigger_World_Entered"] > 0;
+      case Moment::Fork:
+        return map->IsWaitingForDirection() && heard["Trigger_World_Overview_Closed"] > 0;
+      case Moment::Cutscene:
+        return CutsceneExtension::IsCutscenePlaying();
+      case Moment::BeforeBattle:
+        return heard["Trigger_World_Battle_Start"] > 0;
+      case Moment::SecondCurtain:
+        return isCurtained && battles > 0;
     }
     return false;
   }
@@ -230,11 +236,13 @@ TEST_P(MishapTest, LeavesNobodyWaiting) {
   }
 }
 
-INSTANTIATE_TEST_SUITE_P(OnTheMap, MishapTest, testing::Values(
-    std::tuple(Moment::FirstCurtain, Mishap::GuestDies), std::tuple(Moment::Fork, Mishap::GuestDies),
-    std::tuple(Moment::Driving, Mishap::HostDies), std::tuple(Moment::Cutscene, Mishap::HostDies),
-    std::tuple(Moment::BeforeBattle, Mishap::HostDies), std::tuple(Moment::SecondCurtain, Mishap::HostDies),
-    std::tuple(Moment::Fork, Mishap::HostGivesUp), std::tuple(Moment::SecondCurtain, Mishap::HostGivesUp)));
+INSTANTIATE_TEST_SUITE_P(
+    OnTheMap, MishapTest,
+    testing::Values(std::tuple(Moment::FirstCurtain, Mishap::GuestDies), std::tuple(Moment::Fork, Mishap::GuestDies),
+                    std::tuple(Moment::Driving, Mishap::HostDies), std::tuple(Moment::Cutscene, Mishap::HostDies),
+                    std::tuple(Moment::BeforeBattle, Mishap::HostDies),
+                    std::tuple(Moment::SecondCurtain, Mishap::HostDies), std::tuple(Moment::Fork, Mishap::HostGivesUp),
+                    std::tuple(Moment::SecondCurtain, Mishap::HostGivesUp)));
 
 }  // namespace
 
