@@ -10,6 +10,7 @@ DESCRIBE(PortalNetwork) {
   REQUIRED(Portal_);
   REMOTE(RPCSetBrokenVisual, Anyone, Everyone);
   REMOTE(RPCSetWarningBroke, Anyone, Everyone);
+  REMOTE(RPCShowTransport, Anyone, Everyone);
 }
 
 void PortalNetwork::RPCSetBrokenVisual(bool enabledFixer) {
@@ -20,6 +21,11 @@ void PortalNetwork::RPCSetBrokenVisual(bool enabledFixer) {
 void PortalNetwork::RPCSetWarningBroke(bool enabledFixer) {
   REMOTE_CALL(RPCSetWarningBroke, enabledFixer);
   Portal_->SetWarningBroke(enabledFixer, true);
+}
+
+void PortalNetwork::RPCShowTransport() {
+  REMOTE_CALL(RPCShowTransport);
+  Portal_->ShowTransport();
 }
 
 }  // namespace gearlock

@@ -13,6 +13,8 @@ class PortalNetwork : public NetworkBehaviour {
  public:
   void RPCSetBrokenVisual(bool enabledFixer);
   void RPCSetWarningBroke(bool enabledFixer);
+  /// Something has just gone in here and come out of the pair.
+  void RPCShowTransport();
 
  private:
   Ref<Portal> Portal_;

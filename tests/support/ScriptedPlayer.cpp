@@ -2,6 +2,7 @@
 
 #include "engine/input/Input.h"
 #include "engine/navigation/NavMesh.h"
+#include "engine/navigation/NavMeshObstacle.h"
 #include "engine/render/LineRenderer.h"
 #include "game/battle/flight/TankProjectileMidAirView.h"
 #include "game/character/CharacterController.h"
@@ -31,6 +32,7 @@
 #include "game/tank/belts/ConnectibleObject.h"
 #include "game/tank/belts/PipeAssembler.h"
 #include "game/tank/cannon/TankCannonStateChanger.h"
+#include "game/tank/portals/Portal.h"
 #include "game/tank/scrap/ProjectileBlueprintController.h"
 #include "game/tank/scrap/ProjectileBlueprintItemSet.h"
 #include "game/tank/scrap/ProjectileCrafter.h"
@@ -59,6 +61,14 @@ Ref<T> Nearest(const List<Ref<T>>& things, const Vector3& from) {
   for (const Ref<T>& thing : things)
     if (!best || Distance(thing->Position(), from) < Distance(best->Position(), from)) best = thing;
   return best;
+}
+
+/// The broken portals that shots should pass; heroes are kept out of those.
+List<Ref<Portal>> GapsInTheLine() {
+  List<Ref<Portal>> portals = *Portal::activePortals;
+  portals.RemoveWhere(
+      [](const Ref<Portal>& portal) { return !portal->IsBroken() || !portal->Find<NavMeshObstacle>(); });
+  return portals;
 }
 
 /// The damage that a shot would deal or prevent there, by the first enemy shot that it would meet.
@@ -280,6 +290,11 @@ bool ScriptedPlayer::Mend(CharacterView& hero, const std::string& state) {
     Tap(kGrab);
     return true;
   }
+  if (const Ref<Portal> gap = Nearest(GapsInTheLine(), hero.Position());
+      gap && Nearest(SceneManager::FindAll<CharacterView>(), gap->Position()) == &hero) {
+    WalkTo(hero, gap->Position());
+    return true;
+  }
   const Ref<ChannelableComponent> trouble = Nearest(SceneManager::FindAll<ChannelableComponent>(), hero.Position());
   const bool hasTime = _frame < _errandEnd - kErrandFrames * 3 / 4 && _wanted;
   if (!trouble || !hasTime || trouble->IsCurrentlyInteracted() ||
@@ -315,7 +330,7 @@ void ScriptedPlayer::Deliver(CharacterView& hero) {
     _destination =
         Grid::ClampPositionToInsideGrid(CellOf(hero) + Vector2Int(_random.Range(-2, 3), _random.Range(-2, 3)));
   } else if (home >= 0 && beltsToKeep[home].IsWorn()) {
-    _destination = CellOf(*SceneManager::FindFirst<ConveyorChargingStation>());
+    _destination = CellOf(*Nearest(SceneManager::FindAll<ConveyorChargingStation>(), hero.Position()));
   } else if (home >= 0) {
     if (!beltsToKeep[home].IsTurnedRight()) return Tap(kTurn);
     _destination = beltsToKeep[home].cell;

@@ -49,6 +49,7 @@ Ref<SceneObject> ChannelableComponent::chanellableIndicator() {
   const auto original = AssetStore::Load<SceneObject>("UI/Battle/Prefab_UI_ChannellableIndicator");
   if (!original) return {};
   _chanellableIndicator = Copy(original, {.parent = &GetObject()});
+  _chanellableIndicator->SetRotation(original->Rotation());  // it faces the camera however its owner is turned
   if (const Ref<NetworkAnimator> mirror = FindAbove<NetworkAnimator>(true); mirror && Role::IsConnected())
     mirror->SetAnimator(indicatorAnimator() ? indicatorAnimator() : FindAbove<Animator>(true));
   return _chanellableIndicator;

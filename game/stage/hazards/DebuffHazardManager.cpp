@@ -3,6 +3,8 @@
 #include "engine/object/Describe.h"
 #include "game/data/registry/PlayerDataSet.h"
 #include "game/data/registry/VariableGetter.h"
+#include "game/gameplay/grab/ChannelableComponent.h"
+#include "game/gameplay/grid/ItemGridPositionManager.h"
 
 namespace gearlock {
 
@@ -12,6 +14,13 @@ void DebuffHazardManager::DeactivateHazard() { Destroy(&GetObject()); }
 
 int DebuffHazardManager::CountForCrew(const Curve& perPlayer) {
   return ToInt(perPlayer.Evaluate(static_cast<float>(VariableGetter::GetActivePlayerDataSet()->ActivePlayerCount())));
+}
+
+List<Vector2Int> DebuffHazardManager::TroubledCells() {
+  List<Vector2Int> cells;
+  for (const Ref<ChannelableComponent>& trouble : SceneManager::FindAll<ChannelableComponent>())
+    cells.Add(ItemGridPositionManager::GetIntGridPositionAt(trouble->Position()));
+  return cells;
 }
 
 }  // namespace gearlock

@@ -23,6 +23,8 @@ class DebuffHazardManager : public Component {
   void OnDisabled() override { ActiveDebuffManager->Remove(this); }
   /// The curve's value for the players who have joined, without its fraction.
   static int CountForCrew(const Curve& perPlayer);
+  /// Where something waits for repair already: a new hazard there would hide it.
+  static List<Vector2Int> TroubledCells();
 
   Callback<void()> removingBuffAction;
 };

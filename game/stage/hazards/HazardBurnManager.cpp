@@ -20,20 +20,15 @@ DESCRIBE(HazardBurnManager) {
 void HazardBurnManager::StartBurn(int stack) {
   if (Role::IsClient()) return;
   const int missing = CountForCrew(startBurnCountPerPlayer) + burnCountIncrement * stack - activeBurns.Count();
-  for (const Vector3& place : Grid::GetRandomEmptyTilePosition(missing, BurningCells(), false, true)) {
-    const Ref<HazardBurn> burn = PlaceShared(template_, &GetObject(), place);
-    if (!burn) continue;
-    burn->SetPosition(Grid::GetIntGridPositionAt(place));
-    burn->SetOnExtinguished({this, &Self::OnFlameExtenguished});
-    activeBurns.Add(burn);
-  }
+  for (const Vector3& place : Grid::GetRandomEmptyTilePosition(missing, TroubledCells(), false, true)) Kindle(place);
 }
 
-List<Vector2Int> HazardBurnManager::BurningCells() const {
-  List<Vector2Int> cells;
-  for (const Ref<HazardBurn>& burn : activeBurns)
-    if (burn) cells.Add(burn->Cell());
-  return cells;
+void HazardBurnManager::Kindle(const Vector3& place) {
+  const Ref<HazardBurn> burn = PlaceShared(template_, &GetObject(), place);
+  if (!burn) return;
+  burn->SetPosition(Grid::GetIntGridPositionAt(place));
+  burn->SetOnExtinguished({this, &Self::OnFlameExtenguished});
+  activeBurns.Add(burn);
 }
 
 void HazardBurnManager::BurnTickEffect(int burnStack) {
@@ -42,8 +37,11 @@ void HazardBurnManager::BurnTickEffect(int burnStack) {
 }
 
 void HazardBurnManager::RepositionBurn(Ref<HazardBurn> burn) {
-  if (Vector3 place; Grid::GetRandomEmptyTilePosition(place, false, false, true, BurningCells()))
-    burn->SetPosition(Grid::GetIntGridPositionAt(place));
+  Vector3 place;
+  if (!Grid::GetRandomEmptyTilePosition(place, false, false, true, TroubledCells()) || !activeBurns.Remove(burn))
+    return;
+  Destroy(&burn->GetObject());
+  Kindle(place);
 }
 
 void HazardBurnManager::OnFlameExtenguished() {

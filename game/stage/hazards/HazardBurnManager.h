@@ -14,14 +14,15 @@ class HazardBurnManager : public DebuffHazardManager {
   /// Tops the fires up to what that many stacks of the buff bring.
   void StartBurn(int stack);
   void BurnTickEffect(int burnStack);
+  /// A new fire on another cell takes its place: clients learn where a fire is only when it starts.
   void RepositionBurn(Ref<HazardBurn> burn);
   void DebuffEndSignalReceived(Ref<TankBuff> tankbuff);
   void EndBurn();
   float GetCurrentThreatLevel() override { return static_cast<float>(activeBurns.Count()) * 1.5f; }
 
  private:
+  void Kindle(const Vector3& place);
   void OnFlameExtenguished();
-  List<Vector2Int> BurningCells() const;
 
   Ref<HazardBurn> template_;
   Curve startBurnCountPerPlayer;

@@ -18,12 +18,10 @@ DESCRIBE(HazardFreezeManager) {
 void HazardFreezeManager::StartFreeze(int stackCount) {
   using Grid = ItemGridPositionManager;
   if (Role::IsClient()) return;
-  Grid::Cells taken;
-  for (const Ref<HazardFreeze>& block : activeFreeze)
-    if (block) taken.Add(Grid::GetIntGridPositionAt(block->Position()));
 
   const int target = CountForCrew(initialFreezeCountPerPlayer) + freezeCountIncrement * (stackCount - 1);
-  for (const Vector3& place : Grid::GetRandomEmptyTilePosition(target - activeFreeze.Count(), taken, false, true))
+  for (const Vector3& place :
+       Grid::GetRandomEmptyTilePosition(target - activeFreeze.Count(), TroubledCells(), false, true))
     if (const Ref<HazardFreeze> block = PlaceShared(template_, &GetObject(), place))
       activeFreeze.Add(block)->Init({this, &Self::OnFreezeDestroyed});
 }

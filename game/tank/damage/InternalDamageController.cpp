@@ -39,6 +39,7 @@ Routine InternalDamageController::Recount(int frames, bool triggerFirstTime) {
 
   const int current = _activeFloorTiles.Count();
   if (current < needed) {
+    if (Role::IsClient()) co_return;
     SpawnDamagedTiles(needed - current);
     _countVariable->SetValue(needed);
     if (current == 0 && triggerFirstTime) RaiseIfSet(_onTileFirstSpawnEvent);
@@ -65,11 +66,26 @@ void InternalDamageController::SpawnDamagedTiles(int addedTileCount) {
 
 void InternalDamageController::OnRepaired(Ref<InternalDamageView> view) {
   HealTank();
-  _countVariable->SetValue(_countVariable->Value() - 1);
   _activeFloorTiles.Remove(view);
   Destroy(&view->GetObject());
+  CountRepair();
+}
+
+void InternalDamageController::CountRepair() {
+  _countVariable->SetValue(_countVariable->Value() - 1);
   _hasRepairToAnnounce = true;
   RaiseIfSet(_onTileRepairedEvent);
+}
+
+void InternalDamageController::OnMirrorAppeared(Ref<InternalDamageView> view) {
+  if (_activeFloorTiles.Contains(view)) return;
+  _activeFloorTiles.Add(view);
+  _countVariable->SetValue(_activeFloorTiles.Count());
+  if (_activeFloorTiles.Count() == 1) RaiseIfSet(_onTileFirstSpawnEvent);
+}
+
+void InternalDamageController::OnMirrorGone(Ref<InternalDamageView> view) {
+  if (_activeFloorTiles.Remove(view)) CountRepair();
 }
 
 void InternalDamageController::HealTank() {

@@ -21,6 +21,9 @@ class InternalDamageController : public Component {
   void SpawnDamagedTiles(int addedTileCount);
   void HealTank();
   void DespawnNetworkObjectSpawnedList();
+  // A client counts the spots that the host shows it.
+  void OnMirrorAppeared(Ref<InternalDamageView> view);
+  void OnMirrorGone(Ref<InternalDamageView> view);
   Ref<FloatVariable> RepairTimeVariable() const { return _repairTimeVariable; }
 
  private:
@@ -28,6 +31,7 @@ class InternalDamageController : public Component {
   void OnDisabled() override { _activeFloorTiles.Clear(); }
   Routine Recount(int frames, bool triggerFirstTime);
   void OnRepaired(Ref<InternalDamageView> view);
+  void CountRepair();
 
   Ref<InternalDamageView> _templateView;
   Ref<GameEvent> _onTileFirstSpawnEvent, _onTileRepairedEvent, _onTileAllRepairedEvent;

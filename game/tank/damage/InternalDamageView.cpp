@@ -37,8 +37,9 @@ void InternalDamageView::OnEnabled() { SetInit(); }
 
 void InternalDamageView::SetInit() {
   if (!Role::IsClient()) return;
-  const auto controller = SceneManager::FindFirst<InternalDamageController>();
-  Init(Make<InternalDamageModel>(GridPos(), controller ? controller->RepairTimeVariable() : nullptr));
+  _mirrorCounter = SceneManager::FindFirst<InternalDamageController>();
+  Init(Make<InternalDamageModel>(GridPos(), _mirrorCounter ? _mirrorCounter->RepairTimeVariable() : nullptr));
+  if (_mirrorCounter) _mirrorCounter->OnMirrorAppeared(this);
 }
 
 Vector2Int InternalDamageView::GridPos() const { return ItemGridPositionManager::GetIntGridPositionAt(Position()); }
@@ -70,6 +71,9 @@ void InternalDamageView::OnLateUpdate() {
   if (_soundFixingGO) _soundFixingGO->SetActive(channelable->IsBeingWorkedOn());
 }
 
-void InternalDamageView::OnDisabled() { PlayOnStage(_particleOnEnd, Position()); }
+void InternalDamageView::OnDisabled() {
+  PlayOnStage(_particleOnEnd, Position());
+  if (_mirrorCounter && Role::IsClient()) _mirrorCounter->OnMirrorGone(this);
+}
 
 }  // namespace gearlock

@@ -7,6 +7,7 @@ namespace gearlock {
 class ChannelableComponent;
 class FloatVariable;
 class GameEvent;
+class InternalDamageController;
 
 class InternalDamageModel : public IBaseModel {
  public:
@@ -53,6 +54,7 @@ class InternalDamageView : public View<InternalDamageModel>, public IRepairable 
   Ref<GameEvent> _eventOnRepairCompleted;
 
   Ref<ChannelableComponent> channelable;
+  Ref<InternalDamageController> _mirrorCounter;  // only on a client
   Callback<void(Ref<InternalDamageView>)> _onRepaired;
 };
 

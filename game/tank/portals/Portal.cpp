@@ -92,8 +92,7 @@ Routine Portal::TransportItem(Ref<ItemResourceView> item, Ref<Portal> exit) {
 
   item->SetPosition(exit->GetItemSpawnPosition());
   item->TossToPosition(exit->Position() + exit->GetObject().Forward() * (rules->gridSize / 2 + 0.3f));
-  ShowTransport(exit);
-  RaiseIfSet(TransportedEvent());
+  AnnounceTransport();
   co_await Resize(&item->GetObject(), 0, 1, itemAppearDuration);
   BreakIfWarned(exit);
 }
@@ -106,9 +105,17 @@ Routine Portal::Resize(Ref<SceneObject> object, float from, float to, float seco
   if (object) object->SetLocalScale(Vector3::One() * to);
 }
 
-void Portal::ShowTransport(const Ref<Portal>& exit) {
-  for (const Ref<Portal>& end : {Ref(this), exit})
-    if (end->animator) end->animator->SetTrigger("transport");
+void Portal::AnnounceTransport() {
+  if (const Ref<PortalNetwork> relay = Relay())
+    relay->RPCShowTransport();
+  else
+    ShowTransport();
+}
+
+void Portal::ShowTransport() {
+  for (const Ref<Portal>& end : {Ref(this), pairPortal()})
+    if (end && end->animator) end->animator->SetTrigger("transport");
+  RaiseIfSet(TransportedEvent());
 }
 
 // Heroes. Each is carried by the peer that plays it.
@@ -132,7 +139,6 @@ void Portal::OnUpdate() {
 
 Routine Portal::TransportCharacter(Ref<CharacterView> hero, Ref<Portal> exit) {
   constexpr float kSpeck = 0.01f;  // a body of no size can't be placed
-  RaiseIfSet(TransportedEvent());
   Vector3 target = exit->Position() + exit->GetObject().Forward() * GlobalConstant::instance()->gridSize;
   target.y = hero->Position().y;
   hero->ToggleInput(false);
@@ -140,7 +146,7 @@ Routine Portal::TransportCharacter(Ref<CharacterView> hero, Ref<Portal> exit) {
   if (!hero) co_return;
 
   hero->Warp(target);
-  if (exit) ShowTransport(exit);
+  AnnounceTransport();
   co_await Resize(&hero->GetObject(), kSpeck, 1, characterAppearDuration);
   BreakIfWarned(exit);
   if (hero) hero->ToggleInput(true);

@@ -35,6 +35,8 @@ class Portal : public IItemResourceHandler {
   void BreakPortals(int amount);
   void SetAsBrokenable() { isBrokenable = true; }
   void OnPortalFixed();
+  /// What is seen and heard at both ends, on this peer.
+  void ShowTransport();
   bool IsBroken() const { return isBroken; }
   bool IsWarned() const { return isBrokenWarning; }
   // A change that is `networked` came from another peer and is not sent on.
@@ -56,7 +58,7 @@ class Portal : public IItemResourceHandler {
   Routine TransportItem(Ref<ItemResourceView> item, Ref<Portal> exit);
   Routine TransportCharacter(Ref<CharacterView> hero, Ref<Portal> exit);
   Routine Resize(Ref<SceneObject> object, float from, float to, float seconds);
-  void ShowTransport(const Ref<Portal>& exit);
+  void AnnounceTransport();
   void BreakIfWarned(const Ref<Portal>& exit);
   Ref<PortalNetwork> Relay() const;
 

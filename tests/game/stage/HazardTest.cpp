@@ -1,8 +1,6 @@
 #include "engine/navigation/NavMesh.h"
 #include "engine/render/MeshRenderer.h"
 #include "engine/render/ParticleSystem.h"
-#include "game/battle/buffs/TankBuff.h"
-#include "game/battle/buffs/TankBuffController.h"
 #include "game/core/events/TypedEvents.h"
 #include "game/core/observable/Variables.h"
 #include "game/data/registry/GameplayExtension.h"
@@ -11,7 +9,9 @@
 #include "game/gameplay/grab/GrabableComponent.h"
 #include "game/gameplay/grid/ItemGridPositionManager.h"
 #include "game/stage/hazards/HazardBurn.h"
+#include "game/stage/hazards/HazardBurnManager.h"
 #include "game/stage/hazards/HazardFreeze.h"
+#include "game/stage/hazards/HazardFreezeManager.h"
 #include "game/stage/hazards/HazardInkManager.h"
 #include "game/stage/hazards/HazardRust.h"
 #include "game/tank/belts/PipeAssembler.h"
@@ -25,10 +25,6 @@ namespace gearlock {
 namespace {
 
 struct HazardTest : StagePlay {
-  static void Afflict(const std::string& buff, bool isAlly = true) {
-    for (const auto& side : SceneManager::FindAll<TankBuffController>())
-      if (side->IsAlly() == isAlly) side->TryAddBuff(LoadData<TankBuff>("Buffs/" + buff));
-  }
   bool IsAfflicted() {
     return OnHost([] { return !GameplayExtension::GetAllyBuff()->Values.IsEmpty(); });
   }
@@ -80,6 +76,33 @@ TEST_P(HazardTest, FireStaggersAHeroAndGoesOutUnderABelt) {
   EXPECT_TRUE(AllCount<HazardBurn>(1));
 }
 
+TEST_P(HazardTest, AFireThatIsMovedMovesForEverybody) {
+  Begin();
+  OnHost([] { Afflict("Burn"); });
+  ASSERT_TRUE(AllCount<HazardBurn>(2));
+  const Vector3 before = OnHost([] {
+    const auto fire = SceneManager::FindFirst<HazardBurn>();
+    const Vector3 place = fire->Position();
+    SceneManager::FindFirst<HazardBurnManager>()->RepositionBurn(fire);
+    return place;
+  });
+  EXPECT_TRUE(AllSee([&] {
+    const auto fires = SceneManager::FindAll<HazardBurn>();
+    return fires.Count() == 2 && !fires.Any([&](const auto& fire) { return Distance(fire->Position(), before) < 1; });
+  }));
+}
+
+TEST_P(HazardTest, IceNeverHidesAFire) {
+  Begin();
+  OnHost([] {
+    Afflict("Burn"), Afflict("Freeze");
+    SceneManager::FindFirst<HazardBurnManager>()->StartBurn(20);
+    SceneManager::FindFirst<HazardFreezeManager>()->StartFreeze(20);
+    for (const auto& ice : SceneManager::FindAll<HazardFreeze>())
+      for (const auto& fire : SceneManager::FindAll<HazardBurn>()) EXPECT_NE(CellOf(*ice), CellOf(*fire));
+  });
+}
+
 TEST_P(HazardTest, BreakingTheLastIceEndsTheFreeze) {
   Begin();
   OnHost([] { Afflict("Freeze"); });
@@ -125,7 +148,17 @@ TEST_P(HazardTest, HitsBreakTheFloorAndRepairsHealTheTank) {
     LoadData<GameEventInt>("Variable/Tank Battle/AllyTankDamageAny")->Raise(20);
   });
   const int hurt = OnHost([] { return TankData::GetTankHealth(false)->Value(); });
+  const auto counted = [](int count) {
+    return [count] { return LoadData<IntVariable>("Variable/Stage/FloorDamage_Count")->Value() == count; };
+  };
+  int repairs = 0;
+  OnMine([&] {
+    LoadData<GameEvent>("EventTrigger/Gameplay/Trigger_Gameplay_Floor_Repaired")->RegisterOnRaise([&] { ++repairs; });
+  });
+  EXPECT_TRUE(AllSee(counted(2)));
   MendAll<InternalDamageView>(2);
+  EXPECT_TRUE(AllSee(counted(0)));
+  EXPECT_EQ(repairs, 2);
   EXPECT_TRUE(AllSee([&] { return TankData::GetTankHealth(false)->Value() == hurt + 10; }));
 }
 

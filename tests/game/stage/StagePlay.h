@@ -2,6 +2,8 @@
 #include <gtest/gtest.h>
 
 #include "engine/input/Input.h"
+#include "game/battle/buffs/TankBuff.h"
+#include "game/battle/buffs/TankBuffController.h"
 #include "game/character/CharacterView.h"
 #include "game/core/events/GameEvent.h"
 #include "game/data/definitions/DifficultyVariable.h"
@@ -24,6 +26,11 @@ enum class Seat { Alone, Host, Client };
 inline void ForceStage(const std::string& stage) {
   StageDataVariable::Get()->ChangeGameStage(stage);
   StageDataVariable::Get()->LockArena = true;
+}
+
+inline void Afflict(const std::string& buff, bool isAlly = true) {
+  for (const auto& side : SceneManager::FindAll<TankBuffController>())
+    if (side->IsAlly() == isAlly) side->TryAddBuff(LoadData<TankBuff>("Buffs/" + buff));
 }
 
 /// The real battle scene with belt wear, but without an enemy, boarders or scrap. The player under test plays alone, or

@@ -7,6 +7,7 @@
 #include "game/data/registry/ModifierExtension.h"
 #include "game/data/registry/VariableListStringInt.h"
 #include "game/data/save/GameResultData.h"
+#include "game/enemy/EnemyBehaviour.h"
 #include "game/gameplay/grab/GrabableComponent.h"
 #include "game/gameplay/props/ThrowWeapon.h"
 #include "game/modifier/ModifierData.h"
@@ -117,6 +118,58 @@ TEST_F(StageRoom, CloudsComeBackInsteadOfDriftingOff) {
   for (const auto& cloud : clouds) EXPECT_GT(cloud->Position().x, -10);
 }
 
+TEST(StageData, BuildsItsPropsOnceAndItsFiguresByName) {
+  TestGame game(WithContent());
+  AssetStore::Current().AddTemplate("Prop", R"({ "name": "Prop" })");
+  AssetStore::Current().AddTemplate("Guide", R"({ "name": "Guide" })");
+  AssetStore::Current().AddData("StageData", R"({ "Room": { "class": "GameStageData", "size": [4, 4],
+    "stageObjects": [ {}, { "_template": "template:Prop", "_position": [1, 0, 2], "_scale": [2, 2, 2] } ],
+    "stageNPCs": [ { "_template": "template:Guide", "_position": [3, 0, 4], "_YRotation": 90 } ] } })");
+  game.Load(R"([ { "components": { "Camera": {}, "GameStageManager": {} } },
+    { "name": "Room", "components": { "GameStage": { "data": "StageData/Room" } } } ])");
+  game.Step();
+  auto& stage = game.Get<GameStage>("Room");
+  stage.GenerateObjects();
+
+  const auto props = stage.GetObject().FindChild("PrefabObjects")->Children();
+  ASSERT_EQ(props.Count(), 1);
+  EXPECT_EQ(props[0]->Position(), Vector3(1, 0, 2));
+  EXPECT_EQ(props[0]->LocalScale(), Vector3(2, 2, 2));
+  Ref<SceneObject> guide;
+  ASSERT_TRUE(stage.TryGetNPC("Guide", guide));
+  EXPECT_EQ(guide->Position(), Vector3(3, 0, 4));
+  EXPECT_NEAR(guide->Forward().x, 1, 0.001f);
+}
+
+struct LockedRoom : StagePlay {};
+
+TEST_P(LockedRoom, OpensWhenItsLastEnemyIsDead) {
+  Begin();
+  OnHost([] {
+    AssetStore::Current().AddData("Cells", R"({ "Cell": { "class": "GameStageData", "size": [12, 7],
+      "roomClearMandatory": true } })");
+    AssetStore::Current().AddTemplate("Cell",
+                                      R"({ "name": "Cell", "components": { "GameStage": { "data": "Cells/Cell" } },
+      "children": [ { "template": "Floor/Hull", "components": { "TankHull": { "cells": [12, 7] } } },
+        { "name": "Door", "components": { "GameStagePortal": {} } },
+        { "position": [30, 0, 3], "components": { "EnemySpawner": {
+          "spawnData": [{ "enemy": "template:Enemy/Mite" }, { "enemy": "template:Enemy/Mite" }] } } } ] })");
+    GameStageManager::ChangeStageTo(AssetStore::Load<GameStage>("Cell"), false);
+  });
+  for (int left = 2; left > 0; --left) {
+    ASSERT_TRUE(AllCount<EnemyBehaviour>(left));
+    room.StepSeconds(1.5f);
+    OnHost([] {
+      EXPECT_FALSE(SceneManager::FindFirst<GameStagePortal>()->portalActiveFlag);
+      SceneManager::FindFirst<EnemyBehaviour>()->Find<IDamageable>()->TryGetDamaged(99);
+    });
+    room.StepSeconds(2);
+  }
+  EXPECT_TRUE(OnHost([] { return SceneManager::FindFirst<GameStagePortal>()->portalActiveFlag; }));
+}
+
+INSTANTIATE_TEST_SUITE_P(, LockedRoom, testing::Values(Seat::Alone), NameOfSeat);
+
 struct SharedStage : StagePlay {};
 
 TEST_P(SharedStage, EveryPeerGetsTheHostsStageWithItsScatteredBelts) {
@@ -147,31 +200,42 @@ INSTANTIATE_TEST_SUITE_P(, SharedStage, testing::Values(Seat::Client), NameOfSea
 
 struct EveryStage : testing::TestWithParam<const char*> {};
 
-/// STAGE_ROUNDS and STAGE_PLAYERS make a longer trial of it.
-TEST_P(EveryStage, ACrewKeepsFiringWhileBeltsWearAndLosesNothing) {
+/// Neither tank can fall, and each round brings one debuff more than the enemy deals. STAGE_ROUNDS, STAGE_PLAYERS and
+/// STAGE_ENEMY make other trials of it.
+TEST_P(EveryStage, ACrewKeepsFiringUnderFireAndLosesNothing) {
   const auto setting = [](const char* name, int usual) {
     return std::getenv(name) ? std::atoi(std::getenv(name)) : usual;
   };
   TestGame game(WithContent());
   ScriptedCrew crew(game, setting("STAGE_PLAYERS", 2));
-  int shots = 0;
+  int shots = 0, repairs = 0;
+  LoadData<GameEvent>("EventTrigger/Gameplay/Trigger_Gameplay_Floor_Repaired")->RegisterOnRaise([&] { ++repairs; });
   VariableGetter::GetEventAllyShoot()->RegisterOnRaise([&](Shared<ItemResourceInstanceData>) { ++shots; });
   VariableGetter::GetDifficultyData()->ForceBattleDifficulty(1);
-  TankData::GetEnemyTank()->SetTank("Empty Enemy");
+  TankData::GetEnemyTank()->SetTank(std::getenv("STAGE_ENEMY") ? std::getenv("STAGE_ENEMY") : "Dune Skipper");
   ForceStage(GetParam());
   SceneManager::Load("GameplayScene");
-  crew.PlayUntil([] { return false; }, 2);
+  bool hasBegun = false;
+  VariableGetter::GetGameplayStartTrigger()->RegisterOnRaise([&] { hasBegun = true; });
+  ASSERT_TRUE(crew.PlayUntil([&] { return hasBegun; }, 30));
+  TankData::GetTankMaxHealth(false)->SetValue(100);
   const List<BeltHome> belts = BeltHome::OfAllBelts();
 
   for (int round = 0; round < setting("STAGE_ROUNDS", 1); ++round) {
     shots = 0;
     TankData::GetTankMaxHealth(true)->SetValue(9999);
     TankData::GetTankHealth(true)->SetValue(9999);
-    crew.PlayUntil([&] { return round == 0 && shots >= 3; }, 60);  // the first round is a short one
+    Afflict(std::array{"Freeze", "Burn", "Corrosive", "Ink"}[round % 4]);
+    crew.PlayUntil(
+        [&] {
+          if (TankData::GetTankHealth(false)->Value() < 60) TankData::GetTankHealth(false)->SetValue(75);
+          return round == 0 && shots >= 3;  // the first round is a short one
+        },
+        60);
     EXPECT_GT(shots, 0) << "in round " << round;
     std::printf("%d ", shots);
   }
-  std::printf("shots in %s\n", GetParam());
+  std::printf("shots in %s, %d repairs of the floor\n", GetParam(), repairs);
   EXPECT_FALSE(belts.Any([](const BeltHome& home) { return !home.belt; }));
   EXPECT_TRUE(SceneManager::FindFirst<ThrowWeapon>());
 }

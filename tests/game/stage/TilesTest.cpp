@@ -1,4 +1,7 @@
+#include <set>
+
 #include "engine/physics/Collider.h"
+#include "engine/render/Mesh.h"
 #include "engine/ui/Label.h"
 #include "game/core/events/TypedEvents.h"
 #include "game/core/observable/Variables.h"
@@ -9,13 +12,17 @@
 #include "game/gameplay/items/ItemDispenserView.h"
 #include "game/gameplay/items/ItemResourceInstanceData.h"
 #include "game/replication/mirrors/MirroredLook.h"
+#include "game/tank/belts/BeltSystemManagerSetting.h"
 #include "game/tank/belts/ConveyorBeltSet.h"
 #include "game/tank/belts/PipeAssembler.h"
 #include "game/tank/belts/PowerReceiver.h"
 #include "game/tank/portals/Portal.h"
 #include "game/tank/scrap/RecycletronMover.h"
+#include "game/tank/tiles/ConveyorChargingStation.h"
+#include "game/tank/tiles/ConveyorChargingStationManager.h"
 #include "game/tank/tiles/ConveyorHologramResultBox.h"
 #include "game/tank/tiles/WeightLimitCounter.h"
+#include "game/tank/tiles/WeightLimitTile.h"
 #include "tests/game/stage/StagePlay.h"
 
 namespace gearlock {
@@ -79,8 +86,13 @@ TEST_P(TilesTest, WarnedPortalsCarryOnceMoreAndAreMendedByHand) {
 TEST_P(TilesTest, APortalPassesAShotOnAndHealsByItself) {
   Begin("Portal");
   OnHost([] { GameplayExtension::GetInteruptionBreakPortalEvent()->Raise(2); });
+  int passes = 0;
+  OnMine([&] {
+    LoadData<GameEvent>("EventTrigger/Gameplay/Trigger_Gameplay_Portal_Enter")->RegisterOnRaise([&] { ++passes; });
+  });
   Dispense();
   EXPECT_EQ(NextShot(), "EmberShell");
+  EXPECT_EQ(passes, 1);
   EXPECT_TRUE(AllSee(BrokenPortals(2)));
   EXPECT_FALSE(OnMine(IsLineSaidBroken));
   EXPECT_TRUE(AllSee(BrokenPortals(0), 20));
@@ -126,6 +138,36 @@ TEST_P(TilesTest, AHologramFollowsItsScannedBeltAndWearsIt) {
     ASSERT_EQ(NextShot(), "EmberShell");
   }
   EXPECT_TRUE(AllSee([] { return BeltOn(4, 1)->IsBreak() && BeltOn(5, 3)->IsBreak() != BeltOn(6, 3)->IsBreak(); }));
+}
+
+TEST_P(TilesTest, AShuffleLeavesEachStationABoxOfItsOwn) {
+  Begin("Hologram");
+  for (int shuffle = 0; shuffle < 6; ++shuffle) {
+    OnHost([] {
+      GameplayExtension::GetInteruptionHologramShuffleEvent()->Raise();
+      const auto boxes = SceneManager::FindAll<ConveyorHologramResultBox>();
+      EXPECT_TRUE(boxes[0]->PairedScanStation && boxes[1]->PairedScanStation);
+      EXPECT_NE(boxes[0]->PairedScanStation, boxes[1]->PairedScanStation);
+    });
+  }
+  Dispense();
+  EXPECT_EQ(NextShot(), "EmberShell");
+}
+
+TEST_P(TilesTest, ScatteredStationsStandOnTheSameCellsForEverybody) {
+  const auto cells = [] {
+    std::set<std::pair<int, int>> taken;
+    for (const auto& station : SceneManager::FindAll<ConveyorChargingStation>())
+      taken.emplace(CellOf(*station).x, CellOf(*station).y);
+    return taken;
+  };
+  Begin();
+  OnHost([] {
+    BeltSystemManagerSetting::Instance()->convBeltIsRechargable = true;
+    SceneManager::FindFirst<ConveyorChargingStationManager>()->RandomizeStation();
+  });
+  EXPECT_TRUE(AllCount<ConveyorChargingStation>(5));
+  EXPECT_EQ(OnMine(cells), OnHost(cells));
 }
 
 TEST_P(TilesTest, AShotCrossesTheGapsOnlyByTrampoline) {
@@ -234,6 +276,30 @@ TEST_P(FoundryTest, WeightOnThePlateLowersTheGateToTheSecondAimSwitch) {
 }
 
 INSTANTIATE_TEST_SUITE_P(, FoundryTest, testing::Values(Seat::Alone, Seat::Client), NameOfSeat);
+
+TEST(PortalBrokenSetter, MarksOnlyThePairAtItsPlace) {
+  TestGame game(WithContent());
+  game.Load(R"([ { "name": "Near", "components": { "Portal": {} } },
+    { "name": "Its pair", "position": [9, 0, 0], "components": { "Portal": {} } },
+    { "name": "Far", "position": [0, 0, 9], "components": { "Portal": { "pairID": 1 } } },
+    { "position": [0.5, 0, 0], "components": { "PortalBrokenSetter": {} } },
+    { "position": [0, 0, 7.9], "components": { "PortalBrokenSetter": {} } } ])");
+  game.StepSeconds(0.2f);
+  EXPECT_FALSE(SceneManager::FindFirst<PortalBrokenSetter>());
+  for (const auto& portal : *Portal::activePortals) portal->BreakPortals(2);
+  EXPECT_TRUE(game.Get<Portal>("Near").IsWarned() && game.Get<Portal>("Its pair").IsWarned());
+  EXPECT_FALSE(game.Get<Portal>("Far").IsWarned());
+}
+
+TEST(WeightLimitTile, GeneratesAnOpenBoxThatFacesOutwards) {
+  TestGame game(WithContent());
+  game.Load(R"([ { "name": "Tile", "template": "Stage/Parts/WeightTile",
+    "components": { "WeightLimitTile": { "resultMesh": ["Stage/Portal"] } } } ])");
+  game.Get<WeightLimitTile>("Tile").Generate3DModel();
+  const auto mesh = AssetStore::Load<Mesh>("Stage/Portal");
+  ASSERT_EQ(mesh->Data().vertices.size(), 20u);
+  for (size_t i = 0; i < 20; ++i) EXPECT_GT(Dot(mesh->Data().normals[i], mesh->Data().vertices[i]), 0.7f) << i;
+}
 
 TEST(PowerReceiver, APulseLastsHalfASecond) {
   TestGame game(WithContent());
