@@ -97,12 +97,15 @@ TEST_F(SharedBoarders, WhateverCanHurtAGuestShowsThere) {
       {"Spitter", "Puddle"}, {"Gong", "Wave"},      {"Gargoyle", "Orb"},   {"Stinkbloom", "Fly"},
       {"Flail", "Chains"},   {"Bailiff", "Shield"}, {"Burr", "Spikes"}};
   for (const auto& [kind, thing] : cases) {
-    const Ref<EnemyBehaviour> enemy = Call(kind);
     const std::string name = thing;
-    EXPECT_TRUE(PlayUntil(
-        1, [&] { return SceneManager::FindByName(name) || SceneManager::FindByName(name + "(Clone)"); }, 25))
-        << thing;
-    room.On(0, [&] { enemy->TryGetDamaged(1000); });
+    const auto isShown = [&] { return SceneManager::FindByName(name) || SceneManager::FindByName(name + "(Clone)"); };
+    bool wasShown = false;
+    for (int tries = 0; tries < 3 && !wasShown; ++tries) {  // one that lands far from the crew may never attack
+      const Ref<EnemyBehaviour> enemy = Call(kind);
+      wasShown = PlayUntil(1, isShown, 15);
+      room.On(0, [&] { enemy->TryGetDamaged(1000); });
+    }
+    EXPECT_TRUE(wasShown) << thing;
   }
 }
 
