@@ -282,7 +282,7 @@ void ScriptedPlayer::Fight(CharacterView& hero, EnemyBehaviour& foe) {
 bool ScriptedPlayer::Mend(CharacterView& hero, const std::string& state) {
   const bool isAtHand = static_cast<bool>(hero.GetNearestGrabable().As<ChannelableComponent>());
   if (state == "Channeling" || (isAtHand && state == "PickingUp")) {
-    _pad.SetButton(_button = kGrab, true);
+    SetButton(_button = kGrab, true);
     return true;
   }
   if (state != "Idle") return false;

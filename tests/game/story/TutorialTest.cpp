@@ -27,6 +27,7 @@
 #include "tests/support/Heard.h"
 #include "tests/support/ScriptedCrew.h"
 #include "tests/support/TestGame.h"
+#include "tests/support/Thumbs.h"
 
 namespace gearlock {
 namespace {
@@ -186,17 +187,56 @@ TEST_F(Tutorial, TheFirstBattleCannotBeLost) {
   EXPECT_TRUE(Shows("until their health is gone"));
 }
 
-TEST_F(Tutorial, AFirstStartLeadsThroughAllLessonsToTheMenu) {
-  const auto key = [this](std::string name) { return [this, name] { game.Play("press " + name, 20); }; };
-  StartForTheFirstTime(key("Escape"), key("Left"), key("Return"));
-  VariableGetter::GetActivePlayerDataSet()->Clean();
-  ScriptedPlayer player(game);
+class FirstStart : public Tutorial, public testing::WithParamInterface<std::string> {
+ protected:
+  /// With a finger, on the label that has this text.
+  void Tap(std::string_view text) {
+    ASSERT_TRUE(AwaitText(text)) << text;
+    game.StepSeconds(1);
+    for (const Ref<Label>& label : SceneManager::FindAll<Label>())
+      if (label->GetText().find(text) != std::string::npos)
+        return TapAt(label->GetRectangle().LocalToScreen(label->GetRectangle().LocalRect().Center()));
+  }
+  void TapAt(const Vector2& point) {
+    for (const char* step : {"touch", "lift"}) {
+      Thumbs::Send(step, point, 3);
+      game.Step(10);
+    }
+  }
+};
+
+INSTANTIATE_TEST_SUITE_P(Devices, FirstStart, testing::Values("gamepad", "touch"));
+
+TEST_P(FirstStart, LeadsThroughAllLessonsToTheMenu) {
+  const bool byTouch = GetParam() == "touch";
+  ScriptedPlayer player(1, 0);
+  const auto button = [&](const char* name) {
+    return [&, name] {
+      for (const bool isDown : {true, false}) {
+        player.Pad().SetButton(name, isDown);
+        game.Step(10);
+      }
+    };
+  };
+  if (byTouch) {
+    player.thumbs.emplace();
+    SceneManager::Load("LoadingScene");
+    for (int i = 0; i < 200 && !Shows("Ready up"); ++i) TapAt({640, 200});
+    Tap("Ready up");
+    ASSERT_TRUE(AwaitText("Welcome aboard"));
+  } else {
+    StartForTheFirstTime(button("b"), button("dpleft"), button("a"));
+  }
   const auto playUntil = [&](const std::function<bool()>& isMet) {
     return Await([&] { return Follow(player), isMet(); }, 400);
   };
   const auto begin = [&](std::string_view firstWords) {
     player.LetGo();
     player.beltsToKeep.Clear();
+    if (byTouch) {
+      Thumbs::Send("lift", {}, 0);  // each lesson has a stick of its own
+      player.thumbs.emplace();
+    }
     ASSERT_TRUE(AwaitText(firstWords));
     player.beltsToKeep = BeltHome::OfAllBelts();
   };
@@ -207,7 +247,7 @@ TEST_F(Tutorial, AFirstStartLeadsThroughAllLessonsToTheMenu) {
   begin("A Rust Bucket");
   ASSERT_TRUE(playUntil([] { return IsSaved("Tutorial_Opening_Complete"); }));
   player.LetGo();
-  for (int i = 0; i < 200 && !SceneManager::IsLoaded("MainMenuScene"); ++i) key("Return")();
+  for (int i = 0; i < 200 && !SceneManager::IsLoaded("MainMenuScene"); ++i) byTouch ? TapAt({640, 200}) : button("a")();
   EXPECT_TRUE(IsSaved("Tutorial_Opening_CutsceneComplete"));
   EXPECT_TRUE(AwaitText("Every trip starts here"));
   EXPECT_TRUE(SaveGameExtension::GetCompletedTutorial()->Exist("Tutorial_Opening_Complete"));
@@ -249,7 +289,7 @@ INSTANTIATE_TEST_SUITE_P(
     Machines, FirstSight,
     testing::Values(Sight{"Tutorial_BrokenBelt", "Modifier_Wear", "wear out", "Markers/Repair Station"},
                     Sight{"Tutorial_Portal", "Modifier_Portal", "Portals!", "Markers/Portal"},
-                    Sight{"Tutorial_WeightLimit", "Modifier_WeightLimit", "weight limit", "Markers/Weight Counter"},
+                    Sight{"Tutorial_WeightLimit", "Modifier_WeightLimit", "only bear", "Markers/Weight Counter"},
                     Sight{"Tutorial_Hologram", "Modifier_Hologram", "as a hologram", "Markers/Hologram"},
                     Sight{"Tutorial_Trampoline", "Modifier_Trampoline", "Trampolines.",
                           "Trampoline lesson(Clone)/Cell"},
