@@ -153,11 +153,13 @@ void Playthrough::Act(int index) {
     device.players[device.holder].Pad().SetButton(button, false);
     device.wait = 20;
   } else if (device.isFighting) {
-    if (RoomName().starts_with("Hulk_"))
+    const bool isRaiding = RoomName().starts_with("Hulk_");
+    if (isRaiding)
       for (Raider& raider : device.raiders) raider.Play();
     else if (!RoomName().empty())
       for (ScriptedPlayer& player : device.players) player.Play();
-    if (++device.frames == 4 * kSecond && _settings.cutsBattlesShort && index == 0)
+    if (++device.frames == 4 * kSecond && _settings.cutsBattlesShort && index == 0 &&
+        !(isRaiding && _settings.playsRaidsOut))
       SceneManager::FindFirst<GameplayManager>()->InstantWin();
   } else {
     for (Raider& raider : device.raiders) raider.Rest();

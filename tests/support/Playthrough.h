@@ -18,6 +18,7 @@ class Playthrough {
     int missions = 0;               // won ones, after which it stops; 0: up to the credits
     int runs = 40;                  // won or lost, after which it gives up
     bool cutsBattlesShort = false;  // each is won after a few seconds
+    bool playsRaidsOut = false;     // even then
     std::function<void()> prepare;  // in each game, before it starts
     /// In the first game, a moment after something new has come on its screen.
     std::function<void(const std::string& name)> onPicture;

@@ -8,7 +8,7 @@
 namespace gearlock {
 
 DESCRIBE(PulseSpawner) {
-  FIELDS(pulseAtk, pulseDamage, pulseKnockback, pulseMaxSize, pulseExpandDuration, layerMask, delay, ps);
+  FIELDS(pulseAtk, pulseDamage, pulseKnockback, pulseMaxSize, pulseExpandDuration, layerMask, delay, ps, _onWindUp);
   REQUIRED(pulseAtk);
 }
 
@@ -26,7 +26,10 @@ void Pulse::Release(const Ref<SceneObject>& parent, const Vector3& center) const
 
 void PulseSpawner::OnUpdate() {
   delayCounter += Time::Delta();
-  if (delayCounter + kWindup >= delay && !std::exchange(isWindupPlayed, true) && ps) ps->Play(true);
+  if (delayCounter + kWindup >= delay && !std::exchange(isWindupPlayed, true)) {
+    if (ps) ps->Play(true);
+    _onWindUp();
+  }
   if (delayCounter <= delay) return;
   delayCounter -= delay;
   isWindupPlayed = false;

@@ -36,6 +36,7 @@ class PulseSpawner : public Component {
   LayerMask layerMask;
   float delay = 0;         // seconds from one to the next
   Ref<ParticleSystem> ps;  // the wind-up
+  WiredEvent<> _onWindUp;
 
   float delayCounter = 0;
   bool isWindupPlayed = false;

@@ -24,9 +24,17 @@ void BossScript::OnLateUpdate() {
   bossUI->ToggleDisplay(_main->GetHealth() > 0);
 }
 
-void BossScript::Slam(int damage, float reach, float crackScale) {
-  SpecialEffects::GroundCrack(_main->Position(), crackScale);
+void BossScript::ShowPose(const BossPose& before) {
+  if (_pose.slams == before.slams) return;
+  SpecialEffects::GroundCrack(Position(), _pose.crackScale);
   SpecialEffects::ScreenShake(0.5f);
+}
+
+void BossScript::Slam(int damage, float reach, float crackScale) {
+  BossPose pose = _pose;
+  ++pose.slams;
+  pose.crackScale = crackScale;
+  SetPose(pose);
   for (const Ref<Collider>& collider :
        Physics::OverlapBox(Position() + Vector3::Up() * 2, {reach, 0.5f, reach}, {}, LayerMask::Of({"Player"})))
     if (const auto hero = collider->Find<CharacterView>()) hero->TryGetDamaged(damage, _main);

@@ -1,6 +1,7 @@
 #include "game/enemy/bosses/EnemyTrisBehaviour.h"
 
 #include "engine/animation/AnimationClip.h"
+#include "engine/animation/Animator.h"
 #include "engine/input/Input.h"
 #include "engine/navigation/NavMeshAgent.h"
 #include "engine/object/ContentFaults.h"
@@ -60,6 +61,8 @@ void EnemyTrisBehaviour::CheckContent(ContentFaults& faults) const {
 }
 
 void EnemyTrisBehaviour::OnStart() {
+  for (const char* slot : {"c_idle_f", "c_idle_fs", "c_idle_b"})
+    _main->OverrideAnimatorClip(slot, replacementAnimations[kIdle]);
   if (!IsFighting()) return;
   currentPhaseParams = phaseParams.First();
   for (const auto& [hook, routine] : {std::pair{"OnEnterRockThrowing", &Self::RockThrow},
@@ -71,8 +74,6 @@ void EnemyTrisBehaviour::OnStart() {
     _main->SetFsmMethod(hook, {this, [this, routine] { StartRoutine((this->*routine)()); }});
   _main->SetFsmMethod("OnEnterDead", {this, &Self::CleanUp});
   if (arena) arena->SetOnActivate({this, [this] { _main->Transition("RockThrow"); }});
-  for (const char* slot : {"c_idle_f", "c_idle_fs", "c_idle_b"})
-    _main->OverrideAnimatorClip(slot, replacementAnimations[kIdle]);
 }
 
 void EnemyTrisBehaviour::OnUpdate() {
@@ -177,7 +178,7 @@ Routine EnemyTrisBehaviour::Recovery() {
 
 Routine EnemyTrisBehaviour::Rest(Gauge gauge, float seconds) {
   Fill(gauge, seconds);
-  _main->OverrideAnimatorClip("c_cs_action_loop", replacementAnimations[kRest]);
+  SetClip(&BossPose::loop, kRest);
   _main->SetAnimatorBool("csActionLoop", true);
   co_await Seconds(seconds);
   _main->SetAnimatorBool("csActionLoop", false);
@@ -193,13 +194,13 @@ Routine EnemyTrisBehaviour::PrepareSpin() {
 }
 
 Routine EnemyTrisBehaviour::Spin() {
-  _main->OverrideAnimatorClip("c_cs_action_loop", replacementAnimations[kSpin]);
+  SetClip(&BossPose::loop, kSpin);
   _main->SetAnimatorBool("csActionLoop", true);
   ShowSpin(true);
   co_await While([this] { return spinningFlag; });
   ShowSpin(false);
   _main->Transition("Stagger");
-  _main->OverrideAnimatorClip("c_cs_action_loop", replacementAnimations[kRest]);
+  SetClip(&BossPose::loop, kRest);
   co_await ActOut(kStagger);
 }
 
@@ -227,8 +228,34 @@ void EnemyTrisBehaviour::CleanUp() {
 
 // Showing.
 
+void EnemyTrisBehaviour::ShowPose(const BossPose& before) {
+  EnemyBossBehaviour::ShowPose(before);
+  if (_pose.action != before.action) ShowClip("c_cs_action", _pose.action);
+  if (_pose.loop != before.loop) ShowClip("c_cs_action_loop", _pose.loop);
+  if (_pose.gauge == before.gauge) return;
+  _filling.Kill();
+  for (int gauge = kThrowGauge; gauge < kGaugeCount; ++gauge) {
+    fillerImg[gauge]->SetFillAmount(0);
+    if (gauge == _pose.gauge) _filling = Tween::Fill(fillerImg[gauge], 1, _pose.gaugeSeconds).SetEase(Ease::Linear);
+  }
+}
+
+/// A mirror may not hear of the one frame between two acts, so a slot that is playing begins again.
+void EnemyTrisBehaviour::ShowClip(const std::string& slot, int clip) {
+  if (clip < 0 || clip >= kClipCount) return;
+  _main->OverrideAnimatorClip(slot, replacementAnimations[clip]);
+  if (const auto animator = _main->FindBelow<Animator>(); animator && animator->StateName() == slot)
+    animator->Play(slot);
+}
+
+void EnemyTrisBehaviour::SetClip(int BossPose::*slot, Clip clip) {
+  BossPose pose = _pose;
+  pose.*slot = clip;
+  SetPose(pose);
+}
+
 void EnemyTrisBehaviour::Act(Clip clip) {
-  _main->OverrideAnimatorClip("c_cs_action", replacementAnimations[clip]);
+  SetClip(&BossPose::action, clip);
   _main->SetAnimatorBool("csAction", true);
 }
 
@@ -239,8 +266,11 @@ Routine EnemyTrisBehaviour::ActOut(Clip clip) {
 }
 
 void EnemyTrisBehaviour::Fill(Gauge gauge, float seconds) {
-  const Ref<Image> image = fillerImg[gauge];
-  Tween::Fill(image, 1, seconds).SetEase(Ease::Linear).OnEnd([image] { image->SetFillAmount(0); });
+  BossPose pose = _pose;
+  pose.gauge = gauge;
+  pose.gaugeSeconds = seconds;
+  SetPose(pose);
+  if (gauge != kNoGauge) _filling.OnEnd({this, [this] { Fill(kNoGauge, 0); }});
 }
 
 Vector3 EnemyTrisBehaviour::RandomPointIn(const BoxCollider& area) const {

@@ -34,7 +34,7 @@ class EnemyTrisBehaviour : public EnemyBossBehaviour {
  private:
   // The places in `replacementAnimations` and `fillerImg`.
   enum Clip { kIdle, kPoundJump, kPoundWindUp, kThrow, kStagger, kRest, kSpin, kSpinWindUp, kClipCount };
-  enum Gauge { kThrowGauge = 1, kFatigueGauge, kRecoveryGauge, kSpinGauge, kGaugeCount };
+  enum Gauge { kNoGauge, kThrowGauge, kFatigueGauge, kRecoveryGauge, kSpinGauge, kGaugeCount };
 
   void CheckContent(ContentFaults& faults) const override;
   void OnStart() override;
@@ -53,6 +53,9 @@ class EnemyTrisBehaviour : public EnemyBossBehaviour {
   void ShowSpin(bool isSpinning);
   void CleanUp();
 
+  void ShowPose(const BossPose& before) override;
+  void ShowClip(const std::string& slot, int clip);
+  void SetClip(int BossPose::*slot, Clip clip);
   void Act(Clip clip);
   Routine ActOut(Clip clip);
   void Fill(Gauge gauge, float seconds);
@@ -85,7 +88,7 @@ class EnemyTrisBehaviour : public EnemyBossBehaviour {
   bool isRunning = false;     // a throw or a pound
   bool isActivated = false;   // by the developer's key
   bool spinningFlag = false;  // a spin is due or under way
-  Tween _jump, _swirl;
+  Tween _jump, _swirl, _filling;
 };
 
 }  // namespace gearlock

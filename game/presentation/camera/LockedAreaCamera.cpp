@@ -13,6 +13,7 @@
 #include "game/enemy/EnemyBehaviourManager.h"
 #include "game/gameplay/GameplayManager.h"
 #include "game/presentation/camera/CameraManager.h"
+#include "game/stage/rooms/PortalManager.h"
 
 namespace gearlock {
 
@@ -32,7 +33,17 @@ float HalfViewWidth() { return Camera::Main()->orthographicSize * Camera::Main()
 }  // namespace
 
 void LockedAreaCamera::OnTriggerEntered(Collider& other) {
-  if (const auto hero = other.Find<CharacterView>(); hero && !isActivated) ActivateArena(hero);
+  if (const auto hero = other.Find<CharacterView>(); hero && !isActivated) StartRoutine(Welcome(hero));
+}
+
+/// During a change of rooms, another peer's hero still stands where they stood in the last one; and the change ends by
+/// giving the view to the following camera, for which a set-up would wait in vain.
+Routine LockedAreaCamera::Welcome(Ref<CharacterView> hero) {
+  if (const Ref<PortalManager> portals = PortalManager::Current(); portals && portals->IsInTransition()) {
+    while (portals->IsInTransition()) co_await NextFrame();
+    if (isActivated || !hero || !Find<Collider>()->Inside().Contains(hero->CharCollider())) co_return;
+  }
+  ActivateArena(hero);
 }
 
 void LockedAreaCamera::OnUpdate() {

@@ -23,6 +23,7 @@ class LockedAreaCamera : public Component {
  private:
   void OnTriggerEntered(Collider& other) override;
   void OnUpdate() override;
+  Routine Welcome(Ref<CharacterView> hero);
   Routine ArenaSetup(Ref<CharacterView> triggerer);
   Routine WalkIn(Ref<CharacterView> hero);
   void WarpIn(CharacterView& hero) const;

@@ -25,7 +25,7 @@ DESCRIBE(EnemySyncController) {
   FIELDS(_appearSound, _hitSound, _deathSound);
   SOUND_IDS(_appearSound, _hitSound, _deathSound);
   REPLICATED(HostPosition, HostScale, HostRotation, HostVisualScale, HostVisualScale2, HostParts, State, HostTint);
-  REPLICATED(HostHealth, HostMaxHealth, HostWarnings, HostArmors, HostIsBoss, ImageFillDroneValue);
+  REPLICATED(HostHealth, HostMaxHealth, HostWarnings, HostArmors, HostIsBoss, ImageFillDroneValue, HostPose);
   REMOTE(Rpc_BroadcastAbsorbing, Host, Clients);
 }
 
@@ -66,6 +66,7 @@ void EnemySyncController::OnWake() {
 void EnemySyncController::CacheComponents(SceneObject& view) {
   enemyBehaviour = view.Find<EnemyBehaviour>();
   animator = view.FindBelow<Animator>(true);
+  _boss = view.FindBelow<BossScript>(true);
   if (const auto drone = view.Find<SpecialAttackDroneController>()) {
     _droneBar = drone->SpecialCounterUIBar();
     if (!HasStateAuthority()) drone->Wear(SpecialAttackDroneController::BodyOf(*TankData::GetEnemyTank()));
@@ -86,6 +87,7 @@ void EnemySyncController::Sync(SceneObject& view) {
   else
     ShowPlace(view);
   SyncParts(view);
+  Mirror(HostPose, _boss, Aspect{&BossScript::Pose, &BossScript::SetPose});
   if (animator) SyncAnimator();
   Mirror(ImageFillDroneValue, _droneBar, Aspect{&Image::FillAmount, &Image::SetFillAmount});
   if (HasStateAuthority())
@@ -153,7 +155,8 @@ void EnemySyncController::SyncAnimator() {
         enemyBehaviour->SetAnimatorBool(kFlags[i], HasBit(state.flags, i));
     }
   });
-  if (!HasStateAuthority() && animator->GetBool("isRunning")) animator->SetBool("csActionLoop", false);
+  // A boss may spin while it runs.
+  if (!HasStateAuthority() && !_boss && animator->GetBool("isRunning")) animator->SetBool("csActionLoop", false);
 }
 
 void EnemySyncController::ReadFight() {

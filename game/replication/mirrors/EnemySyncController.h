@@ -1,4 +1,5 @@
 #pragma once
+#include "game/enemy/bosses/BossScript.h"
 #include "game/replication/mirrors/ViewMirror.h"
 
 namespace engine {
@@ -58,10 +59,12 @@ class EnemySyncController : public ViewMirror {
   Replicated<int> HostArmors;  // a bit for each armour that staggers attackers
   Replicated<bool> HostIsBoss;
   Replicated<float> ImageFillDroneValue;
+  Replicated<BossPose> HostPose;
 
   Ref<EnemyBehaviour> enemyBehaviour;
   Ref<Animator> animator;
   Ref<Image> _droneBar;
+  Ref<BossScript> _boss;
   List<Ref<SceneObject>> _parts;
   List<Ref<SuperArmor>> _armors;
   bool _isAboard = false;  // as shown on this client

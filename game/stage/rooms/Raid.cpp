@@ -6,6 +6,7 @@
 #include "game/core/observable/Variables.h"
 #include "game/enemy/EnemyBehaviourManager.h"
 #include "game/gameplay/GameplayManager.h"
+#include "game/gameplay/grab/GrabableComponent.h"
 #include "game/presentation/camera/CameraManager.h"
 #include "game/session/Role.h"
 #include "game/stage/GameStage.h"
@@ -26,6 +27,7 @@ class Raid : public Component {
     if (!_hasBegun && stage->Name() != _gate) return;
     if (!std::exchange(_hasBegun, true)) Begin();
     _stage = stage;
+    ClearAwayItems();
     LinkPortals();
     GameplayManager::Instance()->cameraManager->SetFollowCamOrthoSize(stage->data->cameraOrthographicSize);
     if (const Ref<GameChapter> chapter = GameplayManager::Instance()->currentChapter)
@@ -40,6 +42,13 @@ class Raid : public Component {
     _score->SetValue(0);
     _screen->SetActive(true);
     _onBegin();
+  }
+
+  /// In a session, an item that has been picked up no longer hangs below its room, and would outlast it.
+  void ClearAwayItems() {
+    for (const Ref<GrabableComponent>& item :
+         std::exchange(_items, _stage->GetObject().FindAllBelow<GrabableComponent>()))
+      if (item && !_items.Contains(item)) Destroy(&item->GetObject());
   }
 
   /// A client's rooms are not the host's, but its portals only need to look as if they led somewhere.
@@ -86,6 +95,7 @@ class Raid : public Component {
 
   bool _hasBegun = false;
   Ref<GameStage> _stage;
+  List<Ref<GrabableComponent>> _items;  // that came with it
 };
 
 DESCRIBE(Raid) {

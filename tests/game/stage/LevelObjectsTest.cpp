@@ -10,6 +10,7 @@
 #include "game/stage/objects/SlidingProps.h"
 #include "game/stage/objects/StompableSwitch.h"
 #include "tests/game/enemy/Deck.h"
+#include "tests/game/stage/StagePlay.h"
 
 namespace gearlock {
 
@@ -158,5 +159,42 @@ TEST_F(Props, AVentTossesThePotOnItWhenItBlows) {
   EXPECT_TRUE(PlayUntil([&] { return pot->Position().y > 1; }, 1));
   EXPECT_TRUE(PlayUntil([&] { return !pot->Find<AirborneComponent>()->IsEnabled(); }, 3));
 }
+
+struct SharedProps : StagePlay {
+  template <class Prop>
+  void ExpectTheGuestSeesItSlide(const std::string& stage) {
+    Begin(stage);
+    const auto place = [] { return SceneManager::FindFirst<Prop>()->Position(); };
+    const Vector3 home = OnHost(place);
+    OnHost([&] {
+      const Ref<TestBlow> blow = NewObject("Blow")->Add<TestBlow>();
+      blow->SetPosition(home + Vector3::Right() * 2);
+      blow->direction = {-1, 0};
+      SceneManager::FindFirst<Prop>()->TryGetDamaged(1, blow);
+    });
+    EXPECT_TRUE(AllSee([&] { return place().x < home.x - 2; }, 1));
+  }
+};
+
+TEST_P(SharedProps, ACartSlidesOnEveryPeer) { ExpectTheGuestSeesItSlide<MovableEnvironmentalObject>("Foundry"); }
+
+TEST_P(SharedProps, APuckSlidesOnEveryPeer) { ExpectTheGuestSeesItSlide<StompableBouncingObject>("Icehouse"); }
+
+TEST_P(SharedProps, AGuestSlidesOnOverIceButStopsOnTheDeck) {
+  Begin("Icehouse");
+  const auto overshoot = [&](Vector3 start) {
+    Stand(start, {1, 0});
+    SetKey(KeyCode::D, true);
+    room.StepSeconds(0.3f);
+    SetKey(KeyCode::D, false);
+    const float x = OnMine([&] { return Hero().Position().x; });
+    room.StepSeconds(1.5f);
+    return OnMine([&] { return Hero().Position().x; }) - x;
+  };
+  const float onIce = overshoot({25, 0, 7.5f});
+  EXPECT_GT(onIce, overshoot({16, 0, 1.5f}) + 0.5f);
+}
+
+INSTANTIATE_TEST_SUITE_P(, SharedProps, testing::Values(Seat::Client), NameOfSeat);
 
 }  // namespace gearlock

@@ -1,17 +1,24 @@
 #include <deque>
 
+#include "engine/animation/Animator.h"
 #include "engine/render/Camera.h"
+#include "engine/render/ParticleSystem.h"
+#include "engine/render/SpriteRenderer.h"
+#include "engine/ui/Image.h"
 #include "game/battle/status/BattleStateVariable.h"
 #include "game/core/events/GameEvent.h"
 #include "game/core/observable/Variables.h"
 #include "game/data/definitions/MissionSingle.h"
 #include "game/data/definitions/TankData.h"
 #include "game/data/registry/GlobalConstant.h"
+#include "game/data/registry/SaveGameExtension.h"
 #include "game/data/registry/VariableGetter.h"
+#include "game/data/save/SaveGameStringsVariable.h"
 #include "game/enemy/bosses/EnemyKothBehaviour.h"
 #include "game/gameplay/GameplayManager.h"
 #include "game/stage/rooms/PortalManager.h"
 #include "game/story/cutscene/CutsceneExtension.h"
+#include "tests/support/Playthrough.h"
 #include "tests/support/Raider.h"
 #include "tests/support/TestRoom.h"
 
@@ -162,6 +169,53 @@ TEST_P(Crews, BeatTrisWhoseSpinsEndInPillows) {
   EXPECT_FALSE(room.On(0, [] { return InRoom("Arena/Creations"); }));
 }
 
+TEST_F(Hulk, AGuestSeesEveryActOfTrisThroughHerThreePhases) {
+  Board(2);
+  GoTo("Hulk_Tris");
+  room.StepSeconds(1);
+  std::set<std::string> seen[2];
+  const auto watch = [&](int peer) {
+    const Ref<EnemyBehaviour> tris = SceneManager::FindFirst<EnemyBehaviour>();
+    seen[peer].insert(tris->FindBelow<Animator>()->ClipName());
+    for (const std::string gauge : {"Throw", "Fatigue", "Recovery", "Spin"})
+      if (tris->GetObject().FindChild("Screen/" + gauge)->Find<Image>()->FillAmount() > 0.5f)
+        seen[peer].insert(gauge + " gauge");
+    for (const auto& picture : SceneManager::FindAll<SpriteRenderer>())
+      if (picture->GetSprite()) seen[peer].insert(picture->GetSprite()->Name());
+    for (const auto& effect : SceneManager::FindAll<ParticleSystem>())
+      if (effect->Name().starts_with("VFX_GroundCrack") && effect->GetObject().LocalScale().x == 4)
+        seen[peer].insert("crack");
+  };
+  const Ref<EnemyBehaviour> tris = room.On(0, [] { return SceneManager::FindFirst<EnemyBehaviour>(); });
+  const auto pounds = [&](float healthShare) {
+    room.On(0, [&] {
+      if (healthShare < 1) tris->TryGetDamaged(tris->GetHealth() - RoundToInt(tris->GetMaxHealth() * healthShare));
+    });
+    for (const int peer : present)  // to lure her there, without hitting her
+      room.On(peer, [&] { Hero(peer)->Warp(SceneManager::FindFirst<PillowMonster>()->Position()); });
+    int rings = 0;
+    Ref<SceneObject> lastRing;
+    const auto hasRested = [&] {
+      for (const int peer : present) room.On(peer, [&] { watch(peer); });
+      return room.On(0, [&] {
+        for (const Ref<SceneObject>& thing : InRoom("Arena/Creations")->Children())
+          if (thing->Name().starts_with("Pulse")) rings += std::exchange(lastRing, thing) != thing;
+        return rings > 0 && tris->GetObject().FindChild("Screen/Fatigue")->Find<Image>()->FillAmount() > 0.8f;
+      });
+    };
+    EXPECT_TRUE(room.StepUntil(hasRested, 60)) << Whereabouts();
+    return rings;
+  };
+  EXPECT_EQ(pounds(1), 1);
+  EXPECT_EQ(pounds(0.6f), 2);
+  EXPECT_EQ(pounds(0.3f), 3);
+  for (const int peer : present)
+    for (const char* sight :
+         {"Throw", "Crouch", "Jump", "Pant", "WindUp", "Spin", "Topple", "crack", "Boulder", "RockMark", "Wave",
+          "Swirl", "Throw gauge", "Fatigue gauge", "Recovery gauge", "Spin gauge"})
+      EXPECT_TRUE(seen[peer].contains(sight)) << peer << " misses " << sight << testing::PrintToString(seen[peer]);
+}
+
 TEST_P(Crews, AreAllPutBackWhenASlabGivesWayUnderOne) {
   Board(GetParam());
   GoTo("Hulk_Shaft");
@@ -191,6 +245,55 @@ TEST_F(Hulk, TheRaidGoesOnWhenTheGuestWithTheAnvilIsLost) {
   room.Kill(1);
   present = {0};
   EXPECT_TRUE(PlayUntil([] { return RoomName() != "Hulk_Vault"; }, 90)) << Whereabouts();
+}
+
+TEST_F(Hulk, AGuestIsWarnedOfTheBellAndOpensACrateForAll) {
+  Board(2);
+  GoTo("Hulk_Vault");
+  const auto sparkles = [] { return InRoom("Bell/Wind-up")->Find<ParticleSystem>()->IsPlaying(); };
+  EXPECT_FALSE(room.On(1, sparkles));
+  ASSERT_TRUE(room.StepUntil([&] { return room.On(0, sparkles); }, 4));
+  EXPECT_TRUE(room.StepUntil([&] { return room.On(1, sparkles); }, 0.5f));
+
+  ASSERT_TRUE(PlayUntil([] { return Crew().Last()->IsHoldingItem(); }, 10));
+  room.On(1, [&] {
+    Hero(1)->Warp(InRoom("Crate")->Position() + Vector3::Right() * 3);
+    Hero(1)->SetDirection({-1, 0});
+  });
+  room.StepSeconds(0.5f);
+  room.On(1, [&] { seats[1].Pad().SetButton("a", true); });
+  room.Step(2);
+  room.On(1, [&] { crew[1].Rest(); });
+  room.StepSeconds(1.5f);
+  for (const int peer : present) EXPECT_FALSE(room.On(peer, [] { return InRoom("Crate/Look")->IsActiveSelf(); }));
+}
+
+TEST_F(Hulk, WhatWasCarriedInARoomGoesWithIt) {
+  Board(2);
+  for (const bool isStillHeld : {true, false}) {
+    GoTo("Hulk_Vault");
+    ASSERT_TRUE(PlayUntil([] { return Crew().Last()->IsHoldingItem(); }, 10));
+    ASSERT_TRUE(PlayUntil([&] { return Crew().Last()->IsHoldingItem() == isStillHeld; }, 20));
+    room.StepSeconds(0.5f);
+    GoTo("Hulk_Shaft");
+    room.StepSeconds(1);
+    for (const int peer : present) {
+      EXPECT_EQ(room.On(peer, [] { return SceneManager::FindAll<ThrowWeapon>().Count(); }), 0) << isStillHeld << peer;
+      EXPECT_FALSE(room.On(peer, [&] { return Hero(peer)->IsHoldingItem(); }));
+    }
+  }
+}
+
+TEST_F(Hulk, AWaveDoesNotFollowTheCrewOutOfTheHold) {
+  Board(2);
+  for (const float stay : {0.1f, 4.0f}) {  // while it is on its way, and when it is there
+    GoTo("Hulk_Hold", 1);
+    room.StepSeconds(stay);
+    GoTo("Hulk_Shaft");
+    room.StepSeconds(4);
+    for (const int peer : present)
+      EXPECT_FALSE(room.On(peer, [] { return SceneManager::FindFirst<EnemyBehaviour>(); })) << Whereabouts();
+  }
 }
 
 TEST_F(Hulk, TheChapterPlaysForHostAndGuestAtTheGateAndInTheVault) {
@@ -228,13 +331,24 @@ TEST_F(Hulk, AnArenaWalksInWhoIsOutOfViewAndKeepsThemIn) {
   GoTo("Hulk_Tris");
   room.On(1, [&] { Hero(1)->Warp({-5.2f, 0, 13.5f}); });
   room.On(0, [&] { Hero(0)->Warp({9, 0, 13.5f}); });
-  room.StepSeconds(3);
+  room.StepSeconds(1.2f);  // before the first rock
   EXPECT_GT(Hero(1)->Position().x, -4.6f);
   room.On(1, [&] {
     EXPECT_EQ(Hero(1)->movementLimitCorrection(), Vector2());
     Hero(1)->SetPosition({-7, 0, 13.5f});
     EXPECT_EQ(Hero(1)->movementLimitCorrection(), Vector2(-1, 0));
   });
+}
+
+TEST_F(Hulk, TrisWakesAlthoughAGuestLaggedBehindInTheMiddleOfTheLastRoom) {
+  Board(2);
+  GoTo("Hulk_Vault");
+  room.On(1, [&] { Hero(1)->Warp({10, 0, 13.5f}); });
+  room.StepSeconds(0.5f);
+  GoTo("Hulk_Tris");
+  const auto throws = [] { return InRoom("Arena/Creations")->ChildCount() > 0; };
+  EXPECT_FALSE(room.StepUntil([&] { return room.On(0, throws); }, 3));
+  EXPECT_TRUE(PlayUntil(throws, 6));
 }
 
 TEST_F(Hulk, ARoomEnteredAgainLacksTheSeedsTakenAndOpensFromBehind) {
@@ -254,6 +368,26 @@ TEST_F(Hulk, ARoomEnteredAgainLacksTheSeedsTakenAndOpensFromBehind) {
   PortalManager::Current()->Teleport("Nowhere", 0, 0);
   EXPECT_FALSE(PortalManager::Current()->IsInTransition());
   GoTo("Hulk_Hold", 7);
+}
+
+TEST(WholeGame, AHostAndAGuestTravelToTheHulkRaidItAndComeHome) {
+  std::string told;
+  Playthrough game({.players = 2,
+                    .isOnline = true,
+                    .missions = 4,
+                    .runs = 1,
+                    .cutsBattlesShort = true,
+                    .playsRaidsOut = true,
+                    .say = [&](const std::string& line) { told += line + "\n"; }});
+  game.Session().StepSeconds(0.2f);
+  game.Session().On(0, [] {
+    for (const char* id : {"MQ-ForestPatrol", "MQ-LongSurvey", "MQ-ColdForge"})
+      SaveGameExtension::GetCompletedMission()->Unlock(id, true);
+    SaveGameExtension::GetUnlockedBiomes()->Unlock("desert", true);
+    SaveGameExtension::GetUnlockedEngines()->Unlock("Diesel", true);
+  });
+  EXPECT_EQ(game.Play(), "") << told;
+  EXPECT_NE(told.find("won  Hulk"), std::string::npos) << told;
 }
 
 }  // namespace gearlock
