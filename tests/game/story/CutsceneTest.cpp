@@ -20,6 +20,7 @@
 #include "game/presentation/gains/GainInfoView.h"
 #include "game/story/cutscene/CutsceneData.h"
 #include "game/story/cutscene/CutscenePlayer.h"
+#include "game/story/cutscene/SkipConfirmationBox.h"
 #include "game/story/cutscene/dialogue/DialogueBox.h"
 #include "game/story/cutscene/dialogue/TypedText.h"
 #include "game/story/cutscene/vn/VNCharacter.h"
@@ -96,21 +97,25 @@ TEST_F(Cutscene, EveryOneCanBePlayedThrough) {
   }
 }
 
-TEST_F(Cutscene, SkippingAtAnyPointRestoresAll) {
+TEST_F(Cutscene, SkippingAtAnyLineRestoresAll) {
   Audio::Current().PlayMusic("BGM World forest");
-  for (const char* name : {"Opening", "Ending_Red"})
-    for (int presses = 0; presses < 56; presses += 7) {
-      SCOPED_TRACE(std::string(name) + " after " + std::to_string(presses));
-      Play(CutscenePlayer::GetCutsceneData(name));
+  for (const Ref<CutsceneData>& data : AssetStore::LoadFolder<CutsceneData>("Cutscenes")) {
+    if (OpensAScreen(*data)) continue;
+    bool isOverBefore = false;
+    for (int presses = 0; !isOverBefore; presses += 3) {
+      SCOPED_TRACE(data->Name() + " after " + std::to_string(presses));
+      Play(data);
       PressOn(presses);
-      for (int tries = 0; tries < 3 && completions == 0; ++tries) {
-        if (tries > 0) game.Play("press Escape", 20);  // the first one fell between two groups, or answered "no"
-        if (!game.Get<SceneObject>("Question").IsActiveSelf()) game.Play("press Escape", 20);
-        game.Get<Button>("Question/Yes").Click();
-        game.StepSeconds(0.8f);
-      }
+      game.StepSeconds(0.3f);
+      isOverBefore = completions > 0;
+      if (!isOverBefore) game.Play("press Escape\nwait 20");
+      const Ref<SkipConfirmationBox> question = SceneManager::FindFirst<SkipConfirmationBox>();
+      if (question) game.Play("press Left\nwait 2\npress Return");
+      for (int frame = 0; frame < (question ? 40 : 300) && completions == 0; ++frame) game.Step();
       ExpectAllRestored();
+      ASSERT_FALSE(HasFailure());
     }
+  }
 }
 
 TEST_F(Cutscene, FirstPressShowsTheLineAndTheSecondGoesOn) {
