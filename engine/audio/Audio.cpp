@@ -13,6 +13,7 @@ namespace engine {
 namespace {
 
 constexpr float kCrossFade = 0.5f;      // seconds
+constexpr float kTwinSeconds = 0.03f;   // ears can't tell two beginnings apart that are nearer
 constexpr float kHighestPitch = 20000;  // Hz; a mixer that lets this through muffles nothing
 
 /// Catalogues are the same for all games of a process, and so are the samples made for them.
@@ -82,6 +83,11 @@ Shared<PlayingSound> Audio::Play(std::string_view id, float volume, float delay,
 
 void Audio::StartVoice(PlayingSound& sound) {
   if (!_output) return;
+  // Twenty boarders that land together are heard once: copies of a sound add up to a bang.
+  const auto isTwin = [&](const Shared<PlayingSound>& other) {
+    return other->_item == sound._item && other->_voice && other->IsPlaying() && other->_position < kTwinSeconds;
+  };
+  if (!sound._clip->IsLoop() && !sound._item->IsMusic() && std::ranges::any_of(_sounds, isTwin)) return;
   const bool isMuffled = sound._item->category != "SFX_UI";
   sound._voice = _output->Start(sound._clip, sound._position, sound._rate, isMuffled);
   sound._voice->gain = GainOf(sound);

@@ -139,9 +139,23 @@ void AudioOutput::Mix(float* frames, int count) {
   for (int i = 0; i < count * 2; ++i) {
     float sample = _muffled[static_cast<size_t>(i)];
     for (float& low : _low[i % 2]) sample = low += pass * (sample - low);
-    sample += frames[i];
-    const float size = std::abs(sample);
-    frames[i] = size <= 0.8f ? sample : std::copysign(0.8f + 0.2f * std::tanh((size - 0.8f) / 0.2f), sample);
+    frames[i] += sample;
+  }
+  Limit(frames, count);
+}
+
+// Turns everything down while it is too loud, since waves with their tops cut off crackle.
+void AudioOutput::Limit(float* frames, int count) {
+  constexpr float kCeiling = 0.8f, kRoom = 1 - kCeiling;
+  constexpr float kAttack = 0.05f, kRelease = 0.0001f;  // shares of the way per sample: 0.2 ms and 0.1 s
+  float peak = kCeiling;
+  for (int i = 0; i < count * 2; ++i) peak = std::max(peak, std::abs(frames[i]));
+  const float wanted = kCeiling / peak;
+  for (int i = 0; i < count * 2; ++i) {
+    _limiterGain += (wanted - _limiterGain) * (wanted < _limiterGain ? kAttack : kRelease);
+    const float sample = frames[i] * _limiterGain;
+    const float excess = std::abs(sample) - kCeiling;  // what comes faster than the attack is rounded off
+    frames[i] = excess <= 0 ? sample : std::copysign(kCeiling + kRoom * std::tanh(excess / kRoom), sample);
   }
 }
 

@@ -44,6 +44,7 @@ class AudioOutput {
 
  private:
   void MakeSamples(bool makesLongClips);
+  void Limit(float* frames, int count);
 
   uint32_t _device = 0;
   std::mutex _voicesMutex;
@@ -51,6 +52,7 @@ class AudioOutput {
   std::vector<float> _muffled;
   std::atomic<float> _cutoff{22050};
   float _low[2][2] = {};
+  float _limiterGain = 1;
 
   std::mutex _queueMutex;
   std::condition_variable _queueFilled;

@@ -69,7 +69,9 @@ class LanguageInitiator : public InitiatorFunction {
     const Ref<SaveGameSettingVariable> settings = SaveGameSettingVariable::Get();
     if (const std::string saved = settings->Data().Language; GameTextManager::ParseTextData(saved))
       return GameTextManager::LoadLanguage(saved);
-    GameTextManager::LoadLanguage(systemLanguage == "Japanese" ? "Japan" : systemLanguage);
+    // Most devices speak a language that has no file: that is no fault.
+    const std::string spoken = systemLanguage == "Japanese" ? "Japan" : systemLanguage;
+    GameTextManager::LoadLanguage(GameTextManager::ParseTextData(spoken) ? spoken : "English");
     settings->SetLanguage(GameTextManager::currentLanguage);
     GetFirstSetTrigger()->Raise();
   }

@@ -143,6 +143,25 @@ TEST(AudioOutput, AnEffectKeepsItsAttack) {
   EXPECT_NEAR(frames[250], samples->frames[250] / 32768.0f, 1e-4f);
 }
 
+TEST(AudioOutput, TooMuchAtOnceIsTurnedDownAndKeepsItsShape) {
+  const auto hum = ReadSounds(kSounds)->Find("Hum")->clips[0];
+  const auto samples = hum->Make();
+  const float loudest = *std::ranges::max_element(samples->frames) / 32768.0f;
+  AudioOutput output;
+  const auto voice = output.Start(hum, 0, 1, false);
+  std::vector<float> frames(441 * 2);
+  const auto expectGain = [&](float given, float heard, int blocks) {
+    voice->gain = given;
+    for (int block = 1; block < blocks; ++block) output.Mix(frames.data(), 441);
+    const size_t start = static_cast<size_t>(voice->position) % samples->Frames() * 2;
+    output.Mix(frames.data(), 441);
+    for (size_t i = 0; i < frames.size(); ++i)
+      ASSERT_NEAR(frames[i], samples->frames[start + i] / 32768.0f * heard, 0.03f) << given;
+  };
+  expectGain(4 / loudest, 0.8f / loudest, 30);
+  expectGain(0.5f / loudest, 0.5f / loudest, 110);
+}
+
 TEST(Synth, NotesHaveTheirPitches) {
   for (const auto& [note, hertz] :
        {std::pair("A4", 440.0f), {"C4", 261.626f}, {"Bb3", 233.082f}, {"F#5", 739.989f}, {"H4", 0.0f}, {"C", 0.0f}})

@@ -97,7 +97,6 @@ TEST_F(StartupStepsTest, TheDevicesLanguageIsChosenOnlyWhileNoneIsSaved) {
     bool isFirst;
   } cases[] = {
       {"", "Japanese", "Japan", true}, {"x", "Basque", "English", true}, {"English", "Japanese", "English", false}};
-  game.ExpectError("Can't find Basque");
   for (const auto& c : cases) {
     SaveGameSettingVariable::Get()->SetLanguage(c.saved);
     Application::Current().systemLanguage = c.system;

@@ -61,10 +61,15 @@ TEST_F(SoundEventsTest, VolumesFollowTheSettings) {
   EXPECT_EQ(audio.CategoryVolume("SFX_UI") + audio.CategoryVolume("SFX_Character"), 0);
 }
 
-TEST(SoundContentTest, EveryMappingNamesSoundsThatExist) {
+TEST(SoundContentTest, EveryMappingNamesSoundsThatExistAndEnd) {
   TestGame game(WithContent());
-  for (const auto& mapping : AssetStore::LoadFolder<AudioData>("Audio/Data"))
-    for (const std::string& id : mapping->GetAudioIDs()) EXPECT_TRUE(Audio::Current().FindItem(id)) << id;
+  for (const auto& mapping : AssetStore::LoadFolder<AudioData>("Audio/Data")) {
+    for (const std::string& id : mapping->GetAudioIDs()) {
+      const auto item = Audio::Current().FindItem(id);
+      ASSERT_TRUE(item) << id;
+      EXPECT_TRUE(item->IsMusic() || !item->clips[0]->IsLoop()) << id << " would go on for the rest of the game";
+    }
+  }
 }
 
 }  // namespace

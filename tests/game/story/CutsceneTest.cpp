@@ -10,6 +10,7 @@
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Rectangle.h"
+#include "game/character/rebinding/InputMappingModel.h"
 #include "game/data/definitions/NPCData.h"
 #include "game/data/registry/ItemResDataBankVar.h"
 #include "game/data/registry/PlayerDataSet.h"
@@ -79,6 +80,16 @@ class Cutscene : public testing::Test {
   TestGame game{WithContent()};
   int completions = 0, menuClicks = 0;
 };
+
+TEST_F(Cutscene, ALineShowsTheKeyThatThePlayerHasChosen) {
+  InputMappingModel keys;
+  keys.InitializeStartingButtons();
+  keys.ChangeMapping("mapping-grab", KeyCode::F);
+  keys.SaveMapping();
+  Play(Write(R"({ "say": "", "text": "tutorial-carry" })"));
+  game.StepSeconds(6);
+  EXPECT_NE(ShownText().find(">F<"), std::string::npos) << ShownText();
+}
 
 bool OpensAScreen(const CutsceneData& data) {
   return data.Commands().Any([](const Shared<CutsceneCommand>& command) {

@@ -3,6 +3,7 @@
 #include "engine/data/Text.h"
 #include "engine/ui/Label.h"
 #include "game/core/events/GameEvent.h"
+#include "game/core/ui/TextImageByPlatform.h"
 #include "game/story/cutscene/CutscenePlayer.h"
 #include "game/story/cutscene/commands/VNObjectCommands.h"
 #include "game/story/cutscene/dialogue/DialogueBox.h"
@@ -56,7 +57,8 @@ void DialogueCommands::Show(const Command& command, bool isPreview) {
 }
 
 Routine DialogueCommands::PopUpDialogue(Ref<DialogueBox> box, Command command, float entryTime) {
-  const std::string text = GameTextManager::GetText(command->textID());
+  const std::string text = TextImageByPlatform::ChangeTextButtonsWithMappingIDs(
+      GameTextManager::GetText(command->textID()), {}, true, "", "", "");  // with the keys that the player has chosen
   box->SetDialogueText(TypedText(text).Whole());
   box->AdjustDialogueBoxHeight(command->vnDialogueTailDir());
   box->SetDialogueText("");
