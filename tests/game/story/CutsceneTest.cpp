@@ -83,7 +83,7 @@ class Cutscene : public testing::Test {
 
 TEST_F(Cutscene, ALineShowsTheKeyThatThePlayerHasChosen) {
   InputMappingModel keys;
-  keys.InitializeStartingButtons();
+  keys.RestartModel();
   keys.ChangeMapping("mapping-grab", KeyCode::F);
   keys.SaveMapping();
   Play(Write(R"({ "say": "", "text": "tutorial-carry" })"));
