@@ -70,8 +70,11 @@ std::string InputMappingDatabase::WithChosenKeys(std::string text) const {
       caps += KeyCap(key);
     }
     if (!isChanged) continue;
-    const std::string glyph = fmt::format("<sprite name=\"{}\">", action.name);
-    for (size_t at = text.find(glyph); at != text.npos; at = text.find(glyph, at)) text.replace(at, glyph.size(), caps);
+    for (const std::string_view quote : {"", "\""}) {
+      const std::string glyph = fmt::format("<sprite name={0}{1}{0}>", quote, action.name);
+      for (size_t at = text.find(glyph); at != text.npos; at = text.find(glyph, at))
+        text.replace(at, glyph.size(), caps);
+    }
   }
   return text;
 }

@@ -146,7 +146,8 @@ TEST(AudioOutput, AnEffectKeepsItsAttack) {
 TEST(AudioOutput, TooMuchAtOnceIsTurnedDownAndKeepsItsShape) {
   const auto hum = ReadSounds(kSounds)->Find("Hum")->clips[0];
   const auto samples = hum->Make();
-  const float loudest = *std::ranges::max_element(samples->frames) / 32768.0f;
+  const float loudest =
+      *std::max_element(&samples->frames[50000], &samples->frames[70000]) / 32768.0f;  // past the seam
   AudioOutput output;
   const auto voice = output.Start(hum, 0, 1, false);
   std::vector<float> frames(441 * 2);
@@ -158,8 +159,8 @@ TEST(AudioOutput, TooMuchAtOnceIsTurnedDownAndKeepsItsShape) {
     for (size_t i = 0; i < frames.size(); ++i)
       ASSERT_NEAR(frames[i], samples->frames[start + i] / 32768.0f * heard, 0.03f) << given;
   };
-  expectGain(4 / loudest, 0.8f / loudest, 30);
-  expectGain(0.5f / loudest, 0.5f / loudest, 110);
+  expectGain(4 / loudest, 0.8f / loudest, 80);
+  expectGain(0.5f / loudest, 0.5f / loudest, 100);
 }
 
 TEST(Synth, NotesHaveTheirPitches) {
