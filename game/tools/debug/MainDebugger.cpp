@@ -26,6 +26,9 @@ class MainDebugger : public Component {
       _panels->SetActive(!_panels->IsActiveSelf());
   }
 
+  /// For a tool's own debugger, when the game proper begins.
+  void Dismiss() { Destroy(Ref(&GetObject())); }
+
   static inline GameLocal<Ref<MainDebugger>> _instance;
 
   Ref<StringVariable> _versionVariable;  // in place of the program's version
@@ -37,6 +40,7 @@ class MainDebugger : public Component {
 DESCRIBE(MainDebugger) {
   FIELDS(_versionVariable, _versionText, _panels, _showsInEveryBuild);
   REQUIRES(Canvas);
+  OPERATIONS(Dismiss);
 }
 
 }  // namespace gearlock

@@ -1,5 +1,7 @@
+#include "engine/asset/PreferenceStore.h"
 #include "engine/online/Application.h"
 #include "engine/render/DebugLines.h"
+#include "engine/render/Material.h"
 #include "game/character/CharacterView.h"
 #include "game/core/events/GameEvent.h"
 #include "game/core/observable/Variables.h"
@@ -78,6 +80,28 @@ TEST(BattleLauncher, StartsTheChosenBattleWithDebugPanelsInEveryBuild) {
   EXPECT_EQ(SceneManager::ActiveName(), "BattleLauncher");
 }
 
+TEST(BattleLauncher, ALostBattleLeadsToTheMenuWithoutThePanelsOrAChangeToTheSavedGame) {
+  ToolScene game;
+  Application::Current().isDebugBuild = false;
+  game->Preferences().Set("Missions", R"(["MQ-ScrapRun"])");
+  game.Open("BattleLauncher");
+  bool hasStarted = false;
+  VariableGetter::GetGameplayStartTrigger()->RegisterOnRaise([&] { hasStarted = true; });
+  game.Click("Start");
+  for (int second = 0; second < 40 && !hasStarted; ++second) game.Play("press Return", 60);
+  EXPECT_EQ(SceneManager::FindAll<CharacterView>().Count(), 1);
+  TankData::GetTankHealth(false)->SetValue(1);
+  for (int second = 0; second < 150 && SceneManager::ActiveName() != "MainMenuScene"; ++second)
+    game.Play("press Return", 60);
+  ASSERT_EQ(SceneManager::ActiveName(), "MainMenuScene");
+  game.StepSeconds(3);
+  EXPECT_TRUE(game.Shows("GEARLOCK"));
+  game.Play("press F1", 2);
+  EXPECT_FALSE(game.Shows("Restore health"));
+  EXPECT_EQ(game->Preferences().Keys().size(), 1u);
+  EXPECT_EQ(game->Preferences().Get("Missions"), R"(["MQ-ScrapRun"])");
+}
+
 TEST(DebugPanels, OpenInADevelopmentBuildOnly) {
   for (const bool isDebugBuild : {false, true}) {
     ToolScene game;
@@ -99,6 +123,8 @@ TEST(TestBench, DrawsGridAndMeshAndTriesItsScreens) {
   EXPECT_GT(SceneManager::FindByName("Mesh")->Find<DebugLines>()->lines.Count(), 3);
   EXPECT_EQ(SceneManager::FindByName("Crowd")->ChildCount(), 400);
   game.Get<Toggle>("Switches/Crowd").SetOn(false);
+
+  EXPECT_EQ(game.Get<Image>("Red unless mended").GetMaterial()->GetColor("_Color"), Color::White());
 
   game.Click("DisableSkid");
   EXPECT_FALSE(TestCanvasDebuger::IsSkiddingEnabled());
@@ -131,6 +157,19 @@ TEST(DiagonalGrid, StaysOnTheCellsWhateverTheDepth) {
       EXPECT_LE(std::max(from.z, to.z), depth * 3);
     }
   }
+}
+
+TEST(TankPrefabTool, MovesACannonsPictureIntoAChildOnce) {
+  TestGame game(WithContent());
+  game.Load(R"([ { "name": "Tank", "components": { "TankPrefabTool": {} }, "children": [
+    { "name": "tnk-cannon_B", "position": [2, 1, 0], "components": { "SpriteRenderer": { "sprite": "Tanks/Barrels/Roru" } } } ] },
+    { "name": "Run", "active": false, "components": { "GameObjectUtilityComponent": { "_enableAdvanceFeature": true,
+      "_onEnabledEvents": [{ "to": "/Tank:TankPrefabTool", "call": "SetupDoubleCannon" }] } } } ])");
+  for (const bool runs : {true, false, true}) game.Get<SceneObject>("Run").SetActive(runs);
+  const auto pictures = game.Get<SceneObject>("Tank").FindAllBelow<SpriteRenderer>();
+  ASSERT_EQ(pictures.Count(), 1);
+  EXPECT_EQ(pictures[0]->Name(), "tnk-cannon_B (c)");
+  EXPECT_EQ(pictures[0]->Position(), Vector3(2, 1, 0));
 }
 
 TEST(StageArranger, PlacesEachRoomOnceBehindItsDoorway) {
