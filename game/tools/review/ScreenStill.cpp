@@ -12,7 +12,7 @@ namespace gearlock {
 
 namespace {
 
-constexpr float kScreenWidth = 1920;
+constexpr float kOffScreen = 1400;  // from its anchor
 
 template <class... Kinds>
 bool IsOneOf(const Component& component) {
@@ -79,8 +79,8 @@ void ScreenStill::Uncover(SceneObject& object) {
       if (TakeTurns(object, *sibling)) sibling->SetActive(false);
   if (const Ref<CanvasGroup> group = object.Find<CanvasGroup>()) group->SetAlpha(1);
   if (object.LocalScale().x == 0 || object.LocalScale().y == 0) object.SetLocalScale(Vector3::One());
-  // A banner waits beside the screen until it slides in.
-  if (Rectangle& area = *object.Find<Rectangle>(); std::abs(area.AnchoredPosition().x) > kScreenWidth)
+  // Banners and gates wait beside the screen until they slide in.
+  if (Rectangle& area = *object.Find<Rectangle>(); std::abs(area.AnchoredPosition().x) >= kOffScreen)
     area.SetAnchoredPosition({0, area.AnchoredPosition().y});
   object.SetActive(true);
 }
