@@ -141,6 +141,12 @@ TEST(TextTest, WrapsAtWordsAndBetweenCharacters) {
   EXPECT_EQ(LayOutText("Unbreakablesupercalifragilistic", style).lines, 2);
 }
 
+TEST(TextTest, LettersThatFitIntoEachOtherMoveCloser) {
+  const auto width = [](const char* text) { return LayOutText(text, {}).preferred.x; };
+  EXPECT_LT(width("AVAV"), 2 * (width("A") + width("V")) - 1);
+  EXPECT_NEAR(width("HHHH"), 4 * width("H"), 0.01f);
+}
+
 TEST(TextTest, ShrinksUntilItFits) {
   TextStyle style;
   style.size = 60;
