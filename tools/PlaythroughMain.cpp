@@ -1,4 +1,5 @@
 // The program behind tools/playthrough.
+#include <cstdio>
 #include <filesystem>
 
 #include "engine/render/RenderSystem.h"
@@ -16,6 +17,7 @@ Lets scripted players play the campaign from an empty save to the credits, and p
   --missions N       stop after so many won missions
   --short            win each battle after a few seconds
   --pictures FOLDER  save what the first device shows
+  --size WxH         the size of those pictures (default 1280x720)
 
 Ends with 1 after an error in a log, or when nothing has happened for a minute of play.
 )";
@@ -30,7 +32,7 @@ Ends with 1 after an error in a log, or when nothing has happened for a minute o
 int main(int argc, char** argv) {
   using namespace engine;
   gearlock::Playthrough::Settings settings;
-  std::string folder;
+  std::string folder, size = "1280x720";
   for (int i = 1; i < argc; ++i) {
     const std::string option = argv[i];
     const auto value = [&] { return ++i < argc ? argv[i] : (EndWithHelp(2), ""); };
@@ -42,6 +44,8 @@ int main(int argc, char** argv) {
       settings.missions = std::atoi(value());
     else if (option == "--pictures")
       folder = value();
+    else if (option == "--size")
+      size = value();
     else if (option == "--online")
       settings.isOnline = true;
     else if (option == "--short")
@@ -50,6 +54,8 @@ int main(int argc, char** argv) {
       EndWithHelp(option == "--help" ? 0 : 2);
   }
   if (settings.players < 1 || settings.players > 4 || settings.seed < 1) EndWithHelp(2);
+  int width = 0, height = 0;
+  if (std::sscanf(size.c_str(), "%dx%d", &width, &height) != 2 || width < 1 || height < 1) EndWithHelp(2);
 
   settings.say = [](const std::string& line) {
     fmt::print("{}\n", line);
@@ -58,7 +64,7 @@ int main(int argc, char** argv) {
   std::unique_ptr<Window> window;
   if (!folder.empty()) {
     std::filesystem::create_directories(folder);
-    window = Window::Open({.width = 1280, .height = 720, .isHidden = true});
+    window = Window::Open({.width = width, .height = height, .isHidden = true});
     settings.onPicture = [&](const std::string& name) {
       SavePng(RenderSystem::Current().TakePicture(), folder + "/" + name + ".png");
     };
