@@ -20,7 +20,8 @@ struct AtlasPlace {
 class Atlas {
  public:
   static constexpr int PageSize = 2048;
-  static constexpr int Rim = 4;  // clear pixels around each picture: room for outlines
+  static constexpr float OutlineRoom = 3.5f;  // pixels around a picture in which its outline is drawn
+  static constexpr int Rim = 7;               // clear pixels around each picture: an outline looks 3 beyond its room
 
   /// `beforeDrop` has to draw all that still waits with a place on the pages.
   explicit Atlas(std::function<void()> beforeDrop);

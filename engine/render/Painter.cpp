@@ -618,7 +618,7 @@ void Painter::DrawPicture(const Drawing& drawing, const Rect& at, const Tint& ti
             part.width * place.part.width, part.height * place.part.height);
   Rect to = at;
   if (tint.outline.a > 0 || part == Rect(0, 0, 1, 1)) {  // the rim holds the outline and the last half dot of the edge
-    const float rim = tint.outline.a > 0 ? Atlas::Rim - 0.5f : 0.5f;
+    const float rim = tint.outline.a > 0 ? Atlas::OutlineRoom : 0.5f;
     const Vector2 more(rim * place.dot / from.width * at.width, rim * place.dot / from.height * at.height);
     to = Rect::MinMax(to.Min() - more, to.Max() + more);
     const Vector2 dots(rim * place.dot, rim * place.dot);

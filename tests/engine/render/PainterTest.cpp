@@ -56,6 +56,21 @@ TEST_F(PainterTest, PictureStandsWhereItWasPut) {
         << place.x << " " << place.y;
 }
 
+TEST_F(PainterTest, AnOutlineDoesNotTraceWhatWasOnThePageBefore) {
+  painter->DrawPicture(Square("blue"), {0, 0, 320, 160});
+  painter->End();
+  painter->Forget();
+  painter->Begin();
+  painter->Look(View::Screen({320, 200}));
+  const Drawing nothing = Square("none");
+  painter->DrawPicture(nothing, {100, 80, 40, 20}, {.outline = Color::White()});
+  const Picture frame = Finish();
+  int lit = 0;
+  for (int y = 0; y < frame.height; ++y)
+    for (int x = 0; x < frame.width; ++x) lit += frame.At(x, y) != Color32(0, 0, 0);
+  EXPECT_EQ(lit, 0);
+}
+
 TEST_F(PainterTest, PicturesBoxesAndLettersGoOutTogether) {
   const Drawing red = Square("red"), blue = Square("blue");
   for (int i = 0; i < 50; ++i) painter->DrawPicture(i % 2 ? red : blue, {i * 5.0f, 10, 30, 15});
