@@ -71,7 +71,7 @@ TEST_F(Settings, TakeEffectAtOnceAndAreThereAfterARestart) {
   };
   Start();
   Open();
-  Press({"Left", "Left", "Down", "Right", "Down", "Left", "Down", "Right", "Down", "Right"});
+  Press({"Left", "Left", "Down", "Right", "Down", "Left", "Down", "Down", "Right"});
   EXPECT_TRUE(Application::Current().IsFullScreen());
   Press({"Right", "Down", "Right", "Down", "Return", "Left", "Left", "Left", "Return"});
   Press({"Return", "Right", "Escape"});  // put back, and only the adjustment closes
