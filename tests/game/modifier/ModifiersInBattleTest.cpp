@@ -328,10 +328,13 @@ TEST_F(ModifiersInBattle, WearAndASaboteurReachTheBelts) {
   const int usually = secondsUntilWorn("");
   EXPECT_NEAR(secondsUntilWorn("Modifier_Wear"), usually / 2, 1);
 
+  Start({}, "");  // with sound belts, since chance may pick a worn one again
+  game.StepSeconds(3);
+  ASSERT_EQ(worn(), 0);
   VariableGetter::GetEnemySetModifierTrigger()->Raise("Saboteur");
   Raise("Blueprint_Fail");
   game.StepSeconds(3);
-  EXPECT_EQ(worn(), 2);
+  EXPECT_EQ(worn(), 1);
 }
 
 TEST_F(ModifiersInBattle, SwitchesChangeTheDamageForTheirTime) {
