@@ -107,6 +107,7 @@ std::string Playthrough::FirstError() {
 // Watching.
 
 void Playthrough::Hear(int index, const std::string& channel) {
+  if (_isOver) return;
   Device& device = _devices[index];
   if (channel == "Trigger_Gameplay_Start") {
     device.isFighting = true;

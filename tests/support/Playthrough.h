@@ -26,6 +26,7 @@ class Playthrough {
   };
 
   explicit Playthrough(Settings settings);
+  ~Playthrough() { _isOver = true; }
   /// What went wrong: an error in a log, or a minute in which nothing happened. Empty when all went well.
   std::string Play();
 
@@ -56,6 +57,7 @@ class Playthrough {
   bool IsDone() const;
 
   Settings _settings;
+  bool _isOver = false;  // the games still raise channels while they close, after the devices have gone
   TestSession _session;
   std::deque<Device> _devices;
   Random _random;
