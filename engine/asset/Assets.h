@@ -58,8 +58,7 @@ class ContentIndex {
     Json content;
   };
   void AddScene(SceneEntry scene);
-  /// Builds every scene without waking it and returns what is wrong, a line each.
-  std::vector<std::string> CheckScenes() const;
+  const std::unordered_map<std::string, SceneEntry>& Scenes() const { return _scenes; }
 
  private:
   std::string _folder;
@@ -170,8 +169,6 @@ class AssetStore {
   const Json* SceneContent(std::string_view name, std::string* file, std::string* properName) const;
   std::vector<std::string> SceneOrder() const;
 
-  /// Loads everything and returns what is wrong with it, a line each.
-  std::vector<std::string> CheckAll();
   /// Frees destroyed assets at a frame's end.
   void FreeDead();
   /// Loaded, made and copied ones; for finding leaks.
@@ -185,7 +182,6 @@ class AssetStore {
   std::unordered_map<const IndexEntry*, Ref<Object>> _loaded;
   std::vector<std::unique_ptr<Object>> _objects;
   std::unordered_set<const IndexEntry*> _opening;
-  std::vector<std::string>* _problems = nullptr;  // where a check collects them
   bool _hasDead = false;
 };
 

@@ -1,6 +1,5 @@
 #include "engine/asset/ContentCheck.h"
 
-#include <filesystem>
 #include <set>
 
 #include "engine/animation/Animator.h"
@@ -47,15 +46,11 @@ class Check {
 
   void CheckScenes() {
     const ContentIndex& index = _store.Index();
-    std::error_code noFolder;
-    for (const auto& item : std::filesystem::recursive_directory_iterator(index.Folder() + "/scenes", noFolder)) {
-      std::string file;
-      const Json* scene = index.Scene(item.path().stem().string(), &file, nullptr);
-      if (!scene || !item.is_regular_file()) continue;
-      const ContentReport::Reading reading(file);
+    for (const auto& [key, entry] : index.Scenes()) {
+      const ContentReport::Reading reading(entry.file);
       ObjectBuilder builder;
-      ContentReport::GoOnAfterFault([&] { builder.BuildScene(*scene); });
-      for (SceneObject* root : builder.Roots()) CheckTree(*root, {file, 1}, true);
+      ContentReport::GoOnAfterFault([&] { builder.BuildScene(entry.content); });
+      for (SceneObject* root : builder.Roots()) CheckTree(*root, {entry.file, 1}, true);
       for (SceneObject* root : builder.Roots()) delete root;
     }
     for (const std::string& name : index.SceneOrder())

@@ -40,14 +40,18 @@ class NetworkBehaviour : public Component {
   PlayerRef InputAuthority() const;
 
   /// The latest input record of the player who holds the input authority, on that player's peer and the host.
-  /// False when none came.
+  /// False when none came, or one that makes no sense.
   template <class T>
   bool GetInput(T& input) const {
     std::span<const uint32_t> words = InputWords();
     if (words.empty()) return false;
-    WordReader reader(words);
-    ReadWords(reader, input);
-    return true;
+    try {
+      WordReader reader(words, nullptr, true);
+      ReadWords(reader, input);
+      return true;
+    } catch (const MessageError&) {
+      return false;
+    }
   }
 
  protected:

@@ -25,6 +25,11 @@ void Component::SetEnabled(bool enabled) {
     SceneManager::Current().SwitchOff(*this);
 }
 
+Record& Component::EnabledSpan() {
+  if (!_enabledSpan) _enabledSpan = Make<Record>();
+  return *_enabledSpan;
+}
+
 Routine Component::StartRoutine(Routine routine) {
   if (!_object || !_object->IsActiveInHierarchy() || _isDying || _object->IsBeingDestroyed()) {
     LogWarning("A routine can't run on the inactive " + GetClass().name + " of \"" + DisplayName() + "\"");

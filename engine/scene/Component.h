@@ -64,8 +64,11 @@ class Component : public Object {
   /// In OnEnabled: the callback is on the chain until this component is disabled or destroyed.
   template <class R, class... A>
   void WhileEnabled(Chain<R(A...)>& chain, std::type_identity_t<Callback<R(A...)>> callback) {
-    if (!_enabledSpan) _enabledSpan = Make<Record>();
-    chain += {_enabledSpan.Get(), std::move(callback)};
+    chain += {&EnabledSpan(), std::move(callback)};
+  }
+  template <class... A>
+  void WhileEnabled(WiredEvent<A...>& event, std::type_identity_t<Callback<void(A...)>> callback) {
+    event += {&EnabledSpan(), std::move(callback)};
   }
 
   // The hooks, in the order of a component's life. An error in one ends that one call.
@@ -98,6 +101,8 @@ class Component : public Object {
   friend class SceneManager;
   friend class SceneObject;
   friend struct ComponentHooks;
+
+  Record& EnabledSpan();
 
   SceneObject* _object = nullptr;
   Shared<Record> _enabledSpan;  // owns the callbacks of WhileEnabled

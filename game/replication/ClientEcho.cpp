@@ -26,9 +26,7 @@ DESCRIBE(SoundEcho) {
   REMOTE(RPCSound, Host, Clients);
 }
 
-void SoundEcho::OnEnabled() { GameEventRelayer::OnRelay() += {this, &Self::OnRelayed}; }
-
-void SoundEcho::OnDisabled() { GameEventRelayer::OnRelay() -= {this, &Self::OnRelayed}; }
+void SoundEcho::OnEnabled() { WhileEnabled(GameEventRelayer::OnRelay(), {this, &Self::OnRelayed}); }
 
 void SoundEcho::OnRelayed(std::string channelName) {
   if (const int index = _channelNames.IndexOf(channelName); index >= 0 && HasStateAuthority()) RPCSound(index);

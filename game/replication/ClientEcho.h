@@ -27,7 +27,6 @@ class SoundEcho : public NetworkBehaviour {
 
  private:
   void OnEnabled() override;
-  void OnDisabled() override;
   void OnRelayed(std::string channelName);
   void RPCSound(int index);
 

@@ -26,14 +26,13 @@ void GrabableAbsorber::OnEnabled() {
     if (const auto glow = AssetStore::Load<SceneObject>("VFX/GrabableAbsorberIndicator"))
       absorbEffect = Copy(glow, {.parent = &GetObject(), .active = false});
   }
-  scrapSetOnHeld()->onValueChange += {this, &Self::RefreshGlow};
+  WhileEnabled(scrapSetOnHeld()->onValueChange, {this, &Self::RefreshGlow});
   activeAbsorberSet()->AddItem(this);
   RefreshGlow();
 }
 
 void GrabableAbsorber::OnDisabled() {
   activeAbsorberSet()->RemoveItem(this);
-  scrapSetOnHeld()->onValueChange -= {this, &Self::RefreshGlow};
   if (!IsBeingDestroyed()) RefreshGlow();
 }
 

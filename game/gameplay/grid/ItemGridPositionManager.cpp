@@ -53,16 +53,14 @@ void ItemGridPositionManager::OnEnabled() {
   _instance = this;
   StageDataVariable::Get()->RegisteOnStageChange({this, &Self::OnStageActivated});
   OnStageActivated(CurrentStage());
-  if (_prefabReplacerSet) _prefabReplacerSet->OnValueChange += {this, &Self::RefreshStageMinMaxBasedOnPrefabReplacer};
-  VariableGetter::GetGrabableAbsorberSetActive()->onValueChange +=
-      {this, &Self::RefreshStageMinMaxBasedOnGrabableAbsorber};
+  if (_prefabReplacerSet)
+    WhileEnabled(_prefabReplacerSet->OnValueChange, {this, &Self::RefreshStageMinMaxBasedOnPrefabReplacer});
+  WhileEnabled(VariableGetter::GetGrabableAbsorberSetActive()->onValueChange,
+               {this, &Self::RefreshStageMinMaxBasedOnGrabableAbsorber});
 }
 
 void ItemGridPositionManager::OnDisabled() {
   StageDataVariable::Get()->UnregisterOnStageChange({this, &Self::OnStageActivated});
-  if (_prefabReplacerSet) _prefabReplacerSet->OnValueChange -= {this, &Self::RefreshStageMinMaxBasedOnPrefabReplacer};
-  VariableGetter::GetGrabableAbsorberSetActive()->onValueChange -=
-      {this, &Self::RefreshStageMinMaxBasedOnGrabableAbsorber};
 }
 
 void ItemGridPositionManager::OnStageActivated(Ref<GameStageData> stage) {

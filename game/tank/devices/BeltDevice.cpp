@@ -29,11 +29,7 @@ DESCRIBE(BeltDevice) {
   REMOTE(Rpc_Worked, Host, Everyone);
 }
 
-void BeltDevice::OnEnabled() { conveyorBelt->onItemCentered += {this, &Self::OnItemPassingBelt}; }
-
-void BeltDevice::OnDisabled() {
-  if (conveyorBelt) conveyorBelt->onItemCentered -= {this, &Self::OnItemPassingBelt};
-}
+void BeltDevice::OnEnabled() { WhileEnabled(conveyorBelt->onItemCentered, {this, &Self::OnItemPassingBelt}); }
 
 void BeltDevice::OnUpdate() {
   const bool wasReady = _shown.isReady;

@@ -49,7 +49,6 @@ class BeltDevice : public Device {
     ENGINE_STRUCT(Shown, fill, isReady, isResting)
   };
 
-  void OnDisabled() override;
   void OnUpdate() override;
   void OnItemPassingBelt(Ref<ItemResourceView> itemPassing);
   void Rpc_Worked();

@@ -37,7 +37,7 @@ void ProjectileBlueprintView::OnEnabled() {
   Queue()->SetOnValueChange({this, &Self::OnScrapOnQueueChange});
   Queue()->SetOnValueAdded({this, &Self::AddItemToQueue});
   Queue()->SetOnValueRemoved({this, &Self::RemoveItemFromQueue});
-  projectileScrapOnQueue->onValueChange += {this, &Self::OnScrapOnQueueChange};
+  WhileEnabled(projectileScrapOnQueue->onValueChange, {this, &Self::OnScrapOnQueueChange});
   eventMakeBlueprintFail->RegisterOnRaise({this, &Self::OnBlueprintFail});
 }
 
@@ -45,7 +45,6 @@ void ProjectileBlueprintView::OnDisabled() {
   Queue()->UnsetOnValueChange({this, &Self::OnScrapOnQueueChange});
   Queue()->UnsetOnValueAdded({this, &Self::AddItemToQueue});
   Queue()->UnsetOnValueRemoved({this, &Self::RemoveItemFromQueue});
-  projectileScrapOnQueue->onValueChange -= {this, &Self::OnScrapOnQueueChange};
   eventMakeBlueprintFail->UnregisterOnRaise({this, &Self::OnBlueprintFail});
 }
 

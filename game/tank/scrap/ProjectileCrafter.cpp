@@ -44,7 +44,7 @@ Ref<ProjectileBlueprintItemSet> Blueprints() { return ProjectileBlueprintControl
 }  // namespace
 
 void ProjectileCrafter::OnEnabled() {
-  activeScrapSet->onValueChange += {this, &Self::OnActiveScrapChange};
+  WhileEnabled(activeScrapSet->onValueChange, {this, &Self::OnActiveScrapChange});
   maximumScrapOnFloor = defaultMaximumScrapOnFloor + ModifierExtension::GetWholeSum("Scrap Max Capacity Addition");
   isUseHeavy = ModifierExtension::GetValueSum("Scrap Heavy") > 0;
   isForcePurpleOnly = ModifierExtension::GetValueSum("Scrap Purple Only") > 0;
@@ -54,7 +54,6 @@ void ProjectileCrafter::OnEnabled() {
 }
 
 void ProjectileCrafter::OnDisabled() {
-  activeScrapSet->onValueChange -= {this, &Self::OnActiveScrapChange};
   _activeProjectileCrafter->Remove(this);
   if (_forceSpawnCoordinator == this) _forceSpawnCoordinator = nullptr;
 }
