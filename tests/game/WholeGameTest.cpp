@@ -43,7 +43,7 @@ TEST(WholeGame, ASaveWhoseIdsAllNameNothingGoesOn) {
     const auto plantSave = [&] {
       for (const auto& [key, text] : saved) {
         Json document = Json::TryParse(text).value_or(Json());
-        if (document.IsNull() || key == "Setting") continue;
+        if (document.IsNull()) continue;
         ReplaceIds(document, id);
         Game::Current().Preferences().Set(key, document.Write());
       }
