@@ -52,6 +52,12 @@ std::vector<uint32_t> ReadWordList(BinaryReader& reader) {
   return UnpackWords(reader, count, {});
 }
 
+/// This peer has the member. A behaviour may be destroyed alone while its object stays spawned.
+bool IsHere(const ReplicatedLink& link) {
+  const size_t place = link.key / kMembersEach;
+  return link.member != nullptr && place < link.replica->behaviours.size() && link.replica->behaviours[place];
+}
+
 /// Keys of one object go up; most steps fit the byte that also says whether more follow.
 void WriteMember(BinaryWriter& writer, int& lastKey, const ReplicatedLink& link, const std::vector<uint32_t>& words,
                  const std::vector<uint32_t>& known, bool isLast) {
@@ -186,7 +192,7 @@ void Replication::RunSpawned(Replica& replica) {
   }
   if (_session.IsHost() || Find(id) == nullptr) return;
   for (auto& [key, link] : Find(id)->members)
-    if (link.isChanged && link.member != nullptr) Decode(link);
+    if (link.isChanged && IsHere(link)) Decode(link);
 }
 
 /// The object becomes an ordinary one.
@@ -201,9 +207,7 @@ void Replication::Detach(Replica& replica, bool runsHooks) {
   Replica* still = Find(id);
   if (still == nullptr) return;
   for (auto& [key, link] : still->members) {
-    if (link.member != nullptr && key / kMembersEach < still->behaviours.size() &&
-        still->behaviours[key / kMembersEach])
-      link.member->_link = nullptr;
+    if (IsHere(link)) link.member->_link = nullptr;
     link.member = nullptr;
   }
   if (still->object) {
@@ -432,7 +436,7 @@ void Replication::CompleteReferences() {
   _hasIncomplete = false;
   for (auto& [id, replica] : _replicas)
     for (auto& [key, link] : replica->members)
-      if (link.isIncomplete && link.member != nullptr) Decode(link);
+      if (link.isIncomplete && IsHere(link)) Decode(link);
 }
 
 // Parents.
@@ -553,7 +557,7 @@ void Replication::WriteSpawn(BinaryWriter& writer, Replica& root) {
     writer.WriteUInt8(static_cast<uint8_t>(replica->inputAuthority.id));
     std::vector<ReplicatedLink*> links;
     for (auto& [key, link] : replica->members)
-      if (link.member != nullptr) links.push_back(&link);
+      if (IsHere(link)) links.push_back(&link);
     writer.WriteBool(!links.empty());
     int lastKey = -1;
     for (ReplicatedLink* link : links) {
@@ -615,7 +619,7 @@ void Replication::ReadMembers(BinaryReader& reader, Replica& replica, std::vecto
     size_t count = head & 0x40 ? ReadNumber(reader) : link.known.size();
     if (count > kWordsEach) throw MessageError("a value that is too long");
     link.known = UnpackWords(reader, count, link.known);
-    if (link.member == nullptr) continue;
+    if (!IsHere(link)) continue;
     Decode(link);
     if (changed != nullptr) changed->push_back(link.key);
   }
@@ -665,7 +669,7 @@ void Replication::SendValues() {
     replica->isChanged = false;
     std::vector<std::pair<ReplicatedLink*, std::vector<uint32_t>>> changed;
     for (auto& [key, link] : replica->members) {
-      if (!link.isChanged || link.member == nullptr) continue;
+      if (!link.isChanged || !IsHere(link)) continue;
       link.isChanged = false;
       if (!hasPeers && link.description->notify == nullptr) continue;
       std::vector<uint32_t> words = Encode(link);
