@@ -17,7 +17,7 @@ DESCRIBE(Token) {
 
 void Token::Add(int amount) {
   REMOTE_CALL(Add, amount);
-  sum = sum + amount;
+  sum = sum + std::clamp(amount, -1000, 1000);
 }
 void Token::Decree(int value) {
   REMOTE_CALL(Decree, value);
