@@ -2,6 +2,7 @@
 #include "engine/scene/Game.h"
 #include "game/core/events/TypedEvents.h"
 #include "game/data/definitions/ProjectileDatabase.h"
+#include "game/data/definitions/TankData.h"
 #include "game/data/registry/GlobalConstant.h"
 #include "game/data/registry/ItemResourceSet.h"
 #include "game/data/registry/PlayerDataSet.h"
@@ -24,6 +25,7 @@ void UpdateTankFloor(benchmark::State& state) {
   Game game({.contentFolder = "content", .randomSeed = 1});
   const Game::Scope scope(&game);
   for (int id = 1; id <= 4; ++id) VariableGetter::GetActivePlayerDataSet()->Add(VariableGetter::GetPlayerData(id));
+  TankData::GetEnemyTank()->SetTank("Empty Enemy");  // a real one would fall, and the belts would stop
   SceneManager::Load("GameplayScene");
   for (int frame = 0; frame < 120; ++frame) game.Step(1 / 60.0f);
   for (int i = 0; i < ProjectileScrapController::MAX_SCRAP_COUNT_LIMIT; ++i) {
