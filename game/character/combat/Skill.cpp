@@ -64,6 +64,10 @@ DESCRIBE(SkillFireball) {
 Routine SkillFireball::CastSkill(Ref<CharacterView> caster, Vector2 direction) {
   isSkillCoroutineRunning = true;
   co_await Seconds(tAnticipation);
+  if (!caster) {
+    isSkillCoroutineRunning = false;
+    co_return;
+  }
   Cast(caster, direction);
   const Vector3 ahead = OnFloor(direction.Normalized());
   Show(onFireParticle, caster->Position() + Vector3::Up() * 1.5f + ahead);
@@ -85,6 +89,10 @@ Routine SkillHealSelf::CastSkill(Ref<CharacterView> caster, Vector2 direction) {
   isSkillCoroutineRunning = true;
   _shownEffects.Add(Show(_anticipationEffect, caster->Position()));
   co_await Seconds(tAnticipation);
+  if (!caster) {
+    CancelSkill(caster);
+    co_return;
+  }
   _shownEffects.Add(Show(_actionEffect, caster->Position()));
   Cast(caster, direction);
   co_await Seconds(tAction + tOvershoot);
