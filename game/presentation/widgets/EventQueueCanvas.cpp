@@ -17,7 +17,7 @@ class EventQueueCanvas : public Component {
   }
 
   void AddEventQueue(const std::string& message) {
-    if (textPool.IsEmpty()) return;
+    if (textPool.IsEmpty() || !GetObject().IsActiveInHierarchy()) return;  // no fade could run
     const Ref<Label> label = GetFromPool();
     label->SetText(message);
     label->GetRectangle().SetAnchoredPosition({});

@@ -114,7 +114,10 @@ class UISkillMapBtn : public Component {
   void ChangeIconColor(Color color) { icon->SetColor(color); }
   void OnClick(Callback<void()> action) { btn->onClick += std::move(action); }
   void OnHover(Callback<void()> action) {
-    if (const auto events = Find<ControlEvents>()) events->onPointerEnter += std::move(action);
+    const auto events = Find<ControlEvents>();
+    if (!events) return;
+    events->onPointerEnter += action;
+    events->onSelect += action;
   }
 
  private:
