@@ -14,7 +14,10 @@ void GrabableIndicator::OnWake() {
 }
 
 void GrabableIndicator::OnStart() {
-  Tween::LocalPositionY(this, 3.2f, 0.5f).SetFrom(2.6f).SetLoops(Tween::Endless, Loop::BackAndForth);
+  // As its own world parent it is put at the item's height, so its picture has to do the bobbing.
+  const Ref<SceneObject> own = &GetObject();
+  const Ref<SceneObject> bobbing = worldParent == own && own->ChildCount() > 0 ? own->Child(0) : own;
+  Tween::LocalPositionY(bobbing, 3.2f, 0.5f).SetFrom(2.6f).SetLoops(Tween::Endless, Loop::BackAndForth);
 }
 
 }  // namespace gearlock
