@@ -64,7 +64,7 @@ Playthrough::Playthrough(Settings settings)
 }
 
 std::string Playthrough::Play() {
-  for (; !_session.On(0, [&] { return IsDone(); }); ++_frame) {
+  for (; !_session.On(0, [&] { return IsDone(); }) && _settings.goesOn(*this); ++_frame) {
     for (int device = 0; device < _session.Count(); ++device) _session.On(device, [&] { Act(device); });
     const std::clock_t start = std::clock();
     _session.Step();

@@ -23,6 +23,8 @@ class Playthrough {
     /// In the first game, a moment after something new has come on its screen.
     std::function<void(const std::string& name)> onPicture;
     std::function<void(const std::string& line)> say = [](const std::string&) {};
+    /// Before each frame, outside the games. False ends the play there.
+    std::function<bool(Playthrough&)> goesOn = [](Playthrough&) { return true; };
   };
 
   explicit Playthrough(Settings settings);
@@ -31,6 +33,7 @@ class Playthrough {
   std::string Play();
 
   TestSession& Session() { return _session; }
+  std::deque<ScriptedPlayer>& Players(int device) { return _devices[device].players; }
 
  private:
   /// One running game and the players in front of it.
