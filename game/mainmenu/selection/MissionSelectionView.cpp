@@ -79,7 +79,7 @@ void MissionSelectionView::ShowBookmarks() {
     _bookmarks[i]->SetColor((hero ? hero->HeroColor : Color::White()).WithAlpha(isOpen ? 1 : 0.55f));
     _bookmarks[i]->GetRectangle().SetHeight(_bookmarkTemplate->GetRectangle().Height() * (isOpen ? 1.3f : 1));
     _bookmarks[i]->FindBelow<Label>(true)->SetText(name.substr(0, Utf8Length(name, 0)));
-    _bookmarks[i]->GetObject().FindChild("Story")->SetActive(missions[i]->Priority > 0);
+    _bookmarks[i]->GetObject().FindChild("Story")->SetActive(!missions[i]->StampID().empty());
   }
 }
 

@@ -16,6 +16,7 @@
 #include "game/mainmenu/missions/GameQuestJournal.h"
 #include "game/mainmenu/missions/QuestPicker.h"
 #include "game/mainmenu/treasure/TreasureDrafting.h"
+#include "game/worldmap/options/WorldFactionEffectController.h"
 #include "tests/support/TestGame.h"
 
 namespace gearlock {
@@ -70,11 +71,30 @@ TEST_F(MissionsTest, EachWinOpensTheNextUpToTheFinales) {
   for (const auto& [won, offered] : steps) {
     Win(won);
     EXPECT_EQ(Draft(), offered) << won;
+    EXPECT_EQ(QuestPicker::GetRandomMission(3).Last()->Name(), "Mission_ScrapRun") << "the story comes first";
   }
-  SaveGameFactionPowerVariable::Get()->SetFactionPower("Faction_Red", 100);
-  EXPECT_EQ(Draft(), (Names{"MainspringRed", "MainspringBlue", "MainspringGreen"})) << "only the story goes on";
   SaveGameExtension::GetUnlockedEngines()->SetBothViews({"Engine_Steam", "Engine_Diesel"});
-  EXPECT_EQ(Draft(), Names{}) << "four sections need three engines";
+  EXPECT_EQ(Draft(), Names{"ScrapRun"}) << "four sections need three engines";
+}
+
+TEST_F(MissionsTest, WithoutPriorityAMissionIsNotOfferedToAFactionAtItsLimit) {
+  Win("ForestPatrol");
+  AssetStore::Load<MissionSingle>("Missions/Mission_ScrapRun")->Mission->Priority = 0;
+  EXPECT_EQ(Draft(), (Names{"LongSurvey", "ScrapRun"}));
+  for (const char* faction : {"Faction_Red", "Faction_Blue"})
+    SaveGameFactionPowerVariable::Get()->SetFactionPower(faction, 100);
+  EXPECT_EQ(Draft(), Names{"LongSurvey"});
+}
+
+TEST_F(MissionsTest, TheStoryOpensEachFactionPowerAtItsMilestone) {
+  const Ref<SaveGameFactionPowerVariable> powers = SaveGameFactionPowerVariable::Get();
+  for (const char* won : {"ForestPatrol", "LongSurvey", "SeedVault", "ColdForge", "DukesToll", "Whiteout"}) {
+    Win(won);
+    for (const char* faction : {"Faction_Red", "Faction_Blue", "Faction_Green"})
+      for (const auto& [threshold, isOpen] : powers->GetMilestoneData(faction))
+        EXPECT_EQ(isOpen, powers->GetFactionPower(faction) >= threshold) << won << ", " << faction << " " << threshold;
+  }
+  EXPECT_EQ(WorldFactionEffectController::GetAllPossibleLevelModifier().Count(), 9);
 }
 
 TEST_F(MissionsTest, AChestGivesWhatIsDueFirstAndNamesTheBiomeThatItCompletes) {
