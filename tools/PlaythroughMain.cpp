@@ -1,6 +1,8 @@
 // The program behind tools/playthrough.
+#include <chrono>
 #include <cstdio>
 #include <filesystem>
+#include <thread>
 
 #include "engine/render/RenderSystem.h"
 #include "engine/render/Window.h"
@@ -16,8 +18,10 @@ Lets scripted players play the campaign from an empty save to the credits, and p
   --seed N           another game (default 1)
   --missions N       stop after so many won missions
   --short            win each battle after a few seconds
+  --no-tutorials     begin in the menu, and leave out the opening and all tutorials
+  --watch            play in a window, at the speed of the game
   --pictures FOLDER  save what the first device shows
-  --size WxH         the size of those pictures (default 1280x720)
+  --size WxH         the size of window and pictures (default 1280x720)
 
 Ends with 1 after an error in a log, or when nothing has happened for a minute of play.
 )";
@@ -27,11 +31,22 @@ Ends with 1 after an error in a log, or when nothing has happened for a minute o
   std::exit(code);
 }
 
+/// Waits until the next frame is due. A frame that is late already is not drawn.
+void KeepToRealTime() {
+  using Clock = std::chrono::steady_clock;
+  static Clock::time_point due = Clock::now();
+  due = std::max(due + std::chrono::microseconds(1'000'000 / 60), Clock::now() - std::chrono::milliseconds(250));
+  engine::RenderSystem::Current().DrawEachFrame(Clock::now() < due);
+  std::this_thread::sleep_until(due);
+}
+
 }  // namespace
 
 int main(int argc, char** argv) {
   using namespace engine;
   gearlock::Playthrough::Settings settings;
+  settings.playsTutorials = true;
+  bool watches = false;
   std::string folder, size = "1280x720";
   for (int i = 1; i < argc; ++i) {
     const std::string option = argv[i];
@@ -50,6 +65,10 @@ int main(int argc, char** argv) {
       settings.isOnline = true;
     else if (option == "--short")
       settings.cutsBattlesShort = true;
+    else if (option == "--no-tutorials")
+      settings.playsTutorials = false;
+    else if (option == "--watch")
+      watches = true;
     else
       EndWithHelp(option == "--help" ? 0 : 2);
   }
@@ -62,9 +81,11 @@ int main(int argc, char** argv) {
     std::fflush(stdout);
   };
   std::unique_ptr<Window> window;
+  if (watches || !folder.empty())
+    window = Window::Open({.title = "Gearlock", .width = width, .height = height, .isHidden = !watches});
+  if (watches) settings.onFrame = KeepToRealTime;
   if (!folder.empty()) {
     std::filesystem::create_directories(folder);
-    window = Window::Open({.width = width, .height = height, .isHidden = true});
     settings.onPicture = [&](const std::string& name) {
       SavePng(RenderSystem::Current().TakePicture(), folder + "/" + name + ".png");
     };

@@ -10,6 +10,7 @@
 #include "game/data/definitions/TankData.h"
 #include "game/data/registry/PlayerDataSet.h"
 #include "game/data/registry/SaveGameExtension.h"
+#include "game/data/registry/TutorialExtension.h"
 #include "game/data/registry/VariableGetter.h"
 #include "game/data/save/SaveGameStringsVariable.h"
 #include "game/gameplay/GameplayManager.h"
@@ -45,6 +46,19 @@ Vector2 MiddleOf(const SceneObject& control) {
   return area ? area->LocalToScreen(area->LocalRect().Center()) : Vector2();
 }
 
+bool IsInALesson() { return TutorialExtension::GetPlayingTutorial().starts_with("Tutorial_Opening_"); }
+
+bool IsAskedTo(std::string_view task) { return IsInALesson() && ShownTexts().find(task) != std::string::npos; }
+
+/// A frame on the floor. A lesson asks for two things that nobody does by themselves.
+void PlayOnTheFloor(ScriptedPlayer& player, int frame) {
+  if (IsAskedTo("Run about")) return player.Pad().SetAxis("leftx", frame / kSecond % 2 == 0 ? 1 : -1);
+  player.mindsTheAim = !IsInALesson();
+  player.aimsUp.reset();
+  if (IsAskedTo("punch its lever")) player.aimsUp = !TankData::GetTankIsAimUp(false)->Value();
+  player.Play();
+}
+
 int WonMissions() { return SaveGameExtension::GetCompletedMission()->UnlockedData.Count(); }
 
 }  // namespace
@@ -59,6 +73,8 @@ Playthrough::Playthrough(Settings settings)
         device.players.emplace_back(id, _settings.seed + index).mindsTheAim = true;
       for (ScriptedPlayer& player : device.players) device.raiders.emplace_back(player);
       GameEventRelayer::OnRelay() += [this, index](const std::string& channel) { Hear(index, channel); };
+      // Guests have played before.
+      TutorialExtension::IsEnableTutorialVariable()->SetValue(_settings.playsTutorials && index == 0);
       SceneManager::Load("LoadingScene");
     });
 }
@@ -70,6 +86,7 @@ std::string Playthrough::Play() {
     _session.Step();
     if (_devices[0].isFighting)
       _frameTimes.push_back(1000.0f * (std::clock() - start) / CLOCKS_PER_SEC / _session.Count());
+    if (_settings.onFrame) _session.On(0, _settings.onFrame);
     if (_frame % kSecond != 0) continue;
 
     _session.On(0, [&] { WatchScreen(); });
@@ -158,8 +175,8 @@ void Playthrough::Act(int index) {
     if (isRaiding)
       for (Raider& raider : device.raiders) raider.Play();
     else if (!RoomName().empty())
-      for (ScriptedPlayer& player : device.players) player.Play();
-    if (++device.frames == 4 * kSecond && _settings.cutsBattlesShort && index == 0 &&
+      for (ScriptedPlayer& player : device.players) PlayOnTheFloor(player, device.frames);
+    if (++device.frames == 4 * kSecond && _settings.cutsBattlesShort && index == 0 && !IsInALesson() &&
         !(isRaiding && _settings.playsRaidsOut))
       SceneManager::FindFirst<GameplayManager>()->InstantWin();
   } else {
@@ -231,6 +248,7 @@ bool Playthrough::ChooseRoad(Device& device) {
 /// Nobody gets ready before all are there.
 bool Playthrough::GatherCrew(int index) {
   Device& device = _devices[index];
+  if (_settings.isOnline && SceneManager::IsLoaded("OpeningScene")) return false;  // the host learns alone
   if (_settings.isOnline)
     return !Role::IsConnected() || Matchmaker::Instance->Runner()->ActivePlayers().Count() < _settings.players;
   const int seated = VariableGetter::GetActivePlayerDataSet()->ActivePlayerCount();

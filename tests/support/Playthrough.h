@@ -8,7 +8,7 @@
 
 namespace gearlock {
 
-/// Scripted players who play the campaign from the loading screen on, with gamepads alone. They skip the tutorials.
+/// Scripted players who play the campaign from the loading screen on, with gamepads alone.
 class Playthrough {
  public:
   struct Settings {
@@ -17,11 +17,13 @@ class Playthrough {
     int seed = 1;
     int missions = 0;               // won ones, after which it stops; 0: up to the credits
     int runs = 40;                  // won or lost, after which it gives up
+    bool playsTutorials = false;    // as at a first start: the opening, its lessons and all that follow
     bool cutsBattlesShort = false;  // each is won after a few seconds
     bool playsRaidsOut = false;     // even then
     std::function<void()> prepare;  // in each game, before it starts
     /// In the first game, a moment after something new has come on its screen.
     std::function<void(const std::string& name)> onPicture;
+    std::function<void()> onFrame;  // in the first game
     std::function<void(const std::string& line)> say = [](const std::string&) {};
     /// Before each frame, outside the games. False ends the play there.
     std::function<bool(Playthrough&)> goesOn = [](Playthrough&) { return true; };

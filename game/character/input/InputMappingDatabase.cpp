@@ -53,7 +53,7 @@ bool InputMappingDatabase::CanBind(KeyCode key) const {
 }
 
 static std::string KeyCap(const std::string& keyName) {
-  return fmt::format("\u00a0<mark=#fff4e0 padding=\"6, 6, 0, 0\"><color=night><b>{}</b></color></mark>\u00a0", keyName);
+  return fmt::format("\u00a0<mark=text padding=\"6, 6, 0, 0\"><color=night><b>{}</b></color></mark>\u00a0", keyName);
 }
 
 std::string InputMappingDatabase::WithChosenKeys(std::string text) const {

@@ -25,6 +25,25 @@ namespace {
 
 using Status = Matchmaker::RoomCreationStatus;
 
+/// Hosting and joining without the rest of the menu.
+constexpr char kRooms[] = R"({ "objects": [
+  { "name": "Main camera", "components": { "Camera": { "background": "night" } } },
+  { "template": "Theme/Events" },
+  { "template": "Session/Matchmaker" },
+  { "template": "Session/RoomSetup", "active": false },
+  { "template": "Session/JoinRoom" },
+  { "template": "Theme/Screen", "name": "Menu", "components": { "ScreenFocus": { "_preferred": ["Host"] },
+      "GameEventListener": { "gameEvent": "Game/EventTrigger/Multiplayer/Trigger_Multiplayer_Menu_Closed", "Persistent": true,
+        "response": [ { "to": ".", "call": "SetActive", "args": [true] } ] } }, "children": [
+    { "template": "Theme/MainButton", "name": "Host", "components": { "Rectangle": { "position": [0, 70] }, "Button": { "onClick": [
+        { "to": "/Room set-up", "call": "SetActive", "args": [true] }, { "to": "/Menu", "call": "SetActive", "args": [false] } ] } },
+      "overrides": { "Text": { "components": { "GameTextLektReplacer": { "textId": "multiplayer_ui_createTitle" } } } } },
+    { "template": "Theme/Button", "name": "Guest", "components": { "Rectangle": { "position": [0, -70] }, "Button": { "onClick": [
+        { "to": "/Join room:PlayerJoinMgr", "call": "OpenUIJoinMultiplayer" }, { "to": "/Menu", "call": "SetActive", "args": [false] } ] } },
+      "overrides": { "Text": { "components": { "GameTextLektReplacer": { "textId": "multiplayer_ui_joinTitle" } } } } }
+  ] }
+] })";
+
 /// Games that stand in the real screens for hosting and joining.
 struct MatchmakerTest : testing::Test {
   void AddGames(int count) {
@@ -33,6 +52,7 @@ struct MatchmakerTest : testing::Test {
       LoadData<GameEvent>("EventTrigger/Multiplayer/Trigger_Multiplayer_Host_Left")->RegisterOnRaise([this, game] {
         ++sentHome[game];
       });
+      AssetStore::Current().AddScene("Rooms", kRooms);
       SceneManager::Load("Rooms");
       room.Game(game).Step(2);
     });
