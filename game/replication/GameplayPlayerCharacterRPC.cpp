@@ -12,6 +12,7 @@
 #include "game/gameplay/grid/GrabableIndicator.h"
 #include "game/presentation/hud/UICharHealthController.h"
 #include "game/presentation/hud/UIPlayerOnboardingController.h"
+#include "game/session/SessionCrew.h"
 #include "game/tank/scrap/ProjectileBlueprintController.h"
 
 namespace gearlock {
@@ -70,6 +71,7 @@ Ref<CharacterController> BindController(int network_id, const std::string& playe
   controller->InitPlayerCharacter(record->data, OfPlayer<GrabableIndicator>(network_id),
                                   controller->HasInputAuthority());
   controller->InitCharacterSynch();
+  SessionCrew::Remember({network_id}, record->data->usedCharacter());
   return controller;
 }
 

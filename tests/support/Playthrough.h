@@ -34,6 +34,7 @@ class Playthrough {
   /// What went wrong: an error in a log, or a minute in which nothing happened. Empty when all went well.
   std::string Play();
 
+  std::string FirstError();
   TestSession& Session() { return _session; }
   std::deque<ScriptedPlayer>& Players(int device) { return _devices[device].players; }
 
@@ -58,7 +59,6 @@ class Playthrough {
   void WatchScreen();
   void TellOfBattle(bool isWon);
   std::string TellOfStandstill();
-  std::string FirstError();
   bool IsDone() const;
 
   Settings _settings;

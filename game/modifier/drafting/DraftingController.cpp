@@ -48,10 +48,7 @@ void DraftingController::OnDisabled() {
   if (const Ref<UIPauseBlocker> blocker = Find<UIPauseBlocker>()) blocker->SetEnabled(false);
 }
 
-Ref<UIPauseBlocker> DraftingController::PauseBlocker() {
-  const Ref<UIPauseBlocker> blocker = Find<UIPauseBlocker>();
-  return blocker ? blocker : GetObject().Add<UIPauseBlocker>();
-}
+Ref<UIPauseBlocker> DraftingController::PauseBlocker() { return UIPauseBlocker::Of(GetObject()); }
 
 int DraftingController::DraftingCount() const {
   return _draftPickCount + ModifierExtension::GetWholeSum(MOD_DRAFT_OPTION_ADDITION);

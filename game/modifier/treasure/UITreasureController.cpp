@@ -15,7 +15,7 @@
 namespace gearlock {
 
 DESCRIBE(UITreasureController) {
-  FIELDS(_view, _onShowTreasureFinishedEvent, _onDefeatFinishedEvent, _onRunPaidEvent);
+  FIELDS(_view, _onShowTreasureFinishedEvent, _onDefeatFinishedEvent, _onRunPaidEvent, _chestDraws);
   OPERATIONS(Open, Close, DisconnectedFromNetwork, OnMissionFinished, OnRunStarted, ApplyCoinReward,
              MarkGameEndRewardToData, CheckGameEndReward, CheckDefeatedProgression);
   OVERLOAD(ShowQuestReward, void(QuestEventData));
@@ -48,7 +48,19 @@ void UITreasureController::DisconnectedFromNetwork() {
 void UITreasureController::OnMissionFinished(bool isWinning) {
   if (std::exchange(_isPaid, true)) return;
   ApplyCoinReward(isWinning);
-  if (isWinning) MarkGameEndRewardToData();
+  if (!isWinning) return;
+  MarkGameEndRewardToData();
+  if (_chestDraws > 0) DrawChest(_chestDraws);
+}
+
+void UITreasureController::OnRunStarted() {
+  _isPaid = false;
+  _chest.reset();
+}
+
+void UITreasureController::DrawChest(int tryCount) {
+  _model->GetReward(_model->MissionReward(), Role::IsClient() ? 0 : tryCount);
+  _chest = _model->ObtainedReward;
 }
 
 void UITreasureController::ApplyCoinReward(bool isWinning) {
@@ -85,8 +97,8 @@ Routine UITreasureController::ShowInTurn(Routine earlier, Routine show) {
 void UITreasureController::CheckGameEndReward(int tryCount) {
   if (std::exchange(_isEnding, true)) return;
   MarkGameEndRewardToData();
-  _model->GetReward(_model->MissionReward(), Role::IsClient() ? 0 : tryCount);
-  Enqueue(ShowEnding(true, _model->ObtainedReward));
+  if (!_chest) DrawChest(tryCount);
+  Enqueue(ShowEnding(true, *std::exchange(_chest, {})));
 }
 
 void UITreasureController::CheckDefeatedProgression() {

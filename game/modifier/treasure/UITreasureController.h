@@ -1,4 +1,6 @@
 #pragma once
+#include <optional>
+
 #include "game/core/AssetPath.h"
 #include "game/core/events/EventPayloads.h"
 #include "game/modifier/treasure/UITreasureModel.h"
@@ -23,16 +25,17 @@ class UITreasureController : public Component {
   void DisconnectedFromNetwork();
 
   // Paying. It comes before the screens, which only show it.
-  /// A run pays once, however often its end is reported.
+  /// A run pays once, however often its end is reported. A win includes the chest, so that no part of it is lost when
+  /// the game is closed on the way to the screens.
   void OnMissionFinished(bool isWinning);
-  void OnRunStarted() { _isPaid = false; }
+  void OnRunStarted();
   void ApplyCoinReward(bool isWinning);
   void SetModelBonusMoney(int money) { _model->SetWinBonus(money); }
   void SetStockedMoneyReward(int defaultMoneyReward, int bonusMoneyReward);
   void MarkGameEndRewardToData();
 
   // Showing. Each opens and closes the screen by itself, and waits for those that were asked for before it.
-  /// After a win: the bank, then so many draws from the chest, which are made at once.
+  /// After a win: the bank, then the chest. One that the win has not drawn yet gets so many draws.
   void CheckGameEndReward(int tryCount);
   /// After a loss: the bill and the bank.
   void CheckDefeatedProgression();
@@ -45,6 +48,7 @@ class UITreasureController : public Component {
   ASSET(SceneObject, ViewTemplate, "/Treasure/Prefab_Treasure_View");
 
   void OnWake() override;
+  void DrawChest(int tryCount);
   void Enqueue(Routine show);
   Routine ShowInTurn(Routine earlier, Routine show);
   Routine ShowEnding(bool isWin, List<TreasureReward> chest);
@@ -54,8 +58,10 @@ class UITreasureController : public Component {
   Ref<GameEvent> _onShowTreasureFinishedEvent;
   Ref<GameEvent> _onDefeatFinishedEvent;  // in its place after a loss, when set
   Ref<GameEvent> _onRunPaidEvent;         // once a run, on every peer
+  int _chestDraws = 0;                    // made when a win is paid; with none the chest waits for its screen
 
   Shared<UITreasureModel> _model = Make<UITreasureModel>();
+  std::optional<List<TreasureReward>> _chest;  // drawn, and not yet shown
   Routine _lastShow;
   Ref<Quest> _rewardedQuest;  // the last one
   bool _isPaid = false, _isEnding = false;

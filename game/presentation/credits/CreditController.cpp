@@ -1,36 +1,86 @@
 // The credits' scene and the way to it. Only content names these classes, so they have no header.
 #include "game/core/events/GameEvent.h"
+#include "game/core/observable/Variables.h"
 #include "game/data/definitions/FactionData.h"
 #include "game/data/definitions/MissionSingle.h"
+#include "game/data/definitions/TankData.h"
+#include "game/data/registry/SaveGameExtension.h"
+#include "game/data/registry/TransitionExtension.h"
 #include "game/data/registry/VariableGetter.h"
+#include "game/data/save/SaveGameFlagVariable.h"
 #include "game/presentation/credits/CreditView.h"
 #include "game/session/Role.h"
 #include "game/session/analytics/AnalyticsTracker.h"
+#include "game/story/cutscene/CutsceneData.h"
+#include "game/story/cutscene/CutscenePlayer.h"
 
 namespace gearlock {
 
 static const MissionData& CurrentMission() { return *VariableGetter::GetCurrentMission()->Mission; }
 
-/// Decides what follows a won run: the credits after a mission that ends the story, else the menu.
+/// The flag that a finale sets, after which its last cutscene is named. Empty for other missions.
+static std::string EndingOf(const MissionData& mission) {
+  for (const StringBoolPair& flag : mission.UpdatedFlagsOnCompleted())
+    if (flag.y && flag.x.starts_with("Ending_")) return flag.x;
+  return {};
+}
+
+/// Decides what follows a won run: the credits after a mission that ends the story, else the menu. From a finale's last
+/// boss until its credits the save notes the ending as unseen, and a game that finds that note begins with the ending.
 class CreditGate : public Component {
   ENGINE_CLASS(CreditGate, Component)
 
+  static bool IsFinale() {
+    return !EndingOf(CurrentMission()).empty() && !Role::IsClient();
+  }  // the story is the host's
+  static std::string UnseenFlag(const MissionData& finale) { return "Unseen_" + EndingOf(finale); }
+
   void Decide() {
-    const bool isFinale = CurrentMission().UpdatedFlagsOnCompleted().Any(
-        [&](const StringBoolPair& flag) { return flag.y && flag.x.starts_with(_endingFlagPrefix); });
-    if (isFinale && !Role::IsClient())  // the story is the host's
+    if (IsFinale())
       _onFinale();
     else
       _onOther();
   }
 
-  std::string _endingFlagPrefix = "Ending_";  // of a flag that the mission sets
+  void OnMissionFinished(bool isWon) {
+    if (isWon && IsFinale()) SaveGameExtension::GetGameFlags()->SetFlag(UnseenFlag(CurrentMission()), true);
+  }
+
+  void OnCreditsBegun() {
+    if (IsFinale()) SaveGameExtension::GetGameFlags()->SetFlag(UnseenFlag(CurrentMission()), false);
+  }
+
+  /// Before the loading screen leads on.
+  void HeadForUnseenEnding() {
+    for (const Ref<MissionSingle>& finale : _finales) {
+      if (!SaveGameExtension::GetGameFlags()->GetFlag(UnseenFlag(*finale->Mission))) continue;
+      VariableGetter::GetCurrentMission()->SetMissionData(finale->Mission);
+      TankData::GetAllyTank()->SetTank(TankData::GetCurrentlySelectedTankNameVariable()->Value());
+      return TransitionExtension::GetSceneLoadTargetVariable()->SetValue(_endingScene);
+    }
+  }
+
+  List<Ref<MissionSingle>> _finales;
+  std::string _endingScene = "EndingScene";
   WiredEvent<> _onFinale, _onOther;
 };
 DESCRIBE(CreditGate) {
-  FIELDS(_endingFlagPrefix, _onFinale, _onOther);
-  OPERATIONS(Decide);
+  FIELDS(_finales, _endingScene, _onFinale, _onOther);
+  OPERATIONS(Decide, OnMissionFinished, OnCreditsBegun, HeadForUnseenEnding);
 }
+
+/// Plays the current mission's ending away from its map.
+class EndingTeller : public Component {
+  ENGINE_CLASS(EndingTeller, Component)
+
+  void OnStart() override {
+    CutscenePlayer::Play(CutscenePlayer::GetCutsceneData(EndingOf(CurrentMission())),
+                         {this, [this] { RaiseIfSet(_toldEvent); }});
+  }
+
+  Ref<GameEvent> _toldEvent;
+};
+DESCRIBE(EndingTeller) { FIELDS(_toldEvent); }
 
 struct CreditObjectFactionMap {
   std::string factionID;

@@ -9,4 +9,9 @@ DESCRIBE(UIPauseBlocker) {}
 
 bool UIPauseBlocker::IsPauseCurrentlyBlocked() { return Role::IsClient() || !_activeBlocker->IsEmpty(); }
 
+Ref<UIPauseBlocker> UIPauseBlocker::Of(SceneObject& object) {
+  const Ref<UIPauseBlocker> blocker = object.Find<UIPauseBlocker>();
+  return blocker ? blocker : object.Add<UIPauseBlocker>();
+}
+
 }  // namespace gearlock

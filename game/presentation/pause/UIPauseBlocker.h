@@ -10,6 +10,8 @@ class UIPauseBlocker : public Component {
  public:
   /// Always on a client: only the host pauses.
   static bool IsPauseCurrentlyBlocked();
+  /// The object's own, which it gets if it has none.
+  static Ref<UIPauseBlocker> Of(SceneObject& object);
 
  private:
   void OnEnabled() override { _activeBlocker->Add(this); }

@@ -75,9 +75,7 @@ void WorldMapEventController::Finish() {
   RaiseIfSet(_executionFinishedEvent);
 }
 
-void WorldMapEventController::BlockPause(bool blocks) {
-  (Find<UIPauseBlocker>() ? Find<UIPauseBlocker>() : GetObject().Add<UIPauseBlocker>())->SetEnabled(blocks);
-}
+void WorldMapEventController::BlockPause(bool blocks) { UIPauseBlocker::Of(GetObject())->SetEnabled(blocks); }
 
 void WorldMapEventController::Animate() {
   EventView()->DoneAnimation({this, [this] {

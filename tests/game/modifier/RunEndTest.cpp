@@ -1,19 +1,28 @@
 // What a run leaves in the save, on the real road from the loading screen on.
 #include "engine/asset/PreferenceStore.h"
+#include "engine/ui/Rectangle.h"
 #include "game/core/events/TypedEvents.h"
 #include "game/core/observable/Variables.h"
 #include "game/core/util/GlobalFunction.h"
 #include "game/data/definitions/MissionSingle.h"
 #include "game/data/definitions/MoneyRegulator.h"
+#include "game/data/definitions/ProjectileDatabase.h"
+#include "game/data/definitions/TankVariable.h"
+#include "game/data/registry/PauseExtension.h"
 #include "game/data/registry/SaveGameExtension.h"
 #include "game/data/registry/VariableGetter.h"
 #include "game/data/save/SaveGameFactionPowerVariable.h"
+#include "game/data/save/SaveGameFlagVariable.h"
 #include "game/data/save/SaveGameShopVariable.h"
 #include "game/data/save/SaveGameStringIntegersVariable.h"
 #include "game/data/save/SaveGameStringsVariable.h"
+#include "game/gameplay/items/ItemResourceData.h"
 #include "game/session/matchmaking/Matchmaker.h"
 #include "game/stage/StageDataVariable.h"
-#include "tests/support/Playthrough.h"
+#include "game/story/cutscene/CutscenePlayer.h"
+#include "game/story/cutscene/vn/VNProps.h"
+#include "tests/support/Detours.h"
+#include "tests/support/Earnings.h"
 
 namespace gearlock {
 namespace {
@@ -31,21 +40,14 @@ Documents Stored() {
 void Start(TestGame& game, const Documents& documents = {}) {
   for (const auto& [key, text] : documents) game->Preferences().Set(key, text);
   SceneManager::Load("LoadingScene");
-  for (int frame = 0; frame < 1200 && !SceneManager::IsLoaded("MainMenuScene"); ++frame) game.Step();
+  const auto hasArrived = [] {
+    return SceneManager::IsLoaded("MainMenuScene") || SceneManager::IsLoaded("EndingScene");
+  };
+  for (int frame = 0; frame < 1200 && !hasArrived(); ++frame) game.Step();
   game.StepSeconds(1);
 }
 
 int Power() { return SaveGameFactionPowerVariable::Get()->GetFactionPower("Faction_Green"); }
-
-std::string Earnings() {
-  return fmt::format("bank {}, power {}, missions {}, unlocks {}, offers {}", MoneyRegulator().GetStockedMoney(),
-                     Power(), SaveGameExtension::GetCompletedMission()->UnlockedData.Count(),
-                     SaveGameExtension::GetUnlockedProjectiles()->UnlockedData.Count() +
-                         SaveGameExtension::GetUnlockedRelics()->UnlockedData.Count() +
-                         SaveGameExtension::GetUnlockedMapPattern()->UnlockedData.Count() +
-                         SaveGameExtension::GetUnlockedMapPieces()->UnlockedData.Count(),
-                     SaveGameShopVariable::Get()->Values.Count());
-}
 
 std::string EarningsAfterRestart(const Documents& documents) {
   TestGame game{WithContent()};
@@ -76,6 +78,94 @@ TEST(RunEnd, AKillLeavesNothingOfTheMissionBeforeItsEndAndAllOfItAfterwards) {
   EXPECT_NE(earned, nothing);
   for (const Documents& documents : before) EXPECT_EQ(EarningsAfterRestart(documents), nothing);
   for (const Documents& documents : after) EXPECT_EQ(EarningsAfterRestart(documents), earned);
+}
+
+int RedKey() { return SaveGameExtension::GetAchievementSave()->UnlockedData.Get("RedKey"); }
+
+TEST(RunEnd, AFinaleThatIsClosedAfterItsLastBossLosesNeitherChestNorEnding) {
+  Documents closed, credited;
+  std::string earned;
+  {
+    const auto prepare = [&] {
+      PlantPreset("After mission 6");
+      GameEventRelayer::OnRelay() += [&](const std::string& channel) {
+        if (channel == "Trigger_World_MarkMissionFinished_True") closed = Stored();
+        if (channel != "Trigger_MainMenu_NewGame") return;
+        const Shared<MissionData> finale = AssetStore::Load<MissionSingle>("Missions/Mission_MainspringRed")->Mission;
+        finale->Biomes = {finale->Biomes.First()};
+        VariableGetter::GetCurrentMission()->SetMissionData(finale);
+      };
+    };
+    Playthrough run({.runs = 1, .cutsBattlesShort = true, .prepare = prepare});
+    ASSERT_EQ(run.Play(), "");
+    earned = run.Session().On(0, Earnings);
+    credited = run.Session().On(0, Stored);
+  }
+  EXPECT_TRUE(earned.find("chests 1") != std::string::npos) << earned;
+  {
+    TestGame game{WithContent()};
+    Start(game, closed);
+    EXPECT_EQ(Earnings(), earned);
+    EXPECT_EQ(CutscenePlayer::instance->CutscenePlayed, "Ending_Red");
+    for (int line = 0; line < 60 && !SceneManager::IsLoaded("CreditScene"); ++line) game.Play("press Return", 30);
+    ASSERT_TRUE(SceneManager::IsLoaded("CreditScene"));
+    closed = Stored();
+  }
+  for (const Documents& documents : {closed, credited}) {
+    TestGame game{WithContent()};
+    Start(game, documents);
+    EXPECT_EQ(SceneManager::ActiveName(), "MainMenuScene");
+    EXPECT_EQ(Earnings(), earned);
+    EXPECT_GT(RedKey(), 0);
+  }
+}
+
+TEST(RunEnd, ThePauseStaysShutFromTheLastBossToTheMenu) {
+  bool isWon = false;
+  int frames = 0;
+  const auto watch = [&] {
+    GameEventRelayer::OnRelay() +=
+        [&](const std::string& channel) { isWon |= channel == "Trigger_World_MarkMissionFinished_True"; };
+  };
+  const auto pressPause = [&](Playthrough& run) {
+    if (!isWon) return true;
+    run.Players(0)[0].Pad().SetButton("start", ++frames % 6 < 3);
+    return !run.Session().On(0, [] { return PauseExtension::GetPauseVariable()->Value(); });
+  };
+  Playthrough run({.missions = 1, .runs = 1, .cutsBattlesShort = true, .prepare = watch, .goesOn = pressPause});
+  ASSERT_EQ(run.Play(), "");
+  EXPECT_EQ(run.Session().On(0, SceneManager::ActiveName), "MainMenuScene");
+}
+
+TEST(RunEnd, EveryPeersVictoryBannerShowsTheWholeCrew) {
+  const auto portraits = [] {
+    std::vector<std::string> names;
+    if (const auto crew = SceneManager::FindFirst<VNPlayerCharacters>())
+      for (const Ref<Rectangle>& part : crew->GetObject().FindAllBelow<Rectangle>())
+        if (part->Name().starts_with("_Player_")) names.push_back(part->Name());
+    return names;
+  };
+  const auto lacksBanner = [&](Playthrough& run) {
+    return run.Session().On(0, portraits).empty() || run.Session().On(2, portraits).empty();
+  };
+  Playthrough run({.players = 3, .isOnline = true, .runs = 1, .cutsBattlesShort = true, .goesOn = lacksBanner});
+  ASSERT_EQ(run.Play(), "");
+  const std::vector<std::string> names = run.Session().On(2, portraits);
+  EXPECT_EQ(std::set(names.begin(), names.end()).size(), 3u);
+  EXPECT_EQ(run.Session().On(0, portraits), names);
+}
+
+TEST(RunEnd, EveryTankHasThreeShotsToDraftWhenAllIsUnlocked) {
+  TestGame game{WithContent()};
+  PlantPreset("All unlocked");
+  Start(game);
+  for (const std::string& tank : SaveGameExtension::GetUnlockedEnemies()->UnlockedData) {
+    std::set<std::string> chains;
+    for (const std::string& id : TankVariable::Get(tank)->ProjectileDrops())
+      if (!SaveGameExtension::GetUnlockedProjectiles()->IsUnlocked(id))
+        chains.insert(VariableGetter::GetProjectileDatabase()->Get(id)->GetMostBasicForm()->Name());
+    EXPECT_GE(chains.size(), 3u) << tank;
+  }
 }
 
 TEST(RunEnd, AllBankTheSameAndTheStoryIsTheHostsAlthoughAGuestLeaves) {

@@ -11,6 +11,7 @@
 #include "game/data/registry/PlayerDataVariable.h"
 #include "game/data/registry/VariableGetter.h"
 #include "game/gameplay/items/ItemResourceData.h"
+#include "game/session/SessionCrew.h"
 #include "game/story/cutscene/commands/VNObjectCommands.h"
 
 namespace gearlock {
@@ -38,11 +39,13 @@ DESCRIBE(VNPlayerCharacters) {
 
 void VNPlayerCharacters::OnEnabled() {
   if (!activePlayerDataSet) activePlayerDataSet = VariableGetter::GetActivePlayerDataSet();
-  const List<Ref<PlayerDataVariable>>& players = activePlayerDataSet->items;
+  List<std::string> heroes = SessionCrew::Heroes();
+  if (heroes.IsEmpty())
+    for (const Ref<PlayerDataVariable>& player : activePlayerDataSet->items) heroes.Add(player->usedCharacter());
   for (int i = 0; i < characterSlots.Count(); ++i) {
-    characterSlots[i]->SetActive(i < players.Count());  // a layout closes the gaps
-    if (i >= players.Count()) continue;
-    const auto portrait = AssetStore::Load<SceneObject>("CharPortrait/_Player_" + players[i]->usedCharacter());
+    characterSlots[i]->SetActive(i < heroes.Count());  // a layout closes the gaps
+    if (i >= heroes.Count()) continue;
+    const auto portrait = AssetStore::Load<SceneObject>("CharPortrait/_Player_" + heroes[i]);
     if (portrait) _portraits.Add(Copy(portrait, {.parent = characterSlots[i]}))->SetLocalScale({1, 1, 1});
   }
 }

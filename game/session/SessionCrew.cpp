@@ -1,0 +1,19 @@
+#include "game/session/SessionCrew.h"
+
+#include "game/session/matchmaking/Matchmaker.h"
+
+namespace gearlock {
+
+static GameLocal<Map<PlayerRef, std::string>> heroOfPlayer;
+
+void SessionCrew::Remember(PlayerRef player, std::string hero) { heroOfPlayer->Set(player, std::move(hero)); }
+
+List<std::string> SessionCrew::Heroes() {
+  List<std::string> heroes;
+  if (!Matchmaker::IsConnected()) return heroes;
+  for (const PlayerRef player : Matchmaker::Instance->Runner()->ActivePlayers())
+    if (const std::string* hero = heroOfPlayer->Find(player)) heroes.Add(*hero);
+  return heroes;
+}
+
+}  // namespace gearlock

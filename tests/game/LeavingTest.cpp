@@ -1,0 +1,103 @@
+// One of three devices closes its game, on the screens of a run one after another.
+// GEARLOCK_RANDOM_SEED=N makes it long: every screen of the whole campaign. With an odd N the guest falls silent
+// instead.
+#include "game/core/events/TypedEvents.h"
+#include "game/session/matchmaking/Matchmaker.h"
+#include "tests/game/session/MenuRoad.h"
+#include "tests/support/Detours.h"
+
+namespace gearlock {
+namespace {
+
+/// Those in the menu have the lobby's tests.
+bool HasSetOff() { return Matchmaker::IsConnected() && SceneManager::ActiveName() != "MainMenuScene"; }
+bool IsHome() { return SceneManager::ActiveName() == "MainMenuScene" && road::ShowsTitle(); }
+bool IsRunOver() { return Matchmaker::Instance->CurrentRoomStatus() == Matchmaker::RoomCreationStatus::GameFinished; }
+
+struct Leaving : testing::Test {
+  using Detour = std::function<std::string(Detours&, TestSession&)>;
+
+  /// The second battle is lost, so that the screens of a defeat are on the road too.
+  void TryOnEachScreen(const Detour& detour) {
+    const auto loseOnce = [this] {
+      GameEventRelayer::OnRelay() += [this](const std::string& channel) {
+        if (channel == "Trigger_Gameplay_Start" && Matchmaker::IsHost() && ++battles == 2)
+          LoadData<GameEventInt>("Variable/Tank Battle/AllyTankDamageAny")->Raise(9999);
+      };
+    };
+    Detours detours({.road = {.players = 3,
+                              .isOnline = true,
+                              .seed = seed + 1,
+                              .missions = seed ? 0 : 1,
+                              .cutsBattlesShort = true,
+                              .prepare = loseOnce},
+                     .stride = seed ? 1 : 6});
+    detours.Take([&](Detours& detours) {
+      TestSession& session = detours.Session();
+      session.Step(detours.Chance().Range(0, 30));
+      for (int device = 0; device < 3; ++device)
+        if (!session.On(device, HasSetOff)) return std::string();
+      return detour(detours, session);
+    });
+    EXPECT_GT(detours.Notes().size(), 2u);
+    if (seed) fmt::print("{}\n", fmt::join(detours.Notes(), "\n"));
+  }
+
+  static void Close(TestSession& session, int device) {
+    session.On(device, [] { Matchmaker::Instance->Runner()->Shutdown(); });
+    session.Kill(device);
+  }
+
+  /// Host and first guest come through two more scenes together, or home.
+  static std::string ExpectOthersToGoOn(Detours& detours, TestSession& session, double longestStandstill) {
+    const int goal = detours.SceneChanges(1) + 2;
+    std::string shown;
+    double lastNews = session.network.Now(), standstill = 0;
+    const std::string problem = detours.PlayUntil([&] {
+      if (const std::string texts = session.On(0, Detours::ShownTexts); std::exchange(shown, texts) != texts)
+        lastNews = session.network.Now();
+      standstill = std::max(standstill, session.network.Now() - lastNews);
+      return detours.SceneChanges(1) >= goal || session.On(1, IsHome);
+    });
+    detours.Note(fmt::format("{:4.1f} s of standstill at most, from {}", standstill, detours.Screen()));
+    if (!problem.empty()) return problem;
+    if (session.On(1, [] { return road::Shows("to the host was lost"); })) return "the other guest was dropped";
+    return standstill < longestStandstill ? "" : fmt::format("the others waited for {:.0f} s", standstill);
+  }
+
+  const int seed = NumberFromEnvironment("GEARLOCK_RANDOM_SEED", 0);
+  int battles = 0;
+};
+
+TEST_F(Leaving, AGuestWhoLeavesKeepsNobodyWaiting) {
+  TryOnEachScreen([&](Detours& detours, TestSession& session) {
+    if (seed % 2 == 1) {
+      session.Kill(2);
+      return ExpectOthersToGoOn(detours, session, 62);  // its seat is kept for a minute
+    }
+    Close(session, 2);
+    return ExpectOthersToGoOn(detours, session, 20);
+  });
+}
+
+TEST_F(Leaving, AHostWhoLeavesIsToldOfWithinASecondAndAllComeHome) {
+  TryOnEachScreen([](Detours& detours, TestSession& session) -> std::string {
+    const double start = session.network.Now();
+    const auto isTold = [] { return road::Shows("The host has left"); };
+    Close(session, 0);
+    // After the end of a run nobody needs the host any more, and each finishes their own screens.
+    if (!session.StepUntil([&] { return session.On(1, isTold) || session.On(1, IsRunOver); }, 1)) return "no words";
+    const bool wasTold = session.On(1, isTold);
+    const double told = session.network.Now() - start;
+    const std::string problem = detours.PlayUntil([&] { return session.On(1, IsHome); });
+    const double home = session.network.Now() - start;
+    detours.Note(fmt::format("{} after {:.2f} s, home after {:4.1f} s, from {}", wasTold ? "told" : "over", told, home,
+                             detours.Screen()));
+    if (problem.empty() && wasTold && (home > 3 || !session.On(1, isTold)))
+      return fmt::format("home after {:.1f} s", home);
+    return problem;
+  });
+}
+
+}  // namespace
+}  // namespace gearlock

@@ -1,0 +1,122 @@
+// Random input on the screens of the campaign logs no error and leaves the players with a way on.
+// GEARLOCK_RANDOM_SEED=N makes it long: every screen of whole campaigns, with the chance of that seed.
+#include "game/core/events/TypedEvents.h"
+#include "game/gameplay/GameplayManager.h"
+#include "game/session/Role.h"
+#include "tests/support/Detours.h"
+#include "tests/support/RandomPlayer.h"
+#include "tests/support/WayFinder.h"
+
+namespace gearlock {
+namespace {
+
+class Spell {
+ public:
+  explicit Spell(Detours& detours) : _detours(detours), _session(detours.Session()), _chance(detours.Chance()) {
+    OnEach([&](int device) { _desks.emplace_back(detours.Road(), device); });
+  }
+
+  std::string Cast(int longestSeconds) {
+    LetLoose(_chance.Range(60, longestSeconds * 60));
+    const bool leadsOn = _detours.Road().FirstError().empty() && FindWayOn();
+    std::string problem = _detours.Road().FirstError();
+    if (!problem.empty() || leadsOn) return problem;
+    OnEach([&](int) { problem += fmt::format("\n  {} shows: {}", Detours::ShownScene(), Detours::ShownTexts()); });
+    return "no way on" + problem;
+  }
+
+ private:
+  void OnEach(const std::function<void(int device)>& deed) {
+    for (int device = 0; device < _session.Count(); ++device) _session.On(device, [&] { deed(device); });
+  }
+
+  void LetLoose(int frames) {
+    // Guests who press anything soon leave the crew, so often only some of the devices are used.
+    const int chosen = _chance.Range(1, 1 << _session.Count());
+    std::map<int, RandomPlayer> players;
+    OnEach([&](int device) {
+      if (chosen >> device & 1) players.try_emplace(device, _desks[device], _chance.Range(0, 1 << 30));
+    });
+    for (int frame = 0; frame < frames; ++frame) {
+      for (auto& [device, player] : players) _session.On(device, [&] { player.Play(); });
+      _session.Step(1, _chance.Range(0, 50) == 0 ? 0.1f : 1 / 60.0f);
+      if (_detours.IsFighting(0) && _chance.Range(0, 500) == 0) _session.On(0, [&] { EndFight(); });
+      if (frame % 10 == 0) OnEach([&](int) { NoteScreens(); });
+    }
+    for (auto& [device, player] : players) _session.On(device, [&] { player.Stop(); });
+  }
+
+  void NoteScreens() {
+    for (const std::string& screen : Detours::ShownScreens()) _detours.Note(screen);
+  }
+
+  void EndFight() {
+    if (Time::Delta() == 0) return;  // no shot lands in a pause
+    if (_chance.Range(0, 2) == 0)
+      LoadData<GameEventInt>("Variable/Tank Battle/AllyTankDamageAny")->Raise(9999);
+    else
+      SceneManager::FindFirst<GameplayManager>()->InstantWin();
+  }
+
+  /// Through two changes of scene: what a spell leaves behind may show only on the next screen.
+  bool FindWayOn() {
+    constexpr float kPatience = 400;  // seconds
+    std::deque<WayFinder> finders;
+    std::vector<int> goals;
+    OnEach([&](int device) {
+      finders.emplace_back(_desks[device], _chance.Range(0, 1 << 30));
+      goals.push_back(_detours.SceneChanges(device) + 2);
+    });
+    for (float time = 0; time < kPatience; time += WayFinder::kFrame) {
+      bool areAllThrough = true;
+      OnEach([&](int device) {
+        const bool isThrough = _detours.SceneChanges(device) >= goals[device];
+        areAllThrough &= isThrough;
+        if (isThrough && !Role::IsConnected()) return;
+        finders[device].Play(_detours.IsFighting(device));
+        if (finders[device].HasWalked() && Role::IsHostOrOffline()) EndFight();
+      });
+      if (areAllThrough) return true;
+      _session.Step(1, WayFinder::kFrame);
+    }
+    return false;
+  }
+
+  Detours& _detours;
+  TestSession& _session;
+  Random& _chance;
+  std::deque<Desk> _desks;
+};
+
+struct Crew {
+  const char* name;
+  int players;
+  bool isOnline;
+  const char* preset;
+};
+
+struct RandomInput : testing::TestWithParam<Crew> {};
+
+TEST_P(RandomInput, FindsNoErrorAndNoDeadEnd) {
+  const int seed = NumberFromEnvironment("GEARLOCK_RANDOM_SEED", 0);
+  const Crew& crew = GetParam();
+  Detours::Settings settings{
+      .road = {.players = crew.players, .isOnline = crew.isOnline, .seed = seed + 1, .cutsBattlesShort = true},
+      .preset = crew.preset,
+      .visits = seed ? 2 : 1,
+      .stride = seed ? 1 : 7};
+  if (!seed) settings.road.missions = *crew.preset ? 3 : 1;
+  Detours detours(settings);
+  detours.Take([&](Detours& detours) { return Spell(detours).Cast(seed ? 30 : 8); });
+  EXPECT_GT(detours.TakenCount(), 0);
+  if (seed) fmt::print("{} spells, on: {}\n", detours.TakenCount(), fmt::join(detours.Notes(), ", "));
+}
+
+INSTANTIATE_TEST_SUITE_P(Crews, RandomInput,
+                         testing::Values(Crew{"Alone", 1, false, ""},
+                                         Crew{"ThreeOnOneDevice", 3, false, "After mission 2"},
+                                         Crew{"HostAndGuest", 2, true, ""}),
+                         [](const auto& info) { return info.param.name; });
+
+}  // namespace
+}  // namespace gearlock
