@@ -69,6 +69,10 @@ void TankSelectionInfoView::ButtonModMenu() {
   if (Model()->BuyModUnlocked) OnOpenMerchantRequest();
 }
 
+void TankSelectionInfoView::ModDeletedWarning(Callback<void()> onYes) {
+  Ask(TextOf("tankSelection-restartwarning"), onYes);
+}
+
 void TankSelectionInfoView::ButtonBack() {
   UIStaticFunction::OnButtonNegative();
   OnBack();

@@ -27,6 +27,8 @@ class TankSelectionInfoView : public View<TankSelectionModel, MenuScreen> {
   void ButtonSubmit(bool isAnsweredYes);
   void ButtonModMenu();
   void ButtonBack();
+  /// Asks before something that would empty the relic basket.
+  void ModDeletedWarning(Callback<void()> onYes);
 
   Callback<void()> OnBack, OnConfirm, OnOpenMerchantRequest;
 

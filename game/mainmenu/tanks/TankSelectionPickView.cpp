@@ -10,6 +10,7 @@
 #include "game/core/ui/AtlasPicker.h"
 #include "game/data/definitions/TankVariable.h"
 #include "game/mainmenu/ui/MenuWidgets.h"
+#include "game/presentation/widgets/UIIndentation.h"
 #include "game/presentation/widgets/UIStaticFunction.h"
 
 namespace gearlock {
@@ -19,9 +20,9 @@ DESCRIBE(TankSelectionPickItemView) {
   REQUIRED(_button, _tankAtlas, _fillAtlas, _progressText);
 }
 DESCRIBE(TankSelectionPickView) {
-  FIELDS(_templateItem, _scrolledBox, _pageButtons, _maxGridSize, _cellStep);
-  REQUIRED(_templateItem, _scrolledBox);
-  OPERATIONS(JumpTo, ButtonBack);
+  FIELDS(_templateItem, _scrolledBox, _indentation, _pageButtons, _maxGridSize, _cellStep);
+  REQUIRED(_templateItem, _scrolledBox, _indentation);
+  OPERATIONS(JumpTo, ButtonBack, TimerCoroutine);
 }
 
 void TankSelectionPickItemView::OnWake() {
@@ -67,6 +68,7 @@ void TankSelectionPickView::Invalidate() {
     _instantiatedItem[i]->Find<Rectangle>()->SetAnchoredPosition({column * _cellStep.x, -row * _cellStep.y});
   }
   for (const Ref<SceneObject>& button : _pageButtons) button->SetActive(count > PageSize());
+  _indentation->Init((count + PageSize() - 1) / PageSize());
 }
 
 void TankSelectionPickView::OnUpdate() {
@@ -106,6 +108,19 @@ void TankSelectionPickView::MoveTo(int index) {
   _instantiatedItem[index]->Select();
   const int page = index / PageSize();
   _scrolledBox->SetAnchoredPosition({-page * _maxGridSize.x * _cellStep.x, _scrolledBox->AnchoredPosition().y});
+  _indentation->MoveTo(page);
+}
+
+void TankSelectionPickView::TimerCoroutine(int index) {
+  if (Model()->TankOptions[index].Discovered)
+    StartRoutine(ChooseLater(index));
+  else
+    StopAllRoutines();
+}
+
+Routine TankSelectionPickView::ChooseLater(int index) {
+  co_await Seconds(2);
+  Model()->SelectNewTank(index);
 }
 
 void TankSelectionPickView::ButtonBack() {

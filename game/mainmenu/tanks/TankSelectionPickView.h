@@ -13,6 +13,7 @@ namespace gearlock {
 
 class AtlasUIPicker;
 class GameEvent;
+class UIIndentation;
 
 /// One tank of the grid. One that isn't owned is a shadow, filled by as much as its parts have been won.
 class TankSelectionPickItemView : public Component {
@@ -50,6 +51,8 @@ class TankSelectionPickView : public View<TankSelectionModel, MenuScreen> {
   /// By a whole page.
   void JumpTo(bool toRight);
   void ButtonBack();
+  /// Chooses an owned tank after a while; one that is not owned calls that off.
+  void TimerCoroutine(int index);
 
   Callback<void()> OnBack;
 
@@ -58,10 +61,12 @@ class TankSelectionPickView : public View<TankSelectionModel, MenuScreen> {
 
   void OnUpdate() override;
   void MoveTo(int index);
+  Routine ChooseLater(int index);
   int PageSize() const { return _maxGridSize.x * _maxGridSize.y; }
 
   Ref<TankSelectionPickItemView> _templateItem;
   Ref<Rectangle> _scrolledBox;
+  Ref<UIIndentation> _indentation;
   List<Ref<SceneObject>> _pageButtons;  // shown when there is more than one page
   Vector2Int _maxGridSize{2, 5};        // columns of a page, tanks of a column
   Vector2 _cellStep{240, 160};

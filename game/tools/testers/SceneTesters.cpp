@@ -1,9 +1,12 @@
 #include "engine/render/DebugLines.h"
 #include "engine/render/Material.h"
+#include "game/core/events/GameEvent.h"
 #include "game/core/ui/AtlasPicker.h"
 #include "game/core/util/RandomItem.h"
 #include "game/core/util/TransformExtension.h"
+#include "game/data/registry/GameObjectVariable.h"
 #include "game/presentation/effects/SpriteRecolor.h"
+#include "game/worldmap/model/WorldMapExtension.h"
 
 namespace gearlock {
 
@@ -130,6 +133,25 @@ class TankPrefabTool : public Component {
 DESCRIBE(TankPrefabTool) {
   FIELDS(_cannons);
   OPERATIONS(SetupDoubleCannon);
+}
+
+/// Tries the drive out of the base without a map.
+class WorldEnterUnitTest : public Component {
+  ENGINE_CLASS(WorldEnterUnitTest, Component)
+
+  void Animate() {
+    WorldMapExtension::GetWorldTankVariable()->SetValue(_tank);
+    RaiseIfSet(_worldCreatedEvent);
+  }
+
+  Ref<SceneObject> _tank;
+  Ref<GameEvent> _worldCreatedEvent;
+};
+
+DESCRIBE(WorldEnterUnitTest) {
+  FIELDS(_tank, _worldCreatedEvent);
+  REQUIRED(_tank);
+  OPERATIONS(Animate);
 }
 
 }  // namespace gearlock

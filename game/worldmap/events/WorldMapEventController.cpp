@@ -14,6 +14,7 @@
 #include "game/data/registry/SaveGameExtension.h"
 #include "game/data/registry/VariableGetter.h"
 #include "game/data/save/SaveGameStringsVariable.h"
+#include "game/mainmenu/merchant/UIMerchantMainController.h"
 #include "game/mainmenu/missions/GameQuestGiver.h"
 #include "game/presentation/pause/UIPauseBlocker.h"
 #include "game/session/Role.h"
@@ -141,10 +142,13 @@ void WorldMapQueryTriggerEventController::OnFinishExecute() {
   StartRoutine(AwaitCutscene());
 }
 
-/// Not every answer has a cutscene, and so one whose end could be heard.
+/// Not every answer has a cutscene, and so one whose end could be heard. Some open a shop.
 Routine WorldMapQueryTriggerEventController::AwaitCutscene() {
   co_await NextFrame();
-  co_await While([] { return CutscenePlayer::instance && CutscenePlayer::instance->IsRunning(); });
+  co_await While([] {
+    return (CutscenePlayer::instance && CutscenePlayer::instance->IsRunning()) ||
+           (UIMerchantMainController::Instance && UIMerchantMainController::Instance->IsOpen());
+  });
   OnCutsceneFinished();
 }
 

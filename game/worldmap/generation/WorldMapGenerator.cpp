@@ -21,6 +21,7 @@
 #include "game/worldmap/decoration/WorldMapDecorationManager.h"
 #include "game/worldmap/generation/WorldMapPCGSetting.h"
 #include "game/worldmap/generation/WorldMapPCGenerator.h"
+#include "game/worldmap/model/HexMetrics.h"
 #include "game/worldmap/model/MapEventInitiator.h"
 #include "game/worldmap/model/WorldMapCellModel.h"
 #include "game/worldmap/model/WorldMapCellVariable.h"
@@ -78,9 +79,10 @@ void WorldMapGenerator::GenerateNewSection(int startColumn, int number) {
   const Shared<WorldMapSectionData> entry = _sectionFilter.IntoNewSection()->data;
   const bool isLast = number == CurrentMission().MissionLength();
 
-  cells.CurrentSectionMinFlatCoord = cells.CurrentSectionMaxFlatCoord = {};
-  cells.SetSpawnCoordinate(entry->IsProcedural() ? LayRoads(entry->Biome(), startColumn, number)
-                                                 : Vector2Int(startColumn, 0));
+  const Shared<MissionBiome> section = CurrentMission().GetMissionSectionData(number - 1);
+  _mapProceduralGenerator->SetBiome(entry->Biome(), section ? std::optional(section->CustomSetting()) : std::nullopt);
+  cells.SetSpawnCoordinate(entry->IsProcedural() ? LayRoads(startColumn, number)
+                                                 : LayDrawnRoads(*entry, startColumn, number));
   const float roadAfter = isLast ? constants.WorldGetMissionItemRoadLength : constants.WorldIntersectionLength * 0.5f;
   cells.SetZoomoutData(entry->ZoomoutOffset(), entry->ZoomoutOrtoSize(),
                        cells.CurrentSectionMinFlatCoord - Vector2(1.5f, 2.5f),
@@ -89,12 +91,12 @@ void WorldMapGenerator::GenerateNewSection(int startColumn, int number) {
   WorldMapExtension::GetCurrentBiomeVariable()->SetValue(entry->Biome());
 
   if (!isLast)
-    cells.AddIntersectionCells(CurrentMission().GetMissionSectionData(number - 1));
+    cells.AddIntersectionCells(section);
   else if (CurrentMission().HasMissionItem())
     cells.AddItemMissionRoad();
   // The first section paints what lies behind the start as well.
-  if (entry->IsProcedural())
-    _mapProceduralGenerator->ApplyCellWithBackground(cells, startColumn - (number == 1 ? 10.55f : 0.55f));
+  _mapProceduralGenerator->ApplyCellWithBackground(cells, startColumn - (number == 1 ? 10.55f : 0.55f));
+  if (!entry->IsProcedural()) PaintDrawnScenery(*entry);
   cells.CalculateSize(cells.WorldHexes());
   SetUpAllEvent(number);
   if (number == 1) cells.AddStartBase();
@@ -103,33 +105,69 @@ void WorldMapGenerator::GenerateNewSection(int startColumn, int number) {
   FinishedSections().SetValue(std::max(FinishedSections().Value(), number));
 }
 
-Vector2Int WorldMapGenerator::LayRoads(const std::string& biome, int startColumn, int number) {
+void WorldMapGenerator::ClearGround(Vector2 first, Vector2 last, int startColumn, int number) {
   WorldMapCellVariable& cells = Cells();
-  WorldMapPCGenerator& generator = *_mapProceduralGenerator;
   const GlobalConstant& constants = *GlobalConstant::instance();
-  const Shared<MissionBiome> section = CurrentMission().GetMissionSectionData(number - 1);
-  generator.SetBiome(biome, section ? std::optional(section->CustomSetting()) : std::nullopt);
-  const Ref<WorldMapPCGSetting> shape = section ? section->CustomSetting().PCGShapeSetting : nullptr;
-  const Vector2Int size = shape ? shape->mapSize : Vector2Int(8, 3);
-
-  const Vector2 offset(static_cast<float>(startColumn), 0);
-  const Vector2 first = generator.DataNodePosToFlatCoord(0, 0, offset) - Vector2(generator.SectionStartExtraRoad(), 0);
-  const Vector2 last = generator.DataNodePosToFlatCoord(size.x - 1, size.y - 1, offset);
   cells.CurrentSectionMinFlatCoord = first;
   cells.CurrentSectionMaxFlatCoord = last;
   if (number == CurrentMission().MissionLength())
     cells.CurrentSectionMaxFlatCoord.x +=
         constants.WorldGetMissionItemRoadLength + constants.WorldGetMissionAverageXOffset;
 
-  _previousProceduralData = generator.GenerateMap(size.x, size.y, _previousProceduralData);
   const int behindStart = number == 1 ? 8 : 0;  // so that the country does not begin where the road does
   cells.GenerateEmptyRange({FloorToInt(first.x) - behindStart, FloorToInt(first.y - 5)},
                            {CeilToInt(last.x) + constants.WorldIntersectionLength, CeilToInt(last.y + 7)});
   // The view has drawn the road of the section before on to the edge of the map.
   for (const Shared<WorldMapCellModel>& cell : cells.WorldHexes())
     if (cell->Coordinate.x + cell->Coordinate.z / 2 >= startColumn) cell->GridType = WorldMapECellType::Empty;
-  generator.ApplyCellsWithPCG(cells, offset, *_previousProceduralData, section);
+}
+
+Vector2Int WorldMapGenerator::LayRoads(int startColumn, int number) {
+  WorldMapPCGenerator& generator = *_mapProceduralGenerator;
+  const Shared<MissionBiome> section = CurrentMission().GetMissionSectionData(number - 1);
+  const Ref<WorldMapPCGSetting> shape = section ? section->CustomSetting().PCGShapeSetting : nullptr;
+  const Vector2Int size = shape ? shape->mapSize : Vector2Int(8, 3);
+
+  const Vector2 offset(static_cast<float>(startColumn), 0);
+  _previousProceduralData = generator.GenerateMap(size.x, size.y, _previousProceduralData);
+  ClearGround(generator.DataNodePosToFlatCoord(0, 0, offset) - Vector2(generator.SectionStartExtraRoad(), 0),
+              generator.DataNodePosToFlatCoord(size.x - 1, size.y - 1, offset), startColumn, number);
+  generator.ApplyCellsWithPCG(Cells(), offset, *_previousProceduralData, section);
   return generator.GetStartNodeHexCoordinate(*_previousProceduralData);
+}
+
+Vector2Int WorldMapGenerator::LayDrawnRoads(WorldMapSectionData& drawn, int startColumn, int number) {
+  WorldMapCellVariable& cells = Cells();
+  const int row = number == 1 ? 0 : cells.LastRoadPosition().y;
+  const Vector2Int start = HexMetrics::FlatCoord2HexCoord(static_cast<float>(startColumn), row);
+
+  constexpr float kLeastHalfHeight = 4;  // as of three lanes, for which the overview is made
+  Vector2 first(static_cast<float>(startColumn), -kLeastHalfHeight), last(first.x, kLeastHalfHeight);
+  for (const Shared<WorldMapCellModel>& stored : drawn.Grids()) {
+    if (!stored->IsRoad()) continue;
+    const Vector2 hex = start + stored->Coordinate.Vec2Coord();
+    first.y = std::min(first.y, hex.y);
+    last = {std::max(last.x, hex.x + hex.y / 2), std::max(last.y, hex.y)};
+  }
+  ClearGround(first, last, startColumn, number);
+
+  for (const Shared<WorldMapCellModel>& stored : drawn.Grids()) {
+    WorldMapCellModel& cell = *cells.GetCellData(start + stored->Coordinate.Vec2Coord());
+    cell.SetType(stored->GridType);
+    cell.Height = stored->Height;
+    cell.IsEdge = stored->IsEdge;
+    cell.EventDetail = stored->EventDetail;
+    cell.EventInitiated = false;
+  }
+  return start;
+}
+
+void WorldMapGenerator::PaintDrawnScenery(WorldMapSectionData& drawn) {
+  for (const Shared<WorldMapCellModel>& stored : drawn.Grids()) {
+    const Vector2Int hex = Cells().TankSpawnCoordinate + stored->Coordinate.Vec2Coord();
+    if (!stored->TileSpriteOverride.empty()) Cells().GetCellData(hex)->SetOverrideImage(stored->TileSpriteOverride);
+    if (!stored->DecorationPrefab.empty()) WorldMapDecorationManager::Instance()->Place(stored->DecorationPrefab, hex);
+  }
 }
 
 // Events

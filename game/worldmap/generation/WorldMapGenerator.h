@@ -10,6 +10,7 @@ class PrefabDatabase;
 class TankVariable;
 class WorldMapEnemyEventModel;
 class WorldMapPCGenerator;
+class WorldMapSectionData;
 
 /// Builds the current mission's map, section by section. A client builds nothing: here it lets in the host's tiles and
 /// decorations, and reports when it has them.
@@ -33,8 +34,13 @@ class WorldMapGenerator : public BaseControllerScenebound {
 
   // Sections count from 1 where they are called `number`.
   void GenerateNewSection(int startColumn, int number);
-  /// Gives the cell on which the section starts.
-  Vector2Int LayRoads(const std::string& biome, int startColumn, int number);
+  /// Makes room for roads between these flat corners.
+  void ClearGround(Vector2 first, Vector2 last, int startColumn, int number);
+  // These two give the cell on which the section starts.
+  Vector2Int LayRoads(int startColumn, int number);
+  /// The drawn road must end in the row in which it begins.
+  Vector2Int LayDrawnRoads(WorldMapSectionData& drawn, int startColumn, int number);
+  void PaintDrawnScenery(WorldMapSectionData& drawn);
   void SetUpAllEvent(int number);
   /// False when no tank fits.
   bool SetUpEnemy(WorldMapEnemyEventModel& enemy, bool isBoss, int number);

@@ -1,9 +1,19 @@
 #include "game/worldmap/options/WorldFactionEffectController.h"
 
+#include "engine/animation/Animator.h"
+#include "engine/object/Describe.h"
 #include "game/data/definitions/FactionData.h"
 #include "game/data/registry/FactionExtension.h"
 
 namespace gearlock {
+
+DESCRIBE(WorldFactionEffectView) {
+  FIELDS(_animator);
+  REQUIRED(_animator);
+  OPERATIONS(ShowFactionEffect);
+}
+
+void WorldFactionEffectView::ShowFactionEffect() { _animator->SetTrigger("Start"); }
 
 List<std::string> WorldFactionEffectController::GetAllPossibleLevelModifier() {
   List<std::string> ids;

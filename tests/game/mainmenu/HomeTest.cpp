@@ -28,6 +28,7 @@
 #include "game/mainmenu/tanks/LoadoutViews.h"
 #include "game/mainmenu/tanks/ModMerchantController.h"
 #include "game/mainmenu/tanks/RelicBasket.h"
+#include "game/mainmenu/tanks/TankSelectionInfoView.h"
 #include "game/mainmenu/tanks/TankSelectionPickView.h"
 #include "game/modifier/VariableModifiers.h"
 #include "game/story/cutscene/CutsceneExtension.h"
@@ -117,6 +118,25 @@ TEST_F(HomeTest, APlayerChoosesMissionTankAndRelicsAndSetsOff) {
   EXPECT_TRUE(hasLeft);
   EXPECT_EQ(VariableGetter::GetCurrentMission()->Mission->MissionID(), "MQ-ScrapRun");
   EXPECT_EQ(TankData::GetAllyTank()->GetTankID(), "Iron Duke");
+}
+
+TEST_F(HomeTest, ATankCanBeChosenByWaitingAndRelicsAreNotLostUnasked) {
+  Press({"Return", "Return"});
+  const Ref<TankSelectionPickView> grid = SceneManager::FindFirst<TankSelectionPickView>();
+  grid->TimerCoroutine(1);
+  grid->TimerCoroutine(5);
+  game->StepSeconds(2.5f);
+  ASSERT_TRUE(grid->IsActiveAndEnabled()) << "a tank that is not owned calls it off";
+  grid->TimerCoroutine(1);
+  game->StepSeconds(2.5f);
+  EXPECT_EQ(TankData::GetAllyTank()->GetTankID(), "Iron Duke");
+
+  int agreed = 0;
+  SceneManager::FindFirst<TankSelectionInfoView>()->ModDeletedWarning([&] { ++agreed; });
+  game->Step(45);
+  EXPECT_EQ(agreed, 0);
+  Yes();
+  EXPECT_EQ(agreed, 1);
 }
 
 TEST_F(HomeTest, AGamepadThatIsNobodysYetLeadsToTheLobby) {

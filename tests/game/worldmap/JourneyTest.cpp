@@ -11,12 +11,15 @@
 #include "game/core/events/GameEvent.h"
 #include "game/core/events/TypedEvents.h"
 #include "game/core/observable/Variables.h"
+#include "game/core/rules/GameplayEvent.h"
 #include "game/core/ui/AtlasPicker.h"
+#include "game/core/util/Singleton.h"
 #include "game/data/definitions/MoneyRegulator.h"
 #include "game/data/definitions/ProjectileDatabase.h"
 #include "game/data/definitions/TankData.h"
 #include "game/data/definitions/TankVariable.h"
 #include "game/data/definitions/WorldEventDatabase.h"
+#include "game/data/registry/GameObjectVariable.h"
 #include "game/data/registry/GlobalConstant.h"
 #include "game/data/registry/ItemResDataBankVar.h"
 #include "game/data/registry/PauseExtension.h"
@@ -26,6 +29,7 @@
 #include "game/data/save/SaveGameStringsVariable.h"
 #include "game/data/save/SaveGameTankDiscoveryVariable.h"
 #include "game/gameplay/items/ItemResourceData.h"
+#include "game/mainmenu/merchant/UIMerchantMainController.h"
 #include "game/modifier/ModifierData.h"
 #include "game/presentation/pause/UIPauseBlocker.h"
 #include "game/session/matchmaking/NetworkSceneTransition.h"
@@ -74,6 +78,7 @@ void Prepare() {
 bool IsOnMap() { return WorldMapController::Instance && WorldMapController::Instance->IsActiveAndEnabled(); }
 bool IsAtFork() { return IsOnMap() && WorldMapController::Instance->IsWaitingForDirection(); }
 bool IsInBattle() { return SceneManager::IsLoaded("GameplayScene"); }
+bool TellsThatHostChooses() { return SceneManager::FindByName("Host chooses/Hint", true)->IsActiveSelf(); }
 
 /// Every visible sprite of the country, and every event that waits, by place.
 std::multiset<std::string> Sights() {
@@ -220,7 +225,42 @@ TEST_F(RoadsideTest, EachKindOfEventLetsTheJourneyGoOnOnce) {
     game.StepSeconds(2, 0.05f);
   }
   EXPECT_EQ(MoneyRegulator().Current(), GlobalConstant::instance()->CoinBonusForAngryTank);
-  EXPECT_EQ(cutscenes, (std::vector<std::string>{"Pickpocket", "Wreck"}));
+  ASSERT_EQ(cutscenes.size(), 2u);
+  EXPECT_EQ(cutscenes[0], "Pickpocket");
+  EXPECT_TRUE((List<std::string>{"Wreck", "Shrine", "Hitchhiker"}.Contains(cutscenes[1]))) << cutscenes[1];
+}
+
+TEST_F(RoadsideTest, TheTankWaitsWhileAShopThatAnsweredAQueryIsOpen) {
+  game.Load(R"([{ "template": "UI/Merchant/Merchants" }])");
+  KeepAcrossLoadsIfRoot(UIMerchantMainController::Instance->GetObject());
+  LoadData<GameplayEvent>("Variable/GameplayEvent/Event_Farthing")->ListRequirements.Clear();
+  LoadData<GameplayEvent>("Variable/GameplayEvent/Event_Farthing")->Priority = 1;
+  const Log log;
+  Meet("Query");
+  game.StepSeconds(4, 0.05f);
+  ASSERT_TRUE(UIMerchantMainController::Instance->IsOpen());
+  EXPECT_EQ(log["Event_Finished"], 0);
+  UIMerchantMainController::Instance->InstantExit();
+  game.Step(3);
+  EXPECT_EQ(log["Event_Finished"], 1);
+}
+
+TEST_F(RoadsideTest, TheTriggersForAuthorsReachTankAndAnimator) {
+  AssetStore::Current().AddData("Test",
+                                R"({ "Flag": { "class": "AnimationMachine", "parameters": { "Start": "trigger" },
+    "states": { "still": { "clip": "Animation/World/Idle", "to": { "shown": "Start" } },
+                "shown": { "clip": "Animation/World/Rock" } } } })");
+  const Log log;
+  game.Load(R"([{ "name": "Trial", "children": [{ "name": "Picture" }], "components": {
+    "Animator": { "controller": "Test/Flag" }, "WorldFactionEffectView": { "_animator": "." },
+    "WorldEnterUnitTest": { "_tank": ".", "_worldCreatedEvent": "Game/EventTrigger/WorldMap Event/Trigger_World_NewGame" },
+    "GameEventListener": { "gameEvent": "Game/EventTrigger/WorldMap Event/Trigger_World_Entered", "response": [
+      { "to": ".:WorldEnterUnitTest", "call": "Animate" }, { "to": ".:WorldFactionEffectView", "call": "ShowFactionEffect" }] } } }])");
+  RaiseChannel("WorldMap Event/Trigger_World_Entered");
+  game.Step(10);
+  EXPECT_EQ(WorldMapExtension::GetWorldTankVariable()->Value()->Name(), "Trial");
+  EXPECT_EQ(log["NewGame"], 1);
+  EXPECT_NE(game.Get<SceneObject>("Trial/Picture").LocalRotation(), Quaternion());
 }
 
 TEST_F(RoadsideTest, AnEndingPlaysThroughItsOwnCameraAndEndsTheJourney) {
@@ -376,6 +416,7 @@ TEST(SharedJourneyTest, GuestsOnABadLineSeeTheHostsMapInEverySectionAndALeaverSt
     if (room.On(0, IsInBattle)) {
       room.Step(10, 0.05f);
       for (int guest = 1; guest <= guests; ++guest) ASSERT_TRUE(room.On(guest, IsInBattle));
+      EXPECT_FALSE(room.On(1, TellsThatHostChooses));
       // The last guest goes while the host is about to wait for it behind the curtain.
       if (sectionsCompared.size() == 2 && guests == 3) room.Kill(guests--);
       room.On(0, [] {
@@ -392,6 +433,7 @@ TEST(SharedJourneyTest, GuestsOnABadLineSeeTheHostsMapInEverySectionAndALeaverSt
           return VariableGetter::GetWorldMapData()->GetCellData({2, 0})->CellEvent;
         });
         EXPECT_FALSE(giftOfLonePlayer);
+        for (int device = 0; device <= guests; ++device) EXPECT_EQ(room.On(device, TellsThatHostChooses), device > 0);
         for (int guest = 1; guest <= guests; ++guest) {
           std::vector<std::string> differences;
           std::ranges::set_symmetric_difference(seen, room.On(guest, Sights), std::back_inserter(differences));

@@ -126,6 +126,39 @@ TEST_F(MapGenerationTest, EveryMissionLeadsOverEachOfItsBossesAndHasAllItsEnemie
   }
 }
 
+TEST_F(MapGenerationTest, ADrawnSectionJoinsTheRoadsBeforeAndAfterItInAnyRow) {
+  const std::string drawn = R"({ "_type": "By Map", "_selectedMap": "Toll Road" })";
+  const std::string generated = "{ " + Section("forest", "Short") + " }";
+  SetMission(fmt::format(R"("Biomes": [{0}, {1}, {0}, {1}])", drawn, generated));
+  SaveGameExtension::GetUnlockedMapPattern()->SetBothViews({});
+  WorldMapGenerator& generator = game.Get<WorldMapGenerator>("Map");
+  for (int seed = 0; seed < SeedCount(12); ++seed) {
+    SCOPED_TRACE(seed);
+    Random::Current().Seed(seed);
+    generator.NewMap();
+    for (int section = 1; section < 4; ++section) generator.NewSection();
+    EXPECT_EQ(map->Cells().GetCellData({11, 0})->TileSpriteOverride, "water");
+    int hidden = 0, queries = 0;
+    for (const Shared<WorldMapCellModel>& cell : map->Cells().WorldHexes()) {
+      const Shared<WorldMapEventModel> event = std::exchange(cell->CellEvent, nullptr);
+      hidden += event && cell->GetAllProbability() == "BadModifier\n";
+      queries += event && cell->GetAllProbability() == "Query\n";
+    }
+    EXPECT_EQ(hidden, 2);
+    EXPECT_EQ(queries, 2);
+    List<Vector3Int> forks;
+    ASSERT_EQ(DriveEveryRoad(map->GetTankCellPosition(), WorldDirection::East, forks), "");
+    game.Step();
+  }
+}
+
+TEST_F(MapGenerationTest, ATankBringsItsGroundAndLeavesTheRoadAlone) {
+  Pave({{0, 1}});
+  WorldMapPCGenerator::ApplyCellWithGridPatch(map->Cells(), TankVariable::Get("Avalanche")->GridPatchData(), {});
+  EXPECT_EQ(map->Cells().GetCellData({0, -1})->TileSpriteOverride, "glacier");
+  EXPECT_EQ(map->Cells().GetCellData({0, 1})->TileSpriteOverride, "");
+}
+
 TEST_F(MapGenerationTest, TheTankStopsAtRealForksOnEventsAndBeforeEnemies) {
   // A stub of one cell at (1, 0), a fork at (3, 0).
   Pave({{0, 0}, {1, 0}, {1, 1}, {2, 0}, {3, 0}, {4, 0}, {5, 0}, {6, 0}, {3, 1}, {3, 2}, {3, 3}});
