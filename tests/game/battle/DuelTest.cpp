@@ -11,6 +11,7 @@
 #include "game/data/definitions/TankData.h"
 #include "game/data/save/GameResultData.h"
 #include "game/enemy/EnemyBehaviour.h"
+#include "tests/game/enemy/Deck.h"
 #include "tests/support/ScriptedCrew.h"
 
 namespace gearlock {
@@ -100,6 +101,28 @@ TEST_F(Duel, ABossThatIsLowOnHealthFliesIntoARage) {
   ASSERT_TRUE(crew->PlayUntil([&] { return heard.Contains("EnemyTankBuffApply_Rage"); }, 2));
   EXPECT_GT(game.Get<TankAIController>("Duel").Model()->ShootSpeed(), 1);
 }
+
+struct Guard {
+  const char *tank, *boarder;
+};
+struct DuelWithGuard : Duel, testing::WithParamInterface<Guard> {};
+
+// No mission stays in their biomes long enough for the budget to bring these.
+TEST_P(DuelWithGuard, BringsItAboardAtHalfHealth) {
+  crew.emplace(game, 1);
+  crew->SetIdle(true);
+  TankData::GetEnemyTank()->SetTank(GetParam().tank, 1);
+  SceneManager::Load("GameplayScene");
+  ASSERT_TRUE(crew->PlayUntil([&] { return crew->FightSeconds() > 11; }, 30));
+  TankData::GetTankHealth(true)->SetValue(Health(true) / 2);
+  const auto isGuard = [](const Ref<EnemyBehaviour>& enemy) { return enemy->GetEnemyName() == GetParam().boarder; };
+  EXPECT_TRUE(crew->PlayUntil([&] { return Aboard().Any(isGuard); }, 20));
+}
+
+INSTANTIATE_TEST_SUITE_P(Tanks, DuelWithGuard,
+                         testing::Values(Guard{"Thornback", "Boar"}, Guard{"Hive", "Beetle"},
+                                         Guard{"Dune Skipper", "Tortoise"}),
+                         [](const auto& info) { return std::string(info.param.boarder); });
 
 struct DuelAgainst : Duel, testing::WithParamInterface<const char*> {};
 
