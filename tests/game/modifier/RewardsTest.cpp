@@ -2,6 +2,8 @@
 
 #include "engine/input/Input.h"
 #include "engine/ui/Label.h"
+#include "game/data/definitions/ProjectileDatabase.h"
+#include "game/data/definitions/RelicDatabase.h"
 #include "game/core/events/TypedEvents.h"
 #include "game/core/pool/GlobalPool.h"
 #include "game/data/definitions/MissionSingle.h"
@@ -188,6 +190,23 @@ TEST_F(AchievementTest, ASavedPercentageIsNotTakenForACount) {
   Start();
   EXPECT_EQ(AssetStore::Load<AchievementData>("Achievements/FullGarage")->Current(), percent);
   EXPECT_EQ(AssetStore::Load<AchievementData>("Achievements/HereAndThere")->Current(), 2);
+}
+
+TEST_F(AchievementTest, ResearchingAllThatTheMissionsOfferIsAllOfIt) {
+  for (const Ref<MissionSingle>& mission : AssetStore::LoadFolder<MissionSingle>("Missions"))
+    for (const TreasureReward& offer : mission->Mission->UnlockBuyable()) {
+      SaveGameShopVariable::Get()->UnlockShopItem(offer);
+      const bool isRelic = offer.Type() == ETrasureType::Relic;
+      (isRelic ? SaveGameExtension::GetUnlockedRelics() : SaveGameExtension::GetUnlockedProjectiles())
+          ->Unlock(offer.Name(), true);
+      EXPECT_TRUE((isRelic ? RelicDatabase::instance()->BuyableRelics()
+                           : VariableGetter::GetProjectileDatabase()->BuyableProjectiles())
+                      .Contains(offer.Name()))
+          << offer.Name();
+    }
+  Start();
+  SceneManager::FindFirst<AchievementController>()->ForceResearch();
+  EXPECT_EQ(AssetStore::Load<AchievementData>("Achievements/HalfwayWise")->Current(), 100);
 }
 
 }  // namespace
