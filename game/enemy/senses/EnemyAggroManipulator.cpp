@@ -12,7 +12,10 @@ void EnemyAggroManipulator::OnTriggerEntered(Collider& other) {
   const Ref<IEnemyTarget> target = redirectionObject ? redirectionObject->Find<IEnemyTarget>() : nullptr;
   if (!enemy || !target || Random::Current().Range(0.0f, 1.0f) <= playerRedirectionChance) return;
   enemy->AggroNewTarget(target);
-  enemy->Chase();
+  if (enemy->GetTarget())
+    enemy->Chase();
+  else
+    enemy->Transition("Stop");  // only heroes can be chased, and a chase without one picks the nearest at once
 }
 
 }  // namespace gearlock

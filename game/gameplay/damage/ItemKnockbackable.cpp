@@ -6,11 +6,22 @@
 #include "game/core/util/GlobalFunction.h"
 #include "game/gameplay/damage/Hop.h"
 #include "game/gameplay/damage/KnockbackComponent.h"
+#include "game/session/Role.h"
 
 namespace gearlock {
 
 DESCRIBE(KnockbackReceiver) {}
-DESCRIBE(ItemKnockbackable) { REQUIRES(Rigidbody, NavMeshAgent, SphereCollider); }
+DESCRIBE(ItemKnockbackable) {
+  REQUIRES(Rigidbody, NavMeshAgent, SphereCollider);
+  FIELDS(_speedFromBlow);
+}
+
+DamageHitInfo ItemKnockbackable::TryGetDamaged(int, Ref<IDamageSource> attacker) {
+  if (airborne) return DamageHitInfo::ignored;
+  if (_speedFromBlow > 0 && attacker && attacker->GetGameObject() && Role::IsHostOrOffline())
+    GlobalFunction::ApplyKnockback(this, attacker->GetGameObject(), _speedFromBlow, 0);
+  return DamageHitInfo::reflected;
+}
 
 Vector3 ItemKnockbackable::GetVelocity() const {
   return airborne ? Find<Rigidbody>()->Velocity() : Find<NavMeshAgent>()->Velocity();

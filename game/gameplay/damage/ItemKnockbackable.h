@@ -11,9 +11,7 @@ class ItemKnockbackable : public Component, public IDamageable, public IHelpingh
 
  public:
   using IDamageable::GetKnockbacked, IDamageable::TryGetDamaged;
-  DamageHitInfo TryGetDamaged(int, Ref<IDamageSource>) override {
-    return airborne ? DamageHitInfo::ignored : DamageHitInfo::reflected;
-  }
+  DamageHitInfo TryGetDamaged(int, Ref<IDamageSource> attacker) override;
   void GetKnockbacked(Vector3 speed, Ref<IDamageSource> attacker) override;
   Ref<SceneObject> GetTransform() override { return &GetObject(); }
   bool IsHelpinghandableNow(Ref<HelpingHandComponent>) override { return true; }
@@ -24,6 +22,8 @@ class ItemKnockbackable : public Component, public IDamageable, public IHelpingh
   void OnUpdate() override;
   Routine KnockbackDamageCorout();
   void SetAirborne(bool isAirborne);
+
+  float _speedFromBlow = 0;  // weapons don't push what reflects them, so it has to roll away by itself
 
   bool airborne = false;
   Routine knockbackDamageCorout, _hop;

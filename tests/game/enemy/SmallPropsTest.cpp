@@ -1,7 +1,6 @@
 #include "engine/physics/Collider.h"
 #include "game/character/combat/Skill.h"
 #include "game/enemy/attacks/PulseSpawner.h"
-#include "game/enemy/senses/EnemyAggroDetector.h"
 #include "game/gameplay/grab/AirborneComponent.h"
 #include "game/gameplay/grab/GrabableComponent.h"
 #include "game/gameplay/props/HelpingHandReceiver.h"
@@ -81,17 +80,19 @@ TEST_F(SmallProps, APunchPushesAButtonOnce) {
   EXPECT_EQ(Raised("Monster_Attack"), 1);
 }
 
-TEST_F(SmallProps, ADecoyTakesABoardersMindOffItsHeroUnlessChanceSparesIt) {
+TEST_F(SmallProps, AScarecrowHoldsUpAChaseUnlessChanceSparesIt) {
   for (const int chance : {1, 0}) {
-    const Ref<EnemyBehaviour> bat = Board("Bat");
-    bat->FindBelow<EnemyAggroDetector>()->DisableDetector();
-    game.Load(fmt::format(R"([ {{ "layer": "Detector", "components": {{ "ItemDamageable": {{}},
-      "SphereCollider": {{ "isTrigger": true, "radius": 60 }},
-      "EnemyAggroManipulator": {{ "redirectionObject": ".", "playerRedirectionChance": {} }} }} }} ])",
-                          chance));
-    Play(0.05f);
-    bat->CalculateAggroTarget();  // without a target its states have picked the nearest hero
-    EXPECT_EQ(bat->GetTarget() == hero, chance == 1);
+    const Ref<EnemyBehaviour> mite = Board("Mite");
+    ASSERT_TRUE(PlayUntil([&] { return mite->IsInState("Chasing"); }, 5));
+    mite->SetWalkmapAgentPos(hero->Position() + Vector3(-8, 0, -4));
+    game.Load(fmt::format(R"([ {{ "template": "Props/Scarecrow", "position": [{}, 0, {}], "overrides": {{
+      "Lure": {{ "components": {{ "EnemyAggroManipulator": {{ "playerRedirectionChance": {} }} }} }} }} }} ])",
+                          mite->Position().x, mite->Position().z, chance));
+    Play(0.1f);
+    EXPECT_EQ(PlayUntil([&] { return mite->IsInState("Chasing"); }, 1.3f), chance == 1);
+    mite->TryGetDamaged(100);
+    Destroy(SceneManager::FindByName("Scarecrow"));
+    Play(3);
   }
 }
 

@@ -1,8 +1,15 @@
 #include "engine/object/Describe.h"
 #include "engine/physics/Collider.h"
+#include "engine/render/Light.h"
+#include "engine/render/ParticleSystem.h"
+#include "game/stage/StageCheckpoint.h"
+#include "game/gameplay/damage/ItemKnockbackable.h"
+#include "game/gameplay/damage/ReflectableObject.h"
 #include "game/character/CharacterView.h"
 #include "game/gameplay/damage/StompComponent.h"
 #include "game/gameplay/grab/AirborneComponent.h"
+#include "game/gameplay/grab/GrabableComponent.h"
+#include "game/gameplay/grab/ItemGrabber.h"
 #include "game/stage/GameStageManager.h"
 #include "game/stage/objects/Door.h"
 #include "game/stage/objects/FloorSwitch.h"
@@ -153,11 +160,72 @@ TEST_F(Props, APillowStaysFlatUnderAPotAndCanBePunchedAgainAfterwards) {
 }
 
 TEST_F(Props, AVentTossesThePotOnItWhenItBlows) {
-  Put("Vent");
+  const Ref<SceneObject> look = Put("Vent")->FindChild("Look");
   const Ref<SceneObject> pot = Put("Pot");
   EXPECT_FALSE(PlayUntil([&] { return pot->Position().y > 1; }, 2.8f));
+  EXPECT_EQ(look->LocalScale(), Vector3::One());
+  EXPECT_TRUE(PlayUntil([&] { return look->LocalScale() != Vector3::One(); }, 1));
   EXPECT_TRUE(PlayUntil([&] { return pot->Position().y > 1; }, 1));
   EXPECT_TRUE(PlayUntil([&] { return !pot->Find<AirborneComponent>()->IsEnabled(); }, 3));
+}
+
+TEST_F(Props, AToadstoolSendsALobbersBoulderBackAtTheBoarders) {
+  Put("Toadstool");
+  const Ref<EnemyBehaviour> bat = Board("Bat");
+  bat->SetWalkmapAgentPos(kPlace + Vector3(-6, 0, 0));
+  Copy(AssetStore::Load<ReflectableObject>("Enemy/Things/Boulder"), {.position = kPlace + Vector3(-3, 1, 0)})
+      ->SetDamage(3)
+      .SetVelocity({18, 0, 0});
+  EXPECT_TRUE(PlayUntil([&] { return bat->GetHealth() == bat->GetMaxHealth() - 3; }, 1));
+}
+
+TEST_F(Props, AVentTossesAReflectableRockBackToItsThrowerHarmlessToHeroes) {
+  AssetStore::Current().AddTemplate("Test/Edge",
+                                    R"({ "template": "Enemy/Things/RockDamager", "components": { "ReflectableObject": {} } })");
+  AssetStore::Current().AddTemplate("Test/Rock", R"({ "template": "Enemy/Things/Rock",
+    "components": { "ReflectableTossedItem": { "damagerPref": "template:Test/Edge" } } })");
+  const Ref<SceneObject> hand = Put("Vent")->FindChild("Hand");
+  hero->Warp(kPlace + Vector3(-9, 0, 0));
+  ASSERT_TRUE(PlayUntil([&] { return hand->IsActiveSelf(); }, 4));
+  const Ref<SceneObject> rock = Copy(AssetStore::Load<SceneObject>("Test/Rock"), {.position = hero->Position()});
+  hero->itemGrabber()->GrabItem(rock->Find<GrabableComponent>());
+  hero->itemGrabber()->ReleaseItem();
+  AirborneComponent::ApplyTargetedToss(rock, kPlace, false);
+  ASSERT_TRUE(PlayUntil([&] { return !rock || rock->Position().x > kPlace.x - 3; }, 2));
+  EXPECT_TRUE(PlayUntil([&] { return rock && rock->Position().x < hero->Position().x + 2; }, 3));
+  EXPECT_EQ(CountStaggers(1), 0);
+}
+
+TEST_F(Props, APunchedSnowballHurtsTheBoarderInItsWay) {
+  const Ref<EnemyBehaviour> bat = Board("Bat");
+  const Ref<SceneObject> ball = Put("Snowball");
+  hero->Warp(kPlace + Vector3(2, 0, 0));
+  hero->SetDirection(Vector2(-1, 0));
+  player.Pad().SetButton("x", true);
+  game.Step(2);
+  ASSERT_TRUE(PlayUntil([&] { return ball->Position().x < kPlace.x - 0.1f; }, 1));
+  bat->SetWalkmapAgentPos(kPlace + Vector3(-5.5f, 0, 0));
+  EXPECT_TRUE(PlayUntil([&] { return bat->GetHealth() < bat->GetMaxHealth(); }, 1)) << ball->Position().x;
+}
+
+TEST_F(Props, ASeedWagonTakesItsSeedRoundItsStops) {
+  game.Load(R"([ { "template": "Props/SeedWagon", "position": [22.5, 0, 19.5],
+    "components": { "MerchantTrain": { "trainStops": [[28.5, 0, 19.5]] } } } ])");
+  const Ref<SceneObject> seed = SceneManager::FindByName("Seed");
+  for (const float x : {28.5f, 22.5f, 28.5f})
+    EXPECT_TRUE(PlayUntil([&] { return std::abs(seed->Position().x - x) < 0.5f; }, 4)) << x;
+}
+
+TEST_F(Props, ACheckpointLinesUpTheCrewAndFlaresWhenTouched) {
+  const Ref<SceneObject> checkpoint = Put("Checkpoint", kPlace + Vector3(0, 0, -3));
+  checkpoint->Find<StageCheckpoint>()->SpawnPlayers();
+  EXPECT_LT(Distance(hero->Position(), kPlace), 0.1f);
+  const auto isBright = [&] { return checkpoint->FindBelow<Light>()->intensity > 2; };
+  EXPECT_FALSE(PlayUntil(isBright, 2));
+  hero->Warp(checkpoint->Position());
+  EXPECT_TRUE(PlayUntil(isBright, 0.2f));
+  Play(1);
+  EXPECT_FALSE(isBright());
 }
 
 struct SharedProps : StagePlay {
@@ -179,6 +247,15 @@ struct SharedProps : StagePlay {
 TEST_P(SharedProps, ACartSlidesOnEveryPeer) { ExpectTheGuestSeesItSlide<MovableEnvironmentalObject>("Foundry"); }
 
 TEST_P(SharedProps, APuckSlidesOnEveryPeer) { ExpectTheGuestSeesItSlide<StompableBouncingObject>("Icehouse"); }
+
+TEST_P(SharedProps, AGuestsPunchRollsTheSnowballOnEveryPeer) {
+  Begin("Icehouse");
+  const auto place = [] { return SceneManager::FindFirst<ItemKnockbackable>()->Position(); };
+  const Vector3 home = OnHost(place);
+  Stand(home + Vector3(2, 0, 0), {-1, 0});
+  Hold(KeyCode::J);
+  EXPECT_TRUE(AllSee([&] { return place().x < home.x - 4; }, 2));
+}
 
 TEST_P(SharedProps, AGuestSlidesOnOverIceButStopsOnTheDeck) {
   Begin("Icehouse");
