@@ -1,4 +1,5 @@
 #include "engine/animation/Animator.h"
+#include "engine/render/Camera.h"
 #include "game/battle/view/TankView.h"
 #include "game/core/events/GameEvent.h"
 #include "game/core/observable/Variables.h"
@@ -23,6 +24,30 @@ struct TankViewTest : testing::Test {
   TestGame game{WithContent()};
   Ref<TankView> view;
 };
+
+TEST_F(TankViewTest, WhatBelongsToATankShowsOnlyWhileItsSlotHoldsOne) {
+  game.Load(
+      R"([ { "name": "Slot", "components": { "TankCheckerIsExist": { "_tankdata": "Game/Variable/TankData/Tank Ally" } },
+    "children": [ { "name": "Flag" } ] } ])");
+  const Ref<SceneObject> slot = &game.Get<SceneObject>("Slot");
+  for (const bool holdsOne : {false, true}) {
+    slot->SetActive(false);
+    holdsOne ? TankData::GetAllyTank()->SetTank("Thornback") : TankData::GetAllyTank()->Clear();
+    slot->SetActive(true);
+    EXPECT_EQ(slot->Children().First()->IsActiveSelf(), holdsOne);
+  }
+}
+
+TEST_F(TankViewTest, APlaceIsMeasuredFromACornerOfTheCamerasView) {
+  game.Load(R"([ { "name": "Eye", "components": { "Camera": { "orthographicSize": 5 } } },
+    { "name": "Place", "components": { "UITankPositionView": { "cam": "/Eye", "anchorType": "topLeft", "anchorPos": [1, -2],
+      "isScaleWithHorizontal": true, "defaultScreenRatio": [1, 1] } } } ])");
+  game.Step();
+  const float aspect = game.Get<Camera>("Eye").Aspect();
+  const SceneObject& place = game.Get<SceneObject>("Place");
+  EXPECT_NEAR(Distance(place.Position(), Vector3(1 - 5 * aspect, 3, 0)), 0, 0.001f);
+  EXPECT_FLOAT_EQ(place.LocalScale().y, aspect);
+}
 
 TEST_F(TankViewTest, FollowsItsSlotAndKeepsAVisualThatStillFits) {
   const Ref<SceneObject> first = view->CurrentTankModel();

@@ -5,6 +5,7 @@
 #include "game/data/definitions/DifficultyVariable.h"
 #include "game/data/registry/VariableGetter.h"
 #include "game/enemy/spawn/EnemySpawner.h"
+#include "game/enemy/states/EnemyActions.h"
 #include "game/enemy/states/EnemyState.h"
 #include "game/gameplay/grid/ItemGridPositionManager.h"
 #include "game/presentation/hud/UIEnemyHealthController.h"
@@ -163,6 +164,17 @@ TEST_F(Boarding, ThoseInTheAirCountAndHoldTheirCellUntilTheyAreCalledOff) {
   EnemyBehaviourManager::instance->SetActive(false);
   EXPECT_EQ(freeCells(), before);
   EXPECT_FALSE(EnemyBehaviourManager::instance->IsEnemyKindReachLimit("Gremlin"));
+}
+
+TEST_F(Boarding, ActionsStaggerAndKillAsTheStatesOfThoseNamesDo) {
+  const Ref<EnemyBehaviour> mite = Board("Mite");
+  const auto act = [&](const Ref<EnemyAction>& action) { action->Act(*mite); };
+  int staggers = 0;
+  mite->onStaggered += [&] { ++staggers; };
+  act(AssetStore::Create<EBAStagger>());
+  EXPECT_EQ(staggers, 1);
+  act(AssetStore::Create<EBADie>());
+  EXPECT_TRUE(PlayUntil([&] { return Raised("Monster_Die") == 1; }, 3));
 }
 
 TEST_F(Boarding, OneTicketAtATime) {

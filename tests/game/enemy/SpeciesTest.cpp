@@ -141,6 +141,23 @@ TEST_F(Boarders, ATossedTortoiseLandsOnItsBackForAWhile) {
   EXPECT_EQ(tortoise->TryGetDamaged(4, hero), DamageHitInfo::reflected);
 }
 
+TEST_F(Boarders, ATortoiseThatDiesInTheAirComesBackOnItsFeet) {
+  const Ref<EnemyBehaviour> tortoise = Board("Tortoise");
+  Play(0.05f);
+  const std::string fresh = Condition(*tortoise);
+  ASSERT_TRUE(PlayUntil([&] { return tortoise->IsInState("SpecialAttacking"); }, 10));
+  ASSERT_TRUE(tortoise->Find<TossableEnemyComponent>()->TossedUpward());
+  ASSERT_TRUE(PlayUntil([&] { return tortoise->Position().y > 1; }, 1));
+  tortoise->Transition("Die");
+  ASSERT_TRUE(PlayUntil([&] { return !tortoise->GetObject().IsActiveSelf(); }, 4));
+
+  ASSERT_EQ(Board("Tortoise"), tortoise);
+  Play(0.05f);
+  EXPECT_EQ(Condition(*tortoise), fresh);
+  EXPECT_FALSE(PlayUntil([&] { return std::abs(tortoise->Position().y) > 0.3f || tortoise->IsInState("Flipped"); }, 2));
+  EXPECT_TRUE(PlayUntil([&] { return hero->IsInState("Staggered"); }, 15));
+}
+
 TEST_F(Boarders, TheAnvilForcesAnAugerOutOfTheFloor) {
   const Ref<EnemyBehaviour> auger = Board("Auger");
   Play(0.1f);

@@ -7,7 +7,9 @@
 #include "game/data/registry/StringsVariable.h"
 #include "game/data/registry/VariableListStringInt.h"
 #include "game/modifier/MissionStageModifierReplacer.h"
+#include "game/modifier/ModifierDataAutoLoader.h"
 #include "game/modifier/VariableModifiers.h"
+#include "game/modifier/effects/ValueSources.h"
 #include "tests/game/modifier/ModifierSteps.h"
 
 namespace gearlock {
@@ -199,6 +201,10 @@ TEST_F(Modifiers, NumbersAreRoundedLimitedAndRestored) {
       {R"(SetIntByPercentage", "_value": 0.25, "_intVariable": HEALTH)", 8, 32},
       {R"(SetIntByPercentage", "_value": 0, "_intVariable": HEALTH)", 0, 0},
       {R"(SetIntByPercentageAccumulate", "_value": 0.5, "_intVariable": HEALTH)", 15, 30},
+      {R"(AddIntOnKillMonster", "_healValue": 3, "_healthVariable": HEALTH)", 33, 33},
+      {R"(AddIntPercentageOnKillMonster", "_healValue": 0.2, "_healthVariable": HEALTH,
+          "_healthMaxVariable": "Game/Variable/Tank Battle/AllyTankMaxHealth")",
+       38, 38},
       {R"(TankHealthAdd", "_healthAdded": -50)", 1, 1},
       {R"(TankHealthAdd", "_healthAdded": 50)", 40, 40},
       {R"(TankMaxHealthAdd", "_maxHealthAdded": -15)", 25, 25},
@@ -218,6 +224,42 @@ TEST_F(Modifiers, NumbersAreRoundedLimitedAndRestored) {
     Remove(id);
     EXPECT_EQ(Health().Value(), removed) << effect;
   }
+}
+
+TEST_F(Modifiers, ThePlainPowerUpsStrengthenEveryShot) {
+  for (const std::string name :
+       {"FirstShot", "PowerShotByKillMonster", "PowerShotByMonsterCount", "PowerShotByPercentage", "PowerShotOnDebuff",
+        "PowerUpShotByHealth", "PowerUpShotHealthFull", "TrashPowerShotByMonsterCount"}) {
+    Define(name, R"("AllyShotEffects": [{ "_additionDamage": 3, "class": "ModifierEffect)" + name + R"(" }])");
+    Add(name);
+    for (int shot = 0; shot < 2; ++shot)
+      EXPECT_EQ(Fire("EmberShell")->Damage, Kind("EmberShell")->Damage() + 3) << name;
+    Remove(name);
+  }
+}
+
+TEST_F(Modifiers, TheValueOfBattleEffectsIsThatOfTheAskingSide) {
+  AssetStore::Current().AddData("Test", R"({
+    "Sum": { "class": "ModifierEffectFloatValueBuffDebuff", "_variableName": "{0} Luck" },
+    "Product": { "class": "ModifierEffectFloatValueBuffDebuff", "_variableName": "{0} Luck", "isValueMultiplied": true,
+                 "_isValueFromSelf": false } })");
+  BattleEffectVariable::Get()->AddEffect("a", "Ally Luck", 2);
+  BattleEffectVariable::Get()->AddEffect("b", "Ally Luck", 3);
+  const auto value = AssetStore::Load<ModifierEffectFloatValueBuffDebuff>("Test/Sum");
+  EXPECT_EQ(value->GetValue(Ally()), 5);
+  EXPECT_EQ(value->GetValue(Enemy()), 0);
+  EXPECT_EQ(AssetStore::Load<ModifierEffectFloatValueBuffDebuff>("Test/Product")->GetValue(Enemy()), 6);
+}
+
+TEST_F(Modifiers, TheAutoLoaderAddsWhatFitsAndIsNotListedYet) {
+  AssetStore::Current().AddData("Test", R"({ "List": "StringsVariable", "Loader": { "class": "ModifierDataAutoLoader",
+    "resultingList": "Test/List", "path": "Game/Variable/Modifiers/Type", "specificTypeOnly": true } })");
+  const auto list = AssetStore::Load<StringsVariable>("Test/List");
+  list->Add("Upgrader");
+  AssetStore::Load<ModifierDataAutoLoader>("Test/Loader")->Scan();
+  EXPECT_EQ(std::ranges::count(list->Values, "Upgrader"), 1);
+  EXPECT_TRUE(list->Exist("Splitter"));
+  EXPECT_FALSE(list->Exist("SpringBoots"));
 }
 
 }  // namespace

@@ -11,15 +11,18 @@
 #include "game/data/definitions/MissionSingle.h"
 #include "game/data/definitions/MoneyRegulator.h"
 #include "game/data/definitions/TankData.h"
+#include "game/data/registry/DraftingExtension.h"
 #include "game/data/registry/GameEconomySetting.h"
 #include "game/data/registry/ItemResDataBankVar.h"
 #include "game/data/registry/PlayerDataSet.h"
 #include "game/data/registry/SaveGameExtension.h"
+#include "game/data/registry/StringsVariable.h"
 #include "game/data/registry/VariableGetter.h"
 #include "game/data/save/SaveGameStringsVariable.h"
 #include "game/data/save/SaveGameTankDiscoveryVariable.h"
 #include "game/gameplay/items/ItemResourceData.h"
 #include "game/modifier/drafting/ModifierDraftingController.h"
+#include "game/modifier/drafting/ProjectileDraftingController.h"
 #include "game/modifier/result/GameResultController.h"
 #include "game/modifier/result/GameResultControllerNetwork.h"
 #include "game/presentation/screens/UIConfirmationController.h"
@@ -215,6 +218,12 @@ TEST_F(DraftTest, OffersOneFormOfAProjectileAndRepeatsWhenThereAreTooFew) {
   draft.Show(1, 0, {}, {"EmberShell", "BlazeBomb", "No such shot"});
   const std::string card = LoadData<ItemResourceData>("Projectiles/EmberShell")->GetName() + ";";
   EXPECT_EQ(CardsOnScreen(), card + card + card);
+}
+
+TEST_F(DraftTest, TheTesterOffersWhatTheDraftedListHolds) {
+  DraftingExtension::GetGlobalDraftedProjectiles()->Values = {"EmberShell"};
+  game.Get<SceneObject>("Projectile draft").Add<DraftingTester>()->TestOpen();
+  EXPECT_TRUE(CardsOnScreen().starts_with(LoadData<ItemResourceData>("Projectiles/EmberShell")->GetName()));
 }
 
 TEST_F(DraftTest, ATierIsNoLikelierForHavingMoreModifiers) {

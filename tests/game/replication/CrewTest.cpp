@@ -562,10 +562,13 @@ TEST_F(CrewTest, HoldersPutThemselvesInPlaceWhenTheirTemplateSaysSo) {
         "Tag", R"({ "components": { "NetworkObject": {}, "CharObjNetController": { "ObjName": "Flag" } } })");
     AssetStore::Current().AddTemplate("Bar", R"({ "components": { "NetworkObject": {}, "UICharHealthController": {},
       "CharObjNetHealthController": { "currentPlayerId": 3 } } })");
+    AssetStore::Current().AddTemplate("Hints",
+                                      R"({ "components": { "NetworkObject": {}, "UIPlayerOnboardingController": {},
+      "CharObjNetOnBoardingController": { "currentPlayerId": 3 } } })");
   });
   room.Join();
   for (int game : {0, 1}) Load(game);
-  for (const char* name : {"Tag", "Bar"})
+  for (const char* name : {"Tag", "Bar", "Hints"})
     room.On(0, [&] { room.Runner(0).Spawn(AssetStore::Load<SceneObject>(name)); });
   room.StepSeconds(0.5f);
   room.On(1, [] {
@@ -576,6 +579,10 @@ TEST_F(CrewTest, HoldersPutThemselvesInPlaceWhenTheirTemplateSaysSo) {
     bar->InitPlayerCharacter();
     EXPECT_EQ(bar->GetObject().Parent()->Name(), "Canvas");
     EXPECT_EQ(bar->Find<UICharHealthController>()->Model()->CharHealth, VariableGetter::GetPlayerHealth(3));
+    const auto hints = SceneManager::FindFirst<CharObjNetOnBoardingController>();
+    hints->InitPlayerCharacter();
+    GameplayExtension::GetPlayerIdleTrigger(3)->Raise(true);
+    EXPECT_EQ(hints->GetObject().ChildCount(), 1) << "its prompts follow that player";
   });
 }
 

@@ -2,15 +2,15 @@
 #include "engine/physics/Collider.h"
 #include "engine/render/Light.h"
 #include "engine/render/ParticleSystem.h"
-#include "game/stage/StageCheckpoint.h"
+#include "game/character/CharacterView.h"
 #include "game/gameplay/damage/ItemKnockbackable.h"
 #include "game/gameplay/damage/ReflectableObject.h"
-#include "game/character/CharacterView.h"
 #include "game/gameplay/damage/StompComponent.h"
 #include "game/gameplay/grab/AirborneComponent.h"
 #include "game/gameplay/grab/GrabableComponent.h"
 #include "game/gameplay/grab/ItemGrabber.h"
 #include "game/stage/GameStageManager.h"
+#include "game/stage/StageCheckpoint.h"
 #include "game/stage/objects/Door.h"
 #include "game/stage/objects/FloorSwitch.h"
 #include "game/stage/objects/PillowMonster.h"
@@ -180,8 +180,8 @@ TEST_F(Props, AToadstoolSendsALobbersBoulderBackAtTheBoarders) {
 }
 
 TEST_F(Props, AVentTossesAReflectableRockBackToItsThrowerHarmlessToHeroes) {
-  AssetStore::Current().AddTemplate("Test/Edge",
-                                    R"({ "template": "Enemy/Things/RockDamager", "components": { "ReflectableObject": {} } })");
+  AssetStore::Current().AddTemplate(
+      "Test/Edge", R"({ "template": "Enemy/Things/RockDamager", "components": { "ReflectableObject": {} } })");
   AssetStore::Current().AddTemplate("Test/Rock", R"({ "template": "Enemy/Things/Rock",
     "components": { "ReflectableTossedItem": { "damagerPref": "template:Test/Edge" } } })");
   const Ref<SceneObject> hand = Put("Vent")->FindChild("Hand");

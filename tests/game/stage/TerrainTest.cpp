@@ -156,6 +156,27 @@ TEST_F(Terrain, AClickSwitchesACellOfThePickingGrid) {
   }
 }
 
+TEST_F(Terrain, TheSpinnerTurnsAndBuildsAtItsRate) {
+  GameTerrain& terrain = Make(
+      R"("_size": [2, 2], "staysInPlay": true }, "GTSpinnerTst": { "terrain": ".", "generateSpeed": 2, "rotationSpeed": 90)");
+  terrain.Generate();
+  for (auto& point : terrain.points) point.height = 3;
+  const auto height = [&] { return MeshOf().vertices[0].y; };
+  const float before = height();
+  game.StepSeconds(0.4f);
+  EXPECT_EQ(height(), before);
+  game.StepSeconds(0.2f);
+  EXPECT_GT(height(), before);
+  EXPECT_NEAR(terrain.GetObject().EulerAngles().y, 54, 3);
+}
+
+TEST_F(Terrain, ABillboardIsStretchedToItsWholeHeightUnderTheCamera) {
+  game.Load(R"([ { "name": "Sign", "components": { "IsoBillboardObjectHeight": { "adjustHeightOnPlay": true } } } ])");
+  game.Step();
+  const Vector3 scale = game.Get<SceneObject>("Sign").LocalScale();
+  EXPECT_NEAR(scale.y * std::cos(GridmoldSetting::isoAngle() * DegreesToRadians), scale.x, 0.001f);
+}
+
 TEST(ObjectSpinner, TurnsOnPastAQuarterAboutAnyAxis) {
   TestGame game;
   game.Load(
