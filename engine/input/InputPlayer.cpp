@@ -5,7 +5,7 @@
 namespace engine {
 namespace {
 
-constexpr float kPressed = 0.5f;
+constexpr float kHeld = 0.5f;
 
 /// Keys pull against each other, of sticks and triggers the strongest counts.
 struct Pull {
@@ -68,8 +68,8 @@ void InputPlayer::Sample() {
   // Both frames go through today's maps: a key that is held while its meaning changes is not a new press.
   for (size_t i = 0; i < actions.size(); ++i) {
     _actions[i].now = pulls[i].first.Sum();
-    _actions[i].held = _actions[i].now >= kPressed;
-    _actions[i].down = _actions[i].held && pulls[i].second.Sum() < kPressed;
+    _actions[i].held = _actions[i].now >= kHeld;
+    _actions[i].down = _actions[i].held && pulls[i].second.Sum() < kHeld;
   }
 }
 

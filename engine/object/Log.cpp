@@ -12,7 +12,7 @@ namespace {
 
 constexpr size_t MostEntries = 10'000;
 
-thread_local Log* current = nullptr;
+thread_local Log* currentLog = nullptr;
 std::atomic<bool> printsInformation = false;
 
 }  // namespace
@@ -50,10 +50,10 @@ bool IsVerboseLog() { return printsInformation; }
 
 Log& Log::Current() {
   static Log* const shared = new Log(true);  // never freed: threads may log while the program ends
-  return current ? *current : *shared;
+  return currentLog ? *currentLog : *shared;
 }
 
-Log* Log::SetCurrent(Log* log) { return std::exchange(current, log); }
+Log* Log::SetCurrent(Log* log) { return std::exchange(currentLog, log); }
 
 void LogInfo(std::string_view text) { Log::Current().Add(LogLevel::Info, text); }
 void LogWarning(std::string_view text) { Log::Current().Add(LogLevel::Warning, text); }

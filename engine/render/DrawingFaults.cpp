@@ -12,9 +12,9 @@ constexpr std::string_view kDrawnTags[] = {"svg",  "g",        "path",    "rect"
 constexpr std::string_view kUndrawnAttributes[] = {"clip-path", "filter", "mask"};
 constexpr std::string_view kBlanks = " \t\r\n";
 
-class Reader {
+class SvgReader {
  public:
-  explicit Reader(std::string_view svg) : _svg(svg) {}
+  explicit SvgReader(std::string_view svg) : _svg(svg) {}
 
   std::vector<DrawingFault> Run() {
     bool isSound = true;
@@ -98,6 +98,6 @@ class Reader {
 
 }  // namespace
 
-std::vector<DrawingFault> FindDrawingFaults(std::string_view svg) { return Reader(svg).Run(); }
+std::vector<DrawingFault> FindDrawingFaults(std::string_view svg) { return SvgReader(svg).Run(); }
 
 }  // namespace engine

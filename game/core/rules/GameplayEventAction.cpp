@@ -9,7 +9,7 @@
 namespace gearlock {
 namespace {
 
-struct Paths {
+struct ActionPaths {
   ASSET(GameEventMerchant, GetMerchantOpen, "EventTrigger/UI/Merchant/Trigger_Merchant_Open");
   ASSET(GameEvent, GetMapEventExecuted, "EventTrigger/WorldMap Event/Trigger_World_Event_Base_Executed");
 };
@@ -68,7 +68,7 @@ void GameplayEventActionSetModifier::Act() {
 DESCRIBE(GameplayEventActionMerchant) { FIELDS(NPC_ID); }
 
 void GameplayEventActionMerchant::Act() {
-  Paths::GetMerchantOpen()->Raise(NPC_ID, [] { Paths::GetMapEventExecuted()->Raise(); });
+  ActionPaths::GetMerchantOpen()->Raise(NPC_ID, [] { ActionPaths::GetMapEventExecuted()->Raise(); });
 }
 
 }  // namespace gearlock

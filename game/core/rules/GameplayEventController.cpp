@@ -10,7 +10,7 @@
 namespace gearlock {
 namespace {
 
-struct Paths {
+struct EventPaths {
   ASSET(StringsVariable, GetExecutedEvents, "Variable/Gamestate/Variable_State_ExecutedEvent");
 };
 
@@ -36,7 +36,7 @@ DESCRIBE(GameplayEventController) {
   OPERATIONS(Matching, AddExecutedEvent, ClearExecutedEvent);
 }
 
-Ref<StringsVariable> GameplayEventController::GetExecutedEvents() { return Paths::GetExecutedEvents(); }
+Ref<StringsVariable> GameplayEventController::GetExecutedEvents() { return EventPaths::GetExecutedEvents(); }
 
 Ref<GameplayQueryResult> GameplayEventController::GetLatestResult() const {
   return VariableGetter::GetEventLastResult();

@@ -6,7 +6,7 @@
 namespace gearlock {
 namespace {
 
-struct Paths {
+struct QueryPaths {
   ASSET(GameEvent, GetMatchTrigger, "EventTrigger/Trigger_GameplayEvent_Match");
 };
 
@@ -15,7 +15,7 @@ struct Paths {
 DESCRIBE(GameplayQueryResult) { OPERATIONS(Clean); }
 
 void GameplayQuery::Match() const {
-  if (const Ref<GameEvent> trigger = Paths::GetMatchTrigger()) trigger->Raise();
+  if (const Ref<GameEvent> trigger = QueryPaths::GetMatchTrigger()) trigger->Raise();
 }
 
 }  // namespace gearlock

@@ -16,7 +16,7 @@ DESCRIBE(TankDamageNumberNetwork) {
 
 namespace {
 
-constexpr Aspect kText{[](const Label& label) { return NetworkText<64>(label.GetText()); },
+constexpr Aspect kNumberText{[](const Label& label) { return NetworkText<64>(label.GetText()); },
                        [](Label& label, const NetworkText<64>& text) { label.SetText(text.Text()); }};
 
 }  // namespace
@@ -36,7 +36,7 @@ void TankDamageNumberNetwork::Sync(SceneObject& view) {
   const TankDamageNumber& number = *clientTankDamageNumber;
   Mirror(HostImageRotation, number.bgImage, aspect::Angles);
   Mirror(HostImageScale, number.bgImage, aspect::Scale);
-  Mirror(DamageString, number.text, kText);
+  Mirror(DamageString, number.text, kNumberText);
   Mirror(TextColor, number.text, aspect::Tint);
   Mirror(ObjActiveNormal, ObjectOf(number.bgNormalDamage), aspect::Active);
   Mirror(ObjActiveWeak, ObjectOf(number.bgWeakDamage), aspect::Active);

@@ -16,7 +16,7 @@ namespace {
 
 using Flags = TankStateNetworkController::NetworkTankAnimatorState;
 
-const std::pair<std::string, bool Flags::*> kFlags[] = {{"Destroyed", &Flags::Destroyed},
+const std::pair<std::string, bool Flags::*> kTankFlags[] = {{"Destroyed", &Flags::Destroyed},
                                                         {"Dying", &Flags::Dying},
                                                         {"FrontCannonStandby", &Flags::FrontCannonStandby},
                                                         {"BackCannonStandby", &Flags::BackCannonStandby},
@@ -64,7 +64,7 @@ void TankStateNetworkController::OnLateUpdate() {
 void TankStateNetworkController::Sample(TankView& view) {
   const Animator& animator = *view.TankAnimator();
   Flags flags{.Blend = animator.GetFloat("Blend")};
-  for (const auto& [name, flag] : kFlags) flags.*flag = animator.GetBool(name);
+  for (const auto& [name, flag] : kTankFlags) flags.*flag = animator.GetBool(name);
   Write(State, flags);
   if (const std::string playing = animator.StateName(); playing != (*CurrentAnimation).Text())
     CurrentAnimation = playing;
@@ -77,7 +77,7 @@ void TankStateNetworkController::Show(TankView& view) {
   Animator& animator = *view.TankAnimator();
   if ((*State).Dying && !view.isTankDying) view.TankDestroyedAnimation();
   animator.SetFloat("Blend", (*State).Blend);
-  for (const auto& [name, flag] : kFlags) animator.SetBool(name, (*State).*flag);
+  for (const auto& [name, flag] : kTankFlags) animator.SetBool(name, (*State).*flag);
 
   SceneObject& tank = view.GetObject();
   if (tank.Position() != *HostPosition) tank.SetPosition(*HostPosition);

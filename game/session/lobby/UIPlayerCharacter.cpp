@@ -20,7 +20,7 @@
 namespace gearlock {
 namespace {
 
-struct Paths {
+struct CharacterPaths {
   ASSET(GameEvent, GetCharacterChanged, "EventTrigger/UI/Player Join/Trigger_PlayerJoin_CharacterChanged");
 };
 
@@ -280,7 +280,7 @@ void UIPlayerCharacter::OnChangeCharacter(bool toRight) {
   _arrowTween.Complete();
   _arrowTween = Tween::Scale(toRight ? rightArrow : leftArrow, _arrowScaleOnSelect, _pivotPositionAnimationDuration / 2)
                     .SetLoops(2, Loop::BackAndForth);
-  if (!_onCharacterChangedTrigger) _onCharacterChangedTrigger = Paths::GetCharacterChanged();
+  if (!_onCharacterChangedTrigger) _onCharacterChangedTrigger = CharacterPaths::GetCharacterChanged();
   _onCharacterChangedTrigger->Raise();
 }
 

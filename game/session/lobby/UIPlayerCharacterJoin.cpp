@@ -17,7 +17,7 @@
 namespace gearlock {
 namespace {
 
-struct Paths {
+struct SeatPaths {
   ASSET(GameEvent, GetStart, "EventTrigger/UI/Player Join/Trigger_PlayerJoin_SelectPlayerStart");
   ASSET(GameEvent, GetCancel, "EventTrigger/UI/Player Join/Trigger_PlayerJoin_SelectPlayerCancel");
   ASSET(GameEvent, GetDone, "EventTrigger/UI/Player Join/Trigger_PlayerJoin_SelectPlayerDone");
@@ -71,7 +71,7 @@ void UIPlayerCharacterJoin::CreateCards() {
 
 void UIPlayerCharacterJoin::Activate() {
   AnimateIn();
-  Paths::GetStart()->Raise();
+  SeatPaths::GetStart()->Raise();
   BaseView::Activate();
 }
 
@@ -115,7 +115,7 @@ void UIPlayerCharacterJoin::OnQuit() {
   SetActiveControl(false);
   HideAllCharacter();
   Deactivate();
-  Paths::GetCancel()->Raise();
+  SeatPaths::GetCancel()->Raise();
   RaiseIfSet(disableMultiplayerCreateRoomView);
 }
 
@@ -177,7 +177,7 @@ void UIPlayerCharacterJoin::SetOff() {
   _model->RemoveListenerOnControlDisconnected();
   if (Network() && (Role::IsConnected() || PlayerJoinModel::PlayerCount() == 1)) Network()->ResetStateOnShutDown(false);
   Deactivate();
-  if (Role::IsHostOrOffline()) Paths::GetDone()->Raise();
+  if (Role::IsHostOrOffline()) SeatPaths::GetDone()->Raise();
 }
 
 // The stage.

@@ -30,7 +30,7 @@ constexpr const char* kSpeedPercentage = "Conv Belt Speed Addition Percentage";
 constexpr const char* kSpeedAddition = "Conv Belt Speed Addition";
 constexpr const char* kSpeedMultiplier = "Conv Belt Speed Multiplier";
 
-BeltSystemManagerSetting& Setting() { return *BeltSystemManagerSetting::Instance(); }
+BeltSystemManagerSetting& BeltSetting() { return *BeltSystemManagerSetting::Instance(); }
 ConveyorBeltSet& LooseBelts() { return *GlobalConstant::instance()->conveyorBeltSetGrabableGrounded; }
 
 }  // namespace
@@ -54,15 +54,15 @@ void BeltSystemManager::UpdateChargingStationAvailability() {
 }
 
 void BeltSystemManager::GameStart() {
-  Setting().convBeltIsOccasionalBreak = VariableGetter::GetDifficultyData()->ConveyorBreakDifficultyValue() > 1e-6f;
-  if (Setting().convBeltIsOccasionalBreak) counterUntilNextDelay = GetBreakDelay();
+  BeltSetting().convBeltIsOccasionalBreak = VariableGetter::GetDifficultyData()->ConveyorBreakDifficultyValue() > 1e-6f;
+  if (BeltSetting().convBeltIsOccasionalBreak) counterUntilNextDelay = GetBreakDelay();
   UpdateConveyorSpeed();
   _initiliazed = true;
 }
 
 void BeltSystemManager::UpdateConveyorSpeed() {
   const BattleEffectVariable& effects = *BattleEffectVariable::Get();
-  const double base = Setting().convBeltDefaultSpeed * std::max(0.0, 1 + effects.GetValueSum(kSpeedPercentage));
+  const double base = BeltSetting().convBeltDefaultSpeed * std::max(0.0, 1 + effects.GetValueSum(kSpeedPercentage));
   const double speed = (base + effects.GetValueSum(kSpeedAddition)) * effects.GetValueProduct(kSpeedMultiplier);
   varConveyorBeltSpeed->SetValue(static_cast<float>(speed));
   RaiseIfSet(onSpeedChangedEvent);
@@ -74,21 +74,21 @@ float BeltSystemManager::GetBreakDelay() const {
   const BattleEffectVariable& effects = *BattleEffectVariable::Get();
   const auto players = static_cast<float>(VariableGetter::GetActivePlayerDataSet()->ActivePlayerCount());
   return static_cast<float>(
-      Setting().breakDelayMultiplierPerPlayer.Evaluate(players) *
-      (Setting().convBeltDefaultBreakDelay + effects.GetValueSum("Conv Belt Break Delay Addition")) *
+      BeltSetting().breakDelayMultiplierPerPlayer.Evaluate(players) *
+      (BeltSetting().convBeltDefaultBreakDelay + effects.GetValueSum("Conv Belt Break Delay Addition")) *
       effects.GetValueProduct("Conv Belt Break Delay Multiplier"));
 }
 
 void BeltSystemManager::OnUpdate() {
-  if (!_initiliazed || !Setting().convBeltIsOccasionalBreak) return;
+  if (!_initiliazed || !BeltSetting().convBeltIsOccasionalBreak) return;
   counterUntilNextDelay -= Time::Delta();
-  if (counterUntilNextDelay > 0 || Setting().convBreakOnlyWhenPassingItem) return;
+  if (counterUntilNextDelay > 0 || BeltSetting().convBreakOnlyWhenPassingItem) return;
   BreakRandomConveyor(1);
   counterUntilNextDelay = GetBreakDelay();
 }
 
 void BeltSystemManager::NotifyConveyorPassingItem(Ref<PipeAssembler> belt) {
-  if (!Setting().convBeltIsOccasionalBreak || !Setting().convBreakOnlyWhenPassingItem) return;
+  if (!BeltSetting().convBeltIsOccasionalBreak || !BeltSetting().convBreakOnlyWhenPassingItem) return;
   belt->ReducePower();
   if (counterUntilNextDelay > 0 || belt->GetChargeValue() > 0) return;
   if (belt->IsBreak() || belt->IsCharging() || belt->IsStaticConveyor()) return;

@@ -14,9 +14,9 @@ DESCRIBE(ProjectileBluprintItem) {}
 
 namespace {
 
-using Blueprints = List<Shared<ProjectileBluprintItem>>;
+using BlueprintList = List<Shared<ProjectileBluprintItem>>;
 
-List<int> ElementRecipe(const ProjectileType& element, const Blueprints& others) {
+List<int> ElementRecipe(const ProjectileType& element, const BlueprintList& others) {
   const int primary = element.primaryIngridient;
   List<int> candidates = element.secondaryIngridients;
   for (const Shared<ProjectileBluprintItem>& other : others) {
@@ -27,7 +27,7 @@ List<int> ElementRecipe(const ProjectileType& element, const Blueprints& others)
   return {primary, candidates.IsEmpty() ? primary : RandomItem(candidates)};
 }
 
-List<int> RandomRecipe(const Blueprints& others) {
+List<int> RandomRecipe(const BlueprintList& others) {
   List<List<int>> all, unused;
   for (int first = 0; first < ProjectileScrapController::kTypeCount; ++first) {
     for (int second = first; second < ProjectileScrapController::kTypeCount; ++second) {
@@ -47,7 +47,7 @@ ProjectileBluprintItem::ProjectileBluprintItem() = default;
 ProjectileBluprintItem::~ProjectileBluprintItem() = default;
 
 ProjectileBluprintItem::ProjectileBluprintItem(Shared<ItemResourceInstanceData> projectile,
-                                               const Blueprints& otherActiveBlueprint)
+                                               const BlueprintList& otherActiveBlueprint)
     : projectileInstance(projectile) {
   const Ref<ProjectileType> element = projectile->initialData->projectileType;
   const bool isRandom = !element || ModifierExtension::GetValueSum("Blueprint Recipe Random Color") > 0;

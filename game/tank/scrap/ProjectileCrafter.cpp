@@ -39,7 +39,7 @@ using Grid = ItemGridPositionManager;
 
 constexpr int kPurpleScrap = 3;
 
-Ref<ProjectileBlueprintItemSet> Blueprints() { return ProjectileBlueprintController::blueprintOnQueueSet(); }
+Ref<ProjectileBlueprintItemSet> BlueprintQueue() { return ProjectileBlueprintController::blueprintOnQueueSet(); }
 
 }  // namespace
 
@@ -172,19 +172,19 @@ void ProjectileCrafter::SpawnAllRecipes(List<int> colors) {
 }
 
 void ProjectileCrafter::ForceSpawnRightScrap() {
-  if (!Blueprints()->Items().IsEmpty()) SpawnAllRecipes(Blueprints()->Items().First()->recipe);
+  if (!BlueprintQueue()->Items().IsEmpty()) SpawnAllRecipes(BlueprintQueue()->Items().First()->recipe);
 }
 
 void ProjectileCrafter::ForceScrapFromTargetColor(Ref<ItemResourceColor> color) {
-  for (const Shared<ProjectileBluprintItem>& blueprint : Blueprints()->Items())
+  for (const Shared<ProjectileBluprintItem>& blueprint : BlueprintQueue()->Items())
     if (blueprint->projectileInstance->initialData->GetColor() == color->TintColor)
       return SpawnAllRecipes(blueprint->recipe);
 }
 
 void ProjectileCrafter::ForceSpawnWrongScrap() {
-  if (Blueprints()->Items().IsEmpty()) return;
+  if (BlueprintQueue()->Items().IsEmpty()) return;
   List<int> useless{0, 1, 2, 3};
-  for (const int color : Blueprints()->AllColors()) useless.Remove(color);
+  for (const int color : BlueprintQueue()->AllColors()) useless.Remove(color);
   if (!useless.IsEmpty()) ForceSpawnScrap(RandomItem(useless));
 }
 

@@ -16,7 +16,7 @@ namespace gearlock {
 namespace {
 
 constexpr float kPopTime = 0.2f, kSpotlightTime = 0.5f;
-constexpr Vector3 kFolded{1.15f, 0, 1};
+constexpr Vector3 kFoldedBox{1.15f, 0, 1};
 constexpr Color kDimmed{0.4f, 0.4f, 0.4f, 1};
 
 std::string SpeakerName(const Ref<SceneObject>& speaker, const std::string& nameId) {
@@ -43,7 +43,7 @@ void DialogueCommands::Show(const Command& command, bool isPreview) {
   const Ref<DialogueBox> box = dialogueBoxes.Add(Copy(_player.dialogueBoxPref, {.parent = _objects.Container()}));
   box->GetObject().SetLayerBelow(VNObjectCommands::kLayer);
   box->SetPosition(_objects.GetCommandScreenPosition(command->objPosition(), command->screenAlign()));
-  box->GetObject().SetLocalScale(kFolded);
+  box->GetObject().SetLocalScale(kFoldedBox);
   box->SetDialogueFont(command->vnTextFont().As<Font>());
   box->SetCharNameText(SpeakerName(speaker, command->vnDialogueSpeakerName()));
   box->clearOnClick = !command->vnDontClearOnClick();
@@ -102,7 +102,7 @@ void DialogueCommands::Close(const Command& command) {
 Tween DialogueCommands::FadeBoxOut(const Ref<DialogueBox>& box) {
   if (!box || !box->clearOnClick) return {};
   box->TogglePromptDisplay(false);
-  Tween shrink = Tween::Scale(box, kFolded, kPopTime).SetEase(Ease::OutExpo).SetUnscaled();
+  Tween shrink = Tween::Scale(box, kFoldedBox, kPopTime).SetEase(Ease::OutExpo).SetUnscaled();
   return _player.Own(shrink.OnEnd({box.Get(), [box] { Destroy(&box->GetObject()); }}));
 }
 
