@@ -2,7 +2,7 @@
 #include <chrono>
 
 #include "bench/Bar.h"
-#include "engine/audio/Audio.h"
+#include "engine/audio/SampleKeeper.h"
 #include "engine/render/Light.h"
 #include "engine/render/RenderSystem.h"
 #include "engine/render/Window.h"
@@ -72,7 +72,7 @@ void KeepSounds(benchmark::State& state) {
     for (const auto& item : catalogue->Items())
       for (const auto& clip : item->clips) (item->IsMusic() ? music.emplace_back() : seconds) += clip->Seconds();
     std::ranges::sort(music, std::greater());
-    for (size_t i = 0; i < Audio::kMusicKept; ++i) seconds += music.at(i);
+    for (size_t i = 0; i < SampleKeeper::kMusicKept; ++i) seconds += music.at(i);
   }
   state.counters["sound MiB"] = seconds * SoundBuffer::kRate * 2 * sizeof(int16_t) / kMebibyte;
 }

@@ -21,6 +21,11 @@ class Counter : public Component {
 };
 DESCRIBE(Counter) { FIELDS(count); }
 
+class Sleeper : public Component {
+  ENGINE_CLASS(Sleeper, Component)
+};
+DESCRIBE(Sleeper) {}
+
 struct Bare {
   virtual ~Bare() = default;
   virtual void Update() { ++count; }
@@ -44,6 +49,17 @@ void UpdateComponents(benchmark::State& state) {
   for (auto _ : state) game.Step(1.0f / 60);
 }
 
+Routine Sleep(float seconds) { co_await Seconds(seconds); }
+
+void WaitInRoutines(benchmark::State& state) {
+  Game game;
+  game.Do([] {
+    for (int i = 0; i < Things; ++i) NewObject("Thing")->Add<Sleeper>()->StartRoutine(Sleep(1e9f));
+  });
+  game.Step(0);
+  for (auto _ : state) game.Step(1.0f / 60);
+}
+
 template <class Reference>
 void Follow(benchmark::State& state) {
   Game game;
@@ -60,11 +76,13 @@ void Follow(benchmark::State& state) {
 
 BENCHMARK(UpdateBareObjects);
 BENCHMARK(UpdateComponents);
+BENCHMARK(WaitInRoutines);
 BENCHMARK(Follow<Counter*>)->Name("FollowPointers");
 BENCHMARK(Follow<Ref<Counter>>)->Name("FollowReferences");
 
 const Bar updates("Frame update of 100,000 components, against a bare loop of virtual calls", "UpdateComponents",
                   "UpdateBareObjects", 3);
+const Bar routines("Frame of 100,000 waiting routines, against that loop", "WaitInRoutines", "UpdateBareObjects", 4);
 const Bar references("Following a Ref, against a raw pointer", "FollowReferences", "FollowPointers", 3);
 
 }  // namespace

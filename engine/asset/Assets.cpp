@@ -97,7 +97,7 @@ std::shared_ptr<const ContentIndex> ContentIndex::Open(const std::string& folder
   std::vector<std::string> files;
   if (!folder.empty() && fs::is_directory(folder))
     for (const auto& item : fs::recursive_directory_iterator(folder))
-      if (item.is_regular_file()) files.push_back(fs::relative(item.path(), folder).generic_string());
+      if (item.is_regular_file()) files.push_back(item.path().lexically_relative(folder).generic_string());
   std::sort(files.begin(), files.end());
 
   for (const std::string& relative : files) {

@@ -3,10 +3,12 @@
 #include <filesystem>
 
 #include "engine/asset/Assets.h"
+#include "engine/audio/SampleKeeper.h"
 #include "engine/math/Random.h"
 #include "engine/object/ContentFaults.h"
 #include "engine/object/Log.h"
 #include "engine/scene/Game.h"
+#include "engine/scene/Scenes.h"
 #include "engine/scene/Time.h"
 
 namespace engine {
@@ -40,14 +42,18 @@ void Audio::OnGameStarted() {
   const GameSettings& settings = Game::Current().Settings();
   if (!settings.contentFolder.empty()) _catalogue = SharedCatalogue(settings.contentFolder + "/sounds");
   if (!settings.hasWindow) return;
-  _output = AudioOutput::Open();
-  if (!_output) {
-    LogInfo("No sound device: playing without sound.");
-    return;
-  }
-  for (const auto& item : _catalogue->Items())
-    if (!item->IsMusic())
-      for (const auto& clip : item->clips) _output->Prepare(clip, false);
+  SetOutput(AudioOutput::Open());
+  if (!_output) LogInfo("No sound device: playing without sound.");
+}
+
+void Audio::SetCatalogue(std::shared_ptr<const AudioCatalogue> catalogue) {
+  _catalogue = std::move(catalogue);
+  _keeper = _output ? std::make_unique<SampleKeeper>(_catalogue, *_output) : nullptr;
+}
+
+void Audio::SetOutput(std::unique_ptr<AudioOutput> output) {
+  _output = std::move(output);
+  SetCatalogue(_catalogue);
 }
 
 // ---- One sound ----
@@ -83,6 +89,7 @@ Shared<PlayingSound> Audio::Play(std::string_view id, float volume, float delay,
 
 void Audio::StartVoice(PlayingSound& sound) {
   if (!_output) return;
+  _keeper->Use(sound._item, SceneManager::ActiveName());
   // Twenty boarders that land together are heard once: copies of a sound add up to a bang.
   const auto isTwin = [&](const Shared<PlayingSound>& other) {
     return other->_item == sound._item && other->_voice && other->IsPlaying() && other->_position < kTwinSeconds;
@@ -106,6 +113,7 @@ bool Audio::IsPlaying(std::string_view id) const {
 void Audio::Preload(std::string_view id) {
   const std::shared_ptr<const AudioItem> item = FindItem(id);
   if (!item || !_output) return;
+  _keeper->Hold(item);
   for (const auto& clip : item->clips) _output->Prepare(clip, false);
 }
 
@@ -116,13 +124,6 @@ Shared<PlayingSound> Audio::PlayMusic(std::string_view id, float volume, float d
   if (!music) return nullptr;
   StopMusic(kCrossFade);
   _music = music;
-
-  std::erase(_heardMusic, music->_item);
-  _heardMusic.push_back(music->_item);
-  if (_heardMusic.size() > kMusicKept) {
-    for (const auto& clip : _heardMusic.front()->clips) clip->Forget();
-    _heardMusic.erase(_heardMusic.begin());
-  }
   return music;
 }
 
@@ -186,7 +187,10 @@ void Audio::Animate() {
   for (Category& category : _categories)
     for (AudioFade* fade : {&category.pause, &category.fade, &category.mix}) fade->Advance(seconds);
   _octaves.Advance(seconds);
-  if (_output) _output->SetCutoff(kHighestPitch / std::exp2(_octaves.now));
+  if (_output) {
+    _output->SetCutoff(kHighestPitch / std::exp2(_octaves.now));
+    _keeper->Enter(SceneManager::ActiveName());
+  }
 
   for (const auto& entry : _sounds) {
     PlayingSound& sound = *entry;

@@ -13,6 +13,8 @@
 
 namespace engine {
 
+class SampleKeeper;
+
 /// A number that takes its time.
 struct AudioFade {
   float now = 1, target = 1, perSecond = 0;
@@ -65,14 +67,15 @@ class Audio : public System {
   Audio();
   ~Audio() override;
 
-  static constexpr size_t kMusicKept = 3;  // the pieces heard last, of 5 to 10 MB each
-
   static Audio& Current();
 
   /// Null for an id that the catalogue does not answer to.
   std::shared_ptr<const AudioItem> FindItem(std::string_view id) const;
   /// Other sounds than those of content/sounds.
-  void SetCatalogue(std::shared_ptr<const AudioCatalogue> catalogue) { _catalogue = std::move(catalogue); }
+  void SetCatalogue(std::shared_ptr<const AudioCatalogue> catalogue);
+  const AudioCatalogue& Catalogue() const { return *_catalogue; }
+  /// Where it is heard. A game with a window has the sound device.
+  void SetOutput(std::unique_ptr<AudioOutput> output);
 
   /// None for an unknown id. Times in seconds.
   Shared<PlayingSound> Play(std::string_view id, float volume = 1, float delay = 0, float startTime = 0);
@@ -120,11 +123,11 @@ class Audio : public System {
 
   std::shared_ptr<const AudioCatalogue> _catalogue;
   std::unique_ptr<AudioOutput> _output;
+  std::unique_ptr<SampleKeeper> _keeper;  // with an output
   std::vector<Shared<PlayingSound>> _sounds;
   Shared<PlayingSound> _music;
   std::vector<Category> _categories;
-  AudioFade _octaves{0, 0};                                   // taken off the top by the mixer
-  std::vector<std::shared_ptr<const AudioItem>> _heardMusic;  // latest last
+  AudioFade _octaves{0, 0};  // taken off the top by the mixer
 };
 
 }  // namespace engine

@@ -62,6 +62,7 @@ std::shared_ptr<AudioOutput::Voice> AudioOutput::Start(std::shared_ptr<const Aud
 }
 
 void AudioOutput::Prepare(std::shared_ptr<const AudioClip> clip, bool isUrgent) {
+  if (clip->Samples()) return;
   {
     std::lock_guard lock(_queueMutex);
     _queue.insert(isUrgent ? _queue.begin() : _queue.end(), std::move(clip));

@@ -195,7 +195,13 @@ char32_t ChangeCase(char32_t c, bool toUpper) {
 std::string ChangeCase(std::string_view text, bool toUpper) {
   std::string changed;
   changed.reserve(text.size());
+  const char firstToChange = toUpper ? 'a' : 'A';
   for (size_t i = 0; i < text.size();) {
+    if (const char c = text[i]; static_cast<unsigned char>(c) < 0x80) {  // as in every path of an asset
+      changed += c >= firstToChange && c < firstToChange + 26 ? static_cast<char>(c ^ 0x20) : c;
+      ++i;
+      continue;
+    }
     const size_t length = Utf8Length(text, i);
     if (length == 1 || length == 2 || length == 3) {
       char32_t c = static_cast<unsigned char>(text[i]);

@@ -44,7 +44,8 @@ struct Flat {
     at.Set({position.x, position.y}, std::atan2(right.y, right.x));
     b2Vec2 center(collider.Offset().x * scale.x, collider.Offset().y * scale.y);
     auto length = [](float value) { return std::max(std::abs(value), 0.001f); };
-    if (auto* circle = dynamic_cast<const CircleCollider2D*>(&collider)) {
+    if (collider.GetClass().IsA(CircleCollider2D::StaticClass())) {
+      const auto* circle = static_cast<const CircleCollider2D*>(&collider);
       b2CircleShape& shape = shapes.emplace<b2CircleShape>();
       shape.m_p = center;
       shape.m_radius = length(circle->Radius() * std::max(std::abs(scale.x), std::abs(scale.y)));

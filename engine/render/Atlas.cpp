@@ -2,6 +2,8 @@
 
 #include <epoxy/gl.h>
 
+#include "engine/object/Log.h"
+
 namespace engine {
 namespace {
 
@@ -84,6 +86,7 @@ Atlas::Shelf* Atlas::FindShelf(int width, int height) {
   int page = 0;
   while (page < pageCount && filled[page] + height > PageSize) ++page;
   if (page == MostPages) {
+    LogWarning("The pictures of this scene don't fit into the atlas: all are painted anew");
     Drop();
     page = 0;
   } else if (page == pageCount) {

@@ -33,6 +33,12 @@ struct RenderSystem::Receiver {
 
 namespace {
 
+/// Null for another kind. Much quicker than a dynamic_cast that fails.
+template <class Kind>
+Kind* As(Renderer& renderer) {
+  return renderer.GetClass().IsA(Kind::StaticClass()) ? static_cast<Kind*>(&renderer) : nullptr;
+}
+
 /// Whether a thing, or the shadow that it may cast, can be in the picture. What doesn't know its size always can.
 bool Sees(const View& view, const Bounds& bounds) {
   constexpr float shadowReach = 4;
@@ -81,17 +87,25 @@ void RenderSystem::SetResolution(int width, int height, bool isFullScreen) {
   _isFullScreenWithoutWindow = isFullScreen;
 }
 
+void RenderSystem::Add(Renderer& renderer) {
+  _renderers.push_back(&renderer);
+  if (auto* particles = As<ParticleSystem>(renderer)) _particles.push_back(particles);
+  if (auto* trail = As<TrailRenderer>(renderer)) _trails.push_back(trail);
+}
+
+void RenderSystem::Remove(Renderer& renderer) {
+  std::erase(_renderers, &renderer);
+  if (auto* particles = As<ParticleSystem>(renderer)) std::erase(_particles, particles);
+  if (auto* trail = As<TrailRenderer>(renderer)) std::erase(_trails, trail);
+}
+
 void RenderSystem::Animate() {
   std::vector<Ref<ParticleSystem>> stopped;
-  for (Renderer* renderer : _renderers) {
-    if (!renderer->IsAlive()) continue;
-    if (auto* particles = dynamic_cast<ParticleSystem*>(renderer)) {
-      if (particles->Advance(particles->usesUnscaledTime ? Time::UnscaledDelta() : Time::Delta()))
-        stopped.emplace_back(particles);
-    } else if (auto* trail = dynamic_cast<TrailRenderer*>(renderer)) {
-      trail->Advance();
-    }
-  }
+  for (ParticleSystem* particles : _particles)
+    if (particles->IsAlive() && particles->Advance(particles->usesUnscaledTime ? Time::UnscaledDelta() : Time::Delta()))
+      stopped.emplace_back(particles);
+  for (TrailRenderer* trail : _trails)
+    if (trail->IsAlive()) trail->Advance();
   for (const Ref<ParticleSystem>& particles : stopped)
     if (particles) particles->SendStopped();
 }
@@ -188,7 +202,7 @@ void RenderSystem::PaintWorld(const Camera& camera) {
     if (!renderer->IsAlive() || !camera.layers.Contains(renderer->GetObject().Layer())) continue;
     const Bounds bounds = renderer->GetBounds();
     if (!Sees(view, bounds)) continue;
-    auto* body = dynamic_cast<MeshRenderer*>(renderer);
+    auto* body = As<MeshRenderer>(*renderer);
     if (!body || !body->IsSolid()) {
       flats.push_back({renderer, renderer->SortingLayerPlace(), renderer->sortingOrder,
                        Dot(renderer->SortingPoint() - view.position, view.forward)});

@@ -63,14 +63,14 @@ class RenderSystem : public System {
   void Add(CameraBrain& c) { _brains.push_back(&c); }
   void Add(Light& c) { _lights.push_back(&c); }
   void Add(Projector& c) { _projectors.push_back(&c); }
-  void Add(Renderer& c) { _renderers.push_back(&c); }
+  void Add(Renderer& c);
   void Add(TargetGroup& c) { _groups.push_back(&c); }
   void Add(VirtualCamera& c) { _virtualCameras.push_back(&c); }
   void Remove(Camera& c) { std::erase(_cameras, &c); }
   void Remove(CameraBrain& c) { std::erase(_brains, &c); }
   void Remove(Light& c) { std::erase(_lights, &c); }
   void Remove(Projector& c) { std::erase(_projectors, &c); }
-  void Remove(Renderer& c) { std::erase(_renderers, &c); }
+  void Remove(Renderer& c);
   void Remove(TargetGroup& c) { std::erase(_groups, &c); }
   void Remove(VirtualCamera& c) { std::erase(_virtualCameras, &c); }
 
@@ -109,6 +109,8 @@ class RenderSystem : public System {
   std::vector<Light*> _lights;
   std::vector<Projector*> _projectors;
   std::vector<Renderer*> _renderers;
+  std::vector<ParticleSystem*> _particles;  // the renderers that move by themselves
+  std::vector<TrailRenderer*> _trails;
   std::vector<TargetGroup*> _groups;
   std::vector<VirtualCamera*> _virtualCameras;
   std::vector<IScreenLayer*> _layers;

@@ -98,8 +98,8 @@ bool Routine::promise_type::RoutineAwaiter::await_ready() {
 RoutineScheduler& RoutineScheduler::Current() { return Game::Current().Routines(); }
 
 RoutineScheduler::~RoutineScheduler() {
-  for (const Routine& routine : _running) routine._state->isStopped = true;
-  for (Routine& routine : std::vector<Routine>(_running)) routine.Stop();
+  for (const Entry& entry : _running) entry.routine._state->isStopped = true;
+  for (const Entry& entry : std::vector(_running)) entry.routine.Stop();
 }
 
 void RoutineScheduler::Start(const Routine& routine, Component* owner) {
@@ -112,7 +112,7 @@ void RoutineScheduler::Start(const Routine& routine, Component* owner) {
     ++owner->_routineCount;
     _byOwner[owner].push_back(state);
   }
-  _running.push_back(routine);
+  _running.push_back({routine});
   Resume(*state);
 }
 
@@ -128,6 +128,7 @@ void RoutineScheduler::End(RoutineState& state) {
   if (state.status == RoutineState::Status::Ended) return;
   Routine keep(&state);
   state.status = RoutineState::Status::Ended;
+  state.scheduler->_hasEnded = true;
   if (state.owner) {
     std::erase(state.scheduler->_byOwner[state.owner], &state);
     if (--state.owner->_routineCount == 0) state.scheduler->_byOwner.erase(state.owner);
@@ -173,8 +174,10 @@ void RoutineScheduler::StopAll(Component& owner) {
 
 template <class IsReady>
 void RoutineScheduler::Run(IsReady isReady) {
+  const double now = Time::Current().now;
   for (size_t i = 0, count = _running.size(); i < count; ++i) {
-    Routine routine = _running[i];
+    if (now < _running[i].sleepsUntil) continue;
+    Routine routine = _running[i].routine;
     RoutineState& state = *routine._state;
     if (state.status != RoutineState::Status::Running || state.isExecuting || state.awaited) continue;
     bool ready = false;
@@ -185,9 +188,13 @@ void RoutineScheduler::Run(IsReady isReady) {
       Stop(state);
       continue;
     }
-    if (ready) Resume(state);
+    if (ready)
+      Resume(state);
+    else if (state.wait.kind == Wait::Kind::Seconds)
+      _running[i].sleepsUntil = state.waitingUntil;
   }
-  std::erase_if(_running, [](const Routine& routine) { return routine.IsDone(); });
+  if (std::exchange(_hasEnded, false))
+    std::erase_if(_running, [](const Entry& entry) { return entry.routine.IsDone(); });
 }
 
 void RoutineScheduler::RunFrame() {

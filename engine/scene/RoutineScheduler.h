@@ -32,7 +32,12 @@ class RoutineScheduler {
   static void Stop(RoutineState& state);
   static void End(RoutineState& state);
 
-  std::vector<Routine> _running;
+  struct Entry {
+    Routine routine;
+    double sleepsUntil = 0;  // scaled time; so long nobody has to look at the routine itself
+  };
+  std::vector<Entry> _running;
+  bool _hasEnded = false;  // some of them
   std::unordered_map<const Component*, std::vector<RoutineState*>> _byOwner;
   bool _hasPhysicsWaits = false, _hasEndOfFrameWaits = false;  // few routines ever wait for these
 };

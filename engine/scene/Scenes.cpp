@@ -111,7 +111,13 @@ void SceneManager::RunStarts() {
   _toStart.clear();
 }
 void SceneManager::RunUpdates() {
+  // Components lie scattered between their objects, where the processor can't guess the next one.
+  constexpr size_t kAhead = 24;
   for (size_t i = 0, count = _updates.size(); i < count; ++i) {
+    if (i + kAhead < count) {
+      __builtin_prefetch(_updates[i + kAhead]);
+      __builtin_prefetch(&_updates[i + kAhead]->_isRunning);
+    }
     Component* component = _updates[i];
     if (!component->_isRunning) continue;
     try {

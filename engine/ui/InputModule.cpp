@@ -97,7 +97,9 @@ void InputModule::ProcessPointers(EventSystem& system) {
     Process(system, *finger, touch.position, touch.phase == TouchPhase::Began, isDown, 0);
     finger->isSeen = isDown;
   }
-  if (TakesPointers() && !input.IsMouseAFinger()) {
+  // Where there is no mouse, it lies in the very corner; looking under it each frame would be wasted.
+  const bool hasMouse = input.MousePosition() != Vector2() || input.GetMouseButton(0);
+  if (TakesPointers() && hasMouse && !input.IsMouseAFinger()) {
     const std::shared_ptr<Pointer> mouse = Find(-1);
     mouse->isSeen = true;
     Process(system, *mouse, input.MousePosition(), input.GetMouseButtonDown(0), input.GetMouseButton(0),

@@ -19,17 +19,20 @@ ENGINE_SYSTEM_NODE(UiSystem, 110)  // after the cameras, which canvases may foll
 UiSystem& UiSystem::Current() { return Game::Current().Get<UiSystem>(); }
 
 Ref<SceneObject> UiSystem::FindAt(const Vector2& screenPoint) const {
-  std::vector<Canvas*> canvases = _canvases;
-  std::erase_if(canvases, [](const Canvas* canvas) { return !canvas->IsAlive(); });
-  // Those over everything, then those of cameras, last those in the world.
-  const auto depth = [](const Canvas* canvas) {
-    return canvas->Root()->place == CanvasPlace::World ? 0 : canvas->LayerCamera() ? 1 : 2;
+  struct Layer {
+    Canvas* canvas;
+    std::pair<int, int> depth;
   };
-  std::stable_sort(canvases.begin(), canvases.end(), [&](const Canvas* a, const Canvas* b) {
-    return std::pair(depth(a), a->LayerOrder()) < std::pair(depth(b), b->LayerOrder());
-  });
-  for (size_t i = canvases.size(); i-- > 0;)
-    if (Graphic* graphic = canvases[i]->FindAt(screenPoint)) return &graphic->GetObject();
+  std::vector<Layer> layers;
+  for (Canvas* canvas : _canvases) {
+    if (!canvas->IsAlive()) continue;
+    // Those over everything, then those of cameras, last those in the world.
+    const int place = canvas->Root()->place == CanvasPlace::World ? 0 : canvas->LayerCamera() ? 1 : 2;
+    layers.push_back({canvas, {place, canvas->LayerOrder()}});
+  }
+  std::ranges::stable_sort(layers, {}, &Layer::depth);
+  for (size_t i = layers.size(); i-- > 0;)
+    if (Graphic* graphic = layers[i].canvas->FindAt(screenPoint)) return &graphic->GetObject();
   return {};
 }
 

@@ -19,10 +19,14 @@ class ItemCombiner : public Component {
   ENGINE_CLASS(ItemCombiner, Component)
 
  public:
+  static const List<Ref<ItemCombiner>>& Active() { return *_active; }
+
   void Buffer(Ref<ItemResourceData> item);
   Vector3 Outlet() const { return dispensingPlatform->Position(); }
 
  private:
+  void OnEnabled() override { _active->Add(this); }
+  void OnDisabled() override { _active->Remove(this); }
   void OnTriggerEntered(Collider& other) override;
   Routine Spawn(HeldItemData itemData);
 
@@ -30,6 +34,7 @@ class ItemCombiner : public Component {
   Ref<SceneObject> objectBody;
   Ref<ItemRecipePool> itemRecipePool;
 
+  static inline GameLocal<List<Ref<ItemCombiner>>> _active;
   HeldItemData _waiting;
 };
 

@@ -29,7 +29,7 @@ Ref<T> OnCell(const List<Ref<T>>& things, const Vector2Int& cell) {
 /// whole: no belt is amiss.
 std::optional<Vector2Int> PassedOnTo(const Vector2Int& cell, const Vector2Int& step) {
   if (OnCell(Trampoline::Active(), cell)) return cell + step + step;
-  if (const Ref<ItemCombiner> combiner = OnCell(SceneManager::FindAll<ItemCombiner>(), cell))
+  if (const Ref<ItemCombiner> combiner = OnCell(ItemCombiner::Active(), cell))
     return Grid::GetIntGridPositionAt(combiner->Outlet());
   const Ref<Portal> portal = OnCell(*Portal::activePortals, cell);
   const Ref<Portal> exit = portal ? portal->pairPortal() : nullptr;

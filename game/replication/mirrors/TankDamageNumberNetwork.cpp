@@ -17,7 +17,7 @@ DESCRIBE(TankDamageNumberNetwork) {
 namespace {
 
 constexpr Aspect kNumberText{[](const Label& label) { return NetworkText<64>(label.GetText()); },
-                       [](Label& label, const NetworkText<64>& text) { label.SetText(text.Text()); }};
+                             [](Label& label, const NetworkText<64>& text) { label.SetText(text.Text()); }};
 
 }  // namespace
 

@@ -17,13 +17,13 @@ namespace {
 using Flags = TankStateNetworkController::NetworkTankAnimatorState;
 
 const std::pair<std::string, bool Flags::*> kTankFlags[] = {{"Destroyed", &Flags::Destroyed},
-                                                        {"Dying", &Flags::Dying},
-                                                        {"FrontCannonStandby", &Flags::FrontCannonStandby},
-                                                        {"BackCannonStandby", &Flags::BackCannonStandby},
-                                                        {"Walk", &Flags::Walk},
-                                                        {"AimUp", &Flags::AimUp},
-                                                        {"ChargeWalk", &Flags::ChargeWalk},
-                                                        {"OverrideIdle", &Flags::OverrideIdle}};
+                                                            {"Dying", &Flags::Dying},
+                                                            {"FrontCannonStandby", &Flags::FrontCannonStandby},
+                                                            {"BackCannonStandby", &Flags::BackCannonStandby},
+                                                            {"Walk", &Flags::Walk},
+                                                            {"AimUp", &Flags::AimUp},
+                                                            {"ChargeWalk", &Flags::ChargeWalk},
+                                                            {"OverrideIdle", &Flags::OverrideIdle}};
 
 template <class T>
 void Write(Replicated<T>& shared, const T& value) {

@@ -109,6 +109,41 @@ TEST_F(AudioTest, TriggersShareASound) {
   EXPECT_FALSE(audio.IsPlaying("Hum"));
 }
 
+TEST_F(AudioTest, EffectsThatNoSceneUsesAreGivenBackAndMadeAgainBeforeTheyAreWanted) {
+  audio.SetOutput(std::make_unique<AudioOutput>());
+  const auto visit = [&](const char* scene) {
+    game->Assets().AddScene(scene, R"({ "objects": [] })");
+    SceneManager::Load(scene);
+    game.Step(2);
+  };
+  const auto isKept = [&](const char* id) { return audio.FindItem(id)->clips[0]->Samples() != nullptr; };
+  const auto comes = [&](const char* id) {
+    for (int tries = 0; tries < 3000 && !isKept(id); ++tries)
+      std::this_thread::sleep_for(std::chrono::milliseconds(10));
+    return isKept(id);
+  };
+
+  visit("Battle");
+  ASSERT_TRUE(comes("Knock") && comes("Hum")) << "a new scene may want any";
+  audio.Play("Knock");
+  visit("Map");
+  visit("Menu");
+  audio.Play("Hum");
+  visit("Battle");
+  EXPECT_TRUE(isKept("Hum")) << "the scene before wanted it";
+  visit("Map");
+  EXPECT_FALSE(isKept("Hum"));
+  EXPECT_TRUE(isKept("Knock"));
+  visit("Menu");
+  EXPECT_FALSE(isKept("Knock"));
+  EXPECT_TRUE(comes("Hum"));
+  visit("Battle");
+  EXPECT_TRUE(comes("Knock")) << "without being played";
+  audio.Preload("Hum");
+  visit("Map");
+  EXPECT_TRUE(isKept("Hum")) << "what was preloaded stays";
+}
+
 TEST(AudioOutput, MixesFromAnyPositionAndStopsWithoutAClick) {
   const auto hum = ReadSounds(kSounds)->Find("Hum")->clips[0];
   const auto samples = hum->Make();
