@@ -1,9 +1,12 @@
 #include "game/mainmenu/merchant/MerchantServiceView.h"
 
 #include "engine/object/Describe.h"
+#include "engine/render/RenderSystem.h"
+#include "engine/ui/Rectangle.h"
 #include "game/core/events/GameEvent.h"
 #include "game/data/definitions/MoneyRegulator.h"
 #include "game/mainmenu/ui/MenuWidgets.h"
+#include "game/presentation/effects/VFXOverlay.h"
 #include "game/presentation/widgets/UIStaticFunction.h"
 
 namespace gearlock {
@@ -39,7 +42,10 @@ void MerchantServiceView::ConfirmPayment(int price, const std::string& question,
 }
 
 void MerchantServiceView::ShowEffect(const Ref<SceneObject>& effect, const Component& picture) {
-  if (effect) Destroy(Copy(effect, {.parent = &picture.GetObject()}), 1);
+  const Rectangle& area = *picture.Find<Rectangle>();
+  const Vector2 point = area.LocalToScreen(area.LocalRect().Center()), screen = RenderSystem::Current().ScreenSize();
+  if (const Ref<SceneObject> shown = VFXOverlay::SpawnEffect(effect, {point.x / screen.x, point.y / screen.y}))
+    Destroy(shown, 1);
 }
 
 }  // namespace gearlock

@@ -1,14 +1,17 @@
 // The real merchants' screens, on a host with a guest who watches.
 #include "engine/ui/Button.h"
 #include "engine/ui/Label.h"
+#include "game/core/AssetPath.h"
 #include "game/core/events/TypedEvents.h"
 #include "game/core/observable/Variables.h"
+#include "game/data/definitions/MissionSingle.h"
 #include "game/data/definitions/MoneyRegulator.h"
 #include "game/data/definitions/NPCData.h"
 #include "game/data/definitions/TankData.h"
 #include "game/data/registry/ItemResDataBankVar.h"
 #include "game/data/registry/ProjectileExtension.h"
 #include "game/data/registry/SaveGameExtension.h"
+#include "game/data/registry/StringsVariable.h"
 #include "game/data/registry/VariableGetter.h"
 #include "game/data/save/SaveGameStringsVariable.h"
 #include "game/gameplay/items/ItemResourceData.h"
@@ -160,6 +163,39 @@ TEST_F(MerchantTest, AMechanicHelpsOnceAndOnlyForMoneyThatIsThere) {
   EXPECT_EQ(room.On(0, health), 40);
   EXPECT_EQ(endedVisits, 1);
   EXPECT_FALSE(Sees(1, "Wrench"));
+}
+
+TEST_F(MerchantTest, FuseUpgradesOneShotAndCloses) {
+  Visit("Fuse");
+  Confirm();
+  room.Step(90);
+  EXPECT_EQ(endedVisits, 1);
+  room.On(0, [] {
+    const auto isUpgraded = [](const Ref<ItemResourceData>& shot) { return static_cast<bool>(shot->upgradableFrom); };
+    EXPECT_EQ(std::ranges::count_if(VariableGetter::GetCurrentCurrentProjectileBank()->Value(), isUpgraded), 1);
+    EXPECT_EQ(Owned(), 5);
+  });
+}
+
+TEST_F(MerchantTest, AGreetingIsOfferedOnlyWhileItsRuleHolds) {
+  room.On(0, [] {
+    const auto greetings = [](const char* name) { return NPCData::Get(name)->GetAllValidOpeningDialogueID().Count(); };
+    EXPECT_EQ(greetings("Tinker") + greetings("Wrench") + greetings("Fuse"), 3);
+    const auto travel = [](const std::string& name) {
+      VariableGetter::GetCurrentMission()->SetMissionData(AssetStore::Load<MissionSingle>("Missions/" + name)->Mission);
+    };
+    travel("Mission_DukesToll");
+    EXPECT_EQ(greetings("Tinker"), 2);
+    travel("Mission_SeedVault");
+    EXPECT_EQ(greetings("Wrench"), 2);
+    LoadData<StringsVariable>("Variable/Gamestate/Variable_State_PlaytroughDefeatedTanks")->Values = {"Hive", "Sleet"};
+    EXPECT_EQ(greetings("Fuse"), 2);
+  });
+}
+
+TEST_F(MerchantTest, TheHitchhikerPaysHisFare) {
+  room.On(0, [] { VariableGetter::GetAddModifierTrigger()->Raise("Stowaway"); });
+  EXPECT_EQ(room.On(0, Coins), 130);
 }
 
 TEST_F(MerchantTest, AnEmptyBankAndAStrangerHoldNobodyUp) {
