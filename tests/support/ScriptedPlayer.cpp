@@ -42,6 +42,7 @@
 #include "game/tank/tiles/ConveyorChargingStation.h"
 #include "game/tank/tiles/Trampoline.h"
 #include "tests/support/Cells.h"
+#include "tests/support/Keys.h"
 
 namespace gearlock {
 namespace {
@@ -145,13 +146,27 @@ void ScriptedPlayer::LetGo() {
   SetStick({});
 }
 
+/// The nearest of the eight ways that keys have.
+static void PushKeys(const Vector2& way) {
+  const float least = 0.38f * way.Length();  // the sine of half an eighth of a turn
+  SetKeyDown(KeyCode::D, way.x > least);
+  SetKeyDown(KeyCode::A, way.x < -least);
+  SetKeyDown(KeyCode::W, way.y > least);
+  SetKeyDown(KeyCode::S, way.y < -least);
+}
+
 void ScriptedPlayer::SetStick(const Vector2& way) {
   if (thumbs) return thumbs->Push(way);
+  if (usesKeys) return PushKeys(way);
   _pad.SetAxis("leftx", way.x);
   _pad.SetAxis("lefty", way.y);
 }
 
 void ScriptedPlayer::SetButton(const char* button, bool isDown) {
+  if (usesKeys) {
+    using enum KeyCode;
+    return SetKeyDown(button == kGrab ? K : button == kThrow ? L : button == kPunch ? J : I, isDown);
+  }
   if (!thumbs) return _pad.SetButton(button, isDown);
   if (!isDown) return thumbs->Lift();
   thumbs->Press(button == kGrab ? "Grab" : button == kThrow ? "Throw" : button == kPunch ? "Punch" : "Turn");

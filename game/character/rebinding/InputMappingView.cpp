@@ -26,7 +26,6 @@ void InputMappingView::SetupButton(InputMappingItemView::OnClick onClick, Callba
   _onClickAction = std::move(onClick);
   _onApply = std::move(onApply);
   _onBack = std::move(onBack);
-  for (const Ref<Button>& button : {_applyButton, _defaultButton, _backButton}) button->onClick.RemoveAll();
   _applyButton->onClick += {this, &Self::CheckApply};
   _defaultButton->onClick += std::move(onDefault);
   _backButton->onClick += {this, &Self::CheckBack};

@@ -3,6 +3,7 @@
 #include "engine/object/Describe.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/EventSystem.h"
+#include "game/presentation/widgets/UIStaticFunction.h"
 
 namespace gearlock {
 
@@ -28,7 +29,7 @@ void ScreenFocus::OnUpdate() {
   for (const Ref<Selectable>& control : _preferred) {
     if (!CanUse(control)) continue;
     _chosen = &control->GetObject();
-    if (_chosen != selected) events->Select(_chosen);
+    if (_chosen != selected) UIStaticFunction::SelectQuietly(control);
     return;
   }
 }

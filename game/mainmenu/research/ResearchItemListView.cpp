@@ -25,6 +25,7 @@ DESCRIBE(ResearchItemView) {
 DESCRIBE(ResearchItemListView) {
   FIELDS(_listContentTransform, _scrollRect, _researchListOpenedTrigger);
   REQUIRED(_listContentTransform, _scrollRect);
+  OPERATIONS(OnUnlockAnimationDone);
 }
 
 void ResearchItemView::PostAwake() {
@@ -90,8 +91,20 @@ void ResearchItemListView::OnClick(Ref<ResearchItemView> card) {
 Routine ResearchItemListView::ShowBuyComplete(Ref<ResearchItemView> card) {
   SetActiveControl(false);
   Refresh();  // the others have become dearer
+  _waitsForUnlockAnimation = card->Model()->Category() != ResearchCategory::EnginePart;
+  if (_waitsForUnlockAnimation) co_return;
   co_await Tween::PunchScale(card, {0.06f, 0.06f, 0}, 0.5f, 6);
-  Tell(card->Model()->AfterBuyText(), [] { ResearchExtension::GetBuyNotificationClosedEvent()->Raise(); });
+  Tell(card->Model()->AfterBuyText(), {this, &Self::BuyFinish});
+}
+
+void ResearchItemListView::OnUnlockAnimationDone() {
+  if (std::exchange(_waitsForUnlockAnimation, false)) BuyFinish();
+}
+
+void ResearchItemListView::BuyFinish() {
+  SetActiveControl(true);
+  SelectLastButton();
+  ResearchExtension::GetBuyNotificationClosedEvent()->Raise();
 }
 
 }  // namespace gearlock

@@ -41,16 +41,20 @@ class ResearchItemListView : public MenuScreen {
  public:
   void Open(const List<Shared<ResearchItemModel>>& items);
   void Refresh();
+  /// After the reveal of a shot, relic or machine.
+  void OnUnlockAnimationDone();
 
  private:
   void OnClick(Ref<ResearchItemView> card);
   Routine ShowBuyComplete(Ref<ResearchItemView> card);
+  void BuyFinish();
 
   Ref<SceneObject> _listContentTransform;
   Ref<Scroller> _scrollRect;
   Ref<GameEvent> _researchListOpenedTrigger;  // optional
 
   List<Ref<ResearchItemView>> _itemList;
+  bool _waitsForUnlockAnimation = false;
 };
 
 }  // namespace gearlock

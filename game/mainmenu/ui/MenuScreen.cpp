@@ -6,6 +6,7 @@
 #include "engine/ui/ScreenLock.h"
 #include "engine/ui/Selectable.h"
 #include "game/story/text/GameTextManager.h"
+#include "game/presentation/widgets/UIStaticFunction.h"
 
 namespace gearlock {
 
@@ -53,14 +54,14 @@ void MenuScreen::OnLateUpdate() {
 }
 
 void MenuScreen::SelectFirstItem() {
-  if (CanUse(_firstSelected)) return EventSystem::Focus(_firstSelected);
+  if (CanUse(_firstSelected)) return UIStaticFunction::SelectQuietly(_firstSelected);
   for (const Ref<Selectable>& control : GetObject().FindAllBelow<Selectable>())
-    if (CanUse(control) && Owns(control)) return EventSystem::Focus(control);
+    if (CanUse(control) && Owns(control)) return UIStaticFunction::SelectQuietly(control);
 }
 
 void MenuScreen::SelectLastButton() {
   if (CanUse(_lastSelectedButton))
-    EventSystem::Focus(_lastSelectedButton);
+    UIStaticFunction::SelectQuietly(_lastSelectedButton);
   else
     SelectFirstItem();
 }

@@ -2,6 +2,7 @@
 
 #include "engine/online/Application.h"
 #include "game/data/save/SaveGameSettingVariable.h"
+#include "engine/scene/Game.h"
 
 namespace gearlock {
 
@@ -16,7 +17,9 @@ DESCRIBE(UIAspectRatio) {
 void UIAspectRatio::OnStart() {
   const bool fullscreen = App().IsFullScreen();
   const List<Vector2Int>& sizes = Resolutions(fullscreen);
-  if (!_keepsUnlistedSize && !sizes.Contains(ScreenSize())) SetResolution(sizes.Count() - 1, fullscreen);
+  const bool isTooLarge = Game::Current().Settings().hasWindow &&
+                          (App().ScreenWidth() > App().display.x || App().ScreenHeight() > App().display.y);
+  if (isTooLarge || (!_keepsUnlistedSize && !sizes.Contains(ScreenSize()))) SetResolution(sizes.Count() - 1, fullscreen);
 }
 
 const List<Vector2Int>& UIAspectRatio::Resolutions(bool fullscreen) {

@@ -25,6 +25,11 @@ DESCRIBE(UIConfirmationView) {
   OPERATIONS(Cancel);
 }
 
+void UIConfirmationView::PostAwake() {
+  for (int i = 0; i < _choiceButton.Count(); ++i)
+    _choiceButton[i]->onClick += {this, [this, i] { Answer(Model()->GetChoices()[i].Action); }};
+}
+
 void UIConfirmationView::Invalidate() {
   if (!Model()) return;
   _description->SetText(Model()->GetDescription());
@@ -33,8 +38,6 @@ void UIConfirmationView::Invalidate() {
     Button& button = *_choiceButton[i];
     button.SetActive(i < choices.Count());
     if (i >= choices.Count()) continue;
-    button.onClick.RemoveAll();
-    button.onClick += {this, [this, action = choices[i].Action] { Answer(action); }};
     for (const Ref<Label>& label : button.GetObject().FindAllBelow<Label>(true)) label->SetText(choices[i].Text);
   }
   BaseView::Invalidate();
@@ -64,8 +67,7 @@ Routine UIConfirmationView::SelectFirstButton() {
   if (IsDeactive || !Model() || Model()->GetChoices().IsEmpty()) co_return;
   SetButtonsInteractable(true);
   _navigattorSetter->SetNavigation();
-  UIStaticFunction::SkipFirstSelect();
-  EventSystem::Focus(&_choiceButton.First()->GetObject());
+  UIStaticFunction::SelectQuietly(_choiceButton.First());
 }
 
 void UIConfirmationView::TakeInput() {
@@ -85,7 +87,10 @@ void UIConfirmationView::OnUpdate() {
 
 void UIConfirmationView::Cancel() {
   if (!reaction || IsPaused().Value() || !Model()) return;
-  if (const std::optional<ChoiceData> choice = Model()->GetCancelChoice()) Answer(choice->Action);
+  const std::optional<ChoiceData> choice = Model()->GetCancelChoice();
+  if (!choice) return;
+  UIStaticFunction::OnButtonNegative();
+  Answer(choice->Action);
 }
 
 /// Closes first, so that the answer may ask the next question.

@@ -37,6 +37,7 @@ class UIConfirmationView : public View<UIConfirmationModel> {
   bool IsOpen() const { return !IsDeactive; }
 
  private:
+  void PostAwake() override;
   void OnUpdate() override;
   void Appear();
   void TakeInput();

@@ -106,28 +106,4 @@ DESCRIBE(UISkillChoiceBtn) {
   OPERATIONS(ToggleSelected);
 }
 
-class UISkillMapBtn : public Component {
-  ENGINE_CLASS(UISkillMapBtn, Component)
-
- public:
-  void ChangeIcon(Ref<Sprite> sprite) { icon->SetSprite(sprite); }
-  void ChangeIconColor(Color color) { icon->SetColor(color); }
-  void OnClick(Callback<void()> action) { btn->onClick += std::move(action); }
-  void OnHover(Callback<void()> action) {
-    const auto events = Find<ControlEvents>();
-    if (!events) return;
-    events->onPointerEnter += action;
-    events->onSelect += action;
-  }
-
- private:
-  Ref<Image> icon;
-  Ref<Button> btn;
-};
-DESCRIBE(UISkillMapBtn) {
-  FIELDS(icon, btn);
-  REQUIRED(icon, btn);
-  OPERATIONS(ChangeIcon, ChangeIconColor);
-}
-
 }  // namespace gearlock

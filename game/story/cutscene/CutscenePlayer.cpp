@@ -24,6 +24,8 @@
 #include "game/story/cutscene/commands/VNObjectCommands.h"
 #include "game/story/cutscene/dialogue/DialogueBox.h"
 #include "game/worldmap/model/WorldMapTankBehaviorRPC.h"
+#include "engine/animation/AnimationClip.h"
+#include "game/character/control/IAnimatable.h"
 
 namespace gearlock {
 
@@ -34,7 +36,7 @@ DESCRIBE(CutscenePlayer) {
   REQUIRED(rootTransform, cutsceneCamera, fader, backgroundVNOverlay, confirmationBox, dialogueBoxPref, _controls);
   REQUIRES(GameplayCommands);
   OVERLOAD(PlayCutscene, void(std::string));
-  OPERATIONS(StopCutsceneFromRPC, SendCutSceneStop, CheckStuckCutscene, RequestContinue, RequestSkip, FadeIn, Flag);
+  OPERATIONS(StopCutsceneFromRPC, SendCutSceneStop, CheckStuckCutscene, RequestContinue, RequestSkip, FadeIn, Flag, StopRunning);
 }
 
 namespace {
@@ -120,7 +122,8 @@ void CutscenePlayer::SetCutsceneFromRPC(std::string opening, std::string closing
 
 void CutscenePlayer::PlayCutscene(Ref<CutsceneData> data, Callback<void()> onComplete, int timelineIdx) {
   const bool isTooLate = Role::IsClient() && IsRoomFinished();
-  if (!data || isCutscenePlaying || isTooLate || !GetObject().IsActiveInHierarchy()) return onComplete();
+  if (!data || isMainCoroutineRunning || isTooLate || !GetObject().IsActiveInHierarchy()) return onComplete();
+  StopCutsceneFromRPC();
   if (const auto relay = WorldMapTankBehaviorRPC::OnHost()) relay->RPC_SendCutscene(data->Name());
   onCompleteEvent = std::move(onComplete);
   Begin(*data);
@@ -132,7 +135,7 @@ void CutscenePlayer::Begin(const CutsceneData& data) {
   Interrupt();
   ResetCutsceneObjects(true);
   CutscenePlayed = data.Name();
-  isCutscenePlaying = true;
+  isCutscenePlaying = isMainCoroutineRunning = true;
   isCutsceneOnInteraction = wasLastCutsceneSkipped = _isSkipped = false;
   cutsceneCamera->depth = data.IsUsingCustomCameraDepth() ? data.CustomCameraDepth() : _ownCameraDepth;
   _scene->Begin();
@@ -229,6 +232,21 @@ bool CutscenePlayer::GetContinueBtnDown() const {
 
 bool CutscenePlayer::HasControls() const { return isCutscenePlaying && !_gameplay->IsScreenOpen(); }
 
+bool CutscenePlayer::HasUntimedDialogueBoxes() const { return _dialogue->HasUntimedBoxes(); }
+
+Vector3 CutscenePlayer::GetWorldToScreenPosition(const Vector3& position) const {
+  const float size = cutsceneCamera->GetOrthographicSize();
+  return {position.x / size, position.y / size, position.z};
+}
+
+Routine CutscenePlayer::CustomAnimCorout(Ref<IAnimatable> figure, Ref<AnimationClip> clip, Callback<void()> onComplete) {
+  figure->OverrideAnimatorClip("c_cs_action", clip);
+  figure->SetAnimatorBool("csAction", true);
+  co_await Seconds(clip->Length());
+  if (figure) figure->SetAnimatorBool("csAction", false);
+  onComplete();
+}
+
 // Skipping
 
 Routine CutscenePlayer::AskToSkip() {
@@ -279,7 +297,7 @@ void CutscenePlayer::SendCutSceneStop() {
 
 void CutscenePlayer::End(bool isStopped) {
   const Callback<void()> onComplete = std::exchange(onCompleteEvent, {});
-  isCutscenePlaying = isCutsceneOnInteraction = false;
+  isCutscenePlaying = isMainCoroutineRunning = isCutsceneOnInteraction = false;
   CutscenePlayed.clear();
   Interrupt();
   ResetCutsceneObjects(isStopped);

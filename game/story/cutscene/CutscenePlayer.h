@@ -3,6 +3,7 @@
 #include "game/story/cutscene/CutsceneExtension.h"
 
 namespace engine {
+class AnimationClip;
 class Camera;
 class Image;
 class SpriteRenderer;
@@ -17,6 +18,7 @@ class DialogueBox;
 class DialogueCommands;
 class GameEvent;
 class GameplayCommands;
+class IAnimatable;
 class SceneCommands;
 class SkipConfirmationBox;
 class VNObjectCommands;
@@ -60,7 +62,10 @@ class CutscenePlayer : public Component {
   void UpdateTimelineViewer(Ref<CutsceneData> data, int timelineIdx, Callback<void()> onComplete);
 
   bool IsCutscenePlaying() const { return isCutscenePlaying; }
-  bool IsRunning() const { return isCutscenePlaying; }
+  bool IsRunning() const { return isMainCoroutineRunning; }
+  /// The cutscene plays on, but gives way to the next one that is asked for.
+  void StopRunning() { isMainCoroutineRunning = false; }
+  bool HasUntimedDialogueBoxes() const;
   bool HasControls() const;
 
   // For buttons on the screen.
@@ -73,6 +78,10 @@ class CutscenePlayer : public Component {
   /// Of the letterbox bars: 0 is out, 1 is in.
   float GetAnamorphicPosition() const;
   void SetAnamorphicPosition(float t);
+  /// In half heights of the portraits' picture.
+  Vector3 GetWorldToScreenPosition(const Vector3& position) const;
+  /// Plays a clip once on a figure that has no action controller.
+  Routine CustomAnimCorout(Ref<IAnimatable> figure, Ref<AnimationClip> clip, Callback<void()> onComplete);
 
   // For the commands.
   /// A line of dialogue stays in its group until the players go on, unless that is ignored.
@@ -131,7 +140,7 @@ class CutscenePlayer : public Component {
   Shared<DialogueCommands> _dialogue;
   Ref<GameplayCommands> _gameplay;  // beside it
 
-  bool isCutscenePlaying = false;
+  bool isCutscenePlaying = false, isMainCoroutineRunning = false;
   bool _isSkipped = false;
   int _plays = 0;  // tells a late completion of one cutscene from the next
   int _continueFrame = -1, _skipFrame = -1;

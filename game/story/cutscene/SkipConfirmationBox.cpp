@@ -17,29 +17,33 @@ DESCRIBE(SkipConfirmationBox) {
 constexpr float BOX_TWEEN_FADE_DURATION = 0.2f, SKIP_FADER_ALPHA = 0.9f;
 constexpr Vector3 kFolded{1.15f, 0, 1};
 
+void SkipConfirmationBox::OnWake() {
+  yesBtn->onClick += {this, [this] { Answer(true); }};
+  noBtn->onClick += {this, [this] { Answer(false); }};
+}
+
 Routine SkipConfirmationBox::SkipConfirmation(Shared<SkipReturnValue> answer) {
   const Ref<EventSystem> events = EventSystem::Current();
   const Ref<SceneObject> selectedBefore = events ? events->Selected() : nullptr;
   SetActive(true);
+  _answer = answer;
   answer->isPending = true;
-  for (const Ref<Button>& button : {yesBtn, noBtn}) {
-    button->onClick.RemoveAll();
-    button->onClick += {this, [this, answer, isYes = button == yesBtn] {
-                          answer->isSkipped = isYes;
-                          answer->isPending = false;
-                          SetActive(false);
-                        }};
-  }
   GetObject().SetLocalScale(kFolded);
   Animate({1, 1, 1}, SKIP_FADER_ALPHA);
   co_await RealSeconds(BOX_TWEEN_FADE_DURATION);
-  UIStaticFunction::SkipFirstSelect();
-  EventSystem::Focus(&noBtn->GetObject());
+  UIStaticFunction::SelectQuietly(noBtn);
   while (answer->isPending) co_await NextFrame();
 
   EventSystem::Focus(selectedBefore);
   Animate(kFolded, 0);
   co_await RealSeconds(BOX_TWEEN_FADE_DURATION);
+}
+
+void SkipConfirmationBox::Answer(bool isYes) {
+  if (!_answer) return;
+  _answer->isSkipped = isYes;
+  _answer->isPending = false;
+  SetActive(false);
 }
 
 void SkipConfirmationBox::Hide() {

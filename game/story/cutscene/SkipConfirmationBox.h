@@ -24,10 +24,14 @@ class SkipConfirmationBox : public Component {
   void Hide();
 
  private:
+  void OnWake() override;
+  void Answer(bool isYes);
   void Animate(const Vector3& scale, float faderAlpha);
 
   Ref<Button> yesBtn, noBtn;
   Ref<Image> skipFader;
+
+  Shared<SkipReturnValue> _answer;
 };
 
 }  // namespace gearlock

@@ -160,9 +160,12 @@ TEST_F(HomeTest, RelicsThatCanNoLongerBePaidGoBack) {
 TEST_F(HomeTest, ResearchIsBoughtOnceAndKept) {
   const int price = ResearchModel().GetItemFromCategory({ResearchCategory::Projectile}).First()->Price();
   Click("Buttons/Research");
-  Press({"Return", "Return"});
-  Yes();
-  Press({"Return", "Return"});
+  Press({"Return", "Return", "Right"});
+  game->Play("press Return\nwait 30\npress Escape", 30);
+  EXPECT_TRUE(Shows("New shot: Blaze"));
+  EXPECT_FALSE(Selected()) << "the list waits for the reveal";
+  game->StepSeconds(3);
+  Press({"Return"});
   EXPECT_FALSE(Shows("Research Blaze"));
   EXPECT_EQ(Stock(), 400 - price);
   Press({"Escape"});
@@ -234,7 +237,7 @@ TEST_P(HomeByDevice, IsTaughtResearchAndExpeditions) {
     EXPECT_TRUE(hand.Listen());
     hand.Use(SceneManager::FindFirst<ResearchItemView>()->GetObject());
     hand.Use("Yes");
-    hand.Use("OK");
+    game->StepSeconds(4);
     EXPECT_TRUE(hand.Listen());
     EXPECT_LT(Stock(), 400);
     hand.Back();

@@ -17,6 +17,10 @@
 #include "tests/game/session/MenuRoad.h"
 #include "tests/support/Heard.h"
 #include "tests/support/TestGame.h"
+#include "tests/support/TestRoom.h"
+#include "game/presentation/pause/PauseListItemController.h"
+#include "game/data/definitions/ProjectileDatabase.h"
+#include "game/data/registry/PlayerDataSet.h"
 
 namespace gearlock {
 namespace {
@@ -125,6 +129,42 @@ TEST(PauseOnTheMap, ShowsTheRouteAndGivesUpTheRun) {
   game.Play("press Down\nwait 5\npress Down\nwait 5\npress Return", 5);
   for (int tries = 0; tries < 30 && !road::ShowsTitle(); ++tries) game.Play("press Return", 60);
   EXPECT_EQ(SceneManager::ActiveName(), "MainMenuScene");
+}
+
+TEST(PauseOfTheStartScene, HasTheThreeButtonsAlone) {
+  TestGame game(WithContent());
+  VariableGetter::GetActivePlayerDataSet()->Add(VariableGetter::GetPlayerData(1));
+  const std::string scene = game.Load(R"([ { "template": "Input/Events" }, { "template": "Input/MenuMaps" } ])").Name();
+  AssetStore::Current().AddTemplate("Pause", R"({ "template": "UI/Pause/Pause", "components": { "UIPauseController": { "_startScene": ")" + scene + R"(" } } })");
+  Copy(AssetStore::Load<SceneObject>("Pause"));
+  game.Play("wait 5\npress Escape", 25);
+  EXPECT_TRUE(Shows("Settings"));
+  EXPECT_FALSE(SceneManager::FindFirst<PauseListItemController>(true));
+  game.Play("press Return", 25);
+  EXPECT_FALSE(PauseExtension::GetPauseVariable()->Value());
+}
+
+TEST(PauseListInASession, AGuestsCopyFollowsTheHosts) {
+  TestRoom room(kBadLine);
+  room.AddGames(2, [] {
+    AssetStore::Current().AddTemplate("Relay", R"({ "components": { "NetworkObject": {}, "WorldMapTankBehaviorRPC": {} } })");
+  });
+  room.Join();
+  room.On(0, [&] { room.Runner(0).Spawn(AssetStore::Load<SceneObject>("Relay")); });
+  const auto shot = [](const char* id) { return VariableGetter::GetProjectileDatabase()->Get(id); };
+  room.On(0, [&] { VariableGetter::GetCurrentCurrentProjectileBank()->CreateNew({shot("EmberShell"), shot("IceSpike")}); });
+  for (const int peer : {1, 0}) room.On(peer, [] { Copy(AssetStore::Load<SceneObject>("UI/Pause/Shelf")); });
+  const auto guestsIcons = [&] {
+    room.StepSeconds(1.5f);
+    return room.On(1, [] {
+      std::string icons;
+      for (const auto& item : SceneManager::FindAll<PauseItemView>()) icons += item->ItemAtlas()->AssetName() + " ";
+      return icons;
+    });
+  };
+  EXPECT_EQ(guestsIcons(), "EmberShell IceSpike ");
+  room.On(0, [&] { VariableGetter::GetCurrentCurrentProjectileBank()->UpgradeProjectile(shot("EmberShell")); });
+  EXPECT_EQ(guestsIcons(), "IceSpike BlazeBomb ");
 }
 
 }  // namespace

@@ -4,6 +4,15 @@
 #include "engine/ui/Label.h"
 #include "game/presentation/animation/BonePostureManager.h"
 #include "tests/support/TestGame.h"
+#include "game/presentation/animation/AnimationHelper.h"
+#include "engine/animation/AnimationClip.h"
+#include "engine/physics/Rigidbody.h"
+#include "engine/render/SpriteRenderer.h"
+#include "engine/navigation/NavMeshAgent.h"
+#include "engine/render/ParticleSystem.h"
+#include "game/presentation/effects/ObjectSpawnLimiter.h"
+#include "tests/support/Heard.h"
+#include "tests/support/Operate.h"
 
 namespace gearlock {
 namespace {
@@ -81,6 +90,64 @@ TEST_F(SmallAids, TheOldestMessageGivesWayAndAllFadeInThreeSeconds) {
   EXPECT_EQ(shown, "cb");
   game.StepSeconds(1.6f);
   EXPECT_TRUE(SceneManager::FindAll<Label>().IsEmpty());
+}
+
+TEST_F(SmallAids, AClipsEventsReachWiringCodeAndChannels) {
+  AssetStore::Current().AddData("Test", R"({ "Entered": "GameEvent", "Raised": "GameEvent", "Wired": "GameEvent",
+    "Rest": { "class": "AnimationClip", "length": 1, "loops": true },
+    "Wave": { "class": "AnimationClip", "length": 0.5, "events": [
+      { "at": 0.1, "call": "OnAnimationEvent", "with": "up" }, { "at": 0.2, "call": "OnAnimationRaiseTrigger", "with": "top" } ] },
+    "Machine": { "class": "AnimationMachine", "parameters": { "action": "trigger" }, "any": { "once": "action" }, "states": {
+      "loop": { "clip": "Test/Rest" },
+      "once": { "clip": "Test/Rest", "to": { "loop": "end" },
+        "behaviours": [{ "class": "AnimationEventTrigger", "Path": "Test", "EventName": "Entered" }] } } } })");
+  game.Load(R"([ { "name": "Figure", "components": { "Animator": { "controller": "Test/Machine" }, "AnimationHelper": {
+    "_stateOneTimeName": "once", "_triggerEvents": [{ "EventName": "top", "EventRaised": "Test/Raised" }],
+    "_actions": [{ "EventName": "up", "Response": [{ "to": "asset:Test/Wired", "call": "Raise" }] }] } } } ])");
+  game.Step();
+  Heard heard;
+  int ups = 0, completions = 0;
+  AnimationHelper& helper = game.Get<AnimationHelper>("Figure");
+  helper.SetOnAnimationEvent("up", [&] { ++ups; });
+  helper.DoOneTimeAnimation(AssetStore::Load<AnimationClip>("Test/Wave"), {}, [&] { ++completions; });
+  game.StepSeconds(1.5f);
+  EXPECT_EQ(heard.Take(), "Entered Wired Raised");
+  EXPECT_EQ(ups, 1);
+  EXPECT_EQ(completions, 1);
+}
+
+TEST_F(SmallAids, ThingsBounceVaryAndPulse) {
+  game.Load(R"([ { "name": "Cart", "components": { "Bouncer": { "time": 0.5, "bounceSpeed": 2 }, "RandomScale": {} }, "children": [
+      { "name": "Load", "components": { "Rigidbody": { "useGravity": false }, "SphereCollider": {} } }, { "name": "Lid" } ] },
+    { "name": "Glow", "components": { "SpriteRenderer": {}, "SpriteFadeAnimation": { "minOpacity": 0.2, "maxOpacity": 0.6, "frequency": 1 } } } ])");
+  const std::tuple<float, float, float> moments[] = {{0.4f, 0, 0.36f}, {0.2f, 2, 0.44f}, {0.8f, 4, 0.44f}};
+  for (const auto& [seconds, speed, opacity] : moments) {
+    game.StepSeconds(seconds);
+    EXPECT_NEAR(game.Get<Rigidbody>("Load").Velocity().y, speed, 0.1f);
+    EXPECT_NEAR(game.Get<SpriteRenderer>("Glow").GetColor().a, opacity, 0.02f);
+  }
+  const float load = game.Get<SceneObject>("Load").LocalScale().x, lid = game.Get<SceneObject>("Lid").LocalScale().x;
+  EXPECT_NE(load, lid);
+  for (const float scale : {load, lid}) EXPECT_NEAR(scale, 1.1f, 0.1f);
+}
+
+TEST_F(SmallAids, ClipsSlowAnAgentAndSpawnOnlyParticlesThatExist) {
+  game.Load(R"([ { "name": "Figure", "children": [{ "name": "Dust", "active": false, "components": { "ParticleSystem": {} } }], "components": {
+    "NavMeshAgent": { "speed": 8 }, "MovementSpeedModifier": { "targetAgent": ".", "movementSpeedModifier": 0.5 },
+    "AnimatorParticleManager": { "controlledParticles": ["Dust"] } } } ])");
+  game.Step(3);
+  EXPECT_EQ(game.Get<NavMeshAgent>("Figure").Speed(), 4) << "the share must not compound";
+  for (const int number : {-1, 0, 1}) Operate("Figure", "SpawnParticle", number);
+  EXPECT_EQ(SceneManager::FindAll<ParticleSystem>().Count(), 1);
+}
+
+TEST_F(SmallAids, ALimiterCountsTowardsTheLimitOfItsKind) {
+  game.Load(R"([ { "name": "Belts", "components": { "ObjectSpawnLimiter": { "currentObjectCount": 10 } } },
+    { "name": "Items", "components": { "ObjectSpawnLimiter": { "limiterType": "spawnedItem", "currentObjectCount": 10 } } } ])");
+  EXPECT_FALSE(game.Get<ObjectSpawnLimiter>("Belts").IsLimitReached());
+  EXPECT_TRUE(game.Get<ObjectSpawnLimiter>("Items").IsLimitReached());
+  game.Get<ObjectSpawnLimiter>("Items").Decrement();
+  EXPECT_FALSE(game.Get<ObjectSpawnLimiter>("Items").IsLimitReached());
 }
 
 }  // namespace

@@ -21,6 +21,7 @@
 #include "tests/support/Playthrough.h"
 #include "tests/support/Raider.h"
 #include "tests/support/TestRoom.h"
+#include "game/story/cutscene/CutscenePlayer.h"
 
 namespace gearlock {
 
@@ -139,6 +140,28 @@ TEST_P(Crews, BeatKothWhoLeapsSlamsAndCallsForHelp) {
   EXPECT_EQ(raised[0]["Trigger_Raid_BossDefeated"], 1);
   for (const int peer : present) EXPECT_FALSE(Hero(peer)->movementLimitCorrection);
   EXPECT_TRUE(room.StepUntil([&] { return AllHeard("Trigger_Gameplay_BattleEnd"); }, 20));
+}
+
+TEST_F(Hulk, ABossPlaysItsPartInACutsceneAndFightsOnAfterwards) {
+  Board(1, true);
+  room.On(0, [] { CutscenePlayer::instance->StopCutsceneFromRPC(); });
+  GoTo("Hulk_Koth");
+  room.StepSeconds(4);
+  const Ref<EnemyBehaviour> koth = room.On(0, [] { return SceneManager::FindFirst<EnemyBehaviour>(); });
+  int attacks = 0;
+  for (const char* state : {"Attacking", "Slamming"}) koth->SetFsmMethod(std::string("OnEnter") + state, [&] { ++attacks; });
+  room.On(0, [] {
+    AssetStore::Current().AddData("Cutscenes", R"({ "Taunt": { "class": "CutsceneData", "_commands": [
+      { "charMove": "Enemy/Koth", "at": [28.5, 0, 13.5] }, { "charMove": "Enemy/Koth", "at": [22.5, 0, 16.5] },
+      { "charTalk": "Enemy/Koth", "text": "cutscene-skip" } ] } })");
+    CutscenePlayer::instance->PlayCutscene("Taunt");
+  });
+  room.StepSeconds(20);
+  EXPECT_LT(Distance(koth->Position(), {22.5f, 0, 16.5f}), 1) << Whereabouts();
+  EXPECT_EQ(attacks, 0);
+  room.Game(0).Play("press Return", 5);
+  EXPECT_FALSE(room.On(0, CutsceneExtension::IsCutscenePlaying));
+  EXPECT_TRUE(room.StepUntil([&] { return attacks > 0; }, 30)) << Whereabouts();
 }
 
 TEST_P(Crews, BeatTrisWhoseSpinsEndInPillows) {

@@ -26,6 +26,12 @@
 #include "game/story/cutscene/dialogue/TypedText.h"
 #include "game/story/cutscene/vn/VNCharacter.h"
 #include "tests/support/TestGame.h"
+#include "game/story/text/GameTextManager.h"
+#include "game/data/definitions/TankData.h"
+#include "game/story/cutscene/vn/VNProps.h"
+#include "game/core/ui/AtlasPicker.h"
+#include "game/data/definitions/ProjectileDatabase.h"
+#include "engine/render/SpriteRenderer.h"
 
 namespace gearlock {
 namespace {
@@ -246,6 +252,38 @@ TEST_F(Cutscene, EveryCallerHearsOfTheEndOnce) {
   game.Step(30);
   EXPECT_EQ(heard, "ignored stopped ");
   EXPECT_EQ(Player().CutscenePlayed, "Toll");
+}
+
+TEST_F(Cutscene, OneThatHasStoppedRunningGivesWayToTheNext) {
+  Play(Write(R"({ "say": "", "text": "cutscene-skip" })"));
+  game.Step(5);
+  EXPECT_TRUE(Player().HasUntimedDialogueBoxes());
+  Player().StopRunning();
+  Player().PlayCutscene(CutscenePlayer::GetCutsceneData("Defeat"));
+  EXPECT_EQ(completions, 1);
+  EXPECT_EQ(Player().CutscenePlayed, "Defeat");
+}
+
+TEST_F(Cutscene, SpeakersAreNamedInThePlayersLanguage) {
+  AssetStore::Current().AddTemplate("Voice", R"({ "components": { "VNSetupRenderer": {}, "SpriteRenderer": {},
+    "VNCharacterInfo": { "characterName": "npc-Shrine-name" } } })");
+  GameTextManager::LoadLanguage("Germany");
+  Play(Write(R"({ "vnDialogue": "Duke", "text": "cutscene-skip" }, { "vnDialogue": "Pip", "text": "cutscene-skip", "with": true },
+    { "vnDialogue": "Voice", "text": "cutscene-skip", "with": true })"));
+  for (const std::string& name : {GameTextManager::GetText("tank-IronDuke-name"), GameTextManager::GetText("npc-Shrine-name"), std::string("Pip")})
+    EXPECT_TRUE(SceneManager::FindAll<WorldLabel>().Any([&](const auto& label) { return label->GetText() == name; })) << name;
+}
+
+TEST_F(Cutscene, TheCrewsTankAndTheFoundShotStandAmongThePortraits) {
+  TankData::GetAllyTank()->SetTank("Thornback");
+  VariableGetter::GetCurrentCurrentProjectileBank()->CreateNew({VariableGetter::GetProjectileDatabase()->Get("EmberShell")});
+  Play(Write(R"({ "projectileUpgrade": true }, { "vnVFX": "Story/FoundShot" }, { "vnVFX": "Story/CrewTank" },
+    { "say": "", "text": "cutscene-skip" })"));
+  game.Step(5);
+  EXPECT_EQ(SceneManager::FindFirst<VNCurrentProjectile>()->Find<AtlasPicker>()->AssetName(), "BlazeBomb");
+  const Ref<SceneObject> tank = SceneManager::FindFirst<VNTank>()->tankObject;
+  EXPECT_TRUE(tank->Name().starts_with("Thornback"));
+  EXPECT_EQ(tank->FindBelow<SpriteRenderer>()->sortingLayer, "VN");
 }
 
 TEST_F(Cutscene, ActorsWalkForAsLongAsTheyAreTold) {

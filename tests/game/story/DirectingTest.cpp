@@ -7,6 +7,10 @@
 #include "game/story/cutscene/GameChapter.h"
 #include "tests/support/ScriptedPlayer.h"
 #include "tests/support/Yard.h"
+#include "game/story/cutscene/CutsceneRunners.h"
+#include "engine/animation/Animator.h"
+#include "engine/animation/AnimationClip.h"
+#include "game/character/control/IAnimatable.h"
 
 namespace gearlock {
 namespace {
@@ -55,6 +59,75 @@ TEST_F(Directing, HeroesStandStillDuringACutscene) {
   CutscenePlayer::instance->StopCutsceneFromRPC();
   game.StepSeconds(0.5f);
   EXPECT_GT(Hero().Position().x, place.x + 1);
+}
+
+TEST_F(Directing, AFollowerKeepsItsDistanceAndIsGivenBack) {
+  Enter(1, R"({ "name": "Leader", "position": [28, 0, 16.5] })");
+  CharacterActionController& hero = *Hero().CharacterActionController_;
+  SceneObject& leader = game.Get<SceneObject>("Leader");
+  hero.CommandFollow(&leader, 1);
+  for (const Vector3& place : {Vector3(28, 0, 16.5f), Vector3(28, 0, 6)}) {
+    leader.SetPosition(place);
+    game.StepSeconds(2.5f);
+    EXPECT_NEAR(Distance(Hero().Position(), place), 1.5f, 0.8f);
+    EXPECT_FALSE(Hero().IsInputEnabled());
+  }
+  Destroy(&leader);
+  game.Step(3);
+  EXPECT_TRUE(Hero().IsInputEnabled());
+}
+
+TEST_F(Directing, AStandaloneCutsceneHidesTheHeroesUntilItIsOver) {
+  Enter(1, R"({ "template": "Story/CutscenePlayer" }, { "name": "Runner", "components": { "StandaloneCutscenePlayer": {},
+    "CutsceneLinker": { "cutscenePieces": ["Cutscenes/Defeat", null, "Cutscenes/Border", null] } } })");
+  const Ref<CutsceneData> joined = game.Get<CutsceneLinker>("Runner").JoinPieces();
+  EXPECT_EQ(std::ranges::count(joined->Commands(), CutsceneCommandType::resetCutscene, [](const auto& command) { return command->_commandType; }), 1);
+  for (int time = 0; time < 2; ++time) game.Get<StandaloneCutscenePlayer>("Runner").PlayCutscene(joined);
+  game.Step(5);
+  EXPECT_FALSE(Hero().GetObject().IsActiveSelf());
+  CutscenePlayer::instance->StopCutsceneFromRPC();
+  EXPECT_TRUE(Hero().GetObject().IsActiveSelf());
+}
+
+TEST_F(Directing, AClipPlaysOnceWithoutAnActionController) {
+  Enter(1, R"({ "template": "Story/CutscenePlayer" })");
+  const auto cheer = AssetStore::Load<AnimationClip>("Animation/Hero/Cheer");
+  int completions = 0;
+  CutscenePlayer& player = *CutscenePlayer::instance.Get();
+  player.StartRoutine(player.CustomAnimCorout(Hero().Find<IAnimatable>(), cheer, [&] { ++completions; }));
+  EXPECT_TRUE(Hero().FindBelow<Animator>()->GetBool("csAction"));
+  game.StepSeconds(cheer->Length() + 0.1f);
+  EXPECT_FALSE(Hero().FindBelow<Animator>()->GetBool("csAction"));
+  EXPECT_EQ(completions, 1);
+}
+
+TEST(CutsceneManager, StartsAGroupWhenTheOneBeforeHasCompleted) {
+  struct Noted : CutsceneCommand {
+    void Execute() override { ++executions; }
+    int executions = 0;
+  };
+  TestGame game;
+  game.Load(R"([ { "name": "Runner", "components": { "CutsceneManager": {} } } ])");
+  const auto first = Make<Noted>(), late = Make<Noted>(), next = Make<Noted>();
+  late->_isParallelWithPrevious = true;
+  late->_activationDelay = 1;
+  const auto after = [&](float seconds) {
+    game.StepSeconds(seconds);
+    return fmt::format("{}{}{}", first->executions, late->executions, next->executions);
+  };
+  game.Get<CutsceneManager>("Runner").RunCommands({first, late, next});
+  EXPECT_EQ(after(0.5f), "100");
+  first->Complete();
+  EXPECT_EQ(after(1), "110");
+  late->Complete();
+  EXPECT_EQ(after(0.1f), "111");
+}
+
+TEST(CSECommand, RefreshesOnceAfterAChange) {
+  TestGame game;
+  game.Load(R"([ { "name": "Preview", "components": { "CSECommand": { "isDirty": true } } } ])");
+  game.Step(3);
+  EXPECT_EQ(std::ranges::count(game->Log().Entries(), "Update Preview After Set Dirty", &LogEntry::text), 1);
 }
 
 TEST(Actors, ABoarderWalksAsItIsToldAndHarmsNobody) {

@@ -28,6 +28,9 @@
 #include "tests/support/ScriptedCrew.h"
 #include "tests/support/TestGame.h"
 #include "tests/support/Thumbs.h"
+#include "game/data/registry/ProjectileScrapSet.h"
+#include "game/tank/scrap/ProjectileScrapController.h"
+#include "engine/ui/Image.h"
 
 namespace gearlock {
 namespace {
@@ -205,7 +208,7 @@ class FirstStart : public Tutorial, public testing::WithParamInterface<std::stri
   }
 };
 
-INSTANTIATE_TEST_SUITE_P(Devices, FirstStart, testing::Values("gamepad", "touch"));
+INSTANTIATE_TEST_SUITE_P(Devices, FirstStart, testing::Values("gamepad", "keyboard", "touch"));
 
 TEST_P(FirstStart, LeadsThroughAllLessonsToTheMenu) {
   const bool byTouch = GetParam() == "touch";
@@ -218,14 +221,19 @@ TEST_P(FirstStart, LeadsThroughAllLessonsToTheMenu) {
       }
     };
   };
+  const auto key = [this](std::string name) { return [this, name] { game.Play("press " + name, 20); }; };
+  player.usesKeys = GetParam() == "keyboard";
+  const Press confirm = player.usesKeys ? Press(key("Return")) : button("a");
   if (byTouch) {
     player.thumbs.emplace();
     SceneManager::Load("LoadingScene");
     for (int i = 0; i < 200 && !Shows("Ready up"); ++i) TapAt({640, 200});
     Tap("Ready up");
     ASSERT_TRUE(AwaitText("Welcome aboard"));
+  } else if (player.usesKeys) {
+    StartForTheFirstTime(key("Escape"), key("Left"), confirm);
   } else {
-    StartForTheFirstTime(button("b"), button("dpleft"), button("a"));
+    StartForTheFirstTime(button("b"), button("dpleft"), confirm);
   }
   const auto playUntil = [&](const std::function<bool()>& isMet) {
     return Await([&] { return Follow(player), isMet(); }, 400);
@@ -247,7 +255,7 @@ TEST_P(FirstStart, LeadsThroughAllLessonsToTheMenu) {
   begin("A Rust Bucket");
   ASSERT_TRUE(playUntil([] { return IsSaved("Tutorial_Opening_Complete"); }));
   player.LetGo();
-  for (int i = 0; i < 200 && !SceneManager::IsLoaded("MainMenuScene"); ++i) byTouch ? TapAt({640, 200}) : button("a")();
+  for (int i = 0; i < 200 && !SceneManager::IsLoaded("MainMenuScene"); ++i) byTouch ? TapAt({640, 200}) : confirm();
   EXPECT_TRUE(IsSaved("Tutorial_Opening_CutsceneComplete"));
   EXPECT_TRUE(AwaitText("Every trip starts here"));
   EXPECT_TRUE(SaveGameExtension::GetCompletedTutorial()->Exist("Tutorial_Opening_Complete"));
@@ -275,7 +283,7 @@ TEST_P(FirstSight, ShowsOncePointsAtItsThingAndHoldsNothingUp) {
   if (const Ref<Rectangle> onScreen = marker.Find<Rectangle>())
     EXPECT_NE(onScreen->AnchorMin(), Vector2(0.5f, 0.5f)) << "it has found nothing";
   Heard heard;
-  EXPECT_TRUE(crew.PlayUntil([&] { return IsSaved(sight.tutorial); }, 20));
+  EXPECT_TRUE(crew.PlayUntil([&] { return IsSaved(sight.tutorial); }, 30));
   std::string channels;
   for (const char* shot : {"Tank Ally Shoot Event", "Tank Enemy Shoot Event"})
     EXPECT_TRUE(crew.PlayUntil([&] { return (channels += heard.Take()).find(shot) != std::string::npos; }, 90)) << shot;
@@ -287,7 +295,7 @@ TEST_P(FirstSight, ShowsOncePointsAtItsThingAndHoldsNothingUp) {
 
 INSTANTIATE_TEST_SUITE_P(
     Machines, FirstSight,
-    testing::Values(Sight{"Tutorial_BrokenBelt", "Modifier_Wear", "wear out", "Markers/Repair Station"},
+    testing::Values(Sight{"Tutorial_BrokenBelt", "Modifier_Wear", "wear out", "Markers/Worn belt"},
                     Sight{"Tutorial_Portal", "Modifier_Portal", "Portals!", "Markers/Portal"},
                     Sight{"Tutorial_WeightLimit", "Modifier_WeightLimit", "only bear", "Markers/Weight Counter"},
                     Sight{"Tutorial_Hologram", "Modifier_Hologram", "as a hologram", "Markers/Hologram"},
@@ -310,6 +318,23 @@ TEST_F(Tutorial, OneShotIsSentOverTheMarkedTrampoline) {
   EXPECT_TRUE(Await([&] { return shots == 1; }));
   first->OnLanding();
   EXPECT_FALSE(Await([&] { return shots > 1; }, 12)) << "no more free shots";
+}
+
+TEST_F(Tutorial, MarkersFindTheCannonByItsAimAndListTheScrap) {
+  ScriptedPlayer player(game);
+  SceneManager::Load("GameplayScene");
+  ASSERT_TRUE(Await([&] { return player.Play(), !ProjectileScrapSet::Variable()->scraps().IsEmpty(); }));
+  AssetStore::Current().AddTemplate("Markers", R"({ "template": "Theme/Screen", "children": [
+    { "template": "Tutorial/Arrow", "name": "Up", "components": { "TutorialPositionCannon": { "_direction": 0 } } },
+    { "template": "Tutorial/Arrow", "name": "Down", "components": { "TutorialPositionCannon": { "_direction": 1 } } },
+    { "name": "Scrap list", "components": { "TutorialListingScrap": {} }, "children": [{ "name": "First piece", "components": { "Image": {} } }] } ] })");
+  const Ref<SceneObject> markers = Copy(AssetStore::Load<SceneObject>("Markers"));
+  game.Step(3);
+  const auto hasMoved = [&](const char* name) { return markers->FindChild(name)->Find<Rectangle>()->AnchorMin() != Vector2(0.5f, 0.5f); };
+  EXPECT_EQ(hasMoved("Up"), TankData::GetTankIsAimUp(false)->Value());
+  EXPECT_NE(hasMoved("Down"), hasMoved("Up"));
+  const Ref<ProjectileScrapController> scrap = ProjectileScrapSet::Variable()->scraps().First();
+  EXPECT_EQ(game.Get<Image>("First piece").GetSprite(), scrap->ScrapImages()[scrap->ScrapType()]);
 }
 
 TEST_F(Tutorial, PagesTurnBothWaysAndAllSectionsHaveToBeSeen) {

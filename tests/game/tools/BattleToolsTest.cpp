@@ -19,6 +19,7 @@
 #include "game/tools/TestCanvasDebuger.h"
 #include "game/tools/launcher/TankBattleArcade.h"
 #include "tests/game/tools/ToolScene.h"
+#include "engine/render/ParticleSystem.h"
 
 namespace gearlock {
 
@@ -192,5 +193,19 @@ TEST(StageArranger, PlacesEachRoomOnceBehindItsDoorway) {
 }
 
 }  // namespace
+
+TEST(TestPowerConsumer, ExplodesWhenItsLineCloses) {
+  TestGame game(WithContent());
+  game.Load(R"([ { "template": "VFX/SpecialEffects" }, { "name": "Grid", "components": { "ItemGridPositionManager": {} } },
+    { "name": "Source", "position": [1.5, 0, 1.5], "components": {
+      "ConnectibleObject": { "isPowerSource": true, "connectibleState": { "outwardDirections": ["Game/Belts/East"] } } } },
+    { "name": "Consumer", "active": false, "position": [4.5, 0, 1.5], "components": { "TestPowerConsumer": {},
+      "ConnectibleObject": { "isPowerConsumer": true, "connectibleState": { "inwardDirections": ["Game/Belts/West"] } } } } ])");
+  game.Step(3);
+  EXPECT_FALSE(SceneManager::FindFirst<ParticleSystem>());
+  game.Get<SceneObject>("Consumer").SetActive(true);
+  game.Step(5);
+  EXPECT_TRUE(SceneManager::FindFirst<ParticleSystem>());
+}
 
 }  // namespace gearlock

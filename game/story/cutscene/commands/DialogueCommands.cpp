@@ -20,7 +20,7 @@ constexpr Vector3 kFoldedBox{1.15f, 0, 1};
 constexpr Color kDimmed{0.4f, 0.4f, 0.4f, 1};
 
 std::string SpeakerName(const Ref<SceneObject>& speaker, const std::string& nameId) {
-  if (const Ref<VNCharacter> character = VNCharacter::Of(speaker)) return character->characterName;
+  if (const Ref<VNCharacter> character = VNCharacter::Of(speaker)) return GameTextManager::GetTextOr(character->characterName, character->characterName);
   if (!nameId.empty()) return GameTextManager::GetText(nameId);
   const Ref<VNCharacterInfo> info = speaker ? speaker->Find<VNCharacterInfo>() : nullptr;
   return info ? GameTextManager::GetText(info->characterName) : "";
@@ -118,6 +118,10 @@ void DialogueCommands::LightSpeakers() {
 void DialogueCommands::ShowPrompts(bool isWaitingForPlayers) {
   for (const Ref<DialogueBox>& box : dialogueBoxes)
     if (box) box->TogglePromptDisplay(isWaitingForPlayers);
+}
+
+bool DialogueCommands::HasUntimedBoxes() const {
+  return dialogueBoxes.Any([](const Ref<DialogueBox>& box) { return box && !box->isTimed; });
 }
 
 Routine DialogueCommands::EndGroup() {

@@ -22,6 +22,7 @@ class DialogueCommands : public CommandFamily {
   Routine EndGroup();
 
   bool HasBoxes() const { return !dialogueBoxes.IsEmpty(); }
+  bool HasUntimedBoxes() const;
   void Reset();
 
  private:

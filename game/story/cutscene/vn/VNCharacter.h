@@ -49,7 +49,7 @@ class VNCharacter : public Component {
   /// Ends the fade before it. Goes on while the game is paused.
   Tween FadeColor(Color color, float duration, Callback<void()> onComplete = {});
 
-  std::string characterName;  // as it is shown, not a text id
+  std::string characterName;  // a text id, or else shown as it stands
 
  private:
   void OnWake() override { InitializeSrs(); }
