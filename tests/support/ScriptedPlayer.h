@@ -53,7 +53,7 @@ class ScriptedPlayer {
   float guardRadius = 6;
   List<BeltHome> beltsToKeep;
   std::optional<Thumbs> thumbs;  // in place of the gamepad
-  bool usesKeys = false;  // likewise
+  bool usesKeys = false;         // likewise
 
  private:
   void Act(CharacterView& hero);

@@ -1,8 +1,8 @@
 #include "game/presentation/camera/UIAspectRatio.h"
 
 #include "engine/online/Application.h"
-#include "game/data/save/SaveGameSettingVariable.h"
 #include "engine/scene/Game.h"
+#include "game/data/save/SaveGameSettingVariable.h"
 
 namespace gearlock {
 
@@ -19,7 +19,8 @@ void UIAspectRatio::OnStart() {
   const List<Vector2Int>& sizes = Resolutions(fullscreen);
   const bool isTooLarge = Game::Current().Settings().hasWindow &&
                           (App().ScreenWidth() > App().display.x || App().ScreenHeight() > App().display.y);
-  if (isTooLarge || (!_keepsUnlistedSize && !sizes.Contains(ScreenSize()))) SetResolution(sizes.Count() - 1, fullscreen);
+  if (isTooLarge || (!_keepsUnlistedSize && !sizes.Contains(ScreenSize())))
+    SetResolution(sizes.Count() - 1, fullscreen);
 }
 
 const List<Vector2Int>& UIAspectRatio::Resolutions(bool fullscreen) {

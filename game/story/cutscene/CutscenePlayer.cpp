@@ -1,5 +1,6 @@
 #include "game/story/cutscene/CutscenePlayer.h"
 
+#include "engine/animation/AnimationClip.h"
 #include "engine/input/Input.h"
 #include "engine/math/Scalar.h"
 #include "engine/object/Describe.h"
@@ -7,6 +8,7 @@
 #include "engine/render/SpriteRenderer.h"
 #include "engine/tween/Tween.h"
 #include "engine/ui/Image.h"
+#include "game/character/control/IAnimatable.h"
 #include "game/core/events/GameEvent.h"
 #include "game/core/scenes/FaderTransitionView.h"
 #include "game/core/util/Singleton.h"
@@ -24,8 +26,6 @@
 #include "game/story/cutscene/commands/VNObjectCommands.h"
 #include "game/story/cutscene/dialogue/DialogueBox.h"
 #include "game/worldmap/model/WorldMapTankBehaviorRPC.h"
-#include "engine/animation/AnimationClip.h"
-#include "game/character/control/IAnimatable.h"
 
 namespace gearlock {
 
@@ -36,7 +36,8 @@ DESCRIBE(CutscenePlayer) {
   REQUIRED(rootTransform, cutsceneCamera, fader, backgroundVNOverlay, confirmationBox, dialogueBoxPref, _controls);
   REQUIRES(GameplayCommands);
   OVERLOAD(PlayCutscene, void(std::string));
-  OPERATIONS(StopCutsceneFromRPC, SendCutSceneStop, CheckStuckCutscene, RequestContinue, RequestSkip, FadeIn, Flag, StopRunning);
+  OPERATIONS(StopCutsceneFromRPC, SendCutSceneStop, CheckStuckCutscene, RequestContinue, RequestSkip, FadeIn, Flag,
+             StopRunning);
 }
 
 namespace {
@@ -239,7 +240,8 @@ Vector3 CutscenePlayer::GetWorldToScreenPosition(const Vector3& position) const 
   return {position.x / size, position.y / size, position.z};
 }
 
-Routine CutscenePlayer::CustomAnimCorout(Ref<IAnimatable> figure, Ref<AnimationClip> clip, Callback<void()> onComplete) {
+Routine CutscenePlayer::CustomAnimCorout(Ref<IAnimatable> figure, Ref<AnimationClip> clip,
+                                         Callback<void()> onComplete) {
   figure->OverrideAnimatorClip("c_cs_action", clip);
   figure->SetAnimatorBool("csAction", true);
   co_await Seconds(clip->Length());

@@ -2,14 +2,14 @@
 #include "engine/ui/EventSystem.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
+#include "game/core/observable/Variables.h"
 #include "game/data/save/SaveGameSettingVariable.h"
 #include "game/presentation/widgets/MultiButton.h"
+#include "game/presentation/widgets/UISkillMapBtn.h"
 #include "game/presentation/widgets/UIStaticFunction.h"
 #include "tests/support/Heard.h"
 #include "tests/support/Operate.h"
 #include "tests/support/TestGame.h"
-#include "game/presentation/widgets/UISkillMapBtn.h"
-#include "game/core/observable/Variables.h"
 
 namespace gearlock {
 namespace {
@@ -61,7 +61,8 @@ TEST_F(MenuElements, NumberBarAndColourFollowTheirVariables) {
 }
 
 TEST_F(MenuElements, APlayersOwnButtonLeavesTheSharedSelectionAlone) {
-  Show(R"({ "name": "Second player", "components": { "SablewickEventSystem": {} } }, { "template": "Theme/Button", "name": "Far" },
+  Show(
+      R"({ "name": "Second player", "components": { "SablewickEventSystem": {} } }, { "template": "Theme/Button", "name": "Far" },
     { "name": "Own", "components": { "MultiButton": {},
       "SablewickEventSystemProvider": { "eventSystem": "../Second player", "upSelectable": "../Far" } } })");
   MultiButton& own = game.Get<MultiButton>("Own");
@@ -85,7 +86,8 @@ TEST_F(MenuElements, APortraitStaysLitWhileItIsChosenOrPointedAt) {
 }
 
 TEST_F(MenuElements, ASlotShowsItsMarkWithTheNextContent) {
-  Show(R"({ "name": "Slot", "components": { "Image": {}, "Button": {}, "GenericInfoElementView": { "frameImage": ".", "specialImage": "Mark",
+  Show(
+      R"({ "name": "Slot", "components": { "Image": {}, "Button": {}, "GenericInfoElementView": { "frameImage": ".", "specialImage": "Mark",
       "emptyImage": "Empty", "content": "Icon", "frameColorNormal": "Test/Red", "frameColorInteractible": "Test/Blue" } }, "children": [
     { "name": "Mark", "components": { "Image": {} } }, { "name": "Empty", "components": { "Image": {} } },
     { "name": "Icon", "components": { "Image": {}, "AtlasUIPicker": { "_atlas": "Atlas/Atlas_Bullet_Inside" } } } ] })");

@@ -4,23 +4,23 @@
 #include "game/core/observable/Variables.h"
 #include "game/core/ui/AtlasPicker.h"
 #include "game/data/definitions/MissionSingle.h"
+#include "game/data/definitions/ProjectileDatabase.h"
 #include "game/data/definitions/TankData.h"
 #include "game/data/registry/ItemResDataBankVar.h"
 #include "game/data/registry/PauseExtension.h"
+#include "game/data/registry/PlayerDataSet.h"
 #include "game/data/registry/TutorialExtension.h"
 #include "game/data/save/SaveGameSettingVariable.h"
 #include "game/gameplay/items/ItemResourceData.h"
 #include "game/modifier/ModifierData.h"
 #include "game/presentation/pause/PauseItemView.h"
+#include "game/presentation/pause/PauseListItemController.h"
 #include "game/presentation/pause/UIPauseBlocker.h"
 #include "game/story/tutorial/zuEventMonitor.h"
 #include "tests/game/session/MenuRoad.h"
 #include "tests/support/Heard.h"
 #include "tests/support/TestGame.h"
 #include "tests/support/TestRoom.h"
-#include "game/presentation/pause/PauseListItemController.h"
-#include "game/data/definitions/ProjectileDatabase.h"
-#include "game/data/registry/PlayerDataSet.h"
 
 namespace gearlock {
 namespace {
@@ -135,7 +135,9 @@ TEST(PauseOfTheStartScene, HasTheThreeButtonsAlone) {
   TestGame game(WithContent());
   VariableGetter::GetActivePlayerDataSet()->Add(VariableGetter::GetPlayerData(1));
   const std::string scene = game.Load(R"([ { "template": "Input/Events" }, { "template": "Input/MenuMaps" } ])").Name();
-  AssetStore::Current().AddTemplate("Pause", R"({ "template": "UI/Pause/Pause", "components": { "UIPauseController": { "_startScene": ")" + scene + R"(" } } })");
+  AssetStore::Current().AddTemplate(
+      "Pause", R"({ "template": "UI/Pause/Pause", "components": { "UIPauseController": { "_startScene": ")" + scene +
+                   R"(" } } })");
   Copy(AssetStore::Load<SceneObject>("Pause"));
   game.Play("wait 5\npress Escape", 25);
   EXPECT_TRUE(Shows("Settings"));
@@ -147,12 +149,15 @@ TEST(PauseOfTheStartScene, HasTheThreeButtonsAlone) {
 TEST(PauseListInASession, AGuestsCopyFollowsTheHosts) {
   TestRoom room(kBadLine);
   room.AddGames(2, [] {
-    AssetStore::Current().AddTemplate("Relay", R"({ "components": { "NetworkObject": {}, "WorldMapTankBehaviorRPC": {} } })");
+    AssetStore::Current().AddTemplate("Relay",
+                                      R"({ "components": { "NetworkObject": {}, "WorldMapTankBehaviorRPC": {} } })");
   });
   room.Join();
   room.On(0, [&] { room.Runner(0).Spawn(AssetStore::Load<SceneObject>("Relay")); });
   const auto shot = [](const char* id) { return VariableGetter::GetProjectileDatabase()->Get(id); };
-  room.On(0, [&] { VariableGetter::GetCurrentCurrentProjectileBank()->CreateNew({shot("EmberShell"), shot("IceSpike")}); });
+  room.On(0, [&] {
+    VariableGetter::GetCurrentCurrentProjectileBank()->CreateNew({shot("EmberShell"), shot("IceSpike")});
+  });
   for (const int peer : {1, 0}) room.On(peer, [] { Copy(AssetStore::Load<SceneObject>("UI/Pause/Shelf")); });
   const auto guestsIcons = [&] {
     room.StepSeconds(1.5f);

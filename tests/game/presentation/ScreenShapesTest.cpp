@@ -28,7 +28,8 @@ TEST_F(ScreenShapes, ALetterboxKeepsItsCamerasWideOnASquareScreen) {
 }
 
 TEST_F(ScreenShapes, TheLayoutThatFitsIsTheOneShown) {
-  game.Load(R"([ { "template": "Theme/Screen", "name": "Screen", "components": { "OrientationSwitcher": {} }, "children": [
+  game.Load(
+      R"([ { "template": "Theme/Screen", "name": "Screen", "components": { "OrientationSwitcher": {} }, "children": [
     { "name": "Landscape" }, { "name": "Portrait" }, { "name": "LandscapeTablet" }, { "name": "PortraitTablet" } ] } ])");
   const std::tuple<int, int, std::string> cases[] = {
       {1280, 720, "Landscape"}, {720, 1280, "Portrait"}, {1024, 768, "LandscapeTablet"}, {768, 1024, "PortraitTablet"}};

@@ -1,18 +1,18 @@
-#include "engine/audio/Audio.h"
-#include "engine/render/MeshRenderer.h"
-#include "engine/render/SpriteFrames.h"
-#include "engine/ui/Label.h"
-#include "game/presentation/animation/BonePostureManager.h"
-#include "tests/support/TestGame.h"
-#include "game/presentation/animation/AnimationHelper.h"
 #include "engine/animation/AnimationClip.h"
-#include "engine/physics/Rigidbody.h"
-#include "engine/render/SpriteRenderer.h"
+#include "engine/audio/Audio.h"
 #include "engine/navigation/NavMeshAgent.h"
+#include "engine/physics/Rigidbody.h"
+#include "engine/render/MeshRenderer.h"
 #include "engine/render/ParticleSystem.h"
+#include "engine/render/SpriteFrames.h"
+#include "engine/render/SpriteRenderer.h"
+#include "engine/ui/Label.h"
+#include "game/presentation/animation/AnimationHelper.h"
+#include "game/presentation/animation/BonePostureManager.h"
 #include "game/presentation/effects/ObjectSpawnLimiter.h"
 #include "tests/support/Heard.h"
 #include "tests/support/Operate.h"
+#include "tests/support/TestGame.h"
 
 namespace gearlock {
 namespace {
@@ -117,7 +117,8 @@ TEST_F(SmallAids, AClipsEventsReachWiringCodeAndChannels) {
 }
 
 TEST_F(SmallAids, ThingsBounceVaryAndPulse) {
-  game.Load(R"([ { "name": "Cart", "components": { "Bouncer": { "time": 0.5, "bounceSpeed": 2 }, "RandomScale": {} }, "children": [
+  game.Load(
+      R"([ { "name": "Cart", "components": { "Bouncer": { "time": 0.5, "bounceSpeed": 2 }, "RandomScale": {} }, "children": [
       { "name": "Load", "components": { "Rigidbody": { "useGravity": false }, "SphereCollider": {} } }, { "name": "Lid" } ] },
     { "name": "Glow", "components": { "SpriteRenderer": {}, "SpriteFadeAnimation": { "minOpacity": 0.2, "maxOpacity": 0.6, "frequency": 1 } } } ])");
   const std::tuple<float, float, float> moments[] = {{0.4f, 0, 0.36f}, {0.2f, 2, 0.44f}, {0.8f, 4, 0.44f}};
@@ -132,7 +133,8 @@ TEST_F(SmallAids, ThingsBounceVaryAndPulse) {
 }
 
 TEST_F(SmallAids, ClipsSlowAnAgentAndSpawnOnlyParticlesThatExist) {
-  game.Load(R"([ { "name": "Figure", "children": [{ "name": "Dust", "active": false, "components": { "ParticleSystem": {} } }], "components": {
+  game.Load(
+      R"([ { "name": "Figure", "children": [{ "name": "Dust", "active": false, "components": { "ParticleSystem": {} } }], "components": {
     "NavMeshAgent": { "speed": 8 }, "MovementSpeedModifier": { "targetAgent": ".", "movementSpeedModifier": 0.5 },
     "AnimatorParticleManager": { "controlledParticles": ["Dust"] } } } ])");
   game.Step(3);

@@ -18,10 +18,10 @@
 #include "game/gameplay/GameplayManager.h"
 #include "game/stage/rooms/PortalManager.h"
 #include "game/story/cutscene/CutsceneExtension.h"
+#include "game/story/cutscene/CutscenePlayer.h"
 #include "tests/support/Playthrough.h"
 #include "tests/support/Raider.h"
 #include "tests/support/TestRoom.h"
-#include "game/story/cutscene/CutscenePlayer.h"
 
 namespace gearlock {
 
@@ -149,7 +149,8 @@ TEST_F(Hulk, ABossPlaysItsPartInACutsceneAndFightsOnAfterwards) {
   room.StepSeconds(4);
   const Ref<EnemyBehaviour> koth = room.On(0, [] { return SceneManager::FindFirst<EnemyBehaviour>(); });
   int attacks = 0;
-  for (const char* state : {"Attacking", "Slamming"}) koth->SetFsmMethod(std::string("OnEnter") + state, [&] { ++attacks; });
+  for (const char* state : {"Swinging", "Slamming"})
+    koth->SetFsmMethod(std::string("OnEnter") + state, [&] { ++attacks; });
   room.On(0, [] {
     AssetStore::Current().AddData("Cutscenes", R"({ "Taunt": { "class": "CutsceneData", "_commands": [
       { "charMove": "Enemy/Koth", "at": [28.5, 0, 13.5] }, { "charMove": "Enemy/Koth", "at": [22.5, 0, 16.5] },
@@ -161,7 +162,7 @@ TEST_F(Hulk, ABossPlaysItsPartInACutsceneAndFightsOnAfterwards) {
   EXPECT_EQ(attacks, 0);
   room.Game(0).Play("press Return", 5);
   EXPECT_FALSE(room.On(0, CutsceneExtension::IsCutscenePlaying));
-  EXPECT_TRUE(room.StepUntil([&] { return attacks > 0; }, 30)) << Whereabouts();
+  EXPECT_TRUE(PlayUntil([&] { return attacks > 0; }, 30)) << Whereabouts();
 }
 
 TEST_P(Crews, BeatTrisWhoseSpinsEndInPillows) {

@@ -4,6 +4,7 @@
 #include "engine/object/ContentFaults.h"
 #include "engine/render/Camera.h"
 #include "engine/render/RenderSystem.h"
+#include "engine/render/SpriteRenderer.h"
 #include "engine/render/VirtualCamera.h"
 #include "engine/scene/ObjectBuilder.h"
 #include "engine/ui/Button.h"
@@ -11,7 +12,10 @@
 #include "engine/ui/Label.h"
 #include "engine/ui/Rectangle.h"
 #include "game/character/rebinding/InputMappingModel.h"
+#include "game/core/ui/AtlasPicker.h"
 #include "game/data/definitions/NPCData.h"
+#include "game/data/definitions/ProjectileDatabase.h"
+#include "game/data/definitions/TankData.h"
 #include "game/data/registry/ItemResDataBankVar.h"
 #include "game/data/registry/PlayerDataSet.h"
 #include "game/data/registry/PlayerDataVariable.h"
@@ -25,13 +29,9 @@
 #include "game/story/cutscene/dialogue/DialogueBox.h"
 #include "game/story/cutscene/dialogue/TypedText.h"
 #include "game/story/cutscene/vn/VNCharacter.h"
-#include "tests/support/TestGame.h"
-#include "game/story/text/GameTextManager.h"
-#include "game/data/definitions/TankData.h"
 #include "game/story/cutscene/vn/VNProps.h"
-#include "game/core/ui/AtlasPicker.h"
-#include "game/data/definitions/ProjectileDatabase.h"
-#include "engine/render/SpriteRenderer.h"
+#include "game/story/text/GameTextManager.h"
+#include "tests/support/TestGame.h"
 
 namespace gearlock {
 namespace {
@@ -268,15 +268,19 @@ TEST_F(Cutscene, SpeakersAreNamedInThePlayersLanguage) {
   AssetStore::Current().AddTemplate("Voice", R"({ "components": { "VNSetupRenderer": {}, "SpriteRenderer": {},
     "VNCharacterInfo": { "characterName": "npc-Shrine-name" } } })");
   GameTextManager::LoadLanguage("Germany");
-  Play(Write(R"({ "vnDialogue": "Duke", "text": "cutscene-skip" }, { "vnDialogue": "Pip", "text": "cutscene-skip", "with": true },
+  Play(Write(
+      R"({ "vnDialogue": "Duke", "text": "cutscene-skip" }, { "vnDialogue": "Pip", "text": "cutscene-skip", "with": true },
     { "vnDialogue": "Voice", "text": "cutscene-skip", "with": true })"));
-  for (const std::string& name : {GameTextManager::GetText("tank-IronDuke-name"), GameTextManager::GetText("npc-Shrine-name"), std::string("Pip")})
-    EXPECT_TRUE(SceneManager::FindAll<WorldLabel>().Any([&](const auto& label) { return label->GetText() == name; })) << name;
+  for (const std::string& name : {GameTextManager::GetText("tank-IronDuke-name"),
+                                  GameTextManager::GetText("npc-Shrine-name"), std::string("Pip")})
+    EXPECT_TRUE(SceneManager::FindAll<WorldLabel>().Any([&](const auto& label) { return label->GetText() == name; }))
+        << name;
 }
 
 TEST_F(Cutscene, TheCrewsTankAndTheFoundShotStandAmongThePortraits) {
   TankData::GetAllyTank()->SetTank("Thornback");
-  VariableGetter::GetCurrentCurrentProjectileBank()->CreateNew({VariableGetter::GetProjectileDatabase()->Get("EmberShell")});
+  VariableGetter::GetCurrentCurrentProjectileBank()->CreateNew(
+      {VariableGetter::GetProjectileDatabase()->Get("EmberShell")});
   Play(Write(R"({ "projectileUpgrade": true }, { "vnVFX": "Story/FoundShot" }, { "vnVFX": "Story/CrewTank" },
     { "say": "", "text": "cutscene-skip" })"));
   game.Step(5);

@@ -1,16 +1,16 @@
+#include "engine/animation/AnimationClip.h"
+#include "engine/animation/Animator.h"
 #include "game/character/control/CharacterActionController.h"
+#include "game/character/control/IAnimatable.h"
 #include "game/data/definitions/TankData.h"
 #include "game/enemy/EnemyBehaviour.h"
 #include "game/gameplay/GameplayManager.h"
 #include "game/story/cutscene/CutsceneData.h"
 #include "game/story/cutscene/CutscenePlayer.h"
+#include "game/story/cutscene/CutsceneRunners.h"
 #include "game/story/cutscene/GameChapter.h"
 #include "tests/support/ScriptedPlayer.h"
 #include "tests/support/Yard.h"
-#include "game/story/cutscene/CutsceneRunners.h"
-#include "engine/animation/Animator.h"
-#include "engine/animation/AnimationClip.h"
-#include "game/character/control/IAnimatable.h"
 
 namespace gearlock {
 namespace {
@@ -78,10 +78,13 @@ TEST_F(Directing, AFollowerKeepsItsDistanceAndIsGivenBack) {
 }
 
 TEST_F(Directing, AStandaloneCutsceneHidesTheHeroesUntilItIsOver) {
-  Enter(1, R"({ "template": "Story/CutscenePlayer" }, { "name": "Runner", "components": { "StandaloneCutscenePlayer": {},
+  Enter(1,
+        R"({ "template": "Story/CutscenePlayer" }, { "name": "Runner", "components": { "StandaloneCutscenePlayer": {},
     "CutsceneLinker": { "cutscenePieces": ["Cutscenes/Defeat", null, "Cutscenes/Border", null] } } })");
   const Ref<CutsceneData> joined = game.Get<CutsceneLinker>("Runner").JoinPieces();
-  EXPECT_EQ(std::ranges::count(joined->Commands(), CutsceneCommandType::resetCutscene, [](const auto& command) { return command->_commandType; }), 1);
+  EXPECT_EQ(std::ranges::count(joined->Commands(), CutsceneCommandType::resetCutscene,
+                               [](const auto& command) { return command->_commandType; }),
+            1);
   for (int time = 0; time < 2; ++time) game.Get<StandaloneCutscenePlayer>("Runner").PlayCutscene(joined);
   game.Step(5);
   EXPECT_FALSE(Hero().GetObject().IsActiveSelf());

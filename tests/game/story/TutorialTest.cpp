@@ -1,4 +1,5 @@
 #include "engine/input/VirtualGamepad.h"
+#include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Rectangle.h"
 #include "game/character/CharacterView.h"
@@ -9,6 +10,7 @@
 #include "game/data/registry/GameCharacterVariable.h"
 #include "game/data/registry/GameplayExtension.h"
 #include "game/data/registry/PlayerDataSet.h"
+#include "game/data/registry/ProjectileScrapSet.h"
 #include "game/data/registry/SaveGameExtension.h"
 #include "game/data/registry/TutorialExtension.h"
 #include "game/data/registry/VariableGetter.h"
@@ -22,15 +24,13 @@
 #include "game/story/tutorial/TutorialController.h"
 #include "game/story/tutorial/TutorialLineGuide.h"
 #include "game/story/tutorial/zuEventMonitor.h"
+#include "game/tank/scrap/ProjectileScrapController.h"
 #include "game/tank/tiles/Trampoline.h"
 #include "tests/support/Cells.h"
 #include "tests/support/Heard.h"
 #include "tests/support/ScriptedCrew.h"
 #include "tests/support/TestGame.h"
 #include "tests/support/Thumbs.h"
-#include "game/data/registry/ProjectileScrapSet.h"
-#include "game/tank/scrap/ProjectileScrapController.h"
-#include "engine/ui/Image.h"
 
 namespace gearlock {
 namespace {
@@ -330,7 +330,9 @@ TEST_F(Tutorial, MarkersFindTheCannonByItsAimAndListTheScrap) {
     { "name": "Scrap list", "components": { "TutorialListingScrap": {} }, "children": [{ "name": "First piece", "components": { "Image": {} } }] } ] })");
   const Ref<SceneObject> markers = Copy(AssetStore::Load<SceneObject>("Markers"));
   game.Step(3);
-  const auto hasMoved = [&](const char* name) { return markers->FindChild(name)->Find<Rectangle>()->AnchorMin() != Vector2(0.5f, 0.5f); };
+  const auto hasMoved = [&](const char* name) {
+    return markers->FindChild(name)->Find<Rectangle>()->AnchorMin() != Vector2(0.5f, 0.5f);
+  };
   EXPECT_EQ(hasMoved("Up"), TankData::GetTankIsAimUp(false)->Value());
   EXPECT_NE(hasMoved("Down"), hasMoved("Up"));
   const Ref<ProjectileScrapController> scrap = ProjectileScrapSet::Variable()->scraps().First();

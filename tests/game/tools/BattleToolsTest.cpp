@@ -2,6 +2,7 @@
 #include "engine/online/Application.h"
 #include "engine/render/DebugLines.h"
 #include "engine/render/Material.h"
+#include "engine/render/ParticleSystem.h"
 #include "game/character/CharacterView.h"
 #include "game/core/events/GameEvent.h"
 #include "game/core/observable/Variables.h"
@@ -19,7 +20,6 @@
 #include "game/tools/TestCanvasDebuger.h"
 #include "game/tools/launcher/TankBattleArcade.h"
 #include "tests/game/tools/ToolScene.h"
-#include "engine/render/ParticleSystem.h"
 
 namespace gearlock {
 
@@ -196,7 +196,8 @@ TEST(StageArranger, PlacesEachRoomOnceBehindItsDoorway) {
 
 TEST(TestPowerConsumer, ExplodesWhenItsLineCloses) {
   TestGame game(WithContent());
-  game.Load(R"([ { "template": "VFX/SpecialEffects" }, { "name": "Grid", "components": { "ItemGridPositionManager": {} } },
+  game.Load(
+      R"([ { "template": "VFX/SpecialEffects" }, { "name": "Grid", "components": { "ItemGridPositionManager": {} } },
     { "name": "Source", "position": [1.5, 0, 1.5], "components": {
       "ConnectibleObject": { "isPowerSource": true, "connectibleState": { "outwardDirections": ["Game/Belts/East"] } } } },
     { "name": "Consumer", "active": false, "position": [4.5, 0, 1.5], "components": { "TestPowerConsumer": {},

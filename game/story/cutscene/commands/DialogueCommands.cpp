@@ -20,7 +20,8 @@ constexpr Vector3 kFoldedBox{1.15f, 0, 1};
 constexpr Color kDimmed{0.4f, 0.4f, 0.4f, 1};
 
 std::string SpeakerName(const Ref<SceneObject>& speaker, const std::string& nameId) {
-  if (const Ref<VNCharacter> character = VNCharacter::Of(speaker)) return GameTextManager::GetTextOr(character->characterName, character->characterName);
+  if (const Ref<VNCharacter> character = VNCharacter::Of(speaker))
+    return GameTextManager::GetTextOr(character->characterName, character->characterName);
   if (!nameId.empty()) return GameTextManager::GetText(nameId);
   const Ref<VNCharacterInfo> info = speaker ? speaker->Find<VNCharacterInfo>() : nullptr;
   return info ? GameTextManager::GetText(info->characterName) : "";
