@@ -19,6 +19,7 @@ class Spell {
   std::string Cast(int longestSeconds) {
     LetLoose(_chance.Range(60, longestSeconds * 60));
     const bool leadsOn = _detours.Road().FirstError().empty() && FindWayOn();
+    OnEach([&](int) { NoteWarnings(); });
     std::string problem = _detours.Road().FirstError();
     if (!problem.empty() || leadsOn) return problem;
     OnEach([&](int) { problem += fmt::format("\n  {} shows: {}", Detours::ShownScene(), Detours::ShownTexts()); });
@@ -48,6 +49,11 @@ class Spell {
 
   void NoteScreens() {
     for (const std::string& screen : Detours::ShownScreens()) _detours.Note(screen);
+  }
+
+  void NoteWarnings() {
+    for (const LogEntry& entry : Log::Current().Entries())
+      if (entry.level == LogLevel::Warning) _detours.Note("warning: " + entry.text);
   }
 
   void EndFight() {
@@ -88,6 +94,16 @@ class Spell {
   std::deque<Desk> _desks;
 };
 
+/// What pays or leads on comes once in a scene, however often it is asked for.
+void ForbidRepeats() {
+  GameEventRelayer::OnRelay() += [heard = std::make_shared<std::set<std::string>>()](const std::string& channel) {
+    static const std::set<std::string> once{"Trigger_MainMenu_NewGame", "Trigger_World_Battle_Start", "Trigger_Gameplay_Start", "Trigger_Gameplay_BattleEnd_True",
+        "Trigger_Gameplay_BattleEnd_False", "Trigger_Result_NextGame", "Trigger_Run_Paid", "Trigger_World_WorldEnd", "Trigger_Faction_Finished"};
+    if (channel == "Trigger_Scene_GC_Collected") heard->clear();
+    if (once.contains(channel) && !heard->insert(channel).second) LogError(channel + " came twice");
+  };
+}
+
 struct Crew {
   const char* name;
   int players;
@@ -101,15 +117,16 @@ TEST_P(RandomInput, FindsNoErrorAndNoDeadEnd) {
   const int seed = NumberFromEnvironment("GEARLOCK_RANDOM_SEED", 0);
   const Crew& crew = GetParam();
   Detours::Settings settings{
-      .road = {.players = crew.players, .isOnline = crew.isOnline, .seed = seed + 1, .cutsBattlesShort = true},
+      .road = {.players = crew.players, .isOnline = crew.isOnline, .seed = seed + 1, .cutsBattlesShort = true, .prepare = ForbidRepeats},
       .preset = crew.preset,
       .visits = seed ? 2 : 1,
       .stride = seed ? 1 : 7};
+  settings.road.playsTutorials = seed || *crew.preset;  // the first lessons take minutes
   if (!seed) settings.road.missions = *crew.preset ? 3 : 1;
   Detours detours(settings);
   detours.Take([&](Detours& detours) { return Spell(detours).Cast(seed ? 30 : 8); });
   EXPECT_GT(detours.TakenCount(), 0);
-  if (seed) fmt::print("{} spells, on: {}\n", detours.TakenCount(), fmt::join(detours.Notes(), ", "));
+  if (seed) fmt::print("{} spells, on:\n  {}\n", detours.TakenCount(), fmt::join(detours.Notes(), "\n  "));
 }
 
 INSTANTIATE_TEST_SUITE_P(Crews, RandomInput,

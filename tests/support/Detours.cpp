@@ -14,6 +14,10 @@
 
 namespace gearlock {
 
+static std::string NameOf(const SceneObject& screen) {
+  return screen.Parent() ? screen.Parent()->Name() + "/" + screen.Name() : screen.Name();
+}
+
 void PlantPreset(const std::string& name) {
   for (const Ref<TextAsset>& document : AssetStore::LoadFolder<TextAsset>("Presets/" + name))
     Game::Current().Preferences().Set(document->Name(), SaveDataGlobal::Encrypt(document->text));
@@ -103,7 +107,7 @@ std::set<std::string> Detours::ShownScreens() {
   const std::string scene = ShownScene();
   std::set<std::string> names{scene};
   for (const Ref<Canvas>& canvas : SceneManager::FindAll<Canvas>())
-    if (canvas->place == CanvasPlace::Screen) names.insert(scene + "/" + canvas->Name());
+    if (canvas->place == CanvasPlace::Screen) names.insert(scene + "/" + NameOf(canvas->GetObject()));
   if (const Ref<CutscenePlayer> player = CutscenePlayer::instance; player && player->IsRunning())
     names.insert("cutscene " + player->CutscenePlayed);
   if (scene == "GameplayScene") names.insert("stage " + RoomName());

@@ -30,6 +30,8 @@ void WayFinder::Play(bool isFighting) {
 WayFinder::Deed WayFinder::Choose(bool isFighting) {
   _wait = 2;
   const Ref<SceneObject> selected = EventSystem::Current() ? EventSystem::Current()->Selected() : nullptr;
+  if (Detours::ShownTexts().find(GameTextManager::GetText("pause-guest")) != std::string::npos) return Back;
+  if (selected && selected->IsActiveInHierarchy() && selected->Name() == "Quit") return Up;
   if (selected && selected->IsActiveInHierarchy() && _random.Range(0, 8) > 0) {
     if (Reads(selected, "confirmation-no")) return _random.Range(0, 2) == 0 ? Left : Right;
     if (Reads(selected, "confirmation-yes")) return Confirm;

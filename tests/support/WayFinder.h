@@ -4,7 +4,8 @@
 namespace gearlock {
 
 /// Somebody who comes to a game in whatever state and wants to play on, with the keyboard and the gamepads in turn.
-/// They confirm; where that brings nothing new they try the directions and go back. In a fight they walk about.
+/// They confirm; where that brings nothing new they try the directions and go back. In a fight they walk about. They
+/// neither give up a run nor leave a crew, which would hide a dead end.
 class WayFinder {
  public:
   static constexpr float kFrame = 0.05f;  // seconds
