@@ -1,6 +1,6 @@
-// One of three devices closes its game, on the screens of a run one after another.
-// GEARLOCK_RANDOM_SEED=N makes it long: every screen of the whole campaign. With an odd N the guest falls silent
-// instead.
+// One device of a crew closes its game, on the screens of a run one after another.
+// GEARLOCK_RANDOM_SEED=N makes it long: four devices, and every screen of two missions with an item and the raid.
+// With an odd N the guest falls silent instead.
 #include "game/core/events/TypedEvents.h"
 #include "game/session/matchmaking/Matchmaker.h"
 #include "tests/game/session/MenuRoad.h"
@@ -25,17 +25,23 @@ struct Leaving : testing::Test {
           LoadData<GameEventInt>("Variable/Tank Battle/AllyTankDamageAny")->Raise(9999);
       };
     };
-    Detours detours({.road = {.players = 3,
-                              .isOnline = true,
-                              .seed = seed + 1,
-                              .missions = seed ? 0 : 1,
-                              .cutsBattlesShort = true,
-                              .prepare = loseOnce},
-                     .stride = seed ? 1 : 6});
+    Detours::Settings settings{.road = {.players = 3,
+                                        .isOnline = true,
+                                        .seed = seed + 1,
+                                        .missions = 1,
+                                        .cutsBattlesShort = true,
+                                        .prepare = loseOnce},
+                               .stride = 6};
+    if (seed) {
+      settings.road.players = settings.road.missions = 4;
+      settings.preset = "After mission 2";
+      settings.stride = 1;
+    }
+    Detours detours(settings);
     detours.Take([&](Detours& detours) {
       TestSession& session = detours.Session();
       session.Step(detours.Chance().Range(0, 30));
-      for (int device = 0; device < 3; ++device)
+      for (int device = 0; device < session.Count(); ++device)
         if (!session.On(device, HasSetOff)) return std::string();
       return detour(detours, session);
     });

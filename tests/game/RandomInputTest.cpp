@@ -97,8 +97,15 @@ class Spell {
 /// What pays or leads on comes once in a scene, however often it is asked for.
 void ForbidRepeats() {
   GameEventRelayer::OnRelay() += [heard = std::make_shared<std::set<std::string>>()](const std::string& channel) {
-    static const std::set<std::string> once{"Trigger_MainMenu_NewGame", "Trigger_World_Battle_Start", "Trigger_Gameplay_Start", "Trigger_Gameplay_BattleEnd_True",
-        "Trigger_Gameplay_BattleEnd_False", "Trigger_Result_NextGame", "Trigger_Run_Paid", "Trigger_World_WorldEnd", "Trigger_Faction_Finished"};
+    static const std::set<std::string> once{"Trigger_MainMenu_NewGame",
+                                            "Trigger_World_Battle_Start",
+                                            "Trigger_Gameplay_Start",
+                                            "Trigger_Gameplay_BattleEnd_True",
+                                            "Trigger_Gameplay_BattleEnd_False",
+                                            "Trigger_Result_NextGame",
+                                            "Trigger_Run_Paid",
+                                            "Trigger_World_WorldEnd",
+                                            "Trigger_Faction_Finished"};
     if (channel == "Trigger_Scene_GC_Collected") heard->clear();
     if (once.contains(channel) && !heard->insert(channel).second) LogError(channel + " came twice");
   };
@@ -116,11 +123,14 @@ struct RandomInput : testing::TestWithParam<Crew> {};
 TEST_P(RandomInput, FindsNoErrorAndNoDeadEnd) {
   const int seed = NumberFromEnvironment("GEARLOCK_RANDOM_SEED", 0);
   const Crew& crew = GetParam();
-  Detours::Settings settings{
-      .road = {.players = crew.players, .isOnline = crew.isOnline, .seed = seed + 1, .cutsBattlesShort = true, .prepare = ForbidRepeats},
-      .preset = crew.preset,
-      .visits = seed ? 2 : 1,
-      .stride = seed ? 1 : 7};
+  Detours::Settings settings{.road = {.players = crew.players,
+                                      .isOnline = crew.isOnline,
+                                      .seed = seed + 1,
+                                      .cutsBattlesShort = true,
+                                      .prepare = ForbidRepeats},
+                             .preset = crew.preset,
+                             .visits = seed ? 2 : 1,
+                             .stride = seed ? 1 : 7};
   settings.road.playsTutorials = seed || *crew.preset;  // the first lessons take minutes
   if (!seed) settings.road.missions = *crew.preset ? 3 : 1;
   Detours detours(settings);

@@ -14,7 +14,12 @@ bool IsAtAFork() { return WorldMapController::Instance && WorldMapController::In
 
 TEST(Traffic, StaysUnderItsBarOnTheRoadAndIsNextToNothingAtAFork) {
   const int seed = NumberFromEnvironment("GEARLOCK_RANDOM_SEED", 0);
-  Detours run({.road = {.players = 1 + kGuests, .isOnline = true, .seed = seed + 1, .missions = 4, .runs = 2, .cutsBattlesShort = !seed},
+  Detours run({.road = {.players = 1 + kGuests,
+                        .isOnline = true,
+                        .seed = seed + 1,
+                        .missions = 4,
+                        .runs = 2,
+                        .cutsBattlesShort = !seed},
                .preset = "After mission 2"});
   TestSession& session = run.Session();
   session.StepSeconds(0.2f);
