@@ -22,6 +22,7 @@
 #include "game/character/input/InputController.h"
 #include "game/core/events/TypedEvents.h"
 #include "game/core/observable/Variables.h"
+#include "game/core/pool/GlobalPool.h"
 #include "game/data/definitions/FSMData.h"
 #include "game/data/registry/CharacterSet.h"
 #include "game/data/registry/GameCharacterVariable.h"
@@ -265,6 +266,7 @@ void CharacterView::ManageActions() {
   ManageRotateCarry();
   ManageGrab();
   ManageThrow();
+  ManagePointing();
 }
 
 void CharacterView::ManageAttack() {
@@ -286,6 +288,10 @@ void CharacterView::ManageGrab() {
 
 void CharacterView::ManageThrow() {
   if (IsHoldingItem() && _throwInputHeld && !_throwInputHeldSinceLastThrow) ThrowAction();
+}
+
+void CharacterView::ManagePointing() {
+  if (IsOwnedHere() && _inputController->GetInputButtonDownByEnum(InputButtons::Ping)) TransitionFSM("Point");
 }
 
 void CharacterView::UpdateDebugLabels() {
@@ -399,6 +405,23 @@ void CharacterView::SuspendCharacter() {
 void CharacterView::NeutralizeControllerRotation() { CharacterActionController_->SetRotationLock(false); }
 
 Color CharacterView::CharacterColor() const { return characterCircle->GetColor(); }
+
+void CharacterView::PlacePing(Vector3 place) {
+  if (SendsToPeers()) characterPosSynch->RPCPlacePing(Authority, place);
+  const Ref<GlobalPool> pool = *GlobalPool::Instance;
+  const Ref<SceneObject> flash = pool ? pool->Fetch("VFX_Ping", "VFX/Battle", 10) : Ref<SceneObject>();
+  if (!flash) return;
+  flash->FindBelow<PointPing>()->SetColor(CharacterColor());
+  flash->SetPosition(place);
+
+  const Ref<PointPing> mark = CurrentActivePing();
+  mark->SetPosition(place);
+  mark->SetActive(true);
+  if (const Ref<ParticleSystem> particles = mark->FindBelow<ParticleSystem>()) {
+    particles->Stop();
+    particles->Play();
+  }
+}
 
 Ref<PointPing> CharacterView::CurrentActivePing() {
   if (!_currentActivePing) {

@@ -131,6 +131,8 @@ class CharacterView : public Component,
   Ref<CapsuleCollider> CharCollider() const { return _collider; }
   Ref<SceneObject> ThrowControlMode() const { return _throwControlMode; }
   Ref<PointPing> CurrentActivePing();
+  /// Marks a place on the floor in the hero's colour, on every peer.
+  void PlacePing(Vector3 place);
   Color CharacterColor() const;
   std::string GetID() override { return ID; }
   Ref<SceneObject> GetTransform() override { return &GetObject(); }
@@ -269,6 +271,7 @@ class CharacterView : public Component,
   void ManageRotateCarry();
   void ManageGrab();
   void ManageThrow();
+  void ManagePointing();
   void UpdateDebugLabels();
   bool HasAnyInput() const;
   Routine IdleDance();

@@ -16,8 +16,10 @@ void GameplayPreLoadedAssetManager::OnEnabled() {
 Routine GameplayPreLoadedAssetManager::FillPool() {
   // A pool of the same scene is known only from its start on.
   co_await Until([] { return static_cast<bool>(GlobalPool::Instance); });
-  GlobalPool::Instance->CreateNewPool(GlobalConstant::instance()->projectilePrefabOnTank,
-                                      _initialItemResourceViewPooled);
+  // The pool outlasts the scene, with what earlier battles have left in it.
+  const Ref<SceneObject> projectile = GlobalConstant::instance()->projectilePrefabOnTank;
+  if (projectile && !GlobalPool::Instance->GetObject(projectile->Name()))
+    GlobalPool::Instance->CreateNewPool(projectile, _initialItemResourceViewPooled);
 }
 
 }  // namespace gearlock

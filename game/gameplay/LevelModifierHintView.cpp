@@ -25,17 +25,14 @@ void LevelModifierHintView::OnEnabled() {
   active.AddRange(ModifierExtension::GetActiveFactionModifiers()->Modifiers());
   const int index =
       active.FindIndex([](const Ref<ModifierData>& modifier) { return modifier && modifier->IsChangeLayout; });
-  if (index >= 0) StartRoutine(Show(active[index]->ID()));
+  if (index >= 0) StartRoutine(Show(active[index]));
 }
 
-Routine LevelModifierHintView::Show(std::string modifierID) {
+Routine LevelModifierHintView::Show(Ref<ModifierData> modifier) {
   co_await Seconds(_showDelay);
-  const std::string prefix = "Modifier_";
-  std::string key = modifierID;
-  for (size_t at; (at = key.find(prefix)) != std::string::npos;) key.erase(at, prefix.size());
-  _iconAtlasPicker->ChangeSprite("building_levelMod_" + key);
-  _titleText->SetText(GameTextManager::GetText(prefix + key + "-name"));
-  _descText->SetText(GameTextManager::GetText(prefix + key + "-desc"));
+  _iconAtlasPicker->ChangeSprite(modifier->iconName);
+  _titleText->SetText(modifier->ModifierName());
+  if (_descText) _descText->SetText(modifier->ModifierDescription());
   _animator->SetTrigger("Show");
 }
 

@@ -9,6 +9,7 @@ class Label;
 namespace gearlock {
 
 class AtlasUIPicker;
+class ModifierData;
 
 /// The banner that names the modifier which has changed the stage's layout.
 class LevelModifierHintView : public Component {
@@ -16,7 +17,7 @@ class LevelModifierHintView : public Component {
 
  private:
   void OnEnabled() override;
-  Routine Show(std::string modifierID);
+  Routine Show(Ref<ModifierData> modifier);
 
   Ref<AtlasUIPicker> _iconAtlasPicker;
   Ref<Label> _titleText, _descText;

@@ -28,6 +28,7 @@ DESCRIBE(CharacterPosSynch) {
   REMOTE(RPCManageThrow, Holder, Everyone);
   REMOTE(RPCStartPointing, Holder, Everyone);
   REMOTE(RPCStopPointing, Holder, Everyone);
+  REMOTE(RPCPlacePing, Holder, Everyone);
   REMOTE(RPCStartThrowing, Holder, Everyone);
   REMOTE(RPCStopThrowing, Holder, Everyone);
   REMOTE(RPCUpdateGridPositionl, Holder, Everyone);
@@ -270,6 +271,11 @@ void CharacterPosSynch::RPCWarp(int master_network_id, Vector3 targetPosition) {
 void CharacterPosSynch::RPCSlamDunkTo(int master_network_id, Vector3 targetPosition) {
   REMOTE_CALL(RPCSlamDunkTo, master_network_id, targetPosition);
   if (IsRemoteCopyOf(master_network_id) && IsAtFloor(targetPosition)) CharacterView_->SlamDunkTo(targetPosition);
+}
+
+void CharacterPosSynch::RPCPlacePing(int master_network_id, Vector3 place) {
+  REMOTE_CALL(RPCPlacePing, master_network_id, place);
+  if (IsRemoteCopyOf(master_network_id) && IsAtFloor(place)) CharacterView_->PlacePing(place);
 }
 
 void CharacterPosSynch::RPCSendStagger(int master_network_id) {

@@ -58,6 +58,7 @@ class CharacterPosSynch : public NetworkBehaviour {
   void RPCInitialWarp(int master_network_id, Vector3 position);
   void RPCWarp(int master_network_id, Vector3 targetPosition);
   void RPCSlamDunkTo(int master_network_id, Vector3 targetPosition);
+  void RPCPlacePing(int master_network_id, Vector3 place);
   void RPCSendStagger(int master_network_id);
   void RPCSendWound(int healthLeft);
   void RPC_SendThrowToPosition(int master_network_id, Vector3 position);

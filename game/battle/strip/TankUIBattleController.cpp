@@ -2,11 +2,12 @@
 
 #include "game/battle/flight/TankProjectileMidAirView.h"
 #include "game/battle/strip/TankUIBattleView.h"
+#include "game/core/events/GameEvent.h"
 
 namespace gearlock {
 
 DESCRIBE(TankUIBattleController) {
-  FIELDS(_view);
+  FIELDS(_view, _infoShownEvent);
   REQUIRED(_view);
   OPERATIONS(RequestShowAllProjectileInfo);
 }
@@ -18,7 +19,9 @@ void TankUIBattleController::OnStart() {
 
 void TankUIBattleController::OnLateUpdate() {
   const bool isWanted = std::exchange(_requestShowInfo, false);
-  if (std::exchange(_showInfo, isWanted) != isWanted) _view->ShowAllProjectileInfo(isWanted);
+  if (std::exchange(_showInfo, isWanted) == isWanted) return;
+  _view->ShowAllProjectileInfo(isWanted);
+  if (isWanted) RaiseIfSet(_infoShownEvent);
 }
 
 void TankUIBattleController::OnNewProjectile(Ref<TankProjectileMidAirView> projectile) {

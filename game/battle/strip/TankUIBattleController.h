@@ -3,6 +3,7 @@
 
 namespace gearlock {
 
+class GameEvent;
 class TankProjectileMidAirView;
 class TankUIBattleView;
 
@@ -20,6 +21,7 @@ class TankUIBattleController : public BaseControllerScenebound {
   void OnNewProjectile(Ref<TankProjectileMidAirView> projectile);
 
   Ref<TankUIBattleView> _view;
+  Ref<GameEvent> _infoShownEvent;
   bool _requestShowInfo = false, _showInfo = false;
 };
 

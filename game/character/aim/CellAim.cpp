@@ -1,10 +1,7 @@
 #include "game/character/aim/CellAim.h"
 
-#include "engine/render/ParticleSystem.h"
 #include "game/character/CharacterView.h"
-#include "game/character/aim/PointPing.h"
 #include "game/character/input/InputController.h"
-#include "game/core/pool/GlobalPool.h"
 #include "game/gameplay/grid/GridVisualTester.h"
 #include "game/gameplay/grid/ItemGridPositionManager.h"
 
@@ -38,22 +35,7 @@ void CellAim::ShowTarget() {
   Cursor()->SetThrowIndicator(_charView->Position(), place, false);
 }
 
-void CellAim::PlacePing() {
-  const Ref<GlobalPool> pool = *GlobalPool::Instance;
-  const Ref<SceneObject> flash = pool ? pool->Fetch("VFX_Ping", "VFX/Battle", 10) : Ref<SceneObject>();
-  if (!flash) return;
-  const Vector3 place = Grid::GetWorldPositionByGrid(_target);
-  flash->FindBelow<PointPing>()->SetColor(_charView->CharacterColor());
-  flash->SetPosition(place);
-
-  const Ref<PointPing> mark = _charView->CurrentActivePing();
-  mark->SetPosition(place);
-  mark->SetActive(true);
-  if (const Ref<ParticleSystem> particles = mark->FindBelow<ParticleSystem>()) {
-    particles->Stop();
-    particles->Play();
-  }
-}
+void CellAim::PlacePing() { _charView->PlacePing(Grid::GetWorldPositionByGrid(_target)); }
 
 Ref<GridVisualTester> CellAim::Cursor() const { return _charView->itemGrabber()->Cursor(); }
 

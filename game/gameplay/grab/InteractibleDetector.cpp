@@ -2,6 +2,7 @@
 
 #include "engine/object/Describe.h"
 #include "engine/physics/Collider.h"
+#include "game/character/CharacterView.h"
 #include "game/presentation/hud/InteractionNotificationManager.h"
 
 namespace gearlock {
@@ -11,6 +12,7 @@ DESCRIBE(InteractibleDetector) {}
 void InteractibleDetector::OnTriggerEntered(Collider& other) {
   const Ref<IInteractible> interactible = other.Find<IInteractible>();
   if (!interactible) return;
+  if (const auto hero = Find<CharacterView>(); hero && !hero->IsOwnedHere()) return;
   lastInteractible = interactible;
   InteractionNotificationManager::instance()->ShowNotification(this, &other.GetObject());
 }

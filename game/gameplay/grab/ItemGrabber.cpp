@@ -52,8 +52,10 @@ void ItemGrabber::SetIndicator(bool isShown) {
 }
 
 void ItemGrabber::OnUpdate() {
+  if (_isHolding && !_heldItem) OnDestroyHeldItem();
   if (!gridVisualTester) return;
-  if (!_heldItem) return gridVisualTester->SetVisualActive(false);
+  // Empty hands have a cursor while their owner points with it.
+  if (!_heldItem) return gridVisualTester->SetVisualActive(!autoUpdateGridindicator);
   if (Vector3 cell; autoUpdateGridindicator && GetDropSnapPosition(charDirection, cell))
     gridVisualTester->SetPosition(cell, false);
   gridVisualTester->SetVisualActive(true);
@@ -72,7 +74,8 @@ void ItemGrabber::UpdateArrowVisual() {
 
 void ItemGrabber::SetHeldItem(Ref<GrabableComponent> item) {
   _heldItem = item;
-  OnHoldItem(static_cast<bool>(item));
+  _isHolding = static_cast<bool>(item);
+  OnHoldItem(_isHolding);
 }
 
 void ItemGrabber::NoteGrabbingNearestItem(Ref<GrabableComponent> grabbedItem) {

@@ -72,6 +72,7 @@ class ItemGrabber : public Component {
   bool LetGo(Send&& send);
 
   Ref<GrabableComponent> _heldItem;
+  bool _isHolding = false;  // outlasts an item that is destroyed in the hand
   Ref<CharacterPosSynch> _characterPosSync;
 };
 

@@ -40,8 +40,9 @@ void ModifierEffectBuffDebuffEffectBool::ExecuteEffectRemoved(Data, Controller c
   BattleEffectVariable::Get()->RemoveEffect(Owner(controller));
 }
 
+// An effect that is written out in its modifier has no name.
 std::string ModifierEffectBuffDebuffEffectBool::Owner(Controller controller) const {
-  return controller->OwnerID() + "," + Name();
+  return controller->OwnerID() + "," + Name() + "," + _buffID;
 }
 
 DESCRIBE(ModifierEffectBuffDebuffEffectRemoveAll) {

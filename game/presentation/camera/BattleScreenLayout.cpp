@@ -21,9 +21,8 @@ class BattleScreenLayout : public Component {
   void FrameFloor(const TankHull& hull, const Vector2& screen, float unit) {
     const float slant = _follow->GetObject().Up().z;  // how high a unit of the floor's depth looks
     const Vector2 floor = hull.FloorSize();
-    const float top = _coveredAbove * unit, bottom = _coveredBelow * unit;
-    const float pixels =
-        std::min(screen.x / (floor.x + 2 * _sideMargin), (screen.y - top - bottom) / (floor.y * slant + _wallHeight));
+    const float top = _coveredAbove * unit;
+    const float pixels = PixelsPerWorldUnit({floor.x, floor.y * slant + _wallHeight}, screen - Vector2(0, top), unit);
     _follow->SetOrthographicSize(screen.y / pixels / 2);
 
     // The back wall ends at the dashboard; what height is left shows the tracks.
@@ -34,16 +33,27 @@ class BattleScreenLayout : public Component {
     _follow->Find<CameraFollow>()->Snap();
   }
 
+  /// With the thumb pad on, the floor lies between the pad's corners or above them, whichever leaves it larger.
+  float PixelsPerWorldUnit(const Vector2& seenFloor, const Vector2& room, float unit) const {
+    const float largest =
+        std::min(room.x / (seenFloor.x + 2 * _sideMargin), (room.y - _coveredBelow * unit) / seenFloor.y);
+    if (!_thumbPad || !_thumbPad->IsActiveInHierarchy()) return largest;
+    const float between = (room.x - 2 * _thumbCorner.x * unit) / seenFloor.x;
+    const float above = (room.y - _thumbCorner.y * unit) / seenFloor.y;
+    return std::min(largest, std::max(between, above));
+  }
+
   Ref<Camera> _floorCamera, _stripCamera;
   Ref<VirtualCamera> _follow;
-  Ref<SceneObject> _focus;
+  Ref<SceneObject> _focus, _thumbPad;
+  Vector2 _thumbCorner{300, 320};                                     // in units of the screens
   float _stripHeight = 233, _coveredAbove = 334, _coveredBelow = 44;  // in units of the screens
   float _wallHeight = 1.8f, _sideMargin = 3;                          // in the world
 };
 
 DESCRIBE(BattleScreenLayout) {
   FIELDS(_floorCamera, _stripCamera, _follow, _focus, _stripHeight, _coveredAbove, _coveredBelow, _wallHeight,
-         _sideMargin);
+         _sideMargin, _thumbPad, _thumbCorner);
   REQUIRED(_floorCamera, _stripCamera, _follow, _focus);
 }
 

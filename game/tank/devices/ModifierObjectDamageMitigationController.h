@@ -19,6 +19,7 @@ class ModifierObjectDamageMitigationController : public Device {
   ENGINE_CLASS(ModifierObjectDamageMitigationController, Device)
 
  public:
+  bool IsOnCooldown() const { return isOnCooldown; }
   void OnPunched();
   void OnReceiveScrap(Ref<GrabableComponent> scrap);
 

@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/net/NetworkBehaviour.h"
 #include "game/core/Core.h"
 
 namespace engine {
@@ -8,12 +9,13 @@ class ParticleSystem;
 
 namespace gearlock {
 
+class GameEvent;
 class GrabableComponent;
 class ProjectileScrapController;
 
 /// Swallows a piece of scrap and throws out one of the next colour.
-class ScrapChanger : public Component {
-  ENGINE_CLASS(ScrapChanger, Component)
+class ScrapChanger : public NetworkBehaviour {
+  ENGINE_CLASS(ScrapChanger, NetworkBehaviour)
 
  public:
   /// In a session only the host's call counts.
@@ -22,11 +24,13 @@ class ScrapChanger : public Component {
  private:
   /// The same type when the sequence doesn't have it.
   int NextType(int type) const;
+  void Rpc_ShowWork();
 
   float scrapTossDistance = 1;
   Ref<ParticleSystem> absorbEffect;
   Ref<ProjectileScrapController> projectileScrapTemplate;
   Ref<Animator> animator;
+  Ref<GameEvent> _onChanged;
   List<int> convertionSequence;  // a cycle of types
 };
 

@@ -1,5 +1,6 @@
 #include "engine/animation/Animator.h"
 #include "game/battle/effects/BattleEffectVariable.h"
+#include "game/character/aim/PointPing.h"
 #include "game/character/input/InputController.h"
 #include "game/core/observable/Variables.h"
 #include "game/gameplay/grab/ChannelableComponent.h"
@@ -25,7 +26,7 @@ struct HeroSessionTest : testing::Test {
       own->SetUsedCharacter(VariableGetter::GetPlayerData(game + 1)->usedCharacter());
       players->Add(own);
       VariableGetter::GetGameplayStartCountdown1()->RegisterOnRaise([this, game] { ++countdowns[game]; });
-      LoadYard();
+      LoadYard(R"({ "template": "Pools/GlobalPool" })");
     });
   }
   void Begin() {
@@ -165,6 +166,14 @@ TEST_F(HeroSessionTest, AfterASlamDunkTheHeroStandsInOnePlaceOnEveryPeer) {
   ExpectEverywhere(2, "Idle", Vector2Int(4, 8));
   const auto place = [] { return Hero(2).Position(); };
   EXPECT_LT(Distance(room.On(0, place), room.On(1, place)), 0.2f);
+}
+
+TEST_F(HeroSessionTest, AGuestsPingShowsOnEveryPeer) {
+  Begin();
+  for (const KeyCode key : {KeyCode::H, KeyCode::D, KeyCode::H}) Hold(1, key);
+  for (int game : {0, 1}) EXPECT_EQ(room.On(game, [] { return Hero(2).CurrentActivePing()->Position(); }), Cell(6, 8));
+  Hold(1, KeyCode::L);
+  for (int game : {0, 1}) EXPECT_TRUE(room.On(game, [] { return Hero(2).IsInState("Idle"); }));
 }
 
 TEST_F(HeroSessionTest, ARepairHoldsWhileTheButtonDoes) {

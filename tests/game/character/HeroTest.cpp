@@ -1,4 +1,5 @@
 #include "engine/animation/Animator.h"
+#include "engine/audio/Audio.h"
 #include "engine/input/VirtualGamepad.h"
 #include "engine/physics/Rigidbody.h"
 #include "engine/render/Camera.h"
@@ -391,12 +392,56 @@ TEST_F(HeroTest, AutoAimStartsOnARecyclerWithinRange) {
 
 TEST_F(HeroTest, PointingReachesTheWholeFloorAndLeavesAPing) {
   Enter(1, R"({ "template": "Pools/GlobalPool" })");
-  Hero().SetStateFromRPC("Action", "Pointing");
+  Press("H");
   Play("hold D\nhold S\nwait 90\nrelease D\nrelease S");
-  Press("J");
+  EXPECT_TRUE(game.Get<SceneObject>("Cell").IsActiveInHierarchy());
+  Press("H");
   EXPECT_EQ(Hero().CurrentActivePing()->Position(), Cell(11, 0));
   Press("L");
   EXPECT_EQ(State(), "Idle");
+  EXPECT_FALSE(game.Get<SceneObject>("Cell").IsActiveInHierarchy());
+}
+
+TEST_F(HeroTest, AnItemThatIsDestroyedInTheHandEndsTheAim) {
+  Enter();
+  const Ref<GrabableComponent> crate = PickUpCrate();
+  bool holds = true;
+  Hero().itemGrabber()->OnHoldItem += [&](bool isHolding) { holds = isHolding; };
+  Press("L");
+  Destroy(&crate->GetObject());
+  game.Step(3);
+  EXPECT_EQ(State(), "Idle");
+  EXPECT_FALSE(holds);
+}
+
+TEST_F(HeroTest, EveryActionHasItsSound) {
+  Enter(1, R"({ "template": "Audio/Sound" }, { "template": "Pools/GlobalPool" })");
+  const auto expect = [&](const std::string& key, std::initializer_list<const char*> sounds) {
+    Play("press " + key);
+    List<std::string> missing(sounds.begin(), sounds.end());
+    for (int frame = 0; frame < 120; ++frame, game.Step())
+      missing.RemoveWhere([](const std::string& sound) { return Audio::Current().IsPlaying(sound); });
+    for (const std::string& sound : missing) ADD_FAILURE() << key << " lacks " << sound;
+  };
+  expect("J", {"Swing"});
+  expect("K", {"Reach"});
+  Press("H");
+  expect("H", {"UI Confirm"});
+  Press("L");
+  Crate(Hero().Position() + Hero().rotatedTransform->Forward() * 2);
+  expect("K", {"Pick Up"});
+  expect("L", {"Wind Up"});
+  expect("D", {"Aim Step"});
+  expect("L", {"Wind Down"});
+  expect("K", {"Put Down"});
+  Press("K");
+  Press("L");
+  expect("J", {"Throw"});
+  BattleEffectVariable::Get()->AddEffectBool("test", "Slamdunk Scrap", true);
+  PickUpCrate();
+  Press("L");
+  Press("A");
+  expect("J", {"Dash", "Stomp"});
 }
 
 TEST_F(HeroTest, TheRangeIsOutlinedWhereANeighbourIsOutOfIt) {

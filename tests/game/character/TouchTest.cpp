@@ -1,6 +1,9 @@
 #include "engine/render/Camera.h"
+#include "engine/ui/OnScreenControls.h"
 #include "game/character/CharacterView.h"
+#include "game/core/events/GameEvent.h"
 #include "game/data/definitions/TankData.h"
+#include "game/data/registry/VariableGetter.h"
 #include "game/gameplay/grab/GrabableComponent.h"
 #include "game/gameplay/grid/ItemGridPositionManager.h"
 #include "tests/support/Cells.h"
@@ -46,6 +49,46 @@ TEST_F(Touch, AFingerOnTheFloorAimsWhileAThumbRestsOnTheStick) {
   ASSERT_TRUE(piece);
   EXPECT_EQ(CellOf(*piece), cell);
   EXPECT_TRUE(Shows("Thumb pad/Punch"));
+}
+
+TEST_F(Touch, NoControlLiesOverTheFloor) {
+  ScriptedPlayer player(game);
+  SceneManager::Load("GameplayScene");
+  game.StepSeconds(1);
+  Thumbs::Send("touch", {900, 500}, 2);
+  for (const Vector2Int size : {Vector2Int(1280, 720), {2400, 1080}, {1024, 768}, {1280, 800}}) {
+    RenderSystem::Current().SetResolution(size.x, size.y, false);
+    game.Step(5);
+    ASSERT_TRUE(Shows("Thumb pad"));
+    const Vector2 low = Camera::Main()->WorldToScreenPoint({0, 0, 0}).XY();
+    const Vector2 high = Camera::Main()->WorldToScreenPoint({36, 0, 21}).XY();
+    EXPECT_GT(high.x - low.x, 0.6f * size.x) << size.x;
+    for (const auto& control : game.Get<SceneObject>("Thumb pad").FindAllBelow<OnScreenControl>(true)) {
+      const Ref<Rectangle> area = control->Find<Rectangle>();
+      const Vector2 from = area->LocalToScreen(area->LocalRect().Min()),
+                    to = area->LocalToScreen(area->LocalRect().Max());
+      EXPECT_TRUE(to.x <= low.x + 1 || from.x >= high.x - 1 || to.y <= low.y + 1)
+          << control->Name() << " at " << size.x << "x" << size.y;
+    }
+  }
+}
+
+TEST_F(Touch, TheInfoButtonShowsTheShotsNumbersWithOneSound) {
+  ScriptedPlayer player(game);
+  Thumbs thumbs;
+  SceneManager::Load("GameplayScene");
+  game.StepSeconds(4);
+  thumbs.Push({});
+  game.Step(5);
+  int shown = 0;
+  LoadData<GameEvent>("EventTrigger/Gameplay/Trigger_Gameplay_Info_Shown")->RegisterOnRaise([&] { ++shown; });
+  for (int presses = 1; presses <= 2; ++presses) {
+    thumbs.Press("Info");
+    game.Step(20);
+    thumbs.Lift();
+    game.Step(5);
+    EXPECT_EQ(shown, presses);
+  }
 }
 
 TEST_F(Touch, TheHighestAndNewestRequestChoosesTheLayout) {

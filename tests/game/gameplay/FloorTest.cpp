@@ -470,6 +470,10 @@ TEST(GameplayRoot, ThePreloaderFillsAPoolThatStartsAfterIt) {
     { "name": "Pool", "components": { "GlobalPool": {} } } ])");
   game.Step(2);
   EXPECT_EQ(game.Get<SceneObject>("Pool").ChildCount(), 3);
+
+  game.Load(R"([ { "name": "Next battle's", "components": { "GameplayPreLoadedAssetManager": {} } } ])");
+  game.Step(2);
+  EXPECT_EQ(game.Get<SceneObject>("Pool").ChildCount(), 3);
 }
 
 TEST(GameplayRoot, InstantEndingsRespectTutorials) {
@@ -496,7 +500,7 @@ TEST(GameplayRoot, InstantEndingsRespectTutorials) {
 TEST(GameplayRoot, TheBannerNamesTheFirstModifierThatChangesTheLayout) {
   TestGame game(WithContent());
   AssetStore::Current().AddData("Test", R"({ "Modifier_Plain": "ModifierData",
-    "Modifier_Maze": { "class": "ModifierData", "IsChangeLayout": true } })");
+    "Modifier_Maze": { "class": "ModifierData", "iconName": "Maze", "IsChangeLayout": true } })");
   for (const char* path : {"Test/Modifier_Plain", "Test/Modifier_Maze"})
     VariableGetter::GetAllyActiveModifier()->Add(AssetStore::Load<ModifierData>(path));
   game.Load(R"([ { "name": "Banner", "components": { "Animator": {}, "Image": {}, "AtlasUIPicker": {},
@@ -506,7 +510,7 @@ TEST(GameplayRoot, TheBannerNamesTheFirstModifierThatChangesTheLayout) {
   EXPECT_FALSE(game.Get<Animator>("Banner").GetBool("Show"));
   game.StepSeconds(0.2f);
   EXPECT_TRUE(game.Get<Animator>("Banner").GetBool("Show"));
-  EXPECT_EQ(game.Get<AtlasUIPicker>("Banner").AssetName(), "building_levelMod_Maze");
+  EXPECT_EQ(game.Get<AtlasUIPicker>("Banner").AssetName(), "Maze");
 }
 
 TEST(GameplayRoot, MakesItsManagersOnceAndEndsTheGameOnceAfterTheDelay) {

@@ -1,4 +1,6 @@
 // The modifiers that the game ships, in the real scene: each does what its description says.
+#include "engine/audio/Audio.h"
+#include "engine/ui/Canvas.h"
 #include "game/battle/buffs/TankBuffController.h"
 #include "game/battle/effects/BattleEffectVariable.h"
 #include "game/battle/flight/TankProjectileMidAirView.h"
@@ -23,6 +25,7 @@
 #include "game/gameplay/damage/DamageableComponent.h"
 #include "game/gameplay/grab/GrabableAbsorber.h"
 #include "game/gameplay/grab/GrabableComponent.h"
+#include "game/gameplay/grab/InteractionNotification.h"
 #include "game/gameplay/grid/ItemGridPositionManager.h"
 #include "game/gameplay/items/ItemResourceView.h"
 #include "game/modifier/icons/UIModIconOnBattleManager.h"
@@ -166,6 +169,7 @@ TEST_F(ModifiersInBattle, RelicsAddDamageWhenTheySayAndNoLongerOnceTheyAreGone) 
       {"Compost", "Trash", 1, nothing, 2},
       {"Grudge", "Trash", 0, [&] { hit(), hit(); }, 4},
       {"Opener", "Wisp", 0, [] { Ally()->OnBattleStart(); }, Kind("Wisp")->Damage()},
+      {"SlamDunk", "Wisp", Kind("Wisp")->Damage(), nothing, Kind("Wisp")->Damage()},
       {"Flywheel", "Trash", 0, [] { ComboExtension::GetComboCountVariable()->SetValue(6); }, 2},
       {"BatteringRam", "Trash", 0, [] { Armor().SetValue(14); }, 2},
       {"HighGround", "Trash", 1, [] { TankData::GetTankAllyAimUpVar()->SetValue(false); }, 0},
@@ -422,6 +426,26 @@ TEST_F(ModifiersInBattle, DevicesMakeArmourAndShots) {
   EXPECT_FALSE(Machine("Casing"));
 }
 
+TEST_F(ModifiersInBattle, LosingOneOfTheCrewsTricksLeavesTheOthers) {
+  Start({"Sights", "Lunge", "SlamDunk"});
+  Ally()->DisableModifier("Sights");
+  const BattleEffectVariable& effects = *BattleEffectVariable::Get();
+  EXPECT_FALSE(effects.GetBoolValue("Throw Auto Aim"));
+  for (const char* trick : {"Player Weapon Movement Dash", "Slamdunk Scrap"})
+    EXPECT_TRUE(effects.GetBoolValue(trick)) << trick;
+}
+
+TEST_F(ModifiersInBattle, ABannerTellsOfAChangedFloorAndGoesAgain) {
+  Start({}, "Modifier_Portal");
+  const CanvasGroup& banner = game.Get<CanvasGroup>("Floor plan");
+  game.StepSeconds(2);
+  EXPECT_EQ(banner.GetAlpha(), 1);
+  EXPECT_EQ(game.Get<Label>("Floor plan/Title").GetText(), "Portals");
+  EXPECT_TRUE(game.Get<Image>("Floor plan/Icon").GetSprite());
+  game.StepSeconds(5);
+  EXPECT_LT(banner.GetAlpha(), 0.01f);
+}
+
 TEST_F(ModifiersInBattle, BeltDevicesWorkOnceAndRest) {
   Start({"Upgrader", "Splitter", "Replacer"});
   game.Step(2);
@@ -591,7 +615,11 @@ TEST_F(ModifiersInSession, AClientSeesTheHostsIconsAndMachinesAndWorksASwitch) {
       if (hero->IsOwnedHere()) hero->SetPosition(Machine("PowerBuff")->Position() + Vector3::Right() * 3);
   });
   hold(KeyCode::A, 0.5f);
+  const auto prompts = [] { return SceneManager::FindAll<InteractionNotification>().Count(); };
+  EXPECT_EQ(room.On(0, prompts), 0);
+  EXPECT_EQ(room.On(1, prompts), 1);
   hold(KeyCode::J, 0.1f);
+  ExpectEverywhere(prompts, 0);
   ExpectEverywhere([] { return Machine("PowerBuff")->Find<SwitchController>()->IsOnCooldown(); }, true);
   EXPECT_EQ(room.On(0, [] { return GlobalConstant::instance()->EnemyDamageModifier; }), 2);
 
@@ -626,6 +654,19 @@ TEST_F(ModifiersInSession, FedMachinesWorkOnceAndShowItToAClient) {
   const auto thrownOut = [] { return SceneManager::FindAll<ProjectileScrapController>().Last()->Position(); };
   ExpectEverywhere(scraps, lying + 1);
   EXPECT_LT(Distance(room.On(0, thrownOut), room.On(1, thrownOut)), 0.3f);
+}
+
+TEST_F(ModifiersInSession, ThePaintShopGivesTheNextColourAndAGuestHearsItWorkAndTheScrapLand) {
+  Start({"PaintShop", "Sights"});
+  ExpectEverywhere([] { return BattleEffectVariable::Get()->GetBoolValue("Throw Auto Aim"); }, true);
+  const auto scraps = [] { return SceneManager::FindAll<ProjectileScrapController>(); };
+  const int lying = room.On(0, scraps).Count();
+  room.On(0, [] { Feed("PaintShop", 3); });
+  for (const char* sound : {"Machine Work", "Land"})
+    EXPECT_TRUE(room.StepUntil([&] { return room.On(1, [&] { return Audio::Current().IsPlaying(sound); }); }, 3))
+        << sound;
+  ExpectEverywhere([&] { return scraps().Count(); }, lying + 1);
+  ExpectEverywhere([&] { return scraps().Last()->ScrapType(); }, 0);
 }
 
 TEST_F(ModifiersInSession, DevicesFireOnceAndShowItToAClient) {

@@ -155,6 +155,18 @@ TEST_F(Settings, KeysAreChangedOnlyWhenEveryActionHasOne) {
   EXPECT_EQ(KeyOf("mapping-grab"), "K");
 }
 
+TEST_F(Settings, NoKeyBothActsAndWorksTheLessons) {
+  Start();
+  Open();
+  Submit("Rows/Keys");
+  Press({"Right", "Return", "Z"});
+  EXPECT_TRUE(Shows("can't be given away"));
+  Press({"Return", "E"});
+  EXPECT_TRUE(Shows("\"Next page\" had that key"));
+  Submit("Panel/Apply");
+  EXPECT_TRUE(Shows("Every action needs a key"));
+}
+
 TEST_F(Settings, AnotherLanguageShowsAtOnceAndStays) {
   content = folder / "content";
   std::filesystem::copy("content", content, std::filesystem::copy_options::recursive);
