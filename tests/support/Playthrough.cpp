@@ -7,6 +7,7 @@
 #include "engine/ui/Canvas.h"
 #include "engine/ui/EventSystem.h"
 #include "game/data/definitions/MissionSingle.h"
+#include "game/data/definitions/MoneyRegulator.h"
 #include "game/data/definitions/TankData.h"
 #include "game/data/registry/PlayerDataSet.h"
 #include "game/data/registry/SaveGameExtension.h"
@@ -14,13 +15,10 @@
 #include "game/data/registry/VariableGetter.h"
 #include "game/data/save/SaveGameStringsVariable.h"
 #include "game/gameplay/GameplayManager.h"
-#include "game/mainmenu/merchant/UIMerchantMainController.h"
 #include "game/session/Role.h"
 #include "game/session/matchmaking/Matchmaker.h"
 #include "game/stage/GameStageData.h"
 #include "game/stage/StageDataVariable.h"
-#include "game/worldmap/input/WorldMapInputDirectionView.h"
-#include "game/worldmap/view/WorldMapController.h"
 
 namespace gearlock {
 
@@ -29,15 +27,13 @@ namespace {
 constexpr int kSecond = 60;  // frames
 constexpr int kPatience = 60 * kSecond, kLongestBattle = 20 * 60 * kSecond;
 
-Ref<Label> FindLabel(std::string_view text) {
-  for (const Ref<Label>& label : SceneManager::FindAll<Label>())
-    if (label->GetText() == text) return label;
-  return {};
+bool Shows(const List<Ref<Label>>& labels, std::string_view text) {
+  return labels.Any([&](const Ref<Label>& label) { return label->GetText() == text; });
 }
 
 std::string ShownTexts() {
   std::string texts;
-  for (const Ref<Label>& label : SceneManager::FindAll<Label>()) texts += label->GetText() + " | ";
+  for (const Ref<Label>& label : Glance().All<Label>()) texts += label->GetText() + " | ";
   return texts;
 }
 
@@ -64,14 +60,18 @@ int WonMissions() { return SaveGameExtension::GetCompletedMission()->UnlockedDat
 }  // namespace
 
 Playthrough::Playthrough(Settings settings)
-    : _settings(std::move(settings)), _session(kBadLine, _settings.seed), _random(_settings.seed) {
+    : _settings(std::move(settings)), _session(kBadLine, _settings.seed), _random(_settings.seed), _quartermaster(_settings.seed) {
   _session.AddGames(_settings.isOnline ? _settings.players : 1, _settings.prepare, WithContent(_settings.seed * 10));
   for (int index = 0; index < _session.Count(); ++index)
     _session.On(index, [&] {
       Device& device = _devices.emplace_back();
       for (int id = 1; id <= (_settings.isOnline ? 1 : _settings.players); ++id)
-        device.players.emplace_back(id, _settings.seed + index).mindsTheAim = true;
-      for (ScriptedPlayer& player : device.players) device.raiders.emplace_back(player);
+        device.players.emplace_back(id, _settings.seed + index);
+      for (ScriptedPlayer& player : device.players) {
+        player.mindsTheAim = player.mindsTheElements = player.worksMachines = true;
+        player.thinkingFrames = kSecond;
+        device.raiders.emplace_back(player);
+      }
       GameEventRelayer::OnRelay() += [this, index](const std::string& channel) { Hear(index, channel); };
       // Guests have played before.
       TutorialExtension::IsEnableTutorialVariable()->SetValue(_settings.playsTutorials && index == 0);
@@ -85,7 +85,7 @@ std::string Playthrough::Play() {
     const std::clock_t start = std::clock();
     _session.Step();
     if (_devices[0].isFighting)
-      _frameTimes.push_back(1000.0f * (std::clock() - start) / CLOCKS_PER_SEC / _session.Count());
+      _battle.frameTimes.push_back(1000.0f * (std::clock() - start) / CLOCKS_PER_SEC / _session.Count());
     if (_settings.onFrame) _session.On(0, _settings.onFrame);
     if (_frame % kSecond != 0) continue;
 
@@ -95,6 +95,7 @@ std::string Playthrough::Play() {
     if (_frame - _lastNews > kPatience || (_devices[0].isFighting && _devices[0].frames > kLongestBattle))
       return TellOfStandstill();
   }
+  _settings.say(fmt::format("{} runs, {} defeats, {} minutes", _runs, _defeats, _frame / kSecond / 60));
   return FirstError();
 }
 
@@ -133,22 +134,29 @@ void Playthrough::Hear(int index, const std::string& channel) {
   }
   if (channel == "Trigger_Gameplay_GameOver_Start") device.isFighting = false;
   if (index != 0) return;
+  if (channel == "Trigger_Gameplay_Start") _battle = {.health = TankData::GetTankHealth(false)->Value(), .enemyHealth = TankData::GetTankHealth(true)->Value()};
+  _battle.shots += channel == "Tank Ally Shoot Event";
+  _battle.enemyShots += channel == "Tank Enemy Shoot Event";
+  _battle.trash += channel == "Trigger_Gameplay_Blueprint_Fail";
   if (channel == "Trigger_Gameplay_BattleEnd_True") TellOfBattle(true);
   if (channel == "Trigger_Gameplay_BattleEnd_False") TellOfBattle(false);
   if (channel == "Trigger_MainMenu_NewGame")
-    _settings.say(fmt::format("run {}, minute {}: {}", ++_runs, _frame / kSecond / 60,
-                              VariableGetter::GetCurrentMission()->Mission->MissionID()));
+    _settings.say(fmt::format("run {}, minute {}: {} in {}, {} coins at home", ++_runs, _frame / kSecond / 60,
+                              VariableGetter::GetCurrentMission()->Mission->MissionID(), TankData::GetCurrentlySelectedTankNameVariable()->Value(), MoneyRegulator().GetStockedMoney()));
 }
 
 void Playthrough::TellOfBattle(bool isWon) {
-  std::vector<float> times = std::exchange(_frameTimes, {});
+  std::vector<float> times = std::exchange(_battle.frameTimes, {});
   if (times.empty()) return;
+  _defeats += !isWon;
   std::ranges::sort(times);
   const Ref<GameStageData> stage = StageDataVariable::Get()->CurrentGameStageData();
   _settings.say(fmt::format(
-      "  {:4} {:14} {:14} {:3} s  health {:2} to {:3}  frames {:.2f} ms, 99 of 100 under {:.2f}, longest {:.1f}",
+      "  {:4} {:12} {:11} section {} {:3} s  health {:2} > {:2}, enemy {:3} > {:3}  shots {:2} ({:2} trash) to {:2}  coins {:3}  "
+      "frames {:.2f} ms, 99 of 100 under {:.2f}, longest {:.1f}",
       isWon ? "won" : "lost", TankData::GetEnemyTank()->GetTankID(), stage ? stage->Name() : "",
-      _devices[0].frames / kSecond, TankData::GetTankHealth(false)->Value(), TankData::GetTankHealth(true)->Value(),
+      VariableGetter::GetCurrentSectionID()->Value(), _devices[0].frames / kSecond, _battle.health, TankData::GetTankHealth(false)->Value(), _battle.enemyHealth, TankData::GetTankHealth(true)->Value(),
+      _battle.shots, _battle.trash, _battle.enemyShots, MoneyRegulator().Current(),
       std::reduce(times.begin(), times.end()) / times.size(), times[times.size() * 99 / 100], times.back()));
 }
 
@@ -195,7 +203,9 @@ void Playthrough::Press(Device& device, int player, const char* button, int fram
 
 void Playthrough::UseMenus(int index) {
   Device& device = _devices[index];
-  if (FindLabel("Gather your crew") && GatherCrew(index)) return;
+  const Glance glance;
+  _labels = glance.All<Label>();
+  if (Shows(_labels, "Gather your crew") && GatherCrew(index)) return;
   if (index > 0) {
     if (!Role::IsConnected() && _session.On(0, Role::IsConnected) &&
         (HeadFor(device, "Quick join") || HeadFor(device, "Join a room")))
@@ -203,24 +213,23 @@ void Playthrough::UseMenus(int index) {
     if (Role::IsConnected()) Press(device, 0, "a");
     return;
   }
-  for (const char* label : {"Yes", "Public room", _settings.isOnline ? "Host a room" : "Play on this device"})
+  if (HeadFor(device, "Yes")) return;
+  if (const auto [button, frames] = _quartermaster.Decide(glance); button) return Press(device, 0, button, frames);
+  for (const char* label : {"Public room", _settings.isOnline ? "Host a room" : "Play on this device"})
     if (HeadFor(device, label)) return;
-  if (ChooseRoad(device)) return;
-  const bool isOnASideMission = FindLabel("Take this mission") && !FindLabel("Story mission");
+  const bool isOnASideMission = Shows(_labels, "Take this mission") && !Shows(_labels, "Story mission");
   if (isOnASideMission && _frame - _lastNews < 5 * kSecond) return Press(device, 0, "dpright");
 
   // Mostly the selected control is the way on. Where it has not been for a while, they look around, and in the end
   // leave.
-  const int seconds = (_frame - _lastNews) / kSecond;
-  const Ref<UIMerchantMainController> shop = UIMerchantMainController::Instance;
-  const bool looksAround = seconds > 8 || (shop && shop->IsOpen());
+  const bool looksAround = _frame - _lastNews > 8 * kSecond;
   Press(device, 0, looksAround ? List<const char*>{"a", "a", "a", "b", "dpright", "dpdown"}[_random.Range(0, 6)] : "a");
 }
 
 /// One press towards the button with this label, or on it. False when there is none.
 bool Playthrough::HeadFor(Device& device, std::string_view text) {
   Ref<Button> button;
-  for (const Ref<Label>& label : SceneManager::FindAll<Label>())
+  for (const Ref<Label>& label : _labels)
     if (label->GetText() == text && !button) button = label->FindAbove<Button>();
   const Ref<SceneObject> selected = EventSystem::Current() ? EventSystem::Current()->Selected() : nullptr;
   if (!button || !selected || selected->FindAbove<Canvas>() != button->FindAbove<Canvas>()) return false;
@@ -234,16 +243,6 @@ bool Playthrough::HeadFor(Device& device, std::string_view text) {
   return true;
 }
 
-bool Playthrough::ChooseRoad(Device& device) {
-  const Ref<WorldMapController> map = WorldMapController::Instance;
-  if (!map || !map->IsActiveAndEnabled() || !map->IsWaitingForDirection() || _random.Range(0, 3) == 0) return false;
-  List<Ref<WorldMapInputDirectionView>> arrows = SceneManager::FindAll<WorldMapInputDirectionView>();
-  arrows.RemoveWhere([](const auto& arrow) { return !arrow->IsPathExist; });
-  if (arrows.IsEmpty()) return false;
-  const int way = static_cast<int>(arrows[_random.Range(0, arrows.Count())]->Direction()) - 1;
-  Press(device, 0, List<const char*>{"dpup", "dpright", "dpdown"}[way], 40);
-  return true;
-}
 
 /// Nobody gets ready before all are there.
 bool Playthrough::GatherCrew(int index) {
@@ -253,11 +252,11 @@ bool Playthrough::GatherCrew(int index) {
     return !Role::IsConnected() || Matchmaker::Instance->Runner()->ActivePlayers().Count() < _settings.players;
   const int seated = VariableGetter::GetActivePlayerDataSet()->ActivePlayerCount();
   const auto isReady = [](const Ref<Label>& label) { return label->GetText() == "Ready!"; };
-  const int ready = static_cast<int>(std::ranges::count_if(SceneManager::FindAll<Label>(), isReady));
+  const int ready = static_cast<int>(std::ranges::count_if(_labels, isReady));
   if (seated < _settings.players)
     Press(device, seated, "a");
   else if (ready < seated)
-    Press(device, ready, FindLabel("Already taken") && _random.Range(0, 2) == 0 ? "dpright" : "a");
+    Press(device, ready, Shows(_labels, "Already taken") && _random.Range(0, 2) == 0 ? "dpright" : "a");
   return true;
 }
 

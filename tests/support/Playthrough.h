@@ -3,6 +3,8 @@
 #include <functional>
 #include <set>
 
+#include "engine/ui/Label.h"
+#include "tests/support/Quartermaster.h"
 #include "tests/support/Raider.h"
 #include "tests/support/TestSession.h"
 
@@ -49,12 +51,18 @@ class Playthrough {
     int holder = 0, wait = 0;
   };
 
+  /// What the first device has seen of one.
+  struct Battle {
+    int health = 0, enemyHealth = 0;  // at its start
+    int shots = 0, trash = 0, enemyShots = 0;
+    std::vector<float> frameTimes;  // milliseconds
+  };
+
   void Hear(int device, const std::string& channel);
   void Act(int device);
   void UseMenus(int device);
   void Press(Device& device, int player, const char* button, int frames = 3);
   bool HeadFor(Device& device, std::string_view label);
-  bool ChooseRoad(Device& device);
   bool GatherCrew(int device);
   void WatchScreen();
   void TellOfBattle(bool isWon);
@@ -66,12 +74,14 @@ class Playthrough {
   TestSession _session;
   std::deque<Device> _devices;
   Random _random;
+  Quartermaster _quartermaster;
 
+  List<Ref<Label>> _labels;  // on the screen of the device whose menus are being used
   std::string _scene;
   std::set<std::string> _seenTexts;
   int _frame = 0, _lastNews = 0, _pictures = 0;
-  int _runs = 0;
-  std::vector<float> _frameTimes;  // milliseconds, of the present battle
+  int _runs = 0, _defeats = 0;
+  Battle _battle;
 };
 
 }  // namespace gearlock

@@ -11,6 +11,7 @@
 #include "game/stage/GameStageManager.h"
 #include "game/stage/objects/PillowMonster.h"
 #include "game/story/cutscene/CutsceneExtension.h"
+#include "tests/support/Glance.h"
 #include "tests/support/ScriptedPlayer.h"
 
 namespace gearlock {
@@ -41,7 +42,8 @@ class Raider {
     if (RoomName() == "Hulk_Shaft") return CrossShaft();
     if (RoomName() == "Hulk_Vault" && InRoom("Door/Blocker")->IsActiveSelf()) return PressSwitches();
     if (InRoom("Totem/Look") && InRoom("Totem/Look")->IsActiveSelf()) return Punch(InRoom("Totem")->Position(), 2.8f);
-    if (const Ref<EnemyBehaviour> foe = SceneManager::FindFirst<EnemyBehaviour>()) return Fight(*foe);
+    if (_frame % 10 == 0 || !_foe || !_foe->GetObject().IsActiveInHierarchy()) _foe = Glance().First<EnemyBehaviour>();
+    if (_foe) return Fight(*_foe);
     if (InRoom("Exit")) WalkTo(InRoom("Exit")->Position());
   }
 
@@ -74,7 +76,7 @@ class Raider {
 
   void Fight(EnemyBehaviour& foe) {
     const Ref<SceneObject> swirl = foe.GetObject().FindChild("Swirl");
-    if (const auto pillow = SceneManager::FindFirst<PillowMonster>(); pillow && swirl && swirl->IsActiveSelf())
+    if (const auto pillow = swirl && swirl->IsActiveSelf() ? Glance().First<PillowMonster>() : nullptr)
       return WalkTo(pillow->Position());
     if (const auto weakSpot = foe.FindBelow<PortableDamageableBody>()) return Punch(weakSpot->Position(), 2.8f);
     Punch({foe.Position().x, 0, foe.Position().z}, foe.FindBelow<IBossBehaviour>() ? 3.4f : 2.8f);
@@ -101,6 +103,7 @@ class Raider {
 
   ScriptedPlayer& _seat;
   Ref<CharacterView> _hero;
+  Ref<EnemyBehaviour> _foe;
   int _frame = 0;
 };
 

@@ -5,13 +5,16 @@
 #include "engine/navigation/NavMeshObstacle.h"
 #include "engine/render/LineRenderer.h"
 #include "game/battle/flight/TankProjectileMidAirView.h"
+#include "game/battle/switches/HitSwitches.h"
 #include "game/character/CharacterController.h"
 #include "game/character/CharacterParameterData.h"
 #include "game/character/CharacterView.h"
+#include "game/character/Crew.h"
 #include "game/character/aim/Throwing.h"
 #include "game/data/definitions/FSMData.h"
 #include "game/data/definitions/TankData.h"
 #include "game/data/definitions/TankVariable.h"
+#include "game/data/registry/ChargingStationSet.h"
 #include "game/data/registry/GlobalConstant.h"
 #include "game/data/registry/ItemResourceSet.h"
 #include "game/data/registry/PlayerDataSet.h"
@@ -29,6 +32,7 @@
 #include "game/gameplay/grid/ItemGridPositionManager.h"
 #include "game/gameplay/items/ItemResourceView.h"
 #include "game/gameplay/props/ThrowWeapon.h"
+#include "game/session/Role.h"
 #include "game/tank/belts/ConnectibleObject.h"
 #include "game/tank/belts/PipeAssembler.h"
 #include "game/tank/cannon/TankCannonStateChanger.h"
@@ -43,6 +47,7 @@
 #include "game/tank/tiles/Trampoline.h"
 #include "tests/support/Cells.h"
 #include "tests/support/Keys.h"
+#include "tests/support/Glance.h"
 
 namespace gearlock {
 namespace {
@@ -50,11 +55,15 @@ namespace {
 using Grid = ItemGridPositionManager;
 
 constexpr const char *kGrab = "a", *kThrow = "b", *kPunch = "x", *kTurn = "y";
-constexpr int kErrandFrames = 8 * 60;
+constexpr int kErrandFrames = 8 * 60, kFramesBetweenLooks = 30, kPatientFrames = 3 * 60;
+constexpr int kLagFrames = 8;  // until what has landed shows in the recycler on every peer
 
-bool Lies(const Ref<GrabableComponent>& item) {
-  return item && !item->airborne() && !item->FindAbove<CharacterController>();
+/// A guest knows a flight only by its height.
+bool Flies(const GrabableComponent& item) {
+  return !item.FindAbove<CharacterController>() && (item.airborne() || (Role::IsClient() && item.Position().y > 0.5f));
 }
+
+bool Lies(const Ref<GrabableComponent>& item) { return item && !Flies(*item) && !item->FindAbove<CharacterController>(); }
 
 template <class T>
 Ref<T> Nearest(const List<Ref<T>>& things, const Vector3& from) {
@@ -63,6 +72,87 @@ Ref<T> Nearest(const List<Ref<T>>& things, const Vector3& from) {
     if (!best || Distance(thing->Position(), from) < Distance(best->Position(), from)) best = thing;
   return best;
 }
+
+/// Without those that have gone since they were seen.
+template <class T>
+List<Ref<T>> Present(List<Ref<T>> things) {
+  things.RemoveWhere([](const Ref<T>& thing) { return !thing || !thing->GetObject().IsActiveInHierarchy(); });
+  return things;
+}
+
+/// On foot, round the belts. What lies where no hand gets at it counts as very far.
+float WayTo(const Vector3& goal, Vector3 from) {
+  float length = 0;
+  for (const Vector3& corner : NavMesh::CalculatePath(from, NavMesh::SamplePosition(goal, 5).position).corners)
+    length += Distance(std::exchange(from, corner), corner);
+  return length + (Distance(from, goal) > 3.5f ? 100 : 0);
+}
+
+/// From a belt to the floor beside it.
+Vector3 NearestSide(const Vector3& belt, const Vector3& from) {
+  const std::array sides{Vector3(2.3f, 0, 0), Vector3(-2.3f, 0, 0), Vector3(0, 0, 2.3f), Vector3(0, 0, -2.3f)};
+  return std::ranges::min(sides, {}, [&](const Vector3& side) {
+    return NavMesh::SamplePosition(belt + side, 0.7f) ? WayTo(belt + side, from) : 1000;
+  });
+}
+
+/// A chore is for the nearest hero whose hands are free.
+bool IsJobOf(const CharacterView& hero, const Vector3& place) {
+  return !Crew().Any([&](const Ref<CharacterView>& mate) {
+    return !mate->IsHoldingItem() && !mate->IsDead() &&
+           Distance(mate->Position(), place) < Distance(hero.Position(), place);
+  });
+}
+
+Ref<ProjectileScrapController> ScrapInHandsOf(const CharacterView& hero) {
+  const Ref<GrabableComponent> held = hero.itemGrabber()->HeldItem();
+  return held ? held->FindBelow<ProjectileScrapController>() : nullptr;
+}
+
+const List<Shared<ProjectileBluprintItem>>& Cards() {
+  return ProjectileBlueprintController::blueprintOnQueueSet()->Items();
+}
+
+List<QueuedScrap> InRecycler() {
+  return AssetStore::Load<ScrapColorQueue>("Game/Variable/Tank Battle/ProjectileScrapSet_OnQueue")->scraps();
+}
+
+bool FitsACard(List<QueuedScrap> pieces, const ProjectileScrapController& next) {
+  pieces.Add({next.ScrapType()});
+  return Cards().Any([&](const auto& card) { return card->SlotsFilledBy(pieces).has_value(); });
+}
+
+/// The spawners rest then, and any piece has to go, to make room.
+bool IsFloorCrowded() {
+  constexpr int kCrowded = 8;
+  return ProjectileScrapSet::Variable()->ScrapCount() >= kCrowded;
+}
+
+/// Whether nothing aboard would go on with what is in the recycler.
+bool IsRecipeHopeless() {
+  const List<QueuedScrap> begun = InRecycler();
+  return !ProjectileScrapSet::Variable()->scraps().Any([&](const auto& scrap) { return FitsACard(begun, *scrap); });
+}
+
+/// The pieces that somebody has thrown and that have not come down yet.
+List<QueuedScrap> OnTheirWay() {
+  List<QueuedScrap> pieces;
+  for (const Ref<ProjectileScrapController>& scrap : ProjectileScrapSet::Variable()->scraps())
+    if (scrap->compGrabable()->GetLastGrabber() && Flies(*scrap->compGrabable())) pieces.Add({scrap->ScrapType()});
+  return pieces;
+}
+
+/// Two pieces that are thrown at once make trash, so the crew takes turns: in its order, and when the air is clear.
+bool IsTurnToThrow(const CharacterView& hero) {
+  for (const Ref<CharacterView>& mate : Crew()) {
+    if (mate == &hero) break;
+    const Ref<ProjectileScrapController> piece = ScrapInHandsOf(*mate);
+    if (piece && mate->IsInState("Throwing") && FitsACard(InRecycler(), *piece)) return false;
+  }
+  return OnTheirWay().IsEmpty();
+}
+
+List<Ref<ConveyorChargingStation>> Stations() { return ChargingStationSet::GetActiveStationSet()->Items(); }
 
 /// The broken portals that shots should pass; heroes are kept out of those.
 List<Ref<Portal>> GapsInTheLine() {
@@ -115,7 +205,7 @@ bool BeltHome::IsTurnedRight() const {
 
 bool BeltHome::IsWorn() const {
   const Ref<PipeAssembler> piece = belt->Find<PipeAssembler>();
-  return piece && (piece->IsBreak() || piece->IsWarning()) && SceneManager::FindFirst<ConveyorChargingStation>();
+  return piece && (piece->IsBreak() || piece->IsWarning()) && !Stations().IsEmpty();
 }
 
 bool BeltHome::IsInPlace() const { return CellOf(*belt) == cell && IsTurnedRight(); }
@@ -135,10 +225,21 @@ void ScriptedPlayer::Play() {
     Mash();
   } else {
     _stick = {};
-    for (const Ref<CharacterView>& hero : SceneManager::FindAll<CharacterView>())
+    if (_frame >= _nextLook) LookAround();
+    for (const Ref<CharacterView>& hero : Present(Crew()))
       if (hero->playerData()->id() == _id) Act(*hero);
   }
   SetStick(_stick);
+}
+
+void ScriptedPlayer::LookAround() {
+  _nextLook = _frame + kFramesBetweenLooks;
+  const Glance glance;
+  _foes = glance.All<EnemyBehaviour>();
+  _troubles = glance.All<ChannelableComponent>();
+  _switches = glance.All<HitSwitchController>();
+  _lever = glance.First<TankCannonStateChanger>();
+  _anvil = glance.First<ThrowWeapon>();
 }
 
 void ScriptedPlayer::LetGo() {
@@ -174,24 +275,31 @@ void ScriptedPlayer::SetButton(const char* button, bool isDown) {
 
 void ScriptedPlayer::Act(CharacterView& hero) {
   const std::string state = hero.stateMachine()->ActiveStateName();
-  const Ref<EnemyBehaviour> foe = isResting ? nullptr : NearestFoe(hero.Position());
+  const Ref<EnemyBehaviour> foe = isResting ? nullptr : NearestFoe(hero);
   const Ref<GrabableComponent> held = hero.itemGrabber()->HeldItem();
-  if (foe && (held ? static_cast<bool>(held->Find<ThrowWeapon>()) : state == "Idle")) return Fight(hero, *foe);
+  if (foe && !IsBusyWithABelt(hero, *foe) && (held ? static_cast<bool>(held->Find<ThrowWeapon>()) : state == "Idle")) return Fight(hero, *foe);
+  if (held) {
+    _hasFetched = true;
+    _thinksUntil = _frame + (ScrapInHandsOf(hero) ? thinkingFrames : 0);
+  }
   if (state == "Throwing") return Aim(hero);
   if (state == "IdleCarrying") return Deliver(hero);
+  if (!held) _heldFrames = _clearFrames = 0;
   if (isResting || Mend(hero, state) || state != "Idle") return;
   if (aimsUp && aimsUp != TankData::GetTankIsAimUp(false)->Value()) return PunchTheLever(hero);
   if (mindsTheAim && TurnTheCannon(hero)) return;
-  if (_frame > _errandEnd || !Lies(_wanted)) ChooseErrand(hero);
+  if (worksMachines && WorkAMachine(hero)) return;
+  if (_frame < _thinksUntil) return;
+  const bool isLineInNeed = _frame + kFramesBetweenLooks == _nextLook && !IsBelt(_wanted) && BeltInNeed(hero);
+  if (_hasFetched || _frame > _errandEnd || !Lies(_wanted) || (isLineInNeed && !_isWild)) ChooseErrand(hero);
   Fetch(hero);
 }
 
 /// False when there is no need. It is for whoever is nearest to the switch, while a projectile is on the belts.
 bool ScriptedPlayer::TurnTheCannon(CharacterView& hero) {
-  const auto lever = SceneManager::FindFirst<TankCannonStateChanger>();
   const auto& loaded = GlobalConstant::instance()->itemResActiveSet->items;
-  if (!lever || loaded.IsEmpty() || Distance(hero.Position(), lever->Position()) > 24) return false;
-  if (Nearest(SceneManager::FindAll<CharacterView>(), lever->Position()) != &hero) return false;
+  if (!_lever || loaded.IsEmpty() || Distance(hero.Position(), _lever->Position()) > 24) return false;
+  if (Nearest(Crew(), _lever->Position()) != &hero) return false;
   const ItemResourceInstanceData& next = *loaded.First()->GetData();
   const bool isAimingUp = TankData::GetTankIsAimUp(false)->Value();
   if (WorthOfLane(next, !isAimingUp) <= WorthOfLane(next, isAimingUp)) return false;
@@ -200,74 +308,118 @@ bool ScriptedPlayer::TurnTheCannon(CharacterView& hero) {
 }
 
 void ScriptedPlayer::PunchTheLever(CharacterView& hero) {
-  const Vector3 lever = SceneManager::FindFirst<TankCannonStateChanger>()->Position();
-  WalkTo(hero, lever);
-  if (Distance(hero.Position(), lever) < 3) Tap(kPunch);
+  if (_lever) Punch(hero, _lever->Position());
+}
+
+/// False when none is ready nearby. Armoured skin is left alone: it costs more than it saves unless it is well timed.
+bool ScriptedPlayer::WorkAMachine(CharacterView& hero) {
+  for (const Ref<HitSwitchController>& machine : Present(_switches)) {
+    if (machine->IsOnCooldown() || machine.As<ArmoredSkinSwitchController>() || _frame > _errandEnd) continue;
+    if (Distance(hero.Position(), machine->Position()) > 9 || !IsJobOf(hero, machine->Position())) continue;
+    Punch(hero, machine->Position());
+    return true;
+  }
+  return false;
+}
+
+void ScriptedPlayer::Punch(CharacterView& hero, const Vector3& target) {
+  WalkTo(hero, target);
+  if (Distance(hero.Position(), target) < 3) Tap(kPunch);
 }
 
 void ScriptedPlayer::ChooseErrand(CharacterView& hero) {
   // The floor nearest to a thing may lie behind a fixed belt: who has walked in vain tries another side.
-  const bool walkedInVain = _frame > _errandEnd && Lies(_wanted);
+  const bool walkedInVain = !std::exchange(_hasFetched, false) && _frame > _errandEnd && Lies(_wanted);
   _approach = walkedInVain ? Vector3(_random.Range(-2.0f, 2.0f), 0, _random.Range(-2.0f, 2.0f)) : Vector3();
+  if (walkedInVain) _shunned = _wanted;
   _errandEnd = _frame + kErrandFrames;
-  const List<Ref<GrabableComponent>> items = SceneManager::FindAll<GrabableComponent>();
   const bool wasBusy = !_wanted.IsSameAs(Ref<GrabableComponent>());  // whoever waits chooses anew in every frame
   _isWild = wasBusy && _random.Range(0.0f, 1.0f) < mischief;
   if (_isWild) {
+    const List<Ref<GrabableComponent>> items = SceneManager::FindAll<GrabableComponent>();
     _wanted = items[_random.Range(0, items.Count())];
     if (_random.Range(0, 3) == 0) _mashEnd = _frame + _random.Range(30, 150);
     return;
   }
-  _wanted = NearestUsefulScrap(hero.Position());
-  // One belt at a time goes to the station, and back before the next.
-  Ref<GrabableComponent> worn, stray;
-  bool isStationBusy = false;
-  for (const BeltHome& home : beltsToKeep) {
-    if (!Lies(home.belt)) continue;
-    if (home.IsWorn() && home.belt->Find<PipeAssembler>()->IsCharging())
-      isStationBusy = true;
-    else if (home.IsWorn())
-      worn = home.belt;
-    else if (!home.IsInPlace())
-      stray = home.belt;
-  }
-  if (isStationBusy) _errandEnd = _frame + kErrandFrames / 2;
-  if (stray || (worn && !isStationBusy)) _wanted = stray ? stray : worn;
+  _wanted = BeltInNeed(hero);
+  if (_wanted && !walkedInVain) _approach = NearestSide(_wanted->Position(), hero.Position());
+  if (!_wanted) _wanted = ChooseScrap(hero);
 }
 
-Ref<GrabableComponent> ScriptedPlayer::NearestUsefulScrap(const Vector3& from) const {
-  // What is in the recycler, and what is flying towards it.
-  List<QueuedScrap> queued =
-      AssetStore::Load<ScrapColorQueue>("Game/Variable/Tank Battle/ProjectileScrapSet_OnQueue")->scraps();
-  constexpr float kWayForAPoint = 3;  // how much further a point of damage is worth walking
+/// One that is out of its place, or else a worn one. One belt at a time goes to the station, and back before the next.
+Ref<GrabableComponent> ScriptedPlayer::BeltInNeed(const CharacterView& hero) const {
+  Ref<GrabableComponent> worn;
+  bool isLineOpen = false;
+  for (const BeltHome& home : beltsToKeep) {
+    if (!home.belt) continue;
+    const bool isAway = !home.IsInPlace() || !Lies(home.belt);
+    isLineOpen = isLineOpen || isAway;
+    if (!Lies(home.belt) || !(isAway || home.IsWorn()) || !IsJobOf(hero, home.belt->Position())) continue;
+    if (isAway) return home.belt;
+    worn = home.belt;
+  }
+  return isLineOpen ? nullptr : worn;
+}
+
+bool ScriptedPlayer::IsLineWhole() const {
+  return !beltsToKeep.Any([](const BeltHome& home) { return home.belt && !(home.IsInPlace() && Lies(home.belt)); });
+}
+
+bool ScriptedPlayer::IsBelt(const Ref<GrabInteractible>& item) const {
+  return item && beltsToKeep.Any([&](const BeltHome& home) { return home.belt == item; });
+}
+
+/// The nearest piece that a card needs and that no mate is bringing. Best is one that completes a recipe.
+Ref<GrabableComponent> ScriptedPlayer::ChooseScrap(const CharacterView& hero) const {
+  // How much further each is worth walking.
+  constexpr float kWayForAPoint = 3, kWayToComplete = 30, kWayToLeaveItToAMate = 9;
+  List<QueuedScrap> begun = InRecycler();
+  begun.AddRange(OnTheirWay());
+  List<int> carried;
+  for (const Ref<CharacterView>& mate : Crew())
+    if (const Ref<ProjectileScrapController> piece = ScrapInHandsOf(*mate)) carried.Add(piece->ScrapType());
+
   List<Ref<GrabableComponent>> lying;
   Ref<GrabableComponent> best;
   float leastCost = 0;
-  for (const Ref<ProjectileScrapController>& scrap : ProjectileScrapSet::Variable()->scraps()) {
-    if (scrap->compGrabable()->airborne() && scrap->compGrabable()->GetLastGrabber() && mischief == 0) return {};
-    if (!Lies(scrap->compGrabable())) continue;
-    lying.Add(scrap->compGrabable());
-    queued.Add({scrap->ScrapType()});
-    for (const auto& blueprint : ProjectileBlueprintController::blueprintOnQueueSet()->Items()) {
-      const float cost =
-          Distance(scrap->Position(), from) - (mindsTheElements ? kWayForAPoint * WorthOfRecipe(*blueprint) : 0);
-      if (!blueprint->SlotsFilledBy(queued) || (best && cost >= leastCost)) continue;
-      best = scrap->compGrabable();
+  for (const Ref<ProjectileScrapController>& scrap : ProjectileScrapSet::Variable()->scraps())
+    if (Lies(scrap->compGrabable())) lying.Add(scrap->compGrabable());
+  const bool isAlone = Crew().Count() == 1;
+  for (const Shared<ProjectileBluprintItem>& card : Cards()) {
+    List<int> missing = card->recipe;
+    const bool isBegun = !begun.IsEmpty() && card->SlotsFilledBy(begun);
+    if (isAlone && begun.Count() == 1 && !isBegun) continue;
+    if (isBegun)
+      for (const QueuedScrap& piece : begun) missing.Remove(piece.type);
+    for (const int type : carried) missing.Remove(type);
+    for (const Ref<GrabableComponent>& piece : lying) {
+      if (!missing.Contains(piece->FindBelow<ProjectileScrapController>()->ScrapType())) continue;
+      const float cost = WayTo(piece->Position(), hero.Position()) + (piece == _shunned ? kWayToComplete * 2 : 0) - (isBegun ? kWayToComplete : 0) +
+                         (IsJobOf(hero, piece->Position()) ? 0 : kWayToLeaveItToAMate) -
+                         (mindsTheElements ? kWayForAPoint * WorthOfRecipe(*card) : 0);
+      if (best && cost >= leastCost) continue;
+      best = piece;
       leastCost = cost;
     }
-    queued.RemoveAt(queued.Count() - 1);
   }
-  constexpr int kCrowded = 8;  // then any piece has to go, to make room
-  return !best && lying.Count() >= kCrowded ? Nearest(lying, from) : best;
+  return !best && IsFloorCrowded() ? Nearest(lying, hero.Position()) : best;
 }
 
-Ref<EnemyBehaviour> ScriptedPlayer::NearestFoe(const Vector3& from) const {
-  List<Ref<EnemyBehaviour>> foes = SceneManager::FindAll<EnemyBehaviour>();
+/// With more hands aboard, whoever is nearest goes further for a boarder, and the others stay at their work.
+Ref<EnemyBehaviour> ScriptedPlayer::NearestFoe(const CharacterView& hero) const {
+  List<Ref<EnemyBehaviour>> foes = Present(_foes);
+  const float reach = guardRadius * Crew().Count();
   foes.RemoveWhere([&](const Ref<EnemyBehaviour>& foe) {
     const bool isThere = foe->GetObject().LocalScale() != Vector3() && foe->GetHealth() > 0;
-    return !isThere || Distance(foe->Position(), from) > guardRadius;
+    const float distance = Distance(foe->Position(), hero.Position());
+    return !isThere || distance > (IsJobOf(hero, foe->Position()) ? reach : guardRadius / 2);
   });
-  return Nearest(foes, from);
+  return Nearest(foes, hero.Position());
+}
+
+/// Then only a boarder at arm's length distracts it.
+bool ScriptedPlayer::IsBusyWithABelt(const CharacterView& hero, const EnemyBehaviour& foe) const {
+  return Crew().Count() > 1 && IsBelt(_wanted) && !IsLineWhole() && Distance(hero.Position(), foe.Position()) > guardRadius / 2;
 }
 
 /// With the anvil against shells, else with fists.
@@ -282,8 +434,8 @@ void ScriptedPlayer::Fight(CharacterView& hero, EnemyBehaviour& foe) {
   }
   const bool isShelled =
       foe.FindBelow<Shell>() || (foe.onStomp && foe.GetReducedDamage(4, DamageSourceType::Normal) == 0);
-  if (const Ref<ThrowWeapon> anvil = isShelled ? SceneManager::FindFirst<ThrowWeapon>() : nullptr) {
-    _wanted = anvil->Find<GrabableComponent>();
+  if (isShelled && _anvil) {
+    _wanted = _anvil->Find<GrabableComponent>();
     if (Lies(_wanted)) Fetch(hero);
     return;
   }
@@ -306,14 +458,14 @@ bool ScriptedPlayer::Mend(CharacterView& hero, const std::string& state) {
     return true;
   }
   if (const Ref<Portal> gap = Nearest(GapsInTheLine(), hero.Position());
-      gap && Nearest(SceneManager::FindAll<CharacterView>(), gap->Position()) == &hero) {
+      gap && IsJobOf(hero, gap->Position())) {
     WalkTo(hero, gap->Position());
     return true;
   }
-  const Ref<ChannelableComponent> trouble = Nearest(SceneManager::FindAll<ChannelableComponent>(), hero.Position());
-  const bool hasTime = _frame < _errandEnd - kErrandFrames * 3 / 4 && _wanted;
+  const Ref<ChannelableComponent> trouble = Nearest(Present(_troubles), hero.Position());
+  const bool hasTime = _frame < _errandEnd - kErrandFrames * 3 / 4 && _wanted && (!IsBelt(_wanted) || IsLineWhole());
   if (!trouble || !hasTime || trouble->IsCurrentlyInteracted() ||
-      Distance(trouble->Position(), hero.Position()) > mendRadius)
+      Distance(trouble->Position(), hero.Position()) > mendRadius * Crew().Count() || !IsJobOf(hero, trouble->Position()))
     return false;
   WalkTo(hero, trouble->Position());
   return true;
@@ -327,11 +479,11 @@ void ScriptedPlayer::Mash() {
 
 void ScriptedPlayer::Fetch(CharacterView& hero) {
   if (!_wanted) {
-    const Vector3 spawner = Nearest(ProjectileCrafter::ActiveProjectileCrafter(), hero.Position())->Position();
-    WalkTo(hero, spawner);
-    if (Distance(hero.Position(), spawner) < 3) Tap(kPunch);
+    Punch(hero, Nearest(ProjectileCrafter::ActiveProjectileCrafter(), hero.Position())->Position());
+  } else if (const Ref<PipeAssembler> belt = _wanted->Find<PipeAssembler>(); belt && belt->IsCharging() && (belt->IsBreak() || belt->IsWarning())) {
+    if (hero.GetNearestGrabable() != _wanted) WalkTo(hero, _wanted->Position());
   } else if (const auto inReach = hero.GetNearestGrabable();
-             inReach == _wanted || (inReach && _frame > _errandEnd - kErrandFrames / 2)) {
+             inReach == _wanted || (inReach && (!IsBelt(inReach) || IsBelt(_wanted)) && _frame > _errandEnd - kErrandFrames / 2)) {
     Tap(kGrab);  // after a long while, whatever is in the way
   } else {
     WalkTo(hero, _wanted->Position());
@@ -340,15 +492,18 @@ void ScriptedPlayer::Fetch(CharacterView& hero) {
 
 void ScriptedPlayer::Deliver(CharacterView& hero) {
   const Ref<GrabableComponent> item = hero.itemGrabber()->HeldItem();
+  if (_heldFrames > kPatientFrames && _heldFrames++ < 2 * kPatientFrames) return Tap(kGrab);
   const int home = beltsToKeep.FindIndex([&](const BeltHome& belt) { return belt.belt == item; });
   if (_isWild || _frame > _errandEnd + kErrandFrames) {
     _destination =
         Grid::ClampPositionToInsideGrid(CellOf(hero) + Vector2Int(_random.Range(-2, 3), _random.Range(-2, 3)));
   } else if (home >= 0 && beltsToKeep[home].IsWorn()) {
-    _destination = CellOf(*Nearest(SceneManager::FindAll<ConveyorChargingStation>(), hero.Position()));
+    _destination = CellOf(*Nearest(Stations(), hero.Position()));
   } else if (home >= 0) {
     if (!beltsToKeep[home].IsTurnedRight()) return Tap(kTurn);
     _destination = beltsToKeep[home].cell;
+  } else if (!ScrapInHandsOf(hero)) {
+    _destination = Grid::ClampPositionToInsideGrid(CellOf(hero) + Vector2Int(_random.Range(-1, 2), _random.Range(-1, 2)));
   } else {
     _destination = CellOf(*ScrapAbsorber::GetNearestActiveAbsorber(hero.Position()));
   }
@@ -362,8 +517,20 @@ void ScriptedPlayer::Aim(CharacterView& hero) {
   const Ref<LineRenderer> arc = hero.itemGrabber()->Cursor()->FindBelow<LineRenderer>();
   if (!arc) return;  // the item is on its way already
   const Vector2Int way = _destination - Grid::GetIntGridPositionAt(arc->Points().Last());
-  if (way == Vector2Int() || _frame > _errandEnd + kErrandFrames) return Tap(kGrab);
+  if (_frame > _errandEnd + kErrandFrames) return Tap(kGrab);
+  if (way == Vector2Int()) return Release(hero);
   _stick = Vector2(Clamp(way.x, -1, 1), Clamp(way.y, -1, 1));
+}
+
+/// Scrap is held until its turn has come. A piece that is not called for in a while is put down.
+void ScriptedPlayer::Release(CharacterView& hero) {
+  const Ref<ProjectileScrapController> piece = ScrapInHandsOf(hero);
+  if (!piece || mischief > 0) return Tap(kGrab);
+  const bool wouldFallOff = !InRecycler().IsEmpty() && !IsLineWhole();
+  const bool isDue = !wouldFallOff && (FitsACard(InRecycler(), *piece) || (IsFloorCrowded() && IsRecipeHopeless()));
+  _clearFrames = isDue && IsTurnToThrow(hero) ? _clearFrames + 1 : 0;
+  if (_clearFrames > (Role::IsConnected() ? kLagFrames : 0)) return Tap(kGrab);
+  if (!isDue && ++_heldFrames > kPatientFrames) Tap(kThrow);
 }
 
 void ScriptedPlayer::WalkTo(CharacterView& hero, const Vector3& goal) {

@@ -7,9 +7,14 @@
 
 namespace gearlock {
 
+class ChannelableComponent;
 class CharacterView;
 class EnemyBehaviour;
+class GrabInteractible;
 class GrabableComponent;
+class HitSwitchController;
+class TankCannonStateChanger;
+class ThrowWeapon;
 
 /// Where a loose belt lay when the battle began, and which way it ran.
 struct BeltHome {
@@ -44,10 +49,12 @@ class ScriptedPlayer {
   /// The share of errands that are nonsense: wrong scrap, wild throws, belts torn out, buttons mashed.
   float mischief = 0;
   bool isResting = false;
+  int thinkingFrames = 0;  // after each errand, as a person reads the cards and looks for the next piece
   /// Fire, ice, rust, broken floor and portals nearer than this are mended before the next errand.
   float mendRadius = 5;
   bool mindsTheAim = false;       // punches the cannon's switch when the other lane is the better one
   bool mindsTheElements = false;  // walks further for a recipe that hurts this enemy more
+  bool worksMachines = false;     // punches a switch that is ready, in passing
   std::optional<bool> aimsUp;     // keeps the cannon on this lane, whatever is in the air
   /// Boarders nearer than this are fought before anything else.
   float guardRadius = 6;
@@ -56,18 +63,26 @@ class ScriptedPlayer {
   bool usesKeys = false;         // likewise
 
  private:
+  void LookAround();
   void Act(CharacterView& hero);
   void ChooseErrand(CharacterView& hero);
-  Ref<GrabableComponent> NearestUsefulScrap(const Vector3& from) const;
+  Ref<GrabableComponent> ChooseScrap(const CharacterView& hero) const;
+  Ref<GrabableComponent> BeltInNeed(const CharacterView& hero) const;
+  bool IsBelt(const Ref<GrabInteractible>& item) const;
+  bool IsLineWhole() const;
+  bool IsBusyWithABelt(const CharacterView& hero, const EnemyBehaviour& foe) const;
   void Mash();
   bool TurnTheCannon(CharacterView& hero);
   void PunchTheLever(CharacterView& hero);
-  Ref<EnemyBehaviour> NearestFoe(const Vector3& from) const;
+  bool WorkAMachine(CharacterView& hero);
+  void Punch(CharacterView& hero, const Vector3& target);
+  Ref<EnemyBehaviour> NearestFoe(const CharacterView& hero) const;
   void Fight(CharacterView& hero, EnemyBehaviour& foe);
   bool Mend(CharacterView& hero, const std::string& state);
   void Fetch(CharacterView& hero);
   void Deliver(CharacterView& hero);
   void Aim(CharacterView& hero);
+  void Release(CharacterView& hero);
   void WalkTo(CharacterView& hero, const Vector3& goal);
   void Tap(const char* button);
   void SetButton(const char* button, bool isDown);
@@ -76,11 +91,20 @@ class ScriptedPlayer {
   VirtualGamepad _pad;
   int _id;
   Random _random;
-  int _frame = 0, _errandEnd = 0, _mashEnd = 0;
+  int _frame = 0, _errandEnd = 0, _mashEnd = 0, _nextLook = 0, _thinksUntil = 0;
+  int _heldFrames = 0, _clearFrames = 0;  // with a piece that doesn't fit, and with one whose turn it is
+  // What it saw when it last looked around.
+  List<Ref<EnemyBehaviour>> _foes;
+  List<Ref<ChannelableComponent>> _troubles;
+  List<Ref<HitSwitchController>> _switches;
+  Ref<TankCannonStateChanger> _lever;
+  Ref<ThrowWeapon> _anvil;
+
   Ref<GrabableComponent> _wanted;  // none: punch a spawner
+  Ref<GrabableComponent> _shunned;  // it could not get at this
   Vector2Int _destination;
   Vector3 _approach;  // from the goal of a walk
-  bool _isWild = false;
+  bool _isWild = false, _hasFetched = false;
   Vector2 _stick;
   const char* _button = nullptr;
 };

@@ -24,6 +24,8 @@ class UIMerchantUpgradeView : public View<UIMerchantUpradeModel, MerchantService
   void AnimRight() { Move(1); }
   void AnimLeft() { Move(-1); }
   void ButtonBuyItemUprade();
+  /// The one in front.
+  MerchantUpradeData Selected() const;
 
   /// On guests. The slide is 1 to the right, -1 to the left or 0.
   void SetImageDataFromRPC(const std::string& projectileID, int price, int slide);
@@ -33,7 +35,6 @@ class UIMerchantUpgradeView : public View<UIMerchantUpradeModel, MerchantService
   void OnUpdate() override;
   void Move(int step);
   void Upgrade();
-  MerchantUpradeData Selected() const;
   void Show(const MerchantUpradeData& slot, int slide);
   void Slide(int direction);
 
