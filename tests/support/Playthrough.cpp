@@ -1,5 +1,7 @@
 #include "tests/support/Playthrough.h"
 
+#include <fmt/ranges.h>
+
 #include <ctime>
 #include <numeric>
 
@@ -15,6 +17,8 @@
 #include "game/data/registry/VariableGetter.h"
 #include "game/data/save/SaveGameStringsVariable.h"
 #include "game/gameplay/GameplayManager.h"
+#include "game/modifier/ModifierData.h"
+#include "game/modifier/VariableModifiers.h"
 #include "game/session/Role.h"
 #include "game/session/matchmaking/Matchmaker.h"
 #include "game/stage/GameStageData.h"
@@ -55,6 +59,18 @@ void PlayOnTheFloor(ScriptedPlayer& player, int frame) {
   player.Play();
 }
 
+/// What every peer has to agree on, shortly after a fight has begun.
+std::string StateOfTheRun() {
+  List<std::string> modifiers;
+  for (const Ref<ModifierData>& modifier : VariableGetter::GetAllyActiveModifier()->Modifiers())
+    modifiers.Add(modifier->ID());
+  std::ranges::sort(modifiers);
+  return fmt::format("{} with {} of {} health, {} coins and [{}] against {} with {} in {}", TankData::GetAllyTank()->GetTankID(),
+                     TankData::GetTankHealth(false)->Value(), TankData::GetTankMaxHealth(false)->Value(),
+                     MoneyRegulator().Current(), fmt::join(modifiers, ", "), TankData::GetEnemyTank()->GetTankID(),
+                     TankData::GetTankMaxHealth(true)->Value(), RoomName());
+}
+
 int WonMissions() { return SaveGameExtension::GetCompletedMission()->UnlockedData.Count(); }
 
 }  // namespace
@@ -91,6 +107,7 @@ std::string Playthrough::Play() {
 
     _session.On(0, [&] { WatchScreen(); });
     if (std::string error = FirstError(); !error.empty()) return error;
+    if (std::string quarrel = FirstDisagreement(); !quarrel.empty()) return quarrel;
     if (_runs > _settings.runs) return fmt::format("{} runs were not enough", _settings.runs);
     if (_frame - _lastNews > kPatience || (_devices[0].isFighting && _devices[0].frames > kLongestBattle))
       return TellOfStandstill();
@@ -122,6 +139,18 @@ std::string Playthrough::FirstError() {
   return {};
 }
 
+/// Guests may lag behind the host by one note.
+std::string Playthrough::FirstDisagreement() const {
+  const List<std::string>& hosts = _devices[0].notes;
+  for (size_t device = 1; device < _devices.size(); ++device) {
+    const List<std::string>& guests = _devices[device].notes;
+    if (guests.Count() + 1 < hosts.Count()) return fmt::format("device {} has missed a battle", device + 1);
+    if (const int last = std::min(guests.Count(), hosts.Count()) - 1; last >= 0 && guests[last] != hosts[last])
+      return fmt::format("the host saw: {}\ndevice {} saw: {}", hosts[last], device + 1, guests[last]);
+  }
+  return {};
+}
+
 // Watching.
 
 void Playthrough::Hear(int index, const std::string& channel) {
@@ -133,6 +162,7 @@ void Playthrough::Hear(int index, const std::string& channel) {
     for (ScriptedPlayer& player : device.players) player.beltsToKeep = BeltHome::OfAllBelts();
   }
   if (channel == "Trigger_Gameplay_GameOver_Start") device.isFighting = false;
+  if (channel.starts_with("Trigger_Gameplay_BattleEnd_") && Role::IsConnected()) device.notes.Add(channel);
   if (index != 0) return;
   if (channel == "Trigger_Gameplay_Start") _battle = {.health = TankData::GetTankHealth(false)->Value(), .enemyHealth = TankData::GetTankHealth(true)->Value()};
   _battle.shots += channel == "Tank Ally Shoot Event";
@@ -184,6 +214,7 @@ void Playthrough::Act(int index) {
       for (Raider& raider : device.raiders) raider.Play();
     else if (!RoomName().empty())
       for (ScriptedPlayer& player : device.players) PlayOnTheFloor(player, device.frames);
+    if (device.frames == kSecond && Role::IsConnected()) device.notes.Add(StateOfTheRun());
     if (++device.frames == 4 * kSecond && _settings.cutsBattlesShort && index == 0 && !IsInALesson() &&
         !(isRaiding && _settings.playsRaidsOut))
       SceneManager::FindFirst<GameplayManager>()->InstantWin();

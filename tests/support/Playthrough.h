@@ -33,7 +33,7 @@ class Playthrough {
 
   explicit Playthrough(Settings settings);
   ~Playthrough() { _isOver = true; }
-  /// What went wrong: an error in a log, or a minute in which nothing happened. Empty when all went well.
+  /// What went wrong: an error in a log, peers that disagree, or a minute in which nothing happened. Empty when all went well.
   std::string Play();
 
   std::string FirstError();
@@ -49,6 +49,7 @@ class Playthrough {
     int frames = 0;              // since its fight began
     const char* held = nullptr;  // by the player whose turn it is
     int holder = 0, wait = 0;
+    List<std::string> notes;  // how each battle began and ended here
   };
 
   /// What the first device has seen of one.
@@ -67,6 +68,7 @@ class Playthrough {
   void WatchScreen();
   void TellOfBattle(bool isWon);
   std::string TellOfStandstill();
+  std::string FirstDisagreement() const;
   bool IsDone() const;
 
   Settings _settings;
