@@ -7,11 +7,13 @@
 
 namespace gearlock {
 
-DESCRIBE(MoneyController) { OPERATIONS(CheckMissionMoney); }
+DESCRIBE(MoneyController) { OPERATIONS(CheckMissionMoney, EmptyPurse); }
 
 void MoneyController::CheckMissionMoney() {
   const Shared<MissionData> mission = VariableGetter::GetCurrentMission()->Mission;
   if (mission && mission->MoneyStart() > 0) MoneyRegulator().AddMoney(mission->MoneyStart());
 }
+
+void MoneyController::EmptyPurse() { MoneyRegulator().SetMoney(0); }
 
 }  // namespace gearlock
