@@ -47,6 +47,7 @@ void PortableDamagingBody::Strike(const Ref<Collider>& other) {
   if (target->TryGetDamaged(damage, this) == DamageHitInfo::ignored) return;
   SpecialEffects::Impact(center, 1);
   SpecialEffects::ScreenShake(1);
+  if (!IsAlive()) return;  // what it has hit has been its end
   // A trigger pushes the way it moves; one that stands still, like a widening ring, pushes outwards.
   const Vector2 way = isForCollisions ? Vector2() : GetDirection();
   if (target && way == Vector2()) GlobalFunction::ApplyKnockback(target, &GetObject(), knockback);

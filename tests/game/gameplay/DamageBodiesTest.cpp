@@ -59,6 +59,15 @@ TEST_F(DamageBodies, AWeaponSendsABoulderBackOnce) {
   EXPECT_FALSE(boulder);
 }
 
+TEST_F(DamageBodies, ABodyMayBeDestroyedByItsOwnBlow) {
+  game.Load(R"([ { "template": "Test/Crate", "name": "Crate" }, { "name": "Acid", "layer": "PlayerWeapon", "components": {
+    "Rigidbody": { "isKinematic": true }, "SphereCollider": { "isTrigger": true },
+    "PortableDamagingBody": { "damage": 4, "layerMasks": ["Enemy"], "isForCollisions": false } } } ])");
+  game.Get<ItemDamageable>("Crate").onDamage += [this] { Destroy(&game.Get<SceneObject>("Acid")); };
+  game.Step(5);
+  EXPECT_EQ(Health("Crate"), 46);
+}
+
 TEST_F(DamageBodies, OnlyAStompBreaksAStompableProp) {
   game.Load(
       R"([ { "name": "Nut", "components": { "ItemStompable": { "health": 50 } } }, { "name": "Boot", "components": { "StompComponent": {} } },
