@@ -3,6 +3,10 @@
 #include "game/character/CharacterView.h"
 #include "game/data/registry/CharacterSet.h"
 #include "game/data/registry/VariableGetter.h"
+#include "engine/net/NetworkRunner.h"
+#include "game/data/registry/PlayerDataSet.h"
+#include "game/session/Role.h"
+#include "game/session/matchmaking/Matchmaker.h"
 
 namespace gearlock {
 
@@ -11,6 +15,12 @@ List<Ref<CharacterView>> Crew() {
   crew.RemoveWhere([](const Ref<CharacterView>& hero) { return !hero; });
   std::stable_sort(crew.begin(), crew.end(), [](const auto& a, const auto& b) { return a->Authority < b->Authority; });
   return crew;
+}
+
+int CrewSize() {
+  if (Role::IsConnected()) return Matchmaker::Instance->Runner()->ActivePlayers().Count();
+  const Ref<PlayerDataSet> seated = VariableGetter::GetActivePlayerDataSet();
+  return seated ? seated->ActivePlayerCount() : 1;
 }
 
 }  // namespace gearlock

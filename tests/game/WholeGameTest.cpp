@@ -1,5 +1,8 @@
 // The real game from its loading screen on, played with gamepads.
 #include "engine/asset/PreferenceStore.h"
+#include "game/data/definitions/MoneyRegulator.h"
+#include "game/data/definitions/TankClass.h"
+#include "game/data/definitions/TankVariable.h"
 #include "game/data/save/SaveController.h"
 #include "tests/support/Playthrough.h"
 
@@ -18,13 +21,48 @@ void ReplaceIds(Json& node, const std::string& id) {
       if (name != "Type") ReplaceIds(value, id);
 }
 
-TEST(WholeGame, FourOnOneDeviceTravelAMission) {
-  EXPECT_EQ(Playthrough({.players = 4, .missions = 1, .runs = 1, .cutsBattlesShort = true}).Play(), "");
+/// Expects that all goes well, and tells the story when it doesn't.
+void ExpectToGetThrough(Playthrough::Settings settings) {
+  std::string told;
+  settings.say = [&](const std::string& line) { told += line + "\n"; };
+  EXPECT_EQ(Playthrough(settings).Play(), "") << told;
 }
 
-TEST(WholeGame, AHostAndAGuestOnABadLineTravelAMission) {
-  EXPECT_EQ(Playthrough({.players = 2, .isOnline = true, .missions = 1, .runs = 1, .cutsBattlesShort = true}).Play(),
-            "");
+// A defeat is no fault: they try again.
+TEST(WholeGame, OnePlayerWinsTheFirstMission) { ExpectToGetThrough({.missions = 1, .runs = 2}); }
+
+TEST(WholeGame, AHostAndAGuestOnABadLineWinTheFirstMission) {
+  ExpectToGetThrough({.players = 2, .isOnline = true, .missions = 1, .runs = 2});
+}
+
+TEST(WholeGame, TheRoadLeadsToTheCredits) { ExpectToGetThrough({.runs = 7, .cutsBattlesShort = true}); }
+
+TEST(WholeGame, FourOnOneDeviceTravelAMissionAndLeaveItsCoinsAtHome) {
+  Playthrough game({.players = 4, .missions = 1, .runs = 1, .cutsBattlesShort = true});
+  ASSERT_EQ(game.Play(), "");
+  game.Session().StepSeconds(1);
+  game.Session().On(0, [] {
+    EXPECT_GT(MoneyRegulator().GetStockedMoney(), 0);
+    EXPECT_EQ(MoneyRegulator().Current(), 0);
+  });
+}
+
+TEST(WholeGame, AnEnemyIsAsStrongAgainstACrewOnlineAsAgainstOneOnOneDevice) {
+  const auto healthAgainst = [](int players, bool isOnline) {
+    int health = 0;
+    const auto watch = [&](Playthrough& game) {
+      game.Session().On(0, [&] {
+        if (SceneManager::IsLoaded("WorldMapScene"))
+          health = TankVariable::Get("Rust Bucket")->TankClass()->GetInitialHealth(1, false, false);
+      });
+      return health == 0;
+    };
+    EXPECT_EQ(Playthrough({.players = players, .isOnline = isOnline, .goesOn = watch}).Play(), "");
+    return health;
+  };
+  const int online = healthAgainst(2, true);
+  EXPECT_EQ(online, healthAgainst(2, false));
+  EXPECT_GT(online, healthAgainst(1, false));
 }
 
 TEST(WholeGame, ASaveWhoseIdsAllNameNothingGoesOn) {

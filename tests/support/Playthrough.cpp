@@ -59,6 +59,15 @@ void PlayOnTheFloor(ScriptedPlayer& player, int frame) {
   player.Play();
 }
 
+bool IsRaiding() { return RoomName().starts_with("Hulk_"); }
+
+std::string StateOfTheRaid() {
+  if (!IsRaiding()) return {};
+  std::string state = RoomName();
+  for (const Ref<EnemyBehaviour>& foe : Glance().All<EnemyBehaviour>()) state += fmt::format(" {}", foe->GetHealth());
+  return state;
+}
+
 /// What every peer has to agree on, shortly after a fight has begun.
 std::string StateOfTheRun() {
   List<std::string> modifiers;
@@ -190,10 +199,10 @@ void Playthrough::TellOfBattle(bool isWon) {
       std::reduce(times.begin(), times.end()) / times.size(), times[times.size() * 99 / 100], times.back()));
 }
 
-/// Something has happened when the scene or its texts are new.
+/// Something has happened when the scene or its texts are new, or in a raid the room or the health of those in it.
 void Playthrough::WatchScreen() {
   if (const std::string scene = SceneManager::ActiveName(); std::exchange(_scene, scene) != scene) _seenTexts.clear();
-  if (!_seenTexts.insert(ShownTexts()).second) return;
+  if (!_seenTexts.insert(ShownTexts() + StateOfTheRaid()).second) return;
   _lastNews = _frame;
   const bool isWorthAPicture = !_devices[0].isFighting || _seenTexts.size() % 20 == 0;
   if (_settings.onPicture && isWorthAPicture) _settings.onPicture(fmt::format("{:04}-{}", ++_pictures, _scene));
@@ -209,7 +218,7 @@ void Playthrough::Act(int index) {
     device.players[device.holder].Pad().SetButton(button, false);
     device.wait = 20;
   } else if (device.isFighting) {
-    const bool isRaiding = RoomName().starts_with("Hulk_");
+    const bool isRaiding = IsRaiding();
     if (isRaiding)
       for (Raider& raider : device.raiders) raider.Play();
     else if (!RoomName().empty())
@@ -247,7 +256,7 @@ void Playthrough::UseMenus(int index) {
   if (HeadFor(device, "Yes")) return;
   if (const auto [button, frames] = _quartermaster.Decide(glance); button) return Press(device, 0, button, frames);
   for (const char* label : {"Public room", _settings.isOnline ? "Host a room" : "Play on this device"})
-    if (HeadFor(device, label)) return;
+    if (!CutsceneExtension::IsCutscenePlaying() && HeadFor(device, label)) return;
   const bool isOnASideMission = Shows(_labels, "Take this mission") && !Shows(_labels, "Story mission");
   if (isOnASideMission && _frame - _lastNews < 5 * kSecond) return Press(device, 0, "dpright");
 

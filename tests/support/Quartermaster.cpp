@@ -6,7 +6,6 @@
 #include "game/data/definitions/TankData.h"
 #include "game/data/registry/GlobalConstant.h"
 #include "game/data/registry/ItemResDataBankVar.h"
-#include "game/data/registry/TutorialExtension.h"
 #include "game/data/registry/VariableGetter.h"
 #include "game/data/save/SaveGameExpedition.h"
 #include "game/gameplay/items/ItemResourceInstanceData.h"
@@ -27,6 +26,7 @@
 #include "game/modifier/ModifierData.h"
 #include "game/modifier/drafting/ModifierDraftingController.h"
 #include "game/modifier/drafting/ProjectileDraftingController.h"
+#include "game/story/cutscene/CutsceneExtension.h"
 #include "game/worldmap/input/WorldMapInputDirectionView.h"
 #include "game/worldmap/model/HexMetrics.h"
 #include "game/worldmap/model/WorldMapCellModel.h"
@@ -135,7 +135,6 @@ float WorthOfRoad(const WorldMapModel& map, const Vector3Int& from, WorldDirecti
 }  // namespace
 
 Press Quartermaster::Decide(const Glance& glance) {
-  if (!TutorialExtension::GetPlayingTutorial().empty()) return {};
   const List<Ref<MenuScreen>> screens = glance.All<MenuScreen>();
   if (const auto stall = Open<UIMerchantMainView>(screens)) return ChooseService(*stall);
   if (const auto shelf = Open<MerchantShelfView>(screens)) return Buy(*shelf);
@@ -143,6 +142,7 @@ Press Quartermaster::Decide(const Glance& glance) {
   if (Open<UIMerchantRemoveCurseView>(screens)) return IsFirstTime("curse") ? kConfirm : kBack;
   if (const auto mechanic = glance.First<WorldMapMechanicOptionController>())
     return HeadFor(mechanic->GetObject().FindChild(HealthShare() < 0.85f ? "Choices/Repair" : "Choices/Upgrade")->Find<Selectable>());
+  if (CutsceneExtension::IsCutscenePlaying()) return {};  // merchants and mechanics do their work within one
   for (const Ref<DraftingController>& draft : glance.All<DraftingController>())
     if (const Press press = Draft(*draft); press.button) return press;
 

@@ -348,17 +348,16 @@ void ScriptedPlayer::ChooseErrand(CharacterView& hero) {
 
 /// One that is out of its place, or else a worn one. One belt at a time goes to the station, and back before the next.
 Ref<GrabableComponent> ScriptedPlayer::BeltInNeed(const CharacterView& hero) const {
-  Ref<GrabableComponent> worn;
+  Ref<GrabableComponent> stray, worn;
   bool isLineOpen = false;
   for (const BeltHome& home : beltsToKeep) {
     if (!home.belt) continue;
     const bool isAway = !home.IsInPlace() || !Lies(home.belt);
     isLineOpen = isLineOpen || isAway;
     if (!Lies(home.belt) || !(isAway || home.IsWorn()) || !IsJobOf(hero, home.belt->Position())) continue;
-    if (isAway) return home.belt;
-    worn = home.belt;
+    (isAway ? stray : worn) = home.belt;
   }
-  return isLineOpen ? nullptr : worn;
+  return stray || isLineOpen ? stray : worn;
 }
 
 bool ScriptedPlayer::IsLineWhole() const {
@@ -405,14 +404,16 @@ Ref<GrabableComponent> ScriptedPlayer::ChooseScrap(const CharacterView& hero) co
   return !best && IsFloorCrowded() ? Nearest(lying, hero.Position()) : best;
 }
 
-/// With more hands aboard, whoever is nearest goes further for a boarder, and the others stay at their work.
+/// Whoever is nearest deals with a boarder: the more hands and boarders there are, the further it goes for one, and any
+/// way for one that steals belts. The others stay at their work.
 Ref<EnemyBehaviour> ScriptedPlayer::NearestFoe(const CharacterView& hero) const {
   List<Ref<EnemyBehaviour>> foes = Present(_foes);
-  const float reach = guardRadius * Crew().Count();
+  const float reach = guardRadius * (Crew().Count() + foes.Count() - 1);
   foes.RemoveWhere([&](const Ref<EnemyBehaviour>& foe) {
     const bool isThere = foe->GetObject().LocalScale() != Vector3() && foe->GetHealth() > 0;
     const float distance = Distance(foe->Position(), hero.Position());
-    return !isThere || distance > (IsJobOf(hero, foe->Position()) ? reach : guardRadius / 2);
+    if (!isThere || !IsJobOf(hero, foe->Position())) return !isThere || distance > guardRadius / 2;
+    return distance > reach && !foe->GetObject().Name().starts_with("Gremlin");
   });
   return Nearest(foes, hero.Position());
 }

@@ -3,9 +3,8 @@
 #include "game/battle/ai/actions/TankAIActionShoot.h"
 #include "game/data/definitions/DifficultySettingExtension.h"
 #include "game/data/registry/ModifierExtension.h"
-#include "game/data/registry/PlayerDataSet.h"
-#include "game/data/registry/VariableGetter.h"
 #include "game/modifier/VariableModifiers.h"
+#include "game/character/Crew.h"
 
 namespace gearlock {
 
@@ -23,16 +22,15 @@ float Entry(const List<float>& table, int index) {
   return table.IsEmpty() ? 0 : table[Clamp(index, 0, table.Count() - 1)];
 }
 
-int PlayerCount() { return VariableGetter::GetActivePlayerDataSet()->ActivePlayerCount(); }
 
 }  // namespace
 
 float TankAIPattern::TotalWindUpTime() const {
-  return TotalTime(WindUp, WindUpOffset(), GetBonusWindup(PlayerCount()));
+  return TotalTime(WindUp, WindUpOffset(), GetBonusWindup(CrewSize()));
 }
 
 float TankAIPattern::TotalRecoveryTime() const {
-  return TotalTime(Recovery, RecoveryOffset(), GetBonusRecovery(PlayerCount()));
+  return TotalTime(Recovery, RecoveryOffset(), GetBonusRecovery(CrewSize()));
 }
 
 float TankAIPattern::TotalTime(float base, float offset, float bonus) const {

@@ -1,8 +1,7 @@
 #include "game/data/definitions/DifficultyScaleSettingVariable.h"
 
 #include "engine/object/Describe.h"
-#include "game/data/registry/PlayerDataSet.h"
-#include "game/data/registry/VariableGetter.h"
+#include "game/character/Crew.h"
 
 namespace gearlock {
 
@@ -14,7 +13,7 @@ DESCRIBE(DifficultyScaleSettingVariable) {
 }
 
 float DifficultyScaleSettingVariable::MinimumMonsterSpawnTime() const {
-  return _minMonsterSpawnTimePerPlayer.Evaluate(VariableGetter::GetActivePlayerDataSet()->ActivePlayerCount());
+  return _minMonsterSpawnTimePerPlayer.Evaluate(CrewSize());
 }
 
 float DifficultyScaleSettingVariable::GetDifficultyPrediction(int sectionId, int playerCount, bool isHardEnemy,

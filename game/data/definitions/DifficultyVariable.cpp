@@ -3,16 +3,10 @@
 #include "engine/object/Describe.h"
 #include "game/data/definitions/DifficultyDistributionSettingVariable.h"
 #include "game/data/definitions/DifficultyScaleSettingVariable.h"
-#include "game/data/registry/PlayerDataSet.h"
 #include "game/data/registry/VariableGetter.h"
+#include "game/character/Crew.h"
 
 namespace gearlock {
-
-namespace {
-
-int PlayerCount() { return VariableGetter::GetActivePlayerDataSet()->ActivePlayerCount(); }
-
-}  // namespace
 
 DESCRIBE(DifficultyVariable) {
   OPERATIONS(GameStart, BattleWin, SectionDone, UpdateSectionDifficulty, ForceIncreaseBattleDifficulty,
@@ -47,31 +41,31 @@ void DifficultyVariable::UpdateSectionDifficulty() {
 }
 
 float DifficultyVariable::AdditionalStartDifficulty() const {
-  return ScaleSetting()->AdditionalStartBattleDifficulty().Evaluate(PlayerCount());
+  return ScaleSetting()->AdditionalStartBattleDifficulty().Evaluate(CrewSize());
 }
 
 float DifficultyVariable::IncreaseDifficultyPerBattle() const {
-  return ScaleSetting()->IncrementDifficultyPerBattle().Evaluate(PlayerCount());
+  return ScaleSetting()->IncrementDifficultyPerBattle().Evaluate(CrewSize());
 }
 
 float DifficultyVariable::IncrementDifficultyPerSection() const {
-  return ScaleSetting()->IncrementDifficultyPerSection().Evaluate(PlayerCount());
+  return ScaleSetting()->IncrementDifficultyPerSection().Evaluate(CrewSize());
 }
 
 float DifficultyVariable::MonsterDifficultyValue() const {
-  return Share(DistributionSetting()->MonsterRatioPerPlayer(PlayerCount()), ScaleSetting()->MonsterMultiplier());
+  return Share(DistributionSetting()->MonsterRatioPerPlayer(CrewSize()), ScaleSetting()->MonsterMultiplier());
 }
 
 float DifficultyVariable::TankAiDifficultyValue() const {
-  return Share(DistributionSetting()->TankAIRatioPerPlayer(PlayerCount()), ScaleSetting()->TankAiMultiplier());
+  return Share(DistributionSetting()->TankAIRatioPerPlayer(CrewSize()), ScaleSetting()->TankAiMultiplier());
 }
 
 float DifficultyVariable::LevelDifficultyValue() const {
-  return Share(DistributionSetting()->LevelRatioPerPlayer(PlayerCount()), ScaleSetting()->LevelMultiplier());
+  return Share(DistributionSetting()->LevelRatioPerPlayer(CrewSize()), ScaleSetting()->LevelMultiplier());
 }
 
 float DifficultyVariable::ConveyorBreakDifficultyValue() const {
-  return Share(DistributionSetting()->ConveyorRatioPerPlayer(PlayerCount()), ScaleSetting()->ConveyorBreakMultiplier());
+  return Share(DistributionSetting()->ConveyorRatioPerPlayer(CrewSize()), ScaleSetting()->ConveyorBreakMultiplier());
 }
 
 float DifficultyVariable::Share(float percent, float divisor) const {

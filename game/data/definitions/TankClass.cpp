@@ -1,7 +1,6 @@
 #include "game/data/definitions/TankClass.h"
 
-#include "game/data/registry/PlayerDataSet.h"
-#include "game/data/registry/VariableGetter.h"
+#include "game/character/Crew.h"
 
 namespace gearlock {
 
@@ -11,8 +10,7 @@ DESCRIBE(TankClass) {
 }
 
 int TankClass::GetInitialHealth(int sectionIndex, bool isHard, bool isBoss) const {
-  const Ref<PlayerDataSet> players = VariableGetter::GetActivePlayerDataSet();
-  const float crew = _healthFactorPerPlayer.Evaluate(static_cast<float>(players ? players->ActivePlayerCount() : 1));
+  const float crew = _healthFactorPerPlayer.Evaluate(static_cast<float>(CrewSize()));
   const auto health = [&](const Curve& curve) {
     return RoundToInt(curve.Evaluate(static_cast<float>(sectionIndex)) * mobileReducePercentage * crew);
   };

@@ -7,15 +7,14 @@
 #include "game/data/registry/EnemySet.h"
 #include "game/data/registry/GrabableSet.h"
 #include "game/data/registry/ItemResourceSet.h"
-#include "game/data/registry/PlayerDataSet.h"
 #include "game/data/registry/PrefabReplacerSet.h"
 #include "game/data/registry/TankEnvironmentSet.h"
 #include "game/data/registry/TankProjectileMidAirSet.h"
-#include "game/data/registry/VariableGetter.h"
 #include "game/gameplay/grab/GrabableType.h"
 #include "game/gameplay/items/ItemResourceData.h"
 #include "game/stage/GameStageData.h"
 #include "game/tank/belts/ConveyorBeltSet.h"
+#include "game/character/Crew.h"
 
 namespace gearlock {
 
@@ -69,7 +68,7 @@ DESCRIBE(GlobalConstant) {
 
 int GlobalConstant::enemyMaximumSpawned() const {
   return RoundToInt(
-      enemyMaximumSpawnedPerPlayer.Evaluate(VariableGetter::GetActivePlayerDataSet()->ActivePlayerCount()));
+      enemyMaximumSpawnedPerPlayer.Evaluate(CrewSize()));
 }
 
 int GlobalConstant::DiscardPrice() const { return HighestDiscardCost(ProjectileTierDatas); }

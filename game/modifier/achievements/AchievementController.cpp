@@ -5,13 +5,13 @@
 #include "game/core/util/Singleton.h"
 #include "game/data/definitions/FactionData.h"
 #include "game/data/definitions/MissionSingle.h"
-#include "game/data/registry/PlayerDataSet.h"
 #include "game/data/registry/SaveGameExtension.h"
 #include "game/data/registry/VariableGetter.h"
 #include "game/data/save/SaveGameStringIntegersVariable.h"
 #include "game/data/save/SaveGameStringsVariable.h"
 #include "game/modifier/achievements/PlatformAchievement.h"
 #include "game/stage/StageDataVariable.h"
+#include "game/character/Crew.h"
 
 namespace gearlock {
 
@@ -64,7 +64,7 @@ void AchievementController::OnMissionCompleted(const std::string& id) {
 }
 
 void AchievementController::LoadPlayerCount(const std::string& suffix) {
-  _querry.facts.Set(Query::Q_PLAYER_COUNT + suffix, VariableGetter::GetActivePlayerDataSet()->ActivePlayerCount());
+  _querry.facts.Set(Query::Q_PLAYER_COUNT + suffix, CrewSize());
 }
 
 void AchievementController::LoadLevelModifier() {

@@ -4,12 +4,12 @@
 #include "game/data/definitions/ProjectileDatabase.h"
 #include "game/data/definitions/RelicDatabase.h"
 #include "game/data/definitions/TankVariableDatabase.h"
-#include "game/data/registry/PlayerDataSet.h"
 #include "game/data/registry/SaveGameExtension.h"
 #include "game/data/registry/VariableGetter.h"
 #include "game/data/save/SaveGameShopVariable.h"
 #include "game/data/save/SaveGameStringsVariable.h"
 #include "game/data/save/SaveGameTankDiscoveryVariable.h"
+#include "game/character/Crew.h"
 
 namespace gearlock {
 
@@ -76,7 +76,7 @@ class AchievementCompleteMissionWithPlayers : public AchievementData {
   int Target() const override { return _targetMission; }
   std::string checkedParam() const override { return AchievementQuery::Q_PLAYERS_OF_MISSION; }
   bool UpdateAchievement(const Value& value, bool isForced) override {
-    const int players = isForced ? VariableGetter::GetActivePlayerDataSet()->ActivePlayerCount() : std::get<int>(value);
+    const int players = isForced ? CrewSize() : std::get<int>(value);
     if (players < _targetPlayer.x || players > _targetPlayer.y) return false;
     if (!isForced) ++_current;
     return true;

@@ -1,10 +1,9 @@
 #include "game/stage/hazards/DebuffHazardManager.h"
 
 #include "engine/object/Describe.h"
-#include "game/data/registry/PlayerDataSet.h"
-#include "game/data/registry/VariableGetter.h"
 #include "game/gameplay/grab/ChannelableComponent.h"
 #include "game/gameplay/grid/ItemGridPositionManager.h"
+#include "game/character/Crew.h"
 
 namespace gearlock {
 
@@ -13,7 +12,7 @@ DESCRIBE(DebuffHazardManager) { OPERATIONS(DeactivateHazard); }
 void DebuffHazardManager::DeactivateHazard() { Destroy(&GetObject()); }
 
 int DebuffHazardManager::CountForCrew(const Curve& perPlayer) {
-  return ToInt(perPlayer.Evaluate(static_cast<float>(VariableGetter::GetActivePlayerDataSet()->ActivePlayerCount())));
+  return ToInt(perPlayer.Evaluate(static_cast<float>(CrewSize())));
 }
 
 List<Vector2Int> DebuffHazardManager::TroubledCells() {

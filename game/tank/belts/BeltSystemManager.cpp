@@ -6,12 +6,12 @@
 #include "game/data/definitions/DifficultyVariable.h"
 #include "game/data/registry/ChargingStationSet.h"
 #include "game/data/registry/GlobalConstant.h"
-#include "game/data/registry/PlayerDataSet.h"
 #include "game/data/registry/VariableGetter.h"
 #include "game/gameplay/grab/GrabableComponent.h"
 #include "game/session/Role.h"
 #include "game/tank/belts/BeltSystemManagerSetting.h"
 #include "game/tank/belts/ConveyorBeltSet.h"
+#include "game/character/Crew.h"
 
 namespace gearlock {
 
@@ -72,7 +72,7 @@ void BeltSystemManager::UpdateConveyorSpeed() {
 
 float BeltSystemManager::GetBreakDelay() const {
   const BattleEffectVariable& effects = *BattleEffectVariable::Get();
-  const auto players = static_cast<float>(VariableGetter::GetActivePlayerDataSet()->ActivePlayerCount());
+  const auto players = static_cast<float>(CrewSize());
   return static_cast<float>(
       BeltSetting().breakDelayMultiplierPerPlayer.Evaluate(players) *
       (BeltSetting().convBeltDefaultBreakDelay + effects.GetValueSum("Conv Belt Break Delay Addition")) *

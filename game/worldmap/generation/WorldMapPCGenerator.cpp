@@ -1,15 +1,10 @@
 #include "game/worldmap/generation/WorldMapPCGenerator.h"
 
-#include "engine/net/NetworkRunner.h"
 #include "engine/object/Describe.h"
 #include "game/core/observable/Variables.h"
 #include "game/data/definitions/MissionBiome.h"
 #include "game/data/definitions/WorldEventDatabase.h"
 #include "game/data/definitions/WorldMapSectionData.h"
-#include "game/data/registry/PlayerDataSet.h"
-#include "game/data/registry/VariableGetter.h"
-#include "game/session/Role.h"
-#include "game/session/matchmaking/Matchmaker.h"
 #include "game/tank/belts/BeltSystemManagerSetting.h"
 #include "game/worldmap/decoration/DecorationPlacerDatabase.h"
 #include "game/worldmap/decoration/WorldMapDecorationManager.h"
@@ -21,6 +16,7 @@
 #include "game/worldmap/model/WorldMapCellVariable.h"
 #include "game/worldmap/model/WorldMapECellType.h"
 #include "game/worldmap/model/WorldMapExtension.h"
+#include "game/character/Crew.h"
 
 namespace gearlock {
 
@@ -116,10 +112,7 @@ void WorldMapPCGenerator::AddCandidates(WorldMapCellVariable& cells, WorldMapCel
 
 void WorldMapPCGenerator::AddGiftForLonePlayer(WorldMapCellVariable& cells) const {
   const bool isFirstSection = WorldMapExtension::GetCurrentFinishedGeneratedSectionCount()->Value() < 1;
-  // Before the first battle, a host's set holds nobody from the other devices.
-  const bool hasGuests = Role::IsConnected() && Matchmaker::Instance->Runner()->ActivePlayers().Count() > 1;
-  const bool isAlone = !hasGuests && VariableGetter::GetActivePlayerDataSet()->ActivePlayerCount() == 1;
-  if (isFirstSection && isAlone && _shape->relicSpawnChance.Evaluate(1) > 0)
+  if (isFirstSection && CrewSize() == 1 && _shape->relicSpawnChance.Evaluate(1) > 0)
     CellAtFlat(cells, {_shape->cellNodeStartX - 2, 0})
         ->AddEventProbability(WorldEventDatabase::Get()->RelicEventName());
 }

@@ -8,10 +8,10 @@
 #include "game/data/definitions/TankData.h"
 #include "game/data/registry/EnemySet.h"
 #include "game/data/registry/GlobalConstant.h"
-#include "game/data/registry/PlayerDataSet.h"
 #include "game/data/registry/VariableGetter.h"
 #include "game/enemy/EnemyBehaviour.h"
 #include "game/enemy/EnemyBehaviourManager.h"
+#include "game/character/Crew.h"
 
 namespace gearlock {
 
@@ -52,7 +52,7 @@ void TankAIActionSummonDrone::StartAction(TankAIPatternController& controller) {
       EnemyBehaviourManager::SpawnEnemyWithRandomPosition(DroneSpawned, kBoardersComeFrom);
   if (!enemy) return;
 
-  const auto players = static_cast<float>(VariableGetter::GetActivePlayerDataSet()->ActivePlayerCount());
+  const auto players = static_cast<float>(CrewSize());
   const float difficulty = VariableGetter::GetDifficultyData()->CurrentBattleDifficulty;
   const int health =
       RoundToInt(DroneStatingHealthPerPlayer.Evaluate(players) + DroneAdditionalHealthPerDifficulty * difficulty);
