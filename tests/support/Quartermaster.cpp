@@ -112,7 +112,7 @@ float WorthOf(const Ref<ModifierData>& relic) {
 float WorthOf(const Shared<WorldMapEventModel>& event) {
   if (!event || event->HasExecuted()) return 0;
   if (const auto enemy = event.As<WorldMapEnemyEventModel>())
-    return (HealthShare() - 1.1f) * (enemy->DifficultyAddition() > 0 ? 6 : 4);
+    return (HealthShare() - 1.4f) * (enemy->DifficultyAddition() > 0 ? 6 : 4);
   return event.As<WorldMapMechanicEventModel>() ? 1 + 3 * (1 - HealthShare()) : 1;
 }
 
@@ -173,7 +173,7 @@ Press Quartermaster::Try(const Component& screen, const std::string& path) {
 
 // On the road.
 
-/// A sound tank seeks fights and a battered one avoids them; between roads that are much alike, chance decides.
+/// The more battered the tank, the more it avoids fights; between roads that are much alike, chance decides.
 Press Quartermaster::ChooseRoad(const Glance& glance) {
   const Ref<WorldMapController> journey = WorldMapController::Instance;
   if (!journey || !journey->IsActiveAndEnabled() || !journey->IsWaitingForDirection()) return {};
