@@ -1,10 +1,10 @@
 #include "game/character/Crew.h"
 
+#include "engine/net/NetworkRunner.h"
 #include "game/character/CharacterView.h"
 #include "game/data/registry/CharacterSet.h"
-#include "game/data/registry/VariableGetter.h"
-#include "engine/net/NetworkRunner.h"
 #include "game/data/registry/PlayerDataSet.h"
+#include "game/data/registry/VariableGetter.h"
 #include "game/session/Role.h"
 #include "game/session/matchmaking/Matchmaker.h"
 

@@ -74,10 +74,10 @@ std::string StateOfTheRun() {
   for (const Ref<ModifierData>& modifier : VariableGetter::GetAllyActiveModifier()->Modifiers())
     modifiers.Add(modifier->ID());
   std::ranges::sort(modifiers);
-  return fmt::format("{} with {} of {} health, {} coins and [{}] against {} with {} in {}", TankData::GetAllyTank()->GetTankID(),
-                     TankData::GetTankHealth(false)->Value(), TankData::GetTankMaxHealth(false)->Value(),
-                     MoneyRegulator().Current(), fmt::join(modifiers, ", "), TankData::GetEnemyTank()->GetTankID(),
-                     TankData::GetTankMaxHealth(true)->Value(), RoomName());
+  return fmt::format("{} with {} of {} health, {} coins and [{}] against {} with {} in {}",
+                     TankData::GetAllyTank()->GetTankID(), TankData::GetTankHealth(false)->Value(),
+                     TankData::GetTankMaxHealth(false)->Value(), MoneyRegulator().Current(), fmt::join(modifiers, ", "),
+                     TankData::GetEnemyTank()->GetTankID(), TankData::GetTankMaxHealth(true)->Value(), RoomName());
 }
 
 int WonMissions() { return SaveGameExtension::GetCompletedMission()->UnlockedData.Count(); }
@@ -85,7 +85,10 @@ int WonMissions() { return SaveGameExtension::GetCompletedMission()->UnlockedDat
 }  // namespace
 
 Playthrough::Playthrough(Settings settings)
-    : _settings(std::move(settings)), _session(kBadLine, _settings.seed), _random(_settings.seed), _quartermaster(_settings.seed) {
+    : _settings(std::move(settings)),
+      _session(kBadLine, _settings.seed),
+      _random(_settings.seed),
+      _quartermaster(_settings.seed) {
   _session.AddGames(_settings.isOnline ? _settings.players : 1, _settings.prepare, WithContent(_settings.seed * 10));
   for (int index = 0; index < _session.Count(); ++index)
     _session.On(index, [&] {
@@ -173,7 +176,9 @@ void Playthrough::Hear(int index, const std::string& channel) {
   if (channel == "Trigger_Gameplay_GameOver_Start") device.isFighting = false;
   if (channel.starts_with("Trigger_Gameplay_BattleEnd_") && Role::IsConnected()) device.notes.Add(channel);
   if (index != 0) return;
-  if (channel == "Trigger_Gameplay_Start") _battle = {.health = TankData::GetTankHealth(false)->Value(), .enemyHealth = TankData::GetTankHealth(true)->Value()};
+  if (channel == "Trigger_Gameplay_Start")
+    _battle = {.health = TankData::GetTankHealth(false)->Value(),
+               .enemyHealth = TankData::GetTankHealth(true)->Value()};
   _battle.shots += channel == "Tank Ally Shoot Event";
   _battle.enemyShots += channel == "Tank Enemy Shoot Event";
   _battle.trash += channel == "Trigger_Gameplay_Blueprint_Fail";
@@ -181,7 +186,9 @@ void Playthrough::Hear(int index, const std::string& channel) {
   if (channel == "Trigger_Gameplay_BattleEnd_False") TellOfBattle(false);
   if (channel == "Trigger_MainMenu_NewGame")
     _settings.say(fmt::format("run {}, minute {}: {} in {}, {} coins at home", ++_runs, _frame / kSecond / 60,
-                              VariableGetter::GetCurrentMission()->Mission->MissionID(), TankData::GetCurrentlySelectedTankNameVariable()->Value(), MoneyRegulator().GetStockedMoney()));
+                              VariableGetter::GetCurrentMission()->Mission->MissionID(),
+                              TankData::GetCurrentlySelectedTankNameVariable()->Value(),
+                              MoneyRegulator().GetStockedMoney()));
 }
 
 void Playthrough::TellOfBattle(bool isWon) {
@@ -191,10 +198,12 @@ void Playthrough::TellOfBattle(bool isWon) {
   std::ranges::sort(times);
   const Ref<GameStageData> stage = StageDataVariable::Get()->CurrentGameStageData();
   _settings.say(fmt::format(
-      "  {:4} {:12} {:11} section {} {:3} s  health {:2} > {:2}, enemy {:3} > {:3}  shots {:2} ({:2} trash) to {:2}  coins {:3}  "
+      "  {:4} {:12} {:11} section {} {:3} s  health {:2} > {:2}, enemy {:3} > {:3}  shots {:2} ({:2} trash) to {:2}  "
+      "coins {:3}  "
       "frames {:.2f} ms, 99 of 100 under {:.2f}, longest {:.1f}",
       isWon ? "won" : "lost", TankData::GetEnemyTank()->GetTankID(), stage ? stage->Name() : "",
-      VariableGetter::GetCurrentSectionID()->Value(), _devices[0].frames / kSecond, _battle.health, TankData::GetTankHealth(false)->Value(), _battle.enemyHealth, TankData::GetTankHealth(true)->Value(),
+      VariableGetter::GetCurrentSectionID()->Value(), _devices[0].frames / kSecond, _battle.health,
+      TankData::GetTankHealth(false)->Value(), _battle.enemyHealth, TankData::GetTankHealth(true)->Value(),
       _battle.shots, _battle.trash, _battle.enemyShots, MoneyRegulator().Current(),
       std::reduce(times.begin(), times.end()) / times.size(), times[times.size() * 99 / 100], times.back()));
 }
@@ -282,7 +291,6 @@ bool Playthrough::HeadFor(Device& device, std::string_view text) {
     Press(device, 0, way.y > 0 ? "dpup" : "dpdown");
   return true;
 }
-
 
 /// Nobody gets ready before all are there.
 bool Playthrough::GatherCrew(int index) {

@@ -33,7 +33,8 @@ class Playthrough {
 
   explicit Playthrough(Settings settings);
   ~Playthrough() { _isOver = true; }
-  /// What went wrong: an error in a log, peers that disagree, or a minute in which nothing happened. Empty when all went well.
+  /// What went wrong: an error in a log, peers that disagree, or a minute in which nothing happened. Empty when all
+  /// went well.
   std::string Play();
 
   std::string FirstError();

@@ -125,7 +125,8 @@ float WorthOfRoad(const WorldMapModel& map, const Vector3Int& from, WorldDirecti
   if (!path.Events && path.Paths.IsEmpty()) return 0;
   const HexCoordinates stop = path.Events ? path.Events->Coordinates() : path.Paths.Last()->Coordinate;
   std::optional<float> rest;
-  for (const WorldDirection next : path.Events ? WorldMapPathFinder::Directions{WorldDirection::East} : path.BranchDirection) {
+  for (const WorldDirection next :
+       path.Events ? WorldMapPathFinder::Directions{WorldDirection::East} : path.BranchDirection) {
     const float worth = WorthOfRoad(map, {stop.x, stop.Y(), stop.z}, next);
     rest = std::max(rest.value_or(worth), worth);
   }
@@ -141,7 +142,9 @@ Press Quartermaster::Decide(const Glance& glance) {
   if (const auto bench = Open<UIMerchantUpgradeView>(screens)) return Upgrade(*bench);
   if (Open<UIMerchantRemoveCurseView>(screens)) return IsFirstTime("curse") ? kConfirm : kBack;
   if (const auto mechanic = glance.First<WorldMapMechanicOptionController>())
-    return HeadFor(mechanic->GetObject().FindChild(HealthShare() < 0.85f ? "Choices/Repair" : "Choices/Upgrade")->Find<Selectable>());
+    return HeadFor(mechanic->GetObject()
+                       .FindChild(HealthShare() < 0.85f ? "Choices/Repair" : "Choices/Upgrade")
+                       ->Find<Selectable>());
   if (CutsceneExtension::IsCutscenePlaying()) return {};  // merchants and mechanics do their work within one
   for (const Ref<DraftingController>& draft : glance.All<DraftingController>())
     if (const Press press = Draft(*draft); press.button) return press;
@@ -258,7 +261,9 @@ Press Quartermaster::Invest(ExpeditionTransferView& expedition) {
 /// Any that the crew owns.
 Press Quartermaster::ChooseTank(TankSelectionPickView& grid) {
   const TankSelectionModel& tanks = *grid.Model();
-  if (_tank < 0) _tank = _random.Range(0, static_cast<int>(std::ranges::count(tanks.TankOptions, true, &TankSelectionData::Discovered)));
+  if (_tank < 0)
+    _tank =
+        _random.Range(0, static_cast<int>(std::ranges::count(tanks.TankOptions, true, &TankSelectionData::Discovered)));
   return tanks.CurrentTankIdx == _tank ? kConfirm : Press{tanks.CurrentTankIdx < _tank ? "dpdown" : "dpup"};
 }
 

@@ -46,8 +46,8 @@
 #include "game/tank/tiles/ConveyorChargingStation.h"
 #include "game/tank/tiles/Trampoline.h"
 #include "tests/support/Cells.h"
-#include "tests/support/Keys.h"
 #include "tests/support/Glance.h"
+#include "tests/support/Keys.h"
 
 namespace gearlock {
 namespace {
@@ -63,7 +63,9 @@ bool Flies(const GrabableComponent& item) {
   return !item.FindAbove<CharacterController>() && (item.airborne() || (Role::IsClient() && item.Position().y > 0.5f));
 }
 
-bool Lies(const Ref<GrabableComponent>& item) { return item && !Flies(*item) && !item->FindAbove<CharacterController>(); }
+bool Lies(const Ref<GrabableComponent>& item) {
+  return item && !Flies(*item) && !item->FindAbove<CharacterController>();
+}
 
 template <class T>
 Ref<T> Nearest(const List<Ref<T>>& things, const Vector3& from) {
@@ -277,10 +279,11 @@ void ScriptedPlayer::Act(CharacterView& hero) {
   const std::string state = hero.stateMachine()->ActiveStateName();
   const Ref<EnemyBehaviour> foe = isResting ? nullptr : NearestFoe(hero);
   const Ref<GrabableComponent> held = hero.itemGrabber()->HeldItem();
-  if (foe && !IsBusyWithABelt(hero, *foe) && (held ? static_cast<bool>(held->Find<ThrowWeapon>()) : state == "Idle")) return Fight(hero, *foe);
+  if (foe && !IsBusyWithABelt(hero, *foe) && (held ? static_cast<bool>(held->Find<ThrowWeapon>()) : state == "Idle"))
+    return Fight(hero, *foe);
   if (held) {
     _hasFetched = true;
-    _thinksUntil = _frame + (ScrapInHandsOf(hero) ? thinkingFrames : 0);
+    _thinksUntil = _frame + thinkingFrames;
   }
   if (state == "Throwing") return Aim(hero);
   if (state == "IdleCarrying") return Deliver(hero);
@@ -393,7 +396,8 @@ Ref<GrabableComponent> ScriptedPlayer::ChooseScrap(const CharacterView& hero) co
     for (const int type : carried) missing.Remove(type);
     for (const Ref<GrabableComponent>& piece : lying) {
       if (!missing.Contains(piece->FindBelow<ProjectileScrapController>()->ScrapType())) continue;
-      const float cost = WayTo(piece->Position(), hero.Position()) + (piece == _shunned ? kWayToComplete * 2 : 0) - (isBegun ? kWayToComplete : 0) +
+      const float cost = WayTo(piece->Position(), hero.Position()) + (piece == _shunned ? kWayToComplete * 2 : 0) -
+                         (isBegun ? kWayToComplete : 0) +
                          (IsJobOf(hero, piece->Position()) ? 0 : kWayToLeaveItToAMate) -
                          (mindsTheElements ? kWayForAPoint * WorthOfRecipe(*card) : 0);
       if (best && cost >= leastCost) continue;
@@ -420,7 +424,8 @@ Ref<EnemyBehaviour> ScriptedPlayer::NearestFoe(const CharacterView& hero) const 
 
 /// Then only a boarder at arm's length distracts it.
 bool ScriptedPlayer::IsBusyWithABelt(const CharacterView& hero, const EnemyBehaviour& foe) const {
-  return Crew().Count() > 1 && IsBelt(_wanted) && !IsLineWhole() && Distance(hero.Position(), foe.Position()) > guardRadius / 2;
+  return Crew().Count() > 1 && IsBelt(_wanted) && !IsLineWhole() &&
+         Distance(hero.Position(), foe.Position()) > guardRadius / 2;
 }
 
 /// With the anvil against shells, else with fists.
@@ -458,15 +463,15 @@ bool ScriptedPlayer::Mend(CharacterView& hero, const std::string& state) {
     Tap(kGrab);
     return true;
   }
-  if (const Ref<Portal> gap = Nearest(GapsInTheLine(), hero.Position());
-      gap && IsJobOf(hero, gap->Position())) {
+  if (const Ref<Portal> gap = Nearest(GapsInTheLine(), hero.Position()); gap && IsJobOf(hero, gap->Position())) {
     WalkTo(hero, gap->Position());
     return true;
   }
   const Ref<ChannelableComponent> trouble = Nearest(Present(_troubles), hero.Position());
   const bool hasTime = _frame < _errandEnd - kErrandFrames * 3 / 4 && _wanted && (!IsBelt(_wanted) || IsLineWhole());
   if (!trouble || !hasTime || trouble->IsCurrentlyInteracted() ||
-      Distance(trouble->Position(), hero.Position()) > mendRadius * Crew().Count() || !IsJobOf(hero, trouble->Position()))
+      Distance(trouble->Position(), hero.Position()) > mendRadius * Crew().Count() ||
+      !IsJobOf(hero, trouble->Position()))
     return false;
   WalkTo(hero, trouble->Position());
   return true;
@@ -481,10 +486,12 @@ void ScriptedPlayer::Mash() {
 void ScriptedPlayer::Fetch(CharacterView& hero) {
   if (!_wanted) {
     Punch(hero, Nearest(ProjectileCrafter::ActiveProjectileCrafter(), hero.Position())->Position());
-  } else if (const Ref<PipeAssembler> belt = _wanted->Find<PipeAssembler>(); belt && belt->IsCharging() && (belt->IsBreak() || belt->IsWarning())) {
+  } else if (const Ref<PipeAssembler> belt = _wanted->Find<PipeAssembler>();
+             belt && belt->IsCharging() && (belt->IsBreak() || belt->IsWarning())) {
     if (hero.GetNearestGrabable() != _wanted) WalkTo(hero, _wanted->Position());
   } else if (const auto inReach = hero.GetNearestGrabable();
-             inReach == _wanted || (inReach && (!IsBelt(inReach) || IsBelt(_wanted)) && _frame > _errandEnd - kErrandFrames / 2)) {
+             inReach == _wanted ||
+             (inReach && (!IsBelt(inReach) || IsBelt(_wanted)) && _frame > _errandEnd - kErrandFrames / 2)) {
     Tap(kGrab);  // after a long while, whatever is in the way
   } else {
     WalkTo(hero, _wanted->Position());
@@ -504,7 +511,8 @@ void ScriptedPlayer::Deliver(CharacterView& hero) {
     if (!beltsToKeep[home].IsTurnedRight()) return Tap(kTurn);
     _destination = beltsToKeep[home].cell;
   } else if (!ScrapInHandsOf(hero)) {
-    _destination = Grid::ClampPositionToInsideGrid(CellOf(hero) + Vector2Int(_random.Range(-1, 2), _random.Range(-1, 2)));
+    _destination =
+        Grid::ClampPositionToInsideGrid(CellOf(hero) + Vector2Int(_random.Range(-1, 2), _random.Range(-1, 2)));
   } else {
     _destination = CellOf(*ScrapAbsorber::GetNearestActiveAbsorber(hero.Position()));
   }
@@ -545,6 +553,19 @@ void ScriptedPlayer::WalkTo(CharacterView& hero, const Vector3& goal) {
     if (ahead >= 0) next = path.corners[ahead];
   }
   _stick = (next - hero.Position()).XZ().Normalized();
+  if (Distance(hero.Position(), goal) > 3) GetUnstuck(hero);
+}
+
+/// Who walks without getting anywhere tries another way for a moment.
+void ScriptedPlayer::GetUnstuck(const CharacterView& hero) {
+  constexpr int kStuckFrames = 45, kSidestepFrames = 20;
+  if (Distance(hero.Position(), _stuckAt) > 1 || _stuckFrames >= kStuckFrames + kSidestepFrames) {
+    _stuckAt = hero.Position();
+    _stuckFrames = 0;
+  }
+  if (++_stuckFrames == kStuckFrames)
+    _sidestep = Vector2(_random.Range(-1.0f, 1.0f), _random.Range(-1.0f, 1.0f)).Normalized();
+  if (_stuckFrames >= kStuckFrames) _stick = _sidestep;
 }
 
 void ScriptedPlayer::Tap(const char* button) {

@@ -84,6 +84,7 @@ class ScriptedPlayer {
   void Aim(CharacterView& hero);
   void Release(CharacterView& hero);
   void WalkTo(CharacterView& hero, const Vector3& goal);
+  void GetUnstuck(const CharacterView& hero);
   void Tap(const char* button);
   void SetButton(const char* button, bool isDown);
   void SetStick(const Vector2& way);
@@ -100,12 +101,14 @@ class ScriptedPlayer {
   Ref<TankCannonStateChanger> _lever;
   Ref<ThrowWeapon> _anvil;
 
-  Ref<GrabableComponent> _wanted;  // none: punch a spawner
+  Ref<GrabableComponent> _wanted;   // none: punch a spawner
   Ref<GrabableComponent> _shunned;  // it could not get at this
   Vector2Int _destination;
   Vector3 _approach;  // from the goal of a walk
   bool _isWild = false, _hasFetched = false;
-  Vector2 _stick;
+  Vector3 _stuckAt;
+  int _stuckFrames = 0;
+  Vector2 _stick, _sidestep;
   const char* _button = nullptr;
 };
 

@@ -1,10 +1,10 @@
 #include "game/battle/ai/TankAIPattern.h"
 
 #include "game/battle/ai/actions/TankAIActionShoot.h"
+#include "game/character/Crew.h"
 #include "game/data/definitions/DifficultySettingExtension.h"
 #include "game/data/registry/ModifierExtension.h"
 #include "game/modifier/VariableModifiers.h"
-#include "game/character/Crew.h"
 
 namespace gearlock {
 
@@ -22,12 +22,9 @@ float Entry(const List<float>& table, int index) {
   return table.IsEmpty() ? 0 : table[Clamp(index, 0, table.Count() - 1)];
 }
 
-
 }  // namespace
 
-float TankAIPattern::TotalWindUpTime() const {
-  return TotalTime(WindUp, WindUpOffset(), GetBonusWindup(CrewSize()));
-}
+float TankAIPattern::TotalWindUpTime() const { return TotalTime(WindUp, WindUpOffset(), GetBonusWindup(CrewSize())); }
 
 float TankAIPattern::TotalRecoveryTime() const {
   return TotalTime(Recovery, RecoveryOffset(), GetBonusRecovery(CrewSize()));

@@ -1,10 +1,10 @@
 #include "game/data/definitions/DifficultyVariable.h"
 
 #include "engine/object/Describe.h"
+#include "game/character/Crew.h"
 #include "game/data/definitions/DifficultyDistributionSettingVariable.h"
 #include "game/data/definitions/DifficultyScaleSettingVariable.h"
 #include "game/data/registry/VariableGetter.h"
-#include "game/character/Crew.h"
 
 namespace gearlock {
 

@@ -2,6 +2,7 @@
 
 #include "engine/object/Describe.h"
 #include "engine/render/ParticleSystem.h"
+#include "game/character/Crew.h"
 #include "game/core/events/TypedEvents.h"
 #include "game/core/rules/GameplayEventValueGetter.h"
 #include "game/data/registry/EnemySet.h"
@@ -14,7 +15,6 @@
 #include "game/gameplay/items/ItemResourceData.h"
 #include "game/stage/GameStageData.h"
 #include "game/tank/belts/ConveyorBeltSet.h"
-#include "game/character/Crew.h"
 
 namespace gearlock {
 
@@ -67,8 +67,7 @@ DESCRIBE(GlobalConstant) {
 }
 
 int GlobalConstant::enemyMaximumSpawned() const {
-  return RoundToInt(
-      enemyMaximumSpawnedPerPlayer.Evaluate(CrewSize()));
+  return RoundToInt(enemyMaximumSpawnedPerPlayer.Evaluate(CrewSize()));
 }
 
 int GlobalConstant::DiscardPrice() const { return HighestDiscardCost(ProjectileTierDatas); }

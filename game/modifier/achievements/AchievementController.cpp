@@ -1,6 +1,7 @@
 #include "game/modifier/achievements/AchievementController.h"
 
 #include "engine/object/Describe.h"
+#include "game/character/Crew.h"
 #include "game/core/events/GameEvent.h"
 #include "game/core/util/Singleton.h"
 #include "game/data/definitions/FactionData.h"
@@ -11,7 +12,6 @@
 #include "game/data/save/SaveGameStringsVariable.h"
 #include "game/modifier/achievements/PlatformAchievement.h"
 #include "game/stage/StageDataVariable.h"
-#include "game/character/Crew.h"
 
 namespace gearlock {
 

@@ -1,6 +1,7 @@
 #include "game/modifier/achievements/AchievementData.h"
 
 #include "engine/object/Describe.h"
+#include "game/character/Crew.h"
 #include "game/data/definitions/ProjectileDatabase.h"
 #include "game/data/definitions/RelicDatabase.h"
 #include "game/data/definitions/TankVariableDatabase.h"
@@ -9,7 +10,6 @@
 #include "game/data/save/SaveGameShopVariable.h"
 #include "game/data/save/SaveGameStringsVariable.h"
 #include "game/data/save/SaveGameTankDiscoveryVariable.h"
-#include "game/character/Crew.h"
 
 namespace gearlock {
 

@@ -1,9 +1,9 @@
 #include "game/stage/hazards/DebuffHazardManager.h"
 
 #include "engine/object/Describe.h"
+#include "game/character/Crew.h"
 #include "game/gameplay/grab/ChannelableComponent.h"
 #include "game/gameplay/grid/ItemGridPositionManager.h"
-#include "game/character/Crew.h"
 
 namespace gearlock {
 

@@ -1,6 +1,7 @@
 #include "game/tank/belts/BeltSystemManager.h"
 
 #include "game/battle/effects/BattleEffectVariable.h"
+#include "game/character/Crew.h"
 #include "game/core/events/GameEvent.h"
 #include "game/core/observable/Variables.h"
 #include "game/data/definitions/DifficultyVariable.h"
@@ -11,7 +12,6 @@
 #include "game/session/Role.h"
 #include "game/tank/belts/BeltSystemManagerSetting.h"
 #include "game/tank/belts/ConveyorBeltSet.h"
-#include "game/character/Crew.h"
 
 namespace gearlock {
 

@@ -7,6 +7,7 @@
 #include "game/data/definitions/MissionSingle.h"
 #include "game/data/definitions/TankData.h"
 #include "game/data/registry/GlobalConstant.h"
+#include "game/data/registry/PlayerDataSet.h"
 #include "game/data/registry/VariableGetter.h"
 #include "game/gameplay/items/ItemResourceView.h"
 #include "game/presentation/effects/SpecialEffects.h"
@@ -15,7 +16,6 @@
 #include "game/tank/belts/BeltSystemManagerSetting.h"
 #include "game/tank/cannon/SkidMark.h"
 #include "game/tank/scrap/ProjectileScrapController.h"
-#include "game/character/Crew.h"
 
 namespace gearlock {
 
@@ -96,7 +96,7 @@ void ItemResourceConsumer::Shoot(Ref<ItemResourceView> item) {
   AnimShoot();
   const auto shot = Make<ItemResourceInstanceData>(item->GetData()->currentData);
   shot->SetInitialAirShotDirection(Direction());
-  if (CrewSize() >= 2 &&
+  if (VariableGetter::GetActivePlayerDataSet()->ActivePlayerCount() >= 2 &&
       !VariableGetter::GetCurrentMission()->IsOnTutorialMission())
     SpawnScrapAfterShooting(item->GetData());
   RaiseIfSet(eventAllyTankShoot, shot);

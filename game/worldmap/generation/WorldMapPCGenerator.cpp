@@ -1,6 +1,7 @@
 #include "game/worldmap/generation/WorldMapPCGenerator.h"
 
 #include "engine/object/Describe.h"
+#include "game/character/Crew.h"
 #include "game/core/observable/Variables.h"
 #include "game/data/definitions/MissionBiome.h"
 #include "game/data/definitions/WorldEventDatabase.h"
@@ -16,7 +17,6 @@
 #include "game/worldmap/model/WorldMapCellVariable.h"
 #include "game/worldmap/model/WorldMapECellType.h"
 #include "game/worldmap/model/WorldMapExtension.h"
-#include "game/character/Crew.h"
 
 namespace gearlock {
 

@@ -60,7 +60,8 @@ TEST_F(DamageBodies, AWeaponSendsABoulderBackOnce) {
 }
 
 TEST_F(DamageBodies, ABodyMayBeDestroyedByItsOwnBlow) {
-  game.Load(R"([ { "template": "Test/Crate", "name": "Crate" }, { "name": "Acid", "layer": "PlayerWeapon", "components": {
+  game.Load(
+      R"([ { "template": "Test/Crate", "name": "Crate" }, { "name": "Acid", "layer": "PlayerWeapon", "components": {
     "Rigidbody": { "isKinematic": true }, "SphereCollider": { "isTrigger": true },
     "PortableDamagingBody": { "damage": 4, "layerMasks": ["Enemy"], "isForCollisions": false } } } ])");
   game.Get<ItemDamageable>("Crate").onDamage += [this] { Destroy(&game.Get<SceneObject>("Acid")); };

@@ -2,6 +2,7 @@
 
 #include "game/battle/ai/TankAIPatternController.h"
 #include "game/battle/drones/SpecialAttackDroneController.h"
+#include "game/character/Crew.h"
 #include "game/core/events/TypedEvents.h"
 #include "game/core/ui/AtlasPicker.h"
 #include "game/data/definitions/DifficultyVariable.h"
@@ -11,7 +12,6 @@
 #include "game/data/registry/VariableGetter.h"
 #include "game/enemy/EnemyBehaviour.h"
 #include "game/enemy/EnemyBehaviourManager.h"
-#include "game/character/Crew.h"
 
 namespace gearlock {
 
