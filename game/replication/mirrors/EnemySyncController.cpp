@@ -22,8 +22,8 @@ namespace gearlock {
 
 DESCRIBE(EnemySyncController) {
   REQUIRES(EnemyBehaviour);
-  FIELDS(_appearSound, _hitSound, _deathSound);
-  SOUND_IDS(_appearSound, _hitSound, _deathSound);
+  FIELDS(_appearSound, _deathSound);
+  SOUND_IDS(_appearSound, _deathSound);
   REPLICATED(HostPosition, HostScale, HostRotation, HostVisualScale, HostVisualScale2, HostParts, State, HostTint);
   REPLICATED(HostHealth, HostMaxHealth, HostWarnings, HostArmors, HostIsBoss, ImageFillDroneValue, HostPose);
   REMOTE(Rpc_BroadcastAbsorbing, Host, Clients);
@@ -187,8 +187,10 @@ void EnemySyncController::ShowFight() {
     SpecialEffects::Poof(Position(), 1);
     Audio::Current().Play(_appearSound);
   }
-  if (wasAboard && HostHealth < healthBefore) Audio::Current().Play(HostHealth > 0 ? _hitSound : _deathSound);
-  if (std::exchange(_shownWarnings, HostWarnings) != HostWarnings && wasAboard) enemy.ShowWarning();
+  // A hit needs no sound from here: the punch that lands on the mirror makes it.
+  if (wasAboard && healthBefore > 0 && HostHealth <= 0) Audio::Current().Play(_deathSound);
+  if (isAboard && _shownWarnings && *_shownWarnings != *HostWarnings) enemy.ShowWarning();
+  _shownWarnings = *HostWarnings;
   if (enemy.isBoss_ != HostIsBoss) enemy.SetAsBoss(HostIsBoss);
   if (enemy.spriteRecolor && enemy.spriteRecolor->GetColor() != *HostTint) enemy.spriteRecolor->SetColor(HostTint);
   for (int i = 0; i < _armors.Count(); ++i) _armors[i]->isArmorActive = HasBit(HostArmors, i);

@@ -47,7 +47,7 @@ class EnemySyncController : public ViewMirror {
   void Rpc_BroadcastAbsorbing();
 
   // What the host's channels sound like there.
-  std::string _appearSound = "Enemy Appears", _hitSound = "Enemy Hit", _deathSound = "Enemy Down";
+  std::string _appearSound = "Enemy Appears", _deathSound = "Enemy Down";
 
   Replicated<Vector3Int> HostPosition;
   Replicated<Vector3> HostScale;  // both are zero while the enemy is on its way
@@ -67,11 +67,11 @@ class EnemySyncController : public ViewMirror {
   Ref<BossScript> _boss;
   List<Ref<SceneObject>> _parts;
   List<Ref<SuperArmor>> _armors;
-  bool _isAboard = false;  // as shown on this client
-  int _shownWarnings = 0;
-  Vector3 _goal;          // on a client: the latest place heard of
-  float _glideSpeed = 0;  // towards it
-  float _placeAge = 0;    // seconds since the place was last written or heard of
+  bool _isAboard = false;             // as shown on this client
+  std::optional<int> _shownWarnings;  // what the host had counted before the mirror came is no news
+  Vector3 _goal;                      // on a client: the latest place heard of
+  float _glideSpeed = 0;              // towards it
+  float _placeAge = 0;                // seconds since the place was last written or heard of
 };
 
 }  // namespace gearlock

@@ -1,4 +1,6 @@
 #include "game/battle/drones/SpecialAttackDroneController.h"
+#include "game/core/events/TypedEvents.h"
+#include "game/data/registry/VariableGetter.h"
 #include "game/enemy/ShellHint.h"
 #include "game/enemy/species/EnemyScrapCarrier.h"
 #include "game/gameplay/grab/GrabableComponent.h"
@@ -134,6 +136,16 @@ TEST_F(SharedBoarders, AGuestIsShownTheAnvilAndCracksAShellWithIt) {
       0, [&] { return !beetle->isAlive; }, 60));
   room.StepSeconds(0.5f);
   EXPECT_FALSE(room.On(1, isPointedOut));
+}
+
+TEST_F(SharedBoarders, AGuestIsWarnedByOneThatAttacksAsItLands) {
+  room.On(0, [] {
+    VariableGetter::GetMonsterSpawnEvent()->RegisterOnRaise([](Ref<EnemyBehaviour> enemy) { enemy->ShowWarning(); });
+  });
+  const Ref<EnemyBehaviour> bat = Call("Bat");
+  room.StepSeconds(2);
+  ASSERT_EQ(bat->WarningCount(), 1);
+  EXPECT_EQ(room.On(1, Mirrors).First()->WarningCount(), 1);
 }
 
 TEST_F(SharedBoarders, AGuestsPunchProvokesABat) {

@@ -1,7 +1,8 @@
 #include "engine/object/Describe.h"
 #include "engine/physics/Collider.h"
 #include "engine/render/Light.h"
-#include "engine/render/ParticleSystem.h"
+#include "engine/render/Material.h"
+#include "engine/render/MeshRenderer.h"
 #include "game/character/CharacterView.h"
 #include "game/gameplay/damage/ItemKnockbackable.h"
 #include "game/gameplay/damage/ReflectableObject.h"
@@ -133,6 +134,18 @@ TEST_F(Props, ACartSlidesToItsBufferOnlyFromAHeavyBlowAwayFromTheAttacker) {
   EXPECT_NEAR(cart->Position().x, kPlace.x - 2.7f, 0.3f);
   EXPECT_EQ(cart->Find<BoxCollider>()->Size(), size);
   EXPECT_EQ(Strike(cart, DamageSourceType::Heavy, {2, 0}, {-1, 0}), DamageHitInfo::reflected);
+}
+
+TEST_F(Props, ASlidingCartShowsItsMaterialsInTurn) {
+  AssetStore::Current().AddData("Test", R"({ "A": "Material", "B": "Material" })");
+  game.Load(R"([ { "template": "Props/Cart", "position": [22.5, 0, 19.5], "overrides": { "Wagon": { "components": {
+    "MovableEnvironmentalObject": { "animationMaterials": ["Test/A", "Test/B"], "renderers": ["."] } } } } } ])");
+  game.Step(2);
+  const Ref<MovableEnvironmentalObject> cart = SceneManager::FindFirst<MovableEnvironmentalObject>();
+  Strike(cart, DamageSourceType::Heavy, {-2, 0}, {1, 0});
+  for (const char* name : {"Test/A", "Test/B", "Test/A"})
+    EXPECT_TRUE(
+        PlayUntil([&] { return cart->Find<MeshRenderer>()->SharedMaterial() == AssetStore::Load<Material>(name); }, 1));
 }
 
 TEST_F(Props, APuckBouncesOffTheWallsUntilAStompBreaksIt) {
