@@ -54,8 +54,9 @@ void TankProjectileMidAirView::SetOpacity(float alpha) {
 }
 
 void TankProjectileMidAirView::OnDurabilityChange() {
+  constexpr float kLargest = 2.5f;  // relics multiply durability without limit, and both lanes have to stay in sight
   if (_itemColorView) _itemColorView->SetItemDurability(data->CurrentDurability());
-  const float size = std::sqrt(static_cast<float>(std::max(data->CurrentDurability(), 1)) * 0.5f);
+  const float size = std::min(std::sqrt(static_cast<float>(std::max(data->CurrentDurability(), 1)) * 0.5f), kLargest);
   _spriteRenderer->GetObject().Parent()->SetLocalScale({size, size, 1});
 }
 

@@ -1,4 +1,5 @@
 // The game's own projectiles in the air, with numbers of the test's choosing.
+#include "engine/render/SpriteRenderer.h"
 #include "game/battle/flight/TankProjectileState.h"
 #include "game/battle/flight/areas/TankProjectileSyncDurabilityController.h"
 #include "game/battle/meteors/TankProjectileMeteorView.h"
@@ -92,6 +93,11 @@ TEST_F(Flight, TransitionsWaitForTheirEventAndTheLastChangeWins) {
   EXPECT_EQ(shot->currenState->Name(), "Pinged");
   game.Step();
   EXPECT_EQ(shot->currenState->Name(), "End");
+}
+
+TEST_F(Flight, APictureGrowsWithDurabilityUpToALimit) {
+  for (const auto& [durability, size] : {std::pair{2, 1.0f}, {8, 2.0f}, {200, 2.5f}})
+    EXPECT_FLOAT_EQ(Fire(Shot("Trash", 1, durability), false)->spriteRenderer()->GetObject().Parent()->LocalScale().x, size);
 }
 
 TEST_F(Flight, AChainSpreadsABlowAndFallsApartWithItsFounder) {
