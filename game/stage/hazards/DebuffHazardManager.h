@@ -10,6 +10,9 @@ class DebuffHazardManager : public Component {
   ENGINE_CLASS(DebuffHazardManager, Component)
 
  public:
+  /// Where something waits for repair already: a new hazard there would hide it.
+  static List<Vector2Int> TroubledCells();
+
   /// Those that are enabled.
   static inline GameLocal<List<Ref<DebuffHazardManager>>> ActiveDebuffManager;
 
@@ -23,8 +26,6 @@ class DebuffHazardManager : public Component {
   void OnDisabled() override { ActiveDebuffManager->Remove(this); }
   /// The curve's value for the players who have joined, without its fraction.
   static int CountForCrew(const Curve& perPlayer);
-  /// Where something waits for repair already: a new hazard there would hide it.
-  static List<Vector2Int> TroubledCells();
 
   Callback<void()> removingBuffAction;
 };

@@ -8,6 +8,7 @@
 #include "game/gameplay/grid/ItemGridPositionManager.h"
 #include "game/replication/PlaceShared.h"
 #include "game/session/Role.h"
+#include "game/stage/hazards/DebuffHazardManager.h"
 #include "game/tank/damage/InternalDamageView.h"
 
 namespace gearlock {
@@ -51,10 +52,7 @@ Routine InternalDamageController::Recount(int frames, bool triggerFirstTime) {
 void InternalDamageController::SpawnDamagedTiles(int addedTileCount) {
   using Grid = ItemGridPositionManager;
   if (Role::IsClient()) return;
-  Grid::Cells taken;
-  for (const Ref<InternalDamageView>& spot : _activeFloorTiles)
-    if (spot) taken.Add(spot->GridPos());
-
+  const Grid::Cells taken = DebuffHazardManager::TroubledCells();
   for (const Vector3& place : Grid::GetRandomEmptyTilePosition(addedTileCount, taken, false, true)) {
     const Ref<InternalDamageView> spot = PlaceShared(_templateView, &GetObject(), place);
     if (!spot) continue;

@@ -97,7 +97,8 @@ TEST_F(Flight, TransitionsWaitForTheirEventAndTheLastChangeWins) {
 
 TEST_F(Flight, APictureGrowsWithDurabilityUpToALimit) {
   for (const auto& [durability, size] : {std::pair{2, 1.0f}, {8, 2.0f}, {200, 2.5f}})
-    EXPECT_FLOAT_EQ(Fire(Shot("Trash", 1, durability), false)->spriteRenderer()->GetObject().Parent()->LocalScale().x, size);
+    EXPECT_FLOAT_EQ(Fire(Shot("Trash", 1, durability), false)->spriteRenderer()->GetObject().Parent()->LocalScale().x,
+                    size);
 }
 
 TEST_F(Flight, AChainSpreadsABlowAndFallsApartWithItsFounder) {

@@ -8,6 +8,7 @@
 #include "game/gameplay/grab/ChannelableComponent.h"
 #include "game/gameplay/grab/GrabableComponent.h"
 #include "game/gameplay/grid/ItemGridPositionManager.h"
+#include "game/stage/hazards/DebuffHazardManager.h"
 #include "game/stage/hazards/HazardBurn.h"
 #include "game/stage/hazards/HazardBurnManager.h"
 #include "game/stage/hazards/HazardFreeze.h"
@@ -15,6 +16,7 @@
 #include "game/stage/hazards/HazardInkManager.h"
 #include "game/stage/hazards/HazardRust.h"
 #include "game/tank/belts/PipeAssembler.h"
+#include "game/tank/damage/InternalDamageController.h"
 #include "game/tank/damage/InternalDamageView.h"
 #include "game/tank/damage/InternalInteruptionController.h"
 #include "game/tank/environment/TankEnvironmentObject.h"
@@ -160,6 +162,20 @@ TEST_P(HazardTest, HitsBreakTheFloorAndRepairsHealTheTank) {
   EXPECT_TRUE(AllSee(counted(0)));
   EXPECT_EQ(repairs, 2);
   EXPECT_TRUE(AllSee([&] { return TankData::GetTankHealth(false)->Value() == hurt + 10; }));
+}
+
+TEST_P(HazardTest, TheFloorBreaksNeitherUnderFireOrIceNorTwiceInOneCell) {
+  Begin();
+  OnHost([] {
+    for (const char* buff : {"Burn", "Freeze"}) Afflict(buff);
+  });
+  room.StepSeconds(0.5f);
+  OnHost([] {
+    for (int round = 0; round < 2; ++round) SceneManager::FindFirst<InternalDamageController>()->SpawnDamagedTiles(100);
+    const List<Vector2Int> cells = DebuffHazardManager::TroubledCells();
+    EXPECT_GT(cells.Count(), SceneManager::FindAll<InternalDamageView>().Count());
+    for (const Vector2Int& cell : cells) EXPECT_EQ(std::ranges::count(cells, cell), 1);
+  });
 }
 
 TEST_P(HazardTest, AnInterruptionWearsABeltAndTheStationMendsIt) {
