@@ -61,9 +61,9 @@ struct HazardTest : StagePlay {
 TEST_P(HazardTest, PuttingOutTheLastFireEndsTheBurn) {
   Begin();
   OnHost([] { Afflict("Burn"); });
-  ASSERT_TRUE(AllCount<HazardBurn>(2));
+  ASSERT_TRUE(AllCount<HazardBurn>(1 + peers));
   OnHost([] { Afflict("Burn", false), Afflict("Burn", false); });  // the enemy's own fire is no business of ours
-  MendAll<HazardBurn>(2);
+  MendAll<HazardBurn>(1 + peers);
   EXPECT_FALSE(IsAfflicted());
 }
 
@@ -75,13 +75,13 @@ TEST_P(HazardTest, FireStaggersAHeroAndGoesOutUnderABelt) {
   EXPECT_TRUE(room.StepUntil([&] { return OnMine([&] { return Hero().IsInState("Staggered"); }); }, 2));
   OnHost([&] { SceneManager::FindByName("Belt")->Find<GrabableComponent>()->ForceTossToPosition(fire); });
   room.StepSeconds(1);
-  EXPECT_TRUE(AllCount<HazardBurn>(1));
+  EXPECT_TRUE(AllCount<HazardBurn>(peers));
 }
 
 TEST_P(HazardTest, AFireThatIsMovedMovesForEverybody) {
   Begin();
   OnHost([] { Afflict("Burn"); });
-  ASSERT_TRUE(AllCount<HazardBurn>(2));
+  ASSERT_TRUE(AllCount<HazardBurn>(1 + peers));
   const Vector3 before = OnHost([] {
     const auto fire = SceneManager::FindFirst<HazardBurn>();
     const Vector3 place = fire->Position();
@@ -90,7 +90,8 @@ TEST_P(HazardTest, AFireThatIsMovedMovesForEverybody) {
   });
   EXPECT_TRUE(AllSee([&] {
     const auto fires = SceneManager::FindAll<HazardBurn>();
-    return fires.Count() == 2 && !fires.Any([&](const auto& fire) { return Distance(fire->Position(), before) < 1; });
+    return fires.Count() == 1 + peers &&
+           !fires.Any([&](const auto& fire) { return Distance(fire->Position(), before) < 1; });
   }));
 }
 
@@ -109,7 +110,7 @@ TEST_P(HazardTest, BreakingTheLastIceEndsTheFreeze) {
   Begin();
   OnHost([] { Afflict("Freeze"); });
   room.StepSeconds(1.2f);
-  MendAll<HazardFreeze>(2);
+  MendAll<HazardFreeze>(1 + peers);
   EXPECT_FALSE(IsAfflicted());
 }
 
