@@ -227,6 +227,8 @@ class CharacterView : public Component,
 
   /// False where there is no mesh: the hero falls there.
   bool Warp(Vector3 position);
+  /// A passage through a portal, as every peer sees it.
+  void ShrinkAndGrow(float shrinkSeconds, float growSeconds);
   void InitialWarp(Vector3 position);
 
   Ref<CharacterParameterData> constants;
@@ -272,6 +274,7 @@ class CharacterView : public Component,
   void ManageGrab();
   void ManageThrow();
   void ManagePointing();
+  Routine Resize(float shrinkSeconds, float growSeconds);
   void UpdateDebugLabels();
   bool HasAnyInput() const;
   Routine IdleDance();
@@ -346,6 +349,7 @@ class CharacterView : public Component,
   Ref<BoolVariable> _pauseStateVariable;
   Ref<GameEventBool> _danceTrigger;
   Ref<PointPing> _currentActivePing;
+  Routine _resizing;
   Shared<Throwing> _throwingActivity;
   Shared<Pointing> _pointingActivity;
 

@@ -213,6 +213,22 @@ bool CharacterView::Warp(Vector3 position) {
   return isOnMesh;
 }
 
+void CharacterView::ShrinkAndGrow(float shrinkSeconds, float growSeconds) {
+  if (SendsToPeers()) characterPosSynch->RPCShrinkAndGrow(Authority, shrinkSeconds, growSeconds);
+  _resizing.Stop();
+  if (IsActiveAndEnabled()) _resizing = StartRoutine(Resize(shrinkSeconds, growSeconds));
+}
+
+Routine CharacterView::Resize(float shrinkSeconds, float growSeconds) {
+  constexpr float kSpeck = 0.01f;  // a body of no size can't be placed
+  for (float time = 0; time < shrinkSeconds + growSeconds; time += Time::Delta()) {
+    const float size = time < shrinkSeconds ? 1 - time / shrinkSeconds : (time - shrinkSeconds) / growSeconds;
+    GetObject().SetLocalScale(Vector3::One() * std::max(size, kSpeck));
+    co_await NextFrame();
+  }
+  GetObject().SetLocalScale(Vector3::One());
+}
+
 void CharacterView::InitialWarp(Vector3 position) {
   SetEnabled(true);
   if (!_agent->IsEnabled()) return;

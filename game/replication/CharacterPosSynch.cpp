@@ -20,6 +20,7 @@ DESCRIBE(CharacterPosSynch) {
   REMOTE(RPC_CharacterFSM_SetState, Holder, Everyone);
   REMOTE(RPCInitialWarp, Holder, Everyone);
   REMOTE(RPCWarp, Holder, Everyone);
+  REMOTE(RPCShrinkAndGrow, Holder, Everyone);
   REMOTE(RPCSlamDunkTo, Holder, Everyone);
   REMOTE(RPCSendStagger, Holder, Everyone);
   REMOTE(RPCSendWound, Holder, Everyone);
@@ -266,6 +267,13 @@ void CharacterPosSynch::RPCWarp(int master_network_id, Vector3 targetPosition) {
   if (!IsRemoteCopyOf(master_network_id) || !IsInWorld(targetPosition)) return;
   CharacterView_->Warp(targetPosition);
   NotePlace(CharacterView_->Position());
+}
+
+void CharacterPosSynch::RPCShrinkAndGrow(int master_network_id, float shrinkSeconds, float growSeconds) {
+  REMOTE_CALL(RPCShrinkAndGrow, master_network_id, shrinkSeconds, growSeconds);
+  const auto isBrief = [](float seconds) { return seconds >= 0 && seconds <= 2; };
+  if (IsRemoteCopyOf(master_network_id) && isBrief(shrinkSeconds) && isBrief(growSeconds))
+    CharacterView_->ShrinkAndGrow(shrinkSeconds, growSeconds);
 }
 
 void CharacterPosSynch::RPCSlamDunkTo(int master_network_id, Vector3 targetPosition) {

@@ -57,6 +57,7 @@ class CharacterPosSynch : public NetworkBehaviour {
   void RPC_CharacterFSM_SetState(int master_network_id, std::string FSMDataName, std::string FSMStateName);
   void RPCInitialWarp(int master_network_id, Vector3 position);
   void RPCWarp(int master_network_id, Vector3 targetPosition);
+  void RPCShrinkAndGrow(int master_network_id, float shrinkSeconds, float growSeconds);
   void RPCSlamDunkTo(int master_network_id, Vector3 targetPosition);
   void RPCPlacePing(int master_network_id, Vector3 place);
   void RPCSendStagger(int master_network_id);

@@ -5,27 +5,35 @@
 
 namespace gearlock {
 
-Routine Hop(Ref<Rigidbody> body, Vector2 direction) {
-  const Ref<CharacterParameterData> tuning = CharacterParameterData::instance();
-  const float radius = BallRadiusOf(body->GetObject()),
-              threshold = body->Position().y + tuning->maxGravitatedJumpHeight;
+HopFlight::HopFlight(Ref<Rigidbody> body, Vector2 direction) : _body(body) {
+  const CharacterParameterData& tuning = *CharacterParameterData::instance();
+  _threshold = body->Position().y + tuning.maxGravitatedJumpHeight;
+  _hoverSpeed = tuning.jumpCustomGravity() * tuning.jumpSuspendedDuration / 2;
   body->SetIsKinematic(false);
   body->SetUseGravity(true);
-  body->SetVelocity({direction.x * tuning->jumpHSpeed, tuning->jumpVSpeed, direction.y * tuning->jumpHSpeed});
-  // Above the threshold it moves by a gravity of its own, and comes back down as fast as it went up.
-  std::optional<float> entrySpeed;
-  float hoverSpeed = tuning->jumpCustomGravity() * tuning->jumpSuspendedDuration / 2;
-  while (body->Velocity().y > 0 || !IsOnGround(body->GetObject(), radius)) {
-    Vector3 velocity = body->Velocity();
-    const bool isHovering = body->Position().y > threshold;
-    if (isHovering) {
-      if (!entrySpeed) entrySpeed = velocity.y;
-      velocity.y = hoverSpeed -= tuning->jumpCustomGravity() * Time::kPhysicsStep;
-    } else if (entrySpeed) {
-      velocity.y = -std::abs(*std::exchange(entrySpeed, {}));
-    }
-    body->SetUseGravity(!isHovering);
-    body->SetVelocity({velocity.x, std::max(velocity.y, -tuning->jumpVSpeed), velocity.z});
+  body->SetVelocity({direction.x * tuning.jumpHSpeed, tuning.jumpVSpeed, direction.y * tuning.jumpHSpeed});
+}
+
+// Above the threshold it moves by a gravity of its own, and comes back down as fast as it went up.
+bool HopFlight::Step() {
+  const CharacterParameterData& tuning = *CharacterParameterData::instance();
+  Vector3 velocity = _body->Velocity();
+  const bool isHovering = _body->Position().y > _threshold, hasHovered = !isHovering && _entrySpeed;
+  if (isHovering) {
+    if (!_entrySpeed) _entrySpeed = velocity.y;
+    velocity.y = _hoverSpeed -= tuning.jumpCustomGravity() * Time::kPhysicsStep;
+  } else if (hasHovered) {
+    velocity.y = -std::abs(*std::exchange(_entrySpeed, {}));
+  }
+  _body->SetUseGravity(!isHovering);
+  _body->SetVelocity({velocity.x, std::max(velocity.y, -tuning.jumpVSpeed), velocity.z});
+  return hasHovered;
+}
+
+Routine Hop(Ref<Rigidbody> body, Vector2 direction) {
+  const float radius = BallRadiusOf(body->GetObject());
+  for (HopFlight flight(body, direction); body->Velocity().y > 0 || !IsOnGround(body->GetObject(), radius);) {
+    flight.Step();
     co_await NextPhysicsStep();
   }
   body->SetUseGravity(true);

@@ -4,6 +4,7 @@
 #include "engine/physics/Physics.h"
 #include "engine/physics/Rigidbody.h"
 #include "game/character/CharacterParameterData.h"
+#include "game/gameplay/damage/Hop.h"
 #include "game/gameplay/damage/StompComponent.h"
 #include "game/gameplay/grab/AirborneComponent.h"
 #include "game/presentation/effects/SpecialEffects.h"
@@ -13,20 +14,16 @@ namespace gearlock {
 DESCRIBE(ItemGrabableStomper) { REQUIRES(Rigidbody); }
 
 Routine ItemGrabableStomper::TossStomper(Vector2 direction) {
-  const Ref<CharacterParameterData> tuning = CharacterParameterData::instance();
   isCoroutineRunning = true;
   (Find<AirborneComponent>() ? Find<AirborneComponent>() : GetObject().Add<AirborneComponent>())->SetEnabled(true);
-  rb->SetIsKinematic(false);
-  rb->SetUseGravity(true);
-  rb->SetVelocity({direction.x * tuning->jumpHSpeed, tuning->jumpVSpeed, direction.y * tuning->jumpHSpeed});
-
-  const float threshold = Position().y + tuning->maxGravitatedJumpHeight;
-  while (airborne() && !isInteracted) {
-    if (Position().y > threshold) co_await Hover(threshold);
-    const Vector3 velocity = rb->Velocity();
-    rb->SetVelocity({velocity.x, std::max(velocity.y, -tuning->jumpVSpeed), velocity.z});
+  for (HopFlight flight(rb, direction); airborne() && !isInteracted;) {
+    if (flight.Step() && !stomper) {
+      stomper = StompComponent::AddStompTo(&GetObject());
+      stomper->SetOnStompSuccess({this, &Self::Bounce});
+    }
     co_await NextPhysicsStep();
   }
+  rb->SetUseGravity(true);
 
   if (!isInteracted) HitGround();
   for (const Ref<StompComponent>& stomp : GetObject().FindAllBelow<StompComponent>()) {
@@ -34,24 +31,6 @@ Routine ItemGrabableStomper::TossStomper(Vector2 direction) {
     Destroy(stomp);
   }
   isCoroutineRunning = false;
-}
-
-/// Above the threshold it moves by a gravity of its own, and comes back down as fast as it went up.
-Routine ItemGrabableStomper::Hover(float threshold) {
-  const Ref<CharacterParameterData> tuning = CharacterParameterData::instance();
-  const Vector3 entry = rb->Velocity();
-  rb->SetUseGravity(false);
-  for (float speed = tuning->jumpCustomGravity() * tuning->jumpSuspendedDuration / 2; Position().y > threshold;) {
-    speed -= tuning->jumpCustomGravity() * Time::kPhysicsStep;
-    rb->SetVelocity({entry.x, speed, entry.z});
-    co_await NextPhysicsStep();
-    if (!airborne() || isInteracted) co_return;
-  }
-  rb->SetUseGravity(true);
-  rb->SetVelocity({entry.x, -std::abs(entry.y), entry.z});
-  if (stomper) co_return;
-  stomper = StompComponent::AddStompTo(&GetObject());
-  stomper->SetOnStompSuccess({this, &Self::Bounce});
 }
 
 void ItemGrabableStomper::HitGround() {

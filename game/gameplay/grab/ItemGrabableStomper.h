@@ -15,7 +15,6 @@ class ItemGrabableStomper : public GrabableComponent {
   bool isCoroutineRunning = false;
 
  private:
-  Routine Hover(float threshold);
   void HitGround();
   void Bounce();
 

@@ -93,16 +93,16 @@ Routine Portal::TransportItem(Ref<ItemResourceView> item, Ref<Portal> exit) {
   item->SetPosition(exit->GetItemSpawnPosition());
   item->TossToPosition(exit->Position() + exit->GetObject().Forward() * (rules->gridSize / 2 + 0.3f));
   AnnounceTransport();
-  co_await Resize(&item->GetObject(), 0, 1, itemAppearDuration);
+  co_await Grow(&item->GetObject(), itemAppearDuration);
   BreakIfWarned(exit);
 }
 
-Routine Portal::Resize(Ref<SceneObject> object, float from, float to, float seconds) {
+Routine Portal::Grow(Ref<SceneObject> object, float seconds) {
   for (float time = 0; time < seconds && object; time += Time::Delta()) {
-    object->SetLocalScale(Vector3::One() * Lerp(from, to, time / seconds));
+    object->SetLocalScale(Vector3::One() * (time / seconds));
     co_await NextFrame();
   }
-  if (object) object->SetLocalScale(Vector3::One() * to);
+  if (object) object->SetLocalScale(Vector3::One());
 }
 
 void Portal::AnnounceTransport() {
@@ -138,16 +138,16 @@ void Portal::OnUpdate() {
 }
 
 Routine Portal::TransportCharacter(Ref<CharacterView> hero, Ref<Portal> exit) {
-  constexpr float kSpeck = 0.01f;  // a body of no size can't be placed
   Vector3 target = exit->Position() + exit->GetObject().Forward() * GlobalConstant::instance()->gridSize;
   target.y = hero->Position().y;
   hero->ToggleInput(false);
-  co_await Resize(&hero->GetObject(), 1, kSpeck, characterAbsorbDuration);
+  hero->ShrinkAndGrow(characterAbsorbDuration, characterAppearDuration);
+  co_await Seconds(characterAbsorbDuration);
   if (!hero) co_return;
 
   hero->Warp(target);
   AnnounceTransport();
-  co_await Resize(&hero->GetObject(), kSpeck, 1, characterAppearDuration);
+  co_await Seconds(characterAppearDuration);
   BreakIfWarned(exit);
   if (hero) hero->ToggleInput(true);
 }

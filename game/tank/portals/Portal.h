@@ -57,7 +57,7 @@ class Portal : public IItemResourceHandler {
   Routine BreakNowAndThen();
   Routine TransportItem(Ref<ItemResourceView> item, Ref<Portal> exit);
   Routine TransportCharacter(Ref<CharacterView> hero, Ref<Portal> exit);
-  Routine Resize(Ref<SceneObject> object, float from, float to, float seconds);
+  Routine Grow(Ref<SceneObject> object, float seconds);
   void AnnounceTransport();
   void BreakIfWarned(const Ref<Portal>& exit);
   Ref<PortalNetwork> Relay() const;

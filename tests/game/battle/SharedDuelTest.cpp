@@ -19,6 +19,7 @@
 #include "game/data/definitions/TankData.h"
 #include "game/data/registry/PlayerDataSet.h"
 #include "game/data/registry/VariableGetter.h"
+#include "game/gameplay/GameplayManager.h"
 #include "game/replication/mirrors/DefaultItemMidAirNetwork.h"
 #include "game/replication/mirrors/EnemySyncController.h"
 #include "tests/game/enemy/Deck.h"
@@ -148,6 +149,24 @@ TEST_F(SharedDuel, AFloorFullOfBoardersStaysWithinTheBytes) {
   });
   EXPECT_LT(Play(10), 40'000);
   EXPECT_GE(room.On(1, [] { return SceneManager::FindAll<EnemySyncController>().Count(); }), 20);
+}
+
+TEST_F(SharedDuel, ShotsThatAreLeftOverAtAWinPayEverybodyAlike) {
+  Begin("Rust Bucket");
+  room.On(0, [&] {
+    SceneManager::FindFirst<TankAIController>()->StopAI();
+    room.Runner(0).Spawn(AssetStore::Load<SceneObject>("Network/WorldMapRelay"), {});
+    VariableGetter::GetCurrentMoneyVariable()->SetValue(7);
+  });
+  for (const bool isTop : {true, false}) Fire("EmberShell", false, isTop);
+  room.StepSeconds(1);
+  room.On(0, [] { GameplayManager::Instance()->InstantWin(); });
+  const auto money = [] { return VariableGetter::GetCurrentMoneyVariable()->Value(); };
+  const int paid = 7 + 2 * room.On(0, [] { return GlobalConstant::instance()->BonusMoneyPerProjectileRemaining; });
+  ASSERT_GT(paid, 7);
+  for (int peer = 0; peer < kPeers; ++peer)
+    EXPECT_TRUE(room.StepUntil([&] { return room.On(peer, money) == paid; }, 3))
+        << peer << ": " << room.On(peer, money);
 }
 
 TEST_F(SharedDuel, AClientSeesAndHearsWhatHappensOnTheStrip) {

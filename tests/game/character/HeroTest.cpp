@@ -402,6 +402,39 @@ TEST_F(HeroTest, PointingReachesTheWholeFloorAndLeavesAPing) {
   EXPECT_FALSE(game.Get<SceneObject>("Cell").IsActiveInHierarchy());
 }
 
+TEST_F(HeroTest, TheGrabMarkerBobsAboveAnItemAtAnyHeight) {
+  Enter();
+  const Vector3 ahead = Hero().Position() + Hero().rotatedTransform->Forward() * 2;
+  for (const float height : {0.0f, 0.8f}) {
+    const Ref<GrabableComponent> crate = Crate({ahead.x, height, ahead.z});
+    float lowest = 100, highest = 0;
+    game.Step(5);
+    for (int frame = 0; frame < 70; ++frame, game.Step()) {
+      const float above = game.Get<SceneObject>("Marker").Position().y - height;
+      lowest = std::min(lowest, above);
+      highest = std::max(highest, above);
+    }
+    EXPECT_NEAR(lowest, 2.6f, 0.1f) << height;
+    EXPECT_NEAR(highest, 3.2f, 0.1f) << height;
+    Destroy(&crate->GetObject());
+  }
+}
+
+TEST_F(HeroTest, ALungeCarriesAPunchFurther) {
+  Enter();
+  const auto reach = [&] {
+    const Vector3 start = Hero().Position();
+    Press("J");
+    return Distance(start, Hero().Position());
+  };
+  const float plain = reach();
+  BattleEffectVariable::Get()->AddEffectBool("test", "Player Weapon Movement Dash", true);
+  Hero().SetActive(false);
+  Hero().SetActive(true);
+  game.StepSeconds(1.5f);
+  EXPECT_GT(reach(), plain + 0.8f);
+}
+
 TEST_F(HeroTest, AnItemThatIsDestroyedInTheHandEndsTheAim) {
   Enter();
   const Ref<GrabableComponent> crate = PickUpCrate();

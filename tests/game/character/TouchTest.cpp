@@ -1,12 +1,15 @@
 #include "engine/render/Camera.h"
 #include "engine/ui/OnScreenControls.h"
 #include "game/character/CharacterView.h"
+#include "game/character/input/SwipeTouchInputDetect.h"
+#include "game/character/touch/TapTouchInputDetect.h"
 #include "game/core/events/GameEvent.h"
 #include "game/data/definitions/TankData.h"
 #include "game/data/registry/VariableGetter.h"
 #include "game/gameplay/grab/GrabableComponent.h"
 #include "game/gameplay/grid/ItemGridPositionManager.h"
 #include "tests/support/Cells.h"
+#include "tests/support/Operate.h"
 #include "tests/support/ScriptedCrew.h"
 
 namespace gearlock {
@@ -88,6 +91,42 @@ TEST_F(Touch, TheInfoButtonShowsTheShotsNumbersWithOneSound) {
     thumbs.Lift();
     game.Step(5);
     EXPECT_EQ(shown, presses);
+  }
+}
+
+TEST_F(Touch, ATapAndASwipeReportOnceWhileTheyListen) {
+  game.Load(R"([ { "name": "Glass", "components": { "TapTouchInputDetect": { "_detectInput": true },
+    "SwipeTouchInputDetect": { "_detectInput": true, "direction": "Horizontal", "minSwipeDistance": 50 } } } ])");
+  auto& tap = game.Get<TapTouchInputDetect>("Glass");
+  auto& swipe = game.Get<SwipeTouchInputDetect>("Glass");
+  std::string reports;
+  tap.RegisterSwipeAction([&] { reports += "tap "; });
+  swipe.RegisterSwipeAction([&](float distance) { reports += fmt::format("{} ", distance); });
+  const auto stroke = [&] {
+    game.Play("touch 500 500\nwait 2\ndrag 480 300\nwait 2\ndrag 400 300\nwait 2\ndrag 200 300\nwait 2\nlift 200 300",
+              3);
+    return std::exchange(reports, {});
+  };
+  EXPECT_EQ(stroke(), "tap -100 ");
+  tap.SetDetectInput(false);
+  swipe.SetDetectInput(false);
+  game.Step(3);
+  EXPECT_EQ(stroke(), "");
+}
+
+TEST_F(Touch, TheSettingsButtonSwapsObjectsUnlessPausingIsBlocked) {
+  AssetStore::Current().AddData("Test", R"({ "Open": "GameEvent" })");
+  game.Load(R"([ { "name": "Button", "components": { "VirtualSettingsButton": { "openSettingsEvent": "Test/Open" },
+      "MobileGameObjectEnablerDisabler": { "_enabledObjects": ["On"], "_disabledObjects": ["Off"], "checkOnEnable": false,
+        "checkOnGameEvents": true, "targetEvent": ["Test/Open"] } },
+      "children": [ { "name": "On", "active": false }, { "name": "Off" } ] },
+    { "name": "Blocker", "components": { "UIPauseBlocker": {} } } ])");
+  for (const bool isBlocked : {true, false}) {
+    game.Get<SceneObject>("Blocker").SetActive(isBlocked);
+    game.Step(3);
+    Operate("Button", "OnSettingsClicked");
+    EXPECT_EQ(Shows("On"), !isBlocked);
+    EXPECT_EQ(Shows("Off"), isBlocked);
   }
 }
 

@@ -107,6 +107,22 @@ TEST_F(SmallProps, AStunningBulletPassesItsCasterAndHurtsTheFirstBoarder) {
   Play(0.8f);
   EXPECT_EQ(bat->GetHealth(), bat->GetMaxHealth() - 3);
   EXPECT_EQ(manager->GetObject().ChildCount(), 0);
+
+  const auto skill = Place<Skill>(R"("SkillProjectile": {})", {});
+  skill->StartRoutine(skill->CastSkill(hero, {1, 0}));
+  Play(0.3f);
+  ASSERT_EQ(manager->GetObject().ChildCount(), 1);
+  EXPECT_NEAR(manager->GetObject().Child(0)->Position().x, hero->Position().x + 3, 0.4f);
+}
+
+TEST_F(SmallProps, AVentJoltsWhenItTossesAPot) {
+  const Vector3 place = hero->Position() + Vector3(0, 0, -6);
+  const auto vent = Copy(AssetStore::Load<SceneObject>("Props/Vent"), {.position = place});
+  const auto pot = Copy(AssetStore::Load<SceneObject>("Props/Pot"), {.position = place});
+  const Ref<SceneObject> look = vent->FindChild("Look");
+  const Vector3 atRest = look->LocalScale();
+  EXPECT_TRUE(PlayUntil([&] { return look->LocalScale() != atRest; }, 5));
+  EXPECT_TRUE(PlayUntil([&] { return pot->Position().y > 1; }, 2));
 }
 
 }  // namespace

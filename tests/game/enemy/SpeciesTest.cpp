@@ -182,6 +182,20 @@ TEST_F(Boarders, AFireballHurtsThemAndAHealingCircleHealsEachOnce) {
   EXPECT_EQ(beetle->GetHealth(), beetle->GetMaxHealth() - 5 + 2);
 }
 
+TEST_F(Boarders, ASkillEndsWithoutEffectWhenItsCasterGoesInTheWindUp) {
+  game.Load(R"([ { "name": "Book", "components": {
+    "ProjectileShooter": { "basicProjectile": "template:Enemy/Things/Pebble" },
+    "SkillFireball": { "shooter": ".", "tAnticipation": 0.2, "skillData": [ { "damage": 5, "areaRadius": 50 } ] },
+    "SkillHealSelf": { "tAnticipation": 0.2, "skillData": [ { "damage": -2, "areaRadius": 50 } ] } } } ])");
+  const Ref<EnemyBehaviour> beetle = Board("Beetle");
+  const List<Ref<Skill>> skills = game.Get<SceneObject>("Book").FindAll<Skill>();
+  for (const Ref<Skill>& skill : skills) skill->StartRoutine(skill->CastSkill(hero, {0, -1}));
+  Destroy(hero->GetObject().Parent());
+  game.StepSeconds(0.5f);
+  for (const Ref<Skill>& skill : skills) EXPECT_FALSE(skill->isSkillCoroutineRunning);
+  EXPECT_EQ(beetle->GetHealth(), beetle->GetMaxHealth());
+}
+
 TEST_F(Boarders, ABatDivesAtWhoPunchesNearIt) {
   const Ref<EnemyBehaviour> bat = Board("Bat");
   Play(4);

@@ -333,6 +333,13 @@ TEST_F(Floor, AStomperHurtsWhatStandsBesideItsLanding) {
   game.StepSeconds(3);
   EXPECT_EQ(hits, 1);
   EXPECT_FALSE(stomper->isCoroutineRunning || object->Find<StompComponent>());
+
+  stomper->StartRoutine(stomper->TossStomper({}));
+  while (object->Find<Rigidbody>()->UsesGravity() && stomper->isCoroutineRunning) game.Step();
+  ASSERT_TRUE(stomper->isCoroutineRunning) << "it hovers";
+  Hands().GrabItem(stomper);
+  game.Step(3);
+  EXPECT_TRUE(object->Find<Rigidbody>()->UsesGravity());
 }
 
 TEST_F(Floor, AHighlightLastsFromTheFirstObserverToTheLast) {

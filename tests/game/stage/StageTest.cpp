@@ -1,5 +1,6 @@
 #include <set>
 
+#include "engine/navigation/NavMesh.h"
 #include "engine/render/Camera.h"
 #include "engine/render/MeshRenderer.h"
 #include "game/core/events/TypedEvents.h"
@@ -21,6 +22,7 @@
 #include "game/stage/rooms/GameStagePortal.h"
 #include "game/stage/weather/CloudyWeatherEffect.h"
 #include "game/tank/belts/PipeAssembler.h"
+#include "game/tank/portals/Portal.h"
 #include "tests/game/stage/StagePlay.h"
 #include "tests/support/ScriptedCrew.h"
 
@@ -238,6 +240,27 @@ TEST_P(EveryStage, ACrewKeepsFiringUnderFireAndLosesNothing) {
   std::printf("shots in %s, %d repairs of the floor\n", GetParam(), repairs);
   EXPECT_FALSE(belts.Any([](const BeltHome& home) { return !home.belt; }));
   EXPECT_TRUE(SceneManager::FindFirst<ThrowWeapon>());
+}
+
+// Nobody steps over a belt, so a line that ran from wall to wall would shut heroes and boarders out of a part.
+TEST_P(EveryStage, EveryFreeCellCanBeWalkedToRoundTheLine) {
+  using Grid = ItemGridPositionManager;
+  TestGame game(WithContent());
+  ScriptedPlayer player(game);
+  ForceStage(GetParam());
+  SceneManager::Load("GameplayScene");
+  game.StepSeconds(5);
+  List<Vector3> starts{SceneManager::FindFirst<CharacterView>()->Position()};
+  for (const Ref<Portal>& portal : *Portal::activePortals)
+    starts.Add(portal->Position() + portal->GetObject().Forward() * Grid::CellSize());
+  for (const Vector2Int& cell : Grid::GetAllEmptyTilePositions(false, true)) {
+    const Vector3 goal = NavMesh::SamplePosition(Grid::GetWorldPositionByGrid(cell), 3).position;
+    EXPECT_TRUE(starts.Any([&](const Vector3& start) {
+      return NavMesh::CalculatePath(NavMesh::SamplePosition(start, 3).position, goal).status ==
+             NavMeshPathStatus::Complete;
+    })) << cell.x
+        << ", " << cell.y;
+  }
 }
 
 INSTANTIATE_TEST_SUITE_P(, EveryStage,

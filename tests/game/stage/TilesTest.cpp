@@ -83,6 +83,19 @@ TEST_P(TilesTest, WarnedPortalsCarryOnceMoreAndAreMendedByHand) {
   EXPECT_TRUE(AllSee(BrokenPortals(0))) << "a second time too";
 }
 
+TEST_P(TilesTest, EverybodySeesAHeroShrinkIntoAPortalAndGrowOutOfIt) {
+  Begin("Portal");
+  Stand({10.5f, 0, 10.5f}, {1, 0});
+  SetKey(KeyCode::D, true);
+  const auto size = [&] { return Hero().GetObject().LocalScale().x; };
+  List<float> smallest(peers);
+  for (float& each : smallest) each = 1;
+  for (int frame = 0; frame < 120; ++frame, room.Step())
+    for (int peer = 0; peer < peers; ++peer) smallest[peer] = std::min(smallest[peer], room.On(peer, size));
+  for (const float each : smallest) EXPECT_LT(each, 0.1f);
+  EXPECT_TRUE(AllSee([&] { return size() == 1; }));
+}
+
 TEST_P(TilesTest, APortalPassesAShotOnAndHealsByItself) {
   Begin("Portal");
   OnHost([] { GameplayExtension::GetInteruptionBreakPortalEvent()->Raise(2); });
