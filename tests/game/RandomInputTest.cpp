@@ -1,6 +1,9 @@
 // Random input on the screens of the campaign logs no error and leaves the players with a way on.
 // GEARLOCK_RANDOM_SEED=N makes it long: every screen of whole campaigns, with the chance of that seed.
 #include "game/core/events/TypedEvents.h"
+#include "game/data/definitions/MoneyRegulator.h"
+#include "tests/game/mainmenu/Hand.h"
+#include "tests/game/session/MenuRoad.h"
 #include "game/gameplay/GameplayManager.h"
 #include "game/session/Role.h"
 #include "tests/support/Detours.h"
@@ -17,6 +20,7 @@ class Spell {
   }
 
   std::string Cast(int longestSeconds) {
+    if (_chance.Range(0, 2) == 0) _session.On(0, [] { MoneyRegulator().AddMoney(500); });
     LetLoose(_chance.Range(60, longestSeconds * 60));
     const bool leadsOn = _detours.Road().FirstError().empty() && FindWayOn();
     OnEach([&](int) { NoteWarnings(); });
@@ -111,6 +115,10 @@ void ForbidRepeats() {
   };
 }
 
+void TellOf(const Detours& detours) {
+  fmt::print("{} spells, on:\n  {}\n", detours.TakenCount(), fmt::join(detours.Notes(), "\n  "));
+}
+
 struct Crew {
   const char* name;
   int players;
@@ -136,7 +144,7 @@ TEST_P(RandomInput, FindsNoErrorAndNoDeadEnd) {
   Detours detours(settings);
   detours.Take([&](Detours& detours) { return Spell(detours).Cast(seed ? 30 : 8); });
   EXPECT_GT(detours.TakenCount(), 0);
-  if (seed) fmt::print("{} spells, on:\n  {}\n", detours.TakenCount(), fmt::join(detours.Notes(), "\n  "));
+  if (seed) TellOf(detours);
 }
 
 INSTANTIATE_TEST_SUITE_P(Crews, RandomInput,
@@ -144,6 +152,24 @@ INSTANTIATE_TEST_SUITE_P(Crews, RandomInput,
                                          Crew{"ThreeOnOneDevice", 3, false, "After mission 2"},
                                          Crew{"HostAndGuest", 2, true, ""}),
                          [](const auto& info) { return info.param.name; });
+
+TEST(RandomInputAtHome, FindsNoErrorAndNoDeadEndBehindAnyButtonOfTheFrontMenu) {
+  const int seed = NumberFromEnvironment("GEARLOCK_RANDOM_SEED", 0);
+  Detours detours({.road = {.seed = seed + 1, .playsTutorials = true, .prepare = ForbidRepeats}, .preset = "After mission 6"});
+  TestSession& session = detours.Session();
+  ASSERT_TRUE(session.StepUntil([] { return road::ShowsTitle(); }));
+  session.StepSeconds(1);
+  MoneyRegulator().SetStockMoney(2000);
+  for (int round = 0; round < (seed ? 12 : 1); ++round)
+    for (const char* button : {"Research", "Settings", "Join", "Host", "Play", "Tutorial"}) {
+      const auto enter = [&](Detours& detours) {
+        Hand(session.Game(0), Hand::Mouse).Use(*SceneManager::FindByName(std::string("Buttons/") + button));
+        return Spell(detours).Cast(seed ? 40 : 8);
+      };
+      if (!detours.TakeHere(button, enter)) return;
+    }
+  if (seed) TellOf(detours);
+}
 
 }  // namespace
 }  // namespace gearlock

@@ -58,7 +58,13 @@ std::string Detours::PlayUntil(std::function<bool()> isMet) {
 }
 
 bool Detours::GoesOn(const Detour& detour) {
-  if (++_frame % 4 != 0 || (_screen = Session().On(0, [&] { return NewScreens(); })).empty()) return true;
+  if (++_frame % 10 != 0) return true;
+  const std::string screen = Session().On(0, [&] { return NewScreens(); });
+  return screen.empty() || TakeHere(screen, detour);
+}
+
+bool Detours::TakeHere(const std::string& screen, const Detour& detour) {
+  _screen = screen;
   _chance.Seed(_settings.road.seed * 10'000 + ++_number);
   const int only = NumberFromEnvironment("GEARLOCK_DETOUR", 0);
   if (only ? _number != only : _number % _settings.stride != 0) return true;

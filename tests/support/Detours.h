@@ -24,6 +24,8 @@ class Detours {
   explicit Detours(Settings settings);
   /// Each detour that goes wrong fails the test.
   void Take(const Detour& detour);
+  /// One, from where the road stands. False when it was taken without a copy, so that the road can't go on.
+  bool TakeHere(const std::string& screen, const Detour& detour);
   int TakenCount() const { return _taken; }
   /// All that the detours have noted.
   const std::set<std::string>& Notes() const { return _notes; }

@@ -36,6 +36,7 @@ RandomPlayer::RandomPlayer(Desk& desk, uint64_t seed) : _desk(desk), _random(see
   like(&RandomPlayer::LeaveWindow, 1);
   _deeds.insert(_deeds.end(), 5, &RandomPlayer::PressButton);
   if (_random.Range(0, 3) == 0) _desk.AddPad();
+  _staysLong = _random.Range(0, 2) == 0;
 }
 
 void RandomPlayer::Play() {
@@ -52,14 +53,21 @@ void RandomPlayer::Soon(std::function<void()> ending) {
   _endings.emplace(_frame + _random.Range(1, _random.Range(0, 8) == 0 ? 90 : 5), std::move(ending));
 }
 
+bool RandomPlayer::Shuns(std::string_view name) {
+  const bool leadsOut = name == "Escape" || name == "Backspace" || name == "b" || name == "start" || name == "Back" || name == "Quit";
+  return _staysLong && leadsOut && _random.Range(0, 10) > 0;
+}
+
 void RandomPlayer::PressKey() {
   const char* key = OneOf(_random, kKeys);
+  if (Shuns(key)) return;
   _desk.SetKey(key, true);
   Soon([=, this] { _desk.SetKey(key, false); });
 }
 
 void RandomPlayer::PressButton() {
   const char* button = _random.Range(0, 4) == 0 ? "a" : OneOf(_random, Desk::kButtons);
+  if (Shuns(button)) return;
   const auto set = [button, &pad = _desk.Pad(SomePad())](bool isDown) {
     if (pad) pad->SetButton(button, isDown);
   };
@@ -77,7 +85,8 @@ void RandomPlayer::PushStick() {
 
 /// Mostly on a control, be it one that is locked or covered.
 Vector2 RandomPlayer::SomePoint() {
-  const List<Ref<Selectable>> controls = SceneManager::FindAll<Selectable>();
+  List<Ref<Selectable>> controls = SceneManager::FindAll<Selectable>();
+  controls.RemoveWhere([&](const Ref<Selectable>& control) { return Shuns(control->Name()); });
   if (!controls.IsEmpty() && _random.Range(0, 4) > 0)
     if (const Ref<Rectangle> area = controls[_random.Range(0, controls.Count())]->Find<Rectangle>())
       return area->LocalToScreen(area->LocalRect().Center());

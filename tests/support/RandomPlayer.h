@@ -26,6 +26,8 @@ class RandomPlayer {
   void PullPad();
   void LeaveWindow();
 
+  /// A key, a button or a control.
+  bool Shuns(std::string_view name);
   Vector2 SomePoint();
   int SomePad() { return _random.Range(0, _desk.PadCount()); }
   /// After a press's time: mostly short.
@@ -37,6 +39,7 @@ class RandomPlayer {
   std::vector<void (RandomPlayer::*)()> _deeds;        // what it likes is in there more often
   std::multimap<int, std::function<void()>> _endings;  // by frame
   std::set<int> _fingers;
+  bool _staysLong;  // seldom goes back, and so gets deep into a screen
   int _frame = 0;
 };
 
