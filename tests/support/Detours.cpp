@@ -69,9 +69,19 @@ bool Detours::TakeHere(const std::string& screen, const Detour& detour) {
   const int only = NumberFromEnvironment("GEARLOCK_DETOUR", 0);
   if (only ? _number != only : _number % _settings.stride != 0) return true;
   ++_taken;
+  if (only) TellOfEverything();
   const std::string problem = only ? detour(*this) : TakeInCopy(detour);
   if (!problem.empty()) ADD_FAILURE() << "detour " << _number << ", from " << _screen << ": " << problem;
   return !only;
+}
+
+void Detours::TellOfEverything() {
+  for (int device = 0; device < Session().Count(); ++device)
+    Session().On(device, [&] {
+      GameEventRelayer::OnRelay() += [this, device](const std::string& channel) {
+        fmt::print("{:8.2f} device {}: {}\n", Session().network.Now(), device + 1, channel);
+      };
+    });
 }
 
 std::string Detours::NewScreens() {

@@ -9,7 +9,8 @@ namespace gearlock {
 /// Follows a playthrough, and tries something on each screen that it comes to. Each try runs in a copy of the process,
 /// so the playthrough goes on as if nothing had happened.
 ///
-/// A try that went wrong is told with its number. GEARLOCK_DETOUR=number takes that one alone, without a copy.
+/// A try that went wrong is told with its number. GEARLOCK_DETOUR=number takes that one alone, without a copy,
+/// and prints the channels that are raised.
 class Detours {
  public:
   /// Answers what went wrong, or nothing.
@@ -55,6 +56,7 @@ class Detours {
 
   void Prepare();
   bool GoesOn(const Detour& detour);
+  void TellOfEverything();
   std::string NewScreens();
   std::string TakeInCopy(const Detour& detour);
 
