@@ -1,11 +1,12 @@
 // Random input on the screens of the campaign logs no error and leaves the players with a way on.
 // GEARLOCK_RANDOM_SEED=N makes it long: every screen of whole campaigns, with the chance of that seed.
 #include "game/core/events/TypedEvents.h"
+#include "game/data/definitions/MissionSingle.h"
 #include "game/data/definitions/MoneyRegulator.h"
-#include "tests/game/mainmenu/Hand.h"
-#include "tests/game/session/MenuRoad.h"
 #include "game/gameplay/GameplayManager.h"
 #include "game/session/Role.h"
+#include "tests/game/mainmenu/Hand.h"
+#include "tests/game/session/MenuRoad.h"
 #include "tests/support/Detours.h"
 #include "tests/support/RandomPlayer.h"
 #include "tests/support/WayFinder.h"
@@ -119,6 +120,22 @@ void TellOf(const Detours& detours) {
   fmt::print("{} spells, on:\n  {}\n", detours.TakenCount(), fmt::join(detours.Notes(), "\n  "));
 }
 
+void ForbidRoadAfterPayment() {
+  GameEventRelayer::OnRelay() += [isPaid = std::make_shared<bool>()](const std::string& channel) {
+    if (channel == "Trigger_Run_Paid") *isPaid = true;
+    if (channel == "Trigger_MainMenu_Enter") *isPaid = false;
+    const bool goesOn =
+        channel == "Trigger_Gameplay_Start" || channel == "Trigger_Result_Win" || channel == "Trigger_World_SceneStart";
+    if (goesOn && *isPaid && !VariableGetter::GetCurrentMission()->IsOnTutorialMission())
+      LogError(channel + " came after the run was paid");
+  };
+}
+
+void WatchTheRules() {
+  ForbidRepeats();
+  ForbidRoadAfterPayment();
+}
+
 struct Crew {
   const char* name;
   int players;
@@ -135,7 +152,7 @@ TEST_P(RandomInput, FindsNoErrorAndNoDeadEnd) {
                                       .isOnline = crew.isOnline,
                                       .seed = seed + 1,
                                       .cutsBattlesShort = true,
-                                      .prepare = ForbidRepeats},
+                                      .prepare = WatchTheRules},
                              .preset = crew.preset,
                              .visits = seed ? 2 : 1,
                              .stride = seed ? 1 : 7};
@@ -155,7 +172,8 @@ INSTANTIATE_TEST_SUITE_P(Crews, RandomInput,
 
 TEST(RandomInputAtHome, FindsNoErrorAndNoDeadEndBehindAnyButtonOfTheFrontMenu) {
   const int seed = NumberFromEnvironment("GEARLOCK_RANDOM_SEED", 0);
-  Detours detours({.road = {.seed = seed + 1, .playsTutorials = true, .prepare = ForbidRepeats}, .preset = "After mission 6"});
+  Detours detours(
+      {.road = {.seed = seed + 1, .playsTutorials = true, .prepare = WatchTheRules}, .preset = "After mission 6"});
   TestSession& session = detours.Session();
   ASSERT_TRUE(session.StepUntil([] { return road::ShowsTitle(); }));
   session.StepSeconds(1);

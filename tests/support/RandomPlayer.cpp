@@ -54,7 +54,8 @@ void RandomPlayer::Soon(std::function<void()> ending) {
 }
 
 bool RandomPlayer::Shuns(std::string_view name) {
-  const bool leadsOut = name == "Escape" || name == "Backspace" || name == "b" || name == "start" || name == "Back" || name == "Quit";
+  const bool leadsOut =
+      name == "Escape" || name == "Backspace" || name == "b" || name == "start" || name == "Back" || name == "Quit";
   return _staysLong && leadsOut && _random.Range(0, 10) > 0;
 }
 

@@ -31,13 +31,12 @@ WayFinder::Deed WayFinder::Choose(bool isFighting) {
   _wait = 2;
   const Ref<SceneObject> selected = EventSystem::Current() ? EventSystem::Current()->Selected() : nullptr;
   if (Detours::ShownTexts().find(GameTextManager::GetText("pause-guest")) != std::string::npos) return Back;
-  if (selected && selected->IsActiveInHierarchy() && selected->Name() == "Quit") return Up;
-  if (selected && selected->IsActiveInHierarchy() && _random.Range(0, 8) > 0) {
-    if (Reads(selected, "confirmation-no")) return _random.Range(0, 2) == 0 ? Left : Right;
+  if (selected && selected->IsActiveInHierarchy()) {
+    for (const char* name : {"Buttons/Play", "Menu/Resume"})
+      if (const Ref<SceneObject> top = SceneManager::FindByName(name); top && selected->Parent() == top->Parent())
+        return selected == top ? Confirm : Up;
+    if (Reads(selected, "confirmation-no") && _random.Range(0, 8) > 0) return _random.Range(0, 2) == 0 ? Left : Right;
     if (Reads(selected, "confirmation-yes")) return Confirm;
-    if (const Ref<SceneObject> play = SceneManager::FindByName("Buttons/Play");
-        play && selected->Parent() == play->Parent())
-      return selected == play ? Confirm : Up;
   }
   const Ref<WorldMapController> map = WorldMapController::Instance;
   if ((isFighting || (map && map->IsWaitingForDirection())) && _random.Range(0, 3) > 0) {

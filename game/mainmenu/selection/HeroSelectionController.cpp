@@ -41,6 +41,7 @@ void HeroSelectionController::Activate() {
   }
   _lockedUntil = Time::Now() + _inputDelay;
   _isInTransition = false;
+  _view->Deactivate();  // it may still be on its way out, which would end by hiding it
   _view->Activate();
   _view->SetActiveControl(true);
   _view->Bind(_model);

@@ -58,7 +58,7 @@ void UIPauseController::OnLateUpdate() {
 }
 
 bool UIPauseController::IsPauseButtonDown() const {
-  return !zuEventMonitor::IsWorldMapSelecting && !_inSetting && _pauseRequestTrigger &&
+  return (_isOpen || !zuEventMonitor::IsWorldMapSelecting) && !_inSetting && _pauseRequestTrigger &&
          !CutsceneExtension::IsCutscenePlaying() &&
          VariableGetter::GetActivePlayerDataSet()->IsAnyButtonDown(InputButtons::Pause);
 }
