@@ -126,10 +126,18 @@ TEST_F(RewardsTest, TheBillComesToWhatIsLost) {
 }
 
 TEST_F(RewardsTest, TheSummaryNamesTheChestAndTheFactions) {
-  const List<std::string> lines = UIEndgameModel(1).ObtainedRewardNames;
-  ASSERT_EQ(lines.Count(), 3);
-  EXPECT_TRUE(lines[1].ends_with(" +20"));
-  EXPECT_TRUE(lines[2].ends_with(" -15"));
+  AssetStore::Current().AddData("Test/End", R"({ "SummaryOver": "GameEvent" })");
+  game.Load(R"([ { "name": "Summary", "children": [ { "template": "Theme/Text", "name": "Lines" } ], "components": {
+    "UIEndgameView": { "_reward": "Lines" },
+    "UIEndgameController": { "_view": ".", "_endgameFinishEvent": "Test/End/SummaryOver" } } } ])");
+  game.StepSeconds(4.5f);
+  const std::string lines = Text("Summary", "Lines");
+  EXPECT_EQ(std::ranges::count(lines, '\n'), 3);
+  EXPECT_NE(lines.find(" +20\n"), std::string::npos);
+  EXPECT_TRUE(lines.ends_with(" -15\n"));
+  EXPECT_EQ(Count("SummaryOver"), 0);
+  game.StepSeconds(1);
+  EXPECT_EQ(Count("SummaryOver"), 1);
 }
 
 TEST_F(RewardsTest, GainsAreConfirmedOneByOneAndNotInTheirFirstSecond) {
