@@ -400,6 +400,11 @@ TEST_F(HeroTest, PointingReachesTheWholeFloorAndLeavesAPing) {
   Press("L");
   EXPECT_EQ(State(), "Idle");
   EXPECT_FALSE(game.Get<SceneObject>("Cell").IsActiveInHierarchy());
+
+  Press("H");
+  Press("K");
+  EXPECT_EQ(Hero().CurrentActivePing()->Position(), Cell(5, 5));
+  EXPECT_EQ(State(), "Idle");
 }
 
 TEST_F(HeroTest, TheGrabMarkerBobsAboveAnItemAtAnyHeight) {
