@@ -7,9 +7,12 @@
 #include "engine/render/SpriteFrames.h"
 #include "engine/render/SpriteRenderer.h"
 #include "engine/ui/Label.h"
+#include "game/gameplay/damage/Damage.h"
 #include "game/presentation/animation/AnimationHelper.h"
+#include "game/presentation/animation/AnimatorAssistanceScript.h"
 #include "game/presentation/animation/BonePostureManager.h"
 #include "game/presentation/effects/ObjectSpawnLimiter.h"
+#include "game/presentation/effects/SpecialEffects.h"
 #include "tests/support/Heard.h"
 #include "tests/support/Operate.h"
 #include "tests/support/TestGame.h"
@@ -150,6 +153,73 @@ TEST_F(SmallAids, ALimiterCountsTowardsTheLimitOfItsKind) {
   EXPECT_TRUE(game.Get<ObjectSpawnLimiter>("Items").IsLimitReached());
   game.Get<ObjectSpawnLimiter>("Items").Decrement();
   EXPECT_FALSE(game.Get<ObjectSpawnLimiter>("Items").IsLimitReached());
+}
+
+TEST_F(SmallAids, AnAnimatorGetsItsFirstFlagsAndTheSpeedOfItsEffectors) {
+  game.Load(R"([ { "name": "Figure", "components": { "Animator": {},
+    "AnimatorAssistanceScript": { "boolInitialAnimatorValue": [{ "variableName": "isIdle", "value": true }] } } } ])");
+  game.Step();
+  const Animator& animator = game.Get<Animator>("Figure");
+  EXPECT_TRUE(animator.GetBool("isIdle"));
+  AnimatorAssistanceScript& aid = game.Get<AnimatorAssistanceScript>("Figure");
+  const auto slow = StackableEffectorAdditionMultiplicationPair::Create(0, 0.5f, false);
+  aid.AddAnimationSpeedEffector(slow);
+  aid.AddAnimationSpeedEffector(StackableEffectorAdditionMultiplicationPair::Create(2, 1, false));
+  EXPECT_EQ(animator.GetSpeed(), 1.5f);
+  aid.RemoveAnimationSpeedEffector(slow);
+  EXPECT_EQ(animator.GetSpeed(), 3);
+  aid.ClearAnimationSpeedEffector();
+  EXPECT_EQ(animator.GetSpeed(), 1);
+}
+
+TEST_F(SmallAids, DebrisGrowsWithTheDamageUpToALimit) {
+  game.Load(R"([ { "name": "Tank", "components": { "VFXTankDebris": { "debris": "Chips", "smokeDebris": "Smoke" } }, "children": [
+    { "name": "Chips", "components": { "ParticleSystem": {} } }, { "name": "Smoke", "components": { "ParticleSystem": {} } } ] } ])");
+  game.Step();
+  const auto count = [&](const char* name) { return game.Get<ParticleSystem>(name).ParticleCount(); };
+  for (const auto& [damage, chips, smoke] : {std::tuple{0, 2, 1}, {5, 6, 3}, {99, 10, 5}}) {
+    const int chipsBefore = count("Chips"), smokeBefore = count("Smoke");
+    Operate("Tank", "EmitFromDamage", damage);
+    EXPECT_EQ(count("Chips") - chipsBefore, chips) << damage;
+    EXPECT_EQ(count("Smoke") - smokeBefore, smoke) << damage;
+  }
+}
+
+TEST_F(SmallAids, AMarkerShowsOnlyWhileSceneryHidesIt) {
+  game.Load(R"([ { "name": "Eye", "components": { "GameCamera": { "envLayer": ["Default"], "currentStageData": "Game/Variable/Stage/Variable_Current_Stage" } } },
+    { "name": "Wall", "position": [0, 0, 5], "components": { "BoxCollider": {} } }, { "name": "Marker" } ])");
+  SceneObject& marker = game.Get<SceneObject>("Marker");
+  Operate("Eye", "AddPlayer", Ref<SceneObject>(&marker));
+  for (const auto& [place, isShown] : {std::pair{Vector3(0, 0, 3), false}, {{0, 0, 9}, true}, {{6, 0, 9}, false}}) {
+    marker.SetPosition(place);
+    game.Step(2);
+    EXPECT_EQ(marker.IsActiveSelf(), isShown) << place.x << " " << place.z;
+  }
+}
+
+class ManaSource : public Component, public IDamageable {
+  ENGINE_CLASS(ManaSource, Component)
+
+ public:
+  DamageHitInfo TryGetDamaged(int, Ref<IDamageSource>) override { return DamageHitInfo::ignored; }
+  Ref<SceneObject> GetTransform() override { return &GetObject(); }
+};
+DESCRIBE(ManaSource) {}
+
+TEST_F(SmallAids, ManaFliesFromItsSourceToWhoeverAbsorbsIt) {
+  game.Load(R"([ { "template": "VFX/SpecialEffects" }, { "name": "Hero" },
+    { "name": "Foe", "position": [12, 0, 0], "components": { "ManaSource": {} } } ])");
+  game.Step();
+  const Ref<SceneObject> hero = &game.Get<SceneObject>("Hero");
+  for (int blow = 0; blow < 2; ++blow) SpecialEffects::ManaAbsorb(3, &game.Get<ManaSource>("Foe"), hero);
+  ASSERT_EQ(hero->ChildCount(), 1) << "one emitter serves every blow";
+  const Ref<ParticleSystem> mana = hero->FindBelow<ParticleSystem>();
+  ASSERT_EQ(mana->ParticleCount(), 6);
+  Vector3 last = mana->GetParticles()[0].position;
+  EXPECT_GT(last.x, 10);
+  for (int frame = 0; frame < 300 && mana->ParticleCount() > 0; ++frame, game.Step())
+    last = mana->GetParticles()[0].position;
+  EXPECT_LT(std::abs(last.x), 2);
 }
 
 }  // namespace
