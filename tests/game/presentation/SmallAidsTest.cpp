@@ -173,7 +173,8 @@ TEST_F(SmallAids, AnAnimatorGetsItsFirstFlagsAndTheSpeedOfItsEffectors) {
 }
 
 TEST_F(SmallAids, DebrisGrowsWithTheDamageUpToALimit) {
-  game.Load(R"([ { "name": "Tank", "components": { "VFXTankDebris": { "debris": "Chips", "smokeDebris": "Smoke" } }, "children": [
+  game.Load(
+      R"([ { "name": "Tank", "components": { "VFXTankDebris": { "debris": "Chips", "smokeDebris": "Smoke" } }, "children": [
     { "name": "Chips", "components": { "ParticleSystem": {} } }, { "name": "Smoke", "components": { "ParticleSystem": {} } } ] } ])");
   game.Step();
   const auto count = [&](const char* name) { return game.Get<ParticleSystem>(name).ParticleCount(); };
@@ -186,7 +187,8 @@ TEST_F(SmallAids, DebrisGrowsWithTheDamageUpToALimit) {
 }
 
 TEST_F(SmallAids, AMarkerShowsOnlyWhileSceneryHidesIt) {
-  game.Load(R"([ { "name": "Eye", "components": { "GameCamera": { "envLayer": ["Default"], "currentStageData": "Game/Variable/Stage/Variable_Current_Stage" } } },
+  game.Load(
+      R"([ { "name": "Eye", "components": { "GameCamera": { "envLayer": ["Default"], "currentStageData": "Game/Variable/Stage/Variable_Current_Stage" } } },
     { "name": "Wall", "position": [0, 0, 5], "components": { "BoxCollider": {} } }, { "name": "Marker" } ])");
   SceneObject& marker = game.Get<SceneObject>("Marker");
   Operate("Eye", "AddPlayer", Ref<SceneObject>(&marker));
