@@ -363,7 +363,8 @@ TEST(AuthoredDefinitions, NameOnlyWhatExistsAndTravelToPeers) {
     EXPECT_NE(received.MissionTitle(), received.Quest()->title);
     EXPECT_NE(received.Hero()->Name(), "!notFound");
     EXPECT_NE(received.FactionAffiliation()->GetName(), "!notFound");
-    EXPECT_EQ(received.StampID(), received.IsRepeatable ? "" : "ui-mission_stamp-" + received.Hero()->ID());
+    const bool isStory = !received.IsRepeatable || holder->Name().starts_with("Mission_Mainspring");
+    EXPECT_EQ(received.StampID(), isStory ? "ui-mission_stamp-" + received.Hero()->ID() : "");
     for (const Shared<MissionBiome>& section : received.Biomes) {
       EXPECT_TRUE(BiomeVariable::GetBiome(section->BiomeType()));
       EXPECT_TRUE(!section->IsOverrideBoss() || TankVariable::Get(section->OverrideBoss().Value));
