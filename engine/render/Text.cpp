@@ -285,6 +285,7 @@ bool EndsNoLine(uint32_t code) {
 
 struct Line {
   size_t begin, end;
+  bool endsInAWord = false;
   float width = 0, ascent = 0, height = 0;
 };
 
@@ -305,13 +306,15 @@ std::vector<Line> BreakLines(const std::vector<Item>& items, float width) {
     if (i > begin) {
       const uint32_t before = items[i - 1].code;
       const bool isAfterSpace = before == ' ' || before == 0x3000;
-      if ((isAfterSpace && item.code != ' ') || ((IsWide(item.code) || IsWide(before)) && !StartsNoLine(item.code) &&
-                                                 !EndsNoLine(before) && item.code != ' '))
+      const bool isAfterHyphen = before == '-' && i > begin + 1 && items[i - 2].code != ' ';
+      if (((isAfterSpace || isAfterHyphen) && item.code != ' ') ||
+          ((IsWide(item.code) || IsWide(before)) && !StartsNoLine(item.code) && !EndsNoLine(before) &&
+           item.code != ' '))
         lastBreak = i;
     }
     if (used + item.width > most && i > begin && item.code != ' ') {
       const size_t next = lastBreak > begin ? lastBreak : i;  // a word wider than the box is cut
-      lines.push_back({begin, next});
+      lines.push_back({begin, next, lastBreak <= begin});
       begin = lastBreak = i = next;
       used = 0;
       continue;
@@ -323,12 +326,16 @@ std::vector<Line> BreakLines(const std::vector<Item>& items, float width) {
   return lines;
 }
 
-TextLayout LayOut(std::string_view text, const TextStyle& style, float size) {
+struct Attempt : TextLayout {
+  bool cutsAWord = false;
+};
+
+Attempt LayOut(std::string_view text, const TextStyle& style, float size) {
   Reader reader(style, size);
   reader.Read(text);
   const auto& items = reader.items;
   const TextFont& font = style.font ? *style.font : TextFont::Default();
-  TextLayout layout;
+  Attempt layout;
   layout.fontSize = size;
   if (items.empty() || font.regular.empty()) return layout;
   const Face& main = Faces()[font.regular[0]];
@@ -336,6 +343,7 @@ TextLayout LayOut(std::string_view text, const TextStyle& style, float size) {
   std::vector<Line> lines = BreakLines(items, style.wraps ? style.box.x : 0);
   float height = 0, widest = 0;
   for (Line& line : lines) {
+    layout.cutsAWord = layout.cutsAWord || line.endsInAWord;
     size_t end = line.end;
     while (end > line.begin && items[end - 1].code == ' ') --end;
     float largest = line.begin == line.end ? size : 0;
@@ -413,17 +421,17 @@ TextFont TextFont::Of(const std::vector<std::string>& files, const std::vector<s
 }
 
 TextLayout LayOutText(std::string_view text, const TextStyle& style) {
-  TextLayout layout = LayOut(text, style, style.size);
+  Attempt layout = LayOut(text, style, style.size);
   if (style.smallestSize <= 0 || style.smallestSize >= style.size) return layout;
-  const auto fits = [&](const TextLayout& l) {
-    return l.bounds.width <= style.box.x * 1.001f && l.bounds.height <= style.box.y * 1.001f;
+  const auto fits = [&](const Attempt& l) {
+    return !l.cutsAWord && l.bounds.width <= style.box.x * 1.001f && l.bounds.height <= style.box.y * 1.001f;
   };
   if (fits(layout)) return layout;
   float small = style.smallestSize, large = style.size;
   layout = LayOut(text, style, small);
   while (large - small > 0.5f) {
     const float middle = (small + large) / 2;
-    TextLayout tried = LayOut(text, style, middle);
+    Attempt tried = LayOut(text, style, middle);
     if (fits(tried)) {
       small = middle;
       layout = std::move(tried);

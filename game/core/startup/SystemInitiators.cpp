@@ -70,7 +70,8 @@ class LanguageInitiator : public InitiatorFunction {
     if (const std::string saved = settings->Data().Language; GameTextManager::ParseTextData(saved))
       return GameTextManager::LoadLanguage(saved);
     // Most devices speak a language that has no file: that is no fault.
-    const std::string spoken = systemLanguage == "Japanese" ? "Japan" : systemLanguage;
+    const Map<std::string, std::string> fileNames{{"Japanese", "Japan"}, {"German", "Germany"}, {"French", "France"}};
+    const std::string spoken = fileNames.Contains(systemLanguage) ? fileNames[systemLanguage] : systemLanguage;
     GameTextManager::LoadLanguage(GameTextManager::ParseTextData(spoken) ? spoken : "English");
     settings->SetLanguage(GameTextManager::currentLanguage);
     GetFirstSetTrigger()->Raise();

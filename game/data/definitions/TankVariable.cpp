@@ -59,6 +59,7 @@ Ref<TankVariable> TankVariable::DefaultTank() {
 }
 
 std::string TankVariable::GetName() const { return GameTextManager::GetText(_tankName); }
+std::string TankVariable::GetDescription() const { return GameTextManager::GetTextOr(_tankDescription, ""); }
 
 std::string TankVariable::TankDisplayNameEnglish() const {
   std::string text;

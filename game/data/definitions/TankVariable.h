@@ -46,6 +46,7 @@ class TankVariable : public DataAsset {
 
   const std::string& GetID() const { return Name(); }
   std::string GetName() const;
+  std::string GetDescription() const;
   std::string TankDisplayName() const { return GetName(); }
   std::string TankDisplayNameEnglish() const;
   /// Its place in the tank selection.

@@ -15,8 +15,9 @@
 namespace gearlock {
 
 DESCRIBE(TankSelectionInfoView) {
-  FIELDS(tankNameText, allyTank, _buttons, _uiButtonBuy, _modAdditionContainer, _modAdditionAtlasPicker);
-  REQUIRED(tankNameText, _buttons, _uiButtonBuy, _modAdditionContainer, _modAdditionAtlasPicker);
+  FIELDS(tankNameText, _descriptionText, allyTank, _buttons, _uiButtonBuy, _modAdditionContainer,
+         _modAdditionAtlasPicker);
+  REQUIRED(tankNameText, _descriptionText, _buttons, _uiButtonBuy, _modAdditionContainer, _modAdditionAtlasPicker);
   OPERATIONS(ButtonSubmit, ButtonModMenu, ButtonBack);
 }
 
@@ -37,6 +38,7 @@ void TankSelectionInfoView::Invalidate() {
     list->UpdateSelectedTank(tank);
   for (const auto& health : GetObject().FindAllBelow<TankSelectionHealthView>(true)) health->UpdateSelectedTank(*tank);
   tankNameText->SetText(tank->TankDisplayName());
+  _descriptionText->SetText(tank->GetDescription());
   _uiButtonBuy->SetActive(Model()->BuyModUnlocked);
 
   const Ref<ModifierData> added = VariableGetter::GetCurrentMission()->Mission->AddModifier();

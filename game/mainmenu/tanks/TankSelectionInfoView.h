@@ -35,7 +35,7 @@ class TankSelectionInfoView : public View<TankSelectionModel, MenuScreen> {
  private:
   void OnUpdate() override;
 
-  Ref<Label> tankNameText;
+  Ref<Label> tankNameText, _descriptionText;
   Ref<TankController> allyTank;  // on the stage
   Ref<SceneObject> _buttons, _uiButtonBuy, _modAdditionContainer;
   Ref<AtlasPicker> _modAdditionAtlasPicker;

@@ -1,6 +1,7 @@
 #include "game/modifier/icons/UIModIconOnBattleManager.h"
 
 #include "engine/object/Describe.h"
+#include "engine/ui/Layout.h"
 #include "game/modifier/ModifierController.h"
 #include "game/modifier/VariableModifiers.h"
 #include "game/modifier/icons/UIModIconOnBattleView.h"
@@ -9,6 +10,14 @@ namespace gearlock {
 namespace {
 
 constexpr float kShowSeconds = 0.5f;  // for the whole strip
+constexpr float kGap = 6;             // between icons that have room
+
+/// Icons that are too many for the row slide over each other, like a hand of cards.
+void KeepInOneRow(GridLayout& row, int count) {
+  const float spare = row.Find<Rectangle>()->Width() - static_cast<float>(count) * row.cellSize.x;
+  row.columns = count;
+  row.spacing.x = count < 2 ? kGap : std::min(kGap, spare / static_cast<float>(count - 1));
+}
 
 }  // namespace
 
@@ -39,6 +48,7 @@ void UIModIconOnBattleManager::Init(Ref<ModifierController> controller) {
     icon->Init(modifier, controller);
     _activeIcons.Add(modifier, icon);
   }
+  if (const Ref<GridLayout> row = Find<GridLayout>()) KeepInOneRow(*row, _activeIcons.Count());
 
   _listening = Make<Record>();
   Forward(controller->OnModEffectActivated, &UIModIconOnBattleView::OnEffectActivated);

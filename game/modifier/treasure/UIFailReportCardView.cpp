@@ -4,6 +4,7 @@
 #include "engine/object/Describe.h"
 #include "engine/tween/Tween.h"
 #include "engine/ui/Label.h"
+#include "game/story/text/GameTextManager.h"
 
 namespace gearlock {
 
@@ -17,7 +18,7 @@ DESCRIBE(UIFailReportCardView) {
 
 void UIFailReportCardView::Init(int totalCost) {
   const int balance = tankRepairCost - totalCost;
-  textItems->SetText(balance < 1 ? "Repair Cost\nConvenience Fee" : "Repair Cost\nPity Bonus");
+  textItems->SetText(GameTextManager::GetText(balance < 1 ? "bill-fee" : "bill-bonus"));
   textCosts->SetText(
       FormatPattern(balance < 0 ? "-{0}\n{1}" : "-{0}\n<color=#050505>{1}</color>", tankRepairCost, balance));
   textTotalCost->SetText(FormatPattern("-{0}", totalCost));

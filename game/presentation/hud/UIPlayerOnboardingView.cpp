@@ -4,6 +4,7 @@
 #include "engine/input/Input.h"
 #include "engine/object/Describe.h"
 #include "engine/render/Camera.h"
+#include "engine/ui/Canvas.h"
 #include "engine/ui/Rectangle.h"
 #include "game/character/CharacterView.h"
 #include "game/core/ui/TextImageByPlatform.h"
@@ -17,7 +18,17 @@ DESCRIBE(UIPlayerOnboardingView) {
   FIELDS(_keyboardContainer, _gamepadContainer, _gamepadFaceButtonsEmpty, _attackTutorial, _grabItemTutorial,
          _dropItemTutorial, _rotateTutorial, _throwTutorial, _throwCancelTutorial, _throwConfirmTutorial, _moveTutorial,
          _debuffActionTutorial, _debuffTutorialText, _offsetFromCharacter, _animator);
-  REQUIRES(Rectangle);
+  REQUIRES(Rectangle, CanvasGroup);
+}
+
+void UIPlayerOnboardingView::OnEnabled() {
+  View::OnEnabled();
+  _all->Add(this);
+}
+
+void UIPlayerOnboardingView::OnDisabled() {
+  _all->Remove(this);
+  View::OnDisabled();
 }
 
 void UIPlayerOnboardingView::Invalidate() {
@@ -47,6 +58,7 @@ void UIPlayerOnboardingView::Show(const OnboardingPrompts& prompts) {
   show(_debuffActionTutorial, !prompts.debuffId.empty());
   if (!prompts.debuffId.empty())
     for (const Ref<GameTextLektReplacer>& text : _debuffTutorialText) text->SetText("tuts-legend-" + prompts.debuffId);
+  _isAtLeft = false;
   if (_animator) _animator->SetTrigger("newPrompt");
 }
 
@@ -54,10 +66,28 @@ void UIPlayerOnboardingView::OnLateUpdate() {
   const Ref<GameCharacterVariable> hero = Model() ? VariableGetter::GetPlayer(Model()->playerId()) : nullptr;
   const Ref<Camera> camera = Camera::Main();
   Rectangle& own = *Find<Rectangle>();
-  if (!hero || !hero->Value || !camera) return;
-  const Vector3 point = camera->WorldToViewportPoint(hero->Value->Position());
-  const Vector2 anchor = point.XY() + _offsetFromCharacter;
-  own.SetAnchors(anchor, anchor);
+  if (!hero || !hero->Value || !camera || !own.Parent()) return;
+
+  const Vector2 feet = camera->WorldToViewportPoint(hero->Value->Position()).XY();
+  const Vector2 size(own.Width() / own.Parent()->Width(), own.Height() / own.Parent()->Height());
+  const auto beside = [&](bool isLeft) {
+    const float x = isLeft ? feet.x - _offsetFromCharacter.x - size.x : feet.x + _offsetFromCharacter.x;
+    return Rect({x, Clamp(feet.y + _offsetFromCharacter.y - size.y / 2, 0.0f, 1 - size.y)}, size);
+  };
+  if (!IsFree(beside(_isAtLeft))) _isAtLeft = !_isAtLeft;
+  const Rect area = beside(_isAtLeft);
+  const bool isShown = IsFree(area);
+  _area = isShown ? area : Rect();
+  Find<CanvasGroup>()->alpha = isShown ? 1 : 0;
+  own.SetAnchors(area.Center(), area.Center());
+}
+
+bool UIPlayerOnboardingView::IsFree(const Rect& area) const {
+  const auto isInTheWay = [&](const Ref<UIPlayerOnboardingView>& other) {
+    if (other.Get() == this || other->_area.height <= 0 || !other->_area.Overlaps(area)) return false;
+    return std::pair(other->_area.height, other->Model()->playerId()) < std::pair(area.height, Model()->playerId());
+  };
+  return area.x >= 0 && area.Max().x <= 1 && !_all->Any(isInTheWay);
 }
 
 }  // namespace gearlock

@@ -29,7 +29,8 @@ struct OnboardingPrompts {
   bool operator==(const OnboardingPrompts&) const = default;
 };
 
-/// The legend of buttons that follows one hero over the screen.
+/// The legend of buttons that follows one hero over the screen. It stands at the hero's right; where the screen ends or
+/// a shorter legend is in its way, at the left; and where neither side is free it is hidden.
 class UIPlayerOnboardingView : public View<UIPlayerOnboardingModel> {
   ENGINE_CLASS(UIPlayerOnboardingView, BaseView)
 
@@ -40,7 +41,12 @@ class UIPlayerOnboardingView : public View<UIPlayerOnboardingModel> {
  private:
   using Group = List<Ref<SceneObject>>;
 
+  void OnEnabled() override;
+  void OnDisabled() override;
   void OnLateUpdate() override;
+  bool IsFree(const Rect& area) const;
+
+  static inline GameLocal<List<Ref<UIPlayerOnboardingView>>> _all;
 
   Ref<SceneObject> _keyboardContainer, _gamepadContainer;  // for legends that are laid out apart
   Group _gamepadFaceButtonsEmpty, _attackTutorial, _grabItemTutorial, _dropItemTutorial, _rotateTutorial,
@@ -48,6 +54,9 @@ class UIPlayerOnboardingView : public View<UIPlayerOnboardingModel> {
   List<Ref<GameTextLektReplacer>> _debuffTutorialText;
   Vector2 _offsetFromCharacter;  // in shares of the picture
   Ref<Animator> _animator;       // optional; hears "newPrompt"
+
+  Rect _area;  // in shares of the picture; empty while it is hidden
+  bool _isAtLeft = false;
 };
 
 }  // namespace gearlock

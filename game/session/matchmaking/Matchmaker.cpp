@@ -17,6 +17,7 @@
 #include "game/session/matchmaking/SessionNotice.h"
 #include "game/session/matchmaking/SessionTexts.h"
 #include "game/session/matchmaking/VersionChecker.h"
+#include "game/story/text/GameTextManager.h"
 
 namespace gearlock {
 
@@ -198,7 +199,8 @@ void Matchmaker::OnStartFailed(SessionEnd reason) {
   // Failed lasts until the runner reports its end.
   _currentRoomStatus = _runner ? RoomCreationStatus::Failed : RoomCreationStatus::None;
   if (_roomSetterController)
-    _roomSetterController->OnRoomCreationFailed(FormatPattern("Failed to join room : {0}", NameOf(reason)));
+    _roomSetterController->OnRoomCreationFailed(
+        FormatPattern(GameTextManager::GetText("multiplayer_ui_creationFailed"), NameOf(reason)));
   if (PlayerJoinMgr::Instance)
     PlayerJoinMgr::Instance->HandleGameError(ErrorKeyOf(reason, _runner && _runner->SawOtherBuild()));
   RaiseIfSet(_trigger_Connection_Result_Finish);

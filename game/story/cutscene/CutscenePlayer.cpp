@@ -30,9 +30,9 @@
 namespace gearlock {
 
 DESCRIBE(CutscenePlayer) {
-  FIELDS(rootTransform, cutsceneCamera, fader, backgroundVNOverlay, confirmationBox, dialogueBoxPref, dialogueSpeed,
-         _controls, _skipButton, _canSkip, _eventOnDialogueSkip, _eventOnDialogueContinue, eventCutsceneStart,
-         eventCutsceneEnd, anamorphicUI, anamorphicAnimationTime);
+  FIELDS(rootTransform, cutsceneCamera, fader, backgroundVNOverlay, confirmationBox, dialogueBoxPref, dimmedColor,
+         dialogueSpeed, _controls, _skipButton, _canSkip, _eventOnDialogueSkip, _eventOnDialogueContinue,
+         eventCutsceneStart, eventCutsceneEnd, anamorphicUI, anamorphicAnimationTime);
   REQUIRED(rootTransform, cutsceneCamera, fader, backgroundVNOverlay, confirmationBox, dialogueBoxPref, _controls);
   REQUIRES(GameplayCommands);
   OVERLOAD(PlayCutscene, void(std::string));

@@ -104,7 +104,8 @@ class CutscenePlayer : public Component {
   Ref<Image> fader;
   Ref<SpriteRenderer> backgroundVNOverlay;
   Ref<DialogueBox> dialogueBoxPref;
-  float dialogueSpeed = 50;  // characters a second
+  Color dimmedColor{0.4f, 0.4f, 0.4f, 1};  // tints the portraits of those who listen
+  float dialogueSpeed = 50;                // characters a second
   Ref<GameEvent> _eventOnDialogueSkip, _eventOnDialogueContinue;
 
  private:

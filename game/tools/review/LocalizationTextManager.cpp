@@ -58,7 +58,7 @@ class LocalizationTextManager : public LocalizationMode {
     for (const auto& [id, text] : GameTextManager::defaultDictionary()) {
       const auto fits = [&](const std::string& pattern) { return Match(pattern, id).has_value(); };
       if (listed.Contains(id) || _reviewedElsewhere.Any(fits)) continue;
-      if (_shownNowhere.Any(fits) || !CollectWrittenText(id)) Add(kNoScreen, {{_plainLabel->Find<Label>(), id}});
+      if (!CollectWrittenText(id)) Add(kNoScreen, {{_plainLabel->Find<Label>(), id}});
     }
     for (const auto& [screen, samples] : _samples) _screens.Add(screen);
     std::ranges::sort(_screens);
@@ -130,7 +130,6 @@ class LocalizationTextManager : public LocalizationMode {
   List<Ref<SceneObject>> _templates;
   List<TextPlace> _places;
   List<std::string> _reviewedElsewhere;  // patterns of ids
-  List<std::string> _shownNowhere;       // likewise, although a place would fit
   Ref<SceneObject> _plainLabel;          // a template, for the texts that none of those has
   Ref<DropDown> _screenList;
   Ref<Button> buttonTemplate;
@@ -144,8 +143,7 @@ class LocalizationTextManager : public LocalizationMode {
 };
 
 DESCRIBE(LocalizationTextManager) {
-  FIELDS(_templates, _places, _reviewedElsewhere, _shownNowhere, _plainLabel, _screenList, buttonTemplate, _frame,
-         _caption);
+  FIELDS(_templates, _places, _reviewedElsewhere, _plainLabel, _screenList, buttonTemplate, _frame, _caption);
   REQUIRED(_plainLabel, _screenList, buttonTemplate, _frame, _caption);
   OPERATIONS(Refresh);
 }

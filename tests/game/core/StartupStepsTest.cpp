@@ -91,12 +91,14 @@ TEST_F(StartupStepsTest, WithTutorialsOnTheOpeningComesUntilTheSavedGameHasIt) {
 }
 
 TEST_F(StartupStepsTest, TheDevicesLanguageIsChosenOnlyWhileNoneIsSaved) {
-  AssetStore::Current().AddData("Languages", R"({ "Japan": "TextAsset" })");
+  AssetStore::Current().AddData("Languages", R"({ "Japan": "TextAsset", "Germany": "TextAsset" })");
   const struct {
     const char *saved, *system, *language;
     bool isFirst;
-  } cases[] = {
-      {"", "Japanese", "Japan", true}, {"x", "Basque", "English", true}, {"English", "Japanese", "English", false}};
+  } cases[] = {{"", "Japanese", "Japan", true},
+               {"", "German", "Germany", true},
+               {"x", "Basque", "English", true},
+               {"English", "Japanese", "English", false}};
   for (const auto& c : cases) {
     SaveGameSettingVariable::Get()->SetLanguage(c.saved);
     Application::Current().systemLanguage = c.system;

@@ -17,7 +17,6 @@ namespace {
 
 constexpr float kPopTime = 0.2f, kSpotlightTime = 0.5f;
 constexpr Vector3 kFoldedBox{1.15f, 0, 1};
-constexpr Color kDimmed{0.4f, 0.4f, 0.4f, 1};
 
 std::string SpeakerName(const Ref<SceneObject>& speaker, const std::string& nameId) {
   if (const Ref<VNCharacter> character = VNCharacter::Of(speaker))
@@ -112,7 +111,7 @@ void DialogueCommands::LightSpeakers() {
   for (const Ref<VNCharacter>& character : _objects.Characters()) {
     const bool speaks = charSpotlightList.Contains(character);
     if (speaks || !charNonSpotlightList.Contains(character))
-      _player.Own(character->FadeColor(speaks ? Color::White() : kDimmed, kSpotlightTime));
+      _player.Own(character->FadeColor(speaks ? Color::White() : _player.dimmedColor, kSpotlightTime));
   }
 }
 

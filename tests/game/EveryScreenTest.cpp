@@ -1,0 +1,504 @@
+// Every screen in every language, read by the proofreader at three sizes. With GEARLOCK_PICTURES=folder each language
+// is drawn at one of the sizes instead, and its pictures are saved there.
+#include <filesystem>
+
+#include "engine/asset/PreferenceStore.h"
+#include "engine/data/WholeFile.h"
+#include "engine/online/Application.h"
+#include "engine/render/Camera.h"
+#include "engine/render/RenderSystem.h"
+#include "engine/render/Sprite.h"
+#include "engine/render/Window.h"
+#include "engine/ui/Button.h"
+#include "game/battle/status/BattleStateVariable.h"
+#include "game/core/events/TypedEvents.h"
+#include "game/data/definitions/MoneyRegulator.h"
+#include "game/data/definitions/TutorialData.h"
+#include "game/data/registry/GlobalConstant.h"
+#include "game/data/registry/TutorialExtension.h"
+#include "game/data/save/SaveGameExpedition.h"
+#include "game/data/save/SaveNoticeView.h"
+#include "game/mainmenu/merchant/UIMerchantMainController.h"
+#include "game/mainmenu/title/MainMenuController.h"
+#include "game/stage/rooms/PortalManager.h"
+#include "game/story/cutscene/CutscenePlayer.h"
+#include "tests/game/stage/StagePlay.h"
+#include "tests/game/worldmap/Journey.h"
+#include "tests/support/Proofreader.h"
+#include "tests/support/ScriptedCrew.h"
+
+namespace gearlock {
+namespace {
+
+constexpr Vector2Int kSizes[] = {{1280, 720}, {1024, 768}, {2400, 1080}};
+
+struct Language {
+  const char *spoken, *file;
+  Vector2Int pictureSize;
+};
+void PrintTo(const Language& language, std::ostream* out) { *out << language.spoken; }
+constexpr Language kLanguages[] = {
+    {"English", "English", kSizes[0]}, {"German", "Germany", kSizes[1]}, {"French", "France", kSizes[2]}};
+
+bool IsShown(const std::string& name) {
+  const Ref<SceneObject> object = SceneManager::FindByName(name);
+  return object && object->IsActiveInHierarchy();
+}
+
+SceneObject& Shown(const std::string& name) {
+  if (!IsShown(name)) throw std::runtime_error(name + " is not on the screen");
+  return *SceneManager::FindByName(name);
+}
+
+void AddModifiers(std::initializer_list<const char*> ids) {
+  for (const char* id : ids) VariableGetter::GetAddModifierTrigger()->Raise(id);
+}
+
+void SitDown() {
+  VariableGetter::GetActivePlayerDataSet()->Add(VariableGetter::GetPlayerData(1));
+  Input::Current().GetPlayer(0)->AddController(Input::Current().Keyboard());
+}
+
+void TakeMission(const std::string& id) {
+  VariableGetter::GetCurrentMission()->SetMissionData(
+      AssetStore::Load<MissionSingle>("Missions/Mission_" + id)->Mission);
+}
+
+class EveryScreen : public testing::TestWithParam<Language> {
+ protected:
+  EveryScreen() {
+    if (!_folder) return;
+    std::filesystem::create_directories(_folder);
+    const Vector2Int size = GetParam().pictureSize;
+    _window = Window::Open({.width = size.x, .height = size.y, .isHidden = true});
+  }
+  void TearDown() override {
+    if (const std::string faults = _reader.Faults(); !faults.empty()) ADD_FAILURE() << faults;
+  }
+
+  /// Makes the current game the one that is looked at.
+  void Watch() {
+    RenderSystem::Current().SetWindow(_window.get());
+    RenderSystem::Current().DrawEachFrame(false);
+  }
+  void Speak() { Application::Current().systemLanguage = GetParam().spoken; }
+  void Look(const std::string& screen) {
+    if (_window) {
+      _reader.Read(screen);
+      const std::string tour = Split(testing::UnitTest::GetInstance()->current_test_info()->name(), "/")[0];
+      SavePng(RenderSystem::Current().TakePicture(),
+              fmt::format("{}/{}-{}-{:03}-{}.png", _folder, GetParam().spoken, tour, ++_pictures, screen));
+      return;
+    }
+    for (const Vector2Int size : kSizes) {
+      RenderSystem::Current().SetResolution(size.x, size.y, false);
+      Game::Current().Step(1 / 60.0f);
+      _reader.Read(screen);
+    }
+  }
+
+  TestGame& NewGame() {
+    game.emplace(WithContent());
+    Speak();
+    Watch();
+    return *game;
+  }
+  /// For a scene that starts without the loading screen.
+  TestGame& NewBareGame() {
+    NewGame();
+    GameTextManager::LoadLanguage(GetParam().file);
+    return *game;
+  }
+  /// `engines` takes the place of the preset's document of that name.
+  void OpenMenu(const std::string& preset = "After mission 6", const std::string& engines = {}) {
+    PreferenceStore& store = NewGame()->Preferences();
+    for (const auto& file : std::filesystem::directory_iterator("content/texts/Presets/" + preset))
+      store.Set(file.path().stem().string(), *ReadWholeFile(file.path()));
+    if (!engines.empty()) store.Set("Engine", engines);
+    SceneManager::Load("LoadingScene");
+    game->Play("await scene MainMenuScene", 120);
+  }
+
+  // Each looks at the screen that it leads to, if that has a name.
+  void Wait(float seconds, const std::string& screen = {}) {
+    game->StepSeconds(seconds);
+    if (!screen.empty()) Look(screen);
+  }
+  void Press(const std::string& keys, const std::string& screen = {}) {
+    for (const std::string& key : Split(keys, " ")) game->Play("press " + key, 45);
+    Wait(0, screen);
+  }
+  void Click(const std::string& button, const std::string& screen = {}) {
+    Shown(button).Find<Button>()->Click();
+    Wait(0.8f, screen);
+  }
+  /// Presses on until the cutscene is over.
+  void Hear(const std::string& cutscene) {
+    for (int line = 0; line < 12 && CutsceneExtension::IsCutscenePlaying(); ++line) {
+      Wait(3, cutscene);
+      Press(IsShown("Answers/Second") ? "Right Return" : "Return");
+    }
+  }
+  /// The overview opens there by itself.
+  void TravelToAFork(const std::string& mission, const std::string& preset = "All unlocked") {
+    OpenMenu(preset);
+    SitDown();
+    TakeMission(mission);
+    RaiseChannel("Main Menu/Trigger_MainMenu_NewGame");
+    game->Play("await scene WorldMapScene");
+    for (int step = 0; step < 30 && !IsShown("Overview/Controls"); ++step) {
+      Wait(1);
+      if (IsShown("Root/Column")) Press("Return Right Return");  // a gift by the road
+    }
+    Wait(1);
+  }
+  /// In the overview of the map, with the mouse: at a tank and at a stall.
+  void PointAtSights() {
+    for (const std::string kind : {"Tanks/Bodies", "World/Tinker"})
+      for (const Ref<SpriteRenderer>& sight : SceneManager::FindAll<SpriteRenderer>()) {
+        const Vector3 place = Camera::Main()->WorldToViewportPoint(sight->Position());
+        if (!sight->GetSprite() || !sight->GetSprite()->Path().starts_with(kind) || place.x < 0.3f || place.x > 0.9f)
+          continue;
+        const Vector2 screen = RenderSystem::Current().ScreenSize();
+        game->Play(fmt::format("click {:.0f} {:.0f}", place.x * screen.x, (1 - place.y) * screen.y));
+        Wait(1.5f, "pointing");
+        break;
+      }
+  }
+
+ private:
+  const char* _folder = std::getenv("GEARLOCK_PICTURES");
+  std::unique_ptr<Window> _window;  // outlives the game
+  Proofreader _reader;
+  int _pictures = 0;
+
+ protected:
+  std::optional<TestGame> game;
+};
+
+TEST_P(EveryScreen, FirstStart) {
+  NewGame();
+  TutorialExtension::IsEnableTutorialVariable()->SetValue(true);
+  SceneManager::Load("LoadingScene");
+  Wait(0.1f, "loading");
+  game->Play("await scene OpeningScene", 120);
+  Press("Escape", "skip");
+  Press("Return");
+  Hear("opening");
+  Wait(2, "lobby");
+  Press("Return", "ready");
+  game->Play("await scene GameplayScene");
+  for (int page = 0; page < 4; ++page) Wait(3, "lesson");
+  Press("Z", "skip-lessons");
+  Press("Left Return");
+  game->Play("await scene MainMenuScene", 120);
+  Hear("home");
+  Wait(1, "menu");
+}
+
+TEST_P(EveryScreen, Lessons) {
+  for (const char* lesson : {"Tutorial_Opening_2", "Tutorial_Opening_3", "Modifier_Portal"}) {
+    ScriptedCrew crew(NewBareGame(), 1);
+    TutorialExtension::IsEnableTutorialVariable()->SetValue(true);
+    if (const Ref<TutorialData> data = *lesson == 'T' ? TutorialExtension::GetTutorial(lesson) : nullptr) {
+      TutorialExtension::GetPlayingTutorialVariable()->SetValue(lesson);
+      data->ApplyEnemy();
+    } else {
+      ForceStage("Portal");
+    }
+    SceneManager::Load("GameplayScene");
+    for (int page = 0; page < 3; ++page) {
+      crew.PlayUntil([] { return false; }, 4);
+      Look(lesson);
+    }
+  }
+}
+
+TEST_P(EveryScreen, Missions) {
+  OpenMenu("All unlocked");
+  Look("menu");
+  Click("Buttons/Play", "missions");
+  for (int page = 0; page < 3; ++page) Press("Right", "missions");
+  Press("Return", "tanks");
+  Press("Down Down", "other-tank");
+  Press("Return", "chosen");
+  for (const std::string row : {"Projectile", "Machine"}) {
+    Shown("Loadout/" + row).FindBelow<Selectable>()->Select();
+    Wait(0.5f, row);
+  }
+  Click("Buttons/Relics", "relics");
+  Press("Return Right", "basket");
+  Press("Escape");
+  Click("Buttons/Go", "question");
+  Press("Right Return");
+  std::optional<VirtualGamepad> pad(std::in_place);
+  for (const bool isDown : {false, true, false}) {
+    pad->SetButton("a", isDown);
+    Wait(1);
+  }
+  Look("lobby");
+  pad.reset();
+  Wait(1, "controller-lost");
+}
+
+TEST_P(EveryScreen, Research) {
+  OpenMenu("After mission 6", R"({ "EngineDatas": ["Engine_Steam"], "EnginePieceDatas": ["Diesel_Piston", "Diesel_Injector"] })");
+  MoneyRegulator().SetStockMoney(800);
+  Click("Buttons/Research", "front");
+  for (const std::string shelf : {"Relics", "Machines", "Engines", "Shots"}) {
+    Click("Front/" + shelf, shelf);
+    if (shelf != "Shots") Press("Escape");
+  }
+  Press("Return", "question");
+  Press("Right Return");
+  Wait(1.5f, "bought");
+  Wait(3, "after");
+  Press("Escape");
+  Click("Front/Expedition");
+  Press("Up Up Up Up", "expedition");
+  Click("Board/Send", "away");
+  Press("Escape");
+  for (int battle = 0; battle < 3; ++battle) SaveGameExpedition::Get()->OnWin();
+  Click("Front/Expedition", "back");
+  Click("Board/Claim");
+  Wait(2, "found");
+  Press("Return");
+  Wait(2, "part");
+}
+
+TEST_P(EveryScreen, Settings) {
+  OpenMenu();
+  Click("Buttons/Settings", "settings");
+  Click("Rows/Keys", "keys");
+  Press("Return", "press-a-key");
+  Press("K", "key-lost");
+  Press("Escape", "question");
+  OpenMenu();
+  Click("Buttons/Settings");
+  Click("Rows/Adjust", "adjust");
+  Press("Escape Escape");
+  SaveNoticeView::Tell("save-notice-failed");
+  Wait(1, "save-notice");
+}
+
+/// The guest's screen, or the host's: only one game can draw.
+class EveryRoomScreen : public EveryScreen {
+ protected:
+  static constexpr int kHost = 0, kGuest = 1;
+
+  void Begin(int watched) {
+    _watched = watched;
+    room.TestSession::AddGames(2, [this] { Speak(), SceneManager::Load("LoadingScene"); }, WithContent());
+    room.On(watched, [&] { Watch(); });
+    room.StepSeconds(5);
+  }
+  void Wait(float seconds, const std::string& screen) {
+    room.StepSeconds(seconds);
+    room.On(_watched, [&] { Look(screen); });
+  }
+  void Press(int device, const std::string& keys) {
+    for (const std::string& key : Split(keys, " "))
+      for (const bool isDown : {true, false}) {
+        room.On(device, [&] { SetKeyDown(KeyByName(key), isDown); });
+        room.Step(isDown ? 2 : 45);
+      }
+  }
+  void Click(int device, const std::string& button) {
+    room.On(device, [&] { Shown(button).Find<Button>()->Click(); });
+    room.Step(45);
+  }
+  void AskForARoom() {
+    Click(kHost, "Buttons/Host");
+    Press(kHost, "Return Return Right Return");
+  }
+
+  TestRoom room;
+
+ private:
+  int _watched = 0;
+};
+
+TEST_P(EveryRoomScreen, Host) {
+  Begin(kHost);
+  AskForARoom();
+  Wait(0, "kind-of-room");
+  Click(kHost, "Choices/Private");
+  Wait(2, "private-lobby");
+}
+
+TEST_P(EveryRoomScreen, Guest) {
+  Begin(kGuest);
+  Click(kGuest, "Buttons/Join");
+  Wait(0, "join");
+  Click(kGuest, "Main/Quick join");
+  Wait(0, "looking");
+  Wait(12, "no-room");
+  Click(kGuest, "Main/By code");
+  Click(kGuest, "Private/Join");
+  Wait(0, "no-code");
+  Click(kGuest, "Dialog/Back");
+
+  AskForARoom();
+  Click(kHost, "Choices/Public");
+  room.StepSeconds(2);
+  Click(kGuest, "Main/Quick join");
+  Wait(5, "lobby");
+  for (const int device : {kHost, kGuest}) Press(device, "Return");
+  Wait(8, "briefing");
+  Press(kHost, "Escape Left Return");
+  for (int step = 0; step < 5; ++step) Wait(4, "map");
+  Press(kGuest, "Escape");
+  Wait(0, "leave");
+  Press(kGuest, "Escape");
+  room.Kill(kHost);
+  for (int step = 0; step < 4; ++step) Wait(4, "host-lost");
+}
+
+TEST_P(EveryScreen, Merchants) {
+  OpenMenu("All unlocked");
+  SceneManager::FindFirst<MainMenuController>()->HideFrontMenu();
+  Copy(AssetStore::Load<SceneObject>("UI/Merchant/Merchants"));
+  AddModifiers({"Tinder", "LeakyPurse"});
+  MoneyRegulator().SetMoney(500);
+  for (const std::string merchant : {"Tinker", "Farthing", "Wrench", "Fuse"}) {
+    UIMerchantMainController::Instance->Open(merchant, {});
+    Wait(1, merchant);
+    for (const std::string service : {"Buy", "Relic", "Upgrade", "Discard", "RemoveCurse"}) {
+      if (!IsShown("Services/" + service)) continue;
+      Click("Services/" + service, service);
+      Press("Escape");
+    }
+    Press("Escape Right Return");
+  }
+}
+
+TEST_P(EveryScreen, Cutscenes) {
+  OpenMenu();
+  SceneManager::FindFirst<MainMenuController>()->HideFrontMenu();
+  SitDown();
+  for (const std::string name : {"SeedVault_Briefing", "Toll", "Ending_Red", "Ending_Blue", "Ending_Green", "Shrine",
+                                 "Wreck", "Cutscene_Mechanic"}) {
+    CutscenePlayer::Play(CutscenePlayer::GetCutsceneData(name));
+    Hear(name);
+  }
+}
+
+TEST_P(EveryScreen, Map) {
+  for (const char* mission : {"ForestPatrol", "ColdForge", "Whiteout"}) {
+    TravelToAFork(mission);
+    Look(mission);
+    PointAtSights();
+    Press("Return");
+    Wait(1, "fork");
+  }
+  Press("Q E", "shots-and-quests");
+  Press("Q E Escape", "pause");
+  Click("Menu/Quit", "give-up");
+}
+
+TEST_P(EveryScreen, Battles) {
+  int players = 1;
+  std::optional<ScriptedCrew> crew;
+  for (const char* stage : {"Workshop", "Greenhouse", "Foundry", "Icehouse", "Portal", "WeightLimit", "Hologram",
+                            "Trampoline", "Recycler"}) {
+    crew.reset();
+    players = players == 1 ? 4 : 1;
+    crew.emplace(NewBareGame(), players);
+    ForceStage(stage);
+    SceneManager::Load("GameplayScene");
+    crew->PlayUntil([] { return false; }, 4);
+    Look(stage);
+  }
+  AddModifiers({"Grease", "Plating", "Metronome", "Grudge", "Kindling", "Venom", "Rivets", "Magnet", "Compost",
+                "Tinder", "Scrapyard", "Flywheel", "Convoy", "Bounty", "Opener", "Jam"});
+  for (const char* buff : {"Burn", "Freeze", "Corrosive"}) Afflict(buff);
+  TankData::GetTankHealth(false)->SetValue(9);
+  Wait(1.5f, "crowded");
+  const auto press = [&](const char* button) {
+    for (const bool isDown : {true, false}) {
+      crew->Player(0).Pad().SetButton(button, isDown);
+      Wait(0.3f);
+    }
+    Look(button);
+  };
+  for (const char* button : {"start", "dpleft", "dpright", "dpright", "dpright"}) {
+    crew->Player(0).LetGo();
+    press(button);
+  }
+}
+
+TEST_P(EveryScreen, Raid) {
+  ScriptedCrew crew(NewBareGame(), 4);
+  GlobalConstant::instance()->stageCountBeforeBoss = 3;
+  TankData::GetEnemyTank()->SetTank("Hulk");
+  TakeMission("SeedVault");
+  VariableGetter::GetCurrentSectionID()->SetValue(2);
+  BattleStateVariable::Get()->SetEncounterEnemy(0, true, 0, 0, false);
+  SceneManager::Load("GameplayScene");
+  Wait(8, "Gate");
+  for (const std::string room : {"Hold", "Shaft", "Vault", "Koth", "Tris"}) {
+    PortalManager::Current()->Teleport("Hulk_" + room, 0, 0);
+    Wait(2);
+    crew.Player(0).Pad().SetButton("dpright", true);
+    Wait(1.5f);
+    crew.Player(0).Pad().SetButton("dpright", false);
+    Wait(1.5f, room);
+  }
+}
+
+TEST_P(EveryScreen, Results) {
+  for (const bool isWon : {true, false}) {
+    OpenMenu("After mission 2");
+    SitDown();
+    TakeMission("ColdForge");
+    TankData::GetEnemyTank()->SetTank("Dune Skipper");
+    BattleStateVariable::Get()->SetEncounterEnemy(0, false, 1, 1, false);
+    VariableGetter::GetCurrentSectionID()->SetValue(1);
+    MoneyRegulator().SetMoney(120);
+    LoadData<BoolVariable>("Variable/Gamestate/Variable_State_GameResult")->SetValue(isWon);
+    SceneManager::Load("GameResultScene");
+    Wait(2.5f);
+    for (int step = 0; step < 14 && SceneManager::IsLoaded("GameResultScene"); ++step) {
+      Look(isWon ? "won" : "lost");
+      Press(IsShown("Answers/Second") ? "Right Return" : "Return");
+      Wait(2);
+    }
+  }
+}
+
+TEST_P(EveryScreen, Versus) {
+  TravelToAFork("DukesToll");
+  RaiseChannel("Tank Intro/Trigger_TankIntro_RequestStart");
+  Wait(1.5f, "boss");
+  TravelToAFork("DukesToll");
+  Press("Return");
+  TankData::GetEnemyTank()->SetTank("Iron Duke");
+  RaiseChannel("WorldMap Event/Trigger_World_Battle_Start");
+  Wait(1.5f, "versus");
+}
+
+TEST_P(EveryScreen, RunEnd) {
+  TravelToAFork("ColdForge", "After mission 2");
+  Press("Return");
+  VariableGetter::GetMarkMissionFinishedTrigger()->Raise(true);
+  VariableGetter::GetWorldEndTrigger()->Raise();
+  for (int step = 0; step < 20 && !SceneManager::IsLoaded("MainMenuScene"); ++step) {
+    Wait(2.2f, "end");
+    Press("Return");
+  }
+}
+
+TEST_P(EveryScreen, Credits) {
+  OpenMenu();
+  TakeMission("MainspringBlue");
+  TankData::GetAllyTank()->SetTank("Thornback");
+  RaiseChannel("Win Lose/Trigger_Faction_Finished");
+  game->Play("await scene CreditScene");
+  for (int page = 0; page < 10; ++page) Wait(5, "credits");
+}
+
+INSTANTIATE_TEST_SUITE_P(, EveryScreen, testing::ValuesIn(kLanguages), testing::PrintToStringParamName());
+INSTANTIATE_TEST_SUITE_P(, EveryRoomScreen, testing::ValuesIn(kLanguages), testing::PrintToStringParamName());
+
+}  // namespace
+}  // namespace gearlock
