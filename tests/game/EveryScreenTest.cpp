@@ -22,6 +22,7 @@
 #include "game/mainmenu/title/MainMenuController.h"
 #include "game/stage/rooms/PortalManager.h"
 #include "game/story/cutscene/CutscenePlayer.h"
+#include "game/story/text/GameTextManager.h"
 #include "tests/game/stage/StagePlay.h"
 #include "tests/game/worldmap/Journey.h"
 #include "tests/support/Proofreader.h"
