@@ -23,6 +23,7 @@
 #include "game/stage/rooms/PortalManager.h"
 #include "game/story/cutscene/CutscenePlayer.h"
 #include "game/story/text/GameTextManager.h"
+#include "tests/game/session/MenuRoad.h"
 #include "tests/game/stage/StagePlay.h"
 #include "tests/game/worldmap/Journey.h"
 #include "tests/support/Proofreader.h"
@@ -110,12 +111,12 @@ class EveryScreen : public testing::TestWithParam<Language> {
     GameTextManager::LoadLanguage(GetParam().file);
     return *game;
   }
-  /// `engines` takes the place of the preset's document of that name.
-  void OpenMenu(const std::string& preset = "After mission 6", const std::string& engines = {}) {
+  /// `missions` takes the place of the preset's list of those that are won.
+  void OpenMenu(const std::string& preset = "After mission 6", const std::string& missions = {}) {
     PreferenceStore& store = NewGame()->Preferences();
     for (const auto& file : std::filesystem::directory_iterator("content/texts/Presets/" + preset))
       store.Set(file.path().stem().string(), *ReadWholeFile(file.path()));
-    if (!engines.empty()) store.Set("Engine", engines);
+    if (!missions.empty()) store.Set("Missions", missions);
     SceneManager::Load("LoadingScene");
     game->Play("await scene MainMenuScene", 120);
   }
@@ -243,10 +244,13 @@ TEST_P(EveryScreen, Missions) {
 }
 
 TEST_P(EveryScreen, Research) {
-  OpenMenu("After mission 6", R"({ "EngineDatas": ["Engine_Steam"], "EnginePieceDatas": ["Diesel_Piston", "Diesel_Injector"] })");
+  OpenMenu("Blank", R"(["MQ-ForestPatrol"])");
+  Click("Buttons/Research");
+  Click("Front/Engines", "Engines");
+  OpenMenu();
   MoneyRegulator().SetStockMoney(800);
   Click("Buttons/Research", "front");
-  for (const std::string shelf : {"Relics", "Machines", "Engines", "Shots"}) {
+  for (const std::string shelf : {"Relics", "Machines", "Shots"}) {
     Click("Front/" + shelf, shelf);
     if (shelf != "Shots") Press("Escape");
   }
@@ -271,6 +275,8 @@ TEST_P(EveryScreen, Settings) {
   OpenMenu();
   Click("Buttons/Settings", "settings");
   Click("Rows/Keys", "keys");
+  Press("E", "keys");
+  Press("E", "keys");
   Press("Return", "press-a-key");
   Press("K", "key-lost");
   Press("Escape", "question");
@@ -289,7 +295,8 @@ class EveryRoomScreen : public EveryScreen {
 
   void Begin(int watched) {
     _watched = watched;
-    room.TestSession::AddGames(2, [this] { Speak(), SceneManager::Load("LoadingScene"); }, WithContent());
+    room.TestSession::AddGames(
+        2, [this] { Speak(), SceneManager::Load("LoadingScene"); }, WithContent());
     room.On(watched, [&] { Watch(); });
     room.StepSeconds(5);
   }
@@ -311,6 +318,19 @@ class EveryRoomScreen : public EveryScreen {
   void AskForARoom() {
     Click(kHost, "Buttons/Host");
     Press(kHost, "Return Return Right Return");
+  }
+  /// From the guest's choice of rooms to the first fork.
+  void TravelTogether() {
+    AskForARoom();
+    Click(kHost, "Choices/Public");
+    room.StepSeconds(2);
+    Click(kGuest, "Main/Quick join");
+    Wait(5, "lobby");
+    for (const int device : {kHost, kGuest}) Press(device, "Return");
+    Wait(8, "briefing");
+    Press(kHost, "Escape Left Return");
+    Wait(4, "curtain");
+    Wait(12, "fork");
   }
 
   TestRoom room;
@@ -339,20 +359,24 @@ TEST_P(EveryRoomScreen, Guest) {
   Wait(0, "no-code");
   Click(kGuest, "Dialog/Back");
 
-  AskForARoom();
-  Click(kHost, "Choices/Public");
-  room.StepSeconds(2);
-  Click(kGuest, "Main/Quick join");
-  Wait(5, "lobby");
-  for (const int device : {kHost, kGuest}) Press(device, "Return");
-  Wait(8, "briefing");
-  Press(kHost, "Escape Left Return");
-  for (int step = 0; step < 5; ++step) Wait(4, "map");
+  TravelTogether();
+  room.Kill(kHost);
+  Wait(8, "host-silent");
+  const auto isTold = [] { return road::Shows(GameTextManager::GetText("multiplayer_ui_connectionLost")); };
+  ASSERT_TRUE(room.StepUntil([&] { return room.On(kGuest, isTold); }, 60));
+  Wait(0.6f, "host-lost");
+}
+
+TEST_P(EveryRoomScreen, GuestWhoLeavesAtAFork) {
+  Begin(kGuest);
+  Click(kGuest, "Buttons/Join");
+  TravelTogether();
   Press(kGuest, "Escape");
   Wait(0, "leave");
-  Press(kGuest, "Escape");
-  room.Kill(kHost);
-  for (int step = 0; step < 4; ++step) Wait(4, "host-lost");
+  Press(kGuest, "Right Return");
+  Wait(4, "left");
+  EXPECT_TRUE(room.On(kGuest, [] { return IsShown("Buttons/Play"); }));
+  EXPECT_EQ(room.On(kHost, SceneManager::ActiveName), "WorldMapScene");
 }
 
 TEST_P(EveryScreen, Merchants) {
@@ -449,15 +473,13 @@ TEST_P(EveryScreen, Raid) {
 
 TEST_P(EveryScreen, Results) {
   for (const bool isWon : {true, false}) {
-    OpenMenu("After mission 2");
-    SitDown();
-    TakeMission("ColdForge");
+    TravelToAFork("ColdForge", "After mission 2");
     TankData::GetEnemyTank()->SetTank("Dune Skipper");
     BattleStateVariable::Get()->SetEncounterEnemy(0, false, 1, 1, false);
-    VariableGetter::GetCurrentSectionID()->SetValue(1);
     MoneyRegulator().SetMoney(120);
     LoadData<BoolVariable>("Variable/Gamestate/Variable_State_GameResult")->SetValue(isWon);
-    SceneManager::Load("GameResultScene");
+    RaiseChannel("Gameplay/Trigger_Gameplay_BattleEnd");
+    game->Play("await scene GameResultScene");
     Wait(2.5f);
     for (int step = 0; step < 14 && SceneManager::IsLoaded("GameResultScene"); ++step) {
       Look(isWon ? "won" : "lost");
@@ -468,12 +490,12 @@ TEST_P(EveryScreen, Results) {
 }
 
 TEST_P(EveryScreen, Versus) {
-  TravelToAFork("DukesToll");
-  RaiseChannel("Tank Intro/Trigger_TankIntro_RequestStart");
-  Wait(1.5f, "boss");
-  TravelToAFork("DukesToll");
+  TravelToAFork("ForestPatrol");
   Press("Return");
   TankData::GetEnemyTank()->SetTank("Iron Duke");
+  RaiseChannel("Tank Intro/Trigger_TankIntro_RequestStart");
+  Wait(1.5f, "boss");
+  Wait(4);
   RaiseChannel("WorldMap Event/Trigger_World_Battle_Start");
   Wait(1.5f, "versus");
 }

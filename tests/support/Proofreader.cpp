@@ -18,7 +18,8 @@ constexpr size_t kSentenceLength = 24, kLongestTried = 4;
 
 /// Ids whose texts take turns in one label.
 constexpr const char* kFamilies[] = {"[^-]+-name",
-                                     "[^-]+-desc",
+                                     "(?!Modifier_)[^-]+-desc",
+                                     "Modifier_.*-desc",
                                      "projectile-.*-description",
                                      "projectile-(?!.*-description).*",
                                      "mission-.*-title",

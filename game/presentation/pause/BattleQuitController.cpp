@@ -7,7 +7,7 @@
 
 namespace gearlock {
 
-/// Takes the crew home from a battle that it gives up.
+/// Takes the crew home from a battle that it gives up, and a guest from a battle or the map.
 class BattleQuitController : public Component {
   ENGINE_CLASS(BattleQuitController, Component)
 

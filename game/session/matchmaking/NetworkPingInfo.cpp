@@ -29,7 +29,7 @@ void NetworkPingInfo::OnEnabled() {
     StartRoutine(UpdatePing());
   } else if (hostIcon && speedTextInfo && IconImage) {
     IconImage->SetSprite(hostIcon);
-    speedTextInfo->SetText(HOST_TEXT);
+    speedTextInfo->SetText(GameTextManager::GetTextOr("multiplayer_ui_host", HOST_TEXT));
     speedTextInfo->SetColor(HOST_TEXT_COLOR);
   }
 }
