@@ -2,7 +2,9 @@
 // GEARLOCK_RANDOM_SEED=N makes it long: four devices, and every screen of two missions with an item and the raid.
 // With an odd N the guest falls silent instead.
 #include "game/core/events/TypedEvents.h"
+#include "game/core/util/GlobalFunction.h"
 #include "game/session/matchmaking/Matchmaker.h"
+#include "game/worldmap/view/WorldMapController.h"
 #include "tests/game/session/MenuRoad.h"
 #include "tests/support/Detours.h"
 
@@ -22,7 +24,8 @@ struct Leaving : testing::Test {
     const auto loseOnce = [this] {
       GameEventRelayer::OnRelay() += [this](const std::string& channel) {
         if (channel == "Trigger_Gameplay_Start" && Matchmaker::IsHost() && ++battles == 2)
-          LoadData<GameEventInt>("Variable/Tank Battle/AllyTankDamageAny")->Raise(9999);
+          GlobalFunction::StartCoroutineWaitASecond(
+              [] { LoadData<GameEventInt>("Variable/Tank Battle/AllyTankDamageAny")->Raise(9999); }, 2);
       };
     };
     Detours::Settings settings{.road = {.players = 3,
@@ -84,6 +87,24 @@ TEST_F(Leaving, AGuestWhoLeavesKeepsNobodyWaiting) {
     Close(session, 2);
     return ExpectOthersToGoOn(detours, session, 20);
   });
+}
+
+TEST_F(Leaving, AGuestCanLeaveTheMapWhileTheHostMakesUpTheirMind) {
+  Detours run({.road = {.players = 2, .isOnline = true, .cutsBattlesShort = true}});
+  TestSession& session = run.Session();
+  const auto isAtAFork = [] {
+    return WorldMapController::Instance && WorldMapController::Instance->IsWaitingForDirection();
+  };
+  ASSERT_EQ(run.PlayUntil([&] { return session.On(0, isAtAFork); }), "");
+  VirtualGamepad& pad = run.Road().Players(1)[0].Pad();
+  pad.SetButton("a", false);
+  for (const char* button : {"start", "dpright", "a"})
+    for (const bool isDown : {true, false}) {
+      pad.SetButton(button, isDown);
+      session.Step(isDown ? 3 : 30);
+    }
+  EXPECT_TRUE(session.StepUntil([&] { return session.On(1, IsHome); }, 3));
+  EXPECT_TRUE(session.On(0, isAtAFork));
 }
 
 TEST_F(Leaving, AHostWhoLeavesIsToldOfWithinASecondAndAllComeHome) {

@@ -124,8 +124,8 @@ void ForbidRoadAfterPayment() {
   GameEventRelayer::OnRelay() += [isPaid = std::make_shared<bool>()](const std::string& channel) {
     if (channel == "Trigger_Run_Paid") *isPaid = true;
     if (channel == "Trigger_MainMenu_Enter") *isPaid = false;
-    const bool goesOn =
-        channel == "Trigger_Gameplay_Start" || channel == "Trigger_Result_Win" || channel == "Trigger_World_SceneStart";
+    const bool goesOn = channel == "Trigger_World_Battle_Start" || channel == "Trigger_Result_Win" ||
+                        channel == "Trigger_World_SceneStart";
     if (goesOn && *isPaid && !VariableGetter::GetCurrentMission()->IsOnTutorialMission())
       LogError(channel + " came after the run was paid");
   };

@@ -155,6 +155,7 @@ std::string Playthrough::FirstError() {
 std::string Playthrough::FirstDisagreement() const {
   const List<std::string>& hosts = _devices[0].notes;
   for (size_t device = 1; device < _devices.size(); ++device) {
+    if (_session.IsDead(static_cast<int>(device))) continue;
     const List<std::string>& guests = _devices[device].notes;
     if (guests.Count() + 1 < hosts.Count()) return fmt::format("device {} has missed a battle", device + 1);
     if (const int last = std::min(guests.Count(), hosts.Count()) - 1; last >= 0 && guests[last] != hosts[last])

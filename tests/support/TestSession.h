@@ -44,6 +44,7 @@ class TestSession {
   int Count() const { return static_cast<int>(_games.size()); }
   /// Stops a game for good, without a word to the others.
   void Kill(int game);
+  bool IsDead(int game) const { return _isDead[static_cast<size_t>(game)]; }
 
   engine::MemoryNetwork network;
 

@@ -1,8 +1,6 @@
 #include "game/core/events/GameEvent.h"
-#include "game/presentation/screens/UIConfirmationController.h"
 #include "game/session/Role.h"
 #include "game/session/matchmaking/Matchmaker.h"
-#include "game/story/text/GameTextManager.h"
 #include "game/story/tutorial/zuEventMonitor.h"
 
 namespace gearlock {
@@ -24,32 +22,16 @@ class BattleQuitController : public Component {
     if (Role::IsConnected()) Matchmaker::Instance->CancelJoining();
   }
 
-  /// A guest has no pause screen, and so no other way out.
-  void OfferGuestToLeave() {
-    if (!Role::IsClient() || Time::FrameCount() <= _lastQuestionFrame + 1) return;
-    ButtonChoiceVariable::Get()->ShowConfirmation(
-        GameTextManager::GetText("pause-guest"),
-        {{{}, GameTextManager::GetText("confirmation-no")},
-         {{this, &Self::GiveUp}, GameTextManager::GetText("confirmation-yes")}},
-        0);
-  }
-
-  void OnLateUpdate() override {
-    if (UIConfirmationController::IsOpen()) _lastQuestionFrame = Time::FrameCount();
-  }
-
   /// A battle that is left early never tells its end.
   void OnDestroyed() override { zuEventMonitor::IsNowBattle = false; }
 
   Ref<GameEvent> _leaveEvent;  // without a session
-
-  int _lastQuestionFrame = 0;  // Escape cancels the question, and must not ask it again
 };
 
 DESCRIBE(BattleQuitController) {
   FIELDS(_leaveEvent);
   REQUIRED(_leaveEvent);
-  OPERATIONS(GiveUp, OfferGuestToLeave);
+  OPERATIONS(GiveUp);
 }
 
 }  // namespace gearlock

@@ -1,0 +1,37 @@
+#include "game/presentation/screens/UIConfirmationController.h"
+#include "game/session/Role.h"
+#include "game/session/matchmaking/Matchmaker.h"
+#include "game/story/text/GameTextManager.h"
+
+namespace gearlock {
+
+/// A guest has no pause screen, and so no other way out of a battle or off the map.
+class GuestLeaveOffer : public Component {
+  ENGINE_CLASS(GuestLeaveOffer, Component)
+
+  void Ask() {
+    if (!Role::IsClient() || Time::FrameCount() <= _lastQuestionFrame + 1) return;
+    // At the end of a run everybody goes home anyway.
+    if (Matchmaker::Instance->CurrentRoomStatus() == Matchmaker::RoomCreationStatus::GameFinished) return;
+    ButtonChoiceVariable::Get()->ShowConfirmation(
+        GameTextManager::GetText("pause-guest"),
+        {{{}, GameTextManager::GetText("confirmation-no")},
+         {{this, &Self::Leave}, GameTextManager::GetText("confirmation-yes")}},
+        0);
+  }
+
+  /// The end of a session leads to the menu.
+  void Leave() {
+    if (Role::IsConnected()) Matchmaker::Instance->CancelJoining();
+  }
+
+  void OnLateUpdate() override {
+    if (UIConfirmationController::IsOpen()) _lastQuestionFrame = Time::FrameCount();
+  }
+
+  int _lastQuestionFrame = 0;  // Escape cancels the question, and must not ask it again
+};
+
+DESCRIBE(GuestLeaveOffer) { OPERATIONS(Ask); }
+
+}  // namespace gearlock
