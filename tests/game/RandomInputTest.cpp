@@ -3,6 +3,7 @@
 #include "game/core/events/TypedEvents.h"
 #include "game/data/definitions/MissionSingle.h"
 #include "game/data/definitions/MoneyRegulator.h"
+#include "game/data/registry/TutorialExtension.h"
 #include "game/gameplay/GameplayManager.h"
 #include "game/session/Role.h"
 #include "tests/game/mainmenu/Hand.h"
@@ -63,7 +64,7 @@ class Spell {
 
   void EndFight() {
     if (Time::Delta() == 0) return;  // no shot lands in a pause
-    if (_chance.Range(0, 2) == 0)
+    if (_chance.Range(0, 2) == 0 && !TutorialExtension::IsInFirstTutorial())
       LoadData<GameEventInt>("Variable/Tank Battle/AllyTankDamageAny")->Raise(9999);
     else
       SceneManager::FindFirst<GameplayManager>()->InstantWin();

@@ -3,8 +3,10 @@
 #include "engine/ui/Button.h"
 #include "engine/ui/EventSystem.h"
 #include "engine/ui/Label.h"
+#include "engine/ui/ScreenLock.h"
 #include "game/character/CharacterView.h"
 #include "game/story/text/GameTextManager.h"
+#include "game/story/tutorial/zuEventMonitor.h"
 #include "game/worldmap/view/WorldMapController.h"
 #include "tests/support/Detours.h"
 
@@ -31,13 +33,14 @@ WayFinder::Deed WayFinder::Choose(bool isFighting) {
   _wait = 2;
   const Ref<SceneObject> selected = EventSystem::Current() ? EventSystem::Current()->Selected() : nullptr;
   if (Detours::ShownTexts().find(GameTextManager::GetText("pause-guest")) != std::string::npos) return Back;
-  if (selected && selected->IsActiveInHierarchy()) {
+  if (selected && selected->IsActiveInHierarchy() && !ScreenLock::IsLockedOut(*selected)) {
     for (const char* name : {"Buttons/Play", "Menu/Resume"})
       if (const Ref<SceneObject> top = SceneManager::FindByName(name); top && selected->Parent() == top->Parent())
         return selected == top ? Confirm : Up;
     if (Reads(selected, "confirmation-no") && _random.Range(0, 8) > 0) return _random.Range(0, 2) == 0 ? Left : Right;
     if (Reads(selected, "confirmation-yes")) return Confirm;
   }
+  if (*zuEventMonitor::IsUISetting && _random.Range(0, 4) > 0) return Back;
   const Ref<WorldMapController> map = WorldMapController::Instance;
   if ((isFighting || (map && map->IsWaitingForDirection())) && _random.Range(0, 3) > 0) {
     _wait = 14;
