@@ -11,6 +11,7 @@ namespace {
 /// Keeps the best repetition of each.
 class Reporter : public benchmark::ConsoleReporter {
  public:
+  Reporter() : ConsoleReporter(OO_None) {}  // no table has room for the counters
   void ReportRuns(const std::vector<Run>& runs) override {
     ConsoleReporter::ReportRuns(runs);
     for (const Run& run : runs) {
@@ -32,6 +33,7 @@ class Reporter : public benchmark::ConsoleReporter {
 
 int main(int argc, char** argv) {
   setenv("SDL_VIDEODRIVER", "offscreen", false);
+  setenv("SDL_AUDIODRIVER", "dummy", false);
   benchmark::Initialize(&argc, argv);
   Reporter reporter;
   benchmark::RunSpecifiedBenchmarks(&reporter);

@@ -191,19 +191,20 @@ struct AnimatorState {
   const MachinePlan::Transition* FindWay(size_t index, std::vector<int>& used) const {
     const Layer& layer = layers[index];
     const double length = LengthOf(Shares(StateOf(index)));
+    const auto isTrigger = [&](const Term& term) {
+      return term.of == Term::Of::Parameter && term.test == Term::Test::IsSet &&
+             Plan().parameters[static_cast<size_t>(term.parameter)].kind == ParameterKind::Trigger;
+    };
+    const auto holds = [&](const Term& term) {
+      return Holds(term, layer, length) && !(isTrigger(term) && std::ranges::count(used, term.parameter) > 0);
+    };
     const auto isOpen = [&](const MachinePlan::Transition& way, bool mayStay) {
       for (const std::vector<Term>& terms : way.anyOf) {
-        std::vector<int> triggers;
-        const bool holds = std::all_of(terms.begin(), terms.end(), [&](const Term& term) {
-          const bool isTrigger = term.of == Term::Of::Parameter && term.test == Term::Test::IsSet &&
-                                 Plan().parameters[static_cast<size_t>(term.parameter)].kind == ParameterKind::Trigger;
-          if (isTrigger) triggers.push_back(term.parameter);
-          return Holds(term, layer, length) &&
-                 !(isTrigger && std::find(used.begin(), used.end(), term.parameter) != used.end());
-        });
+        if (!std::ranges::all_of(terms, holds)) continue;
         // A state leads to itself only when it is asked for anew.
-        if (!holds || (mayStay && way.target == layer.state && triggers.empty())) continue;
-        used.insert(used.end(), triggers.begin(), triggers.end());
+        if (mayStay && way.target == layer.state && std::ranges::none_of(terms, isTrigger)) continue;
+        for (const Term& term : terms)
+          if (isTrigger(term)) used.push_back(term.parameter);
         return true;
       }
       return false;

@@ -170,13 +170,11 @@ const std::vector<const IndexEntry*>* ContentIndex::Find(std::string_view path) 
 
 std::vector<const IndexEntry*> ContentIndex::InFolder(std::string_view folder) const {
   std::string start = folder.empty() ? std::string() : ToLower(folder) + "/";
-  std::vector<std::pair<std::string, const IndexEntry*>> found;
-  for (const auto& entry : _entries) {
-    std::string path = ToLower(entry->path);
+  std::vector<std::pair<std::string_view, const IndexEntry*>> found;
+  for (const auto& [path, there] : _byPath)
     if (path.starts_with(start) && path.find('/', start.size()) == std::string::npos)
-      found.emplace_back(std::move(path), entry.get());
-  }
-  std::sort(found.begin(), found.end(), [](const auto& a, const auto& b) { return a.first < b.first; });
+      for (const IndexEntry* entry : there) found.emplace_back(path, entry);
+  std::stable_sort(found.begin(), found.end(), [](const auto& a, const auto& b) { return a.first < b.first; });
   std::vector<const IndexEntry*> entries;
   for (auto& [path, entry] : found) entries.push_back(entry);
   return entries;

@@ -7,19 +7,30 @@
 namespace engine {
 namespace {
 
-constexpr int FirstPages = 2, UsualPages = 4, MostPages = 6;  // of 16 MiB each
-constexpr float LargeArea = 160 * 160;                        // pixels; painting more takes over a millisecond
+using namespace std::chrono_literals;
+
+constexpr float LargeArea = 160 * 160;      // pixels; painting more takes over a millisecond
+constexpr float LargestArea = 2048 * 1080;  // more takes half a frame to send
+constexpr int AnySize = 16;                 // steps
+// For new pictures in one frame. A scene begins behind a fade, where a long frame is not seen.
+constexpr auto TimeInPlay = 1500us, TimeAtFirst = 15'000us;
+constexpr int FirstFrames = 10;
 
 uint64_t KeyOf(uint64_t colors, int step) { return colors << 8 | uint64_t(step + 100); }
 
 float LargestScale(const Drawing& drawing) {
-  return (Atlas::PageSize - 2 * Atlas::Rim - 1) / std::max(drawing.size.x, drawing.size.y);
+  return std::min((Atlas::PageSize - 2 * Atlas::Rim - 1) / std::max(drawing.size.x, drawing.size.y),
+                  std::sqrt(LargestArea / (drawing.size.x * drawing.size.y)));
+}
+
+Vector2Int SizeAt(const Drawing& drawing, int step) {
+  const float scale = std::min(LargestScale(drawing), std::exp2(step / 2.0f));
+  return {std::max(1, int(std::lround(drawing.size.x * scale))), std::max(1, int(std::lround(drawing.size.y * scale)))};
 }
 
 Picture PaintAt(const Drawing& drawing, int step, const Recolor& recolor) {
-  const float scale = std::min(LargestScale(drawing), std::exp2(step / 2.0f));
-  Picture picture = drawing.Paint(std::max(1, int(std::lround(drawing.size.x * scale))),
-                                  std::max(1, int(std::lround(drawing.size.y * scale))));
+  const Vector2Int size = SizeAt(drawing, step);
+  Picture picture = drawing.Paint(size.x, size.y);
   if (!recolor.ChangesNothing()) recolor.Apply(picture);
   return picture;
 }
@@ -27,54 +38,43 @@ Picture PaintAt(const Drawing& drawing, int step, const Recolor& recolor) {
 float AreaAt(const Drawing& drawing, int step) { return drawing.size.x * drawing.size.y * std::exp2(float(step)); }
 
 /// Colours multiplied by alpha, so that edges blend without dark seams, with the clear rim around.
-std::vector<uint8_t> WithRim(const Picture& picture) {
-  const int width = picture.width + 2 * Atlas::Rim, height = picture.height + 2 * Atlas::Rim;
-  std::vector<uint8_t> bytes(size_t(width) * height * 4);
+Picture WithRim(const Picture& picture) {
+  if (picture.IsEmpty()) return {};
+  Picture framed(picture.width + 2 * Atlas::Rim, picture.height + 2 * Atlas::Rim);
   for (int y = 0; y < picture.height; ++y) {
     const uint8_t* from = &picture.bytes[size_t(y) * picture.width * 4];
-    uint8_t* to = &bytes[(size_t(y + Atlas::Rim) * width + Atlas::Rim) * 4];
+    uint8_t* to = &framed.bytes[(size_t(y + Atlas::Rim) * framed.width + Atlas::Rim) * 4];
     for (int x = 0; x < picture.width; ++x, from += 4, to += 4) {
       for (int i = 0; i < 3; ++i) to[i] = uint8_t(from[i] * from[3] / 255);
       to[3] = from[3];
     }
   }
-  return bytes;
+  return framed;
 }
+
+Picture PaintWithRim(const Drawing& drawing, int step, const Recolor& recolor) {
+  return WithRim(PaintAt(drawing, step, recolor));
+}
+
+bool IsReady(const std::future<Picture>& picture) { return picture.wait_for(0s) == std::future_status::ready; }
 
 }  // namespace
 
-Atlas::Atlas(std::function<void()> beforeDrop) : beforeDrop(std::move(beforeDrop)) { Grow(FirstPages); }
-
-Atlas::~Atlas() { glDeleteTextures(1, &texture); }
-
-void Atlas::Grow(int count) {
-  unsigned larger = 0;
-  glGenTextures(1, &larger);
-  glBindTexture(GL_TEXTURE_2D_ARRAY, larger);
-  glTexStorage3D(GL_TEXTURE_2D_ARRAY, 1, GL_RGBA8, PageSize, PageSize, count);
+Atlas::Atlas(std::function<void()> beforeDrop) : beforeDrop(std::move(beforeDrop)) {
+  glGenTextures(1, &texture);
+  glBindTexture(GL_TEXTURE_2D_ARRAY, texture);
+  glTexStorage3D(GL_TEXTURE_2D_ARRAY, 1, GL_RGBA8, PageSize, PageSize, PageCount);
   for (const auto side : {GL_TEXTURE_WRAP_S, GL_TEXTURE_WRAP_T})
     glTexParameteri(GL_TEXTURE_2D_ARRAY, side, GL_CLAMP_TO_EDGE);
   for (const auto filter : {GL_TEXTURE_MIN_FILTER, GL_TEXTURE_MAG_FILTER})
     glTexParameteri(GL_TEXTURE_2D_ARRAY, filter, GL_LINEAR);
-  if (texture) {
-    unsigned source = 0;
-    glGenFramebuffers(1, &source);
-    int before = 0;
-    glGetIntegerv(GL_READ_FRAMEBUFFER_BINDING, &before);
-    glBindFramebuffer(GL_READ_FRAMEBUFFER, source);
-    for (int page = 0; page < pageCount; ++page) {
-      glFramebufferTextureLayer(GL_READ_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, texture, 0, page);
-      glCopyTexSubImage3D(GL_TEXTURE_2D_ARRAY, 0, 0, 0, page, 0, 0, PageSize, PageSize);
-    }
-    glBindFramebuffer(GL_READ_FRAMEBUFFER, before);
-    glDeleteFramebuffers(1, &source);
-    glDeleteTextures(1, &texture);
-  }
-  texture = larger;
-  pageCount = count;
-  filled.resize(count);
 }
 
+Atlas::~Atlas() { glDeleteTextures(1, &texture); }
+
+void Atlas::BeginFrame() { timeLeft = ++frame - frameOfDrop <= FirstFrames ? TimeAtFirst : TimeInPlay; }
+
+/// Null when there is no room.
 Atlas::Shelf* Atlas::FindShelf(int width, int height) {
   Shelf* shelf = nullptr;
   for (Shelf& s : shelves)
@@ -83,41 +83,68 @@ Atlas::Shelf* Atlas::FindShelf(int width, int height) {
       shelf = &s;
   if (shelf) return shelf;
 
-  int page = 0;
-  while (page < pageCount && filled[page] + height > PageSize) ++page;
-  if (page == MostPages) {
-    LogWarning("The pictures of this scene don't fit into the atlas: all are painted anew");
-    Drop();
-    page = 0;
-  } else if (page == pageCount) {
-    Grow(pageCount + 2);
-  }
-  shelf = &shelves.emplace_back(Shelf{page, filled[page], height, 0});
-  filled[page] += height;
-  return shelf;
+  if ((shelf = AddShelf(height))) return shelf;
+  FreeUnseenShelves();
+  return AddShelf(height);
 }
 
-AtlasPlace Atlas::Add(const Picture& picture) {
-  const int width = picture.width + 2 * Rim, height = picture.height + 2 * Rim;
-  if (picture.IsEmpty() || width > PageSize || height > PageSize) return {};
-  Shelf* shelf = FindShelf(width, height);
-  glBindTexture(GL_TEXTURE_2D_ARRAY, texture);
-  glPixelStorei(GL_UNPACK_ALIGNMENT, 4);
-  glTexSubImage3D(GL_TEXTURE_2D_ARRAY, 0, shelf->used, shelf->y, shelf->page, width, height, 1, GL_RGBA,
-                  GL_UNSIGNED_BYTE, WithRim(picture).data());
-  constexpr float dot = 1.0f / PageSize;
-  const AtlasPlace place{{(shelf->used + Rim) * dot, (shelf->y + Rim) * dot, picture.width * dot, picture.height * dot},
-                         float(shelf->page),
-                         dot};
-  shelf->used += width;
-  return place;
+/// Low shelves fill the pages from the first and high ones from the last, so that the room which high ones give back
+/// is in one piece.
+Atlas::Shelf* Atlas::AddShelf(int height) {
+  constexpr int high = 256;
+  for (int i = 0; i < PageCount; ++i) {
+    const int page = height < high ? i : PageCount - 1 - i;
+    auto next = std::ranges::find_if(shelves, [&](const Shelf& s) { return s.page >= page; });
+    int y = 0;
+    for (; next != shelves.end() && next->page == page && next->y - y < height; ++next) y = next->y + next->height;
+    if (y + height <= PageSize) return &*shelves.insert(next, {page, y, height, 0, frame});
+  }
+  return nullptr;
+}
+
+void Atlas::FreeUnseenShelves() {
+  constexpr int aWhile = 60;  // frames
+  const auto isUnseen = [this](const Shelf& shelf) { return frame - shelf.lastFrame > aWhile; };
+  std::erase_if(places, [&](const auto& entry) { return entry.second.shelf && isUnseen(*entry.second.shelf); });
+  shelves.remove_if(isUnseen);
+}
+
+const AtlasPlace* Atlas::Use(const Key& key) {
+  const auto found = places.find(key);
+  if (found == places.end()) return nullptr;
+  if (found->second.shelf) found->second.shelf->lastFrame = frame;
+  return &found->second.place;
+}
+
+AtlasPlace Atlas::Add(const Key& key, const std::function<Picture()>& paintWithRim) {
+  const Clock::time_point start = Clock::now();
+  const Picture picture = paintWithRim();
+  Entry entry;
+  if (!picture.IsEmpty() && picture.width <= PageSize && picture.height <= PageSize) {
+    if (!FindShelf(picture.width, picture.height)) {
+      LogWarning("The pictures of this scene don't fit into the atlas: all are painted anew");
+      Drop();
+    }
+    Shelf* shelf = entry.shelf = FindShelf(picture.width, picture.height);
+    glBindTexture(GL_TEXTURE_2D_ARRAY, texture);
+    glPixelStorei(GL_UNPACK_ALIGNMENT, 4);
+    glTexSubImage3D(GL_TEXTURE_2D_ARRAY, 0, shelf->used, shelf->y, shelf->page, picture.width, picture.height, 1,
+                    GL_RGBA, GL_UNSIGNED_BYTE, picture.bytes.data());
+    constexpr float dot = 1.0f / PageSize;
+    entry.place = {{(shelf->used + Rim) * dot, (shelf->y + Rim) * dot, (picture.width - 2 * Rim) * dot,
+                    (picture.height - 2 * Rim) * dot},
+                   float(shelf->page),
+                   dot};
+    shelf->used += picture.width;
+  }
+  timeLeft -= Clock::now() - start;
+  places[key] = entry;
+  return *Use(key);
 }
 
 AtlasPlace Atlas::Find(uint64_t group, uint64_t key, const std::function<Picture()>& paint) {
-  const auto found = places.find({group, key});
-  if (found != places.end()) return found->second;
-  const AtlasPlace place = Add(paint());
-  return places[{group, key}] = place;
+  const AtlasPlace* found = Use({group, key});
+  return found ? *found : Add({group, key}, [&] { return WithRim(paint()); });
 }
 
 AtlasPlace Atlas::Find(const Drawing& drawing, float pixels, const Recolor& recolor) {
@@ -133,24 +160,53 @@ AtlasPlace Atlas::Find(const Drawing& drawing, float pixels, const Recolor& reco
     for (const Color32& c : {recolor.red, recolor.green, recolor.blue})
       colors = colors << 18 | uint64_t(c.r >> 2) << 12 | uint64_t(c.g >> 2) << 6 | uint64_t(c.b >> 2);
   }
+  return FindAt(drawing, colors, step, recolor);
+}
+
+AtlasPlace Atlas::FindAt(const Drawing& drawing, uint64_t colors, int step, const Recolor& recolor) {
   for (const int fitting : {step, step + 1})
-    if (const auto found = places.find({drawing.id, KeyOf(colors, fitting)}); found != places.end())
-      return found->second;
-  if (isHurried && AreaAt(drawing, step) > LargeArea) return FindLarge(drawing, colors, step, recolor);
-  return Find(drawing.id, KeyOf(colors, step), [&] { return PaintAt(drawing, step, recolor); });
+    if (const AtlasPlace* found = Use({drawing.id, KeyOf(colors, fitting)})) return *found;
+  if (!isHurried) return Add({drawing.id, KeyOf(colors, step)}, [&] { return PaintWithRim(drawing, step, recolor); });
+  return AreaAt(drawing, step) > LargeArea ? FindLarge(drawing, colors, step, recolor)
+                                           : FindSmall(drawing, colors, step, recolor);
+}
+
+const AtlasPlace* Atlas::FindNearest(const Drawing& drawing, uint64_t colors, int step, int reach) {
+  for (int distance = 1; distance <= reach; ++distance)
+    for (const int other : {step + distance, step - distance})
+      if (const AtlasPlace* found = Use({drawing.id, KeyOf(colors, other)})) return found;
+  return nullptr;
+}
+
+AtlasPlace Atlas::FindSmall(const Drawing& drawing, uint64_t colors, int step, const Recolor& recolor) {
+  if (timeLeft <= 0s) {
+    if (const AtlasPlace* other = FindNearest(drawing, colors, step, AnySize)) return *other;
+    if (timeLeft <= -TimeInPlay) return {};  // a gap is worse than a blur: it gets as much time again
+  }
+  return Add({drawing.id, KeyOf(colors, step)}, [&] { return PaintWithRim(drawing, step, recolor); });
 }
 
 AtlasPlace Atlas::FindLarge(const Drawing& drawing, uint64_t colors, int step, const Recolor& recolor) {
   const Key key{drawing.id, KeyOf(colors, step)};
-  std::future<Picture>& coming = painting[key];
-  if (!coming.valid()) coming = std::async(std::launch::async, PaintAt, drawing, step, recolor);
-  if (coming.wait_for(std::chrono::seconds(0)) == std::future_status::ready) {
-    const Picture picture = coming.get();
-    painting.erase(key);
-    return Find(key.group, key.key, [&] { return picture; });
+  Wish& wish = wishes[key];
+  if (std::exchange(wish.lastFrame, frame) < frame - 1) wish.firstFrame = frame;
+  // A zoom would fill the pages with sizes that are seen for a moment.
+  constexpr int patience = 20;  // frames
+  if (!wish.picture.valid() && frame - wish.firstFrame < patience)
+    if (const AtlasPlace* near = FindNearest(drawing, colors, step, 3)) return *near;
+  // Rather a little coarser than pushing out what is seen.
+  if (const Vector2Int size = SizeAt(drawing, step); !FindShelf(size.x + 2 * Rim, size.y + 2 * Rim))
+    return FindAt(drawing, colors, step - 1, recolor);
+  if (!wish.picture.valid())
+    wish.picture = background.Add(std::packaged_task<Picture()>([=] { return PaintWithRim(drawing, step, recolor); }));
+  if (timeLeft > 0s && IsReady(wish.picture)) {
+    std::future<Picture> picture = std::move(wish.picture);
+    wishes.erase(key);
+    return Add(key, [&] { return picture.get(); });
   }
-  while (AreaAt(drawing, step) > LargeArea && !places.contains({drawing.id, KeyOf(colors, step)})) --step;
-  return Find(drawing.id, KeyOf(colors, step), [&] { return PaintAt(drawing, step, recolor); });
+  if (const AtlasPlace* other = FindNearest(drawing, colors, step, AnySize)) return *other;
+  while (AreaAt(drawing, step) > LargeArea) --step;
+  return FindSmall(drawing, colors, step, recolor);
 }
 
 AtlasPlace Atlas::White() {
@@ -167,15 +223,10 @@ void Atlas::Drop() {
   beforeDrop();
   places.clear();
   shelves.clear();
-  std::erase_if(painting, [](const auto& entry) {
-    return entry.second.wait_for(std::chrono::seconds(0)) == std::future_status::ready;
-  });
-  if (pageCount > UsualPages) {
-    glDeleteTextures(1, &texture);
-    texture = 0;
-    Grow(UsualPages);
-  }
-  std::fill(filled.begin(), filled.end(), 0);
+  wishes.clear();
+  background.Clear();
+  frameOfDrop = frame;
+  timeLeft = TimeAtFirst;
 }
 
 }  // namespace engine

@@ -1,8 +1,10 @@
 #pragma once
+#include <chrono>
 #include <functional>
-#include <future>
+#include <list>
 #include <unordered_map>
 
+#include "engine/render/BackgroundPainter.h"
 #include "engine/render/Picture.h"
 
 namespace engine {
@@ -16,10 +18,12 @@ struct AtlasPlace {
 };
 
 /// Drawings and letters, painted at the size at which they are seen, all on the pages of one texture. So a whole
-/// screen is drawn in one go. What is on the pages is thrown away when they are full.
+/// screen is drawn in one go. When the pages are full, what has not been seen for a while gives its room back; if that
+/// is not enough, all is thrown away.
 class Atlas {
  public:
   static constexpr int PageSize = 2048;
+  static constexpr int PageCount = 6;  // of 16 MiB each, taken at once: a texture that grows costs several frames
   static constexpr float OutlineRoom = 3.5f;  // pixels around a picture in which its outline is drawn
   static constexpr int Rim = 7;               // clear pixels around each picture: an outline looks 3 beyond its room
 
@@ -34,12 +38,14 @@ class Atlas {
   AtlasPlace Find(uint64_t group, uint64_t key, const std::function<Picture()>& paint);
   /// One white dot, for plain areas.
   AtlasPlace White();
-  /// Forgets all pictures and gives back the pages that few scenes need.
+  /// Forgets all pictures.
   void Drop();
-  /// In a hurry large drawings are painted beside the game, and a coarser picture stands in until they are there.
+  void BeginFrame();
+  /// In a hurry large drawings are painted beside the game and small ones a few in each frame. Until a picture is
+  /// there, one of another size stands in, or none.
   void SetHurried(bool value) { isHurried = value; }
 
-  size_t Bytes() const { return size_t(pageCount) * PageSize * PageSize * 4; }
+  size_t Bytes() const { return size_t(PageCount) * PageSize * PageSize * 4; }
   unsigned Texture() const { return texture; }
 
  private:
@@ -51,22 +57,40 @@ class Atlas {
     size_t operator()(const Key& k) const { return size_t(k.group * 0x9E3779B97F4A7C15ull ^ (k.key + (k.group << 6))); }
   };
   struct Shelf {
-    int page, y, height, used;
+    int page, y, height, used = 0;
+    int lastFrame = 0;  // in which one of its pictures was seen
+  };
+  struct Entry {
+    AtlasPlace place;
+    Shelf* shelf = nullptr;  // none for an empty picture
   };
 
-  AtlasPlace Add(const Picture& picture);
+  /// A large picture on its way.
+  struct Wish {
+    int firstFrame = 0, lastFrame = 0;  // in a row
+    std::future<Picture> picture;
+  };
+  using Clock = std::chrono::steady_clock;
+
+  AtlasPlace Add(const Key& key, const std::function<Picture()>& paintWithRim);
   Shelf* FindShelf(int width, int height);
+  Shelf* AddShelf(int height);
+  void FreeUnseenShelves();
+  const AtlasPlace* Use(const Key& key);
+  const AtlasPlace* FindNearest(const Drawing& drawing, uint64_t colors, int step, int reach);
+  AtlasPlace FindAt(const Drawing& drawing, uint64_t colors, int step, const Recolor& recolor);
+  AtlasPlace FindSmall(const Drawing& drawing, uint64_t colors, int step, const Recolor& recolor);
   AtlasPlace FindLarge(const Drawing& drawing, uint64_t colors, int step, const Recolor& recolor);
-  void Grow(int count);
 
   unsigned texture = 0;
-  int pageCount = 0;
   bool isHurried = false;
+  int frame = 0, frameOfDrop = 0;
+  Clock::duration timeLeft{};  // for new pictures in this frame
   std::function<void()> beforeDrop;
-  std::vector<int> filled;  // height taken on each page
-  std::vector<Shelf> shelves;
-  std::unordered_map<Key, AtlasPlace, KeyHash> places;
-  std::unordered_map<Key, std::future<Picture>, KeyHash> painting;
+  std::list<Shelf> shelves;  // by page, and from the top
+  std::unordered_map<Key, Entry, KeyHash> places;
+  std::unordered_map<Key, Wish, KeyHash> wishes;
+  BackgroundPainter background;
 };
 
 }  // namespace engine

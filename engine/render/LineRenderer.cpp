@@ -64,14 +64,16 @@ void TrailRenderer::Advance() {
 
 void TrailRenderer::Paint(Painter& painter, const View&) {
   if (_points.empty() || seconds <= 0) return;
-  std::vector<Vector3> places{Position()};
-  std::vector<float> sizes{width};
-  std::vector<Color> colors{gradient.Evaluate(0)};
-  for (size_t i = _points.size(); i-- > 0;) {
-    const float share = float((Time::NowExact() - _points[i].time) / seconds);
-    places.push_back(_points[i].position);
-    sizes.push_back(Lerp(width, endWidth, share));
-    colors.push_back(gradient.Evaluate(share));
+  const size_t count = _points.size() + 1;
+  std::vector<Vector3> places(count, Position());
+  std::vector<float> sizes(count, width);
+  std::vector<Color> colors(count, gradient.Evaluate(0));
+  for (size_t i = 1; i < count; ++i) {
+    const Point& point = _points[count - 1 - i];
+    const float share = float((Time::NowExact() - point.time) / seconds);
+    places[i] = point.position;
+    sizes[i] = Lerp(width, endWidth, share);
+    colors[i] = gradient.Evaluate(share);
   }
   painter.Transform({});
   painter.DrawBand(places, sizes, colors, GetTint(Color::White()));

@@ -36,11 +36,12 @@ Ref<Material> MaterialCopies::Make(const Ref<Material>& original, Component& own
 
 void MaterialCopies::EndFrame() {
   if (_copies.size() < _sweepAt) return;
-  const std::unordered_set<const Material*> named = MaterialsInScenes();
+  const bool hasOrphans = std::ranges::any_of(_copies, [](const Entry& entry) { return !entry.owner; });
+  const auto named = hasOrphans ? MaterialsInScenes() : std::unordered_set<const Material*>();
   for (const Entry& entry : _copies)
     if (!entry.owner && !named.contains(entry.material.Get())) AssetStore::Destroy(entry.material);
   std::erase_if(_copies, [](const Entry& entry) { return !entry.material; });
-  _sweepAt = std::max(kFewestSwept, _copies.size() * 2);
+  _sweepAt = _copies.size() * 2 + kFewestSwept;
 }
 
 }  // namespace engine

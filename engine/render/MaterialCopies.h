@@ -19,6 +19,7 @@ class MaterialCopies : public System {
  private:
   static constexpr size_t kFewestSwept = 256;
 
+  void OnSceneBuilt(Scene&) override { _sweepAt = 1; }  // a sweep is long, and a new scene lies behind a fade
   void EndFrame() override;
 
   struct Entry {

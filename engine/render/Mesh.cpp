@@ -17,8 +17,16 @@ namespace {
 
 GameLocal<Map<std::string, Ref<Mesh>>> shapes;
 
+GameLocal<std::unordered_map<std::string, MeshData>> shapesOfPieces;
+
+const MeshData& ShapeOf(const MeshPiece& piece) {
+  const auto [place, isNew] = shapesOfPieces->try_emplace(piece.shape);
+  if (isNew) place->second = MeshData::Shape(piece.shape);
+  return place->second;
+}
+
 void AddPiece(MeshData& mesh, const MeshPiece& piece) {
-  const MeshData shape = MeshData::Shape(piece.shape);
+  const MeshData& shape = ShapeOf(piece);
   if (shape.vertices.empty()) throw std::runtime_error("no shape is named \"" + piece.shape + "\"");
   const Matrix4 place = Matrix4::TRS(piece.position, Quaternion::Euler(piece.rotation), piece.size);
   const Matrix4 normals = place.Inverse().Transposed();
@@ -72,7 +80,13 @@ Ref<Mesh> Mesh::Shape(const std::string& name) {
 
 void Mesh::OnLoaded() {
   if (pieces.IsEmpty()) return;
+  size_t most = 0;
+  for (const MeshPiece& piece : pieces) most += ShapeOf(piece).vertices.size() * (outline > 0 ? 2 : 1);
   MeshData made;
+  made.vertices.reserve(most);
+  made.normals.reserve(most);
+  made.coordinates.reserve(most);
+  made.colors.reserve(most);
   for (const MeshPiece& piece : pieces) AddPiece(made, piece);
   if (outline > 0)
     for (const MeshPiece& piece : pieces) AddOutline(made, piece, outline);

@@ -531,6 +531,7 @@ void Painter::Begin() {
   in->window.MakeCurrent();
   in->counts = {};
   ++in->frame;
+  in->atlas.BeginFrame();
   if (in->frame % 600 == 0) in->Forget(600);
   in->clip.reset();
   in->transform = {};
@@ -726,6 +727,14 @@ void Painter::DrawBand(std::span<const Vector3> points, std::span<const float> w
   }
 }
 
+/// Small letters are painted at just their size. Large ones come in steps, or a text that grows would be painted anew
+/// in each frame.
+static int LetterPixels(float seen) {
+  const int pixels = Clamp(int(std::lround(seen)), 6, 200);
+  const int step = pixels <= 40 ? 1 : pixels <= 64 ? 4 : pixels <= 128 ? 8 : 25;
+  return (pixels + step - 1) / step * step;
+}
+
 void Painter::DrawText(const TextLayout& text, const Vector2& at, const Tint& tint) {
   const Vector3 origin = in->transform.TransformPoint(at);
   const float perUnit = PixelsPerUnit(origin) * in->transform.TransformVector({0, 1}).Length();
@@ -743,14 +752,15 @@ void Painter::DrawText(const TextLayout& text, const Vector2& at, const Tint& ti
         DrawPicture(*glyph.drawing, {at + glyph.position, glyph.size}, Tint{Color::White().WithAlpha(own.a)});
         continue;
       }
-      const int pixels = Clamp(int(std::lround(glyph.fontSize * perUnit)), 6, 200);
+      const int pixels = LetterPixels(glyph.fontSize * perUnit);
       const int outline = isOutline ? std::max(1, int(std::lround(pixels * 0.09f))) : 0;
       const uint64_t key = uint64_t(glyph.code) << 32 | uint64_t(glyph.face) << 20 | uint64_t(outline) << 12 | pixels;
-      const AtlasPlace place = in->atlas.Find(1ull << 63, key, [&] {
+      const auto paint = [&] {
         GlyphPicture made = PaintGlyph(glyph.face, glyph.code, pixels, outline);
         in->letterCorners[key] = made.corner;
         return std::move(made.picture);
-      });
+      };
+      const AtlasPlace place = in->atlas.Find(1ull << 63, key, std::cref(paint));  // a copy would allocate
       if (place.IsEmpty()) continue;
       const Vector2 corner = in->letterCorners[key];
       const float size = glyph.fontSize / pixels;  // units a dot

@@ -51,6 +51,7 @@ Tint Renderer::GetTint(const Color& color) const { return MakeTint(color, Shared
 
 Tint MakeTint(const Color& color, const Ref<Material>& material, const MaterialValues* values) {
   Tint tint{color};
+  if (!material && (!values || values->IsEmpty())) return tint;
   const auto find = [&](const char* name) {
     const Color* own = values ? values->FindColor(name) : nullptr;
     return own || !material ? own : material->FindColor(name);

@@ -3,6 +3,7 @@
 #include "engine/asset/Assets.h"
 #include "engine/data/WholeFile.h"
 #include "engine/math/Palette.h"
+#include "engine/object/ContentReport.h"
 #include "engine/object/Describe.h"
 
 namespace engine {
@@ -15,7 +16,7 @@ static const ImporterNode spriteImporter("sprites", ".svg", &Sprite::StaticClass
 
 std::unique_ptr<Asset> Sprite::Import(const IndexEntry& entry) {
   std::string unknown;
-  Palette::ResolveInDrawing(ReadWholeFile(entry.file).value_or(""), &unknown);
+  if (ContentReport::Current()) Palette::ResolveInDrawing(ReadWholeFile(entry.file).value_or(""), &unknown);
   if (!unknown.empty()) throw ContentError("the palette has no colour \"" + unknown + "\"", 1);
 
   auto sprite = std::make_unique<Sprite>();

@@ -1,6 +1,9 @@
 #include "engine/render/Text.h"
 
 #include <SDL2/SDL_ttf.h>
+#include <fcntl.h>
+#include <sys/mman.h>
+#include <unistd.h>
 
 #include <filesystem>
 #include <limits>
@@ -30,6 +33,16 @@ std::vector<Face>& Faces() {
   return faces;
 }
 
+/// Maps the file into memory for good: read as a file, each letter would take dozens of calls to the system.
+TTF_Font* OpenFont(const std::string& path, int pixels, int index) {
+  const int file = open(path.c_str(), O_RDONLY | O_CLOEXEC);
+  if (file < 0) return nullptr;
+  const auto size = static_cast<size_t>(lseek(file, 0, SEEK_END));
+  const void* bytes = mmap(nullptr, size, PROT_READ, MAP_PRIVATE, file, 0);
+  close(file);
+  return bytes == MAP_FAILED ? nullptr : TTF_OpenFontIndexRW(SDL_RWFromConstMem(bytes, int(size)), 1, pixels, index);
+}
+
 /// "file.ttc#2" names the third font of a collection. -1 when there is no such file.
 int OpenFace(const std::string& name) {
   const size_t sign = name.find('#');
@@ -43,7 +56,7 @@ int OpenFace(const std::string& name) {
     if (faces[i].file == path && faces[i].index == index) return int(i);
   if (!TTF_WasInit() && TTF_Init() != 0) return -1;
   Face face{path, index};
-  face.measuring = TTF_OpenFontIndex(path.c_str(), MeasureSize, index);
+  face.measuring = OpenFont(path, MeasureSize, index);
   if (!face.measuring) return -1;
   TTF_SetFontHinting(face.measuring, TTF_HINTING_NONE);
   // Fonts differ in the room that they leave above and below; lines should stand equally far apart in all languages.
@@ -455,7 +468,7 @@ std::string PlainText(std::string_view text) {
 GlyphPicture PaintGlyph(int face, uint32_t code, int pixels, int outline) {
   if (face < 0 || face >= int(Faces().size())) return {};
   Face& f = Faces()[face];
-  if (!f.painting) f.painting = TTF_OpenFontIndex(f.file.c_str(), pixels, f.index);
+  if (!f.painting) f.painting = OpenFont(f.file, pixels, f.index);
   if (!f.painting) return {};
   if (f.paintingSize != pixels) TTF_SetFontSize(f.painting, f.paintingSize = pixels);
   TTF_SetFontHinting(f.painting, TTF_HINTING_LIGHT);

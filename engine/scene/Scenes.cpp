@@ -23,6 +23,12 @@ void CollectTree(SceneObject& object, std::vector<SceneObject*>& objects, std::v
   for (SceneObject* child : object.ChildObjects()) CollectTree(*child, objects, components);
 }
 
+void CollectTagged(SceneObject& object, std::string_view tag, List<Ref<SceneObject>>& found) {
+  if (!object.IsActiveInHierarchy()) return;
+  if (object.HasTag(tag)) found.Add(&object);
+  for (SceneObject* child : object.ChildObjects()) CollectTagged(*child, tag, found);
+}
+
 bool IsHeld(const SceneObject& object) {
   if (static_cast<const Tracked&>(object).IsHeld()) return true;
   for (const Component* component : object.Components())
@@ -499,10 +505,8 @@ List<Ref<SceneObject>> SceneManager::FindAllByTag(std::string_view tag) {
   List<Ref<SceneObject>> found;
   if (!AssetStore::Current().Index().HasTag(tag)) LogError("There is no tag \"" + std::string(tag) + "\"");
   Current().VisitRoots([&](const SceneObject& root) {
-    return detail::WalkBelow(root, [&](const SceneObject& object) {
-      if (object.IsActiveInHierarchy() && object.HasTag(tag)) found.Add(const_cast<SceneObject*>(&object));
-      return false;
-    });
+    CollectTagged(const_cast<SceneObject&>(root), tag, found);
+    return false;
   });
   return found;
 }

@@ -34,7 +34,7 @@ void SoundEcho::OnRelayed(std::string channelName) {
 
 void SoundEcho::RPCSound(int index) {
   REMOTE_CALL(RPCSound, index);
-  const Ref<AudioEventHandler> sounds = SceneManager::FindFirst<AudioEventHandler>();
+  const Ref<AudioEventHandler> sounds = AudioEventHandler::Current();
   if (sounds && index >= 0 && index < _channelNames.Count()) sounds->OnEventRaised(_channelNames[index]);
 }
 

@@ -172,7 +172,8 @@ void Playthrough::Hear(int index, const std::string& channel) {
   if (channel == "Trigger_Gameplay_Start") {
     device.isFighting = true;
     device.frames = 0;
-    for (ScriptedPlayer& player : device.players) player.beltsToKeep = BeltHome::OfAllBelts();
+    const List<BeltHome> belts = BeltHome::OfAllBelts();
+    for (ScriptedPlayer& player : device.players) player.beltsToKeep = belts;
   }
   if (channel == "Trigger_Gameplay_GameOver_Start") device.isFighting = false;
   if (channel.starts_with("Trigger_Gameplay_BattleEnd_") && Role::IsConnected()) device.notes.Add(channel);

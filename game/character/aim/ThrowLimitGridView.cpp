@@ -1,5 +1,7 @@
 #include "game/character/aim/ThrowLimitGridView.h"
 
+#include <span>
+
 #include "engine/render/Sprite.h"
 
 namespace gearlock {
@@ -11,10 +13,12 @@ DESCRIBE(ThrowLimitGridView) {
 
 void ThrowLimitGridView::SetIndicator(Vector2Int gridPos, const List<Vector2Int>& validNearbyGrids) {
   for (const IndicatorSprite& corner : spriteRenderers) {
-    List<Vector2Int> pattern;
+    std::array<Vector2Int, 4> places;
+    size_t count = 0;
     for (const Vector2Int place : {Vector2Int(0, 0), {0, 1}, {1, 0}, {1, 1}})
       if (validNearbyGrids.Contains(gridPos + corner.checkPosX * place.x + corner.checkPosY * place.y))
-        pattern.Add(place);
+        places[count++] = place;
+    const std::span pattern(places.data(), count);
 
     const int match = possibleIndicatorVisuals.FindIndex([&](const ThrowIndicatorVisualInfo& look) {
       return std::ranges::is_permutation(look.validNearbyGrids, pattern);

@@ -69,6 +69,11 @@ DESCRIBE(GridVisualTester) {
 
 using Grid = ItemGridPositionManager;
 
+void GridVisualTester::OnWake() {
+  // Behind the fade, and not in the frame of the first throw.
+  if (throwLimitIndicatorTemplate) MakeThrowLimitIndicators(CharacterParameterData::instance()->defaultThrowDistance);
+}
+
 void GridVisualTester::OnStart() {
   line->SetActive(false);
   if (!conveyorPreviewMaterial) return;
@@ -207,6 +212,13 @@ void GridVisualTester::SetThrowIndicator(Vector3 initialPosition, Vector3 target
   }
 }
 
+void GridVisualTester::MakeThrowLimitIndicators(int distance) {
+  throwLimitIndicatorTemplate->SetActive(false);
+  const Ref<SceneObject> parent = throwLimitIndicatorTemplate->GetObject().Parent();
+  while (activeThrowLimitIndicators.Count() < 2 * distance * (distance + 1) + 1)
+    activeThrowLimitIndicators.Add(Copy(throwLimitIndicatorTemplate, {.parent = parent}));
+}
+
 void GridVisualTester::ShowThrowLimitIndicator(Vector3 centerPosition, int throwLimitDistance) {
   if (!MayShowThrow() || !throwLimitIndicatorTemplate) return;
   const Vector2Int center = Grid::GetIntGridPositionAt(centerPosition);
@@ -217,18 +229,14 @@ void GridVisualTester::ShowThrowLimitIndicator(Vector3 centerPosition, int throw
   Grid::Cells valid = cells;
   valid.RemoveWhere([](const Vector2Int& cell) { return !Grid::IsPuttingConveyorInsideGrid(cell); });
 
-  throwLimitIndicatorTemplate->SetActive(false);
-  while (activeThrowLimitIndicators.Count() < cells.Count()) {
-    activeThrowLimitIndicators
-        .Add(Copy(throwLimitIndicatorTemplate, {.parent = throwLimitIndicatorTemplate->GetObject().Parent()}))
-        ->SetColor({selectionColor.r, selectionColor.g, selectionColor.b, throwLimitIndicatorAlpha});
-  }
+  MakeThrowLimitIndicators(throwLimitDistance);
   for (int i = 0; i < activeThrowLimitIndicators.Count(); ++i) {
     const Ref<ThrowLimitGridView> tile = activeThrowLimitIndicators[i];
     tile->SetActive(i < cells.Count());
     if (i >= cells.Count()) continue;
     const Vector3 offset = Grid::GetWorldPositionByGrid(cells[i]) - Grid::GetWorldPositionByGrid(center);
     tile->SetPosition(centerPosition + offset + Vector3::Up() * 0.05f);
+    tile->SetColor(selectionColor.WithAlpha(throwLimitIndicatorAlpha));
     tile->SetIndicator(cells[i], valid);
   }
 }

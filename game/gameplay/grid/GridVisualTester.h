@@ -66,12 +66,14 @@ class GridVisualTester : public Component {
   static Color GetBoostedColor(Color color);
 
  private:
+  void OnWake() override;
   void OnStart() override;
   void OnDisabled() override { Highlight(nullptr); }
   Ref<GrabableComponent> HeldItem();
   bool MayShowThrow() const;
   void Highlight(Ref<GrabableAbsorber> absorber);
   void Paint(const Color& color, const Gradient& arc);
+  void MakeThrowLimitIndicators(int distance);
   void ShowArrow(bool isShown);
 
   Ref<SceneObject> gridVisual;

@@ -12,6 +12,8 @@ class AudioEventHandler : public BaseControllerScenebound, public ISceneControll
   ENGINE_CLASS(AudioEventHandler, BaseControllerScenebound)
 
  public:
+  static Ref<AudioEventHandler> Current() { return _instance; }
+
   /// Without the focus the sound waits until that returns.
   void OnEventRaised(std::string eventName);
   void PlayEvent(Ref<AudioData> audioData);

@@ -331,6 +331,44 @@ TEST_F(DrawnScene, NoPictureIsLostWhenAFrameHasMoreThanThePagesHold) {
   EXPECT_LE(RenderSystem::Current().TextureBytes(), size_t{128} << 20);
 }
 
+TEST_F(DrawnScene, PicturesThatAreNoLongerSeenGiveTheirRoomToNewOnes) {
+  Load(kFromTheFront,
+       R"({ "name": "Large", "position": [15, 0, 0], "scale": 30, "components": { "SpriteRenderer": {} } },
+      { "name": "Small", "position": [-1.5, 0, 0], "components": { "SpriteRenderer": {} } })");
+  game.Get<SpriteRenderer>("Small").SetSprite(MakeSprite("blue"));
+  for (int i = 0; i < 7; ++i) {  // a page each
+    game.Get<SpriteRenderer>("Large").SetSprite(MakeSprite("red"));
+    const Picture picture = Take();
+    EXPECT_EQ(picture.At(150, 100), Color32(255, 0, 0)) << i;
+    EXPECT_EQ(picture.At(25, 100), Color32(0, 0, 255)) << i;
+    game.Get<SpriteRenderer>("Large").SetSprite({});
+    for (int frame = 0; frame < 20; ++frame) Take();
+  }
+  for (const LogEntry& entry : game->Log().Entries()) EXPECT_EQ(entry.level, LogLevel::Info) << entry.text;
+}
+
+TEST_F(DrawnScene, InPlayACrowdOfNewPicturesComesOverSeveralFramesAndEndsSharp) {
+  constexpr int count = 200;
+  std::string objects =
+      R"({ "name": "0", "position": [15, 0, 1], "scale": 30, "components": { "SpriteRenderer": {} } })";
+  for (int i = 1; i < count; ++i)
+    objects += fmt::format(
+        R"(, {{ "name": "{}", "position": [-2, 0, 0], "scale": 3, "components": {{ "SpriteRenderer": {{}} }} }})", i);
+  Load(kFromTheFront, objects);
+  game.Step(20);  // the first frames of a scene have more time
+  for (int i = 0; i < count; ++i) game.Get<SpriteRenderer>(std::to_string(i)).SetSprite(MakeSprite("red"));
+  game.Step();
+  EXPECT_LT(RenderSystem::Current().TriangleCount(), 2 * count);
+
+  const auto isThere = [&] {
+    const Picture picture = window->Capture();
+    return RenderSystem::Current().TriangleCount() == 2 * count && picture.At(101, 100) == Color32(255, 0, 0) &&
+           picture.At(98, 100) == Color32(0, 0, 0);
+  };
+  for (int frame = 0; frame < 5000 && !isThere(); ++frame) game.Step();
+  EXPECT_TRUE(isThere());
+}
+
 TEST_F(DrawnScene, ACanvasThatWasDestroyedInThisFrameIsLeftOut) {
   Load(kFromTheFront, R"({ "name": "Screen", "components": { "Canvas": {}, "Image": { "color": "#ff0000" } } })");
   EXPECT_EQ(Take().At(100, 100), Color32(255, 0, 0));

@@ -71,10 +71,10 @@ TEST_F(Cursor, TheArcRisesHigherForALongThrowAndTheRangeReusesItsCells) {
   EXPECT_GT(arc.Point(7).y, low);
 
   Tester().EnableThrowIndicator(true, false);
-  for (const auto [distance, cells] : {std::pair{2, 13}, {1, 5}}) {
+  for (const auto [distance, cells] : {std::pair{7, 113}, {2, 13}, {1, 5}}) {
     Tester().ShowThrowLimitIndicator(Cell(5, 5), distance);
     EXPECT_EQ(SceneManager::FindAll<ThrowLimitGridView>().Count(), cells);
-    EXPECT_EQ(SceneManager::FindAll<ThrowLimitGridView>(true).Count(), 13 + 1);
+    EXPECT_EQ(SceneManager::FindAll<ThrowLimitGridView>(true).Count(), 113 + 1);
   }
 }
 
