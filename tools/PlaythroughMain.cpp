@@ -23,7 +23,7 @@ Lets scripted players play the campaign from an empty save to the credits, and p
   --pictures FOLDER  save what the first device shows
   --size WxH         the size of window and pictures (default 1280x720)
 
-Ends with 1 after an error in a log, or when nothing has happened for a minute of play.
+Ends with 1 after an error in a log, when peers disagree, or when nothing has happened for a minute of play.
 )";
 
 [[noreturn]] void EndWithHelp(int code) {

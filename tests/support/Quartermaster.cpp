@@ -41,7 +41,7 @@ namespace {
 using Press = Quartermaster::Press;
 
 constexpr Press kConfirm{"a"}, kBack{"b"};
-constexpr int kSavedForRelics = 60;  // of the stock, which research leaves alone
+constexpr int kSavedForRelics = 120;  // of the stock, which research leaves alone
 
 int Purse() { return MoneyRegulator().Current(); }
 int Stock() { return MoneyRegulator().GetStockedMoney(); }
@@ -255,7 +255,7 @@ Press Quartermaster::Research(ResearchItemListView& list) {
 /// A hundred coins, when research has left plenty.
 Press Quartermaster::Invest(ExpeditionTransferView& expedition) {
   if (expedition.Model()->CurrentInvestedMoney > 0) return kConfirm;
-  return Stock() >= 100 + 2 * kSavedForRelics ? Press{"dpup"} : kBack;
+  return Stock() >= 100 + kSavedForRelics ? Press{"dpup"} : kBack;
 }
 
 /// Any that the crew owns.

@@ -55,7 +55,8 @@ namespace {
 using Grid = ItemGridPositionManager;
 
 constexpr const char *kGrab = "a", *kThrow = "b", *kPunch = "x", *kTurn = "y";
-constexpr int kErrandFrames = 8 * 60, kFramesBetweenLooks = 30, kPatientFrames = 3 * 60;
+constexpr int kErrandFrames = 8 * 60, kFramesBetweenLooks = 30, kPatientFrames = 3 * 60, kCrossingFrames = 70;
+constexpr float kVeryFar = 100;
 constexpr int kLagFrames = 8;  // until what has landed shows in the recycler on every peer
 
 /// A guest knows a flight only by its height.
@@ -87,8 +88,10 @@ float WayTo(const Vector3& goal, Vector3 from) {
   float length = 0;
   for (const Vector3& corner : NavMesh::CalculatePath(from, NavMesh::SamplePosition(goal, 5).position).corners)
     length += Distance(std::exchange(from, corner), corner);
-  return length + (Distance(from, goal) > 3.5f ? 100 : 0);
+  return length + (Distance(from, goal) > 3.5f ? kVeryFar : 0);
 }
+
+bool CanGetAt(const Vector3& goal, const CharacterView& hero) { return WayTo(goal, hero.Position()) < kVeryFar; }
 
 /// From a belt to the floor beside it.
 Vector3 NearestSide(const Vector3& belt, const Vector3& from) {
@@ -155,6 +158,10 @@ bool IsTurnToThrow(const CharacterView& hero) {
 }
 
 List<Ref<ConveyorChargingStation>> Stations() { return ChargingStationSet::GetActiveStationSet()->Items(); }
+
+bool NeedsTheAnvil(EnemyBehaviour& foe) {
+  return foe.FindBelow<Shell>() || (foe.onStomp && foe.GetReducedDamage(4, DamageSourceType::Normal) == 0);
+}
 
 /// The broken portals that shots should pass; heroes are kept out of those.
 List<Ref<Portal>> GapsInTheLine() {
@@ -305,7 +312,7 @@ bool ScriptedPlayer::TurnTheCannon(CharacterView& hero) {
   if (Nearest(Crew(), _lever->Position()) != &hero) return false;
   const ItemResourceInstanceData& next = *loaded.First()->GetData();
   const bool isAimingUp = TankData::GetTankIsAimUp(false)->Value();
-  if (WorthOfLane(next, !isAimingUp) <= WorthOfLane(next, isAimingUp)) return false;
+  if (WorthOfLane(next, !isAimingUp) <= WorthOfLane(next, isAimingUp) || !CanGetAt(_lever->Position(), hero)) return false;
   PunchTheLever(hero);
   return true;
 }
@@ -317,8 +324,9 @@ void ScriptedPlayer::PunchTheLever(CharacterView& hero) {
 /// False when none is ready nearby. Armoured skin is left alone: it costs more than it saves unless it is well timed.
 bool ScriptedPlayer::WorkAMachine(CharacterView& hero) {
   for (const Ref<HitSwitchController>& machine : Present(_switches)) {
-    if (machine->IsOnCooldown() || machine.As<ArmoredSkinSwitchController>() || _frame > _errandEnd) continue;
+    if (machine->IsOnCooldown() || machine.As<ArmoredSkinSwitchController>()) continue;
     if (Distance(hero.Position(), machine->Position()) > 9 || !IsJobOf(hero, machine->Position())) continue;
+    if (WayTo(machine->Position(), hero.Position()) > 12) continue;
     Punch(hero, machine->Position());
     return true;
   }
@@ -358,6 +366,7 @@ Ref<GrabableComponent> ScriptedPlayer::BeltInNeed(const CharacterView& hero) con
     const bool isAway = !home.IsInPlace() || !Lies(home.belt);
     isLineOpen = isLineOpen || isAway;
     if (!Lies(home.belt) || !(isAway || home.IsWorn()) || !IsJobOf(hero, home.belt->Position())) continue;
+    if (stray && !CanGetAt(home.belt->Position(), hero)) continue;
     (isAway ? stray : worn) = home.belt;
   }
   return stray || isLineOpen ? stray : worn;
@@ -408,18 +417,28 @@ Ref<GrabableComponent> ScriptedPlayer::ChooseScrap(const CharacterView& hero) co
   return !best && IsFloorCrowded() ? Nearest(lying, hero.Position()) : best;
 }
 
-/// Whoever is nearest deals with a boarder: the more hands and boarders there are, the further it goes for one, and any
-/// way for one that steals belts. The others stay at their work.
 Ref<EnemyBehaviour> ScriptedPlayer::NearestFoe(const CharacterView& hero) const {
   List<Ref<EnemyBehaviour>> foes = Present(_foes);
-  const float reach = guardRadius * (Crew().Count() + foes.Count() - 1);
-  foes.RemoveWhere([&](const Ref<EnemyBehaviour>& foe) {
-    const bool isThere = foe->GetObject().LocalScale() != Vector3() && foe->GetHealth() > 0;
-    const float distance = Distance(foe->Position(), hero.Position());
-    if (!isThere || !IsJobOf(hero, foe->Position())) return !isThere || distance > guardRadius / 2;
-    return distance > reach && !foe->GetObject().Name().starts_with("Gremlin");
-  });
+  foes.RemoveWhere([&](const Ref<EnemyBehaviour>& foe) { return !IsWorthAFight(hero, *foe); });
   return Nearest(foes, hero.Position());
+}
+
+/// Whoever is nearest deals with a boarder, and the others stay at their work. The more hands and boarders there are,
+/// the further it goes for one, and any way for one that steals belts.
+bool ScriptedPlayer::IsWorthAFight(const CharacterView& hero, EnemyBehaviour& foe) const {
+  if (foe.GetObject().LocalScale() == Vector3() || foe.GetHealth() <= 0) return false;
+  const float distance = Distance(foe.Position(), hero.Position());
+  const float reach = guardRadius * (Crew().Count() + _foes.Count() - 1);
+  if (_anvil && NeedsTheAnvil(foe)) {
+    const Ref<GrabableComponent> anvil = _anvil->Find<GrabableComponent>();
+    if (hero.itemGrabber()->HeldItem() == anvil) return true;
+    const bool comesUpByItself = !foe.FindBelow<Shell>();
+    if (comesUpByItself && Distance(anvil->Position(), hero.Position()) > guardRadius) return false;
+    return distance <= reach && !anvil->FindAbove<CharacterController>() && IsJobOf(hero, anvil->Position());
+  }
+  if (!IsJobOf(hero, foe.Position())) return distance <= guardRadius / 2;
+  if (distance > reach && !foe.GetObject().Name().starts_with("Gremlin")) return false;
+  return distance <= guardRadius || CanGetAt(foe.Position(), hero);
 }
 
 /// Then only a boarder at arm's length distracts it.
@@ -438,9 +457,7 @@ void ScriptedPlayer::Fight(CharacterView& hero, EnemyBehaviour& foe) {
     if (Distance(hero.Position(), foe.Position()) < 8) return Tap(kThrow);
     return WalkTo(hero, foe.Position());
   }
-  const bool isShelled =
-      foe.FindBelow<Shell>() || (foe.onStomp && foe.GetReducedDamage(4, DamageSourceType::Normal) == 0);
-  if (isShelled && _anvil) {
+  if (_anvil && NeedsTheAnvil(foe)) {
     _wanted = _anvil->Find<GrabableComponent>();
     if (Lies(_wanted)) Fetch(hero);
     return;
@@ -468,10 +485,12 @@ bool ScriptedPlayer::Mend(CharacterView& hero, const std::string& state) {
     return true;
   }
   const Ref<ChannelableComponent> trouble = Nearest(Present(_troubles), hero.Position());
+  const bool isBattered = TankData::GetTankHealth(false)->Value() * 3 < TankData::GetTankMaxHealth(false)->Value();
+  const float reach = mendRadius * (isBattered ? 6 : Crew().Count());  // a mended floor gives health back
   const bool hasTime = _frame < _errandEnd - kErrandFrames * 3 / 4 && _wanted && (!IsBelt(_wanted) || IsLineWhole());
   if (!trouble || !hasTime || trouble->IsCurrentlyInteracted() ||
-      Distance(trouble->Position(), hero.Position()) > mendRadius * Crew().Count() ||
-      !IsJobOf(hero, trouble->Position()))
+      Distance(trouble->Position(), hero.Position()) > reach ||
+      !IsJobOf(hero, trouble->Position()) || !CanGetAt(trouble->Position(), hero))
     return false;
   WalkTo(hero, trouble->Position());
   return true;
@@ -493,6 +512,9 @@ void ScriptedPlayer::Fetch(CharacterView& hero) {
              inReach == _wanted ||
              (inReach && (!IsBelt(inReach) || IsBelt(_wanted)) && _frame > _errandEnd - kErrandFrames / 2)) {
     Tap(kGrab);  // after a long while, whatever is in the way
+  } else if (IsBelt(inReach) && !CanGetAt(_wanted->Position(), hero)) {
+    _crossesUntil = _frame + kCrossingFrames;
+    Tap(kGrab);  // where the line shuts it in, it lifts a belt, steps through the gap and puts the belt back
   } else {
     WalkTo(hero, _wanted->Position());
   }
@@ -501,6 +523,7 @@ void ScriptedPlayer::Fetch(CharacterView& hero) {
 void ScriptedPlayer::Deliver(CharacterView& hero) {
   const Ref<GrabableComponent> item = hero.itemGrabber()->HeldItem();
   if (_heldFrames > kPatientFrames && _heldFrames++ < 2 * kPatientFrames) return Tap(kGrab);
+  if (_frame < _crossesUntil && Lies(_wanted)) return WalkTo(hero, _wanted->Position());
   const int home = beltsToKeep.FindIndex([&](const BeltHome& belt) { return belt.belt == item; });
   if (_isWild || _frame > _errandEnd + kErrandFrames) {
     _destination =

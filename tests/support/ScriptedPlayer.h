@@ -77,6 +77,7 @@ class ScriptedPlayer {
   bool WorkAMachine(CharacterView& hero);
   void Punch(CharacterView& hero, const Vector3& target);
   Ref<EnemyBehaviour> NearestFoe(const CharacterView& hero) const;
+  bool IsWorthAFight(const CharacterView& hero, EnemyBehaviour& foe) const;
   void Fight(CharacterView& hero, EnemyBehaviour& foe);
   bool Mend(CharacterView& hero, const std::string& state);
   void Fetch(CharacterView& hero);
@@ -92,7 +93,7 @@ class ScriptedPlayer {
   VirtualGamepad _pad;
   int _id;
   Random _random;
-  int _frame = 0, _errandEnd = 0, _mashEnd = 0, _nextLook = 0, _thinksUntil = 0;
+  int _frame = 0, _errandEnd = 0, _mashEnd = 0, _nextLook = 0, _thinksUntil = 0, _crossesUntil = 0;
   int _heldFrames = 0, _clearFrames = 0;  // with a piece that doesn't fit, and with one whose turn it is
   // What it saw when it last looked around.
   List<Ref<EnemyBehaviour>> _foes;

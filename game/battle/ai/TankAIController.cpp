@@ -4,6 +4,7 @@
 #include "game/battle/effects/BattleEffectVariable.h"
 #include "game/battle/flight/TankProjectileMidAirView.h"
 #include "game/battle/status/BattleStateVariable.h"
+#include "game/data/definitions/DifficultyScaleSettingVariable.h"
 #include "game/data/definitions/TankClass.h"
 #include "game/data/definitions/TankData.h"
 #include "game/data/registry/EnemySet.h"
@@ -73,7 +74,7 @@ void TankAIController::SetStartingHealth() const {
     const BattleStateVariable& encounter = *BattleStateVariable::Get();
     const int base = size->GetInitialHealth(VariableGetter::GetCurrentSectionID()->Value(), encounter.IsFightingHard(),
                                             encounter.IsFightingBoss());
-    const auto factor = static_cast<float>(BattleEffectVariable::Get()->GetValueProduct("Enemy Max Health Multiplier"));
+    const auto factor = static_cast<float>(BattleEffectVariable::Get()->GetValueProduct("Enemy Max Health Multiplier")) * DifficultyScaleSettingVariable::GetDefaultDifficultyScaleSetting()->MissionHealthFactor();
     health = CeilToInt(RoundToInt(static_cast<float>(base) * factor) / 5.0) * 5;
   }
   TankData::GetTankMaxHealth(true)->SetValue(health);

@@ -1,6 +1,7 @@
 #include "game/battle/ai/TankAIModel.h"
 
 #include "game/core/events/TypedEvents.h"
+#include "game/data/definitions/DifficultyScaleSettingVariable.h"
 #include "game/data/definitions/TankData.h"
 #include "game/data/registry/VariableGetter.h"
 #include "game/gameplay/items/ItemResourceInstanceData.h"
@@ -42,6 +43,7 @@ void TankAIModel::UsingSectionAI(int section) {
   if (entry)
     for (const std::string& modifier : entry->UsedMODs()) VariableGetter::GetEnemySetModifierTrigger()->Raise(modifier);
   _sectionSpeed = 1 + (entry ? ai->SpeedPerSection * static_cast<float>(entry->Section()) : 0);
+  _sectionSpeed *= DifficultyScaleSettingVariable::GetDefaultDifficultyScaleSetting()->MissionSpeedFactor();
   Slot().SetAI(ai);
   Slot().DuplicateCurrentAI();
 }

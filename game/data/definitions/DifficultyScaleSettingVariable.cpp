@@ -2,6 +2,8 @@
 
 #include "engine/object/Describe.h"
 #include "game/character/Crew.h"
+#include "game/data/definitions/MissionSingle.h"
+#include "game/data/registry/VariableGetter.h"
 
 namespace gearlock {
 
@@ -10,6 +12,20 @@ DESCRIBE(DifficultyScaleSettingVariable) {
          _additionalStartBattleDifficulty, _incrementDifficultyPerBattle, _incrementDifficultyPerSection);
   FIELDS(_monsterMultiplier, _tankAiMultiplier, _levelMultiplier, _conveyorBreakMultiplier, _hardAiAdditional,
          _hardAiMultiplier, _minMonsterSpawnTimePerPlayer);
+  FIELDS(_tankHealthPerMissionDifficulty, _tankSpeedPerMissionDifficulty);
+}
+
+static float DifficultyOfTheMission() {
+  const Shared<MissionData> mission = VariableGetter::GetCurrentMission()->Mission;
+  return mission ? mission->IncreaseDifficultyValue() : 0;
+}
+
+float DifficultyScaleSettingVariable::MissionHealthFactor() const {
+  return 1 + _tankHealthPerMissionDifficulty * DifficultyOfTheMission();
+}
+
+float DifficultyScaleSettingVariable::MissionSpeedFactor() const {
+  return 1 + _tankSpeedPerMissionDifficulty * DifficultyOfTheMission();
 }
 
 float DifficultyScaleSettingVariable::MinimumMonsterSpawnTime() const {
