@@ -312,7 +312,8 @@ bool ScriptedPlayer::TurnTheCannon(CharacterView& hero) {
   if (Nearest(Crew(), _lever->Position()) != &hero) return false;
   const ItemResourceInstanceData& next = *loaded.First()->GetData();
   const bool isAimingUp = TankData::GetTankIsAimUp(false)->Value();
-  if (WorthOfLane(next, !isAimingUp) <= WorthOfLane(next, isAimingUp) || !CanGetAt(_lever->Position(), hero)) return false;
+  if (WorthOfLane(next, !isAimingUp) <= WorthOfLane(next, isAimingUp) || !CanGetAt(_lever->Position(), hero))
+    return false;
   PunchTheLever(hero);
   return true;
 }
@@ -489,8 +490,8 @@ bool ScriptedPlayer::Mend(CharacterView& hero, const std::string& state) {
   const float reach = mendRadius * (isBattered ? 6 : Crew().Count());  // a mended floor gives health back
   const bool hasTime = _frame < _errandEnd - kErrandFrames * 3 / 4 && _wanted && (!IsBelt(_wanted) || IsLineWhole());
   if (!trouble || !hasTime || trouble->IsCurrentlyInteracted() ||
-      Distance(trouble->Position(), hero.Position()) > reach ||
-      !IsJobOf(hero, trouble->Position()) || !CanGetAt(trouble->Position(), hero))
+      Distance(trouble->Position(), hero.Position()) > reach || !IsJobOf(hero, trouble->Position()) ||
+      !CanGetAt(trouble->Position(), hero))
     return false;
   WalkTo(hero, trouble->Position());
   return true;

@@ -74,7 +74,9 @@ void TankAIController::SetStartingHealth() const {
     const BattleStateVariable& encounter = *BattleStateVariable::Get();
     const int base = size->GetInitialHealth(VariableGetter::GetCurrentSectionID()->Value(), encounter.IsFightingHard(),
                                             encounter.IsFightingBoss());
-    const auto factor = static_cast<float>(BattleEffectVariable::Get()->GetValueProduct("Enemy Max Health Multiplier")) * DifficultyScaleSettingVariable::GetDefaultDifficultyScaleSetting()->MissionHealthFactor();
+    const auto factor =
+        static_cast<float>(BattleEffectVariable::Get()->GetValueProduct("Enemy Max Health Multiplier")) *
+        DifficultyScaleSettingVariable::GetDefaultDifficultyScaleSetting()->MissionHealthFactor();
     health = CeilToInt(RoundToInt(static_cast<float>(base) * factor) / 5.0) * 5;
   }
   TankData::GetTankMaxHealth(true)->SetValue(health);

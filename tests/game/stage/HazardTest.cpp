@@ -148,6 +148,7 @@ TEST_P(HazardTest, HitsBreakTheFloorAndRepairsHealTheTank) {
   OnHost([] {
     TankData::GetTankMaxHealth(false)->SetValue(100);
     TankData::GetTankHealth(false)->SetValue(85);
+    LoadData<FloatVariable>("Variable/Stage/FloorDamage_HealedShare")->SetValue(0.05f);
     LoadData<GameEventInt>("Variable/Tank Battle/AllyTankDamageAny")->Raise(20);
   });
   const int hurt = OnHost([] { return TankData::GetTankHealth(false)->Value(); });
