@@ -7,7 +7,6 @@
 #include "engine/online/Application.h"
 #include "engine/render/Camera.h"
 #include "engine/render/RenderSystem.h"
-#include "engine/render/Sprite.h"
 #include "engine/render/Window.h"
 #include "engine/ui/Button.h"
 #include "game/battle/status/BattleStateVariable.h"
@@ -15,14 +14,19 @@
 #include "game/data/definitions/MoneyRegulator.h"
 #include "game/data/definitions/TutorialData.h"
 #include "game/data/registry/GlobalConstant.h"
+#include "game/data/registry/ProjectileExtension.h"
 #include "game/data/registry/TutorialExtension.h"
 #include "game/data/save/SaveGameExpedition.h"
+#include "game/data/save/SaveGameTankDiscoveryVariable.h"
 #include "game/data/save/SaveNoticeView.h"
 #include "game/mainmenu/merchant/UIMerchantMainController.h"
 #include "game/mainmenu/title/MainMenuController.h"
+#include "game/modifier/icons/UIModIconOnBattleView.h"
 #include "game/stage/rooms/PortalManager.h"
 #include "game/story/cutscene/CutscenePlayer.h"
 #include "game/story/text/GameTextManager.h"
+#include "game/worldmap/events/WorldMapEnemyEventView.h"
+#include "game/worldmap/events/WorldMapNPCEventView.h"
 #include "tests/game/session/MenuRoad.h"
 #include "tests/game/stage/StagePlay.h"
 #include "tests/game/worldmap/Journey.h"
@@ -154,18 +158,16 @@ class EveryScreen : public testing::TestWithParam<Language> {
     }
     Wait(1);
   }
-  /// In the overview of the map, with the mouse: at a tank and at a stall.
-  void PointAtSights() {
-    for (const std::string kind : {"Tanks/Bodies", "World/Tinker"})
-      for (const Ref<SpriteRenderer>& sight : SceneManager::FindAll<SpriteRenderer>()) {
-        const Vector3 place = Camera::Main()->WorldToViewportPoint(sight->Position());
-        if (!sight->GetSprite() || !sight->GetSprite()->Path().starts_with(kind) || place.x < 0.3f || place.x > 0.9f)
-          continue;
-        const Vector2 screen = RenderSystem::Current().ScreenSize();
-        game->Play(fmt::format("click {:.0f} {:.0f}", place.x * screen.x, (1 - place.y) * screen.y));
-        Wait(1.5f, "pointing");
-        break;
-      }
+  /// In the overview of the map, with the mouse, if one is in view.
+  template <class Sight>
+  void PointAt(const std::string& screen) {
+    for (const Ref<Sight>& sight : SceneManager::FindAll<Sight>()) {
+      const Vector3 place = Camera::Main()->WorldToViewportPoint(sight->Position());
+      if (!Rect(0.1f, 0.15f, 0.8f, 0.7f).Contains(place.XY())) continue;
+      const Vector2 size = RenderSystem::Current().ScreenSize();
+      game->Play(fmt::format("click {:.0f} {:.0f}", place.x * size.x, (1 - place.y) * size.y));
+      return Wait(1.5f, screen);
+    }
   }
 
  private:
@@ -182,7 +184,7 @@ TEST_P(EveryScreen, FirstStart) {
   NewGame();
   TutorialExtension::IsEnableTutorialVariable()->SetValue(true);
   SceneManager::Load("LoadingScene");
-  Wait(0.1f, "loading");
+  Wait(0.4f, "loading");
   game->Play("await scene OpeningScene", 120);
   Press("Escape", "skip");
   Press("Return");
@@ -249,6 +251,7 @@ TEST_P(EveryScreen, Research) {
   Click("Front/Engines", "Engines");
   OpenMenu();
   MoneyRegulator().SetStockMoney(800);
+  SaveGameTankDiscoveryVariable::Get()->NoteTankEncountered("Dune Skipper");
   Click("Buttons/Research", "front");
   for (const std::string shelf : {"Relics", "Machines", "Shots"}) {
     Click("Front/" + shelf, shelf);
@@ -256,8 +259,8 @@ TEST_P(EveryScreen, Research) {
   }
   Press("Return", "question");
   Press("Right Return");
-  Wait(1.5f, "bought");
-  Wait(3, "after");
+  Wait(0.5f, "bought");
+  Wait(4, "after");
   Press("Escape");
   Click("Front/Expedition");
   Press("Up Up Up Up", "expedition");
@@ -275,8 +278,8 @@ TEST_P(EveryScreen, Settings) {
   OpenMenu();
   Click("Buttons/Settings", "settings");
   Click("Rows/Keys", "keys");
-  Press("E", "keys");
-  Press("E", "keys");
+  Press("Right", "keys");
+  Press("Right", "keys");
   Press("Return", "press-a-key");
   Press("K", "key-lost");
   Press("Escape", "question");
@@ -330,7 +333,9 @@ class EveryRoomScreen : public EveryScreen {
     Wait(8, "briefing");
     Press(kHost, "Escape Left Return");
     Wait(4, "curtain");
-    Wait(12, "fork");
+    room.StepSeconds(12);
+    Press(kGuest, "Q E");
+    Wait(0, "fork");
   }
 
   TestRoom room;
@@ -412,11 +417,17 @@ TEST_P(EveryScreen, Map) {
   for (const char* mission : {"ForestPatrol", "ColdForge", "Whiteout"}) {
     TravelToAFork(mission);
     Look(mission);
-    PointAtSights();
+    PointAt<WorldMapEnemyEventView>("tank");
+    PointAt<WorldMapNPCEventView>("stall");
     Press("Return");
     Wait(1, "fork");
   }
+  LoadData<GameEventString>("EventTrigger/PopUpQueue/PopUp_Text_Request")
+      ->Raise(FormatPattern(GameTextManager::GetText("drafting-hostTook"), GameTextManager::GetText("Opener-name")));
   Press("Q E", "shots-and-quests");
+  LoadData<GameEventItemRes>("EventTrigger/PopUpQueue/PopUp_Upgrade_Request")
+      ->Raise(ProjectileExtension::GetProjectile("EmberShell"));
+  Wait(1.2f, "notice");
   Press("Q E Escape", "pause");
   Click("Menu/Quit", "give-up");
 }
@@ -434,11 +445,20 @@ TEST_P(EveryScreen, Battles) {
     crew->PlayUntil([] { return false; }, 4);
     Look(stage);
   }
+  crew->Player(0).Pad().SetAxis("righttrigger", 1);
+  crew->PlayUntil([] { return false; }, 7);
+  Look("shot-info");
+  crew->Player(0).Pad().SetAxis("righttrigger", 0);
+  BeltHome::OfAllBelts().First().belt->TossToRandomPositon(10);
+  Wait(6, "gap");
   AddModifiers({"Grease", "Plating", "Metronome", "Grudge", "Kindling", "Venom", "Rivets", "Magnet", "Compost",
                 "Tinder", "Scrapyard", "Flywheel", "Convoy", "Bounty", "Opener", "Jam"});
   for (const char* buff : {"Burn", "Freeze", "Corrosive"}) Afflict(buff);
   TankData::GetTankHealth(false)->SetValue(9);
   Wait(1.5f, "crowded");
+  const List<Ref<UIModIconOnBattleView>> icons = Shown("Dashboard/Ally").FindAllBelow<UIModIconOnBattleView>();
+  ASSERT_GT(icons.Count(), 8);
+  EXPECT_EQ(icons.Last()->Position().y, icons.First()->Position().y) << "there is room for one row";
   const auto press = [&](const char* button) {
     for (const bool isDown : {true, false}) {
       crew->Player(0).Pad().SetButton(button, isDown);
@@ -446,10 +466,9 @@ TEST_P(EveryScreen, Battles) {
     }
     Look(button);
   };
-  for (const char* button : {"start", "dpleft", "dpright", "dpright", "dpright"}) {
-    crew->Player(0).LetGo();
-    press(button);
-  }
+  crew->SetIdle(true);
+  crew->Step();
+  for (const char* button : {"start", "dpleft", "dpright", "dpright"}) press(button);
 }
 
 TEST_P(EveryScreen, Raid) {
@@ -518,6 +537,33 @@ TEST_P(EveryScreen, Credits) {
   RaiseChannel("Win Lose/Trigger_Faction_Finished");
   game->Play("await scene CreditScene");
   for (int page = 0; page < 10; ++page) Wait(5, "credits");
+}
+
+TEST(Proofreader, NamesEachKindOfFault) {
+  const struct {
+    const char *label, *place, *fault;
+  } cases[] = {{R"("text": "Fine")", "[0, 0]", ""},
+               {R"("text": "Far too many words for so small a box")", "[0, 0]", "overflows"},
+               {R"("text": "Extraordinarily")", "[0, 0]", "cuts a word"},
+               {R"("text": "Fine", "fontSize": 18)", "[0, 0]", "is too small"},
+               {R"("text": "Take {0}")", "[0, 0]", "is unfinished"},
+               {R"("text": "title-play")", "[0, 0]", "is unfinished"},
+               {R"("text": "Fine")", "[950, 0]", "leaves the screen"},
+               {R"("text": "Fine")", "[0, 300]", "lies on"}};
+  TestGame game(WithContent());
+  for (const auto& [label, place, fault] : cases) {
+    game.Load(fmt::format(R"([{{ "template": "Theme/Screen", "name": "Page", "children": [
+      {{ "template": "Theme/Text", "components": {{ "Rectangle": {{ "position": [0, 300] }}, "Label": {{ "text": "Title" }} }} }},
+      {{ "template": "Theme/Text", "components": {{ "Rectangle": {{ "position": {}, "size": [180, 90] }}, "Label": {{ {} }} }} }} ] }}])",
+                          place, label));
+    game.Step();
+    Proofreader reader;
+    reader.Read("page");
+    EXPECT_EQ(reader.Faults().empty(), *fault == 0) << label << reader.Faults();
+    EXPECT_NE(reader.Faults().find(fault), std::string::npos) << label << reader.Faults();
+    Destroy(SceneManager::FindByName("Page"));
+    game.Step();
+  }
 }
 
 INSTANTIATE_TEST_SUITE_P(, EveryScreen, testing::ValuesIn(kLanguages), testing::PrintToStringParamName());

@@ -6,6 +6,8 @@
 #include "engine/render/RenderSystem.h"
 #include "engine/scene/Game.h"
 #include "engine/ui/Canvas.h"
+#include "game/gameplay/grab/InteractionNotification.h"
+#include "game/presentation/hud/UIPlayerOnboardingView.h"
 #include "game/story/text/GameTextManager.h"
 
 namespace gearlock {
@@ -129,6 +131,11 @@ struct Proofreader::Sight {
   float PixelsPerUnit() const { return area.height / Insight::LayoutOf(*text).bounds.height; }
   float FontPixels() const { return Insight::LayoutOf(*text).fontSize * PixelsPerUnit(); }
   Rect Letters() const { return Grown(area, -kLeeway * FontPixels()); }
+  /// What goes about with the heroes may pass under the dashboard's notices, but not under its own kind.
+  bool StaysClearOf(const Sight& other) const {
+    return !isInWorld && !other.isInWorld && IsBesideAHero() == other.IsBesideAHero();
+  }
+  bool IsBesideAHero() const { return static_cast<bool>(object->FindAbove<UIPlayerOnboardingView>()); }
 };
 
 std::vector<Proofreader::Sight> Proofreader::SeeTexts() {
@@ -146,7 +153,8 @@ std::vector<Proofreader::Sight> Proofreader::SeeTexts() {
   for (const Ref<Graphic>& graphic : ShownGraphics()) {
     const Rectangle& box = graphic->GetRectangle();
     if (auto* label = dynamic_cast<Label*>(graphic.Get())) {
-      const bool isInWorld = box.GetCanvas()->Root()->place == CanvasPlace::World;
+      const bool isInWorld =
+          box.GetCanvas()->Root()->place == CanvasPlace::World || label->FindAbove<InteractionNotification>();
       sights.push_back({&label->GetObject(), label, OnScreen(box, label->TextBounds()), isInWorld});
     } else {
       const Rect cover = OnScreen(box, box.LocalRect());
@@ -173,7 +181,7 @@ void Proofreader::Read(const std::string& screen) {
   for (const Sight& sight : still) {
     ReadPlace(sight);
     for (const Sight* other = still.data(); other != &sight; ++other)
-      if (!sight.isInWorld && !other->isInWorld && sight.Letters().Overlaps(other->Letters()))
+      if (sight.StaysClearOf(*other) && sight.Letters().Overlaps(other->Letters()))
         Note(sight, "lies on " + PathOf(*other->object));
   }
   for (const Sight& sight : still) TryLongerTexts(sight);

@@ -26,8 +26,8 @@ DESCRIBE(WorldAllyAmmoView) {
   REQUIRED(_icons);
 }
 DESCRIBE(WorldQuestView) {
-  FIELDS(_questHUD);
-  REQUIRED(_questHUD);
+  FIELDS(_questHUD, _emptyNote);
+  REQUIRED(_questHUD, _emptyNote);
 }
 
 void WorldTopPanel::OnUpdate() {
@@ -74,6 +74,7 @@ void WorldQuestView::Invalidate() {
   const Ref<QuestJournal> journal = QuestJournalVariable::Get()->Value();
   _questHUD->Translate = [](std::string id) { return GameTextManager::GetTextOr(id, id); };
   _questHUD->Show(journal ? journal : SceneManager::FindFirst<QuestJournal>());
+  _emptyNote->SetActive(_questHUD->Text().empty());
 }
 
 }  // namespace gearlock

@@ -53,6 +53,7 @@ class WorldQuestView : public WorldTopPanel {
 
  private:
   Ref<QuestJournalDisplay> _questHUD;
+  Ref<SceneObject> _emptyNote;
 };
 
 }  // namespace gearlock

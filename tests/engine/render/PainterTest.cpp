@@ -175,5 +175,16 @@ TEST(TextTest, ShrinksUntilItFits) {
   EXPECT_EQ(LayOutText("Waiting for the other players", style).fontSize, 50);
 }
 
+TEST(TextTest, ShrinksBeforeItCutsAWordAndBreaksAfterAHyphen) {
+  TextStyle style;
+  style.size = 40;
+  style.smallestSize = 10;
+  style.box = {200, 200};
+  EXPECT_EQ(LayOutText("Geschwindigkeit", style).lines, 1);
+  const TextLayout joined = LayOutText("Bobine-foudre", style);
+  EXPECT_EQ(joined.lines, 2);
+  EXPECT_EQ(joined.fontSize, 40);
+}
+
 }  // namespace
 }  // namespace engine
