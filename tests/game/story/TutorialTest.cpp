@@ -2,6 +2,7 @@
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Rectangle.h"
+#include "game/battle/strip/TankUIBattleExtension.h"
 #include "game/character/CharacterView.h"
 #include "game/core/events/TypedEvents.h"
 #include "game/data/definitions/DifficultyVariable.h"
@@ -188,6 +189,15 @@ TEST_F(Tutorial, TheFirstBattleCannotBeLost) {
   EXPECT_EQ(crew.Fight(150), std::nullopt);
   EXPECT_EQ(TankData::GetTankHealth(false)->Value(), TankData::GetTankMaxHealth(false)->Value() / 2);
   EXPECT_TRUE(Shows("until their health is gone"));
+}
+
+TEST_F(Tutorial, TheWeaknessHintDoesNotStayForAWholeBattle) {
+  ScriptedCrew crew(game, 1);
+  TankUIBattleExtension::SetIsShowWeaknessHint(true);
+  SceneManager::Load("GameplayScene");
+  ASSERT_TRUE(AwaitText("for double damage"));
+  game.StepSeconds(10);
+  EXPECT_FALSE(Shows("for double damage"));
 }
 
 class FirstStart : public Tutorial, public testing::WithParamInterface<std::string> {
