@@ -8,7 +8,9 @@
 #include "game/battle/drones/SpecialAttackDroneController.h"
 #include "game/core/events/GameEvent.h"
 #include "game/core/observable/Variables.h"
+#include "game/data/definitions/MissionSingle.h"
 #include "game/data/definitions/TankData.h"
+#include "game/data/registry/VariableGetter.h"
 #include "game/data/save/GameResultData.h"
 #include "game/enemy/EnemyBehaviour.h"
 #include "tests/game/enemy/Deck.h"
@@ -123,6 +125,23 @@ INSTANTIATE_TEST_SUITE_P(Tanks, DuelWithGuard,
                          testing::Values(Guard{"Thornback", "Boar"}, Guard{"Hive", "Beetle"},
                                          Guard{"Dune Skipper", "Tortoise"}),
                          [](const auto& info) { return std::string(info.param.boarder); });
+
+TEST(Duels, AMissionsStarsMakeTheEnemyTougherAndQuicker) {
+  const auto enemyOf = [](const std::string& mission) {
+    TestGame game{WithContent()};
+    ScriptedCrew crew(game, 1);
+    VariableGetter::GetCurrentMission()->Mission = AssetStore::Load<MissionSingle>("Missions/" + mission)->Mission;
+    TankData::GetEnemyTank()->SetTank("Rust Bucket");
+    SceneManager::Load("GameplayScene");
+    crew.PlayUntil([&] { return crew.FightSeconds() > 0; }, 30);
+    return std::pair(TankData::GetTankMaxHealth(true)->Value(),
+                     game.Get<TankAIController>("Duel").Model()->ShootSpeed());
+  };
+  const auto [health, speed] = enemyOf("Mission_ForestPatrol");
+  const auto [laterHealth, laterSpeed] = enemyOf("Mission_Whiteout");
+  EXPECT_GT(laterHealth, health);
+  EXPECT_GT(laterSpeed, speed);
+}
 
 struct DuelAgainst : Duel, testing::WithParamInterface<const char*> {};
 
