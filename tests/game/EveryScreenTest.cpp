@@ -426,7 +426,7 @@ TEST_P(EveryScreen, Map) {
       ->Raise(FormatPattern(GameTextManager::GetText("drafting-hostTook"), GameTextManager::GetText("Opener-name")));
   Press("Q E", "shots-and-quests");
   LoadData<GameEventItemRes>("EventTrigger/PopUpQueue/PopUp_Upgrade_Request")
-      ->Raise(ProjectileExtension::GetProjectile("EmberShell"));
+      ->Raise(ProjectileExtension::GetProjectile("BlazeBomb"));
   Wait(1.2f, "notice");
   Press("Q E Escape", "pause");
   Click("Menu/Quit", "give-up");
