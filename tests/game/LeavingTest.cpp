@@ -89,6 +89,15 @@ TEST_F(Leaving, AGuestWhoLeavesKeepsNobodyWaiting) {
   });
 }
 
+TEST_F(Leaving, AGuestWhoLeavesABattleTakesTheirPromptsAlongWithoutAnError) {
+  Detours run({.road = {.players = 3, .isOnline = true}});
+  ASSERT_EQ(run.PlayUntil([&] { return run.IsFighting(0); }), "");
+  run.Session().StepSeconds(1);
+  Close(run.Session(), 2);
+  run.Session().StepSeconds(1);
+  EXPECT_EQ(run.Session().On(0, road::HeroesOnTheFloor), 2);
+}
+
 TEST_F(Leaving, AGuestCanLeaveTheMapWhileTheHostMakesUpTheirMind) {
   Detours run({.road = {.players = 2, .isOnline = true, .cutsBattlesShort = true}});
   TestSession& session = run.Session();

@@ -63,11 +63,12 @@ class Spell {
   }
 
   void EndFight() {
-    if (Time::Delta() == 0) return;  // no shot lands in a pause
+    const Ref<GameplayManager> battle = SceneManager::FindFirst<GameplayManager>();
+    if (!battle || Time::Delta() == 0) return;  // no shot lands in a pause
     if (_chance.Range(0, 2) == 0 && !TutorialExtension::IsInFirstTutorial())
       LoadData<GameEventInt>("Variable/Tank Battle/AllyTankDamageAny")->Raise(9999);
     else
-      SceneManager::FindFirst<GameplayManager>()->InstantWin();
+      battle->InstantWin();
   }
 
   /// Through two changes of scene: what a spell leaves behind may show only on the next screen.

@@ -84,7 +84,7 @@ void UIPlayerOnboardingView::OnLateUpdate() {
 
 bool UIPlayerOnboardingView::IsFree(const Rect& area) const {
   const auto isInTheWay = [&](const Ref<UIPlayerOnboardingView>& other) {
-    if (other.Get() == this || other->_area.height <= 0 || !other->_area.Overlaps(area)) return false;
+    if (!other || other.Get() == this || other->_area.height <= 0 || !other->_area.Overlaps(area)) return false;
     return std::pair(other->_area.height, other->Model()->playerId()) < std::pair(area.height, Model()->playerId());
   };
   return area.x >= 0 && area.Max().x <= 1 && !_all->Any(isInTheWay);
