@@ -255,6 +255,7 @@ Press Quartermaster::Research(ResearchItemListView& list) {
 /// A hundred coins, when research has left plenty.
 Press Quartermaster::Invest(ExpeditionTransferView& expedition) {
   if (expedition.Model()->CurrentInvestedMoney > 0) return kConfirm;
+  if (!ExpeditionTransferModel::HasPartsToFind()) return kBack;
   return Stock() >= 100 + kSavedForRelics ? Press{"dpup"} : kBack;
 }
 

@@ -8,6 +8,7 @@
 #include "game/data/definitions/MoneyRegulator.h"
 #include "game/data/definitions/TankPartCollector.h"
 #include "game/data/definitions/TankVariable.h"
+#include "game/data/definitions/TankVariableDatabase.h"
 #include "game/data/save/SaveGameExpedition.h"
 #include "game/data/save/SaveGameTankDiscoveryVariable.h"
 
@@ -22,7 +23,13 @@ static float ChanceFor(int invested) {
 
 ExpeditionTransferModel::ExpeditionTransferModel() : CurrentPurseMoney(MoneyRegulator().GetStockedMoney()) {}
 
+bool ExpeditionTransferModel::HasPartsToFind() {
+  return SaveGameTankDiscoveryVariable::Get()->GetTankList(true).Count() <
+         TankVariableDatabase::instance()->UnlockableTankCount();
+}
+
 bool ExpeditionTransferModel::TransferMoney(int amount) {
+  if (!HasPartsToFind()) return false;
   const int room = std::min(CurrentPurseMoney, ExpeditionExtension::Get()->GetMaxInvestment() - CurrentInvestedMoney);
   const int moved = Clamp(amount, -CurrentInvestedMoney, room);
   if (moved == 0) return false;

@@ -39,7 +39,9 @@ void ExpeditionTransferView::Invalidate() {
   if (!Model()) return;
   _currentMoney->SetNumber(Model()->CurrentPurseMoney);
   _investedMoney->SetNumber(Model()->CurrentInvestedMoney);
-  _chanceText->SetText(TextOf("expedition-chance", FloorToInt(Model()->GetChance())));
+  _chanceText->SetText(ExpeditionTransferModel::HasPartsToFind()
+                           ? TextOf("expedition-chance", FloorToInt(Model()->GetChance()))
+                           : TextOf("expedition-done"));
   RaiseIfSet(_transferActiveEvent, Model()->CurrentInvestedMoney > 0);
   BaseView::Invalidate();
 }

@@ -21,7 +21,7 @@ DESCRIBE(AchievementController) {
   FIELDS(_allAchievements, _tankColectionAchievements, _researchAchievements, _missionsAchivements, _battleAchievements,
          _endingAchievements, _updateEvent, _platinumAchievementData, _platformAchievementController);
   OPERATIONS(ClearQuerry, LoadPlayerCount, LoadLevelModifier, LoadNewResearch, LoadCompletedTutorial,
-             LoadCompletedMission, LoadCompletedCredit, LoadNewTank, QuerryAchievement);
+             LoadCompletedMission, LoadCompletedCredit, LoadNewTank, QuerryAchievement, OnMissionFinished);
   OPERATIONS(ForceResearch, ForceCompleteMission, ForceEndingMission, ForceCheckAllTank, ForceBattleAchievements);
 }
 
@@ -58,8 +58,14 @@ void AchievementController::OnTutorialCompleted(const std::string& id) {
 
 void AchievementController::OnMissionCompleted(const std::string& id) {
   ClearQuerry();
-  LoadPlayerCount("MissionComplete");
   LoadCompletedMission(id);
+  QuerryAchievement();
+}
+
+void AchievementController::OnMissionFinished(bool isWon) {
+  if (!isWon) return;
+  ClearQuerry();
+  LoadPlayerCount("MissionComplete");
   QuerryAchievement();
 }
 

@@ -23,6 +23,8 @@ class AchievementController : public Component {
   void LoadCompletedCredit();
   void LoadNewTank(const std::string& id) { _querry.facts.Set(AchievementQuery::Q_TANK, id); }
   void QuerryAchievement();
+  /// Counts the crew. The saved list tells of a mission's first win only, and another crew may win it again.
+  void OnMissionFinished(bool isWon);
 
   // These bring a group up to date with the saved game, without the update event.
   void ForceResearch();

@@ -135,7 +135,7 @@ TEST_F(MerchantTest, ARelicIsOfferedUntilTheCrewHasIt) {
   const auto hasPlating = [] { return VariableGetter::GetAllyActiveModifier()->IsModifierActive("Plating"); };
   room.On(0, [] { SaveGameExtension::GetUnlockedRelics()->SetBothViews({"Plating", "LongGone"}); });
   Visit("Farthing");
-  Press({"Return"});
+  Press({"Down", "Return"});
   const size_t offers = room.On(0, Shelf).size();
   Confirm();
   EXPECT_TRUE(room.On(0, hasPlating));
@@ -143,7 +143,7 @@ TEST_F(MerchantTest, ARelicIsOfferedUntilTheCrewHasIt) {
   EXPECT_EQ(room.On(1, Shelf), room.On(0, Shelf));
   Press({"Escape", "Escape", "Right", "Return"});
   Visit("Farthing");
-  Press({"Return"});
+  Press({"Down", "Return"});
   EXPECT_EQ(room.On(1, Shelf).size(), offers - 1);
 }
 

@@ -183,6 +183,7 @@ TEST_F(AchievementTest, FollowMissionsTutorialsAndTanks) {
   SaveGameExtension::GetCompletedTutorial()->Unlock("Tutorial_Opening_CutsceneComplete", false);
   SaveGameExtension::GetCompletedMission()->Unlock("MQ-ForestPatrol", true);
   SaveGameExtension::GetCompletedMission()->Unlock("MQ-LongSurvey", true);
+  SceneManager::FindFirst<AchievementController>()->OnMissionFinished(true);
   SaveGameTankDiscoveryVariable::Get()->NoteGainTank("Thornback", true);
   game.Step(2);
   for (const char* id : {"Apprentice", "OpenRoad", "OneHandCrew", "Prickly"}) EXPECT_EQ(Saved(id), 1) << id;
