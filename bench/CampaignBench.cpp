@@ -8,6 +8,7 @@
 #include "game/data/registry/SaveGameExtension.h"
 #include "game/data/save/SaveGameStringsVariable.h"
 #include "game/stage/rooms/PortalManager.h"
+#include "game/story/cutscene/CutscenePlayer.h"
 #include "tests/support/Playthrough.h"
 
 namespace gearlock {
@@ -15,7 +16,14 @@ namespace {
 
 bool IsInTheHulk() { return RoomName().starts_with("Hulk_"); }
 
+bool IsCutsceneBlack() {
+  const Ref<CutscenePlayer> player = CutscenePlayer::instance;
+  const Ref<Image> cover = player ? player->GetObject().FindChild("Root/Screen/Fader")->Find<Image>() : nullptr;
+  return cover && cover->IsActiveAndEnabled() && cover->GetAlpha() >= 1;
+}
+
 bool IsBehindAFade() {
+  if (IsCutsceneBlack()) return true;
   const Ref<SceneTransitionController> transitions = SceneTransitionController::Instance;
   if (!transitions || SceneManager::ActiveName() == "LoadingScene") return true;
   if (IsInTheHulk() && PortalManager::Current()->IsInTransition()) return true;

@@ -141,6 +141,7 @@ FrameBars::FrameBars(const std::string& name) {
                                                    {"longest ms", 8},   {"allocations in 99 of 100 frames", 1500},
                                                    {"draw calls", 150}, {"triangles", 200'000},
                                                    {"texture MiB", 128}};
+  // Frames in which a boarder's pool is made or the navigation mesh changes allocate more; "most allocations" tells.
   for (const auto& [figure, atMost] : limits)
     _bars.emplace_back(name + ", " + figure, name + ": " + figure, "", atMost);
 }

@@ -65,9 +65,13 @@ void TrailRenderer::Advance() {
 void TrailRenderer::Paint(Painter& painter, const View&) {
   if (_points.empty() || seconds <= 0) return;
   const size_t count = _points.size() + 1;
-  std::vector<Vector3> places(count, Position());
-  std::vector<float> sizes(count, width);
-  std::vector<Color> colors(count, gradient.Evaluate(0));
+  // Dozens of trails are painted in a frame: they share the room.
+  static std::vector<Vector3> places;
+  static std::vector<float> sizes;
+  static std::vector<Color> colors;
+  places.assign(count, Position());
+  sizes.assign(count, width);
+  colors.assign(count, gradient.Evaluate(0));
   for (size_t i = 1; i < count; ++i) {
     const Point& point = _points[count - 1 - i];
     const float share = float((Time::NowExact() - point.time) / seconds);

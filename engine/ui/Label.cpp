@@ -80,12 +80,29 @@ TextLayout TextBody::LayOut(TextStyle style) const {
   return LayOutText(text, style);
 }
 
+namespace {
+
+/// Containers ask for the sizes of their texts several times in each frame, and mostly for the same.
+struct Measured {
+  std::string text;
+  std::tuple<size_t, size_t, float, float, float, bool, bool> style;
+  Vector2 size;
+};
+GameLocal<std::vector<Measured>> latestMeasured(std::vector<Measured>(512));
+
+}  // namespace
+
 Vector2 TextBody::Preferred(float width) const {
   TextStyle style = Style();
   style.smallestSize = 0;
   style.box = {std::max(0.0f, width), 0};
   style.wraps = style.wraps && width > 0;
-  return LayOut(style).preferred;
+
+  const std::tuple key(font.Identity(), glyphs.Identity(), fontSize, lineSpacing, style.box.x, isBold, style.wraps);
+  const size_t hash = std::hash<std::string>()(text) ^ std::hash<float>()(style.box.x + fontSize);
+  Measured& measured = (*latestMeasured)[hash % latestMeasured->size()];
+  if (measured.text != text || measured.style != key) measured = {text, key, LayOut(style).preferred};
+  return measured.size;
 }
 float TextBody::PreferredWidth() const { return Preferred(-1).x * UnitsPerPoint(); }
 float TextBody::PreferredHeight() const { return Preferred(BoxSize().x).y * UnitsPerPoint(); }

@@ -10,6 +10,8 @@ DESCRIBE(TankModel) { FIELDS(_isPlayer, _data, _gameResult); }
 
 TankModel::TankModel(Ref<TankData> data) : _data(data) { FollowSlot(); }
 
+TankModel::~TankModel() { AssetStore::Destroy(_ownData); }
+
 void TankModel::FollowSlot() {
   if (!_data) return;
   _data->OnTankChanged -= {this, &TankModel::SetDirty};
@@ -18,7 +20,7 @@ void TankModel::FollowSlot() {
 
 void TankModel::ChangeTank(const std::string& tankName) {
   if (_data) return _data->SetTank(tankName);
-  _data = TankData::Create(tankName);
+  _data = _ownData = TankData::Create(tankName);
   SetDirty();
   FollowSlot();
 }

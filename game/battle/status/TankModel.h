@@ -13,6 +13,7 @@ class TankModel : public ChangeableBaseModel {
  public:
   TankModel() = default;
   explicit TankModel(Ref<TankData> data);
+  ~TankModel() override;
   /// A model that content has filled in hears of its slot only after this.
   void FollowSlot();
 
@@ -27,6 +28,7 @@ class TankModel : public ChangeableBaseModel {
  private:
   bool _isPlayer = false;
   Ref<TankData> _data;
+  Ref<TankData> _ownData;
   Ref<BoolVariable> _gameResult;
 };
 
