@@ -42,6 +42,8 @@ class ScriptedPlayer {
   void Play();
   /// In place of Play, while something else is on the screen.
   void LetGo();
+  /// In place of Play: left and right, with no errand.
+  void RunAbout() { SetStick({++_frame / 40 % 2 == 0 ? 1.0f : -1.0f, 0}); }
   /// For tests that steer by themselves.
   int Id() const { return _id; }
   VirtualGamepad& Pad() { return _pad; }

@@ -73,8 +73,9 @@ class Tutorial : public testing::Test {
     ASSERT_TRUE(AwaitText("Welcome aboard"));
   }
 
-  /// A frame of play. The lever is the one task that scripted players don't take up by themselves.
+  /// A frame of play. Running about and the lever are the tasks that scripted players don't take up by themselves.
   static void Follow(ScriptedPlayer& player) {
+    if (Shows("First, your legs")) return player.RunAbout();
     if (Shows("punch its lever")) player.aimsUp = !TankData::GetTankIsAimUp(false)->Value();
     player.Play();
   }
