@@ -20,8 +20,12 @@
 #include "game/data/save/SaveGameStringsVariable.h"
 #include "game/data/save/SaveGameTankDiscoveryVariable.h"
 #include "game/mainmenu/expedition/ExpeditionModels.h"
+#include "game/mainmenu/missions/GameQuestGiver.h"
 #include "game/mainmenu/title/MainMenuController.h"
 #include "game/modifier/ModifierData.h"
+#include "game/modifier/treasure/UITreasureView.h"
+#include "game/story/cutscene/CutsceneExtension.h"
+#include "game/story/cutscene/CutscenePlayer.h"
 #include "game/worldmap/generation/WorldMapGenerator.h"
 #include "game/worldmap/model/WorldMapCellModel.h"
 #include "game/worldmap/model/WorldMapCellVariable.h"
@@ -159,6 +163,32 @@ TEST(Promises, TheLessonsAreNoHarderAfterAFinale) {
     return TankData::GetTankMaxHealth(true)->Value();
   };
   EXPECT_EQ(enemyHealth(true), enemyHealth(false));
+}
+
+TEST(Promises, AQuestsRewardIsShownWhenItsGiverHasSpoken) {
+  TestGame game{WithContent()};
+  ComeHome(game, "After mission 6");
+  SceneManager::FindFirst<MainMenuController>()->HideFrontMenu();
+  Copy(AssetStore::Load<SceneObject>("Treasure/Treasure"));
+  TankData::GetAllyTank()->SetTank("Thornback");
+  const Ref<GameQuestGiver> fuse = NewObject("Fuse")->Add<GameQuestGiver>();
+  fuse->SetUp("Fuse");
+  std::string told;
+  const auto note = [&](const std::string& what) {
+    if (!told.ends_with(what)) told += what;
+  };
+  for (int visit = 0; visit < 2; ++visit) {
+    bool hasEnded = false;
+    fuse->StartDialogueWithPlayer([&] { hasEnded = true; });
+    for (int press = 0; press < 60 && !hasEnded; ++press) {
+      game.Play("press Return", 20);
+      if (SceneManager::FindFirst<UITreasureView>()) note(" reward");
+      if (CutsceneExtension::IsCutscenePlaying()) note(" " + CutscenePlayer::instance->CutscenePlayed);
+    }
+    ASSERT_TRUE(hasEnded);
+  }
+  EXPECT_EQ(told, " ShowMe ShowMe_Done reward");
+  EXPECT_TRUE(SaveGameExtension::GetUnlockedProjectiles()->IsUnlocked("Wisp"));
 }
 
 TEST(Promises, NoScoutIsPaidWhenEveryTankIsOwned) {

@@ -10,6 +10,7 @@
 #include "game/mainmenu/missions/QuestExtension.h"
 #include "game/modifier/treasure/UITreasureView.h"
 #include "game/session/Role.h"
+#include "game/story/cutscene/CutsceneExtension.h"
 #include "game/worldmap/model/WorldMapTankBehaviorRPC.h"
 
 namespace gearlock {
@@ -134,7 +135,14 @@ void UITreasureController::ShowQuestReward(List<TreasureReward> rewards, bool sh
                                            Callback<void()> afterFinished) {
   _model->SetReward(rewards);
   if (rewards.IsEmpty()) return afterFinished();
-  Enqueue(ShowRewards(rewards, showBoxAnimation, afterFinished));
+  Enqueue(ShowAfterCutscene(ShowRewards(rewards, showBoxAnimation, afterFinished)));
+}
+
+/// A quest succeeds just before its giver begins to say thank you.
+Routine UITreasureController::ShowAfterCutscene(Routine show) {
+  co_await NextFrame();
+  co_await While(&CutsceneExtension::IsCutscenePlaying);
+  co_await show;
 }
 
 Routine UITreasureController::ShowRewards(List<TreasureReward> rewards, bool showChest, Callback<void()> afterShow) {

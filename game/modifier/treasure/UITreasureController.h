@@ -52,6 +52,7 @@ class UITreasureController : public Component {
   void Enqueue(Routine show);
   Routine ShowInTurn(Routine earlier, Routine show);
   Routine ShowEnding(bool isWin, List<TreasureReward> chest);
+  Routine ShowAfterCutscene(Routine show);
   Routine ShowRewards(List<TreasureReward> rewards, bool showChest, Callback<void()> afterShow);
 
   Ref<UITreasureView> _view;  // made from its template when unset
