@@ -523,7 +523,7 @@ void ScriptedPlayer::Fetch(CharacterView& hero) {
 
 void ScriptedPlayer::Deliver(CharacterView& hero) {
   const Ref<GrabableComponent> item = hero.itemGrabber()->HeldItem();
-  if (_heldFrames > kPatientFrames && _heldFrames++ < 2 * kPatientFrames) return Tap(kGrab);
+  if (_heldFrames > kPatientFrames) return PutDown();
   if (_frame < _crossesUntil && Lies(_wanted)) return WalkTo(hero, _wanted->Position());
   const int home = beltsToKeep.FindIndex([&](const BeltHome& belt) { return belt.belt == item; });
   if (_isWild || _frame > _errandEnd + kErrandFrames) {
@@ -553,6 +553,12 @@ void ScriptedPlayer::Aim(CharacterView& hero) {
   if (_frame > _errandEnd + kErrandFrames) return Tap(kGrab);
   if (way == Vector2Int()) return Release(hero);
   _stick = Vector2(Clamp(way.x, -1, 1), Clamp(way.y, -1, 1));
+}
+
+/// Turning about, until there is room in front.
+void ScriptedPlayer::PutDown() {
+  _stick = Vector2(_random.Range(-1.0f, 1.0f), _random.Range(-1.0f, 1.0f)).Normalized();
+  Tap(kGrab);
 }
 
 /// Scrap is held until its turn has come. A piece that is not called for in a while is put down.

@@ -85,6 +85,7 @@ class ScriptedPlayer {
   void Fetch(CharacterView& hero);
   void Deliver(CharacterView& hero);
   void Aim(CharacterView& hero);
+  void PutDown();
   void Release(CharacterView& hero);
   void WalkTo(CharacterView& hero, const Vector3& goal);
   void GetUnstuck(const CharacterView& hero);
