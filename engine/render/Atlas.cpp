@@ -72,7 +72,13 @@ Atlas::Atlas(std::function<void()> beforeDrop) : beforeDrop(std::move(beforeDrop
 
 Atlas::~Atlas() { glDeleteTextures(1, &texture); }
 
-void Atlas::BeginFrame() { timeLeft = ++frame - frameOfDrop <= FirstFrames ? TimeAtFirst : TimeInPlay; }
+void Atlas::BeginScene() {
+  FreeShelvesUnseenFor(1);
+  std::erase_if(wishes, [this](const auto& entry) { return entry.second.lastFrame < frame; });
+  frameOfScene = frame;
+}
+
+void Atlas::BeginFrame() { timeLeft = ++frame - frameOfScene <= FirstFrames ? TimeAtFirst : TimeInPlay; }
 
 /// Null when there is no room.
 Atlas::Shelf* Atlas::FindShelf(int width, int height) {
@@ -84,7 +90,8 @@ Atlas::Shelf* Atlas::FindShelf(int width, int height) {
   if (shelf) return shelf;
 
   if ((shelf = AddShelf(height))) return shelf;
-  FreeUnseenShelves();
+  constexpr int aWhile = 60;  // frames
+  FreeShelvesUnseenFor(aWhile);
   return AddShelf(height);
 }
 
@@ -102,9 +109,8 @@ Atlas::Shelf* Atlas::AddShelf(int height) {
   return nullptr;
 }
 
-void Atlas::FreeUnseenShelves() {
-  constexpr int aWhile = 60;  // frames
-  const auto isUnseen = [this](const Shelf& shelf) { return frame - shelf.lastFrame > aWhile; };
+void Atlas::FreeShelvesUnseenFor(int frames) {
+  const auto isUnseen = [&](const Shelf& shelf) { return frame - shelf.lastFrame >= frames; };
   std::erase_if(places, [&](const auto& entry) { return entry.second.shelf && isUnseen(*entry.second.shelf); });
   shelves.remove_if(isUnseen);
 }
@@ -225,8 +231,7 @@ void Atlas::Drop() {
   shelves.clear();
   wishes.clear();
   background.Clear();
-  frameOfDrop = frame;
-  timeLeft = TimeAtFirst;
+  timeLeft = Clock::duration::max();  // the rest of this frame would be missing
 }
 
 }  // namespace engine

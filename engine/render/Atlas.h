@@ -38,8 +38,8 @@ class Atlas {
   AtlasPlace Find(uint64_t group, uint64_t key, const std::function<Picture()>& paint);
   /// One white dot, for plain areas.
   AtlasPlace White();
-  /// Forgets all pictures.
-  void Drop();
+  /// Gives back what was not seen in the last frame. What covers the change of scenes stays, and so stays sharp.
+  void BeginScene();
   void BeginFrame();
   /// In a hurry large drawings are painted beside the game and small ones a few in each frame. Until a picture is
   /// there, one of another size stands in, or none.
@@ -75,7 +75,8 @@ class Atlas {
   AtlasPlace Add(const Key& key, const std::function<Picture()>& paintWithRim);
   Shelf* FindShelf(int width, int height);
   Shelf* AddShelf(int height);
-  void FreeUnseenShelves();
+  void FreeShelvesUnseenFor(int frames);
+  void Drop();
   const AtlasPlace* Use(const Key& key);
   const AtlasPlace* FindNearest(const Drawing& drawing, uint64_t colors, int step, int reach);
   AtlasPlace FindAt(const Drawing& drawing, uint64_t colors, int step, const Recolor& recolor);
@@ -84,7 +85,7 @@ class Atlas {
 
   unsigned texture = 0;
   bool isHurried = false;
-  int frame = 0, frameOfDrop = 0;
+  int frame = 0, frameOfScene = 0;
   Clock::duration timeLeft{};  // for new pictures in this frame
   std::function<void()> beforeDrop;
   std::list<Shelf> shelves;  // by page, and from the top

@@ -515,7 +515,7 @@ Vector2 Painter::ScreenSize() const { return in->window.Size(); }
 
 void Painter::Forget() {
   in->window.MakeCurrent();
-  in->atlas.Drop();
+  in->atlas.BeginScene();
   in->Forget(0);
 }
 
