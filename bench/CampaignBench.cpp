@@ -3,6 +3,7 @@
 #include <map>
 
 #include "bench/FrameMeter.h"
+#include "game/core/scenes/FaderTransitionView.h"
 #include "game/core/scenes/SceneTransitionController.h"
 #include "game/core/scenes/SceneTransitionView.h"
 #include "game/data/registry/SaveGameExtension.h"
@@ -16,14 +17,14 @@ namespace {
 
 bool IsInTheHulk() { return RoomName().starts_with("Hulk_"); }
 
-bool IsCutsceneBlack() {
-  const Ref<CutscenePlayer> player = CutscenePlayer::instance;
-  const Ref<Image> cover = player ? player->GetObject().FindChild("Root/Screen/Fader")->Find<Image>() : nullptr;
+bool HidesAll(const Ref<Component>& owner, std::string_view pathOfCover) {
+  const Ref<Image> cover = owner ? owner->GetObject().FindChild(pathOfCover)->Find<Image>() : nullptr;
   return cover && cover->IsActiveAndEnabled() && cover->GetAlpha() >= 1;
 }
 
 bool IsBehindAFade() {
-  if (IsCutsceneBlack()) return true;
+  if (HidesAll(*CutscenePlayer::instance, "Root/Screen/Fader") || HidesAll(*FaderTransitionView::FaderInstance, "Fade"))
+    return true;
   const Ref<SceneTransitionController> transitions = SceneTransitionController::Instance;
   if (!transitions || SceneManager::ActiveName() == "LoadingScene") return true;
   if (IsInTheHulk() && PortalManager::Current()->IsInTransition()) return true;
