@@ -160,7 +160,7 @@ void ModifierController::AddModifierFromBasket() {
   if (Role::IsClient()) return;  // what a guest picked before joining is no part of the host's run
   const List<std::string> basket = MainMenuEventExtension::GetRelicBasket()->Values;
   for (const std::string& id : basket) {
-    AddModifier(ActiveModifier(), id);
+    AddModifier(id);
     TellClients(id);
   }
 }

@@ -92,7 +92,8 @@ Ref<SceneObject> TankSelectionRelicModel::GetItemDetailPrefab() const {
 }
 
 void TankSelectionRelicModel::CheckConflict(const TankVariable& tank) {
-  Conflict = tank.TankMODs().Contains(Modifier->ID());
+  Conflict = tank.TankMODs().Contains(Modifier->ID()) ||
+             SaveGameProgression::Get()->Data().LastResearchedRelic == Modifier->ID();  // it comes along for free
   ExtraDescription = Conflict ? "tankSelection-hasmoderror" : "";
 }
 

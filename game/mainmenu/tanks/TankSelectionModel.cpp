@@ -83,7 +83,9 @@ void TankSelectionModel::Confirm() {
   const Ref<TankVariable> tank = GetSelectedTank();
   Publish(tank->GetID());
   SaveGameProgression::Get()->SetUseTank(tank->GetID());
-  for (const std::string& id : tank->TankMODs())
+  List<std::string> free = tank->TankMODs();
+  free.Add(SaveGameProgression::Get()->Data().LastResearchedRelic.value_or(""));
+  for (const std::string& id : free)
     if (RelicBasket::Ids().Exist(id)) RelicBasket::Ids().Remove(id);
 }
 

@@ -8,6 +8,7 @@
 #include "game/data/definitions/MissionSingle.h"
 #include "game/data/definitions/MoneyRegulator.h"
 #include "game/data/definitions/TankData.h"
+#include "game/data/definitions/TankVariable.h"
 #include "game/data/registry/ItemResDataBankVar.h"
 #include "game/data/registry/ProjectileExtension.h"
 #include "game/data/registry/ResearchExtension.h"
@@ -15,6 +16,7 @@
 #include "game/data/registry/StringsVariable.h"
 #include "game/data/registry/TutorialExtension.h"
 #include "game/data/save/SaveGameExpedition.h"
+#include "game/data/save/SaveGameProgression.h"
 #include "game/data/save/SaveGameShopVariable.h"
 #include "game/data/save/SaveGameStringsVariable.h"
 #include "game/data/save/SaveGameTankDiscoveryVariable.h"
@@ -29,7 +31,9 @@
 #include "game/mainmenu/tanks/ModMerchantController.h"
 #include "game/mainmenu/tanks/RelicBasket.h"
 #include "game/mainmenu/tanks/TankSelectionInfoView.h"
+#include "game/mainmenu/tanks/TankSelectionItemModel.h"
 #include "game/mainmenu/tanks/TankSelectionPickView.h"
+#include "game/modifier/ModifierData.h"
 #include "game/modifier/VariableModifiers.h"
 #include "game/story/cutscene/CutsceneExtension.h"
 #include "tests/game/mainmenu/Hand.h"
@@ -93,6 +97,18 @@ struct HomeTest : testing::Test {
   std::filesystem::path folder = testing::TempDir() + "gearlock-home-" + Random().NewId();
   std::optional<TestGame> game;
 };
+
+TEST_F(HomeTest, TheRelicThatComesAlongFromResearchIsNotPaidFor) {
+  SaveGameProgression::Get()->SetLastResearchedRelic("Grease");
+  EXPECT_TRUE(
+      TankSelectionMerchantItemModel(ModifierData::LoadModifierByID("Grease"), *TankVariable::DefaultTank()).Conflict);
+  Press({"Return", "Return", "Return"});
+  RelicBasket::Ids().Add("Grease");
+  RelicBasket::Ids().Add("Rivets");
+  Press({"Return", "Right"});
+  game->Play("press Return\nawait text Gather your crew");
+  EXPECT_EQ(RelicBasket::Ids().Values, List<std::string>{"Rivets"});
+}
 
 TEST_F(HomeTest, APlayerChoosesMissionTankAndRelicsAndSetsOff) {
   Press({"Return"});
