@@ -3,7 +3,6 @@
 #include <filesystem>
 
 #include "engine/asset/PreferenceStore.h"
-#include "engine/data/WholeFile.h"
 #include "engine/online/Application.h"
 #include "engine/render/Camera.h"
 #include "engine/render/RenderSystem.h"
@@ -30,6 +29,7 @@
 #include "tests/game/session/MenuRoad.h"
 #include "tests/game/stage/StagePlay.h"
 #include "tests/game/worldmap/Journey.h"
+#include "tests/support/Detours.h"
 #include "tests/support/Proofreader.h"
 #include "tests/support/ScriptedCrew.h"
 
@@ -118,8 +118,7 @@ class EveryScreen : public testing::TestWithParam<Language> {
   /// `missions` takes the place of the preset's list of those that are won.
   void OpenMenu(const std::string& preset = "After mission 6", const std::string& missions = {}) {
     PreferenceStore& store = NewGame()->Preferences();
-    for (const auto& file : std::filesystem::directory_iterator("content/texts/Presets/" + preset))
-      store.Set(file.path().stem().string(), *ReadWholeFile(file.path()));
+    PlantPreset(preset);
     if (!missions.empty()) store.Set("Missions", missions);
     SceneManager::Load("LoadingScene");
     game->Play("await scene MainMenuScene", 120);

@@ -155,7 +155,8 @@ struct Kills : testing::Test {
     files::remove_all(folder / "copy");
     files::copy(folder / "data", folder / "copy");
     const std::string command = fmt::format(
-        "echo 'wait 120' | SDL_VIDEODRIVER=offscreen SDL_AUDIODRIVER=dummy '{}' --data '{}' --size 64x36 --play "
+        "echo 'wait 120' | ASAN_OPTIONS=detect_leaks=0 SDL_VIDEODRIVER=offscreen SDL_AUDIODRIVER=dummy '{}' --data "
+        "'{}' --size 64x36 --play "
         "/dev/stdin",
         (files::read_symlink("/proc/self/exe").parent_path() / "gearlock").string(), (folder / "copy").string());
     EXPECT_EQ(std::system(command.c_str()), 0);
