@@ -10,7 +10,7 @@ DESCRIBE(QuestIndicator) {
 }
 
 DESCRIBE(QuestJournalDisplay) {
-  FIELDS(_panel, _onTextChanged);
+  FIELDS(_panel, _titleColor, _onTextChanged);
   OPERATIONS(Show, Hide);
 }
 
@@ -69,7 +69,9 @@ std::string QuestJournalDisplay::Text() const {
   const auto shown = [this](const std::string& words) { return Translate ? Translate(words) : words; };
   for (const Ref<Quest>& quest : _journal->Quests()) {
     if (!quest || quest->State() != QuestState::Active) continue;
-    text += (text.empty() ? "" : "\n") + shown(quest->title);
+    if (!text.empty()) text += "\n";
+    const std::string title = shown(quest->title);
+    text += _titleColor.empty() ? title : fmt::format("<color={}>{}</color>", _titleColor, title);
     const Shared<QuestNode> node = quest->FirstActiveNode();
     if (!node) continue;
     if (!node->text.empty()) text += "\n" + shown(node->text);

@@ -18,6 +18,14 @@
 #include "game/data/save/SaveGameExpedition.h"
 #include "game/data/save/SaveGameTankDiscoveryVariable.h"
 #include "game/data/save/SaveNoticeView.h"
+#include "game/data/definitions/NPCData.h"
+#include "game/data/definitions/TankPartCollector.h"
+#include "game/enemy/spawn/MonsterArenaManager.h"
+#include "game/mainmenu/missions/GameQuestGiver.h"
+#include "game/mainmenu/missions/QuestPicker.h"
+#include "game/modifier/treasure/UITreasureController.h"
+#include "game/story/tutorial/GameplayTutorialModel.h"
+#include "game/story/tutorial/TutorialController.h"
 #include "game/mainmenu/merchant/UIMerchantMainController.h"
 #include "game/mainmenu/title/MainMenuController.h"
 #include "game/modifier/icons/UIModIconOnBattleView.h"
@@ -32,6 +40,7 @@
 #include "tests/support/Detours.h"
 #include "tests/support/Proofreader.h"
 #include "tests/support/ScriptedCrew.h"
+#include "tests/support/Thumbs.h"
 
 namespace gearlock {
 namespace {
@@ -149,6 +158,7 @@ class EveryScreen : public testing::TestWithParam<Language> {
     OpenMenu(preset);
     SitDown();
     TakeMission(mission);
+    SceneManager::FindFirst<QuestPicker>(true)->TakeQuest(VariableGetter::GetCurrentMission()->Mission->Quest());
     RaiseChannel("Main Menu/Trigger_MainMenu_NewGame");
     game->Play("await scene WorldMapScene");
     for (int step = 0; step < 30 && !IsShown("Overview/Controls"); ++step) {
@@ -383,6 +393,31 @@ TEST_P(EveryRoomScreen, GuestWhoLeavesAtAFork) {
   EXPECT_EQ(room.On(kHost, SceneManager::ActiveName), "WorldMapScene");
 }
 
+TEST_P(EveryRoomScreen, GuestAtAMerchantAndOnASlowLine) {
+  Begin(kGuest);
+  Click(kGuest, "Buttons/Join");
+  TravelTogether();
+  Press(kHost, "Return");
+  room.On(kHost, [] {
+    VariableGetter::GetCurrentNPCVariable()->value = NPCData::Get("Tinker");
+    CutscenePlayer::Play(CutscenePlayer::GetCutsceneData("Tinker-merchant"));
+  });
+  Wait(4, "greeting");
+  Press(kHost, "Return");
+  Wait(1, "stall");
+  EXPECT_FALSE(room.On(kGuest, [] { return CutscenePlayer::instance->HasControls(); })) << "the greeting hides it";
+  for (const std::string service : {"Buy", "Upgrade", "Discard"}) {
+    Click(kHost, "Services/" + service);
+    Wait(1, service);
+    Press(kHost, "Escape");
+  }
+  Press(kHost, "Escape Right Return");
+  Wait(2, "left");
+  EXPECT_FALSE(room.On(kGuest, CutsceneExtension::IsCutscenePlaying));
+  room.network.conditions.delay = 0.4;
+  Wait(7, "slow-line");
+}
+
 TEST_P(EveryScreen, Merchants) {
   OpenMenu("All unlocked");
   SceneManager::FindFirst<MainMenuController>()->HideFrontMenu();
@@ -429,6 +464,23 @@ TEST_P(EveryScreen, Map) {
   Wait(1.2f, "notice");
   Press("Q E Escape", "pause");
   Click("Menu/Quit", "give-up");
+}
+
+TEST_P(EveryScreen, QuestsAndRewards) {
+  TravelToAFork("ColdForge", "After mission 2");
+  Press("Return");
+  for (const char* npc : {"Tinker", "Farthing", "Fuse"}) {
+    const Ref<GameQuestGiver> giver = NewObject(npc)->Add<GameQuestGiver>();
+    giver->SetUp(npc);
+    giver->StartDialogueWithPlayer({});
+    Wait(0.5f);
+    Hear(npc);
+    Wait(1);
+  }
+  Press("E", "quests");
+  Press("E");
+  UITreasureController::Instance->ShowQuestReward({{"Stump", ETrasureType::MapPattern}}, false, {});
+  Wait(1.5f, "landmark");
 }
 
 TEST_P(EveryScreen, Battles) {
@@ -506,6 +558,34 @@ TEST_P(EveryScreen, Results) {
     }
   }
 }
+
+TEST_P(EveryScreen, WonTank) {
+  TravelToAFork("ColdForge", "After mission 2");
+  TankData::GetEnemyTank()->SetTank("Dune Skipper");
+  for (int part = 0; part < 4; ++part) TankPartCollector().CollectPart(TankData::GetEnemyTank()->TankVariable());
+  BattleStateVariable::Get()->SetEncounterEnemy(0, false, 1, 1, false);
+  LoadData<BoolVariable>("Variable/Gamestate/Variable_State_GameResult")->SetValue(true);
+  RaiseChannel("Gameplay/Trigger_Gameplay_BattleEnd");
+  game->Play("await scene GameResultScene");
+  Wait(2.5f);
+  Press("Return");
+  Wait(3);
+  Press("Return");
+  for (int step = 0; step < 3; ++step) Wait(1.4f, "tank");
+}
+
+TEST_P(EveryScreen, TouchPad) {
+  NewBareGame();
+  SitDown();
+  SceneManager::Load("GameplayScene");
+  Wait(7);
+  for (const char* step : {"touch", "lift"}) {
+    Thumbs::Send(step, {500, 400}, 2);
+    Wait(0.5f);
+  }
+  Wait(1, "pad");
+}
+
 
 TEST_P(EveryScreen, Versus) {
   TravelToAFork("ForestPatrol");

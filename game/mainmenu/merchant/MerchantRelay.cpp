@@ -9,6 +9,7 @@
 #include "game/mainmenu/merchant/UIMerchantMainController.h"
 #include "game/mainmenu/merchant/UIMerchantMainView.h"
 #include "game/mainmenu/merchant/UIMerchantUpgradeView.h"
+#include "game/story/cutscene/CutscenePlayer.h"
 
 namespace gearlock {
 
@@ -38,6 +39,8 @@ static Ref<Screen> Shown() {
 
 void MerchantRelay::RPC_SpawnMerchant(std::string merchantName) {
   REMOTE_CALL(RPC_SpawnMerchant, merchantName);
+  // A guest who is still being greeted would see the stall only dimly, behind the greeting.
+  if (CutscenePlayer::instance) CutscenePlayer::instance->SkipToNextScreen();
   if (Shop()) Shop()->Open(merchantName, {});
 }
 

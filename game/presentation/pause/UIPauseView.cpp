@@ -16,7 +16,7 @@
 namespace gearlock {
 
 DESCRIBE(UIPauseView) {
-  FIELDS(_resumeButton, _settingButton, _quitButton);
+  FIELDS(_resumeButton, _settingButton, _quitButton, _quitOffer, _quitQuestion);
   REQUIRED(_resumeButton, _settingButton, _quitButton);
 }
 
@@ -27,6 +27,7 @@ void UIPauseView::SetupEvent(Callback<void()> onResume, Callback<void()> onSetti
 }
 
 void UIPauseView::Activate() {
+  if (_quitQuestion) _quitQuestion->SetActive(false);
   BaseView::Activate();
   UIStaticFunction::SelectQuietly(_resumeButton);
   zuEventMonitor::IsPauseView = true;
@@ -41,8 +42,13 @@ void UIPauseView::Deactivate() {
 
 void UIPauseView::OnDisabled() { zuEventMonitor::IsPauseView = false; }
 void UIPauseView::SelectSetting() { UIStaticFunction::SelectQuietly(_settingButton); }
-void UIPauseView::SetExitable(bool exitable) { _quitButton->SetActive(exitable); }
 void UIPauseView::OpenSound() { UIStaticFunction::OnButtonConfirm(); }
+
+void UIPauseView::SetExitable(bool exitable) {
+  _quitButton->SetActive(exitable);
+  if (_quitOffer) _quitOffer->SetActive(exitable);
+  if (_quitQuestion && !exitable) _quitQuestion->SetActive(false);
+}
 
 int UICompletePauseModel::CurrentMoney() const { return MoneyRegulator::GetMoneyVariable()->Value(); }
 

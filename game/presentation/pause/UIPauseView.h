@@ -26,6 +26,8 @@ class UIPauseView : public BaseView {
   void OnDisabled() override;
 
   Ref<Button> _resumeButton, _settingButton, _quitButton;
+  // Where quitting loses a run, the quit button is the "yes" of a question, and the offer is the button that asks it.
+  Ref<SceneObject> _quitOffer, _quitQuestion;
 };
 
 class UICompletePauseModel : public IBaseModel {

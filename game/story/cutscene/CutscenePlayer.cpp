@@ -261,6 +261,10 @@ Routine CutscenePlayer::AskToSkip() {
   co_await Own(Tween::Alpha(fader, 1, kSkipFadeTime).SetUnscaled());
 }
 
+void CutscenePlayer::SkipToNextScreen() {
+  if (HasControls()) _isSkipped = true;
+}
+
 /// Skips the telling, but not what the players get: gifts are given, and a merchant still opens shop.
 Routine CutscenePlayer::SkipToEnd(CutsceneCommands commands, int next) {
   const int play = _plays;

@@ -56,6 +56,8 @@ class CutscenePlayer : public Component {
   void StopCutsceneFromRPC();
   /// On the host: stops the cutscene of every peer.
   void SendCutSceneStop();
+  /// Without a question or a fade. Does nothing while a command's screen is open.
+  void SkipToNextScreen();
   /// On the host: starts the opening anew for all if no dialogue shows in a while.
   void CheckStuckCutscene(std::string opening, std::string closing);
   /// For authors: shows the state before a command without playing up to it.

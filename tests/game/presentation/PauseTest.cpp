@@ -104,10 +104,26 @@ TEST_F(Pause, GivingUpLosesTheRunButNotDuringTheFirstLessons) {
   EXPECT_FALSE(Shows("Give up"));
   TutorialExtension::GetPlayingTutorialVariable()->SetValue("");
   Heard heard;
-  Press({"Escape", "Escape", "Down", "Down", "Return"});
+  Press({"Escape", "Escape", "Down", "Down", "Return", "Right", "Return"});
   game.Play("await scene MainMenuScene", 5);
   EXPECT_NE(heard.Take().find("Trigger_World_MarkMissionFinished_False"), std::string::npos);
   EXPECT_FALSE(zuEventMonitor::IsLanguageSettingAndRemappingDisable());
+}
+
+TEST_F(Pause, GivingUpAsksFirstAndASlipOfTheThumbSaysNo) {
+  Heard heard;
+  for (const char* answer : {"Return", "Escape"}) {
+    Press({"Escape", "Down", "Down", "Return"});
+    EXPECT_TRUE(Shows("counts as a defeat"));
+    EXPECT_EQ(Time::Scale(), 0);
+    Press({"Up", answer});
+    EXPECT_FALSE(Shows("counts as a defeat"));
+    if (Shows("Go on")) Press({"Return"});
+    EXPECT_EQ(Time::Scale(), 1);
+  }
+  Press({"Escape"});
+  EXPECT_FALSE(Shows("counts as a defeat"));
+  EXPECT_EQ(heard.Take().find("Surrender"), std::string::npos);
 }
 
 TEST(PauseOnTheMap, ShowsTheRouteAndGivesUpTheRun) {
@@ -126,7 +142,7 @@ TEST(PauseOnTheMap, ShowsTheRouteAndGivesUpTheRun) {
   EXPECT_TRUE(Shows("Stretch 1 of"));
   EXPECT_EQ(Time::Scale(), 0);
 
-  game.Play("press Down\nwait 5\npress Down\nwait 5\npress Return", 5);
+  game.Play("press Down\nwait 5\npress Down\nwait 5\npress Return\nwait 5\npress Right\nwait 5\npress Return", 5);
   for (int tries = 0; tries < 30 && !road::ShowsTitle(); ++tries) game.Play("press Return", 60);
   EXPECT_EQ(SceneManager::ActiveName(), "MainMenuScene");
 }
