@@ -45,7 +45,7 @@ class QuestJournalDisplay : public Component {
 
  private:
   Ref<SceneObject> _panel;
-  std::string _titleColor;  // as a text's <color=…> names it; empty for none
+  std::string _titleColor;                 // as a text's <color=…> names it; empty for none
   WiredEvent<std::string> _onTextChanged;  // content wires a label here
   Ref<QuestJournal> _journal;
   std::string _text;

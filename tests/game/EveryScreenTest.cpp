@@ -11,6 +11,8 @@
 #include "game/battle/status/BattleStateVariable.h"
 #include "game/core/events/TypedEvents.h"
 #include "game/data/definitions/MoneyRegulator.h"
+#include "game/data/definitions/NPCData.h"
+#include "game/data/definitions/TankPartCollector.h"
 #include "game/data/definitions/TutorialData.h"
 #include "game/data/registry/GlobalConstant.h"
 #include "game/data/registry/ProjectileExtension.h"
@@ -18,20 +20,18 @@
 #include "game/data/save/SaveGameExpedition.h"
 #include "game/data/save/SaveGameTankDiscoveryVariable.h"
 #include "game/data/save/SaveNoticeView.h"
-#include "game/data/definitions/NPCData.h"
-#include "game/data/definitions/TankPartCollector.h"
 #include "game/enemy/spawn/MonsterArenaManager.h"
+#include "game/mainmenu/merchant/UIMerchantMainController.h"
 #include "game/mainmenu/missions/GameQuestGiver.h"
 #include "game/mainmenu/missions/QuestPicker.h"
-#include "game/modifier/treasure/UITreasureController.h"
-#include "game/story/tutorial/GameplayTutorialModel.h"
-#include "game/story/tutorial/TutorialController.h"
-#include "game/mainmenu/merchant/UIMerchantMainController.h"
 #include "game/mainmenu/title/MainMenuController.h"
 #include "game/modifier/icons/UIModIconOnBattleView.h"
+#include "game/modifier/treasure/UITreasureController.h"
 #include "game/stage/rooms/PortalManager.h"
 #include "game/story/cutscene/CutscenePlayer.h"
 #include "game/story/text/GameTextManager.h"
+#include "game/story/tutorial/GameplayTutorialModel.h"
+#include "game/story/tutorial/TutorialController.h"
 #include "game/worldmap/events/WorldMapEnemyEventView.h"
 #include "game/worldmap/events/WorldMapNPCEventView.h"
 #include "tests/game/session/MenuRoad.h"
@@ -585,7 +585,6 @@ TEST_P(EveryScreen, TouchPad) {
   }
   Wait(1, "pad");
 }
-
 
 TEST_P(EveryScreen, Versus) {
   TravelToAFork("ForestPatrol");

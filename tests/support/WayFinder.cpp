@@ -33,6 +33,9 @@ WayFinder::Deed WayFinder::Choose(bool isFighting) {
   _wait = 2;
   const Ref<SceneObject> selected = EventSystem::Current() ? EventSystem::Current()->Selected() : nullptr;
   if (Detours::ShownTexts().find(GameTextManager::GetText("pause-guest")) != std::string::npos) return Back;
+  if (const Ref<SceneObject> question = SceneManager::FindByName("Give up");
+      question && question->IsActiveInHierarchy())
+    return Back;
   if (selected && selected->IsActiveInHierarchy() && !ScreenLock::IsLockedOut(*selected)) {
     for (const char* name : {"Buttons/Play", "Menu/Resume"})
       if (const Ref<SceneObject> top = SceneManager::FindByName(name); top && selected->Parent() == top->Parent())

@@ -193,6 +193,7 @@ TEST_F(GameplayScene, LeavingLeadsToTheMenuAndTheNextBattleBeginsAfresh) {
   game.StepSeconds(8);
   ASSERT_GT(ProjectileScrapSet::Variable()->ScrapCount(), 2);
   game.Play("press Escape\nwait 15\npress Down\nwait 5\npress Down\nwait 5\npress Return");
+  game.Play("wait 5\npress Right\nwait 5\npress Return");
   ASSERT_TRUE(PlayUntil([] { return SceneManager::ActiveName() == "MainMenuScene"; }, 10));
   EXPECT_EQ(Time::Scale(), 1);
 

@@ -114,7 +114,7 @@ TEST_F(WholeRoadTest, OnePlaysByKeyboardComesBackAndPlaysAgain) {
     EXPECT_EQ(Crew(), Heroes{hero});
     EXPECT_TRUE(Holds(0, ControllerType::Keyboard));
     Audio::Current().StopMusic();
-    for (const char* key : {"Escape", "Down", "Down", "Return"}) Key(key);
+    for (const char* key : {"Escape", "Down", "Down", "Return", "Right", "Return"}) Key(key);
     Play("await scene MainMenuScene\nwait 40");
   }
 }

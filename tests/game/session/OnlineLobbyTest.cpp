@@ -228,7 +228,7 @@ TEST_F(OnlineLobbyTest, FromTheBattleAClientLeavesAloneAndTheHostTakesEverybodyH
   Press(1, {"Escape", "Right", "Return"});
   EXPECT_TRUE(Await(1, ShowsTitle));
   EXPECT_TRUE(room.On(0, IsInBattle) && room.On(2, IsInBattle));
-  Press(0, {"Escape", "Down", "Down", "Return"});
+  Press(0, {"Escape", "Down", "Down", "Return", "Right", "Return"});
   EXPECT_TRUE(AwaitText(2, "The host has left", 1));
   room.StepSeconds(3);
 
