@@ -1,6 +1,5 @@
 // The modifiers that the game ships, in the real scene: each does what its description says.
 #include "engine/audio/Audio.h"
-#include "engine/navigation/NavMesh.h"
 #include "engine/ui/Canvas.h"
 #include "game/battle/buffs/TankBuffController.h"
 #include "game/battle/effects/BattleEffectVariable.h"
@@ -8,7 +7,6 @@
 #include "game/battle/status/TankStatusInitiator.h"
 #include "game/battle/switches/SwitchController.h"
 #include "game/character/CharacterView.h"
-#include "game/character/Crew.h"
 #include "game/core/util/RandomItem.h"
 #include "game/data/definitions/DifficultyVariable.h"
 #include "game/data/registry/EnemySet.h"
@@ -496,18 +494,6 @@ TEST_P(MachinesOnAStage, AllFindACellOfTheirOwnToWhichNothingIsThrown) {
     EXPECT_FALSE(taken.Contains(cell)) << id;
     EXPECT_FALSE(Grid::GetAllEmptyTilePositions(false, true).Contains(cell)) << id;
     taken.Add(cell);
-  }
-}
-
-// A blow may throw a hero onto any free cell.
-TEST_P(MachinesOnAStage, ShutNoCellIn) {
-  using Grid = ItemGridPositionManager;
-  Start({"PowerBuff", "Dodge", "EnhancedDefense"}, GetParam() == "Workshop" ? "" : "Modifier_" + GetParam());
-  for (const Vector2Int& cell : Grid::GetAllEmptyTilePositions(false, true)) {
-    const NavMeshHit floor = NavMesh::SamplePosition(Grid::GetWorldPositionByGrid(cell), 1);
-    if (!floor) continue;
-    EXPECT_EQ(NavMesh::CalculatePath(floor.position, Crew().First()->Position()).status, NavMeshPathStatus::Complete)
-        << cell.x << ", " << cell.y;
   }
 }
 

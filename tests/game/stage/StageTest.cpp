@@ -3,6 +3,7 @@
 #include "engine/navigation/NavMesh.h"
 #include "engine/render/Camera.h"
 #include "engine/render/MeshRenderer.h"
+#include "game/battle/switches/HitSwitches.h"
 #include "game/core/events/TypedEvents.h"
 #include "game/core/observable/Variables.h"
 #include "game/data/registry/ModifierExtension.h"
@@ -11,6 +12,7 @@
 #include "game/enemy/EnemyBehaviour.h"
 #include "game/gameplay/grab/GrabableComponent.h"
 #include "game/gameplay/props/ThrowWeapon.h"
+#include "game/modifier/ModifierController.h"
 #include "game/modifier/ModifierData.h"
 #include "game/modifier/VariableModifiers.h"
 #include "game/stage/GameStage.h"
@@ -243,13 +245,20 @@ TEST_P(EveryStage, ACrewKeepsFiringUnderFireAndLosesNothing) {
 }
 
 // Nobody steps over a belt, so a line that ran from wall to wall would shut heroes and boarders out of a part.
-TEST_P(EveryStage, EveryFreeCellCanBeWalkedToRoundTheLine) {
+TEST_P(EveryStage, EveryFreeCellCanBeWalkedToRoundTheLineAndThreeMachines) {
   using Grid = ItemGridPositionManager;
   TestGame game(WithContent());
   ScriptedPlayer player(game);
   ForceStage(GetParam());
   SceneManager::Load("GameplayScene");
+  TankData::GetAllyTank()->SetTank(TankVariable::DefaultTank());
+  Copy(AssetStore::Load<SceneObject>("Modifier/Loader"));
+  for (const bool isEnemy : {false, true})
+    SceneManager::KeepAcrossLoads(ModifierController::TryGetActiveController(isEnemy)->GetObject());
+  for (const char* machine : {"PowerBuff", "Dodge", "EnhancedDefense"})
+    VariableGetter::GetAddModifierTrigger()->Raise(machine);
   game.StepSeconds(5);
+  ASSERT_EQ(SceneManager::FindAll<HitSwitchController>().Count(), 3);
   List<Vector3> starts{SceneManager::FindFirst<CharacterView>()->Position()};
   for (const Ref<Portal>& portal : *Portal::activePortals)
     starts.Add(portal->Position() + portal->GetObject().Forward() * Grid::CellSize());
