@@ -30,9 +30,8 @@ static std::string EndingOf(const MissionData& mission) {
 class CreditGate : public Component {
   ENGINE_CLASS(CreditGate, Component)
 
-  static bool IsFinale() {
-    return !EndingOf(CurrentMission()).empty() && !Role::IsClient();
-  }  // the story is the host's
+  /// The story is the host's.
+  static bool IsFinale() { return !EndingOf(CurrentMission()).empty() && !Role::IsClient(); }
   static std::string UnseenFlag(const MissionData& finale) { return "Unseen_" + EndingOf(finale); }
 
   void Decide() {
