@@ -69,14 +69,14 @@ std::string StateOfTheRaid() {
 }
 
 /// What every peer has to agree on, shortly after a fight has begun.
-std::string StateOfTheRun() {
+std::string StateOfTheRun(int coins) {
   List<std::string> modifiers;
   for (const Ref<ModifierData>& modifier : VariableGetter::GetAllyActiveModifier()->Modifiers())
     modifiers.Add(modifier->ID());
   std::ranges::sort(modifiers);
   return fmt::format("{} with {} of {} health, {} coins and [{}] against {} with {} in {}",
                      TankData::GetAllyTank()->GetTankID(), TankData::GetTankHealth(false)->Value(),
-                     TankData::GetTankMaxHealth(false)->Value(), MoneyRegulator().Current(), fmt::join(modifiers, ", "),
+                     TankData::GetTankMaxHealth(false)->Value(), coins, fmt::join(modifiers, ", "),
                      TankData::GetEnemyTank()->GetTankID(), TankData::GetTankMaxHealth(true)->Value(), RoomName());
 }
 
@@ -223,7 +223,10 @@ void Playthrough::WatchScreen() {
 
 void Playthrough::Act(int index) {
   Device& device = _devices[index];
-  device.isFighting = device.isFighting && SceneManager::IsLoaded("GameplayScene");
+  if (!SceneManager::IsLoaded("GameplayScene")) {
+    device.isFighting = false;
+    device.coins = MoneyRegulator().Current();
+  }
   if (device.wait > 0 && --device.wait > 0) return;
   if (const char* button = std::exchange(device.held, nullptr)) {
     device.players[device.holder].Pad().SetButton(button, false);
@@ -234,7 +237,7 @@ void Playthrough::Act(int index) {
       for (Raider& raider : device.raiders) raider.Play();
     else if (!RoomName().empty())
       for (ScriptedPlayer& player : device.players) PlayOnTheFloor(player, device.frames);
-    if (device.frames == kSecond && Role::IsConnected()) device.notes.Add(StateOfTheRun());
+    if (device.frames == kSecond && Role::IsConnected()) device.notes.Add(StateOfTheRun(device.coins));
     if (++device.frames == 4 * kSecond && _settings.cutsBattlesShort && index == 0 && !IsInALesson() &&
         !(isRaiding && _settings.playsRaidsOut))
       SceneManager::FindFirst<GameplayManager>()->InstantWin();

@@ -50,6 +50,7 @@ class Playthrough {
     int frames = 0;              // since its fight began
     const char* held = nullptr;  // by the player whose turn it is
     int holder = 0, wait = 0;
+    int coins = 0;            // before the battle: what it earns, guests learn only with its result
     List<std::string> notes;  // how each battle began and ended here
   };
 
