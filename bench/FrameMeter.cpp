@@ -137,11 +137,9 @@ std::string FrameSeries::Summary() const {
 }
 
 FrameBars::FrameBars(const std::string& name) {
-  const std::pair<const char*, double> limits[] = {{"mean ms", 2},      {"ms in 99 of 100 frames", 4},
-                                                   {"longest ms", 8},   {"allocations in 99 of 100 frames", 1500},
-                                                   {"draw calls", 150}, {"triangles", 200'000},
-                                                   {"texture MiB", 128}};
-  // Frames in which a boarder's pool is made or the navigation mesh changes allocate more; "most allocations" tells.
+  const std::pair<const char*, double> limits[] = {
+      {"mean ms", 2},      {"ms in 99 of 100 frames", 4}, {"longest ms", 8},   {"most allocations", 1500},
+      {"draw calls", 150}, {"triangles", 200'000},        {"texture MiB", 128}};
   for (const auto& [figure, atMost] : limits)
     _bars.emplace_back(name + ", " + figure, name + ": " + figure, "", atMost);
 }
