@@ -1,11 +1,11 @@
 #include <gtest/gtest.h>
 
 #include <filesystem>
-#include <fstream>
 
 #include "engine/render/Painter.h"
 #include "engine/render/Text.h"
 #include "engine/render/Window.h"
+#include "tests/support/PlainDrawing.h"
 
 namespace engine {
 namespace {
@@ -23,13 +23,7 @@ class PainterTest : public testing::Test {
     painter->Look(View::Screen({320, 200}));
   }
 
-  Drawing Square(const std::string& color) {
-    const std::string file = testing::TempDir() + "square-" + color + ".svg";
-    std::ofstream(file)
-        << R"(<svg xmlns="http://www.w3.org/2000/svg" width="40" height="20"><rect width="40" height="20" fill=")"
-        << color << R"("/></svg>)";
-    return Drawing::Open(file);
-  }
+  Drawing Square(const std::string& color) { return Drawing::Open(PlainDrawingFile(color, 40, 20)); }
 
   Picture Finish() {
     painter->End();

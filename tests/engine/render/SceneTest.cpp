@@ -1,7 +1,5 @@
 #include <unistd.h>
 
-#include <fstream>
-
 #include "engine/object/Describe.h"
 #include "engine/online/Application.h"
 #include "engine/render/Light.h"
@@ -13,19 +11,14 @@
 #include "engine/render/VirtualCamera.h"
 #include "engine/render/Window.h"
 #include "engine/ui/Canvas.h"
+#include "tests/support/PlainDrawing.h"
 #include "tests/support/TestGame.h"
 
 using namespace engine;
 
 namespace {
 
-Ref<Sprite> MakeSprite(const std::string& color) {
-  const std::string file = testing::TempDir() + "sprite-" + color + ".svg";
-  std::ofstream(file)
-      << R"(<svg xmlns="http://www.w3.org/2000/svg" width="100" height="100"><rect width="100" height="100" fill=")"
-      << color << R"("/></svg>)";
-  return Sprite::Of(file, color);
-}
+Ref<Sprite> MakeSprite(const std::string& color) { return Sprite::Of(PlainDrawingFile(color, 100, 100), color); }
 
 /// Counts the notices of the particle system beside it.
 class Listener : public Component, public IParticleListener {
