@@ -3,12 +3,15 @@
 #include "engine/object/Describe.h"
 #include "engine/render/LineRenderer.h"
 #include "engine/render/Material.h"
+#include "engine/render/Sprite.h"
 #include "game/character/CharacterController.h"
 #include "game/character/CharacterParameterData.h"
 #include "game/character/CharacterView.h"
+#include "game/character/Crew.h"
 #include "game/character/aim/ThrowLimitGridView.h"
 #include "game/core/observable/Variables.h"
 #include "game/data/registry/GlobalConstant.h"
+#include "game/data/registry/PlayerDataVariable.h"
 #include "game/gameplay/grab/GrabableAbsorber.h"
 #include "game/gameplay/grab/GrabableComponent.h"
 #include "game/gameplay/grid/ItemGridPositionManager.h"
@@ -64,7 +67,7 @@ DESCRIBE(GridVisualTester) {
   FIELDS(characterController, gridVisual, gridVisualImages, gridVisualArrow, overrideIconSprite, line, selectionColor,
          warningColor, interactivityColor, throwLimitIndicatorTemplate, throwLimitIndicatorAlpha);
   REQUIRED(gridVisual, overrideIconSprite, line, warningColor, interactivityColor);
-  FIELDS(conveyorPreview, conveyorPreviewMaterial);
+  FIELDS(conveyorPreview, conveyorPreviewMaterial, _rangeNumbers, _playerNumbers);
 }
 
 using Grid = ItemGridPositionManager;
@@ -82,9 +85,13 @@ void GridVisualTester::OnStart() {
   conveyorPreviewMaterial->SetColor("_TintColor", tint);
 }
 
-Ref<GrabableComponent> GridVisualTester::HeldItem() {
+Ref<CharacterController> GridVisualTester::Owner() {
   if (!characterController) characterController = FindAbove<CharacterController>();
-  const Ref<CharacterView> hero = characterController ? characterController->characterView() : nullptr;
+  return characterController;
+}
+
+Ref<GrabableComponent> GridVisualTester::HeldItem() {
+  const Ref<CharacterView> hero = Owner() ? characterController->characterView() : nullptr;
   return hero ? hero->itemGrabber()->HeldItem() : nullptr;
 }
 
@@ -238,6 +245,34 @@ void GridVisualTester::ShowThrowLimitIndicator(Vector3 centerPosition, int throw
     tile->SetPosition(centerPosition + offset + Vector3::Up() * 0.05f);
     tile->SetColor(selectionColor.WithAlpha(throwLimitIndicatorAlpha));
     tile->SetIndicator(cells[i], valid);
+  }
+  NumberTheRange(center, throwLimitDistance);
+}
+
+void GridVisualTester::NumberTheRange(Vector2Int center, int distance) {
+  constexpr Vector2Int kSlopes[] = {{1, 1}, {-1, 1}, {-1, -1}, {1, -1}};
+  constexpr float kToCorner = 0.33f;                    // of a cell, from its centre
+  constexpr Vector3 kAboveTheBelts = {0, 1.2f, -0.9f};  // towards the camera
+  // In a session each sees only their own.
+  const bool isOneOfMany = !Role::IsConnected() && CrewSize() > 1 && Owner();
+  const int player = isOneOfMany ? characterController->playerData()->id() : 0;
+  for (int i = 0; i < _rangeNumbers.Count(); ++i) {
+    const Vector2Int slope = kSlopes[i % 4];
+    Grid::Cells steps;  // where the outline runs across the floor and not along its edge
+    for (int x = 1; x < distance; ++x) {
+      const Vector2Int cell = center + Vector2Int(slope.x * x, slope.y * (distance - x));
+      const auto isOnFloor = [&](int right, int up) {
+        return Grid::IsPuttingConveyorInsideGrid(cell + Vector2Int(slope.x * right, slope.y * up));
+      };
+      if (isOnFloor(0, 0) && (isOnFloor(1, 0) || isOnFloor(0, 1))) steps.Add(cell);
+    }
+    const bool isShown = !steps.IsEmpty() && player > 0 && player <= _playerNumbers.Count();
+    _rangeNumbers[i]->SetActive(isShown);
+    if (!isShown) continue;
+    const Vector3 corner = Vector3(slope.x, 0, slope.y) * (kToCorner * Grid::CellSize());
+    _rangeNumbers[i]->SetPosition(Grid::GetWorldPositionByGrid(steps[steps.Count() / 2]) + corner + kAboveTheBelts);
+    _rangeNumbers[i]->SetSprite(_playerNumbers[player - 1]);
+    _rangeNumbers[i]->SetColor(selectionColor);
   }
 }
 

@@ -6,6 +6,7 @@
 namespace engine {
 class LineRenderer;
 class Material;
+class Sprite;
 class SpriteRenderer;
 }  // namespace engine
 
@@ -69,11 +70,13 @@ class GridVisualTester : public Component {
   void OnWake() override;
   void OnStart() override;
   void OnDisabled() override { Highlight(nullptr); }
+  Ref<CharacterController> Owner();
   Ref<GrabableComponent> HeldItem();
   bool MayShowThrow() const;
   void Highlight(Ref<GrabableAbsorber> absorber);
   void Paint(const Color& color, const Gradient& arc);
   void MakeThrowLimitIndicators(int distance);
+  void NumberTheRange(Vector2Int center, int distance);
   void ShowArrow(bool isShown);
 
   Ref<SceneObject> gridVisual;
@@ -86,6 +89,8 @@ class GridVisualTester : public Component {
   Ref<ColorVariable> warningColor, interactivityColor;
   Ref<ThrowLimitGridView> throwLimitIndicatorTemplate;  // its parent holds all cells of the range
   float throwLimitIndicatorAlpha = 0.2f;
+  List<Ref<SpriteRenderer>> _rangeNumbers;  // one for each slope of the range: whose it is, without its colour
+  List<Ref<Sprite>> _playerNumbers;
 
   List<Ref<ThrowLimitGridView>> activeThrowLimitIndicators;
   std::optional<Gradient> colorValid, colorInvalid, colorInteractivity;  // of the arc

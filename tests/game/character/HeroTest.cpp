@@ -21,6 +21,7 @@
 #include "game/gameplay/damage/DamageableComponent.h"
 #include "game/gameplay/grab/ChannelableComponent.h"
 #include "game/gameplay/grab/GrabableAbsorber.h"
+#include "game/gameplay/grid/GridVisualTester.h"
 #include "tests/support/Yard.h"
 
 namespace gearlock {
@@ -480,6 +481,23 @@ TEST_F(HeroTest, EveryActionHasItsSound) {
   Press("L");
   Press("A");
   expect("J", {"Dash", "Stomp"});
+}
+
+TEST_F(HeroTest, TheRangeBearsThePlayersNumberWhereItCrossesTheFloorWhileOthersPlay) {
+  Enter(2);
+  GridVisualTester& cursor = *Hero(2).itemGrabber()->Cursor();
+  cursor.EnableThrowIndicator(true, false);
+  const auto numbers = [&](Vector2Int center) {
+    cursor.ShowThrowLimitIndicator(Cell(center.x, center.y), 3);
+    List<std::string> shown;
+    for (const Ref<SpriteRenderer>& part : cursor.GetObject().FindAllBelow<SpriteRenderer>())
+      if (part->GetSprite() && part->GetSprite()->Name().starts_with("Player")) shown.Add(part->GetSprite()->Name());
+    return shown;
+  };
+  EXPECT_EQ(numbers({5, 5}), (List<std::string>{"Player2", "Player2", "Player2", "Player2"}));
+  EXPECT_EQ(numbers({0, 0}), List<std::string>{"Player2"});
+  VariableGetter::GetActivePlayerDataSet()->Remove(VariableGetter::GetPlayerData(1));
+  EXPECT_TRUE(numbers({5, 5}).IsEmpty());
 }
 
 TEST_F(HeroTest, TheRangeIsOutlinedWhereANeighbourIsOutOfIt) {
