@@ -6,6 +6,7 @@
 #include "game/data/registry/VariableGetter.h"
 #include "game/enemy/EnemyBehaviour.h"
 #include "game/gameplay/items/ItemResourceData.h"
+#include "game/session/Role.h"
 
 namespace gearlock {
 
@@ -15,6 +16,7 @@ DESCRIBE(MonsterPool) {
 }
 
 void MonsterPool::Pool() {
+  if (Role::IsClient()) return;  // its boarders are mirrors
   if (!_playerCurrentItemBank) _playerCurrentItemBank = VariableGetter::GetCurrentCurrentProjectileBank();
   for (const Ref<ItemResourceData>& projectile : _playerCurrentItemBank->Value())
     if (const std::string& name = projectile->SpawnedEnemyName; !name.empty() && !_monsterPool.Contains(name))

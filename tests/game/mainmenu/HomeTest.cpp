@@ -179,6 +179,7 @@ TEST_F(HomeTest, ResearchIsBoughtOnceAndKept) {
   Press({"Return", "Return", "Right"});
   game->Play("press Return\nwait 30\npress Escape", 30);
   EXPECT_TRUE(Shows("New shot: Blaze"));
+  EXPECT_TRUE(Shows("Saving"));
   EXPECT_FALSE(Selected()) << "the list waits for the reveal";
   game->StepSeconds(3);
   Press({"Return"});
