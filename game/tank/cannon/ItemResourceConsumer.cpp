@@ -3,11 +3,11 @@
 #include "engine/animation/Animator.h"
 #include "engine/physics/Collider.h"
 #include "engine/render/ParticleSystem.h"
+#include "game/character/Crew.h"
 #include "game/core/events/TypedEvents.h"
 #include "game/data/definitions/MissionSingle.h"
 #include "game/data/definitions/TankData.h"
 #include "game/data/registry/GlobalConstant.h"
-#include "game/data/registry/PlayerDataSet.h"
 #include "game/data/registry/VariableGetter.h"
 #include "game/gameplay/items/ItemResourceView.h"
 #include "game/presentation/effects/SpecialEffects.h"
@@ -96,8 +96,7 @@ void ItemResourceConsumer::Shoot(Ref<ItemResourceView> item) {
   AnimShoot();
   const auto shot = Make<ItemResourceInstanceData>(item->GetData()->currentData);
   shot->SetInitialAirShotDirection(Direction());
-  if (VariableGetter::GetActivePlayerDataSet()->ActivePlayerCount() >= 2 &&
-      !VariableGetter::GetCurrentMission()->IsOnTutorialMission())
+  if (CrewSize() >= 2 && !VariableGetter::GetCurrentMission()->IsOnTutorialMission())
     SpawnScrapAfterShooting(item->GetData());
   RaiseIfSet(eventAllyTankShoot, shot);
   item->Consume();

@@ -9,6 +9,7 @@
 #include "game/tank/belts/PipeStateChanger.h"
 #include "game/tank/belts/PipeView.h"
 #include "game/tank/cannon/ItemResourceConsumer.h"
+#include "game/tank/scrap/ProjectileScrapController.h"
 #include "tests/support/TestRoom.h"
 
 namespace gearlock {
@@ -82,6 +83,17 @@ TEST_F(BeltSessionTest, OnlyTheHostDispenses) {
       EXPECT_EQ(static_cast<bool>(SceneManager::FindFirst<ItemResourceView>()), peer == 0);
     });
   }
+}
+
+TEST_F(BeltSessionTest, AShotLeavesScrapForACrewOnSeveralDevicesToo) {
+  Do(0, [] {
+    const auto trash = GlobalConstant::instance()->projectileTrashData;
+    ItemResourceView::FetchPooledResourceItem(trash)->SetPosition(Get<ItemResourceConsumer>("Near")->Position() +
+                                                                  Vector3::Up());
+  });
+  session.StepSeconds(1);
+  for (const int peer : {0, 1})
+    EXPECT_EQ(session.On(peer, [] { return SceneManager::FindAll<ProjectileScrapController>().Count(); }), 1) << peer;
 }
 
 TEST_F(BeltSessionTest, ClientsSeeAndHearTheCannonThatFired) {
