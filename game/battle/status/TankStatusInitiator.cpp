@@ -65,7 +65,7 @@ void TankStatusInitiator::FillProjectileBank(const Shared<MissionData>& mission,
   // What was researched last comes along once.
   const Ref<SaveGameProgression> progression = SaveGameProgression::Get();
   const std::string researched = progression->Data().LastResearchedProjectile.value_or("");
-  if (!researched.empty() && !isTutorial) {
+  if (!researched.empty() && !isTutorial && !Role::IsClient()) {  // a guest keeps it for a run of their own
     if (const auto projectile = VariableGetter::GetProjectileDatabase()->Get(researched)) projectiles.Add(projectile);
     progression->SetLastResearchedProjectile("");
   }

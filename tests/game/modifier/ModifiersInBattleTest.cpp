@@ -20,6 +20,7 @@
 #include "game/data/registry/ProjectileScrapSet.h"
 #include "game/data/registry/StringsVariable.h"
 #include "game/data/registry/TankBattleVariable.h"
+#include "game/data/save/SaveGameProgression.h"
 #include "game/enemy/EnemyBehaviour.h"
 #include "game/enemy/EnemyBehaviourManager.h"
 #include "game/gameplay/damage/DamageableComponent.h"
@@ -707,11 +708,15 @@ TEST_F(ModifiersInSession, AGuestWhoIsLateForTheRunHasTheHostsRelicsAndShots) {
   for (int peer = 0; peer < 2; ++peer) {
     room.On(peer, [&] {
       MainMenuEventExtension::GetRelicBasket()->Add(peer == 0 ? "Grease" : "Plating");
+      SaveGameProgression::Get()->SetLastResearchedProjectile("Ramrod");
       Copy(AssetStore::Load<SceneObject>("Tutorial/LessonTank"))->Find<TankStatusInitiator>()->StartInit();
     });
     room.StepSeconds(1);
   }
   ExpectEverywhere(Held, "BeltSpeed Grease ");
+  const auto isKept = [] { return SaveGameProgression::Get()->Data().LastResearchedProjectile == "Ramrod"; };
+  EXPECT_FALSE(room.On(0, isKept));
+  EXPECT_TRUE(room.On(1, isKept));
 
   room.On(0, [] {
     for (int i = 0; i < 30; ++i) VariableGetter::GetCurrentCurrentProjectileBank()->AddNewProjectile(Kind("SparkCell"));
