@@ -138,7 +138,8 @@ void GrabableComponent::GetCarried(Ref<SceneObject>) {
 
 // Tosses.
 
-bool GrabableComponent::IsAllowToToss() const { return Role::IsHostOrOffline(); }
+/// What a client has for itself alone, no host would toss.
+bool GrabableComponent::IsAllowToToss() const { return Role::IsHostOrOffline() || !Find<NetworkObject>(); }
 
 void GrabableComponent::TossToPosition(Vector3 target) {
   if (IsAllowToToss()) ForceTossToPosition(target);

@@ -696,6 +696,11 @@ TEST_F(ModifiersInSession, DevicesFireOnceAndShowItToAClient) {
   EXPECT_TRUE(room.StepUntil([&] { return room.On(1, [] { return static_cast<bool>(Machine("Casing")); }); }, 15));
   EXPECT_EQ(shots[0], 2);
   EXPECT_EQ(shots[1], 0);
+
+  room.On(1, [] {  // where there is no room for it
+    Machine("Casing")->Find<GrabableComponent>()->ForceTossToPosition(Machine("AutoCannon")->Position());
+  });
+  EXPECT_TRUE(room.StepUntil([&] { return room.On(1, [] { return !Machine("Casing"); }); }, 5));
 }
 
 TEST_F(ModifiersInSession, AGuestWhoIsLateForTheRunHasTheHostsRelicsAndShots) {
