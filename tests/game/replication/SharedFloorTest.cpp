@@ -183,6 +183,10 @@ TEST_F(SharedFloorTest, BusyPlayReachesEverybodyInFewBytesAndRestCostsNextToNoth
   });
   room.On(0, [] { Named<PipeAssembler>("Spare")->ForceBreak(); });  // it blinks from now on
   watch(9);
+  room.On(0, [] {  // the shots have left more than this floor holds, and it would bounce about for ever
+    for (const auto& scrap : SceneManager::FindAll<ProjectileScrapController>()) scrap->compGrabable()->Absorbed();
+  });
+  room.StepSeconds(1);
   const double rest = Traffic(5, [&] { room.StepSeconds(5); });
 
   EXPECT_GT(mostSeen[0], 15);
