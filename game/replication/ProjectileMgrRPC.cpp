@@ -23,6 +23,7 @@ DESCRIBE(ProjectileMgrRPC) {
   REMOTE(RPCDispensed, Host, Clients);
   REMOTE(RPCShotsClash, Host, Clients);
   REMOTE(RPCShotHitsTank, Host, Clients);
+  REMOTE(RPCShotIsOutmatched, Host, Clients);
   REMOTE(RPCHazardInk, Host, Clients);
   REMOTE(RPCCameraShake, Host, Clients);
 }
@@ -141,6 +142,12 @@ void ProjectileMgrRPC::RPCShotsClash(Vector3 place) {
 void ProjectileMgrRPC::RPCShotHitsTank(std::string effectPath, Vector3 place) {
   REMOTE_CALL(RPCShotHitsTank, effectPath, place);
   FlightEffects::TankHit(AssetStore::Load<SceneObject>(effectPath), place);
+}
+
+void ProjectileMgrRPC::RPCShotIsOutmatched(std::string effectPath, Vector3 place, bool facesLeft, Color winner,
+                                           Color loser) {
+  REMOTE_CALL(RPCShotIsOutmatched, effectPath, place, facesLeft, winner, loser);
+  FlightEffects::Outmatched(AssetStore::Load<SceneObject>(effectPath), place, facesLeft, winner, loser);
 }
 
 void ProjectileMgrRPC::RPCHazardInk() {

@@ -35,6 +35,7 @@ class ProjectileMgrRPC : public NetworkBehaviour {
 
   void RPCShotsClash(Vector3 place);
   void RPCShotHitsTank(std::string effectPath, Vector3 place);
+  void RPCShotIsOutmatched(std::string effectPath, Vector3 place, bool facesLeft, Color winner, Color loser);
   void RPCHazardInk();
   void RPCCameraShake(float trauma);
 

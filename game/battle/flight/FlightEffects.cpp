@@ -1,6 +1,8 @@
 #include "game/battle/flight/FlightEffects.h"
 
 #include "engine/object/CopyName.h"
+#include "game/battle/strip/TankUIBattleView.h"
+#include "game/presentation/effects/ProjectileWeaknessEffect.h"
 #include "game/presentation/effects/SpecialEffects.h"
 #include "game/replication/ProjectileMgrRPC.h"
 
@@ -36,6 +38,16 @@ void FlightEffects::TankHit(const Ref<SceneObject>& effectTemplate, Vector3 plac
   if (!effectTemplate) return;
   SpecialEffects::SpawnGenericVFX(effectTemplate, place + kInFront, 0.2f, 2);
   if (const auto relay = ProjectileMgrRPC::OnHost()) relay->RPCShotHitsTank(AssetStore::PathOf(*effectTemplate), place);
+}
+
+void FlightEffects::Outmatched(const Ref<SceneObject>& effectTemplate, Vector3 place, bool facesLeft, Color winner,
+                               Color loser) {
+  if (!effectTemplate || !effectTemplate->Find<ProjectileWeaknessEffect>() || !TankUIBattleView::instance) return;
+  const auto effect = Copy(effectTemplate, {.parent = &TankUIBattleView::instance->GetObject(), .position = place});
+  effect->SetLocalScale({facesLeft ? -1.0f : 1.0f, 1, 1});
+  effect->Find<ProjectileWeaknessEffect>()->InitEffect(winner, loser);
+  if (const auto relay = ProjectileMgrRPC::OnHost())
+    relay->RPCShotIsOutmatched(AssetStore::PathOf(*effectTemplate), place, facesLeft, winner, loser);
 }
 
 void FlightEffects::ShowClients(const Ref<SceneObject>& effect, const Ref<SceneObject>& effectTemplate) {

@@ -15,9 +15,12 @@ class FlightEffects {
   /// Makes it face left.
   static void Flip(SceneObject& effect);
 
-  // On the host of a session these two play on the clients as well.
+  // On the host of a session these play on the clients as well.
   static void Clash(Vector3 place);
   static void TankHit(const Ref<SceneObject>& effectTemplate, Vector3 place);
+  /// One element beats another.
+  static void Outmatched(const Ref<SceneObject>& effectTemplate, Vector3 place, bool facesLeft, Color winner,
+                         Color loser);
 
   // The host of a session shows an effect to its clients: by its template's path, or by a name in the relay's lists.
   static void ShowClients(const Ref<SceneObject>& effect, const Ref<SceneObject>& effectTemplate);

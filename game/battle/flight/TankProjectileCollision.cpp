@@ -74,11 +74,9 @@ void TankProjectileCollision::AnimateProjectileNotEffective(Projectile& animated
 }
 
 void TankProjectileCollision::AnimateProjectileWeakness(Projectile& animated, const Projectile& actor) const {
-  if (!VFXProjectileWeakness) return;
-  const Ref<SceneObject> effect = FlightEffects::Beside(&VFXProjectileWeakness->GetObject(), animated.GetObject());
-  effect->SetLocalScale({animated.isFromEnemy ? 1.0f : -1.0f, 1, 1});
-  effect->Find<ProjectileWeaknessEffect>()->InitEffect(actor.data->currentData->GetColor(),
-                                                       animated.data->currentData->GetColor());
+  if (VFXProjectileWeakness)
+    FlightEffects::Outmatched(&VFXProjectileWeakness->GetObject(), animated.Position(), !animated.isFromEnemy,
+                              actor.data->currentData->GetColor(), animated.data->currentData->GetColor());
 }
 
 }  // namespace gearlock

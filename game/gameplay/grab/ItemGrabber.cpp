@@ -79,8 +79,14 @@ void ItemGrabber::SetHeldItem(Ref<GrabableComponent> item) {
 }
 
 void ItemGrabber::NoteGrabbingNearestItem(Ref<GrabableComponent> grabbedItem) {
+  if (Role::IsClient() && grabbedItem && grabbedItem != _heldItem) ShowTaking(*grabbedItem);
   SetHeldItem(grabbedItem);
   if (grabbedItem) grabbedItem->Grab(this);
+}
+
+void ItemGrabber::ShowTaking(const GrabableComponent& item) const {
+  const Vector3 between = Lerp(item.Position(), Position(), 0.5f);
+  SpecialEffects::GetEffect(between + Vector3::Up() * CharacterParameterData::instance()->thrownItemYPosition, 1);
 }
 
 void ItemGrabber::GrabItem(Ref<GrabableComponent> grabbedItem, Ref<SceneObject> parent) {
@@ -94,8 +100,7 @@ void ItemGrabber::GrabItem(Ref<GrabableComponent> grabbedItem, Ref<SceneObject> 
   }
   grabbedItem->GetObject().SetParent(parent ? parent : itemCarrySlot);
   grabbedItem->GetObject().SetLocalPosition({});
-  const Vector3 between = Lerp(grabbedItem->Position(), Position(), 0.5f);
-  SpecialEffects::GetEffect(between + Vector3::Up() * CharacterParameterData::instance()->thrownItemYPosition, 1);
+  ShowTaking(*grabbedItem);
 }
 
 bool ItemGrabber::TryToGrabItemOnChild() {

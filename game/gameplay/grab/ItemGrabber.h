@@ -65,6 +65,7 @@ class ItemGrabber : public Component {
   Chain<void(bool)> OnHoldItem, OnThrowAim;
 
  private:
+  void ShowTaking(const GrabableComponent& item) const;
   void OnWake() override;
   void OnUpdate() override;
   void OnTriggerEntered(Collider& other) override;

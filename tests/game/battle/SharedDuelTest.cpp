@@ -176,10 +176,11 @@ TEST_F(SharedDuel, AClientSeesAndHearsWhatHappensOnTheStrip) {
   const auto shows = [](const char* name) { return [name] { return bool(SceneManager::FindByName(name)); }; };
 
   Fire("EmberShell", false, true);
-  Fire("EmberShell", true, true);
+  Fire("ThornBall", true, true);
   EXPECT_TRUE(ComesOnAClient(sounds("Enemy Cannon"), 1));
   EXPECT_TRUE(ComesOnAClient(sounds("Shot Clash")));
   EXPECT_TRUE(ComesOnAClient(shows("VFX_Impact(Clone)"), 0.2f));
+  EXPECT_TRUE(ComesOnAClient(shows("VFX_Outmatched(Clone)"), 0.2f));
 
   Fire("IceChain", false, true);
   Fire("IceSpike", false, false);
