@@ -7,6 +7,7 @@
 #include "engine/ui/Image.h"
 #include "game/battle/status/BattleStateVariable.h"
 #include "game/core/events/GameEvent.h"
+#include "game/core/events/TypedEvents.h"
 #include "game/core/observable/Variables.h"
 #include "game/data/definitions/MissionSingle.h"
 #include "game/data/definitions/TankData.h"
@@ -19,6 +20,7 @@
 #include "game/stage/rooms/PortalManager.h"
 #include "game/story/cutscene/CutsceneExtension.h"
 #include "game/story/cutscene/CutscenePlayer.h"
+#include "game/tank/damage/InternalDamageView.h"
 #include "tests/support/Playthrough.h"
 #include "tests/support/Raider.h"
 #include "tests/support/TestRoom.h"
@@ -251,6 +253,16 @@ TEST_P(Crews, AreAllPutBackWhenASlabGivesWayUnderOne) {
   ASSERT_TRUE(room.StepUntil([&] { return AllHeard("Trigger_Raid_Fell"); }, 4)) << Whereabouts();
   room.StepSeconds(1);
   for (const int peer : present) EXPECT_LT(Distance(Hero(peer)->Position(), Vector3(-2, 0, 13.5f)), 4) << Whereabouts();
+}
+
+TEST_F(Hulk, TheHolesInTheCrewsOwnTankStayThere) {
+  Board(1);
+  room.On(0, [] {
+    TankData::GetTankHealth(false)->SetValue(1);
+    AssetStore::Load<GameEventInt>("Game/Variable/Tank Battle/AllyTankDamageAny")->Raise(0);
+  });
+  room.StepSeconds(1);
+  EXPECT_TRUE(room.On(0, [] { return SceneManager::FindAll<InternalDamageView>(); }).IsEmpty());
 }
 
 TEST_F(Hulk, ADoorwayWaitsForASecondHeroUntilThatOneIsDown) {
