@@ -513,7 +513,7 @@ TEST_F(ModifiersInBattle, TheyLastFromBattleToBattleAndNotIntoTheNextRun) {
   const int held = Ally()->GetAllActiveModifier().Count();
   SceneManager::Load("GameplayScene");
   game.StepSeconds(5);
-  EXPECT_EQ(SceneManager::FindAll<UIModIconOnBattleView>().Count(), held - 1);  // the raid is hidden
+  EXPECT_EQ(SceneManager::FindAll<UIModIconOnBattleView>().Count(), held);  // the raid is hidden, the enemy has one
   for (const std::string& number : numbers) EXPECT_NE(ModifierExtension::GetValueSum(number), 0) << number;
 
   VariableGetter::GetEventTrigger("Trigger_GameplayEvent_ClearModifier")->Raise();
@@ -595,7 +595,7 @@ TEST_F(ModifiersInSession, AClientSeesTheHostsIconsAndMachinesAndWorksASwitch) {
   });
   ExpectEverywhere(Icons,
                    "Metronome 3/5 x0;Grudge 0/0 x1;PowerBuff 0/0 x0;ArmorGenerator 0/0 x0;Rockets 0/0 x0;"
-                   "Upgrader 0/0 x0;!Bristle 0/2 x0;");
+                   "Upgrader 0/0 x0;!FullSteam 0/0 x0;!Bristle 0/2 x0;");
   const auto wanted = [] { return SceneManager::FindFirst<ArmorGenerator>()->CurrentAcceptedScrap(); };
   ExpectEverywhere(wanted, room.On(0, wanted));
   const auto places = [] { return List<Vector3>{Machine("PowerBuff")->Position(), Machine("Upgrader")->Position()}; };
