@@ -18,6 +18,7 @@ Lets scripted players play the campaign from an empty save to the credits, and p
   --seed N           another game (default 1)
   --missions N       stop after so many won missions
   --short            win each battle after a few seconds
+  --from N           likewise, but only until N missions are won
   --no-tutorials     begin in the menu, and leave out the opening and all tutorials
   --watch            play in a window, at the speed of the game
   --pictures FOLDER  save what the first device shows
@@ -65,6 +66,8 @@ int main(int argc, char** argv) {
       settings.isOnline = true;
     else if (option == "--short")
       settings.cutsBattlesShort = true;
+    else if (option == "--from")
+      settings.missionsCutShort = std::atoi(value());
     else if (option == "--no-tutorials")
       settings.playsTutorials = false;
     else if (option == "--watch")

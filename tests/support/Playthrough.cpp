@@ -132,7 +132,11 @@ std::string Playthrough::TellOfStandstill() {
   if (_settings.onPicture) _session.On(0, [&] { _settings.onPicture("stuck"); });
   std::string text = "nothing happens";
   for (int device = 0; device < _session.Count(); ++device)
-    _session.On(device, [&] { text += fmt::format("\n{} shows: {}", SceneManager::ActiveName(), ShownTexts()); });
+    _session.On(device, [&] {
+      text += fmt::format("\n{} shows: {}", SceneManager::ActiveName(), ShownTexts());
+      if (!_devices[device].isFighting) return;
+      for (const ScriptedPlayer& player : _devices[device].players) text += "\n" + player.Tell();
+    });
   return text;
 }
 
@@ -238,7 +242,8 @@ void Playthrough::Act(int index) {
     else if (!RoomName().empty())
       for (ScriptedPlayer& player : device.players) PlayOnTheFloor(player, device.frames);
     if (device.frames == kSecond && Role::IsConnected()) device.notes.Add(StateOfTheRun(device.coins));
-    if (++device.frames == 4 * kSecond && _settings.cutsBattlesShort && index == 0 && !IsInALesson() &&
+    const bool isCutShort = _settings.cutsBattlesShort || WonMissions() < _settings.missionsCutShort;
+    if (++device.frames == 4 * kSecond && isCutShort && index == 0 && !IsInALesson() &&
         !(isRaiding && _settings.playsRaidsOut))
       SceneManager::FindFirst<GameplayManager>()->InstantWin();
   } else {

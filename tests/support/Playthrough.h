@@ -21,6 +21,7 @@ class Playthrough {
     int runs = 40;                  // won or lost, after which it gives up
     bool playsTutorials = false;    // as at a first start: the opening, its lessons and all that follow
     bool cutsBattlesShort = false;  // each is won after a few seconds
+    int missionsCutShort = 0;       // likewise, until so many are won
     bool playsRaidsOut = false;     // even then
     std::function<void()> prepare;  // in each game, before it starts
     /// In the first game, a moment after something new has come on its screen.

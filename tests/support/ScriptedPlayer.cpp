@@ -497,6 +497,23 @@ bool ScriptedPlayer::Mend(CharacterView& hero, const std::string& state) {
   return true;
 }
 
+std::string ScriptedPlayer::Tell() const {
+  std::string text;
+  const auto cell = [](const Vector2Int& cell) { return fmt::format("{}/{}", cell.x, cell.y); };
+  const auto name = [&](const auto& thing) {
+    return thing ? thing->GetObject().Name() + " at " + cell(CellOf(*thing)) : "nothing";
+  };
+  for (const Ref<CharacterView>& hero : Present(Crew()))
+    if (hero->playerData()->id() == _id)
+      text = fmt::format("{}, {}, holds {}, wants {}", name(hero), hero->stateMachine()->ActiveStateName(),
+                         name(hero->itemGrabber()->HeldItem()), name(_wanted));
+  for (const BeltHome& home : beltsToKeep)
+    if (home.belt && !(home.IsInPlace() && Lies(home.belt)))
+      text += fmt::format("; {} belongs to {}", name(home.belt), cell(home.cell));
+  for (const Ref<EnemyBehaviour>& foe : Present(_foes)) text += fmt::format("; {} with {}", name(foe), foe->GetHealth());
+  return text;
+}
+
 void ScriptedPlayer::Mash() {
   if (_random.Range(0, 15) == 0) _stick = {_random.Range(-1.0f, 1.0f), _random.Range(-1.0f, 1.0f)};
   if (_random.Range(0, 4) == 0) _button = std::array{kGrab, kThrow, kPunch, kTurn}[_random.Range(0, 4)];

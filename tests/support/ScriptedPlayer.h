@@ -46,6 +46,8 @@ class ScriptedPlayer {
   void RunAbout() { SetStick({++_frame / 40 % 2 == 0 ? 1.0f : -1.0f, 0}); }
   /// For tests that steer by themselves.
   int Id() const { return _id; }
+  /// What it is at, for whoever wonders why a battle stands still.
+  std::string Tell() const;
   VirtualGamepad& Pad() { return _pad; }
 
   /// The share of errands that are nonsense: wrong scrap, wild throws, belts torn out, buttons mashed.
