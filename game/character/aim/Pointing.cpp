@@ -22,7 +22,7 @@ Routine Pointing::Point() {
   for (float sinceStep = 0;;) {
     co_await NextFrame();
     if (_charView->IsPaused()) continue;
-    if (WasPressed(InputButtons::Throw)) break;
+    if (!_charView->IsInputEnabled() || WasPressed(InputButtons::Throw)) break;
     // The buttons that end a throw's aim end this one too: nobody who points by mistake stands frozen.
     const bool isLastPing = WasPressed(InputButtons::Attack) || WasPressed(InputButtons::Action);
     if (isLastPing || WasPressed(InputButtons::Ping)) PlacePing();

@@ -52,6 +52,11 @@ Routine Throwing::Aim() {
   for (float sinceStep = 0; decision == Decision::None;) {
     co_await NextFrame();
     if (_charView->IsPaused()) continue;
+    // A cutscene's buttons throw nothing.
+    if (!_charView->IsInputEnabled()) {
+      decision = Decision::Cancel;
+      break;
+    }
     if (_takesPings && WasPressed(InputButtons::Ping)) PlacePing();
     decision = ReadDecision();
     sinceStep += Time::Delta();

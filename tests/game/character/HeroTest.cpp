@@ -338,6 +338,23 @@ TEST_F(HeroTest, TwoWhoHaveCaughtScrapOnOneCellBothLoseItToOneHit) {
   EXPECT_FALSE(Hero(2).IsHoldingItem());
 }
 
+TEST_F(HeroTest, AimingAndPointingEndWhereThePlayerLosesTheHero) {
+  Enter();
+  for (const bool isCarrying : {true, false}) {
+    const Ref<GrabableComponent> crate = isCarrying ? PickUpCrate() : nullptr;
+    Press(isCarrying ? "L" : "H", 0.2f);
+    EXPECT_EQ(State(), isCarrying ? "Throwing" : "Pointing");
+    Hero().ToggleInput(false);
+    Press("J");
+    EXPECT_EQ(State(), isCarrying ? "IdleCarrying" : "Idle");
+    EXPECT_EQ(Hero().IsHoldingItem(), isCarrying);
+    EXPECT_TRUE(SceneManager::FindAll<PointPing>().IsEmpty());
+    Hero().ToggleInput(true);
+    if (crate) Destroy(crate->GetTransform());
+    game.Step(2);
+  }
+}
+
 TEST_F(HeroTest, AHitEndsTheAimAlsoWhileInvulnerable) {
   Enter();
   bool isAiming = false;
