@@ -8,6 +8,10 @@
 
 #include "engine/asset/PreferenceStore.h"
 #include "game/core/events/TypedEvents.h"
+#include "game/data/save/SaveGameExpedition.h"
+#include "game/data/save/SaveGameProgression.h"
+#include "game/data/save/SaveGameTankDiscoveryVariable.h"
+#include "game/mainmenu/missions/GameQuestJournal.h"
 #include "tests/support/Detours.h"
 #include "tests/support/Earnings.h"
 
@@ -20,6 +24,17 @@ constexpr char kSceneChange[] = "Trigger_Scene_GC_Collected", kPaid[] = "Trigger
                kBill[] = "Trigger_WinLose_LoseContinue", kWorldEnd[] = "Trigger_World_WorldEnd",
                kMissionWon[] = "Trigger_World_MarkMissionFinished_True";
 constexpr int kStepsOfASave = 7;
+
+/// All that a player would miss.
+std::string Belongings() {
+  int parts = 0;
+  for (const auto& [tank, count] : SaveGameTankDiscoveryVariable::Get()->GetDictionaryTankNameToPartCount())
+    parts += count;
+  const ExpeditionData& scout = SaveGameExpedition::Get()->Data();
+  return fmt::format("{}, parts {}, scout {} of {}, wins {}, quests {}", Earnings(), parts, scout.Progress,
+                     scout.ProgressTarget, SaveGameProgression::Get()->Data().AllTimeWin,
+                     SceneManager::FindFirst<GameQuestJournal>()->RecordText());
+}
 
 /// When a process is killed.
 struct Fate {
@@ -80,14 +95,14 @@ class Victim {
   void Hear(const std::string& channel) {
     if (channel == _fate.channel) --_fate.times;
     if (channel == "Trigger_Loading_Initiated") _hasLoaded = true;
-    if (channel == "Trigger_MainMenu_Enter" && std::exchange(_isJustStarted, false) && Earnings() != _told)
-      Tell("fault the start has paid: " + Earnings());
+    if (channel == "Trigger_MainMenu_Enter" && std::exchange(_isJustStarted, false) && Belongings() != _told)
+      Tell("fault the start has paid: " + Belongings());
     if (channel == "Trigger_Gameplay_Start" && --_fate.lostBattle == 0) _framesToLoss = 60;
     _mustKeep |= channel == kSceneChange || channel == kBill || channel == kMissionWon;
   }
 
   std::string TellEarnings() {
-    if (const std::string earnings = Earnings(); earnings != _told) Tell("has " + (_told = earnings));
+    if (const std::string earnings = Belongings(); earnings != _told) Tell("has " + (_told = earnings));
     return _told;
   }
 
