@@ -1,6 +1,7 @@
 #include "game/mainmenu/merchant/UIMerchantUpgradeView.h"
 
 #include "engine/object/Describe.h"
+#include "engine/ui/Button.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Rectangle.h"
 #include "game/character/input/SwipeTouchInputDetect.h"
@@ -17,9 +18,10 @@
 namespace gearlock {
 
 DESCRIBE(UIMerchantUpgradeView) {
-  FIELDS(_selectedImage, _nextImage, _nameText, _upgradePriceText, _shownWithUpgrade, _noUpgradeText,
+  FIELDS(_selectedImage, _nextImage, _nameText, _upgradePriceText, _upgradeButton, _shownWithUpgrade, _noUpgradeText,
          _projectileDetailView, vfxUpgradeTemplate, _eventOnChange, _eventOnUpgrade, _swipeTouchInputDetect);
-  REQUIRED(_selectedImage, _nextImage, _nameText, _upgradePriceText, _noUpgradeText, _projectileDetailView);
+  REQUIRED(_selectedImage, _nextImage, _nameText, _upgradePriceText, _upgradeButton, _noUpgradeText,
+           _projectileDetailView);
   OPERATIONS(AnimRight, AnimLeft, ButtonBuyItemUprade);
 }
 
@@ -83,6 +85,7 @@ void UIMerchantUpgradeView::Show(const MerchantUpradeData& slot, int slide) {
   _upgradePriceText->SetText(PriceText(slot.Price));
   for (const Ref<SceneObject>& part : _shownWithUpgrade) part->SetActive(static_cast<bool>(slot.UpradeInto()));
   _noUpgradeText->SetActive(!slot.UpradeInto());
+  _upgradeButton->SetInteractable(static_cast<bool>(slot.UpradeInto()));
   if (const Ref<MerchantRelay> guests = MerchantExtension::Guests())
     guests->RPC_SendMerchantUpgradeData(projectile ? projectile->GetID() : "", slot.Price, slide);
 }

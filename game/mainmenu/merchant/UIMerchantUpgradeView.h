@@ -5,6 +5,7 @@
 #include "game/mainmenu/merchant/MerchantServices.h"
 
 namespace engine {
+class Button;
 class Label;
 }
 
@@ -40,6 +41,7 @@ class UIMerchantUpgradeView : public View<UIMerchantUpradeModel, MerchantService
 
   Ref<AtlasUIPicker> _selectedImage, _nextImage;
   Ref<Label> _nameText, _upgradePriceText;
+  Ref<Button> _upgradeButton;
   List<Ref<SceneObject>> _shownWithUpgrade;
   Ref<SceneObject> _noUpgradeText;
   Ref<HeroAmmoDetailView> _projectileDetailView;
