@@ -195,6 +195,7 @@ TEST(Promises, NoScoutIsPaidWhenEveryTankIsOwned) {
   for (const bool ownsAll : {false, true}) {
     TestGame game{WithContent()};
     ComeHome(game, ownsAll ? "All unlocked" : "After mission 6");
+    SaveGameTankDiscoveryVariable::Get()->NoteTankEncountered("Hive");
     EXPECT_EQ(ExpeditionTransferModel().TransferMoney(30), !ownsAll);
   }
 }

@@ -8,7 +8,6 @@
 #include "game/data/definitions/MoneyRegulator.h"
 #include "game/data/definitions/TankPartCollector.h"
 #include "game/data/definitions/TankVariable.h"
-#include "game/data/definitions/TankVariableDatabase.h"
 #include "game/data/save/SaveGameExpedition.h"
 #include "game/data/save/SaveGameTankDiscoveryVariable.h"
 
@@ -24,8 +23,7 @@ static float ChanceFor(int invested) {
 ExpeditionTransferModel::ExpeditionTransferModel() : CurrentPurseMoney(MoneyRegulator().GetStockedMoney()) {}
 
 bool ExpeditionTransferModel::HasPartsToFind() {
-  return SaveGameTankDiscoveryVariable::Get()->GetTankList(true).Count() <
-         TankVariableDatabase::instance()->UnlockableTankCount();
+  return !SaveGameTankDiscoveryVariable::Get()->GetTankList(false).IsEmpty();
 }
 
 bool ExpeditionTransferModel::TransferMoney(int amount) {

@@ -34,7 +34,7 @@ class ExpeditionTransferModel : public ChangeableBaseModel {
 
   ExpeditionTransferModel();
 
-  /// False once the players own every tank: no coins can be invested then.
+  /// False while the players own every tank that they have met: no coins can be invested then.
   static bool HasPartsToFind();
   /// As much of it as can move; false when that is nothing. A negative amount goes back to the purse.
   bool TransferMoney(int amount);

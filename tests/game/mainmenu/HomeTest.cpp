@@ -217,6 +217,13 @@ TEST_F(HomeTest, AnExpeditionTakesNoMoreThanCertaintyAndBringsAPart) {
   EXPECT_TRUE(Shows("Send the scout"));
   EXPECT_EQ(SaveGameExpedition::Get()->Data().TotalSuccessTimes, 1);
   EXPECT_EQ(SaveGameTankDiscoveryVariable::Get()->GetTankDiscoveryData("Thornback")->gainedPart.Count(), 1);
+
+  SaveGameTankDiscoveryVariable::Get()->NoteGainTank("Thornback", true);
+  Press({"Escape"});
+  Click("Front/Expedition");
+  Press({"Up", "Return"});
+  EXPECT_TRUE(Shows("every tank that you have met"));
+  EXPECT_FALSE(SaveGameExpedition::Get()->IsStartedExpedition()) << "she would come back with nothing";
 }
 
 struct HomeByDevice : HomeTest, testing::WithParamInterface<Hand::Device> {};
