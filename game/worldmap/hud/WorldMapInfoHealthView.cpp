@@ -10,8 +10,6 @@
 #include "game/core/tweens/LumapaneText.h"
 #include "game/data/definitions/TankData.h"
 #include "game/data/registry/GlobalConstant.h"
-#include "game/story/tutorial/zuEventMonitor.h"
-#include "game/worldmap/model/WorldMapTankBehaviorRPC.h"
 
 namespace gearlock {
 
@@ -54,9 +52,6 @@ void WorldMapInfoHealthView::OnHealthChanged() {
   UpdateHealthBarMaxHealth();
   UpdateHealthBarFill();
   CheckLowHealth();
-  // Outside battles nothing else tells the clients.
-  if (const auto relay = WorldMapTankBehaviorRPC::OnHost(); relay && !isEnemy && *zuEventMonitor::IsWorldMapVisible)
-    relay->RPC_SetTankHealth(health, maximum);
 }
 
 void WorldMapInfoHealthView::ChangeHealth(int health) {

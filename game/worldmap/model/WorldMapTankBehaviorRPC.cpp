@@ -9,7 +9,6 @@
 #include "game/core/observable/Variables.h"
 #include "game/core/util/Singleton.h"
 #include "game/data/definitions/MoneyRegulator.h"
-#include "game/data/definitions/TankData.h"
 #include "game/data/registry/FactionExtension.h"
 #include "game/data/registry/VariableGetter.h"
 #include "game/modifier/faction/UIFactionController.h"
@@ -39,7 +38,6 @@ DESCRIBE(WorldMapTankBehaviorRPC) {
   REMOTE(RPC_SetTankPos, Host, Clients);
   REMOTE(RPC_AllyFigetingAnim, Host, Clients);
   REMOTE(RPC_SetWorldMapCoin, Host, Everyone);
-  REMOTE(RPC_SetTankHealth, Host, Clients);
   REMOTE(RPC_WorldMapNpcFalse, Host, Clients);
   REMOTE(RPC_WorldMapGiftAction, Host, Clients);
   REMOTE(RPC_WorldMapCoinAction, Host, Clients);
@@ -161,12 +159,6 @@ void Relay::RPC_SetWorldMapCoin(int value) {
   REMOTE_CALL(RPC_SetWorldMapCoin, value);
   worldMapCoin = value;
   if (!HasStateAuthority()) MoneyRegulator::GetMoneyVariable()->SetValue(value);
-}
-
-void Relay::RPC_SetTankHealth(int health, int maxHealth) {
-  REMOTE_CALL(RPC_SetTankHealth, health, maxHealth);
-  TankData::GetTankMaxHealth(false)->SetValue(maxHealth);
-  TankData::GetTankHealth(false)->SetValue(health);
 }
 
 // Events

@@ -39,7 +39,6 @@ class WorldMapTankBehaviorRPC : public NetworkBehaviour {
   void RPC_SetTankPos(Vector3 pos);
   void RPC_AllyFigetingAnim();
   void RPC_SetWorldMapCoin(int value);
-  void RPC_SetTankHealth(int health, int maxHealth);
 
   // Events.
   void RPC_WorldMapNpcFalse(Vector3 targetPositions);

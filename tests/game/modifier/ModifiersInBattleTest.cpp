@@ -719,6 +719,8 @@ TEST_F(ModifiersInSession, AGuestWhoIsLateForTheRunHasTheHostsRelicsAndShots) {
     room.StepSeconds(1);
   }
   ExpectEverywhere(Held, "BeltSpeed Grease ");
+  for (int peer = 0; peer < 2; ++peer) room.On(peer, [&] { MaxHealth().SetValue(peer == 0 ? 58 : 66); });
+  ExpectEverywhere([] { return MaxHealth().Value(); }, 58);
   const auto isKept = [] { return SaveGameProgression::Get()->Data().LastResearchedProjectile == "Ramrod"; };
   EXPECT_FALSE(room.On(0, isKept));
   EXPECT_TRUE(room.On(1, isKept));
