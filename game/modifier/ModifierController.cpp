@@ -44,7 +44,7 @@ DESCRIBE(ModifierController) {
   FIELDS(_isControllerForAlly, _eventModifierActivated, _eventModifierDeactivated, _onModifierReset);
   OVERLOAD(AddModifier, void(const std::string&));
   OVERLOAD(DisableModifier, void(const std::string&));
-  OPERATIONS(AddFactionModifier, AddModifierFromAllyTank, AddModifierFromBasket, PayModifierFromBasket, SettleBasket,
+  OPERATIONS(AddFactionModifier, AddModifierFromAllyTank, AddModifierFromBasket, PayModifierFromBasket,
              ReapplyAllModifierEffect, DisableFactionModifier, RemoveAllFactionModifier, RemoveAllLevelModifier,
              RemoveAllMachine, ClearModifier, OnEnterStage, OnEnterCurrentStage, OnBattleStart, OnBattleEnd,
              UpdateModsStatus);
@@ -178,11 +178,6 @@ void ModifierController::PayModifierFromBasket() {
   const Ref<IntVariable> stock = MoneyRegulator::GetStockedMoneyVariable();
   stock->SetValue(stock->Value() - sum);
   basket->Empty();
-}
-
-void ModifierController::SettleBasket(bool isMissionWon) {
-  if (isMissionWon) return PayModifierFromBasket();
-  MainMenuEventExtension::GetRelicBasket()->Empty();
 }
 
 void ModifierController::ReapplyAllModifierEffect() { Dispatch(&ModifierData::OnAdded); }

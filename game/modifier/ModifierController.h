@@ -40,8 +40,6 @@ class ModifierController : public Component {
   void AddModifierFromBasket();
   /// Empties the basket.
   void PayModifierFromBasket();
-  /// Its relics are paid for when the crew comes home with a win. A defeat costs nothing that the next try would need.
-  void SettleBasket(bool isMissionWon);
   void ReapplyAllModifierEffect();
 
   // Removing. Only removal by id is announced.

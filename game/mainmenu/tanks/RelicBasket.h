@@ -3,7 +3,7 @@
 
 namespace gearlock {
 
-/// The relics picked for the coming run. They are paid for when it is won.
+/// The relics picked for the coming run. They are paid for when it begins.
 class RelicBasket {
  public:
   static constexpr int Max_Mod = 3;

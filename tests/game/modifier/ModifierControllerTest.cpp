@@ -84,7 +84,7 @@ TEST_F(Modifiers, ALayoutCapsThePlayedCounts) {
   EXPECT_EQ(VariableGetter::GetPlayedStageModifier()->Value(), (List<StringIntPair>{{"A", 3}, {"B", 2}}));
 }
 
-TEST_F(Modifiers, ARunBeginsWithTheBasketAndTheMissionsModifierOnceAndAWinPaysForIt) {
+TEST_F(Modifiers, ARunBeginsWithTheBasketPaidAndTheMissionsModifierOnce) {
   Define("Bought", R"("_additionalStartingMissionPrice": 5)");
   Define("Given", R"("_type": "Mod")");
   AssetStore::Current().AddData("Test", R"({ "Tank": "TankVariable", "Mission": { "class": "MissionSingle",
@@ -98,15 +98,9 @@ TEST_F(Modifiers, ARunBeginsWithTheBasketAndTheMissionsModifierOnceAndAWinPaysFo
   Add("Given");
   VariableGetter::GetAllyTankInitializedTrigger()->Raise();
   EXPECT_EQ(Ids(Ally()->GetAllActiveModifier()), "GivenBought");
-
-  for (const bool isWon : {false, true}) {
-    EXPECT_EQ(MoneyRegulator::GetStockedMoneyVariable()->Value(), 500);
-    MainMenuEventExtension::GetRelicBasket()->Values = {"Bought"};
-    VariableGetter::GetMarkMissionFinishedTrigger()->Raise(isWon);
-    EXPECT_TRUE(MainMenuEventExtension::GetRelicBasket()->Values.IsEmpty());
-  }
   EXPECT_EQ(MoneyRegulator::GetStockedMoneyVariable()->Value(),
             500 - ModifierData::LoadModifierByID("Bought")->StartingMissionPrice());
+  EXPECT_TRUE(MainMenuEventExtension::GetRelicBasket()->Values.IsEmpty());
 }
 
 TEST_F(Modifiers, AMissionsStageModifiersStandInForTheFactions) {
