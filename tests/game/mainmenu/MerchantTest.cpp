@@ -19,6 +19,8 @@
 #include "game/mainmenu/merchant/MerchantShelfViews.h"
 #include "game/mainmenu/merchant/UIMerchantMainController.h"
 #include "game/modifier/VariableModifiers.h"
+#include "game/story/cutscene/CutsceneData.h"
+#include "game/story/cutscene/CutscenePlayer.h"
 #include "tests/support/Keys.h"
 #include "tests/support/TestRoom.h"
 
@@ -193,9 +195,16 @@ TEST_F(MerchantTest, AGreetingIsOfferedOnlyWhileItsRuleHolds) {
   });
 }
 
-TEST_F(MerchantTest, TheHitchhikerPaysHisFare) {
-  room.On(0, [] { VariableGetter::GetAddModifierTrigger()->Raise("Stowaway"); });
-  EXPECT_EQ(room.On(0, Coins), 130);
+TEST_F(MerchantTest, EachHitchhikerPaysHisFare) {
+  room.On(0, [] { Copy(AssetStore::Load<SceneObject>("Story/CutscenePlayer")); });
+  for (const int coins : {130, 160}) {
+    room.On(0, [] { CutscenePlayer::Play(CutscenePlayer::GetCutsceneData("Hitchhiker"), {}); });
+    room.Step(30);
+    room.On(0, [] { CutscenePlayer::instance->SkipToNextScreen(); });
+    room.Step(30);
+    EXPECT_EQ(room.On(0, Coins), coins);
+    room.On(0, [] { CutscenePlayer::instance->StopCutsceneFromRPC(); });
+  }
 }
 
 TEST_F(MerchantTest, AnEmptyBankAndAStrangerHoldNobodyUp) {
