@@ -5,6 +5,7 @@
 #include "engine/quest/QuestJournal.h"
 #include "engine/tween/Ease.h"
 #include "engine/ui/Rectangle.h"
+#include "engine/ui/ScreenLock.h"
 #include "engine/ui/Toggle.h"
 #include "game/data/registry/ItemResDataBankVar.h"
 #include "game/data/registry/PlayerDataSet.h"
@@ -31,7 +32,8 @@ DESCRIBE(WorldQuestView) {
 }
 
 void WorldTopPanel::OnUpdate() {
-  if (VariableGetter::GetActivePlayerDataSet()->IsAnyButtonDown(_button)) Toggle();
+  if (VariableGetter::GetActivePlayerDataSet()->IsAnyButtonDown(_button) && !ScreenLock::IsLockedOut(GetObject()))
+    Toggle();
 }
 
 void WorldTopPanel::OnDisabled() {

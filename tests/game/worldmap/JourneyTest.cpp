@@ -303,6 +303,21 @@ TEST_F(RoadsideTest, NothingOpensBehindThePauseAndWhoGivesUpDoesSoOnce) {
   EXPECT_EQ(reports, 1);
 }
 
+TEST_F(RoadsideTest, TheShotsUnrollFromTheTopBarUnlessAScreenHidesIt) {
+  RaiseChannel("Main Menu/Trigger_MainMenu_NewGame");
+  game.StepSeconds(2, 0.05f);
+  const SceneObject& panel = game.Get<SceneObject>("Top bar/Shots/Panel");
+  game.Load(R"([{ "name": "Screen", "components": { "Canvas": { "order": 700 }, "ScreenLock": {} } }])");
+  for (const bool isHidden : {true, false}) {
+    game.Get<SceneObject>("Screen").SetActive(isHidden);
+    for (const bool isDown : {true, false}) {
+      SetKeyDown(KeyCode::Q, isDown);
+      game.Step(2);
+    }
+    EXPECT_EQ(panel.IsActiveSelf(), !isHidden);
+  }
+}
+
 TEST_F(RoadsideTest, LandmarksStirWhenTheTankPasses) {
   RaiseChannel("Main Menu/Trigger_MainMenu_NewGame");
   game.StepSeconds(2, 0.05f);
