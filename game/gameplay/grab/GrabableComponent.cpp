@@ -51,6 +51,9 @@ void GrabableComponent::OnStart() {
 void GrabableComponent::OnUpdate() {
   // Only a push along the floor moves an item by its agent.
   if (_agent && _agent->IsEnabled() && (airborne() || !Find<KnockbackComponent>())) StopAgent();
+  // Bumped over the edge of the floor, it would fall for ever.
+  constexpr float kLostDepth = -5;
+  if (rb && !rb->IsKinematic() && Position().y < kLostDepth) TossToRandomPositon(0);
 }
 
 void GrabableComponent::OnDisabled() {

@@ -237,6 +237,18 @@ TEST_F(Floor, PhysicalFlightsEndOnTheGround) {
   EXPECT_EQ(CellOf(tossed), Vector2Int(4, 4));
 }
 
+TEST_F(Floor, AnItemThatIsBumpedOverTheEdgeComesBack) {
+  const auto item = Stone(Cell(0, 2));
+  AirborneComponent::ApplyToss(item->GetTransform());
+  game.Step(5);
+  item->Find<Rigidbody>()->SetVelocity({-10, 6, 0});
+  game.StepSeconds(1);
+  EXPECT_LT(item->Position().x, -2);
+  game.StepSeconds(4);
+  EXPECT_TRUE(Lies(item));
+  EXPECT_LE(std::abs(CellOf(item).x), 1);
+}
+
 TEST_F(Floor, ThePhasesOfAFlightAlsoWorkWithoutPhysics) {
   const auto item = Stone(Cell(1, 0));
   const auto flight = item->Find<AirborneComponent>();
