@@ -2,6 +2,7 @@
 #include "engine/render/SpriteRenderer.h"
 #include "game/character/CharacterView.h"
 #include "game/data/registry/PlayerDataVariable.h"
+#include "game/session/Role.h"
 
 namespace gearlock {
 
@@ -12,7 +13,9 @@ class PlayerMark : public Component {
   // A client learns whose hero this is some frames after it has appeared.
   void OnLateUpdate() override {
     const Ref<PlayerDataVariable> player = _hero->playerData();
-    const int index = player ? player->id() - 1 : -1;
+    // Each device numbers its own players from 1: in a session the room's numbers tell them apart.
+    const int number = Role::IsConnected() ? _hero->Authority : player ? player->id() : 0;
+    const int index = player ? number - 1 : -1;
     _badge->SetSprite(index >= 0 && index < _numbers.Count() ? _numbers[index] : nullptr);
     _badge->SetColor(_hero->CharacterColor());
   }

@@ -30,6 +30,8 @@ TEST_F(CrewTest, FourPlayersNumberedOneGetTheirOwnHeroesPlacesAndHealth) {
       EXPECT_EQ(Hero(hero).IsInputEnabled(), hero == 2);
       cells.emplace(CellOf(Hero(hero).Position()).x, CellOf(Hero(hero).Position()).y);
       healths.insert(Hero(hero).healthVar.Get());
+      EXPECT_EQ(Hero(hero).GetObject().FindChild("Mark")->Find<SpriteRenderer>()->GetSprite()->Name(),
+                fmt::format("Player{}", hero + 1));
     }
     EXPECT_EQ(cells.size(), 4);
     EXPECT_EQ(healths.size(), 4);
