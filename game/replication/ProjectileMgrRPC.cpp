@@ -6,6 +6,7 @@
 #include "game/gameplay/items/ItemDispenserView.h"
 #include "game/modifier/icons/UIModIconOnBattleView.h"
 #include "game/presentation/camera/CameraManager.h"
+#include "game/presentation/effects/SpecialEffects.h"
 #include "game/replication/SpawnForHost.h"
 #include "game/replication/mirrors/VFXSpawnerNetwork.h"
 #include "game/stage/hazards/HazardInkManager.h"
@@ -24,6 +25,7 @@ DESCRIBE(ProjectileMgrRPC) {
   REMOTE(RPCShotsClash, Host, Clients);
   REMOTE(RPCShotHitsTank, Host, Clients);
   REMOTE(RPCShotIsOutmatched, Host, Clients);
+  REMOTE(RPCEffect, Host, Clients);
   REMOTE(RPCHazardInk, Host, Clients);
   REMOTE(RPCCameraShake, Host, Clients);
 }
@@ -148,6 +150,11 @@ void ProjectileMgrRPC::RPCShotIsOutmatched(std::string effectPath, Vector3 place
                                            Color loser) {
   REMOTE_CALL(RPCShotIsOutmatched, effectPath, place, facesLeft, winner, loser);
   FlightEffects::Outmatched(AssetStore::Load<SceneObject>(effectPath), place, facesLeft, winner, loser);
+}
+
+void ProjectileMgrRPC::RPCEffect(int index, Vector3 place, float scale) {
+  REMOTE_CALL(RPCEffect, index, place, scale);
+  SpecialEffects::ShowFromHost(index, place, scale);
 }
 
 void ProjectileMgrRPC::RPCHazardInk() {

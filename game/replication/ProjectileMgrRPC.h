@@ -36,6 +36,7 @@ class ProjectileMgrRPC : public NetworkBehaviour {
   void RPCShotsClash(Vector3 place);
   void RPCShotHitsTank(std::string effectPath, Vector3 place);
   void RPCShotIsOutmatched(std::string effectPath, Vector3 place, bool facesLeft, Color winner, Color loser);
+  void RPCEffect(int index, Vector3 place, float scale);
   void RPCHazardInk();
   void RPCCameraShake(float trauma);
 

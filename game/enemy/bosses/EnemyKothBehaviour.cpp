@@ -124,7 +124,7 @@ Routine EnemyKothBehaviour::LeapTo(Vector3 destination) {
   _main->ToggleWalkmapAgent(true);
   _main->SetAirborneEnabled(true);
   _main->SetAnimatorBool("isLeaping", false);
-  SpecialEffects::JumpPoof(destination, 4);
+  SpecialEffects::ShowAll(&SpecialEffects::JumpPoof, destination, 4);
 }
 
 // The slam.

@@ -65,7 +65,7 @@ void EnemyScatteredReplicatorBehaviour::Split() {
 Routine EnemyScatteredReplicatorBehaviour::EggSpawnCoroutine(Ref<EnemyLeapBehaviour> egg, Vector3 target) {
   const Ref<SceneObject> shell = &egg->GetObject();
   egg->FindBelow<PortableDamageableBody>()->OnAnyDamage([shell](int) {
-    SpecialEffects::Poof(shell->Position(), 1);
+    SpecialEffects::ShowAll(&SpecialEffects::Poof, shell->Position(), 1);
     Destroy(shell);
     return DamageHitInfo::success;
   });

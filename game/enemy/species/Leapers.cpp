@@ -39,7 +39,7 @@ Routine EnemyLeapStompBehaviour::Attack(Ref<CharacterView> target, Ref<EnemyBeha
   const Vector3 landing = target->Position();
   damager->SetActive(true);
   co_await FindAbove<EnemyLeapBehaviour>()->LeapTo(landing, attacker);
-  SpecialEffects::GroundCrack(landing, 2);
+  SpecialEffects::ShowAll(&SpecialEffects::GroundCrack, landing, 2);
   ExitAbruptly();
   co_await Seconds(postAttackDelay);
 }

@@ -103,8 +103,8 @@ Routine EBALeapToRandomPos::Leap(Ref<EnemyBehaviour> enemy) {
   co_await enemy->movement->JumpTo(tile);
   enemy->movement->BackOnFeet();
   enemy->SetAnimatorBool(animatorBoolName, false);
-  SpecialEffects::Poof(tile, 1);
-  SpecialEffects::Pulse(tile, 1.5f);
+  SpecialEffects::ShowAll(&SpecialEffects::Poof, tile, 1);
+  SpecialEffects::ShowAll(&SpecialEffects::Pulse, tile, 1.5f);
   enemy->Transition("Landing");
 }
 

@@ -56,7 +56,7 @@ Routine ReflectableTossedItem::ChangeSides() {
 void ReflectableTossedItem::Shatter() {
   if (_isTurningBack) return;
   SettleOnGround(GetObject());
-  SpecialEffects::GroundCrack(Position(), 2);
+  SpecialEffects::ShowAll(&SpecialEffects::GroundCrack, Position(), 2);
   if (const Ref<IDamageable> own = Find<IDamageable>()) own->TryGetDamaged(std::numeric_limits<int>::max(), damager);
   Destroy(&GetObject());
 }

@@ -7,6 +7,7 @@
 #include "game/presentation/camera/CameraManager.h"
 #include "game/presentation/effects/ParticleAbsorbScripts.h"
 #include "game/presentation/effects/ShockwaveSpawner.h"
+#include "game/replication/ProjectileMgrRPC.h"
 
 namespace gearlock {
 
@@ -18,6 +19,10 @@ void Show(SceneObject& effect, const Vector3& position) {
   effect.SetActive(true);
   if (const auto particles = effect.FindBelow<ParticleSystem>()) particles->Play();
 }
+
+/// Those that the host shows all, in an order that every peer knows.
+constexpr SpecialEffects::Effect kShared[] = {&SpecialEffects::Poof, &SpecialEffects::JumpPoof,
+                                              &SpecialEffects::GroundCrack, &SpecialEffects::Pulse};
 
 }  // namespace
 
@@ -64,6 +69,16 @@ Ref<SceneObject> SpecialEffects::CallVFX(Vector3 position, Ref<SceneObject> effe
   copy->SetLocalScale({scale, scale, scale});
   Show(*copy, position);
   return copy;
+}
+
+void SpecialEffects::ShowAll(Effect effect, Vector3 position, float scale) {
+  effect(position, scale);
+  const int index = static_cast<int>(std::ranges::find(kShared, effect) - std::begin(kShared));
+  if (const auto relay = ProjectileMgrRPC::OnHost()) relay->RPCEffect(index, position, scale);
+}
+
+void SpecialEffects::ShowFromHost(int index, Vector3 position, float scale) {
+  if (index >= 0 && index < std::ssize(kShared)) kShared[index](position, scale);
 }
 
 void SpecialEffects::PlayUnlimited(std::string_view path, Vector3 position) {

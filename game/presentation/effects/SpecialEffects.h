@@ -33,6 +33,12 @@ class SpecialEffects : public Component {
   static void ConveyorDamage(Vector3 position, float scale = 1)   { Play(&Self::conveyorDamageEnemy, position, scale); }
   static void ConveyorRotate(Vector3 position, float scale = 1)   { Play(&Self::conveyorRotate, position, scale); }
   // clang-format on
+  using Effect = void (*)(Vector3 position, float scale);
+  /// For what only the host has: the clients see the effect too.
+  static void ShowAll(Effect effect, Vector3 position, float scale);
+  /// An effect that the host shows all.
+  static void ShowFromHost(int index, Vector3 position, float scale);
+
   // These give the effect, or none when the request was dropped.
   static Ref<SceneObject> KnockbackEffect(Vector3 position, float scale = 1) {
     return Play(&Self::knockbackEffect, position, scale);

@@ -180,16 +180,19 @@ void EnemySyncController::ShowFight() {
   EnemyBehaviour& enemy = *enemyBehaviour;
   const bool isAboard = *HostScale != Vector3(), wasAboard = std::exchange(_isAboard, isAboard);
   const int healthBefore = enemy.GetHealth();
+  const bool isFirstLook = !_shownWarnings;  // what has happened before is no news
   enemy.FollowHostHealth(HostHealth, HostMaxHealth);
   enemy.SetColliderEnabled(isAboard && HostHealth > 0);
   if (isAboard && !wasAboard) {
     if (!enemy.FindBelow<IBossBehaviour>(true)) enemy.UIEnemyHealthView_ = UIEnemyHealthController::AddHealthUI(&enemy);
-    SpecialEffects::Poof(Position(), 1);
-    Audio::Current().Play(_appearSound);
+    if (!isFirstLook) {
+      SpecialEffects::Poof(Position(), 1);
+      Audio::Current().Play(_appearSound);
+    }
   }
   // A hit needs no sound from here: the punch that lands on the mirror makes it.
   if (wasAboard && healthBefore > 0 && HostHealth <= 0) Audio::Current().Play(_deathSound);
-  if (isAboard && _shownWarnings && *_shownWarnings != *HostWarnings) enemy.ShowWarning();
+  if (isAboard && !isFirstLook && *_shownWarnings != *HostWarnings) enemy.ShowWarning();
   _shownWarnings = *HostWarnings;
   if (enemy.isBoss_ != HostIsBoss) enemy.SetAsBoss(HostIsBoss);
   if (enemy.spriteRecolor && enemy.spriteRecolor->GetColor() != *HostTint) enemy.spriteRecolor->SetColor(HostTint);

@@ -68,7 +68,7 @@ class EnemySyncController : public ViewMirror {
   List<Ref<SceneObject>> _parts;
   List<Ref<SuperArmor>> _armors;
   bool _isAboard = false;             // as shown on this client
-  std::optional<int> _shownWarnings;  // what the host had counted before the mirror came is no news
+  std::optional<int> _shownWarnings;  // none before the first look
   Vector3 _goal;                      // on a client: the latest place heard of
   float _glideSpeed = 0;              // towards it
   float _placeAge = 0;                // seconds since the place was last written or heard of

@@ -133,7 +133,8 @@ TEST_P(Crews, BeatKothWhoLeapsSlamsAndCallsForHelp) {
     koth->SetFsmMethod(std::string("OnEnter") + state, [&, state] { ++entered[state]; });
   room.StepSeconds(3);
   EXPECT_LT(Distance(koth->Position(), room.On(0, [] { return InRoom("Arena/Middle")->Position(); })), 6);
-  room.StepSeconds(11);
+  const auto hasFlownIn = [] { return SceneManager::FindByName("VFX_Poof(Clone)") != nullptr; };
+  EXPECT_FALSE(room.StepUntil([&] { return room.On(GetParam() - 1, hasFlownIn); }, 11));
   EXPECT_EQ(room.On(GetParam() - 1, [] { return SceneManager::FindAll<EnemyBehaviour>().Count(); }), 3);
 
   ASSERT_TRUE(PlayUntil([&] { return AllHeard("Trigger_Gameplay_EnemyTank_Destroyed"); }, 180)) << Whereabouts();
@@ -209,8 +210,8 @@ TEST_F(Hulk, AGuestSeesEveryActOfTrisThroughHerThreePhases) {
     for (const auto& picture : SceneManager::FindAll<SpriteRenderer>())
       if (picture->GetSprite()) seen[peer].insert(picture->GetSprite()->Name());
     for (const auto& effect : SceneManager::FindAll<ParticleSystem>())
-      if (effect->Name().starts_with("VFX_GroundCrack") && effect->GetObject().LocalScale().x == 4)
-        seen[peer].insert("crack");
+      if (effect->Name().starts_with("VFX_GroundCrack"))
+        seen[peer].insert(effect->GetObject().LocalScale().x == 4 ? "her crack" : "a rock's crack");
   };
   const Ref<EnemyBehaviour> tris = room.On(0, [] { return SceneManager::FindFirst<EnemyBehaviour>(); });
   const auto pounds = [&](float healthShare) {
@@ -237,8 +238,8 @@ TEST_F(Hulk, AGuestSeesEveryActOfTrisThroughHerThreePhases) {
   EXPECT_EQ(pounds(0.3f), 3);
   for (const int peer : present)
     for (const char* sight :
-         {"Throw", "Crouch", "Jump", "Pant", "WindUp", "Spin", "Topple", "crack", "Boulder", "RockMark", "Wave",
-          "Swirl", "Throw gauge", "Fatigue gauge", "Recovery gauge", "Spin gauge"})
+         {"Throw", "Crouch", "Jump", "Pant", "WindUp", "Spin", "Topple", "her crack", "a rock's crack", "Boulder",
+          "RockMark", "Wave", "Swirl", "Throw gauge", "Fatigue gauge", "Recovery gauge", "Spin gauge"})
       EXPECT_TRUE(seen[peer].contains(sight)) << peer << " misses " << sight << testing::PrintToString(seen[peer]);
 }
 
