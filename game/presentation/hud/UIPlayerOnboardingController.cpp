@@ -6,6 +6,7 @@
 #include "game/data/registry/GameCharacterVariable.h"
 #include "game/data/registry/GameplayExtension.h"
 #include "game/data/registry/VariableGetter.h"
+#include "game/tank/belts/ConnectibleSet.h"
 
 namespace gearlock {
 
@@ -59,7 +60,8 @@ void UIPlayerOnboardingController::UpdateState() {
   if (!_view) return;
   // Those who play on other devices see their own prompts.
   const Ref<CharacterView> hero = VariableGetter::GetPlayer(_initModel->playerId())->Value;
-  const OnboardingPrompts prompts = !hero || hero->IsOwnedHere() ? ChoosePrompts() : OnboardingPrompts();
+  OnboardingPrompts prompts = !hero || hero->IsOwnedHere() ? ChoosePrompts() : OnboardingPrompts();
+  if (ConnectibleSet::ActiveSet()->Items().IsEmpty()) prompts.rotate = false;  // a raid has no belts to turn
   if (prompts != _shown) _view->Show(_shown = prompts);
 }
 

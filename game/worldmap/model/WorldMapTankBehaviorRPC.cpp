@@ -18,6 +18,7 @@
 #include "game/session/Role.h"
 #include "game/session/matchmaking/Matchmaker.h"
 #include "game/story/cutscene/CutscenePlayer.h"
+#include "game/story/cutscene/commands/GameplayCommands.h"
 #include "game/tank/belts/BeltSystemManagerSetting.h"
 #include "game/worldmap/buildings/FactionBuildingController.h"
 #include "game/worldmap/buildings/FactionBuildingView.h"
@@ -57,6 +58,7 @@ DESCRIBE(WorldMapTankBehaviorRPC) {
   REMOTE(RPC_HandleStuckCutscene, Host, Everyone);
   REMOTE(RPC_SendWorldNPCCutscene, Host, Clients);
   REMOTE(RPC_StopCutscene, Host, Everyone);
+  REMOTE(RPC_SendFoundProjectile, Host, Clients);
   REMOTE(RPC_SendModifier, Host, Clients);
   REMOTE(RPC_RemoveModifier, Host, Clients);
   REMOTE(RPC_SetLevelModifier, Host, Clients);
@@ -285,6 +287,11 @@ void Relay::RPC_SendWorldNPCCutscene(std::string index_opening, std::string inde
 void Relay::RPC_StopCutscene() {
   REMOTE_CALL(RPC_StopCutscene);
   if (CutscenePlayer::instance) CutscenePlayer::instance->StopCutsceneFromRPC();
+}
+
+void Relay::RPC_SendFoundProjectile(std::string projectileID) {
+  REMOTE_CALL(RPC_SendFoundProjectile, projectileID);
+  if (CutscenePlayer::instance) CutscenePlayer::instance->Find<GameplayCommands>()->SetFoundProjectile(projectileID);
 }
 
 // Modifiers

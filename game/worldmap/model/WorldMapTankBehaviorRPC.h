@@ -64,6 +64,8 @@ class WorldMapTankBehaviorRPC : public NetworkBehaviour {
   void RPC_HandleStuckCutscene(std::string cutsceneID);
   void RPC_SendWorldNPCCutscene(std::string index_opening, std::string index_closing, Vector3 pos);
   void RPC_StopCutscene();
+  /// The shot that the running cutscene has given, for the clients to see it too.
+  void RPC_SendFoundProjectile(std::string projectileID);
 
   // Modifiers.
   void RPC_SendModifier(std::string itemID);

@@ -1,6 +1,10 @@
 #include "game/core/events/TypedEvents.h"
+#include "game/data/registry/ItemResDataBankVar.h"
 #include "game/data/registry/PlayerDataSet.h"
+#include "game/data/registry/ProjectileExtension.h"
 #include "game/data/registry/VariableGetter.h"
+#include "game/gameplay/items/ItemResourceData.h"
+#include "game/presentation/pause/PauseDetailItemView.h"
 #include "game/session/matchmaking/Matchmaker.h"
 #include "game/story/cutscene/CutsceneData.h"
 #include "game/story/cutscene/CutsceneExtension.h"
@@ -52,9 +56,8 @@ TEST(CutsceneInASession, GuestsWatchAndComeOutWithTheHost) {
   EXPECT_FALSE(room.On(1, [] { return Player().rootTransform->IsActiveSelf(); }));
 }
 
-TEST(CutsceneInASession, AGuestWhoSkipsAVisitGetsItsGiftOnceAndWaitsForTheHost) {
-  TestRoom room(kBadLine);
-  room.AddGames(3, [] {
+void OpenRoad(TestRoom& room, int games) {
+  room.AddGames(games, [] {
     AssetStore::Current().AddTemplate("Relay",
                                       R"({ "components": { "NetworkObject": {}, "WorldMapTankBehaviorRPC": {} } })");
     SceneManager::Current().LoadText(
@@ -63,6 +66,43 @@ TEST(CutsceneInASession, AGuestWhoSkipsAVisitGetsItsGiftOnceAndWaitsForTheHost) 
   room.Join();
   room.On(0, [&] { room.Runner(0).Spawn(AssetStore::Load<SceneObject>("Relay")); });
   room.StepSeconds(0.5f);
+}
+
+TEST(CutsceneInASession, AGuestSeesTheShotThatTheCrewFinds) {
+  TestRoom room(kBadLine);
+  OpenRoad(room, 2);
+  const auto press = [&](int game) {
+    for (const bool isDown : {true, false}) {
+      room.On(game, [&] { SetKeyDown(KeyCode::Return, isDown); });
+      room.Step(15);
+    }
+  };
+  room.On(0, [] {
+    VariableGetter::GetCurrentCurrentProjectileBank()->AddNewProjectile(
+        ProjectileExtension::GetProjectile("EmberShell"));
+    WorldMapTankBehaviorRPC::OnHost()->RPC_SendWorldNPCCutscene("Wreck", "", {});
+    CutscenePlayer::Play(CutsceneData::Create(CutscenePlayer::GetCutsceneData("Wreck")));
+  });
+  room.StepSeconds(4);
+  press(0);
+  press(1);
+  room.StepSeconds(4);
+  press(1);
+  room.StepSeconds(2);
+  const std::string found =
+      room.On(0, [] { return VariableGetter::GetCurrentCurrentProjectileBank()->Value().Last()->GetID(); });
+  EXPECT_NE(found, "EmberShell");
+  EXPECT_EQ(room.On(1,
+                    [] {
+                      const auto card = SceneManager::FindFirst<PauseDetailItemProjectileView>();
+                      return card ? card->BaseModel().As<PauseDetailProjectileModel>()->GetName() : "";
+                    }),
+            room.On(0, [&] { return ProjectileExtension::GetProjectile(found)->GetName(); }));
+}
+
+TEST(CutsceneInASession, AGuestWhoSkipsAVisitGetsItsGiftOnceAndWaitsForTheHost) {
+  TestRoom room(kBadLine);
+  OpenRoad(room, 3);
   std::string gifts[3];
   for (int game = 0; game < 3; ++game)
     room.On(game, [&] {

@@ -6,6 +6,7 @@
 #include "game/data/definitions/NPCData.h"
 #include "game/data/registry/ItemResDataBankVar.h"
 #include "game/data/registry/ItemResDataVar.h"
+#include "game/data/registry/ProjectileExtension.h"
 #include "game/data/registry/SaveGameExtension.h"
 #include "game/data/registry/VariableGetter.h"
 #include "game/data/save/SaveGameStringsVariable.h"
@@ -78,6 +79,12 @@ void GameplayCommands::UpgradeProjectile() {
   }
   if (projectile->upgradableInto) projectile = projectile->upgradableInto;
   bank.AddNewProjectile(projectile);
+  if (const auto relay = WorldMapTankBehaviorRPC::OnHost()) relay->RPC_SendFoundProjectile(projectile->GetID());
+}
+
+void GameplayCommands::SetFoundProjectile(const std::string& id) {
+  _currentProjectile->Value = ProjectileExtension::GetProjectile(id);
+  _hasChosenProjectile = true;
 }
 
 template <class Screen>

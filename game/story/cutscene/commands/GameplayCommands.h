@@ -19,6 +19,8 @@ class GameplayCommands : public Component {
   /// False for a kind of another family.
   bool Execute(const Shared<CutsceneCommand>& command);
   bool IsScreenOpen() const { return static_cast<bool>(_heldCommand); }
+  /// On a client: what the host's cutscene has given. This one forgets it when it ends.
+  void SetFoundProjectile(const std::string& id);
   /// The merchant's screen belongs to the map, and is left alone.
   void CloseScreens();
 
