@@ -305,7 +305,9 @@ void PipeAssembler::LeaveFloor() {
 }
 
 void PipeAssembler::ManageMidairDamageBoost() {
-  const bool isFlying = !isStaticConveyor && _compAirborne && _compAirborne->IsEnabled();
+  // A copy is only moved after the host's belt.
+  const bool isUp = Role::IsClient() ? !_isOnFloor : _compAirborne && _compAirborne->IsEnabled();
+  const bool isFlying = !isStaticConveyor && isUp;
   const bool isBoosted = isFlying && (isCurrentlyBoosted || Position().y > Setting().conveyorCritHeightTrigger);
   if (std::exchange(isCurrentlyBoosted, isBoosted) == isBoosted) return;
   if (isBoosted) SpecialEffects::ConveyorCritProc(Position());

@@ -277,6 +277,10 @@ TEST_F(GameplaySceneInSessionTest, ABeltThatAClientCarriesOffAndTurnsLiesAlikeFo
     EXPECT_TRUE(room.On(peer, carried).IsEmpty());
     EXPECT_EQ(room.On(peer, Belts), room.On(0, Belts));
   }
+
+  room.On(0, [&] { belt->Find<GrabableComponent>()->TossToPosition(Cell(1, 5)); });  // high enough to land hard
+  const auto landsHard = [] { return SceneManager::FindByName("VFX_ConveyorDamageCrit(Clone)") != nullptr; };
+  EXPECT_TRUE(room.StepUntil([&] { return room.On(kClient, landsHard); }, 3));
 }
 
 TEST_F(GameplaySceneInSessionTest, FourPeersShareTheRoadFromBlueprintToShotInFewBytes) {
