@@ -1,6 +1,8 @@
 #include "game/battle/status/TankEnemyDiscoveryManager.h"
 
+#include "engine/net/Describe.h"
 #include "game/data/definitions/TankData.h"
+#include "game/data/registry/ProjectileExtension.h"
 #include "game/data/save/SaveGameTankDiscoveryVariable.h"
 #include "game/gameplay/items/ItemResourceInstanceData.h"
 
@@ -10,6 +12,8 @@ DESCRIBE(TankEnemyDiscoveryManager) {
   FIELDS(enemyTankData);
   REQUIRED(enemyTankData);
   OPERATIONS(OnEnemyEncountered, OnEnemyTankGetShot, OnEnemyTankFire, OnEnemyTankDefeated);
+  REMOTE(RPCNoteHit, Host, Everyone);
+  REMOTE(RPCNoteFired, Host, Everyone);
 }
 
 // An empty slot has no id, and the save ignores notes without one.
@@ -19,21 +23,29 @@ void TankEnemyDiscoveryManager::OnEnemyEncountered() {
 }
 
 void TankEnemyDiscoveryManager::OnEnemyTankGetShot(Shared<ItemResourceInstanceData> itemDamaging) {
+  RPCNoteHit(itemDamaging->currentData->GetMostBasicForm()->GetID());
+}
+
+void TankEnemyDiscoveryManager::RPCNoteHit(std::string shot) {
+  REMOTE_CALL(RPCNoteHit, shot);
   const Ref<TankVariable> tank = enemyTankData->TankVariable();
   if (!tank) return;
-  const Ref<ItemResourceData> hitting = itemDamaging->currentData->GetMostBasicForm();
-  const auto isKin = [&](const Ref<ItemResourceData>& listed) {
-    return listed->GetMostBasicForm()->GetID() == hitting->GetID();
-  };
-  if (tank->Weaknesses.Any(isKin))
-    SaveGameTankDiscoveryVariable::Get()->NoteTankHitWithWeakness(tank->GetID(), hitting);
-  else if (tank->Immunities.Any(isKin))
-    SaveGameTankDiscoveryVariable::Get()->NoteTankHitWithImmunity(tank->GetID(), hitting);
+  const auto isKin = [&](const Ref<ItemResourceData>& listed) { return listed->GetMostBasicForm()->GetID() == shot; };
+  if (const int weakness = tank->Weaknesses.FindIndex(isKin); weakness >= 0)
+    SaveGameTankDiscoveryVariable::Get()->NoteTankHitWithWeakness(tank->GetID(), tank->Weaknesses[weakness]);
+  else if (const int immunity = tank->Immunities.FindIndex(isKin); immunity >= 0)
+    SaveGameTankDiscoveryVariable::Get()->NoteTankHitWithImmunity(tank->GetID(), tank->Immunities[immunity]);
 }
 
 void TankEnemyDiscoveryManager::OnEnemyTankFire(Shared<ItemResourceInstanceData> data) {
-  SaveGameTankDiscoveryVariable::Get()->NoteTankFiringProjectile(enemyTankData->GetTankID(),
-                                                                 data->currentData->GetMostBasicForm());
+  RPCNoteFired(data->currentData->GetMostBasicForm()->GetID());
+}
+
+void TankEnemyDiscoveryManager::RPCNoteFired(std::string shot) {
+  REMOTE_CALL(RPCNoteFired, shot);
+  Ref<ItemResourceData> fired;
+  if (ProjectileExtension::TryGetProjectile(shot, fired))
+    SaveGameTankDiscoveryVariable::Get()->NoteTankFiringProjectile(enemyTankData->GetTankID(), fired);
 }
 
 void TankEnemyDiscoveryManager::OnEnemyTankDefeated() {

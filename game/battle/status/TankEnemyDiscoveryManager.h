@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/net/NetworkBehaviour.h"
 #include "game/core/Core.h"
 
 namespace gearlock {
@@ -6,9 +7,9 @@ namespace gearlock {
 class ItemResourceInstanceData;
 class TankData;
 
-/// Notes in the save what the players learn about the enemy tank.
-class TankEnemyDiscoveryManager : public Component {
-  ENGINE_CLASS(TankEnemyDiscoveryManager, Component)
+/// Notes in the save what the players learn about the enemy tank, in a session on every device.
+class TankEnemyDiscoveryManager : public NetworkBehaviour {
+  ENGINE_CLASS(TankEnemyDiscoveryManager, NetworkBehaviour)
 
  public:
   void OnEnemyEncountered();
@@ -18,6 +19,9 @@ class TankEnemyDiscoveryManager : public Component {
 
  private:
   void OnEnabled() override { OnEnemyEncountered(); }
+  // Shots fly on the host alone.
+  void RPCNoteHit(std::string shot);
+  void RPCNoteFired(std::string shot);
 
   Ref<TankData> enemyTankData;
 };

@@ -19,6 +19,7 @@
 #include "game/data/definitions/TankData.h"
 #include "game/data/registry/PlayerDataSet.h"
 #include "game/data/registry/VariableGetter.h"
+#include "game/data/save/SaveGameTankDiscoveryVariable.h"
 #include "game/gameplay/GameplayManager.h"
 #include "game/replication/mirrors/DefaultItemMidAirNetwork.h"
 #include "game/replication/mirrors/EnemySyncController.h"
@@ -125,6 +126,12 @@ TEST_F(SharedDuel, EveryPeerSeesTheSameShotsHealthBuffsAndWinner) {
     return List<int>{TankData::GetTankHealth(false)->Value(), TankData::GetTankArmor(false)->Value(),
                      TankData::GetTankHealth(true)->Value()};
   };
+  const auto learnt = [] {
+    const auto enemy = SaveGameTankDiscoveryVariable::Get()->GetTankDiscoveryData(TankData::GetEnemyTank()->GetTankID());
+    return std::pair{enemy->discoveredProjectile, enemy->discoveredWeakness};
+  };
+  EXPECT_FALSE(room.On(0, learnt).first.IsEmpty());
+  EXPECT_FALSE(room.On(0, learnt).second.IsEmpty());
   EXPECT_GT(seen[0].shots.size(), 10u);
   EXPECT_GT(seen[0].numbers.size(), 1u);
   for (int peer = 1; peer < kPeers; ++peer) {
@@ -136,6 +143,7 @@ TEST_F(SharedDuel, EveryPeerSeesTheSameShotsHealthBuffsAndWinner) {
     EXPECT_GE(seen[peer].numbers.size(), seen[0].numbers.size() - 1);
     EXPECT_TRUE(seen[peer].hasSeenBurning);
     EXPECT_EQ(room.On(peer, health), room.On(0, health));
+    EXPECT_EQ(room.On(peer, learnt), room.On(0, learnt));
     EXPECT_EQ(seen[peer].raised["Trigger_Gameplay_EnemyTank_Destroyed"], 1);
   }
 }
