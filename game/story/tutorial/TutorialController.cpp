@@ -87,6 +87,7 @@ void TutorialController::EndTutorial() {
 }
 
 void TutorialController::Deactivate() {
+  GameEventRelayer::OnRelay().Remove({this, &Self::EventTriggered});
   if (_view) _view->Deactivate();
 }
 

@@ -23,6 +23,7 @@ class TutorialController : public BaseControllerScenebound {
   /// Saves it as completed.
   void EndTutorial();
   void EventTriggered(std::string eventName);
+  /// Hides it for good: it opens no further page.
   void Deactivate();
   void CleanTutorial() { _currentPlayingTutorial.clear(); }
 

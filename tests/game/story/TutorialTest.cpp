@@ -192,6 +192,16 @@ TEST_F(Tutorial, TheFirstBattleCannotBeLost) {
   EXPECT_TRUE(Shows("until their health is gone"));
 }
 
+TEST_F(Tutorial, NoPageOpensAfterTheBattle) {
+  BeginLesson("Tutorial_Opening_3");
+  ASSERT_TRUE(AwaitText("A Rust Bucket"));
+  const Shared<GameplayTutorialModel> lesson = SceneManager::FindFirst<GameplayTutorialController>()->Model();
+  const TutorialPage* page = lesson->OpenPage();
+  VariableGetter::GetEventTrigger("Gameplay/Trigger_Gameplay_GameOver_Start")->Raise();
+  VariableGetter::GetEventTrigger("Tutorial/Tutorial 3 Trigger/Trigger_Tutorial_ProjWeakness_End")->Raise();
+  EXPECT_EQ(lesson->OpenPage(), page);
+}
+
 TEST_F(Tutorial, TheWeaknessHintDoesNotStayForAWholeBattle) {
   ScriptedCrew crew(game, 1);
   TankUIBattleExtension::SetIsShowWeaknessHint(true);
