@@ -26,6 +26,11 @@ Controller* FirstFreeGamepad() {
   return gamepads.IsEmpty() ? nullptr : gamepads.First();
 }
 
+/// A free seat does, and a player who has lost theirs.
+bool NeedsController(int seat) {
+  return !PlayerJoinModel::IsPlayerJoined(seat) || PlayerJoinModel::GetPlayer(seat).Controllers().IsEmpty();
+}
+
 }  // namespace
 
 DESCRIBE(PlayerJoinController) {
@@ -120,11 +125,11 @@ void PlayerJoinController::OnUpdate() {
   const Controller* pressed = free.LastActiveController();
   if (!free.GetButtonDown("UISubmit") || !pressed) return;
   for (int seat = 0; seat < _maxPlayer; ++seat)
-    if (!PlayerJoinModel::IsPlayerJoined(seat)) return PlayerJoin(seat, pressed->Type() == ControllerType::Keyboard);
+    if (NeedsController(seat)) return PlayerJoin(seat, pressed->Type() == ControllerType::Keyboard);
 }
 
 void PlayerJoinController::PlayerJoin(int playerIndex, bool isKeyboard) {
-  if (Role::IsConnected() || PlayerJoinModel::IsPlayerJoined(playerIndex)) return;
+  if (Role::IsConnected() || !NeedsController(playerIndex)) return;
   if (isKeyboard)
     _model->SetPlayerKeyboard(playerIndex);
   else

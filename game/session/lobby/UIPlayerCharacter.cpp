@@ -177,7 +177,10 @@ void UIPlayerCharacter::OnUpdate() {
   if (!TakesInput()) return;
   const InputPlayer& player = PlayerJoinModel::GetPlayer(_id);
   const float axis = player.GetAxis("UIHorizontal");
-  if (player.GetButtonDown("UICancel"))
+  const bool hasGoneWithoutController = _id != 0 && !Role::IsConnected() && player.Controllers().IsEmpty();
+  if (hasGoneWithoutController)  // the others would wait for them for ever
+    ButtonUnselectChar();
+  else if (player.GetButtonDown("UICancel"))
     Cancel();
   else if (player.GetButtonDown("UISubmit"))
     Submit();

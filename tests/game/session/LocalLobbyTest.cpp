@@ -272,6 +272,24 @@ TEST_F(LocalLobbyTest, PlayersWhoseBatteriesDieAreAskedForInTurnAndComeBack) {
   EXPECT_TRUE(Card(2).IsReady());
 }
 
+TEST_F(LocalLobbyTest, NobodyWaitsForAFriendWhoGoesWithoutAController) {
+  Seat(3);
+  Pad(0, "a");
+  PullOut(1);
+  PullOut(2);
+  Pad(0, "b");
+  Pad(0, "b");
+  EXPECT_EQ(Crew().size(), 1u);
+  EXPECT_EQ(Countdown(), "3");
+
+  PullOut(0);
+  PlugIn(1);
+  Key("Escape");
+  Pad(1, "a");
+  EXPECT_TRUE(Holds(0, ControllerType::Joystick));
+  EXPECT_EQ(Crew().size(), 1u) << "the first player needs it more than a newcomer";
+}
+
 TEST_F(LocalLobbyTest, AControllerLostInBattleStopsItUntilItIsBackOrGivenUp) {
   Seat(2);
   Focus(0, 0, "Bolt");
