@@ -5,6 +5,8 @@
 #include "engine/ui/Label.h"
 #include "engine/ui/ScreenLock.h"
 #include "game/character/CharacterView.h"
+#include "game/core/observable/Variables.h"
+#include "game/data/registry/PauseExtension.h"
 #include "game/story/text/GameTextManager.h"
 #include "game/story/tutorial/zuEventMonitor.h"
 #include "game/worldmap/view/WorldMapController.h"
@@ -31,6 +33,7 @@ void WayFinder::Play(bool isFighting) {
 
 WayFinder::Deed WayFinder::Choose(bool isFighting) {
   _wait = 2;
+  if (PauseExtension::GetIsControllerDisconnectedVariable()->Value()) return _random.Range(0, 2) == 0 ? Confirm : Back;
   const Ref<SceneObject> selected = EventSystem::Current() ? EventSystem::Current()->Selected() : nullptr;
   if (Detours::ShownTexts().find(GameTextManager::GetText("pause-guest")) != std::string::npos) return Back;
   if (const Ref<SceneObject> question = SceneManager::FindByName("Give up");
