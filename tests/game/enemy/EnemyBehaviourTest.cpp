@@ -177,6 +177,15 @@ TEST_F(Boarding, ActionsStaggerAndKillAsTheStatesOfThoseNamesDo) {
   EXPECT_TRUE(PlayUntil([&] { return Raised("Monster_Die") == 1; }, 3));
 }
 
+TEST_F(Boarding, ABoarderDoesNotCatchOnTheCornersOfAMachine) {
+  const Ref<EnemyBehaviour> mite = Board("Mite");
+  mite->SetEnabled(false);
+  const Vector3 machine = SceneManager::FindByName("Recycler")->Position(), goal = machine + Vector3(-3, 0, 1.9f);
+  mite->agent->Warp(machine + Vector3(3, 0, 1.9f));
+  mite->agent->SetDestination(goal);
+  EXPECT_TRUE(PlayUntil([&] { return Distance(mite->Position(), goal) < 0.5f; }, 4));
+}
+
 TEST_F(Boarding, OneTicketAtATime) {
   EXPECT_TRUE(EnemyBehaviourManager::RequestAttackTicket());
   EXPECT_FALSE(EnemyBehaviourManager::RequestAttackTicket());
