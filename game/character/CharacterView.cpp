@@ -427,6 +427,7 @@ Ref<PointPing> CharacterView::CurrentActivePing() {
   if (!_currentActivePing) {
     _currentActivePing = Copy(AssetStore::Load<PointPing>("VFX/Battle/VFX_Ping Ground"), {.active = false});
     _currentActivePing->SetColor(CharacterColor());
+    if (playerData()) _currentActivePing->SetPlayer(playerData()->id());
   }
   return _currentActivePing;
 }

@@ -3,7 +3,7 @@
 namespace gearlock {
 
 DESCRIBE(PointPing) {
-  FIELDS(coloredParticles, isUsingGradient);
+  FIELDS(coloredParticles, isUsingGradient, _number, _playerNumbers);
   OPERATIONS(SetColor);
 }
 
@@ -14,6 +14,10 @@ void PointPing::SetColor(Color pingColor) {
     else
       particles->SetColor(pingColor);
   }
+}
+
+void PointPing::SetPlayer(int id) {
+  if (_number && id >= 1 && id <= _playerNumbers.Count()) _number->sprite = _playerNumbers[id - 1];
 }
 
 }  // namespace gearlock

@@ -4,16 +4,19 @@
 
 namespace gearlock {
 
-/// A mark on the floor in a player's colour.
+/// A mark on the floor in a player's colour, with the player's number.
 class PointPing : public Component {
   ENGINE_CLASS(PointPing, Component)
 
  public:
   void SetColor(Color pingColor);
+  void SetPlayer(int id);
 
  private:
   List<Ref<ParticleSystem>> coloredParticles;
   bool isUsingGradient = false;  // later particles start fainter
+  Ref<ParticleSystem> _number;
+  List<Ref<Sprite>> _playerNumbers;
 };
 
 }  // namespace gearlock

@@ -415,6 +415,10 @@ TEST_F(HeroTest, PointingReachesTheWholeFloorAndLeavesAPing) {
   EXPECT_TRUE(game.Get<SceneObject>("Cell").IsActiveInHierarchy());
   Press("H");
   EXPECT_EQ(Hero().CurrentActivePing()->Position(), Cell(11, 0));
+  const Ref<ParticleSystem> number =
+      Hero().CurrentActivePing()->GetObject().FindChild("Rings")->FindChild("Number")->Find<ParticleSystem>();
+  EXPECT_EQ(number->sprite->Name(), "Player1");
+  EXPECT_EQ(number->ParticleCount(), 1);
   Press("L");
   EXPECT_EQ(State(), "Idle");
   EXPECT_FALSE(game.Get<SceneObject>("Cell").IsActiveInHierarchy());
