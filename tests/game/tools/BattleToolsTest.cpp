@@ -1,4 +1,5 @@
 #include "engine/asset/PreferenceStore.h"
+#include "engine/input/VirtualGamepad.h"
 #include "engine/online/Application.h"
 #include "engine/render/DebugLines.h"
 #include "engine/render/Material.h"
@@ -32,7 +33,13 @@ TEST(BattleLauncher, StartsTheChosenBattleWithDebugPanelsInEveryBuild) {
   Application::Current().isDebugBuild = false;
   game.Open("BattleLauncher");
   game.Click("Launcher/Players");
-  game.Play("wait 60\npad 1 plug\nwait 5\npad 1 press a", 30);
+  game.Play("wait 60");
+  VirtualGamepad pad;
+  game.StepSeconds(0.1f);
+  for (const bool isDown : {true, false}) {
+    pad.SetButton("a", isDown);
+    game.StepSeconds(0.1f);
+  }
   game.Click("Launcher/Players");
   game.StepSeconds(1);
   game.Choose("Add modifier", "Grease");
