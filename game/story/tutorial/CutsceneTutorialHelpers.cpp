@@ -1,6 +1,7 @@
 #include "game/story/tutorial/CutsceneTutorialHelpers.h"
 
 #include "engine/object/Describe.h"
+#include "engine/ui/ScreenLock.h"
 #include "game/core/scenes/FaderTransitionView.h"
 #include "game/core/util/GlobalFunction.h"
 #include "game/core/util/RandomItem.h"
@@ -27,6 +28,7 @@ Routine CutsceneTutorialHelper::PlayWhenFree(std::string cutscene, std::string s
   const Ref<FaderTransitionView> fader = FaderTransitionView::FaderInstance;
   do co_await NextFrame();
   while (CutsceneExtension::IsCutscenePlaying() || (fader && fader->IsOnTransition()));
+  if (const Ref<ScreenLock> lock = FindBelow<ScreenLock>()) lock->SetActive(false);  // the cutscene has its own
   Raise(startChannel);
   CutscenePlayer::Play(CutscenePlayer::GetCutsceneData(cutscene), onComplete);
 }

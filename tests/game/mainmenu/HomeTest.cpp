@@ -70,14 +70,14 @@ struct HomeTest : testing::Test {
     std::filesystem::remove_all(folder);
   }
 
-  void Restart(bool withLessons = false) {
+  void Restart(bool withLessons = false, const char* steps = "await text Play on this device", int frames = 40) {
     game.reset();
     game.emplace(GameSettings{.contentFolder = "content", .preferenceFile = folder / "progress.save", .randomSeed = 1});
     for (const char* id : {"Nut", "Rivet", "Washer", "Pin"})
       AssetStore::Current().AddData("Game/Variable/Modifiers/Type", fmt::format(R"({{ "{}": {} }})", id, kRelic));
     TutorialExtension::IsEnableTutorialVariable()->SetValue(withLessons);
     SceneManager::Load("LoadingScene");
-    game->Play("await text Play on this device", 40);
+    game->Play(steps, frames);
   }
   /// After each of them some control must be selected.
   void Press(std::initializer_list<std::string> keys) {
@@ -290,6 +290,14 @@ TEST_P(HomeByDevice, IsTaughtResearchAndExpeditions) {
   EXPECT_FALSE(SaveGameExpedition::Get()->IsStartedExpedition());
   hand.Back();
   hand.Back();
+  EXPECT_TRUE(ShowsTitle());
+}
+
+TEST_F(HomeTest, NoScreenOpensUnderALessonThatIsAboutToBegin) {
+  SaveGameExtension::GetCompletedTutorial()->Unlock(TutorialExtension::GetFirstTutorialCompleteName(), true);
+  ResearchExtension::GetListUpdatedEvent()->Raise();  // saves
+  Restart(true, "await text Play on this device\npress Return\nwait 3\npress Return", 40);
+  ASSERT_TRUE(CutsceneExtension::IsCutscenePlaying());
   EXPECT_TRUE(ShowsTitle());
 }
 
