@@ -16,6 +16,7 @@
 #include "game/modifier/drafting/DraftingView.h"
 #include "game/modifier/result/GameResultControllerNetwork.h"
 #include "game/presentation/pause/UIPauseBlocker.h"
+#include "game/presentation/sound/AudioEventHandler.h"
 #include "game/presentation/widgets/LektExtenstions.h"
 #include "game/presentation/widgets/UIStaticFunction.h"
 #include "game/session/Role.h"
@@ -31,6 +32,12 @@ DESCRIBE(DraftingController) {
          _selectDraftStartEvent, _selectDraftDoneEvent);
   REQUIRED(_root, _canvasGroup, _itemPickerContainer, _itemPickerElementPrefab, titleText);
   OPERATIONS(Hide, SetPlayerNull);
+}
+
+/// For a draft that is only watched: rules and tutorials answer the channel too.
+static void Sound(const Ref<GameEvent>& channel) {
+  const Ref<AudioEventHandler> sounds = AudioEventHandler::Current();
+  if (channel && sounds) sounds->OnEventRaised(channel->Name());
 }
 
 void DraftingController::OnWake() {
@@ -84,6 +91,7 @@ void DraftingController::Show(int pickCount, int currentSection, Callback<void()
 void DraftingController::ClientDisplayDraftingOptions(const List<std::string>& options) {
   Open(options, Phase::Watching);
   LektExtenstions::DuplicatedSetText(titleText, GameTextManager::GetText("drafting-hostChooses"));
+  Sound(_selectDraftStartEvent);
 }
 
 void DraftingController::ShowHostsPick(int index) {
@@ -91,6 +99,7 @@ void DraftingController::ShowHostsPick(int index) {
   DraftingView& card = *_views[index];
   card.SetPicked(true);
   card.AnimateTake();
+  Sound(_selectDraftDoneEvent);
   NoticeRequest()->Raise(FormatPattern(GameTextManager::GetText("drafting-hostTook"), card.ItemName()));
 }
 

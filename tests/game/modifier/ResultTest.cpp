@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "engine/audio/Audio.h"
 #include "engine/input/Input.h"
 #include "engine/render/RenderSystem.h"
 #include "engine/ui/Label.h"
@@ -277,7 +278,9 @@ TEST_F(SharedResultTest, ClientsGetTheHostsMoneyAndSeeItsCardsOnceAllAreThere) {
     EXPECT_EQ(room.On(peer, Parts), 1);
   }
   List<std::string> notices;
+  bool isHeard = false;
   room.On(1, [&] {
+    Copy(AssetStore::Load<SceneObject>("Audio/Sound"));
     LoadData<GameEventString>("EventTrigger/PopUpQueue/PopUp_Text_Request")->RegisterOnRaise([&](std::string text) {
       notices.Add(text);
     });
@@ -287,8 +290,13 @@ TEST_F(SharedResultTest, ClientsGetTheHostsMoneyAndSeeItsCardsOnceAllAreThere) {
     card->Select();
     return card->ItemName();
   });
-  EXPECT_TRUE(HammerUntil([&] { return outcomes[0].ways == 1; }, 6));
+  const auto isDone = [&] {
+    isHeard = isHeard || room.On(1, [] { return Audio::Current().IsPlaying("Piece Placed"); });
+    return outcomes[0].ways == 1;
+  };
+  EXPECT_TRUE(HammerUntil(isDone, 6));
   room.StepSeconds(1);
+  EXPECT_TRUE(isHeard);
   ASSERT_EQ(notices.Count(), 2);
   EXPECT_EQ(notices.First(), "The host took " + taken);
   EXPECT_EQ(room.On(1, CardsOnScreen), "");
