@@ -112,7 +112,7 @@ TEST_F(Pause, GivingUpLosesTheRunButNotDuringTheFirstLessons) {
 
 TEST_F(Pause, GivingUpAsksFirstAndASlipOfTheThumbSaysNo) {
   Heard heard;
-  for (const char* answer : {"Return", "Escape"}) {
+  for (const char* answer : {"Return", "Escape", "Backspace"}) {
     Press({"Escape", "Down", "Down", "Return"});
     EXPECT_TRUE(Shows("counts as a defeat"));
     EXPECT_EQ(Time::Scale(), 0);
