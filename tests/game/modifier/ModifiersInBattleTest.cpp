@@ -18,6 +18,7 @@
 #include "game/data/registry/ModifierExtension.h"
 #include "game/data/registry/PlayerDataSet.h"
 #include "game/data/registry/ProjectileScrapSet.h"
+#include "game/data/registry/QueuePopUpExtension.h"
 #include "game/data/registry/StringsVariable.h"
 #include "game/data/registry/TankBattleVariable.h"
 #include "game/data/save/SaveGameProgression.h"
@@ -736,6 +737,15 @@ TEST_F(ModifiersInSession, AGuestWhoIsLateForTheRunHasTheHostsRelicsAndShots) {
     return ids;
   };
   ExpectEverywhere(bank, room.On(0, bank));
+
+  std::string noticed;
+  room.On(1, [&] {
+    QueuePopUpExtension::GetPopUpUpgradeEvent()->RegisterOnRaise(
+        [&](const Ref<ItemResourceData>& upgrade) { noticed += upgrade->GetID() + " "; });
+  });
+  room.On(0, [] { VariableGetter::GetCurrentCurrentProjectileBank()->UpgradeProjectile(Kind("SparkCell")); });
+  room.StepSeconds(1);
+  EXPECT_EQ(noticed, Kind("SparkCell")->upgradableInto->GetID() + " ");
 }
 
 }  // namespace
