@@ -245,6 +245,7 @@ void ScriptedPlayer::LookAround() {
   _nextLook = _frame + kFramesBetweenLooks;
   const Glance glance;
   _foes = glance.All<EnemyBehaviour>();
+  _shunnedFoes.RemoveWhere([&](const auto& shunned) { return _frame > shunned.second; });
   _troubles = glance.All<ChannelableComponent>();
   _switches = glance.All<HitSwitchController>();
   _lever = glance.First<TankCannonStateChanger>();
@@ -428,6 +429,7 @@ Ref<EnemyBehaviour> ScriptedPlayer::NearestFoe(const CharacterView& hero) const 
 /// the further it goes for one, and any way for one that steals belts.
 bool ScriptedPlayer::IsWorthAFight(const CharacterView& hero, EnemyBehaviour& foe) const {
   if (foe.GetObject().LocalScale() == Vector3() || foe.GetHealth() <= 0) return false;
+  if (_shunnedFoes.Any([&](const auto& shunned) { return shunned.first == &foe; })) return false;
   const float distance = Distance(foe.Position(), hero.Position());
   const float reach = guardRadius * (Crew().Count() + _foes.Count() - 1);
   if (_anvil && NeedsTheAnvil(foe)) {
@@ -448,8 +450,21 @@ bool ScriptedPlayer::IsBusyWithABelt(const CharacterView& hero, const EnemyBehav
          Distance(hero.Position(), foe.Position()) > guardRadius / 2;
 }
 
+/// Belts may lie between them, and then it has better things to do than to stand there.
+bool ScriptedPlayer::IsFightInVain(const CharacterView& hero, EnemyBehaviour& foe) {
+  const bool isNew = _foe != &foe;
+  if (isNew || foe.GetHealth() < _foeHealth) _fightEnd = _frame + kErrandFrames / 2;
+  _foe = &foe;
+  _foeHealth = foe.GetHealth();
+  if (_frame <= _fightEnd && (!isNew || CanGetAt(foe.Position(), hero))) return false;
+  _shunnedFoes.Add({_foe, _frame + kErrandFrames});
+  _foe = nullptr;
+  return true;
+}
+
 /// With the anvil against shells, else with fists.
 void ScriptedPlayer::Fight(CharacterView& hero, EnemyBehaviour& foe) {
+  if (IsFightInVain(hero, foe)) return;
   _errandEnd = _frame + kErrandFrames;
   _approach = {};
   if (hero.IsHoldingItem()) {

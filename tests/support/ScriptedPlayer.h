@@ -83,6 +83,7 @@ class ScriptedPlayer {
   Ref<EnemyBehaviour> NearestFoe(const CharacterView& hero) const;
   bool IsWorthAFight(const CharacterView& hero, EnemyBehaviour& foe) const;
   void Fight(CharacterView& hero, EnemyBehaviour& foe);
+  bool IsFightInVain(const CharacterView& hero, EnemyBehaviour& foe);
   bool Mend(CharacterView& hero, const std::string& state);
   void Fetch(CharacterView& hero);
   void Deliver(CharacterView& hero);
@@ -107,8 +108,11 @@ class ScriptedPlayer {
   Ref<TankCannonStateChanger> _lever;
   Ref<ThrowWeapon> _anvil;
 
-  Ref<GrabableComponent> _wanted;   // none: punch a spawner
-  Ref<GrabableComponent> _shunned;  // it could not get at this
+  Ref<EnemyBehaviour> _foe;
+  int _foeHealth = 0, _fightEnd = 0;
+  List<std::pair<Ref<EnemyBehaviour>, int>> _shunnedFoes;  // out of reach, and until when it leaves them alone
+  Ref<GrabableComponent> _wanted;                          // none: punch a spawner
+  Ref<GrabableComponent> _shunned;                         // it could not get at this
   Vector2Int _destination;
   Vector3 _approach;  // from the goal of a walk
   bool _isWild = false, _hasFetched = false;
