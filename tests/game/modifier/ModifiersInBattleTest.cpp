@@ -597,6 +597,10 @@ TEST_F(ModifiersInSession, AClientSeesTheHostsIconsAndMachinesAndWorksASwitch) {
   ExpectEverywhere(Icons,
                    "Metronome 3/5 x0;Grudge 0/0 x1;PowerBuff 0/0 x0;ArmorGenerator 0/0 x0;Rockets 0/0 x0;"
                    "Upgrader 0/0 x0;!FullSteam 0/0 x0;!Bristle 0/2 x0;");
+  for (int peer = 0; peer < 2; ++peer) room.On(peer, [] { Remove("Metronome"); });
+  ExpectEverywhere(Icons,
+                   "Grudge 0/0 x1;PowerBuff 0/0 x0;ArmorGenerator 0/0 x0;Rockets 0/0 x0;Upgrader 0/0 x0;"
+                   "!FullSteam 0/0 x0;!Bristle 0/2 x0;");
   const auto wanted = [] { return SceneManager::FindFirst<ArmorGenerator>()->CurrentAcceptedScrap(); };
   ExpectEverywhere(wanted, room.On(0, wanted));
   const auto places = [] { return List<Vector3>{Machine("PowerBuff")->Position(), Machine("Upgrader")->Position()}; };
