@@ -25,14 +25,11 @@ Routine EnemyCharger::Aim(Ref<CharacterView> target) {
   _shownTelegraph = {};
 }
 
-std::optional<Vector3> EnemyCharger::FindCrash(const Vector3& end) const {
+std::optional<Vector3> EnemyCharger::FindObstacle(const Vector3& end) const {
   const Vector3 start = _main->Position(), way(end.x - start.x, 0, end.z - start.z);
   const CastHit obstacle = Physics::RayCast(start + Vector3::Up(), way, way.Length(), raycastingLayerMask, false);
-  // Belts are too low for the ray, and the agent would run round them.
-  if (const NavMeshHit edge = NavMesh::RayCast(start, obstacle ? obstacle.point - Vector3::Up() : start + way))
-    return edge.position;
-  if (obstacle) return obstacle.point - Vector3::Up();
-  return {};
+  if (!obstacle) return {};
+  return obstacle.point - Vector3::Up();
 }
 
 Routine EnemyCharger::Charge(Vector3 destination) {
@@ -67,9 +64,16 @@ Routine EnemyChargeFurthestBehaviour::Attack(Ref<CharacterView> target, Ref<Enem
   if (const Ref<CharacterView> furthest = playerCharacters->GetFurthestCharacterFrom(Position())) target = furthest;
   if (target) co_await Aim(target);
   if (!target) co_return;
-  co_await Charge(FindCrash(target->Position()).value_or(target->Position()));
+  co_await Charge(FindObstacle(target->Position()).value_or(target->Position()));
   attacker->ResetAllAggro();
   attacker->IncreaseAggro(target, 1);
+}
+
+std::optional<Vector3> EnemyStraightChargerBehaviour::FindCrash(const Vector3& end) const {
+  const std::optional<Vector3> obstacle = FindObstacle(end);
+  // Belts are too low for the ray, and the agent would run round them.
+  if (const NavMeshHit edge = NavMesh::RayCast(_main->Position(), obstacle.value_or(end))) return edge.position;
+  return obstacle;
 }
 
 DESCRIBE(EnemyStraightChargerBehaviour) { FIELDS(distance, postChargeDuration, collidedPostChargeDuration); }

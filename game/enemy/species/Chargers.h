@@ -17,8 +17,8 @@ class EnemyCharger : public EnemySpecies, public ICustomEnemyAttack {
  protected:
   void OnTriggerEntered(Collider& other) override;
   Routine Aim(Ref<CharacterView> target);
-  /// Where a straight run towards a point meets an obstacle or the end of the floor, if it does.
-  std::optional<Vector3> FindCrash(const Vector3& end) const;
+  /// Where the straight line to a point meets something higher than a belt, if it does.
+  std::optional<Vector3> FindObstacle(const Vector3& end) const;
   Routine Charge(Vector3 destination);
 
   List<Ref<Collider>> hitColliders;
@@ -33,7 +33,7 @@ class EnemyCharger : public EnemySpecies, public ICustomEnemyAttack {
   Ref<AttackTelegraph> _shownTelegraph;
 };
 
-/// Goes for the hero who is furthest away, and stays after them.
+/// Goes for the hero who is furthest away, round the belts if need be, and stays after them.
 class EnemyChargeFurthestBehaviour : public EnemyCharger {
   ENGINE_CLASS(EnemyChargeFurthestBehaviour, EnemyCharger)
 
@@ -54,6 +54,8 @@ class EnemyStraightChargerBehaviour : public EnemyCharger {
  private:
   void OnStart() override;
   void OnTriggerEntered(Collider& other) override;
+  /// Where a straight run meets an obstacle, a belt or the end of the floor, if it does.
+  std::optional<Vector3> FindCrash(const Vector3& end) const;
 
   float distance = 0;
   float postChargeDuration = 0, collidedPostChargeDuration = 0;

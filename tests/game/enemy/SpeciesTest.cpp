@@ -1,3 +1,4 @@
+#include "engine/navigation/NavMesh.h"
 #include "engine/physics/Collider.h"
 #include "game/character/combat/Skill.h"
 #include "game/character/combat/SuperArmor.h"
@@ -125,6 +126,14 @@ TEST_F(Boarders, ARimebackGrowsANewShellAndABeetleDoesNot) {
   Play(9);
   EXPECT_EQ(punch(0), DamageHitInfo::success);
   EXPECT_EQ(punch(1), DamageHitInfo::reflected);
+}
+
+TEST_F(Boarders, ARamRunsRoundTheBeltsToItsHero) {
+  const Ref<EnemyBehaviour> ram = Board("Ram");
+  const Vector3 start(18, 0, 16);
+  ASSERT_TRUE(NavMesh::RayCast(start, hero->Position()));  // belts lie between them
+  ram->SetWalkmapAgentPos(start);
+  EXPECT_TRUE(PlayUntil([&] { return hero->IsInState("Staggered"); }, 6));
 }
 
 TEST_F(Boarders, ATossedTortoiseLandsOnItsBackForAWhile) {
