@@ -70,6 +70,7 @@ void Routine::promise_type::unhandled_exception() {
 }
 
 bool Routine::promise_type::Awaiter::await_ready() {
+  if (state->isStopped) return false;  // here it ends, whatever it would wait for
   if (wait.kind == Wait::Kind::Condition && wait.condition()) return true;
   const Time& time = Time::Current();
   state->waitingSince = time.frame;
@@ -77,6 +78,8 @@ bool Routine::promise_type::Awaiter::await_ready() {
   constexpr double kTolerance = 1e-5;
   if (wait.kind == Wait::Kind::Seconds) state->waitingUntil = time.now + wait.amount - kTolerance;
   if (wait.kind == Wait::Kind::RealSeconds) state->waitingUntil = time.unscaledNow + wait.amount - kTolerance;
+  if (wait.kind == Wait::Kind::PhysicsStep || wait.kind == Wait::Kind::EndOfFrame)
+    wait.amount = state->scheduler->_pass;  // that pass is over for it
   if (wait.kind == Wait::Kind::PhysicsStep) state->scheduler->_hasPhysicsWaits = true;
   if (wait.kind == Wait::Kind::EndOfFrame) state->scheduler->_hasEndOfFrameWaits = true;
   state->wait = std::move(wait);
@@ -84,6 +87,7 @@ bool Routine::promise_type::Awaiter::await_ready() {
 }
 
 bool Routine::promise_type::RoutineAwaiter::await_ready() {
+  if (state->isStopped) return false;
   if (awaited.IsDone()) return true;
   state->awaitedIsOwnPart = !awaited.IsRunning();
   if (state->awaitedIsOwnPart) {
@@ -162,19 +166,26 @@ void RoutineScheduler::Stop(RoutineState& state) {
 }
 
 void RoutineScheduler::StopAll(Component& owner) {
-  if (owner._routineCount == 0) return;
-  // First all are marked, or the end of one would resume another that waits for it.
   std::vector<Routine> routines;
-  for (RoutineState* state : _byOwner[&owner]) {
-    state->isStopped = true;
-    routines.push_back(Routine(state));
-  }
+  Gather(owner, routines);
+  StopTogether(routines);
+}
+
+void RoutineScheduler::Gather(const Component& owner, std::vector<Routine>& routines) {
+  if (owner._routineCount == 0) return;
+  for (RoutineState* state : _byOwner[&owner]) routines.push_back(Routine(state));
+}
+
+void RoutineScheduler::StopTogether(const std::vector<Routine>& routines) {
+  // First all are marked, or the end of one would resume another that waits for it.
+  for (const Routine& routine : routines) routine._state->isStopped = true;
   for (const Routine& routine : routines) Stop(*routine._state);
 }
 
 template <class IsReady>
 void RoutineScheduler::Run(IsReady isReady) {
   const double now = Time::Current().now;
+  ++_pass;
   for (size_t i = 0, count = _running.size(); i < count; ++i) {
     if (now < _running[i].sleepsUntil) continue;
     Routine routine = _running[i].routine;
@@ -220,11 +231,11 @@ void RoutineScheduler::RunFrame() {
 }
 void RoutineScheduler::RunPhysicsStep() {
   if (!std::exchange(_hasPhysicsWaits, false)) return;
-  Run([](RoutineState& state) { return state.wait.kind == Wait::Kind::PhysicsStep; });
+  Run([&](RoutineState& state) { return state.wait.kind == Wait::Kind::PhysicsStep && state.wait.amount < _pass; });
 }
 void RoutineScheduler::RunEndOfFrame() {
   if (!std::exchange(_hasEndOfFrameWaits, false)) return;
-  Run([](RoutineState& state) { return state.wait.kind == Wait::Kind::EndOfFrame; });
+  Run([&](RoutineState& state) { return state.wait.kind == Wait::Kind::EndOfFrame && state.wait.amount < _pass; });
 }
 
 }  // namespace engine

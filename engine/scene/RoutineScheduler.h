@@ -15,6 +15,10 @@ class RoutineScheduler {
   /// `owner` is null for routines of the running game itself.
   void Start(const Routine& routine, Component* owner);
   void StopAll(Component& owner);
+  /// Adds those that run on the owner now.
+  void Gather(const Component& owner, std::vector<Routine>& routines);
+  /// Ends all of them before any code runs that waits for one.
+  static void StopTogether(const std::vector<Routine>& routines);
 
   void RunFrame();
   void RunPhysicsStep();
@@ -39,6 +43,7 @@ class RoutineScheduler {
   std::vector<Entry> _running;
   bool _hasEnded = false;  // some of them
   std::unordered_map<const Component*, std::vector<RoutineState*>> _byOwner;
+  int _pass = 0;
   bool _hasPhysicsWaits = false, _hasEndOfFrameWaits = false;  // few routines ever wait for these
 };
 

@@ -17,6 +17,8 @@ namespace engine {
 
 namespace {
 
+constexpr int kLastRounds = 8;  // in which last hooks may make something new; whoever does it each time is cut off
+
 void CollectTree(SceneObject& object, std::vector<SceneObject*>& objects, std::vector<Component*>& components) {
   objects.push_back(&object);
   components.insert(components.end(), object.Components().begin(), object.Components().end());
@@ -91,9 +93,14 @@ void SceneManager::ActivityChanged(SceneObject& object) {
   if (!object._scene || object._isDying) return;
   std::vector<Component*> woken, stopped;
   object.UpdateActive(woken, stopped);
-  for (Component* component : stopped)
-    if (!component->_isDying) SwitchOff(*component);
-  for (Component* component : stopped) RoutineScheduler::Current().StopAll(*component);
+  std::vector<Routine> routines;
+  for (Component* component : stopped) {
+    // A hook may have brought the object back.
+    if (component->_isDying || component->_object->IsActiveInHierarchy()) continue;
+    RoutineScheduler::Current().Gather(*component, routines);
+    SwitchOff(*component);
+  }
+  RoutineScheduler::StopTogether(routines);
   if (!woken.empty()) SwitchOn(woken);
 }
 
@@ -175,12 +182,14 @@ void SceneManager::Doom(SceneObject& object) {
     below->_isDying = true;
     below->SetAlive(false);
   }
+  std::vector<Routine> routines;
   for (Component* component : components) {
     component->_isDying = true;
     component->_isRunning = false;
     component->SetAlive(false);
-    RoutineScheduler::Current().StopAll(*component);
+    RoutineScheduler::Current().Gather(*component, routines);
   }
+  RoutineScheduler::StopTogether(routines);
 }
 
 void SceneManager::Announce(SceneObject& object, bool withScene) {
@@ -218,23 +227,50 @@ void SceneManager::DestroyNow(Component& component) {
   TearDown(component);
 }
 
-void SceneManager::RunLastHooks(const std::vector<SceneObject*>& objects, const std::vector<Component*>& components) {
-  // The hooks may name the thing and ask its parts.
-  for (SceneObject* object : objects) object->SetAlive(true);
-  for (Component* component : components) component->SetAlive(true);
-  for (Component* component : components) SwitchOff(*component);
-  for (Component* component : components)
-    if (component->_hasBeenOn) ComponentHooks::Guard(*component, "OnDestroyed", [&] { component->OnDestroyed(); });
-  for (Component* component : components) {
-    component->_isTornDown = true;
-    component->SetAlive(false);
-    RoutineScheduler::Current().StopAll(*component);
-  }
-  for (SceneObject* object : objects) {
-    object->_isTornDown = true;
-    object->_isActiveInHierarchy = false;
-    object->_scene = &_kept;  // its own may be gone before a routine lets go of it
-    object->SetAlive(false);
+void SceneManager::RunLastHooks(const std::vector<SceneObject*>& tree, const std::vector<Component*>& parts) {
+  std::vector<SceneObject*> objects = tree;
+  std::vector<Component*> components = parts;
+  for (int round = 0; !objects.empty() || !components.empty(); ++round) {
+    // The hooks may name the thing and ask its parts.
+    for (SceneObject* object : objects) {
+      object->_isDying = true;
+      object->SetAlive(true);
+    }
+    std::vector<Routine> routines;
+    for (Component* component : components) {
+      component->_isDying = true;
+      component->_isRunning = false;
+      component->SetAlive(true);
+      RoutineScheduler::Current().Gather(*component, routines);
+      if (round == kLastRounds) component->_isSwitchedOn = component->_hasBeenOn = false;  // no hooks any more
+    }
+    RoutineScheduler::StopTogether(routines);
+    for (Component* component : components) SwitchOff(*component);
+    for (Component* component : components)
+      if (component->_hasBeenOn) ComponentHooks::Guard(*component, "OnDestroyed", [&] { component->OnDestroyed(); });
+    for (Component* component : components) {
+      component->_isTornDown = true;
+      component->SetAlive(false);
+      RoutineScheduler::Current().StopAll(*component);
+    }
+    for (SceneObject* object : objects) {
+      object->_isTornDown = true;
+      object->_isActiveInHierarchy = false;
+      object->_scene = &_kept;  // its own may be gone before a routine lets go of it
+      object->SetAlive(false);
+    }
+
+    // What the hooks have put on or below it goes too.
+    std::vector<SceneObject*> lateObjects;
+    std::vector<Component*> late;
+    for (const SceneObject* object : objects) {
+      std::ranges::copy_if(object->_components, std::back_inserter(late),
+                           [](auto* part) { return !part->_isTornDown; });
+      for (SceneObject* child : object->_children)
+        if (!child->_isTornDown) CollectTree(*child, lateObjects, late);
+    }
+    objects = std::move(lateObjects);
+    components = std::move(late);
   }
 }
 
@@ -324,39 +360,24 @@ void SceneManager::Dismantle(const std::vector<Scene*>& scenes) {
   for (Scene* scene : scenes)
     for (const Ref<SceneObject>& root : scene->Roots())
       if (root) Announce(*root, true);
-  // What is made meanwhile goes too; a hook that makes something each time is cut off.
-  for (int round = 0; round < 8; ++round) {
+  // What is made meanwhile goes too.
+  for (int round = 0; round <= kLastRounds; ++round) {
     std::vector<SceneObject*> roots, objects;
     std::vector<Component*> components;
     for (Scene* scene : scenes) {
       for (SceneObject* root : scene->_roots) CollectTree(*root, objects, components);
       roots.insert(roots.end(), scene->_roots.begin(), scene->_roots.end());
+      scene->_roots.clear();
     }
     if (roots.empty()) break;
-    for (SceneObject* object : objects) object->_isDying = true;
-    for (Component* component : components) {
-      component->_isDying = true;
-      component->_isRunning = false;
-      RoutineScheduler::Current().StopAll(*component);
-    }
-    for (Scene* scene : scenes) scene->_roots.clear();
+    if (round == kLastRounds)
+      for (Component* component : components) component->_isSwitchedOn = component->_hasBeenOn = false;
     RunLastHooks(objects, components);
     _deadObjects.insert(_deadObjects.end(), roots.begin(), roots.end());
   }
-  for (Scene* scene : scenes) {
-    for (SceneObject* root : std::exchange(scene->_roots, {})) {
-      std::vector<SceneObject*> objects;
-      std::vector<Component*> components;
-      CollectTree(*root, objects, components);
-      for (SceneObject* object : objects) object->_isDying = true;
-      for (Component* component : components) {
-        component->_isDying = true;
-        component->_isRunning = component->_isSwitchedOn = component->_hasBeenOn = false;  // no hooks any more
-      }
-      RunLastHooks(objects, components);
-      _deadObjects.push_back(root);
-    }
-  }
+  // What the scenes have destroyed as they went is gone before others wake.
+  for (size_t i = 0; i < _doomed.size(); ++i) TearDown(*_doomed[i]);
+  _doomed.clear();
 }
 
 void SceneManager::Unload(Scene& scene) {
@@ -375,8 +396,6 @@ void SceneManager::UnloadAll() {
   for (auto& scene : _scenes) scenes.push_back(scene.get());
   scenes.push_back(&_kept);
   Dismantle(scenes);
-  for (size_t i = 0; i < _doomed.size(); ++i) TearDown(*_doomed[i]);
-  _doomed.clear();
   FreeDead();
 }
 

@@ -20,7 +20,7 @@ class Witness : public Component {
   void Note(std::string what) { Story().push_back(Name() + " " + what); }
   void Greet(std::string whom, int times) { Note("greets " + whom + " " + std::to_string(times)); }
 
-  std::string onWake, onStart, onUpdate;
+  std::string onWake, onStart, onUpdate, onDisabled;
   Ref<Witness> friend_;
   Ref<SceneObject> thing;
   WiredEvent<int> onCount;
@@ -34,16 +34,20 @@ class Witness : public Component {
     if (action == "deactivate") SetActive(false);
     if (action == "fail") throw std::runtime_error("as planned");
     if (action == "wake thing") thing->SetActive(true);
+    if (action == "take thing") thing->SetParent(&GetObject());
+    if (action == "destroy thing") Destroy(thing);
+    if (action == "make child") NewObject("Child", &GetObject())->Add<Witness>();
+    if (action == "make beside") GetObject().Add<Witness>();
   }
   void OnWake() override { Note("wakes"), Act(onWake); }
   void OnEnabled() override { Note("on"); }
   void OnStart() override { Note("starts"), Act(onStart); }
   void OnUpdate() override { Note("updates"), Act(onUpdate); }
-  void OnDisabled() override { Note("off"); }
+  void OnDisabled() override { Note("off"), Act(std::exchange(onDisabled, {})); }
   void OnDestroyed() override { Note(friend_ ? "gone, friend there" : "gone"); }
 };
 DESCRIBE(Witness) {
-  FIELDS(onWake, onStart, onUpdate, friend_, thing, onCount, counted);
+  FIELDS(onWake, onStart, onUpdate, onDisabled, friend_, thing, onCount, counted);
   OPERATIONS(Note, Greet, Count);
 }
 
@@ -102,6 +106,34 @@ TEST(Lifecycle, ThingsMayDisableDestroyAndWakeOthersInTheirHooks) {
             (Lines{"B starts", "A starts", "E starts", "E off", "A updates", "B updates", "C off", "C gone"}));
 }
 
+TEST(Lifecycle, WhatALastHookPutsOnADyingThingGoesWithIt) {
+  const std::pair<std::string, Lines> cases[] = {
+      {"make child", {"A off", "Child wakes", "Child on", "A gone", "Child off", "Child gone"}},
+      {"make beside", {"A off", "A wakes", "A on", "A gone", "A off", "A gone"}},
+      {"take thing", {"A off", "A gone", "B off", "B gone"}}};
+  for (const auto& [action, story] : cases) {
+    TestGame game;
+    game.Load(R"([ { "name": "A", "components": { "Witness": { "thing": "/B", "onDisabled": ")" + action + R"(" } } },
+                   { "name": "B", "components": { "Witness": {} } } ])");
+    DestroyNow(&game.Get<SceneObject>("A"));
+    EXPECT_EQ(Lines(Story().begin() + 4, Story().end()), story) << action;
+    TakeStory();
+    game.Step(2);
+    EXPECT_EQ(TakeStory(), action == "take thing" ? Lines{} : (Lines{"B starts", "B updates", "B updates"})) << action;
+  }
+}
+
+TEST(Lifecycle, AnObjectThatItsDisabledHookBringsBackIsWhollyOn) {
+  TestGame game;
+  game.Load(
+      R"([ { "name": "A", "components": { "Witness": { "thing": ".", "onDisabled": "wake thing" }, "Witness#2": {} } } ])");
+  game.Step();
+  TakeStory();
+  game.Get<SceneObject>("A").SetActive(false);
+  game.Step();
+  EXPECT_EQ(TakeStory(), (Lines{"A off", "A on", "A updates", "A updates"}));
+}
+
 TEST(Lifecycle, CopiesAreWholeAndKeepInnerReferencesInside) {
   TestGame game;
   game->Assets().AddTemplate("Crate",
@@ -144,6 +176,20 @@ TEST(Lifecycle, SceneChangesTakeEffectAtTheFramesEndAndSpareKeptObjects) {
   SceneManager::Load("Nowhere");
   game.Step();
   EXPECT_EQ(SceneManager::ActiveName(), "Next");
+}
+
+TEST(Lifecycle, WhatASceneDestroysAsItGoesIsGoneBeforeTheNextOneWakes) {
+  TestGame game;
+  game->Assets().AddScene("Next", R"({ "objects": [ { "name": "New", "components": { "Witness": {} } } ] })");
+  game.Load(R"([ { "name": "Old", "components": { "Witness": { "thing": "/Kept", "onDisabled": "destroy thing" } } },
+                 { "name": "Kept", "components": { "Witness": {} } } ])");
+  SceneManager::KeepAcrossLoads(game.Get<SceneObject>("Kept"));
+  game.Step();
+  TakeStory();
+  SceneManager::Load("Next");
+  game.Step();
+  EXPECT_EQ(TakeStory(), (Lines{"Old updates", "Kept updates", "Old off", "Old gone", "Kept off", "Kept gone",
+                                "New wakes", "New on"}));
 }
 
 TEST(Lifecycle, WrongContentIsRefusedWithFileLineAndName) {

@@ -28,8 +28,15 @@ class Worker : public Component {
   Routine StopItself() {
     self.Stop();
     ++count;
-    co_await NextFrame();
+    co_await Until([] { return true; });
     count += 100;
+  }
+  Routine WaitOnce(Wait wait) { co_await wait; }
+  Routine WaitAgainAfter(Routine other, Wait wait) {
+    co_await other;
+    ++count;
+    co_await wait;
+    ++count;
   }
   Routine Fail() {
     co_await NextFrame();
@@ -115,6 +122,30 @@ TEST_F(RoutineTest, StoppingAllResumesNoneThatWaitsForAnother) {
   worker.StartRoutine(worker.After(worker.StartRoutine(worker.WaitFor(1))));
   worker.SetActive(false);
   EXPECT_EQ(worker.count, 0);
+}
+
+TEST_F(RoutineTest, NothingOfWhatGoesTogetherIsResumedByTheEndOfTheRest) {
+  game.Load(
+      R"([ { "name": "A", "components": { "Worker": {} }, "children": [ { "name": "B", "components": { "Worker": {} } } ] } ])");
+  Worker &a = game.Get<Worker>("A"), &b = game.Get<Worker>("B");
+  b.StartRoutine(b.After(a.StartRoutine(a.WaitFor(1))));
+  a.SetActive(false);
+  EXPECT_EQ(b.count, 0);
+  a.SetActive(true);
+  b.StartRoutine(b.After(a.StartRoutine(a.WaitFor(1))));
+  Destroy(&a.GetObject());
+  EXPECT_EQ(b.count, 0);
+}
+
+TEST_F(RoutineTest, AWaitThatBeginsInItsOwnStepLastsUntilTheNext) {
+  for (const Wait& wait : {NextPhysicsStep(), EndOfFrame()}) {
+    worker.count = 0;
+    worker.StartRoutine(worker.WaitAgainAfter(worker.StartRoutine(worker.WaitOnce(wait)), wait));
+    game.Step(1, Time::kPhysicsStep);
+    EXPECT_EQ(worker.count, 1);
+    game.Step(1, Time::kPhysicsStep);
+    EXPECT_EQ(worker.count, 2);
+  }
 }
 
 TEST_F(RoutineTest, MayStopItselfAndDestroyItsObject) {
