@@ -81,6 +81,7 @@ struct AnimatorState {
   uint32_t pass = 0, layerPass = 0;
   bool isAtRest = false;  // nothing has changed since all clips ended
   std::vector<Notice> notices;
+  bool isListed = false;  // by the system, which drops those that are off in the next frame
 
   const MachinePlan& Plan() const { return machine->Plan(); }
   const MachinePlan::State& StateOf(size_t layer) const {
@@ -452,7 +453,11 @@ void AnimationSystem::Animate() {
     animator->Reset();
     return true;
   });
-  std::erase_if(_playing, [](const Ref<Animator>& animator) { return !animator || !animator->IsActiveAndEnabled(); });
+  std::erase_if(_playing, [](const Ref<Animator>& animator) {
+    if (!animator) return true;
+    animator->_state->isListed = animator->IsActiveAndEnabled();
+    return !animator->_state->isListed;
+  });
   const std::vector<Ref<Animator>> now = _playing;
   for (const Ref<Animator>& animator : now) {
     if (!animator || !animator->IsActiveAndEnabled()) continue;
@@ -470,7 +475,7 @@ Animator::Animator() : _state(std::make_unique<AnimatorState>()) {}
 Animator::~Animator() = default;
 
 void Animator::OnEnabled() {
-  AnimationSystem::Current().Add(*this);
+  if (!std::exchange(_state->isListed, true)) AnimationSystem::Current().Add(*this);
   if (clip && !_state->single.clip) LoopClip(clip);
 }
 void Animator::OnDisabled() {

@@ -115,6 +115,14 @@ TEST_F(AnimatorTest, AdvancingByNothingMakesParametersTakeEffect) {
   EXPECT_EQ(animator->StateName(), "far");
 }
 
+TEST_F(AnimatorTest, KeepsItsPaceWhenSwitchedOffAndOnWithinAFrame) {
+  game.Step();
+  animator->SetActive(false);
+  animator->SetActive(true);
+  game.Step(3, 0.1f);
+  EXPECT_NEAR(body->LocalPosition().y, 0.6f, 0.01f);
+}
+
 TEST_F(AnimatorTest, DeactivationResetsAndDisablingFreezes) {
   animator->SetInteger("level", 2);
   animator->SetBool("isFar", true);
