@@ -56,6 +56,12 @@ struct TweenState {
   int loop = 0;
 
   bool IsEnded() const { return status == Status::Ended; }
+  /// With its parts, which nobody moves any more.
+  void End() {
+    status = Status::Ended;
+    for (const Part& part : parts)
+      if (part.tween) part.tween->End();
+  }
   bool IsLost() const { return hasTarget && !target; }
   bool IsEndless() const { return loops < 0 && length > 0; }
   int Loops() const { return loops < 0 ? 1 : std::max(loops, 1); }
@@ -124,10 +130,7 @@ struct TweenState {
   /// Moves to a time on its line. Ends itself there; an error in a getter or setter ends it too.
   void MoveTo(double time) {
     if (IsEnded()) return;
-    if (IsLost()) {
-      status = Status::Ended;
-      return;
-    }
+    if (IsLost()) return End();
     const double played = time - delay;
     if (played < -kTolerance) return;
     bool isOver = false;
@@ -146,11 +149,11 @@ struct TweenState {
       const double eased = Evaluate(ease, static_cast<float>(share));
       Show(way == Loop::Incremental ? nowIn + eased : eased);
     });
-    if (!isFine) status = Status::Ended;
+    if (!isFine) End();
     if (IsEnded()) return;
     Run(onStep);
     if (!isOver || IsEnded()) return;
-    status = Status::Ended;
+    End();
     Run(onEnd);
   }
 
@@ -215,7 +218,7 @@ struct TweenState {
   void Complete() {
     if (IsEnded()) return;
     if (IsEndless())
-      status = Status::Ended;
+      End();
     else
       MoveTo(TotalLength());
   }
@@ -468,7 +471,7 @@ void Tween::Complete() const {
   if (const std::shared_ptr<TweenState> state = _state) state->Complete();
 }
 void Tween::Kill() const {
-  if (_state) _state->status = TweenState::Status::Ended;
+  if (_state) _state->End();
 }
 
 void Tween::CompleteAllOf(const TweenTarget& named) {
@@ -481,7 +484,7 @@ void Tween::KillAllOf(const TweenTarget& named) {
   const Ref<Tracked>& target = named;
   if (!target) return;
   for (const auto& tween : TweenSystem::Current().All())
-    if (tween->target == target) tween->status = TweenState::Status::Ended;
+    if (tween->target == target) tween->End();
 }
 bool Tween::IsAnyActiveOf(const TweenTarget& named) {
   const Ref<Tracked>& target = named;

@@ -218,6 +218,14 @@ TEST_F(TweenTest, SequencePlaysItsPartsInTimeAndCompletesThemInOrder) {
   EXPECT_TRUE(called) << "one without length ends at its first step";
 }
 
+TEST_F(TweenTest, PartsEndWithTheirSequenceHoweverItEnds) {
+  const Tween part = Move(1, 1);
+  const Tween whole = Sequence::New().Append(part);
+  game.Step();
+  whole.Kill();
+  EXPECT_TRUE(part.IsDone()) << "or whoever waits for it would wait for ever";
+}
+
 TEST_F(TweenTest, SequenceRepeatsItsParts) {
   Sequence::New().Append(Move(1, 0.5f)).Append(Tween::LocalPositionX(lamp, 0, 0.5f)).SetLoops(3);
   game.Step();
