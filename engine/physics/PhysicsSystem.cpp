@@ -419,11 +419,15 @@ void PhysicsSystem::MeetPair(btBroadphasePair& pair, btCollisionDispatcher& disp
   PhysicsSystem& self = Current();
 
   if (a.isTrigger || b.isTrigger) {
+    constexpr int kUnknown = -1;
     int& wasTouching = pair.m_internalTmpValue;
     for (ColliderProxy* one : a.colliders) {
       for (ColliderProxy* other : b.colliders) {
-        if (!self.Meet(*one, *other)) continue;
-        bool isKnown = areStill && a.colliders.size() == 1 && b.colliders.size() == 1;
+        if (!self.Meet(*one, *other)) {
+          wasTouching = kUnknown;  // their layers may meet later
+          continue;
+        }
+        bool isKnown = areStill && wasTouching != kUnknown && a.colliders.size() == 1 && b.colliders.size() == 1;
         bool touches;
         if (isKnown) {
           touches = wasTouching;

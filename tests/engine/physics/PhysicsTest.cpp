@@ -93,6 +93,19 @@ TEST(Physics, TriggersTellBothSidesWhoEntersStaysAndLeaves) {
   EXPECT_EQ(game.Get<SceneObject>("Plate").FindAll<Feeler>()[1]->Take(), Story{});
 }
 
+TEST(Physics, LayersThatComeToMeetAreNoticedAtRest) {
+  TestGame game(WithContent());
+  game.Load(R"([ { "name": "A", "layer": "Player", "components": { "Feeler": {}, "BoxCollider": { "isTrigger": true },
+                   "Rigidbody": { "isKinematic": true } } },
+                 { "name": "B", "layer": "Player", "components": { "BoxCollider": {} } } ])");
+  Feeler& feeler = game.Get<Feeler>("A");
+  game.Step(10);
+  EXPECT_EQ(feeler.Take(), Story{});
+  game.Get<SceneObject>("B").SetLayer("Enemy");
+  game.Step(2);
+  EXPECT_EQ(feeler.Take(), Story{"+B"});
+}
+
 TEST(Physics, BodiesFallLandAndAreCarriedByNothingElse) {
   TestGame game;
   game.Load(R"([
