@@ -107,7 +107,7 @@ void RenderSystem::Animate() {
   for (TrailRenderer* trail : _trails)
     if (trail->IsAlive()) trail->Advance();
   for (const Ref<ParticleSystem>& particles : stopped)
-    if (particles) particles->SendStopped();
+    if (particles && !particles->IsPlaying()) particles->SendStopped();
 }
 
 void RenderSystem::Layout() {

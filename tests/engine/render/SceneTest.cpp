@@ -25,10 +25,14 @@ class Listener : public Component, public IParticleListener {
   ENGINE_CLASS(Listener, Component)
 
  public:
-  void OnParticlesStopped() override { ++stops; }
+  void OnParticlesStopped() override {
+    ++stops;
+    if (next) next->Play();
+  }
   int stops = 0;
+  Ref<ParticleSystem> next;
 };
-DESCRIBE(Listener) {}
+DESCRIBE(Listener) { FIELDS(next); }
 
 }  // namespace
 
@@ -197,6 +201,16 @@ TEST(Materials, AProjectorNeverWritesIntoASharedOne) {
   ring.OwnMaterial();
   ring.SetSharedMaterial(shared);
   EXPECT_NE(ring.OwnMaterial(), shared);
+}
+
+TEST(Particles, AreNotCalledStoppedWhenAnotherNoticeHasStartedThemAnew) {
+  TestGame game;
+  game.Load(
+      R"([ { "name": "A", "components": { "Listener": { "next": "/B" }, "ParticleSystem": { "duration": 0.1, "rate": 0 } } },
+                 { "name": "B", "components": { "Listener": {}, "ParticleSystem": { "duration": 0.1, "rate": 0 } } } ])");
+  game.StepSeconds(0.15f);
+  EXPECT_EQ(game.Get<Listener>("A").stops, 1);
+  EXPECT_EQ(game.Get<Listener>("B").stops, 0);
 }
 
 TEST(Particles, BurstsComeInEveryTurnOfALoop) {
