@@ -36,6 +36,11 @@ bool NetworkAnimator::Leads() const {
   return !IsSpawned() || (InputAuthority() ? HasInputAuthority() : HasStateAuthority());
 }
 
+void NetworkAnimator::SetAnimator(Ref<Animator> value) {
+  if (animator != value) _hasAsked = false;
+  animator = value;
+}
+
 void NetworkAnimator::SetTrigger(const std::string& name) {
   if (!animator || !Leads()) return;
   animator->SetTrigger(name);
@@ -47,7 +52,9 @@ void NetworkAnimator::SetTrigger(const std::string& name) {
 void NetworkAnimator::OnNetworkTick() {
   if (Leads()) return SendParameters();
   _sent.Clear();
-  if (animator && !std::exchange(_hasAsked, true)) RPC_RequestParameters();
+  // Off, it has forgotten them.
+  const bool isOn = animator && animator->GetObject().IsActiveInHierarchy();
+  if (!std::exchange(_hasAsked, isOn) && isOn) RPC_RequestParameters();
 }
 
 void NetworkAnimator::RPC_RequestParameters() {

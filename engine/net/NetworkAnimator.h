@@ -9,18 +9,19 @@ namespace engine {
 class Animator;
 
 /// Repeats the triggers and parameters of an animator on every peer. It follows the peer with input authority, or the
-/// host when nobody has it. A peer that joins late, or gets its animator late, asks for the parameters.
+/// host when nobody has it. A peer that joins late, or whose animator comes late or was off, asks for the parameters.
 /// Numbers arrive rounded to a 256th.
 class NetworkAnimator : public NetworkBehaviour {
   ENGINE_CLASS(NetworkAnimator, NetworkBehaviour)
 
  public:
   Ref<Animator> GetAnimator() const { return animator; }
-  void SetAnimator(Ref<Animator> value) { animator = value; }
+  void SetAnimator(Ref<Animator> value);
   /// Does nothing on a peer that follows.
   void SetTrigger(const std::string& name);
 
  private:
+  void OnEnabled() override { _hasAsked = false; }
   void OnNetworkTick() override;
   bool Leads() const;
   void SendParameters();

@@ -182,13 +182,17 @@ void Replication::Attach(Replica& replica, NetworkObject& object) {
 
 void Replication::RunSpawned(Replica& replica) {
   NetworkId id = replica.id;
+  // Those that were despawned since the last tick are still on the lists.
+  const auto join = [](std::vector<Ref<NetworkBehaviour>>& heard, const Ref<NetworkBehaviour>& behaviour) {
+    if (std::ranges::find(heard, behaviour) == heard.end()) heard.push_back(behaviour);
+  };
   for (size_t i = 0; Find(id) != nullptr && i < Find(id)->behaviours.size(); i++) {
     Ref<NetworkBehaviour> behaviour = Find(id)->behaviours[i];
     if (!behaviour || !behaviour->IsSpawned()) continue;
     ComponentHooks::Guard(*behaviour, "OnSpawned", [&] { behaviour->OnSpawned(); });
     if (!behaviour) continue;
-    _ticking.push_back(behaviour);
-    if (!_session.IsHost()) _rendering.push_back(behaviour);
+    join(_ticking, behaviour);
+    if (!_session.IsHost()) join(_rendering, behaviour);
   }
   if (_session.IsHost() || Find(id) == nullptr) return;
   for (auto& [key, link] : Find(id)->members)

@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "engine/animation/Animator.h"
 #include "engine/net/Describe.h"
 #include "tests/support/TestSession.h"
 
@@ -192,6 +193,50 @@ TEST(Session, TicksComeThirtyTimesASecondAndRenderingStopsWithASilentHost) {
   session.Kill(0);
   session.Step(180);
   EXPECT_LT(session.At(1).renders, 125);
+}
+
+TEST(Session, WhatStandsInASceneTicksOnAtItsPaceWhenOnlyTheHostLoadsThatAnew) {
+  TestSession session;
+  session.AddGames(2, [] {
+    AssetStore::Current().AddScene(
+        "Stage", R"({ "objects": [ { "name": "Mast", "components": { "NetworkObject": {}, "Beacon": {} } } ] })");
+  });
+  session.Join();
+  for (int game : {0, 1}) session.On(game, [] { SceneManager::Load("Stage"); });
+  session.Step(30);
+  const Ref<Beacon> beacon = session.On(1, [&] { return &session.Game(1).Get<Beacon>("Mast"); });
+  session.On(0, [] { SceneManager::Load("Stage"); });
+  session.Step(30);
+  beacon->ticks = beacon->renders = 0;
+  session.Step(60);
+  EXPECT_NEAR(beacon->ticks, 30, 1);
+  EXPECT_EQ(beacon->renders, 60);
+}
+
+TEST(Session, AnAnimatorThatWasOffGetsItsParametersAgain) {
+  TestSession session;
+  session.AddGames(2, [] {
+    AssetStore::Current().AddData("", R"({ "Legs": { "class": "AnimationMachine", "parameters": { "walks": false },
+                                                     "states": { "idle": {} } } })");
+    AssetStore::Current().AddTemplate("Walker", R"({ "components": {
+        "NetworkObject": {}, "Animator": { "controller": "Legs" }, "NetworkAnimator": { "animator": "." } } })");
+  });
+  session.Join();
+  const NetworkId id = session.On(0, [&] {
+    const Ref<NetworkObject> walker = session.Runner(0).Spawn(AssetStore::Load<SceneObject>("Walker"), {}, {}, {});
+    walker->Find<Animator>()->SetBool("walks", true);
+    return walker->Id();
+  });
+  session.Step(30);
+  session.On(1, [&] {
+    const Ref<NetworkObject> walker = session.Runner(1).Find(id);
+    EXPECT_TRUE(walker->Find<Animator>()->GetBool("walks"));
+    walker->SetActive(false);
+    walker->SetActive(true);
+    EXPECT_FALSE(walker->Find<Animator>()->GetBool("walks"));
+  });
+  session.Step(30);
+  session.On(1, [&] { EXPECT_TRUE(session.Runner(1).Find(id)->Find<Animator>()->GetBool("walks")); });
 }
 
 }  // namespace
