@@ -36,9 +36,10 @@ class NetworkSystem : public System {
     _hasNewScenes = true;
   }
   void OnDestroying(SceneObject& object, bool withScene) override {
-    if (!Running()) return;
+    SessionCore* session = Running();
+    if (!session) return;
     for (const auto& network : object.FindAllBelow<NetworkObject>(true))
-      if (network && network->IsValid()) network->Runner()->_core->replication.ObjectDying(*network, withScene);
+      if (network && network->IsValid()) session->replication.ObjectDying(*network, withScene);
   }
 
   void Place(SceneObject& root, std::string_view key) {

@@ -213,6 +213,16 @@ TEST(Session, WhatStandsInASceneTicksOnAtItsPaceWhenOnlyTheHostLoadsThatAnew) {
   EXPECT_EQ(beacon->renders, 60);
 }
 
+TEST(Session, ObjectsCanStillGoInTheFrameInWhichTheirRunnerWasDestroyed) {
+  Lit session(1);
+  const Ref<Beacon> beacon = &session.Spawn();
+  session.On(0, [&] {
+    Destroy(&session.Runner(0).GetObject());
+    Destroy(&beacon->GetObject());
+  });
+  EXPECT_FALSE(beacon);
+}
+
 TEST(Session, AnAnimatorThatWasOffGetsItsParametersAgain) {
   TestSession session;
   session.AddGames(2, [] {
