@@ -204,13 +204,18 @@ Routine AirborneComponent::FreeVFallCorout(float maxVerticalSpeed, Vector3 horiz
     Body()->SetUseGravity(true);
   }
   BeginDescent();
-  for (;;) {
+  // What has come to lie on a wall or a machine meets no ground that would end the flight.
+  constexpr float kLongestRest = 0.5f;  // seconds
+  for (float rest = 0, height = Position().y; rest < kLongestRest;) {
     if (isUsePhysics)
       LimitVerticalSpeed(Body(), maxVerticalSpeed);
     else
       MoveUntilGround((horizontalSpeed + Vector3::Down() * maxVerticalSpeed) * Time::Delta());
     co_await NextStep(isUsePhysics);
+    const float fallen = std::abs(std::exchange(height, Position().y) - Position().y);
+    rest = fallen < 0.001f ? rest + StepTime(isUsePhysics) : 0;
   }
+  Land();
 }
 
 void AirborneComponent::MoveUntilGround(const Vector3& way) {

@@ -249,6 +249,17 @@ TEST_F(Floor, AnItemThatIsBumpedOverTheEdgeComesBack) {
   EXPECT_LE(std::abs(CellOf(item).x), 1);
 }
 
+TEST_F(Floor, AnItemThatComesToLieOnAWallComesBack) {
+  game.Load(
+      R"([ { "name": "Wall", "position": [-3, 1, 7.5], "components": { "BoxCollider": { "size": [4, 2, 4] } } } ])");
+  GlobalConstant::instance()->itemCorrectingVVelocity = 0;
+  const auto item = Stone({-3, 4, 7.5f});
+  AirborneComponent::ApplyFreeFall(item->GetTransform());
+  game.StepSeconds(4);
+  EXPECT_TRUE(Lies(item));
+  EXPECT_GE(CellOf(item).x, 0);
+}
+
 TEST_F(Floor, ThePhasesOfAFlightAlsoWorkWithoutPhysics) {
   const auto item = Stone(Cell(1, 0));
   const auto flight = item->Find<AirborneComponent>();
