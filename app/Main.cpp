@@ -17,6 +17,7 @@
 #include "engine/data/Json.h"
 #include "engine/data/WholeFile.h"
 #include "engine/input/InputScript.h"
+#include "engine/object/Heap.h"
 #include "engine/object/Log.h"
 #include "engine/object/VerboseLog.h"
 #include "engine/online/Application.h"
@@ -285,6 +286,7 @@ int Run(const Options& options) {
 }  // namespace
 
 int main(int argc, char** argv) {
+  engine::PrepareHeap();
   const Options options = Read(argc, argv);
   if (options.help) {
     fmt::print("{}", kHelp);

@@ -5,6 +5,7 @@
 #include <map>
 
 #include "bench/Bar.h"
+#include "engine/object/Heap.h"
 
 namespace {
 
@@ -32,6 +33,7 @@ class Reporter : public benchmark::ConsoleReporter {
 }  // namespace
 
 int main(int argc, char** argv) {
+  engine::PrepareHeap();  // as the game does
   setenv("SDL_VIDEODRIVER", "offscreen", false);
   setenv("SDL_AUDIODRIVER", "dummy", false);
   benchmark::Initialize(&argc, argv);

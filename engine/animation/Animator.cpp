@@ -9,6 +9,7 @@
 #include "engine/animation/Tracks.h"
 #include "engine/object/Describe.h"
 #include "engine/object/Log.h"
+#include "engine/object/Scratch.h"
 #include "engine/scene/Game.h"
 #include "engine/scene/Time.h"
 
@@ -387,7 +388,7 @@ struct AnimatorState {
     isAtRest = rests;
 
     // What is written may run game code that resets this animator.
-    const std::vector<int> shown = inPass;
+    const Scratch<int> shown(inPass);
     for (int place : shown) {
       if (static_cast<size_t>(place) >= bound.size()) return;
       Bound& property = bound[static_cast<size_t>(place)];
@@ -458,7 +459,7 @@ void AnimationSystem::Animate() {
     animator->_state->isListed = animator->IsActiveAndEnabled();
     return !animator->_state->isListed;
   });
-  const std::vector<Ref<Animator>> now = _playing;
+  const Scratch<Ref<Animator>> now(_playing);
   for (const Ref<Animator>& animator : now) {
     if (!animator || !animator->IsActiveAndEnabled()) continue;
     ComponentHooks::Guard(*animator, "an animation", [&] {

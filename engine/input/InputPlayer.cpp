@@ -1,6 +1,7 @@
 #include "engine/input/InputPlayer.h"
 
 #include "engine/input/Input.h"
+#include "engine/object/Scratch.h"
 
 namespace engine {
 namespace {
@@ -49,7 +50,8 @@ bool InputPlayer::GetButtonDown(std::string_view action) const { return GetButto
 void InputPlayer::Sample() {
   const auto& actions = _input._setup.actions;
   _actions.assign(actions.size(), {});
-  std::vector<std::pair<Pull, Pull>> pulls(actions.size());  // now and a frame ago
+  Scratch<std::pair<Pull, Pull>> pulls;  // now and a frame ago
+  pulls.resize(actions.size());
   for (const auto& map : _maps) {
     const Controller* controller = map->GetController();
     if (!map->enabled || !controller->IsConnected() || !_held.Contains(controller)) continue;
@@ -100,8 +102,8 @@ void InputPlayer::RemoveAllControllers() {
 
 Controller* InputPlayer::LastActiveController() const {
   Controller* last = nullptr;
-  for (Controller* controller : Controllers())
-    if (controller->_lastActive >= 0 && (!last || controller->_lastActive > last->_lastActive)) last = controller;
+  for (Controller* controller : _held)
+    if (controller->IsConnected() && controller->_lastActive >= 0 && (!last || controller->_lastActive > last->_lastActive)) last = controller;
   return last;
 }
 

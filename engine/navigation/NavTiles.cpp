@@ -49,7 +49,8 @@ Owned<rcHeightfield> NewField(rcContext& context, const Bounds& reach) {
   return field;
 }
 
-void Rasterize(rcContext& context, const NavSolid& solid, const Bounds& reach, rcHeightfield& field) {
+/// `shell` is empty, and is so again afterwards.
+void Rasterize(rcContext& context, const NavSolid& solid, rcHeightfield& shell, rcHeightfield& field) {
   auto draw = [&](rcHeightfield& into) {
     for (const NavSolid::Triangle& t : solid.triangles) {
       const auto area = static_cast<unsigned char>(FacesUp(t) ? solid.area + 1 : RC_NULL_AREA);
@@ -58,24 +59,24 @@ void Rasterize(rcContext& context, const NavSolid& solid, const Bounds& reach, r
   };
   if (!solid.isConvex) return draw(field);
 
-  const Owned<rcHeightfield> shell = NewField(context, reach);
-  draw(*shell);
+  draw(shell);
   for (int i = 0; i < field.width * field.height; ++i) {
-    const rcSpan *bottom = shell->spans[i], *top = bottom;
+    rcSpan *bottom = std::exchange(shell.spans[i], nullptr), *top = bottom;
     if (!bottom) continue;
     while (top->next) top = top->next;
     rcAddSpan(&context, field, i % field.width, i / field.width, bottom->smin, top->smax, top->area, 1);
+    top->next = std::exchange(shell.freelist, bottom);
   }
 }
 
 Owned<rcPolyMesh> MakePolygons(const std::vector<NavSolid>& solids, const Bounds& reach) {
   rcContext context(false);
-  const Owned<rcHeightfield> field = NewField(context, reach);
+  const Owned<rcHeightfield> field = NewField(context, reach), shell = NewField(context, reach);
   for (const NavSolid& solid : solids)
-    if (!solid.isCarving) Rasterize(context, solid, reach, *field);
+    if (!solid.isCarving) Rasterize(context, solid, *shell, *field);
   rcFilterLowHangingWalkableObstacles(&context, kClimb, *field);
   for (const NavSolid& solid : solids)
-    if (solid.isCarving) Rasterize(context, solid, reach, *field);
+    if (solid.isCarving) Rasterize(context, solid, *shell, *field);
   rcFilterWalkableLowHeightSpans(&context, kHeight, *field);
 
   const Owned<rcCompactHeightfield> open(rcAllocCompactHeightfield(), rcFreeCompactHeightfield);

@@ -30,6 +30,7 @@ Bounds BoundsOf(const std::array<Vector3, 8>& corners) {
 
 NavSolid SolidOf(const std::array<Vector3, 8>& c) {
   NavSolid solid{.isCarving = true};
+  solid.triangles.reserve(12);
   constexpr size_t faces[6][4] = {{0, 1, 3, 2}, {4, 5, 7, 6}, {0, 1, 5, 4}, {2, 3, 7, 6}, {0, 2, 6, 4}, {1, 3, 7, 5}};
   for (const auto& f : faces) {
     solid.triangles.push_back({c[f[0]], c[f[1]], c[f[2]]});
@@ -39,8 +40,9 @@ NavSolid SolidOf(const std::array<Vector3, 8>& c) {
 }
 
 int AreaOf(const SceneObject& object) {
-  for (const Ref<NavMeshSurface>& surface : object.FindAllAbove<NavMeshSurface>())
-    if (surface->IsEnabled()) return surface->IsWalkable() ? surface->Area() & 31 : NavSolid::kNotWalkable;
+  for (const SceneObject* owner = &object; owner; owner = owner->Parent().Get())
+    if (const Ref<NavMeshSurface> surface = owner->Find<NavMeshSurface>(); surface && surface->IsEnabled())
+      return surface->IsWalkable() ? surface->Area() & 31 : NavSolid::kNotWalkable;
   return object.Layer() == LayerByName("Ground") ? 0 : NavSolid::kNotWalkable;
 }
 
@@ -122,6 +124,7 @@ std::vector<NavSolid> NavigationSystem::SolidsIn(const Bounds& box) const {
     NavSolid& solid = solids.emplace_back();
     solid.area = AreaOf(proxy->collider->GetObject());
     solid.isConvex = proxy->shape.shape->isConvex();
+    solid.triangles.reserve(12);  // a box
     VisitTriangles(*proxy->shape.shape, proxy->Pose(),
                    [&](const Vector3(&corners)[3]) { solid.triangles.push_back(std::to_array(corners)); });
   }

@@ -195,18 +195,30 @@ void VisitTriangles(const btCollisionShape& shape, const btTransform& at,
     static_cast<const btConcaveShape&>(shape).processAllTriangles(&visitor, -all, all);
     return;
   }
+  const auto giveOutward = [&](const btVector3& a, const btVector3& b, const btVector3& c, const btVector3& middle) {
+    if ((b - a).cross(c - a).dot(a - middle) > 0)
+      give(a, b, c);
+    else
+      give(a, c, b);
+  };
+  if (shape.getShapeType() == BOX_SHAPE_PROXYTYPE) {  // most are, and their hull needs no search
+    btVector3 corners[8];
+    for (int i = 0; i < 8; ++i) static_cast<const btBoxShape&>(shape).getVertex(i, corners[i]);
+    constexpr int sides[6][4] = {{0, 1, 3, 2}, {4, 5, 7, 6}, {0, 1, 5, 4}, {2, 3, 7, 6}, {0, 2, 6, 4}, {1, 3, 7, 5}};
+    for (const auto& s : sides) {
+      giveOutward(corners[s[0]], corners[s[1]], corners[s[2]], btVector3(0, 0, 0));
+      giveOutward(corners[s[0]], corners[s[2]], corners[s[3]], btVector3(0, 0, 0));
+    }
+    return;
+  }
   btShapeHull hull(static_cast<const btConvexShape*>(&shape));
   if (!hull.buildHull(0)) return;
   btVector3 middle(0, 0, 0);
   for (int i = 0; i < hull.numVertices(); ++i) middle += hull.getVertexPointer()[i] / btScalar(hull.numVertices());
   for (int i = 0; i < hull.numTriangles(); ++i) {
     const unsigned* index = hull.getIndexPointer() + i * 3;
-    const btVector3 &a = hull.getVertexPointer()[index[0]], &b = hull.getVertexPointer()[index[1]],
-                    &c = hull.getVertexPointer()[index[2]];
-    if ((b - a).cross(c - a).dot(a - middle) > 0)
-      give(a, b, c);
-    else
-      give(a, c, b);
+    giveOutward(hull.getVertexPointer()[index[0]], hull.getVertexPointer()[index[1]], hull.getVertexPointer()[index[2]],
+                middle);
   }
 }
 

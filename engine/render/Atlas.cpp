@@ -15,6 +15,7 @@ constexpr int AnySize = 16;                 // steps
 // For new pictures in one frame. A scene begins behind a fade, where a long frame is not seen.
 constexpr auto TimeInPlay = 1500us, TimeAtFirst = 15'000us;
 constexpr int FirstFrames = 10;
+constexpr int LettersInPlay = 32;
 
 uint64_t KeyOf(uint64_t colors, int step) { return colors << 8 | uint64_t(step + 100); }
 
@@ -78,7 +79,11 @@ void Atlas::BeginScene() {
   frameOfScene = frame;
 }
 
-void Atlas::BeginFrame() { timeLeft = ++frame - frameOfScene <= FirstFrames ? TimeAtFirst : TimeInPlay; }
+void Atlas::BeginFrame() {
+  const bool isFirst = ++frame - frameOfScene <= FirstFrames;
+  timeLeft = isFirst ? TimeAtFirst : TimeInPlay;
+  lettersLeft = isFirst ? std::numeric_limits<int>::max() : LettersInPlay;
+}
 
 /// Null when there is no room.
 Atlas::Shelf* Atlas::FindShelf(int width, int height) {
@@ -151,6 +156,13 @@ AtlasPlace Atlas::Add(const Key& key, const std::function<Picture()>& paintWithR
 AtlasPlace Atlas::Find(uint64_t group, uint64_t key, const std::function<Picture()>& paint) {
   const AtlasPlace* found = Use({group, key});
   return found ? *found : Add({group, key}, [&] { return WithRim(paint()); });
+}
+
+AtlasPlace Atlas::FindLetter(uint64_t key, const std::function<Picture()>& paint) {
+  constexpr uint64_t letters = 1ull << 63;
+  if (const AtlasPlace* found = Use({letters, key})) return *found;
+  if (isHurried && --lettersLeft < 0) return {};
+  return Find(letters, key, paint);
 }
 
 AtlasPlace Atlas::Find(const Drawing& drawing, float pixels, const Recolor& recolor) {

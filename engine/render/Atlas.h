@@ -36,6 +36,8 @@ class Atlas {
   /// `pixels`: the width at which the whole drawing is seen.
   AtlasPlace Find(const Drawing& drawing, float pixels, const Recolor& recolor = {});
   AtlasPlace Find(uint64_t group, uint64_t key, const std::function<Picture()>& paint);
+  /// In a hurry only some new letters are painted in each frame; the others are missing until the next.
+  AtlasPlace FindLetter(uint64_t key, const std::function<Picture()>& paint);
   /// One white dot, for plain areas.
   AtlasPlace White();
   /// Gives back what was not seen in the last frame. What covers the change of scenes stays, and so stays sharp.
@@ -87,6 +89,7 @@ class Atlas {
   bool isHurried = false;
   int frame = 0, frameOfScene = 0;
   Clock::duration timeLeft{};  // for new pictures in this frame
+  int lettersLeft = 0;         // as many new ones may still come in this frame
   std::function<void()> beforeDrop;
   std::list<Shelf> shelves;  // by page, and from the top
   std::unordered_map<Key, Entry, KeyHash> places;

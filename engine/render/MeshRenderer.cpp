@@ -38,22 +38,24 @@ bool MeshRenderer::IsSolid() const {
   return color.a >= 1 && (isPainted || !materials.Any(isSeenThrough));
 }
 
-std::vector<std::pair<int, Surface>> MeshRenderer::Parts() const {
-  std::vector<std::pair<int, Surface>> covered;
+int MeshRenderer::CoatCount() const {
   const Ref<Mesh> body = GetMesh();
   const int parts = body ? body->PartCount() : 0;
-  if (parts == 0) return covered;
+  return parts == 0 ? 0 : std::max(parts, materials.Count());
+}
+
+std::pair<int, Surface> MeshRenderer::Coat(int index) const {
+  Surface surface = GetSurface(index);
+  surface.color = surface.color * color;
   // One material more than the mesh has parts covers the last part again: a coat of rust.
-  for (int i = 0; i < std::max(parts, materials.Count()); ++i) {
-    Surface& surface = covered.emplace_back(std::min(i, parts - 1), GetSurface(i)).second;
-    surface.color = surface.color * color;
-  }
-  return covered;
+  return {std::min(index, mesh->PartCount() - 1), surface};
 }
 
 void MeshRenderer::Paint(Painter& painter, const View&) {
-  for (const auto& [part, surface] : Parts())
+  for (int i = 0; i < CoatCount(); ++i) {
+    const auto [part, surface] = Coat(i);
     painter.DrawMesh(mesh->Data(), mesh->Id(), mesh->Version(), part, GetObject().LocalToWorld(), surface);
+  }
 }
 
 }  // namespace engine

@@ -20,8 +20,9 @@ class MeshRenderer : public Renderer {
   Vector3 SortingPoint() const override { return GetBounds().center; }
   bool IsSolid() const override;
   void Paint(Painter& painter, const View& view) override;
-  /// Each part of the mesh with the surface that covers it.
-  std::vector<std::pair<int, Surface>> Parts() const;
+  /// The parts of the mesh with the surfaces that cover them.
+  int CoatCount() const;
+  std::pair<int, Surface> Coat(int index) const;
 
  private:
   mutable Ref<Mesh> mesh;

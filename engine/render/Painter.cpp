@@ -760,7 +760,7 @@ void Painter::DrawText(const TextLayout& text, const Vector2& at, const Tint& ti
         in->letterCorners[key] = made.corner;
         return std::move(made.picture);
       };
-      const AtlasPlace place = in->atlas.Find(1ull << 63, key, std::cref(paint));  // a copy would allocate
+      const AtlasPlace place = in->atlas.FindLetter(key, std::cref(paint));  // a copy would allocate
       if (place.IsEmpty()) continue;
       const Vector2 corner = in->letterCorners[key];
       const float size = glyph.fontSize / pixels;  // units a dot

@@ -1,5 +1,6 @@
 #include "engine/render/RenderSystem.h"
 
+#include "engine/object/Scratch.h"
 #include "engine/render/Light.h"
 #include "engine/render/LineRenderer.h"
 #include "engine/render/MeshRenderer.h"
@@ -100,7 +101,7 @@ void RenderSystem::Remove(Renderer& renderer) {
 }
 
 void RenderSystem::Animate() {
-  std::vector<Ref<ParticleSystem>> stopped;
+  Scratch<Ref<ParticleSystem>> stopped;
   for (ParticleSystem* particles : _particles)
     if (particles->IsAlive() && particles->Advance(particles->usesUnscaledTime ? Time::UnscaledDelta() : Time::Delta()))
       stopped.emplace_back(particles);
@@ -112,13 +113,13 @@ void RenderSystem::Animate() {
 
 void RenderSystem::Layout() {
   const float seconds = Time::Delta();
-  for (TargetGroup* group : std::vector(_groups))
+  for (TargetGroup* group : Scratch<TargetGroup*>(_groups))
     if (group->IsAlive()) group->Advance();
-  for (VirtualCamera* camera : std::vector(_virtualCameras))
+  for (VirtualCamera* camera : Scratch<VirtualCamera*>(_virtualCameras))
     if (camera->IsAlive())
       if (const Ref<CameraFollow> body = camera->Find<CameraFollow>(); body && body->IsEnabled())
         body->Advance(*camera, seconds);
-  for (CameraBrain* brain : std::vector(_brains))
+  for (CameraBrain* brain : Scratch<CameraBrain*>(_brains))
     if (brain->IsAlive()) brain->Advance(seconds);
 }
 
@@ -143,7 +144,7 @@ void RenderSystem::Paint() {
   if (const std::string scene = SceneManager::ActiveName(); std::exchange(_paintedScene, scene) != scene)
     painter.Forget();
   painter.Begin();
-  std::vector<Camera*> cameras;
+  Scratch<Camera*> cameras;
   for (Camera* camera : _cameras)
     if (camera->IsAlive() && !camera->target) cameras.push_back(camera);
   std::stable_sort(cameras.begin(), cameras.end(), [](const Camera* a, const Camera* b) {
@@ -193,10 +194,10 @@ void RenderSystem::PaintWorld(const Camera& camera) {
     int layer, order;
     float distance;
   };
-  std::vector<Flat> flats;
-  std::vector<Receiver> receivers;
+  Scratch<Flat> flats;
+  Scratch<Receiver> receivers;
   bool hasBodies = false;
-  std::vector<Body> singles;
+  Scratch<Body> singles;
   painter.DropGathered();
   for (Renderer* renderer : _renderers) {
     if (!renderer->IsAlive() || !camera.layers.Contains(renderer->GetObject().Layer())) continue;
@@ -213,8 +214,9 @@ void RenderSystem::PaintWorld(const Camera& camera) {
     hasBodies = true;
     if (body->receivesDiscs) receivers.push_back({body, bounds.Min(), bounds.Max()});
     const Matrix4& place = body->GetObject().LocalToWorld();
-    for (const auto& [part, surface] : body->Parts())
-      if (!painter.Gather(mesh->Data(), part, place, surface, body->IsShadowCasting()))
+    for (int i = 0; i < body->CoatCount(); ++i)
+      if (const auto [part, surface] = body->Coat(i);
+          !painter.Gather(mesh->Data(), part, place, surface, body->IsShadowCasting()))
         singles.push_back({mesh.Get(), part, &place, surface, body->IsShadowCasting()});
   }
 
@@ -292,7 +294,7 @@ void RenderSystem::PaintShadows(const Camera& camera, const View& view, const Ve
 }
 
 void RenderSystem::PaintLayers(const Camera* camera, int firstOrder, int endOrder) {
-  std::vector<IScreenLayer*> layers;
+  Scratch<IScreenLayer*> layers;
   for (IScreenLayer* layer : _layers) {
     const auto* owner = dynamic_cast<const Tracked*>(layer);  // a destroyed one leaves at the frame's end
     if ((!owner || owner->IsAlive()) && layer->LayerCamera() == camera && layer->LayerOrder() >= firstOrder &&

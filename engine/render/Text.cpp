@@ -10,6 +10,7 @@
 
 #include "engine/data/Text.h"
 #include "engine/math/Palette.h"
+#include "engine/object/Scratch.h"
 
 namespace engine {
 namespace {
@@ -176,7 +177,7 @@ class Reader {
     }
   }
 
-  std::vector<Item> items;
+  Scratch<Item> items;
   std::vector<Mark> marks;
 
  private:
@@ -279,7 +280,7 @@ class Reader {
 
   const TextStyle& style;
   const TextFont& font;
-  std::vector<State> states;  // one more than `opened`: the state outside each open tag, then the present one
+  Scratch<State> states;  // one more than `opened`: the state outside each open tag, then the present one
   std::vector<std::string> opened;
 };
 
@@ -302,8 +303,8 @@ struct Line {
   float width = 0, ascent = 0, height = 0;
 };
 
-std::vector<Line> BreakLines(const std::vector<Item>& items, float width) {
-  std::vector<Line> lines;
+Scratch<Line> BreakLines(const std::vector<Item>& items, float width) {
+  Scratch<Line> lines;
   size_t begin = 0, lastBreak = 0;
   float used = 0;
   const float most = width > 0 ? width * 1.0001f : std::numeric_limits<float>::max();
@@ -353,7 +354,8 @@ Attempt LayOut(std::string_view text, const TextStyle& style, float size) {
   if (items.empty() || font.regular.empty()) return layout;
   const Face& main = Faces()[font.regular[0]];
 
-  std::vector<Line> lines = BreakLines(items, style.wraps ? style.box.x : 0);
+  Scratch<Line> lines = BreakLines(items, style.wraps ? style.box.x : 0);
+  layout.glyphs.reserve(items.size());
   float height = 0, widest = 0;
   for (Line& line : lines) {
     layout.cutsAWord = layout.cutsAWord || line.endsInAWord;

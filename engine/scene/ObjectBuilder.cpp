@@ -5,6 +5,7 @@
 #include "engine/asset/Assets.h"
 #include "engine/object/ContentReport.h"
 #include "engine/object/LayerMask.h"
+#include "engine/object/Scratch.h"
 #include "engine/scene/Scenes.h"
 
 namespace engine {
@@ -16,7 +17,8 @@ SceneObject* ObjectBuilder::Build(const Json& node, SceneObject* parent) {
     Ref<SceneObject> original = AssetStore::Load<SceneObject>(path->AsText());
     if (!original) ThrowContentError(*path, "there is no template \"" + path->AsText() + "\"");
     ContentReport::NoteBuiltUpon(*original);
-    object = CopyTree(*original);
+    ObjectCopies copies;
+    object = CopyTree(*original, copies);
   } else {
     object = new SceneObject;
   }
@@ -224,20 +226,15 @@ Json NameOfAsset(const Ref<Object>& target) {
   return object ? Json("template:" + AssetStore::PathOf(object->Root())) : Json();
 }
 
-SceneObject* ObjectBuilder::CopyTree(const SceneObject& original) {
-  std::unordered_map<const Object*, Object*> copies;
-  return CopyTree(original, copies);
-}
-
-SceneObject* ObjectBuilder::CopyTree(const SceneObject& original, std::unordered_map<const Object*, Object*>& copies) {
+SceneObject* ObjectBuilder::CopyTree(const SceneObject& original, ObjectCopies& copies) {
   struct Tree : CopyContext {
-    explicit Tree(std::unordered_map<const Object*, Object*>& copies) : copies(copies) {}
-    std::unordered_map<const Object*, Object*>& copies;
-    std::vector<std::pair<const Component*, Component*>> components;
+    explicit Tree(ObjectCopies& copies) : copies(copies) {}
+    ObjectCopies& copies;
+    Scratch<std::pair<const Component*, Component*>> components;
 
     SceneObject* Make(const SceneObject& from) {
       auto* object = new SceneObject;
-      copies[&from] = object;
+      copies.Add(from, *object);
       object->_name = from._name;
       object->_tag = from._tag;
       object->_layer = from._layer;
@@ -245,13 +242,15 @@ SceneObject* ObjectBuilder::CopyTree(const SceneObject& original, std::unordered
       object->_localPosition = from._localPosition;
       object->_localRotation = from._localRotation;
       object->_localScale = from._localScale;
+      object->_components.reserve(from._components.size());
       for (const Component* component : from._components) {
         auto* copy = static_cast<Component*>(component->GetClass().create());
         copy->_object = object;
         object->_components.push_back(copy);
-        copies[component] = copy;
+        copies.Add(*component, *copy);
         components.emplace_back(component, copy);
       }
+      object->_children.reserve(from._children.size());
       for (const SceneObject* child : from._children) {
         SceneObject* copy = Make(*child);
         copy->_parent = object;
@@ -260,8 +259,8 @@ SceneObject* ObjectBuilder::CopyTree(const SceneObject& original, std::unordered
       return object;
     }
     Ref<Object> CopyOf(const Ref<Object>& target) override {
-      auto found = copies.find(target.Get());
-      return found == copies.end() ? target : Ref<Object>(found->second);
+      Object* copy = copies.Find(target.Get());
+      return copy ? copy : target;
     }
   } tree(copies);
   SceneObject* root = tree.Make(original);

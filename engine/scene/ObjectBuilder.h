@@ -1,4 +1,5 @@
 #pragma once
+#include <memory_resource>
 #include <string>
 #include <unordered_map>
 #include <vector>
@@ -7,6 +8,22 @@
 #include "engine/scene/Component.h"
 
 namespace engine {
+
+/// Which copy stands for which original. Most trees are small enough for its own room.
+class ObjectCopies {
+ public:
+  void Add(const Object& original, Object& copy) { _copies[&original] = &copy; }
+  /// Null for what was not copied.
+  Object* Find(const Object* original) const {
+    const auto found = _copies.find(original);
+    return found == _copies.end() ? nullptr : found->second;
+  }
+
+ private:
+  std::byte _room[8192];
+  std::pmr::monotonic_buffer_resource _memory{_room, sizeof _room};
+  std::pmr::unordered_map<const Object*, Object*> _copies{&_memory};
+};
 
 /// Makes object trees from content and from other trees. Nothing that it makes wakes.
 ///
@@ -30,8 +47,7 @@ class ObjectBuilder : public ContentContext {
   std::vector<SceneObject*>& Roots() { return _roots; }
   void SetIsTemplate() { _isTemplate = true; }
 
-  static SceneObject* CopyTree(const SceneObject& original, std::unordered_map<const Object*, Object*>& copies);
-  static SceneObject* CopyTree(const SceneObject& original);
+  static SceneObject* CopyTree(const SceneObject& original, ObjectCopies& copies);
 
   Ref<Object> Resolve(const Json& node, const Type& wanted) override;
   Json NameOf(const Ref<Object>& target) override;

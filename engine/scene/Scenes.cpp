@@ -7,6 +7,7 @@
 #include "engine/data/Text.h"
 #include "engine/object/CopyName.h"
 #include "engine/object/Log.h"
+#include "engine/object/Scratch.h"
 #include "engine/scene/Game.h"
 #include "engine/scene/ObjectBuilder.h"
 #include "engine/scene/RoutineScheduler.h"
@@ -91,7 +92,7 @@ void SceneManager::SwitchOff(Component& component) {
 
 void SceneManager::ActivityChanged(SceneObject& object) {
   if (!object._scene || object._isDying) return;
-  std::vector<Component*> woken, stopped;
+  Scratch<Component*> woken, stopped;
   object.UpdateActive(woken, stopped);
   std::vector<Routine> routines;
   for (Component* component : stopped) {
@@ -572,8 +573,7 @@ Ref<SceneObject> NewObject(std::string name, const Ref<SceneObject>& parent) {
   return SceneManager::Current().Enter(object, place);
 }
 
-static SceneObject* CopyForScene(const SceneObject& original, const CopyPlace& place,
-                                 std::unordered_map<const Object*, Object*>& copies) {
+static SceneObject* CopyForScene(const SceneObject& original, const CopyPlace& place, ObjectCopies& copies) {
   SceneObject* copy = ObjectBuilder::CopyTree(original, copies);
   copy->SetName(original.Name() + kCopySuffix);
   if (!place.parent || place.keepWorldPose) copy->SetLocalScale(ScaleBelow(place.parent, original.WorldScale()));
@@ -588,13 +588,13 @@ static CopyPlace PlaceFor(const SceneObject& original, CopyPlace place) {
   return place;
 }
 Ref<SceneObject> Copy(const Ref<SceneObject>& original, const CopyPlace& place) {
-  std::unordered_map<const Object*, Object*> copies;
+  ObjectCopies copies;
   return SceneManager::Current().Enter(CopyForScene(*original, place, copies), PlaceFor(*original, place));
 }
 Ref<Component> CopyComponent(const Ref<Component>& original, const CopyPlace& place) {
-  std::unordered_map<const Object*, Object*> copies;
+  ObjectCopies copies;
   SceneObject* copy = CopyForScene(original->GetObject(), place, copies);
-  Ref<Component> component = static_cast<Component*>(copies.at(original.Get()));
+  Ref<Component> component = static_cast<Component*>(copies.Find(original.Get()));
   SceneManager::Current().Enter(copy, PlaceFor(original->GetObject(), place));
   return component;
 }

@@ -1,6 +1,7 @@
 #include "engine/ui/Layout.h"
 
 #include "engine/object/Describe.h"
+#include "engine/object/Scratch.h"
 #include "engine/ui/UiSystem.h"
 
 namespace engine {
@@ -33,8 +34,9 @@ static Vector2 WantedSize(const Rectangle& item, float width) {
   const Ref<FitContent> fit = item.Find<FitContent>();
   if (!fit || !fit->IsEnabled()) return size;
   Vector2 preferred = fit->minimumSize;
-  for (const Ref<ILayoutSized>& part : item.GetObject().FindAll<ILayoutSized>())
-    preferred = Max(preferred, part->PreferredSize(fit->fitsWidth && width < 0 ? -1 : size.x));
+  for (Component* component : item.GetObject().Components())
+    if (const auto* part = dynamic_cast<ILayoutSized*>(component))
+      preferred = Max(preferred, part->PreferredSize(fit->fitsWidth && width < 0 ? -1 : size.x));
   if (fit->fitsWidth && width < 0) size.x = preferred.x;
   if (fit->fitsHeight) size.y = preferred.y;
   return size;
@@ -50,6 +52,7 @@ void LayoutContainer::LayOutNow() { UiSystem::Current().LayOut(*Rectangle::Of(Ge
 
 std::vector<Rectangle*> LayoutContainer::Items() const {
   std::vector<Rectangle*> items;
+  items.reserve(GetObject().ChildObjects().size());
   for (SceneObject* child : GetObject().ChildObjects()) {
     if (!child->IsActiveSelf()) continue;
     Rectangle* rectangle = Rectangle::Of(*child);
@@ -104,10 +107,12 @@ std::vector<LayoutContainer::Slot> LineLayout::Arrange(const Vector2& room) cons
   const auto along = [&](Vector2& v) -> float& { return isColumn ? v.y : v.x; };
   const auto across = [&](Vector2& v) -> float& { return isColumn ? v.x : v.y; };
   Vector2 free = room;
+  const std::vector<Rectangle*> items = Items();
   std::vector<Slot> slots;
-  std::vector<float> shares;
+  slots.reserve(items.size());
+  Scratch<float> shares;
   float allShares = 0;
-  for (Rectangle* item : Items()) {
+  for (Rectangle* item : items) {
     Vector2 size = WantedSize(*item, isColumn && fillsAcross ? room.x : -1);
     if (fillsAcross) across(size) = across(free);
     float share = 0;
@@ -167,6 +172,7 @@ std::vector<LayoutContainer::Slot> GridLayout::Arrange(const Vector2& room) cons
   const Vector2 rest{room.x - static_cast<float>(across) * pace.x + spacing.x,
                      room.y - static_cast<float>(rows) * pace.y + spacing.y};
   std::vector<Slot> slots;
+  slots.reserve(items.size());
   for (int i = 0; i < count; ++i)
     slots.push_back({items[static_cast<size_t>(i)],
                      {rest.x * align.x + static_cast<float>(i % across) * pace.x,

@@ -176,8 +176,7 @@ void Playthrough::Hear(int index, const std::string& channel) {
   if (channel == "Trigger_Gameplay_Start") {
     device.isFighting = true;
     device.frames = 0;
-    const List<BeltHome> belts = BeltHome::OfAllBelts();
-    for (ScriptedPlayer& player : device.players) player.beltsToKeep = belts;
+    device.knowsBelts = false;
   }
   if (channel == "Trigger_Gameplay_GameOver_Start") device.isFighting = false;
   if (channel.starts_with("Trigger_Gameplay_BattleEnd_") && Role::IsConnected()) device.notes.Add(channel);
@@ -230,6 +229,10 @@ void Playthrough::Act(int index) {
   if (!SceneManager::IsLoaded("GameplayScene")) {
     device.isFighting = false;
     device.coins = MoneyRegulator().Current();
+  }
+  if (device.isFighting && !std::exchange(device.knowsBelts, true)) {
+    const List<BeltHome> belts = BeltHome::OfAllBelts();
+    for (ScriptedPlayer& player : device.players) player.beltsToKeep = belts;
   }
   if (device.wait > 0 && --device.wait > 0) return;
   if (const char* button = std::exchange(device.held, nullptr)) {

@@ -85,7 +85,7 @@ void Throwing::BeginAim() {
   const auto holds = [&](const Ref<GrabableType>& type) {
     return hands.HeldItem() && hands.HeldItem()->GetGrabableType() == type;
   };
-  _range = _charView->constants->defaultThrowDistance + ToInt(effects.GetValueSum("Throw Distance Addition"));
+  _range = GetRange();
   _isSlamDunk = (holds(constants.grabableTypeScrap) && effects.GetBoolValue("Slamdunk Scrap")) ||
                 (holds(constants.grabableTypeConveyor) && effects.GetBoolValue("Slamdunk Conveyor"));
 
@@ -128,6 +128,11 @@ bool Throwing::TryTarget(Vector2Int cell) {
   if (std::exchange(_target, cell) != cell && !Role::IsConnected())
     RaiseIfSet(VariableGetter::GetPlayerThrowTargetGridChangeTrigger());
   return true;
+}
+
+int Throwing::GetRange() {
+  return CharacterParameterData::instance()->defaultThrowDistance +
+         ToInt(BattleEffectVariable::Get()->GetValueSum("Throw Distance Addition"));
 }
 
 int Throwing::GetThrowDistance(Vector2Int currentPos, Vector2Int targetPos) {

@@ -14,6 +14,8 @@ class Throwing : public CellAim {
   void StartInput() { _takesPings = true; }
   void StopInput() { _takesPings = false; }
 
+  /// In cells, with what relics add.
+  static int GetRange();
   /// In cells, along the axes.
   static int GetThrowDistance(Vector2Int currentPos, Vector2Int targetPos);
   /// The cell under the finger; the present target without one.

@@ -9,6 +9,7 @@
 #include "game/character/CharacterView.h"
 #include "game/character/Crew.h"
 #include "game/character/aim/ThrowLimitGridView.h"
+#include "game/character/aim/Throwing.h"
 #include "game/core/observable/Variables.h"
 #include "game/data/registry/GlobalConstant.h"
 #include "game/data/registry/PlayerDataVariable.h"
@@ -72,6 +73,8 @@ DESCRIBE(GridVisualTester) {
 
 using Grid = ItemGridPositionManager;
 
+static int CellsWithin(int distance) { return 2 * distance * (distance + 1) + 1; }
+
 void GridVisualTester::OnWake() {
   // Behind the fade, and not in the frame of the first throw.
   if (throwLimitIndicatorTemplate) MakeThrowLimitIndicators(CharacterParameterData::instance()->defaultThrowDistance);
@@ -83,6 +86,12 @@ void GridVisualTester::OnStart() {
   Color tint = interactivityColor->Value();
   tint.a = 0.15f;
   conveyorPreviewMaterial->SetColor("_TintColor", tint);
+}
+
+void GridVisualTester::OnUpdate() {
+  // A relic has lengthened the throws: one cell a frame, before the next aim needs them all.
+  if (throwLimitIndicatorTemplate && activeThrowLimitIndicators.Count() < CellsWithin(Throwing::GetRange()))
+    AddThrowLimitIndicator();
 }
 
 Ref<CharacterController> GridVisualTester::Owner() {
@@ -219,11 +228,14 @@ void GridVisualTester::SetThrowIndicator(Vector3 initialPosition, Vector3 target
   }
 }
 
+void GridVisualTester::AddThrowLimitIndicator() {
+  const Ref<SceneObject> parent = throwLimitIndicatorTemplate->GetObject().Parent();
+  activeThrowLimitIndicators.Add(Copy(throwLimitIndicatorTemplate, {.parent = parent}));
+}
+
 void GridVisualTester::MakeThrowLimitIndicators(int distance) {
   throwLimitIndicatorTemplate->SetActive(false);
-  const Ref<SceneObject> parent = throwLimitIndicatorTemplate->GetObject().Parent();
-  while (activeThrowLimitIndicators.Count() < 2 * distance * (distance + 1) + 1)
-    activeThrowLimitIndicators.Add(Copy(throwLimitIndicatorTemplate, {.parent = parent}));
+  while (activeThrowLimitIndicators.Count() < CellsWithin(distance)) AddThrowLimitIndicator();
 }
 
 void GridVisualTester::ShowThrowLimitIndicator(Vector3 centerPosition, int throwLimitDistance) {

@@ -69,12 +69,14 @@ class GridVisualTester : public Component {
  private:
   void OnWake() override;
   void OnStart() override;
+  void OnUpdate() override;
   void OnDisabled() override { Highlight(nullptr); }
   Ref<CharacterController> Owner();
   Ref<GrabableComponent> HeldItem();
   bool MayShowThrow() const;
   void Highlight(Ref<GrabableAbsorber> absorber);
   void Paint(const Color& color, const Gradient& arc);
+  void AddThrowLimitIndicator();
   void MakeThrowLimitIndicators(int distance);
   void NumberTheRange(Vector2Int center, int distance);
   void ShowArrow(bool isShown);

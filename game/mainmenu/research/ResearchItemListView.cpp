@@ -58,16 +58,24 @@ void ResearchItemView::Invalidate() {
 void ResearchItemListView::Open(const List<Shared<ResearchItemModel>>& items) {
   DropCopies(_itemList);
   Activate();
-  for (const Shared<ResearchItemModel>& item : items) {
-    const auto card =
-        _itemList.Add(Copy(item->GetPrefab(), {.parent = _listContentTransform})->Find<ResearchItemView>());
-    card->Bind(item);
-    card->GetButton()->onClick += {this, [this, card] { OnClick(card); }};
-  }
+  _adding.Stop();
+  _adding = StartRoutine(AddCards(items));
   SetActiveControl(true);
   _scrollRect->SetVerticalPosition(1);
   SelectFirstItem();
   RaiseIfSet(_researchListOpenedTrigger);
+}
+
+/// The first at once, then one a frame: they come below the edge of the list.
+Routine ResearchItemListView::AddCards(List<Shared<ResearchItemModel>> items) {
+  constexpr int kAtOnce = 2;
+  for (int i = 0; i < items.Count(); ++i) {
+    if (i >= kAtOnce) co_await NextFrame();
+    const auto card =
+        _itemList.Add(Copy(items[i]->GetPrefab(), {.parent = _listContentTransform})->Find<ResearchItemView>());
+    card->Bind(items[i]);
+    card->GetButton()->onClick += {this, [this, card] { OnClick(card); }};
+  }
 }
 
 void ResearchItemListView::Refresh() {

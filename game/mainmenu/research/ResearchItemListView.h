@@ -45,6 +45,7 @@ class ResearchItemListView : public MenuScreen {
   void OnUnlockAnimationDone();
 
  private:
+  Routine AddCards(List<Shared<ResearchItemModel>> items);
   void OnClick(Ref<ResearchItemView> card);
   Routine ShowBuyComplete(Ref<ResearchItemView> card);
   void BuyFinish();
@@ -54,6 +55,7 @@ class ResearchItemListView : public MenuScreen {
   Ref<GameEvent> _researchListOpenedTrigger;  // optional
 
   List<Ref<ResearchItemView>> _itemList;
+  Routine _adding;
   bool _waitsForUnlockAnimation = false;
 };
 

@@ -138,6 +138,12 @@ void TankSelectionListItemController::UpdateSelectedTank(Ref<TankVariable> tank)
   Fill();
 }
 
+bool TankSelectionListItemController::MakeCellAhead() {
+  if (_cells.Count() >= _maxContent) return false;
+  _cells.Add(Copy(_template, {.parent = _template->GetObject().Parent(), .active = false}));
+  return true;
+}
+
 void TankSelectionListItemController::Fill() {
   if (!_currentSelectedTank) return;
   const auto items = TankSelectionItemModel::LoadoutOf(*_currentSelectedTank, _category);

@@ -86,6 +86,8 @@ class TankSelectionListItemController : public Component {
  public:
   void UpdateSelectedTank(Ref<TankVariable> tank);
   void Fill();
+  /// False once there is one for each item that it may show.
+  bool MakeCellAhead();
 
  private:
   void OnEnabled() override;

@@ -5,6 +5,7 @@
 #include "game/core/rules/ScriptableRules.h"
 #include "game/data/registry/MainMenuEventExtension.h"
 #include "game/mainmenu/launch/HeroIntroductionView.h"
+#include "game/mainmenu/tanks/LoadoutViews.h"
 #include "game/mainmenu/tanks/ModMerchantController.h"
 #include "game/mainmenu/tanks/RelicBasket.h"
 #include "game/mainmenu/tanks/TankSelectionInfoView.h"
@@ -19,6 +20,15 @@ DESCRIBE(TankSelectionController) {
   REQUIRED(_tankInfoView, _tankSelectView, _startingMissionMerchant);
   OPERATIONS(FirstOpen, OpenSelectTank, NavigateToInfo, OpenMerchant, CloseInfoAndSelect, SetTankSelectControl,
              SetTankInfoControl, ReselectTankSelection, ReselectTankInfo, SetInfoSelect);
+}
+
+void TankSelectionController::OnStart() { StartRoutine(MakeCellsAhead()); }
+
+/// One in each frame, so that the frame that opens the screen is no longer than others.
+Routine TankSelectionController::MakeCellsAhead() {
+  const auto lists = _tankInfoView->GetObject().FindAllBelow<TankSelectionListItemController>(true);
+  for (int i = 0; i < lists.Count(); ++i)
+    while (lists[i] && lists[i]->MakeCellAhead()) co_await NextFrame();
 }
 
 void TankSelectionController::Init(Callback<void()> onInteractionFinished) {

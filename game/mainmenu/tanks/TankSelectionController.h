@@ -34,6 +34,8 @@ class TankSelectionController : public Component {
   bool infoselect = true;  // while false, the next opening of the grid shows neither screen
 
  private:
+  void OnStart() override;
+  Routine MakeCellsAhead();
   ASSET(GameEvent, OpenModMerchantTrigger, "EventTrigger/UI/Tank Selection/Trigger_TankSelection_OpenModMerchant");
 
   void Back();
