@@ -628,7 +628,7 @@ void SessionCore::ReadCall(BinaryReader& reader, PlayerRef caller) {
 void SessionCore::RunCall(NetworkBehaviour& behaviour, int number, PlayerRef caller,
                           std::span<const uint32_t> arguments) {
   ComponentHooks::EnsureStarted(behaviour);
-  if (!behaviour.IsSpawned()) return;
+  if (!behaviour.IsAlive() || !behaviour.IsSpawned()) return;
   const RemoteOperation& operation = behaviour.GetClass().Remotes()[static_cast<size_t>(number)];
   WordReader reader(arguments, &replication, caller != kHost);
   arrivedFor = &behaviour;

@@ -95,7 +95,7 @@ void TellSide(const Touch<Side>& touch, SceneObject* place, SceneObject* body, N
       if (notice == Notice::Inside && !(component.GetClass().Hooks() & kHookInside)) continue;
       if (!component.IsActiveAndEnabled() || !touch.Holds()) continue;
       ComponentHooks::EnsureStarted(component);
-      if (component.IsActiveAndEnabled() && touch.Holds())
+      if (component.IsActiveAndEnabled() && !component.IsBeingDestroyed() && touch.Holds())
         ComponentHooks::Guard(component, "a contact", [&] { tell(component); });
     }
   }

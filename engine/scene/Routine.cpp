@@ -71,7 +71,7 @@ void Routine::promise_type::unhandled_exception() {
 
 bool Routine::promise_type::Awaiter::await_ready() {
   if (state->isStopped) return false;  // here it ends, whatever it would wait for
-  if (wait.kind == Wait::Kind::Condition && wait.condition()) return true;
+  if (wait.kind == Wait::Kind::Condition && wait.condition()) return !state->isStopped;
   const Time& time = Time::Current();
   state->waitingSince = time.frame;
   // A tolerance, because the clock adds up many small steps.
@@ -92,7 +92,7 @@ bool Routine::promise_type::RoutineAwaiter::await_ready() {
   state->awaitedIsOwnPart = !awaited.IsRunning();
   if (state->awaitedIsOwnPart) {
     RoutineScheduler::Current().Start(awaited, state->owner);
-    if (awaited.IsDone()) return true;
+    if (awaited.IsDone()) return !state->isStopped;
   }
   awaited._state->waiters.push_back(state);
   state->awaited = awaited;

@@ -361,7 +361,7 @@ void SceneManager::Dismantle(const std::vector<Scene*>& scenes) {
   for (Scene* scene : scenes)
     for (const Ref<SceneObject>& root : scene->Roots())
       if (root) Announce(*root, true);
-  // What is made meanwhile goes too.
+  // What is made or destroyed meanwhile goes too, before others wake.
   for (int round = 0; round <= kLastRounds; ++round) {
     std::vector<SceneObject*> roots, objects;
     std::vector<Component*> components;
@@ -370,15 +370,14 @@ void SceneManager::Dismantle(const std::vector<Scene*>& scenes) {
       roots.insert(roots.end(), scene->_roots.begin(), scene->_roots.end());
       scene->_roots.clear();
     }
-    if (roots.empty()) break;
+    if (roots.empty() && _doomed.empty()) break;
     if (round == kLastRounds)
       for (Component* component : components) component->_isSwitchedOn = component->_hasBeenOn = false;
     RunLastHooks(objects, components);
     _deadObjects.insert(_deadObjects.end(), roots.begin(), roots.end());
+    for (size_t i = 0; i < _doomed.size(); ++i) TearDown(*_doomed[i]);
+    _doomed.clear();
   }
-  // What the scenes have destroyed as they went is gone before others wake.
-  for (size_t i = 0; i < _doomed.size(); ++i) TearDown(*_doomed[i]);
-  _doomed.clear();
 }
 
 void SceneManager::Unload(Scene& scene) {
@@ -427,6 +426,11 @@ void SceneManager::FinishLoads() {
         for (auto& other : _scenes)
           if (other.get() != &scene) old.push_back(other.get());
         Dismantle(old);
+        for (Scene* other : old)  // from somebody who makes something each time
+          for (SceneObject* root : std::exchange(other->_roots, {})) {
+            Place(*root, scene);
+            scene._roots.push_back(root);
+          }
         _active = &scene;
         std::erase_if(_scenes, [&](const auto& other) { return other.get() != &scene; });
       }

@@ -29,6 +29,19 @@ class Feeler : public Component {
 };
 DESCRIBE(Feeler) {}
 
+/// Is gone before anybody can touch it.
+class Shy : public Component {
+  ENGINE_CLASS(Shy, Component)
+
+ public:
+  static inline GameLocal<int> touches;
+
+ private:
+  void OnStart() override { Destroy(Ref<Component>(this)); }
+  void OnTriggerEntered(Collider&) override { ++*touches; }
+};
+DESCRIBE(Shy) {}
+
 using Story = std::vector<std::string>;
 
 std::string Names(const List<Ref<Collider>>& colliders) {
@@ -91,6 +104,14 @@ TEST(Physics, TriggersTellBothSidesWhoEntersStaysAndLeaves) {
   game.Step(2, kStep);
   EXPECT_EQ(plate.Take(), Story{});
   EXPECT_EQ(game.Get<SceneObject>("Plate").FindAll<Feeler>()[1]->Take(), Story{});
+}
+
+TEST(Physics, WhatIsDestroyedAsItStartsHearsOfNoContact) {
+  TestGame game;
+  game.Load(R"([ { "name": "A", "components": { "Shy": {}, "BoxCollider": { "isTrigger": true } } },
+                 { "name": "B", "components": { "BoxCollider": {}, "Rigidbody": { "isKinematic": true } } } ])");
+  game.Step(1, kStep);
+  EXPECT_EQ(*Shy::touches, 0);
 }
 
 TEST(Physics, LayersThatComeToMeetAreNoticedAtRest) {

@@ -57,6 +57,15 @@ class Worker : public Component {
     count += 100;
   }
 
+  Routine DestroyAtOnce() {
+    Destroy(&GetObject());
+    co_return;
+  }
+  Routine CountAfterItsEnd() {
+    co_await DestroyAtOnce();
+    ++count;
+  }
+
   Routine self;
   int count = 0;
   bool open = false;
@@ -157,6 +166,12 @@ TEST_F(RoutineTest, MayStopItselfAndDestroyItsObject) {
   worker.StartRoutine(worker.DestroyOwnObject());
   EXPECT_FALSE(reference);
   game.Step(3);
+
+  Ref<Worker> other = NewObject("Other")->Add<Worker>();
+  Worker& gone = *other;
+  other->StartRoutine(other->CountAfterItsEnd());
+  EXPECT_FALSE(other);
+  EXPECT_EQ(gone.count, 0) << "a part of it that ends at once is a wait too";
 }
 
 TEST_F(RoutineTest, AnErrorEndsOnlyTheRoutineInWhichItHappens) {
