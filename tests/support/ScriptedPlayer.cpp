@@ -291,6 +291,7 @@ void ScriptedPlayer::Act(CharacterView& hero) {
     return Fight(hero, *foe);
   if (held) {
     _hasFetched = true;
+    if (held == _wanted) _vainTries = 0;
     _thinksUntil = _frame + thinkingFrames;
   }
   if (state == "Throwing") return Aim(hero);
@@ -354,9 +355,18 @@ void ScriptedPlayer::ChooseErrand(CharacterView& hero) {
     if (_random.Range(0, 3) == 0) _mashEnd = _frame + _random.Range(30, 150);
     return;
   }
+  SpareABeltOutOfReach();
   _wanted = BeltInNeed(hero);
   if (_wanted && !walkedInVain) _approach = NearestSide(_wanted->Position(), hero.Position());
   if (!_wanted) _wanted = ChooseScrap(hero);
+}
+
+/// Who has come for a belt three times and got hold of others leaves it for half a minute.
+void ScriptedPlayer::SpareABeltOutOfReach() {
+  if (!IsBelt(_wanted) || ++_vainTries < 3) return;
+  _sparedBelt = _wanted;
+  _sparedUntil = _frame + 30 * 60;
+  _vainTries = 0;
 }
 
 /// One that is out of its place, or else a worn one. One belt at a time goes to the station, and back before the next.
@@ -367,6 +377,7 @@ Ref<GrabableComponent> ScriptedPlayer::BeltInNeed(const CharacterView& hero) con
     if (!home.belt) continue;
     const bool isAway = !home.IsInPlace() || !Lies(home.belt);
     isLineOpen = isLineOpen || isAway;
+    if (!isAway && home.belt == _sparedBelt && _frame < _sparedUntil) continue;
     if (!Lies(home.belt) || !(isAway || home.IsWorn()) || !IsJobOf(hero, home.belt->Position())) continue;
     if (stray && !CanGetAt(home.belt->Position(), hero)) continue;
     (isAway ? stray : worn) = home.belt;

@@ -71,6 +71,7 @@ class ScriptedPlayer {
   void Act(CharacterView& hero);
   void ChooseErrand(CharacterView& hero);
   Ref<GrabableComponent> ChooseScrap(const CharacterView& hero) const;
+  void SpareABeltOutOfReach();
   Ref<GrabableComponent> BeltInNeed(const CharacterView& hero) const;
   bool IsBelt(const Ref<GrabInteractible>& item) const;
   bool IsLineWhole() const;
@@ -113,6 +114,8 @@ class ScriptedPlayer {
   List<std::pair<Ref<EnemyBehaviour>, int>> _shunnedFoes;  // out of reach, and until when it leaves them alone
   Ref<GrabableComponent> _wanted;                          // none: punch a spawner
   Ref<GrabableComponent> _shunned;                         // it could not get at this
+  Ref<GrabableComponent> _sparedBelt;                      // worn, but other belts hem it in
+  int _vainTries = 0, _sparedUntil = 0;
   Vector2Int _destination;
   Vector3 _approach;  // from the goal of a walk
   bool _isWild = false, _hasFetched = false;

@@ -25,7 +25,7 @@ float DifficultyScaleSettingVariable::MissionHealthFactor() const {
 }
 
 float DifficultyScaleSettingVariable::MissionSpeedFactor() const {
-  return 1 + _tankSpeedPerMissionDifficulty * DifficultyOfTheMission();
+  return 1 + _tankSpeedPerMissionDifficulty.Evaluate(CrewSize()) * DifficultyOfTheMission();
 }
 
 float DifficultyScaleSettingVariable::MinimumMonsterSpawnTime() const {

@@ -40,7 +40,8 @@ class DifficultyScaleSettingVariable : public DataAsset {
   float _averageBattlePerSection = 0;
   float _difficultyAdditionPerStar = 0;
   // Shares by which enemy tanks grow for each point of difficulty that a mission's stars add.
-  float _tankHealthPerMissionDifficulty = 0, _tankSpeedPerMissionDifficulty = 0;
+  float _tankHealthPerMissionDifficulty = 0;
+  Curve _tankSpeedPerMissionDifficulty;  // by players
   Curve _additionalStartBattleDifficulty;
   Curve _incrementDifficultyPerBattle;
   Curve _incrementDifficultyPerSection;
