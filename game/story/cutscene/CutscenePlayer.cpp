@@ -129,7 +129,8 @@ void CutscenePlayer::PlayCutscene(Ref<CutsceneData> data, Callback<void()> onCom
   onCompleteEvent = std::move(onComplete);
   Begin(*data);
   RaiseIfSet(eventCutsceneStart);
-  StartRoutine(Run(data->Commands(), std::max(timelineIdx, 0)));
+  _commands = data->Commands();
+  StartRoutine(Run(_commands, std::max(timelineIdx, 0)));
 }
 
 void CutscenePlayer::Begin(const CutsceneData& data) {
@@ -295,6 +296,11 @@ void CutscenePlayer::UpdateTimelineViewer(Ref<CutsceneData> data, int timelineId
 
 void CutscenePlayer::StopCutsceneFromRPC() {
   if (isCutscenePlaying) End(true);
+}
+
+void CutscenePlayer::EndWithHost() {
+  if (isCutscenePlaying && Role::IsClient()) CutsceneTimeline(*this, _commands).ShowEnd();
+  StopCutsceneFromRPC();
 }
 
 void CutscenePlayer::SendCutSceneStop() {

@@ -54,6 +54,8 @@ class CutscenePlayer : public Component {
   /// A visit on the map: greeting and farewell as one cutscene.
   void SetCutsceneFromRPC(std::string opening, std::string closing);
   void StopCutsceneFromRPC();
+  /// On a client, who may be some lines behind: leaves the stage as the cutscene would have.
+  void EndWithHost();
   /// On the host: stops the cutscene of every peer.
   void SendCutSceneStop();
   /// Without a question or a fade. Does nothing while a command's screen is open.
@@ -148,6 +150,7 @@ class CutscenePlayer : public Component {
   int _plays = 0;  // tells a late completion of one cutscene from the next
   int _continueFrame = -1, _skipFrame = -1;
   float _ownCameraDepth = 0;
+  CutsceneCommands _commands;  // of the latest cutscene
   CutsceneCommands currentlyRunning;
   CutsceneCommands _delayed;  // started, but not yet executed
   Callback<void()> onCompleteEvent;

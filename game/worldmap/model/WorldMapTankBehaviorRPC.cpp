@@ -286,7 +286,7 @@ void Relay::RPC_SendWorldNPCCutscene(std::string index_opening, std::string inde
 
 void Relay::RPC_StopCutscene() {
   REMOTE_CALL(RPC_StopCutscene);
-  if (CutscenePlayer::instance) CutscenePlayer::instance->StopCutsceneFromRPC();
+  if (CutscenePlayer::instance) CutscenePlayer::instance->EndWithHost();
 }
 
 void Relay::RPC_SendFoundProjectile(std::string projectileID) {

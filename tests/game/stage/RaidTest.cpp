@@ -51,6 +51,7 @@ struct Hulk : testing::Test {
       });
     }
     if (peers > 1) room.Join();
+    if (peers > 1 && withStory) room.On(0, [&] { room.Runner(0).Spawn(AssetStore::Load<SceneObject>("Network/WorldMapRelay")); });
     for (const int peer : present) room.On(peer, [] { SceneManager::Load("GameplayScene"); });
     ASSERT_TRUE(room.StepUntil([&] { return AllHeard("Trigger_Gameplay_Start"); }, 60));
     ASSERT_TRUE(AllAreIn("Hulk_Gate"));
@@ -340,6 +341,19 @@ TEST_F(Hulk, TheChapterPlaysForHostAndGuestAtTheGateAndInTheVault) {
   };
   room.StepSeconds(1);
   EXPECT_TRUE(bothWatch());
+  const auto hasGuide = [] {
+    const Ref<SceneObject> figures = SceneManager::FindByName("PrefabNPC");
+    return figures && figures->FindBelow<SpriteRenderer>();
+  };
+  for (const int peer : {0, 1}) {
+    present = {peer};
+    ASSERT_TRUE(PlayUntil([&] { return room.On(peer, hasGuide); }, 60));
+  }
+  present = {0};
+  ASSERT_TRUE(PlayUntil([&] { return !hasGuide(); }, 60));
+  present = {0, 1};
+  room.StepSeconds(0.5f);
+  EXPECT_FALSE(room.On(1, hasGuide));
   ASSERT_TRUE(PlayUntil([] { return RoomName() != "Hulk_Gate"; }, 60)) << Whereabouts();
   room.StepSeconds(2);
   GoTo("Hulk_Vault");
