@@ -1,7 +1,9 @@
 #include "game/presentation/settings/UISettingController.h"
 
 #include "game/core/events/GameEvent.h"
+#include "game/data/definitions/ButtonChoiceVariable.h"
 #include "game/presentation/settings/UISettingView.h"
+#include "game/story/text/GameTextManager.h"
 
 namespace gearlock {
 
@@ -25,10 +27,25 @@ void UISettingController::Open() {
   GetView().Activate();
 }
 
+/// Changes are kept: the question whether to keep them is left in the shared choice, and answered with yes.
 void UISettingController::CheckClose() {
-  const bool hasChanged = std::exchange(GetView().Changed, false);
+  if (!std::exchange(GetView().Changed, false)) return Close();
+  ButtonChoiceVariable& question = *ButtonChoiceVariable::Get();
+  question.Description = GameTextManager::GetText("setting-confirmation");
+  question.Choices = {{{this, &Self::Revert}, GameTextManager::GetText("confirmation-no")},
+                      {{this, &Self::Keep}, GameTextManager::GetText("confirmation-yes")}};
+  Keep();
+}
+
+void UISettingController::Revert() {
+  GetView().Model()->Revert();
+  GetView().Revert();
   Close();
-  if (hasChanged) RaiseIfSet(_saveTrigger);
+}
+
+void UISettingController::Keep() {
+  Close();
+  RaiseIfSet(_saveTrigger);
 }
 
 void UISettingController::Close() {

@@ -27,6 +27,8 @@ class UISettingController : public Component {
   ASSET(SceneObject, ViewTemplate, "/UI/Global/Prefab_UI_Setting");
 
   void OnDisabled() override;
+  void Revert();
+  void Keep();
   UISettingView& GetView();
 
   Ref<UISettingView> _view;

@@ -11,6 +11,7 @@
 #include "engine/ui/EventSystem.h"
 #include "game/character/input/InputMappingDatabase.h"
 #include "game/core/ui/TextImageByPlatform.h"
+#include "game/data/definitions/ButtonChoiceVariable.h"
 #include "game/data/registry/SaveGameExtension.h"
 #include "game/data/save/SaveGameButtonMapping.h"
 #include "game/data/save/SaveGameSettingVariable.h"
@@ -86,6 +87,17 @@ TEST_F(Settings, TakeEffectAtOnceAndAreThereAfterARestart) {
   Heard heard;
   Press({"Escape"});
   EXPECT_EQ(heard.Take().find("Trigger_Setting_Save"), std::string::npos) << "nothing has changed";
+}
+
+TEST_F(Settings, ChangesAreKeptWithoutAskingAndCanBeTakenBack) {
+  Start();
+  Open();
+  Press({"Left", "Escape"});
+  EXPECT_NEAR(Saved().BGM_Volume, 0.6f, 0.001f);
+  const List<ChoiceData> choices = ButtonChoiceVariable::Get()->Choices;
+  ASSERT_EQ(choices.Count(), 2);
+  choices.First().Action();
+  EXPECT_NEAR(Saved().BGM_Volume, 0.7f, 0.001f);
 }
 
 TEST_F(Settings, SavedNonsenseFallsBackOneByOne) {
