@@ -69,16 +69,16 @@ Routine EnemyChargeFurthestBehaviour::Attack(Ref<CharacterView> target, Ref<Enem
   attacker->IncreaseAggro(target, 1);
 }
 
+DESCRIBE(EnemyStraightChargerBehaviour) { FIELDS(distance, postChargeDuration, collidedPostChargeDuration); }
+
+void EnemyStraightChargerBehaviour::OnStart() { _main->onAtkRecover += {_main.Get(), &EnemyBehaviour::ResetAllAggro}; }
+
 std::optional<Vector3> EnemyStraightChargerBehaviour::FindCrash(const Vector3& end) const {
   const std::optional<Vector3> obstacle = FindObstacle(end);
   // Belts are too low for the ray, and the agent would run round them.
   if (const NavMeshHit edge = NavMesh::RayCast(_main->Position(), obstacle.value_or(end))) return edge.position;
   return obstacle;
 }
-
-DESCRIBE(EnemyStraightChargerBehaviour) { FIELDS(distance, postChargeDuration, collidedPostChargeDuration); }
-
-void EnemyStraightChargerBehaviour::OnStart() { _main->onAtkRecover += {_main.Get(), &EnemyBehaviour::ResetAllAggro}; }
 
 Routine EnemyStraightChargerBehaviour::Attack(Ref<CharacterView> target, Ref<EnemyBehaviour> attacker) {
   attacker->postAttackDelay = postChargeDuration;

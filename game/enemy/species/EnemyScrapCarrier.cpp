@@ -54,7 +54,7 @@ void EnemyScrapCarrier::AnimateOnAbsorbing() {
 
 void EnemyScrapCarrier::OnDisabled() {
   for (const Ref<ProjectileScrapController>& piece : std::exchange(carriedScrap, {})) {
-    if (!piece) continue;
+    if (!piece || piece->IsBeingDestroyed()) continue;
     piece->Hide(false);
     piece->SetPosition(Position());
     piece->SpawnToRandomPos(5);
