@@ -3,6 +3,7 @@
 #include "engine/net/Describe.h"
 #include "engine/net/NetworkRunner.h"
 #include "game/battle/flight/FlightEffects.h"
+#include "game/character/input/Rumble.h"
 #include "game/gameplay/items/ItemDispenserView.h"
 #include "game/modifier/icons/UIModIconOnBattleView.h"
 #include "game/presentation/camera/CameraManager.h"
@@ -28,6 +29,7 @@ DESCRIBE(ProjectileMgrRPC) {
   REMOTE(RPCEffect, Host, Clients);
   REMOTE(RPCHazardInk, Host, Clients);
   REMOTE(RPCCameraShake, Host, Clients);
+  REMOTE(RPCRumble, Host, Clients);
 }
 
 namespace {
@@ -165,6 +167,11 @@ void ProjectileMgrRPC::RPCHazardInk() {
 void ProjectileMgrRPC::RPCCameraShake(float trauma) {
   REMOTE_CALL(RPCCameraShake, trauma);
   if (const auto cameras = SceneManager::FindFirst<CameraManager>()) cameras->AddTraumaFromRPC(trauma);
+}
+
+void ProjectileMgrRPC::RPCRumble(float level, float duration) {
+  REMOTE_CALL(RPCRumble, level, duration);
+  Rumble::Vibrate(level, duration);
 }
 
 }  // namespace gearlock

@@ -39,6 +39,7 @@ class ProjectileMgrRPC : public NetworkBehaviour {
   void RPCEffect(int index, Vector3 place, float scale);
   void RPCHazardInk();
   void RPCCameraShake(float trauma);
+  void RPCRumble(float level, float duration);
 
  private:
   using Mirrors = List<Ref<ViewMirror>>;

@@ -7,6 +7,7 @@
 #include "game/data/registry/GlobalConstant.h"
 #include "game/data/registry/VariableGetter.h"
 #include "game/gameplay/items/ItemResourceInstanceData.h"
+#include "game/replication/ProjectileMgrRPC.h"
 #include "game/session/Role.h"
 
 namespace gearlock {
@@ -36,7 +37,9 @@ Routine TankHealthManager::DelayedShotDamageProcess(Shared<ItemResourceInstanceD
   if (isAlly) {
     // Half strength for a scratch, full from a quarter of the tank's health on.
     const float quarter = static_cast<float>(std::max(_maxHealth->Value(), 1)) * 0.25f;
-    Rumble::Vibrate(std::min(static_cast<float>(damage) / quarter * 128 + 128, 255.0f) / 255, 0.3f);
+    const float level = std::min(static_cast<float>(damage) / quarter * 128 + 128, 255.0f) / 255;
+    Rumble::Vibrate(level, 0.3f);
+    if (const auto relay = ProjectileMgrRPC::OnHost()) relay->RPCRumble(level, 0.3f);
   }
   getDamageAnyEvent->Raise(damage);
 }

@@ -177,7 +177,7 @@ TEST_F(SharedDuel, ShotsThatAreLeftOverAtAWinPayEverybodyAlike) {
         << peer << ": " << room.On(peer, money);
 }
 
-TEST_F(SharedDuel, AClientSeesAndHearsWhatHappensOnTheStrip) {
+TEST_F(SharedDuel, AClientSeesHearsAndFeelsWhatHappensOnTheStrip) {
   Begin("Rust Bucket");
   room.On(0, [] { SceneManager::FindFirst<TankAIController>()->StopAI(); });
   const auto sounds = [](const char* id) { return [id] { return Audio::Current().IsPlaying(id); }; };
@@ -207,6 +207,10 @@ TEST_F(SharedDuel, AClientSeesAndHearsWhatHappensOnTheStrip) {
   room.On(0, [] { AssetStore::Load<GameEvent>("Game/Variable/Tank Battle/EnemyTankParry")->Raise(); });
   EXPECT_TRUE(
       ComesOnAClient([] { return SceneManager::FindByName("Enemy parry")->FindChild("Shield")->IsActiveSelf(); }, 1));
+
+  EXPECT_EQ(crew[1].Pad().HeavyMotor(), 0);
+  Fire("ThornBall", true, false);
+  EXPECT_TRUE(ComesOnAClient([&] { return crew[1].Pad().HeavyMotor() > 0.5f; }, 15));
 }
 
 }  // namespace

@@ -51,7 +51,8 @@ struct Hulk : testing::Test {
       });
     }
     if (peers > 1) room.Join();
-    if (peers > 1 && withStory) room.On(0, [&] { room.Runner(0).Spawn(AssetStore::Load<SceneObject>("Network/WorldMapRelay")); });
+    if (peers > 1 && withStory)
+      room.On(0, [&] { room.Runner(0).Spawn(AssetStore::Load<SceneObject>("Network/WorldMapRelay")); });
     for (const int peer : present) room.On(peer, [] { SceneManager::Load("GameplayScene"); });
     ASSERT_TRUE(room.StepUntil([&] { return AllHeard("Trigger_Gameplay_Start"); }, 60));
     ASSERT_TRUE(AllAreIn("Hulk_Gate"));
