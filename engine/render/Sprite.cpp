@@ -44,23 +44,30 @@ Rect Sprite::WorldRect() const {
 
 void SpriteAtlas::Open() {
   if (_isOpen) return;
-  _isOpen = true;
   const auto add = [&](const Ref<Sprite>& original) {
-    if (!original || _copies.Contains(original->Name())) return;
-    Ref<Sprite> copy = AssetStore::Copy(original);
-    copy->_drawing = original->_drawing;
-    _all.Add(copy);
-    _copies.Add(original->Name(), copy);
+    if (!original) return;
+    if (const Ref<Sprite> copy = GetSprite(original->Name()); !_all.Contains(copy)) _all.Add(copy);
   };
   for (int i = 0; i < sprites.Count(); ++i) add(sprites[i]);
   for (int i = 0; i < folders.Count(); ++i)
     for (const Ref<Sprite>& sprite : AssetStore::LoadFolder<Sprite>(folders[i])) add(sprite);
+  _isOpen = true;
 }
 
+/// Loads no other sprite: the first one may be wanted in the middle of play.
 Ref<Sprite> SpriteAtlas::GetSprite(const std::string& name) {
-  Open();
-  const Ref<Sprite>* found = _copies.Find(name);
-  return found ? *found : Ref<Sprite>();
+  if (const Ref<Sprite>* found = _copies.Find(name)) return *found;
+  if (_isOpen || name.empty()) return {};
+  const auto isWanted = [&](const Ref<Sprite>& sprite) { return sprite && sprite->Name() == name; };
+  const int own = sprites.FindIndex(isWanted);
+  Ref<Sprite> original = own >= 0 ? sprites[own] : Ref<Sprite>();
+  for (int i = 0; i < folders.Count() && !isWanted(original); ++i)
+    original = AssetStore::Load<Sprite>(folders[i] + "/" + name);
+  if (!isWanted(original)) return {};
+  const Ref<Sprite> copy = AssetStore::Copy(original);
+  copy->_drawing = original->_drawing;
+  _copies.Add(name, copy);
+  return copy;
 }
 
 List<Ref<Sprite>> SpriteAtlas::GetSprites() {

@@ -59,9 +59,13 @@ void TutorialController::InitTutorial() {
   if (tutorial->AutoPlay() && !tutorial->Data().IsEmpty()) model->StartTutorial(0);
 }
 
+Ref<TutorialView> TutorialController::ViewTemplate() const {
+  return _viewResourcePath.empty() ? Ref<TutorialView>() : AssetStore::Load<TutorialView>(_viewResourcePath);
+}
+
 void TutorialController::CreateView() {
-  if (_view || _viewResourcePath.empty()) return;
-  if (const auto view = AssetStore::Load<TutorialView>(_viewResourcePath)) _view = Copy(view, {.parent = &GetObject()});
+  if (_view) return;
+  if (const auto view = ViewTemplate()) _view = Copy(view, {.parent = &GetObject()});
 }
 
 void TutorialController::Raise(const std::string& channelName) {
@@ -100,6 +104,9 @@ void GameplayTutorialController::PreTutorial() {
   if (const Ref<TutorialData> playing = TutorialExtension::GetTutorial(TutorialExtension::GetPlayingTutorial())) {
     playing->ApplyStage();
     playing->ApplyMOD();
+    // Read behind the fade, and not in the frame in which play begins.
+    playing->HelperPrefab();
+    ViewTemplate();
   }
 }
 

@@ -33,6 +33,7 @@ class TutorialController : public BaseControllerScenebound {
   /// Empty when none is due.
   std::string FindDueTutorial();
   virtual void OnEndTutorial(const TutorialData& ended) {}
+  Ref<TutorialView> ViewTemplate() const;
   void OnDestroyed() override;
 
   std::string _currentPlayingTutorial;
