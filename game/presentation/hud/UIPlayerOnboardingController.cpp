@@ -6,6 +6,8 @@
 #include "game/data/registry/GameCharacterVariable.h"
 #include "game/data/registry/GameplayExtension.h"
 #include "game/data/registry/VariableGetter.h"
+#include "game/gameplay/grab/GrabableComponent.h"
+#include "game/tank/belts/ConnectibleObject.h"
 #include "game/tank/belts/ConnectibleSet.h"
 
 namespace gearlock {
@@ -56,12 +58,23 @@ void UIPlayerOnboardingController::Refresh() {
   UpdateState();
 }
 
+namespace {
+
+/// In the hands, or, while they are empty, anywhere: a raid has none.
+bool HasBeltToTurn(const Ref<CharacterView>& hero, bool isHolding) {
+  if (!isHolding) return !ConnectibleSet::ActiveSet()->Items().IsEmpty();
+  const Ref<GrabableComponent> held = hero ? hero->itemGrabber()->HeldItem() : nullptr;
+  return held && held->FindBelow<ConnectibleObject>(true);
+}
+
+}  // namespace
+
 void UIPlayerOnboardingController::UpdateState() {
   if (!_view) return;
   // Those who play on other devices see their own prompts.
   const Ref<CharacterView> hero = VariableGetter::GetPlayer(_initModel->playerId())->Value;
   OnboardingPrompts prompts = !hero || hero->IsOwnedHere() ? ChoosePrompts() : OnboardingPrompts();
-  if (ConnectibleSet::ActiveSet()->Items().IsEmpty()) prompts.rotate = false;  // a raid has no belts to turn
+  if (prompts.rotate) prompts.rotate = HasBeltToTurn(hero, _playerHoldItem);
   if (prompts != _shown) _view->Show(_shown = prompts);
 }
 

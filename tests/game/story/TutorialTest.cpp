@@ -25,6 +25,8 @@
 #include "game/story/tutorial/TutorialController.h"
 #include "game/story/tutorial/TutorialLineGuide.h"
 #include "game/story/tutorial/zuEventMonitor.h"
+#include "game/tank/belts/ConnectibleObject.h"
+#include "game/tank/belts/ConnectibleSet.h"
 #include "game/tank/scrap/ProjectileScrapController.h"
 #include "game/tank/tiles/Trampoline.h"
 #include "tests/support/Cells.h"
@@ -206,9 +208,9 @@ TEST_F(Tutorial, TheWeaknessHintDoesNotStayForAWholeBattle) {
   ScriptedCrew crew(game, 1);
   TankUIBattleExtension::SetIsShowWeaknessHint(true);
   SceneManager::Load("GameplayScene");
-  ASSERT_TRUE(AwaitText("for double damage"));
+  ASSERT_TRUE(AwaitText("hurts this tank double"));
   game.StepSeconds(10);
-  EXPECT_FALSE(Shows("for double damage"));
+  EXPECT_FALSE(Shows("hurts this tank double"));
 }
 
 class FirstStart : public Tutorial, public testing::WithParamInterface<std::string> {
@@ -408,6 +410,13 @@ TEST_F(Tutorial, PromptsFollowWhatTheHeroCanDo) {
   GameplayExtension::GetPlayerHoldItemTrigger(1)->Raise(false);
   GameplayExtension::GetPlayerIdleTrigger(1)->Raise(true);
   EXPECT_EQ(prompts(), "Move Grab Aim Turn Punch ");
+
+  GameplayExtension::GetPlayerThrowAimTrigger(1)->Raise(false);
+  const auto canBeCarried = [](const Ref<ConnectibleObject>& piece) { return piece->FindAbove<GrabableComponent>(); };
+  const List<Ref<ConnectibleObject>>& line = ConnectibleSet::ActiveSet()->Items();
+  const Ref<ConnectibleObject> belt = line[line.FindIndex(canBeCarried)];
+  VariableGetter::GetPlayer(1)->Value->itemGrabber()->GrabItem(belt->FindAbove<GrabableComponent>());
+  EXPECT_EQ(prompts(), "Drop Aim Turn ");
 }
 
 }  // namespace
