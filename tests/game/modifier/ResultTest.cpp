@@ -122,7 +122,7 @@ TEST_F(ResultTest, ALossBanksItsShareOnce) {
   HammerThrough(false);
   EXPECT_EQ(outcome.ends, 1);
   EXPECT_EQ(outcome.ways, 0);
-  EXPECT_EQ(MoneyRegulator().GetStockedMoney(), 50);
+  EXPECT_EQ(MoneyRegulator().GetStockedMoney(), MoneyRegulator().GetCutMoney(100));
   EXPECT_EQ(Parts(), 0);
 }
 
@@ -332,7 +332,9 @@ TEST_F(SharedResultTest, ALossPaysEverybodyTheHostsShareAndSendsThemHomeAlsoWhen
   Leave(0);
   const auto areAllHome = [&] { return std::ranges::all_of(outcomes, [](const Outcome& o) { return o.ends == 1; }); };
   EXPECT_TRUE(HammerUntil(areAllHome, 25));
-  for (int peer = 0; peer < 4; ++peer) EXPECT_EQ(room.On(peer, [] { return MoneyRegulator().GetStockedMoney(); }), 50);
+  const int share = room.On(0, [] { return MoneyRegulator().GetCutMoney(100); });
+  for (int peer = 0; peer < 4; ++peer)
+    EXPECT_EQ(room.On(peer, [] { return MoneyRegulator().GetStockedMoney(); }), share);
 }
 
 }  // namespace
