@@ -262,6 +262,9 @@ void SceneManager::RunLastHooks(const std::vector<SceneObject*>& tree, const std
     }
 
     // What the hooks have put on or below it goes too.
+    for (const SceneObject* object : objects)
+      for (size_t i = 0; i < object->_children.size(); ++i)
+        if (!object->_children[i]->_isTornDown) Announce(*object->_children[i], false);
     std::vector<SceneObject*> lateObjects;
     std::vector<Component*> late;
     for (const SceneObject* object : objects) {
@@ -358,19 +361,21 @@ void SceneManager::WakeScene(Scene& scene) {
 }
 
 void SceneManager::Dismantle(const std::vector<Scene*>& scenes) {
-  for (Scene* scene : scenes)
-    for (const Ref<SceneObject>& root : scene->Roots())
-      if (root) Announce(*root, true);
   // What is made or destroyed meanwhile goes too, before others wake.
   for (int round = 0; round <= kLastRounds; ++round) {
+    List<Ref<SceneObject>> going;
+    for (Scene* scene : scenes) going.AddRange(scene->Roots());
+    if (going.IsEmpty() && _doomed.empty()) break;
+    for (const Ref<SceneObject>& root : going)
+      if (root) Announce(*root, true);
     std::vector<SceneObject*> roots, objects;
     std::vector<Component*> components;
-    for (Scene* scene : scenes) {
-      for (SceneObject* root : scene->_roots) CollectTree(*root, objects, components);
-      roots.insert(roots.end(), scene->_roots.begin(), scene->_roots.end());
-      scene->_roots.clear();
+    for (const Ref<SceneObject>& root : going) {
+      if (!root || root->_parent || std::ranges::find(scenes, root->_scene) == scenes.end()) continue;
+      root->Detach();
+      roots.push_back(root.Get());
+      CollectTree(*root, objects, components);
     }
-    if (roots.empty() && _doomed.empty()) break;
     if (round == kLastRounds)
       for (Component* component : components) component->_isSwitchedOn = component->_hasBeenOn = false;
     RunLastHooks(objects, components);
