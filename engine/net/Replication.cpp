@@ -159,6 +159,7 @@ void Replication::Attach(Replica& replica, NetworkObject& object) {
   object._inputAuthority = replica.inputAuthority;
   object._runner = &_session.runner;
   replica.behaviours.clear();
+  replica.spawnedFrom = replica.spawnedTo = 0;
   uint16_t place = 0;
   for (const Ref<NetworkBehaviour>& behaviour : object._behaviours) {
     replica.behaviours.push_back(behaviour);
@@ -189,6 +190,7 @@ void Replication::RunSpawned(Replica& replica) {
   for (size_t i = 0; Find(id) != nullptr && i < Find(id)->behaviours.size(); i++) {
     Ref<NetworkBehaviour> behaviour = Find(id)->behaviours[i];
     if (!behaviour || !behaviour->IsSpawned()) continue;
+    Find(id)->spawnedTo = i + 1;
     ComponentHooks::Guard(*behaviour, "OnSpawned", [&] { behaviour->OnSpawned(); });
     if (!behaviour) continue;
     join(_ticking, behaviour);
@@ -203,13 +205,15 @@ void Replication::RunSpawned(Replica& replica) {
 void Replication::Detach(Replica& replica, bool runsHooks) {
   Ref<NetworkObject> object = replica.object;
   NetworkId id = replica.id;
-  if (runsHooks && object && object->_id == id) {
-    auto behaviours = replica.behaviours;
-    for (const Ref<NetworkBehaviour>& behaviour : behaviours)
-      if (behaviour) ComponentHooks::Guard(*behaviour, "OnDespawned", [&] { behaviour->OnDespawned(); });
+  Replica* still = &replica;
+  // A hook may end the object once more, which then goes on with the next; and others may have its id afterwards.
+  const auto isHere = [&] { return still != nullptr && still->object.IsSameAs(object); };
+  while (runsHooks && object && isHere() && still->spawnedFrom < still->spawnedTo) {
+    const Ref<NetworkBehaviour> behaviour = still->behaviours[still->spawnedFrom++];
+    if (behaviour) ComponentHooks::Guard(*behaviour, "OnDespawned", [&] { behaviour->OnDespawned(); });
+    still = Find(id);
   }
-  Replica* still = Find(id);
-  if (still == nullptr) return;
+  if (!isHere()) return;
   for (auto& [key, link] : still->members) {
     if (IsHere(link)) link.member->_link = nullptr;
     link.member = nullptr;
@@ -279,6 +283,8 @@ Ref<NetworkObject> Replication::Spawn(const Ref<SceneObject>& objectTemplate, co
   }
   Ref<NetworkObject> made = object;
   if (beforeLive) ComponentHooks::Guard(*object, "before going live", [&] { beforeLive(made); });
+  for (NetworkId each : Find(id) ? IdsOfFamily(*Find(id)) : std::vector<NetworkId>())
+    if (!Find(each)->object) Remove(each);  // the callback has destroyed it
   for (Replica* replica : Find(id) ? FamilyOf(*Find(id)) : std::vector<Replica*>()) {
     if (Ref<NetworkObject> own = replica->object) Attach(*replica, *own);
     replica->parentSeen = replica->object ? replica->object->GetObject().Parent().Get() : nullptr;

@@ -47,6 +47,7 @@ struct Replica {
   Vector3 position;                   // first pose, below the parent if there is one
   Quaternion rotation;
   std::vector<Ref<NetworkBehaviour>> behaviours;
+  size_t spawnedFrom = 0, spawnedTo = 0;  // of these, who had the spawned hook and not yet the despawned one
   std::map<uint16_t, ReplicatedLink> members;
 };
 

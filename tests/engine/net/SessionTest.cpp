@@ -223,6 +223,62 @@ TEST(Session, ObjectsCanStillGoInTheFrameInWhichTheirRunnerWasDestroyed) {
   EXPECT_FALSE(beacon);
 }
 
+/// Ends its object as soon as that is spawned, or leaves something behind when it goes.
+class Moth : public NetworkBehaviour {
+  ENGINE_CLASS(Moth, NetworkBehaviour)
+
+ public:
+  static inline GameLocal<std::string> story;
+
+ private:
+  void OnSpawned() override {
+    *story += "spawned, ";
+    if (isBrief) Destroy(&GetObject());
+  }
+  void OnDespawned() override { *story += "despawned, "; }
+  void OnDisabled() override {
+    const Ref<NetworkRunner> runner = SceneManager::FindFirst<NetworkRunner>(true);
+    if (laysEggs && runner && runner->IsHost()) runner->Spawn(AssetStore::Load<SceneObject>("Beacon"));
+  }
+
+  bool isBrief = false, laysEggs = false;
+};
+DESCRIBE(Moth) { FIELDS(isBrief, laysEggs); }
+
+TEST(Session, WhoWasNotToldOfTheSpawnIsNotToldOfTheEnd) {
+  Lit session(1);
+  session.On(0, [&] {
+    AssetStore::Current().AddTemplate(
+        "Moth", R"({ "components": { "NetworkObject": {}, "Moth": { "isBrief": true }, "Moth#2": {} } })");
+    EXPECT_FALSE(session.Runner(0).Spawn(AssetStore::Load<SceneObject>("Moth")));
+    EXPECT_EQ(*Moth::story, "spawned, despawned, ");
+  });
+}
+
+TEST(Session, WhatIsDestroyedBeforeItGoesLiveReachesNobody) {
+  Lit session(2);
+  session.On(0, [&] {
+    EXPECT_FALSE(session.Runner(0).Spawn(AssetStore::Load<SceneObject>("Beacon"), {}, {}, {},
+                                         [](const Ref<NetworkObject>& made) { Destroy(&made->GetObject()); }));
+  });
+  session.Step(30);
+  EXPECT_FALSE(session.On(1, [] { return SceneManager::FindFirst<Beacon>(); }));
+}
+
+TEST(Session, WhatIsSpawnedWhileItsSceneGoesLeavesNoGhostWithTheClients) {
+  Lit session(2);
+  session.On(0, [] {
+    AssetStore::Current().AddScene(
+        "Night", R"({ "objects": [ { "name": "Moth", "components": { "Moth": { "laysEggs": true } } } ] })");
+    AssetStore::Current().AddScene("Day", R"({ "objects": [] })");
+    SceneManager::Load("Night");
+  });
+  session.Step(30);
+  session.On(0, [] { SceneManager::Load("Day"); });
+  session.Step(30);
+  for (int game : {0, 1}) EXPECT_FALSE(session.On(game, [] { return SceneManager::FindFirst<Beacon>(); })) << game;
+}
+
 TEST(Session, AnAnimatorThatWasOffGetsItsParametersAgain) {
   TestSession session;
   session.AddGames(2, [] {
