@@ -164,6 +164,7 @@ void ContentIndex::AddScene(SceneEntry scene) {
 }
 
 const std::vector<const IndexEntry*>* ContentIndex::Find(std::string_view path) const {
+  if (_byPath.empty()) return nullptr;  // as the game's own mostly is
   auto found = _byPath.find(ToLower(path));
   return found == _byPath.end() ? nullptr : &found->second;
 }

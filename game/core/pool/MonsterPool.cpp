@@ -24,15 +24,27 @@ void MonsterPool::Pool() {
 }
 
 void MonsterPool::CreateNewPool(const std::string& monsterName) {
+  for (int i = 0; i < GlobalConstant::instance()->enemyPoolSize; ++i) AddToPool(monsterName);
+}
+
+void MonsterPool::AddToPool(const std::string& monsterName) {
   List<Ref<EnemyBehaviour>>& enemies = _monsterPool.GetOrAdd(monsterName);
-  const auto source = AssetStore::Load<EnemyBehaviour>("Enemy/" + monsterName);
-  for (int i = 0; source && i < GlobalConstant::instance()->enemyPoolSize; ++i)
+  if (const auto source = AssetStore::Load<EnemyBehaviour>("Enemy/" + monsterName))
     enemies.Add(Copy(source, {.parent = _poolParent, .active = false}));
+}
+
+/// Play has begun: one a frame.
+Routine MonsterPool::CompletePool(std::string monsterName) {
+  for (int i = 1; i < GlobalConstant::instance()->enemyPoolSize; ++i) {
+    co_await NextFrame();
+    AddToPool(monsterName);
+  }
 }
 
 Ref<EnemyBehaviour> MonsterPool::FetchPooledMonster(const std::string& monsterName) {
   if (const Ref<EnemyBehaviour> enemy = GetMonster(monsterName)) return enemy;
-  CreateNewPool(monsterName);
+  AddToPool(monsterName);
+  StartRoutine(CompletePool(monsterName));
   return GetMonster(monsterName);
 }
 
@@ -67,6 +79,7 @@ void MonsterPool::ReturnAllToPool() {
 }
 
 void MonsterPool::DestroyPool(bool pooldes) {
+  StopAllRoutines();
   if (pooldes) DestroyChildren(_poolParent);
   DestroyChildren(_activeParent);
   _monsterPool.Clear();

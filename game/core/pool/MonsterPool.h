@@ -32,6 +32,8 @@ class MonsterPool : public Component {
 
  private:
   void OnStart() override { Instance = this; }
+  void AddToPool(const std::string& monsterName);
+  Routine CompletePool(std::string monsterName);
 
   Ref<ItemResDataBankVar> _playerCurrentItemBank;  // the run's own unless set
   Ref<SceneObject> _poolParent, _activeParent;     // its parent tells whether an enemy is free

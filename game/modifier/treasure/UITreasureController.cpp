@@ -50,6 +50,7 @@ void UITreasureController::OnMissionFinished(bool isWinning) {
   if (std::exchange(_isPaid, true)) return;
   ApplyCoinReward(isWinning);
   if (!isWinning) return;
+  ViewTemplate();  // is read now, and not in the frame that opens it
   MarkGameEndRewardToData();
   if (_chestDraws > 0) DrawChest(_chestDraws);
 }

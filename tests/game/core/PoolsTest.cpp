@@ -87,7 +87,9 @@ TEST(MonsterPoolTest, EnemiesComeBackWhenTheyDieOrAreCalled) {
   EXPECT_EQ(first->OnDie.Count(), 1);
 
   Destroy(&first->GetObject());
+  game.Step();  // the others of a new pool come one a frame
   for (int i = 0; i < 2; ++i) pool.FetchPooledMonster("Imp");
+  game.Step();
   EXPECT_EQ(counts(), Vector2Int(1, 2));
   pool.ReturnAllToPool();
   EXPECT_EQ(counts(), Vector2Int(3, 0));
