@@ -58,7 +58,6 @@ void UIPlayerOnboardingView::Show(const OnboardingPrompts& prompts) {
   show(_debuffActionTutorial, !prompts.debuffId.empty());
   if (!prompts.debuffId.empty())
     for (const Ref<GameTextLektReplacer>& text : _debuffTutorialText) text->SetText("tuts-legend-" + prompts.debuffId);
-  _isAtLeft = false;
   if (_animator) _animator->SetTrigger("newPrompt");
 }
 
@@ -74,6 +73,7 @@ void UIPlayerOnboardingView::OnLateUpdate() {
     const float x = isLeft ? feet.x - _offsetFromCharacter.x - size.x : feet.x + _offsetFromCharacter.x;
     return Rect({x, Clamp(feet.y + _offsetFromCharacter.y - size.y / 2, 0.0f, 1 - size.y)}, size);
   };
+  if (const float way = hero->Value->direction.x; std::abs(way) > 0.5f) _isAtLeft = way > 0;
   if (!IsFree(beside(_isAtLeft))) _isAtLeft = !_isAtLeft;
   const Rect area = beside(_isAtLeft);
   const bool isShown = IsFree(area);

@@ -29,8 +29,9 @@ struct OnboardingPrompts {
   bool operator==(const OnboardingPrompts&) const = default;
 };
 
-/// The legend of buttons that follows one hero over the screen. It stands at the hero's right; where the screen ends or
-/// a shorter legend is in its way, at the left; and where neither side is free it is hidden.
+/// The legend of buttons that follows one hero over the screen. It stands behind the hero's back, to cover nothing that
+/// the hands could reach; where the screen ends or a shorter legend is in its way, at the other side; and where neither
+/// side is free it is hidden.
 class UIPlayerOnboardingView : public View<UIPlayerOnboardingModel> {
   ENGINE_CLASS(UIPlayerOnboardingView, BaseView)
 

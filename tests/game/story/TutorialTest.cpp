@@ -1,4 +1,5 @@
 #include "engine/input/VirtualGamepad.h"
+#include "engine/render/Camera.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Rectangle.h"
@@ -417,6 +418,18 @@ TEST_F(Tutorial, PromptsFollowWhatTheHeroCanDo) {
   const Ref<ConnectibleObject> belt = line[line.FindIndex(canBeCarried)];
   VariableGetter::GetPlayer(1)->Value->itemGrabber()->GrabItem(belt->FindAbove<GrabableComponent>());
   EXPECT_EQ(prompts(), "Drop Aim Turn ");
+
+  // The legend leaves free what lies ahead.
+  const auto isRightOfHero = [&](Vector2 facing) {
+    CharacterView& hero = *VariableGetter::GetPlayer(1)->Value;
+    hero.direction = facing;
+    game.Step(2);
+    const Rectangle& legend = game.Get<Rectangle>("Prompts(Clone)");
+    return legend.AnchorMin().x > Camera::Main()->WorldToViewportPoint(hero.Position()).x;
+  };
+  EXPECT_FALSE(isRightOfHero({1, 0}));
+  EXPECT_TRUE(isRightOfHero({-1, 0}));
+  EXPECT_TRUE(isRightOfHero({0, 1}));
 }
 
 }  // namespace
