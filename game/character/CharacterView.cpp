@@ -406,6 +406,12 @@ void CharacterView::NeutralizeControllerRotation() { CharacterActionController_-
 
 Color CharacterView::CharacterColor() const { return characterCircle->GetColor(); }
 
+int CharacterView::PlayerNumber() const {
+  if (!_playerData) return 0;
+  // Each device numbers its own players from 1: in a session the room's numbers tell them apart.
+  return Role::IsConnected() ? Authority : _playerData->id();
+}
+
 void CharacterView::PlacePing(Vector3 place) {
   if (SendsToPeers()) characterPosSynch->RPCPlacePing(Authority, place);
   const Ref<GlobalPool> pool = *GlobalPool::Instance;
@@ -427,7 +433,7 @@ Ref<PointPing> CharacterView::CurrentActivePing() {
   if (!_currentActivePing) {
     _currentActivePing = Copy(AssetStore::Load<PointPing>("VFX/Battle/VFX_Ping Ground"), {.active = false});
     _currentActivePing->SetColor(CharacterColor());
-    if (playerData()) _currentActivePing->SetPlayer(playerData()->id());
+    _currentActivePing->SetPlayer(PlayerNumber());
   }
   return _currentActivePing;
 }

@@ -134,6 +134,8 @@ class CharacterView : public Component,
   /// Marks a place on the floor in the hero's colour, on every peer.
   void PlacePing(Vector3 place);
   Color CharacterColor() const;
+  /// The same on every device, from 1. 0 until the hero has a player.
+  int PlayerNumber() const;
   std::string GetID() override { return ID; }
   Ref<SceneObject> GetTransform() override { return &GetObject(); }
   Ref<SceneObject> GetGameObject() override { return &GetObject(); }

@@ -1,8 +1,6 @@
 #include "engine/object/Describe.h"
 #include "engine/render/SpriteRenderer.h"
 #include "game/character/CharacterView.h"
-#include "game/data/registry/PlayerDataVariable.h"
-#include "game/session/Role.h"
 
 namespace gearlock {
 
@@ -12,10 +10,7 @@ class PlayerMark : public Component {
 
   // A client learns whose hero this is some frames after it has appeared.
   void OnLateUpdate() override {
-    const Ref<PlayerDataVariable> player = _hero->playerData();
-    // Each device numbers its own players from 1: in a session the room's numbers tell them apart.
-    const int number = Role::IsConnected() ? _hero->Authority : player ? player->id() : 0;
-    const int index = player ? number - 1 : -1;
+    const int index = _hero->PlayerNumber() - 1;
     _badge->SetSprite(index >= 0 && index < _numbers.Count() ? _numbers[index] : nullptr);
     _badge->SetColor(_hero->CharacterColor());
   }

@@ -16,8 +16,8 @@ void PointPing::SetColor(Color pingColor) {
   }
 }
 
-void PointPing::SetPlayer(int id) {
-  if (_number && id >= 1 && id <= _playerNumbers.Count()) _number->sprite = _playerNumbers[id - 1];
+void PointPing::SetPlayer(int number) {
+  if (_number && number >= 1 && number <= _playerNumbers.Count()) _number->sprite = _playerNumbers[number - 1];
 }
 
 }  // namespace gearlock

@@ -10,7 +10,7 @@ class PointPing : public Component {
 
  public:
   void SetColor(Color pingColor);
-  void SetPlayer(int id);
+  void SetPlayer(int number);
 
  private:
   List<Ref<ParticleSystem>> coloredParticles;

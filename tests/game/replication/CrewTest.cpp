@@ -4,6 +4,7 @@
 #include "engine/audio/Audio.h"
 #include "engine/physics/Collider.h"
 #include "game/battle/effects/BattleEffectVariable.h"
+#include "game/character/aim/PointPing.h"
 #include "game/data/registry/GameplayExtension.h"
 #include "game/gameplay/grid/GridVisualTester.h"
 #include "game/presentation/hud/UICharHealthController.h"
@@ -30,8 +31,10 @@ TEST_F(CrewTest, FourPlayersNumberedOneGetTheirOwnHeroesPlacesAndHealth) {
       EXPECT_EQ(Hero(hero).IsInputEnabled(), hero == 2);
       cells.emplace(CellOf(Hero(hero).Position()).x, CellOf(Hero(hero).Position()).y);
       healths.insert(Hero(hero).healthVar.Get());
-      EXPECT_EQ(Hero(hero).GetObject().FindChild("Mark")->Find<SpriteRenderer>()->GetSprite()->Name(),
-                fmt::format("Player{}", hero + 1));
+      const std::string number = fmt::format("Player{}", hero + 1);
+      EXPECT_EQ(Hero(hero).GetObject().FindChild("Mark")->Find<SpriteRenderer>()->GetSprite()->Name(), number);
+      const SceneObject& ping = Hero(hero).CurrentActivePing()->GetObject();
+      EXPECT_EQ(ping.FindChild("Rings/Number")->Find<ParticleSystem>()->sprite->Name(), number);
     }
     EXPECT_EQ(cells.size(), 4);
     EXPECT_EQ(healths.size(), 4);
