@@ -103,7 +103,9 @@ void InputPlayer::RemoveAllControllers() {
 Controller* InputPlayer::LastActiveController() const {
   Controller* last = nullptr;
   for (Controller* controller : _held)
-    if (controller->IsConnected() && controller->_lastActive >= 0 && (!last || controller->_lastActive > last->_lastActive)) last = controller;
+    if (controller->IsConnected() && controller->_lastActive >= 0 &&
+        (!last || controller->_lastActive > last->_lastActive))
+      last = controller;
   return last;
 }
 

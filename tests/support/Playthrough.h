@@ -48,7 +48,7 @@ class Playthrough {
     std::deque<ScriptedPlayer> players;
     std::deque<Raider> raiders;  // the same, on foot
     bool isFighting = false;
-    bool knowsBelts = false;  // looked up before the next frame, so that no frame pays for it
+    bool knowsBelts = false;     // looked up before the next frame, so that no frame pays for it
     int frames = 0;              // since its fight began
     const char* held = nullptr;  // by the player whose turn it is
     int holder = 0, wait = 0;

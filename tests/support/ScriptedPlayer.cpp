@@ -536,7 +536,8 @@ std::string ScriptedPlayer::Tell() const {
   for (const BeltHome& home : beltsToKeep)
     if (home.belt && !(home.IsInPlace() && Lies(home.belt)))
       text += fmt::format("; {} belongs to {}", name(home.belt), cell(home.cell));
-  for (const Ref<EnemyBehaviour>& foe : Present(_foes)) text += fmt::format("; {} with {}", name(foe), foe->GetHealth());
+  for (const Ref<EnemyBehaviour>& foe : Present(_foes))
+    text += fmt::format("; {} with {}", name(foe), foe->GetHealth());
   return text;
 }
 

@@ -7,7 +7,7 @@
 namespace engine {
 class Button;
 class Label;
-}
+}  // namespace engine
 
 namespace gearlock {
 

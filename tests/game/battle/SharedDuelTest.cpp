@@ -127,7 +127,8 @@ TEST_F(SharedDuel, EveryPeerSeesTheSameShotsHealthBuffsAndWinner) {
                      TankData::GetTankHealth(true)->Value()};
   };
   const auto learnt = [] {
-    const auto enemy = SaveGameTankDiscoveryVariable::Get()->GetTankDiscoveryData(TankData::GetEnemyTank()->GetTankID());
+    const auto enemy =
+        SaveGameTankDiscoveryVariable::Get()->GetTankDiscoveryData(TankData::GetEnemyTank()->GetTankID());
     return std::pair{enemy->discoveredProjectile, enemy->discoveredWeakness};
   };
   EXPECT_FALSE(room.On(0, learnt).first.IsEmpty());
