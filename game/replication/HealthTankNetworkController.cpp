@@ -31,19 +31,20 @@ void HealthTankNetworkController::OnLateUpdate() {
 void HealthTankNetworkController::Sync() {
   if (!isInit) return;
   // Each limit before what it limits.
-  Mirror(MaxHealthValue, _maxHealth);
-  Mirror(HealthValue, healthManaged);
-  Mirror(MaxArmorValue, maxArmorManaged);
-  Mirror(ArmorValue, armorManaged);
-  Mirror(MaxHealthValueEnemy, _maxHealthEnemy);
-  Mirror(HealthValueEnemy, healthManagedEnemy);
-  Mirror(MaxArmorValueEnemy, maxArmorManagedEnemy);
-  Mirror(ArmorValueEnemy, armorManagedEnemy);
+  Mirror(*this, MaxHealthValue, _maxHealth);
+  Mirror(*this, HealthValue, healthManaged);
+  Mirror(*this, MaxArmorValue, maxArmorManaged);
+  Mirror(*this, ArmorValue, armorManaged);
+  Mirror(*this, MaxHealthValueEnemy, _maxHealthEnemy);
+  Mirror(*this, HealthValueEnemy, healthManagedEnemy);
+  Mirror(*this, MaxArmorValueEnemy, maxArmorManagedEnemy);
+  Mirror(*this, ArmorValueEnemy, armorManagedEnemy);
 }
 
-void HealthTankNetworkController::Mirror(Replicated<int>& shared, const Ref<IntVariable>& variable) {
+void HealthTankNetworkController::Mirror(const NetworkBehaviour& owner, Replicated<int>& shared,
+                                         const Ref<IntVariable>& variable) {
   if (!variable || *shared == variable->Value()) return;
-  if (HasStateAuthority())
+  if (owner.HasStateAuthority())
     shared = variable->Value();
   else
     variable->SetValue(*shared);

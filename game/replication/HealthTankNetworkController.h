@@ -18,13 +18,15 @@ class HealthTankNetworkController : public NetworkBehaviour {
   void AllyTankDestroyListener();
   void EnemyTankDestroyListener();
 
+  /// The host shares the variable's value, and the clients take it over.
+  static void Mirror(const NetworkBehaviour& owner, Replicated<int>& shared, const Ref<IntVariable>& variable);
+
   bool isGameEnd = false;  // a tank has been destroyed
 
  private:
   void OnSpawned() override;
   void OnLateUpdate() override;
   void Sync();
-  void Mirror(Replicated<int>& shared, const Ref<IntVariable>& variable);
   void RPCSetAllyDestroy();
   void RPCSetEnemyDestroy();
 

@@ -1,7 +1,6 @@
 #include "game/replication/mirrors/RunHealthMirror.h"
 
 #include "engine/net/Describe.h"
-#include "game/core/observable/Variables.h"
 #include "game/data/definitions/TankData.h"
 #include "game/replication/HealthTankNetworkController.h"
 
@@ -13,16 +12,8 @@ void RunHealthMirror::OnLateUpdate() {
   if (!IsSpawned()) return;
   // In a battle both tanks have a mirror of their own, which knows of the end before the last value is here.
   if (!HasStateAuthority() && HealthTankNetworkController::instance) return;
-  Mirror(_maxHealth, *TankData::GetTankMaxHealth(false));
-  Mirror(_health, *TankData::GetTankHealth(false));
-}
-
-void RunHealthMirror::Mirror(Replicated<int>& shared, IntVariable& variable) const {
-  if (*shared == variable.Value()) return;
-  if (HasStateAuthority())
-    shared = variable.Value();
-  else
-    variable.SetValue(*shared);
+  HealthTankNetworkController::Mirror(*this, _maxHealth, TankData::GetTankMaxHealth(false));
+  HealthTankNetworkController::Mirror(*this, _health, TankData::GetTankHealth(false));
 }
 
 }  // namespace gearlock

@@ -5,14 +5,11 @@
 
 namespace gearlock {
 
-class IntVariable;
-
 /// Keeps the tank's health on the map and between battles like the host's, whatever a guest's own relics make of it.
 class RunHealthMirror : public NetworkBehaviour {
   ENGINE_CLASS(RunHealthMirror, NetworkBehaviour)
 
   void OnLateUpdate() override;
-  void Mirror(Replicated<int>& shared, IntVariable& variable) const;
 
   Replicated<int> _maxHealth, _health;
 };
