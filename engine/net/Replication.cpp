@@ -228,7 +228,10 @@ void Replication::Detach(Replica& replica, bool runsHooks) {
 }
 
 void Replication::Remove(NetworkId id) {
-  _replicas.erase(id);
+  if (auto found = _replicas.find(id); found != _replicas.end()) {
+    _gone.push_back(std::move(found->second));
+    _replicas.erase(found);
+  }
   if (id & kPlaced) std::erase(_order, id);  // it comes again with its scene
   if (_order.size() > 64 && _order.size() > 2 * _replicas.size())
     std::erase_if(_order, [&](NetworkId each) { return !_replicas.contains(each); });
@@ -348,6 +351,7 @@ void Replication::End() {
     Detach(*replica, true);
     if (object && !isPlaced && isRoot) Destroy(&object->GetObject());
   }
+  for (auto& [id, replica] : _replicas) _gone.push_back(std::move(replica));
   _replicas.clear();
   _order.clear();
   _changed.clear();

@@ -85,6 +85,8 @@ class Replication : public NetworkReferences {
   void Tick();
   void Render();
   void End();
+  /// At a frame's end, when the last hooks have run.
+  void FreeGone() { _gone.clear(); }
 
   Replica* Find(NetworkId id);
   void NoteWrite(ReplicatedLink& link);
@@ -128,7 +130,8 @@ class Replication : public NetworkReferences {
   SessionCore& _session;
   NetworkId _lastId = 0;
   std::unordered_map<NetworkId, std::unique_ptr<Replica>> _replicas;
-  std::vector<NetworkId> _order;  // of appearance; ids that are gone are dropped now and then
+  std::vector<std::unique_ptr<Replica>> _gone;  // a behaviour destroyed alone may still write its members
+  std::vector<NetworkId> _order;                // of appearance; ids that are gone are dropped now and then
   std::vector<NetworkId> _unsent;
   std::vector<NetworkId> _changed;
   std::vector<NetworkId> _orphans;  // on clients: their parents have not arrived yet

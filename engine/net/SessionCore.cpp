@@ -187,6 +187,7 @@ void SessionCore::RunTicks() {
 }
 
 void SessionCore::Send() {
+  replication.FreeGone();
   if (!_ranTick || !_transport) return;
   _ranTick = false;
   if (IsHost() && IsJoined()) {

@@ -47,8 +47,12 @@ class Beacon : public NetworkBehaviour {
 
   static inline GameLocal<std::string> spawned;
   int ticks = 0, renders = 0;
+  bool isSpent = false;  // puts its light out when it is destroyed
 
  private:
+  void OnDestroyed() override {
+    if (isSpent) light = 0;
+  }
   void OnSpawned() override {
     Note("spawned " + std::to_string(light));
     if (!HasStateAuthority()) light = -1;
@@ -253,6 +257,18 @@ TEST(Session, WhoWasNotToldOfTheSpawnIsNotToldOfTheEnd) {
     EXPECT_FALSE(session.Runner(0).Spawn(AssetStore::Load<SceneObject>("Moth")));
     EXPECT_EQ(*Moth::story, "spawned, despawned, ");
   });
+}
+
+TEST(Session, ABehaviourDestroyedAloneMayWriteItsMembersAfterTheSessionsEnd) {
+  Lit session(1);
+  const Ref<Beacon> beacon = &session.Spawn();
+  session.On(0, [&] {
+    beacon->isSpent = true;
+    Destroy(Ref<Component>(beacon));
+    session.Runner(0).Shutdown();
+  });
+  session.Step(2);
+  EXPECT_FALSE(beacon);
 }
 
 TEST(Session, WhatIsDestroyedBeforeItGoesLiveReachesNobody) {
