@@ -33,12 +33,11 @@ void MonsterPool::AddToPool(const std::string& monsterName) {
     enemies.Add(Copy(source, {.parent = _poolParent, .active = false}));
 }
 
-/// Play has begun: one a frame.
+/// Play has begun: one a frame. Several that are fetched in one frame share a pool.
 Routine MonsterPool::CompletePool(std::string monsterName) {
-  for (int i = 1; i < GlobalConstant::instance()->enemyPoolSize; ++i) {
-    co_await NextFrame();
-    AddToPool(monsterName);
-  }
+  const int size = std::max(GlobalConstant::instance()->enemyPoolSize, 1);
+  co_await NextFrame();
+  for (; _monsterPool.Get(monsterName).Count() % size != 0; co_await NextFrame()) AddToPool(monsterName);
 }
 
 Ref<EnemyBehaviour> MonsterPool::FetchPooledMonster(const std::string& monsterName) {

@@ -95,6 +95,9 @@ TEST(MonsterPoolTest, EnemiesComeBackWhenTheyDieOrAreCalled) {
   EXPECT_EQ(counts(), Vector2Int(3, 0));
   pool.DestroyPool(true);
   EXPECT_EQ(counts(), Vector2Int(0, 0));
+  for (int i = 0; i < 2; ++i) pool.FetchPooledMonster("Imp");
+  game.Step(3);
+  EXPECT_EQ(counts(), Vector2Int(0, 2));
 }
 
 TEST(MonsterPoolTest, EachEnemyThatAnOwnedProjectileBringsIsPreparedOnce) {
