@@ -1,4 +1,5 @@
 #include <filesystem>
+#include <fstream>
 #include <regex>
 #include <set>
 
@@ -21,6 +22,10 @@ TEST(Translations, KeepTheIdsAndTheMarkupOfTheEnglishTexts) {
     const std::string language = file.path().stem().string();
     const std::optional<GameTextManager::Table> texts = GameTextManager::ParseTextData(language);
     ASSERT_TRUE(texts && texts->Contains("language-name")) << language;
+    std::ifstream source(file.path());
+    int entries = 0;
+    for (std::string line; std::getline(source, line);) entries += line.find(',') != line.npos;
+    EXPECT_EQ(texts->Count(), entries) << language << " has an id twice";
     for (const auto& [id, text] : *texts) {
       if (const std::string* original = english.Find(id))
         EXPECT_EQ(MarkupOf(text), MarkupOf(*original)) << language << ": " << id;
