@@ -4,6 +4,7 @@
 
 #include <stdexcept>
 
+#include "engine/object/Scratch.h"
 #include "engine/render/Atlas.h"
 #include "engine/render/Text.h"
 #include "engine/render/Window.h"
@@ -710,7 +711,8 @@ void Painter::DrawBand(std::span<const Vector3> points, std::span<const float> w
   const AtlasPlace white = in->atlas.White();
   const Color32 added = tint.added.WithAlpha(tint.glow);
   const uint32_t first = uint32_t(in->corners.size());
-  std::vector<Vector3> world(points.size());
+  Scratch<Vector3> world;
+  world.resize(points.size());
   for (size_t i = 0; i < points.size(); ++i) world[i] = in->transform.TransformPoint(points[i]);
   Vector3 side;
   for (size_t i = 0; i < points.size(); ++i) {

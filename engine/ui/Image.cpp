@@ -3,6 +3,7 @@
 #include <cmath>
 
 #include "engine/object/Describe.h"
+#include "engine/object/Scratch.h"
 #include "engine/render/Painter.h"
 #include "engine/render/Sprite.h"
 
@@ -53,7 +54,7 @@ void Image::Paint(Painter& painter) {
 /// The slice of a clock face, cut to the rectangle.
 void Image::PaintRound(Painter& painter, const Rect& rect, const Tint& tint, const Drawing* drawing,
                        float share) const {
-  std::vector<Vector2> rim;  // shares of the rectangle
+  Scratch<Vector2> rim;  // shares of the rectangle
   const float side = fillSide == FillSide::Clockwise ? 1.0f : -1.0f;
   const auto at = [&](float turn) {
     const float x = std::sin(turn * 2 * Pi) * side, y = std::cos(turn * 2 * Pi);
@@ -64,14 +65,15 @@ void Image::PaintRound(Painter& painter, const Rect& rect, const Tint& tint, con
   for (float corner : {0.125f, 0.375f, 0.625f, 0.875f})
     if (corner < share) rim.push_back(at(corner));
   rim.push_back(at(share));
-  std::vector<Vector3> points;
-  std::vector<Vector2> coordinates;
+  Scratch<Vector3> points;
+  Scratch<Vector2> coordinates;
   for (size_t i = 0; i + 1 < rim.size(); ++i)
     for (const Vector2& corner : {Vector2(0.5f, 0.5f), rim[i], rim[i + 1]}) {
       coordinates.push_back(corner);
       points.emplace_back(rect.x + corner.x * rect.width, rect.y + corner.y * rect.height, 0.0f);
     }
-  const std::vector<Color> colors(points.size(), Color::White());
+  Scratch<Color> colors;
+  colors.resize(points.size(), Color::White());
   painter.DrawTriangles(points, colors, tint, drawing, coordinates);
 }
 

@@ -47,8 +47,9 @@ void ResearchItemView::Invalidate() {
   _priceParent->SetActive(!item->Unlocked());
   _boughtGameobject->SetActive(item->Unlocked());
   _seenGameobject->SetActive(!item->Seen());
-  _buyerAtlas->SetActive(!item->GetBuyerImageID().empty());
-  _buyerAtlas->ChangeSprite(item->GetBuyerImageID());
+  const std::string buyer = item->GetBuyerImageID();
+  _buyerAtlas->SetActive(!buyer.empty());
+  _buyerAtlas->ChangeSprite(buyer);
   _reshuffleInfo->SetActive(!item->Unlocked() && item->Category() != ResearchCategory::EnginePart);
   _reshuffleInfo->SetText(
       TextOf(item->Timer() < 1 ? "research-reshuffle-lastChance" : "research-reshuffle-remainingInfo", item->Timer()));

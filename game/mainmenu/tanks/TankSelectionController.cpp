@@ -26,6 +26,8 @@ void TankSelectionController::OnStart() { StartRoutine(MakeCellsAhead()); }
 
 /// One in each frame, so that the frame that opens the screen is no longer than others.
 Routine TankSelectionController::MakeCellsAhead() {
+  co_await NextFrame();
+  Make<TankSelectionProjectileModel>(nullptr)->GetItemDetailPrefab();  // each list reads it when it is filled
   const auto lists = _tankInfoView->GetObject().FindAllBelow<TankSelectionListItemController>(true);
   for (int i = 0; i < lists.Count(); ++i)
     while (lists[i] && lists[i]->MakeCellAhead()) co_await NextFrame();
