@@ -315,8 +315,13 @@ void SceneManager::FreeDead() {
     delete component;
     return true;
   });
-  std::erase_if(_deadObjects, [](SceneObject* object) {
-    if (IsHeld(*object)) return false;
+  std::erase_if(_deadObjects, [&](SceneObject* object) {
+    // What was destroyed after the frame's tearing down still stands below its parent until the next one.
+    const auto isBelow = [&](Object* doomed) {
+      const auto* child = dynamic_cast<SceneObject*>(doomed);
+      return child && child->IsBelow(*object);
+    };
+    if (IsHeld(*object) || std::ranges::any_of(_doomed, isBelow)) return false;
     delete object;
     return true;
   });

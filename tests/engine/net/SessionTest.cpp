@@ -47,7 +47,8 @@ class Beacon : public NetworkBehaviour {
 
   static inline GameLocal<std::string> spawned;
   int ticks = 0, renders = 0;
-  bool isSpent = false;  // puts its light out when it is destroyed
+  bool isSpent = false;    // puts its light out when it is destroyed
+  bool isFragile = false;  // breaks when its light changes
 
  private:
   void OnDestroyed() override {
@@ -60,7 +61,12 @@ class Beacon : public NetworkBehaviour {
   void OnDespawned() override { spawned.Get() += "gone " + std::to_string(light) + "; "; }
   void OnNetworkTick() override { ticks++; }
   void OnNetworkRender() override { renders++; }
-  void OnLight() { Note("light " + std::to_string(light)); }
+  void OnLight() {
+    Note("light " + std::to_string(light));
+    if (!isFragile) return;
+    Destroy(GetObject().Child(0));
+    DestroyNow(&GetObject());
+  }
   void Note(const std::string& text) { _notes += text + "; "; }
   std::string _notes;
 };
@@ -269,6 +275,19 @@ TEST(Session, ABehaviourDestroyedAloneMayWriteItsMembersAfterTheSessionsEnd) {
   });
   session.Step(2);
   EXPECT_FALSE(beacon);
+}
+
+TEST(Session, AChangeNoticeMayDestroyAChildAndThenItsParentAtOnce) {
+  Lit session(1);
+  const Ref<Beacon> beacon = &session.Spawn();
+  const Ref<SceneObject> child = session.On(0, [&] { return NewObject("Glass", &beacon->GetObject()); });
+  session.Step(4);
+  session.On(0, [&] {
+    beacon->isFragile = true;
+    beacon->light = 1;
+  });
+  session.Step(4);
+  EXPECT_FALSE(beacon || child);
 }
 
 TEST(Session, WhatIsDestroyedBeforeItGoesLiveReachesNobody) {
