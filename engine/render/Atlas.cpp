@@ -2,6 +2,8 @@
 
 #include <epoxy/gl.h>
 
+#include <limits>
+
 #include "engine/object/Log.h"
 
 namespace engine {
@@ -15,7 +17,7 @@ constexpr int AnySize = 16;                 // steps
 // For new pictures in one frame. A scene begins behind a fade, where a long frame is not seen.
 constexpr auto TimeInPlay = 1500us, TimeAtFirst = 15'000us;
 constexpr int FirstFrames = 10;
-constexpr int LettersInPlay = 16;
+constexpr int LettersInPlay = 16, PicturesInPlay = 4;
 
 uint64_t KeyOf(uint64_t colors, int step) { return colors << 8 | uint64_t(step + 100); }
 
@@ -83,6 +85,7 @@ void Atlas::BeginFrame() {
   const bool isFirst = ++frame - frameOfScene <= FirstFrames;
   timeLeft = isFirst ? TimeAtFirst : TimeInPlay;
   lettersLeft = isFirst ? std::numeric_limits<int>::max() : LettersInPlay;
+  picturesLeft = isFirst ? std::numeric_limits<int>::max() : PicturesInPlay;
 }
 
 /// Null when there is no room.
@@ -197,10 +200,12 @@ const AtlasPlace* Atlas::FindNearest(const Drawing& drawing, uint64_t colors, in
 }
 
 AtlasPlace Atlas::FindSmall(const Drawing& drawing, uint64_t colors, int step, const Recolor& recolor) {
-  if (timeLeft <= 0s) {
+  if (timeLeft <= 0s || picturesLeft <= 0) {
     if (const AtlasPlace* other = FindNearest(drawing, colors, step, AnySize)) return *other;
-    if (timeLeft <= -TimeInPlay) return {};  // a gap is worse than a blur: it gets as much time again
+    // A gap is worse than a blur: it gets as much again.
+    if (timeLeft <= -TimeInPlay || picturesLeft <= -PicturesInPlay) return {};
   }
+  --picturesLeft;
   return Add({drawing.id, KeyOf(colors, step)}, [&] { return PaintWithRim(drawing, step, recolor); });
 }
 
@@ -244,6 +249,7 @@ void Atlas::Drop() {
   wishes.clear();
   background.Clear();
   timeLeft = Clock::duration::max();  // the rest of this frame would be missing
+  lettersLeft = picturesLeft = std::numeric_limits<int>::max();
 }
 
 }  // namespace engine

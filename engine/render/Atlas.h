@@ -89,7 +89,7 @@ class Atlas {
   bool isHurried = false;
   int frame = 0, frameOfScene = 0;
   Clock::duration timeLeft{};  // for new pictures in this frame
-  int lettersLeft = 0;         // as many new ones may still come in this frame
+  int lettersLeft = 0, picturesLeft = 0;  // as many new ones may still come in this frame
   std::function<void()> beforeDrop;
   std::list<Shelf> shelves;  // by page, and from the top
   std::unordered_map<Key, Entry, KeyHash> places;
