@@ -17,7 +17,7 @@ constexpr int AnySize = 16;                 // steps
 // For new pictures in one frame. A scene begins behind a fade, where a long frame is not seen.
 constexpr auto TimeInPlay = 1500us, TimeAtFirst = 15'000us;
 constexpr int FirstFrames = 10;
-constexpr int LettersInPlay = 16, PicturesInPlay = 4;
+constexpr int LettersInPlay = 16, PicturesInPlay = 2;
 
 uint64_t KeyOf(uint64_t colors, int step) { return colors << 8 | uint64_t(step + 100); }
 
@@ -200,13 +200,22 @@ const AtlasPlace* Atlas::FindNearest(const Drawing& drawing, uint64_t colors, in
 }
 
 AtlasPlace Atlas::FindSmall(const Drawing& drawing, uint64_t colors, int step, const Recolor& recolor) {
-  if (timeLeft <= 0s || picturesLeft <= 0) {
-    if (const AtlasPlace* other = FindNearest(drawing, colors, step, AnySize)) return *other;
-    // A gap is worse than a blur: it gets as much again.
-    if (timeLeft <= -TimeInPlay || picturesLeft <= -PicturesInPlay) return {};
+  const Key key{drawing.id, KeyOf(colors, step)};
+  const auto wish = wishes.find(key);
+  if (wish != wishes.end() && wish->second.picture.valid() && IsReady(wish->second.picture)) {
+    std::future<Picture> picture = std::move(wish->second.picture);
+    wishes.erase(wish);
+    return Add(key, [&] { return picture.get(); });
   }
-  --picturesLeft;
-  return Add({drawing.id, KeyOf(colors, step)}, [&] { return PaintWithRim(drawing, step, recolor); });
+  if (wish == wishes.end() && timeLeft > 0s && --picturesLeft >= 0)
+    return Add(key, [&] { return PaintWithRim(drawing, step, recolor); });
+  // What this frame has no time for is painted beside the game, and mostly there in the next.
+  Wish& later = wishes[key];
+  later.lastFrame = frame;
+  if (!later.picture.valid())
+    later.picture = background.Add(std::packaged_task<Picture()>([=] { return PaintWithRim(drawing, step, recolor); }));
+  const AtlasPlace* other = FindNearest(drawing, colors, step, AnySize);
+  return other ? *other : AtlasPlace();
 }
 
 AtlasPlace Atlas::FindLarge(const Drawing& drawing, uint64_t colors, int step, const Recolor& recolor) {
