@@ -168,6 +168,7 @@ void SceneManager::ApplicationPause(bool isPaused) {
 
 std::vector<SceneObject*> SceneManager::TakeMoved() {
   std::vector<SceneObject*> moved = std::exchange(_moved, {});
+  _moved.reserve(moved.size());  // the next frame will move about as many
   for (SceneObject* object : moved) object->_isInMovedList = false;
   return moved;
 }

@@ -63,7 +63,9 @@ Ref<Canvas> Canvas::Root() const {
 bool Canvas::IsLayer() const { return IsRoot() || (order != 0 && Root()->place == CanvasPlace::Screen); }
 
 static bool IsInsideADisabledCanvas(const SceneObject& object) {
-  return object.FindAllAbove<Canvas>().Any([](const Ref<Canvas>& canvas) { return !canvas->IsEnabled(); });
+  for (const SceneObject* owner = &object; owner; owner = owner->Parent().Get())
+    if (const Ref<Canvas> canvas = owner->Find<Canvas>(); canvas && !canvas->IsEnabled()) return true;
+  return false;
 }
 
 void Canvas::OnWake() {

@@ -50,10 +50,10 @@ void FitContent::Apply() {
 
 void LayoutContainer::LayOutNow() { UiSystem::Current().LayOut(*Rectangle::Of(GetObject())); }
 
-std::vector<Rectangle*> LayoutContainer::Items() const {
-  std::vector<Rectangle*> items;
-  items.reserve(GetObject().ChildObjects().size());
-  for (SceneObject* child : GetObject().ChildObjects()) {
+/// Of a container's children, in order.
+static Scratch<Rectangle*> PlacedBelow(const SceneObject& container) {
+  Scratch<Rectangle*> items;
+  for (SceneObject* child : container.ChildObjects()) {
     if (!child->IsActiveSelf()) continue;
     Rectangle* rectangle = Rectangle::Of(*child);
     if (!rectangle) continue;
@@ -61,6 +61,11 @@ std::vector<Rectangle*> LayoutContainer::Items() const {
     items.push_back(rectangle);
   }
   return items;
+}
+
+std::vector<Rectangle*> LayoutContainer::Items() const {
+  const Scratch<Rectangle*> items = PlacedBelow(GetObject());
+  return {items.begin(), items.end()};
 }
 
 Vector2 LayoutContainer::AlignmentShares() const {
@@ -88,7 +93,7 @@ Vector2 LineLayout::PreferredSize(float width) const {
   const bool isColumn = IsColumn();
   const float sides = padding.left + padding.right, ends = padding.bottom + padding.top;
   float along = 0, across = 0;
-  const std::vector<Rectangle*> items = Items();
+  const Scratch<Rectangle*> items = PlacedBelow(GetObject());
   for (Rectangle* item : items) {
     Vector2 size = WantedSize(*item, isColumn && fillsAcross && width >= 0 ? width - sides : -1);
     if (const Ref<LayoutItem> rule = item->Find<LayoutItem>()) {
@@ -107,7 +112,7 @@ std::vector<LayoutContainer::Slot> LineLayout::Arrange(const Vector2& room) cons
   const auto along = [&](Vector2& v) -> float& { return isColumn ? v.y : v.x; };
   const auto across = [&](Vector2& v) -> float& { return isColumn ? v.x : v.y; };
   Vector2 free = room;
-  const std::vector<Rectangle*> items = Items();
+  const Scratch<Rectangle*> items = PlacedBelow(GetObject());
   std::vector<Slot> slots;
   slots.reserve(items.size());
   Scratch<float> shares;
@@ -151,7 +156,7 @@ int GridLayout::ColumnsIn(float width) const {
 }
 
 Vector2 GridLayout::PreferredSize(float width) const {
-  const int count = static_cast<int>(Items().size());
+  const int count = static_cast<int>(PlacedBelow(GetObject()).size());
   const float sides = padding.left + padding.right;
   const int across =
       std::max(1, width < 0 && columns == 0 ? count : std::min(std::max(1, count), ColumnsIn(width - sides)));
