@@ -17,7 +17,7 @@ constexpr int AnySize = 16;                 // steps
 // For new pictures in one frame. A scene begins behind a fade, where a long frame is not seen.
 constexpr auto TimeInPlay = 1500us, TimeAtFirst = 15'000us;
 constexpr int FirstFrames = 10;
-constexpr int LettersInPlay = 16, PicturesInPlay = 2;
+constexpr int LettersInPlay = 12, PicturesInPlay = 2;
 
 uint64_t KeyOf(uint64_t colors, int step) { return colors << 8 | uint64_t(step + 100); }
 
