@@ -51,11 +51,11 @@ template <class... A>
 class WiredEvent {
  public:
   void Invoke(A... a) const {
-    if (_wired.Count() > 0) {
-      void* const payload[] = {const_cast<void*>(static_cast<const void*>(&a))..., nullptr};
-      _wired.Invoke(PayloadTypes(), payload);
-    }
-    _listeners.Invoke(a...);
+    if (_wired.Count() == 0) return _listeners.Invoke(a...);
+    const Chain<void(A...)> listeners = _listeners;  // what the wired ones add or take off counts from the next run on
+    void* const payload[] = {const_cast<void*>(static_cast<const void*>(&a))..., nullptr};
+    _wired.Invoke(PayloadTypes(), payload);
+    listeners.Invoke(a...);
   }
   void operator()(A... a) const { Invoke(a...); }
 

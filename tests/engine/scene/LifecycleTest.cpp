@@ -26,6 +26,7 @@ class Witness : public Component {
   WiredEvent<int> onCount;
   int counted = 0;
   void Count(int amount) { counted += amount; }
+  void Join() { onCount += {this, &Witness::Count}; }
 
  private:
   void Act(const std::string& action) {
@@ -48,7 +49,7 @@ class Witness : public Component {
 };
 DESCRIBE(Witness) {
   FIELDS(onWake, onStart, onUpdate, onDisabled, friend_, thing, onCount, counted);
-  OPERATIONS(Note, Greet, Count);
+  OPERATIONS(Note, Greet, Count, Join);
 }
 
 }  // namespace
@@ -153,6 +154,16 @@ TEST(Lifecycle, CopiesAreWholeAndKeepInnerReferencesInside) {
   EXPECT_EQ(copy->counted, 9);
   EXPECT_EQ(original->counted, 5);
   EXPECT_EQ(TakeStory(), Lines{"Big crate(Clone) greets crew 2"});
+}
+
+TEST(Lifecycle, WhoJoinsDuringAnEventHearsTheNextOne) {
+  TestGame game;
+  game.Load(R"([ { "name": "A", "components": { "Witness": { "onCount": [{ "to": ".:Witness", "call": "Join" }] } } } ])");
+  Witness& witness = game.Get<Witness>("A");
+  witness.onCount.Invoke(4);
+  EXPECT_EQ(witness.counted, 0);
+  witness.onCount.Invoke(4);
+  EXPECT_EQ(witness.counted, 4);
 }
 
 TEST(Lifecycle, SceneChangesTakeEffectAtTheFramesEndAndSpareKeptObjects) {
