@@ -146,8 +146,11 @@ void InputPlayer::ResetMaps(Controller* controller) {
 
 void InputPlayer::SetVibration(int motor, float level, float duration) {
   if (motor < 0 || motor > 1) return;
+  constexpr float kLongest = 60;  // seconds; SDL ends it soon after
+  // Not-a-number becomes 0 as well.
+  const auto within = [](float value, float most) { return value > 0 ? std::min(value, most) : 0; };
   for (Controller* gamepad : Controllers(ControllerType::Joystick)) {
-    gamepad->_motors[motor] = {std::clamp(level, 0.0f, 1.0f), _input._now + std::max(duration, 0.0f)};
+    gamepad->_motors[motor] = {within(level, 1), _input._now + within(duration, kLongest)};
     _input.Vibrate(*gamepad);
   }
 }
