@@ -1,5 +1,6 @@
 #include "game/stage/TankHull.h"
 
+#include "engine/navigation/NavMeshObstacle.h"
 #include "engine/object/Describe.h"
 #include "engine/physics/Collider.h"
 #include "engine/render/Material.h"
@@ -10,7 +11,7 @@
 namespace gearlock {
 
 DESCRIBE(TankHull) {
-  FIELDS(cells, _plates, _picture, _floor, _walls, _widened, _heightened, _nose, _column, _wallPanels);
+  FIELDS(cells, _plates, _picture, _floor, _walls, _widened, _heightened, _nose, _column, _wallPanels, _farEdge);
   REQUIRED(_plates, _picture, _floor, _walls, _nose, _column);
 }
 
@@ -40,6 +41,9 @@ void TankHull::FitBodies(const Vector2& floor) {
   fit(*walls[1], {middle.x, 2, -1}, {floor.x + 4, 4, 2});
   fit(*walls[2], {-1, 2, middle.y}, {2, 4, floor.y});
   fit(*walls[3], {floor.x + 1, 2, middle.y}, {2, 4, floor.y});
+  const Ref<NavMeshObstacle> edge = _walls->Find<NavMeshObstacle>();
+  edge->SetCenter({middle.x, 1, floor.y - _farEdge / 2});
+  edge->SetSize({floor.x, 2, _farEdge});
 
   _plates->SetLocalPosition({middle.x, 0, middle.y});
   _plates->SetLocalScale({floor.x, floor.y, 1});

@@ -32,12 +32,13 @@ class TankHull : public Component {
   Vector2Int cells{12, 7};
   Ref<SceneObject> _plates, _picture;
   Ref<BoxCollider> _floor;
-  Ref<SceneObject> _walls;                // with four boxes
+  Ref<SceneObject> _walls;                // with four boxes, and an obstacle for the far edge
   List<Ref<SpriteRenderer>> _widened;     // authored for a floor of no width
   List<Ref<SpriteRenderer>> _heightened;  // and of no depth
   Ref<SceneObject> _nose;
   Ref<SceneObject> _column;       // copied for each column of cells; its child "Panel" is a piece of the back wall
   List<Ref<Sprite>> _wallPanels;  // used in turn
+  float _farEdge = 1;             // depth before the back wall where nobody walks: the dashboard would hide their head
 };
 
 }  // namespace gearlock

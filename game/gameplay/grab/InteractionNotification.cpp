@@ -3,6 +3,7 @@
 #include "engine/object/Describe.h"
 #include "engine/render/Camera.h"
 #include "engine/ui/Rectangle.h"
+#include "game/presentation/camera/BattleScreenLayout.h"
 
 namespace gearlock {
 
@@ -17,11 +18,8 @@ void InteractionNotification::Init(Ref<InteractibleDetector> by, Ref<IInteractib
 void InteractionNotification::OnLateUpdate() {
   constexpr float kHeight = 2.5f;
   if (!Applies()) return Destroy(&GetObject());
-  if (const Ref<Camera> camera = Camera::Main()) {
-    const Vector2 point = camera->WorldToViewportPoint(interactiblePosition->Position() + Vector3::Up() * kHeight).XY();
-    Find<Rectangle>()->SetAnchors(point, point);
-    Find<Rectangle>()->SetAnchoredPosition({});
-  }
+  if (const Ref<Camera> camera = Camera::Main())
+    PlaceOverFloor(*Find<Rectangle>(), interactiblePosition->Position() + Vector3::Up() * kHeight, *camera);
 }
 
 bool InteractionNotification::Applies() const {

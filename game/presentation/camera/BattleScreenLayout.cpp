@@ -1,6 +1,9 @@
+#include "game/presentation/camera/BattleScreenLayout.h"
+
 #include "engine/object/Describe.h"
 #include "engine/render/Camera.h"
 #include "engine/render/VirtualCamera.h"
+#include "engine/ui/Rectangle.h"
 #include "game/stage/TankHull.h"
 
 namespace gearlock {
@@ -9,6 +12,10 @@ namespace gearlock {
 class BattleScreenLayout : public Component {
   ENGINE_CLASS(BattleScreenLayout, Component)
 
+ public:
+  static inline GameLocal<float> FloorTop{1};  // as a share of the picture; the dashboard lies above
+
+ private:
   void OnUpdate() override {
     const Vector2 screen = _floorCamera->PixelRect().Size();
     if (screen.x <= 0 || screen.y <= 0) return;
@@ -22,6 +29,7 @@ class BattleScreenLayout : public Component {
     const float slant = _follow->GetObject().Up().z;  // how high a unit of the floor's depth looks
     const Vector2 floor = hull.FloorSize();
     const float top = _coveredAbove * unit;
+    *FloorTop = 1 - top / screen.y;
     const float pixels = PixelsPerWorldUnit({floor.x, floor.y * slant + _wallHeight}, screen - Vector2(0, top), unit);
     _follow->SetOrthographicSize(screen.y / pixels / 2);
 
@@ -55,6 +63,13 @@ DESCRIBE(BattleScreenLayout) {
   FIELDS(_floorCamera, _stripCamera, _follow, _focus, _stripHeight, _coveredAbove, _coveredBelow, _wallHeight,
          _sideMargin, _thumbPad, _thumbCorner);
   REQUIRED(_floorCamera, _stripCamera, _follow, _focus);
+}
+
+void PlaceOverFloor(Rectangle& part, const Vector3& point, const Camera& camera) {
+  Vector2 at = camera.WorldToViewportPoint(point).XY();
+  if (TankHull::Current) at.y = std::min(at.y, *BattleScreenLayout::FloorTop - part.Height() / part.Parent()->Height());
+  part.SetAnchors(at, at);
+  part.SetAnchoredPosition({});
 }
 
 }  // namespace gearlock

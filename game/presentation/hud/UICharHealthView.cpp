@@ -6,6 +6,7 @@
 #include "game/character/CharacterView.h"
 #include "game/core/observable/Variables.h"
 #include "game/data/registry/GameCharacterVariable.h"
+#include "game/presentation/camera/BattleScreenLayout.h"
 
 namespace gearlock {
 
@@ -71,10 +72,7 @@ void UICharHealthView::OnLateUpdate() {
   const bool isInSight = hero && hero->GetObject().IsActiveInHierarchy() && Camera::Main();
   healthFrame->SetActive(isInSight);
   if (!isInSight) return;
-  const Vector2 point =
-      Camera::Main()->WorldToViewportPoint(hero->Position() + Vector3::Up() * yOffsetFromCharacter).XY();
-  Find<Rectangle>()->SetAnchors(point, point);
-  Find<Rectangle>()->SetAnchoredPosition({});
+  PlaceOverFloor(*Find<Rectangle>(), hero->Position() + Vector3::Up() * yOffsetFromCharacter, *Camera::Main());
 }
 
 }  // namespace gearlock

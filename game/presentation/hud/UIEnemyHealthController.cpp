@@ -4,6 +4,7 @@
 #include "engine/ui/Image.h"
 #include "engine/ui/Rectangle.h"
 #include "game/enemy/EnemyBehaviour.h"
+#include "game/presentation/camera/BattleScreenLayout.h"
 
 namespace gearlock {
 
@@ -19,10 +20,7 @@ void UIEnemyHealthView::SetTotalHealth(int totalHealth) {
 }
 
 void UIEnemyHealthView::SetPosition(const Vector3& enemyPosition, const Ref<Camera>& gameCam) {
-  if (!gameCam) return;
-  const Vector2 point = gameCam->WorldToViewportPoint(enemyPosition).XY();
-  Find<Rectangle>()->SetAnchors(point, point);
-  Find<Rectangle>()->SetAnchoredPosition({});
+  if (gameCam) PlaceOverFloor(*Find<Rectangle>(), enemyPosition, *gameCam);
 }
 
 DESCRIBE(UIEnemyHealthController) {

@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "engine/navigation/NavMesh.h"
 #include "engine/physics/Physics.h"
 #include "engine/render/VirtualCamera.h"
 #include "engine/ui/Image.h"
@@ -91,6 +92,10 @@ TEST_F(BattleScreen, TheHullWallsInAFloorOfAnySize) {
   EXPECT_NEAR(Physics::RayCast({1, 1, 26}, Vector3::Right()).point.x, 15, 0.05f);
   EXPECT_NEAR(Physics::RayCast({14, 1, 1}, Vector3::Forward()).point.z, 27, 0.05f);
   EXPECT_TRUE(Physics::RayCast({14, 1, 26}, -Vector3::Up()));
+  // Further back the dashboard would hide a hero's head; nearer, the last row could not be entered.
+  const float farthest = NavMesh::SamplePosition({7, 0, 27}, 5).position.z;
+  EXPECT_GT(farthest, 25);
+  EXPECT_LT(farthest, 25.6f);
 }
 
 TEST_F(BattleScreen, TheCameraReturnsToItsTargetBeforeItReports) {
