@@ -114,6 +114,7 @@ void AudioCatalogue::AddItems(const Json& file) {
     for (const auto& other : _items)
       if (other->id == id) own.Fail(fmt::format("\"{}\" exists already", id));
     if (item->category.empty()) own.Fail(fmt::format("\"{}\" has no category", id));
+    if (common.song.beats > 0 && !item->IsMusic()) own.Fail("a song starts over at its end, so only music has one");
     if (!clips) item->clips.push_back(std::make_shared<AudioClip>(common));
     for (size_t i = 0; clips && i < clips->Items().size(); ++i) {
       SoundRecipe recipe = common;

@@ -180,7 +180,7 @@ Song ReadSong(const Json& content) {
       step = Number(value, 0.01f, 16);  // beats
     else if (name == "transpose")
       transpose = Number(value, -24, 24);
-    else if (name != "parts" && name != "order")
+    else if (name != "parts" && name != "order" && name != "mix")
       value.Fail(fmt::format("unknown member \"{}\"", name));
   }
   for (const Json& name : order->Items()) {
@@ -188,8 +188,12 @@ Song ReadSong(const Json& content) {
     if (!part) name.Fail(fmt::format("no part is named \"{}\"", name.AsText()));
     AddPart(*part, step, song);
   }
-  for (Song::Track& track : song.tracks)
-    for (Song::Note& note : track.notes) note.pitch *= std::pow(2.0f, transpose / 12);
+  const Json* mix = content.Find("mix");  // how loud each instrument is, 1 where it says nothing
+  for (Song::Track& track : song.tracks) {
+    const Json* own = mix ? mix->Find(track.instrument) : nullptr;
+    const float level = own ? Number(*own, 0, 4) : 1;
+    for (Song::Note& note : track.notes) note.pitch *= std::pow(2.0f, transpose / 12), note.level *= level;
+  }
   return song;
 }
 

@@ -144,6 +144,23 @@ TEST_F(AudioTest, EffectsThatNoSceneUsesAreGivenBackAndMadeAgainBeforeTheyAreWan
   EXPECT_TRUE(isKept("Hum")) << "what was preloaded stays";
 }
 
+TEST_F(AudioTest, MusicThatWasOnlyPreloadedIsGivenBackToo) {
+  std::string songs;
+  for (int i = 0; i < 4; ++i)
+    songs += fmt::format(
+        R"({} "{}": {{ "category": "Music", "song": {{ "order": ["A"], "parts": {{ "A": {{ "pipe": "A4" }} }} }} }})",
+        i ? "," : "", i);
+  audio.SetCatalogue(ReadSounds(("{" + songs + "}").c_str()));
+  audio.SetOutput(std::make_unique<AudioOutput>());
+  const auto isKept = [&](const char* id) { return audio.FindItem(id)->clips[0]->Samples() != nullptr; };
+  for (const char* id : {"0", "1", "2", "3"}) {
+    audio.Preload(id);
+    for (int tries = 0; tries < 3000 && !isKept(id); ++tries) std::this_thread::sleep_for(std::chrono::milliseconds(1));
+    ASSERT_TRUE(isKept(id));
+  }
+  EXPECT_FALSE(isKept("0"));
+}
+
 TEST(AudioOutput, MixesFromAnyPositionAndStopsWithoutAClick) {
   const auto hum = ReadSounds(kSounds)->Find("Hum")->clips[0];
   const auto samples = hum->Make();
