@@ -38,6 +38,8 @@ class Input : public System {
   InputPlayer* SystemPlayer() const { return _system.get(); }
   /// The player who holds the controller, be it the system player.
   InputPlayer* HolderOf(const Controller* controller) const;
+  /// Who needs a free gamepad most; the system player when nobody does.
+  InputPlayer* TakerOf(const Controller* gamepad) const;
 
   Controller* Keyboard() const { return _keyboard; }
   Controller* Mouse() const { return _mouse; }
@@ -96,7 +98,6 @@ class Input : public System {
   void FindGamepads();
   void PlugIn(int deviceIndex, int instance);
   void PullOut(int instance);
-  InputPlayer* TakerOf(const Controller* gamepad) const;
   void SampleTouches();
   void Vibrate(Controller& gamepad);
 

@@ -41,6 +41,12 @@ void PlayerDisconnectModel::AssignPlayerNewControl(int place, bool isKeyboard) {
       .AddController(isKeyboard ? Input::Current().Keyboard() : PlayerJoinModel::SystemPlayer().LastActiveController());
 }
 
+bool PlayerDisconnectModel::IsNobodyLeft() {
+  return !AllActivePlayerData().Any([](const Ref<PlayerDataVariable>& data) {
+    return data->Player() && !PlayerJoinModel::HasEmptyHands(*data->Player());
+  });
+}
+
 void PlayerDisconnectModel::ReleaseControl(InputPlayer& player, const ControllerNotice& notice) {
   player.RemoveController(notice.controller);
   if (notice.controller->Type() == ControllerType::Keyboard) player.RemoveController(Input::Current().Mouse());
@@ -75,7 +81,7 @@ void PlayerDisconnectView::OnUpdate() {
   if (!Model() || Model()->DisconnectedPlayerID().IsEmpty()) return;
   const InputPlayer& free = PlayerJoinModel::SystemPlayer();
   const InputPlayer& lost = PlayerJoinModel::GetPlayer(Model()->DisconnectedPlayerID().First());
-  if (free.GetButtonDown("UISubmit"))
+  if (free.GetButtonDown("UISubmit") || (free.GetButtonDown("UICancel") && PlayerDisconnectModel::IsNobodyLeft()))
     _onPlayerRejoin(free.LastActiveController() == Input::Current().Keyboard());
   else if (lost.GetButtonDown("UISubmit") || DoesAnybodyCancel())
     _onPlayerContinue();
@@ -164,10 +170,13 @@ void PlayerDisconnectController::OnPlayerContinue() {
   _resumeGameCoroutine = StartRoutine(ResumeGame());
 }
 
-/// A frame later: the press that confirmed is not for the game.
+/// A frame later: the press that confirmed is not for the game. Gamepads that came back meanwhile, and whose players
+/// were given up, return to them.
 Routine PlayerDisconnectController::ResumeGame() {
   co_await NextFrame();
   Input::Current().OnControllerConnected -= {this, &Self::OnControllerConnected};
+  for (Controller* gamepad : PlayerJoinModel::SystemPlayer().Controllers(ControllerType::Joystick))
+    Input::Current().TakerOf(gamepad)->AddController(gamepad);
   IsControllerMissing().SetValue(false);
 }
 

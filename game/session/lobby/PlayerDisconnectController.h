@@ -25,6 +25,8 @@ class PlayerDisconnectModel : public ChangeableBaseModel {
   /// The one at that place of the list gets the keyboard, or the free controller that was pressed last.
   void AssignPlayerNewControl(int place, bool isKeyboard);
   void AssignPlayerNewControl(bool isKeyboard) { AssignPlayerNewControl(0, isKeyboard); }
+  /// Nobody at this device has a gamepad or the keyboard.
+  static bool IsNobodyLeft();
   /// Takes a lost controller from its player; the mouse goes with the keyboard.
   static void ReleaseControl(InputPlayer& player, const ControllerNotice& notice);
   /// Frees anything but the keyboard, for whoever is asked for next.
@@ -41,7 +43,7 @@ class PlayerDisconnectView : public View<PlayerDisconnectModel> {
  public:
   void Invalidate() override;
 
-  /// On a free controller; true for the keyboard.
+  /// On a free controller; true for the keyboard. "Cancel" counts too when nobody else could play on.
   Callback<void(bool)> _onPlayerRejoin;
   /// On one that the player still holds; or anybody has pressed "cancel", since there may be no spare controller.
   Callback<void()> _onPlayerContinue;

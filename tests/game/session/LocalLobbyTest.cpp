@@ -284,7 +284,7 @@ TEST_F(LocalLobbyTest, NobodyWaitsForAFriendWhoGoesWithoutAController) {
 
   PullOut(0);
   PlugIn(1);
-  Key("Escape");
+  Pad(1, "b");
   Pad(1, "a");
   EXPECT_TRUE(Holds(0, ControllerType::Joystick));
   EXPECT_EQ(Crew().size(), 1u) << "the first player needs it more than a newcomer";
@@ -312,6 +312,23 @@ TEST_F(LocalLobbyTest, AControllerLostInBattleStopsItUntilItIsBackOrGivenUp) {
 
   PlugIn(1);
   EXPECT_TRUE(Holds(1, ControllerType::Joystick)) << "also when it comes late";
+
+  PullOut(1);
+  PlugIn(1);
+  Pad(0, "b");
+  EXPECT_TRUE(Holds(1, ControllerType::Joystick)) << "also when it comes before they are given up";
+}
+
+// Nothing moved any more when the only player answered "go on without it".
+TEST_F(LocalLobbyTest, WhoeverGoesOnLastKeepsSomethingToPlayWith) {
+  Seat(2);
+  PullOut(0);
+  PullOut(1);
+  Key("Escape");
+  EXPECT_TRUE(Holds(0, ControllerType::Keyboard));
+  EXPECT_TRUE(Shows("Player 2 has lost"));
+  Key("Escape");
+  EXPECT_FALSE(Shows("has lost"));
 }
 
 TEST_F(LocalLobbyTest, TheCheckNamesThoseWithNeitherGamepadNorKeyboard) {
