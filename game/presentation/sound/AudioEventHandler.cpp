@@ -86,7 +86,7 @@ void AudioEventHandler::UpdateSound() {
   for (const char* category : kSfxCategories) audio.SetCategoryVolume(category, effects);
 }
 
-void AudioEventHandler::StopAllBGM() { Audio::Current().StopMusic(); }
+void AudioEventHandler::StopAllBGM() { Audio::Current().StopMusic(0.3f); }
 
 void AudioEventHandler::OnGameStateChanged() {
   PauseCategories();
