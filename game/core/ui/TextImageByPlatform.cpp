@@ -32,16 +32,22 @@ std::string WithButtons(std::string text, const List<std::string>& mappingIds, b
   return isController ? text : WithChosenKeys(std::move(text));
 }
 
+constexpr int kNobody = -1;  // has the controllers that no player holds; menus take them too
+
+const InputPlayer* HolderOf(int player) {
+  return player == kNobody ? Input::Current().SystemPlayer() : Input::Current().GetPlayer(player);
+}
+
 /// Whose buttons a text for all shows: who is playing now. They keep it until they pause, so that it doesn't flicker.
 int FollowedPlayer() {
   constexpr double kPause = 2;  // seconds
   static GameLocal<int> followed;
   const auto lastActive = [](int player) {
-    const InputPlayer* holder = Input::Current().GetPlayer(player);
+    const InputPlayer* holder = HolderOf(player);
     const Controller* last = holder ? holder->LastActiveController() : nullptr;
     return last ? last->LastActive() : -kPause;
   };
-  for (int player = 0; player < Input::Current().PlayerCount(); ++player)
+  for (int player = kNobody; player < Input::Current().PlayerCount(); ++player)
     if (lastActive(player) > lastActive(*followed) + kPause) followed = player;
   return *followed;
 }
@@ -126,7 +132,7 @@ std::string TextImageByPlatform::ChangeTextButtonsWithMappingIDs(std::string tex
                                                                  const std::string& customKeyboardTextLeft,
                                                                  const std::string& customKeyboardTextRight) {
   // The keyboard's glyphs show the keys as they come; the player may have chosen others.
-  if (LastDeviceOf(0) == Device::Keyboard) isController = false;
+  if (LastDeviceOf(FollowedPlayer()) == Device::Keyboard) isController = false;
   return WithButtons(std::move(textChanged), mappingIds, isController, [&](const std::string& key, bool) {
     return fmt::format("{}<color=#{}>{}</color>{}", customKeyboardTextLeft, colorCode, key, customKeyboardTextRight);
   });
@@ -142,7 +148,7 @@ Ref<GlyphSheet> TextImageByPlatform::GetSpriteByPlatform(bool isController) cons
 }
 
 Ref<GlyphSheet> TextImageByPlatform::GetSpriteByPlatform_Static(bool isController) {
-  return GlyphsOf(isController ? LastDeviceOf(0) : Device::Keyboard);
+  return GlyphsOf(isController ? LastDeviceOf(FollowedPlayer()) : Device::Keyboard);
 }
 
 Ref<GlyphSheet> TextImageByPlatform::GlyphsOf(Device device) {
@@ -158,7 +164,7 @@ TextImageByPlatform::Device TextImageByPlatform::FollowedDevice() const {
 }
 
 TextImageByPlatform::Device TextImageByPlatform::LastDeviceOf(int player) {
-  const InputPlayer* holder = Input::Current().GetPlayer(player);
+  const InputPlayer* holder = HolderOf(player);
   const Controller* last = holder ? holder->LastActiveController() : nullptr;
   if (!last) last = Input::Current().SystemPlayer()->LastActiveController();  // before anybody has joined
   if (!last) return Input::Current().Controllers(ControllerType::Custom).IsEmpty() ? Device::Keyboard : Device::Touch;

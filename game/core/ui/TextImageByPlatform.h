@@ -22,13 +22,13 @@ class TextImageByPlatform : public Component {
   std::string ChangeTextByController(bool isController);
   Ref<GlyphSheet> GetSpriteByPlatform(bool isController) const;
 
-  /// The same for any text. Keys stand between the two custom texts, in a colour such as "000000"; a first
-  /// player at the keyboard always gets keys.
+  /// The same for any text. Keys stand between the two custom texts, in a colour such as "000000"; who plays at the
+  /// keyboard always gets keys.
   static std::string ChangeTextButtonsWithMappingIDs(std::string textChanged, const List<std::string>& mappingIds,
                                                      bool isController, const std::string& colorCode,
                                                      const std::string& customKeyboardTextLeft,
                                                      const std::string& customKeyboardTextRight);
-  /// For the first player's device.
+  /// For the device of whoever is playing.
   static Ref<GlyphSheet> GetSpriteByPlatform_Static(bool isController);
   static List<std::string> GetAllMappingID();
   void CheckTextBound();

@@ -100,6 +100,10 @@ TEST_F(PickersTest, APromptForAllFollowsWhoeverIsPlaying) {
   EXPECT_EQ(glyphsAfter("press K\npad 1 press a"), "Keyboard_Buttons");
   std::this_thread::sleep_for(std::chrono::milliseconds(2100));  // controllers note the time of day
   EXPECT_EQ(glyphsAfter("pad 1 press a"), "Gamepad_Buttons");
+
+  input.GetPlayer(0)->RemoveAllControllers();  // as between two lobbies, where the menus take any device
+  std::this_thread::sleep_for(std::chrono::milliseconds(2100));
+  EXPECT_EQ(glyphsAfter("press K"), "Keyboard_Buttons");
 }
 
 TEST_F(PickersTest, AnyTextShowsKeysToAPlayerAtTheKeyboard) {
