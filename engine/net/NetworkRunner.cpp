@@ -38,8 +38,9 @@ class NetworkSystem : public System {
   void OnDestroying(SceneObject& object, bool withScene) override {
     SessionCore* session = Running();
     if (!session) return;
-    for (const auto& network : object.FindAllBelow<NetworkObject>(true))
-      if (network && network->IsValid()) session->replication.ObjectDying(*network, withScene);
+    for (const auto& network : object.FindAllBelow<NetworkObject>(true))  // a hook may take others out of there
+      if (network && network->IsValid() && network->GetObject().IsBelow(object))
+        session->replication.ObjectDying(*network, withScene);
   }
 
   void Place(SceneObject& root, std::string_view key) {

@@ -1,6 +1,7 @@
 #include "engine/scene/Scenes.h"
 
 #include <algorithm>
+#include <span>
 #include <unordered_map>
 
 #include "engine/asset/Assets.h"
@@ -10,6 +11,7 @@
 #include "engine/object/Scratch.h"
 #include "engine/scene/Game.h"
 #include "engine/scene/ObjectBuilder.h"
+#include "engine/scene/ParentChanges.h"
 #include "engine/scene/RoutineScheduler.h"
 #include "engine/scene/System.h"
 #include "engine/scene/Time.h"
@@ -194,8 +196,19 @@ void SceneManager::Doom(SceneObject& object) {
   RoutineScheduler::StopTogether(routines);
 }
 
+/// Hooks that hear of it may make or move others, also to below what has been announced already: then once more.
+static void AnnounceAll(std::span<SceneObject* const> objects, bool withScene, const std::vector<Component*>& awake) {
+  const auto changes = [&] { return ParentChangeCount() + awake.size(); };
+  for (int round = 0; round <= kLastRounds; ++round) {
+    const uint64_t before = changes();
+    for (SceneObject* object : objects)
+      for (const auto& system : Game::Current().Systems())
+        if (object->IsAlive()) system->OnDestroying(*object, withScene);
+    if (changes() == before) return;
+  }
+}
 void SceneManager::Announce(SceneObject& object, bool withScene) {
-  for (const auto& system : Game::Current().Systems()) system->OnDestroying(object, withScene);
+  AnnounceAll(std::array{&object}, withScene, _awake);
 }
 
 void SceneManager::Destroy(SceneObject& object) {
@@ -263,10 +276,12 @@ void SceneManager::RunLastHooks(const std::vector<SceneObject*>& tree, const std
     }
 
     // What the hooks have put on or below it goes too.
-    for (const SceneObject* object : objects)
-      for (size_t i = 0; i < object->_children.size(); ++i)
-        if (!object->_children[i]->_isTornDown) Announce(*object->_children[i], false);
     std::vector<SceneObject*> lateObjects;
+    for (const SceneObject* object : objects)
+      std::ranges::copy_if(object->_children, std::back_inserter(lateObjects),
+                           [](auto* child) { return !child->_isTornDown; });
+    AnnounceAll(lateObjects, false, _awake);
+    lateObjects.clear();
     std::vector<Component*> late;
     for (const SceneObject* object : objects) {
       std::ranges::copy_if(object->_components, std::back_inserter(late),
@@ -369,17 +384,16 @@ void SceneManager::WakeScene(Scene& scene) {
 void SceneManager::Dismantle(const std::vector<Scene*>& scenes) {
   // What is made or destroyed meanwhile goes too, before others wake.
   for (int round = 0; round <= kLastRounds; ++round) {
-    List<Ref<SceneObject>> going;
-    for (Scene* scene : scenes) going.AddRange(scene->Roots());
-    if (going.IsEmpty() && _doomed.empty()) break;
-    for (const Ref<SceneObject>& root : going)
-      if (root) Announce(*root, true);
+    std::vector<SceneObject*> going;
+    for (Scene* scene : scenes) going.insert(going.end(), scene->_roots.begin(), scene->_roots.end());
+    if (going.empty() && _doomed.empty()) break;
+    AnnounceAll(going, true, _awake);
     std::vector<SceneObject*> roots, objects;
     std::vector<Component*> components;
-    for (const Ref<SceneObject>& root : going) {
-      if (!root || root->_parent || std::ranges::find(scenes, root->_scene) == scenes.end()) continue;
+    for (SceneObject* root : going) {
+      if (!root->IsAlive() || root->_parent || std::ranges::find(scenes, root->_scene) == scenes.end()) continue;
       root->Detach();
-      roots.push_back(root.Get());
+      roots.push_back(root);
       CollectTree(*root, objects, components);
     }
     if (round == kLastRounds)

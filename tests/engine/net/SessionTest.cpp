@@ -233,7 +233,7 @@ TEST(Session, ObjectsCanStillGoInTheFrameInWhichTheirRunnerWasDestroyed) {
   EXPECT_FALSE(beacon);
 }
 
-/// Ends its object as soon as that is spawned, or leaves something behind when it goes.
+/// Ends its object as soon as that is spawned, or leaves something behind when it goes, or takes a beacon along.
 class Moth : public NetworkBehaviour {
   ENGINE_CLASS(Moth, NetworkBehaviour)
 
@@ -245,15 +245,19 @@ class Moth : public NetworkBehaviour {
     *story += "spawned, ";
     if (isBrief) Destroy(&GetObject());
   }
-  void OnDespawned() override { *story += "despawned, "; }
+  void OnDespawned() override {
+    *story += "despawned, ";
+    if (grave && HasStateAuthority()) SceneManager::FindFirst<Beacon>()->GetObject().SetParent(grave);
+  }
   void OnDisabled() override {
     const Ref<NetworkRunner> runner = SceneManager::FindFirst<NetworkRunner>(true);
     if (laysEggs && runner && runner->IsHost()) runner->Spawn(AssetStore::Load<SceneObject>("Beacon"));
   }
 
   bool isBrief = false, laysEggs = false;
+  Ref<SceneObject> grave;
 };
-DESCRIBE(Moth) { FIELDS(isBrief, laysEggs); }
+DESCRIBE(Moth) { FIELDS(isBrief, laysEggs, grave); }
 
 TEST(Session, WhoWasNotToldOfTheSpawnIsNotToldOfTheEnd) {
   Lit session(1);
@@ -312,6 +316,34 @@ TEST(Session, WhatIsSpawnedWhileItsSceneGoesLeavesNoGhostWithTheClients) {
   session.On(0, [] { SceneManager::Load("Day"); });
   session.Step(30);
   for (int game : {0, 1}) EXPECT_FALSE(session.On(game, [] { return SceneManager::FindFirst<Beacon>(); })) << game;
+}
+
+TEST(Session, WhatALastHookPutsBelowTheDyingGoesEverywhere) {
+  for (const std::string grave : {"/Moth", "/Pit"}) {
+    Lit session(2);
+    for (int game : {0, 1})
+      session.On(game, [&] {
+        AssetStore::Current().AddScene("Night", R"({ "objects": [ { "name": "Pit" }, { "name": "Moth",
+            "components": { "NetworkObject": {}, "Moth": { "grave": ")" +
+                                                    grave + R"(" } } } ] })");
+        AssetStore::Current().AddScene("Day", R"({ "objects": [] })");
+        SceneManager::Load("Night");
+      });
+    session.Step(30);
+    const Ref<Beacon> beacon = &session.Spawn();
+    session.On(0, [&] { SceneManager::KeepAcrossLoads(beacon->GetObject()); });
+    session.Step(30);
+    EXPECT_TRUE(session.Runner(1).Find(session.id)) << grave;
+    session.On(0, [&] {
+      if (grave == "/Moth")
+        Destroy(&SceneManager::FindFirst<Moth>()->GetObject());
+      else
+        SceneManager::Load("Day");
+    });
+    session.Step(30);
+    EXPECT_FALSE(beacon) << grave;
+    EXPECT_FALSE(session.Runner(1).Find(session.id)) << grave;
+  }
 }
 
 TEST(Session, AnAnimatorThatWasOffGetsItsParametersAgain) {
