@@ -21,7 +21,7 @@ Lets scripted players play the campaign from an empty save to the credits, and p
   --from N           likewise, but only until N missions are won
   --no-tutorials     begin in the menu, and leave out the opening and all tutorials
   --watch            play in a window, at the speed of the game
-  --pictures FOLDER  save what the first device shows
+  --pictures FOLDER  save what each device shows
   --size WxH         the size of window and pictures (default 1280x720)
 
 Ends with 1 after an error in a log, when peers disagree, or when nothing has happened for a minute of play.
@@ -83,21 +83,25 @@ int main(int argc, char** argv) {
     fmt::print("{}\n", line);
     std::fflush(stdout);
   };
-  std::unique_ptr<Window> window;
-  if (watches || !folder.empty())
-    window = Window::Open({.title = "Gearlock", .width = width, .height = height, .isHidden = !watches});
+  std::vector<std::unique_ptr<Window>> windows;
+  const int devices = settings.isOnline && !folder.empty() ? settings.players : 1;
+  while ((watches || !folder.empty()) && static_cast<int>(windows.size()) < devices)
+    windows.push_back(Window::Open(
+        {.title = "Gearlock", .width = width, .height = height, .isHidden = !watches || !windows.empty()}));
   if (watches) settings.onFrame = KeepToRealTime;
   if (!folder.empty()) {
     std::filesystem::create_directories(folder);
-    settings.onPicture = [&](const std::string& name) {
-      SavePng(RenderSystem::Current().TakePicture(), folder + "/" + name + ".png");
+    settings.onPicture = [&](int device, const std::string& name) {
+      const std::string end = devices > 1 ? fmt::format("-{}.png", device + 1) : ".png";
+      SavePng(RenderSystem::Current().TakePicture(), folder + "/" + name + end);
     };
   }
   gearlock::Playthrough playthrough(settings);
-  playthrough.Session().On(0, [&] {
-    RenderSystem::Current().SetWindow(window.get());
-    RenderSystem::Current().DrawEachFrame(false);
-  });
+  for (size_t device = 0; device < windows.size(); ++device)
+    playthrough.Session().On(static_cast<int>(device), [&] {
+      RenderSystem::Current().SetWindow(windows[device].get());
+      RenderSystem::Current().DrawEachFrame(false);
+    });
   const std::string problem = playthrough.Play();
   fmt::print("{}\n", problem.empty() ? "played to the end" : problem);
   return problem.empty() ? 0 : 1;

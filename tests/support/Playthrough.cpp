@@ -117,7 +117,7 @@ std::string Playthrough::Play() {
     if (_settings.onFrame) _session.On(0, _settings.onFrame);
     if (_frame % kSecond != 0) continue;
 
-    _session.On(0, [&] { WatchScreen(); });
+    WatchScreens();
     if (std::string error = FirstError(); !error.empty()) return error;
     if (std::string quarrel = FirstDisagreement(); !quarrel.empty()) return quarrel;
     if (_runs > _settings.runs) return fmt::format("{} runs were not enough", _settings.runs);
@@ -129,7 +129,7 @@ std::string Playthrough::Play() {
 }
 
 std::string Playthrough::TellOfStandstill() {
-  if (_settings.onPicture) _session.On(0, [&] { _settings.onPicture("stuck"); });
+  TakePictures("stuck");
   std::string text = "nothing happens";
   for (int device = 0; device < _session.Count(); ++device)
     _session.On(device, [&] {
@@ -141,8 +141,9 @@ std::string Playthrough::TellOfStandstill() {
 }
 
 bool Playthrough::IsDone() const {
-  if (_scene == "CreditScene") return true;
-  return _settings.missions > 0 && _scene == "MainMenuScene" && WonMissions() >= _settings.missions;
+  const std::string& scene = _devices[0].scene;
+  if (scene == "CreditScene") return true;
+  return _settings.missions > 0 && scene == "MainMenuScene" && WonMissions() >= _settings.missions;
 }
 
 std::string Playthrough::FirstError() {
@@ -214,12 +215,24 @@ void Playthrough::TellOfBattle(bool isWon) {
 }
 
 /// Something has happened when the scene or its texts are new, or in a raid the room or the health of those in it.
-void Playthrough::WatchScreen() {
-  if (const std::string scene = SceneManager::ActiveName(); std::exchange(_scene, scene) != scene) _seenTexts.clear();
-  if (!_seenTexts.insert(ShownTexts() + StateOfTheRaid()).second) return;
-  _lastNews = _frame;
-  const bool isWorthAPicture = !_devices[0].isFighting || _seenTexts.size() % 20 == 0;
-  if (_settings.onPicture && isWorthAPicture) _settings.onPicture(fmt::format("{:04}-{}", ++_pictures, _scene));
+void Playthrough::WatchScreens() {
+  bool isWorthAPicture = false;
+  for (int index = 0; index < _session.Count(); ++index)
+    _session.On(index, [&] {
+      Device& device = _devices[index];
+      if (const std::string scene = SceneManager::ActiveName(); std::exchange(device.scene, scene) != scene)
+        device.seenTexts.clear();
+      if (!device.seenTexts.insert(ShownTexts() + StateOfTheRaid()).second) return;
+      if (index == 0) _lastNews = _frame;
+      isWorthAPicture |= !device.isFighting || device.seenTexts.size() % 20 == 0;
+    });
+  if (isWorthAPicture) TakePictures(fmt::format("{:04}", ++_pictures));
+}
+
+void Playthrough::TakePictures(const std::string& name) {
+  if (!_settings.onPicture) return;
+  for (int index = 0; index < _session.Count(); ++index)
+    _session.On(index, [&] { _settings.onPicture(index, name + "-" + SceneManager::ActiveName()); });
 }
 
 // Playing.

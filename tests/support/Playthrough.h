@@ -24,8 +24,8 @@ class Playthrough {
     int missionsCutShort = 0;       // likewise, until so many are won
     bool playsRaidsOut = false;     // even then
     std::function<void()> prepare;  // in each game, before it starts
-    /// In the first game, a moment after something new has come on its screen.
-    std::function<void(const std::string& name)> onPicture;
+    /// In each game, a moment after something new has come on the screen of any.
+    std::function<void(int device, const std::string& name)> onPicture;
     std::function<void()> onFrame;  // in the first game
     std::function<void(const std::string& line)> say = [](const std::string&) {};
     /// Before each frame, outside the games. False ends the play there.
@@ -54,6 +54,8 @@ class Playthrough {
     int holder = 0, wait = 0;
     int coins = 0;            // before the battle: what it earns, guests learn only with its result
     List<std::string> notes;  // how each battle began and ended here
+    std::string scene;
+    std::set<std::string> seenTexts;  // in this scene
   };
 
   /// What the first device has seen of one.
@@ -69,7 +71,8 @@ class Playthrough {
   void Press(Device& device, int player, const char* button, int frames = 3);
   bool HeadFor(Device& device, std::string_view label);
   bool GatherCrew(int device);
-  void WatchScreen();
+  void WatchScreens();
+  void TakePictures(const std::string& name);
   void TellOfBattle(bool isWon);
   std::string TellOfStandstill();
   std::string FirstDisagreement() const;
@@ -83,8 +86,6 @@ class Playthrough {
   Quartermaster _quartermaster;
 
   List<Ref<Label>> _labels;  // on the screen of the device whose menus are being used
-  std::string _scene;
-  std::set<std::string> _seenTexts;
   int _frame = 0, _lastNews = 0, _pictures = 0;
   int _runs = 0, _defeats = 0;
   Battle _battle;
