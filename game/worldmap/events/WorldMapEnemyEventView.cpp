@@ -72,6 +72,7 @@ void WorldMapEnemyEventView::ShowDrops(const WorldMapEnemyEventModel& enemy) {
 List<Ref<AtlasPicker>> WorldMapEnemyEventView::Signs() const {
   List<Ref<AtlasPicker>> signs = _activeDrops;
   if (Enemy()->IsBoss()) signs.Add(_bossSign);
+  signs.AddRange(_indicatorManager->GetObject().FindAllBelow<AtlasPicker>());
   return signs;
 }
 

@@ -24,6 +24,7 @@
 #include "game/tank/belts/BeltSystemManagerSetting.h"
 #include "game/worldmap/events/WorldMapEventView.h"
 #include "game/worldmap/events/WorldMapNPCEventView.h"
+#include "game/worldmap/model/MapEventInitiator.h"
 #include "game/worldmap/model/WorldMapExtension.h"
 #include "game/worldmap/model/WorldMapTankBehaviorRPC.h"
 
@@ -170,6 +171,8 @@ void WorldMapNPCController::OnFinishExecute() {
 }
 
 void WorldMapNPCController::OpenMerchant() {
+  // The talk may have given a quest, whose signs the guests are to see too.
+  if (MapEventInitiator::Instance) MapEventInitiator::Instance->SerializeEventData_();
   const Ref<NPCData> npc = NPC();
   VariableGetter::GetCurrentNPCVariable()->value = npc;
   Logger::Log("open merchant " + npc->ID());

@@ -72,12 +72,17 @@ void MapEventInitiator::Collect(SceneObject& event) {
     EventList(code).Add({position, TextOf(event.LocalScale()), std::move(name)});
   };
 
+  const auto addSigns = [&](const List<Ref<AtlasPicker>>& signs) {
+    for (const Ref<AtlasPicker>& sign : signs)
+      EventList(kDrops).Add({TextOf(sign->Position()) + "|" + position, "", sign->AssetName()});
+  };
+
   if (const auto enemy = view.As<WorldMapEnemyEventView>()) {
     add(kTanks, FormatPattern("{0}#{1}", enemy->Enemy()->EnemyId(), enemy->Enemy()->DifficultyAddition()));
-    for (const Ref<AtlasPicker>& drop : enemy->Signs())
-      EventList(kDrops).Add({TextOf(drop->Position()) + "|" + position, "", drop->AssetName()});
+    addSigns(enemy->Signs());
   } else if (const auto npc = view.As<WorldMapNPCEventView>()) {
     add(kNPCs, FormatPattern("{0}#{1}", npc->PortraitName(), npc->IsUnknown()));
+    addSigns(npc->Signs());
   } else if (view.As<WorldMapCoinView>()) {
     add(kCoins, "coin");
   } else if (view.As<WorldMapGiftView>()) {
@@ -163,13 +168,15 @@ void MapEventInitiator::SpawnNPC(const Vector3& position, const std::string& nam
 
 bool MapEventInitiator::SpawnDrop(const EventTankData& entry) {
   const std::vector<std::string> parts = Split(entry.position, "|");
-  const std::optional<Vector3> position = PointOf(parts.front()), tankPosition = PointOf(parts.back());
-  if (!position || !tankPosition) return true;
-  const Ref<SceneObject> tank = TankAt(*tankPosition);
-  if (!tank) return false;
+  const std::optional<Vector3> position = PointOf(parts.front()), ownerPosition = PointOf(parts.back());
+  if (!position || !ownerPosition) return true;
+  Ref<SceneObject> owner = TankAt(*ownerPosition);
+  for (const Ref<SceneObject>& event : EventsAt({ownerPosition->x, 0, ownerPosition->z}))
+    if (const auto npc = event->Find<WorldMapNPCEventView>()) owner = npc->Icons();
+  if (!owner) return false;
   const Ref<SceneObject> drop = Place(Template("Drop/Drop"), *position);
   drop->Find<AtlasPicker>()->ChangeSprite(entry.name);
-  drop->SetParent(tank);
+  drop->SetParent(owner);
   return true;
 }
 

@@ -4,6 +4,7 @@
 #include "engine/input/Input.h"
 #include "engine/input/VirtualGamepad.h"
 #include "engine/object/Log.h"
+#include "engine/quest/QuestJournal.h"
 #include "engine/render/Camera.h"
 #include "engine/render/RenderSystem.h"
 #include "engine/render/SpriteRenderer.h"
@@ -88,12 +89,12 @@ std::multiset<std::string> Sights() {
   };
   for (const Ref<SpriteRenderer>& shown : SceneManager::FindAll<SpriteRenderer>()) {
     const std::string path = shown->GetSprite() ? shown->GetSprite()->Path() : "";
-    if (path.starts_with("Hexes/") || path.starts_with("World/world") || path == "World/Gift" ||
-        path == "World/Unknown")
-      see(path, shown->Position());
+    if (path.starts_with("Hexes/") || path == "World/Gift" || path == "World/Unknown") see(path, shown->Position());
     if (path.starts_with("Tanks/Bodies"))
       see(path, {std::round(shown->Position().x / 1.375f), 0, std::round(shown->Position().z / 3.75f)});
   }
+  if (const Ref<WorldMapView> map = SceneManager::FindFirst<WorldMapView>())
+    for (const auto& sign : map->EventsParent()->FindAllBelow<AtlasPicker>()) see(sign->AssetName(), sign->Position());
   return sights;
 }
 
@@ -421,11 +422,16 @@ TEST(SharedJourneyTest, GuestsOnABadLineSeeTheHostsMapInEverySectionAndALeaverSt
   for (int game = 0; game < 4; ++game) room.On(game, [&] { logs.emplace_back(); });
   room.On(0, [] {
     UnlockTheRoad();
+    const Ref<QuestJournal> journal = Copy(AssetStore::Load<QuestJournal>("Save/Journal"));
+    SceneManager::KeepAcrossLoads(journal->GetObject());
+    journal->AddQuest(AssetStore::Load<Quest>("Quest/SQ-Bounty")->Clone());
+    journal->FindQuest("SQ-Bounty")->SetState(QuestState::Active);
     RaiseChannel("Main Menu/Trigger_MainMenu_NewGame");
   });
 
   int guests = 3;
   std::set<int> sectionsCompared;
+  int questSigns = 0;
   for (int turn = 0; turn < 300 && logs[0]["WorldEnd"] == 0; ++turn) {
     room.Step(20, 0.05f);
     if (room.On(0, IsInBattle)) {
@@ -444,6 +450,7 @@ TEST(SharedJourneyTest, GuestsOnABadLineSeeTheHostsMapInEverySectionAndALeaverSt
         room.Step(60, 0.05f);
         const std::multiset<std::string> seen = room.On(0, Sights);
         ASSERT_GT(seen.size(), 700u);
+        questSigns += std::ranges::count_if(seen, [](const auto& sight) { return sight.starts_with("Quest"); });
         const auto giftOfLonePlayer = room.On(0, [] {
           return VariableGetter::GetWorldMapData()->GetCellData({2, 0})->CellEvent;
         });
@@ -459,6 +466,7 @@ TEST(SharedJourneyTest, GuestsOnABadLineSeeTheHostsMapInEverySectionAndALeaverSt
     }
   }
   EXPECT_EQ(sectionsCompared.size(), 2u);
+  EXPECT_GT(questSigns, 0);
   EXPECT_EQ(guests, 2);
   room.Step(20, 0.05f);
   for (int game = 0; game <= guests; ++game) {
