@@ -3,12 +3,13 @@
 #include "engine/net/Describe.h"
 #include "game/core/events/GameEvent.h"
 #include "game/presentation/sound/AudioEventHandler.h"
+#include "game/session/Role.h"
 
 namespace gearlock {
 
 DESCRIBE(ClientEcho) {
-  FIELDS(_onClients);
-  OPERATIONS(Send);
+  FIELDS(_onClients, _onClientsFlag);
+  OPERATIONS(Send, SendFlag);
   REMOTE(RPCEcho, Host, Clients);
 }
 
@@ -19,23 +20,35 @@ void ClientEcho::Send(int value) {
 void ClientEcho::RPCEcho(int value) {
   REMOTE_CALL(RPCEcho, value);
   _onClients(value);
+  _onClientsFlag(value != 0);
 }
 
 DESCRIBE(SoundEcho) {
-  FIELDS(_channelNames);
+  FIELDS(_channelNames, _playersChannelNames);
   REMOTE(RPCSound, Host, Clients);
+  REMOTE(RPCPlayersSound, Anyone, Everyone);
 }
 
 void SoundEcho::OnEnabled() { WhileEnabled(GameEventRelayer::OnRelay(), {this, &Self::OnRelayed}); }
 
 void SoundEcho::OnRelayed(std::string channelName) {
   if (const int index = _channelNames.IndexOf(channelName); index >= 0 && HasStateAuthority()) RPCSound(index);
+  if (const int index = _playersChannelNames.IndexOf(channelName); index >= 0 && IsSpawned()) RPCPlayersSound(index);
+}
+
+static void Sound(const List<std::string>& channelNames, int index) {
+  const Ref<AudioEventHandler> sounds = AudioEventHandler::Current();
+  if (sounds && index >= 0 && index < channelNames.Count()) sounds->OnEventRaised(channelNames[index]);
 }
 
 void SoundEcho::RPCSound(int index) {
   REMOTE_CALL(RPCSound, index);
-  const Ref<AudioEventHandler> sounds = AudioEventHandler::Current();
-  if (sounds && index >= 0 && index < _channelNames.Count()) sounds->OnEventRaised(_channelNames[index]);
+  Sound(_channelNames, index);
+}
+
+void SoundEcho::RPCPlayersSound(int index) {
+  REMOTE_CALL(RPCPlayersSound, index);
+  if (RemoteSender() != Role::LocalPlayer()) Sound(_playersChannelNames, index);
 }
 
 }  // namespace gearlock

@@ -7,21 +7,24 @@
 
 namespace gearlock {
 
-/// Content wires a call of the host's to `Send`, and the clients' part to `_onClients`.
+/// Content wires a call of the host's to `Send` or `SendFlag`, and the clients' part to `_onClients` or
+/// `_onClientsFlag`.
 class ClientEcho : public NetworkBehaviour {
   ENGINE_CLASS(ClientEcho, NetworkBehaviour)
 
  public:
   /// Does nothing but on the host of a session.
   void Send(int value);
+  void SendFlag(bool value) { Send(value); }
 
  private:
   void RPCEcho(int value);
 
   WiredEvent<int> _onClients;
+  WiredEvent<bool> _onClientsFlag;
 };
 
-/// Lets the clients hear the sounds that answer these channels on the host.
+/// Lets the others hear the sounds that answer these channels on one device.
 class SoundEcho : public NetworkBehaviour {
   ENGINE_CLASS(SoundEcho, NetworkBehaviour)
 
@@ -29,8 +32,11 @@ class SoundEcho : public NetworkBehaviour {
   void OnEnabled() override;
   void OnRelayed(std::string channelName);
   void RPCSound(int index);
+  void RPCPlayersSound(int index);
 
-  List<std::string> _channelNames;  // as the sounds' trigger lists have them
+  // As the sounds' trigger lists have them.
+  List<std::string> _channelNames;         // told by the host alone
+  List<std::string> _playersChannelNames;  // raised only on the device of the player who does it
 };
 
 }  // namespace gearlock

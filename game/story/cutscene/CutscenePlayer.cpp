@@ -25,15 +25,17 @@
 #include "game/story/cutscene/commands/SceneCommands.h"
 #include "game/story/cutscene/commands/VNObjectCommands.h"
 #include "game/story/cutscene/dialogue/DialogueBox.h"
+#include "game/story/text/GameTextManager.h"
 #include "game/worldmap/model/WorldMapTankBehaviorRPC.h"
 
 namespace gearlock {
 
 DESCRIBE(CutscenePlayer) {
   FIELDS(rootTransform, cutsceneCamera, fader, backgroundVNOverlay, confirmationBox, dialogueBoxPref, dimmedColor,
-         dialogueSpeed, _controls, _skipButton, _canSkip, _eventOnDialogueSkip, _eventOnDialogueContinue,
+         dialogueSpeed, _controls, _skipButton, _hostNote, _canSkip, _eventOnDialogueSkip, _eventOnDialogueContinue,
          eventCutsceneStart, eventCutsceneEnd, anamorphicUI, anamorphicAnimationTime);
-  REQUIRED(rootTransform, cutsceneCamera, fader, backgroundVNOverlay, confirmationBox, dialogueBoxPref, _controls);
+  REQUIRED(rootTransform, cutsceneCamera, fader, backgroundVNOverlay, confirmationBox, dialogueBoxPref, _controls,
+           _hostNote);
   REQUIRES(GameplayCommands);
   OVERLOAD(PlayCutscene, void(std::string));
   OPERATIONS(StopCutsceneFromRPC, SendCutSceneStop, CheckStuckCutscene, RequestContinue, RequestSkip, FadeIn, Flag,
@@ -112,6 +114,11 @@ void CutscenePlayer::PlayCutscene(std::string cutsceneName) {
   PlayCutscene(data);
 }
 
+void CutscenePlayer::PlayWithHost(std::string cutsceneName) {
+  PlayCutscene(cutsceneName);
+  _endsWithHost = isCutscenePlaying;
+}
+
 void CutscenePlayer::SetCutsceneFromRPC(std::string opening, std::string closing) {
   if (opening.empty() && closing.empty()) return;
   const Ref<CutsceneData> visit = CutsceneData::Create();
@@ -119,6 +126,7 @@ void CutscenePlayer::SetCutsceneFromRPC(std::string opening, std::string closing
   visit->Concatenate(TryGetPreloadCutsceneData(closing));
   StopCutsceneFromRPC();
   PlayCutscene(visit, [visit] { AssetStore::Destroy(visit); });
+  _endsWithHost = isCutscenePlaying;
 }
 
 void CutscenePlayer::PlayCutscene(Ref<CutsceneData> data, Callback<void()> onComplete, int timelineIdx) {
@@ -138,9 +146,10 @@ void CutscenePlayer::Begin(const CutsceneData& data) {
   ResetCutsceneObjects(true);
   CutscenePlayed = data.Name();
   isCutscenePlaying = isMainCoroutineRunning = true;
-  isCutsceneOnInteraction = wasLastCutsceneSkipped = _isSkipped = false;
+  isCutsceneOnInteraction = wasLastCutsceneSkipped = _isSkipped = _endsWithHost = _isAheadOfHost = false;
   cutsceneCamera->depth = data.IsUsingCustomCameraDepth() ? data.CustomCameraDepth() : _ownCameraDepth;
   _scene->Begin();
+  _gameplay->Begin();
   rootTransform->SetActive(true);
   ShowControls();
 }
@@ -163,7 +172,14 @@ Routine CutscenePlayer::Run(CutsceneCommands commands, int next) {
     co_await FinishGroup();
   }
   if (_isSkipped) co_await SkipToEnd(commands, next);
+  if (play == _plays && _endsWithHost) co_await AwaitHost();
   if (play == _plays) End(false);
+}
+
+Routine CutscenePlayer::AwaitHost() {
+  _isAheadOfHost = true;
+  FadeIn(kSkipFadeTime);
+  co_await While(&Role::IsClient);
 }
 
 Routine CutscenePlayer::StartCommand(Shared<CutsceneCommand> command) {
@@ -232,7 +248,7 @@ bool CutscenePlayer::GetContinueBtnDown() const {
   return IsPressed("UISubmit") || _continueFrame == Time::FrameCount();
 }
 
-bool CutscenePlayer::HasControls() const { return isCutscenePlaying && !_gameplay->IsScreenOpen(); }
+bool CutscenePlayer::HasControls() const { return isCutscenePlaying && !_isAheadOfHost && !_gameplay->IsScreenOpen(); }
 
 bool CutscenePlayer::HasUntimedDialogueBoxes() const { return _dialogue->HasUntimedBoxes(); }
 
@@ -371,8 +387,17 @@ void CutscenePlayer::OnUpdate() {
 /// The screens that commands open lie among the game's own, below this camera's picture.
 void CutscenePlayer::ShowControls() {
   _controls->SetActive(HasControls());
-  cutsceneCamera->SetEnabled(HasControls());
+  ShowHostNote();
+  cutsceneCamera->SetEnabled(HasControls() || _hostNote->GetObject().IsActiveInHierarchy());
   if (_skipButton) _skipButton->SetActive(_canSkip);
+}
+
+void CutscenePlayer::ShowHostNote() {
+  const bool isAhead = isCutscenePlaying && _isAheadOfHost, awaitsChoice = _gameplay->IsWaitingForHost();
+  SceneObject& note = *_hostNote->GetObject().Parent();
+  note.SetActive(isAhead || awaitsChoice);
+  if (note.IsActiveSelf())
+    _hostNote->SetText(GameTextManager::GetText(isAhead ? "cutscene-awaitHost" : "drafting-hostChooses"));
 }
 
 float CutscenePlayer::GetAnamorphicPosition() const {

@@ -6,6 +6,7 @@ namespace engine {
 class AnimationClip;
 class Camera;
 class Image;
+class Label;
 class SpriteRenderer;
 class Tween;
 }  // namespace engine
@@ -51,7 +52,9 @@ class CutscenePlayer : public Component {
   static void Play(Ref<CutsceneData> data, Callback<void()> onComplete = {});
   /// Stops what is playing, unless the name is empty.
   void PlayCutscene(std::string cutsceneName);
-  /// A visit on the map: greeting and farewell as one cutscene.
+  /// The same on a client at the host's word. Who has read it first waits for the host.
+  void PlayWithHost(std::string cutsceneName);
+  /// Likewise, for a visit on the map: greeting and farewell as one cutscene.
   void SetCutsceneFromRPC(std::string opening, std::string closing);
   void StopCutsceneFromRPC();
   /// On a client, who may be some lines behind: leaves the stage as the cutscene would have.
@@ -126,7 +129,9 @@ class CutscenePlayer : public Component {
   Routine SkipToEnd(CutsceneCommands commands, int next);
   void End(bool isStopped);
   void Interrupt();
+  Routine AwaitHost();
   void ShowControls();
+  void ShowHostNote();
   Routine WatchForStuck(std::string opening);
 
   static inline GameLocal<Map<std::string, Ref<CutsceneData>>> _preloaded;
@@ -134,6 +139,7 @@ class CutscenePlayer : public Component {
   Ref<SkipConfirmationBox> confirmationBox;
   Ref<SceneObject> _controls;    // locks the screens below and takes taps; hidden while a command's screen is open
   Ref<SceneObject> _skipButton;  // optional
+  Ref<Label> _hostNote;          // tells a client why nothing moves
   bool _canSkip = true;
   Ref<GameEvent> eventCutsceneStart, eventCutsceneEnd;
   List<Ref<Image>> anamorphicUI;
@@ -147,6 +153,7 @@ class CutscenePlayer : public Component {
 
   bool isCutscenePlaying = false, isMainCoroutineRunning = false;
   bool _isSkipped = false;
+  bool _endsWithHost = false, _isAheadOfHost = false;
   int _plays = 0;  // tells a late completion of one cutscene from the next
   int _continueFrame = -1, _skipFrame = -1;
   float _ownCameraDepth = 0;

@@ -59,6 +59,7 @@ DESCRIBE(WorldMapTankBehaviorRPC) {
   REMOTE(RPC_SendWorldNPCCutscene, Host, Clients);
   REMOTE(RPC_StopCutscene, Host, Everyone);
   REMOTE(RPC_SendFoundProjectile, Host, Clients);
+  REMOTE(RPC_WatchCutsceneDraft, Host, Clients);
   REMOTE(RPC_SendModifier, Host, Clients);
   REMOTE(RPC_RemoveModifier, Host, Clients);
   REMOTE(RPC_SetLevelModifier, Host, Clients);
@@ -258,7 +259,7 @@ void Relay::RPC_SetFactionBuildingAnimationLoop(Vector3 pos, std::string animati
 
 void Relay::RPC_SendCutscene(std::string cutsceneID) {
   REMOTE_CALL(RPC_SendCutscene, cutsceneID);
-  if (CutscenePlayer::instance) CutscenePlayer::instance->PlayCutscene(cutsceneID);
+  if (CutscenePlayer::instance) CutscenePlayer::instance->PlayWithHost(cutsceneID);
 }
 
 void Relay::RPC_HandleStuckCutscene(std::string cutsceneID) {
@@ -292,6 +293,11 @@ void Relay::RPC_StopCutscene() {
 void Relay::RPC_SendFoundProjectile(std::string projectileID) {
   REMOTE_CALL(RPC_SendFoundProjectile, projectileID);
   if (CutscenePlayer::instance) CutscenePlayer::instance->Find<GameplayCommands>()->SetFoundProjectile(projectileID);
+}
+
+void Relay::RPC_WatchCutsceneDraft(bool isForModifiers) {
+  REMOTE_CALL(RPC_WatchCutsceneDraft, isForModifiers);
+  if (CutscenePlayer::instance) CutscenePlayer::instance->Find<GameplayCommands>()->WatchDraft(isForModifiers);
 }
 
 // Modifiers

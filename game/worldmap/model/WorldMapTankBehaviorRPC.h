@@ -66,6 +66,8 @@ class WorldMapTankBehaviorRPC : public NetworkBehaviour {
   void RPC_StopCutscene();
   /// The shot that the running cutscene has given, for the clients to see it too.
   void RPC_SendFoundProjectile(std::string projectileID);
+  /// The running cutscene lets the host draft, and the clients may look on.
+  void RPC_WatchCutsceneDraft(bool isForModifiers);
 
   // Modifiers.
   void RPC_SendModifier(std::string itemID);

@@ -101,6 +101,28 @@ TEST_F(CrewTest, EverybodyCarriesDropsAndThrowsScrapIntoTheRecycler) {
   for (int game : kAll) EXPECT_EQ(room.On(game, Recycled), 4);
 }
 
+TEST_F(CrewTest, EverybodyHearsWhoTakesAimAndThrows) {
+  Begin(3);
+  for (int game : playing) room.On(game, [] { Copy(AssetStore::Load<SceneObject>("Audio/Sound")); });
+  room.On(0, [&] { room.Runner(0).Spawn(AssetStore::Load<SceneObject>("Network/SpawningRelay")); });
+  const auto hearing = [&](int thrower, KeyCode key, const char* sound) {
+    std::set<int> heard;
+    SetKey({thrower}, key, true);
+    for (int frame = 0; frame < 60; ++frame) {
+      room.Step();
+      for (int game : playing)
+        if (room.On(game, [&] { return Audio::Current().IsPlaying(sound); })) heard.insert(game);
+    }
+    SetKey({thrower}, key, false);
+    return heard;
+  };
+  for (const int thrower : {0, 1}) {
+    FillHands({thrower});
+    EXPECT_EQ(hearing(thrower, KeyCode::L, "Wind Up"), (std::set{0, 1, 2})) << thrower;
+    EXPECT_EQ(hearing(thrower, KeyCode::J, "Throw"), (std::set{0, 1, 2})) << thrower;
+  }
+}
+
 TEST_F(CrewTest, AClientFeedsTheRecyclerByHandAndIsToldThatItsHandsAreEmpty) {
   Begin(2);
   Place(1, At({6, 5}), {0, -1});

@@ -1,9 +1,13 @@
+#include "engine/render/Camera.h"
 #include "game/core/events/TypedEvents.h"
 #include "game/data/registry/ItemResDataBankVar.h"
 #include "game/data/registry/PlayerDataSet.h"
 #include "game/data/registry/ProjectileExtension.h"
+#include "game/data/registry/SaveGameExtension.h"
 #include "game/data/registry/VariableGetter.h"
+#include "game/data/save/SaveGameStringsVariable.h"
 #include "game/gameplay/items/ItemResourceData.h"
+#include "game/modifier/drafting/DraftingView.h"
 #include "game/presentation/pause/PauseDetailItemView.h"
 #include "game/session/matchmaking/Matchmaker.h"
 #include "game/story/cutscene/CutsceneData.h"
@@ -98,6 +102,68 @@ TEST(CutsceneInASession, AGuestSeesTheShotThatTheCrewFinds) {
                       return card ? card->BaseModel().As<PauseDetailProjectileModel>()->GetName() : "";
                     }),
             room.On(0, [&] { return ProjectileExtension::GetProjectile(found)->GetName(); }));
+}
+
+TEST(CutsceneInASession, GuestsLookOnWhileTheHostDrafts) {
+  TestRoom room(kBadLine);
+  OpenRoad(room, 3);
+  const auto press = [&](int game) {
+    for (const bool isDown : {true, false}) {
+      room.On(game, [&] { SetKeyDown(KeyCode::Return, isDown); });
+      room.Step(15);
+    }
+  };
+  const auto cards = [&](int game) {
+    return room.On(game, [] {
+      std::string names;
+      for (const Ref<DraftingView>& card : SceneManager::FindAll<DraftingView>()) names += card->ItemName() + ", ";
+      return names;
+    });
+  };
+  const auto isTold = [&](int game) {
+    return room.On(game, [] { return static_cast<bool>(SceneManager::FindByName("Host note")); });
+  };
+  const auto reads = [&](int game) {
+    return room.On(game, [] { return static_cast<bool>(SceneManager::FindFirst<DialogueBox>()); });
+  };
+  room.On(0, [] {
+    VariableGetter::GetActivePlayerDataSet()->Add(VariableGetter::GetPlayerData(1));
+    Input::Current().GetPlayer(0)->AddController(Input::Current().Keyboard());
+    SaveGameExtension::GetUnlockedRelics()->SetBothViews({"Rivets", "Whetstone", "Bellows", "Magnet"});
+    CutscenePlayer::Play(CutscenePlayer::GetCutsceneData("Shrine"));
+  });
+  room.StepSeconds(3);
+  // The first guest reads faster than the host, the second slower.
+  press(1);
+  press(1);
+  room.StepSeconds(1);
+  EXPECT_FALSE(isTold(0));
+  EXPECT_TRUE(isTold(1));
+  EXPECT_FALSE(isTold(2));
+  EXPECT_TRUE(room.On(1, [] { return Player().cutsceneCamera->IsEnabled(); }));
+
+  press(0);
+  press(0);
+  room.StepSeconds(1);
+  ASSERT_NE(cards(0), "");
+  for (int guest : {1, 2}) {
+    EXPECT_EQ(cards(guest), cards(0));
+    EXPECT_FALSE(isTold(guest));
+    press(guest);
+    EXPECT_EQ(cards(guest), cards(0)) << "a guest has chosen";
+  }
+
+  for (int i = 0; i < 20 && cards(0) != ""; ++i)
+    for (const KeyCode key : {KeyCode::RightArrow, KeyCode::Return})
+      for (const bool isDown : {true, false}) {
+        room.On(0, [&] { SetKeyDown(key, isDown); });
+        room.Step(15);
+      }
+  room.StepSeconds(1);
+  for (int guest : {1, 2}) {
+    EXPECT_EQ(cards(guest), "");
+    EXPECT_TRUE(reads(guest)) << guest;
+  }
 }
 
 TEST(CutsceneInASession, AGuestWhoSkipsAVisitGetsItsGiftOnceAndWaitsForTheHost) {

@@ -15,6 +15,7 @@
 #include "game/modifier/ModifierData.h"
 #include "game/modifier/VariableModifier.h"
 #include "game/modifier/drafting/DraftingController.h"
+#include "game/modifier/result/GameResultControllerNetwork.h"
 #include "game/presentation/gains/GainInfoView.h"
 #include "game/session/Role.h"
 #include "game/story/cutscene/CutscenePlayer.h"
@@ -42,13 +43,12 @@ bool GameplayCommands::Execute(const Shared<CutsceneCommand>& command) {
   const Callback<void()> release = HoldCommand(command);
   if (kind == projectileGainInfo) ShowProjectile(release);
   if (kind == modifierInfo) ShowModifier(release);
+  const bool isDraft = kind == modifierDraft || kind == projectilePicker;
+  if (isDraft && Role::IsClient()) AwaitDraft(release);
   if (Role::IsClient()) return true;
   if (kind == mechanicEvent) OpenMechanic(release);
   if (kind == merchantInteraction) OpenMerchant(release);
-  if (kind == modifierDraft)
-    OpenDraft(modifierDraftPrefab, SaveGameExtension::GetUnlockedRelics()->PlaythroughData, release);
-  if (kind == projectilePicker)
-    OpenDraft(projectilePickerPrefab, SaveGameExtension::GetUnlockedProjectiles()->PlaythroughData, release);
+  if (isDraft) OpenDraft(kind == modifierDraft, release);
   return true;
 }
 
@@ -120,11 +120,46 @@ void GameplayCommands::OpenMerchant(Callback<void()> release) {
   UIMerchantMainController::Instance->Open(visited->ID(), release);
 }
 
-void GameplayCommands::OpenDraft(const Ref<DraftingController>& draftTemplate, const List<std::string>& options,
-                                 Callback<void()> release) {
-  const auto draft = Open(draftTemplate);
+void GameplayCommands::OpenDraft(bool isForModifiers, Callback<void()> release) {
+  const auto draft = Open(isForModifiers ? modifierDraftPrefab : projectilePickerPrefab);
   if (!draft) return release();
-  draft->Show(1, 0, release, options);
+  const auto unlocked =
+      isForModifiers ? SaveGameExtension::GetUnlockedRelics() : SaveGameExtension::GetUnlockedProjectiles();
+  draft->Show(1, 0, release, unlocked->PlaythroughData);
+  if (const auto relay = WorldMapTankBehaviorRPC::OnHost()) relay->RPC_WatchCutsceneDraft(isForModifiers);
+}
+
+// Clients
+
+void GameplayCommands::Begin() {
+  _draftsAhead = 0;
+  _afterDraft = {};
+}
+
+/// The host may have chosen before this client has read that far.
+void GameplayCommands::AwaitDraft(Callback<void()> release) {
+  if (--_draftsAhead >= 0) return release();
+  _afterDraft = release;
+}
+
+Routine GameplayCommands::FollowDraft(bool isForModifiers) {
+  const auto isOpen = [] {
+    return GameResultControllerNetwork::Instance && GameResultControllerNetwork::Instance->draftingInitiated.Get();
+  };
+  const Ref<DraftingController> draftTemplate = isForModifiers ? modifierDraftPrefab : projectilePickerPrefab;
+  if (isOpen() && draftTemplate) {
+    const Ref<DraftingController> draft = Copy(draftTemplate);
+    _watchedDraft = &draft->GetObject();
+    draft->ClientDisplayDraftingOptions(GameResultControllerNetwork::Instance->DraftingOptions());
+    co_await While(isOpen);
+    if (_watchedDraft) Destroy(_watchedDraft);
+  }
+  if (++_draftsAhead == 0) std::exchange(_afterDraft, {})();
+}
+
+bool GameplayCommands::IsWaitingForHost() const {
+  const bool isShopping = UIMerchantMainController::Instance && UIMerchantMainController::Instance->IsOpen();
+  return Role::IsClient() && _heldCommand && !_screen && !_watchedDraft && !isShopping;
 }
 
 Callback<void()> GameplayCommands::HoldCommand(const Command& command) {
@@ -144,6 +179,7 @@ void GameplayCommands::RemoveHoldedCommand() {
 
 void GameplayCommands::CloseScreens() {
   RemoveHoldedCommand();
+  if (_watchedDraft) Destroy(_watchedDraft);
   if (std::exchange(_hasChosenProjectile, false)) _currentProjectile->Value = nullptr;
 }
 

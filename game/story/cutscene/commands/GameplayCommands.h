@@ -11,14 +11,20 @@ class VariableModifier;
 class WorldMapMechanicOptionController;
 
 /// Beside the cutscene player: the commands that give the crew something or open one of the game's screens. Decisions
-/// are the host's: a client waits at such a command until the host's cutscene ends.
+/// are the host's. A client waits at a draft until the host has chosen, and at the others until the host's cutscene
+/// ends.
 class GameplayCommands : public Component {
   ENGINE_CLASS(GameplayCommands, Component)
 
  public:
   /// False for a kind of another family.
   bool Execute(const Shared<CutsceneCommand>& command);
-  bool IsScreenOpen() const { return static_cast<bool>(_heldCommand); }
+  void Begin();
+  bool IsScreenOpen() const { return _heldCommand || _watchedDraft; }
+  /// On a client: there is no screen yet, and the stage stays in sight.
+  bool IsWaitingForHost() const;
+  /// On a client, wherever its own cutscene stands: shows the cards of the host's open draft.
+  void WatchDraft(bool isForModifiers) { StartRoutine(FollowDraft(isForModifiers)); }
   /// On a client: what the host's cutscene has given. This one forgets it when it ends.
   void SetFoundProjectile(const std::string& id);
   /// The merchant's screen belongs to the map, and is left alone.
@@ -33,8 +39,9 @@ class GameplayCommands : public Component {
   void ShowModifier(Callback<void()> release);
   void OpenMechanic(Callback<void()> release);
   void OpenMerchant(Callback<void()> release);
-  void OpenDraft(const Ref<DraftingController>& draftTemplate, const List<std::string>& options,
-                 Callback<void()> release);
+  void OpenDraft(bool isForModifiers, Callback<void()> release);
+  Routine FollowDraft(bool isForModifiers);
+  void AwaitDraft(Callback<void()> release);
 
   /// Keeps the command open until the returned callback is called, and releases the one held before it.
   Callback<void()> HoldCommand(const Command& command);
@@ -56,6 +63,11 @@ class GameplayCommands : public Component {
   Callback<void()> _completeHeld;
   Ref<SceneObject> _screen;
   bool _hasChosenProjectile = false;
+
+  // On a client.
+  Ref<SceneObject> _watchedDraft;
+  int _draftsAhead = 0;  // of the host's: drafts that have ended there and not been reached here
+  Callback<void()> _afterDraft;
 };
 
 }  // namespace gearlock
