@@ -197,7 +197,7 @@ TEST_F(SharedDuel, AClientSeesHearsAndFeelsWhatHappensOnTheStrip) {
     const Ref<SceneObject> link = SceneManager::FindByName("VFX_ChainLink(Clone)");
     return link && link->Find<LineRenderer>()->Points().Count() == 2;
   }));
-  EXPECT_TRUE(ComesOnAClient(sounds("Explosion"), 15));
+  EXPECT_TRUE(ComesOnAClient(sounds("Enemy Struck"), 15));
   EXPECT_TRUE(ComesOnAClient(
       [] {
         const Ref<SceneObject> debris = SceneManager::FindByName("Strip")->FindChild("Enemy")->FindChild("Debris");
