@@ -486,7 +486,7 @@ TEST_F(HeroTest, EveryActionHasItsSound) {
   expect("J", {"Swing"});
   expect("K", {"Reach"});
   Press("H");
-  expect("H", {"UI Confirm"});
+  expect("H", {"Ping"});
   Press("L");
   Crate(Hero().Position() + Hero().rotatedTransform->Forward() * 2);
   expect("K", {"Pick Up"});
