@@ -18,6 +18,7 @@
 #include "game/gameplay/grid/ItemGridPositionManager.h"
 #include "game/session/Role.h"
 #include "game/tank/belts/ConnectibleObject.h"
+#include "game/tank/belts/ConnectibleSet.h"
 
 namespace gearlock {
 
@@ -68,7 +69,7 @@ DESCRIBE(GridVisualTester) {
   FIELDS(characterController, gridVisual, gridVisualImages, gridVisualArrow, overrideIconSprite, line, selectionColor,
          warningColor, interactivityColor, throwLimitIndicatorTemplate, throwLimitIndicatorAlpha);
   REQUIRED(gridVisual, overrideIconSprite, line, warningColor, interactivityColor);
-  FIELDS(conveyorPreview, conveyorPreviewMaterial, _rangeNumbers, _playerNumbers);
+  FIELDS(conveyorPreview, conveyorPreviewMaterial, _swapIcon, _rangeNumbers, _playerNumbers);
 }
 
 using Grid = ItemGridPositionManager;
@@ -156,7 +157,11 @@ void GridVisualTester::UpdateColorBasedOnTargetPosition(const Vector3& target, c
   else
     Paint(selectionColor, *colorValid);
   overrideIconSprite->SetActive(isBlocked);
-  ShowArrow(!isBlocked && verdict != absorbed && item && item->Find<ConnectibleObject>());
+  const bool isBelt = !isBlocked && verdict != absorbed && item && item->Find<ConnectibleObject>();
+  ShowArrow(isBelt);
+  if (_swapIcon)
+    _swapIcon->SetActive(isBelt && verdict == overriding &&
+                         !ConnectibleSet::ActiveSet()->GetConnectiblesOnPos(target).IsEmpty());
 }
 
 void GridVisualTester::ShowArrow(bool isShown) {

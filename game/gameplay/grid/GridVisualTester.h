@@ -85,6 +85,7 @@ class GridVisualTester : public Component {
   List<Ref<SpriteRenderer>> gridVisualImages;
   Ref<SpriteRenderer> overrideIconSprite;  // on a blocked cell
   Ref<SceneObject> conveyorPreview;        // the ghost of a carried belt
+  Ref<SceneObject> _swapIcon;              // over a belt that the carried one would throw out
   Ref<Material> conveyorPreviewMaterial;
   Ref<LineRenderer> line;
   Color selectionColor = Color::White();

@@ -60,6 +60,18 @@ TEST_F(Cursor, TheGhostShowsOnlyForABeltThatCanLand) {
   }
 }
 
+TEST_F(Cursor, ASignWarnsOfABeltThatTheCarriedOneWouldThrowOut) {
+  const auto belt = AssetStore::Load<GrabableComponent>("Belts/Belt");
+  const auto carried = Copy(belt, {.position = Cell(1, 1)});
+  Copy(belt, {.position = Cell(3, 3)});
+  Crate(Cell(2, 2));
+  game.Step();
+  for (const auto& [target, isShown] : {std::pair{Cell(3, 3), true}, {Cell(2, 2), false}, {Cell(4, 4), false}}) {
+    Tester().UpdateThrowHologram(target, carried);
+    EXPECT_EQ(Part("Swap").IsActiveSelf(), isShown);
+  }
+}
+
 TEST_F(Cursor, TheArcRisesHigherForALongThrowAndTheRangeReusesItsCells) {
   const LineRenderer& arc = game.Get<LineRenderer>("Arc");
   Tester().SetThrowIndicator(Cell(0, 0), Cell(1, 0), false);
