@@ -122,10 +122,13 @@ void NavMeshAgent::Step(float seconds) {
   const bool wasPushed = std::exchange(_needsNewPath, false);
   if (_isPending || (_hasPath && (meshChanged || wasMoved || wasPushed))) {
     const Vector3 wanted = _destination;
-    SetPath(tiles.Path(_position, wanted, NavMesh::kAllAreas));
+    NavMeshPath path = tiles.Path(_position, wanted, NavMesh::kAllAreas);
+    navigation.LeadRoundObstacles(path, _radius);
+    SetPath(path);
     if (_path.status != NavMeshPathStatus::Complete) _destination = wanted;  // the way there may open later
   }
   if (seconds <= 0) return;
+  NoteHeadway(seconds);
 
   const Vector3 before = _position;
   const bool isWritten = std::exchange(_isVelocityWritten, false);
@@ -146,6 +149,18 @@ void NavMeshAgent::Step(float seconds) {
     const float wanted = std::atan2(heading.x, heading.z) * RadiansToDegrees;
     GetObject().SetEulerAngles({0, MoveTowardsAngle(GetObject().EulerAngles().y, wanted, _angularSpeed * seconds), 0});
   }
+}
+
+void NavMeshAgent::NoteHeadway(float seconds) {
+  constexpr float kPace = 3;  // of growing slim and stout, a second
+  _heldUp += seconds;
+  if (!_hasPath || _isStopped || Distance(_position, _headwayFrom) > _radius) {
+    _headwayFrom = _position;
+    _heldUp = 0;
+  }
+  // Not among those who crowd round the same goal.
+  const bool mustPass = _heldUp * _speed > 2 * _radius && RemainingDistance() > 4 * _radius;
+  _slimness = MoveTowards(_slimness, mustPass ? 1 : 0, kPace * seconds);
 }
 
 void NavMeshAgent::FollowPath(float seconds) {

@@ -30,6 +30,8 @@ class NavMeshAgent : public Component {
   Vector3 SteeringTarget() const;
   /// Along the path; infinite while the path is pending, 0 without one.
   float RemainingDistance() const;
+  /// For how many seconds others have kept it from getting on.
+  float HeldUpFor() const { return _heldUp; }
 
   bool IsStopped() const { return _isStopped; }
   void SetIsStopped(bool isStopped) { _isStopped = isStopped; }
@@ -73,6 +75,7 @@ class NavMeshAgent : public Component {
   void Step(float seconds);
   void FollowPath(float seconds);
   void StepTo(const Vector3& point);
+  void NoteHeadway(float seconds);
 
   float _speed = 3.5f, _acceleration = 8, _angularSpeed = 120, _stoppingDistance = 0;
   float _radius = 0.5f, _height = 2, _baseOffset = 0;
@@ -87,6 +90,10 @@ class NavMeshAgent : public Component {
   bool _needsNewPath = false;
   NavMeshPath _path;
   int _corner = 0;  // of the path, next to come
+
+  Vector3 _headwayFrom;  // where it last got on
+  float _heldUp = 0;     // seconds since
+  float _slimness = 0;   // from 0 to 1: an agent that others hold up makes itself slim to get past them
 };
 
 }  // namespace engine

@@ -46,6 +46,36 @@ int AreaOf(const SceneObject& object) {
   return object.Layer() == LayerByName("Ground") ? 0 : NavSolid::kNotWalkable;
 }
 
+/// Whether a line passes through a box around the origin. One that begins or ends inside has no way round.
+bool CrossesBox(const Vector2& from, const Vector2& to, const Vector2& half) {
+  const auto isInside = [&](const Vector2& point) {
+    constexpr float slack = 0.01f;  // who was pushed out stands on the edge
+    return std::abs(point.x) < half.x - slack && std::abs(point.y) < half.y - slack;
+  };
+  if (isInside(from) || isInside(to)) return false;
+  float entry = 0, exit = 1;
+  for (const auto& [start, way, reach] : {std::tuple{from.x, to.x - from.x, half.x}, {from.y, to.y - from.y, half.y}}) {
+    if (way == 0 && std::abs(start) >= reach) return false;
+    if (way == 0) continue;
+    const float one = (-reach - start) / way, other = (reach - start) / way;
+    entry = std::max(entry, std::min(one, other));
+    exit = std::min(exit, std::max(one, other));
+  }
+  return exit - entry > 1e-3f;
+}
+
+/// The corners of a box around the origin on one side of a line, in the order in which it passes them.
+List<Vector2> CornersBeside(const Vector2& from, const Vector2& to, const Vector2& half, bool isLeft) {
+  const Vector2 way = to - from;
+  List<Vector2> corners;
+  for (const Vector2& side : {Vector2(1, 1), Vector2(1, -1), Vector2(-1, 1), Vector2(-1, -1)}) {
+    const Vector2 corner(half.x * side.x, half.y * side.y), offset = corner - from;
+    if ((way.x * offset.y - way.y * offset.x > 0) == isLeft) corners.Add(corner);
+  }
+  corners.Sort([&](const Vector2& a, const Vector2& b) { return Dot(a, way) < Dot(b, way); });
+  return corners;
+}
+
 }  // namespace
 
 NavigationSystem& NavigationSystem::Current() { return Game::Current().Get<NavigationSystem>(); }
@@ -64,7 +94,8 @@ void NavigationSystem::KeepAgentsApart() {
       if (!takesPart(_agents[i]) || !takesPart(_agents[j])) continue;
       NavMeshAgent &one = *_agents[i], &other = *_agents[j];
       const Vector3 way = other._position - one._position, flat(way.x, 0, way.z);
-      const float overlap = one._radius + other._radius - flat.Length();
+      const float share = 1 - std::max(one._slimness, other._slimness);
+      const float overlap = (one._radius + other._radius) * share - flat.Length();
       if (overlap <= 0 || std::abs(way.y) > one._height) continue;
       // A little sideways, so that two who meet head-on pass each other and a queue spreads out.
       const Vector3 apart =
@@ -146,6 +177,42 @@ Vector3 NavigationSystem::OutsideObstacles(Vector3 point, float radius) const {
         depthX < depthZ ? object.Right() * (depthX * Sign(offset.x)) : object.Forward() * (depthZ * Sign(offset.z));
   }
   return point;
+}
+
+void NavigationSystem::LeadRoundObstacles(NavMeshPath& path, float radius) const {
+  constexpr float kGap = 0.05f;  // so that the way along a side doesn't touch it
+  for (const Obstacle& obstacle : _obstacles) {
+    if (!obstacle.source || obstacle.source->IsCarving()) continue;
+    const SceneObject& object = obstacle.source->GetObject();
+    const Vector3 middle = object.TransformPoint(obstacle.source->Center());
+    const Vector3 size = obstacle.source->Size(), scale = AxisLengths(object);
+    const Vector2 half(size.x * scale.x / 2 + radius, size.z * scale.z / 2 + radius);
+    const auto seenFromIt = [&](const Vector3& point) { return object.InverseTransformDirection(point - middle).XZ(); };
+    for (int i = path.corners.Count() - 1; i > 0; --i) {
+      const Vector3 from = path.corners[i - 1], to = path.corners[i];
+      if (std::abs(from.y - middle.y) > size.y * scale.y || !CrossesBox(seenFromIt(from), seenFromIt(to), half))
+        continue;
+      List<Vector3> best;
+      float least = std::numeric_limits<float>::infinity();
+      for (const bool isLeft : {false, true}) {
+        List<Vector3> way{from};
+        for (const Vector2& corner :
+             CornersBeside(seenFromIt(from), seenFromIt(to), half + Vector2(kGap, kGap), isLeft))
+          way.Add(Vector3(middle.x, from.y, middle.z) + object.Right() * corner.x + object.Forward() * corner.y);
+        way.Add(to);
+        float length = 0;
+        bool isOpen = true;
+        for (int leg = 1; leg < way.Count(); ++leg) {
+          length += Distance(way[leg - 1], way[leg]);
+          isOpen = isOpen && !_tiles->Edge(way[leg - 1], way[leg], NavMesh::kAllAreas);
+        }
+        if (!isOpen || length >= least) continue;
+        least = length;
+        best = way;
+      }
+      for (int corner = 1; corner + 1 < best.Count(); ++corner) path.corners.Insert(i - 1 + corner, best[corner]);
+    }
+  }
 }
 
 }  // namespace engine

@@ -25,6 +25,8 @@ class NavigationSystem : public System {
   int Version() const { return _version; }
   /// Pushes a walker out of the obstacles that don't carve.
   Vector3 OutsideObstacles(Vector3 point, float radius) const;
+  /// Bends a path round those in its way, wherever there is room.
+  void LeadRoundObstacles(NavMeshPath& path, float radius) const;
 
   void Add(NavMeshAgent& agent) { _agents.Add(&agent); }
   void Remove(NavMeshAgent& agent) { _agents.Remove(&agent); }

@@ -13,6 +13,8 @@ namespace gearlock {
 
 namespace {
 
+constexpr float kPatience = 0.4f;  // seconds of being held up by others
+
 /// One of -1, 0 and 1, which makes eight directions of equal width.
 float Snapped(float part) { return std::abs(part) > 0.38268346f ? std::copysign(1.0f, part) : 0; }
 
@@ -45,8 +47,7 @@ bool EnemyMovement::HasArrived() const {
 Routine EnemyMovement::Arrival() {
   const Ref<NavMeshAgent> agent = _enemy.agent;
   while (agent->IsPathPending()) co_await NextFrame();
-  const float patience = 1 + 2 * agent->RemainingDistance() / std::max(agent->Speed(), 1.0f);
-  for (float time = 0; !HasArrived() && time < patience; time += Time::Delta()) co_await NextFrame();
+  while (!HasArrived() && agent->HeldUpFor() < kPatience) co_await NextFrame();
   agent->ResetPath();
 }
 
@@ -70,10 +71,11 @@ void EnemyMovement::Face(const Vector3& point) {
 }
 
 void EnemyMovement::UpdateFacing() {
-  const bool isRunning = _enemy.agent->HasPath();
-  _enemy.SetAnimatorBool("isRunning", isRunning);
+  const bool hasPath = _enemy.agent->HasPath();
+  // Nobody runs on the spot.
+  _enemy.SetAnimatorBool("isRunning", hasPath && !HasArrived() && _enemy.agent->HeldUpFor() < kPatience);
   Vector2& direction = _enemy.direction;
-  if (isRunning) direction = (_enemy.agent->SteeringTarget() - _enemy.Position()).Normalized().XZ();
+  if (hasPath) direction = (_enemy.agent->SteeringTarget() - _enemy.Position()).Normalized().XZ();
 
   const Vector3 ahead(Snapped(direction.x), 0, Snapped(direction.y));
   if (ahead == Vector3()) return;

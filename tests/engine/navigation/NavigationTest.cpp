@@ -204,3 +204,34 @@ TEST_F(NavigationTest, ChasersKeepApartAndTwoWhoMeetHeadOnPassEachOther) {
   EXPECT_EQ(agents[0]->Position(), Vector3(5, 0, 0));
   EXPECT_EQ(agents[1]->Position(), Vector3(-5, 0, 0));
 }
+
+TEST_F(NavigationTest, AnAgentWalksRoundAnObstacleThatDoesNotCarveWhereThereIsRoom) {
+  game.Load(
+      R"([ { "name": "Mound", "components": { "NavMeshObstacle": { "center": [0, 1.5, 0], "size": [3, 3, 3] } } } ])");
+  NavMeshAgent& agent = AddAgent();
+  for (const float z : {0.0f, 1.2f, -5.0f}) {  // the last beside the wall
+    game.Get<SceneObject>("Mound").SetPosition({0, 0, z});
+    agent.Warp({-10, 0, z});
+    for (int frame = 0; frame < 240; ++frame) {
+      agent.SetDestination({10, 0, z});
+      game.Step();
+    }
+    EXPECT_EQ(agent.Position(), Vector3(10, 0, z));
+  }
+}
+
+TEST_F(NavigationTest, AgentsSqueezePastEachOtherInANarrowLane) {
+  game.Load(R"([ { "components": { "NavMeshObstacle": { "size": [8, 2, 4], "center": [0, 0, 3], "carving": true } } },
+    { "components": { "NavMeshObstacle": { "size": [8, 2, 6], "center": [0, 0, -3.6], "carving": true } } } ])");
+  for (const char* name : {"A", "B"})
+    game.Load(
+        fmt::format(R"([ {{ "name": "{}", "components": {{ "NavMeshAgent": {{ "acceleration": 60 }} }} }} ])", name));
+  NavMeshAgent &one = game.Get<NavMeshAgent>("A"), &other = game.Get<NavMeshAgent>("B");
+  one.Warp({-6, 0, 0});
+  other.Warp({6, 0, 0});
+  one.SetDestination({6, 0, 0});
+  other.SetDestination({-6, 0, 0});
+  game.StepSeconds(6);
+  EXPECT_EQ(one.Position(), Vector3(6, 0, 0));
+  EXPECT_EQ(other.Position(), Vector3(-6, 0, 0));
+}
