@@ -17,7 +17,7 @@ constexpr int AnySize = 16;                 // steps
 // For new pictures in one frame. A scene begins behind a fade, where a long frame is not seen.
 constexpr auto TimeInPlay = 1500us, TimeAtFirst = 15'000us;
 constexpr int FirstFrames = 10;
-constexpr int LettersInPlay = 12, PicturesInPlay = 2;
+constexpr int LettersInPlay = 12, PicturesInPlay = 2, AnyNumber = std::numeric_limits<int>::max();
 
 uint64_t KeyOf(uint64_t colors, int step) { return colors << 8 | uint64_t(step + 100); }
 
@@ -84,8 +84,9 @@ void Atlas::BeginScene() {
 void Atlas::BeginFrame() {
   const bool isFirst = ++frame - frameOfScene <= FirstFrames;
   timeLeft = isFirst ? TimeAtFirst : TimeInPlay;
-  lettersLeft = isFirst ? std::numeric_limits<int>::max() : LettersInPlay;
-  picturesLeft = isFirst ? std::numeric_limits<int>::max() : PicturesInPlay;
+  lettersLeft = isFirst ? AnyNumber : LettersInPlay;
+  picturesLeft = isFirst ? AnyNumber : PicturesInPlay;
+  lackedLetters = std::exchange(lacksLetters, false);
 }
 
 /// Null when there is no room.
@@ -161,10 +162,27 @@ AtlasPlace Atlas::Find(uint64_t group, uint64_t key, const std::function<Picture
   return found ? *found : Add({group, key}, [&] { return WithRim(paint()); });
 }
 
-AtlasPlace Atlas::FindLetter(uint64_t key, const std::function<Picture()>& paint) {
+AtlasPlace Atlas::FindLetter(uint64_t& key, const std::function<Picture()>& paint) {
   constexpr uint64_t letters = 1ull << 63;
   if (const AtlasPlace* found = Use({letters, key})) return *found;
-  if (isHurried && --lettersLeft < 0) return {};
+  uint64_t& largest = largestLetters[key >> LetterSizeBits];
+  if (isHurried && lettersLeft < AnyNumber) {
+    const AtlasPlace* other = Use({letters, largest});
+    // A text that grows wants each size for one frame only. And what is missing comes before what is blurred.
+    const auto isWantedAgain = [&] { return std::exchange(wishes[{letters, key}].lastFrame, frame) == frame - 1; };
+    const bool isUrgent = !other || (isWantedAgain() && !lackedLetters);
+    if (!isUrgent || --lettersLeft < 0) {
+      lacksLetters = lacksLetters || !other;
+      if (!other) return {};
+      key = largest;
+      return *other;
+    }
+    wishes.erase({letters, key});
+    // A text that pops up is tiny at first, and such letters could stand in for no others.
+    constexpr uint64_t legibleSize = 24;
+    if (!other) key = std::max(key, key >> LetterSizeBits << LetterSizeBits | legibleSize);
+  }
+  if (key > largest || !Use({letters, largest})) largest = key;
   return Find(letters, key, paint);
 }
 
@@ -258,7 +276,7 @@ void Atlas::Drop() {
   wishes.clear();
   background.Clear();
   timeLeft = Clock::duration::max();  // the rest of this frame would be missing
-  lettersLeft = picturesLeft = std::numeric_limits<int>::max();
+  lettersLeft = picturesLeft = AnyNumber;
 }
 
 }  // namespace engine

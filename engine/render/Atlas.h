@@ -36,8 +36,10 @@ class Atlas {
   /// `pixels`: the width at which the whole drawing is seen.
   AtlasPlace Find(const Drawing& drawing, float pixels, const Recolor& recolor = {});
   AtlasPlace Find(uint64_t group, uint64_t key, const std::function<Picture()>& paint);
-  /// In a hurry only some new letters are painted in each frame; the others are missing until the next.
-  AtlasPlace FindLetter(uint64_t key, const std::function<Picture()>& paint);
+  /// A letter's size is in the lowest bits of its key. In a hurry only some new ones are painted in each frame. Until
+  /// then the largest other size stands in, and `key` becomes that one's; what is new in any size is missing.
+  AtlasPlace FindLetter(uint64_t& key, const std::function<Picture()>& paint);
+  static constexpr int LetterSizeBits = 12;
   /// One white dot, for plain areas.
   AtlasPlace White();
   /// Gives back what was not seen in the last frame. What covers the change of scenes stays, and so stays sharp.
@@ -88,12 +90,14 @@ class Atlas {
   unsigned texture = 0;
   bool isHurried = false;
   int frame = 0, frameOfScene = 0;
-  Clock::duration timeLeft{};  // for new pictures in this frame
-  int lettersLeft = 0, picturesLeft = 0;  // as many new ones may still come in this frame
+  Clock::duration timeLeft{};                        // for new pictures in this frame
+  int lettersLeft = 0, picturesLeft = 0;             // as many new ones may still come in this frame
+  bool lacksLetters = false, lackedLetters = false;  // in this frame, and in the last
   std::function<void()> beforeDrop;
   std::list<Shelf> shelves;  // by page, and from the top
   std::unordered_map<Key, Entry, KeyHash> places;
   std::unordered_map<Key, Wish, KeyHash> wishes;
+  std::unordered_map<uint64_t, uint64_t> largestLetters;  // keys, by the key without its size
   BackgroundPainter background;
 };
 

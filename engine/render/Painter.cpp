@@ -756,19 +756,21 @@ void Painter::DrawText(const TextLayout& text, const Vector2& at, const Tint& ti
       }
       const int pixels = LetterPixels(glyph.fontSize * perUnit);
       const int outline = isOutline ? std::max(1, int(std::lround(pixels * 0.09f))) : 0;
-      const uint64_t key = uint64_t(glyph.code) << 32 | uint64_t(glyph.face) << 20 | uint64_t(outline) << 12 | pixels;
+      uint64_t key = uint64_t(glyph.code) << 32 | uint64_t(glyph.face) << 20 |
+                     uint64_t(outline) << Atlas::LetterSizeBits | uint64_t(pixels);
+      const auto size = [&] { return int(key & ((1 << Atlas::LetterSizeBits) - 1)); };
       const auto paint = [&] {
-        GlyphPicture made = PaintGlyph(glyph.face, glyph.code, pixels, outline);
+        GlyphPicture made = PaintGlyph(glyph.face, glyph.code, size(), outline);
         in->letterCorners[key] = made.corner;
         return std::move(made.picture);
       };
       const AtlasPlace place = in->atlas.FindLetter(key, std::cref(paint));  // a copy would allocate
       if (place.IsEmpty()) continue;
       const Vector2 corner = in->letterCorners[key];
-      const float size = glyph.fontSize / pixels;  // units a dot
-      const float width = place.part.width / place.dot * size, height = place.part.height / place.dot * size;
+      const float dot = glyph.fontSize / float(size());
+      const float width = place.part.width / place.dot * dot, height = place.part.height / place.dot * dot;
       const Vector2 baseline = at + glyph.position;
-      in->AddRectangle({baseline.x + corner.x * size, baseline.y + corner.y * size - height, width, height}, place.part,
+      in->AddRectangle({baseline.x + corner.x * dot, baseline.y + corner.y * dot - height, width, height}, place.part,
                        place.page, {}, color);
     }
   }

@@ -75,6 +75,20 @@ TEST_F(PainterTest, PicturesBoxesAndLettersGoOutTogether) {
   EXPECT_GT(painter->GetCounts().triangles, 100);
 }
 
+TEST_F(PainterTest, InPlayNoLetterOfATextThatGrowsIsEverMissing) {
+  painter->SetHurried(true);
+  const auto shownLetters = [&](const std::string& text, float size) {
+    painter->Begin();
+    painter->Look(View::Screen({320, 200}));
+    painter->DrawText(LayOutText(text, {.size = size}), {0, 200});
+    painter->End();
+    return painter->GetCounts().triangles / 2;
+  };
+  for (int frame = 0; frame < 12; ++frame) shownLetters("", 20);  // the first frames of a scene paint any number
+  EXPECT_LT(shownLetters("abcdefghijklmnopqrst", 8), 20);
+  for (float size = 9; size < 40; size += 1.5f) EXPECT_EQ(shownLetters("abcdefghijklmnopqrst", size), 20) << size;
+}
+
 TEST_F(PainterTest, TankColoursTakeThePlaceOfPureOnes) {
   Tint tint;
   tint.recolor.red = {0, 128, 255};
