@@ -184,7 +184,8 @@ SoundBuffer PlayShare(const SoundRecipe& recipe, uint32_t player, const std::ato
       for (const SynthLayer& layer : instrument->second) {
         const float gate = note.pitch > 0 ? note.beats * beat : GateOf(layer);
         ++noteSeed;
-        if (isMine) AddNote(sound, at, layer, note.pitch, gate, note.level, noteSeed, true);
+        const float touch = 0.85f + 0.3f * static_cast<float>(noteSeed * 2654435761u >> 8) / (1 << 24);  // by hand
+        if (isMine) AddNote(sound, at, layer, note.pitch, gate, note.level * touch, noteSeed, true);
       }
     }
   }

@@ -172,7 +172,7 @@ Song ReadSong(const Json& content) {
   Song song;
   const Json *parts = content.Find("parts"), *order = content.Find("order");
   if (!parts || !order) content.Fail("a song needs parts and an order");
-  float step = 0.25f, transpose = 0;
+  float step = 0.25f, transpose = 0, swing = 0;
   for (const auto& [name, value] : content.Members()) {
     if (name == "tempo")
       song.tempo = Number(value, 20, 400);
@@ -180,6 +180,8 @@ Song ReadSong(const Json& content) {
       step = Number(value, 0.01f, 16);  // beats
     else if (name == "transpose")
       transpose = Number(value, -24, 24);
+    else if (name == "swing")
+      swing = Number(value, 0, 0.5f);  // how late every second step comes, in steps
     else if (name != "parts" && name != "order" && name != "mix")
       value.Fail(fmt::format("unknown member \"{}\"", name));
   }
@@ -192,7 +194,12 @@ Song ReadSong(const Json& content) {
   for (Song::Track& track : song.tracks) {
     const Json* own = mix ? mix->Find(track.instrument) : nullptr;
     const float level = own ? Number(*own, 0, 4) : 1;
-    for (Song::Note& note : track.notes) note.pitch *= std::pow(2.0f, transpose / 12), note.level *= level;
+    if (level == 0) track.notes.clear();
+    for (Song::Note& note : track.notes) {
+      note.pitch *= std::pow(2.0f, transpose / 12);
+      note.level *= level;
+      if (std::lround(note.beat / step) % 2 == 1) note.beat += swing * step;
+    }
   }
   return song;
 }

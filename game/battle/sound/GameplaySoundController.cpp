@@ -92,7 +92,7 @@ void GameplaySoundController::Broadcast(const std::string& id, bool isMusic) {
 void GameplaySoundController::PlayMusicFromRPC(const std::string& id, bool isMusic) {
   Audio& audio = Audio::Current();
   if (isMusic) {
-    audio.StopMusic();
+    audio.StopMusic(0.25f);
     audio.PlayMusic(id);
   } else {
     audio.Play(_bellAudioID);
