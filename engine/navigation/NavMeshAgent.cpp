@@ -101,6 +101,12 @@ float NavMeshAgent::RemainingDistance() const {
   return distance;
 }
 
+/// Getting on takes a large or slow one some time too.
+float NavMeshAgent::HeldUpFor() const {
+  const float speed = std::max(_speed, 1.0f);
+  return std::max(0.0f, _heldUp - _radius / speed - speed / (2 * _acceleration));
+}
+
 void NavMeshAgent::SetVelocity(const Vector3& velocity) {
   _velocity = velocity;
   _isVelocityWritten = true;

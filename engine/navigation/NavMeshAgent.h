@@ -31,7 +31,7 @@ class NavMeshAgent : public Component {
   /// Along the path; infinite while the path is pending, 0 without one.
   float RemainingDistance() const;
   /// For how many seconds others have kept it from getting on.
-  float HeldUpFor() const { return _heldUp; }
+  float HeldUpFor() const;
 
   bool IsStopped() const { return _isStopped; }
   void SetIsStopped(bool isStopped) { _isStopped = isStopped; }
@@ -92,7 +92,7 @@ class NavMeshAgent : public Component {
   int _corner = 0;  // of the path, next to come
 
   Vector3 _headwayFrom;  // where it last got on
-  float _heldUp = 0;     // seconds since
+  float _heldUp = 0;     // seconds since, also of walking freely
   float _slimness = 0;   // from 0 to 1: an agent that others hold up makes itself slim to get past them
 };
 

@@ -13,7 +13,7 @@ namespace gearlock {
 
 namespace {
 
-constexpr float kPatience = 0.4f;  // seconds of being held up by others
+constexpr float kPatience = 0.15f;  // seconds of being held up by others
 
 /// One of -1, 0 and 1, which makes eight directions of equal width.
 float Snapped(float part) { return std::abs(part) > 0.38268346f ? std::copysign(1.0f, part) : 0; }

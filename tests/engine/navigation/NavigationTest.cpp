@@ -235,3 +235,15 @@ TEST_F(NavigationTest, AgentsSqueezePastEachOtherInANarrowLane) {
   EXPECT_EQ(one.Position(), Vector3(6, 0, 0));
   EXPECT_EQ(other.Position(), Vector3(-6, 0, 0));
 }
+
+TEST_F(NavigationTest, NobodyHoldsUpALargeAgentOnAnOpenWay) {
+  game.Load(R"([ { "name": "Large", "components": { "NavMeshAgent": { "radius": 1.6, "acceleration": 8 } } } ])");
+  NavMeshAgent& agent = game.Get<NavMeshAgent>("Large");
+  agent.SetSpeed(3);
+  agent.Warp({-6, 0, 0});
+  agent.SetDestination({6, 0, 0});
+  for (int frame = 0; frame < 200; ++frame) {
+    game.Step();
+    EXPECT_LT(agent.HeldUpFor(), 0.15f) << agent.Position().x;
+  }
+}
