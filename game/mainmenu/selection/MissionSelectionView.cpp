@@ -75,11 +75,13 @@ void MissionSelectionView::ShowBookmarks() {
   for (int i = 0; i < missions.Count(); ++i) {
     const Ref<NPCData> hero = missions[i]->Hero();
     const std::string name = hero ? hero->HeroName() : "?";
+    // The way to the right leads to the previous page, so the tabs run backwards from the first.
+    Image& tab = *_bookmarks[(missions.Count() - i) % missions.Count()];
     const bool isOpen = i == Model()->HeroSelectedIndex();
-    _bookmarks[i]->SetColor((hero ? hero->HeroColor : Color::White()).WithAlpha(isOpen ? 1 : 0.55f));
-    _bookmarks[i]->GetRectangle().SetHeight(_bookmarkTemplate->GetRectangle().Height() * (isOpen ? 1.3f : 1));
-    _bookmarks[i]->FindBelow<Label>(true)->SetText(name.substr(0, Utf8Length(name, 0)));
-    _bookmarks[i]->GetObject().FindChild("Story")->SetActive(!missions[i]->StampID().empty());
+    tab.SetColor((hero ? hero->HeroColor : Color::White()).WithAlpha(isOpen ? 1 : 0.55f));
+    tab.GetRectangle().SetHeight(_bookmarkTemplate->GetRectangle().Height() * (isOpen ? 1.3f : 1));
+    tab.FindBelow<Label>(true)->SetText(name.substr(0, Utf8Length(name, 0)));
+    tab.GetObject().FindChild("Story")->SetActive(!missions[i]->StampID().empty());
   }
 }
 
