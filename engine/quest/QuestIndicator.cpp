@@ -54,36 +54,39 @@ void QuestIndicator::Hide() {
 
 void QuestJournalDisplay::Show(const Ref<QuestJournal>& journal) {
   _journal = journal;
+  _tasks.Clear();
+  if (_panel) _panel->SetActive(true);
+  OnUpdate();
+}
+
+void QuestJournalDisplay::ShowTasks(const List<QuestTask>& tasks) {
+  _journal = {};
+  _tasks = tasks;
   if (_panel) _panel->SetActive(true);
   OnUpdate();
 }
 
 void QuestJournalDisplay::Hide() {
   _journal = {};
+  _tasks.Clear();
   if (_panel) _panel->SetActive(false);
 }
 
 std::string QuestJournalDisplay::Text() const {
   std::string text;
-  if (!_journal) return text;
   const auto shown = [this](const std::string& words) { return Translate ? Translate(words) : words; };
-  for (const Ref<Quest>& quest : _journal->Quests()) {
-    if (!quest || quest->State() != QuestState::Active) continue;
+  for (const QuestTask& task : _journal ? _journal->Tasks() : _tasks) {
     if (!text.empty()) text += "\n";
-    const std::string title = shown(quest->title);
+    const std::string title = shown(task.title);
     text += _titleColor.empty() ? title : fmt::format("<color={}>{}</color>", _titleColor, title);
-    const Shared<QuestNode> node = quest->FirstActiveNode();
-    if (!node) continue;
-    if (!node->text.empty()) text += "\n" + shown(node->text);
-    for (const std::string& name : node->counters)
-      if (const Shared<QuestCounter> counter = quest->FindCounter(name); counter && counter->maximum > 1)
-        text += fmt::format(" {}/{}", counter->Value(), counter->maximum);
+    if (!task.text.empty()) text += "\n" + shown(task.text);
+    text += task.counts;
   }
   return text;
 }
 
 void QuestJournalDisplay::OnUpdate() {
-  if (!_journal) return;
+  if (!_journal && _tasks.IsEmpty()) return;
   std::string text = Text();
   if (text == _text) return;
   _text = std::move(text);

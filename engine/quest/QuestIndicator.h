@@ -35,6 +35,8 @@ class QuestJournalDisplay : public Component {
 
  public:
   void Show(const Ref<QuestJournal>& journal);
+  /// For a journal that is kept elsewhere.
+  void ShowTasks(const List<QuestTask>& tasks);
   void Hide();
   std::string Text() const;
 
@@ -48,6 +50,7 @@ class QuestJournalDisplay : public Component {
   std::string _titleColor;                 // as a text's <color=…> names it; empty for none
   WiredEvent<std::string> _onTextChanged;  // content wires a label here
   Ref<QuestJournal> _journal;
+  List<QuestTask> _tasks;  // of a journal elsewhere
   std::string _text;
 };
 

@@ -64,6 +64,21 @@ void QuestJournal::DeleteQuest(const std::string& id) {
   RefreshIndicators();
 }
 
+List<QuestTask> QuestJournal::Tasks() const {
+  List<QuestTask> tasks;
+  for (const Ref<Quest>& quest : _quests) {
+    if (!quest || quest->State() != QuestState::Active) continue;
+    QuestTask& task = tasks.Add({.title = quest->title});
+    const Shared<QuestNode> node = quest->FirstActiveNode();
+    if (!node) continue;
+    task.text = node->text;
+    for (const std::string& name : node->counters)
+      if (const Shared<QuestCounter> counter = quest->FindCounter(name); counter && counter->maximum > 1)
+        task.counts += fmt::format(" {}/{}", counter->Value(), counter->maximum);
+  }
+  return tasks;
+}
+
 void QuestJournal::RefreshIndicators() { QuestIndicator::RefreshAll(); }
 
 void QuestJournal::OnNodeStateChanged(const Ref<Quest>& quest, const Shared<QuestNode>& node) {

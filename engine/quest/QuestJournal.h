@@ -1,12 +1,20 @@
 #pragma once
 #include <string>
 
+#include "engine/object/Struct.h"
 #include "engine/quest/Quest.h"
 #include "engine/scene/Component.h"
 
 namespace engine {
 
 struct QuestMessage;
+
+/// What an active quest asks for now, in the quest's own words or the ids of its texts.
+struct QuestTask {
+  std::string title, text, counts;
+  ENGINE_STRUCT(QuestTask, title, text, counts)
+  bool operator==(const QuestTask&) const = default;
+};
 
 /// The quests that a player has taken. It hears messages from its first activation to its end.
 class QuestJournal : public Component {
@@ -21,6 +29,7 @@ class QuestJournal : public Component {
   void DeleteQuest(const std::string& id);
   List<std::string>& DeletedStaticQuests() { return _deletedStaticQuests; }
   void RefreshIndicators();
+  List<QuestTask> Tasks() const;
 
   /// The state of all quests as text, and back. An empty text is ignored, and so are quests that are unknown by now.
   /// Answers false, and changes nothing, for a text that no journal wrote.

@@ -378,7 +378,7 @@ void CutscenePlayer::Flag() { FadeIn(kSkipFadeTime); }
 void CutscenePlayer::OnUpdate() {
   if (!rootTransform->IsActiveSelf()) return;
   ShowControls();
-  const float wanted = HasControls() && !isCutsceneOnInteraction ? 1 : 0;
+  const float wanted = cutsceneCamera->IsEnabled() && !isCutsceneOnInteraction ? 1 : 0;  // they hide the portraits' ends
   const float step = anamorphicAnimationTime > 0 ? Time::UnscaledDelta() / anamorphicAnimationTime : 1;
   SetAnamorphicPosition(MoveTowards(GetAnamorphicPosition(), wanted, step));
   if (!isCutscenePlaying && GetAnamorphicPosition() <= 0 && fader->GetAlpha() <= 0) rootTransform->SetActive(false);

@@ -12,6 +12,8 @@
 #include "game/data/registry/QuestJournalVariable.h"
 #include "game/data/registry/VariableGetter.h"
 #include "game/gameplay/items/ItemResourceData.h"
+#include "game/replication/mirrors/QuestMirror.h"
+#include "game/session/Role.h"
 #include "game/story/text/GameTextManager.h"
 #include "game/worldmap/info/ProjectileIconRow.h"
 
@@ -75,7 +77,10 @@ void WorldAllyAmmoView::Invalidate() {
 void WorldQuestView::Invalidate() {
   const Ref<QuestJournal> journal = QuestJournalVariable::Get()->Value();
   _questHUD->Translate = [](std::string id) { return GameTextManager::GetTextOr(id, id); };
-  _questHUD->Show(journal ? journal : SceneManager::FindFirst<QuestJournal>());
+  if (const Ref<QuestMirror> host = Role::IsClient() ? SceneManager::FindFirst<QuestMirror>() : nullptr)
+    _questHUD->ShowTasks(host->Tasks());
+  else
+    _questHUD->Show(journal ? journal : SceneManager::FindFirst<QuestJournal>());
   _emptyNote->SetActive(_questHUD->Text().empty());
 }
 

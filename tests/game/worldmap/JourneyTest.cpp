@@ -4,7 +4,7 @@
 #include "engine/input/Input.h"
 #include "engine/input/VirtualGamepad.h"
 #include "engine/object/Log.h"
-#include "engine/quest/QuestJournal.h"
+#include "engine/quest/QuestIndicator.h"
 #include "engine/render/Camera.h"
 #include "engine/render/RenderSystem.h"
 #include "engine/render/SpriteRenderer.h"
@@ -37,6 +37,7 @@
 #include "game/tank/belts/BeltSystemManagerSetting.h"
 #include "game/worldmap/buildings/FactionBuildingView.h"
 #include "game/worldmap/events/WorldMapEventController.h"
+#include "game/worldmap/hud/WorldTopPanel.h"
 #include "game/worldmap/info/WorldMapInfoView.h"
 #include "game/worldmap/input/WorldMapInputDirectionView.h"
 #include "game/worldmap/model/HexMetrics.h"
@@ -96,6 +97,15 @@ std::multiset<std::string> Sights() {
   if (const Ref<WorldMapView> map = SceneManager::FindFirst<WorldMapView>())
     for (const auto& sign : map->EventsParent()->FindAllBelow<AtlasPicker>()) see(sign->AssetName(), sign->Position());
   return sights;
+}
+
+/// What the panel says when it is opened.
+std::string OpenQuests() {
+  const Ref<WorldQuestView> panel = SceneManager::FindFirst<WorldQuestView>();
+  panel->Activate();
+  const std::string text = panel->FindBelow<QuestJournalDisplay>(true)->Text();
+  panel->Deactivate();
+  return text;
 }
 
 /// Counts what the channels of the current game announce.
@@ -456,7 +466,10 @@ TEST(SharedJourneyTest, GuestsOnABadLineSeeTheHostsMapInEverySectionAndALeaverSt
         });
         EXPECT_FALSE(giftOfLonePlayer);
         for (int device = 0; device <= guests; ++device) EXPECT_EQ(room.On(device, TellsThatHostChooses), device > 0);
+        const std::string quests = room.On(0, OpenQuests);
+        EXPECT_NE(quests.find("0/2"), std::string::npos);
         for (int guest = 1; guest <= guests; ++guest) {
+          EXPECT_EQ(room.On(guest, OpenQuests), quests);
           std::vector<std::string> differences;
           std::ranges::set_symmetric_difference(seen, room.On(guest, Sights), std::back_inserter(differences));
           EXPECT_EQ(differences, std::vector<std::string>());
