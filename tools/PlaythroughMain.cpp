@@ -20,6 +20,7 @@ Lets scripted players play the campaign from an empty save to the credits, and p
   --short            win each battle after a few seconds
   --from N           likewise, but only until N missions are won
   --no-tutorials     begin in the menu, and leave out the opening and all tutorials
+  --trace            tell every ten seconds how a battle stands
   --watch            play in a window, at the speed of the game
   --pictures FOLDER  save what each device shows
   --size WxH         the size of window and pictures (default 1280x720)
@@ -70,6 +71,8 @@ int main(int argc, char** argv) {
       settings.missionsCutShort = std::atoi(value());
     else if (option == "--no-tutorials")
       settings.playsTutorials = false;
+    else if (option == "--trace")
+      settings.tellsOfFights = true;
     else if (option == "--watch")
       watches = true;
     else

@@ -12,11 +12,13 @@
 #include "game/data/definitions/MoneyRegulator.h"
 #include "game/data/definitions/TankData.h"
 #include "game/data/registry/PlayerDataSet.h"
+#include "game/data/registry/ProjectileScrapSet.h"
 #include "game/data/registry/SaveGameExtension.h"
 #include "game/data/registry/TutorialExtension.h"
 #include "game/data/registry/VariableGetter.h"
 #include "game/data/save/SaveGameStringsVariable.h"
 #include "game/gameplay/GameplayManager.h"
+#include "game/gameplay/grab/ChannelableComponent.h"
 #include "game/modifier/ModifierData.h"
 #include "game/modifier/VariableModifiers.h"
 #include "game/session/Role.h"
@@ -78,6 +80,13 @@ std::string StateOfTheRun(int coins) {
                      TankData::GetAllyTank()->GetTankID(), TankData::GetTankHealth(false)->Value(),
                      TankData::GetTankMaxHealth(false)->Value(), coins, fmt::join(modifiers, ", "),
                      TankData::GetEnemyTank()->GetTankID(), TankData::GetTankMaxHealth(true)->Value(), RoomName());
+}
+
+/// Where the time of a fight goes.
+std::string StateOfTheFight() {
+  return fmt::format("health {}, enemy {}, {} pieces of scrap, {} holes and fires",
+                     TankData::GetTankHealth(false)->Value(), TankData::GetTankHealth(true)->Value(),
+                     ProjectileScrapSet::Variable()->ScrapCount(), Glance().All<ChannelableComponent>().Count());
 }
 
 int WonMissions() { return SaveGameExtension::GetCompletedMission()->UnlockedData.Count(); }
@@ -253,6 +262,9 @@ void Playthrough::Act(int index) {
     device.wait = 20;
   } else if (device.isFighting) {
     const bool isRaiding = IsRaiding();
+    if (_settings.tellsOfFights && index == 0 && device.frames % (10 * kSecond) == 0)
+      _settings.say(
+          fmt::format("    {:3} s: {}; {}", device.frames / kSecond, StateOfTheFight(), device.players[0].Tell()));
     if (isRaiding)
       for (Raider& raider : device.raiders) raider.Play();
     else if (!RoomName().empty())

@@ -151,6 +151,7 @@ TEST_F(ModifiersInBattle, EveryModifierHasItsTextsAndItsOwnIcon) {
 
 TEST_F(ModifiersInBattle, RelicsAddDamageWhenTheySayAndNoLongerOnceTheyAreGone) {
   Start();
+  Enemy()->RemoveAllModifierCategory(ModifierType::AIMod);  // with it, every fifth shot would add some
   const auto nothing = [] {};
   const auto hit = [] { Fire("Trash", VariableGetter::GetEventTankAllyGetShot()); };
   const struct {
@@ -203,6 +204,18 @@ TEST_F(ModifiersInBattle, RelicsAddDamageWhenTheySayAndNoLongerOnceTheyAreGone) 
   Remove("Avarice");
   Add("Scrapyard");
   EXPECT_EQ(Bonus("Piledriver"), 3 * ProjectileScrapSet::Variable()->ScrapCount() - 10);
+}
+
+TEST_F(ModifiersInBattle, BothTanksHitHarderAfterEveryFifthShot) {
+  Start();
+  for (const auto& tank : {VariableGetter::GetEventAllyShoot(), VariableGetter::GetEventEnemyShoot()}) {
+    for (int i = 0; i < 4; ++i) EXPECT_EQ(Fire("Piledriver", tank)->Damage, 10);
+    const int fifth = Fire("Piledriver", tank)->Damage;
+    EXPECT_GT(fifth, 9);
+    for (int i = 0; i < 4; ++i) EXPECT_EQ(Fire("Piledriver", tank)->Damage, fifth);
+    for (int i = 0; i < 11; ++i) Fire("Piledriver", tank);
+    EXPECT_GT(Fire("Piledriver", tank)->Damage, fifth + 2);
+  }
 }
 
 TEST_F(ModifiersInBattle, RelicsChangeShotsInFlight) {
@@ -312,7 +325,7 @@ TEST_F(ModifiersInBattle, EnemyTanksAnswer) {
   float interruption = 0;
   VariableGetter::GetSpawnEnemyFromBufferTrigger()->RegisterOnRaise([&] { ++calls; });
   GameplayExtension::GetInteruptionStartEvent()->RegisterOnRaise([&](float strength) { interruption += strength; });
-  for (int i = 0; i < 8; ++i) Harm(true);
+  for (int i = 0; i < 12; ++i) Harm(true);
   Raise("Blueprint_Fail");
   EXPECT_EQ(InFlight(), 4);
   EXPECT_EQ(calls, 1);
@@ -596,11 +609,11 @@ TEST_F(ModifiersInSession, AClientSeesTheHostsIconsAndMachinesAndWorksASwitch) {
   });
   ExpectEverywhere(Icons,
                    "Metronome 3/5 x0;Grudge 0/0 x1;PowerBuff 0/0 x0;ArmorGenerator 0/0 x0;Rockets 0/0 x0;"
-                   "Upgrader 0/0 x0;!FullSteam 0/0 x0;!Bristle 0/2 x0;");
+                   "Upgrader 0/0 x0;!FullSteam 0/0 x0;!Bristle 0/3 x0;");
   for (int peer = 0; peer < 2; ++peer) room.On(peer, [] { Remove("Metronome"); });
   ExpectEverywhere(Icons,
                    "Grudge 0/0 x1;PowerBuff 0/0 x0;ArmorGenerator 0/0 x0;Rockets 0/0 x0;Upgrader 0/0 x0;"
-                   "!FullSteam 0/0 x0;!Bristle 0/2 x0;");
+                   "!FullSteam 0/0 x0;!Bristle 0/3 x0;");
   const auto wanted = [] { return SceneManager::FindFirst<ArmorGenerator>()->CurrentAcceptedScrap(); };
   ExpectEverywhere(wanted, room.On(0, wanted));
   const auto places = [] { return List<Vector3>{Machine("PowerBuff")->Position(), Machine("Upgrader")->Position()}; };
