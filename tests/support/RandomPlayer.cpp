@@ -34,6 +34,8 @@ RandomPlayer::RandomPlayer(Desk& desk, uint64_t seed) : _desk(desk), _random(see
   like(&RandomPlayer::Type, 1);
   like(&RandomPlayer::PullPad, 1);
   like(&RandomPlayer::LeaveWindow, 1);
+  like(&RandomPlayer::MinimiseWindow, 1);
+  like(&RandomPlayer::ShapeWindow, 1);
   _deeds.insert(_deeds.end(), 5, &RandomPlayer::PressButton);
   if (_random.Range(0, 3) == 0) _desk.AddPad();
   _staysLong = _random.Range(0, 2) == 0;
@@ -131,6 +133,18 @@ void RandomPlayer::PullPad() {
 void RandomPlayer::LeaveWindow() {
   Application::Current().ReportFocus(false);
   Soon([] { Application::Current().ReportFocus(true); });
+}
+
+void RandomPlayer::MinimiseWindow() {
+  Application::Current().ReportPause(true);
+  Soon([] { Application::Current().ReportPause(false); });
+}
+
+void RandomPlayer::ShapeWindow() {
+  const auto [width, height] =
+      OneOf(_random, std::array{Vector2Int(1280, 720), Vector2Int(1024, 768), Vector2Int(2400, 1080),
+                                Vector2Int(720, 1280), Vector2Int(160, 90)});
+  Application::Current().SetResolution(width, height, _random.Range(0, 4) == 0);
 }
 
 }  // namespace gearlock

@@ -25,6 +25,8 @@ class RandomPlayer {
   void Type();
   void PullPad();
   void LeaveWindow();
+  void MinimiseWindow();
+  void ShapeWindow();
 
   /// A key, a button or a control.
   bool Shuns(std::string_view name);
