@@ -58,6 +58,8 @@ class GridVisualTester : public Component {
   void TryHighlightingAbsorber(const Vector3& target, const Ref<GrabableComponent>& item);
   void UpdateColorBasedOnTargetPosition(const Vector3& target, const Ref<GrabableComponent>& item);
   void TryInitGradient(bool isForceUpdate);
+  /// The middle of the marked cell.
+  Vector3 Target() const { return moveTarget; }
 
   Ref<CharacterController> characterController;
   Ref<GridVisualArrow> gridVisualArrow;

@@ -10,6 +10,7 @@
 #include "game/core/ui/TextImageByPlatform.h"
 #include "game/data/registry/GameCharacterVariable.h"
 #include "game/data/registry/VariableGetter.h"
+#include "game/gameplay/grid/GridVisualTester.h"
 #include "game/story/text/GameTextLektReplacer.h"
 
 namespace gearlock {
@@ -52,6 +53,7 @@ void UIPlayerOnboardingView::Show(const OnboardingPrompts& prompts) {
   show(_rotateTutorial, prompts.rotate);
   show(_throwTutorial, prompts.throwing);
   show(_moveTutorial, prompts.move);
+  _isAiming = prompts.throwConfirmAndCancel;
   show(_throwConfirmTutorial, prompts.throwConfirmAndCancel);
   show(_throwCancelTutorial, prompts.throwConfirmAndCancel);
   show(_gamepadFaceButtonsEmpty, prompts.emptyFaceButtons);
@@ -73,7 +75,9 @@ void UIPlayerOnboardingView::OnLateUpdate() {
     const float x = isLeft ? feet.x - _offsetFromCharacter.x - size.x : feet.x + _offsetFromCharacter.x;
     return Rect({x, Clamp(feet.y + _offsetFromCharacter.y - size.y / 2, 0.0f, 1 - size.y)}, size);
   };
-  if (const float way = hero->Value->direction.x; std::abs(way) > 0.5f) _isAtLeft = way > 0;
+  const Ref<GridVisualTester> aim = _isAiming ? hero->Value->itemGrabber()->gridVisualTester : nullptr;
+  const float way = aim ? aim->Target().x - hero->Value->Position().x : hero->Value->direction.x;
+  if (std::abs(way) > 0.5f) _isAtLeft = way > 0;
   if (!IsFree(beside(_isAtLeft))) _isAtLeft = !_isAtLeft;
   const Rect area = beside(_isAtLeft);
   const bool isShown = IsFree(area);

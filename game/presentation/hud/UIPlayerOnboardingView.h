@@ -30,8 +30,8 @@ struct OnboardingPrompts {
 };
 
 /// The legend of buttons that follows one hero over the screen. It stands behind the hero's back, to cover nothing that
-/// the hands could reach; where the screen ends or a shorter legend is in its way, at the other side; and where neither
-/// side is free it is hidden.
+/// the hands could reach, and away from the target of a throw; where the screen ends or a shorter legend is in its way,
+/// at the other side; and where neither side is free it is hidden.
 class UIPlayerOnboardingView : public View<UIPlayerOnboardingModel> {
   ENGINE_CLASS(UIPlayerOnboardingView, BaseView)
 
@@ -57,7 +57,7 @@ class UIPlayerOnboardingView : public View<UIPlayerOnboardingModel> {
   Ref<Animator> _animator;       // optional; hears "newPrompt"
 
   Rect _area;  // in shares of the picture; empty while it is hidden
-  bool _isAtLeft = false;
+  bool _isAtLeft = false, _isAiming = false;
 };
 
 }  // namespace gearlock
