@@ -69,7 +69,7 @@ DESCRIBE(GridVisualTester) {
   FIELDS(characterController, gridVisual, gridVisualImages, gridVisualArrow, overrideIconSprite, line, selectionColor,
          warningColor, interactivityColor, throwLimitIndicatorTemplate, throwLimitIndicatorAlpha);
   REQUIRED(gridVisual, overrideIconSprite, line, warningColor, interactivityColor);
-  FIELDS(conveyorPreview, conveyorPreviewMaterial, _swapIcon, _rangeNumbers, _playerNumbers);
+  FIELDS(conveyorPreview, conveyorPreviewMaterial, _swapIcon, _drop, _rangeNumbers, _playerNumbers);
 }
 
 using Grid = ItemGridPositionManager;
@@ -197,6 +197,7 @@ void GridVisualTester::Paint(const Color& color, const Gradient& arc) {
   for (const Ref<SpriteRenderer>& image : gridVisualImages) image->SetColor(color);
   overrideIconSprite->SetColor(color);
   line->SetGradient(arc);
+  if (_drop) _drop->SetGradient(arc);
 }
 
 Color GridVisualTester::GetBoostedColor(Color color) {
@@ -214,6 +215,7 @@ bool GridVisualTester::MayShowThrow() const { return isAllowToShownInNetwork || 
 void GridVisualTester::EnableThrowIndicator(bool isEnabled, bool) {
   const bool isShown = isEnabled && MayShowThrow();
   line->SetActive(isShown);
+  if (_drop) _drop->SetActive(isShown);
   if (throwLimitIndicatorTemplate) throwLimitIndicatorTemplate->GetObject().Parent()->SetActive(isShown);
 }
 
@@ -226,6 +228,11 @@ void GridVisualTester::SetThrowIndicator(Vector3 initialPosition, Vector3 target
   const float runTime = (end - start).XZ().Length() / GlobalConstant::instance()->parabolicTossMaxHSpeed;
   const float extraTime = std::max(airTime, runTime) - tuning->jumpTotalDuration;
   const Vector3 apex = Vector3::Up() * (tuning->jumpVSpeed * extraTime / 2 + tuning->maxJumpHeight);
+  if (_drop) {
+    _drop->SetPointCount(2);
+    _drop->SetPoint(0, end);
+    _drop->SetPoint(1, targetPosition);
+  }
   line->SetPointCount(kPoints);
   for (int i = 0; i < kPoints; ++i) {
     const float share = i / (kPoints - 1.0f), height = 1 - std::abs(2 * share - 1);

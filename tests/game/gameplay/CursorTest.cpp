@@ -81,6 +81,7 @@ TEST_F(Cursor, TheArcRisesHigherForALongThrowAndTheRangeReusesItsCells) {
   EXPECT_EQ(arc.Point(15), Cell(11, 0));
   EXPECT_GT(low, 2);
   EXPECT_GT(arc.Point(7).y, low);
+  EXPECT_EQ(game.Get<LineRenderer>("Drop").Point(1), Cell(11, 0));
 
   Tester().EnableThrowIndicator(true, false);
   for (const auto [distance, cells] : {std::pair{7, 113}, {2, 13}, {1, 5}}) {
