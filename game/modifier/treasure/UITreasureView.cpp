@@ -189,7 +189,7 @@ void UITreasureView::ShowEnginePiece(const std::string& id, const std::string& c
 
 void UITreasureView::PrepareBanner(const std::string& target, Color tint, const std::string& name,
                                    const GainStepEvents& steps) {
-  _containerTargetPiece->SetActive(true);
+  _containerTargetPiece->SetActive(target != name);  // a shot comes whole
   _targetText->SetText(target);
   _targetText->GetObject().Parent()->Find<Image>()->SetColor(tint);
   _genericObjectGainView->SetUpperText(GameTextManager::GetText("treasure-found"));
