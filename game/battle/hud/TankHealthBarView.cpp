@@ -23,13 +23,14 @@ class TankHealthBarView : public BaseView {
   Ref<Label> healthText, armorText;
   Ref<IntVariable> healthVar, maxHealthVar, armorVar;
   Gradient armorGradient;  // gone through once a second
+  float _room = 376;       // the recipe cards would hide what is wider
 
   float t = 0;
 };
 
 DESCRIBE(TankHealthBarView) {
   FIELDS(fillHealth, fillArmor, fillHealthFollow, healthText, armorText, healthVar, maxHealthVar, armorVar,
-         armorGradient);
+         armorGradient, _room);
   REQUIRED(fillHealth, fillArmor, fillHealthFollow, healthVar, maxHealthVar, armorVar);
   OPERATIONS(UpdateHealthBar);
 }
@@ -46,7 +47,7 @@ void TankHealthBarView::UpdateHealthBar() {
   fillHealth->SetFillAmount(total > 0 ? float(health) / total : 0);
   fillArmor->SetFillAmount(total > 0 ? float(health + armor) / total : 0);
   const Ref<Rectangle> bar = Find<Rectangle>();
-  bar->SetSizeDelta({total / 180 * 332 + 128, bar->SizeDelta().y});
+  bar->SetSizeDelta({std::min(total / 180 * 332 + 128, _room), bar->SizeDelta().y});
   if (healthText) healthText->SetNumber(health);
   if (armorText) armorText->SetText(armor > 0 ? "+" + std::to_string(armor) : "");
 }

@@ -65,10 +65,31 @@ DESCRIBE(BattleScreenLayout) {
   REQUIRED(_floorCamera, _stripCamera, _follow, _focus);
 }
 
+namespace {
+
+struct PlacedParts {
+  int frame = 0;
+  List<Rect> areas;  // of this frame, in shares of the picture
+};
+GameLocal<PlacedParts> placedParts;
+
+}  // namespace
+
 void PlaceOverFloor(Rectangle& part, const Vector3& point, const Camera& camera) {
-  Vector2 at = camera.WorldToViewportPoint(point).XY();
-  if (TankHull::Current) at.y = std::min(at.y, *BattleScreenLayout::FloorTop - part.Height() / part.Parent()->Height());
-  part.SetAnchors(at, at);
+  const Vector2 size(part.Width() / part.Parent()->Width(), part.Height() / part.Parent()->Height());
+  const Vector2 wanted = camera.WorldToViewportPoint(point).XY();
+  const float highest = TankHull::Current ? *BattleScreenLayout::FloorTop - size.y : 1;
+  PlacedParts& placed = *placedParts;
+  if (std::exchange(placed.frame, Time::FrameCount()) != Time::FrameCount()) placed.areas.Clear();
+
+  Rect area;
+  for (const int step : {0, 1, -1, 2, -2, 3, -3}) {
+    area = {{wanted.x - size.x / 2, std::min(wanted.y, highest) + (float(step) - 0.5f) * size.y}, size};
+    const bool isOnFloor = area.Center().y <= highest;
+    if (isOnFloor && !placed.areas.Any([&](const Rect& other) { return other.Overlaps(area); })) break;
+  }
+  placed.areas.Add(area);
+  part.SetAnchors(area.Center(), area.Center());
   part.SetAnchoredPosition({});
 }
 

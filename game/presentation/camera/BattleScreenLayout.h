@@ -8,7 +8,8 @@ class Rectangle;
 
 namespace gearlock {
 
-/// Puts a small part of the screen where a point of the world is seen, but never onto the dashboard above the floor.
+/// Puts a small part of the screen where a point of the world is seen, but never onto the dashboard above the floor,
+/// nor onto others that were placed so in the same frame. To be called each frame.
 void PlaceOverFloor(engine::Rectangle& part, const Vector3& point, const engine::Camera& camera);
 
 }  // namespace gearlock

@@ -1,5 +1,7 @@
 #include <gtest/gtest.h>
 
+#include <set>
+
 #include "engine/navigation/NavMesh.h"
 #include "engine/physics/Physics.h"
 #include "engine/render/VirtualCamera.h"
@@ -11,6 +13,7 @@
 #include "game/battle/hud/TankDamageNumberManager.h"
 #include "game/core/observable/Variables.h"
 #include "game/data/registry/TankBattleExtension.h"
+#include "game/presentation/camera/BattleScreenLayout.h"
 #include "game/presentation/camera/CameraManager.h"
 #include "game/presentation/combo/ComboExtension.h"
 #include "game/presentation/combo/VFXComboController.h"
@@ -39,6 +42,8 @@ TEST_F(BattleScreen, TheBarShowsArmourBeyondHealthAndSurvivesAnEmptyTank) {
     EXPECT_FLOAT_EQ(game.Get<Image>("Armor").FillAmount(), each.armorFill);
     EXPECT_FLOAT_EQ(game.Get<Rectangle>("Bar").Width(), each.total / 180 * 332 + 128);
   }
+  TankBattleExtension::GetAllyMaxHealth()->SetValue(900);
+  EXPECT_LT(game.Get<Rectangle>("Bar").Width(), 400) << "it would run under the recipe cards";
 }
 
 TEST_F(BattleScreen, QuickDamageNumbersKeepApartAndAReusedOneLivesItsFullTime) {
@@ -96,6 +101,25 @@ TEST_F(BattleScreen, TheHullWallsInAFloorOfAnySize) {
   const float farthest = NavMesh::SamplePosition({7, 0, 27}, 5).position.z;
   EXPECT_GT(farthest, 25);
   EXPECT_LT(farthest, 25.6f);
+}
+
+TEST_F(BattleScreen, BarsOverTheFloorKeepOffEachOther) {
+  game.Load(R"([ { "name": "Eye", "position": [0, 9, -9], "rotation": [45, 0, 0], "components": { "Camera": {} } },
+    { "components": { "Canvas": {} }, "children": [
+      { "name": "A", "components": { "Rectangle": { "size": [76, 16] } } },
+      { "name": "B", "components": { "Rectangle": { "size": [50, 16] } } },
+      { "name": "C", "components": { "Rectangle": { "size": [50, 16] } } } ] } ])");
+  for (int frame = 0; frame < 2; ++frame) {
+    game.Step();
+    std::set<float> heights;
+    for (const char* name : {"A", "B", "C"}) {
+      auto& bar = game.Get<Rectangle>(name);
+      PlaceOverFloor(bar, {0, 0, 0}, game.Get<Camera>("Eye"));
+      EXPECT_NEAR(bar.AnchorMin().x, 0.5f, 0.01f);
+      heights.insert(std::round(bar.AnchorMin().y * bar.Parent()->Height() / 16));
+    }
+    EXPECT_EQ(heights.size(), 3u);
+  }
 }
 
 TEST_F(BattleScreen, TheCameraReturnsToItsTargetBeforeItReports) {
