@@ -17,7 +17,8 @@ constexpr int AnySize = 16;                 // steps
 // For new pictures in one frame. A scene begins behind a fade, where a long frame is not seen.
 constexpr auto TimeInPlay = 1500us, TimeAtFirst = 15'000us;
 constexpr int FirstFrames = 10;
-constexpr int LettersInPlay = 12, PicturesInPlay = 2, AnyNumber = std::numeric_limits<int>::max();
+constexpr int LetterSizeBits = 12;  // the lowest of a letter's key
+constexpr int LettersInPlay = 6, PicturesInPlay = 2, AnyNumber = std::numeric_limits<int>::max();
 
 uint64_t KeyOf(uint64_t colors, int step) { return colors << 8 | uint64_t(step + 100); }
 
@@ -59,7 +60,7 @@ Picture PaintWithRim(const Drawing& drawing, int step, const Recolor& recolor) {
   return WithRim(PaintAt(drawing, step, recolor));
 }
 
-bool IsReady(const std::future<Picture>& picture) { return picture.wait_for(0s) == std::future_status::ready; }
+bool IsReady(const auto& future) { return future.wait_for(0s) == std::future_status::ready; }
 
 }  // namespace
 
@@ -81,12 +82,24 @@ void Atlas::BeginScene() {
   frameOfScene = frame;
 }
 
+void Atlas::EndFrame() {
+  if (wantedLetters.empty()) return;
+  lettersOnTheWay = std::async(std::launch::async, [letters = std::move(wantedLetters)] {
+    std::vector<PaintedLetter> painted;
+    painted.reserve(letters.size());
+    for (const Letter& letter : letters) painted.push_back(PaintLetter(letter));
+    return painted;
+  });
+  wantedLetters.clear();
+}
+
 void Atlas::BeginFrame() {
   const bool isFirst = ++frame - frameOfScene <= FirstFrames;
   timeLeft = isFirst ? TimeAtFirst : TimeInPlay;
   lettersLeft = isFirst ? AnyNumber : LettersInPlay;
   picturesLeft = isFirst ? AnyNumber : PicturesInPlay;
-  lackedLetters = std::exchange(lacksLetters, false);
+  if (lettersOnTheWay.valid() && IsReady(lettersOnTheWay))
+    for (PaintedLetter& painted : lettersOnTheWay.get()) Add(std::move(painted));
 }
 
 /// Null when there is no room.
@@ -162,28 +175,56 @@ AtlasPlace Atlas::Find(uint64_t group, uint64_t key, const std::function<Picture
   return found ? *found : Add({group, key}, [&] { return WithRim(paint()); });
 }
 
-AtlasPlace Atlas::FindLetter(uint64_t& key, const std::function<Picture()>& paint) {
+Atlas::Key Atlas::LetterKey(const Letter& letter) {
   constexpr uint64_t letters = 1ull << 63;
-  if (const AtlasPlace* found = Use({letters, key})) return *found;
-  uint64_t& largest = largestLetters[key >> LetterSizeBits];
+  return {letters, uint64_t(letter.code) << 32 | uint64_t(letter.face) << 20 |
+                       uint64_t(letter.outline) << LetterSizeBits | uint64_t(letter.pixels)};
+}
+
+Atlas::PaintedLetter Atlas::PaintLetter(const Letter& letter) {
+  GlyphPicture glyph = PaintGlyph(letter.face, letter.code, letter.pixels, letter.outline);
+  return {letter, {WithRim(glyph.picture), glyph.corner}};
+}
+
+void Atlas::Add(PaintedLetter painted) {
+  const Key key = LetterKey(painted.letter);
+  Add(key, [&] { return std::move(painted.glyph.picture); });
+  places[key].corner = painted.glyph.corner;
+  wishes.erase(key);
+  Letter& largest = largestLetters[key.key >> LetterSizeBits];
+  if (painted.letter.pixels > largest.pixels || !places.contains(LetterKey(largest))) largest = painted.letter;
+}
+
+bool Atlas::UseLetter(const Letter& letter, AtlasLetter& found) {
+  const auto entry = places.find(LetterKey(letter));
+  if (entry == places.end()) return false;
+  if (Shelf* shelf = entry->second.shelf) shelf->lastFrame = frame;
+  found = {entry->second.place, entry->second.corner, letter.pixels};
+  return true;
+}
+
+AtlasLetter Atlas::FindLetter(Letter letter) {
+  AtlasLetter found;
+  if (UseLetter(letter, found)) return found;
   if (isHurried && lettersLeft < AnyNumber) {
-    const AtlasPlace* other = Use({letters, largest});
-    // A text that grows wants each size for one frame only. And what is missing comes before what is blurred.
-    const auto isWantedAgain = [&] { return std::exchange(wishes[{letters, key}].lastFrame, frame) == frame - 1; };
-    const bool isUrgent = !other || (isWantedAgain() && !lackedLetters);
-    if (!isUrgent || --lettersLeft < 0) {
-      lacksLetters = lacksLetters || !other;
-      if (!other) return {};
-      key = largest;
-      return *other;
+    const Key key = LetterKey(letter);
+    if (UseLetter(largestLetters[key.key >> LetterSizeBits], found)) {
+      // A text that grows wants each size for one frame only.
+      if (std::exchange(wishes[key].lastFrame, frame) != frame - 1) return found;
+    } else {
+      // A text that pops up is tiny at first, and such letters could stand in for no others.
+      constexpr int legibleSize = 24;
+      letter.pixels = std::max(letter.pixels, legibleSize);
     }
-    wishes.erase({letters, key});
-    // A text that pops up is tiny at first, and such letters could stand in for no others.
-    constexpr uint64_t legibleSize = 24;
-    if (!other) key = std::max(key, key >> LetterSizeBits << LetterSizeBits | legibleSize);
+    const bool isBusy = lettersOnTheWay.valid();  // with the fonts
+    if (isBusy || --lettersLeft < 0) {
+      if (!isBusy && std::ranges::find(wantedLetters, letter) == wantedLetters.end()) wantedLetters.push_back(letter);
+      return found;
+    }
   }
-  if (key > largest || !Use({letters, largest})) largest = key;
-  return Find(letters, key, paint);
+  Add(PaintLetter(letter));
+  UseLetter(letter, found);
+  return found;
 }
 
 AtlasPlace Atlas::Find(const Drawing& drawing, float pixels, const Recolor& recolor) {

@@ -6,6 +6,7 @@
 
 #include "engine/render/BackgroundPainter.h"
 #include "engine/render/Picture.h"
+#include "engine/render/Text.h"
 
 namespace engine {
 
@@ -15,6 +16,20 @@ struct AtlasPlace {
   float page = 0;
   float dot = 0;  // share of a page that one of its pixels takes
   bool IsEmpty() const { return part.width <= 0; }
+};
+
+/// One letter as it is painted.
+struct Letter {
+  int face = 0;
+  uint32_t code = 0;
+  int pixels = 0, outline = 0;
+  bool operator==(const Letter&) const = default;
+};
+
+struct AtlasLetter {
+  AtlasPlace place;
+  Vector2 corner;  // as in GlyphPicture
+  int pixels = 0;  // the size at which it is painted; 0: it is still missing
 };
 
 /// Drawings and letters, painted at the size at which they are seen, all on the pages of one texture. So a whole
@@ -36,15 +51,15 @@ class Atlas {
   /// `pixels`: the width at which the whole drawing is seen.
   AtlasPlace Find(const Drawing& drawing, float pixels, const Recolor& recolor = {});
   AtlasPlace Find(uint64_t group, uint64_t key, const std::function<Picture()>& paint);
-  /// A letter's size is in the lowest bits of its key. In a hurry only some new ones are painted in each frame. Until
-  /// then the largest other size stands in, and `key` becomes that one's; what is new in any size is missing.
-  AtlasPlace FindLetter(uint64_t& key, const std::function<Picture()>& paint);
-  static constexpr int LetterSizeBits = 12;
+  /// In a hurry only a few new letters are painted in a frame, and the others beside the game, mostly by the next one.
+  /// Until then the largest other size stands in; what is new in any size is missing.
+  AtlasLetter FindLetter(Letter letter);
   /// One white dot, for plain areas.
   AtlasPlace White();
   /// Gives back what was not seen in the last frame. What covers the change of scenes stays, and so stays sharp.
   void BeginScene();
   void BeginFrame();
+  void EndFrame();
   /// In a hurry large drawings are painted beside the game and small ones a few in each frame. Until a picture is
   /// there, one of another size stands in, or none.
   void SetHurried(bool value) { isHurried = value; }
@@ -57,6 +72,7 @@ class Atlas {
     uint64_t group, key;
     bool operator==(const Key&) const = default;
   };
+  static Key LetterKey(const Letter& letter);
   struct KeyHash {
     size_t operator()(const Key& k) const { return size_t(k.group * 0x9E3779B97F4A7C15ull ^ (k.key + (k.group << 6))); }
   };
@@ -67,6 +83,7 @@ class Atlas {
   struct Entry {
     AtlasPlace place;
     Shelf* shelf = nullptr;  // none for an empty picture
+    Vector2 corner;          // of a letter
   };
 
   /// A large picture on its way.
@@ -76,7 +93,15 @@ class Atlas {
   };
   using Clock = std::chrono::steady_clock;
 
+  struct PaintedLetter {
+    Letter letter;
+    GlyphPicture glyph;  // with its rim
+  };
+  static PaintedLetter PaintLetter(const Letter& letter);
+
   AtlasPlace Add(const Key& key, const std::function<Picture()>& paintWithRim);
+  void Add(PaintedLetter painted);
+  bool UseLetter(const Letter& letter, AtlasLetter& found);
   Shelf* FindShelf(int width, int height);
   Shelf* AddShelf(int height);
   void FreeShelvesUnseenFor(int frames);
@@ -90,14 +115,15 @@ class Atlas {
   unsigned texture = 0;
   bool isHurried = false;
   int frame = 0, frameOfScene = 0;
-  Clock::duration timeLeft{};                        // for new pictures in this frame
-  int lettersLeft = 0, picturesLeft = 0;             // as many new ones may still come in this frame
-  bool lacksLetters = false, lackedLetters = false;  // in this frame, and in the last
+  Clock::duration timeLeft{};             // for new pictures in this frame
+  int lettersLeft = 0, picturesLeft = 0;  // as many new ones may still come in this frame
+  std::vector<Letter> wantedLetters;
+  std::future<std::vector<PaintedLetter>> lettersOnTheWay;
   std::function<void()> beforeDrop;
   std::list<Shelf> shelves;  // by page, and from the top
   std::unordered_map<Key, Entry, KeyHash> places;
   std::unordered_map<Key, Wish, KeyHash> wishes;
-  std::unordered_map<uint64_t, uint64_t> largestLetters;  // keys, by the key without its size
+  std::unordered_map<uint64_t, Letter> largestLetters;  // by the key without its size
   BackgroundPainter background;
 };
 

@@ -214,6 +214,9 @@ struct Painter::Inside {
   Atlas atlas{[this] { Flush(); }};
   Counts counts;
   uint64_t frame = 0;
+  bool isHalfBuilt = false;    // this frame lacks letters or panels
+  bool lacksPictures = false;  // or only some of the pictures
+  int framesHeld = 0;          // and not shown
 
   View view;
   Matrix4 transform;
@@ -236,7 +239,6 @@ struct Painter::Inside {
   std::unordered_map<uint64_t, Body> bodies;
   std::unordered_map<uint64_t, Texture> textures;
   std::unordered_map<const char*, int> uniforms;  // by the literal itself
-  std::unordered_map<uint64_t, Vector2> letterCorners;
   unsigned white = 0;
   unsigned shadowProgram = 0, shadowMap = 0, shadowFrame = 0;
   int shadowUniform = 0, screenFrame = 0;
@@ -533,6 +535,7 @@ void Painter::Begin() {
   in->counts = {};
   ++in->frame;
   in->atlas.BeginFrame();
+  in->isHalfBuilt = in->lacksPictures = false;
   if (in->frame % 600 == 0) in->Forget(600);
   in->clip.reset();
   in->transform = {};
@@ -545,7 +548,15 @@ void Painter::Begin() {
   glClear(GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT);
 }
 
-void Painter::End() { in->Flush(); }
+void Painter::End() {
+  in->Flush();
+  in->atlas.EndFrame();
+  // A new screen comes whole: while its texts and panels are still being painted, the last picture stays.
+  constexpr int longestWait = 6;  // frames
+  const bool isWhole = !in->isHalfBuilt && (!in->lacksPictures || in->framesHeld == 0);
+  in->framesHeld = isWhole ? 0 : in->framesHeld + 1;
+  in->window.keepsPicture = !isWhole && in->framesHeld <= longestWait;
+}
 
 /// Left, bottom, width and height of a part of the picture, in the window's whole pixels.
 static std::array<int, 4> InWindow(const Window& window, const Rect& pixels) {
@@ -615,7 +626,10 @@ void Painter::DrawPicture(const Drawing& drawing, const Rect& at, const Tint& ti
                                 y.Length() / std::abs(part.height) * drawing.size.x / std::max(1.0f, drawing.size.y)) *
                        perUnit;
   const AtlasPlace place = in->atlas.Find(drawing, pixels, tint.recolor);
-  if (place.IsEmpty()) return;
+  if (place.IsEmpty()) {
+    in->lacksPictures = true;
+    return;
+  }
   Rect from(place.part.x + part.x * place.part.width, place.part.y + (1 - part.y - part.height) * place.part.height,
             part.width * place.part.width, part.height * place.part.height);
   Rect to = at;
@@ -640,7 +654,10 @@ void Painter::DrawPanel(const Drawing& drawing, const Rect& at, const Tint& tint
                                           drawing.size.x * size * in->transform.TransformVector({1, 0}).Length() *
                                               PixelsPerUnit(in->transform.TransformPoint(at.Center())),
                                           tint.recolor);
-  if (place.IsEmpty()) return;
+  if (place.IsEmpty()) {
+    in->isHalfBuilt = true;
+    return;
+  }
   const float xs[] = {at.x, at.x + border.x * size, at.x + at.width - border.z * size, at.x + at.width};
   const float ys[] = {at.y, at.y + border.y * size, at.y + at.height - border.w * size, at.y + at.height};
   const float us[] = {0, border.x / drawing.size.x, 1 - border.z / drawing.size.x, 1};
@@ -756,21 +773,13 @@ void Painter::DrawText(const TextLayout& text, const Vector2& at, const Tint& ti
       }
       const int pixels = LetterPixels(glyph.fontSize * perUnit);
       const int outline = isOutline ? std::max(1, int(std::lround(pixels * 0.09f))) : 0;
-      uint64_t key = uint64_t(glyph.code) << 32 | uint64_t(glyph.face) << 20 |
-                     uint64_t(outline) << Atlas::LetterSizeBits | uint64_t(pixels);
-      const auto size = [&] { return int(key & ((1 << Atlas::LetterSizeBits) - 1)); };
-      const auto paint = [&] {
-        GlyphPicture made = PaintGlyph(glyph.face, glyph.code, size(), outline);
-        in->letterCorners[key] = made.corner;
-        return std::move(made.picture);
-      };
-      const AtlasPlace place = in->atlas.FindLetter(key, std::cref(paint));  // a copy would allocate
+      const auto [place, corner, painted] = in->atlas.FindLetter({glyph.face, glyph.code, pixels, outline});
+      if (painted == 0) in->isHalfBuilt = true;
       if (place.IsEmpty()) continue;
-      const Vector2 corner = in->letterCorners[key];
-      const float dot = glyph.fontSize / float(size());
-      const float width = place.part.width / place.dot * dot, height = place.part.height / place.dot * dot;
+      const float size = glyph.fontSize / painted;  // units a dot
+      const float width = place.part.width / place.dot * size, height = place.part.height / place.dot * size;
       const Vector2 baseline = at + glyph.position;
-      in->AddRectangle({baseline.x + corner.x * dot, baseline.y + corner.y * dot - height, width, height}, place.part,
+      in->AddRectangle({baseline.x + corner.x * size, baseline.y + corner.y * size - height, width, height}, place.part,
                        place.page, {}, color);
     }
   }

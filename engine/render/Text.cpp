@@ -7,6 +7,7 @@
 
 #include <filesystem>
 #include <limits>
+#include <mutex>
 
 #include "engine/data/Text.h"
 #include "engine/math/Palette.h"
@@ -34,6 +35,12 @@ std::vector<Face>& Faces() {
   return faces;
 }
 
+/// Held while a font is opened or a letter painted: measuring goes on meanwhile, with fonts of its own.
+std::mutex& PaintingFonts() {
+  static std::mutex mutex;
+  return mutex;
+}
+
 /// Maps the file into memory for good: read as a file, each letter would take dozens of calls to the system.
 TTF_Font* OpenFont(const std::string& path, int pixels, int index) {
   const int file = open(path.c_str(), O_RDONLY | O_CLOEXEC);
@@ -52,6 +59,7 @@ int OpenFace(const std::string& name) {
   std::string path = file;
   for (const char* folder : FontFolders)
     if (!std::filesystem::exists(path)) path = folder + file;
+  const std::lock_guard lock(PaintingFonts());
   auto& faces = Faces();
   for (size_t i = 0; i < faces.size(); ++i)
     if (faces[i].file == path && faces[i].index == index) return int(i);
@@ -468,6 +476,7 @@ std::string PlainText(std::string_view text) {
 }
 
 GlyphPicture PaintGlyph(int face, uint32_t code, int pixels, int outline) {
+  const std::lock_guard lock(PaintingFonts());
   if (face < 0 || face >= int(Faces().size())) return {};
   Face& f = Faces()[face];
   if (!f.painting) f.painting = OpenFont(f.file, pixels, f.index);

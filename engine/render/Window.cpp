@@ -98,7 +98,9 @@ void Window::MakeCurrent() const {
   if (SDL_GL_GetCurrentContext() != context) SDL_GL_MakeCurrent(window, context);
 }
 
-void Window::Present() { SDL_GL_SwapWindow(window); }
+void Window::Present() {
+  if (!std::exchange(keepsPicture, false)) SDL_GL_SwapWindow(window);
+}
 
 Picture Window::Capture() const {
   MakeCurrent();

@@ -39,6 +39,8 @@ class Window {
 
   /// Shows what was drawn; waits for the display when it has a rhythm.
   void Present();
+  /// The next `Present` does nothing.
+  bool keepsPicture = false;
   /// What was drawn since the last `Present`.
   Picture Capture() const;
   void MakeCurrent() const;

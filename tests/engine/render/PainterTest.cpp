@@ -1,6 +1,8 @@
 #include <gtest/gtest.h>
 
+#include <chrono>
 #include <filesystem>
+#include <thread>
 
 #include "engine/render/Painter.h"
 #include "engine/render/Text.h"
@@ -75,18 +77,27 @@ TEST_F(PainterTest, PicturesBoxesAndLettersGoOutTogether) {
   EXPECT_GT(painter->GetCounts().triangles, 100);
 }
 
-TEST_F(PainterTest, InPlayNoLetterOfATextThatGrowsIsEverMissing) {
+TEST_F(PainterTest, InPlayNoLetterOfANewTextIsEverMissing) {
   painter->SetHurried(true);
-  const auto shownLetters = [&](const std::string& text, float size) {
+  const auto draw = [&](const std::string& text, float size) {
     painter->Begin();
     painter->Look(View::Screen({320, 200}));
     painter->DrawText(LayOutText(text, {.size = size}), {0, 200});
     painter->End();
     return painter->GetCounts().triangles / 2;
   };
-  for (int frame = 0; frame < 12; ++frame) shownLetters("", 20);  // the first frames of a scene paint any number
-  EXPECT_LT(shownLetters("abcdefghijklmnopqrst", 8), 20);
-  for (float size = 9; size < 40; size += 1.5f) EXPECT_EQ(shownLetters("abcdefghijklmnopqrst", size), 20) << size;
+  for (int frame = 0; frame < 12; ++frame) draw("", 20);  // the first frames of a scene paint any number
+  const std::string text = "abcdefghijklmnopqrst";
+  EXPECT_LT(draw(text, 8), 20);
+  EXPECT_TRUE(window->keepsPicture);
+  for (int frame = 0; frame < 4 && window->keepsPicture; ++frame) {
+    std::this_thread::sleep_for(std::chrono::milliseconds(200));
+    draw(text, 8);
+  }
+  for (float size = 9; size < 40; size += 1.5f) {
+    EXPECT_EQ(draw(text, size), 20) << size;
+    EXPECT_FALSE(window->keepsPicture) << size;
+  }
 }
 
 TEST_F(PainterTest, TankColoursTakeThePlaceOfPureOnes) {
