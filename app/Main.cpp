@@ -250,12 +250,12 @@ int Run(const Options& options) {
 
   const std::unique_ptr<engine::Window> window = engine::Window::Open(
       {.title = "Gearlock", .width = options.width, .height = options.height, .isHidden = isPicture});
-  window->SetIcon(engine::Drawing::Open(FindContent(options) + "/sprites/Icon.svg").Paint(128, 128));
   const std::string data = options.dataFolder.empty() && !isPicture ? engine::UserDataFolder() : options.dataFolder;
   engine::Game game({.contentFolder = FindContent(options),
                      .preferenceFile = data.empty() ? "" : data + "/progress.save",
                      .randomSeed = static_cast<uint64_t>(options.seed),
                      .hasWindow = !isPicture});
+  window->SetIcon(engine::Drawing::Open(FindContent(options) + "/sprites/Icon.svg").Paint(128, 128));
   return game.Do([&] {
     if (!data.empty()) engine::Application::Current().persistentFolder = data;
     engine::RenderSystem& picture = engine::RenderSystem::Current();

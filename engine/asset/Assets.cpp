@@ -78,12 +78,12 @@ bool ContentIndex::HasTag(std::string_view tag) const {
   return tag.empty() || std::find(_tags.begin(), _tags.end(), tag) != _tags.end();
 }
 
-static void ReadPalette(const std::string& file) {
+static void ReadPalette(const std::string& folder, const std::string& file) {
   const Json palette = Json::ParseFile(file);
   for (const auto& [name, value] : palette.Members()) {
     const std::optional<Color> color = ParseColor(value.AsText());
     if (!color) throw ContentError(file + ":" + std::to_string(value.line()) + ": expected a colour", value.line());
-    Palette::Add(name, *color);
+    Palette::Add(folder, name, *color);
   }
 }
 
@@ -103,7 +103,7 @@ std::shared_ptr<const ContentIndex> ContentIndex::Open(const std::string& folder
   for (const std::string& relative : files) {
     std::string file = folder + "/" + relative;
     if (relative == "layers.json") index->ReadLayers(Json::ParseFile(file));
-    if (relative == "palette.json") ReadPalette(file);
+    if (relative == "palette.json") ReadPalette(folder, file);
     size_t slash = relative.find('/');
     if (slash == std::string::npos) continue;
     std::string top = relative.substr(0, slash), inner = relative.substr(slash + 1);

@@ -1,15 +1,30 @@
 #include "engine/math/Palette.h"
 
+#include <algorithm>
+#include <atomic>
 #include <cstdlib>
 #include <map>
+#include <vector>
 
 namespace engine {
 namespace {
 
-auto& Colors() {
-  static std::map<std::string, Color, std::less<>> colors;
-  return colors;
+using ColorsByName = std::map<std::string, Color, std::less<>>;
+
+/// They stay where they are for good: pictures are painted on other threads too.
+ColorsByName& ColorsOf(const std::string& contentFolder) {
+  static auto& contents = *new std::map<std::string, ColorsByName>;
+  return contents[contentFolder];
 }
+
+std::vector<const ColorsByName*>& Running() {
+  static std::vector<const ColorsByName*> running{&ColorsOf("")};
+  return running;
+}
+
+std::atomic<const ColorsByName*> inUse = &ColorsOf("");
+
+const ColorsByName& Colors() { return *inUse; }
 
 bool IsPaint(std::string_view attribute) { return attribute.ends_with(" fill=") || attribute.ends_with(" stroke="); }
 
@@ -17,7 +32,20 @@ bool IsName(std::string_view paint) { return paint != "none" && paint.find_first
 
 }  // namespace
 
-void Palette::Add(std::string name, const Color& color) { Colors().insert_or_assign(std::move(name), color); }
+void Palette::Add(const std::string& contentFolder, std::string name, const Color& color) {
+  ColorsOf(contentFolder).insert_or_assign(std::move(name), color);
+}
+
+void Palette::Begin(const std::string& contentFolder) {
+  Running().push_back(&ColorsOf(contentFolder));
+  inUse = Running().back();
+}
+
+void Palette::End(const std::string& contentFolder) {
+  const auto last = std::find(Running().rbegin(), Running().rend(), &ColorsOf(contentFolder));
+  Running().erase(std::next(last).base());
+  inUse = Running().back();
+}
 
 std::optional<Color> Palette::Find(std::string_view text) {
   const size_t slash = text.find('/');

@@ -7,10 +7,15 @@
 
 namespace engine {
 
-/// The colours that content knows by name, from "palette.json". Like the content, all games of a process share them.
+/// The colours that content knows by name, from its "palette.json".
 class Palette {
  public:
-  static void Add(std::string name, const Color& color);
+  static void Add(const std::string& contentFolder, std::string name, const Color& color);
+  /// A content's colours hold while a game with it runs. Of several contents the last one counts, and without a game
+  /// those of no folder.
+  static void Begin(const std::string& contentFolder);
+  static void End(const std::string& contentFolder);
+
   /// "fire", or "fire/0.5" with an opacity.
   static std::optional<Color> Find(std::string_view text);
   /// An SVG text with numbers in place of the names in its fills and strokes. `unknown` gets the last name not found.

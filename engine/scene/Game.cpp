@@ -5,6 +5,7 @@
 
 #include "engine/asset/Assets.h"
 #include "engine/asset/PreferenceStore.h"
+#include "engine/math/Palette.h"
 #include "engine/math/Random.h"
 #include "engine/object/Log.h"
 #include "engine/scene/RoutineScheduler.h"
@@ -74,6 +75,7 @@ Game::Game(GameSettings settings)
   Scope scope(this);
   _preferences = std::make_unique<PreferenceStore>(_settings.preferenceFile);
   _assets = std::make_unique<AssetStore>(ContentIndex::Open(_settings.contentFolder));
+  Palette::Begin(_settings.contentFolder);
   _routines = std::make_unique<RoutineScheduler>();
   _scenes = std::make_unique<SceneManager>();
   for (SystemNode* node : SystemNodes()) _systems.push_back(node->create());
@@ -89,6 +91,7 @@ Game::~Game() {
   _assets.reset();
   _scenes.reset();
   while (!_systems.empty()) _systems.pop_back();
+  Palette::End(_settings.contentFolder);
 }
 
 Routine Game::StartRoutine(Routine routine) {
