@@ -138,6 +138,7 @@ Json WiredListeners::Write(ContentContext& context) const {
 
 void WiredListeners::Copy(const WiredListeners& from, CopyContext& context) {
   std::vector<WiredListener> listeners;
+  listeners.reserve(from.All().size());
   for (const WiredListener& original : from.All()) {
     WiredListener copy = original;
     if (original.target) copy.target = context.CopyOf(original.target);

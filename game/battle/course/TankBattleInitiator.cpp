@@ -4,6 +4,8 @@
 #include "game/data/definitions/DifficultyVariable.h"
 #include "game/data/definitions/TankData.h"
 #include "game/data/registry/VariableGetter.h"
+#include "game/gameplay/grab/ChannelableComponent.h"
+#include "game/stage/hazards/DebuffHazardManager.h"
 
 namespace gearlock {
 
@@ -26,7 +28,10 @@ void TankBattleInitiator::OnWake() {
 }
 
 void TankBattleInitiator::Init() {
-  VariableGetter::GetDifficultyData();  // loaded now, not in the middle of the fight
+  // Loaded now, not in the middle of the fight.
+  VariableGetter::GetDifficultyData();
+  AssetStore::LoadFolder<DebuffHazardManager>("TankBattle/Buffs/HazardManager");
+  ChannelableComponent::IndicatorTemplate();
   const Ref<TankVariable> enemy = TankData::GetEnemyTank()->TankVariable();
   if (!_isSparring && enemy && !enemy->IsEmpty()) _onIntroWanted();
 }

@@ -60,6 +60,10 @@ DESCRIBE(TextImageByPlatform) {
   OPERATIONS(SetCheckByPlayer, UncheckByPlayer, UpdateCheck, ChangeTextTo, CheckTextBound);
 }
 
+void TextImageByPlatform::OnWake() {
+  GlyphsOf(Device::Gamepad);  // read now, and not in the frame in which a player takes one up
+}
+
 void TextImageByPlatform::OnEnabled() {
   UpdateCheck();
   if (const auto focus = PauseExtension::GetIsFocusVariable()) focus->SetOnValueChange({this, &Self::OnFocusChanged});

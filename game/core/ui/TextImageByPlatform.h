@@ -39,6 +39,7 @@ class TextImageByPlatform : public Component {
   static Device LastDeviceOf(int player);
   static Ref<GlyphSheet> GlyphsOf(Device device);
 
+  void OnWake() override;
   void OnEnabled() override;
   void OnUpdate() override;
   void OnDisabled() override;

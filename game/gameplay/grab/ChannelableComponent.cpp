@@ -44,9 +44,13 @@ void ChannelableComponent::OnDisabled() {
   if (!_hintedPlayers.IsEmpty()) HideHint();
 }
 
+Ref<SceneObject> ChannelableComponent::IndicatorTemplate() {
+  return AssetStore::Load<SceneObject>("UI/Battle/Prefab_UI_ChannellableIndicator");
+}
+
 Ref<SceneObject> ChannelableComponent::chanellableIndicator() {
   if (_chanellableIndicator) return _chanellableIndicator;
-  const auto original = AssetStore::Load<SceneObject>("UI/Battle/Prefab_UI_ChannellableIndicator");
+  const Ref<SceneObject> original = IndicatorTemplate();
   if (!original) return {};
   _chanellableIndicator = Copy(original, {.parent = &GetObject()});
   _chanellableIndicator->SetRotation(original->Rotation());  // it faces the camera however its owner is turned

@@ -40,6 +40,7 @@ class ChannelableComponent : public GrabInteractible {
   void HideHint();
   void SetHighlighted(bool isHighlighted);
 
+  static Ref<SceneObject> IndicatorTemplate();
   Ref<SceneObject> chanellableIndicator();
   Ref<Animator> indicatorAnimator();
 

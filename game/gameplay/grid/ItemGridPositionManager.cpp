@@ -92,10 +92,12 @@ void ItemGridPositionManager::RefreshStageMinMaxBasedOnGrabableAbsorber() {
 }
 
 Grid::Cells ItemGridPositionManager::Floor::OpenCells() const {
-  Cells cells;
+  Cells cells(size.x * size.y);
+  int count = 0;
   for (int x = 0; x < size.x; ++x)
     for (int y = 0; y < size.y; ++y)
-      if (IsOpen({x, y})) cells.Add({x, y});
+      if (IsOpen({x, y})) cells[count++] = {x, y};
+  cells.Resize(count);
   return cells;
 }
 
