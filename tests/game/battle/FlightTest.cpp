@@ -73,6 +73,7 @@ const Meeting kMeetings[] = {
     {"ACoilSwerves", {{"ThunderCoil", 4}}, {{"Trash", 3, 9}}, 4, 3},
     {"AWispSlipsPastOne", {{"Wisp", 6}}, {{"Trash", 3}, {"Trash", 2}}, 0, 3},
     {"APiledriverBreaksAWrecker", {{"Piledriver", 10, 4}}, {{"Wrecker", 6, 3}}, 10, 0},
+    {"AFastPiledriverDoesNotReboundIntoItsTank", {{"Piledriver", 10, 4, true, 24}}, {{"Trash", 3, 1, true, 90}}, 10, 0},
     {"NothingElseDoes", {{"Trash", 2, 9}}, {{"Wrecker", 6, 3}}, 0, 6},
 };
 
