@@ -3,6 +3,7 @@
 #include "engine/audio/Audio.h"
 #include "engine/input/Input.h"
 #include "engine/render/RenderSystem.h"
+#include "engine/ui/Canvas.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Rectangle.h"
 #include "game/battle/effects/BattleEffectVariable.h"
@@ -335,6 +336,16 @@ TEST_F(SharedResultTest, ALossPaysEverybodyTheHostsShareAndSendsThemHomeAlsoWhen
   const int share = room.On(0, [] { return MoneyRegulator().GetCutMoney(100); });
   for (int peer = 0; peer < 4; ++peer)
     EXPECT_EQ(room.On(peer, [] { return MoneyRegulator().GetStockedMoney(); }), share);
+}
+
+TEST(ResultScreenTest, TheSignOfALongWaitComesAndStays) {
+  TestGame game{WithContent()};
+  game.Load(R"([ { "template": "Result/Waiting", "active": true } ])");
+  const CanvasGroup& sign = game.Get<CanvasGroup>("Waiting");
+  game.StepSeconds(0.5f);
+  EXPECT_EQ(sign.GetAlpha(), 0);
+  game.StepSeconds(0.7f);
+  EXPECT_EQ(sign.GetAlpha(), 1);
 }
 
 }  // namespace
