@@ -162,7 +162,7 @@ void CharacterView::RotateCarry(int turn) {
 Routine CharacterView::Drop() {
   SpecialEffects::JumpPoof(Position(), 1);
   Vector3 place;
-  if (!_itemGrabber->GetDropSnapPosition(direction.Normalized(), place)) {
+  if (!_itemGrabber->GetPutDownPosition(direction.Normalized(), place)) {
     TransitionFSM("Bounce");  // no floor there
     co_return;
   }

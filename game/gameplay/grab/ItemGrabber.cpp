@@ -56,7 +56,7 @@ void ItemGrabber::OnUpdate() {
   if (!gridVisualTester) return;
   // Empty hands have a cursor while their owner points with it.
   if (!_heldItem) return gridVisualTester->SetVisualActive(!autoUpdateGridindicator);
-  if (Vector3 cell; autoUpdateGridindicator && GetDropSnapPosition(charDirection, cell))
+  if (Vector3 cell; autoUpdateGridindicator && GetPutDownPosition(charDirection, cell))
     gridVisualTester->SetPosition(cell, false);
   gridVisualTester->SetVisualActive(true);
   UpdateArrowVisual();
@@ -158,6 +158,10 @@ bool ItemGrabber::GetDropSnapPosition(Vector2 direction, Vector3& snap) const {
       Physics::RayCast(Position() + Vector3(ahead.x, 1, ahead.y), Vector3::Down(), 2, LayerMask::Of({"Ground"}));
   snap = ground ? ItemGridPositionManager::Snap(ground.point) : Vector3();
   return static_cast<bool>(ground);
+}
+
+bool ItemGrabber::GetPutDownPosition(Vector2 direction, Vector3& cell) const {
+  return GetDropSnapPosition(direction, cell) || GetDropSnapPosition({}, cell);
 }
 
 bool ItemGrabber::TrySnapDropHeldItem(Vector2 direction) {

@@ -41,6 +41,8 @@ class ItemGrabber : public Component {
   void DropHeldItem(Vector2 direction) { TryDropHeldItem(direction); }
   /// The cell in front, if there is ground.
   bool GetDropSnapPosition(Vector2 direction, Vector3& snap) const;
+  /// The same, and before a wall the cell underfoot.
+  bool GetPutDownPosition(Vector2 direction, Vector3& cell) const;
   bool TrySnapDropHeldItem(Vector2 direction);
   /// Puts the item down on the target's cell, where it lands at once.
   bool DropAction(Vector3 target);

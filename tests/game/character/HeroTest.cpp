@@ -230,11 +230,15 @@ TEST_F(HeroTest, ARefusedDropKeepsTheItemAndSlamsWhatIsThereOnce) {
   Press("K");
   EXPECT_EQ(State(), "IdleCarrying");
   EXPECT_EQ(hits, std::vector{10});
+}
 
+TEST_F(HeroTest, AtTheEdgeOfTheFloorAnItemIsPutDownUnderfoot) {
+  Enter();
+  const auto crate = PickUpCrate();
   Hero().Warp({16.5f, 0, 1});  // facing the void
   Press("K");
-  EXPECT_EQ(State(), "IdleCarrying");
-  EXPECT_TRUE(Hero().IsHoldingItem());
+  EXPECT_EQ(State(), "Idle");
+  EXPECT_EQ(crate->Position(), Cell(5, 0));
 }
 
 TEST_F(HeroTest, RepairsWhileTheButtonIsHeld) {
