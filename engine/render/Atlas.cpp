@@ -112,9 +112,12 @@ Atlas::Shelf* Atlas::FindShelf(int width, int height) {
   if (shelf) return shelf;
 
   if ((shelf = AddShelf(height))) return shelf;
-  constexpr int aWhile = 60;  // frames
-  FreeShelvesUnseenFor(aWhile);
-  return AddShelf(height);
+  // What was seen a moment ago may come back, but rather that than painting all anew.
+  for (const int frames : {60, 2}) {
+    FreeShelvesUnseenFor(frames);
+    if ((shelf = AddShelf(height))) return shelf;
+  }
+  return nullptr;
 }
 
 /// Low shelves fill the pages from the first and high ones from the last, so that the room which high ones give back

@@ -33,8 +33,8 @@ struct AtlasLetter {
 };
 
 /// Drawings and letters, painted at the size at which they are seen, all on the pages of one texture. So a whole
-/// screen is drawn in one go. When the pages are full, what has not been seen for a while gives its room back; if that
-/// is not enough, all is thrown away.
+/// screen is drawn in one go. When the pages are full, what is no longer seen gives its room back; if that is not
+/// enough, all is thrown away.
 class Atlas {
  public:
   static constexpr int PageSize = 2048;
