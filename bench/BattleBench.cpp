@@ -34,9 +34,11 @@ void Prepare(const std::string& stage, int firstRelic) {
 
 /// Neither tank falls, boarders come up to their limit, every kind of shot flies, and one debuff follows the other.
 void StirUp(int frame, const List<Ref<ItemResourceData>>& shots) {
+  constexpr int health = 1'000'000;  // shots grow with their number
   for (const bool isEnemy : {false, true}) {
-    if (frame == 0) TankData::GetTankMaxHealth(isEnemy)->SetValue(9999);
-    if (TankData::GetTankHealth(isEnemy)->Value() < 4000) TankData::GetTankHealth(isEnemy)->SetValue(4500);
+    if (frame == 0) TankData::GetTankMaxHealth(isEnemy)->SetValue(health);
+    if (TankData::GetTankHealth(isEnemy)->Value() < health * 0.4)
+      TankData::GetTankHealth(isEnemy)->SetValue(health * 45 / 100);
   }
   if (frame % 10 == 0 &&
       EnemyBehaviourManager::ManagedEnemies().Count() < EnemyBehaviourManager::DEFAULT_ENEMY_LIMIT_COUNT)
@@ -76,7 +78,8 @@ FrameSeries Fight(const std::string& stage, int firstRelic) {
     crew.Step();
     frames.Add(meter.LastFrame());
   }
-  if (stirring.IsDone() || EnemyBehaviourManager::IsFightOver()) throw std::runtime_error("the battle ended early");
+  if (stirring.IsDone() || EnemyBehaviourManager::IsFightOver() || SceneManager::ActiveName() != "GameplayScene")
+    throw std::runtime_error("the battle ended early");
   return frames;
 }
 

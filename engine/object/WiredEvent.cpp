@@ -136,6 +136,12 @@ Json WiredListeners::Write(ContentContext& context) const {
   return list;
 }
 
+/// Such a constant names no object, so copies share it.
+static bool IsPlain(const Type& type) {
+  return &type == &TypeOf<bool>() || &type == &TypeOf<int>() || &type == &TypeOf<float>() ||
+         &type == &TypeOf<std::string>();
+}
+
 void WiredListeners::Copy(const WiredListeners& from, CopyContext& context) {
   std::vector<WiredListener> listeners;
   listeners.reserve(from.All().size());
@@ -143,6 +149,7 @@ void WiredListeners::Copy(const WiredListeners& from, CopyContext& context) {
     WiredListener copy = original;
     if (original.target) copy.target = context.CopyOf(original.target);
     for (size_t i = 0; i < original.constants.size(); ++i) {
+      if (IsPlain(*original.operation->parameters[i])) continue;
       copy.constants[i] = NewValue(*original.operation->parameters[i]);
       original.operation->parameters[i]->Copy(copy.constants[i].get(), original.constants[i].get(), context);
     }
