@@ -212,7 +212,8 @@ void EnemyTrisBehaviour::ShowSpin(bool isSpinning) {
 }
 
 void EnemyTrisBehaviour::OnTriggerEntered(Collider& other) {
-  if (!other.Find<PillowMonster>() || !std::exchange(spinningFlag, false)) return;
+  if (!other.Find<PillowMonster>()) return;
+  spinningFlag = false;
   GlobalFunction::ApplyKnockback(_main, &other.GetObject(), 15);
   Destroy(&other.GetObject());
 }

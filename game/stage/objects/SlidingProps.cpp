@@ -156,11 +156,14 @@ DamageHitInfo StompableBouncingObject::TakeBlow(IDamageSource& attacker) {
   if (attacker.GetSourceType() != DamageSourceType::Heavy || IsBlocked({})) return DamageHitInfo::reflected;
 
   const Vector3 direction(attacker.GetDirection().x, 0, attacker.GetDirection().y);
-  _onStartMove();
-  if (direction == Vector3() || LookAhead(direction)) return DamageHitInfo::ignored;
-  Spare(attacker.GetGameObject());
   activeMoveCorout.Stop();
-  activeMoveCorout = StartRoutine(Bounce(direction));
+  _onStartMove();
+  if (direction == Vector3() || LookAhead(direction)) {
+    SetSliding(false);
+  } else {
+    Spare(attacker.GetGameObject());
+    activeMoveCorout = StartRoutine(Bounce(direction));
+  }
   return DamageHitInfo::ignored;
 }
 

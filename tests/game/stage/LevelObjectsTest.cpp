@@ -4,6 +4,7 @@
 #include "engine/render/Material.h"
 #include "engine/render/MeshRenderer.h"
 #include "game/character/CharacterView.h"
+#include "game/enemy/bosses/EnemyTrisBehaviour.h"
 #include "game/gameplay/damage/ItemKnockbackable.h"
 #include "game/gameplay/damage/ReflectableObject.h"
 #include "game/gameplay/damage/StompComponent.h"
@@ -41,8 +42,8 @@ DESCRIBE(TestBlow) {}
 struct Props : Deck {
   static constexpr Vector3 kPlace{22.5f, 0, 19.5f};
 
-  Ref<SceneObject> Put(const std::string& name, Vector3 place = kPlace) {
-    const Ref<SceneObject> prop = Copy(AssetStore::Load<SceneObject>("Props/" + name), {.position = place});
+  Ref<SceneObject> Put(const std::string& name, Vector3 place = kPlace, const std::string& folder = "Props/") {
+    const Ref<SceneObject> prop = Copy(AssetStore::Load<SceneObject>(folder + name), {.position = place});
     game.Step(2);
     return prop;
   }
@@ -157,6 +158,29 @@ TEST_F(Props, APuckBouncesOffTheWallsUntilAStompBreaksIt) {
   Strike(puck, DamageSourceType::Stomp, {}, {});
   game.Step();
   EXPECT_FALSE(puck);
+}
+
+TEST_F(Props, ABlowTowardsAWallStopsAPuckThatSlidesAlongIt) {
+  const Ref<StompableBouncingObject> puck = Put("Puck", {25.5f, 0, 19.9f})->Find<StompableBouncingObject>();
+  Strike(puck, DamageSourceType::Heavy, {-2, 0}, {1, 0});
+  ASSERT_TRUE(PlayUntil([&] { return puck->Position().x > 27; }, 1));
+  Strike(puck, DamageSourceType::Heavy, {0, -2}, {0, 1});
+  const Vector3 place = puck->Position();
+  Play(0.5f);
+  EXPECT_EQ(puck->Position(), place);
+  Strike(puck, DamageSourceType::Heavy, {-2, 0}, {1, 0});
+  EXPECT_TRUE(PlayUntil([&] { return puck->Position().x > place.x + 1; }, 1));
+}
+
+TEST_F(Props, TrisBreaksAllPillowsThatSheSpinsIntoAtOnce) {
+  const Ref<SceneObject> tris = Put("Tris", kPlace, "Enemy/");
+  const Ref<SceneObject> pillows[] = {Put("Pillow", kPlace + Vector3(-2, 0, 0)),
+                                      Put("Pillow", kPlace + Vector3(2, 0, 0))};
+  const Ref<EnemyTrisBehaviour> spinner = tris->FindBelow<EnemyTrisBehaviour>();
+  spinner->ChangePhaseParams(1);
+  spinner->Find<Collider>()->SetEnabled(true);
+  Play(0.1f);
+  for (const Ref<SceneObject>& pillow : pillows) EXPECT_FALSE(pillow);
 }
 
 TEST_F(Props, APillowStaysFlatUnderAPotAndCanBePunchedAgainAfterwards) {
