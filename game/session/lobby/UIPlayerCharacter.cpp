@@ -9,6 +9,7 @@
 #include "game/core/observable/Variables.h"
 #include "game/core/ui/AtlasPicker.h"
 #include "game/core/ui/TextImageByPlatform.h"
+#include "game/core/util/RandomItem.h"
 #include "game/data/registry/PauseExtension.h"
 #include "game/data/registry/PlayerDataVariable.h"
 #include "game/presentation/widgets/UIStaticFunction.h"
@@ -70,7 +71,8 @@ void UIPlayerCharacter::OnDisabled() {
 
 void UIPlayerCharacter::Invalidate() {
   if (!_model) return;
-  const bool isTaken = PlayerJoinModel::IsPlayerJoined(_id);
+  const bool isTaken = PlayerJoinModel::IsPlayerJoined(_id), isNewcomer = isTaken && !_activeTransform->IsActiveSelf();
+  if (isNewcomer && !Role::IsConnected()) DealHero();
   ShowSeatTaken(isTaken);
   if (isTaken) {
     if (!haveNetworkInitiated()) {
@@ -109,6 +111,15 @@ void UIPlayerCharacter::ShowChoice() {
     glyphs->SetCheckByPlayer(_id);
     if (glyphs->IsActiveAndEnabled()) glyphs->UpdateCheck();
   }
+}
+
+/// One that no other card shows, if there is any, so that friends who sit down together need not settle who was first.
+void UIPlayerCharacter::DealHero() {
+  List<int> free;
+  for (int hero = 0; hero < _model->AvailableCharacter().Count(); ++hero) free.Add(hero);
+  for (const Ref<UIPlayerCharacter>& card : GetObject().Parent()->FindAllBelow<UIPlayerCharacter>())
+    if (card != this && PlayerJoinModel::IsPlayerJoined(card->Id())) free.Remove(card->_focusedCharacterIndex);
+  if (!free.IsEmpty() && !free.Contains(_focusedCharacterIndex)) _focusedCharacterIndex = RandomItem(free);
 }
 
 void UIPlayerCharacter::SetChar() {

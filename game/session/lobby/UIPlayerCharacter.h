@@ -80,6 +80,7 @@ class UIPlayerCharacter : public BaseView {
   void ShowSeatTaken(bool isTaken);
   void ShowInvitation();
   void ShowChoice();
+  void DealHero();
   void SetChar();
   bool IsFocusTaken() const;
   void OnSwipeTouchAction(float axis);

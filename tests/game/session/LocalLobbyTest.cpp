@@ -1,4 +1,6 @@
 // The menu and lobby of the real content on one device, worked through its real input.
+#include <set>
+
 #include "engine/audio/Audio.h"
 #include "engine/input/VirtualGamepad.h"
 #include "engine/render/RenderSystem.h"
@@ -61,6 +63,21 @@ struct LocalLobbyTest : testing::Test {
   TestGame game{WithContent()};
   std::optional<VirtualGamepad> pads[4];
 };
+
+TEST_F(LocalLobbyTest, EachNewcomerIsOfferedAHeroThatNoOtherCardShows) {
+  const auto shown = [] {
+    std::set<std::string> heroes;
+    for (int seat = 0; seat < 4; ++seat) heroes.insert(Card(seat).FocusedCharacter());
+    return heroes.size();
+  };
+  Seat(4);
+  EXPECT_EQ(shown(), 4u);
+  const std::string hero = Card(3).FocusedCharacter();
+  Pad(3, "b");
+  Focus(1, 1, hero);
+  Pad(3, "a");
+  EXPECT_EQ(shown(), 4u);
+}
 
 TEST_F(LocalLobbyTest, FourFriendsSettleWhoIsWhoAndSetOff) {
   Seat(4);
