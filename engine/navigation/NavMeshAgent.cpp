@@ -23,6 +23,7 @@ namespace {
 
 constexpr float kAttachReach = 2;
 constexpr float kCarvedOutReach = 10;  // an agent that an obstacle covers steps out this far at most
+constexpr float kCarvedOutPace = 14;   // units a second
 
 }  // namespace
 
@@ -43,6 +44,7 @@ bool NavMeshAgent::Attach(const Vector3& position) {
   if (!hit) return false;
   _position = hit.position;
   _placed = position;
+  _stepOut = {};
   return true;
 }
 
@@ -60,7 +62,8 @@ void NavMeshAgent::Move(const Vector3& way) {
 
 void NavMeshAgent::StepTo(const Vector3& point) {
   _position = point;
-  if (const Vector3 wanted = point + Vector3::Up() * _baseOffset; wanted != Position()) SetPosition(wanted);
+  const Vector3 wanted = point + Vector3::Up() * _baseOffset + _stepOut;
+  if (wanted != Position()) SetPosition(wanted);
   _placed = Position();
 }
 
@@ -122,7 +125,10 @@ void NavMeshAgent::Step(float seconds) {
   } else if (meshChanged) {
     const NavMeshHit hit = tiles.Nearest(_position, kCarvedOutReach, NavMesh::kAllAreas);
     _isOnMesh = hit.hit;
-    if (hit) _position = hit.position;
+    if (hit) {
+      _stepOut += _position - hit.position;
+      _position = hit.position;
+    }
   }
   if (!_isOnMesh) return ResetPath();
   const bool wasPushed = std::exchange(_needsNewPath, false);
@@ -135,6 +141,7 @@ void NavMeshAgent::Step(float seconds) {
   }
   if (seconds <= 0) return;
   NoteHeadway(seconds);
+  _stepOut = MoveTowards(_stepOut, {}, kCarvedOutPace * seconds);
 
   const Vector3 before = _position;
   const bool isWritten = std::exchange(_isVelocityWritten, false);

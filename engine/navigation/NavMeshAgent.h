@@ -86,6 +86,7 @@ class NavMeshAgent : public Component {
   Vector3 _destination, _velocity;
   Vector3 _position;  // on the mesh, where the agent last stood
   Vector3 _placed;    // where its object was then; any other place is somebody else's doing
+  Vector3 _stepOut;   // what the object still lags behind, after an obstacle has covered it
   int _meshVersion = 0;
   bool _needsNewPath = false;
   NavMeshPath _path;

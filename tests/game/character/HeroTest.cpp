@@ -241,6 +241,25 @@ TEST_F(HeroTest, AtTheEdgeOfTheFloorAnItemIsPutDownUnderfoot) {
   EXPECT_EQ(crate->Position(), Cell(5, 0));
 }
 
+TEST_F(HeroTest, StepsOutOfABeltThatIsPutDownUnderfoot) {
+  Enter();
+  const auto belt = Copy(AssetStore::Load<GrabableComponent>("Belts/Belt"),
+                         {.position = Hero().Position() + Hero().rotatedTransform->Forward() * 2});
+  Press("K");
+  ASSERT_EQ(State(), "IdleCarrying");
+  Hero().Warp({16.5f, 0, 1});  // facing the void
+  Play("press K");
+  float longestStep = 0;
+  for (int frame = 0; frame < 90; ++frame) {
+    const Vector3 before = Hero().Position();
+    game.Step();
+    longestStep = std::max(longestStep, Distance(before, Hero().Position()));
+  }
+  EXPECT_EQ(belt->Position(), Cell(5, 0));
+  EXPECT_GT(Distance(Hero().Position(), belt->Position()), 1.15f);
+  EXPECT_LT(longestStep, 0.4f);
+}
+
 TEST_F(HeroTest, RepairsWhileTheButtonIsHeld) {
   Enter(
       1,
