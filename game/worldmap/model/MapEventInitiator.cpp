@@ -51,6 +51,7 @@ void MapEventInitiator::OnWake() {
 void MapEventInitiator::ClearDataList() {
   for (List<EventTankData>& list : _lists) list.Clear();
   _spawned.Clear();
+  _signs.Clear();
 }
 
 // The host
@@ -111,7 +112,17 @@ void MapEventInitiator::DeserializeEventData(std::span<const uint8_t> data, int 
     list.Clear();
     Logger::Log(std::string("Error deserializing event data: ") + error.what());
   }
+  if (code == kDrops) RemoveSignsBut(list);
   if (_eventsParent) SpawnMapEvent();
+}
+
+void MapEventInitiator::RemoveSignsBut(const List<EventTankData>& list) {
+  _signs.RemoveWhere([&](const auto& sign) {
+    if (list.Any([&](const EventTankData& entry) { return entry.position == sign.key; })) return false;
+    Destroy(sign.value);
+    _spawned.Remove(sign.key);
+    return true;
+  });
 }
 
 void MapEventInitiator::SpawnMapEvent() {
@@ -177,6 +188,7 @@ bool MapEventInitiator::SpawnDrop(const EventTankData& entry) {
   const Ref<SceneObject> drop = Place(Template("Drop/Drop"), *position);
   drop->Find<AtlasPicker>()->ChangeSprite(entry.name);
   drop->SetParent(owner);
+  _signs.Set(entry.position, drop);
   return true;
 }
 

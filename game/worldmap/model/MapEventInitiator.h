@@ -52,6 +52,8 @@ class MapEventInitiator : public NetworkBehaviour {
   void SpawnTank(const Vector3& position, const std::string& name);
   void SpawnNPC(const Vector3& position, const std::string& name);
   bool SpawnDrop(const EventTankData& entry);
+  /// What a quest no longer asks for has lost its sign.
+  void RemoveSignsBut(const List<EventTankData>& list);
   Ref<SceneObject> Place(const Ref<SceneObject>& original, const Vector3& position) const;
   List<Ref<SceneObject>> EventsAt(const Vector3& position) const;
   Ref<SceneObject> TankAt(const Vector3& position) const;
@@ -59,8 +61,9 @@ class MapEventInitiator : public NetworkBehaviour {
   Vector3 _tankScale{-0.3f, 0.394f, 0.3f};
 
   std::array<List<EventTankData>, 5> _lists;
-  List<std::string> _spawned;      // the positions of entries
-  Ref<SceneObject> _eventsParent;  // from the first spawn pass on
+  List<std::string> _spawned;                 // the positions of entries
+  Map<std::string, Ref<SceneObject>> _signs;  // by the positions of their entries
+  Ref<SceneObject> _eventsParent;             // from the first spawn pass on
 };
 
 }  // namespace gearlock

@@ -22,6 +22,7 @@
 #include "game/worldmap/decoration/WorldMapDecorationManager.h"
 #include "game/worldmap/generation/WorldMapGenerator.h"
 #include "game/worldmap/input/WorldMapInputDirectionView.h"
+#include "game/worldmap/model/MapEventInitiator.h"
 #include "game/worldmap/model/WorldMapCellModel.h"
 #include "game/worldmap/model/WorldMapECellType.h"
 #include "game/worldmap/model/WorldMapEventModel.h"
@@ -101,6 +102,9 @@ void WorldMapController::OpenCurtainWhenAllAreReady(bool isResumed) {
   transition->StartOpenWorldMapCurtain({this, [this, transition] {
                                           // Only now do the clients have a map to hear this.
                                           SendSection();
+                                          // The battle may have ended what a quest asked for.
+                                          if (MapEventInitiator::Instance)
+                                            MapEventInitiator::Instance->SerializeEventData_();
                                           if (const auto relay = WorldMapTankBehaviorRPC::OnHost())
                                             relay->RPC_SetTankPos(_initModel->GetTankTranformPosition());
                                           transition->RPC_OpenWorldMapCurtain();

@@ -25,6 +25,7 @@
 #include "game/data/registry/ItemResDataBankVar.h"
 #include "game/data/registry/PauseExtension.h"
 #include "game/data/registry/PlayerDataVariable.h"
+#include "game/data/registry/QuestJournalVariable.h"
 #include "game/data/registry/SaveGameExtension.h"
 #include "game/data/registry/VariableGetter.h"
 #include "game/data/save/SaveGameStringsVariable.h"
@@ -97,6 +98,10 @@ std::multiset<std::string> Sights() {
   if (const Ref<WorldMapView> map = SceneManager::FindFirst<WorldMapView>())
     for (const auto& sign : map->EventsParent()->FindAllBelow<AtlasPicker>()) see(sign->AssetName(), sign->Position());
   return sights;
+}
+
+int CountQuestSigns(const std::multiset<std::string>& sights) {
+  return std::ranges::count_if(sights, [](const std::string& sight) { return sight.starts_with("Quest"); });
 }
 
 /// What the panel says when it is opened.
@@ -419,7 +424,15 @@ TEST(SharedJourneyTest, AGuestSkipsEntriesThatMakeNoSenseAndTakesListsInAnyOrder
     const SceneObject& parent = *SceneManager::FindFirst<WorldMapView>()->EventsParent();
     ASSERT_EQ(parent.ChildCount(), 1);
     EXPECT_EQ(parent.Child(0)->Position(), Vector3(1, 0, 3));
-    EXPECT_EQ(parent.Child(0)->Children().Last()->Find<AtlasPicker>()->AssetName(), "worlddrop_MOD");
+    const auto sign = [&] { return parent.Child(0)->Children().Last()->Find<AtlasPicker>(); };
+    ASSERT_TRUE(sign());
+    EXPECT_EQ(sign()->AssetName(), "worlddrop_MOD");
+    receive(15, {});
+    room.Game(1).Step();
+    EXPECT_FALSE(sign());
+    receive(15, {{"1#2#3|1#0#3", "", "Quest"}});
+    ASSERT_TRUE(sign());
+    EXPECT_EQ(sign()->AssetName(), "Quest");
   });
 }
 
@@ -452,22 +465,25 @@ TEST(SharedJourneyTest, GuestsOnABadLineSeeTheHostsMapInEverySectionAndALeaverSt
       if (sectionsCompared.size() == 2 && guests == 3) room.Kill(guests--);
       room.On(0, [] {
         NetworkSceneTransition::Instance->RPC_OpenVersusTransition();
+        const Ref<QuestJournal> journal = QuestJournalVariable::Get()->Value();
+        journal->FindQuest("SQ-Bounty")->SetState(QuestState::Successful, false);
+        journal->RefreshIndicators();
         WinBattle();
       });
-      room.Step(20, 0.05f);
+      room.Step(40, 0.05f);
+      for (int guest = 1; guest <= guests; ++guest) EXPECT_EQ(CountQuestSigns(room.On(guest, Sights)), 0);
     } else if (room.On(0, IsAtFork)) {
       if (sectionsCompared.insert(room.On(0, [] { return VariableGetter::GetCurrentSectionID()->Value(); })).second) {
         room.Step(60, 0.05f);
         const std::multiset<std::string> seen = room.On(0, Sights);
         ASSERT_GT(seen.size(), 700u);
-        questSigns += std::ranges::count_if(seen, [](const auto& sight) { return sight.starts_with("Quest"); });
+        questSigns += CountQuestSigns(seen);
         const auto giftOfLonePlayer = room.On(0, [] {
           return VariableGetter::GetWorldMapData()->GetCellData({2, 0})->CellEvent;
         });
         EXPECT_FALSE(giftOfLonePlayer);
         for (int device = 0; device <= guests; ++device) EXPECT_EQ(room.On(device, TellsThatHostChooses), device > 0);
         const std::string quests = room.On(0, OpenQuests);
-        EXPECT_NE(quests.find("0/2"), std::string::npos);
         for (int guest = 1; guest <= guests; ++guest) {
           EXPECT_EQ(room.On(guest, OpenQuests), quests);
           std::vector<std::string> differences;
