@@ -214,9 +214,9 @@ struct Painter::Inside {
   Atlas atlas{[this] { Flush(); }};
   Counts counts;
   uint64_t frame = 0;
-  bool isHalfBuilt = false;    // this frame lacks letters or panels
-  bool lacksPictures = false;  // or only some of the pictures
-  int framesHeld = 0;          // and not shown
+  bool isHalfBuilt = false;  // this frame lacks letters or panels
+  float missingArea = 0;     // of pictures, in pixels
+  int framesHeld = 0;        // and not shown
 
   View view;
   Matrix4 transform;
@@ -535,7 +535,8 @@ void Painter::Begin() {
   in->counts = {};
   ++in->frame;
   in->atlas.BeginFrame();
-  in->isHalfBuilt = in->lacksPictures = false;
+  in->isHalfBuilt = false;
+  in->missingArea = 0;
   if (in->frame % 600 == 0) in->Forget(600);
   in->clip.reset();
   in->transform = {};
@@ -551,9 +552,13 @@ void Painter::Begin() {
 void Painter::End() {
   in->Flush();
   in->atlas.EndFrame();
-  // A new screen comes whole: while its texts and panels are still being painted, the last picture stays.
-  constexpr int longestWait = 6;  // frames
-  const bool isWhole = !in->isHalfBuilt && (!in->lacksPictures || in->framesHeld == 0);
+  // A new screen comes whole: while its texts and panels are still being painted, the last picture stays. Play does not
+  // stop for a small thing that nobody has seen yet, but a portrait or a tree would pop up.
+  constexpr int longestWait = 6;        // frames
+  constexpr float smallShare = 0.015f;  // of the screen
+  const Vector2 screen = in->window.Size();
+  const float mayBeMissing = in->framesHeld == 0 ? smallShare * screen.x * screen.y : 0;
+  const bool isWhole = !in->isHalfBuilt && in->missingArea <= mayBeMissing;
   in->framesHeld = isWhole ? 0 : in->framesHeld + 1;
   in->window.keepsPicture = !isWhole && in->framesHeld <= longestWait;
 }
@@ -627,7 +632,7 @@ void Painter::DrawPicture(const Drawing& drawing, const Rect& at, const Tint& ti
                        perUnit;
   const AtlasPlace place = in->atlas.Find(drawing, pixels, tint.recolor);
   if (place.IsEmpty()) {
-    in->lacksPictures = true;
+    in->missingArea += x.Length() * y.Length() * perUnit * perUnit;
     return;
   }
   Rect from(place.part.x + part.x * place.part.width, place.part.y + (1 - part.y - part.height) * place.part.height,

@@ -100,6 +100,30 @@ TEST_F(PainterTest, InPlayNoLetterOfANewTextIsEverMissing) {
   }
 }
 
+TEST_F(PainterTest, ANewScreenWaitsForItsPicturesAndPlayDoesNotStopForSmallOnes) {
+  painter->SetHurried(true);
+  const auto draw = [&](const std::vector<Drawing>& drawings, float width) {
+    painter->Begin();
+    painter->Look(View::Screen({320, 200}));
+    for (const Drawing& drawing : drawings) painter->DrawPicture(drawing, {0, 0, width, width / 2});
+    painter->End();
+    return painter->GetCounts().triangles / 2;
+  };
+  for (int frame = 0; frame < 12; ++frame) draw({}, 0);  // the first frames of a scene paint any number
+  EXPECT_LT(draw({Square("red"), Square("blue"), Square("lime"), Square("cyan")}, 10), 4);
+  EXPECT_FALSE(window->keepsPicture);
+  const std::vector<Drawing> screen = {Square("gray"), Square("pink"), Square("tan"), Square("navy")};
+  int shown = draw(screen, 200);
+  EXPECT_LT(shown, 4);
+  EXPECT_TRUE(window->keepsPicture);
+  for (int frame = 0; frame < 4 && window->keepsPicture; ++frame) {
+    std::this_thread::sleep_for(std::chrono::milliseconds(200));
+    shown = draw(screen, 200);
+  }
+  EXPECT_EQ(shown, 4);
+  EXPECT_FALSE(window->keepsPicture);
+}
+
 TEST_F(PainterTest, TankColoursTakeThePlaceOfPureOnes) {
   Tint tint;
   tint.recolor.red = {0, 128, 255};
