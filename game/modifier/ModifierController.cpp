@@ -10,6 +10,7 @@
 #include "game/data/registry/MainMenuEventExtension.h"
 #include "game/data/registry/ModifierExtension.h"
 #include "game/data/registry/StringsVariable.h"
+#include "game/data/registry/TutorialExtension.h"
 #include "game/data/registry/VariableGetter.h"
 #include "game/data/registry/VariableListStringInt.h"
 #include "game/data/save/SaveGameProgression.h"
@@ -37,6 +38,9 @@ List<Ref<ModifierData>> SnapshotOf(VariableModifiers& list) {
   modifiers.RemoveWhere([](const Ref<ModifierData>& modifier) { return !modifier; });
   return modifiers;
 }
+
+/// What players have bought and researched comes along into a run of their own, not into another's or a lesson.
+bool IsOwnRun() { return !Role::IsClient() && !TutorialExtension::IsInFirstTutorial(); }
 
 }  // namespace
 
@@ -150,14 +154,14 @@ void ModifierController::AddModifierFromAllyTank() {
 void ModifierController::AddResearchedRelic() {
   const Ref<SaveGameProgression> progression = SaveGameProgression::Get();
   const std::string researched = progression->Data().LastResearchedRelic.value_or("");
-  if (researched.empty() || Role::IsClient()) return;  // a guest keeps it for a run of their own
+  if (researched.empty() || !IsOwnRun()) return;
   AddModifier(researched);
   TellClients(researched);
   progression->SetLastResearchedRelic("");
 }
 
 void ModifierController::AddModifierFromBasket() {
-  if (Role::IsClient()) return;  // what a guest picked before joining is no part of the host's run
+  if (!IsOwnRun()) return;
   const List<std::string> basket = MainMenuEventExtension::GetRelicBasket()->Values;
   for (const std::string& id : basket) {
     AddModifier(id);
@@ -172,7 +176,7 @@ void ModifierController::TellClients(const std::string& modifierID) {
 
 void ModifierController::PayModifierFromBasket() {
   const Ref<StringsVariable> basket = MainMenuEventExtension::GetRelicBasket();
-  if (basket->Values.IsEmpty() || Role::IsClient()) return;
+  if (basket->Values.IsEmpty() || !IsOwnRun()) return;
   int sum = 0;
   for (const std::string& id : basket->Values) sum += ModifierExtension::GetModifier(id)->StartingMissionPrice();
   const Ref<IntVariable> stock = MoneyRegulator::GetStockedMoneyVariable();

@@ -7,6 +7,7 @@
 #include "game/core/util/Singleton.h"
 #include "game/data/definitions/MoneyRegulator.h"
 #include "game/data/definitions/UnlockableRewardDatabase.h"
+#include "game/data/registry/TutorialExtension.h"
 #include "game/mainmenu/missions/QuestExtension.h"
 #include "game/modifier/treasure/UITreasureView.h"
 #include "game/session/Role.h"
@@ -47,6 +48,7 @@ void UITreasureController::DisconnectedFromNetwork() {
 // Paying.
 
 void UITreasureController::OnMissionFinished(bool isWinning) {
+  if (TutorialExtension::IsInFirstTutorial()) return;  // a lesson is no run
   if (std::exchange(_isPaid, true)) return;
   ApplyCoinReward(isWinning);
   if (!isWinning) return;

@@ -5,7 +5,9 @@
 #include "game/data/registry/FactionExtension.h"
 #include "game/data/registry/MainMenuEventExtension.h"
 #include "game/data/registry/StringsVariable.h"
+#include "game/data/registry/TutorialExtension.h"
 #include "game/data/registry/VariableListStringInt.h"
+#include "game/data/save/SaveGameProgression.h"
 #include "game/modifier/MissionStageModifierReplacer.h"
 #include "game/modifier/ModifierDataAutoLoader.h"
 #include "game/modifier/VariableModifiers.h"
@@ -101,6 +103,22 @@ TEST_F(Modifiers, ARunBeginsWithTheBasketPaidAndTheMissionsModifierOnce) {
   EXPECT_EQ(MoneyRegulator::GetStockedMoneyVariable()->Value(),
             500 - ModifierData::LoadModifierByID("Bought")->StartingMissionPrice());
   EXPECT_TRUE(MainMenuEventExtension::GetRelicBasket()->Values.IsEmpty());
+}
+
+TEST_F(Modifiers, ALessonTakenBetweenRunsUsesNothingUp) {
+  Define("Bought", R"("_additionalStartingMissionPrice": 5)");
+  MoneyRegulator::GetStockedMoneyVariable()->SetValue(500);
+  MainMenuEventExtension::GetRelicBasket()->Add("Bought");
+  SaveGameProgression::Get()->SetLastResearchedRelic("Grease");
+
+  TutorialExtension::IsEnableTutorialVariable()->SetValue(true);
+  TutorialExtension::GetPlayingTutorialVariable()->SetValue("Tutorial_Opening_1");
+  TankData::GetAllyTank()->SetTank(TankVariable::DefaultTank());
+  VariableGetter::GetAllyTankInitializedTrigger()->Raise();
+  EXPECT_EQ(Ids(Ally()->GetAllActiveModifier()), "BeltSpeed");
+  EXPECT_EQ(MoneyRegulator::GetStockedMoneyVariable()->Value(), 500);
+  EXPECT_EQ(MainMenuEventExtension::GetRelicBasket()->Values, List<std::string>{"Bought"});
+  EXPECT_EQ(SaveGameProgression::Get()->Data().LastResearchedRelic, "Grease");
 }
 
 TEST_F(Modifiers, AMissionsStageModifiersStandInForTheFactions) {

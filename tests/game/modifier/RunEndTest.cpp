@@ -10,6 +10,7 @@
 #include "game/data/definitions/TankVariable.h"
 #include "game/data/registry/PauseExtension.h"
 #include "game/data/registry/SaveGameExtension.h"
+#include "game/data/registry/TutorialExtension.h"
 #include "game/data/registry/VariableGetter.h"
 #include "game/data/save/SaveGameFactionPowerVariable.h"
 #include "game/data/save/SaveGameFlagVariable.h"
@@ -209,6 +210,20 @@ TEST(RunEnd, ALossThatTheTankAndTheResultBothReportCountsOnceForResearch) {
   SceneManager::LoadAsync("GameResultScene");
   game.StepSeconds(2);
   EXPECT_EQ(offer->Timer, 2);
+}
+
+TEST(RunEnd, ALostLessonDoesNotCountForResearch) {
+  TestGame game{WithContent()};
+  Start(game);
+  const Shared<ShopItem> offer = SaveGameShopVariable::Get()->Values.First();
+  offer->Timer = 3;
+  Copy(AssetStore::Load<SceneObject>("Treasure/Treasure"));
+  TutorialExtension::IsEnableTutorialVariable()->SetValue(true);
+  for (const auto& [lesson, timer] : {std::pair{"Tutorial_Opening_1", 3}, {"", 2}}) {
+    TutorialExtension::GetPlayingTutorialVariable()->SetValue(lesson);
+    VariableGetter::GetMarkMissionFinishedTrigger()->Raise(false);
+    EXPECT_EQ(offer->Timer, timer);
+  }
 }
 
 TEST(RunEnd, OnlyAWinOnAPortalStageCountsTowardsItsAchievement) {
