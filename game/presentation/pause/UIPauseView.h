@@ -8,6 +8,7 @@ class Label;
 
 namespace gearlock {
 
+class GameTextLektReplacer;
 class LumapanePopupElement;
 
 /// Go on, settings, quit.
@@ -50,6 +51,8 @@ class UICompletePauseView : public View<UICompletePauseModel, UIPauseView> {
   Ref<Label> _moneyText;
   Ref<LumapanePopupElement> _popUpElement;
   Ref<Label> RouteObj;
+  // A lesson is left, a run is given up.
+  Ref<GameTextLektReplacer> _quitOfferText, _quitQuestionText;
 };
 
 }  // namespace gearlock

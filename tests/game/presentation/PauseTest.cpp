@@ -9,8 +9,10 @@
 #include "game/data/registry/ItemResDataBankVar.h"
 #include "game/data/registry/PauseExtension.h"
 #include "game/data/registry/PlayerDataSet.h"
+#include "game/data/registry/SaveGameExtension.h"
 #include "game/data/registry/TutorialExtension.h"
 #include "game/data/save/SaveGameSettingVariable.h"
+#include "game/data/save/SaveGameStringsVariable.h"
 #include "game/gameplay/items/ItemResourceData.h"
 #include "game/modifier/ModifierData.h"
 #include "game/presentation/pause/PauseItemView.h"
@@ -124,6 +126,17 @@ TEST_F(Pause, GivingUpAsksFirstAndASlipOfTheThumbSaysNo) {
   Press({"Escape"});
   EXPECT_FALSE(Shows("counts as a defeat"));
   EXPECT_EQ(heard.Take().find("Surrender"), std::string::npos);
+}
+
+TEST_F(Pause, ARepeatedLessonIsLeftAndNotLost) {
+  SaveGameExtension::GetCompletedTutorial()->Unlock("Tutorial_Opening_Complete", false);
+  TutorialExtension::IsEnableTutorialVariable()->SetValue(true);
+  TutorialExtension::GetPlayingTutorialVariable()->SetValue("Tutorial_Opening_1");
+  Press({"Escape", "Down", "Down"});
+  EXPECT_FALSE(Shows("Give up"));
+  Press({"Return"});
+  EXPECT_TRUE(Shows("Leave this lesson?"));
+  EXPECT_FALSE(Shows("counts as a defeat"));
 }
 
 TEST(PauseOnTheMap, ShowsTheRouteAndGivesUpTheRun) {
