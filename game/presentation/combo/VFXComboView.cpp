@@ -30,11 +30,16 @@ void VFXComboView::OnComboCounterChange() {
     bonusEffectText->SetActive(model->Count() >= TankComboSpeedUpController::CURRENT_COMBO_REQUIREMENT_FOR_SPEEDUP());
   if (level < 0) return;
 
-  const std::string count = "<size=36>" + std::to_string(model->Count()) + "</size>";
-  comboText->SetText(FormatPattern(GameTextManager::GetTextValue("gameplay-combo"), count));
+  ShowCount(model->Count());
   for (int i = 0; i < enabledObjectOnComboLevel.Count(); ++i)
     if (enabledObjectOnComboLevel[i]) enabledObjectOnComboLevel[i]->SetActive(i == level);
   TweenText();
+}
+
+void VFXComboView::ShowCount(int count) {
+  _shownCount = count;
+  comboText->SetText(FormatPattern(GameTextManager::GetTextValue("gameplay-combo"),
+                                   "<size=36>" + std::to_string(count) + "</size>"));
 }
 
 void VFXComboView::OnLateUpdate() {

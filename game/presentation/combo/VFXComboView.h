@@ -16,6 +16,9 @@ class VFXComboView : public Component {
  public:
   /// Only the first model counts.
   void Initialize(Shared<VFXComboModel> comboModel);
+  /// In the language of this game.
+  void ShowCount(int count);
+  int ShownCount() const { return _shownCount; }
   void TweenText();
   void BarTween();
 
@@ -29,6 +32,7 @@ class VFXComboView : public Component {
   void OnComboCounterChange();
 
   Shared<VFXComboModel> model;
+  int _shownCount = 0;
   Tween textTween, barTween;
 };
 

@@ -17,7 +17,7 @@ DESCRIBE(ComboViewNetwork) {
 
 namespace {
 
-constexpr Aspect kText{&Label::GetText, &Label::SetText};
+constexpr Aspect kCount{&VFXComboView::ShownCount, &VFXComboView::ShowCount};
 constexpr Aspect kSpeedUp{&VFXSpeedUpConveyor::IsParticleActive, &VFXSpeedUpConveyor::SetParticleActive};
 constexpr Aspect kFill{&Image::FillAmount, [](Image& bar, float fill) {
                          if (std::abs(bar.FillAmount() - fill) > 0.001f) bar.SetFillAmount(fill);
@@ -47,7 +47,7 @@ void ComboViewNetwork::SyncCounter(NetworkComboState& state) {
   VFXComboView& counter = *_vfxComboView;
   Mirror(state.textScale, ObjectOf(counter.comboText), aspect::Scale);
   Mirror(state.delayBarFill, counter.delayBar, kFill);
-  Mirror(state.comboText, counter.comboText, kText);
+  Mirror(state.comboCount, _vfxComboView, kCount);
   Mirror(state.comboActive, &counter.GetObject(), aspect::Active);
   Mirror(state.child1Active, EntryOf(counter.enabledObjectOnComboLevel, 1), aspect::Active);
   Mirror(state.child2Active, counter.bonusEffectText, aspect::Active);

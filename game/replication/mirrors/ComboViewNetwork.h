@@ -9,13 +9,13 @@ struct NetworkComboState {
   bool comboActive = false, child1Active = false, child2Active = false;
   bool warning1Active = false, warning2Active = false;
   bool speedUpParticleActive = false;
-  NetworkText<64> comboText;
+  int comboCount = 0;  // peers may speak different languages
   Vector3 textScale;
   float delayBarFill = 0;
 
   bool operator==(const NetworkComboState&) const = default;
   ENGINE_STRUCT(NetworkComboState, comboActive, child1Active, child2Active, warning1Active, warning2Active,
-                speedUpParticleActive, comboText, textScale, delayBarFill)
+                speedUpParticleActive, comboCount, textScale, delayBarFill)
 };
 
 /// The combo counter, the belts' speed-up particles and the signs that warn of a projectile. Every peer's scene has its

@@ -1,7 +1,6 @@
 #include "engine/animation/Animator.h"
 #include "engine/render/ParticleSystem.h"
 #include "engine/render/Sprite.h"
-#include "engine/ui/Label.h"
 #include "game/battle/buffs/TankBuff.h"
 #include "game/battle/flight/TankProjectileMidAirDamageParticleView.h"
 #include "game/core/ui/AtlasPicker.h"
@@ -144,16 +143,16 @@ TEST_F(ViewMirrorsTest, ClientsShowTheHostsComboAndWarningsOverTheirOwn) {
   OnHost([] {
     for (const char* name : {"Combo", "Level", "Lower sign"}) Named(name)->SetActive(true);
     Named("Bonus")->SetActive(false);
-    Named<Label>("Combo")->SetText("Combo 7");
+    Named<VFXComboView>("Combo")->ShowCount(7);
     Named<Image>("Bar")->SetFillAmount(0.5f);
     VFXSpeedUpConveyor::Instance->SetParticleActive(false);
   });
-  room.On(1, [] { Named<Label>("Combo")->SetText("Combo 99"); });
+  room.On(1, [] { Named<VFXComboView>("Combo")->ShowCount(99); });
   OnHost([] { Named<Image>("Bar")->SetFillAmount(0.5005f); });
   for (const char* name : {"Combo", "Level", "Bonus", "Upper sign", "Lower sign"})
     ExpectSameEverywhere([&] { return Named(name)->IsActiveSelf(); });
   OnClients([] {
-    EXPECT_EQ(Named<Label>("Combo")->GetText(), "Combo 7");
+    EXPECT_EQ(Named<VFXComboView>("Combo")->ShownCount(), 7);
     EXPECT_EQ(Named<Image>("Bar")->FillAmount(), 0.5f);
     EXPECT_FALSE(Named<ParticleSystem>("Bottom")->IsEmissionEnabled());
     EXPECT_FALSE(Named<VFXComboView>("Combo")->IsEnabled());
