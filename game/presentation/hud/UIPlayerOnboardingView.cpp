@@ -15,6 +15,8 @@
 
 namespace gearlock {
 
+static constexpr float kBannerHeight = 44;  // of the line at the bottom that tells of a gap in the belts
+
 DESCRIBE(UIPlayerOnboardingView) {
   FIELDS(_keyboardContainer, _gamepadContainer, _gamepadFaceButtonsEmpty, _attackTutorial, _grabItemTutorial,
          _dropItemTutorial, _rotateTutorial, _throwTutorial, _throwCancelTutorial, _throwConfirmTutorial, _moveTutorial,
@@ -71,9 +73,10 @@ void UIPlayerOnboardingView::OnLateUpdate() {
 
   const Vector2 feet = camera->WorldToViewportPoint(hero->Value->Position()).XY();
   const Vector2 size(own.Width() / own.Parent()->Width(), own.Height() / own.Parent()->Height());
+  const float footer = kBannerHeight / own.Parent()->Height();
   const auto beside = [&](bool isLeft) {
     const float x = isLeft ? feet.x - _offsetFromCharacter.x - size.x : feet.x + _offsetFromCharacter.x;
-    return Rect({x, Clamp(feet.y + _offsetFromCharacter.y - size.y / 2, 0.0f, 1 - size.y)}, size);
+    return Rect({x, Clamp(feet.y + _offsetFromCharacter.y - size.y / 2, footer, 1 - size.y)}, size);
   };
   const Ref<GridVisualTester> aim = _isAiming ? hero->Value->itemGrabber()->gridVisualTester : nullptr;
   const float way = aim ? aim->Target().x - hero->Value->Position().x : hero->Value->direction.x;
