@@ -14,6 +14,7 @@
 #include "game/enemy/EnemyBehaviour.h"
 #include "game/gameplay/items/ItemResourceData.h"
 #include "game/modifier/VariableModifiers.h"
+#include "game/session/lobby/UIPlayerCharacter.h"
 #include "game/stage/GameStage.h"
 #include "game/stage/GameStageData.h"
 #include "game/stage/StageArranger.h"
@@ -34,6 +35,7 @@ TEST(BattleLauncher, StartsTheChosenBattleWithDebugPanelsInEveryBuild) {
   game.Open("BattleLauncher");
   game.Click("Launcher/Players");
   game.Play("wait 60");
+  EXPECT_NE(SceneManager::FindFirst<UIPlayerCharacter>()->FocusedCharacter(), "");
   VirtualGamepad pad;
   game.StepSeconds(0.1f);
   for (const bool isDown : {true, false}) {
