@@ -78,11 +78,12 @@ void InputModule::ProcessControllers(EventSystem& system) {
   if (cancels) Notify<IControlListener>(event.target, "OnCancel", [&](auto& listener) { listener.OnCancel(event); });
 }
 
-std::shared_ptr<InputModule::Pointer> InputModule::Find(int id) {
+std::shared_ptr<InputModule::Pointer> InputModule::Find(int id, const Vector2& position) {
   for (const auto& pointer : _pointers)
     if (pointer->event.pointer == id) return pointer;
   _pointers.push_back(std::make_shared<Pointer>());
   _pointers.back()->event.pointer = id;
+  _pointers.back()->event.position = position;
   return _pointers.back();
 }
 
@@ -92,7 +93,7 @@ void InputModule::ProcessPointers(EventSystem& system) {
   for (const Touch& touch : List<Touch>(input.Touches())) {
     if (!TakesPointers()) return;
     const bool isDown = touch.phase != TouchPhase::Ended && touch.phase != TouchPhase::Canceled;
-    const std::shared_ptr<Pointer> finger = Find(touch.fingerId);
+    const std::shared_ptr<Pointer> finger = Find(touch.fingerId, touch.position);
     if (touch.phase == TouchPhase::Canceled) finger->event.isDragging = true;
     Process(system, *finger, touch.position, touch.phase == TouchPhase::Began, isDown, 0);
     finger->isSeen = isDown;
@@ -100,7 +101,7 @@ void InputModule::ProcessPointers(EventSystem& system) {
   // Where there is no mouse, it lies in the very corner; looking under it each frame would be wasted.
   const bool hasMouse = input.MousePosition() != Vector2() || input.GetMouseButton(0);
   if (TakesPointers() && hasMouse && !input.IsMouseAFinger()) {
-    const std::shared_ptr<Pointer> mouse = Find(-1);
+    const std::shared_ptr<Pointer> mouse = Find(-1, input.MousePosition());
     mouse->isSeen = true;
     Process(system, *mouse, input.MousePosition(), input.GetMouseButtonDown(0), input.GetMouseButton(0),
             input.MouseWheel());
@@ -132,7 +133,9 @@ void InputModule::Process(EventSystem& system, Pointer& pointer, const Vector2& 
   event.scroll = {0, wheel};
   const Ref<SceneObject> under = UiSystem::Current().FindAt(position);
   event.target = under;
-  Enter(pointer, under);
+  // What appears under a resting mouse leaves the selection to the players at other devices.
+  const bool isResting = event.pointer < 0 && event.delta == Vector2() && !goesDown && !pointer.isDown && wheel == 0;
+  Enter(pointer, under, !isResting);
   if (!TakesPointers()) return;
 
   // What was down before this screen took pointers presses nothing.
@@ -180,13 +183,14 @@ void InputModule::Release(Pointer& pointer, const Ref<SceneObject>& under) {
 }
 
 /// Tells what the pointer has left and entered: the object under it and all above that.
-void InputModule::Enter(Pointer& pointer, const Ref<SceneObject>& under) {
-  std::vector<Ref<SceneObject>> now;
-  for (SceneObject* at = under.Get(); at; at = at->Parent().Get()) now.emplace_back(at);
-  const std::vector<Ref<SceneObject>> before = std::exchange(pointer.entered, now);
+void InputModule::Enter(Pointer& pointer, const Ref<SceneObject>& under, bool entersMore) {
   const auto contains = [](const auto& list, const Ref<SceneObject>& object) {
     return std::any_of(list.begin(), list.end(), [&](const auto& other) { return other.IsSameAs(object); });
   };
+  std::vector<Ref<SceneObject>> now;
+  for (SceneObject* at = under.Get(); at; at = at->Parent().Get())
+    if (entersMore || contains(pointer.entered, Ref<SceneObject>(at))) now.emplace_back(at);
+  const std::vector<Ref<SceneObject>> before = std::exchange(pointer.entered, now);
   for (const auto& object : before)
     if (!contains(now, object))
       Notify<IControlListener>(object, "OnPointerExit", [&](auto& listener) { listener.OnPointerExit(pointer.event); });

@@ -47,9 +47,9 @@ class InputModule : public Component {
   };
   void ProcessControllers(EventSystem& system);
   void ProcessPointers(EventSystem& system);
-  std::shared_ptr<Pointer> Find(int id);
+  std::shared_ptr<Pointer> Find(int id, const Vector2& position);
   void Process(EventSystem& system, Pointer& pointer, const Vector2& position, bool goesDown, bool isDown, float wheel);
-  void Enter(Pointer& pointer, const Ref<SceneObject>& under);
+  void Enter(Pointer& pointer, const Ref<SceneObject>& under, bool entersMore = true);
   void Release(Pointer& pointer, const Ref<SceneObject>& under);
   void Drop(Pointer& pointer);
   void DropPointers();

@@ -99,6 +99,31 @@ TEST_F(UiControls, EveryDeviceSelectsAndClicks) {
   EXPECT_FALSE(EventSystem::Current()->IsPointerOverScreen());
 }
 
+TEST_F(UiControls, WhatAppearsUnderARestingMouseIsNotPointedAt) {
+  Load(kButtons);
+  SceneObject& b = game.Get<SceneObject>("B");
+  b.SetActive(false);
+  Play("move 840 260\nwait 2");
+  Eavesdropper::Take();
+  b.SetActive(true);
+  Play("wait 3");
+  EXPECT_EQ(Eavesdropper::Take(), "");
+  game.Get<InputModule>("Events").SetEnabled(false);
+  Play("wait 2");
+  game.Get<InputModule>("Events").SetEnabled(true);
+  Play("wait 2");
+  EXPECT_EQ(Eavesdropper::Take(), "") << "nor by a screen that has just opened";
+  EXPECT_EQ(Selected(), "A");
+  Play("move 842 260\nwait 2");
+  EXPECT_EQ(Eavesdropper::Take(), "B pointed at");
+
+  b.SetActive(false);
+  Play("wait 2");
+  b.SetActive(true);
+  Play("wait 2\nclick 842 260\nwait 3");
+  EXPECT_EQ(Eavesdropper::Take(), "B pointed at, A left, B selected, B clicked") << "a press counts as well";
+}
+
 TEST_F(UiControls, GroupsLockAndRayCastersHide) {
   Load(kButtons);
   const Ref<CanvasGroup> group = game.Get<SceneObject>("Screen").Add<CanvasGroup>();
