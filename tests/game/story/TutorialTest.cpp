@@ -11,6 +11,7 @@
 #include "game/data/definitions/TutorialData.h"
 #include "game/data/registry/GameCharacterVariable.h"
 #include "game/data/registry/GameplayExtension.h"
+#include "game/data/registry/PauseExtension.h"
 #include "game/data/registry/PlayerDataSet.h"
 #include "game/data/registry/ProjectileScrapSet.h"
 #include "game/data/registry/SaveGameExtension.h"
@@ -89,6 +90,8 @@ class Tutorial : public testing::Test {
 TEST_F(Tutorial, AKeyboardGetsInAndCanSkipTheLessons) {
   const auto key = [this](std::string name) { return [this, name] { game.Play("press " + name, 20); }; };
   StartForTheFirstTime(key("Escape"), key("Left"), key("Return"));
+  game.Play("press Z\nwait 30\npress Escape\nwait 30");
+  EXPECT_FALSE(PauseExtension::GetPauseVariable()->Value()) << "the key that says no must not pause as well";
   game.Play("press Z\nwait 30\npress Left\nwait 2\npress Return");
   ASSERT_TRUE(AwaitText("Every trip starts here"));
   EXPECT_TRUE(IsSaved("Tutorial_Opening_Complete"));
