@@ -46,10 +46,13 @@ void UIPauseController::OnDisabled() {
 // Late, because buttons serve twice: Escape also cancels, and what presses "go on" would also grab.
 void UIPauseController::OnLateUpdate() {
   const bool wasBlocked = std::exchange(_wasBlocked, IsBlocked() || CutsceneExtension::IsCutscenePlaying());
+  const bool wasAsking = std::exchange(_wasAsking, _usedView && _usedView->IsAsking());
   const bool isPressed = !std::exchange(_skippedAFrame, false) && IsPauseButtonDown();
   if (std::exchange(_wantsResume, false)) return Request();
   if (!isPressed) return;
-  if (IsBlocked()) {
+  if (wasAsking) {
+    _usedView->DropQuestion();
+  } else if (IsBlocked()) {
     UIStaticFunction::OnButtonNegative();
     _onRefused();
   } else if (_isOpen || !wasBlocked) {

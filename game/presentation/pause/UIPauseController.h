@@ -54,6 +54,7 @@ class UIPauseController : public Component {
   bool _isOpen = false, _inSetting = false, _skippedAFrame = false;
   bool _wantsResume = false;
   bool _wasBlocked = false;  // a frame ago: the key that has just closed a blocking screen must not pause as well
+  bool _wasAsking = false;   // likewise: the key that says no to giving up must not go on with the battle
   bool _hasQuit = false;
 };
 

@@ -21,6 +21,9 @@ class UIPauseView : public BaseView {
   void Deactivate() override;
   void SelectSetting();
   void SetExitable(bool exitable);
+  /// Whether to give up.
+  bool IsAsking() const { return _quitQuestion && _quitQuestion->IsActiveInHierarchy(); }
+  void DropQuestion() { _quitQuestion->SetActive(false); }
   void OpenSound();
 
  private:

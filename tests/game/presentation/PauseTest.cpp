@@ -120,7 +120,8 @@ TEST_F(Pause, GivingUpAsksFirstAndASlipOfTheThumbSaysNo) {
     EXPECT_EQ(Time::Scale(), 0);
     Press({"Up", answer});
     EXPECT_FALSE(Shows("counts as a defeat"));
-    if (Shows("Go on")) Press({"Return"});
+    EXPECT_EQ(Time::Scale(), 0) << answer << " must not throw the crew back into the battle";
+    Press({"Return"});
     EXPECT_EQ(Time::Scale(), 1);
   }
   Press({"Escape"});
