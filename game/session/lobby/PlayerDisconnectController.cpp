@@ -12,6 +12,7 @@
 #include "game/presentation/widgets/UIStaticFunction.h"
 #include "game/session/Role.h"
 #include "game/session/lobby/PlayerJoinModel.h"
+#include "game/story/text/GameTextLektReplacer.h"
 #include "game/story/text/GameTextManager.h"
 
 namespace gearlock {
@@ -57,8 +58,8 @@ void PlayerDisconnectModel::AddControllerToSystem(Controller* controller) {
 }
 
 DESCRIBE(PlayerDisconnectView) {
-  FIELDS(_notificationText);
-  REQUIRED(_notificationText);
+  FIELDS(_notificationText, _helpText);
+  REQUIRED(_notificationText, _helpText);
 }
 
 void PlayerDisconnectView::Invalidate() {
@@ -67,6 +68,8 @@ void PlayerDisconnectView::Invalidate() {
   if (Model() && !Model()->DisconnectedPlayerID().IsEmpty())
     _notificationText->SetText(
         FormatPattern(GameTextManager::GetText(textId), Model()->DisconnectedPlayerID().First() + 1));
+  const bool isKeyboardFree = PlayerJoinModel::SystemPlayer().Has(ControllerType::Keyboard);
+  _helpText->SetText(isKeyboardFree ? "playerdisconnected-how" : "playerdisconnected-howGamepad");
   BaseView::Invalidate();
 }
 

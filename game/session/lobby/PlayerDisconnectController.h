@@ -10,6 +10,7 @@ struct ControllerNotice;
 
 namespace gearlock {
 
+class GameTextLektReplacer;
 class PlayerDataVariable;
 
 /// The players, from 0, who have lost their controller: the oldest loss first.
@@ -52,6 +53,7 @@ class PlayerDisconnectView : public View<PlayerDisconnectModel> {
   void OnUpdate() override;
 
   Ref<Label> _notificationText;
+  Ref<GameTextLektReplacer> _helpText;
 };
 
 /// Holds back all player input from the loss of a controller until its player has confirmed on one again.

@@ -195,14 +195,19 @@ TEST_F(LocalLobbyTest, OneCancelLeadsOutOfTheCodeFieldAndAWrongCodeCanBeMendedAt
   EXPECT_TRUE(Shows("AB1E"));
 }
 
-TEST_F(LocalLobbyTest, EmptyCardsOfferEnterOnlyWhileTheKeyboardIsFree) {
+TEST_F(LocalLobbyTest, EnterIsOfferedOnlyWhileTheKeyboardIsFree) {
   Seat(2);
   EXPECT_TRUE(Shows("Press Enter or A"));
   Key("Return");
   EXPECT_TRUE(Shows("Press A on") && !Shows("Enter"));
+  PullOut(1);
+  EXPECT_TRUE(Shows("Reconnect it") && !Shows("Enter"));
+  PlugIn(1);
+  Pad(1, "a");
   Key("Escape");
   EXPECT_TRUE(Shows("Press Enter or A"));
   PullOut(1);
+  EXPECT_TRUE(Shows("press Enter to use the keyboard"));
   Key("Return");
   EXPECT_TRUE(Shows("Press A on") && !Shows("Enter")) << "it stands in for the lost gamepad";
 }
