@@ -60,6 +60,7 @@ DESCRIBE(WorldMapTankBehaviorRPC) {
   REMOTE(RPC_StopCutscene, Host, Everyone);
   REMOTE(RPC_SendFoundProjectile, Host, Clients);
   REMOTE(RPC_WatchCutsceneDraft, Host, Clients);
+  REMOTE(RPC_PassCutsceneChoice, Host, Clients);
   REMOTE(RPC_SendModifier, Host, Clients);
   REMOTE(RPC_RemoveModifier, Host, Clients);
   REMOTE(RPC_SetLevelModifier, Host, Clients);
@@ -298,6 +299,11 @@ void Relay::RPC_SendFoundProjectile(std::string projectileID) {
 void Relay::RPC_WatchCutsceneDraft(bool isForModifiers) {
   REMOTE_CALL(RPC_WatchCutsceneDraft, isForModifiers);
   if (CutscenePlayer::instance) CutscenePlayer::instance->Find<GameplayCommands>()->WatchDraft(isForModifiers);
+}
+
+void Relay::RPC_PassCutsceneChoice() {
+  REMOTE_CALL(RPC_PassCutsceneChoice);
+  if (CutscenePlayer::instance) CutscenePlayer::instance->Find<GameplayCommands>()->PassChoice();
 }
 
 // Modifiers

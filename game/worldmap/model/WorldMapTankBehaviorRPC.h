@@ -68,6 +68,8 @@ class WorldMapTankBehaviorRPC : public NetworkBehaviour {
   void RPC_SendFoundProjectile(std::string projectileID);
   /// The running cutscene lets the host draft, and the clients may look on.
   void RPC_WatchCutsceneDraft(bool isForModifiers);
+  /// The mechanic has been told what to do, and the clients may hear the rest.
+  void RPC_PassCutsceneChoice();
 
   // Modifiers.
   void RPC_SendModifier(std::string itemID);

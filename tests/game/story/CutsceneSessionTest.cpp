@@ -15,6 +15,7 @@
 #include "game/story/cutscene/CutscenePlayer.h"
 #include "game/story/cutscene/dialogue/DialogueBox.h"
 #include "game/worldmap/model/WorldMapTankBehaviorRPC.h"
+#include "game/worldmap/options/WorldMapMechanicOptionController.h"
 #include "tests/support/Keys.h"
 #include "tests/support/TestRoom.h"
 
@@ -164,6 +165,41 @@ TEST(CutsceneInASession, GuestsLookOnWhileTheHostDrafts) {
     EXPECT_EQ(cards(guest), "");
     EXPECT_TRUE(reads(guest)) << guest;
   }
+}
+
+TEST(CutsceneInASession, GuestsHearTheMechanicToTheEnd) {
+  TestRoom room(kBadLine);
+  OpenRoad(room, 3);
+  const auto press = [&](int game) {
+    for (const bool isDown : {true, false}) {
+      room.On(game, [&] { SetKeyDown(KeyCode::Return, isDown); });
+      room.Step(15);
+    }
+  };
+  const auto reads = [&](int game) {
+    return room.On(game, [] { return static_cast<bool>(SceneManager::FindFirst<DialogueBox>()); });
+  };
+  room.On(0, [] {
+    VariableGetter::GetActivePlayerDataSet()->Add(VariableGetter::GetPlayerData(1));
+    Input::Current().GetPlayer(0)->AddController(Input::Current().Keyboard());
+    CutscenePlayer::Play(CutscenePlayer::GetCutsceneData("Cutscene_Mechanic"));
+  });
+  room.StepSeconds(3);
+  // The first guest waits for the host, the second still reads.
+  for (int game : {0, 1}) {
+    press(game);
+    press(game);
+  }
+  room.StepSeconds(1);
+  EXPECT_FALSE(reads(1));
+  room.On(0, [] { SceneManager::FindFirst<WorldMapMechanicOptionController>()->IncreaseHealth(); });
+  room.StepSeconds(3);
+  EXPECT_TRUE(reads(0));
+  EXPECT_TRUE(reads(1));
+  press(2);
+  press(2);
+  room.StepSeconds(2);
+  EXPECT_TRUE(reads(2));
 }
 
 TEST(CutsceneInASession, AGuestWhoSkipsAVisitGetsItsGiftOnceAndWaitsForTheHost) {

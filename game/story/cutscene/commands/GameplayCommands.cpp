@@ -44,8 +44,10 @@ bool GameplayCommands::Execute(const Shared<CutsceneCommand>& command) {
   if (kind == projectileGainInfo) ShowProjectile(release);
   if (kind == modifierInfo) ShowModifier(release);
   const bool isDraft = kind == modifierDraft || kind == projectilePicker;
-  if (isDraft && Role::IsClient()) AwaitDraft(release);
-  if (Role::IsClient()) return true;
+  if (Role::IsClient()) {
+    if (isDraft || kind == mechanicEvent) AwaitChoice(release);
+    return true;
+  }
   if (kind == mechanicEvent) OpenMechanic(release);
   if (kind == merchantInteraction) OpenMerchant(release);
   if (isDraft) OpenDraft(kind == modifierDraft, release);
@@ -110,7 +112,10 @@ void GameplayCommands::ShowModifier(Callback<void()> release) {
 void GameplayCommands::OpenMechanic(Callback<void()> release) {
   const auto panel = Open(mechanicEventPrefab);
   if (!panel) return release();
-  panel->SetOnCompleteInteraction(release);
+  panel->SetOnCompleteInteraction([release] {
+    if (const auto relay = WorldMapTankBehaviorRPC::OnHost()) relay->RPC_PassCutsceneChoice();
+    release();
+  });
   panel->Activate();
 }
 
@@ -132,14 +137,18 @@ void GameplayCommands::OpenDraft(bool isForModifiers, Callback<void()> release) 
 // Clients
 
 void GameplayCommands::Begin() {
-  _draftsAhead = 0;
-  _afterDraft = {};
+  _choicesAhead = 0;
+  _afterChoice = {};
 }
 
 /// The host may have chosen before this client has read that far.
-void GameplayCommands::AwaitDraft(Callback<void()> release) {
-  if (--_draftsAhead >= 0) return release();
-  _afterDraft = release;
+void GameplayCommands::AwaitChoice(Callback<void()> release) {
+  if (--_choicesAhead >= 0) return release();
+  _afterChoice = release;
+}
+
+void GameplayCommands::PassChoice() {
+  if (++_choicesAhead == 0) std::exchange(_afterChoice, {})();
 }
 
 Routine GameplayCommands::FollowDraft(bool isForModifiers) {
@@ -154,7 +163,7 @@ Routine GameplayCommands::FollowDraft(bool isForModifiers) {
     co_await While(isOpen);
     if (_watchedDraft) Destroy(_watchedDraft);
   }
-  if (++_draftsAhead == 0) std::exchange(_afterDraft, {})();
+  PassChoice();
 }
 
 bool GameplayCommands::IsWaitingForHost() const {

@@ -11,8 +11,8 @@ class VariableModifier;
 class WorldMapMechanicOptionController;
 
 /// Beside the cutscene player: the commands that give the crew something or open one of the game's screens. Decisions
-/// are the host's. A client waits at a draft until the host has chosen, and at the others until the host's cutscene
-/// ends.
+/// are the host's. A client waits at a draft or the mechanic until the host has chosen, and at a merchant until the
+/// host's cutscene ends.
 class GameplayCommands : public Component {
   ENGINE_CLASS(GameplayCommands, Component)
 
@@ -25,6 +25,8 @@ class GameplayCommands : public Component {
   bool IsWaitingForHost() const;
   /// On a client, wherever its own cutscene stands: shows the cards of the host's open draft.
   void WatchDraft(bool isForModifiers) { StartRoutine(FollowDraft(isForModifiers)); }
+  /// On a client: the host has chosen, and the cutscene goes on here as well.
+  void PassChoice();
   /// On a client: what the host's cutscene has given. This one forgets it when it ends.
   void SetFoundProjectile(const std::string& id);
   /// The merchant's screen belongs to the map, and is left alone.
@@ -41,7 +43,7 @@ class GameplayCommands : public Component {
   void OpenMerchant(Callback<void()> release);
   void OpenDraft(bool isForModifiers, Callback<void()> release);
   Routine FollowDraft(bool isForModifiers);
-  void AwaitDraft(Callback<void()> release);
+  void AwaitChoice(Callback<void()> release);
 
   /// Keeps the command open until the returned callback is called, and releases the one held before it.
   Callback<void()> HoldCommand(const Command& command);
@@ -66,8 +68,8 @@ class GameplayCommands : public Component {
 
   // On a client.
   Ref<SceneObject> _watchedDraft;
-  int _draftsAhead = 0;  // of the host's: drafts that have ended there and not been reached here
-  Callback<void()> _afterDraft;
+  int _choicesAhead = 0;  // of the host's: made there and not reached here
+  Callback<void()> _afterChoice;
 };
 
 }  // namespace gearlock
