@@ -153,6 +153,7 @@ void EnemyMovement::SetTileBlockade(bool isBlocking) {
     box->SetCenter(center);
   }
   if (currentTileBlockade) currentTileBlockade->SetActive(isBlocking);
+  if (_enemy.IsMirror()) return;
   _enemy.SetColliderEnabled(!isBlocking);
   _enemy.agent->SetEnabled(!isBlocking);
   if (const Ref<Rigidbody> body = _enemy.Find<Rigidbody>()) {
@@ -160,6 +161,8 @@ void EnemyMovement::SetTileBlockade(bool isBlocking) {
     body->SetMass(isBlocking ? 1000 : 1);
   }
 }
+
+bool EnemyMovement::IsBlockingTile() const { return currentTileBlockade && currentTileBlockade->IsActiveSelf(); }
 
 Routine EnemyMovement::JumpTo(Vector3 target) {
   _enemy.agent->SetEnabled(false);

@@ -37,6 +37,7 @@ class EnemyMovement : public Record {
   void AdjustAgentPosition(float reach = 10);
   void DetectAirborne();
   void SetTileBlockade(bool isBlocking);
+  bool IsBlockingTile() const;
   /// On an arc; the agent stays off until the enemy is back on its feet.
   Routine JumpTo(Vector3 target);
   /// Ends any jump or leap, on the nearest point of the mesh.

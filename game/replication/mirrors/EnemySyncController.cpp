@@ -25,7 +25,8 @@ DESCRIBE(EnemySyncController) {
   FIELDS(_appearSound, _deathSound);
   SOUND_IDS(_appearSound, _deathSound);
   REPLICATED(HostPosition, HostScale, HostRotation, HostVisualScale, HostVisualScale2, HostParts, State, HostTint);
-  REPLICATED(HostHealth, HostMaxHealth, HostWarnings, HostArmors, HostIsBoss, ImageFillDroneValue, HostPose);
+  REPLICATED(HostHealth, HostMaxHealth, HostWarnings, HostArmors, HostIsBoss, HostIsInReach, HostIsInTheWay,
+             ImageFillDroneValue, HostPose);
   REMOTE(Rpc_BroadcastAbsorbing, Host, Clients);
 }
 
@@ -168,6 +169,8 @@ void EnemySyncController::ReadFight() {
   share(HostMaxHealth, enemy.GetMaxHealth());
   share(HostIsBoss, enemy.isBoss_);
   share(HostWarnings, enemy.WarningCount());
+  share(HostIsInReach, enemy.EnemyCollider() && enemy.EnemyCollider()->IsEnabled());
+  share(HostIsInTheWay, enemy.movement->IsBlockingTile());
   if (enemy.spriteRecolor) share(HostTint, enemy.spriteRecolor->GetColor());
   int armors = 0;
   for (int i = 0; i < _armors.Count(); ++i) armors |= (_armors[i] && _armors[i]->isArmorActive) << i;
@@ -182,7 +185,8 @@ void EnemySyncController::ShowFight() {
   const int healthBefore = enemy.GetHealth();
   const bool isFirstLook = !_shownWarnings;  // what has happened before is no news
   enemy.FollowHostHealth(HostHealth, HostMaxHealth);
-  enemy.SetColliderEnabled(isAboard && HostHealth > 0);
+  enemy.SetColliderEnabled(isAboard && HostIsInReach && HostHealth > 0);
+  if (enemy.movement->IsBlockingTile() != HostIsInTheWay) enemy.SetTileBlockade(HostIsInTheWay);
   if (isAboard && !wasAboard) {
     if (!enemy.FindBelow<IBossBehaviour>(true)) enemy.UIEnemyHealthView_ = UIEnemyHealthController::AddHealthUI(&enemy);
     if (!isFirstLook) {

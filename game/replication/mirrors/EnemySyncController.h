@@ -58,6 +58,7 @@ class EnemySyncController : public ViewMirror {
   Replicated<int> HostHealth, HostMaxHealth, HostWarnings;
   Replicated<int> HostArmors;  // a bit for each armour that staggers attackers
   Replicated<bool> HostIsBoss;
+  Replicated<bool> HostIsInReach, HostIsInTheWay;  // for punches; of whoever walks
   Replicated<float> ImageFillDroneValue;
   Replicated<BossPose> HostPose;
 

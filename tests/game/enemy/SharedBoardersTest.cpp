@@ -159,6 +159,33 @@ TEST_F(SharedBoarders, AGuestsPunchProvokesABat) {
       1, [] { return Guest()->IsInState("Staggered"); }, 3));
 }
 
+TEST_F(SharedBoarders, AMolesHeapIsInAGuestsWayAndCannotBePunched) {
+  int hits = 0;
+  room.On(1, [&] { VariableGetter::GetMonsterHitEvent()->RegisterOnRaise([&] { ++hits; }); });
+  Call("Mole");
+  const auto isHeaped = [] { return static_cast<bool>(SceneManager::FindByName("Blockade")); };
+  const auto punch = [&] {
+    room.On(1, [] {
+      const Vector3 place = Mirrors().First()->Position();
+      const float side = place.x < 18 ? 1 : -1;
+      Guest()->SetPosition(place + Vector3(side * 2, 0, 0));
+      Guest()->direction = {-side, 0};
+      Guest()->TransitionFSM("Attack");
+    });
+    room.StepSeconds(0.4f);
+    return std::exchange(hits, 0);
+  };
+  ASSERT_TRUE(PlayUntil(0, isHeaped, 20));
+  EXPECT_TRUE(PlayUntil(1, isHeaped, 0.5f));
+  EXPECT_EQ(punch(), 0);
+
+  ASSERT_TRUE(PlayUntil(
+      0, [&] { return !isHeaped(); }, 10));
+  EXPECT_TRUE(PlayUntil(
+      1, [&] { return !isHeaped(); }, 0.5f));
+  EXPECT_EQ(punch(), 1);
+}
+
 TEST_F(SharedBoarders, AGuestWhoIsDownedGetsUpOnEveryPeer) {
   const Ref<EnemyBehaviour> mite = Call("Mite");
   room.StepSeconds(1.1f);
