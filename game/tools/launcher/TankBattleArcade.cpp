@@ -255,7 +255,8 @@ void TankBattleArcade::TogglePlayerJoinButton() {
 void TankBattleArcade::StartBattle() {
   TankData::GetTankHealth(false)->SetValue(TankData::GetTankMaxHealth(false)->Value());
   for (int i = 0; i < activePlayers->items.Count() && !_heroes.IsEmpty(); ++i)
-    activePlayers->items[i]->SetUsedCharacter(_heroes[i % _heroes.Count()]);
+    if (activePlayers->items[i]->usedCharacter().empty())
+      activePlayers->items[i]->SetUsedCharacter(_heroes[i % _heroes.Count()]);
   SetActive(false);
   (sceneTransition ? sceneTransition : *SceneTransitionController::Instance)->VersusTransitionByName("GameplayScene");
 }
