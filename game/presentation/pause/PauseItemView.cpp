@@ -1,6 +1,7 @@
 #include "game/presentation/pause/PauseItemView.h"
 
 #include "engine/animation/Animator.h"
+#include "engine/ui/EventSystem.h"
 #include "game/core/ui/AtlasPicker.h"
 #include "game/presentation/pause/PauseDetailItemView.h"
 
@@ -32,6 +33,11 @@ void PauseItemView::OnSelect(const UiEvent&) {
 
 void PauseItemView::OnDeselect(const UiEvent&) {
   if (_detailView) _detailView->Deactivate();
+}
+
+void PauseItemView::OnPointerExit(const PointerEvent& event) {
+  const bool isMouse = event.pointer == -1;
+  if (isMouse && event.system && event.system->Selected() == &GetObject()) event.system->ClearSelection();
 }
 
 void PauseItemView::AnimateAddition() {

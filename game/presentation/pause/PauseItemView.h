@@ -23,6 +23,8 @@ class PauseItemView : public View<PauseDetailModel>, public IControlListener {
 
   void OnSelect(const UiEvent& event) override;
   void OnDeselect(const UiEvent& event) override;
+  /// The mouse takes the card away with it; it would cover the buttons. A lifted finger leaves it to be read.
+  void OnPointerExit(const PointerEvent& event) override;
 
  private:
   void OnDisabled() override;

@@ -1,5 +1,7 @@
 #include "engine/audio/Audio.h"
 #include "engine/input/Input.h"
+#include "engine/render/RenderSystem.h"
+#include "engine/ui/EventSystem.h"
 #include "game/core/events/TypedEvents.h"
 #include "game/core/observable/Variables.h"
 #include "game/core/ui/AtlasPicker.h"
@@ -15,6 +17,7 @@
 #include "game/data/save/SaveGameStringsVariable.h"
 #include "game/gameplay/items/ItemResourceData.h"
 #include "game/modifier/ModifierData.h"
+#include "game/presentation/pause/PauseDetailItemView.h"
 #include "game/presentation/pause/PauseItemView.h"
 #include "game/presentation/pause/PauseListItemController.h"
 #include "game/presentation/pause/UIPauseBlocker.h"
@@ -66,6 +69,22 @@ TEST_F(Pause, ShowsWhatTheRunOwnsAndFollowsChanges) {
   game.Step(40);
   EXPECT_EQ(Icons("Projectiles"), (List<std::string>{first->TankSpriteName, first->upgradableInto->TankSpriteName}));
   EXPECT_EQ(SceneManager::FindAll<PauseItemView>().Count(), 2 + Icons("Relics").Count());
+}
+
+TEST_F(Pause, TheMouseTakesTheCardAwayAndAFingerLeavesIt) {
+  Press({"Escape"});
+  const Ref<Rectangle> item = SceneManager::FindFirst<PauseItemView>()->Find<Rectangle>();
+  const Vector2 middle = item->LocalToScreen(item->LocalRect().Center());
+  const int x = RoundToInt(middle.x), y = RoundToInt(RenderSystem::Current().ScreenSize().y - middle.y);
+  const auto hasCard = [] { return SceneManager::FindFirst<PauseDetailItemView>() != nullptr; };
+
+  game.Play(fmt::format("move {0} {1}\nwait 2\nmove {0} {2}\nwait 2", x, y, y + 1));
+  EXPECT_TRUE(hasCard());
+  game.Play("move 640 700\nwait 2");
+  EXPECT_FALSE(hasCard());
+  EXPECT_TRUE(EventSystem::Current()->Selected());
+  game.Play(fmt::format("touch {} {}\nwait 3\nlift\nwait 5", x, y));
+  EXPECT_TRUE(hasCard());
 }
 
 TEST_F(Pause, LeadsToTheSettingsAndBackWhileTimeStands) {
