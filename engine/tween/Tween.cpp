@@ -40,6 +40,7 @@ struct TweenState {
   bool isPart = false;  // a sequence moves it
   bool snaps = false;   // a shake shows whole numbers
   bool hasStarted = false;
+  bool isAtEnd = false;  // shows its end value; what its callbacks ask for now must not begin the last step anew
   Status status = Status::Playing;
   Ease ease = Ease::OutQuad;
   Loop way = Loop::Restart;
@@ -133,11 +134,12 @@ struct TweenState {
     if (IsLost()) return End();
     const double played = time - delay;
     if (played < -kTolerance) return;
+    const uint64_t ownTurn = turn;
     bool isOver = false;
     const bool isFine = Guard([&] {
       if (!hasStarted) Begin();
       if (IsEnded()) return;
-      isOver = !IsEndless() && played >= length * Loops() - kTolerance;
+      isOver = isAtEnd = !IsEndless() && played >= length * Loops() - kTolerance;
       int nowIn = length > 0 ? static_cast<int>(std::max(0.0, played) / length) : 0;
       double share = length > 0 ? std::clamp(played / length - nowIn, 0.0, 1.0) : 1;
       if (isOver) nowIn = Loops() - 1, share = 1;
@@ -152,9 +154,9 @@ struct TweenState {
     if (!isFine) End();
     if (IsEnded()) return;
     Run(onStep);
-    if (!isOver || IsEnded()) return;
+    if (!isOver || IsEnded() || turn != ownTurn) return;  // a callback may have started it anew
     End();
-    Run(onEnd);
+    if (!IsLost()) Run(onEnd);
   }
 
   void MoveParts(int nowIn, double share) {
@@ -203,7 +205,7 @@ struct TweenState {
   void Rewind() {
     RewindParts();
     if (hasStarted && !IsLost() && set) Guard([&] { set(start); });
-    hasStarted = false;
+    hasStarted = isAtEnd = false;
     elapsed = 0;
     loop = 0;
     status = Status::Playing;
@@ -216,7 +218,7 @@ struct TweenState {
   }
 
   void Complete() {
-    if (IsEnded()) return;
+    if (IsEnded() || isAtEnd) return;
     if (IsEndless())
       End();
     else

@@ -132,6 +132,32 @@ TEST_F(TweenTest, PlaysAgainAfterItsEnd) {
   }
 }
 
+TEST_F(TweenTest, ItsOwnStepMayCompleteRestartOrOrphanIt) {
+  Tween completed = Move(1, 1);
+  completed.OnStep([&] {
+    if (X() > 0.4f) completed.Complete();
+  });
+  game.StepSeconds(0.5f);
+  EXPECT_EQ(X(), 1);
+  EXPECT_EQ(lamp->notes, "start end ");
+
+  int rounds = 0;
+  Tween again = Move(2, 0.1f);
+  again.OnStep([&] {
+    if (X() == 2 && ++rounds == 1) again.Restart();
+  });
+  game.StepSeconds(0.15f);
+  EXPECT_TRUE(again.IsActive());
+  game.StepSeconds(0.1f);
+  EXPECT_EQ(rounds, 2);
+  EXPECT_EQ(lamp->notes, "start end start start end ");
+
+  const Ref<SceneObject> other = NewObject("Other");
+  Tween::Scale(other, 2, 0).OnStep([&] { Destroy(other); }).OnEnd({&*lamp, &Lamp::Ended});
+  game.Step();
+  EXPECT_EQ(lamp->notes, "start end start start end ") << "nothing ends with a word when its target is gone";
+}
+
 TEST_F(TweenTest, RepeatsInThreeWays) {
   struct Case {
     Loop way;
