@@ -115,8 +115,7 @@ void InputModule::ProcessPointers(EventSystem& system) {
 }
 
 void InputModule::Drop(Pointer& pointer) {
-  pointer.event.isDragging = true;  // no click
-  Release(pointer, {});
+  Release(pointer, {});  // over nothing, so that it clicks nothing
   Enter(pointer, {});
 }
 
@@ -148,17 +147,21 @@ void InputModule::Process(EventSystem& system, Pointer& pointer, const Vector2& 
     pointer.dragTarget = ListenerAt<IDragListener>(under);
     if (const Ref<TextInput> edited = UiSystem::Current().edited; edited && event.pressed != &edited->GetObject())
       edited->EndEdit();
-    Notify<IControlListener>(event.pressed, "OnPointerDown", [&](auto& listener) { listener.OnPointerDown(event); });
+    // One listener may shut the players out; what has ended thereby must not begin for the next.
+    Notify<IControlListener>(event.pressed, "OnPointerDown", [&](auto& listener) {
+      if (pointer.isDown) listener.OnPointerDown(event);
+    });
   } else if (!isDown && pointer.isDown) {
     Release(pointer, under);
   } else if (isDown && pointer.dragTarget) {
     const float threshold = std::max(8.0f, RenderSystem::Current().DotsPerInch() / 12);
     if (!event.isDragging && (position - event.pressPosition).Length() > threshold) {
-      event.isDragging = true;
       // A list that moves under the finger takes the press away from the button in it.
-      if (event.pressed && event.pressed != pointer.dragTarget)
-        Notify<IControlListener>(event.pressed, "OnPointerUp", [&](auto& listener) { listener.OnPointerUp(event); });
-      if (event.pressed != pointer.dragTarget) event.pressed = {};
+      if (event.pressed != pointer.dragTarget)
+        Notify<IControlListener>(std::exchange(event.pressed, {}), "OnPointerUp",
+                                 [&](auto& listener) { listener.OnPointerUp(event); });
+      if (!pointer.isDown) return;
+      event.isDragging = true;
       Notify<IDragListener>(pointer.dragTarget, "OnDragBegin", [&](auto& listener) { listener.OnDragBegin(event); });
     }
     if (event.isDragging && event.delta != Vector2())
@@ -196,8 +199,9 @@ void InputModule::Enter(Pointer& pointer, const Ref<SceneObject>& under, bool en
       Notify<IControlListener>(object, "OnPointerExit", [&](auto& listener) { listener.OnPointerExit(pointer.event); });
   for (const auto& object : now)
     if (!contains(before, object))
-      Notify<IControlListener>(object, "OnPointerEnter",
-                               [&](auto& listener) { listener.OnPointerEnter(pointer.event); });
+      Notify<IControlListener>(object, "OnPointerEnter", [&](auto& listener) {
+        if (contains(pointer.entered, object)) listener.OnPointerEnter(pointer.event);
+      });
 }
 
 }  // namespace engine

@@ -331,6 +331,21 @@ TEST_F(UiControls, AControlMayShutThePlayersOut) {
   EXPECT_EQ(clicks, 2);
 }
 
+TEST_F(UiControls, WhoeverShutsThePlayersOutLeavesTheNextListenerUntouched) {
+  Load(R"({ "name": "A", "components": { "Rectangle": { "position": [200, 100], "size": [200, 80] }, "Image": {},
+      "ControlEvents": {}, "Button": {} } })");
+  InputModule& module = game.Get<InputModule>("Events");
+  ControlEvents& events = game.Get<ControlEvents>("A");
+  for (WiredEvent<>* event : {&events.onPointerDown, &events.onPointerEnter}) {
+    module.SetEnabled(true);
+    event->Add({&module, [&] { module.SetEnabled(false); }});
+    Play("touch 840 260\nwait 2\nlift\nwait 2");
+    event->RemoveAll();
+    EXPECT_FALSE(game.Get<Button>("A").IsPressed());
+    EXPECT_FALSE(game.Get<Button>("A").IsHighlighted());
+  }
+}
+
 TEST_F(UiControls, APressThatWasInterruptedClicksNothing) {
   Load(kButtons);
   InputModule& module = game.Get<InputModule>("Events");
