@@ -1,5 +1,6 @@
 #include "game/presentation/hud/UIPlayerOnboardingController.h"
 
+#include "engine/input/Input.h"
 #include "engine/object/Describe.h"
 #include "game/character/CharacterView.h"
 #include "game/core/events/TypedEvents.h"
@@ -71,9 +72,11 @@ bool HasBeltToTurn(const Ref<CharacterView>& hero, bool isHolding) {
 
 void UIPlayerOnboardingController::UpdateState() {
   if (!_view) return;
-  // Those who play on other devices see their own prompts.
+  // Those who play on other devices see their own prompts, and whoever has gone without a controller needs none.
   const Ref<CharacterView> hero = VariableGetter::GetPlayer(_initModel->playerId())->Value;
-  OnboardingPrompts prompts = !hero || hero->IsOwnedHere() ? ChoosePrompts() : OnboardingPrompts();
+  const InputPlayer* player = Input::Current().GetPlayer(_initModel->playerId() - 1);
+  const bool isPlaying = player && !player->Controllers().IsEmpty() && (!hero || hero->IsOwnedHere());
+  OnboardingPrompts prompts = isPlaying ? ChoosePrompts() : OnboardingPrompts();
   if (prompts.rotate) prompts.rotate = HasBeltToTurn(hero, _playerHoldItem);
   if (prompts != _shown) _view->Show(_shown = prompts);
 }

@@ -5,6 +5,8 @@
 #include "engine/input/VirtualGamepad.h"
 #include "engine/render/RenderSystem.h"
 #include "engine/ui/Rectangle.h"
+#include "game/core/events/TypedEvents.h"
+#include "game/data/registry/GameplayExtension.h"
 #include "game/session/lobby/PlalerJoinCharacterSpawner.h"
 #include "game/session/lobby/PlayerDisconnectController.h"
 #include "game/session/lobby/PlayerJoinFirstTimeView.h"
@@ -134,6 +136,24 @@ TEST_F(WholeRoadTest, OnePlaysByKeyboardComesBackAndPlaysAgain) {
     for (const char* key : {"Escape", "Down", "Down", "Return", "Right", "Return"}) Key(key);
     Play("await scene MainMenuScene\nwait 40");
   }
+}
+
+TEST_F(WholeRoadTest, AHeroWhoseFriendHasLeftShowsNoButtons) {
+  Seat(2);
+  Pad(0, "a");
+  Pad(1, "a");
+  Play("await scene GameplayScene\nwait 180");
+  const auto shows = [&] {
+    GameplayExtension::GetPlayerIdleTrigger(2)->Raise(true);
+    game.Step(2);
+    return Shows("Punch");
+  };
+  ASSERT_EQ(HeroesOnTheFloor(), 2);
+  PullOut(1);
+  Pad(0, "b");
+  EXPECT_FALSE(shows());
+  PlugIn(1);
+  EXPECT_TRUE(shows());
 }
 
 TEST_F(LocalLobbyTest, APointerLeadsAllTheWay) {
