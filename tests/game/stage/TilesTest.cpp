@@ -1,5 +1,6 @@
 #include <set>
 
+#include "engine/navigation/NavMeshObstacle.h"
 #include "engine/physics/Collider.h"
 #include "engine/render/Mesh.h"
 #include "engine/ui/Label.h"
@@ -21,6 +22,7 @@
 #include "game/tank/tiles/ConveyorChargingStation.h"
 #include "game/tank/tiles/ConveyorChargingStationManager.h"
 #include "game/tank/tiles/ConveyorHologramResultBox.h"
+#include "game/tank/tiles/Trampoline.h"
 #include "game/tank/tiles/WeightLimitCounter.h"
 #include "game/tank/tiles/WeightLimitTile.h"
 #include "tests/game/stage/StagePlay.h"
@@ -190,6 +192,9 @@ TEST_P(TilesTest, AShotCrossesTheGapsOnlyByTrampoline) {
   Hold(KeyCode::K);
   Dispense();
   EXPECT_EQ(NextShot(), "EmberShell") << "taken up and put back";
+  EXPECT_TRUE(AllSee([] {
+    return !Trampoline::Active().Any([](const auto& one) { return !one->template Find<NavMeshObstacle>()->IsEnabled(); });
+  })) << "and in the way again";
   EXPECT_FALSE(OnMine(IsLineSaidBroken));
   Hold(KeyCode::K);
   Stand(OnMine([] { return Cell(3, 1); }), {0, -1});
