@@ -111,6 +111,16 @@ TEST_F(SharedBoarders, WhateverCanHurtAGuestShowsThere) {
   }
 }
 
+TEST_F(SharedBoarders, AGuestSeesWhereASlingerAims) {
+  Call("Slinger");
+  const auto held = [] { return SceneManager::FindByName("Held"); };
+  ASSERT_TRUE(PlayUntil(
+      1, [&] { return held() && held()->LocalScale().x > 0.9f; }, 20));
+  EXPECT_GT(room.On(1, held)->LocalPosition().Length(), 0.9f);
+  EXPECT_TRUE(PlayUntil(
+      1, [&] { return held()->LocalScale().x == 0; }, 1));
+}
+
 TEST_F(SharedBoarders, SwallowedScrapIsGoneForAGuestUntilItIsSpilled) {
   const auto isHidden = [] {
     return SceneManager::FindAll<ProjectileScrapController>().Any(
