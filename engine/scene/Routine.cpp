@@ -195,7 +195,7 @@ void RoutineScheduler::Run(IsReady isReady) {
     try {
       ready = isReady(state);
     } catch (...) {
-      if (state.owner) ComponentHooks::Report(*state.owner, "a routine's condition");
+      state.frame.promise().unhandled_exception();  // in the condition that it waits for
       Stop(state);
       continue;
     }

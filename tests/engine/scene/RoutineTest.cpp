@@ -179,6 +179,14 @@ TEST_F(RoutineTest, AnErrorEndsOnlyTheRoutineInWhichItHappens) {
   worker.StartRoutine(worker.Survive());
   game.Step();
   EXPECT_EQ(worker.count, 1);
+
+  game.ExpectError("a routine of Worker \"W\": too late");
+  const Routine ownerless = game->StartRoutine(worker.WaitOnce(Until([&] {
+    return worker.open && (throw std::runtime_error("too late"), true);
+  })));
+  worker.open = true;
+  game.Step();
+  EXPECT_TRUE(ownerless.IsDone());
 }
 
 TEST(Routine, StoppingOneOwnersRoutinesDoesNotWalkThoseOfAllOthers) {
