@@ -34,8 +34,7 @@ DESCRIBE(WorldQuestView) {
 }
 
 void WorldTopPanel::OnUpdate() {
-  if (VariableGetter::GetActivePlayerDataSet()->IsAnyButtonDown(_button) && !ScreenLock::IsLockedOut(GetObject()))
-    Toggle();
+  if (VariableGetter::GetActivePlayerDataSet()->IsAnyButtonDown(_button)) Toggle();
 }
 
 void WorldTopPanel::OnDisabled() {
@@ -44,6 +43,7 @@ void WorldTopPanel::OnDisabled() {
 }
 
 void WorldTopPanel::Toggle() {
+  if (ScreenLock::IsLockedOut(GetObject())) return;
   if (_isOpen)
     Deactivate();
   else

@@ -33,6 +33,7 @@
 #include "game/gameplay/items/ItemResourceData.h"
 #include "game/mainmenu/merchant/UIMerchantMainController.h"
 #include "game/modifier/ModifierData.h"
+#include "game/modifier/drafting/ModifierDraftingController.h"
 #include "game/presentation/pause/UIPauseBlocker.h"
 #include "game/session/matchmaking/NetworkSceneTransition.h"
 #include "game/tank/belts/BeltSystemManagerSetting.h"
@@ -323,15 +324,25 @@ TEST_F(RoadsideTest, TheShotsUnrollFromTheTopBarUnlessAScreenHidesIt) {
   RaiseChannel("Main Menu/Trigger_MainMenu_NewGame");
   game.StepSeconds(2, 0.05f);
   const SceneObject& panel = game.Get<SceneObject>("Top bar/Shots/Panel");
-  game.Load(R"([{ "name": "Screen", "components": { "Canvas": { "order": 700 }, "ScreenLock": {} } }])");
-  for (const bool isHidden : {true, false}) {
-    game.Get<SceneObject>("Screen").SetActive(isHidden);
+  const auto press = [this] {
     for (const bool isDown : {true, false}) {
       SetKeyDown(KeyCode::Q, isDown);
       game.Step(2);
     }
-    EXPECT_EQ(panel.IsActiveSelf(), !isHidden);
+  };
+  game.Load(
+      R"([{ "template": "World/UI/MechanicPanel", "name": "Jobs" }, { "template": "Drafting/ModifierDraft", "name": "Gifts" },
+    { "name": "Shop", "components": { "Canvas": { "order": 600 } }, "children": [{ "template": "UI/Merchant/Prefab_Merchant_Main" }] }])");
+  for (const char* name : {"Jobs", "Gifts", "Shop/Stall"}) {
+    SceneObject& screen = game.Get<SceneObject>(name);
+    screen.SetActive(true);
+    if (const auto draft = screen.Find<ModifierDraftingController>()) draft->ClientDisplayDraftingOptions({"Rivets"});
+    press();
+    EXPECT_FALSE(panel.IsActiveSelf()) << name;
+    screen.SetActive(false);
   }
+  press();
+  EXPECT_TRUE(panel.IsActiveSelf());
 }
 
 TEST_F(RoadsideTest, LandmarksStirWhenTheTankPasses) {
