@@ -20,7 +20,7 @@ DESCRIBE(InputModule) {
 
 void InputModule::OnDisabled() {
   DropPointers();
-  _held = MoveDirection::None;
+  _held.reset();
 }
 
 void InputModule::Process(EventSystem& system) {
@@ -62,9 +62,10 @@ void InputModule::ProcessControllers(EventSystem& system) {
     else
       direction = up > 0 ? MoveDirection::Up : MoveDirection::Down;
   }
-  const bool isNew = direction != _held;
+  const bool isNew = _held && direction != *_held;
   _held = direction;
-  _untilRepeat -= Time::UnscaledDelta();
+  // Whoever still runs as a screen opens doesn't leave what it has selected at once.
+  _untilRepeat = _selected.IsSameAs(system.Selected()) ? _untilRepeat - Time::UnscaledDelta() : repeatDelay;
   if (direction != MoveDirection::None && (isNew || _untilRepeat <= 0)) {
     _untilRepeat = isNew ? repeatDelay : repeatTime;
     MoveEvent event;
@@ -73,6 +74,7 @@ void InputModule::ProcessControllers(EventSystem& system) {
     event.direction = direction;
     Notify<IControlListener>(event.target, "OnMove", [&](auto& listener) { listener.OnMove(event); });
   }
+  _selected = system.Selected();
   const UiEvent event{&system, system.Selected()};
   if (submits) Notify<IControlListener>(event.target, "OnSubmit", [&](auto& listener) { listener.OnSubmit(event); });
   if (cancels) Notify<IControlListener>(event.target, "OnCancel", [&](auto& listener) { listener.OnCancel(event); });

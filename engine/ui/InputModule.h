@@ -1,5 +1,6 @@
 #pragma once
 #include <memory>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -56,8 +57,9 @@ class InputModule : public Component {
   bool TakesPointers() const { return allowsPointer && IsActiveAndEnabled(); }
 
   std::vector<std::shared_ptr<Pointer>> _pointers;  // a listener may switch this off while one is being handled
-  MoveDirection _held = MoveDirection::None;
+  std::optional<MoveDirection> _held;  // none until it has looked
   float _untilRepeat = 0;
+  Ref<SceneObject> _selected;  // when it looked last
 };
 
 }  // namespace engine

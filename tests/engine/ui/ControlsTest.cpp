@@ -173,6 +173,23 @@ TEST_F(UiControls, AHeldDirectionMovesOnAfterAWhile) {
   EXPECT_FLOAT_EQ(slider.Value(), 0.8f);
 }
 
+TEST_F(UiControls, ADirectionHeldAsAScreenOpensLeavesItsSelectionForAWhile) {
+  Load(kButtons);
+  EventSystem::ClearFocus();
+  Play("hold Down\nwait 60");
+  EventSystem::Focus(Ref<SceneObject>(&game.Get<SceneObject>("A")));
+  game.StepSeconds(0.3f);
+  EXPECT_EQ(Selected(), "A");
+  game.StepSeconds(0.2f);
+  EXPECT_EQ(Selected(), "C");
+
+  game.Get<InputModule>("Events").SetEnabled(false);
+  EventSystem::Focus(Ref<SceneObject>(&game.Get<SceneObject>("A")));
+  game.Get<InputModule>("Events").SetEnabled(true);
+  Play("wait 5");
+  EXPECT_EQ(Selected(), "A") << "nor by a module that has just come";
+}
+
 TEST_F(UiControls, ValuesAreSetWithAndWithoutNotice) {
   Load(R"(
     { "name": "A", "components": { "Eavesdropper": {}, "Rectangle": { "size": [400, 40] }, "Image": {},
