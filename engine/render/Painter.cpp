@@ -555,7 +555,7 @@ void Painter::End() {
   // A new screen comes whole: while its texts and panels are still being painted, the last picture stays. Play does not
   // stop for a small thing that nobody has seen yet, but a portrait or a tree would pop up.
   constexpr int longestWait = 6;        // frames
-  constexpr float smallShare = 0.015f;  // of the screen
+  constexpr float smallShare = 0.008f;  // of the screen: less than a face in a dialogue
   const Vector2 screen = in->window.Size();
   const float mayBeMissing = in->framesHeld == 0 ? smallShare * screen.x * screen.y : 0;
   const bool isWhole = !in->isHalfBuilt && in->missingArea <= mayBeMissing;
