@@ -6,8 +6,6 @@
 #include "game/core/events/GameEvent.h"
 #include "game/core/util/RandomItem.h"
 #include "game/core/util/Singleton.h"
-#include "game/data/registry/CharacterExtension.h"
-#include "game/data/save/SaveGameStringsVariable.h"
 #include "game/presentation/widgets/UIStaticFunction.h"
 #include "game/session/Role.h"
 #include "game/session/lobby/PlayerJoinFirstTimeView.h"
@@ -59,8 +57,7 @@ void PlayerJoinController::ForceAddPlayer(int playerIndex, bool isUsingControlle
   else
     _model->SetPlayerKeyboard(playerIndex);
   _model->AddPlayer(playerIndex);
-  // Not the model's list: start-up steps call this, and the saved game may have been read only just now.
-  const List<std::string>& heroes = CharacterExtension::GetUnlockedCharacter()->UnlockedData;
+  const List<std::string>& heroes = _model->AvailableCharacter();
   if (!heroes.IsEmpty()) _model->SetCharacter(playerIndex, RandomItem(heroes));
   if (_firstTimeView) _firstTimeView->Deactivate();
   isPlayerAdded = true;

@@ -12,8 +12,7 @@ namespace gearlock {
 
 static PlayerDataSet& Seated() { return *VariableGetter::GetActivePlayerDataSet(); }
 
-PlayerJoinModel::PlayerJoinModel(int maxPlayer)
-    : _maxPlayer(maxPlayer), _availableCharacter(CharacterExtension::GetUnlockedCharacter()->UnlockedData) {}
+PlayerJoinModel::PlayerJoinModel(int maxPlayer) : _maxPlayer(maxPlayer) {}
 
 InputPlayer& PlayerJoinModel::SystemPlayer() { return *Input::Current().SystemPlayer(); }
 
@@ -55,6 +54,10 @@ void PlayerJoinModel::QuitAll() {
 }
 
 // Heroes.
+
+const List<std::string>& PlayerJoinModel::AvailableCharacter() const {
+  return CharacterExtension::GetUnlockedCharacter()->UnlockedData;
+}
 
 List<std::string> PlayerJoinModel::UsedCharacters() const {
   List<std::string> used;

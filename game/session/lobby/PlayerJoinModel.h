@@ -33,7 +33,8 @@ class PlayerJoinModel : public ChangeableBaseModel {
   void QuitAll();
   void SetModelDirty() { SetDirty(); }
 
-  const List<std::string>& AvailableCharacter() const { return _availableCharacter; }
+  /// The unlocked ones. Read anew each time: some scenes unlock theirs after the lobby has woken.
+  const List<std::string>& AvailableCharacter() const;
   /// Those of the seated players.
   List<std::string> UsedCharacters() const;
   /// Empty while the player is choosing, or is not seated.
@@ -58,7 +59,6 @@ class PlayerJoinModel : public ChangeableBaseModel {
   void OnControllerConnected(const ControllerNotice& notice);
 
   int _maxPlayer;
-  List<std::string> _availableCharacter;
 };
 
 }  // namespace gearlock

@@ -15,11 +15,13 @@
 #include "game/data/definitions/TankData.h"
 #include "game/data/definitions/TankVariable.h"
 #include "game/data/definitions/TankVariableDatabase.h"
+#include "game/data/registry/CharacterExtension.h"
 #include "game/data/registry/ItemResDataBankVar.h"
 #include "game/data/registry/PlayerDataSet.h"
 #include "game/data/registry/PlayerDataVariable.h"
 #include "game/data/registry/StringsVariable.h"
 #include "game/data/registry/VariableGetter.h"
+#include "game/data/save/SaveGameStringsVariable.h"
 #include "game/gameplay/items/ItemResourceData.h"
 #include "game/modifier/ModifierData.h"
 #include "game/modifier/VariableModifiers.h"
@@ -74,6 +76,8 @@ void TankBattleArcade::OnStart() {
   playerJoinButton->onClick += {this, &Self::TogglePlayerJoinButton};
   startBattleButton->onClick += {this, &Self::StartBattle};
   tutorialPlaying->SetValue("");
+  // The lobby offers the unlocked ones, and no saved game has been read.
+  for (const std::string& hero : _heroes) CharacterExtension::GetUnlockedCharacter()->Unlock(hero, true);
 }
 
 // Tanks

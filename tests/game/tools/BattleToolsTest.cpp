@@ -90,6 +90,16 @@ TEST(BattleLauncher, StartsTheChosenBattleWithDebugPanelsInEveryBuild) {
   EXPECT_EQ(SceneManager::ActiveName(), "BattleLauncher");
 }
 
+TEST(BattleLauncher, ACrewThatIsReadyLeadsBackToTheChoices) {
+  ToolScene game;
+  game.Open("BattleLauncher");
+  game.Click("Launcher/Players");
+  game.Play("wait 60");
+  EXPECT_FALSE(game.Get<SceneObject>("Choices").IsActiveInHierarchy());
+  game.Play("press Return\nwait 600");
+  EXPECT_TRUE(game.Get<SceneObject>("Choices").IsActiveInHierarchy());
+}
+
 TEST(BattleLauncher, ALostBattleLeadsToTheMenuWithoutThePanelsOrAChangeToTheSavedGame) {
   ToolScene game;
   Application::Current().isDebugBuild = false;
