@@ -190,7 +190,9 @@ void CharacterView::OnLateUpdate() {
   if (Role::IsConnected() && IsOwnedHere()) CheckChannelingRelease();
 }
 
-bool CharacterView::IsPaused() const { return _pauseStateVariable && _pauseStateVariable->Value(); }
+bool CharacterView::IsPaused() const {
+  return (_pauseStateVariable && _pauseStateVariable->Value()) || PauseExtension::IsGameHalted();
+}
 
 bool CharacterView::IsOwnedHere() const {
   return !Role::IsConnected() || !characterPosSynch || characterPosSynch->IsAuthorityMine();
@@ -233,8 +235,11 @@ void CharacterView::DetectInput() {
 
   _attackInputPressed = input.GetInputButtonDownByEnum(InputButtons::Attack);
   _rotateInputPressed = input.GetInputButtonDownByEnum(InputButtons::RotateLeft);
-  if (input.GetInputButtonDownByEnum(InputButtons::Throw)) _throwInputHeldSinceLastThrow = IsInState("Throwing");
-  _throwInputHeld = input.GetInputButtonByEnum(InputButtons::Throw);
+  const bool wasThrowHeld = std::exchange(_throwInputHeld, input.GetInputButtonByEnum(InputButtons::Throw));
+  if (input.GetInputButtonDownByEnum(InputButtons::Throw))
+    _throwInputHeldSinceLastThrow = IsInState("Throwing");
+  else if (_throwInputHeld && !wasThrowHeld)
+    _throwInputHeldSinceLastThrow = true;  // it went down for a screen, while the game stood still
   _grabInputPressed = input.GetInputButtonDownByEnum(InputButtons::Action);
   _grabInputHeld = input.GetInputButtonByEnum(InputButtons::Action);
 }

@@ -318,6 +318,21 @@ TEST_F(HeroTest, CancellingWithTheButtonHeldDoesNotAimAgain) {
   EXPECT_EQ(State(), "Throwing");
 }
 
+// Whoever answers the question about a lost gamepad does it with the button that throws.
+TEST_F(HeroTest, ThrowsNothingWhileAControllerIsMissingNorByTheButtonThatGoesOn) {
+  Enter();
+  PickUpCrate();
+  BoolVariable& isMissing = *PauseExtension::GetIsControllerDisconnectedVariable();
+  isMissing.SetValue(true);
+  Play("hold L\nwait 5");
+  EXPECT_EQ(State(), "IdleCarrying");
+  isMissing.SetValue(false);
+  Play("wait 5\nrelease L\nwait 5");
+  EXPECT_EQ(State(), "IdleCarrying");
+  Press("L");
+  EXPECT_EQ(State(), "Throwing");
+}
+
 TEST_F(HeroTest, AFingerAimsWithinRangeAndTheThrowButtonConfirms) {
   Enter(1, R"({ "name": "Camera", "position": [16.5, 30, -13.5], "rotation": [45, 0, 0],
                 "components": { "Camera": { "orthographicSize": 15 } } })");
