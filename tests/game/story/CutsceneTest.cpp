@@ -97,6 +97,15 @@ TEST_F(Cutscene, ALineShowsTheKeyThatThePlayerHasChosen) {
   EXPECT_NE(ShownText().find(">F<"), std::string::npos) << ShownText();
 }
 
+TEST_F(Cutscene, TheButtonThatGoesOnIsThatOfTheDeviceInUse) {
+  Play(Write(R"({ "say": "", "text": "story-Opening-1" })"));
+  game.Play("wait 30");
+  const auto prompt = SceneManager::FindFirst<DialogueBox>()->GetObject().FindChild("Prompt")->Find<WorldLabel>();
+  const Ref<GlyphSheet> keys = prompt->GetGlyphs();
+  game.Play("pad 1 plug\nwait 2\npad 1 press x\nwait 5");
+  EXPECT_NE(prompt->GetGlyphs(), keys);
+}
+
 bool OpensAScreen(const CutsceneData& data) {
   return data.Commands().Any([](const Shared<CutsceneCommand>& command) {
     return command->HasLastingEffect() && command->_commandType != CutsceneCommandType::raiseEvent;
