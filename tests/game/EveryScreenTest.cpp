@@ -40,6 +40,7 @@
 #include "tests/support/Detours.h"
 #include "tests/support/Proofreader.h"
 #include "tests/support/ScriptedCrew.h"
+#include "tests/support/Seat.h"
 #include "tests/support/Thumbs.h"
 
 namespace gearlock {
@@ -67,11 +68,6 @@ SceneObject& Shown(const std::string& name) {
 
 void AddModifiers(std::initializer_list<const char*> ids) {
   for (const char* id : ids) VariableGetter::GetAddModifierTrigger()->Raise(id);
-}
-
-void SitDown() {
-  VariableGetter::GetActivePlayerDataSet()->Add(VariableGetter::GetPlayerData(1));
-  Input::Current().GetPlayer(0)->AddController(Input::Current().Keyboard());
 }
 
 void TakeMission(const std::string& id) {
@@ -317,11 +313,7 @@ class EveryRoomScreen : public EveryScreen {
     room.On(_watched, [&] { Look(screen); });
   }
   void Press(int device, const std::string& keys) {
-    for (const std::string& key : Split(keys, " "))
-      for (const bool isDown : {true, false}) {
-        room.On(device, [&] { SetKeyDown(KeyByName(key), isDown); });
-        room.Step(isDown ? 2 : 45);
-      }
+    for (const std::string& key : Split(keys, " ")) room.Press(device, KeyByName(key), 45);
   }
   void Click(int device, const std::string& button) {
     room.On(device, [&] { Shown(button).Find<Button>()->Click(); });
@@ -376,7 +368,7 @@ TEST_P(EveryRoomScreen, Guest) {
   TravelTogether();
   room.Kill(kHost);
   Wait(8, "host-silent");
-  const auto isTold = [] { return road::Shows(GameTextManager::GetText("multiplayer_ui_connectionLost")); };
+  const auto isTold = [] { return Shows(GameTextManager::GetText("multiplayer_ui_connectionLost")); };
   ASSERT_TRUE(room.StepUntil([&] { return room.On(kGuest, isTold); }, 60));
   Wait(0.6f, "host-lost");
 }

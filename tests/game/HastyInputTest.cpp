@@ -18,7 +18,7 @@ TEST(HastyInput, BackFromTheTanksWhileTheMissionsAreStillLeavingBringsThemBackFo
       "await text Play on this device\nwait 40\npress Return\nawait text Take this mission\nwait 60\npress Return", 3);
   VariableGetter::GetEventTrigger("Main Menu/Trigger_MainMenu_TankSelection_Back")->Raise();
   game.StepSeconds(2);
-  EXPECT_TRUE(road::Shows("Take this mission"));
+  EXPECT_TRUE(Shows("Take this mission"));
 }
 
 // A run that was given up there went on into its battle, and no later battle of that game began.

@@ -3,16 +3,18 @@
 // With an odd N the guest falls silent instead.
 #include "game/core/events/TypedEvents.h"
 #include "game/core/util/GlobalFunction.h"
+#include "game/session/Role.h"
 #include "game/session/matchmaking/Matchmaker.h"
 #include "game/worldmap/view/WorldMapController.h"
 #include "tests/game/session/MenuRoad.h"
 #include "tests/support/Detours.h"
+#include "tests/support/Texts.h"
 
 namespace gearlock {
 namespace {
 
 /// Those in the menu have the lobby's tests.
-bool HasSetOff() { return Matchmaker::IsConnected() && SceneManager::ActiveName() != "MainMenuScene"; }
+bool HasSetOff() { return Role::IsConnected() && SceneManager::ActiveName() != "MainMenuScene"; }
 bool IsHome() { return SceneManager::ActiveName() == "MainMenuScene" && road::ShowsTitle(); }
 bool IsRunOver() { return Matchmaker::Instance->CurrentRoomStatus() == Matchmaker::RoomCreationStatus::GameFinished; }
 
@@ -23,7 +25,7 @@ struct Leaving : testing::Test {
   void TryOnEachScreen(const Detour& detour) {
     const auto loseOnce = [this] {
       GameEventRelayer::OnRelay() += [this](const std::string& channel) {
-        if (channel == "Trigger_Gameplay_Start" && Matchmaker::IsHost() && ++battles == 2)
+        if (channel == "Trigger_Gameplay_Start" && Role::IsHost() && ++battles == 2)
           GlobalFunction::StartCoroutineWaitASecond(
               [] { LoadData<GameEventInt>("Variable/Tank Battle/AllyTankDamageAny")->Raise(9999); }, 2);
       };
@@ -63,14 +65,14 @@ struct Leaving : testing::Test {
     std::string shown;
     double lastNews = session.network.Now(), standstill = 0;
     const std::string problem = detours.PlayUntil([&] {
-      if (const std::string texts = session.On(0, Detours::ShownTexts); std::exchange(shown, texts) != texts)
+      if (const std::string texts = session.On(0, ShownTexts); std::exchange(shown, texts) != texts)
         lastNews = session.network.Now();
       standstill = std::max(standstill, session.network.Now() - lastNews);
       return detours.SceneChanges(1) >= goal || session.On(1, IsHome);
     });
     detours.Note(fmt::format("{:4.1f} s of standstill at most, from {}", standstill, detours.Screen()));
     if (!problem.empty()) return problem;
-    if (session.On(1, [] { return road::Shows("to the host was lost"); })) return "the other guest was dropped";
+    if (session.On(1, [] { return Shows("to the host was lost"); })) return "the other guest was dropped";
     return standstill < longestStandstill ? "" : fmt::format("the others waited for {:.0f} s", standstill);
   }
 
@@ -119,7 +121,7 @@ TEST_F(Leaving, AGuestCanLeaveTheMapWhileTheHostMakesUpTheirMind) {
 TEST_F(Leaving, AHostWhoLeavesIsToldOfWithinASecondAndAllComeHome) {
   TryOnEachScreen([](Detours& detours, TestSession& session) -> std::string {
     const double start = session.network.Now();
-    const auto isTold = [] { return road::Shows("The host has left"); };
+    const auto isTold = [] { return Shows("The host has left"); };
     Close(session, 0);
     // After the end of a run nobody needs the host any more, and each finishes their own screens.
     if (!session.StepUntil([&] { return session.On(1, isTold) || session.On(1, IsRunOver); }, 1)) return "no words";

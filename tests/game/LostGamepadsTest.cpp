@@ -11,9 +11,7 @@
 namespace gearlock {
 namespace {
 
-bool IsAskedFor(int seat) {
-  return road::Shows(FormatPattern(GameTextManager::GetText("playerdisconnected-who"), seat + 1));
-}
+bool IsAskedFor(int seat) { return Shows(FormatPattern(GameTextManager::GetText("playerdisconnected-who"), seat + 1)); }
 
 /// The seat that feels this gamepad's stick; -1 when none or several do.
 int HolderOf(VirtualGamepad& pad, TestSession& session) {

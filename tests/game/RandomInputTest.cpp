@@ -10,6 +10,7 @@
 #include "tests/game/session/MenuRoad.h"
 #include "tests/support/Detours.h"
 #include "tests/support/RandomPlayer.h"
+#include "tests/support/Texts.h"
 #include "tests/support/WayFinder.h"
 
 namespace gearlock {
@@ -28,7 +29,7 @@ class Spell {
     OnEach([&](int) { NoteWarnings(); });
     std::string problem = _detours.Road().FirstError();
     if (!problem.empty() || leadsOn) return problem;
-    OnEach([&](int) { problem += fmt::format("\n  {} shows: {}", Detours::ShownScene(), Detours::ShownTexts()); });
+    OnEach([&](int) { problem += fmt::format("\n  {} shows: {}", Detours::ShownScene(), ShownTexts()); });
     return "no way on" + problem;
   }
 

@@ -5,7 +5,6 @@
 #include "engine/asset/PreferenceStore.h"
 #include "engine/data/Text.h"
 #include "engine/ui/Canvas.h"
-#include "engine/ui/Label.h"
 #include "game/core/events/GameEvent.h"
 #include "game/data/save/SaveDataGlobal.h"
 #include "game/story/cutscene/CutscenePlayer.h"
@@ -128,12 +127,6 @@ std::set<std::string> Detours::ShownScreens() {
     names.insert("cutscene " + player->CutscenePlayed);
   if (scene == "GameplayScene") names.insert("stage " + RoomName());
   return names;
-}
-
-std::string Detours::ShownTexts() {
-  std::string texts;
-  for (const Ref<Label>& label : SceneManager::FindAll<Label>()) texts += label->GetText() + " | ";
-  return texts;
 }
 
 }  // namespace gearlock

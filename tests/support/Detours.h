@@ -46,7 +46,6 @@ class Detours {
   // Of the current game.
   static std::string ShownScene();
   static std::set<std::string> ShownScreens();
-  static std::string ShownTexts();
 
  private:
   struct Device {

@@ -25,6 +25,7 @@
 #include "game/session/matchmaking/Matchmaker.h"
 #include "game/stage/GameStageData.h"
 #include "game/stage/StageDataVariable.h"
+#include "tests/support/Texts.h"
 
 namespace gearlock {
 
@@ -35,12 +36,6 @@ constexpr int kPatience = 60 * kSecond, kLongestBattle = 20 * 60 * kSecond;
 
 bool Shows(const List<Ref<Label>>& labels, std::string_view text) {
   return labels.Any([&](const Ref<Label>& label) { return label->GetText() == text; });
-}
-
-std::string ShownTexts() {
-  std::string texts;
-  for (const Ref<Label>& label : Glance().All<Label>()) texts += label->GetText() + " | ";
-  return texts;
 }
 
 Vector2 MiddleOf(const SceneObject& control) {

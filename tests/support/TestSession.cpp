@@ -1,5 +1,7 @@
 #include "tests/support/TestSession.h"
 
+#include "tests/support/Keys.h"
+
 using namespace engine;
 
 TestSession::TestSession(MemoryNetwork::Conditions conditions, uint32_t seed) : network(seed) {
@@ -57,6 +59,13 @@ bool TestSession::StepUntil(const std::function<bool()>& done, float seconds) {
     Step();
   }
   return done();
+}
+
+void TestSession::Press(int game, KeyCode key, int framesAfter) {
+  for (const bool isDown : {true, false}) {
+    On(game, [&] { SetKeyDown(key, isDown); });
+    Step(isDown ? 2 : framesAfter);
+  }
 }
 
 void TestSession::Kill(int game) { _isDead[static_cast<size_t>(game)] = true; }

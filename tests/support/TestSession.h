@@ -3,6 +3,7 @@
 #include <memory>
 #include <vector>
 
+#include "engine/input/KeyCode.h"
 #include "engine/net/MemoryTransport.h"
 #include "engine/net/NetworkRunner.h"
 #include "tests/support/TestGame.h"
@@ -35,6 +36,8 @@ class TestSession {
   /// Frames of all games and of the network between them.
   void Step(int frames = 1, float seconds = 1 / 60.0f);
   void StepSeconds(float seconds) { Step(static_cast<int>(seconds * 60)); }
+  /// A key of one game's keyboard, and time for what it starts.
+  void Press(int game, engine::KeyCode key, int framesAfter = 30);
   /// Until `done` says so; false when it never does.
   bool StepUntil(const std::function<bool()>& done, float seconds = 10);
 

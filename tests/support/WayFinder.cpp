@@ -10,7 +10,7 @@
 #include "game/story/text/GameTextManager.h"
 #include "game/story/tutorial/zuEventMonitor.h"
 #include "game/worldmap/view/WorldMapController.h"
-#include "tests/support/Detours.h"
+#include "tests/support/Texts.h"
 
 namespace gearlock {
 
@@ -27,7 +27,7 @@ void WayFinder::Play(bool isFighting) {
     _wait = 3;
     return;
   }
-  _pressesInVain = _seenTexts.insert(Detours::ShownTexts()).second && !isFighting ? 0 : _pressesInVain + 1;
+  _pressesInVain = _seenTexts.insert(ShownTexts()).second && !isFighting ? 0 : _pressesInVain + 1;
   Press(Choose(isFighting));
 }
 
@@ -35,7 +35,7 @@ WayFinder::Deed WayFinder::Choose(bool isFighting) {
   _wait = 2;
   if (PauseExtension::GetIsControllerDisconnectedVariable()->Value()) return _random.Range(0, 2) == 0 ? Confirm : Back;
   const Ref<SceneObject> selected = EventSystem::Current() ? EventSystem::Current()->Selected() : nullptr;
-  if (Detours::ShownTexts().find(GameTextManager::GetText("pause-guest")) != std::string::npos) return Back;
+  if (ShownTexts().find(GameTextManager::GetText("pause-guest")) != std::string::npos) return Back;
   if (const Ref<SceneObject> question = SceneManager::FindByName("Give up");
       question && question->IsActiveInHierarchy())
     return Back;

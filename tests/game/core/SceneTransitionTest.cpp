@@ -1,5 +1,4 @@
 // With the game's own transition templates and empty scene, between scenes of the test's own.
-#include "engine/input/Input.h"
 #include "engine/ui/Canvas.h"
 #include "game/core/observable/Variables.h"
 #include "game/core/scenes/FaderTransitionView.h"
@@ -7,11 +6,11 @@
 #include "game/core/scenes/SceneTransitionController.h"
 #include "game/core/startup/GameTimeController.h"
 #include "game/core/ui/AtlasPicker.h"
-#include "game/data/registry/PlayerDataSet.h"
 #include "game/data/registry/TransitionExtension.h"
 #include "game/data/registry/VariableGetter.h"
 #include "game/session/matchmaking/NetworkSceneTransition.h"
 #include "tests/support/Heard.h"
+#include "tests/support/Seat.h"
 #include "tests/support/TestRoom.h"
 
 namespace gearlock {
@@ -48,8 +47,7 @@ std::string Covers() {
 struct SceneTransitionTest : testing::Test {
   SceneTransitionTest() {
     AddTransitions();
-    VariableGetter::GetActivePlayerDataSet()->Add(VariableGetter::GetPlayerData(1));
-    Input::Current().GetPlayer(0)->AddController(Input::Current().Keyboard());
+    SitDown();
     game.Step(2);
   }
   void PressSubmit() { game.Play("press Return\nwait 2"); }

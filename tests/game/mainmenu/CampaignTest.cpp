@@ -28,7 +28,7 @@ struct CampaignTest : testing::TestWithParam<Journey> {
       VariableGetter::GetEventTrigger("Gameplay/Trigger_Gameplay_SceneCreated")->Raise();
       VariableGetter::GetEventTrigger("Win Lose/Trigger_Result_NextGame")->Raise();
       game.StepSeconds(2, 0.1f);
-    } else if (road::Shows("Yes") && !cutscenes->HasControls()) {
+    } else if (Shows("Yes") && !cutscenes->HasControls()) {
       game.Play("press Right\nwait 5\npress Return");
     } else if (shop && shop->IsOpen()) {
       shop->Leave();

@@ -348,12 +348,7 @@ TEST(HomeOnline, AGuestSetsOffOnTheHostsMissionInTheHostsTank) {
     return room.StepUntil([&] { return room.On(device, seen); }, 20);
   };
   const auto press = [&](std::initializer_list<const char*> keys, int device = 0) {
-    for (const char* key : keys) {
-      for (const bool isDown : {true, false}) {
-        room.On(device, [&] { SetKey(key, isDown); });
-        room.Step(isDown ? 2 : 45);
-      }
-    }
+    for (const char* key : keys) room.Press(device, KeyByName(key), 45);
   };
   ASSERT_TRUE(await(1, ShowsTitle));
   room.Step(40);

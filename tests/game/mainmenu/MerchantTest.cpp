@@ -1,6 +1,5 @@
 // The real merchants' screens, on a host with a guest who watches.
 #include "engine/ui/Button.h"
-#include "engine/ui/Label.h"
 #include "game/core/AssetPath.h"
 #include "game/core/events/TypedEvents.h"
 #include "game/core/observable/Variables.h"
@@ -21,8 +20,8 @@
 #include "game/modifier/VariableModifiers.h"
 #include "game/story/cutscene/CutsceneData.h"
 #include "game/story/cutscene/CutscenePlayer.h"
-#include "tests/support/Keys.h"
 #include "tests/support/TestRoom.h"
+#include "tests/support/Texts.h"
 
 namespace gearlock {
 namespace {
@@ -35,11 +34,6 @@ void Own(std::initializer_list<const char*> ids) {
 
 int Owned() { return VariableGetter::GetCurrentCurrentProjectileBank()->Value().Count(); }
 int Coins() { return MoneyRegulator().Current(); }
-
-bool Shows(std::string_view text) {
-  return SceneManager::FindAll<Label>().Any(
-      [&](const Ref<Label>& label) { return label->GetText().find(text) != std::string::npos; });
-}
 
 /// The texts of each offer: its price, "Sale" and "Sold".
 std::vector<std::string> Shelf() {
@@ -72,12 +66,7 @@ struct MerchantTest : testing::Test {
     room.Step(20);
   }
   void Press(std::initializer_list<const char*> keys, int device = 0) {
-    for (const char* key : keys) {
-      for (const bool isDown : {true, false}) {
-        room.On(device, [&] { SetKeyDown(KeyByName(key), isDown); });
-        room.Step(isDown ? 2 : 30);
-      }
-    }
+    for (const char* key : keys) room.Press(device, KeyByName(key));
   }
   void Confirm() { Press({"Return", "Right", "Return"}); }
   bool Sees(int device, const char* text) {

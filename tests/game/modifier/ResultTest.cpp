@@ -1,7 +1,6 @@
 #include <gtest/gtest.h>
 
 #include "engine/audio/Audio.h"
-#include "engine/input/Input.h"
 #include "engine/render/RenderSystem.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Label.h"
@@ -16,7 +15,6 @@
 #include "game/data/registry/DraftingExtension.h"
 #include "game/data/registry/GameEconomySetting.h"
 #include "game/data/registry/ItemResDataBankVar.h"
-#include "game/data/registry/PlayerDataSet.h"
 #include "game/data/registry/SaveGameExtension.h"
 #include "game/data/registry/StringsVariable.h"
 #include "game/data/registry/VariableGetter.h"
@@ -29,6 +27,7 @@
 #include "game/modifier/result/GameResultControllerNetwork.h"
 #include "game/presentation/screens/UIConfirmationController.h"
 #include "tests/support/Keys.h"
+#include "tests/support/Seat.h"
 #include "tests/support/TestRoom.h"
 
 namespace gearlock {
@@ -57,8 +56,7 @@ void PrepareBattle(Outcome& outcome) {
   BattleStateVariable::Get()->SetEncounterEnemy(0, false, 1, 1, false);
   SaveGameExtension::GetUnlockedRelics()->SetBothViews({"A", "B", "C"});
   VariableGetter::GetCurrentSectionID()->SetValue(1);
-  VariableGetter::GetActivePlayerDataSet()->Add(VariableGetter::GetPlayerData(1));
-  Input::Current().GetPlayer(0)->AddController(Input::Current().Keyboard());
+  SitDown();
   MoneyRegulator().SetMoney(100);
   Copy(AssetStore::Load<SceneObject>("UI/Global/Confirmation"));
   LoadData<GameEvent>(kResultChannels + std::string("NextGame"))->RegisterOnRaise([&] { ++outcome.ways; });

@@ -1,6 +1,5 @@
 #include <gtest/gtest.h>
 
-#include "engine/input/Input.h"
 #include "engine/ui/Label.h"
 #include "game/core/events/TypedEvents.h"
 #include "game/core/pool/GlobalPool.h"
@@ -9,7 +8,6 @@
 #include "game/data/definitions/ProjectileDatabase.h"
 #include "game/data/definitions/RelicDatabase.h"
 #include "game/data/definitions/TankVariableDatabase.h"
-#include "game/data/registry/PlayerDataSet.h"
 #include "game/data/registry/ProjectileExtension.h"
 #include "game/data/registry/QueuePopUpExtension.h"
 #include "game/data/registry/SaveGameExtension.h"
@@ -29,6 +27,7 @@
 #include "game/presentation/gains/GainInfoView.h"
 #include "game/presentation/gains/QueuePopUpItemView.h"
 #include "tests/support/Heard.h"
+#include "tests/support/Seat.h"
 #include "tests/support/TestGame.h"
 
 namespace gearlock {
@@ -44,8 +43,7 @@ struct RewardsTest : testing::Test {
         "factionRewards": [ { "faction": "Game/Variable/Factions/Faction_Red", "powerGained": 20 },
                             { "faction": "Game/Variable/Factions/Faction_Blue", "powerGained": -15 } ] } } })");
     VariableGetter::GetCurrentMission()->SetMissionData(AssetStore::Load<MissionSingle>("Test/Mission")->Mission);
-    VariableGetter::GetActivePlayerDataSet()->Add(VariableGetter::GetPlayerData(1));
-    Input::Current().GetPlayer(0)->AddController(Input::Current().Keyboard());
+    SitDown();
     MoneyRegulator().SetMoney(800);
   }
   std::string Text(std::string_view object, std::string_view path) {

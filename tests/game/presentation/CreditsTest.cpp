@@ -23,7 +23,7 @@ TEST(Credits, FollowAFinaleAloneAndWaitForAPress) {
   EXPECT_TRUE(SceneManager::FindByName("Hall/Blue(Clone)"));
 
   game.Play("await text The crew\npress Return\nawait text Thank you\nawait text Continue", 300);
-  EXPECT_FALSE(road::Shows("The crew"));
+  EXPECT_FALSE(Shows("The crew"));
   EXPECT_EQ(SceneManager::ActiveName(), "CreditScene");
   game.Play("press Return\nawait text Play on this device", 60);
   EXPECT_TRUE(Audio::Current().CurrentMusic()->Id().starts_with("BGM Main Menu"));

@@ -30,8 +30,6 @@
 namespace gearlock {
 namespace {
 
-using road::Shows;
-
 struct Pause : testing::Test {
   Pause() {
     TankData::GetEnemyTank()->SetTank("Empty Enemy");

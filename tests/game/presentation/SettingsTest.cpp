@@ -25,8 +25,6 @@
 namespace gearlock {
 namespace {
 
-using road::Shows;
-
 struct Settings : testing::Test {
   Settings() { std::filesystem::create_directories(folder); }
   ~Settings() override {

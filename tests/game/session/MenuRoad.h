@@ -16,6 +16,7 @@
 #include "game/session/lobby/UIPlayerCharacter.h"
 #include "game/session/lobby/UIPlayerCharacterJoin.h"
 #include "tests/support/Keys.h"
+#include "tests/support/Texts.h"
 
 /// What a player sees of the current game on the road from the loading screen to the battle.
 namespace gearlock::road {
@@ -48,10 +49,6 @@ inline void Launch() {
   LaunchWithRealBattle();
 }
 
-inline bool Shows(std::string_view text) {
-  return SceneManager::FindAll<Label>().Any(
-      [&](const Ref<Label>& label) { return label->GetText().find(text) != std::string::npos; });
-}
 inline bool ShowsTitle() { return Shows("Play on this device"); }
 inline bool ShowsLobby() { return Shows("Gather your crew"); }
 inline bool IsInBattle() { return SceneManager::IsLoaded("GameplayScene"); }

@@ -31,12 +31,7 @@ struct OnlineLobbyTest : testing::Test {
         device, [&] { return Shows(text); }, seconds);
   }
   void Press(int device, std::initializer_list<const char*> keys) {
-    for (const char* key : keys) {
-      for (const bool isDown : {true, false}) {
-        room.On(device, [&] { SetKey(key, isDown); });
-        room.Step(3);
-      }
-    }
+    for (const char* key : keys) room.Press(device, KeyByName(key), 4);
   }
   /// Gives the code as it stands on the screen.
   std::string Host(int device) {

@@ -3,7 +3,6 @@
 #include "engine/navigation/NavMeshObstacle.h"
 #include "engine/physics/Collider.h"
 #include "engine/render/Mesh.h"
-#include "engine/ui/Label.h"
 #include "game/core/events/TypedEvents.h"
 #include "game/core/observable/Variables.h"
 #include "game/data/registry/GameplayExtension.h"
@@ -26,6 +25,7 @@
 #include "game/tank/tiles/WeightLimitCounter.h"
 #include "game/tank/tiles/WeightLimitTile.h"
 #include "tests/game/stage/StagePlay.h"
+#include "tests/support/Texts.h"
 
 namespace gearlock {
 namespace {
@@ -48,10 +48,7 @@ struct TilesTest : StagePlay {
     room.StepUntil([&] { return !shot.empty(); }, 12);
     return shot;
   }
-  static bool IsLineSaidBroken() {
-    return SceneManager::FindAll<Label>().Any(
-        [](const auto& label) { return label->GetText().find("reach the cannon") != std::string::npos; });
-  }
+  static bool IsLineSaidBroken() { return Shows("reach the cannon"); }
   static Ref<PipeAssembler> BeltOn(int x, int y) {
     return GlobalConstant::instance()->conveyorBeltSetAllGrounded->FindOnGridPosition({x, y});
   }

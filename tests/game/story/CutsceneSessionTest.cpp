@@ -1,7 +1,6 @@
 #include "engine/render/Camera.h"
 #include "game/core/events/TypedEvents.h"
 #include "game/data/registry/ItemResDataBankVar.h"
-#include "game/data/registry/PlayerDataSet.h"
 #include "game/data/registry/ProjectileExtension.h"
 #include "game/data/registry/SaveGameExtension.h"
 #include "game/data/registry/VariableGetter.h"
@@ -16,7 +15,7 @@
 #include "game/story/cutscene/dialogue/DialogueBox.h"
 #include "game/worldmap/model/WorldMapTankBehaviorRPC.h"
 #include "game/worldmap/options/WorldMapMechanicOptionController.h"
-#include "tests/support/Keys.h"
+#include "tests/support/Seat.h"
 #include "tests/support/TestRoom.h"
 
 namespace gearlock {
@@ -76,12 +75,6 @@ void OpenRoad(TestRoom& room, int games) {
 TEST(CutsceneInASession, AGuestSeesTheShotThatTheCrewFinds) {
   TestRoom room(kBadLine);
   OpenRoad(room, 2);
-  const auto press = [&](int game) {
-    for (const bool isDown : {true, false}) {
-      room.On(game, [&] { SetKeyDown(KeyCode::Return, isDown); });
-      room.Step(15);
-    }
-  };
   room.On(0, [] {
     VariableGetter::GetCurrentCurrentProjectileBank()->AddNewProjectile(
         ProjectileExtension::GetProjectile("EmberShell"));
@@ -89,10 +82,10 @@ TEST(CutsceneInASession, AGuestSeesTheShotThatTheCrewFinds) {
     CutscenePlayer::Play(CutsceneData::Create(CutscenePlayer::GetCutsceneData("Wreck")));
   });
   room.StepSeconds(4);
-  press(0);
-  press(1);
+  room.Press(0, KeyCode::Return);
+  room.Press(1, KeyCode::Return);
   room.StepSeconds(4);
-  press(1);
+  room.Press(1, KeyCode::Return);
   room.StepSeconds(2);
   const std::string found =
       room.On(0, [] { return VariableGetter::GetCurrentCurrentProjectileBank()->Value().Last()->GetID(); });
@@ -108,12 +101,6 @@ TEST(CutsceneInASession, AGuestSeesTheShotThatTheCrewFinds) {
 TEST(CutsceneInASession, GuestsLookOnWhileTheHostDrafts) {
   TestRoom room(kBadLine);
   OpenRoad(room, 3);
-  const auto press = [&](int game) {
-    for (const bool isDown : {true, false}) {
-      room.On(game, [&] { SetKeyDown(KeyCode::Return, isDown); });
-      room.Step(15);
-    }
-  };
   const auto cards = [&](int game) {
     return room.On(game, [] {
       std::string names;
@@ -128,38 +115,33 @@ TEST(CutsceneInASession, GuestsLookOnWhileTheHostDrafts) {
     return room.On(game, [] { return static_cast<bool>(SceneManager::FindFirst<DialogueBox>()); });
   };
   room.On(0, [] {
-    VariableGetter::GetActivePlayerDataSet()->Add(VariableGetter::GetPlayerData(1));
-    Input::Current().GetPlayer(0)->AddController(Input::Current().Keyboard());
+    SitDown();
     SaveGameExtension::GetUnlockedRelics()->SetBothViews({"Rivets", "Whetstone", "Bellows", "Magnet"});
     CutscenePlayer::Play(CutscenePlayer::GetCutsceneData("Shrine"));
   });
   room.StepSeconds(3);
   // The first guest reads faster than the host, the second slower.
-  press(1);
-  press(1);
+  room.Press(1, KeyCode::Return);
+  room.Press(1, KeyCode::Return);
   room.StepSeconds(1);
   EXPECT_FALSE(isTold(0));
   EXPECT_TRUE(isTold(1));
   EXPECT_FALSE(isTold(2));
   EXPECT_TRUE(room.On(1, [] { return Player().cutsceneCamera->IsEnabled(); }));
 
-  press(0);
-  press(0);
+  room.Press(0, KeyCode::Return);
+  room.Press(0, KeyCode::Return);
   room.StepSeconds(1);
   ASSERT_NE(cards(0), "");
   for (int guest : {1, 2}) {
     EXPECT_EQ(cards(guest), cards(0));
     EXPECT_FALSE(isTold(guest));
-    press(guest);
+    room.Press(guest, KeyCode::Return);
     EXPECT_EQ(cards(guest), cards(0)) << "a guest has chosen";
   }
 
   for (int i = 0; i < 20 && cards(0) != ""; ++i)
-    for (const KeyCode key : {KeyCode::RightArrow, KeyCode::Return})
-      for (const bool isDown : {true, false}) {
-        room.On(0, [&] { SetKeyDown(key, isDown); });
-        room.Step(15);
-      }
+    for (const KeyCode key : {KeyCode::RightArrow, KeyCode::Return}) room.Press(0, key);
   room.StepSeconds(1);
   for (int guest : {1, 2}) {
     EXPECT_EQ(cards(guest), "");
@@ -170,25 +152,18 @@ TEST(CutsceneInASession, GuestsLookOnWhileTheHostDrafts) {
 TEST(CutsceneInASession, GuestsHearTheMechanicToTheEnd) {
   TestRoom room(kBadLine);
   OpenRoad(room, 3);
-  const auto press = [&](int game) {
-    for (const bool isDown : {true, false}) {
-      room.On(game, [&] { SetKeyDown(KeyCode::Return, isDown); });
-      room.Step(15);
-    }
-  };
   const auto reads = [&](int game) {
     return room.On(game, [] { return static_cast<bool>(SceneManager::FindFirst<DialogueBox>()); });
   };
   room.On(0, [] {
-    VariableGetter::GetActivePlayerDataSet()->Add(VariableGetter::GetPlayerData(1));
-    Input::Current().GetPlayer(0)->AddController(Input::Current().Keyboard());
+    SitDown();
     CutscenePlayer::Play(CutscenePlayer::GetCutsceneData("Cutscene_Mechanic"));
   });
   room.StepSeconds(3);
   // The first guest waits for the host, the second still reads.
   for (int game : {0, 1}) {
-    press(game);
-    press(game);
+    room.Press(game, KeyCode::Return);
+    room.Press(game, KeyCode::Return);
   }
   room.StepSeconds(1);
   EXPECT_FALSE(reads(1));
@@ -196,8 +171,8 @@ TEST(CutsceneInASession, GuestsHearTheMechanicToTheEnd) {
   room.StepSeconds(3);
   EXPECT_TRUE(reads(0));
   EXPECT_TRUE(reads(1));
-  press(2);
-  press(2);
+  room.Press(2, KeyCode::Return);
+  room.Press(2, KeyCode::Return);
   room.StepSeconds(2);
   EXPECT_TRUE(reads(2));
 }
@@ -210,18 +185,11 @@ TEST(CutsceneInASession, AGuestWhoSkipsAVisitGetsItsGiftOnceAndWaitsForTheHost) 
     room.On(game, [&] {
       VariableGetter::GetAddModifierTrigger()->RegisterOnRaise([&, game](std::string id) { gifts[game] += id; });
     });
-  const auto press = [&](int game, KeyCode key) {
-    for (const bool isDown : {true, false}) {
-      room.On(game, [&] { SetKeyDown(key, isDown); });
-      room.Step(15);
-    }
-  };
   const auto isPlaying = [&](int game) { return room.On(game, CutsceneExtension::IsCutscenePlaying); };
 
   int completions = 0;
   room.On(0, [&] {
-    VariableGetter::GetActivePlayerDataSet()->Add(VariableGetter::GetPlayerData(1));
-    Input::Current().GetPlayer(0)->AddController(Input::Current().Keyboard());
+    SitDown();
     const Ref<CutsceneData> visit = CutsceneData::Create(CutscenePlayer::GetCutsceneData("Shrine"));
     WorldMapTankBehaviorRPC::OnHost()->RPC_SendWorldNPCCutscene("Shrine", "", {});
     CutscenePlayer::Play(visit, [&] { ++completions; });
@@ -229,13 +197,13 @@ TEST(CutsceneInASession, AGuestWhoSkipsAVisitGetsItsGiftOnceAndWaitsForTheHost) 
   room.StepSeconds(2);
   for (int guest : {1, 2})
     EXPECT_TRUE(room.On(guest, [] { return static_cast<bool>(SceneManager::FindFirst<DialogueBox>()); }));
-  for (const KeyCode key : {KeyCode::Escape, KeyCode::LeftArrow, KeyCode::Return}) press(1, key);
+  for (const KeyCode key : {KeyCode::Escape, KeyCode::LeftArrow, KeyCode::Return}) room.Press(1, key);
   room.StepSeconds(2);
   EXPECT_TRUE(room.On(1, [] { return Player().wasLastCutsceneSkipped; }));
   EXPECT_TRUE(isPlaying(0) && isPlaying(1) && isPlaying(2));
 
   for (int i = 0; i < 40 && completions == 0; ++i)
-    for (const KeyCode key : {KeyCode::RightArrow, KeyCode::Return}) press(0, key);
+    for (const KeyCode key : {KeyCode::RightArrow, KeyCode::Return}) room.Press(0, key);
   room.StepSeconds(2);
   EXPECT_EQ(completions, 1);
   for (int game = 0; game < 3; ++game) {

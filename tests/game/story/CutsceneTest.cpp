@@ -1,6 +1,5 @@
 #include "engine/audio/Audio.h"
 #include "engine/data/Json.h"
-#include "engine/input/Input.h"
 #include "engine/object/ContentFaults.h"
 #include "engine/render/Camera.h"
 #include "engine/render/RenderSystem.h"
@@ -17,7 +16,6 @@
 #include "game/data/definitions/ProjectileDatabase.h"
 #include "game/data/definitions/TankData.h"
 #include "game/data/registry/ItemResDataBankVar.h"
-#include "game/data/registry/PlayerDataSet.h"
 #include "game/data/registry/PlayerDataVariable.h"
 #include "game/data/registry/VariableGetter.h"
 #include "game/gameplay/items/ItemResourceData.h"
@@ -31,6 +29,7 @@
 #include "game/story/cutscene/vn/VNCharacter.h"
 #include "game/story/cutscene/vn/VNProps.h"
 #include "game/story/text/GameTextManager.h"
+#include "tests/support/Seat.h"
 #include "tests/support/TestGame.h"
 
 namespace gearlock {
@@ -216,8 +215,7 @@ TEST_F(Cutscene, AWreckGivesOneUpgradedShotAndShowsItsCard) {
 }
 
 TEST_F(Cutscene, ScenesWithScreensEndWhenTheirChoicesAreMade) {
-  VariableGetter::GetActivePlayerDataSet()->Add(VariableGetter::GetPlayerData(1));
-  Input::Current().GetPlayer(0)->AddController(Input::Current().Keyboard());
+  SitDown();
   game.Load(R"([{ "template": "UI/Global/Confirmation" }])");
   game.Get<SceneObject>("Menu").SetActive(false);
   for (const char* name : {"Cutscene_Mechanic", "Shrine", "Hitchhiker", "Pickpocket"}) {

@@ -16,9 +16,9 @@ TEST(StoryPrototype, PlaysToItsEnd) {
   game.Open("StoryPrototype");
   game.Await("text cold night");
   game.Play("wait 5\npress Return\nawait text stove", 3);
-  EXPECT_FALSE(game.Shows("cold night")) << "the bubble of the speaker before goes";
+  EXPECT_FALSE(Shows("cold night")) << "the bubble of the speaker before goes";
   game.Play("press Return\nwait 5\npress Return\nawait text Five logs\nclick 640 300", 3);
-  EXPECT_FALSE(game.Shows("seat by the stove")) << "no click counts while the panels slide";
+  EXPECT_FALSE(Shows("seat by the stove")) << "no click counts while the panels slide";
   game.Play("wait 40\nclick 640 300\nawait text seat by the stove\nwait 40\nclick 640 300\nawait text Chop chop", 2);
   EXPECT_LT(Distance(SceneManager::FindFirst<CharacterView>()->Position(), Vector3(13.5f, 0, 10.5f)), 1);
   EXPECT_GT(game.Get<SceneObject>("Morv").Position().x, 31);
@@ -26,8 +26,8 @@ TEST(StoryPrototype, PlaysToItsEnd) {
   game.Play("hold A\nwait 38\nrelease A\nwait 20\npress K\nwait 40\nhold D\nwait 120\nrelease D\nwait 10\npress K", 60);
   const auto logs = game.Get<SceneObject>("Lumber yard").FindAllBelow<GrabableComponent>();
   for (int i = 1; i < 5; ++i) {
-    EXPECT_TRUE(game.Shows(FormatPattern("Collect Lumber : {0} / 5", i)));
-    EXPECT_FALSE(game.Shows("Warm at last"));
+    EXPECT_TRUE(Shows(FormatPattern("Collect Lumber : {0} / 5", i)));
+    EXPECT_FALSE(Shows("Warm at last"));
     game.Get<GrabableAbsorber>("Box").AbsorbGrabable(logs[i - 1]);
     game.Step(5);
   }

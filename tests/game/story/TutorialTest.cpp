@@ -35,15 +35,11 @@
 #include "tests/support/Heard.h"
 #include "tests/support/ScriptedCrew.h"
 #include "tests/support/TestGame.h"
+#include "tests/support/Texts.h"
 #include "tests/support/Thumbs.h"
 
 namespace gearlock {
 namespace {
-
-bool Shows(std::string_view text) {
-  return SceneManager::FindAll<TextBody>().Any(
-      [&](const Ref<TextBody>& label) { return label->GetText().find(text) != std::string::npos; });
-}
 
 bool IsSaved(const std::string& tutorial) { return SaveGameExtension::GetCompletedTutorial()->IsUnlocked(tutorial); }
 

@@ -115,9 +115,9 @@ TEST(BattleLauncher, ALostBattleLeadsToTheMenuWithoutThePanelsOrAChangeToTheSave
     game.Play("press Return", 60);
   ASSERT_EQ(SceneManager::ActiveName(), "MainMenuScene");
   game.StepSeconds(3);
-  EXPECT_TRUE(game.Shows("GEARLOCK"));
+  EXPECT_TRUE(Shows("GEARLOCK"));
   game.Play("press F1", 2);
-  EXPECT_FALSE(game.Shows("Restore health"));
+  EXPECT_FALSE(Shows("Restore health"));
   EXPECT_EQ(game->Preferences().Keys().size(), 1u);
   EXPECT_EQ(game->Preferences().Get("Missions"), R"(["MQ-ScrapRun"])");
 }
@@ -129,7 +129,7 @@ TEST(DebugPanels, OpenInADevelopmentBuildOnly) {
     game.Open("LoadingScene");
     game.Await("scene MainMenuScene");
     game.Play("press F1", 2);
-    EXPECT_EQ(game.Shows("Restore health"), isDebugBuild);
+    EXPECT_EQ(Shows("Restore health"), isDebugBuild);
   }
 }
 
@@ -149,8 +149,8 @@ TEST(TestBench, DrawsGridAndMeshAndTriesItsScreens) {
   game.Click("DisableSkid");
   EXPECT_FALSE(TestCanvasDebuger::IsSkiddingEnabled());
   game.Play("hold Left Shift\npress 1\npress 3\nrelease Left Shift");
-  EXPECT_TRUE(game.Shows("Bolt is here!"));
-  EXPECT_FALSE(game.Shows("Moss is here!"));
+  EXPECT_TRUE(Shows("Bolt is here!"));
+  EXPECT_FALSE(Shows("Moss is here!"));
 
   const Ref<CharacterView> hero = SceneManager::FindFirst<CharacterView>();
   hero->Warp(SceneManager::FindByName("Trapdoor")->Position());

@@ -62,16 +62,16 @@ TEST(TextReview, HasATextForEverythingThatItLists) {
     EXPECT_GT(items.Count(), 5);
     for (const Ref<Button>& item : items) {
       item->Click();
-      EXPECT_FALSE(game.Shows("notFound")) << item->Name();
+      EXPECT_FALSE(Shows("notFound")) << item->Name();
     }
   }
   EXPECT_EQ(game.Get<Label>("Tanks/Large").GetText(), "Avalanche");
 
   game.Click("Modes/cutscenes");
   game.Click("Content/Roadblock");
-  EXPECT_FALSE(game.Shows("cutscenes"));
+  EXPECT_FALSE(Shows("cutscenes"));
   CutscenePlayer::instance->StopCutsceneFromRPC();
-  EXPECT_TRUE(game.Shows("cutscenes"));
+  EXPECT_TRUE(Shows("cutscenes"));
 }
 
 TEST(TextReview, ShowsEachIdInAStillOfItsScreen) {

@@ -28,16 +28,16 @@ TEST(MissionGraph, ShowsTheCampaignAndWhatItUnlocks) {
   game.Open("MissionGraph");
   EXPECT_EQ(ColumnOf("ForestPatrol"), 0);
   EXPECT_EQ(ColumnOf("DukesToll"), std::max(ColumnOf("ColdForge"), ColumnOf("SeedVault")) + 1);
-  EXPECT_TRUE(game.Shows("ForestPatrol<b><color=green>[+20]</color></b>"));
+  EXPECT_TRUE(Shows("ForestPatrol<b><color=green>[+20]</color></b>"));
 
-  EXPECT_FALSE(game.Shows("< Thornback"));
+  EXPECT_FALSE(Shows("< Thornback"));
   game.Click("MQ-ForestPatrol");
-  EXPECT_TRUE(game.Shows("< Thornback"));
+  EXPECT_TRUE(Shows("< Thornback"));
 
   const auto rows = SceneManager::FindFirst<MissionBranchingScene>()->GetNPCInfo();
   EXPECT_TRUE(rows.Contains(std::pair<std::string, std::string>("Farthing", "MQ-LongSurvey")));
   game.Click("Merchants");
-  EXPECT_TRUE(game.Shows("starting"));
+  EXPECT_TRUE(Shows("starting"));
 }
 
 TEST(MissionGraph, CopesWithRingsAndUnknownMissions) {

@@ -5,10 +5,10 @@
 #include "engine/input/Input.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/DropDown.h"
-#include "engine/ui/Label.h"
 #include "engine/ui/Toggle.h"
 #include "game/core/Core.h"
 #include "tests/support/TestGame.h"
+#include "tests/support/Texts.h"
 
 namespace gearlock {
 
@@ -35,11 +35,6 @@ class ToolScene : public TestGame {
     ASSERT_GE(index, 0) << option;
     list.SetValue(index);
     Step(2);
-  }
-
-  bool Shows(const std::string& text) const {
-    return SceneManager::FindAll<Label>().Any(
-        [&](const Ref<Label>& it) { return it->GetText().find(text) != text.npos; });
   }
 
   void Await(const std::string& what) { Play("await " + what); }

@@ -24,16 +24,11 @@
 #include "tests/game/session/MenuRoad.h"
 #include "tests/game/worldmap/Journey.h"
 #include "tests/support/TestRoom.h"
+#include "tests/support/Texts.h"
 
 namespace gearlock {
 
 namespace {
-
-std::string Texts() {
-  std::string texts;
-  for (const Ref<Label>& label : SceneManager::FindAll<Label>()) texts += label->GetText() + " | ";
-  return texts;
-}
 
 bool IsMapShown() { return WorldMapController::Instance && WorldMapController::Instance->IsActiveAndEnabled(); }
 
@@ -116,7 +111,7 @@ struct RealRun : testing::Test {
       field->Press(UiSystem::EditKey::Confirm);
     });
     room.StepUntil([&] { return room.On(1, road::ShowsLobby); });
-    ASSERT_TRUE(room.On(1, Role::IsClient)) << room.On(1, Texts);
+    ASSERT_TRUE(room.On(1, Role::IsClient)) << room.On(1, ShownTexts);
   }
 
   bool IsHome(int device) {
@@ -147,7 +142,7 @@ TEST_P(WholeRunTest, LeadsFromTheMenuOverTheMapAndHomeAgain) {
   EXPECT_EQ(battles > 1, wins);
   for (int device = 0; device < devices; ++device) {
     EXPECT_TRUE(IsHome(device)) << device << " is in " << room.On(device, SceneManager::ActiveName) << " after "
-                                << battles << ": " << room.On(device, Texts);
+                                << battles << ": " << room.On(device, ShownTexts);
     room.On(device, [&] {
       EXPECT_FALSE(WorldMapController::Instance);
       EXPECT_FALSE(Role::IsConnected());
@@ -204,7 +199,7 @@ struct MishapTest : RealRun, testing::WithParamInterface<std::tuple<Moment, Mish
     room.Step(80, 0.05f);
     for (const int device : players)
       room.On(device, [&] {
-        EXPECT_TRUE(road::ShowsTitle()) << device << " is in " << SceneManager::ActiveName() << ": " << Texts();
+        EXPECT_TRUE(road::ShowsTitle()) << device << " is in " << SceneManager::ActiveName() << ": " << ShownTexts();
         EXPECT_FALSE(WorldMapController::Instance || Role::IsConnected() || CutsceneExtension::IsCutscenePlaying());
         EXPECT_FALSE(SceneManager::FindAll<SpriteRenderer>().Any([](const Ref<SpriteRenderer>& shown) {
           return shown->GetSprite() && shown->GetSprite()->Path().starts_with("Hexes/forest");
@@ -221,7 +216,7 @@ TEST_P(MishapTest, LeavesNobodyWaiting) {
   switch (std::get<Mishap>(GetParam())) {
     case Mishap::GuestDies:
       room.Kill(1);
-      EXPECT_TRUE(PlayUntil({0}, [&] { return battles > battlesBefore || IsHome(0); })) << room.On(0, Texts);
+      EXPECT_TRUE(PlayUntil({0}, [&] { return battles > battlesBefore || IsHome(0); })) << room.On(0, ShownTexts);
       EXPECT_GT(battles, battlesBefore);
       break;
     case Mishap::HostDies:
