@@ -1,5 +1,3 @@
-#include <thread>
-
 #include "engine/input/Input.h"
 #include "engine/input/InputScript.h"
 #include "engine/ui/Rectangle.h"
@@ -25,9 +23,9 @@ struct PickersTest : testing::Test {
 
 TEST_F(PickersTest, AnUnlistedValueClearsThePicture) {
   game.Load(R"([ { "name": "Mark", "active": false, "components": { "Image": {}, "AssetChanger": { "_provider": [
-    { "AssetValue": "yes", "AssetImage": "Theme/Check" }, { "AssetValue": "no", "AssetImage": "Theme/Cross" } ] } } } ])");
+    { "AssetValue": "yes", "AssetImage": "Theme/Check" }, { "AssetValue": "no", "AssetImage": "Theme/Arrow" } ] } } } ])");
   game.Get<AssetChanger>("Mark").SetValue("no");
-  EXPECT_EQ(game.Get<Image>("Mark").GetSprite()->Name(), "Cross");
+  EXPECT_EQ(game.Get<Image>("Mark").GetSprite()->Name(), "Arrow");
   game.Get<AssetChanger>("Mark").SetValue("No");
   EXPECT_FALSE(game.Get<Image>("Mark").GetSprite());
 }
@@ -94,15 +92,16 @@ TEST_F(PickersTest, APromptForAllFollowsWhoeverIsPlaying) {
     return game.Get<Label>("Prompt").GetGlyphs()->Name();
   };
   glyphsAfter("pad 1 plug");
+  game->Time().fixedRealTime = 0;
   Input& input = Input::Current();
   input.GetPlayer(0)->AddController(input.Keyboard());
   input.GetPlayer(1)->AddController(input.Controllers(ControllerType::Joystick).First());
   EXPECT_EQ(glyphsAfter("press K\npad 1 press a"), "Keyboard_Buttons");
-  std::this_thread::sleep_for(std::chrono::milliseconds(2100));  // controllers note the time of day
+  game.StepSeconds(2.1f);
   EXPECT_EQ(glyphsAfter("pad 1 press a"), "Gamepad_Buttons");
 
   input.GetPlayer(0)->RemoveAllControllers();  // as between two lobbies, where the menus take any device
-  std::this_thread::sleep_for(std::chrono::milliseconds(2100));
+  game.StepSeconds(2.1f);
   EXPECT_EQ(glyphsAfter("press K"), "Keyboard_Buttons");
 }
 

@@ -97,9 +97,9 @@ TEST_F(ResearchPriceTest, ASingleItemHasNoIncrement) {
 TEST(ProjectileAssetManagerTest, ListsSpritesByTheirOwnNames) {
   TestGame game(WithContent());
   AssetStore::Current().AddData(
-      "", R"({ "TestAtlas": { "class": "SpriteAtlas", "sprites": ["Theme/Cross", "Theme/Arrow"] } })");
+      "", R"({ "TestAtlas": { "class": "SpriteAtlas", "sprites": ["Theme/Check", "Theme/Arrow"] } })");
   EXPECT_EQ(ProjectileAssetManager::GetAllSpriteNameFromAtlas(AssetStore::Load<SpriteAtlas>("TestAtlas")),
-            (List<std::string>{"Cross", "Arrow"}));
+            (List<std::string>{"Check", "Arrow"}));
 }
 
 struct BattleDifficultyTest : TuningTest {
