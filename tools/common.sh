@@ -1,4 +1,4 @@
-# Sourced by play and test: packages and builds.
+# For the scripts that build: packages and builds. They source it in the project's folder.
 
 fail() { echo "$(basename "$0"): $*" >&2; exit 2; }
 
