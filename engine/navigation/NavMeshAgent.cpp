@@ -104,6 +104,10 @@ float NavMeshAgent::RemainingDistance() const {
   return distance;
 }
 
+bool NavMeshAgent::HasArrived() const {
+  return !_isPending && RemainingDistance() <= _stoppingDistance && (!_hasPath || _velocity == Vector3());
+}
+
 /// Getting on takes a large or slow one some time too.
 float NavMeshAgent::HeldUpFor() const {
   const float speed = std::max(_speed, 1.0f);

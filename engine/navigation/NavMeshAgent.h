@@ -30,6 +30,8 @@ class NavMeshAgent : public Component {
   Vector3 SteeringTarget() const;
   /// Along the path; infinite while the path is pending, 0 without one.
   float RemainingDistance() const;
+  /// It stands as near to its destination as it should, or has none.
+  bool HasArrived() const;
   /// For how many seconds others have kept it from getting on.
   float HeldUpFor() const;
 

@@ -73,6 +73,43 @@ struct Flat {
   std::variant<b2PolygonShape, b2CircleShape> shapes;
 };
 
+/// A collider with the way that its body has just gone.
+struct Mover {
+  explicit Mover(ColliderProxy2D& proxy)
+      : proxy(&proxy), body(proxy.collider->Body().Get()), flat(*proxy.collider), way(0, 0) {
+    if (body && !body->IsKinematic()) {
+      const Vector2 gone = body->Velocity() * Time::kPhysicsStep;
+      way.Set(gone.x, gone.y);
+    }
+    b2AABB before;
+    flat.Shape().ComputeAABB(&box, flat.at, 0);
+    flat.Shape().ComputeAABB(&before, b2Transform(flat.at.p - way, flat.at.q), 0);
+    box.Combine(before);
+  }
+
+  ColliderProxy2D* proxy;
+  Rigidbody2D* body;
+  Flat flat;
+  b2Vec2 way;
+  b2AABB box;  // of all places that it crossed
+};
+
+/// Whether the two have touched anywhere on their ways, and one of them reports it.
+bool HaveMet(const Mover& a, const Mover& b) {
+  if (!b2TestOverlap(a.box, b.box) || a.body == b.body) return false;  // two without a body never meet
+  if (!a.proxy->collider->IsTrigger() && !b.proxy->collider->IsTrigger()) return false;
+  if (!Physics::LayersMeet(a.proxy->place->Layer(), b.proxy->place->Layer())) return false;
+  b2TOIInput input;
+  input.proxyA.Set(&a.flat.Shape(), 0);
+  input.proxyB.Set(&b.flat.Shape(), 0);
+  input.sweepA = a.flat.Sweep(a.way);
+  input.sweepB = b.flat.Sweep(b.way);
+  input.tMax = 1;
+  b2TOIOutput output;
+  b2TimeOfImpact(&output, &input);
+  return output.state == b2TOIOutput::e_touching || output.state == b2TOIOutput::e_overlapped;
+}
+
 }  // namespace
 
 Physics2DSystem& Physics2DSystem::Current() { return Game::Current().Get<Physics2DSystem>(); }
@@ -106,47 +143,14 @@ void Physics2DSystem::SimulatePhysics() {
       body->SetPosition(body->Position() + Vector3(body->_velocity * Time::kPhysicsStep));
   }
 
-  struct Mover {
-    ColliderProxy2D* proxy;
-    Rigidbody2D* body;
-    Flat flat;
-    b2Vec2 way;
-    b2AABB box;  // of all places that it crossed
-  };
   std::vector<Mover> movers;
-  for (ColliderProxy2D* proxy : _colliders) {
-    if (!proxy->Counts()) continue;
-    Mover mover{proxy, proxy->collider->Body().Get(), Flat(*proxy->collider), b2Vec2(0, 0), {}};
-    if (mover.body && !mover.body->_isKinematic) {
-      Vector2 way = mover.body->_velocity * Time::kPhysicsStep;
-      mover.way.Set(way.x, way.y);
-    }
-    b2AABB before;
-    mover.flat.Shape().ComputeAABB(&mover.box, mover.flat.at, 0);
-    mover.flat.Shape().ComputeAABB(&before, b2Transform(mover.flat.at.p - mover.way, mover.flat.at.q), 0);
-    mover.box.Combine(before);
-    movers.push_back(mover);
-  }
-
+  for (ColliderProxy2D* proxy : _colliders)
+    if (proxy->Counts()) movers.emplace_back(*proxy);
   std::vector<Touch<ColliderProxy2D>> touches;
-  for (size_t i = 0; i < movers.size(); ++i) {
-    for (size_t k = i + 1; k < movers.size(); ++k) {
-      const Mover &a = movers[i], &b = movers[k];
-      if (!b2TestOverlap(a.box, b.box) || a.body == b.body) continue;  // two without a body never meet
-      if (!a.proxy->collider->IsTrigger() && !b.proxy->collider->IsTrigger()) continue;
-      if (!Physics::LayersMeet(a.proxy->place->Layer(), b.proxy->place->Layer())) continue;
-      b2TOIInput input;
-      input.proxyA.Set(&a.flat.Shape(), 0);
-      input.proxyB.Set(&b.flat.Shape(), 0);
-      input.sweepA = a.flat.Sweep(a.way);
-      input.sweepB = b.flat.Sweep(b.way);
-      input.tMax = 1;
-      b2TOIOutput output;
-      b2TimeOfImpact(&output, &input);
-      if (output.state == b2TOIOutput::e_touching || output.state == b2TOIOutput::e_overlapped)
-        touches.emplace_back(*a.proxy, *b.proxy, true);
-    }
-  }
+  for (size_t i = 0; i < movers.size(); ++i)
+    for (size_t k = i + 1; k < movers.size(); ++k)
+      if (HaveMet(movers[i], movers[k])) touches.emplace_back(*movers[i].proxy, *movers[k].proxy, true);
+
   auto news = _book.Follow(std::move(touches));
   for (ColliderProxy2D* proxy : std::exchange(_gone, {})) delete proxy;
   for (const auto& [touch, notice] : news) {

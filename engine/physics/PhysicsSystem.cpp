@@ -294,9 +294,16 @@ void PhysicsSystem::Update(ColliderProxy& proxy) {
   if (isPart) {
     body->actor.colliders.push_back(&proxy);
     Disband(*body);
-    return;
+  } else {
+    AddAlone(proxy);
   }
-  if (body && !collider.IsTrigger()) {
+}
+
+/// A collider that no dynamic body takes along: scenery, a trigger, or a part of what only code moves.
+void PhysicsSystem::AddAlone(ColliderProxy& proxy) {
+  const Collider& collider = *proxy.collider;
+  const bool hasBody = proxy.own.body != nullptr;
+  if (hasBody && !collider.IsTrigger()) {
     proxy.own.object =
         std::make_unique<btRigidBody>(btRigidBody::btRigidBodyConstructionInfo(0, nullptr, proxy.shape.shape.get()));
     proxy.own.object->setCollisionFlags(btCollisionObject::CF_KINEMATIC_OBJECT);
@@ -309,16 +316,30 @@ void PhysicsSystem::Update(ColliderProxy& proxy) {
   btCollisionObject& object = *proxy.own.object;
   proxy.own.colliders = {&proxy};
   object.setUserPointer(&proxy.own);
-  object.setWorldTransform(at);
-  object.setInterpolationWorldTransform(at);
+  object.setWorldTransform(proxy.at);
+  object.setInterpolationWorldTransform(proxy.at);
   SetSurface(object, collider);
-  int group = body ? kBodied : kScenery, mask = body ? kBodied | kScenery : kBodied;
+  int group = hasBody ? kBodied : kScenery, mask = hasBody ? kBodied | kScenery : kBodied;
   if (btRigidBody* kinematic = btRigidBody::upcast(&object))
     _world->bullet.addRigidBody(kinematic, group, mask);
   else
     _world->bullet.addCollisionObject(&object, group, mask);
   object.forceActivationState(ISLAND_SLEEPING);
   Rouse(object);
+}
+
+/// One shape of all solid colliders of a dynamic body, about the centre of mass that lies between them.
+static btCollisionShape& PutTogether(BodyProxy& body) {
+  const std::vector<ColliderProxy*>& parts = body.actor.colliders;
+  body.center = btVector3(0, 0, 0);
+  for (ColliderProxy* part : parts) body.center += part->at.getOrigin() / btScalar(parts.size());
+  if (parts.size() == 1 && parts[0]->at.getRotation().getAngleShortestPath() <= 1e-3f) return *parts[0]->shape.shape;
+  body.compound = std::make_unique<btCompoundShape>(false);
+  for (ColliderProxy* part : parts)
+    body.compound->addChildShape(btTransform(btQuaternion::getIdentity(), -body.center) * part->at,
+                                 part->shape.shape.get());
+  body.compound->setUserPointer(parts[0]);
+  return *body.compound;
 }
 
 void PhysicsSystem::Update(BodyProxy& body) {
@@ -341,27 +362,23 @@ void PhysicsSystem::Update(BodyProxy& body) {
 
   if (body.actor.object) Disband(body);
   body.isChanged = false;
-  // The centre of mass lies between the colliders.
-  body.center = btVector3(0, 0, 0);
-  for (ColliderProxy* part : parts) body.center += part->at.getOrigin() / btScalar(parts.size());
-  btCollisionShape* shape = parts[0]->shape.shape.get();
-  if (parts.size() > 1 || parts[0]->at.getRotation().getAngleShortestPath() > 1e-3f) {
-    body.compound = std::make_unique<btCompoundShape>(false);
-    for (ColliderProxy* part : parts)
-      body.compound->addChildShape(btTransform(btQuaternion::getIdentity(), -body.center) * part->at,
-                                   part->shape.shape.get());
-    shape = body.compound.get();
-    shape->setUserPointer(parts[0]);
-  }
-  const Rigidbody& rigidbody = *body.rigidbody;
-  float mass = std::max(rigidbody._mass, 1e-3f);
+  btCollisionShape& shape = PutTogether(body);
+  const float mass = std::max(body.rigidbody->_mass, 1e-3f);
   btVector3 inertia(1, 1, 1);
-  shape->calculateLocalInertia(mass, inertia);
-  auto made = std::make_unique<btRigidBody>(btRigidBody::btRigidBodyConstructionInfo(mass, nullptr, shape, inertia));
-  btRigidBody& object = *made;
-  body.actor.object = std::move(made);
+  shape.calculateLocalInertia(mass, inertia);
+  body.actor.object =
+      std::make_unique<btRigidBody>(btRigidBody::btRigidBodyConstructionInfo(mass, nullptr, &shape, inertia));
+  btRigidBody& object = *body.Simulated();
   object.setUserPointer(&body.actor);
   SetSurface(object, *parts[0]->collider);
+  SetMotion(object, *body.rigidbody);
+  btTransform at(place.getRotation(), place * body.center);
+  object.setWorldTransform(at);
+  object.setInterpolationWorldTransform(at);
+  _world->bullet.addRigidBody(&object, kBodied, kBodied | kScenery);
+}
+
+void PhysicsSystem::SetMotion(btRigidBody& object, const Rigidbody& rigidbody) {
   auto freedom = [](const Vector3Int& frozen) {
     return btVector3(frozen.x ? 0 : 1, frozen.y ? 0 : 1, frozen.z ? 0 : 1);
   };
@@ -372,16 +389,12 @@ void PhysicsSystem::Update(BodyProxy& body) {
   if (!rigidbody._useGravity) object.setFlags(object.getFlags() | BT_DISABLE_WORLD_GRAVITY);
   // Fast ones are swept, so that they don't fly through walls.
   btVector3 min, max;
-  shape->getAabb(btTransform::getIdentity(), min, max);
+  object.getCollisionShape()->getAabb(btTransform::getIdentity(), min, max);
   float thinnest = std::min({max.x() - min.x(), max.y() - min.y(), max.z() - min.z()}) / 2;
   object.setCcdMotionThreshold(thinnest);
   object.setCcdSweptSphereRadius(thinnest * 0.8f);
-  btTransform at(place.getRotation(), place * body.center);
-  object.setWorldTransform(at);
-  object.setInterpolationWorldTransform(at);
   object.setLinearVelocity(ToBullet(rigidbody._velocity));
   object.setAngularVelocity(ToBullet(rigidbody._angularVelocity));
-  _world->bullet.addRigidBody(&object, kBodied, kBodied | kScenery);
 }
 
 // Who meets whom.

@@ -95,7 +95,9 @@ class PhysicsSystem : public System {
   void QueueBelow(SceneObject& object);
   BodyProxy* BodyAbove(const SceneObject& object) const;
   void Update(ColliderProxy& proxy);
+  void AddAlone(ColliderProxy& proxy);
   void Update(BodyProxy& body);
+  static void SetMotion(btRigidBody& object, const Rigidbody& rigidbody);
   void Leave(ColliderProxy& proxy);
   void Remove(Actor& actor);
   void Disband(BodyProxy& body);

@@ -167,21 +167,19 @@ void RenderSystem::Paint() {
   _triangleCount = painter.GetCounts().triangles;
 }
 
-void RenderSystem::PaintWorld(const Camera& camera) {
-  Painter& painter = *_painter;
-  const View view = camera.GetView();
+/// The first light without a place is the sun, which casts shadows. Of the others the nearest count most.
+Lighting RenderSystem::LightingFor(const View& view) const {
   Lighting lighting;
   const Color ambient = Light::GetAmbient();
   lighting.sky = ambient * 1.12f;
   lighting.ground = ambient * 0.72f;
-  bool hasSun = false;
   for (const Light* light : _lights) {
     if (!light->IsAlive()) continue;
     const Color color = light->GetColor() * light->intensity;
     if (light->kind == LightKind::Point) {
       lighting.points.push_back({light->Position(), light->range, color});
-    } else if (!hasSun) {
-      hasSun = true;
+    } else if (!lighting.hasShadows) {
+      lighting.hasShadows = true;
       lighting.sun = color;
       lighting.sunDirection = light->GetObject().Forward();
     }
@@ -189,6 +187,13 @@ void RenderSystem::PaintWorld(const Camera& camera) {
   std::stable_sort(lighting.points.begin(), lighting.points.end(), [&](const PointLight& a, const PointLight& b) {
     return Distance(a.position, view.position) < Distance(b.position, view.position);
   });
+  return lighting;
+}
+
+void RenderSystem::PaintWorld(const Camera& camera) {
+  Painter& painter = *_painter;
+  const View view = camera.GetView();
+  Lighting lighting = LightingFor(view);
   struct Flat {
     Renderer* renderer;
     int layer, order;
@@ -220,10 +225,8 @@ void RenderSystem::PaintWorld(const Camera& camera) {
         singles.push_back({mesh.Get(), part, &place, surface, body->IsShadowCasting()});
   }
 
-  if (hasSun && hasBodies) {
-    lighting.hasShadows = true;
-    PaintShadows(camera, view, lighting.sunDirection, singles);
-  }
+  lighting.hasShadows = lighting.hasShadows && hasBodies;
+  if (lighting.hasShadows) PaintShadows(camera, view, lighting.sunDirection, singles);
   painter.Look(view);
   painter.Light(lighting);
   painter.DrawGathered();

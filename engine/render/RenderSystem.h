@@ -19,6 +19,7 @@ class TargetGroup;
 class TrailRenderer;
 class VirtualCamera;
 class Window;
+struct Lighting;
 struct View;
 
 /// What lies on top of the world or of one camera's picture: a canvas.
@@ -89,6 +90,7 @@ class RenderSystem : public System {
  private:
   void Paint();
   void PaintWorld(const Camera& camera);
+  Lighting LightingFor(const View& view) const;
   struct Body;
   void PaintShadows(const Camera& camera, const View& view, const Vector3& sunlight, const std::vector<Body>& singles);
   struct Receiver;

@@ -352,6 +352,26 @@ struct Attempt : TextLayout {
   bool cutsAWord = false;
 };
 
+/// Without the blanks at its end. `size`: of an empty line's letters.
+void Measure(Line& line, const std::vector<Item>& items, const Face& main, float size, float spacing) {
+  size_t end = line.end;
+  while (end > line.begin && items[end - 1].code == ' ') --end;
+  float largest = line.begin == line.end ? size : 0;
+  for (size_t i = line.begin; i < line.end; ++i) {
+    if (i < end) line.width += items[i].width;
+    largest = std::max(largest, items[i].size);
+  }
+  line.ascent = main.ascent * largest;
+  line.height = (main.ascent - main.descent) * largest * spacing;
+}
+
+/// How far the marked letters reach that begin with this one.
+float MarkedWidth(const std::vector<Item>& items, size_t first, size_t end) {
+  float width = 0;
+  for (size_t i = first; i < end && items[i].mark == items[first].mark; ++i) width += items[i].width;
+  return width;
+}
+
 Attempt LayOut(std::string_view text, const TextStyle& style, float size) {
   Reader reader(style, size);
   reader.Read(text);
@@ -367,15 +387,7 @@ Attempt LayOut(std::string_view text, const TextStyle& style, float size) {
   float height = 0, widest = 0;
   for (Line& line : lines) {
     layout.cutsAWord = layout.cutsAWord || line.endsInAWord;
-    size_t end = line.end;
-    while (end > line.begin && items[end - 1].code == ' ') --end;
-    float largest = line.begin == line.end ? size : 0;
-    for (size_t i = line.begin; i < line.end; ++i) {
-      if (i < end) line.width += items[i].width;
-      largest = std::max(largest, items[i].size);
-    }
-    line.ascent = main.ascent * largest;
-    line.height = (main.ascent - main.descent) * largest * style.lineSpacing;
+    Measure(line, items, main, size, style.lineSpacing);
     height += line.height;
     widest = std::max(widest, line.width);
   }
@@ -406,12 +418,11 @@ Attempt LayOut(std::string_view text, const TextStyle& style, float size) {
         layout.glyphs.push_back({item.code, item.face, item.size, {x, base}, item.color});
       }
       if (item.mark >= 0 && (i == line.begin || items[i - 1].mark != item.mark)) {
-        float width = 0;
-        for (size_t j = i; j < line.end && items[j].mark == item.mark; ++j) width += items[j].width;
         const Mark& mark = reader.marks[item.mark];
-        layout.boxes.push_back({Rect(x - mark.left, y - line.height - mark.bottom, width + mark.left + mark.right,
-                                     line.height + mark.top + mark.bottom),
-                                mark.color});
+        const float width = MarkedWidth(items, i, line.end) + mark.left + mark.right;
+        layout.boxes.push_back(
+            {Rect(x - mark.left, y - line.height - mark.bottom, width, line.height + mark.top + mark.bottom),
+             mark.color});
       }
       if (item.isStruck)
         layout.boxes.push_back({Rect(x, base + item.size * 0.26f, item.width, item.size * 0.07f), item.color});
