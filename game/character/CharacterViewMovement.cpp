@@ -4,7 +4,7 @@
 #include "engine/physics/Physics.h"
 #include "engine/physics/Rigidbody.h"
 #include "engine/render/Camera.h"
-#include "game/battle/effects/BattleEffectVariable.h"
+#include "game/battle/effects/SpeedBonus.h"
 #include "game/character/CharacterParameterData.h"
 #include "game/character/CharacterView.h"
 #include "game/character/control/CharacterActionController.h"
@@ -22,24 +22,14 @@ namespace {
 constexpr float kMeshReach = 2;  // how far a hero is pulled back onto the mesh
 constexpr float kSlideDuration = 0.8f;
 
-struct SpeedBonus {
-  float onCarry = 0, onCarryPercentage = 0, percentage = 0, addition = 0, multiplier = 1;
-};
-
 /// Clients know the battle's effects only from the host.
 SpeedBonus CurrentSpeedBonus() {
-  if (Role::IsClient()) {
-    const Ref<GameplayPlayerCharacterRPC> relay = *GameplayPlayerCharacterRPC::instance;
-    if (!relay || !relay->IsSpawned()) return {};
-    return {relay->MOD_BONUS_MOVEMENTSPEED_ADDITION_ONCARRY, relay->MOD_BONUS_MOVEMENTSPEED_ADDITION_ONCARRY_PERCENTAGE,
-            relay->MOD_BONUS_MOVEMENTSPEED_ADDITION_PERCENTAGE, relay->MOD_BONUS_MOVEMENTSPEED_ADDITION,
-            relay->MOD_BONUS_MOVEMENTSPEED_MULTIPLIER};
-  }
-  const BattleEffectVariable& effects = *BattleEffectVariable::Get();
-  const auto sum = [&](std::string_view name) { return static_cast<float>(effects.GetValueSum(name)); };
-  return {sum("Player Speed Addition On Carry"), sum("Player Speed Addition On Carry Percentage"),
-          sum("Player Speed Addition Percentage"), sum("Player Speed Addition"),
-          static_cast<float>(effects.GetValueProduct("Player Speed Multiplier"))};
+  if (!Role::IsClient()) return SpeedBonus::OfEffects();
+  const Ref<GameplayPlayerCharacterRPC> relay = *GameplayPlayerCharacterRPC::instance;
+  if (!relay || !relay->IsSpawned()) return {};
+  return {relay->MOD_BONUS_MOVEMENTSPEED_ADDITION_ONCARRY, relay->MOD_BONUS_MOVEMENTSPEED_ADDITION_ONCARRY_PERCENTAGE,
+          relay->MOD_BONUS_MOVEMENTSPEED_ADDITION_PERCENTAGE, relay->MOD_BONUS_MOVEMENTSPEED_ADDITION,
+          relay->MOD_BONUS_MOVEMENTSPEED_MULTIPLIER};
 }
 
 }  // namespace

@@ -3,7 +3,7 @@
 #include "engine/object/Describe.h"
 #include "game/battle/status/BattleStateVariable.h"
 #include "game/core/observable/Variables.h"
-#include "game/data/definitions/MissionSingle.h"
+#include "game/data/definitions/MissionData.h"
 #include "game/data/registry/VariableGetter.h"
 #include "game/modifier/ModifierController.h"
 #include "game/modifier/VariableModifiers.h"
@@ -16,10 +16,8 @@ DESCRIBE(MissionStageModifierReplacer) {
 }
 
 List<std::string> MissionStageModifierReplacer::ForcedMissionModifier() const {
-  const Shared<MissionData> mission = VariableGetter::GetCurrentMission()->Mission;
-  if (!mission) return {};
   const Shared<MissionBiome> section =
-      mission->GetMissionSectionData(VariableGetter::GetCurrentSectionID()->Value() - 1);
+      MissionData::Current().GetMissionSectionData(VariableGetter::GetCurrentSectionID()->Value() - 1);
   if (!section) return {};
   return BattleStateVariable::Get()->IsFightingBoss() ? section->StageModifiersOnBoss()
                                                       : section->StageModifiersOnNormalEnemy();

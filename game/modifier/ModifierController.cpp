@@ -3,7 +3,7 @@
 #include "engine/object/Describe.h"
 #include "game/core/events/TypedEvents.h"
 #include "game/core/observable/Variables.h"
-#include "game/data/definitions/MissionSingle.h"
+#include "game/data/definitions/MissionData.h"
 #include "game/data/definitions/MoneyRegulator.h"
 #include "game/data/definitions/TankData.h"
 #include "game/data/registry/GlobalConstant.h"
@@ -147,8 +147,7 @@ void ModifierController::AddModifierFromAllyTank() {
   }
   AddResearchedRelic();
   // The tank's own set-up adds the mission's modifier too.
-  const Shared<MissionData> mission = VariableGetter::GetCurrentMission()->Mission;
-  if (mission && mission->AddModifier()) AddModifier(mission->AddModifier()->ID());
+  if (const Ref<ModifierData> added = MissionData::Current().AddModifier()) AddModifier(added->ID());
 }
 
 void ModifierController::AddResearchedRelic() {

@@ -3,6 +3,7 @@
 #include "engine/net/NetworkObject.h"
 #include "engine/object/CopyName.h"
 #include "engine/object/Describe.h"
+#include "game/core/util/TransformExtension.h"
 #include "game/modifier/ModifierController.h"
 #include "game/replication/SpawnForHost.h"
 #include "game/session/Role.h"
@@ -37,21 +38,12 @@ void ModifierOnTankController::SetOnTank(Ref<SceneObject> parent, bool isControl
   holder->AttachModifier();
 }
 
-Ref<SceneObject> ModifierOnTankController::FindDeepChild(Ref<SceneObject> parent, const std::string& name) {
-  List<Ref<SceneObject>> queue{parent};
-  for (int i = 0; i < queue.Count(); ++i) {
-    if (queue[i]->Name() == name) return queue[i];
-    queue.AddRange(queue[i]->Children());
-  }
-  return {};
-}
-
 void ModifierOnTankController::AttachModifier() {
   if (currentController) currentController->OnTankModifierActivated(this);
 }
 
 void ModifierOnTankController::AttachObject(Ref<SceneObject> objectTemplate, const std::string& bodyPartName) {
-  const Ref<SceneObject> bodyPart = FindDeepChild(tankVisualParent, bodyPartName);
+  const Ref<SceneObject> bodyPart = TransformExtension::FindDeepChild(tankVisualParent, bodyPartName);
   if (!bodyPart || FindMounted(*bodyPart, *objectTemplate)) return;
   if (!IsSpawnedBySession(*objectTemplate)) {
     Copy(objectTemplate, {.parent = bodyPart, .position = bodyPart->Position(), .rotation = Quaternion()});
@@ -63,7 +55,7 @@ void ModifierOnTankController::AttachObject(Ref<SceneObject> objectTemplate, con
 }
 
 void ModifierOnTankController::DetachObject(Ref<SceneObject> objectTemplate, const std::string& bodyPartName) {
-  if (const Ref<SceneObject> bodyPart = FindDeepChild(tankVisualParent, bodyPartName))
+  if (const Ref<SceneObject> bodyPart = TransformExtension::FindDeepChild(tankVisualParent, bodyPartName))
     Destroy(FindMounted(*bodyPart, *objectTemplate));
 }
 

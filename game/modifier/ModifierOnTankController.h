@@ -16,8 +16,6 @@ class ModifierOnTankController : public Component {
 
   /// Gives a tank's view its holder, once.
   static void SetOnTank(Ref<SceneObject> parent, bool isControlledByPlayer);
-  /// The shallowest of that name, the parent included.
-  static Ref<SceneObject> FindDeepChild(Ref<SceneObject> parent, const std::string& name);
 
   bool IsPlayer() const { return isPlayer; }
   void SetModifierController(Ref<ModifierController> newController) { currentController = newController; }

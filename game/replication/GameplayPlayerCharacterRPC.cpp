@@ -3,7 +3,7 @@
 #include "engine/net/Describe.h"
 #include "engine/net/NetworkObject.h"
 #include "engine/ui/Canvas.h"
-#include "game/battle/effects/BattleEffectVariable.h"
+#include "game/battle/effects/SpeedBonus.h"
 #include "game/battle/sound/GameplaySoundController.h"
 #include "game/character/CharacterController.h"
 #include "game/core/events/GameEvent.h"
@@ -93,13 +93,12 @@ void BindOnboarding(int playerId, int network_id) {
 void GameplayPlayerCharacterRPC::OnSpawned() {
   instance = this;
   if (!HasStateAuthority()) return;
-  const BattleEffectVariable& effects = *BattleEffectVariable::Get();
-  const auto sum = [&](std::string_view name) { return static_cast<float>(effects.GetValueSum(name)); };
-  MOD_BONUS_MOVEMENTSPEED_ADDITION_ONCARRY = sum("Player Speed Addition On Carry");
-  MOD_BONUS_MOVEMENTSPEED_ADDITION_ONCARRY_PERCENTAGE = sum("Player Speed Addition On Carry Percentage");
-  MOD_BONUS_MOVEMENTSPEED_ADDITION_PERCENTAGE = sum("Player Speed Addition Percentage");
-  MOD_BONUS_MOVEMENTSPEED_ADDITION = sum("Player Speed Addition");
-  MOD_BONUS_MOVEMENTSPEED_MULTIPLIER = static_cast<float>(effects.GetValueProduct("Player Speed Multiplier"));
+  const SpeedBonus bonus = SpeedBonus::OfEffects();
+  MOD_BONUS_MOVEMENTSPEED_ADDITION_ONCARRY = bonus.onCarry;
+  MOD_BONUS_MOVEMENTSPEED_ADDITION_ONCARRY_PERCENTAGE = bonus.onCarryPercentage;
+  MOD_BONUS_MOVEMENTSPEED_ADDITION_PERCENTAGE = bonus.percentage;
+  MOD_BONUS_MOVEMENTSPEED_ADDITION = bonus.addition;
+  MOD_BONUS_MOVEMENTSPEED_MULTIPLIER = bonus.multiplier;
 }
 
 // Binding a player's objects.

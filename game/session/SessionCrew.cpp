@@ -1,5 +1,6 @@
 #include "game/session/SessionCrew.h"
 
+#include "game/session/Role.h"
 #include "game/session/matchmaking/Matchmaker.h"
 
 namespace gearlock {
@@ -10,7 +11,7 @@ void SessionCrew::Remember(PlayerRef player, std::string hero) { heroOfPlayer->S
 
 List<std::string> SessionCrew::Heroes() {
   List<std::string> heroes;
-  if (!Matchmaker::IsConnected()) return heroes;
+  if (!Role::IsConnected()) return heroes;
   for (const PlayerRef player : Matchmaker::Instance->Runner()->ActivePlayers())
     if (const std::string* hero = heroOfPlayer->Find(player)) heroes.Add(*hero);
   return heroes;

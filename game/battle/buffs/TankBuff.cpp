@@ -4,7 +4,6 @@
 #include "game/data/registry/VariableGetter.h"
 #include "game/replication/SpawnForHost.h"
 #include "game/session/Role.h"
-#include "game/session/matchmaking/Matchmaker.h"
 #include "game/stage/hazards/DebuffHazardManager.h"
 
 namespace gearlock {
@@ -28,7 +27,7 @@ void TankBuffInstance::SpawnHazard(TankBuffController& controller) {
     hazardManager = Copy(hazard, {.parent = &controller.GetObject()});
     return;
   }
-  hazardManager = SpawnForHost<DebuffHazardManager>(&hazard->GetObject(), Matchmaker::LocalPlayer());
+  hazardManager = SpawnForHost<DebuffHazardManager>(&hazard->GetObject(), Role::LocalPlayer());
   if (hazardManager) hazardManager->GetObject().SetParent(&controller.GetObject());
   Logger::Log(hazardManager ? "hazardTemplate finished spawned" : "hazardTemplate failed to spawned");
 }

@@ -4,7 +4,7 @@
 #include "engine/data/Text.h"
 #include "game/battle/status/BattleStateVariable.h"
 #include "game/core/observable/Variables.h"
-#include "game/data/definitions/MissionSingle.h"
+#include "game/data/definitions/MissionData.h"
 #include "game/data/definitions/TankData.h"
 #include "game/data/registry/GlobalConstant.h"
 #include "game/data/registry/VariableGetter.h"
@@ -74,9 +74,8 @@ std::string GameplaySoundController::GetAudio(const std::string& status) const {
 bool GameplaySoundController::DeservesBossMusic() {
   const BattleStateVariable& encounter = *BattleStateVariable::Get();
   if (encounter.IsFightingHard()) return true;
-  const Shared<MissionData> mission = VariableGetter::GetCurrentMission()->Mission;
   const Shared<MissionBiome> section =
-      mission ? mission->GetMissionSectionData(VariableGetter::GetCurrentSectionID()->Value() - 1) : nullptr;
+      MissionData::Current().GetMissionSectionData(VariableGetter::GetCurrentSectionID()->Value() - 1);
   return encounter.IsFightingBoss() && !(section && section->IsIgnoreBossAIScaleUp());
 }
 

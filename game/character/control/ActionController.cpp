@@ -69,12 +69,7 @@ bool ActionController::CanWalk() const {
   return agent && agent->IsEnabled() && agent->IsOnNavMesh();
 }
 
-bool ActionController::HasArrived() const {
-  if (!CanWalk()) return false;
-  const NavMeshAgent& agent = *Agent();
-  return !agent.IsPathPending() && agent.RemainingDistance() <= agent.StoppingDistance() &&
-         (!agent.HasPath() || agent.Velocity() == Vector3());
-}
+bool ActionController::HasArrived() const { return CanWalk() && Agent()->HasArrived(); }
 
 void ActionController::SetSpeedModifier(float speedMod) {
   autoSpeedModifier = speedMod;

@@ -8,7 +8,7 @@
 #include "game/core/scenes/ISceneController.h"
 #include "game/core/scenes/TutorialFaderTransitionView.h"
 #include "game/core/scenes/VersusTransitionView.h"
-#include "game/data/definitions/MissionSingle.h"
+#include "game/data/definitions/MissionData.h"
 #include "game/data/definitions/TankData.h"
 #include "game/data/registry/TransitionExtension.h"
 #include "game/data/registry/VariableGetter.h"
@@ -96,9 +96,7 @@ void SceneTransitionController::ChangeSceneMainMenuToWorldMap() {
   WorldmapAssetManager::ClearChacedPrefabResource();
   _faderView->TransitionTo(_createdScene, "WorldMapScene", {}, [] {
     if (Role::IsClient()) return;
-    const auto mission = VariableGetter::GetCurrentMission()->Mission;
-    if (!mission) return;
-    mission->PreloadMissionWorldmapAssets();
+    MissionData::Current().PreloadMissionWorldmapAssets();
     VariableGetter::GetMissionPreloadTrigger()->Raise();
   });
 }

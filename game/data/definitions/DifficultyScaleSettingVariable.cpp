@@ -2,8 +2,7 @@
 
 #include "engine/object/Describe.h"
 #include "game/character/Crew.h"
-#include "game/data/definitions/MissionSingle.h"
-#include "game/data/registry/VariableGetter.h"
+#include "game/data/definitions/MissionData.h"
 
 namespace gearlock {
 
@@ -15,17 +14,12 @@ DESCRIBE(DifficultyScaleSettingVariable) {
   FIELDS(_tankHealthPerMissionDifficulty, _tankSpeedPerMissionDifficulty);
 }
 
-static float DifficultyOfTheMission() {
-  const Shared<MissionData> mission = VariableGetter::GetCurrentMission()->Mission;
-  return mission ? mission->IncreaseDifficultyValue() : 0;
-}
-
 float DifficultyScaleSettingVariable::MissionHealthFactor() const {
-  return 1 + _tankHealthPerMissionDifficulty * DifficultyOfTheMission();
+  return 1 + _tankHealthPerMissionDifficulty * MissionData::Current().IncreaseDifficultyValue();
 }
 
 float DifficultyScaleSettingVariable::MissionSpeedFactor() const {
-  return 1 + _tankSpeedPerMissionDifficulty.Evaluate(CrewSize()) * DifficultyOfTheMission();
+  return 1 + _tankSpeedPerMissionDifficulty.Evaluate(CrewSize()) * MissionData::Current().IncreaseDifficultyValue();
 }
 
 float DifficultyScaleSettingVariable::MinimumMonsterSpawnTime() const {

@@ -4,9 +4,11 @@
 #include "game/data/definitions/DifficultyDistributionSettingVariable.h"
 #include "game/data/definitions/DifficultyScaleSettingVariable.h"
 #include "game/data/definitions/FactionData.h"
+#include "game/data/definitions/MissionSingle.h"
 #include "game/data/definitions/NPCData.h"
 #include "game/data/definitions/UnlockableRewardDatabase.h"
 #include "game/data/registry/FactionExtension.h"
+#include "game/data/registry/VariableGetter.h"
 #include "game/gameplay/items/ItemResourceData.h"
 #include "game/mainmenu/missions/QuestActions.h"
 #include "game/mainmenu/missions/QuestExtension.h"
@@ -33,6 +35,8 @@ constexpr int kUsualEncounters = 3;
 std::string Translated(const std::string& idOrText) { return GameTextManager::GetTextOr(idOrText, idOrText); }
 
 }  // namespace
+
+const MissionData& MissionData::Current() { return *VariableGetter::GetCurrentMission()->Mission; }
 
 std::string MissionData::MissionTitle() const { return _quest ? Translated(_quest->title) : ""; }
 

@@ -26,6 +26,9 @@ class MissionData : public Record {
   ENGINE_CLASS(MissionData, Record)
 
  public:
+  /// Of this run, or the one chosen for the next.
+  static const MissionData& Current();
+
   Ref<engine::Quest> Quest() const { return _quest; }
   /// "NO_ID" without a quest.
   std::string MissionID() const { return _quest ? _quest->id : "NO_ID"; }

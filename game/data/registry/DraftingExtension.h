@@ -8,6 +8,8 @@ class DraftingExtension {
  public:
   static int GetDraftingModifierCandidateCount();
   static int GetDraftingMachineCandidateCount();
+  /// Of these modifiers, those that the crew has unlocked and doesn't have yet.
+  static List<std::string> GetNewModifiers(List<std::string> ids);
 
   // clang-format off
   ASSET(StringsVariable, GetGlobalDraftedProjectiles, "Variable/Drafting/Variable_Drafted_Projectile");

@@ -6,7 +6,7 @@
 #include "game/data/definitions/FactionData.h"
 #include "game/data/definitions/HeroVariable.h"
 #include "game/data/definitions/MapPieceDatabase.h"
-#include "game/data/definitions/MissionSingle.h"
+#include "game/data/definitions/MissionData.h"
 #include "game/data/definitions/MoneyRegulator.h"
 #include "game/data/definitions/NPCData.h"
 #include "game/data/definitions/ProjectileDatabase.h"
@@ -83,8 +83,7 @@ void SaveDataFactionPower::OnMissionFinished(bool isWinning) {
 
 void SaveDataFactionPower::ApplyFactionReward() {
   Logger::Log("FACTION POWER SET");
-  const Shared<MissionData> mission = VariableGetter::GetCurrentMission()->Mission;
-  for (const FactionReward& reward : mission->factionRewards)
+  for (const FactionReward& reward : MissionData::Current().factionRewards)
     SaveGameFactionPowerVariable::Get()->AddFactionPower(reward.faction->GetID(), reward.powerGained);
 }
 

@@ -37,12 +37,7 @@ void EnemyMovement::HeadForTarget() {
   _enemy.SetDestination(target + offset);
 }
 
-bool EnemyMovement::HasArrived() const {
-  const NavMeshAgent& agent = *_enemy.agent;
-  if (!agent.IsOnNavMesh()) return true;
-  return !agent.IsPathPending() && agent.RemainingDistance() <= agent.StoppingDistance() &&
-         (!agent.HasPath() || agent.Velocity() == Vector3());
-}
+bool EnemyMovement::HasArrived() const { return !_enemy.agent->IsOnNavMesh() || _enemy.agent->HasArrived(); }
 
 Routine EnemyMovement::Arrival() {
   const Ref<NavMeshAgent> agent = _enemy.agent;

@@ -3,7 +3,7 @@
 #include "engine/object/Describe.h"
 #include "game/core/events/GameEvent.h"
 #include "game/core/observable/Variables.h"
-#include "game/data/definitions/MissionSingle.h"
+#include "game/data/definitions/MissionData.h"
 #include "game/data/definitions/NPCData.h"
 #include "game/data/definitions/TankData.h"
 #include "game/data/definitions/TankVariable.h"
@@ -35,8 +35,7 @@ void HeroIntroductionController::Open() {
 void HeroIntroductionController::InstantPlayerSelect() {
   _tutorialFlow = true;
   _isHosting = false;
-  TankData::GetCurrentlySelectedTankNameVariable()->SetValue(
-      VariableGetter::GetCurrentMission()->Mission->ForcedTank());
+  TankData::GetCurrentlySelectedTankNameVariable()->SetValue(MissionData::Current().ForcedTank());
   TankData::GetAllyTank()->SetTank(VariableGetter::GetTankSelectionCurrent());
   _view->PlayEnterAnimation({this, &Self::OpenPlayerSelect});
 }
@@ -59,8 +58,7 @@ void HeroIntroductionController::CancelPlayerSelect() {
 void HeroIntroductionController::DonePlayerSelect() {
   if (_tutorialFlow) return TutorialExtension::GetTutorialOpeningStartEvent()->Raise();
   if (Role::IsClient()) return;
-  if (const Shared<CutsceneDialogueAction> briefing =
-          VariableGetter::GetCurrentMission()->Mission->GetStartingDialogue())
+  if (const Shared<CutsceneDialogueAction> briefing = MissionData::Current().GetStartingDialogue())
     briefing->ExecuteCutscene({this, &Self::HeroTalkedFinished});
   else
     HeroTalkedFinished();

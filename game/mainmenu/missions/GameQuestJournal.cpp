@@ -3,11 +3,10 @@
 #include "engine/object/Describe.h"
 #include "engine/quest/QuestMessage.h"
 #include "game/core/util/Pairs.h"
-#include "game/data/definitions/MissionSingle.h"
+#include "game/data/definitions/MissionData.h"
 #include "game/data/definitions/TankData.h"
 #include "game/data/registry/QuestJournalVariable.h"
 #include "game/data/registry/SaveGameExtension.h"
-#include "game/data/registry/VariableGetter.h"
 #include "game/data/save/SaveGameFlagVariable.h"
 #include "game/data/save/SaveGameStringsVariable.h"
 #include "game/mainmenu/missions/QuestExtension.h"
@@ -37,12 +36,12 @@ void GameQuestJournal::OnMissionFinished(bool success) {
 
 void GameQuestJournal::CompleteMission() {
   if (Role::IsClient()) return;
-  SaveGameExtension::GetCompletedMission()->Unlock(VariableGetter::GetCurrentMission()->Mission->MissionID(), true);
+  SaveGameExtension::GetCompletedMission()->Unlock(MissionData::Current().MissionID(), true);
 }
 
 void GameQuestJournal::UpdateGameFlags() {
   if (Role::IsClient()) return;
-  for (const StringBoolPair& flag : VariableGetter::GetCurrentMission()->Mission->UpdatedFlagsOnCompleted())
+  for (const StringBoolPair& flag : MissionData::Current().UpdatedFlagsOnCompleted())
     SaveGameExtension::GetGameFlags()->SetFlag(flag.x, flag.y);
 }
 

@@ -4,9 +4,8 @@
 #include "engine/ui/Label.h"
 #include "game/battle/view/TankController.h"
 #include "game/core/ui/AtlasPicker.h"
-#include "game/data/definitions/MissionSingle.h"
+#include "game/data/definitions/MissionData.h"
 #include "game/data/definitions/TankVariable.h"
-#include "game/data/registry/VariableGetter.h"
 #include "game/mainmenu/tanks/LoadoutViews.h"
 #include "game/mainmenu/ui/MenuWidgets.h"
 #include "game/modifier/ModifierData.h"
@@ -41,7 +40,7 @@ void TankSelectionInfoView::Invalidate() {
   _descriptionText->SetText(tank->GetDescription());
   _uiButtonBuy->SetActive(Model()->BuyModUnlocked);
 
-  const Ref<ModifierData> added = VariableGetter::GetCurrentMission()->Mission->AddModifier();
+  const Ref<ModifierData> added = MissionData::Current().AddModifier();
   _modAdditionContainer->SetActive(static_cast<bool>(added));
   if (added) _modAdditionAtlasPicker->ChangeSprite(added->iconName);
 }

@@ -6,7 +6,7 @@
 #include "game/core/observable/Variables.h"
 #include "game/core/rules/GameplayEvent.h"
 #include "game/core/rules/ScriptableRules.h"
-#include "game/data/definitions/MissionSingle.h"
+#include "game/data/definitions/MissionData.h"
 #include "game/data/definitions/TankData.h"
 #include "game/data/definitions/TankVariable.h"
 #include "game/data/definitions/TankVariableDatabase.h"
@@ -22,7 +22,7 @@ static StringVariable& SelectedName() { return *TankData::GetCurrentlySelectedTa
 
 TankSelectionModel::TankSelectionModel(const Ref<ScriptableRules>& unlockModShopRule)
     : BuyModUnlocked(!unlockModShopRule || GameplayEvent::IsMatch(unlockModShopRule->Requirements())) {
-  const std::string forced = VariableGetter::GetCurrentMission()->Mission->ForcedTank();
+  const std::string forced = MissionData::Current().ForcedTank();
   if (!forced.empty()) {
     Force(forced);
     return;

@@ -5,9 +5,8 @@
 #include "game/core/events/GameEvent.h"
 #include "game/core/util/Singleton.h"
 #include "game/data/definitions/FactionData.h"
-#include "game/data/definitions/MissionSingle.h"
+#include "game/data/definitions/MissionData.h"
 #include "game/data/registry/SaveGameExtension.h"
-#include "game/data/registry/VariableGetter.h"
 #include "game/data/save/SaveGameStringIntegersVariable.h"
 #include "game/data/save/SaveGameStringsVariable.h"
 #include "game/modifier/achievements/PlatformAchievement.h"
@@ -78,7 +77,7 @@ void AchievementController::LoadLevelModifier() {
 }
 
 void AchievementController::LoadCompletedCredit() {
-  const Ref<FactionData> faction = VariableGetter::GetCurrentMission()->Mission->FactionAffiliation();
+  const Ref<FactionData> faction = MissionData::Current().FactionAffiliation();
   _querry.facts.Set(Query::Q_CREDIT, faction ? faction->GetID() : std::string("Faction_Red"));
 }
 

@@ -1,8 +1,7 @@
 #include "game/modifier/faction/UIFactionModel.h"
 
 #include "game/data/definitions/FactionData.h"
-#include "game/data/definitions/MissionSingle.h"
-#include "game/data/registry/VariableGetter.h"
+#include "game/data/definitions/MissionData.h"
 #include "game/data/save/SaveGameFactionPowerVariable.h"
 #include "game/session/Role.h"
 
@@ -10,14 +9,12 @@ namespace gearlock {
 
 constexpr int kFullPower = 100;
 
-static const MissionData& Mission() { return *VariableGetter::GetCurrentMission()->Mission; }
-
 List<StringIntPair> UIFactionModel::Rewards() const {
   List<StringIntPair> rewards;
   if (isValueSetNetworked) {
     for (const auto& [factionID, power] : rewardsNetworkDict) rewards.Add({factionID, power});
   } else {
-    for (const FactionReward& reward : Mission().factionRewards)
+    for (const FactionReward& reward : MissionData::Current().factionRewards)
       rewards.Add({reward.faction->GetID(), reward.powerGained});
   }
   return rewards;
@@ -30,7 +27,7 @@ void UIFactionModel::CalculateMissionFactionReward() {
 }
 
 bool UIFactionModel::IsFactionRewardShouldBeDisplayed() const {
-  return Mission().factionRewards.Any([](const FactionReward& reward) { return reward.powerGained != 0; });
+  return MissionData::Current().factionRewards.Any([](const FactionReward& reward) { return reward.powerGained != 0; });
 }
 
 int UIFactionModel::GetFactionPower(const std::string& factionID) const {
@@ -46,13 +43,13 @@ int UIFactionModel::GetInitialFactionPower(const std::string& factionID) const {
 }
 
 List<StringBoolPair> UIFactionModel::UpdatedFactions() const {
-  return Role::IsClient() ? networkedupdatedFaction : Mission().UpdatedFlagsOnCompleted();
+  return Role::IsClient() ? networkedupdatedFaction : MissionData::Current().UpdatedFlagsOnCompleted();
 }
 
 Map<std::string, int> UIFactionModel::GetFactionRewards() const {
   Map<std::string, int> rewards;
   if (Role::IsHost())
-    for (const FactionReward& reward : Mission().factionRewards)
+    for (const FactionReward& reward : MissionData::Current().factionRewards)
       rewards.Set(reward.faction->GetID(), reward.powerGained);
   return rewards;
 }

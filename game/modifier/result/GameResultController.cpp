@@ -17,7 +17,6 @@
 #include "game/data/save/SaveGameStringsVariable.h"
 #include "game/gameplay/items/ItemResourceData.h"
 #include "game/mainmenu/missions/QuestActions.h"
-#include "game/modifier/VariableModifiers.h"
 #include "game/modifier/drafting/DraftingController.h"
 #include "game/modifier/result/GameResultControllerNetwork.h"
 #include "game/modifier/result/GameResultView.h"
@@ -177,20 +176,12 @@ List<std::string> GameResultController::ProjectileOptions() const {
   return options;
 }
 
-static List<std::string> UnlockedAndNotOwned(List<std::string> modifiers) {
-  modifiers.RemoveWhere([](const std::string& id) {
-    return !SaveGameExtension::GetUnlockedRelics()->IsUnlockedInThisPlaythrough(id) ||
-           VariableGetter::GetAllyActiveModifier()->IsModifierActive(id);
-  });
-  return modifiers;
-}
-
 List<std::string> GameResultController::ModifierOptions() const {
-  return UnlockedAndNotOwned(_currentModel->GetEnemyTank()->ModDrops());
+  return DraftingExtension::GetNewModifiers(_currentModel->GetEnemyTank()->ModDrops());
 }
 
 List<std::string> GameResultController::MachineOptions() const {
-  return UnlockedAndNotOwned(_currentModel->GetEnemyTank()->MachineDrops());
+  return DraftingExtension::GetNewModifiers(_currentModel->GetEnemyTank()->MachineDrops());
 }
 
 bool GameResultController::isDrafting() const {

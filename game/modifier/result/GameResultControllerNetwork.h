@@ -45,6 +45,8 @@ class GameResultControllerNetwork : public NetworkBehaviour {
   void OpenDraft(const List<std::string>& candidates);
   void CloseDraft();
 
+  /// The host chooses from cards right now. False without a session.
+  static bool IsDraftOpen() { return Instance && Instance->draftingInitiated; }
   /// The cards of the open draft, in order.
   List<std::string> DraftingOptions() const;
 

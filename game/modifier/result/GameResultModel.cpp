@@ -53,7 +53,7 @@ bool GameResultModel::GetConfirmPressed() const {
 }
 
 Shared<CutsceneDialogueAction> GameResultModel::GetLoseCutscene() const {
-  return VariableGetter::GetCurrentMission()->Mission->GetFailedDialogue();
+  return MissionData::Current().GetFailedDialogue();
 }
 
 Shared<CutsceneDialogueAction> GameResultModel::GetTutorialCutscene() const {

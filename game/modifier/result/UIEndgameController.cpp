@@ -5,19 +5,18 @@
 #include "engine/ui/Label.h"
 #include "game/core/events/GameEvent.h"
 #include "game/data/definitions/FactionData.h"
-#include "game/data/definitions/MissionSingle.h"
+#include "game/data/definitions/MissionData.h"
 #include "game/data/definitions/UnlockableRewardDatabase.h"
-#include "game/data/registry/VariableGetter.h"
 #include "game/mainmenu/treasure/TreasureDrafting.h"
 
 namespace gearlock {
 
 UIEndgameModel::UIEndgameModel(int tryRewardCount) {
-  const Shared<MissionData> mission = VariableGetter::GetCurrentMission()->Mission;
-  if (mission->Treasure && tryRewardCount > 0)
-    for (const TreasureReward& reward : TreasureDrafting(mission->Treasure).GetReward(tryRewardCount, false))
+  const MissionData& mission = MissionData::Current();
+  if (mission.Treasure && tryRewardCount > 0)
+    for (const TreasureReward& reward : TreasureDrafting(mission.Treasure).GetReward(tryRewardCount, false))
       ObtainedRewardNames.Add(reward.Name());
-  for (const FactionReward& reward : mission->factionRewards)
+  for (const FactionReward& reward : mission.factionRewards)
     ObtainedRewardNames.Add(
         FormatPattern(reward.powerGained < 0 ? "{0} {1}" : "{0} +{1}", reward.faction->GetName(), reward.powerGained));
 }

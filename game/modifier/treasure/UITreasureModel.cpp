@@ -2,11 +2,10 @@
 
 #include "game/data/definitions/EngineDatabase.h"
 #include "game/data/definitions/MapPieceDatabase.h"
-#include "game/data/definitions/MissionSingle.h"
+#include "game/data/definitions/MissionData.h"
 #include "game/data/definitions/MoneyRegulator.h"
 #include "game/data/definitions/UnlockableRewardDatabase.h"
 #include "game/data/registry/SaveGameExtension.h"
-#include "game/data/registry/VariableGetter.h"
 #include "game/data/save/SaveGameShopVariable.h"
 #include "game/data/save/SaveGameStringsVariable.h"
 #include "game/mainmenu/treasure/TreasureDrafting.h"
@@ -14,19 +13,17 @@
 
 namespace gearlock {
 
-static const MissionData& Mission() { return *VariableGetter::GetCurrentMission()->Mission; }
-
 UITreasureModel::RewardMoney UITreasureModel::GetRewardMoney(bool isLose) const {
   const MoneyRegulator money;
   if (isLose) return {money.GetCutMoney(money.GetCoinMoney()), 0};
   return {money.GetCoinMoney(), std::max(0, WinBonus())};
 }
 
-int UITreasureModel::WinBonus() const { return Role::IsClient() ? _winBonus : Mission().MoneyReward(); }
+int UITreasureModel::WinBonus() const { return Role::IsClient() ? _winBonus : MissionData::Current().MoneyReward(); }
 
-Ref<UnlockableRewardDatabase> UITreasureModel::MissionReward() const { return Mission().Treasure; }
-List<TreasureReward> UITreasureModel::MissionForcedReward() const { return Mission().ForceUnlockReward(); }
-List<TreasureReward> UITreasureModel::MissionUnlockedBuyable() const { return Mission().UnlockBuyable(); }
+Ref<UnlockableRewardDatabase> UITreasureModel::MissionReward() const { return MissionData::Current().Treasure; }
+List<TreasureReward> UITreasureModel::MissionForcedReward() const { return MissionData::Current().ForceUnlockReward(); }
+List<TreasureReward> UITreasureModel::MissionUnlockedBuyable() const { return MissionData::Current().UnlockBuyable(); }
 
 void UITreasureModel::SetReward(const List<TreasureReward>& rewards) {
   ObtainedReward = rewards;

@@ -16,8 +16,6 @@
 
 namespace gearlock {
 
-static const MissionData& CurrentMission() { return *VariableGetter::GetCurrentMission()->Mission; }
-
 /// The flag that a finale sets, after which its last cutscene is named. Empty for other missions.
 static std::string EndingOf(const MissionData& mission) {
   for (const StringBoolPair& flag : mission.UpdatedFlagsOnCompleted())
@@ -31,7 +29,7 @@ class CreditGate : public Component {
   ENGINE_CLASS(CreditGate, Component)
 
   /// The story is the host's.
-  static bool IsFinale() { return !EndingOf(CurrentMission()).empty() && !Role::IsClient(); }
+  static bool IsFinale() { return !EndingOf(MissionData::Current()).empty() && !Role::IsClient(); }
   static std::string UnseenFlag(const MissionData& finale) { return "Unseen_" + EndingOf(finale); }
 
   void Decide() {
@@ -42,11 +40,11 @@ class CreditGate : public Component {
   }
 
   void OnMissionFinished(bool isWon) {
-    if (isWon && IsFinale()) SaveGameExtension::GetGameFlags()->SetFlag(UnseenFlag(CurrentMission()), true);
+    if (isWon && IsFinale()) SaveGameExtension::GetGameFlags()->SetFlag(UnseenFlag(MissionData::Current()), true);
   }
 
   void OnCreditsBegun() {
-    if (IsFinale()) SaveGameExtension::GetGameFlags()->SetFlag(UnseenFlag(CurrentMission()), false);
+    if (IsFinale()) SaveGameExtension::GetGameFlags()->SetFlag(UnseenFlag(MissionData::Current()), false);
   }
 
   /// Before the loading screen leads on.
@@ -73,7 +71,7 @@ class EndingTeller : public Component {
   ENGINE_CLASS(EndingTeller, Component)
 
   void OnStart() override {
-    CutscenePlayer::Play(CutscenePlayer::GetCutsceneData(EndingOf(CurrentMission())),
+    CutscenePlayer::Play(CutscenePlayer::GetCutsceneData(EndingOf(MissionData::Current())),
                          {this, [this] { RaiseIfSet(_toldEvent); }});
   }
 
@@ -94,7 +92,7 @@ class CreditObjectInstatiator : public Component {
  public:
   void TryInitialized() {
     if (std::exchange(isInitialized, true)) return;
-    const Ref<FactionData> faction = CurrentMission().FactionAffiliation();
+    const Ref<FactionData> faction = MissionData::Current().FactionAffiliation();
     const std::string id = faction ? faction->GetID() : "Faction_Red";
     const int index = objectFactionMap.FindIndex([&](const auto& entry) { return entry.factionID == id; });
     if (index < 0) return;

@@ -5,7 +5,7 @@
 #include "engine/ui/Label.h"
 #include "game/core/observable/Variables.h"
 #include "game/core/tweens/LumapanePopupElement.h"
-#include "game/data/definitions/MissionSingle.h"
+#include "game/data/definitions/MissionData.h"
 #include "game/data/definitions/MoneyRegulator.h"
 #include "game/data/registry/TutorialExtension.h"
 #include "game/data/registry/VariableGetter.h"
@@ -54,7 +54,7 @@ void UIPauseView::SetExitable(bool exitable) {
 int UICompletePauseModel::CurrentMoney() const { return MoneyRegulator::GetMoneyVariable()->Value(); }
 
 std::string UICompletePauseModel::Route() const {
-  const MissionData& mission = *VariableGetter::GetCurrentMission()->Mission;
+  const MissionData& mission = MissionData::Current();
   if (!mission.Quest() || mission.MissionLength() == 0) return "";
   const int section = Clamp(VariableGetter::GetCurrentSectionID()->Value(), 1, mission.MissionLength());
   return FormatPattern(GameTextManager::GetText("pause-route"), mission.MissionTitle(), section,

@@ -8,6 +8,7 @@
 #include "game/data/definitions/MissionData.h"
 #include "game/data/definitions/TankData.h"
 #include "game/modifier/result/GameResultControllerNetwork.h"
+#include "game/session/Role.h"
 #include "game/session/lobby/JoinPlayerNetworkController.h"
 #include "game/session/lobby/MultiplayerRoomSetterController.h"
 #include "game/session/lobby/OnJoinedResetData.h"
@@ -217,12 +218,12 @@ void Matchmaker::SpawnRoomNetworkHandler() {
 }
 
 Ref<NetworkObject> Matchmaker::SpawnForHost(const Ref<Component>& objectTemplate) {
-  if (!objectTemplate || !IsHost()) return {};
+  if (!objectTemplate || !Role::IsHost()) return {};
   return _runner->Spawn(objectTemplate, {}, {}, _runner->LocalPlayer());
 }
 
 void Matchmaker::Despawn(const Ref<Component>& spawned) {
-  if (spawned && IsHost()) _runner->Despawn(spawned->Find<NetworkObject>());
+  if (spawned && Role::IsHost()) _runner->Despawn(spawned->Find<NetworkObject>());
 }
 
 // Players come and go. A runner that was given up may still report; it is not heard.

@@ -32,14 +32,6 @@ class Matchmaker : public Component, public SessionCallbacks {
     const Matchmaker* keeper = Instance.Get().Get();
     return keeper && keeper->Connected && keeper->_runner;
   }
-  /// A session exists and this peer is its host.
-  static bool IsHost() { return IsConnected() && Instance->_runner->IsHost(); }
-  /// A session exists and another peer decides.
-  static bool IsClient() { return IsConnected() && !Instance->_runner->IsHost(); }
-  /// This peer decides: it is the host, or there is no session.
-  static bool IsHostOrOffline() { return !IsClient(); }
-  /// This peer's player. Only in a session.
-  static PlayerRef LocalPlayer() { return Instance->_runner->LocalPlayer(); }
   /// None without a session, or when nobody in it has that id.
   static PlayerRef FindPlayer(int id) {
     return IsConnected() && Instance->_runner->IsActive({id}) ? PlayerRef{id} : PlayerRef();

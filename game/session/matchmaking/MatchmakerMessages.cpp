@@ -9,6 +9,7 @@
 #include "game/data/registry/MainMenuEventExtension.h"
 #include "game/data/registry/VariableGetter.h"
 #include "game/gameplay/GameplayPlayerCharacterManager.h"
+#include "game/session/Role.h"
 #include "game/session/lobby/JoinPlayerNetworkController.h"
 #include "game/session/lobby/PlayerJoinMgr.h"
 #include "game/session/matchmaking/Matchmaker.h"
@@ -84,13 +85,13 @@ void Matchmaker::Send(Message message, std::string_view text) {
 
 void Matchmaker::BroadcastMissionData() {
   const Ref<MissionSingle> selected = MainMenuEventExtension::GetSelectedMission();
-  if (!IsHost() || !selected || !selected->Mission) return;
+  if (!Role::IsHost() || !selected || !selected->Mission) return;
   _MissionData = selected->Mission;
   Send(Message::Mission, EngineForm::Write(*_MissionData));
 }
 
 void Matchmaker::BroadcastTankData() {
-  if (IsHost()) Send(Message::Tank, Joined("#", TankIdx, TankId));
+  if (Role::IsHost()) Send(Message::Tank, Joined("#", TankIdx, TankId));
 }
 
 void Matchmaker::BroadcastCharacterChange(int id, int childIndex, int focus_id) {
@@ -101,13 +102,13 @@ void Matchmaker::BroadcastSelectedData(int ChildIndex) { Send(Message::Selected,
 
 void Matchmaker::BroadcastEnemyTankData(const std::string& enemy_name, int AI_Index, int difficultyAddition,
                                         bool isFightingBoss, int isDropProjectile, int isDropMod, bool isDropMachine) {
-  if (!IsHost()) return;
+  if (!Role::IsHost()) return;
   Send(Message::EnemyTank, Joined("#", enemy_name, AI_Index, difficultyAddition, int{isFightingBoss}, isDropProjectile,
                                   isDropMod, int{isDropMachine}));
 }
 
 void Matchmaker::BroadcastStageData(const std::string& ArenaName) {
-  if (!IsHost()) return;
+  if (!Role::IsHost()) return;
   ArenaName_ = ArenaName;
   Send(Message::Stage, ArenaName_);
 }
@@ -124,23 +125,23 @@ void Matchmaker::BroadcastGameplaySceneReady(PlayerRef source) {
 }
 
 void Matchmaker::BroadcastPlayerColor(PlayerRef targetPlayer, Color color) {
-  if (!IsHost()) return;
+  if (!Role::IsHost()) return;
   UpdatePlayerColor(targetPlayer, color);
   Send(Message::PlayerColor, Joined("|", targetPlayer.id, color.r, color.g, color.b, color.a));
 }
 
 void Matchmaker::BroadcastNetworkPrefabBatchSpawnData(std::span<const uint8_t> dataToSend,
                                                       const std::string& databaseName) {
-  if (IsHost())
+  if (Role::IsHost())
     Send(Message::Batch, BatchedDataWrapper{databaseName, {dataToSend.begin(), dataToSend.end()}}.ToBinary());
 }
 
 void Matchmaker::BroadcastNetworkMapEventData(std::span<const uint8_t> dataToSend, int code) {
-  if (IsHost()) Send(Message{code}, dataToSend);
+  if (Role::IsHost()) Send(Message{code}, dataToSend);
 }
 
 void Matchmaker::BroadcastVersusBackground(const std::string& data) {
-  if (IsHost()) Send(Message::VersusBackground, data);
+  if (Role::IsHost()) Send(Message::VersusBackground, data);
 }
 
 // Receiving.

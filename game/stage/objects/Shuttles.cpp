@@ -12,8 +12,7 @@ namespace {
 Routine GoTo(Ref<NavMeshAgent> agent, Vector3 stop) {
   while (!agent->SetDestination(stop)) co_await NextFrame();
   do co_await NextFrame();
-  while (!agent->IsOnNavMesh() || agent->IsPathPending() || agent->RemainingDistance() > agent->StoppingDistance() ||
-         (agent->HasPath() && agent->Velocity() != Vector3()));
+  while (!agent->IsOnNavMesh() || !agent->HasArrived());
   agent->ResetPath();
 }
 

@@ -51,8 +51,6 @@ class GTSquare {
   int GetVertId(GTVertType type) const { return _vertIds[type]; }
   Shape GetShape() const { return _shape; }
   bool IsSplit(int edge) const { return _isSplit[edge & 3]; }
-  /// The corner that a cliff of the shape Corner cuts off.
-  int CutCorner() const { return _cutCorner; }
   /// On the floor, from the high side of a straight or corner cliff to the low one.
   Vector3 Downhill() const { return _downhill; }
   /// Vertices of layers, each with the one of the ground that it copies.
@@ -96,7 +94,7 @@ class GTSquare {
   std::array<int, Count> _vertIds;
   Corners _isSplit{};
   Shape _shape = Shape::Empty;
-  int _cutCorner = 0;
+  int _cutCorner = 0;  // the one that a cliff of the shape Corner cuts off
   Vector3 _downhill;
   std::vector<GTVertType> _trisByType;  // of the ground
   std::vector<std::pair<int, int>> _textureVertToBaseVertMap;

@@ -4,11 +4,8 @@
 #include "game/core/observable/Variables.h"
 #include "game/core/util/RandomItem.h"
 #include "game/data/registry/DraftingExtension.h"
-#include "game/data/registry/SaveGameExtension.h"
 #include "game/data/registry/StringsVariable.h"
 #include "game/data/registry/VariableGetter.h"
-#include "game/data/save/SaveGameStringsVariable.h"
-#include "game/modifier/VariableModifiers.h"
 #include "game/modifier/drafting/ModifierDraftingController.h"
 #include "game/modifier/result/GameResultControllerNetwork.h"
 #include "game/tank/belts/BeltSystemManagerSetting.h"
@@ -19,14 +16,9 @@ namespace gearlock {
 DESCRIBE(WorldMapGiftController) { FIELDS(_draftTemplate, _possibleGiftsData); }
 
 List<std::string> WorldMapGiftController::Candidates() const {
-  List<std::string> ids = (_possibleGiftsData.IsEmpty() ? DraftingExtension::GetGlobalDraftedModifiers()
-                                                        : RandomItem(_possibleGiftsData).modList)
-                              ->Values;
-  ids.RemoveWhere([](const std::string& id) {
-    return !SaveGameExtension::GetUnlockedRelics()->IsUnlockedInThisPlaythrough(id) ||
-           VariableGetter::GetAllyActiveModifier()->IsModifierActive(id);
-  });
-  return ids;
+  const Ref<StringsVariable> gifts = _possibleGiftsData.IsEmpty() ? DraftingExtension::GetGlobalDraftedModifiers()
+                                                                  : RandomItem(_possibleGiftsData).modList;
+  return DraftingExtension::GetNewModifiers(gifts->Values);
 }
 
 void WorldMapGiftController::OnFinishExecute() {
@@ -54,16 +46,13 @@ void WorldMapGiftController::CloseDraft() {
 }
 
 Routine WorldMapGiftController::WatchDraft() {
-  const auto isOpen = [] {
-    return GameResultControllerNetwork::Instance && GameResultControllerNetwork::Instance->draftingInitiated.Get();
-  };
   // The cards travel apart from the call.
   const float deadline = Time::Now() + 2;
-  co_await Until([=] { return isOpen() || Time::Now() > deadline; });
-  if (!isOpen() || !_draftTemplate || _draft) co_return;
+  co_await Until([=] { return GameResultControllerNetwork::IsDraftOpen() || Time::Now() > deadline; });
+  if (!GameResultControllerNetwork::IsDraftOpen() || !_draftTemplate || _draft) co_return;
   OpenDraft();
   _draft->ClientDisplayDraftingOptions(GameResultControllerNetwork::Instance->DraftingOptions());
-  co_await While(isOpen);
+  co_await While(&GameResultControllerNetwork::IsDraftOpen);
   CloseDraft();
 }
 

@@ -4,11 +4,9 @@
 #include "game/data/definitions/DropdownString.h"
 #include "game/data/definitions/MissionBiome.h"
 #include "game/data/definitions/MissionData.h"
-#include "game/data/definitions/MissionSingle.h"
 #include "game/data/definitions/TankVariable.h"
 #include "game/data/registry/SaveGameExtension.h"
 #include "game/data/registry/StringsVariable.h"
-#include "game/data/registry/VariableGetter.h"
 #include "game/data/save/SaveGameStringsVariable.h"
 #include "game/data/save/SaveGameTankDiscoveryVariable.h"
 
@@ -18,9 +16,7 @@ using Tanks = WorldMapEnemyFilter::Tanks;
 
 static constexpr int kShortlistLength = 8;
 
-static Shared<MissionBiome> SectionAt(int index) {
-  return VariableGetter::GetCurrentMission()->Mission->GetMissionSectionData(index);
-}
+static Shared<MissionBiome> SectionAt(int index) { return MissionData::Current().GetMissionSectionData(index); }
 
 static bool IsListedBy(const Shared<MissionBiome>& section, const std::string& id) {
   return section &&

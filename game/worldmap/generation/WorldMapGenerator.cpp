@@ -38,7 +38,6 @@ DESCRIBE(WorldMapGenerator) {
 }
 
 static WorldMapCellVariable& Cells() { return *VariableGetter::GetWorldMapData(); }
-static const MissionData& CurrentMission() { return *VariableGetter::GetCurrentMission()->Mission; }
 static IntVariable& FinishedSections() { return *WorldMapExtension::GetCurrentFinishedGeneratedSectionCount(); }
 
 void WorldMapGenerator::OnDestroyed() {
@@ -63,7 +62,7 @@ void WorldMapGenerator::NewMap() {
   _sectionFilter.SetupMap(*VariableGetter::GetCurrentMission());
   Cells().Init();
   _previousProceduralData = nullptr;
-  _enemyGenerator = WorldMapEnemyGenerator(CurrentMission().BiomeTypes());
+  _enemyGenerator = WorldMapEnemyGenerator(MissionData::Current().BiomeTypes());
   NewSection();
   VariableGetter::GetTankPosition()->SetValue({Cells().TankSpawnCoordinate.x, 0, Cells().TankSpawnCoordinate.y});
   Cells().Generated = true;
@@ -77,9 +76,9 @@ void WorldMapGenerator::GenerateNewSection(int startColumn, int number) {
   WorldMapCellVariable& cells = Cells();
   const GlobalConstant& constants = *GlobalConstant::instance();
   const Shared<WorldMapSectionData> entry = _sectionFilter.IntoNewSection()->data;
-  const bool isLast = number == CurrentMission().MissionLength();
+  const bool isLast = number == MissionData::Current().MissionLength();
 
-  const Shared<MissionBiome> section = CurrentMission().GetMissionSectionData(number - 1);
+  const Shared<MissionBiome> section = MissionData::Current().GetMissionSectionData(number - 1);
   _mapProceduralGenerator->SetBiome(entry->Biome(), section ? std::optional(section->CustomSetting()) : std::nullopt);
   cells.SetSpawnCoordinate(entry->IsProcedural() ? LayRoads(startColumn, number)
                                                  : LayDrawnRoads(*entry, startColumn, number));
@@ -92,7 +91,7 @@ void WorldMapGenerator::GenerateNewSection(int startColumn, int number) {
 
   if (!isLast)
     cells.AddIntersectionCells(section);
-  else if (CurrentMission().HasMissionItem())
+  else if (MissionData::Current().HasMissionItem())
     cells.AddItemMissionRoad();
   // The first section paints what lies behind the start as well.
   _mapProceduralGenerator->ApplyCellWithBackground(cells, startColumn - (number == 1 ? 10.55f : 0.55f));
@@ -110,7 +109,7 @@ void WorldMapGenerator::ClearGround(Vector2 first, Vector2 last, int startColumn
   const GlobalConstant& constants = *GlobalConstant::instance();
   cells.CurrentSectionMinFlatCoord = first;
   cells.CurrentSectionMaxFlatCoord = last;
-  if (number == CurrentMission().MissionLength())
+  if (number == MissionData::Current().MissionLength())
     cells.CurrentSectionMaxFlatCoord.x +=
         constants.WorldGetMissionItemRoadLength + constants.WorldGetMissionAverageXOffset;
 
@@ -124,7 +123,7 @@ void WorldMapGenerator::ClearGround(Vector2 first, Vector2 last, int startColumn
 
 Vector2Int WorldMapGenerator::LayRoads(int startColumn, int number) {
   WorldMapPCGenerator& generator = *_mapProceduralGenerator;
-  const Shared<MissionBiome> section = CurrentMission().GetMissionSectionData(number - 1);
+  const Shared<MissionBiome> section = MissionData::Current().GetMissionSectionData(number - 1);
   const Ref<WorldMapPCGSetting> shape = section ? section->CustomSetting().PCGShapeSetting : nullptr;
   const Vector2Int size = shape ? shape->mapSize : Vector2Int(8, 3);
 
@@ -193,7 +192,7 @@ void WorldMapGenerator::SetUpAllEvent(int number) {
 
 bool WorldMapGenerator::SetUpEnemy(WorldMapEnemyEventModel& enemy, bool isBoss, int number) {
   const int index = number - 1;
-  const Shared<MissionBiome> section = CurrentMission().GetMissionSectionData(index);
+  const Shared<MissionBiome> section = MissionData::Current().GetMissionSectionData(index);
   enemy.SetIsBoss(isBoss);
   if (isBoss && section) enemy.SetDifficultyAddition(enemy.DifficultyAddition() + section->BonusBossAIDifficulty());
 
@@ -210,7 +209,7 @@ bool WorldMapGenerator::SetUpEnemy(WorldMapEnemyEventModel& enemy, bool isBoss, 
   enemy.SetSection(index);
   const WorldMapPCGenerator& generator = *_mapProceduralGenerator;
   const EnemyDrop drop = _enemyGenerator.GetDropType(
-      *tank, isBoss && number >= CurrentMission().MissionLength(), enemy.RewardValueAddition(),
+      *tank, isBoss && number >= MissionData::Current().MissionLength(), enemy.RewardValueAddition(),
       {generator.IsAllowProjectileDrop(), generator.IsAllowModDrop(), generator.IsAllowMachineDrop()});
   enemy.SetDrop(drop.projectileCount, drop.modCount, drop.isMachine);
   WorldMapPCGenerator::ApplyCellWithGridPatch(Cells(), tank->GridPatchData(), enemy.Coordinates().Vec2Coord());

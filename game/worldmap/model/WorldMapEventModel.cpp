@@ -4,7 +4,6 @@
 #include "game/core/util/GlobalFunction.h"
 #include "game/data/definitions/MissionBiome.h"
 #include "game/data/definitions/MissionData.h"
-#include "game/data/definitions/MissionSingle.h"
 #include "game/data/definitions/NPCData.h"
 #include "game/data/registry/VariableGetter.h"
 #include "game/tank/belts/BeltSystemManagerSetting.h"
@@ -13,8 +12,6 @@
 #include "game/worldmap/model/WorldMapTankBehaviorRPC.h"
 
 namespace gearlock {
-
-static const MissionData& CurrentMission() { return *VariableGetter::GetCurrentMission()->Mission; }
 
 void WorldMapEventModel::Execute() {
   _hasExecuted = true;
@@ -41,7 +38,7 @@ void WorldMapEventModel::SetState(int state) { WorldMapExtension::GetWorldEventS
 // Scripted scenes
 
 void WorldMapActionModel::SetupTargetSection(int sectionIndex) {
-  _sectionData = CurrentMission().GetMissionSectionData(sectionIndex);
+  _sectionData = MissionData::Current().GetMissionSectionData(sectionIndex);
 }
 
 const MissionItem* WorldMapActionModel::GetEventMissionItemData() const {
@@ -64,7 +61,7 @@ void WorldMapActionModel::Execute() {
 // Enemies
 
 bool WorldMapEnemyEventModel::IsShowIntro() const {
-  return _isBoss && CurrentMission().IsHasMissionIntro(VariableGetter::GetCurrentSectionID()->Value() - 1);
+  return _isBoss && MissionData::Current().IsHasMissionIntro(VariableGetter::GetCurrentSectionID()->Value() - 1);
 }
 
 void WorldMapEnemyEventModel::SetDrop(int projectileCount, int modCount, bool isMachine) {
@@ -74,7 +71,7 @@ void WorldMapEnemyEventModel::SetDrop(int projectileCount, int modCount, bool is
 }
 
 void WorldMapEnemyEventModel::SetSection(int sectionIndex) {
-  _sectionData = CurrentMission().GetMissionSectionData(sectionIndex);
+  _sectionData = MissionData::Current().GetMissionSectionData(sectionIndex);
 }
 
 const WorldmapEnemyEncounterAction* WorldMapEnemyEventModel::Actions() const {
@@ -122,7 +119,7 @@ WorldMapMechanicEventModel::WorldMapMechanicEventModel(int eventState, HexCoordi
 
 // The mission's item
 
-const MissionItem& WorldMapGetMissionItemModel::MissionEndItem() const { return CurrentMission().MissionItem(); }
+const MissionItem& WorldMapGetMissionItemModel::MissionEndItem() const { return MissionData::Current().MissionItem(); }
 
 void WorldMapGetMissionItemModel::ExecuteInitialFunctionOnWorldMap(Vector2Int pivot) {
   MissionEndItem().EnterSetupPhase(pivot);

@@ -9,7 +9,6 @@
 #include "game/core/util/TransformExtension.h"
 #include "game/data/definitions/MissionBiome.h"
 #include "game/data/definitions/MissionData.h"
-#include "game/data/definitions/MissionSingle.h"
 #include "game/data/definitions/TankData.h"
 #include "game/data/definitions/TankVariable.h"
 #include "game/data/registry/VariableGetter.h"
@@ -39,7 +38,7 @@ void EnemyIntroController::PreloadData() {
 void EnemyIntroController::AnimateFromPlaythroughData() {
   const auto end = [] { WorldMapExtension::GetTankIntroEndTrigger()->Raise(); };
   const std::optional<MissionBossIntro> intro =
-      VariableGetter::GetCurrentMission()->Mission->GetIntroData(VariableGetter::GetCurrentSectionID()->Value() - 1);
+      MissionData::Current().GetIntroData(VariableGetter::GetCurrentSectionID()->Value() - 1);
   if (!intro) return end();
   Animate(TankData::GetEnemyTank()->GetTankID(), intro->Character1(), intro->Character2(), intro->RawText(), end);
 }

@@ -152,15 +152,12 @@ void GameplayCommands::PassChoice() {
 }
 
 Routine GameplayCommands::FollowDraft(bool isForModifiers) {
-  const auto isOpen = [] {
-    return GameResultControllerNetwork::Instance && GameResultControllerNetwork::Instance->draftingInitiated.Get();
-  };
   const Ref<DraftingController> draftTemplate = isForModifiers ? modifierDraftPrefab : projectilePickerPrefab;
-  if (isOpen() && draftTemplate) {
+  if (GameResultControllerNetwork::IsDraftOpen() && draftTemplate) {
     const Ref<DraftingController> draft = Copy(draftTemplate);
     _watchedDraft = &draft->GetObject();
     draft->ClientDisplayDraftingOptions(GameResultControllerNetwork::Instance->DraftingOptions());
-    co_await While(isOpen);
+    co_await While(&GameResultControllerNetwork::IsDraftOpen);
     if (_watchedDraft) Destroy(_watchedDraft);
   }
   PassChoice();
