@@ -377,7 +377,7 @@ void Input::SampleInput() {
     }
   }
   _now = realTime;
-  _mousePosition = _liveMousePosition;
+  _hasMouseMoved = std::exchange(_mousePosition, _liveMousePosition) != _liveMousePosition;
   _wheel = std::exchange(_liveWheel, 0.0f);
   SampleTouches();
   for (const auto& player : _players) player->Sample();

@@ -67,6 +67,8 @@ class Input : public System {
   bool IsMouseAFinger() const { return _isMouseAFinger; }
   /// Screen pixels from the bottom left.
   const Vector2& MousePosition() const { return _mousePosition; }
+  /// In the last frame.
+  bool HasMouseMoved() const { return _hasMouseMoved; }
   /// Notches turned since the last frame, upwards positive.
   float MouseWheel() const { return _wheel; }
   const List<Touch>& Touches() const { return _touches; }
@@ -109,7 +111,7 @@ class Input : public System {
   Controller* _keyboard = nullptr;
   Controller* _mouse = nullptr;
 
-  bool _hasTouch = false, _isMouseAFinger = false;
+  bool _hasTouch = false, _isMouseAFinger = false, _hasMouseMoved = false;
   double _now = 0;
   Vector2 _mousePosition, _liveMousePosition;
   float _wheel = 0, _liveWheel = 0;

@@ -135,7 +135,8 @@ void InputModule::Process(EventSystem& system, Pointer& pointer, const Vector2& 
   const Ref<SceneObject> under = UiSystem::Current().FindAt(position);
   event.target = under;
   // What appears under a resting mouse leaves the selection to the players at other devices.
-  const bool isResting = event.pointer < 0 && event.delta == Vector2() && !goesDown && !pointer.isDown && wheel == 0;
+  const bool isResting =
+      event.pointer < 0 && !Input::Current().HasMouseMoved() && !pointer.isDown && !goesDown && wheel == 0;
   Enter(pointer, under, !isResting);
   if (!TakesPointers()) return;
 

@@ -99,6 +99,13 @@ TEST_F(UiControls, EveryDeviceSelectsAndClicks) {
   EXPECT_FALSE(EventSystem::Current()->IsPointerOverScreen());
 }
 
+TEST_F(UiControls, TheMouseCountsFromItsFirstMovement) {
+  Load(kButtons);
+  Eavesdropper::Take();
+  Play("move 840 260\nwait 2");
+  EXPECT_EQ(Eavesdropper::Take(), "B pointed at");
+}
+
 TEST_F(UiControls, WhatAppearsUnderARestingMouseIsNotPointedAt) {
   Load(kButtons);
   SceneObject& b = game.Get<SceneObject>("B");
