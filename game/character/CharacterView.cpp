@@ -23,6 +23,7 @@
 #include "game/core/events/TypedEvents.h"
 #include "game/core/observable/Variables.h"
 #include "game/core/pool/GlobalPool.h"
+#include "game/core/ui/ScreenFocus.h"
 #include "game/data/definitions/FSMData.h"
 #include "game/data/registry/CharacterSet.h"
 #include "game/data/registry/GameCharacterVariable.h"
@@ -161,6 +162,12 @@ void CharacterView::OnStart() {
   scripted.SetExternalAction(CharacterExternalAction::punch, {this, &Self::ExternalAttackCommand});
 }
 
+/// The players' buttons serve a screen that doesn't stop the game.
+static bool HasScreenTheButtons() {
+  return CutsceneExtension::IsCutscenePlaying() || ScreenFocus::IsAsking() ||
+         PauseExtension::GetIsControllerDisconnectedVariable()->Value();
+}
+
 void CharacterView::OnUpdate() {
   if (IsPaused()) return;
   agentVelocityBuffer.Clear();
@@ -175,7 +182,9 @@ void CharacterView::OnUpdate() {
   } else if (isNetworking) {
     ManageControl();
     ManageActions();
-  } else if (CutsceneExtension::IsCutscenePlaying() && !CharacterActionController_->isControlledExternally) {
+  } else if (HasScreenTheButtons() && !CharacterActionController_->isControlledExternally) {
+    SetRelayedInput(false, false, false, false, {});
+    _throwInputHeld = false;
     TransitionMovement("Stop");
   }
 
@@ -208,8 +217,7 @@ void CharacterView::ToggleInput(bool isActive) {
 }
 
 bool CharacterView::IsInputEnabled() const {
-  return isInputEnabled && !CharacterActionController_->isControlledExternally &&
-         !CutsceneExtension::IsCutscenePlaying();
+  return isInputEnabled && !CharacterActionController_->isControlledExternally && !HasScreenTheButtons();
 }
 
 void CharacterView::SetMixerControlled(bool isControlled) { _inputController->ToggleMixerControlled(isControlled); }

@@ -13,6 +13,14 @@ void ScreenFocus::OnEnabled() {
   if (_isModal) _modal = this;
 }
 
+void ScreenFocus::OnDisabled() {
+  if (_isModal) _lastAnswerFrame = Time::FrameCount();
+}
+
+bool ScreenFocus::IsAsking() {
+  return (_modal && _modal->IsActiveAndEnabled()) || _lastAnswerFrame == Time::FrameCount();
+}
+
 void ScreenFocus::OnStart() {
   if (!_back) return;
   for (const Ref<Selectable>& control : GetObject().FindAllBelow<Selectable>(true))

@@ -13,8 +13,13 @@ namespace gearlock {
 class ScreenFocus : public Component {
   ENGINE_CLASS(ScreenFocus, Component)
 
+ public:
+  /// Whether the players' buttons answer a modal one, such as a question; also in the frame of the answer.
+  static bool IsAsking();
+
  private:
   void OnEnabled() override;
+  void OnDisabled() override;
   void OnStart() override;
   void OnUpdate() override;
 
@@ -25,6 +30,7 @@ class ScreenFocus : public Component {
   bool _isModal = false;  // all others rest while it shows
 
   static inline GameLocal<Ref<ScreenFocus>> _modal;
+  static inline GameLocal<int> _lastAnswerFrame;
 
   Ref<SceneObject> _chosen;  // by this component; gives way to a better one until the player has moved
 };

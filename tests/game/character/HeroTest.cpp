@@ -138,6 +138,35 @@ TEST_F(HeroTest, SlidesOnSlipperyGroundAndHearsNothingWhilePaused) {
   EXPECT_EQ(State(), "Idle");
 }
 
+TEST_F(HeroTest, WhoAnswersAQuestionDoesNotPlayAtTheSameTime) {
+  Enter();
+  const Ref<GrabableComponent> crate = PickUpCrate();
+  AssetStore::Current().AddTemplate("Question",
+                                    R"({ "active": false, "components": { "ScreenFocus": { "_isModal": true } } })");
+  SceneObject& question = *Copy(AssetStore::Load<SceneObject>("Question"));
+  const auto ask = [&](const Ref<BoolVariable>& flag, bool isOpen) {
+    flag ? flag->SetValue(isOpen) : question.SetActive(isOpen);
+  };
+  for (const Ref<BoolVariable>& flag : {Ref<BoolVariable>(), PauseExtension::GetPauseVariable(),
+                                        PauseExtension::GetIsControllerDisconnectedVariable()}) {
+    SCOPED_TRACE(flag ? flag->Name() : "question");
+    Play("hold D\nwait 20");
+    ask(flag, true);
+    game.Step(20);
+    const Vector3 place = Hero().Position();
+    Press("K", 0.5f);
+    EXPECT_EQ(Hero().Position(), place);
+    Play("release D\nhold L\nwait 2");
+    ask(flag, false);
+    Play("wait 20");
+    EXPECT_EQ(State(), "IdleCarrying") << "a button that is still held from the answer aims at nothing";
+    Play("release L\nwait 2\npress L\nwait 20");
+    EXPECT_EQ(State(), "Throwing");
+    Play("press L\nwait 40");
+    Hero().Warp(Cell(5, 5));
+  }
+}
+
 TEST_F(HeroTest, DancesWhenLeftAloneUntilAnyInput) {
   Enter();
   bool isIdle = false;
