@@ -49,7 +49,7 @@ void UIPauseController::OnLateUpdate() {
   const bool wasAsking = std::exchange(_wasAsking, _usedView && _usedView->IsAsking());
   const bool isPressed = !std::exchange(_skippedAFrame, false) && IsPauseButtonDown();
   if (std::exchange(_wantsResume, false)) return Request();
-  if (!isPressed) return;
+  if (!isPressed || UIPauseBlocker::IsPressTaken()) return;
   if (wasAsking) {
     _usedView->DropQuestion();
   } else if (IsBlocked()) {

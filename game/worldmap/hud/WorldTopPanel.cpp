@@ -12,6 +12,7 @@
 #include "game/data/registry/QuestJournalVariable.h"
 #include "game/data/registry/VariableGetter.h"
 #include "game/gameplay/items/ItemResourceData.h"
+#include "game/presentation/pause/UIPauseBlocker.h"
 #include "game/replication/mirrors/QuestMirror.h"
 #include "game/session/Role.h"
 #include "game/story/text/GameTextManager.h"
@@ -34,7 +35,13 @@ DESCRIBE(WorldQuestView) {
 }
 
 void WorldTopPanel::OnUpdate() {
-  if (VariableGetter::GetActivePlayerDataSet()->IsAnyButtonDown(_button)) Toggle();
+  PlayerDataSet& players = *VariableGetter::GetActivePlayerDataSet();
+  if (players.IsAnyButtonDown(_button)) return Toggle();
+  const bool closes = _isOpen && players.IsAnyButtonDown(InputButtons::UICancel) && !UIPauseBlocker::IsPressTaken() &&
+                      !ScreenLock::IsLockedOut(GetObject());
+  if (!closes) return;
+  UIPauseBlocker::TakePress();
+  Deactivate();
 }
 
 void WorldTopPanel::OnDisabled() {

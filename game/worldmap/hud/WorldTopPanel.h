@@ -12,7 +12,7 @@ namespace gearlock {
 
 class ProjectileIconRow;
 
-/// A panel below the top bar that a button slides in and out.
+/// A panel below the top bar that a button slides in and out. "Cancel" closes it too.
 class WorldTopPanel : public BaseView {
   ENGINE_CLASS(WorldTopPanel, BaseView)
 
