@@ -2,6 +2,7 @@
 #include "engine/input/Input.h"
 #include "game/core/AssetPath.h"
 #include "game/core/events/GameEvent.h"
+#include "game/core/ui/TextImageByPlatform.h"
 #include "game/presentation/pause/UIPauseBlocker.h"
 #include "game/story/tutorial/zuEventMonitor.h"
 
@@ -27,6 +28,19 @@ class TouchControlsPresence : public Component {
 DESCRIBE(TouchControlsPresence) {
   FIELDS(_controls);
   REQUIRED(_controls);
+}
+
+/// Shows the name of a button only to those who have buttons.
+class ButtonNameSwitch : public Component {
+  ENGINE_CLASS(ButtonNameSwitch, Component)
+
+  void OnUpdate() override { _name->SetActive(!TextImageByPlatform::IsTouching()); }
+
+  Ref<SceneObject> _name;
+};
+DESCRIBE(ButtonNameSwitch) {
+  FIELDS(_name);
+  REQUIRED(_name);
 }
 
 /// Switches some objects on and others off, when it is enabled or when channels are raised.

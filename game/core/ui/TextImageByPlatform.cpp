@@ -176,6 +176,8 @@ TextImageByPlatform::Device TextImageByPlatform::LastDeviceOf(int player) {
   return last->Type() == ControllerType::Joystick ? Device::Gamepad : Device::Keyboard;
 }
 
+bool TextImageByPlatform::IsTouching() { return LastDeviceOf(FollowedPlayer()) == Device::Touch; }
+
 List<std::string> TextImageByPlatform::GetAllMappingID() {
   List<std::string> ids;
   for (const FieldData& field : VariableGetter::GetInputMappingDatabase()->ChangeableMapping())

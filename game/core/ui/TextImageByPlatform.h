@@ -31,6 +31,8 @@ class TextImageByPlatform : public Component {
   /// For the device of whoever is playing.
   static Ref<GlyphSheet> GetSpriteByPlatform_Static(bool isController);
   static List<std::string> GetAllMappingID();
+  /// Whoever is playing does so without buttons.
+  static bool IsTouching();
   void CheckTextBound();
 
  private:

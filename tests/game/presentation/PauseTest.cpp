@@ -85,6 +85,13 @@ TEST_F(Pause, TheMouseTakesTheCardAwayAndAFingerLeavesIt) {
   EXPECT_TRUE(hasCard());
 }
 
+TEST_F(Pause, TheCornerNamesAButtonOnlyToThoseWhoHaveButtons) {
+  const SceneObject& key = game.Get<SceneObject>("Corner/Open/Key");
+  EXPECT_TRUE(key.IsActiveInHierarchy());
+  game.Play("wait 150\ntouch 900 400\nwait 3\nlift", 5);
+  EXPECT_FALSE(key.IsActiveInHierarchy());
+}
+
 TEST_F(Pause, LeadsToTheSettingsAndBackWhileTimeStands) {
   Press({"Escape", "Down", "Return"});
   EXPECT_FALSE(Shows("Language") || Shows("Change keys"));
