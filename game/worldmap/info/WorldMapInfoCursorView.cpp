@@ -3,6 +3,7 @@
 #include "engine/object/Describe.h"
 #include "engine/render/Camera.h"
 #include "engine/render/SpriteRenderer.h"
+#include "engine/tween/Ease.h"
 #include "game/character/input/InputButtons.h"
 #include "game/character/input/InputController.h"
 #include "game/core/observable/RuntimeSet.h"
@@ -61,8 +62,9 @@ void WorldMapCursorPointer::OnDrag(const PointerEvent& event) {
   const List<Ref<SceneObject>>& cursors = WorldMapExtension::GetActiveWorldCursorSet()->Items();
   if (cursors.IsEmpty()) return;
   const Ref<WorldMapInfoCursorView> cursor = cursors.First()->Find<WorldMapInfoCursorView>();
-  cursor->SetPosition(
-      cursor->CameraViewportToCursorWorldPosition(Camera::Main()->ScreenToViewportPoint(event.position).XY()));
+  const Vector2 viewport = Camera::Main()->ScreenToViewportPoint(event.position).XY();
+  _glide.Kill();
+  _glide = Tween::Position(cursor, cursor->CameraViewportToCursorWorldPosition(viewport), 0.25f).SetEase(Ease::OutQuad);
 }
 
 }  // namespace gearlock

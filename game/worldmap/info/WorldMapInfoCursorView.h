@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/math/Rect.h"
+#include "engine/tween/Tween.h"
 #include "engine/ui/UiEvents.h"
 #include "game/core/ui/BaseView.h"
 
@@ -34,12 +35,15 @@ class WorldMapInfoCursorView : public BaseView {
   Rect _roamingArea{0, 0, 1, 1};  // shares of the picture
 };
 
-/// On an image that covers the overview: a finger or the mouse puts the first cursor where it points.
+/// On an image that covers the overview: a finger or the mouse sends the first cursor where it points. The map follows
+/// the cursor, and would jump with it.
 class WorldMapCursorPointer : public Component, public IControlListener, public IDragListener {
   ENGINE_CLASS(WorldMapCursorPointer, Component)
 
   void OnPointerDown(const PointerEvent& event) override { OnDrag(event); }
   void OnDrag(const PointerEvent& event) override;
+
+  Tween _glide;
 };
 
 }  // namespace gearlock
