@@ -23,8 +23,11 @@ bool ScreenFocus::IsAsking() {
 
 void ScreenFocus::OnStart() {
   if (!_back) return;
-  for (const Ref<Selectable>& control : GetObject().FindAllBelow<Selectable>(true))
-    control->GetObject().Add<ControlEvents>()->onCancel += {_back.Get(), &Button::Click};
+  // Wired, so that later copies of these controls do it too.
+  for (const Ref<Selectable>& control : GetObject().FindAllBelow<Selectable>(true)) {
+    auto& onCancel = control->GetObject().Add<ControlEvents>()->onCancel;
+    onCancel.Wired().Add(_back, "Click", onCancel.PayloadTypes());
+  }
 }
 
 void ScreenFocus::OnUpdate() {

@@ -140,7 +140,7 @@ TEST_F(HeroTest, SlidesOnSlipperyGroundAndHearsNothingWhilePaused) {
 
 TEST_F(HeroTest, WhoAnswersAQuestionDoesNotPlayAtTheSameTime) {
   Enter();
-  const Ref<GrabableComponent> crate = PickUpCrate();
+  PickUpCrate();
   AssetStore::Current().AddTemplate("Question",
                                     R"({ "active": false, "components": { "ScreenFocus": { "_isModal": true } } })");
   SceneObject& question = *Copy(AssetStore::Load<SceneObject>("Question"));

@@ -92,6 +92,15 @@ TEST_F(Pause, TheCornerNamesAButtonOnlyToThoseWhoHaveButtons) {
   EXPECT_FALSE(key.IsActiveInHierarchy());
 }
 
+TEST_F(Pause, BackLeadsOutAlsoFromTheIconOfALaterRelic) {
+  Press({"Escape", "Escape"});
+  VariableGetter::GetAddModifierTrigger()->Raise("Grease");
+  Press({"Escape"});
+  game.Get<Selectable>("Item Grease").Select();
+  Press({"Backspace"});
+  EXPECT_EQ(Time::Scale(), 1);
+}
+
 TEST_F(Pause, LeadsToTheSettingsAndBackWhileTimeStands) {
   Press({"Escape", "Down", "Return"});
   EXPECT_FALSE(Shows("Language") || Shows("Change keys"));

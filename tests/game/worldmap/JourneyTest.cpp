@@ -345,18 +345,19 @@ TEST_F(RoadsideTest, TheShotsUnrollFromTheTopBarUnlessAScreenHidesIt) {
   EXPECT_TRUE(panel.IsActiveSelf());
 }
 
-TEST_F(RoadsideTest, EscapeClosesTheOpenPanelsOneByOneAndThenPauses) {
-  const Log log;
+TEST_F(RoadsideTest, EscapeClosesWhatIsOpenOneByOneAndThenPauses) {
   RaiseChannel("Main Menu/Trigger_MainMenu_NewGame");
   while (!IsAtFork()) game.Step(1, 0.05f);
   game.StepSeconds(2);
+  ASSERT_TRUE(SceneManager::FindFirst<WorldMapInfoView>()->IsActive());
   game.Play("press Q\nwait 20\npress E\nwait 20");
-  for (int open = 2; open >= 0; --open) {
-    const int shown = game.Get<SceneObject>("Top bar/Shots/Panel").IsActiveSelf() +
+  for (int open = 3; open >= 0; --open) {
+    const int shown = SceneManager::FindFirst<WorldMapInfoView>()->IsActive() +
+                      game.Get<SceneObject>("Top bar/Shots/Panel").IsActiveSelf() +
                       game.Get<SceneObject>("Top bar/Quests/Panel").IsActiveSelf();
     EXPECT_EQ(shown, open);
     EXPECT_FALSE(PauseExtension::GetPauseVariable()->Value());
-    game.Play("press Escape\nwait 20");
+    game.Play("press Escape\nwait 60");
   }
   EXPECT_TRUE(PauseExtension::GetPauseVariable()->Value());
 }
