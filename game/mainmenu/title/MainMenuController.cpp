@@ -45,7 +45,7 @@ void MainMenuController::OnFirstPlayerJoin() {
 void MainMenuController::ShowFrontMenu() {
   _view->Activate();
   _view->SetActiveControl(true);
-  _view->SelectFirstItem();
+  _view->SelectLastButton();
   _frontMainMenuOpen->Raise();
 }
 

@@ -110,6 +110,15 @@ TEST_F(HomeTest, TheRelicThatComesAlongFromResearchIsNotPaidFor) {
   EXPECT_EQ(RelicBasket::Ids().Values, List<std::string>{"Rivets"});
 }
 
+TEST_F(HomeTest, BackLeadsToTheButtonThatWasPressed) {
+  for (const char* button : {"Play", "Host", "Join", "Research", "Tutorial", "Settings"}) {
+    game->Play("press Return", 45);
+    Press({"Escape"});
+    EXPECT_EQ(Selected()->Name(), button);
+    Press({"Down"});
+  }
+}
+
 TEST_F(HomeTest, APlayerChoosesMissionTankAndRelicsAndSetsOff) {
   Press({"Return"});
   ASSERT_TRUE(Shows("Scrap Run"));
