@@ -27,6 +27,7 @@ void SkipTutorialController::OnStart() { EnableView(TutorialExtension::IsInFirst
 
 void SkipTutorialController::EnableView(bool isShown) {
   if (_view) _view->SetActive(isShown);
+  if (_question && !isShown) _question->Hide();  // the battle may end behind it
 }
 
 // The map's overview button, which has no other use in a battle.

@@ -86,12 +86,26 @@ class Tutorial : public testing::Test {
 TEST_F(Tutorial, AKeyboardGetsInAndCanSkipTheLessons) {
   const auto key = [this](std::string name) { return [this, name] { game.Play("press " + name, 20); }; };
   StartForTheFirstTime(key("Escape"), key("Left"), key("Return"));
-  game.Play("press Z\nwait 30\npress Escape\nwait 30");
+  const Ref<CharacterView> hero = SceneManager::FindFirst<CharacterView>();
+  game.Play("press Z\nwait 30");
+  EXPECT_FALSE(hero->IsInputEnabled()) << "the keys answer the question";
+  game.Play("press Escape\nwait 30");
+  EXPECT_TRUE(hero->IsInputEnabled());
   EXPECT_FALSE(PauseExtension::GetPauseVariable()->Value()) << "the key that says no must not pause as well";
   game.Play("press Z\nwait 30\npress Left\nwait 2\npress Return");
   ASSERT_TRUE(AwaitText("Every trip starts here"));
   EXPECT_TRUE(IsSaved("Tutorial_Opening_Complete"));
   EXPECT_EQ(TutorialExtension::GetPlayingTutorial(), "");
+}
+
+TEST_F(Tutorial, TheQuestionAboutSkippingGoesWhenTheBattleEnds) {
+  BeginLesson("Tutorial_Opening_1");
+  ASSERT_TRUE(AwaitText("First, your legs"));
+  game.Play("press Z\nwait 30");
+  EXPECT_TRUE(Shows("Skip the lessons?"));
+  VariableGetter::GetEventTrigger("Gameplay/Trigger_Gameplay_GameOver_Start")->Raise();
+  game.Step(2);
+  EXPECT_FALSE(Shows("Skip the lessons?"));
 }
 
 TEST_F(Tutorial, AGamepadGetsInAndSteersTheHero) {
