@@ -85,6 +85,23 @@ TEST_F(HeroSessionTest, EachPeerSteersItsOwnHeroAndSeesTheOthers) {
     });
 }
 
+TEST_F(HeroSessionTest, AGuestWhoIsAskedStandsStillEverywhereWhileTheHostPlaysOn) {
+  Begin();
+  SpawnCrate({5, 7});
+  room.On(1, [] {
+    AssetStore::Current().AddTemplate("Question", R"({ "components": { "ScreenFocus": { "_isModal": true } } })");
+    Copy(AssetStore::Load<SceneObject>("Question"));
+  });
+  Hold(1, KeyCode::K);
+  for (int game : {0, 1}) Hold(game, KeyCode::D, 0.6f);
+  for (int game : {0, 1})
+    room.On(game, [&] {
+      EXPECT_GT(Hero(1).Position().x, 20);
+      EXPECT_EQ(CellOf(Hero(2).Position()), Vector2Int(5, 8));
+      EXPECT_FALSE(Hero(2).IsHoldingItem());
+    });
+}
+
 TEST_F(HeroSessionTest, HostAndClientGrabDropAndThrowAlikeOnEveryPeer) {
   Begin();
   for (const int game : {0, 1}) {
