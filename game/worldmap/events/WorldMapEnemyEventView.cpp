@@ -106,7 +106,9 @@ Routine WorldMapEnemyEventView::Fidget() {
 }
 
 void WorldMapEnemyEventView::OnTriggerEntered(Collider& other) {
-  if (other.Find<WorldMapTankTriggerView>()) VariableGetter::GetPlayerEnterBossAreaTrigger()->Raise(&GetObject());
+  if (!other.Find<WorldMapTankTriggerView>()) return;
+  VariableGetter::GetPlayerEnterBossAreaTrigger()->Raise(&GetObject());
+  if (const auto relay = WorldMapTankBehaviorRPC::OnHost()) relay->RPC_EnterBossArea(Position());
 }
 
 }  // namespace gearlock

@@ -6,10 +6,12 @@
 #include "engine/object/Describe.h"
 #include "engine/object/Log.h"
 #include "engine/render/SpriteRenderer.h"
+#include "game/core/events/TypedEvents.h"
 #include "game/core/ui/AtlasPicker.h"
 #include "game/core/util/Singleton.h"
 #include "game/data/definitions/TankVariable.h"
 #include "game/data/registry/GlobalConstant.h"
+#include "game/data/registry/VariableGetter.h"
 #include "game/session/Role.h"
 #include "game/session/matchmaking/Matchmaker.h"
 #include "game/tank/belts/BeltSystemManagerSetting.h"
@@ -17,6 +19,7 @@
 #include "game/worldmap/events/WorldMapEventView.h"
 #include "game/worldmap/events/WorldMapGiftController.h"
 #include "game/worldmap/events/WorldMapNPCEventView.h"
+#include "game/worldmap/view/WorldMapCameraView.h"
 #include "game/worldmap/view/WorldMapView.h"
 
 namespace gearlock {
@@ -226,6 +229,11 @@ void MapEventInitiator::SetGiftData(Vector3 position) {
 void MapEventInitiator::SetTankFidgetingAnim(Vector3 position) {
   const Ref<SceneObject> tank = TankAt(position);
   if (const Ref<Animator> animator = tank ? tank->FindBelow<Animator>() : nullptr) animator->SetTrigger("Fidgeting");
+  if (const auto camera = SceneManager::FindFirst<WorldMapCameraView>()) camera->AnimateBattleCamera();
+}
+
+void MapEventInitiator::EnterBossArea(Vector3 position) {
+  if (const Ref<SceneObject> tank = TankAt(position)) VariableGetter::GetPlayerEnterBossAreaTrigger()->Raise(tank);
 }
 
 }  // namespace gearlock

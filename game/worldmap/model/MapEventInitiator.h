@@ -43,6 +43,7 @@ class MapEventInitiator : public NetworkBehaviour {
   void CheckTankDestroyed(Vector3 position);
   void SetGiftData(Vector3 position);
   void SetTankFidgetingAnim(Vector3 position);
+  void EnterBossArea(Vector3 position);
 
  private:
   void OnWake() override;

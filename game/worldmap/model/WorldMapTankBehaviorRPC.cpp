@@ -45,6 +45,7 @@ DESCRIBE(WorldMapTankBehaviorRPC) {
   REMOTE(RPC_SendGiftData, Host, Clients);
   REMOTE(RPC_CheckTankDestroyed, Host, Clients);
   REMOTE(RPC_TankFidgetingAnim, Host, Clients);
+  REMOTE(RPC_EnterBossArea, Host, Clients);
   REMOTE(RPC_GetTankBuilding, Clients, Host);
   REMOTE(RPC_SetTankBuilding, Host, Clients);
   REMOTE(RPC_GetMissionBuilding, Clients, Host);
@@ -195,6 +196,11 @@ void Relay::RPC_CheckTankDestroyed(Vector3 from_path) {
 void Relay::RPC_TankFidgetingAnim(Vector3 from_path) {
   REMOTE_CALL(RPC_TankFidgetingAnim, from_path);
   if (MapEventInitiator::Instance) MapEventInitiator::Instance->SetTankFidgetingAnim(from_path);
+}
+
+void Relay::RPC_EnterBossArea(Vector3 bossPosition) {
+  REMOTE_CALL(RPC_EnterBossArea, bossPosition);
+  if (MapEventInitiator::Instance) MapEventInitiator::Instance->EnterBossArea(bossPosition);
 }
 
 // Buildings

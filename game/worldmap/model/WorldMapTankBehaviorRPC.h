@@ -47,6 +47,7 @@ class WorldMapTankBehaviorRPC : public NetworkBehaviour {
   void RPC_SendGiftData(Vector3 targetPositions);
   void RPC_CheckTankDestroyed(Vector3 from_path);
   void RPC_TankFidgetingAnim(Vector3 from_path);
+  void RPC_EnterBossArea(Vector3 bossPosition);
 
   // Buildings. A client asks, and the host answers all.
   void RPC_GetTankBuilding(Vector3 pos);

@@ -1,4 +1,5 @@
 // The real merchants' screens, on a host with a guest who watches.
+#include "engine/audio/Audio.h"
 #include "engine/ui/Button.h"
 #include "game/core/AssetPath.h"
 #include "game/core/events/TypedEvents.h"
@@ -49,7 +50,7 @@ struct MerchantTest : testing::Test {
   MerchantTest() {
     room.AddGames(2, [] {
       for (const char* name : {"Input/Prefab_Input_Manager", "Input/Events", "Scene/TransitionController",
-                               "UI/Global/Confirmation", "Modifier/Loader", "UI/Merchant/Merchants"})
+                               "UI/Global/Confirmation", "Modifier/Loader", "UI/Merchant/Merchants", "Audio/Sound"})
         Copy(AssetStore::Load<SceneObject>(name));
       SaveGameExtension::GetUnlockedProjectiles()->SetBothViews({"EmberShell", "LongGone"});
     });
@@ -108,6 +109,7 @@ TEST_F(MerchantTest, UpgradesDiscardsAndLiftsACurse) {
   Confirm();
   EXPECT_EQ(room.On(0, [] { return VariableGetter::GetCurrentCurrentProjectileBank()->Value()[1]->GetID(); }),
             "Glacier");
+  EXPECT_TRUE(room.On(1, [] { return Audio::Current().IsPlaying("Unlock"); }));
 
   Press({"Escape", "Down", "Return"});
   Confirm();
