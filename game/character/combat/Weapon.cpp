@@ -190,7 +190,11 @@ void Weapon::Hit(Collider& other) {
   const bool staggersWielder = SuperArmor::GetAttackerStaggerValue(body, weaponDmgType);
   const DamageHitInfo result = target->TryGetDamaged(GetDamage(swing), _char);
   if (result == DamageHitInfo::success) {
-    SpecialEffects::Impact(center, 1);
+    // Every peer swings the heroes' weapons, but only the host those of the boarders.
+    if (wielderType == WeaponWielderType::character)
+      SpecialEffects::Impact(center, 1);
+    else
+      SpecialEffects::ShowAll(&SpecialEffects::Impact, center, 1);
     if (target) GlobalFunction::ApplyKnockback(target, _owner ? _owner : _char->GetGameObject(), swing.knockback);
     onSuccessSwing(swing, target);
   }

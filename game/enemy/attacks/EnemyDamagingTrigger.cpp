@@ -14,7 +14,7 @@ DESCRIBE(EnemyDamagingTrigger) {
 void EnemyDamagingTrigger::OnTriggerEntered(Collider& other) {
   const Ref<IDamageable> victim = other.Find<IDamageable>();
   if (!victim || victim->TryGetDamaged(_damage, _main) != DamageHitInfo::success) return;
-  SpecialEffects::Impact(other.Position(), 1);
+  SpecialEffects::ShowAll(&SpecialEffects::Impact, other.Position(), 1);
   if (victim) onHitEffect(other);
 }
 

@@ -45,7 +45,7 @@ void EnemyCharger::OnTriggerEntered(Collider& other) {
   if (!victim || hitColliders.Contains(&other) || victim->TryGetDamaged(damage, _main) != DamageHitInfo::success)
     return;
   hitColliders.Add(&other);
-  SpecialEffects::Impact(other.Position(), 1);
+  SpecialEffects::ShowAll(&SpecialEffects::Impact, other.Position(), 1);
   if (victim) GlobalFunction::ApplyKnockback(victim, &GetObject(), knockback, 0);
 }
 

@@ -45,7 +45,7 @@ void PortableDamagingBody::Strike(const Ref<Collider>& other) {
   if (!target) return;
   const Vector3 center = other->GetBounds().center;
   if (target->TryGetDamaged(damage, this) == DamageHitInfo::ignored) return;
-  SpecialEffects::Impact(center, 1);
+  SpecialEffects::ShowAll(&SpecialEffects::Impact, center, 1);
   SpecialEffects::ScreenShake(1);
   if (!IsAlive()) return;  // what it has hit has been its end
   // A trigger pushes the way it moves; one that stands still, like a widening ring, pushes outwards.

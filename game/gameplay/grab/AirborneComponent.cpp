@@ -334,7 +334,7 @@ void AirborneComponent::TryToOverrideOnPosition(Vector3 overridePosition) {
     other->TossToRandomPositon({Grid::GetIntGridPositionAt(overridePosition)}, kPushDistance);
     hasPushed = true;
   }
-  if (hasPushed) SpecialEffects::Impact(Position() + Vector3(0, 2.45f, -1.75f), 1);
+  if (hasPushed) SpecialEffects::ShowAll(&SpecialEffects::Impact, Position() + Vector3(0, 2.45f, -1.75f), 1);
 }
 
 }  // namespace gearlock

@@ -205,7 +205,7 @@ void GrabableComponent::ObjectDamageOnLanding(const Vector3& position, int damag
   bool hasHit = false;
   for (const Ref<IDamageable>& target : TargetsOfLanding<IDamageable>(position))
     if (target && target->TryGetDamaged(damageDealt, source) == DamageHitInfo::success) hasHit = true;
-  if (hasHit) SpecialEffects::Impact(position, 1);
+  if (hasHit) SpecialEffects::ShowAll(&SpecialEffects::Impact, position, 1);
 }
 
 // Into a machine.

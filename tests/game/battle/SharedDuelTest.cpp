@@ -5,6 +5,7 @@
 #include <deque>
 #include <set>
 
+#include "engine/animation/Animator.h"
 #include "engine/audio/Audio.h"
 #include "engine/render/LineRenderer.h"
 #include "engine/render/ParticleSystem.h"
@@ -23,6 +24,7 @@
 #include "game/gameplay/GameplayManager.h"
 #include "game/replication/mirrors/DefaultItemMidAirNetwork.h"
 #include "game/replication/mirrors/EnemySyncController.h"
+#include "game/tank/environment/TankEnvironmentObject.h"
 #include "tests/game/enemy/Deck.h"
 #include "tests/support/ScriptedPlayer.h"
 #include "tests/support/TestRoom.h"
@@ -212,6 +214,12 @@ TEST_F(SharedDuel, AClientSeesHearsAndFeelsWhatHappensOnTheStrip) {
   EXPECT_EQ(crew[1].Pad().HeavyMotor(), 0);
   Fire("ThornBall", true, false);
   EXPECT_TRUE(ComesOnAClient([&] { return crew[1].Pad().HeavyMotor() > 0.5f; }, 15));
+  EXPECT_TRUE(ComesOnAClient(
+      [] {
+        return SceneManager::FindAll<TankEnvironmentObject>().Any(
+            [](const auto& fitting) { return fitting->template Find<Animator>()->StateName() == "shaking"; });
+      },
+      0.5f));
 }
 
 }  // namespace

@@ -90,6 +90,8 @@ TEST_F(SharedBoarders, AGuestIsWarnedAndThenThrownBack) {
   EXPECT_TRUE(PlayUntil(
       1, [] { return Mirrors().First()->WarningCount() > 0; }, 2));
   EXPECT_TRUE(PlayUntil(
+      1, [] { return bool(SceneManager::FindByName("VFX_Impact(Clone)")); }, 2));
+  EXPECT_TRUE(PlayUntil(
       1, [&] { return Distance(Guest()->Position(), stood) > 1; }, 2));
 }
 
