@@ -21,7 +21,7 @@ TEST(HastyInput, BackFromTheTanksWhileTheMissionsAreStillLeavingBringsThemBackFo
   EXPECT_TRUE(Shows("Take this mission"));
 }
 
-// A run that was given up there went on into its battle, and no later battle of that game began.
+// A run that is given up there would still go on into its battle.
 TEST(HastyInput, ThePauseStaysShutBehindTheVersusGates) {
   Detours run({});
   TestGame& game = run.Session().Game(0);

@@ -361,7 +361,6 @@ TEST_F(LocalLobbyTest, AControllerLostInBattleStopsItUntilItIsBackOrGivenUp) {
   EXPECT_TRUE(Holds(1, ControllerType::Joystick)) << "also when it comes before they are given up";
 }
 
-// Nothing moved any more when the only player answered "go on without it".
 TEST_F(LocalLobbyTest, WhoeverGoesOnLastKeepsSomethingToPlayWith) {
   Seat(2);
   PullOut(0);
