@@ -16,7 +16,7 @@ namespace {
 /// Those in the menu have the lobby's tests.
 bool HasSetOff() { return Role::IsConnected() && SceneManager::ActiveName() != "MainMenuScene"; }
 bool IsHome() { return SceneManager::ActiveName() == "MainMenuScene" && road::ShowsTitle(); }
-bool IsRunOver() { return Matchmaker::Instance->CurrentRoomStatus() == Matchmaker::RoomCreationStatus::GameFinished; }
+bool IsRunOver() { return Matchmaker::Instance->IsGameFinished(); }
 
 struct Leaving : testing::Test {
   using Detour = std::function<std::string(Detours&, TestSession&)>;

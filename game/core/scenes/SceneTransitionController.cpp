@@ -151,9 +151,7 @@ void SceneTransitionController::EnableMultiplayerHostDisconnectCover(bool isShow
 }
 
 void SceneTransitionController::NetworkedDisconnectedFromServer(const std::string& fallbackScene) {
-  if (!Matchmaker::Instance ||
-      Matchmaker::Instance->CurrentRoomStatus() == Matchmaker::RoomCreationStatus::GameFinished)
-    return;
+  if (!Matchmaker::Instance || Matchmaker::Instance->IsGameFinished()) return;
   if (!_disconnectedCoroutine.IsRunning()) _disconnectedCoroutine = StartRoutine(LeaveLostSession(fallbackScene));
 }
 

@@ -38,8 +38,8 @@ void VFXComboView::OnComboCounterChange() {
 
 void VFXComboView::ShowCount(int count) {
   _shownCount = count;
-  comboText->SetText(FormatPattern(GameTextManager::GetTextValue("gameplay-combo"),
-                                   "<size=36>" + std::to_string(count) + "</size>"));
+  comboText->SetText(
+      FormatPattern(GameTextManager::GetTextValue("gameplay-combo"), "<size=36>" + std::to_string(count) + "</size>"));
 }
 
 void VFXComboView::OnLateUpdate() {

@@ -11,8 +11,7 @@ class GuestLeaveOffer : public Component {
 
   void Ask() {
     if (!Role::IsClient() || Time::FrameCount() <= _lastQuestionFrame + 1) return;
-    // At the end of a run everybody goes home anyway.
-    if (Matchmaker::Instance->CurrentRoomStatus() == Matchmaker::RoomCreationStatus::GameFinished) return;
+    if (Matchmaker::Instance->IsGameFinished()) return;
     ButtonChoiceVariable::Get()->ShowConfirmation(
         GameTextManager::GetText("pause-guest"),
         {{{}, GameTextManager::GetText("confirmation-no")},

@@ -44,6 +44,8 @@ class Matchmaker : public Component, public SessionCallbacks {
   int GetPlayerIndex(int idx_default) const { return isConnected() ? _runner->LocalPlayer().id : idx_default; }
 
   RoomCreationStatus CurrentRoomStatus() const { return _currentRoomStatus; }
+  /// The run has ended, and everybody goes home by themselves.
+  bool IsGameFinished() const { return CurrentRoomStatus() == RoomCreationStatus::GameFinished; }
   void SetCurrentRoomStatus(RoomCreationStatus status) { _currentRoomStatus = status; }
   bool IsCreatingRoom() const { return _currentRoomStatus == RoomCreationStatus::Creating; }
   bool IsRoomCreated() const { return _currentRoomStatus == RoomCreationStatus::Created; }

@@ -55,10 +55,6 @@ bool IsPressed(std::string_view action) {
   return input.SystemPlayer()->GetButtonDown(action);
 }
 
-bool IsRoomFinished() {
-  return Matchmaker::Instance->CurrentRoomStatus() == Matchmaker::RoomCreationStatus::GameFinished;
-}
-
 }  // namespace
 
 CutscenePlayer::CutscenePlayer() = default;
@@ -130,7 +126,7 @@ void CutscenePlayer::SetCutsceneFromRPC(std::string opening, std::string closing
 }
 
 void CutscenePlayer::PlayCutscene(Ref<CutsceneData> data, Callback<void()> onComplete, int timelineIdx) {
-  const bool isTooLate = Role::IsClient() && IsRoomFinished();
+  const bool isTooLate = Role::IsClient() && Matchmaker::Instance->IsGameFinished();
   if (!data || isMainCoroutineRunning || isTooLate || !GetObject().IsActiveInHierarchy()) return onComplete();
   StopCutsceneFromRPC();
   if (const auto relay = WorldMapTankBehaviorRPC::OnHost()) relay->RPC_SendCutscene(data->Name());
@@ -333,7 +329,7 @@ void CutscenePlayer::End(bool isStopped) {
   ShowControls();
   Flag();
   if (!isStopped) SendCutSceneStop();
-  if (!Role::IsClient() || IsRoomFinished()) RaiseIfSet(eventCutsceneEnd);
+  if (!Role::IsClient() || Matchmaker::Instance->IsGameFinished()) RaiseIfSet(eventCutsceneEnd);
   onComplete();
 }
 
@@ -378,7 +374,8 @@ void CutscenePlayer::Flag() { FadeIn(kSkipFadeTime); }
 void CutscenePlayer::OnUpdate() {
   if (!rootTransform->IsActiveSelf()) return;
   ShowControls();
-  const float wanted = cutsceneCamera->IsEnabled() && !isCutsceneOnInteraction ? 1 : 0;  // they hide the portraits' ends
+  const float wanted =
+      cutsceneCamera->IsEnabled() && !isCutsceneOnInteraction ? 1 : 0;  // they hide the portraits' ends
   const float step = anamorphicAnimationTime > 0 ? Time::UnscaledDelta() / anamorphicAnimationTime : 1;
   SetAnamorphicPosition(MoveTowards(GetAnamorphicPosition(), wanted, step));
   if (!isCutscenePlaying && GetAnamorphicPosition() <= 0 && fader->GetAlpha() <= 0) rootTransform->SetActive(false);

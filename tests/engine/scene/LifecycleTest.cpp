@@ -158,7 +158,8 @@ TEST(Lifecycle, CopiesAreWholeAndKeepInnerReferencesInside) {
 
 TEST(Lifecycle, WhoJoinsDuringAnEventHearsTheNextOne) {
   TestGame game;
-  game.Load(R"([ { "name": "A", "components": { "Witness": { "onCount": [{ "to": ".:Witness", "call": "Join" }] } } } ])");
+  game.Load(
+      R"([ { "name": "A", "components": { "Witness": { "onCount": [{ "to": ".:Witness", "call": "Join" }] } } } ])");
   Witness& witness = game.Get<Witness>("A");
   witness.onCount.Invoke(4);
   EXPECT_EQ(witness.counted, 0);

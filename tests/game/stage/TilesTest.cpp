@@ -190,7 +190,8 @@ TEST_P(TilesTest, AShotCrossesTheGapsOnlyByTrampoline) {
   Dispense();
   EXPECT_EQ(NextShot(), "EmberShell") << "taken up and put back";
   EXPECT_TRUE(AllSee([] {
-    return !Trampoline::Active().Any([](const auto& one) { return !one->template Find<NavMeshObstacle>()->IsEnabled(); });
+    return !Trampoline::Active().Any(
+        [](const auto& one) { return !one->template Find<NavMeshObstacle>()->IsEnabled(); });
   })) << "and in the way again";
   EXPECT_FALSE(OnMine(IsLineSaidBroken));
   Hold(KeyCode::K);
