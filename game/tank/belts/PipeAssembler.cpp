@@ -304,9 +304,11 @@ void PipeAssembler::LeaveFloor() {
   ClearEffectors();
 }
 
+bool PipeAssembler::IsCarried() const { return compGrabable && compGrabable->isInteracted; }
+
 void PipeAssembler::ManageMidairDamageBoost() {
   // A copy is only moved after the host's belt.
-  const bool isUp = Role::IsClient() ? !_isOnFloor : _compAirborne && _compAirborne->IsEnabled();
+  const bool isUp = Role::IsClient() ? !_isOnFloor && !IsCarried() : _compAirborne && _compAirborne->IsEnabled();
   const bool isFlying = !isStaticConveyor && isUp;
   const bool isBoosted = isFlying && (isCurrentlyBoosted || Position().y > Setting().conveyorCritHeightTrigger);
   if (std::exchange(isCurrentlyBoosted, isBoosted) == isBoosted) return;
@@ -408,8 +410,7 @@ void PipeAssembler::FollowHostWear(const NetworkBeltState& host) {
 
 /// The copy glides after the host's belt, and must not join the lines of the cells that it passes on the way.
 void PipeAssembler::FollowHostPlace(const NetworkBeltState& host) {
-  const bool isCarried = compGrabable && compGrabable->isInteracted;
-  const bool isResting = host.isOnFloor && !isCarried && Distance(Position(), host.restingPlace) < kArrivalDistance;
+  const bool isResting = host.isOnFloor && !IsCarried() && Distance(Position(), host.restingPlace) < kArrivalDistance;
   if (isResting == _isOnFloor) return;
   isResting ? OnAirborneLanded() : LeaveFloor();
 }

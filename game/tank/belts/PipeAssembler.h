@@ -120,6 +120,7 @@ class PipeAssembler : public IItemResourceHandler, public IDamageSource {
   void OnAirborneStarted();
   void OnAirborneLanded();
   void OnAirborneFinished();
+  bool IsCarried() const;
   void ManageMidairDamageBoost();
   void InformSetOnChangeGrounded(bool isGrounded);
   void SetInGroundedSets(bool isGrounded);

@@ -4,6 +4,7 @@
 #include "engine/navigation/NavMeshObstacle.h"
 #include "engine/render/SpriteRenderer.h"
 #include "engine/ui/Canvas.h"
+#include "game/character/CharacterView.h"
 #include "game/core/events/TypedEvents.h"
 #include "game/core/observable/Variables.h"
 #include "game/data/registry/PlayerDataSet.h"
@@ -267,6 +268,9 @@ TEST_F(GameplaySceneInSessionTest, ABeltThatAClientCarriesOffAndTurnsLiesAlikeFo
   for (int peer = 0; peer < 4; ++peer) ASSERT_EQ(room.On(peer, carried).Count(), 1);
   const Ref<ConnectibleObject> belt = room.On(0, carried).First()->CompConnectible();
   const ConnectibleState before = belt->connectibleState;
+
+  for (int peer = 1; peer < 4; ++peer)
+    EXPECT_FALSE(room.On(peer, carried).First()->FindBelow<Animator>()->GetBool("critMidAir")) << "no throw: " << peer;
 
   Hold(kClient, KeyCode::I);
   Hold(kClient, KeyCode::D, 0.3f);
