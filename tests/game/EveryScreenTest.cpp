@@ -377,7 +377,7 @@ TEST_P(EveryRoomScreen, GuestWhoLeavesAtAFork) {
   Begin(kGuest);
   Click(kGuest, "Buttons/Join");
   TravelTogether();
-  Press(kGuest, "Escape");
+  Press(kGuest, "Escape Escape Escape");  // the open panels go first
   Wait(0, "leave");
   Press(kGuest, "Right Return");
   Wait(4, "left");
