@@ -175,10 +175,10 @@ void Application::SetFullScreen(bool isFullScreen) {
   SetResolution(size.x, size.y, isFullScreen);
 }
 
-/// The system doesn't notice gamepads: the display would go dark in the middle of play.
-void Application::EndFrame() {
+void Application::SetScreenMaySleep(bool maySleep) {
+  _screenMaySleep = maySleep;
   if (!Game::Current().Settings().hasWindow) return;
-  if (_screenMaySleep && SDL_NumJoysticks() == 0)
+  if (maySleep)
     SDL_EnableScreenSaver();
   else
     SDL_DisableScreenSaver();

@@ -30,7 +30,6 @@ class Scroller : public Component, public IDragListener, public IScrollListener 
   void OnScroll(const PointerEvent& event) override;
 
  protected:
-  void OnDisabled() override;
   void OnLateUpdate() override;
 
  private:

@@ -69,8 +69,7 @@ void TankProjectileCollision::AnimateProjectileSuperEffective(Projectile& animat
 }
 
 void TankProjectileCollision::AnimateProjectileNotEffective(Projectile& animated) const {
-  Tween::ShakePosition(animated.spriteRenderer(), weaknessAnimationDuration, Vector3::One() * shakeOnWeakIntensity, 30)
-      .SetFrom(Vector3());  // it may be shaking already
+  Tween::ShakePosition(animated.spriteRenderer(), weaknessAnimationDuration, Vector3::One() * shakeOnWeakIntensity, 30);
   ShowVerdict(VFXProjectileLose, animated);
 }
 

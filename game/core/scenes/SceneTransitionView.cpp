@@ -75,9 +75,8 @@ Routine SceneTransitionView::ChangeScene(Trip trip) {
 Routine SceneTransitionView::ClearScene() {
   constexpr char kEmptyScene[] = "EmptyScene";
   _waitClearScene = SceneManager::Exists(kEmptyScene);
-  const SceneLoad load = SceneManager::LoadAsync(kEmptyScene);
-  // Somebody else's load may replace it before its collector has reported.
-  co_await While([=, this] { return _waitClearScene && (!load.IsDone() || SceneManager::IsLoaded(kEmptyScene)); });
+  SceneManager::LoadAsync(kEmptyScene);
+  co_await While([this] { return _waitClearScene; });
 }
 
 bool SceneTransitionView::ConfirmToContinue() {

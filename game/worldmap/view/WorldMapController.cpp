@@ -69,7 +69,7 @@ void WorldMapController::OnEnabled() {
 }
 
 void WorldMapController::Begin() {
-  if (Role::IsClient()) return FollowLate();
+  if (Role::IsClient()) return;
   const bool isResumed = _generator->HasGenerated();
   if (Role::IsHost()) return OpenCurtainWhenAllAreReady(isResumed);
 
@@ -82,13 +82,6 @@ void WorldMapController::Begin() {
   } else {
     StartRoutine(IEStartingAnimationEvent());
   }
-}
-
-/// The host waits for a slow client only so long.
-void WorldMapController::FollowLate() {
-  const Ref<NetworkSceneTransition> transition = NetworkSceneTransition::Instance;
-  const bool isCurtained = _multiplayerCurtain && _multiplayerCurtain->IsActiveSelf();
-  if (isCurtained && transition && transition->IsMapOpen()) NetworkStartWorldMap();
 }
 
 void WorldMapController::SetGenerated() {

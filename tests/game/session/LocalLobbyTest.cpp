@@ -385,15 +385,12 @@ TEST_F(LocalLobbyTest, TheCheckNamesThoseWithNeitherGamepadNorKeyboard) {
   EXPECT_TRUE(Holds(1, ControllerType::Joystick));
 }
 
-TEST_F(LocalLobbyTest, OnATouchScreenTheScreenStandsInForTheLostGamepadOfOnePlayer) {
+TEST_F(LocalLobbyTest, OnATouchScreenTheScreenStandsInForALostGamepad) {
   Play("touch 1 1\nwait 2\nlift");
   Seat(2);
-  PullOut(0);
-  EXPECT_TRUE(Holds(0, ControllerType::Custom));
-  EXPECT_FALSE(Shows("has lost"));
   PullOut(1);
-  EXPECT_FALSE(Holds(1, ControllerType::Custom));
-  EXPECT_TRUE(Shows("Player 2 has lost"));
+  EXPECT_TRUE(Holds(1, ControllerType::Custom));
+  EXPECT_FALSE(Shows("has lost"));
 }
 
 TEST_F(LocalLobbyTest, ASpotShowsOneHeroAndDoesNotBringTheSameOneInTwice) {

@@ -34,8 +34,7 @@ bool GameplayCommands::Execute(const Shared<CutsceneCommand>& command) {
   using enum CutsceneCommandType;
   const CutsceneCommandType kind = command->_commandType;
   if (!command->HasLastingEffect()) return false;
-  const bool awaitsFind = kind == projectileUpgrade && Role::IsClient() && !_currentProjectile->Value;
-  if (kind == setModifier || (kind == projectileUpgrade && !awaitsFind)) {
+  if (kind == setModifier || kind == projectileUpgrade) {
     if (kind == setModifier) SetModifier(*command);
     if (kind == projectileUpgrade) UpgradeProjectile();
     Find<CutscenePlayer>()->CompleteCommand(command);
@@ -88,7 +87,6 @@ void GameplayCommands::UpgradeProjectile() {
 void GameplayCommands::SetFoundProjectile(const std::string& id) {
   _currentProjectile->Value = ProjectileExtension::GetProjectile(id);
   _hasChosenProjectile = true;
-  if (_heldCommand && _heldCommand->_commandType == CutsceneCommandType::projectileUpgrade) RemoveHoldedCommand();
 }
 
 template <class Screen>
