@@ -78,6 +78,7 @@ Shared<PlayingSound> Audio::Play(std::string_view id, float volume, float delay,
   // Chance that only ears notice leaves the game's own chance alone.
   static Random chance;
   sound->_clip = item->clips[static_cast<size_t>(chance.Range(0, static_cast<int>(item->clips.size())))];
+  if (!item->IsMusic() && !sound->_clip->IsLoop() && IsCategoryPaused(item->category)) return nullptr;
   if (item->pitchSpread > 0) sound->_rate = std::pow(2.0f, chance.Range(-item->pitchSpread, item->pitchSpread) / 12);
   sound->_volume = volume;
   sound->_delay = delay;

@@ -77,7 +77,8 @@ class Audio : public System {
   /// Where it is heard. A game with a window has the sound device.
   void SetOutput(std::unique_ptr<AudioOutput> output);
 
-  /// None for an unknown id. Times in seconds.
+  /// None for an unknown id, and for an effect while its category is paused: in a session the others play on, and all
+  /// that they did meanwhile would be heard at once. Times in seconds.
   Shared<PlayingSound> Play(std::string_view id, float volume = 1, float delay = 0, float startTime = 0);
   /// Every playing sound of this id.
   void Stop(std::string_view id, float fadeOut = 0);

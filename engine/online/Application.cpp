@@ -175,10 +175,10 @@ void Application::SetFullScreen(bool isFullScreen) {
   SetResolution(size.x, size.y, isFullScreen);
 }
 
-void Application::SetScreenMaySleep(bool maySleep) {
-  _screenMaySleep = maySleep;
+/// The system doesn't notice gamepads: the display would go dark in the middle of play.
+void Application::EndFrame() {
   if (!Game::Current().Settings().hasWindow) return;
-  if (maySleep)
+  if (_screenMaySleep && SDL_NumJoysticks() == 0)
     SDL_EnableScreenSaver();
   else
     SDL_DisableScreenSaver();

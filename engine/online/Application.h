@@ -41,8 +41,8 @@ class Application : public System {
   void SetResolution(int width, int height, bool isFullScreen);
   void SetFullScreen(bool isFullScreen);
 
-  /// False keeps the display awake while nobody touches a control.
-  void SetScreenMaySleep(bool maySleep);
+  /// False keeps the display awake while nobody touches a control. Gamepads keep it awake in any case.
+  void SetScreenMaySleep(bool maySleep) { _screenMaySleep = maySleep; }
   bool ScreenMaySleep() const { return _screenMaySleep; }
 
   bool HasFocus() const { return _hasFocus; }
@@ -54,6 +54,7 @@ class Application : public System {
 
  private:
   void OnGameStarted() override;
+  void EndFrame() override;
 
   bool _screenMaySleep = true;
   bool _hasFocus = true, _isPaused = false;

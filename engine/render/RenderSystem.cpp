@@ -158,7 +158,8 @@ void RenderSystem::Paint() {
     }
     PaintWorld(*camera);
     for (const Ref<ScreenEffect>& effect : camera->GetObject().FindAll<ScreenEffect>())
-      if (effect->IsEnabled()) effect->Paint(painter, camera->PixelRect());
+      if (effect->IsEnabled())
+        ComponentHooks::Guard(*effect, "Paint", [&] { effect->Paint(painter, camera->PixelRect()); });
     PaintLayers(camera);
   }
   PaintLayers(nullptr, nextOrder);

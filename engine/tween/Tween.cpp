@@ -98,7 +98,7 @@ struct TweenState {
   void Begin() {
     hasStarted = true;
     Run(onStart);
-    if (!IsEnded() && get && !hasFrom) start = get();
+    if (!IsEnded() && !IsLost() && get && !hasFrom) start = get();
   }
 
   void Show(double share) {
@@ -138,7 +138,7 @@ struct TweenState {
     bool isOver = false;
     const bool isFine = Guard([&] {
       if (!hasStarted) Begin();
-      if (IsEnded()) return;
+      if (IsEnded() || IsLost()) return;
       isOver = isAtEnd = !IsEndless() && played >= length * Loops() - kTolerance;
       int nowIn = length > 0 ? static_cast<int>(std::max(0.0, played) / length) : 0;
       double share = length > 0 ? std::clamp(played / length - nowIn, 0.0, 1.0) : 1;
@@ -151,7 +151,7 @@ struct TweenState {
       const double eased = Evaluate(ease, static_cast<float>(share));
       Show(way == Loop::Incremental ? nowIn + eased : eased);
     });
-    if (!isFine) End();
+    if (!isFine || IsLost()) End();
     if (IsEnded()) return;
     Run(onStep);
     if (!isOver || IsEnded() || turn != ownTurn) return;  // a callback may have started it anew

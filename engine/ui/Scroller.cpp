@@ -100,6 +100,14 @@ void Scroller::OnScroll(const PointerEvent& event) {
   MoveContent(isVertical ? Vector2(0, -event.scroll.y * wheelStep) : Vector2(event.scroll.y * wheelStep, 0));
 }
 
+/// Nobody tells it any more that the finger has left.
+void Scroller::OnDisabled() {
+  _isDragging = false;
+  _speed = {};
+  _goalTime = 0;
+  _followed = {};
+}
+
 void Scroller::OnLateUpdate() {
   if (!content) return;
   const float seconds = Time::UnscaledDelta();

@@ -30,6 +30,7 @@ class Scroller : public Component, public IDragListener, public IScrollListener 
   void OnScroll(const PointerEvent& event) override;
 
  protected:
+  void OnDisabled() override;
   void OnLateUpdate() override;
 
  private:

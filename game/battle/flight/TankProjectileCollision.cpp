@@ -69,7 +69,8 @@ void TankProjectileCollision::AnimateProjectileSuperEffective(Projectile& animat
 }
 
 void TankProjectileCollision::AnimateProjectileNotEffective(Projectile& animated) const {
-  Tween::ShakePosition(animated.spriteRenderer(), weaknessAnimationDuration, Vector3::One() * shakeOnWeakIntensity, 30);
+  Tween::ShakePosition(animated.spriteRenderer(), weaknessAnimationDuration, Vector3::One() * shakeOnWeakIntensity, 30)
+      .SetFrom(Vector3());  // it may be shaking already
   ShowVerdict(VFXProjectileLose, animated);
 }
 

@@ -56,20 +56,36 @@ static std::string KeyCap(const std::string& keyName) {
   return fmt::format("\u00a0<mark=text padding=\"6, 6, 0, 0\"><color=night><b>{}</b></color></mark>\u00a0", keyName);
 }
 
+/// Of an action in menus, whose keys never change: one for each direction, in the order of the glyph.
+static List<KeyCode> FixedKeysOf(int action) {
+  const Input& input = Input::Current();
+  const int menu = input.Setup().CategoryId("Menu");
+  List<ElementMap> found;
+  for (const ElementMap& element : input.Setup().DefaultMaps(*input.Keyboard(), menu)) {
+    const auto isSameWay = [&](const ElementMap& other) { return other.axisContribution == element.axisContribution; };
+    if (element.actionId == action && !found.Any(isSameWay)) found.Add(element);
+  }
+  List<KeyCode> keys;
+  for (const ElementMap& element : found) keys.Add(element.keyCode);
+  return keys;
+}
+
 std::string InputMappingDatabase::WithChosenKeys(std::string text) const {
   if (text.find("<sprite") == text.npos) return text;
   const List<ButtonMappingData>& defaults = SaveGameExtension::GetButtonMappingSave()->DefaultMappings();
   for (const InputSetup::Action& action : Input::Current().Setup().actions) {
     std::string caps;
-    bool isChanged = false;
-    for (const ButtonMappingData& original : defaults) {
-      const FieldData& field = *FindField(original.MappingID);
-      if (!field._actionIDs.Contains(action.id)) continue;
-      const std::string key = field.GetKeyweaveKey();
-      isChanged = isChanged || key != KeyName(static_cast<KeyCode>(original.KeyboardIndex));
+    bool isAsDrawn = true;
+    const auto add = [&](const std::string& key, KeyCode drawn) {
+      isAsDrawn = isAsDrawn && KeyByName(key) == drawn;  // the glyphs show a US layout
       caps += KeyCap(key);
-    }
-    if (!isChanged) continue;
+    };
+    for (const ButtonMappingData& original : defaults)
+      if (const FieldData& field = *FindField(original.MappingID); field._actionIDs.Contains(action.id))
+        add(field.GetKeyweaveKey(), static_cast<KeyCode>(original.KeyboardIndex));
+    if (caps.empty())
+      for (const KeyCode key : FixedKeysOf(action.id)) add(KeyName(key), key);
+    if (isAsDrawn) continue;
     for (const std::string_view quote : {"", "\""}) {
       const std::string glyph = fmt::format("<sprite name={0}{1}{0}>", quote, action.name);
       for (size_t at = text.find(glyph); at != text.npos; at = text.find(glyph, at))

@@ -57,7 +57,8 @@ class InputMappingDatabase : public DataAsset {
   std::string GetControllerSprite(const std::string& fieldName) const;
   /// The key's name, or with `isGetImageText` its picture where the mapping has one.
   std::string GetKeyboardKey(const std::string& fieldName, bool& isSprite, bool isGetImageText) const;
-  /// The keyboard's glyphs show the keys as they come. This writes the players' own keys in their place.
+  /// The keyboard's glyphs show the keys as they come, on a US layout. This writes the players' own keys in their
+  /// place.
   std::string WithChosenKeys(std::string text) const;
 
  private:

@@ -75,8 +75,9 @@ Routine SceneTransitionView::ChangeScene(Trip trip) {
 Routine SceneTransitionView::ClearScene() {
   constexpr char kEmptyScene[] = "EmptyScene";
   _waitClearScene = SceneManager::Exists(kEmptyScene);
-  SceneManager::LoadAsync(kEmptyScene);
-  co_await While([this] { return _waitClearScene; });
+  const SceneLoad load = SceneManager::LoadAsync(kEmptyScene);
+  // Somebody else's load may replace it before its collector has reported.
+  co_await While([=, this] { return _waitClearScene && (!load.IsDone() || SceneManager::IsLoaded(kEmptyScene)); });
 }
 
 bool SceneTransitionView::ConfirmToContinue() {

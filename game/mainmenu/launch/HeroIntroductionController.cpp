@@ -71,7 +71,10 @@ void HeroIntroductionController::HeroTalkedFinished() {
     NetworkSceneTransition::Instance->RPC_MainMenuLaunchTank();
 }
 
-void HeroIntroductionController::PlayStartMissionAnimation() { _view->PlayStartMissionAnimation(&Self::LeaveMenu); }
+void HeroIntroductionController::PlayStartMissionAnimation() {
+  _view->ShowHero(VariableGetter::GetCurrentHero()->ActiveHeroVariable);  // guests have not been here before
+  _view->PlayStartMissionAnimation(&Self::LeaveMenu);
+}
 
 void HeroIntroductionController::LeaveMenu() {
   if (Role::IsClient())

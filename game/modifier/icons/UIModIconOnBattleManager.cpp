@@ -13,7 +13,9 @@ constexpr float kShowSeconds = 0.5f;  // for the whole strip
 constexpr float kGap = 6;             // between icons that have room
 
 /// Icons that are too many for the row slide over each other, like a hand of cards.
-void KeepInOneRow(GridLayout& row, int count) {
+void KeepInOneRow(GridLayout& row) {
+  const auto count =
+      static_cast<int>(std::ranges::count_if(row.GetObject().ChildObjects(), &SceneObject::IsActiveSelf));
   const float spare = row.Find<Rectangle>()->Width() - static_cast<float>(count) * row.cellSize.x;
   row.columns = count;
   row.spacing.x = count < 2 ? kGap : std::min(kGap, spare / static_cast<float>(count - 1));
@@ -48,7 +50,6 @@ void UIModIconOnBattleManager::Init(Ref<ModifierController> controller) {
     icon->Init(modifier, controller);
     _activeIcons.Add(modifier, icon);
   }
-  if (const Ref<GridLayout> row = Find<GridLayout>()) KeepInOneRow(*row, _activeIcons.Count());
 
   _listening = Make<Record>();
   Forward(controller->OnModEffectActivated, &UIModIconOnBattleView::OnEffectActivated);
@@ -56,6 +57,11 @@ void UIModIconOnBattleManager::Init(Ref<ModifierController> controller) {
   Forward(controller->OnModUpdateInEffect, &UIModIconOnBattleView::SetIsInEffect);
   Forward(controller->OnModUpdateCounter, &UIModIconOnBattleView::SetCounterValue);
   Forward(controller->OnModUpdateStack, &UIModIconOnBattleView::SetStackValue);
+}
+
+/// Not with Init: on a client the icons are the host's, who may have got others since.
+void UIModIconOnBattleManager::OnLateUpdate() {
+  if (const Ref<GridLayout> row = Find<GridLayout>()) KeepInOneRow(*row);
 }
 
 void UIModIconOnBattleManager::Refresh() {

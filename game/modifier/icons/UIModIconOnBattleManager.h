@@ -25,6 +25,7 @@ class UIModIconOnBattleManager : public Component {
  private:
   void OnEnabled() override { OnModIconOnBattleManagerActivated->Invoke(this); }
   void OnDisabled() override { _listening = nullptr; }
+  void OnLateUpdate() override;
   Routine ShowRoutine();
   template <class... Values>
   void Forward(Chain<void(Ref<ModifierData>, Values...)>& report, void (UIModIconOnBattleView::*show)(Values...));

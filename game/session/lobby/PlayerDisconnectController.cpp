@@ -119,7 +119,10 @@ void PlayerDisconnectController::OnControllerDisconnected(const ControllerNotice
   InputPlayer* const player = notice.player;
   if (!player || !player->IsPlaying()) return;
   PlayerDisconnectModel::ReleaseControl(*player, notice);
-  if (Controller* touch = FindTouchController())
+  // A screen serves one player: on a laptop with a touch screen, two heroes would walk under the same finger.
+  Controller* touch = FindTouchController();
+  const InputPlayer* toucher = Input::Current().HolderOf(touch);
+  if (touch && (!toucher || toucher == player || !toucher->IsPlaying()))
     player->AddController(touch, false);
   else
     StartNotificationView(player->Id());

@@ -4,6 +4,7 @@
 #include "game/battle/status/BattleStateVariable.h"
 #include "game/core/events/GameEvent.h"
 #include "game/data/definitions/MissionSingle.h"
+#include "game/data/definitions/NPCData.h"
 #include "game/data/definitions/TankData.h"
 #include "game/data/definitions/TankVariable.h"
 #include "game/data/registry/MainMenuEventExtension.h"
@@ -204,6 +205,7 @@ bool Matchmaker::SetDataMission(std::string_view json) {
   if (!EngineForm::Overwrite(*mission, json)) return false;
   _MissionData = mission;
   VariableGetter::GetCurrentMission()->SetMissionData(mission);
+  VariableGetter::GetCurrentHero()->ActiveHeroVariable = mission->Hero();
   return true;
 }
 

@@ -53,6 +53,7 @@ void NetworkSceneTransition::OnDespawned() {
 void NetworkSceneTransition::Reset() {
   StopAllRoutines();
   MapHasGenerated = false;
+  _isMapOpen = false;
   _playerReadyWorldMapData.Clear();
   _playerWorldMapInstantiateFinished.Clear();
 }
@@ -139,21 +140,23 @@ void NetworkSceneTransition::RPC_ClientNotifyWorldInstantiated(PlayerRef player,
 void NetworkSceneTransition::RPC_MainMenuToWorldMap() {
   REMOTE_CALL(RPC_MainMenuToWorldMap);
   Logger::Log("[Client] Receive command to transition main menu to world map");
+  _isMapOpen = false;
   if (auto transitions = TransitionsOrWarning()) transitions->ChangeSceneMainMenuToWorldMap();
 }
 
 void NetworkSceneTransition::RPC_OpenWorldMapCurtain() {
   REMOTE_CALL(RPC_OpenWorldMapCurtain);
   Logger::Log("[Client] Receive command to open world map curtain");
-  if (WorldMapController::Instance)
-    WorldMapController::Instance->NetworkStartWorldMap();
-  else
-    Logger::LogWarning("[Client] Fail to open world map: World Map Controller Instance is null");
+  _isMapOpen = true;
+  const Ref<WorldMapController> map = WorldMapController::Instance;
+  if (!map) Logger::LogWarning("[Client] Fail to open world map: World Map Controller Instance is null");
+  if (map && map->IsActiveAndEnabled()) map->NetworkStartWorldMap();
 }
 
 void NetworkSceneTransition::RPC_BattleToWorldMap() {
   REMOTE_CALL(RPC_BattleToWorldMap);
   Logger::Log("[Client] Receive command to next game");
+  _isMapOpen = false;
   RaiseIfSet(_nextGameTrigger);
 }
 

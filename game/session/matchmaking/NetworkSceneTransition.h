@@ -23,6 +23,8 @@ class NetworkSceneTransition : public NetworkBehaviour {
   void StartToWorldMap();
   /// Host: `onFinished` runs when every client has built the map, or has had its time.
   void StartOpenWorldMapCurtain(Callback<void()> onFinished);
+  /// The host has opened the curtain of the map that is shown or on its way.
+  bool IsMapOpen() const { return _isMapOpen; }
 
   // A client's reports. They count for whoever sent them, whatever `player` says.
   void RPC_ClientNotifyDBReady(PlayerRef player, std::string databaseName);
@@ -57,6 +59,7 @@ class NetworkSceneTransition : public NetworkBehaviour {
   Reports _playerReadyWorldMapData;
   Reports _playerWorldMapInstantiateFinished;
   Routine _dataWait;
+  bool _isMapOpen = false;
 };
 
 }  // namespace gearlock

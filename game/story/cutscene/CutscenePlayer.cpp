@@ -390,11 +390,9 @@ void CutscenePlayer::ShowControls() {
 }
 
 void CutscenePlayer::ShowHostNote() {
-  const bool isAhead = isCutscenePlaying && _isAheadOfHost, awaitsChoice = _gameplay->IsWaitingForHost();
   SceneObject& note = *_hostNote->GetObject().Parent();
-  note.SetActive(isAhead || awaitsChoice);
-  if (note.IsActiveSelf())
-    _hostNote->SetText(GameTextManager::GetText(isAhead ? "cutscene-awaitHost" : "drafting-hostChooses"));
+  note.SetActive((isCutscenePlaying && _isAheadOfHost) || _gameplay->IsWaitingForHost());
+  if (note.IsActiveSelf()) _hostNote->SetText(GameTextManager::GetText("cutscene-awaitHost"));
 }
 
 float CutscenePlayer::GetAnamorphicPosition() const {

@@ -72,20 +72,8 @@ void ProjectileBlueprintController::StartSetAmmo() {
 
 void ProjectileBlueprintController::SetItemBank() {
   for (const Ref<ItemResourceData>& projectile : varCurrentPlayerItemBank->Value())
-    if (projectile) AddItemToStock(NewCard(projectile));
+    if (projectile) AddItemToStock(Make<ItemResourceInstanceData>(projectile));
 }
-
-ProjectileBlueprintController::Card ProjectileBlueprintController::NewCard(const Ref<ItemResourceData>& projectile) {
-  const Card card = Make<ItemResourceInstanceData>(projectile);
-  card->SetupEvent({this, &Self::ItemFired}, {this, &Self::ItemSpawnedIntoEnemy}, {this, &Self::ItemEnemyKilled});
-  return card;
-}
-
-void ProjectileBlueprintController::ItemFired(Card card) { card->ResetToInitialData(); }
-
-void ProjectileBlueprintController::ItemSpawnedIntoEnemy(Card card) { card->ResetToInitialData(); }
-
-void ProjectileBlueprintController::ItemEnemyKilled(Card card) { card->ResetToInitialData(); }
 
 void ProjectileBlueprintController::AddItemToStock(Card card) { _possibleItemPool.Add(card); }
 
@@ -135,7 +123,7 @@ void ProjectileBlueprintController::SetDataToClient(std::string projectileID) {
   if (IsQueueFull()) return Logger::Log("Blueprint queue is already full!");
   Logger::Log("SetDataToClient: " + projectileID);
   if (const Ref<ItemResourceData> projectile = VariableGetter::GetProjectileDatabase()->Get(projectileID))
-    AddItemToQueue(NewCard(projectile));
+    AddItemToQueue(Make<ItemResourceInstanceData>(projectile));
 }
 
 CraftingQueues ProjectileBlueprintController::Queues() const {
@@ -198,7 +186,7 @@ void ProjectileBlueprintController::AnnounceResult(bool isSuccess) {
 void ProjectileBlueprintController::DispenseItem(Card dispensedItem) {
   if (Blueprints().IsEmpty()) return;
   _usedItemPool.Add(dispensedItem);
-  RaiseIfSet(eventItemDispensed, dispensedItem);
+  DispenseItem(dispensedItem->initialData);
   blueprintOnQueueSet()->RemoveItem(dispensedItem);
   TryToFillNextItemOnQueue();
   projectileScrapOnQueueSet->Clear();

@@ -39,6 +39,7 @@ class ProjectileBlueprintController : public Component {
 
   /// The places of the blueprints that the queued scrap fits, and of the first that it completes, or -1.
   List<int> GetPossibleBlueprintToMake(int& craftableProjectileIdx) const;
+  /// The projectile is not the card itself, which may be drawn again while belt devices change the projectile.
   void DispenseItem(Card dispensedItem);
   void DispenseItem(Ref<ItemResourceData> dispensedProjectile);
   void ForceDispenseBlueprint(int index);
@@ -56,11 +57,6 @@ class ProjectileBlueprintController : public Component {
   void OnStart() override;
   void OnScrapQueueChange();
   void AnnounceResult(bool isSuccess);
-  Card NewCard(const Ref<ItemResourceData>& projectile);
-  // A card that is drawn again starts from its base form, however it was upgraded on the belt.
-  void ItemFired(Card card);
-  void ItemSpawnedIntoEnemy(Card card);
-  void ItemEnemyKilled(Card card);
 
   ASSET(StringVariable, _failedItemIDOverrideVariable, "Variable/Tank Battle/Variable_Battle_Trash_Override");
   static inline GameLocal<Ref<ProjectileBlueprintItemSet>> _blueprintOnQueueSet;

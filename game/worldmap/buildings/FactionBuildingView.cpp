@@ -40,7 +40,7 @@ void FactionBuildingView::ChangeState(int state) {
   _animator->SetInteger("State", state);
 }
 
-void FactionBuildingView::LoopHere(const std::string& name) {
+void FactionBuildingView::LoopHere(std::string name) {
   if (!IsAnimationExist(name)) return;
   _playing = name;
   _following.clear();

@@ -38,7 +38,7 @@ class FactionBuildingView : public BaseView {
   void OnEnabled() override;
   void OnStart() override;
   Ref<AnimationClip> ClipOf(const std::string& name) const;
-  void LoopHere(const std::string& name);
+  void LoopHere(std::string name);
 
   Ref<Animator> _animator;
   List<FactionBuildingAnimationData> _animations;

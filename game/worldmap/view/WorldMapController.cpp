@@ -69,7 +69,7 @@ void WorldMapController::OnEnabled() {
 }
 
 void WorldMapController::Begin() {
-  if (Role::IsClient()) return;
+  if (Role::IsClient()) return FollowLate();
   const bool isResumed = _generator->HasGenerated();
   if (Role::IsHost()) return OpenCurtainWhenAllAreReady(isResumed);
 
@@ -82,6 +82,13 @@ void WorldMapController::Begin() {
   } else {
     StartRoutine(IEStartingAnimationEvent());
   }
+}
+
+/// The host waits for a slow client only so long.
+void WorldMapController::FollowLate() {
+  const Ref<NetworkSceneTransition> transition = NetworkSceneTransition::Instance;
+  const bool isCurtained = _multiplayerCurtain && _multiplayerCurtain->IsActiveSelf();
+  if (isCurtained && transition && transition->IsMapOpen()) NetworkStartWorldMap();
 }
 
 void WorldMapController::SetGenerated() {

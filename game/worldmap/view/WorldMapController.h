@@ -68,6 +68,7 @@ class WorldMapController : public BaseControllerScenebound, public ISceneControl
   void OnWake() override;
   void OnEnabled() override;
   void Begin();
+  void FollowLate();
   void OpenCurtainWhenAllAreReady(bool isResumed);
   void SendSection() const;
   void SetGenerated();

@@ -19,6 +19,7 @@ std::shared_ptr<const AudioCatalogue> ReadSounds(const char* items) {
 constexpr const char* kSounds = R"({
   "Knock": { "category": "SFX_UI", "layers": [ { "hold": 0.3, "decay": 0.198 } ] },
   "Hum": { "category": "SFX_Gameplay", "loop": 1, "layers": [ { "pitch": 200, "length": 2, "sustain": 1 } ] },
+  "Creak": { "category": "SFX_Gameplay", "layers": [ {} ] },
   "Song *": { "category": "Music", "song": { "tempo": 60, "step": 1, "order": ["A"], "parts": { "A": { "pipe": "A4 . . . A4 . . ." } } } }
 })";
 
@@ -69,6 +70,8 @@ TEST_F(AudioTest, CategoriesPauseAndFade) {
   EXPECT_EQ(hum->Position(), 0);
   EXPECT_NEAR(knock->Position(), 0.3f, 0.001f);
   EXPECT_EQ(audio.HeardVolume("SFX_Gameplay"), 0);
+  EXPECT_TRUE(audio.Play("Hum")) << "a loop is heard as soon as the pause ends";
+  EXPECT_FALSE(audio.Play("Creak"));
   audio.UnpauseCategory("SFX_Gameplay");
   audio.FadeInCategory("SFX_Gameplay", 1);
   game.Step(5, 0.1f);

@@ -1,6 +1,9 @@
+#include "engine/input/SdlEvents.h"
+#include "engine/input/VirtualGamepad.h"
 #include "engine/object/Describe.h"
 #include "engine/online/Application.h"
 #include "engine/online/Http.h"
+#include "engine/render/Window.h"
 #include "tests/support/TestGame.h"
 
 using namespace engine;
@@ -31,6 +34,24 @@ TEST(Application, TellsComponentsOfFocusAndPause) {
   application.ReportPause(false);
   application.ReportFocus(true);
   EXPECT_EQ(game.Get<FocusWatcher>("A").heard, "blur pause resume focus ");
+}
+
+TEST(Application, TheDisplayStaysAwakeInASessionAndForGamepads) {
+  const std::unique_ptr<Window> window = Window::Open({.isHidden = true});
+  TestGame game({.randomSeed = 1, .hasWindow = true});
+  const auto maySleep = [&] {
+    game.Step();
+    return SDL_IsScreenSaverEnabled() == SDL_TRUE;
+  };
+  EXPECT_TRUE(maySleep());
+  Application::Current().SetScreenMaySleep(false);
+  EXPECT_FALSE(maySleep());
+  Application::Current().SetScreenMaySleep(true);
+  {
+    VirtualGamepad gamepad;
+    EXPECT_FALSE(maySleep());
+  }
+  EXPECT_TRUE(maySleep());
 }
 
 TEST(Application, NamesLanguages) {

@@ -7,6 +7,7 @@
 #include "engine/render/MeshRenderer.h"
 #include "engine/render/ParticleSystem.h"
 #include "engine/render/RenderSystem.h"
+#include "engine/render/ScreenEffects.h"
 #include "engine/render/SpriteRenderer.h"
 #include "engine/render/VirtualCamera.h"
 #include "engine/render/Window.h"
@@ -33,6 +34,13 @@ class Listener : public Component, public IParticleListener {
   Ref<ParticleSystem> next;
 };
 DESCRIBE(Listener) { FIELDS(next); }
+
+class BrokenEffect : public ScreenEffect {
+  ENGINE_CLASS(BrokenEffect, ScreenEffect)
+
+  void Paint(Painter&, const Rect&) override { throw std::runtime_error("out of paint"); }
+};
+DESCRIBE(BrokenEffect) {}
 
 }  // namespace
 
@@ -381,4 +389,11 @@ TEST_F(DrawnScene, ACanvasThatWasDestroyedInThisFrameIsLeftOut) {
   EXPECT_EQ(Take().At(100, 100), Color32(255, 0, 0));
   Destroy(&game.Get<SceneObject>("Screen"));
   EXPECT_EQ(Take().At(100, 100), Color32(0, 0, 0));
+}
+
+TEST_F(DrawnScene, AnErrorInAnEffectLeavesTheScreensToBeSeen) {
+  Load(kFromTheFront, R"({ "name": "Screen", "components": { "Canvas": {}, "Image": { "color": "#ff0000" } } })");
+  game.Get<SceneObject>("Camera").Add<BrokenEffect>();
+  game.ExpectError("out of paint");
+  EXPECT_EQ(Take().At(100, 100), Color32(255, 0, 0));
 }

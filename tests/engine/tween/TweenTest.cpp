@@ -155,6 +155,9 @@ TEST_F(TweenTest, ItsOwnStepMayCompleteRestartOrOrphanIt) {
   const Ref<SceneObject> other = NewObject("Other");
   Tween::Scale(other, 2, 0).OnStep([&] { Destroy(other); }).OnEnd({&*lamp, &Lamp::Ended});
   game.Step();
+  const Ref<SceneObject> third = NewObject("Third");
+  Tween::Scale(third, 2, 0).OnStart([&] { Destroy(third); }).OnEnd({&*lamp, &Lamp::Ended});
+  game.Step();
   EXPECT_EQ(lamp->notes, "start end start start end ") << "nothing ends with a word when its target is gone";
 }
 

@@ -293,6 +293,14 @@ TEST_F(UiControls, AListMovesUnderTheFingerAndFollowsTheSelection) {
   Play("touch 640 410\nwait 1\ndrag 640 360\nwait 1\ndrag 640 310\nwait 1\nlift\nwait 3");
   EXPECT_LT(scroller.VerticalPosition(), 0.95f);
   EXPECT_EQ(Eavesdropper::Take().find("clicked"), std::string::npos);
+
+  Play("touch 640 410\nwait 1\ndrag 640 360\nwait 1");
+  scroller.SetActive(false);  // the screen closes under the finger
+  Play("lift\nwait 3");
+  scroller.SetActive(true);
+  game.Get<Button>("Item 9").Select();
+  game.StepSeconds(0.5f);
+  EXPECT_NEAR(scroller.VerticalPosition(), 0, 1e-5f) << "it still follows the selection";
 }
 
 TEST_F(UiControls, EachEventSystemKeepsItsOwnSelection) {

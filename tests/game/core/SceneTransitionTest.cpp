@@ -112,6 +112,16 @@ TEST_F(SceneTransitionTest, AFailingCallbackDoesNotLeaveTheScreenCovered) {
   EXPECT_EQ(Covers(), "");
 }
 
+TEST_F(SceneTransitionTest, AFadeEndsWheneverSomebodyElseLoadsAScene) {
+  for (int frame = 20; frame < 36; ++frame) {
+    Transitions().FadeTransitionByName("Field");
+    game.Step(frame);
+    SceneManager::Load("Camp");
+    game.StepSeconds(1.5f);
+    ASSERT_EQ(Covers(), "") << frame;
+  }
+}
+
 TEST_F(SceneTransitionTest, ABattleIsLeftByTheViewThatTheLoadTypeNames) {
   const struct {
     const char* target;

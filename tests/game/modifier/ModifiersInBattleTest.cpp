@@ -1,4 +1,6 @@
 // The modifiers that the game ships, in the real scene: each does what its description says.
+#include <set>
+
 #include "engine/audio/Audio.h"
 #include "engine/ui/Canvas.h"
 #include "game/battle/buffs/TankBuffController.h"
@@ -576,6 +578,15 @@ struct ModifiersInSession : testing::Test, FloorSteps {
                               icon->Figures().counter, icon->Figures().maxCounter, icon->Figures().stack);
     return seen;
   }
+  /// Of the enemy's icons.
+  static int Rows() {
+    std::set<float> heights;
+    for (const auto& strip : SceneManager::FindAll<UIModIconOnBattleManager>())
+      if (!strip->IsAlly())
+        for (const auto& icon : strip->GetObject().FindAllBelow<UIModIconOnBattleView>())
+          heights.insert(icon->GetObject().LocalPosition().y);
+    return static_cast<int>(heights.size());
+  }
   template <class Look>
   void ExpectEverywhere(Look look, const decltype(look())& expected) {
     room.StepSeconds(1.5f);
@@ -610,6 +621,7 @@ TEST_F(ModifiersInSession, AClientSeesTheHostsIconsAndMachinesAndWorksASwitch) {
   ExpectEverywhere(Icons,
                    "Metronome 3/5 x0;Grudge 0/0 x1;PowerBuff 0/0 x0;ArmorGenerator 0/0 x0;Rockets 0/0 x0;"
                    "Upgrader 0/0 x0;!FullSteam 0/0 x0;!Bristle 0/3 x0;");
+  ExpectEverywhere(Rows, 1);
   for (int peer = 0; peer < 2; ++peer) room.On(peer, [] { Remove("Metronome"); });
   ExpectEverywhere(Icons,
                    "Grudge 0/0 x1;PowerBuff 0/0 x0;ArmorGenerator 0/0 x0;Rockets 0/0 x0;Upgrader 0/0 x0;"

@@ -385,12 +385,15 @@ TEST_F(LocalLobbyTest, TheCheckNamesThoseWithNeitherGamepadNorKeyboard) {
   EXPECT_TRUE(Holds(1, ControllerType::Joystick));
 }
 
-TEST_F(LocalLobbyTest, OnATouchScreenTheScreenStandsInForALostGamepad) {
+TEST_F(LocalLobbyTest, OnATouchScreenTheScreenStandsInForTheLostGamepadOfOnePlayer) {
   Play("touch 1 1\nwait 2\nlift");
   Seat(2);
-  PullOut(1);
-  EXPECT_TRUE(Holds(1, ControllerType::Custom));
+  PullOut(0);
+  EXPECT_TRUE(Holds(0, ControllerType::Custom));
   EXPECT_FALSE(Shows("has lost"));
+  PullOut(1);
+  EXPECT_FALSE(Holds(1, ControllerType::Custom));
+  EXPECT_TRUE(Shows("Player 2 has lost"));
 }
 
 TEST_F(LocalLobbyTest, ASpotShowsOneHeroAndDoesNotBringTheSameOneInTwice) {

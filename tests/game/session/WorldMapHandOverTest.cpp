@@ -8,6 +8,7 @@
 #include "game/session/spawn/PrefabNetworkInstantiator.h"
 #include "game/worldmap/model/WorldMapCellVariable.h"
 #include "game/worldmap/model/WorldMapTankBehaviorRPC.h"
+#include "game/worldmap/view/WorldMapController.h"
 #include "tests/game/worldmap/Journey.h"
 #include "tests/support/TestRoom.h"
 
@@ -159,6 +160,22 @@ TEST_F(WorldMapHandOverTest, TheCurtainOpensEverywhereAtTheHostsWordAlone) {
         EXPECT_EQ(static_cast<bool>(NetworkSceneTransition::Instance->MapHasGenerated), caller == 0);
       });
   }
+}
+
+TEST_F(WorldMapHandOverTest, AClientThatComesLateFindsTheMapOpenButWaitsForTheNextOne) {
+  const auto isCurtained = [&] { return room.On(1, [] { return bool(SceneManager::FindByName("Curtain")); }); };
+  room.On(0, [] { NetworkSceneTransition::Instance->RPC_OpenWorldMapCurtain(); });
+  room.Step(20);
+  AddWorldMaps();
+  room.Step(5);
+  EXPECT_FALSE(isCurtained());
+
+  room.On(1, [] { WorldMapController::Instance->SetActive(false); });
+  room.On(0, [] { NetworkSceneTransition::Instance->RPC_BattleToWorldMap(); });
+  room.Step(20);
+  room.On(1, [] { WorldMapController::Instance->SetActive(true); });
+  room.Step(5);
+  EXPECT_TRUE(isCurtained());
 }
 
 TEST_F(WorldMapHandOverTest, TheVersusScreenEndsTheHostsChoiceOfArena) {

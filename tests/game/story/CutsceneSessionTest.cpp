@@ -98,6 +98,30 @@ TEST(CutsceneInASession, AGuestSeesTheShotThatTheCrewFinds) {
             room.On(0, [&] { return ProjectileExtension::GetProjectile(found)->GetName(); }));
 }
 
+TEST(CutsceneInASession, AGuestWhoReadsAheadOfAFindStillSeesIt) {
+  TestRoom room(kBadLine);
+  OpenRoad(room, 2);
+  const auto showsCard = [&] {
+    return room.On(1, [] { return static_cast<bool>(SceneManager::FindFirst<PauseDetailItemProjectileView>()); });
+  };
+  room.On(0, [] {
+    VariableGetter::GetCurrentCurrentProjectileBank()->AddNewProjectile(
+        ProjectileExtension::GetProjectile("EmberShell"));
+    CutscenePlayer::Play(CutscenePlayer::GetCutsceneData("Wreck"));
+  });
+  room.StepSeconds(3);
+  for (int i = 0; i < 6; ++i) room.Press(1, KeyCode::Return);
+  room.StepSeconds(2);
+  EXPECT_FALSE(showsCard());
+  EXPECT_TRUE(room.On(1, [] { return static_cast<bool>(SceneManager::FindByName("Host note")); }));
+
+  for (int i = 0; i < 2; ++i) room.Press(0, KeyCode::Return);
+  room.StepSeconds(2);
+  for (int i = 0; i < 2; ++i) room.Press(1, KeyCode::Return);
+  room.StepSeconds(1);
+  EXPECT_TRUE(showsCard());
+}
+
 TEST(CutsceneInASession, GuestsLookOnWhileTheHostDrafts) {
   TestRoom room(kBadLine);
   OpenRoad(room, 3);

@@ -200,15 +200,18 @@ TEST_F(Scrap, AModifiersTrashReplacesTheUsualOne) {
   EXPECT_EQ(dispensed, Names{"trash"}) << "not the icicle";
 }
 
-TEST_F(Scrap, ACardLosesItsUpgradeWhenItsProjectileIsGone) {
+TEST_F(Scrap, ProjectilesOfOneCardAreUpgradedEachForItself) {
   Open({"Ember"});
-  const auto card = Blueprints().First()->projectileInstance;
-  using Item = ItemResourceInstanceData;
-  for (const auto fate : {&Item::Fired, &Item::TransormIntoEnemy, &Item::EnemyKilled}) {
-    card->ChangeTo(Projectile("Icicle"));
-    (*card.*fate)();
-    EXPECT_EQ(card->currentData->projectileType, Projectile("Ember")->projectileType);
+  List<Shared<ItemResourceInstanceData>> made;
+  LoadData<GameEventItemResInstanceData>("EventTrigger/Gameplay/Trigger_Gameplay_Item_Dispensed")
+      ->RegisterOnRaise([&](Shared<ItemResourceInstanceData> item) { made.Add(item); });
+  for (int i = 0; i < 2; ++i) {
+    The<ProjectileBlueprintController>()->ForceDispenseBlueprint(0);
+    if (i == 0) made[0]->ChangeTo(Projectile("Icicle"));
   }
+  EXPECT_EQ(made[1]->currentData->projectileType, Projectile("Ember")->projectileType);
+  made[1]->Fired();
+  EXPECT_EQ(made[0]->currentData->projectileType, Projectile("Icicle")->projectileType);
 }
 
 TEST_F(Scrap, OnlyRecyclersInServiceAreFoundAndEachAbsorptionRedraws) {
@@ -315,16 +318,18 @@ TEST_F(Scrap, APieceWeighsOnATileUntilItIsTakenOrUsedUp) {
 
 TEST_F(Scrap, AStolenPieceIsNoTargetAndGivesBackTheEnemysCardWhenRecycled) {
   Open({"Ember"});
-  const auto card = Blueprints().First()->projectileInstance;
-  card->ChangeTo(Projectile("Icicle"));
+  bool isGivenBack = false;
+  const auto card = Make<ItemResourceInstanceData>(Projectile("Ember"));
+  card->SetupEvent({}, {}, [&](auto) { isGivenBack = true; });
   const auto piece = Piece::InstantiateScrap(card);
   for (const bool isHidden : {false, true, false}) {
     piece->Hide(isHidden);
     EXPECT_EQ(piece->IsValidAsTarget(), !isHidden);
     EXPECT_EQ(GrabableComponent::GetGrabablesOnPosition(piece->Position(), {}).IsEmpty(), isHidden);
   }
+  EXPECT_FALSE(isGivenBack);
   piece->compGrabable()->Absorbed();
-  EXPECT_EQ(card->currentData->projectileType, Projectile("Ember")->projectileType);
+  EXPECT_TRUE(isGivenBack);
 }
 
 TEST_F(Scrap, AnAimingSpawnerFeedsTheRecyclerAndTutorialsChooseTheColours) {

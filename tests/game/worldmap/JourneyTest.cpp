@@ -1,6 +1,7 @@
 #include <map>
 #include <set>
 
+#include "engine/animation/Animator.h"
 #include "engine/input/Input.h"
 #include "engine/input/VirtualGamepad.h"
 #include "engine/object/Log.h"
@@ -424,6 +425,16 @@ TEST_F(RoadsideTest, AChoiceOfTwoModifiersClosesWithTheOneThatWasTaken) {
   panel->GetObject().FindChild("B")->Find<ModifierOptionElementView>()->OnConfirmed();
   EXPECT_EQ(taken, std::vector<std::string>{"Rivets"});
   EXPECT_FALSE(panel->IsActiveAndEnabled());
+}
+
+TEST(FactionBuildingView, GoesOnWithTheFollowingClipAfterABattle) {
+  TestGame game{WithContent()};
+  game.Load(R"([{ "template": "World/Decorations/Building_Mainspring" }])");
+  const auto building = SceneManager::FindFirst<FactionBuildingView>();
+  building->PlayAnimationOneTime("Ending1", "Idle");
+  building->SetActive(false);
+  building->SetActive(true);
+  EXPECT_EQ(building->Find<Animator>()->ClipName(), "Idle");
 }
 
 TEST(SharedJourneyTest, AGuestSkipsEntriesThatMakeNoSenseAndTakesListsInAnyOrder) {

@@ -34,7 +34,8 @@ bool GameplayCommands::Execute(const Shared<CutsceneCommand>& command) {
   using enum CutsceneCommandType;
   const CutsceneCommandType kind = command->_commandType;
   if (!command->HasLastingEffect()) return false;
-  if (kind == setModifier || kind == projectileUpgrade) {
+  const bool awaitsFind = kind == projectileUpgrade && Role::IsClient() && !_currentProjectile->Value;
+  if (kind == setModifier || (kind == projectileUpgrade && !awaitsFind)) {
     if (kind == setModifier) SetModifier(*command);
     if (kind == projectileUpgrade) UpgradeProjectile();
     Find<CutscenePlayer>()->CompleteCommand(command);
@@ -87,6 +88,7 @@ void GameplayCommands::UpgradeProjectile() {
 void GameplayCommands::SetFoundProjectile(const std::string& id) {
   _currentProjectile->Value = ProjectileExtension::GetProjectile(id);
   _hasChosenProjectile = true;
+  if (_heldCommand && _heldCommand->_commandType == CutsceneCommandType::projectileUpgrade) RemoveHoldedCommand();
 }
 
 template <class Screen>
