@@ -124,7 +124,7 @@ void RenderSystem::Layout() {
 }
 
 void RenderSystem::Draw() {
-  if (!_painter || !_drawsEachFrame) return;
+  if (!_painter || !_drawsEachFrame || _window->IsMinimized()) return;
   _painter->SetHurried(true);
   Paint();
   _window->Present();

@@ -87,6 +87,8 @@ void Window::SetIcon(Picture icon) {
 
 bool Window::IsFullScreen() const { return SDL_GetWindowFlags(window) & SDL_WINDOW_FULLSCREEN_DESKTOP; }
 
+bool Window::IsMinimized() const { return SDL_GetWindowFlags(window) & SDL_WINDOW_MINIMIZED; }
+
 float Window::DotsPerInch() const {
   float dots = 0;
   return SDL_GetDisplayDPI(std::max(0, SDL_GetWindowDisplayIndex(window)), &dots, nullptr, nullptr) == 0 && dots > 0
@@ -99,7 +101,10 @@ void Window::MakeCurrent() const {
 }
 
 void Window::Present() {
-  if (!std::exchange(keepsPicture, false)) SDL_GL_SwapWindow(window);
+  if (std::exchange(keepsPicture, false)) return;
+  const bool isInFront = SDL_GetWindowFlags(window) & SDL_WINDOW_INPUT_FOCUS;
+  if (std::exchange(waitsForDisplay, isInFront) != isInFront) SDL_GL_SetSwapInterval(isInFront);
+  SDL_GL_SwapWindow(window);
 }
 
 Picture Window::Capture() const {

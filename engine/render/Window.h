@@ -35,9 +35,11 @@ class Window {
   void Resize(int width, int height, bool isFullScreen);
   void SetIcon(Picture icon);
   bool IsFullScreen() const;
+  bool IsMinimized() const;
   float DotsPerInch() const;
 
-  /// Shows what was drawn; waits for the display when it has a rhythm.
+  /// Shows what was drawn. In front, it waits for the display's rhythm; behind others that may come once a second or
+  /// never, while a session goes on.
   void Present();
   /// The next `Present` does nothing.
   bool keepsPicture = false;
@@ -58,6 +60,7 @@ class Window {
 
   SDL_Window* window = nullptr;
   void* context = nullptr;
+  bool waitsForDisplay = true;
 };
 
 }  // namespace engine
