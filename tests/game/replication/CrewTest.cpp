@@ -320,6 +320,25 @@ TEST_F(CrewTest, ButtonMashingLosesAndDoublesNothing) {
   EXPECT_GT(grabs, 10);
 }
 
+TEST_F(CrewTest, EverybodyDunksScrapIntoTheRecycler) {
+  Begin();
+  for (int game : kAll) {
+    room.On(game, [] { BattleEffectVariable::Get()->AddEffectBool("test", "Slamdunk Scrap", true); });
+    Place(game, At(kHomes[game]), {0, -1});
+  }
+  FillHands(kAll);
+  using enum KeyCode;
+  const List<KeyCode> ways[] = {{D, D}, {D, D, S, S, S}, {S, S, S}, {W, W, W}};
+  for (int game : kAll) {
+    Throw(game, ways[game]);
+    room.StepSeconds(3);
+    EXPECT_LT(Distance(PlaceOf(game, 0), At({7, 5})), 5);
+    for (int each : kAll) EXPECT_EQ(room.On(each, Recycled), game + 1) << game << " seen by " << each;
+    for (int each : kAll) EXPECT_EQ(StateOf(game, each), "Idle") << game << " seen by " << each;
+    EXPECT_EQ(Differences(), "");
+  }
+}
+
 TEST_F(CrewTest, ASlamDunkEndsAlikeEverywhere) {
   Begin(3);
   FillHands({1});
