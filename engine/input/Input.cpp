@@ -378,6 +378,13 @@ void Input::SampleInput() {
   }
   _now = realTime;
   _hasMouseMoved = std::exchange(_mousePosition, _liveMousePosition) != _liveMousePosition;
+  if (Game::Current().Settings().hasWindow) {
+    // While others are in use, a resting pointer would only lie over the game.
+    if ((_hasMouseMoved || pressed == _mouse) && !_isMouseAFinger)
+      SDL_ShowCursor(SDL_ENABLE);
+    else if (pressed)
+      SDL_ShowCursor(SDL_DISABLE);
+  }
   _wheel = std::exchange(_liveWheel, 0.0f);
   SampleTouches();
   for (const auto& player : _players) player->Sample();

@@ -1,6 +1,8 @@
 #include "engine/data/Json.h"
 #include "engine/input/Input.h"
+#include "engine/input/SdlEvents.h"
 #include "engine/input/VirtualGamepad.h"
+#include "engine/render/Window.h"
 #include "tests/support/TestGame.h"
 
 using namespace engine;
@@ -249,6 +251,19 @@ TEST_F(InputTest, TheNextPressIsToldOnceUnlessCancelled) {
   Play("press Q\npress Q");
   EXPECT_EQ(told, 1);
   EXPECT_EQ(cancelled, 0);
+}
+
+TEST(Input, ThePointerHidesWhileOtherDevicesAreInUse) {
+  const std::unique_ptr<Window> window = Window::Open({.isHidden = true});
+  TestGame game({.randomSeed = 1, .hasWindow = true});
+  const auto isShownAfter = [&](const char* steps) {
+    game.Play(steps, 2);
+    return SDL_ShowCursor(SDL_QUERY) == SDL_ENABLE;
+  };
+  EXPECT_FALSE(isShownAfter("press W"));
+  EXPECT_TRUE(isShownAfter("move 20 30"));
+  EXPECT_FALSE(isShownAfter("pad 1 plug\nwait 2\npad 1 press a"));
+  EXPECT_TRUE(isShownAfter("click 20 30"));
 }
 
 TEST(InputSetup, MistakesAreNamedWithTheirLine) {
