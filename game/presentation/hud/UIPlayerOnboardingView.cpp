@@ -15,7 +15,7 @@
 
 namespace gearlock {
 
-static constexpr float kBannerHeight = 44;  // of the line at the bottom that tells of a gap in the belts
+static constexpr float kBannerHeight = 108;  // of the lines at the bottom, such as those of a lesson
 
 DESCRIBE(UIPlayerOnboardingView) {
   FIELDS(_keyboardContainer, _gamepadContainer, _gamepadFaceButtonsEmpty, _attackTutorial, _grabItemTutorial,
