@@ -57,8 +57,7 @@ Ref<PlayerDataVariable> PlayerDataSet::FirstLocalPlayer() const {
   return first;
 }
 
-template <class Question>
-bool PlayerDataSet::AskPlayers(Question question) {
+bool PlayerDataSet::AskPlayers(const std::function<bool(const InputController&)>& question) {
   if (items.IsEmpty() || PauseExtension::GetIsControllerDisconnectedVariable()->Value()) return false;
   if (CutsceneExtension::HasControls()) return false;
   if (!_inputModule) _inputModule = SceneManager::FindFirst<InputModule>();

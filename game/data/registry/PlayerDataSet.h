@@ -40,13 +40,12 @@ class PlayerDataSet : public DataAsset {
   /// Whether somebody's axis lies between range.x and range.y, both included.
   bool GetAxisValue(InputButtons button, const Vector2& range);
   bool GetAxisValue(int actionID, const Vector2& range);
+  /// Whether the answer is yes for somebody.
+  bool AskPlayers(const std::function<bool(const InputController&)>& question);
 
   void Vibrate(const std::string& eventID) { VibrateRequest(eventID, items); }
 
  private:
-  template <class Question>
-  bool AskPlayers(Question question);
-
   Ref<InputModule> _inputModule;
 };
 

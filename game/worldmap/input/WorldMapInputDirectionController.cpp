@@ -3,6 +3,7 @@
 #include "engine/object/Describe.h"
 #include "engine/ui/Canvas.h"
 #include "game/character/input/HoldProgressView.h"
+#include "game/character/input/InputController.h"
 #include "game/character/input/InputData.h"
 #include "game/core/events/GameEvent.h"
 #include "game/core/events/TypedEvents.h"
@@ -52,13 +53,22 @@ bool WorldMapInputDirectionController::Hold(const HoldProgressView& ring, InputB
   constexpr float kDeadZone = 0.3f;
   if (!ring.GetObject().IsActiveInHierarchy()) return false;
   const int key = sign * InputData::Get()->GetInputIntByEnum(axis);
-  const bool isPushed = VariableGetter::GetActivePlayerDataSet()->GetAxisValue(
-      axis, sign > 0 ? Vector2(kDeadZone, 1) : Vector2(-1, -kDeadZone));
+  const bool isPushed = VariableGetter::GetActivePlayerDataSet()->AskPlayers([&](const InputController& input) {
+    if (axis == InputButtons::UIHorizontal && IsSteep(input)) return false;
+    return sign * input.GetInputAxisByEnum(axis) >= kDeadZone;
+  });
   if (isPushed)
     _holdData->Pressed(key, Time::Delta());
   else
     _holdData->Release(key);
   return isPushed;
+}
+
+bool WorldMapInputDirectionController::IsSteep(const InputController& input) const {
+  const float rise = input.GetInputAxisByEnum(InputButtons::UIVertical);
+  const Ref<HoldProgressView> ring = rise > 0 ? _holdViewUp : _holdViewDown;
+  return std::abs(rise) > input.GetInputAxisByEnum(InputButtons::UIHorizontal) &&
+         ring->GetObject().IsActiveInHierarchy();
 }
 
 void WorldMapInputDirectionController::SelectDirection(WorldDirection direction) {

@@ -14,6 +14,7 @@ namespace gearlock {
 class GameEvent;
 class GameEventInt;
 class HoldProgressView;
+class InputController;
 class WorldMapInputDirectionView;
 
 /// At a fork: turns a stick or key that is held for a moment into a direction, and opens the overview.
@@ -35,6 +36,8 @@ class WorldMapInputDirectionController : public BaseControllerScenebound {
   void OnUpdate() override;
   /// False while the axis is not pushed that way, or there is no such road.
   bool Hold(const HoldProgressView& ring, InputButtons axis, int sign);
+  /// A stick that is pushed along the road up or down leans to the right too.
+  bool IsSteep(const InputController& input) const;
   void SelectDirection(WorldDirection direction);
   List<Ref<WorldMapInputDirectionView>> Arrows() const;
 

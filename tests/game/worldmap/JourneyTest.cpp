@@ -321,6 +321,38 @@ TEST_F(RoadsideTest, NothingOpensBehindThePauseAndWhoGivesUpDoesSoOnce) {
   EXPECT_EQ(reports, 1);
 }
 
+TEST_F(RoadsideTest, AStickThatFollowsARoadChoosesIt) {
+  using enum WorldDirection;
+  pad.emplace();
+  RaiseChannel("Main Menu/Trigger_MainMenu_NewGame");
+  game.StepSeconds(2, 0.05f);
+  WorldMapController::Instance->Halt();
+  const auto channel = [](const std::string& name) {
+    return LoadData<GameEventInt>("EventTrigger/WorldMap Event/Trigger_World_Direction_" + name);
+  };
+  std::optional<int> chosen;
+  channel("Pressed")->RegisterOnRaise([&](int way) { chosen = way; });
+  const auto push = [&](Vector2 stick, List<WorldDirection> roads) {
+    for (const WorldDirection road : roads) channel("Pop")->Raise(static_cast<int>(road));
+    chosen.reset();
+    pad->SetAxis("leftx", stick.x);
+    pad->SetAxis("lefty", stick.y);
+    game.Step(30);
+    pad->SetAxis("leftx", 0);
+    pad->SetAxis("lefty", 0);
+    game.Step(2);
+    RaiseChannel("WorldMap Event/Trigger_World_InputDone");
+    return static_cast<WorldDirection>(chosen.value_or(0));
+  };
+  const List<WorldDirection> all{NorthEast, East, SouthEast};
+  EXPECT_EQ(push({0.5f, 0.87f}, all), NorthEast);
+  EXPECT_EQ(push({0.5f, -0.87f}, all), SouthEast);
+  EXPECT_EQ(push({0.87f, 0.5f}, all), East);
+  EXPECT_EQ(push({1, 1}, all), East);
+  EXPECT_EQ(push({0.5f, 0.87f}, {East, SouthEast}), East);
+  EXPECT_EQ(push({0.87f, 0.5f}, {NorthEast, SouthEast}), NorthEast);
+}
+
 TEST_F(RoadsideTest, TheShotsUnrollFromTheTopBarUnlessAScreenHidesIt) {
   RaiseChannel("Main Menu/Trigger_MainMenu_NewGame");
   game.StepSeconds(2, 0.05f);
