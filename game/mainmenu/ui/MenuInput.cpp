@@ -2,6 +2,7 @@
 
 #include "engine/input/Input.h"
 #include "engine/input/InputPlayer.h"
+#include "game/character/input/InputController.h"
 #include "game/core/observable/Variables.h"
 #include "game/data/registry/PauseExtension.h"
 #include "game/data/registry/PlayerDataSet.h"
@@ -22,10 +23,18 @@ bool MenuInput::IsDown(InputButtons button) {
 }
 
 int MenuInput::Direction(InputButtons axis, float threshold) {
-  const Ref<PlayerDataSet> players = VariableGetter::GetActivePlayerDataSet();
-  const float free = FreeControllers() ? FreeControllers()->GetAxis(NameOf(axis)) : 0;
-  if (free >= threshold || players->GetAxisValue(axis, {threshold, 1})) return 1;
-  if (free <= -threshold || players->GetAxisValue(axis, {-1, -threshold})) return -1;
+  const InputButtons other = axis == InputButtons::UIHorizontal ? InputButtons::UIVertical : InputButtons::UIHorizontal;
+  const auto pointsTo = [&](int sign, float along, float across) {
+    return sign * along >= threshold && sign * along >= std::abs(across);
+  };
+  for (const int sign : {1, -1}) {
+    const InputPlayer* free = FreeControllers();
+    if (free && pointsTo(sign, free->GetAxis(NameOf(axis)), free->GetAxis(NameOf(other)))) return sign;
+    if (VariableGetter::GetActivePlayerDataSet()->AskPlayers([&](const InputController& input) {
+          return pointsTo(sign, input.GetInputAxisByEnum(axis), input.GetInputAxisByEnum(other));
+        }))
+      return sign;
+  }
   return 0;
 }
 

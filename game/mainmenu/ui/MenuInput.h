@@ -7,7 +7,8 @@ namespace gearlock {
 class MenuInput {
  public:
   static bool IsDown(InputButtons button);
-  /// 1 or -1 while somebody pushes the axis at least this far, else 0.
+  /// 1 or -1 while somebody pushes the axis at least this far, else 0. A stick is never pushed quite straight, and only
+  /// the way that it leans most counts.
   static int Direction(InputButtons axis, float threshold = 0.2f);
 };
 

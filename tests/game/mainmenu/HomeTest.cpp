@@ -235,6 +235,22 @@ TEST_F(HomeTest, AnExpeditionTakesNoMoreThanCertaintyAndBringsAPart) {
   EXPECT_FALSE(SaveGameExpedition::Get()->IsStartedExpedition()) << "she would come back with nothing";
 }
 
+TEST_F(HomeTest, AStickThatIsPushedUpAskewMeansUp) {
+  Click("Buttons/Research");
+  Click("Front/Expedition");
+  game->Play(R"(
+    pad 1 plug
+    wait 10
+    pad 1 axis leftx -0.3
+    pad 1 axis lefty 0.95
+    wait 60
+    pad 1 axis leftx 0
+    pad 1 axis lefty 0
+    pad 1 press a)",
+             45);
+  EXPECT_EQ(Stock(), 100);
+}
+
 struct HomeByDevice : HomeTest, testing::WithParamInterface<Hand::Device> {};
 
 TEST_P(HomeByDevice, ChoosesTankAndRelics) {
