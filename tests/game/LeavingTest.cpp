@@ -13,8 +13,8 @@
 namespace gearlock {
 namespace {
 
-/// Those in the menu have the lobby's tests.
-bool HasSetOff() { return Role::IsConnected() && SceneManager::ActiveName() != "MainMenuScene"; }
+/// Those in the lobby have its own tests.
+bool HasSetOff() { return Role::IsConnected() && !Matchmaker::Instance->Runner()->IsOpen(); }
 bool IsHome() { return SceneManager::ActiveName() == "MainMenuScene" && road::ShowsTitle(); }
 bool IsRunOver() { return Matchmaker::Instance->IsGameFinished(); }
 
