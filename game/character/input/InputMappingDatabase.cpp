@@ -74,6 +74,7 @@ std::string InputMappingDatabase::WithChosenKeys(std::string text) const {
   if (text.find("<sprite") == text.npos) return text;
   const List<ButtonMappingData>& defaults = SaveGameExtension::GetButtonMappingSave()->DefaultMappings();
   for (const InputSetup::Action& action : Input::Current().Setup().actions) {
+    if (text.find(action.name) == text.npos) continue;
     std::string caps;
     bool isAsDrawn = true;
     const auto add = [&](const std::string& key, KeyCode drawn) {
