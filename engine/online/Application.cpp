@@ -136,9 +136,11 @@ Application& Application::Current() { return Game::Current().Get<Application>();
 
 void Application::OnGameStarted() {
   if (!Game::Current().Settings().hasWindow) return;
-  SDL_DisplayMode mode;
-  if (SDL_GetDesktopDisplayMode(0, &mode) == 0) display = {mode.w, mode.h};
-  _events = std::make_shared<SdlEvents::Subscription>([this](const SDL_Event& event) {
+  const auto readDisplay = [this](int index) {
+    if (SDL_DisplayMode mode; SDL_GetDesktopDisplayMode(index, &mode) == 0) display = {mode.w, mode.h};
+  };
+  readDisplay(0);
+  _events = std::make_shared<SdlEvents::Subscription>([this, readDisplay](const SDL_Event& event) {
     if (event.type == SDL_QUIT) Game::Current().Quit();
     if (event.type == SDL_APP_DIDENTERBACKGROUND) ReportPause(true);
     if (event.type == SDL_APP_WILLENTERFOREGROUND) ReportPause(false);
@@ -153,6 +155,8 @@ void Application::OnGameStarted() {
       case SDL_WINDOWEVENT_MAXIMIZED:  // how a window that filled the desktop comes back
       case SDL_WINDOWEVENT_RESTORED:
         return ReportPause(false);
+      case SDL_WINDOWEVENT_DISPLAY_CHANGED:
+        return readDisplay(event.window.data1);
     }
   });
 }

@@ -31,7 +31,7 @@ class Application : public System {
   /// Where the game may keep files: the user's own data folder.
   std::string persistentFolder;
 
-  Vector2Int display;  // pixels of the whole display
+  Vector2Int display;  // pixels of the whole display that the window is on
   int ScreenWidth() const;
   int ScreenHeight() const;
   float ScreenDensity() const;  // dots per inch

@@ -24,13 +24,16 @@ void UIAspectRatio::OnStart() {
 }
 
 const List<Vector2Int>& UIAspectRatio::Resolutions(bool fullscreen) {
-  if (FullscreenResolutions.IsEmpty()) InitResolutions();
+  // The window may have been moved from a laptop to the television beside it.
+  if (FullscreenResolutions.IsEmpty() || FullscreenResolutions.Last() != App().display) InitResolutions();
   return fullscreen ? FullscreenResolutions : WindowedResolutions;
 }
 
 void UIAspectRatio::InitResolutions() {
   constexpr double kLargestShare = 0.8;  // of the display, for all but its own size
   const Vector2Int display = App().display;
+  WindowedResolutions.Clear();
+  FullscreenResolutions.Clear();
   const float ratio = FixedAspectRatio ? TargetAspectRatio : WindowedAspectRatio;
   for (const int width : resolutions) {
     if (width >= kLargestShare * display.x) continue;

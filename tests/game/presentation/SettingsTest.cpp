@@ -207,6 +207,8 @@ TEST(Resolutions, FitTheDisplay) {
   EXPECT_EQ(sizes(false), "600x450 800x600 1024x768 ");
   EXPECT_EQ(sizes(true), "600x338 800x450 960x540 1024x576 1280x720 1400x788 1920x1080 ");
   EXPECT_EQ(Application::Current().ScreenWidth(), 1024);
+  Application::Current().display = {1366, 768};
+  EXPECT_EQ(sizes(true), "600x337 683x384 800x450 1024x576 1366x768 ") << "moved to another display";
 }
 
 }  // namespace
