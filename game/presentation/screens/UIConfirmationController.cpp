@@ -26,8 +26,13 @@ DESCRIBE(UIConfirmationView) {
 }
 
 void UIConfirmationView::PostAwake() {
-  for (int i = 0; i < _choiceButton.Count(); ++i)
-    _choiceButton[i]->onClick += {this, [this, i] { Answer(Model()->GetChoices()[i].Action); }};
+  for (int i = 0; i < _choiceButton.Count(); ++i) _choiceButton[i]->onClick += {this, [this, i] { Choose(i); }};
+}
+
+/// The first answer is selected by itself. When two players press together, the second press must not give it before
+/// anybody has seen the question.
+void UIConfirmationView::Choose(int index) {
+  if (index > 0 || reaction) Answer(Model()->GetChoices()[index].Action);
 }
 
 void UIConfirmationView::Invalidate() {

@@ -43,6 +43,7 @@ class UIConfirmationView : public View<UIConfirmationModel> {
   void TakeInput();
   Routine SelectFirstButton();
   void SetButtonsInteractable(bool isInteractable);
+  void Choose(int index);
   void Answer(Callback<void()> action);
   void Cancel();
   void OnPause();
@@ -53,7 +54,7 @@ class UIConfirmationView : public View<UIConfirmationModel> {
   Ref<UINavigatorSetter> _navigattorSetter;
   Ref<LumapanePopupElement> _popupElement;
 
-  bool reaction = false;  // to "cancel": not while it pops in, so not to the press that opened it
+  bool reaction = false;  // to "cancel" and the first answer: not while it pops in
   bool IsDeactive = true;
 };
 

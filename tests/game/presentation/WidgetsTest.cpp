@@ -98,6 +98,20 @@ TEST_F(ConfirmationTest, TakesOneAnswerAndHandsTheSelectionBack) {
   EXPECT_EQ(EventSystem::Current()->Selected()->Name(), "Button");
 }
 
+TEST_F(ConfirmationTest, WhilePoppingInItTakesOnlyAnAnswerThatSomebodyMovedTo) {
+  const auto ask = [&](const std::string& steps) {
+    ButtonChoiceVariable::Get()->ShowConfirmation(
+        "Sure?", {{[this] { answers += "no "; }, "No"}, {[this] { answers += "yes "; }, "Yes"}}, 0);
+    game.Play("wait 3\n" + steps, 20);
+  };
+  ask("press Return");
+  EXPECT_EQ(answers, "");
+  game.Play("press Return", 20);
+  EXPECT_EQ(answers, "no ");
+  ask("press Right\nwait 2\npress Return");
+  EXPECT_EQ(answers, "no yes ");
+}
+
 TEST_F(ConfirmationTest, CancelNeedsItsAnswerAndARunningGame) {
   Ask(-1);
   game.Play("press Escape", 2);
