@@ -36,9 +36,15 @@ void ScreenFocus::OnUpdate() {
   if (_modal && _modal.Get() != this && _modal->IsActiveAndEnabled()) return;
   const Ref<SceneObject> selected = events->Selected();
   if (selected != _chosen) _chosen = nullptr;
-  if (selected && !_chosen && CanUse(selected->Find<Selectable>())) return;
+  const bool isUsable = selected && CanUse(selected->Find<Selectable>());
+  if (isUsable) _lastUsable = Time::UnscaledNow();
+  if (isUsable && !_chosen) return;
+  // Whoever presses a button twice, which locked itself at the first press, doesn't want to go back.
+  const bool isJustLocked =
+      selected && !isUsable && selected->FindAbove<ScreenFocus>() == this && Time::UnscaledNow() - _lastUsable < 0.4f;
   for (const Ref<Selectable>& control : _preferred) {
     if (!CanUse(control)) continue;
+    if (isJustLocked && control == _back) return;
     _chosen = &control->GetObject();
     if (_chosen != selected) UIStaticFunction::SelectQuietly(control);
     return;

@@ -32,6 +32,7 @@ class ScreenFocus : public Component {
   static inline GameLocal<Ref<ScreenFocus>> _modal;
   static inline GameLocal<int> _lastAnswerFrame;
 
+  float _lastUsable = -1;    // when the selected control could last be used
   Ref<SceneObject> _chosen;  // by this component; gives way to a better one until the player has moved
 };
 

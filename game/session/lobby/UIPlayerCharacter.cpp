@@ -59,6 +59,7 @@ void UIPlayerCharacter::SetupEvent(Callback<void()> onReady, Callback<void()> on
 
 void UIPlayerCharacter::OnEnabled() {
   _shownInFrame = Time::FrameCount();
+  _shownAt = Time::UnscaledNow();
   if (_swipeTouchInputDetect) _swipeTouchInputDetect->RegisterSwipeAction({this, &Self::OnSwipeTouchAction});
 }
 
@@ -237,7 +238,10 @@ void UIPlayerCharacter::Cancel() {
 // Readiness.
 
 void UIPlayerCharacter::ButtonSelectedOk() {
+  constexpr float kDoublePress = 0.5f;
   if (Matchmaker::Instance && Matchmaker::Instance->IsCreatingRoom()) return;
+  // A host who opened the room with two presses would at once set off alone, with no way back.
+  if (Role::IsConnected() && Time::UnscaledNow() - _shownAt < kDoublePress) return;
   Role::IsConnected() ? RequestReady(true) : OkAction();
 }
 

@@ -115,6 +115,7 @@ class UIPlayerCharacter : public BaseView {
   Callback<void()> _onReady, _onUnready, _onQuit;
   bool _controlable = true, _isQuitable = false;
   int _shownInFrame = -1;
+  float _shownAt = 0;
   float _currentDelay = 0;
   Ref<Rectangle> _pivotRectTransform;
   Vector2 _pivotTargetPosition;

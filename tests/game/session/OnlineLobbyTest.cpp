@@ -37,7 +37,7 @@ struct OnlineLobbyTest : testing::Test {
   std::string Host(int device) {
     Press(device, {"Down", "Return", "Return"});
     EXPECT_TRUE(Await(device, ShowsLobby));
-    room.Step(10);
+    room.Step(30);
     return room.On(device, [] { return SceneManager::FindByName("Room/Code")->Find<Label>()->GetText(); });
   }
   void AskToJoin(int device, const std::string& code) {
@@ -253,6 +253,27 @@ TEST_F(OnlineLobbyTest, AClientWhoseCountdownLagsArrivesWithItsOwnHeroAlone) {
   room.On(1, [] { Panel().StartCountDown(); });  // as if the word had come only now
   ASSERT_TRUE(Await(1, IsInBattle));
   EXPECT_EQ(room.On(1, Crew), Texts{hero});
+}
+
+TEST_F(OnlineLobbyTest, WhoeverPressesTwiceStillJoinsAndCanTurnBackLater) {
+  SwitchOn(1);
+  Press(0, {"Down", "Down", "Return"});
+  Press(0, {"Right", "Return", "Return"});
+  room.StepSeconds(0.6f);
+  EXPECT_TRUE(room.On(0, ShowsConnecting));
+  Press(0, {"Return"});
+  EXPECT_TRUE(AwaitText(0, "Play on this device", 1));
+}
+
+TEST_F(OnlineLobbyTest, AHostWhoPressesTwiceDoesNotSetOffAlone) {
+  SwitchOn(1);
+  Press(0, {"Down", "Return", "Return"});
+  ASSERT_TRUE(Await(0, ShowsLobby));
+  Press(0, {"Return"});
+  room.StepSeconds(1);
+  EXPECT_EQ(room.On(0, Countdown), "");
+  Toggle(0, "Return");
+  EXPECT_EQ(room.On(0, Countdown), "3");
 }
 
 TEST_F(OnlineLobbyTest, OtherDevicesSeatsLackNoControllerAndEmptyOnesAskForNoPress) {
