@@ -15,8 +15,9 @@ namespace gearlock {
 
 DESCRIBE(TankSelectionInfoView) {
   FIELDS(tankNameText, _descriptionText, allyTank, _buttons, _uiButtonBuy, _modAdditionContainer,
-         _modAdditionAtlasPicker);
-  REQUIRED(tankNameText, _descriptionText, _buttons, _uiButtonBuy, _modAdditionContainer, _modAdditionAtlasPicker);
+         _modAdditionAtlasPicker, _modAdditionName, _modAdditionDescription);
+  REQUIRED(tankNameText, _descriptionText, _buttons, _uiButtonBuy, _modAdditionContainer, _modAdditionAtlasPicker,
+           _modAdditionName, _modAdditionDescription);
   OPERATIONS(ButtonSubmit, ButtonModMenu, ButtonBack);
 }
 
@@ -42,7 +43,10 @@ void TankSelectionInfoView::Invalidate() {
 
   const Ref<ModifierData> added = MissionData::Current().AddModifier();
   _modAdditionContainer->SetActive(static_cast<bool>(added));
-  if (added) _modAdditionAtlasPicker->ChangeSprite(added->iconName);
+  if (!added) return;
+  _modAdditionAtlasPicker->ChangeSprite(added->iconName);
+  _modAdditionName->SetText(added->ModifierName());
+  _modAdditionDescription->SetText(added->ModifierDescription());
 }
 
 void TankSelectionInfoView::SetTankSelected(bool isSelected) {

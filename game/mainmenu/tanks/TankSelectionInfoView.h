@@ -39,6 +39,7 @@ class TankSelectionInfoView : public View<TankSelectionModel, MenuScreen> {
   Ref<TankController> allyTank;  // on the stage
   Ref<SceneObject> _buttons, _uiButtonBuy, _modAdditionContainer;
   Ref<AtlasPicker> _modAdditionAtlasPicker;
+  Ref<Label> _modAdditionName, _modAdditionDescription;
 
   Ref<TankVariable> _prevSelectedTank;
 };
