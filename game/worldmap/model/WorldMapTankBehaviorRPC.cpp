@@ -147,11 +147,13 @@ void Relay::RPC_MoveTank(List<Vector3> targetPositions, Vector3 from_path) {
   REMOTE_CALL(RPC_MoveTank, targetPositions, from_path);
   List<Vector3> steps = std::exchange(_stepsAhead, {});
   steps.AddRange(targetPositions);
+  if (!steps.IsEmpty()) _tankGoal = steps.Last();
   if (WorldMapController::Instance) WorldMapController::Instance->SetMoveTankFromRPC(steps, from_path);
 }
 
 void Relay::RPC_SetTankPos(Vector3 pos) {
   REMOTE_CALL(RPC_SetTankPos, pos);
+  _tankGoal = pos;
   if (WorldMapController::Instance) WorldMapController::Instance->SetAllyTankPosFromRPC(pos);
 }
 

@@ -37,6 +37,8 @@ class WorldMapTankBehaviorRPC : public NetworkBehaviour {
   /// The steps that follow come before those of the next move.
   void RPC_BeginLongMove(List<Vector3> targetPositions);
   void RPC_SetTankPos(Vector3 pos);
+  /// Where the host's tank stands or is driving to, for a client whose map comes later.
+  const Vector3& TankGoal() const { return _tankGoal; }
   void RPC_AllyFigetingAnim();
   void RPC_SetWorldMapCoin(int value);
 
@@ -101,6 +103,7 @@ class WorldMapTankBehaviorRPC : public NetworkBehaviour {
 
   Ref<GameEvent> _giveUpMultiplayerTrigger;
   List<Vector3> _stepsAhead;
+  Vector3 _tankGoal;
 };
 
 }  // namespace gearlock

@@ -88,7 +88,9 @@ void WorldMapController::Begin() {
 void WorldMapController::FollowLate() {
   const Ref<NetworkSceneTransition> transition = NetworkSceneTransition::Instance;
   const bool isCurtained = _multiplayerCurtain && _multiplayerCurtain->IsActiveSelf();
-  if (isCurtained && transition && transition->IsMapOpen()) NetworkStartWorldMap();
+  if (!isCurtained || !transition || !transition->IsMapOpen()) return;
+  if (const auto relay = WorldMapTankBehaviorRPC::OnClient()) SetAllyTankPosFromRPC(relay->TankGoal());
+  NetworkStartWorldMap();
 }
 
 void WorldMapController::SetGenerated() {

@@ -1,3 +1,4 @@
+#include "game/battle/view/TankController.h"
 #include "game/core/AssetPath.h"
 #include "game/core/events/GameEvent.h"
 #include "game/data/registry/VariableGetter.h"
@@ -34,6 +35,8 @@ struct WorldMapHandOverTest : testing::Test {
         "BatchedPrefabNetworkInstantiatorManager": { "_databaseUsed": "Tiles", "_parentTemplate": "template:Parent" } } })");
       store.AddTemplate("Handler", R"({ "template": "Session/SceneTransitionHandler",
         "components": { "NetworkSceneTransition": { "_mapPrefabDatabases": ["Tiles"] } } })");
+      store.AddTemplate("Relay",
+                        R"({ "name": "Relay", "components": { "NetworkObject": {}, "WorldMapTankBehaviorRPC": {} } })");
     });
     room.Join();
     room.On(0, [&] {
@@ -164,11 +167,17 @@ TEST_F(WorldMapHandOverTest, TheCurtainOpensEverywhereAtTheHostsWordAlone) {
 
 TEST_F(WorldMapHandOverTest, AClientThatComesLateFindsTheMapOpenButWaitsForTheNextOne) {
   const auto isCurtained = [&] { return room.On(1, [] { return bool(SceneManager::FindByName("Curtain")); }); };
-  room.On(0, [] { NetworkSceneTransition::Instance->RPC_OpenWorldMapCurtain(); });
+  room.On(0, [&] {
+    room.Runner(0).Spawn(AssetStore::Load<SceneObject>("Relay"));
+    NetworkSceneTransition::Instance->RPC_OpenWorldMapCurtain();
+    WorldMapTankBehaviorRPC::OnHost()->SendMove({{3, 0, 0}, {6, 0, 0}}, {});
+  });
   room.Step(20);
   AddWorldMaps();
   room.Step(5);
   EXPECT_FALSE(isCurtained());
+  room.StepSeconds(3);  // it drives in
+  EXPECT_EQ(room.On(1, [] { return SceneManager::FindFirst<TankController>()->Position(); }), Vector3(6, 0, 0));
 
   room.On(1, [] { WorldMapController::Instance->SetActive(false); });
   room.On(0, [] { NetworkSceneTransition::Instance->RPC_BattleToWorldMap(); });
@@ -179,11 +188,6 @@ TEST_F(WorldMapHandOverTest, AClientThatComesLateFindsTheMapOpenButWaitsForTheNe
 }
 
 TEST_F(WorldMapHandOverTest, TheVersusScreenEndsTheHostsChoiceOfArena) {
-  for (int game : {0, 1, 2})
-    room.On(game, [] {
-      AssetStore::Current().AddTemplate(
-          "Relay", R"({ "name": "Relay", "components": { "NetworkObject": {}, "WorldMapTankBehaviorRPC": {} } })");
-    });
   room.On(0, [&] {
     room.Runner(0).Spawn(AssetStore::Load<SceneObject>("Relay"));
     WorldMapTankBehaviorRPC::Instance->ArenaInitiated = true;
