@@ -4,9 +4,10 @@
 
 namespace engine {
 
+/// How it is called doesn't count: that differs between a class and its base for one operation of one owner.
 bool AnyCallback::IsSameAs(const AnyCallback& other) const {
-  return _invoke == other._invoke && _target == other._target && _function == other._function &&
-         _owner.IsSameAs(other._owner) && std::memcmp(_operation, other._operation, sizeof _operation) == 0;
+  return _target == other._target && _function == other._function && _owner.IsSameAs(other._owner) &&
+         std::memcmp(_operation, other._operation, sizeof _operation) == 0;
 }
 
 void AnyCallback::Keep(void* function, void (*destroy)(void*)) { _function = {function, destroy}; }
