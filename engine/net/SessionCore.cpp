@@ -206,8 +206,10 @@ void SessionCore::Send() {
 void SessionCore::Search() {
   double now = Now();
   if (_state == State::Greeting) {
-    if (now - _startedAt > kGreetingLimit + kSearchLimit) Fail(SessionEnd::TimedOut);
-    return;
+    if (now - _startedAt <= kGreetingLimit + kSearchLimit) return;
+    if (!_settings.name.empty()) return Fail(SessionEnd::TimedOut);
+    TryAnotherHost();  // this one is silent, and any other will do
+    _startedAt = now;
   }
   if (_askedAt < 0 || now - _askedAt >= kAskInterval) {
     _askedAt = now;
@@ -682,6 +684,7 @@ void SessionCore::ReadData(BinaryReader& reader, PlayerRef from) {
   if (IsHost() && other != kHost) {
     Peer* peer = PeerOf(other);
     if (peer == nullptr || peer->channel.Backlog() + bytes.size() > kLongestBacklog / 2) return;
+    replication.SendChanges();
     BinaryWriter writer = engine::Begin(Message::Data);
     writer.WriteUInt8(static_cast<uint8_t>(from.id));
     for (int32_t part : {key.a, key.b, key.c, key.d}) writer.WriteInt32(part);
@@ -694,19 +697,34 @@ void SessionCore::ReadData(BinaryReader& reader, PlayerRef from) {
 
 // Descriptions.
 
+/// Names and kinds only: they are the same on every device.
+static std::string ShapeOf(const Json& value) {
+  std::string shape = std::to_string(static_cast<int>(value.kind()));
+  if (value.IsArray())
+    for (const Json& item : value.Items()) shape += " " + ShapeOf(item);
+  if (value.IsObject())
+    for (const auto& [name, member] : value.Members()) shape += " " + name + ":" + ShapeOf(member);
+  return shape + ";";
+}
+
+std::string LayoutOf(const Type& type) {
+  struct Nowhere : ContentContext {
+    Ref<Object> Resolve(const Json&, const Type&) override { return {}; }
+    Json NameOf(const Ref<Object>&) override { return {}; }
+  } context;
+  const std::shared_ptr<void> sample = NewValue(type);
+  try {
+    type.Read(sample.get(), Json::Parse("[{}]"), context);
+  } catch (const JsonError&) {  // no list of records
+  }
+  return type.name + " " + ShapeOf(type.Write(sample.get(), context));
+}
+
 uint64_t BuildNumber(const Map<std::string, int>& properties) {
   uint64_t hash = 0xcbf29ce484222325;
   auto mix = [&](std::string_view text) {
     for (char c : text) hash = (hash ^ static_cast<uint8_t>(c)) * 0x100000001b3;
     hash = (hash ^ 0x1f) * 0x100000001b3;
-  };
-  auto mixType = [&](const Type& type) {
-    mix(type.name);
-    if (const auto* record = dynamic_cast<const StructType*>(&type))
-      for (const Field& field : record->Fields()) {
-        mix(field.name);
-        mix(field.type->name);
-      }
   };
   static const uint64_t classes = [&] {
     for (const Class* each : Class::All()) {
@@ -714,12 +732,12 @@ uint64_t BuildNumber(const Map<std::string, int>& properties) {
       mix(each->name);
       for (const ReplicatedMember& member : each->Replicated()) {
         mix(member.name);
-        if (const Field* field = each->FindField(member.name)) mixType(*field->type);
+        if (const Field* field = each->FindField(member.name)) mix(LayoutOf(*field->type));
       }
       for (const RemoteOperation& remote : each->Remotes()) {
         mix(remote.name);
         mix(std::to_string(remote.callers * 8 + remote.targets));
-        for (const Type* type : each->Operations()[remote.operation].parameters) mixType(*type);
+        for (const Type* type : each->Operations()[remote.operation].parameters) mix(LayoutOf(*type));
       }
     }
     return hash;

@@ -2,6 +2,7 @@
 
 #include "engine/animation/Animator.h"
 #include "engine/net/Describe.h"
+#include "engine/net/SessionCore.h"
 #include "tests/support/TestSession.h"
 
 using namespace engine;
@@ -188,6 +189,60 @@ TEST(Session, CallsRunWhereTheyAreMeantToAfterTheValuesWrittenBefore) {
   session.Step(20);
   EXPECT_EQ(beacon.Notes(), "ask who 2 from 2; ");
   EXPECT_EQ(session.At(2).Notes(), "told; ");
+}
+
+/// Hears data as it arrives, among the notes of a beacon.
+struct DataListener : Component, SessionCallbacks {
+  ENGINE_CLASS(DataListener, Component)
+
+ public:
+  Ref<Beacon> beacon;
+  std::string notesBefore;
+
+  void OnReliableData(Ref<NetworkRunner>, PlayerRef, const DataKey&, std::span<const uint8_t>) override {
+    notesBefore = beacon->Notes();
+  }
+};
+DESCRIBE(DataListener) {}
+
+TEST(Session, DataFromOneClientToAnotherArrivesAfterTheHostsEarlierValues) {
+  Lit session;
+  Beacon& beacon = session.Spawn();
+  session.Step(20);
+  const Ref<DataListener> listener = session.On(2, [&] {
+    const Ref<DataListener> made = NewObject("Listener")->Add<DataListener>();
+    made->beacon = &session.At(2);
+    session.Runner(2).AddCallbacks(made.Get());
+    return made;
+  });
+  session.On(1, [&] {
+    session.Runner(1).SendData({3}, {}, {});
+    session.At(1).TellClients();
+  });
+  for (int frame = 1; frame <= 20; ++frame) {
+    session.On(0, [&] { beacon.light = 100 + frame; });
+    session.Step();
+  }
+  EXPECT_NE(listener->notesBefore, "");
+  EXPECT_TRUE(session.At(2).Notes().starts_with("told; "));
+}
+
+TEST(Session, WhoLooksForAnySessionPassesOverASilentHost) {
+  TestSession session;
+  session.AddGames(3);
+  for (int host : {0, 1}) {
+    const SessionStart start = session.Start(host, {.isHost = true});
+    ASSERT_TRUE(session.StepUntil([&] { return start.IsDone(); }));
+    if (host == 0) session.Kill(host);
+  }
+  const SessionStart start = session.Start(2, {});
+  EXPECT_TRUE(session.StepUntil([&] { return start.IsDone(); }, 20));
+  EXPECT_TRUE(start.Succeeded());
+}
+
+TEST(Session, TheMembersOfEveryRecordCountInTheBuildsNumber) {
+  for (const Type* type : {&TypeOf<Pose>(), &TypeOf<Replicated<Pose>>(), &TypeOf<List<Pose>>()})
+    EXPECT_NE(LayoutOf(*type).find(" turn:"), std::string::npos) << type->name;
 }
 
 TEST(Session, TicksComeThirtyTimesASecondAndRenderingStopsWithASilentHost) {
