@@ -53,10 +53,8 @@ bool GameplaySoundController::IsHealthBellowThreshold(bool isEnemy) {
 
 void GameplaySoundController::PlayNewAudio(bool isFirst) {
   const std::string id = GetAudio(_currentStatus);
-  if (const Shared<PlayingSound> playing = Audio::Current().CurrentMusic(); !playing || playing->Id() != id) {
-    PlayMusicFromRPC(id, true);
-    Broadcast(id, true);
-  }
+  PlayMusicFromRPC(id, true);
+  Broadcast(id, true);
   if (isFirst) return;
   _hasRingTheBell = true;
   PlayMusicFromRPC(id, false);
@@ -90,12 +88,14 @@ void GameplaySoundController::Broadcast(const std::string& id, bool isMusic) {
 
 void GameplaySoundController::PlayMusicFromRPC(const std::string& id, bool isMusic) {
   Audio& audio = Audio::Current();
-  if (isMusic) {
-    audio.StopMusic(0.25f);
-    audio.PlayMusic(id);
-  } else {
+  if (!isMusic) {
     audio.Play(_bellAudioID);
+    return;
   }
+  // The host repeats it each time that heroes come.
+  if (const Shared<PlayingSound> playing = audio.CurrentMusic(); playing && playing->Id() == id) return;
+  audio.StopMusic(0.25f);
+  audio.PlayMusic(id);
 }
 
 }  // namespace gearlock

@@ -1,6 +1,7 @@
 #include "engine/audio/Audio.h"
 #include "game/battle/buffs/TankBuffController.h"
 #include "game/battle/effects/BattleEffectVariable.h"
+#include "game/battle/sound/GameplaySoundController.h"
 #include "game/battle/status/TankHealthManager.h"
 #include "game/data/registry/GameplayExtension.h"
 #include "game/data/registry/StringsVariable.h"
@@ -70,6 +71,10 @@ TEST_F(TankHealth, TheMusicTurnsOnce) {
   EXPECT_TRUE(music().ends_with("Battle Win"));
   Manager("Ally").GetDamaged(90);
   EXPECT_TRUE(music().ends_with("Battle Win"));
+
+  game.StepSeconds(1);
+  (*GameplaySoundController::Instance)->PlayMusicFromRPC(music(), true);
+  EXPECT_GT(Audio::Current().CurrentMusic()->Position(), 0.9f) << "it began anew when the host repeated it";
 }
 
 TEST_F(TankHealth, ABurnStacksAndBeginsItsTicksAnew) {
