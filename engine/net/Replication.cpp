@@ -46,10 +46,13 @@ void WriteWordList(BinaryWriter& writer, const std::vector<uint32_t>& words) {
   WriteNumber(writer, static_cast<uint32_t>(words.size()));
   PackWords(writer, words, {});
 }
-std::vector<uint32_t> ReadWordList(BinaryReader& reader) {
+/// What `Replication::Write` has written, or nothing. It is looked up again later, when nobody expects a fault.
+std::vector<uint32_t> ReadParentWords(BinaryReader& reader) {
   uint32_t count = ReadNumber(reader);
   if (count > kWordsEach) throw MessageError("a list that is too long");
-  return UnpackWords(reader, count, {});
+  std::vector<uint32_t> words = UnpackWords(reader, count, {});
+  if (count == 1 || (count > 1 && count - 2 != words[1] >> 16)) throw MessageError("a parent that is none");
+  return words;
 }
 
 /// This peer has the member. A behaviour may be destroyed alone while its object stays spawned.
@@ -488,7 +491,7 @@ void Replication::NotePose(Replica& replica) {
 void Replication::ReadParent(BinaryReader& reader) {
   Replica* replica = Find(ReadNumber(reader));
   if (replica == nullptr) throw MessageError("a parent for an object that isn't known");
-  std::vector<uint32_t> parent = ReadWordList(reader);
+  std::vector<uint32_t> parent = ReadParentWords(reader);
   ReadPose(reader, replica->position, replica->rotation);
   replica->parent = std::move(parent);
   ApplyParent(*replica);
@@ -592,7 +595,7 @@ void Replication::ReadSpawn(BinaryReader& reader) {
   NetworkId id = ReadNumber(reader);
   if (id == 0 || Find(id) != nullptr) throw MessageError("an object that exists already");
   uint32_t source = ReadNumber(reader);
-  std::vector<uint32_t> parent = ReadWordList(reader);
+  std::vector<uint32_t> parent = ReadParentWords(reader);
   Vector3 position;
   Quaternion rotation;
   ReadPose(reader, position, rotation);

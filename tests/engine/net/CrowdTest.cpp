@@ -195,6 +195,17 @@ TEST(Crowd, AWildPoseFromTheHostIsLeftUnheard) {
   session.On(1, [&] { EXPECT_LT(session.Runner(1).Find(child->Id())->Position().Length(), 1000); });
 }
 
+TEST(Crowd, AParentWithoutAnEndIsRefusedOnArrival) {
+  TestGame game;
+  SessionCore client(*NewObject("Runner")->Add<NetworkRunner>(), {});
+  BinaryWriter spawn;
+  for (uint32_t number : {/* id */ 7, /* template */ 0, /* words of the parent */ 2}) WriteNumber(spawn, number);
+  PackWords(spawn, std::array<uint32_t, 2>{5, /* steps down */ 3 << 16}, {});
+  spawn.WriteRaw(Channel::Bytes(20));
+  BinaryReader reader(spawn.Bytes());
+  EXPECT_THROW(client.replication.ReadSpawn(reader), MessageError);
+}
+
 TEST(Crowd, AHostileClientIsIgnoredOrDroppedAndTheOthersPlayOn) {
   std::mt19937 random(9);
   struct Attack {
