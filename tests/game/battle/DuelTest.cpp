@@ -126,10 +126,11 @@ INSTANTIATE_TEST_SUITE_P(Tanks, DuelWithGuard,
                                          Guard{"Dune Skipper", "Tortoise"}),
                          [](const auto& info) { return std::string(info.param.boarder); });
 
+// The pace is only for crews; one player has enough to do.
 TEST(Duels, AMissionsStarsMakeTheEnemyTougherAndQuicker) {
   const auto enemyOf = [](const std::string& mission) {
     TestGame game{WithContent()};
-    ScriptedCrew crew(game, 1);
+    ScriptedCrew crew(game, 4);
     VariableGetter::GetCurrentMission()->Mission = AssetStore::Load<MissionSingle>("Missions/" + mission)->Mission;
     TankData::GetEnemyTank()->SetTank("Rust Bucket");
     SceneManager::Load("GameplayScene");
