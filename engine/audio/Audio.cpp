@@ -64,6 +64,11 @@ void PlayingSound::Stop(float fadeOut) {
   _end.To(0, _pause.now > 0 && _delay <= 0 ? fadeOut : 0);
 }
 
+void PlayingSound::SetPan(float pan) {
+  _pan = std::clamp(pan, -1.0f, 1.0f);
+  if (_voice) _voice->pan = _pan;
+}
+
 void PlayingSound::Pause(float fadeOut) { _pause.To(0, fadeOut); }
 void PlayingSound::Unpause(float fadeIn) { _pause.To(1, fadeIn); }
 
@@ -98,6 +103,7 @@ void Audio::StartVoice(PlayingSound& sound) {
   if (!sound._clip->IsLoop() && !sound._item->IsMusic() && std::ranges::any_of(_sounds, isTwin)) return;
   const bool isMuffled = sound._item->category != "SFX_UI";
   sound._voice = _output->Start(sound._clip, sound._position, sound._rate, isMuffled);
+  sound._voice->pan = sound._pan;
   sound._voice->gain = GainOf(sound);
 }
 

@@ -301,7 +301,7 @@ float SoundRecipe::Seconds() const {
   float seconds = 0;
   for (const SynthLayer& layer : layers) seconds = std::max(seconds, layer.Seconds());
   if (echo.mix > 0) seconds += echo.time * 4;
-  if (reverb > 0) seconds += 0.5f;
+  if (reverb > 0) seconds += 0.25f;
   return seconds;
 }
 

@@ -1,3 +1,4 @@
+#include "engine/audio/AudioTriggers.h"
 #include "engine/render/ParticleSystem.h"
 #include "game/battle/view/TankEffectView.h"
 #include "game/core/observable/Variables.h"
@@ -35,6 +36,7 @@ class TankUIVFXController : public Component {
     if (!particles)
       particles = Copy(TankEffectView::LoadEffect(effect), {.parent = &GetObject()})->Find<ParticleSystem>();
     particles->Play();
+    if (const auto sound = particles->Find<PlayAudioTrigger>()) sound->Play();
   }
 
   Ref<IntVariable> _tankCurrentArmor;
