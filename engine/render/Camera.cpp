@@ -9,7 +9,7 @@ namespace engine {
 
 DESCRIBE(Camera) {
   FIELDS(isMain, isOrthographic, orthographicSize, fieldOfView, near, far, depth, layers, background, clearsPicture,
-         viewport, pictureScale, screenOrder);
+         seesShadows, viewport, pictureScale, screenOrder);
   OPERATIONS(SetOrthographicSize);
 }
 DESCRIBE(Letterbox) { FIELDS(ratio, cameras); }

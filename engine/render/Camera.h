@@ -29,6 +29,7 @@ class Camera : public Component {
   LayerMask layers = LayerMask::All();
   Color background{0.12f, 0.13f, 0.2f};
   bool clearsPicture = true;
+  bool seesShadows = true;    // of the sun
   Rect viewport{0, 0, 1, 1};  // shares of the screen, from the lower left
   float pictureScale = 1;     // shrinks or widens the whole picture
   /// Where its picture goes instead of the screen.

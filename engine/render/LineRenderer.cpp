@@ -7,7 +7,7 @@
 namespace engine {
 
 DESCRIBE(LineRenderer) {
-  FIELDS(points, gradient, width, widths, isInWorld);
+  FIELDS(points, gradient, width, widths, edge, edgeColor, isInWorld);
   OPERATIONS(SetColor);
 }
 DESCRIBE(TrailRenderer) {
@@ -45,6 +45,11 @@ void LineRenderer::Paint(Painter& painter, const View&) {
   }
   painter.Transform(isInWorld ? Matrix4() : GetObject().LocalToWorld());
   const std::vector<Vector3> places(points.begin(), points.end());
+  if (edge > 0) {
+    std::vector<float> widerSizes = sizes;
+    for (float& size : widerSizes) size += 2 * edge;
+    painter.DrawBand(places, widerSizes, std::vector<Color>(count, edgeColor), GetTint(Color::White()));
+  }
   painter.DrawBand(places, sizes, colors, GetTint(Color::White()));
 }
 

@@ -24,7 +24,9 @@ class LineRenderer : public Renderer, public IColored {
   void SetColor(const Color& color) override;  // along the whole line
 
   float width = 0.1f;
-  Curve widths;  // factors along the line; none: 1
+  Curve widths;    // factors along the line; none: 1
+  float edge = 0;  // of another colour, to either side
+  Color edgeColor = Color::Black();
   bool isInWorld = true;
 
   Bounds GetBounds() const override;

@@ -226,7 +226,7 @@ void RenderSystem::PaintWorld(const Camera& camera) {
         singles.push_back({mesh.Get(), part, &place, surface, body->IsShadowCasting()});
   }
 
-  lighting.hasShadows = lighting.hasShadows && hasBodies;
+  lighting.hasShadows = lighting.hasShadows && hasBodies && camera.seesShadows;
   if (lighting.hasShadows) PaintShadows(camera, view, lighting.sunDirection, singles);
   painter.Look(view);
   painter.Light(lighting);

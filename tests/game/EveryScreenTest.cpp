@@ -501,7 +501,11 @@ TEST_P(EveryScreen, Battles) {
   Wait(1.5f, "crowded");
   const List<Ref<UIModIconOnBattleView>> icons = Shown("Dashboard/Ally").FindAllBelow<UIModIconOnBattleView>();
   ASSERT_GT(icons.Count(), 8);
-  EXPECT_EQ(icons.Last()->Position().y, icons.First()->Position().y) << "there is room for one row";
+  for (int i = 1; i < icons.Count(); ++i) {
+    const auto place = [&](int icon) { return icons[icon]->Find<Rectangle>()->AnchoredPosition(); };
+    const Vector2 step = place(i) - place(i - 1);
+    EXPECT_GE(std::max(std::abs(step.x), std::abs(step.y)), 30) << "icons hide each other";
+  }
   const auto press = [&](const char* button) {
     for (const bool isDown : {true, false}) {
       crew->Player(0).Pad().SetButton(button, isDown);

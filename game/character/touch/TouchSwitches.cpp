@@ -3,6 +3,7 @@
 #include "game/core/AssetPath.h"
 #include "game/core/events/GameEvent.h"
 #include "game/core/ui/TextImageByPlatform.h"
+#include "game/presentation/hud/UIPlayerOnboardingView.h"
 #include "game/presentation/pause/UIPauseBlocker.h"
 #include "game/story/tutorial/zuEventMonitor.h"
 
@@ -28,6 +29,32 @@ class TouchControlsPresence : public Component {
 DESCRIBE(TouchControlsPresence) {
   FIELDS(_controls);
   REQUIRED(_controls);
+}
+
+/// Lets those buttons swell in time that the first player's hero can use just now.
+class TouchPrompts : public Component {
+  ENGINE_CLASS(TouchPrompts, Component)
+
+  void OnUpdate() override {
+    const OnboardingPrompts prompts = UIPlayerOnboardingView::ShownTo(1);
+    Pulse(_grab, prompts.grab || prompts.drop || !prompts.debuffId.empty());
+    Pulse(_punch, prompts.attack);
+    Pulse(_throw, prompts.throwing);
+    Pulse(_turn, prompts.rotate);
+    Pulse(_letFly, prompts.throwConfirmAndCancel);
+    Pulse(_keep, prompts.throwConfirmAndCancel);
+  }
+  static void Pulse(const Ref<SceneObject>& button, bool isPrompted) {
+    constexpr float kSwell = 0.12f, kBeats = 1.3f;  // a second
+    const float wave = std::sin(static_cast<float>(Time::Now()) * kBeats * 2 * Pi);
+    button->SetLocalScale(Vector3::One() * (isPrompted ? 1 + kSwell * (1 + wave) / 2 : 1));
+  }
+
+  Ref<SceneObject> _grab, _punch, _throw, _turn, _letFly, _keep;
+};
+DESCRIBE(TouchPrompts) {
+  FIELDS(_grab, _punch, _throw, _turn, _letFly, _keep);
+  REQUIRED(_grab, _punch, _throw, _turn, _letFly, _keep);
 }
 
 /// Shows the name of a button only to those who have buttons.

@@ -33,6 +33,8 @@ class TextImageByPlatform : public Component {
   static List<std::string> GetAllMappingID();
   /// Whoever is playing does so without buttons.
   static bool IsTouching();
+  /// `player`: from 0.
+  static bool IsTouching(int player) { return LastDeviceOf(player) == Device::Touch; }
   void CheckTextBound();
 
  private:

@@ -69,7 +69,7 @@ DESCRIBE(GridVisualTester) {
   FIELDS(characterController, gridVisual, gridVisualImages, gridVisualArrow, overrideIconSprite, line, selectionColor,
          warningColor, interactivityColor, throwLimitIndicatorTemplate, throwLimitIndicatorAlpha);
   REQUIRED(gridVisual, overrideIconSprite, line, warningColor, interactivityColor);
-  FIELDS(conveyorPreview, conveyorPreviewMaterial, _swapIcon, _drop, _rangeNumbers, _playerNumbers);
+  FIELDS(conveyorPreview, conveyorPreviewMaterial, _swapIcon, _drop, _landing, _rangeNumbers, _playerNumbers);
 }
 
 using Grid = ItemGridPositionManager;
@@ -198,6 +198,7 @@ void GridVisualTester::Paint(const Color& color, const Gradient& arc) {
   overrideIconSprite->SetColor(color);
   line->SetGradient(arc);
   if (_drop) _drop->SetGradient(arc);
+  if (_landing) _landing->SetColor(color);
 }
 
 Color GridVisualTester::GetBoostedColor(Color color) {
@@ -216,6 +217,7 @@ void GridVisualTester::EnableThrowIndicator(bool isEnabled, bool) {
   const bool isShown = isEnabled && MayShowThrow();
   line->SetActive(isShown);
   if (_drop) _drop->SetActive(isShown);
+  if (_landing) _landing->SetActive(isShown);
   if (throwLimitIndicatorTemplate) throwLimitIndicatorTemplate->GetObject().Parent()->SetActive(isShown);
 }
 

@@ -90,7 +90,8 @@ class GridVisualTester : public Component {
   Ref<SceneObject> _swapIcon;              // over a belt that the carried one would throw out
   Ref<Material> conveyorPreviewMaterial;
   Ref<LineRenderer> line;
-  Ref<LineRenderer> _drop;  // from the end of the arc, at the height of the hands, to the marked cell
+  Ref<LineRenderer> _drop;       // from the end of the arc, at the height of the hands, to the marked cell
+  Ref<SpriteRenderer> _landing;  // on the marked cell, while a throw is aimed
   Color selectionColor = Color::White();
   Ref<ColorVariable> warningColor, interactivityColor;
   Ref<ThrowLimitGridView> throwLimitIndicatorTemplate;  // its parent holds all cells of the range

@@ -10,15 +10,25 @@ namespace gearlock {
 namespace {
 
 constexpr float kShowSeconds = 0.5f;  // for the whole strip
-constexpr float kGap = 6;             // between icons that have room
+constexpr float kIconSize = 44, kGap = 2;
 
-/// Icons that are too many for the row slide over each other, like a hand of cards.
-void KeepInOneRow(GridLayout& row) {
-  const auto count =
-      static_cast<int>(std::ranges::count_if(row.GetObject().ChildObjects(), &SceneObject::IsActiveSelf));
-  const float spare = row.Find<Rectangle>()->Width() - static_cast<float>(count) * row.cellSize.x;
-  row.columns = count;
-  row.spacing.x = count < 2 ? kGap : std::min(kGap, spare / static_cast<float>(count - 1));
+/// In one row while there is room, then in as many as leave the icons largest.
+void FitInRows(GridLayout& grid) {
+  const List<Ref<SceneObject>> icons = grid.GetObject().Children();
+  const auto count = static_cast<int>(std::ranges::count_if(icons, &SceneObject::IsActiveSelf));
+  const Vector2 room = grid.Find<Rectangle>()->Size();
+  float largest = 0;
+  for (int rows = 1; rows <= 3; ++rows) {
+    const int columns = std::max(1, (count + rows - 1) / rows);
+    const float cell =
+        std::min({kIconSize + kGap, room.x / static_cast<float>(columns), room.y / static_cast<float>(rows)});
+    if (cell <= largest) continue;
+    largest = cell;
+    grid.columns = columns;
+  }
+  grid.cellSize = {largest, largest};
+  for (const Ref<SceneObject>& icon : icons)
+    icon->SetLocalScale(Vector3::One() * (std::min(kIconSize, largest - kGap) / kIconSize));
 }
 
 }  // namespace
@@ -61,7 +71,7 @@ void UIModIconOnBattleManager::Init(Ref<ModifierController> controller) {
 
 /// Not with Init: on a client the icons are the host's, who may have got others since.
 void UIModIconOnBattleManager::OnLateUpdate() {
-  if (const Ref<GridLayout> row = Find<GridLayout>()) KeepInOneRow(*row);
+  if (const Ref<GridLayout> grid = Find<GridLayout>()) FitInRows(*grid);
 }
 
 void UIModIconOnBattleManager::Refresh() {

@@ -22,7 +22,10 @@ class BattleScreenLayout : public Component {
     const float unit = std::min(screen.x / 1920, screen.y / 1080);
     const float share = _stripHeight * unit / screen.y;
     _stripCamera->viewport = {0, 1 - share, 1, share};
-    if (TankHull::Current) FrameFloor(**TankHull::Current, screen, unit);
+    _topRowCamera->SetEnabled(static_cast<bool>(*TankHull::Current));
+    if (!TankHull::Current) return;
+    FrameFloor(**TankHull::Current, screen, unit);
+    ShowTopRow(**TankHull::Current, 1 - share);
   }
 
   void FrameFloor(const TankHull& hull, const Vector2& screen, float unit) {
@@ -41,6 +44,20 @@ class BattleScreenLayout : public Component {
     _follow->Find<CameraFollow>()->Snap();
   }
 
+  /// Heads in the floor's top row, and what hands hold up there, reach behind the dashboard. A second look at them is
+  /// drawn over it; what lies beyond the floor or flies high above it stays hidden.
+  void ShowTopRow(const TankHull& hull, float stripBottom) {
+    constexpr float kReach = 6.5f;  // towards the viewer
+    Camera& camera = *_topRowCamera;
+    const float floorTop = *FloorTop;
+    camera.viewport = {0, floorTop, 1, stripBottom - floorTop};
+    camera.orthographicSize = _floorCamera->orthographicSize * camera.viewport.height;
+    camera.GetObject().SetLocalPosition({0, (floorTop + stripBottom - 1) * _floorCamera->orthographicSize, 0});
+    const Vector3 farEdge = hull.Position() + Vector3(0, 0, hull.FloorSize().y);
+    camera.far = Dot(farEdge - camera.Position(), camera.GetObject().Forward());
+    camera.near = camera.far - kReach;
+  }
+
   /// With the thumb pad on, the floor lies between the pad's corners or above them, whichever leaves it larger.
   float PixelsPerWorldUnit(const Vector2& seenFloor, const Vector2& room, float unit) const {
     const float largest =
@@ -51,7 +68,7 @@ class BattleScreenLayout : public Component {
     return std::min(largest, std::max(between, above));
   }
 
-  Ref<Camera> _floorCamera, _stripCamera;
+  Ref<Camera> _floorCamera, _stripCamera, _topRowCamera;
   Ref<VirtualCamera> _follow;
   Ref<SceneObject> _focus, _thumbPad;
   Vector2 _thumbCorner{300, 320};                                     // in units of the screens
@@ -60,9 +77,9 @@ class BattleScreenLayout : public Component {
 };
 
 DESCRIBE(BattleScreenLayout) {
-  FIELDS(_floorCamera, _stripCamera, _follow, _focus, _stripHeight, _coveredAbove, _coveredBelow, _wallHeight,
-         _sideMargin, _thumbPad, _thumbCorner);
-  REQUIRED(_floorCamera, _stripCamera, _follow, _focus);
+  FIELDS(_floorCamera, _stripCamera, _topRowCamera, _follow, _focus, _stripHeight, _coveredAbove, _coveredBelow,
+         _wallHeight, _sideMargin, _thumbPad, _thumbCorner);
+  REQUIRED(_floorCamera, _stripCamera, _topRowCamera, _follow, _focus);
 }
 
 namespace {

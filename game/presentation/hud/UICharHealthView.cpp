@@ -1,6 +1,7 @@
 #include "game/presentation/hud/UICharHealthView.h"
 
 #include "engine/render/Camera.h"
+#include "engine/ui/Canvas.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Rectangle.h"
 #include "game/character/CharacterView.h"
@@ -13,6 +14,7 @@ namespace gearlock {
 DESCRIBE(UICharHealthView) {
   FIELDS(healthColorGradation, healthFill, healthFrame, healthRedBG, healthRedGlow, yOffsetFromCharacter);
   REQUIRED(healthFill, healthFrame, healthRedBG, healthRedGlow);
+  REQUIRES(CanvasGroup);
 }
 
 void UICharHealthView::Init(Shared<UICharHealthModel> model) { Bind(std::move(model)); }
@@ -53,6 +55,7 @@ void UICharHealthView::UpdateHealthFill() {
   const float share = max > 0 ? health / max : 0;
   healthFill->SetFillAmount(share);
   healthFill->SetColor(healthColorGradation.Evaluate(share));
+  Find<CanvasGroup>()->alpha = share < 1 ? 1 : 0;  // among four heroes only the news counts
   if (isDying == (health <= std::ceil(max * 0.2f))) return;
   isDying = !isDying;
   glowTimer = 0;

@@ -7,6 +7,7 @@
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Rectangle.h"
 #include "game/character/CharacterView.h"
+#include "game/character/Crew.h"
 #include "game/core/ui/TextImageByPlatform.h"
 #include "game/data/registry/GameCharacterVariable.h"
 #include "game/data/registry/VariableGetter.h"
@@ -14,8 +15,6 @@
 #include "game/story/text/GameTextLektReplacer.h"
 
 namespace gearlock {
-
-static constexpr float kBannerHeight = 108;  // of the lines at the bottom, such as those of a lesson
 
 DESCRIBE(UIPlayerOnboardingView) {
   FIELDS(_keyboardContainer, _gamepadContainer, _gamepadFaceButtonsEmpty, _attackTutorial, _grabItemTutorial,
@@ -46,6 +45,7 @@ void UIPlayerOnboardingView::Invalidate() {
 }
 
 void UIPlayerOnboardingView::Show(const OnboardingPrompts& prompts) {
+  _prompts = prompts;
   const auto show = [](const Group& group, bool isShown) {
     for (const Ref<SceneObject>& prompt : group) prompt->SetActive(isShown);
   };
@@ -55,7 +55,6 @@ void UIPlayerOnboardingView::Show(const OnboardingPrompts& prompts) {
   show(_rotateTutorial, prompts.rotate);
   show(_throwTutorial, prompts.throwing);
   show(_moveTutorial, prompts.move);
-  _isAiming = prompts.throwConfirmAndCancel;
   show(_throwConfirmTutorial, prompts.throwConfirmAndCancel);
   show(_throwCancelTutorial, prompts.throwConfirmAndCancel);
   show(_gamepadFaceButtonsEmpty, prompts.emptyFaceButtons);
@@ -72,21 +71,33 @@ void UIPlayerOnboardingView::OnLateUpdate() {
   if (!hero || !hero->Value || !camera || !own.Parent()) return;
 
   const Vector2 feet = camera->WorldToViewportPoint(hero->Value->Position()).XY();
-  const Vector2 size(own.Width() / own.Parent()->Width(), own.Height() / own.Parent()->Height());
-  const float footer = kBannerHeight / own.Parent()->Height();
   const auto beside = [&](bool isLeft) {
-    const float x = isLeft ? feet.x - _offsetFromCharacter.x - size.x : feet.x + _offsetFromCharacter.x;
-    return Rect({x, Clamp(feet.y + _offsetFromCharacter.y - size.y / 2, footer, 1 - size.y)}, size);
+    return feet + Vector2(isLeft ? -_offsetFromCharacter.x : _offsetFromCharacter.x, _offsetFromCharacter.y);
   };
-  const Ref<GridVisualTester> aim = _isAiming ? hero->Value->itemGrabber()->gridVisualTester : nullptr;
+  const Ref<GridVisualTester> aim =
+      _prompts.throwConfirmAndCancel ? hero->Value->itemGrabber()->gridVisualTester : nullptr;
   const float way = aim ? aim->Target().x - hero->Value->Position().x : hero->Value->direction.x;
   if (std::abs(way) > 0.5f) _isAtLeft = way > 0;
-  if (!IsFree(beside(_isAtLeft))) _isAtLeft = !_isAtLeft;
-  const Rect area = beside(_isAtLeft);
-  const bool isShown = IsFree(area);
-  _area = isShown ? area : Rect();
+  if (!IsFree(AreaAt(beside(_isAtLeft)))) _isAtLeft = !_isAtLeft;
+  const Vector2 place = beside(_isAtLeft);
+  // Whoever touches the screen sees the buttons themselves, and there they pulse.
+  const bool isShown = !TextImageByPlatform::IsTouching(Model()->playerId() - 1) && IsFree(AreaAt(place));
+  _area = isShown ? AreaAt(place) : Rect();
   Find<CanvasGroup>()->alpha = isShown ? 1 : 0;
-  own.SetAnchors(area.Center(), area.Center());
+  own.SetAnchors(place, place);
+}
+
+Rect UIPlayerOnboardingView::AreaAt(const Vector2& place) const {
+  Vector2 min, max;
+  for (const Ref<SceneObject>& prompt : GetObject().Children()) {
+    if (!prompt->IsActiveSelf()) continue;
+    const Rectangle& box = *prompt->Find<Rectangle>();
+    min = Min(min, box.AnchoredPosition() - box.Size() / 2);
+    max = Max(max, box.AnchoredPosition() + box.Size() / 2);
+  }
+  const Vector2 screen = Find<Rectangle>()->Parent()->Size();
+  return {place.x + min.x / screen.x, place.y + min.y / screen.y, (max.x - min.x) / screen.x,
+          (max.y - min.y) / screen.y};
 }
 
 bool UIPlayerOnboardingView::IsFree(const Rect& area) const {
@@ -94,7 +105,17 @@ bool UIPlayerOnboardingView::IsFree(const Rect& area) const {
     if (!other || other.Get() == this || other->_area.height <= 0 || !other->_area.Overlaps(area)) return false;
     return std::pair(other->_area.height, other->Model()->playerId()) < std::pair(area.height, Model()->playerId());
   };
-  return area.x >= 0 && area.Max().x <= 1 && !_all->Any(isInTheWay);
+  const auto isBehindIt = [&](const Ref<CharacterView>& hero) {
+    constexpr Vector3 kToHead{0, 2.5f, 0};
+    return area.Contains(Camera::Main()->WorldToViewportPoint(hero->Position() + kToHead).XY());
+  };
+  return area.x >= 0 && area.Max().x <= 1 && !_all->Any(isInTheWay) && !Crew().Any(isBehindIt);
+}
+
+OnboardingPrompts UIPlayerOnboardingView::ShownTo(int playerId) {
+  for (const Ref<UIPlayerOnboardingView>& view : *_all)
+    if (view->Model() && view->Model()->playerId() == playerId) return view->_prompts;
+  return {};
 }
 
 }  // namespace gearlock

@@ -29,15 +29,17 @@ struct OnboardingPrompts {
   bool operator==(const OnboardingPrompts&) const = default;
 };
 
-/// The legend of buttons that follows one hero over the screen. It stands behind the hero's back, to cover nothing that
-/// the hands could reach, and away from the target of a throw; where the screen ends or a shorter legend is in its way,
-/// at the other side; and where neither side is free it is hidden.
+/// The buttons that one hero can use just now, following them over the screen. They stand behind the hero's back, to
+/// cover nothing that the hands could reach, and away from the target of a throw; where the screen ends, a mate's face
+/// is or a smaller group of buttons, at the other side; and where neither side is free they are hidden.
 class UIPlayerOnboardingView : public View<UIPlayerOnboardingModel> {
   ENGINE_CLASS(UIPlayerOnboardingView, BaseView)
 
  public:
   void Invalidate() override;
   void Show(const OnboardingPrompts& prompts);
+  /// `playerId`: from 1.
+  static OnboardingPrompts ShownTo(int playerId);
 
  private:
   using Group = List<Ref<SceneObject>>;
@@ -45,6 +47,7 @@ class UIPlayerOnboardingView : public View<UIPlayerOnboardingModel> {
   void OnEnabled() override;
   void OnDisabled() override;
   void OnLateUpdate() override;
+  Rect AreaAt(const Vector2& place) const;
   bool IsFree(const Rect& area) const;
 
   static inline GameLocal<List<Ref<UIPlayerOnboardingView>>> _all;
@@ -56,8 +59,9 @@ class UIPlayerOnboardingView : public View<UIPlayerOnboardingModel> {
   Vector2 _offsetFromCharacter;  // in shares of the picture
   Ref<Animator> _animator;       // optional; hears "newPrompt"
 
+  OnboardingPrompts _prompts;
   Rect _area;  // in shares of the picture; empty while it is hidden
-  bool _isAtLeft = false, _isAiming = false;
+  bool _isAtLeft = false;
 };
 
 }  // namespace gearlock
