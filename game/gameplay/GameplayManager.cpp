@@ -51,13 +51,9 @@ void GameplayManager::OnStart() {
 
 void GameplayManager::OnUpdate() { Material::SetGlobalFloat("_VantorTime", Time::UnscaledNow()); }
 
-void GameplayManager::Win() {
-  _gameResult->SetValue(true);
-  StartGameOver();
-}
-
-void GameplayManager::Lose() {
-  _gameResult->SetValue(false);
+void GameplayManager::Decide(bool isWon) {
+  if (std::exchange(_isDecided, true)) return;
+  _gameResult->SetValue(isWon);
   StartGameOver();
 }
 

@@ -26,8 +26,9 @@ class GameplayManager : public Component {
   /// None outside the gameplay scene.
   static Ref<GameplayManager> Instance();
 
-  void Win();
-  void Lose();
+  // The first result counts.
+  void Win() { Decide(true); }
+  void Lose() { Decide(false); }
   void StartGameOver();
   /// Announces the start of the sequence without ending it.
   void TriggerGameOver();
@@ -53,6 +54,7 @@ class GameplayManager : public Component {
   void OnWake() override;
   void OnStart() override;
   void OnUpdate() override;
+  void Decide(bool isWon);
 
   static inline GameLocal<Ref<GameplayManager>> _instance;
 
@@ -72,6 +74,8 @@ class GameplayManager : public Component {
   Ref<GameEvent> _eventRestart;
   Ref<GameEvent> _eventTankAllyDestroyed;
   Ref<GameEvent> _eventTankEnemyDestroyed;
+
+  bool _isDecided = false;
 };
 
 }  // namespace gearlock

@@ -553,7 +553,7 @@ TEST(GameplayRoot, MakesItsManagersOnceAndEndsTheGameOnceAfterTheDelay) {
   int ends = 0;
   LoadData<GameEvent>("EventTrigger/Gameplay/Trigger_Gameplay_GameOver_End")->RegisterOnRaise([&] { ++ends; });
   GameplayManager::Instance()->InstantWin();
-  GameplayManager::Instance()->InstantWin();
+  GameplayManager::Instance()->InstantLose();
   game.StepSeconds(0.9f);
   EXPECT_EQ(ends, 0);
   game.StepSeconds(0.3f);
