@@ -15,25 +15,16 @@ DESCRIBE(VersusTransitionView) {
 
 Routine VersusTransitionView::Transition(Trip trip) {
   const bool arrives = trip.LeadsSomewhere();
-  const bool waitsForHost = arrives && Role::IsConnected();
-  if (waitsForHost) _onNetworkTransitionComplete = trip.onComplete;
-  _isLoading = true;
-  _opensOnArrival = _isConfirmed = false;
+  _mayOpen = !arrives || !Role::IsConnected();
+  _isConfirmed = !arrives || Role::IsConnected();
   ShowPrompt(false);
   CloseAnimate();
-  co_await Seconds(3);
-  co_await ChangeScene(trip);
-  _isLoading = false;
+  _approach = StartRoutine(Approach(trip));
+  co_await While([this] { return _approach.IsRunning() || !_mayOpen; });
 
-  if (!waitsForHost) OpenAnimate();
-  PostAnimate();
-  Announce(_transitionEndEvent);
-  if (waitsForHost) {
-    if (_opensOnArrival) Release();
-    co_return;
-  }
+  OpenAnimate();
   co_await Seconds(1);
-  if (arrives && !_isConfirmed) {
+  if (!_isConfirmed) {
     ShowPrompt(true);
     co_await Until(ConfirmToContinue);
     ShowPrompt(false);
@@ -42,28 +33,24 @@ Routine VersusTransitionView::Transition(Trip trip) {
   trip.onComplete();
 }
 
+Routine VersusTransitionView::Approach(Trip trip) {
+  co_await Seconds(3);
+  co_await ChangeScene(trip);
+  PostAnimate();
+  Announce(_transitionEndEvent);
+}
+
 void VersusTransitionView::CloseAnimate() { _animator->SetBool("Open", false); }
 
 void VersusTransitionView::OpenAnimate() { _animator->SetBool("Open", true); }
 
 void VersusTransitionView::NetworkOpenVersus() {
-  if (!Role::IsConnected()) return;
-  if (_isLoading)
-    _opensOnArrival = true;
-  else
-    Release();
+  if (Role::IsConnected()) _mayOpen = true;
 }
 
 void VersusTransitionView::Halt() {
-  if (!_onNetworkTransitionComplete) return;
-  StopAllRoutines();
-  _isLoading = false;
-}
-
-void VersusTransitionView::Release() {
-  OpenAnimate();
-  ShowPrompt(false);
-  std::exchange(_onNetworkTransitionComplete, {})();
+  _approach.Stop();
+  _mayOpen = false;
 }
 
 void VersusTransitionView::ShowPrompt(bool isShown) { Confirmation_Panel->Find<Canvas>()->SetEnabled(isShown); }

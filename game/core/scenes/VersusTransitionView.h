@@ -21,21 +21,20 @@ class VersusTransitionView : public SceneTransitionView {
   void SkipConfirmation() { _isConfirmed = true; }
   /// The session is lost: loads nothing more, and stays closed until `Release`.
   void Halt();
-  /// Opens, and completes a transition that waited for the host.
-  void Release();
+  void Release() { _mayOpen = true; }
 
  private:
   Routine Transition(Trip trip) override;
+  Routine Approach(Trip trip);
   void ShowPrompt(bool isShown);
 
   Ref<Animator> _animator;
   Ref<GameEvent> _versusScreenContinueEvent;
   Ref<SceneObject> Confirmation_Panel;
 
-  Callback<void()> _onNetworkTransitionComplete;
-  bool _isLoading = false;
+  Routine _approach;  // to the scene behind the gates
+  bool _mayOpen = false;
   bool _isConfirmed = false;
-  bool _opensOnArrival = false;
 };
 
 /// Lets the versus animation sound its gates.

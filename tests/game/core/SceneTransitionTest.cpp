@@ -226,10 +226,15 @@ TEST_F(SessionTransitionTest, TheVersusScreenOpensOnTheHostsSignalAlsoForAPeerTh
   GoToBattle(1);
   EXPECT_EQ(Sight(0), "Field/Versus transition");
   OpenVersus();
-  room.StepSeconds(1);
+  room.StepSeconds(0.9f);
+  const float gate =
+      room.On(0, [] { return SceneManager::FindByName("Ally")->Find<Rectangle>()->AnchoredPosition().x; });
+  EXPECT_LT(gate, -1000);
+  EXPECT_EQ(Sight(0), "Field/Versus transition");
+  room.StepSeconds(0.2f);
   EXPECT_EQ(Sight(0), "Field/");
   EXPECT_EQ(Sight(1), "Camp/Versus transition");
-  room.StepSeconds(3);
+  room.StepSeconds(4);
   EXPECT_EQ(Sight(1), "Field/");
 }
 
