@@ -152,7 +152,8 @@ void SceneTransitionController::EnableMultiplayerHostDisconnectCover(bool isShow
 
 void SceneTransitionController::NetworkedDisconnectedFromServer(const std::string& fallbackScene) {
   if (!Matchmaker::Instance || Matchmaker::Instance->IsGameFinished()) return;
-  if (!_disconnectedCoroutine.IsRunning()) _disconnectedCoroutine = StartRoutine(LeaveLostSession(fallbackScene));
+  _disconnectedCoroutine.Stop();  // it may still run for an earlier session
+  _disconnectedCoroutine = StartRoutine(LeaveLostSession(fallbackScene));
 }
 
 bool SceneTransitionController::IsLeavingSession() const {
