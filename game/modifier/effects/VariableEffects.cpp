@@ -60,11 +60,17 @@ void ModifierEffectSetIntByPercentage::ExecuteEffect(Data data, Controller contr
 DESCRIBE(ModifierEffectSetIntByPercentageAccumulate) {}
 
 void ModifierEffectSetIntByPercentageAccumulate::ExecuteEffect(Data data, Controller controller) {
-  DivideVariable(_base);
-  _base *= _value;
-  MultiplyVariable(_base);
+  const int before = _intVariable ? _intVariable->Value() : 0;
+  MultiplyVariable(_value);
+  if (_intVariable) _change += _intVariable->Value() - before;
   controller->OnModEffectActivated(data);
   controller->TrackAppliedEffect(data, this);
+}
+
+/// No share of what has come in since.
+void ModifierEffectSetIntByPercentageAccumulate::ClearValue(Data, Controller) {
+  const int change = std::exchange(_change, 0);
+  if (_intVariable) AddTo(*_intVariable, -change);
 }
 
 DESCRIBE(ModifierEffectHeal) { FIELDS(_healValue, _healthVariable, _healthMaxVariable, _modifierTrigger); }

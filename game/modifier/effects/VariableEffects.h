@@ -45,9 +45,9 @@ class ModifierEffectSetIntByPercentageAccumulate : public ModifierEffectSetIntBy
   ENGINE_CLASS(ModifierEffectSetIntByPercentageAccumulate, ModifierEffectSetIntByPercentage)
   void ExecuteEffect(Data data, Controller controller) override;
   void ExecuteEffectRemoved(Data data, Controller controller) override { ClearValue(data, controller); }
-  void ClearValue(Data, Controller) override { DivideVariable(std::exchange(_base, 1.0f)); }
+  void ClearValue(Data data, Controller controller) override;
 
-  float _base = 1;  // the factor in force
+  int _change = 0;  // by all runs
 };
 
 class ModifierEffectHeal : public ModifierEffect {

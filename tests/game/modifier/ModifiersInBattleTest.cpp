@@ -273,8 +273,9 @@ TEST_F(ModifiersInBattle, RelicsAndCursesChangeTheRun) {
   EXPECT_EQ(Ally()->OwnFallbackProjectileID(), "ThornBall");
   Ally()->OnBattleEnd();
   EXPECT_EQ(Money().Value(), 135);
+  Money().SetValue(35);
   Remove("LeakyPurse");
-  EXPECT_EQ(Money().Value(), 150);
+  EXPECT_EQ(Money().Value(), 50);
 
   Add("Tinder");
   const auto burn = LoadData<TankBuff>("Buffs/Burn");
