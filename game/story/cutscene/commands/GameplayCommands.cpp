@@ -188,6 +188,9 @@ void GameplayCommands::RemoveHoldedCommand() {
 void GameplayCommands::CloseScreens() {
   RemoveHoldedCommand();
   if (_watchedDraft) Destroy(_watchedDraft);
+}
+
+void GameplayCommands::End() {
   if (std::exchange(_hasChosenProjectile, false)) _currentProjectile->Value = nullptr;
 }
 

@@ -20,6 +20,8 @@ class GameplayCommands : public Component {
   /// False for a kind of another family.
   bool Execute(const Shared<CutsceneCommand>& command);
   void Begin();
+  /// Forgets what was found. A skip closes the screens, but still has to show it.
+  void End();
   bool IsScreenOpen() const { return _heldCommand || _watchedDraft; }
   /// On a client: there is no screen yet, and the stage stays in sight.
   bool IsWaitingForHost() const;
