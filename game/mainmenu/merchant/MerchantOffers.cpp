@@ -24,6 +24,7 @@ namespace gearlock {
 
 MerchantItemData::MerchantItemData(Ref<ItemResourceData> projectile, bool isOwnStock)
     : ProjectileData(projectile), MerchantSpecialization(isOwnStock) {
+  ID = projectile->GetID();
   IconName = projectile->TankSpriteName;
   Price = FinalPrice = projectile->GetProjectileBuyPrice();
   Hidden = !SaveGameExtension::GetUnlockedProjectiles()->IsUnlocked(projectile->GetID());
@@ -37,6 +38,7 @@ void MerchantItemData::Deliver() const {
 }
 
 MerchantRelicData::MerchantRelicData(Ref<ModifierData> relic) : Relic(relic) {
+  ID = relic->ID();
   IconName = relic->iconName;
   Price = FinalPrice = relic->Price();
   Hidden = !SaveGameExtension::GetUnlockedRelics()->IsUnlocked(relic->ID());

@@ -9,13 +9,14 @@ class ModifierData;
 
 /// What a shelf shows of an offer; all that guests know of it.
 struct MerchantOfferLook {
+  std::string ID;
   std::string IconName;
   int Price = 0;
   int FinalPrice = 0;      // what it costs
   int DiscountStatus = 0;  // 1 when it is discounted
   bool Hidden = false;     // not unlocked yet: shown as a riddle, and not for sale
   bool Sold = false;
-  ENGINE_STRUCT(MerchantOfferLook, IconName, Price, FinalPrice, DiscountStatus, Hidden, Sold)
+  ENGINE_STRUCT(MerchantOfferLook, ID, IconName, Price, FinalPrice, DiscountStatus, Hidden, Sold)
 };
 
 class MerchantOffer : public Record, public MerchantOfferLook {

@@ -17,6 +17,7 @@ DESCRIBE(MerchantRelay) {
   REMOTE(RPC_SpawnMerchant, Host, Clients);
   REMOTE(RPC_OpenNowShopping, Host, Clients);
   REMOTE(RPC_SetMerchantScroll, Host, Clients);
+  REMOTE(RPC_MerchantLookAt, Host, Clients);
   REMOTE(RPC_MerchantActivateBuyMenu, Host, Clients);
   REMOTE(RPC_SendGeneratedItemBuyData, Host, Clients);
   REMOTE(RPC_MerchantBuyItemTotalView, Host, Clients);
@@ -28,6 +29,7 @@ DESCRIBE(MerchantRelay) {
   REMOTE(RPC_SendMerchantUpgradeData, Host, Clients);
   REMOTE(RPC_MerchantActivateDiscardMenu, Host, Clients);
   REMOTE(RPC_SendDiscardItemData, Host, Clients);
+  REMOTE(RPC_MerchantActivateRemoveCurseMenu, Host, Clients);
 }
 
 static Ref<UIMerchantMainController> Shop() { return UIMerchantMainController::Instance; }
@@ -53,6 +55,11 @@ void MerchantRelay::RPC_SetMerchantScroll(bool isScroll) {
   REMOTE_CALL(RPC_SetMerchantScroll, isScroll);
   if (const auto stall = Shown<UIMerchantMainView>()) stall->SetScroll(isScroll);
   if (const auto service = Shown<MerchantServiceView>(); service && !isScroll) service->Deactivate();
+}
+
+void MerchantRelay::RPC_MerchantLookAt(int index) {
+  REMOTE_CALL(RPC_MerchantLookAt, index);
+  if (const auto service = Shown<MerchantServiceView>()) service->LookAt(index);
 }
 
 void MerchantRelay::RPC_MerchantActivateBuyMenu() {
@@ -110,6 +117,11 @@ void MerchantRelay::RPC_MerchantActivateDiscardMenu() {
 void MerchantRelay::RPC_SendDiscardItemData(std::string spriteName, bool emptyText, bool isClear) {
   REMOTE_CALL(RPC_SendDiscardItemData, spriteName, emptyText, isClear);
   if (const auto grid = Shown<UIMerchantDiscardView>()) grid->GetGeneratedItemData(spriteName, emptyText, isClear);
+}
+
+void MerchantRelay::RPC_MerchantActivateRemoveCurseMenu() {
+  REMOTE_CALL(RPC_MerchantActivateRemoveCurseMenu);
+  if (Shop()) Shop()->MirrorService<UIMerchantRemoveCurseController>();
 }
 
 }  // namespace gearlock

@@ -14,6 +14,7 @@ class MerchantRelay : public NetworkBehaviour {
   void RPC_SpawnMerchant(std::string merchantName);
   void RPC_OpenNowShopping(bool open_panel);
   void RPC_SetMerchantScroll(bool isScroll);
+  void RPC_MerchantLookAt(int index);
 
   // An offer is known by its place on the shelf: two may look alike.
   void RPC_MerchantActivateBuyMenu();
@@ -30,6 +31,8 @@ class MerchantRelay : public NetworkBehaviour {
 
   void RPC_MerchantActivateDiscardMenu();
   void RPC_SendDiscardItemData(std::string spriteName, bool emptyText, bool isClear);
+
+  void RPC_MerchantActivateRemoveCurseMenu();
 
  private:
   void OnSpawned() override { Instance = this; }

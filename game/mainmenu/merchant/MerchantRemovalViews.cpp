@@ -13,6 +13,7 @@
 #include "game/mainmenu/ui/DetailPanels.h"
 #include "game/mainmenu/ui/MenuWidgets.h"
 #include "game/modifier/ModifierData.h"
+#include "game/modifier/VariableModifiers.h"
 #include "game/session/Role.h"
 
 namespace gearlock {
@@ -38,6 +39,10 @@ void MerchantRemovalItemView::SetupItem(const std::string& spriteName, bool isIn
   _button->SetInteractable(isInteractable);
 }
 
+Ref<Selectable> MerchantRemovalView::ItemAt(int index) const {
+  return index >= 0 && index < _generatedItem.Count() ? _generatedItem[index]->GetButton() : nullptr;
+}
+
 void UIMerchantDiscardView::Invalidate() {
   if (!Model()) return;
   _priceText->SetNumber(Model()->Price);
@@ -53,11 +58,18 @@ void UIMerchantDiscardView::Invalidate() {
   for (int i = 0; i < bank.Count(); ++i) {
     const Ref<ItemResourceData> projectile = bank[i];
     _generatedItem[i]->SetupItem(projectile->TankSpriteName, canDiscard);
-    _generatedItem[i]->OnSelect = {this, [this, projectile] { _projectileDetailView->UpdateData(projectile); }};
+    PutOut(i, projectile);
     _generatedItem[i]->OnClick = {this, [this, projectile] { CheckItemDiscard(projectile); }};
     if (guests) guests->RPC_SendDiscardItemData(projectile->TankSpriteName, !canDiscard, false);
   }
   BaseView::Invalidate();
+}
+
+void UIMerchantDiscardView::PutOut(int index, const Ref<ItemResourceData>& projectile) {
+  _generatedItem[index]->OnSelect = {this, [this, index, projectile] {
+                                       _projectileDetailView->UpdateData(projectile);
+                                       ShowGuests(index);
+                                     }};
 }
 
 void UIMerchantDiscardView::CheckItemDiscard(Ref<ItemResourceData> projectile) {
@@ -75,6 +87,13 @@ void UIMerchantDiscardView::GetGeneratedItemData(const std::string& spriteName, 
   if (isClear) return DropCopies(_generatedItem);
   ShowCopies(_generatedItem, _templateItem, _generatedItem.Count() + 1);
   _generatedItem.Last()->SetupItem(spriteName, false);
+  for (const Ref<ItemResourceData>& projectile : VariableGetter::GetCurrentCurrentProjectileBank()->Value())
+    if (projectile->TankSpriteName == spriteName) return PutOut(_generatedItem.Count() - 1, projectile);
+}
+
+void UIMerchantRemoveCurseView::OnEnabled() {
+  MerchantServiceView::OnEnabled();
+  WhileEnabled(VariableGetter::GetAllyActiveModifier()->OnValueRemoved, {this, &Self::OnCurseGone});
 }
 
 void UIMerchantRemoveCurseView::Invalidate() {
@@ -86,8 +105,9 @@ void UIMerchantRemoveCurseView::Invalidate() {
   ShowCopies(_generatedItem, _templateItem, curses.Count());
   for (int i = 0; i < curses.Count(); ++i) {
     const Ref<ModifierData> curse = curses[i];
-    const auto showDetail = [this, curse] {
+    const auto showDetail = [this, i, curse] {
       _projectileDetailView->UpdateData(curse->ModifierName(), curse->ModifierDescription(), curse->iconName);
+      ShowGuests(i);
     };
     _generatedItem[i]->SetupItem(curse->iconName, true);
     _generatedItem[i]->OnSelect = {this, showDetail};
@@ -100,7 +120,6 @@ void UIMerchantRemoveCurseView::CheckItemRemoveCurse(Ref<ModifierData> curse) {
   const auto lift = [this, curse] {
     EventSystem::ClearFocus();
     Model()->RemoveCurse(curse);
-    Invalidate();
   };
   ConfirmPayment(Model()->Price, TextOf("removecurse-confirmation", curse->ModifierName(), Model()->Price),
                  {this, lift});

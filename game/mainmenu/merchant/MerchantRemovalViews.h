@@ -21,6 +21,7 @@ class MerchantRemovalItemView : public Component {
 
  public:
   void SetupItem(const std::string& spriteName, bool isInteractable);
+  Ref<Button> GetButton() const { return _button; }
   Callback<void()> OnClick, OnSelect;
 
  private:
@@ -35,6 +36,8 @@ class MerchantRemovalView : public MerchantServiceView {
   ENGINE_CLASS(MerchantRemovalView, MerchantServiceView)
 
  protected:
+  Ref<Selectable> ItemAt(int index) const override;
+
   Ref<MerchantRemovalItemView> _templateItem;
   Ref<SceneObject> _emptyText;
   Ref<Label> _priceText;
@@ -52,6 +55,7 @@ class UIMerchantDiscardView : public View<UIMerchantDiscardModel, MerchantRemova
   void GetGeneratedItemData(const std::string& spriteName, bool emptyText, bool isClear);
 
  private:
+  void PutOut(int index, const Ref<ItemResourceData>& projectile);
   void CheckItemDiscard(Ref<ItemResourceData> projectile);
 };
 
@@ -62,6 +66,8 @@ class UIMerchantRemoveCurseView : public View<UIMerchantRemoveCurseModel, Mercha
   void Invalidate() override;
 
  private:
+  void OnEnabled() override;
+  void OnCurseGone(Ref<ModifierData>) { Invalidate(); }
   void CheckItemRemoveCurse(Ref<ModifierData> curse);
 };
 

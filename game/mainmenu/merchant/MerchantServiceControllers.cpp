@@ -70,6 +70,8 @@ Shared<IBaseModel> UIMerchantDiscardController::ModelFor(const Shared<UIMerchant
   return Make<UIMerchantDiscardModel>();
 }
 
+void UIMerchantRemoveCurseController::Announce(MerchantRelay& guests) { guests.RPC_MerchantActivateRemoveCurseMenu(); }
+
 Shared<IBaseModel> UIMerchantRemoveCurseController::ModelFor(const Shared<UIMerchantMainModel>&) {
   return Make<UIMerchantRemoveCurseModel>();
 }

@@ -75,6 +75,7 @@ class UIMerchantDiscardController : public MerchantServiceController {
 class UIMerchantRemoveCurseController : public MerchantServiceController {
   ENGINE_CLASS(UIMerchantRemoveCurseController, MerchantServiceController)
 
+  void Announce(MerchantRelay& guests) override;
   Shared<IBaseModel> ModelFor(const Shared<UIMerchantMainModel>& mainModel) override;
 };
 

@@ -3,8 +3,11 @@
 #include "engine/object/Describe.h"
 #include "engine/render/RenderSystem.h"
 #include "engine/ui/Rectangle.h"
+#include "engine/ui/Selectable.h"
 #include "game/core/events/GameEvent.h"
 #include "game/data/definitions/MoneyRegulator.h"
+#include "game/mainmenu/merchant/MerchantExtension.h"
+#include "game/mainmenu/merchant/MerchantRelay.h"
 #include "game/mainmenu/ui/MenuWidgets.h"
 #include "game/presentation/effects/VFXOverlay.h"
 #include "game/presentation/widgets/UIStaticFunction.h"
@@ -30,6 +33,14 @@ void MerchantServiceView::ButtonBack() {
   DeactivateInteractable();
   UIStaticFunction::OnButtonNegative();
   _onBack();
+}
+
+void MerchantServiceView::LookAt(int index) {
+  if (const Ref<Selectable> item = ItemAt(index)) item->Select();
+}
+
+void MerchantServiceView::ShowGuests(int index) {
+  if (const auto guests = MerchantExtension::Guests()) guests->RPC_MerchantLookAt(index);
 }
 
 void MerchantServiceView::ConfirmPayment(int price, const std::string& question, Callback<void()> onYes) {

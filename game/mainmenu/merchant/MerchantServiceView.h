@@ -13,9 +13,14 @@ class MerchantServiceView : public MenuScreen {
   /// Locked until it is given control.
   void SetupEvent(Callback<void()> onBack);
   void ButtonBack();
+  /// On guests, who can then advise: marks the item that the host looks at, and tells of it.
+  void LookAt(int index);
 
  protected:
   void OnUpdate() override;
+  virtual Ref<Selectable> ItemAt(int index) const { return nullptr; }
+  /// To be called when the host comes to an item.
+  static void ShowGuests(int index);
   /// Asks when the crew can pay, and says so when it can't.
   void ConfirmPayment(int price, const std::string& question, Callback<void()> onYes);
   /// Over a picture on this screen.

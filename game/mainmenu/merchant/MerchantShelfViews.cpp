@@ -7,6 +7,8 @@
 #include "engine/ui/Label.h"
 #include "game/core/events/GameEvent.h"
 #include "game/core/ui/AtlasPicker.h"
+#include "game/data/definitions/ProjectileDatabase.h"
+#include "game/data/definitions/RelicDatabase.h"
 #include "game/data/registry/ItemResDataBankVar.h"
 #include "game/data/registry/VariableGetter.h"
 #include "game/gameplay/items/ItemResourceData.h"
@@ -73,20 +75,31 @@ void MerchantOfferView::ChangeToOnSold() {
 }
 
 void MerchantShelfView::Invalidate() {
-  ShowItemDetail(nullptr);
+  ShowItemDetail("");
   if (!Model()) return;
   const List<Shared<MerchantOffer>>& offers = Model()->ItemOnSell;
   ShowCopies(_generatedItem, _templateItem, offers.Count());
   _emptyText->SetActive(offers.IsEmpty());
   for (int i = 0; i < offers.Count(); ++i) {
     const Shared<MerchantOffer> offer = offers[i];
-    _generatedItem[i]->SetupItem(*offer);
+    PutOut(i, *offer);
     _generatedItem[i]->OnClick = {this, [this, offer] { CheckItemBuy(offer); }};
-    _generatedItem[i]->OnSelect = {this, [this, offer] { ShowItemDetail(offer->Hidden ? nullptr : offer); }};
     offer->OnSold = {this, [this, i] { ShowSold(i); }};
     SendOffer(*offer);
   }
   BaseView::Invalidate();
+}
+
+void MerchantShelfView::PutOut(int index, const MerchantOfferLook& offer) {
+  _generatedItem[index]->SetupItem(offer);
+  _generatedItem[index]->OnSelect = {this, [this, index, id = offer.Hidden ? std::string() : offer.ID] {
+                                       ShowItemDetail(id);
+                                       ShowGuests(index);
+                                     }};
+}
+
+Ref<Selectable> MerchantShelfView::ItemAt(int index) const {
+  return index >= 0 && index < _generatedItem.Count() ? _generatedItem[index]->GetButton() : nullptr;
 }
 
 void MerchantShelfView::CheckItemBuy(const Shared<MerchantOffer>& offer) {
@@ -104,7 +117,7 @@ void MerchantShelfView::ShowSold(int index) {
 
 void MerchantShelfView::GetGeneratedItemData(const MerchantOfferLook& offer) {
   ShowCopies(_generatedItem, _templateItem, _generatedItem.Count() + 1);
-  _generatedItem.Last()->SetupItem(offer);
+  PutOut(_generatedItem.Count() - 1, offer);
   _emptyText->SetActive(false);
 }
 
@@ -145,8 +158,8 @@ void UIMerchantBuyView::SetGeneratedItemTotalView(int index, int count) {
   if (index >= 0 && index < _totalViews.Count()) _totalViews[index]->Show(count);
 }
 
-void UIMerchantBuyView::ShowItemDetail(const Shared<MerchantOffer>& offer) {
-  _projectileDetailView->UpdateData(offer ? offer.As<MerchantItemData>()->ProjectileData : nullptr);
+void UIMerchantBuyView::ShowItemDetail(const std::string& id) {
+  _projectileDetailView->UpdateData(VariableGetter::GetProjectileDatabase()->Get(id));
 }
 
 void UIMerchantBuyView::SendOffer(const MerchantOfferLook& offer) {
@@ -157,8 +170,8 @@ void UIMerchantBuyView::SendSold(int index) {
   if (const auto guests = MerchantExtension::Guests()) guests->RPC_MerchantBuySold(index);
 }
 
-void UIMerchantRelicView::ShowItemDetail(const Shared<MerchantOffer>& offer) {
-  _detailView->UpdateData(offer ? offer.As<MerchantRelicData>()->Relic : nullptr);
+void UIMerchantRelicView::ShowItemDetail(const std::string& id) {
+  _detailView->UpdateData(RelicDatabase::FindModifier(id));
 }
 
 void UIMerchantRelicView::SendOffer(const MerchantOfferLook& offer) {

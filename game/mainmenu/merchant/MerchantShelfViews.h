@@ -26,7 +26,6 @@ class MerchantOfferView : public Component {
 
   Ref<Button> GetButton() const { return _button; }
   const Component& Icon() const;
-  /// For the host's shelf to set.
   Callback<void()> OnClick, OnSelect;
 
  private:
@@ -56,11 +55,13 @@ class MerchantShelfView : public View<MerchantShelfModel, MerchantServiceView> {
 
  protected:
   /// Nothing for none.
-  virtual void ShowItemDetail(const Shared<MerchantOffer>& offer) {}
+  virtual void ShowItemDetail(const std::string& id) {}
   virtual void SendOffer(const MerchantOfferLook& offer) {}
   virtual void SendSold(int index) {}
 
  private:
+  void PutOut(int index, const MerchantOfferLook& offer);
+  Ref<Selectable> ItemAt(int index) const override;
   void ShowSold(int index);
 
   Ref<MerchantOfferView> _templateItem;
@@ -94,7 +95,7 @@ class UIMerchantBuyView : public MerchantShelfView {
  private:
   void OnEnabled() override;
   void ShowTotals();
-  void ShowItemDetail(const Shared<MerchantOffer>& offer) override;
+  void ShowItemDetail(const std::string& id) override;
   void SendOffer(const MerchantOfferLook& offer) override;
   void SendSold(int index) override;
 
@@ -105,7 +106,7 @@ class UIMerchantBuyView : public MerchantShelfView {
 class UIMerchantRelicView : public MerchantShelfView {
   ENGINE_CLASS(UIMerchantRelicView, MerchantShelfView)
 
-  void ShowItemDetail(const Shared<MerchantOffer>& offer) override;
+  void ShowItemDetail(const std::string& id) override;
   void SendOffer(const MerchantOfferLook& offer) override;
   void SendSold(int index) override;
 
