@@ -12,6 +12,9 @@ class Role {
   static bool IsHost();
   /// A session exists and another peer decides.
   static bool IsClient();
+  /// The run that is on belongs to another peer: its story, chest and ending do. From the map on until the menu opens,
+  /// also when its session has ended before.
+  static bool IsGuestOnRun();
   /// This peer decides: it is the host, or there is no session.
   static bool IsHostOrOffline() { return !IsClient(); }
   /// This peer's player. Only in a session.

@@ -61,8 +61,13 @@ void AskMoneyDialogueAction::Ask(Callback<void()> done) {
   const int amount = AskedAmount();
   if (MoneyRegulator().Current() < amount) return Fail(done);
   const Shared<AskMoneyDialogueAction> self(this);
-  const auto refuse = [self, done] { self->Fail(done); };
+  GetCoinsAskedTrigger()->Raise(amount);
+  const auto refuse = [self, done] {
+    GetCoinsAskedTrigger()->Raise(0);
+    self->Fail(done);
+  };
   const auto pay = [self, done, amount] {
+    GetCoinsAskedTrigger()->Raise(0);
     MoneyRegulator().AddMoney(-amount);
     self->Succeed(amount, done);
   };

@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/quest/Quest.h"
+#include "game/core/AssetPath.h"
 #include "game/data/definitions/TreasureReward.h"
 
 namespace gearlock {
@@ -47,6 +48,9 @@ class AskMoneyDialogueAction : public AskDialogueAction {
   std::string GetEditorName() override;
 
  private:
+  /// The price while the question is open, then 0.
+  ASSET(GameEventInt, GetCoinsAskedTrigger, "EventTrigger/WorldMap Event/Trigger_World_Coins_Asked");
+
   void Ask(Callback<void()> done) override;
   int AskedAmount() const;
 };

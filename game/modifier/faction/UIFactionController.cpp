@@ -3,7 +3,6 @@
 #include "engine/object/Describe.h"
 #include "game/core/events/GameEvent.h"
 #include "game/modifier/faction/UIFactionView.h"
-#include "game/session/Role.h"
 
 namespace gearlock {
 
@@ -17,7 +16,7 @@ void UIFactionController::OnStart() {
 }
 
 void UIFactionController::Open() {
-  if (Role::IsClient() || _model->isValueSetNetworked || !_model->IsFactionRewardShouldBeDisplayed()) return Finish();
+  if (!_model->IsFactionRewardShouldBeDisplayed()) return Finish();
   if (!_view) _view = Copy(ViewTemplate(), {.parent = &GetObject()})->Find<UIFactionView>();
   _view->Activate();
   _view->Bind(_model);

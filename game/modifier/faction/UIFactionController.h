@@ -7,7 +7,7 @@ namespace gearlock {
 class GameEvent;
 class UIFactionView;
 
-/// Shows, after a won mission, how the factions' power has changed. Clients skip it.
+/// Shows, after a won mission, how the factions' power has changed.
 class UIFactionController : public Component {
   ENGINE_CLASS(UIFactionController, Component)
 

@@ -2,6 +2,7 @@
 
 #include "game/data/definitions/FactionData.h"
 #include "game/data/definitions/MissionData.h"
+#include "game/data/registry/FactionExtension.h"
 #include "game/data/save/SaveGameFactionPowerVariable.h"
 #include "game/session/Role.h"
 
@@ -27,11 +28,18 @@ void UIFactionModel::CalculateMissionFactionReward() {
 }
 
 bool UIFactionModel::IsFactionRewardShouldBeDisplayed() const {
-  return MissionData::Current().factionRewards.Any([](const FactionReward& reward) { return reward.powerGained != 0; });
+  return Rewards().Any([](const StringIntPair& reward) { return reward.y != 0; });
 }
 
 int UIFactionModel::GetFactionPower(const std::string& factionID) const {
-  return SaveGameFactionPowerVariable::Get()->GetFactionPower(factionID);
+  return isValueSetNetworked ? powersNetworkDict.Get(factionID)
+                             : SaveGameFactionPowerVariable::Get()->GetFactionPower(factionID);
+}
+
+bool UIFactionModel::IsFactionUnlocked(const std::string& factionID) const {
+  if (isValueSetNetworked) return powersNetworkDict.Contains(factionID);
+  const Ref<FactionData> faction = FactionExtension::GetFaction(factionID);
+  return faction && faction->Unlocked();
 }
 
 int UIFactionModel::GetInitialFactionPower(const std::string& factionID) const {
@@ -43,7 +51,7 @@ int UIFactionModel::GetInitialFactionPower(const std::string& factionID) const {
 }
 
 List<StringBoolPair> UIFactionModel::UpdatedFactions() const {
-  return Role::IsClient() ? networkedupdatedFaction : MissionData::Current().UpdatedFlagsOnCompleted();
+  return isValueSetNetworked ? networkedupdatedFaction : MissionData::Current().UpdatedFlagsOnCompleted();
 }
 
 Map<std::string, int> UIFactionModel::GetFactionRewards() const {

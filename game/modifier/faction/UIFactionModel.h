@@ -13,8 +13,9 @@ class UIFactionModel : public IBaseModel {
   /// The power before the mission, worked out from the saved one, which holds the reward already.
   int GetInitialFactionPower(const std::string& factionID) const;
   int GetFactionPower(const std::string& factionID) const;
+  bool IsFactionUnlocked(const std::string& factionID) const;
 
-  /// The story flags that the mission sets or clears. A client knows what the host has told it.
+  /// The story flags that the mission sets or clears.
   List<StringBoolPair> UpdatedFactions() const;
   void NetworkUpdateFlagChangedFactions(bool changed, const std::string& flagName) {
     networkedupdatedFaction.Add({flagName, changed});
@@ -22,8 +23,9 @@ class UIFactionModel : public IBaseModel {
   /// For the host to send; empty elsewhere.
   Map<std::string, int> GetFactionRewards() const;
 
-  bool isValueSetNetworked = false;  // the rewards are those below, not the mission's
-  Map<std::string, int> rewardsNetworkDict;
+  /// On a guest, who is shown the host's factions: all values are those that the host has sent.
+  bool isValueSetNetworked = false;
+  Map<std::string, int> rewardsNetworkDict, powersNetworkDict;
 
  private:
   List<StringIntPair> Rewards() const;

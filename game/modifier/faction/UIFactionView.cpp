@@ -30,8 +30,9 @@ void UIFactionView::Invalidate() {
     Ref<UIFactionBarView>& bar = _factionBars.GetOrAdd(faction->GetID());
     if (!bar) bar = Copy(_factionBarViewTemplate, {.parent = _factionBarViewTemplate->GetObject().Parent()});
     bar->GetObject().SetName(faction->GetID());
-    bar->SetActive(faction->Unlocked());
-    if (!faction->Unlocked()) continue;
+    const bool isKnown = Model()->IsFactionUnlocked(faction->GetID());
+    bar->SetActive(isKnown);
+    if (!isKnown) continue;
     bar->Init(faction, saved.Limit(), saved.Milestones());
     bar->SetProgress(static_cast<float>(Model()->GetInitialFactionPower(faction->GetID())), Model()->UpdatedFactions(),
                      false);

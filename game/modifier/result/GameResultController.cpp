@@ -53,7 +53,7 @@ void GameResultController::StartShowResult() { StartShowResult(_result->Value())
 
 void GameResultController::StartShowResult(bool isWin) {
   if (std::exchange(_inShowResult, true)) return;
-  _isGuest = Role::IsClient();
+  _isGuest = Role::IsGuestOnRun();
   _currentModel = Make<GameResultModel>(isWin, LoseStartEvent, WinStartEvent, ResultCloseScreenEvent);
   _progressController->ProgressView()->IsNetworkMultiplayer = Role::IsConnected();
   _progressController->Init();
@@ -88,8 +88,7 @@ Routine GameResultController::IELoseAction() {
     Matchmaker::Instance->SetCurrentRoomStatus(Matchmaker::RoomCreationStatus::GameFinished);
     co_await Seconds(0.2f);
   }
-  if (_isGuest) co_return StartStatReview();
-  _currentModel->SetMissionFailed();
+  if (!_isGuest) _currentModel->SetMissionFailed();
   _view->PlayCutscene(_currentModel->GetLoseCutscene(), {this, &Self::StartStatReview});
 }
 

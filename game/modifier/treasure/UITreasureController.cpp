@@ -17,7 +17,8 @@
 namespace gearlock {
 
 DESCRIBE(UITreasureController) {
-  FIELDS(_view, _onShowTreasureFinishedEvent, _onDefeatFinishedEvent, _onRunPaidEvent, _chestDraws);
+  FIELDS(_view, _onShowTreasureFinishedEvent, _onDefeatFinishedEvent, _onRunPaidEvent, _onRunWonEvent,
+         _onRunSettledEvent, _chestDraws);
   OPERATIONS(Open, Close, DisconnectedFromNetwork, OnMissionFinished, OnRunStarted, ApplyCoinReward,
              MarkGameEndRewardToData, CheckGameEndReward, CheckDefeatedProgression);
   OVERLOAD(ShowQuestReward, void(QuestEventData));
@@ -50,11 +51,14 @@ void UITreasureController::DisconnectedFromNetwork() {
 void UITreasureController::OnMissionFinished(bool isWinning) {
   if (TutorialExtension::IsInFirstTutorial()) return;  // a lesson is no run
   if (std::exchange(_isPaid, true)) return;
+  if (isWinning) RaiseIfSet(_onRunWonEvent);  // what the story unlocks may lie in the chest
   ApplyCoinReward(isWinning);
-  if (!isWinning) return;
-  ViewTemplate();  // is read now, and not in the frame that opens it
-  MarkGameEndRewardToData();
-  if (_chestDraws > 0) DrawChest(_chestDraws);
+  if (isWinning) {
+    ViewTemplate();  // is read now, and not in the frame that opens it
+    MarkGameEndRewardToData();
+    if (_chestDraws > 0) DrawChest(_chestDraws);
+  }
+  RaiseIfSet(_onRunSettledEvent);
 }
 
 void UITreasureController::OnRunStarted() {
@@ -63,12 +67,12 @@ void UITreasureController::OnRunStarted() {
 }
 
 void UITreasureController::DrawChest(int tryCount) {
-  _model->GetReward(_model->MissionReward(), Role::IsClient() ? 0 : tryCount);
+  _model->GetReward(_model->MissionReward(), Role::IsGuestOnRun() ? 0 : tryCount);
   _chest = _model->ObtainedReward;
 }
 
 void UITreasureController::ApplyCoinReward(bool isWinning) {
-  if (Role::IsClient()) return;
+  if (Role::IsGuestOnRun()) return;
   const UITreasureModel::RewardMoney reward = _model->GetRewardMoney(!isWinning);
   if (Role::IsHost() && WorldMapTankBehaviorRPC::Instance)
     WorldMapTankBehaviorRPC::Instance->RPC_SetGameFinishedReward(reward.defaultMoney, reward.bonusMoney);
@@ -102,6 +106,7 @@ void UITreasureController::CheckGameEndReward(int tryCount) {
   if (std::exchange(_isEnding, true)) return;
   MarkGameEndRewardToData();
   if (!_chest) DrawChest(tryCount);
+  RaiseIfSet(_onRunSettledEvent);
   Enqueue(ShowEnding(true, *std::exchange(_chest, {})));
 }
 
@@ -122,7 +127,7 @@ Routine UITreasureController::ShowEnding(bool isWin, List<TreasureReward> chest)
 
 void UITreasureController::ShowUnlockTreasure(int tryCount, Ref<UnlockableRewardDatabase> rewardDatabase,
                                               bool showChestAnimation, Callback<void()> afterShow) {
-  if (Role::IsClient()) return afterShow();
+  if (Role::IsGuestOnRun()) return afterShow();
   _model->GetReward(rewardDatabase, tryCount);
   Enqueue(ShowRewards(_model->ObtainedReward, showChestAnimation, afterShow));
 }
@@ -138,6 +143,7 @@ void UITreasureController::ShowQuestReward(List<TreasureReward> rewards, bool sh
                                            Callback<void()> afterFinished) {
   _model->SetReward(rewards);
   if (rewards.IsEmpty()) return afterFinished();
+  if (const auto relay = WorldMapTankBehaviorRPC::OnHost()) relay->RPC_ShowQuestReward(rewards);
   Enqueue(ShowAfterCutscene(ShowRewards(rewards, showBoxAnimation, afterFinished)));
 }
 

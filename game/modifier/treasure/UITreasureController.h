@@ -25,8 +25,8 @@ class UITreasureController : public Component {
   void DisconnectedFromNetwork();
 
   // Paying. It comes before the screens, which only show it.
-  /// A run pays once, however often its end is reported. A win includes the chest, so that no part of it is lost when
-  /// the game is closed on the way to the screens.
+  /// Settles a run once, however often its end is reported: the story after a win, the money, the chest, and then all
+  /// of it is saved together, so that no part is lost when the game is closed on the way to the screens.
   void OnMissionFinished(bool isWinning);
   void OnRunStarted();
   void ApplyCoinReward(bool isWinning);
@@ -43,6 +43,8 @@ class UITreasureController : public Component {
                           Callback<void()> afterShow);
   void ShowQuestReward(QuestEventData questData);
   void ShowQuestReward(List<TreasureReward> rewards, bool showBoxAnimation, Callback<void()> afterFinished);
+  /// On a guest, who is given nothing.
+  void ShowHostReward(List<TreasureReward> rewards) { Enqueue(ShowAfterCutscene(ShowRewards(rewards, false, {}))); }
 
  private:
   ASSET(SceneObject, ViewTemplate, "/Treasure/Prefab_Treasure_View");
@@ -59,6 +61,8 @@ class UITreasureController : public Component {
   Ref<GameEvent> _onShowTreasureFinishedEvent;
   Ref<GameEvent> _onDefeatFinishedEvent;  // in its place after a loss, when set
   Ref<GameEvent> _onRunPaidEvent;         // once a run, on every peer
+  Ref<GameEvent> _onRunWonEvent;          // quests, flags, the factions' power and achievements answer it
+  Ref<GameEvent> _onRunSettledEvent;      // the save answers it
   int _chestDraws = 0;                    // made when a win is paid; with none the chest waits for its screen
 
   Shared<UITreasureModel> _model = Make<UITreasureModel>();

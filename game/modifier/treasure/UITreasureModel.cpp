@@ -19,7 +19,9 @@ UITreasureModel::RewardMoney UITreasureModel::GetRewardMoney(bool isLose) const 
   return {money.GetCoinMoney(), std::max(0, WinBonus())};
 }
 
-int UITreasureModel::WinBonus() const { return Role::IsClient() ? _winBonus : MissionData::Current().MoneyReward(); }
+int UITreasureModel::WinBonus() const {
+  return Role::IsGuestOnRun() ? _winBonus : MissionData::Current().MoneyReward();
+}
 
 Ref<UnlockableRewardDatabase> UITreasureModel::MissionReward() const { return MissionData::Current().Treasure; }
 List<TreasureReward> UITreasureModel::MissionForcedReward() const { return MissionData::Current().ForceUnlockReward(); }

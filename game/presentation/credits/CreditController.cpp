@@ -29,7 +29,7 @@ class CreditGate : public Component {
   ENGINE_CLASS(CreditGate, Component)
 
   /// The story is the host's.
-  static bool IsFinale() { return !EndingOf(MissionData::Current()).empty() && !Role::IsClient(); }
+  static bool IsFinale() { return !EndingOf(MissionData::Current()).empty() && !Role::IsGuestOnRun(); }
   static std::string UnseenFlag(const MissionData& finale) { return "Unseen_" + EndingOf(finale); }
 
   void Decide() {
@@ -39,8 +39,8 @@ class CreditGate : public Component {
       _onOther();
   }
 
-  void OnMissionFinished(bool isWon) {
-    if (isWon && IsFinale()) SaveGameExtension::GetGameFlags()->SetFlag(UnseenFlag(MissionData::Current()), true);
+  void OnRunWon() {
+    if (IsFinale()) SaveGameExtension::GetGameFlags()->SetFlag(UnseenFlag(MissionData::Current()), true);
   }
 
   void OnCreditsBegun() {
@@ -63,7 +63,7 @@ class CreditGate : public Component {
 };
 DESCRIBE(CreditGate) {
   FIELDS(_finales, _endingScene, _onFinale, _onOther);
-  OPERATIONS(Decide, OnMissionFinished, OnCreditsBegun, HeadForUnseenEnding);
+  OPERATIONS(Decide, OnRunWon, OnCreditsBegun, HeadForUnseenEnding);
 }
 
 /// Plays the current mission's ending away from its map.

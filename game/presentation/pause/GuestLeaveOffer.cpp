@@ -5,7 +5,8 @@
 
 namespace gearlock {
 
-/// A guest has no pause screen, and so no other way out of a battle or off the map.
+/// A guest has no pause screen, and so no other way out of a battle or off the map. Beside the question stands what the
+/// host's screen lists.
 class GuestLeaveOffer : public Component {
   ENGINE_CLASS(GuestLeaveOffer, Component)
 
@@ -17,6 +18,7 @@ class GuestLeaveOffer : public Component {
         {{{}, GameTextManager::GetText("confirmation-no")},
          {{this, &Self::Leave}, GameTextManager::GetText("confirmation-yes")}},
         0);
+    _shown = Copy(_belongings);
   }
 
   /// The end of a session leads to the menu.
@@ -25,12 +27,22 @@ class GuestLeaveOffer : public Component {
   }
 
   void OnLateUpdate() override {
-    if (UIConfirmationController::IsOpen()) _lastQuestionFrame = Time::FrameCount();
+    if (UIConfirmationController::IsOpen())
+      _lastQuestionFrame = Time::FrameCount();
+    else if (_shown)
+      Destroy(_shown);
   }
 
+  Ref<SceneObject> _belongings;  // a template
+
+  Ref<SceneObject> _shown;
   int _lastQuestionFrame = 0;  // Escape cancels the question, and must not ask it again
 };
 
-DESCRIBE(GuestLeaveOffer) { OPERATIONS(Ask); }
+DESCRIBE(GuestLeaveOffer) {
+  FIELDS(_belongings);
+  REQUIRED(_belongings);
+  OPERATIONS(Ask);
+}
 
 }  // namespace gearlock

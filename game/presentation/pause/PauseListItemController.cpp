@@ -20,8 +20,8 @@ DESCRIBE(PauseListItemController) {
 }
 
 void PauseListItemController::OnEnabled() {
-  if (Role::IsClient()) return;
   ShowItems();
+  if (Role::IsClient()) return;  // the host tells of changes
   if (_category == EPauseItemCategory::Projectile) {
     ItemResDataBankVar& bank = *VariableGetter::GetCurrentCurrentProjectileBank();
     WhileEnabled(bank.OnAdd, {this, &Self::ProjectileAdded});
@@ -150,6 +150,8 @@ void PauseListItemController::SetGeneratedItemFromRPC(const std::string& iconNam
   view->Activate();
   view->ItemAtlas()->ChangeSprite(iconName);
   NetworkItems.Add(view);
+  for (const Shared<PauseDetailModel>& entry : GetItemByCategory())
+    if (entry->GetIconID() == iconName) view->Init(entry, _detailView);
   for (const Ref<PauseItemView>& own : _instantatiatedItems) own->Deactivate();
 }
 

@@ -12,11 +12,16 @@
 #include "game/presentation/pause/UIPauseBlocker.h"
 #include "game/presentation/pause/UIPauseView.h"
 #include "game/presentation/widgets/UIStaticFunction.h"
+#include "game/session/Role.h"
 #include "game/story/cutscene/CutsceneExtension.h"
 #include "game/story/tutorial/zuEventMonitor.h"
 
 namespace gearlock {
 
+/// A guest who waits for the host, at a stall or at a cutscene's end, may leave meanwhile.
+static bool IsInCutscene() {
+  return Role::IsClient() ? CutsceneExtension::HasControls() : CutsceneExtension::IsCutscenePlaying();
+}
 static bool IsPaused() { return PauseExtension::GetPauseVariable()->Value(); }
 
 DESCRIBE(UIPauseController) {
@@ -61,8 +66,7 @@ void UIPauseController::OnLateUpdate() {
 }
 
 bool UIPauseController::IsPauseButtonDown() const {
-  return (_isOpen || !zuEventMonitor::IsWorldMapSelecting) && !_inSetting && _pauseRequestTrigger &&
-         !CutsceneExtension::IsCutscenePlaying() &&
+  return (_isOpen || !zuEventMonitor::IsWorldMapSelecting) && !_inSetting && _pauseRequestTrigger && !IsInCutscene() &&
          VariableGetter::GetActivePlayerDataSet()->IsAnyButtonDown(InputButtons::Pause);
 }
 

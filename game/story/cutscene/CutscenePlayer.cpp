@@ -55,6 +55,10 @@ bool IsPressed(std::string_view action) {
   return input.SystemPlayer()->GetButtonDown(action);
 }
 
+/// Guests read along with the host. After the run everybody reads by themselves.
+bool IsRunOver() { return Role::IsConnected() && Matchmaker::Instance->IsGameFinished(); }
+Ref<WorldMapTankBehaviorRPC> Guests() { return IsRunOver() ? nullptr : WorldMapTankBehaviorRPC::OnHost(); }
+
 }  // namespace
 
 CutscenePlayer::CutscenePlayer() = default;
@@ -111,12 +115,13 @@ void CutscenePlayer::PlayCutscene(std::string cutsceneName) {
 }
 
 void CutscenePlayer::PlayWithHost(std::string cutsceneName) {
+  if (IsRunOver()) return;
   PlayCutscene(cutsceneName);
   _endsWithHost = isCutscenePlaying;
 }
 
 void CutscenePlayer::SetCutsceneFromRPC(std::string opening, std::string closing) {
-  if (opening.empty() && closing.empty()) return;
+  if ((opening.empty() && closing.empty()) || IsRunOver()) return;
   const Ref<CutsceneData> visit = CutsceneData::Create();
   visit->Concatenate(TryGetPreloadCutsceneData(opening));
   visit->Concatenate(TryGetPreloadCutsceneData(closing));
@@ -126,10 +131,9 @@ void CutscenePlayer::SetCutsceneFromRPC(std::string opening, std::string closing
 }
 
 void CutscenePlayer::PlayCutscene(Ref<CutsceneData> data, Callback<void()> onComplete, int timelineIdx) {
-  const bool isTooLate = Role::IsClient() && Matchmaker::Instance->IsGameFinished();
-  if (!data || isMainCoroutineRunning || isTooLate || !GetObject().IsActiveInHierarchy()) return onComplete();
+  if (!data || isMainCoroutineRunning || !GetObject().IsActiveInHierarchy()) return onComplete();
   StopCutsceneFromRPC();
-  if (const auto relay = WorldMapTankBehaviorRPC::OnHost()) relay->RPC_SendCutscene(data->Name());
+  if (const auto guests = Guests()) guests->RPC_SendCutscene(data->Name());
   onCompleteEvent = std::move(onComplete);
   Begin(*data);
   RaiseIfSet(eventCutsceneStart);
@@ -316,7 +320,7 @@ void CutscenePlayer::EndWithHost() {
 }
 
 void CutscenePlayer::SendCutSceneStop() {
-  if (const auto relay = WorldMapTankBehaviorRPC::OnHost()) relay->RPC_StopCutscene();
+  if (const auto guests = Guests()) guests->RPC_StopCutscene();
 }
 
 void CutscenePlayer::End(bool isStopped) {
@@ -326,10 +330,11 @@ void CutscenePlayer::End(bool isStopped) {
   Interrupt();
   ResetCutsceneObjects(isStopped);
   _scene->End();
+  _gameplay->End();
   ShowControls();
   Flag();
   if (!isStopped) SendCutSceneStop();
-  if (!Role::IsClient() || Matchmaker::Instance->IsGameFinished()) RaiseIfSet(eventCutsceneEnd);
+  if (!Role::IsClient() || IsRunOver()) RaiseIfSet(eventCutsceneEnd);
   onComplete();
 }
 

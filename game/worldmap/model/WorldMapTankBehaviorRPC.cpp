@@ -8,9 +8,12 @@
 #include "game/core/events/TypedEvents.h"
 #include "game/core/observable/Variables.h"
 #include "game/core/util/Singleton.h"
+#include "game/data/definitions/FactionData.h"
 #include "game/data/definitions/MoneyRegulator.h"
 #include "game/data/registry/FactionExtension.h"
+#include "game/data/registry/SaveGameExtension.h"
 #include "game/data/registry/VariableGetter.h"
+#include "game/data/save/SaveGameFlagVariable.h"
 #include "game/modifier/faction/UIFactionController.h"
 #include "game/modifier/faction/UIFactionModel.h"
 #include "game/modifier/treasure/UITreasureController.h"
@@ -68,6 +71,8 @@ DESCRIBE(WorldMapTankBehaviorRPC) {
   REMOTE(RPC_SetModelWinBonus, Host, Everyone);
   REMOTE(RPC_SetUpdatedFactions, Host, Everyone);
   REMOTE(RPC_UpdateFactionRewards, Host, Everyone);
+  REMOTE(RPC_SetFactionPower, Host, Clients);
+  REMOTE(RPC_ShowQuestReward, Host, Clients);
   REMOTE(RPC_SetGameFinishedReward, Host, Everyone);
   REMOTE(RPC_EndWorldMapGame, Host, Everyone);
   REMOTE(RPC_QuitWorldMap, Host, Everyone);
@@ -349,6 +354,12 @@ void Relay::SetFactionRewardData(Callback<void()> onFinished) {
   if (const auto factions = Factions(); factions && factions->Model()->IsFactionRewardShouldBeDisplayed()) {
     for (const auto& [id, isChanged] : factions->Model()->UpdatedFactions()) RPC_SetUpdatedFactions(isChanged, id);
     for (const auto& [id, reward] : factions->Model()->GetFactionRewards()) RPC_UpdateFactionRewards(id, reward);
+    for (const Ref<FactionData>& faction : FactionExtension::GetAllFactionData()) {
+      if (!faction || !faction->Unlocked()) continue;
+      RPC_SetFactionPower(faction->GetID(), factions->Model()->GetFactionPower(faction->GetID()));
+      for (const std::string& flag : faction->FactionMilestoneFlags)
+        RPC_SetUpdatedFactions(SaveGameExtension::GetGameFlags()->GetFlag(flag), flag);
+    }
   }
   onFinished();
 }
@@ -366,6 +377,16 @@ void Relay::RPC_SetUpdatedFactions(bool show, std::string factionID) {
 void Relay::RPC_UpdateFactionRewards(std::string factionID, int reward) {
   REMOTE_CALL(RPC_UpdateFactionRewards, factionID, reward);
   if (const auto factions = Factions()) factions->SetFactionRewardNetwork(factionID, reward);
+}
+
+void Relay::RPC_SetFactionPower(std::string factionID, int power) {
+  REMOTE_CALL(RPC_SetFactionPower, factionID, power);
+  if (const auto factions = Factions()) factions->Model()->powersNetworkDict.Set(factionID, power);
+}
+
+void Relay::RPC_ShowQuestReward(List<TreasureReward> rewards) {
+  REMOTE_CALL(RPC_ShowQuestReward, rewards);
+  if (UITreasureController::Instance) UITreasureController::Instance->ShowHostReward(rewards);
 }
 
 void Relay::RPC_SetGameFinishedReward(int totalReward, int bonus) {

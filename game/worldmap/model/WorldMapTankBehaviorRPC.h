@@ -12,6 +12,7 @@ class NetworkRunner;
 namespace gearlock {
 
 class GameEvent;
+struct TreasureReward;
 
 /// Repeats the host's world map on the clients. One for each session. Things on the map are named by their position.
 class WorldMapTankBehaviorRPC : public NetworkBehaviour {
@@ -88,6 +89,8 @@ class WorldMapTankBehaviorRPC : public NetworkBehaviour {
   void RPC_SetModelWinBonus(int winBonus);
   void RPC_SetUpdatedFactions(bool show, std::string factionID);
   void RPC_UpdateFactionRewards(std::string factionID, int reward);
+  void RPC_SetFactionPower(std::string factionID, int power);
+  void RPC_ShowQuestReward(List<TreasureReward> rewards);
   void RPC_SetGameFinishedReward(int totalReward, int bonus);
   void RPC_EndWorldMapGame();
   void RPC_QuitWorldMap();

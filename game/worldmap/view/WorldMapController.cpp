@@ -55,6 +55,7 @@ void WorldMapController::OnWake() {
     SceneManager::KeepAcrossLoads(GetObject());
     Instance = this;
   }
+  _isGuests = Role::IsClient();
   _pauseBlocker = GetObject().Add<UIPauseBlocker>();
   _pauseBlocker->SetEnabled(false);
   RaiseIfSet(_sceneCreatedEvent, GetSceneName(), GetSceneController());
@@ -69,11 +70,11 @@ void WorldMapController::OnEnabled() {
 }
 
 void WorldMapController::Begin() {
+  if (const Ref<UIFactionController> factions = FactionController()) factions->Model()->isValueSetNetworked = _isGuests;
   if (Role::IsClient()) return FollowLate();
   const bool isResumed = _generator->HasGenerated();
   if (Role::IsHost()) return OpenCurtainWhenAllAreReady(isResumed);
 
-  if (const Ref<UIFactionController> factions = FactionController()) factions->Model()->isValueSetNetworked = false;
   if (!isResumed) SetGenerated();
   RaiseIfSet(_sceneStartEvent);
   if (isResumed) {
@@ -227,7 +228,7 @@ void WorldMapController::TankStopped(Shared<WorldMapEventModel> event) {
   VariableGetter::GetCurrentWorldMapTileType()->SetValue(
       static_cast<int>(cell ? cell->GridType : WorldMapECellType::Road));
   if (_journeyEnd) return;
-  if (event) return HandleExecuteWorldMapEvent(event);
+  if (event) return event->Execute();
 
   WorldMapExtension::GetWorldTankMove()->Raise(false);
   if (_pathFinder.LastResult.BranchDirection.IsEmpty())
@@ -252,19 +253,6 @@ void WorldMapController::ReceiveInput(int direction) {
   _waitResponse = false;
   MoveWorldPlayerTank(way);
   RaiseIfSet(_inputDoneEvent);
-}
-
-void WorldMapController::HandleExecuteWorldMapEvent(Shared<WorldMapEventModel> event) {
-  if (Role::IsClient()) return;
-  if (!Role::IsHost() || !event.As<WorldMapGetMissionItemModel>()) return event->Execute();
-  if (!_missionItemRoutine.IsRunning()) _missionItemRoutine = StartRoutine(MultiplayerGetMissionItem(event));
-}
-
-Routine WorldMapController::MultiplayerGetMissionItem(Shared<WorldMapEventModel> event) {
-  EndForClients();
-  co_await Seconds(0.2f);
-  event->Execute();
-  co_await NextFrame();
 }
 
 Routine WorldMapController::IEEventAnimation(Callback<void()> onFinished) {
@@ -316,7 +304,7 @@ bool WorldMapController::ReachFinalSectionEnd() {
 void WorldMapController::ReachEnd() { StartRoutine(GlobalFunction::WaitAFrame({this, &Self::EndGame})); }
 
 void WorldMapController::EndGame() {
-  if (Role::IsClient() || _journeyEnd) return;
+  if (Role::IsGuestOnRun() || _journeyEnd) return;
   EndForClients();
   EndGameAction();
 }
@@ -324,6 +312,7 @@ void WorldMapController::EndGame() {
 void WorldMapController::EndForClients() const {
   const auto relay = WorldMapTankBehaviorRPC::OnHost();
   if (!relay) return;
+  relay->SetFactionRewardData({});
   const Ref<UITreasureController> treasure = UITreasureController::Instance;
   relay->SetRewardsDataNetworked(treasure ? treasure->Model()->WinBonus() : 0,
                                  {relay.Get(), &WorldMapTankBehaviorRPC::RPC_EndWorldMapGame});
@@ -331,7 +320,7 @@ void WorldMapController::EndForClients() const {
 
 void WorldMapController::EndGameAction() {
   if (std::exchange(_journeyEnd, true)) return;
-  if (Role::IsHostOrOffline()) _initModel->MainMission()->SetMissionSuccess();
+  if (!Role::IsGuestOnRun()) _initModel->MainMission()->SetMissionSuccess();
   VariableGetter::GetWorldEndTrigger()->Raise();
 }
 

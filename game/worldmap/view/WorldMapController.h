@@ -31,6 +31,8 @@ class WorldMapController : public BaseControllerScenebound, public ISceneControl
   Ref<BaseControllerScenebound> GetSceneController() override { return this; }
   Ref<UIFactionController> FactionController() const;
 
+  /// The map was opened by a guest.
+  bool IsGuests() const { return _isGuests; }
   /// On every peer, when the host opens the curtain.
   void NetworkStartWorldMap();
   /// Clears the map of a session that has ended.
@@ -78,8 +80,6 @@ class WorldMapController : public BaseControllerScenebound, public ISceneControl
   void TankStopped(Shared<WorldMapEventModel> event);
   Routine Arrive(Shared<WorldMapEventModel> event);
   void OfferDirections();
-  void HandleExecuteWorldMapEvent(Shared<WorldMapEventModel> event);
-  Routine MultiplayerGetMissionItem(Shared<WorldMapEventModel> event);
   Routine IEEventAnimation(Callback<void()> onFinished);
   /// After a boss. True when that ends the journey.
   bool ReachFinalSectionEnd();
@@ -98,13 +98,13 @@ class WorldMapController : public BaseControllerScenebound, public ISceneControl
 
   Ref<UIPauseBlocker> _pauseBlocker;  // while a won battle is settled, and from the last one on
   WorldMapPathFinder _pathFinder;
+  bool _isGuests = false;
   bool _journeyEnd = false;
   bool _waitResponse = false;   // for a direction
   bool _waitEvent = false;      // for an event's animation
   bool _madeFirstStop = false;  // in this section
   bool _hasContinued = false;   // since the watchdog looked
   int _moveTries = 0;           // in a row that found no road
-  Routine _missionItemRoutine;
 };
 
 }  // namespace gearlock

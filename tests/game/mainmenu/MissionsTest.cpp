@@ -41,7 +41,7 @@ struct MissionsTest : testing::Test {
   static void Win(const std::string& id) {
     const Shared<MissionData> mission = AssetStore::Load<MissionSingle>("Missions/Mission_" + id)->Mission;
     VariableGetter::GetCurrentMission()->SetMissionData(mission);
-    VariableGetter::GetMarkMissionFinishedTrigger()->Raise(true);
+    LoadData<GameEvent>("EventTrigger/Win Lose/Trigger_Run_Won")->Raise();
     for (const TreasureReward& reward : mission->ForceUnlockReward()) TreasureDrafting::ForceUnlockReward(reward);
   }
   void TalkTo(const std::string& npc) {
@@ -57,8 +57,6 @@ struct MissionsTest : testing::Test {
 };
 
 TEST_F(MissionsTest, EachWinOpensTheNextUpToTheFinales) {
-  EXPECT_EQ(Draft(), Names{"ForestPatrol"});
-  VariableGetter::GetMarkMissionFinishedTrigger()->Raise(false);
   EXPECT_EQ(Draft(), Names{"ForestPatrol"});
   const std::pair<const char*, Names> steps[] = {
       {"ForestPatrol", {"LongSurvey", "ScrapRun"}},
