@@ -1,5 +1,7 @@
 #include "game/character/CharacterFSM.h"
 
+#include "game/character/CharacterHands.h"
+#include "game/character/CharacterHealth.h"
 #include "game/character/CharacterView.h"
 #include "game/character/input/InputController.h"
 #include "game/core/AssetPath.h"
@@ -17,6 +19,7 @@ namespace {
 ASSET(FSMData, ActionMachine, "Variable/FSM/FSM_Action");
 ASSET(FSMData, MovementMachine, "Variable/FSM/FSM_Movement");
 constexpr int carryLayer = 4;
+constexpr std::string_view kEnter = "OnEnter", kExit = "OnExit";
 
 Ref<FSMData> OwnCopy(const Ref<FSMData>& asset) {
   const Ref<FSMData> machine = AssetStore::Copy(asset);
@@ -26,69 +29,62 @@ Ref<FSMData> OwnCopy(const Ref<FSMData>& asset) {
 
 }  // namespace
 
-/// What entering and leaving one state does.
-struct CharacterFSM::StateHooks {
-  using Hook = void (*)(CharacterFSM& fsm, CharacterView& hero);
+/// What one state of a machine does.
+struct CharacterFSM::StateRule {
+  using Step = void (*)(CharacterFSM& fsm, CharacterView& hero);
 
   std::string_view name;             // the state's, then the machine's
   std::vector<const char*> pose;     // animator flags that hold throughout the state
-  std::vector<const char*> endings;  // animator flags that its routine may have raised
+  std::vector<const char*> endings;  // animator flags that its routine may raise
   bool leavesGround = false;         // "isGroundMovement" is off throughout
-  Hook enter = nullptr, exit = nullptr;
-  Hook ownerEnter = nullptr, ownerExit = nullptr;
+  Step enter = nullptr, ownerEnter = nullptr;
+  void (*exit)(CharacterView& hero) = nullptr;  // when all that the state began has ended
 };
 
-const std::vector<CharacterFSM::StateHooks>& CharacterFSM::BuiltInHooks() {
-  constexpr StateHooks::Hook startSteps = [](auto&, auto& hero) {
+const std::vector<CharacterFSM::StateRule>& CharacterFSM::Rules() {
+  constexpr StateRule::Step step = [](auto& fsm, auto& hero) {
     hero.SetAnimatorBool("isRunning", true);
     hero.SetAnimatorBool("isGroundMovement", true);
-    hero.SetFootstepParticleActive(true);
+    fsm._movement.Switch(Ref(&hero), &CharacterView::SetFootstepParticleActive, true);
   };
-  constexpr StateHooks::Hook endSteps = [](auto&, auto& hero) { hero.SetFootstepParticleActive(false); };
   static constexpr auto stand = [](CharacterView& hero) {
     hero.SetAnimatorBool("isRunning", false);
     hero.SetAnimatorBool("isGroundMovement", true);
   };
   // clang-format off
-  static const std::vector<StateHooks> hooks = {
+  static const std::vector<StateRule> rules = {
     {.name = "IdleAction",
      .enter = [](auto& fsm, auto& hero) {
        hero.TransitionMovement("Stop");
        hero.ExitWeaponAttacking();
-       fsm.StartStateCoroutine(hero.IdleDance());
+       fsm._action.AtEnd({&hero, &CharacterView::StopDancing});
+       fsm._action.Run(hero.IdleDance());
      },
-     .exit = [](auto& fsm, auto& hero) {
-       fsm.StopStateCoroutine();
-       hero.TransitionMovement("Act");
-       hero.StopDancing();
-     }},
+     .exit = [](auto& hero) { hero.TransitionMovement("Act"); }},
     {.name = "IdleCarryingAction", .pose = {"isCarry"},
-     .enter = [](auto&, auto& hero) {
+     .enter = [](auto& fsm, auto& hero) {
        hero.SetAnimatorLayerWeight(carryLayer, 1);
+       fsm._action.AtEnd({&hero, [&hero] { hero.SetAnimatorLayerWeight(carryLayer, 0); }});
        hero.TransitionMovement("Stop");
      },
-     .exit = [](auto&, auto& hero) {
-       hero.SetAnimatorLayerWeight(carryLayer, 0);
-       hero.TransitionMovement("Act");
-     }},
+     .exit = [](auto& hero) { hero.TransitionMovement("Act"); }},
     {.name = "PickingUpAction", .pose = {"isGrabbing"}, .endings = {"isGrabGetItem"}, .leavesGround = true,
-     .ownerEnter = [](auto& fsm, auto& hero) { fsm.StartStateCoroutine(hero.Grab()); }},
+     .ownerEnter = [](auto& fsm, auto& hero) { fsm._action.Run(hero.Hands().Grab()); }},
     {.name = "DroppingAction", .pose = {"dropItem"}, .leavesGround = true,
-     .ownerEnter = [](auto& fsm, auto& hero) { fsm.StartStateCoroutine(hero.Drop()); }},
+     .ownerEnter = [](auto& fsm, auto& hero) { fsm._action.Run(hero.Hands().Drop()); }},
     {.name = "FailDroppingAction", .pose = {"dropItemFail"}, .leavesGround = true,
-     .ownerEnter = [](auto& fsm, auto& hero) { fsm.StartStateCoroutine(hero.FailDrop()); }},
+     .ownerEnter = [](auto& fsm, auto& hero) { fsm._action.Run(hero.Hands().FailDrop()); }},
     {.name = "ThrowingAction", .pose = {"forceDirFront"}, .endings = {"isThrow", "isHelpingHand"}, .leavesGround = true,
      .ownerEnter = [](auto& fsm, auto& hero) {
+       fsm._action.Switch(Ref(&fsm), &CharacterFSM::SetControlThrowModeActive, true);
+       fsm._action.AtEnd({&hero, &CharacterView::StopThrowing});
        hero.StartThrowing();
-       fsm.SetControlThrowModeActive(true);
-     },
-     .ownerExit = [](auto& fsm, auto& hero) {
-       hero.StopThrowing();
-       fsm.SetControlThrowModeActive(false);
      }},
     {.name = "PointingAction", .pose = {"forceDirFront"}, .endings = {"isThrow", "isHelpingHand"}, .leavesGround = true,
-     .ownerEnter = [](auto&, auto& hero) { hero.StartPointing(); },
-     .ownerExit = [](auto&, auto& hero) { hero.StopPointing(); }},
+     .ownerEnter = [](auto& fsm, auto& hero) {
+       fsm._action.AtEnd({&hero, &CharacterView::StopPointing});
+       hero.StartPointing();
+     }},
     {.name = "AttackingAction", .pose = {"isAttack"}, .leavesGround = true,
      .enter = [](auto&, auto& hero) { hero.LightAttack(); }},
     {.name = "HeavyAttackingAction", .pose = {"isAttack"}, .leavesGround = true,
@@ -97,54 +93,65 @@ const std::vector<CharacterFSM::StateHooks>& CharacterFSM::BuiltInHooks() {
      .leavesGround = true,
      .ownerEnter = [](auto& fsm, auto& hero) {
        RaiseIfSet(VariableGetter::GetGrabChanellingStartEvent());
-       fsm.StartStateCoroutine(hero.Channeling());
-     },
-     .ownerExit = [](auto&, auto& hero) {
-       RaiseIfSet(VariableGetter::GetGrabChanellingEndEvent());
-       hero.FinishChanneling();
+       fsm._action.AtEnd({&hero, [] { RaiseIfSet(VariableGetter::GetGrabChanellingEndEvent()); }});
+       fsm._action.Run(hero.Hands().Channeling());
      }},
     {.name = "CarriedAction", .pose = {"forceDirFrontSide", "isCarried"},
-     .ownerEnter = [](auto& fsm, auto& hero) { fsm.StartStateCoroutine(hero.CarriedCorout()); }},
+     .ownerEnter = [](auto& fsm, auto& hero) { fsm._action.Run(hero.Hands().CarriedCorout()); }},
     {.name = "StaggeredAction", .pose = {"isDamaged", "forceDirFrontSide"},
-     .ownerEnter = [](auto& fsm, auto& hero) { fsm.StartStateCoroutine(hero.Stagger()); }},
+     .ownerEnter = [](auto& fsm, auto& hero) { fsm._action.Run(hero.Health().Stagger()); }},
     {.name = "FallingAction", .pose = {"isDamaged", "forceDirFrontSide"}},
     {.name = "DownAction", .pose = {"forceDirFront", "isDead"},
      .enter = [](auto& fsm, auto& hero) {
        hero.TransitionMovement("Stop");
-       fsm.StartStateCoroutine(hero.Reviving());
+       fsm._action.Run(hero.Health().Reviving());
      }},
     {.name = "RevivingAction",
      .enter = [](auto& fsm, auto& hero) {
-       fsm.StartStateCoroutine(hero.GetUp());
        hero.TransitionMovement("Act");
+       fsm._action.Run(hero.Health().GetUp());
      }},
     {.name = "SpawnAction", .pose = {"isSpawn", "forceDirFront"}, .leavesGround = true,
-     .enter = [](auto& fsm, auto& hero) { fsm.StartStateCoroutine(hero.IESpawn()); }},
+     .enter = [](auto& fsm, auto& hero) { fsm._action.Run(hero.IESpawn()); }},
     {.name = "SlamDunkAction", .pose = {"forceDirFrontSide", "slamDunk"}, .leavesGround = true},
     {.name = "SlamDunkFailedAction", .pose = {"forceDirFrontSide", "slamDunkFailed"}, .leavesGround = true},
     {.name = "SlamDunkRecoveryAction", .pose = {"forceDirFrontSide", "slamDunkRecovery"}, .leavesGround = true},
+    // For those who watch a hero. Nothing leads there so far.
+    {.name = "HelpingHandAction"},
+    {.name = "SkillCastingAction"},
 
     {.name = "IdleMovement",
      .enter = [](auto&, auto& hero) {
        hero.HaltMovement();
        stand(hero);
      }},
-    {.name = "WalkingMovement", .enter = startSteps, .exit = endSteps},
-    {.name = "RunningMovement", .enter = startSteps, .exit = endSteps},
+    {.name = "WalkingMovement", .enter = step},
+    {.name = "RunningMovement", .enter = step},
     {.name = "ActingMovement",
-     .enter = [](auto&, auto& hero) {
-       hero.ToggleAgentMovement(false);
+     .enter = [](auto& fsm, auto& hero) {
+       fsm._movement.Switch(Ref(&hero), &CharacterView::ToggleAgentMovement, false);
        stand(hero);
-     },
-     .exit = [](auto&, auto& hero) { hero.ToggleAgentMovement(true); }},
+     }},
   };
   // clang-format on
-  return hooks;
+  return rules;
 }
 
 void CharacterFSM::OnWake() { _char = FindAbove<CharacterView>(true); }
 
-void CharacterFSM::OnDisabled() { SetControlThrowModeActive(false); }
+// A hero who was out of the picture goes on with what they were doing.
+void CharacterFSM::OnEnabled() {
+  for (const Ref<FSMData>& machine : {actionFSM, movementFSM})
+    if (const StateRule* state =
+            machine ? FindRule("OnEnter" + machine->ActiveStateName() + machine->FsmName()) : nullptr)
+      Begin(*state);
+}
+
+void CharacterFSM::OnDisabled() {
+  if (IsBeingDestroyed()) return;
+  _action.End();
+  _movement.End();
+}
 
 void CharacterFSM::OnDestroyed() {
   for (const Ref<FSMData>& machine : {actionFSM, movementFSM})
@@ -187,29 +194,43 @@ void CharacterFSM::SetState(const Ref<FSMData>& fsm, const Shared<FSMState>& tar
   CallFsmMethod("OnEnter" + targetState->StateName() + fsm->FsmName());
 }
 
+const CharacterFSM::StateRule* CharacterFSM::FindRule(std::string_view methodName) {
+  for (const std::string_view occasion : {kEnter, kExit}) {
+    if (!methodName.starts_with(occasion)) continue;
+    const auto rule = std::ranges::find(Rules(), methodName.substr(occasion.size()), &StateRule::name);
+    return rule == Rules().end() ? nullptr : &*rule;
+  }
+  return nullptr;
+}
+
 void CharacterFSM::CallFsmMethod(const std::string& methodName) {
   ActiveActionStateName = methodName;
-  RunBuiltInHook(methodName);
+  if (const StateRule* state = FindRule(methodName)) methodName.starts_with(kEnter) ? Begin(*state) : End(*state);
   _char->UpdateAnimator();
   if (GetObject().IsActiveInHierarchy()) customFsmEvents.Get(methodName)();
 }
 
-void CharacterFSM::RunBuiltInHook(std::string_view methodName) {
-  constexpr std::string_view kEnter = "OnEnter", kExit = "OnExit";
-  const bool enters = methodName.starts_with(kEnter);
-  if (!enters && !methodName.starts_with(kExit)) return;
-  const auto state =
-      std::ranges::find(BuiltInHooks(), methodName.substr((enters ? kEnter : kExit).size()), &StateHooks::name);
-  if (state == BuiltInHooks().end()) return;
+Activity& CharacterFSM::ActivityOf(const StateRule& state) {
+  return state.name.ends_with("Movement") ? _movement : _action;
+}
 
+void CharacterFSM::Begin(const StateRule& state) {
+  if (!GetObject().IsActiveInHierarchy()) return;  // it begins when the hero appears
+  const auto pose = [&](const char* flag, bool value) {
+    _char->SetAnimatorBool(flag, value);
+    ActivityOf(state).AtEnd({_char.Get(), [hero = _char, flag, value] { hero->SetAnimatorBool(flag, !value); }});
+  };
   // The flags first: a routine may leave the state again before its start returns.
-  for (const char* flag : state->pose) _char->SetAnimatorBool(flag, enters);
-  if (state->leavesGround) _char->SetAnimatorBool("isGroundMovement", !enters);
-  if (!enters)
-    for (const char* flag : state->endings) _char->SetAnimatorBool(flag, false);
+  for (const char* flag : state.pose) pose(flag, true);
+  if (state.leavesGround) pose("isGroundMovement", false);
+  if (state.enter) state.enter(*this, *_char);
+  if (state.ownerEnter && !remotePlayer()) state.ownerEnter(*this, *_char);
+}
 
-  if (const auto hook = enters ? state->enter : state->exit) hook(*this, *_char);
-  if (const auto hook = enters ? state->ownerEnter : state->ownerExit; hook && !remotePlayer()) hook(*this, *_char);
+void CharacterFSM::End(const StateRule& state) {
+  ActivityOf(state).End();
+  for (const char* flag : state.endings) _char->SetAnimatorBool(flag, false);
+  if (state.exit) state.exit(*_char);
 }
 
 void CharacterFSM::SetEventCondition(const std::string& eventName, FsmEventCondition condition) {
@@ -222,14 +243,8 @@ bool CharacterFSM::IsEventConditionFulfilled(const std::string& eventName) const
 }
 
 void CharacterFSM::SetFsmMethod(const std::string& methodName, Callback<void()> callback) {
+  if (!FindRule(methodName)) throw std::invalid_argument("heroes have no hook \"" + methodName + "\"");
   customFsmEvents.GetOrAdd(methodName) += std::move(callback);
-}
-
-void CharacterFSM::StartStateCoroutine(Routine routine) {
-  if (!GetObject().IsActiveInHierarchy()) return;
-  StopStateCoroutine();
-  activeCoroutine = routine;  // before it runs: it may hand over to the next one at once
-  StartRoutine(routine);
 }
 
 void CharacterFSM::SetControlThrowModeActive(bool isActive) {

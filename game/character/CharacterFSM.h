@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/scene/Activity.h"
 #include "game/core/Core.h"
 
 namespace gearlock {
@@ -7,8 +8,8 @@ class CharacterView;
 class FSMData;
 class FSMState;
 
-/// A hero's two state machines, "Action" and "Movement", and what entering and leaving their states does. In a session
-/// only the owner's machines move by events; the other copies take the states by name.
+/// A hero's two state machines, "Action" and "Movement", and what their states do. In a session only the owner's
+/// machines move by events; the other copies take the states by name.
 ///
 /// Hooks are named "OnEnter" or "OnExit", the state, the machine: "OnEnterIdleAction".
 class CharacterFSM : public Component {
@@ -31,30 +32,34 @@ class CharacterFSM : public Component {
 
   void SetEventCondition(const std::string& eventName, FsmEventCondition condition);
   bool IsEventConditionFulfilled(const std::string& eventName) const;
-  /// Runs after the built-in hook of that name.
+  /// Runs after what the hero does there anyway. Throws for a hook that no state of a hero has.
   void SetFsmMethod(const std::string& methodName, Callback<void()> callback);
   void ClearFsmMethod(const std::string& methodName) { customFsmEvents.Remove(methodName); }
   void CallFsmMethod(const std::string& methodName);
 
-  /// One state routine runs at a time.
-  void StartStateCoroutine(Routine routine);
-  void StopStateCoroutine() { activeCoroutine.Stop(); }
+  /// The present action: what it sets, starts or switches is over when the hero leaves it.
+  Activity& Action() { return _action; }
   void SetControlThrowModeActive(bool isActive);
 
   std::string ActiveActionStateName;  // the hook that ran last
 
  private:
-  struct StateHooks;
-  static const std::vector<StateHooks>& BuiltInHooks();
+  struct StateRule;
+  static const std::vector<StateRule>& Rules();
+  /// None for a name that is no hook of a hero's state.
+  static const StateRule* FindRule(std::string_view methodName);
 
   void OnWake() override;
+  void OnEnabled() override;
   void OnDisabled() override;
   void OnDestroyed() override;
-  void RunBuiltInHook(std::string_view methodName);
+  Activity& ActivityOf(const StateRule& state);
+  void Begin(const StateRule& state);
+  void End(const StateRule& state);
 
   Ref<CharacterView> _char;
   Ref<FSMData> actionFSM, movementFSM;
-  Routine activeCoroutine;
+  Activity _action{*this}, _movement{*this};
   Map<std::string, Chain<void()>> customFsmEvents;
   Map<std::string, FsmEventCondition> FsmEventConditions;
 };

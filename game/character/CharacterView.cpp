@@ -32,6 +32,7 @@
 #include "game/data/registry/PlayerDataVariable.h"
 #include "game/data/registry/VariableGetter.h"
 #include "game/gameplay/grab/GrabableComponent.h"
+#include "game/gameplay/grid/GridVisualTester.h"
 #include "game/presentation/effects/SpriteRecolor.h"
 #include "game/replication/CharacterPosSynch.h"
 #include "game/session/Role.h"
@@ -63,7 +64,7 @@ constexpr int kLandingLayer = 3;
 constexpr int kDanceCount = 5;
 }  // namespace
 
-CharacterView::CharacterView() = default;
+CharacterView::CharacterView() : _hands(Make<CharacterHands>(this)), _health(Make<CharacterHealth>(this)) {}
 CharacterView::~CharacterView() = default;
 
 Ref<SceneObject> CharacterView::FindHeroTemplate(const std::string& heroId) {
@@ -138,8 +139,10 @@ void CharacterView::SetCharacterVisual(const std::string& heroId, const Color& c
   _weapon = FindBelow<Weapon>(true);
   if (_soundView) _weapon->OnSwingAttack += {_soundView.Get(), &CharacterSoundView::Attack};
   _weapon->SetOwner(&GetObject());
-  _weapon->onSuccessSwing +=
-      {this, [this](const WeaponSwing&, Ref<IDamageable>) { StartRoutine(HitStop(constants->hitstopDuration)); }};
+  _weapon->onSuccessSwing += {this, [this](const WeaponSwing&, Ref<IDamageable>) {
+                                _hitStop.Stop();
+                                _hitStop = StartRoutine(HitStop(constants->hitstopDuration));
+                              }};
 }
 
 void CharacterView::OnStart() {
@@ -171,9 +174,9 @@ static bool HasScreenTheButtons() {
 void CharacterView::OnUpdate() {
   if (IsPaused()) return;
   agentVelocityBuffer.Clear();
-  BlinkWhileInvulnerable();
+  _health->BlinkWhileInvulnerable();
   if (_rb->IsKinematic() && !_agent->IsOnNavMesh() && !IsInFlight()) ReturnToMesh();
-  MatchStateToHands();
+  _hands->MatchState();
 
   if (IsInputEnabled()) {
     DetectInput();
@@ -196,7 +199,6 @@ void CharacterView::OnLateUpdate() {
   if (IsPaused()) return;
   SettleAgentVelocity();
   UpdateCameraBound();
-  if (Role::IsConnected() && IsOwnedHere()) CheckChannelingRelease();
 }
 
 bool CharacterView::IsPaused() const {
@@ -211,10 +213,7 @@ bool CharacterView::SendsAsHost() const { return characterPosSynch && Role::IsHo
 
 // Input
 
-void CharacterView::ToggleInput(bool isActive) {
-  isInputEnabled = SetEnabledInput && isActive;
-  if (!isInputEnabled) TransitionMovement("Stop");
-}
+void CharacterView::ToggleInput(bool isActive) { isInputEnabled = SetEnabledInput && isActive; }
 
 bool CharacterView::IsInputEnabled() const {
   return isInputEnabled && !CharacterActionController_->isControlledExternally && !HasScreenTheButtons();
@@ -289,7 +288,7 @@ void CharacterView::ManageAttack() {
 }
 
 void CharacterView::ManageRotateCarry() {
-  if (IsHoldingItem() && std::exchange(_rotateInputPressed, false)) RotateCarry(0);
+  if (IsHoldingItem() && std::exchange(_rotateInputPressed, false)) _hands->RotateCarry(0);
 }
 
 void CharacterView::ManageGrab() {
@@ -345,6 +344,10 @@ void CharacterView::TransitionFSM(const std::string& eventName) { _charFSM->Tran
 void CharacterView::TransitionMovement(const std::string& eventName) {
   _charFSM->Transition(movementStateMachine(), eventName);
 }
+
+Activity& CharacterView::Action() const { return _charFSM->Action(); }
+
+bool CharacterView::CanWalk() const { return movementStateMachine()->ActiveStateName() != "Acting"; }
 
 bool CharacterView::IsInState(std::string_view actionState) const {
   return stateMachine()->ActiveStateName() == actionState;
@@ -453,7 +456,59 @@ Ref<PointPing> CharacterView::CurrentActivePing() {
 
 void CharacterView::RegenMana(int) { throw std::logic_error("RegenMana is not implemented: heroes have no mana"); }
 
+// Health
+
+int CharacterView::maxHealth() const { return maxHealthVar->Value(); }
+void CharacterView::SetMaxHealth(int value) { maxHealthVar->SetValue(value); }
+int CharacterView::currentHealth() const { return healthVar->Value(); }
+
+void CharacterView::SetCurrentHealth(int value) {
+  if (!characterVariable || characterVariable->Deathable) healthVar->SetValue(value);
+}
+
+bool CharacterView::GetHealed(int heal) {
+  SetCurrentHealth(std::min(currentHealth() + heal, maxHealth()));
+  if (_recolor) _recolor->Blink({1, 3, 1, 1}, 0.5f);
+  return true;
+}
+
+// Dealing blows
+
+void CharacterView::LightAttack() { _weapon->Attack({}, DamageSourceType::Normal); }
+void CharacterView::HeavyAttack() { _weapon->TryHeavyAttack(); }
+void CharacterView::ExitWeaponAttacking() { _weapon->Stop(); }
+DamageSourceType CharacterView::GetSourceType() { return _weapon->GetDamageType(); }
+
+void CharacterView::UpdateSwingAnimation(const WeaponSwing& swing) {
+  UpdateDirectionFromInput();
+  for (const auto& [slot, clip] : {std::pair{"c_attack_b", swing.backSwing},
+                                   {"c_attack_f", swing.forwardSwing},
+                                   {"c_attack_s", swing.sideSwing},
+                                   {"c_attack_bs", swing.sideBackSwing},
+                                   {"c_attack_fs", swing.sideFrontSwing}})
+    if (clip) OverrideAnimatorClip(slot, clip);
+  UpdateAnimator();
+  SetAnimatorBool("isAttack", true);
+  SetAnimatorTrigger("Combo");
+}
+
+Routine CharacterView::HitStop(float seconds) {
+  Activity stop(*this);
+  stop.Switch(animator(), &Animator::SetEnabled, false);
+  co_await Seconds(seconds);
+}
+
+Routine CharacterView::ExternalAttackCommand() {
+  TransitionFSM("Attack");
+  co_await Until([this] { return IsInState("Idle"); });
+}
+
 // Aiming
+
+void CharacterView::ExitThrow() {
+  RaiseIfSet(VariableGetter::GetPlayerThrowCancelTrigger());
+  if (const Ref<GridVisualTester> cursor = _itemGrabber->gridVisualTester) cursor->EnableThrowIndicator(false, false);
+}
 
 void CharacterView::StartThrowing() {
   if (!_throwingActivity) _throwingActivity = Make<Throwing>(this);

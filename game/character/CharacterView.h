@@ -2,6 +2,9 @@
 #include <limits>
 #include <optional>
 
+#include "engine/scene/Activity.h"
+#include "game/character/CharacterHands.h"
+#include "game/character/CharacterHealth.h"
 #include "game/character/control/IAnimatable.h"
 #include "game/character/control/IMotionHandler.h"
 #include "game/core/Core.h"
@@ -25,7 +28,6 @@ class SpriteRenderer;
 namespace gearlock {
 
 class BoolVariable;
-class ChannelableComponent;
 class CharacterActionController;
 class CharacterController;
 class CharacterFSM;
@@ -100,7 +102,12 @@ class CharacterView : public Component,
   void ManageShowInfo();
 
   void TransitionFSM(const std::string& eventName);
+  void TransitionMovement(const std::string& eventName);
+  /// What the hero is doing now: it takes back what is set by it when the action machine's state is left.
+  Activity& Action() const;
   bool IsInState(std::string_view actionState) const;
+  /// Else an action holds the hero on the spot, and the stick steers something else.
+  bool CanWalk() const;
   void SetFsmMethod(const std::string& name, Callback<void()> callback);
   void ClearFsmMethod(const std::string& name);
   void SetStateFromRPC(const std::string& machineName, const std::string& stateName);
@@ -118,6 +125,8 @@ class CharacterView : public Component,
   void UpdateAnimator();
   void OverrideAnimatorClip(const std::string& slot, Ref<AnimationClip> clip) override;
   void LandingLayerBlendStart();
+  Routine IdleDance();
+  void StopDancing();
   void SetFootstepParticleActive(bool isActive);
   void ToggleVisual(bool isVisible);
   void SuspendCharacter();
@@ -130,6 +139,9 @@ class CharacterView : public Component,
   Ref<Weapon> GetWeapon() const { return _weapon; }
   Ref<CapsuleCollider> CharCollider() const { return _collider; }
   Ref<SceneObject> ThrowControlMode() const { return _throwControlMode; }
+  Ref<CharacterSoundView> SoundView() const { return _soundView; }
+  Ref<SpriteRecolor> Recolor() const { return _recolor; }
+  Ref<ParticleSystem> FixingEffect() const { return _fixingPS; }
   Ref<PointPing> CurrentActivePing();
   /// Marks a place on the floor in the hero's colour, on every peer.
   void PlacePing(Vector3 place);
@@ -146,6 +158,7 @@ class CharacterView : public Component,
   bool IsOwnedHere() const;
   /// Whether this peer plays the hero and has others to tell.
   bool SendsToPeers() const { return characterPosSynch && IsOwnedHere(); }
+  bool SendsAsHost() const;
   bool IsPaused() const;
 
   // Movement: CharacterViewMovement.cpp
@@ -160,6 +173,8 @@ class CharacterView : public Component,
   /// Without the parts that would take the hero out of the picture.
   void ApplyModifiedVelocity(Vector3 velocity);
   void SetAgentSpeed(Vector3 velocity);
+  /// Added to what else moves the agent in this frame.
+  void AddAgentVelocity(Vector3 velocity) { agentVelocityBuffer.Add(velocity); }
   float GetCurrentPlayerSpeed() const;
   void SetSlipperyState(bool isSlippery) { _isOnSlipperyGround = isSlippery; }
   Vector2 GetDirection() override { return direction; }
@@ -172,35 +187,29 @@ class CharacterView : public Component,
   List<Ref<Collider>> GetColliderInFront() const;
   List<Ref<Collider>> GetColliderNearby() const;
 
-  // Hands: CharacterViewHands.cpp
+  // Hands
 
-  bool IsHoldingItem() const;
-  List<Ref<GrabInteractible>> GetGrabableInFront() const;
-  /// Of those in front with the highest priority, the nearest.
-  Ref<GrabInteractible> GetNearestGrabable() const;
-  // On the host, or without a session.
-  void GrabNearestItem();
-  void DropItemAtPositionNetwork(Vector3 dropPosition);
-  // The host's answers.
-  void OnGrabResultReceived(bool isGrabSuccess);
-  void DropItemFailNetwork();
-  void DropItemSuccessetwork();
-  /// On a client: holds what the host has put below the networked carry parent, and nothing else.
-  void MatchHandsToHost();
-  /// It flies to a cell nearby.
-  void LoseHeldItem();
-  void TryDealSlamDamageAt(Vector3 position);
-  void SlamDunkTo(Vector3 targetPosition);
+  CharacterHands& Hands() const { return *_hands; }
+  bool IsHoldingItem() const { return _hands->IsHoldingItem(); }
+  List<Ref<GrabInteractible>> GetGrabableInFront() const { return _hands->GetGrabableInFront(); }
+  Ref<GrabInteractible> GetNearestGrabable() const { return _hands->GetNearestGrabable(); }
+  void GrabNearestItem() { _hands->GrabNearestItem(); }
+  void OnGrabResultReceived(bool isGrabSuccess) { _hands->OnGrabResultReceived(isGrabSuccess); }
+  void DropItemAtPositionNetwork(Vector3 dropPosition) { _hands->DropItemAtPositionNetwork(dropPosition); }
+  void DropItemFailNetwork() { _hands->DropItemFailNetwork(); }
+  void DropItemSuccessetwork() { _hands->DropItemSuccessetwork(); }
+  void TryDealSlamDamageAt(Vector3 position) { _hands->TryDealSlamDamageAt(position); }
+  void SlamDunkTo(Vector3 targetPosition) { _hands->SlamDunkTo(targetPosition); }
   void Help() { TransitionFSM("Help"); }
-  void ThrowHeldItemTo(Vector3 position);
   void ExitThrow();
   void StartThrowing();
   void StopThrowing();
   void StartPointing();
   void StopPointing();
 
-  // Health, blows and warps: CharacterViewCombat.cpp
+  // Health
 
+  CharacterHealth& Health() const { return *_health; }
   int maxHealth() const;
   void SetMaxHealth(int value);
   int currentHealth() const;
@@ -208,17 +217,15 @@ class CharacterView : public Component,
   void SetCurrentHealth(int value);
   bool IsDead() const { return currentHealth() < 1; }
   using IDamageable::GetKnockbacked, IDamageable::TryGetDamaged;
-  /// Staggers and knocks the item away. Health falls only for a hero who is stunned by ExternalStagger.
-  DamageHitInfo TryGetDamaged(int damage, Ref<IDamageSource> attacker) override;
-  void GetKnockbacked(Vector3 knockSpeed, Ref<IDamageSource> attacker) override;
+  DamageHitInfo TryGetDamaged(int damage, Ref<IDamageSource>) override { return _health->TryGetDamaged(damage); }
+  void GetKnockbacked(Vector3 knockSpeed, Ref<IDamageSource>) override { _health->GetKnockbacked(knockSpeed); }
   bool GetHealed(int heal) override;
-  void ExternalStagger();
-  /// The owner decides when health falls, and tells the other copies.
-  void TakeWound(int healthLeft);
-  Routine Stagger();
+  void ExternalStagger() { _health->ExternalStagger(); }
   void Revive(bool isTimed) { Revive({}, isTimed); }
   /// A reviver gives half of their own health.
-  void Revive(Ref<CharacterView> reviver, bool isTimed);
+  void Revive(Ref<CharacterView> reviver, bool isTimed) { _health->Revive(reviver, isTimed); }
+
+  // Blows
 
   void LightAttack();
   void HeavyAttack();
@@ -227,11 +234,15 @@ class CharacterView : public Component,
   void ExitActionAttacking() override { TransitionFSM("Sheathe"); }
   DamageSourceType GetSourceType() override;
 
+  // Being put in place
+
   /// False where there is no mesh: the hero falls there.
   bool Warp(Vector3 position);
   /// A passage through a portal, as every peer sees it.
   void ShrinkAndGrow(float shrinkSeconds, float growSeconds);
   void InitialWarp(Vector3 position);
+  /// The first second: the hero drops in and hears nothing yet.
+  Routine IESpawn();
 
   Ref<CharacterParameterData> constants;
   Ref<CharacterActionController> CharacterActionController_;
@@ -243,20 +254,18 @@ class CharacterView : public Component,
   std::string ID;
   int Authority = 0;            // the owner's player id in the session
   bool SetEnabledInput = true;  // whether input may be switched on at all
-  bool isInputEnabled = true;
+  Contested<bool> isInputEnabled{true, {this, [this](bool isOn) {
+                                          if (!isOn) TransitionMovement("Stop");
+                                        }}};
   bool isNetworking = false;  // runs on relayed input
   bool network_char = false;
-  bool isInvulnerable = false;
-  float iFrameTimer = 0;      // seconds of invulnerability left after a hit
-  float charReviveTimer = 0;  // seconds until a downed hero gets up unaided
+  bool isMoveOnItemGrabDrop = false;  // slides to a stance beside the cell while dropping
   Vector2 direction{1, 0};
   /// How far two heroes may part: along x, and in depth plus height.
   Vector2 characterMaxDistance = Vector2::One() * std::numeric_limits<float>::infinity();
   MovementLimitCorrection movementLimitCorrection;
 
  private:
-  friend class CharacterFSM;
-
   void OnWake() override;
   void OnEnabled() override;
   void OnStart() override;
@@ -266,9 +275,7 @@ class CharacterView : public Component,
   void OnDestroyed() override;
 
   void SetCharacterVisual(const std::string& heroId, const Color& color);
-  bool SendsAsHost() const;
   Ref<NetworkAnimator> SharedAnimator() const;
-  void TransitionMovement(const std::string& eventName);
   void DetectInput();
   void ManageActions();
   void ManageAttack();
@@ -279,8 +286,6 @@ class CharacterView : public Component,
   Routine Resize(float shrinkSeconds, float growSeconds);
   void UpdateDebugLabels();
   bool HasAnyInput() const;
-  Routine IdleDance();
-  void StopDancing();
 
   void ManageControl();
   void Accelerate(const Vector3& current);
@@ -293,35 +298,8 @@ class CharacterView : public Component,
   bool ReturnToMesh();
   Routine Slide();
 
-  void MatchStateToHands();
-  Ref<GrabInteractible> ItemUnderNetworkedSlot() const;
-  Routine Grab();
-  Routine HandleGrabInteraction(Ref<GrabInteractible> nearestGrabable);
-  Routine AwaitHost(bool CharacterView::*isWaiting);
-  Routine Drop();
-  bool TryDropAt(const Vector3& position);
-  Routine WaitingDropAnimation(Vector3 stance);
-  Routine FailDrop();
-  void RotateCarry(int turn);
-  void SlamDunk();
-  bool TryFeedAbsorberAt(const Vector3& position);
-  Routine SlamDunkRecovery();
-  void SlamDunkRecoveryLanded();
-  Routine Channeling();
-  void CheckChannelingRelease();
-  Routine ChanellingFinished(bool isFinished);
-  void FinishChanneling();
-  Routine CarriedCorout();
-
-  void BlinkWhileInvulnerable();
-  Routine RenewContacts();
-  Routine Reviving();
-  bool IsNearbyCharacterCanRevive() const;
-  Routine GetUp();
-  Routine KnockbackCorout(Vector2 speed);
   Routine HitStop(float seconds);
   Routine ExternalAttackCommand();
-  Routine IESpawn();
 
   // From the template.
   Ref<CharacterFSM> _charFSM, _charFSMTemplate;
@@ -336,7 +314,6 @@ class CharacterView : public Component,
   Ref<Label> ActiveActionStateName, HeldItemName;
   Ref<GameEvent> eventDownPressed, eventRightPressed, eventLeftPressed;
   Ref<GameEvent> eventGrabPressed, eventPunchPressed, eventDashPressed;
-  bool isMoveOnItemGrabDrop = false;  // slides to a stance beside the cell while dropping
 
   Ref<NavMeshAgent> _agent;
   Ref<Rigidbody> _rb;
@@ -351,7 +328,9 @@ class CharacterView : public Component,
   Ref<BoolVariable> _pauseStateVariable;
   Ref<GameEventBool> _danceTrigger;
   Ref<PointPing> _currentActivePing;
-  Routine _resizing;
+  Routine _resizing, _hitStop;
+  Shared<CharacterHands> _hands;
+  Shared<CharacterHealth> _health;
   Shared<Throwing> _throwingActivity;
   Shared<Pointing> _pointingActivity;
 
@@ -366,19 +345,6 @@ class CharacterView : public Component,
   float _movementAnimationBlend = 0;
   bool _isJustStartingToMove = false, _isSkidding = false, _isSkiddingBackward = false;
   bool _isOnSlipperyGround = false;
-  bool _isStaggerStunned = false;
-  int _lastHitFrame = -1;
-  List<Routine> _knockbacks;  // they add up
-
-  // A client waits for the host's answer.
-  bool isWaitingForGrabResult = false, isWaitinDrop = false;
-  Ref<GrabableComponent> grabableCompToGrab;
-
-  Ref<ChannelableComponent> currentChanneledComp;
-  bool SetChanelling = false;  // in a session: channelling goes on
-  bool _isRepairDone = false;
-  Routine _channelingEnd;
-  Vector3 currentSlamDunkTarget;
 };
 
 }  // namespace gearlock

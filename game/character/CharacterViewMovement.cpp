@@ -1,4 +1,4 @@
-// How a hero walks, slides and turns.
+// How a hero walks, slides, turns, and is put in place.
 #include "engine/navigation/NavMesh.h"
 #include "engine/navigation/NavMeshAgent.h"
 #include "engine/physics/Physics.h"
@@ -11,6 +11,7 @@
 #include "game/data/definitions/FSMData.h"
 #include "game/data/registry/CharacterSet.h"
 #include "game/gameplay/grab/AirborneComponent.h"
+#include "game/replication/CharacterPosSynch.h"
 #include "game/replication/GameplayPlayerCharacterRPC.h"
 #include "game/session/Role.h"
 #include "game/tools/TestCanvasDebuger.h"
@@ -37,7 +38,7 @@ SpeedBonus CurrentSpeedBonus() {
 void CharacterView::ManageControl() {
   _isSkiddingBackward = _isJustStartingToMove = _isSkidding = false;
   const Vector3 current = GetVelocity();
-  if (movementStateMachine()->ActiveStateName() != "Acting") Accelerate(current);
+  if (CanWalk()) Accelerate(current);
 
   const bool showsSkids = TestCanvasDebuger::IsSkiddingEnabled();
   _movementAnimationBlend =
@@ -207,6 +208,58 @@ List<Ref<Collider>> CharacterView::GetColliderInFront() const {
 
 List<Ref<Collider>> CharacterView::GetColliderNearby() const {
   return Physics::OverlapBox(Position(), constants->nearbyColliderBounds, rotatedTransform->Rotation());
+}
+
+// Being put in place
+
+bool CharacterView::Warp(Vector3 position) {
+  SetEnabled(true);
+  bool isOnMesh = _agent->IsEnabled() && _agent->Warp(position);
+  if (!isOnMesh) {
+    SetPosition(position);
+    isOnMesh = ReturnToMesh();
+  }
+  if (isOnMesh) {
+    ToggleAgentMovement(true);
+  } else {
+    _agent->SetEnabled(false);
+    _rb->SetIsKinematic(false);
+  }
+  if (SendsToPeers()) characterPosSynch->RPCWarp(Authority, position);
+  return isOnMesh;
+}
+
+void CharacterView::ShrinkAndGrow(float shrinkSeconds, float growSeconds) {
+  if (SendsToPeers()) characterPosSynch->RPCShrinkAndGrow(Authority, shrinkSeconds, growSeconds);
+  _resizing.Stop();
+  if (IsActiveAndEnabled()) _resizing = StartRoutine(Resize(shrinkSeconds, growSeconds));
+}
+
+Routine CharacterView::Resize(float shrinkSeconds, float growSeconds) {
+  constexpr float kSpeck = 0.01f;  // a body of no size can't be placed
+  Activity passage(*this);
+  passage.AtEnd({this, [this] { GetObject().SetLocalScale(Vector3::One()); }});
+  for (float time = 0; time < shrinkSeconds + growSeconds; time += Time::Delta()) {
+    const float size = time < shrinkSeconds ? 1 - time / shrinkSeconds : (time - shrinkSeconds) / growSeconds;
+    GetObject().SetLocalScale(Vector3::One() * std::max(size, kSpeck));
+    co_await NextFrame();
+  }
+}
+
+void CharacterView::InitialWarp(Vector3 position) {
+  SetEnabled(true);
+  if (!_agent->IsEnabled()) return;
+  _agent->Warp(position);
+  SetPosition(position);
+  ToggleAgentMovement(true);
+  if (SendsToPeers()) characterPosSynch->RPCInitialWarp(Authority, position);
+}
+
+Routine CharacterView::IESpawn() {
+  constexpr float kSpawnDuration = 1;
+  Action().Set(this, &Self::isInputEnabled, false);
+  co_await Seconds(kSpawnDuration);
+  TransitionFSM("Idle");
 }
 
 }  // namespace gearlock

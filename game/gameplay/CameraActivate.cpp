@@ -2,6 +2,7 @@
 
 #include "engine/render/Camera.h"
 #include "engine/render/VirtualCamera.h"
+#include "engine/scene/Activity.h"
 
 namespace gearlock {
 
@@ -9,14 +10,12 @@ DESCRIBE(CameraActivate) {}
 
 Routine CameraActivate::Activate() {
   const Ref<Camera> camera = Find<Camera>();
-  const Ref<CameraBrain> brain = Find<CameraBrain>();
+  Activity blink(*this);
+  blink.Switch(Find<CameraBrain>(), &CameraBrain::SetEnabled, false);
   camera->SetEnabled(true);
-  brain->SetEnabled(false);
   co_await Seconds(0.01f);
-  camera->SetEnabled(false);
+  blink.Switch(camera, &Camera::SetEnabled, false);
   co_await Seconds(0.5f);
-  camera->SetEnabled(true);
-  brain->SetEnabled(true);
 }
 
 }  // namespace gearlock

@@ -318,7 +318,7 @@ void GameplayPlayerCharacterManager::BringInLatecomer(PlayerRef player) {
 void GameplayPlayerCharacterManager::OnPlayerLeft(Ref<NetworkRunner> runner, PlayerRef player) {
   if (player == runner->LocalPlayer()) return;  // the session ends
   if (const Ref<CharacterController> controller = ControllerOf(player)) {
-    controller->characterView()->LoseHeldItem();  // or it would go with the hero
+    controller->characterView()->Hands().LoseHeldItem();  // or it would go with the hero
     controllers.Remove(controller);
   }
   for (const Ref<NetworkObject>& object : _spawned.Get(player)) runner->Despawn(object);

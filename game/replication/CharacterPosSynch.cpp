@@ -99,7 +99,7 @@ void CharacterPosSynch::OnUpdate() {
   // Calls leave once a tick: of two places that arrive together only the last is seen.
   if (IsAuthorityMine() && std::exchange(_isTickFrame, false)) SendMovement();
   if (!IsAuthorityMine() && IsShown()) FollowOwner();
-  if (!HasStateAuthority()) CharacterView_->MatchHandsToHost();
+  if (!HasStateAuthority()) CharacterView_->Hands().MatchHandsToHost();
 }
 
 void CharacterPosSynch::OnNetworkTick() {
@@ -288,12 +288,12 @@ void CharacterPosSynch::RPCPlacePing(int master_network_id, Vector3 place) {
 
 void CharacterPosSynch::RPCSendStagger(int master_network_id) {
   REMOTE_CALL(RPCSendStagger, master_network_id);
-  if (IsRemoteCopyOf(master_network_id)) CharacterView_->StartRoutine(CharacterView_->Stagger());
+  if (IsRemoteCopyOf(master_network_id)) CharacterView_->StartRoutine(CharacterView_->Health().Stagger());
 }
 
 void CharacterPosSynch::RPCSendWound(int healthLeft) {
   REMOTE_CALL(RPCSendWound, healthLeft);
-  if (IsRemoteCopy()) CharacterView_->TakeWound(healthLeft);
+  if (IsRemoteCopy()) CharacterView_->Health().TakeWound(healthLeft);
 }
 
 void CharacterPosSynch::RPC_SendThrowToPosition(int master_network_id, Vector3 position) {
@@ -396,7 +396,7 @@ void CharacterPosSynch::RPCDropFail(int master_network_id) {
 void CharacterPosSynch::RPCSendDamageFromHost(int damage) {
   REMOTE_CALL(RPCSendDamageFromHost, damage);
   if (!isSynch()) return;
-  CharacterView_->LoseHeldItem();
+  CharacterView_->Hands().LoseHeldItem();
   CharacterView_->TryGetDamaged(damage);
 }
 

@@ -2,6 +2,7 @@
 
 #include "engine/animation/Animator.h"
 #include "engine/physics/Collider2D.h"
+#include "engine/scene/Activity.h"
 
 namespace gearlock {
 
@@ -27,11 +28,12 @@ void TankUIParryView::StartParryAnimation(Callback<void()> onFinishAnimation) {
 }
 
 Routine TankUIParryView::Parry(Callback<void()> onFinishAnimation) {
-  _parryArea->SetEnabled(true);
+  Activity parry(*this);
+  parry.Switch(_parryArea, &Collider2D::SetEnabled, true);
   _onParry = true;
   _animator->SetTrigger("Parry");
   co_await While([this] { return _onParry; });
-  _parryArea->SetEnabled(false);
+  parry.End();
   onFinishAnimation();
 }
 

@@ -9,23 +9,24 @@ namespace gearlock {
 
 using Grid = ItemGridPositionManager;
 
-void CellAim::TakeCursor() {
+void CellAim::Start(Routine aim) {
+  Stop();
+  _movingCoroutine = _charView->StartRoutine(std::move(aim));
+}
+
+void CellAim::TakeCursor(Activity& aim) {
   ItemGrabber& hands = *_charView->itemGrabber();
   _charView->HaltBody();
-  hands.autoUpdateGridindicator = false;
-  ShowArc(true);
+  aim.Set(&hands, &ItemGrabber::autoUpdateGridindicator, false);
   _target = Grid::ClampPositionToInsideGrid(Grid::GetIntGridPositionAt(hands.Position()));
   _charView->SetAnimatorBool("isHelpingHand", true);
 }
 
-void CellAim::Stop() {
-  std::exchange(_movingCoroutine, {}).Stop();
-  ShowArc(false);
-  _charView->itemGrabber()->autoUpdateGridindicator = true;
-}
-
-void CellAim::ShowArc(bool isShown) {
-  if (Cursor()) Cursor()->EnableThrowIndicator(isShown, false);
+void CellAim::ShowArc(Activity& aim) {
+  const Ref<GridVisualTester> cursor = Cursor();
+  if (!cursor) return;
+  cursor->EnableThrowIndicator(true, false);
+  aim.AtEnd({cursor.Get(), [cursor] { cursor->EnableThrowIndicator(false, false); }});
 }
 
 void CellAim::ShowTarget() {

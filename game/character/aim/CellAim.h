@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/scene/Activity.h"
 #include "game/character/input/InputButtons.h"
 #include "game/core/Core.h"
 
@@ -15,11 +16,12 @@ class CellAim : public Record {
   Vector2Int Target() const { return _target; }
 
  protected:
-  /// Takes the floor cursor from the hands and puts the target on the hero's own cell.
-  void TakeCursor();
-  /// Ends the routine, wherever it stands, and gives the cursor back.
-  void Stop();
-  void ShowArc(bool isShown);
+  void Start(Routine aim);
+  /// Wherever it stands.
+  void Stop() { std::exchange(_movingCoroutine, {}).Stop(); }
+  /// Takes the floor cursor from the hands, and puts the target on the hero's own cell.
+  void TakeCursor(Activity& aim);
+  void ShowArc(Activity& aim);
   void ShowTarget();
   void PlacePing();
 
@@ -30,6 +32,8 @@ class CellAim : public Record {
 
   Ref<CharacterView> _charView;
   Vector2Int _target;
+
+ private:
   Routine _movingCoroutine;
 };
 

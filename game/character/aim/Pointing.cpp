@@ -10,13 +10,10 @@ namespace {
 constexpr float kStepCooldown = 0.08f;  // seconds
 }
 
-void Pointing::StartPointing() {
-  _movingCoroutine.Stop();
-  _movingCoroutine = _charView->StartRoutine(Point());
-}
-
 Routine Pointing::Point() {
-  TakeCursor();
+  Activity aim(*_charView);
+  TakeCursor(aim);
+  ShowArc(aim);
   Step();
   Show();
   for (float sinceStep = 0;;) {
@@ -33,7 +30,7 @@ Routine Pointing::Point() {
       sinceStep = 0;
     }
   }
-  ShowArc(false);
+  aim.End();
   co_await NextFrame();
   _charView->TransitionFSM("Idle");
 }

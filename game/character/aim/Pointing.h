@@ -8,7 +8,7 @@ class Pointing : public CellAim {
  public:
   using CellAim::CellAim;
 
-  void StartPointing();
+  void StartPointing() { Start(Point()); }
   void StopPointing() { Stop(); }
 
  private:

@@ -33,52 +33,44 @@ std::optional<Vector2> FingerOnTheFloor() {
 }
 }  // namespace
 
-void Throwing::StartThrowing() {
-  _movingCoroutine.Stop();
-  _movingCoroutine = _charView->StartRoutine(Aim());
-}
-
-void Throwing::StopThrowing() {
-  EndAim();
-  Stop();
-}
-
 Routine Throwing::Aim() {
-  BeginAim();
-  Step();
-  ShowTarget();
-  // The press that began the aim is no answer to it: buttons count from the next frame on.
-  Decision decision = Decision::None;
-  for (float sinceStep = 0; decision == Decision::None;) {
-    co_await NextFrame();
-    if (_charView->IsPaused()) continue;
-    // A cutscene's buttons throw nothing.
-    if (!_charView->IsInputEnabled()) {
-      decision = Decision::Cancel;
-      break;
-    }
-    if (_takesPings && WasPressed(InputButtons::Ping)) PlacePing();
-    decision = ReadDecision();
-    sinceStep += Time::Delta();
-    if (decision == Decision::None && sinceStep >= throwCooldown && Step()) {
-      ShowTarget();
-      sinceStep = 0;
-    }
-  }
-  EndAim();
-
-  if (decision == Decision::Cancel) {
+  Activity hold(*_charView);
+  TakeCursor(hold);
+  co_await ChooseTarget();
+  const Vector3 place = Grid::GetWorldPositionByGrid(_target);
+  if (_decision == Decision::Cancel) {
     RaiseIfSet(VariableGetter::GetPlayerThrowCancelTrigger());
     co_await Seconds(_charView->constants->itemThrowAnticipationDuration);
     _charView->TransitionFSM("Cancel");
   } else if (_isSlamDunk) {
-    _charView->SlamDunkTo(Grid::GetWorldPositionByGrid(_target));
+    _charView->SlamDunkTo(place);
   } else {
-    co_await Release(Grid::GetWorldPositionByGrid(_target));
+    co_await Release(place);
   }
 }
 
-void Throwing::BeginAim() {
+Routine Throwing::ChooseTarget() {
+  Activity aim(*_charView);
+  BeginAim(aim);
+  Step();
+  ShowTarget();
+  // The press that began the aim is no answer to it: buttons count from the next frame on.
+  _decision = Decision::None;
+  for (float sinceStep = 0; _decision == Decision::None;) {
+    co_await NextFrame();
+    if (_charView->IsPaused()) continue;
+    // A cutscene's buttons throw nothing.
+    _decision = _charView->IsInputEnabled() ? ReadDecision() : Decision::Cancel;
+    if (_decision != Decision::Cancel && WasPressed(InputButtons::Ping)) PlacePing();
+    sinceStep += Time::Delta();
+    if (_decision == Decision::None && sinceStep >= throwCooldown && Step()) {
+      ShowTarget();
+      sinceStep = 0;
+    }
+  }
+}
+
+void Throwing::BeginAim(Activity& aim) {
   const BattleEffectVariable& effects = *BattleEffectVariable::Get();
   const GlobalConstant& constants = *GlobalConstant::instance();
   ItemGrabber& hands = *_charView->itemGrabber();
@@ -89,7 +81,7 @@ void Throwing::BeginAim() {
   _isSlamDunk = (holds(constants.grabableTypeScrap) && effects.GetBoolValue("Slamdunk Scrap")) ||
                 (holds(constants.grabableTypeConveyor) && effects.GetBoolValue("Slamdunk Conveyor"));
 
-  TakeCursor();
+  ShowArc(aim);
   _origin = _target;
   if (holds(constants.grabableTypeScrap) && effects.GetBoolValue("Throw Auto Aim")) {
     if (const Ref<ScrapAbsorber> recycler = ScrapAbsorber::GetNearestActiveAbsorber(hands.Position())) {
@@ -99,10 +91,9 @@ void Throwing::BeginAim() {
   }
 
   if (Cursor()) Cursor()->ShowThrowLimitIndicator(Grid::GetWorldPositionByGrid(_origin), _range);
-  _isAiming = true;
   hands.OnThrowAim(true);
+  aim.AtEnd({&hands, [&hands] { hands.OnThrowAim(false); }});
   RaiseIfSet(VariableGetter::GetPlayerThrowWindupTrigger());
-  StartInput();
 }
 
 Throwing::Decision Throwing::ReadDecision() const {
@@ -149,13 +140,6 @@ Vector2Int Throwing::GetIntGridPosByTouch() const {
   return _target + Vector2Int(RoundToInt(way.x / cell.x), RoundToInt(way.y / cell.y));
 }
 
-void Throwing::EndAim() {
-  if (!std::exchange(_isAiming, false)) return;
-  _charView->itemGrabber()->OnThrowAim(false);
-  ShowArc(false);
-  StopInput();
-}
-
 Routine Throwing::Release(Vector3 place) {
   _charView->SetAnimatorBool("isThrow", true);
   // A client's wind-up passes while the word travels.
@@ -163,7 +147,7 @@ Routine Throwing::Release(Vector3 place) {
   if (asksHost && _charView->SendsToPeers())
     _charView->characterPosSynch->RPC_SendThrowToPosition(_charView->Authority, place);
   co_await Seconds(_charView->constants->itemThrowAnticipationDuration);
-  if (!asksHost) _charView->ThrowHeldItemTo(place);
+  if (!asksHost) _charView->Hands().ThrowHeldItemTo(place);
   RaiseIfSet(VariableGetter::GetPlayerThrowTrigger());
   co_await Seconds(_charView->constants->itemThrowRecoveryDuration);
   _charView->TransitionFSM("Idle");

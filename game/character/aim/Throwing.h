@@ -8,11 +8,8 @@ class Throwing : public CellAim {
  public:
   using CellAim::CellAim;
 
-  void StartThrowing();
-  void StopThrowing();
-  /// Whether the ping button marks the target.
-  void StartInput() { _takesPings = true; }
-  void StopInput() { _takesPings = false; }
+  void StartThrowing() { Start(Aim()); }
+  void StopThrowing() { Stop(); }
 
   /// In cells, with what relics add.
   static int GetRange();
@@ -25,16 +22,17 @@ class Throwing : public CellAim {
   enum class Decision { None, Confirm, Cancel };
 
   Routine Aim();
-  void BeginAim();
+  Routine ChooseTarget();
+  void BeginAim(Activity& aim);
   Decision ReadDecision() const;
   bool Step();
   bool TryTarget(Vector2Int cell);
-  void EndAim();
   Routine Release(Vector3 place);
 
   Vector2Int _origin;
   int _range = 0;
-  bool _isSlamDunk = false, _isAiming = false, _takesPings = false;
+  bool _isSlamDunk = false;
+  Decision _decision = Decision::None;
 };
 
 }  // namespace gearlock

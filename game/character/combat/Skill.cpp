@@ -3,6 +3,7 @@
 #include "engine/animation/AnimationClip.h"
 #include "engine/physics/Physics.h"
 #include "engine/render/Sprite.h"
+#include "engine/scene/Activity.h"
 #include "engine/tween/Ease.h"
 #include "game/character/CharacterView.h"
 #include "game/character/combat/BasicProjectile.h"
@@ -62,12 +63,10 @@ DESCRIBE(SkillFireball) {
 }
 
 Routine SkillFireball::CastSkill(Ref<CharacterView> caster, Vector2 direction) {
-  isSkillCoroutineRunning = true;
+  Activity cast(*this);
+  cast.Set(this, &Self::isSkillCoroutineRunning, true);
   co_await Seconds(tAnticipation);
-  if (!caster) {
-    isSkillCoroutineRunning = false;
-    co_return;
-  }
+  if (!caster) co_return;
   Cast(caster, direction);
   const Vector3 ahead = OnFloor(direction.Normalized());
   Show(onFireParticle, caster->Position() + Vector3::Up() * 1.5f + ahead);
@@ -80,23 +79,20 @@ Routine SkillFireball::CastSkill(Ref<CharacterView> caster, Vector2 direction) {
                                              }},
                                             tAction);
   co_await Seconds(tAction + tOvershoot);
-  isSkillCoroutineRunning = false;
 }
 
 DESCRIBE(SkillHealSelf) { FIELDS(_anticipationEffect, _actionEffect, _onHealEffect, colliderOffsetFromGround); }
 
 Routine SkillHealSelf::CastSkill(Ref<CharacterView> caster, Vector2 direction) {
-  isSkillCoroutineRunning = true;
+  Activity cast(*this);
+  cast.Set(this, &Self::isSkillCoroutineRunning, true);
+  cast.AtEnd({this, [this] { CancelSkill({}); }});
   _shownEffects.Add(Show(_anticipationEffect, caster->Position()));
   co_await Seconds(tAnticipation);
-  if (!caster) {
-    CancelSkill(caster);
-    co_return;
-  }
+  if (!caster) co_return;
   _shownEffects.Add(Show(_actionEffect, caster->Position()));
   Cast(caster, direction);
   co_await Seconds(tAction + tOvershoot);
-  CancelSkill(caster);
 }
 
 void SkillHealSelf::Cast(Ref<CharacterView> caster, Vector2 direction) {

@@ -39,6 +39,10 @@ void Weapon::OnWake() {
   SetHitBoxes(false);
 }
 
+void Weapon::OnDisabled() {
+  if (!IsBeingDestroyed()) StopSwing();
+}
+
 void Weapon::OnDestroyed() {
   if (weaponFSM) AssetStore::Destroy(weaponFSM);
 }
@@ -104,26 +108,26 @@ void Weapon::EnterState(const std::string& state) {
 void Weapon::StartSwing(const WeaponSwing& swing, Callback<void()> onComplete) {
   StopSwing();
   activeCoroutine = Swing(swing, std::move(onComplete));
-  StartRoutine(activeCoroutine);
+  _swing.Run(activeCoroutine);
 }
 
 void Weapon::StopSwing() {
-  std::exchange(activeCoroutine, {}).Stop();
-  atkInputEnabled = true;
-  SetHitBoxes(false);  // so that the next swing meets anew whatever stands in them
-  TakeOffArmor();
+  activeCoroutine = {};
+  _blow.End();
+  _swing.End();
 }
 
 Routine Weapon::Swing(WeaponSwing swing, Callback<void()> onComplete) {
   OnSwingAttack();
-  isAttacking = true;
+  _blow.Set(this, &Self::isAttacking, true);
   PutOnArmor();
   currentSwing = swing;
   _char->UpdateSwingAnimation(swing);
-  atkInputEnabled = false;
+  _swing.Set(this, &Self::atkInputEnabled, false);
   queuedAction.clear();
   onInterrupt = {};
   hitColliders.Clear();
+  _swing.AtEnd({this, [this] { SetHitBoxes(false); }});  // so that the next swing meets anew whatever stands in them
   SetHitBoxes(_hitsWhileWindingUp);
   co_await Seconds(swing.tAnticipation);
 
@@ -139,8 +143,7 @@ Routine Weapon::Swing(WeaponSwing swing, Callback<void()> onComplete) {
   }
   onAttack(GetDamage(swing));
   FireOnce(onActionFinish);
-  TakeOffArmor();
-  isAttacking = false;
+  _blow.End();
 
   for (float t = 0; t <= swing.tOvershoot; t += Time::Delta()) {
     if (!queuedAction.empty() && onInterrupt) {
@@ -159,15 +162,11 @@ Routine Weapon::Swing(WeaponSwing swing, Callback<void()> onComplete) {
 void Weapon::PutOnArmor() {
   const Ref<SceneObject> body = _char->GetGameObject();
   if (!body->Find<EnemyBehaviour>()) return;
-  SuperArmor& armor = *swingingSuperArmors.Add(body->Add<SuperArmor>());
-  armor.damageReduction = superArmorOverride ? superArmorOverride->damageReduction : 0;
-  armor.knockbackReduction = superArmorOverride ? superArmorOverride->knockbackReduction : 0;
-  armor.isStaggerable = superArmorOverride && superArmorOverride->isStaggerable;
-}
-
-void Weapon::TakeOffArmor() {
-  for (const Ref<SuperArmor>& armor : std::exchange(swingingSuperArmors, {}))
-    if (armor) Destroy(Ref<Component>(armor));
+  const Ref<SuperArmor> armor = body->Add<SuperArmor>();
+  armor->damageReduction = superArmorOverride ? superArmorOverride->damageReduction : 0;
+  armor->knockbackReduction = superArmorOverride ? superArmorOverride->knockbackReduction : 0;
+  armor->isStaggerable = superArmorOverride && superArmorOverride->isStaggerable;
+  _blow.AtEnd({armor.Get(), [armor] { Destroy(Ref<Component>(armor)); }});
 }
 
 void Weapon::SetHitBoxes(bool isOn) {
@@ -212,7 +211,6 @@ int Weapon::GetDamage(const WeaponSwing& swing) const {
 }
 
 void Weapon::EnterIdle() {
-  isAttacking = false;
   StopSwing();
   currentSwing.reset();
   onAnticipationFinish = onActionFinish = onAttackFinish = {};

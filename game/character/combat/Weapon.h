@@ -1,6 +1,7 @@
 #pragma once
 #include "engine/animation/AnimationClip.h"
 #include "engine/math/Curve.h"
+#include "engine/scene/Activity.h"
 #include "game/core/Core.h"
 #include "game/gameplay/damage/Damage.h"
 
@@ -72,6 +73,7 @@ class Weapon : public Component {
 
  private:
   void OnWake() override;
+  void OnDisabled() override;
   void OnDestroyed() override;
 
   Ref<CharacterView> Hero() const;
@@ -81,7 +83,6 @@ class Weapon : public Component {
   void StopSwing();
   Routine Swing(WeaponSwing swing, Callback<void()> onComplete);
   void PutOnArmor();
-  void TakeOffArmor();
   void SetHitBoxes(bool isOn);
   void Hit(Collider& other);
   void EnterIdle();
@@ -95,14 +96,15 @@ class Weapon : public Component {
   Ref<IMotionHandler> _director;
   Ref<FSMData> weaponFSM;
   List<Ref<WeaponHitBox>> hitboxes;
-  List<Ref<SuperArmor>> swingingSuperArmors;
 
+  Activity _swing{*this};
+  Activity _blow{*this};  // its anticipation and action
   Routine activeCoroutine;
   std::optional<WeaponSwing> currentSwing;
   List<Ref<Collider>> hitColliders;
   DamageSourceType weaponDmgType = DamageSourceType::Normal;
   bool atkInputEnabled = true;
-  bool isAttacking = false;  // in anticipation or action
+  bool isAttacking = false;
   std::string queuedAction;
   Callback<void()> onInterrupt, onAnticipationFinish, onActionFinish, onAttackFinish;
 };

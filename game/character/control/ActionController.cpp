@@ -3,6 +3,7 @@
 #include "engine/animation/AnimationClip.h"
 #include "engine/navigation/NavMeshAgent.h"
 #include "engine/object/Describe.h"
+#include "engine/scene/Activity.h"
 #include "game/character/control/IAnimatable.h"
 
 namespace gearlock {
@@ -42,9 +43,10 @@ void ActionController::CommandCustomAnimation(CutsceneAnimationType animType, Re
 }
 
 Routine ActionController::PlayOnce(float seconds) {
+  Activity act(*this);
   SetAnimatorBool("csAction", true);
+  act.AtEnd({this, [this] { SetAnimatorBool("csAction", false); }});
   co_await Seconds(seconds);
-  SetAnimatorBool("csAction", false);
 }
 
 void ActionController::ResetCustomAnimation() {

@@ -20,7 +20,7 @@ class CharacterActionController : public ActionController {
   void CommandLookAt(Vector2 way) override;
   /// Until `isAutoFollowing` is cleared, or the character has stood still for a while.
   void CommandFollow(Ref<SceneObject> target, float speedMod);
-  /// After the object has been inactive, which ends all routines.
+  /// Where the character was out of the picture, which ends all routines.
   void ContinueHaltedAutoCommand();
   void CommandHelpingHand();
 
@@ -29,6 +29,7 @@ class CharacterActionController : public ActionController {
   Chain<void()> onMove, onStop, onHelpingHand;
 
  private:
+  void OnEnabled() override { ContinueHaltedAutoCommand(); }
   void OnStart() override;
   void Begin(Routine command, float speedMod);
   Routine Move(Vector3 destination);

@@ -1,6 +1,7 @@
 #include "game/gameplay/damage/ReflectableObject.h"
 
 #include "engine/physics/Physics.h"
+#include "engine/scene/Activity.h"
 #include "game/character/combat/Weapon.h"
 #include "game/core/util/GameTickManager.h"
 #include "game/presentation/effects/SpecialEffects.h"
@@ -61,9 +62,9 @@ void ReflectableObject::Reflect() {
 }
 
 Routine ReflectableObject::RenewContacts() {
-  Find<Collider>()->SetEnabled(false);
+  Activity blink(*this);
+  blink.Switch(Find<Collider>(), &Collider::SetEnabled, false);
   co_await Frames(2);
-  Find<Collider>()->SetEnabled(true);
 }
 
 bool ReflectableObject::TossedUpward() {

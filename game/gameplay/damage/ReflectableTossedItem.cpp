@@ -1,6 +1,7 @@
 #include "game/gameplay/damage/ReflectableTossedItem.h"
 
 #include "engine/physics/Collider.h"
+#include "engine/scene/Activity.h"
 #include "game/data/registry/GlobalConstant.h"
 #include "game/gameplay/damage/Hop.h"
 #include "game/gameplay/damage/PortableDamagingBody.h"
@@ -48,9 +49,9 @@ void ReflectableTossedItem::TossBack() {
 
 Routine ReflectableTossedItem::ChangeSides() {
   damager->SetLayerMask(~LayerMask::Of({"Player"}));
-  Find<AirborneComponent>()->SetCollider(false);
+  Activity turn(*this);
+  turn.Switch(Find<AirborneComponent>(), &AirborneComponent::SetCollider, false);
   co_await Seconds(GlobalConstant::instance()->delayedReflectionColliderEnable);
-  Find<AirborneComponent>()->SetCollider(true);
 }
 
 void ReflectableTossedItem::Shatter() {

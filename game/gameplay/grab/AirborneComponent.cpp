@@ -102,12 +102,13 @@ Ref<Rigidbody> AirborneComponent::Body() const { return Find<Rigidbody>(); }
 
 void AirborneComponent::Fly(Routine flight) {
   SetEnabled(true);
-  activeCoroutine.Stop();
+  _flight.End();
   ++_flightCount;
   _isDescending = false;
-  activeCoroutine = flight;
-  StartRoutine(flight);
+  _flight.Run(std::move(flight));
 }
+
+void AirborneComponent::SuspendGravity() { _flight.Switch(Body(), &Rigidbody::SetUseGravity, false); }
 
 void AirborneComponent::TargetedToss(Vector3 targetPos, bool isUsingPhysics) {
   const Vector3 way = targetPos - Position();
@@ -166,7 +167,7 @@ Routine AirborneComponent::JumpCorout(float riseTime, Vector3 horizontalSpeed) {
 Routine AirborneComponent::SteadyVRiseCorout(float duration, float maxVerticalSpeed, Vector3 horizontalSpeed,
                                              bool isUsingPhysic) {
   if (isUsingPhysic) {
-    Body()->SetUseGravity(false);
+    SuspendGravity();
     SetVerticalSpeed(Body(), maxVerticalSpeed);
   }
   for (float time = 0; time < duration;) {
@@ -181,7 +182,7 @@ Routine AirborneComponent::SteadyVRiseCorout(float duration, float maxVerticalSp
 
 Routine AirborneComponent::ArcVCorout(float duration, float maxVerticalHeight, Vector3 horizontalSpeed, Curve arcCurve,
                                       bool isUsingPhysic) {
-  if (isUsingPhysic) Body()->SetUseGravity(false);
+  if (isUsingPhysic) SuspendGravity();
   for (float share = 0, lastHeight = 0; share <= 0.999f;) {
     const float step = StepTime(isUsingPhysic);
     share += step / duration;
@@ -227,7 +228,7 @@ void AirborneComponent::MoveUntilGround(const Vector3& way) {
 Routine AirborneComponent::ThrowingCorout(Vector3 velocity, float maxDistance) {
   const Vector3 start = Position();
   Body()->SetIsKinematic(false);
-  Body()->SetUseGravity(false);
+  SuspendGravity();
   Body()->SetVelocity(velocity);
   while (Distance(start, Position()) < maxDistance) co_await NextFrame();
   co_await FreeFall();
@@ -260,15 +261,13 @@ void AirborneComponent::OnCollisionBegan(const Collision& collision) {
   const Ref<Rigidbody> body = Body();
   if (!body || body->IsKinematic() || collision.contacts.IsEmpty()) return;
   if (collision.contacts.First().normal.y < -0.5f) {  // a ceiling
-    activeCoroutine.Stop();
-    activeCoroutine = StartRoutine(FreeFall());
-    return;
+    _flight.End();
+    return _flight.Run(FreeFall());
   }
   const bool isGround = collision.other && collision.other->GetObject().Layer() == LayerByName("Ground");
   if (!isGround || _wasRising) return;
   if (!collision.contacts.Any([](const ContactPoint& contact) { return contact.normal.y > 0.5f; }))
     return Logger::Log("mendarat di tanah miring " + std::to_string(collision.contacts.First().normal.y));
-  body->SetUseGravity(true);
   Land();
 }
 
@@ -287,7 +286,7 @@ void AirborneComponent::OnDisabled() {
 }
 
 void AirborneComponent::TouchDown() {
-  StopAllRoutines();
+  _flight.End();
   if (const Ref<GrabableComponent> item = Find<GrabableComponent>()) item->SetOnFloor(!item->isInteracted);
   if (Body()) Body()->SetVelocity({});
   const int flight = _flightCount;

@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/math/Curve.h"
+#include "engine/scene/Activity.h"
 #include "game/core/Core.h"
 
 namespace engine {
@@ -33,7 +34,7 @@ class AirborneComponent : public Component {
   void TossUpward();
   void BounceEnterHelpinghand(Ref<SceneObject> target);
   /// It stays enabled, and lands with the next flight or clearing.
-  void StopCurrentAirborneCorout() { activeCoroutine.Stop(); }
+  void StopCurrentAirborneCorout() { _flight.End(); }
   void SetCollider(bool enabled);
 
   // The phases of a flight. With physics they drive the body's vertical speed and leave it its horizontal one;
@@ -74,6 +75,8 @@ class AirborneComponent : public Component {
   void OnCollisionBegan(const Collision& collision) override;
   Ref<Rigidbody> Body() const;
   void Fly(Routine flight);
+  /// Until the flight ends, or falls freely.
+  void SuspendGravity();
   void Land();
   void TouchDown();
   void Bounce(Ref<GrabableComponent> item);
@@ -85,7 +88,7 @@ class AirborneComponent : public Component {
 
   WiredEvent<> _onStartAirborne, _onFalling, _onLanding, _onReflected, _onComplete;
 
-  Routine activeCoroutine;
+  Activity _flight{*this};
   int _flightCount = 0;
   bool _wasRising = false;  // before the last physics step
   bool _isDescending = false;

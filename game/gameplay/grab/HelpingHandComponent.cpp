@@ -2,6 +2,7 @@
 
 #include "engine/object/Describe.h"
 #include "engine/physics/Collider.h"
+#include "engine/scene/Activity.h"
 
 namespace gearlock {
 
@@ -11,8 +12,14 @@ DESCRIBE(HelpingHandComponent) {
 }
 
 void HelpingHandComponent::TimedActivation(float delay) {
-  isTimed = true;
-  CallLater(delay, [this] { isTimed = false; });
+  _reaching.Stop();
+  _reaching = StartRoutine(ReachOut(delay));
+}
+
+Routine HelpingHandComponent::ReachOut(float seconds) {
+  Activity reach(*this);
+  reach.Set(this, &Self::isTimed, true);
+  co_await Seconds(seconds);
 }
 
 void HelpingHandComponent::OnTriggerEntered(Collider& other) {

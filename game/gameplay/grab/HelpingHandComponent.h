@@ -34,8 +34,10 @@ class HelpingHandComponent : public Component {
   void OnUpdate() override;
   void OnTriggerLeft(Collider& other) override;
   void OnDisabled() override { _waiting.Clear(); }
+  Routine ReachOut(float seconds);
 
   List<Ref<IHelpinghandable>> _waiting;
+  Routine _reaching;
 };
 
 }  // namespace gearlock

@@ -13,6 +13,7 @@ class ItemGrabableHelpingHand : public GrabableComponent {
   void OnWake() override;
   void OnUpdate() override;
   bool Toss(Ref<IHelpinghandable> target, float height);
+  Routine LetPass(Ref<Collider> own, Ref<Collider> other);
 
   Ref<HelpingHandComponent> helpingHand;
   bool isStatic = false;  // the hand is off while the item flies

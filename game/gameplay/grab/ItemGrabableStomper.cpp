@@ -3,6 +3,7 @@
 #include "engine/object/Describe.h"
 #include "engine/physics/Physics.h"
 #include "engine/physics/Rigidbody.h"
+#include "engine/scene/Activity.h"
 #include "game/character/CharacterParameterData.h"
 #include "game/gameplay/damage/Hop.h"
 #include "game/gameplay/damage/StompComponent.h"
@@ -14,7 +15,9 @@ namespace gearlock {
 DESCRIBE(ItemGrabableStomper) { REQUIRES(Rigidbody); }
 
 Routine ItemGrabableStomper::TossStomper(Vector2 direction) {
-  isCoroutineRunning = true;
+  Activity toss(*this);
+  toss.Set(this, &Self::isCoroutineRunning, true);
+  toss.AtEnd({rb.Get(), [body = rb] { body->SetUseGravity(true); }});
   (Find<AirborneComponent>() ? Find<AirborneComponent>() : GetObject().Add<AirborneComponent>())->SetEnabled(true);
   for (HopFlight flight(rb, direction); airborne() && !isInteracted;) {
     if (flight.Step() && !stomper) {
@@ -23,14 +26,11 @@ Routine ItemGrabableStomper::TossStomper(Vector2 direction) {
     }
     co_await NextPhysicsStep();
   }
-  rb->SetUseGravity(true);
-
   if (!isInteracted) HitGround();
   for (const Ref<StompComponent>& stomp : GetObject().FindAllBelow<StompComponent>()) {
     if (!isInteracted) stomp->StompAOEHit(Position());
     Destroy(stomp);
   }
-  isCoroutineRunning = false;
 }
 
 void ItemGrabableStomper::HitGround() {

@@ -79,6 +79,7 @@ void ItemGrabber::SetHeldItem(Ref<GrabableComponent> item) {
 }
 
 void ItemGrabber::NoteGrabbingNearestItem(Ref<GrabableComponent> grabbedItem) {
+  if (grabbedItem && grabbedItem == _heldItem) return;  // the host hears its own answer too
   if (Role::IsClient() && grabbedItem && grabbedItem != _heldItem) ShowTaking(*grabbedItem);
   SetHeldItem(grabbedItem);
   if (grabbedItem) grabbedItem->Grab(this);

@@ -31,7 +31,7 @@ CameraManager& Cameras() { return *GameplayManager::Instance()->cameraManager; }
 /// It would follow them out of the room that it belongs to.
 void EmptyHands() {
   if (Role::IsClient()) return;
-  for (const Ref<CharacterView>& hero : Crew()) hero->LoseHeldItem();
+  for (const Ref<CharacterView>& hero : Crew()) hero->Hands().LoseHeldItem();
 }
 
 }  // namespace

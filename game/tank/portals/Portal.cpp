@@ -3,6 +3,7 @@
 #include "engine/animation/Animator.h"
 #include "engine/object/Describe.h"
 #include "engine/physics/Collider.h"
+#include "engine/scene/Activity.h"
 #include "game/character/CharacterView.h"
 #include "game/core/events/GameEvent.h"
 #include "game/core/util/RandomItem.h"
@@ -130,7 +131,9 @@ void Portal::OnUpdate() {
   for (int i = charOnPortal.Count() - 1; i >= 0; --i) {
     const Ref<CharacterView> hero = charOnPortal[i];
     Vector3 way;
-    if (!hero || !hero->IsOwnedHere() || !hero->IsInputEnabled() || !hero->IsPlayerIntentToMove(way)) continue;
+    if (!hero || !hero->IsOwnedHere() || !hero->IsInputEnabled() || !hero->CanWalk() ||
+        !hero->IsPlayerIntentToMove(way))
+      continue;
     if (Dot(way, GetObject().Forward()) >= -0.00001f || !pairPortal()) continue;
     charOnPortal.RemoveAt(i);
     StartRoutine(TransportCharacter(hero, pairPortal()));
@@ -140,7 +143,8 @@ void Portal::OnUpdate() {
 Routine Portal::TransportCharacter(Ref<CharacterView> hero, Ref<Portal> exit) {
   Vector3 target = exit->Position() + exit->GetObject().Forward() * GlobalConstant::instance()->gridSize;
   target.y = hero->Position().y;
-  hero->ToggleInput(false);
+  Activity passage(*this);
+  passage.Set(hero.Get(), &CharacterView::isInputEnabled, false);
   hero->ShrinkAndGrow(characterAbsorbDuration, characterAppearDuration);
   co_await Seconds(characterAbsorbDuration);
   if (!hero) co_return;
@@ -149,7 +153,6 @@ Routine Portal::TransportCharacter(Ref<CharacterView> hero, Ref<Portal> exit) {
   AnnounceTransport();
   co_await Seconds(characterAppearDuration);
   BreakIfWarned(exit);
-  if (hero) hero->ToggleInput(true);
 }
 
 // Breaking and mending.

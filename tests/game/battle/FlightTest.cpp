@@ -1,4 +1,5 @@
 // The game's own projectiles in the air, with numbers of the test's choosing.
+#include "engine/physics/Collider2D.h"
 #include "engine/render/SpriteRenderer.h"
 #include "game/battle/flight/TankProjectileState.h"
 #include "game/battle/flight/areas/TankProjectileSyncDurabilityController.h"
@@ -128,6 +129,20 @@ TEST_F(Flight, AParryBreaksOnlyWhatComesTowardsItWhileItIsUp) {
   game.StepSeconds(10);
   EXPECT_EQ(Health(true), 95);
   EXPECT_EQ(Health(false), 97);
+}
+
+TEST_F(Flight, AParryDuringAnotherProtectsAsLongAsItsShieldShows) {
+  const Ref<SceneObject> parry = SceneManager::FindByName("Ally parry");
+  int shown = 0, unprotected = 0;
+  for (int tenth = 0; tenth < 60; ++tenth, game.StepSeconds(0.1f)) {
+    if (tenth == 0 || tenth == 7)
+      VariableGetter::GetGlobalVariable<GameEvent>("Game/Variable/Tank Battle/AllyTankParry")->Raise();
+    if (!parry->FindChild("Shield")->IsActiveSelf()) continue;
+    ++shown;
+    unprotected += !parry->FindChild("Zone")->Find<Collider2D>()->IsEnabled();
+  }
+  EXPECT_NEAR(shown, 7 + 25, 2);
+  EXPECT_LT(unprotected, 3);
 }
 
 TEST_F(Flight, TimeCanStopAndALongComboSpeedsOnlyThePlayersShots) {

@@ -107,7 +107,10 @@ TEST_F(HeroSessionTest, HostAndClientGrabDropAndThrowAlikeOnEveryPeer) {
   for (const int game : {0, 1}) {
     const int player = game + 1, row = game == 0 ? 5 : 8;
     SpawnCrate({5, row - 1});
+    int grabs = 0;
+    room.On(0, [&] { SceneManager::FindFirst<GrabableComponent>()->onGrabbed += [&] { ++grabs; }; });
     Hold(game, KeyCode::K);
+    EXPECT_EQ(grabs, 1);
     ExpectEverywhere(player, "IdleCarrying");
     Hold(game, KeyCode::K);
     ExpectEverywhere(player, "Idle", Vector2Int(5, row - 1));
@@ -155,15 +158,19 @@ TEST_F(HeroSessionTest, OneHeroGoesDownAndGetsUpAloneOnEveryPeer) {
         EXPECT_EQ(Hero(1).currentHealth(), Hero(1).maxHealth());
       });
   };
-  // The host's copy is slower in everything than the owner's word.
+  // The host's copy is slower to fall than the owner's word.
   room.On(0, [] { CharacterParameterData::instance()->staggerDuration += 0.2f; });
   room.On(1, [] { CharacterParameterData::instance()->reviveTimer = 3; });
   for (int game : {0, 1}) room.On(game, [] { Hero(2).ExternalStagger(); });
   room.On(0, [] { Hero(2).TryGetDamaged(100); });
   room.StepSeconds(2);
   expectHealth("Down", 0);
-  room.StepSeconds(3);
+  ASSERT_TRUE(room.StepUntil([&] { return room.On(0, [] { return Hero(2).IsInState("Reviving"); }); }));
+  room.StepSeconds(0.3f);
+  room.On(0, [] { Hero(2).SetStateFromRPC("Action", "Idle"); });  // and slower to get up
+  room.StepSeconds(2);
   expectHealth("Idle", 1);
+  EXPECT_EQ(room.On(0, [] { return Hero(2).TryGetDamaged(1); }), DamageHitInfo::success);
 }
 
 TEST_F(HeroSessionTest, AfterASlamDunkTheHeroStandsInOnePlaceOnEveryPeer) {

@@ -203,6 +203,7 @@ TEST_F(HeroTest, GuardsHooksAndStrangeNamesFromPeers) {
   isAllowed = true;
   Press("J");
   EXPECT_EQ(attacks, 1);
+  EXPECT_THROW(Hero().SetFsmMethod("OnEnterAttackAction", [] {}), std::invalid_argument);
 
   Hero().SetStateFromRPC("Action", "Flying");
   Hero().SetStateFromRPC("Nonsense", "Acting");
@@ -431,7 +432,7 @@ TEST_F(HeroTest, AHitEndsTheAimAlsoWhileInvulnerable) {
     const auto crate = PickUpCrate();
     Press("L");
     EXPECT_TRUE(isAiming);
-    Hero().isInvulnerable = isInvulnerable;
+    Hero().Health().isInvulnerable = isInvulnerable;
     EXPECT_EQ(Hero().TryGetDamaged(1), isInvulnerable ? DamageHitInfo::ignored : DamageHitInfo::success);
     game.StepSeconds(2);
     EXPECT_FALSE(isAiming);
@@ -698,15 +699,31 @@ TEST_F(HeroTest, TheWeaponsOwnMachineStartsAndEndsSwings) {
   EXPECT_EQ(dealt, std::vector({weapon.static1.damage, 77}));
 }
 
-TEST_F(HeroTest, AHeroHiddenInMidSwingIsNotStuckInIt) {
+TEST_F(HeroTest, AHeroWhoIsHiddenForAWhileIsNotStuckInWhatTheyDid) {
   Enter();
-  Press("J", 0);
-  ASSERT_EQ(State(), "Attacking");
-  Hero().ToggleVisual(false);
-  game.Step(2);
-  Hero().ToggleVisual(true);
-  game.StepSeconds(1);
-  EXPECT_EQ(State(), "Idle");
+  const auto swing = [&] { Press("J", 0); };
+  const auto stagger = [&] { Hero().TryGetDamaged(1); };
+  const auto walk = [&] { Hero().CharacterActionController_->CommandMoveTo(Cell(7, 5), {}, 1); };
+  struct Case {
+    std::function<void()> begin;
+    std::function<void(bool)> show;
+  };
+  for (const auto& [begin, show] : {Case{swing, [&](bool isShown) { Hero().ToggleVisual(isShown); }},
+                                    {swing, [&](bool isShown) { Hero().SetActive(isShown); }},
+                                    {stagger, [&](bool isShown) { Hero().SetActive(isShown); }},
+                                    {walk, [&](bool isShown) { Hero().SetActive(isShown); }}}) {
+    begin();
+    game.Step(3);
+    show(false);
+    game.StepSeconds(2);
+    show(true);
+    game.StepSeconds(2);
+    const Vector3 place = Hero().Position();
+    Press("A", 0.2f);
+    Play("hold A\nwait 20\nrelease A\nwait 20");
+    EXPECT_LT(Hero().Position().x, place.x - 1);
+    EXPECT_EQ(State(), "Idle");
+  }
 }
 
 TEST_F(HeroTest, AnEnemyWearsArmourUntilItsActionEnds) {
@@ -804,7 +821,7 @@ TEST_F(HeroTest, ADownedHeroGetsUpBesideAHealthyFriendOrInTime) {
     }
     EXPECT_EQ(State(), "Idle");
     EXPECT_EQ(Hero().currentHealth(), 1);
-    EXPECT_FALSE(Hero().isInvulnerable);
+    EXPECT_FALSE(Hero().Health().isInvulnerable);
   }
   Hero(2).SetCurrentHealth(5);
   Hero().Revive(&Hero(2), false);

@@ -145,7 +145,7 @@ TEST_F(GameplayScene, ScrapStaggersAHeroOnlyWhenSomebodyThrewIt) {
 
   crew[0].isResting = false;
   ASSERT_TRUE(PlayUntil([&] { return heroes[0]->IsHoldingItem(); }, 10));
-  heroes[0]->ThrowHeldItemTo(heroes[1]->Position());
+  heroes[0]->Hands().ThrowHeldItemTo(heroes[1]->Position());
   EXPECT_TRUE(PlayUntil(isSecondStaggered, 3));
 }
 

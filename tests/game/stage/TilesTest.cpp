@@ -95,6 +95,15 @@ TEST_P(TilesTest, EverybodySeesAHeroShrinkIntoAPortalAndGrowOutOfIt) {
   EXPECT_TRUE(AllSee([&] { return size() == 1; }));
 }
 
+TEST_P(TilesTest, APortalTakesNobodyWhoAimsBesideIt) {
+  Begin("Portal");
+  const Vector3 mouth{12.6f, 0, 10.2f};
+  Stand(mouth, {0, 1});
+  Hold(KeyCode::H);
+  Hold(KeyCode::D);  // steers the aim
+  EXPECT_TRUE(AllSee([&] { return Distance(Hero().Position(), mouth) < 1; }));
+}
+
 TEST_P(TilesTest, APortalPassesAShotOnAndHealsByItself) {
   Begin("Portal");
   OnHost([] { GameplayExtension::GetInteruptionBreakPortalEvent()->Raise(2); });

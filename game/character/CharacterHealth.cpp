@@ -1,0 +1,141 @@
+#include "game/character/CharacterHealth.h"
+
+#include "engine/navigation/NavMeshAgent.h"
+#include "engine/physics/Collider.h"
+#include "engine/scene/Activity.h"
+#include "game/character/CharacterHands.h"
+#include "game/character/CharacterParameterData.h"
+#include "game/character/CharacterSoundView.h"
+#include "game/character/CharacterView.h"
+#include "game/character/Crew.h"
+#include "game/core/events/GameEvent.h"
+#include "game/presentation/effects/SpecialEffects.h"
+#include "game/presentation/effects/SpriteRecolor.h"
+#include "game/replication/CharacterPosSynch.h"
+#include "game/session/Role.h"
+
+namespace gearlock {
+
+namespace {
+constexpr float kReviveReach = 3;
+constexpr float kGetUpDuration = 0.5f;
+}  // namespace
+
+// Taking a hit
+
+DamageHitInfo CharacterHealth::TryGetDamaged(int damage) {
+  if (_hero->SendsAsHost()) _hero->characterPosSynch->RPCSendDamageFromHost(damage);
+  _lastHitFrame = Time::FrameCount();
+  if (Role::IsHostOrOffline()) _hero->Hands().LoseHeldItem();
+  if (iFrameTimer > 0 || isInvulnerable) return DamageHitInfo::ignored;
+  _hero->TransitionFSM("Stagger");
+  if (!_isStaggerStunned) return DamageHitInfo::success;
+
+  const int left =
+      _hero->currentHealth() - CeilToInt(static_cast<double>(damage) / _hero->constants->characterHealthValue);
+  if (_hero->SendsToPeers()) _hero->characterPosSynch->RPCSendWound(left);
+  TakeWound(left);
+  return DamageHitInfo::success;
+}
+
+void CharacterHealth::TakeWound(int healthLeft) {
+  if (const auto voice = _hero->SoundView()) voice->Damaged();
+  _hero->SetCurrentHealth(std::min(std::max(0, healthLeft), _hero->maxHealth()));
+  iFrameTimer = _hero->constants->iFrameAttackedDuration;
+  _hero->ExitThrow();
+  SpecialEffects::ScreenFreeze(0.1f, 1);
+}
+
+void CharacterHealth::BlinkWhileInvulnerable() {
+  if (iFrameTimer <= 0) return;
+  const float grey = (1 - std::cos(iFrameTimer * _hero->constants->iFrameBlinkAnimationSpeed)) * 0.25f + 0.5f;
+  iFrameTimer = std::max(iFrameTimer - Time::Delta(), 0.0f);
+  if (const auto look = _hero->Recolor()) look->SetColor(iFrameTimer > 0 ? Color(grey, grey, grey) : Color::White());
+  if (iFrameTimer == 0) _hero->StartRoutine(RenewContacts());
+}
+
+// Hazards in which the hero still stands report again.
+Routine CharacterHealth::RenewContacts() {
+  Activity blink(*_hero);
+  blink.Switch(_hero->CharCollider(), &Collider::SetEnabled, false);
+  co_await NextFrame();
+}
+
+void CharacterHealth::ExternalStagger() {
+  if (!_hero->IsOwnedHere()) return;  // a copy's punch may land where the owner's has missed
+  _hero->TransitionFSM("Stagger");
+  if (_hero->IsInState("Staggered")) _hero->Action().Set(this, &CharacterHealth::_isStaggerStunned, true);
+}
+
+Routine CharacterHealth::Stagger() {
+  if (_hero->SendsToPeers()) _hero->characterPosSynch->RPCSendStagger(_hero->Authority);
+  _hero->ExitWeaponAttacking();
+  co_await Seconds(_hero->constants->staggerDuration);
+  co_await While([this] { return _knockbacks.Any([](const Routine& push) { return push.IsRunning(); }); });
+  if (_hero->IsDead()) RaiseIfSet(_hero->constants->eventPlayerDead);
+  _hero->TransitionFSM(_hero->IsDead() ? "Killed" : "Recover");
+}
+
+void CharacterHealth::GetKnockbacked(Vector3 knockSpeed) {
+  // The push of a blow that the host has dealt: a hero stands where its owner says, so the owner has to feel it.
+  if (_hero->SendsAsHost() && !_hero->IsOwnedHere() && _lastHitFrame == Time::FrameCount())
+    _hero->characterPosSynch->RPCSendKnockbackFromHost(knockSpeed);
+  _knockbacks.RemoveWhere([](const Routine& push) { return !push.IsRunning(); });
+  _knockbacks.Add(_hero->StartRoutine(KnockbackCorout(knockSpeed.XZ())));
+}
+
+Routine CharacterHealth::KnockbackCorout(Vector2 speed) {
+  const Ref<NavMeshAgent> agent = _hero->Find<NavMeshAgent>();
+  if (agent->IsEnabled() && agent->IsOnNavMesh()) agent->ResetPath();
+  _hero->ToggleAgentMovement(true);
+  co_await NextFrame();
+  const float rise = agent->Velocity().y, least = _hero->constants->knockbackVelocityMinimum;
+  while (speed.Length() > least) {
+    const float loss = speed.Length() * _hero->constants->knockbackDamping * Time::Delta();
+    speed = MoveTowards(speed, Vector2(), std::max(least, loss));
+    _hero->AddAgentVelocity({speed.x, rise, speed.y});
+    co_await NextFrame();
+  }
+}
+
+// Down and up again
+
+Routine CharacterHealth::Reviving() {
+  const Ref<NavMeshAgent> agent = _hero->Find<NavMeshAgent>();
+  _hero->Action().Set(this, &CharacterHealth::isInvulnerable, true);
+  agent->SetSpeed(_hero->constants->moveVelocityLimping);
+  _hero->Action().AtEnd({agent.Get(), [agent, speed = _hero->constants->moveVelocity] { agent->SetSpeed(speed); }});
+  charReviveTimer = _hero->constants->reviveTimer;
+  while (_hero->IsDead() && charReviveTimer > 0 && !IsNearbyCharacterCanRevive()) {
+    charReviveTimer -= Time::Delta();
+    co_await NextFrame();
+  }
+  Revive({}, charReviveTimer <= 0);
+}
+
+bool CharacterHealth::IsNearbyCharacterCanRevive() const {
+  return Crew().Any([this](const Ref<CharacterView>& other) {
+    return other != _hero && other->currentHealth() > 1 &&
+           Distance(other->Position(), _hero->Position()) <= kReviveReach;
+  });
+}
+
+void CharacterHealth::Revive(Ref<CharacterView> reviver, bool isTimed) {
+  _hero->Find<NavMeshAgent>()->SetEnabled(true);
+  _hero->TransitionFSM("Revive");
+  if (isTimed || !reviver) return _hero->SetCurrentHealth(isTimed ? _hero->constants->characterHealthOnRevive : 1);
+  const int gift = reviver->currentHealth() / 2;
+  _hero->SetCurrentHealth(gift);
+  reviver->SetCurrentHealth(reviver->currentHealth() - gift);
+}
+
+Routine CharacterHealth::GetUp() {
+  // The owner's word can come before this copy's own wait is over.
+  if (!_hero->IsOwnedHere() && _hero->IsDead()) _hero->SetCurrentHealth(_hero->constants->characterHealthOnRevive);
+  iFrameTimer = _hero->constants->iFramePostRevive;
+  _hero->Action().Set(this, &CharacterHealth::isInvulnerable, true);
+  co_await Seconds(kGetUpDuration);
+  _hero->TransitionFSM("Idle");
+}
+
+}  // namespace gearlock

@@ -1,0 +1,43 @@
+#pragma once
+#include "game/core/Core.h"
+#include "game/gameplay/damage/Damage.h"
+
+namespace gearlock {
+
+class CharacterView;
+
+/// How a hero takes blows, goes down and gets up again.
+class CharacterHealth : public Record {
+ public:
+  explicit CharacterHealth(Ref<CharacterView> hero) : _hero(hero) {}
+
+  /// Staggers and knocks the item away. Health falls only for a hero who is stunned by ExternalStagger.
+  DamageHitInfo TryGetDamaged(int damage);
+  void GetKnockbacked(Vector3 knockSpeed);
+  void ExternalStagger();
+  /// The owner decides when health falls, and tells the other copies.
+  void TakeWound(int healthLeft);
+  void Revive(Ref<CharacterView> reviver, bool isTimed);
+  void BlinkWhileInvulnerable();
+
+  // What the hero's states run.
+  Routine Stagger();
+  Routine Reviving();
+  Routine GetUp();
+
+  bool isInvulnerable = false;  // while down, until back on the feet
+  float iFrameTimer = 0;        // seconds of invulnerability left after a hit
+
+ private:
+  Routine RenewContacts();
+  Routine KnockbackCorout(Vector2 speed);
+  bool IsNearbyCharacterCanRevive() const;
+
+  Ref<CharacterView> _hero;
+  float charReviveTimer = 0;  // seconds until a downed hero gets up unaided
+  bool _isStaggerStunned = false;
+  int _lastHitFrame = -1;
+  List<Routine> _knockbacks;  // they add up
+};
+
+}  // namespace gearlock
