@@ -69,6 +69,13 @@ bool BattleEffectVariable::GetBoolValue(std::string_view buffID) const {
   return false;
 }
 
+static const NameKind battleEffects("battle effect",
+                                    [](std::string_view id) { return BattleEffectVariable::Get()->IsKnown(id); });
+
+bool BattleEffectVariable::IsKnown(std::string_view id) const {
+  return _infos.Any([id](const BattleEffectInfo& entry) { return entry.id == id; });
+}
+
 std::string BattleEffectVariable::GetInfo(std::string_view id) const {
   for (const BattleEffectInfo& entry : _infos)
     if (entry.id == id) return entry.info;

@@ -37,6 +37,8 @@ class BattleEffectVariable : public DataAsset, public IDynamicScriptable {
   double GetValueMultipliedBy(std::string_view buffID) const;
   bool GetBoolValue(std::string_view buffID) const;
   std::string GetInfo(std::string_view id) const;
+  /// Content that names another effect sets a number that nobody reads.
+  bool IsKnown(std::string_view id) const;
 
   void RegisterOnValueChange(const std::string& buffID, Callback<void()> callback);
   void UnregisterOnValueChange(const std::string& buffID, const Callback<void()>& callback);

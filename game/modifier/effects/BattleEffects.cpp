@@ -1,6 +1,7 @@
 #include "game/modifier/effects/BattleEffects.h"
 
 #include "engine/data/Text.h"
+#include "engine/object/ContentFaults.h"
 #include "engine/object/Describe.h"
 #include "game/battle/buffs/TankBuffController.h"
 #include "game/battle/effects/BattleEffectVariable.h"
@@ -23,6 +24,10 @@ void ModifierEffectBuffDebuffEffect::ExecuteEffectRemoved(Data data, Controller)
   BattleEffectVariable::Get()->RemoveEffect(Owner(data));
 }
 
+void ModifierEffectBuffDebuffEffect::CheckContent(ContentFaults& faults) const {
+  faults.ExpectName("battle effect", _buffID);
+}
+
 std::string ModifierEffectBuffDebuffEffect::InfoBox() const { return BattleEffectVariable::Get()->GetInfo(_buffID); }
 
 // A tank's AI runs effects that belong to no modifier.
@@ -38,6 +43,10 @@ void ModifierEffectBuffDebuffEffectBool::ExecuteEffect(Data data, Controller con
 
 void ModifierEffectBuffDebuffEffectBool::ExecuteEffectRemoved(Data, Controller controller) {
   BattleEffectVariable::Get()->RemoveEffect(Owner(controller));
+}
+
+void ModifierEffectBuffDebuffEffectBool::CheckContent(ContentFaults& faults) const {
+  faults.ExpectName("battle effect", _buffID);
 }
 
 // An effect that is written out in its modifier has no name.

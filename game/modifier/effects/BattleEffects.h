@@ -16,6 +16,7 @@ class ModifierEffectBuffDebuffEffect : public ModifierEffect {
   void ExecuteEffect(Data data, Controller controller) override;
   void ExecuteEffectRemoved(Data data, Controller controller) override;
   std::string InfoBox() const;
+  void CheckContent(ContentFaults& faults) const override;
 
  private:
   std::string Owner(Data data) const;
@@ -29,6 +30,7 @@ class ModifierEffectBuffDebuffEffectBool : public ModifierEffect {
   ENGINE_CLASS(ModifierEffectBuffDebuffEffectBool, ModifierEffect)
   void ExecuteEffect(Data data, Controller controller) override;
   void ExecuteEffectRemoved(Data data, Controller controller) override;
+  void CheckContent(ContentFaults& faults) const override;
   std::string Owner(Controller controller) const;
 
   std::string _buffID;

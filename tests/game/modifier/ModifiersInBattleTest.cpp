@@ -518,6 +518,26 @@ TEST_P(MachinesOnAStage, AllFindACellOfTheirOwnToWhichNothingIsThrown) {
 INSTANTIATE_TEST_SUITE_P(Stages, MachinesOnAStage,
                          testing::Values("Workshop", "WeightLimit", "Portal", "Hologram", "Trampoline", "Recycler"));
 
+TEST_F(ModifiersInBattle, RelicsEaseTheCrewsWorkAndRewardItsHits) {
+  Start({"CastIron", "Grapnel", "Polish"});
+  for (int hits = 1; hits <= 3; ++hits) {
+    Harm(true);
+    EXPECT_EQ(Armor().Value(), hits < 3 ? 0 : 2);
+  }
+  Armor().SetValue(0);
+
+  Ref<ProjectileCrafter> spawner;
+  for (const auto& each : SceneManager::FindAll<ProjectileCrafter>(true)) spawner = each;
+  spawner->SetActive(true);
+  spawner->ForceSpawnScrap(0);
+  EXPECT_TRUE(SceneManager::FindAll<ProjectileScrapController>().Last()->Name().starts_with("HeavyScrap"));
+  spawner->SetActive(false);
+
+  const Ref<ItemResDataBankVar> bank = VariableGetter::GetCurrentCurrentProjectileBank();
+  bank->AddNewProjectile(Kind("EmberShell"));
+  EXPECT_EQ(bank->Value().Last(), Kind("EmberShell")->upgradableInto);
+}
+
 TEST_F(ModifiersInBattle, TheyLastFromBattleToBattleAndNotIntoTheNextRun) {
   Ids all;
   for (const Ref<ModifierData>& modifier : Shipped()) all.Add(modifier->ID());
