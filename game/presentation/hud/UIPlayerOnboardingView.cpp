@@ -29,7 +29,7 @@ void UIPlayerOnboardingView::OnEnabled() {
 }
 
 void UIPlayerOnboardingView::OnDisabled() {
-  _all->Remove(this);
+  _all->RemoveWhere([this](const Ref<UIPlayerOnboardingView>& each) { return !each || each == this; });
   View::OnDisabled();
 }
 
@@ -114,7 +114,7 @@ bool UIPlayerOnboardingView::IsFree(const Rect& area) const {
 
 OnboardingPrompts UIPlayerOnboardingView::ShownTo(int playerId) {
   for (const Ref<UIPlayerOnboardingView>& view : *_all)
-    if (view->Model() && view->Model()->playerId() == playerId) return view->_prompts;
+    if (view && view->Model() && view->Model()->playerId() == playerId) return view->_prompts;
   return {};
 }
 
