@@ -1,4 +1,5 @@
 #include "engine/math/Gradient.h"
+#include "engine/tween/Tween.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Rectangle.h"
@@ -20,17 +21,20 @@ class TankHealthBarView : public BaseView {
 
   Ref<Image> fillHealth, fillArmor;
   Ref<Image> fillHealthFollow;  // trails behind, and so shows what was just lost
+  Ref<Rectangle> _bite;         // where the health ends
+  Ref<SceneObject> _heart;      // jumps by the size of a hit
   Ref<Label> healthText, armorText;
   Ref<IntVariable> healthVar, maxHealthVar, armorVar;
   Gradient armorGradient;  // gone through once a second
   float _room = 376;       // the recipe cards would hide what is wider
 
   float t = 0;
+  int _shownHealth = 0;
 };
 
 DESCRIBE(TankHealthBarView) {
   FIELDS(fillHealth, fillArmor, fillHealthFollow, healthText, armorText, healthVar, maxHealthVar, armorVar,
-         armorGradient, _room);
+         armorGradient, _room, _bite, _heart);
   REQUIRED(fillHealth, fillArmor, fillHealthFollow, healthVar, maxHealthVar, armorVar);
   OPERATIONS(UpdateHealthBar);
 }
@@ -48,6 +52,17 @@ void TankHealthBarView::UpdateHealthBar() {
   fillArmor->SetFillAmount(total > 0 ? float(health + armor) / total : 0);
   const Ref<Rectangle> bar = Find<Rectangle>();
   bar->SetSizeDelta({std::min(total / 180 * 332 + 128, _room), bar->SizeDelta().y});
+  if (_bite) {
+    _bite->SetActive(health > 0 && health < maxHealthVar->Value());
+    _bite->SetAnchors({fillHealth->FillAmount(), 0.5f}, {fillHealth->FillAmount(), 0.5f});
+  }
+  const int lost = std::exchange(_shownHealth, health) - health;
+  if (_heart && lost > 0 && total > 0) {
+    Tween::KillAllOf(_heart.Get());
+    Tween::Scale(_heart, 1, 0.5f)
+        .SetFrom(Vector3::One() * std::min(1.15f + 4 * float(lost) / total, 1.8f))
+        .SetEase(Ease::OutBack);
+  }
   if (healthText) healthText->SetNumber(health);
   if (armorText) armorText->SetText(armor > 0 ? "+" + std::to_string(armor) : "");
 }

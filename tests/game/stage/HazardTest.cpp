@@ -1,6 +1,7 @@
 #include "engine/navigation/NavMesh.h"
 #include "engine/render/MeshRenderer.h"
 #include "engine/render/ParticleSystem.h"
+#include "engine/ui/Image.h"
 #include "game/core/events/TypedEvents.h"
 #include "game/core/observable/Variables.h"
 #include "game/data/registry/GameplayExtension.h"
@@ -62,9 +63,16 @@ TEST_P(HazardTest, PuttingOutTheLastFireEndsTheBurn) {
   Begin();
   OnHost([] { Afflict("Burn"); });
   ASSERT_TRUE(AllCount<HazardBurn>(1 + peers));
+  // Everybody sees behind the tank how long it lasts.
+  const auto timeLeft = [] {
+    const Ref<SceneObject> icon = SceneManager::FindByName("Ally Burning/Look", true);
+    return icon->IsActiveSelf() ? icon->FindChild("Ring")->Find<Image>()->FillAmount() : 0;
+  };
+  EXPECT_TRUE(AllSee([&] { return timeLeft() > 0.9f && timeLeft() < 1; }));
   OnHost([] { Afflict("Burn", false), Afflict("Burn", false); });  // the enemy's own fire is no business of ours
   MendAll<HazardBurn>(1 + peers);
   EXPECT_FALSE(IsAfflicted());
+  EXPECT_TRUE(AllSee([&] { return timeLeft() == 0; }));
 }
 
 TEST_P(HazardTest, FireStaggersAHeroAndGoesOutUnderABelt) {
