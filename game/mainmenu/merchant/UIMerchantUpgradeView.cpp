@@ -19,8 +19,9 @@ namespace gearlock {
 
 DESCRIBE(UIMerchantUpgradeView) {
   FIELDS(_selectedImage, _nextImage, _nameText, _upgradePriceText, _upgradeButton, _shownWithUpgrade, _noUpgradeText,
-         _projectileDetailView, vfxUpgradeTemplate, _eventOnChange, _eventOnUpgrade, _swipeTouchInputDetect);
-  REQUIRED(_selectedImage, _nextImage, _nameText, _upgradePriceText, _upgradeButton, _noUpgradeText,
+         _currentDetailView, _projectileDetailView, vfxUpgradeTemplate, _eventOnChange, _eventOnUpgrade,
+         _swipeTouchInputDetect);
+  REQUIRED(_selectedImage, _nextImage, _nameText, _upgradePriceText, _upgradeButton, _noUpgradeText, _currentDetailView,
            _projectileDetailView);
   OPERATIONS(AnimRight, AnimLeft, ButtonBuyItemUprade);
 }
@@ -81,7 +82,8 @@ void UIMerchantUpgradeView::Show(const MerchantUpradeData& slot, int slide) {
   _selectedImage->SetActive(static_cast<bool>(projectile));
   if (projectile) _selectedImage->ChangeSprite(projectile->TankSpriteName);
   _nameText->SetText(projectile ? projectile->GetName() : "");
-  _projectileDetailView->UpdateData(slot.UpradeInto());
+  _currentDetailView->UpdateData(projectile);
+  _projectileDetailView->UpdateData(slot.UpradeInto(), projectile);
   _upgradePriceText->SetText(PriceText(slot.Price));
   for (const Ref<SceneObject>& part : _shownWithUpgrade) part->SetActive(static_cast<bool>(slot.UpradeInto()));
   _noUpgradeText->SetActive(!slot.UpradeInto());

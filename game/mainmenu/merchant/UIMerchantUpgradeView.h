@@ -44,7 +44,7 @@ class UIMerchantUpgradeView : public View<UIMerchantUpradeModel, MerchantService
   Ref<Button> _upgradeButton;
   List<Ref<SceneObject>> _shownWithUpgrade;
   Ref<SceneObject> _noUpgradeText;
-  Ref<HeroAmmoDetailView> _projectileDetailView;
+  Ref<HeroAmmoDetailView> _currentDetailView, _projectileDetailView;  // of the shot in front and of what it can become
   // Optional.
   Ref<SceneObject> vfxUpgradeTemplate;
   Ref<GameEvent> _eventOnChange, _eventOnUpgrade;

@@ -17,7 +17,7 @@ class ProjectileStatsView : public Component {
 
  public:
   /// Hidden for none.
-  void Show(const Ref<ItemResourceData>& projectile);
+  void Show(const Ref<ItemResourceData>& projectile, const Ref<ItemResourceData>& than = {});
 
  private:
   Ref<Label> _textSTR, _textDUR, _textSPD;
@@ -28,8 +28,8 @@ class HeroAmmoDetailView : public BaseView {
   ENGINE_CLASS(HeroAmmoDetailView, BaseView)
 
  public:
-  /// Hidden for none.
-  void UpdateData(Ref<ItemResourceData> projectile);
+  /// Hidden for none. Numbers that are better than those of `than` stand out.
+  void UpdateData(Ref<ItemResourceData> projectile, Ref<ItemResourceData> than = {});
   /// Without numbers.
   void UpdateData(const std::string& name, const std::string& description, const std::string& spriteName);
 

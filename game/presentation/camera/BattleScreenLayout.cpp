@@ -22,10 +22,12 @@ class BattleScreenLayout : public Component {
     const float unit = std::min(screen.x / 1920, screen.y / 1080);
     const float share = _stripHeight * unit / screen.y;
     _stripCamera->viewport = {0, 1 - share, 1, share};
-    _topRowCamera->SetEnabled(static_cast<bool>(*TankHull::Current));
-    if (!TankHull::Current) return;
-    FrameFloor(**TankHull::Current, screen, unit);
-    ShowTopRow(**TankHull::Current, 1 - share);
+    if (TankHull::Current) FrameFloor(**TankHull::Current, screen, unit);
+    // A lesson looks closer, and then the dashboard hides more than the top row.
+    const bool isWholeFloorSeen =
+        TankHull::Current && std::abs(_floorCamera->orthographicSize - _follow->GetOrthographicSize()) < 0.01f;
+    _topRowCamera->SetEnabled(isWholeFloorSeen);
+    if (isWholeFloorSeen) ShowTopRow(**TankHull::Current, 1 - share);
   }
 
   void FrameFloor(const TankHull& hull, const Vector2& screen, float unit) {
