@@ -2,12 +2,18 @@
 
 #include "game/session/Role.h"
 #include "game/session/matchmaking/Matchmaker.h"
+#include "game/story/text/GameTextManager.h"
 
 namespace gearlock {
 
 static GameLocal<Map<PlayerRef, std::string>> heroOfPlayer;
 
 void SessionCrew::Remember(PlayerRef player, std::string hero) { heroOfPlayer->Set(player, std::move(hero)); }
+
+std::string SessionCrew::NameOf(PlayerRef player) {
+  const std::string* hero = heroOfPlayer->Find(player);
+  return hero ? GameTextManager::GetText("playerName-" + *hero) : fmt::format("P{}", player.id);
+}
 
 List<std::string> SessionCrew::Heroes() {
   List<std::string> heroes;

@@ -4,10 +4,12 @@
 
 namespace gearlock {
 
-/// Who plays whom in a session, for the screens after a battle. Every peer learns it as the heroes come aboard.
+/// Who plays whom in a session. Every peer learns it in the lobby, and as the heroes come aboard.
 class SessionCrew {
  public:
   static void Remember(PlayerRef player, std::string hero);
+  /// The hero's name, also of a player who has just left.
+  static std::string NameOf(PlayerRef player);
   /// Of those who are still there, in the same order on every peer. Empty without a session.
   static List<std::string> Heroes();
 };

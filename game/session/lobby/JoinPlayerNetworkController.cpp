@@ -6,6 +6,7 @@
 #include "engine/online/Application.h"
 #include "game/core/events/GameEvent.h"
 #include "game/session/Role.h"
+#include "game/session/SessionCrew.h"
 #include "game/session/lobby/PlayerDisconnectController.h"
 #include "game/session/lobby/PlayerJoinController.h"
 #include "game/session/lobby/UIPlayerCharacter.h"
@@ -111,6 +112,7 @@ void JoinPlayerNetworkController::BindCard(UIPlayerCharacter& card, int localPla
 
 void JoinPlayerNetworkController::ShowSeat(UIPlayerCharacter& card, const PlayerNetworkRoomData& seat) {
   card.SetNetworkedCharacter(seat.characterID);
+  SessionCrew::Remember(seat.playerRef, card.FocusedCharacter());
   card.SetBGColor(Matchmaker::Instance->GetPlayerColor(seat.playerRef));
   card.SetPlayerIDText(seat.viewID + 1);
   card.SetReady(seat.isReady);

@@ -31,6 +31,8 @@ DESCRIBE(PlayerJoinMgr) {
 
 void PlayerJoinMgr::OnStart() {
   Instance = this;
+  constexpr float kSecondsOfAnEnding = 120;
+  if (Role::IsClient()) _hostIsBusyUntil = Time::UnscaledNow() + kSecondsOfAnEnding;
   if (Role::IsConnected()) Matchmaker::Instance->CancelJoining();
   if (!uiMultiplayer) return;
   uiMultiplayer->AddListenerJoinPublic({this, &Self::ButtonJoinRandomRoom});
@@ -77,6 +79,8 @@ void PlayerJoinMgr::HandleGameError(const std::string& error) {
       {"ConnectionProblem", CONNECTION_FAILED_ID}, {"AppNotLatest", APP_NOT_LATEST},
       {"OtherVersion", OTHER_VERSION_ID},
   };
+  const bool findsNobody = error == "GameNotFound" || error == "GameClosed";
+  if (findsNobody && Time::UnscaledNow() < _hostIsBusyUntil) return ShowConsole(GameTextManager::GetText(HOST_BUSY_ID));
   for (const auto& [key, textId] : texts)
     if (key == error) return ShowConsole(GameTextManager::GetText(textId));
   ShowConsole(error);

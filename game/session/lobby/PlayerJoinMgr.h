@@ -56,6 +56,7 @@ class PlayerJoinMgr : public Component {
 
   Routine _move;
   Ref<TankData> _shownTank;
+  float _hostIsBusyUntil = 0;  // a guest who has just come home may look for the same host
 };
 
 }  // namespace gearlock

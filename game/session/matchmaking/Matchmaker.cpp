@@ -9,6 +9,7 @@
 #include "game/data/definitions/TankData.h"
 #include "game/modifier/result/GameResultControllerNetwork.h"
 #include "game/session/Role.h"
+#include "game/session/SessionCrew.h"
 #include "game/session/lobby/JoinPlayerNetworkController.h"
 #include "game/session/lobby/MultiplayerRoomSetterController.h"
 #include "game/session/lobby/OnJoinedResetData.h"
@@ -242,6 +243,7 @@ void Matchmaker::OnPlayerJoined(Ref<NetworkRunner> runner, PlayerRef player) {
   const bool isOwn = player == runner->LocalPlayer();
   if (runner->IsHost()) {
     BroadcastTankData();
+    BroadcastMissionData();
     GiveColor(player);
     if (isOwn) {
       RaiseIfSet(_hostJoinEvent);
@@ -269,6 +271,9 @@ void Matchmaker::OnPlayerLeft(Ref<NetworkRunner> runner, PlayerRef player) {
     Despawn(roomNetworkHandler);
   }
   if (roomNetworkHandler) roomNetworkHandler->ProcessPlayerLeft(player);
+  // After the run everybody goes home.
+  if (player != runner->LocalPlayer() && !IsGameFinished() && _notice)
+    _notice->Tell(FormatPattern(GameTextManager::GetText(SessionTexts::PLAYER_LEFT_ID), SessionCrew::NameOf(player)));
 }
 
 // Colours.

@@ -12,9 +12,11 @@ DESCRIBE(SessionNotice) {
   OPERATIONS(Show, Hide);
 }
 
-void SessionNotice::Show(const std::string& textId) {
+void SessionNotice::Show(const std::string& textId) { Tell(GameTextManager::GetText(textId)); }
+
+void SessionNotice::Tell(const std::string& message) {
   StopAllRoutines();
-  _text->SetText(GameTextManager::GetText(textId));
+  _text->SetText(message);
   _banner->SetActive(true);
   StartRoutine(HideLater());
 }

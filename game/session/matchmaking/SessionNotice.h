@@ -7,12 +7,13 @@ class Label;
 
 namespace gearlock {
 
-/// Says why a session has ended, over the scene change that follows.
+/// Says who has left, and why a session has ended, over the scene change that follows.
 class SessionNotice : public Component {
   ENGINE_CLASS(SessionNotice, Component)
 
  public:
   void Show(const std::string& textId);
+  void Tell(const std::string& message);
   void Hide();
 
  private:

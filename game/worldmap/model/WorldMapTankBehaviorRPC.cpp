@@ -314,9 +314,9 @@ void Relay::RPC_WatchCutsceneDraft(bool isForModifiers) {
   if (CutscenePlayer::instance) CutscenePlayer::instance->Find<GameplayCommands>()->WatchDraft(isForModifiers);
 }
 
-void Relay::RPC_PassCutsceneChoice() {
-  REMOTE_CALL(RPC_PassCutsceneChoice);
-  if (CutscenePlayer::instance) CutscenePlayer::instance->Find<GameplayCommands>()->PassChoice();
+void Relay::RPC_PassCutsceneChoice(int choice) {
+  REMOTE_CALL(RPC_PassCutsceneChoice, choice);
+  if (CutscenePlayer::instance) CutscenePlayer::instance->Find<GameplayCommands>()->PassChoice(choice);
 }
 
 // Modifiers

@@ -73,7 +73,7 @@ class WorldMapTankBehaviorRPC : public NetworkBehaviour {
   /// The running cutscene lets the host draft, and the clients may look on.
   void RPC_WatchCutsceneDraft(bool isForModifiers);
   /// The mechanic has been told what to do, and the clients may hear the rest.
-  void RPC_PassCutsceneChoice();
+  void RPC_PassCutsceneChoice(int choice);
 
   // Modifiers.
   void RPC_SendModifier(std::string itemID);

@@ -2,10 +2,12 @@
 
 #include "engine/data/Text.h"
 #include "engine/object/Describe.h"
+#include "engine/ui/Canvas.h"
 #include "game/core/events/GameEvent.h"
 #include "game/core/observable/Variables.h"
 #include "game/data/definitions/TankData.h"
 #include "game/presentation/effects/VFXOverlay.h"
+#include "game/session/Role.h"
 #include "game/story/text/GameTextManager.h"
 #include "game/worldmap/view/ModifierOptionElementView.h"
 
@@ -30,36 +32,58 @@ static void ShowEffect(const Ref<SceneObject>& effect) {
 }
 
 void WorldMapMechanicOptionController::Activate() {
-  SetActive(true);
-  _choices->SetActive(true);
-  Offer(*_repairCard, "Modifier_TankRepair", _repairAmount, "icon-heart", {this, &Self::IncreaseHealth});
-  Offer(*_upgradeCard, "Modifier_TankUpgrade", _upgradeAmount, "icon-upgrade", {this, &Self::UpgradeHealth});
+  ShowOffers();
   _repairCard->Select();
   _receiveInput = true;
 }
 
-void WorldMapMechanicOptionController::Work(int healthGain, int maximumGain) {
+void WorldMapMechanicOptionController::ShowOffers() {
+  SetActive(true);
+  _choices->SetActive(true);
+  Offer(*_repairCard, "Modifier_TankRepair", _repairAmount, "icon-heart", {this, &Self::IncreaseHealth});
+  Offer(*_upgradeCard, "Modifier_TankUpgrade", _upgradeAmount, "icon-upgrade", {this, &Self::UpgradeHealth});
+}
+
+void WorldMapMechanicOptionController::Work(Job job, int healthGain, int maximumGain) {
   if (!std::exchange(_receiveInput, false)) return;
   _choices->SetActive(false);
   IntVariable &health = *TankData::GetTankHealth(false), &maximum = *TankData::GetTankMaxHealth(false);
   const int before = health.Value();
   maximum.SetValue(maximum.Value() + maximumGain);
   health.SetValue(Clamp(before + healthGain, 0, maximum.Value()));
-  StartRoutine(ShowWork(health.Value() != before, maximumGain != 0));
+  const Job done = health.Value() != before ? job : Job::None;
+  onChosen(done);
+  StartRoutine(ShowWork(done));
 }
 
-Routine WorldMapMechanicOptionController::ShowWork(bool hasChanged, bool isUpgrade) {
-  if (hasChanged) {
-    RaiseIfSet(_mechanicActivityStart);
+void WorldMapMechanicOptionController::Watch() {
+  ShowOffers();
+  Find<CanvasGroup>()->SetInteractable(false);
+}
+
+void WorldMapMechanicOptionController::ShowHostsChoice(Job job) {
+  _repairCard->SetActive(job == Job::Repair);
+  _upgradeCard->SetActive(job == Job::Upgrade);
+  StartRoutine(ShowWork(job));
+}
+
+Routine WorldMapMechanicOptionController::ShowWork(Job job) {
+  if (job != Job::None) {
+    Announce(_mechanicActivityStart);
     ShowEffect(_workEffect);
     co_await Seconds(1);
     ShowEffect(_doneEffect);
-    RaiseIfSet(isUpgrade ? _mechanicUpgradeFinished : _mechanicHealFinished);
+    Announce(job == Job::Upgrade ? _mechanicUpgradeFinished : _mechanicHealFinished);
   }
-  co_await Seconds(hasChanged ? 1 : 0.2f);
+  co_await Seconds(job != Job::None ? 1 : 0.2f);
   Deactivate();
-  RaiseIfSet(_finishInputEvent);
+  Announce(_finishInputEvent);
   onCompleteInteraction();
+}
+
+/// Guests hear the host's.
+void WorldMapMechanicOptionController::Announce(const Ref<GameEvent>& event) {
+  if (!Role::IsClient()) RaiseIfSet(event);
 }
 
 }  // namespace gearlock

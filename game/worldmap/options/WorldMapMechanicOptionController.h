@@ -6,22 +6,32 @@ namespace gearlock {
 class GameEvent;
 class ModifierOptionElementView;
 
-/// The mechanic's offer: a repair, or more maximum health. It takes one choice each time it is opened.
+/// The mechanic's offer: a repair, or more maximum health. It takes one choice each time it is opened. Guests see the
+/// offer and the host's choice.
 class WorldMapMechanicOptionController : public BaseControllerScenebound {
   ENGINE_CLASS(WorldMapMechanicOptionController, BaseControllerScenebound)
 
  public:
+  ENGINE_INNER_ENUM(Job, None, Repair, Upgrade);
+
   void Activate();
+  // On a guest.
+  void Watch();
+  void ShowHostsChoice(Job job);
+
   void Deactivate() { SetActive(false); }
   void SetOnCompleteInteraction(Callback<void()> onComplete) { onCompleteInteraction = std::move(onComplete); }
-  void IncreaseHealth() { Work(_repairAmount, 0); }
-  void UpgradeHealth() { Work(_upgradeAmount, _upgradeAmount); }
+  void IncreaseHealth() { Work(Job::Repair, _repairAmount, 0); }
+  void UpgradeHealth() { Work(Job::Upgrade, _upgradeAmount, _upgradeAmount); }
 
+  Callback<void(Job)> onChosen;  // None when there was nothing to repair
   Callback<void()> onCompleteInteraction;
 
  private:
-  void Work(int healthGain, int maximumGain);
-  Routine ShowWork(bool hasChanged, bool isUpgrade);
+  void ShowOffers();
+  void Work(Job job, int healthGain, int maximumGain);
+  Routine ShowWork(Job job);
+  static void Announce(const Ref<GameEvent>& event);
 
   Ref<SceneObject> _choices;
   Ref<ModifierOptionElementView> _repairCard, _upgradeCard;

@@ -386,6 +386,8 @@ TEST(HomeOnline, AGuestSetsOffOnTheHostsMissionInTheHostsTank) {
   ASSERT_TRUE(room.Join(1, room.Keeper(0).RoomCode()));
   ASSERT_TRUE(await(1, ShowsLobby));
   room.StepSeconds(1);
+  for (int device : {0, 1})
+    EXPECT_TRUE(room.On(device, [] { return Shows("Forest Patrol") && Shows("Iron Duke"); })) << device;
   for (int device : {0, 1}) press({"Return"}, device);
   ASSERT_TRUE(await(0, CutsceneExtension::HasControls));
   room.StepSeconds(1);

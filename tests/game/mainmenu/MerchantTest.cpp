@@ -117,8 +117,10 @@ TEST_F(MerchantTest, UpgradesDiscardsAndLiftsACurse) {
   EXPECT_TRUE(Sees(1, "You need all the shots"));
 
   Press({"Return", "Down", "Return"});
+  room.Step(20);
+  EXPECT_TRUE(Sees(1, "sets your tank alight")) << "of the curse that the host looks at";
   Confirm();
-  EXPECT_TRUE(Sees(0, "No curse"));
+  for (int device : {0, 1}) EXPECT_TRUE(Sees(device, "No curse")) << device;
   EXPECT_FALSE(room.On(1, [] { return VariableGetter::GetAllyActiveModifier()->IsModifierActive("Tinder"); }));
   Press({"Escape", "Escape"});
   EXPECT_TRUE(Sees(0, "Drive on?"));

@@ -164,6 +164,7 @@ TEST_F(OnlineLobbyTest, ALeaversSeatClosesAndTheirHeroGoesToTheNextOne) {
   Toggle(2, "Return");
   Toggle(1, "Escape");
   EXPECT_TRUE(Await(1, ShowsTitle));
+  for (int device : {0, 2, 3}) EXPECT_TRUE(AwaitText(device, "has left the crew", 1)) << device;
   Join(4, code);
   for (int device : {0, 2, 3, 4})
     EXPECT_EQ(Cards(device),

@@ -1,5 +1,7 @@
 #include "engine/render/Camera.h"
 #include "game/core/events/TypedEvents.h"
+#include "game/core/observable/Variables.h"
+#include "game/data/definitions/TankData.h"
 #include "game/data/registry/ItemResDataBankVar.h"
 #include "game/data/registry/ProjectileExtension.h"
 #include "game/data/registry/SaveGameExtension.h"
@@ -17,6 +19,7 @@
 #include "game/worldmap/options/WorldMapMechanicOptionController.h"
 #include "tests/support/Seat.h"
 #include "tests/support/TestRoom.h"
+#include "tests/support/Texts.h"
 
 namespace gearlock {
 namespace {
@@ -191,8 +194,15 @@ TEST(CutsceneInASession, GuestsHearTheMechanicToTheEnd) {
   }
   room.StepSeconds(1);
   EXPECT_FALSE(reads(1));
-  room.On(0, [] { SceneManager::FindFirst<WorldMapMechanicOptionController>()->IncreaseHealth(); });
-  room.StepSeconds(3);
+  const auto sees = [&](const char* text) { return room.On(1, [&] { return Shows(text); }); };
+  EXPECT_TRUE(sees("Restores 20 health") && sees("Adds 5 to"));
+  room.On(0, [] {
+    TankData::GetTankMaxHealth(false)->SetValue(50);
+    SceneManager::FindFirst<WorldMapMechanicOptionController>()->IncreaseHealth();
+  });
+  room.StepSeconds(1);
+  EXPECT_TRUE(sees("Restores 20 health") && !sees("Adds 5 to")) << "what the host has chosen";
+  room.StepSeconds(2);
   EXPECT_TRUE(reads(0));
   EXPECT_TRUE(reads(1));
   room.Press(2, KeyCode::Return);

@@ -202,16 +202,21 @@ TEST_F(Cutscene, SkippingAGreetingStillOpensTheShop) {
 
 TEST_F(Cutscene, AWreckGivesOneUpgradedShotAndShowsItsCard) {
   const List<Ref<ItemResourceData>>& bank = VariableGetter::GetCurrentCurrentProjectileBank()->Value();
-  const int before = bank.Count();
-  Play(CutscenePlayer::GetCutsceneData("Wreck"));
-  for (int i = 0; i < 60 && !SceneManager::FindFirst<GainInfoView>(); ++i) PressOn(1);
-  ASSERT_TRUE(SceneManager::FindFirst<GainInfoView>());
-  game.StepSeconds(1.5f);
-  game.Play("click 640 360", 10);
-  EXPECT_EQ(completions, 1);
-  EXPECT_FALSE(SceneManager::FindFirst<GainInfoView>(true));
-  ASSERT_EQ(bank.Count(), before + 1);
-  EXPECT_TRUE(bank.Last()->upgradableFrom);
+  for (const bool skips : {false, true}) {
+    const int before = bank.Count();
+    completions = 0;
+    Play(CutscenePlayer::GetCutsceneData("Wreck"));
+    const auto isShown = [] { return static_cast<bool>(SceneManager::FindFirst<GainInfoView>()); };
+    for (int i = 0; i < 60 && !(skips ? bank.Count() > before : isShown()); ++i) PressOn(1);
+    if (skips) game.Play(kSkip, 90);
+    ASSERT_TRUE(isShown());
+    game.StepSeconds(1.5f);
+    game.Play("click 640 360", 10);
+    EXPECT_EQ(completions, 1);
+    EXPECT_FALSE(SceneManager::FindFirst<GainInfoView>(true));
+    ASSERT_EQ(bank.Count(), before + 1);
+    EXPECT_TRUE(bank.Last()->upgradableFrom);
+  }
 }
 
 TEST_F(Cutscene, ScenesWithScreensEndWhenTheirChoicesAreMade) {

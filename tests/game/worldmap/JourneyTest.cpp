@@ -507,6 +507,22 @@ TEST(SharedJourneyTest, AGuestSkipsEntriesThatMakeNoSenseAndTakesListsInAnyOrder
   });
 }
 
+TEST(SharedJourneyTest, AGuestWhoseHostHasLeftPaysItselfNothing) {
+  TestRoom room;
+  room.AddGames(2);
+  room.Join();
+  room.On(1, [] { SceneManager::Load("WorldMapScene"); });
+  room.Step(3);
+  room.On(0, [] { Matchmaker::Instance->CancelJoining(); });
+  room.StepSeconds(0.2f);
+  room.On(1, [] {
+    EXPECT_FALSE(Matchmaker::IsConnected());
+    MoneyRegulator().SetMoney(100);
+    VariableGetter::GetMarkMissionFinishedTrigger()->Raise(false);
+    EXPECT_EQ(MoneyRegulator().GetStockedMoney(), 0);
+  });
+}
+
 TEST(SharedJourneyTest, GuestsOnABadLineSeeTheHostsMapInEverySectionAndALeaverStopsNobody) {
   TestRoom room(kBadLine);
   room.AddGames(4, Prepare);

@@ -24,6 +24,8 @@
 
 namespace gearlock {
 
+using MechanicJob = WorldMapMechanicOptionController::Job;
+
 DESCRIBE(GameplayCommands) {
   FIELDS(projectilePickerPrefab, modifierDraftPrefab, projectileGainInfoPrefab, modifierGainInfoPrefab,
          mechanicEventPrefab, _currentModifier, _currentProjectile);
@@ -46,7 +48,8 @@ bool GameplayCommands::Execute(const Shared<CutsceneCommand>& command) {
   if (kind == modifierInfo) ShowModifier(release);
   const bool isDraft = kind == modifierDraft || kind == projectilePicker;
   if (Role::IsClient()) {
-    if (isDraft || kind == mechanicEvent) AwaitChoice(release);
+    if (isDraft) AwaitChoice(release);
+    if (kind == mechanicEvent) WatchMechanic(release);
     return true;
   }
   if (kind == mechanicEvent) OpenMechanic(release);
@@ -114,10 +117,10 @@ void GameplayCommands::ShowModifier(Callback<void()> release) {
 void GameplayCommands::OpenMechanic(Callback<void()> release) {
   const auto panel = Open(mechanicEventPrefab);
   if (!panel) return release();
-  panel->SetOnCompleteInteraction([release] {
-    if (const auto relay = WorldMapTankBehaviorRPC::OnHost()) relay->RPC_PassCutsceneChoice();
-    release();
-  });
+  panel->onChosen = [](MechanicJob job) {
+    if (const auto relay = WorldMapTankBehaviorRPC::OnHost()) relay->RPC_PassCutsceneChoice(static_cast<int>(job));
+  };
+  panel->SetOnCompleteInteraction(release);
   panel->Activate();
 }
 
@@ -143,13 +146,22 @@ void GameplayCommands::Begin() {
   _afterChoice = {};
 }
 
+void GameplayCommands::WatchMechanic(Callback<void()> release) {
+  const auto panel = Open(mechanicEventPrefab);
+  if (!panel) return AwaitChoice(release);
+  panel->SetOnCompleteInteraction(release);
+  panel->Watch();
+  AwaitChoice({panel.Get(), [this, panel] { panel->ShowHostsChoice(static_cast<MechanicJob>(_hostsChoice)); }});
+}
+
 /// The host may have chosen before this client has read that far.
 void GameplayCommands::AwaitChoice(Callback<void()> release) {
   if (--_choicesAhead >= 0) return release();
   _afterChoice = release;
 }
 
-void GameplayCommands::PassChoice() {
+void GameplayCommands::PassChoice(int choice) {
+  _hostsChoice = choice;
   if (++_choicesAhead == 0) std::exchange(_afterChoice, {})();
 }
 
@@ -162,12 +174,12 @@ Routine GameplayCommands::FollowDraft(bool isForModifiers) {
     co_await While(&GameResultControllerNetwork::IsDraftOpen);
     if (_watchedDraft) Destroy(_watchedDraft);
   }
-  PassChoice();
+  PassChoice(0);
 }
 
 bool GameplayCommands::IsWaitingForHost() const {
   const bool isShopping = UIMerchantMainController::Instance && UIMerchantMainController::Instance->IsOpen();
-  return Role::IsClient() && _heldCommand && !_screen && !_watchedDraft && !isShopping;
+  return Role::IsClient() && _heldCommand && (!_screen || _afterChoice) && !_watchedDraft && !isShopping;
 }
 
 Callback<void()> GameplayCommands::HoldCommand(const Command& command) {

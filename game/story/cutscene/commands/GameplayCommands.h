@@ -28,7 +28,7 @@ class GameplayCommands : public Component {
   /// On a client, wherever its own cutscene stands: shows the cards of the host's open draft.
   void WatchDraft(bool isForModifiers) { StartRoutine(FollowDraft(isForModifiers)); }
   /// On a client: the host has chosen, and the cutscene goes on here as well.
-  void PassChoice();
+  void PassChoice(int choice);
   /// On a client: what the host's cutscene has given. This one forgets it when it ends.
   void SetFoundProjectile(const std::string& id);
   /// The merchant's screen belongs to the map, and is left alone.
@@ -45,6 +45,7 @@ class GameplayCommands : public Component {
   void OpenMerchant(Callback<void()> release);
   void OpenDraft(bool isForModifiers, Callback<void()> release);
   Routine FollowDraft(bool isForModifiers);
+  void WatchMechanic(Callback<void()> release);
   void AwaitChoice(Callback<void()> release);
 
   /// Keeps the command open until the returned callback is called, and releases the one held before it.
@@ -71,6 +72,7 @@ class GameplayCommands : public Component {
   // On a client.
   Ref<SceneObject> _watchedDraft;
   int _choicesAhead = 0;  // of the host's: made there and not reached here
+  int _hostsChoice = 0;   // the last one, if it was the mechanic's
   Callback<void()> _afterChoice;
 };
 
