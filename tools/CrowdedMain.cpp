@@ -46,9 +46,14 @@ struct Moment {
 };
 
 const Moment kMoments[] = {
-    {"workshop", "Workshop", "Rust Bucket", {"Burn"}, {"Mite", "Mite", "Boar"}, {"Grease"}},
+    {"workshop", "Workshop", "Rust Bucket", {"Burn"}, {"Mite", "Mite", "Boar"}, {"BeltSpeed", "Grease"}},
     {"greenhouse", "Greenhouse", "Dune Skipper", {"Ink", "Burn"}, {"Spider", "Mite", "Mite"}, {"Plating", "Magnet"}},
-    {"foundry", "Foundry", "Dune Skipper", {"Burn", "Corrosive"}, {"Boar", "Slinger", "Mite"}, {"Kindling"}},
+    {"foundry",
+     "Foundry",
+     "Dune Skipper",
+     {"Burn", "Corrosive"},
+     {"Boar", "Slinger", "Mite"},
+     {"Kindling", "PowerBuff"}},
     {"icehouse", "Icehouse", "Avalanche", {"Freeze", "Ink"}, {"Hopper", "Spider", "Mite"}, {"Venom", "Rivets"}},
     {"portals", "Portal", "Avalanche", {"Burn", "Freeze"}, {"Mite", "Hopper", "Boar"}, {"Convoy"}},
     {"weights", "WeightLimit", "Rust Bucket", {"Corrosive", "Freeze"}, {"Slinger", "Mite", "Mite"}, {"Bounty"}},
@@ -60,8 +65,8 @@ const Moment kMoments[] = {
      "Avalanche",
      {"Burn", "Freeze", "Corrosive", "Ink"},
      {"Mite", "Boar", "Spider", "Slinger", "Hopper"},
-     {"Grease", "Plating", "Metronome", "Grudge", "Kindling", "Venom", "Rivets", "Magnet", "Compost", "Tinder",
-      "Scrapyard", "Flywheel", "Convoy", "Bounty", "Opener", "Jam"}}};
+     {"BeltSpeed", "Dodge", "Grease", "Plating", "Metronome", "Grudge", "Kindling", "Venom", "Rivets", "Magnet",
+      "Compost", "Tinder", "Scrapyard", "Flywheel", "Convoy", "Bounty", "Opener", "Jam"}}};
 
 struct Wishes {
   std::string folder;
@@ -118,12 +123,10 @@ void Photograph(const Moment& moment, const Wishes& wishes, Window& window) {
   StageDataVariable::Get()->ChangeGameStage(moment.stage);
   StageDataVariable::Get()->LockArena = true;
   bool hasBegun = false;
-  VariableGetter::GetGameplayStartTrigger()->RegisterOnRaise([&] {
-    for (const std::string& relic : moment.relics) VariableGetter::GetAddModifierTrigger()->Raise(relic);
-    hasBegun = true;
-  });
+  VariableGetter::GetGameplayStartTrigger()->RegisterOnRaise([&] { hasBegun = true; });
   SceneManager::Load("GameplayScene");
-  game.Step();
+  game.Step(10);
+  for (const std::string& relic : moment.relics) VariableGetter::GetAddModifierTrigger()->Raise(relic);
   if (!crew.PlayUntil([&] { return hasBegun; }, 30)) throw std::runtime_error("the battle did not begin");
 
   constexpr int kFrames = 25 * 60, kFirstLook = 8 * 60, kFramesBetweenLooks = 20;

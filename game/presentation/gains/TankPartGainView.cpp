@@ -40,6 +40,7 @@ void TankPartGainView::ShowPartGainAnimation(Shared<TankPartGainModel> model, Ca
   const TankPart& part = *model->GetPart();
   Activate();
   Dress(tank, part);
+  _tankPartView->Paint(tank);
   _tankPartView->UpdateView(model->GetDiscoveredParts(), model->GetAllParts());
   _tankPartView->Deactivate();
   using Steps = ResultScreenExtension;
@@ -56,10 +57,7 @@ void TankPartGainView::Dress(const TankVariable& tank, const TankPart& part) {
   GenericObjectGainView& reveal = *_genericObjectGainView;
   _tankFullImage->ChangeSprite(tank.IconID());
   reveal.SetCenterImage("TankPart-" + part.Type());
-  Material& paint = *reveal.CenterImage()->OwnMaterial();
-  paint.SetColor("_ColorR", tank.ColorPrimary);
-  paint.SetColor("_ColorG", tank.ColorAccent1);
-  paint.SetColor("_ColorB", tank.ColorAccent2);
+  PaintLike(tank, *reveal.CenterImage());
 
   const std::string name = part.GetPartName(tank.TankDisplayName());
   reveal.SetUpperText(name);

@@ -2,6 +2,7 @@
 
 #include "engine/data/Text.h"
 #include "engine/object/Describe.h"
+#include "engine/render/Material.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Rectangle.h"
@@ -30,6 +31,17 @@ void WorldTankInfoPartView::UpdateView(const List<std::string>& discoveredIds, c
     _partsCount->SetText(FormatPattern("{0}/{1}", discoveredIds.Count(), parts.Count()));
   }
   for (const TankPart& part : parts) SetPartAsGained(GetPartId(part), discoveredIds.Contains(part.PartID()));
+}
+
+void PaintLike(const TankVariable& tank, Image& part) {
+  Material& paint = *part.OwnMaterial();
+  paint.SetColor("_ColorR", tank.ColorPrimary);
+  paint.SetColor("_ColorG", tank.ColorAccent1);
+  paint.SetColor("_ColorB", tank.ColorAccent2);
+}
+
+void WorldTankInfoPartView::Paint(const TankVariable& tank) {
+  for (const Ref<AtlasUIPicker>& slot : _tankPartImages) PaintLike(tank, *slot->GetImage());
 }
 
 int WorldTankInfoPartView::GetPartId(const TankPart& part) const {

@@ -10,7 +10,11 @@ namespace gearlock {
 
 class AtlasUIPicker;
 
+class TankVariable;
 struct TankPart;
+
+/// Gives the three tints of a part's drawing the tank's colours.
+void PaintLike(const TankVariable& tank, Image& part);
 
 /// A strip with a slot for each part of a tank. The slots bear the names of the parts' types.
 class WorldTankInfoPartView : public BaseView, public IObjectProgressionView {
@@ -19,6 +23,8 @@ class WorldTankInfoPartView : public BaseView, public IObjectProgressionView {
  public:
   /// Hidden while no part has been found.
   void UpdateView(const List<std::string>& discoveredIds, const List<TankPart>& parts);
+  /// The parts that have been found bear the tank's colours.
+  void Paint(const TankVariable& tank);
   /// -1 when no slot is named after its type.
   int GetPartId(const TankPart& part) const;
   Ref<AtlasUIPicker> GetTankPartImage(const TankPart& part) const { return FindSlot(GetPartId(part)); }

@@ -56,6 +56,7 @@ void WorldTankInfoView::Open(const TankVariable& tank, Ref<SceneObject> place) {
     if (projectile && !ammo.Contains(projectile->GetMostBasicForm())) ammo.Add(projectile->GetMostBasicForm());
 
   _tankName->SetText(known->isTankEncountered ? tank.GetName() : "???");
+  _partView->Paint(tank);
   _partView->UpdateView(known->gainedPart, tank.GetParts());
   _weakContainer->Reveal(tank.GetWeaknesses(), known->discoveredWeakness, isOwned);
   _immunitiesContainer->Reveal(tank.GetImmunities(), known->discoveredImmunity, isOwned);

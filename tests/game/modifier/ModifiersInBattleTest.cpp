@@ -560,6 +560,23 @@ TEST_F(ModifiersInBattle, TheyLastFromBattleToBattleAndNotIntoTheNextRun) {
   EXPECT_EQ(BeltSystemManagerSetting::Instance()->convBeltIsOccasionalBreak, doBeltsWear);
 }
 
+TEST_F(ModifiersInBattle, EachIsNamedOnceInItsFirstBattle) {
+  Start({"Magnet", "Grudge"});
+  const auto namesInABattle = [&] {
+    SceneManager::Load("GameplayScene");
+    List<std::string> names;
+    for (int second = 0; second < 14; ++second, game.StepSeconds(1)) {
+      const Ref<SceneObject> sign = SceneManager::FindByName("Relic name");
+      if (!sign || !sign->IsActiveInHierarchy()) continue;
+      const std::string name = sign->FindChild("Text")->Find<Label>()->GetText();
+      if (names.IsEmpty() || names.Last() != name) names.Add(name);
+    }
+    return names;
+  };
+  EXPECT_EQ(namesInABattle(), (List<std::string>{"Magnet", "Grudge"}));
+  EXPECT_TRUE(namesInABattle().IsEmpty());
+}
+
 struct RandomModifiers : testing::TestWithParam<int>, FloorSteps {};
 
 TEST_P(RandomModifiers, FightAWholeBattleOnBothSides) {
