@@ -19,6 +19,8 @@ Lets scripted players play the campaign from an empty save to the credits, and p
   --missions N       stop after so many won missions
   --short            win each battle after a few seconds
   --from N           likewise, but only until N missions are won
+  --runs N           give up after so many runs (default 40)
+  --newcomers        the players see the game for the first time, and learn
   --no-tutorials     begin in the menu, and leave out the opening and all tutorials
   --trace            tell every ten seconds how a battle stands
   --watch            play in a window, at the speed of the game
@@ -59,6 +61,10 @@ int main(int argc, char** argv) {
       settings.seed = std::atoi(value());
     else if (option == "--missions")
       settings.missions = std::atoi(value());
+    else if (option == "--runs")
+      settings.runs = std::atoi(value());
+    else if (option == "--newcomers")
+      settings.areNewcomers = true;
     else if (option == "--pictures")
       folder = value();
     else if (option == "--size")

@@ -51,6 +51,7 @@ bool IsAskedTo(std::string_view task) { return IsInALesson() && ShownTexts().fin
 void PlayOnTheFloor(ScriptedPlayer& player, int frame) {
   if (IsAskedTo("Run about")) return player.Pad().SetAxis("leftx", frame / kSecond % 2 == 0 ? 1 : -1);
   player.mindsTheAim = !IsInALesson();
+  player.practice += !IsInALesson();
   player.aimsUp.reset();
   if (IsAskedTo("punch its lever")) player.aimsUp = !TankData::GetTankIsAimUp(false)->Value();
   player.Play();
@@ -100,8 +101,10 @@ Playthrough::Playthrough(Settings settings)
       for (int id = 1; id <= (_settings.isOnline ? 1 : _settings.players); ++id)
         device.players.emplace_back(id, _settings.seed + index);
       for (ScriptedPlayer& player : device.players) {
-        player.mindsTheAim = player.mindsTheElements = player.worksMachines = true;
+        player.mindsTheAim = player.worksMachines = true;
+        player.mindsTheElements = !_settings.areNewcomers;
         player.thinkingFrames = kSecond;
+        if (_settings.areNewcomers) player.newcomer.emplace();
         device.raiders.emplace_back(player);
       }
       GameEventRelayer::OnRelay() += [this, index](const std::string& channel) { Hear(index, channel); };

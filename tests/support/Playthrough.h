@@ -24,6 +24,7 @@ class Playthrough {
     int missionsCutShort = 0;       // likewise, until so many are won
     bool playsRaidsOut = false;     // even then
     bool tellsOfFights = false;     // every ten seconds
+    bool areNewcomers = false;      // who see the game for the first time
     std::function<void()> prepare;  // in each game, before it starts
     /// In each game, a moment after something new has come on the screen of any.
     std::function<void(int device, const std::string& name)> onPicture;

@@ -250,6 +250,31 @@ void ScriptedPlayer::LookAround() {
   _switches = glance.All<HitSwitchController>();
   _lever = glance.First<TankCannonStateChanger>();
   _anvil = glance.First<ThrowWeapon>();
+  if (!newcomer) return;
+  _noticedAt.RemoveWhere([](const auto& known) { return !known.first || !known.first->IsActiveInHierarchy(); });
+  const auto isUnseen = [&](const auto& thing) { return !HasNoticed(&thing->GetObject()); };
+  _foes.RemoveWhere(isUnseen);
+  _troubles.RemoveWhere(isUnseen);
+}
+
+float ScriptedPlayer::StillHas(float Newcomer::*figure) const {
+  return newcomer ? *newcomer.*figure * std::exp2(-practice / 3600.0f / newcomer->halvesAfter) : 0;
+}
+
+int ScriptedPlayer::Delay(float Newcomer::*seconds) {
+  return newcomer ? static_cast<int>(60 * StillHas(seconds) * _random.Range(0.4f, 1.6f)) : 0;
+}
+
+/// Not until it has been there for a while. The first of a kind makes a newcomer stand still.
+bool ScriptedPlayer::HasNoticed(const Ref<SceneObject>& thing) {
+  int known = _noticedAt.FindIndex([&](const auto& other) { return other.first == thing; });
+  if (known < 0) {
+    known = _noticedAt.Count();
+    _noticedAt.Add({thing, _frame + Delay(&Newcomer::overlooks)});
+  }
+  if (_frame < _noticedAt[known].second) return false;
+  if (_knownKinds.insert(thing->Name()).second) _readsUntil = _frame + Delay(&Newcomer::reads);
+  return true;
 }
 
 void ScriptedPlayer::LetGo() {
@@ -287,20 +312,23 @@ void ScriptedPlayer::Act(CharacterView& hero) {
   const std::string state = hero.stateMachine()->ActiveStateName();
   const Ref<EnemyBehaviour> foe = isResting ? nullptr : NearestFoe(hero);
   const Ref<GrabableComponent> held = hero.itemGrabber()->HeldItem();
+  if (newcomer && held && IsBelt(held) && !std::exchange(_hasFetched, true))
+    _readsUntil = _frame + Delay(&Newcomer::thinks);
+  if (_frame < _readsUntil) return;
   if (foe && !IsBusyWithABelt(hero, *foe) && (held ? static_cast<bool>(held->Find<ThrowWeapon>()) : state == "Idle"))
     return Fight(hero, *foe);
   if (held) {
     _hasFetched = true;
     if (held == _wanted) _vainTries = 0;
-    _thinksUntil = _frame + thinkingFrames;
+    _thinksUntil = _frame + thinkingFrames + Delay(&Newcomer::thinks);
   }
   if (state == "Throwing") return Aim(hero);
   if (state == "IdleCarrying") return Deliver(hero);
   if (!held) _heldFrames = _clearFrames = 0;
   if (isResting || Mend(hero, state) || state != "Idle") return;
   if (aimsUp && aimsUp != TankData::GetTankIsAimUp(false)->Value()) return PunchTheLever(hero);
-  if (mindsTheAim && TurnTheCannon(hero)) return;
-  if (worksMachines && WorkAMachine(hero)) return;
+  if (mindsTheAim && !_isForgetful && TurnTheCannon(hero)) return;
+  if (worksMachines && !_isForgetful && WorkAMachine(hero)) return;
   if (_frame < _thinksUntil) return;
   const bool isLineInNeed = _frame + kFramesBetweenLooks == _nextLook && !IsBelt(_wanted) && BeltInNeed(hero);
   if (_hasFetched || _frame > _errandEnd || !Lies(_wanted) || (isLineInNeed && !_isWild)) ChooseErrand(hero);
@@ -359,6 +387,33 @@ void ScriptedPlayer::ChooseErrand(CharacterView& hero) {
   _wanted = BeltInNeed(hero);
   if (_wanted && !walkedInVain) _approach = NearestSide(_wanted->Position(), hero.Position());
   if (!_wanted) _wanted = ChooseScrap(hero);
+  if (newcomer && _wanted) GoAstray(hero);
+}
+
+void ScriptedPlayer::GoAstray(const CharacterView& hero) {
+  _miss = {};
+  _isHasty = false;
+  _isForgetful = Happens(&Newcomer::forgets);
+  if (Happens(&Newcomer::strays)) {
+    _straysUntil = _frame + _random.Range(60, 150);
+    _detour = hero.Position() + Vector3(_random.Range(-8.0f, 8.0f), 0, _random.Range(-8.0f, 8.0f));
+  }
+  if (IsBelt(_wanted)) return;
+  if (Happens(&Newcomer::lifts)) {
+    List<Ref<GrabableComponent>> belts;
+    for (const BeltHome& home : beltsToKeep)
+      if (home.belt && home.IsInPlace() && Lies(home.belt)) belts.Add(home.belt);
+    if (!belts.IsEmpty()) _wanted = Nearest(belts, hero.Position());
+  } else if (Happens(&Newcomer::slips)) {
+    List<Ref<GrabableComponent>> misfits;
+    for (const Ref<ProjectileScrapController>& scrap : ProjectileScrapSet::Variable()->scraps())
+      if (Lies(scrap->compGrabable()) && !FitsACard(InRecycler(), *scrap)) misfits.Add(scrap->compGrabable());
+    _isHasty = !misfits.IsEmpty() && _random.Range(0, 2) == 0;
+    if (_isHasty)
+      _wanted = Nearest(misfits, hero.Position());
+    else
+      _miss = std::array{Vector2Int(1, 0), Vector2Int(-1, 0), Vector2Int(0, 1), Vector2Int(0, -1)}[_random.Range(0, 4)];
+  }
 }
 
 /// Who has come for a belt three times and got hold of others leaves it for half a minute.
@@ -378,7 +433,8 @@ Ref<GrabableComponent> ScriptedPlayer::BeltInNeed(const CharacterView& hero) con
     const bool isAway = !home.IsInPlace() || !Lies(home.belt);
     isLineOpen = isLineOpen || isAway;
     if (!isAway && home.belt == _sparedBelt && _frame < _sparedUntil) continue;
-    if (!Lies(home.belt) || !(isAway || home.IsWorn()) || !IsJobOf(hero, home.belt->Position())) continue;
+    if (!Lies(home.belt) || !(isAway || (home.IsWorn() && !_isForgetful)) || !IsJobOf(hero, home.belt->Position()))
+      continue;
     if (stray && !CanGetAt(home.belt->Position(), hero)) continue;
     (isAway ? stray : worn) = home.belt;
   }
@@ -497,7 +553,8 @@ void ScriptedPlayer::Fight(CharacterView& hero, EnemyBehaviour& foe) {
 
 /// False when there is nothing to mend here.
 bool ScriptedPlayer::Mend(CharacterView& hero, const std::string& state) {
-  const bool isAtHand = static_cast<bool>(hero.GetNearestGrabable().As<ChannelableComponent>());
+  const auto atHand = hero.GetNearestGrabable().As<ChannelableComponent>();
+  const bool isAtHand = atHand && (!newcomer || _troubles.Contains(atHand));
   if (state == "Channeling" || (isAtHand && state == "PickingUp")) {
     SetButton(_button = kGrab, true);
     return true;
@@ -582,7 +639,8 @@ void ScriptedPlayer::Deliver(CharacterView& hero) {
     _destination =
         Grid::ClampPositionToInsideGrid(CellOf(hero) + Vector2Int(_random.Range(-1, 2), _random.Range(-1, 2)));
   } else {
-    _destination = CellOf(*ScrapAbsorber::GetNearestActiveAbsorber(hero.Position()));
+    _destination =
+        Grid::ClampPositionToInsideGrid(CellOf(*ScrapAbsorber::GetNearestActiveAbsorber(hero.Position())) + _miss);
   }
   if (Throwing::GetThrowDistance(CellOf(hero), _destination) <= hero.constants->defaultThrowDistance)
     Tap(kThrow);
@@ -608,7 +666,7 @@ void ScriptedPlayer::PutDown() {
 /// Scrap is held until its turn has come. A piece that is not called for in a while is put down.
 void ScriptedPlayer::Release(CharacterView& hero) {
   const Ref<ProjectileScrapController> piece = ScrapInHandsOf(hero);
-  if (!piece || mischief > 0) return Tap(kGrab);
+  if (!piece || mischief > 0 || _isHasty) return Tap(kGrab);
   const bool wouldFallOff = !InRecycler().IsEmpty() && !IsLineWhole();
   const bool isDue = !wouldFallOff && (FitsACard(InRecycler(), *piece) || (IsFloorCrowded() && IsRecipeHopeless()));
   _clearFrames = isDue && IsTurnToThrow(hero) ? _clearFrames + 1 : 0;
@@ -616,7 +674,8 @@ void ScriptedPlayer::Release(CharacterView& hero) {
   if (!isDue && ++_heldFrames > kPatientFrames) Tap(kThrow);
 }
 
-void ScriptedPlayer::WalkTo(CharacterView& hero, const Vector3& goal) {
+void ScriptedPlayer::WalkTo(CharacterView& hero, const Vector3& errand) {
+  const Vector3 goal = _frame < _straysUntil ? NavMesh::SamplePosition(_detour, 5).position : errand;
   Vector3 next = goal;
   // Right beside the goal it is enough to face it: it may stand where nobody can walk.
   if (Distance(hero.Position(), goal) > 3) {

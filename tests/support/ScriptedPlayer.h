@@ -1,4 +1,6 @@
 #pragma once
+#include <set>
+
 #include "engine/input/VirtualGamepad.h"
 #include "game/core/Core.h"
 #include "game/tank/belts/ConnectibleDirection.h"
@@ -27,6 +29,18 @@ struct BeltHome {
   bool IsInPlace() const;
   /// And there is a station to mend it on.
   bool IsWorn() const;
+};
+
+/// How somebody plays who sees the game for the first time. All of it halves again and again as it learns.
+struct Newcomer {
+  float thinks = 2.5f;    // seconds before an errand, on top of the usual one, give or take three fifths
+  float reads = 5;        // seconds that it stands still when the first of its kind appears
+  float overlooks = 8;    // seconds until it notices a boarder, a hole or a fire
+  float strays = 0.5f;    // the share of errands with a detour
+  float slips = 0.2f;     // with a piece that fits no card, or a throw that lands beside the recycler
+  float lifts = 0.1f;     // with a belt that is taken out of the line and has to be put back
+  float forgets = 0.8f;   // without a thought for the cannon's lever, machines and worn belts
+  float halvesAfter = 9;  // minutes of battle: three battles of the length that one should have
 };
 
 /// Plays the gameplay scene as a person would: looks at it, and answers with a gamepad alone.
@@ -65,9 +79,17 @@ class ScriptedPlayer {
   List<BeltHome> beltsToKeep;
   std::optional<Thumbs> thumbs;  // in place of the gamepad
   bool usesKeys = false;         // likewise
+  std::optional<Newcomer> newcomer;
+  int practice = 0;  // frames in battles after the lessons
 
  private:
   void LookAround();
+  /// What a newcomer does wrong, by the rate or the time that it has by now. Others do nothing wrong.
+  float StillHas(float Newcomer::*figure) const;
+  bool Happens(float Newcomer::*rate) { return newcomer && _random.Range(0.0f, 1.0f) < StillHas(rate); }
+  int Delay(float Newcomer::*seconds);
+  bool HasNoticed(const Ref<SceneObject>& thing);
+  void GoAstray(const CharacterView& hero);
   void Act(CharacterView& hero);
   void ChooseErrand(CharacterView& hero);
   Ref<GrabableComponent> ChooseScrap(const CharacterView& hero) const;
@@ -119,6 +141,15 @@ class ScriptedPlayer {
   Vector2Int _destination;
   Vector3 _approach;  // from the goal of a walk
   bool _isWild = false, _hasFetched = false;
+
+  // A newcomer's.
+  std::set<std::string> _knownKinds;
+  List<std::pair<Ref<SceneObject>, int>> _noticedAt;
+  int _readsUntil = 0, _straysUntil = 0;
+  Vector3 _detour;
+  Vector2Int _miss;  // from the recycler to where a throw will land
+  bool _isHasty = false, _isForgetful = false;
+
   Vector3 _stuckAt;
   int _stuckFrames = 0;
   Vector2 _stick, _sidestep;

@@ -43,6 +43,23 @@ DESCRIBE(GameEventInt) {
   OPERATIONS(TestRaise1);
 }
 
+/// Some kinds also relay what they carry, after their name.
+static bool IsRelayed(const IndexEntry& channel, std::string_view name) {
+  const std::string_view own = std::string_view(channel.path).substr(channel.path.rfind('/') + 1);
+  if (!name.starts_with(own)) return false;
+  const std::string_view detail = name.substr(own.size());
+  if (channel.kind->IsA(GameEventBool::StaticClass()) && (detail == "_True" || detail == "_False")) return true;
+  const bool tellsItsPayload =
+      channel.kind->IsA(GameEventString::StaticClass()) || channel.kind->IsA(GameEventTankBuff::StaticClass());
+  return detail.empty() || (tellsItsPayload && detail.starts_with('_'));
+}
+
+static const NameKind channelNames("channel", [](std::string_view name) {
+  return std::ranges::any_of(AssetStore::Current().Index().All(), [&](const auto& entry) {
+    return entry->kind->IsA(EventChannel::StaticClass()) && IsRelayed(*entry, name);
+  });
+});
+
 void GameEventString::Raise(std::string param) {
   TypedEvent::Raise(param);
   Relay(param);

@@ -1,13 +1,17 @@
 #include "game/core/scenes/TutorialFaderTransitionView.h"
 
 #include "engine/render/Camera.h"
+#include "engine/scene/Activity.h"
 #include "game/core/events/GameEvent.h"
+#include "game/core/observable/Variables.h"
+#include "game/data/registry/PauseExtension.h"
 
 namespace gearlock {
 
 DESCRIBE(TutorialFaderTransitionView) {
   FIELDS(_leftGate, _rightGate, _continueEvent, _confirmParent);
   REQUIRED(_leftGate, _rightGate, _confirmParent);
+  OPERATIONS(Confirm);
 }
 
 Routine TutorialFaderTransitionView::Transition(Trip trip) {
@@ -23,10 +27,19 @@ Routine TutorialFaderTransitionView::Transition(Trip trip) {
   PostAnimate();
   co_await MoveGates(0, 1);
   if (arrives) {
-    co_await Until(ConfirmToContinue);
+    co_await AwaitConfirmation();
     Announce(_continueEvent);
   }
   trip.onComplete();
+}
+
+Routine TutorialFaderTransitionView::AwaitConfirmation() {
+  const Ref<BoolVariable> isAsking = PauseExtension::GetIsAskedInBattleVariable();
+  Activity question(*this);
+  question.AtEnd([isAsking] { isAsking->SetValue(false); });
+  isAsking->SetValue(true);
+  _isConfirmed = false;
+  co_await Until([this] { return _isConfirmed || ConfirmToContinue(); });
 }
 
 Tween TutorialFaderTransitionView::MoveGates(float from, float to) {

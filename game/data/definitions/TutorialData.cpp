@@ -16,6 +16,12 @@ DESCRIBE(TutorialData) {
          _helperPrefab, _datas);
 }
 
+void TutorialData::CheckContent(ContentFaults& faults) const {
+  for (const TutorialSection& section : _datas)
+    for (const List<std::string>& channels : {section.ForcePlayOnEvent, section.ForceEndOnEvent})
+      for (const std::string& name : channels) faults.ExpectName("channel", name);
+}
+
 Ref<SceneObject> TutorialData::HelperPrefab() const {
   return AssetStore::Load<SceneObject>("Tutorial/" + _helperPrefab);
 }

@@ -30,6 +30,8 @@ class TutorialData : public DataAsset {
   void ApplyNextScene() const;
 
  private:
+  void CheckContent(ContentFaults& faults) const override;
+
   bool _autoPlay = false;
   std::string _forcedStageId;
   bool _setEnemy = false;

@@ -6,13 +6,15 @@
 namespace gearlock {
 
 List<Ref<BoolVariable>> PauseExtension::Reasons() {
-  return {GetPauseVariable(), GetIsFocusVariable(), GetIsControllerDisconnectedVariable()};
+  return {GetPauseVariable(), GetIsFocusVariable(), GetIsControllerDisconnectedVariable(),
+          GetIsAskedInBattleVariable()};
 }
 
 bool PauseExtension::IsGameHalted() {
   const auto reads = [](const Ref<BoolVariable>& flag, bool value) { return flag && flag->Value() == value; };
-  return !Role::IsConnected() && (reads(GetPauseVariable(), true) || reads(GetIsFocusVariable(), false) ||
-                                  reads(GetIsControllerDisconnectedVariable(), true));
+  return !Role::IsConnected() &&
+         (reads(GetPauseVariable(), true) || reads(GetIsFocusVariable(), false) ||
+          reads(GetIsControllerDisconnectedVariable(), true) || reads(GetIsAskedInBattleVariable(), true));
 }
 
 }  // namespace gearlock

@@ -10,9 +10,10 @@ class PauseExtension {
   ASSET(BoolVariable, GetPauseVariable, "Variable/Gamestate/Variable_State_Pause");
   ASSET(BoolVariable, GetIsFocusVariable, "Variable/Gamestate/Variable_State_IsAppFocus");
   ASSET(BoolVariable, GetIsControllerDisconnectedVariable, "Variable/Gamestate/Variable_State_ControllerDisconnected");
+  ASSET(BoolVariable, GetIsAskedInBattleVariable, "Variable/Gamestate/Variable_State_IsAskedInBattle");
   // clang-format on
 
-  /// The three above, for those who follow them all.
+  /// All of the above, for those who follow them all.
   static List<Ref<BoolVariable>> Reasons();
   /// One of them holds, and there is no session in which others would play on.
   static bool IsGameHalted();

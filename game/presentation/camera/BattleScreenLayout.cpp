@@ -8,6 +8,25 @@
 
 namespace gearlock {
 
+/// Something below the floor, such as the text of a lesson: the floor makes room while it is shown.
+class FloorFoot : public Component {
+  ENGINE_CLASS(FloorFoot, Component)
+
+ public:
+  static float Height() { return *Shown ? (*Shown)->_height : 0; }
+
+ private:
+  static inline GameLocal<Ref<FloorFoot>> Shown;
+
+  void OnEnabled() override { *Shown = this; }
+  void OnDisabled() override {
+    if (*Shown == this) *Shown = nullptr;
+  }
+
+  float _height = 0;  // in units of the screens
+};
+DESCRIBE(FloorFoot) { FIELDS(_height); }
+
 /// Shares out the battle screen: the strip at the top, and the tank's floor, as large as fits, below the dashboard.
 class BattleScreenLayout : public Component {
   ENGINE_CLASS(BattleScreenLayout, Component)
@@ -16,12 +35,16 @@ class BattleScreenLayout : public Component {
   static inline GameLocal<float> FloorTop{1};  // as a share of the picture; the dashboard lies above
 
  private:
+  void OnWake() override { _foot = _coveredBelow; }
+
   void OnUpdate() override {
     const Vector2 screen = _floorCamera->PixelRect().Size();
     if (screen.x <= 0 || screen.y <= 0) return;
     const float unit = std::min(screen.x / 1920, screen.y / 1080);
     const float share = _stripHeight * unit / screen.y;
     _stripCamera->viewport = {0, 1 - share, 1, share};
+    constexpr float kPace = 300;  // units a second
+    _foot = MoveTowards(_foot, std::max(FloorFoot::Height(), _coveredBelow), kPace * Time::Delta());
     if (TankHull::Current) FrameFloor(**TankHull::Current, screen, unit);
     // A lesson looks closer, and then the dashboard hides more than the top row.
     const bool isWholeFloorSeen =
@@ -62,8 +85,7 @@ class BattleScreenLayout : public Component {
 
   /// With the thumb pad on, the floor lies between the pad's corners or above them, whichever leaves it larger.
   float PixelsPerWorldUnit(const Vector2& seenFloor, const Vector2& room, float unit) const {
-    const float largest =
-        std::min(room.x / (seenFloor.x + 2 * _sideMargin), (room.y - _coveredBelow * unit) / seenFloor.y);
+    const float largest = std::min(room.x / (seenFloor.x + 2 * _sideMargin), (room.y - _foot * unit) / seenFloor.y);
     if (!_thumbPad || !_thumbPad->IsActiveInHierarchy()) return largest;
     const float between = (room.x - 2 * _thumbCorner.x * unit) / seenFloor.x;
     const float above = (room.y - _thumbCorner.y * unit) / seenFloor.y;
@@ -76,6 +98,8 @@ class BattleScreenLayout : public Component {
   Vector2 _thumbCorner{300, 320};                                     // in units of the screens
   float _stripHeight = 233, _coveredAbove = 334, _coveredBelow = 44;  // in units of the screens
   float _wallHeight = 1.8f, _sideMargin = 3;                          // in the world
+
+  float _foot = 0;  // what is free below the floor by now
 };
 
 DESCRIBE(BattleScreenLayout) {

@@ -15,6 +15,10 @@ DESCRIBE(SingleAudioData) {}
 DESCRIBE(StopAudioData) { FIELDS(_crossFadeTime); }
 DESCRIBE(WorldAudioData) {}
 
+void AudioData::CheckContent(ContentFaults& faults) const {
+  for (const std::string& channel : TriggerList) faults.ExpectName("channel", channel);
+}
+
 void SingleAudioData::Apply(const std::string& id) const {
   Audio& audio = Audio::Current();
   const auto item = audio.FindItem(id);

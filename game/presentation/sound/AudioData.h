@@ -16,6 +16,9 @@ class AudioData : public DataAsset {
 
  protected:
   List<std::string> _audioID;
+
+ private:
+  void CheckContent(ContentFaults& faults) const override;
 };
 
 /// Plays its sounds; music takes the place of what is playing.

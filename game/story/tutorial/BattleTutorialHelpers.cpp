@@ -29,8 +29,9 @@
 namespace gearlock {
 
 DESCRIBE(TutorialBasicHelper) {
-  FIELDS(_runningDistance, _rotateCount);
-  OPERATIONS(StartDetectMove, Connection_End, StartDetectRotate, OnBeltRotated, StartScrap, StartEnemy, PatchUpTank);
+  FIELDS(_runningDistance, _rotateCount, _enemySpeed);
+  OPERATIONS(StartDetectMove, Connection_End, StartDetectRotate, OnBeltRotated, StartScrap, HoldEnemy, StartEnemy,
+             PatchUpTank, PatchUpEnemy);
 }
 
 void TutorialBasicHelper::StartDetectMove() {
@@ -64,14 +65,21 @@ void TutorialBasicHelper::StartScrap() {
     spawner->SetSpawnActive(true);
 }
 
-void TutorialBasicHelper::StartEnemy() {
-  const Ref<TankAIController> enemy = SceneManager::FindFirst<TankAIController>();
-  if (enemy && TankData::GetTankHealth(true)->Value() > 0) enemy->OpenFire();
+void TutorialBasicHelper::HoldEnemy() {
+  if (const Ref<TankAIController> enemy = SceneManager::FindFirst<TankAIController>()) enemy->StopAI();
 }
 
-void TutorialBasicHelper::PatchUpTank() {
-  IntVariable& health = *TankData::GetTankHealth(false);
-  health.SetValue(std::max(health.Value(), TankData::GetTankMaxHealth(false)->Value() / 2));
+void TutorialBasicHelper::StartEnemy() {
+  if (std::exchange(_hasStartedEnemy, true)) return;
+  const Ref<TankAIController> enemy = SceneManager::FindFirst<TankAIController>();
+  if (!enemy || TankData::GetTankHealth(true)->Value() <= 0) return;
+  enemy->SetSpeed(_enemySpeed);
+  enemy->OpenFire();
+}
+
+void TutorialBasicHelper::PatchUp(bool isEnemy) {
+  IntVariable& health = *TankData::GetTankHealth(isEnemy);
+  health.SetValue(std::max(health.Value(), TankData::GetTankMaxHealth(isEnemy)->Value() / 2));
 }
 
 DESCRIBE(ConveyorTutorialController) {

@@ -22,9 +22,12 @@ class TutorialBasicHelper : public Component {
   void StartDetectRotate();
   void OnBeltRotated();
   void StartScrap();
+  /// Until StartEnemy, in a battle that has begun.
+  void HoldEnemy();
   void StartEnemy();
-  /// After a hit: keeps a learner's tank at half its health or more.
-  void PatchUpTank();
+  /// After a hit: keeps the learners' tank, or what they shoot at, at half its health or more.
+  void PatchUpTank() { PatchUp(false); }
+  void PatchUpEnemy() { PatchUp(true); }
 
  private:
   struct Runner {
@@ -34,12 +37,14 @@ class TutorialBasicHelper : public Component {
   };
 
   void OnUpdate() override;
+  static void PatchUp(bool isEnemy);
 
   float _runningDistance = 5;
   int _rotateCount = 2;
+  float _enemySpeed = 1;  // how fast its pauses pass
 
   List<Runner> _runners;
-  bool _onDetectRotate = false;
+  bool _onDetectRotate = false, _hasStartedEnemy = false;
   int _beltRotated = 0;
 };
 

@@ -4,6 +4,7 @@
 #include "engine/render/Sprite.h"
 #include "engine/tween/Tween.h"
 #include "engine/ui/Rectangle.h"
+#include "game/character/Crew.h"
 #include "game/core/pool/GlobalPool.h"
 #include "game/core/ui/AtlasPicker.h"
 #include "game/core/ui/TextImageByPlatform.h"
@@ -55,10 +56,16 @@ void GameplayTutorialView::ShowNewTutorial(const TutorialPage& page) {
   Tween::Scale(_textBackground, 1, 0.2f).SetFrom(Vector3()).SetEase(Ease::OutBack);
 }
 
+/// Where a crew needs other words than somebody alone, they have this name.
+static std::string TextFor(const TutorialPage& page) {
+  const std::string crews = page.Text + "-crew";
+  return GameTextManager::GetTextOr(CrewSize() > 1 && GameTextManager::HasText(crews) ? crews : page.Text, page.Text);
+}
+
 void GameplayTutorialView::ShowText(const TutorialPage& page) {
   _text->SetGlyphs(TextImageByPlatform::GetSpriteByPlatform_Static(true));
-  _text->SetText(TextImageByPlatform::ChangeTextButtonsWithMappingIDs(
-      GameTextManager::GetTextOr(page.Text, page.Text), page.TextButtonMappingIds, true, "000000", "", ""));
+  _text->SetText(TextImageByPlatform::ChangeTextButtonsWithMappingIDs(TextFor(page), page.TextButtonMappingIds, true,
+                                                                      "000000", "", ""));
 }
 
 void GameplayTutorialView::ClearTutorial() {

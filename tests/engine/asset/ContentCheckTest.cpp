@@ -57,6 +57,12 @@ TEST(ContentCheck, NamesEachFaultWithFileAndLine) {
       {{{"templates/A.json", R"({ "components": { "GameTextLektReplacer": { "textId": "helo" } } })"},
         {"texts/Languages/English.txt", "hello,Hello"}},
        {"templates/A.json:1: GameTextLektReplacer \"A\": there is no text \"helo\""}},
+      {{{"data/A.json",
+         R"({ "Bell": "GameEvent", "Verdict": "GameEventBool", "Lesson": { "class": "TutorialData", "_datas": [
+                             { "ForceEndOnEvent": ["Bell", "Verdict_True", "Bell_True"] } ] },
+                             "Ding": { "class": "SingleAudioData", "TriggerList": ["Bel", "Verdict"] } })"}},
+       {"data/A.json:1: TutorialData \"Lesson\": there is no channel \"Bell_True\"",
+        "data/A.json:3: SingleAudioData \"Ding\": there is no channel \"Bel\""}},
       {{{"templates/A.json",
          "{ \"components\": { \"Lamb\": {},\n\"CheckedLamp\": { \"bulb\": \".\",\n\"wats\": 1 } } }"}},
        {"templates/A.json:1: there is no component class \"Lamb\"",

@@ -47,7 +47,10 @@ class Tutorial : public testing::Test {
  protected:
   using Press = std::function<void()>;
 
-  Tutorial() { TutorialExtension::IsEnableTutorialVariable()->SetValue(true); }
+  Tutorial() {
+    TutorialExtension::IsEnableTutorialVariable()->SetValue(true);
+    SaveGameExtension::GetCompletedTutorial()->Unlock("Tutorial_FirstBattle", true);
+  }
 
   bool Await(const std::function<bool()>& isMet, float seconds = 20) {
     for (int frame = 0; frame < seconds * 60 && !isMet(); ++frame) game.Step();
@@ -71,6 +74,15 @@ class Tutorial : public testing::Test {
     game.StepSeconds(1);
     confirm();
     ASSERT_TRUE(AwaitText("Welcome aboard"));
+  }
+
+  /// Behind them nothing moves until somebody is ready.
+  void PassTheGates(const Press& confirm) {
+    ASSERT_TRUE(AwaitText("to continue"));
+    game.StepSeconds(1);
+    EXPECT_TRUE(PauseExtension::IsGameHalted());
+    confirm();
+    EXPECT_FALSE(PauseExtension::IsGameHalted());
   }
 
   /// A frame of play. Running about and the lever are the tasks that scripted players don't take up by themselves.
@@ -186,6 +198,7 @@ TEST_P(Mischief, HoldsNoLessonUp) {
   player.mischief = 0.3f;
   for (const std::string lesson : {"Tutorial_Opening_1", "Tutorial_Opening_2"}) {
     player.LetGo();
+    if (lesson.ends_with("2")) PassTheGates([&] { game.Play("press Return", 20); });
     ASSERT_TRUE(AwaitText(lesson.ends_with("1") ? "Welcome aboard" : "are recipes"));
     EXPECT_EQ(GameStageManager::currentActiveStage()->Name(), "Workshop");
     player.beltsToKeep = BeltHome::OfAllBelts();
@@ -202,15 +215,25 @@ INSTANTIATE_TEST_SUITE_P(Seeds, Mischief, testing::Values(1, 3));
 TEST_F(Tutorial, TheFirstBattleCannotBeLost) {
   ScriptedCrew crew(game, 1);
   BeginLesson("Tutorial_Opening_3");
+  ASSERT_TRUE(AwaitText("it will fire back"));
+  Heard heard;
+  std::string channels;
+  const auto hears = [&](const char* channel) {
+    return [&, channel] { return (channels += heard.Take()).find(channel) != std::string::npos; };
+  };
+  EXPECT_FALSE(Await(hears("Tank Enemy Shoot Event"), 30)) << "it waits for the first shot";
+  EXPECT_TRUE(crew.PlayUntil(hears("TankEnemyGetShot"), 90));
   crew.SetIdle(true);
-  EXPECT_EQ(crew.Fight(150), std::nullopt);
-  EXPECT_EQ(TankData::GetTankHealth(false)->Value(), TankData::GetTankMaxHealth(false)->Value() / 2);
+  const int half = TankData::GetTankMaxHealth(false)->Value() / 2;
+  TankData::GetTankHealth(false)->SetValue(half);
+  EXPECT_EQ(crew.Fight(90), std::nullopt);
+  EXPECT_EQ(TankData::GetTankHealth(false)->Value(), half);
   EXPECT_TRUE(Shows("until their health is gone"));
 }
 
 TEST_F(Tutorial, NoPageOpensAfterTheBattle) {
   BeginLesson("Tutorial_Opening_3");
-  ASSERT_TRUE(AwaitText("A Rust Bucket"));
+  ASSERT_TRUE(AwaitText("it will fire back"));
   const Shared<GameplayTutorialModel> lesson = SceneManager::FindFirst<GameplayTutorialController>()->Model();
   const TutorialPage* page = lesson->OpenPage();
   VariableGetter::GetEventTrigger("Gameplay/Trigger_Gameplay_GameOver_Start")->Raise();
@@ -285,11 +308,17 @@ TEST_P(FirstStart, LeadsThroughAllLessonsToTheMenu) {
     ASSERT_TRUE(AwaitText(firstWords));
     player.beltsToKeep = BeltHome::OfAllBelts();
   };
+  const auto passTheGates = [&] {
+    player.LetGo();
+    PassTheGates([&] { byTouch ? Tap("to continue") : confirm(); });
+  };
   begin("First, your legs");
   ASSERT_TRUE(playUntil([] { return IsSaved("Tutorial_Opening_1"); }));
+  passTheGates();
   begin("are recipes");
   ASSERT_TRUE(playUntil([] { return IsSaved("Tutorial_Opening_2"); }));
-  begin("A Rust Bucket");
+  passTheGates();
+  begin("it will fire back");
   ASSERT_TRUE(playUntil([] { return IsSaved("Tutorial_Opening_Complete"); }));
   player.LetGo();
   for (int i = 0; i < 200 && !SceneManager::IsLoaded("MainMenuScene"); ++i) byTouch ? TapAt({640, 200}) : confirm();
