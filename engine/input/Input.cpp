@@ -271,7 +271,7 @@ void Input::PlugIn(int deviceIndex, int instance) {
 
   InputPlayer* holder = HolderOf(gamepad);
   if (!holder || holder == _system.get()) {
-    holder = TakerOf(gamepad);
+    holder = TakerOf(*gamepad);
     Hand(*holder, gamepad, true);
   } else {
     _devices->notices.push_back({&holder->OnControllerAdded, {gamepad, holder}});
@@ -291,20 +291,23 @@ void Input::PullOut(int instance) {
   _devices->notices.push_back({&OnControllerDisconnected, {gamepad, HolderOf(gamepad)}});
 }
 
-/// Who gets a gamepad that nobody holds: its last player, else one with empty hands, else the only player.
-InputPlayer* Input::TakerOf(const Controller* gamepad) const {
-  const auto wants = [](const InputPlayer& player) {
-    return player._isPlaying && !player.Has(ControllerType::Joystick);
-  };
-  if (InputPlayer* last = GetPlayer(gamepad->_lastPlayer); last && wants(*last)) return last;
-  int playing = 0;
-  for (const auto& player : _players) {
-    if (wants(*player) && !player->Has(ControllerType::Keyboard)) return player.get();
-    playing += player->_isPlaying;
-  }
+InputPlayer* Input::TakerOf(const Controller& gamepad) const {
+  if (freeGamepads == FreeGamepads::ForAnswers) return _system.get();
+  List<InputPlayer*> playing;
   for (const auto& player : _players)
-    if (playing == 1 && wants(*player)) return player.get();
-  return _system.get();
+    if (player->_isPlaying) playing.Add(player.get());
+  InputPlayer* const last = GetPlayer(gamepad._lastPlayer);
+  const bool isLastHere = playing.Contains(last);
+  if (isLastHere && last->HasEmptyHands()) return last;
+  if (isLastHere && freeGamepads == FreeGamepads::ForPlayers && !last->Has(ControllerType::Joystick)) return last;
+  for (InputPlayer* player : playing)
+    if (player->HasEmptyHands()) return player;
+  const bool isAlone = playing.Count() == 1 && freeGamepads == FreeGamepads::ForPlayers;
+  return isAlone ? playing.First() : _system.get();
+}
+
+void Input::HandOutFreeGamepads(const FreeGamepads&) {
+  for (Controller* gamepad : _system->Controllers(ControllerType::Joystick)) Hand(*TakerOf(*gamepad), gamepad, true);
 }
 
 void Input::Hand(InputPlayer& player, Controller* controller, bool takeFromOthers) {

@@ -6,6 +6,7 @@
 #include "engine/input/InputPlayer.h"
 #include "engine/input/InputSetup.h"
 #include "engine/math/Vector.h"
+#include "engine/scene/Activity.h"
 #include "engine/scene/System.h"
 
 namespace engine {
@@ -19,8 +20,15 @@ struct Touch {
   Vector2 deltaPosition;  // since the last frame
 };
 
+/// Whom the gamepads serve that nobody holds.
+enum class FreeGamepads {
+  ForPlayers,  // their last player, then one with empty hands, then whoever plays alone
+  ForFriends,  // a lobby leaves them to newcomers, unless a player has nothing else to play with
+  ForAnswers   // all stay free while somebody is asked to press a button on theirs
+};
+
 /// Players, controllers and raw devices of one running game. Everything read here holds for the whole frame.
-class Input : public System {
+class Input : public System, public Tracked {
   ENGINE_SYSTEM(Input)
 
  public:
@@ -38,8 +46,8 @@ class Input : public System {
   InputPlayer* SystemPlayer() const { return _system.get(); }
   /// The player who holds the controller, be it the system player.
   InputPlayer* HolderOf(const Controller* controller) const;
-  /// Who needs a free gamepad most; the system player when nobody does.
-  InputPlayer* TakerOf(const Controller* gamepad) const;
+  /// The one rule by which gamepads find their players, as soon as they are plugged in and whenever it changes.
+  Contested<FreeGamepads> freeGamepads{FreeGamepads::ForPlayers, {this, &Input::HandOutFreeGamepads}};
 
   Controller* Keyboard() const { return _keyboard; }
   Controller* Mouse() const { return _mouse; }
@@ -97,6 +105,8 @@ class Input : public System {
                   const std::vector<Controller::Element>& elements);
   void Hand(InputPlayer& player, Controller* controller, bool takeFromOthers);
   void AddCustomControllers(bool hasTouch);
+  InputPlayer* TakerOf(const Controller& gamepad) const;
+  void HandOutFreeGamepads(const FreeGamepads&);
   void FindGamepads();
   void PlugIn(int deviceIndex, int instance);
   void PullOut(int instance);

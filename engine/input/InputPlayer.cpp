@@ -41,15 +41,22 @@ const InputPlayer::ActionState& InputPlayer::State(int actionId) const {
 }
 
 float InputPlayer::GetAxis(int actionId) const { return State(actionId).now; }
-bool InputPlayer::GetButton(int actionId) const { return State(actionId).held; }
-bool InputPlayer::GetButtonDown(int actionId) const { return State(actionId).down; }
+bool InputPlayer::GetButton(int actionId) const { return State(actionId).held && !State(actionId).isTaken; }
+bool InputPlayer::GetButtonDown(int actionId) const { return State(actionId).down && !State(actionId).isTaken; }
 float InputPlayer::GetAxis(std::string_view action) const { return GetAxis(_input._setup.ActionId(action)); }
 bool InputPlayer::GetButton(std::string_view action) const { return GetButton(_input._setup.ActionId(action)); }
 bool InputPlayer::GetButtonDown(std::string_view action) const { return GetButtonDown(_input._setup.ActionId(action)); }
 
+bool InputPlayer::TakePress(int actionId) {
+  if (!GetButtonDown(actionId)) return false;
+  for (ActionState& action : _actions) action.isTaken |= action.down;
+  return true;
+}
+bool InputPlayer::TakePress(std::string_view action) { return TakePress(_input._setup.ActionId(action)); }
+
 void InputPlayer::Sample() {
   const auto& actions = _input._setup.actions;
-  _actions.assign(actions.size(), {});
+  _actions.resize(actions.size());
   Scratch<std::pair<Pull, Pull>> pulls;  // now and a frame ago
   pulls.resize(actions.size());
   for (const auto& map : _maps) {
@@ -72,6 +79,7 @@ void InputPlayer::Sample() {
     _actions[i].now = pulls[i].first.Sum();
     _actions[i].held = _actions[i].now >= kHeld;
     _actions[i].down = _actions[i].held && pulls[i].second.Sum() < kHeld;
+    _actions[i].isTaken &= _actions[i].held && !_actions[i].down;
   }
 }
 

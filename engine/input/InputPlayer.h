@@ -31,12 +31,18 @@ class InputPlayer {
   float GetAxis(std::string_view action) const;
   bool GetButton(std::string_view action) const;
   bool GetButtonDown(std::string_view action) const;
+  /// A button serves several actions, but a press is meant for one. Whoever acts on it takes it: until the button is
+  /// let go, it is up for everybody else.
+  bool TakePress(int actionId);
+  bool TakePress(std::string_view action);
 
   /// Those plugged in. Another type than the given one is left out.
   List<Controller*> Controllers() const;
   List<Controller*> Controllers(ControllerType type) const;
   bool Has(ControllerType type) const { return !Controllers(type).IsEmpty(); }
   bool Has(const Controller* controller) const { return _held.Contains(controller); }
+  /// With neither a gamepad nor the keyboard.
+  bool HasEmptyHands() const { return !Has(ControllerType::Joystick) && !Has(ControllerType::Keyboard); }
   void AddController(Controller* controller, bool takeFromOthers = true);
   /// What nobody holds afterwards goes to the system player.
   void RemoveController(Controller* controller);
@@ -65,6 +71,7 @@ class InputPlayer {
     float now = 0;
     bool down = false;
     bool held = false;
+    bool isTaken = false;  // until it is let go
   };
 
   InputPlayer(Input& input, int id) : _input(input), _id(id) {}

@@ -9,12 +9,14 @@ DESCRIBE(Button) {
   OPERATIONS(Click);
 }
 
-void Button::Click() {
-  if (IsActiveAndEnabled() && IsInteractable()) onClick.Invoke();
-}
+void Button::Click() { OnSubmit({}); }
 void Button::OnPointerClick(const PointerEvent& event) {
   if (event.button == PointerButton::Left) Click();
 }
-void Button::OnSubmit(const UiEvent&) { Click(); }
+bool Button::OnSubmit(const UiEvent&) {
+  if (!IsActiveAndEnabled() || !IsInteractable()) return false;
+  onClick.Invoke();
+  return true;
+}
 
 }  // namespace engine

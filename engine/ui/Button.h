@@ -13,7 +13,7 @@ class Button : public Selectable {
   void Click();
 
   void OnPointerClick(const PointerEvent& event) override;
-  void OnSubmit(const UiEvent& event) override;
+  bool OnSubmit(const UiEvent& event) override;
 };
 
 }  // namespace engine

@@ -103,7 +103,7 @@ void DropDown::Open() {
     button->onClick.Add({this, [this, i] { Choose(i); }});
     Ref<ControlEvents> events = button->Find<ControlEvents>();
     if (!events) events = button->GetObject().Add<ControlEvents>();
-    events->onCancel.Add({this, &DropDown::Close});
+    events->onCancel.Wired().Add(this, "Close", events->onCancel.PayloadTypes());
   }
   if (Rectangle* rectangle = Rectangle::Of(*_list)) FitList(*rectangle);
   buttons[Clamp(value, 0, buttons.Count() - 1)]->Select();
@@ -146,6 +146,9 @@ void DropDown::OnUpdate() {
 }
 
 void DropDown::OnPointerClick(const PointerEvent&) { _list ? Close() : Open(); }
-void DropDown::OnSubmit(const UiEvent&) { Open(); }
+bool DropDown::OnSubmit(const UiEvent&) {
+  Open();
+  return IsOpen();
+}
 
 }  // namespace engine

@@ -41,7 +41,7 @@ class DropDown : public Selectable {
   bool IsOpen() const { return static_cast<bool>(_list); }
 
   void OnPointerClick(const PointerEvent& event) override;
-  void OnSubmit(const UiEvent& event) override;
+  bool OnSubmit(const UiEvent& event) override;
 
  protected:
   void OnEnabled() override;

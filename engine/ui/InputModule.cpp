@@ -32,8 +32,10 @@ void InputModule::ProcessControllers(EventSystem& system) {
   Input& input = Game::Current().Get<Input>();
   float across = 0, up = 0;
   bool submits = false, cancels = false, isGamepadPress = false;
-  const auto read = [&](const InputPlayer* p) {
+  List<InputPlayer*> players;
+  const auto read = [&](InputPlayer* p) {
     if (!p) return;
+    players.Add(p);
     const float x = p->GetAxis(horizontalAction), y = p->GetAxis(verticalAction);
     if (std::abs(x) > std::abs(across)) across = x;
     if (std::abs(y) > std::abs(up)) up = y;
@@ -76,8 +78,14 @@ void InputModule::ProcessControllers(EventSystem& system) {
   }
   _selected = system.Selected();
   const UiEvent event{&system, system.Selected()};
-  if (submits) Notify<IControlListener>(event.target, "OnSubmit", [&](auto& listener) { listener.OnSubmit(event); });
-  if (cancels) Notify<IControlListener>(event.target, "OnCancel", [&](auto& listener) { listener.OnCancel(event); });
+  const auto tell = [&](const char* hook, bool (IControlListener::*answer)(const UiEvent&), const std::string& action) {
+    bool isUsed = false;
+    Notify<IControlListener>(event.target, hook, [&](auto& listener) { isUsed |= (listener.*answer)(event); });
+    if (!isUsed) return;
+    for (InputPlayer* p : players) p->TakePress(action);
+  };
+  if (submits) tell("OnSubmit", &IControlListener::OnSubmit, submitAction);
+  if (cancels) tell("OnCancel", &IControlListener::OnCancel, cancelAction);
 }
 
 std::shared_ptr<InputModule::Pointer> InputModule::Find(int id, const Vector2& position) {

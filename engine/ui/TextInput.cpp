@@ -159,7 +159,10 @@ void TextInput::OnDeselect(const UiEvent& event) {
   EndEdit();
 }
 void TextInput::OnPointerClick(const PointerEvent&) { BeginEdit(); }
-void TextInput::OnSubmit(const UiEvent&) { BeginEdit(); }
+bool TextInput::OnSubmit(const UiEvent&) {
+  BeginEdit();
+  return true;
+}
 void TextInput::OnMove(const MoveEvent& event) {
   if (!_isEditing) Super::OnMove(event);
 }

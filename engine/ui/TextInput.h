@@ -34,7 +34,7 @@ class TextInput : public Selectable {
   void OnSelect(const UiEvent& event) override;
   void OnDeselect(const UiEvent& event) override;
   void OnPointerClick(const PointerEvent& event) override;
-  void OnSubmit(const UiEvent& event) override;
+  bool OnSubmit(const UiEvent& event) override;
   void OnMove(const MoveEvent& event) override;
 
  protected:

@@ -29,8 +29,10 @@ void Toggle::SetOn(bool value) {
 void Toggle::OnPointerClick(const PointerEvent& event) {
   if (event.button == PointerButton::Left) OnSubmit(event);
 }
-void Toggle::OnSubmit(const UiEvent&) {
-  if (IsInteractable()) SetOn(!isOn);
+bool Toggle::OnSubmit(const UiEvent&) {
+  if (!IsInteractable()) return false;
+  SetOn(!isOn);
+  return true;
 }
 
 }  // namespace engine

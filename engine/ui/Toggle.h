@@ -15,7 +15,7 @@ class Toggle : public Selectable {
   void SetOnWithoutNotice(bool value);
 
   void OnPointerClick(const PointerEvent& event) override;
-  void OnSubmit(const UiEvent& event) override;
+  bool OnSubmit(const UiEvent& event) override;
 
  protected:
   void OnEnabled() override;

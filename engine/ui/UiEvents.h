@@ -44,9 +44,9 @@ class IControlListener {
   virtual void OnPointerDown(const PointerEvent& event) {}
   virtual void OnPointerUp(const PointerEvent& event) {}
   virtual void OnPointerClick(const PointerEvent& event) {}
-  // These reach the selected object alone.
-  virtual void OnSubmit(const UiEvent& event) {}
-  virtual void OnCancel(const UiEvent& event) {}
+  // These reach the selected object alone. The first two tell whether the press is used: then nobody else gets it.
+  virtual bool OnSubmit(const UiEvent& event) { return false; }
+  virtual bool OnCancel(const UiEvent& event) { return false; }
   virtual void OnMove(const MoveEvent& event) {}
 };
 
@@ -81,8 +81,16 @@ class ControlEvents : public Component, public IControlListener {
   void OnPointerDown(const PointerEvent&) override { onPointerDown.Invoke(); }
   void OnPointerUp(const PointerEvent&) override { onPointerUp.Invoke(); }
   void OnPointerClick(const PointerEvent&) override { onPointerClick.Invoke(); }
-  void OnSubmit(const UiEvent&) override { onSubmit.Invoke(); }
-  void OnCancel(const UiEvent&) override { onCancel.Invoke(); }
+  bool OnSubmit(const UiEvent&) override { return Answer(onSubmit); }
+  bool OnCancel(const UiEvent&) override { return Answer(onCancel); }
+
+ private:
+  /// Code that only looks on, unlike what is wired, leaves the press to others.
+  static bool Answer(WiredEvent<>& event) {
+    const bool isUsed = event.Wired().Count() > 0;
+    event.Invoke();
+    return isUsed;
+  }
 };
 
 }  // namespace engine

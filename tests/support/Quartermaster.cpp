@@ -55,7 +55,7 @@ float HealthShare() {
 template <class Screen>
 Ref<Screen> Open(const List<Ref<MenuScreen>>& screens) {
   for (const Ref<MenuScreen>& screen : screens)
-    if (screen.As<Screen>() && screen->IsInteractable()) return screen.As<Screen>();
+    if (screen.As<Screen>() && screen->TakesInput()) return screen.As<Screen>();
   return {};
 }
 

@@ -223,7 +223,7 @@ ScriptedPlayer::ScriptedPlayer(TestGame& game, int seed)
     : _id(VariableGetter::GetActivePlayerDataSet()->ActivePlayerCount() + 1), _random(_id + seed) {
   game.Step();  // the game notices the gamepad
   const Ref<PlayerDataVariable> seat = VariableGetter::GetPlayerData(_id);
-  seat->Player()->AddController(Input::Current().SystemPlayer()->Controllers(ControllerType::Joystick).Last());
+  seat->Player()->AddController(Input::Current().Controllers(ControllerType::Joystick).Last());
   VariableGetter::GetActivePlayerDataSet()->Add(seat);
 }
 

@@ -23,6 +23,9 @@ void CellAim::TakeCursor(Activity& aim) {
 }
 
 void CellAim::ShowArc(Activity& aim) {
+  ItemGrabber& hands = *_charView->itemGrabber();
+  hands.OnThrowAim(true);
+  aim.AtEnd({&hands, [&hands] { hands.OnThrowAim(false); }});
   const Ref<GridVisualTester> cursor = Cursor();
   if (!cursor) return;
   cursor->EnableThrowIndicator(true, false);

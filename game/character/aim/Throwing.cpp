@@ -91,8 +91,6 @@ void Throwing::BeginAim(Activity& aim) {
   }
 
   if (Cursor()) Cursor()->ShowThrowLimitIndicator(Grid::GetWorldPositionByGrid(_origin), _range);
-  hands.OnThrowAim(true);
-  aim.AtEnd({&hands, [&hands] { hands.OnThrowAim(false); }});
   RaiseIfSet(VariableGetter::GetPlayerThrowWindupTrigger());
 }
 

@@ -1,5 +1,6 @@
 #include "game/character/input/HoldProgressView.h"
 
+#include "game/presentation/widgets/MoverColor.h"
 #include "game/story/tutorial/zuEventMonitor.h"
 
 namespace gearlock {
@@ -21,6 +22,8 @@ void HoldProgressView::AdditionalBaseModelSet(const Shared<IBaseModel>& model) {
 void HoldProgressView::Invalidate() {
   if (_holdModel) {
     const float held = _holdModel->GetProgress(_oppositeButton ? -_checkedButton : _checkedButton);
+    const Ref<MoverColor> mover = _holdImage->Find<MoverColor>();
+    if (mover && held > 0 && _holdImage->FillAmount() == 0) mover->Show();
     _holdImage->SetFillAmount(held > 0 ? held / std::max(held, _waitingTime) : 0);
     _holdImage->SetEnabled(_holdImage->FillAmount() > 0);
     if (_holdImage->FillAmount() == 1) _inputSuccess();

@@ -13,6 +13,10 @@ float InputController::GetInputAxis(int actionId) const { return CanRead() ? pla
 bool InputController::GetInputButtonDown(int actionId) const { return CanRead() && player()->GetButtonDown(actionId); }
 bool InputController::GetInputButtonByEnum(int actionId) const { return CanRead() && player()->GetButton(actionId); }
 
+bool InputController::TakePress(InputButtons button) const {
+  return CanRead() && player()->TakePress(ActionOf(button));
+}
+
 bool InputController::IsUsingVirtualController() const {
   const Controller* last = player() ? player()->LastActiveController() : nullptr;
   return last && last->HardwareTypeId() == virtualControllerGuid;

@@ -23,6 +23,8 @@ class InputController : public BaseController {
   float GetInputAxisByEnum(InputButtons button) const { return GetInputAxis(ActionOf(button)); }
   /// Went down this frame.
   bool GetInputButtonDownByEnum(InputButtons button) const { return GetInputButtonDown(ActionOf(button)); }
+  /// The same for whoever acts on it: nobody else gets the press.
+  bool TakePress(InputButtons button) const;
   /// Is held.
   bool GetInputButtonByEnum(InputButtons button) const { return GetInputButtonByEnum(ActionOf(button)); }
 

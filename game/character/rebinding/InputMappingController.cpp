@@ -62,7 +62,7 @@ Routine InputMappingController::ReceiveKey(Ref<InputMappingItemView> item) {
   for (bool givesUp = false; key == KeyCode::None && !givesUp;) {
     co_await NextFrame();
     key = PollKeyboardForAssignment();
-    givesUp = MenuInput::IsDown(InputButtons::UICancel) || Input::Current().GetMouseButtonDown(0);
+    givesUp = MenuInput::TakePress(InputButtons::UICancel) || Input::Current().GetMouseButtonDown(0);
   }
   const std::string note = key == KeyCode::None ? "" : ChangeButton(item->Id(), key);
   _view->Invalidate();

@@ -73,7 +73,7 @@ void InputMappingView::ShowNote(const std::string& note) { _note->SetText(note);
 
 void InputMappingView::OnUpdate() {
   if (!_controlable || !Model()) return;
-  if (MenuInput::IsDown(InputButtons::UICancel)) return CheckBack();
+  if (MenuInput::TakePress(InputButtons::UICancel)) return CheckBack();
   const int direction = MenuInput::Direction(InputButtons::UIHorizontal, 0.3f);
   if (direction != 0 && !_skipInput && IsAnItemSelected()) TurnCategory(direction);
 }

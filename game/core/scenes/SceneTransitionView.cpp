@@ -81,7 +81,7 @@ Routine SceneTransitionView::ClearScene() {
 }
 
 bool SceneTransitionView::ConfirmToContinue() {
-  return VariableGetter::GetActivePlayerDataSet()->IsAnyButtonDown(InputButtons::UISubmit);
+  return VariableGetter::GetActivePlayerDataSet()->TakePress(InputButtons::UISubmit);
 }
 
 void SceneTransitionView::Announce(const Ref<GameEvent>& event) {

@@ -13,13 +13,7 @@ void ScreenFocus::OnEnabled() {
   if (_isModal) _modal = this;
 }
 
-void ScreenFocus::OnDisabled() {
-  if (_isModal) _lastAnswerFrame = Time::FrameCount();
-}
-
-bool ScreenFocus::IsAsking() {
-  return (_modal && _modal->IsActiveAndEnabled()) || _lastAnswerFrame == Time::FrameCount();
-}
+bool ScreenFocus::IsAsking() { return _modal && _modal->IsActiveAndEnabled(); }
 
 void ScreenFocus::OnStart() {
   if (!_back) return;
@@ -33,7 +27,7 @@ void ScreenFocus::OnStart() {
 void ScreenFocus::OnUpdate() {
   const Ref<EventSystem> events = EventSystem::Current();
   if (!events) return;
-  if (_modal && _modal.Get() != this && _modal->IsActiveAndEnabled()) return;
+  if (IsAsking() && _modal.Get() != this) return;
   const Ref<SceneObject> selected = events->Selected();
   if (selected != _chosen) _chosen = nullptr;
   const bool isUsable = selected && CanUse(selected->Find<Selectable>());

@@ -14,12 +14,11 @@ class ScreenFocus : public Component {
   ENGINE_CLASS(ScreenFocus, Component)
 
  public:
-  /// Whether the players' buttons answer a modal one, such as a question; also in the frame of the answer.
+  /// Whether the players' buttons answer a modal one, such as a question.
   static bool IsAsking();
 
  private:
   void OnEnabled() override;
-  void OnDisabled() override;
   void OnStart() override;
   void OnUpdate() override;
 
@@ -30,7 +29,6 @@ class ScreenFocus : public Component {
   bool _isModal = false;  // all others rest while it shows
 
   static inline GameLocal<Ref<ScreenFocus>> _modal;
-  static inline GameLocal<int> _lastAnswerFrame;
 
   float _lastUsable = -1;    // when the selected control could last be used
   Ref<SceneObject> _chosen;  // by this component; gives way to a better one until the player has moved

@@ -57,6 +57,22 @@ Ref<PlayerDataVariable> PlayerDataSet::FirstLocalPlayer() const {
   return first;
 }
 
+Ref<PlayerDataVariable> PlayerDataSet::LastToAct() const {
+  Ref<PlayerDataVariable> last;
+  double latest = -1;
+  int playersHere = 0;
+  for (const Ref<PlayerDataVariable>& player : items) {
+    const InputPlayer* person = player->Player();
+    if (!person || !person->IsPlaying()) continue;
+    ++playersHere;
+    const Controller* used = person->LastActiveController();
+    if (!used || used->LastActive() <= latest) continue;
+    latest = used->LastActive();
+    last = player;
+  }
+  return playersHere > 1 ? last : nullptr;
+}
+
 bool PlayerDataSet::AskPlayers(const std::function<bool(const InputController&)>& question) {
   if (items.IsEmpty() || PauseExtension::GetIsControllerDisconnectedVariable()->Value()) return false;
   if (CutsceneExtension::HasControls()) return false;
@@ -73,6 +89,15 @@ bool PlayerDataSet::IsAnyButtonDown(InputButtons button) {
 
 bool PlayerDataSet::IsAnyButtonDown(int actionID) {
   return AskPlayers([&](const InputController& input) { return input.GetInputButtonDown(actionID); });
+}
+
+bool PlayerDataSet::TakePress(InputButtons button) {
+  bool isPressed = false;
+  AskPlayers([&](const InputController& input) {
+    isPressed |= input.TakePress(button);
+    return false;  // of all who press it together
+  });
+  return isPressed;
 }
 
 bool PlayerDataSet::IsAnyButtonPressed(InputButtons button) {

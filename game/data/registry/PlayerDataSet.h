@@ -36,12 +36,17 @@ class PlayerDataSet : public DataAsset {
   // missing or a cutscene has the controls.
   bool IsAnyButtonDown(InputButtons button);
   bool IsAnyButtonDown(int actionID);
+  /// The same for whoever acts on it: nobody else gets the press.
+  bool TakePress(InputButtons button);
   bool IsAnyButtonPressed(InputButtons button);
   /// Whether somebody's axis lies between range.x and range.y, both included.
   bool GetAxisValue(InputButtons button, const Vector2& range);
   bool GetAxisValue(int actionID, const Vector2& range);
   /// Whether the answer is yes for somebody.
   bool AskPlayers(const std::function<bool(const InputController&)>& question);
+
+  /// The player whose press was the last of all at this device. None with fewer than two players here.
+  Ref<PlayerDataVariable> LastToAct() const;
 
   void Vibrate(const std::string& eventID) { VibrateRequest(eventID, items); }
 

@@ -177,10 +177,7 @@ void GridVisualTester::InitBaseColor(Color baseColor) {
   Paint(selectionColor, *colorValid);
 }
 
-void GridVisualTester::ShowDefaultLine() {
-  InitBaseColor(selectionColor);
-  ShowArrow(true);
-}
+void GridVisualTester::ShowDefaultLine() { InitBaseColor(selectionColor); }
 
 void GridVisualTester::TryInitGradient(bool isForceUpdate) {
   if (colorValid && !isForceUpdate) return;
@@ -213,12 +210,13 @@ Color GridVisualTester::GetBoostedColor(Color color) {
 
 bool GridVisualTester::MayShowThrow() const { return isAllowToShownInNetwork || !Role::IsConnected(); }
 
+/// The arc alone: the range, which not every aim has, comes with ShowThrowLimitIndicator.
 void GridVisualTester::EnableThrowIndicator(bool isEnabled, bool) {
   const bool isShown = isEnabled && MayShowThrow();
   line->SetActive(isShown);
   if (_drop) _drop->SetActive(isShown);
   if (_landing) _landing->SetActive(isShown);
-  if (throwLimitIndicatorTemplate) throwLimitIndicatorTemplate->GetObject().Parent()->SetActive(isShown);
+  if (throwLimitIndicatorTemplate) throwLimitIndicatorTemplate->GetObject().Parent()->SetActive(false);
 }
 
 void GridVisualTester::SetThrowIndicator(Vector3 initialPosition, Vector3 targetPosition, bool) {
@@ -262,6 +260,7 @@ void GridVisualTester::ShowThrowLimitIndicator(Vector3 centerPosition, int throw
   Grid::Cells valid = cells;
   valid.RemoveWhere([](const Vector2Int& cell) { return !Grid::IsPuttingConveyorInsideGrid(cell); });
 
+  throwLimitIndicatorTemplate->GetObject().Parent()->SetActive(true);
   MakeThrowLimitIndicators(throwLimitDistance);
   for (int i = 0; i < activeThrowLimitIndicators.Count(); ++i) {
     const Ref<ThrowLimitGridView> tile = activeThrowLimitIndicators[i];

@@ -43,12 +43,12 @@ void ExpeditionController::Claim() {
 }
 
 void ExpeditionController::OnUpdate() {
-  if (!MenuInput::IsDown(InputButtons::UICancel)) return;
-  if (_transferView->TakesInput() || _progressView->TakesInput()) ButtonBack();
+  const bool takesInput = _transferView->TakesInput() || _progressView->TakesInput();
+  if (takesInput && MenuInput::TakePress(InputButtons::UICancel)) ButtonBack();
 }
 
 void ExpeditionController::ButtonBack() {
-  if (!_transferView->IsInteractable() && !_progressView->IsInteractable()) return;
+  if (!_transferView->TakesInput() && !_progressView->TakesInput()) return;
   UIStaticFunction::OnButtonNegative();
   DeactivateAll();
   _onBack();

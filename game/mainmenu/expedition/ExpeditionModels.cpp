@@ -7,7 +7,7 @@
 #include "game/core/util/RandomItem.h"
 #include "game/data/definitions/MoneyRegulator.h"
 #include "game/data/definitions/TankPartCollector.h"
-#include "game/data/definitions/TankVariable.h"
+#include "game/data/definitions/TankVariableDatabase.h"
 #include "game/data/save/SaveGameExpedition.h"
 #include "game/data/save/SaveGameTankDiscoveryVariable.h"
 
@@ -24,6 +24,21 @@ ExpeditionTransferModel::ExpeditionTransferModel() : CurrentPurseMoney(MoneyRegu
 
 bool ExpeditionTransferModel::HasPartsToFind() {
   return !SaveGameTankDiscoveryVariable::Get()->GetTankList(false).IsEmpty();
+}
+
+Ref<TankVariable> ExpeditionTransferModel::WantedTank() {
+  const Map<std::string, int> parts = SaveGameTankDiscoveryVariable::Get()->GetDictionaryTankNameToPartCount();
+  const List<std::string> owned = SaveGameTankDiscoveryVariable::Get()->GetTankList(true);
+  Ref<TankVariable> wanted;
+  int most = -2;
+  for (const Ref<TankVariable>& tank : TankVariableDatabase::instance()->AllUnlockableTanks()) {
+    const int* gained = parts.Find(tank->GetID());
+    const int rank = gained ? *gained : -1;
+    if (owned.Contains(tank->GetID()) || rank <= most) continue;
+    wanted = tank;
+    most = rank;
+  }
+  return wanted;
 }
 
 bool ExpeditionTransferModel::TransferMoney(int amount) {

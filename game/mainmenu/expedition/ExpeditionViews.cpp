@@ -2,13 +2,16 @@
 
 #include "engine/object/Describe.h"
 #include "engine/tween/Tween.h"
+#include "engine/ui/Canvas.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
 #include "game/character/input/SwipeTouchInputDetect.h"
 #include "game/core/events/GameEvent.h"
 #include "game/core/events/TypedEvents.h"
+#include "game/core/ui/AtlasPicker.h"
 #include "game/data/definitions/TankVariable.h"
 #include "game/data/save/SaveGameExpedition.h"
+#include "game/data/save/SaveGameTankDiscoveryVariable.h"
 #include "game/mainmenu/ui/MenuWidgets.h"
 #include "game/presentation/gains/TankPartGainView.h"
 #include "game/presentation/widgets/UIStaticFunction.h"
@@ -16,9 +19,9 @@
 namespace gearlock {
 
 DESCRIBE(ExpeditionTransferView) {
-  FIELDS(_currentMoney, _investedMoney, _chanceText, _delayInput, _transferIncreasedEvent, _transferDecreasedEvent,
-         _transferActiveEvent, _touchInputHandler);
-  REQUIRED(_currentMoney, _investedMoney, _chanceText);
+  FIELDS(_sendButton, _coins, _wantedTank, _wantedText, _currentMoney, _investedMoney, _chanceText, _delayInput,
+         _transferIncreasedEvent, _transferDecreasedEvent, _transferActiveEvent, _touchInputHandler);
+  REQUIRED(_sendButton, _coins, _wantedTank, _wantedText, _currentMoney, _investedMoney, _chanceText);
   OPERATIONS(Transfer, ButtonSubmit);
 }
 DESCRIBE(ExpeditionProgressView) {
@@ -39,11 +42,26 @@ void ExpeditionTransferView::Invalidate() {
   if (!Model()) return;
   _currentMoney->SetNumber(Model()->CurrentPurseMoney);
   _investedMoney->SetNumber(Model()->CurrentInvestedMoney);
-  _chanceText->SetText(ExpeditionTransferModel::HasPartsToFind()
-                           ? TextOf("expedition-chance", FloorToInt(Model()->GetChance()))
-                           : TextOf("expedition-done"));
+  const bool hasPartsToFind = ExpeditionTransferModel::HasPartsToFind();
+  _coins->SetActive(hasPartsToFind);
+  _chanceText->SetText(hasPartsToFind ? TextOf("expedition-chance", FloorToInt(Model()->GetChance()))
+                                      : TextOf("expedition-done"));
+  _sendButton->SetAlpha(Model()->CurrentInvestedMoney > 0 ? 1 : 0.4f);
+  ShowWantedTank();
   RaiseIfSet(_transferActiveEvent, Model()->CurrentInvestedMoney > 0);
   BaseView::Invalidate();
+}
+
+void ExpeditionTransferView::ShowWantedTank() {
+  const Ref<TankVariable> tank = ExpeditionTransferModel::WantedTank();
+  _wantedTank->GetObject().Parent()->SetActive(static_cast<bool>(tank));
+  if (!tank) return;
+  _wantedTank->ChangeSprite(tank->IconID());
+  _wantedTank->ApplyColor(Color::Black());
+  const Map<std::string, int> met = SaveGameTankDiscoveryVariable::Get()->GetDictionaryTankNameToPartCount();
+  const int* parts = met.Find(tank->GetID());
+  _wantedText->SetText(parts ? TextOf("expedition-wanted", tank->GetName(), *parts, tank->GetPartsCount())
+                             : TextOf("expedition-unknown", tank->GetPartsCount()));
 }
 
 void ExpeditionTransferView::OnUpdate() {
@@ -65,7 +83,7 @@ void ExpeditionTransferView::Step(float size) {
 }
 
 void ExpeditionTransferView::Transfer(int amount) {
-  if (!IsInteractable()) return;
+  if (!TakesInput()) return;
   if (Model()->TransferMoney(amount))
     RaiseIfSet(amount > 0 ? _transferIncreasedEvent : _transferDecreasedEvent);
   else

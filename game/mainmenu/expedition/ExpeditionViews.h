@@ -4,12 +4,14 @@
 #include "game/mainmenu/ui/MenuScreen.h"
 
 namespace engine {
+class CanvasGroup;
 class Image;
 class Label;
 }  // namespace engine
 
 namespace gearlock {
 
+class AtlasPicker;
 class GameEvent;
 class GameEventBool;
 class SwipeTouchInputDetect;
@@ -31,7 +33,12 @@ class ExpeditionTransferView : public View<ExpeditionTransferModel, MenuScreen> 
   void OnUpdate() override;
   /// The longer the stick is held, the more moves at each step.
   void Step(float size);
+  void ShowWantedTank();
 
+  Ref<CanvasGroup> _sendButton;  // pale without coins
+  Ref<SceneObject> _coins;       // hidden while there is nothing to pay for
+  Ref<AtlasPicker> _wantedTank;
+  Ref<Label> _wantedText;
   Ref<Label> _currentMoney, _investedMoney, _chanceText;
   float _delayInput = 0.1f;  // seconds between steps
   // Optional.

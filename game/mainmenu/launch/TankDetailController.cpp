@@ -38,7 +38,7 @@ void TankDetailView::Invalidate() {
 }
 
 void TankDetailView::OnUpdate() {
-  if (MenuInput::IsDown(InputButtons::UICancel)) OnBack();
+  if (MenuInput::TakePress(InputButtons::UICancel)) OnBack();
 }
 
 void TankDetailController::OpenInfo(Ref<NPCData> hero, Ref<TankVariable> tank, Callback<void()> onClose) {

@@ -25,11 +25,11 @@ void MerchantServiceView::SetupEvent(Callback<void()> onBack) {
 }
 
 void MerchantServiceView::OnUpdate() {
-  if (IsPressed(InputButtons::UICancel)) ButtonBack();
+  if (TakePress(InputButtons::UICancel)) ButtonBack();
 }
 
 void MerchantServiceView::ButtonBack() {
-  if (!IsInteractable()) return;
+  if (!TakesInput()) return;
   DeactivateInteractable();
   UIStaticFunction::OnButtonNegative();
   _onBack();

@@ -79,11 +79,11 @@ void UIMerchantMainView::Invalidate() {
 void UIMerchantMainView::ShowMoney() { _moneyText->SetNumber(MoneyRegulator().Current()); }
 
 void UIMerchantMainView::OnUpdate() {
-  if (IsPressed(InputButtons::UICancel)) ButtonBack();
+  if (TakePress(InputButtons::UICancel)) ButtonBack();
 }
 
 void UIMerchantMainView::ButtonBack() {
-  if (IsInteractable()) Ask(TextOf("merchantexit-confirmation"), {_controller.Get(), &UIMerchantMainController::Leave});
+  if (TakesInput()) Ask(TextOf("merchantexit-confirmation"), {_controller.Get(), &UIMerchantMainController::Leave});
 }
 
 void UIMerchantMainView::SetScroll(bool scrollOn) {

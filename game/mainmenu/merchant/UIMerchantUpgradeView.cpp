@@ -56,7 +56,7 @@ void UIMerchantUpgradeView::Move(int step) {
 
 void UIMerchantUpgradeView::ButtonBuyItemUprade() {
   const MerchantUpradeData slot = Selected();
-  if (!IsInteractable() || !slot.UpradeInto()) return;
+  if (!TakesInput() || !slot.UpradeInto()) return;
   const char* question = slot.Price == 0 ? "upgrade-confirmation-free" : "upgrade-confirmation";
   ConfirmPayment(slot.Price, TextOf(question, slot.ProjectileData->GetName(), slot.Price), {this, &Self::Upgrade});
 }

@@ -43,17 +43,17 @@ void ResearchController::Open(Callback<void()> onClose) {
   _mainView->SelectFirstItem();
 }
 
-void ResearchController::OpenList(ResearchCategory category, const std::string& headerId) {
+void ResearchController::OpenList(ResearchCategory category, const std::string& headerId, const std::string& adviceId) {
   const ResearchModel::Items items = _model->GetItemFromCategory({category});
   if (items.IsEmpty()) return;
   _mainView->ShowFrontScreen(false);
-  _mainView->SetHeader(headerId);
+  _mainView->SetHeader(headerId, adviceId);
   _mainView->GetList()->Open(items);
 }
 
 void ResearchController::OpenExpedition() {
   _mainView->ShowFrontScreen(false);
-  _mainView->SetHeader("research-header-Expedition");
+  _mainView->SetHeader("research-header-Expedition", "expedition-about");
   _mainView->GetExpedition()->Activate({this, [this] { _mainView->ShowFrontScreen(true); }});
 }
 

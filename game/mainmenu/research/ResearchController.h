@@ -18,7 +18,7 @@ class ResearchController : public Component {
   void OpenBullet() { OpenList(ResearchCategory::Projectile, "research-header-Projectiles"); }
   void OpenGadget() { OpenList(ResearchCategory::Machine, "research-header-Machine"); }
   void OpenMod() { OpenList(ResearchCategory::Mod, "research-header-Mod"); }
-  void OpenEngineShop() { OpenList(ResearchCategory::EnginePart, "research-header-Engine"); }
+  void OpenEngineShop() { OpenList(ResearchCategory::EnginePart, "research-header-Engine", "research-advice-engine"); }
   void OpenExpedition();
 
   // For tutorials; they do nothing before the station has been open.
@@ -31,7 +31,8 @@ class ResearchController : public Component {
  private:
   void OnStart() override;
   void StartTimers();
-  void OpenList(ResearchCategory category, const std::string& headerId);
+  void OpenList(ResearchCategory category, const std::string& headerId,
+                const std::string& adviceId = "research-advice");
 
   Ref<ResearchMainView> _template;
   Ref<ResearchFrontView> _frontView;

@@ -10,6 +10,7 @@
 #include "game/core/events/GameEvent.h"
 #include "game/data/definitions/ProjectileDatabase.h"
 #include "game/data/definitions/RelicDatabase.h"
+#include "game/data/registry/GameEconomySetting.h"
 #include "game/data/registry/ResearchExtension.h"
 #include "game/data/registry/SaveGameExtension.h"
 #include "game/data/registry/VariableGetter.h"
@@ -24,15 +25,15 @@
 namespace gearlock {
 
 DESCRIBE(ResearchFrontView) {
-  FIELDS(_buttonResearch, _newItemParent, _tabletOnImage);
-  REQUIRED(_buttonResearch, _newItemParent);
+  FIELDS(_buttonResearch, _newItemParent, _closedNote, _tabletOnImage);
+  REQUIRED(_buttonResearch, _newItemParent, _closedNote);
 }
 DESCRIBE(ResearchMainView) {
-  FIELDS(_frontScreenTransform, TutialCancelObj, _researchHeaderText, _bulletButton, _gadgetButton, _modButton,
-         _engineButton, _generalButton, _unseenBulletParent, _unseenGadgetParent, _unseenModParent,
+  FIELDS(_frontScreenTransform, TutialCancelObj, _researchHeaderText, _adviceText, _bulletButton, _gadgetButton,
+         _modButton, _engineButton, _generalButton, _unseenBulletParent, _unseenGadgetParent, _unseenModParent,
          _ResearchItemListView, _expeditionController, _researchOpenedTrigger, _researchCloseTrigger);
-  REQUIRED(_frontScreenTransform, TutialCancelObj, _researchHeaderText, _bulletButton, _gadgetButton, _modButton,
-           _engineButton, _generalButton, _unseenBulletParent, _unseenGadgetParent, _unseenModParent,
+  REQUIRED(_frontScreenTransform, TutialCancelObj, _researchHeaderText, _adviceText, _bulletButton, _gadgetButton,
+           _modButton, _engineButton, _generalButton, _unseenBulletParent, _unseenGadgetParent, _unseenModParent,
            _ResearchItemListView, _expeditionController);
   OPERATIONS(ButtonBack);
 }
@@ -44,6 +45,7 @@ DESCRIBE(ResearchProgressBarView) {
 void ResearchFrontView::Invalidate() {
   const bool isOpen = Model() && ResearchModel::IsResearchOpenable();
   _buttonResearch->SetInteractable(isOpen);
+  _closedNote->SetActive(!isOpen);
   if (_tabletOnImage) _tabletOnImage->SetActive(isOpen);
   ShowCount(_newItemParent, isOpen ? Model()->GetUnseenCount() : 0);
 }
@@ -92,8 +94,9 @@ void ResearchMainView::ShowFrontScreen(bool isShown) {
   SelectLastButton();
 }
 
-void ResearchMainView::SetHeader(const std::string& textId) {
+void ResearchMainView::SetHeader(const std::string& textId, const std::string& adviceId) {
   _researchHeaderText->SetText(textId.empty() ? "" : TextOf(textId));
+  _adviceText->SetText(TextOf(adviceId, GameEconomySetting::Get()->priceIncrementPerResearch));
 }
 
 void ResearchMainView::FollowTutorial() {
@@ -109,14 +112,15 @@ void ResearchMainView::FollowTutorial() {
 
 void ResearchMainView::OnUpdate() {
   FollowTutorial();
-  if ((TakesInput() || _ResearchItemListView->TakesInput()) && MenuInput::IsDown(InputButtons::UICancel)) ButtonBack();
+  if ((TakesInput() || _ResearchItemListView->TakesInput()) && MenuInput::TakePress(InputButtons::UICancel))
+    ButtonBack();
 }
 
 void ResearchMainView::ButtonBack() {
-  if (_ResearchItemListView->IsInteractable() && IsListBackable) {
+  if (_ResearchItemListView->TakesInput() && IsListBackable) {
     UIStaticFunction::OnButtonNegative();
     ShowFrontScreen(true);
-  } else if (IsInteractable() && IsBackable) {
+  } else if (TakesInput() && IsBackable) {
     RaiseIfSet(_researchCloseTrigger);
     ResearchExtension::GetListUpdatedEvent()->Raise();
     Deactivate();

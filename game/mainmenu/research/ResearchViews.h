@@ -26,6 +26,7 @@ class ResearchFrontView : public View<ResearchModel> {
  private:
   Ref<Button> _buttonResearch;
   Ref<SceneObject> _newItemParent;
+  Ref<SceneObject> _closedNote;     // says what opens it
   Ref<SceneObject> _tabletOnImage;  // optional
 };
 
@@ -37,8 +38,8 @@ class ResearchMainView : public View<ResearchModel, MenuScreen> {
   void SetUpEvent(Ref<ResearchController> controller);
   void Invalidate() override;
   void ShowFrontScreen(bool isShown);
-  /// Empty for none.
-  void SetHeader(const std::string& textId);
+  /// The page's name, empty for the front page, and what Gasket says about it.
+  void SetHeader(const std::string& textId, const std::string& adviceId = "research-advice");
   /// Closes the list, or else the station.
   void ButtonBack();
 
@@ -55,7 +56,7 @@ class ResearchMainView : public View<ResearchModel, MenuScreen> {
 
   Ref<SceneObject> _frontScreenTransform;
   Ref<SceneObject> TutialCancelObj;  // the way back, which the tutorial hides for a while
-  Ref<Label> _researchHeaderText;
+  Ref<Label> _researchHeaderText, _adviceText;
   Ref<Button> _bulletButton, _gadgetButton, _modButton, _engineButton, _generalButton;
   Ref<SceneObject> _unseenBulletParent, _unseenGadgetParent, _unseenModParent;
   Ref<ResearchItemListView> _ResearchItemListView;

@@ -37,8 +37,9 @@ void HeroSelectionController::Activate() {
   if (!_model) {
     if (_generatedMissions->Missions.IsEmpty()) return _backAction();
     _model = Make<HeroSelectionModel>(_generatedMissions->Missions);
-    TankData::GetCurrentlySelectedTankNameVariable()->SetValue(SaveGameProgression::Get()->Data().LastUsedTank);
   }
+  // Each time: a lesson may have brought its own tank since.
+  TankData::GetCurrentlySelectedTankNameVariable()->SetValue(SaveGameProgression::Get()->Data().LastUsedTank);
   _lockedUntil = Time::Now() + _inputDelay;
   _isInTransition = false;
   _view->Deactivate();  // it may still be on its way out, which would end by hiding it
@@ -61,7 +62,7 @@ void HeroSelectionController::OnUpdate() {
   // The pages are a stack that is pushed aside: to the right brings back the previous one.
   if (const int direction = MenuInput::Direction(InputButtons::UIHorizontal))
     Turn(-direction);
-  else if (MenuInput::IsDown(InputButtons::UICancel))
+  else if (MenuInput::TakePress(InputButtons::UICancel))
     ButtonBack();
 }
 

@@ -40,9 +40,9 @@ DESCRIBE(PauseMissionRouteView) {
   REQUIRED(_arrowTransform, _canvasGroup);
 }
 DESCRIBE(MissionFactionView) {
-  FIELDS(_faction, _flag, _progressesBar, _effectBar, _factionMilestoneIndicatorTemplate, _currentFactionPower,
-         _targetFactionPower, _lossColor, _gainColor, _indicatorEmptyColor);
-  REQUIRED(_flag, _progressesBar, _effectBar, _factionMilestoneIndicatorTemplate, _currentFactionPower,
+  FIELDS(_faction, _flag, _nameText, _progressesBar, _effectBar, _factionMilestoneIndicatorTemplate,
+         _currentFactionPower, _targetFactionPower, _lossColor, _gainColor, _indicatorEmptyColor);
+  REQUIRED(_flag, _nameText, _progressesBar, _effectBar, _factionMilestoneIndicatorTemplate, _currentFactionPower,
            _targetFactionPower);
 }
 
@@ -102,6 +102,7 @@ void MissionFactionView::Show(Shared<MissionData> mission) {
   const int target = Clamp(current + effect, 0, limit);
 
   _flag->ChangeSprite(faction->GetImage());
+  _nameText->SetText(faction->GetName());
   _progressesBar->SetColor(faction->FactionColor);
   _progressesBar->SetFillAmount(static_cast<float>(current) / limit);
   _currentFactionPower->SetNumber(current);

@@ -82,7 +82,7 @@ class MissionFactionView : public FocusedMissionView {
   Ref<AtlasPicker> _flag;
   Ref<Image> _progressesBar, _effectBar;
   Ref<Image> _factionMilestoneIndicatorTemplate;  // its child is the ring of a milestone that would be won or lost
-  Ref<Label> _currentFactionPower, _targetFactionPower;
+  Ref<Label> _nameText, _currentFactionPower, _targetFactionPower;
   Color _lossColor, _gainColor, _indicatorEmptyColor;
 
   List<Ref<Image>> _activeFactionMilestoneIndicator;

@@ -1,7 +1,6 @@
 #include "game/mainmenu/selection/MissionSelectionView.h"
 
 #include "engine/animation/Animator.h"
-#include "engine/data/Text.h"
 #include "engine/object/Describe.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
@@ -18,14 +17,17 @@ namespace gearlock {
 
 DESCRIBE(MissionSelectionView) {
   FIELDS(_heroNameText, _missionTitle, _missionDescription, _heroPosterAtlasPicker, _tankOverrideAtlasPicker,
-         _modAdditionAtlasPicker, _stampAtlas, _heroBanner, _bookmarkTemplate, _importantMission, _completedMark,
-         _tankOverrideContainer, _modAdditionContainer, _missionRewardView, _UIMissionSelectionArrowObj, animator,
-         animSwitchHeroDur, animSelectHeroDur, animSelectHeroTransitionToTankDur, onSelectHeroTransitionStartEvent,
-         onViewEnter, onViewExit, transitionToTankCam);
+         _modAdditionAtlasPicker, _stampAtlas, _sealText, _sideText, _page, _heroBanner, _bookmarkTemplate,
+         _importantMission, _completedMark, _tankOverrideContainer, _modAdditionContainer, _missionRewardView,
+         _UIMissionSelectionArrowObj, animator, animSwitchHeroDur, animSelectHeroDur, animSelectHeroTransitionToTankDur,
+         onSelectHeroTransitionStartEvent, onViewEnter, onViewExit, transitionToTankCam);
   REQUIRED(_heroNameText, _missionTitle, _missionDescription, _heroPosterAtlasPicker, _tankOverrideAtlasPicker,
-           _modAdditionAtlasPicker, _stampAtlas, _heroBanner, _bookmarkTemplate, _importantMission, _completedMark,
-           _tankOverrideContainer, _modAdditionContainer, _missionRewardView, animator);
+           _modAdditionAtlasPicker, _stampAtlas, _sealText, _sideText, _page, _heroBanner, _bookmarkTemplate,
+           _importantMission, _completedMark, _tankOverrideContainer, _modAdditionContainer, _missionRewardView,
+           animator);
 }
+
+void MissionSelectionView::PostAwake() { _pageColor = _page->GetColor(); }
 
 void MissionSelectionView::OnEnabled() {
   MenuScreen::OnEnabled();
@@ -46,6 +48,7 @@ void MissionSelectionView::Invalidate() {
   _stampAtlas->SetActive(!mission->StampID().empty());
   _stampAtlas->ChangeSprite(mission->StampID());
   _missionRewardView->ShowReward(*mission);
+  ShowSide(*mission);
   ShowConditions(*mission);
   ShowBookmarks();
   for (const Ref<SceneObject>& arrow : _UIMissionSelectionArrowObj) arrow->SetActive(Model()->GetTotalChoices() > 1);
@@ -57,6 +60,21 @@ void MissionSelectionView::ShowHero(const NPCData& hero) {
   _heroNameText->SetText(hero.HeroName());
   _heroPosterAtlasPicker->ChangeSprite(hero.ResearchStationImageID());
   _heroBanner->SetColor(hero.HeroColor);
+  _sealText->SetText(TextOf("missions-seal", hero.HeroName()));
+}
+
+/// What helps one faction at the others' cost is a choice for good, and wears that faction's colour.
+void MissionSelectionView::ShowSide(const MissionData& mission) {
+  Ref<FactionData> side;
+  bool hurtsOthers = false;
+  for (const FactionReward& reward : mission.factionRewards) {
+    if (reward.powerGained > 0) side = reward.faction;
+    hurtsOthers |= reward.powerGained < 0;
+  }
+  const bool isChoice = side && hurtsOthers;
+  _sideText->GetObject().Parent()->SetActive(isChoice);
+  _page->SetColor(isChoice ? Lerp(_pageColor, side->GetColor(), 0.35f) : _pageColor);
+  if (isChoice) _sideText->SetText(TextOf("missions-side", side->GetName()));
 }
 
 void MissionSelectionView::ShowConditions(const MissionData& mission) {
@@ -68,19 +86,20 @@ void MissionSelectionView::ShowConditions(const MissionData& mission) {
   if (modifier) _modAdditionAtlasPicker->ChangeSprite(modifier->iconName);
 }
 
-/// A tab for each page, with its giver's colour and initial, and a star for the story; the open one stands out.
+/// A tab for each page, with its giver's colour and face, and a star for the story; the open one stands out.
 void MissionSelectionView::ShowBookmarks() {
   const List<Shared<MissionData>>& missions = Model()->DraftedMissions();
   ShowCopies(_bookmarks, _bookmarkTemplate, missions.Count());
   for (int i = 0; i < missions.Count(); ++i) {
     const Ref<NPCData> hero = missions[i]->Hero();
-    const std::string name = hero ? hero->HeroName() : "?";
     // The way to the right leads to the previous page, so the tabs run backwards from the first.
     Image& tab = *_bookmarks[(missions.Count() - i) % missions.Count()];
     const bool isOpen = i == Model()->HeroSelectedIndex();
     tab.SetColor((hero ? hero->HeroColor : Color::White()).WithAlpha(isOpen ? 1 : 0.55f));
     tab.GetRectangle().SetHeight(_bookmarkTemplate->GetRectangle().Height() * (isOpen ? 1.3f : 1));
-    tab.FindBelow<Label>(true)->SetText(name.substr(0, Utf8Length(name, 0)));
+    const Ref<AtlasUIPicker> face = tab.FindBelow<AtlasUIPicker>(true);
+    face->SetActive(static_cast<bool>(hero));
+    if (hero) face->ChangeSprite(hero->PortraitName());
     tab.GetObject().FindChild("Story")->SetActive(!missions[i]->StampID().empty());
   }
 }

@@ -56,7 +56,7 @@ void ModMerchantView::OnSelect(const Shared<TankSelectionMerchantItemModel>& ite
 }
 
 void ModMerchantView::OnUpdate() {
-  if (IsPressed(InputButtons::UICancel)) ButtonClose();
+  if (TakePress(InputButtons::UICancel)) ButtonClose();
 }
 
 void ModMerchantView::ButtonClose() {

@@ -55,11 +55,11 @@ void TankSelectionInfoView::SetTankSelected(bool isSelected) {
 }
 
 void TankSelectionInfoView::OnUpdate() {
-  if (IsPressed(InputButtons::UISubmit))
+  if (TakePress(InputButtons::UISubmit))
     ButtonSubmit(false);
-  else if (IsPressed(InputButtons::BuyMod))
+  else if (TakePress(InputButtons::BuyMod))
     ButtonModMenu();
-  else if (IsPressed(InputButtons::UICancel))
+  else if (TakePress(InputButtons::UICancel))
     ButtonBack();
 }
 

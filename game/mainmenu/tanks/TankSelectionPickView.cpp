@@ -73,7 +73,7 @@ void TankSelectionPickView::Invalidate() {
 
 void TankSelectionPickView::OnUpdate() {
   if (!TakesInput() || !Model()) return;
-  if (IsPressed(InputButtons::UICancel)) return ButtonBack();
+  if (TakePress(InputButtons::UICancel)) return ButtonBack();
   const int across = MenuInput::Direction(InputButtons::UIHorizontal, 0.3f);
   const int up = MenuInput::Direction(InputButtons::UIVertical, 0.3f);
   if (across == 0 && up == 0) {

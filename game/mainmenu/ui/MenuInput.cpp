@@ -11,15 +11,15 @@
 
 namespace gearlock {
 
-static const InputPlayer* FreeControllers() {
+static InputPlayer* FreeControllers() {
   const bool isHeldBack =
       PauseExtension::GetIsControllerDisconnectedVariable()->Value() || CutsceneExtension::HasControls();
   return isHeldBack ? nullptr : Input::Current().SystemPlayer();
 }
 
-bool MenuInput::IsDown(InputButtons button) {
-  if (VariableGetter::GetActivePlayerDataSet()->IsAnyButtonDown(button)) return true;
-  return FreeControllers() && FreeControllers()->GetButtonDown(NameOf(button));
+bool MenuInput::TakePress(InputButtons button) {
+  const bool isPlayers = VariableGetter::GetActivePlayerDataSet()->TakePress(button);
+  return (FreeControllers() && FreeControllers()->TakePress(NameOf(button))) || isPlayers;
 }
 
 int MenuInput::Direction(InputButtons axis, float threshold) {

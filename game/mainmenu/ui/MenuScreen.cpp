@@ -25,8 +25,6 @@ static Ref<Selectable> SelectedControl() {
   return events && events->Selected() ? events->Selected()->Find<Selectable>() : nullptr;
 }
 
-void MenuScreen::OnEnabled() { _unlockedInFrame = Time::FrameCount(); }
-
 void MenuScreen::SetActiveControl(bool isActive) {
   if (const Ref<Selectable> selected = SelectedControl(); !isActive && Owns(selected)) {
     _lastSelectedButton = selected;
@@ -34,18 +32,15 @@ void MenuScreen::SetActiveControl(bool isActive) {
   }
   _canvasGroup->SetInteractable(isActive);
   _canvasGroup->SetBlocksPointer(isActive);
-  _unlockedInFrame = Time::FrameCount();
 }
 
-bool MenuScreen::IsInteractable() const {
+bool MenuScreen::TakesInput() const {
   return IsActiveAndEnabled() && CanvasGroup::AllowsInput(_canvasGroup->GetObject()) &&
          !ScreenLock::IsLockedOut(GetObject());
 }
 
-bool MenuScreen::TakesInput() const { return IsInteractable() && Time::FrameCount() > _unlockedInFrame; }
-
 void MenuScreen::OnLateUpdate() {
-  if (!IsInteractable()) return;
+  if (!TakesInput()) return;
   const Ref<Selectable> selected = SelectedControl();
   if (!CanUse(selected))
     SelectLastButton();

@@ -20,8 +20,6 @@ class MenuScreen : public BaseView {
   void SetActiveControl(bool isActive);
   void ActivateInteractable() { SetActiveControl(true); }
   void DeactivateInteractable() { SetActiveControl(false); }
-  bool IsInteractable() const;
-  /// Not in the frame in which it was opened or unlocked: that press was meant for another screen.
   bool TakesInput() const;
 
   void SelectFirstItem();
@@ -33,9 +31,8 @@ class MenuScreen : public BaseView {
   void Tell(const std::string& message, Callback<void()> onOk = {});
 
  protected:
-  void OnEnabled() override;
   void OnLateUpdate() override;
-  bool IsPressed(InputButtons button) const { return TakesInput() && MenuInput::IsDown(button); }
+  bool TakePress(InputButtons button) const { return TakesInput() && MenuInput::TakePress(button); }
 
  private:
   ChoiceData Choice(const char* textId, Callback<void()> action);
@@ -45,7 +42,6 @@ class MenuScreen : public BaseView {
   Ref<Selectable> _firstSelected;  // the first in the hierarchy unless set
 
   Ref<Selectable> _lastSelectedButton;
-  int _unlockedInFrame = -1;
 };
 
 }  // namespace gearlock

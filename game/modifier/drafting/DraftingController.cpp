@@ -4,6 +4,7 @@
 #include "engine/ui/Canvas.h"
 #include "engine/ui/EventSystem.h"
 #include "engine/ui/Label.h"
+#include "engine/ui/Rectangle.h"
 #include "game/character/input/InputButtons.h"
 #include "game/core/events/GameEvent.h"
 #include "game/core/events/TypedEvents.h"
@@ -122,6 +123,17 @@ void DraftingController::CreateOptions(const List<std::string>& candidates) {
   _views.Clear();
   for (const std::string& id : candidates)
     InitView(*_views.Add(Copy(_itemPickerElementPrefab, {.parent = _itemPickerContainer})), id);
+  FitCards();
+}
+
+/// Relics can add cards, until they are wider than a narrow screen.
+void DraftingController::FitCards() {
+  constexpr float kMargins = 100;
+  Rectangle& row = *_itemPickerContainer->Find<Rectangle>();
+  row.LayOutNow();
+  const float room = _root->Find<Rectangle>()->Width() - kMargins;
+  const float scale = row.Width() > 0 ? std::min(1.0f, room / row.Width()) : 1;
+  _itemPickerContainer->SetLocalScale({scale, scale, 1});
 }
 
 void DraftingController::CleanOptions(List<std::string>& options) const {
@@ -151,7 +163,7 @@ void DraftingController::OnUpdate() {
   // A pointer moves the selection too.
   const int selected = _views.FindIndex([](const Ref<DraftingView>& card) { return card->IsSelected(); });
   if (selected >= 0) _cursor = selected;
-  if (VariableGetter::GetActivePlayerDataSet()->IsAnyButtonDown(InputButtons::UISubmit))
+  if (VariableGetter::GetActivePlayerDataSet()->TakePress(InputButtons::UISubmit))
     _views[_cursor]->OnConfirmed();
   else
     MoveCursor();
@@ -159,13 +171,16 @@ void DraftingController::OnUpdate() {
 
 void DraftingController::MoveCursor() {
   PlayerDataSet& players = *VariableGetter::GetActivePlayerDataSet();
-  const bool goesDown = players.GetAxisValue(InputButtons::UIVertical, {-1, -_deadZone});
-  const bool isHeld = goesDown || players.GetAxisValue(InputButtons::UIVertical, {_deadZone, 1});
+  const auto isPushed = [&](InputButtons axis, int sign) {
+    return players.GetAxisValue(axis, sign > 0 ? Vector2(_deadZone, 1) : Vector2(-1, -_deadZone));
+  };
+  const bool goesOn = isPushed(InputButtons::UIHorizontal, 1) || isPushed(InputButtons::UIVertical, -1);
+  const bool isHeld = goesOn || isPushed(InputButtons::UIHorizontal, -1) || isPushed(InputButtons::UIVertical, 1);
   const bool wasHeld = std::exchange(_isAxisHeld, isHeld);
   _stepDelay -= Time::Delta();
   if (!isHeld || (wasHeld && _stepDelay > 0)) return;
   _stepDelay = wasHeld ? kStepDelay : kFirstStepDelay;
-  _cursor = Clamp(_cursor + (goesDown ? 1 : -1), 0, _views.Count() - 1);
+  _cursor = Clamp(_cursor + (goesOn ? 1 : -1), 0, _views.Count() - 1);
   if (!_views[_cursor]->IsSelected()) _views[_cursor]->Select();
 }
 

@@ -75,6 +75,7 @@ class DraftingController : public BaseControllerScenebound {
 
   void Open(const List<std::string>& candidates, Phase phase);
   void CreateOptions(const List<std::string>& candidates);
+  void FitCards();
   Routine IEWaitToClose();
   void MoveCursor();
   void SetLocked(bool isLocked);

@@ -8,13 +8,14 @@
 #include "engine/ui/Label.h"
 #include "game/core/ui/AtlasPicker.h"
 #include "game/presentation/widgets/UIStaticFunction.h"
+#include "game/story/text/GameTextManager.h"
 
 namespace gearlock {
 
 DESCRIBE(DraftingView) {
-  FIELDS(_button, _imagePicker, _textName, _textDescription, _borderRarityColor, _pickedFlag, _unselectedFlag,
-         _colorChangedBasedOnRarityImages);
-  REQUIRED(_button, _imagePicker, _textName, _textDescription);
+  FIELDS(_button, _imagePicker, _textName, _textDescription, _textRarity, _borderRarityColor, _pickedFlag,
+         _unselectedFlag, _colorChangedBasedOnRarityImages);
+  REQUIRED(_button, _imagePicker, _textName, _textDescription, _textRarity);
   OPERATIONS(OnConfirmed);
 }
 
@@ -32,6 +33,7 @@ void DraftingView::Invalidate() {
   if (!offer || offer->ImageID().empty()) return Deactivate();
   _textName->SetText(offer->Name());
   _textDescription->SetText(offer->Description());
+  _textRarity->SetText(GameTextManager::GetText(fmt::format("rarity-{}", offer->Tier())));
   _imagePicker->ChangeSprite(offer->ImageID());
   if (_borderRarityColor) _borderRarityColor->SetColor(offer->DraftColor());
   for (const Ref<Image>& image : _colorChangedBasedOnRarityImages) image->SetColor(offer->DraftColor());
@@ -50,7 +52,7 @@ void DraftingView::Deactivate() {
 }
 
 void DraftingView::OnConfirmed() {
-  if (!_pressedAction || std::exchange(_confirmedInFrame, Time::FrameCount()) == Time::FrameCount()) return;
+  if (!_pressedAction) return;
   if (_isUnselectable) return UIStaticFunction::OnButtonNegative();
   UIStaticFunction::OnButtonConfirm();
   Select();  // first, since the action may hand the selection to the question

@@ -34,7 +34,6 @@ class DraftingView : public View<DraftingItemModel>, public IControlListener {
   void Invalidate() override;
   void Deactivate() override;
 
-  /// Once a frame at most: a press reaches it through its button and through the screen.
   void OnConfirmed();
   void Select();
   bool IsSelected() const;
@@ -61,14 +60,13 @@ class DraftingView : public View<DraftingItemModel>, public IControlListener {
 
   Ref<Button> _button;
   Ref<AtlasUIPicker> _imagePicker;
-  Ref<Label> _textName;
+  Ref<Label> _textName, _textRarity;
   Ref<Image> _borderRarityColor;
   Ref<SceneObject> _pickedFlag, _unselectedFlag;
   List<Ref<Image>> _colorChangedBasedOnRarityImages;
 
   Callback<void()> _pressedAction;
   bool _isPicked = false, _isUnselectable = false;
-  int _confirmedInFrame = -1;
 };
 
 }  // namespace gearlock

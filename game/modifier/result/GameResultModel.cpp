@@ -49,7 +49,7 @@ bool GameResultModel::IsLastSection() const {
 }
 
 bool GameResultModel::GetConfirmPressed() const {
-  return VariableGetter::GetActivePlayerDataSet()->IsAnyButtonDown(InputButtons::UISubmit);
+  return VariableGetter::GetActivePlayerDataSet()->TakePress(InputButtons::UISubmit);
 }
 
 Shared<CutsceneDialogueAction> GameResultModel::GetLoseCutscene() const {

@@ -122,7 +122,7 @@ Routine CreditView::ShowFinalImageCorout(Callback<void()> onFinish) {
   _endingImageCanvasGroup->SetAlpha(1);
   co_await Seconds(kSecondsBeforePrompt);
   _endingButtonPrompt->SetActive(true);
-  while (!_isConfirmed && !MenuInput::IsDown(InputButtons::UISubmit)) co_await NextFrame();
+  while (!_isConfirmed && !MenuInput::TakePress(InputButtons::UISubmit)) co_await NextFrame();
   UIStaticFunction::OnButtonConfirm();
   onFinish();
 }

@@ -33,7 +33,7 @@ void GainInfoView::Display(Callback<void()> onComplete) {
 void GainInfoView::OnUpdate() {
   _confirmCountdown -= Time::Delta();
   PlayerDataSet& players = *VariableGetter::GetActivePlayerDataSet();
-  if (players.IsAnyButtonDown(InputButtons::UISubmit) || players.IsAnyButtonDown(InputButtons::Action)) Confirm();
+  if (players.TakePress(InputButtons::UISubmit) || players.TakePress(InputButtons::Action)) Confirm();
 }
 
 void GainInfoView::Confirm() {

@@ -87,8 +87,9 @@ void GenericObjectGainView::ShowPartGainAnimation(int partId, std::string banner
 
 Routine GenericObjectGainView::ShowGainCorout(Color glowColor, Callback<void()> onFinished) {
   co_await BannerIn(glowColor);
-  ShrinkPicture().OnEnd({this, &Self::OnPictureGone});
   co_await Seconds(_tankPartCombineAnimationTime + _tankPartShowToCombineDelay);
+  // Together with the banners, which would frame an empty place.
+  ShrinkPicture().OnEnd({this, [this] { _centerAtlas->SetActive(false); }});
   co_await BannerOut(onFinished);
 }
 

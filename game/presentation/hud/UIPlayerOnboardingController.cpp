@@ -84,6 +84,7 @@ void UIPlayerOnboardingController::UpdateState() {
 OnboardingPrompts UIPlayerOnboardingController::ChoosePrompts() const {
   if (_playerHoldItem && _playerThrowAim)
     return {.rotate = _rotateOn, .throwConfirmAndCancel = _throwOn, .emptyFaceButtons = _rotateOn || _throwOn};
+  if (_playerThrowAim) return {.pointConfirmAndCancel = true};
   if (_playerHoldItem)
     return {.drop = _grabDropOn,
             .rotate = _rotateOn,

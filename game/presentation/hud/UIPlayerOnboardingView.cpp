@@ -18,8 +18,9 @@ namespace gearlock {
 
 DESCRIBE(UIPlayerOnboardingView) {
   FIELDS(_keyboardContainer, _gamepadContainer, _gamepadFaceButtonsEmpty, _attackTutorial, _grabItemTutorial,
-         _dropItemTutorial, _rotateTutorial, _throwTutorial, _throwCancelTutorial, _throwConfirmTutorial, _moveTutorial,
-         _debuffActionTutorial, _debuffTutorialText, _offsetFromCharacter, _animator);
+         _dropItemTutorial, _rotateTutorial, _throwTutorial, _throwCancelTutorial, _throwConfirmTutorial,
+         _pointConfirmTutorial, _moveTutorial, _debuffActionTutorial, _debuffTutorialText, _offsetFromCharacter,
+         _animator);
   REQUIRES(Rectangle, CanvasGroup);
 }
 
@@ -56,7 +57,8 @@ void UIPlayerOnboardingView::Show(const OnboardingPrompts& prompts) {
   show(_throwTutorial, prompts.throwing);
   show(_moveTutorial, prompts.move);
   show(_throwConfirmTutorial, prompts.throwConfirmAndCancel);
-  show(_throwCancelTutorial, prompts.throwConfirmAndCancel);
+  show(_pointConfirmTutorial, prompts.pointConfirmAndCancel);
+  show(_throwCancelTutorial, prompts.throwConfirmAndCancel || prompts.pointConfirmAndCancel);
   show(_gamepadFaceButtonsEmpty, prompts.emptyFaceButtons);
   show(_debuffActionTutorial, !prompts.debuffId.empty());
   if (!prompts.debuffId.empty())

@@ -22,7 +22,7 @@ class UIPlayerOnboardingModel : public IBaseModel {
 /// Which of the prompts show.
 struct OnboardingPrompts {
   bool attack = false, grab = false, drop = false, rotate = false, throwing = false, move = false;
-  bool throwConfirmAndCancel = false;
+  bool throwConfirmAndCancel = false, pointConfirmAndCancel = false;
   bool emptyFaceButtons = false;
   std::string debuffId;  // of what the hero can deal with; empty for none
 
@@ -54,7 +54,8 @@ class UIPlayerOnboardingView : public View<UIPlayerOnboardingModel> {
 
   Ref<SceneObject> _keyboardContainer, _gamepadContainer;  // for legends that are laid out apart
   Group _gamepadFaceButtonsEmpty, _attackTutorial, _grabItemTutorial, _dropItemTutorial, _rotateTutorial,
-      _throwTutorial, _throwCancelTutorial, _throwConfirmTutorial, _moveTutorial, _debuffActionTutorial;
+      _throwTutorial, _throwCancelTutorial, _throwConfirmTutorial, _pointConfirmTutorial, _moveTutorial,
+      _debuffActionTutorial;
   List<Ref<GameTextLektReplacer>> _debuffTutorialText;
   Vector2 _offsetFromCharacter;  // in shares of the picture
   Ref<Animator> _animator;       // optional; hears "newPrompt"

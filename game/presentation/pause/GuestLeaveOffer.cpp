@@ -11,8 +11,7 @@ class GuestLeaveOffer : public Component {
   ENGINE_CLASS(GuestLeaveOffer, Component)
 
   void Ask() {
-    if (!Role::IsClient() || Time::FrameCount() <= _lastQuestionFrame + 1) return;
-    if (Matchmaker::Instance->IsGameFinished()) return;
+    if (!Role::IsClient() || UIConfirmationController::IsOpen() || Matchmaker::Instance->IsGameFinished()) return;
     ButtonChoiceVariable::Get()->ShowConfirmation(
         GameTextManager::GetText("pause-guest"),
         {{{}, GameTextManager::GetText("confirmation-no")},
@@ -27,16 +26,11 @@ class GuestLeaveOffer : public Component {
   }
 
   void OnLateUpdate() override {
-    if (UIConfirmationController::IsOpen())
-      _lastQuestionFrame = Time::FrameCount();
-    else if (_shown)
-      Destroy(_shown);
+    if (_shown && !UIConfirmationController::IsOpen()) Destroy(_shown);
   }
 
   Ref<SceneObject> _belongings;  // a template
-
   Ref<SceneObject> _shown;
-  int _lastQuestionFrame = 0;  // Escape cancels the question, and must not ask it again
 };
 
 DESCRIBE(GuestLeaveOffer) {

@@ -12,16 +12,12 @@ class UIPauseBlocker : public Component {
   static bool IsPauseCurrentlyBlocked();
   /// The object's own, which it gets if it has none.
   static Ref<UIPauseBlocker> Of(SceneObject& object);
-  /// For a small panel that doesn't block: the key that closes it must not pause as well.
-  static void TakePress() { _takenFrame = Time::FrameCount(); }
-  static bool IsPressTaken() { return _takenFrame == Time::FrameCount(); }
 
  private:
   void OnEnabled() override { _activeBlocker->Add(this); }
   void OnDisabled() override { _activeBlocker->Remove(Ref<UIPauseBlocker>(this)); }
 
   static inline GameLocal<List<Ref<UIPauseBlocker>>> _activeBlocker;
-  static inline GameLocal<int> _takenFrame;
 };
 
 }  // namespace gearlock

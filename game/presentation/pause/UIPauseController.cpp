@@ -44,30 +44,26 @@ void UIPauseController::OnEnabled() {
 }
 
 void UIPauseController::OnDisabled() {
-  _isOpen = _inSetting = _wantsResume = false;
+  _isOpen = _inSetting = false;
   if (_usedView && !IsBeingDestroyed()) _usedView->Deactivate();
 }
 
-// Late, because buttons serve twice: Escape also cancels, and what presses "go on" would also grab.
+// Late: the same button may close something else.
 void UIPauseController::OnLateUpdate() {
-  const bool wasBlocked = std::exchange(_wasBlocked, IsBlocked() || CutsceneExtension::IsCutscenePlaying());
-  const bool wasAsking = std::exchange(_wasAsking, _usedView && _usedView->IsAsking());
-  const bool isPressed = !std::exchange(_skippedAFrame, false) && IsPauseButtonDown();
-  if (std::exchange(_wantsResume, false)) return Request();
-  if (!isPressed || UIPauseBlocker::IsPressTaken()) return;
-  if (wasAsking) {
+  if (!TakePauseButton()) return;
+  if (_usedView && _usedView->IsAsking()) {
     _usedView->DropQuestion();
   } else if (IsBlocked()) {
     UIStaticFunction::OnButtonNegative();
     _onRefused();
-  } else if (_isOpen || !wasBlocked) {
-    Request();
+  } else {
+    _pauseRequestTrigger->Raise();
   }
 }
 
-bool UIPauseController::IsPauseButtonDown() const {
+bool UIPauseController::TakePauseButton() const {
   return (_isOpen || !zuEventMonitor::IsWorldMapSelecting) && !_inSetting && _pauseRequestTrigger && !IsInCutscene() &&
-         VariableGetter::GetActivePlayerDataSet()->IsAnyButtonDown(InputButtons::Pause);
+         VariableGetter::GetActivePlayerDataSet()->TakePress(InputButtons::Pause);
 }
 
 // An open screen can always be closed: a session plays on behind it, and may come to a screen that blocks the pause.
@@ -75,21 +71,16 @@ bool UIPauseController::IsBlocked() const {
   return !_isOpen && (_hasQuit || UIPauseBlocker::IsPauseCurrentlyBlocked());
 }
 
-void UIPauseController::Request() {
-  _skippedAFrame = true;
-  RaiseIfSet(_pauseRequestTrigger);
-}
-
 void UIPauseController::ButtonPauseUI() {
   if (IsBlocked())
     _onRefused();
   else if (!_inSetting)
-    Request();
+    RaiseIfSet(_pauseRequestTrigger);
 }
 
 void UIPauseController::CheckIsUnfocused() {
   if (PauseExtension::GetIsFocusVariable()->Value() || IsPaused()) return;
-  if (!CutsceneExtension::IsCutscenePlaying() && !IsBlocked()) Request();
+  if (!CutsceneExtension::IsCutscenePlaying() && !IsBlocked()) RaiseIfSet(_pauseRequestTrigger);
 }
 
 void UIPauseController::CheckPauseState() {
@@ -125,7 +116,9 @@ void UIPauseController::Wire(UIPauseView& view) {
   view.Deactivate();
 }
 
-void UIPauseController::OnResume() { _wantsResume = _isOpen; }
+void UIPauseController::OnResume() {
+  if (_isOpen) RaiseIfSet(_pauseRequestTrigger);
+}
 
 void UIPauseController::OnSettingSelected() {
   if (!_usedView || !_settingRequestTrigger) return;
@@ -136,14 +129,13 @@ void UIPauseController::OnSettingSelected() {
 
 void UIPauseController::BackFromSetting() {
   if (!std::exchange(_inSetting, false) || !_isOpen) return;
-  _skippedAFrame = true;
   _usedView->Activate();
   _usedView->SelectSetting();
 }
 
 void UIPauseController::OnQuit() {
   if (std::exchange(_hasQuit, true)) return;
-  if (IsPaused()) Request();
+  if (IsPaused()) RaiseIfSet(_pauseRequestTrigger);
   RaiseIfSet(_surrenderRequestTrigger);
   if (_isMarkMissionFinishOnGiveUp) VariableGetter::GetMarkMissionFinishedTrigger()->Raise(false);
 }

@@ -36,9 +36,8 @@ class UIPauseController : public Component {
   void OnEnabled() override;
   void OnLateUpdate() override;
   void OnDisabled() override;
-  bool IsPauseButtonDown() const;
+  bool TakePauseButton() const;
   bool IsBlocked() const;
-  void Request();
   Ref<UIPauseView> ViewOfThisScene();
   void Wire(UIPauseView& view);
 
@@ -51,11 +50,7 @@ class UIPauseController : public Component {
   WiredEvent<> _onRefused;  // somebody has pressed a pause button in vain
 
   Ref<UIPauseView> _usedView;
-  bool _isOpen = false, _inSetting = false, _skippedAFrame = false;
-  bool _wantsResume = false;
-  bool _wasBlocked = false;  // a frame ago: the key that has just closed a blocking screen must not pause as well
-  bool _wasAsking = false;   // likewise: the key that says no to giving up must not go on with the battle
-  bool _hasQuit = false;
+  bool _isOpen = false, _inSetting = false, _hasQuit = false;
 };
 
 }  // namespace gearlock

@@ -25,8 +25,8 @@ bool ScreenAdjustModel::IsPushed(int direction) {
          MenuInput::Direction(InputButtons::UIVertical, 0.1f) == direction;
 }
 
-bool ScreenAdjustModel::IsConfirm() const { return MenuInput::IsDown(InputButtons::UISubmit); }
-bool ScreenAdjustModel::IsCancel() const { return MenuInput::IsDown(InputButtons::UICancel); }
+bool ScreenAdjustModel::IsConfirm() const { return MenuInput::TakePress(InputButtons::UISubmit); }
+bool ScreenAdjustModel::IsCancel() const { return MenuInput::TakePress(InputButtons::UICancel); }
 float ScreenAdjustModel::Aspect() const { return SaveGameSettingVariable::Get()->Data().CurrentAspectRatio; }
 
 void ScreenAdjustModel::AddAspect(float step) {
@@ -46,7 +46,6 @@ DESCRIBE(ScreenAdjustView) {
 }
 
 void ScreenAdjustView::Activate() {
-  _openingFrame = Time::FrameCount();
   BaseView::Activate();
   Invalidate();
 }
@@ -57,7 +56,7 @@ void ScreenAdjustView::Invalidate() {
 }
 
 void ScreenAdjustView::OnUpdate() {
-  if (!Model() || Time::FrameCount() == _openingFrame) return;
+  if (!Model()) return;
   _cooldownAxis -= Time::UnscaledDelta();
   if (_cooldownAxis <= 0 && Model()->IsIncrease())
     Increase();

@@ -56,7 +56,6 @@ class ScreenAdjustView : public View<ScreenAdjustModel> {
   float _cooldownTime = 0.1f;  // real seconds between two steps
 
   float _cooldownAxis = 0;
-  int _openingFrame = 0;  // its press is no answer
   Callback<void()> _onComplete;
 };
 

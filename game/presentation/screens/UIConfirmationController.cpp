@@ -87,7 +87,7 @@ void UIConfirmationView::SetButtonsInteractable(bool isInteractable) {
 }
 
 void UIConfirmationView::OnUpdate() {
-  if (reaction && VariableGetter::GetActivePlayerDataSet()->IsAnyButtonDown(InputButtons::UICancel)) Cancel();
+  if (reaction && VariableGetter::GetActivePlayerDataSet()->TakePress(InputButtons::UICancel)) Cancel();
 }
 
 void UIConfirmationView::Cancel() {

@@ -21,7 +21,7 @@
 
 namespace gearlock {
 
-bool UISettingModel::IsBackPressed() const { return MenuInput::IsDown(InputButtons::UICancel); }
+bool UISettingModel::IsBackPressed() const { return MenuInput::TakePress(InputButtons::UICancel); }
 
 void UISettingModel::ApplyData(float musicVolume, float effectsVolume, const std::string& language, int difficulty) {
   SaveGameSettingVariable& settings = *SaveGameSettingVariable::Get();
@@ -92,8 +92,7 @@ void UISettingView::ApplyChanges() {
 }
 
 void UISettingView::OnUpdate() {
-  const bool hasFocus = Find<CanvasGroup>()->IsInteractable() && Time::FrameCount() != _focusFrame;
-  if (!hasFocus || !Model() || !Model()->IsBackPressed()) return;
+  if (!Find<CanvasGroup>()->IsInteractable() || !Model() || !Model()->IsBackPressed()) return;
   UIStaticFunction::OnButtonNegative();
   Back();
 }
@@ -119,7 +118,6 @@ void UISettingView::OnDisabled() { zuEventMonitor::IsUISetting = false; }
 void UISettingView::SetFocus(bool hasFocus) {
   Find<CanvasGroup>()->SetInteractable(hasFocus);
   Find<CanvasGroup>()->SetBlocksPointer(hasFocus);
-  _focusFrame = Time::FrameCount();
   if (!hasFocus) EventSystem::ClearFocus();
 }
 

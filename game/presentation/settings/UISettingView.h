@@ -84,7 +84,6 @@ class UISettingView : public View<UISettingModel> {
 
   Callback<void()> _onBack;
   bool _isBackOnConfirmation = false;
-  int _focusFrame = 0;  // the press that closed a screen in front of it doesn't close this one too
 };
 
 }  // namespace gearlock

@@ -97,8 +97,9 @@ void AudioEventHandler::OnGameStateChanged() {
 void AudioEventHandler::PauseCategories() {
   const bool isStopped = !HasFocus() || PauseExtension::GetIsControllerDisconnectedVariable()->Value();
   SetPaused(kMusicCategory, isStopped);
-  for (const char* category : kSfxCategories)
-    SetPaused(category, isStopped || PauseExtension::GetPauseVariable()->Value());
+  const bool isResting =
+      isStopped || PauseExtension::GetPauseVariable()->Value() || PauseExtension::GetIsAskedInBattleVariable()->Value();
+  for (const char* category : kSfxCategories) SetPaused(category, isResting);
 }
 
 }  // namespace gearlock

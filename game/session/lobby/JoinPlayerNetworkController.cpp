@@ -107,7 +107,9 @@ void JoinPlayerNetworkController::BindCard(UIPlayerCharacter& card, int localPla
   card.SetActiveControl(isOwn);
   card.EnableMyCharacterIndicator(isOwn);
   if (isOwn) Model().GiveAllControllersTo(0);
-  if (card.haveNetworkInitiated()) Model().AddPlayer(localPlayer);
+  if (!card.haveNetworkInitiated()) return;
+  Model().AddPlayer(localPlayer);
+  PlayerJoinModel::GetPlayer(localPlayer).SetPlaying(isOwn);  // the others sit at their own devices
 }
 
 void JoinPlayerNetworkController::ShowSeat(UIPlayerCharacter& card, const PlayerNetworkRoomData& seat) {

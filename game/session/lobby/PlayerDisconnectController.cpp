@@ -43,18 +43,13 @@ void PlayerDisconnectModel::AssignPlayerNewControl(int place, bool isKeyboard) {
 }
 
 bool PlayerDisconnectModel::IsNobodyLeft() {
-  return !AllActivePlayerData().Any([](const Ref<PlayerDataVariable>& data) {
-    return data->Player() && !PlayerJoinModel::HasEmptyHands(*data->Player());
-  });
+  return !AllActivePlayerData().Any(
+      [](const Ref<PlayerDataVariable>& data) { return data->Player() && !data->Player()->HasEmptyHands(); });
 }
 
 void PlayerDisconnectModel::ReleaseControl(InputPlayer& player, const ControllerNotice& notice) {
   player.RemoveController(notice.controller);
   if (notice.controller->Type() == ControllerType::Keyboard) player.RemoveController(Input::Current().Mouse());
-}
-
-void PlayerDisconnectModel::AddControllerToSystem(Controller* controller) {
-  if (controller->Type() != ControllerType::Keyboard) PlayerJoinModel::SystemPlayer().AddController(controller);
 }
 
 DESCRIBE(PlayerDisconnectView) {
@@ -76,17 +71,17 @@ void PlayerDisconnectView::Invalidate() {
 static bool DoesAnybodyCancel() {
   const Input& input = Input::Current();
   for (int player = 0; player < input.PlayerCount(); ++player)
-    if (input.GetPlayer(player)->GetButtonDown("UICancel")) return true;
-  return input.SystemPlayer()->GetButtonDown("UICancel");
+    if (input.GetPlayer(player)->TakePress("UICancel")) return true;
+  return input.SystemPlayer()->TakePress("UICancel");
 }
 
 void PlayerDisconnectView::OnUpdate() {
   if (!Model() || Model()->DisconnectedPlayerID().IsEmpty()) return;
-  const InputPlayer& free = PlayerJoinModel::SystemPlayer();
-  const InputPlayer& lost = PlayerJoinModel::GetPlayer(Model()->DisconnectedPlayerID().First());
-  if (free.GetButtonDown("UISubmit") || (free.GetButtonDown("UICancel") && PlayerDisconnectModel::IsNobodyLeft()))
+  InputPlayer& free = PlayerJoinModel::SystemPlayer();
+  InputPlayer& lost = PlayerJoinModel::GetPlayer(Model()->DisconnectedPlayerID().First());
+  if (free.TakePress("UISubmit") || (PlayerDisconnectModel::IsNobodyLeft() && free.TakePress("UICancel")))
     _onPlayerRejoin(free.LastActiveController() == Input::Current().Keyboard());
-  else if (lost.GetButtonDown("UISubmit") || DoesAnybodyCancel())
+  else if (lost.TakePress("UISubmit") || DoesAnybodyCancel())
     _onPlayerContinue();
   else
     return;
@@ -115,9 +110,15 @@ void PlayerDisconnectController::OnEnabled() {
 
 // Losing.
 
+/// A gamepad that lies beside the keyboard falls asleep without disturbing anybody.
+static bool PlaysWithAnother(const InputPlayer& player, const Controller& lost) {
+  const Controller* const other = player.LastActiveController();
+  return !player.HasEmptyHands() && lost.LastActive() <= (other ? other->LastActive() : -1);
+}
+
 void PlayerDisconnectController::OnControllerDisconnected(const ControllerNotice& notice) {
   InputPlayer* const player = notice.player;
-  if (!player || !player->IsPlaying()) return;
+  if (!player || !player->IsPlaying() || PlaysWithAnother(*player, *notice.controller)) return;
   PlayerDisconnectModel::ReleaseControl(*player, notice);
   // A screen serves one player: on a laptop with a touch screen, two heroes would walk under the same finger.
   Controller* touch = FindTouchController();
@@ -138,8 +139,7 @@ Controller* PlayerDisconnectController::FindTouchController() const {
 void PlayerDisconnectController::CheckIsAnyPlayerLostController() {
   for (const Ref<PlayerDataVariable>& data : PlayerDisconnectModel::AllActivePlayerData()) {
     const InputPlayer* player = data->Player();
-    if (!player || (Role::IsConnected() && player->Id() != 0)) continue;  // those seats are other devices'
-    if (PlayerJoinModel::HasEmptyHands(*player)) StartNotificationView(player->Id());
+    if (player && player->IsPlaying() && player->HasEmptyHands()) StartNotificationView(player->Id());
   }
 }
 
@@ -150,14 +150,11 @@ void PlayerDisconnectController::StartNotificationView(int playerID) {
   _view->Activate();
   if (IsControllerMissing().Value()) return;
   IsControllerMissing().SetValue(true);
-  Input::Current().OnControllerConnected += {this, &Self::OnControllerConnected};
+  _asking.Set(&Input::Current(), &Input::freeGamepads, FreeGamepads::ForAnswers);
+  _asking.AtEnd([] { IsControllerMissing().SetValue(false); });
 }
 
 // Coming back.
-
-void PlayerDisconnectController::OnControllerConnected(const ControllerNotice& notice) {
-  PlayerDisconnectModel::AddControllerToSystem(notice.controller);
-}
 
 void PlayerDisconnectController::OnPlayerTryRejoin(bool isKeyboard) {
   if (_model->DisconnectedPlayerID().IsEmpty()) return;
@@ -176,14 +173,9 @@ void PlayerDisconnectController::OnPlayerContinue() {
   _resumeGameCoroutine = StartRoutine(ResumeGame());
 }
 
-/// A frame later: the press that confirmed is not for the game. Gamepads that came back meanwhile, and whose players
-/// were given up, return to them.
 Routine PlayerDisconnectController::ResumeGame() {
   co_await NextFrame();
-  Input::Current().OnControllerConnected -= {this, &Self::OnControllerConnected};
-  for (Controller* gamepad : PlayerJoinModel::SystemPlayer().Controllers(ControllerType::Joystick))
-    Input::Current().TakerOf(gamepad)->AddController(gamepad);
-  IsControllerMissing().SetValue(false);
+  _asking.End();
 }
 
 }  // namespace gearlock

@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/scene/Activity.h"
 #include "game/core/ui/BaseView.h"
 
 namespace engine {
@@ -30,8 +31,6 @@ class PlayerDisconnectModel : public ChangeableBaseModel {
   static bool IsNobodyLeft();
   /// Takes a lost controller from its player; the mouse goes with the keyboard.
   static void ReleaseControl(InputPlayer& player, const ControllerNotice& notice);
-  /// Frees anything but the keyboard, for whoever is asked for next.
-  static void AddControllerToSystem(Controller* controller);
 
  private:
   List<int> _disconnectedPlayerID;
@@ -74,7 +73,6 @@ class PlayerDisconnectController : public Component {
   void OnEnabled() override;
 
   void OnControllerDisconnected(const ControllerNotice& notice);
-  void OnControllerConnected(const ControllerNotice& notice);
   Controller* FindTouchController() const;
   void StartNotificationView(int playerID);
   void OnPlayerContinue();
@@ -84,6 +82,7 @@ class PlayerDisconnectController : public Component {
   std::string mobileCustomGUID = "5be44990-9dc2-4dcb-a59e-bb8e0a40f7c2";  // the on-screen controller's hardware type
 
   Shared<PlayerDisconnectModel> _model = Make<PlayerDisconnectModel>();
+  Activity _asking{*this};
   Routine _resumeGameCoroutine;
 };
 

@@ -80,7 +80,6 @@ void PlayerJoinController::FirstPlayerJoin(int, bool) {
 
 Routine PlayerJoinController::CloseFirstTimeView() {
   co_await NextFrame();
-  _model->RemoveListenerOnControlDisconnected();
   _firstTimeView->Deactivate();
   OnPlayerJoined();
 }
@@ -88,10 +87,7 @@ Routine PlayerJoinController::CloseFirstTimeView() {
 void PlayerJoinController::SetQuitable(bool isQuitable) { _view->SetQuitable(isQuitable); }
 
 void PlayerJoinController::SetVisibility(bool isVisible) {
-  if (!isVisible) {
-    _model->RemoveListenerOnControlDisconnected();
-    return _view->Deactivate();
-  }
+  if (!isVisible) return _view->Deactivate();
   if (_view->IsActive()) return;  // the host calls its clients to the lobby anew whenever somebody joins
   if (!_view->OwnCard()->haveNetworkInitiated()) {
     SeatFirstPlayerAlone();
@@ -100,7 +96,6 @@ void PlayerJoinController::SetVisibility(bool isVisible) {
   }
   _view->Activate();
   _view->Invalidate();
-  _model->AddListenerOnControlDisconnected();
 }
 
 /// Player 1 is whoever has led through the menu. The other controllers are left for friends.
@@ -117,10 +112,10 @@ void PlayerJoinController::SeatFirstPlayerAlone() {
 
 void PlayerJoinController::OnUpdate() {
   if (!_view || Role::IsConnected() || !_view->TakesInput()) return;
-  const InputPlayer& free = PlayerJoinModel::SystemPlayer();
-  if (free.GetButtonDown("UICancel") && PlayerJoinModel::PlayerCount() == 1) return _view->Back();
+  InputPlayer& free = PlayerJoinModel::SystemPlayer();
+  if (PlayerJoinModel::PlayerCount() == 1 && free.TakePress("UICancel")) return _view->Back();
   const Controller* pressed = free.LastActiveController();
-  if (!free.GetButtonDown("UISubmit") || !pressed) return;
+  if (!pressed || !free.TakePress("UISubmit")) return;
   for (int seat = 0; seat < _maxPlayer; ++seat)
     if (NeedsController(seat)) return PlayerJoin(seat, pressed->Type() == ControllerType::Keyboard);
 }

@@ -31,8 +31,8 @@ Routine PlayerJoinFirstTimeView::Pulse() {
 }
 
 void PlayerJoinFirstTimeView::OnUpdate() {
-  const InputPlayer& free = PlayerJoinModel::SystemPlayer();
-  if (!_enableControl || !BaseModel() || !free.GetButtonDown("UISubmit")) return;
+  InputPlayer& free = PlayerJoinModel::SystemPlayer();
+  if (!_enableControl || !BaseModel() || !free.TakePress("UISubmit")) return;
   _onPlayerJoin(0, free.LastActiveController() == Input::Current().Keyboard());
   UIStaticFunction::OnButtonConfirm();
 }

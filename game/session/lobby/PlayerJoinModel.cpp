@@ -6,7 +6,6 @@
 #include "game/data/registry/PlayerDataVariable.h"
 #include "game/data/registry/VariableGetter.h"
 #include "game/data/save/SaveGameStringsVariable.h"
-#include "game/session/Role.h"
 
 namespace gearlock {
 
@@ -24,7 +23,7 @@ InputPlayer& PlayerJoinModel::GetPlayer(int index) {
 
 Ref<PlayerDataVariable> PlayerJoinModel::GetPlayerData(int index) { return VariableGetter::GetPlayerData(index + 1); }
 
-bool PlayerJoinModel::IsPlayerJoined(int index) { return GetPlayer(index).IsPlaying(); }
+bool PlayerJoinModel::IsPlayerJoined(int index) { return Seated().IsExist(index + 1); }
 
 int PlayerJoinModel::PlayerCount() { return Seated().ActivePlayerCount(); }
 
@@ -94,28 +93,5 @@ void PlayerJoinModel::GiveAllControllersTo(int playerIndex) {
 }
 
 void PlayerJoinModel::ReleaseControl(int playerIndex) { GetPlayer(playerIndex).RemoveAllControllers(); }
-
-bool PlayerJoinModel::HasEmptyHands(const InputPlayer& player) {
-  return !player.Has(ControllerType::Joystick) && !player.Has(ControllerType::Keyboard);
-}
-
-void PlayerJoinModel::AddListenerOnControlDisconnected() {
-  RemoveListenerOnControlDisconnected();
-  Input::Current().OnControllerConnected += {this, &PlayerJoinModel::OnControllerConnected};
-}
-
-void PlayerJoinModel::RemoveListenerOnControlDisconnected() {
-  Input::Current().OnControllerConnected -= {this, &PlayerJoinModel::OnControllerConnected};
-}
-
-/// A new gamepad is for a player who has nothing to play with, else for a friend who wants to join. In a session the
-/// other seats are other devices'.
-void PlayerJoinModel::OnControllerConnected(const ControllerNotice& notice) {
-  if (notice.controller->Type() != ControllerType::Joystick) return;
-  if (Role::IsConnected()) return SetPlayerController(0, notice.controller);
-  SystemPlayer().AddController(notice.controller);
-  for (int index = 0; index < _maxPlayer; ++index)
-    if (IsPlayerJoined(index) && HasEmptyHands(GetPlayer(index))) return SetPlayerController(index, notice.controller);
-}
 
 }  // namespace gearlock

@@ -4,7 +4,6 @@
 namespace engine {
 class Controller;
 class InputPlayer;
-struct ControllerNotice;
 }  // namespace engine
 
 namespace gearlock {
@@ -50,14 +49,8 @@ class PlayerJoinModel : public ChangeableBaseModel {
   /// For one who has the device to themselves.
   void GiveAllControllersTo(int playerIndex);
   void ReleaseControl(int playerIndex);
-  static bool HasEmptyHands(const InputPlayer& player);
-
-  void AddListenerOnControlDisconnected();
-  void RemoveListenerOnControlDisconnected();
 
  private:
-  void OnControllerConnected(const ControllerNotice& notice);
-
   int _maxPlayer;
 };
 

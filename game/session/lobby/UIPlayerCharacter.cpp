@@ -58,7 +58,6 @@ void UIPlayerCharacter::SetupEvent(Callback<void()> onReady, Callback<void()> on
 }
 
 void UIPlayerCharacter::OnEnabled() {
-  _shownInFrame = Time::FrameCount();
   _shownAt = Time::UnscaledNow();
   if (_swipeTouchInputDetect) _swipeTouchInputDetect->RegisterSwipeAction({this, &Self::OnSwipeTouchAction});
 }
@@ -179,22 +178,22 @@ void UIPlayerCharacter::DetectTouchInput(bool detects) {
 }
 
 bool UIPlayerCharacter::TakesInput() const {
-  return _model && _controlable && IsActiveAndEnabled() && Time::FrameCount() != _shownInFrame &&
-         PlayerJoinModel::IsPlayerJoined(_id) && !PauseExtension::GetIsControllerDisconnectedVariable()->Value();
+  return _model && _controlable && IsActiveAndEnabled() && PlayerJoinModel::IsPlayerJoined(_id) &&
+         !PauseExtension::GetIsControllerDisconnectedVariable()->Value();
 }
 
 void UIPlayerCharacter::OnUpdate() {
   if (_currentDelay > 0) _currentDelay -= Time::Delta();
   ShowInvitation();  // the keyboard also changes hands without a redraw
   if (!TakesInput()) return;
-  const InputPlayer& player = PlayerJoinModel::GetPlayer(_id);
+  InputPlayer& player = PlayerJoinModel::GetPlayer(_id);
   const float axis = player.GetAxis("UIHorizontal");
   const bool hasGoneWithoutController = _id != 0 && !Role::IsConnected() && player.Controllers().IsEmpty();
   if (hasGoneWithoutController)  // the others would wait for them for ever
     ButtonUnselectChar();
-  else if (player.GetButtonDown("UICancel"))
+  else if (player.TakePress("UICancel"))
     Cancel();
-  else if (player.GetButtonDown("UISubmit"))
+  else if (player.TakePress("UISubmit"))
     Submit();
   else if (_currentDelay <= 0 && std::abs(axis) >= kStickThreshold)
     Cycle(axis);

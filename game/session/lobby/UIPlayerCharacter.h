@@ -38,7 +38,7 @@ class UIPlayerCharacter : public BaseView {
   bool IsReady() const { return !_model->CharacterOf(_id).empty(); }
 
   void SetActiveControl(bool isActive);
-  /// Not in the frame of the press that showed it, nor while a controller is missing.
+  /// Not while a controller is missing.
   bool TakesInput() const;
   void SetQuitable(bool isQuitable) { _isQuitable = isQuitable; }
   void DetectTouchInput(bool detects);
@@ -114,7 +114,6 @@ class UIPlayerCharacter : public BaseView {
   int _focusedCharacterIndex = -1;  // until it is first drawn
   Callback<void()> _onReady, _onUnready, _onQuit;
   bool _controlable = true, _isQuitable = false;
-  int _shownInFrame = -1;
   float _shownAt = 0;
   float _currentDelay = 0;
   Ref<Rectangle> _pivotRectTransform;

@@ -1,5 +1,6 @@
 #include "game/session/lobby/UIPlayerCharacterJoin.h"
 
+#include "engine/input/Input.h"
 #include "engine/object/Describe.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Rectangle.h"
@@ -75,7 +76,11 @@ void UIPlayerCharacterJoin::Activate() {
   BaseView::Activate();
 }
 
-void UIPlayerCharacterJoin::OnEnabled() { Logger::Log("player selection activated"); }
+void UIPlayerCharacterJoin::OnEnabled() {
+  Logger::Log("player selection activated");
+  // In a session the other seats are other devices'.
+  if (!Role::IsConnected()) _gathering.Set(&Input::Current(), &Input::freeGamepads, FreeGamepads::ForFriends);
+}
 
 // The cards.
 
@@ -174,7 +179,6 @@ Routine UIPlayerCharacterJoin::Countdown() {
 
 /// In a session, or alone, the device is its first player's from here on. Friends who share it keep their seats.
 void UIPlayerCharacterJoin::SetOff() {
-  _model->RemoveListenerOnControlDisconnected();
   if (Network() && (Role::IsConnected() || PlayerJoinModel::PlayerCount() == 1)) Network()->ResetStateOnShutDown(false);
   Deactivate();
   if (Role::IsHostOrOffline()) SeatPaths::GetDone()->Raise();

@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/scene/Activity.h"
 #include "engine/tween/Tween.h"
 #include "game/core/ui/BaseView.h"
 #include "game/session/lobby/PlayerJoinModel.h"
@@ -48,6 +49,7 @@ class UIPlayerCharacterJoin : public BaseView {
 
  private:
   void OnEnabled() override;
+  void OnDisabled() override { _gathering.End(); }
 
   void CreateCards();
   bool IsEverybodyReady() const;
@@ -67,6 +69,7 @@ class UIPlayerCharacterJoin : public BaseView {
   Ref<GameEvent> disableMultiplayerCreateRoomView, _Trigger_Room_Closed, _Trigger_Room_Open;
 
   Shared<PlayerJoinModel> _model;
+  Activity _gathering{*this};
   Routine _countdownEnumerator;
   Tween _countdownTween;
 };

@@ -11,6 +11,7 @@
 #include "game/character/control/IAnimatable.h"
 #include "game/core/events/GameEvent.h"
 #include "game/core/scenes/FaderTransitionView.h"
+#include "game/core/ui/ScreenFocus.h"
 #include "game/core/util/Singleton.h"
 #include "game/data/registry/PauseExtension.h"
 #include "game/session/Role.h"
@@ -46,18 +47,21 @@ namespace {
 
 constexpr float kSkipFadeTime = 0.2f;
 
-/// Asks every device, since cutscenes also play where nobody has joined yet.
-bool IsPressed(std::string_view action) {
-  if (PauseExtension::GetIsControllerDisconnectedVariable()->Value()) return false;
+/// On any device, since cutscenes also play where nobody has joined yet.
+bool TakePress(std::string_view action) {
+  if (ScreenFocus::IsAsking() || PauseExtension::GetIsControllerDisconnectedVariable()->Value()) return false;
   const Input& input = Input::Current();
-  for (int id = 0; id < input.PlayerCount(); ++id)
-    if (input.GetPlayer(id)->GetButtonDown(action)) return true;
-  return input.SystemPlayer()->GetButtonDown(action);
+  bool isPressed = input.SystemPlayer()->TakePress(action);
+  for (int id = 0; id < input.PlayerCount(); ++id) isPressed |= input.GetPlayer(id)->TakePress(action);
+  return isPressed;
 }
 
 /// Guests read along with the host. After the run everybody reads by themselves.
 bool IsRunOver() { return Role::IsConnected() && Matchmaker::Instance->IsGameFinished(); }
 Ref<WorldMapTankBehaviorRPC> Guests() { return IsRunOver() ? nullptr : WorldMapTankBehaviorRPC::OnHost(); }
+
+/// What a button on the screen has asked for in this frame.
+bool TakeRequest(int& frame) { return std::exchange(frame, -1) == Time::FrameCount(); }
 
 }  // namespace
 
@@ -230,11 +234,10 @@ Tween CutscenePlayer::Own(const Tween& tween) {
 Routine CutscenePlayer::FinishGroup() {
   while (!currentlyRunning.IsEmpty() && !_isSkipped) {
     const bool isAllShown = AreAllCommandsCompleted(currentlyRunning);
-    const bool hadControls = HasControls();  // the button that closes a screen must not act here too
     _dialogue->ShowPrompts(isAllShown);
     co_await NextFrame();
-    if (!hadControls || !HasControls()) continue;
-    if (_canSkip && (IsPressed("Pause") || IsPressed("UICancel") || _skipFrame == Time::FrameCount()))
+    if (!HasControls()) continue;
+    if (_canSkip && (TakePress("Pause") || TakePress("UICancel") || TakeRequest(_skipFrame)))
       co_await AskToSkip();
     else if (isAllShown && GetContinueBtnDown())
       break;
@@ -243,10 +246,7 @@ Routine CutscenePlayer::FinishGroup() {
   co_await _dialogue->EndGroup();
 }
 
-bool CutscenePlayer::GetContinueBtnDown() const {
-  if (confirmationBox->GetObject().IsActiveSelf()) return false;
-  return IsPressed("UISubmit") || _continueFrame == Time::FrameCount();
-}
+bool CutscenePlayer::GetContinueBtnDown() { return TakePress("UISubmit") || TakeRequest(_continueFrame); }
 
 bool CutscenePlayer::HasControls() const { return isCutscenePlaying && !_isAheadOfHost && !_gameplay->IsScreenOpen(); }
 

@@ -97,7 +97,8 @@ class CutscenePlayer : public Component {
   Callback<void()> CompletionOf(const Shared<CutsceneCommand>& command, bool ignoreBlockChecking = false);
   /// The tween is killed when the cutscene ends.
   Tween Own(const Tween& tween);
-  bool GetContinueBtnDown() const;
+  /// Whoever hears it goes on; nobody else does.
+  bool GetContinueBtnDown();
   /// Portraits, boxes and screens go. The hard form also takes a stage that a cutscene put up, and lifts the fader.
   void ResetCutsceneObjects(bool hardDestroy);
   void Execute(const Shared<CutsceneCommand>& command, bool isPreview);

@@ -1,9 +1,12 @@
 #include "game/story/tutorial/SkipTutorialController.h"
 
 #include "engine/object/Describe.h"
+#include "engine/scene/Activity.h"
 #include "game/character/input/InputButtons.h"
 #include "game/core/events/GameEvent.h"
+#include "game/core/observable/Variables.h"
 #include "game/core/util/StringCipher.h"
+#include "game/data/registry/PauseExtension.h"
 #include "game/data/registry/PlayerDataSet.h"
 #include "game/data/registry/TutorialExtension.h"
 #include "game/data/registry/VariableGetter.h"
@@ -27,7 +30,9 @@ void SkipTutorialController::OnStart() { EnableView(TutorialExtension::IsInFirst
 
 void SkipTutorialController::EnableView(bool isShown) {
   if (_view) _view->SetActive(isShown);
-  if (_question && !isShown) _question->Hide();  // the battle may end behind it
+  if (isShown) return;
+  _asking.Stop();
+  if (_question) _question->Hide();
 }
 
 // The map's overview button, which has no other use in a battle.
@@ -43,7 +48,10 @@ void SkipTutorialController::AskToSkip() {
 
 Routine SkipTutorialController::Ask() {
   const auto answer = Make<SkipReturnValue>();
+  Activity standstill(*this);
+  standstill.Switch(PauseExtension::GetIsAskedInBattleVariable(), &BoolVariable::SetValue, true);
   co_await _question->SkipConfirmation(answer);
+  standstill.End();
   if (answer->isSkipped) SkipTutorial();
 }
 

@@ -12,7 +12,6 @@
 #include "game/data/registry/QuestJournalVariable.h"
 #include "game/data/registry/VariableGetter.h"
 #include "game/gameplay/items/ItemResourceData.h"
-#include "game/presentation/pause/UIPauseBlocker.h"
 #include "game/replication/mirrors/QuestMirror.h"
 #include "game/session/Role.h"
 #include "game/story/text/GameTextManager.h"
@@ -36,12 +35,11 @@ DESCRIBE(WorldQuestView) {
 
 void WorldTopPanel::OnUpdate() {
   PlayerDataSet& players = *VariableGetter::GetActivePlayerDataSet();
-  if (players.IsAnyButtonDown(_button)) return Toggle();
-  const bool closes = _isOpen && players.IsAnyButtonDown(InputButtons::UICancel) && !UIPauseBlocker::IsPressTaken() &&
-                      !ScreenLock::IsLockedOut(GetObject());
-  if (!closes) return;
-  UIPauseBlocker::TakePress();
-  Deactivate();
+  if (ScreenLock::IsLockedOut(GetObject())) return;
+  if (players.TakePress(_button))
+    Toggle();
+  else if (_isOpen && players.TakePress(InputButtons::UICancel))
+    Deactivate();
 }
 
 void WorldTopPanel::OnDisabled() {

@@ -24,10 +24,10 @@ DESCRIBE(WorldTankInfoView) {
   REQUIRED(_tankName, _partView, _weakContainer, _immunitiesContainer, _ammoContainer, _ownedBorder);
 }
 DESCRIBE(WorldNPCInfoView) {
-  FIELDS(_npcName, _npcAtlas, _buyTransform, _upgradeTransform, _relicTransform, _discardTransform,
+  FIELDS(_npcName, _npcAtlas, _strangerTransform, _buyTransform, _upgradeTransform, _relicTransform, _discardTransform,
          _removeCurseTransform, _payedHealTransform, _freeHealTransform, _freeUpgradeTransform);
-  REQUIRED(_npcName, _npcAtlas, _buyTransform, _upgradeTransform, _relicTransform, _discardTransform,
-           _removeCurseTransform, _payedHealTransform, _freeHealTransform, _freeUpgradeTransform);
+  REQUIRED(_npcName, _npcAtlas, _strangerTransform, _buyTransform, _upgradeTransform, _relicTransform,
+           _discardTransform, _removeCurseTransform, _payedHealTransform, _freeHealTransform, _freeUpgradeTransform);
 }
 
 void WorldInfoPanel::PopUpAt(Ref<SceneObject> place) {
@@ -65,18 +65,20 @@ void WorldTankInfoView::Open(const TankVariable& tank, Ref<SceneObject> place) {
   PopUpAt(place);
 }
 
-void WorldNPCInfoView::Open(const NPCData& npc, Ref<SceneObject> place) {
-  _npcName->SetText(npc.Name());
-  _npcAtlas->ChangeSprite(npc.ResearchStationImageID());
-  _npcAtlas->SetActive(!npc.ResearchStationImageID().empty());
-  _buyTransform->SetActive(!npc.SellProjectiles.IsEmpty());
-  _upgradeTransform->SetActive(npc.HasUpgradeProjectileService());
-  _relicTransform->SetActive(!npc.SellModifier.IsEmpty());
-  _discardTransform->SetActive(npc.HasDiscardService());
-  _removeCurseTransform->SetActive(npc.HasCursePurifierService());
-  _payedHealTransform->SetActive(npc.HasHealService());
-  _freeHealTransform->SetActive(npc.HasHealService());
-  _freeUpgradeTransform->SetActive(npc.HasUpgradeRandomService());
+void WorldNPCInfoView::Open(Ref<NPCData> npc, Ref<SceneObject> place) {
+  const std::string portrait = npc ? npc->ResearchStationImageID() : "";
+  _npcName->SetText(npc ? npc->Name() : "???");
+  _npcAtlas->ChangeSprite(portrait);
+  _npcAtlas->SetActive(!portrait.empty());
+  _strangerTransform->SetActive(!npc);
+  _buyTransform->SetActive(npc && !npc->SellProjectiles.IsEmpty());
+  _upgradeTransform->SetActive(npc && npc->HasUpgradeProjectileService());
+  _relicTransform->SetActive(npc && !npc->SellModifier.IsEmpty());
+  _discardTransform->SetActive(npc && npc->HasDiscardService());
+  _removeCurseTransform->SetActive(npc && npc->HasCursePurifierService());
+  _payedHealTransform->SetActive(npc && npc->HasHealService());
+  _freeHealTransform->SetActive(npc && npc->HasHealService());
+  _freeUpgradeTransform->SetActive(npc && npc->HasUpgradeRandomService());
   PopUpAt(place);
 }
 

@@ -49,13 +49,13 @@ class WorldNPCInfoView : public WorldInfoPanel {
   ENGINE_CLASS(WorldNPCInfoView, WorldInfoPanel)
 
  public:
-  void Open(const NPCData& npc, Ref<SceneObject> place);
+  void Open(Ref<NPCData> npc, Ref<SceneObject> place);
 
  private:
   Ref<Label> _npcName;
   Ref<AtlasUIPicker> _npcAtlas;
-  Ref<SceneObject> _buyTransform, _upgradeTransform, _relicTransform, _discardTransform, _removeCurseTransform,
-      _payedHealTransform, _freeHealTransform, _freeUpgradeTransform;
+  Ref<SceneObject> _strangerTransform, _buyTransform, _upgradeTransform, _relicTransform, _discardTransform,
+      _removeCurseTransform, _payedHealTransform, _freeHealTransform, _freeUpgradeTransform;
 };
 
 }  // namespace gearlock

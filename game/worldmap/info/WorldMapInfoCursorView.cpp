@@ -18,8 +18,8 @@
 namespace gearlock {
 
 DESCRIBE(WorldMapInfoCursorView) {
-  FIELDS(_playerIndex, _cursorSprite, _atlasFace, _speedModifier, _cursorYPos, _roamingArea);
-  REQUIRED(_cursorSprite, _atlasFace);
+  FIELDS(_playerIndex, _tip, _cursorSprite, _atlasFace, _speedModifier, _cursorYPos, _roamingArea);
+  REQUIRED(_tip, _cursorSprite, _atlasFace);
 }
 DESCRIBE(WorldMapCursorPointer) {}
 
@@ -29,9 +29,17 @@ void WorldMapInfoCursorView::Activate() {
   if (!players.IsExist(_playerIndex + 1) || (Role::IsConnected() && player != players.FirstLocalPlayer())) return;
   _cursorSprite->SetColor(player->GetPlayerColor());
   _atlasFace->ChangeSprite("potrait-char_" + player->usedCharacter());
+  LeanAside(Role::IsConnected() ? 1 : players.ActivePlayerCount());
   const Vector3 tank = WorldMapExtension::TankPosition().value_or(Position());
   SetPosition({tank.x, _cursorYPos, tank.z});
   BaseView::Activate();
+}
+
+void WorldMapInfoCursorView::LeanAside(int playersHere) {
+  constexpr float kBetween = 38;  // degrees
+  const float angle = playersHere < 2 ? 0 : kBetween * (static_cast<float>(playersHere - 1) / 2 - _playerIndex);
+  _tip->SetLocalEulerAngles({_tip->LocalEulerAngles().x, 0, angle});
+  _atlasFace->GetObject().SetLocalEulerAngles({0, 0, -angle});
 }
 
 void WorldMapInfoCursorView::OnEnabled() { WorldMapExtension::GetActiveWorldCursorSet()->AddItem(&GetObject()); }

@@ -27,7 +27,11 @@ class WorldMapInfoCursorView : public BaseView {
   void OnDisabled() override;
   void OnUpdate() override;
 
-  int _playerIndex = 0;  // from 0
+  /// Several pins stand in a fan, so that none hides another on the same spot.
+  void LeanAside(int playersHere);
+
+  int _playerIndex = 0;   // from 0
+  Ref<SceneObject> _tip;  // the pin turns about it
   Ref<SpriteRenderer> _cursorSprite;
   Ref<AtlasPicker> _atlasFace;
   float _speedModifier = 10;  // units a second

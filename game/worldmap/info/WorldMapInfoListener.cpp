@@ -36,7 +36,7 @@ void WorldMapTankInfoListener::Fill(SceneObject& panel) {
 }
 
 void WorldMapNPCInfoListener::Fill(SceneObject& panel) {
-  panel.Find<WorldNPCInfoView>()->Open(*NPCData::Get(_npcId), &GetObject());
+  panel.Find<WorldNPCInfoView>()->Open(NPCData::Get(_npcId), &GetObject());
 }
 
 }  // namespace gearlock

@@ -11,7 +11,6 @@
 #include "game/data/registry/PauseExtension.h"
 #include "game/data/registry/PlayerDataSet.h"
 #include "game/data/registry/VariableGetter.h"
-#include "game/presentation/pause/UIPauseBlocker.h"
 #include "game/replication/mirrors/ViewMirror.h"
 #include "game/worldmap/model/WorldMapCellVariable.h"
 #include "game/worldmap/model/WorldMapExtension.h"
@@ -56,10 +55,7 @@ void WorldMapInfoView::Deactivate() {
 void WorldMapInfoView::OnUpdate() {
   if (!_active || PauseExtension::GetPauseVariable()->Value()) return;
   for (const InputButtons button : {InputButtons::UICancel, InputButtons::UISubmit, InputButtons::ZoomInOut})
-    if (VariableGetter::GetActivePlayerDataSet()->IsAnyButtonDown(button) && !UIPauseBlocker::IsPressTaken()) {
-      UIPauseBlocker::TakePress();
-      return Deactivate();
-    }
+    if (VariableGetter::GetActivePlayerDataSet()->TakePress(button)) return Deactivate();
 
   const List<Ref<SceneObject>>& cursors = WorldMapExtension::GetActiveWorldCursorSet()->Items();
   if (cursors.IsEmpty()) return;

@@ -38,7 +38,7 @@ List<Ref<WorldMapInputDirectionView>> WorldMapInputDirectionController::Arrows()
 
 void WorldMapInputDirectionController::OnUpdate() {
   if (!_detectInput || PauseExtension::GetPauseVariable()->Value()) return;
-  if (!_isHolding && VariableGetter::GetActivePlayerDataSet()->IsAnyButtonDown(InputButtons::ZoomInOut))
+  if (!_isHolding && VariableGetter::GetActivePlayerDataSet()->TakePress(InputButtons::ZoomInOut))
     return OpenWorldMapView();
 
   const bool holds = Hold(*_holdViewRight, InputButtons::UIHorizontal, 1) ||

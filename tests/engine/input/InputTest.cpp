@@ -142,6 +142,32 @@ TEST_F(InputTest, AGamepadPluggedInDuringPlayWorksAtOnceInTheCategoriesThatAreOn
   game.Step();
   EXPECT_TRUE(Player(0).GetButtonDown("Submit"));
   EXPECT_FALSE(Player(0).GetButton("Jump"));
+
+  VirtualGamepad spare;
+  pad.SetButton("a", false);
+  game.Step();
+  spare.SetButton("a", true);
+  game.Step();
+  EXPECT_TRUE(Player(0).GetButtonDown("Submit")) << "whoever plays alone can change to another";
+}
+
+TEST_F(InputTest, APressThatIsTakenIsUpForEverybodyElseUntilTheButtonIsLetGo) {
+  Player(0).SetPlaying(true);
+  VirtualGamepad pad;
+  game.Step();
+  for (int press = 0; press < 2; ++press) {
+    pad.SetButton("a", true);
+    game.Step();
+    EXPECT_TRUE(Player(0).GetButtonDown("Jump"));
+    EXPECT_TRUE(Player(0).TakePress("Submit"));
+    EXPECT_FALSE(Player(0).TakePress("Submit"));
+    for (int frame = 0; frame < 3; ++frame) {
+      EXPECT_FALSE(Player(0).GetButtonDown("Jump") || Player(0).GetButton("Jump"));
+      game.Step();
+    }
+    pad.SetButton("a", false);
+    game.Step();
+  }
 }
 
 TEST_F(InputTest, ALostGamepadIsStillHeldDuringTheNotice) {

@@ -301,8 +301,8 @@ TEST_P(HomeByDevice, IsTaughtResearchAndExpeditions) {
   hand.Use("Front/Expedition");
   EXPECT_TRUE(hand.Listen());
   EXPECT_EQ(SaveGameTankDiscoveryVariable::Get()->GetTankDiscoveryData("Thornback")->gainedPart.Count(), 1);
-  hand.Push("dpup", "Board/Much more");
-  hand.Use("Board/Send");
+  hand.Push("dpup", "Much more");
+  hand.Use("Column/Send");
   EXPECT_TRUE(SaveGameExpedition::Get()->IsStartedExpedition());
   hand.Back();
   for (int battle = 0; battle < 3; ++battle) SaveGameExpedition::Get()->OnWin();

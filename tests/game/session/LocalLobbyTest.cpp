@@ -7,6 +7,7 @@
 #include "engine/ui/Rectangle.h"
 #include "game/core/events/TypedEvents.h"
 #include "game/data/registry/GameplayExtension.h"
+#include "game/presentation/hud/UIPlayerOnboardingView.h"
 #include "game/session/lobby/PlalerJoinCharacterSpawner.h"
 #include "game/session/lobby/PlayerDisconnectController.h"
 #include "game/session/lobby/PlayerJoinFirstTimeView.h"
@@ -146,7 +147,9 @@ TEST_F(WholeRoadTest, AHeroWhoseFriendHasLeftShowsNoButtons) {
   const auto shows = [&] {
     GameplayExtension::GetPlayerIdleTrigger(2)->Raise(true);
     game.Step(2);
-    return Shows("Punch");
+    return SceneManager::FindAll<UIPlayerOnboardingView>().Any([](const Ref<UIPlayerOnboardingView>& prompts) {
+      return prompts->Model()->playerId() == 2 && prompts->GetObject().FindChild("Punch")->IsActiveInHierarchy();
+    });
   };
   ASSERT_EQ(HeroesOnTheFloor(), 2);
   PullOut(1);
@@ -359,6 +362,18 @@ TEST_F(LocalLobbyTest, AControllerLostInBattleStopsItUntilItIsBackOrGivenUp) {
   PlugIn(1);
   Pad(0, "b");
   EXPECT_TRUE(Holds(1, ControllerType::Joystick)) << "also when it comes before they are given up";
+}
+
+TEST_F(LocalLobbyTest, AGamepadThatNobodyPlaysWithFallsAsleepUnnoticed) {
+  PlugIn(0);
+  Key("Return");
+  Play("press Return\nawait scene GameplayScene\nwait 30");
+  PullOut(0);
+  EXPECT_FALSE(Shows("has lost"));
+  PlugIn(0);
+  Pad(0, "a");
+  PullOut(0);
+  EXPECT_TRUE(Shows("has lost")) << "now it was in use";
 }
 
 TEST_F(LocalLobbyTest, WhoeverGoesOnLastKeepsSomethingToPlayWith) {

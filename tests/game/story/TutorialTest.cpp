@@ -101,7 +101,9 @@ TEST_F(Tutorial, AKeyboardGetsInAndCanSkipTheLessons) {
   const Ref<CharacterView> hero = SceneManager::FindFirst<CharacterView>();
   game.Play("press Z\nwait 30");
   EXPECT_FALSE(hero->IsInputEnabled()) << "the keys answer the question";
+  EXPECT_EQ(Time::Scale(), 0) << "and the battle waits";
   game.Play("press Escape\nwait 30");
+  EXPECT_EQ(Time::Scale(), 1);
   EXPECT_TRUE(hero->IsInputEnabled());
   EXPECT_FALSE(PauseExtension::GetPauseVariable()->Value()) << "the key that says no must not pause as well";
   game.Play("press Z\nwait 30\npress Left\nwait 2\npress Return");
@@ -451,10 +453,11 @@ TEST_F(Tutorial, PromptsFollowWhatTheHeroCanDo) {
   GameplayExtension::GetPlayerThrowAimTrigger(1)->Raise(true);
   EXPECT_EQ(prompts(), "Throw Cancel ");
   GameplayExtension::GetPlayerHoldItemTrigger(1)->Raise(false);
+  EXPECT_EQ(prompts(), "Point Cancel ");
+  GameplayExtension::GetPlayerThrowAimTrigger(1)->Raise(false);
   GameplayExtension::GetPlayerIdleTrigger(1)->Raise(true);
   EXPECT_EQ(prompts(), "Move Grab Aim Turn Punch ");
 
-  GameplayExtension::GetPlayerThrowAimTrigger(1)->Raise(false);
   const auto canBeCarried = [](const Ref<ConnectibleObject>& piece) { return piece->FindAbove<GrabableComponent>(); };
   const List<Ref<ConnectibleObject>>& line = ConnectibleSet::ActiveSet()->Items();
   const Ref<ConnectibleObject> belt = line[line.FindIndex(canBeCarried)];

@@ -3,6 +3,7 @@
 #include "engine/data/Text.h"
 #include "engine/ui/Label.h"
 #include "game/core/events/GameEvent.h"
+#include "game/core/ui/ScreenFocus.h"
 #include "game/core/ui/TextImageByPlatform.h"
 #include "game/story/cutscene/CutscenePlayer.h"
 #include "game/story/cutscene/commands/VNObjectCommands.h"
@@ -64,7 +65,6 @@ Routine DialogueCommands::PopUpDialogue(Ref<DialogueBox> box, Command command, f
   box->SetDialogueText("");
   co_await _player.Own(Tween::Scale(box, 1, entryTime).SetEase(Ease::OutExpo).SetUnscaled());
   co_await DialogueTextAnimation(box, text);
-  co_await NextFrame();  // the press that cut the typing short must not end the group too
   if (command->vnDialogueTime() <= 0) Complete(command);
 }
 
@@ -82,7 +82,10 @@ Routine DialogueCommands::DialogueTextAnimation(Ref<DialogueBox> box, std::strin
 }
 
 Routine DialogueCommands::DialogueTimer(Ref<DialogueBox> box, Command command) {
-  co_await RealSeconds(command->vnDialogueTime());
+  for (float left = command->vnDialogueTime(); left > 0;) {
+    co_await NextFrame();
+    if (!ScreenFocus::IsAsking()) left -= Time::UnscaledDelta();  // nobody reads it behind a question
+  }
   co_await FadeBoxOut(box);
   _player.CompleteCommand(command, true);
 }
