@@ -11,12 +11,16 @@
 #include "game/data/definitions/MissionSingle.h"
 #include "game/data/definitions/MoneyRegulator.h"
 #include "game/data/definitions/TankData.h"
+#include "game/data/registry/EnemySet.h"
+#include "game/data/registry/GlobalConstant.h"
+#include "game/data/registry/ModifierExtension.h"
 #include "game/data/registry/PlayerDataSet.h"
 #include "game/data/registry/ProjectileScrapSet.h"
 #include "game/data/registry/SaveGameExtension.h"
 #include "game/data/registry/TutorialExtension.h"
 #include "game/data/registry/VariableGetter.h"
 #include "game/data/save/SaveGameStringsVariable.h"
+#include "game/enemy/EnemyBehaviour.h"
 #include "game/gameplay/GameplayManager.h"
 #include "game/gameplay/grab/ChannelableComponent.h"
 #include "game/modifier/ModifierData.h"
@@ -204,6 +208,18 @@ void Playthrough::Hear(int index, const std::string& channel) {
                               MoneyRegulator().GetStockedMoney()));
 }
 
+void Playthrough::NoteNews() {
+  const auto meet = [&](const std::string& name) {
+    if (!name.empty() && _met.insert(name).second) _battle.news += (_battle.news.empty() ? "" : ", ") + name;
+  };
+  if (const Ref<GameStageData> stage = StageDataVariable::Get()->CurrentGameStageData()) meet(stage->Name());
+  meet(TankData::GetEnemyTank()->GetTankID());
+  meet(VariableGetter::GetCurrentBiomeID()->Value());
+  for (const Ref<ModifierData>& power : ModifierExtension::GetActiveFactionModifiers()->Modifiers())
+    if (power) meet(power->ID());
+  for (const Ref<EnemyBehaviour>& boarder : GlobalConstant::instance()->activeEnemySet->items) meet(boarder->Name());
+}
+
 void Playthrough::TellOfBattle(bool isWon) {
   std::vector<float> times = std::exchange(_battle.frameTimes, {});
   if (times.empty()) return;
@@ -213,12 +229,13 @@ void Playthrough::TellOfBattle(bool isWon) {
   _settings.say(fmt::format(
       "  {:4} {:12} {:11} section {} {:3} s  health {:2} > {:2}, enemy {:3} > {:3}  shots {:2} ({:2} trash) to {:2}  "
       "coins {:3}  "
-      "frames {:.2f} ms, 99 of 100 under {:.2f}, longest {:.1f}",
+      "frames {:.2f} ms, 99 of 100 under {:.2f}, longest {:.1f}  new: {}",
       isWon ? "won" : "lost", TankData::GetEnemyTank()->GetTankID(), stage ? stage->Name() : "",
       VariableGetter::GetCurrentSectionID()->Value(), _devices[0].frames / kSecond, _battle.health,
       TankData::GetTankHealth(false)->Value(), _battle.enemyHealth, TankData::GetTankHealth(true)->Value(),
       _battle.shots, _battle.trash, _battle.enemyShots, MoneyRegulator().Current(),
-      std::reduce(times.begin(), times.end()) / times.size(), times[times.size() * 99 / 100], times.back()));
+      std::reduce(times.begin(), times.end()) / times.size(), times[times.size() * 99 / 100], times.back(),
+      std::exchange(_battle.news, {})));
 }
 
 /// Something has happened when the scene or its texts are new, or in a raid the room or the health of those in it.
@@ -260,6 +277,7 @@ void Playthrough::Act(int index) {
     device.wait = 20;
   } else if (device.isFighting) {
     const bool isRaiding = IsRaiding();
+    if (index == 0 && device.frames % kSecond == 0) NoteNews();
     if (_settings.tellsOfFights && index == 0 && device.frames % (10 * kSecond) == 0)
       _settings.say(
           fmt::format("    {:3} s: {}; {}", device.frames / kSecond, StateOfTheFight(), device.players[0].Tell()));

@@ -65,6 +65,7 @@ class Playthrough {
     int health = 0, enemyHealth = 0;  // at its start
     int shots = 0, trash = 0, enemyShots = 0;
     std::vector<float> frameTimes;  // milliseconds
+    std::string news;               // what the crew had never met before
   };
 
   void Hear(int device, const std::string& channel);
@@ -75,6 +76,7 @@ class Playthrough {
   bool GatherCrew(int device);
   void WatchScreens();
   void TakePictures(const std::string& name);
+  void NoteNews();
   void TellOfBattle(bool isWon);
   std::string TellOfStandstill();
   std::string FirstDisagreement() const;
@@ -90,6 +92,7 @@ class Playthrough {
   List<Ref<Label>> _labels;  // on the screen of the device whose menus are being used
   int _frame = 0, _lastNews = 0, _pictures = 0;
   int _runs = 0, _defeats = 0;
+  std::set<std::string> _met;  // stages, tanks, biomes, powers and boarders
   Battle _battle;
 };
 

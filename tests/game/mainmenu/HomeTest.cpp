@@ -55,7 +55,7 @@ struct HomeTest : testing::Test {
     SaveGameExtension::GetUnlockedRelics()->SetBothViews({});
     for (const char* id : {"Nut", "Rivet", "Washer", "Pin", "LongGone"})
       SaveGameExtension::GetUnlockedRelics()->Unlock(id, true);
-    for (const char* id : {"MQ-ForestPatrol", "MQ-LongSurvey", "MQ-ColdForge"})
+    for (const char* id : {"MQ-ForestPatrol", "MQ-LongSurvey", "MQ-ColdForge", "MQ-SeedVault"})
       SaveGameExtension::GetCompletedMission()->Unlock(id, true);
     SaveGameTankDiscoveryVariable::Get()->NoteGainTank("Iron Duke", true);
     SaveGameTankDiscoveryVariable::Get()->NoteTankEncountered("Thornback");
