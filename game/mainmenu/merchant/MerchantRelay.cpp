@@ -59,7 +59,10 @@ void MerchantRelay::RPC_SetMerchantScroll(bool isScroll) {
 
 void MerchantRelay::RPC_MerchantLookAt(int index) {
   REMOTE_CALL(RPC_MerchantLookAt, index);
-  if (const auto service = Shown<MerchantServiceView>()) service->LookAt(index);
+  if (const auto service = Shown<MerchantServiceView>())
+    service->LookAt(index);
+  else if (const auto stall = Shown<UIMerchantMainView>())
+    stall->LookAt(index);
 }
 
 void MerchantRelay::RPC_MerchantActivateBuyMenu() {

@@ -34,8 +34,8 @@ void UIMerchantMainController::Open(std::string merchantName, Callback<void()> o
   }
   MerchantExtension::GetStartEvent()->Raise();
   _view->Activate();
-  _view->Bind(_model);
   if (const Ref<MerchantRelay> guests = MerchantExtension::Guests()) guests->RPC_SpawnMerchant(merchantName);
+  _view->Bind(_model);
 }
 
 // The services with a screen of their own.

@@ -34,7 +34,10 @@ void UIMerchantMainView::SetupEvent(Ref<UIMerchantMainController> controller) {
   _controller = controller;
   const auto wire = [&](const Ref<Button>& button, void (Shop::*action)()) {
     button->onClick += {controller.Get(), action};
-    OnFocus(button);
+    OnFocus(button, {this, [index = _services.Count()] {
+                       if (const auto guests = MerchantExtension::Guests()) guests->RPC_MerchantLookAt(index);
+                     }});
+    _services.Add(button);
   };
   wire(_buttonBuy, &Shop::OnBuy);
   wire(_buttonFreeHeal, &Shop::OnFreeHeal);
@@ -44,6 +47,10 @@ void UIMerchantMainView::SetupEvent(Ref<UIMerchantMainController> controller) {
   wire(_buttonRelic, &Shop::OnBuyModifier);
   wire(_buttonDiscard, &Shop::OnDiscard);
   wire(_buttonRemoveCurse, &Shop::OnRemoveCurse);
+}
+
+void UIMerchantMainView::LookAt(int index) {
+  if (index >= 0 && index < _services.Count()) _services[index]->Select();
 }
 
 void UIMerchantMainView::OnEnabled() {

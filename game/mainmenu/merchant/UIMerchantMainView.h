@@ -27,6 +27,8 @@ class UIMerchantMainView : public View<UIMerchantMainModel, MenuScreen> {
   void SetScroll(bool scrollOn);
   void ButtonBack();
   void AnimateRandomUpgrade();
+  /// On guests: marks the service that the host looks at.
+  void LookAt(int index);
 
  private:
   void OnEnabled() override;
@@ -44,6 +46,7 @@ class UIMerchantMainView : public View<UIMerchantMainModel, MenuScreen> {
   Ref<GameEvent> _eventOnUpgradeRandom;  // optional
 
   Ref<UIMerchantMainController> _controller;
+  List<Ref<Button>> _services;
 };
 
 }  // namespace gearlock

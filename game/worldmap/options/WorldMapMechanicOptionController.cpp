@@ -14,9 +14,9 @@
 namespace gearlock {
 
 DESCRIBE(WorldMapMechanicOptionController) {
-  FIELDS(_choices, _repairCard, _upgradeCard, _repairAmount, _upgradeAmount, _mechanicActivityStart,
+  FIELDS(_choices, _repairCard, _upgradeCard, _guestNote, _repairAmount, _upgradeAmount, _mechanicActivityStart,
          _mechanicHealFinished, _mechanicUpgradeFinished, _finishInputEvent, _workEffect, _doneEffect);
-  REQUIRED(_choices, _repairCard, _upgradeCard);
+  REQUIRED(_choices, _repairCard, _upgradeCard, _guestNote);
   OPERATIONS(Activate, Deactivate, IncreaseHealth, UpgradeHealth);
 }
 
@@ -58,10 +58,12 @@ void WorldMapMechanicOptionController::Work(Job job, int healthGain, int maximum
 
 void WorldMapMechanicOptionController::Watch() {
   ShowOffers();
+  _guestNote->SetActive(true);
   Find<CanvasGroup>()->SetInteractable(false);
 }
 
 void WorldMapMechanicOptionController::ShowHostsChoice(Job job) {
+  _guestNote->SetActive(false);
   _repairCard->SetActive(job == Job::Repair);
   _upgradeCard->SetActive(job == Job::Upgrade);
   StartRoutine(ShowWork(job));

@@ -33,7 +33,7 @@ class WorldMapMechanicOptionController : public BaseControllerScenebound {
   Routine ShowWork(Job job);
   static void Announce(const Ref<GameEvent>& event);
 
-  Ref<SceneObject> _choices;
+  Ref<SceneObject> _choices, _guestNote;
   Ref<ModifierOptionElementView> _repairCard, _upgradeCard;
   int _repairAmount = 20, _upgradeAmount = 5;
   Ref<GameEvent> _mechanicActivityStart, _mechanicHealFinished, _mechanicUpgradeFinished, _finishInputEvent;

@@ -75,30 +75,36 @@ void OpenRoad(TestRoom& room, int games) {
   room.StepSeconds(0.5f);
 }
 
-TEST(CutsceneInASession, AGuestSeesTheShotThatTheCrewFinds) {
-  TestRoom room(kBadLine);
-  OpenRoad(room, 2);
-  room.On(0, [] {
-    VariableGetter::GetCurrentCurrentProjectileBank()->AddNewProjectile(
-        ProjectileExtension::GetProjectile("EmberShell"));
-    WorldMapTankBehaviorRPC::OnHost()->RPC_SendWorldNPCCutscene("Wreck", "", {});
-    CutscenePlayer::Play(CutsceneData::Create(CutscenePlayer::GetCutsceneData("Wreck")));
-  });
-  room.StepSeconds(4);
-  room.Press(0, KeyCode::Return);
-  room.Press(1, KeyCode::Return);
-  room.StepSeconds(4);
-  room.Press(1, KeyCode::Return);
-  room.StepSeconds(2);
-  const std::string found =
-      room.On(0, [] { return VariableGetter::GetCurrentCurrentProjectileBank()->Value().Last()->GetID(); });
-  EXPECT_NE(found, "EmberShell");
-  EXPECT_EQ(room.On(1,
-                    [] {
-                      const auto card = SceneManager::FindFirst<PauseDetailItemProjectileView>();
-                      return card ? card->BaseModel().As<PauseDetailProjectileModel>()->GetName() : "";
-                    }),
-            room.On(0, [&] { return ProjectileExtension::GetProjectile(found)->GetName(); }));
+TEST(CutsceneInASession, AGuestWhoReadsOrSkipsSeesTheShotThatTheCrewFinds) {
+  for (const bool skips : {false, true}) {
+    TestRoom room(kBadLine);
+    OpenRoad(room, 2);
+    room.On(0, [] {
+      VariableGetter::GetCurrentCurrentProjectileBank()->AddNewProjectile(
+          ProjectileExtension::GetProjectile("EmberShell"));
+      WorldMapTankBehaviorRPC::OnHost()->RPC_SendWorldNPCCutscene("Wreck", "", {});
+      CutscenePlayer::Play(CutsceneData::Create(CutscenePlayer::GetCutsceneData("Wreck")));
+    });
+    room.StepSeconds(4);
+    room.Press(0, KeyCode::Return);
+    if (!skips) room.Press(1, KeyCode::Return);
+    room.StepSeconds(4);
+    if (skips)
+      for (const KeyCode key : {KeyCode::Escape, KeyCode::LeftArrow, KeyCode::Return}) room.Press(1, key, 20);
+    else
+      room.Press(1, KeyCode::Return);
+    room.StepSeconds(2);
+    const std::string found =
+        room.On(0, [] { return VariableGetter::GetCurrentCurrentProjectileBank()->Value().Last()->GetID(); });
+    EXPECT_NE(found, "EmberShell");
+    EXPECT_EQ(room.On(1,
+                      [] {
+                        const auto card = SceneManager::FindFirst<PauseDetailItemProjectileView>();
+                        return card ? card->BaseModel().As<PauseDetailProjectileModel>()->GetName() : "";
+                      }),
+              room.On(0, [&] { return ProjectileExtension::GetProjectile(found)->GetName(); }))
+        << skips;
+  }
 }
 
 TEST(CutsceneInASession, AGuestWhoReadsAheadOfAFindStillSeesIt) {

@@ -179,7 +179,7 @@ Routine GameplayCommands::FollowDraft(bool isForModifiers) {
 
 bool GameplayCommands::IsWaitingForHost() const {
   const bool isShopping = UIMerchantMainController::Instance && UIMerchantMainController::Instance->IsOpen();
-  return Role::IsClient() && _heldCommand && (!_screen || _afterChoice) && !_watchedDraft && !isShopping;
+  return Role::IsClient() && _heldCommand && !_screen && !_watchedDraft && !isShopping;
 }
 
 Callback<void()> GameplayCommands::HoldCommand(const Command& command) {
