@@ -15,6 +15,7 @@ class TankBruises : public Component {
     Tween::KillAllOf(_body.Get());
     _body->SetLocalPosition({});
     Tween::ShakePosition(_body, 0.25f + way, {way, way / 2, 0}, 14);
+    _onJolt(std::min(share * 4, 0.9f));
   }
 
  private:
@@ -33,10 +34,11 @@ class TankBruises : public Component {
   Ref<SceneObject> _body;
   Ref<IntVariable> _health, _maxHealth;
   List<Ref<SceneObject>> _marks;
+  WiredEvent<float> _onJolt;  // with its strength, up to 1
 };
 
 DESCRIBE(TankBruises) {
-  FIELDS(_body, _health, _maxHealth, _marks);
+  FIELDS(_body, _health, _maxHealth, _marks, _onJolt);
   REQUIRED(_body, _health, _maxHealth);
   OPERATIONS(TakeHit);
 }

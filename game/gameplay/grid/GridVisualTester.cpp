@@ -69,7 +69,7 @@ DESCRIBE(GridVisualTester) {
   FIELDS(characterController, gridVisual, gridVisualImages, gridVisualArrow, overrideIconSprite, line, selectionColor,
          warningColor, interactivityColor, throwLimitIndicatorTemplate, throwLimitIndicatorAlpha);
   REQUIRED(gridVisual, overrideIconSprite, line, warningColor, interactivityColor);
-  FIELDS(conveyorPreview, conveyorPreviewMaterial, _swapIcon, _drop, _landing, _rangeNumbers, _playerNumbers);
+  FIELDS(conveyorPreview, conveyorPreviewMaterial, _swapIcon, _drop, _landing, _rangeNumber, _playerNumbers);
 }
 
 using Grid = ItemGridPositionManager;
@@ -275,14 +275,15 @@ void GridVisualTester::ShowThrowLimitIndicator(Vector3 centerPosition, int throw
 }
 
 void GridVisualTester::NumberTheRange(Vector2Int center, int distance) {
-  constexpr Vector2Int kSlopes[] = {{1, 1}, {-1, 1}, {-1, -1}, {1, -1}};
   constexpr float kToCorner = 0.33f;                    // of a cell, from its centre
   constexpr Vector3 kAboveTheBelts = {0, 1.2f, -0.9f};  // towards the camera
+  if (!_rangeNumber) return;
+  _rangeNumber->SetActive(false);
   // In a session each sees only their own.
   const bool isOneOfMany = !Role::IsConnected() && CrewSize() > 1 && Owner();
   const int player = isOneOfMany ? characterController->playerData()->id() : 0;
-  for (int i = 0; i < _rangeNumbers.Count(); ++i) {
-    const Vector2Int slope = kSlopes[i % 4];
+  if (player < 1 || player > _playerNumbers.Count()) return;
+  for (const Vector2Int slope : {Vector2Int(1, 1), {-1, 1}, {-1, -1}, {1, -1}}) {
     Grid::Cells steps;  // where the outline runs across the floor and not along its edge
     for (int x = 1; x < distance; ++x) {
       const Vector2Int cell = center + Vector2Int(slope.x * x, slope.y * (distance - x));
@@ -291,13 +292,12 @@ void GridVisualTester::NumberTheRange(Vector2Int center, int distance) {
       };
       if (isOnFloor(0, 0) && (isOnFloor(1, 0) || isOnFloor(0, 1))) steps.Add(cell);
     }
-    const bool isShown = !steps.IsEmpty() && player > 0 && player <= _playerNumbers.Count();
-    _rangeNumbers[i]->SetActive(isShown);
-    if (!isShown) continue;
+    if (steps.IsEmpty()) continue;
     const Vector3 corner = Vector3(slope.x, 0, slope.y) * (kToCorner * Grid::CellSize());
-    _rangeNumbers[i]->SetPosition(Grid::GetWorldPositionByGrid(steps[steps.Count() / 2]) + corner + kAboveTheBelts);
-    _rangeNumbers[i]->SetSprite(_playerNumbers[player - 1]);
-    _rangeNumbers[i]->SetColor(selectionColor);
+    _rangeNumber->SetActive(true);
+    _rangeNumber->SetPosition(Grid::GetWorldPositionByGrid(steps[steps.Count() / 2]) + corner + kAboveTheBelts);
+    _rangeNumber->SetSprite(_playerNumbers[player - 1]);
+    return _rangeNumber->SetColor(selectionColor);
   }
 }
 

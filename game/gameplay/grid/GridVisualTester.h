@@ -96,7 +96,7 @@ class GridVisualTester : public Component {
   Ref<ColorVariable> warningColor, interactivityColor;
   Ref<ThrowLimitGridView> throwLimitIndicatorTemplate;  // its parent holds all cells of the range
   float throwLimitIndicatorAlpha = 0.2f;
-  List<Ref<SpriteRenderer>> _rangeNumbers;  // one for each slope of the range: whose it is, without its colour
+  Ref<SpriteRenderer> _rangeNumber;  // on its outline: whose it is, without its colour
   List<Ref<Sprite>> _playerNumbers;
 
   List<Ref<ThrowLimitGridView>> activeThrowLimitIndicators;

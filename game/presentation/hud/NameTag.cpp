@@ -67,7 +67,7 @@ class RelicNames : public Component {
  public:
   void Begin() {
     _telling.Stop();
-    _telling = StartRoutine(Tell());
+    if (IsEnabled()) _telling = StartRoutine(Tell());
   }
 
  private:

@@ -583,7 +583,7 @@ TEST_F(HeroTest, TheRangeBearsThePlayersNumberWhereItCrossesTheFloorWhileOthersP
       if (part->GetSprite() && part->GetSprite()->Name().starts_with("Player")) shown.Add(part->GetSprite()->Name());
     return shown;
   };
-  EXPECT_EQ(numbers({5, 5}), (List<std::string>{"Player2", "Player2", "Player2", "Player2"}));
+  EXPECT_EQ(numbers({5, 5}), List<std::string>{"Player2"});
   EXPECT_EQ(numbers({0, 0}), List<std::string>{"Player2"});
   VariableGetter::GetActivePlayerDataSet()->Remove(VariableGetter::GetPlayerData(1));
   EXPECT_TRUE(numbers({5, 5}).IsEmpty());
