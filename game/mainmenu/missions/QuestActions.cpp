@@ -10,6 +10,7 @@
 #include "game/data/definitions/MoneyRegulator.h"
 #include "game/data/definitions/TankData.h"
 #include "game/mainmenu/missions/QuestExtension.h"
+#include "game/session/Role.h"
 #include "game/story/cutscene/CutsceneData.h"
 #include "game/story/cutscene/CutscenePlayer.h"
 #include "game/story/text/GameTextManager.h"
@@ -31,6 +32,14 @@ void CutsceneDialogueAction::ExecuteCutscene(Callback<void()> afterCutscene) {
   // A frame later, so that the press that led here doesn't skip the first line.
   GlobalFunction::StartCoroutineWaitAFrame(
       [name = _baseCutsceneID, afterCutscene] { PlayByName(name, afterCutscene); });
+}
+
+void CutsceneDialogueAction::ExecuteUnlessSeen(Callback<void()> afterCutscene) {
+  static GameLocal<List<std::string>> seen;
+  const bool isKnown = seen->Contains(_baseCutsceneID);
+  if (isKnown && !Role::IsConnected()) return afterCutscene();
+  if (!isKnown) seen->Add(_baseCutsceneID);
+  ExecuteCutscene(afterCutscene);
 }
 
 void AskDialogueAction::ExecuteCutscene(Callback<void()> afterCutscene) {

@@ -16,6 +16,9 @@ class CutsceneDialogueAction : public QuestAction {
   std::string GetEditorName() override { return "Play Cutscene " + _baseCutsceneID; }
   /// Calls back once, also when there is no such cutscene.
   virtual void ExecuteCutscene(Callback<void()> afterCutscene);
+  /// Leaves out what has been seen since the game started: a crew that tries again knows it. In a session there may be
+  /// guests who don't.
+  void ExecuteUnlessSeen(Callback<void()> afterCutscene);
 
  protected:
   std::string _baseCutsceneID;

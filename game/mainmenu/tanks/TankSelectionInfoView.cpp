@@ -6,6 +6,7 @@
 #include "game/core/ui/AtlasPicker.h"
 #include "game/data/definitions/MissionData.h"
 #include "game/data/definitions/TankVariable.h"
+#include "game/mainmenu/launch/HeroIntroductionController.h"
 #include "game/mainmenu/tanks/LoadoutViews.h"
 #include "game/mainmenu/ui/MenuWidgets.h"
 #include "game/modifier/ModifierData.h"
@@ -64,7 +65,7 @@ void TankSelectionInfoView::OnUpdate() {
 }
 
 void TankSelectionInfoView::ButtonSubmit(bool isAnsweredYes) {
-  if (isAnsweredYes)
+  if (isAnsweredYes || HeroIntroductionController::IsSameAgain())
     OnConfirm();
   else
     Ask(TextOf("tankSelection-startmission"), OnConfirm);

@@ -141,7 +141,7 @@ void GameResultView::EndAnimation() { _afterAnimationEvent(Model() && Model()->I
 
 void GameResultView::PlayCutscene(Shared<CutsceneDialogueAction> cutscene, Callback<void()> action) {
   if (cutscene)
-    cutscene->ExecuteCutscene(action);
+    cutscene->ExecuteUnlessSeen(action);
   else
     action();
 }

@@ -25,6 +25,8 @@ struct CharacterPaths {
   ASSET(GameEvent, GetCharacterChanged, "EventTrigger/UI/Player Join/Trigger_PlayerJoin_CharacterChanged");
 };
 
+GameLocal<Map<int, std::string>> lastHeroes;  // by seat
+
 constexpr float kStickThreshold = 0.5f;  // below it a stick is merely not quite at rest
 
 }  // namespace
@@ -113,8 +115,11 @@ void UIPlayerCharacter::ShowChoice() {
   }
 }
 
-/// One that no other card shows, if there is any, so that friends who sit down together need not settle who was first.
+/// The one with whom this seat was ready last, or else one that no other card shows, so that friends who sit down
+/// together need not settle who was first.
 void UIPlayerCharacter::DealHero() {
+  if (const auto last = lastHeroes->Get(_id); !last.empty())
+    _focusedCharacterIndex = _model->AvailableCharacter().IndexOf(last);
   List<int> free;
   for (int hero = 0; hero < _model->AvailableCharacter().Count(); ++hero) free.Add(hero);
   for (const Ref<UIPlayerCharacter>& card : GetObject().Parent()->FindAllBelow<UIPlayerCharacter>())
@@ -268,6 +273,7 @@ void UIPlayerCharacter::CancelReady() {
 }
 
 void UIPlayerCharacter::SetReady(bool isReady) {
+  if (isReady) lastHeroes->GetOrAdd(_id) = FocusedCharacter();
   _model->SetCharacter(_id, isReady ? FocusedCharacter() : "");
   _model->SetModelDirty();
 }

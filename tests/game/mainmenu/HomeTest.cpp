@@ -10,6 +10,7 @@
 #include "game/data/definitions/TankData.h"
 #include "game/data/definitions/TankVariable.h"
 #include "game/data/registry/ItemResDataBankVar.h"
+#include "game/data/registry/PlayerDataVariable.h"
 #include "game/data/registry/ProjectileExtension.h"
 #include "game/data/registry/ResearchExtension.h"
 #include "game/data/registry/SaveGameExtension.h"
@@ -35,6 +36,7 @@
 #include "game/mainmenu/tanks/TankSelectionPickView.h"
 #include "game/modifier/ModifierData.h"
 #include "game/modifier/VariableModifiers.h"
+#include "game/session/lobby/PlayerJoinModel.h"
 #include "game/story/cutscene/CutsceneExtension.h"
 #include "tests/game/mainmenu/Hand.h"
 #include "tests/game/session/MenuRoad.h"
@@ -143,6 +145,18 @@ TEST_F(HomeTest, APlayerChoosesMissionTankAndRelicsAndSetsOff) {
   EXPECT_TRUE(hasLeft);
   EXPECT_EQ(VariableGetter::GetCurrentMission()->Mission->MissionID(), "MQ-ScrapRun");
   EXPECT_EQ(TankData::GetAllyTank()->GetTankID(), "Iron Duke");
+
+  // Home again after a defeat: all is chosen as before, and nobody is asked or told twice.
+  const std::string hero = PlayerJoinModel::GetPlayerData(0)->usedCharacter();
+  hasLeft = false;
+  SceneManager::Load("MainMenuScene");
+  game->Play("await text Play on this device", 40);
+  Press({"Return", "Return", "Return"});
+  game->Play("press Return\nawait text Gather your crew\nwait 40\npress Return", 600);
+  EXPECT_TRUE(hasLeft);
+  EXPECT_EQ(VariableGetter::GetCurrentMission()->Mission->MissionID(), "MQ-ScrapRun");
+  EXPECT_EQ(TankData::GetAllyTank()->GetTankID(), "Iron Duke");
+  EXPECT_EQ(PlayerJoinModel::GetPlayerData(0)->usedCharacter(), hero);
 }
 
 TEST_F(HomeTest, ATankCanBeChosenByWaitingAndRelicsAreNotLostUnasked) {
