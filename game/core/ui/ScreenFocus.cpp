@@ -36,7 +36,7 @@ void ScreenFocus::OnUpdate() {
   // Whoever presses a button twice, which locked itself at the first press, doesn't want to go back.
   const bool isJustLocked =
       selected && !isUsable && selected->FindAbove<ScreenFocus>() == this && Time::UnscaledNow() - _lastUsable < 0.4f;
-  for (const Ref<Selectable>& control : _preferred) {
+  for (const Ref<Selectable>& control : _preferred.IsEmpty() ? GetObject().FindAllBelow<Selectable>() : _preferred) {
     if (!CanUse(control)) continue;
     if (isJustLocked && control == _back) return;
     _chosen = &control->GetObject();

@@ -24,7 +24,7 @@ class ScreenFocus : public Component {
 
   bool CanUse(const Ref<Selectable>& control) const;
 
-  List<Ref<Selectable>> _preferred;  // the first that can be used is selected
+  List<Ref<Selectable>> _preferred;  // the first that can be used is selected; without any, of all
   Ref<Button> _back;
   bool _isModal = false;  // all others rest while it shows
 

@@ -35,6 +35,7 @@
 #include "game/mainmenu/merchant/UIMerchantMainController.h"
 #include "game/modifier/ModifierData.h"
 #include "game/modifier/drafting/ModifierDraftingController.h"
+#include "game/modifier/treasure/UITreasureController.h"
 #include "game/presentation/pause/UIPauseBlocker.h"
 #include "game/session/matchmaking/NetworkSceneTransition.h"
 #include "game/tank/belts/BeltSystemManagerSetting.h"
@@ -55,6 +56,7 @@
 #include "tests/game/worldmap/Journey.h"
 #include "tests/support/Keys.h"
 #include "tests/support/TestRoom.h"
+#include "tests/support/Texts.h"
 
 namespace gearlock {
 
@@ -505,6 +507,30 @@ TEST(SharedJourneyTest, AGuestSkipsEntriesThatMakeNoSenseAndTakesListsInAnyOrder
     ASSERT_TRUE(sign());
     EXPECT_EQ(sign()->AssetName(), "Quest");
   });
+}
+
+TEST(SharedJourneyTest, AGuestLearnsWhatAQuestAsksAndGivesAndIsGivenNothing) {
+  TestRoom room;
+  room.AddGames(2, [] {
+    SceneManager::Current().LoadText(
+        R"([ { "template": "Treasure/Treasure" }, { "template": "World/UI/HostChooses" } ])");
+  });
+  room.Join();
+  room.On(0, [&] { room.Runner(0).Spawn(AssetStore::Load<SceneObject>("Network/WorldMapRelay")); });
+  room.StepSeconds(0.5f);
+  const auto sees = [&](const char* text) { return room.On(1, [&] { return Shows(text); }); };
+  for (const int coins : {50, 0}) {
+    room.On(0, [&] { LoadData<GameEventInt>("EventTrigger/WorldMap Event/Trigger_World_Coins_Asked")->Raise(coins); });
+    room.StepSeconds(0.5f);
+    EXPECT_EQ(sees("asked for 50 coins"), coins > 0);
+  }
+  const auto owns = [] { return SaveGameExtension::GetUnlockedProjectiles()->IsUnlocked("BlazeBomb"); };
+  room.On(0, [] {
+    UITreasureController::Instance->ShowQuestReward({{"BlazeBomb", ETrasureType::Projectile}}, false, {});
+  });
+  EXPECT_TRUE(room.StepUntil([&] { return sees("Blaze Bomb"); }, 3));
+  EXPECT_TRUE(room.On(0, owns));
+  EXPECT_FALSE(room.On(1, owns));
 }
 
 TEST(SharedJourneyTest, AGuestWhoseHostHasLeftPaysItselfNothing) {
