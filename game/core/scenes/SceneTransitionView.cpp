@@ -4,8 +4,7 @@
 #include "game/core/events/GameEvent.h"
 #include "game/core/ui/BaseController.h"
 #include "game/core/util/GlobalFunction.h"
-#include "game/data/registry/PlayerDataSet.h"
-#include "game/data/registry/VariableGetter.h"
+#include "game/mainmenu/ui/MenuInput.h"
 
 namespace gearlock {
 
@@ -81,7 +80,7 @@ Routine SceneTransitionView::ClearScene() {
 }
 
 bool SceneTransitionView::ConfirmToContinue() {
-  return VariableGetter::GetActivePlayerDataSet()->TakePress(InputButtons::UISubmit);
+  return MenuInput::TakePress(InputButtons::UISubmit);  // at home nobody holds a controller yet
 }
 
 void SceneTransitionView::Announce(const Ref<GameEvent>& event) {
