@@ -87,6 +87,22 @@ static void ReadPalette(const std::string& folder, const std::string& file) {
   }
 }
 
+/// A template file that says "forEach" stands for many; see ObjectBuilder.
+static void AddFamily(ContentIndex& index, const IndexEntry& family) {
+  const Json folder = *family.content.Find("forEach");
+  Json content = family.content;
+  std::erase_if(content.Members(), [](const Json::Member& member) { return member.first == "forEach"; });
+  const std::vector<const IndexEntry*> originals = index.InFolder(folder.AsText());
+  if (originals.empty()) ThrowContentError(folder, "there is no folder \"" + folder.AsText() + "\"");
+  for (const IndexEntry* original : originals) {
+    if (original->kind != family.kind) continue;
+    const std::string name(LastPart(original->path));
+    content.Set("template", original->path);
+    content.Set("name", name);
+    index.Add(std::make_unique<IndexEntry>(IndexEntry{family.path + "/" + name, family.kind, family.file, content}));
+  }
+}
+
 std::shared_ptr<const ContentIndex> ContentIndex::Open(const std::string& folder) {
   static auto& known = *new std::map<std::string, std::shared_ptr<const ContentIndex>>;
   if (auto index = known[folder]) return index;
@@ -100,6 +116,7 @@ std::shared_ptr<const ContentIndex> ContentIndex::Open(const std::string& folder
       if (item.is_regular_file()) files.push_back(item.path().lexically_relative(folder).generic_string());
   std::sort(files.begin(), files.end());
 
+  std::vector<IndexEntry> templates, families;
   for (const std::string& relative : files) {
     std::string file = folder + "/" + relative;
     if (relative == "layers.json") index->ReadLayers(Json::ParseFile(file));
@@ -113,8 +130,9 @@ std::shared_ptr<const ContentIndex> ContentIndex::Open(const std::string& folder
       size_t last = inner.rfind('/');
       index->AddDataFile(last == std::string::npos ? "" : inner.substr(0, last), Json::ParseFile(file), file);
     } else if (top == "templates" && ending == ".json") {
-      index->Add(
-          std::make_unique<IndexEntry>(IndexEntry{path, &SceneObject::StaticClass(), file, Json::ParseFile(file)}));
+      Json content = Json::ParseFile(file);
+      std::vector<IndexEntry>& kind = content.Find("forEach") ? families : templates;
+      kind.push_back({path, &SceneObject::StaticClass(), file, std::move(content)});
     } else if (top == "scenes" && ending == ".json") {
       Json content = Json::ParseFile(file);
       if (path == "order")
@@ -128,6 +146,8 @@ std::shared_ptr<const ContentIndex> ContentIndex::Open(const std::string& folder
       }
     }
   }
+  for (IndexEntry& entry : templates) index->Add(std::make_unique<IndexEntry>(std::move(entry)));
+  for (const IndexEntry& family : families) AddFamily(*index, family);
   known[folder] = index;
   return index;
 }

@@ -34,6 +34,9 @@ class ObjectCopies {
 /// A second component of one class is written "Door#2". References name objects by path: "Leaf" or "Leaf/Hinge" below
 /// the own object, ".." its parent, "." itself, "/North door" from the top of the scene or template; ":Door" picks a
 /// component. "template:Stage/Door" and "asset:Folder/Name" name content where the field alone doesn't tell.
+///
+/// The template file "Mirrors" with { "forEach": "Door", … } stands for many: "Mirrors/Oak" is built on "Door/Oak" and
+/// has its name, and so on for all templates in that folder.
 class ObjectBuilder : public ContentContext {
  public:
   /// `roots` are what "/" leads to: the scene's roots while they are made, or the template's own.

@@ -4,6 +4,7 @@
 #include "engine/audio/AudioTriggers.h"
 #include "engine/navigation/NavMeshAgent.h"
 #include "engine/net/NetworkObject.h"
+#include "engine/object/ContentFaults.h"
 #include "engine/object/CopyName.h"
 #include "engine/physics/Collider.h"
 #include "engine/render/ParticleSystem.h"
@@ -101,6 +102,11 @@ void EnemyBehaviour::InitializeEnemy() {
   if (EnemyNetworkMgr::Instance) EnemyNetworkMgr::Instance->SpawnEnemy(GetEnemyName(), &GetObject());
 }
 
+void EnemyBehaviour::CheckContent(ContentFaults& faults) const {
+  if (!EnemyNetworkMgr::HasMirror(GetEnemyName()))
+    faults.Add("guests would see another kind: name it like its template in \"Enemy\"");
+}
+
 void EnemyBehaviour::GetReady() {
   if (!isOnCutscene) {
     SetupInitialAgro();
@@ -138,7 +144,7 @@ void EnemyBehaviour::OnUpdate() {
 void EnemyBehaviour::OnLateUpdate() { movement->ApplyVelocity(); }
 
 void EnemyBehaviour::Die() {
-  if (!_isMirror) StartStateCoroutine(Dying());
+  if (!_isMirror) Occupy(Dying());
 }
 
 Routine EnemyBehaviour::Dying() {
@@ -226,12 +232,12 @@ void EnemyBehaviour::ChangeStateTo(Ref<EnemyState> targetState, bool isForceTran
     currentState = targetState;
     return;
   }
-  if (const Ref<EnemyState> old = currentState) {
+  // Without a state while it changes, so that no signal from what ends now leads elsewhere.
+  if (const Ref<EnemyState> old = std::exchange(currentState, {})) {
     if (isDebuging) Logger::Log(Name() + "=" + old->Name() + "->" + targetState->Name());
     old->Exit(*this);
     CallFsmMethod("OnExit" + old->Name());
   }
-  for (const Routine& routine : std::exchange(currentStateCoroutine, {})) routine.Stop();
   currentState = targetState;
   timeElapsedOnState = 0;
   targetState->Enter(*this);
@@ -241,66 +247,68 @@ void EnemyBehaviour::ChangeStateTo(Ref<EnemyState> targetState, bool isForceTran
 bool EnemyBehaviour::IsInState(std::string_view name) const { return currentState && currentState->Name() == name; }
 
 void EnemyBehaviour::CallFsmMethod(const std::string& methodName) {
-  const std::string_view hook = methodName, enter = "OnEnter", exit = "OnExit";
+  const std::string_view hook = methodName, enter = "OnEnter";
   if (hook.starts_with(enter)) OnStateEntered(hook.substr(enter.size()));
-  if (hook.starts_with(exit)) OnStateLeft(hook.substr(exit.size()));
+  if (hook.starts_with("OnExit")) _inState.End();
   customFsmEvents.Get(methodName)();
 }
 
 void EnemyBehaviour::SetFsmMethod(const std::string& methodName, Callback<void()> fsmAction) {
+  for (const std::string_view moment : {"OnEnter", "OnExit"})
+    if (defaultState && methodName.starts_with(moment) && !defaultState->LeadsTo(methodName.substr(moment.size())))
+      throw std::invalid_argument(GetEnemyName() + " has no state for the hook " + methodName);
   customFsmEvents.GetOrAdd(methodName) += std::move(fsmAction);
 }
 
 void EnemyBehaviour::OnStateEntered(std::string_view state) {
   if (!GetObject().IsActiveInHierarchy()) return;  // in the pool
-  if (state == "Idle" || state == "Wandering" || state == "Chasing" || state == "Recovering")
-    SetAnimatorBool("isGroundMovement", true);
+  if (state == "Idle" || state == "Wandering" || state == "Chasing" || state == "Recovering") Pose("isGroundMovement");
 
   if (state == "Idle") {
     ToggleWalkmapAgent(true);
     agent->ResetPath();
-    StartRoutine(senses->LostTargetCoroutine());
+    _inState.Run(senses->LostTargetCoroutine());
   } else if (state == "Chasing") {
     ToggleWalkmapAgent(true);
+    _inState.AtEnd({this, [this] { fatigueTimer = 0; }});
     if (isTargetingConveyorBelt) StartStateCoroutine(_raid->ChasingConveyorCorout());
   } else if (state == "Attacking") {
     if (spriteRecolor) spriteRecolor->Blink({3, 3, 3, 1}, 0.5f);
     Swing(DamageSourceType::Normal);
   } else if (state.starts_with("SpecialAttacking")) {
-    SetAnimatorBool("isAttack", true);
+    Pose("isAttack");
     SpecialAttack();
   } else if (state == "Staggered") {
+    Pose("isDamaged");
     Stagger();
-    SetAnimatorBool("isDamaged", true);
   } else if (state == "Recovering") {
-    SetAnimatorBool("isDamaged", false);
     Recovery();
   } else if (state == "Leaping") {
     StartStateCoroutine(Leap());
   } else if (state == "Dead") {
-    SetAnimatorBool("isDamaged", false);
-    SetAnimatorBool("isDead", true);
+    Pose("isDead");
     Die();
   }
 }
 
-void EnemyBehaviour::OnStateLeft(std::string_view state) {
-  if (state == "Idle" || state == "Chasing") SetAnimatorBool("isGroundMovement", false);
-  if (state == "Chasing") fatigueTimer = 0;
-  if (state == "SpecialAttacking" && customAttack) customAttack->ExitAbruptly();
-  if (state == "Attacking" || state.starts_with("SpecialAttacking")) SetAnimatorBool("isAttack", false);
-  if (state == "Staggered") SetAnimatorBool("isDamaged", false);
+void EnemyBehaviour::Pose(std::string flag) {
+  SetAnimatorBool(flag, true);
+  _inState.AtEnd({this, [this, flag] { SetAnimatorBool(flag, false); }});
 }
 
 void EnemyBehaviour::StartStateCoroutine(Routine routine) {
+  AddStateCoroutine(routine);  // first: it may lead to another state at once
+  Occupy(routine);
+}
+
+void EnemyBehaviour::AddStateCoroutine(Routine routine) {
+  _inState.AtEnd([routine] { routine.Stop(); });
+}
+
+void EnemyBehaviour::Occupy(Routine routine) {
   StopStateCoroutine();
   _exclusiveRoutine = routine;
   StartRoutine(routine);
-}
-
-void EnemyBehaviour::StopStateCoroutine() {
-  std::exchange(_exclusiveRoutine, {}).Stop();
-  isBetweenAttacks = false;  // the pause may have been that routine
 }
 
 float EnemyBehaviour::GetFloatValue(const std::string& name) {
@@ -357,11 +365,21 @@ void EnemyBehaviour::ShowWarning() {
 }
 
 void EnemyBehaviour::Swing(DamageSourceType type) {
-  SetAnimatorBool("isAttack", true);
   isAttacking = true;
+  Pose("isAttack");
+  _inState.AtEnd({this, [this] {
+                    if (isAttacking) _weapon->Stop();
+                  }});
   ShowWarning();
   agent->ResetPath();
   _weapon->Attack({}, type);
+}
+
+void EnemyBehaviour::SpecialAttack() {
+  _inState.AtEnd({this, [this] {
+                    if (customAttack) customAttack->ExitAbruptly();
+                  }});
+  StartStateCoroutine(RunSpecialAttack());
 }
 
 Routine EnemyBehaviour::RunSpecialAttack() {
@@ -380,16 +398,19 @@ Routine EnemyBehaviour::Leap() {
   const Ref<EnemyLeapBehaviour> leaper = Find<EnemyLeapBehaviour>();
   if (const Ref<SceneObject> target = currentTarget.targetTransform(); leaper && target)
     co_await leaper->LeapTo(target->Position(), this);
-  co_await InterAttackDelay(GetPostAttackDelay());
+  PauseAfterAttack();
 }
 
+void EnemyBehaviour::PauseAfterAttack() { Occupy(InterAttackDelay(GetPostAttackDelay())); }
+
 Routine EnemyBehaviour::InterAttackDelay(float seconds) {
-  isBetweenAttacks = true;
+  Activity pause(*this);
+  pause.Set(this, &Self::isBetweenAttacks, true);
   Transition("Stop");
   SetVelocity({});
   co_await Seconds(seconds);
   onAtkRecover();
-  isBetweenAttacks = false;
+  pause.End();
   Transition(currentTarget.IsTargetValid() ? "Chase" : "Wander");
 }
 
@@ -455,7 +476,6 @@ void EnemyBehaviour::GetKnockbacked(Vector3 speed, Ref<IDamageSource> attacker) 
 
 Routine EnemyBehaviour::Reel() {
   onStaggered();
-  movement->BackOnFeet();
   agent->ResetPath();
   if (_weapon) _weapon->Stop();
   for (float time = 0; time < minStaggerDuration || movement->IsKnockedBack(); time += Time::Delta()) {

@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/scene/Activity.h"
 #include "game/character/control/IAnimatable.h"
 #include "game/character/control/IMotionHandler.h"
 #include "game/data/save/SerializableFloatDictionary.h"
@@ -78,11 +79,15 @@ class EnemyBehaviour : public Component,
   bool IsInState(std::string_view name) const;
   void CallFsmMethod(const std::string& methodName);
   void SetFsmMethod(const std::string& methodName, Callback<void()> fsmAction);
-  /// In place of the one started this way before. It outlasts changes of state.
+  /// What the present state has begun. It is taken back when that state is left, before the next one is entered.
+  Activity& InState() { return _inState; }
+  /// What the enemy is at until the present state is left, in place of what it was at before.
   void StartStateCoroutine(Routine routine);
-  void StopStateCoroutine();
+  void StopStateCoroutine() { std::exchange(_exclusiveRoutine, {}).Stop(); }
   /// A running routine that ends with the present state.
-  void AddStateCoroutine(Routine routine) { currentStateCoroutine.Add(std::move(routine)); }
+  void AddStateCoroutine(Routine routine);
+  /// Sets a flag of the animator until the present state is left.
+  void Pose(std::string flag);
   /// Its tuning by name, for state assets: "WalkSpeed", "AttackTotalTime" and so on, or one of `floatValues`.
   float GetFloatValue(const std::string& name);
   void SetOnCutscene();
@@ -96,9 +101,10 @@ class EnemyBehaviour : public Component,
   int WarningCount() const { return _warningCount; }
   /// Warns, then swings the weapon.
   void Swing(DamageSourceType type);
-  void SpecialAttack() { StartStateCoroutine(RunSpecialAttack()); }
+  void SpecialAttack();
   void ExitActionAttacking() override;
-  Routine InterAttackDelay(float seconds);
+  /// Leads through states and ends with "Chase" or "Wander".
+  void PauseAfterAttack();
   bool IsBetweenAttacks() const { return isBetweenAttacks; }
   std::optional<EnemyAttackData> GetAttackIdx();
   float GetPostAttackDelay() const;
@@ -188,7 +194,7 @@ class EnemyBehaviour : public Component,
   Chain<void(Ref<EnemyBehaviour>)> OnDie;  // after onKilled, when it leaves the floor
   Chain<void()> onKilled, onStaggered, onAtkRecover, onColliderDisabled;
   DamageCondition damageCondition;
-  ExtraRangeCondition extraRangeCondition;  // must hold for a raid's jump
+  ExtraRangeCondition extraRangeCondition;  // asked of a target within range, before the attack
   OnStomp onStomp;
   std::optional<float> postAttackDelay;  // in place of the random pause
 
@@ -215,11 +221,13 @@ class EnemyBehaviour : public Component,
   void OnDestroyed() override;
   void OnCollisionBegan(const Collision& collision) override;
 
+  void CheckContent(ContentFaults& faults) const override;
   void GetReady();
   void OnStateEntered(std::string_view state);
-  void OnStateLeft(std::string_view state);
+  void Occupy(Routine routine);
   Routine SpawnAnimation();
   Routine RunSpecialAttack();
+  Routine InterAttackDelay(float seconds);
   Routine Leap();
   Routine Reel();
   Routine Recover();
@@ -248,8 +256,8 @@ class EnemyBehaviour : public Component,
   Ref<AnimationOverrides> _ownOverrides;
   Shared<ItemResourceInstanceData> _enemyItemProjectile;
   Map<std::string, Chain<void()>> customFsmEvents;
+  Activity _inState{*this};
   Routine _exclusiveRoutine;
-  List<Routine> currentStateCoroutine;
   int _ownMaxHealth = 0;  // as the template has them
   float _ownWalkSpeed = 0;
   int currentAttackVariationId = 0;

@@ -13,12 +13,13 @@ class ICustomEnemyBehaviour {
   virtual Ref<SceneObject> GetGameObject() = 0;
 };
 
-/// What an enemy does in the state "SpecialAttacking".
+/// What an enemy does in a state whose name begins with "SpecialAttacking".
 class ICustomEnemyAttack : public virtual ICustomEnemyBehaviour {
  public:
-  /// The target may be none.
+  /// The target may be none. A hit or the like may stop the routine at any wait, so whatever it changes for a
+  /// while belongs to the attacker's InState(), or to an Activity of its own if it ends sooner.
   virtual Routine Attack(Ref<CharacterView> target, Ref<EnemyBehaviour> attacker) = 0;
-  /// Called whenever the state is left, also after a whole attack: undoes what the attack has left on the enemy.
+  /// Called whenever that state is left, after the routine has ended.
   virtual void ExitAbruptly() {}
 };
 

@@ -10,10 +10,15 @@
 
 namespace gearlock {
 
-DESCRIBE(EnemyNetworkMgr) { FIELDS(EnemyPrefab, AllEnemyStates); }
+namespace {
+constexpr std::string_view kMirrors = "Network/Enemies";
+}
+
+DESCRIBE(EnemyNetworkMgr) { FIELDS(AllEnemyStates); }
 
 void EnemyNetworkMgr::OnSpawned() {
   Instance = this;
+  EnemyPrefab = AssetStore::LoadFolder<SceneObject>(kMirrors);
   // A stage's own enemies may have been there first.
   for (const Ref<EnemyBehaviour>& enemy : EnemyBehaviourManager::ManagedEnemies())
     if (enemy->isAlive) SpawnEnemy(enemy->Name(), enemy->GetGameObject());
@@ -30,6 +35,10 @@ void EnemyNetworkMgr::SpawnEnemy(const std::string& enemy_name, Ref<SceneObject>
   if (!mirror) return Logger::Log("SpawnEnemy Failed: " + mirrorTemplate->Name());
   _mirrors.Add(mirror)->InitForHost(objToListen);
   Logger::Log("SpawnEnemy onCompleted: " + mirrorTemplate->Name());
+}
+
+bool EnemyNetworkMgr::HasMirror(const std::string& kind) {
+  return static_cast<bool>(AssetStore::Load<SceneObject>(std::string(kMirrors) + "/" + kind));
 }
 
 Ref<EnemyState> EnemyNetworkMgr::GetEnemyState(const std::string& name) const {

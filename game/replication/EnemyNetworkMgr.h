@@ -16,12 +16,13 @@ class EnemyNetworkMgr : public NetworkBehaviour {
 
   /// An enemy gets one mirror, however often it asks; a kind without a mirror of its own gets the first.
   void SpawnEnemy(const std::string& enemy_name, Ref<SceneObject> objToListen);
+  static bool HasMirror(const std::string& kind);
   Ref<EnemyState> GetEnemyState(const std::string& name) const;
 
  private:
   void OnSpawned() override;
 
-  List<Ref<SceneObject>> EnemyPrefab;  // each named like the enemy that it mirrors
+  List<Ref<SceneObject>> EnemyPrefab;  // the mirrors, each named like its enemy
   List<Ref<EnemyState>> AllEnemyStates;
 
   List<Ref<ViewMirror>> _mirrors;

@@ -2,12 +2,19 @@
 
 #include "engine/render/SpriteRenderer.h"
 #include "engine/tween/Tween.h"
+#include "game/enemy/EnemyBehaviour.h"
 
 namespace gearlock {
 
 DESCRIBE(AttackTelegraph) {
   FIELDS(sr, anticipation, overshoot);
   REQUIRED(sr);
+}
+
+void AttackTelegraph::ShowFrom(EnemyBehaviour& attacker, float duration, Ref<SceneObject> _target) {
+  const Ref<AttackTelegraph> sign = Copy(Ref(this), {.position = attacker.Position()});
+  sign->StartTelegraphing(duration, attacker.direction, _target);
+  attacker.InState().AtEnd({sign.Get(), [sign] { Destroy(&sign->GetObject()); }});
 }
 
 void AttackTelegraph::StartTelegraphing(float duration, Vector2 direction, Ref<SceneObject> _target) {

@@ -87,27 +87,32 @@ void EnemyKothBehaviour::ToggleSpawners(bool toggle) {
 // Changing spots.
 
 Routine EnemyKothBehaviour::PhaseTransition(Callback<void()> onComplete) {
-  _inTransition = true;
+  Activity change(*this);
+  change.Set(this, &Self::_inTransition, true);
   ++_spotIdx;
   while (!_main->Transition("Phase")) co_await NextFrame();
+  change.AtEnd({_main.Get(), [this] { _main->Transition("Land"); }});
   _main->SetAnimatorBool("isAttack", false);
   _main->SetAnimatorBool("isTossing", false);
   if (!spots.IsEmpty()) co_await LeapTo(spots[_spotIdx % spots.Count()]->Position());
 
   _phaseTimer = _groundSlamTimerCnt = 0;
   _damageTaken = 0;
-  _main->AdjustAgentPosition();
-  _main->Transition("Land");
-  _inTransition = false;
+  change.End();
   _main->Chase();
   onComplete();
 }
 
 /// Without physics, so that he can't come to rest on a hero's head.
 Routine EnemyKothBehaviour::LeapTo(Vector3 destination) {
-  _main->agent->SetEnabled(false);
+  Activity leap(*this);
+  _main->movement->TakeOff(leap);
+  leap.AtEnd({_main.Get(), [=, this] {
+                _main->SetPosition(destination);
+                _main->SetAnimatorBool("isLeaping", false);
+              }});
+  leap.Set(_main->movement.Get(), &EnemyMovement::isAirborneDetectionEnabled, false);
   _main->SetAnimatorBool("isLeaping", true);
-  _main->SetAirborneEnabled(false);
   co_await Seconds(LEAP_ANIMATION_TIME);
 
   for (float time = 0; time < 1 / transitionSpeed; time += Time::Delta()) {
@@ -120,10 +125,7 @@ Routine EnemyKothBehaviour::LeapTo(Vector3 destination) {
     speed += transitionSpeed * BASE_CUSTOM_GRAVITY * Time::Delta();
   }
 
-  _main->SetPosition(destination);
-  _main->ToggleWalkmapAgent(true);
-  _main->SetAirborneEnabled(true);
-  _main->SetAnimatorBool("isLeaping", false);
+  leap.End();
   SpecialEffects::ShowAll(&SpecialEffects::JumpPoof, destination, 4);
 }
 
@@ -136,17 +138,19 @@ void EnemyKothBehaviour::OnTriggerInside(Collider& other) {
 }
 
 Routine EnemyKothBehaviour::GroundSlamCoroutine() {
-  isSlamRunning = true;
+  Activity slam(*this);
+  slam.Set(this, &Self::isSlamRunning, true);
   while (!_inTransition && (_groundSlamTimerCnt < _groundSlamTimer || !_main->Transition("Slam"))) co_await NextFrame();
   if (!_inTransition) {
+    Activity blow(*this);
+    blow.AtEnd({_main.Get(), [this] { _main->Transition("Stop"); }});
     co_await Seconds(0.5f);
     Slam(groundSlamDamage, 4, 3);
     co_await Seconds(0.1f);
-    _main->Transition("Stop");
+    blow.End();
     co_await Seconds(0.4f);
   }
   _groundSlamTimerCnt = 0;
-  isSlamRunning = false;
 }
 
 /// He leaves the floor before the arena opens, so the battle's root keeps the time.

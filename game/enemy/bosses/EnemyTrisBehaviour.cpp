@@ -60,6 +60,11 @@ void EnemyTrisBehaviour::CheckContent(ContentFaults& faults) const {
   if (fillerImg.Count() != kGaugeCount) faults.Add("she needs 5 fillerImg, of which the first is not used");
 }
 
+/// A cutscene switches her off, and with her what she was at: she begins that anew.
+void EnemyTrisBehaviour::OnEnabled() {
+  if (HasStarted() && IsFighting()) _main->ChangeStateTo(_main->currentState, true);
+}
+
 void EnemyTrisBehaviour::OnStart() {
   for (const char* slot : {"c_idle_f", "c_idle_fs", "c_idle_b"})
     _main->OverrideAnimatorClip(slot, replacementAnimations[kIdle]);
@@ -90,7 +95,8 @@ void EnemyTrisBehaviour::ChangePhaseParams(int paramIdx) {
 // Rocks.
 
 Routine EnemyTrisBehaviour::RockThrow() {
-  isRunning = true;
+  Activity attack(*this);
+  attack.Set(this, &Self::isRunning, true);
   for (int count = 0; count < currentPhaseParams.rockThrowSlamCount && !spinningFlag; ++count) {
     Act(kThrow);
     _main->ShowWarning();
@@ -102,7 +108,7 @@ Routine EnemyTrisBehaviour::RockThrow() {
     _main->SetAnimatorBool("csAction", false);
     co_await Seconds(postThrowDelay);
   }
-  isRunning = false;
+  attack.End();
   _main->Transition(spinningFlag ? "Spin" : "GroundPound");
 }
 
@@ -140,13 +146,16 @@ void EnemyTrisBehaviour::ThrowRockAt(const Vector3& target) {
 // Pounds.
 
 Routine EnemyTrisBehaviour::GroundPound() {
-  isRunning = true;
+  Activity attack(*this);
+  attack.Set(this, &Self::isRunning, true);
   for (int count = 0; count < currentPhaseParams.grPoundCount && !spinningFlag; ++count) {
     _main->ShowWarning();
     co_await ActOut(kPoundWindUp);
     co_await NextFrame();
 
-    _main->agent->SetEnabled(false);
+    Activity jump(*this);
+    _main->movement->TakeOff(jump);
+    jump.AtEnd({this, [this] { _jump.Complete(); }});
     _jump = Tween::Position(_main, RandomPointIn(*grPoundArea), replacementAnimations[kPoundJump]->Length())
                 .SetEase(Ease::OutExpo);
     Act(kPoundJump);
@@ -157,10 +166,8 @@ Routine EnemyTrisBehaviour::GroundPound() {
 
     _main->SetAnimatorBool("csAction", false);
     co_await Seconds(postPoundDelay);
-    _jump.Complete();
-    _main->movement->BackOnFeet();
   }
-  isRunning = false;
+  attack.End();
   _main->Transition(spinningFlag ? "Spin" : "Fatigue");
 }
 

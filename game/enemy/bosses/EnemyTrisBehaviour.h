@@ -37,6 +37,7 @@ class EnemyTrisBehaviour : public EnemyBossBehaviour {
   enum Gauge { kNoGauge, kThrowGauge, kFatigueGauge, kRecoveryGauge, kSpinGauge, kGaugeCount };
 
   void CheckContent(ContentFaults& faults) const override;
+  void OnEnabled() override;
   void OnStart() override;
   void OnUpdate() override;
   void OnTriggerEntered(Collider& other) override;

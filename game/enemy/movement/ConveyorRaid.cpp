@@ -22,7 +22,6 @@ Routine ConveyorRaid::ChasingConveyorCorout() {
   std::optional<EnemyAttackData> variation;
   if (HasTarget()) {
     variation = _enemy.GetAttackIdx();
-    _enemy.movement->BackOnFeet();
     if (!_enemy.agent->IsOnNavMesh()) _enemy.movement->AdjustAgentPosition(5);
     _enemy.agent->ResetPath();
     co_await Approach(variation ? variation->atkRange : _enemy.attackRange);
@@ -35,11 +34,13 @@ Routine ConveyorRaid::ChasingConveyorCorout() {
   const Vector3 landing = _enemy.currentTarget.targetTransform()->Position();
   _enemy.movement->Face(landing);
   _enemy.ShowWarning();
+  Activity jump(_enemy);
+  _enemy.movement->TakeOff(jump);
   co_await _enemy.movement->JumpTo(landing);
   const bool isStillThere = HasTarget();
   if (isStillThere) ThrowConveyorByJump();
   co_await Frames(2);  // until the mesh has closed where the belt lay
-  _enemy.movement->BackOnFeet();
+  jump.End();
   _enemy.Transition(!isStillThere ? "Stop" : "Attack" + (variation ? std::to_string(variation->atkIdx) : ""));
 }
 

@@ -1,6 +1,5 @@
 #include "game/enemy/movement/EnemyLeapBehaviour.h"
 
-#include "engine/physics/Rigidbody.h"
 #include "engine/tween/Ease.h"
 #include "game/enemy/EnemyBehaviour.h"
 
@@ -12,10 +11,8 @@ DESCRIBE(EnemyLeapBehaviour) { FIELDS(leapDuration, maxHeight); }
 Routine EnemyLeapBehaviour::LeapTo(Vector3 target, Ref<EnemyBehaviour> origin, Ref<SceneObject> leapingTransform) {
   if (!leapingTransform && origin) leapingTransform = origin->GetTransform();
   if (!leapingTransform) co_return;
-  if (origin) {
-    if (const Ref<Rigidbody> body = origin->Find<Rigidbody>()) body->SetUseGravity(false);
-    origin->ToggleWalkmapAgent(false);
-  }
+  Activity flight(*this);
+  if (origin) origin->movement->TakeOff(flight);
 
   const Vector3 start = leapingTransform->Position();
   const float peak = maxHeight + (start.y + target.y) / 2;
@@ -27,12 +24,11 @@ Routine EnemyLeapBehaviour::LeapTo(Vector3 target, Ref<EnemyBehaviour> origin, R
     position.y = isFalling ? Lerp(peak, target.y, Evaluate(Ease::InQuad, share * 2 - 1))
                            : Lerp(start.y, peak, Evaluate(Ease::OutQuad, share * 2));
     leapingTransform->SetPosition(position);
-    if (origin) origin->SetVelocity({});
     co_await NextFrame();
   }
 
   if (leapingTransform) leapingTransform->SetPosition(target);
-  if (origin) origin->movement->BackOnFeet();
+  flight.End();
   co_await NextFrame();
 }
 

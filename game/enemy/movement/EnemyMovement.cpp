@@ -159,8 +159,12 @@ void EnemyMovement::SetTileBlockade(bool isBlocking) {
 
 bool EnemyMovement::IsBlockingTile() const { return currentTileBlockade && currentTileBlockade->IsActiveSelf(); }
 
-Routine EnemyMovement::JumpTo(Vector3 target) {
+void EnemyMovement::TakeOff(Activity& flight) {
   _enemy.agent->SetEnabled(false);
+  flight.AtEnd({&_enemy, [this] { BackOnFeet(); }});
+}
+
+Routine EnemyMovement::JumpTo(Vector3 target) {
   AirborneComponent::ApplyTargetedToss(&_enemy.GetObject(), target, false);
   while (_enemy.Find<AirborneComponent>()->IsEnabled()) co_await NextFrame();
 }

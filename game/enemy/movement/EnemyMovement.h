@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/scene/Activity.h"
 #include "game/core/Core.h"
 
 namespace gearlock {
@@ -38,9 +39,11 @@ class EnemyMovement : public Record {
   void DetectAirborne();
   void SetTileBlockade(bool isBlocking);
   bool IsBlockingTile() const;
-  /// On an arc; the agent stays off until the enemy is back on its feet.
+  /// Whoever moves the enemy through the air begins with this. When the flight ends, however it does, the enemy is back
+  /// on its feet on the nearest point of the mesh.
+  void TakeOff(Activity& flight);
+  /// On an arc, after a take-off.
   Routine JumpTo(Vector3 target);
-  /// Ends any jump or leap, on the nearest point of the mesh.
   void BackOnFeet();
 
   bool isAirborne = false, isAirborneDetectionEnabled = false;

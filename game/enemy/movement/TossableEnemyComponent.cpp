@@ -11,16 +11,16 @@ DESCRIBE(TossableEnemyComponent) {}
 
 bool TossableEnemyComponent::TossedUpward() {
   if (!_main || !_main->Transition("Tossed")) return false;
-  const Vector2 direction = _main->agent->Velocity().XZ().Normalized();
-  _main->ToggleWalkmapAgent(false);
-  _toss = StartRoutine(Toss(direction));
-  _main->AddStateCoroutine(_toss);  // it may die in the air
+  _toss = StartRoutine(Toss(_main->agent->Velocity().XZ().Normalized()));
+  _main->AddStateCoroutine(_toss);  // a blow may reach it in the air
   return true;
 }
 
 Routine TossableEnemyComponent::Toss(Vector2 direction) {
+  Activity flight(*this);
+  _main->movement->TakeOff(flight);
   co_await Hop(_main->Find<Rigidbody>(), direction);
-  _main->movement->BackOnFeet();
+  flight.End();
   onLand();
 }
 

@@ -18,38 +18,30 @@ void EnemyDrillWormBehaviour::OnStart() {
   _main->SetFsmMethod("OnEnterStaggerDigging",
                       {this, [this] { _main->StartStateCoroutine(DiggingAfterHit(burrowOnAttackDuration)); }});
   _main->SetFsmMethod("OnEnterBurrowing", {this, [this] { _main->StartStateCoroutine(BurrowingAway()); }});
-  _main->SetFsmMethod("OnExitBurrowing", {this, [this] { UseBurrowedCollider(false); }});
   _main->SetFsmMethod("OnEnterVulnerable", {this, [this] { _main->StartStateCoroutine(VulnerableCoroutine()); }});
-}
-
-void EnemyDrillWormBehaviour::OnDisabled() {
-  if (IsBeingDestroyed() || _main->GetObject().IsActiveInHierarchy()) return;
-  burrowedSuperArmor->isArmorActive = false;
-  _main->onStomp = nullptr;
 }
 
 Routine EnemyDrillWormBehaviour::DiggingAfterHit(float seconds) {
   _main->agent->ResetPath();
-  _main->SetAnimatorBool("isResurfacing", false);
-  _main->SetAnimatorBool("isStomped", false);
-  _main->SetAnimatorBool("isBurrowed", true);
-  burrowedSuperArmor->isArmorActive = true;
+  _main->Pose("isBurrowed");
+  _main->InState().Set(burrowedSuperArmor.Get(), &SuperArmor::isArmorActive, true);
   co_await Seconds(seconds);
   _main->Transition("Burrow");
 }
 
 Routine EnemyDrillWormBehaviour::BurrowingAway() {
-  UseBurrowedCollider(true);
-  _main->onStomp = {this, [this](Ref<SceneObject>) { _main->Transition("Stomped"); }};
-  _main->agent->SetSpeed(burrowSpeed);
+  Activity& below = _main->InState();
+  below.Set(burrowedSuperArmor.Get(), &SuperArmor::isArmorActive, true);
+  below.Switch(defaultCollider, &Collider::SetEnabled, false);
+  below.Switch(burrowedCollider, &Collider::SetEnabled, true);
+  below.Set(_main.Get(), &EnemyBehaviour::onStomp, {this, [this](Ref<SceneObject>) { _main->Transition("Stomped"); }});
+  _main->Pose("isBurrowed");
+  Hurry(below, burrowSpeed);
   co_await _main->movement->RunTo(PickSurfacingPoint());
 
-  _main->agent->SetSpeed(0);
-  _main->SetAnimatorBool("isResurfacing", true);
   _main->SetAnimatorBool("isBurrowed", false);
+  _main->Pose("isResurfacing");
   co_await Seconds(unburrowDuration);
-  _main->onStomp = nullptr;
-  burrowedSuperArmor->isArmorActive = false;
   _main->Transition("Emerge");
 }
 
@@ -64,20 +56,15 @@ Vector3 EnemyDrillWormBehaviour::PickSurfacingPoint() const {
 }
 
 Routine EnemyDrillWormBehaviour::VulnerableCoroutine() {
-  _main->onStomp = nullptr;
   _main->agent->ResetPath();
-  _main->agent->SetSpeed(0);
-  _main->SetAnimatorBool("isStomped", true);
-  _main->SetAnimatorBool("isBurrowed", false);
+  _main->Pose("isStomped");
+  Activity comingOut(*this);
+  comingOut.Set(burrowedSuperArmor.Get(), &SuperArmor::isArmorActive, true);
   co_await Seconds(forcedUnburrowDuration);
-  burrowedSuperArmor->isArmorActive = false;
+  comingOut.End();
   co_await Seconds(staggerDuration);
+  _main->SetAnimatorBool("isStomped", false);
   co_await DiggingAfterHit(burrowAfterStaggerDuration);
-}
-
-void EnemyDrillWormBehaviour::UseBurrowedCollider(bool isBurrowed) {
-  burrowedCollider->SetEnabled(isBurrowed);
-  defaultCollider->SetEnabled(!isBurrowed);
 }
 
 DESCRIBE(EnemyDiggerBehaviour) { OPERATIONS(ApplySuperArmor); }
@@ -85,6 +72,8 @@ DESCRIBE(EnemyDiggerBehaviour) { OPERATIONS(ApplySuperArmor); }
 void EnemyDiggerBehaviour::OnStart() {
   _main->damageCondition = {this, [this](Ref<IDamageSource>, int&) { return !_main->GetAnimatorBool("isBurrowed"); }};
 }
+
+void EnemyDiggerBehaviour::ApplySuperArmor() { PutOnArmor(_main->InState()); }
 
 DamageHitInfo EnemyDiggerBehaviour::TryGetDamaged(int, Ref<IDamageSource> attacker) {
   return attacker && attacker->GetGameObject()->Find<StompComponent>() ? DamageHitInfo::success

@@ -10,12 +10,10 @@ class EnemyDrillWormBehaviour : public EnemySpecies {
 
  private:
   void OnStart() override;
-  void OnDisabled() override;
   Routine DiggingAfterHit(float seconds);
   Routine BurrowingAway();
   Routine VulnerableCoroutine();
   Vector3 PickSurfacingPoint() const;
-  void UseBurrowedCollider(bool isBurrowed);
 
   Ref<SuperArmor> burrowedSuperArmor;
   float burrowAreaRadius = 0, burrowSpeed = 0;
@@ -32,7 +30,7 @@ class EnemyDiggerBehaviour : public EnemySpecies, public ICustomEnemyAttack, pub
  public:
   /// It has no special attack.
   Routine Attack(Ref<CharacterView>, Ref<EnemyBehaviour>) override { co_return; }
-  void ApplySuperArmor() { PutOnArmor(); }
+  void ApplySuperArmor();
 
   using IDamageable::TryGetDamaged;
   DamageHitInfo TryGetDamaged(int damage, Ref<IDamageSource> attacker) override;
@@ -41,7 +39,6 @@ class EnemyDiggerBehaviour : public EnemySpecies, public ICustomEnemyAttack, pub
 
  private:
   void OnStart() override;
-  void OnDisabled() override { TakeOffArmor(); }
 };
 
 }  // namespace gearlock

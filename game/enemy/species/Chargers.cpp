@@ -19,10 +19,8 @@ DESCRIBE(EnemyCharger) {
 Routine EnemyCharger::Aim(Ref<CharacterView> target) {
   hitColliders.Clear();
   _main->movement->Face(target->Position());
-  _shownTelegraph = Copy(telegraph, {.position = Position()});
-  _shownTelegraph->StartTelegraphing(castDuration, _main->direction, target->GetTransform());
+  telegraph->ShowFrom(*_main, castDuration, target->GetTransform());
   co_await Seconds(castDuration);
-  _shownTelegraph = {};
 }
 
 std::optional<Vector3> EnemyCharger::FindObstacle(const Vector3& end) const {
@@ -33,11 +31,9 @@ std::optional<Vector3> EnemyCharger::FindObstacle(const Vector3& end) const {
 }
 
 Routine EnemyCharger::Charge(Vector3 destination) {
-  Find<Collider>()->SetEnabled(true);
-  Hurry(speed);
+  _main->InState().Switch(Find<Collider>(), &Collider::SetEnabled, true);
+  Hurry(_main->InState(), speed);
   co_await _main->movement->RunTo(destination);
-  ExitAbruptly();
-  co_await NextFrame();
 }
 
 void EnemyCharger::OnTriggerEntered(Collider& other) {
@@ -47,12 +43,6 @@ void EnemyCharger::OnTriggerEntered(Collider& other) {
   hitColliders.Add(&other);
   SpecialEffects::ShowAll(&SpecialEffects::Impact, other.Position(), 1);
   if (victim) GlobalFunction::ApplyKnockback(victim, &GetObject(), knockback, 0);
-}
-
-void EnemyCharger::ExitAbruptly() {
-  Find<Collider>()->SetEnabled(false);
-  RestoreSpeed();
-  if (_shownTelegraph) Destroy(&_shownTelegraph->GetObject());
 }
 
 DESCRIBE(EnemyChargeFurthestBehaviour) {

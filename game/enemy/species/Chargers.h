@@ -11,9 +11,6 @@ class CharacterSet;
 class EnemyCharger : public EnemySpecies, public ICustomEnemyAttack {
   ENGINE_CLASS(EnemyCharger, EnemySpecies)
 
- public:
-  void ExitAbruptly() override;
-
  protected:
   void OnTriggerEntered(Collider& other) override;
   Routine Aim(Ref<CharacterView> target);
@@ -29,8 +26,6 @@ class EnemyCharger : public EnemySpecies, public ICustomEnemyAttack {
   float knockback = 0, speed = 0;
   LayerMask raycastingLayerMask;  // what cuts a charge short
   Ref<AttackTelegraph> telegraph;
-
-  Ref<AttackTelegraph> _shownTelegraph;
 };
 
 /// Goes for the hero who is furthest away, round the belts if need be, and stays after them.

@@ -35,8 +35,7 @@ void Burst(const Ref<BasicProjectile>& orb) {
 }  // namespace
 
 void EnemyAuraAffectedBehaviour::OnStart() {
-  _main->SetFsmMethod("OnEnterStoneForm", {this, [this] { SetStone(true); }});
-  _main->SetFsmMethod("OnExitStoneForm", {this, [this] { SetStone(false); }});
+  _main->SetFsmMethod("OnEnterStoneForm", {this, &Self::TurnToStone});
   _main->extraRangeCondition = {this, &Self::SwitchToCarrier};
 }
 
@@ -113,10 +112,10 @@ void EnemyAuraAffectedBehaviour::OnUpdate() {
   if (left > 0 && auras.IsEmpty()) _main->Transition("Release");
 }
 
-void EnemyAuraAffectedBehaviour::SetStone(bool isStone) {
-  stoneSuperArmor->isArmorActive = isStone;
-  Tint(isStone ? Color(0.5f, 0.5f, 0.5f, 1) : Color::White());
-  if (isStone) _main->StopStateCoroutine();
+void EnemyAuraAffectedBehaviour::TurnToStone() {
+  _main->StopStateCoroutine();  // a pause after an attack
+  _main->InState().Set(stoneSuperArmor.Get(), &SuperArmor::isArmorActive, true);
+  Tint(_main->InState(), {0.5f, 0.5f, 0.5f, 1});
 }
 
 }  // namespace gearlock

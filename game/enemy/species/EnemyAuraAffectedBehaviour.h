@@ -21,7 +21,7 @@ class EnemyAuraAffectedBehaviour : public EnemySpecies, public ICustomEnemyAttac
   void OnStart() override;
   void OnUpdate() override;
   void OnDisabled() override;
-  void SetStone(bool isStone);
+  void TurnToStone();
   bool SwitchToCarrier();
   void Hurl(Ref<BasicProjectile> orb, const Vector3& target) const;
 

@@ -4,6 +4,7 @@
 #include "engine/physics/Physics.h"
 #include "game/character/CharacterView.h"
 #include "game/character/combat/SpinningWeapons.h"
+#include "game/character/combat/SuperArmor.h"
 #include "game/core/util/GlobalFunction.h"
 #include "game/data/registry/CharacterSet.h"
 #include "game/enemy/EnemyBehaviour.h"
@@ -23,12 +24,7 @@ constexpr float kStoppingDistance = 0.3f;
 
 void EnemyMorningstarBehaviour::OnStart() {
   _main->damageCondition = {this, &Self::Absorb};
-  RaiseGuard();
-}
-
-void EnemyMorningstarBehaviour::RaiseGuard() {
-  _damageShield = 1;
-  PutOnArmor();
+  _guard = _main->GetObject().Add<SuperArmor>();
 }
 
 bool EnemyMorningstarBehaviour::Absorb(Ref<IDamageSource>, int& damage) {
@@ -37,6 +33,7 @@ bool EnemyMorningstarBehaviour::Absorb(Ref<IDamageSource>, int& damage) {
 }
 
 Routine EnemyMorningstarBehaviour::Attack(Ref<CharacterView> target, Ref<EnemyBehaviour> attacker) {
+  attacker->InState().Set(this, &Self::_damageShield, 1);
   morningStar->SetDamageSource(attacker);
   attacker->agent->SetStoppingDistance(kStoppingDistance);
   co_await Stalk(target);
@@ -57,7 +54,7 @@ Routine EnemyMorningstarBehaviour::ChargeUp() {
   _main->agent->ResetPath();
   _main->ShowWarning();
   _damageShield = std::numeric_limits<int>::max();
-  Tint({0.5f, 0.5f, 0.5f, 1});
+  Tint(_main->InState(), {0.5f, 0.5f, 0.5f, 1});
   for (float time = 0; time < phaseTransitionDuration; time += Time::Delta()) {
     _main->agent->SetVelocity({});
     co_await NextFrame();
@@ -75,10 +72,11 @@ void EnemyMorningstarBehaviour::Shockwave() {
 }
 
 Routine EnemyMorningstarBehaviour::Spin(Ref<CharacterView> target) {
-  TakeOffArmor();
+  Activity& spin = _main->InState();
+  spin.Set(_guard.Get(), &SuperArmor::isArmorActive, false);
+  spin.Switch(morningStar, &Morningstar::SetActive, true);
+  Tint(spin, Color::Red());
   _damageShield = 0;
-  Tint(Color::Red());
-  morningStar->SetActive(true);
   for (float time = 0; time < spinningPhaseDuration && _damageShield >= 0 && target; time += Time::Delta()) {
     Ref<CharacterView> next;
     if (Distance(target->Position(), Position()) < detectionPhaseRadius / 2)
@@ -86,12 +84,6 @@ Routine EnemyMorningstarBehaviour::Spin(Ref<CharacterView> target) {
     _main->SetDestination((next ? next : target)->Position());
     co_await NextFrame();
   }
-}
-
-void EnemyMorningstarBehaviour::ExitAbruptly() {
-  morningStar->SetActive(false);
-  Tint(Color::White());
-  RaiseGuard();
 }
 
 }  // namespace gearlock

@@ -14,7 +14,6 @@ class EnemyMorningstarBehaviour : public EnemySpecies, public ICustomEnemyAttack
 
  public:
   Routine Attack(Ref<CharacterView> target, Ref<EnemyBehaviour> attacker) override;
-  void ExitAbruptly() override;
 
  private:
   void OnStart() override;
@@ -22,7 +21,6 @@ class EnemyMorningstarBehaviour : public EnemySpecies, public ICustomEnemyAttack
   Routine ChargeUp();
   void Shockwave();
   Routine Spin(Ref<CharacterView> target);
-  void RaiseGuard();
   bool Absorb(Ref<IDamageSource> attacker, int& damage);
 
   float detectionPhaseRadius = 0;    // also of the shockwave
@@ -31,6 +29,7 @@ class EnemyMorningstarBehaviour : public EnemySpecies, public ICustomEnemyAttack
   Ref<Morningstar> morningStar;
   Ref<CharacterSet> activePlayerCharactersSet;
 
+  Ref<SuperArmor> _guard;
   int _damageShield = 1;  // hits still absorbed; below 0 once one has got through
 };
 

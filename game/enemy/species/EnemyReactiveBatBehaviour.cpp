@@ -39,8 +39,10 @@ Routine EnemyReactiveBatBehaviour::Attack(Ref<CharacterView> target, Ref<EnemyBe
   co_await Seconds(attackAnticipation);
   if (!target) co_return;
 
-  SetDiving(true);
-  Hurry(speed);
+  Activity& attack = attacker->InState();
+  attack.Switch(damager, &PortableDamagingBody::SetActive, true);
+  if (superArmor) attack.Set(superArmor.Get(), &SuperArmor::isArmorActive, true);
+  Hurry(attack, speed);
   const Routine dive = attacker->StartRoutine(attacker->movement->RunTo(target->Position()));
   attacker->AddStateCoroutine(dive);
   while (dive.IsRunning()) {
@@ -48,16 +50,6 @@ Routine EnemyReactiveBatBehaviour::Attack(Ref<CharacterView> target, Ref<EnemyBe
     co_await NextFrame();
   }
   attacker->ResetAllAggro();
-}
-
-void EnemyReactiveBatBehaviour::SetDiving(bool isDiving) {
-  damager->SetActive(isDiving);
-  if (superArmor) superArmor->isArmorActive = isDiving;
-}
-
-void EnemyReactiveBatBehaviour::ExitAbruptly() {
-  SetDiving(false);
-  RestoreSpeed();
 }
 
 }  // namespace gearlock

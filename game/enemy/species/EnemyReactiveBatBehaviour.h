@@ -11,12 +11,10 @@ class EnemyReactiveBatBehaviour : public EnemySpecies, public ICustomEnemyAttack
 
  public:
   Routine Attack(Ref<CharacterView> target, Ref<EnemyBehaviour> attacker) override;
-  void ExitAbruptly() override;
   void OnDetectMethod(Ref<CharacterView> character);
 
  private:
   void OnStart() override;
-  void SetDiving(bool isDiving);
 
   float speed = 0, sensorDistance = 0;
   float attackAnticipation = 0, postAttackFatigueDuration = 0;

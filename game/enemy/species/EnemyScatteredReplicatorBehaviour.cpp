@@ -35,19 +35,14 @@ Routine EnemyScatteredReplicatorBehaviour::Attack(Ref<CharacterView> target, Ref
     co_await Seconds(pounceWarningDuration);
     if (!target) co_return;
   }
-  damager->SetActive(true);
-  Hurry(agentPounceSpeed);
+  attacker->InState().Switch(damager, &PortableDamagingBody::SetActive, true);
+  Hurry(attacker->InState(), agentPounceSpeed);
   attacker->SetDestination(target->Position());
   co_await attacker->movement->Arrival();
 }
 
 bool EnemyScatteredReplicatorBehaviour::IsFarFrom(const Ref<CharacterView>& target) const {
   return target && Distance(_main->Position(), target->Position()) > pounceRange;
-}
-
-void EnemyScatteredReplicatorBehaviour::ExitAbruptly() {
-  damager->SetActive(false);
-  RestoreSpeed();
 }
 
 void EnemyScatteredReplicatorBehaviour::Split() {

@@ -12,7 +12,6 @@ class EnemyScatteredReplicatorBehaviour : public EnemySpecies, public ICustomEne
 
  public:
   Routine Attack(Ref<CharacterView> target, Ref<EnemyBehaviour> attacker) override;
-  void ExitAbruptly() override;
   void SetGeneration(int value) { generation = value; }
 
  private:

@@ -15,29 +15,27 @@ void EnemySpecies::OnWake() {
   if (!_main || _main->Find<NetworkObject>()) SetEnabled(false);
 }
 
-void EnemySpecies::Tint(const Color& color) const {
-  if (!_main->spriteRecolor) return;
-  _main->spriteRecolor->FadeTo(color, 0);  // ends a blink, which would go back to white
-  _main->spriteRecolor->SetColor(color);
+void EnemySpecies::Hurry(Activity& activity, float speed) const {
+  const Ref<NavMeshAgent> agent = _main->agent;
+  activity.AtEnd({agent.Get(), [agent, usual = agent->Speed()] { agent->SetSpeed(usual); }});
+  agent->SetSpeed(speed);
 }
 
-SuperArmor& EnemySpecies::PutOnArmor() {
-  TakeOffArmor();
-  _addedArmor = _main->GetObject().Add<SuperArmor>();
-  return *_addedArmor;
+void EnemySpecies::Tint(Activity& activity, const Color& color) const {
+  const Ref<SpriteRecolor> sprites = _main->spriteRecolor;
+  if (!sprites) return;
+  const auto show = [sprites](const Color& shown) {
+    sprites->FadeTo(shown, 0);  // ends a blink, which would go back to white
+    sprites->SetColor(shown);
+  };
+  show(color);
+  activity.AtEnd({sprites.Get(), [show] { show(Color::White()); }});
 }
 
-void EnemySpecies::TakeOffArmor() {
-  if (_addedArmor) Destroy(_addedArmor);
-}
-
-void EnemySpecies::Hurry(float speed) {
-  if (!_usualSpeed) _usualSpeed = _main->agent->Speed();
-  _main->agent->SetSpeed(speed);
-}
-
-void EnemySpecies::RestoreSpeed() {
-  if (_usualSpeed) _main->agent->SetSpeed(*std::exchange(_usualSpeed, {}));
+SuperArmor& EnemySpecies::PutOnArmor(Activity& activity) const {
+  const Ref<SuperArmor> armor = _main->GetObject().Add<SuperArmor>();
+  activity.AtEnd({armor.Get(), [armor] { Destroy(armor); }});
+  return *armor;
 }
 
 }  // namespace gearlock

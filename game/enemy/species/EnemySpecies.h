@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/scene/Activity.h"
 #include "game/enemy/ICustomEnemyBehaviour.h"
 
 namespace gearlock {
@@ -16,20 +17,15 @@ class EnemySpecies : public Component, public virtual ICustomEnemyBehaviour {
 
  protected:
   void OnWake() override;
+
+  // Each lasts as long as the activity.
+  void Hurry(Activity& activity, float speed) const;
   /// Tints all of the enemy's sprites.
-  void Tint(const Color& color) const;
-  /// One armour at a time, added to the enemy's body; it takes away every hit until it is changed.
-  SuperArmor& PutOnArmor();
-  void TakeOffArmor();
-  /// Until RestoreSpeed.
-  void Hurry(float speed);
-  void RestoreSpeed();
+  void Tint(Activity& activity, const Color& color) const;
+  /// Added to the enemy's body; it takes away every hit until it is changed.
+  SuperArmor& PutOnArmor(Activity& activity) const;
 
   Ref<EnemyBehaviour> _main;
-
- private:
-  Ref<SuperArmor> _addedArmor;
-  std::optional<float> _usualSpeed;
 };
 
 }  // namespace gearlock

@@ -28,6 +28,10 @@ void EnemyTurtleBehaviour::OnStart() {
   tossableComp->SetEnemyParameters(_main);
   tossableComp->SetOnLand({this, &Self::Flip});
   _main->damageCondition = {this, &Self::WatchForStomp};
+  _main->SetFsmMethod("OnEnterFlipped", {this, [this] { _main->StartStateCoroutine(VulnerabilityCoroutine()); }});
+  _shell = _main->GetObject().Add<SuperArmor>();
+  _shell->isStaggerable = true;
+  _shell->knockbackReduction = 0;
 }
 
 Routine EnemyTurtleBehaviour::Attack(Ref<CharacterView> target, Ref<EnemyBehaviour> attacker) {
@@ -35,11 +39,6 @@ Routine EnemyTurtleBehaviour::Attack(Ref<CharacterView> target, Ref<EnemyBehavio
     attacker->SetDestination(target->Position());
     co_await NextFrame();
   }
-}
-
-void EnemyTurtleBehaviour::ExitAbruptly() {
-  hasHitPlayer = true;
-  _main->agent->ResetPath();
 }
 
 void EnemyTurtleBehaviour::OnTriggerEntered(Collider& other) {
@@ -62,35 +61,24 @@ DamageHitInfo EnemyTurtleBehaviour::GetStomped(Ref<StompComponent> stomper) {
 }
 
 void EnemyTurtleBehaviour::Flip() {
-  if (_main->GetHealth() > 0) _main->StartStateCoroutine(VulnerabilityCoroutine());
+  if (_main->GetHealth() > 0) _main->Transition("Flip");
 }
 
 Routine EnemyTurtleBehaviour::VulnerabilityCoroutine() {
-  ExitAbruptly();
-  isVulnerable = true;
-  Find<Collider>()->SetEnabled(false);
-  _main->Transition("Flip");
-  armorVisual->SetActive(false);
+  Activity& onBack = _main->InState();
+  onBack.Set(this, &Self::isVulnerable, true);
+  onBack.Switch(Find<Collider>(), &Collider::SetEnabled, false);
+  onBack.Switch(armorVisual, &SpriteRenderer::SetActive, false);
+  _main->agent->ResetPath();
   co_await Seconds(flippingDuration);
 
-  Tint({1, 235 / 255.0f, 4 / 255.0f, 1});
-  TakeOffArmor();
+  onBack.Set(_shell.Get(), &SuperArmor::isArmorActive, false);
+  Tint(onBack, {1, 235 / 255.0f, 4 / 255.0f, 1});
   for (float time = 0; time < vulnerabilityDuration; time += Time::Delta()) {
     if (_main->GetHealth() < 1) _main->Transition("Die");
     co_await NextFrame();
   }
-  GetBackUp();
   _main->Transition("Unflip");
-}
-
-void EnemyTurtleBehaviour::GetBackUp() {
-  SuperArmor& shell = PutOnArmor();
-  shell.isStaggerable = true;
-  shell.knockbackReduction = 0;
-  armorVisual->SetActive(true);
-  Find<Collider>()->SetEnabled(true);
-  isVulnerable = false;
-  Tint(Color::White());
 }
 
 }  // namespace gearlock

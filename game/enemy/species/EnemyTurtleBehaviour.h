@@ -17,17 +17,14 @@ class EnemyTurtleBehaviour : public EnemySpecies, public ICustomEnemyAttack, pub
 
  public:
   Routine Attack(Ref<CharacterView> target, Ref<EnemyBehaviour> attacker) override;
-  void ExitAbruptly() override;
   DamageHitInfo GetStomped(Ref<StompComponent> stomper) override;
 
  private:
-  void OnEnabled() override { GetBackUp(); }
   void OnStart() override;
   void OnTriggerEntered(Collider& other) override;
   bool WatchForStomp(Ref<IDamageSource> attacker, int& damage);
   void Flip();
   Routine VulnerabilityCoroutine();
-  void GetBackUp();
 
   float flippingDuration = 0, vulnerabilityDuration = 0;
   int damage = 0;
@@ -35,6 +32,7 @@ class EnemyTurtleBehaviour : public EnemySpecies, public ICustomEnemyAttack, pub
   Ref<TossableEnemyComponent> tossableComp;
   Ref<SpriteRenderer> armorVisual;
 
+  Ref<SuperArmor> _shell;
   bool hasHitPlayer = false, isVulnerable = false;
 };
 

@@ -21,7 +21,6 @@ void EnemyWithdrawingMonsterBehaviour::OnStart() {
     head->OnAnyDamage({this, [this](int damage) { return _main->TryGetDamaged(damage); }});
   _main->SetFsmMethod("OnEnterWithdrawing", {this, [this] { _main->StartStateCoroutine(WithdrawingCoroutine()); }});
   _main->SetFsmMethod("OnEnterSpikeAttacking", {this, [this] { _main->StartStateCoroutine(SpikingCoroutine()); }});
-  _main->SetFsmMethod("OnExitSpikeAttacking", {this, [this] { spikeCollider->SetEnabled(false); }});
 }
 
 void EnemyWithdrawingMonsterBehaviour::OnUpdate() {
@@ -37,10 +36,11 @@ Routine EnemyWithdrawingMonsterBehaviour::SpikingCoroutine() {
   co_await TuckIn();
   _main->ShowWarning();
   co_await Seconds(spikeBloatAnticipation);
-  spikeCollider->SetEnabled(true);
+  Activity swelling(*this);
+  swelling.Switch(spikeCollider, &Collider::SetEnabled, true);
   co_await Tween::Scale(spikeVisual, spikeVisualBloatScale, spikeBloatDuration / 2).SetEase(Ease::InSine);
   co_await Tween::Scale(spikeVisual, _spikeScale, spikeBloatDuration / 2).SetEase(Ease::OutSine);
-  spikeCollider->SetEnabled(false);
+  swelling.End();
   co_await PushOutOnOtherSide();
 }
 

@@ -37,15 +37,16 @@ Routine EnemyLeapStompBehaviour::Attack(Ref<CharacterView> target, Ref<EnemyBeha
   co_await Seconds(attackAnticipation);
   if (!target) co_return;
   const Vector3 landing = target->Position();
-  damager->SetActive(true);
+  Activity leap(*this);
+  leap.Switch(damager, &PortableDamagingBody::SetActive, true);
+  leap.AtEnd({this, &Self::StowStomper});
   co_await FindAbove<EnemyLeapBehaviour>()->LeapTo(landing, attacker);
   SpecialEffects::ShowAll(&SpecialEffects::GroundCrack, landing, 2);
-  ExitAbruptly();
+  leap.End();
   co_await Seconds(postAttackDelay);
 }
 
-void EnemyLeapStompBehaviour::ExitAbruptly() {
-  damager->SetActive(false);
+void EnemyLeapStompBehaviour::StowStomper() {
   if (!stomper) return;
   stomper->SetActive(false);
   stomper->ResetHitColliders();
@@ -65,25 +66,19 @@ void EnemySpikyJumperBehaviour::OnStart() {
 
 Routine EnemySpikyJumperBehaviour::Attack(Ref<CharacterView> target, Ref<EnemyBehaviour> attacker) {
   if (!target) co_return;
-  ApplySuperArmor();
+  Activity attack(*this);
+  ApplySuperArmor(attack);
   co_await FindAbove<EnemyLeapBehaviour>()->LeapTo(target->Position(), attacker);
-  SetBristling(true);
+  Tint(attack, Color::Red());
+  attack.Switch(spike, &EnemyDamagingTrigger::SetActive, true);
+  attack.Switch(spikeImage, &SpriteRenderer::SetActive, true);
   co_await Seconds(harmfulDuration);
-  ExitAbruptly();
+  attack.End();
   co_await Seconds(dormantDuration);
 }
 
-void EnemySpikyJumperBehaviour::ApplySuperArmor() { PutOnArmor().attackerKnockback = reflectedAttackerKnockback; }
-
-void EnemySpikyJumperBehaviour::SetBristling(bool isBristling) {
-  Tint(isBristling ? Color::Red() : Color::White());
-  spike->SetActive(isBristling);
-  spikeImage->SetActive(isBristling);
-}
-
-void EnemySpikyJumperBehaviour::ExitAbruptly() {
-  SetBristling(false);
-  TakeOffArmor();
+void EnemySpikyJumperBehaviour::ApplySuperArmor(Activity& attack) {
+  PutOnArmor(attack).attackerKnockback = reflectedAttackerKnockback;
 }
 
 DESCRIBE(EnemyShieldChargeBehaviour) {
@@ -114,7 +109,7 @@ Routine EnemyShieldChargeBehaviour::Attack(Ref<CharacterView>, Ref<EnemyBehaviou
   const Vector3 edge = RightEdge();
   co_await FindAbove<EnemyLeapBehaviour>()->LeapTo(edge, attacker);
 
-  shield->SetActive(true);
+  attacker->InState().Switch(shield, &EnemyDamagingTrigger::SetActive, true);
   const NavMeshHit end = NavMesh::SamplePosition(edge + Vector3::Left() * kMarch, kMarch);
   attacker->SetDestination(end.position);
   const Routine march = attacker->StartRoutine(attacker->movement->Arrival());

@@ -20,11 +20,11 @@ class EnemyLeapStompBehaviour : public EnemySpecies, public ICustomEnemyAttack {
 
  public:
   Routine Attack(Ref<CharacterView> target, Ref<EnemyBehaviour> attacker) override;
-  void ExitAbruptly() override;
 
  private:
   void OnStart() override;
   bool IsChasingOnOwnLevel() const;
+  void StowStomper();
 
   float higherTargetThreshold = 0, lowerTargetThreshold = 0;
   float attackAnticipation = 0, postAttackDelay = 0;
@@ -38,12 +38,10 @@ class EnemySpikyJumperBehaviour : public EnemySpecies, public ICustomEnemyAttack
 
  public:
   Routine Attack(Ref<CharacterView> target, Ref<EnemyBehaviour> attacker) override;
-  void ExitAbruptly() override;
-  void ApplySuperArmor();
+  void ApplySuperArmor(Activity& attack);
 
  private:
   void OnStart() override;
-  void SetBristling(bool isBristling);
 
   float harmfulDuration = 0, dormantDuration = 0;
   int damage = 0;
@@ -58,7 +56,6 @@ class EnemyShieldChargeBehaviour : public EnemySpecies, public ICustomEnemyAttac
 
  public:
   Routine Attack(Ref<CharacterView> target, Ref<EnemyBehaviour> attacker) override;
-  void ExitAbruptly() override { OnAdvanceEnd(); }
   void OnAdvanceEnd();
 
  private:

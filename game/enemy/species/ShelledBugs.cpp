@@ -5,6 +5,7 @@
 #include "game/character/combat/SuperArmor.h"
 #include "game/data/registry/CharacterSet.h"
 #include "game/enemy/EnemyBehaviour.h"
+#include "game/presentation/effects/SpriteRecolor.h"
 
 namespace gearlock {
 
@@ -40,7 +41,6 @@ void EnemyArmoredFrostBugBehaviour::OnStart() {
   _main->SetFsmMethod("OnEnterWandering", {this, &Self::FleeIfBare});
   _main->SetFsmMethod("OnEnterChasing", {this, &Self::FleeIfBare});
   _main->SetFsmMethod("OnEnterRunningAway", {this, [this] { _main->StartStateCoroutine(RunningAway()); }});
-  _main->SetFsmMethod("OnExitRunningAway", {this, [this] { _main->SetAnimatorBool("isGroundMovement", false); }});
   _main->SetFsmMethod("OnEnterShellforming", {this, [this] { _main->StartStateCoroutine(Shellforming()); }});
 }
 
@@ -49,7 +49,7 @@ void EnemyArmoredFrostBugBehaviour::FleeIfBare() {
 }
 
 Routine EnemyArmoredFrostBugBehaviour::RunningAway() {
-  _main->SetAnimatorBool("isGroundMovement", true);
+  _main->Pose("isGroundMovement");
   for (bool isCornered = false;
        !isCornered && playerCharacters->GetNearestCharacterDistanceFrom(Position()) < shellformSafeDistance;) {
     Vector3 away;
@@ -65,13 +65,13 @@ Routine EnemyArmoredFrostBugBehaviour::RunningAway() {
 
 Routine EnemyArmoredFrostBugBehaviour::Shellforming() {
   _main->agent->ResetPath();
+  Tint(_main->InState(), Color::White());
   for (float time = 0; !HasShell() && time < shellformingDuration; time += Time::Delta()) {
     const float warmth = 1 - time / shellformingDuration;
-    Tint({warmth, warmth, 1, 1});
+    _main->spriteRecolor->SetColor({warmth, warmth, 1, 1});
     co_await NextFrame();
   }
   SetShell(true);
-  Tint(Color::White());
   _main->Transition("ShellformComplete");
 }
 

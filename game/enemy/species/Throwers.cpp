@@ -30,8 +30,7 @@ DESCRIBE(EnemyBoulderTossBehaviour) {
 Routine EnemyBoulderTossBehaviour::Attack(Ref<CharacterView> target, Ref<EnemyBehaviour> attacker) {
   if (!target) co_return;
   attacker->movement->Face(target->Position());
-  Copy(telegraph, {.position = Position()})
-      ->StartTelegraphing(castingTime, attacker->direction, target->GetTransform());
+  telegraph->ShowFrom(*attacker, castingTime, target->GetTransform());
   co_await Seconds(castingTime);
 
   if (target) attacker->movement->Face(target->Position());
@@ -56,7 +55,9 @@ Ref<GrabableComponent> EnemyObjectTosserBehavior::GenerateThrownItem() {
 }
 
 Routine EnemyObjectTosserBehavior::Attack(Ref<CharacterView> target, Ref<EnemyBehaviour> attacker) {
-  PutOnArmor().damageReduction = 0;
+  Activity toss(*this);
+  PutOnArmor(toss).damageReduction = 0;
+  toss.AtEnd({this, &Self::EmptyHands});
   attacker->agent->ResetPath();
   attacker->SetAnimatorBool("isAttack", false);
   attacker->SetAnimatorBool("isGrabbing", true);
@@ -76,12 +77,11 @@ Routine EnemyObjectTosserBehavior::Attack(Ref<CharacterView> target, Ref<EnemyBe
     AirborneComponent::ApplyTargetedToss(item, target->Position(), true);
     Destroy(item, kLongestThrow);
   }
-  ExitAbruptly();
+  toss.End();
   co_await Seconds(tossOvershot);
 }
 
-void EnemyObjectTosserBehavior::ExitAbruptly() {
-  TakeOffArmor();
+void EnemyObjectTosserBehavior::EmptyHands() {
   for (const char* pose : {"isGrabbing", "isCarry", "isTossing"}) _main->SetAnimatorBool(pose, false);
   if (itemGrabber->HeldItem()) Destroy(itemGrabber->HeldItem()->GetTransform());
 }
@@ -104,14 +104,15 @@ void EnemyRangeAimingEnemy::OnUpdate() {
 }
 
 Routine EnemyRangeAimingEnemy::Attack(Ref<CharacterView> target, Ref<EnemyBehaviour> attacker) {
+  Activity windUp(*this);
   if (!isStaggerableOnAttack) {
-    SuperArmor& armor = PutOnArmor();
+    SuperArmor& armor = PutOnArmor(windUp);
     armor.damageReduction = armor.knockbackReduction = 0;
   }
   co_await Pose(1, anticipationDuration, Ease::InOutSine);
   co_await Pose(2, chargingDuration, Ease::InOutSine);
   if (target) shooterComponent->Shoot(damage, target->Position(), attacker, bulletSpawnPoint->Position());
-  TakeOffArmor();
+  windUp.End();
   co_await Pose(3, overshootDuration, Ease::OutExpo);
   co_await Pose(4, recoveryDuration / 2, Ease::InSine);
   currentTweener.Kill();
@@ -130,7 +131,9 @@ void EnemyRangeAimingEnemy::InteruptBehavior() {
   attackTimer = 1;
 }
 
-void EnemyRangeAimingEnemy::ApplySuperArmor() { PutOnArmor().attackerKnockback = reflectedAttackerKnockback; }
+void EnemyRangeAimingEnemy::ApplySuperArmor() {
+  PutOnArmor(_main->InState()).attackerKnockback = reflectedAttackerKnockback;
+}
 
 DESCRIBE(EnemyIcicleCastBehaviour) {
   FIELDS(iciclePref, castDuration);

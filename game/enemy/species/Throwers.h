@@ -40,10 +40,11 @@ class EnemyObjectTosserBehavior : public EnemySpecies, public ICustomEnemyAttack
 
  public:
   Routine Attack(Ref<CharacterView> target, Ref<EnemyBehaviour> attacker) override;
-  void ExitAbruptly() override;
   Ref<GrabableComponent> GenerateThrownItem();
 
  private:
+  void EmptyHands();
+
   float carryAnticipation = 0, carryOvershot = 0, tossAnticipation = 0, tossOvershot = 0;
   Ref<GrabableComponent> objectToToss;
   Ref<ItemGrabber> itemGrabber;
@@ -55,7 +56,6 @@ class EnemyRangeAimingEnemy : public EnemySpecies, public ICustomEnemyAttack {
 
  public:
   Routine Attack(Ref<CharacterView> target, Ref<EnemyBehaviour> attacker) override;
-  void ExitAbruptly() override { TakeOffArmor(); }
   void InteruptBehavior();
   /// For animation events.
   void ApplySuperArmor();

@@ -95,14 +95,16 @@ DESCRIBE(EBALeapToRandomPos) { FIELDS(animatorBoolName, distance); }
 void EBALeapToRandomPos::Act(EnemyBehaviour& enemy) { enemy.StartStateCoroutine(Leap(&enemy)); }
 
 Routine EBALeapToRandomPos::Leap(Ref<EnemyBehaviour> enemy) {
-  enemy->SetAnimatorBool(animatorBoolName, true);
   Vector3 tile;
   if (!ItemGridPositionManager::GetRandomEmptyTileWithEpicenter(tile, enemy->Position(), distance, {}, true, true))
     tile = enemy->Position();
-  enemy->SetColliderEnabled(false);
+  Activity leap(*enemy);
+  enemy->SetAnimatorBool(animatorBoolName, true);
+  leap.AtEnd({enemy.Get(), [=, this] { enemy->SetAnimatorBool(animatorBoolName, false); }});
+  enemy->movement->TakeOff(leap);
+  enemy->SetColliderEnabled(false);  // until it has landed
   co_await enemy->movement->JumpTo(tile);
-  enemy->movement->BackOnFeet();
-  enemy->SetAnimatorBool(animatorBoolName, false);
+  leap.End();
   SpecialEffects::ShowAll(&SpecialEffects::Poof, tile, 1);
   SpecialEffects::ShowAll(&SpecialEffects::Pulse, tile, 1.5f);
   enemy->Transition("Landing");
@@ -129,13 +131,13 @@ Routine EBALeapAttackToConveyor::Dash(Ref<EnemyBehaviour> enemy) {
   if (!target) co_return;
   const Vector3 start = enemy->Position(), end(target->Position().x, 0, target->Position().z);
   const float duration = enemy->GetWeapon()->static1.tAction;
-  enemy->agent->SetEnabled(false);
-  enemy->SetColliderEnabled(false);
+  Activity dash(*enemy);
+  enemy->movement->TakeOff(dash);
+  enemy->SetColliderEnabled(false);  // until it has landed
   for (float time = 0; time < duration; time += Time::Delta()) {
     enemy->SetPosition(Lerp(start, end, time / duration));
     co_await NextFrame();
   }
-  enemy->movement->BackOnFeet();
 }
 
 DESCRIBE(EBAWarn) {}
@@ -147,9 +149,8 @@ void EBAWarn::Act(EnemyBehaviour& enemy) {
 
 DESCRIBE(EBAPauseAfterAttack) {}
 void EBAPauseAfterAttack::Act(EnemyBehaviour& enemy) {
-  enemy.movement->BackOnFeet();
   enemy.agent->ResetPath();
-  enemy.StartStateCoroutine(enemy.InterAttackDelay(enemy.GetPostAttackDelay()));
+  enemy.PauseAfterAttack();
 }
 
 DESCRIBE(EBAAttackInterupt) {}

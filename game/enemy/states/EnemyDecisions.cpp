@@ -18,7 +18,8 @@ bool EBDRoamingFinished::Decide(EnemyBehaviour& enemy) {
 DESCRIBE(EBDTargetCharInAttackRange) {}
 bool EBDTargetCharInAttackRange::Decide(EnemyBehaviour& enemy) {
   const Ref<SceneObject> target = enemy.currentTarget.targetTransform();
-  return target && Distance(target->Position(), enemy.Position()) <= enemy.attackRange;
+  return target && Distance(target->Position(), enemy.Position()) <= enemy.attackRange &&
+         (!enemy.extraRangeCondition || enemy.extraRangeCondition());
 }
 
 DESCRIBE(EBDCharInDetectionRange) {

@@ -1,5 +1,6 @@
 #include "game/enemy/states/EnemyState.h"
 
+#include "engine/object/ContentFaults.h"
 #include "game/enemy/EnemyBehaviour.h"
 
 namespace gearlock {
@@ -27,6 +28,22 @@ bool EnemyTransition::Choose(EnemyBehaviour& enemy, bool holds) const {
 void EnemyState::Enter(EnemyBehaviour& enemy) const { Run(onStateEnter, enemy); }
 void EnemyState::ManageAction(EnemyBehaviour& enemy) const { Run(actions, enemy); }
 void EnemyState::Exit(EnemyBehaviour& enemy) const { Run(onStateExit, enemy); }
+
+void EnemyState::CheckContent(ContentFaults& faults) const {
+  const bool canDie = Name() == "Dead" || transitions.Any([](const EnemyTransition& transition) {
+    return transition.signalObserved == "Die" || transition.targetFalseState;
+  });
+  if (!canDie) faults.Add("nothing could kill an enemy in it: it has to answer the signal \"Die\"");
+}
+
+bool EnemyState::LeadsTo(std::string_view name) const {
+  List<Ref<const EnemyState>> reached{this};
+  for (int i = 0; i < reached.Count(); ++i)
+    for (const EnemyTransition& transition : reached[i]->transitions)
+      for (const Ref<EnemyState>& next : {transition.targetTrueState, transition.targetFalseState})
+        if (next && !reached.Contains(next)) reached.Add(next);
+  return reached.Any([name](const Ref<const EnemyState>& state) { return state->Name() == name; });
+}
 
 bool EnemyState::ManageTransitions(EnemyBehaviour& enemy) const {
   return transitions.Any([&](const EnemyTransition& transition) { return transition.ManageTransition(enemy); });

@@ -31,10 +31,15 @@ bool HopFlight::Step() {
 }
 
 Routine Hop(Ref<Rigidbody> body, Vector2 direction) {
+  constexpr float kLongestRest = 0.5f;  // seconds; what has come to lie on a machine meets no ground
   const float radius = BallRadiusOf(body->GetObject());
-  for (HopFlight flight(body, direction); body->Velocity().y > 0 || !IsOnGround(body->GetObject(), radius);) {
+  HopFlight flight(body, direction);
+  for (float rest = 0, height = body->Position().y;
+       rest < kLongestRest && (body->Velocity().y > 0 || !IsOnGround(body->GetObject(), radius));) {
     flight.Step();
     co_await NextPhysicsStep();
+    const float moved = std::abs(std::exchange(height, body->Position().y) - body->Position().y);
+    rest = moved < 0.001f ? rest + Time::kPhysicsStep : 0;
   }
   body->SetUseGravity(true);
   body->SetIsKinematic(true);

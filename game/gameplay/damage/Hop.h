@@ -21,7 +21,7 @@ class HopFlight {
   std::optional<float> _entrySpeed;
 };
 
-/// A whole flight. Ends on the ground.
+/// A whole flight. Ends on the ground, or on what it has come to lie on.
 Routine Hop(Ref<Rigidbody> body, Vector2 direction);
 /// Whether a ball of that radius, standing at the object's position, has ground right below it.
 bool IsOnGround(const SceneObject& object, float radius);

@@ -6,6 +6,7 @@
 #include "engine/object/Describe.h"
 #include "engine/physics/Rigidbody.h"
 #include "engine/render/MeshRenderer.h"
+#include "game/gameplay/damage/PortableDamageableBody.h"
 #include "game/gameplay/damage/PortableDamagingBody.h"
 #include "game/stage/objects/MultiStateObject.h"
 
@@ -40,25 +41,30 @@ CastHit SlidingProp::LookAhead(const Vector3& direction) const {
 
 Ref<PortableDamagingBody> SlidingProp::Damager() const { return FindBelow<PortableDamagingBody>(true); }
 
-void SlidingProp::SetSliding(bool isSliding) {
-  Find<NavMeshObstacle>()->SetEnabled(!isSliding);
-  Find<Rigidbody>()->SetIsKinematic(!isSliding);
-  GetObject().SetLayer(isSliding ? "EnvObject" : "Ground");
-  if (!Damager()) return;
-  Damager()->SetActive(isSliding);
-  if (!isSliding) Damager()->customTriggerCondition = {};
+void SlidingProp::OnWake() {
+  if (const auto target = FindBelow<PortableDamageableBody>())
+    target->delegateSourcedDamage = {
+        this, [this](int damage, Ref<IDamageSource> attacker) { return TryGetDamaged(damage, attacker); }};
+}
+
+void SlidingProp::ComeLoose(Activity& slide) {
+  slide.Switch(Find<NavMeshObstacle>(), &NavMeshObstacle::SetEnabled, false);
+  slide.Switch(Find<Rigidbody>(), &Rigidbody::SetIsKinematic, false);
+  slide.AtEnd({this, [this] { GetObject().SetLayer("Ground"); }});
+  GetObject().SetLayer("EnvObject");
+  if (Damager()) slide.Switch(Damager(), &PortableDamagingBody::SetActive, true);
 }
 
 void SlidingProp::Spare(Ref<SceneObject> hitter) {
-  if (!Damager()) return;
-  Damager()->customTriggerCondition = [hitter](Collider& other) { return hitter != &other.GetObject(); };
   _sparing.Stop();
-  _sparing = StartRoutine(DamagerExceptionTimer());
+  if (Damager()) _sparing = StartRoutine(DamagerExceptionTimer(hitter));
 }
 
-Routine SlidingProp::DamagerExceptionTimer() {
+Routine SlidingProp::DamagerExceptionTimer(Ref<SceneObject> hitter) {
+  Activity sparing(*this);
+  sparing.Set(Damager().Get(), &PortableDamagingBody::customTriggerCondition,
+              [hitter](Collider& other) { return hitter != &other.GetObject(); });
   co_await Seconds(HITTER_INVINCIBILITY_TIMER);
-  Damager()->customTriggerCondition = {};
 }
 
 // The cart.
@@ -70,8 +76,8 @@ DESCRIBE(MovableEnvironmentalObject) {
 }
 
 void MovableEnvironmentalObject::OnWake() {
+  SlidingProp::OnWake();
   initialPosition = Dot(Position(), Axis());
-  _restingSize = Find<BoxCollider>()->Size();
 }
 
 void MovableEnvironmentalObject::OnStart() {
@@ -95,17 +101,19 @@ DamageHitInfo MovableEnvironmentalObject::TakeBlow(IDamageSource& attacker) {
 
 void MovableEnvironmentalObject::Slide() {
   activeMoveCorout.Stop();
-  Find<BoxCollider>()->SetSize(_restingSize);
   activeMoveCorout = StartRoutine(MovingCoroutine());
 }
 
 Routine MovableEnvironmentalObject::MovingCoroutine() {
   _onStartMove();
   const Vector3 direction = isStartMovePositive ? Axis() : -Axis();
+  Activity slide(*this);
   if (!(xAxisLock && zAxisLock) && !LookAhead(direction)) {
-    SetSliding(true);
+    ComeLoose(slide);
     // Narrower, so that it doesn't catch on what lines its way.
-    Find<BoxCollider>()->SetSize(_restingSize - (xAxisLock ? Vector3::Right() : Vector3::Forward()));
+    const Ref<BoxCollider> box = Find<BoxCollider>();
+    slide.AtEnd({box.Get(), [box, size = box->Size()] { box->SetSize(size); }});
+    box->SetSize(box->Size() - (xAxisLock ? Vector3::Right() : Vector3::Forward()));
     const Ref<Rigidbody> body = Find<Rigidbody>();
     while (!LookAhead(direction)) {
       body->SetVelocity(body->Velocity() - Axis() * Dot(body->Velocity(), Axis()) + direction * speed);
@@ -114,17 +122,12 @@ Routine MovableEnvironmentalObject::MovingCoroutine() {
     }
     UpdateAnimationFrame();
   }
-  ComeToRest();
-  co_await NextFrame();
-  AdjustAgentsPosition();
-}
-
-void MovableEnvironmentalObject::ComeToRest() {
+  slide.End();
   if (const auto memory = Find<MultiStateObject>()) memory->SaveState();
-  SetSliding(false);
   _onEndMove();
   _onStop();
-  Find<BoxCollider>()->SetSize(_restingSize);
+  co_await NextFrame();
+  AdjustAgentsPosition();
 }
 
 void MovableEnvironmentalObject::UpdateAnimationFrame() {
@@ -158,9 +161,7 @@ DamageHitInfo StompableBouncingObject::TakeBlow(IDamageSource& attacker) {
   const Vector3 direction(attacker.GetDirection().x, 0, attacker.GetDirection().y);
   activeMoveCorout.Stop();
   _onStartMove();
-  if (direction == Vector3() || LookAhead(direction)) {
-    SetSliding(false);
-  } else {
+  if (direction != Vector3() && !LookAhead(direction)) {
     Spare(attacker.GetGameObject());
     activeMoveCorout = StartRoutine(Bounce(direction));
   }
@@ -168,7 +169,8 @@ DamageHitInfo StompableBouncingObject::TakeBlow(IDamageSource& attacker) {
 }
 
 Routine StompableBouncingObject::Bounce(Vector3 direction) {
-  SetSliding(true);
+  Activity slide(*this);
+  ComeLoose(slide);
   while (true) {
     Find<Rigidbody>()->SetVelocity(direction * speed);
     if (const CastHit wall = LookAhead(direction)) direction -= wall.normal * (2 * Dot(direction, wall.normal));

@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/physics/Physics.h"
+#include "engine/scene/Activity.h"
 #include "game/core/Core.h"
 #include "game/gameplay/damage/Damage.h"
 
@@ -13,6 +14,7 @@ namespace gearlock {
 class PortableDamagingBody;
 
 /// A prop that a heavy blow sets sliding. Meanwhile it is no obstacle, and the damaging body below it is on.
+/// At rest it is ground, which no weapon meets, so blows reach it through the damageable body below it.
 class SlidingProp : public Component, public IDamageable {
   ENGINE_CLASS(SlidingProp, Component)
 
@@ -24,12 +26,13 @@ class SlidingProp : public Component, public IDamageable {
   Ref<SceneObject> GetTransform() override { return &GetObject(); }
 
  protected:
+  void OnWake() override;
   virtual DamageHitInfo TakeBlow(IDamageSource& attacker) { return DamageHitInfo::reflected; }
 
   /// Whether walls or props stand in its place, moved by the offset.
   bool IsBlocked(const Vector3& offset, const List<Ref<Collider>>& ownColliders = {}) const;
   CastHit LookAhead(const Vector3& direction) const;
-  void SetSliding(bool isSliding);
+  void ComeLoose(Activity& slide);
   /// For a while, its damager lets this one through.
   void Spare(Ref<SceneObject> hitter);
 
@@ -39,7 +42,7 @@ class SlidingProp : public Component, public IDamageable {
 
  private:
   Ref<PortableDamagingBody> Damager() const;
-  Routine DamagerExceptionTimer();
+  Routine DamagerExceptionTimer(Ref<SceneObject> hitter);
 
   Routine _sparing;
 };
@@ -57,7 +60,6 @@ class MovableEnvironmentalObject : public SlidingProp {
   DamageHitInfo TakeBlow(IDamageSource& attacker) override;
   void Slide();
   Routine MovingCoroutine();
-  void ComeToRest();
   void UpdateAnimationFrame();
   void AdjustAgentsPosition();
   Vector3 Axis() const { return xAxisLock ? Vector3::Forward() : Vector3::Right(); }
@@ -70,7 +72,6 @@ class MovableEnvironmentalObject : public SlidingProp {
   WiredEvent<> _onEndMove, _onStop;
 
   float initialPosition = 0;  // along its axis
-  Vector3 _restingSize;
 };
 
 /// A puck: it bounces from wall to wall until a stomp breaks it.

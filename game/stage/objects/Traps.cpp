@@ -3,6 +3,7 @@
 #include "engine/object/Describe.h"
 #include "engine/physics/Collider.h"
 #include "engine/render/ParticleSystem.h"
+#include "engine/scene/Activity.h"
 #include "engine/tween/Tween.h"
 #include "game/character/CharacterView.h"
 #include "game/core/util/GlobalFunction.h"
@@ -32,17 +33,20 @@ void IcicleTrap::OnTriggerEntered(Collider& other) {
 
 Routine IcicleTrap::Cycle() {
   const Ref<Collider> trigger = Find<Collider>();
-  _isFlameTriggered = true;
-  trigger->SetEnabled(false);
+  Activity cycle(*this);
+  cycle.Set(this, &Self::_isFlameTriggered, true);
+  cycle.Switch(trigger, &Collider::SetEnabled, false);
+  cycle.Switch(_trapSpike, &SceneObject::SetActive, true);
   Flash(*_trapBase);
-  _trapSpike->SetActive(true);
   _trapSpike->SetLocalPosition({0, -_spikeHeight, 0});
   const Tween peek = Tween::LocalPositionY(_trapSpike, -0.8f * _spikeHeight, _anticipation).SetEase(Ease::OutSine);
   co_await Seconds(_anticipation);
 
   peek.Kill();
-  _isFlameOn = true;
-  trigger->SetEnabled(true);
+  Activity strike(*this);
+  strike.Set(this, &Self::_isFlameOn, true);
+  strike.Switch(trigger, &Collider::SetEnabled, true);
+  damagedDamageables.Clear();
   Flash(*_trapSpike);
   _trapSpike->SetLocalPosition({});
   _trapBase->SetLocalScale({1, 1.5f, 1});
@@ -50,15 +54,9 @@ Routine IcicleTrap::Cycle() {
   _onStrike();
   co_await Seconds(_sustain);
 
-  _isFlameOn = false;
-  trigger->SetEnabled(false);
+  strike.End();
   Tween::LocalPositionY(_trapSpike, -_spikeHeight, _cooldown / 2).SetEase(Ease::InSine);
   co_await Seconds(_cooldown);
-
-  damagedDamageables.Clear();
-  _trapSpike->SetActive(false);
-  _isFlameTriggered = false;
-  trigger->SetEnabled(true);
 }
 
 void IcicleTrap::OnTriggerInside(Collider& other) {

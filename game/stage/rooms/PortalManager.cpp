@@ -1,6 +1,7 @@
 #include "game/stage/rooms/PortalManager.h"
 
 #include "engine/net/Describe.h"
+#include "engine/scene/Activity.h"
 #include "game/character/CharacterView.h"
 #include "game/character/Crew.h"
 #include "game/core/events/GameEvent.h"
@@ -68,8 +69,10 @@ void PortalManager::OnUpdate() {
 
 Routine PortalManager::TeleportCoroutine(Ref<GameStage> target, int portalID, float direction, float delay) {
   const Ref<FaderTransitionView> fader = *FaderTransitionView::FaderInstance;
-  Cameras().ToggleLensrig(false);
-  isInTransition = true;
+  Activity trip(*this);
+  trip.Set(this, &Self::isInTransition, true);
+  Activity stillCamera(*this);
+  stillCamera.Switch(Ref(&Cameras()), &CameraManager::ToggleLensrig, false);
   RaiseIfSet(eventTeleportOutStart);
   EmptyHands();
   if (fader) co_await fader->DirectionalFadeOut(kWipeTime, direction);
@@ -81,11 +84,11 @@ Routine PortalManager::TeleportCoroutine(Ref<GameStage> target, int portalID, fl
   for (float time = 0; time < delay && !CutsceneExtension::IsCutscenePlaying(); time += Time::Delta())
     co_await NextFrame();
 
-  Cameras().ToggleLensrig(true);
+  stillCamera.End();
   co_await NextFrame();
   co_await RestoreCamera();
   if (fader) co_await fader->DirectionalFadeIn(kWipeTime, direction);
-  isInTransition = false;
+  trip.End();
   if (!isCurrentlyOnCutscene) RaiseIfSet(eventTeleportInFinish);
 }
 

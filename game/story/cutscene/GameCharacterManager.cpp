@@ -33,7 +33,7 @@ void StopFighting(const Ref<EnemyBehaviour>& enemy) {
 
 void GameCharacterManager::ReleaseCharacter(const SceneObject& actor) {
   const Ref<EnemyBehaviour> enemy = actor.Find<EnemyBehaviour>();
-  if (!enemy || !actor.FindBelow<IBossBehaviour>()) return;
+  if (!enemy || !actor.FindBelow<IBossBehaviour>(true)) return;
   enemy->ExitCutscene();
   enemy->ToggleCustomBehaviours(true);
 }

@@ -76,6 +76,15 @@ TEST(ContentCheck, NamesEachFaultWithFileAndLine) {
         {"scenes/S.json", R"({ "objects": [ { "template": "A", "components": { "CheckedLamp": { "bulb": "." } } },
                                             { "template": "A" } ] })"}},
        {"scenes/S.json:2: CheckedLamp \"A\": bulb must be set"}},
+      // One for each template in a folder, built on it and named like it.
+      {{{"templates/Door/Oak.json", "{}"},
+        {"templates/Lit.json", R"({ "forEach": "Door", "components": { "CheckedLamp": {} } })"}},
+       {"templates/Lit.json:1: CheckedLamp \"Oak\": bulb must be set"}},
+      {{{"scenes/S.json", R"({ "objects": [ { "name": "Yeti", "components": { "EnemyBehaviour": {} } } ] })"}},
+       {"scenes/S.json:1: EnemyBehaviour \"Yeti\": guests would see another kind: name it like its template in "
+        "\"Enemy\""}},
+      {{{"data/A.json", R"({ "Idle": "EnemyState" })"}},
+       {"data/A.json:1: EnemyState \"Idle\": nothing could kill an enemy in it: it has to answer the signal \"Die\""}},
       {{{"sprites/A.svg", Svg("<g><rect/>")}}, {"sprites/A.svg:2: </svg> closes nothing that is open"}},
       {{{"sprites/A.svg", Svg("<rect x=\"1/>")}}, {"sprites/A.svg:2: <rect> is malformed"}},
       {{{"sprites/A.svg", Svg("<use/>\n<text>a</text>\n<g clip-path='url(#a)'\nfilter='url(#b)'/>")}},

@@ -1,3 +1,6 @@
+#include <filesystem>
+#include <set>
+
 #include "engine/navigation/NavMesh.h"
 #include "engine/physics/Collider.h"
 #include "game/character/combat/Skill.h"
@@ -29,7 +32,7 @@ std::string Condition(EnemyBehaviour& enemy) {
   return text;
 }
 
-struct Species : Deck, testing::WithParamInterface<const char*> {};
+struct Species : Deck, testing::WithParamInterface<std::string> {};
 
 TEST_P(Species, IsBeatenWithWhatTheStageOffersAndComesBackFresh) {
   const Ref<EnemyBehaviour> enemy = Board(GetParam());
@@ -55,12 +58,18 @@ TEST_P(Species, IsBeatenWithWhatTheStageOffersAndComesBackFresh) {
   EXPECT_EQ(Condition(*enemy), fresh);
 }
 
-INSTANTIATE_TEST_SUITE_P(Boarders, Species,
-                         testing::Values("Mite", "Magpie", "Boar", "Beetle", "Spider", "Bat", "Burr", "Stinkbloom",
-                                         "Gremlin", "Slinger", "Auger", "Tortoise", "Spitter", "Mole", "Bailiff",
-                                         "Drone", "Hopper", "Shiver", "Rimeback", "Ram", "Gong", "Lobber", "Flail",
-                                         "Gargoyle", "Whelk"),
-                         [](const auto& info) { return std::string(info.param); });
+/// Every template that can board, so that a new one is tried without being listed.
+std::vector<std::string> Kinds(std::set<std::string> without) {
+  without.insert({"Koth", "Tris"});  // they have rooms of their own
+  std::vector<std::string> kinds;
+  for (const auto& item : std::filesystem::directory_iterator("content/templates/Enemy"))
+    if (item.is_regular_file() && !without.contains(item.path().stem())) kinds.push_back(item.path().stem());
+  std::ranges::sort(kinds);
+  return kinds;
+}
+
+const auto kNameOfKind = [](const auto& info) { return info.param; };
+INSTANTIATE_TEST_SUITE_P(Boarders, Species, testing::ValuesIn(Kinds({})), kNameOfKind);
 
 struct Attacker : Species {};
 
@@ -72,11 +81,8 @@ TEST_P(Attacker, WarnsAndThenHitsAHeroWhoStandsStill) {
   EXPECT_TRUE(PlayUntil(isHit, 12)) << enemy->currentState->Name();
 }
 
-INSTANTIATE_TEST_SUITE_P(Boarders, Attacker,
-                         testing::Values("Mite", "Boar", "Beetle", "Spider", "Burr", "Slinger", "Auger", "Tortoise",
-                                         "Spitter", "Mole", "Hopper", "Shiver", "Ram", "Gong", "Lobber", "Flail",
-                                         "Gargoyle", "Whelk"),
-                         [](const auto& info) { return std::string(info.param); });
+const std::set<std::string> kNoThreatToWhoStandsStill = {"Bailiff", "Bat", "Drone", "Gremlin", "Magpie", "Stinkbloom"};
+INSTANTIATE_TEST_SUITE_P(Boarders, Attacker, testing::ValuesIn(Kinds(kNoThreatToWhoStandsStill)), kNameOfKind);
 
 using Boarders = Deck;
 
@@ -148,6 +154,28 @@ TEST_F(Boarders, ATossedTortoiseLandsOnItsBackForAWhile) {
   EXPECT_EQ(tortoise->TryGetDamaged(4, hero), DamageHitInfo::success);
   Play(6.5f);
   EXPECT_EQ(tortoise->TryGetDamaged(4, hero), DamageHitInfo::reflected);
+}
+
+TEST_F(Boarders, ATortoiseComesDownFromATossWhateverItMeetsInTheAir) {
+  const std::pair<const char*, Callback<void(EnemyBehaviour&)>> meetings[] = {
+      {"the anvil", [](EnemyBehaviour& it) { it.TryGetDamaged(16, SceneManager::FindFirst<ThrowWeapon>()); }},
+      {"a table", [](EnemyBehaviour& it) {
+         const Ref<BoxCollider> table = NewObject("Table")->Add<BoxCollider>();
+         table->GetObject().SetLayer("EnvObject");
+         table->SetPosition({it.Position().x, 0.5f, it.Position().z});
+         table->SetSize({8, 1, 8});
+       }}};
+  for (const auto& [name, meet] : meetings) {
+    const Ref<EnemyBehaviour> tortoise = Board("Tortoise");
+    ASSERT_TRUE(PlayUntil([&] { return tortoise->IsInState("SpecialAttacking"); }, 10)) << name;
+    ASSERT_TRUE(tortoise->Find<TossableEnemyComponent>()->TossedUpward()) << name;
+    ASSERT_TRUE(PlayUntil([&] { return tortoise->Position().y > 1.2f; }, 1)) << name;
+    meet(*tortoise);
+    EXPECT_TRUE(PlayUntil([&] { return tortoise->IsInState("Flipped"); }, 4)) << name;
+    Play(0.5f);
+    EXPECT_NEAR(tortoise->Position().y, 0, 0.1f) << name;
+    tortoise->TryGetDamaged(1000);
+  }
 }
 
 TEST_F(Boarders, ATortoiseThatDiesInTheAirComesBackOnItsFeet) {

@@ -4,6 +4,7 @@
 #include "engine/render/Material.h"
 #include "engine/render/MeshRenderer.h"
 #include "game/character/CharacterView.h"
+#include "game/character/combat/Weapon.h"
 #include "game/enemy/bosses/EnemyTrisBehaviour.h"
 #include "game/gameplay/damage/ItemKnockbackable.h"
 #include "game/gameplay/damage/ReflectableObject.h"
@@ -271,13 +272,15 @@ struct SharedProps : StagePlay {
     Begin(stage);
     const auto place = [] { return SceneManager::FindFirst<Prop>()->Position(); };
     const Vector3 home = OnHost(place);
+    const Ref<EnemyBehaviour> boarder = OnHost([] { return CallBoarder("Mite"); });
+    ASSERT_TRUE(AllSee([&] { return boarder->IsActiveAndEnabled(); }, 2));
     OnHost([&] {
-      const Ref<TestBlow> blow = NewObject("Blow")->Add<TestBlow>();
-      blow->SetPosition(home + Vector3::Right() * 2);
-      blow->direction = {-1, 0};
-      SceneManager::FindFirst<Prop>()->TryGetDamaged(1, blow);
+      boarder->SetOnCutscene();  // so that it stays there
+      boarder->SetWalkmapAgentPos(home + Vector3::Right() * 2.6f);
+      boarder->movement->Face(home);
+      boarder->GetWeapon()->Attack({}, DamageSourceType::Heavy);
     });
-    EXPECT_TRUE(AllSee([&] { return place().x < home.x - 2; }, 1));
+    EXPECT_TRUE(AllSee([&] { return place().x < home.x - 2; }, 3));
   }
 };
 

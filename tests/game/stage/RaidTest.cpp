@@ -167,6 +167,7 @@ TEST_F(Hulk, ABossPlaysItsPartInACutsceneAndFightsOnAfterwards) {
   EXPECT_EQ(attacks, 0);
   room.Game(0).Play("press Return", 5);
   EXPECT_FALSE(room.On(0, CutsceneExtension::IsCutscenePlaying));
+  EXPECT_TRUE(koth->FindBelow<IBossBehaviour>());  // his script has been switched on again
   EXPECT_TRUE(PlayUntil([&] { return attacks > 0; }, 30)) << Whereabouts();
 }
 
@@ -286,7 +287,7 @@ TEST_F(Hulk, TheRaidGoesOnWhenTheGuestWithTheAnvilIsLost) {
   EXPECT_TRUE(PlayUntil([] { return RoomName() != "Hulk_Vault"; }, 90)) << Whereabouts();
 }
 
-TEST_F(Hulk, AGuestIsWarnedOfTheBellAndOpensACrateForAll) {
+TEST_F(Hulk, AGuestIsWarnedOfTheBellAndOpensACrateForAllAndForGood) {
   Board(2);
   GoTo("Hulk_Vault");
   const auto sparkles = [] { return InRoom("Bell/Wind-up")->Find<ParticleSystem>()->IsPlaying(); };
@@ -304,7 +305,11 @@ TEST_F(Hulk, AGuestIsWarnedOfTheBellAndOpensACrateForAll) {
   room.Step(2);
   room.On(1, [&] { crew[1].Rest(); });
   room.StepSeconds(1.5f);
-  for (const int peer : present) EXPECT_FALSE(room.On(peer, [] { return InRoom("Crate/Look")->IsActiveSelf(); }));
+  const auto isWhole = [] { return InRoom("Crate/Look")->IsActiveSelf(); };
+  for (const int peer : present) EXPECT_FALSE(room.On(peer, isWhole));
+  GoTo("Hulk_Gate");
+  GoTo("Hulk_Vault");
+  for (const int peer : present) EXPECT_FALSE(room.On(peer, isWhole));
 }
 
 TEST_F(Hulk, WhatWasCarriedInARoomGoesWithIt) {
