@@ -5,6 +5,7 @@
 #include "engine/object/Describe.h"
 #include "engine/render/Camera.h"
 #include "engine/ui/Canvas.h"
+#include "engine/ui/Image.h"
 #include "engine/ui/Rectangle.h"
 #include "game/character/CharacterView.h"
 #include "game/character/Crew.h"
@@ -19,7 +20,7 @@ namespace gearlock {
 DESCRIBE(UIPlayerOnboardingView) {
   FIELDS(_keyboardContainer, _gamepadContainer, _gamepadFaceButtonsEmpty, _attackTutorial, _grabItemTutorial,
          _dropItemTutorial, _rotateTutorial, _throwTutorial, _throwCancelTutorial, _throwConfirmTutorial,
-         _pointConfirmTutorial, _moveTutorial, _debuffActionTutorial, _debuffTutorialText, _offsetFromCharacter,
+         _pointConfirmTutorial, _moveTutorial, _debuffActionTutorial, _debuffTutorialText, _rims, _offsetFromCharacter,
          _animator);
   REQUIRES(Rectangle, CanvasGroup);
 }
@@ -72,6 +73,7 @@ void UIPlayerOnboardingView::OnLateUpdate() {
   Rectangle& own = *Find<Rectangle>();
   if (!hero || !hero->Value || !camera || !own.Parent()) return;
 
+  for (const Ref<Image>& rim : _rims) rim->SetColor(hero->Value->CharacterColor());
   const Vector2 feet = camera->WorldToViewportPoint(hero->Value->Position()).XY();
   const auto beside = [&](bool isLeft) {
     return feet + Vector2(isLeft ? -_offsetFromCharacter.x : _offsetFromCharacter.x, _offsetFromCharacter.y);

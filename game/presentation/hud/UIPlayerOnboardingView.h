@@ -57,6 +57,7 @@ class UIPlayerOnboardingView : public View<UIPlayerOnboardingModel> {
       _throwTutorial, _throwCancelTutorial, _throwConfirmTutorial, _pointConfirmTutorial, _moveTutorial,
       _debuffActionTutorial;
   List<Ref<GameTextLektReplacer>> _debuffTutorialText;
+  List<Ref<Image>> _rims;        // take the hero's colour
   Vector2 _offsetFromCharacter;  // in shares of the picture
   Ref<Animator> _animator;       // optional; hears "newPrompt"
 
