@@ -1,12 +1,13 @@
 #include "game/core/scenes/FaderTransitionView.h"
 
+#include "engine/scene/Activity.h"
 #include "engine/ui/Canvas.h"
 #include "game/story/cutscene/CutscenePlayer.h"
 
 namespace gearlock {
 
 DESCRIBE(FaderTransitionView) {
-  FIELDS(fader, directionalFader, loadingIcon);
+  FIELDS(fader, directionalFader, loadingIcon, _lock);
   OPERATIONS(FadeInAllFaders);
 }
 
@@ -27,9 +28,12 @@ void FaderTransitionView::OnWake() {
 
 Routine FaderTransitionView::Transition(Trip trip) {
   constexpr float kFadeTime = 0.3f;
+  Activity leaving(*this);
+  if (_lock) leaving.Switch(_lock, &SceneObject::SetActive, true);
   co_await FadeOut(kFadeTime);
   Show(loadingIcon, true);
   co_await ChangeScene(trip);
+  leaving.End();
   Announce(_transitionEndEvent);
   PostAnimate();
   Show(loadingIcon, false);

@@ -38,6 +38,7 @@ class FaderTransitionView : public SceneTransitionView {
   Ref<Image> fader;
   Ref<Image> directionalFader;
   Ref<Image> loadingIcon;
+  Ref<SceneObject> _lock;  // for the screens of the scene that is left
 
   int _latestFade = 0;
 };

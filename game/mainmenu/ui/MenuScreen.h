@@ -31,7 +31,7 @@ class MenuScreen : public BaseView {
   void Tell(const std::string& message, Callback<void()> onOk = {});
 
  protected:
-  void OnLateUpdate() override;
+  void OnLateUpdate() final;
   bool TakePress(InputButtons button) const { return TakesInput() && MenuInput::TakePress(button); }
 
  private:

@@ -20,10 +20,16 @@ void OnFocus(const Ref<Selectable>& control, Callback<void()> action = {});
 /// A badge with a number in it, hidden at 0.
 void ShowCount(const Ref<SceneObject>& badge, int count);
 
-/// Shows exactly `count` copies of a hidden original, beside it. Missing ones are made, the others are kept for later.
+/// Shows one more copy of a hidden original, beside it.
+template <class T>
+Ref<T> AddCopy(List<Ref<T>>& copies, const Ref<T>& original) {
+  return copies.Add(Copy(original, {.parent = original->GetObject().Parent(), .active = true}));
+}
+
+/// Shows exactly `count` copies. Missing ones are made, the others are kept for later.
 template <class T>
 void ShowCopies(List<Ref<T>>& copies, const Ref<T>& original, int count) {
-  while (copies.Count() < count) copies.Add(Copy(original, {.parent = original->GetObject().Parent()}));
+  while (copies.Count() < count) AddCopy(copies, original);
   for (int i = 0; i < copies.Count(); ++i) copies[i]->SetActive(i < count);
 }
 

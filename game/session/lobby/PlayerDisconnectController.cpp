@@ -110,10 +110,18 @@ void PlayerDisconnectController::OnEnabled() {
 
 // Losing.
 
-/// A gamepad that lies beside the keyboard falls asleep without disturbing anybody.
-static bool PlaysWithAnother(const InputPlayer& player, const Controller& lost) {
-  const Controller* const other = player.LastActiveController();
-  return !player.HasEmptyHands() && lost.LastActive() <= (other ? other->LastActive() : -1);
+/// A gamepad that lies beside the keyboard falls asleep without disturbing anybody. Of one who is alone here, all that is
+/// pressed counts.
+static bool PlaysWithAnother(InputPlayer& player, const Controller& lost) {
+  Controller* used = player.LastActiveController();
+  if (PlayerJoinModel::PlayerCount() == 1) {
+    Controller* free = PlayerJoinModel::SystemPlayer().LastActiveController();
+    if (!free) free = Input::Current().Keyboard();
+    if (!used || used->LastActive() < free->LastActive()) used = free;
+  }
+  if (!used || used->LastActive() < lost.LastActive()) return false;
+  player.AddController(used);
+  return !player.HasEmptyHands();
 }
 
 void PlayerDisconnectController::OnControllerDisconnected(const ControllerNotice& notice) {

@@ -36,7 +36,7 @@ void WorldMapInfoCursorView::Activate() {
 }
 
 void WorldMapInfoCursorView::LeanAside(int playersHere) {
-  constexpr float kBetween = 38;  // degrees
+  constexpr float kBetween = 48;  // degrees
   const float angle = playersHere < 2 ? 0 : kBetween * (static_cast<float>(playersHere - 1) / 2 - _playerIndex);
   _tip->SetLocalEulerAngles({_tip->LocalEulerAngles().x, 0, angle});
   _atlasFace->GetObject().SetLocalEulerAngles({0, 0, -angle});
