@@ -21,6 +21,7 @@
 #include "game/replication/CharacterPosSynch.h"
 #include "game/replication/ParentNetworkedObject.h"
 #include "game/session/Role.h"
+#include "game/tank/belts/ConnectibleObject.h"
 
 namespace gearlock {
 
@@ -61,12 +62,25 @@ Ref<GrabInteractible> CharacterHands::ItemUnderNetworkedSlot() const {
   return _hero->controller_->ParentGrabNetworked()->FindBelow<GrabInteractible>();
 }
 
+/// Such a belt is lifted on purpose only, not in running by or for want of something else.
+bool CharacterHands::IsInRunningLine(const GrabInteractible& thing) const {
+  const Ref<ConnectibleObject> belt = thing.Find<ConnectibleObject>();
+  return belt && belt->ConnectionStatus() == ConnectibleConnectionStatus::connected;
+}
+
+bool CharacterHands::StandsAtTheEdgeOf(const Vector3& cell) const {
+  constexpr float kReach = 2.7f;                                                  // to its middle, also from a corner
+  const bool isWalking = _hero->IsOwnedHere() && _hero->IsPlayerInputMovement();  // others may hear of a stop too late
+  return !isWalking && (cell - _hero->Position()).XZ().Length() < kReach;
+}
+
 Ref<GrabInteractible> CharacterHands::GetNearestGrabable() const {
   if (const Ref<GrabInteractible> carried = ItemUnderNetworkedSlot()) return carried;
   Ref<GrabInteractible> best;
   int priority = kLowestGrabPriority;
   float least = std::numeric_limits<float>::infinity();
   for (const Ref<GrabInteractible>& candidate : GetGrabableInFront()) {
+    if (IsInRunningLine(*candidate) && !StandsAtTheEdgeOf(candidate->Position())) continue;
     const float distance = (candidate->Position() - _hero->Position()).XZ().Length();
     if (candidate->Priority() < priority || (candidate->Priority() == priority && distance >= least)) continue;
     best = candidate;
@@ -105,6 +119,7 @@ Routine CharacterHands::HandleGrabInteraction(Ref<GrabInteractible> nearestGraba
   }
   if (nearestGrabable->interactionType != GrabInteractibleType::grabable) co_return;
 
+  _hero->itemGrabber()->RememberPlace(nearestGrabable->Position());
   grabableCompToGrab = {};
   isWaitingForGrabResult = Role::IsClient();
   if (isWaitingForGrabResult) {

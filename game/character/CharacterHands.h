@@ -48,6 +48,8 @@ class CharacterHands : public Record {
 
  private:
   Ref<GrabInteractible> ItemUnderNetworkedSlot() const;
+  bool IsInRunningLine(const GrabInteractible& thing) const;
+  bool StandsAtTheEdgeOf(const Vector3& cell) const;
   Routine HandleGrabInteraction(Ref<GrabInteractible> nearestGrabable);
   Routine AwaitHost(bool CharacterHands::*isWaiting);
   Routine WaitingDropAnimation(Vector3 stance);

@@ -41,9 +41,10 @@ DamageHitInfo CharacterHealth::TryGetDamaged(int damage) {
 void CharacterHealth::TakeWound(int healthLeft) {
   if (const auto voice = _hero->SoundView()) voice->Damaged();
   _hero->SetCurrentHealth(std::min(std::max(0, healthLeft), _hero->maxHealth()));
-  iFrameTimer = _hero->constants->iFrameAttackedDuration;
   _hero->ExitThrow();
-  SpecialEffects::ScreenFreeze(0.1f, 1);
+  // Blows can't fall faster, so no peer can hold up the others by telling of more.
+  if (iFrameTimer <= 0) SpecialEffects::ScreenFreeze(0.1f, 1);
+  iFrameTimer = _hero->constants->iFrameAttackedDuration;
 }
 
 void CharacterHealth::BlinkWhileInvulnerable() {

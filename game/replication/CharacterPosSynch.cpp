@@ -293,7 +293,7 @@ void CharacterPosSynch::RPCSendStagger(int master_network_id) {
 
 void CharacterPosSynch::RPCSendWound(int healthLeft) {
   REMOTE_CALL(RPCSendWound, healthLeft);
-  if (IsRemoteCopy()) CharacterView_->Health().TakeWound(healthLeft);
+  if (IsRemoteCopy() && healthLeft < CharacterView_->currentHealth()) CharacterView_->Health().TakeWound(healthLeft);
 }
 
 void CharacterPosSynch::RPC_SendThrowToPosition(int master_network_id, Vector3 position) {

@@ -287,6 +287,7 @@ void AirborneComponent::OnDisabled() {
 
 void AirborneComponent::TouchDown() {
   _flight.End();
+  StopAllRoutines();
   if (const Ref<GrabableComponent> item = Find<GrabableComponent>()) item->SetOnFloor(!item->isInteracted);
   if (Body()) Body()->SetVelocity({});
   const int flight = _flightCount;

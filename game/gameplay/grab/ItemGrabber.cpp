@@ -75,6 +75,7 @@ void ItemGrabber::UpdateArrowVisual() {
 void ItemGrabber::SetHeldItem(Ref<GrabableComponent> item) {
   _heldItem = item;
   _isHolding = static_cast<bool>(item);
+  if (!item) _origin.reset();
   OnHoldItem(_isHolding);
 }
 
@@ -161,7 +162,16 @@ bool ItemGrabber::GetDropSnapPosition(Vector2 direction, Vector3& snap) const {
   return static_cast<bool>(ground);
 }
 
+void ItemGrabber::RememberPlace(const Vector3& place) {
+  _origin = {ItemGridPositionManager::Snap(place), Position(), charDirection};
+}
+
 bool ItemGrabber::GetPutDownPosition(Vector2 direction, Vector3& cell) const {
+  constexpr float kStep = 0.3f;
+  if (_origin && _origin->facing == direction && Distance(_origin->stand, Position()) < kStep) {
+    cell = _origin->place;
+    return true;
+  }
   return GetDropSnapPosition(direction, cell) || GetDropSnapPosition({}, cell);
 }
 

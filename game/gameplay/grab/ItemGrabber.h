@@ -41,8 +41,10 @@ class ItemGrabber : public Component {
   void DropHeldItem(Vector2 direction) { TryDropHeldItem(direction); }
   /// The cell in front, if there is ground.
   bool GetDropSnapPosition(Vector2 direction, Vector3& snap) const;
-  /// The same, and before a wall the cell underfoot.
+  /// The same, and before a wall the cell underfoot. Whoever has just picked something up puts it back where it was.
   bool GetPutDownPosition(Vector2 direction, Vector3& cell) const;
+  /// Where the item lies that the owner is about to pick up.
+  void RememberPlace(const Vector3& place);
   bool TrySnapDropHeldItem(Vector2 direction);
   /// Puts the item down on the target's cell, where it lands at once.
   bool DropAction(Vector3 target);
@@ -74,7 +76,14 @@ class ItemGrabber : public Component {
   template <class Send>
   bool LetGo(Send&& send);
 
+  /// Until the owner turns or walks.
+  struct Origin {
+    Vector3 place, stand;
+    Vector2 facing;
+  };
+
   Ref<GrabableComponent> _heldItem;
+  std::optional<Origin> _origin;
   bool _isHolding = false;  // outlasts an item that is destroyed in the hand
   Ref<CharacterPosSynch> _characterPosSync;
 };

@@ -73,7 +73,16 @@ struct HeroSessionTest : testing::Test {
 
 TEST_F(HeroSessionTest, EachPeerSteersItsOwnHeroAndSeesTheOthers) {
   Begin();
+  const auto isPointedOut = [&](int game, int player) {
+    return room.On(game, [&] {
+      return Hero(player).GetObject().FindChild("Yours")->FindChild("Pointer")->IsActiveSelf();
+    });
+  };
+  for (const int game : {0, 1})
+    for (const int player : {1, 2}) EXPECT_EQ(isPointedOut(game, player), player == game + 1);
   Hold(1, KeyCode::D, 0.6f);
+  EXPECT_TRUE(isPointedOut(0, 1));
+  EXPECT_FALSE(isPointedOut(1, 2));
   const Vector3 place = room.On(1, [] { return Hero(2).Position(); });
   EXPECT_GT(place.x, 20);
   for (int game : {0, 1})

@@ -418,6 +418,20 @@ TEST_F(CrewTest, AnOwnersWildNumbersLoseNoItemAndUpsetNobody) {
   EXPECT_EQ(Differences(), "");
 }
 
+TEST_F(CrewTest, NobodyHoldsUpTheOthersWithWoundsThatTheirHeroNeverHad) {
+  Begin(2);
+  room.On(0, [] { SceneManager::Current().LoadText(R"([{ "components": { "SpecialEffects": {} } }])"); });
+  for (const bool getsUpAgain : {false, true}) {
+    const double start = room.On(0, [] { return Time::Now(); });
+    for (int tenth = 0; tenth < 50; ++tenth, room.StepSeconds(0.1f))
+      room.On(1, [&] {
+        Synch(1).RPCSendWound(getsUpAgain ? 0 : Hero(1).currentHealth());
+        if (getsUpAgain) Synch(1).RPC_CharacterFSM_SetState(2, "Action", "Reviving");
+      });
+    EXPECT_GT(room.On(0, [] { return Time::Now(); }) - start, 4.5) << getsUpAgain;
+  }
+}
+
 TEST_F(CrewTest, NobodyCanMakeAnotherClientFloodTheHost) {
   Begin();
   // Each stays below what the host bears; answers to both together would not.

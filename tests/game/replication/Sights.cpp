@@ -28,11 +28,13 @@ std::map<std::string, Sight> HeroesAndScrap() {
   for (const Ref<CharacterView>& hero : SceneManager::FindAll<CharacterView>()) {
     const Ref<GrabableComponent> held = hero->itemGrabber()->HeldItem();
     seen["hero " + std::to_string(hero->Authority)] = {
-        fmt::format("{} with health {}, {}, {}, shown as {} {}, facing {} {}, holding {}", hero->GetID(),
-                    hero->currentHealth(), hero->stateMachine()->ActiveStateName(),
+        fmt::format("{} with health {}{}{}, {}, {}, shown as {} {} of size {:.2f}, facing {} {}, holding {}",
+                    hero->GetID(), hero->currentHealth(), hero->Health().isInvulnerable ? ", invulnerable" : "",
+                    hero->CharCollider()->IsEnabled() ? "" : ", out of reach", hero->stateMachine()->ActiveStateName(),
                     hero->movementStateMachine()->ActiveStateName(), hero->animator()->StateName(),
-                    hero->animator()->GetFloat("danceId"), RoundToInt(hero->direction.Normalized().x * 10),
-                    RoundToInt(hero->direction.Normalized().y * 10), held ? held->Network()->Id() : 0),
+                    hero->animator()->GetFloat("danceId"), hero->GetObject().WorldScale().x,
+                    RoundToInt(hero->direction.Normalized().x * 10), RoundToInt(hero->direction.Normalized().y * 10),
+                    held ? held->Network()->Id() : 0),
         hero->Position()};
   }
   for (const Ref<ProjectileScrapController>& piece : SceneManager::FindAll<ProjectileScrapController>())

@@ -11,6 +11,7 @@
 #include "game/enemy/EnemyBehaviour.h"
 #include "game/modifier/ModifierController.h"
 #include "tests/game/modifier/ModifierSteps.h"
+#include "tests/game/replication/Sights.h"
 #include "tests/game/stage/StagePlay.h"
 #include "tests/support/ScriptedPlayer.h"
 
@@ -108,6 +109,7 @@ TEST_P(StagesAtRest, AreTheSameForEveryPeer) {
   Play(25);
   Rest();
   Things still[2], seen[2];
+  std::string amongTheLiving = "not looked yet";
   for (int look = 0; look < 12; ++look) {
     for (int peer = 0; peer < 2; ++peer) {
       const Things now = room.On(peer, LookAbout);
@@ -115,8 +117,11 @@ TEST_P(StagesAtRest, AreTheSameForEveryPeer) {
       std::erase_if(still[peer], [&](const Thing& thing) { return !Contains(now, thing, 0.02f); });
       seen[peer].insert(seen[peer].end(), now.begin(), now.end());
     }
+    // A hazard may still push a hero about, and a machine throw scrap.
+    if (!amongTheLiving.empty()) amongTheLiving = DifferencesOfHeroesAndScrap(room, {1});
     Play(0.35f);
   }
+  EXPECT_EQ(amongTheLiving, "");
   EXPECT_GT(still[0].size(), 100u);
   for (int peer = 0; peer < 2; ++peer)
     for (const Thing& thing : still[peer])
@@ -125,8 +130,7 @@ TEST_P(StagesAtRest, AreTheSameForEveryPeer) {
           << fmt::format(" at {:.1f} {:.1f} {:.1f}", thing.place.x, thing.place.y, thing.place.z);
 }
 
-INSTANTIATE_TEST_SUITE_P(,
-                         StagesAtRest,
+INSTANTIATE_TEST_SUITE_P(, StagesAtRest,
                          testing::Values(StageAndMachines{"Workshop", {"ArmorGenerator", "EssenceLaser", "Upgrader"}},
                                          StageAndMachines{"Foundry", {"PaintShop", "Splitter", "Dodge"}},
                                          StageAndMachines{"Greenhouse", {"Rockets", "PowerBuff", "AutoCannon"}},

@@ -95,6 +95,31 @@ TEST_P(TilesTest, EverybodySeesAHeroShrinkIntoAPortalAndGrowOutOfIt) {
   EXPECT_TRUE(AllSee([&] { return size() == 1; }));
 }
 
+TEST_P(TilesTest, ABeltOfTheRunningLineIsLiftedOnPurposeAndASecondPressPutsItBack) {
+  Begin();
+  const Vector3 belt{19.5f, 0, 4.5f};
+  const auto isInPlace = [] {
+    const Ref<PipeAssembler> there = BeltOn(6, 1);
+    return there && there->ConnectionStatus() == ConnectibleConnectionStatus::connected;
+  };
+  ASSERT_TRUE(AllSee(isInPlace));
+  const auto isLiftedFrom = [&](const Vector3& place) {
+    Stand(belt + place, {0, 1});
+    Hold(KeyCode::K);
+    return OnMine([&] { return Hero().IsHoldingItem(); });
+  };
+  EXPECT_FALSE(isLiftedFrom({0, 0, -3}));
+  SetKey(KeyCode::D, true);
+  EXPECT_FALSE(isLiftedFrom({0, 0, -2.2f})) << "in running by";
+  SetKey(KeyCode::D, false);
+  for (const Vector3& place : {Vector3(0, 0, -2.2f), {1.2f, 0, -2.2f}}) {
+    EXPECT_TRUE(isLiftedFrom(place)) << place.x;
+    EXPECT_TRUE(AllSee([&] { return Hero().IsHoldingItem() && !isInPlace(); })) << place.x;
+    Hold(KeyCode::K);
+    EXPECT_TRUE(AllSee([&] { return !Hero().IsHoldingItem() && isInPlace(); })) << place.x;
+  }
+}
+
 TEST_P(TilesTest, APortalTakesNobodyWhoAimsBesideIt) {
   Begin("Portal");
   const Vector3 mouth{12.6f, 0, 10.2f};
