@@ -3,6 +3,7 @@
 #include <cstdio>
 #include <filesystem>
 
+#include "engine/online/Application.h"
 #include "engine/render/RenderSystem.h"
 #include "engine/render/Window.h"
 #include "game/battle/buffs/TankBuff.h"
@@ -112,6 +113,7 @@ void StirUp(const Moment& moment, int frame) {
 
 void Photograph(const Moment& moment, const Wishes& wishes, Window& window) {
   TestGame game(WithContent(wishes.seed));
+  Application::Current().systemLanguage = wishes.language;
   GameTextManager::LoadLanguage(wishes.language);
   RenderSystem::Current().SetWindow(&window);
   RenderSystem::Current().DrawEachFrame(false);
