@@ -10,6 +10,9 @@ SceneTransitionModel::SceneTransitionModel()
 
 std::string SceneTransitionModel::GetSceneTarget() const { return _sceneTargetVariable->Value(); }
 
-void SceneTransitionModel::ClearSceneTarget() { _sceneTargetVariable->SetValue(""); }
+void SceneTransitionModel::ClearSceneTarget() {
+  _sceneTargetVariable->SetValue("");
+  TransitionExtension::GetSceneLoadTypeVariable()->SetValue(static_cast<int>(GearlockTransitionType::NormalFade));
+}
 
 }  // namespace gearlock

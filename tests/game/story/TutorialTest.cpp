@@ -326,6 +326,7 @@ TEST_P(FirstStart, LeadsThroughAllLessonsToTheMenu) {
   for (int i = 0; i < 200 && !SceneManager::IsLoaded("MainMenuScene"); ++i) byTouch ? TapAt({640, 200}) : confirm();
   EXPECT_TRUE(IsSaved("Tutorial_Opening_CutsceneComplete"));
   EXPECT_TRUE(AwaitText("Every trip starts here"));
+  EXPECT_FALSE(PauseExtension::IsGameHalted()) << "no gates before the menu";
   EXPECT_TRUE(SaveGameExtension::GetCompletedTutorial()->Exist("Tutorial_Opening_Complete"));
 }
 
