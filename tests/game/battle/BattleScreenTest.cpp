@@ -4,6 +4,7 @@
 
 #include "engine/navigation/NavMesh.h"
 #include "engine/physics/Physics.h"
+#include "engine/render/RenderSystem.h"
 #include "engine/render/VirtualCamera.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
@@ -17,6 +18,8 @@
 #include "game/presentation/camera/CameraManager.h"
 #include "game/presentation/combo/ComboExtension.h"
 #include "game/presentation/combo/VFXComboController.h"
+#include "game/stage/TankHull.h"
+#include "tests/support/ScriptedPlayer.h"
 #include "tests/support/TestGame.h"
 
 namespace gearlock {
@@ -101,6 +104,22 @@ TEST_F(BattleScreen, TheHullWallsInAFloorOfAnySize) {
   const float farthest = NavMesh::SamplePosition({7, 0, 27}, 5).position.z;
   EXPECT_GT(farthest, 25);
   EXPECT_LT(farthest, 25.6f);
+}
+
+TEST_F(BattleScreen, WhatIsHeldUpInTheTopRowShowsOverTheDashboardInItsPlace) {
+  ScriptedPlayer player(game);
+  SceneManager::Load("GameplayScene");
+  for (const Vector2Int size : {Vector2Int(1280, 720), {1024, 768}, {2400, 1080}}) {
+    RenderSystem::Current().SetResolution(size.x, size.y, false);
+    game.StepSeconds(1);
+    const Camera &floor = *Camera::Main(), &topRow = game.Get<Camera>("Top row");
+    const Vector3 farEdge = TankHull::Current->Position() + Vector3(9, 0, TankHull::Current->FloorSize().y);
+    const Vector3 held = topRow.WorldToScreenPoint(farEdge + Vector3(0, 5, -1.5f));
+    EXPECT_LT(Distance(held.XY(), floor.WorldToScreenPoint(farEdge + Vector3(0, 5, -1.5f)).XY()), 1);
+    EXPECT_TRUE(topRow.PixelRect().Contains(held.XY()));
+    EXPECT_TRUE(topRow.near < held.z && held.z < topRow.far);
+    EXPECT_GT(topRow.WorldToScreenPoint(farEdge + Vector3(0, 0, 3)).z, topRow.far) << "the land beyond stays hidden";
+  }
 }
 
 TEST_F(BattleScreen, BarsOverTheFloorKeepOffEachOther) {

@@ -1,4 +1,5 @@
 #include "engine/render/Camera.h"
+#include "engine/ui/Canvas.h"
 #include "engine/ui/OnScreenControls.h"
 #include "game/character/CharacterView.h"
 #include "game/character/input/SwipeTouchInputDetect.h"
@@ -41,6 +42,12 @@ TEST_F(Touch, AFingerOnTheFloorAimsWhileAThumbRestsOnTheStick) {
   for (int frame = 0; frame < 1800 && !Shows("Thumb pad/Let fly"); ++frame, game.Step()) player.Play();
   ASSERT_TRUE(Shows("Thumb pad/Let fly"));
   player.LetGo();
+  // The buttons themselves say what can be done, and not discs beside the hero.
+  float widest = 0;
+  for (int frame = 0; frame < 60; ++frame, game.Step())
+    widest = std::max(widest, game.Get<SceneObject>("Thumb pad/Let fly").LocalScale().x);
+  EXPECT_GT(widest, 1.05f);
+  EXPECT_EQ(game.Get<CanvasGroup>("Prompts(Clone)").alpha, 0);
 
   const Ref<GrabableComponent> piece = hero->itemGrabber()->HeldItem();
   const Vector2Int from = CellOf(*hero), cell = from + Vector2Int(from.x < 6 ? 1 : -1, 0);
