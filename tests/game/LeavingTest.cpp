@@ -98,6 +98,8 @@ TEST_F(Leaving, AGuestWhoLeavesABattleTakesTheirPromptsAlongWithoutAnError) {
   Close(run.Session(), 2);
   run.Session().StepSeconds(1);
   EXPECT_EQ(run.Session().On(0, road::HeroesOnTheFloor), 2);
+  for (int device : {0, 1})
+    EXPECT_TRUE(run.Session().On(device, [] { return Shows("has left the crew"); })) << device;
 }
 
 TEST_F(Leaving, AGuestCanLeaveTheMapWhileTheHostMakesUpTheirMind) {

@@ -419,6 +419,13 @@ TEST(HomeOnline, AGuestSetsOffOnTheHostsMissionInTheHostsTank) {
       EXPECT_EQ(TankData::GetAllyTank()->GetTankID(), "Iron Duke");
     });
   }
+
+  room.Keeper(1).SetCurrentRoomStatus(Matchmaker::RoomCreationStatus::GameFinished);
+  room.On(1, [] { SceneManager::Load("MainMenuScene"); });
+  ASSERT_TRUE(await(1, ShowsTitle));
+  room.Step(40);
+  press({"Down", "Down", "Return", "Right", "Return"}, 1);
+  EXPECT_TRUE(await(1, [] { return Shows("The host is still on the way home"); }));
 }
 
 }  // namespace
