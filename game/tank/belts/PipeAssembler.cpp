@@ -273,6 +273,7 @@ void PipeAssembler::ForceTemporaryRepair() {
 }
 
 void PipeAssembler::AnnounceRepair() {
+  if (isStaticConveyor) return;  // a hologram only follows the belt that it shows
   if (pipeView) pipeView->OnRepair();
   RaiseIfSet(GetRepairEvent());
 }

@@ -183,7 +183,14 @@ TEST_P(TilesTest, AHologramFollowsItsScannedBeltAndWearsIt) {
     Dispense();
     ASSERT_EQ(NextShot(), "EmberShell");
   }
-  EXPECT_TRUE(AllSee([] { return BeltOn(4, 1)->IsBreak() && BeltOn(5, 3)->IsBreak() != BeltOn(6, 3)->IsBreak(); }));
+  const auto broken = [] { return BeltOn(5, 3)->IsBreak() ? BeltOn(5, 3) : BeltOn(6, 3); };
+  EXPECT_TRUE(AllSee([&] { return BeltOn(4, 1)->IsBreak() && BeltOn(5, 3)->IsBreak() != BeltOn(6, 3)->IsBreak(); }));
+
+  int mendings = 0;
+  OnMine([&] { PipeAssembler::GetRepairEvent()->RegisterOnRaise([&] { ++mendings; }); });
+  OnHost([&] { broken()->CopyBreakStateFrom(BeltOn(4, 2)); });  // it shows another belt now
+  EXPECT_TRUE(AllSee([&] { return !broken()->IsBreak(); }));
+  EXPECT_EQ(mendings, 0);
 }
 
 TEST_P(TilesTest, AShuffleLeavesEachStationABoxOfItsOwn) {
