@@ -305,8 +305,8 @@ void WorldMapController::ReachEnd() { StartRoutine(GlobalFunction::WaitAFrame({t
 
 void WorldMapController::EndGame() {
   if (Role::IsGuestOnRun() || _journeyEnd) return;
+  EndGameAction();  // first: guests are shown what the mission's quest gives before their bank
   EndForClients();
-  EndGameAction();
 }
 
 void WorldMapController::EndForClients() const {
