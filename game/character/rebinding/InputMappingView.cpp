@@ -106,7 +106,7 @@ Routine InputMappingView::CategoryUpdated() {
 
 void InputMappingView::CheckApply() {
   if (Model()->IsAllAssigned()) return _onApply();
-  const Callback<void()> stay{this, [this] { StartRoutine(TakeBackControl(_applyButton)); }};
+  const Callback<void()> stay{this, [this] { TakeBackControl(_applyButton); }};
   Ask("MappingNotAssignedError", {{stay, GameTextManager::GetText("confirmation-ok")}});
 }
 
@@ -115,7 +115,7 @@ void InputMappingView::CheckBack() {
     UIStaticFunction::OnButtonConfirm();
     return _onBack();
   }
-  const Callback<void()> stay{this, [this] { StartRoutine(TakeBackControl(_backButton)); }};
+  const Callback<void()> stay{this, [this] { TakeBackControl(_backButton); }};
   Ask("MappingRevertAll",
       {{stay, GameTextManager::GetText("confirmation-no")}, {_onBack, GameTextManager::GetText("confirmation-yes")}});
 }
@@ -126,9 +126,7 @@ void InputMappingView::Ask(const std::string& textId, List<ChoiceData> choices) 
   ButtonChoiceVariable::Get()->ShowConfirmation(GameTextManager::GetText(textId), std::move(choices), 0);
 }
 
-/// Later, so that the press that answered the question doesn't ask it again.
-Routine InputMappingView::TakeBackControl(Ref<Button> selected) {
-  co_await Frames(2);
+void InputMappingView::TakeBackControl(Ref<Button> selected) {
   SetControlable(true);
   Select(selected);
 }

@@ -35,7 +35,7 @@ class InputMappingView : public View<InputMappingModel> {
   void TurnCategory(int direction);
   Routine CategoryUpdated();
   void Ask(const std::string& textId, List<ChoiceData> choices);
-  Routine TakeBackControl(Ref<Button> selected);
+  void TakeBackControl(Ref<Button> selected);
 
   Ref<InputMappingItemView> _templateItem;
   Ref<Label> _currentCategoryTitle;

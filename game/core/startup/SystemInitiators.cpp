@@ -111,6 +111,16 @@ class ResetTimeInitiator : public InstantInitiator {
 };
 DESCRIBE(ResetTimeInitiator) {}
 
+/// For a scene that needs the saved game. When a developers' scene has led there, it begins anew from the loading scene.
+class SavedGameInitiator : public InstantInitiator {
+  ENGINE_CLASS(SavedGameInitiator, InstantInitiator)
+
+  void Execute(Ref<GameInitiator>) override {
+    if (!SceneManager::FindFirst<SaveController>()) SceneManager::Load("LoadingScene");
+  }
+};
+DESCRIBE(SavedGameInitiator) {}
+
 /// Creates what manages the players' input.
 class KeyweaveInitiator : public InstantInitiator {
   ENGINE_CLASS(KeyweaveInitiator, InstantInitiator)

@@ -11,21 +11,18 @@ class UIPauseCanvasController : public Component {
   void HandleCanvas(bool isPause) {
     if (isPause)
       Freeze();
-    else if (_isFrozen && !_thawing.IsRunning())
-      _thawing = StartRoutine(Thaw());
+    else if (_isFrozen)
+      Thaw();
   }
 
   void Freeze() {
-    _thawing.Stop();
     if (std::exchange(_isFrozen, true)) return;
     _unpauseState = Find<CanvasGroup>()->IsInteractable();
     _lastSelectedGameobject = _unpauseState && EventSystem::Current() ? EventSystem::Current()->Selected() : nullptr;
     SetUsable(false);
   }
 
-  /// A frame later, so that the press that ended the pause counts for nothing here.
-  Routine Thaw() {
-    co_await NextFrame();
+  void Thaw() {
     _isFrozen = false;
     SetUsable(_unpauseState);
     if (_unpauseState && _lastSelectedGameobject) EventSystem::Focus(_lastSelectedGameobject);
@@ -42,7 +39,6 @@ class UIPauseCanvasController : public Component {
 
   bool _isFrozen = false, _unpauseState = true;
   Ref<SceneObject> _lastSelectedGameobject;
-  Routine _thawing;
 };
 
 DESCRIBE(UIPauseCanvasController) {

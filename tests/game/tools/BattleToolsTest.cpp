@@ -118,8 +118,10 @@ TEST(BattleLauncher, ALostBattleLeadsToTheMenuWithoutThePanelsOrAChangeToTheSave
   EXPECT_TRUE(Shows("GEARLOCK"));
   game.Play("press F1", 2);
   EXPECT_FALSE(Shows("Restore health"));
-  EXPECT_EQ(game->Preferences().Keys().size(), 1u);
+  EXPECT_EQ(game->Preferences().Keys().size(), 2u) << "only the settings have come";
   EXPECT_EQ(game->Preferences().Get("Missions"), R"(["MQ-ScrapRun"])");
+  game.Play("press Return", 120);
+  EXPECT_TRUE(Shows("Take this mission"));
 }
 
 TEST(DebugPanels, OpenInADevelopmentBuildOnly) {
