@@ -14,7 +14,7 @@ constexpr float kIconSize = 44, kGap = 2;
 
 /// In one row while there is room, then in as many as leave the icons largest.
 void FitInRows(GridLayout& grid) {
-  const List<Ref<SceneObject>> icons = grid.GetObject().Children();
+  const std::vector<SceneObject*>& icons = grid.GetObject().ChildObjects();
   const auto count = static_cast<int>(std::ranges::count_if(icons, &SceneObject::IsActiveSelf));
   const Vector2 room = grid.Find<Rectangle>()->Size();
   float largest = 0;
@@ -27,7 +27,7 @@ void FitInRows(GridLayout& grid) {
     grid.columns = columns;
   }
   grid.cellSize = {largest, largest};
-  for (const Ref<SceneObject>& icon : icons)
+  for (SceneObject* icon : icons)
     icon->SetLocalScale(Vector3::One() * (std::min(kIconSize, largest - kGap) / kIconSize));
 }
 

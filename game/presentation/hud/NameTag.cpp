@@ -19,7 +19,7 @@ namespace gearlock {
 static bool IsNamed(const std::string& id) { return SaveGameExtension::GetGameFlags()->GetFlag("Named_" + id); }
 static void SetNamed(const std::string& id) { SaveGameExtension::GetGameFlags()->SetFlag("Named_" + id, true); }
 
-/// Below a thing on the floor: tells what it is while a hero stands by it, until that has been read once.
+/// On a child of a thing on the floor: tells its name while a hero stands by it, until that has been read once.
 class NameTag : public Component {
   ENGINE_CLASS(NameTag, Component)
 
