@@ -1,4 +1,5 @@
 // The busiest battle of four, on every stage. Run from the project's root.
+#include "bench/FragmentCounter.h"
 #include "bench/FrameMeter.h"
 #include "game/battle/buffs/TankBuff.h"
 #include "game/battle/buffs/TankBuffController.h"
@@ -18,6 +19,8 @@ namespace {
 
 constexpr int kSecond = 60;  // frames
 constexpr int kRelics = 20;  // more than the longest mission hands out
+constexpr const char* kStages[] = {"Workshop",    "Greenhouse", "Foundry",    "Icehouse", "Portal",
+                                   "WeightLimit", "Hologram",   "Trampoline", "Recycler"};
 
 /// As hard as the last boss can be, and the crew has a run's relics.
 void Prepare(const std::string& stage, int firstRelic) {
@@ -62,15 +65,19 @@ Routine KeepStirring() {
   }
 }
 
+void Begin(ScriptedCrew& crew) {
+  bool hasBegun = false;
+  VariableGetter::GetGameplayStartTrigger()->RegisterOnRaise([&] { hasBegun = true; });
+  SceneManager::Load("GameplayScene");
+  if (!crew.PlayUntil([&] { return hasBegun; }, 30)) throw std::runtime_error("the battle did not begin");
+}
+
 FrameSeries Fight(const std::string& stage, int firstRelic) {
   TestGame game(WithContent());
   const FrameMeter meter;
   ScriptedCrew crew(game, 4);
   Prepare(stage, firstRelic);
-  bool hasBegun = false;
-  VariableGetter::GetGameplayStartTrigger()->RegisterOnRaise([&] { hasBegun = true; });
-  SceneManager::Load("GameplayScene");
-  if (!crew.PlayUntil([&] { return hasBegun; }, 30)) throw std::runtime_error("the battle did not begin");
+  Begin(crew);
 
   const Routine stirring = game->StartRoutine(KeepStirring());
   FrameSeries frames;
@@ -86,8 +93,7 @@ FrameSeries Fight(const std::string& stage, int firstRelic) {
 void FightOnEveryStage(benchmark::State& state) {
   int firstRelic = 0;
   for (auto _ : state)
-    for (const char* stage : {"Workshop", "Greenhouse", "Foundry", "Icehouse", "Portal", "WeightLimit", "Hologram",
-                              "Trampoline", "Recycler"}) {
+    for (const char* stage : kStages) {
       const FrameSeries frames = Fight(stage, firstRelic += kRelics);
       fmt::print("{}: {}\n", stage, frames.Summary());
       frames.Report(state, "Busiest battle");
@@ -96,6 +102,50 @@ void FightOnEveryStage(benchmark::State& state) {
 
 BENCHMARK(FightOnEveryStage)->Iterations(1)->Unit(benchmark::kSecond);
 const FrameBars busiest("Busiest battle");
+
+/// Fragments for each pixel, as a mean over a battle. Pictures come in pairs: of the second, most of the shadows are
+/// known, as in play.
+double CountFragments(const std::string& stage, bool isBusy) {
+  TestGame game(WithContent());
+  const FragmentCounter counter;
+  if (!counter.Works()) return 0;
+  ScriptedCrew crew(game, 4);
+  if (isBusy) {
+    Prepare(stage, 0);
+  } else {
+    StageDataVariable::Get()->ChangeGameStage(stage);
+    StageDataVariable::Get()->LockArena = true;
+  }
+  Begin(crew);
+  const Routine stirring = isBusy ? game->StartRoutine(KeepStirring()) : Routine();
+  double sum = 0;
+  constexpr int pictures = 20;
+  for (int i = 0; i < pictures; ++i) {
+    crew.PlayUntil([] { return false; }, 1);
+    counter.Count();
+    crew.Step();
+    sum += counter.Count();
+  }
+  return sum / pictures;
+}
+
+void CountFragmentsOnEveryStage(benchmark::State& state) {
+  double quiet = 0, busy = 0;
+  for (auto _ : state)
+    for (const char* stage : kStages) {
+      const double ofQuiet = CountFragments(stage, false), ofBusy = CountFragments(stage, true);
+      fmt::print("{}: {:.2f} fragments a pixel in a quiet battle, {:.2f} in the busiest\n", stage, ofQuiet, ofBusy);
+      quiet = std::max(quiet, ofQuiet);
+      busy = std::max(busy, ofBusy);
+    }
+  if (quiet == 0) return;  // not counted
+  state.counters["quiet fragments"] = quiet;
+  state.counters["busy fragments"] = busy;
+}
+
+BENCHMARK(CountFragmentsOnEveryStage)->Iterations(1)->Unit(benchmark::kSecond);
+const Bar quietFragments("Fragments a pixel in a quiet battle", "quiet fragments", "", 4);
+const Bar busyFragments("Fragments a pixel in the busiest battle", "busy fragments", "", 5);
 
 }  // namespace
 }  // namespace gearlock

@@ -19,9 +19,13 @@ GameLocal<Map<std::string, Ref<Mesh>>> shapes;
 
 GameLocal<std::unordered_map<std::string, MeshData>> shapesOfPieces;
 
+/// Nobody sees how many corners a rivet has, but the graphics card would have to draw them.
 const MeshData& ShapeOf(const MeshPiece& piece) {
-  const auto [place, isNew] = shapesOfPieces->try_emplace(piece.shape);
-  if (isNew) place->second = MeshData::Shape(piece.shape);
+  constexpr float small = 0.5f;
+  const bool hasSmallForm = piece.shape == "Sphere" || piece.shape == "Cylinder";
+  const bool isSmall = hasSmallForm && std::max({piece.size.x, piece.size.y, piece.size.z}) < small;
+  const auto [place, isNew] = shapesOfPieces->try_emplace(isSmall ? "Small" + piece.shape : piece.shape);
+  if (isNew) place->second = MeshData::Shape(place->first);
   return place->second;
 }
 
@@ -54,6 +58,7 @@ void AddOutline(MeshData& mesh, MeshPiece piece, float width) {
 
   piece.size += Vector3(2, 2 / height, 2) * width;
   piece.color = Palette::Find("ink").value_or(Color::Black());
+  if (piece.shape == "Cylinder") piece.shape = "SharpCylinder";
   std::vector<int>& corners = mesh.parts[size_t(std::max(0, piece.material))];
   const size_t first = corners.size();
   AddPiece(mesh, piece);
@@ -65,6 +70,7 @@ void AddOutline(MeshData& mesh, MeshPiece piece, float width) {
 Mesh::Mesh() {
   static std::atomic<uint64_t> last{0};
   id = ++last;
+  shadowId = ++last;
 }
 
 Ref<Mesh> Mesh::Shape(const std::string& name) {
@@ -91,6 +97,11 @@ void Mesh::OnLoaded() {
   if (outline > 0)
     for (const MeshPiece& piece : pieces) AddOutline(made, piece, outline);
   SetData(std::move(made));
+  for (MeshPiece piece : pieces) {
+    if (piece.shape == "RoundedBox") piece.shape = "Box";
+    if (piece.shape == "Sphere" || piece.shape == "Cylinder") piece.shape = "Small" + piece.shape;
+    AddPiece(shadow, piece);
+  }
 }
 
 void Mesh::SetData(MeshData value) {

@@ -41,6 +41,10 @@ class Mesh : public DataAsset {
   void Clear();
   Bounds GetBounds() const;
 
+  /// A plainer body with the same shadow, under an id of its own; often the mesh itself.
+  const MeshData& ShadowData() const { return shadow.vertices.empty() ? data : shadow; }
+  uint64_t ShadowId() const { return shadow.vertices.empty() ? id : shadowId; }
+
   uint64_t Id() const { return id; }
   uint64_t Version() const { return version; }
 
@@ -50,14 +54,15 @@ class Mesh : public DataAsset {
  private:
   void Change() {
     ++version;
+    shadow = {};
     areBoundsKnown = false;
   }
 
   List<MeshPiece> pieces;
   float outline = 0;  // width of an ink line around each piece that is thick enough to carry one
 
-  MeshData data;
-  uint64_t id, version = 1;
+  MeshData data, shadow;
+  uint64_t id, shadowId, version = 1;
   mutable Bounds bounds;
   mutable bool areBoundsKnown = false;
 };

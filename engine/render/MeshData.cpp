@@ -24,6 +24,32 @@ void AddBox(MeshData& mesh, const Vector3& h) {
   AddFace(mesh, {-h.x, -h.y, h.z}, {-h.x, -h.y, -h.z}, {h.x, -h.y, -h.z}, {h.x, -h.y, h.z});
 }
 
+/// A flat lid. Large triangles in its middle and small ones at its edge are quicker to draw than slivers to the centre.
+void AddLid(MeshData& mesh, float radius, float height, int sides, bool isTop) {
+  const int first = static_cast<int>(mesh.vertices.size());
+  for (int side = 0; side < sides; ++side) {
+    const float angle = Turn * side / sides, x = std::sin(angle), z = std::cos(angle);
+    mesh.vertices.push_back({x * radius, height, z * radius});
+    mesh.normals.push_back({0, isTop ? 1.0f : -1.0f, 0});
+    mesh.coordinates.push_back({(x + 1) / 2, (z + 1) / 2});
+  }
+  const auto add = [&](int a, int b, int c) {
+    for (const int corner : {a, isTop ? b : c, isTop ? c : b}) mesh.parts[0].push_back(first + corner % sides);
+  };
+  const auto fill = [&](auto& self, int from, int to) -> void {
+    const int middle = (from + to) / 2;
+    if (middle == from) return;
+    add(from, middle, to);
+    self(self, from, middle);
+    self(self, middle, to);
+  };
+  const int third = sides / 3;
+  add(0, third, 2 * third);
+  fill(fill, 0, third);
+  fill(fill, third, 2 * third);
+  fill(fill, 2 * third, sides);
+}
+
 /// Turns an outline (x: distance from the axis, y: height, from the bottom up) about the y axis. Round outlines are
 /// smooth from row to row, others keep their edges.
 void AddTurned(MeshData& mesh, const std::vector<Vector2>& outline, int sides, bool isRound) {
@@ -33,6 +59,10 @@ void AddTurned(MeshData& mesh, const std::vector<Vector2>& outline, int sides, b
     return Vector2(way.y, -way.x).Normalized();
   };
   for (int row = 0; row + 1 < rows; ++row) {
+    if (!isRound && outline[row].y == outline[row + 1].y) {
+      AddLid(mesh, std::max(outline[row].x, outline[row + 1].x), outline[row].y, sides, outline[row + 1].x == 0);
+      continue;
+    }
     const int first = static_cast<int>(mesh.vertices.size());
     for (int side = 0; side <= sides; ++side) {
       const float angle = Turn * side / sides, x = std::sin(angle), z = std::cos(angle);
@@ -119,15 +149,18 @@ MeshData MeshData::Shape(const std::string& name) {
   mesh.parts.resize(1);
   if (name == "Box") {
     AddBox(mesh, {0.5f, 0.5f, 0.5f});
-  } else if (name == "Sphere") {
-    AddTurned(mesh, Arc(0.5f, 0, -90, 90, 12), 24, true);
+  } else if (name == "Sphere" || name == "SmallSphere") {
+    const int steps = name == "Sphere" ? 10 : 6;
+    AddTurned(mesh, Arc(0.5f, 0, -90, 90, steps), steps * 2, true);
   } else if (name == "Capsule") {
     std::vector<Vector2> outline = Arc(0.5f, -0.5f, -90, 0, 6), top = Arc(0.5f, 0.5f, 0, 90, 6);
     outline.insert(outline.end(), top.begin(), top.end());
     AddTurned(mesh, outline, 24, true);
-  } else if (name == "Cylinder") {
+  } else if (name == "Cylinder" || name == "SmallCylinder") {
     // A narrow bevel catches the light.
-    AddTurned(mesh, {{0, -1}, {0.5f, -1}, {0.5f, 0.96f}, {0.46f, 1}, {0, 1}}, 28, false);
+    AddTurned(mesh, {{0, -1}, {0.5f, -1}, {0.5f, 0.96f}, {0.46f, 1}, {0, 1}}, name == "Cylinder" ? 28 : 16, false);
+  } else if (name == "SharpCylinder") {
+    AddTurned(mesh, {{0, -1}, {0.5f, -1}, {0.5f, 1}, {0, 1}}, 28, false);
   } else if (name == "Cone") {
     AddTurned(mesh, {{0, -0.5f}, {0.5f, -0.5f}, {0, 0.5f}}, 24, false);
   } else if (name == "Disc") {
@@ -144,9 +177,9 @@ MeshData MeshData::Shape(const std::string& name) {
     AddFace(mesh, {-h, -h, h}, {-h, h, h}, {-h, -h, -h}, {-h, -h, -h});
     AddFace(mesh, {h, -h, -h}, {h, h, h}, {h, -h, h}, {h, -h, h});
   } else if (name == "RoundedBox") {
-    // A fine box, its corners pulled onto small spheres.
+    // A box of three by three faces a side, whose outer corners are pulled onto small spheres. It is lit as if round.
     constexpr float radius = 0.12f, core = 0.5f - radius;
-    constexpr float steps[] = {-0.5f, -0.46f, -core, core, 0.46f, 0.5f};
+    constexpr float steps[] = {-0.5f, -core, core, 0.5f};
     const Quaternion sides[] = {{},
                                 Quaternion::Euler(0, 90, 0),
                                 Quaternion::Euler(0, 180, 0),
@@ -154,14 +187,16 @@ MeshData MeshData::Shape(const std::string& name) {
                                 Quaternion::Euler(90, 0, 0),
                                 Quaternion::Euler(-90, 0, 0)};
     for (const Quaternion& side : sides)
-      for (int x = 0; x < 5; ++x)
-        for (int y = 0; y < 5; ++y) {
+      for (int x = 0; x < 3; ++x)
+        for (int y = 0; y < 3; ++y) {
           const auto at = [&](int i, int j) {
             const Vector3 p = side * Vector3(steps[i], steps[j], -0.5f);
             const Vector3 inner(Clamp(p.x, -core, core), Clamp(p.y, -core, core), Clamp(p.z, -core, core));
-            return inner + (p - inner).Normalized() * radius;
+            mesh.normals.push_back((p - inner).Normalized());
+            return inner + mesh.normals.back() * radius;
           };
-          AddFace(mesh, at(x, y), at(x, y + 1), at(x + 1, y + 1), at(x + 1, y));
+          const Vector3 a = at(x, y), b = at(x, y + 1), c = at(x + 1, y + 1), d = at(x + 1, y);
+          AddFace(mesh, a, b, c, d);
         }
   } else {
     return {};

@@ -26,6 +26,33 @@ struct RenderSystem::Body {
   bool castsShadow;
 };
 
+/// A body that keeps the sunlight out.
+struct RenderSystem::Caster {
+  Ref<Mesh> mesh;
+  uint64_t version;
+  Matrix4 place;
+
+  /// Whether its shadow there can stand for this one: nobody sees it shift by a few pixels.
+  bool IsLike(const Caster& other) const {
+    constexpr float tolerance = 0.2f;
+    if (mesh != other.mesh || version != other.version) return false;
+    if (std::ranges::equal(place.m, other.place.m)) return true;
+    const Bounds bounds = mesh->GetBounds();
+    float shift = Distance(place.TransformPoint(bounds.center), other.place.TransformPoint(bounds.center));
+    for (const Vector3& half :
+         {Vector3(bounds.extents.x, 0, 0), Vector3(0, bounds.extents.y, 0), Vector3(0, 0, bounds.extents.z)})
+      shift += Distance(place.TransformVector(half), other.place.TransformVector(half));
+    return shift < tolerance;
+  }
+};
+
+struct RenderSystem::ShadowMap {
+  const Camera* camera = nullptr;
+  Vector3 middle, sunlight;
+  float reach = 0;
+  std::vector<Caster> casters;
+};
+
 /// A body that round shadows fall on.
 struct RenderSystem::Receiver {
   const MeshRenderer* body;
@@ -74,6 +101,7 @@ RenderSystem& RenderSystem::Current() { return Game::Current().Get<RenderSystem>
 
 void RenderSystem::SetWindow(Window* window) {
   _painter.reset();
+  _shadowMap = std::make_unique<ShadowMap>();
   _window = window;
   if (window) _painter = std::make_unique<Painter>(*window);
 }
@@ -139,6 +167,16 @@ Picture RenderSystem::TakePicture() {
 
 size_t RenderSystem::TextureBytes() const { return _painter ? _painter->TextureBytes() : 0; }
 
+/// A band at the top that later cameras paint over need not be drawn.
+static Rect WithoutCovered(Rect area, std::span<Camera* const> later) {
+  for (const Camera* camera : later) {
+    const Rect cover = camera->PixelRect();
+    if (camera->clearsPicture && cover.x <= area.x && cover.Max().x >= area.Max().x && cover.Max().y >= area.Max().y)
+      area.height = Clamp(cover.y - area.y, 0.0f, area.height);
+  }
+  return area;
+}
+
 void RenderSystem::Paint() {
   Painter& painter = *_painter;
   if (const std::string scene = SceneManager::ActiveName(); std::exchange(_paintedScene, scene) != scene)
@@ -151,12 +189,16 @@ void RenderSystem::Paint() {
     return std::tie(a->screenOrder, a->depth) < std::tie(b->screenOrder, b->depth);
   });
   int nextOrder = std::numeric_limits<int>::min();
-  for (const Camera* camera : cameras) {
+  for (size_t i = 0; i < cameras.size(); ++i) {
+    const Camera* camera = cameras[i];
     if (camera->screenOrder) {
       PaintLayers(nullptr, nextOrder, *camera->screenOrder);
       nextOrder = *camera->screenOrder;
     }
-    PaintWorld(*camera);
+    const Ref<PostProcessing> effects = camera->GetObject().Find<PostProcessing>();
+    if (effects && effects->IsEnabled() && effects->GetProfile()) _mood = effects->GetProfile()->tint;
+    PaintWorld(*camera, WithoutCovered(camera->PixelRect(), std::span(cameras).subspan(i + 1)));
+    _mood = Color::Clear();
     for (const Ref<ScreenEffect>& effect : camera->GetObject().FindAll<ScreenEffect>())
       if (effect->IsEnabled())
         ComponentHooks::Guard(*effect, "Paint", [&] { effect->Paint(painter, camera->PixelRect()); });
@@ -191,7 +233,7 @@ Lighting RenderSystem::LightingFor(const View& view) const {
   return lighting;
 }
 
-void RenderSystem::PaintWorld(const Camera& camera) {
+void RenderSystem::PaintWorld(const Camera& camera, const Rect& shown) {
   Painter& painter = *_painter;
   const View view = camera.GetView();
   Lighting lighting = LightingFor(view);
@@ -204,6 +246,7 @@ void RenderSystem::PaintWorld(const Camera& camera) {
   Scratch<Receiver> receivers;
   bool hasBodies = false;
   Scratch<Body> singles;
+  Scratch<Caster> casters;
   painter.DropGathered();
   for (Renderer* renderer : _renderers) {
     if (!renderer->IsAlive() || !camera.layers.Contains(renderer->GetObject().Layer())) continue;
@@ -216,19 +259,24 @@ void RenderSystem::PaintWorld(const Camera& camera) {
       continue;
     }
     const Ref<Mesh> mesh = body->GetMesh();
-    if (!mesh) continue;
+    if (!mesh || bounds.extents == Vector3()) continue;  // shrunk to nothing
     hasBodies = true;
     if (body->receivesDiscs) receivers.push_back({body, bounds.Min(), bounds.Max()});
     const Matrix4& place = body->GetObject().LocalToWorld();
-    for (int i = 0; i < body->CoatCount(); ++i)
-      if (const auto [part, surface] = body->Coat(i);
-          !painter.Gather(mesh->Data(), part, place, surface, body->IsShadowCasting()))
+    if (body->IsShadowCasting()) casters.push_back({mesh, mesh->Version(), place});
+    for (int i = 0; i < body->CoatCount(); ++i) {
+      auto [part, surface] = body->Coat(i);
+      surface.emission = surface.emission * (1 - _mood.a) + _mood * _mood.a;
+      surface.color = (surface.color * (1 - _mood.a)).WithAlpha(surface.color.a);
+      if (!painter.Gather(mesh->Data(), part, place, surface, body->IsShadowCasting()))
         singles.push_back({mesh.Get(), part, &place, surface, body->IsShadowCasting()});
+    }
   }
 
   lighting.hasShadows = lighting.hasShadows && hasBodies && camera.seesShadows;
-  if (lighting.hasShadows) PaintShadows(camera, view, lighting.sunDirection, singles);
+  if (lighting.hasShadows) PaintShadows(camera, view, lighting.sunDirection, casters, singles);
   painter.Look(view);
+  painter.Clip(shown);
   painter.Light(lighting);
   painter.DrawGathered();
   for (const Body& body : singles)
@@ -244,6 +292,7 @@ void RenderSystem::PaintWorld(const Camera& camera) {
   for (const Flat& flat : flats)
     ComponentHooks::Guard(*flat.renderer, "Paint", [&] { flat.renderer->Paint(painter, view); });
   painter.TestDepth(false);
+  painter.Clip(std::nullopt);
 }
 
 /// Each lies flat on the highest body under its projector's middle.
@@ -272,8 +321,9 @@ void RenderSystem::PaintBlobs(const Camera& camera, const std::vector<Receiver>&
   }
 }
 
+/// Most of what casts shadows stands still, so the map is kept for as long as it looks right.
 void RenderSystem::PaintShadows(const Camera& camera, const View& view, const Vector3& sunlight,
-                                const std::vector<Body>& singles) {
+                                const std::vector<Caster>& casters, const std::vector<Body>& singles) {
   // The part of the floor that the camera sees, in steps of the map's dots, so that edges stand still while it moves.
   const float steepness = std::max(0.35f, std::abs(view.forward.y));
   const float reach =
@@ -283,6 +333,18 @@ void RenderSystem::PaintShadows(const Camera& camera, const View& view, const Ve
   Vector3 middle = turn.Inverse() * (view.position + view.forward * toFloor);
   const float dot = 2 * reach / Painter::ShadowSize;
   middle = {std::round(middle.x / dot) * dot, std::round(middle.y / dot) * dot, middle.z};
+  ShadowMap& kept = *_shadowMap;
+  const float spare = reach * 0.05f;  // a camera that shakes still sees what the map holds
+  if (kept.camera == &camera && kept.reach == reach && kept.sunlight == sunlight &&
+      Distance(kept.middle, middle) < spare &&
+      std::ranges::equal(kept.casters, casters, [](const Caster& a, const Caster& b) { return a.IsLike(b); }))
+    return;
+  kept.camera = &camera;
+  kept.reach = reach;
+  kept.sunlight = sunlight;
+  kept.middle = middle;
+  kept.casters.assign(casters.begin(), casters.end());
+
   constexpr float depth = 60;
   Matrix4 lens;
   lens.At(0, 0) = lens.At(1, 1) = 1 / reach;
@@ -293,7 +355,8 @@ void RenderSystem::PaintShadows(const Camera& camera, const View& view, const Ve
   _painter->DrawGathered();
   for (const Body& body : singles)
     if (body.castsShadow)
-      _painter->DrawShadow(body.mesh->Data(), body.mesh->Id(), body.mesh->Version(), body.part, *body.place);
+      _painter->DrawShadow(body.mesh->ShadowData(), body.mesh->ShadowId(), body.mesh->Version(), body.part,
+                           *body.place);
   _painter->EndShadows();
 }
 

@@ -82,6 +82,8 @@ class RenderSystem : public System {
   int DrawCount() const { return _drawCount; }
   int TriangleCount() const { return _triangleCount; }
   size_t TextureBytes() const;
+  /// Of the camera that is being painted: a colour over all that it sees. Clear outside of that.
+  const Color& Mood() const { return _mood; }
 
   void Animate() override;
   void Layout() override;
@@ -89,10 +91,13 @@ class RenderSystem : public System {
 
  private:
   void Paint();
-  void PaintWorld(const Camera& camera);
+  void PaintWorld(const Camera& camera, const Rect& shown);
   Lighting LightingFor(const View& view) const;
   struct Body;
-  void PaintShadows(const Camera& camera, const View& view, const Vector3& sunlight, const std::vector<Body>& singles);
+  struct Caster;
+  struct ShadowMap;
+  void PaintShadows(const Camera& camera, const View& view, const Vector3& sunlight, const std::vector<Caster>& casters,
+                    const std::vector<Body>& singles);
   struct Receiver;
   void PaintBlobs(const Camera& camera, const std::vector<Receiver>& receivers);
   void PaintLayers(const Camera* camera, int firstOrder = std::numeric_limits<int>::min(),
@@ -100,9 +105,11 @@ class RenderSystem : public System {
 
   Window* _window = nullptr;
   std::unique_ptr<Painter> _painter;
+  std::unique_ptr<ShadowMap> _shadowMap;  // as the painter holds it
   bool _drawsEachFrame = true;
   int _drawCount = 0, _triangleCount = 0;
   std::string _paintedScene;
+  Color _mood = Color::Clear();
   Vector2Int _sizeWithoutWindow{1920, 1080};
   bool _isFullScreenWithoutWindow = false;
 

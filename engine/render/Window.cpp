@@ -20,9 +20,10 @@ std::unique_ptr<Window> Window::Open(const WindowOptions& options) {
   if (std::string_view(SDL_GetCurrentVideoDriver()) == "offscreen" && !SDL_GetHint(SDL_HINT_VIDEODRIVER))
     throw NoDisplay("No display to draw on.");
   SDL_StopTextInput();  // until a text is edited; an input method would swallow the keys of play
-  SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
-  SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
-  SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
+  const bool isDesktop = options.countsFragments;  // 4.3 is the first that takes the shaders of OpenGL ES 3
+  SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, isDesktop ? SDL_GL_CONTEXT_PROFILE_CORE : SDL_GL_CONTEXT_PROFILE_ES);
+  SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, isDesktop ? 4 : 3);
+  SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, isDesktop ? 3 : 0);
   SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 24);
   uint32_t flags = SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI;
   if (options.isFullScreen) flags |= SDL_WINDOW_FULLSCREEN_DESKTOP;

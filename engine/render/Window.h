@@ -14,6 +14,7 @@ struct WindowOptions {
   int width = 1280, height = 720;
   bool isFullScreen = false;
   bool isHidden = false;  // draws into memory; needs neither display nor graphics card
+  bool countsFragments = false;  // draws with desktop OpenGL, where queries tell what each pixel costs
 };
 
 struct NoDisplay : std::runtime_error {

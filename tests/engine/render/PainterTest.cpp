@@ -145,7 +145,7 @@ TEST_F(PainterTest, ClipHidesWhatLiesOutside) {
 }
 
 TEST(MeshDataTest, ShapesFaceOutwards) {
-  for (const char* name : {"Box", "Sphere", "Cylinder", "Capsule", "Wedge", "Cone", "RoundedBox"}) {
+  for (const char* name : {"Box", "Sphere", "Cylinder", "SmallCylinder", "Capsule", "Wedge", "Cone", "RoundedBox"}) {
     const MeshData mesh = MeshData::Shape(name);
     ASSERT_FALSE(mesh.vertices.empty()) << name;
     ASSERT_TRUE(mesh.IsSound()) << name;
