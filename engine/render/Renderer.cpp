@@ -47,7 +47,16 @@ int Renderer::SortingLayerPlace() const {
   return _layerPlace = found == std::end(layers) ? 1 : int(found - std::begin(layers));
 }
 
-Tint Renderer::GetTint(const Color& color) const { return MakeTint(color, SharedMaterial(), &_values); }
+Tint Renderer::GetTint(const Color& color) const {
+  Tint tint = MakeTint(color, SharedMaterial(), &_values);
+  const Color& mood = RenderSystem::Current().Mood();
+  if (mood.a <= 0) return tint;
+  const auto lay = [&](const Color& c, const Color& over) { return (c * (1 - mood.a) + over * mood.a).WithAlpha(c.a); };
+  tint.color = lay(tint.color, Color::Clear());
+  tint.added = lay(tint.added, tint.glow > 0 ? Color::Clear() : mood);
+  tint.outline = lay(tint.outline, mood);
+  return tint;
+}
 
 Tint MakeTint(const Color& color, const Ref<Material>& material, const MaterialValues* values) {
   Tint tint{color};
@@ -56,7 +65,11 @@ Tint MakeTint(const Color& color, const Ref<Material>& material, const MaterialV
     const Color* own = values ? values->FindColor(name) : nullptr;
     return own || !material ? own : material->FindColor(name);
   };
-  if (const Color* c = find("_Color")) tint.color = tint.color * *c;
+  if (const Color* c = find("_Color")) {
+    const float* darkest = material ? material->FindFloat("_Darkest") : nullptr;
+    const float lift = darkest ? *darkest * Clamp01(1 - std::max({c->r, c->g, c->b})) : 0;
+    tint.color = tint.color * (*c + Color(lift, lift, lift, 0));
+  }
   if (const Color* c = find("_TintColor")) tint.color = tint.color * *c;
   if (const Color* c = find("_EmissionColor")) tint.added = *c;
   if (const Color* c = find("_OutlineColor")) tint.outline = *c;

@@ -31,10 +31,8 @@ void LookAtScreen(Painter& painter) {
 }  // namespace
 
 void PostProcessing::Paint(Painter& painter, const Rect& pixels) {
-  if (!profile || (profile->tint.a <= 0 && profile->vignette.a <= 0)) return;
+  if (!profile || profile->vignette.a <= 0) return;
   LookAtScreen(painter);
-  if (profile->tint.a > 0) painter.DrawBox(pixels, profile->tint);
-  if (profile->vignette.a <= 0) return;
   // A frame whose inner edge is clear.
   const Vector2 in = pixels.Size() * 0.28f, a = pixels.Min(), b = pixels.Max();
   const Vector3 outer[] = {{a.x, a.y}, {a.x, b.y}, {b.x, b.y}, {b.x, a.y}};

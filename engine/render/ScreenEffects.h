@@ -20,7 +20,7 @@ class PostProfile : public DataAsset {
   ENGINE_CLASS(PostProfile, DataAsset)
 
  public:
-  Color tint = Color::Clear();      // laid over everything
+  Color tint = Color::Clear();      // over everything; the things themselves are drawn in it, which costs no pixels
   Color vignette = Color::Clear();  // darkens or colours the edges
 };
 

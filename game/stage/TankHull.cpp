@@ -1,17 +1,20 @@
 #include "game/stage/TankHull.h"
 
+#include "engine/math/Palette.h"
 #include "engine/navigation/NavMeshObstacle.h"
 #include "engine/object/Describe.h"
 #include "engine/physics/Collider.h"
 #include "engine/render/Material.h"
 #include "engine/render/MeshRenderer.h"
 #include "engine/render/SpriteRenderer.h"
+#include "game/data/definitions/TankData.h"
 #include "game/data/registry/GlobalConstant.h"
 
 namespace gearlock {
 
 DESCRIBE(TankHull) {
-  FIELDS(cells, _plates, _picture, _floor, _walls, _widened, _heightened, _nose, _column, _wallPanels, _farEdge);
+  FIELDS(cells, _plates, _picture, _floor, _walls, _widened, _heightened, _painted, _nose, _column, _wallPanels,
+         _farEdge);
   REQUIRED(_plates, _picture, _floor, _walls, _nose, _column);
 }
 
@@ -23,6 +26,24 @@ void TankHull::OnWake() {
   const Vector2 floor = FloorSize();
   FitBodies(floor);
   FitPicture({floor.x, floor.y * _picture->Up().z});
+}
+
+void TankHull::OnEnabled() {
+  Current = this;
+  WhileEnabled(TankData::GetAllyTank()->OnTankChanged, {this, &Self::Paint});
+  Paint();
+}
+
+void TankHull::Paint() {
+  const Color ink = Palette::Find("ink").value_or(Color::Black());
+  const Ref<TankVariable> tank = TankData::GetAllyTank()->TankVariable();
+  const Color paint = (tank ? tank : TankVariable::DefaultTank())->ColorPrimary;
+  for (const Ref<SpriteRenderer>& part : _painted) {
+    MaterialValues& values = part->OwnValues();
+    values.SetColor("_ColorR", paint);
+    values.SetColor("_ColorG", Lerp(paint, ink, 0.2f));
+    values.SetColor("_ColorB", Lerp(paint, Color::White(), 0.45f));
+  }
 }
 
 void TankHull::OnDisabled() {

@@ -24,10 +24,11 @@ class TankHull : public Component {
 
  private:
   void OnWake() override;
-  void OnEnabled() override { Current = this; }
+  void OnEnabled() override;
   void OnDisabled() override;
   void FitBodies(const Vector2& floor);
   void FitPicture(const Vector2& floor);
+  void Paint();
 
   Vector2Int cells{12, 7};
   Ref<SceneObject> _plates, _picture;
@@ -35,6 +36,7 @@ class TankHull : public Component {
   Ref<SceneObject> _walls;                // with four boxes, and an obstacle for the far edge
   List<Ref<SpriteRenderer>> _widened;     // authored for a floor of no width
   List<Ref<SpriteRenderer>> _heightened;  // and of no depth
+  List<Ref<SpriteRenderer>> _painted;     // in the tank's colour: masks for the plain, the darker and the lighter shade
   Ref<SceneObject> _nose;
   Ref<SceneObject> _column;       // copied for each column of cells; its child "Panel" is a piece of the back wall
   List<Ref<Sprite>> _wallPanels;  // used in turn

@@ -1,9 +1,67 @@
 #include "engine/render/Camera.h"
+#include "engine/render/Painter.h"
 #include "game/core/observable/Variables.h"
 #include "game/core/ui/AtlasPicker.h"
 #include "game/data/registry/VariableGetter.h"
+#include "game/stage/TankHull.h"
 
 namespace gearlock {
+
+/// A landscape as wide as the screen, however wide that is: beside the picture it goes on as in a mirror. The part that
+/// the tank hides is left out.
+class Landscape : public SpriteRenderer {
+  ENGINE_CLASS(Landscape, SpriteRenderer)
+
+ public:
+  void Paint(Painter& painter, const engine::View& view) override {
+    if (!GetSprite()) return;
+    painter.Transform(GetObject().LocalToWorld());
+    const Rect picture = LocalRect(), hidden = HiddenByTank();
+    const float edge = std::abs(GetObject().WorldToLocal().TransformVector(view.right * HalfWidth(view)).x);
+    const float middle = GetObject().InverseTransformPoint(view.position).x;
+    const Rect shown = Rect::MinMax({middle - edge, picture.y}, {_isLeftHalf ? 0 : middle + edge, picture.Max().y});
+    const Vector2 a = Max(shown.Min(), hidden.Min()), b = Min(shown.Max(), hidden.Max());
+    if (a.x >= b.x || a.y >= b.y) return Draw(painter, shown);
+    Draw(painter, Rect::MinMax(shown.Min(), {a.x, shown.Max().y}));
+    Draw(painter, Rect::MinMax({b.x, shown.y}, shown.Max()));
+    Draw(painter, Rect::MinMax({a.x, shown.y}, {b.x, a.y}));
+    Draw(painter, Rect::MinMax({a.x, b.y}, {b.x, shown.Max().y}));
+  }
+
+ private:
+  static float HalfWidth(const engine::View& view) {
+    return 1 / Vector3(view.worldToClip.m[0], view.worldToClip.m[4], view.worldToClip.m[8]).Length();
+  }
+
+  /// The floor and the wall behind it, as they are seen.
+  Rect HiddenByTank() const {
+    if (!TankHull::Current) return {};
+    constexpr float wall = 1.8f;
+    const Vector2 floor = TankHull::Current->FloorSize();
+    const Vector3 near = TankHull::Current->Position(),
+                  far = near + Vector3(floor.x, 0, floor.y) + GetObject().Up() * wall;
+    return Rect::MinMax(GetObject().InverseTransformPoint(near).XY(), GetObject().InverseTransformPoint(far).XY());
+  }
+
+  /// A part of the endless row of pictures, of which each second one is mirrored.
+  void Draw(Painter& painter, const Rect& area) {
+    const Rect picture = LocalRect();
+    const int first = int(std::floor((area.x - picture.x) / picture.width));
+    for (int i = first; picture.x + float(i) * picture.width < area.Max().x; ++i) {
+      const float left = picture.x + float(i) * picture.width;
+      const Rect piece =
+          Rect::MinMax({std::max(area.x, left), area.y}, {std::min(area.Max().x, left + picture.width), area.Max().y});
+      Rect part((piece.x - left) / picture.width, (piece.y - picture.y) / picture.height, piece.width / picture.width,
+                piece.height / picture.height);
+      if (i % 2 != 0) part = {1 - part.x, part.y, -part.width, part.height};
+      painter.DrawPicture(GetSprite()->GetDrawing(), piece, GetTint(GetColor()), part);
+    }
+  }
+
+  bool _isLeftHalf = false;  // of the screen; another one shows the rest
+};
+
+DESCRIBE(Landscape) { FIELDS(_isLeftHalf); }
 
 /// The biome behind the tank, kept as high as the camera's picture.
 class GameplayBackgroundView : public Component {
