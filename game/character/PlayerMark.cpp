@@ -1,6 +1,7 @@
 #include "engine/object/Describe.h"
 #include "engine/render/SpriteRenderer.h"
 #include "game/character/CharacterView.h"
+#include "game/stage/hazards/HazardInkManager.h"
 
 namespace gearlock {
 
@@ -11,17 +12,19 @@ class PlayerMark : public Component {
   // A client learns whose hero this is some frames after it has appeared.
   void OnLateUpdate() override {
     const int index = _hero->PlayerNumber() - 1;
-    _badge->SetSprite(index >= 0 && index < _numbers.Count() ? _numbers[index] : nullptr);
+    const bool isShown = index >= 0 && index < _numbers.Count() && (!_isForInk || HazardInkManager::IsInkWet());
+    _badge->SetSprite(isShown ? _numbers[index] : nullptr);
     _badge->SetColor(_hero->CharacterColor());
   }
 
   Ref<CharacterView> _hero;
   Ref<SpriteRenderer> _badge;
   List<Ref<Sprite>> _numbers;
+  bool _isForInk = false;  // shows only while ink hides the heroes
 };
 
 DESCRIBE(PlayerMark) {
-  FIELDS(_hero, _badge, _numbers);
+  FIELDS(_hero, _badge, _numbers, _isForInk);
   REQUIRED(_hero, _badge);
 }
 

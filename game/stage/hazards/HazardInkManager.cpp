@@ -18,7 +18,9 @@ void HazardInkManager::TryApplyBuff(Ref<TankBuff> checkedBuff) {
 }
 
 void HazardInkManager::EmitEffect() {
-  if (ps) ps->Emit(particleCount);
+  if (!ps) return;
+  ps->Emit(particleCount);
+  DriesAt = Time::Now() + ps->startLifetime.y;
 }
 
 }  // namespace gearlock
