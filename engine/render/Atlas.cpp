@@ -64,7 +64,7 @@ bool IsReady(const auto& future) { return future.wait_for(0s) == std::future_sta
 
 }  // namespace
 
-Atlas::Atlas(std::function<void()> beforeDrop) : beforeDrop(std::move(beforeDrop)) {
+Atlas::Atlas(std::function<void()> beforeLoss) : beforeLoss(std::move(beforeLoss)) {
   glGenTextures(1, &texture);
   glBindTexture(GL_TEXTURE_2D_ARRAY, texture);
   glTexStorage3D(GL_TEXTURE_2D_ARRAY, 1, GL_RGBA8, PageSize, PageSize, PageCount);
@@ -80,6 +80,7 @@ void Atlas::BeginScene() {
   FreeShelvesUnseenFor(1);
   std::erase_if(wishes, [this](const auto& entry) { return entry.second.lastFrame < frame; });
   frameOfScene = frame;
+  coarser = 0;
 }
 
 void Atlas::EndFrame() {
@@ -140,10 +141,15 @@ void Atlas::FreeShelvesUnseenFor(int frames) {
   shelves.remove_if(isUnseen);
 }
 
+void Atlas::See(Entry& entry, int frame) {
+  entry.lastFrame = frame;
+  if (entry.shelf) entry.shelf->lastFrame = frame;
+}
+
 const AtlasPlace* Atlas::Use(const Key& key) {
   const auto found = places.find(key);
   if (found == places.end()) return nullptr;
-  if (found->second.shelf) found->second.shelf->lastFrame = frame;
+  See(found->second, frame);
   return &found->second.place;
 }
 
@@ -152,10 +158,7 @@ AtlasPlace Atlas::Add(const Key& key, const std::function<Picture()>& paintWithR
   const Picture picture = paintWithRim();
   Entry entry;
   if (!picture.IsEmpty() && picture.width <= PageSize && picture.height <= PageSize) {
-    if (!FindShelf(picture.width, picture.height)) {
-      LogWarning("The pictures of this scene don't fit into the atlas: all are painted anew");
-      Drop();
-    }
+    if (!FindShelf(picture.width, picture.height)) MakeRoom(picture.height);
     Shelf* shelf = entry.shelf = FindShelf(picture.width, picture.height);
     glBindTexture(GL_TEXTURE_2D_ARRAY, texture);
     glPixelStorei(GL_UNPACK_ALIGNMENT, 4);
@@ -201,7 +204,7 @@ void Atlas::Add(PaintedLetter painted) {
 bool Atlas::UseLetter(const Letter& letter, AtlasLetter& found) {
   const auto entry = places.find(LetterKey(letter));
   if (entry == places.end()) return false;
-  if (Shelf* shelf = entry->second.shelf) shelf->lastFrame = frame;
+  See(entry->second, frame);
   found = {entry->second.place, entry->second.corner, letter.pixels};
   return true;
 }
@@ -236,7 +239,8 @@ AtlasPlace Atlas::Find(const Drawing& drawing, float pixels, const Recolor& reco
   const float longest = std::max(drawing.size.x, drawing.size.y);
   const float most = LargestScale(drawing);
   const float scale = std::clamp(pixels / drawing.size.x, std::min(most, 4 / longest), most);
-  const int step = static_cast<int>(std::ceil(std::log2(scale) * 2 - 0.02f));
+  int step = static_cast<int>(std::ceil(std::log2(scale) * 2 - 0.02f));
+  for (int i = 0; i < coarser && AreaAt(drawing, step) > LargeArea; ++i) --step;
   uint64_t colors = 0;  // 18 bits each, so that fading ones are painted anew in few steps only
   if (!recolor.ChangesNothing()) {
     colors = 1;  // so that three times black differs from no change
@@ -313,14 +317,39 @@ AtlasPlace Atlas::White() {
   return place;
 }
 
-void Atlas::Drop() {
-  beforeDrop();
-  places.clear();
-  shelves.clear();
-  wishes.clear();
-  background.Clear();
+/// Clears neighbouring shelves of one page, those on which the least is seen. What is seen there is painted anew.
+void Atlas::MakeRoom(int height) {
+  std::unordered_map<const Shelf*, int> widthsSeen;
+  for (const auto& [key, entry] : places)
+    if (entry.shelf && frame - entry.lastFrame < 2)
+      widthsSeen[entry.shelf] += int(entry.place.part.width / entry.place.dot) + 2 * Rim;
+
+  auto best = shelves.begin(), bestEnd = shelves.end();
+  int64_t leastSeen = std::numeric_limits<int64_t>::max();
+  for (auto first = shelves.begin(); first != shelves.end(); ++first) {
+    const bool isLowest = first == shelves.begin() || std::prev(first)->page != first->page;
+    const int top = isLowest ? 0 : std::prev(first)->y + std::prev(first)->height;
+    int64_t seen = 0;
+    for (auto end = first; end != shelves.end() && end->page == first->page;) {
+      seen += int64_t(widthsSeen[&*end]) * end->height;
+      ++end;
+      const int bottom = end != shelves.end() && end->page == first->page ? end->y : PageSize;
+      if (bottom - top < height) continue;
+      if (seen < leastSeen) std::tie(best, bestEnd, leastSeen) = std::tuple(first, end, seen);
+      break;
+    }
+  }
+  beforeLoss();
+  for (auto shelf = best; shelf != bestEnd; ++shelf)
+    std::erase_if(places, [&](const auto& entry) { return entry.second.shelf == &*shelf; });
+  shelves.erase(best, bestEnd);
+  if (leastSeen == 0) return;
+
   timeLeft = Clock::duration::max();  // the rest of this frame would be missing
   lettersLeft = picturesLeft = AnyNumber;
+  if (leastSeen < int64_t(height) * PageSize / 4) return;  // a few letters and icons
+  LogWarning("The pictures of this scene don't fit into the atlas: large ones get coarser");
+  ++coarser;
 }
 
 }  // namespace engine

@@ -33,8 +33,8 @@ struct AtlasLetter {
 };
 
 /// Drawings and letters, painted at the size at which they are seen, all on the pages of one texture. So a whole
-/// screen is drawn in one go. When the pages are full, what is no longer seen gives its room back; if that is not
-/// enough, all is thrown away.
+/// screen is drawn in one go. When the pages are full, what is no longer seen gives its room back. If that is not
+/// enough, the shelves with the least in use make room, and what is new comes a little coarser until the scene ends.
 class Atlas {
  public:
   static constexpr int PageSize = 2048;
@@ -42,8 +42,8 @@ class Atlas {
   static constexpr float OutlineRoom = 3.5f;  // pixels around a picture in which its outline is drawn
   static constexpr int Rim = 7;               // clear pixels around each picture: an outline looks 3 beyond its room
 
-  /// `beforeDrop` has to draw all that still waits with a place on the pages.
-  explicit Atlas(std::function<void()> beforeDrop);
+  /// `beforeLoss` has to draw all that still waits with a place on the pages.
+  explicit Atlas(std::function<void()> beforeLoss);
   ~Atlas();
   Atlas(const Atlas&) = delete;
   Atlas& operator=(const Atlas&) = delete;
@@ -83,6 +83,7 @@ class Atlas {
   struct Entry {
     AtlasPlace place;
     Shelf* shelf = nullptr;  // none for an empty picture
+    int lastFrame = 0;       // in which it was seen
     Vector2 corner;          // of a letter
   };
 
@@ -105,7 +106,8 @@ class Atlas {
   Shelf* FindShelf(int width, int height);
   Shelf* AddShelf(int height);
   void FreeShelvesUnseenFor(int frames);
-  void Drop();
+  void MakeRoom(int height);
+  static void See(Entry& entry, int frame);
   const AtlasPlace* Use(const Key& key);
   const AtlasPlace* FindNearest(const Drawing& drawing, uint64_t colors, int step, int reach);
   AtlasPlace FindAt(const Drawing& drawing, uint64_t colors, int step, const Recolor& recolor);
@@ -115,11 +117,12 @@ class Atlas {
   unsigned texture = 0;
   bool isHurried = false;
   int frame = 0, frameOfScene = 0;
+  int coarser = 0;                        // steps
   Clock::duration timeLeft{};             // for new pictures in this frame
   int lettersLeft = 0, picturesLeft = 0;  // as many new ones may still come in this frame
   std::vector<Letter> wantedLetters;
   std::future<std::vector<PaintedLetter>> lettersOnTheWay;
-  std::function<void()> beforeDrop;
+  std::function<void()> beforeLoss;
   std::list<Shelf> shelves;  // by page, and from the top
   std::unordered_map<Key, Entry, KeyHash> places;
   std::unordered_map<Key, Wish, KeyHash> wishes;

@@ -24,6 +24,40 @@ void AddBox(MeshData& mesh, const Vector3& h) {
   AddFace(mesh, {-h.x, -h.y, h.z}, {-h.x, -h.y, -h.z}, {h.x, -h.y, -h.z}, {h.x, -h.y, h.z});
 }
 
+/// One flat face for each side, edge and corner, lit as if they were round.
+void AddRoundedBox(MeshData& mesh) {
+  constexpr float side = 0.5f, core = 0.38f;
+  const auto add = [&](std::vector<Vector3> points) {
+    const Vector3 across = Cross(points[1] - points[0], points[2] - points[0]);
+    if (Dot(across, points[0]) < 0) std::reverse(points.begin(), points.end());
+    const int first = static_cast<int>(mesh.vertices.size());
+    for (const Vector3& p : points) {
+      const Vector3 inner(Clamp(p.x, -core, core), Clamp(p.y, -core, core), Clamp(p.z, -core, core));
+      mesh.vertices.push_back(p);
+      mesh.normals.push_back((p - inner).Normalized());
+      mesh.coordinates.push_back({p.x + side, p.y + side});
+    }
+    for (int i = 2; i < static_cast<int>(points.size()); ++i)
+      mesh.parts[0].insert(mesh.parts[0].end(), {first, first + i - 1, first + i});
+  };
+  // Coordinates are turned in a circle, so that each of the three directions gets its share.
+  const auto turned = [](int axis, float a, float b, float c) {
+    return axis == 0 ? Vector3(a, b, c) : axis == 1 ? Vector3(c, a, b) : Vector3(b, c, a);
+  };
+  for (int axis = 0; axis < 3; ++axis)
+    for (const float a : {-1.0f, 1.0f}) {
+      const auto at = [&](float x, float y, float z) { return turned(axis, x, y, z); };
+      add({at(a * side, -core, -core), at(a * side, core, -core), at(a * side, core, core), at(a * side, -core, core)});
+      for (const float b : {-1.0f, 1.0f})
+        add({at(a * side, b * core, -core), at(a * core, b * side, -core), at(a * core, b * side, core),
+             at(a * side, b * core, core)});
+    }
+  for (const float x : {-1.0f, 1.0f})
+    for (const float y : {-1.0f, 1.0f})
+      for (const float z : {-1.0f, 1.0f})
+        add({{x * side, y * core, z * core}, {x * core, y * side, z * core}, {x * core, y * core, z * side}});
+}
+
 /// A flat lid. Large triangles in its middle and small ones at its edge are quicker to draw than slivers to the centre.
 void AddLid(MeshData& mesh, float radius, float height, int sides, bool isTop) {
   const int first = static_cast<int>(mesh.vertices.size());
@@ -177,27 +211,7 @@ MeshData MeshData::Shape(const std::string& name) {
     AddFace(mesh, {-h, -h, h}, {-h, h, h}, {-h, -h, -h}, {-h, -h, -h});
     AddFace(mesh, {h, -h, -h}, {h, h, h}, {h, -h, h}, {h, -h, h});
   } else if (name == "RoundedBox") {
-    // A box of three by three faces a side, whose outer corners are pulled onto small spheres. It is lit as if round.
-    constexpr float radius = 0.12f, core = 0.5f - radius;
-    constexpr float steps[] = {-0.5f, -core, core, 0.5f};
-    const Quaternion sides[] = {{},
-                                Quaternion::Euler(0, 90, 0),
-                                Quaternion::Euler(0, 180, 0),
-                                Quaternion::Euler(0, 270, 0),
-                                Quaternion::Euler(90, 0, 0),
-                                Quaternion::Euler(-90, 0, 0)};
-    for (const Quaternion& side : sides)
-      for (int x = 0; x < 3; ++x)
-        for (int y = 0; y < 3; ++y) {
-          const auto at = [&](int i, int j) {
-            const Vector3 p = side * Vector3(steps[i], steps[j], -0.5f);
-            const Vector3 inner(Clamp(p.x, -core, core), Clamp(p.y, -core, core), Clamp(p.z, -core, core));
-            mesh.normals.push_back((p - inner).Normalized());
-            return inner + mesh.normals.back() * radius;
-          };
-          const Vector3 a = at(x, y), b = at(x, y + 1), c = at(x + 1, y + 1), d = at(x + 1, y);
-          AddFace(mesh, a, b, c, d);
-        }
+    AddRoundedBox(mesh);
   } else {
     return {};
   }

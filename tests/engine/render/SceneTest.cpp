@@ -321,6 +321,40 @@ TEST_F(DrawnScene, ARoundShadowCostsTwoTrianglesAlsoOnABodyThatRisesAboveIt) {
   }
 }
 
+TEST_F(DrawnScene, AShadowCostsOnlyWhenItsBodyMovesAndGoesWithIt) {
+  Load(R"("position": [0, 10, 0], "rotation": [90, 0, 0])",
+       R"({ "name": "Sun", "rotation": [45, 90, 0], "components": { "Light": {} } },
+          { "components": { "MeshRenderer": { "shape": "Plane" } } },
+          { "name": "Box", "position": [-1, 0.7, 1], "scale": 0.5, "components": { "MeshRenderer": { "shape": "Box" } } })");
+  SceneObject& box = game.Get<SceneObject>("Box");
+  const auto isDark = [](const Picture& picture, int x, int y) {
+    return picture.At(x, y).r < picture.At(10, 190).r - 20;
+  };
+  Take();
+  EXPECT_TRUE(isDark(Take(), 85, 50));
+  const int drawsAtRest = RenderSystem::Current().DrawCount();
+
+  box.SetPosition({-1, 0.7f, -1});
+  const Picture moved = Take();
+  EXPECT_GT(RenderSystem::Current().DrawCount(), drawsAtRest);
+  EXPECT_TRUE(isDark(moved, 85, 150));
+  EXPECT_FALSE(isDark(moved, 85, 50));
+  box.SetActive(false);
+  EXPECT_FALSE(isDark(Take(), 85, 150));
+}
+
+TEST_F(DrawnScene, AMoodTintsAllThatItsCameraSeesAndDrawsNothingMore) {
+  Load(kFromTheFront, R"({ "name": "Square", "scale": 3, "components": { "SpriteRenderer": {} } })");
+  game.Get<SpriteRenderer>("Square").SetSprite(MakeSprite("red"));
+  Take();
+  const int triangles = RenderSystem::Current().TriangleCount();
+  const Ref<PostProfile> mood = AssetStore::Create<PostProfile>();
+  mood->tint = Color::Blue().WithAlpha(0.2f);
+  game.Get<SceneObject>("Camera").Add<PostProcessing>()->SetProfile(mood);
+  EXPECT_EQ(Take().At(100, 100), Color32(204, 0, 51));
+  EXPECT_EQ(RenderSystem::Current().TriangleCount(), triangles);
+}
+
 TEST_F(DrawnScene, WhatIsOutOfSightIsNotDrawn) {
   Load(kFromTheFront, R"({ "name": "Near", "position": [2.4, 0, 0], "components": { "SpriteRenderer": {} } },
       { "name": "Far", "position": [30, 0, 0], "components": { "SpriteRenderer": {} } },
