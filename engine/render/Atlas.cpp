@@ -60,6 +60,31 @@ Picture PaintWithRim(const Drawing& drawing, int step, const Recolor& recolor) {
   return WithRim(PaintAt(drawing, step, recolor));
 }
 
+/// In shares of the picture within its rim.
+Rect FindInked(const Picture& framed) {
+  constexpr int rim = Atlas::Rim;
+  const int width = framed.width - 2 * rim, height = framed.height - 2 * rim;
+  const auto isClear = [&](int x, int y) {
+    return framed.bytes[(size_t(y + rim) * framed.width + x + rim) * 4 + 3] == 0;
+  };
+  const auto isRowClear = [&](int y) {
+    for (int x = 0; x < width; ++x)
+      if (!isClear(x, y)) return false;
+    return true;
+  };
+  int top = 0, bottom = height, left = 0, right = width;
+  while (top < bottom && isRowClear(top)) ++top;
+  while (top < bottom && isRowClear(bottom - 1)) --bottom;
+  const auto isColumnClear = [&](int x) {
+    for (int y = top; y < bottom; ++y)
+      if (!isClear(x, y)) return false;
+    return true;
+  };
+  while (left < right && isColumnClear(left)) ++left;
+  while (left < right && isColumnClear(right - 1)) --right;
+  return {float(left) / width, float(top) / height, float(right - left) / width, float(bottom - top) / height};
+}
+
 bool IsReady(const auto& future) { return future.wait_for(0s) == std::future_status::ready; }
 
 }  // namespace
@@ -168,7 +193,8 @@ AtlasPlace Atlas::Add(const Key& key, const std::function<Picture()>& paintWithR
     entry.place = {{(shelf->used + Rim) * dot, (shelf->y + Rim) * dot, (picture.width - 2 * Rim) * dot,
                     (picture.height - 2 * Rim) * dot},
                    float(shelf->page),
-                   dot};
+                   dot,
+                   FindInked(picture)};
     shelf->used += picture.width;
   }
   timeLeft -= Clock::now() - start;

@@ -14,7 +14,8 @@ namespace engine {
 struct AtlasPlace {
   Rect part;  // y runs down
   float page = 0;
-  float dot = 0;  // share of a page that one of its pixels takes
+  float dot = 0;           // share of a page that one of its pixels takes
+  Rect inked{0, 0, 1, 1};  // the share of the part outside of which all is clear
   bool IsEmpty() const { return part.width <= 0; }
 };
 

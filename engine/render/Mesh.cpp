@@ -21,9 +21,9 @@ GameLocal<std::unordered_map<std::string, MeshData>> shapesOfPieces;
 
 /// Nobody sees how many corners a rivet has, but the graphics card would have to draw them.
 const MeshData& ShapeOf(const MeshPiece& piece) {
-  constexpr float small = 0.5f;
-  const bool hasSmallForm = piece.shape == "Sphere" || piece.shape == "Cylinder";
-  const bool isSmall = hasSmallForm && std::max({piece.size.x, piece.size.y, piece.size.z}) < small;
+  constexpr float small = 0.8f;
+  const bool isRound = piece.shape == "Sphere" || piece.shape == "Cylinder";
+  const bool isSmall = isRound && std::max(piece.size.x, piece.size.z) < small;
   const auto [place, isNew] = shapesOfPieces->try_emplace(isSmall ? "Small" + piece.shape : piece.shape);
   if (isNew) place->second = MeshData::Shape(place->first);
   return place->second;

@@ -192,9 +192,9 @@ MeshData MeshData::Shape(const std::string& name) {
     AddTurned(mesh, outline, 24, true);
   } else if (name == "Cylinder" || name == "SmallCylinder") {
     // A narrow bevel catches the light.
-    AddTurned(mesh, {{0, -1}, {0.5f, -1}, {0.5f, 0.96f}, {0.46f, 1}, {0, 1}}, name == "Cylinder" ? 28 : 16, false);
+    AddTurned(mesh, {{0, -1}, {0.5f, -1}, {0.5f, 0.96f}, {0.46f, 1}, {0, 1}}, name == "Cylinder" ? 24 : 14, false);
   } else if (name == "SharpCylinder") {
-    AddTurned(mesh, {{0, -1}, {0.5f, -1}, {0.5f, 1}, {0, 1}}, 28, false);
+    AddTurned(mesh, {{0, -1}, {0.5f, -1}, {0.5f, 1}, {0, 1}}, 24, false);
   } else if (name == "Cone") {
     AddTurned(mesh, {{0, -0.5f}, {0.5f, -0.5f}, {0, 0.5f}}, 24, false);
   } else if (name == "Disc") {

@@ -638,9 +638,18 @@ void Painter::DrawPicture(const Drawing& drawing, const Rect& at, const Tint& ti
   Rect from(place.part.x + part.x * place.part.width, place.part.y + (1 - part.y - part.height) * place.part.height,
             part.width * place.part.width, part.height * place.part.height);
   Rect to = at;
-  if (tint.outline.a > 0 || part == Rect(0, 0, 1, 1)) {  // the rim holds the outline and the last half dot of the edge
+  const bool isWhole = part == Rect(0, 0, 1, 1);
+  if (isWhole) {
+    const Rect& inked = place.inked;
+    if (inked.width <= 0) return;
+    from = {from.x + inked.x * from.width, from.y + inked.y * from.height, inked.width * from.width,
+            inked.height * from.height};
+    to = {at.x + inked.x * at.width, at.y + (1 - inked.y - inked.height) * at.height, inked.width * at.width,
+          inked.height * at.height};
+  }
+  if (tint.outline.a > 0 || isWhole) {  // the rim holds the outline and the last half dot of the edge
     const float rim = tint.outline.a > 0 ? Atlas::OutlineRoom : 0.5f;
-    const Vector2 more(rim * place.dot / from.width * at.width, rim * place.dot / from.height * at.height);
+    const Vector2 more(rim * place.dot / from.width * to.width, rim * place.dot / from.height * to.height);
     to = Rect::MinMax(to.Min() - more, to.Max() + more);
     const Vector2 dots(rim * place.dot, rim * place.dot);
     from = Rect::MinMax(from.Min() - dots, from.Max() + dots);

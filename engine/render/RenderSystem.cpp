@@ -32,17 +32,19 @@ struct RenderSystem::Caster {
   uint64_t version;
   Matrix4 place;
 
-  /// Whether its shadow there can stand for this one: nobody sees it shift by a few pixels.
+  /// Whether its shadow there can stand for this one: nobody sees it lag by a few pixels, or misses a machine's squash.
   bool IsLike(const Caster& other) const {
-    constexpr float tolerance = 0.2f;
+    constexpr float mostShift = 0.25f, mostStretch = 0.8f;
     if (mesh != other.mesh || version != other.version) return false;
     if (std::ranges::equal(place.m, other.place.m)) return true;
     const Bounds bounds = mesh->GetBounds();
-    float shift = Distance(place.TransformPoint(bounds.center), other.place.TransformPoint(bounds.center));
+    if (Distance(place.TransformPoint(bounds.center), other.place.TransformPoint(bounds.center)) > mostShift)
+      return false;
+    float stretch = 0;
     for (const Vector3& half :
          {Vector3(bounds.extents.x, 0, 0), Vector3(0, bounds.extents.y, 0), Vector3(0, 0, bounds.extents.z)})
-      shift += Distance(place.TransformVector(half), other.place.TransformVector(half));
-    return shift < tolerance;
+      stretch += Distance(place.TransformVector(half), other.place.TransformVector(half));
+    return stretch < mostStretch;
   }
 };
 
