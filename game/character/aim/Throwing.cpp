@@ -10,6 +10,7 @@
 #include "game/core/events/GameEvent.h"
 #include "game/data/registry/GlobalConstant.h"
 #include "game/data/registry/VariableGetter.h"
+#include "game/gameplay/grab/GrabableAbsorber.h"
 #include "game/gameplay/grab/GrabableComponent.h"
 #include "game/gameplay/grid/GridVisualTester.h"
 #include "game/gameplay/grid/ItemGridPositionManager.h"
@@ -128,10 +129,23 @@ int Throwing::GetThrowDistance(Vector2Int currentPos, Vector2Int targetPos) {
   return std::abs(targetPos.x - currentPos.x) + std::abs(targetPos.y - currentPos.y);
 }
 
+/// A machine's mouth hides the cell behind it: whoever points there means the machine.
+Ref<GrabableAbsorber> Throwing::MachineUnder(const Vector2& finger) const {
+  constexpr float kMouthHeight = 2.4f;
+  const Ref<GrabableComponent> item = _charView->itemGrabber()->HeldItem();
+  const Ray way = Camera::Main()->ScreenPointToRay({finger.x, finger.y, 0});
+  if (!item || way.direction.y == 0) return {};
+  const Vector3 place = way.origin + way.direction * ((kMouthHeight - way.origin.y) / way.direction.y);
+  const Ref<GrabableAbsorber> machine = GrabableAbsorber::GetAbsorberOnPosition({place.x, 0, place.z});
+  return machine && machine->isAccepting(item->GetGrabableType()) ? machine : nullptr;
+}
+
 Vector2Int Throwing::GetIntGridPosByTouch() const {
   const std::optional<Vector2> finger = FingerOnTheFloor();
   const Ref<Camera> camera = Camera::Main();
   if (!camera || !finger) return _target;
+  if (const Ref<GrabableAbsorber> machine = MachineUnder(*finger))
+    return Grid::GetIntGridPositionAt(machine->Position());
   const Vector2 way = *finger - camera->WorldToScreenPoint(Grid::GetWorldPositionByGrid(_target)).XY();
   const Vector3 cell = Grid::GetDeltaInScreenPos();
   if (cell.x == 0 || cell.y == 0) return _target;

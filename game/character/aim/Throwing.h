@@ -3,6 +3,8 @@
 
 namespace gearlock {
 
+class GrabableAbsorber;
+
 /// A hero's throw, from the first look at the floor to the item's leaving the hands. Runs on the owner's peer alone.
 class Throwing : public CellAim {
  public:
@@ -15,7 +17,7 @@ class Throwing : public CellAim {
   static int GetRange();
   /// In cells, along the axes.
   static int GetThrowDistance(Vector2Int currentPos, Vector2Int targetPos);
-  /// The cell under the finger; the present target without one.
+  /// The cell under the finger, or the machine's whose mouth is there; the present target without one.
   Vector2Int GetIntGridPosByTouch() const;
 
  private:
@@ -25,6 +27,7 @@ class Throwing : public CellAim {
   Routine ChooseTarget();
   void BeginAim(Activity& aim);
   Decision ReadDecision() const;
+  Ref<GrabableAbsorber> MachineUnder(const Vector2& finger) const;
   bool Step();
   bool TryTarget(Vector2Int cell);
   Routine Release(Vector3 place);

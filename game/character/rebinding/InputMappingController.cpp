@@ -1,6 +1,7 @@
 #include "game/character/rebinding/InputMappingController.h"
 
 #include "engine/input/Input.h"
+#include "engine/scene/Activity.h"
 #include "game/character/rebinding/InputMappingView.h"
 #include "game/core/events/GameEvent.h"
 #include "game/data/registry/VariableGetter.h"
@@ -54,7 +55,8 @@ void InputMappingController::OnBackPressed() {
 void InputMappingController::OnFieldButtonPressed(Ref<InputMappingItemView> item) { StartRoutine(ReceiveKey(item)); }
 
 Routine InputMappingController::ReceiveKey(Ref<InputMappingItemView> item) {
-  _view->SetControlable(false);
+  Activity listening(*this);
+  listening.Switch(_view, &InputMappingView::SetControlable, false);
   _view->ShowReceivingInputWindow(*item);
   co_await NextFrame();  // the key that asked is no answer
   KeyCode key = KeyCode::None;
@@ -71,7 +73,7 @@ Routine InputMappingController::ReceiveKey(Ref<InputMappingItemView> item) {
   // The new key may also be one that moves the selection.
   co_await Frames(10);
   while (Input::Current().GetKey(key)) co_await NextFrame();
-  _view->SetControlable(true);
+  listening.End();
   _view->Select(item);
 }
 

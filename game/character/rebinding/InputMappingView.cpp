@@ -1,6 +1,7 @@
 #include "game/character/rebinding/InputMappingView.h"
 
 #include "engine/animation/Animator.h"
+#include "engine/scene/Activity.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/EventSystem.h"
@@ -96,12 +97,12 @@ void InputMappingView::TurnCategory(int direction) {
 
 Routine InputMappingView::CategoryUpdated() {
   Invalidate();
-  _skipInput = true;
+  Activity turn(*this);
+  turn.Set(this, &Self::_skipInput, true);
   EventSystem::ClearFocus();
   co_await NextFrame();
   SelectFirstButton();
   co_await Frames(24);
-  _skipInput = false;
 }
 
 void InputMappingView::CheckApply() {

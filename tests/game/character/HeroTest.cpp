@@ -365,12 +365,13 @@ TEST_F(HeroTest, ThrowsNothingWhileAControllerIsMissingNorByTheButtonThatGoesOn)
 
 TEST_F(HeroTest, AFingerAimsWithinRangeAndTheThrowButtonConfirms) {
   Enter(1, R"({ "name": "Camera", "position": [16.5, 30, -13.5], "rotation": [45, 0, 0],
-                "components": { "Camera": { "orthographicSize": 15 } } })");
+                "components": { "Camera": { "orthographicSize": 15 } } },
+              { "template": "Tank/Recycler", "position": [10.5, 0, 16.5] })");
   Tuning().defaultThrowDistance = 3;
   const auto crate = PickUpCrate();
-  const auto touch = [&](int x, int y) {
+  const auto touch = [&](int x, int y, float height = 0) {
     const int top = RenderSystem::Current().ScreenSize().y;
-    const Vector3 point = Camera::Main()->WorldToScreenPoint(Cell(x, y));
+    const Vector3 point = Camera::Main()->WorldToScreenPoint(Cell(x, y) + Vector3::Up() * height);
     Play(fmt::format("touch {} {}\nwait 20\nlift\nwait 2", RoundToInt(point.x), RoundToInt(top - point.y)));
   };
   const auto tap = [&](const char* button) {
@@ -385,10 +386,16 @@ TEST_F(HeroTest, AFingerAimsWithinRangeAndTheThrowButtonConfirms) {
   tap("Action");
   EXPECT_EQ(State(), "IdleCarrying");
   tap("Throw");
-  touch(3, 6);
+  touch(4, 6);
   touch(8, 7);  // too far
   tap("Throw");
-  EXPECT_EQ(crate->Position(), Cell(3, 6));
+  EXPECT_EQ(crate->Position(), Cell(4, 6));
+
+  PickUpCrate();
+  tap("Throw");
+  const auto target = [&] { return CellOf(Hero().itemGrabber()->Cursor()->Target()); };
+  touch(3, 5, 2.3f);  // the recycler's mouth, which hides the cell behind
+  EXPECT_EQ(target(), Vector2Int(3, 5));
 }
 
 TEST_F(HeroTest, TwoWhoHaveCaughtScrapOnOneCellBothLoseItToOneHit) {
