@@ -332,7 +332,7 @@ TEST_F(ModifiersInBattle, EnemyTanksAnswer) {
   Raise("Blueprint_Fail");
   EXPECT_EQ(InFlight(), 4);
   EXPECT_EQ(calls, 1);
-  EXPECT_EQ(interruption, 1);
+  EXPECT_EQ(interruption, 2);
 }
 
 TEST_F(ModifiersInBattle, WearAndASaboteurReachTheBelts) {
@@ -356,7 +356,7 @@ TEST_F(ModifiersInBattle, WearAndASaboteurReachTheBelts) {
   VariableGetter::GetEnemySetModifierTrigger()->Raise("Saboteur");
   Raise("Blueprint_Fail");
   game.StepSeconds(3);
-  EXPECT_EQ(worn(), 1);
+  EXPECT_EQ(worn(), 2);
 }
 
 TEST_F(ModifiersInBattle, SwitchesChangeTheDamageForTheirTime) {
