@@ -38,7 +38,7 @@ void SkipTutorialController::EnableView(bool isShown) {
 // The map's overview button, which has no other use in a battle.
 void SkipTutorialController::OnUpdate() {
   if (!_view || !_view->IsActiveSelf() || Time::Scale() <= 0) return;
-  if (VariableGetter::GetActivePlayerDataSet()->IsAnyButtonDown(InputButtons::ZoomInOut)) AskToSkip();
+  if (VariableGetter::GetActivePlayerDataSet()->TakePress(InputButtons::ZoomInOut)) AskToSkip();
 }
 
 void SkipTutorialController::AskToSkip() {

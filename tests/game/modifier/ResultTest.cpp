@@ -220,6 +220,20 @@ TEST_F(DraftTest, OffersOneFormOfAProjectileAndRepeatsWhenThereAreTooFew) {
   EXPECT_EQ(CardsOnScreen(), card + card + card);
 }
 
+TEST_F(DraftTest, FiveCardsStayOnTheScreen) {
+  auto& draft = game.Get<DraftingController>("Projectile draft");
+  draft.SetDraftingCount(5);
+  draft.Show(1, 0, {}, {"EmberShell"});
+  game.Step(2);
+  ASSERT_EQ(draft.Cards().Count(), 5);
+  const auto edge = [&](int card, Vector2 (Rect::*corner)() const) {
+    const Rectangle& area = *draft.Cards()[card]->Find<Rectangle>();
+    return area.LocalToScreen((area.LocalRect().*corner)()).x;
+  };
+  EXPECT_GT(edge(0, &Rect::Min), 0);
+  EXPECT_LT(edge(4, &Rect::Max), RenderSystem::Current().ScreenSize().x);
+}
+
 TEST_F(DraftTest, TheTesterOffersWhatTheDraftedListHolds) {
   DraftingExtension::GetGlobalDraftedProjectiles()->Values = {"EmberShell"};
   game.Get<SceneObject>("Projectile draft").Add<DraftingTester>()->TestOpen();

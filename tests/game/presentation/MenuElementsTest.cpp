@@ -1,14 +1,17 @@
+#include "engine/input/VirtualGamepad.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/EventSystem.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
 #include "game/core/observable/Variables.h"
+#include "game/data/registry/PlayerDataVariable.h"
 #include "game/data/save/SaveGameSettingVariable.h"
 #include "game/presentation/widgets/MultiButton.h"
 #include "game/presentation/widgets/UISkillMapBtn.h"
 #include "game/presentation/widgets/UIStaticFunction.h"
 #include "tests/support/Heard.h"
 #include "tests/support/Operate.h"
+#include "tests/support/Seat.h"
 #include "tests/support/TestGame.h"
 
 namespace gearlock {
@@ -40,6 +43,30 @@ TEST_F(MenuElements, AButtonSoundsForThePlayersMovesAlone) {
   game.Get<Button>("Open").Select();
   game.Play("press Return", 2);
   EXPECT_EQ(heard.Take(), "Trigger_UI_Select Trigger_UI_Confirm");
+}
+
+TEST_F(MenuElements, ACursorThatSeveralShareHasTheColourOfWhoMovesIt) {
+  Show(R"({ "template": "Theme/Button", "name": "High", "components": { "Rectangle": { "position": [0, 200] } } },
+    { "template": "Theme/Button", "name": "Low" })");
+  VirtualGamepad pad;
+  game.Step();
+  Input::Current().GetPlayer(1)->AddController(Input::Current().Controllers(ControllerType::Joystick).First());
+  SitDown();
+  const auto frame = [&](const char* button) {
+    const Ref<SceneObject> ring = game.Get<SceneObject>(button).FindChild("Ring");
+    return ring->IsActiveSelf() ? ring->Find<Image>()->GetColor() : Color::Clear();
+  };
+  game.Get<Button>("High").Select();
+  game.Play("press Down", 2);
+  const Color alone = frame("Low");
+  VariableGetter::GetActivePlayerDataSet()->Add(VariableGetter::GetPlayerData(2));
+  pad.SetButton("dpup", true);
+  game.Step(2);
+  EXPECT_EQ(frame("High"), VariableGetter::GetPlayerData(2)->GetPlayerColor());
+  pad.SetButton("dpup", false);
+  game.Play("press Down", 2);
+  EXPECT_EQ(frame("Low"), VariableGetter::GetPlayerData(1)->GetPlayerColor());
+  EXPECT_NE(frame("Low"), alone);
 }
 
 TEST_F(MenuElements, NumberBarAndColourFollowTheirVariables) {
