@@ -108,7 +108,10 @@ void StirUp(const Moment& moment, int frame) {
   if (frame % (2 * kSecond) == 0 && EnemyBehaviourManager::ManagedEnemies().Count() < moment.boarders.Count())
     EnemyBehaviourManager::SpawnEnemyWithRandomPosition(
         moment.boarders[frame / (2 * kSecond) % moment.boarders.Count()], EnemyBehaviourManager::kBoardingPoint);
-  if (frame == 5 * kSecond) BeltHome::OfAllBelts().First().belt->TossToRandomPositon(6);
+  if (frame % (6 * kSecond) == 5 * kSecond) {
+    const List<BeltHome> belts = BeltHome::OfAllBelts();
+    belts[frame / kSecond % belts.Count()].belt->TossToRandomPositon(6);
+  }
 }
 
 void Photograph(const Moment& moment, const Wishes& wishes, Window& window) {
