@@ -13,6 +13,7 @@
 #include "game/data/registry/GameCharacterVariable.h"
 #include "game/data/registry/VariableGetter.h"
 #include "game/gameplay/grid/GridVisualTester.h"
+#include "game/presentation/hud/BeltGap.h"
 #include "game/story/text/GameTextLektReplacer.h"
 
 namespace gearlock {
@@ -82,7 +83,9 @@ void UIPlayerOnboardingView::OnLateUpdate() {
       _prompts.throwConfirmAndCancel ? hero->Value->itemGrabber()->gridVisualTester : nullptr;
   const float way = aim ? aim->Target().x - hero->Value->Position().x : hero->Value->direction.x;
   if (std::abs(way) > 0.5f) _isAtLeft = way > 0;
-  if (!IsFree(AreaAt(beside(_isAtLeft)))) _isAtLeft = !_isAtLeft;
+  const Rect area = AreaAt(beside(_isAtLeft)), opposite = AreaAt(beside(!_isAtLeft));
+  const bool isBetterOpposite = BeltGap::ShowsWithin(area) && IsFree(opposite) && !BeltGap::ShowsWithin(opposite);
+  if (!IsFree(area) || isBetterOpposite) _isAtLeft = !_isAtLeft;
   const Vector2 place = beside(_isAtLeft);
   // Whoever touches the screen sees the buttons themselves, and there they pulse.
   const bool isShown = !TextImageByPlatform::IsTouching(Model()->playerId() - 1) && IsFree(AreaAt(place));

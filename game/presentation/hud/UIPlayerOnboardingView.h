@@ -30,8 +30,9 @@ struct OnboardingPrompts {
 };
 
 /// The buttons that one hero can use just now, following them over the screen. They stand behind the hero's back, to
-/// cover nothing that the hands could reach, and away from the target of a throw; where the screen ends, a mate's face
-/// is or a smaller group of buttons, at the other side; and where neither side is free they are hidden.
+/// cover nothing that the hands could reach, and away from the target of a throw. Where the screen ends, a mate's face
+/// is or a smaller group of buttons, they stand at the other side, and rather there than over a gap in the belts; where
+/// neither side is free they are hidden.
 class UIPlayerOnboardingView : public View<UIPlayerOnboardingModel> {
   ENGINE_CLASS(UIPlayerOnboardingView, BaseView)
 
