@@ -53,6 +53,7 @@ struct RenderSystem::ShadowMap {
   Vector3 middle, sunlight;
   float reach = 0;
   std::vector<Caster> casters;
+  int frame = 0;  // in which it was drawn
 };
 
 /// A body that round shadows fall on.
@@ -336,11 +337,13 @@ void RenderSystem::PaintShadows(const Camera& camera, const View& view, const Ve
   const float dot = 2 * reach / Painter::ShadowSize;
   middle = {std::round(middle.x / dot) * dot, std::round(middle.y / dot) * dot, middle.z};
   ShadowMap& kept = *_shadowMap;
-  const float spare = reach * 0.05f;  // a camera that shakes still sees what the map holds
+  const float spare = reach * 0.05f;                         // a camera that shakes still sees what the map holds
+  const bool isFresh = Time::FrameCount() - kept.frame < 3;  // a shadow may lag behind by two frames
+  const auto isGood = [&](const Caster& a, const Caster& b) { return a.IsLike(b) || (isFresh && a.mesh == b.mesh); };
   if (kept.camera == &camera && kept.reach == reach && kept.sunlight == sunlight &&
-      Distance(kept.middle, middle) < spare &&
-      std::ranges::equal(kept.casters, casters, [](const Caster& a, const Caster& b) { return a.IsLike(b); }))
+      Distance(kept.middle, middle) < spare && std::ranges::equal(kept.casters, casters, isGood))
     return;
+  kept.frame = Time::FrameCount();
   kept.camera = &camera;
   kept.reach = reach;
   kept.sunlight = sunlight;

@@ -118,6 +118,8 @@ GameLocal<PlacedParts> placedParts;
 
 }  // namespace
 
+float GetFloorTop() { return *BattleScreenLayout::FloorTop; }
+
 void PlaceOverFloor(Rectangle& part, const Vector3& point, const Camera& camera) {
   const Vector2 size(part.Width() / part.Parent()->Width(), part.Height() / part.Parent()->Height());
   const Vector2 wanted = camera.WorldToViewportPoint(point).XY();

@@ -3,6 +3,7 @@
 #include "game/core/observable/Variables.h"
 #include "game/core/ui/AtlasPicker.h"
 #include "game/data/registry/VariableGetter.h"
+#include "game/presentation/camera/BattleScreenLayout.h"
 #include "game/stage/TankHull.h"
 
 namespace gearlock {
@@ -17,20 +18,24 @@ class Landscape : public SpriteRenderer {
     if (!GetSprite()) return;
     painter.Transform(GetObject().LocalToWorld());
     const Rect picture = LocalRect(), hidden = HiddenByTank();
-    const float edge = std::abs(GetObject().WorldToLocal().TransformVector(view.right * HalfWidth(view)).x);
-    const float middle = GetObject().InverseTransformPoint(view.position).x;
-    const Rect shown = Rect::MinMax({middle - edge, picture.y}, {_isLeftHalf ? 0 : middle + edge, picture.Max().y});
+    const Vector2 middle = GetObject().InverseTransformPoint(view.position).XY();
+    const Vector2 corner = GetObject().InverseTransformPoint(view.position + HalfSize(view)).XY() - middle;
+    const float edge = std::abs(corner.x);
+    Rect shown = Rect::MinMax({middle.x - edge, picture.y}, {_isLeftHalf ? 0 : middle.x + edge, picture.Max().y});
     const Vector2 a = Max(shown.Min(), hidden.Min()), b = Min(shown.Max(), hidden.Max());
     if (a.x >= b.x || a.y >= b.y) return Draw(painter, shown);
+    shown.height = std::min(shown.height, middle.y + (2 * GetFloorTop() - 1) * corner.y - shown.y);
     Draw(painter, Rect::MinMax(shown.Min(), {a.x, shown.Max().y}));
     Draw(painter, Rect::MinMax({b.x, shown.y}, shown.Max()));
     Draw(painter, Rect::MinMax({a.x, shown.y}, {b.x, a.y}));
-    Draw(painter, Rect::MinMax({a.x, b.y}, {b.x, shown.Max().y}));
+    if (b.y < shown.Max().y) Draw(painter, Rect::MinMax({a.x, b.y}, {b.x, shown.Max().y}));
   }
 
  private:
-  static float HalfWidth(const engine::View& view) {
-    return 1 / Vector3(view.worldToClip.m[0], view.worldToClip.m[4], view.worldToClip.m[8]).Length();
+  /// From the middle of the view to its upper right corner.
+  static Vector3 HalfSize(const engine::View& view) {
+    const float* m = view.worldToClip.m;
+    return view.right / Vector3(m[0], m[4], m[8]).Length() + view.up / Vector3(m[1], m[5], m[9]).Length();
   }
 
   /// The floor and the wall behind it, as they are seen.

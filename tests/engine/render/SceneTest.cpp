@@ -327,6 +327,7 @@ TEST_F(DrawnScene, AShadowCostsOnlyWhenItsBodyMovesAndGoesWithIt) {
           { "components": { "MeshRenderer": { "shape": "Plane" } } },
           { "name": "Box", "position": [-1, 0.7, 1], "scale": 0.5, "components": { "MeshRenderer": { "shape": "Box" } } })");
   SceneObject& box = game.Get<SceneObject>("Box");
+  RenderSystem::Current().DrawEachFrame(false);
   const auto isDark = [](const Picture& picture, int x, int y) {
     return picture.At(x, y).r < picture.At(10, 190).r - 20;
   };
@@ -335,6 +336,7 @@ TEST_F(DrawnScene, AShadowCostsOnlyWhenItsBodyMovesAndGoesWithIt) {
   const int drawsAtRest = RenderSystem::Current().DrawCount();
 
   box.SetPosition({-1, 0.7f, -1});
+  game.Step(3);
   const Picture moved = Take();
   EXPECT_GT(RenderSystem::Current().DrawCount(), drawsAtRest);
   EXPECT_TRUE(isDark(moved, 85, 150));
