@@ -68,7 +68,8 @@ void OpenRoad(TestRoom& room, int games) {
     AssetStore::Current().AddTemplate("Relay",
                                       R"({ "components": { "NetworkObject": {}, "WorldMapTankBehaviorRPC": {} } })");
     SceneManager::Current().LoadText(
-        R"([{ "template": "Theme/Events" }, { "template": "UI/Global/Confirmation" }, { "template": "Story/CutscenePlayer" }])");
+        R"([{ "template": "Theme/Events" }, { "template": "UI/Global/Confirmation" },
+            { "template": "UI/Pause/Pause" }, { "template": "Story/CutscenePlayer" }])");
   });
   room.Join();
   room.On(0, [&] { room.Runner(0).Spawn(AssetStore::Load<SceneObject>("Relay")); });
@@ -129,6 +130,17 @@ TEST(CutsceneInASession, AGuestWhoReadsAheadOfAFindStillSeesIt) {
   for (int i = 0; i < 2; ++i) room.Press(1, KeyCode::Return);
   room.StepSeconds(1);
   EXPECT_TRUE(showsCard());
+}
+
+TEST(CutsceneInASession, AGuestWhoHasReadAheadCanAskToLeave) {
+  TestRoom room(kBadLine);
+  OpenRoad(room, 2);
+  for (int game : {0, 1}) room.On(game, SitDown);
+  room.On(0, [] { CutscenePlayer::Play(CutscenePlayer::GetCutsceneData("Roadblock")); });
+  room.StepSeconds(3);
+  for (int line = 0; line < 14; ++line) room.Press(1, KeyCode::Return, 54);
+  room.Press(1, KeyCode::Escape, 60);
+  EXPECT_TRUE(room.On(1, [] { return Shows("Leave the crew?"); }));
 }
 
 TEST(CutsceneInASession, GuestsLookOnWhileTheHostDrafts) {
