@@ -36,6 +36,7 @@ void UIPlayerOnboardingController::Init(int playerID) {
   Follow(GameplayExtension::GetPlayerSeenItemTrigger(playerID), &Self::PlayerSeeItemHander);
   Follow(GameplayExtension::GetPlayerSeenDebuffTrigger(playerID), &Self::PlayerSeeDebuffHander);
   Follow(GameplayExtension::GetPlayerIdleTrigger(playerID), &Self::PlayerIdleHandle);
+  CreateView();  // now, behind the curtain: in the frame of the first report it would be felt
 }
 
 void UIPlayerOnboardingController::CreateView() {
