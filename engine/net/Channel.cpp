@@ -18,10 +18,6 @@ constexpr double Overtaken = 0.05;  // seconds by which a later packet was sent,
 constexpr size_t SegmentHeader = 4;
 constexpr size_t MostLargeWaiting = 4096;  // messages, however short
 
-// What a peer may send: several times what play and large data need.
-constexpr double DatagramRate = 8000, DatagramBurst = 16000;
-constexpr double ByteRate = 8e6, ByteBurst = 16e6;
-
 void Put16(Channel::Bytes& to, uint16_t value) {
   to.push_back(static_cast<uint8_t>(value));
   to.push_back(static_cast<uint8_t>(value >> 8));
@@ -265,16 +261,7 @@ bool Channel::Accept(Lane& lane, uint16_t low, std::span<const uint8_t> bytes) {
 }
 
 bool Channel::Receive(double now, std::span<const uint8_t> datagram) {
-  if (allowanceAt < 0) {
-    allowanceAt = now;
-    datagramAllowance = DatagramBurst;
-    byteAllowance = ByteBurst;
-  }
-  datagramAllowance = std::min(DatagramBurst, datagramAllowance + (now - allowanceAt) * DatagramRate) - 1;
-  byteAllowance =
-      std::min(ByteBurst, byteAllowance + (now - allowanceAt) * ByteRate) - static_cast<double>(datagram.size());
-  allowanceAt = now;
-  if (datagramAllowance < 0 || byteAllowance < 0) return false;
+  if (!mayReceive.Take(1, now) || !mayReceiveBytes.Take(static_cast<double>(datagram.size()), now)) return false;
 
   uint16_t packetLow, reportedLow, held;
   if (!Get16(datagram, packetLow) || !Get16(datagram, reportedLow) || !Get16(datagram, held)) return false;

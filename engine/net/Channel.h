@@ -6,6 +6,7 @@
 #include <span>
 #include <vector>
 
+#include "engine/net/Allowance.h"
 #include "engine/net/Transport.h"
 
 namespace engine {
@@ -100,7 +101,8 @@ class Channel {
   double largeWindow = 32 * 1024;  // bytes of large data that may be under way
   int largeSent = 0, largeLost = 0;
 
-  double allowanceAt = -1, datagramAllowance = 0, byteAllowance = 0;
+  // What a peer may send: several times what play and large data need.
+  Allowance mayReceive{8000, 16000}, mayReceiveBytes{8e6, 16e6};
 
   uint64_t liveQueued = 0, liveTaken = 0;
   std::deque<Bytes> ready;

@@ -30,7 +30,7 @@ struct SessionFound {
   bool isOtherBuild = false;  // it would be the one, but can't be joined; it has no address
 };
 
-/// Finds sessions by name or at random. Never tells a session's name: who asks must have it.
+/// Finds sessions by name or at random. Never tells a session's name: who asks must have it, and who answers too.
 class Discovery {
  public:
   virtual ~Discovery() = default;

@@ -11,6 +11,8 @@
 #include <set>
 #include <utility>
 
+#include "engine/net/Discovery.h"
+
 namespace engine {
 namespace {
 
@@ -18,6 +20,30 @@ namespace {
 constexpr enet_uint32 SilenceLimit = 120000;  // ms
 constexpr enet_uint32 PingInterval = 5000;    // ms
 constexpr size_t LinksPerAddress = 6;         // a crew behind one router and a few who are turned away, not all links
+
+// ENet would hold a place for whoever greets, and greet back several times. So it hears only greetings with a ticket,
+// which lies at the greeter's address for the asking.
+struct Question {
+  uint32_t kind = 0x514c4e47;
+  uint32_t number = 0;
+  uint32_t padding = 0;
+};
+struct Ticket {
+  uint32_t kind = 0x544c4e47;
+  uint32_t number = 0;  // of the question
+  uint32_t ticket = 0;
+};
+static_assert(sizeof(Ticket) <= sizeof(Question));
+constexpr double AskInterval = 0.2;  // seconds
+
+template <class Message>
+bool Read(const ENetHost& host, Message& message) {
+  if (host.receivedDataLength != sizeof message || std::memcmp(host.receivedData, &message.kind, 4) != 0) return false;
+  std::memcpy(&message, host.receivedData, sizeof message);
+  return true;
+}
+
+bool IsSame(const ENetAddress& a, const ENetAddress& b) { return a.host == b.host && a.port == b.port; }
 
 /// Unlike the game's clock, this one goes on while the device sleeps.
 double SecondsSinceBoot() {
@@ -54,8 +80,13 @@ class EnetTransport : public Transport {
     auto [stop, error] = std::from_chars(address.data() + colon + 1, end, target.port);
     if (error != std::errc() || stop != end) return 0;
     if (enet_address_set_host_ip(&target, address.substr(0, colon).c_str()) != 0) return 0;
-    ENetPeer* peer = enet_host_connect(host, &target, 1, 0);
-    return peer == nullptr ? 0 : Adopt(peer);
+    asking[++lastLink] = {target};
+    return lastLink;
+  }
+
+  uint64_t Origin(LinkId link) const override {
+    const auto peer = peers.find(link);
+    return peer == peers.end() ? 0 : peer->second->address.host;
   }
 
   void Send(LinkId link, std::span<const uint8_t> datagram) override {
@@ -66,6 +97,7 @@ class EnetTransport : public Transport {
   }
 
   void Close(LinkId link) override {
+    asking.erase(link);
     auto peer = peers.find(link);
     if (peer == peers.end()) return;
     peer->second->data = nullptr;
@@ -76,14 +108,16 @@ class EnetTransport : public Transport {
   bool Poll(TransportEvent& event) override {
     if (host == nullptr) return false;
     NoticeOwnAbsence();
+    AskForTickets();
     ReadBounces();
+    current = this;
     ENetEvent happened;
     int result;
     while ((result = enet_host_service(host, &happened, 0)) > 0) {
       auto link = static_cast<LinkId>(reinterpret_cast<uintptr_t>(happened.peer->data));
       switch (happened.type) {
         case ENET_EVENT_TYPE_CONNECT:
-          if (link == 0) link = Adopt(happened.peer);
+          if (link == 0) Adopt(happened.peer, link = ++lastLink);
           Tune(happened.peer);
           event = {TransportEvent::Kind::Connected, link, {}};
           return true;
@@ -120,9 +154,60 @@ class EnetTransport : public Transport {
     host->maximumPacketSize = MaxDatagram;
     host->maximumWaitingData = 256 * 1024;
     host->duplicatePeers = std::min(links, LinksPerAddress);
+    host->intercept = [](ENetHost*, ENetEvent*) { return current->IsForEnet() ? 0 : 1; };
+    isListening = address != nullptr;
     const int yes = 1;
     setsockopt(host->socket, IPPROTO_IP, IP_RECVERR, &yes, sizeof yes);
     return true;
+  }
+
+  void AskForTickets() {
+    const double now = SecondsSinceBoot();
+    for (auto& [link, wish] : asking) {
+      if (now - wish.askedAt < AskInterval) continue;
+      wish.askedAt = now;
+      SendRaw(wish.target, Question{.number = link});
+    }
+  }
+
+  template <class Message>
+  void SendRaw(const ENetAddress& to, Message message) {
+    ENetBuffer buffer{.data = &message, .dataLength = sizeof message};
+    enet_socket_send(host->socket, &to, &buffer, 1);
+  }
+
+  uint32_t TicketFor(const ENetAddress& address) const {
+    return static_cast<uint32_t>(ProveName(secret, std::to_string(address.host) + ":" + std::to_string(address.port)));
+  }
+
+  /// Looks at what has just arrived, before ENet does.
+  bool IsForEnet() {
+    const ENetAddress& from = host->receivedAddress;
+    if (Question question; Read(*host, question)) {
+      if (isListening) SendRaw(from, Ticket{.number = question.number, .ticket = TicketFor(from)});
+      return false;
+    }
+    if (Ticket answer; Read(*host, answer)) {
+      const auto wish = asking.find(answer.number);
+      if (wish == asking.end() || !IsSame(wish->second.target, from)) return false;
+      asking.erase(wish);
+      if (ENetPeer* peer = enet_host_connect(host, &from, 1, answer.ticket)) Adopt(peer, answer.number);
+      return false;
+    }
+    return !IsGreeting() || (isListening && TicketOfGreeting() == TicketFor(from));
+  }
+
+  /// Whether it is for none of the present peers.
+  bool IsGreeting() const {
+    return host->receivedDataLength < 2 ||
+           (host->receivedData[0] << 8 | host->receivedData[1]) % 0x1000 == ENET_PROTOCOL_MAXIMUM_PEER_ID;
+  }
+  uint32_t TicketOfGreeting() const {
+    ENetProtocolConnect greeting;
+    constexpr size_t Start = sizeof(ENetProtocolHeader);
+    if (host->receivedDataLength != Start + sizeof greeting) return 0;
+    std::memcpy(&greeting, host->receivedData + Start, sizeof greeting);
+    return ENET_NET_TO_HOST_32(greeting.data);
   }
 
   /// The others' word that they have given up came while nobody listened.
@@ -130,6 +215,7 @@ class EnetTransport : public Transport {
     const double now = SecondsSinceBoot();
     if (now - std::exchange(lastPoll, now) <= longestAbsence) return;
     for (const auto& [link, peer] : peers) deserted.insert(link);
+    for (const auto& [link, wish] : asking) deserted.insert(link);
   }
 
   /// A machine whose game has crashed answers that nobody has the port any more, which spares the others the long
@@ -143,7 +229,9 @@ class EnetTransport : public Transport {
       if (recvmsg(host->socket, &bounce, MSG_ERRQUEUE) < 0) return;
       if (!IsRefusal(bounce)) continue;
       for (const auto& [link, peer] : peers)
-        if (peer->address.host == to.sin_addr.s_addr && peer->address.port == ntohs(to.sin_port)) deserted.insert(link);
+        if (IsSame(peer->address, {to.sin_addr.s_addr, ntohs(to.sin_port)})) deserted.insert(link);
+      for (const auto& [link, wish] : asking)
+        if (IsSame(wish.target, {to.sin_addr.s_addr, ntohs(to.sin_port)})) deserted.insert(link);
     }
   }
 
@@ -160,7 +248,7 @@ class EnetTransport : public Transport {
   bool CloseDeserted(TransportEvent& event) {
     while (!deserted.empty()) {
       const LinkId link = deserted.extract(deserted.begin()).value();
-      if (!peers.contains(link)) continue;
+      if (!peers.contains(link) && !asking.contains(link)) continue;
       Close(link);
       event = {TransportEvent::Kind::Closed, link, {}};
       return true;
@@ -168,10 +256,9 @@ class EnetTransport : public Transport {
     return false;
   }
 
-  LinkId Adopt(ENetPeer* peer) {
-    peers[++lastLink] = peer;
-    peer->data = reinterpret_cast<void*>(static_cast<uintptr_t>(lastLink));
-    return lastLink;
+  void Adopt(ENetPeer* peer, LinkId link) {
+    peers[link] = peer;
+    peer->data = reinterpret_cast<void*>(static_cast<uintptr_t>(link));
   }
 
   static void Tune(ENetPeer* peer) {
@@ -187,6 +274,14 @@ class EnetTransport : public Transport {
   ENetHost* host = nullptr;
   LinkId lastLink = 0;
   std::map<LinkId, ENetPeer*> peers;
+  struct Wish {
+    ENetAddress target;
+    double askedAt = -1;
+  };
+  std::map<LinkId, Wish> asking;  // links that wait for their ticket
+  const Nonce secret = MakeNonce();
+  bool isListening = false;
+  static inline thread_local EnetTransport* current = nullptr;  // whose host ENet serves
   std::set<LinkId> deserted;
 };
 

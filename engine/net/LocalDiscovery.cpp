@@ -6,10 +6,12 @@
 #include <unistd.h>
 
 #include <charconv>
+#include <chrono>
 #include <cstring>
 #include <random>
 
 #include "engine/net/Discovery.h"
+#include "engine/net/Guesses.h"
 
 namespace engine {
 namespace {
@@ -34,8 +36,15 @@ struct Answer {
   uint16_t port = 0;  // 0 for another build than the one that asks
   uint8_t isOpen = 0;
   uint8_t isFull = 0;
-  uint64_t nonce = 0;
+  uint64_t seal = 0;
 };
+
+/// Shows that the answer is for this question, and comes from a host who knows the name if there was one.
+uint64_t SealOf(const Answer& answer, const Nonce& nonce, const std::string& name) {
+  if (name.empty() || answer.port == 0) return nonce[0];
+  const int flags = answer.isOpen + 2 * answer.isFull;
+  return ProveName(nonce, std::to_string(answer.port) + ":" + std::to_string(flags) + " of " + name);
+}
 
 class LocalDiscovery : public Discovery {
  public:
@@ -54,6 +63,7 @@ class LocalDiscovery : public Discovery {
   void Ask(const SessionWanted& wanted) override {
     if (_socket < 0 && !Open(0)) return;
     if (_nonce == Nonce{}) _nonce = MakeNonce();
+    _wanted = wanted.name;
     Question question{.nonce = _nonce, .build = wanted.build};
     if (!wanted.name.empty()) question.proof = ProveName(_nonce, wanted.name);
 
@@ -87,7 +97,9 @@ class LocalDiscovery : public Discovery {
       } else if (length == sizeof answer && std::memcmp(bytes, &answer.kind, 4) == 0) {
         std::memcpy(&answer, bytes, sizeof answer);
         char text[INET_ADDRSTRLEN];
-        if (answer.nonce != _nonce[0] || inet_ntop(AF_INET, &from.sin_addr, text, sizeof text) == nullptr) continue;
+        if (answer.seal != SealOf(answer, _nonce, _wanted) ||
+            inet_ntop(AF_INET, &from.sin_addr, text, sizeof text) == nullptr)
+          continue;
         if (answer.port == 0)
           found.push_back({.isOtherBuild = true});
         else
@@ -126,11 +138,15 @@ class LocalDiscovery : public Discovery {
 
   void Reply(const Question& question, const sockaddr_in& from) {
     if (!_isOffering) return;
-    bool isMeant = question.proof == 0 ? _offer.isOpen && _offer.isVisible && !_offer.isFull
-                                       : question.proof == ProveName(question.nonce, _offer.name);
-    if (!isMeant) return;
-    Answer answer{.port = _port, .isOpen = _offer.isOpen, .isFull = _offer.isFull, .nonce = question.nonce[0]};
-    if (question.build != _offer.build) answer = {.nonce = question.nonce[0]};
+    const bool isNamed = question.proof != 0;
+    const std::chrono::duration<double> now = std::chrono::steady_clock::now().time_since_epoch();
+    if (isNamed ? !_guesses.Hears(from.sin_addr.s_addr, question.proof,
+                                  question.proof == ProveName(question.nonce, _offer.name), now.count())
+                : !_offer.isOpen || !_offer.isVisible || _offer.isFull)
+      return;
+    Answer answer;
+    if (question.build == _offer.build) answer = {.port = _port, .isOpen = _offer.isOpen, .isFull = _offer.isFull};
+    answer.seal = SealOf(answer, question.nonce, isNamed ? _offer.name : "");
     Send(&answer, sizeof answer, from.sin_addr.s_addr, from.sin_port);
   }
 
@@ -138,7 +154,9 @@ class LocalDiscovery : public Discovery {
   bool _isOffering = false;
   SessionOffer _offer;
   uint16_t _port = 0;
+  Guesses _guesses;
   Nonce _nonce{};
+  std::string _wanted;
 };
 
 }  // namespace

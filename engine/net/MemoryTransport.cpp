@@ -35,6 +35,11 @@ class MemoryTransport : public Transport {
     return link;
   }
 
+  uint64_t Origin(LinkId link) const override {
+    const auto end = ends.find(link);
+    return end == ends.end() ? 0 : static_cast<uint64_t>(end->second.peer);
+  }
+
   void Send(LinkId link, std::span<const uint8_t> datagram) override {
     auto end = ends.find(link);
     if (end == ends.end() || datagram.size() > MaxDatagram) return;

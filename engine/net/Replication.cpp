@@ -240,16 +240,15 @@ void Replication::Remove(NetworkId id) {
     std::erase_if(_order, [&](NetworkId each) { return !_replicas.contains(each); });
 }
 
-uint32_t Replication::NumberOf(const Ref<SceneObject>& objectTemplate) {
-  std::string path = AssetStore::PathOf(*objectTemplate);
-  if (path.empty()) return 0;
-  auto found = std::find(_templates.begin(), _templates.end(), path);
-  if (found != _templates.end()) return static_cast<uint32_t>(found - _templates.begin()) + 1;
-  _templates.push_back(path);
-  BinaryWriter writer = Begin(Message::Template);
-  writer.WriteText(path);
+uint32_t Replication::NumberOf(const std::string& name) {
+  if (name.empty()) return 0;
+  auto found = std::find(_names.begin(), _names.end(), name);
+  if (found != _names.end()) return static_cast<uint32_t>(found - _names.begin()) + 1;
+  _names.push_back(name);
+  BinaryWriter writer = Begin(Message::Name);
+  writer.WriteText(name);
   _session.Broadcast(writer.Bytes());
-  return static_cast<uint32_t>(_templates.size());
+  return static_cast<uint32_t>(_names.size());
 }
 
 Ref<NetworkObject> Replication::Spawn(const Ref<SceneObject>& objectTemplate, const Vector3& position,
@@ -259,7 +258,7 @@ Ref<NetworkObject> Replication::Spawn(const Ref<SceneObject>& objectTemplate, co
     LogError("Only templates whose root has a NetworkObject can be spawned");
     return {};
   }
-  uint32_t source = NumberOf(objectTemplate);
+  uint32_t source = NumberOf(AssetStore::PathOf(*objectTemplate));
   if (source == 0) {
     LogError("\"" + objectTemplate->Name() + "\" is no template of the asset store and can't be spawned");
     return {};
@@ -392,13 +391,18 @@ void Replication::AddPlaced(NetworkObject& object) {
 
 // What clients make of the host's words.
 
-void Replication::ReadTemplate(BinaryReader& reader) { _templates.push_back(reader.ReadText()); }
+void Replication::ReadName(BinaryReader& reader) { _names.push_back(reader.ReadText()); }
+
+/// Peers change scenes one after the other. What belongs to a battle must not appear on the map of one who has left it.
+bool Replication::IsSceneHere(const Replica& root) const {
+  return root.scene == 0 || SceneManager::IsLoaded(_names[root.scene - 1]);
+}
 
 void Replication::SpawnCopy(Replica& root) {
+  root.isLost = !IsSceneHere(root);
+  if (root.isLost) return;
   NetworkId id = root.id;
-  root.isLost = false;
-  if (root.source == 0 || root.source > _templates.size()) throw MessageError("a template without a name");
-  const std::string& path = _templates[root.source - 1];
+  const std::string& path = _names[root.source - 1];
   Ref<SceneObject> original = AssetStore::Load<SceneObject>(path);
   if (!original || NetworkObjectOn(*original) == nullptr)
     throw MessageError("there is no networked template \"" + path + "\"");
@@ -559,6 +563,7 @@ std::vector<uint32_t> Replication::Encode(const ReplicatedLink& link) {
 void Replication::WriteSpawn(BinaryWriter& writer, Replica& root) {
   WriteNumber(writer, root.id);
   WriteNumber(writer, root.source);
+  if (!root.isPlaced) WriteNumber(writer, root.scene);
   if (root.object) {
     root.parentSeen = root.object->GetObject().Parent().Get();
     UpdateParent(root);
@@ -591,10 +596,16 @@ void Replication::WriteSpawn(BinaryWriter& writer, Replica& root) {
   }
 }
 
+void Replication::NoteScene(Replica& root) {
+  const Scene* scene = root.object ? root.object->GetObject().GetScene() : nullptr;
+  root.scene = scene != nullptr && !scene->IsKept() ? NumberOf(scene->Name()) : 0;
+}
+
 void Replication::ReadSpawn(BinaryReader& reader) {
   NetworkId id = ReadNumber(reader);
   if (id == 0 || Find(id) != nullptr) throw MessageError("an object that exists already");
-  uint32_t source = ReadNumber(reader);
+  uint32_t source = ReadNumber(reader), scene = source == 0 ? 0 : ReadNumber(reader);
+  if (source > _names.size() || scene > _names.size()) throw MessageError("a template or scene without a name");
   std::vector<uint32_t> parent = ReadParentWords(reader);
   Vector3 position;
   Quaternion rotation;
@@ -614,6 +625,7 @@ void Replication::ReadSpawn(BinaryReader& reader) {
   }
   Replica& root = *Find(id);
   root.nestedCount = nested;
+  root.scene = scene;
   root.parent = std::move(parent);
   root.position = position;
   root.rotation = rotation;
@@ -666,6 +678,7 @@ void Replication::SendSpawns() {
   for (NetworkId id : std::exchange(_unsent, {})) {
     Replica* root = Find(id);
     if (root == nullptr) continue;
+    NoteScene(*root);
     if (_session.HasPeers()) {
       BinaryWriter writer = Begin(Message::Spawn);
       WriteSpawn(writer, *root);
@@ -738,9 +751,11 @@ void Replication::RunNotices() {
 }
 
 void Replication::WriteAll(const std::function<void(const std::vector<uint8_t>&)>& send) {
-  for (const std::string& path : _templates) {
-    BinaryWriter writer = Begin(Message::Template);
-    writer.WriteText(path);
+  for (NetworkId id : _order)
+    if (Replica* replica = Find(id)) NoteScene(*replica);
+  for (const std::string& name : _names) {
+    BinaryWriter writer = Begin(Message::Name);
+    writer.WriteText(name);
     send(writer.Bytes());
   }
   for (NetworkId id : _order) {

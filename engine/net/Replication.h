@@ -36,10 +36,11 @@ struct Replica {
   uint32_t nested = 0;       // place among the network objects of that spawn
   uint32_t nestedCount = 0;  // of a root: as its template has them
   uint32_t source = 0;       // number of the template
+  uint32_t scene = 0;        // of a root: number of the host's scene that it stands in; 0 if it outlives scenes
   bool isPlaced = false;     // stands in a scene
   bool isKnownToPeers = false;
   bool isChanged = false;
-  bool isLost = false;  // a client's copy that went with its scene
+  bool isLost = false;  // a client's copy that went with its scene, or whose scene is still to come
   PlayerRef inputAuthority;
   Ref<NetworkObject> object;
   SceneObject* parentSeen = nullptr;  // compared alone, never followed
@@ -70,7 +71,7 @@ class Replication : public NetworkReferences {
   void ReleaseAuthorityOf(PlayerRef player);
 
   // Clients. These throw when the message makes no sense.
-  void ReadTemplate(BinaryReader& reader);
+  void ReadName(BinaryReader& reader);
   void ReadSpawn(BinaryReader& reader);
   void ReadDespawn(BinaryReader& reader);
   void ReadChanges(BinaryReader& reader);
@@ -78,8 +79,7 @@ class Replication : public NetworkReferences {
   void ReadAuthority(BinaryReader& reader);
 
   // All peers.
-  /// Takes in what stands in newly loaded scenes. Copies that went with their scene while the host still has them are
-  /// made anew.
+  /// Takes in what stands in newly loaded scenes, and makes the copies that belong there.
   void EnterScenes();
   void ObjectDying(NetworkObject& object, bool withScene);
   void Tick();
@@ -108,6 +108,7 @@ class Replication : public NetworkReferences {
   std::vector<Replica*> FamilyOf(Replica& root);
   std::vector<NetworkId> IdsOfFamily(Replica& root);
   void SpawnCopy(Replica& root);
+  bool IsSceneHere(const Replica& root) const;
   std::vector<uint32_t> Encode(const ReplicatedLink& link);
   void Decode(ReplicatedLink& link);
   void CompleteReferences();
@@ -122,7 +123,8 @@ class Replication : public NetworkReferences {
   void AddPlaced(NetworkObject& object);
   void WriteSpawn(BinaryWriter& writer, Replica& root);
   void ReadMembers(BinaryReader& reader, Replica& replica, std::vector<uint16_t>* changed);
-  uint32_t NumberOf(const Ref<SceneObject>& objectTemplate);
+  uint32_t NumberOf(const std::string& name);
+  void NoteScene(Replica& root);
   void RunHook(std::vector<Ref<NetworkBehaviour>>& behaviours, void (NetworkBehaviour::*hook)(),
                bool NetworkBehaviour::*isHeard, const char* name);
   void Notify(NetworkId id, uint16_t key);
@@ -137,7 +139,7 @@ class Replication : public NetworkReferences {
   std::vector<NetworkId> _orphans;  // on clients: their parents have not arrived yet
   uint64_t _parentChangesSeen = 0;
   std::vector<std::pair<NetworkId, uint16_t>> _noticesDue;
-  std::vector<std::string> _templates;  // by number
+  std::vector<std::string> _names;  // of templates and scenes, by number
   std::vector<Ref<NetworkBehaviour>> _ticking, _rendering;
   bool _readMissing = false;
   bool _hasIncomplete = false;

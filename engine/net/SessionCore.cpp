@@ -22,13 +22,15 @@ constexpr double kHostSilence = 1;    // after which clients stop rendering
 constexpr size_t kLiveData = 4096;    // longer data goes in pieces beside the live messages
 constexpr size_t kLongestData = 8 * 1024 * 1024;
 constexpr size_t kLongestBacklog = 48 * 1024 * 1024;
-constexpr double kMessageRate = 2000, kMessageBurst = 6000;  // from one client, several times what play needs
-// Messages that make no sense until a client has to go. Some are forgiven: calls cross with the end of their object.
-constexpr double kNonsenseLimit = 300, kNonsenseForgiven = 30;  // the latter each second
 constexpr PlayerRef kHost{1};
 
 /// Happens in every game: the receiver is still loading the object's scene, or the object has just ended.
 struct StrayCall : MessageError {
+  using MessageError::MessageError;
+};
+
+/// A client asks more of the host or the others than play ever does.
+struct Flood : MessageError {
   using MessageError::MessageError;
 };
 
@@ -45,6 +47,10 @@ Nonce ReadNonce(BinaryReader& reader) { return {ReadWide(reader), ReadWide(reade
 
 /// Differs from a client's proof, so that no client can be made to work it out for a false host.
 uint64_t ProveHost(const Nonce& nonce, const std::string& name) { return ProveName(nonce, "host of " + name); }
+
+uint64_t ProveRefusal(const Nonce& nonce, SessionEnd reason, const std::string& name) {
+  return ProveName(nonce, std::to_string(static_cast<int>(reason)) + " from host of " + name);
+}
 
 std::string MadeUpName() {
   uint64_t number = MakeNonce()[0];
@@ -207,9 +213,8 @@ void SessionCore::Search() {
   double now = Now();
   if (_state == State::Greeting) {
     if (now - _startedAt <= kGreetingLimit + kSearchLimit) return;
-    if (!_settings.name.empty()) return Fail(SessionEnd::TimedOut);
-    TryAnotherHost();  // this one is silent, and any other will do
-    _startedAt = now;
+    TryAnotherHost();
+    _sawSilent = true;
   }
   if (_askedAt < 0 || now - _askedAt >= kAskInterval) {
     _askedAt = now;
@@ -232,7 +237,10 @@ void SessionCore::Search() {
   }
   bool isNamed = !_settings.name.empty();
   if (now - _startedAt > kSearchLimit || (isNamed && (_sawClosed || _sawFull)))
-    Fail(_sawFull ? SessionEnd::SessionFull : _sawClosed ? SessionEnd::SessionClosed : SessionEnd::SessionNotFound);
+    Fail(_sawFull     ? SessionEnd::SessionFull
+         : _sawClosed ? SessionEnd::SessionClosed
+         : _sawSilent ? SessionEnd::TimedOut
+                      : SessionEnd::SessionNotFound);
 }
 
 void SessionCore::ReadLinks() {
@@ -280,10 +288,12 @@ void SessionCore::ReadLinks() {
 void SessionCore::LinkLost(LinkId link) {
   if (!_peers.contains(link)) return;
   if (IsHost()) return Drop(link, false);
-  _peers.erase(link);
-  if (IsJoined()) return End(SessionEnd::TimedOut);
-  _state = State::Searching;
-  if (!_settings.name.empty()) Fail(SessionEnd::TimedOut);
+  if (IsJoined()) {
+    _peers.erase(link);
+    return End(SessionEnd::TimedOut);
+  }
+  TryAnotherHost();
+  _sawSilent = true;
 }
 
 /// Host: a client has left, is lost or has to go.
@@ -309,14 +319,17 @@ void SessionCore::Drop(LinkId link, bool tellsPeer) {
 void SessionCore::Greet(LinkId link, Peer& peer, BinaryReader& reader) {
   uint64_t build = ReadWide(reader), proof = ReadWide(reader);
   const Nonce theirs = ReadNonce(reader);
+  const bool knowsName = proof == ProveName(peer.nonce, name);
+  peer.hasGreeted = true;
+  // Silence keeps the link for a while, and an address has few.
+  if (proof != 0 && !_guesses.Hears(_transport->Origin(link), proof, knowsName, Now())) return;
   auto refuse = [&](SessionEnd reason) {
-    peer.isRefused = true;
     BinaryWriter writer = engine::Begin(Message::Refusal);
     writer.WriteUInt8(static_cast<uint8_t>(reason));
+    WriteWide(writer, knowsName ? ProveRefusal(theirs, reason, name) : 0);
     SendTo(peer, writer.Bytes());
   };
-  if (build != _build || (proof != 0 && proof != ProveName(peer.nonce, name)))
-    return refuse(SessionEnd::SessionNotFound);
+  if (build != _build) return refuse(SessionEnd::SessionNotFound);
   if (!isOpen || (proof == 0 && !isVisible)) return refuse(SessionEnd::SessionClosed);
   if (static_cast<int>(players.size()) >= _settings.places) return refuse(SessionEnd::SessionFull);
 
@@ -348,6 +361,7 @@ void SessionCore::TryAnotherHost() {
   _transport->Close(_peers.begin()->first);
   _peers.clear();
   _state = State::Searching;
+  _startedAt = Now();
 }
 
 void SessionCore::ReadWelcome(BinaryReader& reader) {
@@ -382,16 +396,8 @@ void SessionCore::ReadMessages(LinkId link) {
     auto found = _peers.find(link);
     if (found == _peers.end() || !found->second.channel.Next(message)) return;
     Peer& peer = found->second;
-    if (IsHost()) {
-      double elapsed = Now() - std::exchange(peer.allowanceAt, Now());
-      peer.messageAllowance = std::min(kMessageBurst, peer.messageAllowance + elapsed * kMessageRate) - 1;
-      peer.nonsense = std::max(0.0, peer.nonsense - elapsed * kNonsenseForgiven);
-      if (peer.messageAllowance < 0) {
-        LogWarning("A client sent more than anybody can play and was dropped");
-        return Drop(link, true);
-      }
-    }
     try {
+      if (IsHost() && !peer.messages.Take(1, Now())) throw Flood("too many messages");
       BinaryReader reader(message);
       auto type = static_cast<Message>(reader.ReadUInt8());
       if (!IsHost())
@@ -401,19 +407,22 @@ void SessionCore::ReadMessages(LinkId link) {
       else
         ReadFromClient(link, peer, type, reader);
       continue;
+    } catch (const Flood& flood) {
+      LogWarning(std::string("A client asked more than anybody can play and was dropped: ") + flood.what());
+      return Drop(link, true);
     } catch (const StrayCall& stray) {
       LogInfo(std::string("A message between peers was ignored: ") + stray.what());
     } catch (const std::runtime_error& error) {
       LogWarning(std::string("A message between peers was ignored: ") + error.what());
     }
     if (auto still = _peers.find(link);
-        IsHost() && still != _peers.end() && (!still->second.player || ++still->second.nonsense > kNonsenseLimit))
+        IsHost() && still != _peers.end() && (!still->second.player || !still->second.nonsense.Take(1, Now())))
       return Drop(link, true);
   }
 }
 
 void SessionCore::ReadFromStranger(LinkId link, Peer& peer, Message type, BinaryReader& reader) {
-  if (type != Message::Hello || peer.isRefused) return Drop(link, true);  // one greeting a link
+  if (type != Message::Hello || peer.hasGreeted) return Drop(link, true);  // one greeting a link
   Greet(link, peer, reader);
 }
 
@@ -448,12 +457,13 @@ void SessionCore::ReadFromHost(Message type, BinaryReader& reader) {
     } else if (type == Message::Welcome) {
       ReadWelcome(reader);
     } else if (type == Message::Refusal) {
-      auto reason = static_cast<SessionEnd>(reader.ReadUInt8());
+      const auto reason = static_cast<SessionEnd>(reader.ReadUInt8());
+      const uint64_t proof = ReadWide(reader);
+      const bool isMeant =
+          _settings.name.empty() || proof == ProveRefusal(_peers.begin()->second.nonce, reason, _settings.name);
       TryAnotherHost();
-      _sawFull |= reason == SessionEnd::SessionFull;
-      _sawClosed |= reason == SessionEnd::SessionClosed;
-      bool isReason = reason != SessionEnd::Normal && !NameOf(reason).empty();  // `Normal` would read as success
-      if (!_settings.name.empty()) Fail(isReason ? reason : SessionEnd::Other);
+      _sawFull |= isMeant && reason == SessionEnd::SessionFull;
+      _sawClosed |= isMeant && reason == SessionEnd::SessionClosed;
     }
     return;
   }
@@ -476,8 +486,8 @@ void SessionCore::ReadFromHost(Message type, BinaryReader& reader) {
       isVisible = flags & 2;
       return;
     }
-    case Message::Template:
-      return replication.ReadTemplate(reader);
+    case Message::Name:
+      return replication.ReadName(reader);
     case Message::Spawn:
       return replication.ReadSpawn(reader);
     case Message::Despawn:
@@ -506,6 +516,11 @@ void SessionCore::SendTo(Peer& peer, std::span<const uint8_t> message, bool canB
     peer.channel.Send(message);
   else
     LogError("A network object has more content than a message can hold");
+}
+
+/// What a client has others read costs it as much as them.
+void SessionCore::Charge(PlayerRef sender, size_t bytes) {
+  if (!PeerOf(sender)->relayed.Take(static_cast<double>(bytes), Now())) throw Flood("too much for others to read");
 }
 
 void SessionCore::Broadcast(std::span<const uint8_t> message) {
@@ -621,9 +636,11 @@ void SessionCore::ReadCall(BinaryReader& reader, PlayerRef caller) {
     writer.WriteUInt8(static_cast<uint8_t>(number));
     WriteNumber(writer, count);
     PackWords(writer, arguments, {});
+    std::vector<Peer*> others;
     for (auto& [link, peer] : _peers)
-      if (peer.player && peer.player != caller && IsTarget(targets, peer.player, *replica))
-        SendTo(peer, writer.Bytes());
+      if (peer.player && peer.player != caller && IsTarget(targets, peer.player, *replica)) others.push_back(&peer);
+    Charge(caller, others.size() * writer.Bytes().size());
+    for (Peer* peer : others) SendTo(*peer, writer.Bytes());
   }
   if (IsTarget(targets, localPlayer, *replica)) RunCall(*behaviour, static_cast<int>(number), caller, arguments);
 }
@@ -683,7 +700,8 @@ void SessionCore::ReadData(BinaryReader& reader, PlayerRef from) {
   std::span<const uint8_t> bytes = reader.ReadRaw(reader.Left());
   if (IsHost() && other != kHost) {
     Peer* peer = PeerOf(other);
-    if (peer == nullptr || peer->channel.Backlog() + bytes.size() > kLongestBacklog / 2) return;
+    if (peer == nullptr) return;
+    Charge(from, bytes.size());
     replication.SendChanges();
     BinaryWriter writer = engine::Begin(Message::Data);
     writer.WriteUInt8(static_cast<uint8_t>(from.id));

@@ -4,6 +4,7 @@
 
 #include "engine/net/Channel.h"
 #include "engine/net/Discovery.h"
+#include "engine/net/Guesses.h"
 #include "engine/net/NetworkRunner.h"
 #include "engine/net/Replication.h"
 
@@ -17,8 +18,8 @@ enum class Message : uint8_t {
   Welcome,    // host: its proof, the newcomer's id and the players
   Joined,
   Left,
-  Flags,     // open and visible
-  Template,  // a number for a template's path
+  Flags,  // open and visible
+  Name,   // a number for a template or scene
   Spawn,
   Despawn,
   Changes,
@@ -93,12 +94,15 @@ class SessionCore {
   struct Peer {
     Channel channel;
     Nonce nonce{};  // ours, for the other side's proof that it knows the name
-    bool isRefused = false;
+    bool hasGreeted = false;
     double since = 0;
     PlayerRef player;  // none until it has joined
     std::vector<uint32_t> input;
-    double messageAllowance = 0, allowanceAt = 0;
-    double nonsense = 0;
+    // Of a client, some five times what play needs: 60 messages and 4 kB a second, and a minute's worth after a
+    // silence. What it has others read counts once for each of them.
+    Allowance messages{300, 4000}, relayed{20e3, 500e3};
+    // Messages that make no sense. Some are forgiven: calls cross with the end of their object.
+    Allowance nonsense{30, 300};
   };
 
   double Now() const;
@@ -112,6 +116,7 @@ class SessionCore {
   void ReadFromHost(Message type, BinaryReader& reader);
   void Greet(LinkId link, Peer& peer, BinaryReader& reader);
   void TryAnotherHost();
+  void Charge(PlayerRef sender, size_t bytes);
   void ReadWelcome(BinaryReader& reader);
   void ReadCall(BinaryReader& reader, PlayerRef caller);
   void RunCall(NetworkBehaviour& behaviour, int number, PlayerRef caller, std::span<const uint32_t> arguments);
@@ -153,7 +158,8 @@ class SessionCore {
   double _silenceLimit = 60;
 
   double _startedAt = 0, _askedAt = -1;
-  bool _sawClosed = false, _sawFull = false;
+  bool _sawClosed = false, _sawFull = false, _sawSilent = false;
+  Guesses _guesses;
   std::vector<std::string> _tried;
 
   double _tickRest = 0;

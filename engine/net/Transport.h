@@ -25,12 +25,15 @@ class Transport {
 
   virtual ~Transport() = default;
 
-  /// Accepts links from others, up to `links` at a time. False when no address could be had.
+  /// Accepts links from others, up to `links` at a time. Only an address that has answered takes one of them, and no
+  /// answer to others is longer than their question. False when no address could be had.
   virtual bool Listen(int links) = 0;
   /// Where others reach this peer once it listens, in the form that `Connect` takes.
   virtual std::string Address() const = 0;
   /// Begins a link; "connected" or "closed" follows from `Poll`. 0 when the address makes no sense.
   virtual LinkId Connect(const std::string& address) = 0;
+  /// Stands for the machine at the other end; all its links have the same.
+  virtual uint64_t Origin(LinkId link) const = 0;
   virtual void Send(LinkId link, std::span<const uint8_t> datagram) = 0;
   /// Ends a link without an event here. The other side is told if it can be reached.
   virtual void Close(LinkId link) = 0;

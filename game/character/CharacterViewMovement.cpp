@@ -12,8 +12,6 @@
 #include "game/data/registry/CharacterSet.h"
 #include "game/gameplay/grab/AirborneComponent.h"
 #include "game/replication/CharacterPosSynch.h"
-#include "game/replication/GameplayPlayerCharacterRPC.h"
-#include "game/session/Role.h"
 #include "game/tools/TestCanvasDebuger.h"
 
 namespace gearlock {
@@ -22,16 +20,6 @@ namespace {
 
 constexpr float kMeshReach = 2;  // how far a hero is pulled back onto the mesh
 constexpr float kSlideDuration = 0.8f;
-
-/// Clients know the battle's effects only from the host.
-SpeedBonus CurrentSpeedBonus() {
-  if (!Role::IsClient()) return SpeedBonus::OfEffects();
-  const Ref<GameplayPlayerCharacterRPC> relay = *GameplayPlayerCharacterRPC::instance;
-  if (!relay || !relay->IsSpawned()) return {};
-  return {relay->MOD_BONUS_MOVEMENTSPEED_ADDITION_ONCARRY, relay->MOD_BONUS_MOVEMENTSPEED_ADDITION_ONCARRY_PERCENTAGE,
-          relay->MOD_BONUS_MOVEMENTSPEED_ADDITION_PERCENTAGE, relay->MOD_BONUS_MOVEMENTSPEED_ADDITION,
-          relay->MOD_BONUS_MOVEMENTSPEED_MULTIPLIER};
-}
 
 }  // namespace
 
@@ -81,7 +69,7 @@ void CharacterView::Accelerate(const Vector3& current) {
 }
 
 float CharacterView::GetCurrentPlayerSpeed() const {
-  SpeedBonus bonus = CurrentSpeedBonus();
+  SpeedBonus bonus = SpeedBonus::OfEffects();
   if (!IsHoldingItem()) bonus.onCarry = bonus.onCarryPercentage = 0;
   const float share = std::max(1 + bonus.onCarryPercentage + bonus.percentage, 0.01f);
   return (bonus.onCarry + constants->moveVelocity * share + bonus.addition) * bonus.multiplier;

@@ -3,7 +3,6 @@
 #include "engine/net/Describe.h"
 #include "engine/net/NetworkObject.h"
 #include "engine/ui/Canvas.h"
-#include "game/battle/effects/SpeedBonus.h"
 #include "game/battle/sound/GameplaySoundController.h"
 #include "game/character/CharacterController.h"
 #include "game/core/events/GameEvent.h"
@@ -19,9 +18,7 @@ namespace gearlock {
 
 DESCRIBE(GameplayPlayerCharacterRPC) {
   FIELDS(eventMakeBlueprintSuccess, eventMakeBlueprintFail);
-  REPLICATED(MOD_BONUS_MOVEMENTSPEED_ADDITION_ONCARRY, MOD_BONUS_MOVEMENTSPEED_ADDITION_ONCARRY_PERCENTAGE,
-             MOD_BONUS_MOVEMENTSPEED_ADDITION_PERCENTAGE, MOD_BONUS_MOVEMENTSPEED_ADDITION,
-             MOD_BONUS_MOVEMENTSPEED_MULTIPLIER, _records);
+  REPLICATED(_records);
   REPLICATED_WITH_NOTICE(_queues, OnQueuesChanged);
   REMOTE(RPCSpawnIndicatorsAction, Host, Everyone);
   REMOTE(RPCSpawnControlAction, Host, Everyone);
@@ -89,17 +86,6 @@ void BindOnboarding(int playerId, int network_id) {
 }
 
 }  // namespace
-
-void GameplayPlayerCharacterRPC::OnSpawned() {
-  instance = this;
-  if (!HasStateAuthority()) return;
-  const SpeedBonus bonus = SpeedBonus::OfEffects();
-  MOD_BONUS_MOVEMENTSPEED_ADDITION_ONCARRY = bonus.onCarry;
-  MOD_BONUS_MOVEMENTSPEED_ADDITION_ONCARRY_PERCENTAGE = bonus.onCarryPercentage;
-  MOD_BONUS_MOVEMENTSPEED_ADDITION_PERCENTAGE = bonus.percentage;
-  MOD_BONUS_MOVEMENTSPEED_ADDITION = bonus.addition;
-  MOD_BONUS_MOVEMENTSPEED_MULTIPLIER = bonus.multiplier;
-}
 
 // Binding a player's objects.
 

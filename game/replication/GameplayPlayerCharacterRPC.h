@@ -27,12 +27,8 @@ class GameplayPlayerCharacterRPC : public NetworkBehaviour {
   void Rpc_BroadcastBlueprintSuccess(bool Success);
   void Rpc_BroadcastPlayMusic(std::string id, bool isMusic);
 
-  // What the host's battle effects do to the heroes' speed.
-  Replicated<float> MOD_BONUS_MOVEMENTSPEED_ADDITION_ONCARRY, MOD_BONUS_MOVEMENTSPEED_ADDITION_ONCARRY_PERCENTAGE,
-      MOD_BONUS_MOVEMENTSPEED_ADDITION_PERCENTAGE, MOD_BONUS_MOVEMENTSPEED_ADDITION, MOD_BONUS_MOVEMENTSPEED_MULTIPLIER;
-
  private:
-  void OnSpawned() override;
+  void OnSpawned() override { instance = this; }
   void OnUpdate() override;
   void OnLateUpdate() override;
   void OnQueuesChanged() { _hasQueuesChanged = true; }

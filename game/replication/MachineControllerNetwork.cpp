@@ -3,6 +3,7 @@
 #include "engine/net/Describe.h"
 #include "game/battle/switches/HitSwitches.h"
 #include "game/core/ui/AtlasPicker.h"
+#include "game/gameplay/grab/HeroReach.h"
 #include "game/replication/mirrors/ViewMirror.h"
 #include "game/stage/GameStageManager.h"
 #include "game/tank/devices/ModifierObjectAutoCannonController.h"
@@ -65,7 +66,8 @@ void MachineControllerNetwork::RPCSyncReplacedMachine() {
 
 void MachineControllerNetwork::RPCModifier_Object_BulletTime() {
   REMOTE_CALL(RPCModifier_Object_BulletTime);
-  if (const auto machine = SceneManager::FindFirst<BulletTimeSwitchController>()) machine->OnGetHit();
+  const auto machine = SceneManager::FindFirst<BulletTimeSwitchController>();
+  if (machine && MayReach(RemoteSender(), machine->Position())) machine->OnGetHit();
 }
 
 void MachineControllerNetwork::RPCModifier_Object_AutoCannon(int direction, Vector3 tos_pos) {

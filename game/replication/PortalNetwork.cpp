@@ -1,6 +1,7 @@
 #include "game/replication/PortalNetwork.h"
 
 #include "engine/net/Describe.h"
+#include "game/gameplay/grab/HeroReach.h"
 #include "game/tank/portals/Portal.h"
 
 namespace gearlock {
@@ -8,24 +9,26 @@ namespace gearlock {
 DESCRIBE(PortalNetwork) {
   FIELDS(Portal_);
   REQUIRED(Portal_);
-  REMOTE(RPCSetBrokenVisual, Anyone, Everyone);
-  REMOTE(RPCSetWarningBroke, Anyone, Everyone);
+  REPLICATED(_isWarned, _isBroken);
   REMOTE(RPCShowTransport, Anyone, Everyone);
 }
 
-void PortalNetwork::RPCSetBrokenVisual(bool enabledFixer) {
-  REMOTE_CALL(RPCSetBrokenVisual, enabledFixer);
-  Portal_->SetBrokenVisual(enabledFixer, true);
-}
-
-void PortalNetwork::RPCSetWarningBroke(bool enabledFixer) {
-  REMOTE_CALL(RPCSetWarningBroke, enabledFixer);
-  Portal_->SetWarningBroke(enabledFixer, true);
+void PortalNetwork::OnLateUpdate() {
+  if (!IsSpawned()) return;
+  if (!HasStateAuthority()) {
+    Portal_->SetWarningBroke(_isWarned);
+    Portal_->SetBrokenVisual(_isBroken);
+    return;
+  }
+  if (*_isWarned != Portal_->IsWarned()) _isWarned = Portal_->IsWarned();
+  if (*_isBroken != Portal_->IsBroken()) _isBroken = Portal_->IsBroken();
 }
 
 void PortalNetwork::RPCShowTransport() {
   REMOTE_CALL(RPCShowTransport);
   Portal_->ShowTransport();
+  const Ref<Portal> exit = Portal_->pairPortal();
+  if (MayReach(RemoteSender(), Position()) || (exit && MayReach(RemoteSender(), exit->Position()))) Portal_->WearOut();
 }
 
 }  // namespace gearlock

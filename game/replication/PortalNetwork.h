@@ -6,18 +6,20 @@ namespace gearlock {
 
 class Portal;
 
-/// Tells every peer when its portal is warned, breaks or is whole again. Any peer's hero may be the one to break it.
+/// Lets every peer see that the host's portal is warned, broken or whole again, and that something went through. Any
+/// peer's hero may be the one that goes.
 class PortalNetwork : public NetworkBehaviour {
   ENGINE_CLASS(PortalNetwork, NetworkBehaviour)
 
  public:
-  void RPCSetBrokenVisual(bool enabledFixer);
-  void RPCSetWarningBroke(bool enabledFixer);
   /// Something has just gone in here and come out of the pair.
   void RPCShowTransport();
 
  private:
+  void OnLateUpdate() override;
+
   Ref<Portal> Portal_;
+  Replicated<bool> _isWarned, _isBroken;
 };
 
 }  // namespace gearlock

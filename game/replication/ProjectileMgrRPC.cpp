@@ -34,10 +34,6 @@ DESCRIBE(ProjectileMgrRPC) {
 
 namespace {
 
-bool AnyListensTo(const List<Ref<ViewMirror>>& mirrors, const Ref<SceneObject>& object) {
-  return mirrors.Any([&](const Ref<ViewMirror>& mirror) { return mirror && mirror->ListensTo(object); });
-}
-
 template <class Machine>
 List<Ref<Machine>> MachinesAt(const Vector3& position) {
   auto machines = SceneManager::FindAll<Machine>();
@@ -78,26 +74,26 @@ void ProjectileMgrRPC::SpawnNetworkMod() {
   for (const auto& icon : SceneManager::FindAll<UIModIconOnBattleView>(true)) SpawnModNetwork(&icon->GetObject());
 }
 
-/// A pooled object can be handed out again before its mirror has seen it go back; that mirror then carries on.
-void ProjectileMgrRPC::MirrorObject(const Ref<SceneObject>& listened, const Ref<SceneObject>& mirrorTemplate) {
-  if (AnyListensTo(_objectMirrors, listened)) return;
-  if (const Ref<ViewMirror> mirror = SpawnMirror(mirrorTemplate, _objectMirrors)) mirror->InitForHost(listened);
-}
-
 void ProjectileMgrRPC::SpawnVFXNetwork(Ref<SceneObject> ObjToListen, const std::string& path, bool Aura) {
   if (Aura && !GetAuraVfx(path)) return LogInfo("VFXSpawner : VFX not found");
-  if (isVFXSpawned(ObjToListen)) return;
-  if (const auto mirror = SpawnMirror(NetworVfxPrefab, NetworkVfxSpawned).As<VFXSpawnerNetwork>())
-    mirror->InitForHost(ObjToListen, path, Aura);
+  _requests.Add({ObjToListen, NetworVfxPrefab, path, Aura});
 }
 
-Ref<ViewMirror> ProjectileMgrRPC::SpawnMirror(const Ref<SceneObject>& mirrorTemplate, Mirrors& spawned) {
-  if (!HasStateAuthority()) return {};
-  spawned.RemoveWhere([](const Ref<ViewMirror>& mirror) { return !mirror; });
-  return spawned.Add(SpawnForHost<ViewMirror>(mirrorTemplate, Runner()->LocalPlayer()));
+void ProjectileMgrRPC::OnLateUpdate() {
+  if (!HasStateAuthority() || _requests.IsEmpty()) return;
+  _mirrors.RemoveWhere([](const Ref<ViewMirror>& mirror) { return !mirror; });
+  for (const Request& wanted : std::exchange(_requests, {})) {
+    // A pooled object can be handed out again before its mirror has seen it go back; that mirror then carries on.
+    const auto listens = [&](const Ref<ViewMirror>& mirror) { return mirror && mirror->ListensTo(wanted.listened); };
+    if (!wanted.listened || _mirrors.Any(listens)) continue;
+    const Ref<ViewMirror> mirror =
+        _mirrors.Add(SpawnForHost<ViewMirror>(wanted.mirrorTemplate, Runner()->LocalPlayer()));
+    if (const auto effect = mirror.As<VFXSpawnerNetwork>())
+      effect->InitForHost(wanted.listened, wanted.effectPath, wanted.isAura);
+    else if (mirror)
+      mirror->InitForHost(wanted.listened);
+  }
 }
-
-bool ProjectileMgrRPC::isVFXSpawned(Ref<SceneObject> obj) const { return AnyListensTo(NetworkVfxSpawned, obj); }
 
 Ref<SceneObject> ProjectileMgrRPC::GetAuraVfx(const std::string& name) const {
   for (const auto* effects : {&VFX_Aura_List, &VFX_MidAir_Line_List})

@@ -15,7 +15,7 @@ class ProjectileMgrRPC : public NetworkBehaviour {
   /// The relay on the host of a session; none on every other peer and without one.
   static Ref<ProjectileMgrRPC> OnHost();
 
-  // An object gets one mirror, however often it asks.
+  // An object gets one mirror, however often it asks: late in the frame, when it has been put in its place.
   void SpawnAmmoViewNetwork(Ref<SceneObject> ObjToListen);
   void SpawnProjectileNetwork(Ref<SceneObject> projectileToListen);
   void SpawnTankDamageNetwork(Ref<SceneObject> ObjToListen);
@@ -24,7 +24,6 @@ class ProjectileMgrRPC : public NetworkBehaviour {
   void SpawnNetworkMod();
   /// `path` is that of a template, or for an aura a name in the two lists.
   void SpawnVFXNetwork(Ref<SceneObject> ObjToListen, const std::string& path, bool Aura);
-  bool isVFXSpawned(Ref<SceneObject> obj) const;
   Ref<SceneObject> GetAuraVfx(const std::string& name) const;
 
   // Machines are known by their position.
@@ -45,16 +44,24 @@ class ProjectileMgrRPC : public NetworkBehaviour {
   using Mirrors = List<Ref<ViewMirror>>;
 
   void OnSpawned() override;
+  void OnLateUpdate() override;
   void OnNetworkTick() override;
   void RPCRequestCanonDirection();
-  void MirrorObject(const Ref<SceneObject>& listened, const Ref<SceneObject>& mirrorTemplate);
-  Ref<ViewMirror> SpawnMirror(const Ref<SceneObject>& mirrorTemplate, Mirrors& spawned);
+  void MirrorObject(const Ref<SceneObject>& listened, const Ref<SceneObject>& mirrorTemplate) {
+    _requests.Add({listened, mirrorTemplate});
+  }
 
   Ref<SceneObject> NetworkProjectilePrefab, NetworkModPrefab, NetworkDamageNumberPrefab, NetworVfxPrefab,
       AmmoViewNetworkPrefab;
   List<Ref<SceneObject>> VFX_Aura_List, VFX_MidAir_Line_List;
 
-  Mirrors NetworkVfxSpawned, _objectMirrors;
+  struct Request {
+    Ref<SceneObject> listened, mirrorTemplate;
+    std::string effectPath;  // of an effect
+    bool isAura = false;
+  };
+  List<Request> _requests;
+  Mirrors _mirrors;
   bool _owesDirections = false;
 };
 

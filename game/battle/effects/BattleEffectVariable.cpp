@@ -1,10 +1,26 @@
 #include "game/battle/effects/BattleEffectVariable.h"
 
+#include "engine/net/Words.h"
+
 namespace gearlock {
 
 DESCRIBE(BattleEffectVariable) {
   FIELDS(_effects, _infos);
   OPERATIONS(AddEffect, AddEffectBool, RemoveEffect, Clear);
+}
+
+void BattleEffect::WriteWords(WordWriter& writer) const {
+  writer.Text(Owner);
+  writer.Text(BuffID);
+  engine::WriteWords(writer, std::bit_cast<uint64_t>(Value));
+}
+
+void BattleEffect::ReadWords(WordReader& reader) {
+  Owner = reader.Text();
+  BuffID = reader.Text();
+  uint64_t bits;
+  engine::ReadWords(reader, bits);
+  Value = std::bit_cast<double>(bits);
 }
 
 void BattleEffectVariable::AddEffect(std::string owner, std::string buffID, double value) {
@@ -27,10 +43,13 @@ void BattleEffectVariable::RemoveEffect(std::string owner) {
   for (const std::string& buffID : changed) Notify(buffID);
 }
 
+void BattleEffectVariable::Replace(const List<BattleEffect>& effects) {
+  _effects = effects;
+  for (const auto& [name, listeners] : Map(_onValueChange)) listeners.Invoke();
+}
+
 void BattleEffectVariable::Clear() {
-  _effects.Clear();
-  const auto listeners = _onValueChange;
-  for (const auto& entry : listeners) entry.value.Invoke();
+  Replace({});
   _onValueChange.Clear();
 }
 

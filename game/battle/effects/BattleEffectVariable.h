@@ -2,12 +2,20 @@
 #include "game/core/AssetPath.h"
 #include "game/core/startup/IDynamicScriptable.h"
 
+namespace engine {
+class WordReader;
+class WordWriter;
+}  // namespace engine
+
 namespace gearlock {
 
 struct BattleEffect {
   std::string Owner;   // who added it: the key of removal
   std::string BuffID;  // its name: the key of every read
   double Value = 0;    // a flag is 1 or 0
+  bool operator==(const BattleEffect&) const = default;
+  void WriteWords(engine::WordWriter& writer) const;
+  void ReadWords(engine::WordReader& reader);
   ENGINE_STRUCT(BattleEffect, Owner, BuffID, Value)
 };
 
@@ -16,7 +24,7 @@ struct BattleEffectInfo {
   ENGINE_STRUCT(BattleEffectInfo, id, info)
 };
 
-/// The named numbers and flags that modifiers have switched on for this run. Each peer has its own.
+/// The named numbers and flags that modifiers have switched on for this run. In battle, guests have the host's.
 class BattleEffectVariable : public DataAsset, public IDynamicScriptable {
   ENGINE_CLASS(BattleEffectVariable, DataAsset)
 
@@ -28,6 +36,8 @@ class BattleEffectVariable : public DataAsset, public IDynamicScriptable {
   /// Replaces every effect of that name, whoever owns it.
   void AddEffectBool(std::string owner, std::string buffID, bool value);
   void RemoveEffect(std::string owner);
+  const List<BattleEffect>& Effects() const { return _effects; }
+  void Replace(const List<BattleEffect>& effects);
   /// Listeners hear of it once, and are dropped.
   void Clear() override;
 

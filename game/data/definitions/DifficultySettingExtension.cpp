@@ -12,7 +12,8 @@ const Map<int, Ref<DifficultySettingData>>& DifficultySettingExtension::Possible
 }
 
 Ref<DifficultySettingData> DifficultySettingExtension::CurrentSetting() {
-  return PossibleSettings().Get(SaveGameSettingVariable::Get()->Data().DifficultyType, PossibleSettings().Get(0));
+  const int value = _hosts.Get().value_or(SaveGameSettingVariable::Get()->Data().DifficultyType);
+  return PossibleSettings().Get(value, PossibleSettings().Get(0));
 }
 
 bool DifficultySettingExtension::TrySetCurrentDifficultyValue(int difficultyValue) {

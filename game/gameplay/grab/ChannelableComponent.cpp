@@ -7,7 +7,7 @@
 #include "game/core/events/TypedEvents.h"
 #include "game/data/registry/GameplayExtension.h"
 #include "game/data/registry/PlayerDataVariable.h"
-#include "game/gameplay/grab/RepairReach.h"
+#include "game/gameplay/grab/HeroReach.h"
 #include "game/session/Role.h"
 
 namespace gearlock {
@@ -129,7 +129,7 @@ void ChannelableComponent::OnUpdate() {
 void ChannelableComponent::RPC_ReportProgress(float progress) {
   REMOTE_CALL(RPC_ReportProgress, progress);
   if (!IsSpawned() || !IsActiveAndEnabled()) return;
-  if (MayRepair(RemoteSender(), Position()) && progress > _sharedProgress && progress < 0.9f)
+  if (MayReach(RemoteSender(), Position()) && progress > _sharedProgress && progress < 0.9f)
     _sharedProgress = progress;
 }
 

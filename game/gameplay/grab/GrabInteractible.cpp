@@ -3,7 +3,7 @@
 #include "engine/net/Describe.h"
 #include "game/core/events/GameEvent.h"
 #include "game/gameplay/grab/IRepairable.h"
-#include "game/gameplay/grab/RepairReach.h"
+#include "game/gameplay/grab/HeroReach.h"
 #include "game/replication/AuthorityHandler.h"
 #include "game/session/Role.h"
 
@@ -59,7 +59,7 @@ void GrabInteractible::RequestAuthorityToGrab(Callback<void()> onAuthorized, Cal
 
 void GrabInteractible::RPC_FinishHazard() {
   REMOTE_CALL(RPC_FinishHazard);
-  if (!IsActiveAndEnabled() || !MayRepair(RemoteSender(), Position())) return;
+  if (!IsActiveAndEnabled() || !MayReach(RemoteSender(), Position())) return;
   for (const Ref<IRepairable>& repairable : GetObject().FindAll<IRepairable>())
     if (repairable) repairable->FinishRepair();
 }

@@ -121,7 +121,9 @@ GameLocal<PlacedParts> placedParts;
 float GetFloorTop() { return *BattleScreenLayout::FloorTop; }
 
 void PlaceOverFloor(Rectangle& part, const Vector3& point, const Camera& camera) {
-  const Vector2 size(part.Width() / part.Parent()->Width(), part.Height() / part.Parent()->Height());
+  const Rectangle* screen = part.Parent();
+  if (!screen) return;  // the host says where it hangs
+  const Vector2 size(part.Width() / screen->Width(), part.Height() / screen->Height());
   const Vector2 wanted = camera.WorldToViewportPoint(point).XY();
   const float highest = TankHull::Current ? *BattleScreenLayout::FloorTop - size.y : 1;
   PlacedParts& placed = *placedParts;

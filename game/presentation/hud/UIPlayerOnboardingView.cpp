@@ -102,7 +102,8 @@ Rect UIPlayerOnboardingView::AreaAt(const Vector2& place) const {
     min = Min(min, box.AnchoredPosition() - box.Size() / 2);
     max = Max(max, box.AnchoredPosition() + box.Size() / 2);
   }
-  const Vector2 screen = Find<Rectangle>()->Parent()->Size();
+  const Ref<Rectangle> parent = Find<Rectangle>()->Parent();
+  const Vector2 screen = parent->Size();
   return {place.x + min.x / screen.x, place.y + min.y / screen.y, (max.x - min.x) / screen.x,
           (max.y - min.y) / screen.y};
 }

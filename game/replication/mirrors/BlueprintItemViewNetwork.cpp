@@ -14,7 +14,7 @@ namespace gearlock {
 DESCRIBE(BlueprintItemViewNetwork) {
   REPLICATED(HostPosition, HostRotation, HostScale, ImageParentColor, IngredientColor1, IngredientColor2, EmblemColor1,
              EmblemColor2, AmmoImageName, AmmoImageColor, _ammoOutline, ingridientIcon1, ingridientIcon2,
-             ingridientColor1, ingridientColor2, isMoving);
+             ingridientColor1, ingridientColor2, isMoving, _hasLeft);
   REMOTE(RpcSetTriggerAnim, Host, Clients);
 }
 
@@ -32,14 +32,22 @@ Vector3 MiddleOfStrip() {
   return {middle.x, middle.y, 0};
 }
 
-/// From the strip's middle, also when the host's card has left the strip to be consumed: screens differ around it.
+/// A card that is consumed leaves the strip, and lies above those that take its place.
+bool HasLeft(const SceneObject& card) { return Strip() && card.Parent() != Strip(); }
+
+constexpr Aspect kLeft{HasLeft, [](SceneObject& card, bool) { card.SetParent(Strip()->Parent()); }};
+
+/// From the strip's middle: screens differ around it.
 Vector3 PlaceOf(const SceneObject& card) {
-  const bool hasLeft = Strip() && card.Parent() != Strip();
-  return (hasLeft ? Strip()->InverseTransformPoint(card.Position()) : card.LocalPosition()) - MiddleOfStrip();
+  return (HasLeft(card) ? Strip()->InverseTransformPoint(card.Position()) : card.LocalPosition()) - MiddleOfStrip();
 }
 
 void Place(SceneObject& card, const Vector3& place) {
-  card.SetLocalPosition(place.y < kLowestPlace ? kOutOfSight : MiddleOfStrip() + place);
+  const Vector3 below = place.y < kLowestPlace ? kOutOfSight : MiddleOfStrip() + place;
+  if (HasLeft(card))
+    card.SetPosition(Strip()->TransformPoint(below));
+  else
+    card.SetLocalPosition(below);
 }
 
 constexpr Aspect kMoving{[](const Animator& animator) { return animator.GetBool("isMoving"); },
@@ -74,6 +82,7 @@ void BlueprintItemViewNetwork::Sync(SceneObject& view) {
 
 void BlueprintItemViewNetwork::SyncPlace(SceneObject& view) {
   if (!HasStateAuthority() && !view.Parent() && Strip()) view.SetParent(Strip(), false);
+  Mirror(_hasLeft, &view, kLeft);
   Mirror(HostPosition, &view, Aspect{PlaceOf, Place});
   Mirror(HostRotation, &view, aspect::LocalAngles);
   Mirror(HostScale, &view, aspect::Scale);

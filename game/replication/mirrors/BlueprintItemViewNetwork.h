@@ -27,6 +27,7 @@ class BlueprintItemViewNetwork : public ViewMirror {
   Replicated<NetworkText<64>> AmmoImageName, ingridientIcon1, ingridientIcon2;
   Replicated<Color> AmmoImageColor, _ammoOutline, ingridientColor1, ingridientColor2;
   Replicated<bool> isMoving;
+  Replicated<bool> _hasLeft;
 
   Ref<ProjectileBlueprintItemView> _card;
 };

@@ -3,6 +3,7 @@
 #include "engine/net/Describe.h"
 #include "game/battle/flight/TankProjectileMidAirDamageParticleView.h"
 #include "game/core/ui/AtlasPicker.h"
+#include "game/gameplay/items/ItemColorView.h"
 
 namespace gearlock {
 
@@ -10,7 +11,8 @@ DESCRIBE(DefaultItemMidAirNetwork) {
   FIELDS(atlasPicker);
   REPLICATED(projectileHostPosition, projectileHostRotation, projectileVisualRotation, projectileHostScale,
              projectileHostVisualScale, projectileHostDamageVisualScale, projectileHostDurabilityScale,
-             projectileImageName, projectileImageColor, weaknessActive, damageParticleActive, damageROT);
+             projectileImageName, projectileImageColor, _outline, _durability, weaknessActive, damageParticleActive,
+             damageROT);
 }
 
 namespace {
@@ -23,6 +25,7 @@ constexpr Aspect kDamage{&DamageView::DamageNow,
 
 void DefaultItemMidAirNetwork::CacheComponents(SceneObject& view) {
   _renderer = view.FindBelow<SpriteRenderer>(true);
+  _colorView = view.FindBelow<ItemColorView>(true);
   _damageView = view.FindBelow<DamageView>(true);
   _weaknessWarning = view.FindChild("WeaknessWarning");
 }
@@ -44,6 +47,8 @@ void DefaultItemMidAirNetwork::Sync(SceneObject& view) {
   Mirror(projectileHostDurabilityScale, picture.Parent(), aspect::Scale);
   MirrorSprite(projectileImageName, _renderer->GetSprite(), atlasPicker);
   Mirror(projectileImageColor, _renderer, aspect::Tint);
+  Mirror(_outline, _colorView, Aspect{&ItemColorView::ItemColor, &ItemColorView::SetItemColor});
+  Mirror(_durability, _colorView, Aspect{&ItemColorView::ItemDurability, &ItemColorView::SetItemDurability});
 }
 
 }  // namespace gearlock

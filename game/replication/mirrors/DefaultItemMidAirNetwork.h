@@ -7,6 +7,7 @@ class SpriteRenderer;
 
 namespace gearlock {
 
+class ItemColorView;
 class TankProjectileMidAirDamageParticleView;
 
 /// A projectile in flight between the two tanks, until it is destroyed.
@@ -23,11 +24,13 @@ class DefaultItemMidAirNetwork : public ViewMirror {
   Replicated<Vector3> projectileHostScale, projectileHostVisualScale, projectileHostDamageVisualScale,
       projectileHostDurabilityScale;
   Replicated<NetworkText<64>> projectileImageName;
-  Replicated<Color> projectileImageColor;
+  Replicated<Color> projectileImageColor, _outline;
+  Replicated<int> _durability;
   Replicated<bool> weaknessActive, damageParticleActive;
   Replicated<float> damageROT;
 
   Ref<SpriteRenderer> _renderer;
+  Ref<ItemColorView> _colorView;
   Ref<TankProjectileMidAirDamageParticleView> _damageView;
   Ref<SceneObject> _weaknessWarning;
 };

@@ -33,6 +33,23 @@ void ViewMirror::OnLateUpdate() {
   if (std::exchange(_isTickFrame, false)) Step(*ObjToListen);
 }
 
+float ViewMirror::StepTowards(const void* part, const void* aspect, const Vector3& goal) {
+  constexpr float kSeconds = 0.05f;  // a tick and a half: the next value is there before this one has been reached
+  auto way =
+      std::ranges::find_if(_ways, [&](const UnderWay& each) { return each.part == part && each.aspect == aspect; });
+  if (way == _ways.end()) {
+    _ways.push_back({part, aspect, goal});
+    return 1;
+  }
+  if (way->goal != goal) {
+    way->goal = goal;
+    way->secondsLeft = kSeconds;
+  }
+  const float step = Time::UnscaledDelta(),
+              left = std::exchange(way->secondsLeft, std::max(0.0f, way->secondsLeft - step));
+  return left > step ? step / left : 1;
+}
+
 void ViewMirror::Step(SceneObject& view) {
   if (!std::exchange(_hasComponents, true)) CacheComponents(view);
   Sync(view);

@@ -13,7 +13,6 @@
 #include "game/gameplay/grid/ItemGridPositionManager.h"
 #include "game/gameplay/items/ItemResourceView.h"
 #include "game/presentation/effects/SpecialEffects.h"
-#include "game/replication/HealthTankNetworkController.h"
 #include "game/replication/ProjectileMgrRPC.h"
 #include "game/session/Role.h"
 #include "game/tank/belts/BeltSystemManagerSetting.h"
@@ -245,7 +244,7 @@ void PipeAssembler::ForceBreak() {
 }
 
 void PipeAssembler::BreakStateChanged() {
-  if (pipeView) pipeView->SetBreakVisual(_isBreak, _isWarningToBreak, false);
+  if (pipeView) pipeView->SetBreakVisual(_isBreak, _isWarningToBreak);
   UpdateLightColorBasedOnConnectionStatus(ConnectionStatus());
   OnBreakStateChanged();
 }
@@ -308,8 +307,7 @@ void PipeAssembler::LeaveFloor() {
 bool PipeAssembler::IsCarried() const { return compGrabable && compGrabable->isInteracted; }
 
 void PipeAssembler::ManageMidairDamageBoost() {
-  // A copy is only moved after the host's belt.
-  const bool isUp = Role::IsClient() ? !_isOnFloor && !IsCarried() : _compAirborne && _compAirborne->IsEnabled();
+  const bool isUp = _host ? _host->isFlying : _compAirborne && _compAirborne->IsEnabled();
   const bool isFlying = !isStaticConveyor && isUp;
   const bool isBoosted = isFlying && (isCurrentlyBoosted || Position().y > Setting().conveyorCritHeightTrigger);
   if (std::exchange(isCurrentlyBoosted, isBoosted) == isBoosted) return;
@@ -391,27 +389,40 @@ void PipeAssembler::RandomizeIntakeDirection() {
 // In a session.
 
 NetworkBeltState PipeAssembler::StateForClients() const {
-  return {_isOnFloor, _isOnFloor ? Position() : Vector3(), _isBreak, _isWarningToBreak, currentScrollingSpeed()};
+  return {.isOnFloor = _isOnFloor,
+          .isFlying = pipeView && pipeView->IsMidAir(),
+          .restingPlace = _isOnFloor ? Position() : Vector3(),
+          .orientation = compStateChanger ? compStateChanger->Orientation() : -1,
+          .connection = ConnectionStatus(),
+          .isBreak = _isBreak,
+          .isWarning = _isWarningToBreak,
+          .scrollingSpeed = currentScrollingSpeed()};
 }
 
 void PipeAssembler::FollowHost(const NetworkBeltState& host) {
-  _hostScrollingSpeed = host.scrollingSpeed;
-  FollowHostWear(host);
-  if (!isStaticConveyor) FollowHostPlace(host);
+  if (_host != host) {
+    _host = host;
+    if (compStateChanger) compStateChanger->TakeOrientation(host.orientation);
+    if (pipeView) host.isFlying ? pipeView->OnMidAirStarted() : pipeView->OnMidAirFinished();
+    FollowHostWear();
+    UpdateLightColorBasedOnConnectionStatus(host.connection);
+  }
+  if (!isStaticConveyor) FollowHostPlace();
 }
 
-void PipeAssembler::FollowHostWear(const NetworkBeltState& host) {
-  if (host.isBreak == _isBreak && host.isWarning == _isWarningToBreak) return;
-  const bool isRepaired = !host.isBreak && (_isBreak || !host.isWarning);
-  _isWarningToBreak = host.isWarning;
-  _currentChargeValue = host.isBreak || host.isWarning ? kWarnedCharge : _maxChargeValue;  // for a station to show
-  SetBreak(host.isBreak);
+void PipeAssembler::FollowHostWear() {
+  if (_host->isBreak == _isBreak && _host->isWarning == _isWarningToBreak) return;
+  const bool isRepaired = !_host->isBreak && (_isBreak || !_host->isWarning);
+  _isWarningToBreak = _host->isWarning;
+  _currentChargeValue = _host->isBreak || _host->isWarning ? kWarnedCharge : _maxChargeValue;  // for a station to show
+  SetBreak(_host->isBreak);
   if (isRepaired) AnnounceRepair();
 }
 
 /// The copy glides after the host's belt, and must not join the lines of the cells that it passes on the way.
-void PipeAssembler::FollowHostPlace(const NetworkBeltState& host) {
-  const bool isResting = host.isOnFloor && !IsCarried() && Distance(Position(), host.restingPlace) < kArrivalDistance;
+void PipeAssembler::FollowHostPlace() {
+  const bool isResting =
+      _host->isOnFloor && !IsCarried() && Distance(Position(), _host->restingPlace) < kArrivalDistance;
   if (isResting == _isOnFloor) return;
   isResting ? OnAirborneLanded() : LeaveFloor();
 }
@@ -419,7 +430,8 @@ void PipeAssembler::FollowHostPlace(const NetworkBeltState& host) {
 // Surface and lights.
 
 float PipeAssembler::currentScrollingSpeed() const {
-  return _hostScrollingSpeed.value_or(_riders.IsEmpty() ? Setting().convBeltLowPowerSpeed : TransportSpeed());
+  if (_host) return _host->scrollingSpeed;
+  return _riders.IsEmpty() ? Setting().convBeltLowPowerSpeed : TransportSpeed();
 }
 
 void PipeAssembler::ScrollSurface() {
@@ -435,6 +447,7 @@ void PipeAssembler::ScrollSurface() {
 
 void PipeAssembler::UpdateLightColorBasedOnConnectionStatus(ConnectibleConnectionStatus status) {
   using enum ConnectibleConnectionStatus;
+  if (_host) status = _host->connection;
   _baseColor = _isBreak || status == open ? colorDefault : status == connected ? colorPowered : colorConflicted;
   if (pipeView) pipeView->SetConflicted(status == conflicted);
   AnimateLights();
@@ -442,25 +455,8 @@ void PipeAssembler::UpdateLightColorBasedOnConnectionStatus(ConnectibleConnectio
 
 void PipeAssembler::AnimateLights() {
   if (lightRenderer.IsEmpty()) return;
-  // A client shows its own colour until the host has sent one, which for a fixed belt it never does.
-  const Color base = _followsHostLight ? LocalColorNetwork : _baseColor;
-  const Color pulse = _isBreak ? colorBroken : _isWarningToBreak ? colorWarning : base;
-  SetLightColor(Lerp(pulse, base, _lightPhase).WithAlpha(1));
-  RelayLightColor();
-}
-
-/// Every peer blinks by itself, so a worn belt that is left alone costs no bytes.
-void PipeAssembler::RelayLightColor() {
-  if (isStaticConveyor || _baseColor == LocalColorNetwork || !pipeView || !pipeView->HasStateAuthority()) return;
-  if (!HealthTankNetworkController::instance || HealthTankNetworkController::instance->isGameEnd) return;
-  LocalColorNetwork = _baseColor;
-  pipeView->RPCUpdateLightAnimation(_baseColor);
-}
-
-void PipeAssembler::UpdateLightAnimationFromRPC(Color color) {
-  _followsHostLight = true;
-  LocalColorNetwork = color;
-  AnimateLights();
+  const Color pulse = _isBreak ? colorBroken : _isWarningToBreak ? colorWarning : _baseColor;
+  SetLightColor(Lerp(pulse, _baseColor, _lightPhase).WithAlpha(1));
 }
 
 void PipeAssembler::SetLightColor(Color color) {

@@ -2,8 +2,8 @@
 #include <optional>
 
 #include "game/gameplay/damage/Damage.h"
-#include "game/tank/belts/ConnectibleObject.h"
 #include "game/tank/belts/IItemResourceHandler.h"
+#include "game/tank/belts/NetworkBeltState.h"
 
 namespace engine {
 class BoxCollider;
@@ -18,7 +18,6 @@ class GrabableComponent;
 class PipeStateChanger;
 class PipeView;
 class TileEffector;
-struct NetworkBeltState;
 
 /// A conveyor belt on one floor cell. It carries items from its input side to its output side and hands them on. Loose
 /// ones can be carried, turned and thrown. Belts wear out: fresh, then warned, then broken and slow until repaired.
@@ -84,7 +83,6 @@ class PipeAssembler : public IItemResourceHandler, public IDamageSource {
   // Its surface and lights.
   float currentScrollingSpeed() const;
   void UpdateLightColorBasedOnConnectionStatus(ConnectibleConnectionStatus status);
-  void UpdateLightAnimationFromRPC(Color color);
 
   Ref<SceneObject> GetGameObject() override { return &GetObject(); }
   DamageSourceType GetSourceType() override { return DamageSourceType::Heavy; }
@@ -127,12 +125,11 @@ class PipeAssembler : public IItemResourceHandler, public IDamageSource {
   void SetCollisions(bool areOn);
   void UpdateColliderSize();
 
-  void FollowHostWear(const NetworkBeltState& host);
-  void FollowHostPlace(const NetworkBeltState& host);
+  void FollowHostWear();
+  void FollowHostPlace();
 
   void ScrollSurface();
   void AnimateLights();
-  void RelayLightColor();
   void BreakStateChanged();
   void SetLightColor(Color color);
 
@@ -161,9 +158,7 @@ class PipeAssembler : public IItemResourceHandler, public IDamageSource {
   Ref<Material> _scrollingMaterialInstance;  // one copy for all of this belt's surfaces
   float _lightPhase = 0;                     // once a second from the pulse colour to the base colour
   Color _baseColor, _shownColor;
-  bool _followsHostLight = false;
-  std::optional<float> _hostScrollingSpeed;
-  Color LocalColorNetwork;  // the base colour that was sent or received last
+  std::optional<NetworkBeltState> _host;  // on a client, what the host's belt is like
 };
 
 }  // namespace gearlock

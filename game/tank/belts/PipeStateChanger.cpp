@@ -14,10 +14,7 @@ namespace gearlock {
 DESCRIBE(PipeStateChanger) {
   FIELDS(visualsParent, pipeView, pipeStates, onStateChange);
   OPERATIONS(Rotate, RotateAction, RotateLeft, RotateRight, RandomizeInitialState, SwitchVisual, HitSound);
-  REPLICATED(rotateDirection);
-  REPLICATED_WITH_NOTICE(_orientation, FollowHost);
-  REMOTE(RPC_BroadcastRotate, Host, Everyone);
-  REMOTE(RPC_IntakeDirection, Host, Clients);
+  REMOTE(RPC_BroadcastRotate, Host, Clients);
 }
 
 void PipeStateChanger::OnWake() {
@@ -25,23 +22,18 @@ void PipeStateChanger::OnWake() {
   if (compConnectible) SetRotationState(compConnectible->connectibleState);
 }
 
-void PipeStateChanger::OnSpawned() {
-  ShareOrientation();
-  FollowHost();
-}
-
 // Turning.
 
 void PipeStateChanger::Rotate(int direction) {
-  if (!IsSpawned()) return RotateAction(direction);
-  if (!HasStateAuthority()) return;
-  rotateDirection = direction;
-  RPC_BroadcastRotate();
+  if (IsSpawned() && !HasStateAuthority()) return;
+  RotateAction(direction);
+  if (IsSpawned()) RPC_BroadcastRotate();
 }
 
 void PipeStateChanger::RPC_BroadcastRotate() {
   REMOTE_CALL(RPC_BroadcastRotate);
-  RotateAction(rotateDirection);
+  HitSound();
+  Swing();
 }
 
 void PipeStateChanger::RotateAction(int direction) {
@@ -60,15 +52,18 @@ void PipeStateChanger::RotateRight() {
 }
 
 void PipeStateChanger::OnRotate() {
-  if (pipeView) pipeView->OnRotate();
-  if (visualsParent) {
-    Tween::KillAllOf(visualsParent);
-    visualsParent->SetLocalScale({0.7f, 1.5f, 0.7f});
-    visualsParent->SetLocalEulerAngles({0, -20, 0});
-    Tween::Scale(visualsParent, 1, 0.3f).SetEase(Ease::OutBack);
-    Tween::LocalRotation(visualsParent, {}, 0.15f).SetEase(Ease::OutExpo);
-  }
+  Swing();
   StateChanged();
+}
+
+void PipeStateChanger::Swing() {
+  if (pipeView) pipeView->OnRotate();
+  if (!visualsParent) return;
+  Tween::KillAllOf(visualsParent);
+  visualsParent->SetLocalScale({0.7f, 1.5f, 0.7f});
+  visualsParent->SetLocalEulerAngles({0, -20, 0});
+  Tween::Scale(visualsParent, 1, 0.3f).SetEase(Ease::OutBack);
+  Tween::LocalRotation(visualsParent, {}, 0.15f).SetEase(Ease::OutExpo);
 }
 
 void PipeStateChanger::HitSound() { RaiseIfSet(VariableGetter::GetRotatedObjectEvent()); }
@@ -90,35 +85,21 @@ void PipeStateChanger::RandomizeIntakeDirection() {
       candidates.Add(i);
   }
   if (candidates.IsEmpty()) return;
-  const int chosen = RandomItem(candidates);
-  TakeOrientation(chosen);
-  if (HasStateAuthority()) RPC_IntakeDirection(chosen);
+  TakeOrientation(RandomItem(candidates));
 }
 
-void PipeStateChanger::RPC_IntakeDirection(int stateIndex) {
-  REMOTE_CALL(RPC_IntakeDirection, stateIndex);
-  TakeOrientation(stateIndex);
-}
+int PipeStateChanger::Orientation() const { return compConnectible ? IndexOf(compConnectible->connectibleState) : -1; }
 
 void PipeStateChanger::TakeOrientation(int index) {
   if (index < 0 || index >= pipeStates.Count() || !compConnectible) return;
-  if (index == IndexOf(compConnectible->connectibleState)) return;
+  if (index == Orientation()) return;
   compConnectible->ChangeState(pipeStates[index].connectibleState);
   StateChanged();
 }
 
 void PipeStateChanger::StateChanged() {
   SetRotationState(compConnectible->connectibleState);
-  ShareOrientation();
   onStateChange();
-}
-
-void PipeStateChanger::ShareOrientation() {
-  if (HasStateAuthority() && compConnectible) _orientation = IndexOf(compConnectible->connectibleState);
-}
-
-void PipeStateChanger::FollowHost() {
-  if (!HasStateAuthority()) TakeOrientation(_orientation);
 }
 
 // Looks.

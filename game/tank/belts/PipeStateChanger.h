@@ -18,7 +18,7 @@ class PipeStateChanger : public NetworkBehaviour {
   ENGINE_CLASS(PipeStateChanger, NetworkBehaviour)
 
  public:
-  /// On every peer; the host alone can. 0 is clockwise.
+  /// 0 is clockwise. In a session the host alone can.
   void Rotate(int direction);
   void RotateAction(int direction);
   void RotateLeft();
@@ -37,25 +37,24 @@ class PipeStateChanger : public NetworkBehaviour {
   void HitSound();
   void SetOnStateChange(Callback<void()> listener) { onStateChange += listener; }
 
+  /// The present one's place in `pipeStates`, or -1.
+  int Orientation() const;
+  void TakeOrientation(int index);
+
+  /// What clients see and hear of a turn, beside the new orientation.
   void RPC_BroadcastRotate();
-  void RPC_IntakeDirection(int stateIndex);
 
  private:
   void OnWake() override;
-  void OnSpawned() override;
   int IndexOf(const ConnectibleState& state) const;
-  void TakeOrientation(int index);
   void StateChanged();
-  void ShareOrientation();
-  void FollowHost();
+  void Swing();
 
   Ref<SceneObject> visualsParent;
   Ref<PipeView> pipeView;
   List<PipeRotationState> pipeStates;
   WiredEvent<> onStateChange;
 
-  Replicated<int> rotateDirection;
-  Replicated<int> _orientation{-1};  // the place in `pipeStates`, for peers that have missed the calls
   Ref<ConnectibleObject> compConnectible;
 };
 

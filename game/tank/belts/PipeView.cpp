@@ -15,11 +15,7 @@ DESCRIBE(PipeView) {
   FIELDS(conveyorBeltVisual, midAirVisual, blobShadow, breakParticle, fixedParticle, objMaterialController, animator,
          _brokenColor, _warningColor);
   OPERATIONS(Carried, Dropped, Connected, SetHighlight);
-  REPLICATED(isMidAirVisualEnabled, _state);
-  REMOTE(RPCMidAirStarted, Holder, Everyone);
-  REMOTE(RPCMidAirFinished, Holder, Everyone);
-  REMOTE(RPCSetBreakVisual, Host, Clients);
-  REMOTE(RPCUpdateLightAnimation, Host, Clients);
+  REPLICATED(_state);
 }
 
 namespace {
@@ -31,20 +27,14 @@ constexpr float kSmokeRate = 10;  // puffs a second
 
 void PipeView::OnSpawned() {
   pipeAssembler = FindAbove<PipeAssembler>(true);
-  ShareState();
-  if (IsFollowing()) SetBreakVisual(_state->isBreak, _state->isWarning, true);  // a newcomer has missed the calls
+  if (pipeAssembler && HasStateAuthority()) _state = pipeAssembler->StateForClients();
 }
 
 void PipeView::OnStart() { _silentUntil = Time::Now() + 1; }
 
 void PipeView::OnLateUpdate() {
-  if (!IsFollowing()) return ShareState();
-  SetVisualMidAir(isMidAirVisualEnabled, true);
-  if (pipeAssembler) pipeAssembler->FollowHost(_state);
-}
-
-void PipeView::ShareState() {
-  if (!pipeAssembler || !HasStateAuthority()) return;
+  if (!pipeAssembler || !IsSpawned()) return;
+  if (!HasStateAuthority()) return pipeAssembler->FollowHost(_state);
   if (const NetworkBeltState state = pipeAssembler->StateForClients(); state != *_state) _state = state;
 }
 
@@ -60,8 +50,7 @@ void PipeView::SetHighlight(bool isHighlighted) {
 
 void PipeView::Carried() {
   isCurrentlyCarried = true;
-  isCurrentlyMidair = false;
-  UpdateSign();
+  SetMidAir(false);
   SetShadowOnGround(false);
   Sound(VariableGetter::GetGrabObjectEvent());
 }
@@ -89,36 +78,10 @@ void PipeView::SetShadowOnGround(bool isGrounded) {
 
 // In the air.
 
-void PipeView::OnMidAirStarted() {
-  SetMidAir(true);
-  if (HasInputAuthority()) RPCMidAirStarted();
-}
-
-void PipeView::OnMidAirFinished() {
-  SetMidAir(false);
-  if (HasInputAuthority()) RPCMidAirFinished();
-}
-
-void PipeView::RPCMidAirStarted() {
-  REMOTE_CALL(RPCMidAirStarted);
-  SetMidAir(true);
-}
-
-void PipeView::RPCMidAirFinished() {
-  REMOTE_CALL(RPCMidAirFinished);
-  SetMidAir(false);
-}
-
 void PipeView::SetMidAir(bool isMidAir) {
   isCurrentlyMidair = isMidAir;
   UpdateSign();
-  SetVisualMidAir(isMidAir, false);
   SetShadowOnGround(!isMidAir);
-}
-
-void PipeView::SetVisualMidAir(bool isMidAir, bool forceExecute) {
-  if (!forceExecute && IsFollowing()) return;
-  if (!forceExecute && IsSpawned()) isMidAirVisualEnabled = isMidAir;
   if (conveyorBeltVisual) conveyorBeltVisual->SetActive(!isMidAir);
   if (midAirVisual) midAirVisual->SetActive(isMidAir);
 }
@@ -142,19 +105,12 @@ void PipeView::OnLanded() {
 
 // Wear.
 
-void PipeView::SetBreakVisual(bool isBreak, bool isWarning, bool isFromNetwork) {
-  if (IsFollowing() && !isFromNetwork) return;
+void PipeView::SetBreakVisual(bool isBreak, bool isWarning) {
   isBroke = isBreak;
   UpdateSign();
   if (breakParticle) breakParticle->SetEmissionRate(isBreak ? kSmokeRate : 0);
   if (objMaterialController)
     objMaterialController->SetColor("_Color", isBreak ? _brokenColor : isWarning ? _warningColor : Color::White());
-  if (HasStateAuthority()) RPCSetBreakVisual(isBreak, isWarning);
-}
-
-void PipeView::RPCSetBreakVisual(bool isBreak, bool isWarning) {
-  REMOTE_CALL(RPCSetBreakVisual, isBreak, isWarning);
-  SetBreakVisual(isBreak, isWarning, true);
 }
 
 void PipeView::UpdateSign() {
@@ -170,11 +126,6 @@ void PipeView::OnRepair() {
   if (!fixedParticle) return;
   fixedParticle->SetActive(false);  // so that it bursts at every repair, not only the first
   fixedParticle->SetActive(true);
-}
-
-void PipeView::RPCUpdateLightAnimation(Color color) {
-  REMOTE_CALL(RPCUpdateLightAnimation, color);
-  if (pipeAssembler) pipeAssembler->UpdateLightAnimationFromRPC(color);
 }
 
 }  // namespace gearlock

@@ -10,6 +10,7 @@
 #include "game/enemy/EnemyBehaviour.h"
 #include "game/gameplay/grab/GrabableAbsorber.h"
 #include "game/gameplay/grab/GrabableComponent.h"
+#include "game/gameplay/grab/HeroReach.h"
 #include "game/session/Role.h"
 #include "game/tank/devices/ModifierObjectDamageMitigationHomingRocket.h"
 
@@ -38,7 +39,7 @@ void RocketLauncher::OnPunched() {
 
 void RocketLauncher::RpcShootToServer() {
   REMOTE_CALL(RpcShootToServer);
-  if (!isOnCooldown) Rpc_Activate();
+  if (!isOnCooldown && MayReach(RemoteSender(), Position())) Rpc_Activate();
 }
 
 void RocketLauncher::Rpc_Activate() {

@@ -95,7 +95,6 @@ Routine Portal::TransportItem(Ref<ItemResourceView> item, Ref<Portal> exit) {
   item->TossToPosition(exit->Position() + exit->GetObject().Forward() * (rules->gridSize / 2 + 0.3f));
   AnnounceTransport();
   co_await Grow(&item->GetObject(), itemAppearDuration);
-  BreakIfWarned(exit);
 }
 
 Routine Portal::Grow(Ref<SceneObject> object, float seconds) {
@@ -107,10 +106,9 @@ Routine Portal::Grow(Ref<SceneObject> object, float seconds) {
 }
 
 void Portal::AnnounceTransport() {
-  if (const Ref<PortalNetwork> relay = Relay())
-    relay->RPCShowTransport();
-  else
-    ShowTransport();
+  if (const Ref<PortalNetwork> relay = Relay()) return relay->RPCShowTransport();
+  ShowTransport();
+  WearOut();
 }
 
 void Portal::ShowTransport() {
@@ -152,7 +150,6 @@ Routine Portal::TransportCharacter(Ref<CharacterView> hero, Ref<Portal> exit) {
   hero->Warp(target);
   AnnounceTransport();
   co_await Seconds(characterAppearDuration);
-  BreakIfWarned(exit);
 }
 
 // Breaking and mending.
@@ -173,23 +170,28 @@ void Portal::BreakPortals(int amount) {
     const Ref<Portal> chosen = RandomItem(candidates);
     for (const Ref<Portal>& end : {chosen, chosen->pairPortal()}) {
       candidates.Remove(end);
-      if (end) end->SetWarningBroke(true, false);
+      if (end) end->SetWarningBroke(true);
     }
   }
 }
 
-void Portal::BreakIfWarned(const Ref<Portal>& exit) {
-  if (!isBrokenWarning) return;
-  for (const Ref<Portal>& end : {Ref(this), exit}) {
+void Portal::WearOut() {
+  if (Role::IsHostOrOffline()) StartRoutine(BreakIfWarned());
+}
+
+Routine Portal::BreakIfWarned() {
+  co_await Seconds(std::max(characterAppearDuration, itemAppearDuration));  // what has gone through comes out whole
+  if (!isBrokenWarning) co_return;
+  for (const Ref<Portal>& end : {Ref(this), pairPortal()}) {
     if (!end) continue;
-    end->SetWarningBroke(false, false);
-    end->SetBrokenVisual(true, false);
+    end->SetWarningBroke(false);
+    end->SetBrokenVisual(true);
   }
 }
 
 void Portal::OnPortalFixed() {
-  if (const Ref<Portal> pair = pairPortal()) pair->SetBrokenVisual(false, false);
-  SetBrokenVisual(false, false);
+  if (const Ref<Portal> pair = pairPortal()) pair->SetBrokenVisual(false);
+  SetBrokenVisual(false);
 }
 
 Ref<PortalNetwork> Portal::Relay() const {
@@ -197,23 +199,21 @@ Ref<PortalNetwork> Portal::Relay() const {
   return relay && relay->IsSpawned() ? relay : nullptr;
 }
 
-void Portal::SetWarningBroke(bool isWarning, bool networked) {
+void Portal::SetWarningBroke(bool isWarning) {
   if (std::exchange(isBrokenWarning, isWarning) == isWarning) return;
   if (isWarning) RaiseIfSet(_portalWarningEvent);
   if (_visualMaterialController)
     _visualMaterialController->SetColor("_Color", isWarning ? Color(1, 235 / 255.0f, 4 / 255.0f, 1) : Color::White());
   if (animator) animator->SetBool("warning", isWarning);
-  if (!networked && Relay()) Relay()->RPCSetWarningBroke(isWarning);
 }
 
-void Portal::SetBrokenVisual(bool broken, bool networked) {
+void Portal::SetBrokenVisual(bool broken) {
   if (std::exchange(isBroken, broken) == broken) return;
   RaiseIfSet(broken ? _portalBreakEvent : _portalFixedEvent);
   if (const Ref<BoxCollider> mouth = Find<BoxCollider>()) mouth->SetEnabled(!broken);
   if (animator) animator->SetBool("broken", broken);
   if (broken) charOnPortal.Clear();
   if (portalFixer) portalFixer->SetActive(broken);
-  if (!networked && Relay()) Relay()->RPCSetBrokenVisual(broken);
 }
 
 DESCRIBE(PortalBrokenSetter) {}

@@ -37,11 +37,12 @@ class Portal : public IItemResourceHandler {
   void OnPortalFixed();
   /// What is seen and heard at both ends, on this peer.
   void ShowTransport();
+  /// After a transport: breaks both ends if they were warned. Does nothing on a client.
+  void WearOut();
   bool IsBroken() const { return isBroken; }
   bool IsWarned() const { return isBrokenWarning; }
-  // A change that is `networked` came from another peer and is not sent on.
-  void SetWarningBroke(bool isWarning, bool networked);
-  void SetBrokenVisual(bool broken, bool networked);
+  void SetWarningBroke(bool isWarning);
+  void SetBrokenVisual(bool broken);
 
  private:
   ASSET(GameEvent, TransportedEvent, "EventTrigger/Gameplay/Trigger_Gameplay_Portal_Enter");
@@ -59,7 +60,7 @@ class Portal : public IItemResourceHandler {
   Routine TransportCharacter(Ref<CharacterView> hero, Ref<Portal> exit);
   Routine Grow(Ref<SceneObject> object, float seconds);
   void AnnounceTransport();
-  void BreakIfWarned(const Ref<Portal>& exit);
+  Routine BreakIfWarned();
   Ref<PortalNetwork> Relay() const;
 
   int pairID = 0;

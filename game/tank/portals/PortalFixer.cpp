@@ -1,6 +1,6 @@
 #include "game/tank/portals/PortalFixer.h"
 
-#include "engine/net/Describe.h"
+#include "engine/object/Describe.h"
 #include "game/data/registry/GlobalConstant.h"
 #include "game/gameplay/grab/ChannelableComponent.h"
 #include "game/session/Role.h"
@@ -11,7 +11,6 @@ DESCRIBE(PortalFixer) {
   REQUIRES(ChannelableComponent);
   FIELDS(fixTimeRequired);
   OPERATIONS(SetRepairComplete, OnPlayerEnterFixArea, OnPlayerLeaveFixArea);
-  REMOTE(RPCRepairComplete, Host, Everyone);
 }
 
 void PortalFixer::OnWake() {
@@ -48,12 +47,7 @@ void PortalFixer::Spend(float seconds) {
 }
 
 void PortalFixer::SetRepairComplete() {
-  if (Role::IsHostOrOffline()) RPCRepairComplete();
-}
-
-void PortalFixer::RPCRepairComplete() {
-  REMOTE_CALL(RPCRepairComplete);
-  _onRepairCompleted();
+  if (Role::IsHostOrOffline()) _onRepairCompleted();
 }
 
 }  // namespace gearlock

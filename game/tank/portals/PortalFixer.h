@@ -1,5 +1,4 @@
 #pragma once
-#include "engine/net/NetworkBehaviour.h"
 #include "game/core/Core.h"
 #include "game/gameplay/grab/IRepairable.h"
 
@@ -8,13 +7,13 @@ namespace gearlock {
 class ChannelableComponent;
 
 /// Active while its portal is broken. The repair goes on by itself, and much faster under a player's hands.
-class PortalFixer : public NetworkBehaviour, public IRepairable {
-  ENGINE_CLASS(PortalFixer, NetworkBehaviour)
+class PortalFixer : public Component, public IRepairable {
+  ENGINE_CLASS(PortalFixer, Component)
 
  public:
   void Init(Callback<void()> onRepairCompleted) { _onRepairCompleted = std::move(onRepairCompleted); }
   void OnChanelling(Callback<void()> onComplete);
-  /// On every peer; a client's call does nothing.
+  /// A client's call does nothing.
   void SetRepairComplete();
   void FinishRepair() override { SetRepairComplete(); }
   void OnPlayerEnterFixArea(Ref<SceneObject> player);
@@ -25,7 +24,6 @@ class PortalFixer : public NetworkBehaviour, public IRepairable {
   void OnEnabled() override;
   void OnUpdate() override;
   void Spend(float seconds);
-  void RPCRepairComplete();
 
   float fixTimeRequired = 1.5f;  // seconds, by hand
 

@@ -13,6 +13,7 @@ DESCRIBE(Token) {
   REPLICATED(sum, place, history, partner);
   REMOTE(Add, Anyone, Host);
   REMOTE(Decree, Host, Everyone);
+  REMOTE(Wave, Anyone, Everyone);
 }
 
 void Token::Add(int amount) {
@@ -31,6 +32,8 @@ void Prepare() {
                                     fmt::format(R"({{ "template": "Token", "children": [ {0}, {0} ] }})", token));
   SceneManager::Current().LoadText(fmt::format("[ {0}, {0} ]", token));
 }
+
+void Token::Wave(int times) { REMOTE_CALL(Wave, times); }
 
 static List<Ref<Token>> Spawned() {
   List<Ref<Token>> tokens;

@@ -16,6 +16,7 @@ class Token : public NetworkBehaviour {
  public:
   void Add(int amount);
   void Decree(int value);
+  void Wave(int times);
 
   Replicated<int> sum;
   Replicated<Vector3> place;

@@ -98,6 +98,12 @@ struct Intruder {
     PackWords(call, {&argument, 1}, {});
     Say(call.Bytes());
   }
+  void TellPlayer(uint8_t player, size_t length) {
+    BinaryWriter data = Begin(Message::Data);
+    data.WriteUInt8(player);
+    data.WriteRaw(Channel::Bytes(sizeof(DataKey) + length));
+    Say(data.Bytes());
+  }
   void Step(int frames) {
     for (int i = 0; i < frames; i++) {
       for (TransportEvent event; transport->Poll(event);)
@@ -113,10 +119,11 @@ struct Intruder {
   Channel channel;
 };
 
-/// How the start ends of one who looks for the session "TEST" and finds a host who says just this.
-SessionEnd JoinFalseHost(const Channel::Bytes& message) {
+/// How the start ends of one who looks for the session "TEST" and finds a host who says just this, and then maybe the
+/// real one.
+SessionEnd JoinFalseHost(const Channel::Bytes& message, bool hasRealHost = false) {
   TestSession session;
-  session.AddGames(1, PrepareQuietly);
+  session.AddGames(2, PrepareQuietly);
   const auto host = session.network.MakeTransport();
   const auto discovery = session.network.MakeDiscovery();
   host->Listen(1);
@@ -124,7 +131,8 @@ SessionEnd JoinFalseHost(const Channel::Bytes& message) {
   Channel channel;
   channel.Send(message);
 
-  const SessionStart start = session.Start(0, {.name = "TEST"});
+  if (hasRealHost) Enter(session, 0);
+  const SessionStart start = session.Start(1, {.name = "TEST"});
   EXPECT_TRUE(session.StepUntil([&] {
     for (TransportEvent event; host->Poll(event);)
       channel.Flush(session.network.Now(), [&](auto datagram) { host->Send(event.link, datagram); });
@@ -133,8 +141,12 @@ SessionEnd JoinFalseHost(const Channel::Bytes& message) {
   return start.Result();
 }
 
-TEST(Crowd, ARefusalWithoutAReasonIsNoSuccess) {
-  EXPECT_EQ(JoinFalseHost({uint8_t(Message::Refusal), uint8_t(SessionEnd::Normal)}), SessionEnd::Other);
+TEST(Crowd, AHostWhoCantProveTheNameTurnsNobodyAway) {
+  for (const SessionEnd reason : {SessionEnd::Normal, SessionEnd::SessionFull, SessionEnd::SessionClosed}) {
+    const Channel::Bytes refusal{uint8_t(Message::Refusal), uint8_t(reason), 1, 2, 3, 4, 5, 6, 7, 8};
+    EXPECT_EQ(JoinFalseHost(refusal), SessionEnd::SessionNotFound);
+    EXPECT_EQ(JoinFalseHost(refusal, true), SessionEnd::Normal);
+  }
 }
 
 TEST(Crowd, AHostWhoCantProveTheNameIsNotJoined) {
@@ -223,6 +235,18 @@ TEST(Crowd, AHostileClientIsIgnoredOrDroppedAndTheOthersPlayOn) {
       {"floods",
        [](Intruder& i, NetworkId id) {
          for (int n = 0; n < 20000; n++) i.Call(id, 0, 0);
+       },
+       true},
+      {"has the others read more than it could write to each",
+       [](Intruder& i, NetworkId id) {
+         for (int frame = 0; frame < 300; frame++, i.Step(1))
+           for (int n = 0; n < 30; n++) i.TellPlayer(2, 300);
+       },
+       true},
+      {"keeps the others busy with calls",
+       [](Intruder& i, NetworkId id) {
+         for (int frame = 0; frame < 300; frame++, i.Step(1))
+           for (int n = 0; n < 30; n++) i.Call(id, 2, 1);
        },
        true},
       {"announces a huge length", [](Intruder& i, NetworkId) { i.Say(Channel::Bytes(Channel::MaxMessage + 1)); }, true},

@@ -1,4 +1,6 @@
+#include <arpa/inet.h>
 #include <gtest/gtest.h>
+#include <sys/socket.h>
 #include <unistd.h>
 
 #include "engine/net/Discovery.h"
@@ -54,6 +56,43 @@ TEST(LocalDiscovery, AnotherBuildLearnsOnlyThatItIsOneAndOnlyWithTheRightName) {
   EXPECT_TRUE(found[0].isOtherBuild);
   EXPECT_EQ(found[0].address, "");
   EXPECT_TRUE(Find({host.get()}, {name + "x", 2}).empty());
+}
+
+TEST(LocalDiscovery, WhoDoesntKnowTheNameCantCallItsSessionClosed) {
+  const int liar = socket(AF_INET, SOCK_DGRAM | SOCK_NONBLOCK, 0);
+  sockaddr_in place{};
+  place.sin_family = AF_INET;
+  for (uint16_t port = 47325; port >= 47310; port--) {  // where hosts are looked for
+    place.sin_port = htons(port);
+    if (bind(liar, reinterpret_cast<sockaddr*>(&place), sizeof place) == 0) break;
+  }
+
+  auto client = MakeLocalDiscovery();
+  client->Ask({"SECRET", 1});
+  std::vector<SessionFound> found;
+  int answers = 0;
+  for (int i = 0; i < 30; i++) {
+    usleep(1000);
+    char question[64], answer[17] = "GLSA\x91\x13\0\1";  // a port, closed, full, and the number of the question
+    socklen_t length = sizeof place;
+    while (recvfrom(liar, question, sizeof question, 0, reinterpret_cast<sockaddr*>(&place), &length) > 0) {
+      std::memcpy(answer + 8, question + 8, 8);
+      answers += sendto(liar, answer, 16, 0, reinterpret_cast<sockaddr*>(&place), length) == 16;
+    }
+    for (auto& one : client->Poll()) found.push_back(one);
+  }
+  close(liar);
+  EXPECT_GT(answers, 0);
+  EXPECT_TRUE(found.empty());
+}
+
+TEST(LocalDiscovery, WhoHasGuessedManyNamesWaitsForAnAnswer) {
+  auto host = MakeLocalDiscovery();
+  const std::string name = std::to_string(MakeNonce()[0]);
+  host->Offer({name, "127.0.0.1:5004", 1, true, false});
+  EXPECT_FALSE(Find({host.get()}, {name, 1}).empty());
+  for (int i = 0; i < 30; i++) Find({host.get()}, {"guess " + std::to_string(i), 1});
+  EXPECT_TRUE(Find({host.get()}, {name, 1}).empty());
 }
 
 }  // namespace

@@ -595,7 +595,7 @@ TEST_F(CrewTest, TheRelayTellsClientsAloneOfMusicAndBlueprintsAndOnlyFromTheHost
   }
 }
 
-TEST_F(CrewTest, ClientsRunAtTheSpeedThatTheHostsEffectsGaveAtTheStart) {
+TEST_F(CrewTest, ClientsRunAtTheSpeedThatTheHostsEffectsGive) {
   room.AddGames(2);
   room.Join();
   const auto add = [&](const std::string& name, double value) {
@@ -613,7 +613,7 @@ TEST_F(CrewTest, ClientsRunAtTheSpeedThatTheHostsEffectsGaveAtTheStart) {
   FillHands({1});
   add("Player Speed Addition", 5);
   room.StepSeconds(0.5f);
-  EXPECT_FLOAT_EQ(speed(1), (3 + base * 1.25f) * 2);
+  EXPECT_FLOAT_EQ(speed(1), (3 + 5 + base * 1.25f) * 2);
 }
 
 TEST_F(CrewTest, HoldersPutThemselvesInPlaceWhenTheirTemplateSaysSo) {

@@ -86,10 +86,7 @@ TEST_F(ViewMirrorsTest, EffectsAreFoundByPathOrByNameAndNothingElseIs) {
   for (const auto& each : cases) {
     SCOPED_TRACE(each.path);
     const Ref<SceneObject> effect = room.On(0, [] { return NewObject("Effect"); });
-    room.On(0, [&] {
-      Relay().SpawnVFXNetwork(effect, each.path, each.isAura);
-      EXPECT_EQ(Relay().isVFXSpawned(effect), each.mirrors == 1);
-    });
+    room.On(0, [&] { Relay().SpawnVFXNetwork(effect, each.path, each.isAura); });
     room.StepUntil([&] { return room.On(1, CountOf<VFXSpawnerNetwork>) > 0; }, 1);
     room.On(1, [&] {
       ASSERT_EQ(CountOf<VFXSpawnerNetwork>(), each.mirrors);
@@ -206,7 +203,9 @@ TEST_F(ViewMirrorsTest, EachModifierIconGetsOneMirror) {
   OnHost([&] {
     room.Runner(0).Spawn(AssetStore::Load<SceneObject>("Test/Relay"));
     Named<UIModIconOnBattleView>("Shown")->SendModData();
-    EXPECT_EQ(CountOf<DefaultItemMidAirNetwork>(), 1);
+  });
+  EXPECT_EQ(room.On(0, CountOf<DefaultItemMidAirNetwork>), 1);
+  OnHost([&] {
     for (int i = 0; i < 2; ++i) Relay().SpawnNetworkMod();
   });
   OnClients([] { EXPECT_EQ(CountOf<DefaultItemMidAirNetwork>(), 2); });

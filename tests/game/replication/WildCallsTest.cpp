@@ -1,10 +1,10 @@
-// Every remote call that the program has, with arguments that no honest peer would send. A new call is tried without
-// anybody adding it here. The sanitizers tell of what doesn't crash by itself.
+// Every remote call and every replicated value that the program has, as no honest peer would send them. A new one is
+// tried without anybody adding it here. The sanitizers tell of what doesn't crash by itself.
 #include <deque>
 #include <limits>
 #include <random>
 
-#include "engine/net/NetworkObject.h"
+#include "engine/net/Describe.h"
 #include "game/data/registry/PlayerDataSet.h"
 #include "tests/support/ScriptedPlayer.h"
 #include "tests/support/TestRoom.h"
@@ -29,7 +29,27 @@ class Wilderness : ContentContext {
     }
   }
 
+  /// On the host, past the code that writes it.
+  void Write(NetworkBehaviour& target, const ReplicatedMember& member) {
+    struct Marker : ReplicatedBase {
+      static auto Mark() { return &Marker::NoteWrite; }
+    };
+    const std::shared_ptr<void> value = MakeValue(*target.GetClass().FindField(member.name)->type);
+    WordWriter words(&_references);
+    static_cast<ReplicatedBase*>(value.get())->Encode(words);
+    auto& own =
+        *reinterpret_cast<ReplicatedBase*>(reinterpret_cast<char*>(static_cast<Object*>(&target)) + member.offset);
+    WordReader reader(words.words, &_references);
+    own.Decode(reader);
+    (own.*Marker::Mark())();
+  }
+
  private:
+  struct NoReferences : NetworkReferences {
+    void Write(WordWriter& writer, Object*) override { writer.Word(0); }
+    Ref<Object> Read(WordReader& reader) override { return reader.Word(), nullptr; }
+  } _references;
+
   std::shared_ptr<void> MakeValue(const Type& type) {
     for (int attempt = 0; attempt < 20; ++attempt) {
       const std::shared_ptr<void> value = NewValue(type);
@@ -150,6 +170,36 @@ TEST_P(WildCalls, UpsetNoBattle) {
   for (const auto& target : room.On(GetParam(), [] { return SceneManager::FindAll<NetworkBehaviour>(true); }))
     if (target && target->IsSpawned() && ++tried.GetOrAdd(target->GetClass().name) <= 2) EXPECT_EQ(Attack(target), "");
   EXPECT_GT(tried.Count(), 15);
+}
+
+TEST(WildValues, CrashNoGuest) {
+  TestRoom room;
+  Wilderness wild(1);
+  std::deque<ScriptedPlayer> crew;
+  room.AddGames(2, [&] {
+    Log::Current().SetPrinted(false);
+    crew.emplace_back(room.Game(room.Count() - 1), 1);
+  });
+  room.Join();
+  for (const int game : {kHost, kClient}) room.On(game, [] { SceneManager::Load("GameplayScene"); });
+  for (int frame = 0; frame < 25 * 60; ++frame) {
+    for (const int game : {kHost, kClient}) room.On(game, [&] { crew[game].Play(); });
+    room.Step();
+  }
+  int written = 0;
+  for (int round = 0; round < kTries; ++round) {
+    for (const auto& target : room.On(kHost, [] { return SceneManager::FindAll<NetworkBehaviour>(true); })) {
+      if (!target || !target->IsSpawned()) continue;
+      room.On(kHost, [&] {
+        for (const ReplicatedMember& member : target->GetClass().Replicated()) wild.Write(*target, member), ++written;
+        if (round == kTries - 1) target->GetObject().SetParent({});  // a health bar out of its canvas
+      });
+    }
+    room.Step(6);
+  }
+  EXPECT_GT(written, 1000);
+  for (const int game : {kHost, kClient}) room.On(game, [] { Log::Current().Clear(); });
+  ASSERT_TRUE(room.HasRunner(kClient));
 }
 
 INSTANTIATE_TEST_SUITE_P(From, WildCalls, testing::Values(kHost, kClient),

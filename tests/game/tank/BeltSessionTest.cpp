@@ -57,17 +57,12 @@ TEST_F(BeltSessionTest, TheHostAloneTurnsABeltAndEveryTurnArrives) {
   EXPECT_TRUE(Shows(1, Shows(0, "EastNorth") ? "EastNorth" : "WestNorth"));
 }
 
-TEST_F(BeltSessionTest, OnlyTheHostsWearAndFlightShow) {
+TEST_F(BeltSessionTest, ClientsSeeTheHostsWearAndFlight) {
   const char* sign = "Prefab_UI_Battle_Conveyor_Broken_Warning(Clone)";
   const auto redOfLight = [&] {
     return session.On(1, [] { return Get<MeshRenderer>("Lights")->GetValues().GetColor("_Color").r; });
   };
   const float resting = redOfLight();
-  Do(1, [] {
-    Get<PipeView>("Belt")->RPCSetBreakVisual(true, false);
-    Get<PipeView>("Belt")->RPCMidAirStarted();
-  });
-  EXPECT_FALSE(Shows(0, sign) || Shows(1, sign) || Shows(0, "Flying"));
   Do(0, [] { Get<PipeAssembler>("Belt")->ForceBreak(); });
   EXPECT_TRUE(Shows(1, sign));
   EXPECT_GT(redOfLight(), resting);

@@ -1,4 +1,4 @@
-#include "game/gameplay/grab/RepairReach.h"
+#include "game/gameplay/grab/HeroReach.h"
 
 #include "game/character/CharacterView.h"
 #include "game/character/Crew.h"
@@ -6,7 +6,7 @@
 
 namespace gearlock {
 
-bool MayRepair(PlayerRef sender, const Vector3& place) {
+bool MayReach(PlayerRef sender, const Vector3& place) {
   constexpr float kReach = 7;  // an arm's length, and what the host's copy of a hero may lag behind
   if (!Role::IsConnected() || sender == Role::LocalPlayer()) return true;
   return Crew().Any([&](const Ref<CharacterView>& hero) {

@@ -1,0 +1,23 @@
+#pragma once
+#include <cstdint>
+#include <map>
+
+#include "engine/net/Allowance.h"
+
+namespace engine {
+
+/// Whoever has guessed a session's name wrong several times waits seconds for each further answer. Nobody else does.
+class Guesses {
+ public:
+  /// Whether a question from there is answered now. Repeating a guess makes nothing worse.
+  bool Hears(uint64_t origin, uint64_t guess, bool isRight, double now);
+
+ private:
+  struct Guesser {
+    Allowance wrong{0.5, 6};
+    uint64_t lastGuess = 0;
+  };
+  std::map<uint64_t, Guesser> _guessers;
+};
+
+}  // namespace engine
