@@ -18,7 +18,8 @@ constexpr uint16_t kMembersEach = 64;        // keys that one behaviour may use
 constexpr size_t kWordsEach = 4096;          // of one member
 constexpr size_t kChangesPerMessage = 8192;  // bytes
 constexpr uint32_t kMostNested = 256;
-constexpr NetworkId kPlaced = 0x80000000;  // ids of objects that stand in scenes begin here
+constexpr size_t kMostObjects = 4000, kMostNames = 2000;  // that a client takes from a host, many times what play needs
+constexpr NetworkId kPlaced = 0x80000000;                 // ids of objects that stand in scenes begin here
 
 constexpr uint32_t kRestPose[7] = {0, 0, 0, 0, 0, 0, 0x3f800000};
 
@@ -391,7 +392,10 @@ void Replication::AddPlaced(NetworkObject& object) {
 
 // What clients make of the host's words.
 
-void Replication::ReadName(BinaryReader& reader) { _names.push_back(reader.ReadText()); }
+void Replication::ReadName(BinaryReader& reader) {
+  if (_names.size() >= kMostNames) throw MessageError("more templates than there can be");
+  _names.push_back(reader.ReadText());
+}
 
 /// Peers change scenes one after the other. What belongs to a battle must not appear on the map of one who has left it.
 bool Replication::IsSceneHere(const Replica& root) const {
@@ -611,6 +615,7 @@ void Replication::ReadSpawn(BinaryReader& reader) {
   Quaternion rotation;
   ReadPose(reader, position, rotation);
   uint32_t nested = ReadNumber(reader);
+  if (_replicas.size() >= kMostObjects) throw MessageError("more objects than there can be");
   if (nested > kMostNested) throw MessageError("more objects below one than there can be");
   for (uint32_t i = 0; i <= nested; i++) {
     if (i > 0 && !reader.ReadBool()) continue;

@@ -470,6 +470,7 @@ void SessionCore::ReadFromHost(Message type, BinaryReader& reader) {
   switch (type) {
     case Message::Joined: {
       PlayerRef player{reader.ReadUInt8()};
+      if (std::ranges::count(players, player) != 0) throw MessageError("a player who is here already");
       players.push_back(player);
       return Tell([&](SessionCallbacks& callbacks, auto& self) { callbacks.OnPlayerJoined(self, player); });
     }

@@ -71,6 +71,9 @@ DESCRIBE(ModifierEffectStagePrefabInstantiator) {
 
 void ModifierEffectStagePrefabInstantiator::CheckContent(ContentFaults& faults) const {
   ExpectTemplate(prefabResourcePath, faults);
+  const auto machine = AssetStore::Load<SceneObject>(prefabResourcePath);
+  if (machine && !machine->Find<NetworkObject>() && machine->FindBelow<NetworkBehaviour>(true))
+    faults.Add("\"" + prefabResourcePath + "\" has no NetworkObject, so every guest would have one of its own");
 }
 
 void ModifierEffectStagePrefabInstantiator::ExecuteEffectOnStage(Ref<GameStage> stage, Data, Controller) {

@@ -18,7 +18,7 @@ float Scaled(float seconds, const std::string& effect, float least) {
 
 }  // namespace
 
-DESCRIBE(Device) {}
+DESCRIBE(Device) { REQUIRES(NetworkObject); }
 
 float Device::ScaledCooldown(float seconds, float least) {
   return Scaled(seconds, "Machine Cooldown Addition Percentage", least);

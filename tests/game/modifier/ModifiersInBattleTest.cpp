@@ -47,6 +47,7 @@
 #include "tests/support/Keys.h"
 #include "tests/support/ScriptedCrew.h"
 #include "tests/support/TestRoom.h"
+#include "tests/support/Yard.h"
 
 namespace gearlock {
 namespace {
@@ -645,6 +646,13 @@ struct ModifiersInSession : testing::Test, FloorSteps {
     room.On(0, Calm);
   }
 
+  /// The host asks for a hero beside the machine.
+  void PunchAsGuest(const std::string& machine) {
+    room.On(1, [&] { HeroOfPlayer(2).Warp(Machine(machine)->Position() + Vector3::Back() * 3); });
+    room.StepSeconds(0.5f);
+    room.On(1, [&] { Punch(machine); });
+  }
+
   int started = 0;
   TestRoom room{kBadLine};
 };
@@ -692,7 +700,7 @@ TEST_F(ModifiersInSession, AClientSeesTheHostsIconsAndMachinesAndWorksASwitch) {
   ExpectEverywhere([] { return Machine("PowerBuff")->Find<SwitchController>()->IsOnCooldown(); }, true);
   EXPECT_EQ(room.On(0, [] { return GlobalConstant::instance()->EnemyDamageModifier; }), 2);
 
-  room.On(1, [] { Punch("Rockets"); });
+  PunchAsGuest("Rockets");
   ExpectEverywhere([] { return static_cast<bool>(Machine("Rocket")); }, true);
   room.StepSeconds(4);
   ExpectEverywhere([] { return static_cast<bool>(Machine("Rocket")); }, false);
@@ -709,7 +717,7 @@ TEST_F(ModifiersInSession, FedMachinesWorkOnceAndShowItToAClient) {
     Feed("MedusaPower");
     Feed("ArmorGenerator", SceneManager::FindFirst<ArmorGenerator>()->CurrentAcceptedScrap());
   });
-  room.On(1, [] { Punch("BulletTime"); });
+  PunchAsGuest("BulletTime");
   room.StepSeconds(1);
   ExpectEverywhere(BeltSpeed, 2 * plain);
   for (const char* name : {"MedusaPower", "BulletTime"})
