@@ -76,6 +76,7 @@ void EnemyBehaviourManager::SpawnEnemyFromBuffer(bool isForced) {
     const float upgradeCost = monster.MonsterValue() * (constants.bossEnemyValueMultiplier - 1);
     const bool isBoss = std::exchange(alwaysUpgrade, false) || _monsterValueBuffer >= upgradeCost;
     if (isBoss) _monsterValueBuffer -= upgradeCost;
+    LetOthersGoFirst(monster.MonsterId());
     StartRoutine(SpawnEnemyWithDelay(monster.MonsterId(), isBoss, delay));
     delay += constants.enemySpawningDelayPerMonster;
     lastEnemySpawnCounter = 0;
@@ -97,6 +98,15 @@ List<BiomeMonsterSpawnData> EnemyBehaviourManager::GetValidMonster(bool isForced
   } while (chosen.Count() > before &&
            constants.activeEnemySet->items.Count() + chosen.Count() < constants.enemyMaximumSpawned());
   return chosen;
+}
+
+/// Equally dear kinds take turns.
+void EnemyBehaviourManager::LetOthersGoFirst(const std::string& monsterId) {
+  const auto kind = std::ranges::find(_stageMonsters, monsterId, &BiomeMonsterSpawnData::_monsterId);
+  const auto cheaper = std::find_if(kind, _stageMonsters.end(), [&](const BiomeMonsterSpawnData& other) {
+    return other.MonsterValue() < kind->MonsterValue();
+  });
+  if (kind != cheaper) std::rotate(kind, kind + 1, cheaper);
 }
 
 void EnemyBehaviourManager::ReduceBuffer(float amount) {

@@ -5,6 +5,7 @@
 #include "engine/object/Describe.h"
 #include "engine/render/Camera.h"
 #include "engine/render/Light.h"
+#include "engine/scene/Activity.h"
 #include "game/character/CharacterView.h"
 #include "game/core/events/TypedEvents.h"
 #include "game/core/util/RandomItem.h"
@@ -221,9 +222,10 @@ Routine GameStage::RoomLockCoroutine() {
   }
   if (_enemiesToClear < 1) co_return;
 
-  for (const Ref<GameStagePortal>& portal : Portals()) portal->portalActiveFlag = false;
+  Activity lock(*this);
+  for (const Ref<GameStagePortal>& portal : Portals())
+    lock.Set(portal.Get(), &GameStagePortal::portalActiveFlag, false);
   co_await Until([this] { return _enemiesToClear < 1; });
-  for (const Ref<GameStagePortal>& portal : Portals()) portal->portalActiveFlag = true;
 }
 
 List<Ref<GameStagePortal>> GameStage::Portals() const { return GetObject().FindAllBelow<GameStagePortal>(true); }

@@ -98,14 +98,15 @@ Routine EnemyTrisBehaviour::RockThrow() {
   Activity attack(*this);
   attack.Set(this, &Self::isRunning, true);
   for (int count = 0; count < currentPhaseParams.rockThrowSlamCount && !spinningFlag; ++count) {
-    Act(kThrow);
+    Activity act(*this);
+    Act(act, kThrow);
     _main->ShowWarning();
     co_await Seconds(rockThrowAnticipation);
     Slam(rockSlamDamage, 6, 4);
     for (const Vector3& target : RockTargets()) ThrowRockAt(target);
     Fill(kThrowGauge, postThrowDelay);
     co_await Seconds(rockThrowOvershoot);
-    _main->SetAnimatorBool("csAction", false);
+    act.End();
     co_await Seconds(postThrowDelay);
   }
   attack.End();
@@ -158,13 +159,14 @@ Routine EnemyTrisBehaviour::GroundPound() {
     jump.AtEnd({this, [this] { _jump.Complete(); }});
     _jump = Tween::Position(_main, RandomPointIn(*grPoundArea), replacementAnimations[kPoundJump]->Length())
                 .SetEase(Ease::OutExpo);
-    Act(kPoundJump);
+    Activity act(*this);
+    Act(act, kPoundJump);
     co_await Seconds(groundPoundAnticipation);
     Pulse{grPoundPulsePref, pulseDamage, pulseKnockback, layerMask, pulseMaxSize, pulseExpandDuration}.Release(
         creationsParent, _main->Position() + Vector3::Up() * PULSE_ATTACK_HEIGHT);
     co_await Seconds(groundPoundOvershoot);
 
-    _main->SetAnimatorBool("csAction", false);
+    act.End();
     co_await Seconds(postPoundDelay);
   }
   attack.End();
@@ -186,9 +188,8 @@ Routine EnemyTrisBehaviour::Recovery() {
 Routine EnemyTrisBehaviour::Rest(Gauge gauge, float seconds) {
   Fill(gauge, seconds);
   SetClip(&BossPose::loop, kRest);
-  _main->SetAnimatorBool("csActionLoop", true);
+  _main->Pose("csActionLoop");
   co_await Seconds(seconds);
-  _main->SetAnimatorBool("csActionLoop", false);
 }
 
 // The spin.
@@ -202,20 +203,17 @@ Routine EnemyTrisBehaviour::PrepareSpin() {
 
 Routine EnemyTrisBehaviour::Spin() {
   SetClip(&BossPose::loop, kSpin);
-  _main->SetAnimatorBool("csActionLoop", true);
-  ShowSpin(true);
+  _main->Pose("csActionLoop");
+  Activity spin(*this);
+  spin.Switch(Find<Collider>(), &Collider::SetEnabled, true);
+  spin.Switch(spinningSwirl, &SpriteRenderer::SetActive, true);
+  const Tween swirl = TurnForEver(&spinningSwirl->GetObject(), 0.5f);
+  spin.AtEnd({this, [swirl] { swirl.Kill(); }});
   co_await While([this] { return spinningFlag; });
-  ShowSpin(false);
+  spin.End();
   _main->Transition("Stagger");
   SetClip(&BossPose::loop, kRest);
   co_await ActOut(kStagger);
-}
-
-void EnemyTrisBehaviour::ShowSpin(bool isSpinning) {
-  Find<Collider>()->SetEnabled(isSpinning);
-  spinningSwirl->SetActive(isSpinning);
-  _swirl.Kill();
-  if (isSpinning) _swirl = TurnForEver(&spinningSwirl->GetObject(), 0.5f);
 }
 
 void EnemyTrisBehaviour::OnTriggerEntered(Collider& other) {
@@ -230,8 +228,6 @@ void EnemyTrisBehaviour::CleanUp() {
     if (hero->IsOwnedHere()) hero->isInputEnabled = true;
   if (creationsParent) Destroy(creationsParent);
   StopAllRoutines();
-  _jump.Kill();
-  ShowSpin(false);
 }
 
 // Showing.
@@ -262,15 +258,16 @@ void EnemyTrisBehaviour::SetClip(int BossPose::*slot, Clip clip) {
   SetPose(pose);
 }
 
-void EnemyTrisBehaviour::Act(Clip clip) {
+void EnemyTrisBehaviour::Act(Activity& act, Clip clip) {
   SetClip(&BossPose::action, clip);
   _main->SetAnimatorBool("csAction", true);
+  act.AtEnd({_main.Get(), [this] { _main->SetAnimatorBool("csAction", false); }});
 }
 
 Routine EnemyTrisBehaviour::ActOut(Clip clip) {
-  Act(clip);
+  Activity act(*this);
+  Act(act, clip);
   co_await Seconds(replacementAnimations[clip]->Length());
-  _main->SetAnimatorBool("csAction", false);
 }
 
 void EnemyTrisBehaviour::Fill(Gauge gauge, float seconds) {

@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/object/LayerMask.h"
+#include "engine/scene/Activity.h"
 #include "engine/tween/Tween.h"
 #include "game/enemy/bosses/EnemyBossBehaviour.h"
 
@@ -51,13 +52,12 @@ class EnemyTrisBehaviour : public EnemyBossBehaviour {
   Routine Spin();
   Routine Recovery();
   Routine Rest(Gauge gauge, float seconds);
-  void ShowSpin(bool isSpinning);
   void CleanUp();
 
   void ShowPose(const BossPose& before) override;
   void ShowClip(const std::string& slot, int clip);
   void SetClip(int BossPose::*slot, Clip clip);
-  void Act(Clip clip);
+  void Act(Activity& act, Clip clip);
   Routine ActOut(Clip clip);
   void Fill(Gauge gauge, float seconds);
   Vector3 RandomPointIn(const BoxCollider& area) const;
@@ -89,7 +89,7 @@ class EnemyTrisBehaviour : public EnemyBossBehaviour {
   bool isRunning = false;     // a throw or a pound
   bool isActivated = false;   // by the developer's key
   bool spinningFlag = false;  // a spin is due or under way
-  Tween _jump, _swirl, _filling;
+  Tween _jump, _filling;
 };
 
 }  // namespace gearlock

@@ -23,6 +23,8 @@ Routine EnemyScrapCarrier::AbsorbCoroutine(Ref<EnemyBehaviour> enemy) {
   if (isReplay) enemy = Find<EnemyBehaviour>();
   absorbing = true;
   enemy->OverrideAnimatorClip("c_cs_action", absorbAnimation);
+  Activity act(*this);
+  act.AtEnd({enemy.Get(), [enemy] { enemy->SetAnimatorBool("csAction", false); }});
   enemy->SetAnimatorBool("csAction", true);
   co_await Seconds(grabWindupDuration);
   for (float time = 0; time < grabActionDuration; time += Time::Delta()) {
@@ -30,7 +32,7 @@ Routine EnemyScrapCarrier::AbsorbCoroutine(Ref<EnemyBehaviour> enemy) {
     co_await NextFrame();
   }
   co_await Seconds(grabRecoveryDuration);
-  enemy->SetAnimatorBool("csAction", false);
+  act.End();
   enemy->ExitCurrentState();
 }
 

@@ -138,6 +138,14 @@ TEST_F(Boarding, TheBudgetBuysTheDearestFirstAndUpgradesWithTheRest) {
   EXPECT_EQ(Buy(7), "Boar! Mite ");
 }
 
+TEST_F(Boarding, KindsOfOnePriceTakeTurns) {
+  VariableGetter::GetCurrentSectionID()->SetValue(2);
+  const Ref<BiomeVariable> biome = BiomeVariable::GetBiome(VariableGetter::GetCurrentBiomeID()->Value());
+  biome->BiomeMonsterData = {{._monsterId = "Mite", ._monsterValue = 5}, {._monsterId = "Boar", ._monsterValue = 5}};
+  EnemyBehaviourManager::instance->Initiate();
+  EXPECT_EQ(Buy(5) + Buy(5) + Buy(5), "Boar Mite Boar ");
+}
+
 TEST_F(Boarding, TheBudgetFillsByItselfAndTheBattlesEndClearsTheFloor) {
   EnemyBehaviourManager::ReduceBuffer(EnemyBehaviourManager::instance->MonsterBuffer());
   VariableGetter::GetDifficultyData()->ForceBattleDifficulty(4);
