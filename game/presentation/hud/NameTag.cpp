@@ -11,6 +11,7 @@
 #include "game/modifier/ModifierData.h"
 #include "game/modifier/VariableModifiers.h"
 #include "game/presentation/camera/BattleScreenLayout.h"
+#include "game/story/text/GameTextLektReplacer.h"
 #include "game/story/text/GameTextManager.h"
 
 namespace gearlock {
@@ -27,7 +28,7 @@ class NameTag : public Component {
   void OnStart() override {
     _id = OriginalName(GetObject().Parent()->Name());
     if (IsNamed(_id) || !GameTextManager::HasText(_id + "-name")) return SetActive(false);
-    _name->SetText(GameTextManager::GetText(_id + "-name"));
+    _name->SetText(_id + "-name");
   }
 
   void OnUpdate() override {
@@ -49,7 +50,7 @@ class NameTag : public Component {
   }
 
   Ref<Rectangle> _sign;
-  Ref<Label> _name;
+  Ref<GameTextLektReplacer> _name;
 
   std::string _id;
   float _seconds = 0;

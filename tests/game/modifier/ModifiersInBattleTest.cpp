@@ -578,6 +578,20 @@ TEST_F(ModifiersInBattle, EachIsNamedOnceInItsFirstBattle) {
   EXPECT_TRUE(namesInABattle().IsEmpty());
 }
 
+TEST_F(ModifiersInBattle, AMachineIsNamedWhileSomebodyFirstStandsByIt) {
+  ScriptedPlayer player(game);
+  Start({"BeltSpeed"});
+  const Ref<SceneObject> sign = Machine("BeltSpeed")->FindChild("Name tag")->FindChild("Sign");
+  game.StepSeconds(1);
+  EXPECT_FALSE(sign->IsActiveInHierarchy());
+  SceneManager::FindFirst<CharacterView>()->Warp(Machine("BeltSpeed")->Position() + Vector3::Back() * 3);
+  game.StepSeconds(1);
+  EXPECT_TRUE(sign->IsActiveInHierarchy());
+  EXPECT_EQ(sign->FindBelow<Label>(true)->GetText(), "Overdrive");
+  game.StepSeconds(4);
+  EXPECT_FALSE(sign->IsActiveInHierarchy());
+}
+
 struct RandomModifiers : testing::TestWithParam<int>, FloorSteps {};
 
 TEST_P(RandomModifiers, FightAWholeBattleOnBothSides) {
