@@ -52,8 +52,8 @@ bool IsInALesson() { return TutorialExtension::GetPlayingTutorial().starts_with(
 bool IsAskedTo(std::string_view task) { return IsInALesson() && ShownTexts().find(task) != std::string::npos; }
 
 /// A frame on the floor. A lesson asks for two things that nobody does by themselves.
-void PlayOnTheFloor(ScriptedPlayer& player, int frame) {
-  if (IsAskedTo("Run about")) return player.Pad().SetAxis("leftx", frame / kSecond % 2 == 0 ? 1 : -1);
+void PlayOnTheFloor(ScriptedPlayer& player) {
+  if (IsAskedTo("Run about")) return player.RunAbout();
   player.mindsTheAim = !IsInALesson();
   player.practice += !IsInALesson();
   player.aimsUp.reset();
@@ -284,7 +284,7 @@ void Playthrough::Act(int index) {
     if (isRaiding)
       for (Raider& raider : device.raiders) raider.Play();
     else if (!RoomName().empty())
-      for (ScriptedPlayer& player : device.players) PlayOnTheFloor(player, device.frames);
+      for (ScriptedPlayer& player : device.players) PlayOnTheFloor(player);
     if (device.frames == kSecond && Role::IsConnected()) device.notes.Add(StateOfTheRun(device.coins));
     const bool isCutShort = _settings.cutsBattlesShort || WonMissions() < _settings.missionsCutShort;
     if (++device.frames == 4 * kSecond && isCutShort && index == 0 && !IsInALesson() &&

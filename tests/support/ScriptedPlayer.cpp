@@ -282,6 +282,14 @@ void ScriptedPlayer::LetGo() {
   SetStick({});
 }
 
+void ScriptedPlayer::RunAbout() {
+  ++_frame;
+  if (_button) SetButton(std::exchange(_button, nullptr), false);
+  for (const Ref<CharacterView>& hero : Present(Crew()))  // whoever takes aim steers the target instead
+    if (hero->playerData()->id() == _id && hero->IsInState("Throwing")) Tap(kThrow);
+  SetStick({_frame / 40 % 2 == 0 ? 1.0f : -1.0f, 0});
+}
+
 /// The nearest of the eight ways that keys have.
 static void PushKeys(const Vector2& way) {
   const float least = 0.38f * way.Length();  // the sine of half an eighth of a turn

@@ -57,7 +57,7 @@ class ScriptedPlayer {
   /// In place of Play, while something else is on the screen.
   void LetGo();
   /// In place of Play: left and right, with no errand.
-  void RunAbout() { SetStick({++_frame / 40 % 2 == 0 ? 1.0f : -1.0f, 0}); }
+  void RunAbout();
   /// For tests that steer by themselves.
   int Id() const { return _id; }
   /// What it is at, for whoever wonders why a battle stands still.
