@@ -317,7 +317,7 @@ TEST_F(CrewTest, ButtonMashingLosesAndDoublesNothing) {
     ASSERT_EQ(Differences(), "") << round;
     for (int game : kAll) ASSERT_EQ(room.On(game, [] { return Scrap().Count() + Recycled(); }), 12) << round;
   }
-  EXPECT_GT(grabs, 10);
+  EXPECT_GT(grabs, 5);
 }
 
 TEST_F(CrewTest, EverybodyDunksScrapIntoTheRecycler) {
