@@ -103,13 +103,13 @@ void FightOnEveryStage(benchmark::State& state) {
 BENCHMARK(FightOnEveryStage)->Iterations(1)->Unit(benchmark::kSecond);
 const FrameBars busiest("Busiest battle");
 
-/// Fragments for each pixel, as a mean over a battle. Pictures come in pairs: of the second, most of the shadows are
-/// known, as in play.
+/// Fragments for each pixel, as a mean over the battle: of one hero without relics, or of the busiest. Some frames in a
+/// row are counted at a time, for what is kept from one to the next.
 double CountFragments(const std::string& stage, bool isBusy) {
   TestGame game(WithContent());
   const FragmentCounter counter;
   if (!counter.Works()) return 0;
-  ScriptedCrew crew(game, 4);
+  ScriptedCrew crew(game, isBusy ? 4 : 1);
   if (isBusy) {
     Prepare(stage, 0);
   } else {
@@ -119,14 +119,16 @@ double CountFragments(const std::string& stage, bool isBusy) {
   Begin(crew);
   const Routine stirring = isBusy ? game->StartRoutine(KeepStirring()) : Routine();
   double sum = 0;
-  constexpr int pictures = 20;
-  for (int i = 0; i < pictures; ++i) {
-    crew.PlayUntil([] { return false; }, 1);
+  constexpr int looks = 10, frames = 3;
+  for (int i = 0; i < looks; ++i) {
+    crew.PlayUntil([] { return false; }, 2);
     counter.Count();
-    crew.Step();
-    sum += counter.Count();
+    for (int frame = 0; frame < frames; ++frame) {
+      crew.Step();
+      sum += counter.Count();
+    }
   }
-  return sum / pictures;
+  return sum / (looks * frames);
 }
 
 void CountFragmentsOnEveryStage(benchmark::State& state) {

@@ -582,12 +582,10 @@ void Painter::Look(const View& view) {
   if (view.background) {
     const Color c = *view.background;
     glClearColor(c.r, c.g, c.b, 1);
-    glClear(GL_COLOR_BUFFER_BIT);
   }
-  if (view.clearsDepth) {
-    glDepthMask(true);
-    glClear(GL_DEPTH_BUFFER_BIT);
-  }
+  glDepthMask(true);
+  const unsigned cleared = (view.background ? GL_COLOR_BUFFER_BIT : 0) | (view.clearsDepth ? GL_DEPTH_BUFFER_BIT : 0);
+  if (cleared) glClear(cleared);  // both at once, which a part of the screen makes as dear as one
 }
 
 void Painter::Light(const Lighting& lighting) {
