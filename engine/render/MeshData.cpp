@@ -178,6 +178,8 @@ MeshData MeshData::Faceted() const {
   return mesh;
 }
 
+/// "SmallSphere", "SmallCylinder" and "SharpCylinder" have fewer corners; Mesh takes them for rivets, outlines and
+/// shadows.
 MeshData MeshData::Shape(const std::string& name) {
   MeshData mesh;
   mesh.parts.resize(1);
