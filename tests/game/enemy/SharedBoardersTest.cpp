@@ -4,6 +4,8 @@
 #include "game/enemy/ShellHint.h"
 #include "game/enemy/species/EnemyScrapCarrier.h"
 #include "game/gameplay/grab/GrabableComponent.h"
+#include "game/gameplay/grab/ItemGrabber.h"
+#include "game/gameplay/props/ThrowWeapon.h"
 #include "game/presentation/hud/UIEnemyHealthController.h"
 #include "game/replication/mirrors/MirroredLook.h"
 #include "game/session/Role.h"
@@ -111,6 +113,22 @@ TEST_F(SharedBoarders, WhateverCanHurtAGuestShowsThere) {
     }
     EXPECT_TRUE(wasShown) << thing;
   }
+}
+
+TEST_F(SharedBoarders, AGargoyleTurnsOnWhoCarriesSomething) {
+  const Ref<EnemyBehaviour> gargoyle = Call("Gargoyle");
+  room.StepSeconds(1.5f);
+  room.On(0, [&] {
+    const List<Ref<CharacterView>> heroes = SceneManager::FindAll<CharacterView>();
+    const Ref<CharacterView> other = heroes.First() == Guest() ? heroes.Last() : heroes.First();
+    other->Warp(Guest()->Position() + Vector3(0, 0, -3));
+    Guest()->itemGrabber()->GrabItem(SceneManager::FindFirst<ThrowWeapon>()->Find<GrabableComponent>());
+    gargoyle->SetWalkmapAgentPos(Guest()->Position() + Vector3(-5, 0, -2));
+    gargoyle->AggroNewTarget(other);
+    gargoyle->Chase();
+  });
+  EXPECT_TRUE(PlayUntil(
+      0, [&] { return gargoyle->GetTarget() == Guest(); }, 3));
 }
 
 TEST_F(SharedBoarders, AGuestSeesWhereASlingerAims) {
