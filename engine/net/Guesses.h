@@ -6,7 +6,8 @@
 
 namespace engine {
 
-/// Whoever has guessed a session's name wrong several times waits seconds for each further answer. Nobody else does.
+/// Whoever has guessed a session's name wrong many times gets an answer now and then only. Nobody else does. Those who
+/// look for other sessions guess wrong too, and several may do so behind one address.
 class Guesses {
  public:
   /// Whether a question from there is answered now. Repeating a guess makes nothing worse.
@@ -14,7 +15,7 @@ class Guesses {
 
  private:
   struct Guesser {
-    Allowance wrong{0.5, 6};
+    Allowance wrong{2, 60};
     uint64_t lastGuess = 0;
   };
   std::map<uint64_t, Guesser> _guessers;

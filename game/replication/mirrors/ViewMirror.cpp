@@ -34,7 +34,8 @@ void ViewMirror::OnLateUpdate() {
 }
 
 float ViewMirror::StepTowards(const void* part, const void* aspect, const Vector3& goal) {
-  constexpr float kSeconds = 0.05f;  // a tick and a half: the next value is there before this one has been reached
+  constexpr float kSeconds =
+      0.08f;  // two ticks and what a bad line adds: the next value comes before this one is reached
   auto way =
       std::ranges::find_if(_ways, [&](const UnderWay& each) { return each.part == part && each.aspect == aspect; });
   if (way == _ways.end()) {

@@ -91,7 +91,8 @@ TEST(LocalDiscovery, WhoHasGuessedManyNamesWaitsForAnAnswer) {
   const std::string name = std::to_string(MakeNonce()[0]);
   host->Offer({name, "127.0.0.1:5004", 1, true, false});
   EXPECT_FALSE(Find({host.get()}, {name, 1}).empty());
-  for (int i = 0; i < 30; i++) Find({host.get()}, {"guess " + std::to_string(i), 1});
+  const auto guesser = MakeLocalDiscovery();
+  for (int i = 0; i < 100; i++, host->Poll()) guesser->Ask({"guess " + std::to_string(i), 1});
   EXPECT_TRUE(Find({host.get()}, {name, 1}).empty());
 }
 

@@ -278,6 +278,23 @@ TEST(Session, WhatStandsInASceneTicksOnAtItsPaceWhenOnlyTheHostLoadsThatAnew) {
   EXPECT_EQ(beacon->renders, 60);
 }
 
+TEST(Session, WhatTheHostSpawnsInASceneWaitsForClientsWhoAreElsewhere) {
+  Lit session(2);
+  for (int game : {0, 1})
+    session.On(game, [&] {
+      for (const char* name : {"Battle", "Map"}) AssetStore::Current().AddScene(name, R"({ "objects": [] })");
+      SceneManager::Load(game == 0 ? "Battle" : "Map");
+    });
+  session.Step(30);
+  session.Spawn();
+  const auto isHere = [&] { return static_cast<bool>(SceneManager::FindFirst<Beacon>()); };
+  for (const char* scene : {"Map", "Battle", "Map"}) {
+    session.On(1, [&] { SceneManager::Load(scene); });
+    session.Step(30);
+    EXPECT_EQ(session.On(1, isHere), scene == std::string("Battle")) << scene;
+  }
+}
+
 TEST(Session, ObjectsCanStillGoInTheFrameInWhichTheirRunnerWasDestroyed) {
   Lit session(1);
   const Ref<Beacon> beacon = &session.Spawn();
