@@ -18,8 +18,10 @@ constexpr uint16_t kMembersEach = 64;        // keys that one behaviour may use
 constexpr size_t kWordsEach = 4096;          // of one member
 constexpr size_t kChangesPerMessage = 8192;  // bytes
 constexpr uint32_t kMostNested = 256;
-constexpr size_t kMostObjects = 4000, kMostNames = 2000;  // that a client takes from a host, many times what play needs
-constexpr NetworkId kPlaced = 0x80000000;                 // ids of objects that stand in scenes begin here
+// What a client takes from a host, many times what play needs.
+constexpr size_t kMostObjects = 4000, kMostNames = 2000, kLongestName = 256;
+constexpr ptrdiff_t kMostWords = 4'000'000, kWordsOfAMember = 32;  // the latter beside its value
+constexpr NetworkId kPlaced = 0x80000000;                          // ids of objects that stand in scenes begin here
 
 constexpr uint32_t kRestPose[7] = {0, 0, 0, 0, 0, 0, 0x3f800000};
 
@@ -233,6 +235,8 @@ void Replication::Detach(Replica& replica, bool runsHooks) {
 
 void Replication::Remove(NetworkId id) {
   if (auto found = _replicas.find(id); found != _replicas.end()) {
+    if (!_session.IsHost())
+      for (const auto& [key, link] : found->second->members) _wordsHeld -= std::ssize(link.known) + kWordsOfAMember;
     _gone.push_back(std::move(found->second));
     _replicas.erase(found);
   }
@@ -393,8 +397,9 @@ void Replication::AddPlaced(NetworkObject& object) {
 // What clients make of the host's words.
 
 void Replication::ReadName(BinaryReader& reader) {
-  if (_names.size() >= kMostNames) throw MessageError("more templates than there can be");
-  _names.push_back(reader.ReadText());
+  std::string name(reader.ReadText());
+  if (_names.size() >= kMostNames || name.size() > kLongestName) throw MessageError("a name that can't be");
+  _names.push_back(std::move(name));
 }
 
 /// Peers change scenes one after the other. What belongs to a battle must not appear on the map of one who has left it.
@@ -647,12 +652,17 @@ void Replication::ReadMembers(BinaryReader& reader, Replica& replica, std::vecto
     uint32_t step = (head & 63) == 63 ? ReadNumber(reader) : head & 63;
     if (step > 0xffff || key + 1 + static_cast<int>(step) > 0xffff) throw MessageError("a member that can't be");
     key += 1 + static_cast<int>(step);
-    ReplicatedLink& link = replica.members[static_cast<uint16_t>(key)];
+    if (_wordsHeld > kMostWords) throw MessageError("more than a guest needs to know");
+    const auto [place, isNew] = replica.members.try_emplace(static_cast<uint16_t>(key));
+    ReplicatedLink& link = place->second;
+    if (isNew) _wordsHeld += kWordsOfAMember;
     link.replica = &replica;
     link.key = static_cast<uint16_t>(key);
     size_t count = head & 0x40 ? ReadNumber(reader) : link.known.size();
     if (count > kWordsEach) throw MessageError("a value that is too long");
-    link.known = UnpackWords(reader, count, link.known);
+    std::vector<uint32_t> words = UnpackWords(reader, count, link.known);
+    _wordsHeld += std::ssize(words) - std::ssize(link.known);
+    link.known = std::move(words);
     if (!IsHere(link)) continue;
     Decode(link);
     if (changed != nullptr) changed->push_back(link.key);

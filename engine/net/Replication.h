@@ -140,6 +140,7 @@ class Replication : public NetworkReferences {
   uint64_t _parentChangesSeen = 0;
   std::vector<std::pair<NetworkId, uint16_t>> _noticesDue;
   std::vector<std::string> _names;  // of templates and scenes, by number
+  ptrdiff_t _wordsHeld = 0;         // on a client, in the members that the host has sent
   std::vector<Ref<NetworkBehaviour>> _ticking, _rendering;
   bool _readMissing = false;
   bool _hasIncomplete = false;

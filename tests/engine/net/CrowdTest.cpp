@@ -218,6 +218,34 @@ TEST(Crowd, AParentWithoutAnEndIsRefusedOnArrival) {
   EXPECT_THROW(client.replication.ReadSpawn(reader), MessageError);
 }
 
+TEST(Crowd, AHostCantFillAGuestsMemory) {
+  TestGame game;
+  SessionCore client(*NewObject("Runner")->Add<NetworkRunner>(), {});
+  size_t objects = 0, values = 0;
+  for (uint32_t id = 1; id < 10'000; id++) {
+    BinaryWriter spawn, changes;
+    WriteNumber(spawn, id);
+    spawn.WriteRaw(Channel::Bytes(6));  // an empty thing of some scene
+    WriteNumber(changes, Difference(1 + id % 100, 0));
+    WriteNumber(changes, 0x40 | 63);  // a new value of a far member
+    WriteNumber(changes, 63 + id);
+    WriteNumber(changes, 4000);
+    changes.WriteRaw(Channel::Bytes(500));
+    for (auto [message, read, taken] : {std::tuple(&spawn, &Replication::ReadSpawn, &objects),
+                                        std::tuple(&changes, &Replication::ReadChanges, &values)})
+      try {
+        BinaryReader reader(message->Bytes());
+        (client.replication.*read)(reader);
+        ++*taken;
+      } catch (const MessageError&) {
+      }
+  }
+  EXPECT_GT(objects, 1000u);
+  EXPECT_LT(objects, 5000u);
+  EXPECT_GT(values, 100u);
+  EXPECT_LT(values, 2000u);
+}
+
 TEST(Crowd, AHostileClientIsIgnoredOrDroppedAndTheOthersPlayOn) {
   std::mt19937 random(9);
   struct Attack {
