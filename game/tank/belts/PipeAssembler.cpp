@@ -307,7 +307,8 @@ void PipeAssembler::LeaveFloor() {
 bool PipeAssembler::IsCarried() const { return compGrabable && compGrabable->isInteracted; }
 
 void PipeAssembler::ManageMidairDamageBoost() {
-  const bool isUp = _host ? _host->isFlying : _compAirborne && _compAirborne->IsEnabled();
+  // A copy comes down a little after the host's belt.
+  const bool isUp = _host ? !_isOnFloor && !IsCarried() : _compAirborne && _compAirborne->IsEnabled();
   const bool isFlying = !isStaticConveyor && isUp;
   const bool isBoosted = isFlying && (isCurrentlyBoosted || Position().y > Setting().conveyorCritHeightTrigger);
   if (std::exchange(isCurrentlyBoosted, isBoosted) == isBoosted) return;
