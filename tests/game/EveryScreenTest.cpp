@@ -28,6 +28,7 @@
 #include "game/modifier/icons/UIModIconOnBattleView.h"
 #include "game/modifier/treasure/UITreasureController.h"
 #include "game/stage/rooms/PortalManager.h"
+#include "game/story/cutscene/CutsceneExtension.h"
 #include "game/story/cutscene/CutscenePlayer.h"
 #include "game/story/text/GameTextManager.h"
 #include "game/story/tutorial/GameplayTutorialModel.h"
@@ -157,9 +158,13 @@ class EveryScreen : public testing::TestWithParam<Language> {
     SceneManager::FindFirst<QuestPicker>(true)->TakeQuest(VariableGetter::GetCurrentMission()->Mission->Quest());
     RaiseChannel("Main Menu/Trigger_MainMenu_NewGame");
     game->Play("await scene WorldMapScene");
-    for (int step = 0; step < 30 && !IsShown("Overview/Controls"); ++step) {
+    const auto isHeldUp = [&] { return !IsShown("Overview/Controls") || CutsceneExtension::IsCutscenePlaying(); };
+    for (int step = 0; step < 30 && isHeldUp(); ++step) {
       Wait(1);
-      if (IsShown("Root/Column")) Press("Return Right Return");  // a gift by the road
+      if (IsShown("Root/Column"))
+        Press("Return Right Return");  // a gift by the road
+      else if (CutsceneExtension::IsCutscenePlaying())
+        Press("Return");
     }
     Wait(1);
   }
