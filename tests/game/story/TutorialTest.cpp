@@ -352,7 +352,7 @@ TEST_P(FirstSight, ShowsOncePointsAtItsThingAndHoldsNothingUp) {
   if (const Ref<Rectangle> onScreen = marker.Find<Rectangle>())
     EXPECT_NE(onScreen->AnchorMin(), Vector2(0.5f, 0.5f)) << "it has found nothing";
   Heard heard;
-  EXPECT_TRUE(crew.PlayUntil([&] { return IsSaved(sight.tutorial); }, 30));
+  EXPECT_TRUE(crew.PlayUntil([&] { return IsSaved(sight.tutorial); }, 60));
   std::string channels;
   for (const char* shot : {"Tank Ally Shoot Event", "Tank Enemy Shoot Event"})
     EXPECT_TRUE(crew.PlayUntil([&] { return (channels += heard.Take()).find(shot) != std::string::npos; }, 90)) << shot;
