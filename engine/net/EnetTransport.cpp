@@ -23,7 +23,7 @@ constexpr size_t LinksPerAddress = 6;         // a crew behind one router and a 
 
 // ENet would hold a place for whoever greets, and greet back several times. So it hears only greetings with a ticket,
 // which lies at the greeter's address for the asking.
-struct Question {
+struct TicketRequest {
   uint32_t kind = 0x514c4e47;
   uint32_t number = 0;
   uint32_t padding = 0;
@@ -33,7 +33,7 @@ struct Ticket {
   uint32_t number = 0;  // of the question
   uint32_t ticket = 0;
 };
-static_assert(sizeof(Ticket) <= sizeof(Question));
+static_assert(sizeof(Ticket) <= sizeof(TicketRequest));
 constexpr double AskInterval = 0.2;  // seconds
 
 template <class Message>
@@ -166,7 +166,7 @@ class EnetTransport : public Transport {
     for (auto& [link, wish] : asking) {
       if (now - wish.askedAt < AskInterval) continue;
       wish.askedAt = now;
-      SendRaw(wish.target, Question{.number = link});
+      SendRaw(wish.target, TicketRequest{.number = link});
     }
   }
 
@@ -183,7 +183,7 @@ class EnetTransport : public Transport {
   /// Looks at what has just arrived, before ENet does.
   bool IsForEnet() {
     const ENetAddress& from = host->receivedAddress;
-    if (Question question; Read(*host, question)) {
+    if (TicketRequest question; Read(*host, question)) {
       if (isListening) SendRaw(from, Ticket{.number = question.number, .ticket = TicketFor(from)});
       return false;
     }

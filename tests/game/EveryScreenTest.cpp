@@ -445,7 +445,7 @@ TEST_P(EveryScreen, Cutscenes) {
 }
 
 TEST_P(EveryScreen, Map) {
-  for (const char* mission : {"ForestPatrol", "ColdForge", "Whiteout"}) {
+  for (const char* mission : {"ForestPatrol", "ColdForge", "SeedVault"}) {
     TravelToAFork(mission);
     Look(mission);
     PointAt<WorldMapEnemyEventView>("tank");
