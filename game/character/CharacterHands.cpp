@@ -69,9 +69,11 @@ bool CharacterHands::IsInRunningLine(const GrabInteractible& thing) const {
 }
 
 bool CharacterHands::StandsAtTheEdgeOf(const Vector3& cell) const {
-  constexpr float kReach = 2.7f;                                                  // to its middle, also from a corner
-  const bool isWalking = _hero->IsOwnedHere() && _hero->IsPlayerInputMovement();  // others may hear of a stop too late
-  return !isWalking && (cell - _hero->Position()).XZ().Length() < kReach;
+  constexpr float kReach = 2.7f;  // to its middle, also from a corner
+  const Vector2 way = (cell - _hero->Position()).XZ();
+  const bool isPassing = _hero->IsOwnedHere() &&  // other peers may hear of a stop too late
+                         _hero->IsPlayerInputMovement() && Dot(way.Normalized(), _hero->direction.Normalized()) < 0.6f;
+  return !isPassing && way.Length() < kReach;
 }
 
 Ref<GrabInteractible> CharacterHands::GetNearestGrabable() const {
