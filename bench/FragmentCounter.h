@@ -7,6 +7,7 @@ class Window;
 
 /// Draws pictures of the current game at 1280x720 and counts how often a fragment is computed for them: for the screen,
 /// for shadows and for whatever is hidden later. Without a graphics card the processor draws them, and counts alike.
+/// Drivers add one a pixel when a window shows a picture with smooth edges; that one is not in it.
 class FragmentCounter {
  public:
   FragmentCounter();
