@@ -1,4 +1,5 @@
 // The real gameplay scene, played through the controllers.
+
 #include <fmt/format.h>
 #include <malloc.h>
 
@@ -7,6 +8,7 @@
 #include "engine/audio/Audio.h"
 #include "engine/render/Camera.h"
 #include "engine/render/RenderSystem.h"
+#include "engine/render/Text.h"
 #include "engine/scene/RoutineScheduler.h"
 #include "engine/tween/TweenSystem.h"
 #include "game/character/CharacterView.h"
@@ -280,6 +282,7 @@ struct Soak : GameplayScene {
 TEST_F(Soak, FourPlayersLoseNothingAndMemoryStaysSteady) {
   const char* wish = std::getenv("GEARLOCK_SOAK_MINUTES");
   const int minutes = wish ? std::atoi(wish) : 2;
+  TextFont::Default();  // is kept, and would be opened when a text first needs it
   Enter(4);
   EnemyBehaviourManager::instance->SetEnabled(false);  // boarders would never let the floor come to rest
   for (ScriptedPlayer& player : crew) player.beltsToKeep = BeltHome::OfAllBelts();
