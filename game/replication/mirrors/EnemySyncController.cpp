@@ -41,6 +41,9 @@ constexpr float kStepsInAUnit = 32;  // a stride in whole steps takes one byte
 constexpr float kLongestStride = 0.6f;
 constexpr float kShortestWait = 0.05f, kLongestWait = 0.1f;  // seconds
 
+/// At once: the blow that comes next goes where it faces.
+constexpr Aspect kFacing{&SceneObject::LocalEulerAngles, &SceneObject::SetLocalEulerAngles};
+
 Vector3Int ToSteps(const Vector3& place) {
   const Vector3 steps = place * kStepsInAUnit;
   return {RoundToInt(steps.x), RoundToInt(steps.y), RoundToInt(steps.z)};
@@ -121,7 +124,7 @@ void EnemySyncController::ShowPlace(SceneObject& view) {
 void EnemySyncController::SyncParts(SceneObject& view) {
   if (view.ChildCount() >= 2) {
     const Ref<SceneObject> visual = view.Child(1);
-    Mirror(HostRotation, view.Child(0), aspect::LocalAngles);
+    Mirror(HostRotation, view.Child(0), kFacing);
     Mirror(HostVisualScale, visual, aspect::Scale);
     if (visual->ChildCount() > 0) Mirror(HostVisualScale2, visual->Child(0), aspect::Scale);
   }
