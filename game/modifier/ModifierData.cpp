@@ -1,11 +1,13 @@
 #include "game/modifier/ModifierData.h"
 
+#include "engine/object/ContentFaults.h"
 #include "engine/object/CopyName.h"
 #include "engine/object/Describe.h"
 #include "game/core/events/GameEvent.h"
 #include "game/core/util/SumRandom.h"
 #include "game/data/definitions/RelicDatabase.h"
 #include "game/data/registry/GlobalConstant.h"
+#include "game/data/registry/StringsVariable.h"
 #include "game/gameplay/items/ItemResourceInstanceData.h"
 #include "game/modifier/ModifierController.h"
 #include "game/modifier/effects/TankValueEffects.h"
@@ -20,6 +22,12 @@ DESCRIBE(ModifierData) {
          TankInitializedEffects, AllyShotEffects, EnemyShotEffects, AllyCreateProjectile, EnemyCreateProjectile,
          AllyGetShotEffects, EnemyGetShotEffects, BattleStartEffects, BattleEndEffect, MonsterSpawnedEffects,
          MonsterKilledEffects, OnTankEffect, OnRemovedEffect, _needClearOnBattleStart);
+}
+
+void ModifierData::CheckContent(ContentFaults& faults) const {
+  const Ref<StringsVariable> won = AssetStore::Load<StringsVariable>("Game/Variable/Modifiers/Pools/Relics");
+  if (IsDraftable && won && !won->Values.Contains(Name()))
+    faults.Add("a relic that is missing in Modifiers/Pools/Relics is never won");
 }
 
 const ModifierTierData& ModifierData::GetTierData(int id) {

@@ -18,6 +18,7 @@ class ModifierData : public DataAsset {
   using Shot = ModifierEffect::Shot;
 
   /// The first tier when none has that id.
+  void CheckContent(ContentFaults& faults) const override;
   static const ModifierTierData& GetTierData(int id);
   /// None for an unknown id.
   static Ref<ModifierData> LoadModifierByID(const std::string& id);
