@@ -272,6 +272,7 @@ struct SharedProps : StagePlay {
     Begin(stage);
     const auto place = [] { return SceneManager::FindFirst<Prop>()->Position(); };
     const Vector3 home = OnHost(place);
+    Stand(home + Vector3(3, 0, 15), {1, 0});  // out of the boarder's way, who would go for the hero first
     const Ref<EnemyBehaviour> boarder = OnHost([] { return CallBoarder("Mite"); });
     ASSERT_TRUE(AllSee([&] { return boarder->IsActiveAndEnabled(); }, 2));
     OnHost([&] {
