@@ -17,8 +17,8 @@ class ModifierData : public DataAsset {
   using Effects = ModifierEffect::Effects;
   using Shot = ModifierEffect::Shot;
 
-  /// The first tier when none has that id.
   void CheckContent(ContentFaults& faults) const override;
+  /// The first tier when none has that id.
   static const ModifierTierData& GetTierData(int id);
   /// None for an unknown id.
   static Ref<ModifierData> LoadModifierByID(const std::string& id);

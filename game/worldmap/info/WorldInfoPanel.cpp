@@ -55,7 +55,7 @@ void WorldTankInfoView::Open(const TankVariable& tank, Ref<SceneObject> place) {
   for (const Ref<ItemResourceData>& projectile : tank.TankProjectiles)
     if (projectile && !ammo.Contains(projectile->GetMostBasicForm())) ammo.Add(projectile->GetMostBasicForm());
 
-  _tankName->SetText(known->isTankEncountered ? tank.GetName() : "???");
+  _tankName->SetText(known->isTankEncountered || isOwned ? tank.GetName() : "???");
   _partView->Paint(tank);
   _partView->UpdateView(known->gainedPart, tank.GetParts());
   _weakContainer->Reveal(tank.GetWeaknesses(), known->discoveredWeakness, isOwned);
