@@ -141,7 +141,8 @@ void ProjectileMgrRPC::RPCShotsClash(Vector3 place) {
 
 void ProjectileMgrRPC::RPCShotHitsTank(std::string effectPath, Vector3 place) {
   REMOTE_CALL(RPCShotHitsTank, effectPath, place);
-  FlightEffects::TankHit(AssetStore::Load<SceneObject>(effectPath), place);
+  // A guest copies effects, and not whatever a host may name.
+  if (effectPath.starts_with("VFX/")) FlightEffects::TankHit(AssetStore::Load<SceneObject>(effectPath), place);
 }
 
 void ProjectileMgrRPC::RPCShotIsOutmatched(std::string effectPath, Vector3 place, bool facesLeft, Color winner,
