@@ -313,7 +313,8 @@ void Playthrough::UseMenus(int index) {
     if (!Role::IsConnected() && _session.On(0, Role::IsConnected) &&
         (HeadFor(device, "Quick join") || HeadFor(device, "Join a room")))
       return;
-    if (Role::IsConnected()) Press(device, 0, "a");
+    // One whom the host has left in the middle of something reads it to its end.
+    if (Role::IsConnected() || SceneManager::ActiveName() != "MainMenuScene") Press(device, 0, "a");
     return;
   }
   if (HeadFor(device, "Yes")) return;
