@@ -90,10 +90,32 @@ TEST(LocalDiscovery, WhoHasGuessedManyNamesWaitsForAnAnswer) {
   auto host = MakeLocalDiscovery();
   const std::string name = std::to_string(MakeNonce()[0]);
   host->Offer({name, "127.0.0.1:5004", 1, true, false});
-  EXPECT_FALSE(Find({host.get()}, {name, 1}).empty());
-  const auto guesser = MakeLocalDiscovery();
-  for (int i = 0; i < 100; i++, host->Poll()) guesser->Ask({"guess " + std::to_string(i), 1});
-  EXPECT_TRUE(Find({host.get()}, {name, 1}).empty());
+
+  // From an address of its own: all hosts on this machine hear the guesses, those of other tests too.
+  const int guesser = socket(AF_INET, SOCK_DGRAM | SOCK_NONBLOCK, 0);
+  sockaddr_in place{};
+  place.sin_family = AF_INET;
+  place.sin_addr.s_addr = htonl(INADDR_LOOPBACK + 40);
+  ASSERT_EQ(bind(guesser, reinterpret_cast<sockaddr*>(&place), sizeof place), 0);
+  place.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
+  auto isAnswered = [&](const std::string& guess) {
+    const Nonce nonce = MakeNonce();
+    const uint64_t question[5] = {0x51534c47, nonce[0], nonce[1], 1, ProveName(nonce, guess)};
+    for (uint16_t port = 47310; port < 47326; port++) {
+      place.sin_port = htons(port);
+      sendto(guesser, question, sizeof question, 0, reinterpret_cast<sockaddr*>(&place), sizeof place);
+    }
+    host->Poll();
+    uint16_t answer[8];
+    while (recv(guesser, answer, sizeof answer, 0) > 0)
+      if (answer[2] == 5004) return true;  // not somebody else's
+    return false;
+  };
+  EXPECT_TRUE(isAnswered(name));
+  for (int i = 0; i < 100; i++) isAnswered("guess " + std::to_string(i));
+  EXPECT_FALSE(isAnswered(name));
+  EXPECT_FALSE(Find({host.get()}, {name, 1}).empty()) << "others are answered as before";
+  close(guesser);
 }
 
 }  // namespace
