@@ -1,0 +1,83 @@
+// What games and a room server say to each other, one message a datagram. A server's answer is never longer than the
+// question, so that nobody can use it to flood others.
+#pragma once
+#include <array>
+#include <bit>
+#include <compare>
+#include <cstdint>
+#include <cstring>
+#include <span>
+
+namespace engine::rooms {
+
+constexpr uint16_t UsualPort = 47300;
+
+/// An IPv4 address stands in an IPv6 one, as ::ffff:1.2.3.4.
+struct Address {
+  std::array<uint8_t, 16> host{};
+  uint16_t port = 0;
+  auto operator<=>(const Address&) const = default;
+};
+
+enum class Kind : uint8_t { Ask = 1, Reply, Who, Share, Carry, Gone };
+enum class Action : uint8_t { Host = 1, Find, Join, Leave };
+
+static_assert(std::endian::native == std::endian::little, "Numbers go out as they lie in memory");
+#pragma pack(push, 1)
+
+/// A game's question, and with another kind the server's reply.
+struct Request {
+  Kind kind = Kind::Ask;
+  Action action = Action::Host;
+  uint8_t index = 0;  // Find: which room of the list
+  uint8_t count = 0;  // reply: how many rooms of the list can be asked for; else whether it is done
+  uint64_t pass = 0;  // from the last `Who`
+  uint64_t link = 0;  // made up by who asks; others must not learn it
+  uint64_t list = 0;  // half of a private room's code, or a public room's build; 0 for none
+  uint64_t room = 0;  // made up by its host; everybody may learn it
+};
+
+/// "I don't know you at this address." Answers anything that needs a pass; the sender asks again with the new one.
+struct Who {
+  Kind kind = Kind::Who;
+  uint64_t link = 0;  // from the question
+  uint64_t pass = 0;
+  Address you;  // as the server sees it
+};
+
+/// A side's part in the agreement on keys. The server carries it between a guest and the host.
+struct Share {
+  Kind kind = Kind::Share;
+  uint64_t link = 0;  // the guest's, in both directions
+  std::array<uint8_t, 32> share{};
+};
+
+/// Stands before a sealed datagram, which the server carries too.
+struct Carry {
+  Kind kind = Kind::Carry;
+  uint64_t link = 0;  // the guest's, in both directions
+};
+
+/// The other side's machine says that nobody listens there any more.
+struct Gone {
+  Kind kind = Kind::Gone;
+  uint64_t link = 0;
+};
+
+#pragma pack(pop)
+static_assert(sizeof(Request) == 36 && sizeof(Who) == 35 && sizeof(Share) == 41 && sizeof(Carry) == 9);
+
+/// Whether the datagram is a message of this kind and no longer or shorter.
+template <class Message>
+bool Read(std::span<const uint8_t> datagram, Message& message) {
+  if (datagram.size() != sizeof message || datagram[0] != static_cast<uint8_t>(message.kind)) return false;
+  std::memcpy(&message, datagram.data(), sizeof message);
+  return true;
+}
+
+template <class Message>
+std::span<const uint8_t> BytesOf(const Message& message) {
+  return {reinterpret_cast<const uint8_t*>(&message), sizeof message};
+}
+
+}  // namespace engine::rooms
