@@ -1,0 +1,215 @@
+#include "engine/net/rooms/RoomServer.h"
+
+#include <sodium.h>
+
+#include <algorithm>
+#include <cstring>
+#include <optional>
+#include <stdexcept>
+
+namespace engine::rooms {
+namespace {
+
+constexpr double kPassLife = 60;   // seconds; a pass also holds while the next is given out
+constexpr double kSilence = 30;    // seconds until a room or seat is forgotten
+constexpr double kRefusal = 1;     // seconds for which a machine has to refuse; who lives says something meanwhile
+constexpr int kGuests = 12;        // a crew, those who are turned away, and those who look for another room
+constexpr uint8_t kFound = 16;     // rooms of one list that can be found
+constexpr size_t kRooms = 10'000;  // far more than a machine can carry
+constexpr size_t kHeaders = 48;    // bytes that IPv6 and UDP add to a datagram
+constexpr double kBusy = 0.8;      // share of all traffic that leaves no room for new rooms
+constexpr int kBeginnings = 60;    // new rooms and seats of a household at once; one grows back each second
+constexpr size_t kHouseholds = 65'536;
+
+/// An IPv4 address, or the part of an IPv6 address that a household shares.
+std::array<uint8_t, 16> HouseholdOf(const Address& address) {
+  std::array<uint8_t, 16> household = address.host;
+  const bool isOld = std::all_of(household.begin(), household.begin() + 10, [](uint8_t byte) { return byte == 0; });
+  if (!isOld) std::fill(household.begin() + 7, household.end(), 0);
+  return household;
+}
+
+/// None for datagrams that are not for the other side.
+std::optional<uint64_t> LinkOfCarried(std::span<const uint8_t> datagram) {
+  rooms::Carry start;
+  if (datagram.size() < sizeof start) return {};
+  std::memcpy(&start, datagram.data(), sizeof start);
+  if (start.kind != Kind::Share && start.kind != Kind::Carry) return {};
+  return start.link;
+}
+
+}  // namespace
+
+RoomServer::RoomServer(Sender send, double traffic)
+    : _send(std::move(send)), _mostTraffic(traffic), _traffic(traffic, traffic) {
+  if (sodium_init() < 0) throw std::runtime_error("No source of random numbers");
+  crypto_shorthash_keygen(_secret.data());
+}
+
+void RoomServer::Receive(double now, const Address& from, std::span<const uint8_t> datagram) {
+  if (Request question; Read(datagram, question))
+    Answer(now, from, question);
+  else if (const std::optional<uint64_t> link = LinkOfCarried(datagram))
+    Carry(now, from, *link, datagram);
+}
+
+// What games ask.
+
+void RoomServer::Answer(double now, const Address& from, const Request& question) {
+  if (question.pass != PassFor(from, now) && question.pass != PassFor(from, now - kPassLife))
+    return AskWho(now, from, question.link);
+  Request reply = question;
+  reply.kind = Kind::Reply;
+  reply.pass = 0;
+  reply.count = 0;
+  if (question.action == Action::Host) reply.count = Host(now, from, question);
+  if (question.action == Action::Find) Find(reply);
+  if (question.action == Action::Join) reply.count = Join(now, from, question);
+  if (question.action == Action::Leave) Leave(question);
+  Send(now, from, BytesOf(reply), _mostTraffic / 2);
+}
+
+/// Hosts repeat it, so that their room is not forgotten, and when something has changed.
+bool RoomServer::Host(double now, const Address& from, const Request& question) {
+  auto room = _rooms.find(question.room);
+  if (room == _rooms.end()) {
+    if (_isBusy || _rooms.size() >= kRooms || !MayBegin(from)) return false;
+    room = _rooms.try_emplace(question.room).first;
+    room->second.hostLink = question.link;
+  }
+  if (room->second.hostLink != question.link) return false;
+  room->second.host = {.address = from, .heardAt = now};
+  PutOnList(room->first, room->second, question.list);
+  return true;
+}
+
+void RoomServer::Find(Request& reply) const {
+  reply.room = 0;
+  for (auto at = _lists.lower_bound({reply.list, 0}); at != _lists.end() && at->first.first == reply.list; ++at) {
+    if (reply.count == reply.index) reply.room = at->second;
+    if (++reply.count == kFound) return;
+  }
+}
+
+/// Guests repeat it too. One whose address has changed keeps his seat by his link.
+bool RoomServer::Join(double now, const Address& from, const Request& question) {
+  const auto room = _rooms.find(question.room);
+  if (room == _rooms.end()) return false;
+  auto seat = _seats.find(question.link);
+  if (seat == _seats.end()) {
+    if (room->second.guests >= kGuests || !MayBegin(from)) return false;
+    seat = _seats.try_emplace(question.link, Seat{.room = &room->second}).first;
+    ++room->second.guests;
+  }
+  if (seat->second.room != &room->second) return false;
+  seat->second.guest = {.address = from, .heardAt = now};
+  return true;
+}
+
+void RoomServer::Leave(const Request& question) {
+  if (const auto seat = _seats.find(question.link); seat != _seats.end()) {
+    --seat->second.room->guests;
+    _seats.erase(seat);
+  }
+  const auto room = _rooms.find(question.room);
+  if (room == _rooms.end() || room->second.hostLink != question.link) return;
+  PutOnList(room->first, room->second, 0);
+  room->second.host.heardAt = -kNever;
+}
+
+// What host and guests say to each other.
+
+void RoomServer::Carry(double now, const Address& from, uint64_t link, std::span<const uint8_t> datagram) {
+  const auto seat = _seats.find(link);
+  const bool isFromHost = seat != _seats.end() && from == seat->second.room->host.address;
+  const bool isFromGuest = seat != _seats.end() && from == seat->second.guest.address;
+  if (!isFromHost && !isFromGuest) {
+    if (datagram.size() >= sizeof(Who)) AskWho(now, from, link);
+    return;
+  }
+  Room& room = *seat->second.room;
+  Player& sender = isFromHost ? room.host : seat->second.guest;
+  Player& receiver = isFromHost ? seat->second.guest : room.host;
+  sender.heardAt = now;
+  sender.refusedAt = kNever;
+  if (now - receiver.refusedAt >= kRefusal) return Send(now, from, BytesOf(Gone{.link = link}), 0);
+  const double size = double(datagram.size() + kHeaders);
+  if (room.traffic.Left(now) < size) {
+    ++_figures.dropped;
+    return;
+  }
+  room.traffic.Take(size, now);
+  Send(now, receiver.address, datagram, 0);
+}
+
+void RoomServer::HearRefusal(double now, const Address& from, std::span<const uint8_t> datagram) {
+  const std::optional<uint64_t> link = LinkOfCarried(datagram);
+  const auto seat = link ? _seats.find(*link) : _seats.end();
+  if (seat == _seats.end()) return;
+  for (Player* player : {&seat->second.room->host, &seat->second.guest})
+    if (player->address == from) player->refusedAt = std::min(player->refusedAt, now);
+}
+
+void RoomServer::ForgetTheSilent(double now) {
+  auto isSilent = [&](const Player& player) { return now - player.heardAt > kSilence; };
+  std::erase_if(_seats, [&](const auto& seat) {
+    const bool isOver = isSilent(seat.second.guest) || isSilent(seat.second.room->host);
+    if (isOver) --seat.second.room->guests;
+    return isOver;
+  });
+  std::erase_if(_rooms, [&](const auto& room) {
+    const bool isOver = isSilent(room.second.host);
+    if (isOver) _lists.erase(room.second.place);
+    return isOver;
+  });
+  for (auto& [household, begun] : _begun) --begun;
+  std::erase_if(_begun, [](const auto& household) { return household.second == 0; });
+  _isBusy = double(_figures.bytes - std::exchange(_bytesBefore, _figures.bytes)) > _mostTraffic * kBusy;
+}
+
+// The rules behind it.
+
+/// Shows that its sender gets what is sent to the address, and needs no memory here.
+uint64_t RoomServer::PassFor(const Address& address, double now) const {
+  std::array<uint8_t, sizeof address + sizeof(int64_t)> text;
+  const auto minute = static_cast<int64_t>(now / kPassLife);
+  std::memcpy(text.data(), &address, sizeof address);
+  std::memcpy(&text[sizeof address], &minute, sizeof minute);
+  uint64_t pass;
+  crypto_shorthash(reinterpret_cast<uint8_t*>(&pass), text.data(), text.size(), _secret.data());
+  return pass;
+}
+
+void RoomServer::AskWho(double now, const Address& from, uint64_t link) {
+  Send(now, from, BytesOf(Who{.link = link, .pass = PassFor(from, now), .you = from}), _mostTraffic / 2);
+}
+
+/// Nobody can fill the server with rooms and seats, or try many codes.
+bool RoomServer::MayBegin(const Address& from) {
+  if (_begun.size() >= kHouseholds) _begun.clear();  // whoever has so many addresses can't be held anyway
+  int& begun = _begun[HouseholdOf(from)];
+  if (begun >= kBeginnings) return false;
+  ++begun;
+  return true;
+}
+
+void RoomServer::PutOnList(uint64_t number, Room& room, uint64_t list) {
+  if (room.place.first == list) return;
+  _lists.erase(room.place);
+  room.place = {list, _nextPlace--};
+  if (list != 0) _lists[room.place] = number;
+}
+
+void RoomServer::Send(double now, const Address& to, std::span<const uint8_t> datagram, double reserve) {
+  const double size = double(datagram.size() + kHeaders);
+  if (_traffic.Left(now) < reserve + size) {
+    ++_figures.dropped;
+    return;
+  }
+  _traffic.Take(size, now);
+  ++_figures.datagrams;
+  _figures.bytes += datagram.size() + kHeaders;
+  _send(to, datagram);
+}
+
+}  // namespace engine::rooms

@@ -1,0 +1,89 @@
+#pragma once
+#include <array>
+#include <cstdint>
+#include <functional>
+#include <limits>
+#include <map>
+#include <span>
+#include <utility>
+
+#include "engine/net/Allowance.h"
+#include "engine/net/rooms/Wire.h"
+
+namespace engine::rooms {
+
+/// All that a room server decides: who hosts which room, who sits in it, and to whom a datagram goes on. It carries
+/// only between a room's host and its guests, and only for those who have shown that they get what is sent to their
+/// address. It can't read what it carries. Times are in seconds of any clock that never goes back.
+class RoomServer {
+ public:
+  using Sender = std::function<void(const Address& to, std::span<const uint8_t> datagram)>;
+
+  /// `traffic` is how many bytes may leave the machine in a second.
+  RoomServer(Sender send, double traffic);
+
+  void Receive(double now, const Address& from, std::span<const uint8_t> datagram);
+  /// This datagram, or its beginning, came back from there, because nobody listens.
+  void HearRefusal(double now, const Address& from, std::span<const uint8_t> datagram);
+  /// Once a second.
+  void ForgetTheSilent(double now);
+
+  struct Figures {
+    size_t rooms = 0, guests = 0;
+    // Since the start; all datagrams that have left, with what the network adds to each.
+    uint64_t datagrams = 0, bytes = 0;
+    uint64_t dropped = 0;  // because a room or the server had sent too much
+  };
+  const Figures& Now() const { return _figures; }
+
+ private:
+  static constexpr double kRoomTraffic = 250'000;  // bytes a second; a full room takes half of it
+  static constexpr double kNever = std::numeric_limits<double>::infinity();
+  using ListPlace = std::pair<uint64_t, uint64_t>;  // the list, and a number that falls with each room
+
+  struct Player {
+    Address address;
+    double heardAt = 0;
+    double refusedAt = kNever;  // first, since it was heard
+  };
+  struct Room {
+    uint64_t hostLink = 0;
+    Player host;
+    int guests = 0;
+    ListPlace place;
+    Allowance traffic{kRoomTraffic, 4 * kRoomTraffic};
+  };
+  struct Seat {
+    Room* room = nullptr;
+    Player guest;
+  };
+
+  void Answer(double now, const Address& from, const Request& question);
+  bool Host(double now, const Address& from, const Request& question);
+  void Find(Request& reply) const;
+  bool Join(double now, const Address& from, const Request& question);
+  void Leave(const Request& question);
+  void Carry(double now, const Address& from, uint64_t link, std::span<const uint8_t> datagram);
+
+  uint64_t PassFor(const Address& address, double now) const;
+  void AskWho(double now, const Address& from, uint64_t link);
+  bool MayBegin(const Address& from);
+  void PutOnList(uint64_t number, Room& room, uint64_t list);
+  /// Drops the datagram when the traffic that is left doesn't exceed `reserve`.
+  void Send(double now, const Address& to, std::span<const uint8_t> datagram, double reserve);
+
+  const Sender _send;
+  std::array<uint8_t, 16> _secret;       // passes are made with it
+  std::map<uint64_t, Room> _rooms;       // by the number that everybody may know
+  std::map<uint64_t, Seat> _seats;       // by the guest's link
+  std::map<ListPlace, uint64_t> _lists;  // the rooms that can be found, the newest of a list first
+  uint64_t _nextPlace = std::numeric_limits<uint64_t>::max();
+  std::map<std::array<uint8_t, 16>, int> _begun;  // rooms and seats by household, less one each second
+  const double _mostTraffic;
+  Allowance _traffic;
+  uint64_t _bytesBefore = 0;  // _figures.bytes a second ago
+  bool _isBusy = false;
+  Figures _figures;
+};
+
+}  // namespace engine::rooms
