@@ -7,18 +7,22 @@
 #include <optional>
 #include <stdexcept>
 
+#include "engine/net/rooms/Secret.h"
+
 namespace engine::rooms {
 namespace {
 
-constexpr double kPassLife = 60;   // seconds; a pass also holds while the next is given out
-constexpr double kSilence = 30;    // seconds until a room or seat is forgotten
-constexpr double kRefusal = 1;     // seconds for which a machine has to refuse; who lives says something meanwhile
-constexpr int kGuests = 12;        // a crew, those who are turned away, and those who look for another room
-constexpr uint8_t kFound = 16;     // rooms of one list that can be found
-constexpr size_t kRooms = 10'000;  // far more than a machine can carry
-constexpr size_t kHeaders = 48;    // bytes that IPv6 and UDP add to a datagram
-constexpr double kBusy = 0.8;      // share of all traffic that leaves no room for new rooms
-constexpr int kBeginnings = 60;    // new rooms and seats of a household at once; one grows back each second
+constexpr double kPassLife = 60;  // seconds; a pass also holds while the next is given out
+constexpr double kSilence = 30;   // seconds until a room or seat is forgotten
+constexpr double kRefusal = 1;    // seconds for which a machine has to refuse; who lives says something meanwhile
+constexpr size_t kSeats = 12;     // of a room: a crew, those who are turned away, those who look for another room
+constexpr int kSeatsOfHousehold = 6;
+constexpr uint8_t kFound = 16;         // rooms of one list that can be found
+constexpr size_t kRooms = 10'000;      // far more than a machine can carry
+constexpr int kRoomsOfHousehold = 50;  // a provider may put many behind one address
+constexpr size_t kHeaders = 48;        // bytes that IPv6 and UDP add to a datagram
+constexpr double kBusy = 0.8;          // share of all traffic that leaves no room for new rooms
+constexpr int kBeginnings = 60;        // new rooms and seats of a household at once; one grows back each second
 constexpr size_t kHouseholds = 65'536;
 
 /// An IPv4 address, or the part of an IPv6 address that a household shares.
@@ -60,59 +64,79 @@ void RoomServer::Answer(double now, const Address& from, const Request& question
     return AskWho(now, from, question.link);
   Request reply = question;
   reply.kind = Kind::Reply;
-  reply.pass = 0;
-  reply.count = 0;
-  if (question.action == Action::Host) reply.count = Host(now, from, question);
-  if (question.action == Action::Find) Find(reply);
-  if (question.action == Action::Join) reply.count = Join(now, from, question);
-  if (question.action == Action::Leave) Leave(question);
+  reply.pass = reply.count = 0;
+  switch (question.action) {
+    case Action::Host:
+      reply.room = RoomOf(question.link);
+      reply.count = Host(now, from, question.link, question.list);
+      break;
+    case Action::Find: {
+      const auto [count, room] = Find(question.list, question.index);
+      reply.count = count;
+      reply.room = room;
+      break;
+    }
+    case Action::Join:
+      reply.count = Join(now, from, question.link, question.room);
+      break;
+    case Action::Leave:
+      Leave(question.link);
+      break;
+  }
   Send(now, from, BytesOf(reply), _mostTraffic / 2);
 }
 
 /// Hosts repeat it, so that their room is not forgotten, and when something has changed.
-bool RoomServer::Host(double now, const Address& from, const Request& question) {
-  auto room = _rooms.find(question.room);
-  if (room == _rooms.end()) {
-    if (_isBusy || _rooms.size() >= kRooms || !MayBegin(from)) return false;
-    room = _rooms.try_emplace(question.room).first;
-    room->second.hostLink = question.link;
+bool RoomServer::Host(double now, const Address& from, uint64_t link, uint64_t list) {
+  const uint64_t number = RoomOf(link);
+  if (!_rooms.contains(number)) {
+    auto isNeighbour = [household = HouseholdOf(from)](const auto& room) {
+      return HouseholdOf(room.second.host.address) == household;
+    };
+    if (_isBusy || _rooms.size() >= kRooms || !MayBegin(from) ||
+        std::count_if(_rooms.begin(), _rooms.end(), isNeighbour) >= kRoomsOfHousehold)
+      return false;
   }
-  if (room->second.hostLink != question.link) return false;
-  room->second.host = {.address = from, .heardAt = now};
-  PutOnList(room->first, room->second, question.list);
+  Room& room = _rooms[number];
+  room.host = {.address = from, .heardAt = now};
+  PutOnList(number, room, list);
   return true;
 }
 
-void RoomServer::Find(Request& reply) const {
-  reply.room = 0;
-  for (auto at = _lists.lower_bound({reply.list, 0}); at != _lists.end() && at->first.first == reply.list; ++at) {
-    if (reply.count == reply.index) reply.room = at->second;
-    if (++reply.count == kFound) return;
-  }
+std::pair<uint8_t, uint64_t> RoomServer::Find(uint64_t list, uint8_t index) const {
+  uint8_t count = 0;
+  uint64_t room = 0;
+  for (auto at = _lists.lower_bound({list, 0}); at != _lists.end() && at->first.first == list && count < kFound; ++at)
+    if (count++ == index) room = at->second;
+  return {count, room};
 }
 
 /// Guests repeat it too. One whose address has changed keeps his seat by his link.
-bool RoomServer::Join(double now, const Address& from, const Request& question) {
-  const auto room = _rooms.find(question.room);
-  if (room == _rooms.end()) return false;
-  auto seat = _seats.find(question.link);
+bool RoomServer::Join(double now, const Address& from, uint64_t link, uint64_t number) {
+  const auto found = _rooms.find(number);
+  if (found == _rooms.end()) return false;
+  Room& room = found->second;
+  auto seat = _seats.find(link);
   if (seat == _seats.end()) {
-    if (room->second.guests >= kGuests || !MayBegin(from)) return false;
-    seat = _seats.try_emplace(question.link, Seat{.room = &room->second}).first;
-    ++room->second.guests;
+    auto isNeighbour = [household = HouseholdOf(from)](const Seat* other) {
+      return HouseholdOf(other->guest.address) == household;
+    };
+    if (room.seats.size() >= kSeats ||
+        std::count_if(room.seats.begin(), room.seats.end(), isNeighbour) >= kSeatsOfHousehold || !MayBegin(from))
+      return false;
+    seat = _seats.try_emplace(link, Seat{.room = room}).first;
+    room.seats.push_back(&seat->second);
   }
-  if (seat->second.room != &room->second) return false;
+  if (&seat->second.room != &room) return false;
   seat->second.guest = {.address = from, .heardAt = now};
   return true;
 }
 
-void RoomServer::Leave(const Request& question) {
-  if (const auto seat = _seats.find(question.link); seat != _seats.end()) {
-    --seat->second.room->guests;
-    _seats.erase(seat);
-  }
-  const auto room = _rooms.find(question.room);
-  if (room == _rooms.end() || room->second.hostLink != question.link) return;
+/// The next `ForgetTheSilent` does the rest.
+void RoomServer::Leave(uint64_t link) {
+  if (const auto seat = _seats.find(link); seat != _seats.end()) seat->second.guest.heardAt = -kNever;
+  const auto room = _rooms.find(RoomOf(link));
+  if (room == _rooms.end()) return;
   PutOnList(room->first, room->second, 0);
   room->second.host.heardAt = -kNever;
 }
@@ -121,24 +145,25 @@ void RoomServer::Leave(const Request& question) {
 
 void RoomServer::Carry(double now, const Address& from, uint64_t link, std::span<const uint8_t> datagram) {
   const auto seat = _seats.find(link);
-  const bool isFromHost = seat != _seats.end() && from == seat->second.room->host.address;
+  const bool isFromHost = seat != _seats.end() && from == seat->second.room.host.address;
   const bool isFromGuest = seat != _seats.end() && from == seat->second.guest.address;
   if (!isFromHost && !isFromGuest) {
     if (datagram.size() >= sizeof(Who)) AskWho(now, from, link);
     return;
   }
-  Room& room = *seat->second.room;
-  Player& sender = isFromHost ? room.host : seat->second.guest;
-  Player& receiver = isFromHost ? seat->second.guest : room.host;
+  Player& host = seat->second.room.host;
+  Player& guest = seat->second.guest;
+  Player& sender = isFromHost ? host : guest;
+  const Player& receiver = isFromHost ? guest : host;
   sender.heardAt = now;
   sender.refusedAt = kNever;
   if (now - receiver.refusedAt >= kRefusal) return Send(now, from, BytesOf(Gone{.link = link}), 0);
-  const double size = double(datagram.size() + kHeaders);
-  if (room.traffic.Left(now) < size) {
+  const auto size = static_cast<double>(datagram.size() + kHeaders);
+  if (seat->second.traffic.Left(now) < size) {
     ++_figures.dropped;
     return;
   }
-  room.traffic.Take(size, now);
+  seat->second.traffic.Take(size, now);
   Send(now, receiver.address, datagram, 0);
 }
 
@@ -146,25 +171,33 @@ void RoomServer::HearRefusal(double now, const Address& from, std::span<const ui
   const std::optional<uint64_t> link = LinkOfCarried(datagram);
   const auto seat = link ? _seats.find(*link) : _seats.end();
   if (seat == _seats.end()) return;
-  for (Player* player : {&seat->second.room->host, &seat->second.guest})
+  for (Player* player : {&seat->second.room.host, &seat->second.guest})
     if (player->address == from) player->refusedAt = std::min(player->refusedAt, now);
 }
 
 void RoomServer::ForgetTheSilent(double now) {
   auto isSilent = [&](const Player& player) { return now - player.heardAt > kSilence; };
-  std::erase_if(_seats, [&](const auto& seat) {
-    const bool isOver = isSilent(seat.second.guest) || isSilent(seat.second.room->host);
-    if (isOver) --seat.second.room->guests;
+  std::erase_if(_seats, [&](const auto& each) {
+    const Seat& seat = each.second;
+    const bool isOver = isSilent(seat.guest) || isSilent(seat.room.host);
+    if (isOver) std::erase(seat.room.seats, &seat);
     return isOver;
   });
-  std::erase_if(_rooms, [&](const auto& room) {
-    const bool isOver = isSilent(room.second.host);
-    if (isOver) _lists.erase(room.second.place);
+  std::erase_if(_rooms, [&](const auto& each) {
+    const bool isOver = isSilent(each.second.host);
+    if (isOver) _lists.erase(each.second.place);
     return isOver;
   });
   for (auto& [household, begun] : _begun) --begun;
   std::erase_if(_begun, [](const auto& household) { return household.second == 0; });
   _isBusy = double(_figures.bytes - std::exchange(_bytesBefore, _figures.bytes)) > _mostTraffic * kBusy;
+}
+
+RoomServer::Figures RoomServer::Now() const {
+  Figures figures = _figures;
+  figures.rooms = _rooms.size();
+  figures.guests = _seats.size();
+  return figures;
 }
 
 // The rules behind it.
@@ -201,7 +234,7 @@ void RoomServer::PutOnList(uint64_t number, Room& room, uint64_t list) {
 }
 
 void RoomServer::Send(double now, const Address& to, std::span<const uint8_t> datagram, double reserve) {
-  const double size = double(datagram.size() + kHeaders);
+  const auto size = static_cast<double>(datagram.size() + kHeaders);
   if (_traffic.Left(now) < reserve + size) {
     ++_figures.dropped;
     return;

@@ -6,6 +6,7 @@
 #include <map>
 #include <span>
 #include <utility>
+#include <vector>
 
 #include "engine/net/Allowance.h"
 #include "engine/net/rooms/Wire.h"
@@ -34,11 +35,11 @@ class RoomServer {
     uint64_t datagrams = 0, bytes = 0;
     uint64_t dropped = 0;  // because a room or the server had sent too much
   };
-  const Figures& Now() const { return _figures; }
+  Figures Now() const;
 
  private:
-  static constexpr double kRoomTraffic = 250'000;  // bytes a second; a full room takes half of it
   static constexpr double kNever = std::numeric_limits<double>::infinity();
+  static constexpr double kGuestTraffic = 100'000;  // bytes a second, to and from him; a battle takes 25,000 to 43,000
   using ListPlace = std::pair<uint64_t, uint64_t>;  // the list, and a number that falls with each room
 
   struct Player {
@@ -46,23 +47,24 @@ class RoomServer {
     double heardAt = 0;
     double refusedAt = kNever;  // first, since it was heard
   };
+  struct Seat;
   struct Room {
-    uint64_t hostLink = 0;
     Player host;
-    int guests = 0;
+    std::vector<const Seat*> seats;
     ListPlace place;
-    Allowance traffic{kRoomTraffic, 4 * kRoomTraffic};
   };
   struct Seat {
-    Room* room = nullptr;
+    Room& room;
     Player guest;
+    Allowance traffic{kGuestTraffic, 5 * kGuestTraffic};
   };
 
   void Answer(double now, const Address& from, const Request& question);
-  bool Host(double now, const Address& from, const Request& question);
-  void Find(Request& reply) const;
-  bool Join(double now, const Address& from, const Request& question);
-  void Leave(const Request& question);
+  bool Host(double now, const Address& from, uint64_t link, uint64_t list);
+  bool Join(double now, const Address& from, uint64_t link, uint64_t room);
+  void Leave(uint64_t link);
+  /// How many rooms of the list can be found, and the one that was asked for.
+  std::pair<uint8_t, uint64_t> Find(uint64_t list, uint8_t index) const;
   void Carry(double now, const Address& from, uint64_t link, std::span<const uint8_t> datagram);
 
   uint64_t PassFor(const Address& address, double now) const;

@@ -75,6 +75,15 @@ uint64_t MakeNumber() {
   return number;
 }
 
+uint64_t RoomOf(uint64_t hostLink) {
+  std::array<uint8_t, crypto_generichash_BYTES> hash;
+  crypto_generichash(hash.data(), hash.size(), reinterpret_cast<const uint8_t*>(&hostLink), sizeof hostLink, nullptr,
+                     0);
+  uint64_t room;
+  std::memcpy(&room, hash.data(), sizeof room);
+  return room;
+}
+
 // The agreement.
 
 Agreement::Agreement(std::string_view code, uint64_t room, uint64_t link) {

@@ -16,8 +16,11 @@ using Key = std::array<uint8_t, 32>;
 /// Half of a room's code finds the room; the other half never leaves the device.
 uint64_t ListOf(std::string_view code);
 
-/// For links and rooms: nobody can guess it.
+/// For a link: nobody can guess it.
 uint64_t MakeNumber();
+/// The number by which everybody may know the room of a host with this link. It doesn't tell the link, so nobody else
+/// can claim the room.
+uint64_t RoomOf(uint64_t hostLink);
 
 /// Seals datagrams for the other side, and opens each of theirs at most once.
 class Seal {
@@ -40,7 +43,7 @@ class Seal {
 /// one guess of it with each agreement, while it lasts, and nothing afterwards.
 class Agreement {
  public:
-  /// Host and guest have each made up one of the numbers.
+  /// One of the numbers comes from the host, the other from the guest.
   Agreement(std::string_view code, uint64_t room, uint64_t link);
   ~Agreement();
   Agreement(const Agreement&) = delete;

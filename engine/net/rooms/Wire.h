@@ -22,8 +22,20 @@ struct Address {
 enum class Kind : uint8_t { Ask = 1, Reply, Who, Share, Carry, Gone };
 enum class Action : uint8_t { Host = 1, Find, Join, Leave };
 
-static_assert(std::endian::native == std::endian::little, "Numbers go out as they lie in memory");
-#pragma pack(push, 1)
+/// A number as it lies in a datagram, where nothing is aligned.
+class Number {
+ public:
+  Number(uint64_t value = 0) { std::memcpy(_bytes.data(), &value, sizeof value); }
+  operator uint64_t() const {
+    uint64_t value;
+    std::memcpy(&value, _bytes.data(), sizeof value);
+    return value;
+  }
+
+ private:
+  static_assert(std::endian::native == std::endian::little);
+  std::array<uint8_t, 8> _bytes;
+};
 
 /// A game's question, and with another kind the server's reply.
 struct Request {
@@ -31,41 +43,41 @@ struct Request {
   Action action = Action::Host;
   uint8_t index = 0;  // Find: which room of the list
   uint8_t count = 0;  // reply: how many rooms of the list can be asked for; else whether it is done
-  uint64_t pass = 0;  // from the last `Who`
-  uint64_t link = 0;  // made up by who asks; others must not learn it
-  uint64_t list = 0;  // half of a private room's code, or a public room's build; 0 for none
-  uint64_t room = 0;  // made up by its host; everybody may learn it
+  Number pass;        // from the last `Who`
+  Number link;        // made up by who asks; others must not learn it
+  Number list;        // Host, Find: half of a private room's code, or a public room's build; 0 for none
+  Number room;        // Join; reply to Host and Find. Everybody may learn it
 };
 
 /// "I don't know you at this address." Answers anything that needs a pass; the sender asks again with the new one.
 struct Who {
   Kind kind = Kind::Who;
-  uint64_t link = 0;  // from the question
-  uint64_t pass = 0;
+  uint8_t unused = 0;
+  Number link;  // from the question
+  Number pass;
   Address you;  // as the server sees it
 };
 
 /// A side's part in the agreement on keys. The server carries it between a guest and the host.
 struct Share {
   Kind kind = Kind::Share;
-  uint64_t link = 0;  // the guest's, in both directions
+  Number link;  // the guest's, in both directions
   std::array<uint8_t, 32> share{};
 };
 
 /// Stands before a sealed datagram, which the server carries too.
 struct Carry {
   Kind kind = Kind::Carry;
-  uint64_t link = 0;  // the guest's, in both directions
+  Number link;  // the guest's, in both directions
 };
 
 /// The other side's machine says that nobody listens there any more.
 struct Gone {
   Kind kind = Kind::Gone;
-  uint64_t link = 0;
+  Number link;
 };
 
-#pragma pack(pop)
-static_assert(sizeof(Request) == 36 && sizeof(Who) == 35 && sizeof(Share) == 41 && sizeof(Carry) == 9);
+static_assert(sizeof(Request) == 36 && sizeof(Who) == 36 && sizeof(Share) == 41 && sizeof(Carry) == 9);
 
 /// Whether the datagram is a message of this kind and no longer or shorter.
 template <class Message>

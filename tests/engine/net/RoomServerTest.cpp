@@ -1,0 +1,264 @@
+#include <gtest/gtest.h>
+
+#include <random>
+
+#include "engine/net/rooms/RoomServer.h"
+#include "engine/net/rooms/Secret.h"
+#include "engine/net/rooms/UdpSocket.h"
+
+namespace engine::rooms {
+namespace {
+
+Address Home(int number, uint16_t port = 5000) {
+  Address address{.port = port};
+  address.host = {0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0xff, 0xff, 10, 0, uint8_t(number >> 8), uint8_t(number)};
+  return address;
+}
+
+struct Sent {
+  Address to;
+  std::vector<uint8_t> datagram;
+};
+
+/// A server, and players who do as it asks.
+struct Town {
+  /// What the server sends when it gets this.
+  std::vector<Sent> Post(const Address& from, std::span<const uint8_t> datagram) {
+    sent.clear();
+    server.Receive(now, from, datagram);
+    return sent;
+  }
+  Request Ask(const Address& from, Request question) {
+    Who who;
+    Request reply{.kind = Kind::Reply};
+    if (Read(Post(from, BytesOf(question)).at(0).datagram, who)) {
+      question.pass = who.pass;
+      Post(from, BytesOf(question));
+    }
+    EXPECT_TRUE(Read(sent.at(0).datagram, reply));
+    return reply;
+  }
+  bool Host(const Address& from, uint64_t link, uint64_t list = 1234) {
+    return Ask(from, {.action = Action::Host, .link = link, .list = list}).count == 1;
+  }
+  bool Join(const Address& from, uint64_t link, uint64_t hostLink) {
+    return Ask(from, {.action = Action::Join, .link = link, .room = RoomOf(hostLink)}).count == 1;
+  }
+  /// Who gets what somebody says on a link, if anybody does.
+  std::optional<Address> Say(const Address& from, uint64_t link, size_t length = 100) {
+    std::vector<uint8_t> datagram(length);
+    std::memcpy(datagram.data(), BytesOf(Carry{.link = link}).data(), sizeof(Carry));
+    Post(from, datagram);
+    if (sent.empty() || sent[0].datagram != datagram) return {};
+    return sent[0].to;
+  }
+  void Pass(double seconds) {
+    for (const double end = now + seconds; now < end; server.ForgetTheSilent(now)) ++now;
+  }
+
+  double now = 1000;
+  std::vector<Sent> sent;
+  RoomServer server{[this](const Address& to, std::span<const uint8_t> datagram) {
+                      sent.push_back({to, {datagram.begin(), datagram.end()}});
+                    },
+                    1e9};
+};
+
+const Address host = Home(1), guest = Home(2), friendly = Home(3), stranger = Home(4);
+constexpr uint64_t kHost = 11, kGuest = 22, kFriend = 33;
+
+}  // namespace
+
+TEST(RoomServer, CarriesBetweenAHostAndItsGuestsOnly) {
+  Town town;
+  ASSERT_TRUE(town.Host(host, kHost) && town.Join(guest, kGuest, kHost) && town.Join(friendly, kFriend, kHost));
+  EXPECT_EQ(town.Say(guest, kGuest), host);
+  EXPECT_EQ(town.Say(host, kGuest), guest);
+  EXPECT_EQ(town.Say(host, kFriend), friendly);
+  EXPECT_EQ(town.Say(guest, kFriend), std::nullopt);
+  EXPECT_EQ(town.Say(stranger, kGuest), std::nullopt);
+  EXPECT_EQ(town.Say(stranger, kHost), std::nullopt);
+
+  // A phone changes the network.
+  const Address elsewhere = Home(5);
+  EXPECT_EQ(town.Say(elsewhere, kGuest), std::nullopt);
+  EXPECT_TRUE(town.Join(elsewhere, kGuest, kHost));
+  EXPECT_EQ(town.Say(host, kGuest), elsewhere);
+  EXPECT_EQ(town.Say(guest, kGuest), std::nullopt);
+
+  // The host sleeps, and with him goes the room.
+  for (int second = 0; second < 40; ++second) {
+    town.Pass(1);
+    town.Say(elsewhere, kGuest);
+  }
+  EXPECT_EQ(town.server.Now().rooms + town.server.Now().guests, 0u);
+  EXPECT_FALSE(town.Join(elsewhere, kGuest, kHost));
+}
+
+TEST(RoomServer, FindsTheNewestRoomsOfAList) {
+  Town town;
+  for (uint64_t link = 1; link <= 20; ++link) town.Host(Home(int(link)), link, 7);
+  town.Host(Home(21), 21, 8);
+  town.Host(Home(19), 19, 0);  // is full now
+  town.Ask(Home(18), {.action = Action::Leave, .link = 18});
+  auto find = [&](uint64_t list, uint8_t index) {
+    const Request reply = town.Ask(stranger, {.action = Action::Find, .index = index, .link = 99, .list = list});
+    return std::pair<int, uint64_t>(reply.count, reply.room);
+  };
+  EXPECT_EQ(find(7, 0), std::pair(16, RoomOf(20)));
+  EXPECT_EQ(find(7, 1), std::pair(16, RoomOf(17)));
+  EXPECT_EQ(find(7, 15), std::pair(16, RoomOf(3)));
+  EXPECT_EQ(find(7, 16), std::pair(16, uint64_t(0)));
+  EXPECT_EQ(find(8, 0), std::pair(1, RoomOf(21)));
+  EXPECT_EQ(find(0, 0), std::pair(0, uint64_t(0)));
+}
+
+TEST(RoomServer, HostileDatagramsChangeNothing) {
+  Town town;
+  ASSERT_TRUE(town.Host(host, kHost) && town.Join(guest, kGuest, kHost));
+  const RoomServer::Figures before = town.server.Now();
+  std::mt19937_64 random(1);
+  // Some of it fits: the room's number and list, which everybody can learn, and forged senders.
+  auto pick = [&](std::initializer_list<uint64_t> known) {
+    return random() % 2 ? random() : known.begin()[random() % known.size()];
+  };
+  size_t answers = 0;
+  for (int i = 0; i < 300'000; ++i) {
+    const Request question{.kind = Kind(random() % 8),
+                           .action = Action(random() % 6),
+                           .index = uint8_t(random()),
+                           .pass = pick({0, RoomOf(kHost)}),
+                           .link = pick({0, RoomOf(kHost)}),
+                           .list = pick({0, 1234}),
+                           .room = RoomOf(kHost)};
+    std::vector<uint8_t> datagram(BytesOf(question).begin(), BytesOf(question).end());
+    if (random() % 2) datagram.resize(random() % 80, uint8_t(random()));
+    const Address from = std::array{host, guest, stranger, Home(int(random() % 60'000))}[random() % 4];
+    for (const Sent& answer : town.Post(from, datagram)) {
+      ++answers;
+      ASSERT_EQ(answer.to, from);
+      ASSERT_LE(answer.datagram.size(), datagram.size());
+      ASSERT_EQ(answer.datagram[0], uint8_t(Kind::Who));
+    }
+  }
+  EXPECT_GT(answers, 50'000u);
+  EXPECT_EQ(town.server.Now().rooms, before.rooms);
+  EXPECT_EQ(town.server.Now().guests, before.guests);
+  EXPECT_EQ(town.Say(host, kGuest), guest);
+  EXPECT_EQ(town.Say(guest, kGuest), host);
+}
+
+// Strangers who do as the server asks: what one household can take is limited, and never what others need.
+TEST(RoomServer, NobodyCanCrowdOthersOut) {
+  Town town;
+  ASSERT_TRUE(town.Host(host, kHost) && town.Join(guest, kGuest, kHost));
+  auto playOn = [&] {
+    town.Pass(1);
+    return town.Say(host, kGuest) == guest && town.Say(guest, kGuest) == host;
+  };
+  for (uint16_t i = 1; i <= 300; ++i) {
+    for (uint16_t port = 1; port <= i; ++port) town.Host(Home(4, port), 1000 + port);
+    if (i % 4 == 0) ASSERT_TRUE(playOn());
+  }
+  EXPECT_EQ(town.server.Now().rooms, 1u + 50u);
+
+  int seats = 0;
+  for (uint16_t port = 1; port < 50; ++port) seats += town.Join(Home(5, port), 2000 + port, kHost);
+  EXPECT_EQ(seats, 6);
+  EXPECT_TRUE(town.Join(friendly, kFriend, kHost));
+
+  int guesses = 0;  // each seat is one guess of a code
+  for (uint64_t link = 3000; link < 3600; ++link) {
+    guesses += town.Join(Home(6), link, kHost);
+    town.Ask(Home(6), {.action = Action::Leave, .link = link});
+    if (link % 4 == 0) ASSERT_TRUE(playOn());
+  }
+  EXPECT_GE(guesses, 100);
+  EXPECT_LE(guesses, 60 + 150);
+
+  // One floods the room; his line is full then, and the others' aren't.
+  ASSERT_TRUE(town.Join(stranger, 44, kHost));
+  size_t carried = 0;
+  for (int i = 0; i < 10'000; ++i) carried += town.Say(stranger, 44, 1200).has_value() ? 1248 : 0;
+  EXPECT_LE(carried, 500'000u);
+  EXPECT_EQ(town.Say(guest, kGuest), host);
+}
+
+TEST(RoomServer, TellsWhoseMachineRefuses) {
+  Town town;
+  ASSERT_TRUE(town.Host(host, kHost) && town.Join(guest, kGuest, kHost));
+  auto refuse = [&](const Address& from, uint64_t link) {
+    town.server.HearRefusal(town.now, from, BytesOf(Carry{.link = link}));
+  };
+  auto isGone = [&] {
+    Gone gone;
+    return !town.Say(guest, kGuest) && Read(town.sent.at(0).datagram, gone) && gone.link == kGuest;
+  };
+  refuse(stranger, kGuest);
+  refuse(host, 77);
+  town.now += 2;
+  EXPECT_FALSE(isGone());
+
+  refuse(host, kGuest);  // a firewall started anew, or a forged message: the host is still heard
+  EXPECT_FALSE(isGone());
+  town.Say(host, kGuest);
+  town.now += 2;
+  EXPECT_FALSE(isGone());
+
+  refuse(host, kGuest);
+  town.now += 0.9;
+  refuse(host, kGuest);
+  EXPECT_FALSE(isGone());
+  town.now += 0.2;
+  EXPECT_TRUE(isGone());
+}
+
+TEST(UdpSocket, ReachesBothKindsOfAddressesAndTellsWhoRefuses) {
+  for (const char* loopback : {"127.0.0.1", "[::1]"}) {
+    SCOPED_TRACE(loopback);
+    UdpSocket here;
+    ASSERT_TRUE(here.IsOpen());
+    const Address near = LookUp(loopback).get().at(0);
+    auto there = std::make_unique<UdpSocket>();
+    const Address target = there->OwnAddress(near), own = here.OwnAddress(target);
+    if (target == Address{}) continue;  // this machine has no IPv6
+    const std::vector<uint8_t> datagram(1300, 7);
+    Address from;
+    here.Send(target, datagram);
+    there->Wait(60'000);
+    EXPECT_TRUE(std::ranges::equal(there->Receive(from), datagram));
+    EXPECT_EQ(from, own);
+    EXPECT_TRUE(there->Receive(from).empty());
+
+    there.reset();
+    here.Send(target, datagram);
+    here.Wait(60'000);
+    EXPECT_EQ(here.ReceiveRefused(from).first(9)[0], 7);
+    EXPECT_EQ(from, target);
+    here.Send(own, datagram);  // the refusal must not cost the next one its datagram
+    here.Wait(60'000);
+    EXPECT_EQ(here.Receive(from).size(), datagram.size());
+  }
+}
+
+TEST(UdpSocket, UnderstandsHowServersAreWritten) {
+  struct Case {
+    const char* server;
+    int port;  // 0 for none
+  };
+  for (const Case& each : {Case{"203.0.113.5", 47300},
+                           {"203.0.113.5:99", 99},
+                           {"::1", 47300},
+                           {"[::1]", 47300},
+                           {"[2001:db8::5]:99", 99},
+                           {"203.0.113.5:", 0},
+                           {"203.0.113.5:70000", 0},
+                           {":99", 0},
+                           {"", 0}}) {
+    SCOPED_TRACE(each.server);
+    const std::vector<Address> found = LookUp(each.server).get();
+    EXPECT_EQ(found.empty() ? 0 : found[0].port, each.port);
+  }
+}
+
+}  // namespace engine::rooms
