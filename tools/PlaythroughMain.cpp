@@ -21,6 +21,7 @@ Lets scripted players play the campaign from an empty save to the credits, and p
   --from N           likewise, but only until N missions are won
   --runs N           give up after so many runs (default 40)
   --newcomers        the players see the game for the first time, and learn
+  --touch            the first player fights with two thumbs on the screen
   --no-tutorials     begin in the menu, and leave out the opening and all tutorials
   --trace            tell every ten seconds how a battle stands
   --watch            play in a window, at the speed of the game
@@ -65,6 +66,8 @@ int main(int argc, char** argv) {
       settings.runs = std::atoi(value());
     else if (option == "--newcomers")
       settings.areNewcomers = true;
+    else if (option == "--touch")
+      settings.fightsByTouch = true;
     else if (option == "--pictures")
       folder = value();
     else if (option == "--size")

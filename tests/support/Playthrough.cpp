@@ -29,6 +29,8 @@
 #include "game/session/matchmaking/Matchmaker.h"
 #include "game/stage/GameStageData.h"
 #include "game/stage/StageDataVariable.h"
+#include "game/story/tutorial/GameplayTutorialModel.h"
+#include "game/story/tutorial/TutorialController.h"
 #include "tests/support/Texts.h"
 
 namespace gearlock {
@@ -57,8 +59,15 @@ void PlayOnTheFloor(ScriptedPlayer& player) {
   player.mindsTheAim = !IsInALesson();
   player.practice += !IsInALesson();
   player.aimsUp.reset();
-  if (IsAskedTo("punch its lever")) player.aimsUp = !TankData::GetTankIsAimUp(false)->Value();
+  if (IsAskedTo("the cannon's lever")) player.aimsUp = !TankData::GetTankIsAimUp(false)->Value();
   player.Play();
+}
+
+/// Empty when no tutorial is open.
+std::string OpenPage() {
+  const Ref<GameplayTutorialController> tutorial = SceneManager::FindFirst<GameplayTutorialController>();
+  const Shared<GameplayTutorialModel> model = tutorial ? tutorial->Model() : nullptr;
+  return model && model->OpenPage() ? model->OpenPage()->Text : "";
 }
 
 bool IsRaiding() { return RoomName().starts_with("Hulk_"); }
@@ -249,6 +258,7 @@ void Playthrough::WatchScreens() {
       if (!device.seenTexts.insert(ShownTexts() + StateOfTheRaid()).second) return;
       if (index == 0) _lastNews = _frame;
       isWorthAPicture |= !device.isFighting || device.seenTexts.size() % 20 == 0;
+      if (const std::string page = OpenPage(); std::exchange(device.page, page) != page) isWorthAPicture = true;
     });
   if (isWorthAPicture) TakePictures(fmt::format("{:04}", ++_pictures));
 }
@@ -270,6 +280,10 @@ void Playthrough::Act(int index) {
   if (device.isFighting && !std::exchange(device.knowsBelts, true)) {
     const List<BeltHome> belts = BeltHome::OfAllBelts();
     for (ScriptedPlayer& player : device.players) player.beltsToKeep = belts;
+    if (_settings.fightsByTouch) {
+      Thumbs::Send("lift", {}, 0);  // each battle has a stick of its own
+      device.players[0].thumbs.emplace();
+    }
   }
   if (device.wait > 0 && --device.wait > 0) return;
   if (const char* button = std::exchange(device.held, nullptr)) {
@@ -291,6 +305,7 @@ void Playthrough::Act(int index) {
         !(isRaiding && _settings.playsRaidsOut))
       SceneManager::FindFirst<GameplayManager>()->InstantWin();
   } else {
+    device.players[0].thumbs.reset();
     for (Raider& raider : device.raiders) raider.Rest();
     device.wait = 20;
     UseMenus(index);

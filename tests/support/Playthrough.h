@@ -25,6 +25,7 @@ class Playthrough {
     bool playsRaidsOut = false;     // even then
     bool tellsOfFights = false;     // every ten seconds
     bool areNewcomers = false;      // who see the game for the first time
+    bool fightsByTouch = false;     // the first player of each device; menus still take a gamepad
     std::function<void()> prepare;  // in each game, before it starts
     /// In each game, a moment after something new has come on the screen of any.
     std::function<void(int device, const std::string& name)> onPicture;
@@ -58,6 +59,7 @@ class Playthrough {
     List<std::string> notes;  // how each battle began and ended here
     std::string scene;
     std::set<std::string> seenTexts;  // in this scene
+    std::string page;                 // of a tutorial
   };
 
   /// What the first device has seen of one.

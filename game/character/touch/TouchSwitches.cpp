@@ -1,5 +1,6 @@
 // Small parts of screens for touch. Only content names these classes, so they have no header.
 #include "engine/input/Input.h"
+#include "engine/ui/Label.h"
 #include "game/core/AssetPath.h"
 #include "game/core/events/GameEvent.h"
 #include "game/core/ui/TextImageByPlatform.h"
@@ -69,6 +70,14 @@ DESCRIBE(ButtonNameSwitch) {
   FIELDS(_name);
   REQUIRED(_name);
 }
+
+/// On a line that tells of buttons: it hides from those who touch things themselves.
+class ButtonHint : public Component {
+  ENGINE_CLASS(ButtonHint, Component)
+
+  void OnUpdate() override { Find<Label>()->SetEnabled(!TextImageByPlatform::IsTouching()); }
+};
+DESCRIBE(ButtonHint) { REQUIRES(Label); }
 
 /// Switches some objects on and others off, when it is enabled or when channels are raised.
 class MobileGameObjectEnablerDisabler : public Component {

@@ -39,7 +39,7 @@ DESCRIBE(TankSelectionItemView) {
   REQUIRED(_button, _background, _itemAtlas, _crossEmpty);
 }
 DESCRIBE(TankSelectionListItemController) {
-  FIELDS(_template, _maxContent, _category);
+  FIELDS(_template, _maxContent, _category, _detailPivot);
   REQUIRED(_template);
 }
 DESCRIBE(TankSelectionHealthView) {
@@ -150,6 +150,7 @@ void TankSelectionListItemController::Fill() {
   if (!_detailView && !items.IsEmpty()) {
     const CopyPlace place{.parent = &GetObject(), .active = false};
     _detailView = Copy(items.First()->GetItemDetailPrefab(), place)->Find<TankSelectionDetailItemView>();
+    _detailView->Find<Rectangle>()->SetPivot(_detailPivot);
   }
   using enum ETankSelectionItemCategory;
   const bool showsEmptyCells = _category != BonusProjectile && _category != BonusRelic;

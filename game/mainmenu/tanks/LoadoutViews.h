@@ -96,6 +96,7 @@ class TankSelectionListItemController : public Component {
   Ref<TankSelectionItemView> _template;
   int _maxContent = 6;
   ETankSelectionItemCategory _category = ETankSelectionItemCategory::Projectile;
+  Vector2 _detailPivot{1.12f, 0.46f};  // the place of a cell in the explanation beside it
 
   Ref<TankVariable> _currentSelectedTank;
   List<Ref<TankSelectionItemView>> _cells;

@@ -1,5 +1,6 @@
 #include "engine/render/Camera.h"
 #include "engine/ui/Canvas.h"
+#include "engine/ui/Label.h"
 #include "engine/ui/OnScreenControls.h"
 #include "game/character/CharacterView.h"
 #include "game/character/input/SwipeTouchInputDetect.h"
@@ -99,6 +100,14 @@ TEST_F(Touch, TheInfoButtonShowsTheShotsNumbersWithOneSound) {
     game.Step(5);
     EXPECT_EQ(shown, presses);
   }
+}
+
+TEST_F(Touch, ALineAboutButtonsHidesFromAFinger) {
+  game.Load(R"([ { "template": "Theme/Screen", "children": [ { "template": "MainMenu/Hint" } ] } ])");
+  game.Play("touch 10 10\nwait 2\nlift", 3);
+  EXPECT_FALSE(game.Get<Label>("Hint").IsEnabled());
+  game.Play("press K", 3);
+  EXPECT_TRUE(game.Get<Label>("Hint").IsEnabled());
 }
 
 TEST_F(Touch, ATapAndASwipeReportOnceWhileTheyListen) {

@@ -91,7 +91,7 @@ TEST_F(PickersTest, APromptForAllFollowsWhoeverIsPlaying) {
     while (script.Step()) game.Step();
     return game.Get<Label>("Prompt").GetGlyphs()->Name();
   };
-  glyphsAfter("pad 1 plug");
+  EXPECT_EQ(glyphsAfter("pad 1 plug"), "Gamepad_Buttons") << "before the first press";
   game->Time().fixedRealTime = 0;
   Input& input = Input::Current();
   input.GetPlayer(0)->AddController(input.Keyboard());

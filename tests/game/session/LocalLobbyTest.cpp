@@ -430,9 +430,9 @@ TEST_F(LocalLobbyTest, TheFirstPressPromptAnswersOnce) {
   SceneManager::FindByName("Front menu")->SetActive(false);
   SceneManager::FindFirst<PlayerJoinFirstTimeView>(true)->Activate();
   game.Step(3);
-  EXPECT_TRUE(Shows("Press confirm to start"));
+  EXPECT_TRUE(Shows("Start"));
   Key("Return");
-  EXPECT_FALSE(Shows("Press confirm to start"));
+  EXPECT_FALSE(Shows("Start"));
 }
 
 }  // namespace

@@ -78,7 +78,7 @@ class Tutorial : public testing::Test {
 
   /// Behind them nothing moves until somebody is ready.
   void PassTheGates(const Press& confirm) {
-    ASSERT_TRUE(AwaitText("to continue"));
+    ASSERT_TRUE(AwaitText("Continue"));
     game.StepSeconds(1);
     EXPECT_TRUE(PauseExtension::IsGameHalted());
     confirm();
@@ -88,7 +88,7 @@ class Tutorial : public testing::Test {
   /// A frame of play. Running about and the lever are the tasks that scripted players don't take up by themselves.
   static void Follow(ScriptedPlayer& player) {
     if (Shows("First, your legs")) return player.RunAbout();
-    if (Shows("punch its lever")) player.aimsUp = !TankData::GetTankIsAimUp(false)->Value();
+    if (Shows("the cannon's lever")) player.aimsUp = !TankData::GetTankIsAimUp(false)->Value();
     player.Play();
   }
 
@@ -312,7 +312,7 @@ TEST_P(FirstStart, LeadsThroughAllLessonsToTheMenu) {
   };
   const auto passTheGates = [&] {
     player.LetGo();
-    PassTheGates([&] { byTouch ? Tap("to continue") : confirm(); });
+    PassTheGates([&] { byTouch ? Tap("Continue") : confirm(); });
   };
   begin("First, your legs");
   ASSERT_TRUE(playUntil([] { return IsSaved("Tutorial_Opening_1"); }));
