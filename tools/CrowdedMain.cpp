@@ -2,8 +2,11 @@
 #include <algorithm>
 #include <cstdio>
 #include <filesystem>
+#include <fstream>
 
 #include "engine/online/Application.h"
+#include "engine/render/Camera.h"
+#include "engine/render/ParticleSystem.h"
 #include "engine/render/RenderSystem.h"
 #include "engine/render/Window.h"
 #include "game/battle/buffs/TankBuff.h"
@@ -19,8 +22,13 @@
 #include "game/enemy/EnemyBehaviourManager.h"
 #include "game/gameplay/grab/ChannelableComponent.h"
 #include "game/gameplay/grab/GrabableComponent.h"
+#include "game/gameplay/items/ItemResourceData.h"
+#include "game/gameplay/items/ItemResourceInstanceData.h"
+#include "game/presentation/hud/BeltGap.h"
 #include "game/stage/StageDataVariable.h"
 #include "game/story/text/GameTextManager.h"
+#include "game/tank/scrap/ProjectileBlueprintController.h"
+#include "game/tank/scrap/ProjectileBlueprintItemSet.h"
 #include "game/tank/scrap/ScrapColorQueue.h"
 #include "tests/support/ScriptedCrew.h"
 
@@ -30,6 +38,8 @@ namespace {
 constexpr char kHelp[] = R"(Usage: tools/crowded FOLDER [OPTION]... [MOMENT]...
 Lets scripted players fight on every stage among boarders, fire, ice, rust and ink, and saves a picture of the most
 crowded moment of each battle. The same battles look the same each time, so that a change can be judged by picture.
+A text beside each picture tells what is to be seen there, and where: show somebody the picture, ask for the heroes,
+the dangers, the gaps in the belts and the recipe that is half done, and compare.
 
   --players N    1 to 4 (default 4)
   --keys         the first player has the keyboard
@@ -91,6 +101,34 @@ int Crowd() {
   return crowd + 4 * (recipe->scraps().Count() == 1);
 }
 
+/// Heroes, dangers, gaps and recipes, with their places in the picture.
+std::string Truth(const Wishes& wishes) {
+  std::string text;
+  const auto tell = [&](const std::string& name, const Vector3& place) {
+    const Vector3 share = Camera::Main()->WorldToViewportPoint(place);
+    text += fmt::format("  {} at {:.0f}, {:.0f}\n", name, share.x * wishes.width, (1 - share.y) * wishes.height);
+  };
+  text += "heroes\n";
+  for (const Ref<CharacterView>& hero : Crew())
+    tell(fmt::format("{} {}{}", hero->PlayerNumber(), hero->GetID(), hero->IsDead() ? " (down)" : ""),
+         hero->Position());
+  text += "dangers\n";
+  for (const Ref<EnemyBehaviour>& boarder : EnemyBehaviourManager::ManagedEnemies())
+    if (boarder->IsActiveAndEnabled()) tell(boarder->GetEnemyName(), boarder->Position());
+  for (const Ref<ChannelableComponent>& trouble : SceneManager::FindAll<ChannelableComponent>())
+    tell(trouble->GetObject().Name(), trouble->Position());
+  if (SceneManager::FindByName("Ink")->Find<ParticleSystem>()->ParticleCount() > 0) text += "  ink\n";
+  const Ref<SceneObject> warning = SceneManager::FindByName("Gap hints", true);
+  text += warning && warning->IsActiveInHierarchy() ? "the line is broken, belts are missing\n" : "the line is whole\n";
+  for (const Vector3& gap : BeltGap::Open()) tell("gap", gap);
+  text += "recipes half done\n";
+  const auto swallowed = AssetStore::Load<ScrapColorQueue>("Game/Variable/Tank Battle/ProjectileScrapSet_OnQueue");
+  for (const auto& card : ProjectileBlueprintController::blueprintOnQueueSet()->Items())
+    if (const auto filled = card->SlotsFilledBy(swallowed->scraps()); filled && !filled->IsEmpty())
+      text += fmt::format("  {}\n", card->projectileInstance->initialData->GetEnglishName());
+  return text;
+}
+
 void Afflict(const std::string& debuff) {
   for (const auto& side : SceneManager::FindAll<TankBuffController>())
     side->TryAddBuff(LoadData<TankBuff>("Buffs/" + debuff));
@@ -137,6 +175,7 @@ void Photograph(const Moment& moment, const Wishes& wishes, Window& window) {
   constexpr int kFrames = 25 * 60, kFirstLook = 8 * 60, kFramesBetweenLooks = 20;
   int most = 0;
   Picture picture;
+  std::string truth;
   for (int frame = 0; frame < kFrames; ++frame) {
     StirUp(moment, frame);
     crew.Step();
@@ -145,8 +184,10 @@ void Photograph(const Moment& moment, const Wishes& wishes, Window& window) {
     if (crowd <= most) continue;
     most = crowd;
     picture = RenderSystem::Current().TakePicture();
+    truth = Truth(wishes);
   }
   SavePng(picture, fmt::format("{}/{}.png", wishes.folder, moment.name));
+  std::ofstream(fmt::format("{}/{}.txt", wishes.folder, moment.name)) << truth;
   fmt::print("{}: {}\n", moment.name, most);
   std::fflush(stdout);
 }

@@ -1,7 +1,6 @@
 #include "engine/object/Describe.h"
 #include "engine/render/SpriteRenderer.h"
 #include "game/character/CharacterView.h"
-#include "game/stage/hazards/HazardInkManager.h"
 
 namespace gearlock {
 
@@ -12,7 +11,7 @@ class PlayerMark : public Component {
   // A client learns whose hero this is some frames after it has appeared.
   void OnLateUpdate() override {
     const int index = _hero->PlayerNumber() - 1;
-    const bool isShown = index >= 0 && index < _numbers.Count() && (!_isForInk || HazardInkManager::IsInkWet());
+    const bool isShown = index >= 0 && index < _numbers.Count();
     _badge->SetSprite(isShown ? _numbers[index] : nullptr);
     _badge->SetColor(_hero->CharacterColor());
   }
@@ -20,11 +19,10 @@ class PlayerMark : public Component {
   Ref<CharacterView> _hero;
   Ref<SpriteRenderer> _badge;
   List<Ref<Sprite>> _numbers;
-  bool _isForInk = false;  // shows only while ink hides the heroes
 };
 
 DESCRIBE(PlayerMark) {
-  FIELDS(_hero, _badge, _numbers, _isForInk);
+  FIELDS(_hero, _badge, _numbers);
   REQUIRED(_hero, _badge);
 }
 

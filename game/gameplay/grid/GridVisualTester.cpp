@@ -69,7 +69,7 @@ DESCRIBE(GridVisualTester) {
   FIELDS(characterController, gridVisual, gridVisualImages, gridVisualArrow, overrideIconSprite, line, selectionColor,
          warningColor, interactivityColor, throwLimitIndicatorTemplate, throwLimitIndicatorAlpha);
   REQUIRED(gridVisual, overrideIconSprite, line, warningColor, interactivityColor);
-  FIELDS(conveyorPreview, conveyorPreviewMaterial, _swapIcon, _drop, _landing, _rangeNumber, _playerNumbers);
+  FIELDS(conveyorPreview, conveyorPreviewMaterial, _swapIcon, _drop, _landing);
 }
 
 using Grid = ItemGridPositionManager;
@@ -181,9 +181,11 @@ void GridVisualTester::ShowDefaultLine() { InitBaseColor(selectionColor); }
 
 void GridVisualTester::TryInitGradient(bool isForceUpdate) {
   if (colorValid && !isForceUpdate) return;
-  const auto arcOf = [](const Color& color) {
-    const Color boosted = GetBoostedColor(color);
-    return Gradient{{{0, boosted}, {1, boosted}}, {{0, 1}, {1, 1}}};
+  // Its ends tell what would happen, and between them it is the player's: four may aim at one recycler.
+  const auto arcOf = [&](const Color& verdict) {
+    const Color ends = GetBoostedColor(verdict), middle = GetBoostedColor(selectionColor);
+    return Gradient{{{0, ends}, {0.1f, ends}, {0.16f, middle}, {0.84f, middle}, {0.9f, ends}, {1, ends}},
+                    {{0, 1}, {1, 1}}};
   };
   colorValid = arcOf(selectionColor);
   colorInvalid = arcOf(warningColor->Value());
@@ -194,7 +196,7 @@ void GridVisualTester::Paint(const Color& color, const Gradient& arc) {
   for (const Ref<SpriteRenderer>& image : gridVisualImages) image->SetColor(color);
   overrideIconSprite->SetColor(color);
   line->SetGradient(arc);
-  if (_drop) _drop->SetGradient(arc);
+  if (_drop) _drop->SetColor(arc.Evaluate(1));
   if (_landing) _landing->SetColor(color);
 }
 
@@ -233,10 +235,22 @@ void GridVisualTester::SetThrowIndicator(Vector3 initialPosition, Vector3 target
     _drop->SetPoint(0, end);
     _drop->SetPoint(1, targetPosition);
   }
+  FadeRangeFarFrom(targetPosition);
   line->SetPointCount(kPoints);
   for (int i = 0; i < kPoints; ++i) {
     const float share = i / (kPoints - 1.0f), height = 1 - std::abs(2 * share - 1);
     line->SetPoint(i, Lerp((share < 0.5f ? start : end) + apex * height, Lerp(start, end, share) + apex, height));
+  }
+}
+
+/// Each aiming hero outlines much of the floor, but the outline matters only where it stops the target.
+void GridVisualTester::FadeRangeFarFrom(const Vector3& target) {
+  constexpr float kNear = 1.5f, kFar = 4, kFaint = 0.3f;  // cells; of the full strength
+  for (const Ref<ThrowLimitGridView>& tile : activeThrowLimitIndicators) {
+    if (!tile->GetObject().IsActiveSelf()) continue;
+    const float distance = Distance(tile->Position(), target) / Grid::CellSize();
+    const float strength = Lerp(1, kFaint, std::clamp((distance - kNear) / (kFar - kNear), 0.0f, 1.0f));
+    tile->SetColor(selectionColor.WithAlpha(throwLimitIndicatorAlpha * strength));
   }
 }
 
@@ -270,34 +284,6 @@ void GridVisualTester::ShowThrowLimitIndicator(Vector3 centerPosition, int throw
     tile->SetPosition(centerPosition + offset + Vector3::Up() * 0.05f);
     tile->SetColor(selectionColor.WithAlpha(throwLimitIndicatorAlpha));
     tile->SetIndicator(cells[i], valid);
-  }
-  NumberTheRange(center, throwLimitDistance);
-}
-
-void GridVisualTester::NumberTheRange(Vector2Int center, int distance) {
-  constexpr float kToCorner = 0.33f;                    // of a cell, from its centre
-  constexpr Vector3 kAboveTheBelts = {0, 1.2f, -0.9f};  // towards the camera
-  if (!_rangeNumber) return;
-  _rangeNumber->SetActive(false);
-  // In a session each sees only their own.
-  const bool isOneOfMany = !Role::IsConnected() && CrewSize() > 1 && Owner();
-  const int player = isOneOfMany ? characterController->playerData()->id() : 0;
-  if (player < 1 || player > _playerNumbers.Count()) return;
-  for (const Vector2Int slope : {Vector2Int(1, 1), {-1, 1}, {-1, -1}, {1, -1}}) {
-    Grid::Cells steps;  // where the outline runs across the floor and not along its edge
-    for (int x = 1; x < distance; ++x) {
-      const Vector2Int cell = center + Vector2Int(slope.x * x, slope.y * (distance - x));
-      const auto isOnFloor = [&](int right, int up) {
-        return Grid::IsPuttingConveyorInsideGrid(cell + Vector2Int(slope.x * right, slope.y * up));
-      };
-      if (isOnFloor(0, 0) && (isOnFloor(1, 0) || isOnFloor(0, 1))) steps.Add(cell);
-    }
-    if (steps.IsEmpty()) continue;
-    const Vector3 corner = Vector3(slope.x, 0, slope.y) * (kToCorner * Grid::CellSize());
-    _rangeNumber->SetActive(true);
-    _rangeNumber->SetPosition(Grid::GetWorldPositionByGrid(steps[steps.Count() / 2]) + corner + kAboveTheBelts);
-    _rangeNumber->SetSprite(_playerNumbers[player - 1]);
-    return _rangeNumber->SetColor(selectionColor);
   }
 }
 

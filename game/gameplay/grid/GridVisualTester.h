@@ -6,7 +6,6 @@
 namespace engine {
 class LineRenderer;
 class Material;
-class Sprite;
 class SpriteRenderer;
 }  // namespace engine
 
@@ -78,9 +77,9 @@ class GridVisualTester : public Component {
   bool MayShowThrow() const;
   void Highlight(Ref<GrabableAbsorber> absorber);
   void Paint(const Color& color, const Gradient& arc);
+  void FadeRangeFarFrom(const Vector3& target);
   void AddThrowLimitIndicator();
   void MakeThrowLimitIndicators(int distance);
-  void NumberTheRange(Vector2Int center, int distance);
   void ShowArrow(bool isShown);
 
   Ref<SceneObject> gridVisual;
@@ -96,8 +95,6 @@ class GridVisualTester : public Component {
   Ref<ColorVariable> warningColor, interactivityColor;
   Ref<ThrowLimitGridView> throwLimitIndicatorTemplate;  // its parent holds all cells of the range
   float throwLimitIndicatorAlpha = 0.2f;
-  Ref<SpriteRenderer> _rangeNumber;  // on its outline: whose it is, without its colour
-  List<Ref<Sprite>> _playerNumbers;
 
   List<Ref<ThrowLimitGridView>> activeThrowLimitIndicators;
   std::optional<Gradient> colorValid, colorInvalid, colorInteractivity;  // of the arc

@@ -8,12 +8,18 @@ class BeltGap : public Component {
   ENGINE_CLASS(BeltGap, Component)
 
  public:
+  /// While no shot reaches the cannon, each gap shows through whatever lies, stands or flies over it.
+  static void Warn(bool isLineBroken);
+  static List<Vector3> Open();
   /// `area`: in shares of the main camera's picture.
   static bool ShowsWithin(const Rect& area);
 
  private:
   void OnEnabled() override { _all->Add(this); }
   void OnDisabled() override { _all->Remove(this); }
+  bool IsOpen() const;
+
+  Ref<SceneObject> _aboveAll;
 
   static inline GameLocal<List<Ref<BeltGap>>> _all;
 };

@@ -60,8 +60,10 @@ bool IsSourceThatLeadsNowhere(const Ref<ConnectibleObject>& source) {
 
 void BeltLineHint::OnLateUpdate() {
   constexpr int kFramesBetweenLooks = 6;
-  if (Time::FrameCount() % kFramesBetweenLooks == 0)
-    _whileBroken->SetActive(ConnectibleSet::ActiveSet()->Items().Any(IsSourceThatLeadsNowhere));
+  if (Time::FrameCount() % kFramesBetweenLooks != 0) return;
+  const bool isBroken = ConnectibleSet::ActiveSet()->Items().Any(IsSourceThatLeadsNowhere);
+  _whileBroken->SetActive(isBroken);
+  BeltGap::Warn(isBroken);
 }
 
 }  // namespace gearlock

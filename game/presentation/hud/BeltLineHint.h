@@ -1,5 +1,6 @@
 #pragma once
 #include "game/core/Core.h"
+#include "game/presentation/hud/BeltGap.h"
 
 namespace gearlock {
 
@@ -9,6 +10,7 @@ class BeltLineHint : public Component {
   ENGINE_CLASS(BeltLineHint, Component)
 
   void OnLateUpdate() override;
+  void OnDisabled() override { BeltGap::Warn(false); }
 
   Ref<SceneObject> _whileBroken;
 };

@@ -114,8 +114,11 @@ bool UIPlayerOnboardingView::IsFree(const Rect& area) const {
     return std::pair(other->_area.height, other->Model()->playerId()) < std::pair(area.height, Model()->playerId());
   };
   const auto isBehindIt = [&](const Ref<CharacterView>& hero) {
-    constexpr Vector3 kToHead{0, 2.5f, 0};
-    return area.Contains(Camera::Main()->WorldToViewportPoint(hero->Position() + kToHead).XY());
+    constexpr Vector3 kToHead{0, -1.3f, 0}, kToCheek{0.8f, 0.8f, 0};
+    const Vector3 head = hero->itemGrabber()->itemCarrySlot->Position() + kToHead;
+    const Vector2 low = Camera::Main()->WorldToViewportPoint(head - kToCheek).XY();
+    const Vector2 high = Camera::Main()->WorldToViewportPoint(head + kToCheek).XY();
+    return area.Overlaps({low.x, low.y, high.x - low.x, high.y - low.y});
   };
   return area.x >= 0 && area.Max().x <= 1 && !_all->Any(isInTheWay) && !Crew().Any(isBehindIt);
 }

@@ -18,9 +18,7 @@ void HazardInkManager::TryApplyBuff(Ref<TankBuff> checkedBuff) {
 }
 
 void HazardInkManager::EmitEffect() {
-  if (!ps) return;
-  ps->Emit(particleCount);
-  DriesAt = Time::Now() + ps->startLifetime.y;
+  if (ps) ps->Emit(particleCount);
 }
 
 }  // namespace gearlock

@@ -16,11 +16,8 @@ class HazardInkManager : public Component {
  public:
   void TryApplyBuff(Ref<TankBuff> checkedBuff);
   void EmitEffect();
-  static bool IsInkWet() { return Time::Now() < *DriesAt; }
 
  private:
-  static inline GameLocal<float> DriesAt;
-
   Ref<TankBuff> inkBuff;
   Ref<ParticleSystem> ps;
   int particleCount = 30;

@@ -579,21 +579,16 @@ TEST_F(HeroTest, EveryActionHasItsSound) {
   expect("J", {"Dash", "Stomp"});
 }
 
-TEST_F(HeroTest, TheRangeBearsThePlayersNumberWhereItCrossesTheFloorWhileOthersPlay) {
+TEST_F(HeroTest, HeroesOnOneSpotAreDrawnSideBySide) {
   Enter(2);
-  GridVisualTester& cursor = *Hero(2).itemGrabber()->Cursor();
-  cursor.EnableThrowIndicator(true, false);
-  const auto numbers = [&](Vector2Int center) {
-    cursor.ShowThrowLimitIndicator(Cell(center.x, center.y), 3);
-    List<std::string> shown;
-    for (const Ref<SpriteRenderer>& part : cursor.GetObject().FindAllBelow<SpriteRenderer>())
-      if (part->GetSprite() && part->GetSprite()->Name().starts_with("Player")) shown.Add(part->GetSprite()->Name());
-    return shown;
-  };
-  EXPECT_EQ(numbers({5, 5}), List<std::string>{"Player2"});
-  EXPECT_EQ(numbers({0, 0}), List<std::string>{"Player2"});
-  VariableGetter::GetActivePlayerDataSet()->Remove(VariableGetter::GetPlayerData(1));
-  EXPECT_TRUE(numbers({5, 5}).IsEmpty());
+  const auto drawnAt = [&](int player) { return Hero(player).visual->Child(0)->FindChild("Picture")->Position().x; };
+  Hero(2).Warp(Hero(1).Position());
+  game.StepSeconds(1);
+  EXPECT_LT(Distance(Hero(1).Position(), Hero(2).Position()), 0.1f);
+  EXPECT_GT(std::abs(drawnAt(1) - drawnAt(2)), 2);
+  Hero(2).Warp(Cell(1, 1));
+  game.StepSeconds(1);
+  for (const int player : {1, 2}) EXPECT_FLOAT_EQ(drawnAt(player), Hero(player).Position().x);
 }
 
 TEST_F(HeroTest, TheRangeIsOutlinedWhereANeighbourIsOutOfIt) {

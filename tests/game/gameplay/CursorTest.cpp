@@ -60,6 +60,19 @@ TEST_F(Cursor, TheGhostShowsOnlyForABeltThatCanLand) {
   }
 }
 
+TEST_F(Cursor, TheArcIsThePlayersAndItsEndsTellWhetherTheCellTakesTheItem) {
+  const Color player = {0.2f, 0.4f, 0.9f, 1};
+  Tester().InitBaseColor(player);
+  const auto crate = Crate(Cell(2, 2));
+  const LineRenderer& arc = game.Get<LineRenderer>("Arc");
+  for (const auto& [target, isTaken] : {std::pair{Cell(4, 4), true}, {Cell(20, 4), false}}) {
+    Tester().UpdateThrowHologram(target, crate);
+    EXPECT_EQ(arc.GetGradient().Evaluate(0.5f), GridVisualTester::GetBoostedColor(player));
+    for (const float end : {0, 1})
+      EXPECT_EQ(arc.GetGradient().Evaluate(end) == GridVisualTester::GetBoostedColor(player), isTaken);
+  }
+}
+
 TEST_F(Cursor, ASignWarnsOfABeltThatTheCarriedOneWouldThrowOut) {
   const auto belt = AssetStore::Load<GrabableComponent>("Belts/Belt");
   const auto carried = Copy(belt, {.position = Cell(1, 1)});

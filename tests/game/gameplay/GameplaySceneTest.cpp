@@ -28,6 +28,7 @@
 #include "game/gameplay/items/ItemResourceData.h"
 #include "game/gameplay/items/ItemResourceInstanceData.h"
 #include "game/gameplay/items/ItemResourceView.h"
+#include "game/presentation/hud/BeltGap.h"
 #include "game/presentation/pause/UIPauseView.h"
 #include "game/tank/belts/ConnectibleObject.h"
 #include "game/tank/scrap/ProjectileBlueprintController.h"
@@ -122,13 +123,21 @@ TEST_F(GameplayScene, TheHintTellsWhetherTheBeltsReachTheCannonByWhateverWay) {
     game.Step();
   };
 
+  const auto markedGaps = [] {
+    return std::ranges::count_if(SceneManager::FindAll<BeltGap>(), [](const Ref<BeltGap>& gap) {
+      return gap->GetObject().FindChild("Above all")->IsActiveSelf();
+    });
+  };
+
   // A short cut into the cannon's north side.
   const List<BeltHome> belts = BeltHome::OfAllBelts();
   lay(belts[0], {5, 4}, "North", "East");
   for (int i = 1; i < 5; ++i) lay(belts[i], {5 + i, 4}, "West", "East");
   EXPECT_TRUE(warning.IsActiveSelf());
+  EXPECT_GT(markedGaps(), 0);
   lay(belts[5], {10, 4}, "West", "South");
   EXPECT_FALSE(warning.IsActiveSelf());
+  EXPECT_EQ(markedGaps(), 0);
   SceneManager::FindFirst<ProjectileBlueprintController>()->ForceDispenseBlueprint(0);
   EXPECT_TRUE(PlayUntil([&] { return Shots() == 1; }, 10));
 }
