@@ -106,7 +106,7 @@ TEST(RoomSecret, SealedDatagramsOpenOnceInAnyOrderAndUnchanged) {
     EXPECT_FALSE(in.Open(bent, opened) || in.Open(cut, opened)) << at;
   }
   // Nothing of that has used up a number.
-  for (size_t i : {0, 5, 3, 1023, 4, 1100, 77, 2500, 1477, 1999}) EXPECT_TRUE(opens(i)) << i;
+  for (size_t i : {0, 5, 3, 1023, 4, 1100, 1027, 77, 2500, 1477, 1999}) EXPECT_TRUE(opens(i)) << i;
   for (size_t i : {0, 5, 1100, 1476, 1477, 1999, 2500}) EXPECT_FALSE(opens(i)) << i;
 }
 

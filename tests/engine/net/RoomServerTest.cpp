@@ -79,6 +79,9 @@ TEST(RoomServer, CarriesBetweenAHostAndItsGuestsOnly) {
   EXPECT_EQ(town.Say(stranger, kGuest), std::nullopt);
   EXPECT_EQ(town.Say(stranger, kHost), std::nullopt);
 
+  ASSERT_TRUE(town.Host(stranger, 44));
+  EXPECT_FALSE(town.Join(guest, kGuest, 44)) << "in two rooms by one link";
+
   // A phone changes the network.
   const Address elsewhere = Home(5);
   EXPECT_EQ(town.Say(elsewhere, kGuest), std::nullopt);
@@ -233,11 +236,11 @@ TEST(UdpSocket, ReachesBothKindsOfAddressesAndTellsWhoRefuses) {
     there.reset();
     here.Send(target, datagram);
     here.Wait(60'000);
-    EXPECT_EQ(here.ReceiveRefused(from).first(9)[0], 7);
-    EXPECT_EQ(from, target);
-    here.Send(own, datagram);  // the refusal must not cost the next one its datagram
+    here.Send(own, datagram);  // the refusal must not cost others their datagrams
     here.Wait(60'000);
     EXPECT_EQ(here.Receive(from).size(), datagram.size());
+    EXPECT_EQ(here.ReceiveRefused(from).first(9)[0], 7);
+    EXPECT_EQ(from, target);
   }
 }
 
