@@ -2,6 +2,7 @@
 #include <fcntl.h>
 #include <ifaddrs.h>
 #include <net/if.h>
+#include <sodium.h>
 #include <sys/socket.h>
 #include <unistd.h>
 
@@ -169,32 +170,11 @@ Nonce MakeNonce() {
   return {draw(), draw() | 1};
 }
 
-// SipHash-2-4.
 uint64_t ProveName(const Nonce& nonce, std::string_view name) {
-  uint64_t a = nonce[0] ^ 0x736f6d6570736575, b = nonce[1] ^ 0x646f72616e646f6d;
-  uint64_t c = nonce[0] ^ 0x6c7967656e657261, d = nonce[1] ^ 0x7465646279746573;
-  auto turn = [](uint64_t value, int bits) { return value << bits | value >> (64 - bits); };
-  auto mix = [&](int rounds) {
-    for (int i = 0; i < rounds; i++) {
-      a += b, b = turn(b, 13) ^ a, a = turn(a, 32);
-      c += d, d = turn(d, 16) ^ c;
-      a += d, d = turn(d, 21) ^ a;
-      c += b, b = turn(b, 17) ^ c, c = turn(c, 32);
-    }
-  };
-  for (size_t at = 0;; at += 8) {
-    uint64_t word = 0;
-    size_t length = at < name.size() ? std::min<size_t>(8, name.size() - at) : 0;
-    if (length > 0) std::memcpy(&word, name.data() + at, length);
-    if (length < 8) word |= static_cast<uint64_t>(name.size()) << 56;
-    d ^= word;
-    mix(2);
-    a ^= word;
-    if (length < 8) break;
-  }
-  c ^= 0xff;
-  mix(4);
-  uint64_t proof = a ^ b ^ c ^ d;
+  static_assert(sizeof nonce == crypto_shorthash_KEYBYTES);
+  uint64_t proof;
+  crypto_shorthash(reinterpret_cast<uint8_t*>(&proof), reinterpret_cast<const uint8_t*>(name.data()), name.size(),
+                   reinterpret_cast<const uint8_t*>(nonce.data()));
   return proof == 0 ? 1 : proof;
 }
 
