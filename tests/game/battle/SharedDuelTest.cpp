@@ -14,6 +14,7 @@
 #include "game/battle/buffs/TankBuffController.h"
 #include "game/battle/flight/TankProjectileMidAirView.h"
 #include "game/battle/hud/TankDamageNumber.h"
+#include "game/battle/view/TankView.h"
 #include "game/core/events/GameEvent.h"
 #include "game/core/events/TypedEvents.h"
 #include "game/core/ui/AtlasPicker.h"
@@ -41,6 +42,7 @@ struct Witness {
   std::multiset<std::string> shots;
   std::set<std::string> numbers;
   bool hasSeenBurning = false;
+  std::set<bool> isEnemyLoading;
   std::map<std::string, int> raised;
 
   template <class Projectile>
@@ -55,6 +57,8 @@ struct Witness {
     for (const Ref<TankDamageNumber>& number : SceneManager::FindAll<TankDamageNumber>())
       if (number->text->IsActiveAndEnabled()) numbers.insert(number->text->GetText());
     hasSeenBurning = hasSeenBurning || SceneManager::FindByName("VFX_Buff_Burn(Clone)");
+    for (const Ref<TankView>& tank : TankView::ActiveTankViews())
+      if (!tank->isTankAlly) isEnemyLoading.insert(tank->TankAnimator()->GetBool("FrontCannonStandby"));
   }
 };
 
@@ -145,6 +149,7 @@ TEST_F(SharedDuel, EveryPeerSeesTheSameShotsHealthBuffsAndWinner) {
     EXPECT_TRUE(std::ranges::includes(seen[0].numbers, seen[peer].numbers));
     EXPECT_GE(seen[peer].numbers.size(), seen[0].numbers.size() - 1);
     EXPECT_TRUE(seen[peer].hasSeenBurning);
+    EXPECT_EQ(seen[peer].isEnemyLoading, (std::set{false, true})) << "its gun tells of each shot";
     EXPECT_EQ(room.On(peer, health), room.On(0, health));
     EXPECT_EQ(room.On(peer, learnt), room.On(0, learnt));
     EXPECT_EQ(seen[peer].raised["Trigger_Gameplay_EnemyTank_Destroyed"], 1);

@@ -81,7 +81,13 @@ TEST(RunEnd, AKillLeavesNothingOfTheMissionBeforeItsEndAndAllOfItAfterwards) {
   for (const Documents& documents : after) EXPECT_EQ(EarningsAfterRestart(documents), earned);
 }
 
-int RedKey() { return SaveGameExtension::GetAchievementSave()->UnlockedData.Get("RedKey"); }
+/// How many of the three endings have been seen.
+int Keys() {
+  int keys = 0;
+  for (const char* name : {"RedKey", "BlueKey", "GreenKey"})
+    keys += SaveGameExtension::GetAchievementSave()->UnlockedData.Get(name);
+  return keys;
+}
 
 TEST(RunEnd, AFinaleThatIsClosedAfterItsLastBossLosesNeitherChestNorEnding) {
   Documents closed, credited;
@@ -97,10 +103,11 @@ TEST(RunEnd, AFinaleThatIsClosedAfterItsLastBossLosesNeitherChestNorEnding) {
         VariableGetter::GetCurrentMission()->SetMissionData(finale);
       };
     };
-    Playthrough run({.runs = 1, .cutsBattlesShort = true, .prepare = prepare});
+    Playthrough run({.players = 2, .isOnline = true, .runs = 1, .cutsBattlesShort = true, .prepare = prepare});
     ASSERT_EQ(run.Play(), "");
     earned = run.Session().On(0, Earnings);
     credited = run.Session().On(0, Stored);
+    EXPECT_EQ(run.Session().On(1, Keys), 1) << "a guest sees the ending, but no credits";
   }
   EXPECT_TRUE(earned.find("chests 1") != std::string::npos) << earned;
   {
@@ -117,7 +124,7 @@ TEST(RunEnd, AFinaleThatIsClosedAfterItsLastBossLosesNeitherChestNorEnding) {
     Start(game, documents);
     EXPECT_EQ(SceneManager::ActiveName(), "MainMenuScene");
     EXPECT_EQ(Earnings(), earned);
-    EXPECT_GT(RedKey(), 0);
+    EXPECT_EQ(Keys(), 1);
   }
 }
 
