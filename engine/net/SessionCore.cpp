@@ -22,6 +22,7 @@ constexpr double kHostSilence = 1;    // after which clients stop rendering
 constexpr size_t kLiveData = 4096;    // longer data goes in pieces beside the live messages
 constexpr size_t kLongestData = 8 * 1024 * 1024;
 constexpr size_t kLongestBacklog = 48 * 1024 * 1024;
+constexpr int kLinks = 128;  // strangers' too: an address can hold only a few, whether it says a word or not
 constexpr PlayerRef kHost{1};
 
 /// Happens in every game: the receiver is still loading the object's scene, or the object has just ended.
@@ -83,7 +84,7 @@ void SessionCore::Begin() {
   if (!IsHost()) return;
   _state = State::Hosting;
   if (name.empty()) name = MadeUpName();
-  if (!_transport->Listen(_settings.places + 8)) {
+  if (!_transport->Listen(kLinks)) {
     _transport.reset();
     return;
   }
@@ -252,6 +253,7 @@ void SessionCore::ReadLinks() {
       peer.since = Now();
       peer.nonce = MakeNonce();
       if (IsHost()) {
+        peer.origin = _transport->Origin(event.link);
         peer.channel.RefuseLarge(true);
         BinaryWriter writer = engine::Begin(Message::Challenge);
         for (uint64_t half : peer.nonce) WriteWide(writer, half);
@@ -301,6 +303,7 @@ void SessionCore::Drop(LinkId link, bool tellsPeer) {
   auto found = _peers.find(link);
   if (found == _peers.end()) return;
   PlayerRef player = found->second.player;
+  if (player) _meansOfLeavers.emplace(found->second.origin, found->second.means);
   if (tellsPeer && _transport) _transport->Close(link);
   _peers.erase(found);
   if (!player) return;
@@ -322,7 +325,7 @@ void SessionCore::Greet(LinkId link, Peer& peer, BinaryReader& reader) {
   const bool knowsName = proof == ProveName(peer.nonce, name);
   peer.hasGreeted = true;
   // Silence keeps the link for a while, and an address has few.
-  if (proof != 0 && !_guesses.Hears(_transport->Origin(link), proof, knowsName, Now())) return;
+  if (proof != 0 && !_guesses.Hears(peer.origin, proof, knowsName, Now())) return;
   auto refuse = [&](SessionEnd reason) {
     BinaryWriter writer = engine::Begin(Message::Refusal);
     writer.WriteUInt8(static_cast<uint8_t>(reason));
@@ -332,6 +335,7 @@ void SessionCore::Greet(LinkId link, Peer& peer, BinaryReader& reader) {
   if (build != _build) return refuse(SessionEnd::SessionNotFound);
   if (!isOpen || (proof == 0 && !isVisible)) return refuse(SessionEnd::SessionClosed);
   if (static_cast<int>(players.size()) >= _settings.places) return refuse(SessionEnd::SessionFull);
+  if (!TakeUpMeans(peer)) return refuse(SessionEnd::SessionClosed);
 
   PlayerRef player{2};
   while (std::find(players.begin(), players.end(), player) != players.end()) player.id++;
@@ -355,6 +359,19 @@ void SessionCore::Greet(LinkId link, Peer& peer, BinaryReader& reader) {
   _peerCount++;
   PublishOffer();
   Tell([&](SessionCallbacks& callbacks, auto& self) { callbacks.OnPlayerJoined(self, player); });
+}
+
+/// False for one who has kept the others busy a moment ago. They hear a lot of each newcomer: seats, mission and hero.
+bool SessionCore::TakeUpMeans(Peer& peer) {
+  constexpr double kAnnouncement = 50e3;
+  std::erase_if(_meansOfLeavers, [&](const auto& each) { return each.second.relayed.IsFull(Now()); });
+  const auto earlier = _meansOfLeavers.find(peer.origin);
+  if (earlier != _meansOfLeavers.end()) {
+    if (earlier->second.relayed.Left(Now()) < kAnnouncement) return false;
+    peer.means = earlier->second;
+    _meansOfLeavers.erase(earlier);
+  }
+  return peer.means.relayed.Take(kAnnouncement, Now());
 }
 
 void SessionCore::TryAnotherHost() {
@@ -397,7 +414,7 @@ void SessionCore::ReadMessages(LinkId link) {
     if (found == _peers.end() || !found->second.channel.Next(message)) return;
     Peer& peer = found->second;
     try {
-      if (IsHost() && !peer.messages.Take(1, Now())) throw Flood("too many messages");
+      if (IsHost() && !peer.means.messages.Take(1, Now())) throw Flood("too many messages");
       BinaryReader reader(message);
       auto type = static_cast<Message>(reader.ReadUInt8());
       if (!IsHost())
@@ -416,7 +433,7 @@ void SessionCore::ReadMessages(LinkId link) {
       LogWarning(std::string("A message between peers was ignored: ") + error.what());
     }
     if (auto still = _peers.find(link);
-        IsHost() && still != _peers.end() && (!still->second.player || !still->second.nonsense.Take(1, Now())))
+        IsHost() && still != _peers.end() && (!still->second.player || !still->second.means.nonsense.Take(1, Now())))
       return Drop(link, true);
   }
 }
@@ -521,7 +538,8 @@ void SessionCore::SendTo(Peer& peer, std::span<const uint8_t> message, bool canB
 
 /// What a client has others read costs it as much as them.
 void SessionCore::Charge(PlayerRef sender, size_t bytes) {
-  if (!PeerOf(sender)->relayed.Take(static_cast<double>(bytes), Now())) throw Flood("too much for others to read");
+  if (!PeerOf(sender)->means.relayed.Take(static_cast<double>(bytes), Now()))
+    throw Flood("too much for others to read");
 }
 
 void SessionCore::Broadcast(std::span<const uint8_t> message) {

@@ -90,6 +90,14 @@ class SessionCore {
  private:
   enum class State { Searching, Greeting, Hosting, Joined, Failed, Ended };
 
+  /// What a client may ask of the host and the others: some five times what play needs, which is 60 messages and 4 kB a
+  /// second, and a minute's worth after a silence. What it has others read counts once for each of them.
+  struct Means {
+    Allowance messages{300, 4000}, relayed{20e3, 500e3};
+    // Messages that make no sense. Some are forgiven: calls cross with the end of their object.
+    Allowance nonsense{30, 300};
+  };
+
   /// The other end of a link: a client, or the host.
   struct Peer {
     Channel channel;
@@ -98,11 +106,8 @@ class SessionCore {
     double since = 0;
     PlayerRef player;  // none until it has joined
     std::vector<uint32_t> input;
-    // Of a client, some five times what play needs: 60 messages and 4 kB a second, and a minute's worth after a
-    // silence. What it has others read counts once for each of them.
-    Allowance messages{300, 4000}, relayed{20e3, 500e3};
-    // Messages that make no sense. Some are forgiven: calls cross with the end of their object.
-    Allowance nonsense{30, 300};
+    uint64_t origin = 0;
+    Means means;
   };
 
   double Now() const;
@@ -115,6 +120,7 @@ class SessionCore {
   void ReadFromClient(LinkId link, Peer& peer, Message type, BinaryReader& reader);
   void ReadFromHost(Message type, BinaryReader& reader);
   void Greet(LinkId link, Peer& peer, BinaryReader& reader);
+  bool TakeUpMeans(Peer& peer);
   void TryAnotherHost();
   void Charge(PlayerRef sender, size_t bytes);
   void ReadWelcome(BinaryReader& reader);
@@ -154,6 +160,7 @@ class SessionCore {
   std::unique_ptr<Discovery> _discovery;
   std::map<LinkId, Peer> _peers;
   int _peerCount = 0;
+  std::multimap<uint64_t, Means> _meansOfLeavers;  // by origin; whoever comes back goes on with them
   uint64_t _build = 0;
   double _silenceLimit = 60;
 

@@ -76,9 +76,12 @@ TEST(Crowd, ALostClientDisturbsNobodyAndALostHostIsToldOnce) {
 
 /// Speaks the protocol by hand, up to the welcome.
 struct Intruder {
-  explicit Intruder(TestSession& session) : session(session), transport(session.network.MakeTransport()) {
+  explicit Intruder(TestSession& session) : session(session), transport(session.network.MakeTransport()) { Join(); }
+  void Join() {
     auto discovery = session.network.MakeDiscovery();
     discovery->Ask({"TEST", BuildNumber({})});
+    channel = {};
+    isDropped = false;
     link = transport->Connect(discovery->Poll().at(0).address);
     BinaryWriter hello = Begin(Message::Hello);
     for (uint64_t word : {BuildNumber({}), BuildNumber({}) >> 32, uint64_t(0), uint64_t(0)})
@@ -106,8 +109,10 @@ struct Intruder {
   }
   void Step(int frames) {
     for (int i = 0; i < frames; i++) {
-      for (TransportEvent event; transport->Poll(event);)
+      for (TransportEvent event; transport->Poll(event);) {
         if (event.kind == TransportEvent::Kind::Received) channel.Receive(session.network.Now(), event.bytes);
+        isDropped |= event.kind == TransportEvent::Kind::Closed;
+      }
       channel.Flush(session.network.Now(), [&](auto datagram) { transport->Send(link, datagram); });
       session.Step();
     }
@@ -117,6 +122,7 @@ struct Intruder {
   std::unique_ptr<Transport> transport;
   LinkId link = 0;
   Channel channel;
+  bool isDropped = false;
 };
 
 /// How the start ends of one who looks for the session "TEST" and finds a host who says just this, and then maybe the
@@ -311,6 +317,26 @@ TEST(Crowd, AHostileClientIsIgnoredOrDroppedAndTheOthersPlayOn) {
     EXPECT_EQ(copy->sum, 6);
     EXPECT_EQ(token->decree + copy->decree, 0);
   }
+}
+
+TEST(Crowd, WhoFloodsAndComesBackAgainAndAgainHoldsNobodyUp) {
+  TestSession session(kBadLine);
+  session.AddGames(3, PrepareQuietly);
+  session.Join();
+  const Ref<Token> token =
+      session.On(0, [&] { return session.Runner(0).Spawn(AssetStore::Load<Token>("Token"))->Find<Token>(); });
+  const NetworkId id = token->Network()->Id();
+  Intruder intruder(session);
+  double worstDelay = 0;
+  for (int frame = 0; frame < 1800; frame++) {
+    const auto now = static_cast<float>(session.network.Now());
+    session.On(0, [&] { token->place = Vector3(now, 0, 0); });
+    if (intruder.isDropped) intruder.Join();
+    for (int n = 0; n < 5; n++) intruder.TellPlayer(2, 4000);
+    intruder.Step(1);
+    worstDelay = std::max<double>(worstDelay, now - session.Runner(1).Find(id)->Find<Token>()->place->x);
+  }
+  EXPECT_LT(worstDelay, 2);
 }
 
 /// What the processes tell each other, in shared memory.
