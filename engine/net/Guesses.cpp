@@ -5,8 +5,11 @@
 namespace engine {
 
 bool Guesses::Hears(uint64_t origin, uint64_t guess, bool isRight, double now) {
-  constexpr size_t kMost = 4096;  // addresses can be made up
-  if (_guessers.size() >= kMost) _guessers.clear();
+  // Addresses can be made up, but not so many in the half second after which one wrong guess is forgotten.
+  constexpr size_t kMost = 16'384;
+  if (_guessers.size() >= kMost)
+    std::erase_if(_guessers, [&](const auto& each) { return each.second.wrong.IsFull(now); });
+  if (_guessers.size() >= kMost && !_guessers.contains(origin)) return false;
   Guesser& guesser = _guessers[origin];
   const bool isHeard = guesser.wrong.Left(now) >= 1;
   if (isRight) return isHeard;

@@ -4,6 +4,7 @@
 #include <unistd.h>
 
 #include "engine/net/Discovery.h"
+#include "engine/net/Guesses.h"
 
 namespace engine {
 namespace {
@@ -116,6 +117,17 @@ TEST(LocalDiscovery, WhoHasGuessedManyNamesWaitsForAnAnswer) {
   EXPECT_FALSE(isAnswered(name));
   EXPECT_FALSE(Find({host.get()}, {name, 1}).empty()) << "others are answered as before";
   close(guesser);
+}
+
+TEST(Guesses, QuestionsFromMadeUpAddressesMakeNobodysGuessesForgotten) {
+  Guesses guesses;
+  uint64_t guess = 0;
+  const auto guessWrong = [&](uint64_t origin, double now) { guesses.Hears(origin, ++guess, false, now); };
+  for (int i = 0; i < 60; i++) guessWrong(1, 0);
+  for (int i = 0; i < 40'000; i++) guessWrong(100 + i, i / 20e3);
+  for (int i = 0; i < 30; i++) guessWrong(1, 2);
+  EXPECT_FALSE(guesses.Hears(1, 0, true, 2));
+  EXPECT_TRUE(guesses.Hears(2, 0, true, 3));
 }
 
 }  // namespace
