@@ -42,9 +42,17 @@ void CharacterHealth::TakeWound(int healthLeft) {
   if (const auto voice = _hero->SoundView()) voice->Damaged();
   _hero->SetCurrentHealth(std::min(std::max(0, healthLeft), _hero->maxHealth()));
   _hero->ExitThrow();
-  // Blows can't fall faster, so no peer can hold up the others by telling of more.
-  if (iFrameTimer <= 0) SpecialEffects::ScreenFreeze(0.1f, 1);
+  FreezeForBlow();
   iFrameTimer = _hero->constants->iFrameAttackedDuration;
+}
+
+/// Other players' wounds, true or not, hold this game up no more often than blows can fall on a single hero.
+void CharacterHealth::FreezeForBlow() {
+  if (!_hero->IsOwnedHere()) {
+    if (Time::NowExact() < *_nextFreezeForOthers) return;
+    *_nextFreezeForOthers = Time::NowExact() + _hero->constants->iFrameAttackedDuration;
+  }
+  SpecialEffects::ScreenFreeze(0.1f, 1);
 }
 
 void CharacterHealth::BlinkWhileInvulnerable() {

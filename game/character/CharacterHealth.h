@@ -29,9 +29,12 @@ class CharacterHealth : public Record {
   float iFrameTimer = 0;        // seconds of invulnerability left after a hit
 
  private:
+  void FreezeForBlow();
   Routine RenewContacts();
   Routine KnockbackCorout(Vector2 speed);
   bool IsNearbyCharacterCanRevive() const;
+
+  static inline GameLocal<double> _nextFreezeForOthers;
 
   Ref<CharacterView> _hero;
   float charReviveTimer = 0;  // seconds until a downed hero gets up unaided

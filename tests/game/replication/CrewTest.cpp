@@ -419,16 +419,18 @@ TEST_F(CrewTest, AnOwnersWildNumbersLoseNoItemAndUpsetNobody) {
 }
 
 TEST_F(CrewTest, NobodyHoldsUpTheOthersWithWoundsThatTheirHeroNeverHad) {
-  Begin(2);
+  Begin();
   room.On(0, [] { SceneManager::Current().LoadText(R"([{ "components": { "SpecialEffects": {} } }])"); });
-  for (const bool getsUpAgain : {false, true}) {
+  for (const int framesBetween : {1, 24, 36, 60}) {
     const double start = room.On(0, [] { return Time::Now(); });
-    for (int tenth = 0; tenth < 50; ++tenth, room.StepSeconds(0.1f))
-      room.On(1, [&] {
-        Synch(1).RPCSendWound(getsUpAgain ? 0 : Hero(1).currentHealth());
-        if (getsUpAgain) Synch(1).RPC_CharacterFSM_SetState(2, "Action", "Reviving");
-      });
-    EXPECT_GT(room.On(0, [] { return Time::Now(); }) - start, 4.5) << getsUpAgain;
+    for (int frame = 0; frame < 300; ++frame, room.Step())
+      for (const int guest : {1, 2, 3})
+        room.On(guest, [&] {
+          const int moment = (frame + guest * framesBetween / 3) % framesBetween;
+          if (moment == 0) Synch(guest).RPCSendWound(0);
+          if (moment == 1) Synch(guest).RPC_CharacterFSM_SetState(guest + 1, "Action", "Reviving");
+        });
+    EXPECT_GT(room.On(0, [] { return Time::Now(); }) - start, 4.5) << framesBetween;
   }
 }
 
@@ -560,6 +562,8 @@ TEST_F(CrewTest, AuthorityOverAnItemGoesToOnePlayerAtATime) {
   const auto holder = [&] { return room.On(2, [&] { return handler()->InputAuthority().id; }); };
   EXPECT_EQ(ask({1}), "no ");
   Press({0}, KeyCode::K);
+  EXPECT_EQ(ask({1}), "no ") << "from afar";
+  for (int game : {1, 2}) Place(game, At({4 + game, 6}), {0, -1});
   const std::string both = ask({1, 2});
   EXPECT_TRUE(both == "yes no " || both == "no yes ") << both;
   const int winner = holder() - 1;
