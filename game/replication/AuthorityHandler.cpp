@@ -2,6 +2,7 @@
 
 #include "engine/net/Describe.h"
 #include "engine/net/NetworkRunner.h"
+#include "game/gameplay/grab/HeroReach.h"
 
 namespace gearlock {
 
@@ -32,13 +33,16 @@ void AuthorityHandler::RPC_RequestAuthority() {
 
 void AuthorityHandler::HandleAuthorityRequest(PlayerRef requestingPlayer) {
   const bool isFree = !Runner()->IsActive(InputAuthority());
-  if (isFree) {
+  const bool isGranted = isFree && MayReach(requestingPlayer, Position());
+  if (isGranted) {
     Log("Host granting input authority to player " + requestingPlayer.ToText());
     SetAuthority(requestingPlayer);
+  } else if (isFree) {
+    Log("Denying player " + requestingPlayer.ToText() + ", whose hero is elsewhere");
   } else {
     Log("Object already owned by " + InputAuthority().ToText() + ", denying request from " + requestingPlayer.ToText());
   }
-  RPC_AuthorizationRequestResult(requestingPlayer, isFree);
+  RPC_AuthorizationRequestResult(requestingPlayer, isGranted);
 }
 
 void AuthorityHandler::RPC_AuthorizationRequestResult(PlayerRef requestingPlayer, bool authorized) {

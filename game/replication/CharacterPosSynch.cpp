@@ -105,7 +105,10 @@ void CharacterPosSynch::OnUpdate() {
 void CharacterPosSynch::OnNetworkTick() {
   if (PlayerInput input; GetInput(input)) CurrentInput = input;
   if (!isSynch()) return;
-  if (!IsAuthorityMine()) return RenewFacing();
+  if (!IsAuthorityMine()) {
+    _latestPlaces[_ticksSeen++ % _latestPlaces.size()] = CharacterView_->Position();
+    return RenewFacing();
+  }
   _isTickFrame = true;
   if (std::exchange(_owesCatchUp, false)) SendCatchUp();
   SendFacing();

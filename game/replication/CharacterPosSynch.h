@@ -1,4 +1,5 @@
 #pragma once
+#include <array>
 #include <optional>
 
 #include "engine/net/NetworkBehaviour.h"
@@ -46,6 +47,8 @@ class CharacterPosSynch : public NetworkBehaviour {
   bool IsAuthorityMine() const { return HasInputAuthority(); }
   /// The owner tells place and facing now, ahead of a request that depends on them.
   void SendPose();
+  /// Where a copy has stood at the last ticks.
+  const std::array<Vector3, 4>& LatestPlaces() const { return _latestPlaces; }
   /// The host gives every peer the parameters of its own copy's animator.
   void GetAnimatorStates();
 
@@ -134,6 +137,8 @@ class CharacterPosSynch : public NetworkBehaviour {
   bool _isTickFrame = false;
 
   // On the other copies.
+  std::array<Vector3, 4> _latestPlaces;
+  size_t _ticksSeen = 0;
   bool _knowsPlace = false;
   float _sincePlace = 0;  // seconds
   bool _hasAskedToCatchUp = false, _hasCaughtUp = false;

@@ -28,7 +28,7 @@ void PortalNetwork::RPCShowTransport() {
   REMOTE_CALL(RPCShowTransport);
   Portal_->ShowTransport();
   const Ref<Portal> exit = Portal_->pairPortal();
-  if (MayReach(RemoteSender(), Position()) || (exit && MayReach(RemoteSender(), exit->Position()))) Portal_->WearOut();
+  if (MayReach(RemoteSender(), {Position(), exit ? exit->Position() : Position()})) Portal_->WearOut();
 }
 
 }  // namespace gearlock

@@ -9,6 +9,7 @@
 #include "game/gameplay/grab/ChannelableComponent.h"
 #include "game/gameplay/grab/GrabableComponent.h"
 #include "game/gameplay/grid/ItemGridPositionManager.h"
+#include "game/replication/CharacterPosSynch.h"
 #include "game/stage/hazards/DebuffHazardManager.h"
 #include "game/stage/hazards/HazardBurn.h"
 #include "game/stage/hazards/HazardBurnManager.h"
@@ -217,8 +218,14 @@ TEST_P(ClientHazardTest, TheHostBelievesNoRepairFromAfar) {
   Begin();
   OnHost([] { Afflict("Corrosive"); });
   Stand({28.5f, 0, 4.5f}, {0, 1});
-  OnMine([] {
-    for (const auto& point : SceneManager::FindAll<ChannelableComponent>()) point->RPC_FinishHazard();
+  OnMine([this] {
+    const Vector3 stand = Hero().Position();
+    for (const auto& point : SceneManager::FindAll<ChannelableComponent>()) {
+      point->RPC_FinishHazard();
+      Hero().characterPosSynch->RPCCommandMoveTo(point->Position());
+      point->RPC_FinishHazard();
+      Hero().characterPosSynch->RPCCommandMoveTo(stand);
+    }
   });
   room.StepSeconds(1);
   EXPECT_TRUE(AllCount<HazardRust>(3));
