@@ -54,7 +54,7 @@ void GameStagePortal::OnTriggerEntered(Collider& other) {
   if (!hero || (PortalManager::Current() && PortalManager::Current()->IsInTransition())) return;
   Forget(hero);
   Visitor& visitor = playerInsidePortal.Add({hero});
-  if (!LeadsSomewhere() || !portalActiveFlag || !IndicatorTemplate()) return;
+  if (!IsOpen() || !IndicatorTemplate()) return;
   visitor.indicator = Copy(IndicatorTemplate(), {.parent = &GetObject(), .position = Position()});
   visitor.indicator->SetForward(-GetObject().Right());
 }
@@ -70,6 +70,11 @@ void GameStagePortal::Forget(Ref<CharacterView> hero) {
   for (const Visitor& visitor : playerInsidePortal)
     if (visitor.hero == hero && visitor.indicator) Destroy(visitor.indicator);
   playerInsidePortal.RemoveWhere([&](const Visitor& visitor) { return visitor.hero == hero; });
+}
+
+bool GameStagePortal::IsOpen() const {
+  if (Role::IsClient()) return PortalManager::Current() && PortalManager::Current()->IsDoorwayOpen(id);
+  return portalActiveFlag && LeadsSomewhere();
 }
 
 bool GameStagePortal::IsPortalReadyToTeleport() const {
@@ -90,7 +95,7 @@ void GameStagePortal::OnUpdate() {
 }
 
 void GameStagePortal::ShowDots() {
-  const bool isShown = IsPortalActive() && LeadsSomewhere();
+  const bool isShown = isPortalActive && IsOpen();
   if (std::exchange(isPreviouslyPortalActive, isShown) != isShown)
     for (const Ref<SceneObject>& dot : portalDots)
       for (const auto& sprite : dot->FindAllBelow<SpriteRenderer>())

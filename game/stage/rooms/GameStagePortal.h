@@ -18,6 +18,8 @@ class GameStagePortal : public Component {
  public:
   /// For the hero with that place in the crew, from 0: two abreast, on the doorway's inner edge and before it.
   Vector3 GetPlayerSpawnPosition(int place) const;
+  /// Unlocked, and it leads somewhere. Guests hear it from the host, who alone knows the enemies and the other rooms.
+  bool IsOpen() const;
   bool IsPortalActive() const { return isPortalActive && portalActiveFlag; }
   bool IsPortalReadyToTeleport() const;
   /// It is disarmed when it fires and when the crew arrives in it, and armed again when a hero walks out.

@@ -20,7 +20,7 @@ namespace gearlock {
 DESCRIBE(PortalManager) {
   FIELDS(eventTeleportOutStart, eventTeleportInFinish, isCurrentlyOnCutscene);
   OVERLOAD(Teleport, void(std::string, int, float));
-  REPLICATED(Trips, ArrivalPortal, Direction, Room);
+  REPLICATED(Trips, ArrivalPortal, Direction, Room, OpenDoorways);
 }
 
 namespace {
@@ -65,6 +65,15 @@ void PortalManager::OnUpdate() {
   _tripsFollowed = Trips;
   if (const Ref<GameStage> target = GameStage::LoadGameStage(Room->Text()))
     StartRoutine(TeleportCoroutine(target, ArrivalPortal, Direction, 0.5f));
+}
+
+void PortalManager::OnNetworkTick() {
+  const Ref<GameStage> stage = GameStageManager::currentActiveStage();
+  if (!HasStateAuthority() || !stage) return;
+  List<int> open;
+  for (const Ref<GameStagePortal>& portal : stage->Portals())
+    if (portal->IsOpen()) open.Add(portal->id);
+  if (*OpenDoorways != open) OpenDoorways = open;
 }
 
 Routine PortalManager::TeleportCoroutine(Ref<GameStage> target, int portalID, float direction, float delay) {

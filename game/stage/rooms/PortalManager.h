@@ -22,6 +22,8 @@ class PortalManager : public NetworkBehaviour {
                 float delay);
   void Teleport(std::string stageName, int portalID, float delay);
   bool IsInTransition() const { return isInTransition; }
+  /// In the host's room.
+  bool IsDoorwayOpen(int portalID) const { return IsSpawned() && OpenDoorways->Contains(portalID); }
 
   /// Of the active stage.
   Ref<GameStagePortal> GetPortalByID(int portalID) const;
@@ -32,6 +34,7 @@ class PortalManager : public NetworkBehaviour {
 
  private:
   void OnUpdate() override;
+  void OnNetworkTick() override;
   Routine TeleportCoroutine(Ref<GameStage> target, int portalID, float direction, float delay);
   Routine RestoreCamera();
 
@@ -43,6 +46,7 @@ class PortalManager : public NetworkBehaviour {
   Replicated<int> Trips, ArrivalPortal;
   Replicated<float> Direction;
   Replicated<NetworkText<64>> Room;
+  Replicated<List<int>> OpenDoorways;  // by number
   int _tripsFollowed = 0;
 };
 

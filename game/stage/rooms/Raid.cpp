@@ -51,8 +51,9 @@ class Raid : public Component {
       if (item && !_items.Contains(item)) Destroy(&item->GetObject());
   }
 
-  /// A client's rooms are not the host's, but its portals only need to look as if they led somewhere.
+  /// A client's rooms are not the host's, and its portals lead nobody anywhere.
   void LinkPortals() {
+    if (Role::IsClient()) return;
     if (_stage->Name() == _gate) {
       for (const Ref<GameStagePortal>& portal : _stage->Portals())
         portal->targetStageName = _rooms->GetCurrentStageName();
@@ -63,9 +64,6 @@ class Raid : public Component {
     while (!_rooms->GetCurrentStageName().empty() && _rooms->GetCurrentStageName() != _stage->Name())
       _rooms->ModifyStageIndex(1);
     _rooms->ModifyCurrentStagePortals();
-    if (Role::IsClient())
-      for (const Ref<GameStagePortal>& portal : _stage->Portals())
-        if (portal->id != 0) portal->targetStageName = _gate;
   }
 
   void OnUpdate() override {

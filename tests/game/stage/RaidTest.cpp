@@ -17,6 +17,7 @@
 #include "game/data/save/SaveGameStringsVariable.h"
 #include "game/enemy/bosses/EnemyKothBehaviour.h"
 #include "game/gameplay/GameplayManager.h"
+#include "game/stage/rooms/GameStagePortal.h"
 #include "game/stage/rooms/PortalManager.h"
 #include "game/story/cutscene/CutsceneExtension.h"
 #include "game/story/cutscene/CutscenePlayer.h"
@@ -106,6 +107,13 @@ struct Hulk : testing::Test {
   std::vector<int> present;
 };
 
+std::string OpenDoorways() {
+  std::string text;
+  for (const auto& portal : SceneManager::FindAll<GameStagePortal>())
+    if (portal->IsOpen()) text += portal->Name() + " ";
+  return text;
+}
+
 struct Crews : Hulk, testing::WithParamInterface<int> {};
 INSTANTIATE_TEST_SUITE_P(Hulk, Crews, testing::Values(1, 4));
 
@@ -120,6 +128,8 @@ TEST_P(Crews, GetFromTheGateThroughEveryRoomToABoss) {
     const std::string to = room.On(0, RoomName);
     ASSERT_TRUE(room.StepUntil([&] { return AllAreIn(to); }, 3)) << to;
     for (const int peer : present) EXPECT_LT(Distance(Hero(peer)->Position(), Vector3(-2, 0, 13.5f)), 4) << to;
+    const auto doorways = [&](int peer) { return room.On(peer, OpenDoorways); };
+    EXPECT_TRUE(room.StepUntil([&] { return doorways(0) == doorways(present.back()); }, 1)) << to;
     visited.insert(to);
   }
   for (const char* name : {"Hulk_Hold", "Hulk_Shaft", "Hulk_Vault"}) EXPECT_TRUE(visited.contains(name)) << name;
