@@ -80,8 +80,11 @@ void ModifierEffectStagePrefabInstantiator::ExecuteEffectOnStage(Ref<GameStage> 
   const auto objectTemplate = AssetStore::Load<SceneObject>(prefabResourcePath);
   if (!objectTemplate) return Logger::Log("modifier object not found");
   if (isGrabablePrefab) {
+    Grid::Cells taken = CellsOfPlaceholders();
+    for (const auto& marker : StageInvalidLandingPos::ActiveInvalidLandingPos())
+      taken.Add(Grid::GetIntGridPositionAt(marker->Position()));
     Vector3 position;
-    if (Grid::GetRandomEmptyTilePosition(position, false, false, true, CellsOfPlaceholders()))
+    if (Grid::GetRandomEmptyTilePosition(position, false, false, true, taken))
       Place(objectTemplate, position, *stage);
     else
       LogInfo("no free cell for " + prefabResourcePath);

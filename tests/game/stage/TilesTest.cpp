@@ -11,7 +11,9 @@
 #include "game/gameplay/grab/GrabableComponent.h"
 #include "game/gameplay/items/ItemDispenserView.h"
 #include "game/gameplay/items/ItemResourceInstanceData.h"
+#include "game/modifier/ModifierData.h"
 #include "game/replication/mirrors/MirroredLook.h"
+#include "game/stage/GameStageManager.h"
 #include "game/tank/belts/BeltSystemManagerSetting.h"
 #include "game/tank/belts/ConveyorBeltSet.h"
 #include "game/tank/belts/PipeAssembler.h"
@@ -330,6 +332,20 @@ TEST_P(FoundryTest, WeightOnThePlateLowersTheGateToTheSecondAimSwitch) {
   Stand(Cell(1, 0) - Vector3(1, 0, 0), {-1, 0});
   Hold(KeyCode::J);
   EXPECT_NE(OnHost(isAimingUp), wasAimingUp);
+}
+
+TEST_P(FoundryTest, NoMachineComesToLieOnThePlate) {
+  Begin("Foundry");
+  OnHost([] {
+    for (int i = 0; i < 84; ++i)
+      LoadData<ModifierData>("Variable/Modifiers/Type/Upgrader")
+          ->OnEnterStage(GameStageManager::currentActiveStage(), {});
+  });
+  room.Step(2);
+  OnHost([] {
+    EXPECT_TRUE(BeltOn(4, 0));
+    EXPECT_FALSE(BeltOn(3, 0));
+  });
 }
 
 INSTANTIATE_TEST_SUITE_P(, FoundryTest, testing::Values(Seat::Alone, Seat::Client), NameOfSeat);
