@@ -26,6 +26,7 @@
 #include "game/gameplay/items/ItemResourceInstanceData.h"
 #include "game/presentation/hud/BeltGap.h"
 #include "game/stage/StageDataVariable.h"
+#include "game/stage/hazards/HazardFreeze.h"
 #include "game/story/text/GameTextManager.h"
 #include "game/tank/scrap/ProjectileBlueprintController.h"
 #include "game/tank/scrap/ProjectileBlueprintItemSet.h"
@@ -115,8 +116,11 @@ std::string Truth(const Wishes& wishes) {
   text += "dangers\n";
   for (const Ref<EnemyBehaviour>& boarder : EnemyBehaviourManager::ManagedEnemies())
     if (boarder->IsActiveAndEnabled()) tell(boarder->GetEnemyName(), boarder->Position());
-  for (const Ref<ChannelableComponent>& trouble : SceneManager::FindAll<ChannelableComponent>())
-    tell(trouble->GetObject().Name(), trouble->Position());
+  for (const Ref<ChannelableComponent>& trouble : SceneManager::FindAll<ChannelableComponent>()) {
+    const Ref<HazardFreeze> ice = trouble->Find<HazardFreeze>();
+    const std::string name = trouble->GetObject().Name();
+    if (!ice || ice->IsStanding()) tell(name.substr(0, name.find('(')), trouble->Position());
+  }
   if (SceneManager::FindByName("Ink")->Find<ParticleSystem>()->ParticleCount() > 0) text += "  ink\n";
   const Ref<SceneObject> warning = SceneManager::FindByName("Gap hints", true);
   text += warning && warning->IsActiveInHierarchy() ? "the line is broken, belts are missing\n" : "the line is whole\n";
