@@ -21,7 +21,8 @@ constexpr uint32_t kMostNested = 256;
 // What a client takes from a host, many times what play needs.
 constexpr size_t kMostObjects = 4000, kMostNames = 2000, kLongestName = 256;
 constexpr ptrdiff_t kMostWords = 4'000'000, kWordsOfAMember = 32;  // the latter beside its value
-constexpr NetworkId kPlaced = 0x80000000;                          // ids of objects that stand in scenes begin here
+constexpr ptrdiff_t kMostComponents = 100'000;
+constexpr NetworkId kPlaced = 0x80000000;  // ids of objects that stand in scenes begin here
 
 constexpr uint32_t kRestPose[7] = {0, 0, 0, 0, 0, 0, 0x3f800000};
 
@@ -231,6 +232,7 @@ void Replication::Detach(Replica& replica, bool runsHooks) {
   }
   still->object = nullptr;
   still->behaviours.clear();
+  _componentsHeld -= std::exchange(still->size, 0);
 }
 
 void Replication::Remove(NetworkId id) {
@@ -373,7 +375,12 @@ void Replication::EnterScenes() {
     if (object) AddPlaced(*object);
   for (NetworkId id : std::vector<NetworkId>(_order)) {
     Replica* replica = Find(id);
-    if (replica != nullptr && replica->isLost && replica->root == id) SpawnCopy(*replica);
+    if (replica == nullptr || !replica->isLost || replica->root != id) continue;
+    try {
+      SpawnCopy(*replica);
+    } catch (const MessageError& error) {
+      LogWarning(std::string("An object of the host's was left out: ") + error.what());
+    }
   }
 }
 
@@ -416,6 +423,9 @@ void Replication::SpawnCopy(Replica& root) {
   if (!original || NetworkObjectOn(*original) == nullptr)
     throw MessageError("there is no networked template \"" + path + "\"");
   Survey(*original);
+  const auto size = static_cast<ptrdiff_t>(original->FindAllBelow<Component>(true).Count());
+  if (_componentsHeld + size > kMostComponents) throw MessageError("more than a guest can hold");
+  _componentsHeld += root.size = size;
 
   CopyPlace place;
   place.position = root.position;

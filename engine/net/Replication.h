@@ -41,6 +41,7 @@ struct Replica {
   bool isKnownToPeers = false;
   bool isChanged = false;
   bool isLost = false;  // a client's copy that went with its scene, or whose scene is still to come
+  ptrdiff_t size = 0;   // of a root's copy on a client, in components
   PlayerRef inputAuthority;
   Ref<NetworkObject> object;
   SceneObject* parentSeen = nullptr;  // compared alone, never followed
@@ -141,6 +142,7 @@ class Replication : public NetworkReferences {
   std::vector<std::pair<NetworkId, uint16_t>> _noticesDue;
   std::vector<std::string> _names;  // of templates and scenes, by number
   ptrdiff_t _wordsHeld = 0;         // on a client, in the members that the host has sent
+  ptrdiff_t _componentsHeld = 0;    // on a client, in the copies that the host has spawned
   std::vector<Ref<NetworkBehaviour>> _ticking, _rendering;
   bool _readMissing = false;
   bool _hasIncomplete = false;

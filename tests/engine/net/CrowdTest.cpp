@@ -252,6 +252,41 @@ TEST(Crowd, AHostCantFillAGuestsMemory) {
   EXPECT_LT(values, 2000u);
 }
 
+class Brick : public Component {
+  ENGINE_CLASS(Brick, Component)
+};
+DESCRIBE(Brick) {}
+
+TEST(Crowd, AHostCantHaveAGuestBuildWithoutEndNorWhatItLacks) {
+  TestGame game;
+  std::string bricks = R"({ "components": { "Brick": {} } })";
+  for (int i = 1; i < 10'000; i++) bricks += R"(, { "components": { "Brick": {} } })";
+  AssetStore::Current().AddTemplate("Castle",
+                                    R"({ "components": { "NetworkObject": {} }, "children": [)" + bricks + "] }");
+  SessionCore client(*NewObject("Runner")->Add<NetworkRunner>(), {});
+  for (const char* name : {"Castle", "Nothing", "Elsewhere"}) {
+    BinaryWriter text;
+    text.WriteText(name);
+    BinaryReader reader(text.Bytes());
+    client.replication.ReadName(reader);
+  }
+  const auto spawn = [&](uint32_t id, uint32_t source, uint32_t scene) {
+    BinaryWriter message;
+    for (const uint32_t number : {id, source, scene}) WriteNumber(message, number);
+    message.WriteRaw(Channel::Bytes(5));
+    BinaryReader reader(message.Bytes());
+    client.replication.ReadSpawn(reader);
+  };
+  uint32_t castles = 0;
+  EXPECT_THROW(while (castles < 20) spawn(++castles, 1, 0), MessageError);
+  EXPECT_GT(castles, 5u);
+
+  spawn(100, 2, 3);
+  game.Load("[]");
+  SceneManager::Current().LoadText("[]", "Elsewhere");
+  EXPECT_NO_THROW(client.replication.EnterScenes());
+}
+
 TEST(Crowd, AHostileClientIsIgnoredOrDroppedAndTheOthersPlayOn) {
   std::mt19937 random(9);
   struct Attack {
