@@ -4,7 +4,9 @@
 #include "engine/net/Describe.h"
 #include "engine/net/NetworkRunner.h"
 #include "game/character/CharacterView.h"
+#include "game/character/aim/Throwing.h"
 #include "game/data/definitions/FSMData.h"
+#include "game/gameplay/grab/HeroReach.h"
 #include "game/gameplay/grid/GridVisualTester.h"
 #include "game/gameplay/grid/ItemGridPositionManager.h"
 
@@ -281,7 +283,9 @@ void CharacterPosSynch::RPCShrinkAndGrow(int master_network_id, float shrinkSeco
 
 void CharacterPosSynch::RPCSlamDunkTo(int master_network_id, Vector3 targetPosition) {
   REMOTE_CALL(RPCSlamDunkTo, master_network_id, targetPosition);
-  if (IsRemoteCopyOf(master_network_id) && IsAtFloor(targetPosition)) CharacterView_->SlamDunkTo(targetPosition);
+  if (!IsRemoteCopyOf(master_network_id) || !IsAtFloor(targetPosition)) return;
+  if (HasStateAuthority() && !Throwing::MaySlamDunk(*CharacterView_, targetPosition)) return;
+  CharacterView_->SlamDunkTo(targetPosition);
 }
 
 void CharacterPosSynch::RPCPlacePing(int master_network_id, Vector3 place) {
@@ -368,7 +372,7 @@ void CharacterPosSynch::RPCGrabNearestItem(int master_network_id) {
 void CharacterPosSynch::RPCRequestDropItemAt(int master_network_id, Vector3 dropPos) {
   REMOTE_CALL(RPCRequestDropItemAt, master_network_id, dropPos);
   if (!IsRemoteCopyOf(master_network_id)) return;
-  if (IsAtFloor(dropPos))
+  if (IsAtFloor(dropPos) && MayReach(RemoteSender(), dropPos))
     CharacterView_->DropItemAtPositionNetwork(dropPos);
   else
     RPCDropFail(Runner()->LocalPlayer().id);

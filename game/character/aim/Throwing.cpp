@@ -32,7 +32,25 @@ std::optional<Vector2> FingerOnTheFloor() {
   }
   return std::nullopt;
 }
+
+bool IsScrap(const Ref<GrabableComponent>& item) {
+  return item && item->GetGrabableType() == GlobalConstant::instance()->grabableTypeScrap;
+}
+
+bool MakesSlamDunk(const Ref<GrabableComponent>& item) {
+  const BattleEffectVariable& effects = *BattleEffectVariable::Get();
+  if (IsScrap(item)) return effects.GetBoolValue("Slamdunk Scrap");
+  return item && item->GetGrabableType() == GlobalConstant::instance()->grabableTypeConveyor &&
+         effects.GetBoolValue("Slamdunk Conveyor");
+}
 }  // namespace
+
+bool Throwing::MaySlamDunk(const CharacterView& hero, const Vector3& target) {
+  constexpr int kCellsOfLag = 2;
+  const int distance =
+      GetThrowDistance(Grid::GetIntGridPositionAt(hero.Position()), Grid::GetIntGridPositionAt(target));
+  return MakesSlamDunk(hero.itemGrabber()->HeldItem()) && distance <= GetRange() + kCellsOfLag;
+}
 
 Routine Throwing::Aim() {
   Activity hold(*_charView);
@@ -73,18 +91,13 @@ Routine Throwing::ChooseTarget() {
 
 void Throwing::BeginAim(Activity& aim) {
   const BattleEffectVariable& effects = *BattleEffectVariable::Get();
-  const GlobalConstant& constants = *GlobalConstant::instance();
   ItemGrabber& hands = *_charView->itemGrabber();
-  const auto holds = [&](const Ref<GrabableType>& type) {
-    return hands.HeldItem() && hands.HeldItem()->GetGrabableType() == type;
-  };
   _range = GetRange();
-  _isSlamDunk = (holds(constants.grabableTypeScrap) && effects.GetBoolValue("Slamdunk Scrap")) ||
-                (holds(constants.grabableTypeConveyor) && effects.GetBoolValue("Slamdunk Conveyor"));
+  _isSlamDunk = MakesSlamDunk(hands.HeldItem());
 
   ShowArc(aim);
   _origin = _target;
-  if (holds(constants.grabableTypeScrap) && effects.GetBoolValue("Throw Auto Aim")) {
+  if (IsScrap(hands.HeldItem()) && effects.GetBoolValue("Throw Auto Aim")) {
     if (const Ref<ScrapAbsorber> recycler = ScrapAbsorber::GetNearestActiveAbsorber(hands.Position())) {
       const Vector2Int cell = Grid::GetIntGridPositionAt(recycler->Position());
       if (GetThrowDistance(_origin, cell) <= _range) _target = cell;

@@ -13,6 +13,8 @@ class Throwing : public CellAim {
   void StartThrowing() { Start(Aim()); }
   void StopThrowing() { Stop(); }
 
+  /// Whether a relic lets the hero jump there with what they hold.
+  static bool MaySlamDunk(const CharacterView& hero, const Vector3& target);
   /// In cells, with what relics add.
   static int GetRange();
   /// In cells, along the axes.

@@ -342,6 +342,7 @@ TEST_F(CrewTest, EverybodyDunksScrapIntoTheRecycler) {
 TEST_F(CrewTest, ASlamDunkEndsAlikeEverywhere) {
   Begin(3);
   FillHands({1});
+  room.On(0, [] { BattleEffectVariable::Get()->AddEffectBool("test", "Slamdunk Scrap", true); });
   room.On(1, [] {
     Hero(1).ThrowAction();
     Hero(1).SlamDunkTo(Cell(2, 8));

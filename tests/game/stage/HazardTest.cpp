@@ -18,6 +18,7 @@
 #include "game/stage/hazards/HazardInkManager.h"
 #include "game/stage/hazards/HazardRust.h"
 #include "game/tank/belts/PipeAssembler.h"
+#include "game/tank/cannon/TankCannonStateChanger.h"
 #include "game/tank/damage/InternalDamageController.h"
 #include "game/tank/damage/InternalDamageView.h"
 #include "game/tank/damage/InternalInteruptionController.h"
@@ -229,6 +230,25 @@ TEST_P(ClientHazardTest, TheHostBelievesNoRepairFromAfar) {
   });
   room.StepSeconds(1);
   EXPECT_TRUE(AllCount<HazardRust>(3));
+}
+
+TEST_P(ClientHazardTest, NoSlamFromAfarWorksTheLever) {
+  Begin();
+  const Vector3 lever = OnHost([] { return SceneManager::FindFirst<TankCannonStateChanger>()->Position(); });
+  const auto isAimingUp = [] { return TankData::GetTankIsAimUp(false)->Value(); };
+  Stand({7.5f, 0, 4.5f}, {0, -1});
+  OnHost([] { ProjectileScrapController::Spawn(ProjectileScrapController::GetScrapPrefab(), {7.5f, 0, 1.5f}, 0, {}); });
+  room.StepSeconds(1);
+  Hold(KeyCode::K);
+  ASSERT_TRUE(OnHost([&] { return Hero().IsHoldingItem(); }));
+  const bool wasAimingUp = OnHost(isAimingUp);
+  const int id = me + 1;
+  OnMine([&] { Hero().characterPosSynch->RPCRequestDropItemAt(id, lever); });
+  room.StepSeconds(0.5f);
+  EXPECT_EQ(OnHost(isAimingUp), wasAimingUp);
+  OnMine([&] { Hero().characterPosSynch->RPCSlamDunkTo(id, lever); });
+  room.StepSeconds(3);
+  EXPECT_EQ(OnHost(isAimingUp), wasAimingUp);
 }
 
 INSTANTIATE_TEST_SUITE_P(, ClientHazardTest, testing::Values(Seat::Client), NameOfSeat);
