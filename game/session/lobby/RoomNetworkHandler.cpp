@@ -108,7 +108,11 @@ void RoomNetworkHandler::ProcessReadyStatusChange(PlayerRef source, bool ready) 
   SendLatestUpdatedData();
 }
 
-void RoomNetworkHandler::SendLatestUpdatedData() {
+void RoomNetworkHandler::SendLatestUpdatedData() { _owesPackage = true; }
+
+/// One package, whatever has changed: players may say "ready" as often as they like.
+void RoomNetworkHandler::OnNetworkTick() {
+  if (!std::exchange(_owesPackage, false)) return;
   List<PlayerNetworkRoomData> package;
   for (const auto& [id, seat] : _currentRoomDatas) package.Add(seat);
   package.Resize(kPackageEntries);

@@ -48,6 +48,7 @@ class RoomNetworkHandler : public NetworkBehaviour {
   void OnSpawned() override;
   void OnDespawned() override { TerminateNetwork(); }
   void OnDisabled() override { TerminateNetwork(); }
+  void OnNetworkTick() override;
 
   bool Seat(PlayerRef player, int selectedChar);
   int GetAvailableViewSlot() const;
@@ -62,6 +63,7 @@ class RoomNetworkHandler : public NetworkBehaviour {
   List<int> _availableCharacters;
   int currentMaxVersion = 0;
   bool canProcessData = false;
+  bool _owesPackage = false;
   RoomData _currentRoomDatas;
 };
 

@@ -349,6 +349,16 @@ TEST_F(OnlineLobbyTest, AClientSpeaksForItselfAlone) {
   EXPECT_EQ(Cards(2)[1], other == 0 ? "P2 Bolt" : "P2 Wren");
 }
 
+TEST_F(OnlineLobbyTest, NobodyKeepsTheOthersBusyBySayingReadyWithoutEnd) {
+  Gather(3);
+  const uint64_t before = room.network.bytesSent;
+  for (int frame = 0; frame < 120; ++frame, room.Step())
+    room.On(1, [&] {
+      for (int i = 0; i < 20; ++i) RoomNetworkHandler::Instance->RPC_RequestReadyStatus({2}, i % 2 == 1);
+    });
+  EXPECT_LT(room.network.bytesSent - before, 200'000u);
+}
+
 TEST_F(OnlineLobbyTest, OnlySoundAndNewerPackagesOfAnOpenRoomCount) {
   Gather(2);
   const PlayerNetworkRoomData host{1, 0, {1}, 0};
