@@ -17,6 +17,7 @@
 #include "game/replication/GameplayPlayerCharacterRPC.h"
 #include "game/replication/MachineControllerNetwork.h"
 #include "game/replication/ProjectileMgrRPC.h"
+#include "game/session/Patience.h"
 #include "game/session/Role.h"
 #include "game/session/matchmaking/Matchmaker.h"
 #include "game/session/matchmaking/NetworkSceneTransition.h"
@@ -169,8 +170,9 @@ void GameplayPlayerCharacterManager::CountIn(PlayerRef player) {
 
 bool GameplayPlayerCharacterManager::IsWaitOver() const {
   if (!Role::IsConnected()) return false;
-  const auto isMissing = [this](PlayerRef player) { return !readyPlayerList.Contains(player); };
-  return currentTimer >= NETWORK_READY_TIMEOUT || !Runner().ActivePlayers().Any(isMissing);
+  List<PlayerRef> missing = Runner().ActivePlayers();
+  missing.RemoveWhere([this](PlayerRef player) { return readyPlayerList.Contains(player); });
+  return currentTimer >= NETWORK_READY_TIMEOUT || !Patience::Holds(missing);
 }
 
 void GameplayPlayerCharacterManager::EndWait() {

@@ -5,6 +5,7 @@
 #include "game/core/events/GameEvent.h"
 #include "game/modifier/drafting/DraftingController.h"
 #include "game/modifier/result/GameResultController.h"
+#include "game/session/Patience.h"
 #include "game/session/Role.h"
 #include "game/session/matchmaking/NetworkConnectionWatcher.h"
 
@@ -132,10 +133,12 @@ void GameResultControllerNetwork::OnUpdate() {
 }
 
 bool GameResultControllerNetwork::IsAllClientsFinished() {
+  List<PlayerRef> missing = Runner()->ActivePlayers();
+  missing.RemoveWhere([this](PlayerRef player) { return IsOnStandby(player); });
   const Ref<NetworkConnectionWatcher> watcher = NetworkConnectionWatcher::Instance;
   if (watcher && _currentTimer >= watcher->DisconnectTimeout())
     LogInfo("[Host] Reach game reward timeout");
-  else if (Runner()->ActivePlayers().Any([this](PlayerRef player) { return !IsOnStandby(player); }))
+  else if (Patience::Holds(missing))
     return false;
   SetTimerActive(false);
   return true;

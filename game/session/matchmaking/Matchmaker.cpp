@@ -8,6 +8,7 @@
 #include "game/data/definitions/MissionData.h"
 #include "game/data/definitions/TankData.h"
 #include "game/modifier/result/GameResultControllerNetwork.h"
+#include "game/session/Patience.h"
 #include "game/session/Role.h"
 #include "game/session/SessionCrew.h"
 #include "game/session/lobby/JoinPlayerNetworkController.h"
@@ -322,6 +323,7 @@ void Matchmaker::OnSessionEnded(Ref<NetworkRunner> runner, SessionEnd reason) {
   _selectTankCorout.Stop();
   Connected = false;
   _playerColorDict.Clear();
+  Patience::Renew();
   _runner = nullptr;
   JoinPlayerNetworkController::HostDisconnect();
   if (JoinPlayerNetworkController::instance) JoinPlayerNetworkController::instance->SetClosedRoom(false);

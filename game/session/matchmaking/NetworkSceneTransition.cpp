@@ -4,6 +4,7 @@
 #include "engine/net/NetworkRunner.h"
 #include "game/core/events/GameEvent.h"
 #include "game/core/scenes/SceneTransitionController.h"
+#include "game/session/Patience.h"
 #include "game/session/spawn/PrefabDatabase.h"
 #include "game/worldmap/model/WorldMapTankBehaviorRPC.h"
 #include "game/worldmap/view/WorldMapController.h"
@@ -95,14 +96,16 @@ Routine NetworkSceneTransition::WaitForClients(const Reports* reports, Routine b
   Logger::Log("[Host] all players are ready");
 }
 
+/// Or not worth waiting for any longer.
 bool NetworkSceneTransition::IsAllPlayerReady(const Reports& reports) const {
-  for (PlayerRef player : Runner()->ActivePlayers()) {
-    if (player == Runner()->LocalPlayer()) continue;
+  List<PlayerRef> missing = Runner()->ActivePlayers();
+  missing.RemoveWhere([&](PlayerRef player) {
     const List<std::string>* names = reports.Find(player);
-    for (const Ref<PrefabDatabase>& database : _mapPrefabDatabases)
-      if (database && !(names && names->Contains(database->Name()))) return false;
-  }
-  return true;
+    return player == Runner()->LocalPlayer() || !_mapPrefabDatabases.Any([&](const Ref<PrefabDatabase>& database) {
+      return database && !(names && names->Contains(database->Name()));
+    });
+  });
+  return !Patience::Holds(missing);
 }
 
 // The clients' reports.

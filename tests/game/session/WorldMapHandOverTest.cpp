@@ -239,6 +239,12 @@ TEST_F(WorldMapHandOverTest, TheDataIsAcknowledgedAndASilentClientHasItsTimeButN
   EXPECT_EQ(opened, 0);
   room.Step(30, 0.1f);
   EXPECT_EQ(opened, 1);
+  // Whoever is silent every time is waited for less and less.
+  for (const float seconds : {46, 10, 5}) {
+    AwaitCurtain();
+    room.Step(static_cast<int>(seconds * 10), 0.1f);
+  }
+  EXPECT_EQ(opened, 4);
 }
 
 TEST_F(WorldMapHandOverTest, ClientsFollowOnceTheyHoldTheMapAndReturnToTheMenuWhenTheHostLeaves) {
