@@ -17,6 +17,7 @@
 #include "engine/data/Json.h"
 #include "engine/data/WholeFile.h"
 #include "engine/input/InputScript.h"
+#include "engine/net/OnlineRooms.h"
 #include "engine/object/Heap.h"
 #include "engine/object/Log.h"
 #include "engine/object/VerboseLog.h"
@@ -47,6 +48,8 @@ Starts Gearlock, a game for one to four players in one tank.
   --scene NAME        start with this scene
   --tutorials         show the opening and the tutorials with --play, --screenshot or --scene too
   --seed N            let chance repeat itself, so that a script finds the same scrap each time
+  --rooms ADDRESS     play over the internet through this room server (see ./rooms --help) instead of
+                      those that the content names
   --data FOLDER       keep progress and settings in FOLDER instead of the user's data folder;
                       without it --screenshot and --play start afresh and keep nothing
   --content FOLDER    read the content from FOLDER instead of the one beside the program
@@ -63,7 +66,7 @@ For --screenshot and --play an error in the log is a failure.
 struct Options {
   bool help = false, version = false, checkContent = false, classes = false, realTime = false, verbose = false;
   bool draws = false, tutorials = false;
-  std::string screenshot, scene, script, dataFolder, contentFolder;
+  std::string screenshot, scene, script, dataFolder, contentFolder, rooms;
   int frames = 60;
   int seed = 0;  // none
   int width = 1280, height = 720;
@@ -132,6 +135,9 @@ Options Read(int argc, char** argv) {
       options.tutorials = true;
     } else if (name == "--scene") {
       options.scene = Value();
+    } else if (name == "--rooms") {
+      options.rooms = Value();
+      if (options.rooms.empty()) Refuse("--rooms needs an address");
     } else if (name == "--content") {
       options.contentFolder = Value();
     } else if (name == "--data") {
@@ -152,6 +158,16 @@ std::string FindContent(const Options& options) {
   for (const auto& folder : {program / "content", program.parent_path() / "content", std::filesystem::path("content")})
     if (std::filesystem::is_directory(folder, error)) return folder.string();
   throw std::runtime_error("The folder \"content\" is missing beside the program.");
+}
+
+/// Without any, rooms are found on the local network only.
+std::vector<std::string> RoomServers(const Options& options) {
+  if (!options.rooms.empty()) return {options.rooms};
+  std::vector<std::string> servers;
+  const std::string list = FindContent(options) + "/rooms.json";
+  if (!std::filesystem::exists(list)) return servers;
+  for (const engine::Json& server : engine::Json::ParseFile(list).Items()) servers.push_back(server.AsText());
+  return servers;
 }
 
 int CheckContent(const Options& options) {
@@ -258,6 +274,8 @@ int Run(const Options& options) {
   window->SetIcon(engine::Drawing::Open(FindContent(options) + "/sprites/Icon.svg").Paint(128, 128));
   return game.Do([&] {
     if (!data.empty()) engine::Application::Current().persistentFolder = data;
+    if (const std::vector<std::string> servers = RoomServers(options); !servers.empty())
+      engine::NetworkServices::Current() = engine::OnlineRooms(servers);
     engine::RenderSystem& picture = engine::RenderSystem::Current();
     picture.SetWindow(window.get());
     picture.DrawEachFrame(!isPicture || options.draws);

@@ -40,6 +40,8 @@ class Discovery {
   virtual void Ask(const SessionWanted& wanted) = 0;
   /// Answers others and gives the sessions that have been found since the last call.
   virtual std::vector<SessionFound> Poll() = 0;
+  /// False when it should reach beyond the local network, but has not.
+  virtual bool IsReachable() const { return true; }
 };
 
 /// Sessions on this machine and its local network.

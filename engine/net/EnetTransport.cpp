@@ -6,11 +6,11 @@
 
 #include <charconv>
 #include <cstring>
-#include <ctime>
 #include <map>
 #include <set>
 #include <utility>
 
+#include "engine/net/BootClock.h"
 #include "engine/net/Discovery.h"
 
 namespace engine {
@@ -44,13 +44,6 @@ bool Read(const ENetHost& host, Message& message) {
 }
 
 bool IsSame(const ENetAddress& a, const ENetAddress& b) { return a.host == b.host && a.port == b.port; }
-
-/// Unlike the game's clock, this one goes on while the device sleeps.
-double SecondsSinceBoot() {
-  timespec now{};
-  clock_gettime(CLOCK_BOOTTIME, &now);
-  return static_cast<double>(now.tv_sec) + static_cast<double>(now.tv_nsec) / 1e9;
-}
 
 class EnetTransport : public Transport {
  public:

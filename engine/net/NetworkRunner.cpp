@@ -114,6 +114,7 @@ bool NetworkRunner::IsRunning() const { return _core && _core->IsJoined(); }
 bool NetworkRunner::IsConnected() const { return IsRunning(); }
 bool NetworkRunner::IsHost() const { return _core && _core->IsHost(); }
 bool NetworkRunner::SawOtherBuild() const { return _core && _core->sawOtherBuild; }
+bool NetworkRunner::IsLocalOnly() const { return _core && _core->isLocalOnly; }
 PlayerRef NetworkRunner::LocalPlayer() const { return _core ? _core->localPlayer : PlayerRef(); }
 List<PlayerRef> NetworkRunner::ActivePlayers() const {
   return _core ? List<PlayerRef>(_core->players.begin(), _core->players.end()) : List<PlayerRef>();

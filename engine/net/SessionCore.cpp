@@ -152,6 +152,11 @@ void SessionCore::Receive() {
   if (IsPending() && _settings.cancellation.IsCancelled()) return Fail(SessionEnd::Cancelled);
   if (_state == State::Hosting) {
     if (!_transport) return Fail(SessionEnd::Other);
+    if (!_transport->IsReady()) {
+      _discovery->Poll();
+      return;
+    }
+    isLocalOnly = !_discovery->IsReachable();
     localPlayer = kHost;
     players = {kHost};
     Succeed();
@@ -237,6 +242,7 @@ void SessionCore::Search() {
     return;
   }
   bool isNamed = !_settings.name.empty();
+  _sawSilent |= now - _startedAt > kSearchLimit && !sawOtherBuild && !_discovery->IsReachable();
   if (now - _startedAt > kSearchLimit || (isNamed && (_sawClosed || _sawFull)))
     Fail(_sawFull     ? SessionEnd::SessionFull
          : _sawClosed ? SessionEnd::SessionClosed

@@ -80,6 +80,7 @@ class SessionCore {
   std::string name;
   bool isOpen = true, isVisible = true;
   bool sawOtherBuild = false;
+  bool isLocalOnly = false;
 
   // The remote call whose body is about to run, and who called.
   const NetworkBehaviour* arrivedFor = nullptr;

@@ -28,6 +28,8 @@ class Transport {
   /// Accepts links from others, up to `links` at a time. Only an address that has answered takes one of them, and no
   /// answer to others is longer than their question. False when no address could be had.
   virtual bool Listen(int links) = 0;
+  /// False while it still looks for a way on which others far away can reach it. That takes two seconds at most.
+  virtual bool IsReady() const { return true; }
   /// Where others reach this peer once it listens, in the form that `Connect` takes.
   virtual std::string Address() const = 0;
   /// Begins a link; "connected" or "closed" follows from `Poll`. 0 when the address makes no sense.

@@ -12,8 +12,8 @@ namespace gearlock {
 using namespace SessionTexts;
 
 DESCRIBE(MultiplayerRoomSetterController) {
-  FIELDS(PublicRoom, textMultiplayerConsole, onlineStatusText, roomIDText, _dialog, _enabledObjectOnJoined,
-         _disabledObjectOnJoined, _disabledObjectOnDisabled);
+  FIELDS(PublicRoom, textMultiplayerConsole, onlineStatusText, roomIDText, _dialog, _localOnlySign,
+         _enabledObjectOnJoined, _disabledObjectOnJoined, _disabledObjectOnDisabled);
   REQUIRED(textMultiplayerConsole, roomIDText);
   OPERATIONS(SetPublic, StartCreateRoom, CreateRoom, Close);
 }
@@ -76,6 +76,7 @@ void MultiplayerRoomSetterController::ShowRoom(bool exists) {
   SetAllActive(_enabledObjectOnJoined, exists);
   SetAllActive(_disabledObjectOnJoined, !exists);
   if (_dialog) _dialog->SetActive(!exists);
+  if (_localOnlySign) _localOnlySign->SetActive(exists && Matchmaker::Instance->Runner()->IsLocalOnly());
 }
 
 void MultiplayerRoomSetterController::ShowConsole(const std::string& text) {

@@ -35,6 +35,7 @@ class MultiplayerRoomSetterController : public Component {
   bool PublicRoom = false;
   Ref<Label> textMultiplayerConsole, onlineStatusText, roomIDText;
   Ref<SceneObject> _dialog;                        // stays while the room is being made
+  Ref<SceneObject> _localOnlySign;                 // for a room that nobody far away can find
   List<Ref<SceneObject>> _disabledObjectOnJoined;  // go as soon as it is asked for
   List<Ref<SceneObject>> _enabledObjectOnJoined, _disabledObjectOnDisabled;
 

@@ -1,0 +1,334 @@
+#include "engine/net/rooms/RoomLine.h"
+
+namespace engine::rooms {
+namespace {
+
+constexpr double kAskInterval = 0.15;  // seconds, until it is answered
+constexpr double kRefreshInterval = 5;
+constexpr double kPingInterval = 0.25;  // the game itself says something as often
+constexpr double kLongestPause = 1;     // between pings through the server, whatever else is sent
+constexpr double kPathLimit = 0.75;     // without a sign of life the direct path counts as lost
+constexpr double kGreetingLimit = 8;    // for those who don't know the code, or only look
+constexpr double kLongestAbsence = 59;  // after which the others have given this device up
+constexpr size_t kMostLinks = 12;
+
+// What is sealed begins with these, and is a ping or a datagram of the game.
+enum Flag : uint8_t { IsPing = 1, HeardDirectly = 2, IsOpen = 4, IsFull = 8, IsPlaying = 16, IsLast = 32 };
+struct Ping {
+  uint8_t flags = IsPing;
+  uint8_t unused = 0;
+  Number build;
+  Address self;  // where the sender may be reached directly
+};
+
+}  // namespace
+
+RoomLine::RoomLine(bool isHost, std::string code, uint64_t build, Post post)
+    : _isHost(isHost), _code(std::move(code)), _build(build), _post(std::move(post)) {}
+
+void RoomLine::Leave() {
+  if (_home) Ask(_servers[*_home], Action::Leave, _own, _room);
+  for (auto link = _links.begin(); link != _links.end();) link = Remove(link);
+}
+
+void RoomLine::Tick(double now) {
+  Advance(now);
+  for (size_t i = 0; i < _servers.size(); i++)
+    if (_isHost ? _home.value_or(i) == i && !_servers[i].isFull : !_hasChosen) Register(_servers[i]);
+  for (auto link = _links.begin(); link != _links.end();) {
+    const double heardAt = std::max(link->second.begunAt, link->second.heardAt);
+    const bool isIdle = _isHost && !link->second.isPlaying && _now - heardAt > kGreetingLimit;
+    if (!isIdle) Tend(link->second);
+    link = isIdle ? Remove(link) : std::next(link);
+  }
+}
+
+/// The others' word that they have given up came while nobody listened.
+void RoomLine::Advance(double now) {
+  const bool wasAway = now - std::exchange(_now, now) > kLongestAbsence;
+  for (auto link = _links.begin(); wasAway && link != _links.end();) link = Lose(link);
+}
+
+void RoomLine::Receive(double now, const Address& from, std::span<const uint8_t> datagram) {
+  Advance(now);
+  const auto server = std::ranges::find(_servers, from, &Server::address);
+  if (server == _servers.end()) return ReadSealed(from, true, datagram);
+  const auto number = static_cast<size_t>(server - _servers.begin());
+  if (Who who; Read(datagram, who)) return Renew(number, who);
+  if (Request reply{.kind = Kind::Reply}; Read(datagram, reply)) return ReadReply(number, reply);
+  if (Share share; Read(datagram, share)) return Greet(number, share);
+  if (Gone gone; Read(datagram, gone)) {
+    if (const auto link = Find(gone.link); link != _links.end()) Lose(link);
+    return;
+  }
+  ReadSealed(from, false, datagram);
+}
+
+// The servers.
+
+bool RoomLine::HasServer() const {
+  return _isHost ? _isListed : std::ranges::any_of(_servers, [](const Server& server) { return server.pass != 0; });
+}
+
+void RoomLine::Offer(bool isOpen, bool isFull) {
+  if (_home && (isOpen != _isOpen || isFull != _isFull)) _servers[*_home].isSeated = false;
+  _isOpen = isOpen;
+  _isFull = isFull;
+}
+
+/// Keeps telling of the host's room, or asking for others.
+void RoomLine::Register(Server& server) {
+  if (_now - server.askedAt < (server.isSeated ? kRefreshInterval : kAskInterval)) return;
+  server.askedAt = _now;
+  Ask(server, _isHost ? Action::Host : Action::Find, _own, _isHost ? _room : 0);
+}
+
+void RoomLine::Ask(const Server& server, Action action, uint64_t link, uint64_t room, uint8_t index) const {
+  const bool isHidden = _isHost && _code.empty() && (!_isOpen || _isFull);  // friends are told why, strangers pass by
+  const uint64_t list = _code.empty() ? _build : ListOf(_code);
+  _post(server.address, BytesOf(Request{.action = action,
+                                        .index = index,
+                                        .pass = server.pass,
+                                        .link = link,
+                                        .list = isHidden ? 0 : list,
+                                        .room = room}));
+}
+
+/// The server has forgotten this device, or never met it at its present address.
+void RoomLine::Renew(size_t number, const Who& who) {
+  Server& server = _servers[number];
+  const bool isAnswer = who.link == _own || Find(who.link) != _links.end();
+  const bool isRepeated = who.pass == server.pass && _now - server.renewedAt < kAskInterval;
+  if (!isAnswer || isRepeated) return;
+  server.pass = who.pass;
+  server.self = who.you;
+  server.renewedAt = _now;
+  if (_isHost && !_home) _home = number;
+  if (_isHost ? _home == number : !_hasChosen) {
+    server.isSeated = false;
+    server.askedAt = -1e9;
+    Register(server);
+  }
+  for (auto& [id, link] : _links) {
+    if (_isHost || link.server != number) continue;
+    link.isSeated = false;
+    Join(link);
+  }
+}
+
+void RoomLine::ReadReply(size_t number, const Request& reply) {
+  Server& server = _servers[number];
+  const bool isDone = reply.count > 0;
+  if (reply.action == Action::Host && reply.link == _own && _home == number) {
+    server.isSeated = isDone;
+    _isListed |= isDone;
+    server.isFull = !isDone && !_isListed;
+    if (server.isFull) _home.reset();
+  } else if (reply.action == Action::Find && reply.link == _own && !_hasChosen && isDone) {
+    Enter(number, reply.room);
+    if (reply.index + 1 < reply.count) Ask(server, Action::Find, _own, 0, reply.index + 1);
+  } else if (const auto link = Find(reply.link); reply.action == Action::Join && link != _links.end()) {
+    link->second.isSeated = isDone;
+  }
+}
+
+/// Goes to a room's door. Several may share a list.
+void RoomLine::Enter(size_t server, uint64_t room) {
+  for (const auto& [id, link] : _links)
+    if (link.room == room) return;
+  Join(Add(MakeNumber(), room, server)->second);
+}
+
+// The links.
+
+void RoomLine::Join(Link& link) {
+  link.joinedAt = _now;
+  Ask(_servers[link.server], Action::Join, link.number, link.room);
+}
+
+void RoomLine::Tend(Link& link) {
+  if (!_isHost && _now - link.joinedAt >= (link.isSeated ? kRefreshInterval : kAskInterval)) Join(link);
+  const Address& server = _servers[link.server].address;
+  const bool isQuiet = !IsDirect(link) && _now - link.sentAt >= kPingInterval;
+  if (link.seal && (isQuiet || _now - link.pingedAt >= kLongestPause)) {
+    link.sentAt = link.pingedAt = _now;
+    SendPing(link, server);
+  } else if (!link.seal && link.isSeated && isQuiet) {
+    link.sentAt = _now;
+    _post(server, BytesOf(Share{.link = link.number, .share = link.agreement->Share()}));
+  }
+  // Both sides open their translators for each other by talking at the same time.
+  const bool isHopeful = _now - std::max(link.candidateAt, link.heardDirectlyAt) < kRefreshInterval;
+  if (link.candidate.port == 0 || _now - link.sentDirectlyAt < (isHopeful ? kPingInterval : kRefreshInterval)) return;
+  link.sentDirectlyAt = _now;
+  SendPing(link, HearsDirectly(link) ? link.direct : link.candidate);
+}
+
+void RoomLine::Greet(size_t server, const Share& share) {
+  auto found = Find(share.link);
+  if (_isHost && found == _links.end()) {
+    if (_greetings.Left(_now) < 1 || !MakePlace()) return;  // each greeting may be a guess of the code
+    _greetings.Take(1, _now);
+    found = Add(share.link, _room, server);
+  }
+  if (found == _links.end()) return;
+  Link& link = found->second;
+  if (!link.seal) {
+    link.theirShare = share.share;
+    link.seal = link.agreement->Finish(share.share, _isHost);
+    link.pingedAt = -1e9;
+  }
+  if (_isHost && link.theirShare == share.share)  // it may have missed the first answer
+    _post(_servers[server].address, BytesOf(Share{.link = link.number, .share = link.agreement->Share()}));
+}
+
+/// Whoever knows the code shows it within a round trip. So the oldest of those who have not makes way.
+bool RoomLine::MakePlace() {
+  if (_links.size() < kMostLinks) return true;
+  const auto stranger = std::ranges::find_if(_links, [](const auto& link) { return link.second.heardAt < 0; });
+  if (stranger == _links.end()) return false;
+  _links.erase(stranger);
+  return true;
+}
+
+void RoomLine::ReadSealed(const Address& from, bool isDirect, std::span<const uint8_t> datagram) {
+  Carry head;
+  if (datagram.size() <= sizeof head || datagram[0] != static_cast<uint8_t>(head.kind)) return;
+  std::memcpy(&head, datagram.data(), sizeof head);
+  const auto found = Find(head.link);
+  if (found == _links.end() || !found->second.seal) return;
+  auto& [id, link] = *found;
+  if (!link.seal->Open(datagram.subspan(sizeof head), _text) || _text.empty()) return;
+  link.heardAt = _now;
+  if (isDirect && !_code.empty()) {
+    link.direct = from;
+    link.heardDirectlyAt = _now;
+  }
+  link.reachedDirectlyAt = _text[0] & HeardDirectly ? _now : -1e9;
+  if (_text[0] & IsPing) return ReadPing(found);
+  Begin(id, link);
+  _events.push_back({TransportEvent::Kind::Received, id, {_text.begin() + 1, _text.end()}});
+}
+
+void RoomLine::ReadPing(Links::iterator found) {
+  Ping ping;
+  if (_text.size() != sizeof ping) return;
+  std::memcpy(&ping, _text.data(), sizeof ping);
+  auto& [id, link] = *found;
+  if (ping.flags & IsLast) {
+    Lose(found);
+    return;
+  }
+  if (!_code.empty() && link.candidate != ping.self) {  // strangers don't learn where one lives, nor do they tell
+    link.candidate = ping.self;
+    link.candidateAt = _now;
+  }
+  if (_isHost && ping.flags & IsPlaying) Begin(id, link);
+  if (_isHost || _hasChosen) return;
+  if (ping.build == _build)
+    _found.push_back({AddressOf(link), (ping.flags & IsOpen) != 0, (ping.flags & IsFull) != 0});
+  else
+    _found.push_back({.isOtherBuild = true});
+}
+
+bool RoomLine::IsDirect(const Link& link) const {
+  return HearsDirectly(link) && _now - link.reachedDirectlyAt < kPathLimit;
+}
+
+bool RoomLine::HearsDirectly(const Link& link) const { return _now - link.heardDirectlyAt < kPathLimit; }
+
+void RoomLine::SendPing(Link& link, const Address& to, uint8_t flags) {
+  flags |= IsPing;
+  if (HearsDirectly(link)) flags |= HeardDirectly;
+  if (_isOpen) flags |= IsOpen;
+  if (_isFull) flags |= IsFull;
+  if (link.isPlaying) flags |= IsPlaying;
+  SendSealed(
+      link, to,
+      BytesOf(Ping{.flags = flags, .build = _build, .self = _code.empty() ? Address() : _servers[link.server].self}));
+}
+
+void RoomLine::SendSealed(Link& link, const Address& to, std::span<const uint8_t> text) {
+  const Carry head{.link = link.number};
+  _datagram.assign(BytesOf(head).begin(), BytesOf(head).end());
+  link.seal->Close(text, _datagram);
+  _post(to, _datagram);
+}
+
+// As a transport.
+
+LinkId RoomLine::Connect(const std::string& address) {
+  const auto chosen = std::ranges::find_if(_links, [&](const auto& link) { return AddressOf(link.second) == address; });
+  if (chosen == _links.end()) return 0;
+  const LinkId id = chosen->first;
+  _hasChosen = true;
+  for (auto link = _links.begin(); link != _links.end();) link = link == chosen ? std::next(link) : Remove(link);
+  Begin(id, chosen->second);
+  chosen->second.pingedAt = -1e9;
+  return id;
+}
+
+void RoomLine::Send(LinkId id, std::span<const uint8_t> datagram) {
+  const auto found = _links.find(id);
+  if (found == _links.end() || datagram.size() > Transport::MaxDatagram) return;
+  Link& link = found->second;
+  _text.assign(1, HearsDirectly(link) ? HeardDirectly : 0);
+  _text.insert(_text.end(), datagram.begin(), datagram.end());
+  const bool isDirect = IsDirect(link);
+  (isDirect ? link.sentDirectlyAt : link.sentAt) = _now;
+  SendSealed(link, isDirect ? link.direct : _servers[link.server].address, _text);
+}
+
+void RoomLine::Close(LinkId id) {
+  const auto link = _links.find(id);
+  if (link == _links.end()) return;
+  for (int i = 0; i < 3; i++)
+    SendPing(link->second, _servers[link->second.server].address, IsLast);  // nobody will be here to repeat it
+  Remove(link);
+}
+
+bool RoomLine::Poll(TransportEvent& event) {
+  if (_events.empty()) return false;
+  event = std::move(_events.front());
+  _events.pop_front();
+  return true;
+}
+
+bool RoomLine::IsDirect(LinkId id) const {
+  const auto link = _links.find(id);
+  return link != _links.end() && IsDirect(link->second);
+}
+
+std::string RoomLine::AddressOf(const Link& link) { return "room:" + std::to_string(link.room); }
+
+void RoomLine::Begin(LinkId id, Link& link) {
+  if (!std::exchange(link.isPlaying, true)) _events.push_back({TransportEvent::Kind::Connected, id, {}});
+}
+
+RoomLine::Links::iterator RoomLine::Lose(Links::iterator link) {
+  if (link->second.isPlaying) _events.push_back({TransportEvent::Kind::Closed, link->first, {}});
+  return Remove(link);
+}
+
+RoomLine::Links::iterator RoomLine::Add(uint64_t number, uint64_t room, size_t server) {
+  const auto added = _links.try_emplace(++_lastLink).first;
+  Link& link = added->second;
+  link.number = number;
+  link.room = room;
+  link.server = server;
+  link.begunAt = _now;
+  link.agreement.emplace(_code, room, number);
+  return added;
+}
+
+RoomLine::Links::iterator RoomLine::Find(uint64_t number) {
+  return std::ranges::find_if(_links, [&](const auto& link) { return link.second.number == number; });
+}
+
+RoomLine::Links::iterator RoomLine::Remove(Links::iterator link) {
+  if (!_isHost) Ask(_servers[link->second.server], Action::Leave, link->second.number, link->second.room);
+  if (link->second.isPlaying) _hasChosen = false;
+  return _links.erase(link);
+}
+
+}  // namespace engine::rooms

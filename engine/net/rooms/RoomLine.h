@@ -1,0 +1,117 @@
+#pragma once
+#include <deque>
+#include <functional>
+#include <map>
+
+#include "engine/net/Allowance.h"
+#include "engine/net/Discovery.h"
+#include "engine/net/Transport.h"
+#include "engine/net/rooms/Secret.h"
+#include "engine/net/rooms/Wire.h"
+
+namespace engine::rooms {
+
+/// A game's end of the line to a room: the host's, or that of somebody who looks for it. All links begin through a
+/// server, which carries them; in private rooms they go directly while both sides hear each other that way.
+/// Has neither socket nor clock. Times are seconds of one clock, which goes on while the device sleeps.
+class RoomLine {
+ public:
+  using Post = std::function<void(const Address& to, std::span<const uint8_t> datagram)>;
+  static constexpr LinkId FirstLink = 0x80000000;  // lower numbers are another transport's
+
+  /// Without a code the room is public, or any public one of this build is looked for.
+  RoomLine(bool isHost, std::string code, uint64_t build, Post post);
+
+  /// A host takes the server that answers first; who looks for a room asks all of them.
+  void AddServer(const Address& server) { _servers.push_back({.address = server}); }
+  void Receive(double now, const Address& from, std::span<const uint8_t> datagram);
+  /// Sends what is due. Called every frame.
+  void Tick(double now);
+  /// Gives back what it has on the servers. The last call.
+  void Leave();
+
+  /// Whether a server has answered; to a host, that it has the room.
+  bool HasServer() const;
+  void Offer(bool isOpen, bool isFull);
+  /// Rooms whose hosts have shown since the last call that they know the code.
+  std::vector<SessionFound> TakeFound() { return std::exchange(_found, {}); }
+
+  // As `Transport` has them.
+  LinkId Connect(const std::string& address);
+  void Send(LinkId id, std::span<const uint8_t> datagram);
+  void Close(LinkId id);
+  bool Poll(TransportEvent& event);
+
+  bool IsDirect(LinkId id) const;
+
+ private:
+  struct Server {
+    Address address;
+    Address self;  // this device, as the server sees it
+    uint64_t pass = 0;
+    double renewedAt = -1e9, askedAt = -1e9;
+    bool isSeated = false;  // it knows the host's room as it is now
+    bool isFull = false;
+  };
+  struct Link {
+    uint64_t number = 0, room = 0;  // as the server knows them
+    size_t server = 0;
+    bool isSeated = false;   // the server carries it
+    bool isPlaying = false;  // the game uses it
+    std::optional<Agreement> agreement;
+    std::optional<Seal> seal;
+    Key theirShare{};
+    double begunAt = 0, joinedAt = -1e9, sentAt = -1e9, pingedAt = -1e9;
+    double heardAt = -1e9;  // when the other side last showed that it knows the code
+    // The other side as its server sees it, and where its direct datagrams come from.
+    Address candidate, direct;
+    double candidateAt = 0, sentDirectlyAt = -1e9, heardDirectlyAt = -1e9, reachedDirectlyAt = -1e9;
+  };
+  using Links = std::map<LinkId, Link>;
+
+  void Advance(double now);
+  void Register(Server& server);
+  void Ask(const Server& server, Action action, uint64_t link, uint64_t room, uint8_t index = 0) const;
+  void Renew(size_t server, const Who& who);
+  void ReadReply(size_t server, const Request& reply);
+  void Enter(size_t server, uint64_t room);
+
+  void Join(Link& link);
+  void Tend(Link& link);
+  void Greet(size_t server, const Share& share);
+  bool MakePlace();
+  void ReadSealed(const Address& from, bool isDirect, std::span<const uint8_t> datagram);
+  void ReadPing(Links::iterator link);
+  void Begin(LinkId id, Link& link);
+  bool IsDirect(const Link& link) const;
+  bool HearsDirectly(const Link& link) const;
+  void SendPing(Link& link, const Address& to, uint8_t flags = 0);
+  void SendSealed(Link& link, const Address& to, std::span<const uint8_t> text);
+
+  static std::string AddressOf(const Link& link);
+  Links::iterator Add(uint64_t number, uint64_t room, size_t server);
+  Links::iterator Find(uint64_t number);
+  Links::iterator Remove(Links::iterator link);
+  Links::iterator Lose(Links::iterator link);
+
+  const bool _isHost;
+  const std::string _code;
+  const uint64_t _build;
+  const Post _post;
+  const uint64_t _own = MakeNumber(), _room = RoomOf(_own);
+
+  double _now = 0;
+  std::vector<Server> _servers;
+  std::optional<size_t> _home;  // the server that has the host's room
+  bool _isListed = false, _isOpen = true, _isFull = false;
+  Allowance _greetings{5, 15};
+
+  Links _links;
+  LinkId _lastLink = FirstLink;
+  bool _hasChosen = false;  // who looked for a room plays in one
+  std::vector<SessionFound> _found;
+  std::deque<TransportEvent> _events;
+  std::vector<uint8_t> _text, _datagram;
+};
+
+}  // namespace engine::rooms

@@ -1,0 +1,192 @@
+#include <gtest/gtest.h>
+
+#include <memory>
+
+#include "engine/net/rooms/RoomLine.h"
+#include "engine/net/rooms/RoomServer.h"
+
+namespace engine::rooms {
+namespace {
+
+constexpr Address kServer{.port = UsualPort};
+
+/// Devices and a room server that hear each other after 50 ms.
+class Internet {
+ public:
+  struct Device {
+    Address address;
+    std::unique_ptr<RoomLine> line;
+    size_t bytes = 0;  // sent and received, with what the network adds
+    bool isOn = true;
+    bool isReachable = true;  // without asking the server
+  };
+
+  Device& Add(bool isHost, const std::string& code, uint64_t build = 1) {
+    auto device = std::make_unique<Device>();
+    device->address.port = static_cast<uint16_t>(_devices.size() + 1);
+    device->line = std::make_unique<RoomLine>(
+        isHost, code, build, [this, own = device.get()](auto& to, auto datagram) { Post(own->address, to, datagram); });
+    device->line->AddServer(kServer);
+    _devices.push_back(std::move(device));
+    return *_devices.back();
+  }
+
+  void Run(double seconds) {
+    for (const double end = now + seconds; now < end; now += 1 / 60.0) {
+      for (; !_underWay.empty() && _underWay.front().at <= now; _underWay.pop_front()) Deliver(_underWay.front());
+      for (auto& device : _devices)
+        if (device->isOn) device->line->Tick(now);
+      if (static_cast<int>(now) != static_cast<int>(now + 1 / 60.0)) _server.ForgetTheSilent(now);
+    }
+  }
+  /// What a guest finds, and what it then plays on.
+  std::vector<SessionFound> Search(Device& guest) {
+    Run(1.5);
+    return guest.line->TakeFound();
+  }
+  LinkId Join(Device& guest) {
+    const std::vector<SessionFound> found = Search(guest);
+    const LinkId link = found.empty() ? 0 : guest.line->Connect(found[0].address);
+    Run(1);
+    return link;
+  }
+
+  double now = 1000;
+
+ private:
+  struct Parcel {
+    double at;
+    Address from, to;
+    std::vector<uint8_t> bytes;
+  };
+
+  void Post(const Address& from, const Address& to, std::span<const uint8_t> datagram) {
+    constexpr size_t kHeaders = 28;
+    for (auto& device : _devices)
+      if (device->address == from || device->address == to) device->bytes += datagram.size() + kHeaders;
+    _underWay.push_back({now + 0.05, from, to, {datagram.begin(), datagram.end()}});
+  }
+  void Deliver(const Parcel& parcel) {
+    if (parcel.to == kServer) return _server.Receive(now, parcel.from, parcel.bytes);
+    for (auto& device : _devices) {
+      if (device->address != parcel.to || (parcel.from != kServer && !device->isReachable)) continue;
+      if (device->isOn)
+        device->line->Receive(now, parcel.from, parcel.bytes);
+      else if (parcel.from == kServer)
+        _server.HearRefusal(now, parcel.to, parcel.bytes);
+    }
+  }
+
+  RoomServer _server{[this](auto& to, auto datagram) { Post(kServer, to, datagram); }, 1e9};
+  std::deque<Parcel> _underWay;
+  std::vector<std::unique_ptr<Device>> _devices;
+};
+
+std::string EventsOf(RoomLine& line) {
+  std::string text;
+  for (TransportEvent event; line.Poll(event);)
+    text += event.kind == TransportEvent::Kind::Connected ? "connected "
+            : event.kind == TransportEvent::Kind::Closed  ? "closed "
+                                                          : std::string(event.bytes.begin(), event.bytes.end()) + " ";
+  return text;
+}
+
+std::vector<uint8_t> Bytes(std::string_view text) { return {text.begin(), text.end()}; }
+
+TEST(RoomLine, WhoKnowsTheCodeLearnsWhyARoomCantBeJoined) {
+  struct Case {
+    std::string hosts, guests;
+    uint64_t build;
+    bool isOpen, isFull;
+    std::string outcome;
+  };
+  const std::vector<Case> cases{
+      {"ABCD1234", "ABCD1234", 1, true, false, "open"},
+      {"ABCD1234", "ABCE1234", 1, true, false, "nothing"},
+      {"ABCD1234", "ABCD1234", 1, false, false, "closed"},
+      {"ABCD1234", "ABCD1234", 1, true, true, "full"},
+      {"ABCD1234", "ABCD1234", 2, true, false, "other build"},
+      {"ABCD1234", "", 1, true, false, "nothing"},
+      {"", "", 1, true, false, "open"},
+      {"", "", 1, false, false, "nothing"},  // strangers pass by
+      {"", "", 1, true, true, "nothing"},
+      {"", "", 2, true, false, "nothing"},
+  };
+  for (const Case& each : cases) {
+    Internet internet;
+    Internet::Device& host = internet.Add(true, each.hosts);
+    host.line->Offer(each.isOpen, each.isFull);
+    internet.Run(1);
+    EXPECT_TRUE(host.line->HasServer());
+    const std::vector<SessionFound> found = internet.Search(internet.Add(false, each.guests, each.build));
+    const std::string outcome = found.empty()           ? "nothing"
+                                : found[0].isOtherBuild ? "other build"
+                                : !found[0].isOpen      ? "closed"
+                                : found[0].isFull       ? "full"
+                                                        : "open";
+    EXPECT_EQ(outcome, each.outcome) << each.hosts << " " << each.guests << " " << each.build;
+  }
+}
+
+TEST(RoomLine, FriendsTalkDirectlyWhileTheyCanAndThroughTheServerOtherwise) {
+  for (const std::string code : {"ABCD1234", ""}) {
+    Internet internet;
+    Internet::Device &host = internet.Add(true, code), &guest = internet.Add(false, code);
+    const LinkId link = internet.Join(guest);
+    EXPECT_EQ(EventsOf(*host.line), "connected ");
+    EXPECT_EQ(EventsOf(*guest.line), "connected ");
+    EXPECT_EQ(guest.line->IsDirect(link), !code.empty()) << "strangers don't learn each other's address";
+
+    const LinkId back = RoomLine::FirstLink + 1;
+    for (const bool isReachable : {true, false}) {
+      guest.isReachable = isReachable;
+      internet.Run(1.2);
+      EXPECT_EQ(guest.line->IsDirect(link), isReachable && !code.empty());
+      guest.line->Send(link, Bytes("hello"));
+      host.line->Send(back, Bytes("welcome"));
+      internet.Run(0.2);
+      EXPECT_EQ(EventsOf(*host.line), "hello ");
+      EXPECT_EQ(EventsOf(*guest.line), "welcome ");
+    }
+    host.line->Close(back);
+    internet.Run(0.2);
+    EXPECT_EQ(EventsOf(*guest.line), "closed ");
+  }
+}
+
+TEST(RoomLine, ABattleThroughTheServerCostsLittleMoreThanOnTheLocalNetwork) {
+  Internet internet;
+  Internet::Device &host = internet.Add(true, ""), &guest = internet.Add(false, "");
+  const LinkId link = internet.Join(guest);
+  EventsOf(*host.line);
+  guest.bytes = 0;
+  // What a busy battle of four takes: datagrams of 250 bytes, 30 a second each way.
+  constexpr size_t kSeconds = 10, kContent = 250, kLocalHeaders = 38;
+  for (size_t i = 0; i < kSeconds * 30; i++) {
+    guest.line->Send(link, std::vector<uint8_t>(kContent));
+    host.line->Send(RoomLine::FirstLink + 1, std::vector<uint8_t>(kContent));
+    internet.Run(1 / 30.0);
+  }
+  internet.Run(0.1);
+  EXPECT_EQ(EventsOf(*host.line).size(), kSeconds * 30 * (kContent + 1)) << "all have come";
+  EXPECT_LT(double(guest.bytes), 1.15 * kSeconds * 60 * (kContent + kLocalHeaders));
+}
+
+TEST(RoomLine, ACrashIsNoticedInSecondsAndSilenceWaits) {
+  for (const bool hasCrashed : {true, false}) {
+    Internet internet;
+    Internet::Device &host = internet.Add(true, "ABCD1234"), &guest = internet.Add(false, "ABCD1234");
+    internet.Join(guest);
+    EventsOf(*guest.line);
+    host.isOn = !hasCrashed;
+    if (!hasCrashed) host.address.port = 99;  // as if all that is sent to it were lost
+    internet.Run(hasCrashed ? 3 : 50);
+    EXPECT_EQ(EventsOf(*guest.line), hasCrashed ? "closed " : "");
+    internet.now += 60;
+    internet.Run(0.1);
+    EXPECT_EQ(EventsOf(*guest.line), hasCrashed ? "" : "closed ") << "the guest has slept, and was given up";
+  }
+}
+
+}  // namespace
+}  // namespace engine::rooms
