@@ -38,7 +38,7 @@ std::string Join(std::initializer_list<std::string_view> parts) {
 }
 
 std::string GeneratorString(std::string_view password, std::string_view channel, std::string_view session) {
-  // The password fills the hash's first block, so that the time it takes tells nothing of it.
+  // The password has the hash's first block to itself: what others know or choose must not meet it there.
   const size_t used = Join({kSuite, password}).size() + 1;
   const std::string padding(used < kBlock ? kBlock - used : 0, '\0');
   return Join({kSuite, password, padding, channel, session});
