@@ -63,6 +63,7 @@ int main(int argc, char** argv) {
 
   engine::rooms::UdpSocket socket(static_cast<uint16_t>(port));
   if (!socket.IsOpen()) Fail(1, fmt::format("can't use UDP port {}: {}", port, std::strerror(errno)));
+  socket.KeepRefused();
   engine::rooms::RoomServer server(
       [&](const engine::rooms::Address& to, std::span<const uint8_t> datagram) { socket.Send(to, datagram); },
       megabits * kMegabit);

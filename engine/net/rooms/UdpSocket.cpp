@@ -76,10 +76,8 @@ UdpSocket::UdpSocket(uint16_t port) {
     _isOld = true;
     _socket = socket(AF_INET, kKind, 0);
   }
-  const int no = 0, yes = 1, room = 4 << 20;
+  const int no = 0, room = 4 << 20;
   setsockopt(_socket, IPPROTO_IPV6, IPV6_V6ONLY, &no, sizeof no);
-  setsockopt(_socket, IPPROTO_IPV6, IPV6_RECVERR, &yes, sizeof yes);
-  setsockopt(_socket, IPPROTO_IP, IP_RECVERR, &yes, sizeof yes);
   setsockopt(_socket, SOL_SOCKET, SO_RCVBUF, &room, sizeof room);
   setsockopt(_socket, SOL_SOCKET, SO_SNDBUF, &room, sizeof room);
   const SystemAddress any({.port = port}, _isOld);
@@ -127,6 +125,12 @@ std::span<uint8_t> UdpSocket::Receive(Address& from) {
   if (size < 0) return {};
   from = sender;
   return std::span(_datagram).first(static_cast<size_t>(size));
+}
+
+void UdpSocket::KeepRefused() const {
+  const int yes = 1;
+  setsockopt(_socket, IPPROTO_IPV6, IPV6_RECVERR, &yes, sizeof yes);
+  setsockopt(_socket, IPPROTO_IP, IP_RECVERR, &yes, sizeof yes);
 }
 
 std::span<uint8_t> UdpSocket::ReceiveRefused(Address& to) {

@@ -27,7 +27,10 @@ class UdpSocket {
   void Send(const Address& to, std::span<const uint8_t> datagram);
   /// The next datagram that has come. It may be changed, and lasts until the next call; empty when there is none.
   std::span<uint8_t> Receive(Address& from);
-  /// The next datagram that came back because nobody listens there; perhaps only its beginning. Else as above.
+  /// From now on it keeps what comes back because nobody listens there. That has to be fetched, or nothing else fits
+  /// in.
+  void KeepRefused() const;
+  /// The next of these datagrams, perhaps only its beginning. Else as above.
   std::span<uint8_t> ReceiveRefused(Address& to);
   /// Until something has come, or the time is over.
   void Wait(int milliseconds) const;

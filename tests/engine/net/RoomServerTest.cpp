@@ -234,6 +234,12 @@ TEST(UdpSocket, ReachesBothKindsOfAddressesAndTellsWhoRefuses) {
     EXPECT_TRUE(there->Receive(from).empty());
 
     there.reset();
+    for (int i = 0; i < 30'000; ++i) here.Send(target, datagram);
+    here.Send(own, datagram);
+    here.Wait(60'000);
+    EXPECT_EQ(here.Receive(from).size(), datagram.size()) << "deaf after many refusals";
+
+    here.KeepRefused();
     here.Send(target, datagram);
     here.Wait(60'000);
     here.Send(own, datagram);  // the refusal must not cost others their datagrams
