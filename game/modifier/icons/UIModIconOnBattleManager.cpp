@@ -10,7 +10,7 @@ namespace gearlock {
 namespace {
 
 constexpr float kShowSeconds = 0.5f;  // for the whole strip
-constexpr float kIconSize = 44, kGap = 2;
+constexpr float kIconSize = 44, kLargestSize = 56, kGap = 2;
 
 /// In one row while there is room, then in as many as leave the icons largest.
 void FitInRows(GridLayout& grid) {
@@ -21,14 +21,13 @@ void FitInRows(GridLayout& grid) {
   for (int rows = 1; rows <= 3; ++rows) {
     const int columns = std::max(1, (count + rows - 1) / rows);
     const float cell =
-        std::min({kIconSize + kGap, room.x / static_cast<float>(columns), room.y / static_cast<float>(rows)});
+        std::min({kLargestSize + kGap, room.x / static_cast<float>(columns), room.y / static_cast<float>(rows)});
     if (cell <= largest) continue;
     largest = cell;
     grid.columns = columns;
   }
   grid.cellSize = {largest, largest};
-  for (SceneObject* icon : icons)
-    icon->SetLocalScale(Vector3::One() * (std::min(kIconSize, largest - kGap) / kIconSize));
+  for (SceneObject* icon : icons) icon->SetLocalScale(Vector3::One() * ((largest - kGap) / kIconSize));
 }
 
 }  // namespace
