@@ -11,6 +11,7 @@ constexpr double kPathLimit = 0.75;     // without a sign of life the direct pat
 constexpr double kGreetingLimit = 8;    // for those who don't know the code, or only look
 constexpr double kLongestAbsence = 59;  // after which the others have given this device up
 constexpr size_t kMostLinks = 12;
+constexpr size_t kMostDoors = 16;
 
 // What is sealed begins with these, and is a ping or a datagram of the game.
 enum Flag : uint8_t { IsPing = 1, HeardDirectly = 2, IsOpen = 4, IsFull = 8, IsPlaying = 16, IsLast = 32 };
@@ -132,11 +133,9 @@ void RoomLine::ReadReply(size_t number, const Request& reply) {
   }
 }
 
-/// Goes to a room's door. Several may share a list.
+/// Goes to a room's door. Several may share a list, and a false host behind one can test a guess of the code.
 void RoomLine::Enter(size_t server, uint64_t room) {
-  for (const auto& [id, link] : _links)
-    if (link.room == room) return;
-  Join(Add(MakeNumber(), room, server)->second);
+  if (_entered.size() < kMostDoors && _entered.insert(room).second) Join(Add(MakeNumber(), room, server)->second);
 }
 
 // The links.
@@ -206,6 +205,7 @@ void RoomLine::ReadSealed(const Address& from, bool isDirect, std::span<const ui
   }
   link.reachedDirectlyAt = _text[0] & HeardDirectly ? _now : -1e9;
   if (_text[0] & IsPing) return ReadPing(found);
+  if (!_isHost && !link.isPlaying) return;  // it has not chosen this room
   Begin(id, link);
   _events.push_back({TransportEvent::Kind::Received, id, {_text.begin() + 1, _text.end()}});
 }

@@ -2,6 +2,7 @@
 #include <deque>
 #include <functional>
 #include <map>
+#include <set>
 
 #include "engine/net/Allowance.h"
 #include "engine/net/Discovery.h"
@@ -108,7 +109,8 @@ class RoomLine {
 
   Links _links;
   LinkId _lastLink = FirstLink;
-  bool _hasChosen = false;  // who looked for a room plays in one
+  std::set<uint64_t> _entered;  // rooms that it has greeted
+  bool _hasChosen = false;      // who looked for a room plays in one
   std::vector<SessionFound> _found;
   std::deque<TransportEvent> _events;
   std::vector<uint8_t> _text, _datagram;

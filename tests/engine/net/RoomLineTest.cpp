@@ -1,6 +1,8 @@
 #include <gtest/gtest.h>
 
+#include <deque>
 #include <memory>
+#include <set>
 
 #include "engine/net/rooms/RoomLine.h"
 #include "engine/net/rooms/RoomServer.h"
@@ -132,12 +134,16 @@ TEST(RoomLine, FriendsTalkDirectlyWhileTheyCanAndThroughTheServerOtherwise) {
   for (const std::string code : {"ABCD1234", ""}) {
     Internet internet;
     Internet::Device &host = internet.Add(true, code), &guest = internet.Add(false, code);
+    const LinkId back = RoomLine::FirstLink + 1;
+    internet.Search(guest);
+    host.line->Send(back, Bytes("come in"));
+    internet.Run(0.2);
+    EXPECT_EQ(EventsOf(*guest.line), "") << "who searches chooses the room";
     const LinkId link = internet.Join(guest);
     EXPECT_EQ(EventsOf(*host.line), "connected ");
     EXPECT_EQ(EventsOf(*guest.line), "connected ");
     EXPECT_EQ(guest.line->IsDirect(link), !code.empty()) << "strangers don't learn each other's address";
 
-    const LinkId back = RoomLine::FirstLink + 1;
     for (const bool isReachable : {true, false}) {
       guest.isReachable = isReachable;
       internet.Run(1.2);
@@ -152,6 +158,31 @@ TEST(RoomLine, FriendsTalkDirectlyWhileTheyCanAndThroughTheServerOtherwise) {
     internet.Run(0.2);
     EXPECT_EQ(EventsOf(*guest.line), "closed ");
   }
+}
+
+// Behind each door may be a false host, who learns from a greeting whether one guess of the code was right.
+TEST(RoomLine, AFalseServerGetsFewGreetingsOutOfASearch) {
+  std::deque<std::vector<uint8_t>> said;
+  RoomLine line(false, "ABCD1234", 1,
+                [&](auto&, auto datagram) { said.emplace_back(datagram.begin(), datagram.end()); });
+  line.AddServer(kServer);
+  std::set<Key> shares;
+  uint64_t rooms = 0;
+  for (double now = 1000; now < 1060; now += 0.1) {
+    line.Tick(now);
+    for (; !said.empty(); said.pop_front()) {
+      if (Request question; Read(said.front(), question)) {
+        question.kind = Kind::Reply;
+        question.count = 1;
+        if (question.action == Action::Find) question.room = ++rooms;
+        line.Receive(now, kServer, BytesOf(question));
+      } else if (Share share; Read(said.front(), share)) {
+        shares.insert(share.share);
+        line.Receive(now, kServer, BytesOf(Gone{.link = share.link}));
+      }
+    }
+  }
+  EXPECT_EQ(shares.size(), 16u);
 }
 
 TEST(RoomLine, ABattleThroughTheServerCostsLittleMoreThanOnTheLocalNetwork) {
