@@ -35,6 +35,7 @@
 #include "game/story/tutorial/TutorialController.h"
 #include "game/worldmap/events/WorldMapEnemyEventView.h"
 #include "game/worldmap/events/WorldMapNPCEventView.h"
+#include "game/worldmap/info/WorldInfoPanel.h"
 #include "tests/game/session/MenuRoad.h"
 #include "tests/game/stage/StagePlay.h"
 #include "tests/game/worldmap/Journey.h"
@@ -448,6 +449,7 @@ TEST_P(EveryScreen, Map) {
   for (const char* mission : {"ForestPatrol", "ColdForge", "SeedVault"}) {
     TravelToAFork(mission);
     Look(mission);
+    EXPECT_FALSE(SceneManager::FindFirst<WorldTankInfoView>()) << "a card hides the fork";
     PointAt<WorldMapEnemyEventView>("tank");
     PointAt<WorldMapNPCEventView>("stall");
     Press("Return");

@@ -32,6 +32,7 @@ void WorldMapInfoCursorView::Activate() {
   LeanAside(Role::IsConnected() ? 1 : players.ActivePlayerCount());
   const Vector3 tank = WorldMapExtension::TankPosition().value_or(Position());
   SetPosition({tank.x, _cursorYPos, tank.z});
+  hasMoved = false;
   BaseView::Activate();
 }
 
@@ -54,6 +55,7 @@ void WorldMapInfoCursorView::OnUpdate() {
   const InputController& input = *VariableGetter::GetPlayerData(_playerIndex + 1)->PlayerInput();
   const Vector3 push(input.GetInputAxisByEnum(InputButtons::UIHorizontal), 0,
                      input.GetInputAxisByEnum(InputButtons::UIVertical));
+  hasMoved |= push != Vector3();
   const Vector3 min = CameraViewportToCursorWorldPosition(_roamingArea.Min()),
                 max = CameraViewportToCursorWorldPosition(_roamingArea.Max());
   SetPosition(Max(min, Min(max, Position() + push * (_speedModifier * Time::Delta()))));
@@ -71,6 +73,7 @@ void WorldMapCursorPointer::OnDrag(const PointerEvent& event) {
   if (cursors.IsEmpty()) return;
   const Ref<WorldMapInfoCursorView> cursor = cursors.First()->Find<WorldMapInfoCursorView>();
   const Vector2 viewport = Camera::Main()->ScreenToViewportPoint(event.position).XY();
+  cursor->hasMoved = true;
   _glide.Kill();
   _glide = Tween::Position(cursor, cursor->CameraViewportToCursorWorldPosition(viewport), 0.25f).SetEase(Ease::OutQuad);
 }

@@ -22,6 +22,9 @@ class WorldMapInfoCursorView : public BaseView {
   /// The ground that a point of the picture shows, at the cursor's height.
   Vector3 CameraViewportToCursorWorldPosition(Vector2 viewport) const;
 
+  /// Before, it points at nothing: it begins on the tank, whose card would hide the fork.
+  bool hasMoved = false;
+
  private:
   void OnEnabled() override;
   void OnDisabled() override;

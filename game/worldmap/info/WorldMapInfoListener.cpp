@@ -6,6 +6,7 @@
 #include "game/data/definitions/TankData.h"
 #include "game/data/definitions/TankVariable.h"
 #include "game/worldmap/info/WorldInfoPanel.h"
+#include "game/worldmap/info/WorldMapInfoCursorView.h"
 #include "game/worldmap/model/WorldMapExtension.h"
 
 namespace gearlock {
@@ -18,8 +19,11 @@ DESCRIBE(WorldMapTankInfoListener) { FIELDS(_isAlly); }
 DESCRIBE(WorldMapNPCInfoListener) {}
 
 void WorldMapInfoListener::OnUpdate() {
-  const bool isTouched = WorldMapExtension::GetActiveWorldCursorSet()->Items().Any(
-      [this](const Ref<SceneObject>& cursor) { return Distance(cursor->Position().XZ(), Position().XZ()) < _radius; });
+  const bool isTouched =
+      WorldMapExtension::GetActiveWorldCursorSet()->Items().Any([this](const Ref<SceneObject>& cursor) {
+        return cursor->Find<WorldMapInfoCursorView>()->hasMoved &&
+               Distance(cursor->Position().XZ(), Position().XZ()) < _radius;
+      });
   if (!isTouched) return OnDisabled();
   if (_panel) return;
   _panel = Copy(_panelTemplate);
