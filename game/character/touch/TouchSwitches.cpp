@@ -1,11 +1,13 @@
 // Small parts of screens for touch. Only content names these classes, so they have no header.
 #include "engine/input/Input.h"
+#include "engine/ui/Canvas.h"
 #include "engine/ui/Label.h"
 #include "game/core/AssetPath.h"
 #include "game/core/events/GameEvent.h"
 #include "game/core/ui/TextImageByPlatform.h"
 #include "game/presentation/hud/UIPlayerOnboardingView.h"
 #include "game/presentation/pause/UIPauseBlocker.h"
+#include "game/session/Role.h"
 #include "game/story/tutorial/zuEventMonitor.h"
 
 namespace gearlock {
@@ -58,17 +60,24 @@ DESCRIBE(TouchPrompts) {
   REQUIRED(_grab, _punch, _throw, _turn, _letFly, _keep);
 }
 
-/// Shows the name of a button only to those who have buttons.
-class ButtonNameSwitch : public Component {
-  ENGINE_CLASS(ButtonNameSwitch, Component)
+/// The pause button in the corner. It names its key to those who have keys, and is pale while there is no pause.
+class PauseButton : public Component {
+  ENGINE_CLASS(PauseButton, Component)
 
-  void OnUpdate() override { _name->SetActive(!TextImageByPlatform::IsTouching()); }
+  void OnUpdate() override {
+    constexpr float kPale = 0.35f;
+    _key->SetActive(!TextImageByPlatform::IsTouching());
+    // A guest may always ask to leave.
+    const bool works = Role::IsClient() || !UIPauseBlocker::IsPauseCurrentlyBlocked();
+    Find<CanvasGroup>()->alpha = works ? 1 : kPale;
+  }
 
-  Ref<SceneObject> _name;
+  Ref<SceneObject> _key;
 };
-DESCRIBE(ButtonNameSwitch) {
-  FIELDS(_name);
-  REQUIRED(_name);
+DESCRIBE(PauseButton) {
+  FIELDS(_key);
+  REQUIRED(_key);
+  REQUIRES(CanvasGroup);
 }
 
 /// On a line that tells of buttons: it hides from those who touch things themselves.
