@@ -23,7 +23,7 @@ class ElbowRoom : public Component {
   }
 
   void OnLateUpdate() override {
-    constexpr float kSpeed = 8, kFurthest = 1.9f;
+    constexpr float kSpeed = 10, kFurthest = 1.9f;
     const float target = std::clamp(WayAside(), -kFurthest, kFurthest);
     if (_aside == 0 && target == 0) return;
     _aside = MoveTowards(_aside, target, kSpeed * Time::Delta());

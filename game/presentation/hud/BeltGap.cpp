@@ -4,18 +4,20 @@
 #include "game/gameplay/grid/ItemGridPositionManager.h"
 #include "game/tank/belts/ConnectibleObject.h"
 #include "game/tank/belts/ConnectibleSet.h"
+#include "game/tank/tiles/Trampoline.h"
 
 namespace gearlock {
 
 DESCRIBE(BeltGap) {
-  FIELDS(_aboveAll);
+  FIELDS(_aboveAll, _isForTrampoline);
   REQUIRED(_aboveAll);
 }
 
 bool BeltGap::IsOpen() const {
-  const Vector2Int cell = ItemGridPositionManager::GetIntGridPositionAt(Position());
-  return !ConnectibleSet::ActiveSet()->Items().Any(
-      [&](const Ref<ConnectibleObject>& belt) { return belt && belt->Cell() == cell; });
+  using Grid = ItemGridPositionManager;
+  const Vector2Int cell = Grid::GetIntGridPositionAt(Position());
+  const auto isHere = [&](const auto& piece) { return piece && Grid::GetIntGridPositionAt(piece->Position()) == cell; };
+  return !(_isForTrampoline ? Trampoline::Active().Any(isHere) : ConnectibleSet::ActiveSet()->Items().Any(isHere));
 }
 
 void BeltGap::Warn(bool isLineBroken) {

@@ -3,7 +3,7 @@
 
 namespace gearlock {
 
-/// On the paint under a loose belt: what lies over it must not hide that the belt is gone.
+/// On the paint under a loose belt or trampoline: what lies over it must not hide that the piece is gone.
 class BeltGap : public Component {
   ENGINE_CLASS(BeltGap, Component)
 
@@ -20,6 +20,7 @@ class BeltGap : public Component {
   bool IsOpen() const;
 
   Ref<SceneObject> _aboveAll;
+  bool _isForTrampoline = false;
 
   static inline GameLocal<List<Ref<BeltGap>>> _all;
 };
