@@ -16,6 +16,7 @@ struct SlotPool {
     if (free.empty()) {
       constexpr int kBlock = 4096;
       blocks.push_back(std::make_unique<LifeSlot[]>(kBlock));
+      free.reserve(blocks.size() * kBlock);  // for all to come back, so that no destructor allocates
       for (int i = kBlock; i-- > 0;) free.push_back(&blocks.back()[i]);
     }
     LifeSlot* slot = free.back();

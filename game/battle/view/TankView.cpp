@@ -2,6 +2,7 @@
 
 #include "engine/animation/Animator.h"
 #include "engine/object/Describe.h"
+#include "engine/scene/Activity.h"
 #include "game/battle/buffs/TankBuff.h"
 #include "game/battle/view/TankEffectView.h"
 #include "game/battle/view/TankViewSet.h"
@@ -261,7 +262,6 @@ void TankView::ForceStopMove() {
   _move.Stop();
   _currentSpeed = 0;
   TankMoveAnimation(false);
-  ShowMoving(false);
 }
 
 void TankView::ShowMoving(bool isMoving) {
@@ -275,11 +275,15 @@ void TankView::StartMove(List<Vector3> targets, bool walks, Callback<void()> onF
 }
 
 Routine TankView::Travel(List<Vector3> targets, bool walks, Callback<void()> onFinished) {
+  Activity journey(*this);
   ShowMoving(true);
-  if (walks) SetFlag("Walk", true);
+  journey.AtEnd({this, [this] { ShowMoving(false); }});
+  if (walks) {
+    SetFlag("Walk", true);
+    journey.AtEnd({this, [this] { SetFlag("Walk", false); }});
+  }
   for (int i = 0; i < targets.Count(); ++i) co_await Drive(targets[i], i == targets.Count() - 1);
-  if (walks) SetFlag("Walk", false);
-  ShowMoving(false);
+  journey.End();
   onFinished();
 }
 

@@ -24,11 +24,18 @@ DESCRIBE(TutorialController) {
 TutorialController::TutorialController() = default;
 TutorialController::~TutorialController() = default;
 
+List<Ref<TutorialData>> TutorialController::TutorialsLeft() const {
+  if (!TutorialExtension::IsEnableTutorialVariable()->Value()) return {};
+  List<Ref<TutorialData>> left = _allTutorials->Datas();
+  left.RemoveWhere([](const Ref<TutorialData>& tutorial) {
+    return SaveGameExtension::GetCompletedTutorial()->IsUnlocked(tutorial->Name());
+  });
+  return left;
+}
+
 std::string TutorialController::FindDueTutorial() {
-  if (!TutorialExtension::IsEnableTutorialVariable()->Value()) return "";
-  for (const Ref<TutorialData>& tutorial : _allTutorials->Datas())
-    if (!SaveGameExtension::GetCompletedTutorial()->IsUnlocked(tutorial->Name()) && tutorial->CheckTutorial(this))
-      return tutorial->Name();
+  for (const Ref<TutorialData>& tutorial : TutorialsLeft())
+    if (tutorial->CheckTutorial(this)) return tutorial->Name();
   return "";
 }
 
@@ -54,18 +61,17 @@ void TutorialController::InitTutorial() {
   model->OnTutorialComplete += {this, &Self::EndTutorial};
   GameEventRelayer::OnRelay().AddOnce({this, &Self::EventTriggered});
   CreateView();
-  if (_view) _view->Init(model);
+  if (_view) {
+    _view->SetActive(true);
+    _view->Init(model);
+  }
   Raise(_startTrigger);
   if (tutorial->AutoPlay() && !tutorial->Data().IsEmpty()) model->StartTutorial(0);
 }
 
-Ref<TutorialView> TutorialController::ViewTemplate() const {
-  return _viewResourcePath.empty() ? Ref<TutorialView>() : AssetStore::Load<TutorialView>(_viewResourcePath);
-}
-
 void TutorialController::CreateView() {
-  if (_view) return;
-  if (const auto view = ViewTemplate()) _view = Copy(view, {.parent = &GetObject()});
+  if (_view || _viewResourcePath.empty()) return;
+  _view = Copy(AssetStore::Load<TutorialView>(_viewResourcePath), {.parent = &GetObject(), .active = false});
 }
 
 void TutorialController::Raise(const std::string& channelName) {
@@ -101,13 +107,15 @@ DESCRIBE(GameplayTutorialController) { OPERATIONS(PreTutorial); }
 
 void GameplayTutorialController::PreTutorial() {
   if (Role::IsConnected()) return LogInfo("Is in multiplayer mode, won't trigger pre battle tutorial");
+  List<Ref<TutorialData>> candidates = TutorialsLeft();
   if (const Ref<TutorialData> playing = TutorialExtension::GetTutorial(TutorialExtension::GetPlayingTutorial())) {
     playing->ApplyStage();
     playing->ApplyMOD();
-    // Read behind the fade, and not in the frame in which play begins.
-    playing->HelperPrefab();
-    ViewTemplate();
+    candidates = {playing};
   }
+  // What they need is made behind the fade, and not in the frame in which play begins.
+  for (const Ref<TutorialData>& tutorial : candidates) tutorial->HelperPrefab();
+  if (!candidates.IsEmpty()) CreateView();
 }
 
 void GameplayTutorialController::CheckTutorial() {

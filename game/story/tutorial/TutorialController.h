@@ -33,13 +33,14 @@ class TutorialController : public BaseControllerScenebound {
   /// Empty when none is due.
   std::string FindDueTutorial();
   virtual void OnEndTutorial(const TutorialData& ended) {}
-  Ref<TutorialView> ViewTemplate() const;
+  /// Not completed yet. None while tutorials are switched off.
+  List<Ref<TutorialData>> TutorialsLeft() const;
+  void CreateView();
   void OnDestroyed() override;
 
   std::string _currentPlayingTutorial;
 
  private:
-  void CreateView();
   static void Raise(const std::string& channelName);
 
   std::string _viewResourcePath;  // of the view's template, unless there is a view

@@ -1,5 +1,6 @@
 #include "engine/animation/Animator.h"
 #include "engine/render/Camera.h"
+#include "game/battle/view/TankEffectView.h"
 #include "game/battle/view/TankView.h"
 #include "game/core/events/GameEvent.h"
 #include "game/core/observable/Variables.h"
@@ -88,6 +89,18 @@ TEST_F(TankViewTest, AStoppedMoveNeverArrivesAlsoWhenTheNextBeginsAtOnce) {
   EXPECT_EQ(first, 0);
   EXPECT_EQ(second, 1);
   EXPECT_NEAR(view->Position().x, -5, 0.3f);
+}
+
+TEST_F(TankViewTest, StandsStillWhenItIsShownAgainAfterItWasHiddenOnItsWay) {
+  view->MoveTo(List<Vector3>{{10, 0, 0}, {20, 0, 0}}, 0);
+  game.StepSeconds(0.5f);
+  const Ref<SceneObject> wind = view->FindBelow<TankEffectView>()->GetObject().FindChild("Trail");
+  view->SetActive(false);
+  game.Step();
+  view->SetActive(true);
+  game.StepSeconds(0.5f);
+  EXPECT_EQ(view->TankAnimator()->StateName(), "Tank_Idle");
+  EXPECT_FALSE(wind->IsActiveSelf());
 }
 
 TEST_F(TankViewTest, AnEnemyStompsOnceAndDiesDarkAndSlow) {
