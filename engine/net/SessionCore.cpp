@@ -542,7 +542,7 @@ void SessionCore::SendTo(Peer& peer, std::span<const uint8_t> message, bool canB
     LogError("A network object has more content than a message can hold");
 }
 
-/// What a client has others read costs it as much as them.
+/// What a client has others read costs it as much as them, whether it says it or has the host say it.
 void SessionCore::Charge(PlayerRef sender, size_t bytes) {
   if (!PeerOf(sender)->means.relayed.Take(static_cast<double>(bytes), Now()))
     throw Flood("too much for others to read");
@@ -626,8 +626,11 @@ void SessionCore::SendCall(Replica& replica, int place, const RemoteOperation& o
   writer.WriteUInt8(operation.number);
   WriteNumber(writer, static_cast<uint32_t>(arguments.size()));
   PackWords(writer, arguments, {});
-  for (auto& [link, peer] : _peers)
-    if (!IsHost() || (peer.player && IsTarget(targets, peer.player, replica))) SendTo(peer, writer.Bytes());
+  for (auto& [link, peer] : _peers) {
+    if (IsHost() && !(peer.player && IsTarget(targets, peer.player, replica))) continue;
+    SendTo(peer, writer.Bytes());
+    _bytesCalled += writer.Bytes().size();
+  }
 }
 
 void SessionCore::ReadCall(BinaryReader& reader, PlayerRef caller) {
@@ -667,7 +670,10 @@ void SessionCore::ReadCall(BinaryReader& reader, PlayerRef caller) {
     Charge(caller, others.size() * writer.Bytes().size());
     for (Peer* peer : others) SendTo(*peer, writer.Bytes());
   }
-  if (IsTarget(targets, localPlayer, *replica)) RunCall(*behaviour, static_cast<int>(number), caller, arguments);
+  if (!IsTarget(targets, localPlayer, *replica)) return;
+  _bytesCalled = 0;
+  RunCall(*behaviour, static_cast<int>(number), caller, arguments);
+  if (IsHost() && PeerOf(caller) != nullptr) Charge(caller, _bytesCalled);  // what the host answers to all
 }
 
 void SessionCore::RunCall(NetworkBehaviour& behaviour, int number, PlayerRef caller,

@@ -161,6 +161,7 @@ class SessionCore {
   std::unique_ptr<Discovery> _discovery;
   std::map<LinkId, Peer> _peers;
   int _peerCount = 0;
+  size_t _bytesCalled = 0;                         // in this peer's own calls, since somebody else's began
   std::multimap<uint64_t, Means> _meansOfLeavers;  // by origin; whoever comes back goes on with them
   uint64_t _build = 0;
   double _silenceLimit = 60;

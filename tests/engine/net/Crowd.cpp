@@ -14,6 +14,8 @@ DESCRIBE(Token) {
   REMOTE(Add, Anyone, Host);
   REMOTE(Decree, Host, Everyone);
   REMOTE(Wave, Anyone, Everyone);
+  REMOTE(AskForSpeech, Anyone, Host);
+  REMOTE(Speak, Host, Everyone);
 }
 
 void Token::Add(int amount) {
@@ -34,6 +36,13 @@ void Prepare() {
 }
 
 void Token::Wave(int times) { REMOTE_CALL(Wave, times); }
+void Token::AskForSpeech(int length) {
+  REMOTE_CALL(AskForSpeech, length);
+  List<int> words;
+  while (words.Count() < std::min(length, 100)) words.Add(1'000'000 + words.Count());
+  Speak(words);
+}
+void Token::Speak(List<int> words) { REMOTE_CALL(Speak, words); }
 
 static List<Ref<Token>> Spawned() {
   List<Ref<Token>> tokens;

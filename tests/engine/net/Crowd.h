@@ -17,6 +17,8 @@ class Token : public NetworkBehaviour {
   void Add(int amount);
   void Decree(int value);
   void Wave(int times);
+  void AskForSpeech(int length);
+  void Speak(List<int> words);
 
   Replicated<int> sum;
   Replicated<Vector3> place;

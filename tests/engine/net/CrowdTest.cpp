@@ -318,6 +318,12 @@ TEST(Crowd, AHostileClientIsIgnoredOrDroppedAndTheOthersPlayOn) {
            for (int n = 0; n < 30; n++) i.Call(id, 2, 1);
        },
        true},
+      {"has the host talk to the others without end",
+       [](Intruder& i, NetworkId id) {
+         for (int frame = 0; frame < 900; frame++, i.Step(1))
+           for (int n = 0; n < 4; n++) i.Call(id, 3, 100);
+       },
+       true},
       {"announces a huge length", [](Intruder& i, NetworkId) { i.Say(Channel::Bytes(Channel::MaxMessage + 1)); }, true},
       {"sends noise",
        [&](Intruder& i, NetworkId) {
