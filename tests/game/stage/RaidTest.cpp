@@ -17,6 +17,7 @@
 #include "game/data/save/SaveGameStringsVariable.h"
 #include "game/enemy/bosses/EnemyKothBehaviour.h"
 #include "game/gameplay/GameplayManager.h"
+#include "game/replication/CharacterPosSynch.h"
 #include "game/stage/rooms/GameStagePortal.h"
 #include "game/stage/rooms/PortalManager.h"
 #include "game/story/cutscene/CutsceneExtension.h"
@@ -277,6 +278,17 @@ TEST_F(Hulk, TheHolesInTheCrewsOwnTankStayThere) {
   });
   room.StepSeconds(1);
   EXPECT_TRUE(room.On(0, [] { return SceneManager::FindAll<InternalDamageView>(); }).IsEmpty());
+}
+
+TEST_F(Hulk, AGuestFarOffTheFloorDragsNobodysCameraAlong) {
+  Board(2);
+  GoTo("Hulk_Shaft");
+  const auto hostsOwnHeroOnScreen = [&](float guestsPlace) {
+    room.On(1, [&] { Hero(1)->characterPosSynch->RPCCommandMoveTo({guestsPlace, 0, 13.5f}); });
+    room.StepSeconds(2);
+    return room.On(0, [&] { return Camera::Main()->WorldToScreenPoint(Hero(0)->Position()).x; });
+  };
+  EXPECT_NEAR(hostsOwnHeroOnScreen(900), hostsOwnHeroOnScreen(55), 50);
 }
 
 TEST_F(Hulk, ADoorwayWaitsForASecondHeroUntilThatOneIsDown) {
