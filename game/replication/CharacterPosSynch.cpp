@@ -366,7 +366,11 @@ void CharacterPosSynch::RPCThrowItem(int master_network_id, Vector3 targetPositi
 
 void CharacterPosSynch::RPCGrabNearestItem(int master_network_id) {
   REMOTE_CALL(RPCGrabNearestItem, master_network_id);
-  if (IsRemoteCopyOf(master_network_id)) CharacterView_->GrabNearestItem();
+  if (!IsRemoteCopyOf(master_network_id)) return;
+  if (MayReach(RemoteSender(), CharacterView_->Position()))
+    CharacterView_->GrabNearestItem();
+  else
+    RPCGrabNearestItemAttemptResult(Runner()->LocalPlayer().id, false);
 }
 
 void CharacterPosSynch::RPCRequestDropItemAt(int master_network_id, Vector3 dropPos) {

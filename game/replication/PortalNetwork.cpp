@@ -26,9 +26,10 @@ void PortalNetwork::OnLateUpdate() {
 
 void PortalNetwork::RPCShowTransport() {
   REMOTE_CALL(RPCShowTransport);
-  Portal_->ShowTransport();
   const Ref<Portal> exit = Portal_->pairPortal();
-  if (MayReach(RemoteSender(), {Position(), exit ? exit->Position() : Position()})) Portal_->WearOut();
+  if (!MayReach(RemoteSender(), {Position(), exit ? exit->Position() : Position()})) return;
+  Portal_->ShowTransport();
+  Portal_->WearOut();
 }
 
 }  // namespace gearlock

@@ -384,6 +384,20 @@ TEST_F(CrewTest, NobodySpeaksForAnothersHeroOrForTheHost) {
   }
 }
 
+TEST_F(CrewTest, NobodyTakesWhatTheirHeroIsNotNear) {
+  Begin(2);
+  AddScrap({2, 2});
+  const Vector3 home = PlaceOf(1, 1), scrap = At({2, 2});
+  room.On(1, [&] {
+    Synch(1).RPCCommandMoveTo(scrap + Vector3(0, 0, 2));
+    Synch(1).RPCSetDirection(2, 0, -1);
+    Synch(1).RPCGrabNearestItem(2);
+    Synch(1).RPCCommandMoveTo(home);
+  });
+  room.StepSeconds(0.5f);
+  EXPECT_FALSE(Holds(1));
+}
+
 TEST_F(CrewTest, AnOwnersWildNumbersLoseNoItemAndUpsetNobody) {
   Begin(3);
   FillHands({1});
