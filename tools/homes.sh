@@ -4,11 +4,13 @@
 # Why this machine can't do it; nothing if it can.
 no_homes() {
   local tool
+  [ "$(id -u)" = 0 ] || { echo "only root can make network namespaces"; return; }
   for tool in unshare ip nft; do
     command -v $tool >/dev/null || { echo "the program \"$tool\" is missing"; return; }
   done
-  unshare --net --mount --pid --fork --mount-proc sh -c 'ip link add name x type bridge' 2>/dev/null ||
-    echo "this machine allows no network namespaces here"
+  (apart sh -c 'ip link add name x type bridge &&
+    echo "table ip x { chain x { type nat hook postrouting priority 100; masquerade; }; }" | nft -f -') >/dev/null 2>&1 ||
+    echo "this machine allows no network namespaces with address translators"
 }
 
 # apart COMMAND...: runs it where it has this machine's network to itself.

@@ -123,6 +123,7 @@ struct NetworkServices {
   std::function<std::unique_ptr<Transport>()> makeTransport;
   std::function<std::unique_ptr<Discovery>()> makeDiscovery;
   double silenceLimit = 60;  // seconds without a sign of life that end a link
+  bool hasServers = false;   // which lead to sessions beyond the local network
 
   static NetworkServices& Current();
 };

@@ -10,6 +10,7 @@ namespace engine {
 namespace {
 
 using rooms::RoomLine;
+constexpr int kMostAtOnce = 1000;   // datagrams; a flood must not stop the game
 constexpr double kLongestWait = 2;  // seconds for which a host's room waits for a server
 
 /// One session's line to the servers. Its transport and its discovery share it.
@@ -40,9 +41,12 @@ class Uplink {
       return true;
     });
     const double now = SecondsSinceBoot();
-    rooms::Address from;
-    for (auto datagram = _socket.Receive(from); !datagram.empty(); datagram = _socket.Receive(from))
+    for (int i = 0; i < kMostAtOnce; i++) {
+      rooms::Address from;
+      const std::span<const uint8_t> datagram = _socket.Receive(from);
+      if (datagram.empty()) break;
       _line->Receive(now, from, datagram);
+    }
     _line->Tick(now);
   }
 
@@ -127,7 +131,8 @@ NetworkServices OnlineRooms(std::vector<std::string> servers) {
                 *latest = std::make_shared<Uplink>(servers);
                 return std::make_unique<OnlineTransport>(*latest);
               },
-          .makeDiscovery = [latest] { return std::make_unique<OnlineDiscovery>(std::exchange(*latest, nullptr)); }};
+          .makeDiscovery = [latest] { return std::make_unique<OnlineDiscovery>(std::exchange(*latest, nullptr)); },
+          .hasServers = true};
 }
 
 }  // namespace engine

@@ -258,7 +258,8 @@ void RoomLine::SendSealed(Link& link, const Address& to, std::span<const uint8_t
 // As a transport.
 
 LinkId RoomLine::Connect(const std::string& address) {
-  const auto chosen = std::ranges::find_if(_links, [&](const auto& link) { return AddressOf(link.second) == address; });
+  const auto chosen = std::ranges::find_if(
+      _links, [&](const auto& link) { return link.second.seal && AddressOf(link.second) == address; });
   if (chosen == _links.end()) return 0;
   const LinkId id = chosen->first;
   _hasChosen = true;

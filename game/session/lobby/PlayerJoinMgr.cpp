@@ -81,6 +81,8 @@ void PlayerJoinMgr::HandleGameError(const std::string& error) {
   };
   const bool findsNobody = error == "GameNotFound" || error == "GameClosed";
   if (findsNobody && Time::UnscaledNow() < _hostIsBusyUntil) return ShowConsole(GameTextManager::GetText(HOST_BUSY_ID));
+  if (error == "GameNotFound" && NetworkServices::Current().hasServers)
+    return ShowConsole(GameTextManager::GetText(NO_ROOM_ANYWHERE_ID));
   for (const auto& [key, textId] : texts)
     if (key == error) return ShowConsole(GameTextManager::GetText(textId));
   ShowConsole(error);

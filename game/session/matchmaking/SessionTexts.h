@@ -8,6 +8,7 @@ inline constexpr char ONLINE_TEXT_ID[] = "multiplayer_ui_onlineStatus";
 inline constexpr char ROOM_CODE_TEXT_ID[] = "multiplayer_ui_roomCode";
 inline constexpr char LOOKING_ROOM_ID[] = "multiplayer_ui_lookingForRoom";
 inline constexpr char NO_ROOM_FOUND_ID[] = "multiplayer_ui_noRoomFound";
+inline constexpr char NO_ROOM_ANYWHERE_ID[] = "multiplayer_ui_noRoomAnywhere";
 inline constexpr char CONNECTION_TIMEOUT_ID[] = "multiplayer_ui_connectionTimeout";
 inline constexpr char CONNECTION_FAILED_ID[] = "multiplayer_ui_connectionFailed";
 inline constexpr char ROOM_NOT_AVAILABLE_ID[] = "multiplayer_ui_roomNotAvailable";
