@@ -20,6 +20,8 @@ namespace {
 
 constexpr std::array<uint8_t, 12> kOldPrefix{0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0xff, 0xff};
 
+bool IsOld(const Address& address) { return std::equal(kOldPrefix.begin(), kOldPrefix.end(), address.host.begin()); }
+
 /// An address as the system has it, for either family.
 union SystemAddress {
   sockaddr any;
@@ -91,24 +93,14 @@ UdpSocket::~UdpSocket() {
   if (_socket >= 0) close(_socket);
 }
 
-Address UdpSocket::OwnAddress(const Address& target) const {
+uint16_t UdpSocket::Port() const {
   SystemAddress own;
   socklen_t length = sizeof own;
-  if (getsockname(_socket, &own.any, &length) != 0) return {};
-  const uint16_t port = Address(own).port;
-  // Choosing a target sends nothing, but makes the system choose the address to send from.
-  const int probe = socket(_isOld ? AF_INET : AF_INET6, SOCK_DGRAM | SOCK_CLOEXEC, 0);
-  const SystemAddress to(target, _isOld);
-  length = sizeof own;
-  const bool isKnown = connect(probe, &to.any, sizeof to) == 0 && getsockname(probe, &own.any, &length) == 0;
-  if (probe >= 0) close(probe);
-  if (!isKnown) return {};
-  Address address = own;
-  address.port = port;
-  return address;
+  return getsockname(_socket, &own.any, &length) == 0 ? Address(own).port : uint16_t(0);
 }
 
 void UdpSocket::Send(const Address& to, std::span<const uint8_t> datagram) {
+  if (_isOld && !IsOld(to)) return;
   const SystemAddress target(to, _isOld);
   auto send = [&] { return sendto(_socket, datagram.data(), datagram.size(), 0, &target.any, sizeof target); };
   // The system tells here that an earlier datagram, perhaps to somebody else, was refused. This one has not left then.

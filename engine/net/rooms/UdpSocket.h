@@ -21,8 +21,7 @@ class UdpSocket {
 
   /// False when the port was taken or the system allowed no socket; `errno` tells which, right after the constructor.
   bool IsOpen() const { return _socket >= 0; }
-  /// Where this machine's own network reaches the socket, when datagrams for `target` leave through it.
-  Address OwnAddress(const Address& target) const;
+  uint16_t Port() const;
 
   void Send(const Address& to, std::span<const uint8_t> datagram);
   /// The next datagram that has come. It may be changed, and lasts until the next call; empty when there is none.

@@ -14,10 +14,7 @@ namespace {
 class Server {
  public:
   explicit Server(bool answers) : _answers(answers) {}
-  std::string Address() const {
-    const auto any = rooms::LookUp("127.0.0.1").get();
-    return "127.0.0.1:" + std::to_string(_socket.OwnAddress(any.at(0)).port);
-  }
+  std::string Address() const { return "127.0.0.1:" + std::to_string(_socket.Port()); }
   void Work(double now) {
     rooms::Address from;
     for (auto datagram = _socket.Receive(from); !datagram.empty(); datagram = _socket.Receive(from))

@@ -185,6 +185,21 @@ TEST(RoomLine, AFalseServerGetsFewGreetingsOutOfASearch) {
   EXPECT_EQ(shares.size(), 16u);
 }
 
+TEST(RoomLine, AHostLetsNobodyTryManyCodes) {
+  std::set<Key> answers;
+  RoomLine line(true, "ABCD1234", 1, [&](auto&, auto datagram) {
+    if (Share share; Read(datagram, share)) answers.insert(share.share);
+  });
+  line.AddServer(kServer);
+  const Agreement stranger("ABCE1234", 1, 2);
+  for (double now = 1000; now < 1010; now += 0.01) {
+    line.Receive(now, kServer, BytesOf(Share{.link = MakeNumber(), .share = stranger.Share()}));
+    line.Tick(now);
+  }
+  EXPECT_GT(answers.size(), 50u) << "a friend may be among them";
+  EXPECT_LT(answers.size(), 70u);
+}
+
 TEST(RoomLine, ABattleThroughTheServerCostsLittleMoreThanOnTheLocalNetwork) {
   Internet internet;
   Internet::Device &host = internet.Add(true, ""), &guest = internet.Add(false, "");

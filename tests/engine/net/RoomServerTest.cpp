@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include <fstream>
 #include <random>
 
 #include "engine/net/rooms/RoomServer.h"
@@ -217,14 +218,13 @@ TEST(RoomServer, TellsWhoseMachineRefuses) {
 }
 
 TEST(UdpSocket, ReachesBothKindsOfAddressesAndTellsWhoRefuses) {
-  for (const char* loopback : {"127.0.0.1", "[::1]"}) {
+  for (const std::string loopback : {"127.0.0.1:", "[::1]:"}) {
     SCOPED_TRACE(loopback);
+    if (loopback[0] == '[' && std::ifstream("/proc/net/if_inet6").peek() == EOF) continue;  // this machine has no IPv6
     UdpSocket here;
-    ASSERT_TRUE(here.IsOpen());
-    const Address near = LookUp(loopback).get().at(0);
     auto there = std::make_unique<UdpSocket>();
-    const Address target = there->OwnAddress(near), own = here.OwnAddress(target);
-    if (target == Address{}) continue;  // this machine has no IPv6
+    auto addressOf = [&](const UdpSocket& one) { return LookUp(loopback + std::to_string(one.Port())).get().at(0); };
+    const Address own = addressOf(here), target = addressOf(*there);
     const std::vector<uint8_t> datagram(1300, 7);
     Address from;
     here.Send(target, datagram);
