@@ -36,7 +36,7 @@ double Now() { return std::chrono::duration<double>(std::chrono::steady_clock::n
 
 void PrintFigures(const engine::rooms::RoomServer::Figures& now, const engine::rooms::RoomServer::Figures& before,
                   double seconds) {
-  fmt::print("{} rooms, {} guests, {:.2f} Mbit/s, {:.0f} datagrams/s, {} dropped\n", now.rooms, now.guests,
+  fmt::print("rooms {}, guests {}, {:.2f} Mbit/s, {:.0f} datagrams/s, dropped {}\n", now.rooms, now.guests,
              double(now.bytes - before.bytes) / kMegabit / seconds, double(now.datagrams - before.datagrams) / seconds,
              now.dropped - before.dropped);
   std::fflush(stdout);

@@ -28,6 +28,9 @@ class Seal {
   static constexpr size_t Overhead = 4 + 16;  // a counter and a proof that nothing was changed
 
   Seal(const Key& forMe, const Key& forThem) : _forMe(forMe), _forThem(forThem) {}
+  // Two copies would use the same numbers for different datagrams, which gives them away.
+  Seal(Seal&&) = default;
+  Seal& operator=(Seal&&) = default;
   /// Appends the sealed text to the datagram.
   void Close(std::span<const uint8_t> text, std::vector<uint8_t>& datagram);
   /// False when it was bent, came before, or is more than a thousand datagrams late.
