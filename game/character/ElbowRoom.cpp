@@ -5,7 +5,7 @@
 
 namespace gearlock {
 
-/// Heroes who stand on one spot lean apart, so that each can be seen. Only what is drawn does: where they stand counts.
+/// Heroes who stand on one spot lean apart, so that each can be seen. Only their pictures do, and what they hold.
 class ElbowRoom : public Component {
   ENGINE_CLASS(ElbowRoom, Component)
 

@@ -163,6 +163,9 @@ bool ItemGrabber::GetDropSnapPosition(Vector2 direction, Vector3& snap) const {
 }
 
 void ItemGrabber::RememberPlace(const Vector3& place) {
+  constexpr float kHighestOnFloor = 0.5f;
+  _origin.reset();
+  if (place.y - Position().y > kHighestOnFloor) return;  // caught in flight, it has no place to go back to
   _origin = {ItemGridPositionManager::Snap(place), Position(), charDirection};
 }
 

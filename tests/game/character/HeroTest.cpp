@@ -253,6 +253,16 @@ TEST_F(HeroTest, PicksUpCarriesAndPutsDownOnTheCellAhead) {
   EXPECT_EQ(crate->Position(), Cell(ahead.x, ahead.y));
 }
 
+TEST_F(HeroTest, WhatWasCaughtInFlightIsPutDownOnTheFloor) {
+  Enter();
+  const auto crate = Crate(Hero().Position() + Hero().rotatedTransform->Forward() * 2 + Vector3::Up() * 2);
+  for (const bool isHeld : {true, false}) {
+    Press("K");
+    EXPECT_EQ(Hero().IsHoldingItem(), isHeld);
+  }
+  EXPECT_NEAR(crate->Position().y, 0, 0.01f);
+}
+
 TEST_F(HeroTest, ARefusedDropKeepsTheItemAndSlamsWhatIsThereOnce) {
   Enter(1, kDummy);
   CountHits();
