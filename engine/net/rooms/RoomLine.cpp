@@ -120,11 +120,11 @@ void RoomLine::Renew(size_t number, const Who& who) {
 void RoomLine::ReadReply(size_t number, const Request& reply) {
   Server& server = _servers[number];
   const bool isDone = reply.count > 0;
-  if (reply.action == Action::Host && reply.link == _own && _home == number) {
+  if (reply.action == Action::Host && reply.link == _own && _home.value_or(number) == number) {
     server.isSeated = isDone;
     _isListed |= isDone;
-    server.isFull = !isDone && !_isListed;
-    if (server.isFull) _home.reset();
+    server.isFull = !_isListed;
+    _home = _isListed ? std::optional(number) : std::nullopt;
   } else if (reply.action == Action::Find && reply.link == _own && !_hasChosen && isDone) {
     Enter(number, reply.room);
     if (reply.index + 1 < reply.count) Ask(server, Action::Find, _own, 0, reply.index + 1);

@@ -10,9 +10,9 @@
 namespace engine::rooms {
 namespace {
 
-constexpr Address kServer{.port = UsualPort};
+constexpr Address kServer{.port = UsualPort}, kSilentServer{.port = 1}, kFullServer{.port = 2};
 
-/// Devices and a room server that hear each other after 50 ms.
+/// Devices and a room server that hear each other after 50 ms. The devices know two servers more, which don't help.
 class Internet {
  public:
   struct Device {
@@ -25,10 +25,10 @@ class Internet {
 
   Device& Add(bool isHost, const std::string& code, uint64_t build = 1) {
     auto device = std::make_unique<Device>();
-    device->address.port = static_cast<uint16_t>(_devices.size() + 1);
+    device->address.port = static_cast<uint16_t>(_devices.size() + 10);
     device->line = std::make_unique<RoomLine>(
         isHost, code, build, [this, own = device.get()](auto& to, auto datagram) { Post(own->address, to, datagram); });
-    device->line->AddServer(kServer);
+    for (const Address& server : {kSilentServer, kFullServer, kServer}) device->line->AddServer(server);
     _devices.push_back(std::move(device));
     return *_devices.back();
   }
@@ -70,6 +70,11 @@ class Internet {
   }
   void Deliver(const Parcel& parcel) {
     if (parcel.to == kServer) return _server.Receive(now, parcel.from, parcel.bytes);
+    if (Request question; parcel.to == kFullServer && Read(parcel.bytes, question)) {
+      const Who who{.link = question.link, .pass = 1};
+      question.kind = Kind::Reply;
+      Post(kFullServer, parcel.from, question.pass == 0 ? BytesOf(who) : BytesOf(question));
+    }
     for (auto& device : _devices) {
       if (device->address != parcel.to || (parcel.from != kServer && !device->isReachable)) continue;
       if (device->isOn)
