@@ -257,7 +257,9 @@ void CharacterPosSynch::RPCUpdateCharacterViewInput(PlayerInput input, int maste
 void CharacterPosSynch::RPC_CharacterFSM_SetState(int master_network_id, std::string FSMDataName,
                                                   std::string FSMStateName) {
   REMOTE_CALL(RPC_CharacterFSM_SetState, master_network_id, FSMDataName, FSMStateName);
-  if (IsRemoteCopyOf(master_network_id)) CharacterView_->SetStateFromRPC(FSMDataName, FSMStateName);
+  if (!IsRemoteCopyOf(master_network_id)) return;
+  const bool isBlow = FSMStateName == "Attacking" || FSMStateName == "HeavyAttacking";
+  if (!isBlow || _blows.Take(1, Time::NowExact())) CharacterView_->SetStateFromRPC(FSMDataName, FSMStateName);
 }
 
 void CharacterPosSynch::RPCInitialWarp(int master_network_id, Vector3 position) {
@@ -376,7 +378,8 @@ void CharacterPosSynch::RPCGrabNearestItem(int master_network_id) {
 void CharacterPosSynch::RPCRequestDropItemAt(int master_network_id, Vector3 dropPos) {
   REMOTE_CALL(RPCRequestDropItemAt, master_network_id, dropPos);
   if (!IsRemoteCopyOf(master_network_id)) return;
-  if (IsAtFloor(dropPos) && MayReach(RemoteSender(), dropPos))
+  // A put-down that something blocks is a blow to it.
+  if (IsAtFloor(dropPos) && MayReach(RemoteSender(), dropPos) && _blows.Take(1, Time::NowExact()))
     CharacterView_->DropItemAtPositionNetwork(dropPos);
   else
     RPCDropFail(Runner()->LocalPlayer().id);

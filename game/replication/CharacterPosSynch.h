@@ -2,6 +2,7 @@
 #include <array>
 #include <optional>
 
+#include "engine/net/Allowance.h"
 #include "engine/net/NetworkBehaviour.h"
 #include "game/core/Core.h"
 #include "game/replication/PlayerInput.h"
@@ -137,6 +138,7 @@ class CharacterPosSynch : public NetworkBehaviour {
   bool _isTickFrame = false;
 
   // On the other copies.
+  engine::Allowance _blows{8, 8};  // hands manage five a second
   std::array<Vector3, 4> _latestPlaces;
   size_t _ticksSeen = 0;
   bool _knowsPlace = false;

@@ -251,6 +251,25 @@ TEST_P(ClientHazardTest, NoSlamFromAfarWorksTheLever) {
   EXPECT_EQ(OnHost(isAimingUp), wasAimingUp);
 }
 
+TEST_P(ClientHazardTest, NobodyPunchesTheLeverFasterThanHandsCan) {
+  Begin();
+  const auto isAimingUp = [] { return TankData::GetTankIsAimUp(false)->Value(); };
+  const Vector3 lever = OnHost([] { return SceneManager::FindFirst<TankCannonStateChanger>()->Position(); });
+  Stand(lever - Vector3(0, 0, 2), {0, 1});
+  int flips = 0;
+  for (int frame = 0; frame < 300; ++frame) {
+    OnMine([&] {
+      for (const char* state : {"Idle", "Attacking"})
+        Hero().characterPosSynch->RPC_CharacterFSM_SetState(me + 1, "Action", state);
+    });
+    const bool before = OnHost(isAimingUp);
+    room.Step();
+    flips += OnHost(isAimingUp) != before;
+  }
+  EXPECT_GT(flips, 0);
+  EXPECT_LT(flips, 60);
+}
+
 INSTANTIATE_TEST_SUITE_P(, ClientHazardTest, testing::Values(Seat::Client), NameOfSeat);
 
 TEST(FloorDamage, CountsSpotsInSinglePrecision) {
