@@ -38,8 +38,11 @@ std::vector<uint8_t> BatchedSyncFormat::ToBinary() const {
 
 std::optional<BatchedSyncFormat> BatchedSyncFormat::FromBinary(std::span<const uint8_t> bytes) {
   return ReadWhole<BatchedSyncFormat>(bytes, "BatchedSyncFormat", [](BinaryReader& reader) {
+    constexpr size_t kMostEntries = 50'000;  // the map of a mission has some thousand
     BatchedSyncFormat batch;
-    for (size_t count = reader.ReadCount(); count > 0; --count) {
+    size_t count = reader.ReadCount();
+    if (count > kMostEntries) throw BinaryError("no map is that large");
+    for (; count > 0; --count) {
       auto& entry = batch.entries.Add(std::nullopt);
       if (reader.ReadBool()) entry = BatchedSyncFormatItem{reader.ReadInt16(), reader.ReadInt16(), reader.ReadUInt8()};
     }

@@ -128,6 +128,11 @@ TEST_F(WorldMapHandOverTest, UnknownTemplatesAreSkippedAndBrokenBatchesBuildNoth
   };
   send(std::span(bytes).first(bytes.size() - 1));
   send(std::vector<uint8_t>{0xff, 0xff, 0xff, 0x7f});
+  BatchedSyncFormat jungle;
+  for (int i = 0; i < 100'000; ++i) jungle.entries.Add(BatchedSyncFormatItem{8, 8, 1});
+  room.On(1, [&] { Manager::Serving("Tiles")->SetClientsBatchedData(jungle.ToBinary()); });
+  Allow(1);
+  room.Step(20);
   EXPECT_EQ(Forest(1)->ChildCount(), 0);
   send(bytes);
   EXPECT_EQ(Forest(1)->ChildCount(), 1);
