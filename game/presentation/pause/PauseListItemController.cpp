@@ -145,7 +145,9 @@ List<Ref<PauseListItemController>> PauseListItemController::Receivers(const std:
 }
 
 void PauseListItemController::SetGeneratedItemFromRPC(const std::string& iconName, bool clear) {
+  constexpr int kMost = 200;  // no crew has found that many
   if (clear) ClearNetworkItems();
+  if (NetworkItems.Count() >= kMost) return;
   const Ref<PauseItemView> view = NewItemView();
   view->Activate();
   view->ItemAtlas()->ChangeSprite(iconName);

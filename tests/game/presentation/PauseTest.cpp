@@ -22,6 +22,7 @@
 #include "game/presentation/pause/PauseListItemController.h"
 #include "game/presentation/pause/UIPauseBlocker.h"
 #include "game/story/tutorial/zuEventMonitor.h"
+#include "game/worldmap/model/WorldMapTankBehaviorRPC.h"
 #include "tests/game/session/MenuRoad.h"
 #include "tests/support/Heard.h"
 #include "tests/support/TestGame.h"
@@ -233,6 +234,13 @@ TEST(PauseListInASession, AGuestsCopyFollowsTheHosts) {
   EXPECT_EQ(guestsIcons(), "EmberShell IceSpike ");
   room.On(0, [&] { VariableGetter::GetCurrentCurrentProjectileBank()->UpgradeProjectile(shot("EmberShell")); });
   EXPECT_EQ(guestsIcons(), "IceSpike BlazeBomb ");
+
+  room.On(0, [] {
+    for (int i = 0; i < 1000; ++i)
+      WorldMapTankBehaviorRPC::OnHost()->RPC_SendListItemObj("IceSpike", "projectile", false);
+  });
+  room.StepSeconds(3);
+  EXPECT_LT(room.On(1, [] { return SceneManager::FindAll<PauseItemView>().Count(); }), 300) << "a host without measure";
 }
 
 }  // namespace
