@@ -2,6 +2,7 @@
 #include "game/character/CharacterView.h"
 #include "game/data/registry/CharacterSet.h"
 #include "game/data/registry/VariableGetter.h"
+#include "game/gameplay/grid/ItemGridPositionManager.h"
 
 namespace gearlock {
 
@@ -16,6 +17,10 @@ class ElbowRoom : public Component {
   };
 
   void OnStart() override {
+    // Figures lean back to face the camera: nearer to it, no machine behind them swallows their heads.
+    constexpr Vector3 kNearer{0, 1.2f, -1.2f};
+    const Ref<SceneObject> picture = _hero->visual->Child(0)->FindChild("Picture");
+    picture->SetLocalPosition(picture->LocalPosition() + kNearer);
     for (const Ref<SceneObject>& mark : _marks) _parts.Add({mark, mark->LocalPosition().x});
     for (const char* name : {"Picture", "ItemSlot"})
       if (const Ref<SceneObject> part = _hero->visual->Child(0)->FindChild(name))
@@ -23,7 +28,7 @@ class ElbowRoom : public Component {
   }
 
   void OnLateUpdate() override {
-    constexpr float kSpeed = 10, kFurthest = 1.9f;
+    constexpr float kSpeed = 10, kFurthest = 2.2f;
     const float target = std::clamp(WayAside(), -kFurthest, kFurthest);
     if (_aside == 0 && target == 0) return;
     _aside = MoveTowards(_aside, target, kSpeed * Time::Delta());
@@ -36,6 +41,7 @@ class ElbowRoom : public Component {
   }
 
   float WayAside() const {
+    using Grid = ItemGridPositionManager;
     // Whoever stands in front hides those behind, and with what they hold up even some further back.
     constexpr float kWidth = 2.2f, kBehind = 2, kFarBehind = 4;
     const auto isWalking = [](const CharacterView& hero) { return hero.GetVelocity().XZ().Length() > 0.5f; };
@@ -50,7 +56,11 @@ class ElbowRoom : public Component {
       if (room <= 0) continue;
       const bool isAtRight =
           std::abs(between.x) > 0.05f ? between.x > 0 : _hero->PlayerNumber() > other->PlayerNumber();
-      way += isAtRight ? room / 2 : -room / 2;
+      const Vector3 aside = Vector3::Right() * (isAtRight ? room : -room);
+      // Behind a machine neither would be seen: then the other makes room alone.
+      const bool isFree = !Grid::IsPosColliding(place + aside);
+      const bool isOtherFree = !Grid::IsPosColliding(other->Position() - aside);
+      way += aside.x * (isFree == isOtherFree ? 0.5f : isFree ? 1 : 0);
     }
     return way;
   }
