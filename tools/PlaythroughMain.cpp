@@ -2,11 +2,17 @@
 #include <chrono>
 #include <cstdio>
 #include <filesystem>
+#include <fstream>
 #include <thread>
 
 #include "engine/render/RenderSystem.h"
 #include "engine/render/Window.h"
+#include "game/core/events/TypedEvents.h"
+#include "game/core/util/GlobalFunction.h"
+#include "game/session/Role.h"
+#include "game/worldmap/view/WorldMapController.h"
 #include "tests/support/Playthrough.h"
+#include "tests/support/SideBySide.h"
 
 namespace {
 
@@ -15,6 +21,9 @@ Lets scripted players play the campaign from an empty save to the credits, and p
 
   --players N        1 to 4 (default 1)
   --online           a device each, on a bad line
+  --compare FILE     with it: writes down, scene by scene, what one player sees or hears and another doesn't
+  --leaver           with it: the last player leaves every other run on the map, and joins the next
+  --lose N           lose the Nth battle
   --seed N           another game (default 1)
   --missions N       stop after so many won missions
   --short            win each battle after a few seconds
@@ -26,6 +35,7 @@ Lets scripted players play the campaign from an empty save to the credits, and p
   --trace            tell every ten seconds how a battle stands
   --watch            play in a window, at the speed of the game
   --pictures FOLDER  save what each device shows
+  --scene NAME       only this scene's
   --size WxH         the size of window and pictures (default 1280x720)
 
 Ends with 1 after an error in a log, when peers disagree, or when nothing has happened for a minute of play.
@@ -45,6 +55,39 @@ void KeepToRealTime() {
   std::this_thread::sleep_until(due);
 }
 
+void LoseBattle(int number) {
+  gearlock::GameEventRelayer::OnRelay() += [number, battles = 0](const std::string& channel) mutable {
+    if (channel != "Trigger_Gameplay_Start" || gearlock::Role::IsClient() || ++battles != number) return;
+    gearlock::GlobalFunction::StartCoroutineWaitASecond(
+        [] { gearlock::LoadData<gearlock::GameEventInt>("Variable/Tank Battle/AllyTankDamageAny")->Raise(9999); }, 2);
+  };
+}
+
+/// The last player leaves every other run at its first fork.
+class Leaver {
+ public:
+  void Watch(gearlock::Playthrough& play) {
+    TestSession& session = play.Session();
+    const int device = session.Count() - 1;
+    const bool isOnTheRoad = session.On(0, [] { return static_cast<bool>(gearlock::WorldMapController::Instance); });
+    if (isOnTheRoad != std::exchange(_wasOnTheRoad, isOnTheRoad)) _runs += isOnTheRoad;
+    const auto isAtAFork = [] { return gearlock::WorldMapController::Instance->IsWaitingForDirection(); };
+    if (!isOnTheRoad || _runs % 2 == 1 || _left == _runs || !session.On(0, isAtAFork)) return;
+    _left = _runs;
+    engine::VirtualGamepad& pad = play.Players(device)[0].Pad();
+    pad.SetButton("a", false);
+    for (const char* button : {"start", "dpright", "a"})
+      for (const bool isDown : {true, false}) {
+        pad.SetButton(button, isDown);
+        session.Step(isDown ? 3 : 30);
+      }
+  }
+
+ private:
+  bool _wasOnTheRoad = false;
+  int _runs = 0, _left = 0;
+};
+
 }  // namespace
 
 int main(int argc, char** argv) {
@@ -52,7 +95,9 @@ int main(int argc, char** argv) {
   gearlock::Playthrough::Settings settings;
   settings.playsTutorials = true;
   bool watches = false;
-  std::string folder, size = "1280x720";
+  bool hasLeaver = false;
+  int lostBattle = 0;
+  std::string folder, scene, comparison, size = "1280x720";
   for (int i = 1; i < argc; ++i) {
     const std::string option = argv[i];
     const auto value = [&] { return ++i < argc ? argv[i] : (EndWithHelp(2), ""); };
@@ -70,8 +115,16 @@ int main(int argc, char** argv) {
       settings.fightsByTouch = true;
     else if (option == "--pictures")
       folder = value();
+    else if (option == "--scene")
+      scene = value();
     else if (option == "--size")
       size = value();
+    else if (option == "--compare")
+      comparison = value();
+    else if (option == "--leaver")
+      hasLeaver = settings.mayLeave = true;
+    else if (option == "--lose")
+      lostBattle = std::atoi(value());
     else if (option == "--online")
       settings.isOnline = true;
     else if (option == "--short")
@@ -104,10 +157,23 @@ int main(int argc, char** argv) {
   if (!folder.empty()) {
     std::filesystem::create_directories(folder);
     settings.onPicture = [&](int device, const std::string& name) {
+      if (!name.ends_with(scene)) return;
       const std::string end = devices > 1 ? fmt::format("-{}.png", device + 1) : ".png";
       SavePng(RenderSystem::Current().TakePicture(), folder + "/" + name + end);
     };
   }
+  if (lostBattle > 0) settings.prepare = [lostBattle] { LoseBattle(lostBattle); };
+  gearlock::SideBySide sides(settings.players);
+  std::ofstream differences(comparison);
+  Leaver leaver;
+  settings.goesOn = [&](gearlock::Playthrough& play) {
+    if (hasLeaver) leaver.Watch(play);
+    if (comparison.empty()) return true;
+    for (int device = 0; device < play.Session().Count(); ++device)
+      play.Session().On(device, [&] { sides.Watch(device); });
+    differences << sides.Tell() << std::flush;
+    return true;
+  };
   gearlock::Playthrough playthrough(settings);
   for (size_t device = 0; device < windows.size(); ++device)
     playthrough.Session().On(static_cast<int>(device), [&] {
@@ -115,6 +181,7 @@ int main(int argc, char** argv) {
       RenderSystem::Current().DrawEachFrame(false);
     });
   const std::string problem = playthrough.Play();
+  if (!comparison.empty()) differences << sides.Tell(true);
   fmt::print("{}\n", problem.empty() ? "played to the end" : problem);
   return problem.empty() ? 0 : 1;
 }

@@ -177,11 +177,13 @@ std::string Playthrough::FirstError() {
 }
 
 /// Guests may lag behind the host by one note.
-std::string Playthrough::FirstDisagreement() const {
+std::string Playthrough::FirstDisagreement() {
   const List<std::string>& hosts = _devices[0].notes;
   for (size_t device = 1; device < _devices.size(); ++device) {
-    if (_session.IsDead(static_cast<int>(device))) continue;
-    const List<std::string>& guests = _devices[device].notes;
+    const int index = static_cast<int>(device);
+    if (_session.IsDead(index)) continue;
+    List<std::string>& guests = _devices[device].notes;
+    if (_settings.mayLeave && !_session.On(index, Role::IsConnected)) guests = hosts;
     if (guests.Count() + 1 < hosts.Count()) return fmt::format("device {} has missed a battle", device + 1);
     if (const int last = std::min(guests.Count(), hosts.Count()) - 1; last >= 0 && guests[last] != hosts[last])
       return fmt::format("the host saw: {}\ndevice {} saw: {}", hosts[last], device + 1, guests[last]);

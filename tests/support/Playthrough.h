@@ -24,6 +24,7 @@ class Playthrough {
     int missionsCutShort = 0;       // likewise, until so many are won
     bool playsRaidsOut = false;     // even then
     bool tellsOfFights = false;     // every ten seconds
+    bool mayLeave = false;          // guests who miss a battle are no fault
     bool areNewcomers = false;      // who see the game for the first time
     bool fightsByTouch = false;     // the first player of each device; menus still take a gamepad
     std::function<void()> prepare;  // in each game, before it starts
@@ -81,7 +82,7 @@ class Playthrough {
   void NoteNews();
   void TellOfBattle(bool isWon);
   std::string TellOfStandstill();
-  std::string FirstDisagreement() const;
+  std::string FirstDisagreement();
   bool IsDone() const;
 
   Settings _settings;

@@ -9,6 +9,7 @@
 #include "game/gameplay/grab/InteractionNotification.h"
 #include "game/presentation/hud/UIPlayerOnboardingView.h"
 #include "game/story/text/GameTextManager.h"
+#include "tests/support/InSight.h"
 
 namespace gearlock {
 
@@ -77,10 +78,6 @@ struct Insight : TextBody {
   static TextStyle StyleOf(const TextBody& text) { return (text.*&Insight::Style)(); }
 };
 
-std::string PathOf(const SceneObject& object) {
-  return (object.Parent() ? PathOf(*object.Parent()) + "/" : "") + object.Name();
-}
-
 Rect Between(const Vector2& a, const Vector2& b) { return Rect::MinMax(Min(a, b), Max(a, b)); }
 Rect Grown(const Rect& area, float by) {
   return Rect::MinMax(area.Min() - Vector2(by, by), area.Max() + Vector2(by, by));
@@ -90,33 +87,6 @@ Rect ScreenArea() { return {{}, RenderSystem::Current().ScreenSize()}; }
 
 Rect OnScreen(const Rectangle& rectangle, const Rect& local) {
   return Between(rectangle.LocalToScreen(local.Min()), rectangle.LocalToScreen(local.Max()));
-}
-
-/// Those that show, from back to front.
-std::vector<Ref<Graphic>> ShownGraphics() {
-  std::vector<std::pair<std::pair<int, int>, Ref<Graphic>>> layered;
-  for (const Ref<Graphic>& graphic : SceneManager::FindAll<Graphic>()) {
-    const List<Ref<Canvas>> canvases = graphic->GetObject().FindAllAbove<Canvas>();
-    const bool isOff = canvases.IsEmpty() || canvases.Any([](const auto& canvas) { return !canvas->IsEnabled(); });
-    if (isOff || !graphic->IsEnabled() || graphic->GetColor().a * CanvasGroup::AlphaOf(graphic->GetObject()) < 0.4f)
-      continue;
-    const Canvas& canvas = *canvases.First();
-    const int depth = canvas.Root()->place == CanvasPlace::World ? 0 : canvas.LayerCamera() ? 1 : 2;
-    layered.push_back({{depth, canvas.LayerOrder()}, graphic});
-  }
-  std::ranges::stable_sort(layered, {}, [](const auto& entry) { return entry.first; });
-  std::vector<Ref<Graphic>> graphics;
-  for (const auto& [layer, graphic] : layered) graphics.push_back(graphic);
-  return graphics;
-}
-
-/// The last to be drawn of those that see it.
-const Camera* CameraOf(const SceneObject& object) {
-  const Camera* found = nullptr;
-  for (const Camera* camera : RenderSystem::Current().Cameras())
-    if (camera->IsAlive() && camera->layers.Contains(object.Layer()) && (!found || camera->depth > found->depth))
-      found = camera;
-  return found;
 }
 
 }  // namespace

@@ -1,0 +1,230 @@
+#include "tests/support/SideBySide.h"
+
+#include <regex>
+
+#include "engine/audio/Audio.h"
+#include "engine/data/Text.h"
+#include "engine/render/Camera.h"
+#include "engine/render/MeshRenderer.h"
+#include "engine/render/RenderSystem.h"
+#include "engine/render/Sprite.h"
+#include "engine/render/SpriteRenderer.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/Label.h"
+#include "game/session/Role.h"
+#include "tests/support/InSight.h"
+
+namespace gearlock {
+
+namespace {
+
+constexpr int kFramesBetweenLooks = 10;
+constexpr float kSecond = 60;  // frames
+
+/// Why players see and hear some things apart, with a pattern for scene, thing and place.
+struct Reason {
+  const char *words, *pattern;
+};
+constexpr Reason kReasons[] = {
+    {"the host decides; guests read what about, and what came of it",
+     "Confirmation/|World map/Directions|Host chooses|/Instruction$|Guest note|/Guest$|/Ring$|Mechanic panel|"
+     "The host took|Overview/|Info\\(Clone\\)|sound UI "},
+    {"prompts, aims and names are for one's own hero",
+     "OnboardingController|Name tag|Relic name|GrabableIndicator|sound (Reach|Aim Step|Shot Info)"},
+    {"each sees their own line to the others", " Ping"},
+    {"loading tips are random", "Versus transition/Hints"},
+    {"found tank parts are each player's own",
+     "Result screen/Tank part|^GameResultScene sound (Power Rising|Unlock|Piece)"},
+    {"the reward chest is the host's", "Treasure screen|sound Chest"},
+    {"what is known about enemy tanks is each player's own", "Versus transition/.*/(Shots|Facts)/|Strip/Middle/Hint"},
+    {"whoever is there first waits for the others", "Result/Waiting|World map/Curtain|Scene transitions/Fader"},
+    {"mist drifts by chance", "Stage/.*/Cloud"},
+    {"in the menu each arrives at their own time",
+     "^MainMenuScene .* (Yard|Gate|Backdrop|Lobby|Room set-up|Cutscenes)/"}};
+
+std::string Plain(std::string name) {
+  while (name.ends_with("(Clone)")) name.resize(name.size() - 7);
+  return name;
+}
+
+Rect AreaOf(const Graphic& graphic) {
+  const Rectangle& box = graphic.GetRectangle();
+  const auto* label = dynamic_cast<const Label*>(&graphic);
+  const Rect area = label ? label->TextBounds() : box.LocalRect();
+  const Vector2 a = box.LocalToScreen(area.Min()), b = box.LocalToScreen(area.Max());
+  return Rect::MinMax(Min(a, b), Max(a, b));
+}
+
+/// In pixels, or in units of the world.
+float SizeOf(const Renderer& thing) { return thing.GetBounds().Size().y; }
+float SizeOf(const Graphic& graphic) { return AreaOf(graphic).height; }
+
+bool IsInView(const Renderer& thing) {
+  const Camera* camera = CameraOf(thing.GetObject());
+  if (!camera || thing.GetBounds().Size() == Vector3()) return false;
+  const Vector3 point = camera->WorldToViewportPoint(thing.GetBounds().center);
+  return point.z > 0 && point.x > 0 && point.x < 1 && point.y > 0 && point.y < 1;
+}
+
+std::string NameOf(const Renderer& thing) {
+  const auto* colored = dynamic_cast<const IColored*>(&thing);
+  if (!thing.IsEnabled() || (colored && colored->GetAlpha() < 0.2f) || !IsInView(thing)) return {};
+  if (const auto* label = dynamic_cast<const WorldLabel*>(&thing))
+    return PlainText(label->GetText()).empty() ? "" : fmt::format("text \"{}\"", PlainText(label->GetText()));
+  if (const auto* sprite = dynamic_cast<const SpriteRenderer*>(&thing))
+    return sprite->GetSprite() ? "sprite " + Plain(sprite->GetSprite()->Name()) : "";
+  return Plain(thing.GetClass().name) + " " + Plain(thing.GetObject().Name());
+}
+
+std::string NameOf(const Graphic& graphic) {
+  const Rect area = AreaOf(graphic);
+  if (area.height < 1 || !area.Overlaps({{}, RenderSystem::Current().ScreenSize()})) return {};
+  if (const auto* label = dynamic_cast<const Label*>(&graphic))
+    return PlainText(label->GetText()).empty() ? "" : fmt::format("text \"{}\"", PlainText(label->GetText()));
+  if (const auto* image = dynamic_cast<const Image*>(&graphic))
+    return image->GetSprite() && image->FillAmount() > 0 ? "picture " + Plain(image->GetSprite()->Name()) : "";
+  return {};
+}
+
+}  // namespace
+
+void SideBySide::Watch(int index) {
+  Peer& peer = _peers[index];
+  ++peer.frame;
+  const std::string name = Role::IsConnected() || Role::IsGuestOnRun() ? SceneManager::ActiveName() : "";
+  if (!peer.scenes.empty() && peer.scenes.back().end < 0 && peer.scenes.back().name != name)
+    peer.scenes.back().end = peer.frame;
+  if (name.empty()) return;
+  if (peer.scenes.empty() || peer.scenes.back().end >= 0) peer.scenes.push_back({.name = name, .begin = peer.frame});
+  Scene& scene = peer.scenes.back();
+  Listen(peer, scene);
+  if (peer.frame % kFramesBetweenLooks == 0) Look(scene, peer.frame - scene.begin);
+}
+
+void SideBySide::Listen(Peer& peer, Scene& scene) {
+  const auto hear = [&](const std::string& id) {
+    Impression& heard = scene.impressions["sound " + id];
+    if (heard.amount++ == 0) heard.first = peer.frame - scene.begin;
+    heard.longest = kSecond;
+  };
+  const Audio& audio = Audio::Current();
+  for (const auto& item : audio.Catalogue().Items())
+    if (item->IsMusic() || !audio.IsPlaying(item->id))
+      peer.sounds.erase(item->id);
+    else if (peer.sounds.insert(item->id).second)
+      hear(item->id);
+  const Shared<PlayingSound> music = audio.CurrentMusic();
+  const std::string piece = music ? music->Id() : "";
+  if (std::exchange(peer.music, piece) != piece && music) hear(piece);
+}
+
+void SideBySide::Look(Scene& scene, int frame) {
+  const auto note = [&](const std::string& name, const auto& thing) {
+    if (name.empty()) return;
+    Impression& seen = scene.impressions[name];
+    if (seen.amount == 0) {
+      seen.first = frame;
+      seen.where = PathOf(thing.GetObject());
+    }
+    if (seen.last != frame) {
+      seen.streak = frame - seen.last == kFramesBetweenLooks ? seen.streak + kFramesBetweenLooks : kFramesBetweenLooks;
+      seen.longest = std::max(seen.longest, seen.streak);
+    }
+    seen.last = frame;
+    seen.amount += kFramesBetweenLooks / kSecond;
+    seen.sizes += SizeOf(thing);
+    ++seen.looks;
+  };
+  for (const Ref<Graphic>& graphic : ShownGraphics()) note(NameOf(*graphic), *graphic);
+  for (const Ref<Renderer>& thing : SceneManager::FindAll<Renderer>()) note(NameOf(*thing), *thing);
+}
+
+/// A guest's scene belongs to the one of the host's with which it shares most time.
+std::string SideBySide::Tell(bool isEnd) {
+  std::string text;
+  std::deque<Scene>& hosts = _peers[0].scenes;
+  const auto isOver = [&] {
+    if (hosts.empty()) return false;
+    if (isEnd) return true;
+    // Guests may stay a while longer.
+    return hosts.front().end >= 0 && _peers[0].frame - hosts.front().end > 180 * kSecond;
+  };
+  while (isOver()) {
+    const Scene& host = hosts.front();
+    const int end = host.end < 0 ? _peers[0].frame : host.end;
+    std::vector<const Scene*> guests;
+    for (size_t i = 1; i < _peers.size(); ++i) {
+      const Scene* best = nullptr;
+      int most = (end - host.begin) / 2;  // who left in the middle counts as away
+      for (const Scene& scene : _peers[i].scenes) {
+        const int shared =
+            std::min(scene.end < 0 ? _peers[i].frame : scene.end, end) - std::max(scene.begin, host.begin);
+        if (scene.name != host.name || shared <= most) continue;
+        most = shared;
+        best = &scene;
+      }
+      guests.push_back(best);
+    }
+    text += Compare(host, guests);
+    ++_compared;
+    for (size_t i = 1; i < _peers.size(); ++i)
+      std::erase_if(_peers[i].scenes, [&](const Scene& scene) { return scene.end >= 0 && scene.end < host.begin; });
+    hosts.pop_front();
+  }
+  if (!isEnd) return text;
+  text += fmt::format("{} scenes compared. Left out:\n", _compared);
+  for (const auto& [reason, count] : _explained) text += fmt::format("{:6} {}\n", count, reason);
+  return text;
+}
+
+std::string SideBySide::Compare(const Scene& host, const std::vector<const Scene*>& guests) {
+  const auto length = [](const Scene& scene) { return (scene.end < 0 ? 0 : scene.end - scene.begin) / kSecond; };
+  std::string text =
+      fmt::format("== {} at {:.0f} s for {:.0f} s; guests", host.name, host.begin / kSecond, length(host));
+  std::set<std::string> names;
+  for (const auto& [name, impression] : host.impressions) names.insert(name);
+  for (const Scene* guest : guests) {
+    text += guest ? fmt::format(" {:.0f} s", length(*guest)) : " elsewhere";
+    if (guest)
+      for (const auto& [name, impression] : guest->impressions) names.insert(name);
+  }
+  text += "\n";
+  for (const std::string& name : names) {
+    const Impression* seen = nullptr;  // by the first who did
+    int longest = 0;
+    std::string amounts;
+    std::vector<float> all, sizes;
+    const auto add = [&](const Scene& scene) {
+      const auto found = scene.impressions.find(name);
+      const Impression impression = found == scene.impressions.end() ? Impression() : found->second;
+      if (impression.amount > 0 && !seen) seen = &found->second;
+      longest = std::max(longest, impression.longest);
+      all.push_back(impression.amount);
+      if (impression.longest > 3 * kSecond) sizes.push_back(impression.Size());
+      amounts += fmt::format("{:.1f} ", impression.amount);
+    };
+    add(host);
+    for (const Scene* guest : guests) guest ? add(*guest) : void(amounts += "away ");
+    const auto [least, most] = std::ranges::minmax(all);
+    const char* kind = nullptr;
+    if (least == 0 && longest > kSecond / 2)
+      kind = "only";
+    else if (most > 2 * least && most - least > 4)
+      kind = "more";
+    else if (!sizes.empty() && std::ranges::max(sizes) > 1.25f * std::ranges::min(sizes))
+      kind = "size";
+    if (!kind) continue;
+    const Reason* reason = std::ranges::find_if(kReasons, [&](const Reason& each) {
+      return std::regex_search(host.name + " " + name + " " + seen->where, std::regex(each.pattern));
+    });
+    if (reason != std::end(kReasons)) {
+      ++_explained[reason->words];
+      continue;
+    }
+    text += fmt::format("{} {}  [{}] from {:.0f} s  {}\n", kind, Replace(name, "\n", " "), amounts,
+                        seen->first / kSecond, seen->where);
+  }
+  return text;
+}
+
+}  // namespace gearlock
