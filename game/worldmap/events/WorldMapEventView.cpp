@@ -55,14 +55,14 @@ void WorldMapCoinView::OnEnabled() {
 }
 
 void WorldMapCoinView::Show(int coins, Callback<void()> onComplete) {
-  SetActionAnimator();
-  _coinText->SetText("+" + std::to_string(coins));
+  SetActionAnimator(coins);
   if (const auto relay = WorldMapTankBehaviorRPC::OnHost()) relay->RPC_WorldMapCoinAction(Position());
   StartRoutine(GlobalFunction::WaitASecond(onComplete, _animationTime));
 }
 
-void WorldMapCoinView::SetActionAnimator() {
+void WorldMapCoinView::SetActionAnimator(int coins) {
   _isCollected = true;
+  _coinText->SetText("+" + std::to_string(coins));
   _animator->SetTrigger("Action");
 }
 
@@ -72,6 +72,11 @@ void WorldMapQueryTriggerEventView::Invalidate() {
 }
 
 void WorldMapQueryTriggerEventView::Execute(Callback<void()> onComplete) {
+  if (const auto relay = WorldMapTankBehaviorRPC::OnHost()) relay->RPC_WorldMapGiftAction(Position());
+  Open(onComplete);
+}
+
+void WorldMapQueryTriggerEventView::Open(Callback<void()> onComplete) {
   _eventAnimator->SetTrigger("Action");
   if (_isIconMovementAnimated)
     FlyAway(_iconParent, _animationTime, onComplete);
@@ -81,7 +86,6 @@ void WorldMapQueryTriggerEventView::Execute(Callback<void()> onComplete) {
 
 void WorldMapGiftView::Execute(Callback<void()> onComplete) {
   WorldMapEventExtension::GetGiftStartEvent()->Raise();
-  if (const auto relay = WorldMapTankBehaviorRPC::OnHost()) relay->RPC_WorldMapGiftAction(Position());
   WorldMapQueryTriggerEventView::Execute(onComplete);
 }
 
@@ -93,8 +97,13 @@ void WorldMapHiddenTriggerEventView::Invalidate() {
   WorldMapEventView::Invalidate();
 }
 
-Routine WorldMapHiddenTriggerEventView::Reveal(Callback<void()> onComplete) {
+void WorldMapHiddenTriggerEventView::Execute(Callback<void()> onComplete) {
   WorldMapEventExtension::GetBadModifierStartEvent()->Raise();
+  if (const auto relay = WorldMapTankBehaviorRPC::OnHost()) relay->RPC_WorldMapGiftAction(Position());
+  StartRoutine(Reveal(onComplete));
+}
+
+Routine WorldMapHiddenTriggerEventView::Reveal(Callback<void()> onComplete) {
   for (const Ref<SceneObject>& icon : _hiddenIcons) Tween::Scale(icon, 1, 0.7f).SetEase(Ease::OutBounce);
   co_await Seconds(1);
   for (const Ref<SceneObject>& icon : _hiddenIcons) Tween::Scale(icon, 0, 0.7f).SetEase(Ease::InBounce);

@@ -35,7 +35,7 @@ class WorldMapCoinView : public WorldMapEventView {
 
  public:
   void Show(int coins, Callback<void()> onComplete);
-  void SetActionAnimator();
+  void SetActionAnimator(int coins);
 
  private:
   void OnEnabled() override;
@@ -52,8 +52,12 @@ class WorldMapQueryTriggerEventView : public WorldMapEventView {
  public:
   void Invalidate() override;
   void Execute(Callback<void()> onComplete) override;
+  /// On a client.
+  void SetActionAnimator() { Open({}); }
 
  private:
+  void Open(Callback<void()> onComplete);
+
   Ref<Animator> _eventAnimator;
   Ref<SceneObject> _iconParent;
   float _animationTime = 0.5f;  // before the icon leaves
@@ -65,7 +69,6 @@ class WorldMapGiftView : public WorldMapQueryTriggerEventView {
 
  public:
   void Execute(Callback<void()> onComplete) override;
-  void SetActionAnimator() { WorldMapQueryTriggerEventView::Execute({}); }
 };
 
 /// Can't be seen until the tank runs into it.
@@ -74,7 +77,9 @@ class WorldMapHiddenTriggerEventView : public WorldMapEventView {
 
  public:
   void Invalidate() override;
-  void Execute(Callback<void()> onComplete) override { StartRoutine(Reveal(onComplete)); }
+  void Execute(Callback<void()> onComplete) override;
+  /// On a client.
+  void SetActionAnimator() { StartRoutine(Reveal({})); }
 
  private:
   Routine Reveal(Callback<void()> onComplete);

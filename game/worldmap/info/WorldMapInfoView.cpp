@@ -14,6 +14,7 @@
 #include "game/replication/mirrors/ViewMirror.h"
 #include "game/worldmap/model/WorldMapCellVariable.h"
 #include "game/worldmap/model/WorldMapExtension.h"
+#include "game/worldmap/model/WorldMapTankBehaviorRPC.h"
 
 namespace gearlock {
 
@@ -30,26 +31,33 @@ Tween WorldMapInfoView::Glide(const Vector3& position, float size, Ease ease) co
   return Tween::OrthographicSize(_zoomVirtualCamera, size, kSeconds).SetEase(ease);
 }
 
-void WorldMapInfoView::Activate() {
+Tween WorldMapInfoView::GlideOut(const Vector3& place, float size) const {
   _zoomVirtualCamera->SetPosition(_mainCamera->Position());
   _zoomVirtualCamera->SetOrthographicSize(_mainCamera->GetOrthographicSize());
+  return Glide(place, size, Ease::OutBack);
+}
+
+Tween WorldMapInfoView::GlideBack() const {
+  return Glide(_virtualCamera->Position(), _virtualCamera->GetOrthographicSize(), Ease::InQuad)
+      .OnEnd({this, [this] { _zoomVirtualCamera->SetActive(false); }});
+}
+
+void WorldMapInfoView::Activate() {
   const Vector3 place =
       CameraZoomoutPositionBasedOnCursorAverage(WorldMapExtension::TankPosition().value_or(Vector3()));
-  Glide(place, VariableGetter::GetWorldMapData()->GetZoomOutCameraOrthoSize(), Ease::OutBack)
-      .OnEnd({this, [this] {
-                _active = true;
-                RaiseIfSet(_startEndEvent);
-              }});
+  const float size = VariableGetter::GetWorldMapData()->GetZoomOutCameraOrthoSize();
+  if (const auto relay = WorldMapTankBehaviorRPC::OnHost()) relay->RPC_OpenOverview(place, size);
+  GlideOut(place, size).OnEnd({this, [this] {
+                                 _active = true;
+                                 RaiseIfSet(_startEndEvent);
+                               }});
 }
 
 void WorldMapInfoView::Deactivate() {
   if (!std::exchange(_active, false)) return;
   RaiseIfSet(_closingEvent);
-  Glide(_virtualCamera->Position(), _virtualCamera->GetOrthographicSize(), Ease::InQuad)
-      .OnEnd({this, [this] {
-                _zoomVirtualCamera->SetActive(false);
-                _closeEvent->Raise();
-              }});
+  if (const auto relay = WorldMapTankBehaviorRPC::OnHost()) relay->RPC_CloseOverview();
+  GlideBack().OnEnd({this, [this] { _closeEvent->Raise(); }});
 }
 
 void WorldMapInfoView::OnUpdate() {

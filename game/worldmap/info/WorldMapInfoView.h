@@ -21,6 +21,9 @@ class WorldMapInfoView : public BaseView {
   void Deactivate() override;
   /// From the end of the zoom until it is closed.
   bool IsActive() const override { return _active; }
+  /// A guest looks along, without a cursor.
+  void LookWithHost(const Vector3& place, float size) { GlideOut(place, size); }
+  void LookBackWithHost() { GlideBack(); }
   /// The top bar shows once every request to hide it has been taken back.
   void SetTopUIActive(bool isShown);
   Vector3 CameraZoomoutPositionBasedOnCursorAverage(const Vector3& point) const;
@@ -28,6 +31,8 @@ class WorldMapInfoView : public BaseView {
  private:
   void OnEnabled() override { SetTopUIActive(true); }
   void OnUpdate() override;
+  Tween GlideOut(const Vector3& place, float size) const;
+  Tween GlideBack() const;
   Tween Glide(const Vector3& position, float size, Ease ease) const;
 
   Ref<GameEvent> _startEndEvent, _closingEvent, _closeEvent;

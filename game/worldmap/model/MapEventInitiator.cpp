@@ -78,7 +78,8 @@ void MapEventInitiator::Collect(SceneObject& event) {
 
   const auto addSigns = [&](const List<Ref<AtlasPicker>>& signs) {
     for (const Ref<AtlasPicker>& sign : signs)
-      EventList(kDrops).Add({TextOf(sign->Position()) + "|" + position, "", sign->AssetName()});
+      EventList(kDrops).Add(
+          {TextOf(sign->Position()) + "|" + position, TextOf(sign->GetObject().WorldScale()), sign->AssetName()});
   };
 
   if (const auto enemy = view.As<WorldMapEnemyEventView>()) {
@@ -91,6 +92,10 @@ void MapEventInitiator::Collect(SceneObject& event) {
     add(kCoins, "coin");
   } else if (view.As<WorldMapGiftView>()) {
     add(kRelics, "relic");
+  } else if (view.As<WorldMapQueryTriggerEventView>()) {
+    add(kRelics, "query");
+  } else if (view.As<WorldMapHiddenTriggerEventView>()) {
+    add(kRelics, "hidden");
   }
 }
 
@@ -149,13 +154,20 @@ bool MapEventInitiator::Spawn(int code, const EventTankData& entry) {
   if (!position) return true;
   if (code == kTanks) SpawnTank(*position, entry.name);
   if (code == kCoins) Place(Template("World/Prefab_World_Coin_Event"), *position);
-  if (code == kRelics) Place(Template("World/Prefab_World_Relic_Event"), *position);
+  if (code == kRelics) SpawnSurprise(*position, entry.name);
   if (code == kNPCs) SpawnNPC(*position, entry.name);
   return true;
 }
 
 Ref<SceneObject> MapEventInitiator::Place(const Ref<SceneObject>& original, const Vector3& position) const {
   return original ? Copy(original, {.parent = _eventsParent, .position = position}) : nullptr;
+}
+
+void MapEventInitiator::SpawnSurprise(const Vector3& position, const std::string& name) {
+  if (name == "hidden")
+    Place(Template("World/Prefab_World_Hidden_Event"), position)->Find<WorldMapHiddenTriggerEventView>()->Invalidate();
+  else
+    Place(Template(name == "query" ? "World/Prefab_World_Random_Event" : "World/Prefab_World_Relic_Event"), position);
 }
 
 void MapEventInitiator::SpawnTank(const Vector3& position, const std::string& name) {
@@ -190,6 +202,7 @@ bool MapEventInitiator::SpawnDrop(const EventTankData& entry) {
   if (!owner) return false;
   const Ref<SceneObject> drop = Place(Template("Drop/Drop"), *position);
   drop->Find<AtlasPicker>()->ChangeSprite(entry.name);
+  if (const std::optional<Vector3> scale = PointOf(entry.scale)) drop->SetLocalScale(*scale);
   drop->SetParent(owner);
   _signs.Set(entry.position, drop);
   return true;
@@ -211,8 +224,11 @@ Ref<SceneObject> MapEventInitiator::TankAt(const Vector3& position) const {
 void MapEventInitiator::SetActionAnimator(Vector3 position, const std::string& action) {
   for (const Ref<SceneObject>& event : EventsAt(position)) {
     if (const auto npc = event->Find<WorldMapNPCEventView>(); npc && action == "npc") npc->SetExecute(true, {});
-    if (const auto coin = event->Find<WorldMapCoinView>(); coin && action == "coin") coin->SetActionAnimator();
-    if (const auto gift = event->Find<WorldMapGiftView>(); gift && action == "gift") gift->SetActionAnimator();
+    if (const auto coin = event->Find<WorldMapCoinView>(); coin && action == "coin")
+      coin->SetActionAnimator(GlobalConstant::instance()->CoinBonusForAngryTank);
+    if (action != "gift") continue;
+    if (const auto gift = event->Find<WorldMapQueryTriggerEventView>()) gift->SetActionAnimator();
+    if (const auto hidden = event->Find<WorldMapHiddenTriggerEventView>()) hidden->SetActionAnimator();
   }
 }
 

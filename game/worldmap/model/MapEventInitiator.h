@@ -38,7 +38,7 @@ class MapEventInitiator : public NetworkBehaviour {
   void DeserializeEventData(std::span<const uint8_t> data, int code);
   /// Puts up the entries that have no object yet. One that makes no sense is skipped.
   void SpawnMapEvent();
-  /// `action` is "npc", "coin" or "gift".
+  /// `action` is "npc", "coin" or, for all that is opened, "gift".
   void SetActionAnimator(Vector3 position, const std::string& action);
   void CheckTankDestroyed(Vector3 position);
   void SetGiftData(Vector3 position);
@@ -50,6 +50,8 @@ class MapEventInitiator : public NetworkBehaviour {
   void Collect(SceneObject& event);
   /// False when it has to wait for another list.
   bool Spawn(int code, const EventTankData& entry);
+  /// A gift, a question mark or a trap.
+  void SpawnSurprise(const Vector3& position, const std::string& name);
   void SpawnTank(const Vector3& position, const std::string& name);
   void SpawnNPC(const Vector3& position, const std::string& name);
   bool SpawnDrop(const EventTankData& entry);

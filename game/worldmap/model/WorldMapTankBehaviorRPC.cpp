@@ -25,6 +25,7 @@
 #include "game/tank/belts/BeltSystemManagerSetting.h"
 #include "game/worldmap/buildings/FactionBuildingController.h"
 #include "game/worldmap/buildings/FactionBuildingView.h"
+#include "game/worldmap/info/WorldMapInfoView.h"
 #include "game/worldmap/model/MapEventInitiator.h"
 #include "game/worldmap/model/WorldMapExtension.h"
 #include "game/worldmap/view/WorldMapController.h"
@@ -41,6 +42,8 @@ DESCRIBE(WorldMapTankBehaviorRPC) {
   REMOTE(RPC_BeginLongMove, Host, Clients);
   REMOTE(RPC_SetTankPos, Host, Clients);
   REMOTE(RPC_AllyFigetingAnim, Host, Clients);
+  REMOTE(RPC_OpenOverview, Host, Clients);
+  REMOTE(RPC_CloseOverview, Host, Clients);
   REMOTE(RPC_SetWorldMapCoin, Host, Everyone);
   REMOTE(RPC_WorldMapNpcFalse, Host, Clients);
   REMOTE(RPC_WorldMapGiftAction, Host, Clients);
@@ -165,6 +168,16 @@ void Relay::RPC_SetTankPos(Vector3 pos) {
 void Relay::RPC_AllyFigetingAnim() {
   REMOTE_CALL(RPC_AllyFigetingAnim);
   if (WorldMapController::Instance) WorldMapController::Instance->SetFigetingAnimFromRPC();
+}
+
+void Relay::RPC_OpenOverview(Vector3 place, float size) {
+  REMOTE_CALL(RPC_OpenOverview, place, size);
+  if (const auto overview = SceneManager::FindFirst<WorldMapInfoView>()) overview->LookWithHost(place, size);
+}
+
+void Relay::RPC_CloseOverview() {
+  REMOTE_CALL(RPC_CloseOverview);
+  if (const auto overview = SceneManager::FindFirst<WorldMapInfoView>()) overview->LookBackWithHost();
 }
 
 void Relay::RPC_SetWorldMapCoin(int value) {

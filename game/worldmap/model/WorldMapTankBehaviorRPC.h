@@ -41,6 +41,8 @@ class WorldMapTankBehaviorRPC : public NetworkBehaviour {
   /// Where the host's tank stands or is driving to, for a client whose map comes later.
   const Vector3& TankGoal() const { return _tankGoal; }
   void RPC_AllyFigetingAnim();
+  void RPC_OpenOverview(Vector3 place, float size);
+  void RPC_CloseOverview();
   void RPC_SetWorldMapCoin(int value);
 
   // Events.
