@@ -141,13 +141,24 @@ void ModifierController::AddModifier(Ref<VariableModifiers> targetModifiers, Ref
 }
 
 void ModifierController::AddModifierFromAllyTank() {
+  const List<Ref<ModifierData>> early = ActiveModifier()->Modifiers();
   if (const Ref<TankVariable> tank = OwnTankData()->TankVariable()) {
     AddModifier(ActiveModifier(), tank->TankMachine());
     for (const std::string& id : tank->TankMODs()) AddModifier(ActiveModifier(), id);
   }
   AddResearchedRelic();
   // The tank's own set-up adds the mission's modifier too.
-  if (const Ref<ModifierData> added = MissionData::Current().AddModifier()) AddModifier(added->ID());
+  const Ref<ModifierData> missions = MissionData::Current().AddModifier();
+  if (missions) AddModifier(missions->ID());
+  if (!Role::IsClient()) return;
+
+  // The host, who begins first, has already sent what came after the tank's own. Icons stand in one order everywhere.
+  List<Ref<ModifierData>>& held = ActiveModifier()->Modifiers();
+  for (const Ref<ModifierData>& modifier : early) {
+    if (modifier == missions) continue;
+    held.Remove(modifier);
+    held.Add(modifier);
+  }
 }
 
 void ModifierController::AddResearchedRelic() {

@@ -4,6 +4,10 @@
 #include "game/core/events/TypedEvents.h"
 #include "game/core/observable/Variables.h"
 #include "game/modifier/ModifierController.h"
+#include "game/session/Role.h"
+
+// Guests are shown the host's values. What they changed themselves would be taken back a moment later, with the sight
+// and sound of armour that breaks.
 
 namespace gearlock {
 
@@ -16,6 +20,7 @@ int Plus(const IntVariable& variable, int amount) { return ToInt(static_cast<dou
 DESCRIBE(ModifierEffectTankArmorAdd) { FIELDS(isTargetOwnTank, _armorAdded); }
 
 void ModifierEffectTankArmorAdd::ExecuteEffect(Data data, Controller controller) {
+  if (Role::IsClient()) return controller->OnModEffectActivated(data);
   const Ref<IntVariable> armor = controller->TankArmor(isTargetOwnTank);
   armor->SetValue(std::max(0, Plus(*armor, _armorAdded.GetWholeValue(controller))));
   controller->OnModEffectActivated(data);
@@ -27,6 +32,7 @@ DESCRIBE(ModifierEffectTankHealthAdd) {
 }
 
 void ModifierEffectTankHealthAdd::ExecuteEffect(Data data, Controller controller) {
+  if (Role::IsClient()) return controller->OnModEffectActivated(data);
   const Ref<IntVariable> health = controller->TankHealth(isTargetOwnTank);
   int change = _healthAdded.GetWholeValue(controller);
   if (isTargetOwnTank && change < 0 && Plus(*health, change) <= 0) change = 1 - health->Value();
@@ -53,6 +59,7 @@ int ModifierEffectTankMaxHealthAdd::HealthAdded() const {
 }
 
 void ModifierEffectTankMaxHealthAdd::ExecuteEffect(Data, Controller controller) {
+  if (Role::IsClient()) return;
   const Ref<IntVariable> health = controller->TankHealth(isTargetOwnTank);
   const Ref<IntVariable> max = controller->TankMaxHealth(isTargetOwnTank);
   const int change = _maxHealthAdded.GetWholeValue(controller);

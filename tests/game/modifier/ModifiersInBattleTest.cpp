@@ -747,6 +747,16 @@ TEST_F(ModifiersInSession, FedMachinesWorkOnceAndShowItToAClient) {
   EXPECT_LT(Distance(room.On(0, thrownOut), room.On(1, thrownOut)), 0.3f);
 }
 
+/// It would see and hear its own armour break as soon as the host's is here.
+TEST_F(ModifiersInSession, AGuestLeavesTheArmourToTheHost) {
+  Start({"Plating"});
+  ExpectEverywhere([] { return Armor().Value(); }, 5);
+  room.On(1, [] {
+    ModifierController::TryGetActiveController(false)->OnBattleStart();
+    EXPECT_EQ(Armor().Value(), 5);
+  });
+}
+
 TEST_F(ModifiersInSession, ThePaintShopGivesTheNextColourAndAGuestHearsItWorkAndTheScrapLand) {
   Start({"PaintShop", "Sights"});
   ExpectEverywhere([] { return BattleEffectVariable::Get()->GetBoolValue("Throw Auto Aim"); }, true);
