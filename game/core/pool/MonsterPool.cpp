@@ -6,6 +6,9 @@
 #include "game/data/registry/VariableGetter.h"
 #include "game/enemy/EnemyBehaviour.h"
 #include "game/gameplay/items/ItemResourceData.h"
+#include "game/modifier/ModifierData.h"
+#include "game/modifier/VariableModifiers.h"
+#include "game/modifier/effects/MonsterEffects.h"
 #include "game/session/Role.h"
 
 namespace gearlock {
@@ -15,12 +18,25 @@ DESCRIBE(MonsterPool) {
   OPERATIONS(Pool, CreateNewPool, ReturnAllToPool, DestroyPool);
 }
 
+static List<std::string> BoardersThatModifiersSend() {
+  List<std::string> names;
+  for (const auto& side : {VariableGetter::GetAllyActiveModifier(), VariableGetter::GetEnemyActiveModifier()}) {
+    if (!side) continue;
+    for (const Ref<ModifierData>& modifier : side->Modifiers())
+      for (const Ref<ModifierEffect>& effect : modifier->GetAllModifierEffects())
+        if (const auto sender = effect.As<ModifierEffectSpawnMonster>()) names.Add(sender->SpawnedEnemy());
+  }
+  return names;
+}
+
 void MonsterPool::Pool() {
   if (Role::IsClient()) return;  // its boarders are mirrors
   if (!_playerCurrentItemBank) _playerCurrentItemBank = VariableGetter::GetCurrentCurrentProjectileBank();
+  List<std::string> names = BoardersThatModifiersSend();
   for (const Ref<ItemResourceData>& projectile : _playerCurrentItemBank->Value())
-    if (const std::string& name = projectile->SpawnedEnemyName; !name.empty() && !_monsterPool.Contains(name))
-      CreateNewPool(name);
+    names.Add(projectile->SpawnedEnemyName);
+  for (const std::string& name : names)
+    if (!name.empty() && !_monsterPool.Contains(name)) CreateNewPool(name);
 }
 
 void MonsterPool::CreateNewPool(const std::string& monsterName) {

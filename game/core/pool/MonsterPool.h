@@ -14,7 +14,7 @@ class MonsterPool : public Component {
   /// The one that started last.
   static inline GameLocal<Ref<MonsterPool>> Instance;
 
-  /// Prepares every enemy that the players' projectiles can bring aboard.
+  /// Prepares every enemy that the players' projectiles and the modifiers can bring aboard.
   void Pool();
   void CreateNewPool(const std::string& monsterName);
 

@@ -40,6 +40,11 @@ class ModifierEffectOnMonsterSetBoss : public ModifierEffect {
 /// Sends a boarder onto the players' tank.
 class ModifierEffectSpawnMonster : public ModifierEffect {
   ENGINE_CLASS(ModifierEffectSpawnMonster, ModifierEffect)
+
+ public:
+  const std::string& SpawnedEnemy() const { return spawnedEnemy; }
+
+ private:
   void ExecuteEffect(Data data, Controller controller) override;
 
   bool isSpawnOnSelf = false;  // acts for the players' side, else for the enemy's

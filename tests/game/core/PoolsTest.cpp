@@ -1,6 +1,9 @@
 #include "game/core/pool/GlobalPool.h"
 #include "game/core/pool/MonsterPool.h"
+#include "game/data/registry/VariableGetter.h"
 #include "game/enemy/EnemyBehaviour.h"
+#include "game/modifier/ModifierData.h"
+#include "game/modifier/VariableModifiers.h"
 #include "tests/support/TestGame.h"
 
 namespace gearlock {
@@ -100,16 +103,20 @@ TEST(MonsterPoolTest, EnemiesComeBackWhenTheyDieOrAreCalled) {
   EXPECT_EQ(counts(), Vector2Int(0, 2));
 }
 
-TEST(MonsterPoolTest, EachEnemyThatAnOwnedProjectileBringsIsPreparedOnce) {
+TEST(MonsterPoolTest, EachEnemyThatAnOwnedProjectileOrAModifierBringsIsPreparedOnce) {
   TestGame game;
   AssetStore::Current().AddData("", R"({ "GlobalConstant": { "class": "GlobalConstant", "enemyPoolSize": 2 },
     "Egg": { "class": "ItemResourceData", "SpawnedEnemyName": "Imp" }, "Stone": "ItemResourceData",
     "Owned": { "class": "ItemResDataBankVar", "_value": ["Egg", "Stone", "Egg"] } })");
-  AssetStore::Current().AddTemplate("Enemy/Imp", R"({ "components": { "EnemyBehaviour": {} } })");
+  AssetStore::Current().AddData("Game/Variable/Modifiers", R"({ "Variable_Modifiers_Enemy_Active": "VariableModifiers",
+    "Swarm": { "class": "ModifierData", "BattleStartEffects": [{ "class": "ModifierEffectSpawnMonster", "spawnedEnemy": "Gnat" }] } })");
+  VariableGetter::GetEnemyActiveModifier()->Add(AssetStore::Load<ModifierData>("Game/Variable/Modifiers/Swarm"));
+  for (const char* name : {"Enemy/Imp", "Enemy/Gnat"})
+    AssetStore::Current().AddTemplate(name, R"({ "components": { "EnemyBehaviour": {} } })");
   game.Load(R"([ { "name": "Free" },
     { "name": "Pool", "components": { "MonsterPool": { "_poolParent": "/Free", "_playerCurrentItemBank": "Owned" } } } ])");
   for (int i = 0; i < 2; ++i) game.Get<MonsterPool>("Pool").Pool();
-  EXPECT_EQ(game.Get<SceneObject>("Free").ChildCount(), 2);
+  EXPECT_EQ(game.Get<SceneObject>("Free").ChildCount(), 4);
 }
 
 }  // namespace
