@@ -6,7 +6,7 @@
 
 namespace gearlock {
 
-/// Heroes who stand on one spot lean apart, so that each can be seen. Only their pictures do, and what they hold.
+/// Keeps each hero in sight: those who stand on one spot lean apart, with what they hold, and no machine hides them.
 class ElbowRoom : public Component {
   ENGINE_CLASS(ElbowRoom, Component)
 
