@@ -1,7 +1,5 @@
 #include "engine/object/Describe.h"
 #include "game/character/CharacterView.h"
-#include "game/data/registry/CharacterSet.h"
-#include "game/data/registry/VariableGetter.h"
 #include "game/gameplay/grid/ItemGridPositionManager.h"
 
 namespace gearlock {
@@ -16,6 +14,9 @@ class ElbowRoom : public Component {
     bool isMirrored = false;  // with the hero, who looks left by nature
   };
 
+  void OnEnabled() override { _all->Add(this); }
+  void OnDisabled() override { _all->Remove(this); }
+
   void OnStart() override {
     // Figures lean back to face the camera: nearer to it, no machine behind them swallows their heads.
     constexpr Vector3 kNearer{0, 1.2f, -1.2f};
@@ -26,6 +27,14 @@ class ElbowRoom : public Component {
       if (const Ref<SceneObject> part = _hero->visual->Child(0)->FindChild(name))
         _parts.Add({part, part->LocalPosition().x, true});
   }
+
+  void OnUpdate() override {
+    constexpr float kSlowestWalk = 2;  // units a second; whoever pushes against a machine stands
+    const Vector3 place = _hero->Position();
+    const bool isWalking = Distance(std::exchange(_place, place), place) > kSlowestWalk * Time::Delta();
+    _secondsOfRest = isWalking ? 0 : _secondsOfRest + Time::Delta();
+  }
+  bool IsStanding() const { return _secondsOfRest > 0.05f; }
 
   void OnLateUpdate() override {
     constexpr float kSpeed = 10, kFurthest = 2.2f;
@@ -44,22 +53,20 @@ class ElbowRoom : public Component {
     using Grid = ItemGridPositionManager;
     // Whoever stands in front hides those behind, and with what they hold up even some further back.
     constexpr float kWidth = 2.2f, kBehind = 2, kFarBehind = 4;
-    const auto isWalking = [](const CharacterView& hero) { return hero.GetVelocity().XZ().Length() > 0.5f; };
-    if (isWalking(*_hero)) return 0;
-    const Vector3 place = _hero->Position();
+    if (!IsStanding()) return 0;
     float way = 0;
-    for (const Ref<CharacterView>& other : VariableGetter::GetActiveGameCharacterSet()->items) {
-      if (!other || other == _hero || isWalking(*other)) continue;
-      const Vector3 between = place - other->Position();
+    for (const Ref<ElbowRoom>& other : *_all) {
+      if (other == this || !other->IsStanding()) continue;
+      const Vector3 between = _place - other->_place;
       const float nearness = (kFarBehind - std::abs(between.z)) / (kFarBehind - kBehind);
       const float room = kWidth * std::clamp(nearness, 0.0f, 1.0f) - std::abs(between.x);
       if (room <= 0) continue;
       const bool isAtRight =
-          std::abs(between.x) > 0.05f ? between.x > 0 : _hero->PlayerNumber() > other->PlayerNumber();
+          std::abs(between.x) > 0.05f ? between.x > 0 : _hero->PlayerNumber() > other->_hero->PlayerNumber();
       const Vector3 aside = Vector3::Right() * (isAtRight ? room : -room);
       // Behind a machine neither would be seen: then the other makes room alone.
-      const bool isFree = !Grid::IsPosColliding(place + aside);
-      const bool isOtherFree = !Grid::IsPosColliding(other->Position() - aside);
+      const bool isFree = !Grid::IsPosColliding(_place + aside);
+      const bool isOtherFree = !Grid::IsPosColliding(other->_place - aside);
       way += aside.x * (isFree == isOtherFree ? 0.5f : isFree ? 1 : 0);
     }
     return way;
@@ -69,7 +76,10 @@ class ElbowRoom : public Component {
   List<Ref<SceneObject>> _marks;  // on the floor, around the hero
 
   List<Part> _parts;
-  float _aside = 0;
+  Vector3 _place;
+  float _secondsOfRest = 0, _aside = 0;
+
+  static inline GameLocal<List<Ref<ElbowRoom>>> _all;
 };
 
 DESCRIBE(ElbowRoom) {
