@@ -48,7 +48,10 @@ void SoundEcho::RPCSound(int index) {
 
 void SoundEcho::RPCPlayersSound(int index) {
   REMOTE_CALL(RPCPlayersSound, index);
-  if (RemoteSender() != Role::LocalPlayer()) Sound(_playersChannelNames, index);
+  const PlayerRef player = RemoteSender();
+  if (player == Role::LocalPlayer()) return;
+  if (!_heardOf.Contains(player)) _heardOf.Set(player, Allowance(5, 10));  // more than hands can throw
+  if (_heardOf.Find(player)->Take(1, Time::NowExact())) Sound(_playersChannelNames, index);
 }
 
 }  // namespace gearlock

@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/net/Allowance.h"
 #include "engine/net/NetworkBehaviour.h"
 #include "game/core/Core.h"
 
@@ -37,6 +38,8 @@ class SoundEcho : public NetworkBehaviour {
   // As the sounds' trigger lists have them.
   List<std::string> _channelNames;         // told by the host alone
   List<std::string> _playersChannelNames;  // raised only on the device of the player who does it
+
+  Map<PlayerRef, engine::Allowance> _heardOf;
 };
 
 }  // namespace gearlock

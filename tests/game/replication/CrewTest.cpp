@@ -8,6 +8,7 @@
 #include "game/data/registry/GameplayExtension.h"
 #include "game/gameplay/grid/GridVisualTester.h"
 #include "game/presentation/hud/UICharHealthController.h"
+#include "game/presentation/sound/AudioData.h"
 #include "game/replication/AuthorityHandler.h"
 #include "game/replication/CharObjNet.h"
 #include "game/replication/GameplayPlayerCharacterRPC.h"
@@ -101,8 +102,23 @@ TEST_F(CrewTest, EverybodyCarriesDropsAndThrowsScrapIntoTheRecycler) {
   for (int game : kAll) EXPECT_EQ(room.On(game, Recycled), 4);
 }
 
+class CountedSound : public AudioData {
+  ENGINE_CLASS(CountedSound, AudioData)
+
+ public:
+  static inline GameLocal<int> times;
+
+ private:
+  void Apply(const std::string&) const override { ++*times; }
+};
+DESCRIBE(CountedSound) {}
+
 TEST_F(CrewTest, EverybodyHearsWhoTakesAimAndThrows) {
   Begin(3);
+  room.On(0, [] {
+    AssetStore::Current().AddData("Audio/Data", R"({ "Counted": {
+      "class": "CountedSound", "_audioID": ["Throw"], "TriggerList": ["Trigger_Gameplay_ThrowObject"] } })");
+  });
   for (int game : playing) room.On(game, [] { Copy(AssetStore::Load<SceneObject>("Audio/Sound")); });
   room.On(0, [&] { room.Runner(0).Spawn(AssetStore::Load<SceneObject>("Network/SpawningRelay")); });
   const auto hearing = [&](int thrower, KeyCode key, const char* sound) {
@@ -121,6 +137,12 @@ TEST_F(CrewTest, EverybodyHearsWhoTakesAimAndThrows) {
     EXPECT_EQ(hearing(thrower, KeyCode::L, "Wind Up"), (std::set{0, 1, 2})) << thrower;
     EXPECT_EQ(hearing(thrower, KeyCode::J, "Throw"), (std::set{0, 1, 2})) << thrower;
   }
+
+  const int heard = room.On(0, [] { return *CountedSound::times; });
+  EXPECT_EQ(heard, 2);
+  for (int frame = 0; frame < 120; ++frame, room.Step())
+    room.On(1, [] { VariableGetter::GetPlayerThrowTrigger()->Raise(); });
+  EXPECT_LT(room.On(0, [] { return *CountedSound::times; }), heard + 30) << "nobody makes a noise without end";
 }
 
 TEST_F(CrewTest, AClientFeedsTheRecyclerByHandAndIsToldThatItsHandsAreEmpty) {
