@@ -38,7 +38,9 @@ constexpr Reason kReasons[] = {
     {"the reward chest is the host's", "Treasure screen|sound Chest"},
     {"what is known about enemy tanks is each player's own", "Versus transition/.*/(Shots|Facts)/|Strip/Middle/Hint"},
     {"whoever is there first waits for the others", "Result/Waiting|World map/Curtain|Scene transitions/Fader"},
+    {"a guest may leave at any time, and the host pause only between events", "Pause/Corner"},
     {"mist drifts by chance", "Stage/.*/Cloud"},
+    {"the menu plays the music of each player's own leading faction", "sound BGM Main Menu"},
     {"in the menu each arrives at their own time",
      "^MainMenuScene .* (Yard|Gate|Backdrop|Lobby|Room set-up|Cutscenes)/"}};
 

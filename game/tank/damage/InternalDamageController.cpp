@@ -6,6 +6,7 @@
 #include "game/data/definitions/TankData.h"
 #include "game/data/registry/ModifierExtension.h"
 #include "game/gameplay/grid/ItemGridPositionManager.h"
+#include "game/replication/HealthTankNetworkController.h"
 #include "game/replication/PlaceShared.h"
 #include "game/session/Role.h"
 #include "game/stage/hazards/DebuffHazardManager.h"
@@ -83,7 +84,9 @@ void InternalDamageController::OnMirrorAppeared(Ref<InternalDamageView> view) {
 }
 
 void InternalDamageController::OnMirrorGone(Ref<InternalDamageView> view) {
-  if (_activeFloorTiles.Remove(view)) CountRepair();
+  const Ref<HealthTankNetworkController> battle = *HealthTankNetworkController::instance;
+  const bool isClearedAway = battle && battle->isGameEnd;
+  if (_activeFloorTiles.Remove(view) && !isClearedAway) CountRepair();
 }
 
 void InternalDamageController::HealTank() {

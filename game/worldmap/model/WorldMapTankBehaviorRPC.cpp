@@ -128,13 +128,10 @@ void Relay::SentArenaName(std::string name) {
 
 void Relay::RPC_SetSection(int number, std::string biome, std::string nextBiome) {
   REMOTE_CALL(RPC_SetSection, number, biome, nextBiome);
-  const bool isNew = VariableGetter::GetCurrentSectionID()->Value() != number;
   VariableGetter::GetCurrentSectionID()->SetValue(number);
   VariableGetter::GetCurrentBiomeID()->SetValue(biome);
   WorldMapExtension::GetCurrentBiomeVariable()->SetValue(biome);
   VariableGetter::GetNextBiome()->SetValue(nextBiome);
-  // A client's map has no trigger at the border.
-  if (isNew && number > 1) VariableGetter::GetOnExitIntersectionTrigger()->Raise();
 }
 
 void Relay::SendMove(const List<Vector3>& points, Vector3 start) {
