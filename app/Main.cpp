@@ -171,6 +171,7 @@ std::vector<std::string> RoomServers(const Options& options) {
 }
 
 int CheckContent(const Options& options) {
+  RoomServers(options);  // tells what is wrong with their list
   engine::Game game({.contentFolder = FindContent(options)});
   const std::vector<std::string> problems = game.Do([&] {
     std::vector<std::string> found = engine::CheckContent();

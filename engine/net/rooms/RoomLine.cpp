@@ -169,6 +169,7 @@ void RoomLine::Greet(size_t server, const Share& share) {
     if (_greetings.Left(_now) < 1 || !MakePlace()) return;  // each greeting may be a guess of the code
     _greetings.Take(1, _now);
     found = Add(share.link, _room, server);
+    found->second.household = share.household;
   }
   if (found == _links.end()) return;
   Link& link = found->second;
@@ -267,6 +268,11 @@ LinkId RoomLine::Connect(const std::string& address) {
   Begin(id, chosen->second);
   chosen->second.pingedAt = -1e9;
   return id;
+}
+
+uint64_t RoomLine::Origin(LinkId id) const {
+  const auto link = _links.find(id);
+  return link == _links.end() ? 0 : link->second.household;
 }
 
 void RoomLine::Send(LinkId id, std::span<const uint8_t> datagram) {

@@ -39,6 +39,7 @@ class RoomLine {
 
   // As `Transport` has them.
   LinkId Connect(const std::string& address);
+  uint64_t Origin(LinkId id) const;
   void Send(LinkId id, std::span<const uint8_t> datagram);
   void Close(LinkId id);
   bool Poll(TransportEvent& event);
@@ -56,6 +57,7 @@ class RoomLine {
   };
   struct Link {
     uint64_t number = 0, room = 0;  // as the server knows them
+    uint64_t household = 0;         // the guest's
     size_t server = 0;
     bool isSeated = false;   // the server carries it
     bool isPlaying = false;  // the game uses it

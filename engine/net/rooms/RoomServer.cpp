@@ -164,7 +164,19 @@ void RoomServer::Carry(double now, const Address& from, uint64_t link, std::span
     return;
   }
   seat->second.traffic.Take(size, now);
+  Share share;
+  if (isFromGuest && Read(datagram, share)) {
+    share.household = NumberFor(HouseholdOf(from));
+    datagram = BytesOf(share);
+  }
   Send(now, receiver.address, datagram, 0);
+}
+
+/// By it a host tells strangers apart without learning where they are.
+uint64_t RoomServer::NumberFor(const std::array<uint8_t, 16>& household) const {
+  uint64_t number;
+  crypto_shorthash(reinterpret_cast<uint8_t*>(&number), household.data(), household.size(), _secret.data());
+  return number;
 }
 
 void RoomServer::HearRefusal(double now, const Address& from, std::span<const uint8_t> datagram) {

@@ -68,6 +68,7 @@ class RoomServer {
   void Carry(double now, const Address& from, uint64_t link, std::span<const uint8_t> datagram);
 
   uint64_t PassFor(const Address& address, double now) const;
+  uint64_t NumberFor(const std::array<uint8_t, 16>& household) const;
   void AskWho(double now, const Address& from, uint64_t link);
   bool MayBegin(const Address& from);
   void PutOnList(uint64_t number, Room& room, uint64_t list);

@@ -61,7 +61,8 @@ struct Who {
 /// A side's part in the agreement on keys. The server carries it between a guest and the host.
 struct Share {
   Kind kind = Kind::Share;
-  Number link;  // the guest's, in both directions
+  Number link;       // the guest's, in both directions
+  Number household;  // the server's word to the host: all links of one have the same
   std::array<uint8_t, 32> share{};
 };
 
@@ -77,7 +78,7 @@ struct Gone {
   Number link;
 };
 
-static_assert(sizeof(Request) == 36 && sizeof(Who) == 36 && sizeof(Share) == 41 && sizeof(Carry) == 9);
+static_assert(sizeof(Request) == 36 && sizeof(Who) == 36 && sizeof(Share) == 49 && sizeof(Carry) == 9);
 
 /// Whether the datagram is a message of this kind and no longer or shorter.
 template <class Message>

@@ -147,6 +147,7 @@ TEST(RoomLine, FriendsTalkDirectlyWhileTheyCanAndThroughTheServerOtherwise) {
     const LinkId link = internet.Join(guest);
     EXPECT_EQ(EventsOf(*host.line), "connected ");
     EXPECT_EQ(EventsOf(*guest.line), "connected ");
+    EXPECT_NE(host.line->Origin(RoomLine::FirstLink + 1), 0u);
     EXPECT_EQ(guest.line->IsDirect(link), !code.empty()) << "strangers don't learn each other's address";
 
     for (const bool isReachable : {true, false}) {

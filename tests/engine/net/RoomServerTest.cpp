@@ -99,6 +99,20 @@ TEST(RoomServer, CarriesBetweenAHostAndItsGuestsOnly) {
   EXPECT_FALSE(town.Join(elsewhere, kGuest, kHost));
 }
 
+TEST(RoomServer, AHostLearnsWhichGuestsAreOfOneHousehold) {
+  Town town;
+  const Address housemate = Home(2, 6000);
+  ASSERT_TRUE(town.Host(host, kHost) && town.Join(guest, kGuest, kHost) && town.Join(friendly, kFriend, kHost) &&
+              town.Join(housemate, 44, kHost));
+  auto householdOf = [&](const Address& from, uint64_t link) {
+    Share share{.link = link, .household = 1};  // his own word doesn't count
+    EXPECT_TRUE(Read(town.Post(from, BytesOf(share)).at(0).datagram, share));
+    return uint64_t(share.household);
+  };
+  EXPECT_EQ(householdOf(guest, kGuest), householdOf(housemate, 44));
+  EXPECT_NE(householdOf(guest, kGuest), householdOf(friendly, kFriend));
+}
+
 TEST(RoomServer, FindsTheNewestRoomsOfAList) {
   Town town;
   for (uint64_t link = 1; link <= 20; ++link) town.Host(Home(int(link)), link, 7);
