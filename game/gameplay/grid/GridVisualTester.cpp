@@ -196,7 +196,7 @@ void GridVisualTester::Paint(const Color& color, const Gradient& arc) {
   for (const Ref<SpriteRenderer>& image : gridVisualImages) image->SetColor(color);
   overrideIconSprite->SetColor(color);
   line->SetGradient(arc);
-  if (_drop) _drop->SetColor(arc.Evaluate(1));
+  if (_drop) _drop->SetGradient(arc);
   if (_landing) _landing->SetColor(color);
 }
 
