@@ -21,8 +21,8 @@ constexpr uint32_t kMostNested = 256;
 // What a client takes from a host, many times what play needs.
 constexpr size_t kMostObjects = 4000, kMostNames = 2000, kLongestName = 256;
 constexpr ptrdiff_t kMostWords = 4'000'000, kWordsOfAMember = 32;  // the latter beside its value
-constexpr ptrdiff_t kMostComponents = 100'000;
-constexpr NetworkId kPlaced = 0x80000000;  // ids of objects that stand in scenes begin here
+constexpr ptrdiff_t kMostComponents = 40'000;                      // some 30 MB
+constexpr NetworkId kPlaced = 0x80000000;                          // ids of objects that stand in scenes begin here
 
 constexpr uint32_t kRestPose[7] = {0, 0, 0, 0, 0, 0, 0x3f800000};
 

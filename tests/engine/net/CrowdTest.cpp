@@ -260,7 +260,7 @@ DESCRIBE(Brick) {}
 TEST(Crowd, AHostCantHaveAGuestBuildWithoutEndNorWhatItLacks) {
   TestGame game;
   std::string bricks = R"({ "components": { "Brick": {} } })";
-  for (int i = 1; i < 10'000; i++) bricks += R"(, { "components": { "Brick": {} } })";
+  for (int i = 1; i < 1000; i++) bricks += R"(, { "components": { "Brick": {} } })";
   AssetStore::Current().AddTemplate("Castle",
                                     R"({ "components": { "NetworkObject": {} }, "children": [)" + bricks + "] }");
   SessionCore client(*NewObject("Runner")->Add<NetworkRunner>(), {});
@@ -278,7 +278,7 @@ TEST(Crowd, AHostCantHaveAGuestBuildWithoutEndNorWhatItLacks) {
     client.replication.ReadSpawn(reader);
   };
   uint32_t castles = 0;
-  EXPECT_THROW(while (castles < 20) spawn(++castles, 1, 0), MessageError);
+  EXPECT_THROW(while (castles < 100) spawn(++castles, 1, 0), MessageError);
   EXPECT_GT(castles, 5u);
 
   spawn(100, 2, 3);
