@@ -56,7 +56,7 @@ class ElbowRoom : public Component {
     if (!IsStanding()) return 0;
     float way = 0;
     for (const Ref<ElbowRoom>& other : *_all) {
-      if (other == this || !other->IsStanding()) continue;
+      if (!other || other == this || !other->IsStanding()) continue;  // a hero may leave in this frame
       const Vector3 between = _place - other->_place;
       const float nearness = (kFarBehind - std::abs(between.z)) / (kFarBehind - kBehind);
       const float room = kWidth * std::clamp(nearness, 0.0f, 1.0f) - std::abs(between.x);
