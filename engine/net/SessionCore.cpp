@@ -156,7 +156,6 @@ void SessionCore::Receive() {
       _discovery->Poll();
       return;
     }
-    isLocalOnly = !_discovery->IsReachable();
     localPlayer = kHost;
     players = {kHost};
     Succeed();
@@ -251,7 +250,10 @@ void SessionCore::Search() {
 }
 
 void SessionCore::ReadLinks() {
-  if (IsHost()) _discovery->Poll();  // answers those who search
+  if (IsHost()) {
+    _discovery->Poll();  // answers those who search
+    isLocalOnly = !_discovery->IsReachable();
+  }
   TransportEvent event;
   while (_transport && _transport->Poll(event)) {
     if (event.kind == TransportEvent::Kind::Connected) {

@@ -4,6 +4,7 @@ namespace engine::rooms {
 namespace {
 
 constexpr double kAskInterval = 0.15;  // seconds, until it is answered
+constexpr int kPatience = 30;          // questions, after which the server is asked now and then only
 constexpr double kRefreshInterval = 5;
 constexpr double kPingInterval = 0.25;  // the game itself says something as often
 constexpr double kLongestPause = 1;     // between pings through the server, whatever else is sent
@@ -79,8 +80,10 @@ void RoomLine::Offer(bool isOpen, bool isFull) {
 
 /// Keeps telling of the host's room, or asking for others.
 void RoomLine::Register(Server& server) {
-  if (_now - server.askedAt < (server.isSeated ? kRefreshInterval : kAskInterval)) return;
+  const bool isUrgent = !server.isSeated && server.unanswered < kPatience;
+  if (_now - server.askedAt < (isUrgent ? kAskInterval : kRefreshInterval)) return;
   server.askedAt = _now;
+  server.unanswered++;
   Ask(server, _isHost ? Action::Host : Action::Find, _own, _isHost ? _room : 0);
 }
 
@@ -104,6 +107,7 @@ void RoomLine::Renew(size_t number, const Who& who) {
   server.pass = who.pass;
   server.self = who.you;
   server.renewedAt = _now;
+  server.unanswered = 0;
   if (_isHost && !_home) _home = number;
   if (_isHost ? _home == number : !_hasChosen) {
     server.isSeated = false;
@@ -120,6 +124,7 @@ void RoomLine::Renew(size_t number, const Who& who) {
 void RoomLine::ReadReply(size_t number, const Request& reply) {
   Server& server = _servers[number];
   const bool isDone = reply.count > 0;
+  server.unanswered = 0;
   if (reply.action == Action::Host && reply.link == _own && _home.value_or(number) == number) {
     server.isSeated = isDone;
     _isListed |= isDone;

@@ -52,6 +52,7 @@ class RoomLine {
     Address self;  // this device, as the server sees it
     uint64_t pass = 0;
     double renewedAt = -1e9, askedAt = -1e9;
+    int unanswered = 0;     // questions
     bool isSeated = false;  // it knows the host's room as it is now
     bool isFull = false;
   };

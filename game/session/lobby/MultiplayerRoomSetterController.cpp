@@ -34,6 +34,13 @@ void MultiplayerRoomSetterController::OnDisabled() {
   SetAllActive(_disabledObjectOnDisabled, false);
 }
 
+/// A server may answer late.
+void MultiplayerRoomSetterController::OnUpdate() {
+  const Ref<NetworkRunner> runner =
+      _hasRoom && Matchmaker::Instance ? Matchmaker::Instance->Runner() : Ref<NetworkRunner>();
+  if (_localOnlySign) _localOnlySign->SetActive(runner && runner->IsLocalOnly());
+}
+
 void MultiplayerRoomSetterController::StartCreateRoom(bool isPublic) {
   PublicRoom = isPublic;
   CreateRoom();
@@ -76,7 +83,8 @@ void MultiplayerRoomSetterController::ShowRoom(bool exists) {
   SetAllActive(_enabledObjectOnJoined, exists);
   SetAllActive(_disabledObjectOnJoined, !exists);
   if (_dialog) _dialog->SetActive(!exists);
-  if (_localOnlySign) _localOnlySign->SetActive(exists && Matchmaker::Instance->Runner()->IsLocalOnly());
+  _hasRoom = exists;
+  OnUpdate();
 }
 
 void MultiplayerRoomSetterController::ShowConsole(const std::string& text) {

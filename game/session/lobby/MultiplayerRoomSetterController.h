@@ -27,12 +27,14 @@ class MultiplayerRoomSetterController : public Component {
  private:
   void OnEnabled() override;
   void OnDisabled() override;
+  void OnUpdate() override;
 
   void ShowRoom(bool exists);
   void ShowConsole(const std::string& text);
   Routine HideConsoleLater();
 
   bool PublicRoom = false;
+  bool _hasRoom = false;
   Ref<Label> textMultiplayerConsole, onlineStatusText, roomIDText;
   Ref<SceneObject> _dialog;                        // stays while the room is being made
   Ref<SceneObject> _localOnlySign;                 // for a room that nobody far away can find

@@ -54,6 +54,7 @@ class Internet {
   }
 
   double now = 1000;
+  bool isServerOn = true;
 
  private:
   struct Parcel {
@@ -69,6 +70,7 @@ class Internet {
     _underWay.push_back({now + 0.05, from, to, {datagram.begin(), datagram.end()}});
   }
   void Deliver(const Parcel& parcel) {
+    if (parcel.to == kServer && !isServerOn) return;
     if (parcel.to == kServer) return _server.Receive(now, parcel.from, parcel.bytes);
     if (Request question; parcel.to == kFullServer && Read(parcel.bytes, question)) {
       const Who who{.link = question.link, .pass = 1};
@@ -133,6 +135,18 @@ TEST(RoomLine, WhoKnowsTheCodeLearnsWhyARoomCantBeJoined) {
                                                         : "open";
     EXPECT_EQ(outcome, each.outcome) << each.hosts << " " << each.guests << " " << each.build;
   }
+}
+
+TEST(RoomLine, AServerMayAnswerLateAndIsNotPesteredUntilThen) {
+  Internet internet;
+  Internet::Device& host = internet.Add(true, "ABCD1234");
+  internet.isServerOn = false;
+  internet.Run(60);
+  EXPECT_FALSE(host.line->HasServer());
+  EXPECT_LT(host.bytes, 15'000u);
+  internet.isServerOn = true;
+  internet.Run(6);
+  EXPECT_TRUE(host.line->HasServer());
 }
 
 TEST(RoomLine, FriendsTalkDirectlyWhileTheyCanAndThroughTheServerOtherwise) {
