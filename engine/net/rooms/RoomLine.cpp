@@ -21,6 +21,8 @@ struct Ping {
   uint8_t unused = 0;
   Number build;
   Address self;  // where the sender may be reached directly
+  Number echo;   // directly: to be sent back
+  Number back;   // the last one that came directly
 };
 
 }  // namespace
@@ -206,7 +208,10 @@ void RoomLine::ReadSealed(const Address& from, bool isDirect, std::span<const ui
   if (!link.seal->Open(datagram.subspan(sizeof head), _text) || _text.empty()) return;
   link.heardAt = _now;
   if (isDirect && !_code.empty()) {
-    link.direct = from;
+    if (std::exchange(link.direct, from) != from) {
+      link.echo = MakeNumber();
+      link.hasEchoed = false;
+    }
     link.heardDirectlyAt = _now;
   }
   link.reachedDirectlyAt = _text[0] & HeardDirectly ? _now : -1e9;
@@ -229,6 +234,8 @@ void RoomLine::ReadPing(Links::iterator found) {
     link.candidate = ping.self;
     link.candidateAt = _now;
   }
+  if (ping.echo != 0) link.theirEcho = ping.echo;
+  link.hasEchoed |= ping.back == link.echo;
   if (_isHost && ping.flags & IsPlaying) Begin(id, link);
   if (_isHost || _hasChosen) return;
   if (ping.build == _build)
@@ -238,7 +245,7 @@ void RoomLine::ReadPing(Links::iterator found) {
 }
 
 bool RoomLine::IsDirect(const Link& link) const {
-  return HearsDirectly(link) && _now - link.reachedDirectlyAt < kPathLimit;
+  return HearsDirectly(link) && link.hasEchoed && _now - link.reachedDirectlyAt < kPathLimit;
 }
 
 bool RoomLine::HearsDirectly(const Link& link) const { return _now - link.heardDirectlyAt < kPathLimit; }
@@ -249,9 +256,12 @@ void RoomLine::SendPing(Link& link, const Address& to, uint8_t flags) {
   if (_isOpen) flags |= IsOpen;
   if (_isFull) flags |= IsFull;
   if (link.isPlaying) flags |= IsPlaying;
-  SendSealed(
-      link, to,
-      BytesOf(Ping{.flags = flags, .build = _build, .self = _code.empty() ? Address() : _servers[link.server].self}));
+  SendSealed(link, to,
+             BytesOf(Ping{.flags = flags,
+                          .build = _build,
+                          .self = _code.empty() ? Address() : _servers[link.server].self,
+                          .echo = to == link.direct ? link.echo : 0,
+                          .back = link.theirEcho}));
 }
 
 void RoomLine::SendSealed(Link& link, const Address& to, std::span<const uint8_t> text) {
@@ -269,6 +279,7 @@ LinkId RoomLine::Connect(const std::string& address) {
   if (chosen == _links.end()) return 0;
   const LinkId id = chosen->first;
   _hasChosen = true;
+  if (_code.empty()) _entered = {chosen->second.room};  // should it come to nothing, the others are tried again
   for (auto link = _links.begin(); link != _links.end();) link = link == chosen ? std::next(link) : Remove(link);
   Begin(id, chosen->second);
   chosen->second.pingedAt = -1e9;

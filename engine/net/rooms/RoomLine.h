@@ -70,6 +70,9 @@ class RoomLine {
     // The other side as its server sees it, and where its direct datagrams come from.
     Address candidate, direct;
     double candidateAt = 0, sentDirectlyAt = -1e9, heardDirectlyAt = -1e9, reachedDirectlyAt = -1e9;
+    // Said directly, it comes back from who really gets what is sent there: a sender's address can be forged.
+    uint64_t echo = MakeNumber(), theirEcho = 0;
+    bool hasEchoed = false;
   };
   using Links = std::map<LinkId, Link>;
 

@@ -21,7 +21,7 @@ constexpr uint8_t kFound = 16;         // rooms of one list that can be found
 constexpr size_t kRooms = 10'000;      // far more than a machine can carry
 constexpr int kRoomsOfHousehold = 50;  // a provider may put many behind one address
 constexpr size_t kHeaders = 48;        // bytes that IPv6 and UDP add to a datagram
-constexpr double kBusy = 0.8;          // share of all traffic that leaves no room for new rooms
+constexpr double kBusy = 0.8;          // share of all traffic, carried for players, that leaves no room for new rooms
 constexpr int kBeginnings = 60;        // new rooms and seats of a household at once; one grows back each second
 constexpr size_t kHouseholds = 65'536;
 
@@ -90,12 +90,12 @@ void RoomServer::Answer(double now, const Address& from, const Request& question
 bool RoomServer::Host(double now, const Address& from, uint64_t link, uint64_t list) {
   const uint64_t number = RoomOf(link);
   if (!_rooms.contains(number)) {
-    auto isNeighbour = [household = HouseholdOf(from)](const auto& room) {
-      return HouseholdOf(room.second.host.address) == household;
-    };
-    if (_isBusy || _rooms.size() >= kRooms || !MayBegin(from) ||
-        std::count_if(_rooms.begin(), _rooms.end(), isNeighbour) >= kRoomsOfHousehold)
-      return false;
+    if (_isBusy || _rooms.size() >= kRooms || !MayBegin(from)) return false;
+    const auto household = HouseholdOf(from);
+    const auto neighbours =
+        std::ranges::count_if(_rooms, [&](const auto& room) { return room.second.household == household; });
+    if (neighbours >= kRoomsOfHousehold) return false;
+    _rooms[number] = {.household = household, .neighbours = static_cast<uint64_t>(neighbours)};
   }
   Room& room = _rooms[number];
   room.host = {.address = from, .heardAt = now};
@@ -106,7 +106,7 @@ bool RoomServer::Host(double now, const Address& from, uint64_t link, uint64_t l
 std::pair<uint8_t, uint64_t> RoomServer::Find(uint64_t list, uint8_t index) const {
   uint8_t count = 0;
   uint64_t room = 0;
-  for (auto at = _lists.lower_bound({list, 0}); at != _lists.end() && at->first.first == list && count < kFound; ++at)
+  for (auto at = _lists.lower_bound({list}); at != _lists.end() && at->first[0] == list && count < kFound; ++at)
     if (count++ == index) room = at->second;
   return {count, room};
 }
@@ -164,6 +164,7 @@ void RoomServer::Carry(double now, const Address& from, uint64_t link, std::span
     return;
   }
   seat->second.traffic.Take(size, now);
+  _toCarry += size;
   Share share;
   if (isFromGuest && Read(datagram, share)) {
     share.household = NumberFor(HouseholdOf(from));
@@ -202,7 +203,7 @@ void RoomServer::ForgetTheSilent(double now) {
   });
   for (auto& [household, begun] : _begun) --begun;
   std::erase_if(_begun, [](const auto& household) { return household.second == 0; });
-  _isBusy = double(_figures.bytes - std::exchange(_bytesBefore, _figures.bytes)) > _mostTraffic * kBusy;
+  _isBusy = std::exchange(_toCarry, 0) > _mostTraffic * kBusy;
 }
 
 RoomServer::Figures RoomServer::Now() const {
@@ -238,10 +239,11 @@ bool RoomServer::MayBegin(const Address& from) {
   return true;
 }
 
+/// First come those who have one room, so that nobody can hide others behind many; then the newest.
 void RoomServer::PutOnList(uint64_t number, Room& room, uint64_t list) {
-  if (room.place.first == list) return;
+  if (room.place[0] == list) return;
   _lists.erase(room.place);
-  room.place = {list, _nextPlace--};
+  room.place = {list, room.neighbours, _nextPlace--};
   if (list != 0) _lists[room.place] = number;
 }
 

@@ -40,7 +40,8 @@ class RoomServer {
  private:
   static constexpr double kNever = std::numeric_limits<double>::infinity();
   static constexpr double kGuestTraffic = 100'000;  // bytes a second, to and from him; a battle takes 25,000 to 43,000
-  using ListPlace = std::pair<uint64_t, uint64_t>;  // the list, and a number that falls with each room
+  // The list, how many rooms the host's household had already, and a number that falls with each room.
+  using ListPlace = std::array<uint64_t, 3>;
 
   struct Player {
     Address address;
@@ -49,9 +50,11 @@ class RoomServer {
   };
   struct Seat;
   struct Room {
+    std::array<uint8_t, 16> household{};  // in which it was opened
+    uint64_t neighbours = 0;
     Player host;
     std::vector<const Seat*> seats;
-    ListPlace place;
+    ListPlace place{};
   };
   struct Seat {
     Room& room;
@@ -79,12 +82,12 @@ class RoomServer {
   std::array<uint8_t, 16> _secret;       // passes are made with it
   std::map<uint64_t, Room> _rooms;       // by the number that everybody may know
   std::map<uint64_t, Seat> _seats;       // by the guest's link
-  std::map<ListPlace, uint64_t> _lists;  // the rooms that can be found, the newest of a list first
+  std::map<ListPlace, uint64_t> _lists;  // the rooms that can be found
   uint64_t _nextPlace = std::numeric_limits<uint64_t>::max();
   std::map<std::array<uint8_t, 16>, int> _begun;  // rooms and seats by household, less one each second
   const double _mostTraffic;
   Allowance _traffic;
-  uint64_t _bytesBefore = 0;  // _figures.bytes a second ago
+  double _toCarry = 0;  // bytes in this second
   bool _isBusy = false;
   Figures _figures;
 };

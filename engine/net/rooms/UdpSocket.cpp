@@ -103,8 +103,9 @@ void UdpSocket::Send(const Address& to, std::span<const uint8_t> datagram) {
   if (_isOld && !IsOld(to)) return;
   const SystemAddress target(to, _isOld);
   auto send = [&] { return sendto(_socket, datagram.data(), datagram.size(), 0, &target.any, sizeof target); };
-  // The system tells here that an earlier datagram, perhaps to somebody else, was refused. This one has not left then.
-  if (send() < 0 && errno == ECONNREFUSED) send();
+  // The system tells here that an earlier datagram, perhaps to somebody else, was refused or found no way. This one has
+  // not left then.
+  if (send() < 0 && errno != EAGAIN) send();
 }
 
 std::span<uint8_t> UdpSocket::Receive(Address& from) {

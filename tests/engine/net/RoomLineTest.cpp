@@ -180,6 +180,21 @@ TEST(RoomLine, FriendsTalkDirectlyWhileTheyCanAndThroughTheServerOtherwise) {
   }
 }
 
+TEST(RoomLine, WhoWasTurnedAwayFindsTheOtherRooms) {
+  Internet internet;
+  for (int i = 0; i < 3; ++i) internet.Add(true, "");
+  Internet::Device& guest = internet.Add(false, "");
+  std::set<std::string> rooms;
+  for (int i = 0; i < 3; ++i) {
+    for (const SessionFound& found : internet.Search(guest)) {
+      if (!rooms.insert(found.address).second) continue;
+      guest.line->Close(guest.line->Connect(found.address));
+      break;
+    }
+  }
+  EXPECT_EQ(rooms.size(), 3u);
+}
+
 // Behind each door may be a false host, who learns from a greeting whether one guess of the code was right.
 TEST(RoomLine, AFalseServerGetsFewGreetingsOutOfASearch) {
   std::deque<std::vector<uint8_t>> said;
@@ -218,6 +233,32 @@ TEST(RoomLine, AHostLetsNobodyTryManyCodes) {
   }
   EXPECT_GT(answers.size(), 50u) << "a friend may be among them";
   EXPECT_LT(answers.size(), 70u);
+}
+
+TEST(RoomLine, AFalseGuestPointsTheHostAtNobodyElse) {
+  size_t forVictim = 0;
+  uint64_t room = 0;
+  Key hosts{};
+  const Address victim{.port = 99};
+  RoomLine line(true, "ABCD1234", 1, [&](auto& to, auto datagram) {
+    if (to == victim) forVictim += datagram.size();
+    if (Request question; Read(datagram, question)) room = question.room;
+    if (Share share; Read(datagram, share)) hosts = share.share;
+  });
+  line.AddServer(kServer);
+  line.Tick(1000);
+  Agreement guest("ABCD1234", room, 7);
+  line.Receive(1000, kServer, BytesOf(Share{.link = 7, .share = guest.Share()}));
+  Seal seal = guest.Finish(hosts, false).value();
+  for (double now = 1000; now < 1010; now += 0.05) {
+    const Carry head{.link = 7};
+    std::vector<uint8_t> forged(BytesOf(head).begin(), BytesOf(head).end());
+    seal.Close(std::array<uint8_t, 2>{2, 0}, forged);  // "I hear you directly"
+    line.Receive(now, victim, forged);
+    line.Tick(now);
+    line.Send(RoomLine::FirstLink + 1, std::vector<uint8_t>(1000));
+  }
+  EXPECT_EQ(forVictim, 0u);
 }
 
 TEST(RoomLine, ABattleThroughTheServerCostsLittleMoreThanOnTheLocalNetwork) {

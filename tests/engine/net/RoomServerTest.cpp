@@ -57,12 +57,12 @@ struct Town {
     for (const double end = now + seconds; now < end; server.ForgetTheSilent(now)) ++now;
   }
 
-  double now = 1000;
+  double now = 1000, traffic = 1e9;
   std::vector<Sent> sent;
   RoomServer server{[this](const Address& to, std::span<const uint8_t> datagram) {
                       sent.push_back({to, {datagram.begin(), datagram.end()}});
                     },
-                    1e9};
+                    traffic};
 };
 
 const Address host = Home(1), guest = Home(2), friendly = Home(3), stranger = Home(4);
@@ -179,6 +179,8 @@ TEST(RoomServer, NobodyCanCrowdOthersOut) {
     if (i % 4 == 0) ASSERT_TRUE(playOn());
   }
   EXPECT_EQ(town.server.Now().rooms, 1u + 50u);
+  const Request newest = town.Ask(stranger, {.action = Action::Find, .index = 1, .link = 99, .list = 1234});
+  EXPECT_EQ(newest.room, RoomOf(kHost)) << "hidden behind the many of one household";
 
   int seats = 0;
   for (uint16_t port = 1; port < 50; ++port) seats += town.Join(Home(5, port), 2000 + port, kHost);
@@ -200,6 +202,17 @@ TEST(RoomServer, NobodyCanCrowdOthersOut) {
   for (int i = 0; i < 10'000; ++i) carried += town.Say(stranger, 44, 1200).has_value() ? 1248 : 0;
   EXPECT_LE(carried, 500'000u);
   EXPECT_EQ(town.Say(guest, kGuest), host);
+}
+
+TEST(RoomServer, QuestionsAloneDontMakeItTooBusyForRooms) {
+  Town town{.traffic = 1e6};
+  for (uint64_t i = 0; i < 30'000; ++i) {
+    if (i % 1000 == 0) town.now += 0.1;
+    if (i % 10'000 == 0) town.server.ForgetTheSilent(town.now);
+    town.Post(stranger, BytesOf(Request{.link = i}));
+  }
+  town.Pass(1);
+  EXPECT_TRUE(town.Host(host, kHost));
 }
 
 TEST(RoomServer, TellsWhoseMachineRefuses) {
