@@ -3,6 +3,7 @@
 #include <functional>
 #include <map>
 #include <set>
+#include <utility>
 
 #include "engine/net/Allowance.h"
 #include "engine/net/Discovery.h"

@@ -14,7 +14,7 @@ namespace {
 
 constexpr double kPassLife = 60;  // seconds; a pass also holds while the next is given out
 constexpr double kSilence = 30;   // seconds until a room or seat is forgotten
-constexpr double kRefusal = 1;    // seconds for which a machine has to refuse; who lives says something meanwhile
+constexpr double kRefusal = 3.5;  // seconds for which a machine has to refuse; who lives says something each second
 constexpr size_t kSeats = 12;     // of a room: a crew, those who are turned away, those who look for another room
 constexpr int kSeatsOfHousehold = 6;
 constexpr uint8_t kFound = 16;         // rooms of one list that can be found

@@ -170,7 +170,7 @@ void JoinPlayerNetworkController::SetRoomClosed() {
   AnnounceClosed(true);
   runner.SetVisible(false);
   runner.SetOpen(false);
-  Logger::Log("Room " + runner.SessionName() + " is now closed");
+  Logger::Log("Room is now closed");
 }
 
 void JoinPlayerNetworkController::SetRoomOpen() {
@@ -179,7 +179,7 @@ void JoinPlayerNetworkController::SetRoomOpen() {
   AnnounceClosed(false);
   runner.SetVisible(LobbyVisible);
   runner.SetOpen(LobbyOpen);
-  Logger::Log("Room " + runner.SessionName() + " is now open");
+  Logger::Log("Room is now open");
 }
 
 void JoinPlayerNetworkController::CheckAllPlayerIsSign() {

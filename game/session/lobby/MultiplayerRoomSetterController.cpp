@@ -58,7 +58,6 @@ void MultiplayerRoomSetterController::Close() {
 }
 
 void MultiplayerRoomSetterController::OnRoomSuccesfullyCreated(const std::string& sessionCode) {
-  LogInfo("sessionCode" + sessionCode);
   roomIDText->SetText(sessionCode);
   roomIDText->SetActive(!sessionCode.empty());  // a public room has none
   textMultiplayerConsole->GetObject().SetActive(false);

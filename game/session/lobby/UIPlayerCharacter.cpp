@@ -233,8 +233,7 @@ void UIPlayerCharacter::Cancel() {
     return ButtonUnselectChar();
   }
   if (!_onQuit || !_isQuitable) return;
-  if (Role::IsConnected())
-    Logger::Log("[Client] Attempt disconnected from room session: " + Matchmaker::Instance->Runner()->SessionName());
+  if (Role::IsConnected()) Logger::Log("[Client] Attempt disconnected from room session");
   JoinPlayerNetworkController::LeaveSession();
   ButtonCancel();
 }

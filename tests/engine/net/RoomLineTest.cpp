@@ -287,7 +287,7 @@ TEST(RoomLine, ACrashIsNoticedInSecondsAndSilenceWaits) {
     EventsOf(*guest.line);
     host.isOn = !hasCrashed;
     if (!hasCrashed) host.address.port = 99;  // as if all that is sent to it were lost
-    internet.Run(hasCrashed ? 3 : 50);
+    internet.Run(hasCrashed ? 5 : 50);
     EXPECT_EQ(EventsOf(*guest.line), hasCrashed ? "closed " : "");
     internet.now += 60;
     internet.Run(0.1);

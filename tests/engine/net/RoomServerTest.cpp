@@ -227,17 +227,17 @@ TEST(RoomServer, TellsWhoseMachineRefuses) {
   };
   refuse(stranger, kGuest);
   refuse(host, 77);
-  town.now += 2;
+  town.now += 4;
   EXPECT_FALSE(isGone());
 
   refuse(host, kGuest);  // a firewall started anew, or a forged message: the host is still heard
   EXPECT_FALSE(isGone());
   town.Say(host, kGuest);
-  town.now += 2;
+  town.now += 4;
   EXPECT_FALSE(isGone());
 
   refuse(host, kGuest);
-  town.now += 0.9;
+  town.now += 3.4;
   refuse(host, kGuest);
   EXPECT_FALSE(isGone());
   town.now += 0.2;
