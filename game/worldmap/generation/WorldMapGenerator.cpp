@@ -235,8 +235,7 @@ Ref<TankVariable> WorldMapGenerator::ChooseTank(WorldMapEnemyEventModel& enemy, 
 
 // Clients
 
-Routine WorldMapGenerator::StartEnabledNetworkMap() {
-  co_await Seconds(0.5f);
+void WorldMapGenerator::EnabledNetworkMap() {
   if (MapEventInitiator::Instance) MapEventInitiator::Instance->SpawnMapEvent();
 }
 

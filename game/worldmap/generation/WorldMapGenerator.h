@@ -22,8 +22,8 @@ class WorldMapGenerator : public BaseControllerScenebound {
   void NewMap();
   void NewSection();
   void CleanMap();
-  /// A client puts up the host's events, a moment later.
-  void EnabledNetworkMap() { StartRoutine(StartEnabledNetworkMap()); }
+  /// A client puts up the events that the host has sent.
+  void EnabledNetworkMap();
 
   Chain<void()> OnSectionCreated;
 
@@ -46,7 +46,6 @@ class WorldMapGenerator : public BaseControllerScenebound {
   bool SetUpEnemy(WorldMapEnemyEventModel& enemy, bool isBoss, int number);
   Ref<TankVariable> ChooseTank(WorldMapEnemyEventModel& enemy, int sectionIndex, const std::string& levelModifier);
 
-  Routine StartEnabledNetworkMap();
   void SetActiveNetworkWorldMap(bool isActive);
 
   Ref<WorldMapPCGenerator> _mapProceduralGenerator;
