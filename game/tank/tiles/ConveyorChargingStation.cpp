@@ -7,6 +7,7 @@
 #include "game/data/definitions/DifficultyVariable.h"
 #include "game/data/registry/ChargingStationSet.h"
 #include "game/data/registry/VariableGetter.h"
+#include "game/session/Role.h"
 #include "game/tank/belts/BeltSystemManagerSetting.h"
 #include "game/tank/belts/PipeAssembler.h"
 
@@ -53,7 +54,8 @@ void ConveyorChargingStation::OnUpdate() {
 void ConveyorChargingStation::OnConveyorExit(Ref<PipeAssembler> exitingConveyor) {
   conveyors.Remove(exitingConveyor);
   if (exitingConveyor) {
-    if (!IsFull(*exitingConveyor)) RaiseIfSet(RepairInteruptedTrigger());
+    // A client's belt comes and charges a moment later; it hears from the host how a repair ended.
+    if (!Role::IsClient() && !IsFull(*exitingConveyor)) RaiseIfSet(RepairInteruptedTrigger());
     exitingConveyor->SetOnCharge(false);
   }
   if (!conveyors.IsEmpty()) return;
