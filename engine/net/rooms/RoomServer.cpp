@@ -159,18 +159,20 @@ void RoomServer::Carry(double now, const Address& from, uint64_t link, std::span
   sender.refusedAt = kNever;
   if (now - receiver.refusedAt >= kRefusal) return Send(now, from, BytesOf(Gone{.link = link}), 0);
   const auto size = static_cast<double>(datagram.size() + kHeaders);
-  if (seat->second.traffic.Left(now) < size) {
+  const double left = seat->second.traffic.Left(now);
+  if (left < size) {
     ++_figures.dropped;
     return;
   }
   seat->second.traffic.Take(size, now);
-  _toCarry += size;
+  const bool isGame = left > 4 * kGuestTraffic;  // others may fill the line, but nobody waits for them
+  if (isGame) _toCarry += size;
   Share share;
   if (isFromGuest && Read(datagram, share)) {
     share.household = NumberFor(HouseholdOf(from));
     datagram = BytesOf(share);
   }
-  Send(now, receiver.address, datagram, 0);
+  Send(now, receiver.address, datagram, isGame ? 0 : _mostTraffic * 3 / 4);
 }
 
 /// By it a host tells strangers apart without learning where they are.

@@ -215,6 +215,25 @@ TEST(RoomServer, QuestionsAloneDontMakeItTooBusyForRooms) {
   EXPECT_TRUE(town.Host(host, kHost));
 }
 
+TEST(RoomServer, WhoeverSendsMoreThanAGameGivesWayToGames) {
+  Town town{.traffic = 1e6};
+  ASSERT_TRUE(town.Host(host, kHost) && town.Join(guest, kGuest, kHost));
+  for (uint16_t i = 0; i < 12; ++i) {
+    const uint64_t room = 100 + i / 6;
+    ASSERT_TRUE(i % 6 || town.Host(Home(4, i), room));
+    ASSERT_TRUE(town.Join(Home(4, 100 + i), 200 + i, room));
+  }
+  int carried = 0;
+  for (int tick = 0; tick < 300; ++tick) {
+    town.now += 1 / 30.0;
+    if (tick % 30 == 0) town.server.ForgetTheSilent(town.now);
+    for (uint16_t i = 0; i < 12 * 5; ++i) town.Say(Home(4, 100 + i % 12), 200 + i % 12, 1000);
+    carried += town.Say(guest, kGuest, 1200) == host;
+  }
+  EXPECT_GT(carried, 250) << "the others may be taken for games in their first second";
+  EXPECT_TRUE(town.Host(friendly, kFriend));
+}
+
 TEST(RoomServer, TellsWhoseMachineRefuses) {
   Town town;
   ASSERT_TRUE(town.Host(host, kHost) && town.Join(guest, kGuest, kHost));
