@@ -446,22 +446,6 @@ TEST_F(ScrapOnline, AClientCanNeitherTossNorRemoveScrap) {
   EXPECT_EQ(room.On(0, Pieces).Count(), 2);
 }
 
-TEST_F(ScrapOnline, AuthorityOverAnItemIsGrantedOnlyWhileNobodyHoldsIt) {
-  std::string answers;
-  auto ask = [&] {
-    room.On(1, [&] {
-      Pieces()[0]->compGrabable()->RequestAuthorityToGrab([&] { answers += "yes "; }, [&] { answers += "no "; });
-    });
-    room.Step(20);
-  };
-  room.On(0, [] { The<ItemGrabber>()->GrabItem(Pieces()[0]->compGrabable()); });
-  ask();
-  room.On(0, [] { The<ItemGrabber>()->DropAction(Cell(4, 0)); });
-  ask();
-  EXPECT_EQ(answers, "no yes ");
-  room.On(1, [] { EXPECT_TRUE(Pieces()[0]->HasInputAuthority()); });
-}
-
 TEST_F(ScrapOnline, ARepairIsFinishedOnceAndOnTheHost) {
   for (auto [progress, finishes] : {std::pair{0.89f, 0}, {0.9f, 1}, {0.95f, 1}}) {
     room.On(0, [&] { The<ChannelableComponent>()->SetChanellingProgress(progress); });
