@@ -28,14 +28,14 @@ struct Reason {
 constexpr Reason kReasons[] = {
     {"the host decides; guests read what about, and what came of it",
      "Confirmation/|World map/Directions|Host chooses|/Instruction$|Guest note|/Guest$|/Ring$|Mechanic panel|"
-     "The host took|Overview/|Info\\(Clone\\)|sound UI "},
+     "The host took|Overview/|Screen/Question|Host note|Info\\(Clone\\)|sound UI "},
     {"prompts, aims and names are for one's own hero",
      "OnboardingController|Name tag|Relic name|GrabableIndicator|sound (Reach|Aim Step|Shot Info)"},
     {"each sees their own line to the others", " Ping"},
     {"loading tips are random", "Versus transition/Hints"},
     {"found tank parts are each player's own",
      "Result screen/Tank part|^GameResultScene sound (Power Rising|Unlock|Piece)"},
-    {"the reward chest is the host's", "Treasure screen|sound Chest"},
+    {"the reward chest is the host's", "Treasure screen|sound Chest|^EmptyScene sound Modifier"},
     {"what is known about enemy tanks is each player's own", "Versus transition/.*/(Shots|Facts)/|Strip/Middle/Hint"},
     {"whoever is there first waits for the others", "Result/Waiting|World map/Curtain|Scene transitions/Fader"},
     {"a guest may leave at any time, and the host pause only between events", "Pause/Corner"},
@@ -208,8 +208,9 @@ std::string SideBySide::Compare(const Scene& host, const std::vector<const Scene
     add(host);
     for (const Scene* guest : guests) guest ? add(*guest) : void(amounts += "away ");
     const auto [least, most] = std::ranges::minmax(all);
+    if (longest <= kSecond / 2) continue;  // between two looks
     const char* kind = nullptr;
-    if (least == 0 && longest > kSecond / 2)
+    if (least == 0)
       kind = "only";
     else if (most > 2 * least && most - least > 4)
       kind = "more";
