@@ -36,10 +36,11 @@ DESCRIBE(Matchmaker) {
 
 namespace {
 
-/// Four random hexadecimal digits, then up to four from the clock.
+/// Four random hexadecimal digits, then up to four from the clock. The game's own source of chance would give them away:
+/// others see what comes of it.
 std::string GenerateUniqueCode() {
   const auto millisecond = static_cast<int64_t>(Time::Current().unscaledNow * 1000) % 1000;
-  return ToUpper(Random::Current().NewId().substr(0, 4)) +
+  return ToUpper(Random().NewId().substr(0, 4)) +
          fmt::format("{}{}", Time::LocalNow().second, millisecond).substr(0, 4);
 }
 
