@@ -5,7 +5,7 @@
 
 namespace gearlock {
 
-/// In seconds; each minute gives back three.
+/// In seconds: enough for two of the longest waits. Each minute gives back three.
 static GameLocal<Map<PlayerRef, Allowance>> patience;
 
 bool Patience::Holds(const List<PlayerRef>& missing) {
@@ -13,11 +13,11 @@ bool Patience::Holds(const List<PlayerRef>& missing) {
   const double now = Time::Current().unscaledNow;
   bool holds = false;
   for (const PlayerRef player : missing) {
-    if (!patience->Contains(player)) patience->Set(player, Allowance(0.05, 90));
-    Allowance& left = *patience->Find(player);
-    const bool isOwn = player == Role::LocalPlayer();
-    if (isOwn || left.Left(now) > 0) holds = true;
-    if (!isOwn && left.Left(now) > 0) left.Take(Time::UnscaledDelta(), now);
+    if (!patience->Contains(player)) patience->Add(player, Allowance(0.05, 90));
+    Allowance& left = (*patience)[player];
+    const bool isWorthIt = player == Role::LocalPlayer() || left.Left(now) > 0;
+    if (isWorthIt) left.Take(Time::UnscaledDelta(), now);
+    holds |= isWorthIt;
   }
   return holds;
 }

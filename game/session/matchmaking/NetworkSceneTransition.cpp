@@ -83,13 +83,13 @@ Routine NetworkSceneTransition::WaitForBuiltMaps(Callback<void()> onFinished) {
   onFinished();
 }
 
-/// The time limit runs from the end of `before`: clients build no map until the wait for its data has let them go.
+/// Begins with the end of `before`: clients build no map until the wait for its data has let them go.
 Routine NetworkSceneTransition::WaitForClients(const Reports* reports, Routine before) {
-  Logger::Log(fmt::format("[Host] start timeout time: {}s", WAIT_TIMEOUT));
-  double deadline = Time::NowExact() + WAIT_TIMEOUT;
   co_await Seconds(0.2f);
+  while (before.IsRunning()) co_await NextFrame();
+  Logger::Log(fmt::format("[Host] start timeout time: {}s", WAIT_TIMEOUT));
+  const double deadline = Time::NowExact() + WAIT_TIMEOUT;
   while (!IsAllPlayerReady(*reports)) {
-    if (before.IsRunning()) deadline = Time::NowExact() + WAIT_TIMEOUT;
     if (Time::NowExact() > deadline) co_return;
     co_await NextFrame();
   }

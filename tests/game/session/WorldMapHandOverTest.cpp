@@ -245,11 +245,14 @@ TEST_F(WorldMapHandOverTest, TheDataIsAcknowledgedAndASilentClientHasItsTimeButN
   room.Step(30, 0.1f);
   EXPECT_EQ(opened, 1);
   // Whoever is silent every time is waited for less and less.
-  for (const float seconds : {46, 10, 5}) {
+  for (const auto& [least, most] : {std::pair{30, 45}, {0, 10}, {0, 5}}) {
+    const int before = opened;
     AwaitCurtain();
-    room.Step(static_cast<int>(seconds * 10), 0.1f);
+    room.Step(least * 10, 0.1f);
+    EXPECT_EQ(opened, before);
+    room.Step((most - least) * 10, 0.1f);
+    EXPECT_EQ(opened, before + 1);
   }
-  EXPECT_EQ(opened, 4);
 }
 
 TEST_F(WorldMapHandOverTest, ClientsFollowOnceTheyHoldTheMapAndReturnToTheMenuWhenTheHostLeaves) {
