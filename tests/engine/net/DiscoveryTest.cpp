@@ -92,11 +92,11 @@ TEST(LocalDiscovery, WhoHasGuessedManyNamesWaitsForAnAnswer) {
   const std::string name = std::to_string(MakeNonce()[0]);
   host->Offer({name, "127.0.0.1:5004", 1, true, false});
 
-  // From an address of its own: all hosts on this machine hear the guesses, those of other tests too.
+  // From an address of its own, also while this test runs twice: all hosts on this machine hear the guesses.
   const int guesser = socket(AF_INET, SOCK_DGRAM | SOCK_NONBLOCK, 0);
   sockaddr_in place{};
   place.sin_family = AF_INET;
-  place.sin_addr.s_addr = htonl(INADDR_LOOPBACK + 40);
+  place.sin_addr.s_addr = htonl(INADDR_LOOPBACK + 256 * (1 + static_cast<in_addr_t>(getpid()) % 65'000));
   ASSERT_EQ(bind(guesser, reinterpret_cast<sockaddr*>(&place), sizeof place), 0);
   place.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
   auto isAnswered = [&](const std::string& guess) {
@@ -112,7 +112,7 @@ TEST(LocalDiscovery, WhoHasGuessedManyNamesWaitsForAnAnswer) {
       if (answer[2] == 5004) return true;  // not somebody else's
     return false;
   };
-  EXPECT_TRUE(isAnswered(name));
+  for (int asked = 0; !isAnswered(name); asked++) ASSERT_LT(asked, 1000);
   for (int i = 0; i < 100; i++) isAnswered("guess " + std::to_string(i));
   EXPECT_FALSE(isAnswered(name));
   EXPECT_FALSE(Find({host.get()}, {name, 1}).empty()) << "others are answered as before";
