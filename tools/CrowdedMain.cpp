@@ -124,7 +124,8 @@ std::string Truth(const Wishes& wishes) {
   if (SceneManager::FindByName("Ink")->Find<ParticleSystem>()->ParticleCount() > 0) text += "  ink\n";
   const Ref<SceneObject> warning = SceneManager::FindByName("Gap hints", true);
   text += warning && warning->IsActiveInHierarchy() ? "the line is broken, belts are missing\n" : "the line is whole\n";
-  for (const Vector3& gap : BeltGap::Open()) tell("gap", gap);
+  for (const Ref<BeltGap>& gap : SceneManager::FindAll<BeltGap>())
+    if (gap->IsOpen()) tell("gap", gap->Position());
   text += "recipes half done\n";
   const auto swallowed = AssetStore::Load<ScrapColorQueue>("Game/Variable/Tank Battle/ProjectileScrapSet_OnQueue");
   for (const auto& card : ProjectileBlueprintController::blueprintOnQueueSet()->Items())

@@ -29,13 +29,6 @@ void BeltGap::Warn(bool isLineBroken) {
   }
 }
 
-List<Vector3> BeltGap::Open() {
-  List<Vector3> places;
-  for (const Ref<BeltGap>& gap : *_all)
-    if (gap->IsOpen()) places.Add(gap->Position());
-  return places;
-}
-
 bool BeltGap::ShowsWithin(const Rect& area) {
   return _all->Any([&](const Ref<BeltGap>& gap) {
     return area.Contains(Camera::Main()->WorldToViewportPoint(gap->Position()).XY()) && gap->IsOpen();

@@ -10,14 +10,14 @@ class BeltGap : public Component {
  public:
   /// While no shot reaches the cannon, each gap shows through whatever lies, stands or flies over it.
   static void Warn(bool isLineBroken);
-  static List<Vector3> Open();
   /// `area`: in shares of the main camera's picture.
   static bool ShowsWithin(const Rect& area);
+  /// Its piece is missing.
+  bool IsOpen() const;
 
  private:
   void OnEnabled() override { _all->Add(this); }
   void OnDisabled() override { _all->Remove(this); }
-  bool IsOpen() const;
 
   Ref<SceneObject> _aboveAll;
   bool _isForTrampoline = false;

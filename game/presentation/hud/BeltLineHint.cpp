@@ -2,6 +2,7 @@
 
 #include "game/gameplay/grid/ItemGridPositionManager.h"
 #include "game/gameplay/props/ItemCombiner.h"
+#include "game/presentation/hud/BeltGap.h"
 #include "game/tank/belts/ConnectibleObject.h"
 #include "game/tank/belts/ConnectibleSet.h"
 #include "game/tank/portals/Portal.h"
@@ -65,5 +66,7 @@ void BeltLineHint::OnLateUpdate() {
   _whileBroken->SetActive(isBroken);
   BeltGap::Warn(isBroken);
 }
+
+void BeltLineHint::OnDisabled() { BeltGap::Warn(false); }
 
 }  // namespace gearlock

@@ -1,6 +1,5 @@
 #pragma once
 #include "game/core/Core.h"
-#include "game/presentation/hud/BeltGap.h"
 
 namespace gearlock {
 
@@ -10,7 +9,7 @@ class BeltLineHint : public Component {
   ENGINE_CLASS(BeltLineHint, Component)
 
   void OnLateUpdate() override;
-  void OnDisabled() override { BeltGap::Warn(false); }
+  void OnDisabled() override;
 
   Ref<SceneObject> _whileBroken;
 };
