@@ -276,8 +276,7 @@ void TankView::StartMove(List<Vector3> targets, bool walks, Callback<void()> onF
 
 Routine TankView::Travel(List<Vector3> targets, bool walks, Callback<void()> onFinished) {
   Activity journey(*this);
-  ShowMoving(true);
-  journey.AtEnd({this, [this] { ShowMoving(false); }});
+  journey.Switch(Ref(this), &Self::ShowMoving, true);
   if (walks) {
     SetFlag("Walk", true);
     journey.AtEnd({this, [this] { SetFlag("Walk", false); }});

@@ -171,7 +171,8 @@ TextImageByPlatform::Device TextImageByPlatform::LastDeviceOf(int player) {
   const InputPlayer* holder = HolderOf(player);
   const Controller* last = holder ? holder->LastActiveController() : nullptr;
   if (!last) last = Input::Current().SystemPlayer()->LastActiveController();  // before anybody has joined
-  if (!last) {                                                                // nobody has pressed anything yet
+  if (!last) {
+    // Nobody has pressed anything yet.
     const auto has = [](ControllerType type) { return !Input::Current().Controllers(type).IsEmpty(); };
     if (has(ControllerType::Joystick)) return Device::Gamepad;
     return has(ControllerType::Custom) ? Device::Touch : Device::Keyboard;
