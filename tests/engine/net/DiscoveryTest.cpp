@@ -69,7 +69,7 @@ TEST(LocalDiscovery, WhoDoesntKnowTheNameCantCallItsSessionClosed) {
   }
 
   auto client = MakeLocalDiscovery();
-  client->Ask({"SECRET", 1});
+  client->Ask({std::to_string(MakeNonce()[0]), 1});  // nobody else's
   std::vector<SessionFound> found;
   int answers = 0;
   for (int i = 0; i < 30; i++) {
