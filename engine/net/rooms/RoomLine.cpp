@@ -159,6 +159,7 @@ void RoomLine::Tend(Link& link) {
   if (link.seal && (isQuiet || _now - link.pingedAt >= kLongestPause)) {
     link.sentAt = link.pingedAt = _now;
     SendPing(link, server);
+    if (IsDirect(link)) SendPing(link, link.direct);  // the server may be gone
   } else if (!link.seal && link.isSeated && isQuiet) {
     link.sentAt = _now;
     _post(server, BytesOf(Share{.link = link.number, .share = link.agreement->Share()}));

@@ -174,6 +174,21 @@ TEST(RoomLine, FriendsTalkDirectlyWhileTheyCanAndThroughTheServerOtherwise) {
       EXPECT_EQ(EventsOf(*host.line), "hello ");
       EXPECT_EQ(EventsOf(*guest.line), "welcome ");
     }
+    if (!code.empty()) {  // a phone changes the network while the server is gone
+      guest.isReachable = true;
+      internet.Run(1.2);
+      internet.isServerOn = false;
+      guest.address.port = 77;
+      for (int i = 0; i < 60; i++) {
+        guest.line->Send(link, {});
+        internet.Run(1 / 30.0);
+      }
+      host.line->Send(back, Bytes("hello again"));
+      internet.Run(0.2);
+      EXPECT_EQ(EventsOf(*guest.line), "hello again ");
+      internet.isServerOn = true;
+      internet.Run(1.2);
+    }
     host.line->Close(back);
     internet.Run(0.2);
     EXPECT_EQ(EventsOf(*guest.line), "closed ");
