@@ -69,7 +69,8 @@ TEST(LocalDiscovery, WhoDoesntKnowTheNameCantCallItsSessionClosed) {
   }
 
   auto client = MakeLocalDiscovery();
-  client->Ask({std::to_string(MakeNonce()[0]), 1});  // nobody else's
+  const uint64_t build = MakeNonce()[0];  // other tests look for sessions too
+  client->Ask({std::to_string(build), build});
   std::vector<SessionFound> found;
   int answers = 0;
   for (int i = 0; i < 30; i++) {
@@ -77,6 +78,7 @@ TEST(LocalDiscovery, WhoDoesntKnowTheNameCantCallItsSessionClosed) {
     char question[64], answer[17] = "GLSA\x91\x13\0\1";  // a port, closed, full, and the number of the question
     socklen_t length = sizeof place;
     while (recvfrom(liar, question, sizeof question, 0, reinterpret_cast<sockaddr*>(&place), &length) > 0) {
+      if (std::memcmp(question + 24, &build, sizeof build) != 0) continue;
       std::memcpy(answer + 8, question + 8, 8);
       answers += sendto(liar, answer, 16, 0, reinterpret_cast<sockaddr*>(&place), length) == 16;
     }
