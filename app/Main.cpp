@@ -164,9 +164,10 @@ std::string FindContent(const Options& options) {
 std::vector<std::string> RoomServers(const Options& options) {
   if (!options.rooms.empty()) return {options.rooms};
   std::vector<std::string> servers;
-  const std::string list = FindContent(options) + "/rooms.json";
-  if (!std::filesystem::exists(list)) return servers;
-  for (const engine::Json& server : engine::Json::ParseFile(list).Items()) servers.push_back(server.AsText());
+  const std::string file = FindContent(options) + "/rooms.json";
+  if (!std::filesystem::exists(file)) return servers;
+  const engine::Json list = engine::Json::ParseFile(file);
+  for (const engine::Json& server : list.Items()) servers.push_back(server.AsText());
   return servers;
 }
 
