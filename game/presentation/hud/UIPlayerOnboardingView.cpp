@@ -8,12 +8,13 @@
 #include "engine/ui/Image.h"
 #include "engine/ui/Rectangle.h"
 #include "game/character/CharacterView.h"
-#include "game/character/Crew.h"
 #include "game/core/ui/TextImageByPlatform.h"
+#include "game/data/registry/CharacterSet.h"
 #include "game/data/registry/GameCharacterVariable.h"
 #include "game/data/registry/VariableGetter.h"
 #include "game/gameplay/grid/GridVisualTester.h"
 #include "game/presentation/hud/BeltGap.h"
+#include "game/presentation/hud/Danger.h"
 #include "game/story/text/GameTextLektReplacer.h"
 
 namespace gearlock {
@@ -21,10 +22,29 @@ namespace gearlock {
 DESCRIBE(UIPlayerOnboardingView) {
   FIELDS(_keyboardContainer, _gamepadContainer, _gamepadFaceButtonsEmpty, _attackTutorial, _grabItemTutorial,
          _dropItemTutorial, _rotateTutorial, _throwTutorial, _throwCancelTutorial, _throwConfirmTutorial,
-         _pointConfirmTutorial, _moveTutorial, _debuffActionTutorial, _debuffTutorialText, _rims, _offsetFromCharacter,
-         _animator);
+         _pointConfirmTutorial, _moveTutorial, _debuffActionTutorial, _debuffTutorialText, _rims, _tail,
+         _offsetFromCharacter, _animator);
   REQUIRES(Rectangle, CanvasGroup);
+  REQUIRED(_tail);
 }
+
+namespace {
+
+/// `low` and `high`: opposite corners of something that stands upright.
+Rect InPicture(const Vector3& low, const Vector3& high) {
+  const Ref<Camera> camera = Camera::Main();
+  return Rect::MinMax(camera->WorldToViewportPoint(low).XY(), camera->WorldToViewportPoint(high).XY());
+}
+
+bool HidesTrouble(const Rect& area) {
+  constexpr Vector3 kHalf{0.8f, 0.6f, 0}, kHeight{0, 1.5f, 0};
+  const auto isBehindIt = [&](const Ref<Danger>& danger) {
+    return danger && area.Overlaps(InPicture(danger->Position() - kHalf, danger->Position() + kHalf + kHeight));
+  };
+  return BeltGap::ShowsWithin(area) || Danger::All().Any(isBehindIt);
+}
+
+}  // namespace
 
 void UIPlayerOnboardingView::OnEnabled() {
   View::OnEnabled();
@@ -75,37 +95,49 @@ void UIPlayerOnboardingView::OnLateUpdate() {
   if (!hero || !hero->Value || !camera || !own.Parent()) return;
 
   for (const Ref<Image>& rim : _rims) rim->SetColor(hero->Value->CharacterColor());
-  const Vector2 feet = camera->WorldToViewportPoint(hero->Value->Position()).XY();
-  const auto beside = [&](bool isLeft) {
+  // Heroes on one spot are drawn side by side, with what they hold.
+  const ItemGrabber& hands = *hero->Value->itemGrabber();
+  const Vector3 stand = hero->Value->Position();
+  const Vector2 feet = camera->WorldToViewportPoint({hands.itemCarrySlot->Position().x, stand.y, stand.z}).XY();
+  const Rect box = Box();
+  const Vector2 screen = own.Parent()->Size();
+  const auto anchor = [&](bool isLeft) {
     return feet + Vector2(isLeft ? -_offsetFromCharacter.x : _offsetFromCharacter.x, _offsetFromCharacter.y);
   };
-  const Ref<GridVisualTester> aim =
-      _prompts.throwConfirmAndCancel ? hero->Value->itemGrabber()->gridVisualTester : nullptr;
-  const float way = aim ? aim->Target().x - hero->Value->Position().x : hero->Value->direction.x;
+  const auto areaAt = [&](bool isLeft) {
+    const float width = box.width / screen.x;
+    const Vector2 place = anchor(isLeft);
+    return Rect(isLeft ? place.x - width : place.x, place.y + box.y / screen.y, width, box.height / screen.y);
+  };
+  const auto isClear = [&](bool isLeft) { return IsFree(areaAt(isLeft)) && !HidesTrouble(areaAt(isLeft)); };
+
+  const Ref<GridVisualTester> aim = _prompts.throwConfirmAndCancel ? hands.gridVisualTester : nullptr;
+  const float way = aim ? aim->Target().x - stand.x : hero->Value->direction.x;
   if (std::abs(way) > 0.5f) _isAtLeft = way > 0;
-  const Rect area = AreaAt(beside(_isAtLeft)), opposite = AreaAt(beside(!_isAtLeft));
-  const bool isBetterOpposite = BeltGap::ShowsWithin(area) && IsFree(opposite) && !BeltGap::ShowsWithin(opposite);
-  if (!IsFree(area) || isBetterOpposite) _isAtLeft = !_isAtLeft;
-  const Vector2 place = beside(_isAtLeft);
+  if (!isClear(_isAtLeft) && (isClear(!_isAtLeft) || !IsFree(areaAt(_isAtLeft)))) _isAtLeft = !_isAtLeft;
+  const bool isAllowed = _prompts.debuffId.empty() ? isClear(_isAtLeft) : IsFree(areaAt(_isAtLeft));
   // Whoever touches the screen sees the buttons themselves, and there they pulse.
-  const bool isShown = !TextImageByPlatform::IsTouching(Model()->playerId() - 1) && IsFree(AreaAt(place));
-  _area = isShown ? AreaAt(place) : Rect();
+  const bool isShown = isAllowed && box.width > 0 && !TextImageByPlatform::IsTouching(Model()->playerId() - 1);
+  _area = isShown ? areaAt(_isAtLeft) : Rect();
   Find<CanvasGroup>()->alpha = isShown ? 1 : 0;
-  own.SetAnchors(place, place);
+
+  const float edge = _isAtLeft ? box.Max().x : box.x;
+  own.SetAnchors(anchor(_isAtLeft), anchor(_isAtLeft));
+  own.SetAnchoredPosition({-edge, 0});
+  _tail->SetAnchoredPosition({edge, _tail->AnchoredPosition().y});
+  _tail->GetObject().SetLocalScale({_isAtLeft ? -1.0f : 1.0f, 1, 1});
 }
 
-Rect UIPlayerOnboardingView::AreaAt(const Vector2& place) const {
-  Vector2 min, max;
+/// Around all buttons that show, in units of the screen.
+Rect UIPlayerOnboardingView::Box() const {
+  std::optional<Rect> all;
   for (const Ref<SceneObject>& prompt : GetObject().Children()) {
-    if (!prompt->IsActiveSelf()) continue;
     const Rectangle& box = *prompt->Find<Rectangle>();
-    min = Min(min, box.AnchoredPosition() - box.Size() / 2);
-    max = Max(max, box.AnchoredPosition() + box.Size() / 2);
+    if (!prompt->IsActiveSelf() || &box == _tail.Get()) continue;
+    const Vector2 min = box.AnchoredPosition() - box.Size() / 2, max = min + box.Size();
+    all = all ? Rect::MinMax(Min(all->Min(), min), Max(all->Max(), max)) : Rect::MinMax(min, max);
   }
-  const Ref<Rectangle> parent = Find<Rectangle>()->Parent();
-  const Vector2 screen = parent->Size();
-  return {place.x + min.x / screen.x, place.y + min.y / screen.y, (max.x - min.x) / screen.x,
-          (max.y - min.y) / screen.y};
+  return all.value_or(Rect());
 }
 
 bool UIPlayerOnboardingView::IsFree(const Rect& area) const {
@@ -114,13 +146,15 @@ bool UIPlayerOnboardingView::IsFree(const Rect& area) const {
     return std::pair(other->_area.height, other->Model()->playerId()) < std::pair(area.height, Model()->playerId());
   };
   const auto isBehindIt = [&](const Ref<CharacterView>& hero) {
-    constexpr Vector3 kToHead{0, -1.3f, 0}, kToCheek{0.8f, 0.8f, 0};
-    const Vector3 head = hero->itemGrabber()->itemCarrySlot->Position() + kToHead;
-    const Vector2 low = Camera::Main()->WorldToViewportPoint(head - kToCheek).XY();
-    const Vector2 high = Camera::Main()->WorldToViewportPoint(head + kToCheek).XY();
-    return area.Overlaps({low.x, low.y, high.x - low.x, high.y - low.y});
+    constexpr Vector3 kNumber{-1.25f, -0.2f, 0}, kHalfNumber{0.4f, 0.5f, 0};
+    if (!hero) return false;
+    const Vector3 hands = hero->itemGrabber()->itemCarrySlot->Position(), feet = hero->Position();
+    const float load = hero->IsHoldingItem() ? 1.2f : -0.5f;
+    return area.Overlaps(InPicture({hands.x - 0.8f, feet.y, feet.z}, {hands.x + 0.8f, hands.y + load, hands.z})) ||
+           area.Overlaps(InPicture(feet + kNumber - kHalfNumber, feet + kNumber + kHalfNumber));
   };
-  return area.x >= 0 && area.Max().x <= 1 && !_all->Any(isInTheWay) && !Crew().Any(isBehindIt);
+  return area.x >= 0 && area.Max().x <= 1 && !_all->Any(isInTheWay) &&
+         !VariableGetter::GetActiveGameCharacterSet()->items.Any(isBehindIt);
 }
 
 OnboardingPrompts UIPlayerOnboardingView::ShownTo(int playerId) {

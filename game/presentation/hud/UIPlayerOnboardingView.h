@@ -4,7 +4,8 @@
 
 namespace engine {
 class Animator;
-}
+class Rectangle;
+}  // namespace engine
 
 namespace gearlock {
 
@@ -29,10 +30,11 @@ struct OnboardingPrompts {
   bool operator==(const OnboardingPrompts&) const = default;
 };
 
-/// The buttons that one hero can use just now, following them over the screen. They stand behind the hero's back, to
-/// cover nothing that the hands could reach, and away from the target of a throw. Where the screen ends, a mate's face
-/// is or a smaller group of buttons, they stand at the other side, and rather there than over a gap in the belts; where
-/// neither side is free they are hidden.
+/// The buttons that one hero can use just now, following them over the screen, with a tail that points to the hero.
+/// They stand behind the hero's back, to cover nothing that the hands could reach, and away from the target of a throw.
+/// Where the screen ends, a mate stands with what they hold, a smaller group of buttons is, a danger or a gap in the
+/// belts, they take the other side; where neither side is free they are hidden. Only how to mend something may cover
+/// trouble.
 class UIPlayerOnboardingView : public View<UIPlayerOnboardingModel> {
   ENGINE_CLASS(UIPlayerOnboardingView, BaseView)
 
@@ -48,7 +50,7 @@ class UIPlayerOnboardingView : public View<UIPlayerOnboardingModel> {
   void OnEnabled() override;
   void OnDisabled() override;
   void OnLateUpdate() override;
-  Rect AreaAt(const Vector2& place) const;
+  Rect Box() const;
   bool IsFree(const Rect& area) const;
 
   static inline GameLocal<List<Ref<UIPlayerOnboardingView>>> _all;
@@ -58,8 +60,9 @@ class UIPlayerOnboardingView : public View<UIPlayerOnboardingModel> {
       _throwTutorial, _throwCancelTutorial, _throwConfirmTutorial, _pointConfirmTutorial, _moveTutorial,
       _debuffActionTutorial;
   List<Ref<GameTextLektReplacer>> _debuffTutorialText;
-  List<Ref<Image>> _rims;        // take the hero's colour
-  Vector2 _offsetFromCharacter;  // in shares of the picture
+  List<Ref<Image>> _rims;  // take the hero's colour
+  Ref<Rectangle> _tail;
+  Vector2 _offsetFromCharacter;  // of the nearest button, in shares of the picture
   Ref<Animator> _animator;       // optional; hears "newPrompt"
 
   OnboardingPrompts _prompts;

@@ -160,6 +160,12 @@ Color ProjectileScrapController::GetCurrentVariationColor() const {
   return _scrapType >= 0 && _scrapType < variationColors.Count() ? variationColors[_scrapType] : Color::White();
 }
 
+/// What lies about hides neither heroes nor dangers, and looks carried by nobody.
+void ProjectileScrapController::OnLateUpdate() {
+  constexpr float kLowestHands = 1;
+  if (scrapSprite) scrapSprite->sortingOrder = Position().y < kLowestHands ? -1 : 0;
+}
+
 // Carried, thrown and landed.
 
 void ProjectileScrapController::Join(const Ref<ProjectileScrapSet>& set) {

@@ -77,6 +77,7 @@ class ProjectileScrapController : public NetworkBehaviour, public IDamageSource 
   void OnWake() override;
   void OnEnabled() override;
   void OnSpawned() override;
+  void OnLateUpdate() override;
   void OnDisabled() override;
   /// Not a remote call: takes on the type that the host has sent.
   void RPC_BroadcastNetworkedScrapType();
