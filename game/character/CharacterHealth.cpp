@@ -63,8 +63,9 @@ void CharacterHealth::BlinkWhileInvulnerable() {
   if (iFrameTimer == 0) _hero->StartRoutine(RenewContacts());
 }
 
-// Hazards in which the hero still stands report again.
+// Hazards in which the hero still stands report again, and so does ice; one that they leave meanwhile says nothing.
 Routine CharacterHealth::RenewContacts() {
+  _hero->SetSlipperyState(false);
   Activity blink(*_hero);
   blink.Switch(_hero->CharCollider(), &Collider::SetEnabled, false);
   co_await NextFrame();

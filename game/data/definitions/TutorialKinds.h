@@ -16,6 +16,7 @@ class ScriptableRules;
   }
 TUTORIAL(BrokenConveyorTutorialData);
 TUTORIAL(HologramTutorialData);
+TUTORIAL(MovingRecyclerTutorialData);
 TUTORIAL(PortalTutorialData);
 TUTORIAL(TrampolineTutorialData);
 TUTORIAL(UpgradeConveyorTutorialData);

@@ -7,6 +7,7 @@
 #include "game/character/CharacterView.h"
 #include "game/character/Crew.h"
 #include "game/core/AssetPath.h"
+#include "game/data/registry/SetQueries.h"
 #include "game/session/Role.h"
 #include "game/stage/GameStage.h"
 #include "game/stage/rooms/PortalManager.h"
@@ -51,7 +52,28 @@ Vector3 GameStagePortal::GetPlayerSpawnPosition(int place) const {
 /// Who is put here during a change of rooms has not walked in, and doesn't count.
 void GameStagePortal::OnTriggerEntered(Collider& other) {
   const Ref<CharacterView> hero = other.Find<CharacterView>();
-  if (!hero || (PortalManager::Current() && PortalManager::Current()->IsInTransition())) return;
+  if (hero && !IsCrewOnItsWay()) Welcome(hero);
+}
+
+/// Unless they turn back: whoever goes on from the threshold walks in.
+void GameStagePortal::OnTriggerInside(Collider& other) {
+  constexpr float kStep = 1;
+  const Ref<CharacterView> hero = other.Find<CharacterView>();
+  if (!hero) return;
+  const float edge = Find<BoxCollider>()->Size().x / 2;
+  if (GetObject().InverseTransformPoint(hero->Position()).x > edge - kStep) {
+    members::AddOnce(_onThreshold, hero);
+  } else if (!IsCrewOnItsWay() && _onThreshold.Remove(hero)) {
+    ActivatePortal();
+    if (!playerInsidePortal.Any([&](const Visitor& visitor) { return visitor.hero == hero; })) Welcome(hero);
+  }
+}
+
+bool GameStagePortal::IsCrewOnItsWay() const {
+  return PortalManager::Current() && PortalManager::Current()->IsInTransition();
+}
+
+void GameStagePortal::Welcome(Ref<CharacterView> hero) {
   Forget(hero);
   Visitor& visitor = playerInsidePortal.Add({hero});
   if (!IsOpen() || !IndicatorTemplate()) return;
@@ -70,6 +92,7 @@ void GameStagePortal::Forget(Ref<CharacterView> hero) {
   for (const Visitor& visitor : playerInsidePortal)
     if (visitor.hero == hero && visitor.indicator) Destroy(visitor.indicator);
   playerInsidePortal.RemoveWhere([&](const Visitor& visitor) { return visitor.hero == hero; });
+  _onThreshold.Remove(hero);
 }
 
 bool GameStagePortal::IsOpen() const {

@@ -22,7 +22,8 @@ class GameStagePortal : public Component {
   bool IsOpen() const;
   bool IsPortalActive() const { return isPortalActive && portalActiveFlag; }
   bool IsPortalReadyToTeleport() const;
-  /// It is disarmed when it fires and when the crew arrives in it, and armed again when a hero walks out.
+  /// It is disarmed when it fires and when the crew arrives in it, and armed again when a hero walks out, or
+  /// turns back and walks on in.
   void ActivatePortal() { isPortalActive = true; }
   void DeactivatePortal() { isPortalActive = false; }
   void FlagPortal(bool flag) { portalActiveFlag = flag; }
@@ -40,9 +41,12 @@ class GameStagePortal : public Component {
   void OnUpdate() override;
   void OnLateUpdate() override;
   void OnTriggerEntered(Collider& other) override;
+  void OnTriggerInside(Collider& other) override;
   void OnTriggerLeft(Collider& other) override;
   void BuildDots();
   void ShowDots();
+  bool IsCrewOnItsWay() const;
+  void Welcome(Ref<CharacterView> hero);
   void Forget(Ref<CharacterView> hero);
   bool LeadsSomewhere() const { return targetStage || !targetStageName.empty(); }
 
@@ -56,6 +60,7 @@ class GameStagePortal : public Component {
 
   bool isPreviouslyPortalActive = true;
   List<Visitor> playerInsidePortal;
+  List<Ref<CharacterView>> _onThreshold;  // and no further in yet
 };
 
 /// The arrow over a hero who waits in a doorway.

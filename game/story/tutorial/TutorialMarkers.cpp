@@ -15,6 +15,7 @@
 #include "game/tank/devices/ModifierObjectProjectileUpgraderController.h"
 #include "game/tank/portals/Portal.h"
 #include "game/tank/scrap/ProjectileScrapController.h"
+#include "game/tank/scrap/ScrapAbsorber.h"
 #include "game/tank/tiles/ConveyorChargingStation.h"
 #include "game/tank/tiles/ConveyorScanStation.h"
 #include "game/tank/tiles/HologramScanStationSet.h"
@@ -52,6 +53,7 @@ DESCRIBE(TutorialPositionByTagView) { FIELDS(_searchedTag); }
 
 Ref<SceneObject> TutorialPositionByTagView::GetTarget() {
   if (_searchedTag == "Weight Counter") return ObjectOf(*WeightLimitCounter::Instance);
+  if (_searchedTag == "Open Recycler") return ObjectOf(ScrapAbsorber::GetNearestActiveAbsorber({}));
   if (_searchedTag == "Upgrade Conveyor") return ObjectOf(*ModifierObjectProjectileUpgraderController::Instance);
   if (_searchedTag == "Portal") return ObjectOf(FirstOf(*Portal::activePortals));
   if (_searchedTag == "Hologram") return ObjectOf(FirstOf(HologramScanStationSet::GetActiveSet()->items));

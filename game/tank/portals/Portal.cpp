@@ -133,6 +133,7 @@ void Portal::OnUpdate() {
         !hero->IsPlayerIntentToMove(way))
       continue;
     if (Dot(way, GetObject().Forward()) >= -0.00001f || !pairPortal()) continue;
+    if (!Find<Collider>()->Inside().Contains(hero->CharCollider())) continue;  // left while their collider was off
     charOnPortal.RemoveAt(i);
     StartRoutine(TransportCharacter(hero, pairPortal()));
   }

@@ -1,6 +1,7 @@
 #include "engine/animation/Animator.h"
 #include "engine/audio/Audio.h"
 #include "engine/input/VirtualGamepad.h"
+#include "engine/physics/Collider.h"
 #include "engine/physics/Rigidbody.h"
 #include "engine/render/Camera.h"
 #include "engine/render/RenderSystem.h"
@@ -136,6 +137,23 @@ TEST_F(HeroTest, SlidesOnSlipperyGroundAndHearsNothingWhilePaused) {
   PauseExtension::GetPauseVariable()->SetValue(true);
   Press("J", 0);
   EXPECT_EQ(State(), "Idle");
+}
+
+TEST_F(HeroTest, WhoGetsOffIceAndAPortalWhileTheirContactsRenewHasLeftBoth) {
+  Enter(1, R"({ "template": "Props/Ice", "position": [16.5, 0, 10.5] },
+    { "template": "Stage/Parts/Portal", "position": [16.5, 0, 10.5] },
+    { "template": "Stage/Parts/Portal", "position": [28.5, 0, 28.5] })");
+  Hero().Warp({16.5f, 0, 10.5f});
+  game.StepSeconds(0.2f);
+  Hero().Health().iFrameTimer = 0.01f;
+  game.Step();
+  ASSERT_FALSE(Hero().CharCollider()->IsEnabled());
+  Hero().Warp({16.5f, 0, 25.5f});
+  Play("hold S\nwait 30\nrelease S\nwait 2");
+  const Vector3 letGoAt = Hero().Position();
+  game.StepSeconds(1);
+  EXPECT_LT(Distance(Hero().Position(), letGoAt), 1);
+  EXPECT_NEAR(letGoAt.x, 16.5f, 0.1f);
 }
 
 TEST_F(HeroTest, WhoAnswersAQuestionDoesNotPlayAtTheSameTime) {

@@ -270,6 +270,19 @@ TEST_P(Crews, AreAllPutBackWhenASlabGivesWayUnderOne) {
   for (const int peer : present) EXPECT_LT(Distance(Hero(peer)->Position(), Vector3(-2, 0, 13.5f)), 4) << Whereabouts();
 }
 
+TEST_P(Crews, CanTurnBackInTheDoorwayThatTheyHaveComeThrough) {
+  Board(GetParam());
+  const auto isBack = [] { return RoomName() == "Hulk_Shaft"; };
+  GoTo("Hulk_Shaft", 1);
+  room.StepSeconds(1);
+  EXPECT_TRUE(room.On(0, isBack)) << "nobody has moved";
+  EXPECT_TRUE(PlayUntil(std::not_fn(isBack), 5)) << Whereabouts();
+  room.StepSeconds(2);
+  room.On(0, [] { PortalManager::Current()->Teleport("Hulk_Shaft", 1, 0); });
+  ASSERT_TRUE(PlayUntil(isBack, 3));
+  EXPECT_TRUE(PlayUntil(std::not_fn(isBack), 5)) << "before the picture is there: " << Whereabouts();
+}
+
 TEST_F(Hulk, TheHolesInTheCrewsOwnTankStayThere) {
   Board(1);
   room.On(0, [] {

@@ -370,6 +370,7 @@ INSTANTIATE_TEST_SUITE_P(
                     Sight{"Tutorial_Hologram", "Modifier_Hologram", "as a hologram", "Markers/Hologram"},
                     Sight{"Tutorial_Trampoline", "Modifier_Trampoline", "Trampolines.",
                           "Trampoline lesson(Clone)/Cell"},
+                    Sight{"Tutorial_Recycler", "Modifier_Recycler", "only one is open", "Markers/Open Recycler"},
                     Sight{"Tutorial_Upgrader", "Upgrader", "an upgrader", "Markers/Upgrade Conveyor"}),
     [](const auto& info) { return info.param.tutorial; });
 
