@@ -78,7 +78,8 @@ void CharacterController::OnDisabled() {
 }
 
 void CharacterController::CheckGrabable() {
-  const bool looks = _characterView->GetObject().IsActiveSelf() && !_characterView->IsHoldingItem();
+  const bool looks = _characterView->GetObject().IsActiveSelf() && !_characterView->IsHoldingItem() &&
+                     !_characterView->IsInState("Channeling");
   const Ref<GrabInteractible> nearest = looks ? _characterView->GetNearestGrabable() : Ref<GrabInteractible>();
   if (nearest ? nearest == _seenItem : !_seesItem) return;
 

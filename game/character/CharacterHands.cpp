@@ -19,6 +19,7 @@
 #include "game/gameplay/grid/ItemGridPositionManager.h"
 #include "game/presentation/effects/SpecialEffects.h"
 #include "game/replication/CharacterPosSynch.h"
+#include "game/replication/HealthTankNetworkController.h"
 #include "game/replication/ParentNetworkedObject.h"
 #include "game/session/Role.h"
 #include "game/tank/belts/ConnectibleObject.h"
@@ -326,7 +327,7 @@ void CharacterHands::SlamDunkRecoveryLanded() {
 
 Routine CharacterHands::Channeling() {
   co_await Repair();
-  if (_isRepairDone || Role::IsConnected()) {
+  if (_isRepairDone) {
     _hero->SetAnimatorBool("channelingComplete", true);
     _hero->SetAnimatorBool("forceDirFrontSide", true);
     co_await Seconds(_hero->constants->channelingCompleteDuration);
@@ -347,14 +348,17 @@ Routine CharacterHands::Repair() {
     repair.Switch(sparks, &ParticleSystem::SetActive, true);
   }
   while (_hero->GrabInputHeld() && !_isRepairDone && thing) {
-    if (!Role::IsConnected())
+    if (!Role::IsConnected()) {
       thing->onChanelling({this, [this] { _isRepairDone = true; }});
-    else if (thing->ChannelProgress() < 1)
-      thing->GetChannelProgress();  // the host hears of it, and ends the repair for all
-    else
-      break;
+    } else {
+      _isRepairDone = thing->ChannelProgress() >= 1;
+      if (!_isRepairDone) thing->GetChannelProgress();  // the host hears of it, and ends the repair for all
+    }
     co_await NextFrame();
   }
+  const Ref<HealthTankNetworkController> battle = *HealthTankNetworkController::instance;
+  const bool isClearedAway = battle && battle->isGameEnd;
+  if (!thing && Role::IsConnected() && !isClearedAway) _isRepairDone = true;  // maybe by another's hands
 }
 
 // Being lifted by a helping hand

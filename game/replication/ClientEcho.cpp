@@ -32,7 +32,7 @@ DESCRIBE(SoundEcho) {
 void SoundEcho::OnEnabled() { WhileEnabled(GameEventRelayer::OnRelay(), {this, &Self::OnRelayed}); }
 
 void SoundEcho::OnRelayed(std::string channelName) {
-  if (const int index = _channelNames.IndexOf(channelName); index >= 0 && HasStateAuthority()) RPCSound(index);
+  if (const int index = _channelNames.IndexOf(channelName); index >= 0 && HasStateAuthority()) return RPCSound(index);
   if (const int index = _playersChannelNames.IndexOf(channelName); index >= 0 && IsSpawned()) RPCPlayersSound(index);
 }
 

@@ -37,7 +37,7 @@ class SoundEcho : public NetworkBehaviour {
 
   // As the sounds' trigger lists have them.
   List<std::string> _channelNames;         // told by the host alone
-  List<std::string> _playersChannelNames;  // raised only on the device of the player who does it
+  List<std::string> _playersChannelNames;  // told by whoever does it; in both lists, what the host does for guests too
 
   Map<PlayerRef, engine::Allowance> _heardOf;
 };

@@ -30,11 +30,12 @@ constexpr Reason kReasons[] = {
      "Confirmation/|World map/Directions|Host chooses|/Instruction$|Guest note|/Guest$|/Ring$|Mechanic panel|"
      "The host took|Overview/|Screen/Question|Host note|Info\\(Clone\\)|sound UI "},
     {"prompts, aims and names are for one's own hero",
-     "OnboardingController|Name tag|Relic name|GrabableIndicator|sound (Reach|Aim Step|Shot Info)"},
+     "OnboardingController|Name tag|Relic name|GrabableIndicator|InteractionNotification|sound (Reach|Aim Step|Shot "
+     "Info)"},
     {"each sees their own line to the others", " Ping"},
     {"loading tips are random", "Versus transition/Hints"},
     {"found tank parts are each player's own",
-     "Result screen/Tank part|^GameResultScene sound (Power Rising|Unlock|Piece)"},
+     "Result screen/Tank part|^GameResultScene sound (Power Rising|Unlock|Piece|Modifier)"},
     {"the reward chest is the host's", "Treasure screen|sound Chest|^EmptyScene sound Modifier"},
     {"what is known about enemy tanks is each player's own", "Versus transition/.*/(Shots|Facts)/|Strip/Middle/Hint"},
     {"whoever is there first waits for the others", "Result/Waiting|World map/Curtain|Scene transitions/Fader"},

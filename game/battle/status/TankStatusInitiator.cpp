@@ -33,6 +33,7 @@ DESCRIBE(TankStatusInitiator) {
 
 void TankStatusInitiator::OnStart() {
   SetToBaseHealth();
+  _currentArmorVariable->SetValue(0);
   _maxHealthVariable->SetOnValueChange({this, &Self::OnMaxHealthChanged});
   _maxArmorVariable->SetOnValueChange({this, &Self::OnMaxArmorChanged});
 }

@@ -220,7 +220,7 @@ TEST_F(HeroSessionTest, ARepairHoldsWhileTheButtonDoes) {
   leak->onChanelling = [&](Callback<void()>) { ++steps; };
   for (const bool isHeld : {true, false}) {
     room.On(1, [&] { SetKeyDown(KeyCode::K, isHeld); });
-    room.StepSeconds(2);
+    room.StepSeconds(isHeld ? 2 : 0.3f);  // nobody cheers over what isn't mended
     EXPECT_NEAR(std::exchange(steps, 0), isHeld ? 120 : 0, 5);
     EXPECT_EQ(room.On(1, [&] { return leak->isInteracted; }), isHeld);
     for (int game : {0, 1}) EXPECT_EQ(room.On(game, [] { return Hero(2).IsInState("Channeling"); }), isHeld);

@@ -770,6 +770,16 @@ TEST_F(ModifiersInSession, ThePaintShopGivesTheNextColourAndAGuestHearsItWorkAnd
   ExpectEverywhere([&] { return scraps().Last()->ScrapType(); }, 0);
 }
 
+TEST_F(ModifiersInSession, EachHearsWhatTheOtherTakesInHand) {
+  Start({});
+  for (const int doer : {0, 1}) {
+    room.On(doer, [] { VariableGetter::GetGrabObjectSuccessEvent()->Raise(); });
+    const auto hears = [&] { return room.On(1 - doer, [] { return Audio::Current().IsPlaying("Pick Up"); }); };
+    EXPECT_TRUE(room.StepUntil(hears, 3)) << "of " << doer;
+    room.StepSeconds(2);  // until it is quiet again
+  }
+}
+
 TEST_F(ModifiersInSession, DevicesFireOnceAndShowItToAClient) {
   Start({"AutoCannon", "EssenceLaser", "AngryStompTrigger"});
   int shots[2] = {}, beams[2] = {};
