@@ -100,10 +100,11 @@ Routine NetworkSceneTransition::WaitForClients(const Reports* reports, Routine b
 bool NetworkSceneTransition::IsAllPlayerReady(const Reports& reports) const {
   List<PlayerRef> missing = Runner()->ActivePlayers();
   missing.RemoveWhere([&](PlayerRef player) {
-    const List<std::string>* names = reports.Find(player);
-    return player == Runner()->LocalPlayer() || !_mapPrefabDatabases.Any([&](const Ref<PrefabDatabase>& database) {
-      return database && !(names && names->Contains(database->Name()));
-    });
+    const List<std::string> names = reports.Get(player);
+    const auto isAwaited = [&](const Ref<PrefabDatabase>& database) {
+      return database && !names.Contains(database->Name());
+    };
+    return player == Runner()->LocalPlayer() || !_mapPrefabDatabases.Any(isAwaited);
   });
   return !Patience::Holds(missing);
 }
