@@ -2,6 +2,7 @@
 #include <arpa/inet.h>
 #include <malloc.h>
 #include <poll.h>
+#include <sys/prctl.h>
 #include <sys/resource.h>
 #include <sys/socket.h>
 #include <sys/wait.h>
@@ -21,8 +22,23 @@ namespace engine::rooms {
 namespace {
 
 using Clock = std::chrono::steady_clock;
-constexpr uint16_t kPort = 47301;
 constexpr uint32_t kServer = INADDR_LOOPBACK;
+
+sockaddr_in At(uint32_t address, uint16_t port) {
+  return {.sin_family = AF_INET, .sin_port = htons(port), .sin_addr = {htonl(address)}, .sin_zero = {}};
+}
+
+/// One that nobody uses, not even a server that an earlier run has left behind.
+uint16_t FreePort() {
+  const int probe = socket(AF_INET, SOCK_DGRAM, 0);
+  sockaddr_in place = At(INADDR_ANY, 0);
+  socklen_t size = sizeof place;
+  const bool isFound = bind(probe, reinterpret_cast<const sockaddr*>(&place), size) == 0 &&
+                       getsockname(probe, reinterpret_cast<sockaddr*>(&place), &size) == 0;
+  close(probe);
+  if (!isFound) throw std::runtime_error("no free port");
+  return ntohs(place.sin_port);
+}
 
 double SecondsSince(Clock::time_point start) { return std::chrono::duration<double>(Clock::now() - start).count(); }
 
@@ -31,10 +47,11 @@ class Program {
  public:
   Program() {
     const std::string path = std::filesystem::read_symlink("/proc/self/exe").replace_filename("gearlock-rooms");
-    const std::string port = std::to_string(kPort);
+    const std::string number = std::to_string(port);
     _process = fork();
     if (_process != 0) return;
-    execl(path.c_str(), path.c_str(), "--port", port.c_str(), "--traffic", "100000", nullptr);
+    prctl(PR_SET_PDEATHSIG, SIGTERM);  // also when a benchmark fails
+    execl(path.c_str(), path.c_str(), "--port", number.c_str(), "--traffic", "100000", nullptr);
     _exit(1);
   }
   ~Program() { Stop(); }
@@ -49,6 +66,8 @@ class Program {
     return seconds(used.ru_utime) + seconds(used.ru_stime);
   }
 
+  const uint16_t port = FreePort();
+
  private:
   pid_t _process = 0;
 };
@@ -56,9 +75,9 @@ class Program {
 /// A socket of a household of its own.
 class Player {
  public:
-  explicit Player(uint32_t household) {
+  Player(const Program& program, uint32_t household) {
     _socket = socket(AF_INET, SOCK_DGRAM, 0);
-    const sockaddr_in own = At(kServer + household, 0), server = At(kServer, kPort);
+    const sockaddr_in own = At(kServer + household, 0), server = At(kServer, program.port);
     if (bind(_socket, reinterpret_cast<const sockaddr*>(&own), sizeof own) != 0 ||
         connect(_socket, reinterpret_cast<const sockaddr*>(&server), sizeof server) != 0)
       throw std::runtime_error("no socket");
@@ -74,7 +93,8 @@ class Player {
       const size_t size = Receive(answer, 100);
       if (size == 0) usleep(10'000);  // the program may still be starting
       if (Who who; Read({answer.data(), size}, who)) question.pass = who.pass;
-      if (Request reply{.kind = Kind::Reply}; Read({answer.data(), size}, reply) && reply.count == 1) return;
+      Request reply{.kind = Kind::Reply};  // on a busy machine an earlier question's may come late
+      if (Read({answer.data(), size}, reply) && reply.link == question.link && reply.count == 1) return;
     }
     throw std::runtime_error("the server has no place");
   }
@@ -86,16 +106,14 @@ class Player {
   }
 
  private:
-  static sockaddr_in At(uint32_t address, uint16_t port) {
-    return {.sin_family = AF_INET, .sin_port = htons(port), .sin_addr = {htonl(address)}, .sin_zero = {}};
-  }
   int _socket;
 };
 
 /// Twenty full rooms: their hosts share one socket, and so do their guests.
 struct Street {
   static constexpr uint64_t kRooms = 20, kGuests = 3 * kRooms;
-  explicit Street(uint32_t number) : hosts(2 * number + 1), guests(2 * number + 2), firstLink(number * 1000) {
+  Street(const Program& server, uint32_t number)
+      : hosts(server, 2 * number + 1), guests(server, 2 * number + 2), firstLink(number * 1000) {
     for (uint64_t room = 0; room < kRooms; ++room) hosts.Ask({.action = Action::Host, .link = firstLink + room});
     for (uint64_t guest = 0; guest < kGuests; ++guest)
       guests.Ask({.action = Action::Join, .link = LinkOf(guest), .room = RoomOf(firstLink + guest / 3)});
@@ -130,16 +148,16 @@ size_t Play(std::vector<Street>& streets, double seconds) {
   return carried;
 }
 
-std::vector<Street> MakeStreets(uint32_t count) {
+std::vector<Street> MakeStreets(const Program& server, uint32_t count) {
   std::vector<Street> streets;
-  for (uint32_t number = 1; number <= count; ++number) streets.emplace_back(number);
+  for (uint32_t number = 1; number <= count; ++number) streets.emplace_back(server, number);
   return streets;
 }
 
 void CarryForFullRooms(benchmark::State& state) {
   for (auto _ : state) {
     Program server;
-    std::vector<Street> streets = MakeStreets(30);
+    std::vector<Street> streets = MakeStreets(server, 30);
     const size_t carried = Play(streets, 3);
     state.counters["CarriedASecond"] = double(carried) / 3;
     state.counters["CoreSecondsFor100000"] = server.Stop() / double(carried) * 100'000;
@@ -150,8 +168,8 @@ void CarryForFullRooms(benchmark::State& state) {
 void WaitForTheRelay(benchmark::State& state) {
   for (auto _ : state) {
     Program server;
-    std::vector<Street> streets = MakeStreets(5);
-    Player host(10'000), guest(10'001);
+    std::vector<Street> streets = MakeStreets(server, 5);
+    Player host(server, 10'000), guest(server, 10'001);
     host.Ask({.action = Action::Host, .link = 1});
     guest.Ask({.action = Action::Join, .link = 2, .room = RoomOf(1)});
     std::thread others([&] { Play(streets, 3); });
