@@ -13,6 +13,8 @@ constexpr double kGreetingLimit = 8;    // for those who don't know the code, or
 constexpr double kLongestAbsence = 59;  // after which the others have given this device up
 constexpr size_t kMostLinks = 12;
 constexpr size_t kMostDoors = 16;
+constexpr size_t kDoorsAtRandom = 2;  // at once: a household may open only so many
+constexpr double kDoorLimit = 1.4;    // seconds, then the next is tried
 
 // What is sealed begins with these, and is a ping or a datagram of the game.
 enum Flag : uint8_t { IsPing = 1, HeardDirectly = 2, IsOpen = 4, IsFull = 8, IsPlaying = 16, IsLast = 32 };
@@ -41,7 +43,8 @@ void RoomLine::Tick(double now) {
     if (_isHost ? _home.value_or(i) == i && !_servers[i].isFull : !_hasChosen) Register(_servers[i]);
   for (auto link = _links.begin(); link != _links.end();) {
     const double heardAt = std::max(link->second.begunAt, link->second.heardAt);
-    const bool isIdle = _isHost && !link->second.isPlaying && _now - heardAt > kGreetingLimit;
+    const bool isTended = link->second.isPlaying || (!_isHost && !_code.empty());
+    const bool isIdle = !isTended && _now - heardAt > (_isHost ? kGreetingLimit : kDoorLimit);
     if (!isIdle) Tend(link->second);
     link = isIdle ? Remove(link) : std::next(link);
   }
@@ -137,12 +140,14 @@ void RoomLine::ReadReply(size_t number, const Request& reply) {
     if (reply.index + 1 < reply.count) Ask(server, Action::Find, _own, 0, reply.index + 1);
   } else if (const auto link = Find(reply.link); reply.action == Action::Join && link != _links.end()) {
     link->second.isSeated = isDone;
+    if (!isDone && _code.empty() && !link->second.isPlaying) Remove(link);  // another room will do
   }
 }
 
 /// Goes to a room's door. Several may share a list, and a false host behind one can test a guess of the code.
 void RoomLine::Enter(size_t server, uint64_t room) {
-  if (_entered.size() < kMostDoors && _entered.insert(room).second) Join(Add(MakeNumber(), room, server)->second);
+  const bool isEnough = _code.empty() ? _links.size() >= kDoorsAtRandom : _entered.size() >= kMostDoors;
+  if (!isEnough && _entered.insert(room).second) Join(Add(MakeNumber(), room, server)->second);
 }
 
 // The links.

@@ -197,10 +197,14 @@ TEST(RoomLine, FriendsTalkDirectlyWhileTheyCanAndThroughTheServerOtherwise) {
 
 TEST(RoomLine, WhoWasTurnedAwayFindsTheOtherRooms) {
   Internet internet;
-  for (int i = 0; i < 3; ++i) internet.Add(true, "");
+  for (int i = 0; i < 5; ++i) {
+    Internet::Device& host = internet.Add(true, "");
+    internet.Run(0.5);
+    host.isOn = i < 3;  // the newest have crashed
+  }
   Internet::Device& guest = internet.Add(false, "");
   std::set<std::string> rooms;
-  for (int i = 0; i < 3; ++i) {
+  for (int i = 0; i < 4; ++i) {
     for (const SessionFound& found : internet.Search(guest)) {
       if (!rooms.insert(found.address).second) continue;
       guest.line->Close(guest.line->Connect(found.address));
