@@ -36,12 +36,12 @@ Rect InPicture(const Vector3& low, const Vector3& high) {
   return Rect::MinMax(camera->WorldToViewportPoint(low).XY(), camera->WorldToViewportPoint(high).XY());
 }
 
-bool HidesTrouble(const Rect& area) {
+bool HidesDanger(const Rect& area) {
   constexpr Vector3 kHalf{0.8f, 0.6f, 0}, kHeight{0, 1.5f, 0};
   const auto isBehindIt = [&](const Ref<Danger>& danger) {
     return danger && area.Overlaps(InPicture(danger->Position() - kHalf, danger->Position() + kHalf + kHeight));
   };
-  return BeltGap::ShowsWithin(area) || Danger::All().Any(isBehindIt);
+  return Danger::All().Any(isBehindIt);
 }
 
 }  // namespace
@@ -109,13 +109,14 @@ void UIPlayerOnboardingView::OnLateUpdate() {
     const Vector2 place = anchor(isLeft);
     return Rect(isLeft ? place.x - width : place.x, place.y + box.y / screen.y, width, box.height / screen.y);
   };
-  const auto isClear = [&](bool isLeft) { return IsFree(areaAt(isLeft)) && !HidesTrouble(areaAt(isLeft)); };
+  const auto isFree = [&](bool isLeft) { return IsFree(areaAt(isLeft)) && !BeltGap::ShowsWithin(areaAt(isLeft)); };
+  const auto isClear = [&](bool isLeft) { return isFree(isLeft) && !HidesDanger(areaAt(isLeft)); };
 
   const Ref<GridVisualTester> aim = _prompts.throwConfirmAndCancel ? hands.gridVisualTester : nullptr;
   const float way = aim ? aim->Target().x - stand.x : hero->Value->direction.x;
   if (std::abs(way) > 0.5f) _isAtLeft = way > 0;
-  if (!isClear(_isAtLeft) && (isClear(!_isAtLeft) || !IsFree(areaAt(_isAtLeft)))) _isAtLeft = !_isAtLeft;
-  const bool isAllowed = _prompts.debuffId.empty() ? isClear(_isAtLeft) : IsFree(areaAt(_isAtLeft));
+  if (!isClear(_isAtLeft) && (isClear(!_isAtLeft) || !isFree(_isAtLeft))) _isAtLeft = !_isAtLeft;
+  const bool isAllowed = _prompts.debuffId.empty() ? isClear(_isAtLeft) : isFree(_isAtLeft);
   // Whoever touches the screen sees the buttons themselves, and there they pulse.
   const bool isShown = isAllowed && box.width > 0 && !TextImageByPlatform::IsTouching(Model()->playerId() - 1);
   _area = isShown ? areaAt(_isAtLeft) : Rect();
