@@ -3,8 +3,8 @@
 #include "engine/net/NetworkBehaviour.h"
 #include "game/core/Core.h"
 
-// For what is seen or heard when a channel is raised that only the host raises. Neither raises it on the clients, where
-// it would set rules in motion.
+// For what is seen or heard when a channel is raised that only the host raises. Neither raises it on the clients by
+// itself, where it could set rules in motion. Content may, where all that listens is to be seen or heard.
 
 namespace gearlock {
 
