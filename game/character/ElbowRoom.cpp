@@ -10,7 +10,7 @@ class ElbowRoom : public Component {
 
   struct Part {
     Ref<SceneObject> object;
-    float home = 0;
+    Vector3 home;
     bool isMirrored = false;  // with the hero, who looks left by nature
   };
 
@@ -22,10 +22,10 @@ class ElbowRoom : public Component {
     constexpr Vector3 kNearer{0, 1.2f, -1.2f};
     const Ref<SceneObject> picture = _hero->visual->Child(0)->FindChild("Picture");
     picture->SetLocalPosition(picture->LocalPosition() + kNearer);
-    for (const Ref<SceneObject>& mark : _marks) _parts.Add({mark, mark->LocalPosition().x});
+    for (const Ref<SceneObject>& mark : _marks) _parts.Add({mark, mark->LocalPosition()});
     for (const char* name : {"Picture", "ItemSlot"})
       if (const Ref<SceneObject> part = _hero->visual->Child(0)->FindChild(name))
-        _parts.Add({part, part->LocalPosition().x, true});
+        _parts.Add({part, part->LocalPosition(), true});
   }
 
   void OnUpdate() override {
@@ -43,9 +43,8 @@ class ElbowRoom : public Component {
     _aside = MoveTowards(_aside, target, kSpeed * Time::Delta());
     const float facing = _hero->visual->LocalScale().x;
     for (const Part& part : _parts) {
-      Vector3 place = part.object->LocalPosition();
-      place.x = part.home + (part.isMirrored ? _aside * facing : _aside);
-      part.object->SetLocalPosition(place);
+      const Vector3 aside = Vector3::Right() * (part.isMirrored ? _aside * facing : _aside);
+      part.object->SetLocalPosition(part.home + part.object->Parent()->InverseTransformDirection(aside));
     }
   }
 
@@ -73,7 +72,7 @@ class ElbowRoom : public Component {
   }
 
   Ref<CharacterView> _hero;
-  List<Ref<SceneObject>> _marks;  // on the floor, around the hero
+  List<Ref<SceneObject>> _marks;  // around the hero
 
   List<Part> _parts;
   Vector3 _place;

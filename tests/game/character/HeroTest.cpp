@@ -614,6 +614,8 @@ TEST_F(HeroTest, HeroesOnOneSpotAreDrawnSideBySide) {
   game.StepSeconds(1);
   EXPECT_LT(Distance(Hero(1).Position(), Hero(2).Position()), 0.1f);
   EXPECT_GT(std::abs(drawnAt(1) - drawnAt(2)), 2);
+  for (const int player : {1, 2})
+    EXPECT_NEAR(Hero(player).GetObject().FindChild("Yours")->Position().x, drawnAt(player), 0.01f);
   Hero(2).Warp(Cell(1, 1));
   game.StepSeconds(1);
   for (const int player : {1, 2}) EXPECT_FLOAT_EQ(drawnAt(player), Hero(player).Position().x);
