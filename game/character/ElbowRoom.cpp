@@ -4,7 +4,7 @@
 
 namespace gearlock {
 
-/// Keeps each hero in sight: those who stand on one spot lean apart, with what they hold, and no machine hides them.
+/// Keeps each hero in sight: those who are on one spot lean apart, with what they hold, and no machine hides them.
 class ElbowRoom : public Component {
   ENGINE_CLASS(ElbowRoom, Component)
 
@@ -33,8 +33,14 @@ class ElbowRoom : public Component {
     const Vector3 place = _hero->Position();
     const bool isWalking = Distance(std::exchange(_place, place), place) > kSlowestWalk * Time::Delta();
     _secondsOfRest = isWalking ? 0 : _secondsOfRest + Time::Delta();
+    const bool isTogether = _all->Any([&](const Ref<ElbowRoom>& other) {
+      constexpr float kOneSpot = 1;
+      return other && other != this && Distance(other->_place, place) < kOneSpot;
+    });
+    _secondsTogether = isTogether ? _secondsTogether + Time::Delta() : 0;
   }
-  bool IsStanding() const { return _secondsOfRest > 0.05f; }
+  /// Those who walk past each other need no room, but those who go the same way do.
+  bool NeedsRoom() const { return _secondsOfRest > 0.05f || _secondsTogether > 0.25f; }
 
   void OnLateUpdate() override {
     constexpr float kSpeed = 10, kFurthest = 2.2f;
@@ -52,10 +58,10 @@ class ElbowRoom : public Component {
     using Grid = ItemGridPositionManager;
     // Whoever stands in front hides those behind, and with what they hold up even some further back.
     constexpr float kWidth = 2.2f, kBehind = 2, kFarBehind = 4;
-    if (!IsStanding()) return 0;
+    if (!NeedsRoom()) return 0;
     float way = 0;
     for (const Ref<ElbowRoom>& other : *_all) {
-      if (!other || other == this || !other->IsStanding()) continue;  // a hero may leave in this frame
+      if (!other || other == this || !other->NeedsRoom()) continue;  // a hero may leave in this frame
       const Vector3 between = _place - other->_place;
       const float nearness = (kFarBehind - std::abs(between.z)) / (kFarBehind - kBehind);
       const float room = kWidth * std::clamp(nearness, 0.0f, 1.0f) - std::abs(between.x);
@@ -76,7 +82,7 @@ class ElbowRoom : public Component {
 
   List<Part> _parts;
   Vector3 _place;
-  float _secondsOfRest = 0, _aside = 0;
+  float _secondsOfRest = 0, _secondsTogether = 0, _aside = 0;
 
   static inline GameLocal<List<Ref<ElbowRoom>>> _all;
 };
