@@ -356,9 +356,8 @@ Routine CharacterHands::Repair() {
     }
     co_await NextFrame();
   }
-  const Ref<HealthTankNetworkController> battle = *HealthTankNetworkController::instance;
-  const bool isClearedAway = battle && battle->isGameEnd;
-  if (!thing && Role::IsConnected() && !isClearedAway) _isRepairDone = true;  // maybe by another's hands
+  // Maybe by another's hands.
+  if (!thing && Role::IsConnected() && !HealthTankNetworkController::IsClearingUp()) _isRepairDone = true;
 }
 
 // Being lifted by a helping hand

@@ -14,6 +14,9 @@ class HealthTankNetworkController : public NetworkBehaviour {
  public:
   static inline GameLocal<Ref<HealthTankNetworkController>> instance;
 
+  /// A session's battle is over: holes and hazards that go from now on are cleared away and not mended.
+  static bool IsClearingUp() { return *instance && (*instance)->isGameEnd; }
+
   // For the tank-destroyed channels, on every peer.
   void AllyTankDestroyListener();
   void EnemyTankDestroyListener();

@@ -84,9 +84,7 @@ void InternalDamageController::OnMirrorAppeared(Ref<InternalDamageView> view) {
 }
 
 void InternalDamageController::OnMirrorGone(Ref<InternalDamageView> view) {
-  const Ref<HealthTankNetworkController> battle = *HealthTankNetworkController::instance;
-  const bool isClearedAway = battle && battle->isGameEnd;
-  if (_activeFloorTiles.Remove(view) && !isClearedAway) CountRepair();
+  if (_activeFloorTiles.Remove(view) && !HealthTankNetworkController::IsClearingUp()) CountRepair();
 }
 
 void InternalDamageController::HealTank() {
