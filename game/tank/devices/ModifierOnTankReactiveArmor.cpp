@@ -9,11 +9,15 @@ namespace gearlock {
 DESCRIBE(ModifierOnTankReactiveArmor) {
   FIELDS(absorbTime, absorbTransform, debriInitialPos, visual, debriParticle, allyTankArmorVariable);
   REQUIRED(absorbTransform, debriInitialPos, visual, debriParticle, allyTankArmorVariable);
-  OPERATIONS(GenerateArmor);
+  OPERATIONS(GenerateArmor, CatchDebris);
 }
 
 void ModifierOnTankReactiveArmor::GenerateArmor(Shared<ItemResourceInstanceData> itemHitting) {
   if (IsActiveAndEnabled()) StartRoutine(Absorb(itemHitting->CurrentDamage()));
+}
+
+void ModifierOnTankReactiveArmor::CatchDebris() {
+  if (IsActiveAndEnabled()) StartRoutine(Absorb(0));
 }
 
 Routine ModifierOnTankReactiveArmor::Absorb(int damage) {

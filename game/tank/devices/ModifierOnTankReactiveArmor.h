@@ -12,6 +12,8 @@ class ModifierOnTankReactiveArmor : public Component {
 
  public:
   void GenerateArmor(Shared<ItemResourceInstanceData> itemHitting);
+  /// For show, on a client: the host turns it into armour.
+  void CatchDebris();
 
  private:
   Routine Absorb(int damage);

@@ -41,6 +41,7 @@
 #include "game/tank/devices/AngryStompTrigger.h"
 #include "game/tank/devices/ArmorGenerator.h"
 #include "game/tank/devices/BeltDevice.h"
+#include "game/tank/devices/ModifierOnTankReactiveArmor.h"
 #include "game/tank/scrap/ProjectileCrafter.h"
 #include "game/tank/scrap/ProjectileScrapController.h"
 #include "tests/game/modifier/ModifierSteps.h"
@@ -778,6 +779,16 @@ TEST_F(ModifiersInSession, EachHearsWhatTheOtherTakesInHand) {
     EXPECT_TRUE(room.StepUntil(hears, 3)) << "of " << doer;
     room.StepSeconds(2);  // until it is quiet again
   }
+}
+
+TEST_F(ModifiersInSession, AClientSeesTheArmourCatchDebris) {
+  Start({"ReactiveArmor"});
+  const auto pieces = [] {
+    return SceneManager::FindFirst<ModifierOnTankReactiveArmor>()->GetObject().FindAllBelow<SpriteRenderer>().Count();
+  };
+  const int atRest = room.On(1, pieces);
+  room.On(0, [] { VariableGetter::GetEventTankAllyGetShot()->Raise(NewShot("Trash")); });
+  EXPECT_TRUE(room.StepUntil([&] { return room.On(1, pieces) > atRest; }, 1));
 }
 
 TEST_F(ModifiersInSession, DevicesFireOnceAndShowItToAClient) {
