@@ -49,24 +49,22 @@ Vector3 GameStagePortal::GetPlayerSpawnPosition(int place) const {
       {extents.x + (place / 2) * kRowSpacing, 0, extents.z * (place % 2 == 0 ? 0.5f : -0.5f)});
 }
 
-/// Who is put here during a change of rooms has not walked in, and doesn't count.
+void GameStagePortal::Receive(Ref<CharacterView> hero) { members::AddOnce(_arrived, hero); }
+
+/// Who is put here has not walked in and doesn't count, also when a blow renews their contacts.
 void GameStagePortal::OnTriggerEntered(Collider& other) {
   const Ref<CharacterView> hero = other.Find<CharacterView>();
-  if (hero && !IsCrewOnItsWay()) Welcome(hero);
+  if (hero && !_arrived.Contains(hero) && !IsCrewOnItsWay()) Welcome(hero);
 }
 
-/// Unless they turn back: whoever goes on from the threshold walks in.
+/// Unless they turn back, and walk on in from the threshold.
 void GameStagePortal::OnTriggerInside(Collider& other) {
   constexpr float kStep = 1;
   const Ref<CharacterView> hero = other.Find<CharacterView>();
-  if (!hero) return;
-  const float edge = Find<BoxCollider>()->Size().x / 2;
-  if (GetObject().InverseTransformPoint(hero->Position()).x > edge - kStep) {
-    members::AddOnce(_onThreshold, hero);
-  } else if (!IsCrewOnItsWay() && _onThreshold.Remove(hero)) {
-    ActivatePortal();
-    if (!playerInsidePortal.Any([&](const Visitor& visitor) { return visitor.hero == hero; })) Welcome(hero);
-  }
+  if (!hero || !_arrived.Contains(hero) || IsCrewOnItsWay()) return;
+  if (GetObject().InverseTransformPoint(hero->Position()).x > Find<BoxCollider>()->Size().x / 2 - kStep) return;
+  ActivatePortal();
+  Welcome(hero);
 }
 
 bool GameStagePortal::IsCrewOnItsWay() const {
@@ -92,7 +90,7 @@ void GameStagePortal::Forget(Ref<CharacterView> hero) {
   for (const Visitor& visitor : playerInsidePortal)
     if (visitor.hero == hero && visitor.indicator) Destroy(visitor.indicator);
   playerInsidePortal.RemoveWhere([&](const Visitor& visitor) { return visitor.hero == hero; });
-  _onThreshold.Remove(hero);
+  _arrived.Remove(hero);
 }
 
 bool GameStagePortal::IsOpen() const {

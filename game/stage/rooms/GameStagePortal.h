@@ -18,6 +18,8 @@ class GameStagePortal : public Component {
  public:
   /// For the hero with that place in the crew, from 0: two abreast, on the doorway's inner edge and before it.
   Vector3 GetPlayerSpawnPosition(int place) const;
+  /// For who is put there.
+  void Receive(Ref<CharacterView> hero);
   /// Unlocked, and it leads somewhere. Guests hear it from the host, who alone knows the enemies and the other rooms.
   bool IsOpen() const;
   bool IsPortalActive() const { return isPortalActive && portalActiveFlag; }
@@ -60,7 +62,7 @@ class GameStagePortal : public Component {
 
   bool isPreviouslyPortalActive = true;
   List<Visitor> playerInsidePortal;
-  List<Ref<CharacterView>> _onThreshold;  // and no further in yet
+  List<Ref<CharacterView>> _arrived;  // who have neither left nor turned back since
 };
 
 /// The arrow over a hero who waits in a doorway.

@@ -138,6 +138,7 @@ bool PortalManager::SpawnPlayersAtPortal(Ref<GameStagePortal> portal) {
   int place = 0;
   for (const Ref<CharacterView>& hero : Crew()) {
     const Vector3 position = portal->GetPlayerSpawnPosition(place++);
+    portal->Receive(hero);
     if (!hero->IsOwnedHere()) continue;
     areAllPlaced &= hero->Warp(position);
     hero->SetDirection(portal->GetObject().Right().XZ());

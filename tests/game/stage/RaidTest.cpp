@@ -283,6 +283,24 @@ TEST_P(Crews, CanTurnBackInTheDoorwayThatTheyHaveComeThrough) {
   EXPECT_TRUE(PlayUntil(std::not_fn(isBack), 5)) << "before the picture is there: " << Whereabouts();
 }
 
+TEST_F(Hulk, BlowsInADoorwayCarryNobodyBack) {
+  Board(3);
+  GoTo("Hulk_Vault");
+  const auto renewContacts = [&](int peer) { room.On(0, [&] { Crew()[peer]->Health().iFrameTimer = 0.01f; }); };
+  renewContacts(0);
+  renewContacts(1);
+  room.StepSeconds(0.2f);
+  for (const float x : {-2.4f, 3.0f}) {
+    room.On(2, [&] { Hero(2)->Warp({x, 0, 13.5f}); });
+    room.StepSeconds(0.5f);
+  }
+  room.On(0, [] {  // as when the guard has fallen
+    for (const auto& doorway : SceneManager::FindAll<GameStagePortal>()) doorway->FlagPortal(true);
+  });
+  room.StepSeconds(1);
+  EXPECT_EQ(room.On(0, RoomName), "Hulk_Vault");
+}
+
 TEST_F(Hulk, TheHolesInTheCrewsOwnTankStayThere) {
   Board(1);
   room.On(0, [] {
