@@ -19,6 +19,7 @@ class Guesses {
     uint64_t lastGuess = 0;
   };
   std::map<uint64_t, Guesser> _guessers;
+  double _nextCleaning = 0;
 };
 
 }  // namespace engine

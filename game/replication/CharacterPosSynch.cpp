@@ -258,8 +258,9 @@ void CharacterPosSynch::RPC_CharacterFSM_SetState(int master_network_id, std::st
                                                   std::string FSMStateName) {
   REMOTE_CALL(RPC_CharacterFSM_SetState, master_network_id, FSMDataName, FSMStateName);
   if (!IsRemoteCopyOf(master_network_id)) return;
-  const bool isBlow = FSMStateName == "Attacking" || FSMStateName == "HeavyAttacking";
-  if (!isBlow || _blows.Take(1, Time::NowExact())) CharacterView_->SetStateFromRPC(FSMDataName, FSMStateName);
+  // Most deeds are heard, and some strike.
+  const bool isDeed = FSMDataName == "Action" && !FSMStateName.starts_with("Idle");
+  if (!isDeed || _deeds.Take(1, Time::NowExact())) CharacterView_->SetStateFromRPC(FSMDataName, FSMStateName);
 }
 
 void CharacterPosSynch::RPCInitialWarp(int master_network_id, Vector3 position) {
@@ -302,7 +303,8 @@ void CharacterPosSynch::RPCSendStagger(int master_network_id) {
 
 void CharacterPosSynch::RPCSendWound(int healthLeft) {
   REMOTE_CALL(RPCSendWound, healthLeft);
-  if (IsRemoteCopy() && healthLeft < CharacterView_->currentHealth()) CharacterView_->Health().TakeWound(healthLeft);
+  if (IsRemoteCopy() && healthLeft < CharacterView_->currentHealth() && _deeds.Take(1, Time::NowExact()))
+    CharacterView_->Health().TakeWound(healthLeft);
 }
 
 void CharacterPosSynch::RPC_SendThrowToPosition(int master_network_id, Vector3 position) {
@@ -332,7 +334,7 @@ void CharacterPosSynch::RPCStopPointing(int master_network_id) {
 
 void CharacterPosSynch::RPCStartThrowing(int master_network_id) {
   REMOTE_CALL(RPCStartThrowing, master_network_id);
-  if (IsRemoteCopyOf(master_network_id)) CharacterView_->StartThrowing();
+  if (IsRemoteCopyOf(master_network_id) && _deeds.Take(1, Time::NowExact())) CharacterView_->StartThrowing();
 }
 
 void CharacterPosSynch::RPCStopThrowing(int master_network_id) {
@@ -379,7 +381,7 @@ void CharacterPosSynch::RPCRequestDropItemAt(int master_network_id, Vector3 drop
   REMOTE_CALL(RPCRequestDropItemAt, master_network_id, dropPos);
   if (!IsRemoteCopyOf(master_network_id)) return;
   // A put-down that something blocks is a blow to it.
-  if (IsAtFloor(dropPos) && MayReach(RemoteSender(), dropPos) && _blows.Take(1, Time::NowExact()))
+  if (IsAtFloor(dropPos) && MayReach(RemoteSender(), dropPos) && _deeds.Take(1, Time::NowExact()))
     CharacterView_->DropItemAtPositionNetwork(dropPos);
   else
     RPCDropFail(Runner()->LocalPlayer().id);

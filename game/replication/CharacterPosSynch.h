@@ -138,7 +138,7 @@ class CharacterPosSynch : public NetworkBehaviour {
   bool _isTickFrame = false;
 
   // On the other copies.
-  engine::Allowance _blows{8, 8};  // hands manage five a second
+  engine::Allowance _deeds{8, 16};  // hands manage five a second
   std::array<Vector3, 4> _latestPlaces;
   size_t _ticksSeen = 0;
   bool _knowsPlace = false;

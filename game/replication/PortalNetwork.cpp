@@ -28,6 +28,9 @@ void PortalNetwork::RPCShowTransport() {
   REMOTE_CALL(RPCShowTransport);
   const Ref<Portal> exit = Portal_->pairPortal();
   if (!MayReach(RemoteSender(), {Position(), exit ? exit->Position() : Position()})) return;
+  const double now = Time::NowExact();
+  if (_transports.Left(now) < 1) return;
+  _transports.Take(1, now);
   Portal_->ShowTransport();
   Portal_->WearOut();
 }

@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/net/Allowance.h"
 #include "engine/net/NetworkBehaviour.h"
 #include "game/core/Core.h"
 
@@ -19,6 +20,7 @@ class PortalNetwork : public NetworkBehaviour {
   void OnLateUpdate() override;
 
   Ref<Portal> Portal_;
+  engine::Allowance _transports{8, 16};  // more than a crew can jump and throw
   Replicated<bool> _isWarned, _isBroken;
 };
 

@@ -117,7 +117,8 @@ TEST_F(CrewTest, EverybodyHearsWhoTakesAimAndThrows) {
   Begin(3);
   room.On(0, [] {
     AssetStore::Current().AddData("Audio/Data", R"({ "Counted": {
-      "class": "CountedSound", "_audioID": ["Throw"], "TriggerList": ["Trigger_Gameplay_ThrowObject"] } })");
+      "class": "CountedSound", "_audioID": ["Throw"],
+      "TriggerList": ["Trigger_Gameplay_ThrowObject", "Trigger_Gameplay_Damaged_Moss"] } })");
   });
   for (int game : playing) room.On(game, [] { Copy(AssetStore::Load<SceneObject>("Audio/Sound")); });
   room.On(0, [&] { room.Runner(0).Spawn(AssetStore::Load<SceneObject>("Network/SpawningRelay")); });
@@ -141,8 +142,12 @@ TEST_F(CrewTest, EverybodyHearsWhoTakesAimAndThrows) {
   const int heard = room.On(0, [] { return *CountedSound::times; });
   EXPECT_EQ(heard, 2);
   for (int frame = 0; frame < 120; ++frame, room.Step())
-    room.On(1, [] { VariableGetter::GetPlayerThrowTrigger()->Raise(); });
-  EXPECT_LT(room.On(0, [] { return *CountedSound::times; }), heard + 30) << "nobody makes a noise without end";
+    room.On(1, [] {
+      VariableGetter::GetPlayerThrowTrigger()->Raise();
+      Synch(1).RPCSendWound(0);
+      Synch(1).RPC_CharacterFSM_SetState(2, "Action", "Reviving");
+    });
+  EXPECT_LT(room.On(0, [] { return *CountedSound::times; }), heard + 60) << "nobody makes a noise without end";
 }
 
 TEST_F(CrewTest, AClientFeedsTheRecyclerByHandAndIsToldThatItsHandsAreEmpty) {
