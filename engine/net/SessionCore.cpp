@@ -22,7 +22,8 @@ constexpr double kHostSilence = 1;    // after which clients stop rendering
 constexpr size_t kLiveData = 4096;    // longer data goes in pieces beside the live messages
 constexpr size_t kLongestData = 8 * 1024 * 1024;
 constexpr size_t kLongestBacklog = 48 * 1024 * 1024;
-constexpr int kLinks = 128;  // strangers' too: an address can hold only a few, whether it says a word or not
+constexpr int kLinks = 128;         // strangers' too: an address can hold only a few, whether it says a word or not
+constexpr size_t kMostTaken = 112;  // the rest is for those who come next
 constexpr PlayerRef kHost{1};
 
 /// Happens in every game: the receiver is still loading the object's scene, or the object has just ended.
@@ -257,6 +258,7 @@ void SessionCore::ReadLinks() {
   TransportEvent event;
   while (_transport && _transport->Poll(event)) {
     if (event.kind == TransportEvent::Kind::Connected) {
+      if (IsHost() && _peers.size() >= kMostTaken) DropAStranger();
       Peer& peer = _peers[event.link];
       peer.since = Now();
       peer.nonce = MakeNonce();
@@ -293,6 +295,15 @@ void SessionCore::ReadLinks() {
     if (_transport) _transport->Close(link);
     LinkLost(link);
   }
+}
+
+/// Host: the oldest link of the machine that holds most of them without having joined.
+void SessionCore::DropAStranger() {
+  std::map<uint64_t, std::vector<LinkId>> strangers;
+  for (const auto& [link, peer] : _peers)
+    if (!peer.player) strangers[peer.origin].push_back(link);
+  const auto most = std::ranges::max_element(strangers, {}, [](const auto& each) { return each.second.size(); });
+  if (most != strangers.end()) Drop(most->second.front(), true);
 }
 
 void SessionCore::LinkLost(LinkId link) {

@@ -129,6 +129,7 @@ class SessionCore {
   void RunCall(NetworkBehaviour& behaviour, int number, PlayerRef caller, std::span<const uint32_t> arguments);
   void ReadData(BinaryReader& reader, PlayerRef from);
   void Drop(LinkId link, bool tellsPeer);
+  void DropAStranger();
   void LinkLost(LinkId link);
   void RunTicks();
   void PublishOffer();

@@ -189,6 +189,24 @@ TEST(Crowd, AStrangerGetsOneGreetingAndNoRoomForLargeData) {
   }
 }
 
+TEST(Crowd, LinksThatNeverSayAWordKeepNobodyOut) {
+  TestSession session;
+  session.AddGames(2, PrepareQuietly);
+  Enter(session, 0);
+  const auto discovery = session.network.MakeDiscovery();
+  discovery->Ask({"TEST", BuildNumber({})});
+  const std::string host = discovery->Poll().at(0).address;
+  const auto transport = session.network.MakeTransport();
+  const auto connectAgain = [&] {
+    for (int i = 0; i < 10; i++) transport->Connect(host);
+    return false;
+  };
+  session.StepUntil(connectAgain, 1);
+  const SessionStart start = session.Start(1, {.name = "TEST"});
+  session.StepUntil([&] { return connectAgain() || start.IsDone(); });
+  EXPECT_TRUE(start.Succeeded());
+}
+
 TEST(Crowd, TheRoundTripGrowsWhileTheHostIsSilent) {
   TestSession session;
   session.AddGames(2, PrepareQuietly);
