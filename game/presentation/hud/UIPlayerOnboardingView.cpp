@@ -100,6 +100,12 @@ void UIPlayerOnboardingView::OnLateUpdate() {
   const Vector3 stand = hero->Value->Position();
   const Vector2 feet = camera->WorldToViewportPoint({hands.itemCarrySlot->Position().x, stand.y, stand.z}).XY();
   const Rect box = Box();
+  // Whoever touches the screen sees the buttons themselves, and there they pulse.
+  if (box.width <= 0 || TextImageByPlatform::IsTouching(Model()->playerId() - 1)) {
+    _area = {};
+    Find<CanvasGroup>()->alpha = 0;
+    return;
+  }
   const Vector2 screen = own.Parent()->Size();
   const auto anchor = [&](bool isLeft) {
     return feet + Vector2(isLeft ? -_offsetFromCharacter.x : _offsetFromCharacter.x, _offsetFromCharacter.y);
@@ -115,10 +121,12 @@ void UIPlayerOnboardingView::OnLateUpdate() {
   const Ref<GridVisualTester> aim = _prompts.throwConfirmAndCancel ? hands.gridVisualTester : nullptr;
   const float way = aim ? aim->Target().x - stand.x : hero->Value->direction.x;
   if (std::abs(way) > 0.5f) _isAtLeft = way > 0;
-  if (!isClear(_isAtLeft) && (isClear(!_isAtLeft) || !isFree(_isAtLeft))) _isAtLeft = !_isAtLeft;
-  const bool isAllowed = _prompts.debuffId.empty() ? isClear(_isAtLeft) : isFree(_isAtLeft);
-  // Whoever touches the screen sees the buttons themselves, and there they pulse.
-  const bool isShown = isAllowed && box.width > 0 && !TextImageByPlatform::IsTouching(Model()->playerId() - 1);
+  bool isShown = isClear(_isAtLeft);
+  if (!isShown) {
+    isShown = isClear(!_isAtLeft);
+    if (isShown || !isFree(_isAtLeft)) _isAtLeft = !_isAtLeft;
+    if (!isShown && !_prompts.debuffId.empty()) isShown = isFree(_isAtLeft);
+  }
   _area = isShown ? areaAt(_isAtLeft) : Rect();
   Find<CanvasGroup>()->alpha = isShown ? 1 : 0;
 
