@@ -29,6 +29,7 @@
 #include "game/worldmap/model/MapEventInitiator.h"
 #include "game/worldmap/model/WorldMapExtension.h"
 #include "game/worldmap/view/WorldMapController.h"
+#include "game/worldmap/view/WorldSoundController.h"
 
 namespace gearlock {
 
@@ -132,6 +133,7 @@ void Relay::RPC_SetSection(int number, std::string biome, std::string nextBiome)
   VariableGetter::GetCurrentBiomeID()->SetValue(biome);
   WorldMapExtension::GetCurrentBiomeVariable()->SetValue(biome);
   VariableGetter::GetNextBiome()->SetValue(nextBiome);
+  if (const auto sound = SceneManager::FindFirst<WorldSoundController>()) sound->FollowHost();
 }
 
 void Relay::SendMove(const List<Vector3>& points, Vector3 start) {

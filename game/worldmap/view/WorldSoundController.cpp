@@ -22,6 +22,10 @@ void WorldSoundController::PlayAudio() {
     _lastAudio = Audio::Current().PlayMusic(GetAudioIDs());
 }
 
+void WorldSoundController::FollowHost() {
+  if (_lastAudio && _lastAudio->IsPlaying()) PlayAudio();
+}
+
 void WorldSoundController::StopAudio(bool fades) {
   if (_lastAudio) std::exchange(_lastAudio, nullptr)->Stop(fades ? 1 : 0);
 }

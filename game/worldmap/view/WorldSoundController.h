@@ -12,6 +12,8 @@ class WorldSoundController : public Component {
   /// A frame later, and once each time that the map is shown.
   void Begin();
   void ChangeSection() { PlayAudio(); }
+  /// On a client, which may be told of the next section only after its music has begun.
+  void FollowHost();
   void PlayAudio();
   void StopAudio(bool fades);
   std::string GetAudioIDs() const;

@@ -1,3 +1,4 @@
+#include "engine/audio/Audio.h"
 #include "game/battle/view/TankController.h"
 #include "game/core/AssetPath.h"
 #include "game/core/events/GameEvent.h"
@@ -190,6 +191,24 @@ TEST_F(WorldMapHandOverTest, AClientThatComesLateFindsTheMapOpenButWaitsForTheNe
   room.On(1, [] { WorldMapController::Instance->SetActive(true); });
   room.Step(5);
   EXPECT_TRUE(isCurtained());
+}
+
+TEST_F(WorldMapHandOverTest, TheMusicFollowsASectionThatClientsHearOfAfterTheMapHasOpened) {
+  room.On(0, [&] { room.Runner(0).Spawn(AssetStore::Load<SceneObject>("Relay")); });
+  AddWorldMaps();
+  const auto musicAfter = [&](const std::string& biome) {
+    room.On(0, [&] { WorldMapTankBehaviorRPC::OnHost()->RPC_SetSection(2, biome, biome); });
+    room.Step(20);
+    return room.On(1, [] {
+      const Shared<PlayingSound> music = Audio::Current().CurrentMusic();
+      return music ? music->Id() : "";
+    });
+  };
+  EXPECT_EQ(musicAfter("forest"), "");  // behind the curtain
+  room.On(0, [] { NetworkSceneTransition::Instance->RPC_OpenWorldMapCurtain(); });
+  room.Step(20);
+  EXPECT_EQ(musicAfter("forest"), "BGM World forest");
+  EXPECT_EQ(musicAfter("desert"), "BGM World desert");
 }
 
 TEST_F(WorldMapHandOverTest, TheVersusScreenEndsTheHostsChoiceOfArena) {
