@@ -64,7 +64,9 @@ float SizeOf(const Graphic& graphic) { return AreaOf(graphic).height; }
 
 bool IsInView(const Renderer& thing) {
   const Camera* camera = CameraOf(thing.GetObject());
-  if (!camera || thing.GetBounds().Size() == Vector3()) return false;
+  // What is scaled to nothing may keep some depth.
+  const Vector3 size = thing.GetBounds().Size();
+  if (!camera || (size.x == 0 && size.y == 0)) return false;
   const Vector3 point = camera->WorldToViewportPoint(thing.GetBounds().center);
   return point.z > 0 && point.x > 0 && point.x < 1 && point.y > 0 && point.y < 1;
 }
@@ -118,7 +120,9 @@ void SideBySide::Listen(Peer& peer, Scene& scene) {
       hear(item->id);
   const Shared<PlayingSound> music = audio.CurrentMusic();
   const std::string piece = music ? music->Id() : "";
-  if (std::exchange(peer.music, piece) != piece && music) hear(piece);
+  if (std::exchange(peer.music, piece) != piece) peer.musicBegin = peer.frame;
+  // A guest may begin the last land's piece a frame before hearing of the next land.
+  if (music && peer.frame - peer.musicBegin == kFramesBetweenLooks) hear(piece);
 }
 
 void SideBySide::Look(Scene& scene, int frame) {

@@ -42,6 +42,7 @@ class SideBySide {
     std::deque<Scene> scenes;
     std::set<std::string> sounds;  // that play
     std::string music;
+    int musicBegin = 0;  // frame
   };
 
   void Look(Scene& scene, int frame);
