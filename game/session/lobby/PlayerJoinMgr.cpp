@@ -66,6 +66,7 @@ void PlayerJoinMgr::ButtonJoinRandomRoom() { Join(""); }
 
 /// The buttons stay locked until the matchmaker reports the attempt's end.
 void PlayerJoinMgr::Join(const std::string& code) {
+  if (Role::IsConnected()) return;  // the lobby is about to open, and a new attempt would leave the room
   if (uiMultiplayer) uiMultiplayer->SetInteractible(false);
   ShowConsole(GameTextManager::GetText(LOOKING_ROOM_ID));
   Matchmaker::Instance->SetRoomCode(code);

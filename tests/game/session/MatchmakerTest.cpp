@@ -190,6 +190,12 @@ TEST_F(MatchmakerTest, QuickJoinFindsPublicRoomsOfItsOwnVersionOnly) {
   Click(2, "Join room/Dialog/Main/Quick join");
   ASSERT_TRUE(room.Await(2));
   EXPECT_EQ(room.Runner(1).ActivePlayers().Count(), 2);
+
+  // Whoever presses once more before the lobby has opened stays in the room.
+  const auto session = [&] { return room.On(2, [] { return Matchmaker::Instance->Runner(); }); };
+  const Ref<NetworkRunner> joined = session();
+  Click(2, "Join room/Dialog/Main/Quick join");
+  EXPECT_EQ(session(), joined);
 }
 
 TEST_F(MatchmakerTest, TheVersionGateComparesMajorNumbers) {
