@@ -445,7 +445,7 @@ TEST_F(Tutorial, PromptsFollowWhatTheHeroCanDo) {
   const auto prompts = [&] {
     std::string names;
     for (const Ref<SceneObject>& prompt : game.Get<SceneObject>("Prompts(Clone)").Children())
-      if (prompt->IsActiveSelf()) names += prompt->Name() + " ";
+      if (prompt->IsActiveSelf() && prompt->Name() != "Tail") names += prompt->Name() + " ";  // it points at the hero
     return names;
   };
   GameplayExtension::GetPlayerSeenItemTrigger(1)->Raise(true);
