@@ -72,22 +72,25 @@ void ExpeditionTransferView::OnUpdate() {
     _multiplier = 1;
     _currentDelay = 0;
   } else if ((_currentDelay -= Time::Delta()) <= 0) {
-    _currentDelay = _delayInput;
-    Step(across != 0 ? across : up * 100);
+    constexpr float kRefusalSeconds = 0.5f;
+    _currentDelay = Step(across != 0 ? across : up * 100) ? _delayInput : kRefusalSeconds;
   }
 }
 
-void ExpeditionTransferView::Step(float size) {
-  Transfer(RoundToInt(size * _multiplier));
-  _multiplier += 0.1f;
+bool ExpeditionTransferView::Step(float size) {
+  const bool hasMoved = Transfer(RoundToInt(size * _multiplier));
+  if (hasMoved) _multiplier += 0.1f;
+  return hasMoved;
 }
 
-void ExpeditionTransferView::Transfer(int amount) {
-  if (!TakesInput()) return;
-  if (Model()->TransferMoney(amount))
+bool ExpeditionTransferView::Transfer(int amount) {
+  if (!TakesInput()) return false;
+  const bool hasMoved = Model()->TransferMoney(amount);
+  if (hasMoved)
     RaiseIfSet(amount > 0 ? _transferIncreasedEvent : _transferDecreasedEvent);
   else
     UIStaticFunction::OnButtonNegative();
+  return hasMoved;
 }
 
 void ExpeditionTransferView::ButtonSubmit() {
@@ -113,6 +116,7 @@ void ExpeditionProgressView::Invalidate() {
 
 void ExpeditionClaimView::Invalidate() {
   if (!Model()) return;
+  _successParentGO->Parent()->SetActive(true);
   _successParentGO->SetActive(Model()->IsSuccess());
   _failedParentGO->SetActive(!Model()->IsSuccess());
   SetActiveControl(true);
@@ -127,7 +131,7 @@ void ExpeditionClaimView::ButtonSubmit() {
   const List<TankPart> parts = tank->GetParts();
   const TankPart part = parts[parts.FindIndex([&](const TankPart& each) { return each.PartID() == partID; })];
   if (!_tankPartGainView) _tankPartGainView = Copy(TankPartGainView::ViewPrefab(), {.parent = GetObject().Parent()});
-  _successParentGO->SetActive(false);
+  _successParentGO->Parent()->SetActive(false);
   const auto finish = [this] {
     _tankPartGainView->Deactivate();
     OnDone();

@@ -23,7 +23,8 @@ class ExpeditionTransferView : public View<ExpeditionTransferModel, MenuScreen> 
 
  public:
   void Invalidate() override;
-  void Transfer(int amount);
+  /// False when no coin can move.
+  bool Transfer(int amount);
   void ButtonSubmit();
 
   Callback<void()> OnSubmit;
@@ -31,8 +32,8 @@ class ExpeditionTransferView : public View<ExpeditionTransferModel, MenuScreen> 
  private:
   void PostAwake() override;
   void OnUpdate() override;
-  /// The longer the stick is held, the more moves at each step.
-  void Step(float size);
+  /// The more steps have moved something while the stick is held, the more the next one moves.
+  bool Step(float size);
   void ShowWantedTank();
 
   Ref<CanvasGroup> _sendButton;  // pale without coins

@@ -35,12 +35,12 @@ void GameQuestJournal::OnMissionFinished(bool success) {
 }
 
 void GameQuestJournal::CompleteMission() {
-  if (Role::IsClient()) return;
+  if (Role::IsGuestOnRun()) return;
   SaveGameExtension::GetCompletedMission()->Unlock(MissionData::Current().MissionID(), true);
 }
 
 void GameQuestJournal::UpdateGameFlags() {
-  if (Role::IsClient()) return;
+  if (Role::IsGuestOnRun()) return;
   for (const StringBoolPair& flag : MissionData::Current().UpdatedFlagsOnCompleted())
     SaveGameExtension::GetGameFlags()->SetFlag(flag.x, flag.y);
 }

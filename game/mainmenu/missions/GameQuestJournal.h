@@ -14,7 +14,7 @@ class GameQuestJournal : public QuestJournal {
 
   void TankEnemyDestroyed();
   void OnMissionFinished(bool success);
-  // The story is the host's: these do nothing on a client.
+  // The story is the host's: these do nothing for a guest.
   void CompleteMission();
   void UpdateGameFlags();
 

@@ -17,14 +17,15 @@ namespace gearlock {
 
 DESCRIBE(MissionSelectionView) {
   FIELDS(_heroNameText, _missionTitle, _missionDescription, _heroPosterAtlasPicker, _tankOverrideAtlasPicker,
-         _modAdditionAtlasPicker, _stampAtlas, _sealText, _sideText, _page, _heroBanner, _bookmarkTemplate,
-         _importantMission, _completedMark, _tankOverrideContainer, _modAdditionContainer, _missionRewardView,
-         _UIMissionSelectionArrowObj, animator, animSwitchHeroDur, animSelectHeroDur, animSelectHeroTransitionToTankDur,
-         onSelectHeroTransitionStartEvent, onViewEnter, onViewExit, transitionToTankCam);
+         _tankOverrideName, _modAdditionAtlasPicker, _modAdditionName, _stampAtlas, _sealText, _sideText, _page,
+         _heroBanner, _bookmarkTemplate, _importantMission, _completedMark, _tankOverrideContainer,
+         _modAdditionContainer, _missionRewardView, _UIMissionSelectionArrowObj, animator, animSwitchHeroDur,
+         animSelectHeroDur, animSelectHeroTransitionToTankDur, onSelectHeroTransitionStartEvent, onViewEnter,
+         onViewExit, transitionToTankCam);
   REQUIRED(_heroNameText, _missionTitle, _missionDescription, _heroPosterAtlasPicker, _tankOverrideAtlasPicker,
-           _modAdditionAtlasPicker, _stampAtlas, _sealText, _sideText, _page, _heroBanner, _bookmarkTemplate,
-           _importantMission, _completedMark, _tankOverrideContainer, _modAdditionContainer, _missionRewardView,
-           animator);
+           _tankOverrideName, _modAdditionAtlasPicker, _modAdditionName, _stampAtlas, _sealText, _sideText, _page,
+           _heroBanner, _bookmarkTemplate, _importantMission, _completedMark, _tankOverrideContainer,
+           _modAdditionContainer, _missionRewardView, animator);
 }
 
 void MissionSelectionView::PostAwake() { _pageColor = _page->GetColor(); }
@@ -80,10 +81,16 @@ void MissionSelectionView::ShowSide(const MissionData& mission) {
 void MissionSelectionView::ShowConditions(const MissionData& mission) {
   const Ref<TankVariable> tank = TankVariable::Get(mission.ForcedTank());
   _tankOverrideContainer->SetActive(static_cast<bool>(tank));
-  if (tank) _tankOverrideAtlasPicker->ChangeSprite(tank->IconID());
+  if (tank) {
+    _tankOverrideAtlasPicker->ChangeSprite(tank->IconID());
+    _tankOverrideName->SetText(tank->GetName());
+  }
   const Ref<ModifierData> modifier = mission.AddModifier();
   _modAdditionContainer->SetActive(static_cast<bool>(modifier));
-  if (modifier) _modAdditionAtlasPicker->ChangeSprite(modifier->iconName);
+  if (modifier) {
+    _modAdditionAtlasPicker->ChangeSprite(modifier->iconName);
+    _modAdditionName->SetText(modifier->ModifierName());
+  }
 }
 
 /// A tab for each page, with its giver's colour and face, and a star for the story; the open one stands out.

@@ -39,7 +39,8 @@ class MissionSelectionView : public View<HeroSelectionModel, MenuScreen> {
   void ShowBookmarks();
   Routine Leave(Callback<void()> onFinished);
 
-  Ref<Label> _heroNameText, _missionTitle, _missionDescription, _sealText, _sideText;
+  Ref<Label> _heroNameText, _missionTitle, _missionDescription, _sealText, _sideText, _tankOverrideName,
+      _modAdditionName;
   Ref<AtlasPicker> _heroPosterAtlasPicker, _tankOverrideAtlasPicker, _modAdditionAtlasPicker, _stampAtlas;
   Ref<Image> _heroBanner, _bookmarkTemplate, _page;
   Ref<SceneObject> _importantMission, _completedMark, _tankOverrideContainer, _modAdditionContainer;

@@ -75,7 +75,10 @@ void TankSelectionController::NavigateToInfo() {
   _tankInfoView->Activate();
   _tankInfoView->SetTankSelected(true);
   _tankInfoView->SelectFirstItem();
-  if (_heroIntroView) _heroIntroView->SetFocusOnTank(true);
+  if (_heroIntroView) {
+    _heroIntroView->SetFocusOnPlayer(false);  // the crew may come back from the lobby
+    _heroIntroView->SetFocusOnTank(true);
+  }
   RaiseIfSet(_infoOpenEvent);
 }
 

@@ -5,6 +5,7 @@
 #include "game/data/registry/ModifierExtension.h"
 #include "game/data/registry/ProjectileExtension.h"
 #include "game/gameplay/items/ItemResourceData.h"
+#include "game/mainmenu/research/ResearchItemModel.h"
 #include "game/modifier/ModifierData.h"
 #include "game/presentation/gains/GenericObjectGainView.h"
 #include "game/story/text/GameTextManager.h"
@@ -28,7 +29,7 @@ void GenericObjectGainController::ShowGainMod(const std::string& modID) {
   const Ref<ModifierData> modifier = ModifierExtension::GetModifier(modID);
   View()->SetCenterImage(modifier->iconName, "Atlas_Modifier");
   View()->SetUpperText(FormatPattern(GameTextManager::GetText("research-relic-success-up"), modifier->ModifierName()));
-  View()->SetBottomText(GameTextManager::GetText("research-relic-success-bottom"));
+  View()->SetBottomText(ResearchRelicModel(nullptr, modifier).AfterBuyText());
   ShowPartGainAnimation();
 }
 
@@ -37,7 +38,7 @@ void GenericObjectGainController::ShowGainProjectile(const std::string& projecti
   View()->SetCenterImage(projectile->TankSpriteName, "Atlas_Bullet_Inside");
   View()->SetUpperText(
       FormatPattern(GameTextManager::GetText("research-projectile-success-up"), projectile->GetName()));
-  View()->SetBottomText(GameTextManager::GetText("research-projectile-success-bottom"));
+  View()->SetBottomText(ResearchProjectileModel(nullptr, projectile).AfterBuyText());
   ShowPartGainAnimation();
 }
 

@@ -210,7 +210,7 @@ Routine GenericObjectGainView::BannerOut(Callback<void()> onFinished) {
   Tween::AnchoredPositionX(_bottomBanner, bannerStartingOffset, seconds).SetEase(Ease::InExpo);
   Tween::Scale(_partGainGlow, kGone, seconds);
   Tween::Scale(_partGainGlowStipe, kGone, seconds);
-  Tween::Color(_tankPartBG, Color::Clear(), seconds);
+  Tween::Color(_tankPartBG, Color::Clear(), seconds).SetEase(Ease::InExpo);  // it stays as long as the banners
   if (_objectProgressionViewObject) Tween::Scale(_objectProgressionViewObject, kGone, seconds);
   co_await Seconds(seconds + 0.5f);
   Tween::KillAllOf(&_partGainGlowStipe->GetObject());

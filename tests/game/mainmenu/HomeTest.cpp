@@ -22,6 +22,7 @@
 #include "game/data/save/SaveGameStringsVariable.h"
 #include "game/data/save/SaveGameTankDiscoveryVariable.h"
 #include "game/gameplay/items/ItemResourceData.h"
+#include "game/mainmenu/expedition/ExpeditionViews.h"
 #include "game/mainmenu/launch/HeroIntroductionView.h"
 #include "game/mainmenu/merchant/MerchantRemovalViews.h"
 #include "game/mainmenu/merchant/MerchantShelfViews.h"
@@ -202,6 +203,7 @@ TEST_F(HomeTest, ResearchIsBoughtOnceAndKept) {
   Press({"Return", "Return", "Right"});
   game->Play("press Return\nwait 30\npress Escape", 30);
   EXPECT_TRUE(Shows("New shot: Blaze"));
+  EXPECT_TRUE(Shows("is yours for the next run, and merchants will sell it"));
   EXPECT_TRUE(Shows("Saving"));
   EXPECT_FALSE(Selected()) << "the list waits for the reveal";
   game->StepSeconds(3);
@@ -226,6 +228,9 @@ TEST_F(HomeTest, AnExpeditionTakesNoMoreThanCertaintyAndBringsAPart) {
   Click("Front/Expedition");
   Press({"Return"});
   EXPECT_FALSE(SaveGameExpedition::Get()->IsStartedExpedition()) << "not without coins";
+  game->Play("hold Left\nwait 150\nrelease Left\nhold Right\nwait 40\nrelease Right", 5);
+  const int invested = SceneManager::FindFirst<ExpeditionTransferView>()->Model()->CurrentInvestedMoney;
+  EXPECT_TRUE(invested > 0 && invested < 10) << invested << ": only coins that move make the next ones faster";
   Press({"Up", "Up", "Up", "Up", "Return"});
   EXPECT_EQ(Stock(), 100);
   for (int battle = 0; battle < 3; ++battle) {
