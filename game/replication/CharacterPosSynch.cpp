@@ -293,12 +293,14 @@ void CharacterPosSynch::RPCSlamDunkTo(int master_network_id, Vector3 targetPosit
 
 void CharacterPosSynch::RPCPlacePing(int master_network_id, Vector3 place) {
   REMOTE_CALL(RPCPlacePing, master_network_id, place);
-  if (IsRemoteCopyOf(master_network_id) && IsAtFloor(place)) CharacterView_->PlacePing(place);
+  if (IsRemoteCopyOf(master_network_id) && IsAtFloor(place) && _deeds.Take(1, Time::NowExact()))
+    CharacterView_->PlacePing(place);
 }
 
 void CharacterPosSynch::RPCSendStagger(int master_network_id) {
   REMOTE_CALL(RPCSendStagger, master_network_id);
-  if (IsRemoteCopyOf(master_network_id)) CharacterView_->StartRoutine(CharacterView_->Health().Stagger());
+  if (IsRemoteCopyOf(master_network_id) && _deeds.Take(1, Time::NowExact()))
+    CharacterView_->StartRoutine(CharacterView_->Health().Stagger());
 }
 
 void CharacterPosSynch::RPCSendWound(int healthLeft) {
@@ -389,7 +391,7 @@ void CharacterPosSynch::RPCRequestDropItemAt(int master_network_id, Vector3 drop
 
 void CharacterPosSynch::RPC_SendRotateRequest(int direction) {
   REMOTE_CALL(RPC_SendRotateRequest, direction);
-  if (isSynch()) CharacterView_->itemGrabber()->RotateCarriedObject(direction);
+  if (isSynch() && _deeds.Take(1, Time::NowExact())) CharacterView_->itemGrabber()->RotateCarriedObject(direction);
 }
 
 // From the host.

@@ -9,6 +9,7 @@
 #include "game/core/util/GlobalFunction.h"
 #include "game/data/definitions/FSMData.h"
 #include "game/enemy/EnemyBehaviour.h"
+#include "game/gameplay/grab/HeroReach.h"
 #include "game/presentation/effects/SpecialEffects.h"
 
 namespace gearlock {
@@ -181,6 +182,7 @@ void Weapon::Hit(Collider& other) {
   const Ref<IDamageable> target = body->Find<IDamageable>();
   const bool isOwnSide = LayerName(body->Layer()) == (wielderType == WeaponWielderType::character ? "Player" : "Enemy");
   if (isOwnSide || !target || !currentSwing || hitColliders.Contains(&other)) return;
+  if (Hero() && !Hero()->IsOwnedHere() && !MayReach({Hero()->Authority}, Hero()->Position())) return;
   hitColliders.Add(&other);
 
   // The target may be gone after the blow, and its answer may end the swing.

@@ -476,6 +476,20 @@ TEST_F(CrewTest, NobodyHoldsUpTheOthersWithWoundsThatTheirHeroNeverHad) {
   }
 }
 
+TEST_F(CrewTest, NobodyHidesTheFloorUnderPings) {
+  Begin(2);
+  room.On(0, [] { SceneManager::Current().LoadText(R"([{ "template": "Pools/GlobalPool" }])"); });
+  int most = 0;
+  for (int frame = 0; frame < 120; ++frame, room.Step()) {
+    room.On(1, [&] {
+      for (int i = 0; i < 4; ++i) Synch(1).RPCPlacePing(2, At({frame % 12, 2 * i}));
+    });
+    most = std::max(most, room.On(0, [] { return SceneManager::FindAll<PointPing>().Count(); }));
+  }
+  EXPECT_GT(most, 1);
+  EXPECT_LT(most, 25);
+}
+
 TEST_F(CrewTest, NobodyCanMakeAnotherClientFloodTheHost) {
   Begin();
   // Each stays below what the host bears; answers to both together would not.

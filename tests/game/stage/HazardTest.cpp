@@ -251,6 +251,26 @@ TEST_P(ClientHazardTest, NoSlamFromAfarWorksTheLever) {
   EXPECT_EQ(OnHost(isAimingUp), wasAimingUp);
 }
 
+TEST_P(ClientHazardTest, NoBlowFromAfarWorksTheLever) {
+  Begin();
+  const auto isAimingUp = [] { return TankData::GetTankIsAimUp(false)->Value(); };
+  const Vector3 lever = OnHost([] { return SceneManager::FindFirst<TankCannonStateChanger>()->Position(); });
+  Stand({7.5f, 0, 4.5f}, {0, 1});
+  const bool wasAimingUp = OnHost(isAimingUp);
+  for (int blow = 0; blow < 5; ++blow) {
+    OnMine([&] {
+      CharacterPosSynch& synch = *Hero().characterPosSynch;
+      synch.RPCSetDirection(me + 1, 0, 1);
+      synch.RPCCommandMoveTo(lever - Vector3(0, 0, 2));
+      synch.RPC_CharacterFSM_SetState(me + 1, "Action", "Attacking");
+    });
+    room.Step(2);
+    OnMine([&] { Hero().characterPosSynch->RPCCommandMoveTo(Hero().Position()); });
+    room.StepSeconds(1);
+    EXPECT_EQ(OnHost(isAimingUp), wasAimingUp);
+  }
+}
+
 TEST_P(ClientHazardTest, NobodyPunchesTheLeverFasterThanHandsCan) {
   Begin();
   const auto isAimingUp = [] { return TankData::GetTankIsAimUp(false)->Value(); };
