@@ -121,6 +121,10 @@ List<PlayerRef> NetworkRunner::ActivePlayers() const {
 }
 double NetworkRunner::RoundTripTime(PlayerRef player) const { return _core ? _core->RoundTripTime(player) : 0; }
 
+void NetworkRunner::SendAway(PlayerRef player) {
+  if (_core) _core->SendAway(player);
+}
+
 std::string NetworkRunner::SessionName() const { return _core ? _core->name : std::string(); }
 bool NetworkRunner::IsOpen() const { return _core && _core->isOpen; }
 bool NetworkRunner::IsVisible() const { return _core && _core->isVisible; }

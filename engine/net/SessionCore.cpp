@@ -288,7 +288,8 @@ void SessionCore::ReadLinks() {
   for (auto& [link, peer] : _peers) {
     double heard = std::max(peer.since, peer.channel.LastHeard());
     bool isStranger = IsHost() && !peer.player && Now() - peer.since > kGreetingLimit;
-    if (isStranger || (peer.since >= 0 && Now() - heard > _silenceLimit) || peer.channel.Backlog() > kLongestBacklog)
+    const bool isSilent = peer.since >= 0 && Now() - heard > _silenceLimit;
+    if (isStranger || isSilent || peer.channel.Backlog() > kLongestBacklog || Now() > peer.mayStayUntil)
       silent.push_back(link);
   }
   for (LinkId link : silent) {
@@ -352,7 +353,8 @@ void SessionCore::Greet(LinkId link, Peer& peer, BinaryReader& reader) {
     SendTo(peer, writer.Bytes());
   };
   if (build != _build) return refuse(SessionEnd::SessionNotFound);
-  if (!isOpen || (proof == 0 && !isVisible)) return refuse(SessionEnd::SessionClosed);
+  const bool isAdmitted = isOpen && (proof != 0 || isVisible) && !_sentAway.contains(peer.origin);
+  if (!isAdmitted) return refuse(SessionEnd::SessionClosed);
   if (static_cast<int>(players.size()) >= _settings.places) return refuse(SessionEnd::SessionFull);
   if (!TakeUpMeans(peer)) return refuse(SessionEnd::SessionClosed);
 
@@ -590,6 +592,14 @@ void SessionCore::SetFlags(bool open, bool visible) {
   writer.WriteUInt8(static_cast<uint8_t>(isOpen | isVisible << 1));
   Broadcast(writer.Bytes());
   PublishOffer();
+}
+
+void SessionCore::SendAway(PlayerRef player) {
+  constexpr double kMoment = 2;
+  Peer* const peer = IsHost() ? PeerOf(player) : nullptr;
+  if (peer == nullptr) return;
+  _sentAway.insert(peer->origin);
+  peer->mayStayUntil = Now() + kMoment;
 }
 
 // Remote calls.

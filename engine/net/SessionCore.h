@@ -1,6 +1,8 @@
 #pragma once
 #include <functional>
+#include <limits>
 #include <map>
+#include <set>
 
 #include "engine/net/Channel.h"
 #include "engine/net/Discovery.h"
@@ -59,6 +61,7 @@ class SessionCore {
   bool HasPeers() const { return _peerCount > 0; }
   double RoundTripTime(PlayerRef player) const;
   void SetFlags(bool isOpen, bool isVisible);
+  void SendAway(PlayerRef player);
 
   /// Host: to every other player.
   void Broadcast(std::span<const uint8_t> message);
@@ -105,6 +108,7 @@ class SessionCore {
     Nonce nonce{};  // ours, for the other side's proof that it knows the name
     bool hasGreeted = false;
     double since = 0;
+    double mayStayUntil = std::numeric_limits<double>::infinity();
     PlayerRef player;  // none until it has joined
     std::vector<uint32_t> input;
     uint64_t origin = 0;
@@ -164,6 +168,7 @@ class SessionCore {
   int _peerCount = 0;
   size_t _bytesCalled = 0;                         // in this peer's own calls, since somebody else's began
   std::multimap<uint64_t, Means> _meansOfLeavers;  // by origin; whoever comes back goes on with them
+  std::set<uint64_t> _sentAway;                    // origins
   uint64_t _build = 0;
   double _silenceLimit = 60;
 

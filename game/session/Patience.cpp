@@ -22,6 +22,8 @@ bool Patience::Holds(const List<PlayerRef>& missing) {
   return holds;
 }
 
+void Patience::Forget(PlayerRef player) { patience->Remove(player); }
+
 void Patience::Renew() { patience->Clear(); }
 
 }  // namespace gearlock

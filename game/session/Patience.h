@@ -10,6 +10,8 @@ class Patience {
  public:
   /// In each frame of a wait: whether to go on waiting for any of those who are missing. Only the host loses patience.
   static bool Holds(const List<PlayerRef>& missing);
+  /// The next who joins may get the same id.
+  static void Forget(PlayerRef player);
   /// With the session.
   static void Renew();
 };

@@ -10,6 +10,8 @@ static GameLocal<Map<PlayerRef, std::string>> heroOfPlayer;
 
 void SessionCrew::Remember(PlayerRef player, std::string hero) { heroOfPlayer->Set(player, std::move(hero)); }
 
+void SessionCrew::Forget(PlayerRef player) { heroOfPlayer->Remove(player); }
+
 std::string SessionCrew::NameOf(PlayerRef player) {
   const std::string* hero = heroOfPlayer->Find(player);
   return hero ? GameTextManager::GetText("playerName-" + *hero) : fmt::format("P{}", player.id);

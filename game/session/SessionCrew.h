@@ -10,6 +10,8 @@ class SessionCrew {
   static void Remember(PlayerRef player, std::string hero);
   /// The hero's name, also of a player who has just left.
   static std::string NameOf(PlayerRef player);
+  /// The next who joins may get the same id.
+  static void Forget(PlayerRef player);
   /// Of those who are still there, in the same order on every peer. Empty without a session.
   static List<std::string> Heroes();
 };

@@ -116,7 +116,7 @@ void JoinPlayerNetworkController::ShowSeat(UIPlayerCharacter& card, const Player
   card.SetNetworkedCharacter(seat.characterID);
   SessionCrew::Remember(seat.playerRef, card.FocusedCharacter());
   card.SetBGColor(Matchmaker::Instance->GetPlayerColor(seat.playerRef));
-  card.SetPlayerIDText(seat.viewID + 1);
+  card.SetPlayerIDText(seat.playerID);  // as in the battle, whoever has left the lobby before
   card.SetReady(seat.isReady);
   if (seat.isReady != _shownRoom.Get(seat.playerID).isReady) card.PlayReadyFeedback();
 }
@@ -193,7 +193,7 @@ Routine JoinPlayerNetworkController::CheckSeats() {
   for (PlayerRef player : Matchmaker::Instance->Runner()->ActivePlayers()) {
     if (CardOf(player.id)) continue;
     Logger::Log(fmt::format("Player {} is not found in player character UI, removing from active players", player.id));
-    RoomNetworkHandler::Instance->RPC_NotifyShutdownFromHost(player.id);
+    RoomNetworkHandler::Instance->SendAway(player);
   }
 }
 

@@ -40,6 +40,7 @@ void RoomNetworkHandler::OnSpawned() {
   if (!HasStateAuthority()) return;
   _availableCharacters = _characterChoices;
   _currentRoomDatas.Clear();
+  _readiness.Clear();
   canProcessData = true;
   Logger::Log("[Host] clean up player room datas");
 }
@@ -88,6 +89,7 @@ void RoomNetworkHandler::ProcessPlayerLeft(PlayerRef player) {
   if (!canProcessData || !_currentRoomDatas.Contains(player.id)) return;
   const int character = _currentRoomDatas[player.id].characterID;
   _currentRoomDatas.Remove(player.id);
+  _readiness.Remove(player.id);
   ReturnCharacter(character);
   for (int slot = 0; auto& [id, seat] : _currentRoomDatas) seat.viewID = slot++;
   SendLatestUpdatedData();
@@ -100,18 +102,47 @@ void RoomNetworkHandler::RPC_RequestReadyStatus(PlayerRef source, bool ready) {
 }
 
 void RoomNetworkHandler::ProcessReadyStatusChange(PlayerRef source, bool ready) {
-  PlayerNetworkRoomData* seat = _currentRoomDatas.Find(source.id);
-  if (!seat) return;
+  if (!_currentRoomDatas.Contains(source.id)) return;
   Logger::Log(fmt::format("[Host] can process request ready status changed from {}: {}", source.id, canProcessData));
-  if (!canProcessData) return;
-  seat->isReady = ready;
-  SendLatestUpdatedData();
+  if (canProcessData) _readiness.GetOrAdd(source.id).isWanted = ready;
+}
+
+void RoomNetworkHandler::UpdateReadiness() {
+  const double now = Time::Current().unscaledNow;
+  const bool isHostReady = _currentRoomDatas.Get(Runner()->LocalPlayer().id).isReady;
+  for (auto& [id, seat] : _currentRoomDatas) {
+    Readiness& readiness = _readiness.GetOrAdd(id);
+    if (seat.isReady != readiness.isWanted && readiness.changes.Left(now) >= 1) {
+      readiness.changes.Take(1, now);
+      seat.isReady = readiness.isWanted;
+      SendLatestUpdatedData();
+    }
+    if (!isHostReady || seat.isReady)
+      readiness.lateSince = 0;
+    else if (readiness.lateSince == 0)
+      readiness.lateSince = now;
+  }
+}
+
+List<PlayerRef> RoomNetworkHandler::Latecomers() const {
+  constexpr double kFriendlyWait = 15;
+  List<PlayerRef> latecomers;
+  for (const auto& [id, readiness] : _readiness)
+    if (readiness.lateSince > 0 && Time::Current().unscaledNow - readiness.lateSince > kFriendlyWait)
+      latecomers.Add({id});
+  return latecomers;
+}
+
+void RoomNetworkHandler::SendAway(PlayerRef player) {
+  RPC_NotifyShutdownFromHost(player.id);
+  Runner()->SendAway(player);
 }
 
 void RoomNetworkHandler::SendLatestUpdatedData() { _owesPackage = true; }
 
-/// One package, whatever has changed: players may say "ready" as often as they like.
+/// One package, whatever has changed.
 void RoomNetworkHandler::OnNetworkTick() {
+  if (canProcessData) UpdateReadiness();
   if (!std::exchange(_owesPackage, false)) return;
   List<PlayerNetworkRoomData> package;
   for (const auto& [id, seat] : _currentRoomDatas) package.Add(seat);
@@ -141,7 +172,7 @@ void RoomNetworkHandler::RPC_NotifyRoomIsClosed(bool closed) {
 void RoomNetworkHandler::RPC_NotifyShutdownFromHost(int player_id) {
   REMOTE_CALL(RPC_NotifyShutdownFromHost, player_id);
   if (player_id != Runner()->LocalPlayer().id) return;
-  Matchmaker::Instance->Notify(SessionTexts::ROOM_NOT_AVAILABLE_ID);
+  Matchmaker::Instance->Notify(SessionTexts::LEFT_BEHIND_ID);
   StartRoutine(SafeShutdown(Runner()));
 }
 

@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/net/Allowance.h"
 #include "engine/net/NetworkBehaviour.h"
 #include "game/core/Core.h"
 
@@ -36,6 +37,10 @@ class RoomNetworkHandler : public NetworkBehaviour {
   void ProcessReadyStatusChange(PlayerRef source, bool ready);
   void CanProcessRoomData(bool enabled) { canProcessData = enabled; }
   const RoomData& Room() const { return _currentRoomDatas; }
+  /// Those for whom the host, being ready, has waited for a while.
+  List<PlayerRef> Latecomers() const;
+  /// Out of the session, and for good.
+  void SendAway(PlayerRef player);
 
   void RPC_NotifyRoomIsClosed(bool closed);
   void RPC_StartCountdown(bool isStart);
@@ -50,6 +55,14 @@ class RoomNetworkHandler : public NetworkBehaviour {
   void OnDisabled() override { TerminateNetwork(); }
   void OnNetworkTick() override;
 
+  /// What a player has asked for, which the others are shown a little later if it changes without end.
+  struct Readiness {
+    bool isWanted = false;
+    Allowance changes{0.5, 6};
+    double lateSince = 0;  // 0 while nobody waits for them
+  };
+
+  void UpdateReadiness();
   bool Seat(PlayerRef player, int selectedChar);
   int GetAvailableViewSlot() const;
   void ReturnCharacter(int character);
@@ -65,6 +78,7 @@ class RoomNetworkHandler : public NetworkBehaviour {
   bool canProcessData = false;
   bool _owesPackage = false;
   RoomData _currentRoomDatas;
+  Map<int, Readiness> _readiness;  // by player id
 };
 
 }  // namespace gearlock

@@ -8,6 +8,7 @@
 #include "game/core/events/GameEvent.h"
 #include "game/core/observable/Variables.h"
 #include "game/core/ui/AtlasPicker.h"
+#include "game/core/ui/ScreenFocus.h"
 #include "game/core/ui/TextImageByPlatform.h"
 #include "game/core/util/RandomItem.h"
 #include "game/data/registry/PauseExtension.h"
@@ -184,6 +185,7 @@ void UIPlayerCharacter::DetectTouchInput(bool detects) {
 
 bool UIPlayerCharacter::TakesInput() const {
   return _model && _controlable && IsActiveAndEnabled() && PlayerJoinModel::IsPlayerJoined(_id) &&
+         !ScreenFocus::IsAsking() &&
          !PauseExtension::GetIsControllerDisconnectedVariable()->Value();
 }
 

@@ -275,7 +275,10 @@ void Matchmaker::OnPlayerLeft(Ref<NetworkRunner> runner, PlayerRef player) {
   if (roomNetworkHandler) roomNetworkHandler->ProcessPlayerLeft(player);
   // After the run everybody goes home.
   if (player != runner->LocalPlayer() && !IsGameFinished() && _notice)
-    _notice->Tell(FormatPattern(GameTextManager::GetText(SessionTexts::PLAYER_LEFT_ID), SessionCrew::NameOf(player)));
+    _notice->TellAlso(
+        FormatPattern(GameTextManager::GetText(SessionTexts::PLAYER_LEFT_ID), SessionCrew::NameOf(player)));
+  SessionCrew::Forget(player);
+  Patience::Forget(player);
 }
 
 // Colours.

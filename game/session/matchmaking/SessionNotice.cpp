@@ -21,6 +21,14 @@ void SessionNotice::Tell(const std::string& message) {
   StartRoutine(HideLater());
 }
 
+void SessionNotice::TellAlso(const std::string& sentence) {
+  const std::string said = _banner->IsActiveSelf() ? _text->GetText() : "";
+  if (said.empty())
+    Tell(sentence);
+  else
+    Tell(said.find(sentence) == std::string::npos ? said + " " + sentence : said);
+}
+
 void SessionNotice::Hide() { _banner->SetActive(false); }
 
 Routine SessionNotice::HideLater() {

@@ -14,6 +14,8 @@ class SessionNotice : public Component {
  public:
   void Show(const std::string& textId);
   void Tell(const std::string& message);
+  /// Beside what it still says.
+  void TellAlso(const std::string& sentence);
   void Hide();
 
  private:

@@ -17,6 +17,7 @@ inline constexpr char APP_NOT_LATEST[] = "multiplayer_ui_appNotLatest";
 inline constexpr char OTHER_VERSION_ID[] = "multiplayer_ui_otherVersion";
 inline constexpr char HOST_BUSY_ID[] = "multiplayer_ui_hostBusy";
 inline constexpr char PLAYER_LEFT_ID[] = "multiplayer_ui_playerLeft";
+inline constexpr char LEFT_BEHIND_ID[] = "multiplayer_ui_leftBehind";
 inline constexpr char HOST_LEFT_ID[] = "multiplayer_ui_hostLeft";
 inline constexpr char CONNECTION_LOST_ID[] = "multiplayer_ui_connectionLost";
 inline constexpr char HIGH_PING_INFO_DISCONNECT[] = "multiplayer_highPing_DisconnectInfo";

@@ -398,6 +398,23 @@ TEST(Crowd, WhoFloodsAndComesBackAgainAndAgainHoldsNobodyUp) {
   EXPECT_LT(worstDelay, 2);
 }
 
+TEST(Crowd, WhoeverIsSentAwayHasToGoAndFindsTheSessionClosed) {
+  TestSession session;
+  session.AddGames(2, PrepareQuietly);
+  session.Join();
+  Intruder intruder(session);
+  const auto players = [&] { return session.Runner(0).ActivePlayers().Count(); };
+  ASSERT_EQ(players(), 3);
+  session.On(0, [&] { session.Runner(0).SendAway({3}); });
+  intruder.Step(60);
+  EXPECT_EQ(players(), 3) << "there is time to read why";
+  intruder.Step(90);
+  EXPECT_EQ(players(), 2);
+  intruder.Join();
+  EXPECT_EQ(players(), 2);
+  EXPECT_TRUE(session.Runner(1).IsRunning());
+}
+
 /// What the processes tell each other, in shared memory.
 struct Board {
   enum Phase { Joining, Playing, Resting };

@@ -168,11 +168,20 @@ TEST_F(OnlineLobbyTest, ALeaversSeatClosesAndTheirHeroGoesToTheNextOne) {
   Join(4, code);
   for (int device : {0, 2, 3, 4})
     EXPECT_EQ(Cards(device),
-              (Texts{seats[0], "P2 " + HeroOf(seats[2]) + "!", "P3 " + HeroOf(seats[3]), "P4 " + HeroOf(seats[1])}));
+              (Texts{seats[0], seats[2] + "!", seats[3], seats[1]}));
 
   for (int device : {0, 3}) Toggle(device, "Return");
   Toggle(4, "Escape");  // the only one who was not ready
   for (int device : {0, 2, 3}) EXPECT_TRUE(Await(device, IsInBattle));
+}
+
+TEST_F(OnlineLobbyTest, WhoeverLeavesTogetherIsNamedTogether) {
+  Gather(3);
+  const Texts seats = Cards(0);
+  for (int device : {1, 2}) Press(device, {"Escape"});
+  for (int device : {1, 2})
+    EXPECT_TRUE(AwaitText(0, (HeroOf(seats[device]) + " has left the crew").c_str(), 1)) << device;
+  EXPECT_TRUE(room.On(0, [&] { return Shows((HeroOf(seats[1]) + " has left the crew").c_str()); }));
 }
 
 TEST_F(OnlineLobbyTest, WhenTheHostFallsAsleepTheOthersLandInTheMenuAndHostAnew) {
@@ -352,11 +361,55 @@ TEST_F(OnlineLobbyTest, AClientSpeaksForItselfAlone) {
 TEST_F(OnlineLobbyTest, NobodyKeepsTheOthersBusyBySayingReadyWithoutEnd) {
   Gather(3);
   const uint64_t before = room.network.bytesSent;
-  for (int frame = 0; frame < 120; ++frame, room.Step())
+  int changes = 0;
+  for (int frame = 0; frame < 600; ++frame) {
     room.On(1, [&] {
-      for (int i = 0; i < 20; ++i) RoomNetworkHandler::Instance->RPC_RequestReadyStatus({2}, i % 2 == 1);
+      for (int i = 0; i < 10; ++i) RoomNetworkHandler::Instance->RPC_RequestReadyStatus({2}, (i + frame / 3) % 2 == 1);
     });
-  EXPECT_LT(room.network.bytesSent - before, 200'000u);
+    const Texts cards = Cards(2);
+    room.Step();
+    changes += Cards(2) != cards;
+  }
+  EXPECT_LT(room.network.bytesSent - before, 500'000u);
+  EXPECT_GT(changes, 3);
+  EXPECT_LT(changes, 15) << "each clicks";
+  for (const bool isReady : {true, false}) {
+    room.On(1, [&] { RoomNetworkHandler::Instance->RPC_RequestReadyStatus({2}, isReady); });
+    room.StepSeconds(3);
+    EXPECT_EQ(Cards(2)[1].back() == '!', isReady);
+  }
+}
+
+TEST_F(OnlineLobbyTest, TheHostCanGoOnWithoutWhoeverNeverGetsReady) {
+  Gather(3);
+  const char* const offer = "Wait no longer";
+  Toggle(0, "Return");
+  room.StepSeconds(10);
+  EXPECT_FALSE(room.On(0, [&] { return Shows(offer); }));
+  ASSERT_TRUE(AwaitText(0, offer));
+  EXPECT_FALSE(room.On(1, [&] { return Shows(offer); }));
+  Toggle(0, "E");
+  Toggle(0, "Return");  // "No"
+  EXPECT_EQ(Cards(0)[0].back(), '!');
+  Toggle(0, "E");
+  EXPECT_TRUE(room.On(0, [&] { return Shows("Go on without"); }));
+  for (int device : {1, 2}) Toggle(device, "Return");
+  EXPECT_FALSE(room.On(0, [&] { return Shows("Go on without"); })) << "they are ready";
+  for (int device = 0; device < 3; ++device) ASSERT_TRUE(Await(device, IsInBattle)) << device;
+}
+
+TEST_F(OnlineLobbyTest, AHostWhomThatLeavesAloneWaitsForOthers) {
+  Gather(2, 1);
+  Toggle(0, "Return");
+  ASSERT_TRUE(AwaitText(0, "Wait no longer", 20));
+  for (const char* key : {"E", "Right", "Return"}) Toggle(0, key);
+  EXPECT_TRUE(Await(1, [] { return ShowsTitle() && Shows("gone on without you"); }));
+  room.StepSeconds(3);
+  EXPECT_TRUE(room.On(0, ShowsLobby));
+  EXPECT_EQ(Cards(0).size(), 1u);
+  Join(2, code);
+  for (int device : {0, 2}) Toggle(device, "Return");
+  for (int device : {0, 2}) EXPECT_TRUE(Await(device, IsInBattle)) << device;
 }
 
 TEST_F(OnlineLobbyTest, OnlySoundAndNewerPackagesOfAnOpenRoomCount) {
@@ -369,9 +422,9 @@ TEST_F(OnlineLobbyTest, OnlySoundAndNewerPackagesOfAnOpenRoomCount) {
     bool isClosed = false;
   } packages[] = {
       {13, {2, 1, {2}, 1}, "P2 Wren"}, {12, {2, 1, {2}, 2}, "P2 Wren"},        {13, {2, 1, {2}, 2}, "P2 Wren"},
-      {14, {2, 3, {2}, 3}, "P4 Pip"},  {15, {2, 1, {2}, 2}, "P4 Pip", true},   {16, {2, 4, {2}, 2}, "P4 Pip"},
-      {17, {2, -1, {2}, 2}, "P4 Pip"}, {18, {2, 0, {2}, 2}, "P4 Pip"},         {19, {2, 1, {2}, -5}, "P4 Pip"},
-      {20, {1, 1, {1}, 2}, "P4 Pip"},  {21, {2, 1, {2}, 6, true}, "P2 Moss!"},
+      {14, {2, 3, {2}, 3}, "P2 Pip"},  {15, {2, 1, {2}, 2}, "P2 Pip", true},   {16, {2, 4, {2}, 2}, "P2 Pip"},
+      {17, {2, -1, {2}, 2}, "P2 Pip"}, {18, {2, 0, {2}, 2}, "P2 Pip"},         {19, {2, 1, {2}, -5}, "P2 Pip"},
+      {20, {1, 1, {1}, 2}, "P2 Pip"},  {21, {2, 1, {2}, 6, true}, "P2 Moss!"},
   };
   for (const auto& package : packages) {
     room.On(1, [&] {
@@ -408,7 +461,7 @@ TEST_F(OnlineLobbyTest, APlayerWithoutACardIsSentAwayWhenTheCountdownEnds) {
   EXPECT_EQ(Cards(0).size(), 2u);
   SetOff(2);
   EXPECT_EQ(room.Runner(0).ActivePlayers().Count(), 2);
-  EXPECT_TRUE(Await(2, [] { return ShowsTitle() && Shows("That room is closed"); }));
+  EXPECT_TRUE(Await(2, [] { return ShowsTitle() && Shows("gone on without you"); }));
 }
 
 }  // namespace
