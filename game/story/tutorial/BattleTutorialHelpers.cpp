@@ -94,7 +94,11 @@ void ConveyorTutorialController::OpenGap() {
   const auto wayTo = [this](const Ref<ConnectibleObject>& piece) { return Distance(piece->Position(), _gapPosition); };
   for (const Ref<ConnectibleObject>& piece : ConnectibleSet::ActiveSet()->Items())
     if (piece && piece->Find<GrabableComponent>() && (!nearest || wayTo(piece) < wayTo(nearest))) nearest = piece;
-  if (nearest && IsLineWhole()) nearest->Find<GrabableComponent>()->ForceTossToPosition(_landingPosition);
+  if (nearest && IsLineWhole()) {
+    const Ref<GrabableComponent> belt = nearest->Find<GrabableComponent>();
+    belt->ForceTossToPosition(_landingPosition);
+    for (int turn = 0; turn < 2; ++turn) belt->Rotate(1);  // the two turns to be tried put it right again
+  }
   StartRoutine(WatchLine());
 }
 
