@@ -8,6 +8,7 @@ class QueuePopUpExtension {
  public:
   // clang-format off
   ASSET(GameEventItemRes, GetPopUpUpgradeEvent, "EventTrigger/PopUpQueue/PopUp_Upgrade_Request");
+  ASSET(GameEventString, GetPopUpTextEvent, "EventTrigger/PopUpQueue/PopUp_Text_Request");
   // clang-format on
 };
 

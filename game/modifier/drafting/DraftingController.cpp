@@ -13,6 +13,7 @@
 #include "game/data/registry/ModifierExtension.h"
 #include "game/data/registry/PauseExtension.h"
 #include "game/data/registry/PlayerDataSet.h"
+#include "game/data/registry/QueuePopUpExtension.h"
 #include "game/data/registry/VariableGetter.h"
 #include "game/modifier/drafting/DraftingView.h"
 #include "game/modifier/result/GameResultControllerNetwork.h"
@@ -101,7 +102,8 @@ void DraftingController::ShowHostsPick(int index) {
   card.SetPicked(true);
   card.AnimateTake();
   Sound(_selectDraftDoneEvent);
-  NoticeRequest()->Raise(FormatPattern(GameTextManager::GetText("drafting-hostTook"), card.ItemName()));
+  QueuePopUpExtension::GetPopUpTextEvent()->Raise(
+      FormatPattern(GameTextManager::GetText("drafting-hostTook"), card.ItemName()));
 }
 
 void DraftingController::Open(const List<std::string>& candidates, Phase phase) {

@@ -63,8 +63,6 @@ class DraftingController : public BaseControllerScenebound {
   float _deadZone = 0.2f;  // of the axis that moves through the cards
 
  private:
-  ASSET(GameEventString, NoticeRequest, "EventTrigger/PopUpQueue/PopUp_Text_Request");
-
   enum class Phase { Closed, Watching, Picking, Confirming, Committing };
 
   void OnWake() override;

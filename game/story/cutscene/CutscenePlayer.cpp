@@ -315,7 +315,10 @@ void CutscenePlayer::StopCutsceneFromRPC() {
 }
 
 void CutscenePlayer::EndWithHost() {
-  if (isCutscenePlaying && Role::IsClient()) CutsceneTimeline(*this, _commands).ShowEnd();
+  if (isCutscenePlaying && Role::IsClient()) {
+    _gameplay->TellOfUnreadCards(_commands);
+    CutsceneTimeline(*this, _commands).ShowEnd();
+  }
   StopCutsceneFromRPC();
 }
 

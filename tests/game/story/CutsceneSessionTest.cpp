@@ -4,6 +4,7 @@
 #include "game/data/definitions/TankData.h"
 #include "game/data/registry/ItemResDataBankVar.h"
 #include "game/data/registry/ProjectileExtension.h"
+#include "game/data/registry/QueuePopUpExtension.h"
 #include "game/data/registry/SaveGameExtension.h"
 #include "game/data/registry/VariableGetter.h"
 #include "game/data/save/SaveGameStringsVariable.h"
@@ -130,6 +131,28 @@ TEST(CutsceneInASession, AGuestWhoReadsAheadOfAFindStillSeesIt) {
   for (int i = 0; i < 2; ++i) room.Press(1, KeyCode::Return);
   room.StepSeconds(1);
   EXPECT_TRUE(showsCard());
+}
+
+TEST(CutsceneInASession, AGuestWhomTheHostsEndCutsOffReadsWhatTheCrewGot) {
+  TestRoom room(kBadLine);
+  OpenRoad(room, 2);
+  std::set<std::string> notices;
+  room.On(1, [&] {
+    QueuePopUpExtension::GetPopUpTextEvent()->RegisterOnRaise([&](std::string text) { notices.insert(text); });
+  });
+  room.On(0, [] {
+    SitDown();
+    VariableGetter::GetCurrentCurrentProjectileBank()->AddNewProjectile(
+        ProjectileExtension::GetProjectile("EmberShell"));
+    CutscenePlayer::Play(CutscenePlayer::GetCutsceneData("PrintingPress"));
+  });
+  const auto isOver = [&] { return room.On(0, [] { return !Player().IsCutscenePlaying(); }); };
+  for (int line = 0; line < 20 && !isOver(); ++line) room.Press(0, KeyCode::Return);
+  ASSERT_TRUE(isOver());
+  room.StepSeconds(1);
+  const std::string found =
+      room.On(0, [] { return VariableGetter::GetCurrentCurrentProjectileBank()->Value().Last()->GetName(); });
+  EXPECT_EQ(notices, (std::set<std::string>{"Cursed! Misprint", "New shot! " + found}));
 }
 
 TEST(CutsceneInASession, AGuestWhoHasReadAheadCanAskToLeave) {

@@ -7,6 +7,7 @@
 #include "game/data/registry/ItemResDataBankVar.h"
 #include "game/data/registry/ItemResDataVar.h"
 #include "game/data/registry/ProjectileExtension.h"
+#include "game/data/registry/QueuePopUpExtension.h"
 #include "game/data/registry/SaveGameExtension.h"
 #include "game/data/registry/VariableGetter.h"
 #include "game/data/save/SaveGameStringsVariable.h"
@@ -19,6 +20,7 @@
 #include "game/presentation/gains/GainInfoView.h"
 #include "game/session/Role.h"
 #include "game/story/cutscene/CutscenePlayer.h"
+#include "game/story/text/GameTextManager.h"
 #include "game/worldmap/model/WorldMapTankBehaviorRPC.h"
 #include "game/worldmap/options/WorldMapMechanicOptionController.h"
 
@@ -142,6 +144,7 @@ void GameplayCommands::OpenDraft(bool isForModifiers, Callback<void()> release) 
 // Clients
 
 void GameplayCommands::Begin() {
+  _settled.Clear();
   _choicesAhead = 0;
   _afterChoice = {};
 }
@@ -177,6 +180,21 @@ Routine GameplayCommands::FollowDraft(bool isForModifiers) {
   PassChoice(0);
 }
 
+void GameplayCommands::TellOfUnreadCards(const CutsceneCommands& commands) const {
+  const auto tell = [](const char* heading, const std::string& name) {
+    QueuePopUpExtension::GetPopUpTextEvent()->Raise(GameTextManager::GetText(heading) + " " + name);
+  };
+  Ref<ModifierData> modifier;
+  for (const Shared<CutsceneCommand>& command : commands) {
+    if (command->_commandType == CutsceneCommandType::setModifier) modifier = command->gameModifier();
+    if (_settled.Contains(command)) continue;
+    if (command->_commandType == CutsceneCommandType::modifierInfo && modifier)
+      tell(modifier->isGood ? "gain-relic" : "gain-curse", modifier->ModifierName());
+    if (command->_commandType == CutsceneCommandType::projectileGainInfo && _currentProjectile->Value)
+      tell("gain-projectile", _currentProjectile->Value->GetName());
+  }
+}
+
 bool GameplayCommands::IsWaitingForHost() const {
   const bool isShopping = UIMerchantMainController::Instance && UIMerchantMainController::Instance->IsOpen();
   return Role::IsClient() && _heldCommand && !_screen && !_watchedDraft && !isShopping;
@@ -187,7 +205,9 @@ Callback<void()> GameplayCommands::HoldCommand(const Command& command) {
   _heldCommand = command;
   _completeHeld = Find<CutscenePlayer>()->CompletionOf(command);
   return {this, [this, command] {
-            if (_heldCommand == command) RemoveHoldedCommand();
+            if (_heldCommand != command) return;
+            _settled.Add(command);
+            RemoveHoldedCommand();
           }};
 }
 

@@ -31,6 +31,8 @@ class GameplayCommands : public Component {
   void PassChoice(int choice);
   /// On a client: what the host's cutscene has given. This one forgets it when it ends.
   void SetFoundProjectile(const std::string& id);
+  /// On a client whom the host's end has cut off: notices in place of the cards that nobody has confirmed here.
+  void TellOfUnreadCards(const CutsceneCommands& commands) const;
   /// The merchant's screen belongs to the map, and is left alone.
   void CloseScreens();
 
@@ -67,6 +69,7 @@ class GameplayCommands : public Component {
   Command _heldCommand;
   Callback<void()> _completeHeld;
   Ref<SceneObject> _screen;
+  CutsceneCommands _settled;  // those that were held and have got their answer
   bool _hasChosenProjectile = false;
 
   // On a client.
