@@ -41,7 +41,7 @@ void ChannelableComponent::OnEnabled() {
 void ChannelableComponent::OnDisabled() {
   if (_chanellableIndicator) _chanellableIndicator->SetActive(false);
   if (HasStateAuthority()) _sharedProgress = 0;
-  if (!_hintedPlayers.IsEmpty()) HideHint();
+  for (int id : std::exchange(_hintedPlayers, {})) GameplayExtension::GetPlayerSeenDebuffTrigger(id)->Raise("");
 }
 
 Ref<SceneObject> ChannelableComponent::IndicatorTemplate() {
@@ -79,17 +79,18 @@ void ChannelableComponent::BreakChanneling() {
 }
 
 void ChannelableComponent::ShowHint(const Ref<SceneObject>& player, const std::string& hint) {
-  SetHighlighted(true);
   const int id = PlayerIdOf(player);
   if (id == 0) return;
+  SetHighlighted(true);
   _hintedPlayers.Add(id);
   GameplayExtension::GetPlayerSeenDebuffTrigger(id)->Raise(hint);
 }
 
-void ChannelableComponent::HideHint() {
-  if (IsActiveAndEnabled()) SetHighlighted(false);
-  // Only the first who comes and the last who goes are announced, and they need not be the same.
-  for (int id : std::exchange(_hintedPlayers, {})) GameplayExtension::GetPlayerSeenDebuffTrigger(id)->Raise("");
+void ChannelableComponent::HideHint(const Ref<SceneObject>& player) {
+  const int id = PlayerIdOf(player);
+  if (!_hintedPlayers.Remove(id)) return;
+  GameplayExtension::GetPlayerSeenDebuffTrigger(id)->Raise("");
+  if (_hintedPlayers.IsEmpty()) SetHighlighted(false);
 }
 
 // Progress.
@@ -129,8 +130,7 @@ void ChannelableComponent::OnUpdate() {
 void ChannelableComponent::RPC_ReportProgress(float progress) {
   REMOTE_CALL(RPC_ReportProgress, progress);
   if (!IsSpawned() || !IsActiveAndEnabled()) return;
-  if (MayReach(RemoteSender(), Position()) && progress > _sharedProgress && progress < 0.9f)
-    _sharedProgress = progress;
+  if (MayReach(RemoteSender(), Position()) && progress > _sharedProgress && progress < 0.9f) _sharedProgress = progress;
 }
 
 void ChannelableComponent::OnSharedProgress() {

@@ -37,7 +37,7 @@ class ChannelableComponent : public GrabInteractible {
 
   /// Highlights it and tells that player's prompts what it is, until the player leaves or it is gone.
   void ShowHint(const Ref<SceneObject>& player, const std::string& hint);
-  void HideHint();
+  void HideHint(const Ref<SceneObject>& player);
   void SetHighlighted(bool isHighlighted);
 
   static Ref<SceneObject> IndicatorTemplate();

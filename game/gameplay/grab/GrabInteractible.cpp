@@ -2,8 +2,8 @@
 
 #include "engine/net/Describe.h"
 #include "game/core/events/GameEvent.h"
-#include "game/gameplay/grab/IRepairable.h"
 #include "game/gameplay/grab/HeroReach.h"
+#include "game/gameplay/grab/IRepairable.h"
 #include "game/replication/AuthorityHandler.h"
 #include "game/session/Role.h"
 
@@ -24,18 +24,17 @@ void GrabInteractible::AddObserver(Ref<SceneObject> seeingGameObject) {
   _observingActor.Remove(nullptr);  // a player who has left
   if (_observingActor.Contains(seeingGameObject)) return;
   _observingActor.Add(seeingGameObject);
+  _onStartHighlightWithTransform(seeingGameObject);
   if (_observingActor.Count() > 1) return;
   _onStartHighlight();
-  _onStartHighlightWithTransform(seeingGameObject);
   RaiseIfSet(_onHighlightedEvent);
 }
 
 void GrabInteractible::RemoveObserver(Ref<SceneObject> seeingGameObject) {
   _observingActor.RemoveWhere(
       [&](const Ref<SceneObject>& observer) { return !observer || observer == seeingGameObject; });
-  if (!_observingActor.IsEmpty()) return;
-  _onStopHighlight();
   _onStopHighlightWithTransform(seeingGameObject);
+  if (_observingActor.IsEmpty()) _onStopHighlight();
 }
 
 void GrabInteractible::RequestAuthorityToGrab(Callback<void()> onAuthorized, Callback<void()> onUnauthorized) {

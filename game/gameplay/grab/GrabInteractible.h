@@ -35,8 +35,8 @@ class GrabInteractible : public NetworkBehaviour {
   void OnSpawned() override;
 
  private:
-  WiredEvent<> _onStartHighlight, _onStopHighlight;
-  WiredEvent<Ref<SceneObject>> _onStartHighlightWithTransform, _onStopHighlightWithTransform;
+  WiredEvent<> _onStartHighlight, _onStopHighlight;  // from the first observer to the last
+  WiredEvent<Ref<SceneObject>> _onStartHighlightWithTransform, _onStopHighlightWithTransform;  // for each
   Ref<GameEvent> _onHighlightedEvent;
   Ref<AuthorityHandler> _authorityHandler;
   int _priority = 0;

@@ -41,7 +41,7 @@ void HazardBurn::Explode() { PlayOnStage(effectOnExplode, Position()); }
 
 void HazardBurn::OnPlayerEnterFixArea(Ref<SceneObject> player) { channelable->ShowHint(player, _debuffID); }
 
-void HazardBurn::OnPlayerLeaveFixArea(Ref<SceneObject>) { channelable->HideHint(); }
+void HazardBurn::OnPlayerLeaveFixArea(Ref<SceneObject> player) { channelable->HideHint(player); }
 
 void HazardBurn::OnFixed(Callback<void()> onFixFinished) {
   const float slowness = DifficultySettingExtension::CurrentSetting()->IntraTankInteractionTimeMultiplier;

@@ -66,7 +66,7 @@ void HazardFreeze::Land() {
 
 void HazardFreeze::OnPlayerEnterFixArea(Ref<SceneObject> player) { channelable->ShowHint(player, _debuffID); }
 
-void HazardFreeze::OnPlayerLeaveFixArea(Ref<SceneObject>) { channelable->HideHint(); }
+void HazardFreeze::OnPlayerLeaveFixArea(Ref<SceneObject> player) { channelable->HideHint(player); }
 
 void HazardFreeze::OnChanelling(Callback<void()> onComplete) {
   channelable->NoteWork();

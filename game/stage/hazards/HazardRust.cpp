@@ -50,7 +50,7 @@ void HazardRust::SetCoat(bool isOn) {
 
 void HazardRust::OnPlayerEnterFixArea(Ref<SceneObject> player) { channelable->ShowHint(player, _debuffID); }
 
-void HazardRust::OnPlayerLeaveFixArea(Ref<SceneObject>) { channelable->HideHint(); }
+void HazardRust::OnPlayerLeaveFixArea(Ref<SceneObject> player) { channelable->HideHint(player); }
 
 void HazardRust::OnFixed(Callback<void()> onFixFinished) {
   if (!channelable->Advance(repairTime)) return;

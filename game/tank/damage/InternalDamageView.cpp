@@ -52,7 +52,7 @@ void InternalDamageView::OnPlayerEnterFixArea(Ref<SceneObject> player) {
   channelable->ShowHint(player, "Damaged_Tile");
 }
 
-void InternalDamageView::OnPlayerLeaveFixArea(Ref<SceneObject>) { channelable->HideHint(); }
+void InternalDamageView::OnPlayerLeaveFixArea(Ref<SceneObject> player) { channelable->HideHint(player); }
 
 void InternalDamageView::OnFixed(Callback<void()> onFixFinished) {
   const auto addition = static_cast<float>(ModifierExtension::GetValueSum("Internal Damage Repair Time Addition"));

@@ -25,7 +25,7 @@ void PortalFixer::OnEnabled() {
 
 void PortalFixer::OnPlayerEnterFixArea(Ref<SceneObject> player) { channelable->ShowHint(player, "portal"); }
 
-void PortalFixer::OnPlayerLeaveFixArea(Ref<SceneObject>) { channelable->HideHint(); }
+void PortalFixer::OnPlayerLeaveFixArea(Ref<SceneObject> player) { channelable->HideHint(player); }
 
 void PortalFixer::OnUpdate() {
   Spend(Time::Delta() * fixTimeRequired / GlobalConstant::instance()->portalBrokenDuration);

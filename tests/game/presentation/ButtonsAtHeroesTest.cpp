@@ -3,8 +3,10 @@
 #include "engine/ui/Image.h"
 #include "game/character/CharacterView.h"
 #include "game/character/Crew.h"
+#include "game/data/registry/GameplayExtension.h"
 #include "game/presentation/hud/UIPlayerOnboardingView.h"
 #include "tests/support/ScriptedCrew.h"
+#include "tests/support/Yard.h"
 
 namespace gearlock {
 namespace {
@@ -32,6 +34,32 @@ TEST(ButtonsAtHeroes, NeverCoverAFace) {
     }
   }
   EXPECT_GT(shown, 100);
+}
+
+using ButtonsAtAFire = YardTest;
+
+TEST_F(ButtonsAtAFire, AreShownToEveryHeroThereWhoeverComesOrGoes) {
+  Enter(2);
+  const auto heard = std::make_shared<std::array<std::string, 2>>();  // also while the game ends
+  const std::array<std::string, 2>& seen = *heard;
+  for (const int player : {0, 1})
+    GameplayExtension::GetPlayerSeenDebuffTrigger(player + 1)->RegisterOnRaise([heard, player](std::string hazard) {
+      (*heard)[player] = hazard;
+    });
+  const Vector3 place(16.5f, 0, 19.5f);
+  Copy(AssetStore::Load<SceneObject>("Stage/Hazards/Fire"), {.position = place});
+  const auto stand = [&](int player, Vector3 offset) {
+    Hero(player).Warp(place + offset);
+    Hero(player).SetDirection((-offset).XZ().Normalized());
+    game.StepSeconds(0.3f);
+  };
+  stand(1, {0, 0, -2});
+  stand(2, {0, 0, 2});
+  EXPECT_EQ(seen[0], "Burn");
+  EXPECT_EQ(seen[1], "Burn");
+  stand(1, {0, 0, -9});
+  EXPECT_EQ(seen[0], "");
+  EXPECT_EQ(seen[1], "Burn");
 }
 
 }  // namespace
