@@ -38,6 +38,8 @@ class CameraFollow : public Component {
   void Advance(VirtualCamera& camera, float seconds);
   /// The next step goes straight to the target.
   void Snap() { _isNew = true; }
+  /// Or sets out from where the virtual camera is.
+  void Resume() { _isNew = false; }
 
  protected:
   void OnEnabled() override { Snap(); }

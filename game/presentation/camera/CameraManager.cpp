@@ -2,6 +2,7 @@
 
 #include "engine/render/Camera.h"
 #include "engine/render/VirtualCamera.h"
+#include "engine/scene/Activity.h"
 #include "game/character/CharacterView.h"
 #include "game/core/events/GameEvent.h"
 #include "game/data/registry/CharacterSet.h"
@@ -24,6 +25,7 @@ DESCRIBE(CameraManager) {
 }
 
 void CameraManager::OnWake() {
+  _used = followVCamera;
   if (const auto body = followVCamera ? followVCamera->Find<CameraFollow>() : nullptr) _dampingOffset = body->damping;
 }
 
@@ -61,23 +63,31 @@ void CameraManager::SetupTargetGroup() {
 }
 
 void CameraManager::ToggleLensrig(bool isActive) {
-  if (followVCamera) followVCamera->SetActive(isActive);
-  if (lockedVCamera && !isActive) lockedVCamera->SetActive(false);
+  _standstills = std::max(_standstills + (isActive ? -1 : 1), 0);
+  SwitchCameras();
+  // It goes on from where the view stood; a jump would be felt.
+  if (const auto body = followVCamera && isActive ? followVCamera->Find<CameraFollow>() : nullptr) body->Resume();
+}
+
+void CameraManager::SwitchCameras() {
+  const bool isOn = _standstills == 0 || _isRepositioning;
+  for (const Ref<VirtualCamera>& camera : {followVCamera, lockedVCamera})
+    if (camera) camera->SetActive(isOn && camera == _used);
 }
 
 void CameraManager::SwitchToStationary(std::optional<Vector3> position, std::optional<float> orthoSize) {
   lockedVCamera->SetPosition(position.value_or(followVCamera->Position()));
   lockedVCamera->SetOrthographicSize(orthoSize.value_or(followVCamera->GetOrthographicSize()));
-  Switch(followVCamera, lockedVCamera);
+  Use(lockedVCamera);
 }
 
-void CameraManager::SwitchToFollow() { Switch(lockedVCamera, followVCamera); }
+void CameraManager::SwitchToFollow() { Use(followVCamera); }
 
-void CameraManager::Switch(Ref<VirtualCamera> from, Ref<VirtualCamera> to) {
-  if (from) from->SetActive(false);
-  to->SetActive(true);
+void CameraManager::Use(Ref<VirtualCamera> camera) {
+  _used = camera;
+  SwitchCameras();
   if (screenShaker) screenShaker->SetAmplitudeGain(0);
-  screenShaker = to->Find<CameraNoise>();
+  screenShaker = camera->Find<CameraNoise>();
 }
 
 Ref<CameraBrain> CameraManager::brain() const {
@@ -102,6 +112,8 @@ void CameraManager::RestoreCameraState(bool isInstantSnapping, Callback<void()> 
 
 Routine CameraManager::CameraRepositionCoroutine(bool isInstantSnapping, Callback<void()> onComplete) {
   RaiseIfSet(eventCameraCorrectionStart);
+  Activity reposition(*this);  // a view that stands still for a cutscene stands in the new place
+  reposition.Set(this, &Self::_isRepositioning, true);
   const Ref<CameraFollow> body = followVCamera->Find<CameraFollow>();
   if (body) body->damping = {};
   SetLensrigBlendTime(0);
@@ -120,6 +132,8 @@ Routine CameraManager::CameraRepositionCoroutine(bool isInstantSnapping, Callbac
   SetLensrigBlendTime(DEFAULT_LENSRIG_BLEND_TIME);
   onComplete();
   if (body) body->damping = _dampingOffset;
+  reposition.End();
+  SwitchCameras();
   RaiseIfSet(eventCameraCorrectionFinish);
 }
 

@@ -25,7 +25,7 @@ class CameraManager : public Component {
   /// One member for each active character.
   void SetupTargetGroup();
 
-  /// Off leaves the view to whatever other virtual camera there is.
+  /// Off makes the view stand still, until each who has switched it off has switched it on again.
   void ToggleLensrig(bool isActive);
   /// What is not given is taken from the following camera.
   void SwitchToStationary(std::optional<Vector3> position = {}, std::optional<float> orthoSize = {});
@@ -51,7 +51,8 @@ class CameraManager : public Component {
   void OnStart() override;
   void OnUpdate() override;
   Ref<CameraBrain> brain() const;
-  void Switch(Ref<VirtualCamera> from, Ref<VirtualCamera> to);
+  void Use(Ref<VirtualCamera> camera);
+  void SwitchCameras();
 
   Ref<VirtualCamera> followVCamera, lockedVCamera;
   Ref<TargetGroup> targetGroup;
@@ -66,7 +67,10 @@ class CameraManager : public Component {
   float defaultCameraY = 0;
   Vector3 _dampingOffset;
   float screenShakeTrauma = 0;
+  Ref<VirtualCamera> _used;       // the following one until somebody switches
   Ref<CameraNoise> screenShaker;  // of the camera in use
+  int _standstills = 0;           // that have begun and not ended
+  bool _isRepositioning = false;
 };
 
 }  // namespace gearlock

@@ -4,6 +4,8 @@
 #include "game/character/CharacterView.h"
 #include "game/data/registry/CharacterSet.h"
 #include "game/data/registry/VariableGetter.h"
+#include "game/gameplay/GameplayManager.h"
+#include "game/presentation/camera/CameraManager.h"
 #include "game/story/cutscene/CutsceneData.h"
 #include "game/story/cutscene/CutscenePlayer.h"
 
@@ -17,14 +19,12 @@ DESCRIBE(StandaloneCutscenePlayer) {
 void StandaloneCutscenePlayer::PlayCutscene(Ref<CutsceneData> data) {
   if (!player) player = CutscenePlayer::instance;
   if (isRunning || !player) return;
-  isRunning = true;
+  _play.Set(this, &Self::isRunning, true);
+  if (const Ref<GameplayManager> battle = GameplayManager::Instance(); battle && battle->cameraManager)
+    _play.Switch(battle->cameraManager, &CameraManager::ToggleLensrig, false);
   const CharacterSet::Characters heroes = VariableGetter::GetActiveGameCharacterSet()->items;
-  for (const Ref<CharacterView>& hero : heroes) hero->SetActive(false);
-  player->PlayCutscene(data, {this, [this, heroes] {
-                                isRunning = false;
-                                for (const Ref<CharacterView>& hero : heroes)
-                                  if (hero) hero->SetActive(true);
-                              }});
+  for (const Ref<CharacterView>& hero : heroes) _play.Switch(hero, &CharacterView::SetActive, false);
+  player->PlayCutscene(data, {this, [this] { _play.End(); }});
 }
 
 DESCRIBE(CutsceneManager) {

@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/scene/Activity.h"
 #include "game/story/cutscene/CutsceneCommand.h"
 
 namespace gearlock {
@@ -6,7 +7,7 @@ namespace gearlock {
 class CutsceneData;
 class CutscenePlayer;
 
-/// For wiring: plays a cutscene without the players' heroes, who come back afterwards.
+/// For wiring: plays a cutscene without the players' heroes, who come back afterwards. The view stands still meanwhile.
 class StandaloneCutscenePlayer : public Component {
   ENGINE_CLASS(StandaloneCutscenePlayer, Component)
 
@@ -18,6 +19,7 @@ class StandaloneCutscenePlayer : public Component {
  private:
   Ref<CutscenePlayer> player;  // the game's own unless set
   bool isRunning = false;
+  Activity _play{*this};
 };
 
 /// Runs commands that execute themselves, group by group. Their delays count in seconds of game time.

@@ -3,9 +3,11 @@
 #include "engine/object/ContentFaults.h"
 #include "engine/object/Describe.h"
 #include "engine/render/Sprite.h"
+#include "engine/scene/Activity.h"
 #include "game/core/util/GlobalFunction.h"
 #include "game/enemy/EnemyBehaviourManager.h"
 #include "game/gameplay/GameplayManager.h"
+#include "game/presentation/camera/CameraManager.h"
 #include "game/stage/GameStage.h"
 #include "game/stage/GameStageManager.h"
 #include "game/stage/rooms/PortalManager.h"
@@ -80,6 +82,9 @@ void GameChapter::InvokeVantorEvent(const WiredEvent<>& event, Callback<void()> 
 }
 
 Routine GameChapter::InvokeEvents(List<std::string> cutscenes, WiredEvent<> action, Callback<void()> onComplete) {
+  Activity scene(*GlobalFunction::GetGlobalGameobject());
+  if (const Ref<GameplayManager> battle = GameplayManager::Instance(); battle && battle->cameraManager)
+    scene.Switch(battle->cameraManager, &CameraManager::ToggleLensrig, false);
   const Ref<CutsceneData> joined = cutscenes.IsEmpty() ? nullptr : CutsceneLinker::JoinPieces(cutscenes);
   if (joined)
     CutsceneEvent(joined);

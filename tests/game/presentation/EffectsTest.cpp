@@ -144,6 +144,13 @@ TEST_F(EffectsTest, TraumaShakesTheCameraInUseAndFades) {
   EXPECT_NEAR(game.Get<CameraNoise>("Locked").amplitudeGain, 1.125, 0.001);
   game.Step(5);
   EXPECT_EQ(game.Get<CameraNoise>("Locked").amplitudeGain, 0);
+
+  // For a cutscene during a change of rooms.
+  const auto& locked = game.Get<SceneObject>("Locked");
+  for (const bool isOn : {false, false, true}) cameras.ToggleLensrig(isOn);
+  EXPECT_FALSE(locked.IsActiveSelf());
+  cameras.ToggleLensrig(true);
+  EXPECT_TRUE(locked.IsActiveSelf());
 }
 
 TEST(EffectsInSessionTest, OnlyTheHostShakesAndSpawns) {

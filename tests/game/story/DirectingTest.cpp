@@ -169,10 +169,13 @@ TEST(Chapter, PlaysItsPiecesAsOneAndEachEventOnce) {
   const auto pressOn = [&] {
     for (int i = 0; i < 40 && CutsceneExtension::IsCutscenePlaying(); ++i) game.Play("press Return\nwait 15");
   };
+  const auto followsHeroes = [] { return SceneManager::FindByName("Follow", true)->IsActiveSelf(); };
   chapter->Begin(true);
   EXPECT_TRUE(chapter->isRunningOpeningSequence);
+  EXPECT_FALSE(followsHeroes());
   pressOn();
   EXPECT_FALSE(chapter->isRunningOpeningSequence);
+  EXPECT_TRUE(followsHeroes());
   EXPECT_EQ(SceneManager::FindAll<CharacterView>().Count(), 1);
 
   int completions = 0;
