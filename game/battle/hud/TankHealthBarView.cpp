@@ -23,6 +23,7 @@ class TankHealthBarView : public BaseView {
   Ref<Image> fillHealthFollow;  // trails behind, and so shows what was just lost
   Ref<Rectangle> _bite;         // where the health ends
   Ref<SceneObject> _heart;      // jumps by the size of a hit
+  Ref<SceneObject> _shield;     // while there is armour
   Ref<Label> healthText, armorText;
   Ref<IntVariable> healthVar, maxHealthVar, armorVar;
   Gradient armorGradient;  // gone through once a second
@@ -34,7 +35,7 @@ class TankHealthBarView : public BaseView {
 
 DESCRIBE(TankHealthBarView) {
   FIELDS(fillHealth, fillArmor, fillHealthFollow, healthText, armorText, healthVar, maxHealthVar, armorVar,
-         armorGradient, _room, _bite, _heart);
+         armorGradient, _room, _bite, _heart, _shield);
   REQUIRED(fillHealth, fillArmor, fillHealthFollow, healthVar, maxHealthVar, armorVar);
   OPERATIONS(UpdateHealthBar);
 }
@@ -64,7 +65,8 @@ void TankHealthBarView::UpdateHealthBar() {
         .SetEase(Ease::OutBack);
   }
   if (healthText) healthText->SetNumber(health);
-  if (armorText) armorText->SetText(armor > 0 ? "+" + std::to_string(armor) : "");
+  if (_shield) _shield->SetActive(armor > 0);
+  if (armorText) armorText->SetNumber(armor);
 }
 
 void TankHealthBarView::OnUpdate() {
