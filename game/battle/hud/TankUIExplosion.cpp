@@ -1,4 +1,5 @@
 #include "engine/math/Curve.h"
+#include "engine/scene/Activity.h"
 #include "game/core/observable/Variables.h"
 
 namespace gearlock {
@@ -14,8 +15,9 @@ class TankUIExplosion : public Component {
 
  private:
   Routine Glow() {
+    Activity glow(*this);
     for (const Ref<SceneObject>& part : {particleGlow, circleGlow, _audioSnapshotTrigger})
-      if (part) part->SetActive(true);
+      if (part) glow.Switch(part, &SceneObject::SetActive, true);
     for (float share = 0; share <= 1; share += Time::Delta() / std::max(circleGrowDuration->Value(), 0.01f)) {
       const float size = circleGlowCurve.Evaluate(share) * maxCircleSize;
       circleGlow->SetLocalScale({size, size, 1});
