@@ -87,9 +87,10 @@ void GenericObjectGainView::ShowPartGainAnimation(int partId, std::string banner
 
 Routine GenericObjectGainView::ShowGainCorout(Color glowColor, Callback<void()> onFinished) {
   co_await BannerIn(glowColor);
-  co_await Seconds(_tankPartCombineAnimationTime + _tankPartShowToCombineDelay);
-  // Together with the banners, which would frame an empty place.
-  ShrinkPicture().OnEnd({this, [this] { _centerAtlas->SetActive(false); }});
+  co_await Seconds(_tankPartShowToCombineDelay);
+  co_await ShrinkPicture();
+  RaiseIfSet(_steps.partIn);
+  _centerAtlas->SetActive(false);
   co_await BannerOut(onFinished);
 }
 

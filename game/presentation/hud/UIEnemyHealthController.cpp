@@ -53,8 +53,10 @@ void UIEnemyHealthController::ResetHealthUI(Ref<EnemyBehaviour> enemy) {
 void UIEnemyHealthController::OnLateUpdate() {
   for (const auto& [enemy, bar] : healthBars) {
     if (bar && !enemy) Destroy(&bar->GetObject());
-    if (!bar || !enemy->IsActiveAndEnabled() || enemy->GetHealthPercentage() >= 1) continue;
-    bar->SetActive(true);
+    if (!bar) continue;
+    const bool isHurt = enemy->IsActiveAndEnabled() && enemy->GetHealthPercentage() < 1;
+    bar->SetActive(isHurt);
+    if (!isHurt) continue;
     bar->SetFill(enemy->GetHealthPercentage());
     bar->SetPosition(enemy->Position() + Vector3::Up() * healthBarYOffset, _gameCam);
   }
