@@ -1,5 +1,7 @@
 #include "tests/support/SideBySide.h"
 
+#include <fmt/ranges.h>
+
 #include <regex>
 
 #include "engine/audio/Audio.h"
@@ -28,7 +30,7 @@ struct Reason {
 constexpr Reason kReasons[] = {
     {"the host decides; guests read what about, and what came of it",
      "Confirmation/|World map/Directions|Host chooses|/Instruction$|Guest note|/Guest$|/Ring$|Mechanic panel|"
-     "The host took|Overview/|Screen/Question|Host note|Info\\(Clone\\)|sound UI "},
+     "The host took|picture Panel .*Notices/|Overview/|Screen/Question|Host note|Info\\(Clone\\)|sound UI "},
     {"prompts, aims and names are for one's own hero",
      "OnboardingController|Name tag|Relic name|GrabableIndicator|InteractionNotification|sound (Reach|Aim Step|Shot "
      "Info)"},
@@ -42,6 +44,7 @@ constexpr Reason kReasons[] = {
     {"a guest may leave at any time, and the host pause only between events", "Pause/Corner"},
     {"mist drifts by chance", "Stage/.*/Cloud"},
     {"the menu plays the music of each player's own leading faction", "sound BGM Main Menu"},
+    {"in the story each reads at their own pace", " more Cutscenes/Root/"},
     {"in the menu each arrives at their own time",
      "^MainMenuScene .* (Yard|Gate|Backdrop|Lobby|Room set-up|Cutscenes)/"}};
 
@@ -58,8 +61,16 @@ Rect AreaOf(const Graphic& graphic) {
   return Rect::MinMax(Min(a, b), Max(a, b));
 }
 
-/// In pixels, or in units of the world.
-float SizeOf(const Renderer& thing) { return thing.GetBounds().Size().y; }
+std::string ScreenOf(const Graphic& graphic) {
+  const std::string path = PathOf(graphic.GetObject());
+  return path.substr(0, path.find('/'));
+}
+
+/// In pixels, or in units of the world, where things may lie flat.
+float SizeOf(const Renderer& thing) {
+  const Vector3 size = thing.GetBounds().Size();
+  return std::max({size.x, size.y, size.z});
+}
 float SizeOf(const Graphic& graphic) { return AreaOf(graphic).height; }
 
 bool IsInView(const Renderer& thing) {
@@ -142,7 +153,9 @@ void SideBySide::Look(Scene& scene, int frame) {
     seen.sizes += SizeOf(thing);
     ++seen.looks;
   };
-  for (const Ref<Graphic>& graphic : ShownGraphics()) note(NameOf(*graphic), *graphic);
+  for (const Ref<Graphic>& graphic : ShownGraphics())
+    if (const std::string name = NameOf(*graphic); !name.empty())
+      note(name + " on " + Plain(ScreenOf(*graphic)), *graphic);  // a shot may be for sale here and known there
   for (const Ref<Renderer>& thing : SceneManager::FindAll<Renderer>()) note(NameOf(*thing), *thing);
 }
 
@@ -219,11 +232,13 @@ std::string SideBySide::Compare(const Scene& host, const std::vector<const Scene
       kind = "only";
     else if (most > 2 * least && most - least > 4)
       kind = "more";
-    else if (!sizes.empty() && std::ranges::max(sizes) > 1.25f * std::ranges::min(sizes))
+    else if (!sizes.empty() && std::ranges::max(sizes) > 1.25f * std::ranges::min(sizes)) {
       kind = "size";
+      amounts = fmt::format("{:.2f} ", fmt::join(sizes, " "));
+    }
     if (!kind) continue;
     const Reason* reason = std::ranges::find_if(kReasons, [&](const Reason& each) {
-      return std::regex_search(host.name + " " + name + " " + seen->where, std::regex(each.pattern));
+      return std::regex_search(host.name + " " + name + " " + kind + " " + seen->where, std::regex(each.pattern));
     });
     if (reason != std::end(kReasons)) {
       ++_explained[reason->words];

@@ -1,12 +1,13 @@
 #include "game/stage/objects/CollectibleItem.h"
 
-#include "engine/object/Describe.h"
+#include "engine/net/Describe.h"
 #include "engine/physics/Collider.h"
 #include "engine/tween/Tween.h"
 #include "game/character/CharacterView.h"
 #include "game/core/events/GameEvent.h"
 #include "game/core/observable/Variables.h"
 #include "game/presentation/effects/SpecialEffects.h"
+#include "game/session/Role.h"
 #include "game/stage/objects/MultiStateObject.h"
 
 namespace gearlock {
@@ -15,6 +16,7 @@ DESCRIBE(CollectibleItem) {
   FIELDS(visual, pointValue);
   REQUIRED(visual);
   OPERATIONS(Collected);
+  REMOTE(RPCCount, Host, Everyone);
 }
 
 void CollectibleItem::OnStart() {
@@ -35,6 +37,12 @@ void CollectibleItem::Collected() {
   if (const auto memory = Find<MultiStateObject>()) memory->SaveState();
 }
 
+void CollectibleItem::RPCCount() {
+  REMOTE_CALL(RPCCount);
+  if (const auto collector = SceneManager::FindFirst<CollectibleCollector>()) collector->Count(pointValue);
+  Collected();
+}
+
 DESCRIBE(CollectibleCollector) {
   FIELDS(playerScore, collectibleCollected);
   REQUIRED(playerScore, collectibleCollected);
@@ -42,10 +50,12 @@ DESCRIBE(CollectibleCollector) {
 
 void CollectibleCollector::OnTriggerEntered(Collider& other) {
   const Ref<CollectibleItem> item = other.Find<CollectibleItem>();
-  if (!item || !item->IsActiveAndEnabled()) return;
-  playerScore->SetValue(playerScore->Value() + item->pointValue);
+  if (item && item->IsActiveAndEnabled() && Role::IsHostOrOffline()) item->RPCCount();
+}
+
+void CollectibleCollector::Count(float points) {
+  playerScore->SetValue(playerScore->Value() + points);
   collectibleCollected->Raise();
-  item->Collected();
 }
 
 }  // namespace gearlock

@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/net/NetworkBehaviour.h"
 #include "game/core/Core.h"
 
 namespace gearlock {
@@ -6,12 +7,14 @@ namespace gearlock {
 class FloatVariable;
 class GameEvent;
 
-/// Spins and bobs until a hero or a collector picks it up.
-class CollectibleItem : public Component {
-  ENGINE_CLASS(CollectibleItem, Component)
+/// Spins and bobs until a hero or a collector picks it up. In a session it goes when the host has seen that.
+class CollectibleItem : public NetworkBehaviour {
+  ENGINE_CLASS(CollectibleItem, NetworkBehaviour)
 
  public:
   void Collected();
+  /// Collected, and counted by every peer.
+  void RPCCount();
 
   float pointValue = 0;
 
@@ -26,6 +29,10 @@ class CollectibleItem : public Component {
 class CollectibleCollector : public Component {
   ENGINE_CLASS(CollectibleCollector, Component)
 
+ public:
+  void Count(float points);
+
+ private:
   void OnTriggerEntered(Collider& other) override;
 
   Ref<FloatVariable> playerScore;

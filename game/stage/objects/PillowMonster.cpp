@@ -1,11 +1,12 @@
 #include "game/stage/objects/PillowMonster.h"
 
 #include "engine/animation/Animator.h"
-#include "engine/object/Describe.h"
+#include "engine/net/Describe.h"
 #include "engine/physics/Physics.h"
 #include "engine/render/SpriteRenderer.h"
 #include "game/gameplay/grab/HelpingHandComponent.h"
 #include "game/presentation/effects/SpecialEffects.h"
+#include "game/session/Role.h"
 
 namespace gearlock {
 
@@ -14,52 +15,47 @@ DESCRIBE(PillowMonster) {
   FIELDS(visualAnimator, sr, spriteIdle, spritePuffed, spriteDeflated, helpinghandComp, puffedDuration,
          deflatedDuration, isRequirePunch);
   REQUIRED(visualAnimator, sr, helpinghandComp);
+  REMOTE(RPCEnter, Host, Everyone);
 }
 
 void PillowMonster::OnStart() {
   helpinghandComp->onHelpingHand = {{this, [this](Ref<IHelpinghandable>, float) {
-                                       EnterDeflatedState();
+                                       if (Role::IsHostOrOffline()) RPCEnter(PillowMonsterState::deflated);
                                        return true;
                                      }}};
-  if (!isRequirePunch) EnterPuffedState();
+  if (!isRequirePunch) Enter(PillowMonsterState::puffed);
 }
 
 DamageHitInfo PillowMonster::TryGetDamaged(int, Ref<IDamageSource>) {
   if (currentState == PillowMonsterState::deflated) return DamageHitInfo::ignored;
-  EnterPuffedState();
+  if (Role::IsHostOrOffline()) RPCEnter(PillowMonsterState::puffed);
   return DamageHitInfo::success;
 }
 
 void PillowMonster::OnUpdate() {
+  if (Role::IsClient()) return;
   if (stateTimer > 0) stateTimer -= Time::Delta();
   if (stateTimer > 0) return;
-  if (currentState == PillowMonsterState::puffed && isRequirePunch) return EnterDeflatedState();
+  if (currentState == PillowMonsterState::puffed && isRequirePunch) return RPCEnter(PillowMonsterState::deflated);
   if (currentState != PillowMonsterState::deflated || IsHelpinghandableOnTop()) return;
-  if (isRequirePunch)
-    EnterIdleState();
-  else
-    EnterPuffedState();
+  RPCEnter(isRequirePunch ? PillowMonsterState::idle : PillowMonsterState::puffed);
 }
 
-void PillowMonster::EnterPuffedState() {
-  SpecialEffects::JumpPoof(Position(), 4);
-  Enter(PillowMonsterState::puffed, spritePuffed);
-  stateTimer = puffedDuration;
-  visualAnimator->SetTrigger("inflated");
+void PillowMonster::RPCEnter(PillowMonsterState state) {
+  REMOTE_CALL(RPCEnter, state);
+  Enter(state);
 }
 
-void PillowMonster::EnterDeflatedState() {
-  SpecialEffects::JumpPoof(Position(), 4);
-  Enter(PillowMonsterState::deflated, spriteDeflated);
-  stateTimer = deflatedDuration;
-  visualAnimator->SetTrigger("deflated");
-}
-
-void PillowMonster::Enter(PillowMonsterState state, const Ref<Sprite>& sprite) {
+void PillowMonster::Enter(PillowMonsterState state) {
+  const bool isPuffed = state == PillowMonsterState::puffed, isFlat = state == PillowMonsterState::deflated;
   currentState = state;
-  sr->SetSprite(sprite);
-  helpinghandComp->SetActive(state == PillowMonsterState::puffed);
-  Find<Collider>()->SetEnabled(state != PillowMonsterState::deflated);
+  stateTimer = isPuffed ? puffedDuration : deflatedDuration;
+  sr->SetSprite(isPuffed ? spritePuffed : isFlat ? spriteDeflated : spriteIdle);
+  helpinghandComp->SetActive(isPuffed);
+  Find<Collider>()->SetEnabled(!isFlat);
+  if (state == PillowMonsterState::idle) return;
+  SpecialEffects::JumpPoof(Position(), 4);
+  visualAnimator->SetTrigger(isPuffed ? "inflated" : "deflated");
 }
 
 bool PillowMonster::IsHelpinghandableOnTop() const {

@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/net/NetworkBehaviour.h"
 #include "game/core/Core.h"
 #include "game/gameplay/damage/Damage.h"
 
@@ -15,8 +16,9 @@ class HelpingHandComponent;
 ENGINE_ENUM(PillowMonsterState, idle, puffed, deflated);
 
 /// A living cushion. Puffed up, it has a helping hand, and goes flat under the first thing that lands in that.
-class PillowMonster : public Component, public IDamageable {
-  ENGINE_CLASS(PillowMonster, Component)
+/// In a session it is what it is on the host.
+class PillowMonster : public NetworkBehaviour, public IDamageable {
+  ENGINE_CLASS(PillowMonster, NetworkBehaviour)
 
  public:
   using IDamageable::TryGetDamaged;
@@ -27,10 +29,8 @@ class PillowMonster : public Component, public IDamageable {
  private:
   void OnStart() override;
   void OnUpdate() override;
-  void EnterPuffedState();
-  void EnterDeflatedState();
-  void EnterIdleState() { Enter(PillowMonsterState::idle, spriteIdle); }
-  void Enter(PillowMonsterState state, const Ref<Sprite>& sprite);
+  void RPCEnter(PillowMonsterState state);
+  void Enter(PillowMonsterState state);
   bool IsHelpinghandableOnTop() const;
 
   Ref<Animator> visualAnimator;

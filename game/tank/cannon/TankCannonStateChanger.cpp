@@ -30,6 +30,7 @@ void TankCannonStateChanger::OnAimChange() {
 }
 
 void TankCannonStateChanger::SendChangeStateSignal() {
+  if (Role::IsClient()) return;  // two peers may disagree whether a fist has reached the lever
   ResetCannonDirection(!AimUp().Value());
   RaiseIfSet(changeCannonDirectionTrigger);
 }

@@ -31,6 +31,7 @@ DESCRIBE(ProjectileCrafter) {
   OPERATIONS(CoordinateForceSpawnScrap, ForceSpawnRightScrap, ForceScrapFromTargetColor, ForceSpawnWrongScrap);
   REMOTE(RPCSetCooldownState, Host, Clients);
   REMOTE(RPCSetSpawnScrapToClient, Host, Clients);
+  REMOTE(RPCPunched, Host, Everyone);
 }
 
 namespace {
@@ -81,10 +82,16 @@ Routine ProjectileCrafter::SpawnOverTime() {
 }
 
 void ProjectileCrafter::OnPunched() {
+  if (Role::IsClient()) return;
   bool hasSpawned = false;
   for (int left = 1 + ModifierExtension::GetWholeSum("Scrap Spawn Addition On Hit"); left > 0 && SpawnScrap(); --left)
     hasSpawned = true;
-  if (hasSpawned) RaiseIfSet(VariableGetter::GetObjectHitEvent());
+  if (hasSpawned) RPCPunched();
+}
+
+void ProjectileCrafter::RPCPunched() {
+  REMOTE_CALL(RPCPunched);
+  RaiseIfSet(VariableGetter::GetObjectHitEvent());
 }
 
 bool ProjectileCrafter::IsFloorFull() const { return activeScrapSet->ScrapCount() >= maximumScrapOnFloor; }

@@ -22,6 +22,7 @@ class ProjectileCrafter : public NetworkBehaviour {
 
   /// Starts the timed spawning.
   void Begin();
+  /// On a client nothing: two peers may disagree whether a fist has reached it.
   void OnPunched();
   void SetMaximumSpawn(int count);
   void SetSpawnActive(bool isActive) { _spawnActive = isActive; }
@@ -44,6 +45,7 @@ class ProjectileCrafter : public NetworkBehaviour {
   void OnActiveScrapChange();
   void SetCooldDown(bool isOnCooldown);
   void RPCSetCooldownState(bool isOnCooldown);
+  void RPCPunched();
 
   bool startSpawn = false;  // all players have arrived
 

@@ -18,6 +18,7 @@
 #include "game/enemy/bosses/EnemyKothBehaviour.h"
 #include "game/gameplay/GameplayManager.h"
 #include "game/replication/CharacterPosSynch.h"
+#include "game/stage/objects/CollectibleItem.h"
 #include "game/stage/rooms/GameStagePortal.h"
 #include "game/stage/rooms/PortalManager.h"
 #include "game/story/cutscene/CutsceneExtension.h"
@@ -255,6 +256,28 @@ TEST_F(Hulk, AGuestSeesEveryActOfTrisThroughHerThreePhases) {
          {"Throw", "Crouch", "Jump", "Pant", "WindUp", "Spin", "Topple", "her crack", "a rock's crack", "Boulder",
           "RockMark", "Wave", "Swirl", "Throw gauge", "Fatigue gauge", "Recovery gauge", "Spin gauge"})
       EXPECT_TRUE(seen[peer].contains(sight)) << peer << " misses " << sight << testing::PrintToString(seen[peer]);
+}
+
+TEST_F(Hulk, SeedsAndPillowsFollowWhatTheHostHasSeen) {
+  Board(2);
+  const auto find = [] { Crew()[0]->Warp(SceneManager::FindFirst<CollectibleItem>()->Position()); };
+  const auto score = [] { return LoadData<FloatVariable>("Variable/Raid/Variable_Raid_Seeds")->Value(); };
+  room.On(1, find);  // which is where the host's hero is not
+  room.StepSeconds(1);
+  for (const int peer : present) EXPECT_EQ(room.On(peer, score), 0);
+  room.On(0, find);
+  room.StepSeconds(1);
+  for (const int peer : present) EXPECT_EQ(room.On(peer, score), 1);
+
+  GoTo("Hulk_Tris");
+  const auto punch = [] { SceneManager::FindFirst<PillowMonster>()->TryGetDamaged(1, nullptr); };
+  const auto state = [] { return SceneManager::FindFirst<PillowMonster>()->State(); };
+  room.On(1, punch);
+  room.StepSeconds(0.5f);
+  for (const int peer : present) EXPECT_EQ(room.On(peer, state), PillowMonsterState::idle);
+  room.On(0, punch);
+  room.StepSeconds(0.5f);
+  for (const int peer : present) EXPECT_EQ(room.On(peer, state), PillowMonsterState::puffed);
 }
 
 TEST_P(Crews, AreAllPutBackWhenASlabGivesWayUnderOne) {
