@@ -23,14 +23,15 @@ internet() {
   ip link set lo up
   ip link add name internet type bridge
   ip link set internet up
-  ip netns add server
-  connect server 203.0.113.1
+  connect server 1
 }
-# connect NAMESPACE ADDRESS: to the internet, with an address of its own.
+# connect NAMESPACE NUMBER: to the internet, with the address 203.0.113.NUMBER. Two of them share a local network.
 connect() {
+  ip netns add "$1"
+  ip -n "$1" link set lo up
   ip link add name "to-$1" type veth peer name out netns "$1"
   ip link set "to-$1" master internet up
-  ip -n "$1" addr add "$2/24" dev out
+  ip -n "$1" addr add "203.0.113.$2/24" brd + dev out
   ip -n "$1" link set out up
 }
 # home NAME NUMBER [symmetric]: a device "NAME" whose translator has the address 203.0.113.NUMBER. A symmetric one gives
@@ -38,8 +39,7 @@ connect() {
 home() {
   local device=$1 translator=$1-nat
   ip netns add "$device"
-  ip netns add "$translator"
-  connect "$translator" "203.0.113.$2"
+  connect "$translator" "$2"
   ip -n "$translator" link add name in type veth peer name eth0 netns "$device"
   ip -n "$translator" addr add "10.0.$2.1/24" dev in
   ip -n "$translator" link set in up

@@ -15,6 +15,8 @@ constexpr uint32_t ReceiveWindow = 1024;  // segments ahead of the expected one 
 constexpr size_t ReportBytes = 32;        // 256 segments after the expected one
 constexpr double KeepAlive = 0.25;        // seconds
 constexpr double Overtaken = 0.05;  // seconds by which a later packet was sent, when an earlier one is held for lost
+constexpr double ReportWait = 0.1;  // seconds for which a thrifty side waits for something to report beside
+constexpr double LossMemory = 20;   // seconds for which it repeats after a loss
 constexpr size_t SegmentHeader = 4;
 constexpr size_t MostLargeWaiting = 4096;  // messages, however short
 
@@ -93,10 +95,16 @@ size_t Channel::Backlog() const {
   return live.Unsent() + large.Unsent() + live.flying.size() * LiveSegment + large.flying.size() * LargeSegment;
 }
 
+/// Whether the other side has a packet that was sent well after the segment, but not the segment.
+bool Channel::IsOvertaken(const Segment& segment) const {
+  return !segment.arrived && newestReportedSentAt > segment.lastSent + Overtaken;
+}
+
 bool Channel::IsMissing(const Segment& segment, double now) const {
   if (segment.arrived) return false;
-  if (newestReportedSentAt > segment.lastSent + Overtaken) return true;
+  if (IsOvertaken(segment)) return true;
   double patience = roundTrip > 0 ? roundTrip + 4 * deviation + 0.05 : 0.5;
+  if (isThrifty) patience += ReportWait;
   return now - segment.lastSent > patience;
 }
 
@@ -156,6 +164,8 @@ bool Channel::BuildPacket(double now, bool isFirst, Bytes& packet) {
   auto fits = [&](size_t length) { return packet.size() + SegmentHeader + length <= Transport::MaxDatagram; };
   bool hasWork = false;
 
+  const bool repeats = !isThrifty || now - lostAt < LossMemory;
+  if (!repeats) fresh.clear();
   for (uint32_t number : fresh) {
     uint32_t place = number - live.first;
     if (static_cast<int32_t>(place) < 0 || place >= live.flying.size() || live.flying[place].arrived) continue;
@@ -169,6 +179,7 @@ bool Channel::BuildPacket(double now, bool isFirst, Bytes& packet) {
     Segment& segment = live.flying[i];
     if (segment.lastPacket == nextPacket || !IsMissing(segment, now)) continue;
     if (!fits(segment.bytes.size())) break;
+    if (IsOvertaken(segment)) lostAt = now;
     Put(packet, live, live.first + i, now);
     hasWork = true;
   }
@@ -197,14 +208,14 @@ bool Channel::BuildPacket(double now, bool isFirst, Bytes& packet) {
     largeSent++;
     hasWork = true;
   }
-  return hasWork || (isFirst && (reportDue || now - lastSent >= KeepAlive));
+  return hasWork || (isFirst && (now >= reportDueAt || now - lastSent >= KeepAlive));
 }
 
 void Channel::FinishPacket(double now, const Bytes& packet, const Sender& send) {
   sentAt[nextPacket % sentAt.size()] = now;
   nextPacket++;
   lastSent = now;
-  reportDue = false;
+  reportDueAt = Never;
   send(packet);
 }
 
@@ -286,6 +297,7 @@ bool Channel::Receive(double now, std::span<const uint8_t> datagram) {
 
   uint32_t packet = Expand(packetLow, newestHeard);
   if (static_cast<int32_t>(packet - newestHeard) > 0) {
+    if (packet - newestHeard > 1) lostAt = now;
     newestHeard = packet;
     newestHeardAt = now;
   }
@@ -299,7 +311,9 @@ bool Channel::Receive(double now, std::span<const uint8_t> datagram) {
     length &= 0x7fff;
     if (length > datagram.size() || !Accept(lane, number, datagram.first(length))) return false;
     datagram = datagram.subspan(length);
-    reportDue = true;
+    // Large data and what waits for something lost go on with the next report.
+    const bool canWait = isThrifty && &lane == &live && live.early.empty();
+    reportDueAt = std::min(reportDueAt, canWait ? now + ReportWait : now);
   }
   return CutMessages() && CutLarge();
 }

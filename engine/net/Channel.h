@@ -2,6 +2,7 @@
 #include <array>
 #include <deque>
 #include <functional>
+#include <limits>
 #include <map>
 #include <span>
 #include <vector>
@@ -31,6 +32,9 @@ class Channel {
   void SendLarge(std::span<const uint8_t> message);
   /// While it is set, large data from the other side breaks the rules.
   void RefuseLarge(bool refuses) { refusesLarge = refuses; }
+  /// For a link over the internet, where a small datagram is mostly headers and every byte is carried twice: repeats
+  /// only while the line loses something, and doesn't report each datagram by itself. Both sides have to set it.
+  void BeThrifty() { isThrifty = true; }
   /// True while large data is on its way, confirmed or not.
   bool IsLargeBusy() const { return !large.unsent.empty() || !large.flying.empty(); }
 
@@ -51,6 +55,8 @@ class Channel {
   size_t Backlog() const;
 
  private:
+  static constexpr double Never = std::numeric_limits<double>::infinity();
+
   struct Segment {
     Bytes bytes;
     uint32_t lastPacket = 0;  // the last packet that carried it
@@ -77,6 +83,7 @@ class Channel {
   void WriteReport(Bytes& packet, const Lane& lane) const;
   bool ReadReport(std::span<const uint8_t>& from, Lane& lane);
   bool Accept(Lane& lane, uint16_t number, std::span<const uint8_t> bytes);
+  bool IsOvertaken(const Segment& segment) const;
   bool IsMissing(const Segment& segment, double now) const;
   bool BuildPacket(double now, bool isFirst, Bytes& packet);
   void Put(Bytes& packet, Lane& lane, uint32_t number, double now);
@@ -95,8 +102,10 @@ class Channel {
   std::array<double, 256> sentAt{};
   double roundTrip = 0, deviation = 0;
   double lastHeard = 0, lastSent = -1;
-  bool reportDue = false;
+  double reportDueAt = Never;
+  double lostAt = -Never;  // when the line last lost something, as far as this side can tell
   bool refusesLarge = false;
+  bool isThrifty = false;
 
   double largeWindow = 32 * 1024;  // bytes of large data that may be under way
   int largeSent = 0, largeLost = 0;

@@ -73,6 +73,7 @@ class OnlineTransport : public Transport {
     return link != 0 ? link : _local->Connect(address);
   }
   uint64_t Origin(LinkId link) const override { return IsFar(link) ? _uplink->Line()->Origin(link) : _local->Origin(link); }
+  bool IsFar(LinkId link) const override { return link >= RoomLine::FirstLink; }
   void Send(LinkId link, std::span<const uint8_t> datagram) override {
     IsFar(link) ? _uplink->Line()->Send(link, datagram) : _local->Send(link, datagram);
   }
@@ -88,8 +89,6 @@ class OnlineTransport : public Transport {
   void Flush() override { _local->Flush(); }
 
  private:
-  static bool IsFar(LinkId link) { return link >= RoomLine::FirstLink; }
-
   std::shared_ptr<Uplink> _uplink;
   std::unique_ptr<Transport> _local = MakeEnetTransport();
 };

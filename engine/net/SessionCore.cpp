@@ -262,6 +262,7 @@ void SessionCore::ReadLinks() {
       Peer& peer = _peers[event.link];
       peer.since = Now();
       peer.nonce = MakeNonce();
+      if (_transport->IsFar(event.link)) peer.channel.BeThrifty();
       if (IsHost()) {
         peer.origin = _transport->Origin(event.link);
         peer.channel.RefuseLarge(true);

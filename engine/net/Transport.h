@@ -36,6 +36,8 @@ class Transport {
   virtual LinkId Connect(const std::string& address) = 0;
   /// Stands for the machine at the other end; all its links have the same.
   virtual uint64_t Origin(LinkId link) const = 0;
+  /// Whether it leads over the internet.
+  virtual bool IsFar(LinkId) const { return false; }
   virtual void Send(LinkId link, std::span<const uint8_t> datagram) = 0;
   /// Ends a link without an event here. The other side is told if it can be reached.
   virtual void Close(LinkId link) = 0;

@@ -6,8 +6,8 @@ namespace {
 constexpr double kAskInterval = 0.15;  // seconds, until it is answered
 constexpr int kPatience = 30;          // questions, after which the server is asked now and then only
 constexpr double kRefreshInterval = 5;
-constexpr double kPingInterval = 0.25;  // the game itself says something as often
-constexpr double kLongestPause = 1;     // between pings through the server, whatever else is sent
+constexpr double kPingInterval = 0.3;   // what the game says stands for a ping, and it says something more often
+constexpr double kLongestPause = 1;     // for the server, of those who don't need it
 constexpr double kPathLimit = 0.75;     // without a sign of life the direct path counts as lost
 constexpr double kGreetingLimit = 8;    // for those who don't know the code, or only look
 constexpr double kLongestAbsence = 59;  // after which the others have given this device up
@@ -65,7 +65,9 @@ void RoomLine::Receive(double now, const Address& from, std::span<const uint8_t>
   if (Request reply{.kind = Kind::Reply}; Read(datagram, reply)) return ReadReply(number, reply);
   if (Share share; Read(datagram, share)) return Greet(number, share);
   if (Gone gone; Read(datagram, gone)) {
-    if (const auto link = Find(gone.link); link != _links.end()) Lose(link);
+    // Who can forge a refusal can make the server believe it.
+    const auto link = Find(gone.link);
+    if (link != _links.end() && _now - link->second.heardAt > kPathLimit) Lose(link);
     return;
   }
   ReadSealed(from, false, datagram);
@@ -106,7 +108,7 @@ void RoomLine::Ask(const Server& server, Action action, uint64_t link, uint64_t 
 /// The server has forgotten this device, or never met it at its present address.
 void RoomLine::Renew(size_t number, const Who& who) {
   Server& server = _servers[number];
-  const bool isAnswer = who.link == _own || Find(who.link) != _links.end();
+  const bool isAnswer = who.link == ShortOf(_own) || Find(who.link) != _links.end();
   const bool isRepeated = who.pass == server.pass && _now - server.renewedAt < kAskInterval;
   if (!isAnswer || isRepeated) return;
   server.pass = who.pass;
@@ -120,7 +122,9 @@ void RoomLine::Renew(size_t number, const Who& who) {
     Register(server);
   }
   for (auto& [id, link] : _links) {
-    if (_isHost || link.server != number) continue;
+    if (link.server != number) continue;
+    link.saidAt = -1e9;  // with the new address
+    if (_isHost) continue;
     link.isSeated = false;
     Join(link);
   }
@@ -138,7 +142,7 @@ void RoomLine::ReadReply(size_t number, const Request& reply) {
   } else if (reply.action == Action::Find && reply.link == _own && !_hasChosen && isDone) {
     Enter(number, reply.room);
     if (reply.index + 1 < reply.count) Ask(server, Action::Find, _own, 0, reply.index + 1);
-  } else if (const auto link = Find(reply.link); reply.action == Action::Join && link != _links.end()) {
+  } else if (const auto link = Find(ShortOf(reply.link)); reply.action == Action::Join && link != _links.end()) {
     link->second.isSeated = isDone;
     if (!isDone && _code.empty() && !link->second.isPlaying) Remove(link);  // another room will do
   }
@@ -160,14 +164,13 @@ void RoomLine::Join(Link& link) {
 void RoomLine::Tend(Link& link) {
   if (!_isHost && _now - link.joinedAt >= (link.isSeated ? kRefreshInterval : kAskInterval)) Join(link);
   const Address& server = _servers[link.server].address;
-  const bool isQuiet = !IsDirect(link) && _now - link.sentAt >= kPingInterval;
-  if (link.seal && (isQuiet || _now - link.pingedAt >= kLongestPause)) {
-    link.sentAt = link.pingedAt = _now;
-    SendPing(link, server);
-    if (IsDirect(link)) SendPing(link, link.direct);  // the server may be gone
-  } else if (!link.seal && link.isSeated && isQuiet) {
-    link.sentAt = _now;
-    _post(server, BytesOf(Share{.link = link.number, .share = link.agreement->Share()}));
+  const bool isHeard = link.seal || link.isSeated;
+  if (isHeard && _now - link.saidAt >= (IsDirect(link) ? kLongestPause : kPingInterval)) {
+    link.saidAt = _now;
+    if (link.seal)
+      SendPing(link, server);
+    else
+      _post(server, BytesOf(Share{.link = link.number, .share = link.agreement->Share()}));
   }
   // Both sides open their translators for each other by talking at the same time.
   const bool isHopeful = _now - std::max(link.candidateAt, link.heardDirectlyAt) < kRefreshInterval;
@@ -177,7 +180,7 @@ void RoomLine::Tend(Link& link) {
 }
 
 void RoomLine::Greet(size_t server, const Share& share) {
-  auto found = Find(share.link);
+  auto found = Find(ShortOf(share.link));
   if (_isHost && found == _links.end()) {
     if (_greetings.Left(_now) < 1 || !MakePlace()) return;  // each greeting may be a guess of the code
     _greetings.Take(1, _now);
@@ -189,7 +192,7 @@ void RoomLine::Greet(size_t server, const Share& share) {
   if (!link.seal) {
     link.theirShare = share.share;
     link.seal = link.agreement->Finish(share.share, _isHost);
-    link.pingedAt = -1e9;
+    link.saidAt = -1e9;
   }
   if (_isHost && link.theirShare == share.share)  // it may have missed the first answer
     _post(_servers[server].address, BytesOf(Share{.link = link.number, .share = link.agreement->Share()}));
@@ -240,7 +243,10 @@ void RoomLine::ReadPing(Links::iterator found) {
     link.candidate = ping.self;
     link.candidateAt = _now;
   }
-  if (ping.echo != 0) link.theirEcho = ping.echo;
+  if (ping.echo != 0) {
+    link.theirEcho = ping.echo;
+    link.sentDirectlyAt = -1e9;  // it waits for that
+  }
   link.hasEchoed |= ping.back == link.echo;
   if (_isHost && ping.flags & IsPlaying) Begin(id, link);
   if (_isHost || _hasChosen) return;
@@ -266,7 +272,7 @@ void RoomLine::SendPing(Link& link, const Address& to, uint8_t flags) {
              BytesOf(Ping{.flags = flags,
                           .build = _build,
                           .self = _code.empty() ? Address() : _servers[link.server].self,
-                          .echo = to == link.direct ? link.echo : 0,
+                          .echo = to == link.direct && !link.hasEchoed ? link.echo : 0,
                           .back = link.theirEcho}));
 }
 
@@ -288,7 +294,7 @@ LinkId RoomLine::Connect(const std::string& address) {
   if (_code.empty()) _entered = {chosen->second.room};  // should it come to nothing, the others are tried again
   for (auto link = _links.begin(); link != _links.end();) link = link == chosen ? std::next(link) : Remove(link);
   Begin(id, chosen->second);
-  chosen->second.pingedAt = -1e9;
+  chosen->second.saidAt = -1e9;
   return id;
 }
 
@@ -304,7 +310,7 @@ void RoomLine::Send(LinkId id, std::span<const uint8_t> datagram) {
   _text.assign(1, HearsDirectly(link) ? HeardDirectly : 0);
   _text.insert(_text.end(), datagram.begin(), datagram.end());
   const bool isDirect = IsDirect(link);
-  (isDirect ? link.sentDirectlyAt : link.sentAt) = _now;
+  (isDirect ? link.sentDirectlyAt : link.saidAt) = _now;
   SendSealed(link, isDirect ? link.direct : _servers[link.server].address, _text);
 }
 
@@ -350,8 +356,8 @@ RoomLine::Links::iterator RoomLine::Add(uint64_t number, uint64_t room, size_t s
   return added;
 }
 
-RoomLine::Links::iterator RoomLine::Find(uint64_t number) {
-  return std::ranges::find_if(_links, [&](const auto& link) { return link.second.number == number; });
+RoomLine::Links::iterator RoomLine::Find(ShortLink number) {
+  return std::ranges::find_if(_links, [&](const auto& link) { return ShortOf(link.second.number) == number; });
 }
 
 RoomLine::Links::iterator RoomLine::Remove(Links::iterator link) {

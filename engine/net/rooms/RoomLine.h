@@ -66,7 +66,8 @@ class RoomLine {
     std::optional<Agreement> agreement;
     std::optional<Seal> seal;
     Key theirShare{};
-    double begunAt = 0, joinedAt = -1e9, sentAt = -1e9, pingedAt = -1e9;
+    double begunAt = 0, joinedAt = -1e9;
+    double saidAt = -1e9;   // something, through the server
     double heardAt = -1e9;  // when the other side last showed that it knows the code
     // The other side as its server sees it, and where its direct datagrams come from.
     Address candidate, direct;
@@ -98,7 +99,7 @@ class RoomLine {
 
   static std::string AddressOf(const Link& link);
   Links::iterator Add(uint64_t number, uint64_t room, size_t server);
-  Links::iterator Find(uint64_t number);
+  Links::iterator Find(ShortLink number);
   Links::iterator Remove(Links::iterator link);
   Links::iterator Lose(Links::iterator link);
 

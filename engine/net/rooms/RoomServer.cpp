@@ -14,7 +14,7 @@ namespace {
 
 constexpr double kPassLife = 60;  // seconds; a pass also holds while the next is given out
 constexpr double kSilence = 30;   // seconds until a room or seat is forgotten
-constexpr double kRefusal = 3.5;  // seconds for which a machine has to refuse; who lives says something each second
+constexpr double kRefusal = 3.5;  // seconds for which a machine has to refuse
 constexpr size_t kSeats = 12;     // of a room: a crew, those who are turned away, those who look for another room
 constexpr int kSeatsOfHousehold = 6;
 constexpr uint8_t kFound = 16;         // rooms of one list that can be found
@@ -34,8 +34,8 @@ std::array<uint8_t, 16> HouseholdOf(const Address& address) {
 }
 
 /// None for datagrams that are not for the other side.
-std::optional<uint64_t> LinkOfCarried(std::span<const uint8_t> datagram) {
-  rooms::Carry start;
+std::optional<ShortLink> LinkOfCarried(std::span<const uint8_t> datagram) {
+  rooms::Carry start;  // a share's link begins with the same digits
   if (datagram.size() < sizeof start) return {};
   std::memcpy(&start, datagram.data(), sizeof start);
   if (start.kind != Kind::Share && start.kind != Kind::Carry) return {};
@@ -53,7 +53,7 @@ RoomServer::RoomServer(Sender send, double traffic)
 void RoomServer::Receive(double now, const Address& from, std::span<const uint8_t> datagram) {
   if (Request question; Read(datagram, question))
     Answer(now, from, question);
-  else if (const std::optional<uint64_t> link = LinkOfCarried(datagram))
+  else if (const std::optional<ShortLink> link = LinkOfCarried(datagram))
     Carry(now, from, *link, datagram);
 }
 
@@ -61,7 +61,7 @@ void RoomServer::Receive(double now, const Address& from, std::span<const uint8_
 
 void RoomServer::Answer(double now, const Address& from, const Request& question) {
   if (question.pass != PassFor(from, now) && question.pass != PassFor(from, now - kPassLife))
-    return AskWho(now, from, question.link);
+    return AskWho(now, from, ShortOf(question.link));
   Request reply = question;
   reply.kind = Kind::Reply;
   reply.pass = reply.count = 0;
@@ -116,7 +116,7 @@ bool RoomServer::Join(double now, const Address& from, uint64_t link, uint64_t n
   const auto found = _rooms.find(number);
   if (found == _rooms.end()) return false;
   Room& room = found->second;
-  auto seat = _seats.find(link);
+  auto seat = _seats.find(ShortOf(link));
   if (seat == _seats.end()) {
     auto isNeighbour = [household = HouseholdOf(from)](const Seat* other) {
       return HouseholdOf(other->guest.address) == household;
@@ -124,17 +124,18 @@ bool RoomServer::Join(double now, const Address& from, uint64_t link, uint64_t n
     if (room.seats.size() >= kSeats ||
         std::count_if(room.seats.begin(), room.seats.end(), isNeighbour) >= kSeatsOfHousehold || !MayBegin(from))
       return false;
-    seat = _seats.try_emplace(link, Seat{.room = room}).first;
+    seat = _seats.try_emplace(ShortOf(link), Seat{.link = link, .room = room}).first;
     room.seats.push_back(&seat->second);
   }
-  if (&seat->second.room != &room) return false;
+  if (seat->second.link != link || &seat->second.room != &room) return false;
   seat->second.guest = {.address = from, .heardAt = now};
   return true;
 }
 
 /// The next `ForgetTheSilent` does the rest.
 void RoomServer::Leave(uint64_t link) {
-  if (const auto seat = _seats.find(link); seat != _seats.end()) seat->second.guest.heardAt = -kNever;
+  const auto seat = _seats.find(ShortOf(link));
+  if (seat != _seats.end() && seat->second.link == link) seat->second.guest.heardAt = -kNever;
   const auto room = _rooms.find(RoomOf(link));
   if (room == _rooms.end()) return;
   PutOnList(room->first, room->second, 0);
@@ -143,7 +144,7 @@ void RoomServer::Leave(uint64_t link) {
 
 // What host and guests say to each other.
 
-void RoomServer::Carry(double now, const Address& from, uint64_t link, std::span<const uint8_t> datagram) {
+void RoomServer::Carry(double now, const Address& from, ShortLink link, std::span<const uint8_t> datagram) {
   const auto seat = _seats.find(link);
   const bool isFromHost = seat != _seats.end() && from == seat->second.room.host.address;
   const bool isFromGuest = seat != _seats.end() && from == seat->second.guest.address;
@@ -183,7 +184,7 @@ uint64_t RoomServer::NumberFor(const std::array<uint8_t, 16>& household) const {
 }
 
 void RoomServer::HearRefusal(double now, const Address& from, std::span<const uint8_t> datagram) {
-  const std::optional<uint64_t> link = LinkOfCarried(datagram);
+  const std::optional<ShortLink> link = LinkOfCarried(datagram);
   const auto seat = link ? _seats.find(*link) : _seats.end();
   if (seat == _seats.end()) return;
   for (Player* player : {&seat->second.room.host, &seat->second.guest})
@@ -228,7 +229,7 @@ uint64_t RoomServer::PassFor(const Address& address, double now) const {
   return pass;
 }
 
-void RoomServer::AskWho(double now, const Address& from, uint64_t link) {
+void RoomServer::AskWho(double now, const Address& from, ShortLink link) {
   Send(now, from, BytesOf(Who{.link = link, .pass = PassFor(from, now), .you = from}), _mostTraffic / 2);
 }
 

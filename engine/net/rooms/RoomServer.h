@@ -57,6 +57,7 @@ class RoomServer {
     ListPlace place{};
   };
   struct Seat {
+    uint64_t link;  // the guest's
     Room& room;
     Player guest;
     Allowance traffic{kGuestTraffic, 5 * kGuestTraffic};
@@ -68,20 +69,20 @@ class RoomServer {
   void Leave(uint64_t link);
   /// How many rooms of the list can be found, and the one that was asked for.
   std::pair<uint8_t, uint64_t> Find(uint64_t list, uint8_t index) const;
-  void Carry(double now, const Address& from, uint64_t link, std::span<const uint8_t> datagram);
+  void Carry(double now, const Address& from, ShortLink link, std::span<const uint8_t> datagram);
 
   uint64_t PassFor(const Address& address, double now) const;
   uint64_t NumberFor(const std::array<uint8_t, 16>& household) const;
-  void AskWho(double now, const Address& from, uint64_t link);
+  void AskWho(double now, const Address& from, ShortLink link);
   bool MayBegin(const Address& from);
   void PutOnList(uint64_t number, Room& room, uint64_t list);
   /// Drops the datagram when the traffic that is left doesn't exceed `reserve`.
   void Send(double now, const Address& to, std::span<const uint8_t> datagram, double reserve);
 
   const Sender _send;
-  std::array<uint8_t, 16> _secret;       // passes are made with it
-  std::map<uint64_t, Room> _rooms;       // by the number that everybody may know
-  std::map<uint64_t, Seat> _seats;       // by the guest's link
+  std::array<uint8_t, 16> _secret;  // passes are made with it
+  std::map<uint64_t, Room> _rooms;  // by the number that everybody may know
+  std::map<ShortLink, Seat> _seats;
   std::map<ListPlace, uint64_t> _lists;  // the rooms that can be found
   uint64_t _nextPlace = std::numeric_limits<uint64_t>::max();
   std::map<std::array<uint8_t, 16>, int> _begun;  // rooms and seats by household, less one each second

@@ -129,19 +129,22 @@ void Seal::Close(std::span<const uint8_t> text, std::vector<uint8_t>& datagram) 
   ++_sent;
   const size_t start = datagram.size();
   datagram.resize(start + Overhead + text.size());
-  std::memcpy(&datagram[start], &_sent, sizeof _sent);
-  crypto_aead_chacha20poly1305_ietf_encrypt(&datagram[start + sizeof _sent], nullptr, text.data(), text.size(), nullptr,
+  const auto end = static_cast<uint16_t>(_sent);
+  std::memcpy(&datagram[start], &end, sizeof end);
+  crypto_aead_chacha20poly1305_ietf_encrypt(&datagram[start + sizeof end], nullptr, text.data(), text.size(), nullptr,
                                             0, nullptr, NonceOf(_sent).data(), _forThem.data());
 }
 
 bool Seal::Open(std::span<const uint8_t> sealed, std::vector<uint8_t>& text) {
   if (sealed.size() < Overhead) return false;
-  uint32_t number;
-  std::memcpy(&number, sealed.data(), sizeof number);
+  uint16_t end;
+  std::memcpy(&end, sealed.data(), sizeof end);
+  // The one that ends so and lies nearest to the newest.
+  const uint32_t number = _newest + static_cast<uint32_t>(static_cast<int16_t>(end - static_cast<uint16_t>(_newest)));
   const bool isLate = number <= _newest;
   if (isLate && (_newest - number >= _seen.size() || _seen[number % _seen.size()])) return false;
   text.resize(sealed.size() - Overhead);
-  sealed = sealed.subspan(sizeof number);
+  sealed = sealed.subspan(sizeof end);
   if (crypto_aead_chacha20poly1305_ietf_decrypt(text.data(), nullptr, nullptr, sealed.data(), sealed.size(), nullptr, 0,
                                                 NonceOf(number).data(), _forMe.data()) != 0)
     return false;

@@ -25,7 +25,7 @@ uint64_t RoomOf(uint64_t hostLink);
 /// Seals datagrams for the other side, and opens each of theirs at most once.
 class Seal {
  public:
-  static constexpr size_t Overhead = 4 + 16;  // a counter and a proof that nothing was changed
+  static constexpr size_t Overhead = 2 + 16;  // the end of a counter and a proof that nothing was changed
 
   Seal(const Key& forMe, const Key& forThem) : _forMe(forMe), _forThem(forThem) {}
   // Two copies would use the same numbers for different datagrams, which gives them away.

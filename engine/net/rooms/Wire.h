@@ -23,19 +23,25 @@ enum class Kind : uint8_t { Ask = 1, Reply, Who, Share, Carry, Gone };
 enum class Action : uint8_t { Host = 1, Find, Join, Leave };
 
 /// A number as it lies in a datagram, where nothing is aligned.
-class Number {
+template <class Value>
+class Packed {
  public:
-  Number(uint64_t value = 0) { std::memcpy(_bytes.data(), &value, sizeof value); }
-  operator uint64_t() const {
-    uint64_t value;
+  Packed(Value value = 0) { std::memcpy(_bytes.data(), &value, sizeof value); }
+  operator Value() const {
+    Value value;
     std::memcpy(&value, _bytes.data(), sizeof value);
     return value;
   }
 
  private:
   static_assert(std::endian::native == std::endian::little);
-  std::array<uint8_t, 8> _bytes;
+  std::array<uint8_t, sizeof(Value)> _bytes;
 };
+using Number = Packed<uint64_t>;
+
+/// By these digits a link is known where its whole number would weigh too much. No two on a server share them.
+using ShortLink = uint32_t;
+constexpr ShortLink ShortOf(uint64_t link) { return static_cast<ShortLink>(link); }
 
 /// A game's question, and with another kind the server's reply.
 struct Request {
@@ -53,7 +59,7 @@ struct Request {
 struct Who {
   Kind kind = Kind::Who;
   uint8_t unused = 0;
-  Number link;  // from the question
+  Packed<ShortLink> link;  // from the question
   Number pass;
   Address you;  // as the server sees it
 };
@@ -66,19 +72,19 @@ struct Share {
   std::array<uint8_t, 32> share{};
 };
 
-/// Stands before a sealed datagram, which the server carries too.
+/// Stands before a sealed datagram, which the server carries too. Thirty a second go each way, so it is short.
 struct Carry {
   Kind kind = Kind::Carry;
-  Number link;  // the guest's, in both directions
+  Packed<ShortLink> link;  // the guest's, in both directions
 };
 
 /// The other side's machine says that nobody listens there any more.
 struct Gone {
   Kind kind = Kind::Gone;
-  Number link;
+  Packed<ShortLink> link;
 };
 
-static_assert(sizeof(Request) == 36 && sizeof(Who) == 36 && sizeof(Share) == 49 && sizeof(Carry) == 9);
+static_assert(sizeof(Request) == 36 && sizeof(Who) == 32 && sizeof(Share) == 49 && sizeof(Carry) == 5);
 
 /// Whether the datagram is a message of this kind and no longer or shorter.
 template <class Message>

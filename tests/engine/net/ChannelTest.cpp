@@ -78,18 +78,22 @@ TEST(Channel, KeepsOrderAndContentsOnABadLine) {
 }
 
 TEST(Channel, OneLostPacketDelaysNothing) {
-  Pair pair({0.07, 0.02, 0.05});
-  const int count = 3000;
-  for (uint32_t i = 0; i < count; i++) {
-    pair.ends[0].channel.Send(Numbered(i, 60));
-    pair.Step();
+  for (const bool isThrifty : {false, true}) {
+    Pair pair({0.07, 0.02, 0.05});
+    for (auto& end : pair.ends)
+      if (isThrifty) end.channel.BeThrifty();
+    const int count = 3000;
+    for (uint32_t i = 0; i < count; i++) {
+      pair.ends[0].channel.Send(Numbered(i, 60));
+      pair.Step();
+    }
+    for (int i = 0; i < 60; i++) pair.Step();
+    ASSERT_EQ(pair.arrived[1].size(), static_cast<size_t>(count));
+    double start = pair.arrived[1][0].at;
+    int late = 0;
+    for (int i = 0; i < count; i++) late += pair.arrived[1][i].at - start > i * Tick + 0.09;
+    EXPECT_LT(late, count * 0.03);
   }
-  for (int i = 0; i < 60; i++) pair.Step();
-  ASSERT_EQ(pair.arrived[1].size(), static_cast<size_t>(count));
-  double start = pair.arrived[1][0].at;
-  int late = 0;
-  for (int i = 0; i < count; i++) late += pair.arrived[1][i].at - start > i * Tick + 0.09;
-  EXPECT_LT(late, count * 0.03);
 }
 
 TEST(Channel, LargeDataTravelsBesideLiveMessages) {

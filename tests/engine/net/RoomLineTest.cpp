@@ -4,6 +4,8 @@
 #include <memory>
 #include <set>
 
+#include "engine/net/Channel.h"
+#include "engine/net/MemoryTransport.h"
 #include "engine/net/rooms/RoomLine.h"
 #include "engine/net/rooms/RoomServer.h"
 
@@ -73,7 +75,7 @@ class Internet {
     if (parcel.to == kServer && !isServerOn) return;
     if (parcel.to == kServer) return _server.Receive(now, parcel.from, parcel.bytes);
     if (Request question; parcel.to == kFullServer && Read(parcel.bytes, question)) {
-      const Who who{.link = question.link, .pass = 1};
+      const Who who{.link = ShortOf(question.link), .pass = 1};
       question.kind = Kind::Reply;
       Post(kFullServer, parcel.from, question.pass == 0 ? BytesOf(who) : BytesOf(question));
     }
@@ -232,7 +234,7 @@ TEST(RoomLine, AFalseServerGetsFewGreetingsOutOfASearch) {
         line.Receive(now, kServer, BytesOf(question));
       } else if (Share share; Read(said.front(), share)) {
         shares.insert(share.share);
-        line.Receive(now, kServer, BytesOf(Gone{.link = share.link}));
+        line.Receive(now, kServer, BytesOf(Gone{.link = ShortOf(share.link)}));
       }
     }
   }
@@ -280,22 +282,72 @@ TEST(RoomLine, AFalseGuestPointsTheHostAtNobodyElse) {
   EXPECT_EQ(forVictim, 0u);
 }
 
-TEST(RoomLine, ABattleThroughTheServerCostsLittleMoreThanOnTheLocalNetwork) {
-  Internet internet;
-  Internet::Device &host = internet.Add(true, ""), &guest = internet.Add(false, "");
-  const LinkId link = internet.Join(guest);
-  EventsOf(*host.line);
-  guest.bytes = 0;
-  // What a busy battle of four takes: datagrams of 250 bytes, 30 a second each way.
-  constexpr size_t kSeconds = 10, kContent = 250, kLocalHeaders = 38;
-  for (size_t i = 0; i < kSeconds * 30; i++) {
-    guest.line->Send(link, std::vector<uint8_t>(kContent));
-    host.line->Send(RoomLine::FirstLink + 1, std::vector<uint8_t>(kContent));
-    internet.Run(1 / 30.0);
+/// One side of a game, on any transport.
+struct Talker {
+  template <class Transport>
+  Talker(Transport& transport, LinkId link)
+      : send([&transport, link](auto datagram) { transport.Send(link, datagram); }),
+        poll([&transport](TransportEvent& event) { return transport.Poll(event); }) {}
+
+  void Work(double now) {
+    for (TransportEvent event; poll(event);)
+      if (event.kind == TransportEvent::Kind::Received) EXPECT_TRUE(channel.Receive(now, event.bytes));
+    for (Channel::Bytes message; channel.Next(message);) ++heard;
+    channel.Flush(now, send);
   }
-  internet.Run(0.1);
-  EXPECT_EQ(EventsOf(*host.line).size(), kSeconds * 30 * (kContent + 1)) << "all have come";
-  EXPECT_LT(double(guest.bytes), 1.15 * kSeconds * 60 * (kContent + kLocalHeaders));
+
+  Channel channel;
+  Channel::Sender send;
+  std::function<bool(TransportEvent&)> poll;
+  int heard = 0;
+};
+
+/// What host and guest say in a second: how many messages, and how long they are.
+struct Battle {
+  const char* name;
+  int hosts;
+  size_t hostsLength;
+  int guests;
+  size_t guestsLength;
+};
+
+/// `pass` lets a time go by, and tells what time it is.
+void Fight(const Battle& battle, Talker& host, Talker& guest, const std::function<double(double)>& pass) {
+  constexpr int kTicks = 30, kSeconds = 20;
+  for (int tick = 0; tick < kTicks * kSeconds; ++tick) {
+    auto isDue = [&](int pace) { return tick * pace / kTicks != (tick + 1) * pace / kTicks; };
+    if (isDue(battle.hosts)) host.channel.Send(std::vector<uint8_t>(battle.hostsLength));
+    if (isDue(battle.guests)) guest.channel.Send(std::vector<uint8_t>(battle.guestsLength));
+    const double now = pass(1.0 / kTicks);
+    host.Work(now);
+    guest.Work(now);
+  }
+  EXPECT_GE(guest.heard, battle.hosts * (kSeconds - 1));
+  EXPECT_GE(host.heard, battle.guests * (kSeconds - 1));
+}
+
+// As measured between real games: `tools/evenings internet_traffic` does it again.
+TEST(RoomLine, ABattleThroughTheServerCostsLittleMoreThanOnTheLocalNetwork) {
+  for (const Battle& battle :
+       {Battle{"quiet", 18, 20, 0, 0}, Battle{"light", 28, 55, 17, 30}, Battle{"busy", 30, 400, 30, 60}}) {
+    constexpr size_t kLocalHeaders = 38;
+    MemoryNetwork network;  // so quick that nothing is said twice
+    const auto here = network.MakeTransport(), there = network.MakeTransport();
+    here->Listen(1);
+    const LinkId toHost = there->Connect(here->Address());
+    Talker localHost(*here, 1), localGuest(*there, toHost);
+    Fight(battle, localHost, localGuest, [&](double seconds) { return network.Step(seconds), network.Now(); });
+    const size_t local = network.bytesSent + kLocalHeaders * network.datagramsSent;
+
+    Internet internet;
+    Internet::Device &host = internet.Add(true, ""), &guest = internet.Add(false, "");
+    const LinkId link = internet.Join(guest);
+    guest.bytes = 0;
+    Talker farHost(*host.line, RoomLine::FirstLink + 1), farGuest(*guest.line, link);
+    for (Talker* talker : {&farHost, &farGuest}) talker->channel.BeThrifty();
+    Fight(battle, farHost, farGuest, [&](double seconds) { return internet.Run(seconds), internet.now; });
+    EXPECT_LT(double(guest.bytes), 1.15 * double(local)) << battle.name;
+  }
 }
 
 TEST(RoomLine, ACrashIsNoticedInSecondsAndSilenceWaits) {

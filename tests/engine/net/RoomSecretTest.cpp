@@ -45,7 +45,9 @@ TEST(RoomSecret, TheAgreementFollowsItsDraft) {
   EXPECT_EQ(cpace::Generator("Password", "\vA_initiator\vB_responder", session),
             ArrayOf("222b6b195fe84b1652badb6f6a3ae3d24341e7306967f0b8115b40d5698c7e56"));
 
-  const Key generator = ArrayOf("a6fc82c3b8968fbb2e06fee81ca858586dea50d248f0c7ca6a18b0902a30b36b");
+  // From here on, a whole agreement.
+  const Key generator = cpace::Generator("Password", "oc\vB_responder\vA_initiator", session);
+  EXPECT_EQ(generator, ArrayOf("a6fc82c3b8968fbb2e06fee81ca858586dea50d248f0c7ca6a18b0902a30b36b"));
   const Key a = ArrayOf("da3d23700a9e5699258aef94dc060dfda5ebb61f02a5ea77fad53f4ff0976d08");
   const Key b = ArrayOf("d2316b454718c35362d83d69df6320f38578ed5984651435e2949762d900b80d");
   const Key fromA = ArrayOf("d40fb265a7abeaee7939d91a585fe59f7053f982c296ec413c624c669308f87a");
