@@ -243,6 +243,7 @@ void Matchmaker::OnPlayerJoined(Ref<NetworkRunner> runner, PlayerRef player) {
   if (runner != _runner) return;
   Connected = true;
   const bool isOwn = player == runner->LocalPlayer();
+  if (!isOwn && _notice) _notice->Hide();  // whoever has left is often the one who comes back
   if (runner->IsHost()) {
     BroadcastTankData();
     BroadcastMissionData();
