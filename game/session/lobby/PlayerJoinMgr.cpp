@@ -81,7 +81,10 @@ void PlayerJoinMgr::HandleGameError(const std::string& error) {
       {"OtherVersion", OTHER_VERSION_ID},
   };
   const bool findsNobody = error == "GameNotFound" || error == "GameClosed";
-  if (findsNobody && Time::UnscaledNow() < _hostIsBusyUntil) return ShowConsole(GameTextManager::GetText(HOST_BUSY_ID));
+  if (findsNobody && Time::UnscaledNow() < _hostIsBusyUntil) {
+    const bool hadCode = !Matchmaker::Instance->RoomCode().empty();  // most likely that of the last run's room
+    return ShowConsole(GameTextManager::GetText(hadCode ? NEW_CODE_ID : HOST_BUSY_ID));
+  }
   if (error == "GameNotFound" && NetworkServices::Current().hasServers)
     return ShowConsole(GameTextManager::GetText(NO_ROOM_ANYWHERE_ID));
   for (const auto& [key, textId] : texts)

@@ -16,6 +16,7 @@ inline constexpr char ROOM_ALRADY_FULL_ID[] = "multiplayer_ui_roomAlreadyFull";
 inline constexpr char APP_NOT_LATEST[] = "multiplayer_ui_appNotLatest";
 inline constexpr char OTHER_VERSION_ID[] = "multiplayer_ui_otherVersion";
 inline constexpr char HOST_BUSY_ID[] = "multiplayer_ui_hostBusy";
+inline constexpr char NEW_CODE_ID[] = "multiplayer_ui_newCode";
 inline constexpr char PLAYER_LEFT_ID[] = "multiplayer_ui_playerLeft";
 inline constexpr char LEFT_BEHIND_ID[] = "multiplayer_ui_leftBehind";
 inline constexpr char HOST_LEFT_ID[] = "multiplayer_ui_hostLeft";

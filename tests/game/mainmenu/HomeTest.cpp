@@ -2,6 +2,8 @@
 #include <filesystem>
 
 #include "engine/ui/EventSystem.h"
+#include "engine/ui/TextInput.h"
+#include "engine/ui/UiSystem.h"
 #include "game/battle/view/TankView.h"
 #include "game/core/events/TypedEvents.h"
 #include "game/core/observable/Variables.h"
@@ -431,6 +433,13 @@ TEST(HomeOnline, AGuestSetsOffOnTheHostsMissionInTheHostsTank) {
   room.Step(40);
   press({"Down", "Down", "Return", "Right", "Return"}, 1);
   EXPECT_TRUE(await(1, [] { return Shows("The host is still on the way home"); }));
+  press({"Left", "Return"}, 1);
+  room.On(1, [] {
+    const Ref<TextInput> field = UiSystem::Current().edited;
+    field->Type("AB120000");
+    field->Press(UiSystem::EditKey::Confirm);
+  });
+  EXPECT_TRUE(await(1, [] { return Shows("next one has a new code"); }));
 }
 
 }  // namespace
