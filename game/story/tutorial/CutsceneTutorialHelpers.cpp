@@ -6,7 +6,9 @@
 #include "game/core/util/GlobalFunction.h"
 #include "game/core/util/RandomItem.h"
 #include "game/data/definitions/TankVariable.h"
+#include "game/data/registry/SaveGameExtension.h"
 #include "game/data/registry/TutorialExtension.h"
+#include "game/data/save/SaveGameStringsVariable.h"
 #include "game/data/save/SaveGameTankDiscoveryVariable.h"
 #include "game/presentation/gains/TankPartGainView.h"
 #include "game/story/cutscene/CutsceneData.h"
@@ -30,7 +32,13 @@ Routine CutsceneTutorialHelper::PlayWhenFree(std::string cutscene, std::string s
   while (CutsceneExtension::IsCutscenePlaying() || (fader && fader->IsOnTransition()));
   if (const Ref<ScreenLock> lock = FindBelow<ScreenLock>()) lock->SetActive(false);  // the cutscene has its own
   Raise(startChannel);
-  CutscenePlayer::Play(CutscenePlayer::GetCutsceneData(cutscene), onComplete);
+  const std::string told = cutscene + "_Told";
+  if (SaveGameExtension::GetCompletedTutorial()->IsUnlocked(told)) co_return onComplete();
+  const auto finish = [told, onComplete] {
+    SaveGameExtension::GetCompletedTutorial()->Unlock(told, true);
+    onComplete();
+  };
+  CutscenePlayer::Play(CutscenePlayer::GetCutsceneData(cutscene), {this, finish});
 }
 
 void CutsceneTutorialHelper::PlayAndFinish(const std::string& cutscene, const std::string& startChannel,

@@ -10,7 +10,8 @@ class CutsceneTutorialHelper : public Component {
   ENGINE_CLASS(CutsceneTutorialHelper, Component)
 
  protected:
-  /// Each cutscene once, a frame from now, or when the screen is free.
+  /// Each cutscene once, a frame from now, or when the screen is free. A lesson may go on at a later visit; what has
+  /// been told by then is passed over.
   void Play(const std::string& cutscene, const std::string& startChannel, Callback<void()> onComplete);
   /// Afterwards no tutorial is playing.
   void PlayAndFinish(const std::string& cutscene, const std::string& startChannel, const std::string& endChannel);

@@ -315,8 +315,10 @@ TEST_P(HomeByDevice, IsTaughtResearchAndExpeditions) {
     EXPECT_TRUE(ShowsTitle());
   }
   restart();
+  EXPECT_TRUE(Hand(*game, GetParam()).Listen());
+  restart();
   Hand hand(*game, GetParam());
-  EXPECT_TRUE(hand.Listen());
+  EXPECT_FALSE(hand.Listen()) << "news are told once, though nobody has asked about them yet";
   hand.Use("Buttons/Research");
   EXPECT_FALSE(hand.Listen()) << "research is explained once";
   hand.Use("Front/Expedition");
