@@ -48,7 +48,7 @@ void WorldMapEnemyEventView::Invalidate() {
 
 void WorldMapEnemyEventView::ShowWaiting(const WorldMapEnemyEventModel& enemy) {
   const bool isHard = enemy.DifficultyAddition() > 0;
-  _tankInfoListener->SetData(enemy.EnemyId());
+  _tankInfoListener->SetData(enemy.EnemyId(), enemy.DropProjectileCount, enemy.DropModCount);
   _tankController->GetView()->ChangeTank(enemy.EnemyId());
   _tankController->SetTankScaleFromDifficulty(isHard);
   _tankController->SetTankVisualBasedOnDifficulty(isHard);

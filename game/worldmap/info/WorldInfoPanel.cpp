@@ -1,5 +1,6 @@
 #include "game/worldmap/info/WorldInfoPanel.h"
 
+#include "engine/data/Text.h"
 #include "engine/object/Describe.h"
 #include "engine/render/Camera.h"
 #include "engine/tween/Ease.h"
@@ -11,6 +12,7 @@
 #include "game/data/save/SaveGameTankDiscoveryVariable.h"
 #include "game/gameplay/items/ItemResourceData.h"
 #include "game/presentation/gains/WorldTankInfoPartView.h"
+#include "game/story/text/GameTextManager.h"
 #include "game/worldmap/info/ProjectileIconRow.h"
 
 namespace gearlock {
@@ -20,8 +22,10 @@ DESCRIBE(WorldInfoPanel) {
   REQUIRED(_panel);
 }
 DESCRIBE(WorldTankInfoView) {
-  FIELDS(_tankName, _partView, _weakContainer, _immunitiesContainer, _ammoContainer, _ownedBorder);
-  REQUIRED(_tankName, _partView, _weakContainer, _immunitiesContainer, _ammoContainer, _ownedBorder);
+  FIELDS(_tankName, _loot, _shotLoot, _relicLoot, _partView, _weakContainer, _immunitiesContainer, _ammoContainer,
+         _ownedBorder);
+  REQUIRED(_tankName, _loot, _shotLoot, _relicLoot, _partView, _weakContainer, _immunitiesContainer, _ammoContainer,
+           _ownedBorder);
 }
 DESCRIBE(WorldNPCInfoView) {
   FIELDS(_npcName, _npcAtlas, _strangerTransform, _buyTransform, _upgradeTransform, _relicTransform, _discardTransform,
@@ -46,6 +50,16 @@ void WorldInfoPanel::OnLateUpdate() {
   const Vector2 min = half - screen.Size() / 2 + Vector2(_screenPadding.left, _screenPadding.bottom);
   const Vector2 max = screen.Size() / 2 - half - Vector2(_screenPadding.right, _screenPadding.top);
   _panel->SetAnchoredPosition(Max(min, Min(max, beside)));
+}
+
+void WorldTankInfoView::ShowLoot(int shots, int relics) {
+  _loot->SetActive(shots + relics > 0);
+  const auto show = [](const Ref<Label>& label, const char* textId, int count) {
+    label->GetObject().Parent()->SetActive(count > 0);
+    label->SetText(FormatPattern(count > 1 ? "{0} × {1}" : "{1}", count, GameTextManager::GetText(textId)));
+  };
+  show(_shotLoot, "map-loot-shot", shots);
+  show(_relicLoot, "map-loot-relic", relics);
 }
 
 void WorldTankInfoView::Open(const TankVariable& tank, Ref<SceneObject> place) {

@@ -35,10 +35,14 @@ class WorldTankInfoView : public WorldInfoPanel {
   ENGINE_CLASS(WorldTankInfoView, WorldInfoPanel)
 
  public:
+  /// Before it opens.
+  void ShowLoot(int shots, int relics);
   void Open(const TankVariable& tank, Ref<SceneObject> place);
 
  private:
   Ref<Label> _tankName;
+  Ref<SceneObject> _loot;
+  Ref<Label> _shotLoot, _relicLoot;  // each beside its picture
   Ref<WorldTankInfoPartView> _partView;
   Ref<ProjectileIconRow> _weakContainer, _immunitiesContainer, _ammoContainer;
   Ref<SceneObject> _ownedBorder;

@@ -36,7 +36,9 @@ void WorldMapInfoListener::OnDisabled() {
 
 void WorldMapTankInfoListener::Fill(SceneObject& panel) {
   const Ref<TankVariable> tank = _isAlly ? TankData::GetAllyTank()->TankVariable() : TankVariable::Get(_tankName);
-  panel.Find<WorldTankInfoView>()->Open(*tank, &GetObject());
+  const Ref<WorldTankInfoView> view = panel.Find<WorldTankInfoView>();
+  view->ShowLoot(_shots, _relics);
+  view->Open(*tank, &GetObject());
 }
 
 void WorldMapNPCInfoListener::Fill(SceneObject& panel) {

@@ -24,13 +24,19 @@ class WorldMapTankInfoListener : public WorldMapInfoListener {
   ENGINE_CLASS(WorldMapTankInfoListener, WorldMapInfoListener)
 
  public:
-  void SetData(std::string tankName) { _tankName = std::move(tankName); }
+  /// With the shots and relics to choose from after a win.
+  void SetData(std::string tankName, int shots, int relics) {
+    _tankName = std::move(tankName);
+    _shots = shots;
+    _relics = relics;
+  }
 
  private:
   void Fill(SceneObject& panel) override;
 
   bool _isAlly = false;  // tells of the players' own tank
   std::string _tankName;
+  int _shots = 0, _relics = 0;
 };
 
 class WorldMapNPCInfoListener : public WorldMapInfoListener {
