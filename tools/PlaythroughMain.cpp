@@ -9,6 +9,7 @@
 #include "engine/render/Window.h"
 #include "game/core/events/TypedEvents.h"
 #include "game/core/util/GlobalFunction.h"
+#include "game/data/definitions/MissionSingle.h"
 #include "game/session/Role.h"
 #include "game/worldmap/view/WorldMapController.h"
 #include "tests/support/Playthrough.h"
@@ -28,14 +29,19 @@ Lets scripted players play the campaign from an empty save to the credits, and p
   --missions N       stop after so many won missions
   --short            win each battle after a few seconds
   --from N           likewise, but only until N missions are won
+  --raids            with both: play the raids out
   --runs N           give up after so many runs (default 40)
   --newcomers        the players see the game for the first time, and learn
   --touch            the first player fights with two thumbs on the screen
+  --preset NAME      begin with the saved game of a folder in content/texts/Presets, such as "After mission 6"
+  --mission NAME     play no other than this, such as SeedVault
+  --sections N       with it: only its last N sections
   --no-tutorials     begin in the menu, and leave out the opening and all tutorials
   --trace            tell every ten seconds how a battle stands
   --watch            play in a window, at the speed of the game
   --pictures FOLDER  save what each device shows
   --scene NAME       only this scene's
+  --every SECONDS    with them: besides, what all devices show at the same moments
   --size WxH         the size of window and pictures (default 1280x720)
 
 Ends with 1 after an error in a log, when peers disagree, or when nothing has happened for a minute of play.
@@ -53,6 +59,19 @@ void KeepToRealTime() {
   due = std::max(due + std::chrono::microseconds(1'000'000 / 60), Clock::now() - std::chrono::milliseconds(250));
   engine::RenderSystem::Current().DrawEachFrame(Clock::now() < due);
   std::this_thread::sleep_until(due);
+}
+
+gearlock::Shared<gearlock::MissionData> MissionOf(const std::string& name) {
+  return engine::AssetStore::Load<gearlock::MissionSingle>("Missions/Mission_" + name)->Mission;
+}
+
+/// Instead of what the menu has drafted.
+void OfferMission(const std::string& name) {
+  using namespace gearlock;
+  if (!engine::SceneManager::IsLoaded("MainMenuScene")) return;
+  List<Shared<MissionData>>& offered = LoadData<MissionList>("Variable/MainMenu/Variable_Drafted_Missions")->Missions;
+  offered.Clear();
+  offered.Add(MissionOf(name));
 }
 
 void LoseBattle(int number) {
@@ -96,8 +115,9 @@ int main(int argc, char** argv) {
   settings.playsTutorials = true;
   bool watches = false;
   bool hasLeaver = false;
-  int lostBattle = 0;
-  std::string folder, scene, comparison, size = "1280x720";
+  int lostBattle = 0, sections = 0;
+  float secondsBetweenPictures = 0;
+  std::string folder, scene, comparison, preset, mission, size = "1280x720";
   for (int i = 1; i < argc; ++i) {
     const std::string option = argv[i];
     const auto value = [&] { return ++i < argc ? argv[i] : (EndWithHelp(2), ""); };
@@ -119,6 +139,14 @@ int main(int argc, char** argv) {
       scene = value();
     else if (option == "--size")
       size = value();
+    else if (option == "--every")
+      secondsBetweenPictures = std::atof(value());
+    else if (option == "--mission")
+      mission = value();
+    else if (option == "--sections")
+      sections = std::atoi(value());
+    else if (option == "--preset")
+      preset = value();
     else if (option == "--compare")
       comparison = value();
     else if (option == "--leaver")
@@ -129,6 +157,8 @@ int main(int argc, char** argv) {
       settings.isOnline = true;
     else if (option == "--short")
       settings.cutsBattlesShort = true;
+    else if (option == "--raids")
+      settings.playsRaidsOut = true;
     else if (option == "--from")
       settings.missionsCutShort = std::atoi(value());
     else if (option == "--no-tutorials")
@@ -140,6 +170,7 @@ int main(int argc, char** argv) {
     else
       EndWithHelp(option == "--help" ? 0 : 2);
   }
+  if ((sections > 0 && mission.empty()) || (secondsBetweenPictures > 0 && folder.empty())) EndWithHelp(2);
   if (settings.players < 1 || settings.players > 4 || settings.seed < 1) EndWithHelp(2);
   int width = 0, height = 0;
   if (std::sscanf(size.c_str(), "%dx%d", &width, &height) != 2 || width < 1 || height < 1) EndWithHelp(2);
@@ -153,7 +184,10 @@ int main(int argc, char** argv) {
   while ((watches || !folder.empty()) && static_cast<int>(windows.size()) < devices)
     windows.push_back(Window::Open(
         {.title = "Gearlock", .width = width, .height = height, .isHidden = !watches || !windows.empty()}));
-  if (watches) settings.onFrame = KeepToRealTime;
+  settings.onFrame = [=] {
+    if (!mission.empty()) OfferMission(mission);
+    if (watches) KeepToRealTime();
+  };
   if (!folder.empty()) {
     std::filesystem::create_directories(folder);
     settings.onPicture = [&](int device, const std::string& name) {
@@ -162,11 +196,23 @@ int main(int argc, char** argv) {
       SavePng(RenderSystem::Current().TakePicture(), folder + "/" + name + end);
     };
   }
-  if (lostBattle > 0) settings.prepare = [lostBattle] { LoseBattle(lostBattle); };
+  settings.prepare = [=] {
+    if (!preset.empty()) gearlock::PlantPreset(preset);
+    if (sections > 0)
+      for (auto& biomes = MissionOf(mission)->Biomes; biomes.Count() > sections;) biomes.RemoveAt(0);
+    if (lostBattle > 0) LoseBattle(lostBattle);
+  };
   gearlock::SideBySide sides(settings.players);
   std::ofstream differences(comparison);
   Leaver leaver;
+  int frame = 0;
+  const int framesBetweenPictures = static_cast<int>(60 * secondsBetweenPictures);
   settings.goesOn = [&](gearlock::Playthrough& play) {
+    if (++frame; framesBetweenPictures > 0 && frame % framesBetweenPictures == 0)
+      for (int device = 0; device < play.Session().Count(); ++device)
+        play.Session().On(device, [&] {
+          settings.onPicture(device, fmt::format("{:07.1f}s-{}", frame / 60.0f, SceneManager::ActiveName()));
+        });
     if (hasLeaver) leaver.Watch(play);
     if (comparison.empty()) return true;
     for (int device = 0; device < play.Session().Count(); ++device)

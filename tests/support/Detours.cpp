@@ -2,11 +2,9 @@
 
 #include <gtest/gtest.h>
 
-#include "engine/asset/PreferenceStore.h"
 #include "engine/data/Text.h"
 #include "engine/ui/Canvas.h"
 #include "game/core/events/GameEvent.h"
-#include "game/data/save/SaveDataGlobal.h"
 #include "game/story/cutscene/CutscenePlayer.h"
 #include "game/worldmap/view/WorldMapController.h"
 #include "tests/support/OwnProcess.h"
@@ -15,11 +13,6 @@ namespace gearlock {
 
 static std::string NameOf(const SceneObject& screen) {
   return screen.Parent() ? screen.Parent()->Name() + "/" + screen.Name() : screen.Name();
-}
-
-void PlantPreset(const std::string& name) {
-  for (const Ref<TextAsset>& document : AssetStore::LoadFolder<TextAsset>("Presets/" + name))
-    Game::Current().Preferences().Set(document->Name(), SaveDataGlobal::Encrypt(document->text));
 }
 
 int NumberFromEnvironment(const char* name, int otherwise) {

@@ -71,9 +71,6 @@ class Detours {
   int _frame = 0, _number = 0, _taken = 0;
 };
 
-/// Gives the current game the saved game of a folder in content/texts/Presets, before it starts.
-void PlantPreset(const std::string& name);
-
 /// A number from the environment, for the long forms of tests.
 int NumberFromEnvironment(const char* name, int otherwise);
 

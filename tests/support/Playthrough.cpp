@@ -5,6 +5,7 @@
 #include <ctime>
 #include <numeric>
 
+#include "engine/asset/PreferenceStore.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/EventSystem.h"
@@ -19,6 +20,7 @@
 #include "game/data/registry/SaveGameExtension.h"
 #include "game/data/registry/TutorialExtension.h"
 #include "game/data/registry/VariableGetter.h"
+#include "game/data/save/SaveDataGlobal.h"
 #include "game/data/save/SaveGameStringsVariable.h"
 #include "game/enemy/EnemyBehaviour.h"
 #include "game/gameplay/GameplayManager.h"
@@ -101,6 +103,11 @@ std::string StateOfTheFight() {
 int WonMissions() { return SaveGameExtension::GetCompletedMission()->UnlockedData.Count(); }
 
 }  // namespace
+
+void PlantPreset(const std::string& name) {
+  for (const Ref<TextAsset>& document : AssetStore::LoadFolder<TextAsset>("Presets/" + name))
+    Game::Current().Preferences().Set(document->Name(), SaveDataGlobal::Encrypt(document->text));
+}
 
 Playthrough::Playthrough(Settings settings)
     : _settings(std::move(settings)),

@@ -10,6 +10,9 @@
 
 namespace gearlock {
 
+/// Gives the current game the saved game of a folder in content/texts/Presets, before it starts.
+void PlantPreset(const std::string& name);
+
 /// Scripted players who play the campaign from the loading screen on, with gamepads alone.
 class Playthrough {
  public:

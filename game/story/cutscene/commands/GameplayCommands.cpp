@@ -184,10 +184,12 @@ void GameplayCommands::TellOfUnreadCards(const CutsceneCommands& commands) const
   const auto tell = [](const char* heading, const std::string& name) {
     QueuePopUpExtension::GetPopUpTextEvent()->Raise(GameTextManager::GetText(heading) + " " + name);
   };
+  constexpr float kReadingTime = 2;  // seconds that a card was open, whoever closed it
   Ref<ModifierData> modifier;
   for (const Shared<CutsceneCommand>& command : commands) {
     if (command->_commandType == CutsceneCommandType::setModifier) modifier = command->gameModifier();
-    if (_settled.Contains(command)) continue;
+    const bool isBeingRead = command == _heldCommand && Time::Now() - _heldSince > kReadingTime;
+    if (isBeingRead || _settled.Contains(command)) continue;
     if (command->_commandType == CutsceneCommandType::modifierInfo && modifier)
       tell(modifier->isGood ? "gain-relic" : "gain-curse", modifier->ModifierName());
     if (command->_commandType == CutsceneCommandType::projectileGainInfo && _currentProjectile->Value)
@@ -203,6 +205,7 @@ bool GameplayCommands::IsWaitingForHost() const {
 Callback<void()> GameplayCommands::HoldCommand(const Command& command) {
   RemoveHoldedCommand();
   _heldCommand = command;
+  _heldSince = Time::Now();
   _completeHeld = Find<CutscenePlayer>()->CompletionOf(command);
   return {this, [this, command] {
             if (_heldCommand != command) return;

@@ -31,7 +31,7 @@ class GameplayCommands : public Component {
   void PassChoice(int choice);
   /// On a client: what the host's cutscene has given. This one forgets it when it ends.
   void SetFoundProjectile(const std::string& id);
-  /// On a client whom the host's end has cut off: notices in place of the cards that nobody has confirmed here.
+  /// On a client whom the host's end has cut off: notices in place of the cards that nobody has read here.
   void TellOfUnreadCards(const CutsceneCommands& commands) const;
   /// The merchant's screen belongs to the map, and is left alone.
   void CloseScreens();
@@ -67,6 +67,7 @@ class GameplayCommands : public Component {
   Ref<ItemResDataVar> _currentProjectile;  // while it is empty, an upgrade takes one of the crew's by chance
 
   Command _heldCommand;
+  float _heldSince = 0;
   Callback<void()> _completeHeld;
   Ref<SceneObject> _screen;
   CutsceneCommands _settled;  // those that were held and have got their answer
