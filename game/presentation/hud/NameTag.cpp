@@ -1,5 +1,6 @@
 #include "engine/object/CopyName.h"
 #include "engine/render/Camera.h"
+#include "engine/ui/Canvas.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Rectangle.h"
 #include "game/character/CharacterView.h"
@@ -44,9 +45,15 @@ class NameTag : public Component {
   }
 
   void OnLateUpdate() override {
-    constexpr Vector3 kAbove{0, 4, 0};
-    if (_sign->GetObject().IsActiveSelf())
-      PlaceOverFloor(*_sign, GetObject().Parent()->Position() + kAbove, *Camera::Main());
+    constexpr Vector3 kAbove{0, 4, 0}, kFromHandsToFace{0, -1.3f, 0};
+    if (!_sign->GetObject().IsActiveSelf()) return;
+    const Camera& camera = *Camera::Main();
+    PlaceOverFloor(*_sign, GetObject().Parent()->Position() + kAbove, camera);
+    const bool coversFace = Crew().Any([&](const Ref<CharacterView>& hero) {
+      const Vector3 face = hero->itemGrabber()->itemCarrySlot->Position() + kFromHandsToFace;
+      return _sign->ContainsScreenPoint(camera.WorldToScreenPoint(face).XY());
+    });
+    Find<CanvasGroup>()->alpha = coversFace ? 0.2f : 1;
   }
 
   Ref<Rectangle> _sign;
@@ -57,6 +64,7 @@ class NameTag : public Component {
 };
 
 DESCRIBE(NameTag) {
+  REQUIRES(CanvasGroup);
   FIELDS(_sign, _name);
   REQUIRED(_sign, _name);
 }

@@ -2,6 +2,7 @@
 
 #include "engine/input/Input.h"
 #include "engine/object/Describe.h"
+#include "engine/physics/Collider.h"
 #include "game/character/CharacterView.h"
 #include "game/core/events/TypedEvents.h"
 #include "game/data/registry/GameCharacterVariable.h"
@@ -71,6 +72,17 @@ bool HasBeltToTurn(const Ref<CharacterView>& hero, bool isHolding) {
 
 }  // namespace
 
+void UIPlayerOnboardingController::OnUpdate() {
+  constexpr int kFramesBetweenLooks = 8;
+  if (!_initModel || Time::FrameCount() % kFramesBetweenLooks != 0) return;
+  const Ref<CharacterView> hero = VariableGetter::GetPlayer(_initModel->playerId())->Value;
+  const bool sees = hero && hero->IsOwnedHere() && !_playerHoldItem &&
+                    hero->GetColliderInFront().Any([](const Ref<Collider>& collider) {
+                      return collider->GetObject().HasTag("Enemy") || collider->GetObject().HasTag("Lever");
+                    });
+  if (std::exchange(_seesTarget, sees) != sees) UpdateState();
+}
+
 void UIPlayerOnboardingController::UpdateState() {
   if (!_view) return;
   // Those who play on other devices see their own prompts, and whoever has gone without a controller needs none.
@@ -94,7 +106,7 @@ OnboardingPrompts UIPlayerOnboardingController::ChoosePrompts() const {
             .emptyFaceButtons = _grabDropOn || _rotateOn || _throwOn};
   const bool canGrab = _playerSeeItem && _grabDropOn;
   const std::string debuffId = _debuffActionOn ? _seenDebuffId : "";
-  return {.attack = _attackOn || _playerIdle,
+  return {.attack = _attackOn || _playerIdle || _seesTarget,
           .grab = canGrab || _playerIdle,
           .rotate = _playerIdle,
           .throwing = _playerIdle,

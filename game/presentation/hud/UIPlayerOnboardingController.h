@@ -38,6 +38,7 @@ class UIPlayerOnboardingController : public BaseControllerScenebound {
   void Follow(const Ref<Channel>& channel, void (Self::*note)(Value));
   void CreateView();
   void UpdateState();
+  void OnUpdate() override;
 
   bool _attackOn = false, _grabDropOn = false, _rotateOn = false, _throwOn = false, _moveOn = false,
        _debuffActionOn = false;
@@ -46,6 +47,7 @@ class UIPlayerOnboardingController : public BaseControllerScenebound {
   Ref<UIPlayerOnboardingView> _view;
   OnboardingPrompts _shown;
   bool _playerHoldItem = false, _playerSeeItem = false, _playerThrowAim = false, _playerIdle = false;
+  bool _seesTarget = false;  // of a blow: a boarder, or the cannon's lever
   std::string _seenDebuffId;
 };
 

@@ -3,6 +3,7 @@
 #include "engine/animation/Animator.h"
 #include "engine/input/Input.h"
 #include "engine/object/Describe.h"
+#include "engine/physics/Physics.h"
 #include "engine/render/Camera.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Image.h"
@@ -13,6 +14,7 @@
 #include "game/data/registry/GameCharacterVariable.h"
 #include "game/data/registry/VariableGetter.h"
 #include "game/gameplay/grid/GridVisualTester.h"
+#include "game/gameplay/grid/ItemGridPositionManager.h"
 #include "game/presentation/hud/BeltGap.h"
 #include "game/presentation/hud/Danger.h"
 #include "game/story/text/GameTextLektReplacer.h"
@@ -42,6 +44,17 @@ bool HidesDanger(const Rect& area) {
     return danger && area.Overlaps(InPicture(danger->Position() - kHalf, danger->Position() + kHalf + kHeight));
   };
   return Danger::All().Any(isBehindIt);
+}
+
+/// Something on the floor that hands or scrap might go to.
+bool HidesThings(const Rect& area) {
+  return List<Vector2>{{0.15f, 0.15f}, {0.85f, 0.15f}, {0.5f, 0.5f}, {0.15f, 0.85f}, {0.85f, 0.85f}}.Any(
+      [&](const Vector2& share) {
+        const Vector2 point = area.Min() + Vector2(area.width * share.x, area.height * share.y);
+        const Ray sight = Camera::Main()->ViewportPointToRay({point.x, point.y, 0});
+        return static_cast<bool>(Physics::RayCast(sight.origin, sight.direction, Physics::kAnyLength,
+                                                  ItemGridPositionManager::OccupyingLayers(), false));
+      });
 }
 
 }  // namespace
@@ -116,7 +129,10 @@ void UIPlayerOnboardingView::OnLateUpdate() {
     return Rect(isLeft ? place.x - width : place.x, place.y + box.y / screen.y, width, box.height / screen.y);
   };
   const auto isFree = [&](bool isLeft) { return IsFree(areaAt(isLeft)) && !BeltGap::ShowsWithin(areaAt(isLeft)); };
-  const auto isClear = [&](bool isLeft) { return isFree(isLeft) && !HidesDanger(areaAt(isLeft)); };
+  const auto isClear = [&](bool isLeft) {
+    // All buttons together cover more than a cell.
+    return isFree(isLeft) && !HidesDanger(areaAt(isLeft)) && !(_prompts.move && HidesThings(areaAt(isLeft)));
+  };
 
   const Ref<GridVisualTester> aim = _prompts.throwConfirmAndCancel ? hands.gridVisualTester : nullptr;
   const float way = aim ? aim->Target().x - stand.x : hero->Value->direction.x;

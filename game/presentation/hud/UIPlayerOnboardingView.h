@@ -34,7 +34,7 @@ struct OnboardingPrompts {
 /// They stand behind the hero's back, to cover nothing that the hands could reach, and away from the target of a throw.
 /// Where the screen ends, a mate stands with what they hold, a smaller group of buttons is, a danger or a gap in the
 /// belts, they take the other side; where neither side is free they are hidden. Only how to mend something may cover
-/// a danger.
+/// a danger. All buttons together, as an idle hero has them, cover no machine or piece either.
 class UIPlayerOnboardingView : public View<UIPlayerOnboardingModel> {
   ENGINE_CLASS(UIPlayerOnboardingView, BaseView)
 

@@ -4,7 +4,7 @@
 #include "game/character/CharacterView.h"
 #include "game/character/Crew.h"
 #include "game/data/registry/GameplayExtension.h"
-#include "game/presentation/hud/UIPlayerOnboardingView.h"
+#include "game/presentation/hud/UIPlayerOnboardingController.h"
 #include "tests/support/ScriptedCrew.h"
 #include "tests/support/Yard.h"
 
@@ -36,9 +36,19 @@ TEST(ButtonsAtHeroes, NeverCoverAFace) {
   EXPECT_GT(shown, 100);
 }
 
-using ButtonsAtAFire = YardTest;
+using ButtonsAtThings = YardTest;
 
-TEST_F(ButtonsAtAFire, AreShownToEveryHeroThereWhoeverComesOrGoes) {
+TEST_F(ButtonsAtThings, TellWhoFacesTheLeverOfAPunch) {
+  Enter(1, R"({ "name": "Lever", "tag": "Lever", "position": [16.5, 0.7, 19], "components": { "BoxCollider": {} } })");
+  const Ref<UIPlayerOnboardingController> buttons = SceneManager::FindFirst<UIPlayerOnboardingController>();
+  for (const float way : {1.0f, -1.0f, 1.0f}) {
+    Hero().SetDirection({0, way});
+    game.StepSeconds(0.3f);
+    EXPECT_EQ(buttons->ChoosePrompts().attack, way > 0);
+  }
+}
+
+TEST_F(ButtonsAtThings, AtAFireAreShownToEveryHeroThereWhoeverComesOrGoes) {
   Enter(2);
   const auto heard = std::make_shared<std::array<std::string, 2>>();  // also while the game ends
   const std::array<std::string, 2>& seen = *heard;
