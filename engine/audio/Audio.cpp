@@ -3,6 +3,7 @@
 #include <filesystem>
 
 #include "engine/asset/Assets.h"
+#include "engine/audio/HeardFrom.h"
 #include "engine/audio/SampleKeeper.h"
 #include "engine/math/Random.h"
 #include "engine/object/ContentFaults.h"
@@ -86,6 +87,7 @@ Shared<PlayingSound> Audio::Play(std::string_view id, float volume, float delay,
   if (!item->IsMusic() && !sound->_clip->IsLoop() && IsCategoryPaused(item->category)) return nullptr;
   if (item->pitchSpread > 0) sound->_rate = std::pow(2.0f, chance.Range(-item->pitchSpread, item->pitchSpread) / 12);
   sound->_volume = volume;
+  sound->_pan = item->IsMusic() ? 0 : HeardFrom::Pan();
   sound->_delay = delay;
   sound->_position = std::clamp(startTime, 0.0f, sound->Length());
   _sounds.push_back(sound);

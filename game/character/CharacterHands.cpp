@@ -8,7 +8,7 @@
 #include "game/character/CharacterController.h"
 #include "game/character/CharacterParameterData.h"
 #include "game/character/CharacterView.h"
-#include "game/core/events/GameEvent.h"
+#include "game/core/events/RaiseFrom.h"
 #include "game/data/registry/VariableGetter.h"
 #include "game/gameplay/damage/DamageableComponent.h"
 #include "game/gameplay/grab/AirborneComponent.h"
@@ -95,7 +95,7 @@ Ref<GrabInteractible> CharacterHands::GetNearestGrabable() const {
 
 Routine CharacterHands::Grab() {
   _hero->HaltBody();
-  RaiseIfSet(VariableGetter::GetGrabObjectAttemptEvent());
+  RaiseFrom(*_hero, VariableGetter::GetGrabObjectAttemptEvent());
   if (Role::IsHostOrOffline()) co_await Seconds(_hero->constants->grabbingAnticipationDuration);
 
   Ref<GrabInteractible> nearest = GetNearestGrabable();
@@ -116,7 +116,7 @@ Routine CharacterHands::Grab() {
 Routine CharacterHands::HandleGrabInteraction(Ref<GrabInteractible> nearestGrabable) {
   if (nearestGrabable->interactionType == GrabInteractibleType::channeling) {
     currentChanneledComp = nearestGrabable.As<ChannelableComponent>();
-    RaiseIfSet(VariableGetter::GetGrabObjectSuccessEvent());
+    RaiseFrom(*_hero, VariableGetter::GetGrabObjectSuccessEvent());
     _hero->TransitionFSM("Channeling");
     co_return;
   }
@@ -145,7 +145,7 @@ void CharacterHands::GrabNearestItem() {
   // What was caught during the wind-up stays in the hands.
   if (item && !IsHoldingItem()) {
     _hero->itemGrabber()->GrabItem(item);
-    RaiseIfSet(VariableGetter::GetGrabObjectSuccessEvent());
+    RaiseFrom(*_hero, VariableGetter::GetGrabObjectSuccessEvent());
   }
   if (_hero->SendsAsHost())
     _hero->characterPosSynch->RPCGrabNearestItemAttemptResult(Role::LocalPlayer().id, IsHoldingItem());

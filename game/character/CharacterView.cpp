@@ -20,6 +20,7 @@
 #include "game/character/combat/Weapon.h"
 #include "game/character/control/CharacterActionController.h"
 #include "game/character/input/InputController.h"
+#include "game/core/events/RaiseFrom.h"
 #include "game/core/events/TypedEvents.h"
 #include "game/core/observable/Variables.h"
 #include "game/core/pool/GlobalPool.h"
@@ -506,7 +507,7 @@ Routine CharacterView::ExternalAttackCommand() {
 // Aiming
 
 void CharacterView::ExitThrow() {
-  RaiseIfSet(VariableGetter::GetPlayerThrowCancelTrigger());
+  RaiseFrom(*this, VariableGetter::GetPlayerThrowCancelTrigger());
   if (const Ref<GridVisualTester> cursor = _itemGrabber->gridVisualTester) cursor->EnableThrowIndicator(false, false);
 }
 

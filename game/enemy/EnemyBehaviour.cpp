@@ -12,6 +12,7 @@
 #include "game/character/combat/BasicProjectile.h"
 #include "game/character/combat/SuperArmor.h"
 #include "game/character/combat/Weapon.h"
+#include "game/core/events/RaiseFrom.h"
 #include "game/core/events/TypedEvents.h"
 #include "game/data/registry/CharacterSet.h"
 #include "game/data/registry/EnemySet.h"
@@ -150,7 +151,7 @@ void EnemyBehaviour::Die() {
 Routine EnemyBehaviour::Dying() {
   CleanScript();
   NoteAboard(*this, false);
-  RaiseIfSet(VariableGetter::GetMonsterDieEvent(), Ref(this));
+  RaiseFrom(*this, VariableGetter::GetMonsterDieEvent(), Ref(this));
   co_await Seconds(deathAnimationDuration);
   LeaveFloor();
 }
@@ -468,7 +469,7 @@ bool EnemyBehaviour::IsArmorStaggerable(DamageSourceType type) const {
   return SuperArmor::CanBeStaggered(&GetObject(), type);
 }
 
-void EnemyBehaviour::HitSound() { RaiseIfSet(VariableGetter::GetMonsterHitEvent()); }
+void EnemyBehaviour::HitSound() { RaiseFrom(*this, VariableGetter::GetMonsterHitEvent()); }
 
 void EnemyBehaviour::GetKnockbacked(Vector3 speed, Ref<IDamageSource> attacker) {
   if (!_isMirror) movement->Knockback(attacker ? GetReducedKnockback(attacker->GetSourceType(), speed) : speed);

@@ -1,6 +1,9 @@
 #include "game/replication/ClientEcho.h"
 
+#include "engine/audio/HeardFrom.h"
 #include "engine/net/Describe.h"
+#include "game/character/CharacterView.h"
+#include "game/character/Crew.h"
 #include "game/core/events/GameEvent.h"
 #include "game/presentation/sound/AudioEventHandler.h"
 #include "game/session/Role.h"
@@ -51,7 +54,13 @@ void SoundEcho::RPCPlayersSound(int index) {
   const PlayerRef player = RemoteSender();
   if (player == Role::LocalPlayer()) return;
   if (!_heardOf.Contains(player)) _heardOf.Set(player, Allowance(5, 10));  // more than hands can throw
-  if (_heardOf.Find(player)->Take(1, Time::NowExact())) Sound(_playersChannelNames, index);
+  if (!_heardOf.Find(player)->Take(1, Time::NowExact())) return;
+  for (const Ref<CharacterView>& hero : Crew()) {
+    if (hero->Authority != player.id) continue;
+    const engine::HeardFrom side(hero->GetObject());
+    return Sound(_playersChannelNames, index);
+  }
+  Sound(_playersChannelNames, index);
 }
 
 }  // namespace gearlock

@@ -7,7 +7,7 @@
 #include "game/character/CharacterParameterData.h"
 #include "game/character/CharacterView.h"
 #include "game/character/input/InputController.h"
-#include "game/core/events/GameEvent.h"
+#include "game/core/events/RaiseFrom.h"
 #include "game/data/registry/GlobalConstant.h"
 #include "game/data/registry/VariableGetter.h"
 #include "game/gameplay/grab/GrabableAbsorber.h"
@@ -58,7 +58,7 @@ Routine Throwing::Aim() {
   co_await ChooseTarget();
   const Vector3 place = Grid::GetWorldPositionByGrid(_target);
   if (_decision == Decision::Cancel) {
-    RaiseIfSet(VariableGetter::GetPlayerThrowCancelTrigger());
+    RaiseFrom(*_charView, VariableGetter::GetPlayerThrowCancelTrigger());
     co_await Seconds(_charView->constants->itemThrowAnticipationDuration);
     _charView->TransitionFSM("Cancel");
   } else if (_isSlamDunk) {
@@ -105,7 +105,7 @@ void Throwing::BeginAim(Activity& aim) {
   }
 
   if (Cursor()) Cursor()->ShowThrowLimitIndicator(Grid::GetWorldPositionByGrid(_origin), _range);
-  RaiseIfSet(VariableGetter::GetPlayerThrowWindupTrigger());
+  RaiseFrom(*_charView, VariableGetter::GetPlayerThrowWindupTrigger());
 }
 
 Throwing::Decision Throwing::ReadDecision() const {
@@ -130,7 +130,7 @@ bool Throwing::TryTarget(Vector2Int cell) {
   if (const Vector2Int before = cell + Vector2Int(0, -1); !TakerAt(cell) && TakerAt(before)) cell = before;
   if (!Grid::IsPuttingConveyorInsideGrid(cell) || GetThrowDistance(_origin, cell) > _range) return false;
   if (std::exchange(_target, cell) != cell && !Role::IsConnected())
-    RaiseIfSet(VariableGetter::GetPlayerThrowTargetGridChangeTrigger());
+    RaiseFrom(*_charView, VariableGetter::GetPlayerThrowTargetGridChangeTrigger());
   return true;
 }
 
@@ -180,7 +180,7 @@ Routine Throwing::Release(Vector3 place) {
     _charView->characterPosSynch->RPC_SendThrowToPosition(_charView->Authority, place);
   co_await Seconds(_charView->constants->itemThrowAnticipationDuration);
   if (!asksHost) _charView->Hands().ThrowHeldItemTo(place);
-  RaiseIfSet(VariableGetter::GetPlayerThrowTrigger());
+  RaiseFrom(*_charView, VariableGetter::GetPlayerThrowTrigger());
   co_await Seconds(_charView->constants->itemThrowRecoveryDuration);
   _charView->TransitionFSM("Idle");
 }

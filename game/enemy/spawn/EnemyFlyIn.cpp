@@ -2,6 +2,7 @@
 
 #include "engine/tween/Ease.h"
 #include "game/character/CharacterView.h"
+#include "game/core/events/RaiseFrom.h"
 #include "game/core/events/TypedEvents.h"
 #include "game/core/pool/MonsterPool.h"
 #include "game/data/registry/GlobalConstant.h"
@@ -73,7 +74,7 @@ void EnemyFlyIn::Land() {
   enemy->SetWalkmapAgentPos(_plan.tile);
   enemy->AggroNewTarget(EnemyBehaviour::GetRandomPlayerCharacter());
   enemy->SetAsBoss(_plan.isBoss);
-  RaiseIfSet(VariableGetter::GetMonsterSpawnEvent(), enemy);
+  RaiseFrom(*enemy, VariableGetter::GetMonsterSpawnEvent(), enemy);
 }
 
 void EnemyFlyIn::ReleaseCell() {

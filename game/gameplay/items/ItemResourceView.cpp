@@ -2,6 +2,7 @@
 
 #include "engine/physics/Physics.h"
 #include "game/battle/buffs/TankBuff.h"
+#include "game/core/events/RaiseFrom.h"
 #include "game/core/events/TypedEvents.h"
 #include "game/core/pool/GlobalPool.h"
 #include "game/core/ui/AtlasPicker.h"
@@ -218,7 +219,7 @@ void ItemResourceView::SpawnEnemy() {
   if (!kind->SpawnedEnemyName.empty())
     enemy = EnemyBehaviourManager::SpawnEnemyWithRandomPosition(kind->SpawnedEnemyName, Position());
   if (enemy) {
-    RaiseIfSet(VariableGetter::GetItemDroppedTrigger());
+    RaiseFrom(*this, VariableGetter::GetItemDroppedTrigger());
     enemy->SetEnemyItem(data);
   }
   RaiseIfSet(eventItemUsed, kind);

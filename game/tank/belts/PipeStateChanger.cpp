@@ -2,7 +2,7 @@
 
 #include "engine/net/Describe.h"
 #include "engine/tween/Tween.h"
-#include "game/core/events/GameEvent.h"
+#include "game/core/events/RaiseFrom.h"
 #include "game/core/util/RandomItem.h"
 #include "game/data/registry/VariableGetter.h"
 #include "game/session/Role.h"
@@ -66,7 +66,7 @@ void PipeStateChanger::Swing() {
   Tween::LocalRotation(visualsParent, {}, 0.15f).SetEase(Ease::OutExpo);
 }
 
-void PipeStateChanger::HitSound() { RaiseIfSet(VariableGetter::GetRotatedObjectEvent()); }
+void PipeStateChanger::HitSound() { RaiseFrom(*this, VariableGetter::GetRotatedObjectEvent()); }
 
 // Other orientations.
 

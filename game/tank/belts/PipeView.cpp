@@ -3,7 +3,7 @@
 #include "engine/animation/Animator.h"
 #include "engine/net/Describe.h"
 #include "engine/render/ParticleSystem.h"
-#include "game/core/events/GameEvent.h"
+#include "game/core/events/RaiseFrom.h"
 #include "game/data/registry/VariableGetter.h"
 #include "game/presentation/effects/ObjectMaterialController.h"
 #include "game/presentation/effects/SpecialEffects.h"
@@ -39,7 +39,7 @@ void PipeView::OnLateUpdate() {
 }
 
 void PipeView::Sound(const Ref<GameEvent>& event) const {
-  if (Time::Now() >= _silentUntil) RaiseIfSet(event);
+  if (Time::Now() >= _silentUntil) RaiseFrom(*this, event);
 }
 
 // In a player's hands.

@@ -4,6 +4,7 @@
 #include "engine/net/Describe.h"
 #include "engine/physics/Physics.h"
 #include "engine/ui/Image.h"
+#include "game/core/events/RaiseFrom.h"
 #include "game/core/events/TypedEvents.h"
 #include "game/data/registry/VariableGetter.h"
 #include "game/gameplay/grid/ItemGridPositionManager.h"
@@ -36,13 +37,13 @@ void AngryStompTrigger::Dropped() {
 void AngryStompTrigger::OnReflected() {
   SpecialEffects::Impact(Position());
   animator->SetTrigger("reflected");
-  VariableGetter::GetObjectReflected()->Raise();
+  RaiseFrom(*this, VariableGetter::GetObjectReflected());
 }
 
 void AngryStompTrigger::OnLanded() {
   SpecialEffects::ConveyorLanding(Position());
   animator->SetTrigger("landed");
-  VariableGetter::GetDropObjectHeavyEvent()->Raise();
+  RaiseFrom(*this, VariableGetter::GetDropObjectHeavyEvent());
 }
 
 void AngryStompTrigger::SetHighlight(bool isHighlight) { _objMaterialController->SetHighlight(isHighlight); }

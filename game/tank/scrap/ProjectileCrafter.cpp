@@ -4,7 +4,7 @@
 #include "engine/net/Describe.h"
 #include "engine/net/NetworkAnimator.h"
 #include "game/battle/effects/BattleEffectVariable.h"
-#include "game/core/events/GameEvent.h"
+#include "game/core/events/RaiseFrom.h"
 #include "game/core/util/RandomItem.h"
 #include "game/data/registry/ModifierExtension.h"
 #include "game/data/registry/ProjectileScrapSet.h"
@@ -91,7 +91,7 @@ void ProjectileCrafter::OnPunched() {
 
 void ProjectileCrafter::RPCPunched() {
   REMOTE_CALL(RPCPunched);
-  RaiseIfSet(VariableGetter::GetObjectHitEvent());
+  RaiseFrom(*this, VariableGetter::GetObjectHitEvent());
 }
 
 bool ProjectileCrafter::IsFloorFull() const { return activeScrapSet->ScrapCount() >= maximumScrapOnFloor; }
