@@ -42,13 +42,15 @@ void ExpeditionTransferView::Invalidate() {
   if (!Model()) return;
   _currentMoney->SetNumber(Model()->CurrentPurseMoney);
   _investedMoney->SetNumber(Model()->CurrentInvestedMoney);
-  const bool hasPartsToFind = ExpeditionTransferModel::HasPartsToFind();
+  const bool hasPartsToFind = ExpeditionTransferModel::HasPartsToFind(), isPaid = Model()->CurrentInvestedMoney > 0;
   _coins->SetActive(hasPartsToFind);
-  _chanceText->SetText(hasPartsToFind ? TextOf("expedition-chance", FloorToInt(Model()->GetChance()))
-                                      : TextOf("expedition-done"));
-  _sendButton->SetAlpha(Model()->CurrentInvestedMoney > 0 ? 1 : 0.4f);
+  if (isPaid)
+    _chanceText->SetText(TextOf("expedition-chance", FloorToInt(Model()->GetChance())));
+  else
+    _chanceText->SetText(TextOf(hasPartsToFind ? "expedition-unpaid" : "expedition-done"));
+  _sendButton->SetAlpha(isPaid ? 1 : 0.4f);
   ShowWantedTank();
-  RaiseIfSet(_transferActiveEvent, Model()->CurrentInvestedMoney > 0);
+  RaiseIfSet(_transferActiveEvent, isPaid);
   BaseView::Invalidate();
 }
 
