@@ -9,9 +9,8 @@ constexpr double kRefreshInterval = 5;
 constexpr double kPingInterval = 0.3;   // what the game says stands for a ping, and it says something more often
 constexpr double kLongestPause = 1;     // for the server, of those who don't need it
 constexpr double kPathLimit = 0.75;     // without a sign of life the direct path counts as lost
-constexpr double kGreetingLimit = 8;    // for those who don't know the code, or only look
+constexpr double kGreetingLimit = 8;    // for a guest to begin to play
 constexpr double kLongestAbsence = 59;  // after which the others have given this device up
-constexpr size_t kMostLinks = 12;
 constexpr size_t kMostDoors = 16;
 constexpr size_t kDoorsAtRandom = 2;  // at once: a household may open only so many
 constexpr double kDoorLimit = 1.4;    // seconds, then the next is tried
@@ -42,12 +41,17 @@ void RoomLine::Tick(double now) {
   for (size_t i = 0; i < _servers.size(); i++)
     if (_isHost ? _home.value_or(i) == i && !_servers[i].isFull : !_hasChosen) Register(_servers[i]);
   for (auto link = _links.begin(); link != _links.end();) {
-    const double heardAt = std::max(link->second.begunAt, link->second.heardAt);
-    const bool isTended = link->second.isPlaying || (!_isHost && !_code.empty());
-    const bool isIdle = !isTended && _now - heardAt > (_isHost ? kGreetingLimit : kDoorLimit);
-    if (!isIdle) Tend(link->second);
-    link = isIdle ? Remove(link) : std::next(link);
+    const bool isOver = IsOver(link->second);
+    if (!isOver) Tend(link->second);
+    link = isOver ? Remove(link) : std::next(link);
   }
+}
+
+/// Only a room that was asked for by its code is worth any wait.
+bool RoomLine::IsOver(const Link& link) const {
+  if (link.isPlaying) return false;
+  if (_isHost) return _now - link.begunAt > kGreetingLimit;
+  return _code.empty() && _now - std::max(link.begunAt, link.heardAt) > kDoorLimit;
 }
 
 /// The others' word that they have given up came while nobody listened.
@@ -76,7 +80,8 @@ void RoomLine::Receive(double now, const Address& from, std::span<const uint8_t>
 // The servers.
 
 bool RoomLine::HasServer() const {
-  return _isHost ? _isListed : std::ranges::any_of(_servers, [](const Server& server) { return server.pass != 0; });
+  if (_isHost) return _isListed && _servers[*_home].unanswered < kPatience;
+  return std::ranges::any_of(_servers, [](const Server& server) { return server.pass != 0; });
 }
 
 void RoomLine::Offer(bool isOpen, bool isFull) {
@@ -87,7 +92,7 @@ void RoomLine::Offer(bool isOpen, bool isFull) {
 
 /// Keeps telling of the host's room, or asking for others.
 void RoomLine::Register(Server& server) {
-  const bool isUrgent = !server.isSeated && server.unanswered < kPatience;
+  const bool isUrgent = (!server.isSeated || server.unanswered > 1) && server.unanswered < kPatience;
   if (_now - server.askedAt < (isUrgent ? kAskInterval : kRefreshInterval)) return;
   server.askedAt = _now;
   server.unanswered++;
@@ -109,7 +114,7 @@ void RoomLine::Ask(const Server& server, Action action, uint64_t link, uint64_t 
 void RoomLine::Renew(size_t number, const Who& who) {
   Server& server = _servers[number];
   const bool isAnswer = who.link == ShortOf(_own) || Find(who.link) != _links.end();
-  const bool isRepeated = who.pass == server.pass && _now - server.renewedAt < kAskInterval;
+  const bool isRepeated = _now - server.renewedAt < kAskInterval;
   if (!isAnswer || isRepeated) return;
   server.pass = who.pass;
   server.self = who.you;
@@ -182,7 +187,7 @@ void RoomLine::Tend(Link& link) {
 void RoomLine::Greet(size_t server, const Share& share) {
   auto found = Find(ShortOf(share.link));
   if (_isHost && found == _links.end()) {
-    if (_greetings.Left(_now) < 1 || !MakePlace()) return;  // each greeting may be a guess of the code
+    if (_greetings.Left(_now) < 1) return;  // each greeting may be a guess of the code
     _greetings.Take(1, _now);
     found = Add(share.link, _room, server);
     found->second.household = share.household;
@@ -196,15 +201,6 @@ void RoomLine::Greet(size_t server, const Share& share) {
   }
   if (_isHost && link.theirShare == share.share)  // it may have missed the first answer
     _post(_servers[server].address, BytesOf(Share{.link = link.number, .share = link.agreement->Share()}));
-}
-
-/// Whoever knows the code shows it within a round trip. So the oldest of those who have not makes way.
-bool RoomLine::MakePlace() {
-  if (_links.size() < kMostLinks) return true;
-  const auto stranger = std::ranges::find_if(_links, [](const auto& link) { return link.second.heardAt < 0; });
-  if (stranger == _links.end()) return false;
-  _links.erase(stranger);
-  return true;
 }
 
 void RoomLine::ReadSealed(const Address& from, bool isDirect, std::span<const uint8_t> datagram) {
@@ -245,7 +241,7 @@ void RoomLine::ReadPing(Links::iterator found) {
   }
   if (ping.echo != 0) {
     link.theirEcho = ping.echo;
-    link.sentDirectlyAt = -1e9;  // it waits for that
+    link.reachedDirectlyAt = -1e9;  // not before the other side has it back, and only pings carry it
   }
   link.hasEchoed |= ping.back == link.echo;
   if (_isHost && ping.flags & IsPlaying) Begin(id, link);

@@ -32,7 +32,7 @@ class RoomLine {
   /// Gives back what it has on the servers. The last call.
   void Leave();
 
-  /// Whether a server has answered; to a host, that it has the room.
+  /// Whether a server answers; to a host, that it has the room.
   bool HasServer() const;
   void Offer(bool isOpen, bool isFull);
   /// Rooms whose hosts have shown since the last call that they know the code.
@@ -85,10 +85,10 @@ class RoomLine {
   void ReadReply(size_t server, const Request& reply);
   void Enter(size_t server, uint64_t room);
 
+  bool IsOver(const Link& link) const;
   void Join(Link& link);
   void Tend(Link& link);
   void Greet(size_t server, const Share& share);
-  bool MakePlace();
   void ReadSealed(const Address& from, bool isDirect, std::span<const uint8_t> datagram);
   void ReadPing(Links::iterator link);
   void Begin(LinkId id, Link& link);

@@ -15,7 +15,7 @@ namespace {
 constexpr double kPassLife = 60;  // seconds; a pass also holds while the next is given out
 constexpr double kSilence = 30;   // seconds until a room or seat is forgotten
 constexpr double kRefusal = 3.5;  // seconds for which a machine has to refuse
-constexpr size_t kSeats = 12;     // of a room: a crew, those who are turned away, those who look for another room
+constexpr size_t kSeats = 100;    // of a room: a few households must not keep friends out
 constexpr int kSeatsOfHousehold = 6;
 constexpr uint8_t kFound = 16;         // rooms of one list that can be found
 constexpr size_t kRooms = 10'000;      // far more than a machine can carry

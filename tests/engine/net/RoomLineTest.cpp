@@ -139,16 +139,18 @@ TEST(RoomLine, WhoKnowsTheCodeLearnsWhyARoomCantBeJoined) {
   }
 }
 
-TEST(RoomLine, AServerMayAnswerLateAndIsNotPesteredUntilThen) {
+TEST(RoomLine, AServerMayAnswerLateOrFallSilentAndIsNotPesteredUntilThen) {
   Internet internet;
   Internet::Device& host = internet.Add(true, "ABCD1234");
   internet.isServerOn = false;
   internet.Run(60);
   EXPECT_FALSE(host.line->HasServer());
   EXPECT_LT(host.bytes, 15'000u);
-  internet.isServerOn = true;
-  internet.Run(6);
-  EXPECT_TRUE(host.line->HasServer());
+  for (const bool isOn : {true, false, true}) {
+    internet.isServerOn = isOn;
+    internet.Run(16);
+    EXPECT_EQ(host.line->HasServer(), isOn);
+  }
 }
 
 TEST(RoomLine, FriendsTalkDirectlyWhileTheyCanAndThroughTheServerOtherwise) {

@@ -183,8 +183,9 @@ TEST(RoomServer, NobodyCanCrowdOthersOut) {
   EXPECT_EQ(newest.room, RoomOf(kHost)) << "hidden behind the many of one household";
 
   int seats = 0;
-  for (uint16_t port = 1; port < 50; ++port) seats += town.Join(Home(5, port), 2000 + port, kHost);
-  EXPECT_EQ(seats, 6);
+  for (int home = 10; home < 20; ++home)
+    for (uint16_t port = 1; port < 50; ++port) seats += town.Join(Home(home, port), 100u * home + port, kHost);
+  EXPECT_EQ(seats, 10 * 6);
   EXPECT_TRUE(town.Join(friendly, kFriend, kHost));
 
   int guesses = 0;  // each seat is one guess of a code
