@@ -50,12 +50,16 @@ Routine CharacterHands::AwaitHost(bool CharacterHands::*isWaiting) {
 
 // Picking up
 
-List<Ref<GrabInteractible>> CharacterHands::GetGrabableInFront() const {
+static List<Ref<GrabInteractible>> GrabablesAmong(const List<Ref<Collider>>& colliders) {
   List<Ref<GrabInteractible>> found;
-  for (const Ref<Collider>& collider : _hero->GetColliderInFront())
+  for (const Ref<Collider>& collider : colliders)
     if (const auto thing = collider->Find<GrabInteractible>(); thing && !thing->IsCurrentlyInteracted())
       found.Add(thing);
   return found;
+}
+
+List<Ref<GrabInteractible>> CharacterHands::GetGrabableInFront() const {
+  return GrabablesAmong(_hero->GetColliderInFront());
 }
 
 Ref<GrabInteractible> CharacterHands::ItemUnderNetworkedSlot() const {
@@ -82,14 +86,18 @@ Ref<GrabInteractible> CharacterHands::GetNearestGrabable() const {
   Ref<GrabInteractible> best;
   int priority = kLowestGrabPriority;
   float least = std::numeric_limits<float>::infinity();
-  for (const Ref<GrabInteractible>& candidate : GetGrabableInFront()) {
-    if (IsInRunningLine(*candidate) && !StandsAtTheEdgeOf(candidate->Position())) continue;
+  const auto consider = [&](const Ref<GrabInteractible>& candidate) {
     const float distance = (candidate->Position() - _hero->Position()).XZ().Length();
-    if (candidate->Priority() < priority || (candidate->Priority() == priority && distance >= least)) continue;
+    if (candidate->Priority() < priority || (candidate->Priority() == priority && distance >= least)) return;
     best = candidate;
     priority = candidate->Priority();
     least = distance;
-  }
+  };
+  for (const Ref<GrabInteractible>& candidate : GetGrabableInFront())
+    if (!IsInRunningLine(*candidate) || StandsAtTheEdgeOf(candidate->Position())) consider(candidate);
+  if (best) return best;
+  for (const Ref<GrabInteractible>& candidate : GrabablesAmong(_hero->GetColliderNearby()))
+    if (!IsInRunningLine(*candidate)) consider(candidate);
   return best;
 }
 

@@ -3,6 +3,7 @@
 #include "engine/animation/Animator.h"
 #include "engine/navigation/NavMeshAgent.h"
 #include "engine/net/NetworkAnimator.h"
+#include "engine/object/LayerMask.h"
 #include "engine/physics/Collider.h"
 #include "engine/physics/Rigidbody.h"
 #include "engine/render/ParticleSystem.h"
@@ -27,11 +28,14 @@
 #include "game/core/ui/ScreenFocus.h"
 #include "game/data/definitions/FSMData.h"
 #include "game/data/registry/CharacterSet.h"
+#include "game/data/registry/EnemySet.h"
 #include "game/data/registry/GameCharacterVariable.h"
 #include "game/data/registry/GameplayExtension.h"
+#include "game/data/registry/GlobalConstant.h"
 #include "game/data/registry/PauseExtension.h"
 #include "game/data/registry/PlayerDataVariable.h"
 #include "game/data/registry/VariableGetter.h"
+#include "game/enemy/EnemyBehaviour.h"
 #include "game/gameplay/grab/GrabableComponent.h"
 #include "game/gameplay/grid/GridVisualTester.h"
 #include "game/presentation/effects/SpriteRecolor.h"
@@ -475,7 +479,25 @@ bool CharacterView::GetHealed(int heal) {
 
 // Dealing blows
 
-void CharacterView::LightAttack() { _weapon->Attack({}, DamageSourceType::Normal); }
+/// A blow with nothing to strike ahead goes at the boarder beside or behind.
+static void TurnToBoarder(CharacterView& hero) {
+  constexpr float kReach = 3.5f;  // of a fist, to the boarder's middle
+  const auto canStrike = [](const Ref<Collider>& collider) {
+    return collider->Find<IDamageable>() && LayerName(collider->GetObject().Layer()) != "Player";
+  };
+  if (hero.IsPlayerInputMovement() || hero.GetColliderInFront().Any(canStrike)) return;
+  const Ref<EnemyBehaviour> boarder =
+      GlobalConstant::instance()->activeEnemySet->GetNearestCharacterFrom(hero.Position());
+  const Vector2 way = boarder ? (boarder->Position() - hero.Position()).XZ() : Vector2();
+  if (way == Vector2() || way.Length() > kReach) return;
+  hero.SetDirection(way.Normalized());
+  if (hero.SendsToPeers()) hero.characterPosSynch->SendPose();
+}
+
+void CharacterView::LightAttack() {
+  if (IsOwnedHere()) TurnToBoarder(*this);
+  _weapon->Attack({}, DamageSourceType::Normal);
+}
 void CharacterView::HeavyAttack() { _weapon->TryHeavyAttack(); }
 void CharacterView::ExitWeaponAttacking() { _weapon->Stop(); }
 DamageSourceType CharacterView::GetSourceType() { return _weapon->GetDamageType(); }

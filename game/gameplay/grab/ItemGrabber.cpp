@@ -11,6 +11,7 @@
 #include "game/gameplay/grid/GridVisualTester.h"
 #include "game/gameplay/grid/ItemGridPositionManager.h"
 #include "game/presentation/effects/SpecialEffects.h"
+#include "game/presentation/hud/BeltGap.h"
 #include "game/replication/AuthorityHandler.h"
 #include "game/replication/CharacterPosSynch.h"
 #include "game/replication/ParentNetworkedObject.h"
@@ -173,6 +174,12 @@ bool ItemGrabber::GetPutDownPosition(Vector2 direction, Vector3& cell) const {
   constexpr float kStep = 0.3f;
   if (_origin && _origin->facing == direction && Distance(_origin->stand, Position()) < kStep) {
     cell = _origin->place;
+    return true;
+  }
+  const Vector2 ahead = direction * CharacterParameterData::instance()->snapDropDistance;
+  const Vector3 aim = Position() + Vector3(ahead.x, 0, ahead.y);
+  if (const Ref<BeltGap> gap = _heldItem ? BeltGap::NearestFor(*_heldItem, aim) : Ref<BeltGap>()) {
+    cell = ItemGridPositionManager::Snap(gap->Position());
     return true;
   }
   return GetDropSnapPosition(direction, cell) || GetDropSnapPosition({}, cell);

@@ -31,7 +31,7 @@ namespace gearlock {
 DESCRIBE(TutorialBasicHelper) {
   FIELDS(_runningDistance, _rotateCount, _enemySpeed);
   OPERATIONS(StartDetectMove, Connection_End, StartDetectRotate, OnBeltRotated, StartScrap, HoldEnemy, StartEnemy,
-             PatchUpTank, PatchUpEnemy);
+             SlowEnemy, PatchUpTank, PatchUpEnemy);
 }
 
 void TutorialBasicHelper::StartDetectMove() {
@@ -73,8 +73,11 @@ void TutorialBasicHelper::StartEnemy() {
   if (std::exchange(_hasStartedEnemy, true)) return;
   const Ref<TankAIController> enemy = SceneManager::FindFirst<TankAIController>();
   if (!enemy || TankData::GetTankHealth(true)->Value() <= 0) return;
-  enemy->SetSpeed(_enemySpeed);
   enemy->OpenFire();
+}
+
+void TutorialBasicHelper::SlowEnemy() {
+  if (const Ref<TankAIController> enemy = SceneManager::FindFirst<TankAIController>()) enemy->SetSpeed(_enemySpeed);
 }
 
 void TutorialBasicHelper::PatchUp(bool isEnemy) {

@@ -245,7 +245,9 @@ TEST_F(HeroTest, SeesTheNearestOfTheHighestPriorityAndSaysSoOnce) {
   std::vector<bool> told;
   GameplayExtension::GetPlayerSeenItemTrigger(1)->RegisterOnRaise(
       Callback<void(bool)>([&](bool sees) { told.push_back(sees); }));
-  Crate(Cell(5, 5) + Vector3(0, 0, 1.5f));  // behind
+  const auto behind = Crate(Cell(5, 5) + Vector3(0, 0, 1.5f));
+  game.Step(5);
+  EXPECT_EQ(Hero().GetNearestGrabable(), behind) << "with nothing ahead";
   Crate(Cell(5, 5) + Vector3(0, 0, -2.5f));
   const auto near = Crate(Cell(5, 5) + Vector3(0, 2, -1.5f));
   game.Step(5);
@@ -254,7 +256,7 @@ TEST_F(HeroTest, SeesTheNearestOfTheHighestPriorityAndSaysSoOnce) {
   game.Step(5);
   Press("K");
   EXPECT_EQ(Hero().itemGrabber()->HeldItem()->Name(), "Dear");
-  EXPECT_EQ(told, std::vector({true, true, false}));
+  EXPECT_EQ(told, std::vector({true, true, true, false}));
 }
 
 TEST_F(HeroTest, PicksUpCarriesAndPutsDownOnTheCellAhead) {

@@ -142,6 +142,25 @@ TEST_F(GameplayScene, TheHintTellsWhetherTheBeltsReachTheCannonByWhateverWay) {
   EXPECT_TRUE(PlayUntil([&] { return Shots() == 1; }, 10));
 }
 
+TEST_F(GameplayScene, ABeltGoesIntoTheGapBesideTheCellAheadAndChasesNoOtherOut) {
+  Enter(0);
+  const List<BeltHome> belts = BeltHome::OfAllBelts();
+  const auto inLine = [&](Vector2Int cell) {
+    return belts.Any([&](const BeltHome& belt) { return belt.cell == cell; });
+  };
+  const BeltHome home = *std::ranges::find_if(belts, [&](const BeltHome& belt) {
+    return inLine(belt.cell - Vector2Int(0, 1)) && !inLine(belt.cell - Vector2Int(1, 0)) &&
+           !inLine(belt.cell - Vector2Int(1, 1));
+  });
+  const Ref<CharacterView> hero = SceneManager::FindFirst<CharacterView>();
+  hero->Warp(Grid::GetWorldPositionByGrid(home.cell) - Vector3(2.2f, 0, 1.9f));
+  hero->itemGrabber()->GrabItem(home.belt);
+  hero->Hands().MatchState();
+  game.Play("hold D\nwait 5\nrelease D\nwait 5\npress K\nwait 60");
+  EXPECT_FALSE(hero->IsHoldingItem());
+  for (const BeltHome& belt : belts) EXPECT_TRUE(belt.IsInPlace()) << belt.cell.x << " " << belt.cell.y;
+}
+
 TEST_F(GameplayScene, ScrapStaggersAHeroOnlyWhenSomebodyThrewIt) {
   Enter(2);
   for (const auto& spawner : SceneManager::FindAll<ProjectileCrafter>()) spawner->SetSpawnActive(false);
