@@ -169,13 +169,12 @@ void RoomLine::Join(Link& link) {
 void RoomLine::Tend(Link& link) {
   if (!_isHost && _now - link.joinedAt >= (link.isSeated ? kRefreshInterval : kAskInterval)) Join(link);
   const Address& server = _servers[link.server].address;
-  const bool isHeard = link.seal || link.isSeated;
-  if (isHeard && _now - link.saidAt >= (IsDirect(link) ? kLongestPause : kPingInterval)) {
+  if (link.seal && _now - link.saidAt >= (IsDirect(link) ? kLongestPause : kPingInterval)) {
     link.saidAt = _now;
-    if (link.seal)
-      SendPing(link, server);
-    else
-      _post(server, BytesOf(Share{.link = link.number, .share = link.agreement->Share()}));
+    SendPing(link, server);
+  } else if (!link.seal && link.isSeated && _now - link.saidAt >= kAskInterval) {
+    link.saidAt = _now;
+    _post(server, BytesOf(Share{.link = link.number, .share = link.agreement->Share()}));
   }
   // Both sides open their translators for each other by talking at the same time.
   const bool isHopeful = _now - std::max(link.candidateAt, link.heardDirectlyAt) < kRefreshInterval;
