@@ -56,8 +56,10 @@ class Landscape : public SpriteRenderer {
       const float left = picture.x + float(i) * picture.width;
       const Rect piece =
           Rect::MinMax({std::max(area.x, left), area.y}, {std::min(area.Max().x, left + picture.width), area.Max().y});
-      Rect part((piece.x - left) / picture.width, (piece.y - picture.y) / picture.height, piece.width / picture.width,
-                piece.height / picture.height);
+      // The picture's soft edge would show as a seam.
+      constexpr float kEdge = 0.002f, kRest = 1 - 2 * kEdge;
+      Rect part(kEdge + (piece.x - left) / picture.width * kRest, (piece.y - picture.y) / picture.height,
+                piece.width / picture.width * kRest, piece.height / picture.height);
       if (i % 2 != 0) part = {1 - part.x, part.y, -part.width, part.height};
       painter.DrawPicture(GetSprite()->GetDrawing(), piece, GetTint(GetColor()), part);
     }
