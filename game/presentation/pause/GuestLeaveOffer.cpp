@@ -1,3 +1,4 @@
+#include "game/presentation/pause/PauseListItemController.h"
 #include "game/presentation/screens/UIConfirmationController.h"
 #include "game/session/Role.h"
 #include "game/session/matchmaking/Matchmaker.h"
@@ -17,7 +18,8 @@ class GuestLeaveOffer : public Component {
         {{{}, GameTextManager::GetText("confirmation-no")},
          {{this, &Self::Leave}, GameTextManager::GetText("confirmation-yes")}},
         0);
-    _shown = Copy(_belongings);
+    // While the host pauses on the map they are in sight already.
+    if (!SceneManager::FindFirst<PauseListItemController>()) _shown = Copy(_belongings);
   }
 
   /// The end of a session leads to the menu.

@@ -14,7 +14,7 @@
 namespace gearlock {
 
 DESCRIBE(PauseListItemController) {
-  FIELDS(_template, _category, _reverseDetailView);
+  FIELDS(_template, _category, _reverseDetailView, _cardPlace);
   REQUIRED(_template);
   OPERATIONS(ShowItems, ShowMod);
 }
@@ -75,6 +75,7 @@ Ref<PauseItemView> PauseListItemController::ShowEntry(int index) {
   if (const Ref<SceneObject> card = shownItems[index]->GetItemDetailPrefab(); card && !_detailView) {
     _detailView = Copy(card, {.parent = Container()})->Find<PauseDetailItemView>();
     if (_reverseDetailView) _detailView->Reverse();
+    _detailView->place = _cardPlace;
     _detailView->Deactivate();
   }
   const Ref<PauseItemView> view = _instantatiatedItems[index];

@@ -10,6 +10,7 @@
 #include "game/data/registry/TutorialExtension.h"
 #include "game/data/registry/VariableGetter.h"
 #include "game/presentation/widgets/UIStaticFunction.h"
+#include "game/session/Role.h"
 #include "game/story/text/GameTextLektReplacer.h"
 #include "game/story/text/GameTextManager.h"
 #include "game/story/tutorial/zuEventMonitor.h"
@@ -61,11 +62,15 @@ std::string UICompletePauseModel::Route() const {
                        mission.MissionLength());
 }
 
-DESCRIBE(UICompletePauseView) { FIELDS(_moneyText, _popUpElement, RouteObj, _quitOfferText, _quitQuestionText); }
+DESCRIBE(UICompletePauseView) {
+  FIELDS(_moneyText, _popUpElement, RouteObj, _titleText, _quitOfferText, _quitQuestionText);
+}
 
 void UICompletePauseView::Invalidate() {
   if (Model() && _moneyText) _moneyText->SetNumber(Model()->CurrentMoney());
   if (Model() && RouteObj) RouteObj->SetText(Model()->Route());
+  const bool isSharedBattle = Role::IsConnected() && SceneManager::ActiveName() == "GameplayScene";
+  if (_titleText) _titleText->SetText(isSharedBattle ? "pause-battle" : "pause-title");
   const bool isLesson = TutorialExtension::IsInFirstTutorial();
   if (_quitOfferText) _quitOfferText->SetText(isLesson ? "pause-leave" : "pause-give-up");
   if (_quitQuestionText) _quitQuestionText->SetText(isLesson ? "pause-leave-question" : "pause-give-up-question");
