@@ -3,7 +3,6 @@
 #include "engine/animation/Animator.h"
 #include "engine/navigation/NavMeshAgent.h"
 #include "engine/net/NetworkAnimator.h"
-#include "engine/object/LayerMask.h"
 #include "engine/physics/Collider.h"
 #include "engine/physics/Rigidbody.h"
 #include "engine/render/ParticleSystem.h"
@@ -18,6 +17,7 @@
 #include "game/character/aim/PointPing.h"
 #include "game/character/aim/Pointing.h"
 #include "game/character/aim/Throwing.h"
+#include "game/character/combat/BoarderAtHand.h"
 #include "game/character/combat/Weapon.h"
 #include "game/character/control/CharacterActionController.h"
 #include "game/character/input/InputController.h"
@@ -28,10 +28,8 @@
 #include "game/core/ui/ScreenFocus.h"
 #include "game/data/definitions/FSMData.h"
 #include "game/data/registry/CharacterSet.h"
-#include "game/data/registry/EnemySet.h"
 #include "game/data/registry/GameCharacterVariable.h"
 #include "game/data/registry/GameplayExtension.h"
-#include "game/data/registry/GlobalConstant.h"
 #include "game/data/registry/PauseExtension.h"
 #include "game/data/registry/PlayerDataVariable.h"
 #include "game/data/registry/VariableGetter.h"
@@ -479,25 +477,14 @@ bool CharacterView::GetHealed(int heal) {
 
 // Dealing blows
 
-/// A blow with nothing to strike ahead goes at the boarder beside or behind.
-static void TurnToBoarder(CharacterView& hero) {
-  constexpr float kReach = 3.5f;  // of a fist, to the boarder's middle
-  const auto canStrike = [](const Ref<Collider>& collider) {
-    return collider->Find<IDamageable>() && LayerName(collider->GetObject().Layer()) != "Player";
-  };
-  if (hero.IsPlayerInputMovement() || hero.GetColliderInFront().Any(canStrike)) return;
-  const Ref<EnemyBehaviour> boarder =
-      GlobalConstant::instance()->activeEnemySet->GetNearestCharacterFrom(hero.Position());
-  const Vector2 way = boarder ? (boarder->Position() - hero.Position()).XZ() : Vector2();
-  if (way == Vector2() || way.Length() > kReach) return;
-  hero.SetDirection(way.Normalized());
-  if (hero.SendsToPeers()) hero.characterPosSynch->SendPose();
-}
-
 void CharacterView::LightAttack() {
-  if (IsOwnedHere()) TurnToBoarder(*this);
+  if (const Ref<EnemyBehaviour> boarder = IsOwnedHere() ? BoarderAtHand(*this) : Ref<EnemyBehaviour>()) {
+    SetDirection((boarder->Position() - Position()).XZ().Normalized());
+    if (SendsToPeers()) characterPosSynch->SendPose();
+  }
   _weapon->Attack({}, DamageSourceType::Normal);
 }
+
 void CharacterView::HeavyAttack() { _weapon->TryHeavyAttack(); }
 void CharacterView::ExitWeaponAttacking() { _weapon->Stop(); }
 DamageSourceType CharacterView::GetSourceType() { return _weapon->GetDamageType(); }
