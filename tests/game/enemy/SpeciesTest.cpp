@@ -97,8 +97,12 @@ TEST_F(Boarders, AMagpieGivesBackWhatItHasSwallowed) {
   ASSERT_TRUE(PlayUntil([&] { return !magpie->Find<EnemyScrapCarrier>()->CarriedScrap().IsEmpty(); }, 20));
   const Ref<ProjectileScrapController> loot = magpie->Find<EnemyScrapCarrier>()->CarriedScrap().First();
   EXPECT_FALSE(loot->IsValidAsTarget());
+  const SceneObject& hint = game.Get<SceneObject>("HUD/Swallowed scrap");
+  EXPECT_FALSE(hint.IsActiveSelf());
+  EXPECT_TRUE(PlayUntil([&] { return hint.IsActiveSelf(); }, 120)) << "once nothing is left and the spawners rest";
   magpie->TryGetDamaged(100);
   Play(3);
+  EXPECT_FALSE(hint.IsActiveSelf());
   EXPECT_TRUE(loot->IsValidAsTarget());
   EXPECT_LT(Distance(loot->Position(), magpie->Position()), 9);
 }
