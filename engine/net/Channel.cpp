@@ -16,7 +16,7 @@ constexpr size_t ReportBytes = 32;        // 256 segments after the expected one
 constexpr double KeepAlive = 0.25;        // seconds
 constexpr double Overtaken = 0.05;  // seconds by which a later packet was sent, when an earlier one is held for lost
 constexpr double ReportWait = 0.1;  // seconds for which a thrifty side waits for something to report beside
-constexpr double LossMemory = 20;   // seconds for which it repeats after a loss
+constexpr double LossMemory = 60;   // seconds for which it repeats after a loss
 constexpr size_t SegmentHeader = 4;
 constexpr size_t MostLargeWaiting = 4096;  // messages, however short
 
