@@ -599,7 +599,7 @@ void SessionCore::SendAway(PlayerRef player) {
   constexpr double kMoment = 2;
   Peer* const peer = IsHost() ? PeerOf(player) : nullptr;
   if (peer == nullptr) return;
-  _sentAway.insert(peer->origin);
+  if (isVisible) _sentAway.insert(peer->origin);  // else only friends know the name
   peer->mayStayUntil = Now() + kMoment;
 }
 

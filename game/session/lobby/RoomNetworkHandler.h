@@ -39,7 +39,7 @@ class RoomNetworkHandler : public NetworkBehaviour {
   const RoomData& Room() const { return _currentRoomDatas; }
   /// Those for whom the host, being ready, has waited for a while.
   List<PlayerRef> Latecomers() const;
-  /// Out of the session, and for good.
+  /// Out of the session, and out of a public one for good.
   void SendAway(PlayerRef player);
 
   void RPC_NotifyRoomIsClosed(bool closed);
