@@ -11,6 +11,7 @@
 #include "engine/render/RenderSystem.h"
 #include "engine/render/Sprite.h"
 #include "engine/render/SpriteRenderer.h"
+#include "engine/ui/Canvas.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
 #include "game/session/Role.h"
@@ -30,7 +31,7 @@ struct Reason {
 constexpr Reason kReasons[] = {
     {"the host decides; guests read what about, and what came of it",
      "Confirmation/|World map/Directions|Host chooses|/Instruction$|Guest note|/Guest$|/Ring$|Mechanic panel|"
-     "Notices/.*PopUp_Text|picture Panel .*Notices/|Overview/|Screen/Question|Host note|Info\\(Clone\\)|sound UI "},
+     "(guests|once) Rewards/Notices/|Overview/|Screen/Question|Host note|Info\\(Clone\\)|sound UI "},
     {"prompts, aims and names are for one's own hero",
      "OnboardingController|Name tag|Relic name|GrabableIndicator|InteractionNotification|sound (Reach|Aim Step|Shot "
      "Info)"},
@@ -44,6 +45,7 @@ constexpr Reason kReasons[] = {
     {"a guest may leave at any time, and the host pause only between events", "Pause/Corner"},
     {"mist drifts by chance", "Stage/.*/Cloud"},
     {"the menu plays the music of each player's own leading faction", "sound BGM Main Menu"},
+    {"a blow may land on one screen and just miss on another", "sound (Enemy Hit|Player Hurt) once"},
     {"in the story each reads at their own pace", " more Cutscenes/Root/"},
     {"in the menu each arrives at their own time",
      "^MainMenuScene .* (Yard|Gate|Backdrop|Lobby|Room set-up|Cutscenes)/"}};
@@ -61,9 +63,10 @@ Rect AreaOf(const Graphic& graphic) {
   return Rect::MinMax(Min(a, b), Max(a, b));
 }
 
+/// A shot may be for sale on one screen and known on another. What hangs in the world may be a guest's copy.
 std::string ScreenOf(const Graphic& graphic) {
-  const std::string path = PathOf(graphic.GetObject());
-  return path.substr(0, path.find('/'));
+  const Ref<Canvas> canvas = graphic.GetObject().FindAbove<Canvas>()->Root();
+  return canvas->place == CanvasPlace::World ? "" : " on " + Plain(canvas->Name());
 }
 
 /// In pixels, or in units of the world, where things may lie flat.
@@ -154,8 +157,7 @@ void SideBySide::Look(Scene& scene, int frame) {
     ++seen.looks;
   };
   for (const Ref<Graphic>& graphic : ShownGraphics())
-    if (const std::string name = NameOf(*graphic); !name.empty())
-      note(name + " on " + Plain(ScreenOf(*graphic)), *graphic);  // a shot may be for sale here and known there
+    if (const std::string name = NameOf(*graphic); !name.empty()) note(name + ScreenOf(*graphic), *graphic);
   for (const Ref<Renderer>& thing : SceneManager::FindAll<Renderer>()) note(NameOf(*thing), *thing);
 }
 
@@ -211,13 +213,17 @@ std::string SideBySide::Compare(const Scene& host, const std::vector<const Scene
   text += "\n";
   for (const std::string& name : names) {
     const Impression* seen = nullptr;  // by the first who did
+    bool beganAtTheEnd = false;
     int longest = 0;
     std::string amounts;
     std::vector<float> all, sizes;
     const auto add = [&](const Scene& scene) {
       const auto found = scene.impressions.find(name);
       const Impression impression = found == scene.impressions.end() ? Impression() : found->second;
-      if (impression.amount > 0 && !seen) seen = &found->second;
+      if (impression.amount > 0 && !seen) {
+        seen = &found->second;
+        beganAtTheEnd = scene.end >= 0 && scene.end - scene.begin - seen->first < kSecond / 2;
+      }
       longest = std::max(longest, impression.longest);
       all.push_back(impression.amount);
       if (impression.longest > 3 * kSecond) sizes.push_back(impression.Size());
@@ -226,10 +232,10 @@ std::string SideBySide::Compare(const Scene& host, const std::vector<const Scene
     add(host);
     for (const Scene* guest : guests) guest ? add(*guest) : void(amounts += "away ");
     const auto [least, most] = std::ranges::minmax(all);
-    if (longest <= kSecond / 2) continue;  // between two looks
+    if (longest <= kSecond / 2 || beganAtTheEnd) continue;  // between two looks, or too late to reach everybody
     const char* kind = nullptr;
     if (least == 0)
-      kind = "only";
+      kind = most <= 1 ? "once" : all.front() == 0 ? "guests" : "only";
     else if (most > 2 * least && most - least > 4)
       kind = "more";
     else if (!sizes.empty() && std::ranges::max(sizes) > 1.25f * std::ranges::min(sizes)) {

@@ -37,7 +37,9 @@ class VFXLowHealth : public Component {
 
   Routine CheckEnemy() {
     co_await NextFrame();
-    const bool isLow = IsLow(*TankBattleExtension::GetEnemyCurrentHealth(), *TankBattleExtension::GetEnemyMaxHealth());
+    const IntVariable& health = *TankBattleExtension::GetEnemyCurrentHealth();
+    // Guests may hear of the last enemy's end before they hear of the next one's health.
+    const bool isLow = health.Value() > 0 && IsLow(health, *TankBattleExtension::GetEnemyMaxHealth());
     if (isLow && !isEnemyAlreadyOnLow) enemyLowHealthNotification->SetTrigger("enter");
     isEnemyAlreadyOnLow = isLow;
   }

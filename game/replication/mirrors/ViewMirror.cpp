@@ -28,9 +28,13 @@ void ViewMirror::OnSpawned() {
 void ViewMirror::OnLateUpdate() {
   if (!IsSpawned() || !isInit) return;
   if (!HasStateAuthority()) return Step(GetObject());
-  if (!ObjToListen || HasEnded(*ObjToListen)) return Runner()->Despawn(Network());
   // Values leave once a tick. One that is written in between would be pushed out by any remote call, for nothing.
-  if (std::exchange(_isTickFrame, false)) Step(*ObjToListen);
+  const bool isTick = std::exchange(_isTickFrame, false), hasLeft = std::exchange(_hasLeft, _hasLeft || isTick);
+  if (ObjToListen && !HasEnded(*ObjToListen)) {
+    if (isTick) Step(*ObjToListen);
+  } else if (hasLeft) {  // a shot that hits at once is heard by clients too
+    Runner()->Despawn(Network());
+  }
 }
 
 float ViewMirror::StepTowards(const void* part, const void* aspect, const Vector3& goal) {

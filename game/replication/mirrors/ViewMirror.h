@@ -132,7 +132,7 @@ class ViewMirror : public NetworkBehaviour {
   };
   std::vector<UnderWay> _ways;  // only on a client
   bool _hasComponents = false;
-  bool _isTickFrame = false;
+  bool _isTickFrame = false, _hasLeft = false;  // on the host
 };
 
 }  // namespace gearlock

@@ -1,6 +1,6 @@
 #include "game/stage/objects/Traps.h"
 
-#include "engine/object/Describe.h"
+#include "engine/net/Describe.h"
 #include "engine/physics/Collider.h"
 #include "engine/render/ParticleSystem.h"
 #include "engine/scene/Activity.h"
@@ -25,10 +25,17 @@ DESCRIBE(IcicleTrap) {
   REQUIRES(BoxCollider);
   FIELDS(_trapBase, _trapSpike, _spikeHeight, _anticipation, _sustain, _cooldown, _damagePerHit, _onStrike);
   REQUIRED(_trapBase, _trapSpike);
+  REMOTE(RPCSetOff, Host, Everyone);
 }
 
 void IcicleTrap::OnTriggerEntered(Collider& other) {
-  if (!_isFlameTriggered && other.FindBelow<IDamageable>()) StartRoutine(Cycle());
+  if (Role::IsHostOrOffline() && !_isFlameTriggered && other.FindBelow<IDamageable>()) RPCSetOff();
+}
+
+void IcicleTrap::RPCSetOff() {
+  REMOTE_CALL(RPCSetOff);
+  _cycle.Stop();  // a guest's last one may end a little later than the host's
+  _cycle = StartRoutine(Cycle());
 }
 
 Routine IcicleTrap::Cycle() {

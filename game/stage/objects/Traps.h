@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/net/NetworkBehaviour.h"
 #include "game/core/Core.h"
 #include "game/gameplay/damage/Damage.h"
 
@@ -10,9 +11,9 @@ namespace gearlock {
 
 class HelpingHandComponent;
 
-/// Drives a spike out of the floor shortly after somebody has stepped on it.
-class IcicleTrap : public Component, public IDamageSource {
-  ENGINE_CLASS(IcicleTrap, Component)
+/// Drives a spike out of the floor shortly after somebody has stepped on it; in a session, when the host has seen it.
+class IcicleTrap : public NetworkBehaviour, public IDamageSource {
+  ENGINE_CLASS(IcicleTrap, NetworkBehaviour)
 
  public:
   Ref<SceneObject> GetGameObject() override { return &GetObject(); }
@@ -22,6 +23,7 @@ class IcicleTrap : public Component, public IDamageSource {
   void OnStart() override { _trapSpike->SetActive(false); }
   void OnTriggerEntered(Collider& other) override;
   void OnTriggerInside(Collider& other) override;
+  void RPCSetOff();
   Routine Cycle();
 
   Ref<SceneObject> _trapBase, _trapSpike;
@@ -31,6 +33,7 @@ class IcicleTrap : public Component, public IDamageSource {
   WiredEvent<> _onStrike;
 
   bool _isFlameOn = false, _isFlameTriggered = false;
+  Routine _cycle;
   List<Ref<IDamageable>> damagedDamageables;  // in this cycle
 };
 

@@ -157,12 +157,11 @@ void ConnectibleObject::UpdateConnectionStatus() {
 }
 
 void ConnectibleObject::CheckAllConnected() {
-  if (std::exchange(*_checkedFrame, Time::FrameCount()) == Time::FrameCount()) return;
   Line line;
   ConnectibleConnectionStatus status;
   const bool isComplete = CheckSourceAndConsumerConnected(line, status);
   Publish(status);
-  if (!isComplete) return;
+  if (!isComplete || std::exchange(*_sparkFrame, Time::FrameCount()) == Time::FrameCount()) return;
   zuEventMonitor::SetInputLock();
   StartRoutine(Spark(line));
 }

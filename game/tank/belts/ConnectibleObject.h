@@ -76,8 +76,8 @@ class ConnectibleObject : public NetworkBehaviour {
   void DetachFromAll();
   Routine Spark(Line line);
 
-  /// One full check a frame serves all pieces.
-  static inline GameLocal<int> _checkedFrame{-1};
+  /// All pieces of a line that is closed in one frame find it complete; it sparks once.
+  static inline GameLocal<int> _sparkFrame{-1};
 
   WiredEvent<> onConnected, onDetached, onPoweredOn, onPoweredDown;
 

@@ -1,3 +1,4 @@
+#include "engine/audio/Audio.h"
 #include "game/battle/drones/SpecialAttackDroneController.h"
 #include "game/core/events/TypedEvents.h"
 #include "game/data/registry/VariableGetter.h"
@@ -61,6 +62,21 @@ struct SharedBoarders : testing::Test {
   std::deque<ScriptedPlayer> crew;
   bool hasBegun = false;
 };
+
+TEST_F(SharedBoarders, AGuestHearsEvenAPebbleThatHitsAtOnce) {
+  for (int round = 0; round < 2; ++round) {
+    const Ref<SceneObject> pebble =
+        room.On(0, [] { return Copy(AssetStore::Load<SceneObject>("Enemy/Looks/Pebble"), {}); });
+    room.Step();
+    room.On(0, [&] { Destroy(pebble); });
+    bool isHeard = false;
+    for (int frame = 0; frame < 60; ++frame) {  // an odd round, since news leaves in every other frame
+      room.Step();
+      isHeard |= room.On(1, [] { return Audio::Current().IsPlaying("Boarder Throw"); });
+    }
+    EXPECT_TRUE(isHeard);
+  }
+}
 
 TEST_F(SharedBoarders, AGuestSeesABossWhereTheHostHasItAndBeatsIt) {
   const Ref<EnemyBehaviour> mite = Call("Mite", true);

@@ -63,8 +63,7 @@ TEST_F(BeltTest, ClosingALineSparksAlongItOnceAndOpeningItDetaches) {
   ConnectibleObject& source = *Belt(0, 0, "-E", kSource).CompConnectible();
   Belt(2, 1, "SE", kConsumer);
   game.Step();
-  PipeAssembler& corner = Belt(2, 0, "WN");
-  game.Step();
+  PipeAssembler& corner = Belt(2, 0, "WN");  // in the same frame as the one that closes the line
   PipeAssembler& link = Belt(1, 0, "WE");
   game.StepSeconds(1);
   EXPECT_EQ(raised.Get("Trigger_Gameplay_Belt_Connected"), 1);
