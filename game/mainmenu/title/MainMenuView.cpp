@@ -5,6 +5,11 @@
 #include "engine/ui/EventSystem.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/UiEvents.h"
+#include "game/data/definitions/MissionData.h"
+#include "game/data/definitions/MissionSingle.h"
+#include "game/data/definitions/MoneyRegulator.h"
+#include "game/data/registry/SaveGameExtension.h"
+#include "game/data/save/SaveGameStringsVariable.h"
 #include "game/mainmenu/title/MainMenuCameraView.h"
 #include "game/mainmenu/ui/MenuWidgets.h"
 
@@ -12,9 +17,11 @@ namespace gearlock {
 
 DESCRIBE(MainMenuView) {
   FIELDS(_newGameButton, _hostButton, _multiplayerButton, _researchStationButton, _tutorialButton, _settingButton,
-         _quitButton, _mainMenuText, _playCam, _optionCam, _tutorialCam, _researchCam, _inresearchCam, _inSettingCam);
+         _quitButton, _mainMenuText, _draftedMissions, _playCam, _optionCam, _tutorialCam, _researchCam, _inresearchCam,
+         _inSettingCam);
   REQUIRED(_newGameButton, _hostButton, _multiplayerButton, _researchStationButton, _tutorialButton, _settingButton,
-           _quitButton, _mainMenuText);
+           _quitButton, _mainMenuText, _draftedMissions);
+  OPERATIONS(ShowAbout);
 }
 
 static Callback<void()> LookAt(Ref<SceneObject> marker) {
@@ -34,10 +41,24 @@ void MainMenuView::SetupEvent(Callback<void()> newGame, Callback<void()> setting
   _researchStationButton->onClick += LookAt(_inresearchCam);
 }
 
+/// What there is to want: how the story goes on, and what the savings may buy.
+std::string MainMenuView::About() const {
+  List<Shared<MissionData>> story = _draftedMissions->Missions;
+  story.RemoveWhere([](const Shared<MissionData>& mission) {
+    return mission->StampID().empty() || SaveGameExtension::GetCompletedMission()->IsUnlocked(mission->MissionID());
+  });
+  if (_aboutId != "main-menu-start" || story.IsEmpty()) return TextOf(_aboutId, MoneyRegulator().GetStockedMoney());
+  return story.Count() == 1 ? TextOf("main-menu-next", story.First()->MissionTitle())
+                            : TextOf("main-menu-choices", story.Count());
+}
+
+void MainMenuView::ShowAbout() { _mainMenuText->SetText(About()); }
+
 void MainMenuView::AssignButtonFunction(const Ref<Button>& button, Callback<void()> onClick, const char* textId,
                                         Ref<SceneObject> marker) {
   const auto describe = [this, textId, marker] {
-    _mainMenuText->SetText(TextOf(textId));
+    _aboutId = textId;
+    ShowAbout();
     MainMenuCameraView::SetFocusOnCam(marker);
   };
   button->onClick += onClick;

@@ -8,6 +8,8 @@ class Label;
 
 namespace gearlock {
 
+class MissionList;
+
 /// The front menu.
 class MainMenuView : public MenuScreen {
   ENGINE_CLASS(MainMenuView, MenuScreen)
@@ -18,14 +20,19 @@ class MainMenuView : public MenuScreen {
   void FocusToSettingButton();
   void FocusToResearchButton();
   void FocusToTutorialButton();
+  /// Of the selected button; also when other missions are on offer.
+  void ShowAbout();
 
  private:
+  std::string About() const;
   void AssignButtonFunction(const Ref<Button>& button, Callback<void()> onClick, const char* textId,
                             Ref<SceneObject> marker);
 
   Ref<Button> _newGameButton, _hostButton, _multiplayerButton, _researchStationButton, _tutorialButton, _settingButton,
       _quitButton;
   Ref<Label> _mainMenuText;  // tells of the selected button
+  Ref<MissionList> _draftedMissions;
+  std::string _aboutId = "main-menu-start";
   // Places for the camera.
   Ref<SceneObject> _playCam, _optionCam, _tutorialCam, _researchCam, _inresearchCam, _inSettingCam;
 };
