@@ -82,7 +82,9 @@ void UIPlayerOnboardingController::OnUpdate() {
                     (BoarderAtHand(*hero) || hero->GetColliderInFront().Any([](const Ref<Collider>& collider) {
                       return collider->GetObject().HasTag("Enemy") || collider->GetObject().HasTag("Lever");
                     }));
-  if (std::exchange(_seesTarget, sees) != sees) UpdateState();
+  if (std::exchange(_seesTarget, sees) == sees) return;
+  AttackOn(sees);
+  UpdateState();
 }
 
 void UIPlayerOnboardingController::UpdateState() {
@@ -108,7 +110,7 @@ OnboardingPrompts UIPlayerOnboardingController::ChoosePrompts() const {
             .emptyFaceButtons = _grabDropOn || _rotateOn || _throwOn};
   const bool canGrab = _playerSeeItem && _grabDropOn;
   const std::string debuffId = _debuffActionOn ? _seenDebuffId : "";
-  return {.attack = _attackOn || _playerIdle || _seesTarget,
+  return {.attack = _attackOn || _playerIdle,
           .grab = canGrab || _playerIdle,
           .rotate = _playerIdle,
           .throwing = _playerIdle,
