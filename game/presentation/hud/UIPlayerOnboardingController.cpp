@@ -75,8 +75,8 @@ bool HasBeltToTurn(const Ref<CharacterView>& hero, bool isHolding) {
 }  // namespace
 
 void UIPlayerOnboardingController::OnUpdate() {
-  constexpr int kFramesBetweenLooks = 8;
-  if (!_initModel || Time::FrameCount() % kFramesBetweenLooks != 0) return;
+  constexpr int kFramesBetweenLooks = 8;  // and no two players look in the same one
+  if (!_initModel || (Time::FrameCount() + _initModel->playerId()) % kFramesBetweenLooks != 0) return;
   const Ref<CharacterView> hero = VariableGetter::GetPlayer(_initModel->playerId())->Value;
   const bool sees = hero && hero->IsOwnedHere() && !_playerHoldItem &&
                     (BoarderAtHand(*hero) || hero->GetColliderInFront().Any([](const Ref<Collider>& collider) {
