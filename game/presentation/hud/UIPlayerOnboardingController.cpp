@@ -82,8 +82,8 @@ void UIPlayerOnboardingController::OnUpdate() {
                     (BoarderAtHand(*hero) || hero->GetColliderInFront().Any([](const Ref<Collider>& collider) {
                       return collider->GetObject().HasTag("Enemy") || collider->GetObject().HasTag("Lever");
                     }));
-  if (std::exchange(_seesTarget, sees) == sees) return;
-  AttackOn(sees);
+  if (std::exchange(_seesTarget, sees) != sees) AttackOn(sees);
+  if (_playerIdle && _view && _view->HasNoPlace()) _hasRoomForAll = false;
   UpdateState();
 }
 
@@ -110,11 +110,12 @@ OnboardingPrompts UIPlayerOnboardingController::ChoosePrompts() const {
             .emptyFaceButtons = _grabDropOn || _rotateOn || _throwOn};
   const bool canGrab = _playerSeeItem && _grabDropOn;
   const std::string debuffId = _debuffActionOn ? _seenDebuffId : "";
-  return {.attack = _attackOn || _playerIdle,
-          .grab = canGrab || _playerIdle,
-          .rotate = _playerIdle,
-          .throwing = _playerIdle,
-          .move = _moveOn || _playerIdle,
+  const bool showsAll = _playerIdle && _hasRoomForAll;
+  return {.attack = _attackOn || showsAll,
+          .grab = canGrab || showsAll,
+          .rotate = showsAll,
+          .throwing = showsAll,
+          .move = _moveOn || showsAll,
           .emptyFaceButtons = canGrab || !debuffId.empty(),
           .debuffId = debuffId};
 }

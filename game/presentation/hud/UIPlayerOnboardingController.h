@@ -29,7 +29,10 @@ class UIPlayerOnboardingController : public BaseControllerScenebound {
   void PlayerSeeDebuffHander(std::string debuffId) { _seenDebuffId = std::move(debuffId); }
   void PlayerHoldItemHandler(bool holds) { _playerHoldItem = holds; }
   void PlayerAimThrowHandler(bool aims) { _playerThrowAim = aims; }
-  void PlayerIdleHandle(bool isIdle) { _playerIdle = isIdle; }
+  void PlayerIdleHandle(bool isIdle) {
+    _playerIdle = isIdle;
+    _hasRoomForAll = true;
+  }
 
   OnboardingPrompts ChoosePrompts() const;
 
@@ -47,7 +50,8 @@ class UIPlayerOnboardingController : public BaseControllerScenebound {
   Ref<UIPlayerOnboardingView> _view;
   OnboardingPrompts _shown;
   bool _playerHoldItem = false, _playerSeeItem = false, _playerThrowAim = false, _playerIdle = false;
-  bool _seesTarget = false;  // of a blow: a boarder, or the cannon's lever
+  bool _hasRoomForAll = true;  // else an idle hero has only the buttons that do something just now
+  bool _seesTarget = false;    // of a blow: a boarder, or the cannon's lever
   std::string _seenDebuffId;
 };
 

@@ -48,13 +48,15 @@ bool HidesDanger(const Rect& area) {
 
 /// Something on the floor that hands or scrap might go to.
 bool HidesThings(const Rect& area) {
-  return List<Vector2>{{0.15f, 0.15f}, {0.85f, 0.15f}, {0.5f, 0.5f}, {0.15f, 0.85f}, {0.85f, 0.85f}}.Any(
-      [&](const Vector2& share) {
-        const Vector2 point = area.Min() + Vector2(area.width * share.x, area.height * share.y);
-        const Ray sight = Camera::Main()->ViewportPointToRay({point.x, point.y, 0});
-        return static_cast<bool>(Physics::RayCast(sight.origin, sight.direction, Physics::kAnyLength,
-                                                  ItemGridPositionManager::OccupyingLayers(), false));
-      });
+  for (const float x : {0.1f, 0.5f, 0.9f}) {
+    for (const float y : {0.05f, 0.5f, 0.95f}) {
+      const Ray sight = Camera::Main()->ViewportPointToRay({area.x + x * area.width, area.y + y * area.height, 0});
+      if (Physics::RayCast(sight.origin, sight.direction, Physics::kAnyLength,
+                           ItemGridPositionManager::OccupyingLayers(), false))
+        return true;
+    }
+  }
+  return false;
 }
 
 }  // namespace
@@ -82,6 +84,7 @@ void UIPlayerOnboardingView::Invalidate() {
 
 void UIPlayerOnboardingView::Show(const OnboardingPrompts& prompts) {
   _prompts = prompts;
+  _hasLooked = false;
   const auto show = [](const Group& group, bool isShown) {
     for (const Ref<SceneObject>& prompt : group) prompt->SetActive(isShown);
   };
@@ -144,6 +147,7 @@ void UIPlayerOnboardingView::OnLateUpdate() {
     if (!isShown && !_prompts.debuffId.empty()) isShown = isFree(_isAtLeft);
   }
   _area = isShown ? areaAt(_isAtLeft) : Rect();
+  _hasLooked = true;
   Find<CanvasGroup>()->alpha = isShown ? 1 : 0;
 
   const float edge = _isAtLeft ? box.Max().x : box.x;

@@ -41,6 +41,8 @@ class UIPlayerOnboardingView : public View<UIPlayerOnboardingModel> {
  public:
   void Invalidate() override;
   void Show(const OnboardingPrompts& prompts);
+  /// They are hidden, since neither side is free.
+  bool HasNoPlace() const { return _hasLooked && _area.height <= 0; }
   /// `playerId`: from 1.
   static OnboardingPrompts ShownTo(int playerId);
 
@@ -66,7 +68,8 @@ class UIPlayerOnboardingView : public View<UIPlayerOnboardingModel> {
   Ref<Animator> _animator;       // optional; hears "newPrompt"
 
   OnboardingPrompts _prompts;
-  Rect _area;  // in shares of the picture; empty while it is hidden
+  Rect _area;               // in shares of the picture; empty while it is hidden
+  bool _hasLooked = false;  // for a place for these prompts
   bool _isAtLeft = false;
 };
 
