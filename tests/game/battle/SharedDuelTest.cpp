@@ -125,6 +125,7 @@ TEST_F(SharedDuel, EveryPeerSeesTheSameShotsHealthBuffsAndWinner) {
     TankData::GetTankArmor(false)->SetValue(4);
     TankBuffController::TryAddBuff(AssetStore::Load<TankBuff>("Game/Buffs/Burn"), false);
   });
+  Fire("IceSpike", false, true);  // it is weak to these, and the crew may not make any
   EXPECT_LT(Play(240), 40'000);
   ASSERT_TRUE(room.StepUntil([&] { return HaveAllHeard("BattleEnd_True"); }, 15));
 
