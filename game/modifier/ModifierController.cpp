@@ -148,8 +148,7 @@ void ModifierController::AddModifierFromAllyTank() {
   }
   AddResearchedRelic();
   // The tank's own set-up adds the mission's modifier too.
-  const bool isLesson = TutorialExtension::IsInFirstTutorial();
-  const Ref<ModifierData> missions = isLesson ? nullptr : MissionData::Current().AddModifier();
+  const Ref<ModifierData> missions = MissionData::Current().AddModifier();
   if (missions) AddModifier(missions->ID());
   if (!Role::IsClient()) return;
 

@@ -23,7 +23,6 @@
 #include "game/mainmenu/missions/GameQuestGiver.h"
 #include "game/mainmenu/title/MainMenuController.h"
 #include "game/modifier/ModifierData.h"
-#include "game/modifier/VariableModifiers.h"
 #include "game/modifier/treasure/UITreasureView.h"
 #include "game/story/cutscene/CutsceneExtension.h"
 #include "game/story/cutscene/CutscenePlayer.h"
@@ -161,7 +160,6 @@ TEST(Promises, TheLessonsAreNoHarderAfterAFinale) {
     game.StepSeconds(1);
     EXPECT_EQ(TutorialExtension::GetPlayingTutorial(), "Tutorial_Opening_1");
     EXPECT_EQ(VariableGetter::GetCurrentBiomeID()->Value(), "forest");
-    EXPECT_EQ(VariableGetter::GetAllyActiveModifier()->Modifiers().Count(), 1) << "the tank's own machine alone";
     return TankData::GetTankMaxHealth(true)->Value();
   };
   EXPECT_EQ(enemyHealth(true), enemyHealth(false));

@@ -127,7 +127,6 @@ bool Throwing::Step() {
 }
 
 bool Throwing::TryTarget(Vector2Int cell) {
-  if (const Vector2Int before = cell + Vector2Int(0, -1); !TakerAt(cell) && TakerAt(before)) cell = before;
   if (!Grid::IsPuttingConveyorInsideGrid(cell) || GetThrowDistance(_origin, cell) > _range) return false;
   if (std::exchange(_target, cell) != cell && !Role::IsConnected())
     RaiseFrom(*_charView, VariableGetter::GetPlayerThrowTargetGridChangeTrigger());
@@ -143,21 +142,15 @@ int Throwing::GetThrowDistance(Vector2Int currentPos, Vector2Int targetPos) {
   return std::abs(targetPos.x - currentPos.x) + std::abs(targetPos.y - currentPos.y);
 }
 
-// A machine's mouth hides the cell behind it: whoever points there means the machine.
-
-Ref<GrabableAbsorber> Throwing::TakerAt(Vector2Int cell) const {
-  const Ref<GrabableComponent> item = _charView->itemGrabber()->HeldItem();
-  const auto machine =
-      item ? GrabableAbsorber::GetAbsorberOnPosition(Grid::GetWorldPositionByGrid(cell)) : Ref<GrabableAbsorber>();
-  return machine && machine->isAccepting(item->GetGrabableType()) ? machine : nullptr;
-}
-
+/// A machine's mouth hides the cell behind it: whoever points there means the machine.
 Ref<GrabableAbsorber> Throwing::MachineUnder(const Vector2& finger) const {
   constexpr float kMouthHeight = 2.4f;
+  const Ref<GrabableComponent> item = _charView->itemGrabber()->HeldItem();
   const Ray way = Camera::Main()->ScreenPointToRay({finger.x, finger.y, 0});
-  if (way.direction.y == 0) return {};
+  if (!item || way.direction.y == 0) return {};
   const Vector3 place = way.origin + way.direction * ((kMouthHeight - way.origin.y) / way.direction.y);
-  return TakerAt(Grid::GetIntGridPositionAt(place));
+  const Ref<GrabableAbsorber> machine = GrabableAbsorber::GetAbsorberOnPosition({place.x, 0, place.z});
+  return machine && machine->isAccepting(item->GetGrabableType()) ? machine : nullptr;
 }
 
 Vector2Int Throwing::GetIntGridPosByTouch() const {

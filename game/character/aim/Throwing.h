@@ -29,8 +29,6 @@ class Throwing : public CellAim {
   Routine ChooseTarget();
   void BeginAim(Activity& aim);
   Decision ReadDecision() const;
-  /// The machine on this cell that would take what the hero holds.
-  Ref<GrabableAbsorber> TakerAt(Vector2Int cell) const;
   Ref<GrabableAbsorber> MachineUnder(const Vector2& finger) const;
   bool Step();
   bool TryTarget(Vector2Int cell);

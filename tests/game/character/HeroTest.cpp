@@ -428,14 +428,6 @@ TEST_F(HeroTest, AFingerAimsWithinRangeAndTheThrowButtonConfirms) {
   EXPECT_EQ(target(), Vector2Int(3, 5));
 }
 
-TEST_F(HeroTest, AThrowNeverEndsBehindTheMouthThatWouldTakeIt) {
-  Enter(1, R"({ "template": "Tank/Recycler", "position": [16.5, 0, 19.5] })");
-  PickUpCrate();
-  Press("L");
-  Play("hold W\nwait 40\nrelease W");
-  EXPECT_EQ(CellOf(Hero().itemGrabber()->Cursor()->Target()), Vector2Int(5, 6));
-}
-
 TEST_F(HeroTest, TwoWhoHaveCaughtScrapOnOneCellBothLoseItToOneHit) {
   Enter(2);
   for (const int player : {1, 2}) {
