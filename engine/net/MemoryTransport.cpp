@@ -104,6 +104,7 @@ class MemoryDiscovery : public Discovery {
     }
   }
   std::vector<SessionFound> Poll() override { return std::exchange(found, {}); }
+  bool IsReachable() const override { return network.isReachable; }
 
  private:
   MemoryNetwork& network;

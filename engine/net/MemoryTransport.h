@@ -28,6 +28,7 @@ class MemoryNetwork {
   void Unplug(const std::string& address);
 
   Conditions conditions;
+  bool isReachable = true;  // beyond it, as far as its peers know
   uint64_t bytesSent = 0;
   uint64_t datagramsSent = 0;
 

@@ -357,6 +357,8 @@ TEST_P(EveryRoomScreen, Host) {
   Wait(0, "kind-of-room");
   Click(kHost, "Choices/Private");
   Wait(2, "private-lobby");
+  room.network.isReachable = false;
+  Wait(1, "no-server");
 }
 
 TEST_P(EveryRoomScreen, Guest) {
