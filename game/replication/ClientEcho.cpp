@@ -52,9 +52,7 @@ void SoundEcho::RPCSound(int index) {
 void SoundEcho::RPCPlayersSound(int index) {
   REMOTE_CALL(RPCPlayersSound, index);
   const PlayerRef player = RemoteSender();
-  if (player == Role::LocalPlayer()) return;
-  if (!_heardOf.Contains(player)) _heardOf.Set(player, Allowance(5, 10));  // more than hands can throw
-  if (!_heardOf.Find(player)->Take(1, Time::NowExact())) return;
+  if (player == Role::LocalPlayer() || !_heardOf.Take(player, 1, Time::NowExact())) return;
   for (const Ref<CharacterView>& hero : Crew()) {
     if (hero->Authority != player.id) continue;
     const engine::HeardFrom side(hero->GetObject());

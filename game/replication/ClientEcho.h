@@ -1,6 +1,6 @@
 #pragma once
-#include "engine/net/Allowance.h"
 #include "engine/net/NetworkBehaviour.h"
+#include "engine/net/PlayerAllowances.h"
 #include "game/core/Core.h"
 
 // For what is seen or heard when a channel is raised that only the host raises. Neither raises it on the clients by
@@ -39,7 +39,7 @@ class SoundEcho : public NetworkBehaviour {
   List<std::string> _channelNames;         // told by the host alone
   List<std::string> _playersChannelNames;  // told by whoever does it; in both lists, what the host does for guests too
 
-  Map<PlayerRef, engine::Allowance> _heardOf;
+  engine::PlayerAllowances _heardOf{5, 10};  // more than hands can throw
 };
 
 }  // namespace gearlock

@@ -66,6 +66,7 @@ void MachineControllerNetwork::RPCSyncReplacedMachine() {
 
 void MachineControllerNetwork::RPCModifier_Object_BulletTime() {
   REMOTE_CALL(RPCModifier_Object_BulletTime);
+  if (!_blows.Take(RemoteSender(), 1, Time::NowExact())) return;
   const auto machine = SceneManager::FindFirst<BulletTimeSwitchController>();
   if (machine && MayReach(RemoteSender(), machine->Position())) machine->OnGetHit();
 }

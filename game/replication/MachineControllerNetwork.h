@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/net/NetworkBehaviour.h"
+#include "engine/net/PlayerAllowances.h"
 #include "game/core/Core.h"
 
 namespace gearlock {
@@ -30,6 +31,8 @@ class MachineControllerNetwork : public NetworkBehaviour {
   // Objects of the scene that have a sprite picker on or below them. Both frames show the first one's sprite.
   std::string parent_name_FrameBG1_1 = "RightFrame", parent_name_FrameBG1_2 = "LeftFrame";
   std::string parent_name_FrameBG2 = "CameraManager";
+
+  engine::PlayerAllowances _blows{8, 16};  // hands manage five a second
 };
 
 }  // namespace gearlock

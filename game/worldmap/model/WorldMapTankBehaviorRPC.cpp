@@ -226,6 +226,7 @@ void Relay::RPC_EnterBossArea(Vector3 bossPosition) {
 
 void Relay::RPC_GetTankBuilding(Vector3 pos) {
   REMOTE_CALL(RPC_GetTankBuilding, pos);
+  if (!MayAsk(RemoteSender())) return;
   if (const auto building = FindAt<FactionBuildingAsTankController>(pos))
     RPC_SetTankBuilding(pos, building->VisualUsed());
 }
@@ -237,6 +238,7 @@ void Relay::RPC_SetTankBuilding(Vector3 pos, std::string tankName) {
 
 void Relay::RPC_GetMissionBuilding(Vector3 pos) {
   REMOTE_CALL(RPC_GetMissionBuilding, pos);
+  if (!MayAsk(RemoteSender())) return;
   if (const auto building = FindAt<FactionBuildingAsItemController>(pos))
     RPC_SetMissionBuilding(pos, building->GetVisualItemname());
 }
@@ -262,6 +264,7 @@ void Relay::RPC_WorldMissionSpawnPassedObj(Vector3 initialPos, Vector3 targetPos
 
 void Relay::RPC_FactionBuildingAnimation(Vector3 pos) {
   REMOTE_CALL(RPC_FactionBuildingAnimation, pos);
+  if (!MayAsk(RemoteSender())) return;
   const Ref<FactionBuildingView> view = FindAt<FactionBuildingView>(pos);
   if (!view) return;
   if (view->GetIsAnimOntime())

@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/net/NetworkBehaviour.h"
+#include "engine/net/PlayerAllowances.h"
 #include "engine/net/Replicated.h"
 #include "engine/net/Session.h"
 #include "engine/net/Words.h"
@@ -105,10 +106,12 @@ class WorldMapTankBehaviorRPC : public NetworkBehaviour {
   void OnWake() override;
   void OnShutdown(Ref<NetworkRunner> runner, SessionEnd reason);
   Routine HandleStuckCutscene(std::string cutsceneID);
+  bool MayAsk(PlayerRef client) { return _questions.Take(client, 1, Time::NowExact()); }
 
   Ref<GameEvent> _giveUpMultiplayerTrigger;
   List<Vector3> _stepsAhead;
   Vector3 _tankGoal;
+  engine::PlayerAllowances _questions{5, 60};  // each costs the host a search of the whole map
 };
 
 }  // namespace gearlock

@@ -48,6 +48,7 @@
 #include "game/worldmap/model/MapEventInitiator.h"
 #include "game/worldmap/model/WorldMapCellVariable.h"
 #include "game/worldmap/model/WorldMapExtension.h"
+#include "game/worldmap/model/WorldMapTankBehaviorRPC.h"
 #include "game/worldmap/options/WorldMapMechanicOptionController.h"
 #include "game/worldmap/options/WorldMapModifierOptionController.h"
 #include "game/worldmap/view/ModifierOptionElementView.h"
@@ -547,6 +548,27 @@ TEST(SharedJourneyTest, AGuestWhoseHostHasLeftPaysItselfNothing) {
     VariableGetter::GetMarkMissionFinishedTrigger()->Raise(false);
     EXPECT_EQ(MoneyRegulator().GetStockedMoney(), 0);
   });
+}
+
+TEST(SharedJourneyTest, NobodyHasTheHostSearchTheMapWithoutEnd) {
+  TestRoom room;
+  room.AddGames(2);
+  room.Join();
+  room.On(0, [] { SceneManager::Current().LoadText(R"([ { "template": "World/Decorations/Building_Booth" } ])"); });
+  room.StepSeconds(1);
+  const auto bytesOfAsking = [&] {
+    const uint64_t before = room.network.bytesSent;
+    for (int frame = 0; frame < 120; ++frame, room.Step())
+      room.On(1, [&] {
+        for (int i = 0; i < 5; ++i) WorldMapTankBehaviorRPC::OnClient()->RPC_FactionBuildingAnimation({});
+      });
+    return room.network.bytesSent - before;
+  };
+  const uint64_t answered = bytesOfAsking();
+  room.On(0, [] { Destroy(&SceneManager::FindFirst<FactionBuildingView>()->GetObject()); });
+  const uint64_t unanswered = bytesOfAsking();
+  EXPECT_GT(answered, unanswered);
+  EXPECT_LT(answered, unanswered + 5'000);
 }
 
 TEST(SharedJourneyTest, GuestsOnABadLineSeeTheHostsMapInEverySectionAndALeaverStopsNobody) {
