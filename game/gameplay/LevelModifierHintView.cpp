@@ -8,6 +8,7 @@
 #include "game/data/registry/VariableGetter.h"
 #include "game/modifier/ModifierData.h"
 #include "game/modifier/VariableModifiers.h"
+#include "game/stage/StageDataVariable.h"
 #include "game/story/text/GameTextManager.h"
 
 namespace gearlock {
@@ -23,9 +24,13 @@ void LevelModifierHintView::OnEnabled() {
 
   List<Ref<ModifierData>> active = VariableGetter::GetAllyActiveModifier()->Modifiers();
   active.AddRange(ModifierExtension::GetActiveFactionModifiers()->Modifiers());
+  active.RemoveWhere([](const Ref<ModifierData>& modifier) { return !modifier || !modifier->IsChangeLayout; });
+  if (active.IsEmpty()) return;
+  // Where several have a stage of their own, the battle is fought on that of one.
+  const List<std::string> ofThisStage = StageDataVariable::Get()->CurrentStageModifier();
   const int index =
-      active.FindIndex([](const Ref<ModifierData>& modifier) { return modifier && modifier->IsChangeLayout; });
-  if (index >= 0) StartRoutine(Show(active[index]));
+      active.FindIndex([&](const Ref<ModifierData>& modifier) { return ofThisStage.Contains(modifier->ID()); });
+  StartRoutine(Show(active[std::max(index, 0)]));
 }
 
 Routine LevelModifierHintView::Show(Ref<ModifierData> modifier) {

@@ -8,6 +8,7 @@
 #include "game/core/pool/GlobalPool.h"
 #include "game/core/ui/AtlasPicker.h"
 #include "game/data/registry/GrabableSet.h"
+#include "game/data/registry/ModifierExtension.h"
 #include "game/data/registry/TutorialExtension.h"
 #include "game/data/registry/VariableGetter.h"
 #include "game/gameplay/GameplayManager.h"
@@ -25,6 +26,7 @@
 #include "game/presentation/camera/CameraManager.h"
 #include "game/stage/GameStage.h"
 #include "game/stage/GameStageManager.h"
+#include "game/stage/StageDataVariable.h"
 #include "tests/support/Heard.h"
 #include "tests/support/TestFloor.h"
 
@@ -527,12 +529,12 @@ TEST(GameplayRoot, InstantEndingsRespectTutorials) {
   }
 }
 
-TEST(GameplayRoot, TheBannerNamesTheFirstModifierThatChangesTheLayout) {
+TEST(GameplayRoot, TheBannerNamesTheModifierThatHasLaidOutTheFloor) {
   TestGame game(WithContent());
-  AssetStore::Current().AddData("Test", R"({ "Modifier_Plain": "ModifierData",
-    "Modifier_Maze": { "class": "ModifierData", "iconName": "Maze", "IsChangeLayout": true } })");
-  for (const char* path : {"Test/Modifier_Plain", "Test/Modifier_Maze"})
-    VariableGetter::GetAllyActiveModifier()->Add(AssetStore::Load<ModifierData>(path));
+  StageDataVariable::Get()->NewGame("Journey");
+  StageDataVariable::Get()->ChangeGameStage("Portal");
+  for (const char* id : {"BeltSpeed", "Modifier_WeightLimit", "Modifier_Portal"})
+    VariableGetter::GetAllyActiveModifier()->Add(ModifierExtension::GetModifier(id));
   game.Load(R"([ { "name": "Banner", "components": { "Animator": {}, "Image": {}, "AtlasUIPicker": {},
       "LevelModifierHintView": { "_iconAtlasPicker": ".", "_titleText": "Text", "_descText": "Text", "_animator": ".", "_showDelay": 1 } },
     "children": [ { "name": "Text", "components": { "Label": {} } } ] } ])");
@@ -540,7 +542,7 @@ TEST(GameplayRoot, TheBannerNamesTheFirstModifierThatChangesTheLayout) {
   EXPECT_FALSE(game.Get<Animator>("Banner").GetBool("Show"));
   game.StepSeconds(0.2f);
   EXPECT_TRUE(game.Get<Animator>("Banner").GetBool("Show"));
-  EXPECT_EQ(game.Get<AtlasUIPicker>("Banner").AssetName(), "Maze");
+  EXPECT_EQ(game.Get<AtlasUIPicker>("Banner").AssetName(), "Modifier_Portal");
 }
 
 TEST(GameplayRoot, MakesItsManagersOnceAndEndsTheGameOnceAfterTheDelay) {
