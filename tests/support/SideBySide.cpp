@@ -8,6 +8,7 @@
 #include "engine/data/Text.h"
 #include "engine/render/Camera.h"
 #include "engine/render/MeshRenderer.h"
+#include "engine/render/ParticleSystem.h"
 #include "engine/render/RenderSystem.h"
 #include "engine/render/Sprite.h"
 #include "engine/render/SpriteRenderer.h"
@@ -71,6 +72,7 @@ std::string ScreenOf(const Graphic& graphic) {
 
 /// In pixels, or in units of the world, where things may lie flat.
 float SizeOf(const Renderer& thing) {
+  if (dynamic_cast<const ParticleSystem*>(&thing)) return 1;  // they fly by chance
   const Vector3 size = thing.GetBounds().Size();
   return std::max({size.x, size.y, size.z});
 }
@@ -156,8 +158,15 @@ void SideBySide::Look(Scene& scene, int frame) {
     seen.sizes += SizeOf(thing);
     ++seen.looks;
   };
-  for (const Ref<Graphic>& graphic : ShownGraphics())
-    if (const std::string name = NameOf(*graphic); !name.empty()) note(name + ScreenOf(*graphic), *graphic);
+  const std::vector<Ref<Graphic>> graphics = ShownGraphics();
+  const auto isCurtain = [](const Ref<Graphic>& graphic) {
+    return PathOf(graphic->GetObject()).starts_with("World map/Curtain/");
+  };
+  const bool isCurtained = std::ranges::any_of(graphics, isCurtain);  // nobody sees what is behind
+  for (const Ref<Graphic>& graphic : graphics)
+    if (const std::string name = NameOf(*graphic); !name.empty() && (!isCurtained || isCurtain(graphic)))
+      note(name + ScreenOf(*graphic), *graphic);
+  if (isCurtained) return;
   for (const Ref<Renderer>& thing : SceneManager::FindAll<Renderer>()) note(NameOf(*thing), *thing);
 }
 

@@ -1,18 +1,22 @@
 #include "game/presentation/hud/SwallowedScrapHint.h"
 
 #include "game/data/registry/ProjectileScrapSet.h"
+#include "game/gameplay/grab/GrabableComponent.h"
+#include "game/tank/scrap/ProjectileScrapController.h"
 
 namespace gearlock {
 
 DESCRIBE(SwallowedScrapHint) {
-  FIELDS(_whileGone, _onGround, _held);
-  REQUIRED(_whileGone, _onGround, _held);
+  FIELDS(_whileGone);
+  REQUIRED(_whileGone);
 }
 
 void SwallowedScrapHint::OnUpdate() {
   constexpr float kLongerThanAThrow = 3;  // seconds
+  const List<Ref<ProjectileScrapController>>& scraps = ProjectileScrapSet::Variable()->scraps();
+  // Guests know which pieces are hidden, and not which lie on the ground.
   const bool isGone =
-      ProjectileScrapSet::Variable()->ScrapCount() > 0 && _onGround->ScrapCount() == 0 && _held->ScrapCount() == 0;
+      !scraps.IsEmpty() && !scraps.Any([](const auto& piece) { return piece && piece->compGrabable()->IsEnabled(); });
   _goneFor = isGone ? _goneFor + Time::Delta() : 0;
   _whileGone->SetActive(_goneFor > kLongerThanAThrow);
 }

@@ -3,8 +3,6 @@
 
 namespace gearlock {
 
-class ProjectileScrapSet;
-
 /// Shows a hint while boarders carry all of the scrap, since the spawners rest until it is back.
 class SwallowedScrapHint : public Component {
   ENGINE_CLASS(SwallowedScrapHint, Component)
@@ -12,8 +10,6 @@ class SwallowedScrapHint : public Component {
   void OnUpdate() override;
 
   Ref<SceneObject> _whileGone;
-  Ref<ProjectileScrapSet> _onGround, _held;
-
   float _goneFor = 0;  // seconds
 };
 

@@ -162,6 +162,9 @@ TEST_F(SharedBoarders, SwallowedScrapIsGoneForAGuestUntilItIsSpilled) {
     return SceneManager::FindAll<ProjectileScrapController>().Any(
         [](const auto& piece) { return !piece->compGrabable()->IsEnabled(); });
   };
+  const auto isTold = [] { return static_cast<bool>(SceneManager::FindByName("Swallowed scrap")); };
+  room.StepSeconds(8);  // scrap lies about
+  EXPECT_FALSE(room.On(1, isTold));
   const Ref<EnemyBehaviour> magpie = Call("Magpie");
   ASSERT_TRUE(PlayUntil(1, isHidden, 25));
   room.On(0, [&] { magpie->TryGetDamaged(1000); });
