@@ -32,7 +32,7 @@ struct Reason {
 constexpr Reason kReasons[] = {
     {"the host decides; guests read what about, and what came of it",
      "Confirmation/|World map/Directions|Host chooses|/Instruction$|Guest note|/Guest$|/Ring$|Mechanic panel|"
-     "(guests|once) Rewards/Notices/|Overview/|Screen/Question|Host note|Info\\(Clone\\)|sound UI "},
+     "(guests|once) Rewards/Notices/|Overview/|Screen/Question|Host note|sound UI "},
     {"prompts, aims and names are for one's own hero",
      "OnboardingController|Name tag|Relic name|GrabableIndicator|InteractionNotification|sound (Reach|Aim Step|Shot "
      "Info)"},
@@ -41,7 +41,8 @@ constexpr Reason kReasons[] = {
     {"found tank parts are each player's own",
      "Result screen/Tank part|^GameResultScene sound (Power Rising|Unlock|Piece|Modifier)"},
     {"the reward chest is the host's", "Treasure screen|sound Chest|^EmptyScene sound Modifier"},
-    {"what is known about enemy tanks is each player's own", "Versus transition/.*/(Shots|Facts)/|Strip/Middle/Hint"},
+    {"what is known about enemy tanks is each player's own",
+     "Versus transition/.*/(Shots|Facts)/|Strip/Middle/Hint|Info\\(Clone\\)"},
     {"whoever is there first waits for the others", "Result/Waiting|World map/Curtain|Scene transitions/Fader"},
     {"a guest may leave at any time, and the host pause only between events", "Pause/Corner"},
     {"mist drifts by chance", "Stage/.*/Cloud"},

@@ -8,6 +8,7 @@
 #include "game/worldmap/info/WorldInfoPanel.h"
 #include "game/worldmap/info/WorldMapInfoCursorView.h"
 #include "game/worldmap/model/WorldMapExtension.h"
+#include "game/worldmap/model/WorldMapTankBehaviorRPC.h"
 
 namespace gearlock {
 
@@ -28,21 +29,35 @@ void WorldMapInfoListener::OnUpdate() {
   if (_panel) return;
   _panel = Copy(_panelTemplate);
   Fill(*_panel);
+  if (const auto guests = WorldMapTankBehaviorRPC::OnHost()) Tell(*guests);
 }
 
 void WorldMapInfoListener::OnDisabled() {
-  if (_panel) Destroy(_panel);
+  if (!_panel) return;
+  Destroy(_panel);
+  if (const auto guests = WorldMapTankBehaviorRPC::OnHost()) guests->RPC_PointAway(Position());
+}
+
+Ref<TankVariable> WorldMapTankInfoListener::Tank() const {
+  return _isAlly ? TankData::GetAllyTank()->TankVariable() : TankVariable::Get(_tankName);
 }
 
 void WorldMapTankInfoListener::Fill(SceneObject& panel) {
-  const Ref<TankVariable> tank = _isAlly ? TankData::GetAllyTank()->TankVariable() : TankVariable::Get(_tankName);
   const Ref<WorldTankInfoView> view = panel.Find<WorldTankInfoView>();
   view->ShowLoot(_shots, _relics);
-  view->Open(*tank, &GetObject());
+  view->Open(*Tank(), &GetObject());
+}
+
+void WorldMapTankInfoListener::Tell(WorldMapTankBehaviorRPC& guests) const {
+  guests.RPC_PointAtTank(Position(), Tank()->GetID(), _shots, _relics);
 }
 
 void WorldMapNPCInfoListener::Fill(SceneObject& panel) {
   panel.Find<WorldNPCInfoView>()->Open(NPCData::Get(_npcId), &GetObject());
+}
+
+void WorldMapNPCInfoListener::Tell(WorldMapTankBehaviorRPC& guests) const {
+  guests.RPC_PointAtCharacter(Position(), _npcId);
 }
 
 }  // namespace gearlock

@@ -3,6 +3,9 @@
 
 namespace gearlock {
 
+class TankVariable;
+class WorldMapTankBehaviorRPC;
+
 /// Keeps a panel open while a cursor is over its place.
 class WorldMapInfoListener : public Component {
   ENGINE_CLASS(WorldMapInfoListener, Component)
@@ -10,6 +13,8 @@ class WorldMapInfoListener : public Component {
  protected:
   /// Fills the panel, which has just been made.
   virtual void Fill(SceneObject& panel) = 0;
+  /// Has the guests see the same.
+  virtual void Tell(WorldMapTankBehaviorRPC& guests) const = 0;
 
  private:
   void OnUpdate() override;
@@ -33,6 +38,8 @@ class WorldMapTankInfoListener : public WorldMapInfoListener {
 
  private:
   void Fill(SceneObject& panel) override;
+  void Tell(WorldMapTankBehaviorRPC& guests) const override;
+  Ref<TankVariable> Tank() const;
 
   bool _isAlly = false;  // tells of the players' own tank
   std::string _tankName;
@@ -47,6 +54,7 @@ class WorldMapNPCInfoListener : public WorldMapInfoListener {
 
  private:
   void Fill(SceneObject& panel) override;
+  void Tell(WorldMapTankBehaviorRPC& guests) const override;
 
   std::string _npcId;
 };

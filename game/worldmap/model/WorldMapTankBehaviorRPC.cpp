@@ -44,6 +44,9 @@ DESCRIBE(WorldMapTankBehaviorRPC) {
   REMOTE(RPC_SetTankPos, Host, Clients);
   REMOTE(RPC_AllyFigetingAnim, Host, Clients);
   REMOTE(RPC_OpenOverview, Host, Clients);
+  REMOTE(RPC_PointAtTank, Host, Clients);
+  REMOTE(RPC_PointAtCharacter, Host, Clients);
+  REMOTE(RPC_PointAway, Host, Clients);
   REMOTE(RPC_CloseOverview, Host, Clients);
   REMOTE(RPC_SetWorldMapCoin, Host, Everyone);
   REMOTE(RPC_WorldMapNpcFalse, Host, Clients);
@@ -172,6 +175,22 @@ void Relay::RPC_AllyFigetingAnim() {
 void Relay::RPC_OpenOverview(Vector3 place, float size) {
   REMOTE_CALL(RPC_OpenOverview, place, size);
   if (const auto overview = SceneManager::FindFirst<WorldMapInfoView>()) overview->LookWithHost(place, size);
+}
+
+void Relay::RPC_PointAtTank(Vector3 place, std::string tankId, int shots, int relics) {
+  REMOTE_CALL(RPC_PointAtTank, place, tankId, shots, relics);
+  if (const auto overview = SceneManager::FindFirst<WorldMapInfoView>())
+    overview->ShowTank(place, tankId, shots, relics);
+}
+
+void Relay::RPC_PointAtCharacter(Vector3 place, std::string id) {
+  REMOTE_CALL(RPC_PointAtCharacter, place, id);
+  if (const auto overview = SceneManager::FindFirst<WorldMapInfoView>()) overview->ShowCharacter(place, id);
+}
+
+void Relay::RPC_PointAway(Vector3 place) {
+  REMOTE_CALL(RPC_PointAway, place);
+  if (const auto overview = SceneManager::FindFirst<WorldMapInfoView>()) overview->HideCard(place);
 }
 
 void Relay::RPC_CloseOverview() {

@@ -42,7 +42,11 @@ class WorldMapTankBehaviorRPC : public NetworkBehaviour {
   /// Where the host's tank stands or is driving to, for a client whose map comes later.
   const Vector3& TankGoal() const { return _tankGoal; }
   void RPC_AllyFigetingAnim();
+  /// Opens it, or moves on in it.
   void RPC_OpenOverview(Vector3 place, float size);
+  void RPC_PointAtTank(Vector3 place, std::string tankId, int shots, int relics);
+  void RPC_PointAtCharacter(Vector3 place, std::string id);
+  void RPC_PointAway(Vector3 place);
   void RPC_CloseOverview();
   void RPC_SetWorldMapCoin(int value);
 

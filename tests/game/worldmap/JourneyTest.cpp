@@ -42,6 +42,8 @@
 #include "game/worldmap/buildings/FactionBuildingView.h"
 #include "game/worldmap/events/WorldMapEventController.h"
 #include "game/worldmap/hud/WorldTopPanel.h"
+#include "game/worldmap/info/WorldInfoPanel.h"
+#include "game/worldmap/info/WorldMapInfoCursorView.h"
 #include "game/worldmap/info/WorldMapInfoView.h"
 #include "game/worldmap/input/WorldMapInputDirectionView.h"
 #include "game/worldmap/model/HexMetrics.h"
@@ -571,6 +573,15 @@ TEST(SharedJourneyTest, NobodyHasTheHostSearchTheMapWithoutEnd) {
   EXPECT_LT(answered, unanswered + 5'000);
 }
 
+void PointAtTheTank(bool isPointing) {
+  const Ref<WorldMapInfoCursorView> cursor = SceneManager::FindFirst<WorldMapInfoCursorView>(true);
+  cursor->SetActive(isPointing);
+  cursor->SetPosition(WorldMapExtension::TankPosition().value());
+  cursor->hasMoved = true;
+}
+
+bool ShowsATanksCard() { return static_cast<bool>(SceneManager::FindFirst<WorldTankInfoView>()); }
+
 TEST(SharedJourneyTest, GuestsOnABadLineSeeTheHostsMapInEverySectionAndALeaverStopsNobody) {
   TestRoom room(kBadLine);
   room.AddGames(4, Prepare);
@@ -624,6 +635,12 @@ TEST(SharedJourneyTest, GuestsOnABadLineSeeTheHostsMapInEverySectionAndALeaverSt
           std::vector<std::string> differences;
           std::ranges::set_symmetric_difference(seen, room.On(guest, Sights), std::back_inserter(differences));
           EXPECT_EQ(differences, std::vector<std::string>());
+        }
+        for (const bool isPointing : {true, false}) {
+          room.On(0, [&] { PointAtTheTank(isPointing); });
+          room.Step(20, 0.05f);
+          for (int device = 0; device <= guests; ++device)
+            EXPECT_EQ(room.On(device, ShowsATanksCard), isPointing) << device;
         }
       }
       room.On(0, [&] { OfferedArrow(turn)->Pressed(); });
