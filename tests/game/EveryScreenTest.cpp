@@ -357,6 +357,13 @@ TEST_P(EveryRoomScreen, Host) {
   Wait(0, "kind-of-room");
   Click(kHost, "Choices/Private");
   Wait(2, "private-lobby");
+  ASSERT_TRUE(room.Join(kGuest, room.Keeper(kHost).RoomCode()));
+  room.StepSeconds(1);
+  Press(kHost, "Return");
+  Wait(16, "latecomer");
+  Press(kHost, "E");
+  Wait(1, "go-on-without");
+  Press(kHost, "Return");
   room.network.isReachable = false;
   Wait(1, "no-server");
 }
