@@ -81,17 +81,15 @@ void CharacterController::CheckGrabable() {
   const bool looks = _characterView->GetObject().IsActiveSelf() && !_characterView->IsHoldingItem() &&
                      !_characterView->IsInState("Channeling");
   const Ref<GrabInteractible> nearest = looks ? _characterView->GetNearestGrabable() : Ref<GrabInteractible>();
+  ItemGrabber& hands = *_characterView->itemGrabber();
+  if (nearest && hands.indicator) hands.indicator->WorldParent()->SetPosition(nearest->Position());  // it may fly
   if (nearest ? nearest == _seenItem : !_seesItem) return;
 
   if (_seenItem) _seenItem->RemoveObserver(&GetObject());
   _seenItem = nearest;
   _seesItem = static_cast<bool>(nearest);
-  ItemGrabber& hands = *_characterView->itemGrabber();
   hands.SetIndicator(_seesItem);
-  if (nearest) {
-    nearest->AddObserver(&GetObject());
-    if (hands.indicator) hands.indicator->WorldParent()->SetPosition(nearest->Position());
-  }
+  if (nearest) nearest->AddObserver(&GetObject());
   RaiseIfSet(_seeItemEvent, _seesItem);
 }
 

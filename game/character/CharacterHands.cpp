@@ -50,16 +50,12 @@ Routine CharacterHands::AwaitHost(bool CharacterHands::*isWaiting) {
 
 // Picking up
 
-static List<Ref<GrabInteractible>> GrabablesAmong(const List<Ref<Collider>>& colliders) {
+List<Ref<GrabInteractible>> CharacterHands::GetGrabableInFront() const {
   List<Ref<GrabInteractible>> found;
-  for (const Ref<Collider>& collider : colliders)
+  for (const Ref<Collider>& collider : _hero->GetColliderInFront())
     if (const auto thing = collider->Find<GrabInteractible>(); thing && !thing->IsCurrentlyInteracted())
       found.Add(thing);
   return found;
-}
-
-List<Ref<GrabInteractible>> CharacterHands::GetGrabableInFront() const {
-  return GrabablesAmong(_hero->GetColliderInFront());
 }
 
 Ref<GrabInteractible> CharacterHands::ItemUnderNetworkedSlot() const {
@@ -86,18 +82,14 @@ Ref<GrabInteractible> CharacterHands::GetNearestGrabable() const {
   Ref<GrabInteractible> best;
   int priority = kLowestGrabPriority;
   float least = std::numeric_limits<float>::infinity();
-  const auto consider = [&](const Ref<GrabInteractible>& candidate) {
+  for (const Ref<GrabInteractible>& candidate : GetGrabableInFront()) {
+    if (IsInRunningLine(*candidate) && !StandsAtTheEdgeOf(candidate->Position())) continue;
     const float distance = (candidate->Position() - _hero->Position()).XZ().Length();
-    if (candidate->Priority() < priority || (candidate->Priority() == priority && distance >= least)) return;
+    if (candidate->Priority() < priority || (candidate->Priority() == priority && distance >= least)) continue;
     best = candidate;
     priority = candidate->Priority();
     least = distance;
-  };
-  for (const Ref<GrabInteractible>& candidate : GetGrabableInFront())
-    if (!IsInRunningLine(*candidate) || StandsAtTheEdgeOf(candidate->Position())) consider(candidate);
-  if (best) return best;
-  for (const Ref<GrabInteractible>& candidate : GrabablesAmong(_hero->GetColliderNearby()))
-    if (!IsInRunningLine(*candidate)) consider(candidate);
+  }
   return best;
 }
 

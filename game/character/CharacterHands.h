@@ -17,7 +17,7 @@ class CharacterHands : public Record {
 
   bool IsHoldingItem() const;
   List<Ref<GrabInteractible>> GetGrabableInFront() const;
-  /// What a grab would take: of those in front, or else around, with the highest priority, the nearest.
+  /// What a grab would take: of those in front with the highest priority, the nearest.
   Ref<GrabInteractible> GetNearestGrabable() const;
   /// Hands also fill and empty behind the state machine's back: by a hit that doesn't stagger, or by a late answer.
   void MatchState();

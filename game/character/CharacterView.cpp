@@ -17,7 +17,6 @@
 #include "game/character/aim/PointPing.h"
 #include "game/character/aim/Pointing.h"
 #include "game/character/aim/Throwing.h"
-#include "game/character/combat/BoarderAtHand.h"
 #include "game/character/combat/Weapon.h"
 #include "game/character/control/CharacterActionController.h"
 #include "game/character/input/InputController.h"
@@ -33,7 +32,6 @@
 #include "game/data/registry/PauseExtension.h"
 #include "game/data/registry/PlayerDataVariable.h"
 #include "game/data/registry/VariableGetter.h"
-#include "game/enemy/EnemyBehaviour.h"
 #include "game/gameplay/grab/GrabableComponent.h"
 #include "game/gameplay/grid/GridVisualTester.h"
 #include "game/presentation/effects/SpriteRecolor.h"
@@ -477,14 +475,7 @@ bool CharacterView::GetHealed(int heal) {
 
 // Dealing blows
 
-void CharacterView::LightAttack() {
-  if (const Ref<EnemyBehaviour> boarder = IsOwnedHere() ? BoarderAtHand(*this) : Ref<EnemyBehaviour>()) {
-    SetDirection((boarder->Position() - Position()).XZ().Normalized());
-    if (SendsToPeers()) characterPosSynch->SendPose();
-  }
-  _weapon->Attack({}, DamageSourceType::Normal);
-}
-
+void CharacterView::LightAttack() { _weapon->Attack({}, DamageSourceType::Normal); }
 void CharacterView::HeavyAttack() { _weapon->TryHeavyAttack(); }
 void CharacterView::ExitWeaponAttacking() { _weapon->Stop(); }
 DamageSourceType CharacterView::GetSourceType() { return _weapon->GetDamageType(); }

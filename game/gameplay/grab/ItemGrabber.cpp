@@ -11,13 +11,13 @@
 #include "game/gameplay/grid/GridVisualTester.h"
 #include "game/gameplay/grid/ItemGridPositionManager.h"
 #include "game/presentation/effects/SpecialEffects.h"
-#include "game/presentation/hud/BeltGap.h"
 #include "game/replication/AuthorityHandler.h"
 #include "game/replication/CharacterPosSynch.h"
 #include "game/replication/ParentNetworkedObject.h"
 #include "game/session/Role.h"
 #include "game/stage/GameStageManager.h"
 #include "game/tank/belts/ConnectibleObject.h"
+#include "game/tank/belts/ConnectibleSet.h"
 
 namespace gearlock {
 
@@ -170,19 +170,24 @@ void ItemGrabber::RememberPlace(const Vector3& place) {
   _origin = {ItemGridPositionManager::Snap(place), Position(), charDirection};
 }
 
+/// A belt would chase out the one on which it is put, which is never meant beside a gap of the line.
+static Vector3 SpareTheLine(const Vector3& place, const Ref<GrabableComponent>& belt) {
+  using Grid = ItemGridPositionManager;
+  const auto gap = ConnectibleSet::ActiveSet()->GapBeside(Grid::GetIntGridPositionAt(place));
+  if (!gap) return place;
+  const Vector3 there = Grid::GetWorldPositionByGrid(*gap);
+  return Grid::GetPuttinItemOnPositionInfo(there, belt) == GridItemOverlapResult::empty ? there : place;
+}
+
 bool ItemGrabber::GetPutDownPosition(Vector2 direction, Vector3& cell) const {
   constexpr float kStep = 0.3f;
   if (_origin && _origin->facing == direction && Distance(_origin->stand, Position()) < kStep) {
     cell = _origin->place;
     return true;
   }
-  const Vector2 ahead = direction * CharacterParameterData::instance()->snapDropDistance;
-  const Vector3 aim = Position() + Vector3(ahead.x, 0, ahead.y);
-  if (const Ref<BeltGap> gap = _heldItem ? BeltGap::NearestFor(*_heldItem, aim) : Ref<BeltGap>()) {
-    cell = ItemGridPositionManager::Snap(gap->Position());
-    return true;
-  }
-  return GetDropSnapPosition(direction, cell) || GetDropSnapPosition({}, cell);
+  if (!GetDropSnapPosition(direction, cell) && !GetDropSnapPosition({}, cell)) return false;
+  if (_heldItem && _heldItem->Find<ConnectibleObject>()) cell = SpareTheLine(cell, _heldItem);
+  return true;
 }
 
 bool ItemGrabber::TrySnapDropHeldItem(Vector2 direction) {

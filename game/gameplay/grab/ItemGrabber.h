@@ -41,7 +41,7 @@ class ItemGrabber : public Component {
   void DropHeldItem(Vector2 direction) { TryDropHeldItem(direction); }
   /// The cell in front, if there is ground.
   bool GetDropSnapPosition(Vector2 direction, Vector3& snap) const;
-  /// The same, but where a thing has just been picked up, a gap that a belt fits, or underfoot before a wall.
+  /// The same, and before a wall the cell underfoot. Whoever has just picked something up puts it back where it was.
   bool GetPutDownPosition(Vector2 direction, Vector3& cell) const;
   /// Where the item lies that the owner is about to pick up.
   void RememberPlace(const Vector3& place);

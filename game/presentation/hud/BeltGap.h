@@ -12,8 +12,6 @@ class BeltGap : public Component {
   static void Warn(bool isLineBroken);
   /// `area`: in shares of the main camera's picture.
   static bool ShowsWithin(const Rect& area);
-  /// The open one within reach of the point where this belt or trampoline belongs, if there is any.
-  static Ref<BeltGap> NearestFor(const Component& piece, const Vector3& point);
   /// Its piece is missing.
   bool IsOpen() const;
 

@@ -4,12 +4,10 @@
 #include "engine/object/Describe.h"
 #include "engine/physics/Collider.h"
 #include "game/character/CharacterView.h"
-#include "game/character/combat/BoarderAtHand.h"
 #include "game/core/events/TypedEvents.h"
 #include "game/data/registry/GameCharacterVariable.h"
 #include "game/data/registry/GameplayExtension.h"
 #include "game/data/registry/VariableGetter.h"
-#include "game/enemy/EnemyBehaviour.h"
 #include "game/gameplay/grab/GrabableComponent.h"
 #include "game/tank/belts/ConnectibleObject.h"
 #include "game/tank/belts/ConnectibleSet.h"
@@ -79,9 +77,9 @@ void UIPlayerOnboardingController::OnUpdate() {
   if (!_initModel || (Time::FrameCount() + _initModel->playerId()) % kFramesBetweenLooks != 0) return;
   const Ref<CharacterView> hero = VariableGetter::GetPlayer(_initModel->playerId())->Value;
   const bool sees = hero && hero->IsOwnedHere() && !_playerHoldItem &&
-                    (BoarderAtHand(*hero) || hero->GetColliderInFront().Any([](const Ref<Collider>& collider) {
+                    hero->GetColliderInFront().Any([](const Ref<Collider>& collider) {
                       return collider->GetObject().HasTag("Enemy") || collider->GetObject().HasTag("Lever");
-                    }));
+                    });
   if (std::exchange(_seesTarget, sees) != sees) AttackOn(sees);
   if (_playerIdle && _view && _view->HasNoPlace()) _hasRoomForAll = false;
   UpdateState();

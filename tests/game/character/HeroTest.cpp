@@ -245,9 +245,10 @@ TEST_F(HeroTest, SeesTheNearestOfTheHighestPriorityAndSaysSoOnce) {
   std::vector<bool> told;
   GameplayExtension::GetPlayerSeenItemTrigger(1)->RegisterOnRaise(
       Callback<void(bool)>([&](bool sees) { told.push_back(sees); }));
-  const auto behind = Crate(Cell(5, 5) + Vector3(0, 0, 1.5f));
+  Crate(Cell(5, 5) + Vector3(0, 0, 1.5f));  // behind
+  const auto slantwise = Crate(Cell(5, 5) + Vector3(2.2f, 0, -1));
   game.Step(5);
-  EXPECT_EQ(Hero().GetNearestGrabable(), behind) << "with nothing ahead";
+  EXPECT_EQ(Hero().GetNearestGrabable(), slantwise);
   Crate(Cell(5, 5) + Vector3(0, 0, -2.5f));
   const auto near = Crate(Cell(5, 5) + Vector3(0, 2, -1.5f));
   game.Step(5);

@@ -215,15 +215,6 @@ TEST_F(Boarding, AHealthBarShowsFromTheFirstHitUntilDeath) {
   EXPECT_FALSE(bar->IsActiveAndEnabled());
 }
 
-TEST_F(Boarding, ABlowWithNothingAheadStrikesWhoStandsBehind) {
-  const Ref<EnemyBehaviour> enemy = Board("Mite");
-  enemy->SetWalkmapAgentPos(hero->Position() + Vector3(0, 0, 2.4f));
-  hero->SetDirection(0, -1);
-  hero->LightAttack();
-  Play(0.3f);
-  EXPECT_LT(enemy->GetHealth(), enemy->GetMaxHealth());
-}
-
 }  // namespace
 
 }  // namespace gearlock
