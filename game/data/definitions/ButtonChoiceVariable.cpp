@@ -7,10 +7,12 @@ namespace gearlock {
 
 DESCRIBE(ButtonChoiceVariable) { FIELDS(Description, cancelChoiceIndex); }
 
-void ButtonChoiceVariable::ShowConfirmation(std::string description, List<ChoiceData> newChoices, int cancelIndex) {
+void ButtonChoiceVariable::ShowConfirmation(std::string description, List<ChoiceData> newChoices, int cancelIndex,
+                                            int likelyIndex) {
   Choices = std::move(newChoices);
   Description = std::move(description);
   cancelChoiceIndex = cancelIndex;
+  likelyChoiceIndex = likelyIndex;
   VariableGetter::GetPopUpOpenTrigger()->Raise();
 }
 

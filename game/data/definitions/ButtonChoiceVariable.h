@@ -15,12 +15,13 @@ class ButtonChoiceVariable : public DataAsset {
  public:
   ASSET(ButtonChoiceVariable, Get, "Variable/Global/Pop_Up_Variable");
 
-  void ShowConfirmation(std::string description, List<ChoiceData> newChoices, int cancelIndex);
+  /// The likely answer is selected at first.
+  void ShowConfirmation(std::string description, List<ChoiceData> newChoices, int cancelIndex, int likelyIndex = 0);
   std::optional<ChoiceData> GetCancelChoice() const;
 
   List<ChoiceData> Choices;
   std::string Description;
-  int cancelChoiceIndex = 0;
+  int cancelChoiceIndex = 0, likelyChoiceIndex = 0;
 };
 
 }  // namespace gearlock

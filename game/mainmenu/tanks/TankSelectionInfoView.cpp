@@ -68,7 +68,7 @@ void TankSelectionInfoView::ButtonSubmit(bool isAnsweredYes) {
   if (isAnsweredYes || HeroIntroductionController::IsSameAgain())
     OnConfirm();
   else
-    Ask(TextOf("tankSelection-startmission"), OnConfirm);
+    Ask(TextOf("tankSelection-startmission"), OnConfirm, {}, true);
 }
 
 void TankSelectionInfoView::ButtonModMenu() {

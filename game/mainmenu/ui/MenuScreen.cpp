@@ -65,10 +65,10 @@ bool MenuScreen::Owns(const Ref<Selectable>& control) const {
   return control && control->FindAbove<MenuScreen>(true) == this;
 }
 
-void MenuScreen::Ask(const std::string& question, Callback<void()> onYes, Callback<void()> onNo) {
+void MenuScreen::Ask(const std::string& question, Callback<void()> onYes, Callback<void()> onNo, bool isYesLikely) {
   SetActiveControl(false);
   ButtonChoiceVariable::Get()->ShowConfirmation(
-      question, {Choice("confirmation-no", onNo), Choice("confirmation-yes", onYes)}, 0);
+      question, {Choice("confirmation-no", onNo), Choice("confirmation-yes", onYes)}, 0, isYesLikely ? 1 : 0);
 }
 
 void MenuScreen::Tell(const std::string& message, Callback<void()> onOk) {

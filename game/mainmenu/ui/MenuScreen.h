@@ -27,7 +27,7 @@ class MenuScreen : public BaseView {
   void SelectLastButton();
 
   /// Yes or no; "cancel" means no. The screen is unlocked again before the answer runs.
-  void Ask(const std::string& question, Callback<void()> onYes, Callback<void()> onNo = {});
+  void Ask(const std::string& question, Callback<void()> onYes, Callback<void()> onNo = {}, bool isYesLikely = false);
   void Tell(const std::string& message, Callback<void()> onOk = {});
 
  protected:

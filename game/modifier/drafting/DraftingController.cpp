@@ -231,7 +231,7 @@ void DraftingController::ShowConfirmation() {
       FormatPattern(GameTextManager::GetText("drafting-areyousure"), Join(names, ", ")),
       {{{this, &Self::OnDeclined}, GameTextManager::GetText("confirmation-no")},
        {{this, &Self::SelectDraft}, GameTextManager::GetText("confirmation-yes")}},
-      0);
+      0, 1);
 }
 
 void DraftingController::OnDeclined() {

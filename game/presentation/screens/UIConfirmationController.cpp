@@ -29,10 +29,10 @@ void UIConfirmationView::PostAwake() {
   for (int i = 0; i < _choiceButton.Count(); ++i) _choiceButton[i]->onClick += {this, [this, i] { Choose(i); }};
 }
 
-/// The first answer is selected by itself. When two players press together, the second press must not give it before
+/// The likely answer is selected by itself. When two players press together, the second press must not give it before
 /// anybody has seen the question.
 void UIConfirmationView::Choose(int index) {
-  if (index > 0 || reaction) Answer(Model()->GetChoices()[index].Action);
+  if (index != Model()->LikelyIndex() || reaction) Answer(Model()->GetChoices()[index].Action);
 }
 
 void UIConfirmationView::Invalidate() {
@@ -64,15 +64,15 @@ void UIConfirmationView::Activate() {
 
 void UIConfirmationView::Appear() {
   BaseView::Activate();
-  StartRoutine(SelectFirstButton());
+  StartRoutine(SelectLikelyButton());
 }
 
-Routine UIConfirmationView::SelectFirstButton() {
+Routine UIConfirmationView::SelectLikelyButton() {
   co_await NextFrame();
   if (IsDeactive || !Model() || Model()->GetChoices().IsEmpty()) co_return;
   SetButtonsInteractable(true);
   _navigattorSetter->SetNavigation();
-  UIStaticFunction::SelectQuietly(_choiceButton.First());
+  UIStaticFunction::SelectQuietly(LikelyButton());
 }
 
 void UIConfirmationView::TakeInput() {
@@ -120,7 +120,7 @@ void UIConfirmationView::OnPause() {
   const bool takesInput = !IsPaused().Value();
   _canvasGroup->SetInteractable(takesInput);
   _canvasGroup->SetBlocksPointer(takesInput);
-  if (takesInput) EventSystem::Focus(&_choiceButton.First()->GetObject());
+  if (takesInput) EventSystem::Focus(&LikelyButton()->GetObject());
 }
 
 DESCRIBE(UIConfirmationController) { OPERATIONS(Open, Close); }

@@ -20,6 +20,7 @@ class UIConfirmationModel : public IBaseModel {
   const List<ChoiceData>& GetChoices() const { return _choiceVariable->Choices; }
   const std::string& GetDescription() const { return _choiceVariable->Description; }
   std::optional<ChoiceData> GetCancelChoice() const { return _choiceVariable->GetCancelChoice(); }
+  int LikelyIndex() const { return _choiceVariable->likelyChoiceIndex; }
 
  private:
   Ref<ButtonChoiceVariable> _choiceVariable;
@@ -41,7 +42,8 @@ class UIConfirmationView : public View<UIConfirmationModel> {
   void OnUpdate() override;
   void Appear();
   void TakeInput();
-  Routine SelectFirstButton();
+  Routine SelectLikelyButton();
+  const Ref<Button>& LikelyButton() const { return _choiceButton[Model()->LikelyIndex()]; }
   void SetButtonsInteractable(bool isInteractable);
   void Choose(int index);
   void Answer(Callback<void()> action);
@@ -54,7 +56,7 @@ class UIConfirmationView : public View<UIConfirmationModel> {
   Ref<UINavigatorSetter> _navigattorSetter;
   Ref<LumapanePopupElement> _popupElement;
 
-  bool reaction = false;  // to "cancel" and the first answer: not while it pops in
+  bool reaction = false;  // to "cancel" and the likely answer: not while it pops in
   bool IsDeactive = true;
 };
 
