@@ -134,9 +134,9 @@ TEST_F(Scrap, SpawnedScrapThrownIntoTheRecyclerCompletesABlueprint) {
 
   const Color color = pieces[0]->GetCurrentVariationColor();
   The<ItemGrabber>()->GrabItem(pieces[0]->compGrabable());
-  EXPECT_TRUE(IsShown("GrabableAbsorberIndicator(Clone)"));
+  EXPECT_TRUE(IsShown("Wanted"));
   The<ItemGrabber>()->ThrowToPosition(Cell(6, 2));
-  EXPECT_FALSE(IsShown("GrabableAbsorberIndicator(Clone)"));
+  EXPECT_FALSE(IsShown("Wanted"));
   game.StepSeconds(2);
   EXPECT_FALSE(pieces[0]) << "used-up pieces don't pile up";
   EXPECT_EQ(Queue()->scraps().Count(), 1);
