@@ -11,8 +11,11 @@ DESCRIBE(HealthTankNetworkController) {
          _maxHealthEnemy, armorManagedEnemy, maxArmorManagedEnemy, tankDestroyedEventEnemy);
   REQUIRED(healthManaged, _maxHealth, armorManaged, maxArmorManaged, tankDestroyedEvent, healthManagedEnemy,
            _maxHealthEnemy, armorManagedEnemy, maxArmorManagedEnemy, tankDestroyedEventEnemy);
-  REPLICATED(HealthValue, MaxHealthValue, ArmorValue, MaxArmorValue, HealthValueEnemy, MaxHealthValueEnemy,
-             ArmorValueEnemy, MaxArmorValueEnemy, isInit);
+  REPLICATED(HealthValue, MaxHealthValue, MaxArmorValue, HealthValueEnemy, MaxHealthValueEnemy, MaxArmorValueEnemy,
+             isInit);
+  // Armour that breaks is heard. After a loss on the line several values arrive in one frame.
+  REPLICATED_WITH_NOTICE(ArmorValue, Sync);
+  REPLICATED_WITH_NOTICE(ArmorValueEnemy, Sync);
   OPERATIONS(AllyTankDestroyListener, EnemyTankDestroyListener);
   REMOTE(RPCSetAllyDestroy, Host, Clients);
   REMOTE(RPCSetEnemyDestroy, Host, Clients);

@@ -1,6 +1,8 @@
 #include "engine/audio/Audio.h"
 #include "game/battle/drones/SpecialAttackDroneController.h"
 #include "game/core/events/TypedEvents.h"
+#include "game/core/observable/Variables.h"
+#include "game/data/definitions/TankData.h"
 #include "game/data/registry/VariableGetter.h"
 #include "game/enemy/ShellHint.h"
 #include "game/enemy/species/EnemyScrapCarrier.h"
@@ -62,6 +64,20 @@ struct SharedBoarders : testing::Test {
   std::deque<ScriptedPlayer> crew;
   bool hasBegun = false;
 };
+
+TEST_F(SharedBoarders, AGuestSeesArmourBreakThatIsBackAtOnce) {
+  std::vector<int> seen;
+  room.On(1, [&] {
+    const Ref<IntVariable> armor = TankData::GetTankArmor(false);
+    armor->OnValueChange() += [&seen, armor] { seen.push_back(armor->Value()); };
+  });
+  for (const int value : {5, 0, 3}) {
+    room.On(0, [&] { TankData::GetTankArmor(false)->SetValue(value); });
+    room.Game(0).Step(4);  // the guest's frame takes longer
+  }
+  room.StepSeconds(1);
+  EXPECT_EQ(seen, (std::vector<int>{5, 0, 3}));
+}
 
 TEST_F(SharedBoarders, AGuestHearsEvenAPebbleThatHitsAtOnce) {
   for (int round = 0; round < 2; ++round) {
