@@ -233,6 +233,21 @@ TEST_F(Tutorial, TheFirstBattleCannotBeLost) {
   EXPECT_TRUE(Shows("until their health is gone"));
 }
 
+TEST_F(Tutorial, TheFirstMissionsEnemyRestsUntilItIsHitAndSoonAnswers) {
+  SaveGameExtension::GetCompletedTutorial()->SetBothViews({"Tutorial_Opening_Complete"});
+  ScriptedCrew crew(game, 1);
+  SceneManager::Load("GameplayScene");
+  ASSERT_TRUE(AwaitText("have not seen us"));
+  Heard heard;
+  std::string channels;
+  const auto hears = [&](const char* channel) {
+    return [&, channel] { return (channels += heard.Take()).find(channel) != std::string::npos; };
+  };
+  EXPECT_TRUE(crew.PlayUntil(hears("TankEnemyGetShot"), 120));
+  EXPECT_FALSE(hears("Tank Enemy Shoot Event")());
+  EXPECT_TRUE(Await(hears("Tank Enemy Shoot Event"), 30));
+}
+
 TEST_F(Tutorial, NoPageOpensAfterTheBattle) {
   BeginLesson("Tutorial_Opening_3");
   ASSERT_TRUE(AwaitText("it will fire back"));
