@@ -48,8 +48,7 @@ constexpr Reason kReasons[] = {
     {"mist drifts by chance", "Stage/.*/Cloud"},
     {"the menu plays the music of each player's own leading faction", "sound BGM Main Menu"},
     {"a blow may land on one screen and just miss on another", "sound (Enemy Hit|Player Hurt) once"},
-    {"a shot may hit, and a stage creak as it is built, before the host can tell of it",
-     "sound (Boarder Throw|Machine Choke) once"},
+    {"a stage may creak as it is built, before there is anybody to tell", "sound Machine Choke once"},
     {"in the story each reads at their own pace", " more Cutscenes/Root/"},
     {"in the menu each arrives at their own time",
      "^MainMenuScene .* (Yard|Gate|Backdrop|Lobby|Room set-up|Cutscenes)/"}};

@@ -7,7 +7,8 @@ namespace gearlock {
 DESCRIBE(MirroredPart) {}
 DESCRIBE(MirroredLook) { FIELDS(_template); }
 
-void MirroredLook::OnStart() {
+/// Before it starts: a rock may hit in the frame after it was thrown.
+void MirroredLook::OnWake() {
   if (const Ref<ProjectileMgrRPC> relay = ProjectileMgrRPC::OnHost())
     relay->SpawnVFXNetwork(&GetObject(), _template, false);
 }

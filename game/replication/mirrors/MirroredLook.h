@@ -9,7 +9,7 @@ class MirroredLook : public Component {
   ENGINE_CLASS(MirroredLook, Component)
 
  private:
-  void OnStart() override;
+  void OnWake() override;
   void CheckContent(ContentFaults& faults) const override;
 
   std::string _template;  // its own path

@@ -2,6 +2,7 @@
 #include "game/battle/drones/SpecialAttackDroneController.h"
 #include "game/core/events/TypedEvents.h"
 #include "game/core/observable/Variables.h"
+#include "game/core/util/GlobalFunction.h"
 #include "game/data/definitions/TankData.h"
 #include "game/data/registry/VariableGetter.h"
 #include "game/enemy/ShellHint.h"
@@ -81,8 +82,9 @@ TEST_F(SharedBoarders, AGuestSeesArmourBreakThatIsBackAtOnce) {
 
 TEST_F(SharedBoarders, AGuestHearsEvenAPebbleThatHitsAtOnce) {
   for (int round = 0; round < 2; ++round) {
-    const Ref<SceneObject> pebble =
-        room.On(0, [] { return Copy(AssetStore::Load<SceneObject>("Enemy/Looks/Pebble"), {}); });
+    Ref<SceneObject> pebble;
+    const auto shoot = [&] { pebble = Copy(AssetStore::Load<SceneObject>("Enemy/Looks/Pebble"), {}); };
+    room.On(0, [&] { GlobalFunction::StartCoroutineWaitASecond(shoot, 0); });
     room.Step();
     room.On(0, [&] { Destroy(pebble); });
     bool isHeard = false;
