@@ -9,6 +9,7 @@
 #include "game/core/events/GameEvent.h"
 #include "game/core/events/TypedEvents.h"
 #include "game/core/observable/Variables.h"
+#include "game/core/ui/ScreenFocus.h"
 #include "game/data/definitions/ButtonChoiceVariable.h"
 #include "game/data/registry/ModifierExtension.h"
 #include "game/data/registry/PauseExtension.h"
@@ -93,6 +94,7 @@ void DraftingController::Show(int pickCount, int currentSection, Callback<void()
 void DraftingController::ClientDisplayDraftingOptions(const List<std::string>& options) {
   Open(options, Phase::Watching);
   LektExtenstions::DuplicatedSetText(titleText, GameTextManager::GetText("drafting-hostChooses"));
+  ShowHostsLook(0);
   Sound(_selectDraftStartEvent);
 }
 
@@ -106,10 +108,15 @@ void DraftingController::ShowHostsPick(int index) {
       FormatPattern(GameTextManager::GetText("drafting-hostTook"), card.ItemName()));
 }
 
+void DraftingController::ShowHostsLook(int index) {
+  const bool isFree = !ScreenFocus::IsAsking();  // or it would take the selection from a question
+  if (_phase == Phase::Watching && isFree && index >= 0 && index < _views.Count()) _views[index]->Select();
+}
+
 void DraftingController::Open(const List<std::string>& candidates, Phase phase) {
   StopAllRoutines();
   _phase = phase;
-  _cursor = 0;
+  _cursor = _shownCursor = 0;
   SetActive(true);
   if (const Ref<RayCaster> rayCaster = Find<RayCaster>()) rayCaster->SetEnabled(true);
   _root->SetActive(!candidates.IsEmpty());
@@ -165,6 +172,9 @@ void DraftingController::OnUpdate() {
   // A pointer moves the selection too.
   const int selected = _views.FindIndex([](const Ref<DraftingView>& card) { return card->IsSelected(); });
   if (selected >= 0) _cursor = selected;
+  if (const Ref<GameResultControllerNetwork> shared = GameResultControllerNetwork::OnHost();
+      std::exchange(_shownCursor, _cursor) != _cursor && shared)
+    shared->RPC_LookAtCard(_cursor);
   if (VariableGetter::GetActivePlayerDataSet()->TakePress(InputButtons::UISubmit))
     _views[_cursor]->OnConfirmed();
   else

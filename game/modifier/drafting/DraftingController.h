@@ -31,6 +31,7 @@ class DraftingController : public BaseControllerScenebound {
   void ClientDisplayDraftingOptions(const List<std::string>& options);
   /// Marks one of those cards, and names it in a notice that outlasts the screen.
   void ShowHostsPick(int index);
+  void ShowHostsLook(int index);
   void Hide();
   /// Until the screen is next enabled, no key or gamepad moves through the cards.
   void SetPlayerNull() { _readsPlayers = false; }
@@ -97,6 +98,7 @@ class DraftingController : public BaseControllerScenebound {
   DraftingMode _draftingMode = DraftingMode::Adding;
   bool _readsPlayers = true;
   int _cursor = 0;
+  int _shownCursor = 0;  // what the guests have seen of it
   float _stepDelay = 0;  // seconds until the cursor may move again
   bool _isAxisHeld = false;
 };

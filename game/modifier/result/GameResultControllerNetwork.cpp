@@ -20,6 +20,7 @@ DESCRIBE(GameResultControllerNetwork) {
   REMOTE(RPC_SetInitialMoney, Host, Everyone);
   REMOTE(RPC_SetDraftingOptions, Host, Everyone);
   REMOTE(RPC_DraftingInitiated, Host, Everyone);
+  REMOTE(RPC_LookAtCard, Host, Clients);
   REMOTE(RPC_CardTaken, Host, Clients);
   REMOTE(RPC_SetTankPartsCount, Host, Everyone);
   REMOTE(RPC_NotifyPlayerStandby, Anyone, Host);
@@ -92,6 +93,11 @@ void GameResultControllerNetwork::RPC_DraftingInitiated(bool isInitiated) {
   if (HasStateAuthority()) return;
   StopAllRoutines();
   StartRoutine(CheckDraftingClient());
+}
+
+void GameResultControllerNetwork::RPC_LookAtCard(int index) {
+  REMOTE_CALL(RPC_LookAtCard, index);
+  for (const Ref<DraftingController>& draft : SceneManager::FindAll<DraftingController>()) draft->ShowHostsLook(index);
 }
 
 void GameResultControllerNetwork::RPC_CardTaken(int index) {

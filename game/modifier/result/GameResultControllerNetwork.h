@@ -39,6 +39,7 @@ class GameResultControllerNetwork : public NetworkBehaviour {
   void RPC_SetInitialMoney(int money);
   void RPC_SetDraftingOptions(int index, std::string value);
   void RPC_DraftingInitiated(bool isInitiated);
+  void RPC_LookAtCard(int index);
   void RPC_CardTaken(int index);
   void RPC_SetTankPartsCount(int value);
   void RPC_SetProgress(float value);

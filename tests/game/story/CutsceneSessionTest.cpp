@@ -207,6 +207,16 @@ TEST(CutsceneInASession, GuestsLookOnWhileTheHostDrafts) {
     room.Press(guest, KeyCode::Return);
     EXPECT_EQ(cards(guest), cards(0)) << "a guest has chosen";
   }
+  const auto cardInFocus = [&](int game) {
+    return room.On(game, [] {
+      return SceneManager::FindAll<DraftingView>().FindIndex([](const auto& card) { return card->IsSelected(); });
+    });
+  };
+  room.Press(0, KeyCode::Escape);  // the question whether to take the first
+  const int first = cardInFocus(0);
+  room.Press(0, KeyCode::RightArrow);
+  EXPECT_NE(cardInFocus(0), first);
+  for (int guest : {1, 2}) EXPECT_EQ(cardInFocus(guest), cardInFocus(0));
 
   for (int i = 0; i < 20 && cards(0) != ""; ++i)
     for (const KeyCode key : {KeyCode::RightArrow, KeyCode::Return}) room.Press(0, key);
