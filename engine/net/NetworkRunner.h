@@ -54,8 +54,8 @@ class NetworkRunner : public Component {
   /// Seconds; 0 for oneself and while it is unknown.
   double RoundTripTime(PlayerRef player) const;
 
-  /// Host: gives a player a moment to leave by itself, then ends its link. While the session is visible, its device can't
-  /// come back.
+  /// Host: gives a player a moment to leave by itself, then ends its link. While the session is visible, its device
+  /// can't come back.
   void SendAway(PlayerRef player);
 
   std::string SessionName() const;

@@ -72,7 +72,9 @@ class OnlineTransport : public Transport {
     const LinkId link = line ? line->Connect(address) : 0;
     return link != 0 ? link : _local->Connect(address);
   }
-  uint64_t Origin(LinkId link) const override { return IsFar(link) ? _uplink->Line()->Origin(link) : _local->Origin(link); }
+  uint64_t Origin(LinkId link) const override {
+    return IsFar(link) ? _uplink->Line()->Origin(link) : _local->Origin(link);
+  }
   bool IsFar(LinkId link) const override { return link >= RoomLine::FirstLink; }
   void Send(LinkId link, std::span<const uint8_t> datagram) override {
     IsFar(link) ? _uplink->Line()->Send(link, datagram) : _local->Send(link, datagram);

@@ -9,16 +9,17 @@
 
 namespace gearlock {
 
-/// Lets the host go on without players who don't get ready. Else a single stranger could keep the room from setting off.
+/// Lets the host go on without players who don't get ready. Else a single stranger could keep the room from setting
+/// off.
 class LatecomerOffer : public Component {
   ENGINE_CLASS(LatecomerOffer, Component)
 
   void OnUpdate() override {
-    _offer->SetActive(!Latecomers().IsEmpty());
-    if (!_offer->IsActiveSelf())
-      TakeBackQuestion();
-    else if (PlayerJoinModel::GetPlayer(0).TakePress("UIJumpNext"))
-      Ask();
+    const List<PlayerRef> latecomers = Latecomers();
+    _inQuestion.RemoveWhere([&](const PlayerRef& player) { return !latecomers.Contains(player); });
+    if (_inQuestion.IsEmpty()) TakeBackQuestion();
+    _offer->SetActive(!latecomers.IsEmpty());
+    if (_offer->IsActiveSelf() && PlayerJoinModel::GetPlayer(0).TakePress("UIJumpNext")) Ask();
   }
   void OnDisabled() override { TakeBackQuestion(); }
 
@@ -29,8 +30,9 @@ class LatecomerOffer : public Component {
 
   void Ask() {
     if (UIConfirmationController::IsOpen()) return;
+    _inQuestion = Latecomers();
     std::vector<std::string> names;
-    for (const PlayerRef player : Latecomers()) names.push_back(SessionCrew::NameOf(player));
+    for (const PlayerRef player : _inQuestion) names.push_back(SessionCrew::NameOf(player));
     _isAsking = true;
     ButtonChoiceVariable::Get()->ShowConfirmation(
         FormatPattern(GameTextManager::GetText("lobby-goOnQuestion"), Join(names, ", ")),
@@ -46,16 +48,16 @@ class LatecomerOffer : public Component {
   /// A host whom that leaves alone goes on waiting for others.
   void GoOn() {
     _isAsking = false;
-    const List<PlayerRef> latecomers = Latecomers();
     const Ref<RoomNetworkHandler> room = RoomNetworkHandler::Instance;
-    if (room && room->Room().Count() == latecomers.Count() + 1)
-      room->ProcessReadyStatusChange(Role::LocalPlayer(), false);
-    for (const PlayerRef player : latecomers) room->SendAway(player);
+    if (!room) return;
+    if (room->Room().Count() == _inQuestion.Count() + 1) room->ProcessReadyStatusChange(Role::LocalPlayer(), false);
+    for (const PlayerRef player : _inQuestion) room->SendAway(player);
   }
 
   Ref<SceneObject> _offer;
 
   bool _isAsking = false;
+  List<PlayerRef> _inQuestion;  // those who were named, as long as they are late
 };
 
 DESCRIBE(LatecomerOffer) {

@@ -185,8 +185,7 @@ void UIPlayerCharacter::DetectTouchInput(bool detects) {
 
 bool UIPlayerCharacter::TakesInput() const {
   return _model && _controlable && IsActiveAndEnabled() && PlayerJoinModel::IsPlayerJoined(_id) &&
-         !ScreenFocus::IsAsking() &&
-         !PauseExtension::GetIsControllerDisconnectedVariable()->Value();
+         !ScreenFocus::IsAsking() && !PauseExtension::GetIsControllerDisconnectedVariable()->Value();
 }
 
 void UIPlayerCharacter::OnUpdate() {

@@ -36,8 +36,8 @@ DESCRIBE(Matchmaker) {
 
 namespace {
 
-/// Four random hexadecimal digits, then up to four from the clock. The game's own source of chance would give them away:
-/// others see what comes of it.
+/// Four random hexadecimal digits, then up to four from the clock. The game's own source of chance would give them
+/// away: others see what comes of it.
 std::string GenerateUniqueCode() {
   const auto millisecond = static_cast<int64_t>(Time::Current().unscaledNow * 1000) % 1000;
   return ToUpper(Random().NewId().substr(0, 4)) +

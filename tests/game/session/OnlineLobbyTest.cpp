@@ -166,9 +166,7 @@ TEST_F(OnlineLobbyTest, ALeaversSeatClosesAndTheirHeroGoesToTheNextOne) {
   EXPECT_TRUE(Await(1, ShowsTitle));
   for (int device : {0, 2, 3}) EXPECT_TRUE(AwaitText(device, "has left the crew", 1)) << device;
   Join(4, code);
-  for (int device : {0, 2, 3, 4})
-    EXPECT_EQ(Cards(device),
-              (Texts{seats[0], seats[2] + "!", seats[3], seats[1]}));
+  for (int device : {0, 2, 3, 4}) EXPECT_EQ(Cards(device), (Texts{seats[0], seats[2] + "!", seats[3], seats[1]}));
 
   for (int device : {0, 3}) Toggle(device, "Return");
   Toggle(4, "Escape");  // the only one who was not ready
@@ -396,6 +394,19 @@ TEST_F(OnlineLobbyTest, TheHostCanGoOnWithoutWhoeverNeverGetsReady) {
   for (int device : {1, 2}) Toggle(device, "Return");
   EXPECT_FALSE(room.On(0, [&] { return Shows("Go on without"); })) << "they are ready";
   for (int device = 0; device < 3; ++device) ASSERT_TRUE(Await(device, IsInBattle)) << device;
+}
+
+TEST_F(OnlineLobbyTest, NobodyIsLeftBehindWhomTheQuestionHasNotNamed) {
+  Gather(3);
+  for (int device : {0, 2}) Toggle(device, "Return");
+  ASSERT_TRUE(AwaitText(0, "Wait no longer", 20));
+  Toggle(0, "E");
+  Toggle(2, "Escape");  // not ready after all
+  room.StepSeconds(16);
+  for (const char* key : {"Right", "Return"}) Toggle(0, key);
+  EXPECT_TRUE(Await(1, ShowsTitle));
+  room.StepSeconds(3);
+  EXPECT_TRUE(room.On(2, ShowsLobby));
 }
 
 TEST_F(OnlineLobbyTest, AHostWhomThatLeavesAloneWaitsForOthers) {
