@@ -30,6 +30,8 @@ DESCRIBE(WorldMapInfoView) {
 
 Tween WorldMapInfoView::Glide(const Vector3& position, float size, Ease ease) const {
   constexpr float kSeconds = 0.7f;
+  Tween::KillAllOf(&_zoomVirtualCamera->GetObject());
+  Tween::KillAllOf(_zoomVirtualCamera);
   _zoomVirtualCamera->SetActive(true);
   Tween::Position(_zoomVirtualCamera, position, kSeconds).SetEase(ease);
   return Tween::OrthographicSize(_zoomVirtualCamera, size, kSeconds).SetEase(ease);
@@ -90,8 +92,6 @@ void WorldMapInfoView::LeadGuests(const Vector3& place) {
 
 void WorldMapInfoView::LookWithHost(const Vector3& place, float size) {
   if (!_zoomVirtualCamera->GetObject().IsActiveSelf()) return void(GlideOut(place, size));
-  Tween::KillAllOf(&_zoomVirtualCamera->GetObject());
-  Tween::KillAllOf(_zoomVirtualCamera);
   Glide(place, size, Ease::OutSine);
 }
 
