@@ -250,7 +250,9 @@ TEST_F(RoadsideTest, EachKindOfEventLetsTheJourneyGoOnOnce) {
   EXPECT_EQ(MoneyRegulator().Current(), GlobalConstant::instance()->CoinBonusForAngryTank);
   ASSERT_EQ(cutscenes.size(), 2u);
   EXPECT_EQ(cutscenes[0], "Pickpocket");
-  EXPECT_TRUE((List<std::string>{"Wreck", "Shrine", "Hitchhiker"}.Contains(cutscenes[1]))) << cutscenes[1];
+  EXPECT_TRUE(
+      (List<std::string>{"Wreck", "Shrine", "Hitchhiker", "PrintingPress", "BaitBucket"}.Contains(cutscenes[1])))
+      << cutscenes[1];
 }
 
 TEST_F(RoadsideTest, TheTankWaitsWhileAShopThatAnsweredAQueryIsOpen) {
