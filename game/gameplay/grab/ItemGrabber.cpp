@@ -170,7 +170,7 @@ void ItemGrabber::RememberPlace(const Vector3& place) {
   _origin = {ItemGridPositionManager::Snap(place), Position(), charDirection};
 }
 
-/// A belt would chase out the one on which it is put, which is never meant beside a gap of the line.
+/// A belt would chase out the one of a line on which it is put, which is never meant beside a gap.
 static Vector3 SpareTheLine(const Vector3& place, const Ref<GrabableComponent>& belt) {
   using Grid = ItemGridPositionManager;
   const auto gap = ConnectibleSet::ActiveSet()->GapBeside(Grid::GetIntGridPositionAt(place));

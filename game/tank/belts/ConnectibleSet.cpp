@@ -16,7 +16,10 @@ List<Ref<ConnectibleObject>> ConnectibleSet::GetConnectiblesOnPos(Vector3 positi
 }
 
 std::optional<Vector2Int> ConnectibleSet::GapBeside(Vector2Int cell) {
-  if (GetConnectiblesOnGridPos(cell).IsEmpty()) return {};
+  const auto isInLine = [](const Ref<ConnectibleObject>& piece) {
+    return piece->ConnectionStatus() == ConnectibleConnectionStatus::connected;
+  };
+  if (!GetConnectiblesOnGridPos(cell).Any(isInLine)) return {};
   for (const Ref<ConnectibleObject>& source : _items) {
     if (!source || !source->isPowerSource) continue;
     Ref<ConnectibleObject> last = source;

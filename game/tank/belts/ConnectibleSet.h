@@ -13,7 +13,8 @@ class ConnectibleSet : public RuntimeSet<Ref<ConnectibleObject>> {
 
   List<Ref<ConnectibleObject>> GetConnectiblesOnGridPos(Vector2Int cell);
   List<Ref<ConnectibleObject>> GetConnectiblesOnPos(Vector3 position);
-  /// Where a line from a dispenser runs out next to this cell, if the cell is taken and there is such a place.
+  /// Where a line from a dispenser runs out next to this cell, if a piece of a line lies on it and there is such a
+  /// place.
   std::optional<Vector2Int> GapBeside(Vector2Int cell);
 };
 
