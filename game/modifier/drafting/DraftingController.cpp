@@ -101,6 +101,7 @@ void DraftingController::ClientDisplayDraftingOptions(const List<std::string>& o
 void DraftingController::ShowHostsPick(int index) {
   if (_phase != Phase::Watching || index < 0 || index >= _views.Count()) return;
   DraftingView& card = *_views[index];
+  if (card.IsSelected()) EventSystem::ClearFocus();
   card.SetPicked(true);
   card.AnimateTake();
   Sound(_selectDraftDoneEvent);
