@@ -70,7 +70,7 @@ static List<KeyCode> FixedKeysOf(int action) {
   return keys;
 }
 
-std::string InputMappingDatabase::WithChosenKeys(std::string text) const {
+std::string InputMappingDatabase::WithChosenKeys(std::string text, bool keepsGlyphs) const {
   if (text.find("<sprite") == text.npos) return text;
   const List<ButtonMappingData>& defaults = SaveGameExtension::GetButtonMappingSave()->DefaultMappings();
   for (const InputSetup::Action& action : Input::Current().Setup().actions) {
@@ -86,11 +86,12 @@ std::string InputMappingDatabase::WithChosenKeys(std::string text) const {
         add(field.GetKeyweaveKey(), static_cast<KeyCode>(original.KeyboardIndex));
     if (caps.empty())
       for (const KeyCode key : FixedKeysOf(action.id)) add(KeyName(key), key);
-    if (isAsDrawn) continue;
+    if (isAsDrawn && !keepsGlyphs) continue;
     for (const std::string_view quote : {"", "\""}) {
       const std::string glyph = fmt::format("<sprite name={0}{1}{0}>", quote, action.name);
-      for (size_t at = text.find(glyph); at != text.npos; at = text.find(glyph, at))
-        text.replace(at, glyph.size(), caps);
+      const std::string shown = keepsGlyphs ? caps + "\u00a0/\u00a0" + glyph : caps;
+      for (size_t at = text.find(glyph); at != text.npos; at = text.find(glyph, at + shown.size()))
+        text.replace(at, glyph.size(), shown);
     }
   }
   return text;

@@ -38,18 +38,15 @@ const InputPlayer* HolderOf(int player) {
   return player == kNobody ? Input::Current().SystemPlayer() : Input::Current().GetPlayer(player);
 }
 
-/// Whose buttons a text for all shows: who is playing now. They keep it until they pause, so that it doesn't flicker.
-int FollowedPlayer() {
-  constexpr double kPause = 2;  // seconds
-  static GameLocal<int> followed;
-  const auto lastActive = [](int player) {
-    const InputPlayer* holder = HolderOf(player);
-    const Controller* last = holder ? holder->LastActiveController() : nullptr;
-    return last ? last->LastActive() : -kPause;
-  };
-  for (int player = kNobody; player < Input::Current().PlayerCount(); ++player)
-    if (lastActive(player) > lastActive(*followed) + kPause) followed = player;
-  return *followed;
+/// Friends side by side, some with keys and some with gamepads.
+bool IsCrewMixed() {
+  bool hasKeys = false, hasGamepads = false;
+  for (int player = 0; player < Input::Current().PlayerCount(); ++player) {
+    const Controller* last = HolderOf(player)->LastActiveController();
+    hasKeys = hasKeys || (last && last->Type() == ControllerType::Keyboard);
+    hasGamepads = hasGamepads || (last && last->Type() == ControllerType::Joystick);
+  }
+  return hasKeys && hasGamepads;
 }
 
 }  // namespace
@@ -136,10 +133,12 @@ std::string TextImageByPlatform::ChangeTextButtonsWithMappingIDs(std::string tex
                                                                  const std::string& customKeyboardTextLeft,
                                                                  const std::string& customKeyboardTextRight) {
   // The keyboard's glyphs show the keys as they come; the player may have chosen others.
-  if (LastDeviceOf(FollowedPlayer()) == Device::Keyboard) isController = false;
-  return WithButtons(std::move(textChanged), mappingIds, isController, [&](const std::string& key, bool) {
+  const bool isMixed = isController && IsCrewMixed();
+  if (!isMixed && LastDeviceOf(FollowedPlayer()) == Device::Keyboard) isController = false;
+  std::string text = WithButtons(std::move(textChanged), mappingIds, isController, [&](const std::string& key, bool) {
     return fmt::format("{}<color=#{}>{}</color>{}", customKeyboardTextLeft, colorCode, key, customKeyboardTextRight);
   });
+  return isMixed ? VariableGetter::GetInputMappingDatabase()->WithChosenKeys(std::move(text), true) : text;
 }
 
 void TextImageByPlatform::UpdateBackgroundActive(bool isActivating) {
@@ -152,13 +151,27 @@ Ref<GlyphSheet> TextImageByPlatform::GetSpriteByPlatform(bool isController) cons
 }
 
 Ref<GlyphSheet> TextImageByPlatform::GetSpriteByPlatform_Static(bool isController) {
-  return GlyphsOf(isController ? LastDeviceOf(FollowedPlayer()) : Device::Keyboard);
+  if (!isController) return GlyphsOf(Device::Keyboard);
+  return IsCrewMixed() ? GlyphsOf(Device::Gamepad) : GlyphsInHand();
 }
 
 Ref<GlyphSheet> TextImageByPlatform::GlyphsOf(Device device) {
   return AssetStore::Load<GlyphSheet>(device == Device::Keyboard  ? "Sprite Assets/Keyboard_Buttons"
                                       : device == Device::Gamepad ? "Sprite Assets/Gamepad_Buttons"
                                                                   : "Sprite Assets/Mobile_Buttons");
+}
+
+int TextImageByPlatform::FollowedPlayer() {
+  constexpr double kPause = 2;  // seconds without a press, before it is another's turn
+  static GameLocal<int> followed;
+  const auto lastActive = [](int player) {
+    const InputPlayer* holder = HolderOf(player);
+    const Controller* last = holder ? holder->LastActiveController() : nullptr;
+    return last ? last->LastActive() : -kPause;
+  };
+  for (int player = kNobody; player < Input::Current().PlayerCount(); ++player)
+    if (lastActive(player) > lastActive(*followed) + kPause) followed = player;
+  return *followed;
 }
 
 TextImageByPlatform::Device TextImageByPlatform::FollowedDevice() const {

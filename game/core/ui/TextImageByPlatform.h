@@ -23,13 +23,15 @@ class TextImageByPlatform : public Component {
   Ref<GlyphSheet> GetSpriteByPlatform(bool isController) const;
 
   /// The same for any text. Keys stand between the two custom texts, in a colour such as "000000"; who plays at the
-  /// keyboard always gets keys.
+  /// keyboard always gets keys. A crew with a keyboard and gamepads reads both.
   static std::string ChangeTextButtonsWithMappingIDs(std::string textChanged, const List<std::string>& mappingIds,
                                                      bool isController, const std::string& colorCode,
                                                      const std::string& customKeyboardTextLeft,
                                                      const std::string& customKeyboardTextRight);
-  /// For the device of whoever is playing.
+  /// For such a text.
   static Ref<GlyphSheet> GetSpriteByPlatform_Static(bool isController);
+  /// For a single button, on the device of whoever is playing.
+  static Ref<GlyphSheet> GlyphsInHand() { return GlyphsOf(LastDeviceOf(FollowedPlayer())); }
   static List<std::string> GetAllMappingID();
   /// Whoever is playing does so without buttons.
   static bool IsTouching();
@@ -40,6 +42,8 @@ class TextImageByPlatform : public Component {
  private:
   enum class Device { Touch, Gamepad, Keyboard };
 
+  /// Whose buttons a text for all shows: who is playing now.
+  static int FollowedPlayer();
   static Device LastDeviceOf(int player);
   static Ref<GlyphSheet> GlyphsOf(Device device);
 

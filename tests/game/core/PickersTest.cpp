@@ -117,6 +117,19 @@ TEST_F(PickersTest, AnyTextShowsKeysToAPlayerAtTheKeyboard) {
   EXPECT_EQ(page(), "Go [<color=#000000>A</color>]");
 }
 
+TEST_F(PickersTest, ACrewWithAKeyboardAndAGamepadReadsBothButtons) {
+  Input& input = Input::Current();
+  InputScript presses("pad 1 plug\nwait 2\npad 1 press a\nwait 3\npress K\nwait 3");
+  while (presses.Step()) game.Step();
+  input.GetPlayer(0)->AddController(input.Keyboard());
+  input.GetPlayer(1)->AddController(input.Controllers(ControllerType::Joystick).First());
+  const std::string text =
+      TextImageByPlatform::ChangeTextButtonsWithMappingIDs("<sprite name=Grab>!", {}, true, "", "", "");
+  EXPECT_TRUE(text.find(">K<") != text.npos && text.ends_with("<sprite name=Grab>!")) << text;
+  EXPECT_EQ(TextImageByPlatform::GetSpriteByPlatform_Static(true)->Name(), "Gamepad_Buttons");
+  EXPECT_EQ(TextImageByPlatform::GlyphsInHand()->Name(), "Keyboard_Buttons");
+}
+
 TEST_F(PickersTest, EverySheetHasAGlyphForEveryAction) {
   const auto sheets = AssetStore::LoadFolder<GlyphSheet>("Sprite Assets");
   ASSERT_EQ(sheets.Count(), 3);

@@ -27,7 +27,7 @@ void DialogueBox::OnStart() {
 void DialogueBox::OnUpdate() {
   // Somebody else may have taken up a controller since.
   if (const auto prompt = inputPromptNew->Find<WorldLabel>())
-    prompt->SetGlyphs(TextImageByPlatform::GetSpriteByPlatform_Static(true));
+    prompt->SetGlyphs(TextImageByPlatform::GlyphsInHand());
   if (currentTailTarget) AdjustDialogueBoxTail(DialogTailDirection::auto_);
 }
 
