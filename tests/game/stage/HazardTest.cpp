@@ -17,6 +17,7 @@
 #include "game/stage/hazards/HazardFreezeManager.h"
 #include "game/stage/hazards/HazardInkManager.h"
 #include "game/stage/hazards/HazardRust.h"
+#include "game/stage/objects/Traps.h"
 #include "game/tank/belts/PipeAssembler.h"
 #include "game/tank/cannon/TankCannonStateChanger.h"
 #include "game/tank/damage/InternalDamageController.h"
@@ -103,6 +104,18 @@ TEST_P(HazardTest, AFireThatIsMovedMovesForEverybody) {
     return fires.Count() == 1 + peers &&
            !fires.Any([&](const auto& fire) { return Distance(fire->Position(), before) < 1; });
   }));
+}
+
+TEST_P(HazardTest, AnIcicleTrapStrikesForEverybodyAtOnce) {
+  Begin("Icehouse");
+  const Vector3 trap = OnHost([] { return SceneManager::FindFirst<IcicleTrap>()->Position(); });
+  OnMine([&] { Hero().Warp(trap); });
+  EXPECT_TRUE(AllSee([&] {
+    return SceneManager::FindAll<IcicleTrap>().Any([&](const auto& each) {
+      return Distance(each->Position(), trap) < 0.1f && each->GetObject().FindChild("Icicles")->IsActiveSelf();
+    });
+  }));
+  EXPECT_TRUE(room.StepUntil([&] { return OnMine([&] { return Hero().IsInState("Staggered"); }); }, 2));
 }
 
 TEST_P(HazardTest, IceNeverHidesAFire) {
