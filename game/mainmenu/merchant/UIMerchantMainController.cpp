@@ -113,7 +113,7 @@ void UIMerchantMainController::AskForLastService(const std::string& question, Ca
     _view->DeactivateInteractable();
     service();
   };
-  _view->Ask(question, {this, accept});
+  _view->Ask(question, {this, accept}, {}, true);
 }
 
 // Leaving.

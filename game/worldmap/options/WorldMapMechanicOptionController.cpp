@@ -21,10 +21,10 @@ DESCRIBE(WorldMapMechanicOptionController) {
 }
 
 static void Offer(ModifierOptionElementView& card, const std::string& id, int amount, const std::string& icon,
-                  Callback<void()> action) {
+                  Callback<void()> action, bool isWaste = false) {
   card.SetupView(GameTextManager::GetText(id + "-name"), FormatPattern(GameTextManager::GetText(id + "-desc"), amount),
                  icon, "Atlas_World_Icon");
-  card.SetupEvent(std::move(action));
+  card.SetupEvent(std::move(action), isWaste);
 }
 
 static void ShowEffect(const Ref<SceneObject>& effect) {
@@ -40,7 +40,8 @@ void WorldMapMechanicOptionController::Activate() {
 void WorldMapMechanicOptionController::ShowOffers() {
   SetActive(true);
   _choices->SetActive(true);
-  Offer(*_repairCard, "Modifier_TankRepair", _repairAmount, "icon-heart", {this, &Self::IncreaseHealth});
+  const bool isWhole = TankData::GetTankHealth(false)->Value() >= TankData::GetTankMaxHealth(false)->Value();
+  Offer(*_repairCard, "Modifier_TankRepair", _repairAmount, "icon-heart", {this, &Self::IncreaseHealth}, isWhole);
   Offer(*_upgradeCard, "Modifier_TankUpgrade", _upgradeAmount, "icon-upgrade", {this, &Self::UpgradeHealth});
 }
 

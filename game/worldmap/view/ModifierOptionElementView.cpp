@@ -42,7 +42,7 @@ void ModifierOptionElementView::Ask() {
       FormatPattern(GameTextManager::GetText("mechanic-confirmation"), _textName->GetText()),
       {{{this, [this] { StartRoutine(TakeInputAgain()); }}, GameTextManager::GetText("confirmation-no")},
        {{this, &Self::OnConfirmed}, GameTextManager::GetText("confirmation-yes")}},
-      0);
+      0, _isWaste ? 0 : 1);
 }
 
 Routine ModifierOptionElementView::TakeInputAgain() {

@@ -20,7 +20,11 @@ class ModifierOptionElementView : public Component {
   /// An empty atlas name keeps the atlas.
   void SetupView(const std::string& title, const std::string& body, const std::string& imageName,
                  const std::string& atlasName = {});
-  void SetupEvent(Callback<void()> action) { _pressedAction = std::move(action); }
+  /// The question expects a yes, unless the choice would be a waste.
+  void SetupEvent(Callback<void()> action, bool isWaste = false) {
+    _pressedAction = std::move(action);
+    _isWaste = isWaste;
+  }
   /// Runs the action, without the question.
   void OnConfirmed();
   void Select();
@@ -41,7 +45,7 @@ class ModifierOptionElementView : public Component {
 
   Callback<void()> _pressedAction;
   Shared<InputHold> _holdData;
-  bool _receiveInput = true;
+  bool _isWaste = false, _receiveInput = true;
 };
 
 }  // namespace gearlock

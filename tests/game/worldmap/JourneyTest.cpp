@@ -9,6 +9,7 @@
 #include "engine/render/Camera.h"
 #include "engine/render/RenderSystem.h"
 #include "engine/render/SpriteRenderer.h"
+#include "engine/ui/Button.h"
 #include "engine/ui/Rectangle.h"
 #include "game/core/events/GameEvent.h"
 #include "game/core/events/TypedEvents.h"
@@ -16,6 +17,7 @@
 #include "game/core/rules/GameplayEvent.h"
 #include "game/core/ui/AtlasPicker.h"
 #include "game/core/util/Singleton.h"
+#include "game/data/definitions/ButtonChoiceVariable.h"
 #include "game/data/definitions/MoneyRegulator.h"
 #include "game/data/definitions/ProjectileDatabase.h"
 #include "game/data/definitions/TankData.h"
@@ -427,6 +429,8 @@ TEST_F(RoadsideTest, TheMechanicDoesOneJobAVisit) {
   TankData::GetTankHealth(false)->SetValue(40);
   for (const bool repairs : {true, false}) {
     panel->Activate();
+    panel->GetObject().FindBelow<Button>()->onClick();  // "Repair?"; only the damaged tank has use for it
+    EXPECT_EQ(ButtonChoiceVariable::Get()->likelyChoiceIndex, repairs ? 1 : 0);
     if (repairs) panel->IncreaseHealth();
     panel->UpgradeHealth();
     game.StepSeconds(2.2f);
