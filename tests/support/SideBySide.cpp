@@ -186,6 +186,8 @@ std::string SideBySide::Tell(bool isEnd) {
     const Scene& host = hosts.front();
     const int end = host.end < 0 ? _peers[0].frame : host.end;
     std::vector<const Scene*> guests;
+    const bool hasLostSomebody = std::ranges::any_of(
+        host.impressions, [](const auto& each) { return each.first.find("has left the crew.") != std::string::npos; });
     for (size_t i = 1; i < _peers.size(); ++i) {
       const Scene* best = nullptr;
       int most = (end - host.begin) / 2;  // who left in the middle counts as away
@@ -196,6 +198,7 @@ std::string SideBySide::Tell(bool isEnd) {
         most = shared;
         best = &scene;
       }
+      if (hasLostSomebody && best && best->end >= 0 && best->end < end - 3 * kSecond) best = nullptr;
       guests.push_back(best);
     }
     text += Compare(host, guests);
