@@ -49,11 +49,16 @@ bool IsCrewMixed() {
   return hasKeys && hasGamepads;
 }
 
+/// For them: `text` has the gamepads' glyphs.
+std::string WithKeysToo(std::string text) {
+  return VariableGetter::GetInputMappingDatabase()->WithChosenKeys(std::move(text), true);
+}
+
 }  // namespace
 
 DESCRIBE(TextImageByPlatform) {
-  FIELDS(_mappingIDs, _forceToKeyboard, _forceToController, _targetTextBackground, _checkByPlayer, _checkedPlayer,
-         _targetText);
+  FIELDS(_mappingIDs, _forceToKeyboard, _forceToController, _isForCrew, _targetTextBackground, _checkByPlayer,
+         _checkedPlayer, _targetText);
   OPERATIONS(SetCheckByPlayer, UncheckByPlayer, UpdateCheck, ChangeTextTo, CheckTextBound);
 }
 
@@ -100,10 +105,12 @@ void TextImageByPlatform::UpdateCheck() {
 }
 
 void TextImageByPlatform::ChangeTextTo(bool isController) {
-  _isUseControllerSprite = isController;
-  const std::string text = ChangeTextByController(isController);
+  const bool isMixed = _isForCrew && IsCrewMixed();
+  _isUseControllerSprite = isController || isMixed;
+  std::string text = ChangeTextByController(_isUseControllerSprite);
+  if (isMixed) text = WithKeysToo(std::move(text));
   _targetText->SetText(text);
-  _targetText->SetGlyphs(GetSpriteByPlatform(isController));
+  _targetText->SetGlyphs(isMixed ? GlyphsOf(Device::Gamepad) : GetSpriteByPlatform(isController));
   if (!_targetTextBackground) return;
   _targetTextBackground->SetText("<mark=#333333 padding=\"10, 10, 0, 0\">" + text);
   _targetTextBackground->SetGlyphs(_targetText->GetGlyphs());
@@ -138,7 +145,7 @@ std::string TextImageByPlatform::ChangeTextButtonsWithMappingIDs(std::string tex
   std::string text = WithButtons(std::move(textChanged), mappingIds, isController, [&](const std::string& key, bool) {
     return fmt::format("{}<color=#{}>{}</color>{}", customKeyboardTextLeft, colorCode, key, customKeyboardTextRight);
   });
-  return isMixed ? VariableGetter::GetInputMappingDatabase()->WithChosenKeys(std::move(text), true) : text;
+  return isMixed ? WithKeysToo(std::move(text)) : text;
 }
 
 void TextImageByPlatform::UpdateBackgroundActive(bool isActivating) {

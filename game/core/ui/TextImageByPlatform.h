@@ -59,6 +59,7 @@ class TextImageByPlatform : public Component {
 
   List<std::string> _mappingIDs;  // names of entries in the database of bindings
   bool _forceToKeyboard = false, _forceToController = false;
+  bool _isForCrew = false;           // where some have keys and some gamepads, both stand in it
   Ref<Label> _targetTextBackground;  // a dark backing behind keys that are shown as text
   bool _checkByPlayer = false;       // else it follows the first player
   int _checkedPlayer = 0;
