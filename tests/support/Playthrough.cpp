@@ -61,7 +61,7 @@ void PlayOnTheFloor(ScriptedPlayer& player) {
   player.mindsTheAim = !IsInALesson();
   player.practice += !IsInALesson();
   player.aimsUp.reset();
-  if (IsAskedTo("the cannon's lever")) player.aimsUp = !TankData::GetTankIsAimUp(false)->Value();
+  if (IsAskedTo("lever with")) player.aimsUp = !TankData::GetTankIsAimUp(false)->Value();
   player.Play();
 }
 
