@@ -508,6 +508,8 @@ TEST_P(EveryScreen, Battles) {
   crew->PlayUntil([] { return false; }, 7);
   Look("shot-info");
   crew->Player(0).Pad().SetAxis("righttrigger", 0);
+  Input::Current().GetPlayer(3)->AddController(Input::Current().Keyboard());  // beside gamepads: the longest texts
+  Press("W");
   BeltHome::OfAllBelts().First().belt->TossToRandomPositon(10);
   Wait(6, "gap");
   AddModifiers({"Grease", "Plating", "Metronome", "Grudge", "Kindling", "Venom", "Rivets", "Magnet", "Compost",
