@@ -92,8 +92,8 @@ struct SharedDuel : testing::Test {
     for (; frames < seconds * 60 && !HaveAllHeard("GameOver_Start"); ++frames) {
       for (int peer = 0; peer < kPeers; ++peer) room.On(peer, [&] { crew[peer].Play(); });
       room.Step();
+      room.On(0, [&] { seen[0].Look<TankProjectileMidAirView>(); });  // always: some hit after three frames
       if (frames % 4 != 0) continue;
-      room.On(0, [&] { seen[0].Look<TankProjectileMidAirView>(); });
       for (int peer = 1; peer < kPeers; ++peer) room.On(peer, [&] { seen[peer].Look<DefaultItemMidAirNetwork>(); });
     }
     const double bytes = static_cast<double>(room.network.bytesSent - bytesBefore) * 60 / frames / (kPeers - 1);
