@@ -325,16 +325,12 @@ TEST_P(FirstStart, LeadsThroughAllLessonsToTheMenu) {
     ASSERT_TRUE(AwaitText(firstWords));
     player.beltsToKeep = BeltHome::OfAllBelts();
   };
-  const auto passTheGates = [&] {
-    player.LetGo();
-    PassTheGates([&] { byTouch ? Tap("Continue") : confirm(); });
-  };
   begin("First, your legs");
   ASSERT_TRUE(playUntil([] { return IsSaved("Tutorial_Opening_1"); }));
-  passTheGates();
+  player.LetGo();
+  PassTheGates([&] { byTouch ? Tap("Continue") : confirm(); });
   begin("are recipes");
   ASSERT_TRUE(playUntil([] { return IsSaved("Tutorial_Opening_2"); }));
-  passTheGates();
   begin("it will fire back");
   ASSERT_TRUE(playUntil([] { return IsSaved("Tutorial_Opening_Complete"); }));
   player.LetGo();
