@@ -357,6 +357,9 @@ TEST_P(EveryRoomScreen, Host) {
   Wait(0, "kind-of-room");
   Click(kHost, "Choices/Private");
   Wait(2, "private-lobby");
+  Press(kHost, "Q");
+  Wait(1, "our-tank");
+  Press(kHost, "Escape");
   ASSERT_TRUE(room.Join(kGuest, room.Keeper(kHost).RoomCode()));
   room.StepSeconds(1);
   Press(kHost, "Return");

@@ -14,7 +14,7 @@
 namespace gearlock {
 
 DESCRIBE(TankDetailView) {
-  FIELDS(_heroNameText, _ammoContainer, _tankController);
+  FIELDS(_heroNameText, _heroPicture, _tankNameText, _tankPicture, _ammoContainer, _tankController);
   REQUIRED(_heroNameText, _ammoContainer);
 }
 DESCRIBE(TankDetailController) {
@@ -34,6 +34,9 @@ void TankDetailView::Invalidate() {
     pickers[i]->ChangeSprite(projectile->TankSpriteName);
   }
   _heroNameText->SetText(Model()->Hero->HeroName());
+  if (_heroPicture) _heroPicture->ChangeSprite(Model()->Hero->PortraitName());
+  if (_tankNameText) _tankNameText->SetText(Model()->Tank->GetName());
+  if (_tankPicture) _tankPicture->ChangeSprite(Model()->Tank->IconID());
   if (_tankController) _tankController->ChangeTank(VariableGetter::GetTankSelectionCurrent()->GetID());
 }
 
@@ -49,6 +52,7 @@ void TankDetailController::OpenInfo(Ref<NPCData> hero, Ref<TankVariable> tank, C
 }
 
 void TankDetailController::Close() {
+  if (!_view->IsActive()) return;
   _view->Deactivate();
   _closeAction();
 }

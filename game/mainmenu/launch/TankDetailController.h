@@ -8,6 +8,7 @@ class Label;
 
 namespace gearlock {
 
+class AtlasPicker;
 class NPCData;
 class TankController;
 class TankVariable;
@@ -20,7 +21,7 @@ class TankDetailModel : public IBaseModel {
   Ref<TankVariable> Tank;
 };
 
-/// A hero's name, the run's tank and the projectiles that a tank starts with.
+/// Who sends the crew out, in which tank, and the projectiles that it starts with.
 class TankDetailView : public View<TankDetailModel> {
   ENGINE_CLASS(TankDetailView, BaseView)
 
@@ -32,6 +33,9 @@ class TankDetailView : public View<TankDetailModel> {
   void OnUpdate() override;
 
   Ref<Label> _heroNameText;
+  Ref<AtlasPicker> _heroPicture;        // optional
+  Ref<Label> _tankNameText;             // optional
+  Ref<AtlasPicker> _tankPicture;        // optional
   Ref<SceneObject> _ammoContainer;      // holds a picker for each projectile that it can show
   Ref<TankController> _tankController;  // optional
 };

@@ -1,5 +1,6 @@
 #include "engine/data/Text.h"
 #include "engine/input/Input.h"
+#include "game/core/ui/ScreenFocus.h"
 #include "game/presentation/screens/UIConfirmationController.h"
 #include "game/session/Role.h"
 #include "game/session/SessionCrew.h"
@@ -29,7 +30,7 @@ class LatecomerOffer : public Component {
   }
 
   void Ask() {
-    if (UIConfirmationController::IsOpen()) return;
+    if (ScreenFocus::IsAsking()) return;
     _inQuestion = Latecomers();
     std::vector<std::string> names;
     for (const PlayerRef player : _inQuestion) names.push_back(SessionCrew::NameOf(player));

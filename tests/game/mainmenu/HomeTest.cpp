@@ -411,6 +411,10 @@ TEST(HomeOnline, AGuestSetsOffOnTheHostsMissionInTheHostsTank) {
   room.StepSeconds(1);
   for (int device : {0, 1})
     EXPECT_TRUE(room.On(device, [] { return Shows("Forest Patrol") && Shows("Iron Duke"); })) << device;
+  press({"Q"}, 1);
+  EXPECT_TRUE(room.On(1, [] { return Shows("Sent by"); })) << "the tank's own card";
+  press({"Escape"}, 1);
+  EXPECT_TRUE(room.On(1, [] { return ShowsLobby() && !Shows("Sent by"); })) << "closing it doesn't leave the room";
   for (int device : {0, 1}) press({"Return"}, device);
   ASSERT_TRUE(await(0, CutsceneExtension::HasControls));
   room.StepSeconds(1);
