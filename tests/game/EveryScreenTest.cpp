@@ -467,8 +467,10 @@ TEST_P(EveryScreen, Map) {
     Press("Return");
     Wait(1, "fork");
   }
-  LoadData<GameEventString>("EventTrigger/PopUpQueue/PopUp_Text_Request")
-      ->Raise(FormatPattern(GameTextManager::GetText("drafting-hostTook"), GameTextManager::GetText("Opener-name")));
+  for (const auto& [notice, name] :
+       {std::pair("drafting-hostTook", "Opener-name"), {"achievement", "achievement-HereAndThere"}})
+    LoadData<GameEventString>("EventTrigger/PopUpQueue/PopUp_Text_Request")
+        ->Raise(FormatPattern(GameTextManager::GetText(notice), GameTextManager::GetText(name)));
   Press("Q E", "shots-and-quests");
   LoadData<GameEventItemRes>("EventTrigger/PopUpQueue/PopUp_Upgrade_Request")
       ->Raise(ProjectileExtension::GetProjectile("BlazeBomb"));

@@ -1,16 +1,19 @@
 #include "game/modifier/achievements/AchievementController.h"
 
+#include "engine/data/Text.h"
 #include "engine/object/Describe.h"
 #include "game/character/Crew.h"
-#include "game/core/events/GameEvent.h"
+#include "game/core/events/TypedEvents.h"
 #include "game/core/util/Singleton.h"
 #include "game/data/definitions/FactionData.h"
 #include "game/data/definitions/MissionData.h"
+#include "game/data/registry/QueuePopUpExtension.h"
 #include "game/data/registry/SaveGameExtension.h"
 #include "game/data/save/SaveGameStringIntegersVariable.h"
 #include "game/data/save/SaveGameStringsVariable.h"
 #include "game/modifier/achievements/PlatformAchievement.h"
 #include "game/stage/StageDataVariable.h"
+#include "game/story/text/GameTextManager.h"
 
 namespace gearlock {
 
@@ -115,8 +118,18 @@ void AchievementController::ForceBattleAchievements() {
 // Progress.
 
 void AchievementController::SaveProgress(const AchievementProgress& progress) {
-  SaveGameExtension::GetAchievementSave()->Set(progress.ID, progress.Current, true);
+  SaveGameStringIntegersVariable& saved = *SaveGameExtension::GetAchievementSave();
+  const bool wasDone = saved.GetUnlockValue(progress.ID) >= progress.Target;
+  saved.Set(progress.ID, progress.Current, true);
   _updatedThisFrame = true;
+  if (wasDone || progress.Current < progress.Target) return;
+  Announce(progress.ID);
+  if (AreAllDone()) Announce(_platinumAchievementData.x);
+}
+
+void AchievementController::Announce(const std::string& id) {
+  QueuePopUpExtension::GetPopUpTextEvent()->Raise(
+      FormatPattern(GameTextManager::GetText("achievement"), GameTextManager::GetText("achievement-" + id)));
 }
 
 void AchievementController::UpdateAchievementToPlatform(const AchievementProgress& progress) {
@@ -130,10 +143,13 @@ void AchievementController::OnLateUpdate() {
   RaiseIfSet(_updateEvent);
 }
 
+bool AchievementController::AreAllDone() const {
+  return !_allAchievements.Any([](const Ref<AchievementData>& achievement) { return !achievement->Done(); });
+}
+
 void AchievementController::AwardIfAllDone() {
-  if (!_platformAchievementController) return;
-  if (_allAchievements.Any([](const Ref<AchievementData>& achievement) { return !achievement->Done(); })) return;
-  _platformAchievementController->SetAchievementProgress(_platinumAchievementData.x, _platinumAchievementData.y, 1);
+  if (_platformAchievementController && AreAllDone())
+    _platformAchievementController->SetAchievementProgress(_platinumAchievementData.x, _platinumAchievementData.y, 1);
 }
 
 }  // namespace gearlock

@@ -47,7 +47,10 @@ class AchievementController : public Component {
   void Offer(const AchievementQuery& query, const Achievements& group, bool isForced);
   void Force(const AchievementQuery& query, const Achievements& group);
   void SaveProgress(const AchievementProgress& progress);
+  /// No platform does it for us.
+  static void Announce(const std::string& id);
   void UpdateAchievementToPlatform(const AchievementProgress& progress);
+  bool AreAllDone() const;
   void AwardIfAllDone();
 
   Achievements _allAchievements;

@@ -17,6 +17,8 @@ using Value = AchievementQuery::Value;
 
 DESCRIBE(AchievementData) { FIELDS(_stringId, _intId); }
 
+void AchievementData::CheckContent(ContentFaults& faults) const { faults.ExpectText("achievement-" + Name()); }
+
 void AchievementData::OnUpdateTriggered(const AchievementQuery& query,
                                         const Callback<void(AchievementProgress)>& onProgress, bool isForced) {
   const Value* value = query.facts.Find(checkedParam());

@@ -54,6 +54,8 @@ class AchievementData : public DataAsset {
   int _current = 0;
 
  private:
+  void CheckContent(ContentFaults& faults) const override;
+
   // Its ids on platforms that use texts, and on those that use numbers.
   std::string _stringId;
   int _intId = 0;

@@ -10,6 +10,7 @@ class Label;
 namespace gearlock {
 
 class DraftingView;
+class GainInfoController;
 class GameEvent;
 class GameEventString;
 class UIPauseBlocker;
@@ -48,6 +49,8 @@ class DraftingController : public BaseControllerScenebound {
   /// Takes what is picked.
   void SelectDraft();
   void EndDrafting();
+  /// Afterwards: what was taken, a card at a time, until somebody has confirmed each.
+  virtual void ShowResultPopup(GainInfoController& gains, Callback<void()> onFinished) const { onFinished(); }
   void UpdateInstruction();
 
  protected:

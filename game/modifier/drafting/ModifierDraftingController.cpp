@@ -7,6 +7,7 @@
 #include "game/data/registry/ModifierExtension.h"
 #include "game/data/registry/VariableGetter.h"
 #include "game/modifier/ModifierData.h"
+#include "game/presentation/gains/GainInfoController.h"
 #include "game/session/Role.h"
 #include "game/worldmap/model/WorldMapTankBehaviorRPC.h"
 
@@ -41,6 +42,16 @@ List<std::string> ModifierDraftingController::PickCandidates(int count, const Li
 
 void ModifierDraftingController::InitView(DraftingView& card, const std::string& id) {
   card.Init(Make<ModifierDraftingModel>(id));
+}
+
+void ModifierDraftingController::ShowResultPopup(GainInfoController& gains, Callback<void()> onFinished) const {
+  List<std::string> ids;
+  for (const Ref<DraftingView>& card : PickedCards())
+    ids.Add(card->Model().As<ModifierDraftingModel>()->ModifierData->ID());
+  gains.ShowModifierPopUp(ids, [view = Ref(&gains), onFinished] {
+    view->HideModifierPopUp();
+    onFinished();
+  });
 }
 
 void ModifierDraftingController::AddSelected() {

@@ -25,6 +25,7 @@ class ModifierDraftingController : public DraftingController {
 
  public:
   List<std::string> PickCandidates(int count, const List<std::string>& options, int section) const override;
+  void ShowResultPopup(GainInfoController& gains, Callback<void()> onFinished) const override;
 
  private:
   void InitView(DraftingView& card, const std::string& id) override;

@@ -12,6 +12,7 @@
 #include "game/data/registry/StringsVariable.h"
 #include "game/data/registry/VariableGetter.h"
 #include "game/gameplay/items/ItemResourceData.h"
+#include "game/presentation/gains/GainInfoController.h"
 #include "game/story/text/zuSystemLanguage.h"
 
 namespace gearlock {
@@ -75,6 +76,16 @@ void ProjectileDraftingController::AddSelected() {
   for (const Ref<DraftingView>& card : PickedCards())
     VariableGetter::GetCurrentCurrentProjectileBank()->AddNewProjectile(
         card->Model().As<ProjectileDraftingModel>()->ProjectileData);
+}
+
+void ProjectileDraftingController::ShowResultPopup(GainInfoController& gains, Callback<void()> onFinished) const {
+  List<std::string> ids;
+  for (const Ref<DraftingView>& card : PickedCards())
+    ids.Add(card->Model().As<ProjectileDraftingModel>()->ProjectileData->GetID());
+  gains.ShowProjectilePopUp(ids, [view = Ref(&gains), onFinished] {
+    view->HideProjectilePopUp();
+    onFinished();
+  });
 }
 
 DESCRIBE(DraftingTester) { OPERATIONS(TestOpen); }

@@ -38,6 +38,7 @@ class ProjectileDraftingController : public DraftingController {
 
  public:
   ProjectileDraftingController() { _deadZone = 0.7f; }
+  void ShowResultPopup(GainInfoController& gains, Callback<void()> onFinished) const override;
 
  private:
   void CleanOptions(List<std::string>& options) const override;

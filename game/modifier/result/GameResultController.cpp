@@ -20,6 +20,7 @@
 #include "game/modifier/drafting/DraftingController.h"
 #include "game/modifier/result/GameResultControllerNetwork.h"
 #include "game/modifier/result/GameResultView.h"
+#include "game/presentation/gains/GainInfoController.h"
 #include "game/presentation/progress/PlayerProgressController.h"
 #include "game/session/Role.h"
 #include "game/session/matchmaking/Matchmaker.h"
@@ -28,8 +29,8 @@ namespace gearlock {
 
 DESCRIBE(GameResultController) {
   FIELDS(_view, _progressController, LoseStartEvent, WinStartEvent, ResultCloseScreenEvent, NextGameEvent,
-         GameplayEndEvent, _result, _projectileDraftingController, _modifierDraftingController, _sceneCreatedEvent,
-         MultiplayerFetchDataCanvas, _showsOnStart);
+         GameplayEndEvent, _result, _projectileDraftingController, _modifierDraftingController, _gains,
+         _sceneCreatedEvent, MultiplayerFetchDataCanvas, _showsOnStart);
   REQUIRED(_view, _progressController, _result);
   OPERATIONS(SetResult, StartStatReview, StartTreasureDrafting, EndResultScreen, Deactivate,
              RegisterOnClientCurtainClosed, HandleOnDisconnected, EnableMultiplayerCanvas);
@@ -163,6 +164,11 @@ Routine GameResultController::HoldDraft(Stage stage) {
   const Completion picked;
   stage.screen->Show(1, VariableGetter::GetCurrentSectionID()->Value() - 1, picked.Report(), options);
   co_await picked;
+  if (_gains) {
+    const Completion seen;
+    stage.screen->ShowResultPopup(*_gains, seen.Report());
+    co_await seen;
+  }
   stage.screen->Hide();
 }
 

@@ -7,6 +7,7 @@ namespace gearlock {
 
 class BoolVariable;
 class DraftingController;
+class GainInfoController;
 class GameEventSceneCreated;
 class GameResultView;
 class PlayerProgressController;
@@ -76,6 +77,7 @@ class GameResultController : public BaseControllerScenebound, public ISceneContr
   Ref<GameEvent> GameplayEndEvent;  // after a loss, on every peer
   Ref<BoolVariable> _result;
   Ref<DraftingController> _projectileDraftingController, _modifierDraftingController;
+  Ref<GainInfoController> _gains;  // confirms what a draft has given
   Ref<GameEventSceneCreated> _sceneCreatedEvent;
   Ref<SceneObject> MultiplayerFetchDataCanvas;  // shown while this peer waits for others
   bool _showsOnStart = false;

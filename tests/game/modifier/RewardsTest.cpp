@@ -187,6 +187,17 @@ TEST_F(AchievementTest, FollowMissionsTutorialsAndTanks) {
   for (const char* id : {"Apprentice", "OpenRoad", "OneHandCrew", "Prickly"}) EXPECT_EQ(Saved(id), 1) << id;
   for (const char* id : {"NoToll", "FullHouse"}) EXPECT_EQ(Saved(id), 0) << id;
   EXPECT_EQ(Count("Trigger_Achievement_Updated"), 1);
+  EXPECT_EQ(Count("PopUp_Text_Request_Achievement"), 4);
+}
+
+TEST_F(AchievementTest, WhatTheSavedGameHasReachedAlreadyIsAnnouncedOnce) {
+  SaveGameExtension::GetCompletedMission()->Unlock("MQ-ForestPatrol", true);
+  SaveGameTankDiscoveryVariable::Get()->NoteGainTank("Thornback", true);
+  Start();
+  for (int visit = 0; visit < 2; ++visit) LoadData<GameEvent>("EventTrigger/Main Menu/Trigger_MainMenu_Enter")->Raise();
+  game.Step(2);
+  EXPECT_EQ(Saved("OpenRoad") + Saved("Prickly"), 2);
+  EXPECT_EQ(Count("PopUp_Text_Request_Achievement"), 2);
 }
 
 TEST_F(AchievementTest, ASavedPercentageIsNotTakenForACount) {
