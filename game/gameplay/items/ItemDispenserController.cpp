@@ -4,9 +4,9 @@
 #include "game/core/util/RandomItem.h"
 #include "game/data/registry/GlobalConstant.h"
 #include "game/data/registry/ItemResDataBankVar.h"
-#include "game/data/registry/ItemResInstanceDataBankVar.h"
 #include "game/data/registry/TutorialExtension.h"
 #include "game/data/registry/VariableGetter.h"
+#include "game/session/Role.h"
 
 namespace gearlock {
 
@@ -48,6 +48,8 @@ void ItemDispenserController::OnUpdate() {
   if (!_initiated) return;
   const Card loading = Loading();
   const float counter = CounterAfter(Time::Delta());
+  // A client's clock waits for the host to dispense.
+  if (Role::IsClient()) return varItemRefillCounter->SetValue(std::min(counter, 1.0f));
   const bool isDue = counter >= (loading ? 1 : varItemRefillCoolDown->Value());
   varItemRefillCounter->SetValue(isDue ? 0 : counter);
   if (!isDue) return;
@@ -58,10 +60,7 @@ void ItemDispenserController::OnUpdate() {
   TryToFillNextItemOnQueue();
 }
 
-Card ItemDispenserController::Loading() const {
-  const List<Card>& queue = varNextPlayerItemQueue->Value();
-  return queue.IsEmpty() ? nullptr : queue.First();
-}
+Card ItemDispenserController::Loading() const { return Queue().IsEmpty() ? nullptr : Queue().First(); }
 
 float ItemDispenserController::CounterAfter(float seconds) const {
   float gain = seconds * varConveyorBeltSpeed->Value();
@@ -80,7 +79,7 @@ void ItemDispenserController::TryToFillNextItemOnQueue() {
 void ItemDispenserController::AddItemToQueue(Card card) {
   Move(card, _possibleItemPool, _spawnedItemPool);
   varNextPlayerItemQueue->AddNewProjectile(card);
-  while (varNextPlayerItemQueue->Value().Count() > QueueLength()) varNextPlayerItemQueue->RemoveAt(0);
+  while (Queue().Count() > QueueLength()) varNextPlayerItemQueue->RemoveAt(0);
   RaiseIfSet(eventItemAddedToDispenserQueue, card);
 }
 

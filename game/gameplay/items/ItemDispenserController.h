@@ -1,11 +1,11 @@
 #pragma once
+#include "game/data/registry/ItemResInstanceDataBankVar.h"
 #include "game/gameplay/items/ItemResourceInstanceData.h"
 
 namespace gearlock {
 
 class GameEventItemResInstanceData;
 class ItemResDataBankVar;
-class ItemResInstanceDataBankVar;
 
 /// A dispenser queue that needs no scrap: it draws cards from the bank and dispenses them by the clock.
 class ItemDispenserController : public Component {
@@ -22,6 +22,8 @@ class ItemDispenserController : public Component {
   /// None leaves a gap in the queue.
   void AddItemToQueue(Card card);
   void TryToFillNextItemOnQueue();
+  /// The next comes first.
+  const List<Card>& Queue() const { return varNextPlayerItemQueue->Value(); }
 
  private:
   void OnStart() override;

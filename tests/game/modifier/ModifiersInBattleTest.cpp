@@ -31,6 +31,7 @@
 #include "game/gameplay/grab/GrabableComponent.h"
 #include "game/gameplay/grab/InteractionNotification.h"
 #include "game/gameplay/grid/ItemGridPositionManager.h"
+#include "game/gameplay/items/ItemDispenserController.h"
 #include "game/gameplay/items/ItemResourceView.h"
 #include "game/modifier/icons/UIModIconOnBattleManager.h"
 #include "game/modifier/icons/UIModIconOnBattleView.h"
@@ -769,6 +770,26 @@ TEST_F(ModifiersInSession, ThePaintShopGivesTheNextColourAndAGuestHearsItWorkAnd
         << sound;
   ExpectEverywhere([&] { return scraps().Count(); }, lying + 1);
   ExpectEverywhere([&] { return scraps().Last()->ScrapType(); }, 0);
+}
+
+TEST_F(ModifiersInSession, TheShotClockDispensesByItselfSoonerAfterBlowsAndShowsAGuestItsShots) {
+  Start({"ShotClock"});
+  const auto shots = [] { return SceneManager::FindAll<ItemResourceView>().Count(); };
+  const auto queue = [] {
+    List<std::string> ids;
+    for (const Shot& card : Machine("ShotClock")->Find<ItemDispenserController>()->Queue())
+      ids.Add(card ? card->initialData->GetID() : "");
+    return ids;
+  };
+  room.StepSeconds(6);
+  EXPECT_NE(room.On(0, queue).First(), "");
+  ExpectEverywhere(queue, room.On(0, queue));
+  EXPECT_EQ(room.On(0, shots), 0);
+
+  for (int blow = 0; blow < 40; ++blow) room.On(0, [] { Machine("ShotClock")->Find<IDamageable>()->TryGetDamaged(4); });
+  room.StepSeconds(1);
+  EXPECT_EQ(room.On(0, shots), 1);
+  ExpectEverywhere(queue, room.On(0, queue));
 }
 
 TEST_F(ModifiersInSession, EachHearsWhatTheOtherTakesInHand) {
