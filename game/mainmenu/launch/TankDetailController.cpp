@@ -2,20 +2,18 @@
 
 #include "engine/object/Describe.h"
 #include "engine/ui/Label.h"
-#include "game/battle/view/TankController.h"
 #include "game/character/input/InputButtons.h"
 #include "game/core/ui/AtlasPicker.h"
 #include "game/data/definitions/NPCData.h"
 #include "game/data/definitions/TankVariable.h"
-#include "game/data/registry/VariableGetter.h"
-#include "game/gameplay/items/ItemResourceData.h"
+#include "game/mainmenu/tanks/LoadoutViews.h"
 #include "game/mainmenu/ui/MenuInput.h"
 
 namespace gearlock {
 
 DESCRIBE(TankDetailView) {
-  FIELDS(_heroNameText, _heroPicture, _tankNameText, _tankPicture, _ammoContainer, _tankController);
-  REQUIRED(_heroNameText, _ammoContainer);
+  FIELDS(_heroNameText, _heroPicture, _tankNameText, _tankPicture);
+  REQUIRED(_heroNameText, _heroPicture, _tankNameText, _tankPicture);
 }
 DESCRIBE(TankDetailController) {
   FIELDS(_view);
@@ -25,19 +23,12 @@ DESCRIBE(TankDetailController) {
 
 void TankDetailView::Invalidate() {
   if (!Model()) return;
-  const auto& projectiles = Model()->Tank->PlayerStartingProjectiles;
-  const auto pickers = _ammoContainer->FindAllBelow<AtlasPicker>(true);
-  for (int i = 0; i < pickers.Count(); ++i) {
-    pickers[i]->SetActive(i < projectiles.Count());
-    if (i >= projectiles.Count()) continue;
-    const Ref<ItemResourceData> projectile = projectiles[i];
-    pickers[i]->ChangeSprite(projectile->TankSpriteName);
-  }
-  _heroNameText->SetText(Model()->Hero->HeroName());
-  if (_heroPicture) _heroPicture->ChangeSprite(Model()->Hero->PortraitName());
-  if (_tankNameText) _tankNameText->SetText(Model()->Tank->GetName());
-  if (_tankPicture) _tankPicture->ChangeSprite(Model()->Tank->IconID());
-  if (_tankController) _tankController->ChangeTank(VariableGetter::GetTankSelectionCurrent()->GetID());
+  const auto& [hero, tank] = std::tie(Model()->Hero, Model()->Tank);
+  _heroNameText->SetText(hero->HeroName());
+  _heroPicture->ChangeSprite(hero->PortraitName());
+  _tankNameText->SetText(tank->GetName());
+  _tankPicture->ChangeSprite(tank->IconID());
+  ShowLoadout(GetObject(), tank);
 }
 
 void TankDetailView::OnUpdate() {

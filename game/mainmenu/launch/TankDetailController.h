@@ -10,7 +10,6 @@ namespace gearlock {
 
 class AtlasPicker;
 class NPCData;
-class TankController;
 class TankVariable;
 
 class TankDetailModel : public IBaseModel {
@@ -21,7 +20,7 @@ class TankDetailModel : public IBaseModel {
   Ref<TankVariable> Tank;
 };
 
-/// Who sends the crew out, in which tank, and the projectiles that it starts with.
+/// Who sends the crew out, in which tank, and in the loadout lists below it what that tank starts with.
 class TankDetailView : public View<TankDetailModel> {
   ENGINE_CLASS(TankDetailView, BaseView)
 
@@ -32,12 +31,8 @@ class TankDetailView : public View<TankDetailModel> {
  private:
   void OnUpdate() override;
 
-  Ref<Label> _heroNameText;
-  Ref<AtlasPicker> _heroPicture;        // optional
-  Ref<Label> _tankNameText;             // optional
-  Ref<AtlasPicker> _tankPicture;        // optional
-  Ref<SceneObject> _ammoContainer;      // holds a picker for each projectile that it can show
-  Ref<TankController> _tankController;  // optional
+  Ref<Label> _heroNameText, _tankNameText;
+  Ref<AtlasPicker> _heroPicture, _tankPicture;
 };
 
 class TankDetailController : public Component {

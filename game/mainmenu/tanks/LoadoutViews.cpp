@@ -172,6 +172,11 @@ void TankSelectionHealthView::UpdateSelectedTank(const TankVariable& tank) {
   _barRectTransform->SetWidth(Lerp(_minHealthBarLength, _maxHealthBarLength, share));
 }
 
+void ShowLoadout(const SceneObject& parent, const Ref<TankVariable>& tank) {
+  for (const auto& list : parent.FindAllBelow<TankSelectionListItemController>(true)) list->UpdateSelectedTank(tank);
+  for (const auto& health : parent.FindAllBelow<TankSelectionHealthView>(true)) health->UpdateSelectedTank(*tank);
+}
+
 void TankSelectionMoneyView::OnEnabled() {
   WhileEnabled(MoneyRegulator::GetStockedMoneyVariable()->OnValueChange(), {this, &Self::CountToStock});
   WhileEnabled(RelicBasket::Ids().OnChanged, {this, &Self::ShowSpent});

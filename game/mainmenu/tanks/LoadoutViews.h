@@ -119,6 +119,9 @@ class TankSelectionHealthView : public Component {
   float _healthForMinLength = 10, _healthForMaxLength = 110;
 };
 
+/// Shows a tank in all loadout lists and health bars below an object.
+void ShowLoadout(const SceneObject& parent, const Ref<TankVariable>& tank);
+
 /// The stocked money, and what the basket will take of it.
 class TankSelectionMoneyView : public Component {
   ENGINE_CLASS(TankSelectionMoneyView, Component)

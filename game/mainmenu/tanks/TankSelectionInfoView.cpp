@@ -35,9 +35,7 @@ void TankSelectionInfoView::Invalidate() {
     allyTank->ChangeTank(tank->GetID());
     allyTank->PlayChangeTankAnimation();
   }
-  for (const auto& list : GetObject().FindAllBelow<TankSelectionListItemController>(true))
-    list->UpdateSelectedTank(tank);
-  for (const auto& health : GetObject().FindAllBelow<TankSelectionHealthView>(true)) health->UpdateSelectedTank(*tank);
+  ShowLoadout(GetObject(), tank);
   tankNameText->SetText(tank->TankDisplayName());
   _descriptionText->SetText(tank->GetDescription());
   _uiButtonBuy->SetActive(Model()->BuyModUnlocked);

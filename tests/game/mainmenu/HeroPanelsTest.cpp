@@ -17,14 +17,11 @@ namespace {
 
 constexpr const char* kScene = R"({ "objects": [
   { "template": "Input/Prefab_Input_Manager" }, { "template": "Input/Events" }, { "template": "Input/MenuMaps" },
-  { "template": "Theme/Screen", "components": { "TankDetailController": { "_view": "Panel" } }, "children": [
+  { "template": "Lobby/TankDetail" },
+  { "template": "Theme/Screen", "children": [
     { "template": "Theme/Button", "name": "Poster", "components": {
       "AtlasUIPicker": { "_atlas": "Atlas/Portraits", "_applyOnStart": false },
-      "HeroSelectionButtonView": { "_posterAtlasPicker": ".", "_button": "." } } },
-    { "template": "Theme/Text", "name": "Panel", "active": false,
-      "components": { "TankDetailView": { "_heroNameText": ".", "_ammoContainer": "." } },
-      "children": [{ "name": "Shot", "components": {
-        "Rectangle": {}, "Image": {}, "AtlasUIPicker": { "_atlas": "Atlas/InTankProjectiles", "_applyOnStart": false } } }] } ] } ] })";
+      "HeroSelectionButtonView": { "_posterAtlasPicker": ".", "_button": "." } } } ] } ] })";
 
 TEST(HeroPanels, APosterOpensThePanelAndCancelClosesItOnce) {
   TestGame game(WithContent());
@@ -37,14 +34,15 @@ TEST(HeroPanels, APosterOpensThePanelAndCancelClosesItOnce) {
   int closings = 0;
   HeroSelectionButtonView& poster = game.Get<HeroSelectionButtonView>("Poster");
   poster.SetupEvent({}, [&](Ref<NPCData> hero) {
-    SceneManager::FindFirst<TankDetailController>()->OpenInfo(hero, tank, [&] { ++closings; });
+    game.Get<TankDetailController>("Tank detail").OpenInfo(hero, tank, [&] { ++closings; });
   });
   poster.Bind(model);
   poster.Activate();
 
   game.Play("press Return", 5);
-  EXPECT_EQ(game.Get<Label>("Panel").GetText(), model->HeroData->HeroName());
-  EXPECT_EQ(game.Get<AtlasPicker>("Shot").AssetName(), tank->PlayerStartingProjectiles[0]->TankSpriteName);
+  EXPECT_EQ(game.Get<Label>("Giver/Name").GetText(), model->HeroData->HeroName());
+  EXPECT_EQ(game.Get<AtlasPicker>("Projectile/Cell(Clone)/Icon").AssetName(),
+            tank->PlayerStartingProjectiles[0]->TankSpriteName);
   game.Play("press Escape\nwait 5\npress Escape", 5);
   EXPECT_EQ(closings, 1);
 }
