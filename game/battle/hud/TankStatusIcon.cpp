@@ -2,11 +2,13 @@
 #include "engine/net/NetworkBehaviour.h"
 #include "engine/ui/Image.h"
 #include "game/battle/buffs/TankBuffController.h"
+#include "game/battle/view/TankView.h"
+#include "game/presentation/effects/ColorEffector.h"
 #include "game/session/Role.h"
 
 namespace gearlock {
 
-/// What one tank suffers from, as an icon whose ring runs out with it.
+/// What one tank suffers from, as an icon whose ring runs out with it. It also tints the tank.
 class TankStatusIcon : public NetworkBehaviour {
   ENGINE_CLASS(TankStatusIcon, NetworkBehaviour)
 
@@ -18,6 +20,7 @@ class TankStatusIcon : public NetworkBehaviour {
     if (Role::IsHost() && IsSpawned()) _hostSteps = steps;
     const float left = static_cast<float>(steps) / kSteps;
     const bool isNewlyShown = left > 0 && !_look->IsActiveSelf();
+    if (const auto tank = TankView::OfSide(_isAlly); isNewlyShown && tank) _tint->SetTarget(tank->GetSpriteRecolor());
     _look->SetActive(left > 0);
     if (left > 0) _ring->SetFillAmount(isNewlyShown ? left : MoveTowards(_ring->FillAmount(), left, Time::Delta()));
   }
@@ -25,14 +28,15 @@ class TankStatusIcon : public NetworkBehaviour {
   Ref<TankBuff> _buff;
   bool _isAlly = true;
   Ref<SceneObject> _look;
+  Ref<ColorEffector> _tint;  // on the look
   Ref<Image> _ring;
 
   Replicated<int> _hostSteps;
 };
 
 DESCRIBE(TankStatusIcon) {
-  FIELDS(_buff, _isAlly, _look, _ring);
-  REQUIRED(_buff, _look, _ring);
+  FIELDS(_buff, _isAlly, _look, _tint, _ring);
+  REQUIRED(_buff, _look, _tint, _ring);
   REPLICATED(_hostSteps);
 }
 

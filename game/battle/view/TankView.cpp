@@ -124,6 +124,12 @@ Ref<AnimatorAssistanceScript> TankView::AnimatorAssist() const {
   return animator ? FindOrAdd<AnimatorAssistanceScript>(animator->GetObject()) : nullptr;
 }
 
+Ref<TankView> TankView::OfSide(bool isAlly) {
+  for (const Ref<TankView>& view : *_activeTankViews)
+    if (view && view->isTankAlly == isAlly && view->Name() == "TankContainer") return view;
+  return {};
+}
+
 Ref<SpriteRecolor> TankView::GetSpriteRecolor() const {
   return _currentTankModel ? _currentTankModel->FindBelow<SpriteRecolor>(true) : nullptr;
 }

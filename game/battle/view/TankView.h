@@ -23,7 +23,8 @@ class TankView : public View<TankModel> {
   ENGINE_CLASS(TankView, BaseView)
 
  public:
-  static const List<Ref<TankView>>& ActiveTankViews() { return *_activeTankViews; }
+  /// The one in the battle.
+  static Ref<TankView> OfSide(bool isAlly);
 
   /// Without a model the view shows nothing.
   void Init(Shared<TankModel> model);

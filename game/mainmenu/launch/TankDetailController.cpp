@@ -23,7 +23,8 @@ DESCRIBE(TankDetailController) {
 
 void TankDetailView::Invalidate() {
   if (!Model()) return;
-  const auto& [hero, tank] = std::tie(Model()->Hero, Model()->Tank);
+  const Ref<NPCData> hero = Model()->Hero;
+  const Ref<TankVariable> tank = Model()->Tank;
   _heroNameText->SetText(hero->HeroName());
   _heroPicture->ChangeSprite(hero->PortraitName());
   _tankNameText->SetText(tank->GetName());

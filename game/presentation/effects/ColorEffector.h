@@ -13,6 +13,8 @@ class ColorEffector : public Component {
   ENGINE_CLASS(ColorEffector, Component)
 
  public:
+  /// Before it is enabled.
+  void SetTarget(const Ref<SpriteRecolor>& target) { _targetRecolor = target; }
   std::string PropertyName() const;
   Color Value() const;
 

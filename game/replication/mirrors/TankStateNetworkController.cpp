@@ -39,15 +39,12 @@ void TankStateNetworkController::Init(bool isAlly_) {
 
 Ref<TankView> TankStateNetworkController::Target() {
   if (TankView_Target || !*isSideKnown) return TankView_Target;
-  for (const Ref<TankView>& view : TankView::ActiveTankViews()) {
-    if (!view || view->isTankAlly != *isAlly || view->Name() != "TankContainer") continue;
-    if (HasStateAuthority()) {
-      view->OnTrigger += {this, &Self::RpcSetTriggerAnim};
-      view->OnOverride += {this, &Self::RpcSetOverrideAnimation};
-    }
-    return TankView_Target = view;
+  TankView_Target = TankView::OfSide(isAlly);
+  if (TankView_Target && HasStateAuthority()) {
+    TankView_Target->OnTrigger += {this, &Self::RpcSetTriggerAnim};
+    TankView_Target->OnOverride += {this, &Self::RpcSetOverrideAnimation};
   }
-  return {};
+  return TankView_Target;
 }
 
 void TankStateNetworkController::OnLateUpdate() {

@@ -23,6 +23,7 @@
 #include "game/data/registry/VariableGetter.h"
 #include "game/data/save/SaveGameTankDiscoveryVariable.h"
 #include "game/gameplay/GameplayManager.h"
+#include "game/presentation/effects/SpriteRecolor.h"
 #include "game/replication/mirrors/DefaultItemMidAirNetwork.h"
 #include "game/replication/mirrors/EnemySyncController.h"
 #include "game/tank/environment/TankEnvironmentObject.h"
@@ -41,7 +42,7 @@ struct Witness {
   List<Ref<Component>> flying;
   std::multiset<std::string> shots;
   std::set<std::string> numbers;
-  bool hasSeenBurning = false;
+  bool hasSeenBurning = false, hasSeenTint = false;
   std::set<bool> isEnemyLoading;
   std::map<std::string, int> raised;
 
@@ -57,8 +58,11 @@ struct Witness {
     for (const Ref<TankDamageNumber>& number : SceneManager::FindAll<TankDamageNumber>())
       if (number->text->IsActiveAndEnabled()) numbers.insert(number->text->GetText());
     hasSeenBurning = hasSeenBurning || SceneManager::FindByName("VFX_Buff_Burn(Clone)");
-    for (const Ref<TankView>& tank : TankView::ActiveTankViews())
-      if (!tank->isTankAlly) isEnemyLoading.insert(tank->TankAnimator()->GetBool("FrontCannonStandby"));
+    if (const Ref<TankView> enemy = TankView::OfSide(false)) {
+      isEnemyLoading.insert(enemy->TankAnimator()->GetBool("FrontCannonStandby"));
+      const Color tint = enemy->GetSpriteRecolor()->GetColor();
+      hasSeenTint = hasSeenTint || tint.r > tint.g + 0.2f;
+    }
   }
 };
 
@@ -149,7 +153,7 @@ TEST_F(SharedDuel, EveryPeerSeesTheSameShotsHealthBuffsAndWinner) {
     EXPECT_GE(seen[peer].shots.size(), seen[0].shots.size() - 2);
     EXPECT_TRUE(std::ranges::includes(seen[0].numbers, seen[peer].numbers));
     EXPECT_GE(seen[peer].numbers.size(), seen[0].numbers.size() - 1);
-    EXPECT_TRUE(seen[peer].hasSeenBurning);
+    EXPECT_TRUE(seen[peer].hasSeenBurning && seen[peer].hasSeenTint);
     EXPECT_EQ(seen[peer].isEnemyLoading, (std::set{false, true})) << "its gun tells of each shot";
     EXPECT_EQ(room.On(peer, health), room.On(0, health));
     EXPECT_EQ(room.On(peer, learnt), room.On(0, learnt));
