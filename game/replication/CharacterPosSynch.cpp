@@ -384,7 +384,7 @@ void CharacterPosSynch::RPCRequestDropItemAt(int master_network_id, Vector3 drop
   if (!IsRemoteCopyOf(master_network_id)) return;
   // A put-down that something blocks is a blow to it.
   if (IsAtFloor(dropPos) && MayReach(RemoteSender(), dropPos) && _deeds.Take(1, Time::NowExact()))
-    CharacterView_->DropItemAtPositionNetwork(dropPos);
+    CharacterView_->DropItemAtPositionNetwork({dropPos.x, 0, dropPos.z});  // their copy may still be settling
   else
     RPCDropFail(Runner()->LocalPlayer().id);
 }

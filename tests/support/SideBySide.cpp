@@ -32,7 +32,7 @@ struct Reason {
 constexpr Reason kReasons[] = {
     {"the host decides; guests read what about, and what came of it",
      "Confirmation/|World map/Directions|Host chooses|/Instruction$|Guest note|/Guest$|/Ring$|Mechanic panel|"
-     "(guests|once) Rewards/Notices/|Overview/|Screen/Question|Host note|sound UI "},
+     "(guests|more|once) Rewards/Notices/|Overview/|Screen/Question|Host note|sound UI "},
     {"prompts, aims and names are for one's own hero",
      "OnboardingController|Name tag|Relic name|GrabableIndicator|InteractionNotification|sound (Reach|Aim Step|Shot "
      "Info)"},

@@ -8,6 +8,7 @@
 #include "game/data/registry/CharacterSet.h"
 #include "game/data/registry/GlobalConstant.h"
 #include "game/data/registry/VariableGetter.h"
+#include "game/gameplay/GameplayManager.h"
 #include "game/replication/ProjectileMgrRPC.h"
 #include "game/session/Role.h"
 #include "game/stage/GameStage.h"
@@ -67,6 +68,11 @@ void CameraManager::ToggleLensrig(bool isActive) {
   SwitchCameras();
   // It goes on from where the view stood; a jump would be felt.
   if (const auto body = followVCamera && isActive ? followVCamera->Find<CameraFollow>() : nullptr) body->Resume();
+}
+
+void CameraManager::StandStillDuring(Activity& scene) {
+  if (const Ref<GameplayManager> battle = GameplayManager::Instance(); battle && battle->cameraManager)
+    scene.Switch(battle->cameraManager, &CameraManager::ToggleLensrig, false);
 }
 
 void CameraManager::SwitchCameras() {

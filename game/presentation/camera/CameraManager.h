@@ -2,6 +2,7 @@
 #include "game/core/Core.h"
 
 namespace engine {
+class Activity;
 class CameraBrain;
 class CameraNoise;
 class TargetGroup;
@@ -27,6 +28,8 @@ class CameraManager : public Component {
 
   /// Off makes the view stand still, until each who has switched it off has switched it on again.
   void ToggleLensrig(bool isActive);
+  /// The battle's view stands still until this ends. Without a battle there is none.
+  static void StandStillDuring(Activity& scene);
   /// What is not given is taken from the following camera.
   void SwitchToStationary(std::optional<Vector3> position = {}, std::optional<float> orthoSize = {});
   void SwitchToFollow();

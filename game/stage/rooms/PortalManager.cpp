@@ -81,7 +81,7 @@ Routine PortalManager::TeleportCoroutine(Ref<GameStage> target, int portalID, fl
   Activity trip(*this);
   trip.Set(this, &Self::isInTransition, true);
   Activity stillCamera(*this);
-  stillCamera.Switch(Ref(&Cameras()), &CameraManager::ToggleLensrig, false);
+  CameraManager::StandStillDuring(stillCamera);
   RaiseIfSet(eventTeleportOutStart);
   EmptyHands();
   if (fader) co_await fader->DirectionalFadeOut(kWipeTime, direction);

@@ -4,7 +4,6 @@
 #include "game/character/CharacterView.h"
 #include "game/data/registry/CharacterSet.h"
 #include "game/data/registry/VariableGetter.h"
-#include "game/gameplay/GameplayManager.h"
 #include "game/presentation/camera/CameraManager.h"
 #include "game/story/cutscene/CutsceneData.h"
 #include "game/story/cutscene/CutscenePlayer.h"
@@ -20,8 +19,7 @@ void StandaloneCutscenePlayer::PlayCutscene(Ref<CutsceneData> data) {
   if (!player) player = CutscenePlayer::instance;
   if (isRunning || !player) return;
   _play.Set(this, &Self::isRunning, true);
-  if (const Ref<GameplayManager> battle = GameplayManager::Instance(); battle && battle->cameraManager)
-    _play.Switch(battle->cameraManager, &CameraManager::ToggleLensrig, false);
+  CameraManager::StandStillDuring(_play);
   const CharacterSet::Characters heroes = VariableGetter::GetActiveGameCharacterSet()->items;
   for (const Ref<CharacterView>& hero : heroes) _play.Switch(hero, &CharacterView::SetActive, false);
   player->PlayCutscene(data, {this, [this] { _play.End(); }});

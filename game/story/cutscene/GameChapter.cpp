@@ -83,8 +83,7 @@ void GameChapter::InvokeVantorEvent(const WiredEvent<>& event, Callback<void()> 
 
 Routine GameChapter::InvokeEvents(List<std::string> cutscenes, WiredEvent<> action, Callback<void()> onComplete) {
   Activity scene(*GlobalFunction::GetGlobalGameobject());
-  if (const Ref<GameplayManager> battle = GameplayManager::Instance(); battle && battle->cameraManager)
-    scene.Switch(battle->cameraManager, &CameraManager::ToggleLensrig, false);
+  CameraManager::StandStillDuring(scene);
   const Ref<CutsceneData> joined = cutscenes.IsEmpty() ? nullptr : CutsceneLinker::JoinPieces(cutscenes);
   if (joined)
     CutsceneEvent(joined);

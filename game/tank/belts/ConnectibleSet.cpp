@@ -21,17 +21,8 @@ std::optional<Vector2Int> ConnectibleSet::GapBeside(Vector2Int cell) {
   };
   if (!GetConnectiblesOnGridPos(cell).Any(isInLine)) return {};
   for (const Ref<ConnectibleObject>& source : _items) {
-    if (!source || !source->isPowerSource) continue;
-    Ref<ConnectibleObject> last = source;
-    for (int left = _items.Count(); left > 0 && !last->isPowerConsumer; --left) {
-      const ConnectibleObject::Line next = last->GetNextConnectedConnectibles();
-      if (next.IsEmpty()) break;
-      last = next.First();
-    }
-    if (last->isPowerConsumer || last->outwardDirections().IsEmpty()) continue;
-    const Vector2Int end = last->CellTowards(last->connectibleState.OutwardDirection());
-    const Vector2Int way = end - cell;
-    if (std::abs(way.x) + std::abs(way.y) == 1 && GetConnectiblesOnGridPos(end).IsEmpty()) return end;
+    const std::optional<Vector2Int> gap = source && source->isPowerSource ? source->GapAhead() : std::nullopt;
+    if (gap && std::abs(gap->x - cell.x) + std::abs(gap->y - cell.y) == 1) return gap;
   }
   return {};
 }

@@ -34,7 +34,7 @@ DESCRIBE(PipeAssembler) {
 namespace {
 
 constexpr float kWarnedCharge = -0.0001f;
-constexpr float kArrivalDistance = 0.5f;
+constexpr float kFarthestSettling = 0.5f;
 constexpr float kDropDistance = 0.3f;  // beyond the output edge
 
 BeltSystemManagerSetting& Setting() { return *BeltSystemManagerSetting::Instance(); }
@@ -420,12 +420,15 @@ void PipeAssembler::FollowHostWear() {
   if (isRepaired) AnnounceRepair();
 }
 
-/// The copy glides after the host's belt, and must not join the lines of the cells that it passes on the way.
+/// The copy glides after the host's belt, and must not join the lines of the cells that it passes on the way. It lands
+/// as soon as the host's does: one that is put down makes a single sound with the hero's hands.
 void PipeAssembler::FollowHostPlace() {
-  const bool isResting =
-      _host->isOnFloor && !IsCarried() && Distance(Position(), _host->restingPlace) < kArrivalDistance;
-  if (isResting == _isOnFloor) return;
-  isResting ? OnAirborneLanded() : LeaveFloor();
+  const bool isResting = _host->isOnFloor && !IsCarried();
+  const bool isElsewhere = isResting && Distance(Position(), _host->restingPlace) > kFarthestSettling;
+  if (_isOnFloor && (!isResting || isElsewhere)) LeaveFloor();
+  if (!isResting || _isOnFloor) return;
+  SetPosition(_host->restingPlace);
+  OnAirborneLanded();
 }
 
 // Surface and lights.

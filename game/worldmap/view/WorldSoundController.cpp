@@ -2,15 +2,21 @@
 
 #include "engine/object/Describe.h"
 #include "game/core/observable/Variables.h"
-#include "game/core/util/GlobalFunction.h"
 #include "game/data/registry/VariableGetter.h"
+#include "game/session/Role.h"
 
 namespace gearlock {
 
 DESCRIBE(WorldSoundController) { OPERATIONS(Begin, ChangeSection, PlayAudio, StopAudio); }
 
 void WorldSoundController::Begin() {
-  if (!std::exchange(_playMusic, true)) StartRoutine(GlobalFunction::WaitAFrame({this, &Self::PlayAudio}));
+  if (!std::exchange(_playMusic, true)) StartRoutine(BeginMusic());
+}
+
+Routine WorldSoundController::BeginMusic() {
+  if (Role::IsClient()) co_await Seconds(0.5f);  // the host's word of a new land may still be on its way
+  co_await NextFrame();
+  PlayAudio();
 }
 
 std::string WorldSoundController::GetAudioIDs() const {

@@ -9,10 +9,10 @@ class WorldSoundController : public Component {
   ENGINE_CLASS(WorldSoundController, Component)
 
  public:
-  /// A frame later, and once each time that the map is shown.
+  /// A moment later, and once each time that the map is shown.
   void Begin();
   void ChangeSection() { PlayAudio(); }
-  /// On a client, which may be told of the next section only after its music has begun.
+  /// On a client, which may be told of the next section long after its map has opened.
   void FollowHost();
   void PlayAudio();
   void StopAudio(bool fades);
@@ -20,6 +20,7 @@ class WorldSoundController : public Component {
 
  private:
   void OnDisabled() override;
+  Routine BeginMusic();
 
   bool _playMusic = false;
   Shared<PlayingSound> _lastAudio;

@@ -458,6 +458,11 @@ TEST_F(CrewTest, AnOwnersWildNumbersLoseNoItemAndUpsetNobody) {
   room.StepSeconds(0.5f);
   Press({1}, KeyCode::A, 1.5f, 0.3f);
   EXPECT_EQ(Differences(), "");
+
+  room.On(1, [] { Synch(1).RPCRequestDropItemAt(2, Hero(1).Position() + Vector3(0, 9, 0)); });
+  room.StepSeconds(0.5f);
+  EXPECT_FALSE(Holds(1));
+  for (const auto& [name, sight] : Look(0)) EXPECT_LT(sight.place.y, 0.5f) << name << " hangs in the air";
 }
 
 TEST_F(CrewTest, NobodyHoldsUpTheOthersWithWoundsThatTheirHeroNeverHad) {

@@ -9,6 +9,7 @@
 #include "game/core/observable/Variables.h"
 #include "game/data/registry/PlayerDataSet.h"
 #include "game/data/registry/VariableGetter.h"
+#include "game/gameplay/grab/AirborneComponent.h"
 #include "game/gameplay/items/ItemDispenserView.h"
 #include "game/gameplay/items/ItemResourceView.h"
 #include "game/replication/mirrors/AmmoViewNetwork.h"
@@ -120,6 +121,14 @@ TEST_F(SharedFloorTest, BeltsThatWereMovedTurnedAndWornLookAlikeEverywhere) {
   room.StepSeconds(2.5f);
   ExpectSameEverywhere(Belts);
   EXPECT_EQ(linesCompleted, 1);
+}
+
+TEST_F(SharedFloorTest, ABeltThatIsPutDownLiesInItsPlaceForAllAtOnce) {
+  room.On(0, [] { AirborneComponent::ApplySnapToPosition(Named("First"), Cell(5, 3)); });
+  for (int peer = 0; peer < kNewcomer; ++peer) {
+    const auto isThere = [] { return Distance(Named("First")->Position(), Cell(5, 3)) < 0.01f; };
+    EXPECT_TRUE(room.StepUntil([&] { return room.On(peer, isThere); }, 0.3f)) << peer;
+  }
 }
 
 TEST_F(SharedFloorTest, AClientPicksNoBeltsToMendOrThrow) {

@@ -206,6 +206,7 @@ TEST_F(WorldMapHandOverTest, TheMusicFollowsASectionThatClientsHearOfAfterTheMap
   };
   EXPECT_EQ(musicAfter("forest"), "");  // behind the curtain
   room.On(0, [] { NetworkSceneTransition::Instance->RPC_OpenWorldMapCurtain(); });
+  EXPECT_EQ(musicAfter("snow"), "");  // or a note of the last land's would be heard first
   room.Step(20);
   EXPECT_EQ(musicAfter("forest"), "BGM World forest");
   EXPECT_EQ(musicAfter("desert"), "BGM World desert");
