@@ -23,6 +23,7 @@ class GrabableComponent : public GrabInteractible {
   /// Lets go; the caller follows it up with a flight or a placement.
   void Drop();
   void Rotate(int direction) { _onRotate(direction); }
+  bool IsTurnable() const { return _onRotate.Wired().Count() > 0; }
   /// A machine has taken it: it leaves the game on every peer.
   void Absorbed();
   virtual bool IsHelpinghandableNow(Ref<HelpingHandComponent> actor) { return true; }

@@ -9,7 +9,6 @@
 #include "game/data/registry/GameplayExtension.h"
 #include "game/data/registry/VariableGetter.h"
 #include "game/gameplay/grab/GrabableComponent.h"
-#include "game/tank/belts/ConnectibleObject.h"
 #include "game/tank/belts/ConnectibleSet.h"
 
 namespace gearlock {
@@ -63,11 +62,11 @@ void UIPlayerOnboardingController::Refresh() {
 
 namespace {
 
-/// In the hands, or, while they are empty, anywhere: a raid has none.
-bool HasBeltToTurn(const Ref<CharacterView>& hero, bool isHolding) {
+/// In the hands, or, while they are empty, a belt anywhere: a raid has none.
+bool HasThingToTurn(const Ref<CharacterView>& hero, bool isHolding) {
   if (!isHolding) return !ConnectibleSet::ActiveSet()->Items().IsEmpty();
   const Ref<GrabableComponent> held = hero ? hero->itemGrabber()->HeldItem() : nullptr;
-  return held && held->FindBelow<ConnectibleObject>(true);
+  return held && held->IsTurnable();
 }
 
 }  // namespace
@@ -92,7 +91,7 @@ void UIPlayerOnboardingController::UpdateState() {
   const InputPlayer* player = Input::Current().GetPlayer(_initModel->playerId() - 1);
   const bool isPlaying = player && !player->Controllers().IsEmpty() && (!hero || hero->IsOwnedHere());
   OnboardingPrompts prompts = isPlaying ? ChoosePrompts() : OnboardingPrompts();
-  if (prompts.rotate) prompts.rotate = HasBeltToTurn(hero, _playerHoldItem);
+  if (prompts.rotate) prompts.rotate = HasThingToTurn(hero, _playerHoldItem);
   if (prompts != _shown) _view->Show(_shown = prompts);
 }
 

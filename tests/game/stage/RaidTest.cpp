@@ -1,6 +1,7 @@
 #include <deque>
 
 #include "engine/animation/Animator.h"
+#include "engine/audio/Audio.h"
 #include "engine/render/Camera.h"
 #include "engine/render/ParticleSystem.h"
 #include "engine/render/SpriteRenderer.h"
@@ -386,6 +387,33 @@ TEST_F(Hulk, AGuestIsWarnedOfTheBellAndOpensACrateForAllAndForGood) {
   GoTo("Hulk_Gate");
   GoTo("Hulk_Vault");
   for (const int peer : present) EXPECT_FALSE(room.On(peer, isWhole));
+}
+
+TEST_F(Hulk, AGuestWhoTurnsTheWhirligigStrikesEveryBoarderAround) {
+  Board(2);
+  GoTo("Hulk_Hold");
+  const auto tap = [&](const char* button) {
+    room.On(1, [&] { seats[1].Pad().SetButton(button, true); });
+    room.Step(4);
+    room.On(1, [&] { seats[1].Pad().SetButton(button, false); });
+  };
+  room.On(1, [&] {
+    Hero(1)->Warp(InRoom("Whirligig")->Position() + Vector3::Right() * 2.5f);
+    Hero(1)->SetDirection({-1, 0});
+  });
+  room.StepSeconds(0.5f);
+  tap("a");
+  ASSERT_TRUE(room.StepUntil([&] { return room.On(1, [&] { return Hero(1)->IsHoldingItem(); }); }, 2));
+
+  const List<Ref<EnemyBehaviour>> mites = room.On(0, [] { return SceneManager::FindAll<EnemyBehaviour>(); });
+  EXPECT_FALSE(mites.IsEmpty());
+  for (const auto& mite : mites)
+    room.On(0, [&] { mite->SetWalkmapAgentPos(Crew().Last()->Position() + Vector3::Forward() * 2); });
+  tap("y");
+  EXPECT_TRUE(room.StepUntil([&] { return room.On(1, [] { return Audio::Current().IsPlaying("Swing"); }); }, 0.5f));
+  int struck = 0;
+  for (const auto& mite : mites) struck += mite->GetHealth() == mite->GetMaxHealth() - 1;
+  EXPECT_GE(struck, 3);  // others still fly in
 }
 
 TEST_F(Hulk, WhatWasCarriedInARoomGoesWithIt) {
