@@ -227,7 +227,7 @@ bool PreferenceStore::Flush() {
     _isChanged = false;
     return true;
   }
-  LogError("The data could not be saved: " + error);
+  LogError(_path + " could not be saved: " + error);
   return false;
 }
 

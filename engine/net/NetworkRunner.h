@@ -55,7 +55,7 @@ class NetworkRunner : public Component {
   double RoundTripTime(PlayerRef player) const;
 
   /// Host: gives a player a moment to leave by itself, then ends its link. While the session is visible, its device
-  /// can't come back.
+  /// can't come back, and for a minute nobody else from behind the same connection.
   void SendAway(PlayerRef player);
 
   std::string SessionName() const;

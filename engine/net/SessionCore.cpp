@@ -54,6 +54,14 @@ uint64_t ProveRefusal(const Nonce& nonce, SessionEnd reason, const std::string& 
   return ProveName(nonce, std::to_string(static_cast<int>(reason)) + " from host of " + name);
 }
 
+/// Tells this game from others behind the same connection until it ends. By a lasting mark, strangers could recognise a
+/// device.
+uint64_t OwnMark() {
+  static GameLocal<uint64_t> mark;
+  if (*mark == 0) *mark = MakeNonce()[1];
+  return *mark;
+}
+
 std::string MadeUpName() {
   uint64_t number = MakeNonce()[0];
   std::string name;
@@ -343,6 +351,7 @@ void SessionCore::Drop(LinkId link, bool tellsPeer) {
 void SessionCore::Greet(LinkId link, Peer& peer, BinaryReader& reader) {
   uint64_t build = ReadWide(reader), proof = ReadWide(reader);
   const Nonce theirs = ReadNonce(reader);
+  peer.device = reader.Left() > 0 ? ReadWide(reader) : 0;
   const bool knowsName = proof == ProveName(peer.nonce, name);
   peer.hasGreeted = true;
   // Silence keeps the link for a while, and an address has few.
@@ -354,7 +363,7 @@ void SessionCore::Greet(LinkId link, Peer& peer, BinaryReader& reader) {
     SendTo(peer, writer.Bytes());
   };
   if (build != _build) return refuse(SessionEnd::SessionNotFound);
-  const bool isAdmitted = isOpen && (proof != 0 || isVisible) && !_sentAway.contains(peer.origin);
+  const bool isAdmitted = isOpen && (proof != 0 || isVisible) && !WasSentAway(peer);
   if (!isAdmitted) return refuse(SessionEnd::SessionClosed);
   if (static_cast<int>(players.size()) >= _settings.places) return refuse(SessionEnd::SessionFull);
   if (!TakeUpMeans(peer)) return refuse(SessionEnd::SessionClosed);
@@ -492,6 +501,7 @@ void SessionCore::ReadFromHost(Message type, BinaryReader& reader) {
       WriteWide(writer, _build);
       WriteWide(writer, _settings.name.empty() ? 0 : ProveName(nonce, _settings.name));
       for (uint64_t half : _peers.begin()->second.nonce) WriteWide(writer, half);
+      WriteWide(writer, OwnMark());
       SendTo(_peers.begin()->second, writer.Bytes());
     } else if (type == Message::Welcome) {
       ReadWelcome(reader);
@@ -599,8 +609,18 @@ void SessionCore::SendAway(PlayerRef player) {
   constexpr double kMoment = 2;
   Peer* const peer = IsHost() ? PeerOf(player) : nullptr;
   if (peer == nullptr) return;
-  if (isVisible) _sentAway.insert(peer->origin);  // else only friends know the name
   peer->mayStayUntil = Now() + kMoment;
+  if (!isVisible) return;  // only friends know the name
+  constexpr double kFirstPause = 60;
+  Household& household = _households[peer->origin];
+  household.closedUntil = Now() + std::ldexp(kFirstPause, static_cast<int>(household.sentAway.size()));
+  household.sentAway.insert(peer->device);
+}
+
+bool SessionCore::WasSentAway(const Peer& peer) const {
+  const auto household = _households.find(peer.origin);
+  return household != _households.end() &&
+         (Now() < household->second.closedUntil || household->second.sentAway.contains(peer.device));
 }
 
 // Remote calls.

@@ -102,6 +102,13 @@ class SessionCore {
     Allowance nonsense{30, 300};
   };
 
+  /// Several devices may share a connection. Whoever is sent away can say to be another one of them, but gains nothing
+  /// by it at once: for a while nobody comes in from there.
+  struct Household {
+    std::set<uint64_t> sentAway;  // devices
+    double closedUntil = 0;
+  };
+
   /// The other end of a link: a client, or the host.
   struct Peer {
     Channel channel;
@@ -111,7 +118,7 @@ class SessionCore {
     double mayStayUntil = std::numeric_limits<double>::infinity();
     PlayerRef player;  // none until it has joined
     std::vector<uint32_t> input;
-    uint64_t origin = 0;
+    uint64_t origin = 0, device = 0;
     Means means;
   };
 
@@ -134,6 +141,7 @@ class SessionCore {
   void ReadData(BinaryReader& reader, PlayerRef from);
   void Drop(LinkId link, bool tellsPeer);
   void DropAStranger();
+  bool WasSentAway(const Peer& peer) const;
   void LinkLost(LinkId link);
   void RunTicks();
   void PublishOffer();
@@ -168,7 +176,7 @@ class SessionCore {
   int _peerCount = 0;
   size_t _bytesCalled = 0;                         // in this peer's own calls, since somebody else's began
   std::multimap<uint64_t, Means> _meansOfLeavers;  // by origin; whoever comes back goes on with them
-  std::set<uint64_t> _sentAway;                    // origins
+  std::map<uint64_t, Household> _households;       // by origin, where somebody was sent away
   uint64_t _build = 0;
   double _silenceLimit = 60;
 

@@ -1,5 +1,6 @@
 #include "engine/online/Application.h"
 
+#include <pwd.h>
 #include <sys/utsname.h>
 #include <unistd.h>
 
@@ -86,9 +87,12 @@ const Device& ThisDevice() {
 }  // namespace
 
 std::string UserDataFolder() {
-  std::string base = Environment("XDG_DATA_HOME");
-  if (!base.starts_with('/')) base = Environment("HOME") + "/.local/share";
-  return base + "/gearlock";
+  const std::string base = Environment("XDG_DATA_HOME");
+  if (base.starts_with('/')) return base + "/gearlock";
+  std::string home = Environment("HOME");
+  const passwd* user = home.empty() ? getpwuid(getuid()) : nullptr;
+  if (user) home = user->pw_dir;
+  return home + "/.local/share/gearlock";
 }
 
 std::string LanguageName(std::string_view code) {

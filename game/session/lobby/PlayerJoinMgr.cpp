@@ -32,8 +32,12 @@ DESCRIBE(PlayerJoinMgr) {
 void PlayerJoinMgr::OnStart() {
   Instance = this;
   constexpr float kSecondsOfAnEnding = 120;
-  if (Role::IsClient()) _hostIsBusyUntil = Time::UnscaledNow() + kSecondsOfAnEnding;
-  if (Role::IsConnected()) Matchmaker::Instance->CancelJoining();
+  const Ref<Matchmaker> matchmaker = Matchmaker::Instance;
+  const bool wasGuest = Role::IsClient() || (matchmaker && matchmaker->IsGameFinished() && !matchmaker->Host);
+  if (wasGuest) _hostIsBusyUntil = Time::UnscaledNow() + kSecondsOfAnEnding;
+  if (Role::IsConnected()) matchmaker->CancelJoining();
+  if (matchmaker && matchmaker->IsGameFinished())
+    matchmaker->SetCurrentRoomStatus(Matchmaker::RoomCreationStatus::None);
   if (!uiMultiplayer) return;
   uiMultiplayer->AddListenerJoinPublic({this, &Self::ButtonJoinRandomRoom});
   uiMultiplayer->AddListenerJoinPrivate({this, &Self::ButtonJoinRoom});
@@ -68,9 +72,11 @@ void PlayerJoinMgr::ButtonJoinRandomRoom() { Join(""); }
 void PlayerJoinMgr::Join(const std::string& code) {
   if (Role::IsConnected()) return;  // the lobby is about to open, and a new attempt would leave the room
   if (uiMultiplayer) uiMultiplayer->SetInteractible(false);
-  ShowConsole(GameTextManager::GetText(LOOKING_ROOM_ID));
+  const bool waitsForHost = code.empty() && Time::UnscaledNow() < _hostIsBusyUntil;
+  ShowConsole(GameTextManager::GetText(waitsForHost ? HOST_BUSY_ID : LOOKING_ROOM_ID));
   Matchmaker::Instance->SetRoomCode(code);
   Matchmaker::Instance->TryConnectShared(code.empty(), false, true);
+  if (waitsForHost) Matchmaker::Instance->KeepLooking();
 }
 
 void PlayerJoinMgr::HandleGameError(const std::string& error) {
@@ -81,10 +87,8 @@ void PlayerJoinMgr::HandleGameError(const std::string& error) {
       {"OtherVersion", OTHER_VERSION_ID},
   };
   const bool findsNobody = error == "GameNotFound" || error == "GameClosed";
-  if (findsNobody && Time::UnscaledNow() < _hostIsBusyUntil) {
-    const bool hadCode = !Matchmaker::Instance->RoomCode().empty();  // most likely that of the last run's room
-    return ShowConsole(GameTextManager::GetText(hadCode ? NEW_CODE_ID : HOST_BUSY_ID));
-  }
+  if (findsNobody && Time::UnscaledNow() < _hostIsBusyUntil)  // the code is most likely that of the last run's room
+    return ShowConsole(GameTextManager::GetText(NEW_CODE_ID));
   if (error == "GameNotFound" && NetworkServices::Current().hasServers)
     return ShowConsole(GameTextManager::GetText(NO_ROOM_ANYWHERE_ID));
   for (const auto& [key, textId] : texts)

@@ -44,6 +44,10 @@ std::string GenerateUniqueCode() {
          fmt::format("{}{}", Time::LocalNow().second, millisecond).substr(0, 4);
 }
 
+bool FindsNobody(SessionEnd result) {
+  return result == SessionEnd::SessionNotFound || result == SessionEnd::SessionClosed;
+}
+
 std::string ErrorKeyOf(SessionEnd reason, bool sawOtherVersion) {
   switch (reason) {
     case SessionEnd::Normal:
@@ -123,6 +127,7 @@ void Matchmaker::TryConnectSharedSession(bool room_open, bool client, const std:
 void Matchmaker::BeginAttempt() {
   _attempt.Stop();
   _refusal.Stop();
+  _keepsLooking = false;
   if (_notice) _notice->Hide();
   _currentRoomStatus = RoomCreationStatus::Creating;
   ShutDownRunner();
@@ -159,8 +164,11 @@ Routine Matchmaker::CantJoinHostLeftEventRaise(std::string error) {
 
 Routine Matchmaker::StartSession(bool room_open, bool client, std::string code, Callback<void()> successCallback) {
   code = ToUpper(code);
-  const SessionStart start = StartRunner(room_open, client, code);
-  co_await start;
+  SessionStart start;
+  do {
+    start = StartRunner(room_open, client, code);
+    co_await start;
+  } while (_keepsLooking && FindsNobody(start.Result()));
   if (start.Succeeded() && _runner) {
     OnStartSucceeded(code);
     successCallback();

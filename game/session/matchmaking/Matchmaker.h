@@ -60,6 +60,8 @@ class Matchmaker : public Component, public SessionCallbacks {
   /// Starts a session without asking for the version.
   void TryConnectSharedSession(bool room_open, bool client, const std::string& sessionCode,
                                Callback<void()> successCallback = {});
+  /// The search that has just begun goes on until it finds a room or is given up.
+  void KeepLooking() { _keepsLooking = true; }
   /// Gives up a pending start, or leaves the session.
   void CancelJoining();
   /// Leaves a session whose host can't be reached any more, and tells the player so.
@@ -189,6 +191,7 @@ class Matchmaker : public Component, public SessionCallbacks {
 
   bool Connected = false;
   RoomCreationStatus _currentRoomStatus = RoomCreationStatus::None;
+  bool _keepsLooking = false;
   Ref<NetworkRunner> _runner;
   std::string _roomCode;
   std::string _versus_bg_name;

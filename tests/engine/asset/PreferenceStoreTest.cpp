@@ -159,7 +159,7 @@ TEST_F(PreferenceStoreTest, KeepsTheOldStateWhenAStepFails) {
     log.Clear();
     EXPECT_FALSE(store.Flush()) << failing;
     ASSERT_EQ(log.Entries().size(), 1u);
-    EXPECT_EQ(log.Entries()[0].text, "The data could not be saved: No space left on device");
+    EXPECT_EQ(log.Entries()[0].text, path + " could not be saved: No space left on device");
     EXPECT_EQ(Load(), "old") << failing;
     EXPECT_EQ(store.Get("a"), "new");
 

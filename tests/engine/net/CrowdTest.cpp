@@ -77,7 +77,7 @@ TEST(Crowd, ALostClientDisturbsNobodyAndALostHostIsToldOnce) {
 /// Speaks the protocol by hand, up to the welcome.
 struct Intruder {
   explicit Intruder(TestSession& session) : session(session), transport(session.network.MakeTransport()) { Join(); }
-  void Join() {
+  void Join(uint32_t device = 0) {
     auto discovery = session.network.MakeDiscovery();
     discovery->Ask({"TEST", BuildNumber({})});
     channel = {};
@@ -87,6 +87,7 @@ struct Intruder {
     for (uint64_t word : {BuildNumber({}), BuildNumber({}) >> 32, uint64_t(0), uint64_t(0)})
       hello.WriteUInt32(uint32_t(word));
     hello.WriteRaw(Channel::Bytes(sizeof(Nonce)));
+    for (uint32_t word : {device, 0u}) hello.WriteUInt32(word);
     Step(10);
     Say(hello.Bytes());
     Step(20);
@@ -410,9 +411,18 @@ TEST(Crowd, WhoeverIsSentAwayHasToGoAndFindsTheSessionClosed) {
   EXPECT_EQ(players(), 3) << "there is time to read why";
   intruder.Step(90);
   EXPECT_EQ(players(), 2);
-  intruder.Join();
-  EXPECT_EQ(players(), 2);
   EXPECT_TRUE(session.Runner(1).IsRunning());
+
+  // Another device behind the same connection, or one that says so, gets in after a while.
+  constexpr uint32_t kSentAway = 0, kOther = 1;
+  intruder.Join(kSentAway);
+  intruder.Join(kOther);
+  EXPECT_EQ(players(), 2);
+  session.StepSeconds(61);
+  intruder.Join(kSentAway);
+  EXPECT_EQ(players(), 2);
+  intruder.Join(kOther);
+  EXPECT_EQ(players(), 3);
 }
 
 /// What the processes tell each other, in shared memory.

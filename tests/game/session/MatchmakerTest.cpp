@@ -198,6 +198,30 @@ TEST_F(MatchmakerTest, QuickJoinFindsPublicRoomsOfItsOwnVersionOnly) {
   EXPECT_EQ(session(), joined);
 }
 
+TEST_F(MatchmakerTest, AfterARunQuickJoinGoesOnUntilTheHostsNextRoomIsOpen) {
+  AddGames(4);
+  room.Join();
+  for (const int guest : {1, 2, 3})
+    room.On(guest, [] { Matchmaker::Instance->SetCurrentRoomStatus(Status::GameFinished); });
+  const auto goHomeAndLook = [&](int guest) {
+    room.On(guest, [] { SceneManager::Load("Rooms"); });
+    room.Step(3);
+    Click(guest, "Menu/Guest");
+    Click(guest, "Join room/Dialog/Main/Quick join");
+  };
+  for (const int early : {1, 2}) goHomeAndLook(early);
+  room.On(0, [] { Matchmaker::Instance->CancelJoining(); });
+  room.StepSeconds(10);
+  goHomeAndLook(3);
+  for (const int guest : {1, 2, 3}) EXPECT_EQ(Console(guest), Text("hostBusy"));
+  Click(2, "Join room/Dialog/Back");
+
+  ASSERT_TRUE(room.Host(0, true));
+  room.StepSeconds(5);
+  EXPECT_TRUE(IsConnected(1) && IsConnected(3));
+  EXPECT_FALSE(IsConnected(2)) << "it has given up";
+}
+
 TEST_F(MatchmakerTest, TheVersionGateComparesMajorNumbers) {
   const auto latest = [](std::string body) { return HttpAnswer{HttpResult::Success, 200, body, ""}; };
   const struct {
