@@ -3,8 +3,10 @@
 #include "engine/data/Text.h"
 #include "game/core/AssetPath.h"
 #include "game/core/events/TypedEvents.h"
+#include "game/core/util/GlobalFunction.h"
 #include "game/core/util/RandomItem.h"
 #include "game/data/registry/VariableGetter.h"
+#include "game/story/cutscene/CutsceneExtension.h"
 
 namespace gearlock {
 namespace {
@@ -68,6 +70,11 @@ void GameplayEventActionSetModifier::Act() {
 DESCRIBE(GameplayEventActionMerchant) { FIELDS(NPC_ID); }
 
 void GameplayEventActionMerchant::Act() {
+  // First comes what another action of the event tells.
+  if (CutsceneExtension::IsCutscenePlaying()) {
+    GlobalFunction::StartCoroutineWaitAFrame({this, &Self::Act});
+    return;
+  }
   ActionPaths::GetMerchantOpen()->Raise(NPC_ID, [] { ActionPaths::GetMapEventExecuted()->Raise(); });
 }
 

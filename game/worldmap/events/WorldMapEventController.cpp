@@ -145,11 +145,12 @@ void WorldMapQueryTriggerEventController::OnFinishExecute() {
 
 /// Not every answer has a cutscene, and so one whose end could be heard. Some open a shop.
 Routine WorldMapQueryTriggerEventController::AwaitCutscene() {
-  co_await NextFrame();
-  co_await While([] {
+  const auto isBusy = [] {
     return (CutscenePlayer::instance && CutscenePlayer::instance->IsRunning()) ||
            (UIMerchantMainController::Instance && UIMerchantMainController::Instance->IsOpen());
-  });
+  };
+  // The shop may follow the cutscene by a frame.
+  for (int idleFrames = 0; idleFrames < 2; idleFrames = isBusy() ? 0 : idleFrames + 1) co_await NextFrame();
   OnCutsceneFinished();
 }
 

@@ -40,6 +40,7 @@
 #include "game/modifier/treasure/UITreasureController.h"
 #include "game/presentation/pause/UIPauseBlocker.h"
 #include "game/session/matchmaking/NetworkSceneTransition.h"
+#include "game/story/cutscene/CutscenePlayer.h"
 #include "game/tank/belts/BeltSystemManagerSetting.h"
 #include "game/worldmap/buildings/FactionBuildingView.h"
 #include "game/worldmap/events/WorldMapEventController.h"
@@ -257,14 +258,17 @@ TEST_F(RoadsideTest, EachKindOfEventLetsTheJourneyGoOnOnce) {
       << cutscenes[1];
 }
 
-TEST_F(RoadsideTest, TheTankWaitsWhileAShopThatAnsweredAQueryIsOpen) {
-  game.Load(R"([{ "template": "UI/Merchant/Merchants" }])");
+TEST_F(RoadsideTest, TheTankWaitsForAFavourAndTheShopThatFollowsIt) {
+  game.Load(R"([{ "template": "UI/Merchant/Merchants" }, { "template": "Story/CutscenePlayer" }])");
   KeepAcrossLoadsIfRoot(UIMerchantMainController::Instance->GetObject());
   LoadData<GameplayEvent>("Variable/GameplayEvent/Event_Farthing")->ListRequirements.Clear();
   LoadData<GameplayEvent>("Variable/GameplayEvent/Event_Farthing")->Priority = 1;
   const Log log;
   Meet("Query");
   game.StepSeconds(4, 0.05f);
+  EXPECT_TRUE(CutscenePlayer::instance->IsRunning());
+  EXPECT_FALSE(UIMerchantMainController::Instance->IsOpen());
+  game.Play("press Escape\nwait 20\npress Left\nwait 2\npress Return\nwait 120\npress Return", 60);
   ASSERT_TRUE(UIMerchantMainController::Instance->IsOpen());
   EXPECT_EQ(log["Event_Finished"], 0);
   UIMerchantMainController::Instance->InstantExit();
