@@ -1,4 +1,7 @@
 // Presses that come while one screen gives way to the next.
+#include <set>
+
+#include "engine/ui/Label.h"
 #include "game/core/observable/Variables.h"
 #include "game/data/registry/PauseExtension.h"
 #include "game/presentation/pause/UIPauseController.h"
@@ -22,17 +25,22 @@ TEST(HastyInput, BackFromTheTanksWhileTheMissionsAreStillLeavingBringsThemBackFo
 }
 
 // A run that is given up there would still go on into its battle.
-TEST(HastyInput, ThePauseStaysShutBehindTheVersusGates) {
+TEST(HastyInput, BehindTheVersusGatesOnlyTheTipsAnswer) {
   Detours run({});
   TestGame& game = run.Session().Game(0);
   bool isMet = false;
   VariableGetter::GetEventTrigger("WorldMap Event/Trigger_World_Battle_Start")->RegisterOnRaise([&] { isMet = true; });
   ASSERT_EQ(run.PlayUntil([&] { return isMet; }), "");
+  std::set<std::string> tips;
   for (int frame = 0; frame < 240; ++frame) {
-    run.Road().Players(0)[0].Pad().SetButton("start", frame % 4 < 2);
+    VirtualGamepad& pad = run.Road().Players(0)[0].Pad();
+    pad.SetButton("start", frame % 4 < 2);
+    pad.SetButton("rightshoulder", frame % 60 < 2);
     game.Step();
     ASSERT_FALSE(IsPaused()) << frame;
+    if (frame > 60) tips.insert(game.Get<Label>("Hints/Panel/Text").GetText());
   }
+  EXPECT_GE(tips.size(), 3u) << "the map behind them takes no press";
 }
 
 TEST(HastyInput, APauseThatWasClickedOpenWhileADirectionWasHeldClosesByItsButton) {

@@ -1,4 +1,5 @@
 // What rules can ask about. Only content names these classes, so they have no header.
+#include "game/character/Crew.h"
 #include "game/core/observable/Variables.h"
 #include "game/core/rules/GameplayEventController.h"
 #include "game/core/util/HashCode.h"
@@ -24,6 +25,7 @@
 #include "game/gameplay/items/ItemResourceData.h"
 #include "game/modifier/ModifierData.h"
 #include "game/modifier/VariableModifiers.h"
+#include "game/session/Role.h"
 #include "game/worldmap/model/WorldMapECellType.h"
 
 // A getter with no, one or two fields. The body of its `Measure` follows.
@@ -144,7 +146,8 @@ GETTER_1(GameplayEventGetPlaytroughWin, Ref<IntVariable>, _playthroughWinVariabl
 }
 
 GETTER_1(GameplayEventGetNumberOfActivePlayer, Ref<PlayerDataSet>, ActivePlayerSet) {
-  return ActivePlayerSet->ActivePlayerCount();
+  // In a session each device's set has only its own player.
+  return Role::IsConnected() ? CrewSize() : ActivePlayerSet->ActivePlayerCount();
 }
 
 GETTER_1(GameplayEventGetCurrentHero, Ref<ActiveHeroData>, _currentHero) {

@@ -8,6 +8,7 @@
 #include "game/core/AssetPath.h"
 #include "game/core/rules/GameplayEvent.h"
 #include "game/core/rules/ScriptableRules.h"
+#include "game/core/ui/TextImageByPlatform.h"
 #include "game/data/registry/PlayerDataSet.h"
 #include "game/data/registry/VariableGetter.h"
 #include "game/story/text/GameTextManager.h"
@@ -50,9 +51,14 @@ void HintView::Invalidate() {
   if (_hintButtonTutorialParent) _hintButtonTutorialParent->SetActive(Model()->HintCount() > 1);
   _transition.Stop();
   Tween::KillAllOf(_hintText);
-  _hintText->SetText(Model()->GetHint());
+  ShowHint();
   _hintText->SetAlpha(1);
   BaseView::Invalidate();
+}
+
+void HintView::ShowHint() {
+  _hintText->SetGlyphs(TextImageByPlatform::GetSpriteByPlatform_Static(true));
+  _hintText->SetText(TextImageByPlatform::ChangeTextButtonsWithMappingIDs(Model()->GetHint(), {}, true, "", "", ""));
 }
 
 void HintView::OnUpdate() {
@@ -75,7 +81,7 @@ void HintView::OnUpdate() {
 Routine HintView::AnimateTransition() {
   constexpr float kFadeTime = 0.2f;
   co_await Tween::Alpha(_hintText, 0, kFadeTime);
-  _hintText->SetText(Model()->GetHint());
+  ShowHint();
   co_await Tween::Alpha(_hintText, 1, kFadeTime);
 }
 

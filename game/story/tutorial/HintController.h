@@ -58,6 +58,7 @@ class HintView : public View<HintModel> {
   void Invalidate() override;
 
  private:
+  void ShowHint();
   void OnUpdate() override;
   Routine AnimateTransition();
 
