@@ -45,10 +45,17 @@ void SpecialAttackDroneController::Initialize(Ref<AtlasPicker> tankBodySprite, c
     animationHelper->SetOnAnimationEvent("angryStomp", {this, &Self::TankDestroyed});
   }
   Wear(tankBodySprite);
-  if (projectileSpritePicker) {
-    projectileSpritePicker->SetActive(!projectileName.empty());
-    projectileSpritePicker->ChangeSprite(projectileName);
-  }
+  ShowShot(projectileName);
+}
+
+std::string SpecialAttackDroneController::Shot() const {
+  return projectileSpritePicker ? projectileSpritePicker->AssetName() : "";
+}
+
+void SpecialAttackDroneController::ShowShot(const std::string& projectileName) {
+  if (!projectileSpritePicker) return;
+  projectileSpritePicker->GetObject().SetActive(!projectileName.empty());
+  projectileSpritePicker->ChangeSprite(projectileName);
 }
 
 Ref<AtlasPicker> SpecialAttackDroneController::BodyOf(const TankData& slot) {

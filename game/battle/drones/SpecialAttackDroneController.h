@@ -32,6 +32,9 @@ class SpecialAttackDroneController : public Component {
   /// At the "angryStomp" event of its animation.
   void TankDestroyed();
   Ref<Image> SpecialCounterUIBar() const { return specialCounterUIBar; }
+  /// The picture of the shot that it brings. Empty when it announces a stomp.
+  std::string Shot() const;
+  void ShowShot(const std::string& projectileName);
 
  private:
   void OnEnabled() override;

@@ -26,7 +26,7 @@ DESCRIBE(EnemySyncController) {
   SOUND_IDS(_appearSound, _deathSound);
   REPLICATED(HostPosition, HostScale, HostRotation, HostVisualScale, HostVisualScale2, HostParts, State, HostTint);
   REPLICATED(HostHealth, HostMaxHealth, HostWarnings, HostArmors, HostIsBoss, HostIsInReach, HostIsInTheWay,
-             ImageFillDroneValue, HostPose);
+             ImageFillDroneValue, HostDroneShot, HostPose);
   REMOTE(Rpc_BroadcastAbsorbing, Host, Clients);
 }
 
@@ -71,9 +71,10 @@ void EnemySyncController::CacheComponents(SceneObject& view) {
   enemyBehaviour = view.Find<EnemyBehaviour>();
   animator = view.FindBelow<Animator>(true);
   _boss = view.FindBelow<BossScript>(true);
-  if (const auto drone = view.Find<SpecialAttackDroneController>()) {
-    _droneBar = drone->SpecialCounterUIBar();
-    if (!HasStateAuthority()) drone->Wear(SpecialAttackDroneController::BodyOf(*TankData::GetEnemyTank()));
+  _drone = view.Find<SpecialAttackDroneController>();
+  if (_drone) {
+    _droneBar = _drone->SpecialCounterUIBar();
+    if (!HasStateAuthority()) _drone->Wear(SpecialAttackDroneController::BodyOf(*TankData::GetEnemyTank()));
   }
   for (const Ref<MirroredPart>& part : view.FindAllBelow<MirroredPart>(true)) _parts.Add(&part->GetObject());
   _armors = view.FindAll<SuperArmor>();
@@ -94,6 +95,7 @@ void EnemySyncController::Sync(SceneObject& view) {
   Mirror(HostPose, _boss, Aspect{&BossScript::Pose, &BossScript::SetPose});
   if (animator) SyncAnimator();
   Mirror(ImageFillDroneValue, _droneBar, Aspect{&Image::FillAmount, &Image::SetFillAmount});
+  Mirror(HostDroneShot, _drone, Aspect{&SpecialAttackDroneController::Shot, &SpecialAttackDroneController::ShowShot});
   if (HasStateAuthority())
     ReadFight();
   else

@@ -10,6 +10,7 @@ class Image;
 namespace gearlock {
 
 class EnemyBehaviour;
+class SpecialAttackDroneController;
 class SuperArmor;
 
 struct NetworkEnemyAnimatorState {
@@ -60,11 +61,13 @@ class EnemySyncController : public ViewMirror {
   Replicated<bool> HostIsBoss;
   Replicated<bool> HostIsInReach, HostIsInTheWay;  // for punches; of whoever walks
   Replicated<float> ImageFillDroneValue;
+  Replicated<std::string> HostDroneShot;
   Replicated<BossPose> HostPose;
 
   Ref<EnemyBehaviour> enemyBehaviour;
   Ref<Animator> animator;
   Ref<Image> _droneBar;
+  Ref<SpecialAttackDroneController> _drone;
   Ref<BossScript> _boss;
   List<Ref<SceneObject>> _parts;
   List<Ref<SuperArmor>> _armors;

@@ -7,12 +7,14 @@
 #include "game/battle/ai/TankAIModel.h"
 #include "game/battle/drones/SpecialAttackDroneController.h"
 #include "game/core/events/GameEvent.h"
+#include "game/core/events/TypedEvents.h"
 #include "game/core/observable/Variables.h"
 #include "game/data/definitions/MissionSingle.h"
 #include "game/data/definitions/TankData.h"
 #include "game/data/registry/VariableGetter.h"
 #include "game/data/save/GameResultData.h"
 #include "game/enemy/EnemyBehaviour.h"
+#include "game/gameplay/items/ItemResourceInstanceData.h"
 #include "tests/game/enemy/Deck.h"
 #include "tests/support/ScriptedCrew.h"
 
@@ -92,6 +94,27 @@ TEST_F(Duel, ADroneThatIsLeftAloneBringsAStompAndOneThatIsDestroyedAStun) {
   EXPECT_TRUE(heard.Contains("Trigger_Gameplay_Drone_AttackCanceled"));
   EXPECT_FALSE(heard.Contains("Tank Enemy Stomp Event"));
   EXPECT_FALSE(drone());
+}
+
+TEST_F(Duel, TheShotThatADroneShowsIsFiredUnlessItIsDestroyed) {
+  List<TankAIPaternData>& moves = AssetStore::Load<TankAIState>("Game/Variable/AI/States/Sleet")->OrderedAIPatterns;
+  moves[0] = moves[moves.FindIndex([](const TankAIPaternData& move) { return move.customTransition; })];
+  moves[0].exitSignals[0].targetStateIndex = moves[0].targetPatternIndex = 0;
+  crew.emplace(game, 1);
+  crew->SetIdle(true);
+  TankData::GetEnemyTank()->SetTank("Sleet");
+  std::string fired;
+  VariableGetter::GetEventEnemyShoot()->RegisterOnRaise(
+      [&](Shared<ItemResourceInstanceData> shot) { fired += shot->currentData->GetID(); });
+  SceneManager::Load("GameplayScene");
+  const auto drone = [] { return SceneManager::FindFirst<SpecialAttackDroneController>(); };
+  ASSERT_TRUE(crew->PlayUntil([&] { return drone() && drone()->SpecialCounterUIBar()->FillAmount() > 0.5f; }, 60));
+  EXPECT_EQ(drone()->Shot(), "IceChain");
+  drone()->Find<EnemyBehaviour>()->Transition("Die");
+  ASSERT_TRUE(crew->PlayUntil([&] { return heard.Contains("Trigger_Gameplay_Drone_AttackCanceled"); }, 5));
+  ASSERT_TRUE(crew->PlayUntil([&] { return drone() && drone()->SpecialCounterUIBar()->FillAmount() > 0.5f; }, 30));
+  EXPECT_EQ(fired, "");
+  EXPECT_TRUE(crew->PlayUntil([&] { return fired == "IceChain"; }, 15));
 }
 
 TEST_F(Duel, ABossThatIsLowOnHealthFliesIntoARage) {

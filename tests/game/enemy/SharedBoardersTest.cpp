@@ -278,10 +278,14 @@ TEST_F(SharedBoarders, AGuestWhoIsDownedGetsUpOnEveryPeer) {
         << peer;
 }
 
-TEST_F(SharedBoarders, ADronesMirrorIsNoDroneOfItsOwn) {
+TEST_F(SharedBoarders, ADronesMirrorShowsItsShotAndIsNoDroneOfItsOwn) {
   Call("Drone");
   room.StepSeconds(1.5f);
-  EXPECT_EQ(room.On(0, [] { return SpecialAttackDroneSet::GetActiveDroneSet()->Items().Count(); }), 1);
+  const auto drones = [] { return SpecialAttackDroneSet::GetActiveDroneSet()->Items(); };
+  ASSERT_EQ(room.On(0, drones).Count(), 1);
+  room.On(0, [&] { drones().First()->ShowShot("IceChain"); });
+  room.StepSeconds(0.5f);
+  EXPECT_EQ(room.On(1, [] { return Mirrors().First()->Find<SpecialAttackDroneController>()->Shot(); }), "IceChain");
 }
 
 TEST_F(SharedBoarders, TwentyOfThemCostFewBytes) {
