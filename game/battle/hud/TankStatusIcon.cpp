@@ -20,9 +20,13 @@ class TankStatusIcon : public NetworkBehaviour {
     if (Role::IsHost() && IsSpawned()) _hostSteps = steps;
     const float left = static_cast<float>(steps) / kSteps;
     const bool isNewlyShown = left > 0 && !_look->IsActiveSelf();
-    if (const auto tank = TankView::OfSide(_isAlly); isNewlyShown && tank) _tint->SetTarget(tank->GetSpriteRecolor());
+    if (isNewlyShown) TintTank();
     _look->SetActive(left > 0);
     if (left > 0) _ring->SetFillAmount(isNewlyShown ? left : MoveTowards(_ring->FillAmount(), left, Time::Delta()));
+  }
+
+  void TintTank() {
+    if (const Ref<TankView> tank = TankView::OfSide(_isAlly)) _tint->SetTarget(tank->GetSpriteRecolor());
   }
 
   Ref<TankBuff> _buff;

@@ -3,6 +3,8 @@
 #include "engine/object/Describe.h"
 #include "engine/physics/Collider.h"
 #include "engine/scene/Activity.h"
+#include "game/presentation/effects/SpecialEffects.h"
+#include "game/session/Role.h"
 
 namespace gearlock {
 
@@ -20,6 +22,12 @@ Routine HelpingHandComponent::ReachOut(float seconds) {
   Activity reach(*this);
   reach.Set(this, &Self::isTimed, true);
   co_await Seconds(seconds);
+}
+
+void HelpingHandComponent::ForceTossExternally(Ref<IHelpinghandable> target) {
+  const Vector3 place = Position();
+  onHelpingHand(target, place.y);
+  if (!Role::IsClient()) SpecialEffects::ShowAll(&SpecialEffects::HelpingHand, place, 1);
 }
 
 void HelpingHandComponent::OnTriggerEntered(Collider& other) {

@@ -22,7 +22,7 @@ class HelpingHandComponent : public Component {
 
  public:
   void TimedActivation(float delay);
-  void ForceTossExternally(Ref<IHelpinghandable> target) { onHelpingHand(target, Position().y); }
+  void ForceTossExternally(Ref<IHelpinghandable> target);
 
   /// Gets the target and the zone's height.
   Chain<bool(Ref<IHelpinghandable>, float)> onHelpingHand;

@@ -23,7 +23,7 @@ class SpecialEffects : public Component {
   static void Reflected(Vector3 position, float scale = 1)        { Play(&Self::reflectedEffect, position, scale); }
   static void AttackWarning(Vector3 position, float scale = 1)    { Play(&Self::attackWarning, position, scale); }
   static void Poof(Vector3 position, float scale = 1)             { Play(&Self::poofEffect, position, scale); }
-  static void HelpingHand(Vector3 position)                       { Play(&Self::helpingHandEffect, position, 1); }
+  static void HelpingHand(Vector3 position, float scale = 1)      { Play(&Self::helpingHandEffect, position, scale); }
   static void JumpPoof(Vector3 position, float scale = 1)         { Play(&Self::jumpPoofEffect, position, scale); }
   static void GroundCrack(Vector3 position, float scale = 1)      { Play(&Self::stompEffect, position, scale); }
   static void GetEffect(Vector3 position, float scale = 1)        { Play(&Self::getEffect, position, scale); }

@@ -65,9 +65,7 @@ void SpriteRecolor::SetPropertyColor(Color c, const std::string& colorPropertyNa
   if (!_material) _material = AssetStore::Load<Material>("Util/Mat_Default Sprite Custom Color");
   for (const Ref<Renderer>& renderer : _renderers) {
     if (ChangeMaterial && _material && renderer->SharedMaterial() != _material) renderer->SetSharedMaterial(_material);
-    MaterialValues values = renderer->GetValues();
-    values.SetColor(colorPropertyName, c);
-    renderer->SetValues(values);
+    renderer->OwnValues().SetColor(colorPropertyName, c);
   }
 }
 

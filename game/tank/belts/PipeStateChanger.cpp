@@ -5,6 +5,7 @@
 #include "game/core/events/RaiseFrom.h"
 #include "game/core/util/RandomItem.h"
 #include "game/data/registry/VariableGetter.h"
+#include "game/presentation/effects/SpecialEffects.h"
 #include "game/session/Role.h"
 #include "game/tank/belts/ConnectibleObject.h"
 #include "game/tank/belts/PipeView.h"
@@ -32,12 +33,12 @@ void PipeStateChanger::Rotate(int direction) {
 
 void PipeStateChanger::RPC_BroadcastRotate() {
   REMOTE_CALL(RPC_BroadcastRotate);
-  HitSound();
+  Answer();
   Swing();
 }
 
 void PipeStateChanger::RotateAction(int direction) {
-  HitSound();
+  Answer();
   direction == 0 ? RotateRight() : RotateLeft();
 }
 
@@ -64,6 +65,11 @@ void PipeStateChanger::Swing() {
   visualsParent->SetLocalEulerAngles({0, -20, 0});
   Tween::Scale(visualsParent, 1, 0.3f).SetEase(Ease::OutBack);
   Tween::LocalRotation(visualsParent, {}, 0.15f).SetEase(Ease::OutExpo);
+}
+
+void PipeStateChanger::Answer() {
+  HitSound();
+  SpecialEffects::ConveyorRotate(Position());
 }
 
 void PipeStateChanger::HitSound() { RaiseFrom(*this, VariableGetter::GetRotatedObjectEvent()); }

@@ -48,6 +48,7 @@ class PipeStateChanger : public NetworkBehaviour {
   void OnWake() override;
   int IndexOf(const ConnectibleState& state) const;
   void StateChanged();
+  void Answer();
   void Swing();
 
   Ref<SceneObject> visualsParent;

@@ -6,6 +6,7 @@
 #include "game/data/definitions/TankData.h"
 #include "game/data/registry/ModifierExtension.h"
 #include "game/gameplay/grid/ItemGridPositionManager.h"
+#include "game/presentation/effects/SpecialEffects.h"
 #include "game/replication/HealthTankNetworkController.h"
 #include "game/replication/PlaceShared.h"
 #include "game/session/Role.h"
@@ -66,11 +67,12 @@ void InternalDamageController::SpawnDamagedTiles(int addedTileCount) {
 void InternalDamageController::OnRepaired(Ref<InternalDamageView> view) {
   HealTank();
   _activeFloorTiles.Remove(view);
+  CountRepair(view->Position());
   Destroy(&view->GetObject());
-  CountRepair();
 }
 
-void InternalDamageController::CountRepair() {
+void InternalDamageController::CountRepair(Vector3 place) {
+  SpecialEffects::HealingEffect(place + Vector3::Up() * 0.8f);
   _countVariable->SetValue(_countVariable->Value() - 1);
   _hasRepairToAnnounce = true;
   RaiseIfSet(_onTileRepairedEvent);
@@ -84,7 +86,7 @@ void InternalDamageController::OnMirrorAppeared(Ref<InternalDamageView> view) {
 }
 
 void InternalDamageController::OnMirrorGone(Ref<InternalDamageView> view) {
-  if (_activeFloorTiles.Remove(view) && !HealthTankNetworkController::IsClearingUp()) CountRepair();
+  if (_activeFloorTiles.Remove(view) && !HealthTankNetworkController::IsClearingUp()) CountRepair(view->Position());
 }
 
 void InternalDamageController::HealTank() {
