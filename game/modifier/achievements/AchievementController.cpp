@@ -106,7 +106,9 @@ void AchievementController::ForceCompleteMission() {
   Force({{{Query::Q_MISSION, std::string()}, {Query::Q_PLAYERS_OF_MISSION, std::string()}}}, _missionsAchivements);
 }
 
-void AchievementController::ForceEndingMission() { Force({{{Query::Q_MISSION, std::string()}}}, _endingAchievements); }
+void AchievementController::ForceEndingMission() {
+  Force({{{Query::Q_MISSION, std::string()}, {Query::Q_CREDIT, std::string()}}}, _endingAchievements);
+}
 void AchievementController::ForceCheckAllTank() {
   Force({{{Query::Q_TANK, std::string()}}}, _tankColectionAchievements);
 }

@@ -7,6 +7,7 @@
 #include "game/data/definitions/TankVariableDatabase.h"
 #include "game/data/registry/SaveGameExtension.h"
 #include "game/data/registry/VariableGetter.h"
+#include "game/data/save/SaveGameFlagVariable.h"
 #include "game/data/save/SaveGameShopVariable.h"
 #include "game/data/save/SaveGameStringsVariable.h"
 #include "game/data/save/SaveGameTankDiscoveryVariable.h"
@@ -107,11 +108,15 @@ class AchievementCompleteCredit : public AchievementData {
   ENGINE_CLASS(AchievementCompleteCredit, AchievementData)
 
   std::string checkedParam() const override { return AchievementQuery::Q_CREDIT; }
-  bool UpdateAchievement(const Value& value, bool) override { return FinishIf(value == Value(_targetFinishedCredit)); }
+  bool UpdateAchievement(const Value& value, bool isForced) override {
+    return FinishIf(isForced ? SaveGameExtension::GetGameFlags()->GetFlag(_endingFlag)
+                             : value == Value(_targetFinishedCredit));
+  }
 
   std::string _targetFinishedCredit;
+  std::string _endingFlag;  // left in the saved game by the finale
 };
-DESCRIBE(AchievementCompleteCredit) { FIELDS(_targetFinishedCredit); }
+DESCRIBE(AchievementCompleteCredit) { FIELDS(_targetFinishedCredit, _endingFlag); }
 
 class AchievementGetNewTank : public AchievementData {
   ENGINE_CLASS(AchievementGetNewTank, AchievementData)

@@ -13,6 +13,7 @@
 #include "game/data/registry/SaveGameExtension.h"
 #include "game/data/registry/VariableGetter.h"
 #include "game/data/save/SaveGameFactionPowerVariable.h"
+#include "game/data/save/SaveGameFlagVariable.h"
 #include "game/data/save/SaveGameShopVariable.h"
 #include "game/data/save/SaveGameStringIntegersVariable.h"
 #include "game/data/save/SaveGameStringsVariable.h"
@@ -187,17 +188,18 @@ TEST_F(AchievementTest, FollowMissionsTutorialsAndTanks) {
   for (const char* id : {"Apprentice", "OpenRoad", "OneHandCrew", "Prickly"}) EXPECT_EQ(Saved(id), 1) << id;
   for (const char* id : {"NoToll", "FullHouse"}) EXPECT_EQ(Saved(id), 0) << id;
   EXPECT_EQ(Count("Trigger_Achievement_Updated"), 1);
-  EXPECT_EQ(Count("PopUp_Text_Request_Achievement"), 4);
+  EXPECT_EQ(Count("PopUp_Text_Request_<color=brass>Achievement"), 4);
 }
 
 TEST_F(AchievementTest, WhatTheSavedGameHasReachedAlreadyIsAnnouncedOnce) {
   SaveGameExtension::GetCompletedMission()->Unlock("MQ-ForestPatrol", true);
   SaveGameTankDiscoveryVariable::Get()->NoteGainTank("Thornback", true);
+  SaveGameExtension::GetGameFlags()->SetFlag("Ending_Blue", true);
   Start();
   for (int visit = 0; visit < 2; ++visit) LoadData<GameEvent>("EventTrigger/Main Menu/Trigger_MainMenu_Enter")->Raise();
   game.Step(2);
-  EXPECT_EQ(Saved("OpenRoad") + Saved("Prickly"), 2);
-  EXPECT_EQ(Count("PopUp_Text_Request_Achievement"), 2);
+  EXPECT_EQ(Saved("OpenRoad") + Saved("Prickly") + Saved("BlueKey"), 3);
+  EXPECT_EQ(Count("PopUp_Text_Request_<color=brass>Achievement"), 3);
 }
 
 TEST_F(AchievementTest, ASavedPercentageIsNotTakenForACount) {
