@@ -35,7 +35,7 @@ class LobbyPlanView : public Component {
     _text->SetText(FormatPattern(GameTextManager::GetText("lobby-plan"), mission, tank->GetName()));
     const Ref<NPCData> giver = Matchmaker::Instance->_MissionData->Hero();
     if (_poster->GetHeroData() != giver) ShowGiver(giver);
-    if (!ScreenFocus::IsAsking() && PlayerJoinModel::GetPlayer(0).TakePress("UIJumpPrevious")) ShowTank(giver);
+    if (giver && !ScreenFocus::IsAsking() && PlayerJoinModel::GetPlayer(0).TakePress("UIJumpPrevious")) ShowTank(giver);
   }
   void OnDisabled() override { _tank->Close(); }
 

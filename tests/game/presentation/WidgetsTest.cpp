@@ -39,13 +39,13 @@ TEST(ObserverManager, DropsABinderWithItsOwnerAndServesTheOthers) {
 
 TEST(UIPercentageSlider, RoundsHalvesToEvenAndStopsAtItsEnds) {
   TestGame game(WithContent());
-  game.Load(R"([ { "template": "Theme/Screen", "children": [ { "template": "Theme/PercentageSlider" } ] } ])");
-  auto& slider = game.Get<UIPercentageSlider>("Percentage slider");
+  game.Load(R"([ { "template": "Theme/Screen", "children": [ { "template": "UI/Settings/Volume" } ] } ])");
+  auto& slider = *SceneManager::FindFirst<UIPercentageSlider>();
   int changes = 0;
   slider.OnValueChanged = [&] { ++changes; };
   for (const auto& [value, text] : {std::pair(0.125f, "12%"), {0.375f, "38%"}, {0.95f, "95%"}}) {
     slider.UpdateVisual(value);
-    EXPECT_EQ(game.Get<Label>("Text").GetText(), text);
+    EXPECT_EQ(game.Get<Label>("Value").GetText(), text);
   }
   EXPECT_EQ(changes, 0);
   slider.OnSwipeTouchAction(80);
