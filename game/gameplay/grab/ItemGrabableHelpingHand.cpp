@@ -6,6 +6,7 @@
 #include "engine/scene/Activity.h"
 #include "engine/tween/Tween.h"
 #include "game/gameplay/grab/HelpingHandComponent.h"
+#include "game/session/Role.h"
 
 namespace gearlock {
 
@@ -26,6 +27,7 @@ void ItemGrabableHelpingHand::OnUpdate() {
 }
 
 bool ItemGrabableHelpingHand::Toss(Ref<IHelpinghandable> target, float) {
+  if (Role::IsHostOrOffline() && !target->TossedUpward()) return false;
   if (visual) {
     visual->SetLocalScale({1, 0.5f, 1});
     Tween::ScaleY(visual, 1, 0.5f).SetEase(Ease::OutBack);

@@ -17,7 +17,10 @@ void GatePostAssembler::SetVisibility(bool isVisible) {
   coll->SetEnabled(isVisible);
   if (const auto obstacle = coll->Find<NavMeshObstacle>()) obstacle->SetEnabled(isVisible);
   moveTween.Kill();
+  visualMove->SetActive(true);
   moveTween = Tween::LocalPosition(visualMove, isVisible ? onLocalPos : offLocalPos, 0.2f).SetEase(Ease::OutExpo);
+  // Beside the hull a sunken post would be seen below the floor.
+  if (!isVisible) moveTween.OnEnd({this, [this] { visualMove->SetActive(false); }});
   if (isVisible)
     SpecialEffects::Pulse(Position(), 1.5f);
   else

@@ -160,6 +160,12 @@ TEST_F(Boarders, ATossedTortoiseLandsOnItsBackForAWhile) {
   EXPECT_EQ(tortoise->TryGetDamaged(4, hero), DamageHitInfo::reflected);
 }
 
+TEST_F(Boarders, ATortoiseThatWalksOverAToadstoolLandsOnItsBack) {
+  const Ref<EnemyBehaviour> tortoise = Board("Tortoise");
+  Copy(AssetStore::Load<SceneObject>("Props/Toadstool"), {.position = hero->Position()});
+  EXPECT_TRUE(PlayUntil([&] { return tortoise->IsInState("Flipped"); }, 6));
+}
+
 TEST_F(Boarders, ATortoiseComesDownFromATossWhateverItMeetsInTheAir) {
   const std::pair<const char*, Callback<void(EnemyBehaviour&)>> meetings[] = {
       {"the anvil", [](EnemyBehaviour& it) { it.TryGetDamaged(16, SceneManager::FindFirst<ThrowWeapon>()); }},
