@@ -64,11 +64,13 @@ void UIFactionBarView::SetProgress(float value, const List<StringBoolPair>& chan
   _currentValue = value;
 }
 
+/// While it changes, with what is still to come: the two always add up to the new power.
 std::string UIFactionBarView::PowerText(float value, bool isAnimating) const {
-  const int toCome =
-      _progressAnimationFinalValue - (value < _progressAnimationFinalValue ? FloorToInt(value) : CeilToInt(value));
-  if (!isAnimating || toCome == 0) return std::to_string(FloorToInt(value));
-  return FormatPattern(toCome > 0 ? "{0} +{1}" : "{0} {1}", FloorToInt(value), toCome);
+  const bool isLosing = isAnimating && value > _progressAnimationFinalValue;
+  const int shown = isLosing ? CeilToInt(value) : FloorToInt(value);
+  const int toCome = _progressAnimationFinalValue - shown;
+  if (!isAnimating || toCome == 0) return std::to_string(shown);
+  return FormatPattern(toCome > 0 ? "{0} +{1}" : "{0} {1}", shown, toCome);
 }
 
 void UIFactionBarView::AnimateBarProgress(int finalValue, float duration, List<StringBoolPair> changedFlags,

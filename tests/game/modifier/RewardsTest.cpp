@@ -76,7 +76,9 @@ TEST_F(RewardsTest, AMissionEndsWithBankChestAndBarsAndPaysOnce) {
   EXPECT_EQ(Text("Faction_Blue", "Power"), "15");
   game.StepSeconds(1.8f);
   EXPECT_NE(Text("Faction_Red", "Power").find(" +"), std::string::npos);
-  EXPECT_NE(Text("Faction_Blue", "Power").find(" -"), std::string::npos);
+  const std::string losing = Text("Faction_Blue", "Power");  // such as "4 -4"
+  ASSERT_NE(losing.find(" -"), std::string::npos);
+  EXPECT_EQ(std::stoi(losing) + std::stoi(losing.substr(losing.find(' '))), 0);
   game.StepSeconds(10);
   EXPECT_EQ(Text("Faction_Red", "Power"), "30");
   EXPECT_EQ(Count("Trigger_FactionBar_Milestone_Get"), 1);
