@@ -24,9 +24,13 @@ std::vector<Ref<Graphic>> ShownGraphics() {
 }
 
 const Camera* CameraOf(const SceneObject& object) {
+  // One that clears the picture among the screens covers what the others see.
+  const auto rank = [](const Camera& camera) {
+    return std::pair(camera.screenOrder && camera.clearsPicture, camera.depth);
+  };
   const Camera* found = nullptr;
   for (const Camera* camera : RenderSystem::Current().Cameras())
-    if (camera->IsAlive() && camera->layers.Contains(object.Layer()) && (!found || camera->depth > found->depth))
+    if (camera->IsAlive() && camera->layers.Contains(object.Layer()) && (!found || rank(*camera) > rank(*found)))
       found = camera;
   return found;
 }
