@@ -32,7 +32,7 @@ struct Reason {
 constexpr Reason kReasons[] = {
     {"the host decides; guests read what about, and what came of it",
      "Confirmation/|World map/Directions|Host chooses|/Instruction$|Guest note|/Guest$|/Ring$|Mechanic panel|"
-     "(guests|more|once) Rewards/Notices/|Overview/|Screen/Question|Host note|sound UI |"
+     "(guests|once) Rewards/Notices/|Overview/|Screen/Question|Host note|sound UI |"
      "Result/(Projectile|Modifier) gain"},
     {"prompts, aims and names are for one's own hero",
      "OnboardingController|Name tag|Relic name|GrabableIndicator|InteractionNotification|sound (Reach|Aim Step|Shot "
@@ -41,7 +41,7 @@ constexpr Reason kReasons[] = {
     {"loading tips are random", "Versus transition/Hints"},
     {"found tank parts are each player's own",
      "Result screen/Tank part|^GameResultScene sound (Power Rising|Unlock|Piece|Modifier)"},
-    {"achievements are each player's own", "text \"Achievement!"},
+    {"achievements are each player's own", "text \"Achievement!|picture Panel on Notices"},
     {"the reward chest is the host's", "Treasure screen|sound Chest|^EmptyScene sound Modifier"},
     {"what is known about enemy tanks is each player's own",
      "Versus transition/.*/(Shots|Facts)/|Strip/Middle/Hint|Info\\(Clone\\)"},
