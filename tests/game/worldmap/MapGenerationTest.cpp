@@ -53,6 +53,22 @@ struct MapGenerationTest : testing::Test {
     return "";
   }
 
+  /// On the longest of the ways that players can choose, the boss included.
+  int MostBattles(Vector3Int from, WorldDirection way) {
+    List<WorldDirection> priority = eastwards;
+    priority.Remove(way);
+    priority.Insert(0, way);
+    const PathResult path = WorldMapPathFinder().PathMovement(*map, from, priority);
+    const auto enemy = path.Events.As<WorldMapEnemyEventModel>();
+    if (path.Paths.IsEmpty() && !enemy) return 0;
+    if (enemy && enemy->IsBoss()) return 1;
+    const HexCoordinates stop = path.Events ? path.Events->Coordinates() : path.Paths.Last()->Coordinate;
+    int most = 0;
+    for (const WorldDirection next : path.Events ? List<WorldDirection>{WorldDirection::East} : path.BranchDirection)
+      most = std::max(most, MostBattles({stop.x, stop.Y(), stop.z}, next));
+    return most + (enemy ? 1 : 0);
+  }
+
   const List<WorldDirection> eastwards{WorldDirection::NorthEast, WorldDirection::East, WorldDirection::SouthEast};
   TestGame game{WithContent()};
   Shared<WorldMapModel> map = Make<WorldMapModel>();
@@ -91,6 +107,24 @@ TEST_P(ShippedShapeTest, EveryRoadLeadsToTheBossAndEveryEventHasItsContent) {
 INSTANTIATE_TEST_SUITE_P(Shapes, ShippedShapeTest,
                          testing::Values(std::tuple("Short", "snow", 2), std::tuple("Normal", "desert", 3),
                                          std::tuple("Long", "forest", 4)));
+
+/// The first missions have a new stage for each battle of the default route, and no more.
+struct GentleShapeTest : ShippedShapeTest {};
+
+TEST_P(GentleShapeTest, SideRoadsAddNoBattles) {
+  const auto [shape, biome, battles] = GetParam();
+  SetMission(R"("Biomes": [{ )" + Section(biome, shape) + " }]");
+  SaveGameExtension::GetUnlockedMapPattern()->SetBothViews({});
+  for (int seed = 0; seed < SeedCount(40); ++seed) {
+    Random::Current().Seed(seed);
+    game.Get<WorldMapGenerator>("Map").NewMap();
+    EXPECT_EQ(MostBattles(map->GetTankCellPosition(), WorldDirection::East), battles) << seed;
+    game.Step();
+  }
+}
+
+INSTANTIATE_TEST_SUITE_P(Shapes, GentleShapeTest,
+                         testing::Values(std::tuple("First", "forest", 4), std::tuple("Survey", "desert", 3)));
 
 /// With no more unlocked than a new player has, and with the view, which adds cells of its own.
 TEST_F(MapGenerationTest, EveryMissionLeadsOverEachOfItsBossesAndHasAllItsEnemies) {
