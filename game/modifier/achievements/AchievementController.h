@@ -48,7 +48,8 @@ class AchievementController : public Component {
   void Force(const AchievementQuery& query, const Achievements& group);
   void SaveProgress(const AchievementProgress& progress);
   /// No platform does it for us.
-  static void Announce(const std::string& id);
+  void Announce(const std::string& id);
+  Routine AnnounceEach();
   void UpdateAchievementToPlatform(const AchievementProgress& progress);
   bool AreAllDone() const;
   void AwardIfAllDone();
@@ -61,6 +62,8 @@ class AchievementController : public Component {
   Ref<PlatformAchievement> _platformAchievementController;  // else the generic one beside it
 
   AchievementQuery _querry;
+  List<std::string> _unannounced;
+  Routine _announcement;
   bool _updatedThisFrame = false;
 };
 

@@ -190,6 +190,8 @@ TEST_F(AchievementTest, FollowMissionsTutorialsAndTanks) {
   for (const char* id : {"Apprentice", "OpenRoad", "OneHandCrew", "Prickly"}) EXPECT_EQ(Saved(id), 1) << id;
   for (const char* id : {"NoToll", "FullHouse"}) EXPECT_EQ(Saved(id), 0) << id;
   EXPECT_EQ(Count("Trigger_Achievement_Updated"), 1);
+  EXPECT_EQ(Count("PopUp_Text_Request_<color=brass>Achievement"), 1) << "one at a time";
+  game.StepSeconds(12, 0.1f);
   EXPECT_EQ(Count("PopUp_Text_Request_<color=brass>Achievement"), 4);
 }
 
@@ -199,7 +201,7 @@ TEST_F(AchievementTest, WhatTheSavedGameHasReachedAlreadyIsAnnouncedOnce) {
   SaveGameExtension::GetGameFlags()->SetFlag("Ending_Blue", true);
   Start();
   for (int visit = 0; visit < 2; ++visit) LoadData<GameEvent>("EventTrigger/Main Menu/Trigger_MainMenu_Enter")->Raise();
-  game.Step(2);
+  game.StepSeconds(12, 0.1f);
   EXPECT_EQ(Saved("OpenRoad") + Saved("Prickly") + Saved("BlueKey"), 3);
   EXPECT_EQ(Count("PopUp_Text_Request_<color=brass>Achievement"), 3);
 }
