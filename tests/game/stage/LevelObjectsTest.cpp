@@ -19,6 +19,7 @@
 #include "game/stage/objects/PillowMonster.h"
 #include "game/stage/objects/SlidingProps.h"
 #include "game/stage/objects/StompableSwitch.h"
+#include "game/tank/cannon/SkidMark.h"
 #include "tests/game/enemy/Deck.h"
 #include "tests/game/stage/StagePlay.h"
 
@@ -286,6 +287,14 @@ struct SharedProps : StagePlay {
 };
 
 TEST_P(SharedProps, ACartSlidesOnEveryPeer) { ExpectTheGuestSeesItSlide<MovableEnvironmentalObject>("Foundry"); }
+
+TEST_P(SharedProps, TheCannonsRecoilSendsTheCartOff) {
+  Begin("Foundry");
+  const auto place = [] { return SceneManager::FindFirst<MovableEnvironmentalObject>()->Position().x; };
+  const float home = OnHost(place);
+  OnHost([] { SceneManager::FindFirst<SkidMark>()->StartAnimation(); });
+  EXPECT_TRUE(AllSee([&] { return place() > home + 2; }, 3));
+}
 
 TEST_P(SharedProps, APuckSlidesOnEveryPeer) { ExpectTheGuestSeesItSlide<StompableBouncingObject>("Icehouse"); }
 
