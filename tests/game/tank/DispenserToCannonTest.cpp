@@ -52,7 +52,12 @@ TEST_F(DispenserToCannonTest, ADispensedProjectileRidesIntoTheCannonAndIsFiredOn
   EXPECT_TRUE(Audio::Current().IsPlaying("Dispense"));
   game.StepSeconds(2);
   ASSERT_TRUE(rules.itemResActiveSet->GetFirstItemOnSet()->Upgrade());
-  for (int frame = 0; frame < 180 && shots.IsEmpty(); ++frame) game.Step();
+  bool hasFlashed = false;
+  for (int frame = 0; frame < 180 && shots.IsEmpty(); ++frame) {
+    game.Step();
+    hasFlashed |= game.Get<SceneObject>("Lamps").IsActiveSelf();
+  }
+  EXPECT_TRUE(hasFlashed);
   game.Step(2);
   EXPECT_TRUE(Audio::Current().IsPlaying("Cannon"));
   game.StepSeconds(3);
