@@ -12,7 +12,7 @@ DESCRIBE(Camera) {
          seesShadows, viewport, pictureScale, screenOrder);
   OPERATIONS(SetOrthographicSize);
 }
-DESCRIBE(Letterbox) { FIELDS(ratio, cameras); }
+DESCRIBE(Letterbox) { FIELDS(ratio, widest, cameras); }
 
 Ref<Camera> Camera::Main() {
   for (Camera* camera : RenderSystem::Current().Cameras())
@@ -115,7 +115,8 @@ void Letterbox::Recalculate() {
   cameras.Clear();
   std::erase_if(_entries, [](const Entry& entry) { return !entry.camera; });
   _fittedSize = RenderSystem::Current().ScreenSize();
-  const float share = _fittedSize.x / std::max(1.0f, _fittedSize.y) / ratio;
+  const float shape = _fittedSize.x / std::max(1.0f, _fittedSize.y);
+  const float share = shape / std::clamp(shape, ratio, std::max(ratio, widest));
   const Vector2 part = share > 1 ? Vector2(1 / share, 1) : Vector2(1, share);
   for (const Entry& entry : _entries)
     entry.camera->viewport = {(1 - part.x) * entry.anchor.x, (1 - part.y) * entry.anchor.y, part.x, part.y};

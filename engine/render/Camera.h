@@ -59,12 +59,14 @@ class Camera : public Component {
   void OnDisabled() override;
 };
 
-/// Fits cameras into a fixed shape of the picture; the rest of the screen stays black.
+/// Fits cameras into a fixed shape of the picture, or into any from one to another; they leave out the rest of the
+/// screen.
 class Letterbox : public Component {
   ENGINE_CLASS(Letterbox, Component)
 
  public:
   float ratio = 16.0f / 9;
+  float widest = 0;  // the other ratio, if there are two
 
   void Register(const Ref<Camera>& camera, const Vector2& anchor = {0.5f, 0.5f});
   void Recalculate();

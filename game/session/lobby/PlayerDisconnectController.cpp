@@ -60,11 +60,13 @@ DESCRIBE(PlayerDisconnectView) {
 void PlayerDisconnectView::Invalidate() {
   // In a room this device's only player is its first, whichever number their card shows.
   const char* textId = Role::IsConnected() ? "playerdisconnected-you" : "playerdisconnected-who";
-  if (Model() && !Model()->DisconnectedPlayerID().IsEmpty())
-    _notificationText->SetText(
-        FormatPattern(GameTextManager::GetText(textId), Model()->DisconnectedPlayerID().First() + 1));
-  const bool isKeyboardFree = PlayerJoinModel::SystemPlayer().Has(ControllerType::Keyboard);
-  _helpText->SetText(isKeyboardFree ? "playerdisconnected-how" : "playerdisconnected-howGamepad");
+  bool hasKeyboard = PlayerJoinModel::SystemPlayer().Has(ControllerType::Keyboard);
+  if (Model() && !Model()->DisconnectedPlayerID().IsEmpty()) {
+    const int lost = Model()->DisconnectedPlayerID().First();
+    _notificationText->SetText(FormatPattern(GameTextManager::GetText(textId), lost + 1));
+    hasKeyboard |= PlayerJoinModel::GetPlayer(lost).Has(ControllerType::Keyboard);  // as whoever plays alone has
+  }
+  _helpText->SetText(hasKeyboard ? "playerdisconnected-how" : "playerdisconnected-howGamepad");
   BaseView::Invalidate();
 }
 

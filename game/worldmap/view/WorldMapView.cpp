@@ -88,7 +88,7 @@ void WorldMapView::Draw(const WorldMapModel& map) {
 void WorldMapView::AddMargins(const WorldMapModel& map) const {
   WorldMapCellVariable& cells = map.Cells();
   // As far as the widest screen sees from the start, and from where the tank can get to: the road's end, or the boss.
-  constexpr int kColumnsSeen = 17, kColumnsSeenBehind = 16, kRowsSeen = 11;
+  constexpr int kColumnsSeen = 22, kColumnsSeenBehind = 16, kRowsSeen = 11;
   const int height = cells.GridSize.y;
   if (_empty) cells.GenerateEmptyRange({-kColumnsSeenBehind, -(height / 2)}, {0, height / 2});
   const int lastStop =

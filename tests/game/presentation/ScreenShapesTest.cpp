@@ -27,6 +27,19 @@ TEST_F(ScreenShapes, ALetterboxKeepsItsCamerasWideOnASquareScreen) {
   EXPECT_NEAR(game.Get<Camera>("Eye").PixelRect().y, 175, 1);
 }
 
+TEST_F(ScreenShapes, ALetterboxWithTwoRatiosFillsWhatLiesBetweenThem) {
+  game.Load(R"([ { "name": "Eye", "components": { "Camera": {}, "Letterbox": {
+    "ratio": 1.5, "widest": 2, "cameras": ["."] } } } ])");
+  const std::pair<Vector2Int, Rect> cases[] = {{{600, 900}, {0, 250, 600, 400}},
+                                               {{1600, 900}, {0, 0, 1600, 900}},
+                                               {{1600, 400}, {400, 0, 800, 400}}};
+  for (const auto& [screen, picture] : cases) {
+    Resize(screen.x, screen.y);
+    const Rect seen = game.Get<Camera>("Eye").PixelRect();
+    EXPECT_NEAR(Distance(seen.Center(), picture.Center()) + Distance(seen.Size(), picture.Size()), 0, 1) << screen.x;
+  }
+}
+
 TEST_F(ScreenShapes, TheLayoutThatFitsIsTheOneShown) {
   game.Load(
       R"([ { "template": "Theme/Screen", "name": "Screen", "components": { "OrientationSwitcher": {} }, "children": [
