@@ -29,6 +29,8 @@ install_packages() {
 build() {
   local preset=$1 folder=$2
   shift 2
+  # The project may have been moved or copied since.
+  [ "$(sed -n 's/^CMAKE_HOME_DIRECTORY:INTERNAL=//p' "$folder/CMakeCache.txt" 2>/dev/null)" -ef . ] || rm -rf "$folder"
   if [ ! -f "$folder/build.ninja" ]; then
     local output
     output=$(cmake --preset "$preset" 2>&1) || { echo "$output" >&2; fail "configuring failed"; }
