@@ -647,15 +647,18 @@ TEST_F(HeroTest, TheRangeIsOutlinedWhereANeighbourIsOutOfIt) {
 
 // Blows
 
-TEST_F(HeroTest, SpinningWeaponsHurtWhatIsNearButNotTheirHolder) {
-  Enter(1, std::string(kDummy) + R"(,
+TEST_F(HeroTest, SpinningWeaponsHurtWhatIsNearButNotTheirHoldersSide) {
+  Enter(2, std::string(kDummy) + R"(,
     { "template": "Crate", "name": "Fan", "position": [16.5, 0, 15], "components": { "RotateWeapon": { "radius": 9, "damage": 3 } } },
     { "name": "Star", "position": [3, 1, 3], "components": { "Rigidbody": { "isKinematic": true },
       "SphereCollider": { "isTrigger": true }, "Morningstar": { "_damage": 2, "_knockback": 5 } } })");
   CountHits();
   Press("K");
+  Hero(2).Warp(Hero().Position() + Vector3::Right() * 3);
+  game.Step(2);
   game.Get<RotateWeapon>("Fan").RotateAttack();
   EXPECT_EQ(hits, std::vector(2, 3));
+  EXPECT_EQ(State(2), "Idle");
   EXPECT_EQ(State(), "IdleCarrying");
   game.Get<SceneObject>("Star").SetPosition(Hero().Position() + Vector3(-0.8f, 1, 0));
   game.Step(15);
