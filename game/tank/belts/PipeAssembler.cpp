@@ -402,6 +402,9 @@ NetworkBeltState PipeAssembler::StateForClients() const {
 
 void PipeAssembler::FollowHost(const NetworkBeltState& host) {
   if (_host != host) {
+    const Vector3 lastPlace = _host ? _host->restingPlace : Position();
+    const bool isElsewhere = Distance(lastPlace, host.restingPlace) > kFarthestSettling;
+    if (_isOnFloor && isElsewhere && !isStaticConveyor) LeaveFloor();
     _host = host;
     if (compStateChanger) compStateChanger->TakeOrientation(host.orientation);
     if (pipeView) host.isFlying ? pipeView->OnMidAirStarted() : pipeView->OnMidAirFinished();
@@ -424,9 +427,8 @@ void PipeAssembler::FollowHostWear() {
 /// as soon as the host's does: one that is put down makes a single sound with the hero's hands.
 void PipeAssembler::FollowHostPlace() {
   const bool isResting = _host->isOnFloor && !IsCarried();
-  const bool isElsewhere = isResting && Distance(Position(), _host->restingPlace) > kFarthestSettling;
-  if (_isOnFloor && (!isResting || isElsewhere)) LeaveFloor();
-  if (!isResting || _isOnFloor) return;
+  if (isResting == _isOnFloor) return;
+  if (!isResting) return LeaveFloor();
   SetPosition(_host->restingPlace);
   OnAirborneLanded();
 }
