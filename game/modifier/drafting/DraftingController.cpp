@@ -210,6 +210,12 @@ List<Ref<DraftingView>> DraftingController::PickedCards() const {
   return picked;
 }
 
+List<std::string> DraftingController::PickedIds() const {
+  List<std::string> ids;
+  for (const Ref<DraftingView>& card : PickedCards()) ids.Add(card->Model()->ID());
+  return ids;
+}
+
 void DraftingController::UpdateInstruction() {
   LektExtenstions::DuplicatedSetText(
       titleText, FormatPattern(GameTextManager::GetText("drafting-title"), _maxPick - GetPickedCount()));

@@ -63,6 +63,7 @@ class DraftingController : public BaseControllerScenebound {
   virtual void InitView(DraftingView& card, const std::string& id);
 
   List<Ref<DraftingView>> PickedCards() const;
+  List<std::string> PickedIds() const;
 
   float _deadZone = 0.2f;  // of the axis that moves through the cards
 

@@ -15,6 +15,7 @@ class AtlasUIPicker;
 /// What one card offers.
 class DraftingItemModel : public IBaseModel {
  public:
+  virtual std::string ID() const { return {}; }
   virtual std::string Name() const { return {}; }
   virtual std::string Description() const { return {}; }
   /// A card without a picture is hidden.

@@ -16,6 +16,7 @@ namespace gearlock {
 ModifierDraftingModel::ModifierDraftingModel(const std::string& modifierId)
     : ModifierData(ModifierExtension::GetModifier(modifierId)) {}
 
+std::string ModifierDraftingModel::ID() const { return ModifierData->ID(); }
 std::string ModifierDraftingModel::Name() const { return ModifierData->ModifierName(); }
 std::string ModifierDraftingModel::Description() const { return ModifierData->ModifierDescription(); }
 std::string ModifierDraftingModel::ImageID() const { return ModifierData->iconName; }
@@ -45,18 +46,14 @@ void ModifierDraftingController::InitView(DraftingView& card, const std::string&
 }
 
 void ModifierDraftingController::ShowResultPopup(GainInfoController& gains, Callback<void()> onFinished) const {
-  List<std::string> ids;
-  for (const Ref<DraftingView>& card : PickedCards())
-    ids.Add(card->Model().As<ModifierDraftingModel>()->ModifierData->ID());
-  gains.ShowModifierPopUp(ids, [view = Ref(&gains), onFinished] {
+  gains.ShowModifierPopUp(PickedIds(), [view = Ref(&gains), onFinished] {
     view->HideModifierPopUp();
     onFinished();
   });
 }
 
 void ModifierDraftingController::AddSelected() {
-  for (const Ref<DraftingView>& card : PickedCards()) {
-    const std::string id = card->Model().As<ModifierDraftingModel>()->ModifierData->ID();
+  for (const std::string& id : PickedIds()) {
     VariableGetter::GetAddModifierTrigger()->Raise(id);
     if (Role::IsHost() && WorldMapTankBehaviorRPC::Instance) WorldMapTankBehaviorRPC::Instance->RPC_SendModifier(id);
   }

@@ -10,6 +10,7 @@ class ModifierDraftingModel : public DraftingItemModel {
  public:
   explicit ModifierDraftingModel(const std::string& modifierId);
 
+  std::string ID() const override;
   std::string Name() const override;
   std::string Description() const override;
   std::string ImageID() const override;

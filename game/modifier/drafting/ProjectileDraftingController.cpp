@@ -20,6 +20,7 @@ namespace gearlock {
 ProjectileDraftingModel::ProjectileDraftingModel(const std::string& projectileId)
     : ProjectileData(ProjectileExtension::GetProjectile(projectileId)) {}
 
+std::string ProjectileDraftingModel::ID() const { return ProjectileData->GetID(); }
 std::string ProjectileDraftingModel::Name() const { return ProjectileData->GetName(); }
 std::string ProjectileDraftingModel::Description() const { return ProjectileData->GetDescription(); }
 std::string ProjectileDraftingModel::ImageID() const { return ProjectileData->TankSpriteName; }
@@ -79,10 +80,7 @@ void ProjectileDraftingController::AddSelected() {
 }
 
 void ProjectileDraftingController::ShowResultPopup(GainInfoController& gains, Callback<void()> onFinished) const {
-  List<std::string> ids;
-  for (const Ref<DraftingView>& card : PickedCards())
-    ids.Add(card->Model().As<ProjectileDraftingModel>()->ProjectileData->GetID());
-  gains.ShowProjectilePopUp(ids, [view = Ref(&gains), onFinished] {
+  gains.ShowProjectilePopUp(PickedIds(), [view = Ref(&gains), onFinished] {
     view->HideProjectilePopUp();
     onFinished();
   });

@@ -10,6 +10,7 @@ class ProjectileDraftingModel : public DraftingItemModel {
  public:
   explicit ProjectileDraftingModel(const std::string& projectileId);
 
+  std::string ID() const override;
   std::string Name() const override;
   std::string Description() const override;
   std::string ImageID() const override;
