@@ -26,8 +26,8 @@ Routine HelpingHandComponent::ReachOut(float seconds) {
 
 void HelpingHandComponent::ForceTossExternally(Ref<IHelpinghandable> target) {
   const Vector3 place = Position();
-  onHelpingHand(target, place.y);
-  if (!Role::IsClient()) SpecialEffects::ShowAll(&SpecialEffects::HelpingHand, place, 1);
+  if (onHelpingHand(target, place.y) && !Role::IsClient())
+    SpecialEffects::ShowAll(&SpecialEffects::HelpingHand, place, 1);
 }
 
 void HelpingHandComponent::OnTriggerEntered(Collider& other) {
