@@ -27,7 +27,7 @@ void ItemGrabableHelpingHand::OnUpdate() {
 }
 
 bool ItemGrabableHelpingHand::Toss(Ref<IHelpinghandable> target, float) {
-  if (Role::IsHostOrOffline() && !target->TossedUpward()) return false;
+  if (Role::IsHostOrOffline()) target->TossedUpward();
   if (visual) {
     visual->SetLocalScale({1, 0.5f, 1});
     Tween::ScaleY(visual, 1, 0.5f).SetEase(Ease::OutBack);
