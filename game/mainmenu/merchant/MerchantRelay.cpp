@@ -16,6 +16,7 @@ namespace gearlock {
 DESCRIBE(MerchantRelay) {
   REMOTE(RPC_SpawnMerchant, Host, Clients);
   REMOTE(RPC_OpenNowShopping, Host, Clients);
+  REMOTE(RPC_HideMerchant, Host, Clients);
   REMOTE(RPC_SetMerchantScroll, Host, Clients);
   REMOTE(RPC_MerchantLookAt, Host, Clients);
   REMOTE(RPC_MerchantActivateBuyMenu, Host, Clients);
@@ -49,6 +50,11 @@ void MerchantRelay::RPC_SpawnMerchant(std::string merchantName) {
 void MerchantRelay::RPC_OpenNowShopping(bool open_panel) {
   REMOTE_CALL(RPC_OpenNowShopping, open_panel);
   if (Shop() && !open_panel) Shop()->InstantExit();
+}
+
+void MerchantRelay::RPC_HideMerchant() {
+  REMOTE_CALL(RPC_HideMerchant);
+  if (Shop()) Shop()->Hide();
 }
 
 void MerchantRelay::RPC_SetMerchantScroll(bool isScroll) {

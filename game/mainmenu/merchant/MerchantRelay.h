@@ -13,6 +13,7 @@ class MerchantRelay : public NetworkBehaviour {
 
   void RPC_SpawnMerchant(std::string merchantName);
   void RPC_OpenNowShopping(bool open_panel);
+  void RPC_HideMerchant();
   void RPC_SetMerchantScroll(bool isScroll);
   void RPC_MerchantLookAt(int index);
 

@@ -118,10 +118,16 @@ void UIMerchantMainController::AskForLastService(const std::string& question, Ca
 
 // Leaving.
 
-void UIMerchantMainController::OneTimeServiceExit(float waitTime) {
+void UIMerchantMainController::Hide() {
   if (!IsOpen()) return;
   CloseServices();
   _view->Deactivate();
+  if (const auto guests = MerchantExtension::Guests()) guests->RPC_HideMerchant();
+}
+
+void UIMerchantMainController::OneTimeServiceExit(float waitTime) {
+  if (!IsOpen()) return;
+  Hide();
   CallLater(waitTime, {this, &Self::Leave});
 }
 

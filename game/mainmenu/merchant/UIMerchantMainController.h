@@ -36,6 +36,8 @@ class UIMerchantMainController : public Component {
   void OnScrollFullOpened();
   void OnScrollClosed();
 
+  /// The visit goes on.
+  void Hide();
   /// Hides the stall now, and ends the visit after so many seconds.
   void OneTimeServiceExit(float waitTime);
   void HandleOnDisconnected() { OneTimeServiceExit(0.2f); }

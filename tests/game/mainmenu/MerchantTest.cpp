@@ -162,7 +162,10 @@ TEST_F(MerchantTest, AMechanicHelpsOnceAndOnlyForMoneyThatIsThere) {
 
 TEST_F(MerchantTest, FuseUpgradesOneShotAndCloses) {
   Visit("Fuse");
+  EXPECT_TRUE(Sees(1, "Fuse"));
   Confirm();
+  for (int device : {0, 1}) EXPECT_FALSE(Sees(device, "Fuse")) << device;
+  EXPECT_EQ(endedVisits, 0);
   room.Step(90);
   EXPECT_EQ(endedVisits, 1);
   room.On(0, [] {
