@@ -44,7 +44,7 @@ void Audio::OnGameStarted() {
   if (!settings.contentFolder.empty()) _catalogue = SharedCatalogue(settings.contentFolder + "/sounds");
   if (!settings.hasWindow) return;
   SetOutput(AudioOutput::Open());
-  if (!_output) LogInfo("No sound device: playing without sound.");
+  if (!_output) LogWarning("No sound device: playing without sound.");
 }
 
 void Audio::SetCatalogue(std::shared_ptr<const AudioCatalogue> catalogue) {
