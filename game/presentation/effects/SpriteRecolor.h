@@ -19,6 +19,8 @@ class SpriteRecolor : public Component {
   Color GetColor(const std::string& colorPropertyName = kMainColor) { return GetFinalPropertyColor(colorPropertyName); }
   /// (base + additive effectors) × multiplying effectors; the base is white until it is set.
   Color GetFinalPropertyColor(const std::string& colorPropertyName);
+  /// The main colour without the effectors.
+  Color GetBaseColor() const { return _currentColorPropertyValues.Get(kMainColor, Color::White()); }
 
   /// The main colour jumps to this one and returns to white.
   void Blink(Color targetColor, float duration);

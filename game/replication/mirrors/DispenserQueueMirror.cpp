@@ -39,8 +39,10 @@ void DispenserQueueMirror::OnLateUpdate() {
     return;
   }
   List<Shared<ItemResourceInstanceData>> cards;
-  for (const std::string& id : *_hostIds)
-    cards.Add(id.empty() ? nullptr : Make<ItemResourceInstanceData>(VariableGetter::GetProjectileDatabase()->Get(id)));
+  for (const std::string& id : *_hostIds) {
+    const Ref<ItemResourceData> kind = VariableGetter::GetProjectileDatabase()->Get(id);
+    cards.Add(kind ? Make<ItemResourceInstanceData>(kind) : nullptr);
+  }
   _queue->CreateNew(cards);
   _clock->SetValue(0);
   _onChange->Raise(cards.IsEmpty() ? nullptr : cards.Last());

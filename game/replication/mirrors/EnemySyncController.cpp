@@ -176,7 +176,7 @@ void EnemySyncController::ReadFight() {
   share(HostWarnings, enemy.WarningCount());
   share(HostIsInReach, enemy.EnemyCollider() && enemy.EnemyCollider()->IsEnabled());
   share(HostIsInTheWay, enemy.movement->IsBlockingTile());
-  if (enemy.spriteRecolor) share(HostTint, enemy.spriteRecolor->GetColor());
+  if (enemy.spriteRecolor) share(HostTint, enemy.spriteRecolor->GetBaseColor());
   int armors = 0;
   for (int i = 0; i < _armors.Count(); ++i) armors |= (_armors[i] && _armors[i]->isArmorActive) << i;
   share(HostArmors, armors);
@@ -204,7 +204,8 @@ void EnemySyncController::ShowFight() {
   if (isAboard && !isFirstLook && *_shownWarnings != *HostWarnings) enemy.ShowWarning();
   _shownWarnings = *HostWarnings;
   if (enemy.isBoss_ != HostIsBoss) enemy.SetAsBoss(HostIsBoss);
-  if (enemy.spriteRecolor && enemy.spriteRecolor->GetColor() != *HostTint) enemy.spriteRecolor->SetColor(HostTint);
+  // Its animations flush it here too.
+  if (enemy.spriteRecolor && enemy.spriteRecolor->GetBaseColor() != *HostTint) enemy.spriteRecolor->SetColor(HostTint);
   for (int i = 0; i < _armors.Count(); ++i) _armors[i]->isArmorActive = HasBit(HostArmors, i);
 }
 

@@ -35,7 +35,7 @@ class LobbyPlanView : public Component {
     _text->SetText(FormatPattern(GameTextManager::GetText("lobby-plan"), mission, tank->GetName()));
     const Ref<NPCData> giver = Matchmaker::Instance->_MissionData->Hero();
     if (_poster->GetHeroData() != giver) ShowGiver(giver);
-    if (giver && !ScreenFocus::IsAsking() && PlayerJoinModel::GetPlayer(0).TakePress("UIJumpPrevious")) ShowTank(giver);
+    if (!ScreenFocus::IsAsking() && PlayerJoinModel::GetPlayer(0).TakePress("UIJumpPrevious")) ShowTank(giver);
   }
   void OnDisabled() override { _tank->Close(); }
 
@@ -49,7 +49,9 @@ class LobbyPlanView : public Component {
     _poster->Bind(poster);
   }
 
-  void ShowTank(Ref<NPCData> giver) { _tank->OpenInfo(giver, Tank(), {this, &Self::LeavePoster}); }
+  void ShowTank(Ref<NPCData> giver) {
+    if (giver) _tank->OpenInfo(giver, Tank(), {this, &Self::LeavePoster});
+  }
   void LeavePoster() { EventSystem::Focus(Ref<SceneObject>()); }
 
   Ref<SceneObject> _plate;

@@ -10,6 +10,7 @@
 #include "game/gameplay/grab/GrabableComponent.h"
 #include "game/gameplay/grab/ItemGrabber.h"
 #include "game/gameplay/props/ThrowWeapon.h"
+#include "game/presentation/effects/SpriteRecolor.h"
 #include "game/presentation/hud/UIEnemyHealthController.h"
 #include "game/replication/mirrors/MirroredLook.h"
 #include "game/session/Role.h"
@@ -276,6 +277,19 @@ TEST_F(SharedBoarders, AGuestWhoIsDownedGetsUpOnEveryPeer) {
     EXPECT_TRUE(PlayUntil(
         peer, [] { return !Guest()->IsDead() && Guest()->IsInState("Idle"); }, 14))
         << peer;
+}
+
+TEST_F(SharedBoarders, ABoarderThatIsAboutToStrikeFlushesNoRedderForAGuest) {
+  Call("Mite");
+  float reddest[2] = {};
+  for (int frame = 0; frame < 900; ++frame) {
+    room.Step();
+    for (const int peer : {0, 1})
+      for (const Ref<EnemyBehaviour>& mite : room.On(peer, Mirrors))
+        reddest[peer] = std::max(reddest[peer], mite->spriteRecolor->GetColor().r);
+  }
+  EXPECT_GT(reddest[0], 2);
+  EXPECT_NEAR(reddest[1], reddest[0], 0.2f);
 }
 
 TEST_F(SharedBoarders, ADronesMirrorShowsItsShotAndIsNoDroneOfItsOwn) {
