@@ -438,8 +438,8 @@ TEST(HomeOnline, AGuestSetsOffOnTheHostsMissionInTheHostsTank) {
   ASSERT_TRUE(await(1, ShowsTitle));
   room.Step(40);
   press({"Down", "Down", "Return", "Right", "Return"}, 1);
-  EXPECT_TRUE(await(1, [] { return Shows("The host is still on the way home"); }));
-  press({"Left", "Return"}, 1);
+  EXPECT_TRUE(await(1, [] { return Shows("The host may still be on the way home"); }));
+  press({"Escape", "Return", "Return"}, 1);
   room.On(1, [] {
     const Ref<TextInput> field = UiSystem::Current().edited;
     field->Type("AB120000");
