@@ -52,7 +52,7 @@ class LobbyPlanView : public Component {
   void ShowTank(Ref<NPCData> giver) {
     if (giver) _tank->OpenInfo(giver, Tank(), {this, &Self::LeavePoster});
   }
-  void LeavePoster() { EventSystem::Focus(Ref<SceneObject>()); }
+  void LeavePoster() { EventSystem::ClearFocus(); }
 
   Ref<SceneObject> _plate;
   Ref<Label> _text;
