@@ -214,6 +214,7 @@ TEST_F(Boarders, TheAnvilForcesAnAugerOutOfTheFloor) {
   Play(2);
   EXPECT_EQ(auger->TryGetDamaged(4, hero), DamageHitInfo::success);
   EXPECT_TRUE(auger->IsInState("Vulnerable"));
+  EXPECT_TRUE(auger->GetAnimatorBool("isStomped"));  // it looks dizzy
 }
 
 TEST_F(Boarders, AFireballHurtsThemAndAHealingCircleHealsEachOnce) {
