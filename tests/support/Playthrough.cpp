@@ -208,7 +208,12 @@ void Playthrough::Hear(int index, const std::string& channel) {
     device.frames = 0;
     device.knowsBelts = false;
   }
-  if (channel == "Trigger_Gameplay_GameOver_Start") device.isFighting = false;
+  if (channel == "Trigger_Gameplay_GameOver_Start") {
+    device.isFighting = false;
+    // Both tanks fill the screen now: whoever fidgets is heard, and not seen.
+    for (Raider& raider : device.raiders) raider.Rest();
+    device.wait = 7 * kSecond;
+  }
   if (channel.starts_with("Trigger_Gameplay_BattleEnd_") && Role::IsConnected()) device.notes.Add(channel);
   if (index != 0) return;
   if (channel == "Trigger_Gameplay_Start")
