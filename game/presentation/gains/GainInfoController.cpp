@@ -6,7 +6,7 @@
 namespace gearlock {
 
 DESCRIBE(GainInfoController) {
-  FIELDS(_viewPivot);
+  FIELDS(_viewPivot, _confirmDelayTime);
   OPERATIONS(HideProjectilePopUp, HideModifierPopUp);
 }
 
@@ -21,7 +21,9 @@ void GainInfoController::ShowModifierPopUp(List<std::string> modifiersID, Callba
 }
 
 Ref<GainInfoView> GainInfoController::MakeView(const Ref<SceneObject>& viewTemplate) {
-  return Copy(viewTemplate, {.parent = _viewPivot ? _viewPivot : &GetObject()})->Find<GainInfoView>();
+  const auto view = Copy(viewTemplate, {.parent = _viewPivot ? _viewPivot : &GetObject()})->Find<GainInfoView>();
+  view->SetConfirmDelay(_confirmDelayTime);
+  return view;
 }
 
 void GainInfoController::ShowEach(Ref<GainInfoView> view, List<std::string> ids, Callback<void()> onFinished) {

@@ -23,6 +23,7 @@ class GainInfoController : public Component {
   static void ShowEach(Ref<GainInfoView> view, List<std::string> ids, Callback<void()> onFinished);
 
   Ref<SceneObject> _viewPivot;  // the own object unless set
+  float _confirmDelayTime = 1;  // seconds in which presses don't count
   Ref<GainInfoView> _projectileGainView, _modifierGainView;
 };
 

@@ -22,6 +22,7 @@ class GainInfoView : public BaseView {
  public:
   /// Completes at once for an id that names nothing.
   virtual void DisplayItemGain(const std::string& itemID, Callback<void()> onComplete) { Display(onComplete); }
+  void SetConfirmDelay(float seconds) { _confirmDelayTime = seconds; }
 
  protected:
   void Display(Callback<void()> onComplete);

@@ -415,9 +415,11 @@ TEST(HomeOnline, AGuestSetsOffOnTheHostsMissionInTheHostsTank) {
   EXPECT_TRUE(room.On(1, [] { return Shows("Sent by"); })) << "the tank's own card";
   press({"Escape"}, 1);
   EXPECT_TRUE(room.On(1, [] { return ShowsLobby() && !Shows("Sent by"); })) << "closing it doesn't leave the room";
-  for (int device : {0, 1}) press({"Return"}, device);
+  press({"Return", "Q"}, 1);
+  press({"Return"});
   ASSERT_TRUE(await(0, CutsceneExtension::HasControls));
   room.StepSeconds(1);
+  EXPECT_FALSE(room.On(1, [] { return Shows("Sent by"); })) << "it goes with the lobby";
   press({"Escape", "Left", "Return"});
   ASSERT_TRUE(await(1, [] { return static_cast<bool>(SceneManager::FindFirst<HeroIntroductionView>()); }));
   room.Step(5);

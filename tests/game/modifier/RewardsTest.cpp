@@ -141,12 +141,12 @@ TEST_F(RewardsTest, TheSummaryNamesTheChestAndTheFactions) {
   EXPECT_EQ(Count("SummaryOver"), 1);
 }
 
-TEST_F(RewardsTest, GainsAreConfirmedOneByOneAndNotInTheirFirstMoment) {
+TEST_F(RewardsTest, GainsAreConfirmedOneByOneAndNotInTheirFirstSecond) {
   game.Load(R"([ { "name": "Gains", "components": { "GainInfoController": {} } } ])");
   int finished = 0;
   game.Get<GainInfoController>("Gains").ShowProjectilePopUp({"Glacier", "No such shot", "IceSpike"},
                                                             [&] { ++finished; });
-  game.Play("wait 10\nhold Return\nwait 60\nrelease Return\nwait 2");
+  game.Play("wait 30\nhold Return\nwait 60\nrelease Return\nwait 2");
   EXPECT_EQ(Text("Card", "Name"), ProjectileExtension::GetProjectile("Glacier")->GetName());
   game.Play("press Return", 70);
   EXPECT_EQ(Text("Card", "Name"), ProjectileExtension::GetProjectile("IceSpike")->GetName());
