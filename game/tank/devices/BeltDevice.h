@@ -44,7 +44,7 @@ class BeltDevice : public Device {
  private:
   struct Shown {
     float fill = 1;
-    bool isReady = false, isResting = false;
+    bool isReady = true, isResting = false;
     bool operator==(const Shown&) const = default;
     ENGINE_STRUCT(Shown, fill, isReady, isResting)
   };

@@ -468,6 +468,8 @@ TEST_F(ModifiersInBattle, ABannerTellsOfAChangedFloorAndGoesAgain) {
 }
 
 TEST_F(ModifiersInBattle, BeltDevicesWorkOnceAndRest) {
+  const auto timesReady = std::make_shared<int>(0);
+  VariableGetter::GetEventTrigger("Gameplay/Trigger_Gameplay_Machine_Ready")->RegisterOnRaise([=] { ++*timesReady; });
   Start({"Upgrader", "Splitter", "Replacer"});
   game.Step(2);
   const std::pair<const char*, const char*> cases[] = {
@@ -478,6 +480,7 @@ TEST_F(ModifiersInBattle, BeltDevicesWorkOnceAndRest) {
   }
   game.StepSeconds(20);
   for (const auto& device : SceneManager::FindAll<BeltDevice>()) EXPECT_TRUE(device->IsReady()) << device->Name();
+  EXPECT_EQ(*timesReady, 2);  // the replacer is heard when it turns
 }
 
 TEST_F(ModifiersInBattle, TheThumperFiresOnceItsHalvesLieRight) {
