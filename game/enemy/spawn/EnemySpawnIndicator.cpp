@@ -1,7 +1,6 @@
 #include "game/enemy/spawn/EnemySpawnIndicator.h"
 
 #include "engine/ui/Image.h"
-#include "game/data/registry/GlobalConstant.h"
 
 namespace gearlock {
 
@@ -10,9 +9,9 @@ DESCRIBE(EnemySpawnIndicator) {
   REQUIRED(fillImage, monsterIconParent);
 }
 
-void EnemySpawnIndicator::OnStart() {
-  // Nobody tells a client's copy how long it takes.
-  if (!_countdown) StartDisplaySpawnDelay(GlobalConstant::instance()->enemySpawningTime);
+void EnemySpawnIndicator::StartDisplaySpawnDelay(float seconds) {
+  _seconds = seconds;
+  StartRoutine(CountDown(seconds));
 }
 
 Routine EnemySpawnIndicator::CountDown(float seconds) {

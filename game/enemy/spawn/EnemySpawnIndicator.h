@@ -12,16 +12,16 @@ class EnemySpawnIndicator : public Component {
   ENGINE_CLASS(EnemySpawnIndicator, Component)
 
  public:
-  void StartDisplaySpawnDelay(float seconds) { _countdown = StartRoutine(CountDown(seconds)); }
+  void StartDisplaySpawnDelay(float seconds);
+  float Seconds() const { return _seconds; }
 
  private:
-  void OnStart() override;
   Routine CountDown(float seconds);
 
   Ref<Image> fillImage;
   Ref<SceneObject> monsterIconParent;
 
-  Routine _countdown;
+  float _seconds = 0;
 };
 
 }  // namespace gearlock

@@ -3,13 +3,14 @@
 #include "engine/net/Describe.h"
 #include "engine/render/LineRenderer.h"
 #include "game/core/ui/AtlasPicker.h"
+#include "game/enemy/spawn/EnemySpawnIndicator.h"
 #include "game/replication/ProjectileMgrRPC.h"
 
 namespace gearlock {
 
 DESCRIBE(VFXSpawnerNetwork) {
   REPLICATED(HostPosition, HostRotation, HostScale, VFX_Active, HostTint, HostLinePoints, VfxPath, isAura,
-             meteor_visual_name);
+             meteor_visual_name, HostCountdown);
 }
 
 void VFXSpawnerNetwork::InitForHost(Ref<SceneObject> effect, const std::string& path, bool aura) {
@@ -17,6 +18,7 @@ void VFXSpawnerNetwork::InitForHost(Ref<SceneObject> effect, const std::string& 
   isAura = aura;
   if (effect && path.find("TankProjectileMeteor") != std::string::npos)
     if (const auto picture = effect->FindBelow<SpriteRenderer>(true)) meteor_visual_name = NameOf(picture->GetSprite());
+  if (const auto mark = effect ? effect->Find<EnemySpawnIndicator>() : nullptr) HostCountdown = mark->Seconds();
   ViewMirror::InitForHost(effect);
 }
 
@@ -43,6 +45,8 @@ void VFXSpawnerNetwork::ShowEffect() {
   if (!VfxClient || _shownActive == *VFX_Active) return;
   _shownActive = *VFX_Active;
   VfxClient->SetActive(VFX_Active);
+  if (const auto mark = VfxClient->Find<EnemySpawnIndicator>(); mark && VFX_Active)
+    mark->StartDisplaySpawnDelay(HostCountdown);
 }
 
 /// The path comes from another peer: it is only ever looked up among known templates.

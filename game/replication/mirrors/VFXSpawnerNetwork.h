@@ -27,6 +27,7 @@ class VFXSpawnerNetwork : public ViewMirror {
   Replicated<std::string> VfxPath;
   Replicated<bool> isAura;
   Replicated<NetworkText<64>> meteor_visual_name;
+  Replicated<float> HostCountdown;  // seconds, of a mark where somebody will land
 
   Ref<SceneObject> VfxClient;
   std::optional<bool> _shownActive;  // none until the effect has been looked up

@@ -1,4 +1,5 @@
 #include "engine/audio/Audio.h"
+#include "engine/ui/Image.h"
 #include "game/battle/drones/SpecialAttackDroneController.h"
 #include "game/core/events/TypedEvents.h"
 #include "game/core/observable/Variables.h"
@@ -6,6 +7,7 @@
 #include "game/data/definitions/TankData.h"
 #include "game/data/registry/VariableGetter.h"
 #include "game/enemy/ShellHint.h"
+#include "game/enemy/spawn/EnemySpawnIndicator.h"
 #include "game/enemy/species/EnemyScrapCarrier.h"
 #include "game/gameplay/grab/GrabableComponent.h"
 #include "game/gameplay/grab/ItemGrabber.h"
@@ -214,6 +216,20 @@ TEST_F(SharedBoarders, AGuestIsWarnedByOneThatAttacksAsItLands) {
   room.StepSeconds(2);
   ASSERT_EQ(bat->WarningCount(), 1);
   EXPECT_EQ(room.On(1, Mirrors).First()->WarningCount(), 1);
+}
+
+TEST_F(SharedBoarders, TheMarkWhereOneWillLandFillsAlikeForAGuest) {
+  for (const float delay : {0.0f, 2.0f}) {
+    room.On(0, [&] { EnemyBehaviourManager::SpawnEnemyWithRandomPosition("Bat", {}, false, false, delay); });
+    room.StepSeconds(0.7f);
+    const auto share = [] {
+      const auto mark = SceneManager::FindFirst<EnemySpawnIndicator>();
+      return mark ? mark->GetObject().FindAllBelow<Image>().Last()->FillAmount() : -1;
+    };
+    ASSERT_GT(room.On(0, share), 0);
+    EXPECT_NEAR(room.On(1, share), room.On(0, share), 0.15f) << delay;
+    room.StepSeconds(4);
+  }
 }
 
 TEST_F(SharedBoarders, AGuestsPunchProvokesABat) {
