@@ -112,8 +112,8 @@ void PlayerDisconnectController::OnEnabled() {
 
 // Losing.
 
-/// A gamepad that lies beside the keyboard falls asleep without disturbing anybody. Of one who is alone here, all that is
-/// pressed counts.
+/// A gamepad that lies beside the keyboard falls asleep without disturbing anybody. Of one who is alone here, all that
+/// is pressed counts.
 static bool PlaysWithAnother(InputPlayer& player, const Controller& lost) {
   Controller* used = player.LastActiveController();
   if (PlayerJoinModel::PlayerCount() == 1) {
