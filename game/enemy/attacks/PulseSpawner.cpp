@@ -3,7 +3,7 @@
 #include "engine/render/ParticleSystem.h"
 #include "engine/tween/Tween.h"
 #include "game/gameplay/damage/PortableDamagingBody.h"
-#include "game/presentation/effects/ShockwaveSpawner.h"
+#include "game/presentation/effects/SpecialEffects.h"
 
 namespace gearlock {
 
@@ -40,7 +40,7 @@ void PulseSpawner::Attack() {
   const Vector3 center = Position() + Vector3::Up();
   Pulse{pulseAtk, pulseDamage, static_cast<float>(pulseKnockback), layerMask, pulseMaxSize, pulseExpandDuration}
       .Release(&GetObject(), center);
-  ShockwaveSpawner::Explode(center, Vector3::One(), Vector3::One() * 5, 1);
+  SpecialEffects::ShowAll(&SpecialEffects::PulseWave, center, 1);
 }
 
 }  // namespace gearlock

@@ -11,7 +11,8 @@ DESCRIBE(ShockwaveSpawner) {
 }
 
 void ShockwaveSpawner::Explode(Vector3 center, Vector3 initialScale, Vector3 finalScale, float duration) {
-  if (!instance || !instance->shockwave) return;
+  constexpr int kMostAtOnce = 20;  // a host may ask for any number
+  if (!instance || !instance->shockwave || instance->_waves >= kMostAtOnce) return;
   const Ref<SceneObject> wave = instance->Spread(center, initialScale, finalScale, duration);
   const Ref<SpriteRenderer> sprite = wave->FindBelow<SpriteRenderer>();
   if (!sprite) return;
@@ -24,7 +25,8 @@ void ShockwaveSpawner::Explode(Vector3 center, Vector3 initialScale, Vector3 fin
     values.SetFloat("_Magnitude", value);
     sprite->SetValues(values);
   };
-  Tween::To(sprite, [magnitude] { return magnitude; }, fade, 0, duration);
+  Tween::To(
+      sprite, [magnitude] { return magnitude; }, fade, 0, duration);
 }
 
 void ShockwaveSpawner::Boom() {
@@ -34,7 +36,11 @@ void ShockwaveSpawner::Boom() {
 Ref<SceneObject> ShockwaveSpawner::Spread(Vector3 center, Vector3 initialScale, Vector3 finalScale, float duration) {
   const Ref<SceneObject> wave = Copy(shockwave, {.parent = &GetObject(), .position = center, .rotation = Quaternion()});
   wave->SetLocalScale(initialScale);
-  Tween::Scale(wave, finalScale, duration).OnEnd([wave] { Destroy(wave); });
+  ++_waves;
+  Tween::Scale(wave, finalScale, duration).OnEnd({this, [this, wave] {
+                                                    --_waves;
+                                                    Destroy(wave);
+                                                  }});
   return wave;
 }
 

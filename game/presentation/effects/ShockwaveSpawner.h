@@ -21,6 +21,7 @@ class ShockwaveSpawner : public Component {
 
   Ref<SceneObject> shockwave;  // a sprite whose material has "_Magnitude"
   Vector3 epicenter;
+  int _waves = 0;
 };
 
 }  // namespace gearlock

@@ -21,9 +21,9 @@ void Show(SceneObject& effect, const Vector3& position) {
 }
 
 /// Those that the host shows all, in an order that every peer knows.
-constexpr SpecialEffects::Effect kShared[] = {&SpecialEffects::Poof,        &SpecialEffects::JumpPoof,
-                                              &SpecialEffects::GroundCrack, &SpecialEffects::Pulse,
-                                              &SpecialEffects::Impact,      &SpecialEffects::HelpingHand};
+constexpr SpecialEffects::Effect kShared[] = {
+    &SpecialEffects::Poof,   &SpecialEffects::JumpPoof,    &SpecialEffects::GroundCrack, &SpecialEffects::Pulse,
+    &SpecialEffects::Impact, &SpecialEffects::HelpingHand, &SpecialEffects::PulseWave};
 
 }  // namespace
 
@@ -92,6 +92,10 @@ void SpecialEffects::PlayUnlimited(std::string_view path, Vector3 position) {
 void SpecialEffects::ShockWave(Vector3 epicenter) {
   if (instance && instance->Find<ShockwaveSpawner>())
     ShockwaveSpawner::Explode(epicenter, {0.3f, 0.3f, 0.3f}, {2.3f, 2.3f, 2.3f}, 1);
+}
+
+void SpecialEffects::PulseWave(Vector3 epicenter, float scale) {
+  ShockwaveSpawner::Explode(epicenter, Vector3::One() * scale, Vector3::One() * 5 * scale, 1);
 }
 
 void SpecialEffects::SpawnGenericVFX(Ref<SceneObject> effect, Vector3 position, float scale, float delay) {

@@ -54,6 +54,8 @@ class SpecialEffects : public Component {
   static void ConveyorCritProc(Vector3 position) { PlayUnlimited("VFX/Intra Tank/VFX_ConveyorCritProc", position); }
 
   static void ShockWave(Vector3 epicenter);
+  /// Around what throws back whoever stands near.
+  static void PulseWave(Vector3 epicenter, float scale);
   /// A copy of any template, destroyed after `delay` scaled seconds.
   static void SpawnGenericVFX(Ref<SceneObject> effect, Vector3 position, float scale, float delay);
   /// Particles fly from the damageable into the absorber.

@@ -371,6 +371,8 @@ TEST_F(Hulk, AGuestIsWarnedOfTheBellAndOpensACrateForAllAndForGood) {
   EXPECT_FALSE(room.On(1, sparkles));
   ASSERT_TRUE(room.StepUntil([&] { return room.On(0, sparkles); }, 4));
   EXPECT_TRUE(room.StepUntil([&] { return room.On(1, sparkles); }, 0.5f));
+  const auto wave = [] { return static_cast<bool>(SceneManager::FindByName("VFX_Shockwave(Clone)")); };
+  EXPECT_TRUE(room.StepUntil([&] { return room.On(1, wave); }, 3));
 
   ASSERT_TRUE(PlayUntil([] { return Crew().Last()->IsHoldingItem(); }, 10));
   room.On(1, [&] {
