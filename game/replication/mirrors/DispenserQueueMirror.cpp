@@ -14,6 +14,9 @@ namespace gearlock {
 class DispenserQueueMirror : public NetworkBehaviour {
   ENGINE_CLASS(DispenserQueueMirror, NetworkBehaviour)
 
+  /// A crew has one such dispenser. If a host spawned more, each would push out what the others show.
+  static inline GameLocal<Ref<DispenserQueueMirror>> First;
+
   void OnLateUpdate() override;
   List<std::string> Ids() const;
 
@@ -32,6 +35,8 @@ DESCRIBE(DispenserQueueMirror) {
 
 void DispenserQueueMirror::OnLateUpdate() {
   if (!IsSpawned()) return;
+  if (!*First) First = this;
+  if (*First != this) return;
   const List<std::string> ids = Ids();
   if (ids == *_hostIds) return;
   if (HasStateAuthority()) {

@@ -5,6 +5,7 @@
 #include <random>
 
 #include "engine/net/Describe.h"
+#include "game/core/events/TypedEvents.h"
 #include "game/data/registry/PlayerDataSet.h"
 #include "tests/support/ScriptedPlayer.h"
 #include "tests/support/TestRoom.h"
@@ -200,6 +201,31 @@ TEST(WildValues, CrashNoGuest) {
   EXPECT_GT(written, 1000);
   for (const int game : {kHost, kClient}) room.On(game, [] { Log::Current().Clear(); });
   ASSERT_TRUE(room.HasRunner(kClient));
+}
+
+TEST(WildValues, ClocksWithoutNumberDontFightOverTheGuestsQueue) {
+  TestRoom room;
+  Wilderness wild(1);
+  room.AddGames(2);
+  room.Join();
+  int changes = 0;
+  room.On(kClient, [&] {
+    LoadData<GameEventItemResInstanceData>("Variable/Modifiers/Object/Trigger_ShotClock_Queued")
+        ->RegisterOnRaise([&](const auto&) { ++changes; });
+  });
+  room.On(kHost, [&] {
+    for (int i = 0; i < 20; ++i) {
+      const Ref<NetworkObject> clock = room.Runner(kHost).Spawn(AssetStore::Load<SceneObject>("Devices/ShotClock"));
+      for (const Ref<NetworkBehaviour>& mirror : clock->GetObject().FindAll<NetworkBehaviour>()) {
+        mirror->SetEnabled(false);  // or it would tell the truth
+        for (const ReplicatedMember& member : mirror->GetClass().Replicated()) wild.Write(*mirror, member);
+      }
+    }
+  });
+  constexpr int kFrames = 60;
+  room.Step(kFrames);
+  EXPECT_GT(changes, 0);
+  EXPECT_LE(changes, kFrames);
 }
 
 INSTANTIATE_TEST_SUITE_P(From, WildCalls, testing::Values(kHost, kClient),
