@@ -44,8 +44,9 @@ std::string GenerateUniqueCode() {
          fmt::format("{}{}", Time::LocalNow().second, millisecond).substr(0, 4);
 }
 
-bool FindsNobody(SessionEnd result) {
-  return result == SessionEnd::SessionNotFound || result == SessionEnd::SessionClosed;
+bool FindsNoPlace(SessionEnd result) {
+  return result == SessionEnd::SessionNotFound || result == SessionEnd::SessionClosed ||
+         result == SessionEnd::SessionFull;
 }
 
 std::string ErrorKeyOf(SessionEnd reason, bool sawOtherVersion) {
@@ -168,7 +169,7 @@ Routine Matchmaker::StartSession(bool room_open, bool client, std::string code, 
   do {
     start = StartRunner(room_open, client, code);
     co_await start;
-  } while (_keepsLooking && FindsNobody(start.Result()));
+  } while (_keepsLooking && FindsNoPlace(start.Result()));
   if (start.Succeeded() && _runner) {
     OnStartSucceeded(code);
     successCallback();

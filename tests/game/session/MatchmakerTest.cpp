@@ -2,6 +2,7 @@
 
 #include "engine/data/Text.h"
 #include "engine/input/InputScript.h"
+#include "engine/net/SessionCore.h"
 #include "engine/online/Application.h"
 #include "engine/online/Http.h"
 #include "engine/ui/Button.h"
@@ -201,6 +202,7 @@ TEST_F(MatchmakerTest, QuickJoinFindsPublicRoomsOfItsOwnVersionOnly) {
 TEST_F(MatchmakerTest, AfterARunQuickJoinGoesOnUntilTheHostsNextRoomIsOpen) {
   AddGames(4);
   room.Join();
+  AddGames(1);
   for (const int guest : {1, 2, 3})
     room.On(guest, [] { Matchmaker::Instance->SetCurrentRoomStatus(Status::GameFinished); });
   const auto goHomeAndLook = [&](int guest) {
@@ -215,6 +217,18 @@ TEST_F(MatchmakerTest, AfterARunQuickJoinGoesOnUntilTheHostsNextRoomIsOpen) {
   goHomeAndLook(3);
   for (const int guest : {1, 2, 3}) EXPECT_EQ(Console(guest), Text("hostBusy"));
   Click(2, "Join room/Dialog/Back");
+
+  // A room that invites everybody and is full.
+  SessionSettings full{.isHost = true, .name = "FULL", .places = 1};
+  full.properties.Set("app_version", room.Keeper(0).app_version);
+  room.On(4, [&] { NewObject("Runner")->Add<NetworkRunner>()->Start(full); });
+  room.Step(3);
+  const uint64_t build = room.On(4, [&] { return BuildNumber(full.properties); });
+  const auto invitation = room.network.MakeDiscovery();
+  invitation->Ask({full.name, build});
+  invitation->Offer({"", invitation->Poll().at(0).address, build});
+  room.StepSeconds(10);
+  for (const int guest : {1, 3}) EXPECT_EQ(Console(guest), Text("hostBusy"));
 
   ASSERT_TRUE(room.Host(0, true));
   room.StepSeconds(5);
