@@ -44,10 +44,11 @@ void WeightLimitCounter::Observe(Ref<WeightLimitTile> tile) {
 void WeightLimitCounter::UpdateVisualBasedOnObservedTile() {
   const int weight = observedTile->GetCurrentWeightOnTile(), limit = observedTile->GetMaxWeightLimit();
   const int room = limit - weight;
-  SetPanic(room < 0);
+  _isOverloaded = room < 0;
+  if (!_isOverloaded) SetPanic(false);
   if (room == 2) RaiseIfSet(WeightInDanger());
   _color = ColorOfRoom(room);
-  _text = isPanic ? kOverloaded : std::to_string(room);
+  _text = isPanic ? kOverloaded : std::to_string(std::max(room, 0));
   if (limit >= 1) _fill = static_cast<float>(weight) / static_cast<float>(limit);
 }
 
@@ -57,6 +58,15 @@ void WeightLimitCounter::SetPanic(bool isOn) {
   RaiseIfSet(isPanic ? _eventOnEnteringPanicMode : _eventOnExitingPanicMode);
 }
 
+/// Whoever only brushes against the tiles causes no alarm.
+void WeightLimitCounter::WatchOverload() {
+  constexpr float kSecondsToAlarm = 0.2f;
+  _secondsOverloaded = _isOverloaded ? _secondsOverloaded + Time::Delta() : 0;
+  if (_secondsOverloaded < kSecondsToAlarm) return;
+  SetPanic(true);
+  _text = kOverloaded;
+}
+
 void WeightLimitCounter::RPC_ShowEjection(Vector3 tilePosition) {
   REMOTE_CALL(RPC_ShowEjection, tilePosition);
   if (const auto tile = activeWeightTileSet ? activeWeightTileSet->GetWeightTileOnPosition(tilePosition) : nullptr)
@@ -64,6 +74,7 @@ void WeightLimitCounter::RPC_ShowEjection(Vector3 tilePosition) {
 }
 
 void WeightLimitCounter::OnUpdate() {
+  if (!Role::IsClient()) WatchOverload();
   if (isPanic) {
     _color = Color(1, 1 - _pulse, 1 - _pulse, 1);
     _pulse = Repeat(_pulse + Time::Delta() * 3, 1);

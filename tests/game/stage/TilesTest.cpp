@@ -158,6 +158,11 @@ TEST_P(TilesTest, OverloadedPlatesThrowEverythingOffUnlessRelieved) {
   ASSERT_TRUE(AllSee(shows("0")));
 
   OnMine([&] { Hero().Warp(Cell(5, 4)); });
+  room.Step(5);
+  OnMine([&] { Hero().Warp(Cell(2, 4)); });
+  EXPECT_FALSE(room.StepUntil([&] { return OnHost(shows("!!!")); }, 1)) << "brushing against them causes no alarm";
+
+  OnMine([&] { Hero().Warp(Cell(5, 4)); });
   ASSERT_TRUE(AllSee(shows("!!!")));
   Stand(Cell(2, 4), {1, 0});
   room.StepSeconds(1);
