@@ -48,9 +48,9 @@ void TankHealthBarView::OnEnabled() {
 
 void TankHealthBarView::UpdateHealthBar() {
   const int health = std::max(healthVar->Value(), 0), armor = armorVar->Value();
-  const float total = float(std::max(maxHealthVar->Value(), health + armor));
+  const float both = float(health) + float(armor), total = std::max(float(maxHealthVar->Value()), both);
   fillHealth->SetFillAmount(total > 0 ? float(health) / total : 0);
-  fillArmor->SetFillAmount(total > 0 ? float(health + armor) / total : 0);
+  fillArmor->SetFillAmount(total > 0 ? both / total : 0);
   const Ref<Rectangle> bar = Find<Rectangle>();
   bar->SetSizeDelta({std::min(total / 180 * 332 + 128, _room), bar->SizeDelta().y});
   if (_bite) {

@@ -16,7 +16,7 @@ DESCRIBE(UIEnemyHealthView) {
 void UIEnemyHealthView::SetFill(float value) { fill->SetFillAmount(value); }
 
 void UIEnemyHealthView::SetTotalHealth(int totalHealth) {
-  Find<Rectangle>()->SetWidth(static_cast<float>(UIMinWidth + totalHealth * UIWidthPerHealth));
+  Find<Rectangle>()->SetWidth(float(UIMinWidth) + float(totalHealth) * float(UIWidthPerHealth));
 }
 
 void UIEnemyHealthView::SetPosition(const Vector3& enemyPosition, const Ref<Camera>& gameCam) {

@@ -7,6 +7,7 @@
 #include "engine/net/Describe.h"
 #include "game/core/events/TypedEvents.h"
 #include "game/data/registry/PlayerDataSet.h"
+#include "tests/game/enemy/Deck.h"
 #include "tests/support/ScriptedPlayer.h"
 #include "tests/support/TestRoom.h"
 
@@ -187,6 +188,10 @@ TEST(WildValues, CrashNoGuest) {
     for (const int game : {kHost, kClient}) room.On(game, [&] { crew[game].Play(); });
     room.Step();
   }
+  room.On(kHost, [] {
+    for (const char* kind : {"Drone", "Mite", "Boar", "Slinger"}) CallBoarder(kind);
+  });
+  room.StepSeconds(2);
   int written = 0;
   for (int round = 0; round < kTries; ++round) {
     for (const auto& target : room.On(kHost, [] { return SceneManager::FindAll<NetworkBehaviour>(true); })) {
