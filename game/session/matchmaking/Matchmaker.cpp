@@ -45,8 +45,8 @@ std::string GenerateUniqueCode() {
 }
 
 bool FindsNoPlace(SessionEnd result) {
-  return result == SessionEnd::SessionNotFound || result == SessionEnd::SessionClosed ||
-         result == SessionEnd::SessionFull;
+  using enum SessionEnd;
+  return result == SessionNotFound || result == SessionClosed || result == SessionFull || result == TimedOut;
 }
 
 std::string ErrorKeyOf(SessionEnd reason, bool sawOtherVersion) {

@@ -218,6 +218,9 @@ TEST_F(MatchmakerTest, AfterARunQuickJoinGoesOnUntilTheHostsNextRoomIsOpen) {
   for (const int guest : {1, 2, 3}) EXPECT_EQ(Console(guest), Text("hostBusy"));
   Click(2, "Join room/Dialog/Back");
 
+  room.network.isReachable = false;
+  room.StepSeconds(10);
+  room.network.isReachable = true;
   // A room that invites everybody and is full.
   SessionSettings full{.isHost = true, .name = "FULL", .places = 1};
   full.properties.Set("app_version", room.Keeper(0).app_version);
