@@ -210,9 +210,7 @@ void Playthrough::Hear(int index, const std::string& channel) {
   }
   if (channel == "Trigger_Gameplay_GameOver_Start") {
     device.isFighting = false;
-    // Both tanks fill the screen now: whoever fidgets is heard, and not seen.
-    for (Raider& raider : device.raiders) raider.Rest();
-    device.wait = 7 * kSecond;
+    device.isDecided = true;
   }
   if (channel.starts_with("Trigger_Gameplay_BattleEnd_") && Role::IsConnected()) device.notes.Add(channel);
   if (index != 0) return;
@@ -298,6 +296,11 @@ void Playthrough::Act(int index) {
       Thumbs::Send("lift", {}, 0);  // each battle has a stick of its own
       device.players[0].thumbs.emplace();
     }
+  }
+  if (std::exchange(device.isDecided, false)) {
+    // Both tanks fill the screen now: whoever fidgets is heard, and not seen.
+    for (Raider& raider : device.raiders) raider.Rest();
+    device.wait = 7 * kSecond;
   }
   if (device.wait > 0 && --device.wait > 0) return;
   if (const char* button = std::exchange(device.held, nullptr)) {

@@ -55,6 +55,7 @@ class Playthrough {
     std::deque<ScriptedPlayer> players;
     std::deque<Raider> raiders;  // the same, on foot
     bool isFighting = false;
+    bool isDecided = false;      // the battle has just ended
     bool knowsBelts = false;     // looked up before the next frame, so that no frame pays for it
     int frames = 0;              // since its fight began
     const char* held = nullptr;  // by the player whose turn it is

@@ -630,7 +630,7 @@ TEST(SharedJourneyTest, GuestsOnABadLineSeeTheHostsMapInEverySectionAndALeaverSt
       for (int guest = 1; guest <= guests; ++guest) EXPECT_EQ(CountQuestSigns(room.On(guest, Sights)), 0);
     } else if (room.On(0, IsAtFork)) {
       if (sectionsCompared.insert(room.On(0, [] { return VariableGetter::GetCurrentSectionID()->Value(); })).second) {
-        room.Step(60, 0.05f);
+        room.Step(120, 0.05f);  // the map takes its time on this line
         const std::multiset<std::string> seen = room.On(0, Sights);
         ASSERT_GT(seen.size(), 700u);
         questSigns += CountQuestSigns(seen);
