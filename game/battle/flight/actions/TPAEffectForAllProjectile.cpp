@@ -63,9 +63,8 @@ void TPAEffectForAllProjectileCount::Arrive(const Ref<SceneObject>& trail,
 
 Ref<SceneObject> TPAEffectForAllProjectileCount::Place(const Ref<SceneObject>& effectTemplate,
                                                        SceneObject& place) const {
-  const Ref<SceneObject> effect = FlightEffects::Beside(effectTemplate, place);
+  const Ref<SceneObject> effect = FlightEffects::BesideForAll(effectTemplate, place);
   if (effect) effect->SetLocalScale(place.LocalScale());
-  if (IsShownToClients()) FlightEffects::ShowClients(effect, effectTemplate);
   return effect;
 }
 

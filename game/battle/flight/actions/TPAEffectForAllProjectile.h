@@ -4,15 +4,11 @@
 namespace gearlock {
 
 /// Sends a trail to every other projectile of the chosen sides, and runs actions on each when its trail arrives.
-/// The effects are seen on the host alone.
 class TPAEffectForAllProjectileCount : public TankProjectileAction {
   ENGINE_CLASS(TPAEffectForAllProjectileCount, TankProjectileAction)
 
  public:
   void Act(Ref<TankProjectileMidAirView> projectile) override;
-
- protected:
-  virtual bool IsShownToClients() const { return false; }
 
  private:
   bool IsTarget(const TankProjectileMidAirView& source, const TankProjectileMidAirView& other) const;
@@ -27,15 +23,12 @@ class TPAEffectForAllProjectileCount : public TankProjectileAction {
   List<Ref<TankProjectileAction>> effectApplied;
 };
 
-/// The same, seen by everybody, and it costs the projectile its life.
+/// The same, and it costs the projectile its life.
 class TPAEffectForAllProjectile : public TPAEffectForAllProjectileCount {
   ENGINE_CLASS(TPAEffectForAllProjectile, TPAEffectForAllProjectileCount)
 
  public:
   void Act(Ref<TankProjectileMidAirView> projectile) override;
-
- private:
-  bool IsShownToClients() const override { return true; }
 };
 
 }  // namespace gearlock
