@@ -47,7 +47,7 @@ void WeightLimitCounter::UpdateVisualBasedOnObservedTile() {
   _isOverloaded = room < 0;
   if (!_isOverloaded) SetPanic(false);
   if (room == 2) RaiseIfSet(WeightInDanger());
-  _color = ColorOfRoom(room);
+  _color = ColorOfRoom(std::max(room, 0));
   _text = isPanic ? kOverloaded : std::to_string(std::max(room, 0));
   if (limit >= 1) _fill = static_cast<float>(weight) / static_cast<float>(limit);
 }
