@@ -101,7 +101,11 @@ void PlayerJoinController::SetVisibility(bool isVisible) {
 /// Player 1 is whoever has led through the menu. The other controllers are left for friends.
 void PlayerJoinController::SeatFirstPlayerAlone() {
   _model->QuitAll();
+  GiveFirstPlayerControllers();
   _model->AddPlayer(0);
+}
+
+void PlayerJoinController::GiveFirstPlayerControllers() {
   if (Role::IsConnected()) return _model->GiveAllControllersTo(0);
   Controller* const used = PlayerJoinModel::SystemPlayer().LastActiveController();
   if (used && used->Type() == ControllerType::Joystick) return _model->SetPlayerController(0, used);

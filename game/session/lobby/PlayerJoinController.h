@@ -33,6 +33,7 @@ class PlayerJoinController : public Component {
 
   Routine CloseFirstTimeView();
   void SeatFirstPlayerAlone();
+  void GiveFirstPlayerControllers();
 
   Ref<UIPlayerCharacterJoin> _view;
   Ref<PlayerJoinFirstTimeView> _firstTimeView;

@@ -13,6 +13,7 @@
 #include "game/core/util/RandomItem.h"
 #include "game/data/registry/PauseExtension.h"
 #include "game/data/registry/PlayerDataVariable.h"
+#include "game/presentation/screens/UIConfirmationController.h"
 #include "game/presentation/widgets/UIStaticFunction.h"
 #include "game/session/Role.h"
 #include "game/session/lobby/JoinPlayerNetworkController.h"
@@ -26,7 +27,13 @@ struct CharacterPaths {
   ASSET(GameEvent, GetCharacterChanged, "EventTrigger/UI/Player Join/Trigger_PlayerJoin_CharacterChanged");
 };
 
-GameLocal<Map<int, std::string>> lastHeroes;  // by seat
+GameLocal<Map<Controller*, std::string>> lastHeroes;
+
+/// Friends may sit down in another order than last time.
+Controller* ControllerOf(int seat) {
+  const List<Controller*> held = PlayerJoinModel::GetPlayer(seat).Controllers();
+  return held.IsEmpty() ? nullptr : held.First();
+}
 
 constexpr float kStickThreshold = 0.5f;  // below it a stick is merely not quite at rest
 
@@ -116,10 +123,10 @@ void UIPlayerCharacter::ShowChoice() {
   }
 }
 
-/// The one with whom this seat was ready last, or else one that no other card shows, so that friends who sit down
+/// The one with whom this controller was ready last, or else one that no other card shows, so that friends who sit down
 /// together need not settle who was first.
 void UIPlayerCharacter::DealHero() {
-  if (const auto last = lastHeroes->Get(_id); !last.empty())
+  if (const auto last = lastHeroes->Get(ControllerOf(_id)); !last.empty())
     _focusedCharacterIndex = _model->AvailableCharacter().IndexOf(last);
   List<int> free;
   for (int hero = 0; hero < _model->AvailableCharacter().Count(); ++hero) free.Add(hero);
@@ -228,12 +235,27 @@ void UIPlayerCharacter::Submit() {
 
 void UIPlayerCharacter::Cancel() {
   if (!TakesInput()) return;
-  if (IsReady()) return Role::IsConnected() ? RequestReady(false) : CancelReady();
+  if (IsReady()) {
+    if (!Role::IsConnected()) return CancelReady();
+    // The countdown has closed the room, which would not listen.
+    if (Role::IsHost() && RoomNetworkHandler::Instance) RoomNetworkHandler::Instance->RPC_StartCountdown(false);
+    return RequestReady(false);
+  }
   if (_id != 0) {
     UIStaticFunction::OnButtonNegative();
     return ButtonUnselectChar();
   }
   if (!_onQuit || !_isQuitable) return;
+  const bool hasGuests =
+      Role::IsHost() && RoomNetworkHandler::Instance && RoomNetworkHandler::Instance->Room().Count() > 1;
+  if (!hasGuests) return Quit();
+  ButtonChoiceVariable::Get()->ShowConfirmation(GameTextManager::GetText("lobby-closeQuestion"),
+                                                {{{}, GameTextManager::GetText("confirmation-no")},
+                                                 {{this, &Self::Quit}, GameTextManager::GetText("confirmation-yes")}},
+                                                0);
+}
+
+void UIPlayerCharacter::Quit() {
   if (Role::IsConnected()) Logger::Log("[Client] Attempt disconnected from room session");
   JoinPlayerNetworkController::LeaveSession();
   ButtonCancel();
@@ -273,7 +295,7 @@ void UIPlayerCharacter::CancelReady() {
 }
 
 void UIPlayerCharacter::SetReady(bool isReady) {
-  if (isReady) lastHeroes->GetOrAdd(_id) = FocusedCharacter();
+  if (isReady) lastHeroes->GetOrAdd(ControllerOf(_id)) = FocusedCharacter();
   _model->SetCharacter(_id, isReady ? FocusedCharacter() : "");
   _model->SetModelDirty();
 }

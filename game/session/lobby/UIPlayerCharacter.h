@@ -84,6 +84,7 @@ class UIPlayerCharacter : public BaseView {
   void SetChar();
   bool IsFocusTaken() const;
   void OnSwipeTouchAction(float axis);
+  void Quit();
   void RequestReady(bool isReady);
   void OnChangeCharacter(bool toRight);
   void OnCharacterSelectError();

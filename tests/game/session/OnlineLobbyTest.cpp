@@ -202,7 +202,8 @@ TEST_F(OnlineLobbyTest, WhenTheHostFallsAsleepTheOthersLandInTheMenuAndHostAnew)
 
 TEST_F(OnlineLobbyTest, AHostWhoClosesTheLobbyCanOpenAnotherAtOnce) {
   Gather(2);
-  Press(0, {"Escape"});
+  for (const char* key : {"Escape", "Right"}) Toggle(0, key);
+  Press(0, {"Return"});
   EXPECT_TRUE(AwaitText(1, "The host has left", 1));
   room.StepSeconds(0.7f);  // the menu is back, but the old session is still being tidied away
   for (int device : {0, 1})
