@@ -141,7 +141,7 @@ TEST_F(Pause, GivingUpLosesTheRunButNotDuringTheFirstLessons) {
   TutorialExtension::GetPlayingTutorialVariable()->SetValue("");
   Heard heard;
   Press({"Escape", "Escape", "Down", "Down", "Return", "Right", "Return"});
-  game.Play("await scene MainMenuScene", 5);
+  game.Play("await text DEFEAT", 5);
   EXPECT_NE(heard.Take().find("Trigger_World_MarkMissionFinished_False"), std::string::npos);
   EXPECT_FALSE(zuEventMonitor::IsLanguageSettingAndRemappingDisable());
 }

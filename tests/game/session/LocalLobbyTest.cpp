@@ -135,7 +135,10 @@ TEST_F(WholeRoadTest, OnePlaysByKeyboardComesBackAndPlaysAgain) {
     EXPECT_TRUE(Holds(0, ControllerType::Keyboard));
     Audio::Current().StopMusic();
     for (const char* key : {"Escape", "Down", "Down", "Return", "Right", "Return"}) Key(key);
-    Play("await scene MainMenuScene\nwait 40");
+    Play("await text DEFEAT");
+    for (int screen = 0; screen < 30 && !SceneManager::IsLoaded("MainMenuScene"); ++screen)
+      Play("wait 60\npress Return");
+    game.Step(60);
   }
 }
 

@@ -233,7 +233,8 @@ TEST_F(OnlineLobbyTest, FromTheBattleAClientLeavesAloneAndTheHostTakesEverybodyH
   EXPECT_TRUE(Await(1, ShowsTitle));
   EXPECT_TRUE(room.On(0, IsInBattle) && room.On(2, IsInBattle));
   Press(0, {"Escape", "Down", "Down", "Return", "Right", "Return"});
-  EXPECT_TRUE(AwaitText(2, "The host has left", 1));
+  EXPECT_TRUE(AwaitText(2, "DEFEAT"));
+  for (int screen = 0; screen < 20 && !room.On(2, ShowsTitle); ++screen) Toggle(0, "Return");
   room.StepSeconds(3);
 
   code = Host(1);
