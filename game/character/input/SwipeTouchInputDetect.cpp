@@ -12,7 +12,7 @@ DESCRIBE(SwipeTouchInputDetect) {
 
 void SwipeTouchInputDetect::OnUpdate() {
   const List<Touch>& touches = Input::Current().Touches();
-  if (!_detectInput || touches.IsEmpty()) {
+  if (touches.IsEmpty() || (!_detectInput && !_isHoldable)) {
     _mayReport = false;
     return;
   }
@@ -21,6 +21,7 @@ void SwipeTouchInputDetect::OnUpdate() {
     _startPosition = touch.position;
     _mayReport = true;
   }
+  if (!_detectInput) return;
   const float distance = GetAxis(touch.position);
   if (touch.phase != TouchPhase::Moved || !_mayReport || (!_isHoldable && std::abs(distance) < minSwipeDistance))
     return;
