@@ -3,11 +3,11 @@
 #include <map>
 
 #include "bench/FrameMeter.h"
-#include "game/core/scenes/FaderTransitionView.h"
-#include "game/core/scenes/SceneTransitionController.h"
-#include "game/core/scenes/SceneTransitionView.h"
 #include "game/data/registry/SaveGameExtension.h"
 #include "game/data/save/SaveGameStringsVariable.h"
+#include "game/presentation/transitions/FaderTransitionView.h"
+#include "game/presentation/transitions/SceneTransitionView.h"
+#include "game/scenes/SceneTransitionController.h"
 #include "game/stage/rooms/PortalManager.h"
 #include "game/story/cutscene/CutscenePlayer.h"
 #include "tests/support/Playthrough.h"

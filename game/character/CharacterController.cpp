@@ -10,9 +10,9 @@
 #include "game/gameplay/grid/GrabableIndicator.h"
 #include "game/gameplay/grid/ItemGridPositionManager.h"
 #include "game/replication/CharacterPosSynch.h"
-#include "game/replication/ParentNetworkedObject.h"
 #include "game/session/Role.h"
 #include "game/session/matchmaking/Matchmaker.h"
+#include "game/session/spawn/ParentNetworkedObject.h"
 #include "game/stage/PlayerSpawner.h"
 
 namespace gearlock {

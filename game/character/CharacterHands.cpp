@@ -5,6 +5,7 @@
 #include "engine/physics/Rigidbody.h"
 #include "engine/render/ParticleSystem.h"
 #include "engine/scene/Activity.h"
+#include "game/battle/effects/SpecialEffects.h"
 #include "game/character/CharacterController.h"
 #include "game/character/CharacterParameterData.h"
 #include "game/character/CharacterView.h"
@@ -17,11 +18,10 @@
 #include "game/gameplay/grab/GrabableComponent.h"
 #include "game/gameplay/grid/GridVisualTester.h"
 #include "game/gameplay/grid/ItemGridPositionManager.h"
-#include "game/presentation/effects/SpecialEffects.h"
 #include "game/replication/CharacterPosSynch.h"
 #include "game/replication/HealthTankNetworkController.h"
-#include "game/replication/ParentNetworkedObject.h"
 #include "game/session/Role.h"
+#include "game/session/spawn/ParentNetworkedObject.h"
 #include "game/tank/belts/ConnectibleObject.h"
 
 namespace gearlock {

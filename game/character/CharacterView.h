@@ -5,13 +5,13 @@
 #include "engine/scene/Activity.h"
 #include "game/character/CharacterHands.h"
 #include "game/character/CharacterHealth.h"
+#include "game/character/IConversationActor.h"
 #include "game/character/control/IAnimatable.h"
 #include "game/character/control/IMotionHandler.h"
 #include "game/core/Core.h"
 #include "game/gameplay/damage/Damage.h"
 #include "game/gameplay/damage/IEnemyTarget.h"
 #include "game/gameplay/grab/ItemGrabber.h"
-#include "game/story/IConversationActor.h"
 
 namespace engine {
 class AnimationOverrides;

@@ -8,6 +8,8 @@
 #include "engine/object/CopyName.h"
 #include "engine/physics/Collider.h"
 #include "engine/render/ParticleSystem.h"
+#include "game/battle/effects/SpecialEffects.h"
+#include "game/battle/hud/UIEnemyHealthController.h"
 #include "game/character/CharacterView.h"
 #include "game/character/combat/BasicProjectile.h"
 #include "game/character/combat/SuperArmor.h"
@@ -23,9 +25,7 @@
 #include "game/enemy/movement/EnemyLeapBehaviour.h"
 #include "game/enemy/states/EnemyState.h"
 #include "game/gameplay/items/ItemResourceInstanceData.h"
-#include "game/presentation/effects/SpecialEffects.h"
 #include "game/presentation/effects/SpriteRecolor.h"
-#include "game/presentation/hud/UIEnemyHealthController.h"
 #include "game/replication/EnemyNetworkMgr.h"
 #include "game/tank/scrap/ProjectileScrapController.h"
 

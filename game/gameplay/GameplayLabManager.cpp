@@ -1,7 +1,7 @@
 #include "game/gameplay/GameplayLabManager.h"
 
+#include "game/battle/camera/CameraManager.h"
 #include "game/gameplay/GameplayManager.h"
-#include "game/presentation/camera/CameraManager.h"
 #include "game/stage/GameStage.h"
 #include "game/stage/GameStageManager.h"
 

@@ -8,8 +8,8 @@
 #include "game/data/registry/VariableGetter.h"
 #include "game/modifier/ModifierData.h"
 #include "game/modifier/VariableModifiers.h"
+#include "game/presentation/text/GameTextManager.h"
 #include "game/stage/StageDataVariable.h"
-#include "game/story/text/GameTextManager.h"
 
 namespace gearlock {
 

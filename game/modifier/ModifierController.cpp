@@ -13,16 +13,16 @@
 #include "game/data/registry/TutorialExtension.h"
 #include "game/data/registry/VariableGetter.h"
 #include "game/data/registry/VariableListStringInt.h"
+#include "game/data/registry/zuEventMonitor.h"
 #include "game/data/save/SaveGameProgression.h"
 #include "game/gameplay/items/ItemResourceInstanceData.h"
 #include "game/modifier/ModifierOnTankController.h"
 #include "game/modifier/VariableModifiers.h"
 #include "game/modifier/icons/UIModIconOnBattleManager.h"
+#include "game/replication/WorldMapTankBehaviorRPC.h"
 #include "game/session/Role.h"
 #include "game/stage/GameStage.h"
 #include "game/stage/GameStageManager.h"
-#include "game/story/tutorial/zuEventMonitor.h"
-#include "game/worldmap/model/WorldMapTankBehaviorRPC.h"
 
 namespace gearlock {
 namespace {

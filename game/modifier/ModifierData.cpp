@@ -11,7 +11,7 @@
 #include "game/gameplay/items/ItemResourceInstanceData.h"
 #include "game/modifier/ModifierController.h"
 #include "game/modifier/effects/TankValueEffects.h"
-#include "game/story/text/GameTextManager.h"
+#include "game/presentation/text/GameTextManager.h"
 
 namespace gearlock {
 

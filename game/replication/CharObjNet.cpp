@@ -2,9 +2,9 @@
 
 #include "engine/net/Describe.h"
 #include "engine/ui/Canvas.h"
+#include "game/battle/hud/UICharHealthController.h"
+#include "game/battle/hud/UIPlayerOnboardingController.h"
 #include "game/gameplay/GameplayPlayerCharacterManager.h"
-#include "game/presentation/hud/UICharHealthController.h"
-#include "game/presentation/hud/UIPlayerOnboardingController.h"
 
 namespace gearlock {
 

@@ -2,7 +2,7 @@
 
 #include "engine/input/Input.h"
 #include "engine/net/NetworkRunner.h"
-#include "game/character/input/InputController.h"
+#include "game/core/input/InputController.h"
 
 namespace gearlock {
 

@@ -1,7 +1,7 @@
 #include "game/replication/PlayerSyncMgr.h"
 
 #include "engine/net/Describe.h"
-#include "game/replication/ParentNetworkedObject.h"
+#include "game/session/spawn/ParentNetworkedObject.h"
 
 namespace gearlock {
 

@@ -1,8 +1,8 @@
 #include "game/session/SessionCrew.h"
 
+#include "game/presentation/text/GameTextManager.h"
 #include "game/session/Role.h"
 #include "game/session/matchmaking/Matchmaker.h"
-#include "game/story/text/GameTextManager.h"
 
 namespace gearlock {
 

@@ -1,6 +1,6 @@
 #include "game/stage/StageEffect.h"
 
-#include "game/presentation/effects/SpecialEffects.h"
+#include "game/battle/effects/SpecialEffects.h"
 #include "game/stage/GameStage.h"
 #include "game/stage/GameStageManager.h"
 

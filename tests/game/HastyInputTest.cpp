@@ -4,8 +4,8 @@
 #include "engine/ui/Label.h"
 #include "game/core/observable/Variables.h"
 #include "game/data/registry/PauseExtension.h"
-#include "game/presentation/pause/UIPauseController.h"
-#include "game/story/tutorial/zuEventMonitor.h"
+#include "game/data/registry/zuEventMonitor.h"
+#include "game/scenes/pause/UIPauseController.h"
 #include "tests/game/session/MenuRoad.h"
 #include "tests/support/Detours.h"
 

@@ -3,7 +3,7 @@
 #include "engine/data/Text.h"
 #include "game/core/observable/Variables.h"
 #include "game/data/registry/PauseExtension.h"
-#include "game/story/text/GameTextManager.h"
+#include "game/presentation/text/GameTextManager.h"
 #include "tests/game/session/MenuRoad.h"
 #include "tests/support/Desk.h"
 #include "tests/support/Detours.h"

@@ -6,9 +6,9 @@
 #include "engine/render/RenderSystem.h"
 #include "engine/scene/Game.h"
 #include "engine/ui/Canvas.h"
+#include "game/battle/hud/UIPlayerOnboardingView.h"
 #include "game/gameplay/grab/InteractionNotification.h"
-#include "game/presentation/hud/UIPlayerOnboardingView.h"
-#include "game/story/text/GameTextManager.h"
+#include "game/presentation/text/GameTextManager.h"
 #include "tests/support/InSight.h"
 
 namespace gearlock {

@@ -2,6 +2,7 @@
 #include "engine/navigation/NavMesh.h"
 #include "game/character/CharacterView.h"
 #include "game/character/Crew.h"
+#include "game/data/registry/CutsceneExtension.h"
 #include "game/data/registry/PlayerDataVariable.h"
 #include "game/enemy/EnemyBehaviour.h"
 #include "game/enemy/ICustomEnemyBehaviour.h"
@@ -10,7 +11,6 @@
 #include "game/gameplay/props/ThrowWeapon.h"
 #include "game/stage/GameStageManager.h"
 #include "game/stage/objects/PillowMonster.h"
-#include "game/story/cutscene/CutsceneExtension.h"
 #include "tests/support/Glance.h"
 #include "tests/support/ScriptedPlayer.h"
 

@@ -7,8 +7,8 @@
 #include "game/character/CharacterView.h"
 #include "game/core/observable/Variables.h"
 #include "game/data/registry/PauseExtension.h"
-#include "game/story/text/GameTextManager.h"
-#include "game/story/tutorial/zuEventMonitor.h"
+#include "game/data/registry/zuEventMonitor.h"
+#include "game/presentation/text/GameTextManager.h"
 #include "game/worldmap/view/WorldMapController.h"
 #include "tests/support/Texts.h"
 

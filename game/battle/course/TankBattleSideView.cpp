@@ -5,7 +5,7 @@
 #include "game/battle/view/TankController.h"
 #include "game/core/events/GameEvent.h"
 #include "game/core/observable/Variables.h"
-#include "game/core/scenes/FaderTransitionView.h"
+#include "game/presentation/transitions/FaderTransitionView.h"
 
 namespace gearlock {
 

@@ -1,9 +1,9 @@
 #include "game/battle/flight/FlightEffects.h"
 
 #include "engine/object/CopyName.h"
+#include "game/battle/effects/SpecialEffects.h"
 #include "game/battle/strip/TankUIBattleView.h"
 #include "game/presentation/effects/ProjectileWeaknessEffect.h"
-#include "game/presentation/effects/SpecialEffects.h"
 #include "game/replication/ProjectileMgrRPC.h"
 
 namespace gearlock {

@@ -1,8 +1,8 @@
 #include "game/battle/status/TankHealthManager.h"
 
 #include "game/battle/effects/BattleEffectVariable.h"
-#include "game/character/input/Rumble.h"
 #include "game/core/events/TypedEvents.h"
+#include "game/core/input/Rumble.h"
 #include "game/data/definitions/TankData.h"
 #include "game/data/registry/GlobalConstant.h"
 #include "game/data/registry/VariableGetter.h"

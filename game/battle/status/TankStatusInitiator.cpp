@@ -12,8 +12,8 @@
 #include "game/data/registry/VariableGetter.h"
 #include "game/data/save/SaveGameProgression.h"
 #include "game/modifier/ModifierData.h"
+#include "game/replication/WorldMapTankBehaviorRPC.h"
 #include "game/session/Role.h"
-#include "game/worldmap/model/WorldMapTankBehaviorRPC.h"
 
 namespace gearlock {
 namespace {

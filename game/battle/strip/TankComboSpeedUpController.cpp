@@ -1,10 +1,10 @@
 #include "game/battle/strip/TankComboSpeedUpController.h"
 
+#include "game/battle/combo/ComboExtension.h"
 #include "game/battle/flight/TankProjectileMidAirView.h"
 #include "game/battle/strip/TankUIBattleView.h"
 #include "game/core/events/GameEvent.h"
 #include "game/data/registry/ModifierExtension.h"
-#include "game/presentation/combo/ComboExtension.h"
 
 namespace gearlock {
 

@@ -13,8 +13,8 @@
 #include "game/data/registry/TankBattleVariable.h"
 #include "game/data/registry/VariableGetter.h"
 #include "game/replication/ProjectileMgrRPC.h"
+#include "game/replication/WorldMapTankBehaviorRPC.h"
 #include "game/session/Role.h"
-#include "game/worldmap/model/WorldMapTankBehaviorRPC.h"
 
 namespace gearlock {
 

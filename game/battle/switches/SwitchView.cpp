@@ -4,8 +4,8 @@
 #include "engine/object/Describe.h"
 #include "engine/render/ParticleSystem.h"
 #include "engine/ui/Image.h"
+#include "game/battle/effects/SpecialEffects.h"
 #include "game/core/events/GameEvent.h"
-#include "game/presentation/effects/SpecialEffects.h"
 
 namespace gearlock {
 

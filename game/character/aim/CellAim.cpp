@@ -1,7 +1,7 @@
 #include "game/character/aim/CellAim.h"
 
 #include "game/character/CharacterView.h"
-#include "game/character/input/InputController.h"
+#include "game/core/input/InputController.h"
 #include "game/gameplay/grid/GridVisualTester.h"
 #include "game/gameplay/grid/ItemGridPositionManager.h"
 

@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/scene/Activity.h"
-#include "game/character/input/InputButtons.h"
 #include "game/core/Core.h"
+#include "game/core/input/InputButtons.h"
 
 namespace gearlock {
 

@@ -2,10 +2,10 @@
 
 #include "engine/physics/Physics.h"
 #include "engine/render/ParticleSystem.h"
+#include "game/battle/effects/SpecialEffects.h"
 #include "game/character/CharacterParameterData.h"
 #include "game/character/combat/BasicProjectile.h"
 #include "game/core/util/GlobalFunction.h"
-#include "game/presentation/effects/SpecialEffects.h"
 #include "game/stage/GameStageManager.h"
 
 namespace gearlock {

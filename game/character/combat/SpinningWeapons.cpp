@@ -3,10 +3,10 @@
 #include "engine/physics/Collider.h"
 #include "engine/physics/Physics.h"
 #include "engine/tween/Tween.h"
+#include "game/battle/effects/SpecialEffects.h"
 #include "game/core/util/GlobalFunction.h"
 #include "game/gameplay/grab/GrabableComponent.h"
 #include "game/gameplay/grab/ItemGrabber.h"
-#include "game/presentation/effects/SpecialEffects.h"
 
 namespace gearlock {
 

@@ -3,6 +3,7 @@
 #include "engine/object/LayerMask.h"
 #include "engine/physics/Collider.h"
 #include "game/battle/effects/BattleEffectVariable.h"
+#include "game/battle/effects/SpecialEffects.h"
 #include "game/character/CharacterView.h"
 #include "game/character/combat/SuperArmor.h"
 #include "game/core/AssetPath.h"
@@ -10,7 +11,6 @@
 #include "game/data/definitions/FSMData.h"
 #include "game/enemy/EnemyBehaviour.h"
 #include "game/gameplay/grab/HeroReach.h"
-#include "game/presentation/effects/SpecialEffects.h"
 
 namespace gearlock {
 

@@ -5,9 +5,9 @@
 #include "game/character/rebinding/InputMappingView.h"
 #include "game/core/events/GameEvent.h"
 #include "game/data/registry/VariableGetter.h"
-#include "game/mainmenu/ui/MenuInput.h"
+#include "game/presentation/text/GameTextManager.h"
+#include "game/presentation/widgets/MenuInput.h"
 #include "game/presentation/widgets/UIStaticFunction.h"
-#include "game/story/text/GameTextManager.h"
 
 namespace gearlock {
 

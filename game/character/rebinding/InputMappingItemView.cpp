@@ -3,8 +3,8 @@
 #include "engine/ui/Button.h"
 #include "engine/ui/Label.h"
 #include "game/core/ui/TextImageByPlatform.h"
-#include "game/story/text/GameTextLektReplacer.h"
-#include "game/story/text/GameTextManager.h"
+#include "game/presentation/text/GameTextLektReplacer.h"
+#include "game/presentation/text/GameTextManager.h"
 
 namespace gearlock {
 

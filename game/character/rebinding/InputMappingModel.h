@@ -1,5 +1,5 @@
 #pragma once
-#include "game/character/input/InputMappingDatabase.h"
+#include "game/core/input/InputMappingDatabase.h"
 #include "game/core/ui/BaseModel.h"
 #include "game/data/save/SaveGameButtonMapping.h"
 

@@ -7,9 +7,9 @@
 #include "engine/ui/EventSystem.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
-#include "game/mainmenu/ui/MenuInput.h"
+#include "game/presentation/text/GameTextManager.h"
+#include "game/presentation/widgets/MenuInput.h"
 #include "game/presentation/widgets/UIStaticFunction.h"
-#include "game/story/text/GameTextManager.h"
 
 namespace gearlock {
 

@@ -2,13 +2,13 @@
 #include "engine/input/Input.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Label.h"
+#include "game/battle/hud/UIPlayerOnboardingView.h"
 #include "game/core/AssetPath.h"
 #include "game/core/events/GameEvent.h"
 #include "game/core/ui/TextImageByPlatform.h"
-#include "game/presentation/hud/UIPlayerOnboardingView.h"
-#include "game/presentation/pause/UIPauseBlocker.h"
+#include "game/data/registry/zuEventMonitor.h"
+#include "game/presentation/widgets/UIPauseBlocker.h"
 #include "game/session/Role.h"
-#include "game/story/tutorial/zuEventMonitor.h"
 
 namespace gearlock {
 

@@ -1,6 +1,6 @@
 #include "game/core/events/GameEvent.h"
 
-#include "game/story/tutorial/zuEventMonitor.h"
+#include "game/data/registry/zuEventMonitor.h"
 
 namespace gearlock {
 

@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/math/Rect.h"
+#include "game/core/observable/IDynamicScriptable.h"
 #include "game/core/observable/ScriptableVariable.h"
-#include "game/core/startup/IDynamicScriptable.h"
 
 namespace gearlock {
 

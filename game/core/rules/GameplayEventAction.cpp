@@ -5,8 +5,8 @@
 #include "game/core/events/TypedEvents.h"
 #include "game/core/util/GlobalFunction.h"
 #include "game/core/util/RandomItem.h"
+#include "game/data/registry/CutsceneExtension.h"
 #include "game/data/registry/VariableGetter.h"
-#include "game/story/cutscene/CutsceneExtension.h"
 
 namespace gearlock {
 namespace {

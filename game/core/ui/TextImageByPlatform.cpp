@@ -1,11 +1,11 @@
 #include "game/core/ui/TextImageByPlatform.h"
 
 #include "engine/input/Input.h"
-#include "game/character/input/InputMappingDatabase.h"
+#include "game/core/input/InputMappingDatabase.h"
 #include "game/core/observable/Variables.h"
 #include "game/data/registry/PauseExtension.h"
 #include "game/data/registry/VariableGetter.h"
-#include "game/story/text/GameTextLektReplacer.h"
+#include "game/presentation/text/GameTextLektReplacer.h"
 
 namespace gearlock {
 

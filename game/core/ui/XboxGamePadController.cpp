@@ -1,6 +1,6 @@
 #include "game/core/ui/XboxGamePadController.h"
 
-#include "game/character/input/Rumble.h"
+#include "game/core/input/Rumble.h"
 #include "game/data/registry/PlayerDataSet.h"
 #include "game/data/registry/PlayerDataVariable.h"
 #include "game/data/registry/VariableGetter.h"

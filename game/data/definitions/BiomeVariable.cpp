@@ -1,7 +1,7 @@
 #include "game/data/definitions/BiomeVariable.h"
 
 #include "game/core/AssetPath.h"
-#include "game/story/text/GameTextManager.h"
+#include "game/presentation/text/GameTextManager.h"
 
 namespace gearlock {
 

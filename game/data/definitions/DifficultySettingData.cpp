@@ -1,7 +1,7 @@
 #include "game/data/definitions/DifficultySettingData.h"
 
 #include "engine/object/Describe.h"
-#include "game/story/text/GameTextManager.h"
+#include "game/presentation/text/GameTextManager.h"
 
 namespace gearlock {
 

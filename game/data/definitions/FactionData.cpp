@@ -1,7 +1,7 @@
 #include "game/data/definitions/FactionData.h"
 
 #include "game/core/rules/GameplayEvent.h"
-#include "game/story/text/GameTextManager.h"
+#include "game/presentation/text/GameTextManager.h"
 
 namespace gearlock {
 

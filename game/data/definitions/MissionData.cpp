@@ -13,7 +13,7 @@
 #include "game/mainmenu/missions/QuestActions.h"
 #include "game/mainmenu/missions/QuestExtension.h"
 #include "game/modifier/ModifierData.h"
-#include "game/story/text/GameTextManager.h"
+#include "game/presentation/text/GameTextManager.h"
 #include "game/worldmap/generation/WorldMapPCGSetting.h"
 #include "game/worldmap/model/WorldMapEndMissionAction.h"
 

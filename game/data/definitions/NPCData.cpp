@@ -9,8 +9,8 @@
 #include "game/data/save/SaveGameStringsVariable.h"
 #include "game/gameplay/items/ItemResourceData.h"
 #include "game/modifier/ModifierData.h"
+#include "game/presentation/text/GameTextManager.h"
 #include "game/story/cutscene/CutscenePlayer.h"
-#include "game/story/text/GameTextManager.h"
 
 namespace gearlock {
 

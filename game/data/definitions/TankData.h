@@ -1,5 +1,5 @@
 #pragma once
-#include "game/core/startup/IDynamicScriptable.h"
+#include "game/core/observable/IDynamicScriptable.h"
 #include "game/data/definitions/TankVariable.h"
 
 namespace gearlock {

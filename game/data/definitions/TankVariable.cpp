@@ -10,7 +10,7 @@
 #include "game/data/registry/VariableGetter.h"
 #include "game/gameplay/items/ItemResourceData.h"
 #include "game/modifier/ModifierData.h"
-#include "game/story/text/GameTextManager.h"
+#include "game/presentation/text/GameTextManager.h"
 
 namespace gearlock {
 

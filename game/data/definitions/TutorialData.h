@@ -1,5 +1,5 @@
 #pragma once
-#include "game/core/scenes/SceneTransitionModel.h"
+#include "game/data/definitions/SceneTransitionModel.h"
 #include "game/data/definitions/TutorialSection.h"
 
 namespace gearlock {

@@ -3,13 +3,13 @@
 #include "engine/input/Input.h"
 #include "engine/object/Describe.h"
 #include "engine/ui/InputModule.h"
-#include "game/character/input/InputController.h"
+#include "game/core/input/InputController.h"
 #include "game/core/observable/Variables.h"
+#include "game/data/registry/CutsceneExtension.h"
 #include "game/data/registry/GlobalConstant.h"
 #include "game/data/registry/PauseExtension.h"
 #include "game/data/registry/PlayerDataVariable.h"
 #include "game/data/registry/SetQueries.h"
-#include "game/story/cutscene/CutsceneExtension.h"
 
 namespace gearlock {
 

@@ -1,6 +1,6 @@
 #pragma once
 #include "game/core/Core.h"
-#include "game/core/startup/IDynamicScriptable.h"
+#include "game/core/observable/IDynamicScriptable.h"
 #include "game/core/util/Pairs.h"
 
 namespace gearlock {

@@ -1,6 +1,6 @@
 #include "game/data/save/SaveGameButtonMapping.h"
 
-#include "game/character/input/InputMappingDatabase.h"
+#include "game/core/input/InputMappingDatabase.h"
 #include "game/data/registry/VariableGetter.h"
 
 namespace gearlock {

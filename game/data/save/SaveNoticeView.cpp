@@ -1,6 +1,6 @@
 #include "game/data/save/SaveNoticeView.h"
 
-#include "game/story/text/GameTextManager.h"
+#include "game/presentation/text/GameTextManager.h"
 
 namespace gearlock {
 

@@ -1,8 +1,8 @@
 #include "game/enemy/attacks/EnemyDamagingTrigger.h"
 
 #include "engine/physics/Collider.h"
+#include "game/battle/effects/SpecialEffects.h"
 #include "game/enemy/EnemyBehaviour.h"
-#include "game/presentation/effects/SpecialEffects.h"
 
 namespace gearlock {
 

@@ -2,8 +2,8 @@
 
 #include "engine/render/ParticleSystem.h"
 #include "engine/tween/Tween.h"
+#include "game/battle/effects/SpecialEffects.h"
 #include "game/gameplay/damage/PortableDamagingBody.h"
-#include "game/presentation/effects/SpecialEffects.h"
 
 namespace gearlock {
 

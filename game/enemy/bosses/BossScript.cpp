@@ -2,10 +2,10 @@
 
 #include "engine/object/Describe.h"
 #include "engine/physics/Physics.h"
+#include "game/battle/effects/SpecialEffects.h"
+#include "game/battle/hud/BossHealthUI.h"
 #include "game/character/CharacterView.h"
 #include "game/enemy/EnemyBehaviour.h"
-#include "game/presentation/effects/SpecialEffects.h"
-#include "game/presentation/hud/BossHealthUI.h"
 
 namespace gearlock {
 

@@ -3,13 +3,13 @@
 #include "engine/navigation/NavMeshAgent.h"
 #include "engine/object/Describe.h"
 #include "engine/physics/Collider.h"
+#include "game/battle/camera/LockedAreaCamera.h"
+#include "game/battle/effects/SpecialEffects.h"
 #include "game/character/CharacterView.h"
 #include "game/core/events/GameEvent.h"
 #include "game/enemy/EnemyBehaviour.h"
 #include "game/enemy/spawn/EnemySpawner.h"
 #include "game/gameplay/GameplayManager.h"
-#include "game/presentation/camera/LockedAreaCamera.h"
-#include "game/presentation/effects/SpecialEffects.h"
 #include "game/stage/GameStageManager.h"
 
 namespace gearlock {

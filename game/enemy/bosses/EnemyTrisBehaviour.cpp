@@ -10,6 +10,7 @@
 #include "engine/physics/Collider.h"
 #include "engine/render/SpriteRenderer.h"
 #include "engine/ui/Image.h"
+#include "game/battle/camera/LockedAreaCamera.h"
 #include "game/character/CharacterView.h"
 #include "game/character/Crew.h"
 #include "game/core/util/GlobalFunction.h"
@@ -19,7 +20,6 @@
 #include "game/gameplay/damage/ItemDamageable.h"
 #include "game/gameplay/grab/AirborneComponent.h"
 #include "game/gameplay/grab/GrabableComponent.h"
-#include "game/presentation/camera/LockedAreaCamera.h"
 #include "game/stage/objects/PillowMonster.h"
 
 namespace gearlock {

@@ -1,17 +1,17 @@
 #include "game/enemy/spawn/EnemyFlyIn.h"
 
 #include "engine/tween/Ease.h"
+#include "game/battle/effects/SpecialEffects.h"
 #include "game/character/CharacterView.h"
 #include "game/core/events/RaiseFrom.h"
 #include "game/core/events/TypedEvents.h"
-#include "game/core/pool/MonsterPool.h"
 #include "game/data/registry/GlobalConstant.h"
 #include "game/data/registry/VariableGetter.h"
 #include "game/enemy/EnemyBehaviour.h"
 #include "game/enemy/EnemyBehaviourManager.h"
 #include "game/enemy/spawn/EnemySpawnIndicator.h"
+#include "game/enemy/spawn/MonsterPool.h"
 #include "game/gameplay/grid/ItemGridPositionManager.h"
-#include "game/presentation/effects/SpecialEffects.h"
 
 namespace gearlock {
 

@@ -11,10 +11,10 @@
 #include "game/enemy/EnemyBehaviourManager.h"
 #include "game/enemy/spawn/EnemySpawner.h"
 #include "game/gameplay/GameplayManager.h"
+#include "game/presentation/text/GameTextManager.h"
 #include "game/session/Role.h"
 #include "game/story/cutscene/CutsceneData.h"
 #include "game/story/cutscene/CutscenePlayer.h"
-#include "game/story/text/GameTextManager.h"
 
 namespace gearlock {
 

@@ -2,12 +2,12 @@
 
 #include "engine/navigation/NavMesh.h"
 #include "engine/physics/Physics.h"
+#include "game/battle/effects/SpecialEffects.h"
 #include "game/character/CharacterView.h"
 #include "game/core/util/GlobalFunction.h"
 #include "game/data/registry/CharacterSet.h"
 #include "game/enemy/EnemyBehaviour.h"
 #include "game/enemy/attacks/AttackTelegraph.h"
-#include "game/presentation/effects/SpecialEffects.h"
 
 namespace gearlock {
 

@@ -1,13 +1,13 @@
 #include "game/enemy/species/EnemyScatteredReplicatorBehaviour.h"
 
 #include "engine/navigation/NavMeshAgent.h"
+#include "game/battle/effects/SpecialEffects.h"
 #include "game/character/CharacterView.h"
 #include "game/enemy/EnemyBehaviour.h"
 #include "game/enemy/EnemyBehaviourManager.h"
 #include "game/enemy/movement/EnemyLeapBehaviour.h"
 #include "game/gameplay/damage/PortableDamageableBody.h"
 #include "game/gameplay/damage/PortableDamagingBody.h"
-#include "game/presentation/effects/SpecialEffects.h"
 
 namespace gearlock {
 

@@ -4,6 +4,7 @@
 #include "engine/physics/Physics.h"
 #include "engine/render/Camera.h"
 #include "engine/render/SpriteRenderer.h"
+#include "game/battle/effects/SpecialEffects.h"
 #include "game/character/CharacterView.h"
 #include "game/character/combat/SuperArmor.h"
 #include "game/core/util/GlobalFunction.h"
@@ -13,7 +14,6 @@
 #include "game/gameplay/damage/PortableDamagingBody.h"
 #include "game/gameplay/damage/StompComponent.h"
 #include "game/gameplay/grid/ItemGridPositionManager.h"
-#include "game/presentation/effects/SpecialEffects.h"
 
 namespace gearlock {
 

@@ -1,6 +1,7 @@
 #include "game/enemy/states/EnemyActions.h"
 
 #include "engine/navigation/NavMeshAgent.h"
+#include "game/battle/effects/SpecialEffects.h"
 #include "game/character/CharacterView.h"
 #include "game/character/combat/Weapon.h"
 #include "game/core/events/GameEvent.h"
@@ -10,7 +11,6 @@
 #include "game/enemy/EnemyBehaviour.h"
 #include "game/enemy/species/EnemyScrapCarrier.h"
 #include "game/gameplay/grid/ItemGridPositionManager.h"
-#include "game/presentation/effects/SpecialEffects.h"
 #include "game/tank/belts/ConveyorBeltSet.h"
 #include "game/tank/belts/PipeAssembler.h"
 #include "game/tank/scrap/ProjectileScrapController.h"

@@ -2,9 +2,9 @@
 
 #include "engine/navigation/NavMeshAgent.h"
 #include "engine/physics/Physics.h"
+#include "game/battle/effects/SpecialEffects.h"
 #include "game/core/util/GameTickManager.h"
 #include "game/core/util/GlobalFunction.h"
-#include "game/presentation/effects/SpecialEffects.h"
 
 namespace gearlock {
 

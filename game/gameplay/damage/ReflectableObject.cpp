@@ -2,9 +2,9 @@
 
 #include "engine/physics/Physics.h"
 #include "engine/scene/Activity.h"
+#include "game/battle/effects/SpecialEffects.h"
 #include "game/character/combat/Weapon.h"
 #include "game/core/util/GameTickManager.h"
-#include "game/presentation/effects/SpecialEffects.h"
 
 namespace gearlock {
 

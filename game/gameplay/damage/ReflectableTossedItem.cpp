@@ -2,6 +2,7 @@
 
 #include "engine/physics/Collider.h"
 #include "engine/scene/Activity.h"
+#include "game/battle/effects/SpecialEffects.h"
 #include "game/data/registry/GlobalConstant.h"
 #include "game/gameplay/damage/Hop.h"
 #include "game/gameplay/damage/PortableDamagingBody.h"
@@ -9,7 +10,6 @@
 #include "game/gameplay/grab/AirborneComponent.h"
 #include "game/gameplay/grab/GrabableComponent.h"
 #include "game/gameplay/grab/ItemGrabber.h"
-#include "game/presentation/effects/SpecialEffects.h"
 
 namespace gearlock {
 

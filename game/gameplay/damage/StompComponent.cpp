@@ -2,11 +2,11 @@
 
 #include "engine/object/Describe.h"
 #include "engine/physics/Physics.h"
+#include "game/battle/effects/SpecialEffects.h"
 #include "game/character/CharacterParameterData.h"
 #include "game/character/combat/SuperArmor.h"
 #include "game/core/util/GameTickManager.h"
 #include "game/core/util/GlobalFunction.h"
-#include "game/presentation/effects/SpecialEffects.h"
 
 namespace gearlock {
 

@@ -1,9 +1,9 @@
 #include "game/gameplay/damage/TossItemComponent.h"
 
 #include "engine/physics/Physics.h"
+#include "game/battle/effects/SpecialEffects.h"
 #include "game/data/registry/GlobalConstant.h"
 #include "game/gameplay/damage/Hop.h"
-#include "game/presentation/effects/SpecialEffects.h"
 
 namespace gearlock {
 

@@ -2,12 +2,12 @@
 
 #include "engine/object/Describe.h"
 #include "engine/physics/Physics.h"
+#include "game/battle/effects/SpecialEffects.h"
 #include "game/character/CharacterParameterData.h"
 #include "game/data/registry/GlobalConstant.h"
 #include "game/gameplay/grab/GrabableAbsorber.h"
 #include "game/gameplay/grab/GrabableComponent.h"
 #include "game/gameplay/grid/ItemGridPositionManager.h"
-#include "game/presentation/effects/SpecialEffects.h"
 
 namespace gearlock {
 

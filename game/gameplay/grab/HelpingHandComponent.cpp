@@ -3,7 +3,7 @@
 #include "engine/object/Describe.h"
 #include "engine/physics/Collider.h"
 #include "engine/scene/Activity.h"
-#include "game/presentation/effects/SpecialEffects.h"
+#include "game/battle/effects/SpecialEffects.h"
 #include "game/session/Role.h"
 
 namespace gearlock {

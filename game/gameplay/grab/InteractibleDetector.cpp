@@ -2,8 +2,8 @@
 
 #include "engine/object/Describe.h"
 #include "engine/physics/Collider.h"
+#include "game/battle/hud/InteractionNotificationManager.h"
 #include "game/character/CharacterView.h"
-#include "game/presentation/hud/InteractionNotificationManager.h"
 
 namespace gearlock {
 

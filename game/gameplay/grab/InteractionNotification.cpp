@@ -3,7 +3,7 @@
 #include "engine/object/Describe.h"
 #include "engine/render/Camera.h"
 #include "engine/ui/Rectangle.h"
-#include "game/presentation/camera/BattleScreenLayout.h"
+#include "game/battle/camera/BattleScreenLayout.h"
 
 namespace gearlock {
 

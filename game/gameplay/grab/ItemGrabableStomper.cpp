@@ -4,11 +4,11 @@
 #include "engine/physics/Physics.h"
 #include "engine/physics/Rigidbody.h"
 #include "engine/scene/Activity.h"
+#include "game/battle/effects/SpecialEffects.h"
 #include "game/character/CharacterParameterData.h"
 #include "game/gameplay/damage/Hop.h"
 #include "game/gameplay/damage/StompComponent.h"
 #include "game/gameplay/grab/AirborneComponent.h"
-#include "game/presentation/effects/SpecialEffects.h"
 
 namespace gearlock {
 

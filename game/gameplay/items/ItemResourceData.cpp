@@ -7,7 +7,7 @@
 #include "game/data/registry/GlobalConstant.h"
 #include "game/data/registry/VariableGetter.h"
 #include "game/gameplay/items/ProjectileType.h"
-#include "game/story/text/GameTextManager.h"
+#include "game/presentation/text/GameTextManager.h"
 
 namespace gearlock {
 

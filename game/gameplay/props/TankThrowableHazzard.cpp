@@ -3,12 +3,12 @@
 #include "engine/navigation/NavMeshObstacle.h"
 #include "engine/physics/Physics.h"
 #include "engine/tween/Tween.h"
+#include "game/battle/effects/SpecialEffects.h"
 #include "game/character/CharacterView.h"
 #include "game/data/registry/GlobalConstant.h"
 #include "game/enemy/EnemyBehaviour.h"
 #include "game/gameplay/grab/AirborneComponent.h"
 #include "game/gameplay/grab/GrabableComponent.h"
-#include "game/presentation/effects/SpecialEffects.h"
 #include "game/tank/belts/BeltSystemManagerSetting.h"
 #include "game/tank/belts/PipeAssembler.h"
 

@@ -1,12 +1,12 @@
 #include "game/mainmenu/expedition/ExpeditionController.h"
 
 #include "engine/object/Describe.h"
-#include "game/character/input/InputButtons.h"
 #include "game/core/events/GameEvent.h"
+#include "game/core/input/InputButtons.h"
 #include "game/data/save/SaveGameExpedition.h"
 #include "game/mainmenu/expedition/ExpeditionModels.h"
 #include "game/mainmenu/expedition/ExpeditionViews.h"
-#include "game/mainmenu/ui/MenuInput.h"
+#include "game/presentation/widgets/MenuInput.h"
 #include "game/presentation/widgets/UIStaticFunction.h"
 
 namespace gearlock {

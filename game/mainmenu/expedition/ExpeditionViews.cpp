@@ -5,16 +5,16 @@
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
-#include "game/character/input/SwipeTouchInputDetect.h"
 #include "game/core/events/GameEvent.h"
 #include "game/core/events/TypedEvents.h"
+#include "game/core/input/SwipeTouchInputDetect.h"
 #include "game/core/ui/AtlasPicker.h"
 #include "game/data/definitions/TankVariable.h"
 #include "game/data/save/SaveGameExpedition.h"
 #include "game/data/save/SaveGameTankDiscoveryVariable.h"
 #include "game/mainmenu/ui/MenuWidgets.h"
-#include "game/presentation/gains/TankPartGainView.h"
 #include "game/presentation/widgets/UIStaticFunction.h"
+#include "game/rewards/gains/TankPartGainView.h"
 
 namespace gearlock {
 

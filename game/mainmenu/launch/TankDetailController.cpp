@@ -2,12 +2,12 @@
 
 #include "engine/object/Describe.h"
 #include "engine/ui/Label.h"
-#include "game/character/input/InputButtons.h"
+#include "game/core/input/InputButtons.h"
 #include "game/core/ui/AtlasPicker.h"
 #include "game/data/definitions/NPCData.h"
 #include "game/data/definitions/TankVariable.h"
 #include "game/mainmenu/tanks/LoadoutViews.h"
-#include "game/mainmenu/ui/MenuInput.h"
+#include "game/presentation/widgets/MenuInput.h"
 
 namespace gearlock {
 

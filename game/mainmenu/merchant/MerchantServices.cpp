@@ -15,8 +15,8 @@
 #include "game/mainmenu/merchant/MerchantExtension.h"
 #include "game/modifier/ModifierData.h"
 #include "game/modifier/VariableModifiers.h"
+#include "game/replication/WorldMapTankBehaviorRPC.h"
 #include "game/session/Role.h"
-#include "game/worldmap/model/WorldMapTankBehaviorRPC.h"
 
 namespace gearlock {
 

@@ -10,10 +10,10 @@
 #include "game/data/definitions/MoneyRegulator.h"
 #include "game/data/definitions/TankData.h"
 #include "game/mainmenu/missions/QuestExtension.h"
+#include "game/presentation/text/GameTextManager.h"
 #include "game/session/Role.h"
 #include "game/story/cutscene/CutsceneData.h"
 #include "game/story/cutscene/CutscenePlayer.h"
-#include "game/story/text/GameTextManager.h"
 
 namespace gearlock {
 

@@ -14,13 +14,13 @@
 #include "game/data/registry/ResearchExtension.h"
 #include "game/data/registry/SaveGameExtension.h"
 #include "game/data/registry/VariableGetter.h"
+#include "game/data/registry/zuEventMonitor.h"
 #include "game/data/save/SaveGameStringsVariable.h"
 #include "game/mainmenu/expedition/ExpeditionController.h"
 #include "game/mainmenu/research/ResearchController.h"
 #include "game/mainmenu/research/ResearchItemListView.h"
 #include "game/mainmenu/ui/MenuWidgets.h"
 #include "game/presentation/widgets/UIStaticFunction.h"
-#include "game/story/tutorial/zuEventMonitor.h"
 
 namespace gearlock {
 

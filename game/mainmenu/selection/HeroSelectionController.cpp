@@ -1,10 +1,10 @@
 #include "game/mainmenu/selection/HeroSelectionController.h"
 
 #include "engine/object/Describe.h"
-#include "game/character/input/InputButtons.h"
-#include "game/character/input/SwipeTouchInputDetect.h"
 #include "game/core/events/GameEvent.h"
 #include "game/core/events/TypedEvents.h"
+#include "game/core/input/InputButtons.h"
+#include "game/core/input/SwipeTouchInputDetect.h"
 #include "game/core/observable/Variables.h"
 #include "game/data/definitions/MissionData.h"
 #include "game/data/definitions/MissionSingle.h"
@@ -17,7 +17,7 @@
 #include "game/mainmenu/missions/QuestExtension.h"
 #include "game/mainmenu/selection/HeroSelectionModel.h"
 #include "game/mainmenu/selection/MissionSelectionView.h"
-#include "game/mainmenu/ui/MenuInput.h"
+#include "game/presentation/widgets/MenuInput.h"
 #include "game/presentation/widgets/UIStaticFunction.h"
 
 namespace gearlock {

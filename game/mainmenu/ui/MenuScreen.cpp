@@ -5,8 +5,8 @@
 #include "engine/ui/EventSystem.h"
 #include "engine/ui/ScreenLock.h"
 #include "engine/ui/Selectable.h"
+#include "game/presentation/text/GameTextManager.h"
 #include "game/presentation/widgets/UIStaticFunction.h"
-#include "game/story/text/GameTextManager.h"
 
 namespace gearlock {
 

@@ -1,8 +1,8 @@
 #pragma once
-#include "game/character/input/InputButtons.h"
+#include "game/core/input/InputButtons.h"
 #include "game/core/ui/BaseView.h"
 #include "game/data/definitions/ButtonChoiceVariable.h"
-#include "game/mainmenu/ui/MenuInput.h"
+#include "game/presentation/widgets/MenuInput.h"
 
 namespace engine {
 class CanvasGroup;

@@ -1,6 +1,6 @@
 #pragma once
 #include "engine/data/Text.h"
-#include "game/story/text/GameTextManager.h"
+#include "game/presentation/text/GameTextManager.h"
 
 namespace engine {
 class Selectable;

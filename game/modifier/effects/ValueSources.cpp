@@ -3,6 +3,7 @@
 #include "engine/data/Text.h"
 #include "engine/object/Describe.h"
 #include "game/battle/buffs/TankBuffController.h"
+#include "game/battle/combo/ComboExtension.h"
 #include "game/battle/effects/BattleEffectVariable.h"
 #include "game/battle/flight/TankProjectileMidAirView.h"
 #include "game/core/observable/Variables.h"
@@ -13,7 +14,6 @@
 #include "game/data/registry/TankBattleVariable.h"
 #include "game/data/registry/VariableGetter.h"
 #include "game/modifier/ModifierController.h"
-#include "game/presentation/combo/ComboExtension.h"
 #include "game/tank/belts/ConveyorBeltSet.h"
 
 namespace gearlock {

@@ -6,7 +6,7 @@
 #include "engine/ui/Label.h"
 #include "game/core/events/GameEvent.h"
 #include "game/data/save/SaveGameSettingVariable.h"
-#include "game/mainmenu/ui/MenuInput.h"
+#include "game/presentation/widgets/MenuInput.h"
 #include "game/presentation/widgets/UIStaticFunction.h"
 
 namespace gearlock {

@@ -5,7 +5,7 @@
 #include "engine/ui/Canvas.h"
 #include "engine/ui/EventSystem.h"
 #include "engine/ui/Label.h"
-#include "game/character/input/InputButtons.h"
+#include "game/core/input/InputButtons.h"
 #include "game/core/observable/Variables.h"
 #include "game/core/tweens/LumapanePopupElement.h"
 #include "game/core/util/Singleton.h"

@@ -1,5 +1,5 @@
 #pragma once
-#include "game/core/scenes/ISceneController.h"
+#include "game/core/events/ISceneController.h"
 #include "game/core/ui/BaseController.h"
 
 namespace gearlock {

@@ -1,7 +1,7 @@
 #include "game/presentation/widgets/MultiButton.h"
 
 #include "engine/object/Describe.h"
-#include "game/character/input/SablewickEventSystem.h"
+#include "game/core/input/SablewickEventSystem.h"
 
 namespace gearlock {
 

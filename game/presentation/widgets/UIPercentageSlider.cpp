@@ -5,9 +5,9 @@
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Rectangle.h"
-#include "game/character/input/InputButtons.h"
-#include "game/character/input/SwipeTouchInputDetect.h"
-#include "game/mainmenu/ui/MenuInput.h"
+#include "game/core/input/InputButtons.h"
+#include "game/core/input/SwipeTouchInputDetect.h"
+#include "game/presentation/widgets/MenuInput.h"
 #include "game/presentation/widgets/UIStaticFunction.h"
 
 namespace gearlock {

@@ -3,9 +3,9 @@
 #include "engine/net/Describe.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
+#include "game/battle/combo/VFXComboController.h"
+#include "game/battle/combo/VFXComboView.h"
 #include "game/battle/hud/TankUIProjectileWarningView.h"
-#include "game/presentation/combo/VFXComboController.h"
-#include "game/presentation/combo/VFXComboView.h"
 #include "game/presentation/effects/VFXSpeedUpConveyor.h"
 
 namespace gearlock {

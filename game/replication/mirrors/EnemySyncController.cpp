@@ -7,15 +7,15 @@
 #include "engine/physics/Collider.h"
 #include "engine/ui/Image.h"
 #include "game/battle/drones/SpecialAttackDroneController.h"
+#include "game/battle/effects/SpecialEffects.h"
+#include "game/battle/hud/UIEnemyHealthController.h"
 #include "game/character/combat/SuperArmor.h"
 #include "game/character/combat/Weapon.h"
 #include "game/data/definitions/TankData.h"
 #include "game/enemy/EnemyBehaviour.h"
 #include "game/enemy/ICustomEnemyBehaviour.h"
 #include "game/enemy/species/EnemyScrapCarrier.h"
-#include "game/presentation/effects/SpecialEffects.h"
 #include "game/presentation/effects/SpriteRecolor.h"
-#include "game/presentation/hud/UIEnemyHealthController.h"
 #include "game/replication/mirrors/MirroredLook.h"
 
 namespace gearlock {

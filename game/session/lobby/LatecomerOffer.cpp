@@ -2,11 +2,11 @@
 #include "engine/input/Input.h"
 #include "game/core/ui/ScreenFocus.h"
 #include "game/presentation/screens/UIConfirmationController.h"
+#include "game/presentation/text/GameTextManager.h"
 #include "game/session/Role.h"
 #include "game/session/SessionCrew.h"
 #include "game/session/lobby/PlayerJoinModel.h"
 #include "game/session/lobby/RoomNetworkHandler.h"
-#include "game/story/text/GameTextManager.h"
 
 namespace gearlock {
 

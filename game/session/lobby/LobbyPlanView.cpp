@@ -9,10 +9,10 @@
 #include "game/data/definitions/TankVariable.h"
 #include "game/mainmenu/launch/TankDetailController.h"
 #include "game/mainmenu/selection/HeroSelectionButtonView.h"
+#include "game/presentation/text/GameTextManager.h"
 #include "game/session/Role.h"
 #include "game/session/lobby/PlayerJoinModel.h"
 #include "game/session/matchmaking/Matchmaker.h"
-#include "game/story/text/GameTextManager.h"
 
 namespace gearlock {
 

@@ -2,10 +2,10 @@
 
 #include "engine/object/Describe.h"
 #include "engine/ui/Label.h"
+#include "game/presentation/text/GameTextManager.h"
 #include "game/session/lobby/JoinPlayerNetworkController.h"
 #include "game/session/matchmaking/Matchmaker.h"
 #include "game/session/matchmaking/SessionTexts.h"
-#include "game/story/text/GameTextManager.h"
 
 namespace gearlock {
 

@@ -9,11 +9,11 @@
 #include "game/data/registry/PlayerDataSet.h"
 #include "game/data/registry/PlayerDataVariable.h"
 #include "game/data/registry/VariableGetter.h"
+#include "game/presentation/text/GameTextLektReplacer.h"
+#include "game/presentation/text/GameTextManager.h"
 #include "game/presentation/widgets/UIStaticFunction.h"
 #include "game/session/Role.h"
 #include "game/session/lobby/PlayerJoinModel.h"
-#include "game/story/text/GameTextLektReplacer.h"
-#include "game/story/text/GameTextManager.h"
 
 namespace gearlock {
 

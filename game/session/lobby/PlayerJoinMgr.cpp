@@ -11,11 +11,11 @@
 #include "game/data/definitions/TankData.h"
 #include "game/data/definitions/TankVariable.h"
 #include "game/mainmenu/tanks/TankSelectionController.h"
+#include "game/presentation/text/GameTextManager.h"
 #include "game/session/Role.h"
 #include "game/session/lobby/UIJoinMultiplayer.h"
 #include "game/session/matchmaking/Matchmaker.h"
 #include "game/session/matchmaking/SessionTexts.h"
-#include "game/story/text/GameTextManager.h"
 
 namespace gearlock {
 

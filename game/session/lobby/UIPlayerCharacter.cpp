@@ -3,9 +3,9 @@
 #include "engine/input/Input.h"
 #include "engine/object/Describe.h"
 #include "engine/ui/Rectangle.h"
-#include "game/character/input/Rumble.h"
-#include "game/character/input/SwipeTouchInputDetect.h"
 #include "game/core/events/GameEvent.h"
+#include "game/core/input/Rumble.h"
+#include "game/core/input/SwipeTouchInputDetect.h"
 #include "game/core/observable/Variables.h"
 #include "game/core/ui/AtlasPicker.h"
 #include "game/core/ui/ScreenFocus.h"
@@ -14,11 +14,11 @@
 #include "game/data/registry/PauseExtension.h"
 #include "game/data/registry/PlayerDataVariable.h"
 #include "game/presentation/screens/UIConfirmationController.h"
+#include "game/presentation/text/GameTextManager.h"
 #include "game/presentation/widgets/UIStaticFunction.h"
 #include "game/session/Role.h"
 #include "game/session/lobby/JoinPlayerNetworkController.h"
 #include "game/session/matchmaking/Matchmaker.h"
-#include "game/story/text/GameTextManager.h"
 
 namespace gearlock {
 namespace {

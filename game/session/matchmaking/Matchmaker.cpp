@@ -7,7 +7,8 @@
 #include "game/core/events/GameEvent.h"
 #include "game/data/definitions/MissionData.h"
 #include "game/data/definitions/TankData.h"
-#include "game/modifier/result/GameResultControllerNetwork.h"
+#include "game/presentation/text/GameTextManager.h"
+#include "game/rewards/result/GameResultControllerNetwork.h"
 #include "game/session/Patience.h"
 #include "game/session/Role.h"
 #include "game/session/SessionCrew.h"
@@ -20,7 +21,6 @@
 #include "game/session/matchmaking/SessionNotice.h"
 #include "game/session/matchmaking/SessionTexts.h"
 #include "game/session/matchmaking/VersionChecker.h"
-#include "game/story/text/GameTextManager.h"
 
 namespace gearlock {
 

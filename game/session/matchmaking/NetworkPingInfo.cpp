@@ -5,10 +5,10 @@
 #include "engine/render/Sprite.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
+#include "game/presentation/text/GameTextManager.h"
 #include "game/session/Role.h"
 #include "game/session/matchmaking/Matchmaker.h"
 #include "game/session/matchmaking/SessionTexts.h"
-#include "game/story/text/GameTextManager.h"
 
 namespace gearlock {
 

@@ -3,10 +3,10 @@
 #include "engine/net/Describe.h"
 #include "engine/net/NetworkRunner.h"
 #include "game/core/events/GameEvent.h"
-#include "game/core/scenes/SceneTransitionController.h"
+#include "game/replication/WorldMapTankBehaviorRPC.h"
+#include "game/scenes/SceneTransitionController.h"
 #include "game/session/Patience.h"
 #include "game/session/spawn/PrefabDatabase.h"
-#include "game/worldmap/model/WorldMapTankBehaviorRPC.h"
 #include "game/worldmap/view/WorldMapController.h"
 
 namespace gearlock {

@@ -2,7 +2,7 @@
 
 #include "engine/object/Describe.h"
 #include "engine/ui/Label.h"
-#include "game/story/text/GameTextManager.h"
+#include "game/presentation/text/GameTextManager.h"
 
 namespace gearlock {
 

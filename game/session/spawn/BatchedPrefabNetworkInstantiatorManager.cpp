@@ -1,11 +1,11 @@
 #include "game/session/spawn/BatchedPrefabNetworkInstantiatorManager.h"
 
 #include "engine/net/Describe.h"
-#include "game/replication/ParentNetworkedObject.h"
 #include "game/session/Role.h"
 #include "game/session/matchmaking/Matchmaker.h"
 #include "game/session/matchmaking/NetworkSceneTransition.h"
 #include "game/session/spawn/BatchedPrefabNetworkInstantiator.h"
+#include "game/session/spawn/ParentNetworkedObject.h"
 #include "game/session/spawn/PrefabDatabase.h"
 
 namespace gearlock {

@@ -2,11 +2,11 @@
 
 #include "engine/net/Describe.h"
 #include "game/core/events/GameEvent.h"
+#include "game/replication/WorldMapTankBehaviorRPC.h"
 #include "game/session/Role.h"
 #include "game/stage/GameStage.h"
 #include "game/stage/GameStageData.h"
 #include "game/stage/StageDataVariable.h"
-#include "game/worldmap/model/WorldMapTankBehaviorRPC.h"
 
 namespace gearlock {
 

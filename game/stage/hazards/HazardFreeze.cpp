@@ -5,10 +5,10 @@
 #include "engine/physics/Collider.h"
 #include "engine/physics/Physics.h"
 #include "engine/render/SpriteRenderer.h"
+#include "game/battle/effects/SpecialEffects.h"
 #include "game/core/events/GameEvent.h"
 #include "game/data/definitions/DifficultySettingExtension.h"
 #include "game/gameplay/grab/ChannelableComponent.h"
-#include "game/presentation/effects/SpecialEffects.h"
 #include "game/session/Role.h"
 #include "game/stage/StageEffect.h"
 

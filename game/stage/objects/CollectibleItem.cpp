@@ -3,10 +3,10 @@
 #include "engine/net/Describe.h"
 #include "engine/physics/Collider.h"
 #include "engine/tween/Tween.h"
+#include "game/battle/effects/SpecialEffects.h"
 #include "game/character/CharacterView.h"
 #include "game/core/events/GameEvent.h"
 #include "game/core/observable/Variables.h"
-#include "game/presentation/effects/SpecialEffects.h"
 #include "game/session/Role.h"
 #include "game/stage/objects/MultiStateObject.h"
 

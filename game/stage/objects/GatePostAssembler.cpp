@@ -3,7 +3,7 @@
 #include "engine/navigation/NavMeshObstacle.h"
 #include "engine/object/Describe.h"
 #include "engine/physics/Collider.h"
-#include "game/presentation/effects/SpecialEffects.h"
+#include "game/battle/effects/SpecialEffects.h"
 
 namespace gearlock {
 

@@ -1,6 +1,6 @@
 #pragma once
 #include "game/core/Core.h"
-#include "game/story/cutscene/GameChapter.h"
+#include "game/stage/GameChapter.h"
 
 namespace gearlock {
 

@@ -4,8 +4,8 @@
 #include "engine/net/Describe.h"
 #include "engine/physics/Physics.h"
 #include "engine/render/SpriteRenderer.h"
+#include "game/battle/effects/SpecialEffects.h"
 #include "game/gameplay/grab/HelpingHandComponent.h"
-#include "game/presentation/effects/SpecialEffects.h"
 #include "game/session/Role.h"
 
 namespace gearlock {

@@ -2,18 +2,18 @@
 
 #include "engine/net/Describe.h"
 #include "engine/scene/Activity.h"
+#include "game/battle/camera/CameraManager.h"
+#include "game/battle/camera/LockedAreaCamera.h"
 #include "game/character/CharacterView.h"
 #include "game/character/Crew.h"
 #include "game/core/events/GameEvent.h"
-#include "game/core/scenes/FaderTransitionView.h"
+#include "game/data/registry/CutsceneExtension.h"
 #include "game/gameplay/GameplayManager.h"
-#include "game/presentation/camera/CameraManager.h"
-#include "game/presentation/camera/LockedAreaCamera.h"
+#include "game/presentation/transitions/FaderTransitionView.h"
 #include "game/session/Role.h"
 #include "game/stage/GameStage.h"
 #include "game/stage/GameStageManager.h"
 #include "game/stage/rooms/GameStagePortal.h"
-#include "game/story/cutscene/CutsceneExtension.h"
 
 namespace gearlock {
 

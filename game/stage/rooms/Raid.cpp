@@ -1,19 +1,19 @@
 #include "engine/object/Describe.h"
 #include "engine/render/Camera.h"
 #include "engine/ui/Label.h"
+#include "game/battle/camera/CameraManager.h"
 #include "game/character/CharacterView.h"
 #include "game/character/Crew.h"
 #include "game/core/observable/Variables.h"
 #include "game/enemy/EnemyBehaviourManager.h"
 #include "game/gameplay/GameplayManager.h"
 #include "game/gameplay/grab/GrabableComponent.h"
-#include "game/presentation/camera/CameraManager.h"
 #include "game/session/Role.h"
+#include "game/stage/GameChapter.h"
 #include "game/stage/GameStage.h"
 #include "game/stage/GameStageData.h"
 #include "game/stage/choice/ProceduralStageGenerator.h"
 #include "game/stage/rooms/GameStagePortal.h"
-#include "game/story/cutscene/GameChapter.h"
 
 namespace gearlock {
 

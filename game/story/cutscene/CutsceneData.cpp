@@ -2,10 +2,10 @@
 
 #include "engine/object/ContentFaults.h"
 #include "engine/object/Describe.h"
+#include "game/data/definitions/GameAssetSetting.h"
+#include "game/presentation/text/GameTextManager.h"
 #include "game/story/cutscene/CutscenePlayer.h"
-#include "game/story/cutscene/GameAssetSetting.h"
 #include "game/story/cutscene/vn/VNCharacter.h"
-#include "game/story/text/GameTextManager.h"
 
 template <>
 class engine::TypeImpl<gearlock::CutsceneScript> : public TypeWithValue<gearlock::CutsceneScript> {

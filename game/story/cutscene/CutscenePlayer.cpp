@@ -10,15 +10,17 @@
 #include "engine/ui/Image.h"
 #include "game/character/control/IAnimatable.h"
 #include "game/core/events/GameEvent.h"
-#include "game/core/scenes/FaderTransitionView.h"
 #include "game/core/ui/ScreenFocus.h"
 #include "game/core/util/Singleton.h"
+#include "game/data/definitions/GameAssetSetting.h"
 #include "game/data/registry/PauseExtension.h"
+#include "game/presentation/text/GameTextManager.h"
+#include "game/presentation/transitions/FaderTransitionView.h"
+#include "game/replication/WorldMapTankBehaviorRPC.h"
 #include "game/session/Role.h"
 #include "game/session/matchmaking/Matchmaker.h"
 #include "game/story/cutscene/CutsceneData.h"
 #include "game/story/cutscene/CutsceneTimeline.h"
-#include "game/story/cutscene/GameAssetSetting.h"
 #include "game/story/cutscene/SkipConfirmationBox.h"
 #include "game/story/cutscene/commands/ActorCommands.h"
 #include "game/story/cutscene/commands/DialogueCommands.h"
@@ -26,8 +28,6 @@
 #include "game/story/cutscene/commands/SceneCommands.h"
 #include "game/story/cutscene/commands/VNObjectCommands.h"
 #include "game/story/cutscene/dialogue/DialogueBox.h"
-#include "game/story/text/GameTextManager.h"
-#include "game/worldmap/model/WorldMapTankBehaviorRPC.h"
 
 namespace gearlock {
 

@@ -1,6 +1,6 @@
 #pragma once
+#include "game/data/registry/CutsceneExtension.h"
 #include "game/story/cutscene/CutsceneCommand.h"
-#include "game/story/cutscene/CutsceneExtension.h"
 
 namespace engine {
 class AnimationClip;

@@ -1,10 +1,10 @@
 #include "game/story/cutscene/CutsceneRunners.h"
 
 #include "engine/object/Describe.h"
+#include "game/battle/camera/CameraManager.h"
 #include "game/character/CharacterView.h"
 #include "game/data/registry/CharacterSet.h"
 #include "game/data/registry/VariableGetter.h"
-#include "game/presentation/camera/CameraManager.h"
 #include "game/story/cutscene/CutsceneData.h"
 #include "game/story/cutscene/CutscenePlayer.h"
 

@@ -6,8 +6,8 @@
 #include "engine/ui/Label.h"
 #include "game/character/control/IActionController.h"
 #include "game/core/events/GameEvent.h"
+#include "game/data/definitions/GameAssetSetting.h"
 #include "game/modifier/ModifierData.h"
-#include "game/story/cutscene/GameAssetSetting.h"
 #include "game/story/cutscene/vn/VNCharacter.h"
 
 namespace gearlock {

@@ -2,9 +2,9 @@
 #include "engine/animation/AnimationMachine.h"
 #include "engine/animation/Animator.h"
 #include "engine/object/Describe.h"
+#include "game/character/IConversationActor.h"
 #include "game/character/control/ActionController.h"
 #include "game/character/control/IAnimatable.h"
-#include "game/story/IConversationActor.h"
 
 namespace gearlock {
 

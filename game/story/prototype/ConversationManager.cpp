@@ -1,8 +1,8 @@
 #include "game/story/prototype/ConversationManager.h"
 
 #include "engine/input/Input.h"
+#include "game/presentation/text/GameTextManager.h"
 #include "game/story/cutscene/dialogue/ConversationBubble.h"
-#include "game/story/text/GameTextManager.h"
 
 namespace gearlock {
 

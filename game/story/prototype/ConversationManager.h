@@ -1,6 +1,6 @@
 #pragma once
+#include "game/character/IConversationActor.h"
 #include "game/core/Core.h"
-#include "game/story/IConversationActor.h"
 
 namespace gearlock {
 

@@ -6,8 +6,8 @@
 #include "game/character/control/IActionController.h"
 #include "game/data/registry/CharacterSet.h"
 #include "game/data/registry/VariableGetter.h"
+#include "game/presentation/text/GameTextManager.h"
 #include "game/story/prototype/Cinemanager.h"
-#include "game/story/text/GameTextManager.h"
 
 namespace gearlock {
 

@@ -2,7 +2,6 @@
 
 #include "engine/object/Describe.h"
 #include "engine/ui/ScreenLock.h"
-#include "game/core/scenes/FaderTransitionView.h"
 #include "game/core/util/GlobalFunction.h"
 #include "game/core/util/RandomItem.h"
 #include "game/data/definitions/TankVariable.h"
@@ -10,7 +9,8 @@
 #include "game/data/registry/TutorialExtension.h"
 #include "game/data/save/SaveGameStringsVariable.h"
 #include "game/data/save/SaveGameTankDiscoveryVariable.h"
-#include "game/presentation/gains/TankPartGainView.h"
+#include "game/presentation/transitions/FaderTransitionView.h"
+#include "game/rewards/gains/TankPartGainView.h"
 #include "game/story/cutscene/CutsceneData.h"
 #include "game/story/cutscene/CutscenePlayer.h"
 

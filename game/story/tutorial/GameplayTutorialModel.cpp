@@ -1,6 +1,6 @@
 #include "game/story/tutorial/GameplayTutorialModel.h"
 
-#include "game/character/input/InputButtons.h"
+#include "game/core/input/InputButtons.h"
 #include "game/data/definitions/TutorialData.h"
 #include "game/data/registry/PlayerDataSet.h"
 #include "game/data/registry/VariableGetter.h"

@@ -4,14 +4,14 @@
 #include "engine/object/Describe.h"
 #include "engine/tween/Tween.h"
 #include "engine/ui/Label.h"
-#include "game/character/input/InputButtons.h"
 #include "game/core/AssetPath.h"
+#include "game/core/input/InputButtons.h"
 #include "game/core/rules/GameplayEvent.h"
 #include "game/core/rules/ScriptableRules.h"
 #include "game/core/ui/TextImageByPlatform.h"
 #include "game/data/registry/PlayerDataSet.h"
 #include "game/data/registry/VariableGetter.h"
-#include "game/story/text/GameTextManager.h"
+#include "game/presentation/text/GameTextManager.h"
 
 namespace gearlock {
 

@@ -2,8 +2,8 @@
 
 #include "engine/object/Describe.h"
 #include "engine/scene/Activity.h"
-#include "game/character/input/InputButtons.h"
 #include "game/core/events/GameEvent.h"
+#include "game/core/input/InputButtons.h"
 #include "game/core/observable/Variables.h"
 #include "game/core/util/StringCipher.h"
 #include "game/data/registry/PauseExtension.h"

@@ -1,16 +1,16 @@
 #include "game/story/tutorial/TutorialController.h"
 
 #include "engine/object/Describe.h"
-#include "game/core/scenes/SceneTransitionController.h"
 #include "game/data/definitions/TutorialData.h"
 #include "game/data/definitions/TutorialDatabase.h"
 #include "game/data/registry/SaveGameExtension.h"
 #include "game/data/registry/TutorialExtension.h"
+#include "game/data/registry/zuEventMonitor.h"
 #include "game/data/save/SaveGameStringsVariable.h"
+#include "game/scenes/SceneTransitionController.h"
 #include "game/session/Role.h"
 #include "game/stage/StageDataVariable.h"
 #include "game/story/tutorial/TutorialView.h"
-#include "game/story/tutorial/zuEventMonitor.h"
 
 namespace gearlock {
 

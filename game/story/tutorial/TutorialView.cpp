@@ -8,7 +8,7 @@
 #include "game/core/pool/GlobalPool.h"
 #include "game/core/ui/AtlasPicker.h"
 #include "game/core/ui/TextImageByPlatform.h"
-#include "game/story/text/GameTextManager.h"
+#include "game/presentation/text/GameTextManager.h"
 
 namespace gearlock {
 

@@ -2,8 +2,8 @@
 
 #include "game/core/events/GameEvent.h"
 #include "game/data/registry/SetQueries.h"
+#include "game/data/registry/zuEventMonitor.h"
 #include "game/gameplay/grid/ItemGridPositionManager.h"
-#include "game/story/tutorial/zuEventMonitor.h"
 #include "game/tank/belts/BeltSystemManagerSetting.h"
 #include "game/tank/belts/ConnectibleSet.h"
 #include "game/tank/belts/PipeAssembler.h"

@@ -2,10 +2,10 @@
 
 #include "engine/net/Describe.h"
 #include "engine/tween/Tween.h"
+#include "game/battle/effects/SpecialEffects.h"
 #include "game/core/events/RaiseFrom.h"
 #include "game/core/util/RandomItem.h"
 #include "game/data/registry/VariableGetter.h"
-#include "game/presentation/effects/SpecialEffects.h"
 #include "game/session/Role.h"
 #include "game/tank/belts/ConnectibleObject.h"
 #include "game/tank/belts/PipeView.h"

@@ -3,10 +3,10 @@
 #include "engine/animation/Animator.h"
 #include "engine/net/Describe.h"
 #include "engine/render/ParticleSystem.h"
+#include "game/battle/effects/SpecialEffects.h"
 #include "game/core/events/RaiseFrom.h"
 #include "game/data/registry/VariableGetter.h"
 #include "game/presentation/effects/ObjectMaterialController.h"
-#include "game/presentation/effects/SpecialEffects.h"
 #include "game/tank/belts/PipeAssembler.h"
 
 namespace gearlock {

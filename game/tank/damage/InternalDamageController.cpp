@@ -1,12 +1,12 @@
 #include "game/tank/damage/InternalDamageController.h"
 
 #include "engine/object/Describe.h"
+#include "game/battle/effects/SpecialEffects.h"
 #include "game/core/events/GameEvent.h"
 #include "game/core/observable/Variables.h"
 #include "game/data/definitions/TankData.h"
 #include "game/data/registry/ModifierExtension.h"
 #include "game/gameplay/grid/ItemGridPositionManager.h"
-#include "game/presentation/effects/SpecialEffects.h"
 #include "game/replication/HealthTankNetworkController.h"
 #include "game/replication/PlaceShared.h"
 #include "game/session/Role.h"

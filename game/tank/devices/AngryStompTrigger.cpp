@@ -4,15 +4,15 @@
 #include "engine/net/Describe.h"
 #include "engine/physics/Physics.h"
 #include "engine/ui/Image.h"
+#include "game/battle/effects/SpecialEffects.h"
 #include "game/core/events/RaiseFrom.h"
 #include "game/core/events/TypedEvents.h"
 #include "game/data/registry/VariableGetter.h"
 #include "game/gameplay/grid/ItemGridPositionManager.h"
 #include "game/gameplay/items/ItemResourceInstanceData.h"
 #include "game/presentation/effects/ObjectMaterialController.h"
-#include "game/presentation/effects/SpecialEffects.h"
+#include "game/replication/WorldMapTankBehaviorRPC.h"
 #include "game/session/Role.h"
-#include "game/worldmap/model/WorldMapTankBehaviorRPC.h"
 
 namespace gearlock {
 

@@ -7,10 +7,10 @@
 #include "game/data/definitions/TankVariable.h"
 #include "game/data/registry/VariableGetter.h"
 #include "game/modifier/ModifierData.h"
+#include "game/presentation/text/GameTextManager.h"
+#include "game/replication/WorldMapTankBehaviorRPC.h"
 #include "game/stage/choice/StageCandidateVariable.h"
-#include "game/story/text/GameTextManager.h"
 #include "game/tools/ToolWidgets.h"
-#include "game/worldmap/model/WorldMapTankBehaviorRPC.h"
 
 namespace gearlock {
 

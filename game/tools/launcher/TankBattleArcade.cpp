@@ -6,7 +6,6 @@
 #include "engine/ui/Slider.h"
 #include "engine/ui/Toggle.h"
 #include "game/core/events/TypedEvents.h"
-#include "game/core/scenes/SceneTransitionController.h"
 #include "game/core/ui/AtlasPicker.h"
 #include "game/data/definitions/BiomeVariable.h"
 #include "game/data/definitions/DifficultyDistributionSettingVariable.h"
@@ -25,8 +24,9 @@
 #include "game/gameplay/items/ItemResourceData.h"
 #include "game/modifier/ModifierData.h"
 #include "game/modifier/VariableModifiers.h"
+#include "game/presentation/text/GameTextManager.h"
+#include "game/scenes/SceneTransitionController.h"
 #include "game/stage/StageDataVariable.h"
-#include "game/story/text/GameTextManager.h"
 #include "game/tools/ToolWidgets.h"
 #include "game/tools/debug/DebuggerListView.h"
 

@@ -6,7 +6,7 @@
 #include "engine/ui/Layout.h"
 #include "game/core/ui/AtlasPicker.h"
 #include "game/core/ui/TextImageByPlatform.h"
-#include "game/story/text/GameTextLektReplacer.h"
+#include "game/presentation/text/GameTextLektReplacer.h"
 
 namespace gearlock {
 

@@ -3,6 +3,7 @@
 #include "engine/physics/Collider.h"
 #include "engine/physics/Physics.h"
 #include "engine/render/Camera.h"
+#include "game/battle/effects/SpecialEffects.h"
 #include "game/character/CharacterView.h"
 #include "game/core/events/TypedEvents.h"
 #include "game/data/definitions/DifficultyVariable.h"
@@ -11,7 +12,6 @@
 #include "game/gameplay/damage/Damage.h"
 #include "game/gameplay/grab/AirborneComponent.h"
 #include "game/presentation/effects/ShockwaveSpawner.h"
-#include "game/presentation/effects/SpecialEffects.h"
 #include "game/tank/belts/ConnectibleObject.h"
 
 namespace gearlock {

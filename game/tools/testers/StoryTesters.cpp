@@ -5,7 +5,7 @@
 #include "game/data/registry/VariableGetter.h"
 #include "game/gameplay/items/ItemResourceData.h"
 #include "game/mainmenu/missions/GameQuestGiver.h"
-#include "game/presentation/pause/UIPauseController.h"
+#include "game/scenes/pause/UIPauseController.h"
 #include "game/story/cutscene/CutsceneBGM.h"
 #include "game/story/cutscene/CutsceneData.h"
 #include "game/story/cutscene/CutscenePlayer.h"

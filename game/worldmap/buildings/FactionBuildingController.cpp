@@ -6,10 +6,10 @@
 #include "game/core/util/GlobalFunction.h"
 #include "game/core/util/TransformExtension.h"
 #include "game/data/definitions/TankVariable.h"
+#include "game/replication/WorldMapTankBehaviorRPC.h"
 #include "game/session/spawn/BatchedPrefabNetworkInstantiator.h"
 #include "game/worldmap/buildings/FactionBuildingView.h"
 #include "game/worldmap/model/WorldMapExtension.h"
-#include "game/worldmap/model/WorldMapTankBehaviorRPC.h"
 #include "game/worldmap/view/WorldmapAssetManager.h"
 
 namespace gearlock {

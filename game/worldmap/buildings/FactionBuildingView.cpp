@@ -6,7 +6,7 @@
 #include "engine/render/Camera.h"
 #include "engine/tween/Tween.h"
 #include "engine/ui/Image.h"
-#include "game/worldmap/model/WorldMapTankBehaviorRPC.h"
+#include "game/replication/WorldMapTankBehaviorRPC.h"
 
 namespace gearlock {
 

@@ -11,8 +11,8 @@
 #include "game/core/util/GlobalFunction.h"
 #include "game/data/registry/QuestJournalVariable.h"
 #include "game/data/registry/VariableGetter.h"
+#include "game/replication/WorldMapTankBehaviorRPC.h"
 #include "game/worldmap/info/WorldMapInfoListener.h"
-#include "game/worldmap/model/WorldMapTankBehaviorRPC.h"
 #include "game/worldmap/view/WorldMapCameraView.h"
 #include "game/worldmap/view/WorldMapTriggerViews.h"
 

@@ -16,7 +16,8 @@
 #include "game/data/save/SaveGameStringsVariable.h"
 #include "game/mainmenu/merchant/UIMerchantMainController.h"
 #include "game/mainmenu/missions/GameQuestGiver.h"
-#include "game/presentation/pause/UIPauseBlocker.h"
+#include "game/presentation/widgets/UIPauseBlocker.h"
+#include "game/replication/WorldMapTankBehaviorRPC.h"
 #include "game/session/Role.h"
 #include "game/session/matchmaking/Matchmaker.h"
 #include "game/story/cutscene/CutsceneData.h"
@@ -26,7 +27,6 @@
 #include "game/worldmap/events/WorldMapNPCEventView.h"
 #include "game/worldmap/model/MapEventInitiator.h"
 #include "game/worldmap/model/WorldMapExtension.h"
-#include "game/worldmap/model/WorldMapTankBehaviorRPC.h"
 
 namespace gearlock {
 

@@ -10,7 +10,7 @@
 #include "game/core/events/TypedEvents.h"
 #include "game/core/util/GlobalFunction.h"
 #include "game/data/registry/WorldMapEventExtension.h"
-#include "game/worldmap/model/WorldMapTankBehaviorRPC.h"
+#include "game/replication/WorldMapTankBehaviorRPC.h"
 
 namespace gearlock {
 

@@ -6,10 +6,10 @@
 #include "game/data/registry/DraftingExtension.h"
 #include "game/data/registry/StringsVariable.h"
 #include "game/data/registry/VariableGetter.h"
-#include "game/modifier/drafting/ModifierDraftingController.h"
-#include "game/modifier/result/GameResultControllerNetwork.h"
+#include "game/replication/WorldMapTankBehaviorRPC.h"
+#include "game/rewards/drafting/ModifierDraftingController.h"
+#include "game/rewards/result/GameResultControllerNetwork.h"
 #include "game/tank/belts/BeltSystemManagerSetting.h"
-#include "game/worldmap/model/WorldMapTankBehaviorRPC.h"
 
 namespace gearlock {
 

@@ -10,9 +10,9 @@
 #include "game/data/registry/QuestJournalVariable.h"
 #include "game/data/registry/WorldMapEventExtension.h"
 #include "game/mainmenu/missions/GameQuestGiver.h"
+#include "game/replication/WorldMapTankBehaviorRPC.h"
 #include "game/worldmap/info/WorldMapInfoListener.h"
 #include "game/worldmap/model/WorldMapEventModel.h"
-#include "game/worldmap/model/WorldMapTankBehaviorRPC.h"
 
 namespace gearlock {
 

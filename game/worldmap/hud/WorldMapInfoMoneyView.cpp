@@ -6,7 +6,7 @@
 #include "engine/ui/Rectangle.h"
 #include "game/core/observable/Variables.h"
 #include "game/data/definitions/MoneyRegulator.h"
-#include "game/worldmap/model/WorldMapTankBehaviorRPC.h"
+#include "game/replication/WorldMapTankBehaviorRPC.h"
 
 namespace gearlock {
 

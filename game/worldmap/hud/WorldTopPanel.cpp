@@ -12,9 +12,9 @@
 #include "game/data/registry/QuestJournalVariable.h"
 #include "game/data/registry/VariableGetter.h"
 #include "game/gameplay/items/ItemResourceData.h"
+#include "game/presentation/text/GameTextManager.h"
 #include "game/replication/mirrors/QuestMirror.h"
 #include "game/session/Role.h"
-#include "game/story/text/GameTextManager.h"
 #include "game/worldmap/info/ProjectileIconRow.h"
 
 namespace gearlock {

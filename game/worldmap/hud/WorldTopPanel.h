@@ -1,6 +1,6 @@
 #pragma once
 #include "engine/tween/Tween.h"
-#include "game/character/input/InputButtons.h"
+#include "game/core/input/InputButtons.h"
 #include "game/core/ui/BaseView.h"
 
 namespace engine {

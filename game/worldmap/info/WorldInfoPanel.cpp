@@ -11,8 +11,8 @@
 #include "game/data/definitions/TankVariable.h"
 #include "game/data/save/SaveGameTankDiscoveryVariable.h"
 #include "game/gameplay/items/ItemResourceData.h"
-#include "game/presentation/gains/WorldTankInfoPartView.h"
-#include "game/story/text/GameTextManager.h"
+#include "game/presentation/text/GameTextManager.h"
+#include "game/rewards/gains/WorldTankInfoPartView.h"
 #include "game/worldmap/info/ProjectileIconRow.h"
 
 namespace gearlock {

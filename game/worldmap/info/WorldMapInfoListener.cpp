@@ -5,10 +5,10 @@
 #include "game/data/definitions/NPCData.h"
 #include "game/data/definitions/TankData.h"
 #include "game/data/definitions/TankVariable.h"
+#include "game/replication/WorldMapTankBehaviorRPC.h"
 #include "game/worldmap/info/WorldInfoPanel.h"
 #include "game/worldmap/info/WorldMapInfoCursorView.h"
 #include "game/worldmap/model/WorldMapExtension.h"
-#include "game/worldmap/model/WorldMapTankBehaviorRPC.h"
 
 namespace gearlock {
 

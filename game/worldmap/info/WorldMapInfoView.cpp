@@ -4,8 +4,8 @@
 #include "engine/object/Describe.h"
 #include "engine/render/Camera.h"
 #include "engine/render/VirtualCamera.h"
-#include "game/character/input/InputButtons.h"
 #include "game/core/events/GameEvent.h"
+#include "game/core/input/InputButtons.h"
 #include "game/core/observable/RuntimeSet.h"
 #include "game/core/observable/Variables.h"
 #include "game/data/definitions/NPCData.h"
@@ -13,11 +13,11 @@
 #include "game/data/registry/PauseExtension.h"
 #include "game/data/registry/PlayerDataSet.h"
 #include "game/data/registry/VariableGetter.h"
+#include "game/replication/WorldMapTankBehaviorRPC.h"
 #include "game/replication/mirrors/ViewMirror.h"
 #include "game/worldmap/info/WorldInfoPanel.h"
 #include "game/worldmap/model/WorldMapCellVariable.h"
 #include "game/worldmap/model/WorldMapExtension.h"
-#include "game/worldmap/model/WorldMapTankBehaviorRPC.h"
 
 namespace gearlock {
 

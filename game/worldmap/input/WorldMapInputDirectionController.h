@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/object/WiredEvent.h"
-#include "game/character/input/InputButtons.h"
-#include "game/character/input/InputHold.h"
+#include "game/core/input/InputButtons.h"
+#include "game/core/input/InputHold.h"
 #include "game/core/ui/BaseController.h"
 #include "game/worldmap/model/HexCoordinates.h"
 

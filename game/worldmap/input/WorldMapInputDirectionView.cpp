@@ -2,7 +2,7 @@
 
 #include "engine/object/Describe.h"
 #include "game/core/events/TypedEvents.h"
-#include "game/story/tutorial/zuEventMonitor.h"
+#include "game/data/registry/zuEventMonitor.h"
 
 namespace gearlock {
 

@@ -4,12 +4,12 @@
 #include "game/core/events/GameEvent.h"
 #include "game/core/util/GlobalFunction.h"
 #include "game/data/registry/VariableGetter.h"
+#include "game/replication/WorldMapTankBehaviorRPC.h"
 #include "game/story/cutscene/CutsceneData.h"
 #include "game/story/cutscene/CutscenePlayer.h"
 #include "game/worldmap/buildings/FactionBuildingController.h"
 #include "game/worldmap/model/WorldMapCellModel.h"
 #include "game/worldmap/model/WorldMapCellVariable.h"
-#include "game/worldmap/model/WorldMapTankBehaviorRPC.h"
 #include "game/worldmap/view/WorldmapAssetManager.h"
 
 namespace gearlock {

@@ -6,10 +6,10 @@
 #include "game/data/definitions/MissionData.h"
 #include "game/data/definitions/NPCData.h"
 #include "game/data/registry/VariableGetter.h"
+#include "game/replication/WorldMapTankBehaviorRPC.h"
 #include "game/tank/belts/BeltSystemManagerSetting.h"
 #include "game/worldmap/decoration/WorldMapDecorationManager.h"
 #include "game/worldmap/model/WorldMapExtension.h"
-#include "game/worldmap/model/WorldMapTankBehaviorRPC.h"
 
 namespace gearlock {
 

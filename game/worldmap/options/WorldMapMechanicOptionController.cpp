@@ -7,8 +7,8 @@
 #include "game/core/observable/Variables.h"
 #include "game/data/definitions/TankData.h"
 #include "game/presentation/effects/VFXOverlay.h"
+#include "game/presentation/text/GameTextManager.h"
 #include "game/session/Role.h"
-#include "game/story/text/GameTextManager.h"
 #include "game/worldmap/view/ModifierOptionElementView.h"
 
 namespace gearlock {

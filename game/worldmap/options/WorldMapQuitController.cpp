@@ -5,9 +5,9 @@
 #include "game/core/events/TypedEvents.h"
 #include "game/core/util/GlobalFunction.h"
 #include "game/data/registry/VariableGetter.h"
+#include "game/replication/WorldMapTankBehaviorRPC.h"
 #include "game/session/Role.h"
 #include "game/tank/belts/BeltSystemManagerSetting.h"
-#include "game/worldmap/model/WorldMapTankBehaviorRPC.h"
 #include "game/worldmap/view/WorldMapController.h"
 
 namespace gearlock {

@@ -12,7 +12,7 @@
 #include "game/data/definitions/TankData.h"
 #include "game/data/definitions/TankVariable.h"
 #include "game/data/registry/VariableGetter.h"
-#include "game/story/text/GameTextLektReplacer.h"
+#include "game/presentation/text/GameTextLektReplacer.h"
 #include "game/worldmap/model/WorldMapExtension.h"
 
 namespace gearlock {

@@ -4,12 +4,12 @@
 #include "engine/ui/Button.h"
 #include "engine/ui/EventSystem.h"
 #include "engine/ui/Label.h"
-#include "game/character/input/HoldProgressView.h"
-#include "game/character/input/InputHold.h"
+#include "game/core/input/HoldProgressView.h"
+#include "game/core/input/InputHold.h"
 #include "game/core/ui/AtlasPicker.h"
 #include "game/data/definitions/ButtonChoiceVariable.h"
+#include "game/presentation/text/GameTextManager.h"
 #include "game/presentation/widgets/UIStaticFunction.h"
-#include "game/story/text/GameTextManager.h"
 
 namespace gearlock {
 

@@ -7,7 +7,7 @@
 #include "engine/tween/Tween.h"
 #include "game/core/events/GameEvent.h"
 #include "game/data/registry/GameObjectVariable.h"
-#include "game/presentation/pause/UIPauseBlocker.h"
+#include "game/presentation/widgets/UIPauseBlocker.h"
 #include "game/worldmap/model/WorldMapExtension.h"
 
 namespace gearlock {

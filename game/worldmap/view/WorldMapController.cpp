@@ -12,10 +12,11 @@
 #include "game/data/registry/GameObjectVariable.h"
 #include "game/data/registry/PauseExtension.h"
 #include "game/data/registry/VariableGetter.h"
-#include "game/modifier/faction/UIFactionController.h"
-#include "game/modifier/faction/UIFactionModel.h"
-#include "game/modifier/treasure/UITreasureController.h"
-#include "game/presentation/pause/UIPauseBlocker.h"
+#include "game/presentation/widgets/UIPauseBlocker.h"
+#include "game/replication/WorldMapTankBehaviorRPC.h"
+#include "game/rewards/faction/UIFactionController.h"
+#include "game/rewards/faction/UIFactionModel.h"
+#include "game/rewards/treasure/UITreasureController.h"
 #include "game/session/Role.h"
 #include "game/session/matchmaking/NetworkSceneTransition.h"
 #include "game/tank/belts/BeltSystemManagerSetting.h"
@@ -27,7 +28,6 @@
 #include "game/worldmap/model/WorldMapECellType.h"
 #include "game/worldmap/model/WorldMapEventModel.h"
 #include "game/worldmap/model/WorldMapExtension.h"
-#include "game/worldmap/model/WorldMapTankBehaviorRPC.h"
 #include "game/worldmap/view/WorldMapView.h"
 
 namespace gearlock {

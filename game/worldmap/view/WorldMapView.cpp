@@ -6,7 +6,7 @@
 #include "game/core/util/TransformExtension.h"
 #include "game/data/registry/GlobalConstant.h"
 #include "game/data/registry/VariableGetter.h"
-#include "game/story/tutorial/zuEventMonitor.h"
+#include "game/data/registry/zuEventMonitor.h"
 #include "game/tank/belts/BeltSystemManagerSetting.h"
 #include "game/worldmap/decoration/WorldMapDecorationManager.h"
 #include "game/worldmap/events/WorldMapEventController.h"

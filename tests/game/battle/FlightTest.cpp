@@ -1,13 +1,13 @@
 // The game's own projectiles in the air, with numbers of the test's choosing.
 #include "engine/physics/Collider2D.h"
 #include "engine/render/SpriteRenderer.h"
+#include "game/battle/combo/ComboExtension.h"
 #include "game/battle/flight/TankProjectileState.h"
 #include "game/battle/flight/areas/TankProjectileSyncDurabilityController.h"
 #include "game/battle/meteors/TankProjectileMeteorView.h"
 #include "game/battle/strip/ProjectileBattleController.h"
 #include "game/data/registry/GlobalConstant.h"
 #include "game/data/registry/TankProjectileMidAirSet.h"
-#include "game/presentation/combo/ComboExtension.h"
 #include "tests/game/battle/Arena.h"
 
 namespace gearlock {

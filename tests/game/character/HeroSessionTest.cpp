@@ -1,7 +1,7 @@
 #include "engine/animation/Animator.h"
 #include "game/battle/effects/BattleEffectVariable.h"
 #include "game/character/aim/PointPing.h"
-#include "game/character/input/InputController.h"
+#include "game/core/input/InputController.h"
 #include "game/core/observable/Variables.h"
 #include "game/gameplay/grab/ChannelableComponent.h"
 #include "game/tank/cannon/ItemResourceConsumer.h"

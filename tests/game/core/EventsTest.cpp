@@ -1,10 +1,10 @@
-#include "game/core/events/GameEventManager.h"
+#include "game/battle/TypedListeners.h"
 #include "game/core/events/GameEventRaiser.h"
-#include "game/core/events/TypedListeners.h"
 #include "game/core/observable/ObservableObject.h"
 #include "game/core/observable/RuntimeSet.h"
 #include "game/core/observable/Variables.h"
 #include "game/core/ui/BaseView.h"
+#include "game/gameplay/GameEventManager.h"
 #include "game/gameplay/GameplayManager.h"
 #include "tests/support/TestGame.h"
 

@@ -5,8 +5,8 @@
 #include "game/core/ui/AtlasEditor.h"
 #include "game/core/ui/AtlasPicker.h"
 #include "game/core/ui/TextImageByPlatform.h"
-#include "game/story/text/GameTextLektReplacer.h"
-#include "game/story/text/GameTextManager.h"
+#include "game/presentation/text/GameTextLektReplacer.h"
+#include "game/presentation/text/GameTextManager.h"
 #include "tests/support/TestGame.h"
 
 namespace gearlock {

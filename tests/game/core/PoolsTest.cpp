@@ -1,7 +1,7 @@
 #include "game/core/pool/GlobalPool.h"
-#include "game/core/pool/MonsterPool.h"
 #include "game/data/registry/VariableGetter.h"
 #include "game/enemy/EnemyBehaviour.h"
+#include "game/enemy/spawn/MonsterPool.h"
 #include "game/modifier/ModifierData.h"
 #include "game/modifier/VariableModifiers.h"
 #include "tests/support/TestGame.h"

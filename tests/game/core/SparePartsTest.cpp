@@ -1,10 +1,10 @@
 // Small classes that content can use and the shipped content does not.
 #include "engine/ui/Label.h"
 #include "game/core/rules/GameplayEventMemory.h"
-#include "game/core/startup/OpeningController.h"
 #include "game/core/ui/PlatformSwitches.h"
 #include "game/data/definitions/WorldEventDatabase.h"
 #include "game/data/registry/GlobalConstant.h"
+#include "game/scenes/startup/OpeningController.h"
 #include "game/worldmap/events/WorldMapEventController.h"
 #include "game/worldmap/model/WorldMapCellModel.h"
 #include "tests/support/Heard.h"

@@ -1,7 +1,7 @@
 #include "engine/input/Input.h"
 #include "engine/input/VirtualGamepad.h"
 #include "engine/ui/InputModule.h"
-#include "game/character/input/InputButtons.h"
+#include "game/core/input/InputButtons.h"
 #include "game/core/observable/Variables.h"
 #include "game/data/registry/PauseExtension.h"
 #include "game/data/registry/PlayerDataSet.h"

@@ -1,6 +1,6 @@
 #include "game/battle/effects/BattleEffectVariable.h"
-#include "game/character/input/InputController.h"
 #include "game/core/events/TypedEvents.h"
+#include "game/core/input/InputController.h"
 #include "game/data/registry/GameObjectVariable.h"
 #include "game/data/registry/ItemResDataBankVar.h"
 #include "game/data/registry/ItemResInstanceDataBankVar.h"

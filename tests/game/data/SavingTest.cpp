@@ -27,7 +27,7 @@
 #include "game/data/save/SaveModules.h"
 #include "game/data/save/SaveNoticeView.h"
 #include "game/data/save/SaveView.h"
-#include "game/story/text/GameTextManager.h"
+#include "game/presentation/text/GameTextManager.h"
 #include "tests/support/TestGame.h"
 
 namespace gearlock {

@@ -1,4 +1,4 @@
-#include "game/character/input/InputMappingDatabase.h"
+#include "game/core/input/InputMappingDatabase.h"
 #include "game/core/observable/Variables.h"
 #include "game/data/definitions/DifficultySettingExtension.h"
 #include "game/data/registry/FactionExtension.h"
@@ -6,7 +6,7 @@
 #include "game/data/registry/PlayerDataVariable.h"
 #include "game/data/registry/ProjectileExtension.h"
 #include "game/data/registry/VariableGetter.h"
-#include "game/story/text/GameTextManager.h"
+#include "game/presentation/text/GameTextManager.h"
 #include "tests/support/TestGame.h"
 
 namespace gearlock {

@@ -1,14 +1,14 @@
 #include "engine/ui/Image.h"
 #include "game/battle/effects/BattleEffectVariable.h"
+#include "game/battle/hud/UIEnemyHealthController.h"
 #include "game/core/observable/Variables.h"
-#include "game/core/pool/MonsterPool.h"
 #include "game/data/definitions/DifficultyVariable.h"
 #include "game/data/registry/VariableGetter.h"
 #include "game/enemy/spawn/EnemySpawner.h"
+#include "game/enemy/spawn/MonsterPool.h"
 #include "game/enemy/states/EnemyActions.h"
 #include "game/enemy/states/EnemyState.h"
 #include "game/gameplay/grid/ItemGridPositionManager.h"
-#include "game/presentation/hud/UIEnemyHealthController.h"
 #include "tests/game/enemy/Deck.h"
 
 namespace gearlock {

@@ -1,6 +1,6 @@
+#include "game/battle/TypedListeners.h"
 #include "game/battle/buffs/TankBuff.h"
 #include "game/battle/flight/TankProjectileState.h"
-#include "game/core/events/TypedListeners.h"
 #include "game/data/definitions/ProjectileDatabase.h"
 #include "game/data/registry/GlobalConstant.h"
 #include "game/data/registry/ItemResInstanceDataBankVar.h"

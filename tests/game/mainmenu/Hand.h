@@ -6,8 +6,8 @@
 #include "engine/ui/Button.h"
 #include "engine/ui/EventSystem.h"
 #include "engine/ui/Label.h"
-#include "game/presentation/gains/TankPartGainView.h"
-#include "game/story/cutscene/CutsceneExtension.h"
+#include "game/data/registry/CutsceneExtension.h"
+#include "game/rewards/gains/TankPartGainView.h"
 #include "tests/support/TestGame.h"
 
 namespace gearlock {

@@ -1,7 +1,7 @@
 #include <SDL.h>
 #include <dlfcn.h>
 
-#include "game/character/input/InputMappingDatabase.h"
+#include "game/core/input/InputMappingDatabase.h"
 #include "game/data/registry/VariableGetter.h"
 #include "tests/support/TestGame.h"
 

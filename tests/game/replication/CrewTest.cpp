@@ -4,16 +4,16 @@
 #include "engine/audio/Audio.h"
 #include "engine/physics/Collider.h"
 #include "game/battle/effects/BattleEffectVariable.h"
+#include "game/battle/hud/UICharHealthController.h"
 #include "game/character/aim/PointPing.h"
 #include "game/data/registry/GameplayExtension.h"
 #include "game/gameplay/grid/GridVisualTester.h"
-#include "game/presentation/hud/UICharHealthController.h"
 #include "game/presentation/sound/AudioData.h"
 #include "game/replication/AuthorityHandler.h"
 #include "game/replication/CharObjNet.h"
 #include "game/replication/GameplayPlayerCharacterRPC.h"
-#include "game/replication/ParentNetworkedObject.h"
 #include "game/session/Role.h"
+#include "game/session/spawn/ParentNetworkedObject.h"
 #include "tests/game/replication/Crew.h"
 
 namespace gearlock {

@@ -12,13 +12,13 @@
 #include "game/core/events/GameEvent.h"
 #include "game/core/observable/Variables.h"
 #include "game/data/registry/PauseExtension.h"
-#include "game/modifier/result/GameResultControllerNetwork.h"
+#include "game/presentation/text/GameTextManager.h"
+#include "game/rewards/result/GameResultControllerNetwork.h"
 #include "game/session/Role.h"
 #include "game/session/lobby/PlayerJoinMgr.h"
 #include "game/session/matchmaking/NetworkConnectionWatcher.h"
 #include "game/session/matchmaking/NetworkPingInfo.h"
 #include "game/session/matchmaking/VersionChecker.h"
-#include "game/story/text/GameTextManager.h"
 #include "tests/support/TestRoom.h"
 
 namespace gearlock {

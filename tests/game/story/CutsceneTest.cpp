@@ -20,7 +20,8 @@
 #include "game/data/registry/VariableGetter.h"
 #include "game/gameplay/items/ItemResourceData.h"
 #include "game/mainmenu/merchant/UIMerchantMainController.h"
-#include "game/presentation/gains/GainInfoView.h"
+#include "game/presentation/text/GameTextManager.h"
+#include "game/rewards/gains/GainInfoView.h"
 #include "game/story/cutscene/CutsceneData.h"
 #include "game/story/cutscene/CutscenePlayer.h"
 #include "game/story/cutscene/SkipConfirmationBox.h"
@@ -28,7 +29,6 @@
 #include "game/story/cutscene/dialogue/TypedText.h"
 #include "game/story/cutscene/vn/VNCharacter.h"
 #include "game/story/cutscene/vn/VNProps.h"
-#include "game/story/text/GameTextManager.h"
 #include "tests/support/Seat.h"
 #include "tests/support/TestGame.h"
 

@@ -5,10 +5,10 @@
 #include "game/data/definitions/TankData.h"
 #include "game/enemy/EnemyBehaviour.h"
 #include "game/gameplay/GameplayManager.h"
+#include "game/stage/GameChapter.h"
 #include "game/story/cutscene/CutsceneData.h"
 #include "game/story/cutscene/CutscenePlayer.h"
 #include "game/story/cutscene/CutsceneRunners.h"
-#include "game/story/cutscene/GameChapter.h"
 #include "tests/support/ScriptedPlayer.h"
 #include "tests/support/Yard.h"
 

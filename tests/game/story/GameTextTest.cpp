@@ -1,7 +1,7 @@
 #include "engine/ui/Label.h"
 #include "game/core/events/GameEvent.h"
-#include "game/story/text/GameTextLektReplacer.h"
-#include "game/story/text/GameTextManager.h"
+#include "game/presentation/text/GameTextLektReplacer.h"
+#include "game/presentation/text/GameTextManager.h"
 #include "tests/support/TestGame.h"
 
 namespace gearlock {

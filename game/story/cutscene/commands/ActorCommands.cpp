@@ -3,9 +3,9 @@
 #include "engine/animation/AnimationClip.h"
 #include "engine/navigation/NavMeshAgent.h"
 #include "game/character/control/IActionController.h"
+#include "game/stage/GameCharacterManager.h"
 #include "game/stage/GameStageManager.h"
 #include "game/story/cutscene/CutscenePlayer.h"
-#include "game/story/cutscene/GameCharacterManager.h"
 #include "game/story/cutscene/dialogue/ConversationBubble.h"
 
 namespace gearlock {

@@ -5,12 +5,12 @@
 #include "game/core/events/GameEvent.h"
 #include "game/core/ui/ScreenFocus.h"
 #include "game/core/ui/TextImageByPlatform.h"
+#include "game/presentation/text/GameTextManager.h"
 #include "game/story/cutscene/CutscenePlayer.h"
 #include "game/story/cutscene/commands/VNObjectCommands.h"
 #include "game/story/cutscene/dialogue/DialogueBox.h"
 #include "game/story/cutscene/dialogue/TypedText.h"
 #include "game/story/cutscene/vn/VNCharacter.h"
-#include "game/story/text/GameTextManager.h"
 
 namespace gearlock {
 

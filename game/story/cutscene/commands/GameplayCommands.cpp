@@ -15,13 +15,13 @@
 #include "game/mainmenu/merchant/UIMerchantMainController.h"
 #include "game/modifier/ModifierData.h"
 #include "game/modifier/VariableModifier.h"
-#include "game/modifier/drafting/DraftingController.h"
-#include "game/modifier/result/GameResultControllerNetwork.h"
-#include "game/presentation/gains/GainInfoView.h"
+#include "game/presentation/text/GameTextManager.h"
+#include "game/replication/WorldMapTankBehaviorRPC.h"
+#include "game/rewards/drafting/DraftingController.h"
+#include "game/rewards/gains/GainInfoView.h"
+#include "game/rewards/result/GameResultControllerNetwork.h"
 #include "game/session/Role.h"
 #include "game/story/cutscene/CutscenePlayer.h"
-#include "game/story/text/GameTextManager.h"
-#include "game/worldmap/model/WorldMapTankBehaviorRPC.h"
 #include "game/worldmap/options/WorldMapMechanicOptionController.h"
 
 namespace gearlock {

@@ -5,10 +5,10 @@
 #include "engine/render/VirtualCamera.h"
 #include "engine/ui/Image.h"
 #include "game/core/events/GameEvent.h"
+#include "game/data/definitions/GameAssetSetting.h"
 #include "game/stage/GameStage.h"
 #include "game/stage/GameStageManager.h"
 #include "game/story/cutscene/CutscenePlayer.h"
-#include "game/story/cutscene/GameAssetSetting.h"
 
 namespace gearlock {
 

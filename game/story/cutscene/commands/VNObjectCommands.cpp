@@ -6,10 +6,10 @@
 #include "engine/render/Sprite.h"
 #include "engine/render/SpriteRenderer.h"
 #include "game/data/registry/TutorialExtension.h"
+#include "game/data/registry/zuEventMonitor.h"
 #include "game/story/cutscene/CutscenePlayer.h"
 #include "game/story/cutscene/vn/VNCharacter.h"
 #include "game/story/cutscene/vn/VNProps.h"
-#include "game/story/tutorial/zuEventMonitor.h"
 
 namespace gearlock {
 

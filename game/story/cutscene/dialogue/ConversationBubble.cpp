@@ -7,9 +7,9 @@
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Rectangle.h"
+#include "game/presentation/text/GameTextManager.h"
+#include "game/stage/GameCharacterManager.h"
 #include "game/story/cutscene/CutsceneCommand.h"
-#include "game/story/cutscene/GameCharacterManager.h"
-#include "game/story/text/GameTextManager.h"
 
 namespace gearlock {
 

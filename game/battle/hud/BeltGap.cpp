@@ -1,0 +1,38 @@
+#include "game/battle/hud/BeltGap.h"
+
+#include "engine/render/Camera.h"
+#include "game/gameplay/grid/ItemGridPositionManager.h"
+#include "game/tank/belts/ConnectibleObject.h"
+#include "game/tank/belts/ConnectibleSet.h"
+#include "game/tank/tiles/Trampoline.h"
+
+namespace gearlock {
+
+DESCRIBE(BeltGap) {
+  FIELDS(_aboveAll, _isForTrampoline);
+  REQUIRED(_aboveAll);
+}
+
+bool BeltGap::IsOpen() const {
+  using Grid = ItemGridPositionManager;
+  const Vector2Int cell = Grid::GetIntGridPositionAt(Position());
+  const auto isHere = [&](const auto& piece) { return piece && Grid::GetIntGridPositionAt(piece->Position()) == cell; };
+  return !(_isForTrampoline ? Trampoline::Active().Any(isHere) : ConnectibleSet::ActiveSet()->Items().Any(isHere));
+}
+
+void BeltGap::Warn(bool isLineBroken) {
+  constexpr float kNearer = 12;  // to the camera, past whatever can stand there
+  for (const Ref<BeltGap>& gap : *_all) {
+    const bool isShown = isLineBroken && gap->IsOpen();
+    gap->_aboveAll->SetActive(isShown);
+    if (isShown) gap->_aboveAll->SetPosition(gap->Position() - Camera::Main()->GetObject().Forward() * kNearer);
+  }
+}
+
+bool BeltGap::ShowsWithin(const Rect& area) {
+  return _all->Any([&](const Ref<BeltGap>& gap) {
+    return area.Contains(Camera::Main()->WorldToViewportPoint(gap->Position()).XY()) && gap->IsOpen();
+  });
+}
+
+}  // namespace gearlock

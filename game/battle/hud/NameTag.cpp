@@ -1,0 +1,111 @@
+#include "engine/object/CopyName.h"
+#include "engine/render/Camera.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/Label.h"
+#include "engine/ui/Rectangle.h"
+#include "game/battle/camera/BattleScreenLayout.h"
+#include "game/character/CharacterView.h"
+#include "game/character/Crew.h"
+#include "game/core/ui/AtlasPicker.h"
+#include "game/data/registry/SaveGameExtension.h"
+#include "game/data/registry/VariableGetter.h"
+#include "game/data/save/SaveGameFlagVariable.h"
+#include "game/modifier/ModifierData.h"
+#include "game/modifier/VariableModifiers.h"
+#include "game/presentation/text/GameTextLektReplacer.h"
+#include "game/presentation/text/GameTextManager.h"
+
+namespace gearlock {
+
+/// What the players of this device have been told the name of.
+static bool IsNamed(const std::string& id) { return SaveGameExtension::GetGameFlags()->GetFlag("Named_" + id); }
+static void SetNamed(const std::string& id) { SaveGameExtension::GetGameFlags()->SetFlag("Named_" + id, true); }
+
+/// On a child of a thing on the floor: tells its name while a hero stands by it, until that has been read once.
+class NameTag : public Component {
+  ENGINE_CLASS(NameTag, Component)
+
+ private:
+  void OnStart() override {
+    _id = OriginalName(GetObject().Parent()->Name());
+    if (IsNamed(_id) || !GameTextManager::HasText(_id + "-name")) return SetActive(false);
+    _name->SetText(_id + "-name");
+  }
+
+  void OnUpdate() override {
+    constexpr float kNear = 4.5f, kSecondsToRead = 4;
+    const bool isSeen = Crew().Any([&](const Ref<CharacterView>& hero) {
+      return hero->IsOwnedHere() && Distance(hero->Position(), GetObject().Parent()->Position()) < kNear;
+    });
+    _sign->SetActive(isSeen);
+    if (isSeen) _seconds += Time::Delta();
+    if (_seconds < kSecondsToRead) return;
+    SetNamed(_id);
+    SetActive(false);
+  }
+
+  void OnLateUpdate() override {
+    constexpr Vector3 kAbove{0, 4, 0}, kFromHandsToFace{0, -1.3f, 0};
+    if (!_sign->GetObject().IsActiveSelf()) return;
+    const Camera& camera = *Camera::Main();
+    PlaceOverFloor(*_sign, GetObject().Parent()->Position() + kAbove, camera);
+    const bool coversFace = Crew().Any([&](const Ref<CharacterView>& hero) {
+      const Vector3 face = hero->itemGrabber()->itemCarrySlot->Position() + kFromHandsToFace;
+      return _sign->ContainsScreenPoint(camera.WorldToScreenPoint(face).XY());
+    });
+    Find<CanvasGroup>()->alpha = coversFace ? 0.2f : 1;
+  }
+
+  Ref<Rectangle> _sign;
+  Ref<GameTextLektReplacer> _name;
+
+  std::string _id;
+  float _seconds = 0;
+};
+
+DESCRIBE(NameTag) {
+  REQUIRES(CanvasGroup);
+  FIELDS(_sign, _name);
+  REQUIRED(_sign, _name);
+}
+
+/// Names the relics whose icons stand under the heart: one after the other, each in the first battle that it is in.
+class RelicNames : public Component {
+  ENGINE_CLASS(RelicNames, Component)
+
+ public:
+  void Begin() {
+    _telling.Stop();
+    if (IsEnabled()) _telling = StartRoutine(Tell());
+  }
+
+ private:
+  Routine Tell() {
+    constexpr float kSeconds = 3;
+    const List<Ref<ModifierData>> relics = VariableGetter::GetAllyActiveModifier()->Modifiers();
+    for (const Ref<ModifierData>& relic : relics) {
+      const std::string id = "icon_" + relic->Name();
+      if (relic->IsHidden() || IsNamed(id)) continue;
+      _picture->ChangeSprite(relic->iconName);
+      _name->SetText(relic->ModifierName());
+      _sign->SetActive(true);
+      co_await Seconds(kSeconds);
+      SetNamed(id);
+    }
+    _sign->SetActive(false);
+  }
+
+  Ref<SceneObject> _sign;
+  Ref<AtlasPicker> _picture;
+  Ref<Label> _name;
+
+  Routine _telling;
+};
+
+DESCRIBE(RelicNames) {
+  FIELDS(_sign, _picture, _name);
+  REQUIRED(_sign, _picture, _name);
+  OPERATIONS(Begin);
+}
+
+}  // namespace gearlock

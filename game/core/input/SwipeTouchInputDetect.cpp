@@ -1,0 +1,36 @@
+#include "game/core/input/SwipeTouchInputDetect.h"
+
+#include "engine/input/Input.h"
+#include "engine/object/Describe.h"
+
+namespace gearlock {
+
+DESCRIBE(SwipeTouchInputDetect) {
+  FIELDS(_detectInput, _isHoldable, direction, minSwipeDistance, onSwipeEvent);
+  OPERATIONS(SetDetectInput);
+}
+
+void SwipeTouchInputDetect::OnUpdate() {
+  const List<Touch>& touches = Input::Current().Touches();
+  if (touches.IsEmpty() || (!_detectInput && !_isHoldable)) {
+    _mayReport = false;
+    return;
+  }
+  const Touch& touch = touches.First();
+  if (touch.phase == TouchPhase::Began) {
+    _startPosition = touch.position;
+    _mayReport = true;
+  }
+  if (!_detectInput) return;
+  const float distance = GetAxis(touch.position);
+  if (touch.phase != TouchPhase::Moved || !_mayReport || (!_isHoldable && std::abs(distance) < minSwipeDistance))
+    return;
+  _mayReport = _isHoldable;
+  onSwipeEvent.Invoke(distance);
+}
+
+float SwipeTouchInputDetect::GetAxis(const Vector2& position) const {
+  return direction == Direction::Horizontal ? position.x - _startPosition.x : position.y - _startPosition.y;
+}
+
+}  // namespace gearlock

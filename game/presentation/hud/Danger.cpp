@@ -1,9 +1,0 @@
-#include "game/presentation/hud/Danger.h"
-
-#include "engine/object/Describe.h"
-
-namespace gearlock {
-
-DESCRIBE(Danger) {}
-
-}  // namespace gearlock

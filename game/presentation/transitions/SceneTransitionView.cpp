@@ -1,0 +1,92 @@
+#include "game/presentation/transitions/SceneTransitionView.h"
+
+#include "game/core/events/GameEvent.h"
+#include "game/core/input/InputButtons.h"
+#include "game/core/ui/BaseController.h"
+#include "game/core/util/GlobalFunction.h"
+#include "game/presentation/widgets/MenuInput.h"
+
+namespace gearlock {
+
+DESCRIBE(SceneTransitionView) {
+  FIELDS(_transitionBeginEvent, _transitionEndEvent, IgnoreGarbageCollectionOnLoad);
+  OPERATIONS(GCCollected, SetTransitionIsFalse);
+}
+
+Ref<Component> SceneTransitionView::instance() { return GlobalFunction::GetGlobalGameobject(); }
+
+void SceneTransitionView::OnWake() {
+  // A view that content leaves inactive wakes only when its first transition activates it.
+  if (!isOnTransition) Deactivate();
+}
+
+void SceneTransitionView::TransitionTo(Shared<SceneRegistry> registry, const std::string& sceneName,
+                                       Callback<void()> onComplete, Callback<void()> onLoading) {
+  if (isOnTransition) return;
+  PreAnimate();
+  isOnTransition = true;
+  Activate();
+  Callback<void()> finish(this, [this, onComplete] {
+    // Before the caller's callback, so that it may begin the next transition.
+    isOnTransition = false;
+    Deactivate();
+    onComplete();
+  });
+  StartRoutine(Transition({registry, sceneName, finish, onLoading}));
+}
+
+void SceneTransitionView::TransitionTo(Shared<SceneRegistry> registry, int buildIndex, Callback<void()> onComplete,
+                                       Callback<void()> onLoading) {
+  TransitionTo(registry, SceneManager::NameOf(buildIndex), onComplete, onLoading);
+}
+
+void SceneTransitionView::TransitionByModel(Shared<SceneRegistry> registry, Callback<void()> onComplete,
+                                            Callback<void()> onLoading) {
+  TransitionTo(registry, _model->GetSceneTarget(), onComplete, onLoading);
+}
+
+Routine SceneTransitionView::Transition(Trip trip) {
+  SceneLoad load = SceneManager::LoadAsync(trip.sceneName);
+  Attempt(trip.onLoading);
+  co_await load;
+  Attempt(trip.onComplete);
+  PostAnimate();
+}
+
+void SceneTransitionView::PostAnimate() {
+  if (_model) Attempt([this] { _model->ClearSceneTarget(); });
+}
+
+Routine SceneTransitionView::ChangeScene(Trip trip) {
+  if (!trip.LeadsSomewhere()) {
+    LogError("There is no scene \"" + trip.sceneName + "\"");
+    co_return;
+  }
+  if (!IgnoreGarbageCollectionOnLoad) co_await ClearScene();
+  Attempt(trip.onLoading);
+  Announce(_transitionBeginEvent);
+  if (Ref<BaseControllerScenebound> controller = trip.registry->Find(trip.sceneName))
+    controller->SetActive(true);
+  else
+    co_await SceneManager::LoadAsync(trip.sceneName);
+}
+
+Routine SceneTransitionView::ClearScene() {
+  constexpr char kEmptyScene[] = "EmptyScene";
+  _waitClearScene = SceneManager::Exists(kEmptyScene);
+  const SceneLoad load = SceneManager::LoadAsync(kEmptyScene);
+  // Somebody else's load may replace it before its collector has reported.
+  co_await While([=, this] { return _waitClearScene && (!load.IsDone() || SceneManager::IsLoaded(kEmptyScene)); });
+}
+
+bool SceneTransitionView::ConfirmToContinue() {
+  return MenuInput::TakePress(InputButtons::UISubmit);  // at home nobody holds a controller yet
+}
+
+void SceneTransitionView::Announce(const Ref<GameEvent>& event) {
+  if (event) Attempt([&] { event->Raise(); });
+}
+
+void SceneTransitionView::Attempt(const Callback<void()>& call) { ComponentHooks::Guard(*this, "a transition", call); }
+
+}  // namespace gearlock

@@ -1,0 +1,76 @@
+#include "engine/render/Camera.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/Image.h"
+#include "game/battle/hud/UIPlayerOnboardingController.h"
+#include "game/character/CharacterView.h"
+#include "game/character/Crew.h"
+#include "game/data/registry/GameplayExtension.h"
+#include "tests/support/ScriptedCrew.h"
+#include "tests/support/Yard.h"
+
+namespace gearlock {
+namespace {
+
+TEST(ButtonsAtHeroes, NeverCoverAFace) {
+  constexpr int kSeconds = 20, kLooksASecond = 6;
+  constexpr Vector3 kFromHandsToFace{0, -1.3f, 0};
+  TestGame game(WithContent());
+  ScriptedCrew crew(game, 4);
+  SceneManager::Load("GameplayScene");
+  int shown = 0;
+  for (int look = 0; look < kSeconds * kLooksASecond; ++look) {
+    for (int frame = 0; frame < 60 / kLooksASecond; ++frame) crew.Step();
+    for (const Ref<UIPlayerOnboardingView>& buttons : SceneManager::FindAll<UIPlayerOnboardingView>()) {
+      if (buttons->Find<CanvasGroup>()->alpha == 0) continue;
+      for (const Ref<Image>& disc : buttons->GetObject().FindAllBelow<Image>()) {
+        ++shown;
+        for (const Ref<CharacterView>& hero : Crew()) {
+          const Vector3 face = hero->itemGrabber()->itemCarrySlot->Position() + kFromHandsToFace;
+          EXPECT_FALSE(disc->GetRectangle().ContainsScreenPoint(Camera::Main()->WorldToScreenPoint(face).XY()))
+              << "player " << hero->PlayerNumber() << " below " << disc->GetObject().Name() << " of player "
+              << buttons->Model()->playerId();
+        }
+      }
+    }
+  }
+  EXPECT_GT(shown, 100);
+}
+
+using ButtonsAtThings = YardTest;
+
+TEST_F(ButtonsAtThings, TellWhoFacesTheLeverOfAPunch) {
+  Enter(1, R"({ "name": "Lever", "tag": "Lever", "position": [16.5, 0.7, 19], "components": { "BoxCollider": {} } })");
+  const Ref<UIPlayerOnboardingController> buttons = SceneManager::FindFirst<UIPlayerOnboardingController>();
+  for (const float way : {1.0f, -1.0f, 1.0f}) {
+    Hero().SetDirection({0, way});
+    game.StepSeconds(0.3f);
+    EXPECT_EQ(buttons->ChoosePrompts().attack, way > 0);
+  }
+}
+
+TEST_F(ButtonsAtThings, AtAFireAreShownToEveryHeroThereWhoeverComesOrGoes) {
+  Enter(2);
+  const auto heard = std::make_shared<std::array<std::string, 2>>();  // also while the game ends
+  const std::array<std::string, 2>& seen = *heard;
+  for (const int player : {0, 1})
+    GameplayExtension::GetPlayerSeenDebuffTrigger(player + 1)->RegisterOnRaise([heard, player](std::string hazard) {
+      (*heard)[player] = hazard;
+    });
+  const Vector3 place(16.5f, 0, 19.5f);
+  Copy(AssetStore::Load<SceneObject>("Stage/Hazards/Fire"), {.position = place});
+  const auto stand = [&](int player, Vector3 offset) {
+    Hero(player).Warp(place + offset);
+    Hero(player).SetDirection((-offset).XZ().Normalized());
+    game.StepSeconds(0.3f);
+  };
+  stand(1, {0, 0, -2});
+  stand(2, {0, 0, 2});
+  EXPECT_EQ(seen[0], "Burn");
+  EXPECT_EQ(seen[1], "Burn");
+  stand(1, {0, 0, -9});
+  EXPECT_EQ(seen[0], "");
+  EXPECT_EQ(seen[1], "Burn");
+}
+
+}  // namespace
+}  // namespace gearlock
