@@ -10,26 +10,31 @@ using namespace engine;
 
 namespace {
 
-/// By folder of game/: the other folders whose headers its own include, each with a header that does so.
-std::map<std::string, std::map<std::string, std::string>> FindIncludedFolders() {
+struct Include {
+  std::string file, folder, other;  // the file without "game/", its folder of game/, and the folder that it includes
+};
+
+std::vector<Include> FindIncludes() {
   constexpr std::string_view include = "#include \"game/";
-  std::map<std::string, std::map<std::string, std::string>> folders;
+  std::vector<Include> includes;
   for (const auto& item : std::filesystem::recursive_directory_iterator("game")) {
-    if (item.path().extension() != ".h") continue;
+    if (!item.is_regular_file() || item.path().parent_path() == "game") continue;
     const std::string folder = *std::next(item.path().begin()), text = *ReadWholeFile(item.path());
     for (size_t at = 0; (at = text.find(include, at)) != text.npos;) {
       at += include.size();
       const std::string other = text.substr(at, text.find('/', at) - at);
-      if (other != folder) folders[folder][other] = item.path();
+      if (other != folder) includes.push_back({item.path().string().substr(5), folder, other});
     }
   }
-  return folders;
+  return includes;
 }
 
 }  // namespace
 
 TEST(Shape, HeadersFormNoCycleBetweenFolders) {
-  auto folders = FindIncludedFolders();
+  std::map<std::string, std::map<std::string, std::string>> folders;  // what each one's headers include, and which does
+  for (const auto& [file, folder, other] : FindIncludes())
+    if (file.ends_with(".h")) folders[folder][other] = file;
   ASSERT_FALSE(folders.empty());
   EXPECT_FALSE(folders.contains("core")) << folders["core"].begin()->second;
   // What includes nothing that is left, or is included by nothing that is left, lies on no cycle.
@@ -44,6 +49,40 @@ TEST(Shape, HeadersFormNoCycleBetweenFolders) {
   }
   for (const auto& [folder, others] : folders)
     for (const auto& [other, header] : others) ADD_FAILURE() << folder << " includes " << other << " in " << header;
+}
+
+// docs/subsystems.md tells why.
+TEST(Shape, NoFloorKnowsTheOnesAbove) {
+  const std::vector<std::vector<std::string>> floors = {
+      {"core", "data", "session", "presentation"},
+      {"battle", "character", "enemy", "gameplay", "modifier", "replication", "stage", "tank"},
+      {"mainmenu", "rewards", "story", "worldmap"},
+      {"scenes", "tools"}};
+  std::map<std::string, size_t> floorOf;
+  for (size_t floor = 0; floor < floors.size(); ++floor)
+    for (const std::string& folder : floors[floor]) floorOf[folder] = floor;
+
+  const std::set<std::string> exceptions = {
+      // They hand on what arrives, to whom it concerns.
+      "core/events/TypedEvents.cpp", "replication/WorldMapTankBehaviorRPC.cpp", "session/matchmaking/Matchmaker.cpp",
+      "session/matchmaking/MatchmakerMessages.cpp", "session/matchmaking/NetworkSceneTransition.cpp",
+      // The lobby is a part of the menu, and sessions begin there.
+      "session/lobby/JoinPlayerNetworkController.cpp", "session/lobby/LobbyPlanView.cpp",
+      "session/lobby/PlayerJoinMgr.cpp",
+      // A battle may stop for a cutscene, and a cutscene for a battle.
+      "enemy/spawn/MonsterArenaManager.cpp", "presentation/transitions/FaderTransitionView.cpp",
+      "stage/GameChapter.cpp", "story/tutorial/TutorialController.cpp",
+      // One call each.
+      "character/CharacterViewMovement.cpp", "core/util/GlobalFunction.cpp", "presentation/effects/VFXSpawner.cpp",
+      "rewards/gains/GainInfoView.cpp", "session/Role.cpp"};
+  std::set<std::string> unneeded = exceptions;
+  for (const auto& [file, folder, other] : FindIncludes()) {
+    ASSERT_TRUE(floorOf.contains(folder)) << folder << " has no floor";
+    if (floorOf[other] <= floorOf[folder] || (folder == "data" && file.ends_with(".cpp"))) continue;
+    EXPECT_TRUE(exceptions.contains(file)) << file << " includes " << other << ", which lies above it";
+    unneeded.erase(file);
+  }
+  EXPECT_TRUE(unneeded.empty()) << *unneeded.begin() << " is no exception any more";
 }
 
 // In a session the first line of a remote call refuses an object that is not spawned, and says so.
