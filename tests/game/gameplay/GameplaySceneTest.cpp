@@ -36,6 +36,7 @@
 #include "game/tank/scrap/ProjectileCrafter.h"
 #include "game/tank/scrap/ProjectileScrapController.h"
 #include "tests/support/ScriptedPlayer.h"
+#include "tests/support/Texts.h"
 
 namespace gearlock {
 namespace {
@@ -218,13 +219,20 @@ TEST_F(GameplayScene, ThePauseStopsTheGameUntilItIsAnswered) {
   }
 }
 
-TEST_F(GameplayScene, LeavingLeadsToTheMenuAndTheNextBattleBeginsAfresh) {
+TEST_F(GameplayScene, GivingUpIsADefeatWithItsBillAndTheNextBattleBeginsAfresh) {
   Enter(0);
   game.StepSeconds(8);
   ASSERT_GT(ProjectileScrapSet::Variable()->ScrapCount(), 2);
   game.Play("press Escape\nwait 15\npress Down\nwait 5\npress Down\nwait 5\npress Return");
   game.Play("wait 5\npress Right\nwait 5\npress Return");
-  ASSERT_TRUE(PlayUntil([] { return SceneManager::ActiveName() == "MainMenuScene"; }, 10));
+  game.Play("await text DEFEAT", 5);
+  bool hasSeenBill = false;
+  for (int second = 0; second < 40 && SceneManager::ActiveName() != "MainMenuScene"; ++second) {
+    game.Play("press Return", 60);
+    hasSeenBill |= Shows("Gasket's bill");
+  }
+  EXPECT_TRUE(hasSeenBill);
+  ASSERT_EQ(SceneManager::ActiveName(), "MainMenuScene");
   EXPECT_EQ(Time::Scale(), 1);
 
   game.StepSeconds(2);
