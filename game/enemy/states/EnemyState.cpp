@@ -7,7 +7,8 @@ namespace gearlock {
 
 DESCRIBE(EnemyAction) {}
 DESCRIBE(EnemyDecision) {}
-DESCRIBE(EnemyState) { FIELDS(onStateEnter, actions, onStateExit, transitions); }
+DESCRIBE(EnemyReflexes) { FIELDS(transitions); }
+DESCRIBE(EnemyState) { FIELDS(onStateEnter, actions, onStateExit, transitions, reflexes); }
 
 namespace {
 
@@ -30,27 +31,29 @@ void EnemyState::ManageAction(EnemyBehaviour& enemy) const { Run(actions, enemy)
 void EnemyState::Exit(EnemyBehaviour& enemy) const { Run(onStateExit, enemy); }
 
 void EnemyState::CheckContent(ContentFaults& faults) const {
-  const bool canDie = Name() == "Dead" || transitions.Any([](const EnemyTransition& transition) {
-    return transition.signalObserved == "Die" || transition.targetFalseState;
-  });
+  const bool canDie = Name() == "Dead" || AnyTransition([](const EnemyTransition& transition) {
+                        return transition.signalObserved == "Die" || transition.targetFalseState;
+                      });
   if (!canDie) faults.Add("nothing could kill an enemy in it: it has to answer the signal \"Die\"");
 }
 
 bool EnemyState::LeadsTo(std::string_view name) const {
   List<Ref<const EnemyState>> reached{this};
   for (int i = 0; i < reached.Count(); ++i)
-    for (const EnemyTransition& transition : reached[i]->transitions)
+    reached[i]->AnyTransition([&](const EnemyTransition& transition) {
       for (const Ref<EnemyState>& next : {transition.targetTrueState, transition.targetFalseState})
         if (next && !reached.Contains(next)) reached.Add(next);
+      return false;
+    });
   return reached.Any([name](const Ref<const EnemyState>& state) { return state->Name() == name; });
 }
 
 bool EnemyState::ManageTransitions(EnemyBehaviour& enemy) const {
-  return transitions.Any([&](const EnemyTransition& transition) { return transition.ManageTransition(enemy); });
+  return AnyTransition([&](const EnemyTransition& transition) { return transition.ManageTransition(enemy); });
 }
 
 bool EnemyState::ManageTransitionsBySignal(EnemyBehaviour& enemy, const std::string& signal) const {
-  return transitions.Any(
+  return AnyTransition(
       [&](const EnemyTransition& transition) { return transition.ManageTransitionWithSignal(enemy, signal); });
 }
 

@@ -40,7 +40,16 @@ struct EnemyTransition {
   bool Choose(EnemyBehaviour& enemy, bool holds) const;
 };
 
-/// A state of an enemy. Its name picks the enemy's hooks. Of its transitions, the first that chooses a state wins.
+/// What many states answer alike, such as a blow, a throw and death.
+class EnemyReflexes : public DataAsset {
+  ENGINE_CLASS(EnemyReflexes, DataAsset)
+
+ public:
+  List<EnemyTransition> transitions;
+};
+
+/// A state of an enemy. Its name picks the enemy's hooks. Of its transitions, and then its reflexes, the first that
+/// chooses a state wins.
 class EnemyState : public DataAsset {
   ENGINE_CLASS(EnemyState, DataAsset)
 
@@ -55,9 +64,14 @@ class EnemyState : public DataAsset {
 
  private:
   void CheckContent(ContentFaults& faults) const override;
+  template <class Test>
+  bool AnyTransition(Test test) const {
+    return transitions.Any(test) || (reflexes && reflexes->transitions.Any(test));
+  }
 
   List<Ref<EnemyAction>> onStateEnter, actions, onStateExit;
   List<EnemyTransition> transitions;
+  Ref<EnemyReflexes> reflexes;
 };
 
 }  // namespace gearlock
