@@ -6,14 +6,10 @@
 #include "engine/object/Log.h"
 #include "game/core/events/GameEvent.h"
 #include "game/core/events/TypedEvents.h"
-#include "game/core/observable/Variables.h"
 #include "game/core/util/Singleton.h"
-#include "game/data/definitions/FactionData.h"
 #include "game/data/definitions/MoneyRegulator.h"
 #include "game/data/registry/FactionExtension.h"
-#include "game/data/registry/SaveGameExtension.h"
 #include "game/data/registry/VariableGetter.h"
-#include "game/data/save/SaveGameFlagVariable.h"
 #include "game/rewards/faction/UIFactionController.h"
 #include "game/rewards/faction/UIFactionModel.h"
 #include "game/rewards/treasure/UITreasureController.h"
@@ -22,14 +18,11 @@
 #include "game/session/matchmaking/Matchmaker.h"
 #include "game/story/cutscene/CutscenePlayer.h"
 #include "game/story/cutscene/commands/GameplayCommands.h"
-#include "game/tank/belts/BeltSystemManagerSetting.h"
 #include "game/worldmap/buildings/FactionBuildingController.h"
 #include "game/worldmap/buildings/FactionBuildingView.h"
 #include "game/worldmap/info/WorldMapInfoView.h"
 #include "game/worldmap/model/MapEventInitiator.h"
-#include "game/worldmap/model/WorldMapExtension.h"
 #include "game/worldmap/view/WorldMapController.h"
-#include "game/worldmap/view/WorldSoundController.h"
 
 namespace gearlock {
 
@@ -98,14 +91,6 @@ static Ref<UIFactionController> Factions() {
   return WorldMapController::Instance ? WorldMapController::Instance->FactionController() : nullptr;
 }
 
-/// A client that is not on the map yet can't see the run to its end. The end of the session has to send it home, and
-/// would not from a finished room.
-static void FinishRoom() {
-  const bool isOnMap = WorldMapController::Instance && WorldMapController::Instance->IsActiveAndEnabled();
-  if (Matchmaker::Instance && (isOnMap || !Role::IsClient()))
-    Matchmaker::Instance->SetCurrentRoomStatus(Matchmaker::RoomCreationStatus::GameFinished);
-}
-
 Ref<Relay> Relay::OnHost() { return Role::IsHost() && Instance && Instance->IsSpawned() ? *Instance : nullptr; }
 Ref<Relay> Relay::OnClient() { return Role::IsClient() && Instance && Instance->IsSpawned() ? *Instance : nullptr; }
 
@@ -132,11 +117,7 @@ void Relay::SentArenaName(std::string name) {
 
 void Relay::RPC_SetSection(int number, std::string biome, std::string nextBiome) {
   REMOTE_CALL(RPC_SetSection, number, biome, nextBiome);
-  VariableGetter::GetCurrentSectionID()->SetValue(number);
-  VariableGetter::GetCurrentBiomeID()->SetValue(biome);
-  WorldMapExtension::GetCurrentBiomeVariable()->SetValue(biome);
-  VariableGetter::GetNextBiome()->SetValue(nextBiome);
-  if (const auto sound = SceneManager::FindFirst<WorldSoundController>()) sound->FollowHost();
+  WorldMapController::FollowSection(number, biome, nextBiome);
 }
 
 void Relay::SendMove(const List<Vector3>& points, Vector3 start) {
@@ -312,20 +293,7 @@ void Relay::RPC_SendCutscene(std::string cutsceneID) {
 
 void Relay::RPC_HandleStuckCutscene(std::string cutsceneID) {
   REMOTE_CALL(RPC_HandleStuckCutscene, cutsceneID);
-  if (!cutsceneID.empty()) StartRoutine(HandleStuckCutscene(cutsceneID));
-}
-
-Routine Relay::HandleStuckCutscene(std::string cutsceneID) {
-  constexpr float kPause = 0.15f;
-  const Ref<CutscenePlayer> player = SceneManager::FindFirst<CutscenePlayer>();
-  if (!player) co_return;
-  player->SetActive(false);
-  co_await Seconds(kPause);
-  player->SetActive(true);
-  if (!HasStateAuthority()) co_return;
-  player->PlayCutscene(cutsceneID);
-  co_await Seconds(kPause);
-  player->PlayCutscene(cutsceneID);
+  if (!cutsceneID.empty()) StartRoutine(CutscenePlayer::HandleStuckCutscene(cutsceneID));
 }
 
 void Relay::RPC_SendWorldNPCCutscene(std::string index_opening, std::string index_closing, Vector3 pos) {
@@ -385,16 +353,7 @@ void Relay::SetBonusMoneyData(int winBonus, Callback<void()> onFinished) {
 
 void Relay::SetFactionRewardData(Callback<void()> onFinished) {
   if (!HasStateAuthority()) return;
-  if (const auto factions = Factions(); factions && factions->Model()->IsFactionRewardShouldBeDisplayed()) {
-    for (const auto& [id, isChanged] : factions->Model()->UpdatedFactions()) RPC_SetUpdatedFactions(isChanged, id);
-    for (const auto& [id, reward] : factions->Model()->GetFactionRewards()) RPC_UpdateFactionRewards(id, reward);
-    for (const Ref<FactionData>& faction : FactionExtension::GetAllFactionData()) {
-      if (!faction || !faction->Unlocked()) continue;
-      RPC_SetFactionPower(faction->GetID(), factions->Model()->GetFactionPower(faction->GetID()));
-      for (const std::string& flag : faction->FactionMilestoneFlags)
-        RPC_SetUpdatedFactions(SaveGameExtension::GetGameFlags()->GetFlag(flag), flag);
-    }
-  }
+  if (const auto factions = Factions()) factions->ShowClients(*this);
   onFinished();
 }
 
@@ -430,29 +389,24 @@ void Relay::RPC_SetGameFinishedReward(int totalReward, int bonus) {
 
 void Relay::RPC_EndWorldMapGame() {
   REMOTE_CALL(RPC_EndWorldMapGame);
-  FinishRoom();
+  WorldMapController::FinishRoom();
   if (Role::IsClient() && WorldMapController::Instance) WorldMapController::Instance->EndGameAction();
 }
 
 void Relay::RPC_QuitWorldMap() {
   REMOTE_CALL(RPC_QuitWorldMap);
-  FinishRoom();
+  WorldMapController::FinishRoom();
   RaiseIfSet(_giveUpMultiplayerTrigger);
 }
 
 void Relay::RPC_SendListItemObj(std::string iconName, std::string category, bool clear) {
   REMOTE_CALL(RPC_SendListItemObj, iconName, category, clear);
-  CallLater(0.5f, [=] {
-    for (const auto& list : PauseListItemController::Receivers(category))
-      list->SetGeneratedItemFromRPC(iconName, clear);
-  });
+  CallLater(0.5f, [=] { PauseListItemController::ReceiveItem(category, iconName, clear); });
 }
 
 void Relay::RPC_SendListRemoveItemObj(std::string iconName, std::string category) {
   REMOTE_CALL(RPC_SendListRemoveItemObj, iconName, category);
-  CallLater(0, [=] {
-    for (const auto& list : PauseListItemController::Receivers(category)) list->SetRemoveItemFromRPC(iconName);
-  });
+  CallLater(0, [=] { PauseListItemController::ReceiveRemoval(category, iconName); });
 }
 
 }  // namespace gearlock

@@ -16,6 +16,7 @@ class GameEvent;
 struct TreasureReward;
 
 /// Repeats the host's world map on the clients. One for each session. Things on the map are named by their position.
+/// It only hands on what arrives: what a call does is written with whom it concerns.
 class WorldMapTankBehaviorRPC : public NetworkBehaviour {
   ENGINE_CLASS(WorldMapTankBehaviorRPC, NetworkBehaviour)
 
@@ -109,7 +110,6 @@ class WorldMapTankBehaviorRPC : public NetworkBehaviour {
  private:
   void OnWake() override;
   void OnShutdown(Ref<NetworkRunner> runner, SessionEnd reason);
-  Routine HandleStuckCutscene(std::string cutsceneID);
   bool MayAsk(PlayerRef client) { return _questions.Take(client, 1, Time::NowExact()); }
 
   Ref<GameEvent> _giveUpMultiplayerTrigger;

@@ -2,6 +2,11 @@
 
 #include "engine/object/Describe.h"
 #include "game/core/events/GameEvent.h"
+#include "game/data/definitions/FactionData.h"
+#include "game/data/registry/FactionExtension.h"
+#include "game/data/registry/SaveGameExtension.h"
+#include "game/data/save/SaveGameFlagVariable.h"
+#include "game/replication/WorldMapTankBehaviorRPC.h"
 #include "game/rewards/faction/UIFactionView.h"
 
 namespace gearlock {
@@ -34,6 +39,18 @@ void UIFactionController::Close() {
 
 void UIFactionController::OnMissionFinished(bool isWinning) {
   if (isWinning) ApplyFactionReward();
+}
+
+void UIFactionController::ShowClients(WorldMapTankBehaviorRPC& relay) const {
+  if (!_model->IsFactionRewardShouldBeDisplayed()) return;
+  for (const auto& [id, isChanged] : _model->UpdatedFactions()) relay.RPC_SetUpdatedFactions(isChanged, id);
+  for (const auto& [id, reward] : _model->GetFactionRewards()) relay.RPC_UpdateFactionRewards(id, reward);
+  for (const Ref<FactionData>& faction : FactionExtension::GetAllFactionData()) {
+    if (!faction || !faction->Unlocked()) continue;
+    relay.RPC_SetFactionPower(faction->GetID(), _model->GetFactionPower(faction->GetID()));
+    for (const std::string& flag : faction->FactionMilestoneFlags)
+      relay.RPC_SetUpdatedFactions(SaveGameExtension::GetGameFlags()->GetFlag(flag), flag);
+  }
 }
 
 void UIFactionController::SetFactionRewardNetwork(const std::string& factionID, int reward) {

@@ -145,6 +145,14 @@ List<Ref<PauseListItemController>> PauseListItemController::Receivers(const std:
   return lists;
 }
 
+void PauseListItemController::ReceiveItem(const std::string& categoryWord, const std::string& iconName, bool clear) {
+  for (const auto& list : Receivers(categoryWord)) list->SetGeneratedItemFromRPC(iconName, clear);
+}
+
+void PauseListItemController::ReceiveRemoval(const std::string& categoryWord, const std::string& iconName) {
+  for (const auto& list : Receivers(categoryWord)) list->SetRemoveItemFromRPC(iconName);
+}
+
 void PauseListItemController::SetGeneratedItemFromRPC(const std::string& iconName, bool clear) {
   constexpr int kMost = 200;  // no crew has found that many
   if (clear) ClearNetworkItems();

@@ -15,8 +15,6 @@ class PauseListItemController : public Component {
   using Entries = List<Shared<PauseDetailModel>>;
 
   EPauseItemCategory Category() const { return _category; }
-  /// The lists that take what the host sends under a category's word.
-  static List<Ref<PauseListItemController>> Receivers(const std::string& categoryWord);
 
   void ShowItems();
   void ShowMod(Ref<ModifierData>) { ShowItems(); }
@@ -26,8 +24,9 @@ class PauseListItemController : public Component {
   /// The first of that name.
   void RemoveItem(const PauseDetailModel& entry);
 
-  void SetGeneratedItemFromRPC(const std::string& iconName, bool clear);
-  void SetRemoveItemFromRPC(const std::string& iconName);
+  // On a client: what the host's list of a category has shown or lost.
+  static void ReceiveItem(const std::string& categoryWord, const std::string& iconName, bool clear);
+  static void ReceiveRemoval(const std::string& categoryWord, const std::string& iconName);
 
  private:
   void OnEnabled() override;
@@ -38,6 +37,9 @@ class PauseListItemController : public Component {
   void ModAdded(Ref<ModifierData> modifier);
   void ModRemoved(Ref<ModifierData> modifier);
 
+  static List<Ref<PauseListItemController>> Receivers(const std::string& categoryWord);
+  void SetGeneratedItemFromRPC(const std::string& iconName, bool clear);
+  void SetRemoveItemFromRPC(const std::string& iconName);
   Ref<SceneObject> Container() const;
   Ref<PauseItemView> NewItemView() const;
   Ref<PauseItemView> ShowEntry(int index);

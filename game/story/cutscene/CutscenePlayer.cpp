@@ -371,6 +371,19 @@ Routine CutscenePlayer::WatchForStuck(std::string opening) {
   if (relay && isCutscenePlaying && !_dialogue->HasBoxes()) relay->RPC_HandleStuckCutscene(opening);
 }
 
+Routine CutscenePlayer::HandleStuckCutscene(std::string cutsceneName) {
+  constexpr float kPause = 0.15f;
+  const Ref<CutscenePlayer> player = SceneManager::FindFirst<CutscenePlayer>();
+  if (!player) co_return;
+  player->SetActive(false);
+  co_await Seconds(kPause);
+  player->SetActive(true);
+  if (!Role::IsHost()) co_return;
+  player->PlayCutscene(cutsceneName);
+  co_await Seconds(kPause);
+  player->PlayCutscene(cutsceneName);
+}
+
 // Fader and bars
 
 void CutscenePlayer::FadeIn(float duration) {

@@ -65,6 +65,8 @@ class CutscenePlayer : public Component {
   void SkipToNextScreen();
   /// On the host: starts the opening anew for all if no dialogue shows in a while.
   void CheckStuckCutscene(std::string opening, std::string closing);
+  /// On every peer: switches the player off and on, and the host starts the cutscene anew.
+  static Routine HandleStuckCutscene(std::string cutsceneName);
   /// For authors: shows the state before a command without playing up to it.
   void UpdateTimelineViewer(Ref<CutsceneData> data, int timelineIdx, Callback<void()> onComplete);
 

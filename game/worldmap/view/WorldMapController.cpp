@@ -18,6 +18,7 @@
 #include "game/rewards/faction/UIFactionModel.h"
 #include "game/rewards/treasure/UITreasureController.h"
 #include "game/session/Role.h"
+#include "game/session/matchmaking/Matchmaker.h"
 #include "game/session/matchmaking/NetworkSceneTransition.h"
 #include "game/tank/belts/BeltSystemManagerSetting.h"
 #include "game/worldmap/decoration/WorldMapDecorationManager.h"
@@ -29,6 +30,7 @@
 #include "game/worldmap/model/WorldMapEventModel.h"
 #include "game/worldmap/model/WorldMapExtension.h"
 #include "game/worldmap/view/WorldMapView.h"
+#include "game/worldmap/view/WorldSoundController.h"
 
 namespace gearlock {
 
@@ -325,6 +327,22 @@ void WorldMapController::EndGameAction() {
 }
 
 // Clients
+
+void WorldMapController::FollowSection(int number, const std::string& biome, const std::string& nextBiome) {
+  VariableGetter::GetCurrentSectionID()->SetValue(number);
+  VariableGetter::GetCurrentBiomeID()->SetValue(biome);
+  WorldMapExtension::GetCurrentBiomeVariable()->SetValue(biome);
+  VariableGetter::GetNextBiome()->SetValue(nextBiome);
+  if (const auto sound = SceneManager::FindFirst<WorldSoundController>()) sound->FollowHost();
+}
+
+void WorldMapController::FinishRoom() {
+  // A client that is not on the map yet can't see the run to its end. The end of the session has to send it home, and
+  // would not from a finished room.
+  const bool isOnMap = Instance && Instance->IsActiveAndEnabled();
+  if (Matchmaker::Instance && (isOnMap || !Role::IsClient()))
+    Matchmaker::Instance->SetCurrentRoomStatus(Matchmaker::RoomCreationStatus::GameFinished);
+}
 
 void WorldMapController::SetAllyTankPosFromRPC(Vector3 position) {
   if (!Role::IsConnected()) return;

@@ -62,6 +62,9 @@ class WorldMapController : public BaseControllerScenebound, public ISceneControl
   void EndGameAction();
 
   // For the relay.
+  static void FollowSection(int number, const std::string& biome, const std::string& nextBiome);
+  /// The session has seen its run to the end.
+  static void FinishRoom();
   void SetAllyTankPosFromRPC(Vector3 position);
   void SetMoveTankFromRPC(List<Vector3> points, Vector3 start);
   void SetFigetingAnimFromRPC();
