@@ -6,6 +6,7 @@
 #include "game/core/events/GameEvent.h"
 #include "game/core/util/SumRandom.h"
 #include "game/data/definitions/RelicDatabase.h"
+#include "game/data/definitions/UnlockableRewardDatabase.h"
 #include "game/data/registry/GlobalConstant.h"
 #include "game/data/registry/StringsVariable.h"
 #include "game/gameplay/items/ItemResourceInstanceData.h"
@@ -25,9 +26,26 @@ DESCRIBE(ModifierData) {
 }
 
 void ModifierData::CheckContent(ContentFaults& faults) const {
-  const Ref<StringsVariable> won = AssetStore::Load<StringsVariable>("Game/Variable/Modifiers/Pools/Relics");
-  if (IsDraftable && won && !won->Values.Contains(Name()))
-    faults.Add("a relic that is missing in Modifiers/Pools/Relics is never won");
+  const bool isMachine = _type == ModifierType::Machine;
+  if (!isMachine && !IsDraftable) return;
+  const auto isIn = [this](const std::string& list) {
+    const auto ids = LoadData<StringsVariable>("Variable/" + list);
+    return ids && ids->Values.Contains(Name());
+  };
+  const auto unlocksIt = [this](const TreasureReward& reward) { return reward.Name() == Name(); };
+
+  const std::string pool = isMachine ? "Modifiers/Pools/Machines" : "Modifiers/Pools/Relics";
+  if (!isIn(pool)) faults.Add("missing in " + pool + ", from which it is won");
+  if (!isIn("Startstate/Variable_Starting_Relics") && !RelicDatabase::instance()->BuyableRelics().Contains(Name()) &&
+      !UnlockableRewardDatabase::GetGlobalTreasure()->RewardList().Any(unlocksIt))
+    faults.Add(
+        "missing in what unlocks it: Startstate/Variable_Starting_Relics, the chest Treasure/Treasure_Global, or "
+        "Global/Database_Relic with a mission that offers it");
+  if (!isMachine && !isIn("AllData/Variable_All_Relics"))
+    faults.Add("missing in AllData/Variable_All_Relics, from which the battle launcher offers it");
+  const auto preset = AssetStore::Load<TextAsset>("Presets/All unlocked/Relics");
+  if (!preset || preset->text.find('"' + Name() + '"') == std::string::npos)
+    faults.Add("missing in the preset texts/Presets/All unlocked/Relics.json");
 }
 
 const ModifierTierData& ModifierData::GetTierData(int id) {

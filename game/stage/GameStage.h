@@ -61,6 +61,7 @@ class GameStage : public Component {
   Ref<SceneObject> stageEdgeColliders;  // made by its terrain
 
  private:
+  void CheckContent(ContentFaults& faults) const override;
   void OnEnabled() override;
   void OnDisabled() override;
   Routine ActivateWithCamera();
@@ -71,6 +72,7 @@ class GameStage : public Component {
 
   List<ConnectibleStock> presetBelts;
   Ref<Light> directionalLight;
+  List<std::string> _map;  // for whoever lays it out: a letter for each cell, and before each row its number
 
   Vector2 bottomLeftStageCamera, topRightStageCamera;  // limits of the camera's x and z
   Map<std::string, Ref<SceneObject>> npcDict;

@@ -85,6 +85,33 @@ TEST(ContentCheck, NamesEachFaultWithFileAndLine) {
         "\"Enemy\""}},
       {{{"data/A.json", R"({ "Idle": "EnemyState" })"}},
        {"data/A.json:1: EnemyState \"Idle\": nothing could kill an enemy in it: it has to answer the signal \"Die\""}},
+      {{{"data/Game/Variable/Global/A.json", R"({ "Database_Relic": "RelicDatabase" })"},
+        {"data/Game/Variable/Treasure/A.json", R"({ "Treasure_Global": "UnlockableRewardDatabase" })"},
+        {"data/Game/Variable/Modifiers/Type/A.json",
+         R"({ "A": { "class": "ModifierData", "_type": "Mod", "IsDraftable": true } })"}},
+       {"data/Game/Variable/Modifiers/Type/A.json:1: ModifierData \"A\": missing in AllData/Variable_All_Relics, from "
+        "which "
+        "the battle launcher offers it",
+        "data/Game/Variable/Modifiers/Type/A.json:1: ModifierData \"A\": missing in Modifiers/Pools/Relics, from which "
+        "it "
+        "is won",
+        "data/Game/Variable/Modifiers/Type/A.json:1: ModifierData \"A\": missing in the preset texts/Presets/All "
+        "unlocked/Relics.json",
+        "data/Game/Variable/Modifiers/Type/A.json:1: ModifierData \"A\": missing in what unlocks it: "
+        "Startstate/Variable_Starting_Relics, the chest Treasure/Treasure_Global, or Global/Database_Relic with a "
+        "mission "
+        "that offers it"}},
+      // The bin was moved east, and neither its letter nor its blocked cell went with it.
+      {{{"data/A.json",
+         R"({ "GlobalConstant": "GlobalConstant", "Full": { "class": "GameStageTileType", "isColliding": true },
+                             "Yard": { "class": "GameStageData", "size": [3, 1], "tileInformations": [
+                               { "pos": [0, 0], "type": "Full" } ] } })"},
+        {"templates/Yard.json",
+         R"({ "components": { "GameStage": { "data": "Yard", "_map": ["0  B . D"] } }, "children": [
+                                       { "name": "Bin", "position": [3, 0, 1] }, { "name": "Dispenser", "position": [5, 0, 1] } ] })"}},
+       {"templates/Yard.json:1: GameStage \"Yard\": cell [0, 0], 'B' on the map, is empty",
+        "templates/Yard.json:1: GameStage \"Yard\": cell [1, 0], '.' on the map, holds something",
+        "templates/Yard.json:1: GameStage \"Yard\": cell [2, 0], 'D' on the map, is not blocked in the data"}},
       {{{"sprites/A.svg", Svg("<g><rect/>")}}, {"sprites/A.svg:2: </svg> closes nothing that is open"}},
       {{{"sprites/A.svg", Svg("<rect x=\"1/>")}}, {"sprites/A.svg:2: <rect> is malformed"}},
       {{{"sprites/A.svg", Svg("<use/>\n<text>a</text>\n<g clip-path='url(#a)'\nfilter='url(#b)'/>")}},
