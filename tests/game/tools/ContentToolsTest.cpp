@@ -1,5 +1,3 @@
-#include <unistd.h>
-
 #include <filesystem>
 
 #include "engine/asset/PreferenceStore.h"
@@ -117,31 +115,21 @@ TEST(CutsceneTimeline, ShowsEveryMomentOfEveryCutscene) {
   }
 }
 
-/// Two copies of the content, since a folder is read once in a process.
-struct SectionEditor : testing::Test {
-  SectionEditor() {
-    std::filesystem::create_directories(folder);
-    std::filesystem::copy("content", folder / "before", std::filesystem::copy_options::recursive);
-  }
-  ~SectionEditor() override { std::filesystem::remove_all(folder); }
+Shared<WorldMapCellModel> Hovered() { return VariableGetter::GetWorldEditorHoveredTile()->Value(); }
 
-  static Shared<WorldMapCellModel> Hovered() { return VariableGetter::GetWorldEditorHoveredTile()->Value(); }
-  static std::string Sections(const std::filesystem::path& content) {
-    return *ReadWholeFile(content / "data/Game/Variable/World/Sections.json");
-  }
+constexpr const char* kSections = "/data/Game/Variable/World/Sections.json";
 
-  const std::filesystem::path folder = testing::TempDir() + "gearlock-sections-" + std::to_string(getpid());
-};
-
-TEST_F(SectionEditor, ASectionIsDrawnSavedAndOpenedAgain) {
+TEST(SectionEditor, ASectionIsDrawnSavedAndOpenedAgain) {
+  const OwnContent before("before"), after("after");
   Vector2Int road, wood;
   {
-    ToolScene game({.contentFolder = folder / "before", .randomSeed = 1});
+    ToolScene game(before.folder);
     game.Open("SectionEditor");
     game.Click("Buttons/Open");
     game.Play("move 640 360\nwait 2\npress Space");
     game.Click("Save");
-    EXPECT_EQ(Sections(folder / "before"), Sections("content")) << "a generated section keeps no cells";
+    EXPECT_EQ(ReadWholeFile(before.folder + kSections), ReadWholeFile(std::string("content") + kSections))
+        << "a generated section keeps no cells";
     game.Click("Back");
 
     game.Click("Buttons/New");
@@ -157,10 +145,10 @@ TEST_F(SectionEditor, ASectionIsDrawnSavedAndOpenedAgain) {
     wood = Hovered()->Coordinate.Vec2Coord();
     game.Click("Save");
   }
-  std::filesystem::rename(folder / "before", folder / "after");
-  const std::string saved = Sections(folder / "after");
+  std::filesystem::copy_file(before.folder + kSections, after.folder + kSections,
+                             std::filesystem::copy_options::overwrite_existing);
 
-  ToolScene game({.contentFolder = folder / "after", .randomSeed = 1});
+  ToolScene game(after.folder);
   game.Open("SectionEditor");
   game.Choose("Panel/Section", "Untitled");
   game.Click("Buttons/Open");
@@ -172,7 +160,7 @@ TEST_F(SectionEditor, ASectionIsDrawnSavedAndOpenedAgain) {
   EXPECT_EQ(map.GetCellData(road)->GetAllProbability(), "Enemy\n");
   EXPECT_EQ(map.GetCellData(wood)->DecorationPrefab, "Pine");
   game.Click("Save");
-  EXPECT_EQ(Sections(folder / "after"), saved);
+  EXPECT_EQ(ReadWholeFile(after.folder + kSections), ReadWholeFile(before.folder + kSections));
 
   map.GetCellData(road)->SetEdge(true);
   EXPECT_EQ(section->Grids().Count(), 3);

@@ -1,5 +1,8 @@
 #pragma once
 #include <gtest/gtest.h>
+#include <unistd.h>
+
+#include <filesystem>
 
 #include "engine/data/Text.h"
 #include "engine/input/Input.h"
@@ -12,10 +15,33 @@
 
 namespace gearlock {
 
-/// A game in one of the developers' scenes, worked through its controls.
+/// A copy of the content for a test to write into.
+class OwnContent {
+ public:
+  explicit OwnContent(const std::string& name)
+      : folder(testing::TempDir() + "gearlock-" + name + "-" + std::to_string(getpid())) {
+    std::filesystem::remove_all(folder);
+    std::filesystem::copy("content", folder, std::filesystem::copy_options::recursive);
+  }
+  ~OwnContent() { std::filesystem::remove_all(folder); }
+  OwnContent(const OwnContent&) = delete;
+  OwnContent& operator=(const OwnContent&) = delete;
+
+  /// One for all tests of a process, since a folder is read once there.
+  static const std::string& OfProcess() {
+    static const OwnContent content("content");
+    return content.folder;
+  }
+
+  const std::string folder;
+};
+
+/// A game in one of the developers' scenes, worked through its controls. Some scenes save into the content, so it never
+/// runs on the project's own.
 class ToolScene : public TestGame {
  public:
-  explicit ToolScene(GameSettings settings = WithContent()) : TestGame(settings) {}
+  explicit ToolScene(const std::string& content = OwnContent::OfProcess())
+      : TestGame({.contentFolder = content, .randomSeed = 1}) {}
 
   void Open(const std::string& scene) {
     SceneManager::Load(scene);
