@@ -24,14 +24,16 @@ void GameplaySoundController::Begin() {
   if (Role::IsClient()) return;
   for (const std::string& status : {_normalStatusName, _winningStatusName, _losingStatusName})
     Audio::Current().Preload(GetAudio(status));
-  TankData::GetTankHealth(false)->SetOnValueChange({this, &Self::CheckAndTryShowAllyLowHealth});
-  TankData::GetTankHealth(true)->SetOnValueChange({this, &Self::CheckAndTryShowEnemyLowHealth});
+  TankData::GetTankHealth(false)->SetOnValueChange({this, &Self::CheckHealth});
+  TankData::GetTankHealth(true)->SetOnValueChange({this, &Self::CheckHealth});
   UpdateStatus(true);
   PlayNewAudio(true);
 }
 
-void GameplaySoundController::CheckHealthOf(bool isEnemy) {
-  if (!_hasRingTheBell && TankData::GetTankHealth(isEnemy)->Value() > 0 && UpdateStatus(false)) PlayNewAudio(false);
+void GameplaySoundController::CheckHealth() {
+  // After the end of one tank, shots that are still in the air may hit the other.
+  const bool areBothAlive = TankData::GetTankHealth(false)->Value() > 0 && TankData::GetTankHealth(true)->Value() > 0;
+  if (!_hasRingTheBell && areBothAlive && UpdateStatus(false)) PlayNewAudio(false);
 }
 
 /// True when it has changed.

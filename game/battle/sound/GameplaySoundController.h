@@ -21,9 +21,7 @@ class GameplaySoundController : public Component {
 
  private:
   void OnWake() override { Instance = this; }
-  void CheckAndTryShowAllyLowHealth() { CheckHealthOf(false); }
-  void CheckAndTryShowEnemyLowHealth() { CheckHealthOf(true); }
-  void CheckHealthOf(bool isEnemy);
+  void CheckHealth();
   bool UpdateStatus(bool isFirst);
   void PlayNewAudio(bool isFirst);
   static bool IsHealthBellowThreshold(bool isEnemy);

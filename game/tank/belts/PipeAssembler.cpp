@@ -4,6 +4,7 @@
 #include "engine/physics/Collider.h"
 #include "engine/render/MeshRenderer.h"
 #include "game/battle/effects/SpecialEffects.h"
+#include "game/core/events/RaiseFrom.h"
 #include "game/core/events/TypedEvents.h"
 #include "game/data/definitions/DifficultySettingExtension.h"
 #include "game/data/registry/GlobalConstant.h"
@@ -217,6 +218,7 @@ void PipeAssembler::SetWarningBreak(bool isWarningBreak, bool isFromInteruption)
   }
   warningDurability = Setting().convBeltDurabilityAfterWarning +
                       ModifierExtension::GetWholeSum("Conv Belt Durability Warning Addition");
+  if (isWarningBreak && !_isWarningToBreak && !_isBreak) AnnounceWear();
   _isWarningToBreak = isWarningBreak;
   if (isWarningBreak) _currentChargeValue = kWarnedCharge;
   BreakStateChanged();
@@ -269,6 +271,10 @@ void PipeAssembler::ForceTemporaryRepair() {
   SetBreak(false);
   ForceWarningBreak();
   if (wasBroken) AnnounceRepair();
+}
+
+void PipeAssembler::AnnounceWear() {
+  if (!isStaticConveyor) RaiseFrom(*this, GetWearEvent());
 }
 
 void PipeAssembler::AnnounceRepair() {
@@ -417,10 +423,12 @@ void PipeAssembler::FollowHost(const NetworkBeltState& host) {
 void PipeAssembler::FollowHostWear() {
   if (_host->isBreak == _isBreak && _host->isWarning == _isWarningToBreak) return;
   const bool isRepaired = !_host->isBreak && (_isBreak || !_host->isWarning);
+  const bool isWorn = !_host->isBreak && !isRepaired;
   _isWarningToBreak = _host->isWarning;
   _currentChargeValue = _host->isBreak || _host->isWarning ? kWarnedCharge : _maxChargeValue;  // for a station to show
   SetBreak(_host->isBreak);
   if (isRepaired) AnnounceRepair();
+  if (isWorn) AnnounceWear();
 }
 
 /// The copy glides after the host's belt, and must not join the lines of the cells that it passes on the way. It lands

@@ -25,6 +25,7 @@ class PipeAssembler : public IItemResourceHandler, public IDamageSource {
   ENGINE_CLASS(PipeAssembler, IItemResourceHandler)
 
  public:
+  ASSET(GameEvent, GetWearEvent, "EventTrigger/Gameplay/Trigger_Wear_Conveyor");
   ASSET(GameEvent, GetBreakEvent, "EventTrigger/Gameplay/Trigger_Break_Conveyor");
   ASSET(GameEvent, GetRepairEvent, "EventTrigger/Gameplay/Trigger_Fix_Conveyor");
   ASSET(SceneObject, InteruptVFXPrefab, "/VFX/Intra Tank/VFX_InteruptIntraTankApply");
@@ -110,6 +111,7 @@ class PipeAssembler : public IItemResourceHandler, public IDamageSource {
   void OnItemPassingConveyor();
 
   Routine Interupt();
+  void AnnounceWear();
   void AnnounceRepair();
 
   void LeaveFloor();

@@ -77,6 +77,13 @@ TEST_F(TankHealth, TheMusicTurnsOnce) {
   EXPECT_GT(Audio::Current().CurrentMusic()->Position(), 0.9f) << "it began anew when the host repeated it";
 }
 
+TEST_F(TankHealth, TheMusicDoesNotTurnAfterTheEnd) {
+  const std::string before = Audio::Current().CurrentMusic()->Id();
+  HitEnemy("Trash", 100);
+  Manager("Ally").GetDamaged(90);
+  EXPECT_EQ(Audio::Current().CurrentMusic()->Id(), before);
+}
+
 TEST_F(TankHealth, ABurnStacksAndBeginsItsTicksAnew) {
   const auto burn = Buff(
       R"({ "class": "TankBuffBurn", "damagePerTick": 2, "tickInterval": 1, "totalTick": 3, "maxNumberOfStack": 2 })");
