@@ -2,7 +2,6 @@
 // is drawn at one of the sizes instead, and its pictures are saved there.
 #include <filesystem>
 
-#include "engine/asset/PreferenceStore.h"
 #include "engine/online/Application.h"
 #include "engine/render/Camera.h"
 #include "engine/render/RenderSystem.h"
@@ -122,11 +121,9 @@ class EveryScreen : public testing::TestWithParam<Language> {
     GameTextManager::LoadLanguage(GetParam().file);
     return *game;
   }
-  /// `missions` takes the place of the preset's list of those that are won.
-  void OpenMenu(const std::string& preset = "After mission 6", const std::string& missions = {}) {
-    PreferenceStore& store = NewGame()->Preferences();
+  void OpenMenu(const std::string& preset = "After mission 6") {
+    NewGame();
     PlantPreset(preset);
-    if (!missions.empty()) store.Set("Missions", missions);
     SceneManager::Load("LoadingScene");
     game->Play("await scene MainMenuScene", 120);
   }
@@ -257,9 +254,6 @@ TEST_P(EveryScreen, Missions) {
 }
 
 TEST_P(EveryScreen, Research) {
-  OpenMenu("Blank", R"(["MQ-ForestPatrol"])");
-  Click("Buttons/Research");
-  Click("Front/Engines", "Engines");
   OpenMenu();
   MoneyRegulator().SetStockMoney(800);
   SaveGameTankDiscoveryVariable::Get()->NoteTankEncountered("Dune Skipper");

@@ -9,10 +9,12 @@
 #include "engine/ui/Button.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/EventSystem.h"
+#include "game/core/events/TypedEvents.h"
 #include "game/data/definitions/MissionSingle.h"
 #include "game/data/definitions/MoneyRegulator.h"
 #include "game/data/definitions/TankData.h"
 #include "game/data/registry/EnemySet.h"
+#include "game/data/registry/FactionExtension.h"
 #include "game/data/registry/GlobalConstant.h"
 #include "game/data/registry/ModifierExtension.h"
 #include "game/data/registry/PlayerDataSet.h"
@@ -128,6 +130,8 @@ Playthrough::Playthrough(Settings settings)
         device.raiders.emplace_back(player);
       }
       GameEventRelayer::OnRelay() += [this, index](const std::string& channel) { Hear(index, channel); };
+      if (index == 0)
+        FactionExtension::GetAddModifierTrigger()->RegisterOnRaise([this](const std::string& id) { _sign = id; });
       // Guests have played before.
       TutorialExtension::IsEnableTutorialVariable()->SetValue(_settings.playsTutorials && index == 0);
       SceneManager::Load("LoadingScene");
@@ -214,9 +218,11 @@ void Playthrough::Hear(int index, const std::string& channel) {
   }
   if (channel.starts_with("Trigger_Gameplay_BattleEnd_") && Role::IsConnected()) device.notes.Add(channel);
   if (index != 0) return;
-  if (channel == "Trigger_Gameplay_Start")
+  if (channel == "Trigger_Gameplay_Start") {
     _battle = {.health = TankData::GetTankHealth(false)->Value(),
                .enemyHealth = TankData::GetTankHealth(true)->Value()};
+    if (!_sign.empty() && !ModifierExtension::GetActiveFactionModifiers()->IsModifierActive(_sign)) _sign += " (no)";
+  }
   _battle.shots += channel == "Tank Ally Shoot Event";
   _battle.enemyShots += channel == "Tank Enemy Shoot Event";
   _battle.trash += channel == "Trigger_Gameplay_Blueprint_Fail";
@@ -250,13 +256,13 @@ void Playthrough::TellOfBattle(bool isWon) {
   _settings.say(fmt::format(
       "  {:4} {:12} {:11} section {} {:3} s  health {:2} > {:2}, enemy {:3} > {:3}  shots {:2} ({:2} trash) to {:2}  "
       "coins {:3}  "
-      "frames {:.2f} ms, 99 of 100 under {:.2f}, longest {:.1f}  new: {}",
+      "frames {:.2f} ms, 99 of 100 under {:.2f}, longest {:.1f}  {}new: {}",
       isWon ? "won" : "lost", TankData::GetEnemyTank()->GetTankID(), stage ? stage->Name() : "",
       VariableGetter::GetCurrentSectionID()->Value(), _devices[0].frames / kSecond, _battle.health,
       TankData::GetTankHealth(false)->Value(), _battle.enemyHealth, TankData::GetTankHealth(true)->Value(),
       _battle.shots, _battle.trash, _battle.enemyShots, MoneyRegulator().Current(),
       std::reduce(times.begin(), times.end()) / times.size(), times[times.size() * 99 / 100], times.back(),
-      std::exchange(_battle.news, {})));
+      _sign.empty() ? "" : "power: " + std::exchange(_sign, {}) + "  ", std::exchange(_battle.news, {})));
 }
 
 /// Something has happened when the scene or its texts are new, or in a raid the room or the health of those in it.

@@ -101,6 +101,7 @@ class Playthrough {
   int _runs = 0, _defeats = 0;
   std::set<std::string> _met;  // stages, tanks, biomes, powers and boarders
   Battle _battle;
+  std::string _sign;  // the faction's power that the map has announced for the battle
 };
 
 }  // namespace gearlock

@@ -21,15 +21,17 @@ namespace gearlock {
 static bool IsNamed(const std::string& id) { return SaveGameExtension::GetGameFlags()->GetFlag("Named_" + id); }
 static void SetNamed(const std::string& id) { SaveGameExtension::GetGameFlags()->SetFlag("Named_" + id, true); }
 
-/// On a child of a thing on the floor: tells its name while a hero stands by it, until that has been read once.
+/// On a child of a thing on the floor: tells its name or use while a hero stands by it, until that has
+/// been read once.
 class NameTag : public Component {
   ENGINE_CLASS(NameTag, Component)
 
  private:
   void OnStart() override {
     _id = OriginalName(GetObject().Parent()->Name());
-    if (IsNamed(_id) || !GameTextManager::HasText(_id + "-name")) return SetActive(false);
-    _name->SetText(_id + "-name");
+    if (_text.empty()) _text = _id + "-name";
+    if (IsNamed(_id) || !GameTextManager::HasText(_text)) return SetActive(false);
+    _name->SetText(_text);
   }
 
   void OnUpdate() override {
@@ -58,6 +60,7 @@ class NameTag : public Component {
 
   Ref<Rectangle> _sign;
   Ref<GameTextLektReplacer> _name;
+  std::string _text;  // empty: the thing's name
 
   std::string _id;
   float _seconds = 0;
@@ -65,8 +68,9 @@ class NameTag : public Component {
 
 DESCRIBE(NameTag) {
   REQUIRES(CanvasGroup);
-  FIELDS(_sign, _name);
+  FIELDS(_sign, _name, _text);
   REQUIRED(_sign, _name);
+  TEXT_IDS(_text);
 }
 
 /// Names the relics whose icons stand under the heart: one after the other, each in the first battle that it is in.

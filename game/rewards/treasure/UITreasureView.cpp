@@ -1,6 +1,7 @@
 #include "game/rewards/treasure/UITreasureView.h"
 
 #include "engine/animation/Animator.h"
+#include "engine/data/Text.h"
 #include "engine/object/Describe.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
@@ -118,7 +119,7 @@ void UITreasureView::ShowReward(const TreasureReward& reward, const std::string&
     case ETrasureType::Relic:
       return ShowRelic(reward.Name(), onFinished);
     case ETrasureType::MapPattern:
-      return ShowLandmark(onFinished);
+      return ShowLandmark(reward.Name(), onFinished);
     case ETrasureType::Biome:
       return ShowMap(reward.Name(), onFinished);
     case ETrasureType::MapPiece:
@@ -145,10 +146,11 @@ void UITreasureView::ShowRelic(const std::string& id, Callback<void()> onFinishe
                                         }});
 }
 
-void UITreasureView::ShowLandmark(Callback<void()> onFinished) {
-  _genericObjectGainView->SetCenterImage("Landmark", "Atlas_Reward");
+void UITreasureView::ShowLandmark(const std::string& id, Callback<void()> onFinished) {
+  _genericObjectGainView->SetCenterImage(id, "Atlas_Landmark");
+  const std::string name = GameTextManager::GetText("landmark-" + id);
   PrepareBanner(GameTextManager::GetText("treasure-landmark"), kGold,
-                GameTextManager::GetText("treasure-landmark-desc"), {});
+                FormatPattern(GameTextManager::GetText("treasure-landmark-desc"), name), {});
   _genericObjectGainView->ShowGainAnimation(Color::White(), onFinished);
 }
 

@@ -36,7 +36,7 @@ class UITreasureView : public View<UITreasureModel> {
   void ShowReward(const TreasureReward& reward, const std::string& completedId, Callback<void()> onFinished);
   void ShowProjectile(const std::string& id, Callback<void()> onFinished);
   void ShowRelic(const std::string& id, Callback<void()> onFinished);
-  void ShowLandmark(Callback<void()> onFinished);
+  void ShowLandmark(const std::string& id, Callback<void()> onFinished);
   void ShowMap(const std::string& id, Callback<void()> onFinished);
   void ShowMapPiece(const std::string& id, const std::string& completedId, Callback<void()> onFinished);
   void ShowEnginePiece(const std::string& id, const std::string& completedId, Callback<void()> onFinished);

@@ -65,6 +65,7 @@ struct HomeTest : testing::Test {
     SaveGameTankDiscoveryVariable::Get()->NoteGainTank("Iron Duke", true);
     SaveGameTankDiscoveryVariable::Get()->NoteTankEncountered("Thornback");
     SaveGameShopVariable::Get()->UnlockShopItem({"BlazeBomb", ETrasureType::Projectile});
+    SaveGameShopVariable::Get()->UnlockShopItem({"Engine_Diesel", ETrasureType::Engine});
     SaveGameShopVariable::Get()->UnlockShopItem({"Forgotten", ETrasureType::Relic});
     MoneyRegulator().SetStockMoney(400);
     Restart();
@@ -205,7 +206,7 @@ TEST_F(HomeTest, ResearchIsBoughtOnceAndKept) {
   Press({"Return", "Return", "Right"});
   game->Play("press Return\nwait 30\npress Escape", 30);
   EXPECT_TRUE(Shows("New shot: Blaze"));
-  EXPECT_TRUE(Shows("is yours for the next run, and merchants will sell it"));
+  EXPECT_TRUE(Shows("comes along next run, unless you research another. Merchants will sell it"));
   EXPECT_TRUE(Shows("Saving"));
   EXPECT_FALSE(Selected()) << "the list waits for the reveal";
   game->StepSeconds(3);

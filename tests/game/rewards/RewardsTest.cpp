@@ -8,6 +8,7 @@
 #include "game/data/definitions/ProjectileDatabase.h"
 #include "game/data/definitions/RelicDatabase.h"
 #include "game/data/definitions/TankVariableDatabase.h"
+#include "game/data/definitions/UnlockableRewardDatabase.h"
 #include "game/data/registry/ProjectileExtension.h"
 #include "game/data/registry/QueuePopUpExtension.h"
 #include "game/data/registry/SaveGameExtension.h"
@@ -20,6 +21,7 @@
 #include "game/data/save/SaveGameTankDiscoveryVariable.h"
 #include "game/data/save/SaveModules.h"
 #include "game/gameplay/items/ItemResourceData.h"
+#include "game/presentation/text/GameTextManager.h"
 #include "game/rewards/achievements/AchievementController.h"
 #include "game/rewards/gains/GainInfoController.h"
 #include "game/rewards/gains/GainInfoView.h"
@@ -109,6 +111,17 @@ TEST_F(RewardsTest, RewardsShowInTurnAndThoseWithoutADisplayStopNothing) {
   EXPECT_EQ(Count("Trigger_MapComplete_End"), 1);
   game.StepSeconds(4);
   EXPECT_EQ(order, "map engine");
+}
+
+TEST_F(RewardsTest, EachLandmarkOfTheChestHasANameAndAPicture) {
+  int count = 0;
+  for (const UnlockableReward& reward : UnlockableRewardDatabase::GetGlobalTreasure()->RewardList()) {
+    if (reward.Type() != ETrasureType::MapPattern) continue;
+    ++count;
+    EXPECT_TRUE(GameTextManager::HasText("landmark-" + reward.Name())) << reward.Name();
+    EXPECT_TRUE(AssetStore::Current().Index().Find("Hexes/" + reward.Name())) << reward.Name();
+  }
+  EXPECT_GT(count, 0);
 }
 
 TEST_F(RewardsTest, TheBillComesToWhatIsLost) {

@@ -208,6 +208,7 @@ TEST(RunEnd, AllBankTheSameAndTheStoryIsTheHostsAlthoughAGuestLeaves) {
 TEST(RunEnd, ALossThatTheTankAndTheResultBothReportCountsOnceForResearch) {
   TestGame game{WithContent()};
   Start(game);
+  SaveGameShopVariable::Get()->UnlockShopItem({"Ramrod", ETrasureType::Projectile});
   const Shared<ShopItem> offer = SaveGameShopVariable::Get()->Values.First();
   offer->Timer = 3;
   VariableGetter::GetCurrentMission()->SetAsTutorialMission();
@@ -222,6 +223,7 @@ TEST(RunEnd, ALossThatTheTankAndTheResultBothReportCountsOnceForResearch) {
 TEST(RunEnd, ALostLessonDoesNotCountForResearch) {
   TestGame game{WithContent()};
   Start(game);
+  SaveGameShopVariable::Get()->UnlockShopItem({"Ramrod", ETrasureType::Projectile});
   const Shared<ShopItem> offer = SaveGameShopVariable::Get()->Values.First();
   offer->Timer = 3;
   Copy(AssetStore::Load<SceneObject>("Treasure/Treasure"));
