@@ -26,6 +26,11 @@ DESCRIBE(ModifierData) {
 }
 
 void ModifierData::CheckContent(ContentFaults& faults) const {
+  faults.ExpectText(RawName());
+  faults.ExpectText(RawDescription());
+  if (!AssetStore::Current().Index().Find("Modifiers/" + iconName))
+    faults.Add("there is no drawing sprites/Modifiers/" + iconName + ".svg");
+
   const bool isMachine = _type == ModifierType::Machine;
   if (!isMachine && !IsDraftable) return;
   const auto isIn = [this](const std::string& list) {

@@ -2,7 +2,6 @@
 
 #include "engine/net/NetworkRunner.h"
 #include "engine/net/Placing.h"
-#include "engine/object/ContentFaults.h"
 #include "engine/object/Describe.h"
 #include "engine/render/Camera.h"
 #include "engine/render/Light.h"
@@ -59,39 +58,6 @@ Ref<GameStage> GameStage::Build(const Ref<GameStage>& stageTemplate, const Ref<S
   PlaceForAllPeers(stage->GetObject(), "Stage " + stageTemplate->Name());
   stage->SetActive(true);
   return stage;
-}
-
-// Whoever moves a machine has to move its letter on the map and its blocked cell too.
-void GameStage::CheckContent(ContentFaults& faults) const {
-  const int width = data ? data->size.x : 0;
-  for (const std::string& row : _map) {
-    const int y = std::stoi(row);
-    const auto letterAt = [&](int x) { return x >= 0 && x < width ? row.at(row.size() - 2 * (width - x) + 1) : '.'; };
-    const auto hasTile = [&](int x, bool isBlocked) {
-      return data->tileInformations.Any([&](const TileInformation& tile) {
-        return tile.pos == Vector2Int(x, y) && tile.type->isColliding == isBlocked;
-      });
-    };
-    const auto isTaken = [&](int x) {
-      const Vector3 centre = ItemGridPositionManager::GetWorldPositionByGrid({x, y});
-      return hasTile(x, false) || std::ranges::any_of(GetObject().ChildObjects(), [&](const SceneObject* thing) {
-               return thing->LocalPosition() == centre;
-             });
-    };
-
-    for (int x = 0; x < width; ++x) {
-      const char letter = letterAt(x);
-      const std::string cell = fmt::format("cell [{}, {}], '{}' on the map, ", x, y, letter);
-      const bool isBlocked = hasTile(x, true);
-      if (isBlocked != (std::isupper(letter) || letter == '#'))
-        faults.Add(cell + (isBlocked ? "is blocked in the data" : "is not blocked in the data"));
-      // What fills several cells stands in one of them.
-      const auto isOfNeighbour = [&](int other) { return letterAt(other) == letter && isTaken(other); };
-      if (letter == '.' ? isTaken(x)
-                        : !isTaken(x) && !(std::isalpha(letter) && (isOfNeighbour(x - 1) || isOfNeighbour(x + 1))))
-        faults.Add(cell + (letter == '.' ? "holds something" : "is empty"));
-    }
-  }
 }
 
 void GameStage::OnEnabled() {

@@ -85,10 +85,12 @@ TEST(ContentCheck, NamesEachFaultWithFileAndLine) {
         "\"Enemy\""}},
       {{{"data/A.json", R"({ "Idle": "EnemyState" })"}},
        {"data/A.json:1: EnemyState \"Idle\": nothing could kill an enemy in it: it has to answer the signal \"Die\""}},
-      {{{"data/Game/Variable/Global/A.json", R"({ "Database_Relic": "RelicDatabase" })"},
+      {{{"texts/Languages/English.txt", "A-name,A\nA-desc,A"},
+        {"sprites/Modifiers/A.svg", Svg("")},
+        {"data/Game/Variable/Global/A.json", R"({ "Database_Relic": "RelicDatabase" })"},
         {"data/Game/Variable/Treasure/A.json", R"({ "Treasure_Global": "UnlockableRewardDatabase" })"},
         {"data/Game/Variable/Modifiers/Type/A.json",
-         R"({ "A": { "class": "ModifierData", "_type": "Mod", "IsDraftable": true } })"}},
+         R"({ "A": { "class": "ModifierData", "_type": "Mod", "iconName": "A", "IsDraftable": true } })"}},
        {"data/Game/Variable/Modifiers/Type/A.json:1: ModifierData \"A\": missing in AllData/Variable_All_Relics, from "
         "which "
         "the battle launcher offers it",
@@ -106,12 +108,12 @@ TEST(ContentCheck, NamesEachFaultWithFileAndLine) {
          R"({ "GlobalConstant": "GlobalConstant", "Full": { "class": "GameStageTileType", "isColliding": true },
                              "Yard": { "class": "GameStageData", "size": [3, 1], "tileInformations": [
                                { "pos": [0, 0], "type": "Full" } ] } })"},
-        {"templates/Yard.json",
+        {"templates/StageData/Yard.json",
          R"({ "components": { "GameStage": { "data": "Yard", "_map": ["0  B . D"] } }, "children": [
                                        { "name": "Bin", "position": [3, 0, 1] }, { "name": "Dispenser", "position": [5, 0, 1] } ] })"}},
-       {"templates/Yard.json:1: GameStage \"Yard\": cell [0, 0], 'B' on the map, is empty",
-        "templates/Yard.json:1: GameStage \"Yard\": cell [1, 0], '.' on the map, holds something",
-        "templates/Yard.json:1: GameStage \"Yard\": cell [2, 0], 'D' on the map, is not blocked in the data"}},
+       {"data/A.json:2: GameStageData \"Yard\": cell [0, 0], 'B' on the map, is empty",
+        "data/A.json:2: GameStageData \"Yard\": cell [1, 0], '.' on the map, holds something",
+        "data/A.json:2: GameStageData \"Yard\": cell [2, 0], 'D' on the map, is not blocked here"}},
       {{{"sprites/A.svg", Svg("<g><rect/>")}}, {"sprites/A.svg:2: </svg> closes nothing that is open"}},
       {{{"sprites/A.svg", Svg("<rect x=\"1/>")}}, {"sprites/A.svg:2: <rect> is malformed"}},
       {{{"sprites/A.svg", Svg("<use/>\n<text>a</text>\n<g clip-path='url(#a)'\nfilter='url(#b)'/>")}},
