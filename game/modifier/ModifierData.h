@@ -114,6 +114,7 @@ class ModifierData : public DataAsset {
   bool _isHidden = false;     // from the battle's icons and the lists of relics
   bool _buyableOnMissionStart = false;
 
+  // Those about shots and boarders run on the host alone, the others on every peer.
   Effects FirstTimeEffects;  // when it is added
   Effects EffectFunctions;   // never run from here, but reset, asked and removed: for those inside listeners
   Effects EnterStageEffects, TankInitializedEffects;

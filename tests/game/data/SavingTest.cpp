@@ -151,7 +151,10 @@ TEST_F(Saving, DocumentsKeepTheirShapes) {
       {"Missions", R"(["Found"])"}};
   const Documents played = Played();
   for (const auto& [key, ending] : endings)
-    EXPECT_TRUE(played.at(key).ends_with(ending)) << key << ": " << played.at(key);
+    EXPECT_TRUE(played.at(key).ends_with(ending))
+        << key << ": " << played.at(key)
+        << "\nPlayers' games are saved in this form. A new field is written into this test, and games from before it get "
+           "its default; one that is renamed, retyped or gone costs players what it held.";
   EXPECT_TRUE(Json::Parse(played.at("Quests")).IsText());
 }
 

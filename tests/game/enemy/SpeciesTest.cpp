@@ -72,13 +72,14 @@ const auto kNameOfKind = [](const auto& info) { return info.param; };
 INSTANTIATE_TEST_SUITE_P(Boarders, Species, testing::ValuesIn(Kinds({})), kNameOfKind);
 
 struct Attacker : Species {};
+constexpr const char* kHarmless = "\nOne that hurts nobody belongs into kNoThreatToWhoStandsStill.";
 
 TEST_P(Attacker, WarnsAndThenHitsAHeroWhoStandsStill) {
   const Ref<EnemyBehaviour> enemy = Board(GetParam());
   const auto isHit = [&] { return hero->IsInState("Staggered"); };
-  ASSERT_TRUE(PlayUntil([&] { return enemy->WarningCount() > 0 || isHit(); }, 15));
+  ASSERT_TRUE(PlayUntil([&] { return enemy->WarningCount() > 0 || isHit(); }, 15)) << kHarmless;
   EXPECT_FALSE(PlayUntil(isHit, 0.65f));
-  EXPECT_TRUE(PlayUntil(isHit, 12)) << enemy->currentState->Name();
+  EXPECT_TRUE(PlayUntil(isHit, 12)) << enemy->currentState->Name() << kHarmless;
 }
 
 const std::set<std::string> kNoThreatToWhoStandsStill = {"Bailiff", "Bat", "Drone", "Gremlin", "Magpie", "Stinkbloom"};

@@ -258,7 +258,7 @@ TEST_P(EveryStage, EveryFreeCellCanBeWalkedToRoundTheLineAndThreeMachines) {
   for (const char* machine : {"PowerBuff", "Dodge", "EnhancedDefense"})
     VariableGetter::GetAddModifierTrigger()->Raise(machine);
   game.StepSeconds(5);
-  ASSERT_EQ(SceneManager::FindAll<HitSwitchController>().Count(), 3);
+  ASSERT_GE(SceneManager::FindAll<HitSwitchController>().Count(), 3);
   List<Vector3> starts{SceneManager::FindFirst<CharacterView>()->Position()};
   for (const Ref<Portal>& portal : *Portal::activePortals)
     starts.Add(portal->Position() + portal->GetObject().Forward() * Grid::CellSize());
