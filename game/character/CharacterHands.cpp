@@ -1,5 +1,7 @@
 #include "game/character/CharacterHands.h"
 
+#include <tuple>
+
 #include "engine/physics/Collider.h"
 #include "engine/physics/Physics.h"
 #include "engine/physics/Rigidbody.h"
@@ -50,11 +52,14 @@ Routine CharacterHands::AwaitHost(bool CharacterHands::*isWaiting) {
 
 // Picking up
 
+bool CharacterHands::CanTake(const Ref<GrabInteractible>& thing) {
+  return thing && thing->IsActiveAndEnabled() && !thing->IsCurrentlyInteracted();
+}
+
 List<Ref<GrabInteractible>> CharacterHands::GetGrabableInFront() const {
   List<Ref<GrabInteractible>> found;
   for (const Ref<Collider>& collider : _hero->GetColliderInFront())
-    if (const auto thing = collider->Find<GrabInteractible>(); thing && !thing->IsCurrentlyInteracted())
-      found.Add(thing);
+    if (const auto thing = collider->Find<GrabInteractible>(); CanTake(thing)) found.Add(thing);
   return found;
 }
 
@@ -69,26 +74,22 @@ bool CharacterHands::IsInRunningLine(const GrabInteractible& thing) const {
   return belt && belt->ConnectionStatus() == ConnectibleConnectionStatus::connected;
 }
 
-bool CharacterHands::StandsAtTheEdgeOf(const Vector3& cell) const {
-  constexpr float kReach = 2.7f;  // to its middle, also from a corner
-  const Vector2 way = (cell - _hero->Position()).XZ();
-  const bool isPassing = _hero->IsOwnedHere() &&  // other peers may hear of a stop too late
-                         _hero->IsPlayerInputMovement() && Dot(way.Normalized(), _hero->direction.Normalized()) < 0.6f;
-  return !isPassing && way.Length() < kReach;
-}
-
+/// What lies slantwise is taken only for want of something straight ahead, and a belt of a running line only when the
+/// hero stands before it.
 Ref<GrabInteractible> CharacterHands::GetNearestGrabable() const {
   if (const Ref<GrabInteractible> carried = ItemUnderNetworkedSlot()) return carried;
+  constexpr float kTenthOfATurn = 0.809f, kEighthOfATurn = 0.707f;  // their cosines, to either side
+  constexpr float kBeltReach = 2.7f;                                // to the middle of a belt, also from a corner
   Ref<GrabInteractible> best;
-  int priority = kLowestGrabPriority;
-  float least = std::numeric_limits<float>::infinity();
+  std::tuple<int, bool, float> most{kLowestGrabPriority, false, -std::numeric_limits<float>::infinity()};
   for (const Ref<GrabInteractible>& candidate : GetGrabableInFront()) {
-    if (IsInRunningLine(*candidate) && !StandsAtTheEdgeOf(candidate->Position())) continue;
-    const float distance = (candidate->Position() - _hero->Position()).XZ().Length();
-    if (candidate->Priority() < priority || (candidate->Priority() == priority && distance >= least)) continue;
+    const Vector2 way = (candidate->Position() - _hero->Position()).XZ();
+    const float distance = way.Length(), straightness = Dot(way.Normalized(), _hero->direction.Normalized());
+    if (IsInRunningLine(*candidate) && (straightness < kEighthOfATurn || distance > kBeltReach)) continue;
+    const std::tuple<int, bool, float> worth{candidate->Priority(), straightness > kTenthOfATurn, -distance};
+    if (worth <= most) continue;
     best = candidate;
-    priority = candidate->Priority();
-    least = distance;
+    most = worth;
   }
   return best;
 }
@@ -96,10 +97,12 @@ Ref<GrabInteractible> CharacterHands::GetNearestGrabable() const {
 Routine CharacterHands::Grab() {
   _hero->HaltBody();
   RaiseFrom(*_hero, VariableGetter::GetGrabObjectAttemptEvent());
-  if (Role::IsHostOrOffline()) co_await Seconds(_hero->constants->grabbingAnticipationDuration);
-
+  // What is marked at the press is meant: if a mate is quicker, the hands stay empty.
   Ref<GrabInteractible> nearest = GetNearestGrabable();
-  for (float t = Time::Delta(); !nearest && t < _hero->constants->grabbingActionDuration; t += Time::Delta()) {
+  float secondsToLook = nearest ? 0 : _hero->constants->grabbingActionDuration;
+  if (Role::IsHostOrOffline()) co_await Seconds(_hero->constants->grabbingAnticipationDuration);
+  if (!CanTake(nearest)) nearest = {};
+  for (; !nearest && secondsToLook > 0; secondsToLook -= Time::Delta()) {
     co_await NextFrame();
     nearest = GetNearestGrabable();
   }
@@ -128,10 +131,10 @@ Routine CharacterHands::HandleGrabInteraction(Ref<GrabInteractible> nearestGraba
   if (isWaitingForGrabResult) {
     grabableCompToGrab = nearestGrabable.As<GrabableComponent>();
     _hero->characterPosSynch->SendPose();
-    _hero->characterPosSynch->RPCGrabNearestItem(Role::LocalPlayer().id);
+    _hero->characterPosSynch->RPCGrabNearestItem(Role::LocalPlayer().id, grabableCompToGrab);
     co_await Seconds(_hero->constants->grabbingAnticipationDuration);
   } else {
-    GrabNearestItem();
+    GrabNearestItem(nearestGrabable.As<GrabableComponent>());
   }
   _hero->SetAnimatorBool("isGrabGetItem", true);
   co_await Seconds(_hero->constants->itemLiftingDuration);
@@ -139,11 +142,9 @@ Routine CharacterHands::HandleGrabInteraction(Ref<GrabInteractible> nearestGraba
   _hero->SetAnimatorBool("isGrabGetItem", false);
 }
 
-void CharacterHands::GrabNearestItem() {
-  const Ref<GrabInteractible> nearest = GetNearestGrabable();
-  const Ref<GrabableComponent> item = nearest ? nearest->Find<GrabableComponent>() : Ref<GrabableComponent>();
+void CharacterHands::GrabNearestItem(Ref<GrabableComponent> item) {
   // What was caught during the wind-up stays in the hands.
-  if (item && !IsHoldingItem()) {
+  if (CanTake(item) && !IsHoldingItem()) {
     _hero->itemGrabber()->GrabItem(item);
     RaiseFrom(*_hero, VariableGetter::GetGrabObjectSuccessEvent());
   }

@@ -17,13 +17,13 @@ class CharacterHands : public Record {
 
   bool IsHoldingItem() const;
   List<Ref<GrabInteractible>> GetGrabableInFront() const;
-  /// What a grab would take: of those in front with the highest priority, the nearest.
+  /// What a grab would take: of those with the highest priority the nearest straight ahead, or else slantwise ahead.
   Ref<GrabInteractible> GetNearestGrabable() const;
   /// Hands also fill and empty behind the state machine's back: by a hit that doesn't stagger, or by a late answer.
   void MatchState();
 
   // On the host, or without a session.
-  void GrabNearestItem();
+  void GrabNearestItem(Ref<GrabableComponent> item);
   void DropItemAtPositionNetwork(Vector3 dropPosition);
   // The host's answers.
   void OnGrabResultReceived(bool isGrabSuccess);
@@ -48,8 +48,8 @@ class CharacterHands : public Record {
 
  private:
   Ref<GrabInteractible> ItemUnderNetworkedSlot() const;
+  static bool CanTake(const Ref<GrabInteractible>& thing);
   bool IsInRunningLine(const GrabInteractible& thing) const;
-  bool StandsAtTheEdgeOf(const Vector3& cell) const;
   Routine HandleGrabInteraction(Ref<GrabInteractible> nearestGrabable);
   Routine AwaitHost(bool CharacterHands::*isWaiting);
   Routine WaitingDropAnimation(Vector3 stance);

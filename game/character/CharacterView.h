@@ -193,7 +193,6 @@ class CharacterView : public Component,
   bool IsHoldingItem() const { return _hands->IsHoldingItem(); }
   List<Ref<GrabInteractible>> GetGrabableInFront() const { return _hands->GetGrabableInFront(); }
   Ref<GrabInteractible> GetNearestGrabable() const { return _hands->GetNearestGrabable(); }
-  void GrabNearestItem() { _hands->GrabNearestItem(); }
   void OnGrabResultReceived(bool isGrabSuccess) { _hands->OnGrabResultReceived(isGrabSuccess); }
   void DropItemAtPositionNetwork(Vector3 dropPosition) { _hands->DropItemAtPositionNetwork(dropPosition); }
   void DropItemFailNetwork() { _hands->DropItemFailNetwork(); }

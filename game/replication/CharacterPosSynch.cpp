@@ -6,6 +6,7 @@
 #include "game/character/CharacterView.h"
 #include "game/character/aim/Throwing.h"
 #include "game/data/definitions/FSMData.h"
+#include "game/gameplay/grab/GrabableComponent.h"
 #include "game/gameplay/grab/HeroReach.h"
 #include "game/gameplay/grid/GridVisualTester.h"
 #include "game/gameplay/grid/ItemGridPositionManager.h"
@@ -370,11 +371,12 @@ void CharacterPosSynch::RPCThrowItem(int master_network_id, Vector3 targetPositi
 
 // From an owning client to the host.
 
-void CharacterPosSynch::RPCGrabNearestItem(int master_network_id) {
-  REMOTE_CALL(RPCGrabNearestItem, master_network_id);
+/// The item is what they saw marked: here the hero may stand a little differently.
+void CharacterPosSynch::RPCGrabNearestItem(int master_network_id, Ref<GrabableComponent> item) {
+  REMOTE_CALL(RPCGrabNearestItem, master_network_id, item);
   if (!IsRemoteCopyOf(master_network_id)) return;
-  if (MayReach(RemoteSender(), CharacterView_->Position()))
-    CharacterView_->GrabNearestItem();
+  if (item && MayReach(RemoteSender(), item->Position()))
+    CharacterView_->Hands().GrabNearestItem(item);
   else
     RPCGrabNearestItemAttemptResult(Runner()->LocalPlayer().id, false);
 }

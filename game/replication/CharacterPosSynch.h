@@ -15,6 +15,7 @@ namespace gearlock {
 
 class CharacterActionController;
 class CharacterView;
+class GrabableComponent;
 class GridVisualTester;
 
 /// Keeps one hero in step on every peer: the owner tells what the hero does, the host what comes of it.
@@ -84,7 +85,7 @@ class CharacterPosSynch : public NetworkBehaviour {
   void RPCRequestCatchUp();
 
   // From an owning client to the host.
-  void RPCGrabNearestItem(int master_network_id);
+  void RPCGrabNearestItem(int master_network_id, Ref<GrabableComponent> item);
   void RPCRequestDropItemAt(int master_network_id, Vector3 dropPos);
   void RPC_SendRotateRequest(int direction);
 

@@ -239,7 +239,7 @@ TEST_F(HeroTest, GuardsHooksAndStrangeNamesFromPeers) {
 
 // Hands
 
-TEST_F(HeroTest, SeesTheNearestOfTheHighestPriorityAndSaysSoOnce) {
+TEST_F(HeroTest, SeesTheNearestStraightAheadOfTheHighestPriorityAndSaysSoOnce) {
   Enter(1, R"({ "template": "Crate", "name": "Dear", "active": false, "position": [16.5, 0, 13.5],
                 "components": { "GrabableComponent": { "_priority": 5 } } })");
   std::vector<bool> told;
@@ -249,7 +249,9 @@ TEST_F(HeroTest, SeesTheNearestOfTheHighestPriorityAndSaysSoOnce) {
   const auto slantwise = Crate(Cell(5, 5) + Vector3(2.2f, 0, -1));
   game.Step(5);
   EXPECT_EQ(Hero().GetNearestGrabable(), slantwise);
-  Crate(Cell(5, 5) + Vector3(0, 0, -2.5f));
+  const auto ahead = Crate(Cell(5, 5) + Vector3(0, 0, -2.5f));
+  game.Step(5);
+  EXPECT_EQ(Hero().GetNearestGrabable(), ahead);
   const auto near = Crate(Cell(5, 5) + Vector3(0, 2, -1.5f));
   game.Step(5);
   EXPECT_EQ(Hero().GetNearestGrabable(), near);
@@ -257,7 +259,7 @@ TEST_F(HeroTest, SeesTheNearestOfTheHighestPriorityAndSaysSoOnce) {
   game.Step(5);
   Press("K");
   EXPECT_EQ(Hero().itemGrabber()->HeldItem()->Name(), "Dear");
-  EXPECT_EQ(told, std::vector({true, true, true, false}));
+  EXPECT_EQ(told, std::vector({true, true, true, true, false}));
 }
 
 TEST_F(HeroTest, PicksUpCarriesAndPutsDownOnTheCellAhead) {

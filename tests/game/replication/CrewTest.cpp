@@ -411,6 +411,19 @@ TEST_F(CrewTest, NobodySpeaksForAnothersHeroOrForTheHost) {
   }
 }
 
+TEST_F(CrewTest, WhoeverIsTooLateForAPieceTakesNoOther) {
+  Begin(2);
+  const Vector3 wanted = At({2, 2});
+  for (const Vector3& place : {wanted, wanted + Vector3(1.4f, 0, 0)})
+    room.On(0, [&] { ProjectileScrapController::Spawn(ProjectileScrapController::GetScrapPrefab(), place, 0); });
+  Place(0, At({2, 3}), {0, -1});
+  Place(1, At({2, 1}), {0, 1});
+  Press({0, 1}, KeyCode::K, 1.2f);
+  EXPECT_TRUE(Holds(0));
+  EXPECT_FALSE(Holds(1));
+  EXPECT_EQ(Differences(), "");
+}
+
 TEST_F(CrewTest, NobodyTakesWhatTheirHeroIsNotNear) {
   Begin(2);
   AddScrap({2, 2});
@@ -418,7 +431,7 @@ TEST_F(CrewTest, NobodyTakesWhatTheirHeroIsNotNear) {
   room.On(1, [&] {
     Synch(1).RPCCommandMoveTo(scrap + Vector3(0, 0, 2));
     Synch(1).RPCSetDirection(2, 0, -1);
-    Synch(1).RPCGrabNearestItem(2);
+    Synch(1).RPCGrabNearestItem(2, Scrap()[0]->compGrabable());
     Synch(1).RPCCommandMoveTo(home);
   });
   room.StepSeconds(0.5f);

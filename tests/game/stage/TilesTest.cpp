@@ -114,7 +114,7 @@ TEST_P(TilesTest, ABeltOfTheRunningLineIsLiftedOnPurposeAndASecondPressPutsItBac
   SetKey(KeyCode::D, true);
   EXPECT_FALSE(isLiftedFrom({0, 0, -2.2f})) << "in running by";
   SetKey(KeyCode::D, false);
-  for (const Vector3& place : {Vector3(0, 0, -2.2f), {1.2f, 0, -2.2f}}) {
+  for (const Vector3& place : {Vector3(0, 0, -2.2f), {1.4f, 0, -1.8f}}) {
     EXPECT_TRUE(isLiftedFrom(place)) << place.x;
     EXPECT_TRUE(AllSee([&] { return Hero().IsHoldingItem() && !isInPlace(); })) << place.x;
     Hold(KeyCode::K);
