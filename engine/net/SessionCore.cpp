@@ -118,6 +118,7 @@ void SessionCore::Fail(SessionEnd reason) {
   _failedIn = Time::Current().frame;
   _result->isDone = true;
   _result->result = reason;
+  for (const auto& [link, peer] : _peers) _transport->Close(link);
   _transport.reset();
   _discovery.reset();
   _peers.clear();
@@ -137,6 +138,8 @@ void SessionCore::End(SessionEnd reason) {
     }
     _transport->Flush();
   }
+  if (!wasJoined && _transport)
+    for (const auto& [link, peer] : _peers) _transport->Close(link);
   _peers.clear();
   _peerCount = 0;
   if (wasJoined && IsHost())

@@ -10,7 +10,7 @@ bool Role::IsHost() { return IsConnected() && Matchmaker::Instance->Runner()->Is
 bool Role::IsGuestOnRun() {
   return IsClient() || (WorldMapController::Instance && WorldMapController::Instance->IsGuests());
 }
-bool Role::IsClient() { return IsConnected() && !Matchmaker::Instance->Runner()->IsHost(); }
-PlayerRef Role::LocalPlayer() { return Matchmaker::Instance->Runner()->LocalPlayer(); }
+bool Role::IsClient() { return Matchmaker::IsGuest(); }
+PlayerRef Role::LocalPlayer() { return IsConnected() ? Matchmaker::Instance->Runner()->LocalPlayer() : PlayerRef(); }
 
 }  // namespace gearlock

@@ -10,14 +10,14 @@ class Role {
   static bool IsConnected();
   /// A session exists and this peer is its host.
   static bool IsHost();
-  /// A session exists and another peer decides.
+  /// Another peer decides, or did until its session ended. Then this stays until the menu opens.
   static bool IsClient();
   /// The run that is on belongs to another peer: its story, chest and ending do. From the map on until the menu opens,
   /// also when its session has ended before.
   static bool IsGuestOnRun();
   /// This peer decides: it is the host, or there is no session.
   static bool IsHostOrOffline() { return !IsClient(); }
-  /// This peer's player. Only in a session.
+  /// This peer's player. None without a session.
   static engine::PlayerRef LocalPlayer();
 };
 

@@ -12,7 +12,8 @@ class GuestLeaveOffer : public Component {
   ENGINE_CLASS(GuestLeaveOffer, Component)
 
   void Ask() {
-    if (!Role::IsClient() || UIConfirmationController::IsOpen() || Matchmaker::Instance->IsGameFinished()) return;
+    const bool isGuest = Role::IsConnected() && Role::IsClient();  // with the host gone, the menu is on its way
+    if (!isGuest || UIConfirmationController::IsOpen() || Matchmaker::Instance->IsGameFinished()) return;
     ButtonChoiceVariable::Get()->ShowConfirmation(
         GameTextManager::GetText("pause-guest"),
         {{{}, GameTextManager::GetText("confirmation-no")},

@@ -38,7 +38,7 @@ Ref<UIPlayerCharacter> JoinPlayerNetworkController::CardOf(int playerId) const {
   return CardAt(Cards().FindIndex([&](const auto& card) { return card->NetworkId() == playerId; }));
 }
 
-int JoinPlayerNetworkController::myNetworkID() { return Role::IsConnected() ? Role::LocalPlayer().id : 0; }
+int JoinPlayerNetworkController::myNetworkID() { return Role::LocalPlayer().id; }
 
 // The room's packages.
 

@@ -132,7 +132,7 @@ void PlayerJoinController::PlayerJoin(int playerIndex, bool isKeyboard) {
     _model->SetPlayerController(playerIndex, PlayerJoinModel::SystemPlayer().LastActiveController());
   _model->AddPlayer(playerIndex);
   UIStaticFunction::OnButtonConfirm();
-  if (_view) _view->OnPlayerUnready();
+  if (_view) _view->OnPlayerReady();
 }
 
 }  // namespace gearlock

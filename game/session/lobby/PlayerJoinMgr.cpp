@@ -33,11 +33,13 @@ void PlayerJoinMgr::OnStart() {
   Instance = this;
   constexpr float kSecondsOfAnEnding = 120;
   const Ref<Matchmaker> matchmaker = Matchmaker::Instance;
-  const bool wasGuest = Role::IsClient() || (matchmaker && matchmaker->IsGameFinished() && !matchmaker->Host);
+  const bool wasGuest =
+      (Role::IsConnected() && !Role::IsHost()) || (matchmaker && matchmaker->IsGameFinished() && !matchmaker->Host);
   if (wasGuest) _hostIsBusyUntil = Time::UnscaledNow() + kSecondsOfAnEnding;
   if (Role::IsConnected()) matchmaker->CancelJoining();
   if (matchmaker && matchmaker->IsGameFinished())
     matchmaker->SetCurrentRoomStatus(Matchmaker::RoomCreationStatus::None);
+  if (matchmaker) matchmaker->ForgetLostHost();
   if (!uiMultiplayer) return;
   uiMultiplayer->AddListenerJoinPublic({this, &Self::ButtonJoinRandomRoom});
   uiMultiplayer->AddListenerJoinPrivate({this, &Self::ButtonJoinRoom});

@@ -128,7 +128,7 @@ void Matchmaker::TryConnectSharedSession(bool room_open, bool client, const std:
 void Matchmaker::BeginAttempt() {
   _attempt.Stop();
   _refusal.Stop();
-  _keepsLooking = false;
+  _keepsLooking = Connected = _hasLostHost = false;
   if (_notice) _notice->Hide();
   _currentRoomStatus = RoomCreationStatus::Creating;
   ShutDownRunner();
@@ -335,18 +335,19 @@ void Matchmaker::OnSessionEnded(Ref<NetworkRunner> runner, SessionEnd reason) {
   if (runner != _runner) return;
   if (_spawnedPingInfo) _spawnedPingInfo->EventDestroyWhenDisconnected();
   _selectTankCorout.Stop();
-  Connected = false;
+  _hasLostHost = IsGuest() && !IsGameFinished();
+  const bool wasInside = std::exchange(Connected, false);
   _playerColorDict.Clear();
   Patience::Renew();
   _runner = nullptr;
   JoinPlayerNetworkController::HostDisconnect();
   if (JoinPlayerNetworkController::instance) JoinPlayerNetworkController::instance->SetClosedRoom(false);
 
-  if (IsCreatingRoom() || HasRoomCreationFailed()) {
+  if ((IsCreatingRoom() && !wasInside) || HasRoomCreationFailed()) {
     _currentRoomStatus = RoomCreationStatus::None;
     return;
   }
-  if (IsRoomCreated() && reason != SessionEnd::Normal)
+  if ((IsRoomCreated() || IsCreatingRoom()) && reason != SessionEnd::Normal)
     Notify(reason == SessionEnd::EndedByHost ? SessionTexts::HOST_LEFT_ID : SessionTexts::CONNECTION_LOST_ID);
   RaiseIfSet(_hostLeftEvent);
 }

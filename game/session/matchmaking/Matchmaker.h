@@ -32,6 +32,13 @@ class Matchmaker : public Component, public SessionCallbacks {
     const Matchmaker* keeper = Instance.Get().Get();
     return keeper && keeper->Connected && keeper->_runner;
   }
+  /// Another peer decides what happens here, or did until its session ended: nobody takes over what a host has left
+  /// behind. Until the menu opens or the next session begins.
+  static bool IsGuest() {
+    const Matchmaker* keeper = Instance.Get().Get();
+    return keeper && (IsConnected() ? !keeper->_runner->IsHost() : keeper->_hasLostHost);
+  }
+  void ForgetLostHost() { _hasLostHost = false; }
   /// None without a session, or when nobody in it has that id.
   static PlayerRef FindPlayer(int id) {
     return IsConnected() && Instance->_runner->IsActive({id}) ? PlayerRef{id} : PlayerRef();
@@ -190,6 +197,7 @@ class Matchmaker : public Component, public SessionCallbacks {
   WiredEvent<> _onSuccessConnect;
 
   bool Connected = false;
+  bool _hasLostHost = false;
   RoomCreationStatus _currentRoomStatus = RoomCreationStatus::None;
   bool _keepsLooking = false;
   Ref<NetworkRunner> _runner;

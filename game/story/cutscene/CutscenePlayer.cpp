@@ -183,7 +183,7 @@ Routine CutscenePlayer::Run(CutsceneCommands commands, int next) {
 Routine CutscenePlayer::AwaitHost() {
   _isAheadOfHost = true;
   FadeIn(kSkipFadeTime);
-  co_await While(&Role::IsClient);
+  co_await While(&Role::IsConnected);
 }
 
 Routine CutscenePlayer::StartCommand(Shared<CutsceneCommand> command) {

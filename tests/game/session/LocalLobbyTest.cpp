@@ -320,6 +320,17 @@ TEST_F(LocalLobbyTest, PlayersWhoseBatteriesDieAreAskedForInTurnAndComeBack) {
   EXPECT_TRUE(Card(2).IsReady());
 }
 
+TEST_F(LocalLobbyTest, AReadyPlayerWhoGoesOnWithTheKeyboardHoldsNobodyUp) {
+  Seat(2);
+  Pad(0, "a");
+  Pad(1, "a");
+  PullOut(0);
+  Pad(1, "b");  // so as not to wait
+  Key("Return");
+  EXPECT_TRUE(Card(0).IsReady());
+  EXPECT_EQ(Countdown(), "3");
+}
+
 TEST_F(LocalLobbyTest, NobodyWaitsForAFriendWhoGoesWithoutAController) {
   Seat(3);
   Pad(0, "a");

@@ -275,6 +275,26 @@ TEST_F(OnlineLobbyTest, WhoeverPressesTwiceStillJoinsAndCanTurnBackLater) {
   EXPECT_TRUE(AwaitText(0, "Play on this device", 1));
 }
 
+TEST_F(OnlineLobbyTest, WhoeverTurnsBackWhileConnectingLeavesNoCard) {
+  Gather(2, 1);
+  AskToJoin(2, code);
+  ASSERT_TRUE(Await(0, [] { return Matchmaker::Instance->Runner()->ActivePlayers().Count() == 3; }));
+  room.On(2, &JoinPlayerNetworkController::LeaveSession);
+  room.StepSeconds(1);
+  EXPECT_EQ(Cards(0).size(), 2u);
+}
+
+TEST_F(OnlineLobbyTest, WhoeverComesAsTheHostGoesIsSentHome) {
+  SwitchOn(2);
+  code = Host(0);
+  AskToJoin(1, code);
+  ASSERT_TRUE(Await(0, [] { return Matchmaker::Instance->Runner()->ActivePlayers().Count() == 2; }));
+  room.On(0, &JoinPlayerNetworkController::LeaveSession);
+  room.StepSeconds(3);
+  EXPECT_TRUE(room.On(1, ShowsTitle)) << room.On(1, ShownTexts);
+  EXPECT_FALSE(room.On(1, ShowsLobby));
+}
+
 TEST_F(OnlineLobbyTest, AHostWhoPressesTwiceDoesNotSetOffAlone) {
   SwitchOn(1);
   Press(0, {"Down", "Return", "Return"});

@@ -13,6 +13,7 @@
 #include "game/data/registry/MainMenuEventExtension.h"
 #include "game/data/registry/SaveGameExtension.h"
 #include "game/data/registry/VariableGetter.h"
+#include "game/data/save/SaveGameProgression.h"
 #include "game/data/save/SaveGameStringsVariable.h"
 #include "game/mainmenu/merchant/UIMerchantMainController.h"
 #include "game/presentation/screens/UIConfirmationController.h"
@@ -157,7 +158,7 @@ TEST_P(WholeRunTest, LeadsFromTheMenuOverTheMapAndHomeAgain) {
 INSTANTIATE_TEST_SUITE_P(CrewsAndOutcomes, WholeRunTest, testing::Combine(testing::Values(1, 2), testing::Bool()));
 
 enum class Moment { FirstCurtain, Driving, Fork, Cutscene, BeforeBattle, SecondCurtain };
-enum class Mishap { GuestDies, HostDies, HostGivesUp };
+enum class Mishap { GuestDies, HostDies, HostLeaves, HostGivesUp };
 
 /// A host and a guest, who touches nothing on the map.
 struct MishapTest : RealRun, testing::WithParamInterface<std::tuple<Moment, Mishap>> {
@@ -210,6 +211,7 @@ struct MishapTest : RealRun, testing::WithParamInterface<std::tuple<Moment, Mish
 
 TEST_P(MishapTest, LeavesNobodyWaiting) {
   ASSERT_NO_FATAL_FAILURE(Gather());
+  room.On(1, [] { SaveGameProgression::Get()->SetLastResearchedProjectile("BlazeBomb"); });
   ASSERT_TRUE(PlayUntil({0, 1}, [&] { return room.On(0, [&] { return HasMomentCome(); }); }));
   hasMishap = true;
   const int battlesBefore = battles;
@@ -223,21 +225,30 @@ TEST_P(MishapTest, LeavesNobodyWaiting) {
       room.Kill(0);
       ExpectSentHome({1});
       break;
+    case Mishap::HostLeaves:
+      room.On(0, [] { Matchmaker::Instance->CancelJoining(); });
+      ExpectSentHome({1});
+      break;
     case Mishap::HostGivesUp:
       room.On(0, [] { RaiseChannel("WorldMap Event/Trigger_World_RequestQuit"); });
       ExpectSentHome({0, 1});
       EXPECT_EQ(battles, battlesBefore);
       break;
   }
+  room.On(1, [] {  // it is for a run of their own
+    EXPECT_EQ(SaveGameProgression::Get()->Data().LastResearchedProjectile.value_or(""), "BlazeBomb");
+  });
 }
 
-INSTANTIATE_TEST_SUITE_P(
-    OnTheMap, MishapTest,
-    testing::Values(std::tuple(Moment::FirstCurtain, Mishap::GuestDies), std::tuple(Moment::Fork, Mishap::GuestDies),
-                    std::tuple(Moment::Driving, Mishap::HostDies), std::tuple(Moment::Cutscene, Mishap::HostDies),
-                    std::tuple(Moment::BeforeBattle, Mishap::HostDies),
-                    std::tuple(Moment::SecondCurtain, Mishap::HostDies), std::tuple(Moment::Fork, Mishap::HostGivesUp),
-                    std::tuple(Moment::SecondCurtain, Mishap::HostGivesUp)));
+INSTANTIATE_TEST_SUITE_P(OnTheMap, MishapTest,
+                         testing::Values(std::tuple(Moment::FirstCurtain, Mishap::GuestDies),
+                                         std::tuple(Moment::Fork, Mishap::GuestDies),
+                                         std::tuple(Moment::Driving, Mishap::HostDies),
+                                         std::tuple(Moment::Cutscene, Mishap::HostDies),
+                                         std::tuple(Moment::BeforeBattle, Mishap::HostDies),
+                                         std::tuple(Moment::SecondCurtain, Mishap::HostDies),
+                                         std::tuple(Moment::FirstCurtain, Mishap::HostLeaves),
+                                         std::tuple(Moment::SecondCurtain, Mishap::HostGivesUp)));
 
 }  // namespace
 
