@@ -204,6 +204,11 @@ void TankProjectileMidAirView::OnTriggerEntered2D(Collider2D& other) {
   }
 }
 
+static MidAirCollisionData MeetingWith(TankProjectileMidAirView& other) {
+  const ItemResourceInstanceData& its = *other.data;
+  return {&other, its.GetMaxDurability(), its.CurrentDamage(), its.CurrentSpeed(), other.Position()};
+}
+
 void TankProjectileMidAirView::ManageCollisions(TankProjectileMidAirView& opposing) {
   bool hasHit = false;
   if (!data->GetIsInfoHidden() && !opposing.data->GetIsInfoHidden()) {
@@ -213,12 +218,12 @@ void TankProjectileMidAirView::ManageCollisions(TankProjectileMidAirView& opposi
       if (outcome.isExclusive) break;
     }
   }
-  if (!hasHit) return lastCollisionData.reset();
+  if (!hasHit) return;
 
   VariableGetter::GetProjectileCollideEvent()->Raise();
-  const ItemResourceInstanceData& other = *opposing.data;
-  lastCollisionData = {&opposing, other.GetMaxDurability(), other.CurrentDamage(), other.CurrentSpeed(),
-                       opposing.Position()};
+  lastCollisionData = MeetingWith(opposing);
+  // What survives holds each other, also when only one of them can strike.
+  if (DoBothSurvive() && !opposing.DoBothSurvive()) opposing.lastCollisionData = MeetingWith(*this);
   CheckTransitionByEvent("collide");
   FlightEffects::Clash((Position() + opposing.Position()) / 2);
 }
@@ -264,7 +269,16 @@ bool TankProjectileMidAirView::DoBothSurvive() const {
   return opposing && !opposing->IsDead() && opposing->data->CurrentDurability() >= 1 && data->CurrentDurability() >= 1;
 }
 
+/// One that has stopped several goes on when the last of them is gone.
+void TankProjectileMidAirView::FindNextHeld() {
+  for (const Ref<Self>& other : GlobalConstant::instance()->tpMidAirSet->projectiles)
+    if (other && other->isCurrentlyOnTie && other->DoBothSurvive() &&
+        other->lastCollisionData->opposingProjectile == this)
+      lastCollisionData = MeetingWith(*other);
+}
+
 void TankProjectileMidAirView::UpdateTie() {
+  if (isCurrentlyOnTie && !DoBothSurvive()) FindNextHeld();
   if (!isCurrentlyOnTie || !DoBothSurvive()) {
     isCurrentlyOnTie = false;
     onTieCounter = 0;

@@ -138,6 +138,7 @@ class TankProjectileMidAirView : public View<TankProjectileMidAirModel> {
   void OnDestroyed() override;
   void ManageCollisions(TankProjectileMidAirView& opposing);
   bool DoBothSurvive() const;
+  void FindNextHeld();
   void UpdateTie();
   void ExecuteProjectileActionOnInstanceData();
   void ExecuteVFXSpawnerOnInstanceData();

@@ -65,6 +65,7 @@ const Meeting kMeetings[] = {
     {"ASnowballSwallowsOnlyOne", {{"Snowball", 3, 2}}, {{"Trash", 4, 1}, {"Trash", 7, 9}}, 0, 7},
     {"ASnowballGrows", {{"Snowball", 3, 2}}, {{"Trash", 14, 9}}, 2 + 2, 0},
     {"AShieldTakesOneBlowAndTheTieGoesOn", {{"IceChain", 5, 3}}, {{"Trash", 3, 5}}, 0, 0},
+    {"NorDoesAFriendFromBehindEndATie", {{"IceChain", 5, 3}, {"Trash", 9}}, {{"Trash", 3, 5}}, 0, 0},
     {"AShieldedShotWins", {{"IceChain", 5, 3}}, {{"Trash", 3, 3}}, 5, 0},
     {"AMineGrowsAsItWaits", {{"BrambleMine", 5}}, {}, 8, 0},
     {"APodSplitsOnce", {{"SeedPod", 3}}, {}, 6, 0},
@@ -76,6 +77,7 @@ const Meeting kMeetings[] = {
     {"APiledriverBreaksAWrecker", {{"Piledriver", 10, 4}}, {{"Wrecker", 6, 3}}, 10, 0},
     {"AFastPiledriverDoesNotReboundIntoItsTank", {{"Piledriver", 10, 4, true, 24}}, {{"Trash", 3, 1, true, 90}}, 10, 0},
     {"NothingElseDoes", {{"Trash", 2, 9}}, {{"Wrecker", 6, 3}}, 0, 6},
+    {"NorDoesTheToughestPassIt", {{"Trash", 2, 30}}, {{"Wrecker", 6, 3}}, 0, 6},
 };
 
 INSTANTIATE_TEST_SUITE_P(Kinds, FlightOf, testing::ValuesIn(kMeetings), [](const auto& row) { return row.param.name; });
