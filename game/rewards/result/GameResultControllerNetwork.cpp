@@ -13,8 +13,9 @@ namespace gearlock {
 
 DESCRIBE(GameResultControllerNetwork) {
   FIELDS(onSpawned, onWaitSceneLoaded);
+  OPERATIONS(ForgetLastBattle);
   REPLICATED(initialMoney, gainedMoney, draftingOptions, draftingInitiated, tankPartsCount, _playerStandbyStatus,
-             progress);
+             progress, progressInitiated);
   REMOTE(RPC_ShowClientCurtainScene, Host, Clients);
   REMOTE(RPC_SetGainedMoney, Host, Everyone);
   REMOTE(RPC_SetInitialMoney, Host, Everyone);
@@ -45,6 +46,14 @@ Ref<GameResultControllerNetwork> GameResultControllerNetwork::OnHost() {
 
 // Rewards.
 
+bool GameResultControllerNetwork::IsAheadOfHost() {
+  return Role::IsClient() && !(Instance && Instance->progressInitiated);
+}
+
+void GameResultControllerNetwork::ForgetLastBattle() {
+  if (HasStateAuthority()) progressInitiated = false;
+}
+
 void GameResultControllerNetwork::RPC_SetInitialMoney(int money) {
   REMOTE_CALL(RPC_SetInitialMoney, money);
   initialMoney = money;
@@ -63,6 +72,7 @@ void GameResultControllerNetwork::RPC_SetTankPartsCount(int value) {
 void GameResultControllerNetwork::RPC_SetProgress(float value) {
   REMOTE_CALL(RPC_SetProgress, value);
   progress = value;
+  progressInitiated = true;  // this is sent last
 }
 
 void GameResultControllerNetwork::RPC_ShowClientCurtainScene() {

@@ -29,9 +29,14 @@ class GameResultControllerNetwork : public NetworkBehaviour {
   Replicated<bool> draftingInitiated;
   Replicated<int> tankPartsCount;
   Replicated<float> progress;  // through the mission, 0 to 1
+  /// The host has told how the battle ended. Until then, all that stands here is from the one before.
+  Replicated<bool> progressInitiated;
 
   /// On clients, when the host has ended the result.
   WiredEvent<> onWaitSceneLoaded;
+
+  /// On a client whose battle has ended before the host's.
+  static bool IsAheadOfHost();
 
   // The host's calls.
   void RPC_ShowClientCurtainScene();
@@ -65,6 +70,7 @@ class GameResultControllerNetwork : public NetworkBehaviour {
   void OnDisabled() override { Resign(); }
   void OnUpdate() override;
   void Resign();
+  void ForgetLastBattle();
   Routine CheckDraftingClient();
 
   Ref<GameEvent> onSpawned;

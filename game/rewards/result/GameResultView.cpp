@@ -77,6 +77,7 @@ void GameResultView::PlayBGM(const std::string& id) {
 
 Routine GameResultView::AdvanceByItself() {
   co_await Seconds(_autoNextCounter);
+  co_await While(&GameResultControllerNetwork::IsAheadOfHost);
   ShowEndResultSequence();
 }
 

@@ -316,6 +316,25 @@ TEST_F(SharedResultTest, ClientsGetTheHostsMoneyAndSeeItsCardsOnceAllAreThere) {
   EXPECT_EQ(outcomes[1].ways, 0);
 }
 
+TEST_F(SharedResultTest, ClientsWhoseBattleEndsFirstWaitForTheHostsWordOnThisOne) {
+  room.On(0, [] {
+    GameResultControllerNetwork& shared = *GameResultControllerNetwork::Instance.Get();
+    shared.RPC_SetInitialMoney(9);
+    shared.RPC_SetProgress(1);
+  });
+  room.StepSeconds(1);
+  room.On(0, [] { VariableGetter::GetEventTrigger("Gameplay/Trigger_Gameplay_Initiated")->Raise(); });
+  room.StepSeconds(1);
+  EndBattleOn({1, 2, 3}, true);
+  room.StepSeconds(12);
+  EndBattleOn({0}, true);
+  EXPECT_TRUE(HammerUntil([&] { return outcomes[0].ways == 1; }, 60));
+  for (int peer = 1; peer < 4; ++peer) {
+    EXPECT_EQ(room.On(peer, Parts), 1);
+    EXPECT_EQ(room.On(peer, [] { return MoneyRegulator().Current() - Pay(); }), 100);
+  }
+}
+
 struct LeaverTest : SharedResultTest, testing::WithParamInterface<float> {};
 
 TEST_P(LeaverTest, NobodyWaitsForAClientWhoHasLeft) {
