@@ -81,6 +81,7 @@ void TankAIController::SetStartingHealth() const {
   }
   TankData::GetTankMaxHealth(true)->SetValue(health);
   TankData::GetTankHealth(true)->SetValue(health);
+  TankData::GetTankArmor(true)->SetValue(0);  // whoever leaves a battle leaves some behind
 }
 
 void TankAIController::StartAI() {

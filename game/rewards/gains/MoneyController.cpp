@@ -6,13 +6,11 @@
 
 namespace gearlock {
 
-DESCRIBE(MoneyController) { OPERATIONS(CheckMissionMoney, EmptyPurse); }
+DESCRIBE(MoneyController) { OPERATIONS(CheckMissionMoney); }
 
 void MoneyController::CheckMissionMoney() {
   const int money = MissionData::Current().MoneyStart();
   if (money > 0) MoneyRegulator().AddMoney(money);
 }
-
-void MoneyController::EmptyPurse() { MoneyRegulator().SetMoney(0); }
 
 }  // namespace gearlock

@@ -10,8 +10,6 @@ class MoneyController : public Component {
 
  public:
   void CheckMissionMoney();
-  /// At home: what the last run had is banked, and the next begins without it.
-  void EmptyPurse();
 };
 
 }  // namespace gearlock

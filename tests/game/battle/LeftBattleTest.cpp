@@ -67,6 +67,7 @@ TEST_F(LeftBattle, LeavesNothingForTheNext) {
       TankBuffController::TryAddBuff(LoadData<TankBuff>(std::string("Buffs/") + debuff), onAlly);
   for (const char* boarder : {"Mite", "Slinger"})
     EnemyBehaviourManager::SpawnEnemyWithRandomPosition(boarder, EnemyBehaviourManager::kBoardingPoint);
+  TankData::GetTankArmor(true)->SetValue(12);
   crew.PlayUntil([] { return false; }, 6);
   const List<Ref<HitSwitchController>> machines = SceneManager::FindAll<HitSwitchController>();
   EXPECT_EQ(machines.Count(), relics.Count());

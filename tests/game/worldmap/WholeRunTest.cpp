@@ -92,7 +92,7 @@ struct RealRun : testing::Test {
     room.On(0, [&] {
       VariableGetter::GetGameplayStartTrigger()->RegisterOnRaise([&] { hasBattleBegun = true; });
       VariableGetter::GetEventTrigger("Main Menu/Trigger_MainMenu_NewGame")->RegisterOnRaise([] {
-        MainMenuEventExtension::GetRelicBasket()->Add("Grease");
+        for (const char* relic : {"Grease", "LeakyPurse"}) MainMenuEventExtension::GetRelicBasket()->Add(relic);
       });
       GameEventRelayer::OnRelay() += [this](const std::string& channel) { ++heard[channel]; };
     });
@@ -149,6 +149,7 @@ TEST_P(WholeRunTest, LeadsFromTheMenuOverTheMapAndHomeAgain) {
       EXPECT_FALSE(Role::IsConnected());
       EXPECT_EQ(ModifierSteps::Held(), "");
       EXPECT_EQ(Grease(), 0);
+      EXPECT_EQ(MoneyRegulator().Current(), 0);
       EXPECT_EQ(MoneyRegulator().GetStockedMoney() >= 100, wins) << device;
       EXPECT_EQ(SaveGameExtension::GetCompletedMission()->IsUnlocked("MQ-ForestPatrol"), wins && device == 0);
     });
