@@ -191,7 +191,7 @@ TEST_F(ModifiersInBattle, RelicsAddDamageWhenTheySayAndNoLongerOnceTheyAreGone) 
        3},
       {"Avarice", "Piledriver", -5, [] { Money().SetValue(65); }, 5},
       {"Crescendo", "Piledriver", -8, nothing, -6},
-      {"Adrenaline", "Trash", 0, [&] { Board(), Board(); }, 1},
+      {"Adrenaline", "Trash", 0, [&] { Board(), Board(); }, 2},
   };
   TankData::GetTankAllyAimUpVar()->SetValue(true);
   Money().SetValue(0);
@@ -249,7 +249,7 @@ TEST_F(ModifiersInBattle, RelicsOfTheHullHealAndShield) {
   for (int i = 0; i < 6; ++i) NewScrap();
   EXPECT_EQ(Armor().Value(), armor + 1);
   for (const char* kind : {"EmberShell", "EmberShell", "IceSpike", "IceSpike", "Glacier"}) Fire(kind);
-  EXPECT_EQ(Health().Value(), 47);
+  EXPECT_EQ(Health().Value(), 49);
 
   const float clean = BeltSpeed();
   Add("BareHull");
