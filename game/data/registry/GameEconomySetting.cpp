@@ -13,7 +13,7 @@ namespace gearlock {
 
 DESCRIBE(GameEconomySetting) {
   FIELDS(BattleWinCoinRewardPerSection, BattleWinCoinRewardBonusOnHardPerSection,
-         BattleWinCoinRewardBonusOnBossPerSection, MoneyNonFullCut, TreasureRequirementIncrement);
+         BattleWinCoinRewardBonusOnBossPerSection, MoneyNonFullCut, MostCoinsOfRun, TreasureRequirementIncrement);
   FIELDS(AverageMissionSuccessRate, AverageTankBattlePerSectionId, AverageChangeTakingHardEnemy,
          AveragePlayerSpendingPerMissionLength, MissionsFilePath, NPCDataPath);
   FIELDS(totalMoneyGained, totalResearchDefaultPrice, priceIncrementPerResearch, totalItemCountToResearch);

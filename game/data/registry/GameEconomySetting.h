@@ -15,6 +15,7 @@ class GameEconomySetting : public DataAsset {
   Curve BattleWinCoinRewardBonusOnHardPerSection;
   Curve BattleWinCoinRewardBonusOnBossPerSection;
   float MoneyNonFullCut = 0.1f;
+  int MostCoinsOfRun = 3000;  // in a guest's eyes: hosts may cheat. Several times what the best crews bring home
 
   // What we assume of players when we work out prices.
   float AverageMissionSuccessRate = 0;

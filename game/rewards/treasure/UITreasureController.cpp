@@ -8,6 +8,7 @@
 #include "game/data/definitions/MoneyRegulator.h"
 #include "game/data/definitions/UnlockableRewardDatabase.h"
 #include "game/data/registry/CutsceneExtension.h"
+#include "game/data/registry/GameEconomySetting.h"
 #include "game/data/registry/TutorialExtension.h"
 #include "game/mainmenu/missions/QuestExtension.h"
 #include "game/replication/WorldMapTankBehaviorRPC.h"
@@ -62,7 +63,7 @@ void UITreasureController::OnMissionFinished(bool isWinning) {
 }
 
 void UITreasureController::OnRunStarted() {
-  _isPaid = false;
+  _isPaid = _isBanked = false;
   _chest.reset();
 }
 
@@ -81,9 +82,10 @@ void UITreasureController::ApplyCoinReward(bool isWinning) {
 }
 
 void UITreasureController::SetStockedMoneyReward(int defaultMoneyReward, int bonusMoneyReward) {
-  // The amounts may come from another peer, who must not empty this one's bank.
+  if (std::exchange(_isBanked, true)) return;
   MoneyRegulator money;
-  const double paid = static_cast<double>(std::max(0, defaultMoneyReward)) + std::max(0, bonusMoneyReward);
+  double paid = static_cast<double>(std::max(0, defaultMoneyReward)) + std::max(0, bonusMoneyReward);
+  if (Role::IsGuestOnRun()) paid = std::min<double>(paid, GameEconomySetting::Get()->MostCoinsOfRun);
   money.SetStockMoney(ToInt(money.GetStockedMoney() + paid));
   RaiseIfSet(_onRunPaidEvent);
 }

@@ -31,6 +31,7 @@ class UITreasureController : public Component {
   void OnRunStarted();
   void ApplyCoinReward(bool isWinning);
   void SetModelBonusMoney(int money) { _model->SetWinBonus(money); }
+  /// Once a run. A host names the amounts for all, and guests believe no more than a run can bring.
   void SetStockedMoneyReward(int defaultMoneyReward, int bonusMoneyReward);
   void MarkGameEndRewardToData();
 
@@ -69,7 +70,7 @@ class UITreasureController : public Component {
   std::optional<List<TreasureReward>> _chest;  // drawn, and not yet shown
   Routine _lastShow;
   Ref<Quest> _rewardedQuest;  // the last one
-  bool _isPaid = false, _isEnding = false;
+  bool _isPaid = false, _isBanked = false, _isEnding = false;
 };
 
 }  // namespace gearlock

@@ -546,6 +546,29 @@ TEST(SharedJourneyTest, AGuestLearnsWhatAQuestAsksAndGivesAndIsGivenNothing) {
   EXPECT_FALSE(room.On(1, owns));
 }
 
+TEST(SharedJourneyTest, AHostPaysItsGuestsOnceARunAndNoMoreThanARunCanBring) {
+  TestRoom room;
+  room.AddGames(2, [] { SceneManager::Current().LoadText(R"([ { "template": "Treasure/Treasure" } ])"); });
+  room.Join();
+  room.On(0, [&] { room.Runner(0).Spawn(AssetStore::Load<SceneObject>("Network/WorldMapRelay")); });
+  room.StepSeconds(0.5f);
+  const auto bankAfter = [&](std::initializer_list<std::pair<int, int>> payments) {
+    room.On(1, [] {
+      MoneyRegulator().SetStockMoney(100);
+      RaiseChannel("Main Menu/Trigger_MainMenu_Enter");
+    });
+    for (const auto& [money, bonus] : payments)
+      room.On(0, [&] { WorldMapTankBehaviorRPC::OnHost()->RPC_SetGameFinishedReward(money, bonus); });
+    room.StepSeconds(0.5f);
+    return room.On(1, [] { return MoneyRegulator().GetStockedMoney(); });
+  };
+  EXPECT_EQ(bankAfter({{800, 200}}), 1100);
+  EXPECT_EQ(bankAfter({{800, 200}, {800, 200}}), 1100);
+  EXPECT_EQ(bankAfter({{-500, 0}}), 100);
+  constexpr int kMost = std::numeric_limits<int>::max();
+  EXPECT_LT(bankAfter({{kMost, kMost}}), 5000);
+}
+
 TEST(SharedJourneyTest, AGuestWhoseHostHasLeftPaysItselfNothing) {
   TestRoom room;
   room.AddGames(2);
