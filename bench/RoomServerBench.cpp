@@ -180,6 +180,8 @@ void WaitForTheRelay(benchmark::State& state) {
       const Clock::time_point sent = Clock::now();
       guest.Send(datagram);
       if (host.Receive(datagram, 1000) > 0) delays.push_back(SecondsSince(sent) * 1000);
+      host.Send(BytesOf(Carry{.link = 2}));  // nobody gets much who never answers
+      guest.Receive(datagram);
       std::this_thread::sleep_for(std::chrono::milliseconds(1));
     }
     others.join();

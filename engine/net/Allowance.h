@@ -3,24 +3,43 @@
 
 namespace engine {
 
+/// How much grows back each second, and how much there can be.
+struct Limit {
+  double rate, most;
+};
+
+/// What somebody has used of something that grows back with time. Where many have the same limit, this is all that is
+/// kept of each.
+class Usage {
+ public:
+  constexpr double Left(const Limit& limit, double now) const {
+    return limit.most - std::max(0.0, _wholeAt - now) * limit.rate;
+  }
+  constexpr bool IsNone(double now) const { return _wholeAt <= now; }
+  /// False when there was not so much left. A negative amount is given back.
+  constexpr bool Take(double amount, const Limit& limit, double now) {
+    _wholeAt = std::max(_wholeAt, now) + amount / limit.rate;
+    return Left(limit, now) >= 0;
+  }
+
+ private:
+  double _wholeAt = 0;
+};
+
 /// What somebody may still use of something that grows back with time.
 class Allowance {
  public:
   /// It starts full. `rate` grows back each second, up to `most`.
-  constexpr Allowance(double rate, double most) : _rate(rate), _most(most), _left(most) {}
+  constexpr Allowance(double rate, double most) : _limit{rate, most} {}
 
-  double Left(double now) const { return std::min(_most, _left + (now - _countedAt) * _rate); }
-  bool IsFull(double now) const { return Left(now) >= _most; }
+  double Left(double now) const { return _usage.Left(_limit, now); }
+  bool IsFull(double now) const { return _usage.IsNone(now); }
   /// False when it is used up.
-  bool Take(double amount, double now) {
-    _left = Left(now) - amount;
-    _countedAt = now;
-    return _left >= 0;
-  }
+  bool Take(double amount, double now) { return _usage.Take(amount, _limit, now); }
 
  private:
-  double _rate, _most, _left;
-  double _countedAt = 0;
+  Limit _limit;
+  Usage _usage;
 };
 
 }  // namespace engine

@@ -44,9 +44,6 @@ class Discovery {
   virtual bool IsReachable() const { return true; }
 };
 
-/// Sessions on this machine and its local network.
-std::unique_ptr<Discovery> MakeLocalDiscovery();
-
 using Nonce = std::array<uint64_t, 2>;
 Nonce MakeNonce();
 /// Shows to somebody who knows a session's name that one knows it too, without saying it. Never 0.

@@ -1,6 +1,6 @@
 #include "engine/net/NetworkRunner.h"
 
-#include "engine/net/EnetTransport.h"
+#include "engine/net/OnlineRooms.h"
 #include "engine/net/Placing.h"
 #include "engine/net/SessionCore.h"
 #include "engine/object/Describe.h"
@@ -68,7 +68,7 @@ ENGINE_SYSTEM_NODE(NetworkSystem, 10)
 SessionCore* RunningSession() { return NetworkSystem::Current().Running(); }
 
 NetworkServices& NetworkServices::Current() {
-  static GameLocal<NetworkServices> services(NetworkServices{[] { return MakeEnetTransport(); }, MakeLocalDiscovery});
+  static GameLocal<NetworkServices> services(OnlineRooms({}));
   return services;
 }
 

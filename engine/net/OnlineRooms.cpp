@@ -2,97 +2,109 @@
 
 #include "engine/net/BootClock.h"
 #include "engine/net/Discovery.h"
-#include "engine/net/EnetTransport.h"
-#include "engine/net/rooms/RoomLine.h"
-#include "engine/net/rooms/UdpSocket.h"
+#include "engine/net/Transport.h"
+#include "engine/net/rooms/LocalLine.h"
 
 namespace engine {
 namespace {
 
+using rooms::LocalLine;
 using rooms::RoomLine;
 constexpr int kMostAtOnce = 1000;   // datagrams; a flood must not stop the game
 constexpr double kLongestWait = 2;  // seconds for which a host's room waits for a server
 
-/// One session's line to the servers. Its transport and its discovery share it.
+/// One session's lines: on the local network, and to the room servers if any are known. Its transport and its discovery
+/// share them.
 class Uplink {
  public:
   explicit Uplink(const std::vector<std::string>& servers) {
     for (const std::string& server : servers) _sought.push_back(rooms::LookUp(server));
+    if (!servers.empty()) _socket.emplace();
   }
 
   ~Uplink() {
-    if (_line) _line->Leave();
+    if (_far) _far->Leave();
   }
-
-  RoomLine* Line() { return _line ? &*_line : nullptr; }
 
   void Open(bool isHost, const std::string& code, uint64_t build) {
-    if (_line) return;
+    if (_near) return;
     _openedAt = SecondsSinceBoot();
-    _line.emplace(isHost, code, build,
-                  [this](const rooms::Address& to, std::span<const uint8_t> bytes) { _socket.Send(to, bytes); });
+    _near.emplace(isHost, code, build);
+    if (_socket)
+      _far.emplace(isHost, code, build,
+                   [this](const rooms::Address& to, std::span<const uint8_t> bytes) { _socket->Send(to, bytes); });
   }
+
+  LocalLine* Near() { return _near ? &*_near : nullptr; }
+  RoomLine* Far() { return _far ? &*_far : nullptr; }
+  RoomLine& LineOf(LinkId link) { return IsFar(link) ? *_far : _near->Line(); }
+  static bool IsFar(LinkId link) { return link >= RoomLine::FirstLink; }
 
   void Work() {
-    if (!_line) return;
+    const double now = SecondsSinceBoot();
+    if (_near) _near->Work(now);
+    if (!_far) return;
     std::erase_if(_sought, [&](auto& server) {
       if (server.wait_for(std::chrono::seconds(0)) != std::future_status::ready) return false;
-      for (const rooms::Address& address : server.get()) _line->AddServer(address);
+      for (const rooms::Address& address : server.get()) _far->AddServer(address);
       return true;
     });
-    const double now = SecondsSinceBoot();
     for (int i = 0; i < kMostAtOnce; i++) {
       rooms::Address from;
-      const std::span<const uint8_t> datagram = _socket.Receive(from);
+      const std::span<const uint8_t> datagram = _socket->Receive(from);
       if (datagram.empty()) break;
-      _line->Receive(now, from, datagram);
+      _far->Receive(now, from, datagram);
     }
-    _line->Tick(now);
+    _far->Tick(now);
   }
 
-  bool IsWaiting() const { return _line && !_line->HasServer() && SecondsSinceBoot() - _openedAt < kLongestWait; }
+  bool Poll(TransportEvent& event) { return (_near && _near->Line().Poll(event)) || (_far && _far->Poll(event)); }
+  bool IsReachable() const { return !_far || _far->HasServer(); }
+  bool IsWaiting() const { return !IsReachable() && SecondsSinceBoot() - _openedAt < kLongestWait; }
 
  private:
-  rooms::UdpSocket _socket;
+  std::optional<rooms::UdpSocket> _socket;  // for the servers
   std::vector<std::future<std::vector<rooms::Address>>> _sought;
   double _openedAt = 0;
-  std::optional<RoomLine> _line;
+  std::optional<LocalLine> _near;
+  std::optional<RoomLine> _far;
 };
 
 class OnlineTransport : public Transport {
  public:
   explicit OnlineTransport(std::shared_ptr<Uplink> uplink) : _uplink(std::move(uplink)) {}
 
-  bool Listen(int links) override { return _local->Listen(links); }
+  /// The discovery opens the lines: it is told the code.
+  bool Listen(int) override { return true; }
   bool IsReady() const override { return !_uplink->IsWaiting(); }
-  std::string Address() const override { return _local->Address(); }
+  std::string Address() const override { return ""; }
 
   LinkId Connect(const std::string& address) override {
-    RoomLine* line = _uplink->Line();
-    const LinkId link = line ? line->Connect(address) : 0;
-    return link != 0 ? link : _local->Connect(address);
+    if (!_uplink->Near()) return 0;
+    if (const LinkId link = _uplink->Near()->Line().Connect(address)) {
+      if (_uplink->Far()) _uplink->Far()->Rest(true);
+      return link;
+    }
+    const LinkId link = _uplink->Far() ? _uplink->Far()->Connect(address) : 0;
+    if (link != 0) _uplink->Near()->Line().Rest(true);
+    return link;
   }
-  uint64_t Origin(LinkId link) const override {
-    return IsFar(link) ? _uplink->Line()->Origin(link) : _local->Origin(link);
+  uint64_t Origin(LinkId link) const override { return _uplink->LineOf(link).Origin(link); }
+  bool IsFar(LinkId link) const override { return Uplink::IsFar(link); }
+  void Send(LinkId link, std::span<const uint8_t> datagram) override { _uplink->LineOf(link).Send(link, datagram); }
+  void Close(LinkId link) override {
+    _uplink->LineOf(link).Close(link);
+    _uplink->Near()->Line().Rest(false);
+    if (_uplink->Far()) _uplink->Far()->Rest(false);
   }
-  bool IsFar(LinkId link) const override { return link >= RoomLine::FirstLink; }
-  void Send(LinkId link, std::span<const uint8_t> datagram) override {
-    IsFar(link) ? _uplink->Line()->Send(link, datagram) : _local->Send(link, datagram);
-  }
-  void Close(LinkId link) override { IsFar(link) ? _uplink->Line()->Close(link) : _local->Close(link); }
   bool Poll(TransportEvent& event) override {
-    if (_local->Poll(event)) return true;
-    RoomLine* line = _uplink->Line();
-    if (!line) return false;
-    if (line->Poll(event)) return true;
+    if (_uplink->Poll(event)) return true;
     _uplink->Work();
-    return line->Poll(event);
+    return _uplink->Poll(event);
   }
-  void Flush() override { _local->Flush(); }
 
  private:
   std::shared_ptr<Uplink> _uplink;
-  std::unique_ptr<Transport> _local = MakeEnetTransport();
 };
 
 class OnlineDiscovery : public Discovery {
@@ -100,26 +112,26 @@ class OnlineDiscovery : public Discovery {
   explicit OnlineDiscovery(std::shared_ptr<Uplink> uplink) : _uplink(std::move(uplink)) {}
 
   void Offer(const SessionOffer& offer) override {
-    _local->Offer(offer);
     _uplink->Open(true, offer.isVisible ? "" : offer.name, offer.build);
-    _uplink->Line()->Offer(offer.isOpen, offer.isFull);
+    _uplink->Near()->Line().Offer(offer.isOpen, offer.isFull);
+    if (_uplink->Far()) _uplink->Far()->Offer(offer.isOpen, offer.isFull);
   }
   void Ask(const SessionWanted& wanted) override {
-    _local->Ask(wanted);
     _uplink->Open(false, wanted.name, wanted.build);
+    _uplink->Near()->Ask();
   }
   std::vector<SessionFound> Poll() override {
-    std::vector<SessionFound> found = _local->Poll();
     _uplink->Work();
-    if (RoomLine* line = _uplink->Line())
-      for (SessionFound& far : line->TakeFound()) found.push_back(std::move(far));
+    std::vector<SessionFound> found;
+    if (_uplink->Near()) found = _uplink->Near()->Line().TakeFound();
+    if (_uplink->Far())
+      for (SessionFound& far : _uplink->Far()->TakeFound()) found.push_back(std::move(far));
     return found;
   }
-  bool IsReachable() const override { return _uplink->Line() && _uplink->Line()->HasServer(); }
+  bool IsReachable() const override { return _uplink->IsReachable(); }
 
  private:
   std::shared_ptr<Uplink> _uplink;
-  std::unique_ptr<Discovery> _local = MakeLocalDiscovery();
 };
 
 }  // namespace
@@ -127,13 +139,14 @@ class OnlineDiscovery : public Discovery {
 NetworkServices OnlineRooms(std::vector<std::string> servers) {
   // A session makes its transport first, then its discovery.
   const auto latest = std::make_shared<std::shared_ptr<Uplink>>();
+  const bool hasServers = !servers.empty();
   return {.makeTransport =
               [latest, servers = std::move(servers)] {
                 *latest = std::make_shared<Uplink>(servers);
                 return std::make_unique<OnlineTransport>(*latest);
               },
           .makeDiscovery = [latest] { return std::make_unique<OnlineDiscovery>(std::exchange(*latest, nullptr)); },
-          .hasServers = true};
+          .hasServers = hasServers};
 }
 
 }  // namespace engine

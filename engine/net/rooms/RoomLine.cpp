@@ -11,9 +11,13 @@ constexpr double kLongestPause = 1;     // for the server, of those who don't ne
 constexpr double kPathLimit = 0.75;     // without a sign of life the direct path counts as lost
 constexpr double kGreetingLimit = 8;    // for a guest to begin to play
 constexpr double kLongestAbsence = 59;  // after which the others have given this device up
-constexpr size_t kMostDoors = 16;
-constexpr size_t kDoorsAtRandom = 2;  // at once: a household may open only so many
-constexpr double kDoorLimit = 1.4;    // seconds, then the next is tried
+constexpr size_t kMostDoors = 64;
+constexpr size_t kDoorsAtRandom = 12;             // at once
+constexpr double kDoorLimit = 1.4;                // seconds, then the next is tried
+constexpr double kWalkInterval = 0.5;             // between two walks along a server's list
+constexpr uint64_t kPublicHere = 1;               // the list of all public rooms on the local network
+constexpr double kGreetings = 60, kGuesses = 24;  // at once: of all, and of a household, which may be a school
+constexpr size_t kHouseholds = 4096;
 
 // What is sealed begins with these, and is a ping or a datagram of the game.
 enum Flag : uint8_t { IsPing = 1, HeardDirectly = 2, IsOpen = 4, IsFull = 8, IsPlaying = 16, IsLast = 32 };
@@ -28,8 +32,19 @@ struct Ping {
 
 }  // namespace
 
-RoomLine::RoomLine(bool isHost, std::string code, uint64_t build, Post post)
-    : _isHost(isHost), _code(std::move(code)), _build(build), _post(std::move(post)) {}
+RoomLine::RoomLine(bool isHost, std::string code, uint64_t build, Post post, bool isLocal)
+    : _isHost(isHost),
+      _code(std::move(code)),
+      _build(build),
+      _post(std::move(post)),
+      _isLocal(isLocal),
+      _greetings(10, kGreetings),
+      _lastLink(isLocal ? 0 : FirstLink) {}
+
+void RoomLine::Rest(bool isResting) {
+  for (auto link = _links.begin(); isResting && link != _links.end();) link = Remove(link);
+  _hasChosen = isResting;
+}
 
 void RoomLine::Leave() {
   if (_home) Ask(_servers[*_home], Action::Leave, _own, _room);
@@ -101,7 +116,7 @@ void RoomLine::Register(Server& server) {
 
 void RoomLine::Ask(const Server& server, Action action, uint64_t link, uint64_t room, uint8_t index) const {
   const bool isHidden = _isHost && _code.empty() && (!_isOpen || _isFull);  // friends are told why, strangers pass by
-  const uint64_t list = _code.empty() ? _build : ListOf(_code);
+  const uint64_t list = !_code.empty() ? ListOf(_code) : _isLocal ? kPublicHere : _build;
   _post(server.address, BytesOf(Request{.action = action,
                                         .index = index,
                                         .pass = server.pass,
@@ -146,7 +161,9 @@ void RoomLine::ReadReply(size_t number, const Request& reply) {
     _home = _isListed ? std::optional(number) : std::nullopt;
   } else if (reply.action == Action::Find && reply.link == _own && !_hasChosen && isDone) {
     Enter(number, reply.room);
-    if (reply.index + 1 < reply.count) Ask(server, Action::Find, _own, 0, reply.index + 1);
+    if (reply.index > 0 || _now - server.walkedAt < kWalkInterval) return;
+    server.walkedAt = _now;
+    for (uint8_t index = 1; index < reply.count; ++index) Ask(server, Action::Find, _own, 0, index);
   } else if (const auto link = Find(ShortOf(reply.link)); reply.action == Action::Join && link != _links.end()) {
     link->second.isSeated = isDone;
     if (!isDone && _code.empty() && !link->second.isPlaying) Remove(link);  // another room will do
@@ -155,8 +172,13 @@ void RoomLine::ReadReply(size_t number, const Request& reply) {
 
 /// Goes to a room's door. Several may share a list, and a false host behind one can test a guess of the code.
 void RoomLine::Enter(size_t server, uint64_t room) {
-  const bool isEnough = _code.empty() ? _links.size() >= kDoorsAtRandom : _entered.size() >= kMostDoors;
-  if (!isEnough && _entered.insert(room).second) Join(Add(MakeNumber(), room, server)->second);
+  size_t& doors = _servers[server].doors;
+  const bool isEnough = _isLocal        ? doors > 0  // a host serves its own room alone
+                        : _code.empty() ? _links.size() >= kDoorsAtRandom
+                                        : doors >= kMostDoors;
+  if (isEnough || !_entered.emplace(server, room).second) return;
+  ++doors;
+  Join(Add(MakeNumber(), room, server)->second);
 }
 
 // The links.
@@ -169,7 +191,9 @@ void RoomLine::Join(Link& link) {
 void RoomLine::Tend(Link& link) {
   if (!_isHost && _now - link.joinedAt >= (link.isSeated ? kRefreshInterval : kAskInterval)) Join(link);
   const Address& server = _servers[link.server].address;
-  if (link.seal && _now - link.saidAt >= (IsDirect(link) ? kLongestPause : kPingInterval)) {
+  // Strangers hear one sealed word: friends can read it, and lose no time.
+  const bool isSilent = IsStranger(link) && link.saidAt >= link.begunAt;
+  if (link.seal && !isSilent && _now - link.saidAt >= (IsDirect(link) ? kLongestPause : kPingInterval)) {
     link.saidAt = _now;
     SendPing(link, server);
   } else if (!link.seal && link.isSeated && _now - link.saidAt >= kAskInterval) {
@@ -186,8 +210,7 @@ void RoomLine::Tend(Link& link) {
 void RoomLine::Greet(size_t server, const Share& share) {
   auto found = Find(ShortOf(share.link));
   if (_isHost && found == _links.end()) {
-    if (_greetings.Left(_now) < 1) return;  // each greeting may be a guess of the code
-    _greetings.Take(1, _now);
+    if (!MayGreet(share.household)) return;
     found = Add(share.link, _room, server);
     found->second.household = share.household;
   }
@@ -202,6 +225,15 @@ void RoomLine::Greet(size_t server, const Share& share) {
     _post(_servers[server].address, BytesOf(Share{.link = link.number, .share = link.agreement->Share()}));
 }
 
+/// A few households can't keep others out by guessing codes: who has guessed least comes first.
+bool RoomLine::MayGreet(uint64_t household) {
+  if (_households.size() >= kHouseholds) _households.clear();  // the limit for all holds still
+  Allowance& guesses = _households.try_emplace(household, 0.25, kGuesses).first->second;
+  const double missing = 1 - guesses.Left(_now) / kGuesses;
+  if (guesses.Left(_now) < 1 || _greetings.Left(_now) < 1 + missing * kGreetings) return false;
+  return guesses.Take(1, _now) && _greetings.Take(1, _now);
+}
+
 void RoomLine::ReadSealed(const Address& from, bool isDirect, std::span<const uint8_t> datagram) {
   Carry head;
   if (datagram.size() <= sizeof head || datagram[0] != static_cast<uint8_t>(head.kind)) return;
@@ -210,6 +242,10 @@ void RoomLine::ReadSealed(const Address& from, bool isDirect, std::span<const ui
   if (found == _links.end() || !found->second.seal) return;
   auto& [id, link] = *found;
   if (!link.seal->Open(datagram.subspan(sizeof head), _text) || _text.empty()) return;
+  if (IsStranger(link)) {
+    _greetings.Take(-1, _now);
+    if (const auto own = _households.find(link.household); own != _households.end()) own->second.Take(-1, _now);
+  }
   link.heardAt = _now;
   if (isDirect && !_code.empty()) {
     if (std::exchange(link.direct, from) != from) {
@@ -286,7 +322,10 @@ LinkId RoomLine::Connect(const std::string& address) {
   if (chosen == _links.end()) return 0;
   const LinkId id = chosen->first;
   _hasChosen = true;
-  if (_code.empty()) _entered = {chosen->second.room};  // should it come to nothing, the others are tried again
+  if (_code.empty()) {  // should it come to nothing, the others are tried again
+    _entered = {{chosen->second.server, chosen->second.room}};
+    for (Server& server : _servers) server.doors = 0;
+  }
   for (auto link = _links.begin(); link != _links.end();) link = link == chosen ? std::next(link) : Remove(link);
   Begin(id, chosen->second);
   chosen->second.saidAt = -1e9;

@@ -21,11 +21,16 @@ class RoomLine {
   using Post = std::function<void(const Address& to, std::span<const uint8_t> datagram)>;
   static constexpr LinkId FirstLink = 0x80000000;  // lower numbers are another transport's
 
-  /// Without a code the room is public, or any public one of this build is looked for.
-  RoomLine(bool isHost, std::string code, uint64_t build, Post post);
+  /// Without a code the room is public, or any public one of this build is looked for. On the local network the numbers
+  /// of links are lower, and people hear of public rooms of other builds too.
+  RoomLine(bool isHost, std::string code, uint64_t build, Post post, bool isLocal = false);
 
   /// A host takes the server that answers first; who looks for a room asks all of them.
   void AddServer(const Address& server) { _servers.push_back({.address = server}); }
+  /// Asks for rooms where there may be a server. Add it when it answers.
+  void AskAt(const Address& place) const { Ask({.address = place}, Action::Find, _own, 0); }
+  /// The game has found its room on another line, or gives it up again.
+  void Rest(bool isResting);
   void Receive(double now, const Address& from, std::span<const uint8_t> datagram);
   /// Sends what is due. Called every frame.
   void Tick(double now);
@@ -53,8 +58,10 @@ class RoomLine {
     Address self;  // this device, as the server sees it
     uint64_t pass = 0;
     double renewedAt = -1e9, askedAt = -1e9;
-    int unanswered = 0;     // questions
-    bool isSeated = false;  // it knows the host's room as it is now
+    double walkedAt = -1e9;  // along its whole list
+    size_t doors = 0;        // of rooms there, at which it has been
+    int unanswered = 0;      // questions
+    bool isSeated = false;   // it knows the host's room as it is now
     bool isFull = false;
   };
   struct Link {
@@ -86,6 +93,8 @@ class RoomLine {
   void Enter(size_t server, uint64_t room);
 
   bool IsOver(const Link& link) const;
+  bool IsStranger(const Link& link) const { return _isHost && link.heardAt < link.begunAt; }
+  bool MayGreet(uint64_t household);
   void Join(Link& link);
   void Tend(Link& link);
   void Greet(size_t server, const Share& share);
@@ -107,18 +116,22 @@ class RoomLine {
   const std::string _code;
   const uint64_t _build;
   const Post _post;
+  const bool _isLocal;
   const uint64_t _own = MakeNumber(), _room = RoomOf(_own);
 
   double _now = 0;
   std::vector<Server> _servers;
   std::optional<size_t> _home;  // the server that has the host's room
   bool _isListed = false, _isOpen = true, _isFull = false;
-  Allowance _greetings{5, 15};
+  // Each greeting may be a guess of the code. Right ones cost nothing in the end.
+  Allowance _greetings;
+  std::map<uint64_t, Allowance> _households;
 
   Links _links;
-  LinkId _lastLink = FirstLink;
-  std::set<uint64_t> _entered;  // rooms that it has greeted
-  bool _hasChosen = false;      // who looked for a room plays in one
+  LinkId _lastLink;
+  // Servers with rooms that it has greeted there. A false server may claim to have another's room.
+  std::set<std::pair<size_t, uint64_t>> _entered;
+  bool _hasChosen = false;  // who looked for a room plays in one
   std::vector<SessionFound> _found;
   std::deque<TransportEvent> _events;
   std::vector<uint8_t> _text, _datagram;

@@ -12,26 +12,25 @@
 namespace engine::rooms {
 namespace {
 
-constexpr double kPassLife = 60;  // seconds; a pass also holds while the next is given out
-constexpr double kSilence = 30;   // seconds until a room or seat is forgotten
-constexpr double kRefusal = 3.5;  // seconds for which a machine has to refuse
-constexpr size_t kSeats = 100;    // of a room: a few households must not keep friends out
-constexpr int kSeatsOfHousehold = 6;
-constexpr uint8_t kFound = 16;         // rooms of one list that can be found
+constexpr double kPassLife = 60;                 // seconds; a pass also holds while the next is given out
+constexpr double kSilence = 30;                  // seconds until a room or seat is forgotten
+constexpr double kRefusal = 3.5;                 // seconds for which a machine has to refuse
+constexpr double kPatience = 10;                 // seconds until a seat is forgotten that the host ignores
+constexpr double kPause = 1.5, kHostsPause = 6;  // seconds; players say something more often, hosts without guests too
+constexpr double kWelcome = 3;                   // seconds; hosts say something to their guests more often
+constexpr size_t kSeats = 100;                   // of a room
+constexpr size_t kSeatsOfHousehold = 8;
+constexpr size_t kFound = 64;          // rooms that are drawn from a list
 constexpr size_t kRooms = 10'000;      // far more than a machine can carry
 constexpr int kRoomsOfHousehold = 50;  // a provider may put many behind one address
 constexpr size_t kHeaders = 48;        // bytes that IPv6 and UDP add to a datagram
 constexpr double kBusy = 0.8;          // share of all traffic, carried for players, that leaves no room for new rooms
-constexpr int kBeginnings = 60;        // new rooms and seats of a household at once; one grows back each second
+constexpr double kShare = 1 / 16.0;    // of all traffic: what a household can always have carried
+constexpr Limit kBeginnings{5, 600};   // new rooms and seats of a household
+// Bytes that a guest may send to a host who doesn't answer. Each answer allows him more.
+constexpr Limit kTrafficToHost{700, 30'000};
+constexpr double kAtOnce = 500, kAnswerWorth = 2000;
 constexpr size_t kHouseholds = 65'536;
-
-/// An IPv4 address, or the part of an IPv6 address that a household shares.
-std::array<uint8_t, 16> HouseholdOf(const Address& address) {
-  std::array<uint8_t, 16> household = address.host;
-  const bool isOld = std::all_of(household.begin(), household.begin() + 10, [](uint8_t byte) { return byte == 0; });
-  if (!isOld) std::fill(household.begin() + 7, household.end(), 0);
-  return household;
-}
 
 /// None for datagrams that are not for the other side.
 std::optional<ShortLink> LinkOfCarried(std::span<const uint8_t> datagram) {
@@ -44,8 +43,12 @@ std::optional<ShortLink> LinkOfCarried(std::span<const uint8_t> datagram) {
 
 }  // namespace
 
-RoomServer::RoomServer(Sender send, double traffic)
-    : _send(std::move(send)), _mostTraffic(traffic), _traffic(traffic, traffic) {
+RoomServer::RoomServer(Sender send, double traffic, double guestTraffic)
+    : _send(std::move(send)),
+      _mostTraffic(traffic),
+      _guestTraffic{guestTraffic, 5 * guestTraffic},
+      _householdTraffic{traffic * kShare, traffic * kShare},
+      _traffic(traffic, traffic) {
   if (sodium_init() < 0) throw std::runtime_error("No source of random numbers");
   crypto_shorthash_keygen(_secret.data());
 }
@@ -71,7 +74,7 @@ void RoomServer::Answer(double now, const Address& from, const Request& question
       reply.count = Host(now, from, question.link, question.list);
       break;
     case Action::Find: {
-      const auto [count, room] = Find(question.list, question.index);
+      const auto [count, room] = Find(question, now);
       reply.count = count;
       reply.room = room;
       break;
@@ -80,7 +83,7 @@ void RoomServer::Answer(double now, const Address& from, const Request& question
       reply.count = Join(now, from, question.link, question.room);
       break;
     case Action::Leave:
-      Leave(question.link);
+      Leave(from, question.link);
       break;
   }
   Send(now, from, BytesOf(reply), _mostTraffic / 2);
@@ -90,25 +93,36 @@ void RoomServer::Answer(double now, const Address& from, const Request& question
 bool RoomServer::Host(double now, const Address& from, uint64_t link, uint64_t list) {
   const uint64_t number = RoomOf(link);
   if (!_rooms.contains(number)) {
-    if (_isBusy || _rooms.size() >= kRooms || !MayBegin(from)) return false;
+    if (_isBusy || _rooms.size() >= kRooms || !MayBegin(now, from)) return false;
     const auto household = HouseholdOf(from);
     const auto neighbours =
         std::ranges::count_if(_rooms, [&](const auto& room) { return room.second.household == household; });
     if (neighbours >= kRoomsOfHousehold) return false;
-    _rooms[number] = {.household = household, .neighbours = static_cast<uint64_t>(neighbours)};
+    _rooms[number] = {.household = household, .isFirst = neighbours == 0};
   }
   Room& room = _rooms[number];
+  const bool isTalking =
+      std::ranges::any_of(room.seats, [&](const Seat* seat) { return now - seat->welcomedAt <= kWelcome; });
+  if (!MayMove(room.host, from, isTalking ? kPause : kHostsPause, now)) return false;
   room.host = {.address = from, .heardAt = now};
   PutOnList(number, room, list);
   return true;
 }
 
-std::pair<uint8_t, uint64_t> RoomServer::Find(uint64_t list, uint8_t index) const {
-  uint8_t count = 0;
-  uint64_t room = 0;
-  for (auto at = _lists.lower_bound({list}); at != _lists.end() && at->first[0] == list && count < kFound; ++at)
-    if (count++ == index) room = at->second;
-  return {count, room};
+/// Each asker meets them in another order, and in another one each second: no room can stand before others.
+std::pair<uint8_t, uint64_t> RoomServer::Find(const Request& question, double now) const {
+  const auto found = _lists.find(question.list);
+  if (found == _lists.end()) return {0, 0};
+  const auto& [rooms, firsts] = found->second;
+  const size_t count = std::min(rooms.size(), kFound), index = question.index;
+  if (index >= count) return {count, 0};
+  const std::array<uint64_t, 2> text{question.link, static_cast<uint64_t>(now)};
+  uint64_t start;
+  crypto_shorthash(reinterpret_cast<uint8_t*>(&start), reinterpret_cast<const uint8_t*>(text.data()), sizeof text,
+                   _secret.data());
+  start %= kRooms;
+  return {count, index < firsts ? rooms[(start + index) % firsts]
+                                : rooms[firsts + (start + index - firsts) % (rooms.size() - firsts)]};
 }
 
 /// Guests repeat it too. One whose address has changed keeps his seat by his link.
@@ -118,26 +132,52 @@ bool RoomServer::Join(double now, const Address& from, uint64_t link, uint64_t n
   Room& room = found->second;
   auto seat = _seats.find(ShortOf(link));
   if (seat == _seats.end()) {
-    auto isNeighbour = [household = HouseholdOf(from)](const Seat* other) {
-      return HouseholdOf(other->guest.address) == household;
-    };
-    if (room.seats.size() >= kSeats ||
-        std::count_if(room.seats.begin(), room.seats.end(), isNeighbour) >= kSeatsOfHousehold || !MayBegin(from))
-      return false;
-    seat = _seats.try_emplace(ShortOf(link), Seat{.link = link, .room = room}).first;
+    if (!MayBegin(now, from) || !MakePlaceFor(room, from, now)) return false;
+    seat = _seats.try_emplace(ShortOf(link), Seat{.link = link, .room = room, .answeredAt = now}).first;
+    seat->second.toHost.Take(kTrafficToHost.most - kAtOnce, kTrafficToHost, now);
     room.seats.push_back(&seat->second);
   }
   if (seat->second.link != link || &seat->second.room != &room) return false;
+  if (!MayMove(seat->second.guest, from, kPause, now)) return false;
   seat->second.guest = {.address = from, .heardAt = now};
   return true;
 }
 
+/// Whoever listens on the way knows the numbers of links too, but can't take over from one who is still there.
+bool RoomServer::MayMove(const Player& player, const Address& to, double pause, double now) {
+  return player.address == to || now - player.heardAt > pause;
+}
+
+/// Strangers can take all seats, but not keep them: whoever comes next gets the oldest one, of those that the host
+/// doesn't talk to, from the household that has most.
+bool RoomServer::MakePlaceFor(Room& room, const Address& newcomer, double now) {
+  const HouseholdNumber own = HouseholdOf(newcomer);
+  std::map<HouseholdNumber, std::vector<const Seat*>> strangers;
+  size_t neighbours = 0;
+  for (const Seat* seat : room.seats) {
+    const HouseholdNumber household = HouseholdOf(seat->guest.address);
+    neighbours += household == own;
+    if (now - seat->welcomedAt > kWelcome) strangers[household].push_back(seat);
+  }
+  const bool isHouseFull = neighbours >= kSeatsOfHousehold;
+  if (!isHouseFull && room.seats.size() < kSeats) return true;
+  const auto most = isHouseFull
+                        ? strangers.find(own)
+                        : std::ranges::max_element(strangers, {}, [](const auto& each) { return each.second.size(); });
+  if (most == strangers.end()) return false;
+  const Seat* oldest = most->second.front();
+  std::erase(room.seats, oldest);
+  _seats.erase(ShortOf(oldest->link));
+  return true;
+}
+
 /// The next `ForgetTheSilent` does the rest.
-void RoomServer::Leave(uint64_t link) {
+void RoomServer::Leave(const Address& from, uint64_t link) {
   const auto seat = _seats.find(ShortOf(link));
-  if (seat != _seats.end() && seat->second.link == link) seat->second.guest.heardAt = -kNever;
+  if (seat != _seats.end() && seat->second.link == link && seat->second.guest.address == from)
+    seat->second.guest.heardAt = -kNever;
   const auto room = _rooms.find(RoomOf(link));
-  if (room == _rooms.end()) return;
+  if (room == _rooms.end() || room->second.host.address != from) return;
   PutOnList(room->first, room->second, 0);
   room->second.host.heardAt = -kNever;
 }
@@ -160,26 +200,44 @@ void RoomServer::Carry(double now, const Address& from, ShortLink link, std::spa
   sender.refusedAt = kNever;
   if (now - receiver.refusedAt >= kRefusal) return Send(now, from, BytesOf(Gone{.link = link}), 0);
   const auto size = static_cast<double>(datagram.size() + kHeaders);
-  const double left = seat->second.traffic.Left(now);
-  if (left < size) {
+  const double left = seat->second.traffic.Left(_guestTraffic, now);
+  if (left < size || (isFromGuest && seat->second.toHost.Left(kTrafficToHost, now) < size)) {
     ++_figures.dropped;
     return;
   }
-  seat->second.traffic.Take(size, now);
-  const bool isGame = left > 4 * kGuestTraffic;  // others may fill the line, but nobody waits for them
-  if (isGame) _toCarry += size;
-  Share share;
-  if (isFromGuest && Read(datagram, share)) {
-    share.household = NumberFor(HouseholdOf(from));
-    datagram = BytesOf(share);
+  seat->second.traffic.Take(size, _guestTraffic, now);
+  if (isFromHost) {
+    seat->second.answeredAt = now;
+    if (datagram[0] == static_cast<uint8_t>(Kind::Carry)) {
+      seat->second.welcomedAt = now;
+      seat->second.toHost.Take(-kAnswerWorth, kTrafficToHost, now);
+    }
+  } else {
+    seat->second.toHost.Take(size, kTrafficToHost, now);
+  }
+  // Others may fill the line, but nobody waits for them.
+  const HouseholdNumber household = HouseholdOf(from);
+  Usage& share = _households[household].traffic;
+  const bool isGame = left > _guestTraffic.most - _guestTraffic.rate && share.Left(_householdTraffic, now) >= size;
+  if (isGame) {
+    share.Take(size, _householdTraffic, now);
+    _toCarry += size;
+  }
+  Share key;
+  if (isFromGuest && Read(datagram, key)) {
+    key.household = household;
+    datagram = BytesOf(key);
   }
   Send(now, receiver.address, datagram, isGame ? 0 : _mostTraffic * 3 / 4);
 }
 
-/// By it a host tells strangers apart without learning where they are.
-uint64_t RoomServer::NumberFor(const std::array<uint8_t, 16>& household) const {
-  uint64_t number;
-  crypto_shorthash(reinterpret_cast<uint8_t*>(&number), household.data(), household.size(), _secret.data());
+/// An IPv4 address, or the part of an IPv6 address that a household shares; a provider may give it a whole /48.
+RoomServer::HouseholdNumber RoomServer::HouseholdOf(const Address& address) const {
+  std::array<uint8_t, 16> shared = address.host;
+  const bool isOld = std::all_of(shared.begin(), shared.begin() + 10, [](uint8_t byte) { return byte == 0; });
+  if (!isOld) std::fill(shared.begin() + 6, shared.end(), 0);
+  HouseholdNumber number;
+  crypto_shorthash(reinterpret_cast<uint8_t*>(&number), shared.data(), shared.size(), _secret.data());
   return number;
 }
 
@@ -195,17 +253,19 @@ void RoomServer::ForgetTheSilent(double now) {
   auto isSilent = [&](const Player& player) { return now - player.heardAt > kSilence; };
   std::erase_if(_seats, [&](const auto& each) {
     const Seat& seat = each.second;
-    const bool isOver = isSilent(seat.guest) || isSilent(seat.room.host);
+    const bool isOver = isSilent(seat.guest) || isSilent(seat.room.host) || now - seat.answeredAt > kPatience;
     if (isOver) std::erase(seat.room.seats, &seat);
     return isOver;
   });
-  std::erase_if(_rooms, [&](const auto& each) {
-    const bool isOver = isSilent(each.second.host);
-    if (isOver) _lists.erase(each.second.place);
-    return isOver;
+  for (auto room = _rooms.begin(); room != _rooms.end();) {
+    const bool isOver = isSilent(room->second.host);
+    if (isOver) PutOnList(room->first, room->second, 0);
+    room = isOver ? _rooms.erase(room) : std::next(room);
+  }
+  if (_households.size() > kHouseholds) _households.clear();  // whoever has so many addresses can't be held anyway
+  std::erase_if(_households, [&](const auto& each) {
+    return each.second.beginnings.IsNone(now) && each.second.traffic.IsNone(now);
   });
-  for (auto& [household, begun] : _begun) --begun;
-  std::erase_if(_begun, [](const auto& household) { return household.second == 0; });
   _isBusy = std::exchange(_toCarry, 0) > _mostTraffic * kBusy;
 }
 
@@ -233,21 +293,25 @@ void RoomServer::AskWho(double now, const Address& from, ShortLink link) {
   Send(now, from, BytesOf(Who{.link = link, .pass = PassFor(from, now), .you = from}), _mostTraffic / 2);
 }
 
-/// Nobody can fill the server with rooms and seats, or try many codes.
-bool RoomServer::MayBegin(const Address& from) {
-  if (_begun.size() >= kHouseholds) _begun.clear();  // whoever has so many addresses can't be held anyway
-  int& begun = _begun[HouseholdOf(from)];
-  if (begun >= kBeginnings) return false;
-  ++begun;
-  return true;
+/// Nobody can fill the server with rooms and seats.
+bool RoomServer::MayBegin(double now, const Address& from) {
+  Usage& beginnings = _households[HouseholdOf(from)].beginnings;
+  return beginnings.Left(kBeginnings, now) >= 1 && beginnings.Take(1, kBeginnings, now);
 }
 
-/// First come those who have one room, so that nobody can hide others behind many; then the newest.
 void RoomServer::PutOnList(uint64_t number, Room& room, uint64_t list) {
-  if (room.place[0] == list) return;
-  _lists.erase(room.place);
-  room.place = {list, room.neighbours, _nextPlace--};
-  if (list != 0) _lists[room.place] = number;
+  if (room.list == list) return;
+  if (const auto old = _lists.find(room.list); old != _lists.end()) {
+    auto& [rooms, firsts] = old->second;
+    rooms.erase(std::ranges::find(rooms, number));
+    firsts -= room.isFirst;
+    if (rooms.empty()) _lists.erase(old);
+  }
+  room.list = list;
+  if (list == 0) return;
+  auto& [rooms, firsts] = _lists[list];
+  rooms.insert(room.isFirst ? rooms.begin() : rooms.end(), number);
+  firsts += room.isFirst;
 }
 
 void RoomServer::Send(double now, const Address& to, std::span<const uint8_t> datagram, double reserve) {

@@ -20,8 +20,9 @@ class RoomServer {
  public:
   using Sender = std::function<void(const Address& to, std::span<const uint8_t> datagram)>;
 
-  /// `traffic` is how many bytes may leave the machine in a second.
-  RoomServer(Sender send, double traffic);
+  /// `traffic` is how many bytes may leave the machine in a second, `guestTraffic` how many may go to and from a guest.
+  /// A battle takes 25,000 to 43,000.
+  RoomServer(Sender send, double traffic, double guestTraffic = 100'000);
 
   void Receive(double now, const Address& from, std::span<const uint8_t> datagram);
   /// This datagram, or its beginning, came back from there, because nobody listens.
@@ -39,42 +40,56 @@ class RoomServer {
 
  private:
   static constexpr double kNever = std::numeric_limits<double>::infinity();
-  static constexpr double kGuestTraffic = 100'000;  // bytes a second, to and from him; a battle takes 25,000 to 43,000
-  // The list, how many rooms the host's household had already, and a number that falls with each room.
-  using ListPlace = std::array<uint64_t, 3>;
+  /// By it hosts tell strangers apart without learning where they are.
+  using HouseholdNumber = uint64_t;
 
   struct Player {
     Address address;
-    double heardAt = 0;
+    double heardAt = -kNever;
     double refusedAt = kNever;  // first, since it was heard
   };
   struct Seat;
   struct Room {
-    std::array<uint8_t, 16> household{};  // in which it was opened
-    uint64_t neighbours = 0;
+    HouseholdNumber household = 0;  // in which it was opened
+    bool isFirst = false;           // of that household
+    uint64_t list = 0;
     Player host;
     std::vector<const Seat*> seats;
-    ListPlace place{};
   };
   struct Seat {
     uint64_t link;  // the guest's
     Room& room;
     Player guest;
-    Allowance traffic{kGuestTraffic, 5 * kGuestTraffic};
+    double answeredAt;         // by the host, in any way
+    double welcomedAt = -1e9;  // when the host last sent something sealed: to strangers it does so once
+    Usage traffic;
+    Usage toHost;
+  };
+  /// What all those behind one address share. A school or a mobile carrier may put many there.
+  struct Household {
+    Usage beginnings;  // new rooms and seats
+    Usage traffic;
+  };
+  /// Numbers of rooms. First come those of households with one room, so that nobody can hide others behind many.
+  struct List {
+    std::vector<uint64_t> rooms;
+    size_t firsts = 0;
   };
 
   void Answer(double now, const Address& from, const Request& question);
   bool Host(double now, const Address& from, uint64_t link, uint64_t list);
   bool Join(double now, const Address& from, uint64_t link, uint64_t room);
-  void Leave(uint64_t link);
-  /// How many rooms of the list can be found, and the one that was asked for.
-  std::pair<uint8_t, uint64_t> Find(uint64_t list, uint8_t index) const;
+  void Leave(const Address& from, uint64_t link);
+  static bool MayMove(const Player& player, const Address& to, double pause, double now);
+  bool MakePlaceFor(Room& room, const Address& newcomer, double now);
+  /// How many rooms are drawn from the list, and the one that was asked for.
+  std::pair<uint8_t, uint64_t> Find(const Request& question, double now) const;
   void Carry(double now, const Address& from, ShortLink link, std::span<const uint8_t> datagram);
 
   uint64_t PassFor(const Address& address, double now) const;
-  uint64_t NumberFor(const std::array<uint8_t, 16>& household) const;
+  HouseholdNumber HouseholdOf(const Address& address) const;
   void AskWho(double now, const Address& from, ShortLink link);
-  bool MayBegin(const Address& from);
+  bool MayBegin(double now, const Address& from);
   void PutOnList(uint64_t number, Room& room, uint64_t list);
   /// Drops the datagram when the traffic that is left doesn't exceed `reserve`.
   void Send(double now, const Address& to, std::span<const uint8_t> datagram, double reserve);
@@ -83,10 +98,10 @@ class RoomServer {
   std::array<uint8_t, 16> _secret;  // passes are made with it
   std::map<uint64_t, Room> _rooms;  // by the number that everybody may know
   std::map<ShortLink, Seat> _seats;
-  std::map<ListPlace, uint64_t> _lists;  // the rooms that can be found
-  uint64_t _nextPlace = std::numeric_limits<uint64_t>::max();
-  std::map<std::array<uint8_t, 16>, int> _begun;  // rooms and seats by household, less one each second
+  std::map<uint64_t, List> _lists;  // the rooms that can be found
+  std::map<HouseholdNumber, Household> _households;
   const double _mostTraffic;
+  const Limit _guestTraffic, _householdTraffic;
   Allowance _traffic;
   double _toCarry = 0;  // bytes in this second
   bool _isBusy = false;

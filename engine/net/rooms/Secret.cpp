@@ -65,7 +65,8 @@ Hash SessionKey(std::string_view session, const Key& common, const Message& init
 
 uint64_t ListOf(std::string_view code) {
   uint64_t list = 0;
-  if (code.size() > 4) std::memcpy(&list, code.data() + 4, std::min(code.size() - 4, sizeof list));
+  constexpr size_t kOpen = 2;
+  if (code.size() > kOpen) std::memcpy(&list, code.data() + code.size() - kOpen, kOpen);
   return list;
 }
 

@@ -13,7 +13,7 @@ namespace engine::rooms {
 
 using Key = std::array<uint8_t, 32>;
 
-/// Half of a room's code finds the room; the other half never leaves the device.
+/// The last two characters of a room's code find the room among all; the others never leave the device.
 uint64_t ListOf(std::string_view code);
 
 /// For a link: nobody can guess it.

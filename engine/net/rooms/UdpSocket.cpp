@@ -1,7 +1,9 @@
 #include "engine/net/rooms/UdpSocket.h"
 
 #include <arpa/inet.h>
+#include <ifaddrs.h>
 #include <linux/errqueue.h>
+#include <net/if.h>
 #include <netdb.h>
 #include <netinet/in.h>
 #include <poll.h>
@@ -120,6 +122,11 @@ std::span<uint8_t> UdpSocket::Receive(Address& from) {
   return std::span(_datagram).first(static_cast<size_t>(size));
 }
 
+void UdpSocket::AllowBroadcast() const {
+  const int yes = 1;
+  setsockopt(_socket, SOL_SOCKET, SO_BROADCAST, &yes, sizeof yes);
+}
+
 void UdpSocket::KeepRefused() const {
   const int yes = 1;
   setsockopt(_socket, IPPROTO_IPV6, IPV6_RECVERR, &yes, sizeof yes);
@@ -153,6 +160,24 @@ std::span<uint8_t> UdpSocket::ReceiveRefused(Address& to) {
 void UdpSocket::Wait(int milliseconds) const {
   pollfd waiting{_socket, POLLIN, 0};
   poll(&waiting, 1, milliseconds);
+}
+
+std::vector<Address> Neighbourhood() {
+  SystemAddress own;
+  own.old = {.sin_family = AF_INET, .sin_port = 0, .sin_addr = {htonl(INADDR_LOOPBACK)}, .sin_zero = {}};
+  std::vector<Address> places{own};
+  ifaddrs* interfaces = nullptr;
+  if (getifaddrs(&interfaces) != 0) return places;
+  for (const ifaddrs* at = interfaces; at != nullptr; at = at->ifa_next) {
+    const bool isNetwork = at->ifa_addr != nullptr && at->ifa_addr->sa_family == AF_INET &&
+                           (at->ifa_flags & IFF_BROADCAST) != 0 && at->ifa_broadaddr != nullptr;
+    if (!isNetwork) continue;
+    std::memcpy(&own.old, at->ifa_broadaddr, sizeof own.old);
+    own.old.sin_port = 0;
+    places.push_back(own);
+  }
+  freeifaddrs(interfaces);
+  return places;
 }
 
 std::future<std::vector<Address>> LookUp(const std::string& server) {

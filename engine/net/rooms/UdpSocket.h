@@ -26,6 +26,8 @@ class UdpSocket {
   void Send(const Address& to, std::span<const uint8_t> datagram);
   /// The next datagram that has come. It may be changed, and lasts until the next call; empty when there is none.
   std::span<uint8_t> Receive(Address& from);
+  /// From now on it can send to all devices of a network at once.
+  void AllowBroadcast() const;
   /// From now on it keeps what comes back because nobody listens there. That has to be fetched, or nothing else fits
   /// in.
   void KeepRefused() const;
@@ -39,6 +41,9 @@ class UdpSocket {
   bool _isOld = false;  // the system knows IPv4 only
   std::array<uint8_t, 1500> _datagram;
 };
+
+/// This device, and all others of its local networks at once. The ports are for the caller to choose.
+std::vector<Address> Neighbourhood();
 
 /// Where a server is, by a name or number like "rooms.example.org", "203.0.113.5:47300" or "[2001:db8::5]". A name is
 /// looked up beside the game, as that can take ten seconds. Empty when there is no such server.

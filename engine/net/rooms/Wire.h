@@ -47,11 +47,11 @@ constexpr ShortLink ShortOf(uint64_t link) { return static_cast<ShortLink>(link)
 struct Request {
   Kind kind = Kind::Ask;
   Action action = Action::Host;
-  uint8_t index = 0;  // Find: which room of the list
-  uint8_t count = 0;  // reply: how many rooms of the list can be asked for; else whether it is done
+  uint8_t index = 0;  // Find: which of the rooms that are drawn from the list
+  uint8_t count = 0;  // reply: how many rooms have been drawn; else whether it is done
   Number pass;        // from the last `Who`
   Number link;        // made up by who asks; others must not learn it
-  Number list;        // Host, Find: half of a private room's code, or a public room's build; 0 for none
+  Number list;        // Host, Find: the open part of a private room's code, or a public room's build; 0 for none
   Number room;        // Join; reply to Host and Find. Everybody may learn it
 };
 

@@ -1,6 +1,7 @@
 #include "game/session/matchmaking/Matchmaker.h"
 
 #include "engine/data/Text.h"
+#include "engine/net/Discovery.h"
 #include "engine/net/NetworkBehaviour.h"
 #include "engine/object/Describe.h"
 #include "engine/online/Application.h"
@@ -36,12 +37,11 @@ DESCRIBE(Matchmaker) {
 
 namespace {
 
-/// Four random hexadecimal digits, then up to four from the clock. The game's own source of chance would give them
-/// away: others see what comes of it.
+/// Whoever guesses it can join. The clock would give a part of it away, and so would the game's own source of chance:
+/// others see what comes of that.
 std::string GenerateUniqueCode() {
-  const auto millisecond = static_cast<int64_t>(Time::Current().unscaledNow * 1000) % 1000;
-  return ToUpper(Random().NewId().substr(0, 4)) +
-         fmt::format("{}{}", Time::LocalNow().second, millisecond).substr(0, 4);
+  const uint64_t number = MakeNonce()[0];
+  return fmt::format("{:04X}{:04}", number % 0x10000, (number >> 16) % 10'000);
 }
 
 bool FindsNoPlace(SessionEnd result) {

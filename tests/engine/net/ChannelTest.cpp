@@ -1,10 +1,8 @@
 #include <gtest/gtest.h>
-#include <unistd.h>
 
 #include <random>
 
 #include "engine/net/Channel.h"
-#include "engine/net/EnetTransport.h"
 #include "engine/net/MemoryTransport.h"
 
 namespace engine {
@@ -169,82 +167,6 @@ TEST(Channel, EndsTheLinkOnNoiseAndFloods) {
   int taken = 0;
   while (taken < 100000 && flooded.Receive(1, datagram)) taken++;
   EXPECT_LT(taken, 20000);
-}
-
-TEST(EnetTransport, CarriesDatagramsBetweenTwoHostsAndTellsOfTheEnd) {
-  auto host = MakeEnetTransport(), client = MakeEnetTransport();
-  ASSERT_TRUE(host->Listen(4));
-  LinkId link = client->Connect(host->Address());
-  ASSERT_NE(link, 0u);
-  LinkId there = 0;
-  bool connected = false, received = false, closed = false;
-  for (int i = 0; i < 2000 && !closed; i++) {
-    TransportEvent event;
-    while (host->Poll(event)) {
-      if (event.kind == TransportEvent::Kind::Connected) there = event.link;
-      if (event.kind == TransportEvent::Kind::Received) {
-        received = event.bytes == Bytes{1, 2, 3};
-        host->Close(there);
-      }
-    }
-    while (client->Poll(event)) {
-      if (event.kind == TransportEvent::Kind::Connected) {
-        connected = true;
-        client->Send(link, Bytes{1, 2, 3});
-      }
-      closed |= event.kind == TransportEvent::Kind::Closed;
-    }
-    usleep(1000);
-  }
-  EXPECT_TRUE(connected && received && closed);
-  EXPECT_EQ(client->Connect("nonsense"), 0u);
-  EXPECT_EQ(client->Connect("127.0.0.1:99999"), 0u);
-}
-
-TEST(EnetTransport, APeerThatHasVanishedIsToldAfterItsLastWordsAndASilentOneStays) {
-  const auto host = MakeEnetTransport();
-  ASSERT_TRUE(host->Listen(4));
-  std::vector<LinkId> links;
-  std::vector<std::pair<TransportEvent::Kind, LinkId>> heard;
-  const auto listen = [&] {
-    for (TransportEvent event; host->Poll(event);)
-      if (event.kind == TransportEvent::Kind::Connected)
-        links.push_back(event.link);
-      else
-        heard.emplace_back(event.kind, event.link);
-    usleep(1000);
-  };
-  std::unique_ptr<Transport> clients[] = {MakeEnetTransport(), MakeEnetTransport()};
-  LinkId toHost = 0;
-  for (size_t client = 0; client < 2; client++) {
-    toHost = clients[client]->Connect(host->Address());
-    for (int i = 0; i < 2000 && links.size() == client; i++, listen())
-      for (TransportEvent event; clients[client]->Poll(event);) {
-      }
-  }
-  ASSERT_EQ(links.size(), 2u);
-
-  clients[1]->Send(toHost, Bytes{7});
-  clients[1]->Flush();
-  clients[1].reset();
-  for (int i = 0; i < 200; i++, listen()) {
-    for (LinkId link : links) host->Send(link, Bytes{1});
-    host->Flush();
-  }
-  EXPECT_EQ(heard,
-            (decltype(heard){{TransportEvent::Kind::Received, links[1]}, {TransportEvent::Kind::Closed, links[1]}}));
-}
-
-TEST(EnetTransport, WhoeverHasSleptTooLongFindsTheLinksClosed) {
-  const auto host = MakeEnetTransport();
-  ASSERT_TRUE(host->Listen(4));
-  for (const double longestAbsence : {0.05, 60.0}) {
-    const auto sleeper = MakeEnetTransport(longestAbsence);
-    sleeper->Connect(host->Address());
-    usleep(100'000);
-    TransportEvent event;
-    EXPECT_EQ(sleeper->Poll(event) && event.kind == TransportEvent::Kind::Closed, longestAbsence < 0.1);
-  }
 }
 
 TEST(ChannelFarewell, AnyOneOfThreeDatagramsCarriesTheLastWord) {

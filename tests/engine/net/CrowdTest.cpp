@@ -447,7 +447,7 @@ struct Board {
   while (true) {
     if (!runner && board.phase == Board::Joining) {
       runner = NewObject("Runner")->Add<NetworkRunner>();
-      runner->Start({.isHost = index == 0, .name = name});
+      runner->Start({.isHost = index == 0, .name = name, .isVisible = false});
       runner->Ended += [&](Ref<NetworkRunner>, SessionEnd) { mine.ends += board.phase != Board::Joining; };
     }
     if (runner && runner->IsRunning()) {

@@ -42,9 +42,10 @@ struct Player {
   /// The router lets in only what comes from where something went. To the outside, one of the strict kind shows another
   /// port for each target.
   bool isStrict = false;
-  uint32_t home = 0;
+  uint32_t home = 0;       // its address
+  uint16_t firstPort = 0;  // of 100
   std::vector<Address> targets;
-  uint16_t PortFor(size_t target) const { return uint16_t(5000 + (isStrict ? target : 0)); }
+  uint16_t PortFor(size_t target) const { return uint16_t(firstPort + (isStrict ? target : 0)); }
 };
 
 struct Parcel {
@@ -56,12 +57,13 @@ struct Parcel {
 
 /// Crews of four on a bad line: 100 ms there and back, and every twentieth datagram is lost.
 struct World {
-  explicit World(int rooms) {
+  World(int rooms, bool isOneHousehold) {
     for (int i = 0; i < 4 * rooms; ++i) {
       Player& player = players.emplace_back();
       player.isHost = i % 4 == 0;
       player.isStrict = i % 3 == 0;
-      player.home = uint32_t(i + 1);
+      player.home = isOneHousehold ? 1 : uint32_t(i + 1);
+      player.firstPort = uint16_t(5000 + 100 * i);
       player.beganAt = now + (player.isHost ? 0 : 1 + Draw() * 5);
       const std::string code = fmt::format("{:04X}{:04}", 7919 * (i / 4 + 1) % 65536, i / 4 % (rooms / 4));
       player.line = std::make_unique<RoomLine>(player.isHost, code, 1, [this, i](const Address& to, auto datagram) {
@@ -102,10 +104,9 @@ struct World {
       if (server) server->Receive(now, parcel.from, parcel.datagram);
       return;
     }
-    uint32_t home;
-    std::memcpy(&home, &parcel.to.host[12], sizeof home);
-    if (home == 0 || home > players.size()) return;
-    Player& player = players[home - 1];
+    if (parcel.to.port < 5000 || parcel.to.port >= 5000 + 100 * players.size()) return;
+    Player& player = players[(parcel.to.port - 5000u) / 100];
+    if (parcel.to != Home(player.home, parcel.to.port)) return;
     for (size_t i = 0; i < player.targets.size(); ++i)
       if (player.targets[i] == parcel.from && player.PortFor(i) == parcel.to.port)
         return player.line->Receive(now, parcel.from, parcel.datagram);
@@ -149,10 +150,13 @@ struct World {
 
 }  // namespace
 
-TEST(RoomCrowd, EverybodyJoinsSoonAndPlaysOnWhileTheServerRestarts) {
+struct RoomCrowd : testing::TestWithParam<bool> {};
+
+TEST_P(RoomCrowd, EverybodyJoinsSoonAndPlaysOnWhileTheServerRestarts) {
+  const bool isOneHousehold = GetParam();
   chance.seed(1);
   randombytes_set_implementation(&repeatable);
-  World world(20);
+  World world(20, isOneHousehold);
   world.RunServer();
   world.Pass(14);
   world.server.reset();
@@ -174,5 +178,9 @@ TEST(RoomCrowd, EverybodyJoinsSoonAndPlaysOnWhileTheServerRestarts) {
   EXPECT_LE(silence, 2.5);
   EXPECT_GE(direct, 20);  // the others' routers don't let them
 }
+
+// A school may be one household to the server, and so may a town with one mobile carrier.
+INSTANTIATE_TEST_SUITE_P(, RoomCrowd, testing::Bool(),
+                         [](const auto& info) { return info.param ? "BehindOneAddress" : "AtTheirHomes"; });
 
 }  // namespace engine::rooms

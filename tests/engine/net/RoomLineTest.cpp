@@ -67,6 +67,8 @@ class Internet {
 
   void Post(const Address& from, const Address& to, std::span<const uint8_t> datagram) {
     constexpr size_t kHeaders = 28;
+    for (const std::string_view word : {"hello", "welcome"})
+      EXPECT_TRUE(std::ranges::search(datagram, word).empty()) << "anybody on the way can read it";
     for (auto& device : _devices)
       if (device->address == from || device->address == to) device->bytes += datagram.size() + kHeaders;
     _underWay.push_back({now + 0.05, from, to, {datagram.begin(), datagram.end()}});
@@ -240,22 +242,59 @@ TEST(RoomLine, AFalseServerGetsFewGreetingsOutOfASearch) {
       }
     }
   }
-  EXPECT_EQ(shares.size(), 16u);
+  EXPECT_EQ(shares.size(), 64u);
 }
 
-TEST(RoomLine, AHostLetsNobodyTryManyCodes) {
-  std::set<Key> answers;
+TEST(RoomLine, AFalseServerThatClaimsARoomDoesntHideIt) {
+  std::set<Address> joined;
+  uint64_t own = 0;
+  RoomLine line(false, "ABCD1234", 1, [&](auto& to, auto datagram) {
+    if (Request question; Read(datagram, question)) {
+      if (question.action == Action::Join) joined.insert(to);
+      if (question.action == Action::Find) own = question.link;
+    }
+  });
+  for (const Address& server : {kFullServer, kServer}) {  // the false one answers first
+    line.AddServer(server);
+    line.Tick(1000);
+    Request reply{.kind = Kind::Reply, .action = Action::Find, .count = 1, .link = own, .room = 7};
+    line.Receive(1000, server, BytesOf(reply));
+  }
+  EXPECT_EQ(joined.size(), 2u);
+}
+
+TEST(RoomLine, AFewHouseholdsCanNeitherTryManyCodesNorKeepFriendsOut) {
+  std::map<uint64_t, Key> answers;
+  uint64_t room = 0;
   RoomLine line(true, "ABCD1234", 1, [&](auto&, auto datagram) {
-    if (Share share; Read(datagram, share)) answers.insert(share.share);
+    if (Request question; Read(datagram, question)) room = question.room;
+    if (Share share; Read(datagram, share)) answers[share.link] = share.share;
   });
   line.AddServer(kServer);
+  line.Tick(1000);
   const Agreement stranger("ABCE1234", 1, 2);
-  for (double now = 1000; now < 1010; now += 0.01) {
-    line.Receive(now, kServer, BytesOf(Share{.link = MakeNumber(), .share = stranger.Share()}));
+  constexpr uint64_t kHouseholds = 9, kSchool = 100;
+  size_t friends = 0;
+  uint64_t link = 0;
+  for (int i = 0; i < 6000; ++i) {
+    const double now = 1000 + i / 100.0;
+    for (int guess = 0; guess < 3; ++guess)
+      line.Receive(now, kServer,
+                   BytesOf(Share{.link = ++link, .household = 1 + link % kHouseholds, .share = stranger.Share()}));
     line.Tick(now);
+    if (i % 50 != 0) continue;
+    // One after the other comes from the same address, and knows the code.
+    Agreement agreement("ABCD1234", room, ++link);
+    line.Receive(now, kServer, BytesOf(Share{.link = link, .household = kSchool, .share = agreement.Share()}));
+    if (!answers.contains(link)) continue;
+    ++friends;
+    const Carry head{.link = link};
+    std::vector<uint8_t> greeting(BytesOf(head).begin(), BytesOf(head).end());
+    agreement.Finish(answers[link], false)->Close(std::array<uint8_t, 1>{}, greeting);
+    line.Receive(now, kServer, greeting);
   }
-  EXPECT_GT(answers.size(), 50u) << "a friend may be among them";
-  EXPECT_LT(answers.size(), 70u);
+  EXPECT_EQ(friends, 120u);
+  EXPECT_LT(answers.size() - friends, kHouseholds * (24 + 60 / 4 + 1));
 }
 
 TEST(RoomLine, AFalseGuestPointsTheHostAtNobodyElse) {

@@ -1,7 +1,9 @@
 #include <gtest/gtest.h>
 
 #include <fstream>
+#include <map>
 #include <random>
+#include <set>
 
 #include "engine/net/rooms/RoomServer.h"
 #include "engine/net/rooms/Secret.h"
@@ -83,9 +85,14 @@ TEST(RoomServer, CarriesBetweenAHostAndItsGuestsOnly) {
   ASSERT_TRUE(town.Host(stranger, 44));
   EXPECT_FALSE(town.Join(guest, kGuest, 44)) << "in two rooms by one link";
 
-  // A phone changes the network.
+  // A phone changes the network. Others may have overheard its number, so it has to fall silent at its old address.
   const Address elsewhere = Home(5);
   EXPECT_EQ(town.Say(elsewhere, kGuest), std::nullopt);
+  EXPECT_FALSE(town.Join(elsewhere, kGuest, kHost) || town.Host(elsewhere, kHost));
+  for (const uint64_t link : {kGuest, kHost}) town.Ask(elsewhere, {.action = Action::Leave, .link = link});
+  town.Pass(1);
+  EXPECT_EQ(town.Say(host, kGuest), guest);
+  town.Pass(1);
   EXPECT_TRUE(town.Join(elsewhere, kGuest, kHost));
   EXPECT_EQ(town.Say(host, kGuest), elsewhere);
   EXPECT_EQ(town.Say(guest, kGuest), std::nullopt);
@@ -113,22 +120,42 @@ TEST(RoomServer, AHostLearnsWhichGuestsAreOfOneHousehold) {
   EXPECT_NE(householdOf(guest, kGuest), householdOf(friendly, kFriend));
 }
 
-TEST(RoomServer, FindsTheNewestRoomsOfAList) {
+TEST(RoomServer, DrawsTheRoomsOfAListForEachQuestion) {
   Town town;
-  for (uint64_t link = 1; link <= 20; ++link) town.Host(Home(int(link)), link, 7);
-  town.Host(Home(21), 21, 8);
+  constexpr int kRooms = 128, kAskers = 400;
+  for (uint64_t link = 1; link <= kRooms; ++link) town.Host(Home(int(link)), link, 7);
+  town.Host(Home(200), 200, 8);
+  for (uint64_t link = 300; link < 340; ++link) town.Host(Home(300, uint16_t(link)), link, 8);
+  town.Host(Home(201), 201, 8);
   town.Host(Home(19), 19, 0);  // is full now
   town.Ask(Home(18), {.action = Action::Leave, .link = 18});
-  auto find = [&](uint64_t list, uint8_t index) {
-    const Request reply = town.Ask(stranger, {.action = Action::Find, .index = index, .link = 99, .list = list});
-    return std::pair<int, uint64_t>(reply.count, reply.room);
+
+  uint64_t asker = 1000;
+  auto find = [&](uint64_t list) {
+    std::vector<uint64_t> rooms;
+    ++asker;
+    for (int index = 0, count = 1; index < count; ++index) {
+      const Request reply =
+          town.Ask(stranger, {.action = Action::Find, .index = uint8_t(index), .link = asker, .list = list});
+      count = reply.count;
+      if (count > 0) rooms.push_back(reply.room);
+    }
+    return rooms;
   };
-  EXPECT_EQ(find(7, 0), std::pair(16, RoomOf(20)));
-  EXPECT_EQ(find(7, 1), std::pair(16, RoomOf(17)));
-  EXPECT_EQ(find(7, 15), std::pair(16, RoomOf(3)));
-  EXPECT_EQ(find(7, 16), std::pair(16, uint64_t(0)));
-  EXPECT_EQ(find(8, 0), std::pair(1, RoomOf(21)));
-  EXPECT_EQ(find(0, 0), std::pair(0, uint64_t(0)));
+  std::map<uint64_t, int> seen;
+  for (int i = 0; i < kAskers; ++i) {
+    const std::vector<uint64_t> rooms = find(7);
+    ASSERT_EQ(std::set(rooms.begin(), rooms.end()).size(), 64u);
+    for (const uint64_t room : rooms) ++seen[room];
+  }
+  EXPECT_EQ(seen.size(), size_t(kRooms - 2));
+  for (const auto& [room, times] : seen) EXPECT_GT(times, kAskers / 4) << "others stand before it";
+
+  const std::vector<uint64_t> rooms = find(8);
+  EXPECT_EQ(rooms.size(), 42u);
+  EXPECT_EQ(std::set(rooms.begin(), rooms.begin() + 3), (std::set{RoomOf(200), RoomOf(201), RoomOf(300)}))
+      << "households with one room first";
+  EXPECT_TRUE(find(0).empty());
 }
 
 TEST(RoomServer, HostileDatagramsChangeNothing) {
@@ -179,30 +206,51 @@ TEST(RoomServer, NobodyCanCrowdOthersOut) {
     if (i % 4 == 0) ASSERT_TRUE(playOn());
   }
   EXPECT_EQ(town.server.Now().rooms, 1u + 50u);
-  const Request newest = town.Ask(stranger, {.action = Action::Find, .index = 1, .link = 99, .list = 1234});
-  EXPECT_EQ(newest.room, RoomOf(kHost)) << "hidden behind the many of one household";
 
-  int seats = 0;
-  for (int home = 10; home < 20; ++home)
-    for (uint16_t port = 1; port < 50; ++port) seats += town.Join(Home(home, port), 100u * home + port, kHost);
-  EXPECT_EQ(seats, 10 * 6);
-  EXPECT_TRUE(town.Join(friendly, kFriend, kHost));
-
-  int guesses = 0;  // each seat is one guess of a code
-  for (uint64_t link = 3000; link < 3600; ++link) {
-    guesses += town.Join(Home(6), link, kHost);
-    town.Ask(Home(6), {.action = Action::Leave, .link = link});
-    if (link % 4 == 0) ASSERT_TRUE(playOn());
+  // Many households sit in the room, and none of the strangers there knows the code.
+  uint64_t link = 10'000;
+  for (int second = 0; second < 30; ++second) {
+    for (int home = 10; home < 70; ++home)
+      for (uint16_t port = 1; port < 10; ++port) town.Join(Home(home, port), ++link, kHost);
+    EXPECT_LE(town.server.Now().guests, 100u);
+    ASSERT_TRUE(playOn());
+    EXPECT_TRUE(town.Join(friendly, kFriend, kHost));
+    EXPECT_TRUE(town.Join(Home(10, 99), 44, kHost)) << "a friend who shares an address with strangers";
+    EXPECT_EQ(town.Say(host, 44), Home(10, 99));
   }
-  EXPECT_GE(guesses, 100);
-  EXPECT_LE(guesses, 60 + 150);
+  for (int second = 0; second < 12; ++second) ASSERT_TRUE(playOn());
+  EXPECT_EQ(town.server.Now().guests, 1u) << "a host ignores the others";
 
   // One floods the room; his line is full then, and the others' aren't.
   ASSERT_TRUE(town.Join(stranger, 44, kHost));
+  for (int i = 0; i < 20; ++i) town.Say(host, 44);
   size_t carried = 0;
   for (int i = 0; i < 10'000; ++i) carried += town.Say(stranger, 44, 1200).has_value() ? 1248 : 0;
   EXPECT_LE(carried, 500'000u);
   EXPECT_EQ(town.Say(guest, kGuest), host);
+}
+
+TEST(RoomServer, AHostWhoDoesntAnswerGetsAFewKilobytesASecond) {
+  Town town;
+  ASSERT_TRUE(town.Host(host, kHost) && town.Join(guest, kGuest, kHost));
+  size_t flood = 0;
+  int heard = 0;
+  uint64_t link = 1000;
+  constexpr int kSeconds = 60, kTicks = 30;
+  for (int second = 0; second < kSeconds; ++second) {
+    town.server.ForgetTheSilent(town.now);
+    for (uint16_t port = 1; port < 50; ++port) town.Join(Home(4, port), ++link, kHost);
+    for (int tick = 0; tick < kTicks; ++tick) {
+      town.now += 1.0 / kTicks;
+      for (uint64_t each = link - 100; each <= link; ++each)
+        for (const size_t length : {1200, 100})
+          flood += town.Say(Home(4, uint16_t((each - 1001) % 49 + 1)), each, length) == host ? length + 48 : 0;
+      if (tick % 5 == 0) town.Say(host, kGuest);
+      heard += town.Say(guest, kGuest, 250) == host;
+    }
+  }
+  EXPECT_LT(flood / kSeconds, 20'000u);
+  EXPECT_EQ(heard, kSeconds * kTicks) << "a friend, whom he answers";
 }
 
 TEST(RoomServer, QuestionsAloneDontMakeItTooBusyForRooms) {
@@ -216,23 +264,38 @@ TEST(RoomServer, QuestionsAloneDontMakeItTooBusyForRooms) {
   EXPECT_TRUE(town.Host(host, kHost));
 }
 
-TEST(RoomServer, WhoeverSendsMoreThanAGameGivesWayToGames) {
-  Town town{.traffic = 1e6};
-  ASSERT_TRUE(town.Host(host, kHost) && town.Join(guest, kGuest, kHost));
-  for (uint16_t i = 0; i < 12; ++i) {
-    const uint64_t room = 100 + i / 6;
-    ASSERT_TRUE(i % 6 || town.Host(Home(4, i), room));
-    ASSERT_TRUE(town.Join(Home(4, 100 + i), 200 + i, room));
+TEST(RoomServer, AHouseholdThatFillsTheLineGivesWayToOthers) {
+  struct Case {
+    const char* name;
+    size_t length;  // of ten datagrams a tick to and from each guest
+  };
+  for (const Case& each : {Case{"more than a game sends", 1000}, {"no guest sends more than a game", 250}}) {
+    SCOPED_TRACE(each.name);
+    Town town{.traffic = 1e6};
+    ASSERT_TRUE(town.Host(host, kHost) && town.Join(guest, kGuest, kHost));
+    constexpr uint16_t kLinks = 24;
+    for (uint16_t i = 0; i < kLinks; ++i) {
+      const uint64_t room = 100 + i / 6;
+      ASSERT_TRUE(i % 6 || town.Host(Home(4, i / 6), room));
+      ASSERT_TRUE(town.Join(Home(4, 100 + i), 200 + i, room));
+    }
+    int carried = 0;
+    size_t strangers = 0;
+    for (int tick = 0; tick < 300; ++tick) {
+      town.now += 1 / 30.0;
+      if (tick % 30 == 0) town.server.ForgetTheSilent(town.now);
+      for (uint16_t i = 0; i < kLinks * 5; ++i) {
+        const uint16_t link = i % kLinks;
+        strangers += town.Say(Home(4, link / 6), 200 + link, each.length).has_value() * each.length;
+        strangers += town.Say(Home(4, 100 + link), 200 + link, each.length).has_value() * each.length;
+      }
+      town.Say(host, kGuest, 1000);
+      carried += town.Say(guest, kGuest, 1200) == host;
+    }
+    EXPECT_GT(carried, 295);
+    EXPECT_GT(strangers, 10 * 150'000u) << "what nobody else needs is theirs";
+    EXPECT_TRUE(town.Host(friendly, kFriend));
   }
-  int carried = 0;
-  for (int tick = 0; tick < 300; ++tick) {
-    town.now += 1 / 30.0;
-    if (tick % 30 == 0) town.server.ForgetTheSilent(town.now);
-    for (uint16_t i = 0; i < 12 * 5; ++i) town.Say(Home(4, 100 + i % 12), 200 + i % 12, 1000);
-    carried += town.Say(guest, kGuest, 1200) == host;
-  }
-  EXPECT_GT(carried, 250) << "the others may be taken for games in their first second";
-  EXPECT_TRUE(town.Host(friendly, kFriend));
 }
 
 TEST(RoomServer, TellsWhoseMachineRefuses) {

@@ -186,7 +186,6 @@ struct BattleOfProcesses : testing::TestWithParam<int> {
     const auto isInRoom = [&](int peer) {
       return Ask(peer, ORDER(return Matchmaker::Instance->IsRoomCreated())) == "true";
     };
-    // The seed fixes the code that a game would make up, and other tests on this machine may use the same seed.
     const std::string code = fmt::format("{:X}", MakeNonce()[0]);
     for (int peer = 0; peer < kPeers; ++peer) {
       const Process::Order host =
