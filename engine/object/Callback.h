@@ -61,11 +61,11 @@ class Callback<R(A...)> : public AnyCallback {
       Callback(T* owner, Operation operation) {
     Bind(owner, operation);
   }
-  /// A function object that is skipped once the owner is gone.
+  /// A function object that is skipped once the owner is gone. A callback has an owner already, and needs both.
   template <class Function>
   requires(!std::is_member_function_pointer_v<Function> && std::is_invocable_r_v<R, Function&, A...>)
-      Callback(const Tracked* owner, Function function)
-      : Callback(std::move(function)) {
+      Callback(const Tracked* owner, Function function) {
+    Wrap(std::move(function));
     _owner = const_cast<Tracked*>(owner);
     _owned = true;
   }
@@ -73,10 +73,7 @@ class Callback<R(A...)> : public AnyCallback {
   template <class Function>
   requires(!std::same_as<std::decay_t<Function>, Callback> && std::is_invocable_r_v<R, Function&, A...>)
       Callback(Function function) {
-    Keep(std::move(function));
-    SetInvoke([](const AnyCallback& self, A... a) -> R {
-      return static_cast<R>((*static_cast<Function*>(self._function.get()))(std::forward<A>(a)...));
-    });
+    Wrap(std::move(function));
   }
 
   R operator()(A... a) const {
@@ -96,6 +93,13 @@ class Callback<R(A...)> : public AnyCallback {
   }
   void SetInvoke(Invoke invoke) { _invoke = reinterpret_cast<void (*)()>(invoke); }
 
+  template <class Function>
+  void Wrap(Function function) {
+    Keep(std::move(function));
+    SetInvoke([](const AnyCallback& self, A... a) -> R {
+      return static_cast<R>((*static_cast<Function*>(self._function.get()))(std::forward<A>(a)...));
+    });
+  }
   template <class T, class Operation>
   void Bind(T* owner, Operation operation) {
     static_assert(sizeof operation <= sizeof _operation);

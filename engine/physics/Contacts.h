@@ -17,8 +17,8 @@ struct ContactSide {
   int life = 0;  // grows whenever it is switched on
   bool isOn = false;
 
-  /// Switched on and not about to go.
-  bool Counts() const { return isOn && !collider->IsBeingDestroyed(); }
+  bool IsThere() const { return collider && !collider->IsBeingDestroyed(); }
+  bool Counts() const { return isOn && IsThere(); }
 };
 
 enum class Notice { Entered, Inside, Left };
@@ -43,6 +43,7 @@ struct Touch {
   }
   /// Neither has been switched off since.
   bool Holds() const { return a->life == lifeA && b->life == lifeB && a->Counts() && b->Counts(); }
+  bool AreBothThere() const { return a->IsThere() && b->IsThere(); }
 };
 
 template <class Side>
@@ -86,16 +87,17 @@ class ContactBook {
   std::vector<Touch<Side>> _last;
 };
 
-/// Calls `tell` for the enabled components on the collider's own object and on its body's.
+/// Calls `tell` for the enabled components on the collider's own object and on its body's. Who was told before may have
+/// switched a collider off: they have met all the same.
 template <class Side, class Tell>
 void TellSide(const Touch<Side>& touch, SceneObject* place, SceneObject* body, Notice notice, Tell&& tell) {
   for (SceneObject* object : {place, body == place ? nullptr : body}) {
     for (size_t i = 0; object && i < object->Components().size(); ++i) {
       Component& component = *object->Components()[i];
       if (notice == Notice::Inside && !(component.GetClass().Hooks() & kHookInside)) continue;
-      if (!component.IsActiveAndEnabled() || !touch.Holds()) continue;
+      if (!component.IsActiveAndEnabled() || !touch.AreBothThere()) continue;
       ComponentHooks::EnsureStarted(component);
-      if (component.IsActiveAndEnabled() && !component.IsBeingDestroyed() && touch.Holds())
+      if (component.IsActiveAndEnabled() && !component.IsBeingDestroyed() && touch.AreBothThere())
         ComponentHooks::Guard(component, "a contact", [&] { tell(component); });
     }
   }

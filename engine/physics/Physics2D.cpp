@@ -154,9 +154,10 @@ void Physics2DSystem::SimulatePhysics() {
   auto news = _book.Follow(std::move(touches));
   for (ColliderProxy2D* proxy : std::exchange(_gone, {})) delete proxy;
   for (const auto& [touch, notice] : news) {
+    if (!touch.Holds()) continue;
     for (bool isFirst : {true, false}) {
       const ColliderProxy2D &own = isFirst ? *touch.a : *touch.b, &other = isFirst ? *touch.b : *touch.a;
-      if (!touch.Holds()) break;
+      if (!touch.AreBothThere()) break;
       Ref<Rigidbody2D> body = own.collider->Body();
       TellSide(touch, own.place, body ? &body->GetObject() : nullptr, notice,
                [&](Component& component) { TellTrigger(component, *other.collider, notice); });

@@ -551,9 +551,10 @@ void PhysicsSystem::SimulatePhysics() {
 }
 
 void PhysicsSystem::Tell(const Touch<ColliderProxy>& touch, Notice notice, const List<ContactPoint>& points) {
+  if (!touch.Holds()) return;
   for (bool isFirst : {true, false}) {
     const ColliderProxy &own = isFirst ? *touch.a : *touch.b, &other = isFirst ? *touch.b : *touch.a;
-    if (!touch.Holds()) return;
+    if (!touch.AreBothThere()) return;
     Collision collision{own.collider, other.collider, points};
     if (!isFirst)
       for (ContactPoint& point : collision.contacts) point.normal = -point.normal;

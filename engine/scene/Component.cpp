@@ -47,7 +47,9 @@ static Routine Later(float seconds, Callback<void()> call) {
 }
 void Component::CallLater(float seconds, Callback<void()> call) { StartRoutine(Later(seconds, std::move(call))); }
 
-void ComponentHooks::EnsureStarted(Component& component) { SceneManager::Current().Start(component); }
+void ComponentHooks::EnsureStarted(Component& component) {
+  if (component._isSwitchedOn && !component._hasStarted) SceneManager::Current().RunStarts();
+}
 
 void ComponentHooks::Report(const Object& object, const char* hook) {
   std::string place =

@@ -64,11 +64,18 @@ class Component : public Object {
   /// In OnEnabled: the callback is on the chain until this component is disabled or destroyed.
   template <class R, class... A>
   void WhileEnabled(Chain<R(A...)>& chain, std::type_identity_t<Callback<R(A...)>> callback) {
-    chain += {&EnabledSpan(), std::move(callback)};
+    if (_isSwitchedOn) chain += {&EnabledSpan(), std::move(callback)};
   }
   template <class... A>
   void WhileEnabled(WiredEvent<A...>& event, std::type_identity_t<Callback<void(A...)>> callback) {
-    event += {&EnabledSpan(), std::move(callback)};
+    if (_isSwitchedOn) event += {&EnabledSpan(), std::move(callback)};
+  }
+  /// The same for changes of what lives longer than this component: it may have changed before, so the callback also
+  /// runs now.
+  template <class Changes>
+  void Follow(Changes& changes, const Callback<void()>& callback) {
+    WhileEnabled(changes, callback);
+    callback();
   }
 
   // The hooks, in the order of a component's life. An error in one ends that one call.
@@ -120,7 +127,8 @@ class Component : public Object {
 
 /// For engine services that call hooks of their own; errors are caught and logged.
 struct ComponentHooks {
-  /// Runs the start hook if it is still to come: before a first contact, physics step or remote call.
+  /// Before a first contact or remote call: the start hook runs, and those of all others who wait for theirs, since it
+  /// may rely on its children and neighbours.
   static void EnsureStarted(Component& component);
   template <class Function>
   static void Guard(Component& component, const char* hook, Function&& call) {

@@ -117,6 +117,7 @@ void Game::Step(float seconds) {
 
   while (_time->physicsRest >= Time::kPhysicsStep - 1e-6) {
     _time->physicsRest = std::max(0.0, _time->physicsRest - Time::kPhysicsStep);
+    _scenes->RunStarts();  // whoever is touched may rely on its children and neighbours
     _scenes->RunPhysicsSteps();
     each(&System::SimulatePhysics);
     _routines->RunPhysicsStep();

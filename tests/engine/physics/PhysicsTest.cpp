@@ -14,9 +14,15 @@ class Feeler : public Component {
   std::vector<std::string> Take() { return std::exchange(story, {}); }
   int inside = 0;
   Vector3 normal;
+  bool isTimid = false;  // hides from whoever touches it
 
  private:
-  void OnTriggerEntered(Collider& other) override { story.push_back("+" + other.Name()); }
+  void OnTriggerEntered(Collider& other) override {
+    story.push_back("+" + other.Name());
+    for (const auto& part : GetObject().FindAllBelow<Feeler>())
+      if (part->IsEnabled() && !part->HasStarted()) story.push_back(part->Name() + " has not started");
+    if (isTimid) SetActive(false);
+  }
   void OnTriggerInside(Collider&) override { ++inside; }
   void OnTriggerLeft(Collider& other) override { story.push_back("-" + other.Name()); }
   void OnCollisionBegan(const Collision& collision) override {
@@ -27,7 +33,7 @@ class Feeler : public Component {
 
   std::vector<std::string> story;
 };
-DESCRIBE(Feeler) {}
+DESCRIBE(Feeler) { FIELDS(isTimid); }
 
 /// Is gone before anybody can touch it.
 class Shy : public Component {
@@ -104,6 +110,20 @@ TEST(Physics, TriggersTellBothSidesWhoEntersStaysAndLeaves) {
   game.Step(2, kStep);
   EXPECT_EQ(plate.Take(), Story{});
   EXPECT_EQ(game.Get<SceneObject>("Plate").FindAll<Feeler>()[1]->Take(), Story{});
+}
+
+TEST(Physics, AFirstContactFindsAllStartedAndReachesBothAlsoWhenOneHides) {
+  for (const char* timid : {"A", "B"}) {
+    TestGame game;
+    game.Load(R"([ { "name": "A", "components": { "Feeler": {}, "BoxCollider": { "isTrigger": true } },
+                     "children": [ { "name": "Part of A", "components": { "Feeler": {} } } ] },
+                   { "name": "B", "components": { "Feeler": {}, "BoxCollider": {}, "Rigidbody": { "isKinematic": true } } } ])");
+    game.Get<Feeler>(timid).isTimid = true;
+    Feeler &a = game.Get<Feeler>("A"), &b = game.Get<Feeler>("B");
+    game.Step(1, kStep);
+    EXPECT_EQ(a.Take(), Story{"+B"}) << timid;
+    EXPECT_EQ(b.Take(), Story{"+A"}) << timid;
+  }
 }
 
 TEST(Physics, WhatIsDestroyedAsItStartsHearsOfNoContact) {

@@ -261,9 +261,13 @@ class Subscriber : public Component {
  public:
   Chain<void(int)> chain;
   int sum = 0;
+  bool isShy = false;  // switches itself off
 
  private:
-  void OnEnabled() override { WhileEnabled(chain, {this, &Self::Hear}); }
+  void OnEnabled() override {
+    if (isShy) SetEnabled(false);
+    WhileEnabled(chain, {this, &Self::Hear});
+  }
   void Hear(int value) { sum += value; }
 };
 DESCRIBE(Subscriber) {}
@@ -281,5 +285,14 @@ TEST(Lifecycle, ASubscriptionLastsWhileItsComponentIsEnabled) {
   ear.SetActive(false);
   ear.SetActive(true);
   ear.chain(100);
+  EXPECT_EQ(ear.sum, 101);
+  ear.SetEnabled(false);
+  ear.isShy = true;
+  ear.SetEnabled(true);
+  ear.chain(1000);
+  ear.isShy = false;
+  ear.SetEnabled(true);
+  Destroy(&ear.GetObject());
+  ear.chain(10000);
   EXPECT_EQ(ear.sum, 101);
 }
