@@ -50,8 +50,10 @@ void NetworkAnimator::SetTrigger(const std::string& name) {
 }
 
 void NetworkAnimator::OnNetworkTick() {
-  if (Leads()) return SendParameters();
-  _sent.Clear();
+  if (Leads()) {
+    _hasAsked = false;  // what it has just said may come too late, once another leads
+    return SendParameters();
+  }
   // Off, it has forgotten them.
   const bool isOn = animator && animator->GetObject().IsActiveInHierarchy();
   if (!std::exchange(_hasAsked, isOn) && isOn) RPC_RequestParameters();
@@ -70,9 +72,8 @@ void NetworkAnimator::SendParameters() {
   for (const auto& [name, place] : plan->places) {
     const AnimationParameter& parameter = plan->parameters[static_cast<size_t>(place)];
     const int steps = StepsOf(animator->GetFloat(name)), first = StepsOf(parameter.value);
-    const bool isNews = steps != _sent.Get(place, first) || (isAsked && steps != first);
-    if (parameter.kind == ParameterKind::Trigger || !isNews) continue;
-    _sent.Set(place, steps);
+    if (parameter.kind == ParameterKind::Trigger || (!isAsked && steps == _known.Get(place, first))) continue;
+    _known.Set(place, steps);
     placesAndSteps.AddRange(List<int>{place, steps});
     if (placesAndSteps.Count() >= kNumbersInACall) RPC_SetParameters(std::exchange(placesAndSteps, {}));
   }
@@ -88,8 +89,11 @@ void NetworkAnimator::RPC_SetParameters(List<int> placesAndSteps) {
   const MachinePlan* plan = PlanOf(animator);
   if (plan == nullptr || !FollowsSender()) return;
   for (const auto& [name, place] : plan->places)
-    for (int i = 0; i + 1 < placesAndSteps.Count(); i += 2)
-      if (placesAndSteps[i] == place) animator->SetFloat(name, static_cast<float>(placesAndSteps[i + 1]) / kStepsInOne);
+    for (int i = 0; i + 1 < placesAndSteps.Count(); i += 2) {
+      if (placesAndSteps[i] != place) continue;
+      animator->SetFloat(name, static_cast<float>(placesAndSteps[i + 1]) / kStepsInOne);
+      _known.Set(place, placesAndSteps[i + 1]);
+    }
 }
 
 void NetworkAnimator::RPC_SetTrigger(std::string name) {

@@ -9,8 +9,8 @@ namespace engine {
 class Animator;
 
 /// Repeats the triggers and parameters of an animator on every peer. It follows the peer with input authority, or the
-/// host when nobody has it. A peer that joins late, or whose animator comes late or was off, asks for the parameters.
-/// Numbers arrive rounded to a 256th.
+/// host when nobody has it. A peer that joins late, has led before, or whose animator comes late or was off, asks for
+/// the parameters. Numbers arrive rounded to a 256th.
 class NetworkAnimator : public NetworkBehaviour {
   ENGINE_CLASS(NetworkAnimator, NetworkBehaviour)
 
@@ -31,7 +31,7 @@ class NetworkAnimator : public NetworkBehaviour {
   bool FollowsSender() const;
 
   Ref<Animator> animator;
-  Map<int, int> _sent;  // steps, by the place of the parameter
+  Map<int, int> _known;  // steps that a leader has told all, by the place of the parameter; the next one goes on there
   bool _hasAsked = false, _isAsked = false;
 };
 

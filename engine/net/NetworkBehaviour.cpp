@@ -77,12 +77,15 @@ bool RemoteScope::BeginHere() {
     }
   }
   _senderBefore = std::exchange(_session->sender, caller);
+  _wasInBodyOfAll = std::exchange(_session->isInBodyOfAll, targets == RemoteTarget::Everyone);
   _hasSender = true;
   return _runsHere;
 }
 
 RemoteScope::~RemoteScope() {
-  if (_hasSender && RunningSession() == _session) _session->sender = _senderBefore;
+  if (!_hasSender || RunningSession() != _session) return;
+  _session->sender = _senderBefore;
+  _session->isInBodyOfAll = _wasInBodyOfAll;
 }
 
 NetworkReferences* RemoteScope::References() const { return &_session->replication; }

@@ -108,6 +108,7 @@ class RemoteScope {
   SessionCore* _session = nullptr;
   bool _runsHere = false;
   PlayerRef _senderBefore;
+  bool _wasInBodyOfAll = false;
   bool _hasSender = false;
 };
 

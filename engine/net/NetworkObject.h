@@ -36,7 +36,8 @@ class NetworkObject : public Component {
   // Noted on templates and on scenes before they wake, so that every peer counts alike whatever hooks do later.
   List<Ref<NetworkBehaviour>> _behaviours;
   List<Ref<NetworkObject>> _nested;
-  NetworkId _placeId = 0;  // of an object that stands in a scene
+  NetworkId _placeId = 0;        // of an object that stands in a scene
+  Ref<SceneObject> _copiedTree;  // in which it stands there, when each peer copies that for itself
   bool _isSurveyed = false;
 };
 

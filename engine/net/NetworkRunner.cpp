@@ -40,11 +40,11 @@ class NetworkSystem : public System {
     if (!session) return;
     for (const auto& network : object.FindAllBelow<NetworkObject>(true))  // a hook may take others out of there
       if (network && network->IsValid() && network->GetObject().IsBelow(object))
-        session->replication.ObjectDying(*network, withScene);
+        session->replication.ObjectDying(*network, object, withScene);
   }
 
   void Place(SceneObject& root, std::string_view key) {
-    Replication::PlaceTrees({&root}, key);
+    Replication::PlaceTrees({&root}, key, &root);
     _hasNewScenes = true;
   }
   void Add(std::shared_ptr<SessionCore> session) { _sessions.push_back(std::move(session)); }

@@ -114,12 +114,14 @@ void Replication::Survey(SceneObject& root) {
   walk(walk, root, top, *top);
 }
 
-void Replication::PlaceInScene(Scene& scene) { PlaceTrees(scene.Roots(), scene.Name()); }
+void Replication::PlaceInScene(Scene& scene) { PlaceTrees(scene.Roots(), scene.Name(), nullptr); }
 
-void Replication::PlaceTrees(const List<Ref<SceneObject>>& roots, std::string_view key) {
-  auto walk = [](auto& self, SceneObject& object, uint32_t hash) -> void {
+void Replication::PlaceTrees(const List<Ref<SceneObject>>& roots, std::string_view key,
+                             const Ref<SceneObject>& copiedTree) {
+  auto walk = [&](auto& self, SceneObject& object, uint32_t hash) -> void {
     if (NetworkObject* placed = NetworkObjectOn(object)) {
       placed->_placeId = kPlaced | hash;
+      placed->_copiedTree = copiedTree;
       Survey(object);
     }
     uint32_t index = 0;
@@ -307,12 +309,38 @@ Ref<NetworkObject> Replication::Spawn(const Ref<SceneObject>& objectTemplate, co
   return made && made->IsValid() ? made : Ref<NetworkObject>();
 }
 
-void Replication::Despawn(Replica& replica, bool destroys, bool withScene) {
+/// One that stood in a scene is remembered: whoever loads the scene later brings it along.
+void Replication::RemoveFamily(const std::vector<NetworkId>& family, Departure departure) {
+  const NetworkId id = family.front();
+  const Replica* root = Find(id);
+  const bool isRemembered = root != nullptr && root->isPlaced && departure == Departure::Alone;
+  const uint32_t scene = isRemembered ? root->scene : 0;
+  for (NetworkId each : family) Remove(each);
+  if (!isRemembered) return;
+  Replica& destroyed = Add(id);
+  destroyed.isPlaced = destroyed.isDestroyed = destroyed.isKnownToPeers = true;
+  destroyed.scene = scene;
+}
+
+/// Host: it stands there anew, or nobody comes to its scene any more.
+void Replication::ForgetDestroyed(Replica& replica) {
+  BinaryWriter writer = Begin(Message::Despawn);
+  WriteNumber(writer, replica.id);
+  writer.WriteUInt8(static_cast<uint8_t>(Departure::WithScene));
+  _session.Broadcast(writer.Bytes());
+  Remove(replica.id);
+}
+
+void Replication::Despawn(Replica& replica, bool destroys, Departure departure) {
   const NetworkId id = replica.id;
   const Ref<NetworkObject> object = replica.object;
   const std::vector<NetworkId> family = IdsOfFamily(replica);
-  const bool isKnownToPeers = replica.isKnownToPeers;
-  if (isKnownToPeers) SendChanges();  // its last values
+  if (replica.isPlaced && departure == Departure::Alone) {
+    NoteScene(replica);
+    if (replica.scene == 0) departure = Departure::WithTree;  // it outlives scenes, and each load brings a new one
+  }
+  const bool isRemembered = replica.isPlaced && departure == Departure::Alone;
+  if (replica.isKnownToPeers || isRemembered) SendChanges();  // its last values
   for (NetworkId each : family)
     if (Replica* member = Find(each)) Detach(*member, true);
   if (Find(id) == nullptr) return;  // a hook was quicker
@@ -320,31 +348,38 @@ void Replication::Despawn(Replica& replica, bool destroys, bool withScene) {
     SendChanges();  // what its hooks took out of it must not go with it
     BinaryWriter writer = Begin(Message::Despawn);
     WriteNumber(writer, id);
-    writer.WriteBool(withScene);
+    writer.WriteUInt8(static_cast<uint8_t>(departure));
     _session.Broadcast(writer.Bytes());
   }
   std::erase(_unsent, id);
-  for (NetworkId each : family) Remove(each);
+  RemoveFamily(family, departure);
   if (destroys && object) Destroy(&object->GetObject());
 }
 
 void Replication::ReadDespawn(BinaryReader& reader) {
   Replica* replica = Find(ReadNumber(reader));
   if (replica == nullptr) throw MessageError("the end of an object that isn't known");
-  const bool staysForItsScene = reader.ReadBool() && replica->isPlaced;
+  const auto departure = static_cast<Departure>(reader.ReadUInt8());
+  if (replica->isDestroyed) return Remove(replica->id);
+  const bool staysForItsScene = replica->isPlaced && departure == Departure::WithScene;
   const Ref<NetworkObject> object = replica->object;
   const std::vector<NetworkId> family = IdsOfFamily(*replica);
   for (NetworkId each : family)
     if (Replica* member = Find(each)) Detach(*member, true);
-  for (NetworkId each : family) Remove(each);
+  RemoveFamily(family, departure);
   if (object && !staysForItsScene) Destroy(&object->GetObject());
 }
 
 /// Called inside the destroy call, while everything can still be used.
-void Replication::ObjectDying(NetworkObject& object, bool withScene) {
+void Replication::ObjectDying(NetworkObject& object, const SceneObject& destroyed, bool withScene) {
   Replica* replica = Find(object._id);
   if (replica == nullptr || replica->object != &object) return;
-  if (_session.IsHost() && !_isEnding) return Despawn(*replica, false, withScene);
+  const bool isTreeGoing = object._copiedTree && object._copiedTree->IsBelow(destroyed);
+  if (_session.IsHost() && !_isEnding)
+    return Despawn(*replica, false,
+                   withScene     ? Departure::WithScene
+                   : isTreeGoing ? Departure::WithTree
+                                 : Departure::Alone);
   NetworkId id = replica->id;
   Detach(*replica, true);
   if (Replica* still = Find(id)) still->isLost = withScene && !still->isPlaced;
@@ -371,6 +406,10 @@ void Replication::End() {
 // Scenes.
 
 void Replication::EnterScenes() {
+  if (_session.IsHost())
+    for (NetworkId id : std::vector<NetworkId>(_order))
+      if (Replica* replica = Find(id); replica && replica->isDestroyed && !IsSceneHere(*replica))
+        ForgetDestroyed(*replica);
   for (const auto& object : SceneManager::FindAll<NetworkObject>(true))
     if (object) AddPlaced(*object);
   for (NetworkId id : std::vector<NetworkId>(_order)) {
@@ -387,6 +426,11 @@ void Replication::EnterScenes() {
 void Replication::AddPlaced(NetworkObject& object) {
   if (object._placeId == 0 || object._id != 0) return;
   Replica* replica = Find(object._placeId);
+  if (replica != nullptr && replica->isDestroyed) {
+    if (!_session.IsHost()) return Destroy(&object.GetObject());
+    ForgetDestroyed(*replica);
+    replica = nullptr;
+  }
   if (_session.IsHost()) {
     if (replica != nullptr)
       return LogWarning("\"" + object.Name() + "\" is in two loaded scenes; only one can be shared");
@@ -397,6 +441,7 @@ void Replication::AddPlaced(NetworkObject& object) {
   }
   if (replica == nullptr || replica->object) return;  // a client waits for the host's word
   Attach(*replica, object);
+  if (!_session.IsHost() && replica->hasMoved) ApplyParent(*replica);
   CompleteReferences();
   RunSpawned(*replica);
 }
@@ -492,6 +537,7 @@ bool Replication::NoteParent(Replica& replica) {
   Ref<SceneObject> parent = replica.object->GetObject().Parent();
   if (parent.Get() == replica.parentSeen) return false;
   replica.parentSeen = parent.Get();
+  replica.hasMoved = true;
   return UpdateParent(replica);
 }
 
@@ -517,6 +563,7 @@ void Replication::ReadParent(BinaryReader& reader) {
   std::vector<uint32_t> parent = ReadParentWords(reader);
   ReadPose(reader, replica->position, replica->rotation);
   replica->parent = std::move(parent);
+  replica->hasMoved = true;
   ApplyParent(*replica);
 }
 
@@ -564,6 +611,7 @@ void Replication::ReleaseAuthorityOf(PlayerRef player) {
 // Values.
 
 void Replication::NoteWrite(ReplicatedLink& link) {
+  link.isSharedWrite |= _session.isInBodyOfAll;
   if (link.isChanged) return;
   link.isChanged = true;
   if (!_session.IsHost() || link.replica->isChanged) return;
@@ -582,12 +630,15 @@ std::vector<uint32_t> Replication::Encode(const ReplicatedLink& link) {
 void Replication::WriteSpawn(BinaryWriter& writer, Replica& root) {
   WriteNumber(writer, root.id);
   WriteNumber(writer, root.source);
-  if (!root.isPlaced) WriteNumber(writer, root.scene);
   if (root.object) {
-    root.parentSeen = root.object->GetObject().Parent().Get();
+    NoteParent(root);
     UpdateParent(root);
     NotePose(root);
   }
+  if (root.isPlaced)
+    writer.WriteUInt8(static_cast<uint8_t>(root.isDestroyed | root.hasMoved << 1));
+  else
+    WriteNumber(writer, root.scene);
   WriteWordList(writer, root.parent);
   WritePose(writer, root.position, root.rotation);
   WriteNumber(writer, root.nestedCount);
@@ -616,6 +667,7 @@ void Replication::WriteSpawn(BinaryWriter& writer, Replica& root) {
 }
 
 void Replication::NoteScene(Replica& root) {
+  if (root.isDestroyed) return;
   const Scene* scene = root.object ? root.object->GetObject().GetScene() : nullptr;
   root.scene = scene != nullptr && !scene->IsKept() ? NumberOf(scene->Name()) : 0;
 }
@@ -623,7 +675,9 @@ void Replication::NoteScene(Replica& root) {
 void Replication::ReadSpawn(BinaryReader& reader) {
   NetworkId id = ReadNumber(reader);
   if (id == 0 || Find(id) != nullptr) throw MessageError("an object that exists already");
-  uint32_t source = ReadNumber(reader), scene = source == 0 ? 0 : ReadNumber(reader);
+  const uint32_t source = ReadNumber(reader);
+  const uint8_t flags = source == 0 ? reader.ReadUInt8() : 0;
+  const uint32_t scene = source == 0 ? 0 : ReadNumber(reader);
   if (source > _names.size() || scene > _names.size()) throw MessageError("a template or scene without a name");
   std::vector<uint32_t> parent = ReadParentWords(reader);
   Vector3 position;
@@ -649,6 +703,8 @@ void Replication::ReadSpawn(BinaryReader& reader) {
   root.parent = std::move(parent);
   root.position = position;
   root.rotation = rotation;
+  root.isDestroyed = flags & 1;
+  root.hasMoved = flags & 2;
   if (!root.isPlaced) return SpawnCopy(root);
   for (const auto& object : SceneManager::FindAll<NetworkObject>(true))
     if (object->_placeId == id) return AddPlaced(*object);
@@ -671,6 +727,7 @@ void Replication::ReadMembers(BinaryReader& reader, Replica& replica, std::vecto
     size_t count = head & 0x40 ? ReadNumber(reader) : link.known.size();
     if (count > kWordsEach) throw MessageError("a value that is too long");
     std::vector<uint32_t> words = UnpackWords(reader, count, link.known);
+    if (words == link.known && IsHere(link) && Encode(link) == words) continue;
     _wordsHeld += std::ssize(words) - std::ssize(link.known);
     link.known = std::move(words);
     if (!IsHere(link)) continue;
@@ -687,12 +744,22 @@ void Replication::SendChanges() {
 
 void Replication::SendParents() {
   if (std::exchange(_parentChangesSeen, ParentChangeCount()) == ParentChangeCount()) return;
+  std::vector<Replica*> moved;
   for (NetworkId id : _order) {
     Replica* replica = Find(id);
-    if (replica == nullptr || !replica->isKnownToPeers || !replica->object || !NoteParent(*replica)) continue;
+    if (replica != nullptr && replica->isKnownToPeers && replica->object && NoteParent(*replica))
+      moved.push_back(replica);
+  }
+  // From the top down: two may have changed places, and nothing can be put below what is still below it.
+  std::ranges::stable_sort(moved, {}, [](const Replica* replica) {
+    int depth = 0;
+    for (const SceneObject* above = replica->parentSeen; above != nullptr; above = above->Parent().Get()) ++depth;
+    return depth;
+  });
+  for (Replica* replica : moved) {
     NotePose(*replica);
     BinaryWriter writer = Begin(Message::Parent);
-    WriteNumber(writer, id);
+    WriteNumber(writer, replica->id);
     WriteWordList(writer, replica->parent);
     WritePose(writer, replica->position, replica->rotation);
     _session.Broadcast(writer.Bytes());
@@ -726,10 +793,12 @@ void Replication::SendValues() {
     for (auto& [key, link] : replica->members) {
       if (!link.isChanged || !IsHere(link)) continue;
       link.isChanged = false;
+      const bool mayDifferElsewhere = std::exchange(link.isSharedWrite, false);
       if (!hasPeers && link.description->notify == nullptr) continue;
       std::vector<uint32_t> words = Encode(link);
-      if (words == link.known) continue;
-      if (link.description->notify != nullptr) _noticesDue.emplace_back(id, key);
+      const bool isNew = words != link.known;
+      if (!isNew && !mayDifferElsewhere) continue;
+      if (isNew && link.description->notify != nullptr) _noticesDue.emplace_back(id, key);
       changed.emplace_back(&link, std::move(words));
     }
     if (changed.empty()) continue;

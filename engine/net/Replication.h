@@ -25,6 +25,7 @@ struct ReplicatedLink {
   const ReplicatedMember* description = nullptr;
   std::vector<uint32_t> known;  // what the host has sent last
   bool isChanged = false;       // written here since then
+  bool isSharedWrite = false;   // on the host: a body that all peers run has written it since then
   bool isIncomplete = false;    // names an object that is not here yet
 };
 
@@ -38,6 +39,8 @@ struct Replica {
   uint32_t source = 0;       // number of the template
   uint32_t scene = 0;        // of a root: number of the host's scene that it stands in; 0 if it outlives scenes
   bool isPlaced = false;     // stands in a scene
+  bool isDestroyed = false;  // stood there: kept for who loads the scene later, until the host has left it
+  bool hasMoved = false;     // to another parent than its scene or template gave it
   bool isKnownToPeers = false;
   bool isChanged = false;
   bool isLost = false;  // a client's copy that went with its scene, or whose scene is still to come
@@ -53,6 +56,9 @@ struct Replica {
   std::map<uint16_t, ReplicatedLink> members;
 };
 
+/// How a network object goes: by itself, with the whole tree that each peer copies for itself, or with its scene.
+enum class Departure : uint8_t { Alone, WithTree, WithScene };
+
 /// Keeps the network objects of a session alike on every peer: existence, parents, authority and replicated members.
 class Replication : public NetworkReferences {
  public:
@@ -61,7 +67,7 @@ class Replication : public NetworkReferences {
   // Host.
   Ref<NetworkObject> Spawn(const Ref<SceneObject>& objectTemplate, const Vector3& position, const Quaternion& rotation,
                            PlayerRef inputAuthority, const NetworkRunner::BeforeLive& beforeLive);
-  void Despawn(Replica& replica, bool destroys, bool withScene = false);
+  void Despawn(Replica& replica, bool destroys, Departure departure = Departure::Alone);
   void AssignInputAuthority(Replica& replica, PlayerRef player);
   /// Queues what has changed for all players, so that what follows finds it there.
   void SendChanges();
@@ -82,7 +88,8 @@ class Replication : public NetworkReferences {
   // All peers.
   /// Takes in what stands in newly loaded scenes, and makes the copies that belong there.
   void EnterScenes();
-  void ObjectDying(NetworkObject& object, bool withScene);
+  /// `destroyed` is what goes with all below it.
+  void ObjectDying(NetworkObject& object, const SceneObject& destroyed, bool withScene);
   void Tick();
   void Render();
   void End();
@@ -98,7 +105,7 @@ class Replication : public NetworkReferences {
   /// Numbers the network objects and behaviours of a tree whose code has not run yet.
   static void Survey(SceneObject& root);
   static void PlaceInScene(Scene& scene);
-  static void PlaceTrees(const List<Ref<SceneObject>>& roots, std::string_view key);
+  static void PlaceTrees(const List<Ref<SceneObject>>& roots, std::string_view key, const Ref<SceneObject>& copiedTree);
 
  private:
   Replica& Add(NetworkId id);
@@ -106,6 +113,8 @@ class Replication : public NetworkReferences {
   void RunSpawned(Replica& replica);
   void Detach(Replica& replica, bool runsHooks);
   void Remove(NetworkId id);
+  void RemoveFamily(const std::vector<NetworkId>& family, Departure departure);
+  void ForgetDestroyed(Replica& replica);
   std::vector<Replica*> FamilyOf(Replica& root);
   std::vector<NetworkId> IdsOfFamily(Replica& root);
   void SpawnCopy(Replica& root);

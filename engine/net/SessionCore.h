@@ -90,6 +90,7 @@ class SessionCore {
   std::string_view arrivedOperation;
   PlayerRef arrivedFrom;
   PlayerRef sender;
+  bool isInBodyOfAll = false;  // of a remote call that every peer runs
 
  private:
   enum class State { Searching, Greeting, Hosting, Joined, Failed, Ended };

@@ -43,6 +43,10 @@ class Beacon : public NetworkBehaviour {
     REMOTE_CALL(TellHolder);
     Note("held");
   }
+  void Kindle(int strength) {
+    REMOTE_CALL(Kindle, strength);
+    light = strength;
+  }
 
   std::string Notes() { return std::exchange(_notes, {}); }
 
@@ -79,6 +83,7 @@ DESCRIBE(Beacon) {
   REMOTE(Ask, Clients, Host);
   REMOTE(TellClients, Anyone, Clients);
   REMOTE(TellHolder, Host, Holder);
+  REMOTE(Kindle, Host, Everyone);
 }
 
 void AddBeacon() {
@@ -191,6 +196,33 @@ TEST(Session, CallsRunWhereTheyAreMeantToAfterTheValuesWrittenBefore) {
   EXPECT_EQ(session.At(2).Notes(), "told; ");
 }
 
+TEST(Session, WhatEveryPeerWroteInACallGivesWayToWhatTheHostWroteAfterwards) {
+  Lit session(2);
+  Beacon& beacon = session.Spawn();
+  session.Step(20);
+  session.On(0, [&] {
+    beacon.Kindle(1);
+    beacon.light = 7;  // as before
+  });
+  session.Step(20);
+  EXPECT_EQ(session.At(1).light, 7);
+}
+
+TEST(Session, WhoCarriesAndWhoIsCarriedCanChangePlaces) {
+  Lit session(2);
+  const NetworkId one = session.Spawn().Network()->Id(), other = session.Spawn().Network()->Id();
+  const auto object = [&](int game, NetworkId id) { return &session.Runner(game).Find(id)->GetObject(); };
+  session.On(0, [&] { object(0, other)->SetParent(object(0, one)); });
+  session.Step(20);
+  session.On(0, [&] {
+    object(0, other)->SetParent({});
+    object(0, one)->SetParent(object(0, other));
+  });
+  session.Step(20);
+  EXPECT_EQ(object(1, one)->Parent(), object(1, other));
+  EXPECT_FALSE(object(1, other)->Parent());
+}
+
 /// Hears data as it arrives, among the notes of a beacon.
 struct DataListener : Component, SessionCallbacks {
   ENGINE_CLASS(DataListener, Component)
@@ -276,6 +308,36 @@ TEST(Session, WhatStandsInASceneTicksOnAtItsPaceWhenOnlyTheHostLoadsThatAnew) {
   session.Step(60);
   EXPECT_NEAR(beacon->ticks, 30, 1);
   EXPECT_EQ(beacon->renders, 60);
+}
+
+TEST(Session, WhoComesToASceneLaterFindsItAsTheHostHasLeftIt) {
+  TestSession session;
+  session.AddGames(2, [] {
+    const std::string beacon = R"("components": { "NetworkObject": {}, "Beacon": {} } })";
+    AssetStore::Current().AddScene("Stage", R"({ "objects": [ { "name": "Mast", )" + beacon +
+                                                R"(, { "name": "Hull", )" + beacon + R"(, { "name": "Flag", )" +
+                                                beacon + "] }");
+    AssetStore::Current().AddScene("Harbour", R"({ "objects": [] })");
+  });
+  session.Join();
+  const auto enter = [&](int game, const char* scene) {
+    session.On(game, [&] { SceneManager::Load(scene); });
+    session.Step(20);
+  };
+  const auto find = [&](const char* name) { return session.On(1, [&] { return SceneManager::FindByName(name); }); };
+  enter(0, "Stage");
+  session.On(0, [&] {
+    Destroy(&session.Game(0).Get<SceneObject>("Mast"));
+    session.Game(0).Get<SceneObject>("Flag").SetParent(&session.Game(0).Get<SceneObject>("Hull"));
+  });
+  enter(1, "Stage");
+  EXPECT_FALSE(find("Mast"));
+  EXPECT_EQ(find("Flag")->Parent(), find("Hull"));
+
+  enter(0, "Harbour");
+  enter(1, "Stage");  // before the host this time
+  enter(0, "Stage");
+  EXPECT_TRUE(find("Mast"));
 }
 
 TEST(Session, WhatTheHostSpawnsInASceneWaitsForClientsWhoAreElsewhere) {
@@ -418,7 +480,7 @@ TEST(Session, WhatALastHookPutsBelowTheDyingGoesEverywhere) {
   }
 }
 
-TEST(Session, AnAnimatorThatWasOffGetsItsParametersAgain) {
+TEST(Session, AnAnimatorThatWasOffGetsItsParametersAgainAndItsNextLeaderCanSetThemBack) {
   TestSession session;
   session.AddGames(2, [] {
     AssetStore::Current().AddData("", R"({ "Legs": { "class": "AnimationMachine", "parameters": { "walks": false },
@@ -442,6 +504,11 @@ TEST(Session, AnAnimatorThatWasOffGetsItsParametersAgain) {
   });
   session.Step(30);
   session.On(1, [&] { EXPECT_TRUE(session.Runner(1).Find(id)->Find<Animator>()->GetBool("walks")); });
+  session.On(0, [&] { session.Runner(0).Find(id)->AssignInputAuthority({2}); });
+  session.Step(30);
+  session.On(1, [&] { session.Runner(1).Find(id)->Find<Animator>()->SetBool("walks", false); });
+  session.Step(30);
+  session.On(0, [&] { EXPECT_FALSE(session.Runner(0).Find(id)->Find<Animator>()->GetBool("walks")); });
 }
 
 }  // namespace
