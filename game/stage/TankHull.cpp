@@ -30,8 +30,7 @@ void TankHull::OnWake() {
 
 void TankHull::OnEnabled() {
   Current = this;
-  WhileEnabled(TankData::GetAllyTank()->OnTankChanged, {this, &Self::Paint});
-  Paint();
+  Follow(TankData::GetAllyTank()->OnTankChanged, {this, &Self::Paint});
 }
 
 void TankHull::Paint() {

@@ -76,8 +76,7 @@ class GameplayBackgroundView : public Component {
 
   void OnEnabled() override {
     if (!_biomeVariable) _biomeVariable = VariableGetter::GetCurrentBiomeID();
-    WhileEnabled(_biomeVariable->OnValueChange(), {this, &Self::ShowBiome});
-    ShowBiome();
+    Follow(_biomeVariable->OnValueChange(), {this, &Self::ShowBiome});
   }
 
   void ShowBiome() { _backgroundAtlas->ChangeSprite("BG_InTank_" + _biomeVariable->Value()); }

@@ -7,10 +7,10 @@ namespace gearlock {
 
 DESCRIBE(UIInputController) { REQUIRES(InputModule); }
 
-void UIInputController::OnStart() {
+void UIInputController::OnEnabled() {
   _inputModule = Find<InputModule>();
   _inputModule->SetAllowsPointer(true);
-  PauseExtension::GetIsControllerDisconnectedVariable()->SetOnValueChange({this, &Self::OnConnectionChanged});
+  Follow(PauseExtension::GetIsControllerDisconnectedVariable()->OnValueChange(), {this, &Self::OnConnectionChanged});
 }
 
 void UIInputController::OnConnectionChanged() {

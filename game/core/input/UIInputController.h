@@ -9,7 +9,7 @@ class UIInputController : public Component {
   ENGINE_CLASS(UIInputController, Component)
 
  private:
-  void OnStart() override;
+  void OnEnabled() override;
   void OnConnectionChanged();
 
   Ref<InputModule> _inputModule;

@@ -26,9 +26,8 @@ void GrabableAbsorber::OnEnabled() {
     if (const auto glow = AssetStore::Load<SceneObject>("VFX/GrabableAbsorberIndicator"))
       absorbEffect = Copy(glow, {.parent = &GetObject(), .active = false});
   }
-  WhileEnabled(scrapSetOnHeld()->onValueChange, {this, &Self::RefreshGlow});
   activeAbsorberSet()->AddItem(this);
-  RefreshGlow();
+  Follow(scrapSetOnHeld()->onValueChange, {this, &Self::RefreshGlow});
 }
 
 void GrabableAbsorber::OnDisabled() {

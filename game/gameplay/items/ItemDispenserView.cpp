@@ -42,14 +42,11 @@ void ItemDispenserView::OnEnabled() {
         Quaternion::Euler(0, SignedAngle(Vector3::Right(), exits[i]->vectorDirection, Vector3::Up()), 0);
     _exitIndicator.Add(Copy(ExitIndicator(), {.parent = &GetObject(), .rotation = turn, .active = false}));
   }
-  VariableGetter::GetConveyorBeltSetOnHeld()->SetOnValueChange({this, &Self::UpdateExitIndicator});
+  Follow(VariableGetter::GetConveyorBeltSetOnHeld()->OnValueChange(), {this, &Self::UpdateExitIndicator});
   activeItemDispenser->Add(this);
 }
 
-void ItemDispenserView::OnDisabled() {
-  VariableGetter::GetConveyorBeltSetOnHeld()->UnsetOnValueChange({this, &Self::UpdateExitIndicator});
-  activeItemDispenser->Remove(this);
-}
+void ItemDispenserView::OnDisabled() { activeItemDispenser->Remove(this); }
 
 void ItemDispenserView::OnUpdate() {
   lightColorCounter = std::max(0.0f, lightColorCounter - kLampFadeSpeed * Time::Delta());

@@ -48,15 +48,9 @@ void AudioEventHandler::OnWake() {
 }
 
 void AudioEventHandler::OnEnabled() {
-  GameEventRelayer::OnRelay() += {this, &Self::OnEventRaised};
+  WhileEnabled(GameEventRelayer::OnRelay(), {this, &Self::OnEventRaised});
   for (const Ref<BoolVariable>& flag : PauseExtension::Reasons())
-    flag->SetOnValueChange({this, &Self::OnGameStateChanged});
-}
-
-void AudioEventHandler::OnDisabled() {
-  GameEventRelayer::OnRelay() -= {this, &Self::OnEventRaised};
-  for (const Ref<BoolVariable>& flag : PauseExtension::Reasons())
-    flag->UnsetOnValueChange({this, &Self::OnGameStateChanged});
+    Follow(flag->OnValueChange(), {this, &Self::OnGameStateChanged});
 }
 
 void AudioEventHandler::OnEventRaised(std::string eventName) {

@@ -26,7 +26,6 @@ class AudioEventHandler : public BaseControllerScenebound, public ISceneControll
  private:
   void OnWake() override;
   void OnEnabled() override;
-  void OnDisabled() override;
   void OnGameStateChanged();
   void PauseCategories();
 

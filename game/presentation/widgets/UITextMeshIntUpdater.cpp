@@ -12,10 +12,7 @@ DESCRIBE(UITextMeshIntUpdater) {
   OPERATIONS(UpdateTextMesh);
 }
 
-void UITextMeshIntUpdater::OnStart() {
-  UpdateTextMesh();
-  watchedVar->SetOnValueChange({this, &Self::UpdateTextMesh});
-}
+void UITextMeshIntUpdater::OnEnabled() { Follow(watchedVar->OnValueChange(), {this, &Self::UpdateTextMesh}); }
 
 void UITextMeshIntUpdater::UpdateTextMesh() { textmesh->SetText(prefix + std::to_string(watchedVar->Value()) + afix); }
 

@@ -17,7 +17,7 @@ class UITextMeshIntUpdater : public Component {
   void UpdateTextMesh();
 
  private:
-  void OnStart() override;
+  void OnEnabled() override;
 
   Ref<Label> textmesh;
   Ref<IntVariable> watchedVar;

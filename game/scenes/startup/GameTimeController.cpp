@@ -11,12 +11,7 @@ DESCRIBE(GameTimeController) { OPERATIONS(UpdateTimeValue); }
 void GameTimeController::OnWake() { SceneManager::KeepAcrossLoads(GetObject()); }
 
 void GameTimeController::OnEnabled() {
-  for (const auto& variable : PauseExtension::Reasons()) variable->SetOnValueChange({this, &Self::UpdateTimeValue});
-  UpdateTimeValue();
-}
-
-void GameTimeController::OnDisabled() {
-  for (const auto& variable : PauseExtension::Reasons()) variable->UnsetOnValueChange({this, &Self::UpdateTimeValue});
+  for (const auto& reason : PauseExtension::Reasons()) Follow(reason->OnValueChange(), {this, &Self::UpdateTimeValue});
 }
 
 void GameTimeController::UpdateTimeValue() {

@@ -14,7 +14,6 @@ class GameTimeController : public Component {
  private:
   void OnWake() override;
   void OnEnabled() override;
-  void OnDisabled() override;
 
   bool _hasStoppedTime = false;
 };

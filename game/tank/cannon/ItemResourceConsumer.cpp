@@ -30,12 +30,7 @@ constexpr float kScrapTossDistance = 9;
 
 }  // namespace
 
-void ItemResourceConsumer::OnEnabled() {
-  TankAimUpVariable()->SetOnValueChange({this, &Self::OnAimChange});
-  OnAimChange();
-}
-
-void ItemResourceConsumer::OnDisabled() { TankAimUpVariable()->UnsetOnValueChange({this, &Self::OnAimChange}); }
+void ItemResourceConsumer::OnEnabled() { Follow(TankAimUpVariable()->OnValueChange(), {this, &Self::OnAimChange}); }
 
 void ItemResourceConsumer::OnStart() {
   if (_muzzleEffectPrefab)

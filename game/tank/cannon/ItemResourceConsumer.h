@@ -41,7 +41,6 @@ class ItemResourceConsumer : public IItemResourceHandler {
   void OnEnabled() override;
   void OnStart() override;
   void OnTriggerEntered(Collider& other) override;
-  void OnDisabled() override;
 
   Routine Swallow(Ref<ItemResourceView> item);
   void Shoot(Ref<ItemResourceView> item);

@@ -18,12 +18,7 @@ BoolVariable& TankCannonStateChanger::AimUp() {
   return *_tankAimUpVariable;
 }
 
-void TankCannonStateChanger::OnEnabled() {
-  AimUp().SetOnValueChange({this, &Self::OnAimChange});
-  OnAimChange();
-}
-
-void TankCannonStateChanger::OnDisabled() { AimUp().UnsetOnValueChange({this, &Self::OnAimChange}); }
+void TankCannonStateChanger::OnEnabled() { Follow(AimUp().OnValueChange(), {this, &Self::OnAimChange}); }
 
 void TankCannonStateChanger::OnAimChange() {
   if (switchAnimator) switchAnimator->SetInteger("direction", ItemResourceConsumer::GetDirectionInt(AimUp().Value()));

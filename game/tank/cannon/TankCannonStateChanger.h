@@ -22,7 +22,6 @@ class TankCannonStateChanger : public Component {
 
  private:
   void OnEnabled() override;
-  void OnDisabled() override;
   void OnAimChange();
   BoolVariable& AimUp();
 

@@ -26,7 +26,7 @@ static Color ColorOfRoom(int room) {
 
 void WeightLimitCounter::OnEnabled() {
   Instance = this;
-  if (activeWeightTileSet) WhileEnabled(activeWeightTileSet->onValueChange, {this, &Self::TryInitObservedTile});
+  if (activeWeightTileSet) Follow(activeWeightTileSet->onValueChange, {this, &Self::TryInitObservedTile});
 }
 
 void WeightLimitCounter::TryInitObservedTile() {

@@ -32,6 +32,15 @@ struct InputCoreTest : testing::Test {
   std::vector<VirtualGamepad> pads;
 };
 
+TEST_F(InputCoreTest, AScreenThatOpensWhileAControllerIsMissingTakesNoPresses) {
+  const auto isMissing = PauseExtension::GetIsControllerDisconnectedVariable();
+  isMissing->SetValue(true);
+  const auto input = Copy(AssetStore::Load<SceneObject>("Input/Events"))->Find<InputModule>();
+  EXPECT_FALSE(input->IsEnabled());
+  isMissing->SetValue(false);
+  EXPECT_TRUE(input->IsEnabled());
+}
+
 TEST_F(InputCoreTest, EveryButtonStandsForTheActionOfItsNameOnEveryDevice) {
   const InputSetup& setup = Input::Current().Setup();
   for (int number = 0; number <= static_cast<int>(InputButtons::BuyMod); ++number) {
