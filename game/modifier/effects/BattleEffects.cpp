@@ -36,13 +36,13 @@ std::string ModifierEffectBuffDebuffEffect::Owner(Data data) const { return (dat
 DESCRIBE(ModifierEffectBuffDebuffEffectBool) { FIELDS(_buffID, _value); }
 
 void ModifierEffectBuffDebuffEffectBool::ExecuteEffect(Data data, Controller controller) {
-  BattleEffectVariable::Get()->AddEffectBool(Owner(controller), _buffID, _value);
+  BattleEffectVariable::Get()->AddEffectBool(Owner(data, controller), _buffID, _value);
   controller->OnModEffectActivated(data);
   controller->TrackAppliedEffect(data, this);
 }
 
-void ModifierEffectBuffDebuffEffectBool::ExecuteEffectRemoved(Data, Controller controller) {
-  BattleEffectVariable::Get()->RemoveEffect(Owner(controller));
+void ModifierEffectBuffDebuffEffectBool::ExecuteEffectRemoved(Data data, Controller controller) {
+  BattleEffectVariable::Get()->RemoveEffect(Owner(data, controller));
 }
 
 void ModifierEffectBuffDebuffEffectBool::CheckContent(ContentFaults& faults) const {
@@ -50,8 +50,8 @@ void ModifierEffectBuffDebuffEffectBool::CheckContent(ContentFaults& faults) con
 }
 
 // An effect that is written out in its modifier has no name.
-std::string ModifierEffectBuffDebuffEffectBool::Owner(Controller controller) const {
-  return controller->OwnerID() + "," + Name() + "," + _buffID;
+std::string ModifierEffectBuffDebuffEffectBool::Owner(Data data, Controller controller) const {
+  return controller->OwnerID() + "," + (data ? data->ID() : "") + "," + Name() + "," + _buffID;
 }
 
 DESCRIBE(ModifierEffectBuffDebuffEffectRemoveAll) {

@@ -31,7 +31,7 @@ class ModifierEffectBuffDebuffEffectBool : public ModifierEffect {
   void ExecuteEffect(Data data, Controller controller) override;
   void ExecuteEffectRemoved(Data data, Controller controller) override;
   void CheckContent(ContentFaults& faults) const override;
-  std::string Owner(Controller controller) const;
+  std::string Owner(Data data, Controller controller) const;
 
   std::string _buffID;
   bool _value = false;

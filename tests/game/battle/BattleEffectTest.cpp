@@ -8,6 +8,10 @@ struct BattleEffectTest : testing::Test {
   void Listen(const std::string& name) {
     store.RegisterOnValueChange(name, [this, name] { heard += fmt::format("{}={} ", name, store.GetValueSum(name)); });
   }
+  void ListenToFlag(const std::string& name) {
+    store.RegisterOnValueChange(name,
+                                [this, name] { heard += store.GetBoolValue(name) ? name + " " : "no " + name + " "; });
+  }
 
   TestGame game;
   BattleEffectVariable& store = *AssetStore::Create<BattleEffectVariable>();
@@ -32,16 +36,18 @@ TEST_F(BattleEffectTest, ValuesOfSeveralOwnersCombine) {
   }
 }
 
-TEST_F(BattleEffectTest, AnOwnerHoldsOneNumberAndTheLastFlagWins) {
+TEST_F(BattleEffectTest, AnOwnerHoldsOneNumberAndTheLastFlagCountsUntilItIsTakenBack) {
   Listen("X");
-  Listen("F");
+  ListenToFlag("F");
   store.AddEffect("A", "X", 2);
-  store.AddEffect("A", "F", 3);
-  store.AddEffectBool("B", "F", false);
+  store.AddEffect("A", "F", 1);
+  store.AddEffectBool("B", "F", true);
+  store.AddEffectBool("C", "F", false);
   store.AddEffectBool("A", "F", true);
-  store.RemoveEffect("B");
   store.RemoveEffect("A");
-  EXPECT_EQ(heard, "X=2 F=0 F=1 X=0 F=0 ");
+  store.RemoveEffect("C");
+  store.RemoveEffect("B");
+  EXPECT_EQ(heard, "X=2 F no F F no F X=0 F no F ");
 }
 
 TEST_F(BattleEffectTest, ClearingTellsListenersOnceAndDropsThem) {
