@@ -92,7 +92,7 @@ void TankProjectileMidAirView::Step() {
   if (!data || _isAlreadyDead) return;
   currenState->ManageAction(*this);
   currenState->ManageTransitions(*this);
-  elapsedTimeOnState += Time::Delta();
+  elapsedTimeOnState += SideTimeFactor() * Time::Delta();
   UpdateTie();
 
   const Rect area = Area();

@@ -120,8 +120,8 @@ class TankProjectileMidAirView : public View<TankProjectileMidAirModel> {
   bool changeLaneTargetIsTop = false;
   bool isCurrentlyOnTie = false;
   Ref<TankProjectileState> currenState;
-  float elapsedTimeOnState = 0;
-  float xOffsetPosition = 0;  // 0 at the players' tank, 1 at the enemy's
+  float elapsedTimeOnState = 0;  // of its own time, which can stand still
+  float xOffsetPosition = 0;     // 0 at the players' tank, 1 at the enemy's
   int splitCount = 0;
   Ref<Rigidbody2D> rigidBody;
   Ref<BoxCollider2D> boxCol;

@@ -163,6 +163,17 @@ TEST_F(Flight, TimeCanStopAndALongComboSpeedsOnlyThePlayersShots) {
   EXPECT_EQ(raised["Trigger_Gameplay_Combo_SpeedUp"], 2);
 }
 
+TEST_F(Flight, AShotRestsInTheMiddleOfItsLaneChangeWhileTimeStands) {
+  const Projectile coil = Fire(Shot("ThunderCoil", 1), false);
+  const float lane = coil->Position().y;
+  for (int frame = 0; frame < 600 && std::abs(coil->Position().y - lane) < 0.1f; ++frame) game.Step();
+  game.Get<ProjectileBattleController>("Duel").StopTime(true);
+  game.Step(2);
+  const Vector3 place = coil->Position();
+  game.StepSeconds(2);
+  EXPECT_EQ(coil->Position(), place);
+}
+
 TEST_F(Flight, TheEndOfABattlePaysForThePlayersShotsAndClosesTheStrip) {
   for (const bool isFromEnemy : {false, false, true}) Fire(Shot("Cinder", 1), isFromEnemy);
   ComboExtension::GetComboCountVariable()->SetValue(9);

@@ -34,7 +34,8 @@ void TPAMoveBackward::Act(Ref<TankProjectileMidAirView> projectile) {
 }
 
 void TPABounceBack::Act(Ref<TankProjectileMidAirView> projectile) {
-  MoveAt(*projectile, bounceCurve.Evaluate(projectile->elapsedTimeOnState / bounceDuration));
+  MoveAt(*projectile,
+         projectile->SideTimeFactor() * bounceCurve.Evaluate(projectile->elapsedTimeOnState / bounceDuration));
 }
 
 void TPAMoveSinWave::Act(Ref<TankProjectileMidAirView> projectile) {
