@@ -347,8 +347,10 @@ void CharacterPosSynch::RPCStopThrowing(int master_network_id) {
 
 void CharacterPosSynch::RPCUpdateGridPositionl(int master_network_id, Vector3 position) {
   REMOTE_CALL(RPCUpdateGridPositionl, master_network_id, position);
-  if (const auto cursor = RemoteCursor(master_network_id); cursor && IsInWorld(position))
-    cursor->SetPosition(position, false);
+  const auto cursor = RemoteCursor(master_network_id);
+  if (!cursor || !IsInWorld(position)) return;
+  CharacterView_->itemGrabber()->autoUpdateGridindicator = false;  // until the aim ends
+  cursor->SetPosition(position, false);
 }
 
 void CharacterPosSynch::RPCSetThrowIndicator(int master_network_id, Vector3 initialPosition, Vector3 targetPosition) {
@@ -360,7 +362,10 @@ void CharacterPosSynch::RPCSetThrowIndicator(int master_network_id, Vector3 init
 
 void CharacterPosSynch::RPCEnableThrowIndicator(int master_network_id, int enabled) {
   REMOTE_CALL(RPCEnableThrowIndicator, master_network_id, enabled);
-  if (const auto cursor = RemoteCursor(master_network_id)) cursor->EnableThrowIndicator(enabled == 1, false);
+  const auto cursor = RemoteCursor(master_network_id);
+  if (!cursor) return;
+  CharacterView_->itemGrabber()->autoUpdateGridindicator = enabled != 1;
+  cursor->EnableThrowIndicator(enabled == 1, false);
 }
 
 void CharacterPosSynch::RPCThrowItem(int master_network_id, Vector3 targetPosition) {

@@ -69,16 +69,18 @@ class CharacterPosSynch : public NetworkBehaviour {
   void RPCSendWound(int healthLeft);
   void RPC_SendThrowToPosition(int master_network_id, Vector3 position);
 
-  // The same way, for an aim that the others are to see. So far heroes keep theirs to themselves.
+  // The same way, for an aim: the others see its target, not the arc.
+  void RPCUpdateGridPositionl(int master_network_id, Vector3 position);
+  void RPCEnableThrowIndicator(int master_network_id, int enabled);
+
+  // What heroes keep to themselves so far.
   void RPC_RequestThrow(int master_network_id);
   void RPCManageThrow(int master_network_id);
   void RPCStartPointing(int master_network_id);
   void RPCStopPointing(int master_network_id);
   void RPCStartThrowing(int master_network_id);
   void RPCStopThrowing(int master_network_id);
-  void RPCUpdateGridPositionl(int master_network_id, Vector3 position);
   void RPCSetThrowIndicator(int master_network_id, Vector3 initialPosition, Vector3 targetPosition);
-  void RPCEnableThrowIndicator(int master_network_id, int enabled);
   void RPCThrowItem(int master_network_id, Vector3 targetPosition);
 
   /// From a copy that has appeared late to the owner.

@@ -4,6 +4,7 @@
 #include "game/core/input/InputController.h"
 #include "game/core/observable/Variables.h"
 #include "game/gameplay/grab/ChannelableComponent.h"
+#include "game/gameplay/grid/GridVisualTester.h"
 #include "game/tank/cannon/ItemResourceConsumer.h"
 #include "tests/support/Keys.h"
 #include "tests/support/TestRoom.h"
@@ -74,9 +75,8 @@ struct HeroSessionTest : testing::Test {
 TEST_F(HeroSessionTest, EachPeerSteersItsOwnHeroAndSeesTheOthers) {
   Begin();
   const auto isPointedOut = [&](int game, int player) {
-    return room.On(game, [&] {
-      return Hero(player).GetObject().FindChild("Yours")->FindChild("Pointer")->IsActiveSelf();
-    });
+    return room.On(game,
+                   [&] { return Hero(player).GetObject().FindChild("Yours")->FindChild("Pointer")->IsActiveSelf(); });
   };
   for (const int game : {0, 1})
     for (const int player : {1, 2}) EXPECT_EQ(isPointedOut(game, player), player == game + 1);
@@ -199,6 +199,18 @@ TEST_F(HeroSessionTest, AfterASlamDunkTheHeroStandsInOnePlaceOnEveryPeer) {
   ExpectEverywhere(2, "Idle", Vector2Int(4, 8));
   const auto place = [] { return Hero(2).Position(); };
   EXPECT_LT(Distance(room.On(0, place), room.On(1, place)), 0.2f);
+}
+
+TEST_F(HeroSessionTest, EveryPeerSeesAtWhichCellAHeroAimsUntilTheAimEnds) {
+  Begin();
+  SpawnCrate({5, 7});
+  const auto marked = [] { return CellOf(Hero(2).itemGrabber()->Cursor()->GetObject().FindChild("Cell")->Position()); };
+  for (const KeyCode key : {KeyCode::K, KeyCode::L, KeyCode::A}) Hold(1, key);
+  EXPECT_EQ(room.On(1, marked), Vector2Int(4, 8));
+  EXPECT_EQ(room.On(0, marked), Vector2Int(4, 8));
+  Hold(1, KeyCode::L);
+  EXPECT_EQ(room.On(0, marked), room.On(1, marked));
+  EXPECT_NE(room.On(0, marked), Vector2Int(4, 8));
 }
 
 TEST_F(HeroSessionTest, AGuestsPingShowsOnEveryPeer) {
