@@ -45,7 +45,7 @@ void MerchantServiceView::ShowGuests(int index) {
 
 void MerchantServiceView::ConfirmPayment(int price, const std::string& question, Callback<void()> onYes) {
   if (MoneyRegulator().Current() < price) {
-    RaiseIfSet(_eventOnButtonPressFailed);
+    UIStaticFunction::OnButtonRefused(_eventOnButtonPressFailed);
     return Tell(TextOf("buy-notenough"));
   }
   RaiseIfSet(_eventOnButtonPressSucess);

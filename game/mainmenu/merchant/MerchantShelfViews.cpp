@@ -103,7 +103,7 @@ Ref<Selectable> MerchantShelfView::ItemAt(int index) const {
 }
 
 void MerchantShelfView::CheckItemBuy(const Shared<MerchantOffer>& offer) {
-  if (!offer->IsOnSale()) return RaiseIfSet(_eventOnButtonPressFailed);
+  if (!offer->IsOnSale()) return UIStaticFunction::OnButtonRefused(_eventOnButtonPressFailed);
   ConfirmPayment(offer->FinalPrice, TextOf("buy-confirmation", offer->GetName(), offer->FinalPrice),
                  {this, [this, offer] { Model()->Buy(offer); }});
 }

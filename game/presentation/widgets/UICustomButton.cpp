@@ -1,6 +1,7 @@
 #include "game/presentation/widgets/UICustomButton.h"
 
 #include "engine/object/Describe.h"
+#include "engine/scene/Game.h"
 #include "engine/ui/Button.h"
 #include "game/core/events/GameEvent.h"
 #include "game/presentation/widgets/UIStaticFunction.h"
@@ -39,8 +40,15 @@ void UICustomButton::Announce(const List<Ref<GameEvent>>& channels, const WiredE
   listeners();
 }
 
+/// Late, since whoever else hears the click may refuse it, and one press has one answer.
+static Routine AnswerClick(List<Ref<GameEvent>> channels) {
+  co_await EndOfFrame();
+  if (UIStaticFunction::WasRefused()) co_return;
+  for (const Ref<GameEvent>& channel : channels) RaiseIfSet(channel);
+}
+
 void UICustomButton::OnClicked() {
-  for (const Ref<GameEvent>& channel : _eventRaisedOnClicked) RaiseIfSet(channel);
+  if (!_eventRaisedOnClicked.IsEmpty()) Game::Current().StartRoutine(AnswerClick(_eventRaisedOnClicked));
 }
 
 }  // namespace gearlock

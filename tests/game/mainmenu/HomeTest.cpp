@@ -1,6 +1,7 @@
 // The real menu from the loading scene on, worked through its devices.
 #include <filesystem>
 
+#include "engine/audio/Audio.h"
 #include "engine/ui/EventSystem.h"
 #include "engine/ui/TextInput.h"
 #include "engine/ui/UiSystem.h"
@@ -103,6 +104,14 @@ struct HomeTest : testing::Test {
   std::filesystem::path folder = testing::TempDir() + "gearlock-home-" + Random().NewId();
   std::optional<TestGame> game;
 };
+
+TEST_F(HomeTest, ARefusedPressDoesNotSoundAccepted) {
+  Press({"Return", "Return", "Down", "Down"});  // to a tank that isn't owned
+  game->StepSeconds(1.5f);
+  game->Play("press Return", 1);
+  EXPECT_TRUE(Audio::Current().IsPlaying("UI Error"));
+  EXPECT_FALSE(Audio::Current().IsPlaying("UI Confirm"));
+}
 
 TEST_F(HomeTest, TheRelicThatComesAlongFromResearchIsNotPaidFor) {
   SaveGameProgression::Get()->SetLastResearchedRelic("Grease");
