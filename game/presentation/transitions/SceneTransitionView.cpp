@@ -5,6 +5,7 @@
 #include "game/core/ui/BaseController.h"
 #include "game/core/util/GlobalFunction.h"
 #include "game/presentation/widgets/MenuInput.h"
+#include "game/session/Role.h"
 
 namespace gearlock {
 
@@ -22,15 +23,22 @@ void SceneTransitionView::OnWake() {
 
 void SceneTransitionView::TransitionTo(Shared<SceneRegistry> registry, const std::string& sceneName,
                                        Callback<void()> onComplete, Callback<void()> onLoading) {
-  if (isOnTransition) return;
+  if (isOnTransition) {
+    // The host doesn't wait for a guest whose device takes long.
+    if (Role::IsClient() && sceneName != _target)
+      _next = {this, [=, this] { TransitionTo(registry, sceneName, onComplete, onLoading); }};
+    return;
+  }
   PreAnimate();
   isOnTransition = true;
+  _target = sceneName;
   Activate();
   Callback<void()> finish(this, [this, onComplete] {
     // Before the caller's callback, so that it may begin the next transition.
     isOnTransition = false;
     Deactivate();
     onComplete();
+    if (const Callback<void()> next = std::exchange(_next, {}); Role::IsConnected()) next();
   });
   StartRoutine(Transition({registry, sceneName, finish, onLoading}));
 }

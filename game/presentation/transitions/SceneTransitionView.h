@@ -16,8 +16,9 @@ class SceneTransitionView : public BaseView {
 
   void Init(Shared<SceneTransitionModel> model) { _model = model; }
 
-  /// Ignored while a transition of this view runs. `onLoading` runs when the old scene is gone, `onComplete` when the
-  /// new one shows. An unknown scene is logged, and the present one is uncovered again.
+  /// Ignored while a transition of this view runs; a guest, whom the host leads, goes there afterwards. `onLoading`
+  /// runs when the old scene is gone, `onComplete` when the new one shows. An unknown scene is logged, and the present
+  /// one is uncovered again.
   void TransitionTo(Shared<SceneRegistry> registry, const std::string& sceneName, Callback<void()> onComplete = {},
                     Callback<void()> onLoading = {});
   void TransitionTo(Shared<SceneRegistry> registry, int buildIndex, Callback<void()> onComplete = {},
@@ -62,6 +63,8 @@ class SceneTransitionView : public BaseView {
 
   Shared<SceneTransitionModel> _model;
   bool isOnTransition = false;
+  std::string _target;     // of the transition that runs, or of the last one
+  Callback<void()> _next;  // a guest's way on
   bool _waitClearScene = false;
 };
 

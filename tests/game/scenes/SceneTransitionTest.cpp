@@ -238,6 +238,16 @@ TEST_F(SessionTransitionTest, TheVersusScreenOpensOnTheHostsSignalAlsoForAPeerTh
   EXPECT_EQ(Sight(1), "Field/");
 }
 
+TEST_F(SessionTransitionTest, AGuestWhomTheHostLeadsOnBeforeTheyHaveArrivedGoesThereAfterwards) {
+  for (int game : {0, 1})
+    room.On(game, [] {
+      for (const char* scene : {"Field", "WorldMapScene"}) Transitions().FadeTransitionByName(scene);
+    });
+  room.StepSeconds(4);
+  EXPECT_EQ(Sight(0), "Field/");
+  EXPECT_EQ(Sight(1), "WorldMapScene/");
+}
+
 TEST_F(SessionTransitionTest, ClientsShowTheHostsBiomeOnBothSides) {
   for (int game : {0, 1})
     room.On(game, [&] { VariableGetter::GetCurrentBiomeID()->SetValue(game == 0 ? "Red Rocks" : "forest"); });
