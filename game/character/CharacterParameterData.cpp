@@ -13,7 +13,8 @@ DESCRIBE(CharacterParameterData) {
          checkPointManaRegenSpeed, idleTimeBeforeDance, channelingCompleteDuration);
   FIELDS(moveVelocity, moveVelocityCombat, moveVelocityLimping, moveAcceleration, slipperyAcceleration,
          firstStepAngleTolerance, velocityHardLimit, moveStartDuration, weaponAttackMovementDecayRate, ignoredInput,
-         charColliderRadius, defaultCharPhysicMaterial, cameraCharacterBoundOffsetY, cameraCharacterBoundOffsetX);
+         isSkiddingShown, charColliderRadius, defaultCharPhysicMaterial, cameraCharacterBoundOffsetY,
+         cameraCharacterBoundOffsetX);
   FIELDS(iFrameDodgeDuration, dodgeVelocity, dodgeDuration, dodgeRecoverDuration, dodgeChainTimeWindow,
          ledgeDodgeVelocityThreshold);
   FIELDS(slamSpeed, slamActionTime, isStompEnabled, isStompBouncing, stompSpeed, stompBounceSpeed, maximumStompSpeed,

@@ -12,7 +12,6 @@
 #include "game/data/registry/CharacterSet.h"
 #include "game/gameplay/grab/AirborneComponent.h"
 #include "game/replication/CharacterPosSynch.h"
-#include "game/tools/TestCanvasDebuger.h"
 
 namespace gearlock {
 
@@ -28,12 +27,11 @@ void CharacterView::ManageControl() {
   const Vector3 current = GetVelocity();
   if (CanWalk()) Accelerate(current);
 
-  const bool showsSkids = TestCanvasDebuger::IsSkiddingEnabled();
   _movementAnimationBlend =
       _isJustStartingToMove ? 0
                             : std::min(_movementAnimationBlend + Time::Delta() / constants->moveStartDuration, 1.0f);
-  SetAnimatorBool("isSkiddingBackward", showsSkids && _isSkiddingBackward);
-  SetAnimatorBool("isSkidding", showsSkids && _isSkidding);
+  SetAnimatorBool("isSkiddingBackward", constants->isSkiddingShown && _isSkiddingBackward);
+  SetAnimatorBool("isSkidding", constants->isSkiddingShown && _isSkidding);
   SetAnimatorFloat("walkBlend", _movementAnimationBlend);
   SetAnimatorBool("isJustStartMove", _isJustStartingToMove);
   SetAnimatorFloat("xSpeed", current.x / constants->moveVelocity);

@@ -40,8 +40,8 @@ void TestCanvasDebuger::OnAttackLoop() {
 }
 
 void TestCanvasDebuger::OnSkid() {
-  ToggleSkidding();
-  SetCaption(*skidAnimationToggle, IsSkiddingEnabled() ? "DisableSkid" : "EnableSkid");
+  const bool isOn = Flip(CharacterParameterData::instance()->isSkiddingShown);
+  SetCaption(*skidAnimationToggle, isOn ? "DisableSkid" : "EnableSkid");
 }
 
 void TestCanvasDebuger::OnStagger() {

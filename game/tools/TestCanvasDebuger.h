@@ -9,14 +9,11 @@ namespace gearlock {
 
 class Weapon;
 
-/// Switches for trying out how heroes handle. The one for skidding holds for the whole game.
+/// Switches for trying out how heroes handle.
 class TestCanvasDebuger : public Component {
   ENGINE_CLASS(TestCanvasDebuger, Component)
 
  public:
-  static bool IsSkiddingEnabled() { return !*_isSkiddingDisabled; }
-  static void ToggleSkidding() { _isSkiddingDisabled = IsSkiddingEnabled(); }
-
   void SetCanvasOn(bool isOn);
 
  private:
@@ -25,8 +22,6 @@ class TestCanvasDebuger : public Component {
   void OnSkid();
   void OnStagger();
   void OnSkillPrepMana();
-
-  static inline GameLocal<bool> _isSkiddingDisabled;
 
   bool isAttackLooping = false;
   Ref<Button> attackLoopToggle, skidAnimationToggle, enemyStaggerToggle, skillPrepRegenMana;

@@ -73,8 +73,8 @@ TEST(Shape, NoFloorKnowsTheOnesAbove) {
       "enemy/spawn/MonsterArenaManager.cpp", "presentation/transitions/FaderTransitionView.cpp",
       "stage/GameChapter.cpp", "story/tutorial/TutorialController.cpp",
       // One call each.
-      "character/CharacterViewMovement.cpp", "core/util/GlobalFunction.cpp", "presentation/effects/VFXSpawner.cpp",
-      "rewards/gains/GainInfoView.cpp", "session/Role.cpp"};
+      "core/util/GlobalFunction.cpp", "presentation/effects/VFXSpawner.cpp", "rewards/gains/GainInfoView.cpp",
+      "session/Role.cpp"};
   std::set<std::string> unneeded = exceptions;
   for (const auto& [file, folder, other] : FindIncludes()) {
     ASSERT_TRUE(floorOf.contains(folder)) << folder << " has no floor";

@@ -4,6 +4,7 @@
 #include "engine/render/DebugLines.h"
 #include "engine/render/Material.h"
 #include "engine/render/ParticleSystem.h"
+#include "game/character/CharacterParameterData.h"
 #include "game/character/CharacterView.h"
 #include "game/core/events/GameEvent.h"
 #include "game/core/observable/Variables.h"
@@ -19,7 +20,6 @@
 #include "game/stage/GameStageData.h"
 #include "game/stage/StageArranger.h"
 #include "game/stage/StageDataVariable.h"
-#include "game/tools/TestCanvasDebuger.h"
 #include "game/tools/launcher/TankBattleArcade.h"
 #include "tests/game/tools/ToolScene.h"
 
@@ -149,7 +149,7 @@ TEST(TestBench, DrawsGridAndMeshAndTriesItsScreens) {
   EXPECT_EQ(game.Get<Image>("Red unless mended").GetMaterial()->GetColor("_Color"), Color::White());
 
   game.Click("DisableSkid");
-  EXPECT_FALSE(TestCanvasDebuger::IsSkiddingEnabled());
+  EXPECT_FALSE(CharacterParameterData::instance()->isSkiddingShown);
   game.Play("hold Left Shift\npress 1\npress 3\nrelease Left Shift");
   EXPECT_TRUE(Shows("Bolt is here!"));
   EXPECT_FALSE(Shows("Moss is here!"));
