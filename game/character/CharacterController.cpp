@@ -81,15 +81,22 @@ void CharacterController::CheckGrabable() {
   const bool looks = _characterView->GetObject().IsActiveSelf() && !_characterView->IsHoldingItem() &&
                      !_characterView->IsInState("Channeling");
   const Ref<GrabInteractible> nearest = looks ? _characterView->GetNearestGrabable() : Ref<GrabInteractible>();
-  ItemGrabber& hands = *_characterView->itemGrabber();
-  if (nearest && hands.indicator) hands.indicator->WorldParent()->SetPosition(nearest->Position());  // it may fly
-  if (nearest ? nearest == _seenItem : !_seesItem) return;
+  if (nearest ? nearest != _seenItem : _seesItem) See(nearest);
+  const Ref<GrabableIndicator> mark = _characterView->itemGrabber()->indicator;
+  if (!nearest || !mark) return;
+  constexpr float kMarkWidth = 1.2f;
+  const float aside = nearest->PlaceOfMark(&GetObject()) * kMarkWidth;
+  mark->WorldParent()->SetPosition(nearest->Position() + Vector3::Right() * aside);  // it may fly
+}
 
+void CharacterController::See(const Ref<GrabInteractible>& thing) {
   if (_seenItem) _seenItem->RemoveObserver(&GetObject());
-  _seenItem = nearest;
-  _seesItem = static_cast<bool>(nearest);
+  _seenItem = thing;
+  _seesItem = static_cast<bool>(thing);
+  ItemGrabber& hands = *_characterView->itemGrabber();
   hands.SetIndicator(_seesItem);
-  if (nearest) nearest->AddObserver(&GetObject());
+  if (hands.indicator) hands.indicator->ShowPlayer(_characterView->PlayerNumber(), _characterView->CharacterColor());
+  if (thing) thing->AddObserver(&GetObject());
   RaiseIfSet(_seeItemEvent, _seesItem);
 }
 

@@ -39,6 +39,7 @@ class CharacterController : public BaseControllerScenebound {
   void OnUpdate() override;
   void OnDisabled() override;
   void CheckGrabable();
+  void See(const Ref<GrabInteractible>& thing);
   void HoldItem(bool isHolding);
   void ThrowAim(bool isAiming);
 

@@ -1,6 +1,7 @@
 #include "game/gameplay/grab/GrabInteractible.h"
 
 #include "engine/net/Describe.h"
+#include "game/character/CharacterView.h"
 #include "game/core/events/GameEvent.h"
 #include "game/gameplay/grab/HeroReach.h"
 #include "game/gameplay/grab/IRepairable.h"
@@ -11,7 +12,7 @@ namespace gearlock {
 
 DESCRIBE(GrabInteractible) {
   FIELDS(_onStartHighlight, _onStopHighlight, _onStartHighlightWithTransform, _onStopHighlightWithTransform,
-         _onHighlightedEvent, _authorityHandler, interactionType, _priority);
+         _onHighlightColor, _onHighlightedEvent, _authorityHandler, interactionType, _priority);
   REPLICATED(isWaitingForAuthority);
   REMOTE(RPC_FinishHazard, Anyone, Host);
 }
@@ -26,6 +27,7 @@ void GrabInteractible::AddObserver(Ref<SceneObject> seeingGameObject) {
   _observingActor.Add(seeingGameObject);
   _onStartHighlightWithTransform(seeingGameObject);
   if (_observingActor.Count() > 1) return;
+  TellWhoSees();
   _onStartHighlight();
   RaiseIfSet(_onHighlightedEvent);
 }
@@ -34,7 +36,19 @@ void GrabInteractible::RemoveObserver(Ref<SceneObject> seeingGameObject) {
   _observingActor.RemoveWhere(
       [&](const Ref<SceneObject>& observer) { return !observer || observer == seeingGameObject; });
   _onStopHighlightWithTransform(seeingGameObject);
-  if (_observingActor.IsEmpty()) _onStopHighlight();
+  if (_observingActor.IsEmpty())
+    _onStopHighlight();
+  else
+    TellWhoSees();
+}
+
+void GrabInteractible::TellWhoSees() {
+  if (const Ref<CharacterView> hero = _observingActor.First()->FindBelow<CharacterView>(true))
+    _onHighlightColor(hero->CharacterColor());
+}
+
+float GrabInteractible::PlaceOfMark(const Ref<SceneObject>& observer) const {
+  return _observingActor.IndexOf(observer) - (_observingActor.Count() - 1) / 2.0f;
 }
 
 void GrabInteractible::RequestAuthorityToGrab(Callback<void()> onAuthorized, Callback<void()> onUnauthorized) {

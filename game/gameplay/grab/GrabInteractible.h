@@ -23,6 +23,8 @@ class GrabInteractible : public NetworkBehaviour {
   /// Among candidates the higher one wins.
   int Priority() const { return _priority; }
   Ref<AuthorityHandler> authorityHandler() const { return _authorityHandler; }
+  /// Several marks over one thing stand side by side: where this observer's does, in marks from the middle.
+  float PlaceOfMark(const Ref<SceneObject>& observer) const;
 
   void RequestAuthorityToGrab(Callback<void()> onAuthorized, Callback<void()> onUnauthorized);
   /// Has the host finish the repair of whatever this object is.
@@ -35,8 +37,11 @@ class GrabInteractible : public NetworkBehaviour {
   void OnSpawned() override;
 
  private:
+  void TellWhoSees();
+
   WiredEvent<> _onStartHighlight, _onStopHighlight;  // from the first observer to the last
   WiredEvent<Ref<SceneObject>> _onStartHighlightWithTransform, _onStopHighlightWithTransform;  // for each
+  WiredEvent<Color> _onHighlightColor;  // of the player who has seen it longest, ahead of the highlight
   Ref<GameEvent> _onHighlightedEvent;
   Ref<AuthorityHandler> _authorityHandler;
   int _priority = 0;

@@ -1,6 +1,11 @@
 #pragma once
 #include "game/core/Core.h"
 
+namespace engine {
+class Sprite;
+class SpriteRenderer;
+}  // namespace engine
+
 namespace gearlock {
 
 /// A player's marker, bobbing over the item that the character could grab.
@@ -10,12 +15,16 @@ class GrabableIndicator : public Component {
  public:
   /// What to move over the item.
   Ref<SceneObject> WorldParent() const { return worldParent; }
+  /// Gives it the player's colour and, in a crew, the number.
+  void ShowPlayer(int number, Color color);
 
  private:
   void OnWake() override;
   void OnStart() override;
 
   Ref<SceneObject> worldParent;
+  Ref<SpriteRenderer> _arrow, _badge;
+  List<Ref<Sprite>> _numbers;
 };
 
 }  // namespace gearlock
