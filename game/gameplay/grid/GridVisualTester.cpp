@@ -19,6 +19,7 @@
 #include "game/session/Role.h"
 #include "game/tank/belts/ConnectibleObject.h"
 #include "game/tank/belts/ConnectibleSet.h"
+#include "game/tank/scrap/ScrapAbsorber.h"
 
 namespace gearlock {
 
@@ -69,7 +70,7 @@ DESCRIBE(GridVisualTester) {
   FIELDS(characterController, gridVisual, gridVisualImages, gridVisualArrow, overrideIconSprite, line, selectionColor,
          warningColor, interactivityColor, throwLimitIndicatorTemplate, throwLimitIndicatorAlpha);
   REQUIRED(gridVisual, overrideIconSprite, line, warningColor, interactivityColor);
-  FIELDS(conveyorPreview, conveyorPreviewMaterial, _swapIcon, _drop, _landing);
+  FIELDS(conveyorPreview, conveyorPreviewMaterial, _swapIcon, _misfitSign, _drop, _landing);
 }
 
 using Grid = ItemGridPositionManager;
@@ -110,7 +111,10 @@ Ref<GrabableComponent> GridVisualTester::HeldItem() {
 void GridVisualTester::SetVisualActive(bool isActive) {
   if (gridVisual->IsActiveSelf() == isActive) return;
   gridVisual->SetActive(isActive);
-  if (!isActive) return Highlight(nullptr);
+  if (!isActive) {
+    if (_misfitSign) _misfitSign->SetActive(false);
+    return Highlight(nullptr);
+  }
   gridVisual->SetEulerAngles({0, GlobalConstant::instance()->isDiagonalGrid ? 45.0f : 0.0f, 0});
   gridVisual->SetLocalScale({1.1f, 1, 1.1f});
   Tween::Scale(gridVisual, 1, 0.2f).SetEase(Ease::OutBack);
@@ -157,11 +161,20 @@ void GridVisualTester::UpdateColorBasedOnTargetPosition(const Vector3& target, c
   else
     Paint(selectionColor, *colorValid);
   overrideIconSprite->SetActive(isBlocked);
+  if (_misfitSign) ShowMisfit(target, verdict == absorbed ? item : nullptr);
   const bool isBelt = !isBlocked && verdict != absorbed && item && item->Find<ConnectibleObject>();
   ShowArrow(isBelt);
   if (_swapIcon)
     _swapIcon->SetActive(isBelt && verdict == overriding &&
                          !ConnectibleSet::ActiveSet()->GetConnectiblesOnPos(target).IsEmpty());
+}
+
+void GridVisualTester::ShowMisfit(const Vector3& target, const Ref<GrabableComponent>& absorbed) {
+  const Ref<ScrapAbsorber> recycler = lastAbsorber ? lastAbsorber->Find<ScrapAbsorber>() : nullptr;
+  _misfitSign->SetActive(absorbed && recycler && !recycler->FitsARecipe(absorbed));
+  // A throw has it on its arc: of four who aim at one recycler, some may do right.
+  constexpr Vector3 kRecyclersOwn{0, 3.54f, 0};
+  if (!line->GetObject().IsActiveSelf()) _misfitSign->SetPosition(target + kRecyclersOwn);
 }
 
 void GridVisualTester::ShowArrow(bool isShown) {
@@ -236,11 +249,13 @@ void GridVisualTester::SetThrowIndicator(Vector3 initialPosition, Vector3 target
     _drop->SetPoint(1, targetPosition);
   }
   FadeRangeFarFrom(targetPosition);
+  const auto pointAt = [&](float share) {
+    const float height = 1 - std::abs(2 * share - 1);
+    return Lerp((share < 0.5f ? start : end) + apex * height, Lerp(start, end, share) + apex, height);
+  };
   line->SetPointCount(kPoints);
-  for (int i = 0; i < kPoints; ++i) {
-    const float share = i / (kPoints - 1.0f), height = 1 - std::abs(2 * share - 1);
-    line->SetPoint(i, Lerp((share < 0.5f ? start : end) + apex * height, Lerp(start, end, share) + apex, height));
-  }
+  for (int i = 0; i < kPoints; ++i) line->SetPoint(i, pointAt(i / (kPoints - 1.0f)));
+  if (_misfitSign) _misfitSign->SetPosition(pointAt(0.65f));
 }
 
 /// Each aiming hero outlines much of the floor, but the outline matters only where it stops the target.

@@ -81,11 +81,13 @@ class GridVisualTester : public Component {
   void AddThrowLimitIndicator();
   void MakeThrowLimitIndicators(int distance);
   void ShowArrow(bool isShown);
+  void ShowMisfit(const Vector3& target, const Ref<GrabableComponent>& absorbed);
 
   Ref<SceneObject> gridVisual;
   List<Ref<SpriteRenderer>> gridVisualImages;
   Ref<SpriteRenderer> overrideIconSprite;  // on a blocked cell
   Ref<SceneObject> conveyorPreview;        // the ghost of a carried belt
+  Ref<SceneObject> _misfitSign;            // over scrap's way into a recycler that has no recipe for it
   Ref<SceneObject> _swapIcon;              // over a belt that the carried one would throw out
   Ref<Material> conveyorPreviewMaterial;
   Ref<LineRenderer> line;

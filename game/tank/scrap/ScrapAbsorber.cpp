@@ -5,18 +5,22 @@
 #include "engine/render/Light.h"
 #include "engine/render/ParticleSystem.h"
 #include "game/core/events/GameEvent.h"
+#include "game/data/registry/ProjectileScrapSet.h"
 #include "game/data/registry/SetQueries.h"
 #include "game/data/registry/VariableGetter.h"
+#include "game/gameplay/grab/GrabableAbsorber.h"
 #include "game/gameplay/grab/GrabableComponent.h"
 #include "game/session/Role.h"
+#include "game/tank/scrap/ProjectileBlueprintController.h"
+#include "game/tank/scrap/ProjectileBlueprintItemSet.h"
 #include "game/tank/scrap/ProjectileScrapController.h"
 #include "game/tank/scrap/ScrapColorQueue.h"
 
 namespace gearlock {
 
 DESCRIBE(ScrapAbsorber) {
-  FIELDS(_scrapAbsorbedEvent, absorbEffect, animator, projectileScrapSetOnQueue, voltLight, voltParticles,
-         maxLightIntensity, lightBlinkDuration);
+  FIELDS(_scrapAbsorbedEvent, absorbEffect, animator, projectileScrapSetOnQueue, voltLight, voltParticles, _call,
+         _misfitSign, maxLightIntensity, lightBlinkDuration);
   REQUIRED(absorbEffect, animator, voltLight, voltParticles);
   OPERATIONS(AbsorbScrap, OnBlueprintFail, UpdateScrapView);
   REPLICATED(_networkAbsorbed);
@@ -102,7 +106,29 @@ void ScrapAbsorber::ShowQueue(const Color& color, bool isFilled) {
   }
 }
 
+bool ScrapAbsorber::FitsARecipe(const Ref<GrabableComponent>& item) const {
+  const auto piece = item ? item->FindBelow<ProjectileScrapController>(true) : nullptr;
+  return !piece || FitsARecipe(piece->ScrapType());
+}
+
+bool ScrapAbsorber::FitsARecipe(int scrapType) const {
+  List<QueuedScrap> scraps = projectileScrapSetOnQueue->scraps();
+  scraps.Add({scrapType, {}});
+  const auto& recipes = ProjectileBlueprintController::blueprintOnQueueSet()->Items();
+  return recipes.IsEmpty() ||
+         recipes.Any([&](const auto& recipe) { return recipe->SlotsFilledBy(scraps).has_value(); });
+}
+
+void ScrapAbsorber::CallForScrap() {
+  const List<Ref<ProjectileScrapController>>& held = GrabableAbsorber::scrapSetOnHeld()->scraps();
+  const bool isCalling =
+      held.IsEmpty() || held.Any([this](const auto& piece) { return piece && FitsARecipe(piece->ScrapType()); });
+  for (const Ref<SceneObject>& part : _call) part->SetActive(isCalling);
+  if (_misfitSign) _misfitSign->SetActive(!isCalling);
+}
+
 void ScrapAbsorber::OnUpdate() {
+  CallForScrap();
   if (!voltLight->GetObject().IsActiveInHierarchy()) return;
   // The flash fades to half, and stays there while scrap is queued.
   const bool isFilled = projectileScrapSetOnQueue && !projectileScrapSetOnQueue->scraps().IsEmpty();

@@ -22,6 +22,9 @@ class ScrapAbsorber : public NetworkBehaviour {
   static Ref<ScrapAbsorber> GetNearestActiveAbsorber(const Vector3& epicentrum);
   static Ref<ScrapAbsorber> GetRandomActiveAborber();
 
+  /// Whether a recipe can still use it, after what has been swallowed. What isn't scrap fits.
+  bool FitsARecipe(const Ref<GrabableComponent>& item) const;
+
   /// In a session only the host's call counts.
   void AbsorbScrap(Ref<GrabableComponent> absorbed);
   void AbsorbScrapAction(Ref<GrabableComponent> absorbed);
@@ -38,6 +41,8 @@ class ScrapAbsorber : public NetworkBehaviour {
   void OnUpdate() override;
   void OnDisabled() override;
   void ShowQueue(const Color& color, bool isFilled);
+  bool FitsARecipe(int scrapType) const;
+  void CallForScrap();
 
   static inline GameLocal<List<Ref<ScrapAbsorber>>> _activeScrapAbsorber;
 
@@ -47,6 +52,8 @@ class ScrapAbsorber : public NetworkBehaviour {
   Ref<ScrapColorQueue> projectileScrapSetOnQueue;
   Ref<Light> voltLight;
   Ref<ParticleSystem> voltParticles;
+  List<Ref<SceneObject>> _call;  // shown while somebody holds scrap that fits a recipe
+  Ref<SceneObject> _misfitSign;  // while all that is held fits none
   float maxLightIntensity = 4;
   float lightBlinkDuration = 0.5f;  // seconds
 

@@ -19,7 +19,11 @@
 #include "game/tank/belts/PipeAssembler.h"
 #include "game/tank/belts/PowerReceiver.h"
 #include "game/tank/portals/Portal.h"
+#include "game/tank/scrap/ProjectileBlueprintController.h"
+#include "game/tank/scrap/ProjectileBlueprintItemSet.h"
+#include "game/tank/scrap/ProjectileBluprintItem.h"
 #include "game/tank/scrap/RecycletronMover.h"
+#include "game/tank/scrap/ScrapAbsorber.h"
 #include "game/tank/tiles/ConveyorChargingStation.h"
 #include "game/tank/tiles/ConveyorChargingStationManager.h"
 #include "game/tank/tiles/ConveyorHologramResultBox.h"
@@ -119,6 +123,39 @@ TEST_P(TilesTest, ABeltOfTheRunningLineIsLiftedOnPurposeAndASecondPressPutsItBac
     EXPECT_TRUE(AllSee([&] { return Hero().IsHoldingItem() && !isInPlace(); })) << place.x;
     Hold(KeyCode::K);
     EXPECT_TRUE(AllSee([&] { return !Hero().IsHoldingItem() && isInPlace(); })) << place.x;
+  }
+}
+
+TEST_P(TilesTest, TheRecyclerCallsOnlyForScrapThatFitsARecipe) {
+  Begin();
+  const auto recipe = OnHost([] { return ProjectileBlueprintController::blueprintOnQueueSet()->Items()[0]->recipe; });
+  const auto add = [](const Vector3& place, int type) {
+    return ProjectileScrapController::Spawn(ProjectileScrapController::GetScrapPrefab(), place, type)->compGrabable();
+  };
+  OnHost([&] { ScrapAbsorber::GetNearestActiveAbsorber({})->AbsorbScrap(add({1.5f, 0, 1.5f}, recipe[0])); });
+  const auto calls = [](bool isCalling) {
+    return [isCalling] {
+      const SceneObject& glow = *ScrapAbsorber::GetNearestActiveAbsorber({})->GetObject().FindChild("Wanted");
+      return glow.FindChild("Arrow")->IsActiveInHierarchy() == isCalling &&
+             glow.FindChild("Misfit")->IsActiveInHierarchy() != isCalling;
+    };
+  };
+  Stand({4.5f, 0, 7.5f}, {0, -1});
+  for (const bool fits : {false, true}) {
+    OnHost([&] {
+      for (int type = 0; type < ProjectileScrapController::kTypeCount; ++type) {
+        const Ref<GrabableComponent> piece = add({4.5f, 0, 4.5f}, type);
+        if (ScrapAbsorber::GetNearestActiveAbsorber({})->FitsARecipe(piece) == fits) break;
+        piece->Absorbed();
+      }
+    });
+    room.StepSeconds(0.5f);
+    Hold(KeyCode::K);
+    EXPECT_TRUE(AllSee(calls(fits))) << fits;
+    OnHost([] {
+      for (const auto& scrap : SceneManager::FindAll<ProjectileScrapController>()) scrap->compGrabable()->Absorbed();
+    });
+    room.StepSeconds(0.5f);
   }
 }
 
