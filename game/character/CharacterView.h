@@ -288,6 +288,7 @@ class CharacterView : public Component,
 
   void ManageControl();
   void Accelerate(const Vector3& current);
+  void FaceTheStick();
   void ShowFacing();
   void SettleAgentVelocity();
   void UpdateCameraBound();
@@ -339,6 +340,10 @@ class CharacterView : public Component,
   bool _attackInputPressed = false, _rotateInputPressed = false;
   bool _grabInputPressed = false, _grabInputHeld = false;
   bool _throwInputHeld = false, _throwInputHeldSinceLastThrow = false;
+
+  Vector2 _facingBefore;                                      // the latest turn in walking
+  float _sinceTurn = std::numeric_limits<float>::infinity();  // seconds
+  bool _wasSteered = false;
 
   List<Vector3> agentVelocityBuffer;  // what was asked for in this frame; the agent gets the sum
   float _movementAnimationBlend = 0;

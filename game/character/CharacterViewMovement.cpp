@@ -41,7 +41,7 @@ void CharacterView::ManageControl() {
 
 void CharacterView::Accelerate(const Vector3& current) {
   const bool isMoving = _isPlayerInputMovement;
-  if (isMoving) direction = Vector2(horizontal_move, vertical_move).Normalized();
+  FaceTheStick();
 
   const float speed = IsDead() ? constants->moveVelocityLimping : GetCurrentPlayerSpeed();
   const Vector3 facing(direction.x, 0, direction.y);
@@ -64,6 +64,22 @@ void CharacterView::Accelerate(const Vector3& current) {
     TransitionMovement("Stop");
   }
   ApplyModifiedVelocity(isMoving || isCoasting ? MoveTowards(current, target, step) : target);
+}
+
+/// The two keys of a diagonal never come up in the same frame: whoever lets go of both goes on facing that way.
+void CharacterView::FaceTheStick() {
+  constexpr float kBetweenKeys = 0.08f;  // seconds
+  const bool wasSteered = std::exchange(_wasSteered, _isPlayerInputMovement);
+  _sinceTurn += Time::Delta();
+  if (_isPlayerInputMovement) {
+    const Vector2 before = std::exchange(direction, Vector2(horizontal_move, vertical_move).Normalized());
+    if (!wasSteered) _sinceTurn = kBetweenKeys;
+    if (!wasSteered || direction == before) return;
+    _facingBefore = before;
+    _sinceTurn = 0;
+  } else if (wasSteered && _sinceTurn < kBetweenKeys && Dot(_facingBefore, direction) > 0.7f) {
+    direction = _facingBefore;
+  }
 }
 
 float CharacterView::GetCurrentPlayerSpeed() const {

@@ -71,6 +71,17 @@ TEST_F(HeroTest, RunsWhileAKeyIsHeldAndStopsAtTheEdgeOfTheFloor) {
   EXPECT_NEAR(Hero().Position().x, 35.5f, 0.5f);
 }
 
+TEST_F(HeroTest, FacesTheDiagonalAlsoWhenOneKeyComesUpFirst) {
+  Enter();
+  for (const auto& [keys, facing] :
+       {std::pair("hold W\nhold D\nwait 20\nrelease W\nwait 3\nrelease D", Vector2(1, 1).Normalized()),
+        {"hold W\nwait 3\nrelease W", Vector2(0, 1)},
+        {"hold A\nhold S\nwait 20\nrelease S\nwait 12\nrelease A", Vector2(-1, 0)}}) {
+    Play(std::string(keys) + "\nwait 5");
+    EXPECT_EQ(Hero().direction, facing) << keys;
+  }
+}
+
 TEST_F(HeroTest, AGamepadSteersItsOwnHeroAloneThroughAWholeThrow) {
   Enter(2);
   VirtualGamepad pad;
