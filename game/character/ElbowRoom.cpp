@@ -8,6 +8,8 @@ namespace gearlock {
 class ElbowRoom : public Component {
   ENGINE_CLASS(ElbowRoom, Component)
 
+  static constexpr float kFurthest = 2.2f;  // from their own place
+
   struct Part {
     Ref<SceneObject> object;
     Vector3 home;
@@ -43,7 +45,7 @@ class ElbowRoom : public Component {
   bool NeedsRoom() const { return _secondsOfRest > 0.05f || _secondsTogether > 0.25f; }
 
   void OnLateUpdate() override {
-    constexpr float kSpeed = 10, kFurthest = 2.2f;
+    constexpr float kSpeed = 10;
     const float target = std::clamp(WayAside(), -kFurthest, kFurthest);
     if (_aside == 0 && target == 0) return;
     _aside = MoveTowards(_aside, target, kSpeed * Time::Delta());
@@ -55,26 +57,75 @@ class ElbowRoom : public Component {
   }
 
   float WayAside() const {
-    using Grid = ItemGridPositionManager;
-    // Whoever stands in front hides those behind, and with what they hold up even some further back.
-    constexpr float kWidth = 2.2f, kBehind = 2, kFarBehind = 4;
     if (!NeedsRoom()) return 0;
-    float way = 0;
-    for (const Ref<ElbowRoom>& other : *_all) {
-      if (!other || other == this || !other->NeedsRoom()) continue;  // a hero may leave in this frame
-      const Vector3 between = _place - other->_place;
-      const float nearness = (kFarBehind - std::abs(between.z)) / (kFarBehind - kBehind);
-      const float room = kWidth * std::clamp(nearness, 0.0f, 1.0f) - std::abs(between.x);
-      if (room <= 0) continue;
-      const bool isAtRight =
-          std::abs(between.x) > 0.05f ? between.x > 0 : _hero->PlayerNumber() > other->_hero->PlayerNumber();
-      const Vector3 aside = Vector3::Right() * (isAtRight ? room : -room);
-      // Behind a machine neither would be seen: then the other makes room alone.
-      const bool isFree = !Grid::IsPosColliding(_place + aside);
-      const bool isOtherFree = !Grid::IsPosColliding(other->_place - aside);
-      way += aside.x * (isFree == isOtherFree ? 0.5f : isFree ? 1 : 0);
+    const List<Ref<ElbowRoom>> row = Row();
+    if (row.Count() == 1) return 0;
+    List<float> firmness;
+    for (int i = 0; i < row.Count(); ++i) firmness.Add(1);
+    List<float> places = LineUp(row, firmness);
+    // Behind a machine nobody would be seen: then the others make more room.
+    constexpr float kFirm = 100;
+    for (int i = 0; i < row.Count(); ++i)
+      if (ItemGridPositionManager::IsPosColliding(row[i]->_place + Vector3::Right() * (places[i] - row[i]->_place.x)))
+        firmness[i] = kFirm;
+    if (firmness.Contains(kFirm)) places = LineUp(row, firmness);
+    return places[row.IndexOf(this)] - _place.x;
+  }
+
+  /// This hero and all who stand in front of each other with them, from the left.
+  List<Ref<ElbowRoom>> Row() const {
+    List<Ref<ElbowRoom>> row{(*_all)[_all->IndexOf(this)]};
+    for (int i = 0; i < row.Count(); ++i)
+      for (const Ref<ElbowRoom>& other : *_all)
+        if (other && other->NeedsRoom() && !row.Contains(other) && MayMeet(*row[i], *other)) row.Add(other);
+    // Whoever leans already stays on that side of a mate.
+    std::ranges::sort(row, {}, [](const Ref<ElbowRoom>& each) {
+      return std::pair(each->_place.x + each->_aside / 10, each->_hero->PlayerNumber());
+    });
+    return row;
+  }
+
+  static bool MayMeet(const ElbowRoom& one, const ElbowRoom& other) {
+    const float room = RoomBetween(one, other);
+    return room > 0 && std::abs(one._place.x - other._place.x) < room + 2 * kFurthest;
+  }
+
+  /// Whoever stands in front hides those behind, and with what they hold up even some further back.
+  static float RoomBetween(const ElbowRoom& one, const ElbowRoom& other) {
+    constexpr float kWidth = 2.2f, kBehind = 2, kFarBehind = 4;
+    const float depth = std::abs(one._place.z - other._place.z);
+    return kWidth * std::clamp((kFarBehind - depth) / (kFarBehind - kBehind), 0.0f, 1.0f);
+  }
+
+  /// Where along the row each is drawn: as near to their own places as the room between them allows.
+  static List<float> LineUp(const List<Ref<ElbowRoom>>& row, const List<float>& firmness, float closeness = 1) {
+    struct Group {
+      float place, firmness;
+      int count;
+    };
+    List<float> offsets;
+    List<Group> groups;  // whose members stand shoulder to shoulder
+    for (int i = 0; i < row.Count(); ++i) {
+      float offset = 0;
+      for (int j = 0; j < i; ++j) offset = std::max(offset, offsets[j] + closeness * RoomBetween(*row[j], *row[i]));
+      offsets.Add(offset);
+      Group group{row[i]->_place.x - offset, firmness[i], 1};
+      while (!groups.IsEmpty() && groups.Last().place > group.place) {
+        const Group left = groups.Last();
+        groups.RemoveAt(groups.Count() - 1);
+        const float sum = left.firmness + group.firmness;
+        group = {(left.place * left.firmness + group.place * group.firmness) / sum, sum, left.count + group.count};
+      }
+      groups.Add(group);
     }
-    return way;
+    List<float> places;
+    float furthest = 0;
+    for (const Group& group : groups)
+      for (int i = 0; i < group.count; ++i) {
+        places.Add(group.place + offsets[places.Count()]);
+        furthest = std::max(furthest, std::abs(places.Last() - row[places.Count() - 1]->_place.x));
+      }
+    return closeness == 1 && furthest > kFurthest ? LineUp(row, firmness, kFurthest / furthest) : places;
   }
 
   Ref<CharacterView> _hero;

@@ -637,6 +637,19 @@ TEST_F(HeroTest, HeroesOnOneSpotAreDrawnSideBySide) {
   for (const int player : {1, 2}) EXPECT_FLOAT_EQ(drawnAt(player), Hero(player).Position().x);
 }
 
+TEST_F(HeroTest, FourHeroesOnTwoCellsHideNobody) {
+  Enter(4);
+  const Vector3 place = Cell(5, 5);
+  const Vector3 asides[] = {{}, {3, 0, 0.3f}, {0.2f, 0, 0.5f}, {2.8f, 0, 0}};
+  for (int player = 1; player <= 4; ++player) Hero(player).Warp(place + asides[player - 1]);
+  game.StepSeconds(1);
+  List<float> drawn;
+  for (int player = 1; player <= 4; ++player)
+    drawn.Add(Hero(player).visual->Child(0)->FindChild("Picture")->Position().x);
+  std::ranges::sort(drawn);
+  for (int i = 1; i < 4; ++i) EXPECT_GT(drawn[i] - drawn[i - 1], 2);
+}
+
 TEST_F(HeroTest, TheRangeIsOutlinedWhereANeighbourIsOutOfIt) {
   const auto tile =
       Copy(AssetStore::Load<SceneObject>("Character/Prefab_Character_Cursor"))->FindBelow<ThrowLimitGridView>(true);
