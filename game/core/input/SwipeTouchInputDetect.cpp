@@ -21,12 +21,15 @@ void SwipeTouchInputDetect::OnUpdate() {
     _startPosition = touch.position;
     _mayReport = true;
   }
-  if (!_detectInput) return;
-  const float distance = GetAxis(touch.position);
-  if (touch.phase != TouchPhase::Moved || !_mayReport || (!_isHoldable && std::abs(distance) < minSwipeDistance))
-    return;
-  _mayReport = _isHoldable;
-  onSwipeEvent.Invoke(distance);
+  if (!_detectInput || touch.phase != TouchPhase::Moved) return;
+  while (_mayReport && std::abs(GetAxis(touch.position)) >= minSwipeDistance) {
+    const float distance = GetAxis(touch.position);
+    // The next step is measured from this one, so that a finger that turns back takes it back.
+    (direction == Direction::Horizontal ? _startPosition.x : _startPosition.y) +=
+        std::copysign(minSwipeDistance, distance);
+    _mayReport = _isHoldable;
+    onSwipeEvent.Invoke(distance);
+  }
 }
 
 float SwipeTouchInputDetect::GetAxis(const Vector2& position) const {

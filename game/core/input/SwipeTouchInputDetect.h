@@ -19,9 +19,9 @@ class SwipeTouchInputDetect : public Component {
   void OnUpdate() override;
 
   bool _detectInput = true;
-  bool _isHoldable = false;  // reports every move, not once a touch
+  bool _isHoldable = false;  // reports every such distance, not once a touch
   Direction direction = Direction::Horizontal;
-  float minSwipeDistance = 50;  // of the one report: a tap is no swipe
+  float minSwipeDistance = 50;  // a tap is no swipe
   WiredEvent<float> onSwipeEvent;
 
   Vector2 _startPosition;

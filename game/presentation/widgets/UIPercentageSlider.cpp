@@ -41,7 +41,7 @@ void UIPercentageSlider::SelectedCheck() {
 
 void UIPercentageSlider::OnUpdate() {
   SelectedCheck();
-  DetectTouchInput(IsSelected() && _inputDelay <= 0);
+  DetectTouchInput(IsSelected());
   if (!IsSelected()) return;
   if (_inputDelay > 0) {
     _inputDelay -= Time::UnscaledDelta();
@@ -50,13 +50,13 @@ void UIPercentageSlider::OnUpdate() {
   const int direction = MenuInput::Direction(InputButtons::UIHorizontal, kDeadZone);
   if (direction == 0) return;
   UIStaticFunction::OnButtonSelect();
+  _inputDelay = kStepSeconds;
   Step(static_cast<float>(direction));
 }
 
 void UIPercentageSlider::OnSwipeTouchAction(float axis) { Step(axis > 0 ? 1 : -1); }
 
 void UIPercentageSlider::Step(float direction) {
-  _inputDelay = kStepSeconds;
   const float next = Clamp01(_currentValue + direction / kStepsInAll);
   SetValue(next < 0.001f ? 0 : next);  // tenths don't add up exactly, and 0 means "off"
 }

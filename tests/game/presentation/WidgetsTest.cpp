@@ -57,6 +57,23 @@ TEST(UIPercentageSlider, RoundsHalvesToEvenAndStopsAtItsEnds) {
   EXPECT_EQ(changes, 4);
 }
 
+TEST(UIPercentageSlider, FollowsTheFingerAlongTheBarAndBack) {
+  TestGame game(WithContent());
+  game.Load(
+      R"([ { "template": "Theme/Events" }, { "template": "Theme/Screen", "children": [ { "template": "UI/Settings/Volume" } ] } ])");
+  auto& slider = *SceneManager::FindFirst<UIPercentageSlider>();
+  slider.UpdateVisual(0);
+  game.Step(2);
+  const Rectangle& track = game.Get<Rectangle>("Track");
+  const Vector2 start = track.LocalToScreen(track.LocalRect().Min()),
+                end = track.LocalToScreen(track.LocalRect().Max());
+  const auto at = [&](float share) { return fmt::format("{:.0f} {:.0f}", Lerp(start.x, end.x, share), start.y + 5); };
+  game.Play("touch " + at(0) + "\nwait 2\ndrag " + at(0.4f) + "\nwait 2\ndrag " + at(1) + "\nwait 2");
+  EXPECT_GT(slider.Value(), 0.8f);
+  game.Play("drag " + at(0.9f) + "\nwait 2\ndrag " + at(0) + "\nwait 2\nlift " + at(0), 3);
+  EXPECT_EQ(slider.Value(), 0);
+}
+
 TEST(UIIndentation, MarksOnePageAndIgnoresThoseItLacks) {
   TestGame game(WithContent());
   game.Load(R"([ { "template": "Theme/Screen", "children": [ { "template": "Theme/PageDots" } ] } ])");
