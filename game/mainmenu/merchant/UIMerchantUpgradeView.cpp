@@ -43,18 +43,43 @@ void UIMerchantUpgradeView::Invalidate() {
 
 void UIMerchantUpgradeView::OnUpdate() {
   MerchantServiceView::OnUpdate();
-  if (const int step = MenuInput::Direction(InputButtons::UIHorizontal)) Move(step);
+  DoWhatIsDue();
+  const int direction = MenuInput::Direction(InputButtons::UIHorizontal);
+  const bool isNewPress = std::exchange(_heldDirection, direction) != direction;
+  if (direction != 0 && (isNewPress || !_slide.IsActive())) Move(direction);
+}
+
+void UIMerchantUpgradeView::DoWhatIsDue() {
+  if (_slide.IsActive()) return;
+  if (!TakesInput()) {
+    _dueSteps = 0;
+    _isUpgradeDue = false;
+  } else if (_dueSteps != 0) {
+    const int step = Sign(_dueSteps);
+    _dueSteps -= step;
+    Move(step);
+  } else if (std::exchange(_isUpgradeDue, false)) {
+    ButtonBuyItemUprade();
+  }
 }
 
 void UIMerchantUpgradeView::Move(int step) {
-  if (!TakesInput() || _slide.IsActive() || !Model()) return;
+  if (!TakesInput() || !Model()) return;
   const int count = Model()->ItemOnSell.Count();
   if (count < 2) return;
+  if (_slide.IsActive()) {
+    _dueSteps += step;
+    return;
+  }
   _currentSelected = (_currentSelected + step + count) % count;
   Show(Selected(), step);
 }
 
 void UIMerchantUpgradeView::ButtonBuyItemUprade() {
+  if (_slide.IsActive()) {
+    _isUpgradeDue = true;
+    return;
+  }
   const MerchantUpradeData slot = Selected();
   if (!TakesInput() || !slot.UpradeInto()) return;
   const char* question = slot.Price == 0 ? "upgrade-confirmation-free" : "upgrade-confirmation";

@@ -35,6 +35,7 @@ class UIMerchantUpgradeView : public View<UIMerchantUpradeModel, MerchantService
   void OnWake() override;
   void OnUpdate() override;
   void Move(int step);
+  void DoWhatIsDue();
   void Upgrade();
   void Show(const MerchantUpradeData& slot, int slide);
   void Slide(int direction);
@@ -52,6 +53,10 @@ class UIMerchantUpgradeView : public View<UIMerchantUpradeModel, MerchantService
 
   int _currentSelected = 0;
   Tween _slide;
+  // Pressed while the pictures slid: it counts when they stand.
+  int _dueSteps = 0;
+  bool _isUpgradeDue = false;
+  int _heldDirection = 0;
 };
 
 }  // namespace gearlock

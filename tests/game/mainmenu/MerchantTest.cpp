@@ -126,6 +126,17 @@ TEST_F(MerchantTest, UpgradesDiscardsAndLiftsACurse) {
   EXPECT_TRUE(Sees(0, "Drive on?"));
 }
 
+TEST_F(MerchantTest, QuickPressesAtTheTinkersCountOneAfterTheOther) {
+  room.On(0, [] { MoneyRegulator().SetMoney(300); });
+  Visit("Tinker");
+  Press({"Down", "Return"});
+  for (const char* key : {"Right", "Right", "Right", "Left", "Return"}) room.Press(0, KeyByName(key), 3);
+  room.StepSeconds(2);
+  Press({"Right", "Return"});
+  EXPECT_EQ(room.On(0, [] { return VariableGetter::GetCurrentCurrentProjectileBank()->Value()[2]->GetID(); }),
+            "BrambleMine");
+}
+
 TEST_F(MerchantTest, ARelicIsOfferedUntilTheCrewHasIt) {
   const auto hasPlating = [] { return VariableGetter::GetAllyActiveModifier()->IsModifierActive("Plating"); };
   room.On(0, [] { SaveGameExtension::GetUnlockedRelics()->SetBothViews({"Plating", "LongGone"}); });
