@@ -9,9 +9,11 @@
 #include "game/core/events/TypedEvents.h"
 #include "game/core/ui/AtlasPicker.h"
 #include "game/data/definitions/TankData.h"
+#include "game/data/definitions/TankVariable.h"
 #include "game/data/registry/GlobalConstant.h"
 #include "game/data/registry/TankBattleVariable.h"
 #include "game/data/registry/VariableGetter.h"
+#include "game/data/save/SaveGameTankDiscoveryVariable.h"
 #include "game/replication/ProjectileMgrRPC.h"
 #include "game/replication/WorldMapTankBehaviorRPC.h"
 #include "game/session/Role.h"
@@ -69,10 +71,17 @@ void TankUIBattleView::AnnouncerFight() {
   CheckIfWeaknessShouldBeShown();
 }
 
+/// Before a battle the crew is told what it has found out already.
+static bool IsWeaknessUnknown() {
+  const Ref<TankVariable> tank = TankData::GetEnemyTank()->TankVariable();
+  return tank && !tank->Weaknesses.IsEmpty() &&
+         SaveGameTankDiscoveryVariable::Get()->GetTankDiscoveryData(tank->GetID())->discoveredWeakness.IsEmpty();
+}
+
 void TankUIBattleView::CheckIfWeaknessShouldBeShown() {
   if (_middleAnimator)
-    _middleAnimator->SetBool("ShowWeaknessHint",
-                             TankUIBattleExtension::IsShowWeaknessHint() && _battleStarted && _uiShown);
+    _middleAnimator->SetBool("ShowWeaknessHint", TankUIBattleExtension::IsShowWeaknessHint() && _battleStarted &&
+                                                     _uiShown && IsWeaknessUnknown());
 }
 
 void TankUIBattleView::CloseUI() {
