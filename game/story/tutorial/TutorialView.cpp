@@ -5,9 +5,13 @@
 #include "engine/tween/Tween.h"
 #include "engine/ui/Rectangle.h"
 #include "game/character/Crew.h"
+#include "game/core/input/InputController.h"
 #include "game/core/pool/GlobalPool.h"
 #include "game/core/ui/AtlasPicker.h"
 #include "game/core/ui/TextImageByPlatform.h"
+#include "game/data/registry/PlayerDataSet.h"
+#include "game/data/registry/PlayerDataVariable.h"
+#include "game/data/registry/VariableGetter.h"
 #include "game/presentation/text/GameTextManager.h"
 
 namespace gearlock {
@@ -56,10 +60,13 @@ void GameplayTutorialView::ShowNewTutorial(const TutorialPage& page) {
   Tween::Scale(_textBackground, 1, 0.2f).SetFrom(Vector3()).SetEase(Ease::OutBack);
 }
 
-/// Where a crew needs other words than somebody alone, they have this name.
+/// Where a crew or two thumbs need other words than a lone player with keys, they have these names.
 static std::string TextFor(const TutorialPage& page) {
-  const std::string crews = page.Text + "-crew";
-  return GameTextManager::GetTextOr(CrewSize() > 1 && GameTextManager::HasText(crews) ? crews : page.Text, page.Text);
+  const Ref<PlayerDataVariable> player = VariableGetter::GetActivePlayerDataSet()->FirstLocalPlayer();
+  const bool isTouching = player && player->PlayerInput()->IsUsingVirtualController();
+  for (const auto& [isWanted, kind] : {std::pair(isTouching, "-touch"), {CrewSize() > 1, "-crew"}})
+    if (isWanted && GameTextManager::HasText(page.Text + kind)) return GameTextManager::GetText(page.Text + kind);
+  return GameTextManager::GetTextOr(page.Text, page.Text);
 }
 
 void GameplayTutorialView::ShowText(const TutorialPage& page) {
