@@ -31,9 +31,9 @@ void CellAim::ShowArc(Activity& aim) {
   if (!cursor) return;
   cursor->EnableThrowIndicator(true, false);
   aim.AtEnd({cursor.Get(), [cursor] { cursor->EnableThrowIndicator(false, false); }});
-  aim.AtEnd({this, [this] {
-               if (_charView->SendsToPeers())
-                 _charView->characterPosSynch->RPCEnableThrowIndicator(_charView->Authority, false);
+  CharacterView& hero = *_charView;
+  aim.AtEnd({&hero, [&hero] {
+               if (hero.SendsToPeers()) hero.characterPosSynch->RPCEnableThrowIndicator(hero.Authority, false);
              }});
 }
 

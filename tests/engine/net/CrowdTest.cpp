@@ -250,7 +250,7 @@ TEST(Crowd, AHostCantFillAGuestsMemory) {
   for (uint32_t id = 1; id < 10'000; id++) {
     BinaryWriter spawn, changes;
     WriteNumber(spawn, id);
-    spawn.WriteRaw(Channel::Bytes(6));  // an empty thing of some scene
+    spawn.WriteRaw(Channel::Bytes(7));  // an empty thing of some scene
     WriteNumber(changes, Difference(1 + id % 100, 0));
     WriteNumber(changes, 0x40 | 63);  // a new value of a far member
     WriteNumber(changes, 63 + id);
