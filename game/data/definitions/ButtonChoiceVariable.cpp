@@ -8,13 +8,17 @@ namespace gearlock {
 DESCRIBE(ButtonChoiceVariable) { FIELDS(Description, cancelChoiceIndex); }
 
 void ButtonChoiceVariable::ShowConfirmation(std::string description, List<ChoiceData> newChoices, int cancelIndex,
-                                            int likelyIndex) {
+                                            int likelyIndex, Callback<bool()> makesSense) {
   Choices = std::move(newChoices);
   Description = std::move(description);
   cancelChoiceIndex = cancelIndex;
   likelyChoiceIndex = likelyIndex;
+  _makesSense = std::move(makesSense);
   VariableGetter::GetPopUpOpenTrigger()->Raise();
 }
+
+/// Always, when nobody has said otherwise, but not after the death of whoever has.
+bool ButtonChoiceVariable::MakesSense() const { return !_makesSense.IsDead() && (!_makesSense || _makesSense()); }
 
 std::optional<ChoiceData> ButtonChoiceVariable::GetCancelChoice() const {
   if (cancelChoiceIndex < 0 || cancelChoiceIndex >= Choices.Count()) return std::nullopt;

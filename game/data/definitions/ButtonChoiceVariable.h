@@ -15,13 +15,18 @@ class ButtonChoiceVariable : public DataAsset {
  public:
   ASSET(ButtonChoiceVariable, Get, "Variable/Global/Pop_Up_Variable");
 
-  /// The likely answer is selected at first.
-  void ShowConfirmation(std::string description, List<ChoiceData> newChoices, int cancelIndex, int likelyIndex = 0);
+  /// The likely answer is selected at first. A question that no longer makes sense closes without an answer.
+  void ShowConfirmation(std::string description, List<ChoiceData> newChoices, int cancelIndex, int likelyIndex = 0,
+                        Callback<bool()> makesSense = {});
   std::optional<ChoiceData> GetCancelChoice() const;
+  bool MakesSense() const;
 
   List<ChoiceData> Choices;
   std::string Description;
   int cancelChoiceIndex = 0, likelyChoiceIndex = 0;
+
+ private:
+  Callback<bool()> _makesSense;
 };
 
 }  // namespace gearlock

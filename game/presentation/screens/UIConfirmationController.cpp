@@ -87,6 +87,7 @@ void UIConfirmationView::SetButtonsInteractable(bool isInteractable) {
 }
 
 void UIConfirmationView::OnUpdate() {
+  if (IsOpen() && Model() && !Model()->MakesSense()) return Deactivate();
   if (reaction && VariableGetter::GetActivePlayerDataSet()->TakePress(InputButtons::UICancel)) Cancel();
 }
 

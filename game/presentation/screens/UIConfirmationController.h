@@ -20,6 +20,7 @@ class UIConfirmationModel : public IBaseModel {
   const List<ChoiceData>& GetChoices() const { return _choiceVariable->Choices; }
   const std::string& GetDescription() const { return _choiceVariable->Description; }
   std::optional<ChoiceData> GetCancelChoice() const { return _choiceVariable->GetCancelChoice(); }
+  bool MakesSense() const { return _choiceVariable->MakesSense(); }
   int LikelyIndex() const { return _choiceVariable->likelyChoiceIndex; }
 
  private:

@@ -38,6 +38,12 @@ Ref<UIPlayerCharacter> JoinPlayerNetworkController::CardOf(int playerId) const {
   return CardAt(Cards().FindIndex([&](const auto& card) { return card->NetworkId() == playerId; }));
 }
 
+bool JoinPlayerNetworkController::KeepsHostWaiting() const {
+  if (!Role::IsConnected() || !_shownRoom.Contains(myNetworkID())) return false;
+  const PlayerRef host = Matchmaker::Instance->Runner()->ActivePlayers().First();
+  return _shownRoom.Get(host.id).isReady && !_shownRoom.Get(myNetworkID()).isReady;
+}
+
 int JoinPlayerNetworkController::myNetworkID() { return Role::LocalPlayer().id; }
 
 // The room's packages.
@@ -179,6 +185,8 @@ void JoinPlayerNetworkController::SetRoomOpen() {
   AnnounceClosed(false);
   runner.SetVisible(LobbyVisible);
   runner.SetOpen(LobbyOpen);
+  checkSignCoroutine.Stop();
+  if (RoomNetworkHandler::Instance) RoomNetworkHandler::Instance->CatchUp();
   Logger::Log("Room is now open");
 }
 

@@ -20,6 +20,8 @@ class JoinPlayerNetworkController : public Component {
   /// 0 without a session.
   static int myNetworkID();
   Ref<UIPlayerCharacter> myCharacterView() const { return CardOf(myNetworkID()); }
+  /// The host is ready, and this device's player isn't.
+  bool KeepsHostWaiting() const;
 
   void ClientReceiveRoomData(int ticketID, const List<PlayerNetworkRoomData>& roomDataNetwork);
   void ProcessRoomDatas(const RoomData& room);

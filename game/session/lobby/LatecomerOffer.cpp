@@ -1,12 +1,12 @@
 #include "engine/data/Text.h"
 #include "engine/input/Input.h"
 #include "game/core/ui/ScreenFocus.h"
-#include "game/presentation/screens/UIConfirmationController.h"
+#include "game/data/definitions/ButtonChoiceVariable.h"
 #include "game/presentation/text/GameTextManager.h"
 #include "game/session/Role.h"
 #include "game/session/SessionCrew.h"
+#include "game/session/lobby/JoinPlayerNetworkController.h"
 #include "game/session/lobby/PlayerJoinModel.h"
-#include "game/session/lobby/RoomNetworkHandler.h"
 
 namespace gearlock {
 
@@ -16,13 +16,9 @@ class LatecomerOffer : public Component {
   ENGINE_CLASS(LatecomerOffer, Component)
 
   void OnUpdate() override {
-    const List<PlayerRef> latecomers = Latecomers();
-    _inQuestion.RemoveWhere([&](const PlayerRef& player) { return !latecomers.Contains(player); });
-    if (_inQuestion.IsEmpty()) TakeBackQuestion();
-    _offer->SetActive(!latecomers.IsEmpty());
+    _offer->SetActive(!Latecomers().IsEmpty());
     if (_offer->IsActiveSelf() && PlayerJoinModel::GetPlayer(0).TakePress("UIJumpNext")) Ask();
   }
-  void OnDisabled() override { TakeBackQuestion(); }
 
   static List<PlayerRef> Latecomers() {
     return Role::IsHost() && RoomNetworkHandler::Instance ? RoomNetworkHandler::Instance->Latecomers()
@@ -34,30 +30,26 @@ class LatecomerOffer : public Component {
     _inQuestion = Latecomers();
     std::vector<std::string> names;
     for (const PlayerRef player : _inQuestion) names.push_back(SessionCrew::NameOf(player));
-    _isAsking = true;
     ButtonChoiceVariable::Get()->ShowConfirmation(
         FormatPattern(GameTextManager::GetText("lobby-goOnQuestion"), Join(names, ", ")),
-        {{{this, [this] { _isAsking = false; }}, GameTextManager::GetText("confirmation-no")},
+        {{{}, GameTextManager::GetText("confirmation-no")},
          {{this, &Self::GoOn}, GameTextManager::GetText("confirmation-yes")}},
-        0);
+        0, 0, {this, &Self::IsAnyOfThemLate});
   }
 
-  void TakeBackQuestion() {
-    if (std::exchange(_isAsking, false)) UIConfirmationController::ForceClose();
+  bool IsAnyOfThemLate() {
+    const List<PlayerRef> latecomers = Latecomers();
+    _inQuestion.RemoveWhere([&](const PlayerRef& player) { return !latecomers.Contains(player); });
+    return IsActiveAndEnabled() && !_inQuestion.IsEmpty();
   }
 
-  /// A host whom that leaves alone goes on waiting for others.
   void GoOn() {
-    _isAsking = false;
-    const Ref<RoomNetworkHandler> room = RoomNetworkHandler::Instance;
-    if (!room) return;
-    if (room->Room().Count() == _inQuestion.Count() + 1) room->ProcessReadyStatusChange(Role::LocalPlayer(), false);
-    for (const PlayerRef player : _inQuestion) room->SendAway(player);
+    if (!RoomNetworkHandler::Instance) return;
+    for (const PlayerRef player : _inQuestion) RoomNetworkHandler::Instance->SendAway(player);
   }
 
   Ref<SceneObject> _offer;
 
-  bool _isAsking = false;
   List<PlayerRef> _inQuestion;  // those who were named, as long as they are late
 };
 
@@ -65,6 +57,26 @@ DESCRIBE(LatecomerOffer) {
   FIELDS(_offer);
   REQUIRED(_offer);
   OPERATIONS(Ask);
+}
+
+/// Tells whoever keeps a ready host waiting that the others may go on without them.
+class LatecomerWarning : public Component {
+  ENGINE_CLASS(LatecomerWarning, Component)
+
+  void OnUpdate() override {
+    constexpr float kTimeToGetReady = 5;
+    const Ref<JoinPlayerNetworkController> lobby = JoinPlayerNetworkController::instance;
+    _seconds = lobby && lobby->KeepsHostWaiting() ? _seconds + Time::UnscaledDelta() : 0;
+    _warning->SetActive(_seconds > kTimeToGetReady);
+  }
+
+  Ref<SceneObject> _warning;
+  float _seconds = 0;
+};
+
+DESCRIBE(LatecomerWarning) {
+  FIELDS(_warning);
+  REQUIRED(_warning);
 }
 
 }  // namespace gearlock

@@ -84,7 +84,18 @@ void RoomNetworkHandler::ReturnCharacter(int character) {
   if (!_availableCharacters.Contains(character)) _availableCharacters.Add(character);
 }
 
+void RoomNetworkHandler::CatchUp() {
+  const List<PlayerRef> present = Runner()->ActivePlayers();
+  for (const auto& [id, seat] : RoomData(_currentRoomDatas))
+    if (!present.Contains(seat.playerRef)) ProcessPlayerLeft(seat.playerRef);
+  for (const PlayerRef player : present)
+    if (!_currentRoomDatas.Contains(player.id)) ProcessPlayerJoin(player, GetRandomAvailableCharacter());
+}
+
+/// Whoever is left alone by that doesn't set off by themselves, not even when the countdown is running.
 void RoomNetworkHandler::ProcessPlayerLeft(PlayerRef player) {
+  const bool leavesHostAlone = player != Runner()->LocalPlayer() && Runner()->ActivePlayers().Count() == 1;
+  if (leavesHostAlone && Lobby() && Lobby()->Panel()->IsCountingDown()) RPC_StartCountdown(false);
   Logger::Log(fmt::format("[Host] can process request left from {}: {}", player.id, canProcessData));
   if (!canProcessData || !_currentRoomDatas.Contains(player.id)) return;
   const int character = _currentRoomDatas[player.id].characterID;
@@ -92,6 +103,7 @@ void RoomNetworkHandler::ProcessPlayerLeft(PlayerRef player) {
   _readiness.Remove(player.id);
   ReturnCharacter(character);
   for (int slot = 0; auto& [id, seat] : _currentRoomDatas) seat.viewID = slot++;
+  if (leavesHostAlone) ProcessReadyStatusChange(Runner()->LocalPlayer(), false);
   SendLatestUpdatedData();
 }
 
@@ -112,7 +124,8 @@ void RoomNetworkHandler::UpdateReadiness() {
   const bool isHostReady = _currentRoomDatas.Get(Runner()->LocalPlayer().id).isReady;
   for (auto& [id, seat] : _currentRoomDatas) {
     Readiness& readiness = _readiness.GetOrAdd(id);
-    if (seat.isReady != readiness.isWanted && readiness.changes.Left(now) >= 1) {
+    const bool isHost = id == Runner()->LocalPlayer().id;
+    if (seat.isReady != readiness.isWanted && (isHost || readiness.changes.Left(now) >= 1)) {
       readiness.changes.Take(1, now);
       seat.isReady = readiness.isWanted;
       SendLatestUpdatedData();

@@ -36,6 +36,8 @@ class RoomNetworkHandler : public NetworkBehaviour {
   void ProcessPlayerLeft(PlayerRef player);
   void ProcessReadyStatusChange(PlayerRef source, bool ready);
   void CanProcessRoomData(bool enabled) { canProcessData = enabled; }
+  /// With those who have come and gone while the room was closed.
+  void CatchUp();
   const RoomData& Room() const { return _currentRoomDatas; }
   /// Those for whom the host, being ready, has waited for a while.
   List<PlayerRef> Latecomers() const;

@@ -11,9 +11,9 @@
 #include "game/core/ui/ScreenFocus.h"
 #include "game/core/ui/TextImageByPlatform.h"
 #include "game/core/util/RandomItem.h"
+#include "game/data/definitions/ButtonChoiceVariable.h"
 #include "game/data/registry/PauseExtension.h"
 #include "game/data/registry/PlayerDataVariable.h"
-#include "game/presentation/screens/UIConfirmationController.h"
 #include "game/presentation/text/GameTextManager.h"
 #include "game/presentation/widgets/UIStaticFunction.h"
 #include "game/session/Role.h"
@@ -27,13 +27,16 @@ struct CharacterPaths {
   ASSET(GameEvent, GetCharacterChanged, "EventTrigger/UI/Player Join/Trigger_PlayerJoin_CharacterChanged");
 };
 
+/// Friends may sit down in another order than last time.
 GameLocal<Map<Controller*, std::string>> lastHeroes;
 
-/// Friends may sit down in another order than last time.
 Controller* ControllerOf(int seat) {
   const List<Controller*> held = PlayerJoinModel::GetPlayer(seat).Controllers();
   return held.IsEmpty() ? nullptr : held.First();
 }
+
+bool HasGuests() { return Role::IsHost() && Matchmaker::Instance->Runner()->ActivePlayers().Count() > 1; }
+bool IsHostAlone() { return Role::IsHost() && !HasGuests(); }
 
 constexpr float kStickThreshold = 0.5f;  // below it a stick is merely not quite at rest
 
@@ -116,7 +119,7 @@ void UIPlayerCharacter::ShowChoice() {
   _backButtonTransform->SetActive(isReady || _id != 0 || _isQuitable);
   const bool isOwn = _id == 0 || !haveNetworkInitiated();
   for (const Ref<SceneObject>& prompt : _ownPrompts)
-    prompt->SetActive(isOwn && !JoinPlayerNetworkController::IsRoomClosed());
+    prompt->SetActive(isOwn && (Role::IsHostOrOffline() || !JoinPlayerNetworkController::IsRoomClosed()));
   for (const Ref<TextImageByPlatform>& glyphs : {_joinButtonText, _backButtonText}) {
     glyphs->SetCheckByPlayer(_id);
     if (glyphs->IsActiveAndEnabled()) glyphs->UpdateCheck();
@@ -238,7 +241,8 @@ void UIPlayerCharacter::Cancel() {
   if (IsReady()) {
     if (!Role::IsConnected()) return CancelReady();
     // The countdown has closed the room, which would not listen.
-    if (Role::IsHost() && RoomNetworkHandler::Instance) RoomNetworkHandler::Instance->RPC_StartCountdown(false);
+    if (Role::IsHost() && JoinPlayerNetworkController::IsRoomClosed() && RoomNetworkHandler::Instance)
+      RoomNetworkHandler::Instance->RPC_StartCountdown(false);
     return RequestReady(false);
   }
   if (_id != 0) {
@@ -246,13 +250,15 @@ void UIPlayerCharacter::Cancel() {
     return ButtonUnselectChar();
   }
   if (!_onQuit || !_isQuitable) return;
-  const bool hasGuests =
-      Role::IsHost() && RoomNetworkHandler::Instance && RoomNetworkHandler::Instance->Room().Count() > 1;
-  if (!hasGuests) return Quit();
-  ButtonChoiceVariable::Get()->ShowConfirmation(GameTextManager::GetText("lobby-closeQuestion"),
-                                                {{{}, GameTextManager::GetText("confirmation-no")},
-                                                 {{this, &Self::Quit}, GameTextManager::GetText("confirmation-yes")}},
-                                                0);
+  if (!HasGuests()) return Quit();
+  Ask("lobby-closeQuestion", {this, &Self::Quit}, {this, [this] { return HasGuests() && !IsReady(); }});
+}
+
+void UIPlayerCharacter::Ask(const char* textId, Callback<void()> onYes, Callback<bool()> makesSense) {
+  ButtonChoiceVariable::Get()->ShowConfirmation(
+      GameTextManager::GetText(textId),
+      {{{}, GameTextManager::GetText("confirmation-no")}, {onYes, GameTextManager::GetText("confirmation-yes")}}, 0, 0,
+      makesSense);
 }
 
 void UIPlayerCharacter::Quit() {
@@ -268,6 +274,7 @@ void UIPlayerCharacter::ButtonSelectedOk() {
   if (Matchmaker::Instance && Matchmaker::Instance->IsCreatingRoom()) return;
   // A host who opened the room with two presses would at once set off alone, with no way back.
   if (Role::IsConnected() && Time::UnscaledNow() - _shownAt < kDoublePress) return;
+  if (IsHostAlone()) return Ask("lobby-aloneQuestion", {this, [this] { RequestReady(true); }}, &IsHostAlone);
   Role::IsConnected() ? RequestReady(true) : OkAction();
 }
 
@@ -282,6 +289,7 @@ void UIPlayerCharacter::SendSelectedOk() {
 void UIPlayerCharacter::OkAction() {
   if (IsFocusTaken() || FocusedCharacter().empty()) return;
   Logger::Log("ready is called");
+  lastHeroes->GetOrAdd(ControllerOf(_id)) = FocusedCharacter();
   SetReady(true);
   PlayReadyFeedback();
   _onReady();
@@ -295,7 +303,6 @@ void UIPlayerCharacter::CancelReady() {
 }
 
 void UIPlayerCharacter::SetReady(bool isReady) {
-  if (isReady) lastHeroes->GetOrAdd(ControllerOf(_id)) = FocusedCharacter();
   _model->SetCharacter(_id, isReady ? FocusedCharacter() : "");
   _model->SetModelDirty();
 }

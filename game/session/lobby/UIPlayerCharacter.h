@@ -85,6 +85,8 @@ class UIPlayerCharacter : public BaseView {
   bool IsFocusTaken() const;
   void OnSwipeTouchAction(float axis);
   void Quit();
+  /// "No" is selected. The question closes as soon as it no longer makes sense.
+  static void Ask(const char* textId, Callback<void()> onYes, Callback<bool()> makesSense);
   void RequestReady(bool isReady);
   void OnChangeCharacter(bool toRight);
   void OnCharacterSelectError();

@@ -71,6 +71,7 @@ void UIPlayerCharacterJoin::CreateCards() {
 }
 
 void UIPlayerCharacterJoin::Activate() {
+  _hasRunOut = false;
   AnimateIn();
   SeatPaths::GetStart()->Raise();
   BaseView::Activate();
@@ -153,6 +154,8 @@ void UIPlayerCharacterJoin::StartCountDown() {
 void UIPlayerCharacterJoin::StopCountdown() {
   _countdownEnumerator.Stop();
   _countdownText->SetText("");
+  // The host's word takes its time: the countdown may have run out here before.
+  if (Role::IsConnected() && _hasRunOut) Activate();
   if (Role::IsClient()) return;
   if (Network()) Network()->SetRoomOpen();
   if (IsPastTutorial()) RaiseIfSet(_Trigger_Room_Open);
@@ -171,6 +174,7 @@ Routine UIPlayerCharacterJoin::Countdown() {
   co_await NextFrame();
 
   if (Network()) Network()->ResetCurrentTicketVersion();
+  _hasRunOut = true;
   SetActiveControl(false);
   HideAllCharacter();
   co_await AnimateOut();

@@ -40,6 +40,8 @@ class UIPlayerCharacterJoin : public BaseView {
   void CheckAllReady();
   void StartCountDown();
   void StopCountdown();
+  /// Until the panel has slid out.
+  bool IsCountingDown() const { return _countdownEnumerator.IsRunning(); }
 
   void SpawnAllCharacter();
   void HideAllCharacter();
@@ -72,6 +74,7 @@ class UIPlayerCharacterJoin : public BaseView {
   Activity _gathering{*this};
   Routine _countdownEnumerator;
   Tween _countdownTween;
+  bool _hasRunOut = false;  // the countdown, since the panel came in
 };
 
 }  // namespace gearlock

@@ -117,6 +117,20 @@ TEST_F(LocalLobbyTest, FourFriendsSettleWhoIsWhoAndSetOff) {
     EXPECT_EQ(Input::Current().GetPlayer(player)->Controllers(ControllerType::Joystick).Count(), 1);
 }
 
+TEST_F(LocalLobbyTest, FriendsFindTheirHeroesAgainInWhateverOrderTheyComeBack) {
+  Seat(3);
+  const char* const heroes[] = {"Moss", "Pip", "Wren"};
+  for (int pad = 0; pad < 3; ++pad) {
+    Focus(pad, pad, heroes[pad]);
+    Pad(pad, "a");
+  }
+  Play("await scene GameplayScene\nwait 30");
+  SceneManager::Load("MainMenuScene");
+  Play("await text Play on this device\nwait 40");
+  for (int pad : {2, 0, 1}) Pad(pad, "a");
+  for (int seat = 0; seat < 3; ++seat) EXPECT_EQ(Card(seat).FocusedCharacter(), heroes[(seat + 2) % 3]) << seat;
+}
+
 struct WholeRoadTest : LocalLobbyTest {
   WholeRoadTest() : LocalLobbyTest(LaunchWithRealBattle) {}
 };

@@ -4,6 +4,7 @@
 #include "engine/online/Application.h"
 #include "engine/ui/TextInput.h"
 #include "engine/ui/UiSystem.h"
+#include "game/data/definitions/MoneyRegulator.h"
 #include "game/session/Role.h"
 #include "game/session/lobby/PlayerDisconnectController.h"
 #include "tests/game/session/MenuRoad.h"
@@ -152,7 +153,7 @@ TEST_F(OnlineLobbyTest, StrangersAreToldWhyTheyCannotComeIn) {
 
 TEST_F(OnlineLobbyTest, WhoeverComesAfterTheCountdownHasBegunFindsTheRoomClosed) {
   Gather(1, 1);
-  Toggle(0, "Return");
+  for (const char* key : {"Return", "Right", "Return"}) Toggle(0, key);
   AskToJoin(1, code);
   EXPECT_TRUE(AwaitText(1, "That room is closed"));
   EXPECT_TRUE(Await(0, IsInBattle));
@@ -215,7 +216,7 @@ TEST_F(OnlineLobbyTest, AHostWhoClosesTheLobbyCanOpenAnotherAtOnce) {
   SetOff(2);
 }
 
-TEST_F(OnlineLobbyTest, FromTheBattleAClientLeavesAloneAndTheHostTakesEverybodyHome) {
+TEST_F(OnlineLobbyTest, FromTheBattleAClientLeavesAloneAndTheHostGivesUpForAll) {
   const auto play = [&] {
     SetOff(3);
     for (int device = 0; device < 3; ++device) EXPECT_TRUE(room.On(device, IsBoarding));
@@ -232,9 +233,15 @@ TEST_F(OnlineLobbyTest, FromTheBattleAClientLeavesAloneAndTheHostTakesEverybodyH
   Press(1, {"Escape", "Right", "Return"});
   EXPECT_TRUE(Await(1, ShowsTitle));
   EXPECT_TRUE(room.On(0, IsInBattle) && room.On(2, IsInBattle));
+  room.On(0, [] { MoneyRegulator().SetMoney(100); });
   Press(0, {"Escape", "Down", "Down", "Return", "Right", "Return"});
-  EXPECT_TRUE(AwaitText(2, "DEFEAT"));
-  for (int screen = 0; screen < 20 && !room.On(2, ShowsTitle); ++screen) Toggle(0, "Return");
+  for (int device : {0, 2}) EXPECT_TRUE(AwaitText(device, "DEFEAT")) << device;
+  for (int device : {0, 2}) EXPECT_TRUE(AwaitText(device, "Gasket's bill", 30)) << device;
+  for (int device : {0, 2}) EXPECT_TRUE(Await(device, ShowsTitle, 20)) << device;
+  for (int device : {0, 2}) EXPECT_FALSE(room.On(device, [] { return Shows("has left"); })) << device;
+  const auto bank = [] { return MoneyRegulator().GetStockedMoney(); };
+  EXPECT_GT(room.On(2, bank), room.On(1, bank));
+  EXPECT_EQ(room.On(2, bank), room.On(0, bank));
   room.StepSeconds(3);
 
   code = Host(1);
@@ -303,7 +310,62 @@ TEST_F(OnlineLobbyTest, AHostWhoPressesTwiceDoesNotSetOffAlone) {
   room.StepSeconds(1);
   EXPECT_EQ(room.On(0, Countdown), "");
   Toggle(0, "Return");
+  EXPECT_TRUE(room.On(0, [] { return Shows("Set off alone?"); }));
+  for (const char* key : {"Return", "Return", "Right", "Return"}) Toggle(0, key);
   EXPECT_EQ(room.On(0, Countdown), "3");
+}
+
+TEST_F(OnlineLobbyTest, TheHostsEscapeStopsTheCountdownForAll) {
+  Gather(3);
+  const Texts seats = Cards(0);
+  for (int device : {1, 2}) Toggle(device, "Return");
+  const struct {
+    int frames;                                     // of the last second
+    double delay;                                   // of the line from then on
+  } presses[] = {{0, 0.07}, {55, 0.3}, {55, 0.7}};  // at last it has run out for the guests
+  for (const auto& press : presses) {
+    SCOPED_TRACE(press.delay);
+    room.network.conditions = kBadLine;
+    Toggle(0, "Return");
+    ASSERT_TRUE(Await(0, [] { return Countdown() == "1"; }));
+    room.Step(press.frames);
+    EXPECT_TRUE(room.On(0, [] { return Shows("Back"); }));
+    room.network.conditions.delay = press.delay;
+    Press(0, {"Escape"});
+    room.StepSeconds(3);
+    for (int device = 0; device < 3; ++device) {
+      EXPECT_TRUE(room.On(device, [] { return ShowsLobby() && Countdown().empty(); })) << device;
+      EXPECT_EQ(Cards(device), (Texts{seats[0], seats[1] + "!", seats[2] + "!"})) << device;
+    }
+  }
+  Toggle(0, "Return");
+  for (int device = 0; device < 3; ++device) EXPECT_TRUE(Await(device, IsInBattle)) << device;
+}
+
+TEST_F(OnlineLobbyTest, AHostIsAskedBeforeFriendsAreSentHomeAndNeverSetsOffWithoutThemUnasked) {
+  const char* const question = "Close the room?";
+  const auto asks = [&] { return room.On(0, [&] { return Shows(question); }); };
+  Gather(2, 1);
+  Toggle(0, "Escape");
+  EXPECT_TRUE(asks());
+  Toggle(0, "Return");
+  EXPECT_TRUE(room.On(0, ShowsLobby) && !asks());
+  Toggle(0, "Escape");
+  Toggle(1, "Escape");
+  EXPECT_TRUE(room.On(0, ShowsLobby) && !asks()) << "the last friend has gone by himself";
+
+  Join(2, code);
+  for (int device : {0, 2}) Toggle(device, "Return");
+  ASSERT_EQ(room.On(0, Countdown), "3");
+  room.On(2, [] { Matchmaker::Instance->CancelJoining(); });
+  room.StepSeconds(4);
+  EXPECT_TRUE(room.On(0, ShowsLobby));
+  EXPECT_EQ(Cards(0).size(), 1u);
+  Join(1, code);
+  Toggle(1, "Return");
+  EXPECT_EQ(room.On(0, Countdown), "") << "and has to say anew that he is ready";
+  Toggle(0, "Return");
+  for (int device : {0, 1}) EXPECT_TRUE(Await(device, IsInBattle));
 }
 
 TEST_F(OnlineLobbyTest, OtherDevicesSeatsLackNoControllerAndEmptyOnesAskForNoPress) {
@@ -406,6 +468,8 @@ TEST_F(OnlineLobbyTest, TheHostCanGoOnWithoutWhoeverNeverGetsReady) {
   Toggle(0, "Return");
   room.StepSeconds(10);
   EXPECT_FALSE(room.On(0, [&] { return Shows(offer); }));
+  for (int device = 0; device < 3; ++device)
+    EXPECT_EQ(room.On(device, [] { return Shows("can leave without you"); }), device != 0);
   ASSERT_TRUE(AwaitText(0, offer));
   EXPECT_FALSE(room.On(1, [&] { return Shows(offer); }));
   Toggle(0, "E");
