@@ -168,7 +168,7 @@ void CharacterView::OnStart() {
 
 /// The players' buttons serve a screen that doesn't stop the game.
 static bool HasScreenTheButtons() {
-  return CutsceneExtension::IsCutscenePlaying() || ScreenFocus::IsAsking() ||
+  return CutsceneExtension::IsCutscenePlaying() || ScreenFocus::IsAsking() || zuEventMonitor::IsUISetting ||
          PauseExtension::GetIsControllerDisconnectedVariable()->Value();
 }
 

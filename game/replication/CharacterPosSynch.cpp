@@ -16,7 +16,7 @@ namespace gearlock {
 DESCRIBE(CharacterPosSynch) {
   FIELDS(animator);
   OPERATIONS(GetAnimatorStates);
-  REPLICATED(CurrentInput, State);
+  REPLICATED(CurrentInput, State, IsOwnerSilent);
   REMOTE(RPCCommandMoveTo, Holder, Everyone);
   REMOTE(RPCSetDirection, Holder, Everyone);
   REMOTE(RPCUpdateCharacterViewInput, Holder, Everyone);
@@ -57,6 +57,7 @@ namespace {
 
 constexpr float kLeastChangeSquared = 0.001f;
 constexpr int kTicksBetweenFacings = 5;
+constexpr double kSilence = 3;        // seconds; a bad line has shorter gaps
 constexpr float kLongestLead = 0.1f;  // seconds that a copy runs on without a word from its owner
 
 // An owner may send any numbers. These two keep the physics sound, and no item flies off for good.
@@ -107,6 +108,7 @@ void CharacterPosSynch::OnUpdate() {
 
 void CharacterPosSynch::OnNetworkTick() {
   if (PlayerInput input; GetInput(input)) CurrentInput = input;
+  if (HasStateAuthority()) IsOwnerSilent = Runner()->RoundTripTime(InputAuthority()) > kSilence;
   if (!isSynch()) return;
   if (!IsAuthorityMine()) {
     _latestPlaces[_ticksSeen++ % _latestPlaces.size()] = CharacterView_->Position();

@@ -47,6 +47,8 @@ class CharacterPosSynch : public NetworkBehaviour {
   void SetSynch(Ref<CharacterView> characterView, Ref<CharacterActionController> characterActionController);
   bool isSynch() const { return static_cast<bool>(CharacterView_); }
   bool IsAuthorityMine() const { return HasInputAuthority(); }
+  /// The host hasn't heard the owner's device for a while.
+  bool HasLostOwner() const { return IsOwnerSilent; }
   /// The owner tells place and facing now, ahead of a request that depends on them.
   void SendPose();
   /// Where a copy has stood at the last ticks.
@@ -105,6 +107,8 @@ class CharacterPosSynch : public NetworkBehaviour {
   Replicated<NetworkAnimatorState> State;
 
  private:
+  Replicated<bool> IsOwnerSilent;
+
   void OnUpdate() override;
   void OnNetworkTick() override;
 

@@ -1,3 +1,5 @@
+#include "game/core/events/GameEvent.h"
+#include "game/data/registry/zuEventMonitor.h"
 #include "game/presentation/screens/UIConfirmationController.h"
 #include "game/presentation/text/GameTextManager.h"
 #include "game/scenes/pause/PauseListItemController.h"
@@ -6,22 +8,24 @@
 
 namespace gearlock {
 
-/// A guest has no pause screen, and so no other way out of a battle or off the map. Beside the question stands what the
-/// host's screen lists.
+/// A guest has no pause screen, and so no other way to the settings, out of a battle or off the map. Beside the
+/// question stands what the host's screen lists.
 class GuestLeaveOffer : public Component {
   ENGINE_CLASS(GuestLeaveOffer, Component)
 
   void Ask() {
-    const bool isGuest = Role::IsConnected() && Role::IsClient();  // with the host gone, the menu is on its way
-    if (!isGuest || UIConfirmationController::IsOpen() || Matchmaker::Instance->IsGameFinished()) return;
+    if (!CanLeave() || UIConfirmationController::IsOpen() || zuEventMonitor::IsUISetting) return;
     ButtonChoiceVariable::Get()->ShowConfirmation(
         GameTextManager::GetText("pause-guest"),
         {{{}, GameTextManager::GetText("confirmation-no")},
-         {{this, &Self::Leave}, GameTextManager::GetText("confirmation-yes")}},
-        0);
+         {{this, &Self::Leave}, GameTextManager::GetText("confirmation-yes")},
+         {{this, [this] { _settingRequestTrigger->Raise(); }}, GameTextManager::GetText("setting-title")}},
+        0, 0, {this, [this] { return IsActiveAndEnabled() && CanLeave(); }});
     // While the host pauses on the map they are in sight already.
     if (!SceneManager::FindFirst<PauseListItemController>()) _shown = Copy(_belongings);
   }
+
+  static bool CanLeave() { return Role::IsConnected() && !Role::IsHost() && !Matchmaker::Instance->IsGameFinished(); }
 
   /// The end of a session leads to the menu.
   void Leave() {
@@ -32,13 +36,14 @@ class GuestLeaveOffer : public Component {
     if (_shown && !UIConfirmationController::IsOpen()) Destroy(_shown);
   }
 
+  Ref<GameEvent> _settingRequestTrigger;
   Ref<SceneObject> _belongings;  // a template
   Ref<SceneObject> _shown;
 };
 
 DESCRIBE(GuestLeaveOffer) {
-  FIELDS(_belongings);
-  REQUIRED(_belongings);
+  FIELDS(_settingRequestTrigger, _belongings);
+  REQUIRED(_settingRequestTrigger, _belongings);
   OPERATIONS(Ask);
 }
 

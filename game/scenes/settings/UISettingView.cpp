@@ -18,6 +18,7 @@
 #include "game/scenes/settings/DifficultySelectionController.h"
 #include "game/scenes/settings/DisplaySelector.h"
 #include "game/scenes/settings/LanguageSelectionController.h"
+#include "game/session/Role.h"
 
 namespace gearlock {
 
@@ -67,6 +68,7 @@ void UISettingView::Invalidate() {
     SetLanguageActive(false);
     SetRemappingActive(false);
   }
+  if (Role::IsClient()) SetDifficultyActive(false);  // the host's counts
   if (!Model()) return;
   _bgmSlider->UpdateVisual(Model()->BGMVolume());
   _sfxSlider->UpdateVisual(Model()->SFXVolume());

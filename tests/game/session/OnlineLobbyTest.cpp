@@ -5,6 +5,7 @@
 #include "engine/ui/TextInput.h"
 #include "engine/ui/UiSystem.h"
 #include "game/data/definitions/MoneyRegulator.h"
+#include "game/data/save/SaveGameSettingVariable.h"
 #include "game/session/Role.h"
 #include "game/session/lobby/PlayerDisconnectController.h"
 #include "tests/game/session/MenuRoad.h"
@@ -248,6 +249,47 @@ TEST_F(OnlineLobbyTest, FromTheBattleAClientLeavesAloneAndTheHostGivesUpForAll) 
   Join(0, code);
   Join(2, code);
   play();
+}
+
+TEST_F(OnlineLobbyTest, AGuestInABattleReachesTheVolumeAndSeesWhoHasLostTheLine) {
+  launch = LaunchWithRealBattle;
+  Gather(3);
+  SetOff(3);
+  ASSERT_TRUE(Await(
+      1, [] { return !IsBoarding() && HeroesOnTheFloor() == 3; }, 14));
+  room.StepSeconds(2);
+  Press(1, {"Escape", "Right", "Right", "Return"});
+  room.StepSeconds(0.5f);
+  EXPECT_TRUE(room.On(1, [] { return Shows("Music") && !Shows("Difficulty"); }));
+  const auto volume = [] { return SaveGameSettingVariable::Get()->Data().BGM_Volume; };
+  const auto places = [] {
+    List<Vector3> all;
+    for (const auto& hero : SceneManager::FindAll<CharacterView>()) all.Add(hero->Position());
+    return all;
+  };
+  const float before = room.On(1, volume);
+  const List<Vector3> stood = room.On(1, places);
+  Toggle(1, "Left");
+  EXPECT_LT(room.On(1, volume), before);
+  EXPECT_EQ(room.On(1, places), stood) << "the arrow moves the bar alone";
+  Toggle(1, "Escape");
+  EXPECT_FALSE(room.On(1, [] { return Shows("Music") || Shows("Leave the crew?"); }));
+
+  const auto lost = [] {
+    return std::ranges::count_if(SceneManager::FindAll<CharacterView>(), [](const auto& hero) {
+      return hero->GetObject().FindChild("Line/Sign")->IsActiveSelf();
+    });
+  };
+  for (int device : {0, 1}) EXPECT_EQ(room.On(device, lost), 0) << device;
+  room.Kill(2);
+  room.StepSeconds(5);
+  for (int device : {0, 1}) EXPECT_EQ(room.On(device, lost), 1) << device;
+  Toggle(1, "Escape");
+  EXPECT_TRUE(room.On(1, [] { return Shows("Leave the crew?"); }));
+  room.On(0, [] { Matchmaker::Instance->CancelJoining(); });
+  EXPECT_TRUE(AwaitText(1, "The host has left", 1));
+  room.Step(15);
+  EXPECT_FALSE(room.On(1, [] { return Shows("Leave the crew?"); }));
 }
 
 TEST_F(OnlineLobbyTest, AClientCanTurnBackWhileTheCrewIsBoarding) {
