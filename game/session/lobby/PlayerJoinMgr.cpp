@@ -35,7 +35,10 @@ void PlayerJoinMgr::OnStart() {
   const Ref<Matchmaker> matchmaker = Matchmaker::Instance;
   const bool wasGuest =
       (Role::IsConnected() && !Role::IsHost()) || (matchmaker && matchmaker->IsGameFinished() && !matchmaker->Host);
-  if (wasGuest) _hostIsBusyUntil = Time::UnscaledNow() + kSecondsOfAnEnding;
+  if (wasGuest) {
+    _hostIsBusyUntil = Time::UnscaledNow() + kSecondsOfAnEnding;
+    _endedCode = matchmaker->RoomCode();
+  }
   if (Role::IsConnected()) matchmaker->CancelJoining();
   if (matchmaker && matchmaker->IsGameFinished())
     matchmaker->SetCurrentRoomStatus(Matchmaker::RoomCreationStatus::None);
@@ -89,7 +92,7 @@ void PlayerJoinMgr::HandleGameError(const std::string& error) {
       {"OtherVersion", OTHER_VERSION_ID},
   };
   const bool findsNobody = error == "GameNotFound" || error == "GameClosed";
-  if (findsNobody && Time::UnscaledNow() < _hostIsBusyUntil)  // the code is most likely that of the last run's room
+  if (findsNobody && !_endedCode.empty() && Matchmaker::Instance->RoomCode() == _endedCode)
     return ShowConsole(GameTextManager::GetText(NEW_CODE_ID));
   if (error == "GameNotFound" && NetworkServices::Current().hasServers)
     return ShowConsole(GameTextManager::GetText(NO_ROOM_ANYWHERE_ID));

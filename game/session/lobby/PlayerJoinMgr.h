@@ -57,6 +57,7 @@ class PlayerJoinMgr : public Component {
   Routine _move;
   Ref<TankData> _shownTank;
   float _hostIsBusyUntil = 0;  // a guest who has just come home may look for the same host
+  std::string _endedCode;      // of the room that this guest has come home from
 };
 
 }  // namespace gearlock

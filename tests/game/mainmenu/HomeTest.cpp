@@ -451,13 +451,19 @@ TEST(HomeOnline, AGuestSetsOffOnTheHostsMissionInTheHostsTank) {
   room.Step(40);
   press({"Down", "Down", "Return", "Right", "Return"}, 1);
   EXPECT_TRUE(await(1, [] { return Shows("The host may still be on the way home"); }));
-  press({"Escape", "Return", "Return"}, 1);
-  room.On(1, [] {
-    const Ref<TextInput> field = UiSystem::Current().edited;
-    field->Type("AB120000");
-    field->Press(UiSystem::EditKey::Confirm);
-  });
-  EXPECT_TRUE(await(1, [] { return Shows("next one has a new code"); }));
+  press({"Escape", "Return"}, 1);
+  const std::pair<std::string, const char*> codes[] = {{"AB120000", "No room found"},
+                                                       {room.Keeper(0).RoomCode(), "next one has a new code"}};
+  for (const auto& [code, answer] : codes) {
+    press({"Return"}, 1);
+    room.On(1, [&] {
+      const Ref<TextInput> field = UiSystem::Current().edited;
+      field->SetText("");
+      field->Type(code);
+      field->Press(UiSystem::EditKey::Confirm);
+    });
+    EXPECT_TRUE(await(1, [&] { return Shows(answer); })) << answer;
+  }
 }
 
 }  // namespace
