@@ -25,7 +25,7 @@ namespace gearlock {
 DESCRIBE(SceneTransitionController) {
   FIELDS(_faderView, _versusView, _tutorialFaderView, _stageVariable, _allyTankData, _enemyTankData,
          _networkHandlerPrefab, multiplayerBlackCoverCanvas);
-  OPERATIONS(FadeTransitionByName, FadeTransitionByModel, VersusTransitionByName, VersusTransitionByModel,
+  OPERATIONS(FadeTransitionByName, FadeNext, FadeTransitionByModel, VersusTransitionByName, VersusTransitionByModel,
              TutorialTransitionByName, FadeRestart, VersusRestart, BattleFadeOut, FromMainMenuToWorldmap,
              FromMainMenuToBattle, ChangeSceneMainMenuToWorldMap, NetworkOpenVersusView, SetTransitionIsFalse,
              OnLoadGCDone, AddNewScene, LoadSceneAdditive, LoadSceneAdditiveAsync, SpawnSceneTransitionNetworkHandler,
@@ -53,6 +53,13 @@ void SceneTransitionController::OnStart() {
 
 void SceneTransitionController::FadeTransitionByName(const std::string& sceneName) {
   if (!IsLeavingSession()) _faderView->TransitionTo(_createdScene, sceneName);
+}
+
+void SceneTransitionController::FadeNext(std::string sceneName) { StartRoutine(FadeWhenFree(std::move(sceneName))); }
+
+Routine SceneTransitionController::FadeWhenFree(std::string sceneName) {
+  co_await While([this] { return _faderView->IsOnTransition(); });
+  FadeTransitionByName(sceneName);
 }
 
 void SceneTransitionController::FadeTransitionByModel() {

@@ -17,6 +17,8 @@ class SceneTransitionController : public BaseControllerScenebound {
 
   // "By model" leads to the scene that the scene-target variable names. A restart loads the active scene anew.
   void FadeTransitionByName(const std::string& sceneName);
+  /// After the transition that is under way, which would swallow another.
+  void FadeNext(std::string sceneName);
   void FadeTransitionByModel();
   void VersusTransitionByName(const std::string& sceneName);
   void VersusTransitionByModel();
@@ -59,6 +61,7 @@ class SceneTransitionController : public BaseControllerScenebound {
   void OnStart() override;
 
   bool IsLeavingSession() const;
+  Routine FadeWhenFree(std::string sceneName);
   Routine LeaveLostSession(std::string fallbackScene);
 
   Ref<FaderTransitionView> _faderView;  // made from its template when unset

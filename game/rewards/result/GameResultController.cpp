@@ -89,13 +89,14 @@ Routine GameResultController::IELoseAction() {
     Matchmaker::Instance->SetCurrentRoomStatus(Matchmaker::RoomCreationStatus::GameFinished);
     co_await Seconds(0.2f);
   }
+  // From here on everybody reads at their own pace, and the host may be gone before the others are through.
+  if (const Ref<GameResultControllerNetwork> shared = GameResultControllerNetwork::Instance)
+    _progressController->ProgressView()->SetProgressValue(shared->progress);
   if (!_isGuest) _currentModel->SetMissionFailed();
   _view->PlayCutscene(_currentModel->GetLoseCutscene(), {this, &Self::StartStatReview});
 }
 
 void GameResultController::StartStatReview() {
-  if (const Ref<GameResultControllerNetwork> shared = GameResultControllerNetwork::Instance)
-    _progressController->ProgressView()->SetProgressValue(shared->progress);
   _progressController->Open();
   _progressController->StartAnimate({this, [this] {
                                        _progressController->Close();

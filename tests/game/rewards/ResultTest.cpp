@@ -24,6 +24,7 @@
 #include "game/presentation/screens/UIConfirmationController.h"
 #include "game/rewards/drafting/ModifierDraftingController.h"
 #include "game/rewards/drafting/ProjectileDraftingController.h"
+#include "game/rewards/progress/PlayerProgressView.h"
 #include "game/rewards/result/GameResultController.h"
 #include "game/rewards/result/GameResultControllerNetwork.h"
 #include "tests/support/Keys.h"
@@ -360,13 +361,17 @@ TEST_F(SharedResultTest, ALossPaysEverybodyTheHostsShareAndSendsThemHomeAlsoWhen
   room.On(3, [] { MoneyRegulator().SetMoney(7); });
   room.StepSeconds(1);
   EndBattleOn({0, 1, 2, 3}, false);
-  HammerUntil([] { return false; }, 6);
+  room.StepSeconds(1);
+  room.On(0, [] { GameResultControllerNetwork::Instance->RPC_SetProgress(0.4f); });
+  HammerUntil([] { return false; }, 5);
   Leave(0);
   const auto areAllHome = [&] { return std::ranges::all_of(outcomes, [](const Outcome& o) { return o.ends == 1; }); };
   EXPECT_TRUE(HammerUntil(areAllHome, 25));
   const int share = room.On(0, [] { return MoneyRegulator().GetCutMoney(100); });
   for (int peer = 0; peer < 4; ++peer)
     EXPECT_EQ(room.On(peer, [] { return MoneyRegulator().GetStockedMoney(); }), share);
+  for (int peer = 1; peer < 4; ++peer)
+    EXPECT_EQ(room.On(peer, [] { return SceneManager::FindFirst<PlayerProgressView>(true)->GetProgress(); }), 0.4f);
 }
 
 TEST(ResultScreenTest, TheSignOfALongWaitComesAndStays) {

@@ -191,7 +191,8 @@ TEST(PauseOnTheMap, ShowsTheRouteAndGivesUpTheRun) {
   EXPECT_EQ(Time::Scale(), 0);
 
   game.Play("press Down\nwait 5\npress Down\nwait 5\npress Return\nwait 5\npress Right\nwait 5\npress Return", 5);
-  for (int tries = 0; tries < 30 && !road::ShowsTitle(); ++tries) game.Play("press Return", 60);
+  game.Play("await text DEFEAT", 5);
+  for (int tries = 0; tries < 40 && !road::ShowsTitle(); ++tries) game.Play("press Return", 60);
   EXPECT_EQ(SceneManager::ActiveName(), "MainMenuScene");
 }
 
