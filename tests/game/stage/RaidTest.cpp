@@ -160,6 +160,16 @@ TEST_P(Crews, BeatKothWhoLeapsSlamsAndCallsForHelp) {
   EXPECT_TRUE(room.StepUntil([&] { return AllHeard("Trigger_Gameplay_BattleEnd"); }, 20));
 }
 
+TEST_P(Crews, LoseTheRaidThatTheyGiveUp) {
+  Board(GetParam());
+  GoTo("Hulk_Hold");
+  room.Press(0, KeyCode::Escape);
+  for (const KeyCode key :
+       {KeyCode::DownArrow, KeyCode::DownArrow, KeyCode::Return, KeyCode::RightArrow, KeyCode::Return})
+    room.Press(0, key);
+  EXPECT_TRUE(room.StepUntil([&] { return AllHeard("Trigger_Gameplay_BattleEnd_False"); }, 20));
+}
+
 TEST_F(Hulk, ABossPlaysItsPartInACutsceneAndFightsOnAfterwards) {
   Board(1, true);
   room.On(0, [] { CutscenePlayer::instance->StopCutsceneFromRPC(); });
