@@ -56,6 +56,12 @@ bool TakePress(std::string_view action) {
   return isPressed;
 }
 
+/// A finger counts when it is lifted: it may be on its way to "Skip".
+bool IsAnyKeyDown() {
+  const Input& input = Input::Current();
+  return input.IsAnyDown() && !input.GetMouseButtonDown(0);
+}
+
 /// Guests read along with the host. After the run everybody reads by themselves.
 bool IsRunOver() { return Role::IsConnected() && Matchmaker::Instance->IsGameFinished(); }
 Ref<WorldMapTankBehaviorRPC> Guests() { return IsRunOver() ? nullptr : WorldMapTankBehaviorRPC::OnHost(); }
@@ -241,6 +247,8 @@ Routine CutscenePlayer::FinishGroup() {
       co_await AskToSkip();
     else if (isAllShown && GetContinueBtnDown())
       break;
+    else if (IsAnyKeyDown() || TakeRequest(_continueFrame))
+      _actors->FinishTalk();
   }
   currentlyRunning.Clear();
   co_await _dialogue->EndGroup();

@@ -23,6 +23,8 @@
 #include "game/gameplay/grid/ItemGridPositionManager.h"
 #include "game/stage/GameStage.h"
 #include "game/stage/GameStageManager.h"
+#include "game/story/cutscene/SkipConfirmationBox.h"
+#include "game/story/cutscene/dialogue/ConversationBubble.h"
 #include "game/story/tutorial/GameplayTutorialModel.h"
 #include "game/story/tutorial/HintController.h"
 #include "game/story/tutorial/TutorialController.h"
@@ -265,6 +267,36 @@ TEST_F(Tutorial, TheWeaknessHintDoesNotStayForAWholeBattle) {
   ASSERT_TRUE(AwaitText("hurts this tank double"));
   game.StepSeconds(10);
   EXPECT_FALSE(Shows("hurts this tank double"));
+}
+
+TEST_F(Tutorial, WhoeverKeepsWatchingTheOpeningReadsTheLineThatWasBeingSaid) {
+  const auto line = [] {
+    const Ref<ConversationBubble> bubble = SceneManager::FindFirst<ConversationBubble>();
+    return bubble ? bubble->GetObject().FindChild("Text")->Find<Label>()->GetText() : "";
+  };
+  const auto isAsked = [] { return static_cast<bool>(SceneManager::FindFirst<SkipConfirmationBox>()); };
+  const auto tap = [&](const char* name) {
+    const Rectangle& target = *game.Get<SceneObject>(name).Find<Rectangle>();
+    const Vector2 point = target.LocalToScreen(target.LocalRect().Center());
+    for (const char* step : {"touch", "lift"}) {
+      Thumbs::Send(step, point, 3);
+      game.Step(20);
+    }
+  };
+  SceneManager::Load("LoadingScene");
+  for (int i = 0; i < 100 && line().empty(); ++i) game.Play("wait 40\npress Return");
+  game.StepSeconds(0.5f);
+  const std::string said = line();
+  ASSERT_NE(said, "");
+  for (const bool byTouch : {false, true}) {
+    byTouch ? tap("Controls/Skip") : game.Play("press Escape", 40);
+    ASSERT_TRUE(isAsked());
+    byTouch ? tap("Question/No") : game.Play("press Return", 40);
+    EXPECT_FALSE(isAsked());
+    EXPECT_EQ(line(), said);
+  }
+  tap("Controls");
+  EXPECT_NE(line(), said);
 }
 
 class FirstStart : public Tutorial, public testing::WithParamInterface<std::string> {

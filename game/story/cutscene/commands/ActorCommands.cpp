@@ -71,6 +71,11 @@ void ActorCommands::Talk(const Command& command) {
   _player.StartRoutine(Watch(&bubble->GetObject(), command));
 }
 
+void ActorCommands::FinishTalk() {
+  for (const Ref<ConversationBubble>& bubble : std::exchange(_bubbles, {}))
+    if (bubble) bubble->NoteRead();
+}
+
 void ActorCommands::Move(const Command& command, bool isPreview) {
   const Actor actor = Resolve(command);
   if (!actor.controller || !actor.wasThere || isPreview) {

@@ -12,6 +12,7 @@ class ActorCommands : public CommandFamily {
   using CommandFamily::CommandFamily;
 
   bool Execute(const Command& command, bool isPreview) override;
+  void FinishTalk();
   /// Takes the bubbles away, and ends all that actors have been told to do.
   void Reset();
 

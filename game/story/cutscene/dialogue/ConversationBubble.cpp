@@ -1,6 +1,5 @@
 #include "game/story/cutscene/dialogue/ConversationBubble.h"
 
-#include "engine/input/Input.h"
 #include "engine/math/Scalar.h"
 #include "engine/object/Describe.h"
 #include "engine/render/Camera.h"
@@ -20,11 +19,10 @@ DESCRIBE(ConversationBubble) {
 }
 
 void ConversationBubble::InitBubble(Ref<SceneObject> speaker, Vector3 worldOffset, const std::string& name,
-                                    const std::string& text, Callback<void()> onPress) {
+                                    const std::string& text, Callback<void()> onRead) {
   target = speaker;
   offset = worldOffset;
-  onComplete = std::move(onPress);
-  _shownFrame = Time::FrameCount();
+  onComplete = std::move(onRead);
   uiCharName->SetText(name);
   uiConvBody->SetText(text);
 }
@@ -33,11 +31,6 @@ void ConversationBubble::Show() {
   const Rectangle& body = uiConvBody->GetRectangle();
   Find<Rectangle>()->SetHeight(uiConvBody->PreferredHeight() - body.OffsetMax().y + body.OffsetMin().y);
   UpdateBubblePosition();
-}
-
-void ConversationBubble::OnUpdate() {
-  // The press that closed the bubble before this one may still count in the frame in which this one is made.
-  if (Time::FrameCount() > _shownFrame && Input::Current().IsAnyDown()) onComplete();
 }
 
 void ConversationBubble::UpdateBubblePosition() {

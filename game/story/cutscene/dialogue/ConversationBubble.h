@@ -15,17 +15,17 @@ class ConversationBubble : public Component {
   ENGINE_CLASS(ConversationBubble, Component)
 
  public:
-  /// Without a speaker the offset is the place in the world. `onPress` hears every press of any button.
+  /// Without a speaker the offset is the place in the world.
   void InitBubble(Ref<SceneObject> speaker, Vector3 worldOffset, const std::string& name, const std::string& text,
-                  Callback<void()> onPress);
+                  Callback<void()> onRead);
   /// Fits its height to the text.
   void Show();
   void UpdateBubblePosition();
+  void NoteRead() { onComplete(); }
   Vector3 GetCenterWorldPosition() const { return target ? target->Position() + offset : offset; }
   Vector3 GetEndTailWorldPosition() const { return target ? target->Position() : offset; }
 
  private:
-  void OnUpdate() override;
   void OnLateUpdate() override { UpdateBubblePosition(); }
 
   Ref<Image> uiTail;  // drawn upwards, towards the speaker
@@ -35,7 +35,6 @@ class ConversationBubble : public Component {
   Ref<SceneObject> target;
   Vector3 offset;
   Callback<void()> onComplete;
-  int _shownFrame = 0;
 };
 
 /// The canvas of all bubbles. The newest one counts.
@@ -46,7 +45,7 @@ class ConversationBubbleManager : public Component {
   /// Made on first use.
   static Ref<ConversationBubbleManager> Instance();
 
-  /// The bubble goes at the next press. None, and no completion, when the speaker can't be found.
+  /// The bubble goes when it has been read. None, and no completion, when the speaker can't be found.
   Ref<ConversationBubble> ShowCharacterTalk(const CutsceneCommand& command, Callback<void()> onComplete);
   /// One for each speaker, until it is removed.
   void ShowBubble(Ref<SceneObject> target, Vector3 offset, const std::string& name, const std::string& text);
