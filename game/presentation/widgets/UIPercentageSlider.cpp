@@ -17,7 +17,7 @@ constexpr float kStepsInAll = 10, kStepSeconds = 0.15f, kDeadZone = 0.3f;
 DESCRIBE(UIPercentageSlider) {
   FIELDS(_fillContainerRT, _fillRT, _minimumFillWidth, _tmpFillText, _touchInputHandler, _highlight);
   REQUIRED(_fillContainerRT, _fillRT, _tmpFillText);
-  OPERATIONS(SetValue, UpdateVisual, SelectedCheck, DetectTouchInput, OnSwipeTouchAction);
+  OPERATIONS(SetValue, UpdateVisual, SelectedCheck, DetectTouchInput, OnSwipeTouchAction, SelectQuietly);
 }
 
 void UIPercentageSlider::SetValue(float value) {
@@ -34,6 +34,8 @@ void UIPercentageSlider::UpdateVisual(float value) {
 bool UIPercentageSlider::IsSelected() const {
   return EventSystem::Current() && EventSystem::Current()->Selected() == &GetObject();
 }
+
+void UIPercentageSlider::SelectQuietly() { UIStaticFunction::SelectQuietly(this); }
 
 void UIPercentageSlider::SelectedCheck() {
   if (_highlight) _highlight->Find<Image>()->SetEnabled(IsSelected());

@@ -20,6 +20,8 @@ class UIPercentageSlider : public Component {
   /// Like SetValue, but nobody is told.
   void UpdateVisual(float value);
   void SelectedCheck();
+  /// For a press beside it that has a sound of its own.
+  void SelectQuietly();
   void OnSwipeTouchAction(float axis);
   void DetectTouchInput(bool detect);
   void RegisterTouchInput();

@@ -14,8 +14,13 @@ DESCRIBE(StepSelector) {
 }
 
 void StepSelector::OnStart() {
-  if (_lessArrow) _lessArrow->onPointerClick += {this, [this] { OnSwipeTouchAction(-1); }};
-  if (_moreArrow) _moreArrow->onPointerClick += {this, [this] { OnSwipeTouchAction(1); }};
+  const auto wire = [this](const Ref<ControlEvents>& arrow, float step) {
+    if (!arrow) return;
+    arrow->onPointerDown += {this, [this] { UIStaticFunction::SelectQuietly(this); }};  // a swipe may begin there
+    arrow->onPointerClick += {this, [this, step] { OnSwipeTouchAction(step); }};
+  };
+  wire(_lessArrow, -1);
+  wire(_moreArrow, 1);
 }
 
 void StepSelector::OnEnabled() {

@@ -7,8 +7,10 @@
 #include "engine/audio/Audio.h"
 #include "engine/input/Input.h"
 #include "engine/online/Application.h"
+#include "engine/render/RenderSystem.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/EventSystem.h"
+#include "engine/ui/Rectangle.h"
 #include "game/battle/camera/UIAspectRatio.h"
 #include "game/core/input/InputMappingDatabase.h"
 #include "game/core/ui/TextImageByPlatform.h"
@@ -96,6 +98,18 @@ TEST_F(Settings, ChangesAreKeptWithoutAskingAndCanBeTakenBack) {
   ASSERT_EQ(choices.Count(), 2);
   choices.First().Action();
   EXPECT_NEAR(Saved().BGM_Volume, 0.7f, 0.001f);
+}
+
+TEST_F(Settings, ASwipeMovesTheRowOnWhichItBegins) {
+  Start();
+  Open();
+  const auto [music, sounds] = std::pair(Saved().BGM_Volume, Saved().SFX_Volume);
+  const Rectangle& row = game->Get<Rectangle>("Effects");
+  const Vector2 middle = row.LocalToScreen(row.LocalRect().Center());
+  const int x = ToInt(middle.x), y = ToInt(RenderSystem::Current().ScreenSize().y - middle.y);
+  game->Play(fmt::format("touch {0} {1}\nwait 2\ndrag {2} {1}\nwait 2\nlift", x, y, x - 150), 20);
+  EXPECT_EQ(Saved().BGM_Volume, music);
+  EXPECT_LT(Saved().SFX_Volume, sounds);
 }
 
 TEST_F(Settings, SavedNonsenseFallsBackOneByOne) {
