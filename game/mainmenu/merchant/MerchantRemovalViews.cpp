@@ -84,7 +84,10 @@ void UIMerchantDiscardView::CheckItemDiscard(Ref<ItemResourceData> projectile) {
 
 void UIMerchantDiscardView::GetGeneratedItemData(const std::string& spriteName, bool emptyText, bool isClear) {
   _emptyText->SetActive(emptyText);
-  if (isClear) return DropCopies(_generatedItem);
+  if (isClear) {
+    _projectileDetailView->Deactivate();
+    return DropCopies(_generatedItem);
+  }
   ShowCopies(_generatedItem, _templateItem, _generatedItem.Count() + 1);
   _generatedItem.Last()->SetupItem(spriteName, false);
   for (const Ref<ItemResourceData>& projectile : VariableGetter::GetCurrentCurrentProjectileBank()->Value())

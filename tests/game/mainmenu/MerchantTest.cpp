@@ -115,6 +115,7 @@ TEST_F(MerchantTest, UpgradesDiscardsAndLiftsACurse) {
   Confirm();
   EXPECT_EQ(room.On(0, Owned), 4);
   EXPECT_TRUE(Sees(1, "You need all the shots"));
+  EXPECT_FALSE(Sees(1, "Durability")) << "nothing is chosen any more";
 
   Press({"Return", "Down", "Return"});
   room.Step(20);
