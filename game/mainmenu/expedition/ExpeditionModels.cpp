@@ -67,9 +67,8 @@ ExpeditionClaimModel::ExpeditionClaimModel() {
   const bool isLucky = expedition->IsTriedClaim() ? expedition->GetTriedClaimResult()
                                                   : chance >= 100 || Random::Current().Range(0.0f, 100.0f) < chance;
   const List<std::string> missing = SaveGameTankDiscoveryVariable::Get()->GetTankList(false);
-  if (!isLucky || missing.IsEmpty()) return;
-  SelectedTank = TankVariable::Get(RandomItem(missing));
-  expedition->TryClaim(true);
+  if (isLucky && !missing.IsEmpty()) SelectedTank = TankVariable::Get(RandomItem(missing));
+  expedition->TryClaim(IsSuccess());
   ExpeditionExtension::GetUpdateTrigger()->Raise();
 }
 

@@ -95,7 +95,6 @@ void HeroSelectionController::SelectMission(const Shared<MissionData>& mission) 
 
   const Ref<StringVariable> tankName = TankData::GetCurrentlySelectedTankNameVariable();
   if (!mission->ForcedTank().empty()) tankName->SetValue(mission->ForcedTank());
-  SaveGameProgression::Get()->SetUseTank(tankName->Value());
   TankData::GetAllyTank()->SetTank(VariableGetter::GetTankSelectionCurrent());
   MainMenuEventExtension::GetSelectMissionEvent()->Raise();
 }

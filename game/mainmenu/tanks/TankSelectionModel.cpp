@@ -82,7 +82,7 @@ void TankSelectionModel::SelectNewTank(int index) {
 void TankSelectionModel::Confirm() {
   const Ref<TankVariable> tank = GetSelectedTank();
   Publish(tank->GetID());
-  SaveGameProgression::Get()->SetUseTank(tank->GetID());
+  if (!IsUsedTankForced) SaveGameProgression::Get()->SetUseTank(tank->GetID());
   List<std::string> free = tank->TankMODs();
   free.Add(SaveGameProgression::Get()->Data().LastResearchedRelic.value_or(""));
   for (const std::string& id : free)

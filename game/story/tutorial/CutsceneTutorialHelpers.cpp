@@ -112,8 +112,11 @@ void TutorialExpeditionHelper::PlayExpeditionExplanationCutscene() {
 }
 
 void TutorialExpeditionHelper::GiveTankPart() {
+  const std::string given = _onOpenExpeditionCutscene + "_Given";  // also when the game is closed during the reveal
+  SaveGameStringsVariable& lessons = *SaveGameExtension::GetCompletedTutorial();
   const List<std::string> missing = SaveGameTankDiscoveryVariable::Get()->GetTankList(false);
-  if (missing.IsEmpty()) return Raise(_openExpeditionCutsceneEndTrigger);
+  if (lessons.IsUnlocked(given) || missing.IsEmpty()) return Raise(_openExpeditionCutsceneEndTrigger);
+  lessons.Unlock(given, true);
   _tankPartGainView->ShowPartGainAnimation(Make<TankPartGainModel>(TankVariable::Get(RandomItem(missing))),
                                            {this, [this] {
                                               _tankPartGainView->Deactivate();

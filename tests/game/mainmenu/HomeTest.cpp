@@ -266,6 +266,51 @@ TEST_F(HomeTest, AnExpeditionTakesNoMoreThanCertaintyAndBringsAPart) {
   EXPECT_FALSE(SaveGameExpedition::Get()->IsStartedExpedition()) << "she would come back with nothing";
 }
 
+TEST_F(HomeTest, WhoeverClosesTheGameAtAFailureHasFailed) {
+  SaveGameExpedition::Get()->StartExpedition(1, 1);
+  SaveGameExpedition::Get()->OnWin();
+  Click("Buttons/Research");
+  Click("Front/Expedition");
+  Press({"Return"});
+  Restart();
+  EXPECT_TRUE(SaveGameExpedition::Get()->IsTriedClaim());
+  EXPECT_FALSE(SaveGameExpedition::Get()->GetTriedClaimResult());
+}
+
+TEST_F(HomeTest, WhoeverClosesTheGameAtAGiftGetsItOnce) {
+  for (const std::string& lesson :
+       {TutorialExtension::GetFirstTutorialCompleteName(), "Tutorial_Opening_Done"s, "Tutorial_Research"s})
+    SaveGameExtension::GetCompletedTutorial()->Unlock(lesson, true);
+  for (int visit = 0; visit < 2; ++visit) {
+    ResearchExtension::GetListUpdatedEvent()->Raise();  // saves
+    Restart(true);
+    Hand hand(*game, Hand::Gamepad);
+    hand.Listen();
+    hand.Use("Buttons/Research");
+    hand.Use("Front/Expedition");
+    const auto parts = [] {
+      return SaveGameTankDiscoveryVariable::Get()->GetTankDiscoveryData("Thornback")->gainedPart.Count();
+    };
+    for (int line = 0; line < 9 && (CutsceneExtension::IsCutscenePlaying() || parts() == 0); ++line)
+      game->Play("press Return", 30);
+    EXPECT_EQ(parts(), 1);
+    EXPECT_EQ(visit > 0, SaveGameExtension::GetCompletedTutorial()->IsUnlocked("Tutorial_Expedition"));
+  }
+}
+
+TEST_F(HomeTest, ALookAtAMissionThatBringsItsTankChangesNobodysChoice) {
+  SaveGameProgression::Get()->SetUseTank("Iron Duke");
+  const Ref<MissionList> draft = AssetStore::Load<MissionList>("Game/Variable/MainMenu/Variable_Drafted_Missions");
+  draft->Missions.Clear();
+  for (const char* mission : {"SeedVault", "ForestPatrol"})
+    draft->Missions.Add(AssetStore::Load<MissionSingle>("Missions/Mission_"s + mission)->Mission);
+  const auto tank = [] { return TankData::GetCurrentlySelectedTankNameVariable()->Value(); };
+  Press({"Return", "Return"});
+  EXPECT_EQ(tank(), draft->Missions.First()->ForcedTank());
+  Press({"Escape", "Right", "Return"});
+  EXPECT_EQ(tank(), "Iron Duke");
+}
+
 TEST_F(HomeTest, AStickThatIsPushedUpAskewMeansUp) {
   Click("Buttons/Research");
   Click("Front/Expedition");
