@@ -1,6 +1,5 @@
 #pragma once
 #include "game/core/ui/BaseView.h"
-#include "game/gameplay/items/ItemResourceInstanceData.h"
 
 namespace engine {
 class Image;
@@ -9,13 +8,19 @@ class Label;
 
 namespace gearlock {
 
+struct ProjectileNumbers {
+  int damage = 0, durability = 0, mostDurability = 0;
+  bool operator==(const ProjectileNumbers&) const = default;
+  ENGINE_STRUCT(ProjectileNumbers, damage, durability, mostDurability)
+};
+
 class ProjectileDataModel : public IBaseModel {
  public:
-  ProjectileDataModel(Ref<SceneObject> projectileTransform, Shared<ItemResourceInstanceData> projectileData)
-      : ProjectileTransform(projectileTransform), ProjectileData(std::move(projectileData)) {}
+  ProjectileDataModel(Ref<SceneObject> projectileTransform, Callback<ProjectileNumbers()> numbers)
+      : ProjectileTransform(projectileTransform), Numbers(std::move(numbers)) {}
 
   Ref<SceneObject> ProjectileTransform;
-  Shared<ItemResourceInstanceData> ProjectileData;
+  Callback<ProjectileNumbers()> Numbers;
 };
 
 /// The panel that follows a flying projectile with its damage and durability. It is the projectile's sibling.
@@ -23,7 +28,7 @@ class ProjectileDataView : public View<ProjectileDataModel> {
   ENGINE_CLASS(ProjectileDataView, BaseView)
 
  public:
-  void Init(Shared<ProjectileDataModel> model) { Bind(model); }
+  static Ref<ProjectileDataView> Create(SceneObject& projectile, Callback<ProjectileNumbers()> numbers);
   void Invalidate() override;
 
  private:

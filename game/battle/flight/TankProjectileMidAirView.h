@@ -15,6 +15,7 @@ namespace gearlock {
 class AtlasPicker;
 class ItemColorView;
 class ProjectileDataView;
+struct ProjectileNumbers;
 class SpriteRecolor;
 class TankProjectileCollision;
 class TankProjectileMidAirDamageParticleView;
@@ -112,6 +113,8 @@ class TankProjectileMidAirView : public View<TankProjectileMidAirModel> {
   /// The latest of that name.
   void RemoveTrail(const std::string& trailRemoved);
   void ShowProjectileInfo(bool show);
+  /// None for one that is dead or keeps them secret.
+  ProjectileNumbers Numbers() const;
   void GetSpeedInfo() const;
 
   Shared<ItemResourceInstanceData> data;

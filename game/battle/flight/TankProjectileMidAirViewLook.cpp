@@ -105,13 +105,14 @@ void TankProjectileMidAirView::ShowProjectileInfo(bool show) {
     if (_infoView) _infoView->Deactivate();
     return;
   }
-  if (_isAlreadyDead || data->GetIsInfoHidden()) return;
-  if (!_infoView) {
-    const auto panel = AssetStore::Load<ProjectileDataView>("TankBattle/Prefab_Projectile_Info");
-    _infoView = Copy(panel, {.parent = GetObject().Parent()});
-    _infoView->Init(Make<ProjectileDataModel>(&GetObject(), data));
-  }
+  if (Numbers().mostDurability == 0) return;
+  if (!_infoView) _infoView = ProjectileDataView::Create(GetObject(), {this, &Self::Numbers});
   _infoView->Activate();
+}
+
+ProjectileNumbers TankProjectileMidAirView::Numbers() const {
+  if (_isAlreadyDead || data->GetIsInfoHidden()) return {};
+  return {data->CurrentDamage(), data->CurrentDurability(), data->GetMaxDurability()};
 }
 
 // Its end.

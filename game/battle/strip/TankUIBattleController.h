@@ -14,6 +14,7 @@ class TankUIBattleController : public BaseControllerScenebound {
  public:
   /// In every frame in which they are wanted.
   void RequestShowAllProjectileInfo() { _requestShowInfo = true; }
+  bool ShowsInfo() const { return _showInfo; }
 
  private:
   void OnStart() override;

@@ -2,6 +2,9 @@
 
 #include "engine/net/Describe.h"
 #include "game/battle/flight/TankProjectileMidAirDamageParticleView.h"
+#include "game/battle/flight/TankProjectileMidAirView.h"
+#include "game/battle/strip/TankUIBattleController.h"
+#include "game/battle/strip/TankUIBattleView.h"
 #include "game/core/ui/AtlasPicker.h"
 #include "game/gameplay/items/ItemColorView.h"
 
@@ -12,7 +15,7 @@ DESCRIBE(DefaultItemMidAirNetwork) {
   REPLICATED(projectileHostPosition, projectileHostRotation, projectileVisualRotation, projectileHostScale,
              projectileHostVisualScale, projectileHostDamageVisualScale, projectileHostDurabilityScale,
              projectileImageName, projectileImageColor, _outline, _durability, weaknessActive, damageParticleActive,
-             damageROT);
+             damageROT, _numbers);
 }
 
 namespace {
@@ -40,6 +43,12 @@ void DefaultItemMidAirNetwork::Sync(SceneObject& view) {
   Mirror(damageParticleActive, ObjectOf(_damageView), aspect::Active);
   Mirror(damageROT, _damageView, kDamage);
 
+  if (!HasStateAuthority())
+    ShowInfo();
+  else if (const Ref<TankProjectileMidAirView> shot = view.Find<TankProjectileMidAirView>();
+           shot->Numbers() != *_numbers)
+    _numbers = shot->Numbers();
+
   if (!_renderer) return;
   SceneObject& picture = _renderer->GetObject();
   Mirror(projectileVisualRotation, &picture, aspect::Angles);
@@ -49,6 +58,19 @@ void DefaultItemMidAirNetwork::Sync(SceneObject& view) {
   Mirror(projectileImageColor, _renderer, aspect::Tint);
   Mirror(_outline, _colorView, Aspect{&ItemColorView::ItemColor, &ItemColorView::SetItemColor});
   Mirror(_durability, _colorView, Aspect{&ItemColorView::ItemDurability, &ItemColorView::SetItemDurability});
+}
+
+void DefaultItemMidAirNetwork::ShowInfo() {
+  const Ref<TankUIBattleView> strip = TankUIBattleView::instance;
+  const Ref<TankUIBattleController> controller = strip ? strip->Find<TankUIBattleController>() : nullptr;
+  const bool isWanted = controller && controller->ShowsInfo() && _numbers->mostDurability > 0;
+  if (isWanted && !_infoView) _infoView = ProjectileDataView::Create(GetObject(), {this, [this] { return *_numbers; }});
+  if (_infoView && _infoView->IsActive() != isWanted) isWanted ? _infoView->Activate() : _infoView->Deactivate();
+}
+
+void DefaultItemMidAirNetwork::OnDestroyed() {
+  ViewMirror::OnDestroyed();
+  if (_infoView) Destroy(&_infoView->GetObject());
 }
 
 }  // namespace gearlock

@@ -1,4 +1,5 @@
 #pragma once
+#include "game/battle/flight/ProjectileDataView.h"
 #include "game/replication/mirrors/ViewMirror.h"
 
 namespace engine {
@@ -17,6 +18,8 @@ class DefaultItemMidAirNetwork : public ViewMirror {
  private:
   void CacheComponents(SceneObject& view) override;
   void Sync(SceneObject& view) override;
+  void OnDestroyed() override;
+  void ShowInfo();
 
   Ref<AtlasPicker> atlasPicker;
 
@@ -28,11 +31,13 @@ class DefaultItemMidAirNetwork : public ViewMirror {
   Replicated<int> _durability;
   Replicated<bool> weaknessActive, damageParticleActive;
   Replicated<float> damageROT;
+  Replicated<ProjectileNumbers> _numbers;
 
   Ref<SpriteRenderer> _renderer;
   Ref<ItemColorView> _colorView;
   Ref<TankProjectileMidAirDamageParticleView> _damageView;
   Ref<SceneObject> _weaknessWarning;
+  Ref<ProjectileDataView> _infoView;  // on a client whose player asks
 };
 
 }  // namespace gearlock

@@ -30,6 +30,7 @@
 #include "tests/game/enemy/Deck.h"
 #include "tests/support/ScriptedPlayer.h"
 #include "tests/support/TestRoom.h"
+#include "tests/support/Texts.h"
 
 namespace gearlock {
 
@@ -199,6 +200,16 @@ TEST_F(SharedDuel, AClientSeesHearsAndFeelsWhatHappensOnTheStrip) {
   Fire("EmberShell", false, true);
   Fire("ThornBall", true, true);
   EXPECT_TRUE(ComesOnAClient(sounds("Enemy Cannon"), 1));
+  const std::string durability = room.On(0, [] {
+    const ProjectileNumbers numbers = SceneManager::FindFirst<TankProjectileMidAirView>()->Numbers();
+    return fmt::format("{}/{}", numbers.durability, numbers.mostDurability);
+  });
+  EXPECT_TRUE(ComesOnAClient(
+      [&] {
+        LoadData<GameEvent>("EventTrigger/Trigger_Gameplay_ShowInfo")->Raise();  // as while the player holds the button
+        return Shows(durability);
+      },
+      1));
   EXPECT_TRUE(ComesOnAClient(sounds("Shot Clash")));
   EXPECT_TRUE(ComesOnAClient(shows("VFX_Impact(Clone)"), 0.2f));
   EXPECT_TRUE(ComesOnAClient(shows("VFX_Outmatched(Clone)"), 0.2f));
