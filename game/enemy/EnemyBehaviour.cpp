@@ -272,7 +272,7 @@ void EnemyBehaviour::OnStateEntered(std::string_view state) {
   } else if (state == "Chasing") {
     ToggleWalkmapAgent(true);
     _inState.AtEnd({this, [this] { fatigueTimer = 0; }});
-    if (isTargetingConveyorBelt) StartStateCoroutine(_raid->ChasingConveyorCorout());
+    if (isTargetingConveyorBelt) StartStateCoroutine(raid->ChasingConveyorCorout());
   } else if (state == "Attacking") {
     if (spriteRecolor) spriteRecolor->Blink({3, 3, 3, 1}, 0.5f);
     Swing(DamageSourceType::Normal);

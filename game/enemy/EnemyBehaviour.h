@@ -200,6 +200,7 @@ class EnemyBehaviour : public Component,
 
   Shared<EnemySenses> senses = Make<EnemySenses>(*this);
   Shared<EnemyMovement> movement = Make<EnemyMovement>(*this);
+  Shared<ConveyorRaid> raid = Make<ConveyorRaid>(*this);
   Ref<NavMeshAgent> agent;
   Ref<EnemyState> currentState;
   EnemyTarget currentTarget;
@@ -250,7 +251,6 @@ class EnemyBehaviour : public Component,
   Ref<PlayAudioTrigger> _voice;  // sounds with every warning
 
   EnemyHealth _health{*this};
-  Shared<ConveyorRaid> _raid = Make<ConveyorRaid>(*this);
   Ref<Weapon> _weapon;
   Ref<ICustomEnemyAttack> customAttack;
   Ref<AnimationOverrides> _ownOverrides;

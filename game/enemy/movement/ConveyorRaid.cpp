@@ -37,8 +37,7 @@ Routine ConveyorRaid::ChasingConveyorCorout() {
   Activity jump(_enemy);
   _enemy.movement->TakeOff(jump);
   co_await _enemy.movement->JumpTo(landing);
-  const bool isStillThere = HasTarget();
-  if (isStillThere) ThrowConveyorByJump();
+  const bool isStillThere = ThrowConveyorByJump();
   co_await Frames(2);  // until the mesh has closed where the belt lay
   jump.End();
   _enemy.Transition(!isStillThere ? "Stop" : "Attack" + (variation ? std::to_string(variation->atkIdx) : ""));
@@ -94,9 +93,11 @@ bool ConveyorRaid::IsWithin(float range) const {
   return Distance(_enemy.Position(), _enemy.currentTarget.targetTransform()->Position()) <= range;
 }
 
-void ConveyorRaid::ThrowConveyorByJump() {
+bool ConveyorRaid::ThrowConveyorByJump() {
+  if (!HasTarget()) return false;
   if (_enemy.currentTarget.targetType == EnemyTargetType::conveyor)
     _enemy.currentTarget.targetConveyor()->CompGrabable()->TossToRandomPositon(100);
+  return true;
 }
 
 }  // namespace gearlock

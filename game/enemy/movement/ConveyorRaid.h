@@ -12,6 +12,8 @@ class ConveyorRaid : public Record {
 
   /// Ends with the signal "Attack" and the number of a variation, or with "Stop".
   Routine ChasingConveyorCorout();
+  /// The target, where the enemy has just landed. False when it isn't there any more.
+  bool ThrowConveyorByJump();
 
  private:
   Routine Approach(float range);
@@ -19,7 +21,6 @@ class ConveyorRaid : public Record {
   void TurnOnNearestObstacle();
   bool HasTarget() const;
   bool IsWithin(float range) const;
-  void ThrowConveyorByJump();
 
   EnemyBehaviour& _enemy;
 };

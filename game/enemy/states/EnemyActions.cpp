@@ -138,6 +138,8 @@ Routine EBALeapAttackToConveyor::Dash(Ref<EnemyBehaviour> enemy) {
     enemy->SetPosition(Lerp(start, end, time / duration));
     co_await NextFrame();
   }
+  enemy->raid->ThrowConveyorByJump();
+  co_await Frames(2);  // until the mesh has closed where the belt lay
 }
 
 DESCRIBE(EBAWarn) {}

@@ -88,9 +88,14 @@ INSTANTIATE_TEST_SUITE_P(Boarders, Attacker, testing::ValuesIn(Kinds(kNoThreatTo
 using Boarders = Deck;
 
 TEST_F(Boarders, AGremlinThrowsBeltsAbout) {
-  const List<BeltHome> belts = BeltHome::OfAllBelts();
-  Board("Gremlin");
-  EXPECT_TRUE(PlayUntil([&] { return belts.Any([](const BeltHome& belt) { return !belt.IsInPlace(); }); }, 15));
+  List<BeltHome> belts = BeltHome::OfAllBelts();
+  const auto isOneAway = [&] { return belts.Any([](const BeltHome& belt) { return !belt.IsInPlace(); }); };
+  const Ref<EnemyBehaviour> gremlin = Board("Gremlin");
+  ASSERT_TRUE(PlayUntil([&] { return gremlin->currentState->Name() == "Chasing"; }, 5));
+  gremlin->Transition("Attack1");  // it pounces
+  EXPECT_TRUE(PlayUntil(isOneAway, 1.5f));
+  belts = BeltHome::OfAllBelts();
+  EXPECT_TRUE(PlayUntil(isOneAway, 15));
 }
 
 TEST_F(Boarders, AMagpieGivesBackWhatItHasSwallowed) {
