@@ -70,6 +70,19 @@ TEST_F(Pause, ShowsWhatTheRunOwnsAndFollowsChanges) {
   EXPECT_EQ(SceneManager::FindAll<PauseItemView>().Count(), 2 + Icons("Relics").Count());
 }
 
+TEST_F(Pause, HasRoomForAllThatALongRunBrings) {
+  ItemResDataBankVar& bank = *VariableGetter::GetCurrentCurrentProjectileBank();
+  bank.CreateNew(List<Ref<ItemResourceData>>(60, bank.Value().First()));
+  Press({"Escape"});
+  const Rect shelf = game.Get<Rectangle>("Projectiles").LocalRect();
+  for (const auto& item : game.Get<SceneObject>("Projectiles/List").FindAllBelow<PauseItemView>()) {
+    const Rectangle& icon = *item->Find<Rectangle>();
+    const Vector2 corner = game.Get<Rectangle>("Projectiles").ScreenToLocal(icon.LocalToScreen(icon.LocalRect().Min()));
+    EXPECT_GE(corner.y, shelf.y);
+    EXPECT_GT(icon.Size().x, 40);
+  }
+}
+
 TEST_F(Pause, TheMouseTakesTheCardAwayAndAFingerLeavesIt) {
   Press({"Escape"});
   const Ref<Rectangle> item = SceneManager::FindFirst<PauseItemView>()->Find<Rectangle>();
