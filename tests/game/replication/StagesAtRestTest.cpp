@@ -11,6 +11,7 @@
 #include "game/enemy/EnemyBehaviour.h"
 #include "game/modifier/ModifierController.h"
 #include "tests/game/modifier/ModifierSteps.h"
+#include "tests/game/replication/HouseRules.h"
 #include "tests/game/replication/Sights.h"
 #include "tests/game/stage/StagePlay.h"
 #include "tests/support/ScriptedPlayer.h"
@@ -89,6 +90,7 @@ struct StagesAtRest : testing::TestWithParam<StageAndMachines>, ModifierSteps {
     for (int frame = 0; frame < seconds * 60; ++frame) {
       for (int peer = 0; peer < 2; ++peer) room.On(peer, [&] { crew[peer].Play(); });
       room.Step();
+      if (++frames % 15 == 0) rules.Check(room, 2);
     }
   }
   void Rest() {
@@ -100,7 +102,8 @@ struct StagesAtRest : testing::TestWithParam<StageAndMachines>, ModifierSteps {
     Play(5);
   }
 
-  int started = 0;
+  int started = 0, frames = 0;
+  HouseRules rules;
   TestRoom room{kBadLine};
   std::deque<ScriptedPlayer> crew;
 };
@@ -122,6 +125,7 @@ TEST_P(StagesAtRest, AreTheSameForEveryPeer) {
     Play(0.35f);
   }
   EXPECT_EQ(amongTheLiving, "");
+  EXPECT_EQ(rules.Broken(), "");
   EXPECT_GT(still[0].size(), 100u);
   for (int peer = 0; peer < 2; ++peer)
     for (const Thing& thing : still[peer])
