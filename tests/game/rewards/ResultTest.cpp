@@ -12,6 +12,7 @@
 #include "game/data/definitions/MissionSingle.h"
 #include "game/data/definitions/MoneyRegulator.h"
 #include "game/data/definitions/TankData.h"
+#include "game/data/registry/CutsceneExtension.h"
 #include "game/data/registry/DraftingExtension.h"
 #include "game/data/registry/GameEconomySetting.h"
 #include "game/data/registry/ItemResDataBankVar.h"
@@ -30,6 +31,7 @@
 #include "tests/support/Keys.h"
 #include "tests/support/Seat.h"
 #include "tests/support/TestRoom.h"
+#include "tests/support/Texts.h"
 
 namespace gearlock {
 namespace {
@@ -361,17 +363,32 @@ TEST_F(SharedResultTest, ALossPaysEverybodyTheHostsShareAndSendsThemHomeAlsoWhen
   room.On(3, [] { MoneyRegulator().SetMoney(7); });
   room.StepSeconds(1);
   EndBattleOn({0, 1, 2, 3}, false);
-  room.StepSeconds(1);
-  room.On(0, [] { GameResultControllerNetwork::Instance->RPC_SetProgress(0.4f); });
-  HammerUntil([] { return false; }, 5);
+  HammerUntil([] { return false; }, 6);
   Leave(0);
   const auto areAllHome = [&] { return std::ranges::all_of(outcomes, [](const Outcome& o) { return o.ends == 1; }); };
   EXPECT_TRUE(HammerUntil(areAllHome, 25));
   const int share = room.On(0, [] { return MoneyRegulator().GetCutMoney(100); });
   for (int peer = 0; peer < 4; ++peer)
     EXPECT_EQ(room.On(peer, [] { return MoneyRegulator().GetStockedMoney(); }), share);
-  for (int peer = 1; peer < 4; ++peer)
-    EXPECT_EQ(room.On(peer, [] { return SceneManager::FindFirst<PlayerProgressView>(true)->GetProgress(); }), 0.4f);
+}
+
+TEST_F(SharedResultTest, AGuestWhoReadsSlowlySeesHowFarTheyCameAlthoughTheHostHasGone) {
+  for (int peer = 0; peer < 4; ++peer)
+    room.On(peer, [&] {
+      VariableGetter::GetCurrentMission()->SetMissionData(
+          AssetStore::Load<MissionSingle>("Missions/Mission_ForestPatrol")->Mission);
+      room.Game(peer).Load(R"([ { "template": "Story/CutscenePlayer" } ])");
+    });
+  EndBattleOn({0, 1}, false);
+  room.StepSeconds(1);
+  room.On(0, [] { GameResultControllerNetwork::Instance->RPC_SetProgress(0.4f); });
+  ASSERT_TRUE(room.StepUntil([&] { return room.On(1, CutsceneExtension::HasControls); }, 10));
+  room.StepSeconds(1);
+  Leave(0);
+  const auto showsProgress = [] { return Shows("How far you came"); };
+  for (int line = 0; line < 20 && !room.On(1, showsProgress); ++line) room.Press(1, KeyCode::Return);
+  EXPECT_TRUE(room.On(1, showsProgress));
+  EXPECT_EQ(room.On(1, [] { return SceneManager::FindFirst<PlayerProgressView>()->GetProgress(); }), 0.4f);
 }
 
 TEST(ResultScreenTest, TheSignOfALongWaitComesAndStays) {
