@@ -28,7 +28,11 @@ void GameStageData::CheckContent(ContentFaults& faults) const {
     bool isBlocked = false, isTaken = false;
   };
   const Ref<GameStage> stage = GameStage::LoadGameStage(Name());
-  for (const std::string& row : stage ? stage->DrawnMap() : List<std::string>()) {
+  const List<std::string> map = stage ? stage->DrawnMap() : List<std::string>();
+  const auto isShort = [this](const std::string& row) { return row.size() <= 2 * static_cast<size_t>(size.x); };
+  if (!map.IsEmpty() && (map.Count() != size.y || map.Any(isShort)))
+    return faults.Add(fmt::format("its map needs {} rows of a number and {} letters", size.y, size.x));
+  for (const std::string& row : map) {
     const int y = std::stoi(row);
     List<Cell> cells;
     for (int x = 0; x < size.x; ++x) cells.Add({row.at(row.size() - 2 * (size.x - x) + 1)});
