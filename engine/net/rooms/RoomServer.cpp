@@ -15,7 +15,7 @@ namespace {
 constexpr double kPassLife = 60;                 // seconds; a pass also holds while the next is given out
 constexpr double kSilence = 30;                  // seconds until a room or seat is forgotten
 constexpr double kRefusal = 3.5;                 // seconds for which a machine has to refuse
-constexpr double kPatience = 10;                 // seconds until a seat is forgotten that the host ignores
+constexpr double kHostPatience = 10;             // seconds until a seat is forgotten that the host ignores
 constexpr double kPause = 1.5, kHostsPause = 6;  // seconds; players say something more often, hosts without guests too
 constexpr double kWelcome = 3;                   // seconds; hosts say something to their guests more often
 constexpr size_t kSeats = 100;                   // of a room
@@ -30,7 +30,7 @@ constexpr Limit kBeginnings{5, 600};   // new rooms and seats of a household
 // Bytes that a guest may send to a host who doesn't answer. Each answer allows him more.
 constexpr Limit kTrafficToHost{700, 30'000};
 constexpr double kAtOnce = 500, kAnswerWorth = 2000;
-constexpr size_t kHouseholds = 65'536;
+constexpr size_t kMostHouseholds = 65'536;
 
 /// None for datagrams that are not for the other side.
 std::optional<ShortLink> LinkOfCarried(std::span<const uint8_t> datagram) {
@@ -253,7 +253,7 @@ void RoomServer::ForgetTheSilent(double now) {
   auto isSilent = [&](const Player& player) { return now - player.heardAt > kSilence; };
   std::erase_if(_seats, [&](const auto& each) {
     const Seat& seat = each.second;
-    const bool isOver = isSilent(seat.guest) || isSilent(seat.room.host) || now - seat.answeredAt > kPatience;
+    const bool isOver = isSilent(seat.guest) || isSilent(seat.room.host) || now - seat.answeredAt > kHostPatience;
     if (isOver) std::erase(seat.room.seats, &seat);
     return isOver;
   });
@@ -262,7 +262,7 @@ void RoomServer::ForgetTheSilent(double now) {
     if (isOver) PutOnList(room->first, room->second, 0);
     room = isOver ? _rooms.erase(room) : std::next(room);
   }
-  if (_households.size() > kHouseholds) _households.clear();  // whoever has so many addresses can't be held anyway
+  if (_households.size() > kMostHouseholds) _households.clear();  // whoever has so many addresses can't be held anyway
   std::erase_if(_households, [&](const auto& each) {
     return each.second.beginnings.IsNone(now) && each.second.traffic.IsNone(now);
   });
