@@ -80,7 +80,8 @@ void CheckScrap(Faults& faults, bool isHost) {
     if (isHeld && isWanted) faults.insert("scrap is held, and still lies there for others");
     if (isHeld || IsFlying(*piece)) continue;
     if (isHost && !isWanted) faults.insert("scrap lies there for nobody at " + place);
-    if (ItemGridPositionManager::IsPosColliding(piece->Position())) faults.insert("scrap lies in a wall at " + place);
+    if (!ItemGridPositionManager::IsTileAccesibleByPlayer(CellOf(*piece)))
+      faults.insert("scrap lies out of reach at " + place);
     if (std::abs(piece->Position().y - 0.2f) > 0.5f) faults.insert("scrap doesn't lie on the floor at " + place);
   }
 }
