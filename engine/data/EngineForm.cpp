@@ -1,5 +1,9 @@
 #include "engine/data/EngineForm.h"
 
+#include <algorithm>
+#include <climits>
+
+#include "engine/data/ForeignNumber.h"
 #include "engine/scene/ObjectBuilder.h"
 
 namespace engine {
@@ -12,12 +16,22 @@ struct AssetsByPath : ContentContext {
   bool IgnoresUnknownNames() const override { return true; }
 };
 
+void CutForeignNumbers(Json& node) {
+  if (node.kind() == Json::Kind::Int)
+    node = CutForeignNumber(static_cast<int>(std::clamp<int64_t>(node.AsInt(), INT_MIN, INT_MAX)));
+  if (node.IsArray())
+    for (Json& item : node.Items()) CutForeignNumbers(item);
+  if (node.IsObject())
+    for (Json::Member& member : node.Members()) CutForeignNumbers(member.second);
+}
+
 /// Reads into `trial` first, so that a fault halfway through leaves `target` whole.
 template <class Read>
 bool ReadAllOrNothing(std::string_view text, void* trial, void* target, Read read) {
   AssetsByPath context;
   try {
-    const Json node = Json::Parse(text);
+    Json node = Json::Parse(text);
+    CutForeignNumbers(node);
     read(trial, node, context);
     read(target, node, context);
     return true;

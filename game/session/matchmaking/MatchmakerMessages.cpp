@@ -1,5 +1,6 @@
 // The session's messages: what is sent, who may send it, and what it does where it arrives.
 #include "engine/data/EngineForm.h"
+#include "engine/data/ForeignNumber.h"
 #include "engine/data/Text.h"
 #include "game/battle/status/BattleStateVariable.h"
 #include "game/core/events/GameEvent.h"
@@ -51,7 +52,7 @@ bool ReadField(const std::string& field, std::string& value) {
 
 bool ReadField(const std::string& field, int& value) {
   const std::optional<int> number = ParseInt(field);
-  value = number.value_or(0);
+  value = CutForeignNumber(number.value_or(0));
   return number.has_value();
 }
 
