@@ -25,7 +25,8 @@ constexpr size_t kRooms = 10'000;      // far more than a machine can carry
 constexpr int kRoomsOfHousehold = 50;  // a provider may put many behind one address
 constexpr size_t kHeaders = 48;        // bytes that IPv6 and UDP add to a datagram
 constexpr double kBusy = 0.8;          // share of all traffic, carried for players, that leaves no room for new rooms
-constexpr double kShare = 1 / 16.0;    // of all traffic: what a household can always have carried
+// What a household can always have carried: a share of all traffic, and a crew's at least, in guests' traffic.
+constexpr double kShare = 1 / 16.0, kCrew = 1.5;
 constexpr Limit kBeginnings{5, 600};   // new rooms and seats of a household
 // Bytes that a guest may send to a host who doesn't answer. Each answer allows him more.
 constexpr Limit kTrafficToHost{700, 30'000};
@@ -47,7 +48,8 @@ RoomServer::RoomServer(Sender send, double traffic, double guestTraffic)
     : _send(std::move(send)),
       _mostTraffic(traffic),
       _guestTraffic{guestTraffic, 5 * guestTraffic},
-      _householdTraffic{traffic * kShare, traffic * kShare},
+      _householdTraffic{std::max(traffic * kShare, kCrew * guestTraffic),
+                        std::max(traffic * kShare, kCrew * guestTraffic)},
       _traffic(traffic, traffic) {
   if (sodium_init() < 0) throw std::runtime_error("No source of random numbers");
   crypto_shorthash_keygen(_secret.data());
