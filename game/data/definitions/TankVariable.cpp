@@ -2,6 +2,7 @@
 
 #include "game/battle/ai/TankAIVar.h"
 #include "game/core/util/RandomItem.h"
+#include "game/data/definitions/MissionData.h"
 #include "game/data/definitions/ProjectileDatabase.h"
 #include "game/data/definitions/TankClass.h"
 #include "game/data/definitions/TankVariableDatabase.h"
@@ -89,8 +90,15 @@ bool TankVariable::IsResistToProjectile(Ref<ItemResourceData> projectile) const 
 }
 
 std::optional<TankAI> TankVariable::PickAI(int section, int distance) const {
-  List<TankAI> fitting = AI;
-  fitting.RemoveWhere([&](const TankAI& entry) { return std::abs(int64_t{entry.Section()} - section) != distance; });
+  List<TankAI> ofMission, ofAll;
+  for (const TankAI& entry : AI) {
+    if (std::abs(int64_t{entry.Section()} - section) != distance) continue;
+    if (!entry._mission)
+      ofAll.Add(entry);
+    else if (entry._mission == MissionData::Current().Quest())
+      ofMission.Add(entry);
+  }
+  const List<TankAI>& fitting = ofMission.IsEmpty() ? ofAll : ofMission;
   if (fitting.IsEmpty()) return std::nullopt;
   return RandomItem(fitting);
 }

@@ -1,6 +1,10 @@
 #pragma once
 #include "game/core/AssetPath.h"
 
+namespace engine {
+class Quest;
+}
+
 namespace gearlock {
 
 class ItemResourceData;
@@ -14,9 +18,10 @@ class WorldMapGridPatchData;
 struct TankAI {
   std::string VariablePath;  // an author's note
   int _section = 0;
+  Ref<engine::Quest> _mission;  // in this mission alone, and there in place of the others
   Ref<TankAIVar> _AIVariable;
   List<std::string> _usedMODs;
-  ENGINE_STRUCT(TankAI, VariablePath, _section, _AIVariable, _usedMODs)
+  ENGINE_STRUCT(TankAI, VariablePath, _section, _mission, _AIVariable, _usedMODs)
 
   int Section() const { return _section; }
   Ref<TankAIVar> AIVariable() const { return _AIVariable; }

@@ -20,7 +20,8 @@ DESCRIBE(InternalDamageController) {
          _repairTimeVariable, _thresholdVariable, _percentagePerTileVariable, _repairPercentageVariable);
   REQUIRED(_templateView, _countVariable, _repairTimeVariable, _thresholdVariable, _percentagePerTileVariable,
            _repairPercentageVariable);
-  OPERATIONS(InitializeTile, OnTookDamage, SpawnDamagedTiles, HealTank, DespawnNetworkObjectSpawnedList);
+  OPERATIONS(InitializeTile, OnTookDamage, SpawnFirstTile, SpawnDamagedTiles, HealTank,
+             DespawnNetworkObjectSpawnedList);
 }
 
 void InternalDamageController::OnStart() { _countVariable->SetValue(0); }
@@ -49,6 +50,13 @@ Routine InternalDamageController::Recount(int frames, bool triggerFirstTime) {
   } else if (current == 0 && std::exchange(_hasRepairToAnnounce, false)) {
     RaiseIfSet(_onTileAllRepairedEvent);
   }
+}
+
+void InternalDamageController::SpawnFirstTile() {
+  if (Role::IsClient() || !_activeFloorTiles.IsEmpty()) return;
+  SpawnDamagedTiles(1);
+  _countVariable->SetValue(_activeFloorTiles.Count());
+  if (!_activeFloorTiles.IsEmpty()) RaiseIfSet(_onTileFirstSpawnEvent);
 }
 
 void InternalDamageController::SpawnDamagedTiles(int addedTileCount) {

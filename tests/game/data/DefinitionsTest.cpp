@@ -21,6 +21,7 @@
 #include "game/data/definitions/WorldMapSectionDatabase.h"
 #include "game/data/registry/SaveGameExtension.h"
 #include "game/data/registry/StringsVariable.h"
+#include "game/data/registry/VariableGetter.h"
 #include "game/data/save/SaveGameFlagVariable.h"
 #include "game/data/save/SaveGameStringsVariable.h"
 #include "game/data/save/SaveGameTankDiscoveryVariable.h"
@@ -74,6 +75,17 @@ TEST_F(Definitions, TheNearestAIWithinFiveSectionsIsChosen) {
     EXPECT_EQ(chosen, expected) << section;
   }
   EXPECT_EQ(TankVariable::Get("Foe")->GetHighestTankAI(), 6);
+}
+
+TEST_F(Definitions, AMissionsOwnAIReplacesTheOthersThereAndComesNowhereElse) {
+  Add("Variable/Gamestate", R"({ "Variable_State_Current_Mission": "MissionSingle" })");
+  game->Assets().AddData("T", R"({ "Errand": "Quest", "Usual": "TankAIVar", "Own": "TankAIVar",
+    "Foe": { "class": "TankVariable", "AI": [{ "_AIVariable": "T/Usual" }, { "_mission": "T/Errand", "_AIVariable": "T/Own" }] } })");
+  for (const char* ai : {"Usual", "Own"}) {
+    for (int i = 0; i < 20; ++i)
+      EXPECT_EQ(AssetStore::Load<TankVariable>("T/Foe")->GetTankAI(0)->AIVariable()->Name(), ai);
+    VariableGetter::GetCurrentMission()->Mission = Read<MissionData>(R"({ "_quest": "T/Errand" })");
+  }
 }
 
 TEST_F(Definitions, ASlotAnnouncesEveryTankAlsoOneWithoutAI) {
