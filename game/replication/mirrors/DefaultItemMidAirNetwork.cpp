@@ -27,6 +27,7 @@ constexpr Aspect kDamage{&DamageView::DamageNow,
 }  // namespace
 
 void DefaultItemMidAirNetwork::CacheComponents(SceneObject& view) {
+  _shot = view.Find<TankProjectileMidAirView>();
   _renderer = view.FindBelow<SpriteRenderer>(true);
   _colorView = view.FindBelow<ItemColorView>(true);
   _damageView = view.FindBelow<DamageView>(true);
@@ -45,9 +46,8 @@ void DefaultItemMidAirNetwork::Sync(SceneObject& view) {
 
   if (!HasStateAuthority())
     ShowInfo();
-  else if (const Ref<TankProjectileMidAirView> shot = view.Find<TankProjectileMidAirView>();
-           shot->Numbers() != *_numbers)
-    _numbers = shot->Numbers();
+  else if (_shot && _shot->Numbers() != *_numbers)
+    _numbers = _shot->Numbers();
 
   if (!_renderer) return;
   SceneObject& picture = _renderer->GetObject();
@@ -65,7 +65,11 @@ void DefaultItemMidAirNetwork::ShowInfo() {
   const Ref<TankUIBattleController> controller = strip ? strip->Find<TankUIBattleController>() : nullptr;
   const bool isWanted = controller && controller->ShowsInfo() && _numbers->mostDurability > 0;
   if (isWanted && !_infoView) _infoView = ProjectileDataView::Create(GetObject(), {this, [this] { return *_numbers; }});
-  if (_infoView && _infoView->IsActive() != isWanted) isWanted ? _infoView->Activate() : _infoView->Deactivate();
+  if (!_infoView || _infoView->IsActive() == isWanted) return;
+  if (isWanted)
+    _infoView->Activate();
+  else
+    _infoView->Deactivate();
 }
 
 void DefaultItemMidAirNetwork::OnDestroyed() {

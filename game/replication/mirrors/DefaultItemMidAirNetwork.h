@@ -10,6 +10,7 @@ namespace gearlock {
 
 class ItemColorView;
 class TankProjectileMidAirDamageParticleView;
+class TankProjectileMidAirView;
 
 /// A projectile in flight between the two tanks, until it is destroyed.
 class DefaultItemMidAirNetwork : public ViewMirror {
@@ -33,6 +34,7 @@ class DefaultItemMidAirNetwork : public ViewMirror {
   Replicated<float> damageROT;
   Replicated<ProjectileNumbers> _numbers;
 
+  Ref<TankProjectileMidAirView> _shot;  // the host's
   Ref<SpriteRenderer> _renderer;
   Ref<ItemColorView> _colorView;
   Ref<TankProjectileMidAirDamageParticleView> _damageView;
