@@ -189,6 +189,20 @@ TEST_P(HazardTest, HitsBreakTheFloorAndRepairsHealTheTank) {
   EXPECT_TRUE(AllSee([&] { return TankData::GetTankHealth(false)->Value() == hurt + 10; }));
 }
 
+TEST_P(HazardTest, TheLessonsHoleIsThereOnceForEverybodyAndCanBeMended) {
+  Begin();
+  const auto counted = [](int count) {
+    return [count] { return LoadData<IntVariable>("Variable/Stage/FloorDamage_Count")->Value() == count; };
+  };
+  const auto ask = [] { LoadData<GameEvent>("EventTrigger/Tutorial/Trigger_Tutorial_FirstHole")->Raise(); };
+  OnMine(ask);
+  OnHost(ask);
+  OnHost(ask);
+  EXPECT_TRUE(AllSee(counted(1)));
+  MendAll<InternalDamageView>(1);
+  EXPECT_TRUE(AllSee(counted(0)));
+}
+
 TEST_P(HazardTest, TheFloorBreaksNeitherUnderFireOrIceNorTwiceInOneCell) {
   Begin();
   OnHost([] {
