@@ -1,5 +1,6 @@
 #include "game/replication/HealthTankNetworkController.h"
 
+#include "engine/data/ForeignNumber.h"
 #include "engine/net/Describe.h"
 #include "game/core/events/GameEvent.h"
 #include "game/core/observable/Variables.h"
@@ -50,7 +51,7 @@ void HealthTankNetworkController::Mirror(const NetworkBehaviour& owner, Replicat
   if (owner.HasStateAuthority())
     shared = variable->Value();
   else
-    variable->SetValue(*shared);
+    variable->SetValue(CutForeignNumber(*shared));
 }
 
 void HealthTankNetworkController::AllyTankDestroyListener() {

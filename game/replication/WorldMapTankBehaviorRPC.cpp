@@ -1,5 +1,6 @@
 #include "game/replication/WorldMapTankBehaviorRPC.h"
 
+#include "engine/data/ForeignNumber.h"
 #include "engine/net/Describe.h"
 #include "engine/net/NetworkRunner.h"
 #include "engine/object/Describe.h"
@@ -182,7 +183,7 @@ void Relay::RPC_CloseOverview() {
 void Relay::RPC_SetWorldMapCoin(int value) {
   REMOTE_CALL(RPC_SetWorldMapCoin, value);
   worldMapCoin = value;
-  if (!HasStateAuthority()) MoneyRegulator::GetMoneyVariable()->SetValue(value);
+  if (!HasStateAuthority()) MoneyRegulator::GetMoneyVariable()->SetValue(CutForeignNumber(value));
 }
 
 // Events

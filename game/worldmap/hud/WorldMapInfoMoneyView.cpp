@@ -1,5 +1,6 @@
 #include "game/worldmap/hud/WorldMapInfoMoneyView.h"
 
+#include "engine/data/ForeignNumber.h"
 #include "engine/object/Describe.h"
 #include "engine/tween/Ease.h"
 #include "engine/ui/Label.h"
@@ -20,7 +21,7 @@ DESCRIBE(WorldMapInfoMoneyView) {
 void WorldMapInfoMoneyView::OnEnabled() {
   IntVariable& money = *MoneyRegulator::GetMoneyVariable();
   if (const auto relay = WorldMapTankBehaviorRPC::OnHost()) relay->RPC_SetWorldMapCoin(money.Value());
-  if (const auto relay = WorldMapTankBehaviorRPC::OnClient()) money.SetValue(relay->worldMapCoin);
+  if (const auto relay = WorldMapTankBehaviorRPC::OnClient()) money.SetValue(CutForeignNumber(relay->worldMapCoin));
   _count.Kill();
   _shownMoney = _money = money.Value();
   Redraw();
@@ -29,8 +30,9 @@ void WorldMapInfoMoneyView::OnEnabled() {
 
 void WorldMapInfoMoneyView::OnMoneyValueChanged() {
   IntVariable& money = *MoneyRegulator::GetMoneyVariable();
-  if (const auto relay = WorldMapTankBehaviorRPC::OnClient(); relay && relay->worldMapCoin.Get() != money.Value())
-    return money.SetValue(relay->worldMapCoin);
+  const auto relayed = WorldMapTankBehaviorRPC::OnClient();
+  const int hosts = relayed ? CutForeignNumber(relayed->worldMapCoin) : money.Value();
+  if (hosts != money.Value()) return money.SetValue(hosts);
   if (money.Value() == _money) return;
   ShowGain(money.Value() - _money);
   _money = money.Value();

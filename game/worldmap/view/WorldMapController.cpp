@@ -1,5 +1,6 @@
 #include "game/worldmap/view/WorldMapController.h"
 
+#include "engine/data/ForeignNumber.h"
 #include "engine/object/Describe.h"
 #include "engine/object/Log.h"
 #include "game/battle/view/TankController.h"
@@ -329,7 +330,7 @@ void WorldMapController::EndGameAction() {
 // Clients
 
 void WorldMapController::FollowSection(int number, const std::string& biome, const std::string& nextBiome) {
-  VariableGetter::GetCurrentSectionID()->SetValue(number);
+  VariableGetter::GetCurrentSectionID()->SetValue(CutForeignNumber(number));
   VariableGetter::GetCurrentBiomeID()->SetValue(biome);
   WorldMapExtension::GetCurrentBiomeVariable()->SetValue(biome);
   VariableGetter::GetNextBiome()->SetValue(nextBiome);
