@@ -81,7 +81,6 @@ void TankAIController::SetStartingHealth() const {
   }
   TankData::GetTankMaxHealth(true)->SetValue(health);
   TankData::GetTankHealth(true)->SetValue(health);
-  TankData::GetTankArmor(true)->SetValue(0);  // whoever leaves a battle leaves some behind
 }
 
 void TankAIController::StartAI() {

@@ -25,7 +25,10 @@ void TankHealthManager::OnStart() {
   if (Role::IsClient()) SetActive(false);
 }
 
-void TankHealthManager::OnDestroyed() { ArmorBreak(false); }
+void TankHealthManager::OnDestroyed() {
+  ArmorBreak(false);
+  if (!isAlly) ClearArmor();  // the next enemy would begin by losing it
+}
 
 void TankHealthManager::GetShot(Shared<ItemResourceInstanceData> itemDamaging) {
   StartRoutine(DelayedShotDamageProcess(itemDamaging));

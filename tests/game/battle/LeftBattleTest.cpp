@@ -78,6 +78,7 @@ TEST_F(LeftBattle, LeavesNothingForTheNext) {
   VariableGetter::GetEventTrigger("Trigger_GameplayEvent_ClearModifier")->Raise();
   Begin();
   for (const auto& [name, value] : AssetValues()) EXPECT_EQ(value, first.at(name)) << name;
+  EXPECT_FALSE(SceneManager::FindByName("Prefab_VFX_ShieldBreak(Clone)")) << "the next enemy has lost its armour";
 }
 
 }  // namespace

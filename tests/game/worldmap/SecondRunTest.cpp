@@ -11,6 +11,7 @@ namespace {
 bool MayStay(std::string_view field) {
   return field.ends_with("/Variable_State_GameResult: _value") ||  // read only after a battle's end, which sets it
          field.ends_with("/NPC_Variable_Current: value") ||        // set as each visit begins
+         field.ends_with("/Pop_Up_Variable: Description") ||       // set with each question
          field.ends_with(": _usedCharacter") ||                    // players find their last heroes again
          field.ends_with(": greeterId");                           // of a quest; nobody reads it
 }
@@ -46,17 +47,25 @@ void LeaveTraces() {
   for (const bool isEnemy : {false, true}) TankData::GetTankArmor(isEnemy)->SetValue(12);
 }
 
-enum class Ending { Won, Lost, GivenUp };
+enum class Ending {
+  Won,
+  Lost,
+  BrokenOff,  // in the middle of a battle
+  GivenUp     // on the map, after a battle
+};
 
 void PrintTo(Ending ending, std::ostream* out) {
-  *out << (ending == Ending::Won ? "won" : ending == Ending::Lost ? "lost" : "given up");
+  *out << std::array{"won", "lost", "broken off", "given up"}[static_cast<size_t>(ending)];
 }
 
 /// The same players' runs, one after the other, without closing the game.
 struct Evening : RealRun {
   /// With the saved game of each device, or new ones.
   Evening(int devices, Ending ending, uint64_t luck, std::vector<Texts> saved = {})
-      : RealRun(devices, ending == Ending::Won), ending(ending), luck(luck), saved(std::move(saved)) {
+      : RealRun(devices, ending == Ending::Won || ending == Ending::GivenUp),
+        ending(ending),
+        luck(luck),
+        saved(std::move(saved)) {
     prepare = [this, device = size_t{0}]() mutable {
       if (device >= this->saved.size()) return;
       for (const auto& [key, text] : this->saved[device++]) Game::Current().Preferences().Set(key, text);
@@ -83,6 +92,10 @@ struct Evening : RealRun {
   std::vector<Texts> FieldsInRun(int run) {
     for (int turn = 0; turn < 3000 && !(runs == run && hasBattleBegun); ++turn) {
       if (hasBattleBegun) Fight();
+      if (ending == Ending::GivenUp && runs == 1 && battles == 1 && !hasMishap && room.On(0, IsMapShown)) {
+        hasMishap = true;
+        room.On(0, [] { RaiseChannel("WorldMap Event/Trigger_World_RequestQuit"); });
+      }
       for (int device = 0; device < devices; ++device)
         if (!hasBattleBegun && !HasParted(device) && (device == 0 || !room.On(device, IsMapShown))) Act(device);
       room.Step(4, 0.05f);
@@ -107,7 +120,7 @@ struct Evening : RealRun {
     if (battles == 0) room.On(0, LeaveTraces);
     room.Step(60, 0.05f);
     room.On(0, [&] {
-      if (ending != Ending::GivenUp) return EndBattle();
+      if (ending != Ending::BrokenOff) return EndBattle();
       hasBattleBegun = false;
       ++battles;
       RaiseChannel("Gameplay/Trigger_Gameplay_Exit");
@@ -151,8 +164,8 @@ TEST_P(SecondRunTest, BeginsAsAfterARestart) {
 }
 
 INSTANTIATE_TEST_SUITE_P(CrewsAndEndings, SecondRunTest,
-                         testing::Combine(testing::Values(1, 2),
-                                          testing::Values(Ending::Won, Ending::Lost, Ending::GivenUp)));
+                         testing::Combine(testing::Values(1, 2), testing::Values(Ending::Won, Ending::Lost,
+                                                                                 Ending::BrokenOff, Ending::GivenUp)));
 
 }  // namespace
 }  // namespace gearlock
