@@ -93,6 +93,7 @@ void UIPauseController::SetActivePauseScreen(bool active) {
   _isOpen = active;
   PauseStateChangedEvent()->Raise(active);
   if (!active) return _usedView->Deactivate();
+  _openedAt = Time::UnscaledNow();
   _usedView->Activate();
   SetExitbale(_exitAble);
   _usedView->OpenSound();
@@ -116,7 +117,12 @@ void UIPauseController::Wire(UIPauseView& view) {
   view.Deactivate();
 }
 
+/// At first the friends of whoever paused still press what they were pressing in the battle. The pause button always
+/// counts.
 void UIPauseController::OnResume() {
+  constexpr float kSurprise = 0.7f;  // seconds
+  const bool isCrewHere = VariableGetter::GetActivePlayerDataSet()->LastToAct() != nullptr;
+  if (isCrewHere && Time::UnscaledNow() - _openedAt < kSurprise) return;
   if (_isOpen) RaiseIfSet(_pauseRequestTrigger);
 }
 

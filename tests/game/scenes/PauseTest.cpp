@@ -1,5 +1,6 @@
 #include "engine/audio/Audio.h"
 #include "engine/input/Input.h"
+#include "engine/input/VirtualGamepad.h"
 #include "engine/render/RenderSystem.h"
 #include "engine/ui/EventSystem.h"
 #include "game/core/events/TypedEvents.h"
@@ -112,6 +113,26 @@ TEST_F(Pause, BackLeadsOutAlsoFromTheIconOfALaterRelic) {
   Press({"Escape"});
   game.Get<Selectable>("Item Grease").Select();
   Press({"Backspace"});
+  EXPECT_EQ(Time::Scale(), 1);
+}
+
+TEST_F(Pause, AFriendWhoWasStillPressingDoesNotEndIt) {
+  VirtualGamepad pad;
+  game.Step(2);
+  const Ref<PlayerDataVariable> friendHere = VariableGetter::GetPlayerData(2);
+  friendHere->Player()->AddController(Input::Current().Controllers(ControllerType::Joystick).First());
+  VariableGetter::GetActivePlayerDataSet()->Add(friendHere);
+  game.Play("press Escape", 5);
+  const auto pressesGrab = [&] {
+    pad.SetButton("a", true);
+    game.Step(2);
+    pad.SetButton("a", false);
+    game.Step(10);
+  };
+  for (int press = 0; press < 3; ++press) pressesGrab();
+  EXPECT_EQ(Time::Scale(), 0);
+  game.StepSeconds(0.5f);
+  pressesGrab();
   EXPECT_EQ(Time::Scale(), 1);
 }
 
