@@ -67,7 +67,11 @@ void ItemGrabber::UpdateArrowVisual() {
   if (!_heldItem || !gridVisualTester || !gridVisualTester->gridVisualArrow) return;
   if (const Ref<ConnectibleObject> piece = _heldItem->FindBelow<ConnectibleObject>(true)) {
     const ConnectibleState& state = piece->connectibleState;
-    gridVisualTester->gridVisualArrow->SetVisual(state.InwardDirection(), state.OutwardDirection(), true, true);
+    const Vector2Int cell = ItemGridPositionManager::GetIntGridPositionAt(gridVisualTester->Target());
+    ConnectibleSet& pieces = *ConnectibleSet::ActiveSet();
+    const bool takes = pieces.Suits(cell, state.InwardDirection(), &ConnectibleState::outwardDirections),
+               gives = pieces.Suits(cell, state.OutwardDirection(), &ConnectibleState::inwardDirections);
+    gridVisualTester->gridVisualArrow->SetVisual(state.InwardDirection(), state.OutwardDirection(), gives, takes);
   }
 }
 

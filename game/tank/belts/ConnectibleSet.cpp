@@ -27,4 +27,16 @@ std::optional<Vector2Int> ConnectibleSet::GapBeside(Vector2Int cell) {
   return {};
 }
 
+bool ConnectibleSet::Suits(Vector2Int cell, const Ref<ConnectibleDirection>& side,
+                           ConnectibleDirections ConnectibleState::*ends) {
+  bool isAwaited = false;
+  for (const Ref<ConnectibleObject>& piece : members::Living(_items))
+    for (const Ref<ConnectibleDirection>& end : piece->connectibleState.*ends) {
+      if (piece->CellTowards(end) != cell) continue;
+      if (end->compatibleDirections == side) return true;
+      isAwaited = true;
+    }
+  return !isAwaited;
+}
+
 }  // namespace gearlock

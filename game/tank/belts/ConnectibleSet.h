@@ -16,6 +16,8 @@ class ConnectibleSet : public RuntimeSet<Ref<ConnectibleObject>> {
   /// Where a line from a dispenser runs out next to this cell, if a piece of a line lies on it and there is such a
   /// place.
   std::optional<Vector2Int> GapBeside(Vector2Int cell);
+  /// False when neighbours of the cell have ends there, but none on this side of it.
+  bool Suits(Vector2Int cell, const Ref<ConnectibleDirection>& side, ConnectibleDirections ConnectibleState::*ends);
 };
 
 }  // namespace gearlock

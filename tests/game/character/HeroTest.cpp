@@ -23,6 +23,7 @@
 #include "game/gameplay/grab/ChannelableComponent.h"
 #include "game/gameplay/grab/GrabableAbsorber.h"
 #include "game/gameplay/grid/GridVisualTester.h"
+#include "game/tank/belts/ConnectibleObject.h"
 #include "tests/support/Yard.h"
 
 namespace gearlock {
@@ -332,6 +333,33 @@ TEST_F(HeroTest, StepsOutOfABeltThatIsPutDownUnderfoot) {
   EXPECT_EQ(belt->Position(), Cell(5, 0));
   EXPECT_GT(Distance(Hero().Position(), belt->Position()), 1.15f);
   EXPECT_LT(longestStep, 0.4f);
+}
+
+TEST_F(HeroTest, TheArrowOfACarriedBeltTellsWhetherItSuitsItsNeighbours) {
+  Enter();
+  const auto lay = [](const Vector3& place) {
+    return Copy(AssetStore::Load<GrabableComponent>("Belts/Belt"), {.position = place});
+  };
+  lay(Hero().Position() + Hero().rotatedTransform->Forward() * 2);
+  Press("K");
+  ASSERT_EQ(State(), "IdleCarrying");
+  const GridVisualTester& cursor = *Hero().itemGrabber()->Cursor();
+  const auto colour = [&] {
+    game.Step(15);
+    return cursor.gridVisualArrow->GetObject().FindChild("Straight")->Find<SpriteRenderer>()->GetColor();
+  };
+  const Color free = colour();
+  const auto side = [](const std::string& name) {
+    return AssetStore::Load<ConnectibleDirection>("Game/Belts/" + name);
+  };
+  lay(cursor.Target() + Vector3(0, 0, 3))->Find<ConnectibleObject>()->ChangeState({{side("North")}, {side("South")}});
+  const Ref<ConnectibleObject> carried = Hero().itemGrabber()->HeldItem()->Find<ConnectibleObject>();
+  std::string suits;
+  for (int turn = 0; turn < 4; ++turn) {
+    if (colour() == free) suits += carried->inwardDirections().First()->Name();
+    Hero().itemGrabber()->RotateCarriedObject(1);
+  }
+  EXPECT_EQ(suits, "North");
 }
 
 TEST_F(HeroTest, RepairsWhileTheButtonIsHeld) {
