@@ -1,15 +1,20 @@
 #include "game/story/tutorial/TutorialMarkers.h"
 
+#include "engine/navigation/NavMesh.h"
 #include "engine/object/Describe.h"
 #include "engine/render/Camera.h"
 #include "engine/render/Sprite.h"
 #include "engine/tween/Tween.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Rectangle.h"
+#include "game/character/CharacterView.h"
+#include "game/character/Crew.h"
 #include "game/core/util/GlobalFunction.h"
 #include "game/data/registry/ChargingStationSet.h"
 #include "game/data/registry/ProjectileScrapSet.h"
+#include "game/data/registry/SetQueries.h"
 #include "game/data/registry/TutorialExtension.h"
+#include "game/gameplay/grab/GrabableAbsorber.h"
 #include "game/tank/belts/PipeAssembler.h"
 #include "game/tank/cannon/ItemResourceConsumer.h"
 #include "game/tank/devices/ModifierObjectProjectileUpgraderController.h"
@@ -40,7 +45,7 @@ DESCRIBE(TutorialPositionView) {
 }
 
 void TutorialPositionView::OnLateUpdate() {
-  if (!_target) _target = GetTarget();
+  if (!_target || MayChange()) _target = GetTarget();
   const Ref<Camera> camera = Camera::Main();
   if (!_target || !camera) return;
   const Vector3 point = camera->WorldToViewportPoint(_target->Position());
@@ -59,6 +64,29 @@ Ref<SceneObject> TutorialPositionByTagView::GetTarget() {
   if (_searchedTag == "Hologram") return ObjectOf(FirstOf(HologramScanStationSet::GetActiveSet()->items));
   if (_searchedTag == "Repair Station") return ObjectOf(FirstOf(ChargingStationSet::GetActiveStationSet()->Items()));
   return FirstOf(SceneManager::FindAllByTag(_searchedTag));
+}
+
+DESCRIBE(TutorialPositionScrapWayView) {}
+
+Ref<SceneObject> TutorialPositionScrapWayView::GetTarget() {
+  const Ref<ScrapAbsorber> recycler = ScrapAbsorber::GetNearestActiveAbsorber({});
+  const List<Ref<CharacterView>> crew = Crew();
+  if (!recycler || crew.IsEmpty()) return ObjectOf(recycler);
+  const auto fits = [&](ProjectileScrapController& piece) { return recycler->FitsARecipe(piece.compGrabable()); };
+  const auto lies = [&](ProjectileScrapController& piece) { return piece.IsValidAsTarget() && fits(piece); };
+  if (!members::Where(GrabableAbsorber::scrapSetOnHeld()->scraps(), fits).IsEmpty()) return ObjectOf(recycler);
+  if (_piece && lies(*_piece)) return ObjectOf(_piece);
+
+  // By foot: what lies behind the belts is further away than it looks.
+  _piece = {};
+  float least = std::numeric_limits<float>::infinity();
+  for (const auto& piece : members::Where(ProjectileScrapSet::Variable()->scraps(), lies)) {
+    const NavMeshPath way = NavMesh::CalculatePath(crew.First()->Position(), piece->Position());
+    if (way.status != NavMeshPathStatus::Complete || way.Length() >= least) continue;
+    least = way.Length();
+    _piece = piece;
+  }
+  return _piece ? ObjectOf(_piece) : ObjectOf(recycler);
 }
 
 DESCRIBE(TutorialPositionCannon) { FIELDS(_tag, _direction); }

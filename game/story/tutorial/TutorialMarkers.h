@@ -8,12 +8,16 @@ class Rectangle;
 
 namespace gearlock {
 
+class ProjectileScrapController;
+
 /// On a screen: stays over something in the tank. Until it finds that, it keeps its place.
 class TutorialPositionView : public Component {
   ENGINE_CLASS(TutorialPositionView, Component)
 
  protected:
   virtual Ref<SceneObject> GetTarget() { return {}; }
+  /// Whether another target may follow while the first is still there.
+  virtual bool MayChange() const { return false; }
 
  private:
   void OnLateUpdate() override;
@@ -30,6 +34,17 @@ class TutorialPositionByTagView : public TutorialPositionView {
   Ref<SceneObject> GetTarget() override;
 
   std::string _searchedTag;
+};
+
+/// Leads scrap into the recycler: first to a piece that fits a recipe, and as soon as somebody holds one, to the
+/// recycler.
+class TutorialPositionScrapWayView : public TutorialPositionView {
+  ENGINE_CLASS(TutorialPositionScrapWayView, TutorialPositionView)
+
+  Ref<SceneObject> GetTarget() override;
+  bool MayChange() const override { return true; }
+
+  Ref<ProjectileScrapController> _piece;
 };
 
 /// Finds the cannon that aims a certain way; in the very first tutorial, any.

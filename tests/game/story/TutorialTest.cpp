@@ -5,6 +5,7 @@
 #include "engine/ui/Rectangle.h"
 #include "game/battle/strip/TankUIBattleExtension.h"
 #include "game/character/CharacterView.h"
+#include "game/character/Crew.h"
 #include "game/core/events/TypedEvents.h"
 #include "game/data/definitions/DifficultyVariable.h"
 #include "game/data/definitions/TankData.h"
@@ -20,6 +21,7 @@
 #include "game/data/registry/zuEventMonitor.h"
 #include "game/data/save/SaveGameStringsVariable.h"
 #include "game/gameplay/grab/GrabableComponent.h"
+#include "game/gameplay/grab/ItemGrabber.h"
 #include "game/gameplay/grid/ItemGridPositionManager.h"
 #include "game/stage/GameStage.h"
 #include "game/stage/GameStageManager.h"
@@ -32,6 +34,7 @@
 #include "game/tank/belts/ConnectibleObject.h"
 #include "game/tank/belts/ConnectibleSet.h"
 #include "game/tank/scrap/ProjectileScrapController.h"
+#include "game/tank/scrap/ScrapAbsorber.h"
 #include "game/tank/tiles/Trampoline.h"
 #include "tests/support/Cells.h"
 #include "tests/support/Heard.h"
@@ -450,6 +453,34 @@ TEST_F(Tutorial, MarkersFindTheCannonByItsAimAndListTheScrap) {
   EXPECT_NE(hasMoved("Down"), hasMoved("Up"));
   const Ref<ProjectileScrapController> scrap = ProjectileScrapSet::Variable()->scraps().First();
   EXPECT_EQ(game.Get<Image>("First piece").GetSprite(), scrap->ScrapImages()[scrap->ScrapType()]);
+}
+
+TEST_F(Tutorial, TheArrowOfTheRecyclerLeadsToWhatFitsFirst) {
+  SceneManager::Load("GameplayScene");
+  ASSERT_TRUE(Await([&] { return ProjectileScrapSet::Variable()->ScrapCount() > 2; }));
+  AssetStore::Current().AddTemplate("Markers", R"({ "template": "Theme/Screen", "children": [
+    { "template": "Tutorial/Arrow", "name": "Way", "components": { "TutorialPositionScrapWayView": {} } } ] })");
+  const Ref<SceneObject> markers = Copy(AssetStore::Load<SceneObject>("Markers"));
+  const Ref<ScrapAbsorber> recycler = ScrapAbsorber::GetNearestActiveAbsorber({});
+  const auto pointsAt = [&](const Component& thing) {
+    game.Step(2);
+    const Vector2 place = Camera::Main()->WorldToViewportPoint(thing.Position()).XY();
+    return Distance(markers->FindChild("Way")->Find<Rectangle>()->AnchorMin(), place) < 0.01f;
+  };
+  const auto spawn = [] { return ProjectileScrapController::Spawn(ProjectileScrapController::GetScrapPrefab(), {}); };
+  recycler->AbsorbScrap(spawn()->compGrabable());
+  ItemGrabber& hands = *Crew().First()->itemGrabber();
+  for (const bool fits : {false, true}) {
+    const auto piece = spawn();
+    for (int type = 0; type < ProjectileScrapController::kTypeCount; ++type) {
+      piece->SetScrapType(type);
+      if (recycler->FitsARecipe(piece->compGrabable()) == fits) break;
+    }
+    ASSERT_EQ(recycler->FitsARecipe(piece->compGrabable()), fits);
+    hands.GrabItem(piece->compGrabable());
+    EXPECT_EQ(pointsAt(*recycler), fits);
+    hands.ReleaseItem()->Absorbed();
+  }
 }
 
 TEST_F(Tutorial, PagesTurnBothWaysAndAllSectionsHaveToBeSeen) {
