@@ -13,7 +13,7 @@ DESCRIBE(Light) {
 DESCRIBE(Projector) { FIELDS(isOrthographic, orthographicSize, fieldOfView, length, material); }
 
 namespace {
-GameLocal<Color> ambient{Color(0.55f, 0.55f, 0.6f)};
+GameLocal<Color> ambient{Light::kUsualAmbient};
 }
 
 void Light::SetAmbient(const Color& color) { ambient = color; }

@@ -23,6 +23,8 @@ class Light : public Component, public IColored {
 
   /// Light from everywhere, for the whole running game.
   static void SetAmbient(const Color& color);
+  /// What it is until something sets it.
+  static constexpr Color kUsualAmbient{0.55f, 0.55f, 0.6f};
   static Color GetAmbient();
 
  protected:

@@ -95,7 +95,9 @@ void GameStage::OnDisabled() {
   RaiseIfSet(GlobalConstant::instance()->stageDeactivated, this);
   RaiseIfSet(GlobalConstant::instance()->stageDataDeactivated, data);
   const Ref<StageVariable> current = StageVariable::GetCurrentStageVariable();
-  if (!current->Value() || current->Value() == this) current->SetValue(nullptr);
+  if (current->Value() && current->Value() != this) return;  // the next one is there already
+  current->SetValue(nullptr);
+  Light::SetAmbient(Light::kUsualAmbient);
 }
 
 // What stands on it.

@@ -1,3 +1,4 @@
+#include "engine/render/Light.h"
 #include "engine/render/SpriteRenderer.h"
 #include "game/data/definitions/MoneyRegulator.h"
 #include "game/data/registry/CutsceneExtension.h"
@@ -33,6 +34,7 @@ TEST_P(WholeRunTest, LeadsFromTheMenuOverTheMapAndHomeAgain) {
       EXPECT_EQ(ModifierSteps::Held(), "");
       EXPECT_EQ(Grease(), 0);
       EXPECT_EQ(MoneyRegulator().Current(), 0);
+      EXPECT_EQ(Light::GetAmbient(), Light::kUsualAmbient);
       EXPECT_EQ(MoneyRegulator().GetStockedMoney() >= 100, wins) << device;
       EXPECT_EQ(SaveGameExtension::GetCompletedMission()->IsUnlocked("MQ-ForestPatrol"), wins && device == 0);
     });
