@@ -1,6 +1,11 @@
 #include "game/battle/hud/BeltGap.h"
 
 #include "engine/render/Camera.h"
+#include "game/character/CharacterView.h"
+#include "game/character/Crew.h"
+#include "game/gameplay/grab/GrabableComponent.h"
+#include "game/gameplay/grab/ItemGrabber.h"
+#include "game/gameplay/grid/GridVisualTester.h"
 #include "game/gameplay/grid/ItemGridPositionManager.h"
 #include "game/tank/belts/ConnectibleObject.h"
 #include "game/tank/belts/ConnectibleSet.h"
@@ -20,10 +25,20 @@ bool BeltGap::IsOpen() const {
   return !(_isForTrampoline ? Trampoline::Active().Any(isHere) : ConnectibleSet::ActiveSet()->Items().Any(isHere));
 }
 
+/// Whoever holds a belt over it has to see which way that would lie.
+bool BeltGap::IsBeingFilled() const {
+  using Grid = ItemGridPositionManager;
+  return Crew().Any([&](const Ref<CharacterView>& hero) {
+    const ItemGrabber& hands = *hero->itemGrabber();
+    return hands.HeldItem() && hands.HeldItem()->Find<ConnectibleObject>() && hands.gridVisualTester &&
+           Grid::GetIntGridPositionAt(hands.gridVisualTester->Target()) == Grid::GetIntGridPositionAt(Position());
+  });
+}
+
 void BeltGap::Warn(bool isLineBroken) {
   constexpr float kNearer = 12;  // to the camera, past whatever can stand there
   for (const Ref<BeltGap>& gap : *_all) {
-    const bool isShown = isLineBroken && gap->IsOpen();
+    const bool isShown = isLineBroken && gap->IsOpen() && !gap->IsBeingFilled();
     gap->_aboveAll->SetActive(isShown);
     if (isShown) gap->_aboveAll->SetPosition(gap->Position() - Camera::Main()->GetObject().Forward() * kNearer);
   }

@@ -18,6 +18,7 @@ class BeltGap : public Component {
  private:
   void OnEnabled() override { _all->Add(this); }
   void OnDisabled() override { _all->Remove(this); }
+  bool IsBeingFilled() const;
 
   Ref<SceneObject> _aboveAll;
   bool _isForTrampoline = false;

@@ -110,6 +110,12 @@ TEST_F(GameplayScene, ThrownScrapBecomesAProjectileThatRidesTheBeltsAndIsFired) 
   EXPECT_FALSE(shot);
 }
 
+int MarkedGaps() {
+  return std::ranges::count_if(SceneManager::FindAll<BeltGap>(), [](const Ref<BeltGap>& gap) {
+    return gap->GetObject().FindChild("Above all")->IsActiveSelf();
+  });
+}
+
 TEST_F(GameplayScene, TheHintTellsWhetherTheBeltsReachTheCannonByWhateverWay) {
   Enter(0);
   const SceneObject& warning = game.Get<SceneObject>("HUD/Gap hints");
@@ -124,21 +130,15 @@ TEST_F(GameplayScene, TheHintTellsWhetherTheBeltsReachTheCannonByWhateverWay) {
     game.Step();
   };
 
-  const auto markedGaps = [] {
-    return std::ranges::count_if(SceneManager::FindAll<BeltGap>(), [](const Ref<BeltGap>& gap) {
-      return gap->GetObject().FindChild("Above all")->IsActiveSelf();
-    });
-  };
-
   // A short cut into the cannon's north side.
   const List<BeltHome> belts = BeltHome::OfAllBelts();
   lay(belts[0], {5, 4}, "North", "East");
   for (int i = 1; i < 5; ++i) lay(belts[i], {5 + i, 4}, "West", "East");
   EXPECT_TRUE(warning.IsActiveSelf());
-  EXPECT_GT(markedGaps(), 0);
+  EXPECT_GT(MarkedGaps(), 0);
   lay(belts[5], {10, 4}, "West", "South");
   EXPECT_FALSE(warning.IsActiveSelf());
-  EXPECT_EQ(markedGaps(), 0);
+  EXPECT_EQ(MarkedGaps(), 0);
   SceneManager::FindFirst<ProjectileBlueprintController>()->ForceDispenseBlueprint(0);
   EXPECT_TRUE(PlayUntil([&] { return Shots() == 1; }, 10));
 }
@@ -154,10 +154,14 @@ TEST_F(GameplayScene, ABeltGoesIntoTheGapBesideTheCellAheadAndChasesNoOtherOut) 
            !inLine(belt.cell - Vector2Int(1, 1));
   });
   const Ref<CharacterView> hero = SceneManager::FindFirst<CharacterView>();
-  hero->Warp(Grid::GetWorldPositionByGrid(home.cell) - Vector3(2.2f, 0, 1.9f));
   hero->itemGrabber()->GrabItem(home.belt);
   hero->Hands().MatchState();
-  game.Play("hold D\nwait 5\nrelease D\nwait 5\npress K\nwait 60");
+  game.Step(12);
+  EXPECT_EQ(MarkedGaps(), 1);
+  hero->Warp(Grid::GetWorldPositionByGrid(home.cell) - Vector3(2.2f, 0, 1.9f));
+  game.Play("hold D\nwait 5\nrelease D\nwait 12");
+  EXPECT_EQ(MarkedGaps(), 0) << "the mark would hide which way the belt would lie";
+  game.Play("press K\nwait 60");
   EXPECT_FALSE(hero->IsHoldingItem());
   for (const BeltHome& belt : belts) EXPECT_TRUE(belt.IsInPlace()) << belt.cell.x << " " << belt.cell.y;
 }
