@@ -2,6 +2,7 @@
 #include <filesystem>
 #include <map>
 #include <set>
+#include <sstream>
 
 #include "engine/data/WholeFile.h"
 #include "tests/support/TestSession.h"
@@ -49,6 +50,30 @@ TEST(Shape, HeadersFormNoCycleBetweenFolders) {
   }
   for (const auto& [folder, others] : folders)
     for (const auto& [other, header] : others) ADD_FAILURE() << folder << " includes " << other << " in " << header;
+}
+
+// The presets "release" and "sanitize" compile the sources of a folder as one file (gearlock_batch in CMakeLists.txt).
+TEST(Shape, ConstantsOfSourcesThatAreCompiledTogetherHaveNamesOfTheirOwn) {
+  std::map<std::string, std::string> homes;  // by folder and name
+  for (const char* top : {"engine", "game"}) {
+    for (const auto& item : std::filesystem::recursive_directory_iterator(top)) {
+      if (item.path().extension() != ".cpp") continue;
+      const std::string file = item.path().string();
+      std::string folder;
+      for (const auto& part : item.path().parent_path())
+        if (std::ranges::count(folder, '/') < 3) folder += part.string() + "/";
+      std::istringstream text(*ReadWholeFile(item.path()));
+      for (std::string line; std::getline(text, line);) {
+        if (!line.starts_with("constexpr ") && !line.starts_with("const ")) continue;
+        const std::string declared = line.substr(0, line.find_first_of("=[{(;"));
+        const size_t end = declared.find_last_not_of(' ') + 1, start = declared.find_last_of(" *&", end - 1) + 1;
+        const std::string name = declared.substr(start, end - start);
+        const std::string& home = homes.emplace(folder + name, file).first->second;
+        EXPECT_EQ(home, file) << "both have a constant " << name << ": rename one, or release builds fail";
+      }
+    }
+  }
+  EXPECT_FALSE(homes.empty());
 }
 
 // docs/subsystems.md tells why.
