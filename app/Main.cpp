@@ -31,6 +31,7 @@
 #include "game/core/AssetPath.h"
 #include "game/core/observable/Variables.h"
 #include "game/data/registry/TutorialExtension.h"
+#include "game/presentation/text/LanguageFaults.h"
 
 namespace {
 
@@ -177,6 +178,7 @@ int CheckContent(const Options& options) {
   const std::vector<std::string> problems = game.Do([&] {
     std::vector<std::string> found = engine::CheckContent();
     for (std::string& problem : gearlock::AssetPathBase::CheckAll()) found.push_back(std::move(problem));
+    for (std::string& problem : gearlock::FindLanguageFaults()) found.push_back(std::move(problem));
     return found;
   });
   for (const std::string& problem : problems) fmt::print(stderr, "{}\n", problem);

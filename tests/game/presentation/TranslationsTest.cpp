@@ -1,9 +1,12 @@
+#include <unistd.h>
+
 #include <filesystem>
 #include <fstream>
 #include <regex>
 #include <set>
 
 #include "game/presentation/text/GameTextManager.h"
+#include "game/presentation/text/LanguageFaults.h"
 #include "tests/support/TestGame.h"
 
 namespace gearlock {
@@ -33,6 +36,19 @@ TEST(Translations, KeepTheIdsAndTheMarkupOfTheEnglishTexts) {
         ADD_FAILURE() << language << " has an id that English lacks: " << id;
     }
   }
+}
+
+TEST(Translations, TheCheckNamesWhatOneLanguageLacksOrHasTwice) {
+  const std::string folder = fmt::format("{}languages-{}", testing::TempDir(), getpid());
+  std::filesystem::create_directories(folder + "/texts/Languages");
+  std::ofstream(folder + "/texts/Languages/English.txt") << "bolt,Bolt\nnut,Nut\nbolt,Rivet";
+  std::ofstream(folder + "/texts/Languages/Germany.txt") << "bolt,Bolzen";
+  TestGame game({.contentFolder = folder});
+  const std::string english = folder + "/texts/Languages/English.txt";
+  EXPECT_EQ(FindLanguageFaults(), (std::vector<std::string>{english + ":3: the text \"bolt\" stands in line 1 already",
+                                                            english + ":2: the text \"nut\" is missing in " + folder +
+                                                                "/texts/Languages/Germany.txt"}));
+  std::filesystem::remove_all(folder);
 }
 
 }  // namespace

@@ -1,0 +1,33 @@
+#include "game/presentation/text/LanguageFaults.h"
+
+#include <map>
+
+#include "engine/data/Text.h"
+#include "game/core/Core.h"
+
+namespace gearlock {
+
+std::vector<std::string> FindLanguageFaults() {
+  std::vector<std::string> faults;
+  std::map<std::string, std::map<std::string, int>> linesOfIds;  // by file
+  for (const auto* language : AssetStore::Current().Index().InFolder("Languages")) {
+    std::map<std::string, int>& lines = linesOfIds[language->file];
+    int number = 0;
+    for (const std::string& line : Split(AssetStore::Load<TextAsset>(language->path)->text, "\n")) {
+      ++number;
+      if (line.find(',') == line.npos) continue;
+      const auto [first, isNew] = lines.emplace(line.substr(0, line.find(',')), number);
+      if (!isNew)
+        faults.push_back(fmt::format("{}:{}: the text \"{}\" stands in line {} already", language->file, number,
+                                     first->first, first->second));
+    }
+  }
+  for (const auto& [file, lines] : linesOfIds)
+    for (const auto& [other, otherLines] : linesOfIds)
+      for (const auto& [id, line] : lines)
+        if (!otherLines.contains(id))
+          faults.push_back(fmt::format("{}:{}: the text \"{}\" is missing in {}", file, line, id, other));
+  return faults;
+}
+
+}  // namespace gearlock
