@@ -34,20 +34,22 @@ void ModifierData::CheckContent(ContentFaults& faults) const {
   const bool isMachine = _type == ModifierType::Machine;
   if (!isMachine && !IsDraftable) return;
   const auto isIn = [this](const std::string& list) {
-    const auto ids = LoadData<StringsVariable>("Variable/" + list);
+    const auto ids = LoadData<StringsVariable>(list);
     return ids && ids->Values.Contains(Name());
   };
   const auto unlocksIt = [this](const TreasureReward& reward) { return reward.Name() == Name(); };
 
-  const std::string pool = isMachine ? "Modifiers/Pools/Machines" : "Modifiers/Pools/Relics";
-  if (!isIn(pool)) faults.Add("missing in " + pool + ", from which it is won");
-  if (!isIn("Startstate/Variable_Starting_Relics") && !RelicDatabase::instance()->BuyableRelics().Contains(Name()) &&
+  const std::string pool = isMachine ? RelicDatabase::kMachinePool : RelicDatabase::kRelicPool;
+  if (!isIn(pool)) faults.Add("missing in " + RelicDatabase::PlaceOf(pool) + ", from which it is won");
+  if (!isIn(RelicDatabase::kStartingRelics) && !RelicDatabase::instance()->BuyableRelics().Contains(Name()) &&
       !UnlockableRewardDatabase::GetGlobalTreasure()->RewardList().Any(unlocksIt))
-    faults.Add(
-        "missing in what unlocks it: Startstate/Variable_Starting_Relics, the chest Treasure/Treasure_Global, or "
-        "Global/Database_Relic with a mission that offers it");
-  if (!isMachine && !isIn("AllData/Variable_All_Relics"))
-    faults.Add("missing in AllData/Variable_All_Relics, from which the battle launcher offers it");
+    faults.Add(fmt::format("missing in what unlocks it: {}, the chest {}, or {} with a mission that offers it",
+                           RelicDatabase::PlaceOf(RelicDatabase::kStartingRelics),
+                           RelicDatabase::PlaceOf("Variable/Treasure/Treasure_Global"),
+                           RelicDatabase::PlaceOf("Variable/Global/Database_Relic")));
+  if (!isMachine && !isIn(RelicDatabase::kAllRelics))
+    faults.Add("missing in " + RelicDatabase::PlaceOf(RelicDatabase::kAllRelics) +
+               ", from which the battle launcher offers it");
   const auto preset = AssetStore::Load<TextAsset>("Presets/All unlocked/Relics");
   if (!preset || preset->text.find('"' + Name() + '"') == std::string::npos)
     faults.Add("missing in the preset texts/Presets/All unlocked/Relics.json");

@@ -1,11 +1,19 @@
 #include "game/data/definitions/BiomeVariable.h"
 
+#include "engine/object/ContentFaults.h"
 #include "game/core/AssetPath.h"
 #include "game/presentation/text/GameTextManager.h"
 
 namespace gearlock {
 
-DESCRIBE(BiomeVariable) { FIELDS(_biomeName, BiomeColor, BiomeMonsterData); }
+DESCRIBE(BiomeVariable) {
+  FIELDS(_biomeName, BiomeColor, BiomeMonsterData);
+  TEXT_IDS(_biomeName);
+}
+
+void BiomeVariable::CheckContent(ContentFaults& faults) const {
+  for (const BiomeMonsterSpawnData& monster : BiomeMonsterData) faults.ExpectName("boarder", monster._monsterId);
+}
 
 Ref<BiomeVariable> BiomeVariable::GetBiome(const std::string& biomeID) {
   return LoadData<BiomeVariable>("Variable/Biome/Variable_Biome_" + biomeID);

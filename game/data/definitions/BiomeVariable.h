@@ -26,6 +26,7 @@ class BiomeVariable : public DataAsset {
   ENGINE_CLASS(BiomeVariable, DataAsset)
 
  public:
+  void CheckContent(ContentFaults& faults) const override;
   /// None for an unknown id.
   static Ref<BiomeVariable> GetBiome(const std::string& biomeID);
 

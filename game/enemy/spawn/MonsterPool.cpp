@@ -1,5 +1,6 @@
 #include "game/enemy/spawn/MonsterPool.h"
 
+#include "engine/object/ContentFaults.h"
 #include "game/core/util/TransformExtension.h"
 #include "game/data/registry/GlobalConstant.h"
 #include "game/data/registry/ItemResDataBankVar.h"
@@ -17,6 +18,10 @@ DESCRIBE(MonsterPool) {
   FIELDS(_playerCurrentItemBank, _poolParent, _activeParent);
   OPERATIONS(Pool, CreateNewPool, ReturnAllToPool, DestroyPool);
 }
+
+static const NameKind boarders("boarder", [](std::string_view id) {
+  return AssetStore::Load<EnemyBehaviour>("Enemy/" + std::string(id)) != nullptr;
+});
 
 static List<std::string> BoardersThatModifiersSend() {
   List<std::string> names;

@@ -16,6 +16,7 @@ DESCRIBE(ItemResourceData) {
   FIELDS(Description, _tier, projectileType, _airSpeed, _damage, _durability, _isInfoHidden, defaultState,
          onStartActions, onDeadActions, debuffs, projectileBehaviors, upgradableInto, upgradableFrom,
          _additionalResearchPrice, SpawnedEnemyName, MidAirSpriteName, ExtraMidAirSpriteName, TankSpriteName);
+  description.Names("boarder", "SpawnedEnemyName", SpawnedEnemyName);
 }
 
 namespace {

@@ -55,6 +55,7 @@ void ModifierEffectOnMonsterSetBoss::ExecuteEffectOnMonster(Ref<EnemyBehaviour> 
 
 DESCRIBE(ModifierEffectSpawnMonster) {
   FIELDS(isSpawnOnSelf, spawnedEnemy, countedAsMonsterValueBufferReduction, isLimitedByMaxEnemy);
+  description.Names("boarder", "spawnedEnemy", spawnedEnemy);
 }
 
 void ModifierEffectSpawnMonster::ExecuteEffect(Data data, Controller controller) {

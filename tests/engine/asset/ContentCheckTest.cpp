@@ -36,7 +36,8 @@ std::vector<std::string> FaultsOf(const Files& files) {
   }
   TestGame game({.contentFolder = folder});
   std::vector<std::string> faults = CheckContent();
-  for (std::string& fault : faults) fault.erase(0, folder.size() + 1);
+  for (std::string& fault : faults)
+    for (size_t at; (at = fault.find(folder + "/")) != fault.npos;) fault.erase(at, folder.size() + 1);
   std::filesystem::remove_all(folder);
   return faults;
 }
@@ -91,18 +92,28 @@ TEST(ContentCheck, NamesEachFaultWithFileAndLine) {
         {"data/Game/Variable/Treasure/A.json", R"({ "Treasure_Global": "UnlockableRewardDatabase" })"},
         {"data/Game/Variable/Modifiers/Type/A.json",
          R"({ "A": { "class": "ModifierData", "_type": "Mod", "iconName": "A", "IsDraftable": true } })"}},
-       {"data/Game/Variable/Modifiers/Type/A.json:1: ModifierData \"A\": missing in AllData/Variable_All_Relics, from "
+       {"data/Game/Variable/Modifiers/Type/A.json:1: ModifierData \"A\": missing in "
+        "Variable/AllData/Variable_All_Relics, from "
         "which "
         "the battle launcher offers it",
-        "data/Game/Variable/Modifiers/Type/A.json:1: ModifierData \"A\": missing in Modifiers/Pools/Relics, from which "
+        "data/Game/Variable/Modifiers/Type/A.json:1: ModifierData \"A\": missing in Variable/Modifiers/Pools/Relics, "
+        "from which "
         "it "
         "is won",
         "data/Game/Variable/Modifiers/Type/A.json:1: ModifierData \"A\": missing in the preset texts/Presets/All "
         "unlocked/Relics.json",
         "data/Game/Variable/Modifiers/Type/A.json:1: ModifierData \"A\": missing in what unlocks it: "
-        "Startstate/Variable_Starting_Relics, the chest Treasure/Treasure_Global, or Global/Database_Relic with a "
-        "mission "
-        "that offers it"}},
+        "Variable/Startstate/Variable_Starting_Relics, the chest Variable/Treasure/Treasure_Global "
+        "(data/Game/Variable/Treasure/A.json:1), or Variable/Global/Database_Relic "
+        "(data/Game/Variable/Global/A.json:1) "
+        "with a mission that offers it"}},
+      {{{"data/A.json", R"({ "Moor": { "class": "BiomeVariable", "BiomeMonsterData": [{ "_monsterId": "Yeti" }] } })"}},
+       {"data/A.json:1: BiomeVariable \"Moor\": there is no boarder \"Yeti\""}},
+      {{{"data/Game/Variable/Global/A.json", R"({ "Database_Relic": "RelicDatabase" })"},
+        {"data/Game/Variable/Modifiers/Pools/A.json",
+         R"({ "Relics": { "class": "StringsVariable", "Values": ["Clam"] } })"}},
+       {"data/Game/Variable/Global/A.json:1: RelicDatabase \"Database_Relic\": Variable/Modifiers/Pools/Relics "
+        "(data/Game/Variable/Modifiers/Pools/A.json:1) names \"Clam\", which no modifier is called"}},
       // The bin was moved east, and neither its letter nor its blocked cell went with it.
       {{{"data/A.json",
          R"({ "GlobalConstant": "GlobalConstant", "Full": { "class": "GameStageTileType", "isColliding": true },

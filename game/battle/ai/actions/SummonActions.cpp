@@ -15,11 +15,15 @@
 
 namespace gearlock {
 
-DESCRIBE(TankAIActionSummonEnemy) { FIELDS(SpawnEnemy, countedAsMonsterValueBufferReduction, isLimitedByMaxEnemy); }
+DESCRIBE(TankAIActionSummonEnemy) {
+  FIELDS(SpawnEnemy, countedAsMonsterValueBufferReduction, isLimitedByMaxEnemy);
+  description.Names("boarder", "SpawnEnemy", SpawnEnemy);
+}
 DESCRIBE(TankAIActionSummonEnemyFromBuffer) { FIELDS(isForced); }
 DESCRIBE(TankAIActionSummonDrone) {
   FIELDS(DroneSpawned, DroneStatingHealthPerPlayer, DroneAdditionalHealthPerDifficulty, DroneStartingSpeedPerPlayer,
          DroneAdditionalSpeedPerDifficulty, ImageOnDroneName, isUsingWindup, isUsingRecovery);
+  description.Names("boarder", "DroneSpawned", DroneSpawned);
 }
 DESCRIBE(TankAIActionClearDrone) {}
 
