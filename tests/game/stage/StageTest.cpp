@@ -267,8 +267,8 @@ TEST_P(EveryStage, EveryFreeCellCanBeWalkedToRoundTheLineAndThreeMachines) {
     EXPECT_TRUE(starts.Any([&](const Vector3& start) {
       return NavMesh::CalculatePath(NavMesh::SamplePosition(start, 3).position, goal).status ==
              NavMeshPathStatus::Complete;
-    })) << cell.x
-        << ", " << cell.y;
+    })) << "Nobody can walk to cell ["
+        << cell.x << ", " << cell.y << "]: what fills the floor shuts it in. Move that, or the belts beside it.";
   }
 }
 
