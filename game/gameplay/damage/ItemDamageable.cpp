@@ -10,6 +10,7 @@ namespace gearlock {
 DESCRIBE(BreakableProp) { FIELDS(health, onDamage, onDestroyEffect); }
 
 DamageHitInfo BreakableProp::Hurt(int damage) {
+  if (!GetObject().IsActiveInHierarchy()) return DamageHitInfo::success;  // it breaks in the air, and lands as it goes
   onDamage();
   health -= damage;
   if (IsDead()) {

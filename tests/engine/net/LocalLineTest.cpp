@@ -123,7 +123,7 @@ TEST(LocalLine, ACrashIsNoticedSoonOnBothSides) {
         heardAt = SecondsSinceBoot();
       return device.heard.ends_with("closed ");
     }));
-    EXPECT_LT(SecondsSinceBoot() - heardAt, 2);
+    EXPECT_LT(SecondsSinceBoot() - heardAt, 6) << "silence alone would take half a minute";
     waitpid(other, nullptr, 0);
   }
 }

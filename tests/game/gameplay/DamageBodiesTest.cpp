@@ -127,6 +127,18 @@ TEST_F(DamageBodies, ADangerousItemHurtsAsItFallsAndShatters) {
   EXPECT_FALSE(rock);
 }
 
+TEST_F(DamageBodies, ARockThatBreaksInTheAirBreaksOnce) {
+  game.Load(R"([ { "template": "Enemy/Things/Rock", "name": "Rock" } ])");
+  game.Step();
+  ItemDamageable& rock = game.Get<ItemDamageable>("Rock");
+  int blows = 0;
+  rock.onDamage += [&] { ++blows; };
+  AirborneComponent::ApplyTargetedToss(&rock.GetObject(), {8, 0, 0}, false);
+  game.StepSeconds(0.2f);
+  rock.CallGetDamaged(4);
+  EXPECT_EQ(blows, 1);
+}
+
 }  // namespace
 
 }  // namespace gearlock
