@@ -360,7 +360,7 @@ void Relay::SetFactionRewardData(Callback<void()> onFinished) {
 
 void Relay::RPC_SetModelWinBonus(int winBonus) {
   REMOTE_CALL(RPC_SetModelWinBonus, winBonus);
-  if (UITreasureController::Instance) UITreasureController::Instance->SetModelBonusMoney(winBonus);
+  if (UITreasureController::Instance) UITreasureController::Instance->SetModelBonusMoney(CutForeignNumber(winBonus));
 }
 
 void Relay::RPC_SetUpdatedFactions(bool show, std::string factionID) {
@@ -370,12 +370,12 @@ void Relay::RPC_SetUpdatedFactions(bool show, std::string factionID) {
 
 void Relay::RPC_UpdateFactionRewards(std::string factionID, int reward) {
   REMOTE_CALL(RPC_UpdateFactionRewards, factionID, reward);
-  if (const auto factions = Factions()) factions->SetFactionRewardNetwork(factionID, reward);
+  if (const auto factions = Factions()) factions->SetFactionRewardNetwork(factionID, CutForeignNumber(reward));
 }
 
 void Relay::RPC_SetFactionPower(std::string factionID, int power) {
   REMOTE_CALL(RPC_SetFactionPower, factionID, power);
-  if (const auto factions = Factions()) factions->Model()->powersNetworkDict.Set(factionID, power);
+  if (const auto factions = Factions()) factions->Model()->powersNetworkDict.Set(factionID, CutForeignNumber(power));
 }
 
 void Relay::RPC_ShowQuestReward(List<TreasureReward> rewards) {

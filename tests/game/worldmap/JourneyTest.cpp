@@ -40,6 +40,7 @@
 #include "game/replication/WorldMapTankBehaviorRPC.h"
 #include "game/rewards/drafting/ModifierDraftingController.h"
 #include "game/rewards/treasure/UITreasureController.h"
+#include "game/rewards/treasure/UITreasureView.h"
 #include "game/session/matchmaking/NetworkSceneTransition.h"
 #include "game/story/cutscene/CutscenePlayer.h"
 #include "game/tank/belts/BeltSystemManagerSetting.h"
@@ -567,6 +568,22 @@ TEST(SharedJourneyTest, AHostPaysItsGuestsOnceARunAndNoMoreThanARunCanBring) {
   EXPECT_EQ(bankAfter({{-500, 0}}), 100);
   constexpr int kMost = std::numeric_limits<int>::max();
   EXPECT_LT(bankAfter({{kMost, kMost}}), 5000);
+}
+
+TEST(SharedJourneyTest, AHostsBonusIsNeverTooLargeForAGuestsBank) {
+  TestRoom room;
+  room.AddGames(2, [] { SceneManager::Current().LoadText(R"([ { "template": "Treasure/Treasure" } ])"); });
+  room.Join();
+  room.On(0, [&] { room.Runner(0).Spawn(AssetStore::Load<SceneObject>("Network/WorldMapRelay")); });
+  room.StepSeconds(0.5f);
+  room.On(0, [] { WorldMapTankBehaviorRPC::OnHost()->RPC_SetModelWinBonus(std::numeric_limits<int>::max()); });
+  room.StepSeconds(0.5f);
+  room.On(1, [] {
+    MoneyRegulator().SetMoney(100);
+    UITreasureController::Instance->Open();
+    SceneManager::FindFirst<UITreasureView>()->AnimateProgression({}, false);
+    EXPECT_FALSE(Shows("2147483549")) << "what was in the bank before";
+  });
 }
 
 TEST(SharedJourneyTest, AGuestWhoseHostHasLeftPaysItselfNothing) {
