@@ -1,6 +1,7 @@
 #include "game/rewards/result/GameResultMoneyView.h"
 
 #include "engine/animation/Animator.h"
+#include "engine/data/ForeignNumber.h"
 #include "engine/object/Describe.h"
 #include "engine/scene/Game.h"
 #include "engine/tween/Tween.h"
@@ -57,8 +58,9 @@ int GameResultMoneyView::Pay(GameResultModel& model) {
   const Ref<GameResultControllerNetwork> shared = GameResultControllerNetwork::Instance;
   if (!Role::IsConnected() || !shared) return before;
   // Peers whose money differed end with the host's.
-  model.SetMoney(ToInt(static_cast<double>(shared->initialMoney) + shared->gainedMoney));
-  return shared->initialMoney;
+  const int hosts = CutForeignNumber(shared->initialMoney);
+  model.SetMoney(hosts + CutForeignNumber(shared->gainedMoney));
+  return hosts;
 }
 
 void GameResultMoneyView::CountUp(int from, int to, bool isWin) {

@@ -338,6 +338,20 @@ TEST_F(SharedResultTest, ClientsWhoseBattleEndsFirstWaitForTheHostsWordOnThisOne
   }
 }
 
+// The bank adds to it and takes from it at the end of the run.
+TEST_F(SharedResultTest, AHostCantLeaveAGuestWithMoneyBeyondAllBounds) {
+  room.On(0, [] {
+    GameResultControllerNetwork& shared = *GameResultControllerNetwork::Instance.Get();
+    shared.RPC_SetInitialMoney(std::numeric_limits<int>::min());
+    shared.RPC_SetProgress(1);
+  });
+  room.StepSeconds(1);
+  EndBattleOn({1}, true);
+  const auto money = [] { return MoneyRegulator().Current(); };
+  EXPECT_TRUE(room.StepUntil([&] { return room.On(1, money) < 0; }, 20));
+  EXPECT_GE(room.On(1, money), -2'000'000);
+}
+
 struct LeaverTest : SharedResultTest, testing::WithParamInterface<float> {};
 
 TEST_P(LeaverTest, NobodyWaitsForAClientWhoHasLeft) {
