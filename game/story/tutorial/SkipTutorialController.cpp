@@ -2,6 +2,7 @@
 
 #include "engine/object/Describe.h"
 #include "engine/scene/Activity.h"
+#include "engine/ui/ScreenLock.h"
 #include "game/core/events/GameEvent.h"
 #include "game/core/input/InputButtons.h"
 #include "game/core/observable/Variables.h"
@@ -42,6 +43,7 @@ void SkipTutorialController::OnUpdate() {
 }
 
 void SkipTutorialController::AskToSkip() {
+  if (ScreenLock::IsLockedOut(GetObject())) return;  // nor could the question be answered
   if (!_question) return SkipTutorial();
   if (_asking.IsDone()) _asking = StartRoutine(Ask());
 }

@@ -20,6 +20,7 @@
 #include "game/data/registry/VariableGetter.h"
 #include "game/data/registry/zuEventMonitor.h"
 #include "game/data/save/SaveGameStringsVariable.h"
+#include "game/gameplay/GameplayManager.h"
 #include "game/gameplay/grab/GrabableComponent.h"
 #include "game/gameplay/grab/ItemGrabber.h"
 #include "game/gameplay/grid/ItemGridPositionManager.h"
@@ -125,6 +126,14 @@ TEST_F(Tutorial, TheQuestionAboutSkippingGoesWhenTheBattleEnds) {
   VariableGetter::GetEventTrigger("Gameplay/Trigger_Gameplay_GameOver_Start")->Raise();
   game.Step(2);
   EXPECT_FALSE(Shows("Skip the lessons?"));
+}
+
+TEST_F(Tutorial, NobodyIsAskedAboutSkippingBetweenTheGatesOfTwoLessons) {
+  const auto key = [this](std::string name) { return [this, name] { game.Play("press " + name, 20); }; };
+  StartForTheFirstTime(key("Escape"), key("Left"), key("Return"));
+  SceneManager::FindFirst<GameplayManager>()->InstantWin();
+  for (int press = 0; press < 20; ++press) game.Play("press Z\nwait 2");
+  PassTheGates(key("Return"));
 }
 
 TEST_F(Tutorial, AGamepadGetsInAndSteersTheHero) {
