@@ -9,6 +9,7 @@
 #include "game/gameplay/items/ItemDispenserView.h"
 #include "game/modifier/icons/UIModIconOnBattleView.h"
 #include "game/replication/SpawnForHost.h"
+#include "game/replication/mirrors/MirroredLook.h"
 #include "game/replication/mirrors/VFXSpawnerNetwork.h"
 #include "game/stage/hazards/HazardInkManager.h"
 #include "game/tank/cannon/ItemResourceConsumer.h"
@@ -102,6 +103,12 @@ Ref<SceneObject> ProjectileMgrRPC::GetAuraVfx(const std::string& name) const {
   return {};
 }
 
+/// The path comes from another peer, who could name a lesson or the save of a guest.
+Ref<SceneObject> ProjectileMgrRPC::FindVfx(const std::string& path) {
+  const auto found = AssetStore::Load<SceneObject>(path);
+  return found && (path.starts_with("VFX/") || found->Find<MirroredLook>()) ? found : nullptr;
+}
+
 // What happens once.
 
 void ProjectileMgrRPC::RPCRequestCanonDirection() {
@@ -141,14 +148,13 @@ void ProjectileMgrRPC::RPCShotsClash(Vector3 place) {
 
 void ProjectileMgrRPC::RPCShotHitsTank(std::string effectPath, Vector3 place) {
   REMOTE_CALL(RPCShotHitsTank, effectPath, place);
-  // A guest copies effects, and not whatever a host may name.
-  if (effectPath.starts_with("VFX/")) FlightEffects::TankHit(AssetStore::Load<SceneObject>(effectPath), place);
+  FlightEffects::TankHit(FindVfx(effectPath), place);
 }
 
 void ProjectileMgrRPC::RPCShotIsOutmatched(std::string effectPath, Vector3 place, bool facesLeft, Color winner,
                                            Color loser) {
   REMOTE_CALL(RPCShotIsOutmatched, effectPath, place, facesLeft, winner, loser);
-  FlightEffects::Outmatched(AssetStore::Load<SceneObject>(effectPath), place, facesLeft, winner, loser);
+  FlightEffects::Outmatched(FindVfx(effectPath), place, facesLeft, winner, loser);
 }
 
 void ProjectileMgrRPC::RPCEffect(int index, Vector3 place, float scale) {

@@ -25,6 +25,8 @@ class ProjectileMgrRPC : public NetworkBehaviour {
   /// `path` is that of a template, or for an aura a name in the two lists.
   void SpawnVFXNetwork(Ref<SceneObject> ObjToListen, const std::string& path, bool Aura);
   Ref<SceneObject> GetAuraVfx(const std::string& name) const;
+  /// Only what lies in `VFX` or has a `MirroredLook`: guests copy nothing else at a host's word.
+  static Ref<SceneObject> FindVfx(const std::string& path);
 
   // Machines are known by their position.
   void SendDirectionCannon();

@@ -49,11 +49,10 @@ void VFXSpawnerNetwork::ShowEffect() {
     mark->StartDisplaySpawnDelay(HostCountdown);
 }
 
-/// The path comes from another peer: it is only ever looked up among known templates.
 Ref<SceneObject> VFXSpawnerNetwork::FindEffectTemplate() const {
   const std::string& path = VfxPath;
   if (isAura) return ProjectileMgrRPC::Instance->GetAuraVfx(path);
-  if (const Ref<SceneObject> found = AssetStore::Load<SceneObject>(path)) return found;
+  if (const Ref<SceneObject> found = ProjectileMgrRPC::FindVfx(path)) return found;
   return ProjectileMgrRPC::Instance->GetAuraVfx(path.substr(path.rfind('/') + 1));
 }
 

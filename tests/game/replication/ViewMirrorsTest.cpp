@@ -87,16 +87,17 @@ TEST_F(ViewMirrorsTest, WhatMovesInEveryFrameOfTheHostDoesSoForAClient) {
 }
 
 TEST_F(ViewMirrorsTest, EffectsAreFoundByPathOrByNameAndNothingElseIs) {
-  Open(kNothing, [] { AssetStore::Current().AddTemplate("Test/Glow", R"({ "name": "Glow" })"); });
+  Open(kNothing, [] { AssetStore::Current().AddTemplate("VFX/Test/Glow", R"({ "name": "Glow" })"); });
   const struct {
     const char* path;
     bool isAura;
     int mirrors;
     std::string shown;
-  } cases[] = {{"Test/Glow", false, 1, "Glow(Clone)"},
+  } cases[] = {{"VFX/Test/Glow", false, 1, "Glow(Clone)"},
                {"VFX_ProjectileLost", true, 1, "VFX_ProjectileLost(Clone)"},
                {"Moved/Away/VFX_ProjectileLost", false, 1, "VFX_ProjectileLost(Clone)"},
-               {"Test/Glow", true, 0, ""},
+               {"VFX/Test/Glow", true, 0, ""},
+               {"Treasure/Bank", false, 1, ""},
                {"../templates/BlobShadow.json", false, 1, ""},
                {"/etc/passwd", false, 1, ""}};
   for (const auto& each : cases) {
@@ -116,15 +117,15 @@ TEST_F(ViewMirrorsTest, EffectsAreFoundByPathOrByNameAndNothingElseIs) {
 
 TEST_F(ViewMirrorsTest, AnEffectHasTheHostsPoseAndLookAlsoForANewcomer) {
   Open(R"({ "name": "Tank", "position": [1, 2, 3], "scale": 3 })", [] {
-    AssetStore::Current().AddTemplate("Test/TankProjectileMeteor",
+    AssetStore::Current().AddTemplate("VFX/Test/TankProjectileMeteor",
                                       R"({ "name": "Meteor", "rotation": [0, 0, 30], "scale": 2,
       "components": { "SpriteRenderer": {}, "AtlasPicker": { "_atlas": "Atlas/MidAirProjectiles" } } })");
   });
   const auto meteor = [] { return Named("Meteor(Clone)"); };
   OnHost([&] {
-    Make("Test/TankProjectileMeteor")->SetParent(Named("Tank"), false);
+    Make("VFX/Test/TankProjectileMeteor")->SetParent(Named("Tank"), false);
     meteor()->Find<AtlasPicker>()->ChangeSprite("Glacier");
-    Relay().SpawnVFXNetwork(meteor(), "Test/TankProjectileMeteor", false);
+    Relay().SpawnVFXNetwork(meteor(), "VFX/Test/TankProjectileMeteor", false);
   });
   BringIn();
   OnClients([&] {
