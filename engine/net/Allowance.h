@@ -21,6 +21,10 @@ class Usage {
     _wholeAt = std::max(_wholeAt, now) + amount / limit.rate;
     return Left(limit, now) >= 0;
   }
+  /// Takes it only when there is so much left.
+  constexpr bool Spend(double amount, const Limit& limit, double now) {
+    return Left(limit, now) >= amount && Take(amount, limit, now);
+  }
 
  private:
   double _wholeAt = 0;

@@ -6,7 +6,6 @@ namespace {
 // Hosts take the first free port of a small range, so that several on one device are found.
 constexpr uint16_t kFirstPort = 47310, kPorts = 16;
 constexpr int kMostAtOnce = 1000;  // datagrams; a flood must not stop the game
-constexpr size_t kMostHosts = 256;
 // Host and server of one device, to each other.
 constexpr Address kHost{}, kServer{.port = 1};
 
@@ -71,8 +70,7 @@ void LocalLine::Hear(const Address& from, std::span<const uint8_t> datagram) {
     return isForeign ? void() : _server->Receive(_now, from, datagram);
   }
   Who who;
-  if (Read(datagram, who) && IsHostsPort(from.port) && _hosts.size() < kMostHosts && _hosts.insert(from).second)
-    _line.AddServer(from);
+  if (Read(datagram, who) && IsHostsPort(from.port)) _line.AddServer(from);
   _line.Receive(_now, from, datagram);
 }
 

@@ -2,7 +2,6 @@
 #include <deque>
 #include <memory>
 #include <optional>
-#include <set>
 #include <string>
 #include <vector>
 
@@ -37,7 +36,6 @@ class LocalLine {
   std::unique_ptr<UdpSocket> _socket;
   std::optional<RoomServer> _server;             // the host's
   std::deque<std::vector<uint8_t>> _fromServer;  // to the host
-  std::set<Address> _hosts;                      // that have answered
   RoomLine _line;
 };
 

@@ -9,9 +9,9 @@ constexpr double kRefreshInterval = 5;
 constexpr double kPingInterval = 0.3;   // what the game says stands for a ping, and it says something more often
 constexpr double kLongestPause = 1;     // for the server, of those who don't need it
 constexpr double kPathLimit = 0.75;     // without a sign of life the direct path counts as lost
-constexpr double kGreetingLimit = 8;    // for a guest to begin to play
 constexpr double kLongestAbsence = 59;  // after which the others have given this device up
-constexpr size_t kMostDoors = 64;
+constexpr size_t kMostDoors = 64, kMostDoorsHere = 1000;  // of a server, and of all on the local network
+constexpr size_t kMostServers = 256;
 constexpr size_t kDoorsAtRandom = 12;             // at once
 constexpr double kDoorLimit = 1.4;                // seconds, then the next is tried
 constexpr double kWalkInterval = 0.5;             // between two walks along a server's list
@@ -38,8 +38,21 @@ RoomLine::RoomLine(bool isHost, std::string code, uint64_t build, Post post, boo
       _build(build),
       _post(std::move(post)),
       _isLocal(isLocal),
+      _greetingCost(_code.empty() ? 0.25 : 1),
       _greetings(10, kGreetings),
       _lastLink(isLocal ? 0 : FirstLink) {}
+
+void RoomLine::AddServer(const Address& address) {
+  if (std::ranges::find(_servers, address, &Server::address) != _servers.end()) return;
+  if (_servers.size() < kMostServers) {
+    _servers.push_back({.address = address});
+  } else if (!_hasChosen) {  // however many false ones answer on the local network, the true one has a chance
+    const size_t place = MakeNumber() % kMostServers;
+    for (auto link = _links.begin(); link != _links.end();)
+      link = link->second.server == place ? Remove(link) : std::next(link);
+    _servers[place] = {.address = address};
+  }
+}
 
 void RoomLine::Rest(bool isResting) {
   for (auto link = _links.begin(); isResting && link != _links.end();) link = Remove(link);
@@ -65,7 +78,7 @@ void RoomLine::Tick(double now) {
 /// Only a room that was asked for by its code is worth any wait.
 bool RoomLine::IsOver(const Link& link) const {
   if (link.isPlaying) return false;
-  if (_isHost) return _now - link.begunAt > kGreetingLimit;
+  if (_isHost) return _now - link.begunAt > GreetingLimit;
   return _code.empty() && _now - std::max(link.begunAt, link.heardAt) > kDoorLimit;
 }
 
@@ -165,7 +178,7 @@ void RoomLine::ReadReply(size_t number, const Request& reply) {
     server.walkedAt = _now;
     for (uint8_t index = 1; index < reply.count; ++index) Ask(server, Action::Find, _own, 0, index);
   } else if (const auto link = Find(ShortOf(reply.link)); reply.action == Action::Join && link != _links.end()) {
-    link->second.isSeated = isDone;
+    link->second.isSeated = isDone && link->second.isPlaying == (reply.index == 1);
     if (!isDone && _code.empty() && !link->second.isPlaying) Remove(link);  // another room will do
   }
 }
@@ -173,7 +186,8 @@ void RoomLine::ReadReply(size_t number, const Request& reply) {
 /// Goes to a room's door. Several may share a list, and a false host behind one can test a guess of the code.
 void RoomLine::Enter(size_t server, uint64_t room) {
   size_t& doors = _servers[server].doors;
-  const bool isEnough = _isLocal        ? doors > 0  // a host serves its own room alone
+  // On the local network a host serves its own room alone.
+  const bool isEnough = _isLocal        ? doors > 0 || _entered.size() >= kMostDoorsHere
                         : _code.empty() ? _links.size() >= kDoorsAtRandom
                                         : doors >= kMostDoors;
   if (isEnough || !_entered.emplace(server, room).second) return;
@@ -185,7 +199,7 @@ void RoomLine::Enter(size_t server, uint64_t room) {
 
 void RoomLine::Join(Link& link) {
   link.joinedAt = _now;
-  Ask(_servers[link.server], Action::Join, link.number, link.room);
+  Ask(_servers[link.server], Action::Join, link.number, link.room, link.isPlaying);
 }
 
 void RoomLine::Tend(Link& link) {
@@ -231,7 +245,7 @@ bool RoomLine::MayGreet(uint64_t household) {
   Allowance& guesses = _households.try_emplace(household, 0.25, kGuesses).first->second;
   const double missing = 1 - guesses.Left(_now) / kGuesses;
   if (guesses.Left(_now) < 1 || _greetings.Left(_now) < 1 + missing * kGreetings) return false;
-  return guesses.Take(1, _now) && _greetings.Take(1, _now);
+  return guesses.Take(_greetingCost, _now) && _greetings.Take(_greetingCost, _now);
 }
 
 void RoomLine::ReadSealed(const Address& from, bool isDirect, std::span<const uint8_t> datagram) {
@@ -243,8 +257,9 @@ void RoomLine::ReadSealed(const Address& from, bool isDirect, std::span<const ui
   auto& [id, link] = *found;
   if (!link.seal->Open(datagram.subspan(sizeof head), _text) || _text.empty()) return;
   if (IsStranger(link)) {
-    _greetings.Take(-1, _now);
-    if (const auto own = _households.find(link.household); own != _households.end()) own->second.Take(-1, _now);
+    _greetings.Take(-_greetingCost, _now);
+    if (const auto own = _households.find(link.household); own != _households.end())
+      own->second.Take(-_greetingCost, _now);
   }
   link.heardAt = _now;
   if (isDirect && !_code.empty()) {
@@ -329,6 +344,8 @@ LinkId RoomLine::Connect(const std::string& address) {
   for (auto link = _links.begin(); link != _links.end();) link = link == chosen ? std::next(link) : Remove(link);
   Begin(id, chosen->second);
   chosen->second.saidAt = -1e9;
+  chosen->second.isSeated = false;  // the server doesn't know yet
+  Join(chosen->second);
   return id;
 }
 

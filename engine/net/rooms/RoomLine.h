@@ -26,7 +26,7 @@ class RoomLine {
   RoomLine(bool isHost, std::string code, uint64_t build, Post post, bool isLocal = false);
 
   /// A host takes the server that answers first; who looks for a room asks all of them.
-  void AddServer(const Address& server) { _servers.push_back({.address = server}); }
+  void AddServer(const Address& address);
   /// Asks for rooms where there may be a server. Add it when it answers.
   void AskAt(const Address& place) const { Ask({.address = place}, Action::Find, _own, 0); }
   /// The game has found its room on another line, or gives it up again.
@@ -123,7 +123,8 @@ class RoomLine {
   std::vector<Server> _servers;
   std::optional<size_t> _home;  // the server that has the host's room
   bool _isListed = false, _isOpen = true, _isFull = false;
-  // Each greeting may be a guess of the code. Right ones cost nothing in the end.
+  // Each greeting may be a guess of the code, or in a public room a little work. Right ones cost nothing in the end.
+  const double _greetingCost;
   Allowance _greetings;
   std::map<uint64_t, Allowance> _households;
 

@@ -4,7 +4,7 @@
 
 #include <algorithm>
 #include <cstring>
-#include <optional>
+#include <ranges>
 #include <stdexcept>
 
 #include "engine/net/rooms/Secret.h"
@@ -15,23 +15,24 @@ namespace {
 constexpr double kPassLife = 60;                 // seconds; a pass also holds while the next is given out
 constexpr double kSilence = 30;                  // seconds until a room or seat is forgotten
 constexpr double kRefusal = 3.5;                 // seconds for which a machine has to refuse
-constexpr double kHostPatience = 10;             // seconds until a seat is forgotten that the host ignores
 constexpr double kPause = 1.5, kHostsPause = 6;  // seconds; players say something more often, hosts without guests too
 constexpr double kWelcome = 3;                   // seconds; hosts say something to their guests more often
 constexpr size_t kSeats = 100;                   // of a room
-constexpr size_t kSeatsOfHousehold = 8;
-constexpr size_t kFound = 64;          // rooms that are drawn from a list
-constexpr size_t kRooms = 10'000;      // far more than a machine can carry
-constexpr int kRoomsOfHousehold = 50;  // a provider may put many behind one address
-constexpr size_t kHeaders = 48;        // bytes that IPv6 and UDP add to a datagram
-constexpr double kBusy = 0.8;          // share of all traffic, carried for players, that leaves no room for new rooms
+constexpr size_t kFound = 64;                    // rooms that are drawn from a list
+constexpr size_t kRooms = 10'000;                // far more than a machine can carry
+// A provider may put many behind one address, and somebody may have all addresses of a small one.
+constexpr int kRoomsOfHousehold = 50, kRoomsOfProvider = 500;
+constexpr size_t kHeaders = 48;  // bytes that IPv6 and UDP add to a datagram
+constexpr double kBusy = 0.8;    // share of all traffic, carried for players, that leaves no room for new rooms
 // What a household can always have carried: a share of all traffic, and a crew's at least, in guests' traffic.
-constexpr double kShare = 1 / 16.0, kCrew = 1.5;
-constexpr Limit kBeginnings{5, 600};   // new rooms and seats of a household
+constexpr double kShare = 1 / 16.0, kCrew = 1.5, kShareOfAnswers = 1 / 64.0;
+constexpr Limit kBeginnings{5, 1500};  // new rooms and seats of a household; with a seat goes a guess of a code
 // Bytes that a guest may send to a host who doesn't answer. Each answer allows him more.
 constexpr Limit kTrafficToHost{700, 30'000};
 constexpr double kAtOnce = 500, kAnswerWorth = 2000;
-constexpr size_t kMostHouseholds = 65'536;
+constexpr Limit kTrafficToGuest{200, 2000};  // who still looks for his room hears many hosts
+constexpr Limit kKnocks{7000, 300'000};
+constexpr size_t kHouseholdSlots = 16'384;
 
 /// None for datagrams that are not for the other side.
 std::optional<ShortLink> LinkOfCarried(std::span<const uint8_t> datagram) {
@@ -46,10 +47,12 @@ std::optional<ShortLink> LinkOfCarried(std::span<const uint8_t> datagram) {
 
 RoomServer::RoomServer(Sender send, double traffic, double guestTraffic)
     : _send(std::move(send)),
+      _households(kHouseholdSlots),
       _mostTraffic(traffic),
       _guestTraffic{guestTraffic, 5 * guestTraffic},
       _householdTraffic{std::max(traffic * kShare, kCrew * guestTraffic),
                         std::max(traffic * kShare, kCrew * guestTraffic)},
+      _answers{traffic * kShareOfAnswers, traffic * kShareOfAnswers},
       _traffic(traffic, traffic) {
   if (sodium_init() < 0) throw std::runtime_error("No source of random numbers");
   crypto_shorthash_keygen(_secret.data());
@@ -82,13 +85,13 @@ void RoomServer::Answer(double now, const Address& from, const Request& question
       break;
     }
     case Action::Join:
-      reply.count = Join(now, from, question.link, question.room);
+      reply.count = Join(now, from, question.link, question.room, question.index == 1);
       break;
     case Action::Leave:
       Leave(from, question.link);
       break;
   }
-  Send(now, from, BytesOf(reply), _mostTraffic / 2);
+  Reply(now, from, BytesOf(reply));
 }
 
 /// Hosts repeat it, so that their room is not forgotten, and when something has changed.
@@ -96,11 +99,16 @@ bool RoomServer::Host(double now, const Address& from, uint64_t link, uint64_t l
   const uint64_t number = RoomOf(link);
   if (!_rooms.contains(number)) {
     if (_isBusy || _rooms.size() >= kRooms || !MayBegin(now, from)) return false;
-    const auto household = HouseholdOf(from);
-    const auto neighbours =
-        std::ranges::count_if(_rooms, [&](const auto& room) { return room.second.household == household; });
-    if (neighbours >= kRoomsOfHousehold) return false;
-    _rooms[number] = {.household = household, .isFirst = neighbours == 0};
+    const HouseholdNumber household = HouseholdOf(from), provider = HouseholdOf(from, true);
+    int neighbours = 0, customers = 0;
+    bool isFirst = true;
+    for (const Room& other : std::views::values(_rooms)) {
+      neighbours += other.household == household;
+      customers += other.provider == provider;
+      isFirst &= other.provider != provider || other.firstOn != list;
+    }
+    if (neighbours >= kRoomsOfHousehold || customers >= kRoomsOfProvider) return false;
+    _rooms[number] = {.household = household, .provider = provider, .firstOn = isFirst ? list : 0};
   }
   Room& room = _rooms[number];
   const bool isTalking =
@@ -128,20 +136,21 @@ std::pair<uint8_t, uint64_t> RoomServer::Find(const Request& question, double no
 }
 
 /// Guests repeat it too. One whose address has changed keeps his seat by his link.
-bool RoomServer::Join(double now, const Address& from, uint64_t link, uint64_t number) {
+bool RoomServer::Join(double now, const Address& from, uint64_t link, uint64_t number, bool isChosen) {
   const auto found = _rooms.find(number);
   if (found == _rooms.end()) return false;
   Room& room = found->second;
   auto seat = _seats.find(ShortOf(link));
   if (seat == _seats.end()) {
-    if (!MayBegin(now, from) || !MakePlaceFor(room, from, now)) return false;
-    seat = _seats.try_emplace(ShortOf(link), Seat{.link = link, .room = room, .answeredAt = now}).first;
+    if (!MayBegin(now, from) || !MakePlace(room, now)) return false;
+    seat = _seats.try_emplace(ShortOf(link), Seat{.link = link, .room = room, .begunAt = now, .answeredAt = now}).first;
     seat->second.toHost.Take(kTrafficToHost.most - kAtOnce, kTrafficToHost, now);
     room.seats.push_back(&seat->second);
   }
   if (seat->second.link != link || &seat->second.room != &room) return false;
   if (!MayMove(seat->second.guest, from, kPause, now)) return false;
   seat->second.guest = {.address = from, .heardAt = now};
+  seat->second.isChosen = isChosen;
   return true;
 }
 
@@ -152,20 +161,12 @@ bool RoomServer::MayMove(const Player& player, const Address& to, double pause, 
 
 /// Strangers can take all seats, but not keep them: whoever comes next gets the oldest one, of those that the host
 /// doesn't talk to, from the household that has most.
-bool RoomServer::MakePlaceFor(Room& room, const Address& newcomer, double now) {
-  const HouseholdNumber own = HouseholdOf(newcomer);
+bool RoomServer::MakePlace(Room& room, double now) {
+  if (room.seats.size() < kSeats) return true;
   std::map<HouseholdNumber, std::vector<const Seat*>> strangers;
-  size_t neighbours = 0;
-  for (const Seat* seat : room.seats) {
-    const HouseholdNumber household = HouseholdOf(seat->guest.address);
-    neighbours += household == own;
-    if (now - seat->welcomedAt > kWelcome) strangers[household].push_back(seat);
-  }
-  const bool isHouseFull = neighbours >= kSeatsOfHousehold;
-  if (!isHouseFull && room.seats.size() < kSeats) return true;
-  const auto most = isHouseFull
-                        ? strangers.find(own)
-                        : std::ranges::max_element(strangers, {}, [](const auto& each) { return each.second.size(); });
+  for (const Seat* seat : room.seats)
+    if (now - seat->welcomedAt > kWelcome) strangers[HouseholdOf(seat->guest.address)].push_back(seat);
+  const auto most = std::ranges::max_element(strangers, {}, [](const auto& each) { return each.second.size(); });
   if (most == strangers.end()) return false;
   const Seat* oldest = most->second.front();
   std::erase(room.seats, oldest);
@@ -187,57 +188,58 @@ void RoomServer::Leave(const Address& from, uint64_t link) {
 // What host and guests say to each other.
 
 void RoomServer::Carry(double now, const Address& from, ShortLink link, std::span<const uint8_t> datagram) {
-  const auto seat = _seats.find(link);
-  const bool isFromHost = seat != _seats.end() && from == seat->second.room.host.address;
-  const bool isFromGuest = seat != _seats.end() && from == seat->second.guest.address;
+  const auto found = _seats.find(link);
+  const bool isFromHost = found != _seats.end() && from == found->second.room.host.address;
+  const bool isFromGuest = found != _seats.end() && from == found->second.guest.address;
   if (!isFromHost && !isFromGuest) {
     if (datagram.size() >= sizeof(Who)) AskWho(now, from, link);
     return;
   }
-  Player& host = seat->second.room.host;
-  Player& guest = seat->second.guest;
-  Player& sender = isFromHost ? host : guest;
-  const Player& receiver = isFromHost ? guest : host;
+  Seat& seat = found->second;
+  Player& sender = isFromHost ? seat.room.host : seat.guest;
+  const Player& receiver = isFromHost ? seat.guest : seat.room.host;
   sender.heardAt = now;
   sender.refusedAt = kNever;
   if (now - receiver.refusedAt >= kRefusal) return Send(now, from, BytesOf(Gone{.link = link}), 0);
+
+  Share key;
+  if (isFromGuest && Read(datagram, key)) {
+    if (now - seat.begunAt > GreetingLimit) return;
+    key.household = HouseholdOf(from);
+    datagram = BytesOf(key);
+  }
   const auto size = static_cast<double>(datagram.size() + kHeaders);
-  const double left = seat->second.traffic.Left(_guestTraffic, now);
-  if (left < size || (isFromGuest && seat->second.toHost.Left(kTrafficToHost, now) < size)) {
+  const double left = seat.traffic.Left(_guestTraffic, now);
+  if (left < size || !IsWanted(seat, isFromHost, size, now)) {
     ++_figures.dropped;
     return;
   }
-  seat->second.traffic.Take(size, _guestTraffic, now);
-  if (isFromHost) {
-    seat->second.answeredAt = now;
-    if (datagram[0] == static_cast<uint8_t>(Kind::Carry)) {
-      seat->second.welcomedAt = now;
-      seat->second.toHost.Take(-kAnswerWorth, kTrafficToHost, now);
-    }
-  } else {
-    seat->second.toHost.Take(size, kTrafficToHost, now);
+  seat.traffic.Take(size, _guestTraffic, now);
+  if (isFromHost) seat.answeredAt = now;
+  if (isFromHost && datagram[0] == static_cast<uint8_t>(Kind::Carry)) {
+    seat.welcomedAt = now;
+    seat.toHost.Take(-kAnswerWorth, kTrafficToHost, now);
   }
   // Others may fill the line, but nobody waits for them.
-  const HouseholdNumber household = HouseholdOf(from);
-  Usage& share = _households[household].traffic;
-  const bool isGame = left > _guestTraffic.most - _guestTraffic.rate && share.Left(_householdTraffic, now) >= size;
-  if (isGame) {
-    share.Take(size, _householdTraffic, now);
-    _toCarry += size;
-  }
-  Share key;
-  if (isFromGuest && Read(datagram, key)) {
-    key.household = household;
-    datagram = BytesOf(key);
-  }
+  const bool isGame =
+      left > _guestTraffic.most - _guestTraffic.rate && Behind(from).traffic.Spend(size, _householdTraffic, now);
+  if (isGame) _toCarry += size;
   Send(now, receiver.address, datagram, isGame ? 0 : _mostTraffic * 3 / 4);
 }
 
-/// An IPv4 address, or the part of an IPv6 address that a household shares; a provider may give it a whole /48.
-RoomServer::HouseholdNumber RoomServer::HouseholdOf(const Address& address) const {
+/// Nobody can flood others through the server.
+bool RoomServer::IsWanted(Seat& seat, bool isFromHost, double size, double now) {
+  if (isFromHost) return seat.isChosen || seat.toGuest.Spend(size, kTrafficToGuest, now);
+  const bool isWelcome = seat.welcomedAt > -kNever || Behind(seat.guest.address).knocks.Spend(size, kKnocks, now);
+  return isWelcome && seat.toHost.Spend(size, kTrafficToHost, now);
+}
+
+/// An IPv4 address, or the part of an IPv6 address that a household shares; a provider may give it a whole /48, and has
+/// a /32 itself.
+RoomServer::HouseholdNumber RoomServer::HouseholdOf(const Address& address, bool isProvider) const {
   std::array<uint8_t, 16> shared = address.host;
   const bool isOld = std::all_of(shared.begin(), shared.begin() + 10, [](uint8_t byte) { return byte == 0; });
-  if (!isOld) std::fill(shared.begin() + 6, shared.end(), 0);
+  if (!isOld) std::fill(shared.begin() + (isProvider ? 4 : 6), shared.end(), 0);
   HouseholdNumber number;
   crypto_shorthash(reinterpret_cast<uint8_t*>(&number), shared.data(), shared.size(), _secret.data());
   return number;
@@ -255,7 +257,7 @@ void RoomServer::ForgetTheSilent(double now) {
   auto isSilent = [&](const Player& player) { return now - player.heardAt > kSilence; };
   std::erase_if(_seats, [&](const auto& each) {
     const Seat& seat = each.second;
-    const bool isOver = isSilent(seat.guest) || isSilent(seat.room.host) || now - seat.answeredAt > kHostPatience;
+    const bool isOver = isSilent(seat.guest) || isSilent(seat.room.host) || now - seat.answeredAt > GreetingLimit;
     if (isOver) std::erase(seat.room.seats, &seat);
     return isOver;
   });
@@ -264,10 +266,6 @@ void RoomServer::ForgetTheSilent(double now) {
     if (isOver) PutOnList(room->first, room->second, 0);
     room = isOver ? _rooms.erase(room) : std::next(room);
   }
-  if (_households.size() > kMostHouseholds) _households.clear();  // whoever has so many addresses can't be held anyway
-  std::erase_if(_households, [&](const auto& each) {
-    return each.second.beginnings.IsNone(now) && each.second.traffic.IsNone(now);
-  });
   _isBusy = std::exchange(_toCarry, 0) > _mostTraffic * kBusy;
 }
 
@@ -292,13 +290,12 @@ uint64_t RoomServer::PassFor(const Address& address, double now) const {
 }
 
 void RoomServer::AskWho(double now, const Address& from, ShortLink link) {
-  Send(now, from, BytesOf(Who{.link = link, .pass = PassFor(from, now), .you = from}), _mostTraffic / 2);
+  Reply(now, from, BytesOf(Who{.link = link, .pass = PassFor(from, now), .you = from}));
 }
 
 /// Nobody can fill the server with rooms and seats.
 bool RoomServer::MayBegin(double now, const Address& from) {
-  Usage& beginnings = _households[HouseholdOf(from)].beginnings;
-  return beginnings.Left(kBeginnings, now) >= 1 && beginnings.Take(1, kBeginnings, now);
+  return Behind(from).beginnings.Spend(1, kBeginnings, now);
 }
 
 void RoomServer::PutOnList(uint64_t number, Room& room, uint64_t list) {
@@ -306,14 +303,21 @@ void RoomServer::PutOnList(uint64_t number, Room& room, uint64_t list) {
   if (const auto old = _lists.find(room.list); old != _lists.end()) {
     auto& [rooms, firsts] = old->second;
     rooms.erase(std::ranges::find(rooms, number));
-    firsts -= room.isFirst;
+    firsts -= room.firstOn == room.list;
     if (rooms.empty()) _lists.erase(old);
   }
   room.list = list;
   if (list == 0) return;
   auto& [rooms, firsts] = _lists[list];
-  rooms.insert(room.isFirst ? rooms.begin() : rooms.end(), number);
-  firsts += room.isFirst;
+  const bool isFirst = room.firstOn == list;
+  rooms.insert(isFirst ? rooms.begin() : rooms.end(), number);
+  firsts += isFirst;
+}
+
+/// Whoever asks most gives way.
+void RoomServer::Reply(double now, const Address& to, std::span<const uint8_t> datagram) {
+  const bool isFair = Behind(to).answers.Spend(static_cast<double>(datagram.size()), _answers, now);
+  Send(now, to, datagram, _mostTraffic * (isFair ? 0.5 : 0.75));
 }
 
 void RoomServer::Send(double now, const Address& to, std::span<const uint8_t> datagram, double reserve) {

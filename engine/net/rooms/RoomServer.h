@@ -50,8 +50,8 @@ class RoomServer {
   };
   struct Seat;
   struct Room {
-    HouseholdNumber household = 0;  // in which it was opened
-    bool isFirst = false;           // of that household
+    HouseholdNumber household = 0, provider = 0;  // where it was opened
+    uint64_t firstOn = 0;                         // the list on which it is its provider's first
     uint64_t list = 0;
     Player host;
     std::vector<const Seat*> seats;
@@ -59,18 +59,20 @@ class RoomServer {
   struct Seat {
     uint64_t link;  // the guest's
     Room& room;
+    double begunAt, answeredAt;  // by the host, in any way
     Player guest;
-    double answeredAt;         // by the host, in any way
-    double welcomedAt = -1e9;  // when the host last sent something sealed: to strangers it does so once
+    double welcomedAt = -kNever;  // when the host last sent something sealed: to strangers it does so once
+    bool isChosen = false;        // the guest plays there
     Usage traffic;
-    Usage toHost;
+    Usage toHost, toGuest;  // before they want it
   };
   /// What all those behind one address share. A school or a mobile carrier may put many there.
   struct Household {
     Usage beginnings;  // new rooms and seats
-    Usage traffic;
+    Usage knocks;      // what its guests send to hosts who have not welcomed them
+    Usage traffic, answers;
   };
-  /// Numbers of rooms. First come those of households with one room, so that nobody can hide others behind many.
+  /// Numbers of rooms. First comes one of each provider, so that nobody can hide others behind many.
   struct List {
     std::vector<uint64_t> rooms;
     size_t firsts = 0;
@@ -78,19 +80,22 @@ class RoomServer {
 
   void Answer(double now, const Address& from, const Request& question);
   bool Host(double now, const Address& from, uint64_t link, uint64_t list);
-  bool Join(double now, const Address& from, uint64_t link, uint64_t room);
+  bool Join(double now, const Address& from, uint64_t link, uint64_t room, bool isChosen);
   void Leave(const Address& from, uint64_t link);
   static bool MayMove(const Player& player, const Address& to, double pause, double now);
-  bool MakePlaceFor(Room& room, const Address& newcomer, double now);
+  bool MakePlace(Room& room, double now);
   /// How many rooms are drawn from the list, and the one that was asked for.
   std::pair<uint8_t, uint64_t> Find(const Request& question, double now) const;
   void Carry(double now, const Address& from, ShortLink link, std::span<const uint8_t> datagram);
+  bool IsWanted(Seat& seat, bool isFromHost, double size, double now);
 
   uint64_t PassFor(const Address& address, double now) const;
-  HouseholdNumber HouseholdOf(const Address& address) const;
+  HouseholdNumber HouseholdOf(const Address& address, bool isProvider = false) const;
+  Household& Behind(const Address& address) { return _households[HouseholdOf(address) % _households.size()]; }
   void AskWho(double now, const Address& from, ShortLink link);
   bool MayBegin(double now, const Address& from);
   void PutOnList(uint64_t number, Room& room, uint64_t list);
+  void Reply(double now, const Address& to, std::span<const uint8_t> datagram);
   /// Drops the datagram when the traffic that is left doesn't exceed `reserve`.
   void Send(double now, const Address& to, std::span<const uint8_t> datagram, double reserve);
 
@@ -98,10 +103,10 @@ class RoomServer {
   std::array<uint8_t, 16> _secret;  // passes are made with it
   std::map<uint64_t, Room> _rooms;  // by the number that everybody may know
   std::map<ShortLink, Seat> _seats;
-  std::map<uint64_t, List> _lists;  // the rooms that can be found
-  std::map<HouseholdNumber, Household> _households;
+  std::map<uint64_t, List> _lists;     // the rooms that can be found
+  std::vector<Household> _households;  // by the end of their numbers: the few that meet there share what they have
   const double _mostTraffic;
-  const Limit _guestTraffic, _householdTraffic;
+  const Limit _guestTraffic, _householdTraffic, _answers;
   Allowance _traffic;
   double _toCarry = 0;  // bytes in this second
   bool _isBusy = false;

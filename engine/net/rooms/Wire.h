@@ -11,6 +11,8 @@
 namespace engine::rooms {
 
 constexpr uint16_t UsualPort = 47300;
+/// Seconds for a guest and a host to agree on keys. To try another code a guest needs another seat.
+constexpr double GreetingLimit = 8;
 
 /// An IPv4 address stands in an IPv6 one, as ::ffff:1.2.3.4.
 struct Address {
@@ -47,7 +49,7 @@ constexpr ShortLink ShortOf(uint64_t link) { return static_cast<ShortLink>(link)
 struct Request {
   Kind kind = Kind::Ask;
   Action action = Action::Host;
-  uint8_t index = 0;  // Find: which of the rooms that are drawn from the list
+  uint8_t index = 0;  // Find: which of the rooms that are drawn from the list; Join: 1 once the guest plays there
   uint8_t count = 0;  // reply: how many rooms have been drawn; else whether it is done
   Number pass;        // from the last `Who`
   Number link;        // made up by who asks; others must not learn it

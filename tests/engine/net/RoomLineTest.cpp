@@ -263,6 +263,17 @@ TEST(RoomLine, AFalseServerThatClaimsARoomDoesntHideIt) {
   EXPECT_EQ(joined.size(), 2u);
 }
 
+TEST(RoomLine, ManyFalseHostsOnTheLocalNetworkDontHideTheTrueOne) {
+  std::set<Address> asked;
+  RoomLine line(
+      false, "ABCD1234", 1, [&](auto& to, auto) { asked.insert(to); }, true);
+  for (uint16_t port = 100; port < 2000; ++port) line.AddServer({.port = port});
+  line.AddServer(kServer);
+  line.Tick(1000);
+  EXPECT_TRUE(asked.contains(kServer));
+  EXPECT_LE(asked.size(), 256u) << "nobody can make it busy";
+}
+
 TEST(RoomLine, AFewHouseholdsCanNeitherTryManyCodesNorKeepFriendsOut) {
   std::map<uint64_t, Key> answers;
   uint64_t room = 0;
@@ -295,6 +306,18 @@ TEST(RoomLine, AFewHouseholdsCanNeitherTryManyCodesNorKeepFriendsOut) {
   }
   EXPECT_EQ(friends, 120u);
   EXPECT_LT(answers.size() - friends, kHouseholds * (24 + 60 / 4 + 1));
+}
+
+// Who looks for any public room asks at many doors, and goes in at one of them.
+TEST(RoomLine, AClassThatLooksIntoAPublicRoomDoesntWearItsHostOut) {
+  std::set<uint64_t> greeted;
+  RoomLine line(true, "", 1, [&](auto&, auto datagram) {
+    if (Share share; Read(datagram, share)) greeted.insert(share.link);
+  });
+  line.AddServer(kServer);
+  for (uint64_t pupil = 1; pupil <= 36; ++pupil)
+    line.Receive(1000, kServer, BytesOf(Share{.link = pupil, .household = 1, .share = Agreement("", 1, 2).Share()}));
+  EXPECT_EQ(greeted.size(), 36u);
 }
 
 TEST(RoomLine, AFalseGuestPointsTheHostAtNobodyElse) {

@@ -45,7 +45,7 @@ struct Town {
     return Ask(from, {.action = Action::Host, .link = link, .list = list}).count == 1;
   }
   bool Join(const Address& from, uint64_t link, uint64_t hostLink) {
-    return Ask(from, {.action = Action::Join, .link = link, .room = RoomOf(hostLink)}).count == 1;
+    return Ask(from, {.action = Action::Join, .index = 1, .link = link, .room = RoomOf(hostLink)}).count == 1;
   }
   /// Who gets what somebody says on a link, if anybody does.
   std::optional<Address> Say(const Address& from, uint64_t link, size_t length = 100) {
@@ -251,6 +251,71 @@ TEST(RoomServer, AHostWhoDoesntAnswerGetsAFewKilobytesASecond) {
   }
   EXPECT_LT(flood / kSeconds, 20'000u);
   EXPECT_EQ(heard, kSeconds * kTicks) << "a friend, whom he answers";
+}
+
+// He is at many doors at once, and behind each may be somebody who floods him.
+TEST(RoomServer, AGuestGetsLittleFromAHostBeforeHePlaysThere) {
+  Town town;
+  const Request search{.action = Action::Join, .link = kGuest, .room = RoomOf(kHost)};
+  ASSERT_TRUE(town.Host(host, kHost) && town.Ask(guest, search).count == 1);
+  auto flood = [&] {
+    size_t bytes = 0;
+    for (int i = 0; i < 1000; ++i) {
+      town.now += 0.01;
+      bytes += town.Say(host, kGuest, 500) == guest ? 500 : 0;
+    }
+    return bytes;
+  };
+  EXPECT_LT(flood(), 5000u);
+  ASSERT_TRUE(town.Join(guest, kGuest, kHost));
+  EXPECT_EQ(flood(), 500'000u);
+}
+
+TEST(RoomServer, ASeatIsGoodForOneGuessOfTheCode) {
+  Town town;
+  ASSERT_TRUE(town.Host(host, kHost));
+  int guesses = 0;
+  for (int i = 0; i < 600; ++i) {
+    town.Join(stranger, kGuest, kHost);
+    guesses += !town.Post(stranger, BytesOf(Share{.link = kGuest})).empty();
+    town.Say(host, kGuest);
+    town.now += 0.1;
+  }
+  EXPECT_LE(guesses, 80);
+}
+
+TEST(RoomServer, AWholeClassComesToARoomFromOneAddress) {
+  Town town;
+  ASSERT_TRUE(town.Host(host, kHost));
+  for (uint16_t pupil = 1; pupil <= 36; ++pupil) ASSERT_TRUE(town.Join(Home(4, pupil), 100 + pupil, kHost));
+  int heard = 0;
+  for (uint16_t pupil = 1; pupil <= 36; ++pupil) heard += town.Say(Home(4, pupil), 100 + pupil) == host;
+  EXPECT_EQ(heard, 36);
+}
+
+TEST(RoomServer, WhoeverHasAProvidersAddressesNeitherFillsItNorHidesOthers) {
+  Town town;
+  for (uint16_t i = 0; i < 12'000; ++i) {
+    Address home{.host = {0x20, 0x01, 0x0d, 0xb8, uint8_t(i >> 8), uint8_t(i)}, .port = 5000};
+    town.Host(home, 1000 + i);
+  }
+  EXPECT_LE(town.server.Now().rooms, 500u);
+  ASSERT_TRUE(town.Host(host, kHost));
+  std::set<uint64_t> found;
+  for (uint8_t index = 0; index < 2; ++index)
+    found.insert(town.Ask(guest, {.action = Action::Find, .index = index, .link = kGuest, .list = 1234}).room);
+  EXPECT_TRUE(found.contains(RoomOf(kHost)));
+}
+
+TEST(RoomServer, WhoeverAsksWithoutEndKeepsNobodyWaiting) {
+  Town town{.traffic = 1e6};
+  int answered = 0;
+  for (int i = 0; i < 100'000; ++i) {
+    town.now += 1 / 20'000.0;
+    town.Post(stranger, BytesOf(Request{.link = 1}));
+    if (i % 1000 == 0) answered += town.Post(Home(5 + i / 1000), BytesOf(Request{.link = 1})).size() == 1;
+  }
+  EXPECT_EQ(answered, 100);
 }
 
 TEST(RoomServer, QuestionsAloneDontMakeItTooBusyForRooms) {
