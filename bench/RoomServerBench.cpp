@@ -116,7 +116,7 @@ struct Street {
       : hosts(server, 2 * number + 1), guests(server, 2 * number + 2), firstLink(number * 1000) {
     for (uint64_t room = 0; room < kRooms; ++room) hosts.Ask({.action = Action::Host, .link = firstLink + room});
     for (uint64_t guest = 0; guest < kGuests; ++guest)
-      guests.Ask({.action = Action::Join, .link = LinkOf(guest), .room = RoomOf(firstLink + guest / 3)});
+      guests.Ask({.action = Action::Join, .index = 1, .link = LinkOf(guest), .room = RoomOf(firstLink + guest / 3)});
   }
   uint64_t LinkOf(uint64_t guest) const { return firstLink + 100 + guest; }
   /// A thirtieth of a second: what a battle sends. Returns how many datagrams have arrived.
@@ -171,7 +171,7 @@ void WaitForTheRelay(benchmark::State& state) {
     std::vector<Street> streets = MakeStreets(server, 5);
     Player host(server, 10'000), guest(server, 10'001);
     host.Ask({.action = Action::Host, .link = 1});
-    guest.Ask({.action = Action::Join, .link = 2, .room = RoomOf(1)});
+    guest.Ask({.action = Action::Join, .index = 1, .link = 2, .room = RoomOf(1)});
     std::thread others([&] { Play(streets, 3); });
     std::vector<double> delays;
     std::array<uint8_t, 150> datagram;
@@ -214,7 +214,7 @@ void RememberFullRooms(benchmark::State& state) {
       if (player == host)
         ask(player, {.action = Action::Host, .list = player});
       else
-        ask(player, {.action = Action::Join, .room = RoomOf(host)});
+        ask(player, {.action = Action::Join, .index = 1, .room = RoomOf(host)});
     }
     if (server.Now().guests != 3 * kRooms) throw std::runtime_error("the rooms are not full");
     state.counters["BytesARoom"] = double(mallinfo2().uordblks - before) / kRooms;

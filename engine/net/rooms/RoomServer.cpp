@@ -98,7 +98,7 @@ void RoomServer::Answer(double now, const Address& from, const Request& question
 bool RoomServer::Host(double now, const Address& from, uint64_t link, uint64_t list) {
   const uint64_t number = RoomOf(link);
   if (!_rooms.contains(number)) {
-    if (_isBusy || _rooms.size() >= kRooms || !MayBegin(now, from)) return false;
+    if (_isBusy || !MayBegin(now, from)) return false;
     const HouseholdNumber household = HouseholdOf(from), provider = HouseholdOf(from, true);
     int neighbours = 0, customers = 0;
     bool isFirst = true;
@@ -107,7 +107,8 @@ bool RoomServer::Host(double now, const Address& from, uint64_t link, uint64_t l
       customers += other.provider == provider;
       isFirst &= other.provider != provider || other.firstOn != list;
     }
-    if (neighbours >= kRoomsOfHousehold || customers >= kRoomsOfProvider) return false;
+    const int most = _rooms.size() < kRooms ? kRoomsOfHousehold : 1;  // nobody can fill it for others
+    if (neighbours >= most || customers >= kRoomsOfProvider) return false;
     _rooms[number] = {.household = household, .provider = provider, .firstOn = isFirst ? list : 0};
   }
   Room& room = _rooms[number];
@@ -316,7 +317,7 @@ void RoomServer::PutOnList(uint64_t number, Room& room, uint64_t list) {
 
 /// Whoever asks most gives way.
 void RoomServer::Reply(double now, const Address& to, std::span<const uint8_t> datagram) {
-  const bool isFair = Behind(to).answers.Spend(static_cast<double>(datagram.size()), _answers, now);
+  const bool isFair = Behind(to).answers.Spend(static_cast<double>(datagram.size() + kHeaders), _answers, now);
   Send(now, to, datagram, _mostTraffic * (isFair ? 0.5 : 0.75));
 }
 
