@@ -25,6 +25,7 @@
 #include "game/session/Role.h"
 #include "game/session/spawn/ParentNetworkedObject.h"
 #include "game/tank/belts/ConnectibleObject.h"
+#include "game/tank/belts/PipeAssembler.h"
 
 namespace gearlock {
 
@@ -56,11 +57,15 @@ bool CharacterHands::CanTake(const Ref<GrabInteractible>& thing) {
   return thing && thing->IsActiveAndEnabled() && !thing->IsCurrentlyInteracted();
 }
 
-List<Ref<GrabInteractible>> CharacterHands::GetGrabableInFront() const {
+List<Ref<GrabInteractible>> CharacterHands::Takeable(const List<Ref<Collider>>& colliders) {
   List<Ref<GrabInteractible>> found;
-  for (const Ref<Collider>& collider : _hero->GetColliderInFront())
+  for (const Ref<Collider>& collider : colliders)
     if (const auto thing = collider->Find<GrabInteractible>(); CanTake(thing)) found.Add(thing);
   return found;
+}
+
+List<Ref<GrabInteractible>> CharacterHands::GetGrabableInFront() const {
+  return Takeable(_hero->GetColliderInFront());
 }
 
 Ref<GrabInteractible> CharacterHands::ItemUnderNetworkedSlot() const {
@@ -68,26 +73,34 @@ Ref<GrabInteractible> CharacterHands::ItemUnderNetworkedSlot() const {
   return _hero->controller_->ParentGrabNetworked()->FindBelow<GrabInteractible>();
 }
 
-/// Such a belt is lifted on purpose only, not in running by or for want of something else.
+/// Such a belt is lifted on purpose only, not in running by or for want of something else. A worn one is to be mended.
 bool CharacterHands::IsInRunningLine(const GrabInteractible& thing) const {
-  const Ref<ConnectibleObject> belt = thing.Find<ConnectibleObject>();
-  return belt && belt->ConnectionStatus() == ConnectibleConnectionStatus::connected;
+  const Ref<ConnectibleObject> piece = thing.Find<ConnectibleObject>();
+  if (!piece || piece->ConnectionStatus() != ConnectibleConnectionStatus::connected) return false;
+  const Ref<PipeAssembler> belt = thing.Find<PipeAssembler>();
+  return !belt || !(belt->IsWarning() || belt->IsBreak());
 }
 
-/// What lies slantwise is taken only for want of something straight ahead, and a belt of a running line only when the
-/// hero stands before it.
+/// What only touches the hero's side or back is taken for want of something in front, and a belt of a running line for
+/// want of anything else, when the hero stands before it.
 Ref<GrabInteractible> CharacterHands::GetNearestGrabable() const {
   if (const Ref<GrabInteractible> carried = ItemUnderNetworkedSlot()) return carried;
-  constexpr float kTenthOfATurn = 0.809f, kEighthOfATurn = 0.707f;  // their cosines, to either side
-  constexpr float kBeltReach = 2.7f;                                // to the middle of a belt, also from a corner
+  constexpr float kHandsAhead = 1, kUnderfoot = 0.8f;  // from the middle of the body
+  constexpr float kEighthOfATurn = 0.707f;             // its cosine, to either side
+  constexpr float kBeltReach = 2.7f;                   // to the middle of a belt, also from a corner
+  const Vector2 facing = _hero->direction.Normalized();
+  List<Ref<GrabInteractible>> candidates = GetGrabableInFront();
+  candidates.AddRange(Takeable(_hero->GetColliderNearby()));
   Ref<GrabInteractible> best;
-  std::tuple<int, bool, float> most{kLowestGrabPriority, false, -std::numeric_limits<float>::infinity()};
-  for (const Ref<GrabInteractible>& candidate : GetGrabableInFront()) {
+  std::tuple<int, int, float> most;
+  for (const Ref<GrabInteractible>& candidate : candidates) {
     const Vector2 way = (candidate->Position() - _hero->Position()).XZ();
-    const float distance = way.Length(), straightness = Dot(way.Normalized(), _hero->direction.Normalized());
-    if (IsInRunningLine(*candidate) && (straightness < kEighthOfATurn || distance > kBeltReach)) continue;
-    const std::tuple<int, bool, float> worth{candidate->Priority(), straightness > kTenthOfATurn, -distance};
-    if (worth <= most) continue;
+    const float ahead = Dot(way, facing);
+    const bool isInFront = ahead > 0 || way.Length() < kUnderfoot, isRunning = IsInRunningLine(*candidate);
+    if (isRunning && (ahead < kEighthOfATurn * way.Length() || way.Length() > kBeltReach)) continue;
+    const std::tuple worth{isRunning ? 0 : isInFront ? 2 : 1, candidate->Priority(),
+                           -(way - facing * kHandsAhead).Length()};
+    if (candidate->Priority() < kLowestGrabPriority || (best && worth <= most)) continue;
     best = candidate;
     most = worth;
   }

@@ -17,7 +17,7 @@ class CharacterHands : public Record {
 
   bool IsHoldingItem() const;
   List<Ref<GrabInteractible>> GetGrabableInFront() const;
-  /// What a grab would take: of those with the highest priority the nearest straight ahead, or else slantwise ahead.
+  /// What a grab would take: of those in front with the highest priority the one nearest to the hands.
   Ref<GrabInteractible> GetNearestGrabable() const;
   /// Hands also fill and empty behind the state machine's back: by a hit that doesn't stagger, or by a late answer.
   void MatchState();
@@ -49,6 +49,7 @@ class CharacterHands : public Record {
  private:
   Ref<GrabInteractible> ItemUnderNetworkedSlot() const;
   static bool CanTake(const Ref<GrabInteractible>& thing);
+  static List<Ref<GrabInteractible>> Takeable(const List<Ref<Collider>>& colliders);
   bool IsInRunningLine(const GrabInteractible& thing) const;
   Routine HandleGrabInteraction(Ref<GrabInteractible> nearestGrabable);
   Routine AwaitHost(bool CharacterHands::*isWaiting);

@@ -251,19 +251,40 @@ TEST_F(HeroTest, GuardsHooksAndStrangeNamesFromPeers) {
 
 // Hands
 
-TEST_F(HeroTest, SeesTheNearestStraightAheadOfTheHighestPriorityAndSaysSoOnce) {
+TEST_F(HeroTest, TakesWhatIsMeant) {
+  Enter();
+  struct Case {
+    const char* what;
+    std::vector<Vector2> crates;  // from the hero: to the right, and ahead
+    int meant;                    // the place in that list, or none
+  };
+  for (const Case& each : {Case{"straight ahead rather than slantwise", {{1.5f, 1.9f}, {0, 2.6f}}, 1},
+                           {"in the next cell rather than at the elbow", {{1.9f, 0.3f}, {0, 2.6f}}, 1},
+                           {"at the elbow rather than two cells ahead", {{1.9f, 0.3f}, {0, 4.1f}}, 0},
+                           {"slantwise rather than two cells ahead", {{1.5f, 1.9f}, {0, 4.1f}}, 0},
+                           {"underfoot rather than in the next cell", {{0, 2.9f}, {0, -0.3f}}, 1},
+                           {"in front rather than at the heels", {{0, -1}, {1.5f, 2.9f}}, 1},
+                           {"at the heels", {{0, -1}}, 0},
+                           {"at the side", {{-1, -0.6f}}, 0},
+                           {"nothing that the hero neither faces nor touches", {{0, -1.6f}, {1.9f, -1.2f}}, -1}}) {
+    std::vector<Ref<GrabableComponent>> crates;
+    for (const Vector2& place : each.crates) crates.push_back(Crate(Cell(5, 5) + Vector3(-place.x, 0, -place.y)));
+    game.Step(2);
+    const Ref<GrabInteractible> meant = each.meant < 0 ? nullptr : crates[each.meant];
+    EXPECT_TRUE(Hero().GetNearestGrabable() == meant) << each.what;
+    for (const Ref<GrabableComponent>& crate : crates) crate->Absorbed();
+    game.Step(2);
+  }
+}
+
+TEST_F(HeroTest, SeesTheNearestOfTheHighestPriorityAndSaysSoOnce) {
   Enter(1, R"({ "template": "Crate", "name": "Dear", "active": false, "position": [16.5, 0, 13.5],
                 "components": { "GrabableComponent": { "_priority": 5 } } })");
   std::vector<bool> told;
   GameplayExtension::GetPlayerSeenItemTrigger(1)->RegisterOnRaise(
       Callback<void(bool)>([&](bool sees) { told.push_back(sees); }));
-  Crate(Cell(5, 5) + Vector3(0, 0, 1.5f));  // behind
-  const auto slantwise = Crate(Cell(5, 5) + Vector3(2.2f, 0, -1));
+  Crate(Cell(5, 5) + Vector3(0, 0, -2.5f));
   game.Step(5);
-  EXPECT_EQ(Hero().GetNearestGrabable(), slantwise);
-  const auto ahead = Crate(Cell(5, 5) + Vector3(0, 0, -2.5f));
-  game.Step(5);
-  EXPECT_EQ(Hero().GetNearestGrabable(), ahead);
   const auto near = Crate(Cell(5, 5) + Vector3(0, 2, -1.5f));
   game.Step(5);
   EXPECT_EQ(Hero().GetNearestGrabable(), near);
@@ -271,7 +292,7 @@ TEST_F(HeroTest, SeesTheNearestStraightAheadOfTheHighestPriorityAndSaysSoOnce) {
   game.Step(5);
   Press("K");
   EXPECT_EQ(Hero().itemGrabber()->HeldItem()->Name(), "Dear");
-  EXPECT_EQ(told, std::vector({true, true, true, true, false}));
+  EXPECT_EQ(told, std::vector({true, true, true, false}));
 }
 
 TEST_F(HeroTest, PicksUpCarriesAndPutsDownOnTheCellAhead) {

@@ -12,6 +12,7 @@
 #include "engine/scene/RoutineScheduler.h"
 #include "engine/tween/TweenSystem.h"
 #include "game/battle/hud/BeltGap.h"
+#include "game/battle/hud/UIPlayerOnboardingController.h"
 #include "game/character/CharacterView.h"
 #include "game/core/events/TypedEvents.h"
 #include "game/core/pool/GlobalPool.h"
@@ -248,7 +249,7 @@ TEST_F(GameplayScene, GivingUpIsADefeatWithItsBillAndTheNextBattleBeginsAfresh) 
   EXPECT_EQ(SceneManager::FindAll<ProjectileBlueprintItemView>().Count(), 3);
 }
 
-/// What the game holds while everything rests, apart from the scrap that happens to lie about.
+/// What the game holds while everything rests, apart from the scrap that happens to lie about and the prompts about it.
 struct Census {
   int activeObjects = 0, objects = 0;
   int assets = AssetStore::Current().Count();
@@ -261,7 +262,7 @@ struct Census {
     for (const Ref<GlobalPool>& pool : SceneManager::FindAll<GlobalPool>()) Count(pool->GetObject());
   }
   void Count(const SceneObject& object) {
-    if (object.Find<ProjectileScrapController>()) return;
+    if (object.Find<ProjectileScrapController>() || object.Find<UIPlayerOnboardingController>()) return;
     ++objects;
     activeObjects += object.IsActiveInHierarchy();
     for (const Ref<SceneObject>& child : object.Children()) Count(*child);

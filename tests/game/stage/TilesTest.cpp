@@ -124,6 +124,12 @@ TEST_P(TilesTest, ABeltOfTheRunningLineIsLiftedOnPurposeAndASecondPressPutsItBac
     Hold(KeyCode::K);
     EXPECT_TRUE(AllSee([&] { return !Hero().IsHoldingItem() && isInPlace(); })) << place.x;
   }
+  OnHost([&] {
+    ProjectileScrapController::Spawn(ProjectileScrapController::GetScrapPrefab(), belt - Vector3(0, 0, 2.9f), 0);
+  });
+  room.StepSeconds(0.5f);
+  EXPECT_TRUE(isLiftedFrom({0, 0, -1.8f}));
+  EXPECT_TRUE(AllSee(isInPlace)) << "but scrap at the heels comes first";
 }
 
 TEST_P(TilesTest, TheRecyclerCallsOnlyForScrapThatFitsARecipe) {
