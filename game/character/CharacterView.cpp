@@ -244,10 +244,12 @@ void CharacterView::DetectInput() {
   _attackInputPressed = input.GetInputButtonDownByEnum(InputButtons::Attack);
   _rotateInputPressed = input.GetInputButtonDownByEnum(InputButtons::RotateLeft);
   const bool wasThrowHeld = std::exchange(_throwInputHeld, input.GetInputButtonByEnum(InputButtons::Throw));
-  if (input.GetInputButtonDownByEnum(InputButtons::Throw))
+  if (input.GetInputButtonDownByEnum(InputButtons::Throw)) {
     _throwInputHeldSinceLastThrow = IsInState("Throwing");
-  else if (_throwInputHeld && !wasThrowHeld)
+    _wantsToThrowOnceLifted = IsInState("PickingUp");
+  } else if (_throwInputHeld && !wasThrowHeld) {
     _throwInputHeldSinceLastThrow = true;  // it went down for a screen, while the game stood still
+  }
   _grabInputPressed = input.GetInputButtonDownByEnum(InputButtons::Action);
   _grabInputHeld = input.GetInputButtonByEnum(InputButtons::Action);
 }
@@ -300,7 +302,9 @@ void CharacterView::ManageGrab() {
 }
 
 void CharacterView::ManageThrow() {
-  if (IsHoldingItem() && _throwInputHeld && !_throwInputHeldSinceLastThrow) ThrowAction();
+  const bool isAsked = _throwInputHeld || _wantsToThrowOnceLifted;
+  if (IsHoldingItem() && isAsked && !_throwInputHeldSinceLastThrow) ThrowAction();
+  if (!IsInState("PickingUp")) _wantsToThrowOnceLifted = false;
 }
 
 void CharacterView::ManagePointing() {

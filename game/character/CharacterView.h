@@ -340,6 +340,7 @@ class CharacterView : public Component,
   bool _attackInputPressed = false, _rotateInputPressed = false;
   bool _grabInputPressed = false, _grabInputHeld = false;
   bool _throwInputHeld = false, _throwInputHeldSinceLastThrow = false;
+  bool _wantsToThrowOnceLifted = false;  // tapped while the hands were still reaching for the item
 
   Vector2 _facingBefore;                                      // the latest turn in walking
   float _sinceTurn = std::numeric_limits<float>::infinity();  // seconds

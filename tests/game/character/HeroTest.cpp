@@ -428,6 +428,17 @@ TEST_F(HeroTest, TheTargetStepsWithinRangeAndTheItemLandsOnIt) {
   }
 }
 
+TEST_F(HeroTest, ATapOnThrowWhileTheHandsReachForAnItemAimsWithIt) {
+  Enter();
+  PickUpCrate();
+  Press("K", 0.5f);
+  ASSERT_EQ(State(), "Idle");
+  Play("press K\nwait 3\npress L\nwait 40");
+  EXPECT_EQ(State(), "Throwing");
+  Press("L", 0.5f);
+  EXPECT_EQ(State(), "IdleCarrying") << "it aims once";
+}
+
 TEST_F(HeroTest, CancellingWithTheButtonHeldDoesNotAimAgain) {
   Enter();
   PickUpCrate();

@@ -272,6 +272,20 @@ TEST_F(Tutorial, NoPageOpensAfterTheBattle) {
   EXPECT_EQ(lesson->OpenPage(), page);
 }
 
+TEST_F(Tutorial, WhoeverHasHitAWeaknessIsNotToldToTryIt) {
+  BeginLesson("Tutorial_Opening_3");
+  ASSERT_TRUE(AwaitText("it will fire back"));
+  VariableGetter::GetEventTrigger("Tutorial/Trigger_Tutorial_Outcomes")->Raise();
+  const auto hit = [&](const char* kind) {
+    LoadData<GameEvent>(std::string("Variable/Tank Battle/EnemyTankDamage") + kind)->Raise();
+    game.StepSeconds(1);
+  };
+  hit("Weakness");
+  EXPECT_TRUE(Shows("Twice the damage"));
+  hit("Normal");
+  EXPECT_FALSE(Shows("blue shot"));
+}
+
 TEST_F(Tutorial, TheWeaknessHintDoesNotStayForAWholeBattle) {
   ScriptedCrew crew(game, 1);
   TankUIBattleExtension::SetIsShowWeaknessHint(true);
