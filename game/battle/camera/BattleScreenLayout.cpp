@@ -44,13 +44,22 @@ class BattleScreenLayout : public Component {
     const float share = _stripHeight * unit / screen.y;
     _stripCamera->viewport = {0, 1 - share, 1, share};
     constexpr float kPace = 300;  // units a second
-    _foot = MoveTowards(_foot, std::max(FloorFoot::Height(), _coveredBelow), kPace * Time::Delta());
+    _foot = MoveTowards(_foot, WantedFoot(), kPace * Time::Delta());
     if (TankHull::Current) FrameFloor(**TankHull::Current, screen, unit);
     // A lesson looks closer, and then the dashboard hides more than the top row.
     const bool isWholeFloorSeen =
         TankHull::Current && std::abs(_floorCamera->orthographicSize - _follow->GetOrthographicSize()) < 0.01f;
     _topRowCamera->SetEnabled(isWholeFloorSeen);
     if (isWholeFloorSeen) ShowTopRow(**TankHull::Current, 1 - share);
+  }
+
+  /// The room below stays a while after a line, so that the floor doesn't bounce between two lines of a lesson.
+  float WantedFoot() {
+    constexpr float kSecondsKept = 8;
+    const float covered = std::max(FloorFoot::Height(), _coveredBelow);
+    _sinceLine = covered < _keptFoot ? _sinceLine + Time::Delta() : 0;
+    if (covered > _keptFoot || _sinceLine > kSecondsKept) _keptFoot = covered;
+    return _keptFoot;
   }
 
   void FrameFloor(const TankHull& hull, const Vector2& screen, float unit) {
@@ -99,7 +108,8 @@ class BattleScreenLayout : public Component {
   float _stripHeight = 233, _coveredAbove = 334, _coveredBelow = 44;  // in units of the screens
   float _wallHeight = 1.8f, _sideMargin = 3;                          // in the world
 
-  float _foot = 0;  // what is free below the floor by now
+  float _foot = 0, _keptFoot = 0;  // what is free below the floor by now, and what shall be
+  float _sinceLine = 0;            // seconds
 };
 
 DESCRIBE(BattleScreenLayout) {

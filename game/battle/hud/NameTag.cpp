@@ -7,9 +7,13 @@
 #include "game/character/CharacterView.h"
 #include "game/character/Crew.h"
 #include "game/core/ui/AtlasPicker.h"
+#include "game/data/registry/GlobalConstant.h"
+#include "game/data/registry/GrabableSet.h"
 #include "game/data/registry/SaveGameExtension.h"
+#include "game/data/registry/TutorialExtension.h"
 #include "game/data/registry/VariableGetter.h"
 #include "game/data/save/SaveGameFlagVariable.h"
+#include "game/gameplay/grab/GrabableComponent.h"
 #include "game/modifier/ModifierData.h"
 #include "game/modifier/VariableModifiers.h"
 #include "game/presentation/text/GameTextLektReplacer.h"
@@ -21,17 +25,17 @@ namespace gearlock {
 static bool IsNamed(const std::string& id) { return SaveGameExtension::GetGameFlags()->GetFlag("Named_" + id); }
 static void SetNamed(const std::string& id) { SaveGameExtension::GetGameFlags()->SetFlag("Named_" + id, true); }
 
-/// On a child of a thing on the floor: tells its name or use while a hero stands by it, until that has
-/// been read once.
+/// On a child of a thing on the floor: tells its use, or else its name, while a hero stands by it, until that has been
+/// read once.
 class NameTag : public Component {
   ENGINE_CLASS(NameTag, Component)
 
  private:
   void OnStart() override {
     _id = OriginalName(GetObject().Parent()->Name());
-    if (_text.empty()) _text = _id + "-name";
-    if (IsNamed(_id) || !GameTextManager::HasText(_text)) return SetActive(false);
-    _name->SetText(_text);
+    const std::string use = _id + "-use", text = GameTextManager::HasText(use) ? use : _id + "-name";
+    if (IsNamed(_id) || !GameTextManager::HasText(text)) return SetActive(false);
+    _name->SetText(text);
   }
 
   void OnUpdate() override {
@@ -47,10 +51,11 @@ class NameTag : public Component {
   }
 
   void OnLateUpdate() override {
-    constexpr Vector3 kAbove{0, 4, 0}, kFromHandsToFace{0, -1.3f, 0};
+    constexpr Vector3 kAbove{0, 4, 0}, kBelow{0, -1.5f, 0}, kFromHandsToFace{0, -1.3f, 0};
     if (!_sign->GetObject().IsActiveSelf()) return;
     const Camera& camera = *Camera::Main();
-    PlaceOverFloor(*_sign, GetObject().Parent()->Position() + kAbove, camera);
+    PlaceOverFloor(*_sign, GetObject().Parent()->Position() + (_isBelow ? kBelow : kAbove), camera);
+    if (!_isBelow) _isBelow = HidesAnything(camera);
     const bool coversFace = Crew().Any([&](const Ref<CharacterView>& hero) {
       const Vector3 face = hero->itemGrabber()->itemCarrySlot->Position() + kFromHandsToFace;
       return _sign->ContainsScreenPoint(camera.WorldToScreenPoint(face).XY());
@@ -58,29 +63,37 @@ class NameTag : public Component {
     Find<CanvasGroup>()->alpha = coversFace ? 0.2f : 1;
   }
 
+  /// Of what lies there to be picked up.
+  bool HidesAnything(const Camera& camera) const {
+    constexpr Vector3 kMiddle{0, 0.6f, 0};
+    return GlobalConstant::instance()->grabableOnGroudSet->items.Any([&](const Ref<GrabableComponent>& item) {
+      return _sign->ContainsScreenPoint(camera.WorldToScreenPoint(item->Position() + kMiddle).XY());
+    });
+  }
+
   Ref<Rectangle> _sign;
   Ref<GameTextLektReplacer> _name;
-  std::string _text;  // empty: the thing's name
 
   std::string _id;
   float _seconds = 0;
+  bool _isBelow = false;
 };
 
 DESCRIBE(NameTag) {
   REQUIRES(CanvasGroup);
-  FIELDS(_sign, _name, _text);
+  FIELDS(_sign, _name);
   REQUIRED(_sign, _name);
-  TEXT_IDS(_text);
 }
 
 /// Names the relics whose icons stand under the heart: one after the other, each in the first battle that it is in.
+/// The opening's lessons have enough to say.
 class RelicNames : public Component {
   ENGINE_CLASS(RelicNames, Component)
 
  public:
   void Begin() {
     _telling.Stop();
-    if (IsEnabled()) _telling = StartRoutine(Tell());
+    if (IsEnabled() && !TutorialExtension::IsInFirstTutorial()) _telling = StartRoutine(Tell());
   }
 
  private:

@@ -502,6 +502,20 @@ TEST_F(HeroTest, AFingerAimsWithinRangeAndTheThrowButtonConfirms) {
   EXPECT_EQ(target(), Vector2Int(3, 5));
 }
 
+TEST_F(HeroTest, WhatAThingIsGoodForIsToldWithoutHidingTheScrapBehindIt) {
+  Enter(1, R"({ "name": "Camera", "position": [16.5, 30, -13.5], "rotation": [45, 0, 0],
+                "components": { "Camera": { "orthographicSize": 15 } } },
+              { "template": "Props/Scarecrow", "position": [16.5, 0, 13.5] })");
+  Hero().Warp(Cell(5, 3));
+  const auto scrap = Copy(AssetStore::Load<GrabableComponent>("ProjectileScrap/BasicScrap"), {.position = Cell(5, 5)});
+  game.Step(20);
+  const SceneObject& sign = *game.Get<SceneObject>("Scarecrow").FindChild("Name tag")->FindChild("Sign");
+  EXPECT_TRUE(sign.IsActiveInHierarchy());
+  EXPECT_EQ(sign.FindChild("Text")->Find<Label>()->GetText(), "Decoy: boarders fall for it");
+  EXPECT_FALSE(sign.Find<Rectangle>()->ContainsScreenPoint(
+      Camera::Main()->WorldToScreenPoint(scrap->Position() + Vector3::Up()).XY()));
+}
+
 TEST_F(HeroTest, TwoWhoHaveCaughtScrapOnOneCellBothLoseItToOneHit) {
   Enter(2);
   for (const int player : {1, 2}) {
