@@ -26,7 +26,8 @@ constexpr size_t kHeaders = 48;  // bytes that IPv6 and UDP add to a datagram
 constexpr double kBusy = 0.8;    // share of all traffic, carried for players, that leaves no room for new rooms
 // What a household can always have carried: a share of all traffic, and a crew's at least, in guests' traffic.
 constexpr double kShare = 1 / 16.0, kCrew = 1.5, kShareOfAnswers = 1 / 64.0;
-constexpr Limit kBeginnings{5, 1500};  // new rooms and seats of a household; with a seat goes a guess of a code
+// New rooms and seats. With a seat goes a guess of a code.
+constexpr Limit kBeginnings{5, 1500}, kBeginningsOfProvider{8, 3000};
 // Bytes that a guest may send to a host who doesn't answer. Each answer allows him more.
 constexpr Limit kTrafficToHost{700, 30'000};
 constexpr double kAtOnce = 500, kAnswerWorth = 2000;
@@ -91,7 +92,7 @@ void RoomServer::Answer(double now, const Address& from, const Request& question
       Leave(from, question.link);
       break;
   }
-  Reply(now, from, BytesOf(reply));
+  Reply(now, from, BytesOf(reply), 0.5);
 }
 
 /// Hosts repeat it, so that their room is not forgotten, and when something has changed.
@@ -291,12 +292,14 @@ uint64_t RoomServer::PassFor(const Address& address, double now) const {
 }
 
 void RoomServer::AskWho(double now, const Address& from, ShortLink link) {
-  Reply(now, from, BytesOf(Who{.link = link, .pass = PassFor(from, now), .you = from}));
+  Reply(now, from, BytesOf(Who{.link = link, .pass = PassFor(from, now), .you = from}), 0.6);
 }
 
 /// Nobody can fill the server with rooms and seats.
 bool RoomServer::MayBegin(double now, const Address& from) {
-  return Behind(from).beginnings.Spend(1, kBeginnings, now);
+  Household &household = Behind(from), &provider = Behind(from, true);
+  return household.beginnings.Spend(1, kBeginnings, now) &&
+         (&household == &provider || provider.beginnings.Spend(1, kBeginningsOfProvider, now));
 }
 
 void RoomServer::PutOnList(uint64_t number, Room& room, uint64_t list) {
@@ -315,10 +318,10 @@ void RoomServer::PutOnList(uint64_t number, Room& room, uint64_t list) {
   firsts += isFirst;
 }
 
-/// Whoever asks most gives way.
-void RoomServer::Reply(double now, const Address& to, std::span<const uint8_t> datagram) {
-  const bool isFair = Behind(to).answers.Spend(static_cast<double>(datagram.size() + kHeaders), _answers, now);
-  Send(now, to, datagram, _mostTraffic * (isFair ? 0.5 : 0.75));
+/// Whoever asks most gives way to others, and so do those who have no pass: they may be made up.
+void RoomServer::Reply(double now, const Address& to, std::span<const uint8_t> datagram, double reserve) {
+  const bool isFair = Behind(to, true).answers.Spend(static_cast<double>(datagram.size() + kHeaders), _answers, now);
+  Send(now, to, datagram, _mostTraffic * (isFair ? reserve : 0.75));
 }
 
 void RoomServer::Send(double now, const Address& to, std::span<const uint8_t> datagram, double reserve) {

@@ -91,11 +91,13 @@ class RoomServer {
 
   uint64_t PassFor(const Address& address, double now) const;
   HouseholdNumber HouseholdOf(const Address& address, bool isProvider = false) const;
-  Household& Behind(const Address& address) { return _households[HouseholdOf(address) % _households.size()]; }
+  Household& Behind(const Address& address, bool isProvider = false) {
+    return _households[HouseholdOf(address, isProvider) % _households.size()];
+  }
   void AskWho(double now, const Address& from, ShortLink link);
   bool MayBegin(double now, const Address& from);
   void PutOnList(uint64_t number, Room& room, uint64_t list);
-  void Reply(double now, const Address& to, std::span<const uint8_t> datagram);
+  void Reply(double now, const Address& to, std::span<const uint8_t> datagram, double reserve);
   /// Drops the datagram when the traffic that is left doesn't exceed `reserve`.
   void Send(double now, const Address& to, std::span<const uint8_t> datagram, double reserve);
 

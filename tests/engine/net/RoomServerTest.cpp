@@ -295,14 +295,18 @@ TEST(RoomServer, AWholeClassComesToARoomFromOneAddress) {
 
 TEST(RoomServer, WhoeverHasAProvidersAddressesNeitherFillsItNorHidesOthers) {
   Town town;
+  ASSERT_TRUE(town.Host(Home(5), 55));
+  int guesses = 0;
   for (uint16_t i = 0; i < 12'000; ++i) {
-    Address home{.host = {0x20, 0x01, 0x0d, 0xb8, uint8_t(i >> 8), uint8_t(i)}, .port = 5000};
+    const Address home{.host = {0x20, 0x01, 0x0d, 0xb8, uint8_t(i >> 8), uint8_t(i)}, .port = 5000};
     town.Host(home, 1000 + i);
+    guesses += town.Join(home, 50'000 + i, 55);
   }
-  EXPECT_LE(town.server.Now().rooms, 500u);
+  EXPECT_LE(town.server.Now().rooms, 501u);
+  EXPECT_LE(guesses, 3000);
   ASSERT_TRUE(town.Host(host, kHost));
   std::set<uint64_t> found;
-  for (uint8_t index = 0; index < 2; ++index)
+  for (uint8_t index = 0; index < 3; ++index)
     found.insert(town.Ask(guest, {.action = Action::Find, .index = index, .link = kGuest, .list = 1234}).room);
   EXPECT_TRUE(found.contains(RoomOf(kHost)));
 }
