@@ -244,7 +244,12 @@ std::string Join(const std::vector<std::string>& pieces, std::string_view separa
 }
 
 std::string Replace(std::string_view text, std::string_view what, std::string_view with) {
-  return Join(Split(text, what), with);
+  std::string result;
+  for (size_t at; !what.empty() && (at = text.find(what)) != std::string_view::npos;) {
+    result.append(text.substr(0, at)).append(with);
+    text.remove_prefix(at + what.size());
+  }
+  return result.append(text);
 }
 
 std::string_view Trim(std::string_view text) {

@@ -1,4 +1,5 @@
 #include "engine/object/Describe.h"
+#include "engine/object/Scratch.h"
 #include "game/character/CharacterView.h"
 #include "game/gameplay/grid/ItemGridPositionManager.h"
 
@@ -15,6 +16,8 @@ class ElbowRoom : public Component {
     Vector3 home;
     bool isMirrored = false;  // with the hero, who looks left by nature
   };
+  using Row = Scratch<const ElbowRoom*>;
+  using Numbers = Scratch<float>;
 
   void OnEnabled() override { _all->Add(this); }
   void OnDisabled() override { _all->Remove(this); }
@@ -58,28 +61,33 @@ class ElbowRoom : public Component {
 
   float WayAside() const {
     if (!NeedsRoom()) return 0;
-    const List<Ref<ElbowRoom>> row = Row();
-    if (row.Count() == 1) return 0;
-    List<float> firmness;
-    for (int i = 0; i < row.Count(); ++i) firmness.Add(1);
-    List<float> places = LineUp(row, firmness);
+    const Row row = FindRow();
+    if (row.size() == 1) return 0;
+    Numbers firmness, places;
+    firmness.assign(row.size(), 1);
+    LineUp(row, firmness, places);
     // Behind a machine nobody would be seen: then the others make more room.
-    constexpr float kFirm = 100;
-    for (int i = 0; i < row.Count(); ++i)
-      if (ItemGridPositionManager::IsPosColliding(row[i]->_place + Vector3::Right() * (places[i] - row[i]->_place.x)))
-        firmness[i] = kFirm;
-    if (firmness.Contains(kFirm)) places = LineUp(row, firmness);
-    return places[row.IndexOf(this)] - _place.x;
+    bool isAnyFirm = false;
+    for (size_t i = 0; i < row.size(); ++i) {
+      if (!ItemGridPositionManager::IsPosColliding(row[i]->_place + Vector3::Right() * (places[i] - row[i]->_place.x)))
+        continue;
+      firmness[i] = 100;
+      isAnyFirm = true;
+    }
+    if (isAnyFirm) LineUp(row, firmness, places);
+    return places[std::ranges::find(row, this) - row.begin()] - _place.x;
   }
 
   /// This hero and all who stand in front of each other with them, from the left.
-  List<Ref<ElbowRoom>> Row() const {
-    List<Ref<ElbowRoom>> row{(*_all)[_all->IndexOf(this)]};
-    for (int i = 0; i < row.Count(); ++i)
+  Row FindRow() const {
+    Row row;
+    row.push_back(this);
+    for (size_t i = 0; i < row.size(); ++i)
       for (const Ref<ElbowRoom>& other : *_all)
-        if (other && other->NeedsRoom() && !row.Contains(other) && MayMeet(*row[i], *other)) row.Add(other);
+        if (other && other->NeedsRoom() && std::ranges::find(row, other.Get()) == row.end() && MayMeet(*row[i], *other))
+          row.push_back(other.Get());
     // Whoever leans already stays on that side of a mate.
-    std::ranges::sort(row, {}, [](const Ref<ElbowRoom>& each) {
+    std::ranges::sort(row, {}, [](const ElbowRoom* each) {
       return std::pair(each->_place.x + each->_aside / 10, each->_hero->PlayerNumber());
     });
     return row;
@@ -98,34 +106,35 @@ class ElbowRoom : public Component {
   }
 
   /// Where along the row each is drawn: as near to their own places as the room between them allows.
-  static List<float> LineUp(const List<Ref<ElbowRoom>>& row, const List<float>& firmness, float closeness = 1) {
+  static void LineUp(const Row& row, const Numbers& firmness, Numbers& places, float closeness = 1) {
     struct Group {
       float place, firmness;
       int count;
     };
-    List<float> offsets;
-    List<Group> groups;  // whose members stand shoulder to shoulder
-    for (int i = 0; i < row.Count(); ++i) {
+    Numbers offsets;
+    Scratch<Group> groups;  // whose members stand shoulder to shoulder
+    for (size_t i = 0; i < row.size(); ++i) {
       float offset = 0;
-      for (int j = 0; j < i; ++j) offset = std::max(offset, offsets[j] + closeness * RoomBetween(*row[j], *row[i]));
-      offsets.Add(offset);
+      for (size_t j = 0; j < i; ++j) offset = std::max(offset, offsets[j] + closeness * RoomBetween(*row[j], *row[i]));
+      offsets.push_back(offset);
       Group group{row[i]->_place.x - offset, firmness[i], 1};
-      while (!groups.IsEmpty() && groups.Last().place > group.place) {
-        const Group left = groups.Last();
-        groups.RemoveAt(groups.Count() - 1);
+      while (!groups.empty() && groups.back().place > group.place) {
+        const Group left = groups.back();
+        groups.pop_back();
         const float sum = left.firmness + group.firmness;
         group = {(left.place * left.firmness + group.place * group.firmness) / sum, sum, left.count + group.count};
       }
-      groups.Add(group);
+      groups.push_back(group);
     }
-    List<float> places;
+    places.clear();
     float furthest = 0;
     for (const Group& group : groups)
       for (int i = 0; i < group.count; ++i) {
-        places.Add(group.place + offsets[places.Count()]);
-        furthest = std::max(furthest, std::abs(places.Last() - row[places.Count() - 1]->_place.x));
+        const size_t next = places.size();
+        places.push_back(group.place + offsets[next]);
+        furthest = std::max(furthest, std::abs(places[next] - row[next]->_place.x));
       }
-    return closeness == 1 && furthest > kFurthest ? LineUp(row, firmness, kFurthest / furthest) : places;
+    if (closeness == 1 && furthest > kFurthest) LineUp(row, firmness, places, kFurthest / furthest);
   }
 
   Ref<CharacterView> _hero;

@@ -99,11 +99,12 @@ List<Ref<ItemResourceData>> ItemResourceData::GetAllLinkedItemData() {
 
 // Tiers and worth.
 
-ProjectileTierData ItemResourceData::GetProjectileTierData(int tier) {
+const ProjectileTierData& ItemResourceData::GetProjectileTierData(int tier) {
+  static const ProjectileTierData missing;
   for (const ProjectileTierData& entry : GlobalConstant::instance()->ProjectileTierDatas)
     if (entry.TierID == tier) return entry;
   Logger::Log(fmt::format("ProjectileTierData{} not found!", tier));
-  return tier == 0 ? ProjectileTierData() : GetProjectileTierData(0);
+  return tier == 0 ? missing : GetProjectileTierData(0);
 }
 
 int ItemResourceData::ResearchPrice() const {

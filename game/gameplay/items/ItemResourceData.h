@@ -56,7 +56,7 @@ class ItemResourceData : public DataAsset {
   List<Ref<ItemResourceData>> GetAllLinkedItemData();
 
   /// Tier 0 stands in for an unknown one.
-  static ProjectileTierData GetProjectileTierData(int tier);
+  static const ProjectileTierData& GetProjectileTierData(int tier);
   int GetProjectileBuyPrice() const { return GetProjectileTierData(_tier).BuyingPrice; }
   int GetProjectileUpgradePrice() const { return GetProjectileTierData(_tier).UpgradeCost; }
   int GetResearchDisplayedDuration() const { return GetProjectileTierData(_tier).ResearchDisplayDuration; }

@@ -28,6 +28,7 @@ DESCRIBE(UITreasureController) {
 void UITreasureController::OnWake() {
   if (!ClaimInstance(Instance, this)) return SetActive(false);  // its listeners must not answer meanwhile
   KeepAcrossLoadsIfRoot(GetObject());
+  ViewTemplate();  // is read now, behind the curtain, and not in the frame that opens it
   Close();
 }
 
@@ -55,7 +56,6 @@ void UITreasureController::OnMissionFinished(bool isWinning) {
   if (isWinning) RaiseIfSet(_onRunWonEvent);  // what the story unlocks may lie in the chest
   ApplyCoinReward(isWinning);
   if (isWinning) {
-    ViewTemplate();  // is read now, and not in the frame that opens it
     MarkGameEndRewardToData();
     if (_chestDraws > 0) DrawChest(_chestDraws);
   }

@@ -66,4 +66,11 @@ std::optional<List<int>> ProjectileBluprintItem::SlotsFilledBy(const List<Queued
   return filled;
 }
 
+bool ProjectileBluprintItem::Takes(int scrapType, const List<QueuedScrap>& scraps) const {
+  const auto needs = [&](int type) { return std::ranges::count(recipe, type); };
+  const auto has = [&](int type) { return std::ranges::count(scraps, type, &QueuedScrap::type); };
+  return has(scrapType) < needs(scrapType) &&
+         !scraps.Any([&](const QueuedScrap& scrap) { return has(scrap.type) > needs(scrap.type); });
+}
+
 }  // namespace gearlock

@@ -19,6 +19,8 @@ class ProjectileBluprintItem : public Record {
 
   /// The places in the recipe that the pieces take; none when a piece finds no place.
   std::optional<List<int>> SlotsFilledBy(const List<QueuedScrap>& scraps) const;
+  /// Whether a piece of that type finds a place too, after those pieces.
+  bool Takes(int scrapType, const List<QueuedScrap>& scraps) const;
 
   Shared<ItemResourceInstanceData> projectileInstance;
   List<int> recipe;

@@ -112,11 +112,9 @@ bool ScrapAbsorber::FitsARecipe(const Ref<GrabableComponent>& item) const {
 }
 
 bool ScrapAbsorber::FitsARecipe(int scrapType) const {
-  List<QueuedScrap> scraps = projectileScrapSetOnQueue->scraps();
-  scraps.Add({scrapType, {}});
+  const List<QueuedScrap>& scraps = projectileScrapSetOnQueue->scraps();
   const auto& recipes = ProjectileBlueprintController::blueprintOnQueueSet()->Items();
-  return recipes.IsEmpty() ||
-         recipes.Any([&](const auto& recipe) { return recipe->SlotsFilledBy(scraps).has_value(); });
+  return recipes.IsEmpty() || recipes.Any([&](const auto& recipe) { return recipe->Takes(scrapType, scraps); });
 }
 
 void ScrapAbsorber::CallForScrap() {
