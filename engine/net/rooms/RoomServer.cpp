@@ -32,7 +32,7 @@ constexpr Limit kBeginnings{5, 1500}, kBeginningsOfProvider{8, 3000};
 constexpr Limit kTrafficToHost{700, 30'000};
 constexpr double kAtOnce = 500, kAnswerWorth = 2000;
 constexpr Limit kTrafficToGuest{200, 2000};  // who still looks for his room hears many hosts
-constexpr Limit kKnocks{7000, 300'000};
+constexpr Limit kKnocks{7000, 300'000};      // for all guests of a household together, until a host welcomes them
 constexpr size_t kHouseholdSlots = 16'384;
 
 /// None for datagrams that are not for the other side.
