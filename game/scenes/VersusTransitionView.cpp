@@ -36,6 +36,7 @@ Routine VersusTransitionView::Transition(Trip trip) {
 Routine VersusTransitionView::Approach(Trip trip) {
   co_await Seconds(3);
   co_await ChangeScene(trip);
+  if (trip.IsOvertaken()) _mayOpen = _isConfirmed = true;
   PostAnimate();
   Announce(_transitionEndEvent);
 }

@@ -12,6 +12,8 @@ void SessionCrew::Remember(PlayerRef player, std::string hero) { heroOfPlayer->S
 
 void SessionCrew::Forget(PlayerRef player) { heroOfPlayer->Remove(player); }
 
+void SessionCrew::ForgetAll() { heroOfPlayer->Clear(); }
+
 std::string SessionCrew::NameOf(PlayerRef player) {
   const std::string* hero = heroOfPlayer->Find(player);
   return hero ? GameTextManager::GetText("playerName-" + *hero) : fmt::format("P{}", player.id);

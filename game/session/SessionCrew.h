@@ -12,6 +12,8 @@ class SessionCrew {
   static std::string NameOf(PlayerRef player);
   /// The next who joins may get the same id.
   static void Forget(PlayerRef player);
+  /// The session is over.
+  static void ForgetAll();
   /// Of those who are still there, in the same order on every peer. Empty without a session.
   static List<std::string> Heroes();
 };

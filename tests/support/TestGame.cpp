@@ -5,8 +5,15 @@
 #include <set>
 
 #include "engine/input/InputScript.h"
+#include "engine/net/MemoryTransport.h"
+#include "engine/net/NetworkRunner.h"
 
-TestGame::TestGame(engine::GameSettings settings) : _game(std::move(settings)), _scope(&_game) {}
+TestGame::TestGame(engine::GameSettings settings)
+    : _network(std::make_unique<engine::MemoryNetwork>()), _game(std::move(settings)), _scope(&_game) {
+  engine::NetworkServices& services = engine::NetworkServices::Current();
+  services.makeTransport = [this] { return _network->MakeTransport(); };
+  services.makeDiscovery = [this] { return _network->MakeDiscovery(); };
+}
 
 TestGame::~TestGame() {
   _game.Scenes().UnloadAll();
@@ -27,7 +34,10 @@ TestGame::~TestGame() {
 }
 
 void TestGame::Step(int frames, float seconds) {
-  for (int i = 0; i < frames; ++i) _game.Step(seconds);
+  for (int i = 0; i < frames; ++i) {
+    _network->Step(seconds);
+    _game.Step(seconds);
+  }
 }
 void TestGame::StepSeconds(float seconds, float frame) {
   for (float passed = 0; passed < seconds - frame / 2; passed += frame) _game.Step(frame);

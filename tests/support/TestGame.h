@@ -1,4 +1,5 @@
 #pragma once
+#include <memory>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -9,13 +10,18 @@
 #include "engine/scene/Scenes.h"
 #include "engine/scene/Time.h"
 
+namespace engine {
+class MemoryNetwork;
+}
+
 /// Settings for a game that has everything in the content folder.
 inline engine::GameSettings WithContent(uint64_t randomSeed = 1) {
   return {.contentFolder = "content", .randomSeed = randomSeed};
 }
 
 /// A running game in memory, stepped frame by frame. It is the current game as long as it lives.
-/// An error in the engine's log fails the test unless it was announced.
+/// An error in the engine's log fails the test unless it was announced. Nobody else is on its network: what other games
+/// do on this machine is nothing to a test.
 class TestGame {
  public:
   /// Without a content folder the game knows only what the test adds.
@@ -47,6 +53,7 @@ class TestGame {
   engine::Game& operator*() { return _game; }
 
  private:
+  std::unique_ptr<engine::MemoryNetwork> _network;
   engine::Game _game;
   engine::Game::Scope _scope;
   std::vector<std::string> _expected;

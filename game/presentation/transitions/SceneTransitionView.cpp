@@ -21,26 +21,32 @@ void SceneTransitionView::OnWake() {
   if (!isOnTransition) Deactivate();
 }
 
+static GameLocal<int> tripsAsked, latestUnderWay;
+
 void SceneTransitionView::TransitionTo(Shared<SceneRegistry> registry, const std::string& sceneName,
                                        Callback<void()> onComplete, Callback<void()> onLoading) {
-  if (isOnTransition) {
-    // The host doesn't wait for a guest whose device takes long.
-    if (Role::IsClient() && sceneName != _target)
-      _next = {this, [=, this] { TransitionTo(registry, sceneName, onComplete, onLoading); }};
-    return;
-  }
+  // The host doesn't wait for a guest whose device takes long.
+  if (isOnTransition && (!Role::IsClient() || sceneName == _lastAsked)) return;
+  _lastAsked = sceneName;
+  const Trip trip{registry, sceneName, onComplete, onLoading, ++*tripsAsked};
+  if (isOnTransition)
+    _next = {this, [=, this] { Begin(trip); }};
+  else
+    Begin(trip);
+}
+
+void SceneTransitionView::Begin(Trip trip) {
   PreAnimate();
   isOnTransition = true;
-  _target = sceneName;
   Activate();
-  Callback<void()> finish(this, [this, onComplete] {
-    // Before the caller's callback, so that it may begin the next transition.
-    isOnTransition = false;
-    Deactivate();
-    onComplete();
-    if (const Callback<void()> next = std::exchange(_next, {}); Role::IsConnected()) next();
-  });
-  StartRoutine(Transition({registry, sceneName, finish, onLoading}));
+  trip.onComplete = {this, [this, onComplete = trip.onComplete] {
+                       // Before the caller's callback, so that it may begin the next transition.
+                       isOnTransition = false;
+                       Deactivate();
+                       onComplete();
+                       if (const Callback<void()> next = std::exchange(_next, {}); Role::IsConnected()) next();
+                     }};
+  StartRoutine(Transition(trip));
 }
 
 void SceneTransitionView::TransitionTo(Shared<SceneRegistry> registry, int buildIndex, Callback<void()> onComplete,
@@ -65,11 +71,15 @@ void SceneTransitionView::PostAnimate() {
   if (_model) Attempt([this] { _model->ClearSceneTarget(); });
 }
 
+bool SceneTransitionView::Trip::IsOvertaken() const { return number < *latestUnderWay; }
+
 Routine SceneTransitionView::ChangeScene(Trip trip) {
   if (!trip.LeadsSomewhere()) {
     LogError("There is no scene \"" + trip.sceneName + "\"");
     co_return;
   }
+  if (trip.IsOvertaken()) co_return;
+  latestUnderWay = trip.number;
   if (!IgnoreGarbageCollectionOnLoad) co_await ClearScene();
   Attempt(trip.onLoading);
   Announce(_transitionBeginEvent);

@@ -16,9 +16,10 @@ class SceneTransitionView : public BaseView {
 
   void Init(Shared<SceneTransitionModel> model) { _model = model; }
 
-  /// Ignored while a transition of this view runs; a guest, whom the host leads, goes there afterwards. `onLoading`
-  /// runs when the old scene is gone, `onComplete` when the new one shows. An unknown scene is logged, and the present
-  /// one is uncovered again.
+  /// Ignored while a transition of this view runs; a guest, whom the host leads, goes there afterwards, to the last of
+  /// several. `onLoading` runs when the old scene is gone, `onComplete` when the new one shows. An unknown scene is
+  /// logged, and the present one is uncovered again. So it is when another view has meanwhile left for a scene that was
+  /// asked for later.
   void TransitionTo(Shared<SceneRegistry> registry, const std::string& sceneName, Callback<void()> onComplete = {},
                     Callback<void()> onLoading = {});
   void TransitionTo(Shared<SceneRegistry> registry, int buildIndex, Callback<void()> onComplete = {},
@@ -38,7 +39,9 @@ class SceneTransitionView : public BaseView {
     Shared<SceneRegistry> registry;
     std::string sceneName;
     Callback<void()> onComplete, onLoading;
+    int number;  // in the order in which trips were asked for, through whichever view
 
+    bool IsOvertaken() const;
     bool LeadsSomewhere() const { return registry->Find(sceneName) || SceneManager::Exists(sceneName); }
   };
 
@@ -59,11 +62,12 @@ class SceneTransitionView : public BaseView {
   bool IgnoreGarbageCollectionOnLoad = false;
 
  private:
+  void Begin(Trip trip);
   Routine ClearScene();
 
   Shared<SceneTransitionModel> _model;
   bool isOnTransition = false;
-  std::string _target;     // of the transition that runs, or of the last one
+  std::string _lastAsked;  // the scene where this view ends up
   Callback<void()> _next;  // a guest's way on
   bool _waitClearScene = false;
 };

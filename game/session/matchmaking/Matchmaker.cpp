@@ -339,6 +339,7 @@ void Matchmaker::OnSessionEnded(Ref<NetworkRunner> runner, SessionEnd reason) {
   const bool wasInside = std::exchange(Connected, false);
   _playerColorDict.Clear();
   Patience::Renew();
+  SessionCrew::ForgetAll();
   _runner = nullptr;
   JoinPlayerNetworkController::HostDisconnect();
   if (JoinPlayerNetworkController::instance) JoinPlayerNetworkController::instance->SetClosedRoom(false);

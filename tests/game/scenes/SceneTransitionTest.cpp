@@ -238,14 +238,42 @@ TEST_F(SessionTransitionTest, TheVersusScreenOpensOnTheHostsSignalAlsoForAPeerTh
   EXPECT_EQ(Sight(1), "Field/");
 }
 
-TEST_F(SessionTransitionTest, AGuestWhomTheHostLeadsOnBeforeTheyHaveArrivedGoesThereAfterwards) {
-  for (int game : {0, 1})
-    room.On(game, [] {
-      for (const char* scene : {"Field", "WorldMapScene"}) Transitions().FadeTransitionByName(scene);
-    });
+TEST_F(SessionTransitionTest, AGuestWhomTheHostLeadsOnBeforeTheyHaveArrivedEndsUpWhereTheHostWentLast) {
+  room.On(1, [] { SceneManager::FindByName("On host in battle")->SetActive(false); });
+  // Those in capitals by the versus view, which takes longer than a fade.
+  const std::vector<const char*> orders[] = {
+      {"Field", "WorldMapScene"},
+      {"Field", "WorldMapScene", "Field"},
+      {"Field", "WorldMapScene", "MainMenuScene"},
+      {"WorldMapScene", "FIELD"},
+      {"FIELD", "WorldMapScene"},
+      {"WorldMapScene", "FIELD", "MainMenuScene"},
+      {"FIELD", "MainMenuScene", "WorldMapScene"},
+      {"MainMenuScene", "WorldMapScene", "FIELD"},
+  };
+  for (const int framesBetween : {0, 15, 40}) {
+    for (const auto& order : orders) {
+      std::string last;
+      for (const std::string scene : order) {
+        const bool isBattle = scene == "FIELD";
+        last = isBattle ? "Field" : scene;
+        room.On(1, [&] {
+          isBattle ? Transitions().VersusTransitionByName(last) : Transitions().FadeTransitionByName(last);
+        });
+        room.Step(framesBetween);
+      }
+      room.StepSeconds(5);
+      OpenVersus();
+      room.StepSeconds(2);
+      EXPECT_EQ(Sight(1), last + "/") << fmt::format("{} {}", fmt::join(order, " "), framesBetween);
+    }
+  }
+}
+
+TEST_F(SessionTransitionTest, AHostWhoAlreadyTravelsStaysOnTheRoad) {
+  for (const char* scene : {"Field", "WorldMapScene"}) room.On(0, [&] { Transitions().FadeTransitionByName(scene); });
   room.StepSeconds(4);
   EXPECT_EQ(Sight(0), "Field/");
-  EXPECT_EQ(Sight(1), "WorldMapScene/");
 }
 
 TEST_F(SessionTransitionTest, ClientsShowTheHostsBiomeOnBothSides) {

@@ -15,6 +15,7 @@
 #include "game/presentation/text/GameTextManager.h"
 #include "game/rewards/result/GameResultControllerNetwork.h"
 #include "game/session/Role.h"
+#include "game/session/SessionCrew.h"
 #include "game/session/lobby/PlayerJoinMgr.h"
 #include "game/session/matchmaking/NetworkConnectionWatcher.h"
 #include "game/session/matchmaking/NetworkPingInfo.h"
@@ -325,6 +326,7 @@ TEST_P(HostGoneTest, EverybodyIsToldSentHomeAndCanHostAnew) {
   AddGames(3);
   room.network.conditions.loss = 0;
   room.Join();
+  room.On(1, [] { SessionCrew::Remember({3}, "Moss"); });
   const bool fallsAsleep = GetParam();
   if (fallsAsleep) {
     room.Step(500, 0.1f);  // longer than the watcher's limit, with a host that is well
@@ -351,6 +353,7 @@ TEST_P(HostGoneTest, EverybodyIsToldSentHomeAndCanHostAnew) {
   Click(1, "Menu/Host");
   Click(1, "Room set-up/Dialog/Choices/Private");
   ASSERT_TRUE(room.Await(1));
+  EXPECT_EQ(room.On(1, [] { return SessionCrew::NameOf({3}); }), "P3") << "the next third player may be somebody else";
   EXPECT_TRUE(JoinByScreen(2, Shown(1, "Room set-up/Room/Code")));
   room.StepSeconds(1);
   EXPECT_TRUE(room.On(2, [] { return static_cast<bool>(NetworkConnectionWatcher::Instance); }));
