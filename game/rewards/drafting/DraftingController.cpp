@@ -29,6 +29,7 @@ namespace gearlock {
 
 // Seconds. The first step of a held axis lasts longer, or every tap would skip a card.
 constexpr float kFirstStepDelay = 0.35f, kStepDelay = 0.1f, kUnlockDelay = 0.2f, kTakeTime = 0.5f;
+constexpr float kFirstLook = 0.5f;  // in which a press was meant for what came before
 
 DESCRIBE(DraftingController) {
   FIELDS(_root, _canvasGroup, _itemPickerContainer, _draftPickCount, _itemPickerElementPrefab, titleText,
@@ -84,6 +85,7 @@ void DraftingController::Show(int pickCount, int currentSection, Callback<void()
     return;
   }
   for (const Ref<DraftingView>& card : _views) card->SetupEvent({this, [this, card] { SelectOption(card); }});
+  _takesPicksFrom = Time::Now() + kFirstLook;
   UpdateInstruction();
   UIStaticFunction::SkipFirstSelect();
   _views.First()->Select();
@@ -198,7 +200,7 @@ void DraftingController::MoveCursor() {
 }
 
 void DraftingController::SelectOption(Ref<DraftingView> card) {
-  if (_phase != Phase::Picking || !card->Interactible) return;
+  if (_phase != Phase::Picking || !card->Interactible || Time::Now() < _takesPicksFrom) return;
   card->TogglePick();
   if (GetPickedCount() == _maxPick) return ShowConfirmation();
   UpdateInstruction();

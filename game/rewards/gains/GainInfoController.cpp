@@ -6,7 +6,7 @@
 namespace gearlock {
 
 DESCRIBE(GainInfoController) {
-  FIELDS(_viewPivot, _confirmDelayTime);
+  FIELDS(_viewPivot, _confirmDelayTime, _longest);
   OPERATIONS(HideProjectilePopUp, HideModifierPopUp);
 }
 
@@ -22,7 +22,7 @@ void GainInfoController::ShowModifierPopUp(List<std::string> modifiersID, Callba
 
 Ref<GainInfoView> GainInfoController::MakeView(const Ref<SceneObject>& viewTemplate) {
   const auto view = Copy(viewTemplate, {.parent = _viewPivot ? _viewPivot : &GetObject()})->Find<GainInfoView>();
-  view->SetConfirmDelay(_confirmDelayTime);
+  view->SetTimes(_confirmDelayTime, _longest);
   return view;
 }
 

@@ -24,6 +24,7 @@ class GainInfoController : public Component {
 
   Ref<SceneObject> _viewPivot;  // the own object unless set
   float _confirmDelayTime = 1;  // seconds in which presses don't count
+  float _longest = 0;           // seconds after which a card goes by itself; 0: it waits for a press
   Ref<GainInfoView> _projectileGainView, _modifierGainView;
 };
 

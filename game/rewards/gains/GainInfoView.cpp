@@ -25,19 +25,21 @@ DESCRIBE(GainInfoView) {
 
 void GainInfoView::Display(Callback<void()> onComplete) {
   _onComplete = std::move(onComplete);
-  _confirmCountdown = _confirmDelayTime;
+  _shownFor = 0;
   _isWaiting = true;
   Activate();
 }
 
 void GainInfoView::OnUpdate() {
-  _confirmCountdown -= Time::Delta();
+  _shownFor += Time::Delta();
   PlayerDataSet& players = *VariableGetter::GetActivePlayerDataSet();
-  if (players.TakePress(InputButtons::UISubmit) || players.TakePress(InputButtons::Action)) Confirm();
+  if (players.TakePress(InputButtons::UISubmit) || players.TakePress(InputButtons::Action) ||
+      (_longest > 0 && _shownFor >= _longest))
+    Confirm();
 }
 
 void GainInfoView::Confirm() {
-  if (!_isWaiting || _confirmCountdown > 0) return;
+  if (!_isWaiting || _shownFor < _confirmDelayTime) return;
   _isWaiting = false;
   UIStaticFunction::OnButtonConfirm();
   std::exchange(_onComplete, {})();

@@ -22,7 +22,11 @@ class GainInfoView : public BaseView {
  public:
   /// Completes at once for an id that names nothing.
   virtual void DisplayItemGain(const std::string& itemID, Callback<void()> onComplete) { Display(onComplete); }
-  void SetConfirmDelay(float seconds) { _confirmDelayTime = seconds; }
+  /// With a longest time the card goes by itself.
+  void SetTimes(float confirmDelay, float longest) {
+    _confirmDelayTime = confirmDelay;
+    _longest = longest;
+  }
 
  protected:
   void Display(Callback<void()> onComplete);
@@ -35,7 +39,7 @@ class GainInfoView : public BaseView {
   void Confirm();
 
   Callback<void()> _onComplete;
-  float _confirmCountdown = 0;
+  float _shownFor = 0, _longest = 0;  // seconds
   bool _isWaiting = false;
 };
 

@@ -6,8 +6,10 @@
 #include "engine/ui/Label.h"
 #include "engine/ui/Rectangle.h"
 #include "game/core/events/GameEvent.h"
+#include "game/core/input/InputButtons.h"
 #include "game/core/ui/AtlasPicker.h"
 #include "game/presentation/widgets/LektExtenstions.h"
+#include "game/presentation/widgets/MenuInput.h"
 #include "game/rewards/gains/IObjectProgressionView.h"
 
 namespace gearlock {
@@ -34,7 +36,7 @@ DESCRIBE(GenericObjectGainView) {
   FIELDS(_backdropColor, _newTankAnticipationParticle, _newTankBlastParticle, _getTankVFXParent);
   REQUIRED(_centerAtlas, _bottomAtlas, _tankPartBG, _topBanner, _bottomBanner, _topPartText, _bottomPartText,
            _partGainGlow, _partGainGlowStipe, _partCompleteContainer);
-  OPERATIONS(Hide);
+  OPERATIONS(Hide, Hurry);
 }
 
 void GenericObjectGainView::PostAwake() { _bottomAtlas->SetActive(false); }
@@ -87,7 +89,7 @@ void GenericObjectGainView::ShowPartGainAnimation(int partId, std::string banner
 
 Routine GenericObjectGainView::ShowGainCorout(Color glowColor, Callback<void()> onFinished) {
   co_await BannerIn(glowColor);
-  co_await Seconds(_tankPartShowToCombineDelay);
+  co_await StandStill();
   co_await ShrinkPicture();
   RaiseIfSet(_steps.partIn);
   _centerAtlas->SetActive(false);
@@ -99,13 +101,15 @@ Routine GenericObjectGainView::ShowPartGainCorout(int partId, std::string banner
   co_await BannerIn(glowColor);
   ShrinkPicture();
   FlyIntoPlace(partId);
-  co_await Seconds(_tankPartCombineAnimationTime + _tankPartShowToCombineDelay);
+  co_await Seconds(_tankPartCombineAnimationTime);
+  co_await StandStill();
   if (isComplete()) co_await CompleteWhole(bannerTextOnComplete);
   co_await BannerOut(onFinished);
 }
 
 Routine GenericObjectGainView::BannerIn(Color glowColor) {
   Hide();
+  _isHurried = false;
   RaiseIfSet(_steps.start);
   _centerAtlas->SetActive(true);
   Tween::Color(_tankPartBG, _backdropColor, _tankPartShowAnimationTime).SetEase(Ease::OutSine);
@@ -113,7 +117,16 @@ Routine GenericObjectGainView::BannerIn(Color glowColor) {
       .SetFrom(Vector3(0.3f, 0.3f, 1))
       .SetEase(Ease::OutBack)
       .OnEnd({this, [this, glowColor] { Shine(glowColor); }});
-  co_await Seconds(_tankPartShowAnimationTime + _tankPartShowAnimationFollowupTime + _tankPartShowToCombineDelay);
+  co_await Seconds(_tankPartShowAnimationTime + _tankPartShowAnimationFollowupTime);
+  co_await StandStill();
+}
+
+Routine GenericObjectGainView::StandStill() {
+  const float end = Time::Now() + _tankPartShowToCombineDelay;
+  while (!_isHurried && Time::Now() < end) {
+    co_await NextFrame();
+    if (MenuInput::TakePress(InputButtons::UISubmit)) Hurry();
+  }
 }
 
 void GenericObjectGainView::Shine(Color glowColor) {
@@ -175,6 +188,7 @@ void GenericObjectGainView::OnPictureGone() {
 Routine GenericObjectGainView::CompleteWhole(std::string bannerText) {
   const float seconds = _newTankGetAnimationTime;
   RaiseIfSet(_steps.completeStart);
+  _isHurried = false;  // the whole is worth a look of its own
   const Ref<SceneObject> anticipation = SpawnEffect(_newTankAnticipationParticle);
   Progression()->CompletePartAnimation(seconds);
   Tween::Scale(_partGainGlow, kGlowSize, seconds).SetFrom(kGone).SetEase(Ease::OutBack);
@@ -186,7 +200,8 @@ Routine GenericObjectGainView::CompleteWhole(std::string bannerText) {
   if (anticipation) Destroy(anticipation);
   const Ref<SceneObject> blast = SpawnEffect(_newTankBlastParticle);
   ShowWhole(bannerText);
-  co_await Seconds(_newTankGetFollowupTime + _tankPartShowToCombineDelay);
+  co_await Seconds(_newTankGetFollowupTime);
+  co_await StandStill();
   if (blast) Destroy(blast);
 }
 

@@ -41,6 +41,8 @@ class GenericObjectGainView : public BaseView {
   void ShowGainAnimation(Color glowColor, Callback<void()> onFinished);
   void ShowPartGainAnimation(int partId, std::string bannerTextOnComplete, Color glowColor,
                              DelegateBool checkCompleteFunction, Callback<void()> onFinished);
+  /// For whoever has seen enough: nothing stands still any more. Pressing "submit" does it too.
+  void Hurry() { _isHurried = true; }
 
  private:
   void PostAwake() override;
@@ -48,6 +50,7 @@ class GenericObjectGainView : public BaseView {
   Routine ShowPartGainCorout(int partId, std::string bannerTextOnComplete, Color glowColor, DelegateBool isComplete,
                              Callback<void()> onFinished);
   Routine BannerIn(Color glowColor);
+  Routine StandStill();
   void Shine(Color glowColor);
   Tween ShrinkPicture();
   void FlyIntoPlace(int partId);
@@ -75,6 +78,7 @@ class GenericObjectGainView : public BaseView {
   Ref<SceneObject> _newTankAnticipationParticle, _newTankBlastParticle, _getTankVFXParent;
 
   GainStepEvents _steps;
+  bool _isHurried = false;
 };
 
 }  // namespace gearlock

@@ -30,7 +30,6 @@ void GameResultMoneyView::StartAnimate(Shared<GameResultModel> model, Callback<v
 
 Routine GameResultMoneyView::AnimateMoney(Shared<GameResultModel> model, Callback<void()> action) {
   ResultScreenExtension::GetMoneySceneStartEvent()->Raise();
-  const bool goesOnByItself = Role::IsConnected();
   _gainedMoney->SetEnabled(false);
   const int before = Pay(*model);
   ShowMoney(before);
@@ -39,7 +38,7 @@ Routine GameResultMoneyView::AnimateMoney(Shared<GameResultModel> model, Callbac
   CountUp(before, model->GetMoney(), model->IsWin);
   _isClicked = false;
   const float latest = Time::Now() + _autoNextCountdown;
-  while (!goesOnByItself || Time::Now() < latest) {
+  while (Time::Now() < latest) {
     co_await NextFrame();
     if (!_isClicked && !model->GetConfirmPressed()) continue;
     UIStaticFunction::OnButtonConfirm();

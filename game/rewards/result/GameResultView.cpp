@@ -31,7 +31,7 @@ void GameResultView::Init(Shared<GameResultModel> model, Callback<void(bool)> af
   _endQuestAction = std::move(loseAction);
   Deactivate();
   Bind(model);
-  if (Role::IsConnected()) _autoNext = StartRoutine(AdvanceByItself());
+  if (Role::IsConnected() || Model()->IsWin) StartRoutine(AdvanceByItself());
 }
 
 void GameResultView::Invalidate() {
@@ -59,7 +59,7 @@ Routine GameResultView::ShowOutcome() {
   co_await Tween::Color(_fader, Color::Clear(), GameResultModel::FaderTime);
   _fader->SetActive(false);
   co_await Seconds(_waitingInputDelay);
-  _receiveInput = _isAtBanner && !_autoNext.IsRunning();
+  _receiveInput = _isAtBanner && !Role::IsConnected();
   _continuePrompt->SetActive(_receiveInput);
 }
 

@@ -54,12 +54,12 @@ class GameResultView : public View<GameResultModel> {
   Ref<GameResultMoneyView> _moneyView;
   Ref<VNPlayerCharacters> _playerChars;
   std::string _winBGMID, _loseBGMID;
-  float _autoNextCounter = 3;  // seconds of the banner in a session, where nobody's press counts
+  float _autoNextCounter = 3;  // seconds of the banner; in a session nobody's press counts. Alone a loss waits for one
 
   Callback<void(bool)> _afterAnimationEvent;
   Callback<void()> _endQuestAction;
   bool _isAtBanner = false, _receiveInput = false, _waitingTreasureDrafting = false;
-  Routine _autoNext, _tankPartGainCorout;
+  Routine _tankPartGainCorout;
 };
 
 }  // namespace gearlock

@@ -31,17 +31,20 @@ static void ShowEffect(const Ref<SceneObject>& effect) {
   if (effect) VFXOverlay::SpawnEffect(effect, {0.5f, 0.75f});
 }
 
+static bool IsTankWhole() {
+  return TankData::GetTankHealth(false)->Value() >= TankData::GetTankMaxHealth(false)->Value();
+}
+
 void WorldMapMechanicOptionController::Activate() {
   ShowOffers();
-  _repairCard->Select();
+  (IsTankWhole() ? _upgradeCard : _repairCard)->Select();
   _receiveInput = true;
 }
 
 void WorldMapMechanicOptionController::ShowOffers() {
   SetActive(true);
   _choices->SetActive(true);
-  const bool isWhole = TankData::GetTankHealth(false)->Value() >= TankData::GetTankMaxHealth(false)->Value();
-  Offer(*_repairCard, "Modifier_TankRepair", _repairAmount, "icon-heart", {this, &Self::IncreaseHealth}, isWhole);
+  Offer(*_repairCard, "Modifier_TankRepair", _repairAmount, "icon-heart", {this, &Self::IncreaseHealth}, IsTankWhole());
   Offer(*_upgradeCard, "Modifier_TankUpgrade", _upgradeAmount, "icon-upgrade", {this, &Self::UpgradeHealth});
 }
 

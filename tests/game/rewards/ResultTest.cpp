@@ -119,6 +119,17 @@ TEST_F(ResultTest, AWinPaysEverythingOnceHoweverOftenIsPressed) {
   EXPECT_NE(outcome.relics.First(), "Locked");
 }
 
+TEST_F(ResultTest, AWinAsksForNothingButThePicks) {
+  EndBattle(true);
+  for (int frame = 0; frame < 60 * 60 && outcome.ways == 0; ++frame) {
+    const bool isAsked = Shows("Choose") || UIConfirmationController::IsOpen();
+    SetKeyDown(KeyCode::Return, isAsked && frame % 60 == 0);
+    game.Step();
+  }
+  EXPECT_EQ(outcome.ways, 1);
+  EXPECT_EQ(outcome.relics.Count(), 1);
+}
+
 TEST_F(ResultTest, ALossBanksItsShareOnce) {
   VariableGetter::GetCurrentMission()->SetMissionData(Make<MissionData>());
   HammerThrough(false);
@@ -205,7 +216,9 @@ TEST_F(DraftTest, TwoPicksByKeyboardAndASecondThought) {
   draft.Show(2, 0, [&] { ++finished; }, {"A", "", "B", "C"});
   const auto idOf = [&](int card) { return draft.Cards()[card]->Model()->ImageID(); };
   const List<std::string> lastTwo{idOf(1), idOf(2)};
-  game.Play("wait 2\npress Return\nwait 2\npress Down\nwait 2\npress Return", 30);
+  game.Play("wait 2\npress Return\nwait 30");
+  EXPECT_EQ(draft.GetPickedCount(), 0) << "nobody has read a card so soon";
+  game.Play("press Return\nwait 2\npress Down\nwait 2\npress Return", 30);
   ASSERT_TRUE(UIConfirmationController::IsOpen());
   game.Play("press Escape", 30);
   EXPECT_EQ(draft.GetPickedCount(), 0);
