@@ -1,6 +1,8 @@
 // Small parts of screens for touch. Only content names these classes, so they have no header.
 #include "engine/input/Input.h"
+#include "engine/render/Sprite.h"
 #include "engine/ui/Canvas.h"
+#include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
 #include "game/battle/hud/UIPlayerOnboardingView.h"
 #include "game/core/AssetPath.h"
@@ -34,18 +36,22 @@ DESCRIBE(TouchControlsPresence) {
   REQUIRED(_controls);
 }
 
-/// Lets those buttons swell in time that the first player's hero can use just now.
+/// Lets those buttons swell in time that the first player's hero can use just now. While the hero points at a cell, two
+/// of them show that they do something else.
 class TouchPrompts : public Component {
   ENGINE_CLASS(TouchPrompts, Component)
 
   void OnUpdate() override {
     const OnboardingPrompts prompts = UIPlayerOnboardingView::ShownTo(1);
-    Pulse(_grab, prompts.grab || prompts.drop || !prompts.debuffId.empty());
+    const bool isPointing = prompts.pointConfirmAndCancel;
+    Pulse(_grab, prompts.grab || prompts.drop || !prompts.debuffId.empty() || isPointing);
     Pulse(_punch, prompts.attack);
     Pulse(_throw, prompts.throwing);
     Pulse(_turn, prompts.rotate);
     Pulse(_letFly, prompts.throwConfirmAndCancel);
     Pulse(_keep, prompts.throwConfirmAndCancel);
+    _grabFace->SetSprite(isPointing ? _pointSign : _grabSign);
+    _throwFace->SetSprite(isPointing ? _cancelSign : _throwSign);
   }
   static void Pulse(const Ref<SceneObject>& button, bool isPrompted) {
     constexpr float kSwell = 0.12f, kBeats = 1.3f;  // a second
@@ -54,10 +60,13 @@ class TouchPrompts : public Component {
   }
 
   Ref<SceneObject> _grab, _punch, _throw, _turn, _letFly, _keep;
+  Ref<Image> _grabFace, _throwFace;
+  Ref<Sprite> _grabSign, _throwSign, _pointSign, _cancelSign;
 };
 DESCRIBE(TouchPrompts) {
-  FIELDS(_grab, _punch, _throw, _turn, _letFly, _keep);
-  REQUIRED(_grab, _punch, _throw, _turn, _letFly, _keep);
+  FIELDS(_grab, _punch, _throw, _turn, _letFly, _keep, _grabFace, _throwFace, _grabSign, _throwSign, _pointSign,
+         _cancelSign);
+  REQUIRED(_grab, _punch, _throw, _turn, _letFly, _keep, _grabFace, _throwFace);
 }
 
 /// The pause button in the corner. It names its key to those who have keys, and is pale while there is no pause.
