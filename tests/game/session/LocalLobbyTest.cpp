@@ -131,6 +131,37 @@ TEST_F(LocalLobbyTest, FriendsFindTheirHeroesAgainInWhateverOrderTheyComeBack) {
   for (int seat = 0; seat < 3; ++seat) EXPECT_EQ(Card(seat).FocusedCharacter(), heroes[(seat + 2) % 3]) << seat;
 }
 
+struct LongRoadTest : LocalLobbyTest {
+  LongRoadTest() : LocalLobbyTest([] { SceneManager::Load("LoadingScene"); }) {}
+  /// One gamepad sets out from the title, another chooses mission and tank.
+  int FirstPlayerAfter(int starter, int chooser) {
+    Pad(starter, "a");
+    for (int press = 0; press < 9 && !ShowsLobby(); ++press) {
+      game.Step(60);
+      Pad(chooser, "a");
+    }
+    const List<Controller*> gamepads = Input::Current().Controllers(ControllerType::Joystick);
+    return gamepads.IndexOf(PlayerJoinModel::GetPlayer(0).Controllers().First());
+  }
+  void PlayARun() {
+    for (const int pad : {1, 0, 1}) Pad(pad, "a");  // the second joins, then both are ready
+    Play("await gone Gather your crew");
+    SceneManager::Load("MainMenuScene");
+    Play("await text Play on this device\nwait 40");
+  }
+};
+
+TEST_F(LongRoadTest, PlayerOneIsWhoSetsOutFromTheTitleOrWasItInTheLastRun) {
+  PlugIn(0);
+  PlugIn(1);
+  EXPECT_EQ(FirstPlayerAfter(0, 1), 0);
+  PlayARun();
+  Pad(0, "dpup");
+  EXPECT_EQ(FirstPlayerAfter(1, 1), 0);
+  PlayARun();
+  EXPECT_EQ(FirstPlayerAfter(1, 1), 1) << "the other had gone to get tea";
+}
+
 struct WholeRoadTest : LocalLobbyTest {
   WholeRoadTest() : LocalLobbyTest(LaunchWithRealBattle) {}
 };
