@@ -55,9 +55,13 @@ void GameResultController::StartShowResult() { StartShowResult(_result->Value())
 void GameResultController::StartShowResult(bool isWin) {
   if (std::exchange(_inShowResult, true)) return;
   _isGuest = Role::IsGuestOnRun();
+  // Whoever closes the game now takes nothing from the others, who see their defeat to its end.
+  if (!isWin && Role::IsConnected())
+    Matchmaker::Instance->SetCurrentRoomStatus(Matchmaker::RoomCreationStatus::GameFinished);
   _currentModel = Make<GameResultModel>(isWin, LoseStartEvent, WinStartEvent, ResultCloseScreenEvent);
   _progressController->ProgressView()->IsNetworkMultiplayer = Role::IsConnected();
   _progressController->Init();
+  _progressController->ProgressView()->SetMissionProgress();  // a guest's own view of it, until the host's word
   RegisterOnClientCurtainClosed();
   if (const Ref<GameResultControllerNetwork> shared = GameResultControllerNetwork::OnHost()) {
     shared->ResetStandbyStatus();
@@ -85,15 +89,16 @@ void GameResultController::AfterAnimation(bool isWin) {
 }
 
 Routine GameResultController::IELoseAction() {
-  if (Role::IsConnected()) {
-    Matchmaker::Instance->SetCurrentRoomStatus(Matchmaker::RoomCreationStatus::GameFinished);
-    co_await Seconds(0.2f);
-  }
-  // From here on everybody reads at their own pace, and the host may be gone before the others are through.
-  if (const Ref<GameResultControllerNetwork> shared = GameResultControllerNetwork::Instance)
-    _progressController->ProgressView()->SetProgressValue(shared->progress);
+  if (Role::IsConnected()) co_await Seconds(0.2f);
+  KeepHostsProgress();  // from here on everybody reads at their own pace
   if (!_isGuest) _currentModel->SetMissionFailed();
   _view->PlayCutscene(_currentModel->GetLoseCutscene(), {this, &Self::StartStatReview});
+}
+
+/// The host may be gone before the others are through.
+void GameResultController::KeepHostsProgress() {
+  const Ref<GameResultControllerNetwork> shared = GameResultControllerNetwork::Instance;
+  if (shared && shared->progressInitiated) _progressController->ProgressView()->SetProgressValue(shared->progress);
 }
 
 void GameResultController::StartStatReview() {
@@ -258,6 +263,7 @@ void GameResultController::OnHostEnded() {
 }
 
 void GameResultController::HandleOnDisconnected() {
+  KeepHostsProgress();
   if (_standby.IsRunning()) OnHostEnded();
   EnableMultiplayerCanvas(false);
 }

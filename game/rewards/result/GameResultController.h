@@ -58,6 +58,7 @@ class GameResultController : public BaseControllerScenebound, public ISceneContr
   void OnStart() override;
   void AfterAnimation(bool isWin);
   Routine IELoseAction();
+  void KeepHostsProgress();
   void NetworkedServerSetProgress();
 
   List<Stage> DraftStages() const;

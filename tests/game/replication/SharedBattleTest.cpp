@@ -3,6 +3,7 @@
 #include <sstream>
 
 #include "engine/net/Discovery.h"
+#include "engine/net/OnlineRooms.h"
 #include "game/core/events/TypedEvents.h"
 #include "game/core/observable/Variables.h"
 #include "game/data/definitions/TankData.h"
@@ -164,6 +165,7 @@ INSTANTIATE_TEST_SUITE_P(Seeds, SharedBattle, testing::Range(0, SeedCount()));
 /// A game with its player, on the real network.
 struct Device {
   explicit Device(int seed) : game(WithContent(static_cast<uint64_t>(seed) + 1)), player(game, seed) {
+    NetworkServices::Current() = OnlineRooms({});
     Copy(AssetStore::Load<SceneObject>("Session/Matchmaker"));
     GameEventRelayer::OnRelay() += [this](const std::string& channel) { ++raised[channel]; };
   }

@@ -378,7 +378,9 @@ TEST_P(LeaverTest, NobodyWaitsForAClientWhoHasLeft) {
 // At the banner, during the tank part, in the first draft, and between the drafts.
 INSTANTIATE_TEST_SUITE_P(Seconds, LeaverTest, testing::Values(1.0f, 10.0f, 12.3f, 13.0f));
 
-TEST_F(SharedResultTest, ALossPaysEverybodyTheHostsShareAndSendsThemHomeAlsoWhenTheHostGoesFirst) {
+struct SharedLossTest : SharedResultTest, testing::WithParamInterface<float> {};
+
+TEST_P(SharedLossTest, PaysEverybodyTheHostsShareAndSendsThemHomeAlsoWhenTheHostGoesFirst) {
   for (int peer = 0; peer < 4; ++peer)
     room.On(peer, [] { VariableGetter::GetCurrentMission()->SetMissionData(Make<MissionData>()); });
   for (int peer = 0; peer < 4; ++peer)
@@ -390,14 +392,19 @@ TEST_F(SharedResultTest, ALossPaysEverybodyTheHostsShareAndSendsThemHomeAlsoWhen
   room.On(3, [] { MoneyRegulator().SetMoney(7); });
   room.StepSeconds(1);
   EndBattleOn({0, 1, 2, 3}, false);
-  HammerUntil([] { return false; }, 6);
+  HammerUntil([] { return false; }, GetParam());
   Leave(0);
+  room.StepSeconds(0.5f);
+  EXPECT_FALSE(room.On(1, [] { return Shows("has left"); }));
   const auto areAllHome = [&] { return std::ranges::all_of(outcomes, [](const Outcome& o) { return o.ends == 1; }); };
   EXPECT_TRUE(HammerUntil(areAllHome, 25));
   const int share = room.On(0, [] { return MoneyRegulator().GetCutMoney(100); });
   for (int peer = 0; peer < 4; ++peer)
     EXPECT_EQ(room.On(peer, [] { return MoneyRegulator().GetStockedMoney(); }), share);
 }
+
+// At the word "DEFEAT", and after it.
+INSTANTIATE_TEST_SUITE_P(Seconds, SharedLossTest, testing::Values(1.5f, 6.0f));
 
 TEST_F(SharedResultTest, AGuestWhoReadsSlowlySeesHowFarTheyCameAlthoughTheHostHasGone) {
   for (int peer = 0; peer < 4; ++peer)
