@@ -14,7 +14,7 @@ void ModifierEffectCondition::Decide(Data data, Controller controller, const Run
   const bool areApplied = std::exchange(_isCurrentlyConditionMet, isMet) && _isValueChangeOnMet;
   if (isMet && !areApplied) run(_effectApplied);
   if (!isMet && areApplied) RunAll(_effectApplied, &ModifierEffect::ExecuteEffectRemoved, data, controller);
-  controller->OnModUpdateInEffect(data, IsValid(controller));
+  if (_isUsedAsBoolConditionForUI) controller->OnModUpdateInEffect(data, IsValid(controller));
 }
 
 ModifierEffect::Effects ModifierEffectCondition::GetAllModifier() {

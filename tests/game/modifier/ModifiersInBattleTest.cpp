@@ -211,6 +211,25 @@ TEST_F(ModifiersInBattle, RelicsAddDamageWhenTheySayAndNoLongerOnceTheyAreGone) 
   EXPECT_EQ(Bonus("Piledriver"), 3 * ProjectileScrapSet::Variable()->ScrapCount() - 10);
 }
 
+TEST_F(ModifiersInBattle, IconsFollowTheCoinsAndStayLitWithoutACondition) {
+  Start({"LuckyFive", "Avarice", "LoneWolf"});
+  std::map<std::string, bool> lit{{"LoneWolf", true}};
+  const auto listening = Make<Record>();
+  Ally()->OnModUpdateInEffect +=
+      {listening.Get(), [&](Ref<ModifierData> modifier, bool isInEffect) { lit[modifier->ID()] = isInEffect; }};
+  const struct {
+    int coins;
+    bool luckyFive, avarice;
+  } cases[] = {{30, true, true}, {31, false, true}, {25, true, false}, {0, false, false}};
+  for (const auto& [coins, luckyFive, avarice] : cases) {
+    Money().SetValue(coins);
+    EXPECT_EQ(lit["LuckyFive"], luckyFive) << coins;
+    EXPECT_EQ(lit["Avarice"], avarice) << coins;
+  }
+  Fire("EmberShell");
+  EXPECT_TRUE(lit["LoneWolf"]);
+}
+
 TEST_F(ModifiersInBattle, BothTanksHitHarderAfterEveryFifthShot) {
   Start();
   for (const auto& tank : {VariableGetter::GetEventAllyShoot(), VariableGetter::GetEventEnemyShoot()}) {
@@ -505,9 +524,9 @@ struct MachinesOnAStage : ModifiersInBattle, testing::WithParamInterface<std::st
 TEST_P(MachinesOnAStage, AllFindACellOfTheirOwnToWhichNothingIsThrown) {
   using Grid = ItemGridPositionManager;
   Ids ids = LoadData<StringsVariable>("Variable/Modifiers/Pools/Machines")->Values;
-  ids.Remove("AngryStompTrigger");  // comes in halves
-  ids.Remove("ReactiveArmor");      // is outside
-  ids.Reverse();                    // the belts come before those that stand
+  ids.Remove("AngryStompTrigger");                         // comes in halves
+  ids.Remove("ReactiveArmor");                             // is outside
+  ids.Reverse();                                           // the belts come before those that stand
   while (ids.Count() > 16) ids.RemoveAt(ids.Count() - 1);  // there is no room for more, and no crew wins as many
   Start(ids, GetParam() == "Workshop" ? "" : "Modifier_" + GetParam());
   ASSERT_TRUE(GameStageManager::ActiveStageObject()->Name().starts_with(GetParam()));
