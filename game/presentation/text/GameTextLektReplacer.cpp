@@ -3,6 +3,7 @@
 #include "engine/data/Text.h"
 #include "engine/ui/Label.h"
 #include "game/core/events/GameEvent.h"
+#include "game/data/registry/VariableGetter.h"
 #include "game/presentation/text/GameTextManager.h"
 
 namespace gearlock {
@@ -38,15 +39,8 @@ DESCRIBE(GameTextLektReplacer) {
 
 void GameTextLektReplacer::OnEnabled() {
   if (_translateOnEnable) Translate();
-  if (_listenLanguageChange) GameEventRelayer::OnRelay().Add({this, &Self::OnLanguageChange});
-}
-
-void GameTextLektReplacer::OnDisabled() {
-  if (_listenLanguageChange) GameEventRelayer::OnRelay().Remove({this, &Self::OnLanguageChange});
-}
-
-void GameTextLektReplacer::OnLanguageChange(std::string eventName) {
-  if (eventName == "Trigger_Language_Changed") Translate();
+  if (_listenLanguageChange)
+    WhileEnabled(VariableGetter::GetLanguageChangeTrigger()->RuntimeActions, {this, &Self::Translate});
 }
 
 void GameTextLektReplacer::SetText(const std::string& id) {

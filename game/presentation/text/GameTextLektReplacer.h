@@ -13,7 +13,6 @@ class GameTextLektReplacer : public Component {
   /// Takes another id and shows its text at once.
   void SetText(const std::string& id);
   void Translate();
-  void OnLanguageChange(std::string eventName);
 
   std::string textId;
   TextStyle style = TextStyle::Normal;
@@ -22,10 +21,9 @@ class GameTextLektReplacer : public Component {
 
  private:
   void OnEnabled() override;
-  void OnDisabled() override;
 
   bool _translateOnEnable = true;
-  bool _listenLanguageChange = false;
+  bool _listenLanguageChange = true;  // the settings open over every part of a run
 };
 
 }  // namespace gearlock

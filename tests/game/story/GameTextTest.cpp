@@ -38,8 +38,7 @@ TEST_F(GameTextTest, ExpandsNestedIdsAndFallsBackToEnglish) {
 }
 
 TEST_F(GameTextTest, LabelsFollowTheLanguageAndAMissingOneGivesEnglish) {
-  game.Load(
-      R"([ { "name": "Sign", "components": { "Label": {}, "GameTextLektReplacer": { "textId": "hello", "_listenLanguageChange": true } } } ])");
+  game.Load(R"([ { "name": "Sign", "components": { "Label": {}, "GameTextLektReplacer": { "textId": "hello" } } } ])");
   int changes = 0;
   game.Get<GameTextLektReplacer>("Sign").OnTextUpdated += [&](const std::string&) { ++changes; };
   GameTextManager::LoadLanguage("Pirate");
