@@ -29,7 +29,7 @@ namespace gearlock {
 
 // Seconds. The first step of a held axis lasts longer, or every tap would skip a card.
 constexpr float kFirstStepDelay = 0.35f, kStepDelay = 0.1f, kUnlockDelay = 0.2f, kTakeTime = 0.5f;
-constexpr float kFirstLook = 0.5f;  // in which a press was meant for what came before
+constexpr float kFirstLook = 0.7f;  // in which a press was meant for what came before
 
 DESCRIBE(DraftingController) {
   FIELDS(_root, _canvasGroup, _itemPickerContainer, _draftPickCount, _itemPickerElementPrefab, titleText,

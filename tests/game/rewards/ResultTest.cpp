@@ -216,7 +216,7 @@ TEST_F(DraftTest, TwoPicksByKeyboardAndASecondThought) {
   draft.Show(2, 0, [&] { ++finished; }, {"A", "", "B", "C"});
   const auto idOf = [&](int card) { return draft.Cards()[card]->Model()->ImageID(); };
   const List<std::string> lastTwo{idOf(1), idOf(2)};
-  game.Play("wait 2\npress Return\nwait 30");
+  game.Play("wait 2\npress Return\nwait 40");
   EXPECT_EQ(draft.GetPickedCount(), 0) << "nobody has read a card so soon";
   game.Play("press Return\nwait 2\npress Down\nwait 2\npress Return", 30);
   ASSERT_TRUE(UIConfirmationController::IsOpen());
