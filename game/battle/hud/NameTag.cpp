@@ -67,7 +67,7 @@ class NameTag : public Component {
   bool HidesAnything(const Camera& camera) const {
     constexpr Vector3 kMiddle{0, 0.6f, 0};
     return GlobalConstant::instance()->grabableOnGroudSet->items.Any([&](const Ref<GrabableComponent>& item) {
-      return _sign->ContainsScreenPoint(camera.WorldToScreenPoint(item->Position() + kMiddle).XY());
+      return item && _sign->ContainsScreenPoint(camera.WorldToScreenPoint(item->Position() + kMiddle).XY());
     });
   }
 

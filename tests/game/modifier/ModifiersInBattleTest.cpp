@@ -36,6 +36,7 @@
 #include "game/gameplay/items/ItemResourceView.h"
 #include "game/modifier/icons/UIModIconOnBattleManager.h"
 #include "game/modifier/icons/UIModIconOnBattleView.h"
+#include "game/presentation/text/GameTextManager.h"
 #include "game/stage/GameStageManager.h"
 #include "game/tank/belts/BeltSystemManagerSetting.h"
 #include "game/tank/belts/ConveyorBeltSet.h"
@@ -612,7 +613,7 @@ TEST_F(ModifiersInBattle, AMachineIsNamedWhileSomebodyFirstStandsByIt) {
   SceneManager::FindFirst<CharacterView>()->Warp(Machine("BeltSpeed")->Position() + Vector3::Back() * 3);
   game.StepSeconds(1);
   EXPECT_TRUE(sign->IsActiveInHierarchy());
-  EXPECT_EQ(sign->FindBelow<Label>(true)->GetText(), "Overdrive");
+  EXPECT_EQ(sign->FindBelow<Label>(true)->GetText(), GameTextManager::GetText("BeltSpeed-use"));
   game.StepSeconds(4);
   EXPECT_FALSE(sign->IsActiveInHierarchy());
 }
