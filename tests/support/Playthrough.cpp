@@ -102,6 +102,14 @@ std::string StateOfTheFight() {
                      ProjectileScrapSet::Variable()->ScrapCount(), Glance().All<ChannelableComponent>().Count());
 }
 
+/// What keeps a crew awake, besides boarders.
+bool IsTrouble(const std::string& channel) {
+  static const std::set<std::string> kTroubles = {"Tank Enemy Shoot Event", "TankAllyGetShot",
+                                                  "Trigger_Gameplay_Floor_Damaged", "Trigger_Wear_Conveyor",
+                                                  "Trigger_Break_Conveyor"};
+  return kTroubles.contains(channel);
+}
+
 int WonMissions() { return SaveGameExtension::GetCompletedMission()->UnlockedData.Count(); }
 
 }  // namespace
@@ -219,13 +227,16 @@ void Playthrough::Hear(int index, const std::string& channel) {
   if (channel.starts_with("Trigger_Gameplay_BattleEnd_") && Role::IsConnected()) device.notes.Add(channel);
   if (index != 0) return;
   if (channel == "Trigger_Gameplay_Start") {
-    _battle = {.health = TankData::GetTankHealth(false)->Value(),
-               .enemyHealth = TankData::GetTankHealth(true)->Value()};
+    const int health = TankData::GetTankHealth(false)->Value();
+    _battle = {.health = health, .enemyHealth = TankData::GetTankHealth(true)->Value(), .lastHealth = health};
     if (!_sign.empty() && !ModifierExtension::GetActiveFactionModifiers()->IsModifierActive(_sign)) _sign += " (no)";
   }
   _battle.shots += channel == "Tank Ally Shoot Event";
   _battle.enemyShots += channel == "Tank Enemy Shoot Event";
   _battle.trash += channel == "Trigger_Gameplay_Blueprint_Fail";
+  if (IsTrouble(channel)) NoteTrouble();
+  if (const int health = TankData::GetTankHealth(false)->Value(); health != _battle.lastHealth)
+    _battle.damage += std::max(0, std::exchange(_battle.lastHealth, health) - health);
   if (channel == "Trigger_Gameplay_BattleEnd_True") TellOfBattle(true);
   if (channel == "Trigger_Gameplay_BattleEnd_False") TellOfBattle(false);
   if (channel == "Trigger_MainMenu_NewGame")
@@ -244,25 +255,36 @@ void Playthrough::NoteNews() {
   meet(VariableGetter::GetCurrentBiomeID()->Value());
   for (const Ref<ModifierData>& power : ModifierExtension::GetActiveFactionModifiers()->Modifiers())
     if (power) meet(power->ID());
-  for (const Ref<EnemyBehaviour>& boarder : GlobalConstant::instance()->activeEnemySet->items) meet(boarder->Name());
+  const auto& boarders = GlobalConstant::instance()->activeEnemySet->items;
+  for (const Ref<EnemyBehaviour>& boarder : boarders) meet(boarder->Name());
+  if (boarders.Count() > std::exchange(_battle.boarders, boarders.Count())) NoteTrouble();
+}
+
+void Playthrough::NoteTrouble() {
+  const int now = _devices[0].frames;
+  if (_battle.firstTrouble == 0) _battle.firstTrouble = _battle.lastTrouble = now;
+  _battle.longestQuiet = std::max(_battle.longestQuiet, now - std::exchange(_battle.lastTrouble, now));
 }
 
 void Playthrough::TellOfBattle(bool isWon) {
   std::vector<float> times = std::exchange(_battle.frameTimes, {});
   if (times.empty()) return;
   _defeats += !isWon;
+  NoteTrouble();  // its end
   std::ranges::sort(times);
   const Ref<GameStageData> stage = StageDataVariable::Get()->CurrentGameStageData();
-  _settings.say(fmt::format(
-      "  {:4} {:12} {:11} section {} {:3} s  health {:2} > {:2}, enemy {:3} > {:3}  shots {:2} ({:2} trash) to {:2}  "
-      "coins {:3}  "
-      "frames {:.2f} ms, 99 of 100 under {:.2f}, longest {:.1f}  {}new: {}",
-      isWon ? "won" : "lost", TankData::GetEnemyTank()->GetTankID(), stage ? stage->Name() : "",
-      VariableGetter::GetCurrentSectionID()->Value(), _devices[0].frames / kSecond, _battle.health,
-      TankData::GetTankHealth(false)->Value(), _battle.enemyHealth, TankData::GetTankHealth(true)->Value(),
-      _battle.shots, _battle.trash, _battle.enemyShots, MoneyRegulator().Current(),
-      std::reduce(times.begin(), times.end()) / times.size(), times[times.size() * 99 / 100], times.back(),
-      _sign.empty() ? "" : "power: " + std::exchange(_sign, {}) + "  ", std::exchange(_battle.news, {})));
+  _settings.say(
+      fmt::format("  {:4} {:12} {:11} section {} {:3} s  health {:2} > {:2} (hit for {:2}), enemy {:3} > {:3}  shots "
+                  "{:2} ({:2} trash) to {:2}  "
+                  "trouble from {:2} s, quiet up to {:2} s  coins {:3}  "
+                  "frames {:.2f} ms, 99 of 100 under {:.2f}, longest {:.1f}  {}new: {}",
+                  isWon ? "won" : "lost", TankData::GetEnemyTank()->GetTankID(), stage ? stage->Name() : "",
+                  VariableGetter::GetCurrentSectionID()->Value(), _devices[0].frames / kSecond, _battle.health,
+                  TankData::GetTankHealth(false)->Value(), _battle.damage, _battle.enemyHealth,
+                  TankData::GetTankHealth(true)->Value(), _battle.shots, _battle.trash, _battle.enemyShots,
+                  _battle.firstTrouble / kSecond, _battle.longestQuiet / kSecond, MoneyRegulator().Current(),
+                  std::reduce(times.begin(), times.end()) / times.size(), times[times.size() * 99 / 100], times.back(),
+                  _sign.empty() ? "" : "power: " + std::exchange(_sign, {}) + "  ", std::exchange(_battle.news, {})));
 }
 
 /// Something has happened when the scene or its texts are new, or in a raid the room or the health of those in it.

@@ -70,9 +70,11 @@ class Playthrough {
   /// What the first device has seen of one.
   struct Battle {
     int health = 0, enemyHealth = 0;  // at its start
-    int shots = 0, trash = 0, enemyShots = 0;
-    std::vector<float> frameTimes;  // milliseconds
-    std::string news;               // what the crew had never met before
+    int lastHealth = 0, damage = 0;   // what the crew mends gives health back
+    int shots = 0, trash = 0, enemyShots = 0, boarders = 0;
+    int firstTrouble = 0, lastTrouble = 0, longestQuiet = 0;  // frames; the quiet is that between two troubles
+    std::vector<float> frameTimes;                            // milliseconds
+    std::string news;                                         // what the crew had never met before
   };
 
   void Hear(int device, const std::string& channel);
@@ -84,6 +86,7 @@ class Playthrough {
   void WatchScreens();
   void TakePictures(const std::string& name);
   void NoteNews();
+  void NoteTrouble();
   void TellOfBattle(bool isWon);
   std::string TellOfStandstill();
   std::string FirstDisagreement();

@@ -472,11 +472,11 @@ Ref<GrabableComponent> ScriptedPlayer::ChooseScrap(const CharacterView& hero) co
   float leastCost = 0;
   for (const Ref<ProjectileScrapController>& scrap : ProjectileScrapSet::Variable()->scraps())
     if (Lies(scrap->compGrabable())) lying.Add(scrap->compGrabable());
-  const bool isAlone = Crew().Count() == 1;
+  const bool onlyCompletes = _hasWaitedInVain || Crew().Count() == 1;
   for (const Shared<ProjectileBluprintItem>& card : Cards()) {
     List<int> missing = card->recipe;
     const bool isBegun = !begun.IsEmpty() && card->SlotsFilledBy(begun);
-    if (isAlone && begun.Count() == 1 && !isBegun) continue;
+    if (onlyCompletes && begun.Count() == 1 && !isBegun) continue;
     if (isBegun)
       for (const QueuedScrap& piece : begun) missing.Remove(piece.type);
     for (const int type : carried) missing.Remove(type);
@@ -678,8 +678,13 @@ void ScriptedPlayer::Release(CharacterView& hero) {
   const bool wouldFallOff = !InRecycler().IsEmpty() && !IsLineWhole();
   const bool isDue = !wouldFallOff && (FitsACard(InRecycler(), *piece) || (IsFloorCrowded() && IsRecipeHopeless()));
   _clearFrames = isDue && IsTurnToThrow(hero) ? _clearFrames + 1 : 0;
-  if (_clearFrames > (Role::IsConnected() ? kLagFrames : 0)) return Tap(kGrab);
-  if (!isDue && ++_heldFrames > kPatientFrames) Tap(kThrow);
+  if (_clearFrames > (Role::IsConnected() ? kLagFrames : 0)) {
+    _hasWaitedInVain = false;
+    return Tap(kGrab);
+  }
+  if (isDue || ++_heldFrames <= kPatientFrames) return;
+  _hasWaitedInVain = true;
+  Tap(kThrow);
 }
 
 void ScriptedPlayer::WalkTo(CharacterView& hero, const Vector3& errand) {

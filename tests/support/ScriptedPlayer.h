@@ -124,6 +124,7 @@ class ScriptedPlayer {
   Random _random;
   int _frame = 0, _errandEnd = 0, _mashEnd = 0, _nextLook = 0, _thinksUntil = 0, _crossesUntil = 0;
   int _heldFrames = 0, _clearFrames = 0;  // with a piece that doesn't fit, and with one whose turn it is
+  bool _hasWaitedInVain = false;          // for that turn, the last time
   // What it saw when it last looked around.
   List<Ref<EnemyBehaviour>> _foes;
   List<Ref<ChannelableComponent>> _troubles;
