@@ -108,6 +108,16 @@ float MissionData::IncreaseDifficultyValue() const {
          DifficultyScaleSettingVariable::GetDefaultDifficultyScaleSetting()->DifficultyAdditionPerStar();
 }
 
+void MissionData::TakeAuthoredUnlocks() {
+  _forceUnlockReward.Clear();
+  _unlockBuyable.Clear();
+  for (const Ref<MissionSingle>& authored : AssetStore::LoadFolder<MissionSingle>("Missions")) {
+    if (!_quest || authored->Mission->_quest != _quest) continue;
+    _forceUnlockReward = authored->Mission->_forceUnlockReward;
+    _unlockBuyable = authored->Mission->_unlockBuyable;
+  }
+}
+
 void MissionData::PreloadMissionWorldmapAssets() const {
   for (const Shared<MissionBiome>& section : Biomes) {
     section->EnemyEventAction().PreloadMissionActionAssets();

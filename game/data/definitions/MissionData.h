@@ -63,6 +63,8 @@ class MissionData : public Record {
   int MoneyReward() const { return _moneyReward; }
   const List<TreasureReward>& ForceUnlockReward() const { return _forceUnlockReward; }
   const List<TreasureReward>& UnlockBuyable() const { return _unlockBuyable; }
+  /// Unlocks what the authored mission with the same quest does, whatever else the record says. Hosts may cheat.
+  void TakeAuthoredUnlocks();
   const List<StringBoolPair>& UpdatedFlagsOnCompleted() const { return _updatedFlagsOnCompleted; }
   bool HasMissionItem() const { return _hasMissionItem; }
   const gearlock::MissionItem& MissionItem() const { return _missionItem; }

@@ -38,7 +38,7 @@ enum class Matchmaker::Message : int {
 
 namespace {
 
-constexpr size_t kLongestText = 1024;  // bytes, of all but the mission
+constexpr size_t kLongestText = 1024, kLongestMission = 65'536;  // bytes; the first for all other texts
 
 template <class... Values>
 std::string Joined(std::string_view separator, const Values&... values) {
@@ -203,7 +203,8 @@ bool Matchmaker::ReceiveText(Message message, PlayerRef sender, const std::strin
 bool Matchmaker::SetDataMission(std::string_view json) {
   const Shared<MissionData> mission = Make<MissionData>();
   EngineForm::Overwrite(*mission, EngineForm::Write(*_MissionData));
-  if (!EngineForm::Overwrite(*mission, json)) return false;
+  if (json.size() > kLongestMission || !EngineForm::Overwrite(*mission, json)) return false;
+  mission->TakeAuthoredUnlocks();
   _MissionData = mission;
   VariableGetter::GetCurrentMission()->SetMissionData(mission);
   VariableGetter::GetCurrentHero()->ActiveHeroVariable = mission->Hero();

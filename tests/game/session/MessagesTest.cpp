@@ -86,6 +86,19 @@ TEST_F(MessagesTest, TheHostsChoicesReachEveryClient) {
   EXPECT_EQ(room.Keeper(1)._MissionData->ExtraInfo, "far");
 }
 
+TEST_F(MessagesTest, AHostsMissionUnlocksWhatTheGuestsOwnCopyDoes) {
+  const std::string unlocks =
+      R"("_forceUnlockReward": [ { "_type": "Relic", "_name": "All" } ], "_unlockBuyable": [ { "_name": "All" } ] })";
+  const auto count = [] {
+    const MissionData& mission = MissionData::Current();
+    return std::pair(mission.ForceUnlockReward().Count(), mission.UnlockBuyable().Count());
+  };
+  SendRaw(0, 1, 1, R"({ "_quest": "Quest/MQ-ForestPatrol", )" + unlocks);
+  EXPECT_EQ(room.On(1, count), std::pair(3, 3));
+  SendRaw(0, 1, 1, R"({ "_quest": null, )" + unlocks);
+  EXPECT_EQ(room.On(1, count), std::pair(0, 0));
+}
+
 TEST_F(MessagesTest, EachListOfMapEventsReplacesItsOwnOnTheClients) {
   for (int game : {0, 1, 2}) room.On(game, [] { NewObject("Events")->Add<MapEventInitiator>(); });
   const auto send = [&](int code, int claimed, int written) {
@@ -170,6 +183,7 @@ TEST_F(MessagesTest, ForgedAndMalformedMessagesAreDropped) {
       {1, 4, "4"},
       {1, 4, "x"},
       {0, 1, "{ no"},
+      {0, 1, R"({ "ExtraInfo": ")" + std::string(70'000, 'a') + "\" }"},
       {0, 2, "Tester"},
       {0, 2, "-1#Tester"},
       {0, 5, "../Tester#-1#0#0#0#0#0"},
