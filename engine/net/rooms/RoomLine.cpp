@@ -14,6 +14,7 @@ constexpr size_t kMostDoors = 64, kMostDoorsHere = 1000;  // of a server, and of
 constexpr size_t kMostServers = 256;
 constexpr size_t kDoorsAtRandom = 12;             // at once
 constexpr double kDoorLimit = 1.4;                // seconds, then the next is tried
+constexpr double kHeadStart = 0.5;                // seconds for which rooms that were named later wait for one
 constexpr double kWalkInterval = 0.5;             // between two walks along a server's list
 constexpr uint64_t kPublicHere = 1;               // the list of all public rooms on the local network
 constexpr double kGreetings = 60, kGuesses = 24;  // at once: of all, and of a household, which may be a school
@@ -296,10 +297,19 @@ void RoomLine::ReadPing(Links::iterator found) {
   link.hasEchoed |= ping.back == link.echo;
   if (_isHost && ping.flags & IsPlaying) Begin(id, link);
   if (_isHost || _hasChosen) return;
-  if (ping.build == _build)
-    _found.push_back({AddressOf(link), (ping.flags & IsOpen) != 0, (ping.flags & IsFull) != 0});
-  else
-    _found.push_back({.isOtherBuild = true});
+  _found[id] = ping.build == _build
+                   ? SessionFound{AddressOf(link), (ping.flags & IsOpen) != 0, (ping.flags & IsFull) != 0}
+                   : SessionFound{.isOtherBuild = true};
+}
+
+std::vector<SessionFound> RoomLine::TakeFound() {
+  for (const auto& [id, link] : _links) {
+    if (_found.contains(id)) break;
+    if (_code.empty() && _now - link.begunAt < kHeadStart) return {};
+  }
+  std::vector<SessionFound> found;
+  for (auto& [id, room] : std::exchange(_found, {})) found.push_back(std::move(room));
+  return found;
 }
 
 bool RoomLine::IsDirect(const Link& link) const {

@@ -40,8 +40,9 @@ class RoomLine {
   /// Whether a server answers; to a host, that it has the room.
   bool HasServer() const;
   void Offer(bool isOpen, bool isFull);
-  /// Rooms whose hosts have shown since the last call that they know the code.
-  std::vector<SessionFound> TakeFound() { return std::exchange(_found, {}); }
+  /// Rooms whose hosts have shown since the last call that they know the code, in the order in which the servers named
+  /// them: a single host who answers before all others must not get everybody who looks for a public room.
+  std::vector<SessionFound> TakeFound();
 
   // As `Transport` has them.
   LinkId Connect(const std::string& address);
@@ -133,7 +134,7 @@ class RoomLine {
   // Servers with rooms that it has greeted there. A false server may claim to have another's room.
   std::set<std::pair<size_t, uint64_t>> _entered;
   bool _hasChosen = false;  // who looked for a room plays in one
-  std::vector<SessionFound> _found;
+  std::map<LinkId, SessionFound> _found;
   std::deque<TransportEvent> _events;
   std::vector<uint8_t> _text, _datagram;
 };

@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include <deque>
+#include <map>
 #include <memory>
 #include <set>
 
@@ -23,6 +24,7 @@ class Internet {
     size_t bytes = 0;  // sent and received, with what the network adds
     bool isOn = true;
     bool isReachable = true;  // without asking the server
+    double delay = 0.05;
   };
 
   Device& Add(bool isHost, const std::string& code, uint64_t build = 1) {
@@ -37,7 +39,8 @@ class Internet {
 
   void Run(double seconds) {
     for (const double end = now + seconds; now < end; now += 1 / 60.0) {
-      for (; !_underWay.empty() && _underWay.front().at <= now; _underWay.pop_front()) Deliver(_underWay.front());
+      for (; !_underWay.empty() && _underWay.begin()->first <= now; _underWay.erase(_underWay.begin()))
+        Deliver(_underWay.begin()->second);
       for (auto& device : _devices)
         if (device->isOn) device->line->Tick(now);
       if (static_cast<int>(now) != static_cast<int>(now + 1 / 60.0)) _server.ForgetTheSilent(now);
@@ -60,7 +63,6 @@ class Internet {
 
  private:
   struct Parcel {
-    double at;
     Address from, to;
     std::vector<uint8_t> bytes;
   };
@@ -69,9 +71,13 @@ class Internet {
     constexpr size_t kHeaders = 28;
     for (const std::string_view word : {"hello", "welcome"})
       EXPECT_TRUE(std::ranges::search(datagram, word).empty()) << "anybody on the way can read it";
-    for (auto& device : _devices)
-      if (device->address == from || device->address == to) device->bytes += datagram.size() + kHeaders;
-    _underWay.push_back({now + 0.05, from, to, {datagram.begin(), datagram.end()}});
+    double delay = 0.05;
+    for (auto& device : _devices) {
+      if (device->address != from && device->address != to) continue;
+      device->bytes += datagram.size() + kHeaders;
+      delay = std::min(delay, device->delay);
+    }
+    _underWay.emplace(now + delay, Parcel{from, to, {datagram.begin(), datagram.end()}});
   }
   void Deliver(const Parcel& parcel) {
     if (parcel.to == kServer && !isServerOn) return;
@@ -91,7 +97,7 @@ class Internet {
   }
 
   RoomServer _server{[this](auto& to, auto datagram) { Post(kServer, to, datagram); }, 1e9};
-  std::deque<Parcel> _underWay;
+  std::multimap<double, Parcel> _underWay;  // by arrival
   std::vector<std::unique_ptr<Device>> _devices;
 };
 
@@ -221,6 +227,31 @@ TEST(RoomLine, WhoWasTurnedAwayFindsTheOtherRooms) {
 }
 
 // Behind each door may be a false host, who learns from a greeting whether one guess of the code was right.
+TEST(RoomLine, AHostBesideTheServerDoesntGetAllWhoLookForAPublicRoom) {
+  Internet internet;
+  internet.Add(true, "");
+  Internet::Device& quick = internet.Add(true, "");
+  quick.address.host.back() = 1;  // another household's rooms have equal chances
+  quick.delay = 0.001;
+  internet.Run(1);
+  constexpr int kGuests = 20;
+  int atQuick = 0;
+  for (int i = 0; i < kGuests; ++i) {
+    Internet::Device& guest = internet.Add(false, "");
+    guest.delay = 0.01;
+    std::vector<SessionFound> found;
+    for (int frame = 0; frame < 60 && found.empty(); ++frame) {
+      internet.Run(1 / 60.0);
+      found = guest.line->TakeFound();
+    }
+    ASSERT_FALSE(found.empty());
+    guest.line->Connect(found[0].address);
+    internet.Run(0.5);
+    atQuick += EventsOf(*quick.line).starts_with("connected");
+  }
+  EXPECT_LT(atQuick, kGuests);
+}
+
 TEST(RoomLine, AFalseServerGetsFewGreetingsOutOfASearch) {
   std::deque<std::vector<uint8_t>> said;
   RoomLine line(false, "ABCD1234", 1,
