@@ -22,7 +22,8 @@ namespace gearlock {
 
 namespace {
 using Grid = ItemGridPositionManager;
-constexpr float throwCooldown = 0.1f;  // seconds between two steps of the target
+constexpr float throwCooldown = 0.1f;    // seconds between two steps of the target
+constexpr float kRestOnRecycler = 0.3f;  // so that whoever steers there can let go in time
 
 /// The place of the first finger that is on none of the on-screen controls.
 std::optional<Vector2> FingerOnTheFloor() {
@@ -82,7 +83,8 @@ Routine Throwing::ChooseTarget() {
     _decision = _charView->IsInputEnabled() ? ReadDecision() : Decision::Cancel;
     if (_decision != Decision::Cancel && WasPressed(InputButtons::Ping)) PlacePing();
     sinceStep += Time::Delta();
-    if (_decision == Decision::None && sinceStep >= throwCooldown && Step()) {
+    if (StickStep() == Vector2Int()) _rest = throwCooldown;
+    if (_decision == Decision::None && sinceStep >= _rest && Step()) {
       ShowTarget();
       sinceStep = 0;
     }
@@ -93,6 +95,7 @@ void Throwing::BeginAim(Activity& aim) {
   const BattleEffectVariable& effects = *BattleEffectVariable::Get();
   ItemGrabber& hands = *_charView->itemGrabber();
   _range = GetRange();
+  _rest = throwCooldown;
   _isSlamDunk = MakesSlamDunk(hands.HeldItem());
 
   ShowArc(aim);
@@ -118,19 +121,46 @@ Throwing::Decision Throwing::ReadDecision() const {
 }
 
 bool Throwing::Step() {
-  if (_charView->inputController()->IsUsingVirtualController() && FingerOnTheFloor())
-    return TryTarget(GetIntGridPosByTouch());
+  if (_charView->inputController()->IsUsingVirtualController() && FingerOnTheFloor()) {
+    const Vector2Int cell = GetIntGridPosByTouch();
+    if (!IsInReach(cell)) return false;
+    SetTarget(cell);
+    return true;
+  }
   const Vector2Int step = StickStep();
   if (step == Vector2Int()) return false;
-  return TryTarget(_target + step) || (step.y != 0 && TryTarget(_target + Vector2Int(step.x, 0))) ||
-         (step.x != 0 && TryTarget(_target + Vector2Int(0, step.y)));
+  return TryStep(step) || (step.y != 0 && TryStep({step.x, 0})) || (step.x != 0 && TryStep({0, step.y}));
 }
 
-bool Throwing::TryTarget(Vector2Int cell) {
-  if (!Grid::IsPuttingConveyorInsideGrid(cell) || GetThrowDistance(_origin, cell) > _range) return false;
+bool Throwing::TryStep(Vector2Int step) {
+  const Vector2Int cell = _target + step;
+  const std::optional<Vector2Int> recycler = RecyclerMeant(cell, step);
+  if (!recycler && !IsInReach(cell)) return false;
+  _rest = recycler ? kRestOnRecycler : throwCooldown;
+  SetTarget(recycler.value_or(cell));
+  return true;
+}
+
+/// Whoever steers scrap to an open recycler, or past it right beside, means the recycler. It is hit from a cell further
+/// away than the floor.
+std::optional<Vector2Int> Throwing::RecyclerMeant(Vector2Int cell, Vector2Int step) const {
+  if (!IsScrap(_charView->itemGrabber()->HeldItem())) return std::nullopt;
+  const Ref<ScrapAbsorber> recycler = ScrapAbsorber::GetNearestActiveAbsorber(Grid::GetWorldPositionByGrid(cell));
+  if (!recycler) return std::nullopt;
+  const Vector2Int place = Grid::GetIntGridPositionAt(recycler->Position()), way = place - cell;
+  const bool isPassing =
+      step != Vector2Int() && GetThrowDistance(cell, place) == 1 && way.x * step.x + way.y * step.y == 0;
+  const bool isMeant = (way == Vector2Int() || isPassing) && GetThrowDistance(_origin, place) <= _range + 1;
+  return isMeant ? std::optional(place) : std::nullopt;
+}
+
+bool Throwing::IsInReach(Vector2Int cell) const {
+  return Grid::IsPuttingConveyorInsideGrid(cell) && GetThrowDistance(_origin, cell) <= _range;
+}
+
+void Throwing::SetTarget(Vector2Int cell) {
   if (std::exchange(_target, cell) != cell && !Role::IsConnected())
     RaiseFrom(*_charView, VariableGetter::GetPlayerThrowTargetGridChangeTrigger());
-  return true;
 }
 
 int Throwing::GetRange() {

@@ -31,12 +31,16 @@ class Throwing : public CellAim {
   Decision ReadDecision() const;
   Ref<GrabableAbsorber> MachineUnder(const Vector2& finger) const;
   bool Step();
-  bool TryTarget(Vector2Int cell);
+  bool TryStep(Vector2Int step);
+  std::optional<Vector2Int> RecyclerMeant(Vector2Int cell, Vector2Int step) const;
+  bool IsInReach(Vector2Int cell) const;
+  void SetTarget(Vector2Int cell);
   Routine Release(Vector3 place);
 
   Vector2Int _origin;
   int _range = 0;
   bool _isSlamDunk = false;
+  float _rest = 0;  // seconds that the target stays on its cell while the stick is held
   Decision _decision = Decision::None;
 };
 

@@ -502,6 +502,40 @@ TEST_F(HeroTest, AFingerAimsWithinRangeAndTheThrowButtonConfirms) {
   EXPECT_EQ(target(), Vector2Int(3, 5));
 }
 
+TEST_F(HeroTest, ScrapThatIsSteeredPastTheRecyclerGoesIn) {
+  Enter(1, R"({ "template": "Tank/Recycler", "position": [25.5, 0, 16.5] })");
+  const auto aimFrom = [&](Vector2Int cell, const std::string& keys) {
+    Hero().Warp(Cell(cell.x, cell.y));
+    const auto scrap =
+        Copy(AssetStore::Load<GrabableComponent>("ProjectileScrap/BasicScrap"), {.position = Cell(1, 1)});
+    Hero().itemGrabber()->GrabItem(scrap);
+    game.Step(10);
+    Press("L", 0.2f);
+    Play(keys);
+    const Vector2Int target = CellOf(Hero().itemGrabber()->Cursor()->Target());
+    Press("L", 0.5f);
+    Destroy(scrap->GetTransform());
+    game.Step(10);
+    return target;
+  };
+  struct Case {
+    int range;
+    Vector2Int from;
+    const char* keys;
+    Vector2Int target;
+  };
+  const char* right = "hold D\nwait 27\nrelease D";
+  for (const Case& c : {Case{6, {5, 4}, right, {8, 5}},  // past it, and it rests there
+                        {6, {5, 5}, right, {8, 5}},      // straight to it
+                        {3, {5, 4}, right, {8, 5}},      // a cell out of reach
+                        {2, {5, 4}, right, {7, 4}},      // too far
+                        {6, {5, 4}, "hold D\nwait 27\nrelease D\nwait 3\npress S", {8, 4}}}) {  // beside it on purpose
+    SCOPED_TRACE(fmt::format("range {} from {} {}", c.range, c.from.x, c.from.y));
+    Tuning().defaultThrowDistance = c.range;
+    EXPECT_EQ(aimFrom(c.from, c.keys), c.target);
+  }
+}
+
 TEST_F(HeroTest, WhatAThingIsGoodForIsToldWithoutHidingTheScrapBehindIt) {
   Enter(1, R"({ "name": "Camera", "position": [16.5, 30, -13.5], "rotation": [45, 0, 0],
                 "components": { "Camera": { "orthographicSize": 15 } } },
