@@ -133,6 +133,10 @@ void SessionCore::End(SessionEnd reason) {
     if (IsHost()) replication.SendChanges();
     BinaryWriter goodbye = engine::Begin(Message::Goodbye);
     for (auto& [link, peer] : _peers) {
+      if (IsHost() && !peer.player) {  // on the way in, a goodbye isn't understood
+        _transport->Close(link);
+        continue;
+      }
       SendTo(peer, goodbye.Bytes());
       peer.channel.FlushLast(Now(), [&](auto datagram) { _transport->Send(link, datagram); });
     }

@@ -272,6 +272,18 @@ TEST(Session, WhoLooksForAnySessionPassesOverASilentHost) {
   EXPECT_TRUE(start.Succeeded());
 }
 
+TEST(Session, WhoIsOnTheWayInWhenTheHostLeavesSoonHearsOfIt) {
+  TestSession session({.delay = 0.07});
+  session.AddGames(2);
+  const SessionStart host = session.Start(0, {.isHost = true, .name = "Den"});
+  ASSERT_TRUE(session.StepUntil([&] { return host.IsDone(); }));
+  const SessionStart start = session.Start(1, {.name = "Den"});
+  session.Step(8);
+  session.On(0, [&] { session.Runner(0).Shutdown(); });
+  EXPECT_TRUE(session.StepUntil([&] { return start.IsDone(); }, 5));
+  EXPECT_FALSE(start.Succeeded());
+}
+
 TEST(Session, TheMembersOfEveryRecordCountInTheBuildsNumber) {
   for (const Type* type : {&TypeOf<Pose>(), &TypeOf<Replicated<Pose>>(), &TypeOf<List<Pose>>()})
     EXPECT_NE(LayoutOf(*type).find(" turn:"), std::string::npos) << type->name;
