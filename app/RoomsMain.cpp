@@ -80,7 +80,8 @@ int main(int argc, char** argv) {
     // A flood must not keep the server from the rest of its work.
     for (; now - forgotAt < 1 && !(datagram = socket.Receive(from)).empty(); now = Now())
       server.Receive(now, from, datagram);
-    while (!(datagram = socket.ReceiveRefused(from)).empty()) server.HearRefusal(now, from, datagram);
+    for (int i = 0; i < 1000 && !(datagram = socket.ReceiveRefused(from)).empty(); ++i)
+      server.HearRefusal(now, from, datagram);
     if (now - forgotAt >= 1) server.ForgetTheSilent(forgotAt = now);
     if (now - printedAt >= 60) {
       PrintFigures(server.Now(), printed, now - printedAt);

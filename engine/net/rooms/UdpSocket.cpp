@@ -116,9 +116,10 @@ std::span<uint8_t> UdpSocket::Receive(Address& from) {
   do {
     socklen_t length = sizeof sender;
     size = recvfrom(_socket, _datagram.data(), _datagram.size(), 0, &sender.any, &length);
-  } while (size == 0 || (size < 0 && errno == ECONNREFUSED));
+  } while (size < 0 && errno == ECONNREFUSED);
   if (size < 0) return {};
   from = sender;
+  if (size == 0) _datagram[static_cast<size_t>(size++)] = 0;
   return std::span(_datagram).first(static_cast<size_t>(size));
 }
 
@@ -134,7 +135,8 @@ void UdpSocket::KeepRefused() const {
 }
 
 std::span<uint8_t> UdpSocket::ReceiveRefused(Address& to) {
-  while (true) {
+  constexpr int kMostOthers = 1000;  // at once: other things go wrong too, and strangers can pretend that they do
+  for (int i = 0; i < kMostOthers; ++i) {
     SystemAddress target;
     iovec text{_datagram.data(), _datagram.size()};
     alignas(cmsghdr) char details[256];
@@ -155,6 +157,7 @@ std::span<uint8_t> UdpSocket::ReceiveRefused(Address& to) {
       return std::span(_datagram).first(static_cast<size_t>(size));
     }
   }
+  return {};
 }
 
 void UdpSocket::Wait(int milliseconds) const {

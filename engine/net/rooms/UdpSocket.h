@@ -24,7 +24,8 @@ class UdpSocket {
   uint16_t Port() const;
 
   void Send(const Address& to, std::span<const uint8_t> datagram);
-  /// The next datagram that has come. It may be changed, and lasts until the next call; empty when there is none.
+  /// The next datagram that has come. It may be changed, and lasts until the next call; empty when there is none. One
+  /// that came empty holds a zero, so that a flood of them counts for those who take only so many at once.
   std::span<uint8_t> Receive(Address& from);
   /// From now on it can send to all devices of a network at once.
   void AllowBroadcast() const;

@@ -429,6 +429,17 @@ TEST(UdpSocket, ReachesBothKindsOfAddressesAndTellsWhoRefuses) {
   }
 }
 
+TEST(UdpSocket, EmptyDatagramsCountLikeOthers) {
+  UdpSocket here, there;
+  const Address target = LookUp("127.0.0.1:" + std::to_string(there.Port())).get().at(0);
+  for (int i = 0; i < 3; ++i) here.Send(target, {});
+  there.Wait(60'000);
+  Address from;
+  int count = 0;
+  while (!there.Receive(from).empty()) ++count;
+  EXPECT_EQ(count, 3);
+}
+
 TEST(UdpSocket, UnderstandsHowServersAreWritten) {
   struct Case {
     const char* server;
