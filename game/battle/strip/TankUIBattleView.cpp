@@ -12,6 +12,7 @@
 #include "game/data/definitions/TankVariable.h"
 #include "game/data/registry/GlobalConstant.h"
 #include "game/data/registry/TankBattleVariable.h"
+#include "game/data/registry/TutorialExtension.h"
 #include "game/data/registry/VariableGetter.h"
 #include "game/data/save/SaveGameTankDiscoveryVariable.h"
 #include "game/replication/ProjectileMgrRPC.h"
@@ -71,17 +72,17 @@ void TankUIBattleView::AnnouncerFight() {
   CheckIfWeaknessShouldBeShown();
 }
 
-/// Before a battle the crew is told what it has found out already.
-static bool IsWeaknessUnknown() {
+/// Before a battle the crew is told what it has found out already. In the first lessons there is enough to read.
+static bool IsWeaknessToBeFound() {
   const Ref<TankVariable> tank = TankData::GetEnemyTank()->TankVariable();
-  return tank && !tank->Weaknesses.IsEmpty() &&
+  return tank && !tank->Weaknesses.IsEmpty() && !TutorialExtension::IsInFirstTutorial() &&
          SaveGameTankDiscoveryVariable::Get()->GetTankDiscoveryData(tank->GetID())->discoveredWeakness.IsEmpty();
 }
 
 void TankUIBattleView::CheckIfWeaknessShouldBeShown() {
   if (_middleAnimator)
     _middleAnimator->SetBool("ShowWeaknessHint", TankUIBattleExtension::IsShowWeaknessHint() && _battleStarted &&
-                                                     _uiShown && IsWeaknessUnknown());
+                                                     _uiShown && IsWeaknessToBeFound());
 }
 
 void TankUIBattleView::CloseUI() {

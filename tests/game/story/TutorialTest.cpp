@@ -3,7 +3,6 @@
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Rectangle.h"
-#include "game/battle/strip/TankUIBattleExtension.h"
 #include "game/character/CharacterView.h"
 #include "game/character/Crew.h"
 #include "game/core/events/TypedEvents.h"
@@ -286,9 +285,8 @@ TEST_F(Tutorial, WhoeverHasHitAWeaknessIsNotToldToTryIt) {
   EXPECT_FALSE(Shows("blue shot"));
 }
 
-TEST_F(Tutorial, TheWeaknessHintDoesNotStayForAWholeBattle) {
+TEST_F(Tutorial, WithoutLessonsTooABattleBeginsWithTheWeaknessHint) {
   ScriptedCrew crew(game, 1);
-  TankUIBattleExtension::SetIsShowWeaknessHint(true);
   SceneManager::Load("GameplayScene");
   ASSERT_TRUE(AwaitText("hurts this tank double"));
   game.StepSeconds(10);
