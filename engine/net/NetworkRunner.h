@@ -45,7 +45,7 @@ class NetworkRunner : public Component {
   bool IsHost() const;
   /// The search has met a session that would have been the one, but for its build or its properties.
   bool SawOtherBuild() const;
-  /// Host: only players on its network can join, because no server has answered that others could ask.
+  /// None of the servers has answered through which others could be met: a host is found on its own network only.
   bool IsLocalOnly() const;
   PlayerRef LocalPlayer() const;
   /// In order of joining, the host first.

@@ -257,7 +257,8 @@ void SessionCore::Search() {
     return;
   }
   bool isNamed = !_settings.name.empty();
-  _sawSilent |= now - _startedAt > kSearchLimit && !sawOtherBuild && !_discovery->IsReachable();
+  isLocalOnly = !_discovery->IsReachable();
+  _sawSilent |= now - _startedAt > kSearchLimit && !sawOtherBuild && isLocalOnly;
   if (now - _startedAt > kSearchLimit || (isNamed && (_sawClosed || _sawFull)))
     Fail(_sawFull     ? SessionEnd::SessionFull
          : _sawClosed ? SessionEnd::SessionClosed

@@ -7,6 +7,8 @@
 #include "game/mainmenu/research/ResearchController.h"
 #include "game/mainmenu/selection/HeroSelectionController.h"
 #include "game/mainmenu/title/MainMenuView.h"
+#include "game/session/lobby/PlayerJoinMgr.h"
+#include "game/session/matchmaking/Matchmaker.h"
 #include "game/worldmap/decoration/WorldMapDecorationManager.h"
 
 namespace gearlock {
@@ -34,6 +36,8 @@ Routine MainMenuController::Begin() {
   _heroSelectionController->SetupBackEvent({this, &Self::ShowFrontMenu});
   ShowFrontMenu();
   OnFirstPlayerJoin();
+  if (PlayerJoinMgr::Instance && PlayerJoinMgr::Instance->HasComeHome())
+    _view->FocusToCrewButton(Matchmaker::Instance->Host);
   _mainMenuStart->Raise();
 }
 

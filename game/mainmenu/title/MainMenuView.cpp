@@ -66,6 +66,7 @@ void MainMenuView::AssignButtonFunction(const Ref<Button>& button, Callback<void
   button->Find<ControlEvents>()->onDeselect += LookAt(nullptr);
 }
 
+void MainMenuView::FocusToCrewButton(bool wasHost) { EventSystem::Focus(wasHost ? _hostButton : _multiplayerButton); }
 void MainMenuView::FocusToSettingButton() { EventSystem::Focus(_settingButton); }
 void MainMenuView::FocusToResearchButton() { EventSystem::Focus(_researchStationButton); }
 void MainMenuView::FocusToTutorialButton() { EventSystem::Focus(_tutorialButton); }

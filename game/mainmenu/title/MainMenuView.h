@@ -17,6 +17,8 @@ class MainMenuView : public MenuScreen {
  public:
   void SetupEvent(Callback<void()> newGame, Callback<void()> setting, Callback<void()> research,
                   Callback<void()> restartTutorial, Callback<void()> multiplayer);
+  /// To meet the crew again: a host opens a room, a guest joins one.
+  void FocusToCrewButton(bool wasHost);
   void FocusToSettingButton();
   void FocusToResearchButton();
   void FocusToTutorialButton();

@@ -7,7 +7,9 @@
 #include "game/rewards/result/GameResultController.h"
 #include "game/session/Patience.h"
 #include "game/session/Role.h"
+#include "game/session/matchmaking/Matchmaker.h"
 #include "game/session/matchmaking/NetworkConnectionWatcher.h"
+#include "game/session/matchmaking/SessionTexts.h"
 
 namespace gearlock {
 
@@ -16,6 +18,7 @@ DESCRIBE(GameResultControllerNetwork) {
   OPERATIONS(ForgetLastBattle);
   REPLICATED(initialMoney, gainedMoney, draftingOptions, draftingInitiated, tankPartsCount, _playerStandbyStatus,
              progress, progressInitiated);
+  REMOTE(RPC_HostGivesUp, Host, Clients);
   REMOTE(RPC_ShowClientCurtainScene, Host, Clients);
   REMOTE(RPC_SetGainedMoney, Host, Everyone);
   REMOTE(RPC_SetInitialMoney, Host, Everyone);
@@ -73,6 +76,12 @@ void GameResultControllerNetwork::RPC_SetProgress(float value) {
   REMOTE_CALL(RPC_SetProgress, value);
   progress = value;
   progressInitiated = true;  // this is sent last
+}
+
+/// Or guests wonder why their tank blows up.
+void GameResultControllerNetwork::RPC_HostGivesUp() {
+  REMOTE_CALL(RPC_HostGivesUp);
+  if (Matchmaker::Instance) Matchmaker::Instance->Notify(SessionTexts::HOST_GAVE_UP_ID);
 }
 
 void GameResultControllerNetwork::RPC_ShowClientCurtainScene() {

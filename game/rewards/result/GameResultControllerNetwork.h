@@ -39,6 +39,7 @@ class GameResultControllerNetwork : public NetworkBehaviour {
   static bool IsAheadOfHost();
 
   // The host's calls.
+  void RPC_HostGivesUp();
   void RPC_ShowClientCurtainScene();
   void RPC_SetGainedMoney(int gained);
   void RPC_SetInitialMoney(int money);

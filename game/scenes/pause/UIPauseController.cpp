@@ -13,6 +13,7 @@
 #include "game/data/save/SaveGameStringsVariable.h"
 #include "game/presentation/widgets/UIPauseBlocker.h"
 #include "game/presentation/widgets/UIStaticFunction.h"
+#include "game/rewards/result/GameResultControllerNetwork.h"
 #include "game/scenes/pause/UIPauseView.h"
 #include "game/session/Role.h"
 
@@ -142,6 +143,7 @@ void UIPauseController::BackFromSetting() {
 void UIPauseController::OnQuit() {
   if (std::exchange(_hasQuit, true)) return;
   if (IsPaused()) RaiseIfSet(_pauseRequestTrigger);
+  if (const auto shared = GameResultControllerNetwork::OnHost()) shared->RPC_HostGivesUp();
   RaiseIfSet(_surrenderRequestTrigger);
   if (_isMarkMissionFinishOnGiveUp) VariableGetter::GetMarkMissionFinishedTrigger()->Raise(false);
 }

@@ -38,7 +38,8 @@ void MultiplayerRoomSetterController::OnDisabled() {
 void MultiplayerRoomSetterController::OnUpdate() {
   const Ref<NetworkRunner> runner =
       _hasRoom && Matchmaker::Instance ? Matchmaker::Instance->Runner() : Ref<NetworkRunner>();
-  if (_localOnlySign) _localOnlySign->SetActive(runner && runner->IsLocalOnly());
+  const bool isFound = NetworkServices::Current().hasServers && runner && !runner->IsLocalOnly();
+  if (_localOnlySign) _localOnlySign->SetActive(runner && !isFound);
 }
 
 void MultiplayerRoomSetterController::StartCreateRoom(bool isPublic) {

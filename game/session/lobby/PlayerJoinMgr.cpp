@@ -40,8 +40,11 @@ void PlayerJoinMgr::OnStart() {
     _endedCode = matchmaker->RoomCode();
   }
   if (Role::IsConnected()) matchmaker->CancelJoining();
-  if (matchmaker && matchmaker->IsGameFinished())
+  if (matchmaker && matchmaker->IsGameFinished()) {
     matchmaker->SetCurrentRoomStatus(Matchmaker::RoomCreationStatus::None);
+    matchmaker->Notify(matchmaker->Host ? HOME_HOST_ID : HOME_GUEST_ID);
+    _hasComeHome = true;
+  }
   if (matchmaker) matchmaker->ForgetLostHost();
   if (!uiMultiplayer) return;
   uiMultiplayer->AddListenerJoinPublic({this, &Self::ButtonJoinRandomRoom});
@@ -89,11 +92,13 @@ void PlayerJoinMgr::HandleGameError(const std::string& error) {
       {"GameIsFull", ROOM_ALRADY_FULL_ID},         {"GameNotFound", NO_ROOM_FOUND_ID},
       {"GameClosed", ROOM_NOT_AVAILABLE_ID},       {"ConnectionTimeout", CONNECTION_TIMEOUT_ID},
       {"ConnectionProblem", CONNECTION_FAILED_ID}, {"AppNotLatest", APP_NOT_LATEST},
-      {"OtherVersion", OTHER_VERSION_ID},
+      {"OtherVersion", OTHER_VERSION_ID},          {"NoServer", NO_SERVER_ID},
   };
   const bool findsNobody = error == "GameNotFound" || error == "GameClosed";
   if (findsNobody && !_endedCode.empty() && Matchmaker::Instance->RoomCode() == _endedCode)
     return ShowConsole(GameTextManager::GetText(NEW_CODE_ID));
+  if (error == "GameNotFound" && Matchmaker::Instance->RoomCode().empty())
+    return ShowConsole(GameTextManager::GetText(NO_PUBLIC_ROOM_ID));
   if (error == "GameNotFound" && NetworkServices::Current().hasServers)
     return ShowConsole(GameTextManager::GetText(NO_ROOM_ANYWHERE_ID));
   for (const auto& [key, textId] : texts)

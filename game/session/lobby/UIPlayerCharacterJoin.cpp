@@ -37,7 +37,7 @@ bool IsPastTutorial() {
 }  // namespace
 
 DESCRIBE(UIPlayerCharacterJoin) {
-  FIELDS(playerCharacterUITemplate, _containerRT, _titleRT, _navigationRT, _countdownText, _sessionNote,
+  FIELDS(playerCharacterUITemplate, _containerRT, _titleRT, _navigationRT, _countdownText, _sessionNote, _lessonsNote,
          _characterSpawners, _inOutAnimationTime, _originalContainerAnchor, _originalTitleAnchor,
          disableMultiplayerCreateRoomView, _Trigger_Room_Closed, _Trigger_Room_Open);
   REQUIRED(_containerRT, _titleRT, _navigationRT, _countdownText);
@@ -58,6 +58,7 @@ void UIPlayerCharacterJoin::Invalidate() {
   for (const auto& card : playerCharacterUI) card->Invalidate();
   if (!_countdownEnumerator.IsRunning()) _countdownText->SetText("");
   if (_sessionNote) _sessionNote->SetActive(Role::IsConnected());
+  if (_lessonsNote) _lessonsNote->SetActive(!Role::IsConnected() && !IsPastTutorial());
   BaseView::Invalidate();
 }
 

@@ -65,6 +65,7 @@ class UIPlayerCharacterJoin : public BaseView {
   Ref<Rectangle> _containerRT, _titleRT, _navigationRT;
   Ref<Label> _countdownText;
   Ref<SceneObject> _sessionNote;                             // says why nobody can choose
+  Ref<SceneObject> _lessonsNote;                             // why there is no way back to the menu yet
   List<Ref<PlalerJoinCharacterSpawner>> _characterSpawners;  // one for each card
   float _inOutAnimationTime = 0.5f;
   Vector2 _originalContainerAnchor, _originalTitleAnchor;  // where they rest

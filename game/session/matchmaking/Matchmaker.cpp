@@ -49,7 +49,7 @@ bool FindsNoPlace(SessionEnd result) {
   return result == SessionNotFound || result == SessionClosed || result == SessionFull || result == TimedOut;
 }
 
-std::string ErrorKeyOf(SessionEnd reason, bool sawOtherVersion) {
+std::string ErrorKeyOf(SessionEnd reason, bool sawOtherVersion, bool hasNoServer) {
   switch (reason) {
     case SessionEnd::Normal:
       return "OtherError";
@@ -62,7 +62,7 @@ std::string ErrorKeyOf(SessionEnd reason, bool sawOtherVersion) {
     case SessionEnd::SessionFull:
       return "GameIsFull";
     case SessionEnd::TimedOut:
-      return "ConnectionTimeout";
+      return hasNoServer ? "NoServer" : "ConnectionTimeout";
     default:
       return std::string(NameOf(reason));
   }
@@ -215,7 +215,8 @@ void Matchmaker::OnStartFailed(SessionEnd reason) {
     _roomSetterController->OnRoomCreationFailed(
         FormatPattern(GameTextManager::GetText("multiplayer_ui_creationFailed"), NameOf(reason)));
   if (PlayerJoinMgr::Instance)
-    PlayerJoinMgr::Instance->HandleGameError(ErrorKeyOf(reason, _runner && _runner->SawOtherBuild()));
+    PlayerJoinMgr::Instance->HandleGameError(
+        ErrorKeyOf(reason, _runner && _runner->SawOtherBuild(), _runner && _runner->IsLocalOnly()));
   RaiseIfSet(_trigger_Connection_Result_Finish);
 }
 

@@ -146,7 +146,7 @@ TEST_F(HomeTest, APlayerChoosesMissionTankAndRelicsAndSetsOff) {
   EXPECT_EQ(RelicBasket::Count(), 3) << "the fourth is refused";
   EXPECT_EQ(Stock(), 400) << "they are paid on the road";
   Press({"Escape", "Return", "Escape"});
-  ASSERT_TRUE(Shows("Set off")) << "the press that closes the question must not leave the screen too";
+  ASSERT_TRUE(Shows("Take this tank")) << "the press that closes the question must not leave the screen too";
 
   Press({"Return", "Right"});
   game->Play("press Return\nawait text Gather your crew\nwait 40\npress Escape", 45);
@@ -494,10 +494,10 @@ TEST(HomeOnline, AGuestSetsOffOnTheHostsMissionInTheHostsTank) {
   room.On(1, [] { SceneManager::Load("MainMenuScene"); });
   ASSERT_TRUE(await(1, ShowsTitle));
   room.Step(40);
-  press({"Down", "Down", "Return", "Right", "Return"}, 1);
+  press({"Return", "Right", "Return"}, 1);
   EXPECT_TRUE(await(1, [] { return Shows("The host may still be on the way home"); }));
   press({"Escape", "Return"}, 1);
-  const std::pair<std::string, const char*> codes[] = {{"AB120000", "No room found"},
+  const std::pair<std::string, const char*> codes[] = {{"AB120000", "has this code"},
                                                        {room.Keeper(0).RoomCode(), "next one has a new code"}};
   for (const auto& [code, answer] : codes) {
     press({"Return"}, 1);

@@ -259,10 +259,10 @@ TEST_F(LocalLobbyTest, OneCancelLeadsOutOfTheCodeFieldAndAWrongCodeCanBeMendedAt
     ASSERT_TRUE(Shows("Quick join") && !Shows("Erase"));
   }
   Key("Return");
-  Play("type ab\ntype -\ntype 12\npress Return\nawait text No room found\npress Backspace\ntype f");
+  Play("type ab\ntype -\ntype 12\npress Return\nawait text has this code\npress Backspace\ntype f");
   EXPECT_TRUE(Shows("AB1F"));
   Click(SceneManager::FindByName("Private/Join"));
-  Play("await text No room found\npress Backspace\ntype e");
+  Play("await text has this code\npress Backspace\ntype e");
   EXPECT_TRUE(Shows("AB1E"));
 }
 

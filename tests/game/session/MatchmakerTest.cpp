@@ -171,6 +171,8 @@ TEST_F(MatchmakerTest, AStrangerIsToldWhyAndMayTryAgain) {
   expectRefusal(2, "WRONG", Text("noRoomFound"));
   room.On(0, [&] { room.Runner(0).SetOpen(false); });
   expectRefusal(3, code, Text("roomNotAvailable"));
+  room.network.isReachable = false;
+  expectRefusal(1, "WRONG", Text("noServer"));
   EXPECT_TRUE(sentHome.empty());
 }
 
@@ -181,6 +183,8 @@ TEST_F(MatchmakerTest, QuickJoinFindsPublicRoomsOfItsOwnVersionOnly) {
   Click(2, "Join room/Dialog/Main/Quick join");
   EXPECT_EQ(Console(2), Text("lookingForRoom"));
   EXPECT_FALSE(room.Await(2));
+
+  EXPECT_EQ(Console(2), Text("noPublicRoom"));
 
   room.On(3, [] { Application::Current().version = "99.0"; });
   ASSERT_TRUE(room.Host(3, true));

@@ -37,13 +37,13 @@ struct OnlineLobbyTest : testing::Test {
   }
   /// Gives the code as it stands on the screen.
   std::string Host(int device) {
-    Press(device, {"Down", "Return", "Return"});
+    Press(device, {"Up", "Up", "Down", "Return", "Return"});
     EXPECT_TRUE(Await(device, ShowsLobby));
     room.Step(30);
     return room.On(device, [] { return SceneManager::FindByName("Room/Code")->Find<Label>()->GetText(); });
   }
   void AskToJoin(int device, const std::string& code) {
-    Press(device, {"Down", "Down", "Return", "Return"});
+    Press(device, {"Up", "Up", "Down", "Down", "Return", "Return"});
     room.On(device, [&] {
       const Ref<TextInput> field = UiSystem::Current().edited;
       field->Type(code);
@@ -137,7 +137,7 @@ TEST_F(OnlineLobbyTest, FourJoinByCodeGetReadyAndAllArrive) {
 TEST_F(OnlineLobbyTest, StrangersAreToldWhyTheyCannotComeIn) {
   Gather(3, 4);
   AskToJoin(3, "BAD00000");
-  EXPECT_TRUE(AwaitText(3, "Check the code"));
+  EXPECT_TRUE(AwaitText(3, "has this code"));
   room.On(4, [] { Application::Current().version = "99.0"; });
   AskToJoin(4, code);
   EXPECT_TRUE(AwaitText(4, "another version of the game"));
@@ -236,6 +236,7 @@ TEST_F(OnlineLobbyTest, FromTheBattleAClientLeavesAloneAndTheHostGivesUpForAll) 
   EXPECT_TRUE(room.On(0, IsInBattle) && room.On(2, IsInBattle));
   room.On(0, [] { MoneyRegulator().SetMoney(100); });
   Press(0, {"Escape", "Down", "Down", "Return", "Right", "Return"});
+  EXPECT_TRUE(AwaitText(2, "The host has given up", 1));
   for (int device : {0, 2}) EXPECT_TRUE(AwaitText(device, "DEFEAT")) << device;
   for (int device : {0, 2}) EXPECT_TRUE(AwaitText(device, "Gasket's bill", 30)) << device;
   for (int device : {0, 2}) EXPECT_TRUE(Await(device, ShowsTitle, 20)) << device;
@@ -244,6 +245,11 @@ TEST_F(OnlineLobbyTest, FromTheBattleAClientLeavesAloneAndTheHostGivesUpForAll) 
   EXPECT_GT(room.On(2, bank), room.On(1, bank));
   EXPECT_EQ(room.On(2, bank), room.On(0, bank));
   room.StepSeconds(3);
+  EXPECT_TRUE(room.On(0, [] { return Shows("Host a room to set off together"); }));
+  EXPECT_TRUE(room.On(2, [] { return Shows("Missions count for their host"); }));
+  Press(2, {"Return"});
+  EXPECT_TRUE(room.On(2, [] { return Shows("Enter a code"); })) << "what leads back to the crew is selected";
+  Press(2, {"Escape"});
 
   code = Host(1);
   Join(0, code);

@@ -99,7 +99,7 @@ struct RealRun {
   /// From the title on. The host opens a room, and the guest joins it.
   void Meet() {
     if (devices == 1) return;
-    Press(0, "Down");
+    for (const char* key : {"Up", "Up", "Down"}) Press(0, key);
     for (int turn = 0; turn < 60 && !room.On(0, road::ShowsLobby); ++turn) {
       Act(0);
       room.Step(20);
@@ -107,7 +107,7 @@ struct RealRun {
     room.Step(30);
     const std::string code = room.Keeper(0).RoomCode();
     ASSERT_TRUE(room.On(0, Role::IsHost));
-    for (const char* key : {"Down", "Down", "Return", "Return"}) Press(1, key);
+    for (const char* key : {"Up", "Up", "Down", "Down", "Return", "Return"}) Press(1, key);
     room.On(1, [&] {
       const Ref<TextInput> field = UiSystem::Current().edited;
       field->Type(code);
