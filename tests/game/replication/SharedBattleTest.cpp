@@ -95,8 +95,8 @@ struct SharedBattle : testing::TestWithParam<int> {
     EXPECT_TRUE(PlayUntil([&] { return !room.On(0, Projectiles).empty(); }, 60));
     SetResting(true);
     Play(14);
-    // A dance begins a moment later for those who only hear of it.
-    PlayUntil([&] { return DifferencesOfHeroesAndScrap(room, playing).empty(); }, 0.5f);
+    // A dance begins a moment later for those who only hear of it, and so does a stagger.
+    PlayUntil([&] { return DifferencesOfHeroesAndScrap(room, playing).empty(); }, 3);
     EXPECT_EQ(DifferencesOfHeroesAndScrap(room, playing), "");
     for (int peer : playing) {
       SCOPED_TRACE(fmt::format("peer {}", peer));
