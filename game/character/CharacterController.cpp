@@ -87,6 +87,7 @@ void CharacterController::CheckGrabable() {
   constexpr float kMarkWidth = 1.2f;
   const float aside = nearest->PlaceOfMark(&GetObject()) * kMarkWidth;
   mark->WorldParent()->SetPosition(nearest->Position() + Vector3::Right() * aside);  // it may fly
+  mark->ShowHold(CharacterHands::IsInRunningLine(*nearest), _characterView->Hands().Looseness());
 }
 
 void CharacterController::See(const Ref<GrabInteractible>& thing) {

@@ -73,8 +73,7 @@ Ref<GrabInteractible> CharacterHands::ItemUnderNetworkedSlot() const {
   return _hero->controller_->ParentGrabNetworked()->FindBelow<GrabInteractible>();
 }
 
-/// Such a belt is lifted on purpose only, not in running by or for want of something else. A worn one is to be mended.
-bool CharacterHands::IsInRunningLine(const GrabInteractible& thing) const {
+bool CharacterHands::IsInRunningLine(const GrabInteractible& thing) {
   const Ref<ConnectibleObject> piece = thing.Find<ConnectibleObject>();
   if (!piece || piece->ConnectionStatus() != ConnectibleConnectionStatus::connected) return false;
   const Ref<PipeAssembler> belt = thing.Find<PipeAssembler>();
@@ -118,6 +117,17 @@ Routine CharacterHands::Grab() {
   for (; !nearest && secondsToLook > 0; secondsToLook -= Time::Delta()) {
     co_await NextFrame();
     nearest = GetNearestGrabable();
+  }
+  constexpr float kSecondsToLoosenABelt = 0.35f;
+  Activity tug(*_hero);
+  tug.AtEnd({this, [this] { _looseness = 0; }});
+  while (nearest && _looseness < 1 && IsInRunningLine(*nearest)) {
+    if (_hero->GrabInputHeld() && CanTake(nearest)) {
+      _looseness += Time::Delta() / kSecondsToLoosenABelt;
+      co_await NextFrame();
+    } else {
+      nearest = {};
+    }
   }
 
   if (Role::IsConnected() || !_hero->itemGrabber()->TryToGrabItemOnChild()) {

@@ -19,6 +19,10 @@ class CharacterHands : public Record {
   List<Ref<GrabInteractible>> GetGrabableInFront() const;
   /// What a grab would take: of those in front with the highest priority the one nearest to the hands.
   Ref<GrabInteractible> GetNearestGrabable() const;
+  /// Such a belt is lifted on purpose only: by a button that is held. A worn one is to be mended, and comes at once.
+  static bool IsInRunningLine(const GrabInteractible& thing);
+  /// How far a belt of a running line has come out, from 0 to 1.
+  float Looseness() const { return _looseness; }
   /// Hands also fill and empty behind the state machine's back: by a hit that doesn't stagger, or by a late answer.
   void MatchState();
 
@@ -50,7 +54,6 @@ class CharacterHands : public Record {
   Ref<GrabInteractible> ItemUnderNetworkedSlot() const;
   static bool CanTake(const Ref<GrabInteractible>& thing);
   static List<Ref<GrabInteractible>> Takeable(const List<Ref<Collider>>& colliders);
-  bool IsInRunningLine(const GrabInteractible& thing) const;
   Routine HandleGrabInteraction(Ref<GrabInteractible> nearestGrabable);
   Routine AwaitHost(bool CharacterHands::*isWaiting);
   Routine WaitingDropAnimation(Vector3 stance);
@@ -66,6 +69,7 @@ class CharacterHands : public Record {
   bool isWaitingForGrabResult = false, isWaitinDrop = false;
   Ref<GrabableComponent> grabableCompToGrab;
   Ref<ChannelableComponent> currentChanneledComp;
+  float _looseness = 0;
   bool _isRepairDone = false;
   Vector3 currentSlamDunkTarget;
 };

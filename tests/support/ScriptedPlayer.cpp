@@ -561,9 +561,11 @@ void ScriptedPlayer::Fight(CharacterView& hero, EnemyBehaviour& foe) {
 
 /// False when there is nothing to mend here.
 bool ScriptedPlayer::Mend(CharacterView& hero, const std::string& state) {
-  const auto atHand = hero.GetNearestGrabable().As<ChannelableComponent>();
+  const Ref<GrabInteractible> marked = hero.GetNearestGrabable();
+  const auto atHand = marked.As<ChannelableComponent>();
   const bool isAtHand = atHand && (!newcomer || _troubles.Contains(atHand));
-  if (state == "Channeling" || (isAtHand && state == "PickingUp")) {
+  const bool isTugging = state == "PickingUp" && !hero.IsHoldingItem() && (isAtHand || IsBelt(marked));
+  if (state == "Channeling" || isTugging) {
     SetButton(_button = kGrab, true);
     return true;
   }

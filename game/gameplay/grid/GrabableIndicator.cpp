@@ -7,7 +7,7 @@
 
 namespace gearlock {
 
-DESCRIBE(GrabableIndicator) { FIELDS(worldParent, _arrow, _badge, _numbers); }
+DESCRIBE(GrabableIndicator) { FIELDS(worldParent, _arrow, _badge, _numbers, _hold, _held); }
 
 void GrabableIndicator::OnWake() {
   if (worldParent) return;
@@ -28,6 +28,11 @@ void GrabableIndicator::ShowPlayer(int number, Color color) {
   const bool isNumbered = CrewSize() > 1 && number > 0 && number <= _numbers.Count();
   _badge->SetSprite(isNumbered ? _numbers[number - 1] : nullptr);
   _badge->SetColor(color);
+}
+
+void GrabableIndicator::ShowHold(bool isNeeded, float share) {
+  if (_hold) _hold->SetActive(isNeeded);
+  if (_held) _held->SetLocalScale({std::min(share, 1.0f), 1, 1});
 }
 
 }  // namespace gearlock

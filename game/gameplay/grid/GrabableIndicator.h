@@ -17,6 +17,8 @@ class GrabableIndicator : public Component {
   Ref<SceneObject> WorldParent() const { return worldParent; }
   /// Gives it the player's colour and, in a crew, the number.
   void ShowPlayer(int number, Color color);
+  /// A bar that fills while the button is held, for what doesn't come at once.
+  void ShowHold(bool isNeeded, float share);
 
  private:
   void OnWake() override;
@@ -24,6 +26,7 @@ class GrabableIndicator : public Component {
 
   Ref<SceneObject> worldParent;
   Ref<SpriteRenderer> _arrow, _badge;
+  Ref<SceneObject> _hold, _held;
   List<Ref<Sprite>> _numbers;
 };
 

@@ -11,6 +11,7 @@
 #include "engine/render/Text.h"
 #include "engine/scene/RoutineScheduler.h"
 #include "engine/tween/TweenSystem.h"
+#include "game/battle/flight/TankProjectileMidAirView.h"
 #include "game/battle/hud/BeltGap.h"
 #include "game/battle/hud/UIPlayerOnboardingController.h"
 #include "game/character/CharacterView.h"
@@ -26,6 +27,7 @@
 #include "game/data/registry/VariableGetter.h"
 #include "game/enemy/EnemyBehaviourManager.h"
 #include "game/gameplay/grab/GrabableComponent.h"
+#include "game/gameplay/grid/GrabableIndicator.h"
 #include "game/gameplay/grid/ItemGridPositionManager.h"
 #include "game/gameplay/items/ItemResourceData.h"
 #include "game/gameplay/items/ItemResourceInstanceData.h"
@@ -249,7 +251,8 @@ TEST_F(GameplayScene, GivingUpIsADefeatWithItsBillAndTheNextBattleBeginsAfresh) 
   EXPECT_EQ(SceneManager::FindAll<ProjectileBlueprintItemView>().Count(), 3);
 }
 
-/// What the game holds while everything rests, apart from the scrap that happens to lie about and the prompts about it.
+/// What the game holds while the crew rests, apart from the scrap that happens to lie about, its marks and prompts, and
+/// shots in the air.
 struct Census {
   int activeObjects = 0, objects = 0;
   int assets = AssetStore::Current().Count();
@@ -262,7 +265,9 @@ struct Census {
     for (const Ref<GlobalPool>& pool : SceneManager::FindAll<GlobalPool>()) Count(pool->GetObject());
   }
   void Count(const SceneObject& object) {
-    if (object.Find<ProjectileScrapController>() || object.Find<UIPlayerOnboardingController>()) return;
+    if (object.Find<ProjectileScrapController>() || object.Find<GrabableIndicator>() ||
+        object.Find<UIPlayerOnboardingController>() || object.Find<TankProjectileMidAirView>())
+      return;
     ++objects;
     activeObjects += object.IsActiveInHierarchy();
     for (const Ref<SceneObject>& child : object.Children()) Count(*child);
@@ -348,6 +353,7 @@ TEST_F(Soak, FourPlayersLoseNothingAndMemoryStaysSteady) {
           now.tweens, now.routines, now.heap / 1024);
     if (!first) first = now;
     EXPECT_LE(now.activeObjects, first->activeObjects + 12);
+    EXPECT_LE(SceneManager::FindAll<TankProjectileMidAirView>().Count(), 8);
     EXPECT_LE(now.tweens, first->tweens + 3);
     EXPECT_LE(now.routines, first->routines + 3);
     // Pools grow to the most that was ever needed at once, and rare effects are loaded late.

@@ -424,6 +424,45 @@ TEST_F(CrewTest, WhoeverIsTooLateForAPieceTakesNoOther) {
   EXPECT_EQ(Differences(), "");
 }
 
+TEST_F(CrewTest, AGuestTakesWhatIsMarkedAtThePressAlsoInRunningAndOverASlowLine) {
+  Begin(2);
+  room.network.conditions = {.delay = 0.1};
+  const Vector3 home = At({3, 6});
+  const auto typeInHand = [&](int game) {
+    return room.On(game, [] {
+      const Ref<GrabableComponent> held = Hero(1).itemGrabber()->HeldItem();
+      return held ? held->FindBelow<ProjectileScrapController>()->ScrapType() : -1;
+    });
+  };
+  for (const float secondsOfRunning : {0.0f, 0.08f, 0.16f, 0.24f, 0.32f}) {
+    SCOPED_TRACE(secondsOfRunning);
+    room.On(0, [&] {
+      for (int type = 0; type < 3; ++type)  // at the elbow, slantwise and two cells ahead
+        ProjectileScrapController::Spawn(ProjectileScrapController::GetScrapPrefab(),
+                                         home + Vector3(1.9f - 0.9f * type, 0, -0.3f - 1.9f * type), type);
+    });
+    Place(1, home, {0, -1});
+    room.StepSeconds(0.5f);
+    SetKey({1}, KeyCode::S, true);
+    room.StepSeconds(secondsOfRunning);
+    const int marked = room.On(1, [] {
+      const Ref<GrabInteractible> thing = Hero(1).GetNearestGrabable();
+      return thing ? thing->FindBelow<ProjectileScrapController>()->ScrapType() : -1;
+    });
+    SetKey({1}, KeyCode::K, true);
+    room.StepSeconds(0.05f);
+    SetKey({1}, KeyCode::S, false);
+    SetKey({1}, KeyCode::K, false);
+    room.StepSeconds(1);
+    EXPECT_NE(marked, -1);
+    for (const int game : {0, 1}) EXPECT_EQ(typeInHand(game), marked);
+    room.On(0, [] {
+      for (const Ref<ProjectileScrapController>& scrap : Scrap()) scrap->compGrabable()->Absorbed();
+    });
+    room.StepSeconds(1);
+  }
+}
+
 TEST_F(CrewTest, NobodyTakesWhatTheirHeroIsNotNear) {
   Begin(2);
   AddScrap({2, 2});

@@ -273,7 +273,7 @@ TEST_F(GameplaySceneInSessionTest, ABeltThatAClientCarriesOffAndTurnsLiesAlikeFo
     for (const auto& scrap : SceneManager::FindAll<ProjectileScrapController>()) Destroy(&scrap->GetObject());
   });
   Hold(kClient, KeyCode::A, 0.2f);
-  Hold(kClient, KeyCode::K);
+  Hold(kClient, KeyCode::K, 0.6f);
   for (int peer = 0; peer < 4; ++peer) ASSERT_EQ(room.On(peer, carried).Count(), 1);
   const Ref<ConnectibleObject> belt = room.On(0, carried).First()->CompConnectible();
   const ConnectibleState before = belt->connectibleState;

@@ -101,35 +101,47 @@ TEST_P(TilesTest, EverybodySeesAHeroShrinkIntoAPortalAndGrowOutOfIt) {
   EXPECT_TRUE(AllSee([&] { return size() == 1; }));
 }
 
-TEST_P(TilesTest, ABeltOfTheRunningLineIsLiftedOnPurposeAndASecondPressPutsItBack) {
+TEST_P(TilesTest, ABeltOfTheRunningLineIsLiftedByAButtonThatIsHeldAndASecondPressPutsItBack) {
   Begin();
   const Vector3 belt{19.5f, 0, 4.5f};
+  constexpr float kTap = 0.15f, kLongPress = 0.6f;
   const auto isInPlace = [] {
     const Ref<PipeAssembler> there = BeltOn(6, 1);
     return there && there->ConnectionStatus() == ConnectibleConnectionStatus::connected;
   };
   ASSERT_TRUE(AllSee(isInPlace));
-  const auto isLiftedFrom = [&](const Vector3& place) {
+  const auto isLiftedFrom = [&](const Vector3& place, float seconds) {
     Stand(belt + place, {0, 1});
-    Hold(KeyCode::K);
+    Hold(KeyCode::K, seconds);
     return OnMine([&] { return Hero().IsHoldingItem(); });
   };
-  EXPECT_FALSE(isLiftedFrom({0, 0, -3}));
+  EXPECT_FALSE(isLiftedFrom({0, 0, -3}, kLongPress));
   SetKey(KeyCode::D, true);
-  EXPECT_FALSE(isLiftedFrom({0, 0, -2.2f})) << "in running by";
+  EXPECT_FALSE(isLiftedFrom({0, 0, -2.2f}, kLongPress)) << "in running by";
   SetKey(KeyCode::D, false);
   for (const Vector3& place : {Vector3(0, 0, -2.2f), {1.4f, 0, -1.8f}}) {
-    EXPECT_TRUE(isLiftedFrom(place)) << place.x;
+    EXPECT_FALSE(isLiftedFrom(place, kTap)) << place.x;
+    EXPECT_TRUE(isLiftedFrom(place, kLongPress)) << place.x;
     EXPECT_TRUE(AllSee([&] { return Hero().IsHoldingItem() && !isInPlace(); })) << place.x;
     Hold(KeyCode::K);
     EXPECT_TRUE(AllSee([&] { return !Hero().IsHoldingItem() && isInPlace(); })) << place.x;
   }
+
   OnHost([&] {
     ProjectileScrapController::Spawn(ProjectileScrapController::GetScrapPrefab(), belt - Vector3(0, 0, 2.9f), 0);
   });
   room.StepSeconds(0.5f);
-  EXPECT_TRUE(isLiftedFrom({0, 0, -1.8f}));
+  EXPECT_TRUE(isLiftedFrom({0, 0, -1.8f}, kTap));
   EXPECT_TRUE(AllSee(isInPlace)) << "but scrap at the heels comes first";
+}
+
+TEST_P(TilesTest, AWornBeltComesOutOfTheRunningLineAtOnce) {
+  Begin();
+  OnHost([] { BeltOn(6, 1)->ForceWarningBreak(); });
+  room.StepSeconds(0.5f);
+  Stand({19.5f, 0, 2.5f}, {0, 1});
+  Hold(KeyCode::K);
+  EXPECT_TRUE(AllSee([this] { return Hero().IsHoldingItem() && !BeltOn(6, 1); }));
 }
 
 TEST_P(TilesTest, TheRecyclerCallsOnlyForScrapThatFitsARecipe) {
