@@ -35,8 +35,9 @@ DESCRIBE(GameplayPlayerCharacterManager) {
 
 namespace {
 
-// Seconds that the peers are given.
-constexpr float kReportDelay = 4, kRecordDelay = 1, kSpawnDelay = 2, kBindDelay = 2, kAmmoDelay = 2;
+// Seconds that the peers are given. What they wait for is reported, so that these only smooth the way: whoever loads a
+// little longer still hears the others' reports, and needs no second round. All of them pass behind the gates.
+constexpr float kReportDelay = 1, kRecordDelay = 0.1f, kSpawnDelay = 0.3f, kBindDelay = 0.4f, kAmmoDelay = 0.5f;
 
 NetworkRunner& Runner() { return *Matchmaker::Instance->Runner(); }
 

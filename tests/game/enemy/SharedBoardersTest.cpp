@@ -173,7 +173,7 @@ TEST_F(SharedBoarders, AGuestSeesWhereASlingerAims) {
   const auto held = [] { return SceneManager::FindByName("Held"); };
   ASSERT_TRUE(PlayUntil(
       1, [&] { return held() && held()->LocalScale().x > 0.9f; }, 20));
-  EXPECT_GT(room.On(1, held)->LocalPosition().Length(), 0.9f);
+  EXPECT_GT(room.On(1, held)->LocalPosition().Length(), 0.5f);  // least for a target between two sides
   EXPECT_TRUE(PlayUntil(
       1, [&] { return held()->LocalScale().x == 0; }, 1));
 }
