@@ -24,6 +24,7 @@
 #include "game/data/registry/VariableGetter.h"
 #include "game/enemy/EnemyBehaviour.h"
 #include "game/enemy/ShellHint.h"
+#include "game/enemy/species/EnemyScrapCarrier.h"
 #include "game/gameplay/damage/IStompable.h"
 #include "game/gameplay/damage/PortableDamageableBody.h"
 #include "game/gameplay/grab/ChannelableComponent.h"
@@ -65,7 +66,8 @@ bool Flies(const GrabableComponent& item) {
 }
 
 bool Lies(const Ref<GrabableComponent>& item) {
-  return item && !Flies(*item) && !item->FindAbove<CharacterController>();
+  // What a magpie has swallowed is switched off.
+  return item && item->IsEnabled() && !Flies(*item) && !item->FindAbove<CharacterController>();
 }
 
 template <class T>
@@ -501,7 +503,7 @@ Ref<EnemyBehaviour> ScriptedPlayer::NearestFoe(const CharacterView& hero) const 
 }
 
 /// Whoever is nearest deals with a boarder, and the others stay at their work. The more hands and boarders there are,
-/// the further it goes for one, and any way for one that steals belts.
+/// the further it goes for one, and any way for one that steals.
 bool ScriptedPlayer::IsWorthAFight(const CharacterView& hero, EnemyBehaviour& foe) const {
   if (foe.GetObject().LocalScale() == Vector3() || foe.GetHealth() <= 0) return false;
   if (_shunnedFoes.Any([&](const auto& shunned) { return shunned.first == &foe; })) return false;
@@ -515,7 +517,9 @@ bool ScriptedPlayer::IsWorthAFight(const CharacterView& hero, EnemyBehaviour& fo
     return distance <= reach && !anvil->FindAbove<CharacterController>() && IsJobOf(hero, anvil->Position());
   }
   if (!IsJobOf(hero, foe.Position())) return distance <= guardRadius / 2;
-  if (distance > reach && !foe.GetObject().Name().starts_with("Gremlin")) return false;
+  const Ref<EnemyScrapCarrier> magpie = foe.Find<EnemyScrapCarrier>();
+  const bool isThief = foe.GetObject().Name().starts_with("Gremlin") || (magpie && !magpie->CarriedScrap().IsEmpty());
+  if (distance > reach && !isThief) return false;
   return distance <= guardRadius || CanGetAt(foe.Position(), hero);
 }
 

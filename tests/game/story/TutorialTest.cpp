@@ -246,7 +246,7 @@ TEST_F(Tutorial, TheFirstBattleCannotBeLost) {
   EXPECT_TRUE(Shows("until their health is gone"));
 }
 
-TEST_F(Tutorial, TheFirstMissionsEnemyRestsUntilItIsHitAndSoonAnswers) {
+TEST_F(Tutorial, TheFirstMissionsEnemyRestsUntilTheCrewFiresAndSoonAnswers) {
   SaveGameExtension::GetCompletedTutorial()->SetBothViews({"Tutorial_Opening_Complete"});
   ScriptedCrew crew(game, 1);
   SceneManager::Load("GameplayScene");
@@ -256,7 +256,7 @@ TEST_F(Tutorial, TheFirstMissionsEnemyRestsUntilItIsHitAndSoonAnswers) {
   const auto hears = [&](const char* channel) {
     return [&, channel] { return (channels += heard.Take()).find(channel) != std::string::npos; };
   };
-  EXPECT_TRUE(crew.PlayUntil(hears("TankEnemyGetShot"), 120));
+  EXPECT_TRUE(crew.PlayUntil(hears("Tank Ally Shoot Event"), 120));
   EXPECT_FALSE(hears("Tank Enemy Shoot Event")());
   EXPECT_TRUE(Await(hears("Tank Enemy Shoot Event"), 30));
 }
