@@ -83,7 +83,10 @@ Routine Throwing::ChooseTarget() {
     _decision = _charView->IsInputEnabled() ? ReadDecision() : Decision::Cancel;
     if (_decision != Decision::Cancel && WasPressed(InputButtons::Ping)) PlacePing();
     sinceStep += Time::Delta();
-    if (StickStep() == Vector2Int()) _rest = throwCooldown;
+    if (StickStep() == Vector2Int()) {
+      _rest = throwCooldown;
+      _isNewPress = true;
+    }
     if (_decision == Decision::None && sinceStep >= _rest && Step()) {
       ShowTarget();
       sinceStep = 0;
@@ -129,7 +132,9 @@ bool Throwing::Step() {
   }
   const Vector2Int step = StickStep();
   if (step == Vector2Int()) return false;
-  return TryStep(step) || (step.y != 0 && TryStep({step.x, 0})) || (step.x != 0 && TryStep({0, step.y}));
+  const bool isNewPress = std::exchange(_isNewPress, false), isDiagonal = step.x != 0 && step.y != 0;
+  return TryStep(step) || (isDiagonal && (TryStep({step.x, 0}) || TryStep({0, step.y}))) ||
+         (isNewPress && TrySlide(step));
 }
 
 bool Throwing::TryStep(Vector2Int step) {
@@ -141,6 +146,14 @@ bool Throwing::TryStep(Vector2Int step) {
   return true;
 }
 
+/// At the end of its reach a press aside follows the edge, where the target would not move at all. One that is held on
+/// from the way there keeps its row.
+bool Throwing::TrySlide(Vector2Int step) {
+  const Vector2Int way = _target - _origin;
+  const Vector2Int back(step.x == 0 ? Clamp(-way.x, -1, 1) : 0, step.y == 0 ? Clamp(-way.y, -1, 1) : 0);
+  return back != Vector2Int() && TryStep(step + back);
+}
+
 /// Whoever steers scrap to an open recycler, or past it right beside, means the recycler. It is hit from a cell further
 /// away than the floor.
 std::optional<Vector2Int> Throwing::RecyclerMeant(Vector2Int cell, Vector2Int step) const {
@@ -148,8 +161,7 @@ std::optional<Vector2Int> Throwing::RecyclerMeant(Vector2Int cell, Vector2Int st
   const Ref<ScrapAbsorber> recycler = ScrapAbsorber::GetNearestActiveAbsorber(Grid::GetWorldPositionByGrid(cell));
   if (!recycler) return std::nullopt;
   const Vector2Int place = Grid::GetIntGridPositionAt(recycler->Position()), way = place - cell;
-  const bool isPassing =
-      step != Vector2Int() && GetThrowDistance(cell, place) == 1 && way.x * step.x + way.y * step.y == 0;
+  const bool isPassing = GetThrowDistance(cell, place) == 1 && way.x * step.x + way.y * step.y == 0;
   const bool isMeant = (way == Vector2Int() || isPassing) && GetThrowDistance(_origin, place) <= _range + 1;
   return isMeant ? std::optional(place) : std::nullopt;
 }

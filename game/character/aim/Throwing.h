@@ -32,6 +32,7 @@ class Throwing : public CellAim {
   Ref<GrabableAbsorber> MachineUnder(const Vector2& finger) const;
   bool Step();
   bool TryStep(Vector2Int step);
+  bool TrySlide(Vector2Int step);
   std::optional<Vector2Int> RecyclerMeant(Vector2Int cell, Vector2Int step) const;
   bool IsInReach(Vector2Int cell) const;
   void SetTarget(Vector2Int cell);
@@ -41,6 +42,7 @@ class Throwing : public CellAim {
   int _range = 0;
   bool _isSlamDunk = false;
   float _rest = 0;  // seconds that the target stays on its cell while the stick is held
+  bool _isNewPress = false;
   Decision _decision = Decision::None;
 };
 

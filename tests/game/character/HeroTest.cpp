@@ -502,7 +502,7 @@ TEST_F(HeroTest, AFingerAimsWithinRangeAndTheThrowButtonConfirms) {
   EXPECT_EQ(target(), Vector2Int(3, 5));
 }
 
-TEST_F(HeroTest, ScrapThatIsSteeredPastTheRecyclerGoesIn) {
+TEST_F(HeroTest, AThrowsTargetFollowsTheEdgeOfItsReachAndIsDrawnToTheRecycler) {
   Enter(1, R"({ "template": "Tank/Recycler", "position": [25.5, 0, 16.5] })");
   const auto aimFrom = [&](Vector2Int cell, const std::string& keys) {
     Hero().Warp(Cell(cell.x, cell.y));
@@ -529,7 +529,9 @@ TEST_F(HeroTest, ScrapThatIsSteeredPastTheRecyclerGoesIn) {
                         {6, {5, 5}, right, {8, 5}},      // straight to it
                         {3, {5, 4}, right, {8, 5}},      // a cell out of reach
                         {2, {5, 4}, right, {7, 4}},      // too far
-                        {6, {5, 4}, "hold D\nwait 27\nrelease D\nwait 3\npress S", {8, 4}}}) {  // beside it on purpose
+                        {6, {5, 4}, "hold D\nwait 27\nrelease D\nwait 3\npress S", {8, 4}},     // beside it on purpose
+                        {3, {2, 2}, "hold D\nwait 27\nrelease D\nwait 3\npress W", {4, 3}},     // along the edge
+                        {3, {2, 2}, "press W\nwait 8\nhold D\nwait 40\nrelease D", {4, 3}}}) {  // not back to the row
     SCOPED_TRACE(fmt::format("range {} from {} {}", c.range, c.from.x, c.from.y));
     Tuning().defaultThrowDistance = c.range;
     EXPECT_EQ(aimFrom(c.from, c.keys), c.target);
