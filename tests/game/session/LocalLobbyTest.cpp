@@ -264,6 +264,11 @@ TEST_F(LocalLobbyTest, OneCancelLeadsOutOfTheCodeFieldAndAWrongCodeCanBeMendedAt
   Click(SceneManager::FindByName("Private/Join"));
   Play("await text has this code\npress Backspace\ntype e");
   EXPECT_TRUE(Shows("AB1E"));
+
+  Key("Escape");
+  Key("Return");
+  Play("type 12345678\nwait 2");
+  EXPECT_TRUE(Shows("12345678")) << "the next code finds the field empty";
 }
 
 TEST_F(LocalLobbyTest, EnterIsOfferedOnlyWhileTheKeyboardIsFree) {
