@@ -29,6 +29,8 @@ class CharacterController : public BaseControllerScenebound {
   void InitiatePosition();
   void AnimateIntro();
 
+  /// What the hero's mark stands over.
+  Ref<GrabInteractible> SeenItem() const { return _seenItem; }
   Ref<CharacterView> characterView() const { return _characterView; }
   Ref<PlayerDataVariable> playerData() const { return _playerData; }
   Ref<engine::NetworkAnimator> NetworkAnimator() const { return _networkAnimator; }

@@ -109,8 +109,9 @@ Ref<GrabInteractible> CharacterHands::GetNearestGrabable() const {
 Routine CharacterHands::Grab() {
   _hero->HaltBody();
   RaiseFrom(*_hero, VariableGetter::GetGrabObjectAttemptEvent());
-  // What is marked at the press is meant: if a mate is quicker, the hands stay empty.
-  Ref<GrabInteractible> nearest = GetNearestGrabable();
+  // What is marked at the press is meant, also in turning away: if a mate is quicker, the hands stay empty.
+  Ref<GrabInteractible> nearest = _hero->controller_ ? _hero->controller_->SeenItem() : nullptr;
+  if (!nearest) nearest = GetNearestGrabable();
   float secondsToLook = nearest ? 0 : _hero->constants->grabbingActionDuration;
   if (Role::IsHostOrOffline()) co_await Seconds(_hero->constants->grabbingAnticipationDuration);
   if (!CanTake(nearest)) nearest = {};

@@ -277,6 +277,15 @@ TEST_F(HeroTest, TakesWhatIsMeant) {
   }
 }
 
+TEST_F(HeroTest, TakesWhatIsMarkedAlsoInTurningAwayAtThePress) {
+  Enter();
+  const auto marked = Crate(Cell(5, 5) + Vector3(0, 0, -2.2f));
+  Crate(Cell(5, 5) + Vector3(2, 0, 0));
+  game.Step(5);
+  Play("hold D\npress K\nwait 3\nrelease D\nwait 40");
+  EXPECT_EQ(Hero().itemGrabber()->HeldItem(), marked);
+}
+
 TEST_F(HeroTest, SeesTheNearestOfTheHighestPriorityAndSaysSoOnce) {
   Enter(1, R"({ "template": "Crate", "name": "Dear", "active": false, "position": [16.5, 0, 13.5],
                 "components": { "GrabableComponent": { "_priority": 5 } } })");
