@@ -36,5 +36,7 @@ double FragmentCounter::Count() const {
   glEndQuery(GL_FRAGMENT_SHADER_INVOCATIONS_ARB);
   GLuint64 fragments = 0;
   glGetQueryObjectui64v(_query, GL_QUERY_RESULT, &fragments);
-  return static_cast<double>(fragments) / (1280 * 720);
+  int samples = 0;  // merged on their way to a display, which the query doesn't see: once a pixel
+  glGetIntegerv(GL_SAMPLES, &samples);
+  return static_cast<double>(fragments) / (1280 * 720) + (samples > 0 ? 1 : 0);
 }

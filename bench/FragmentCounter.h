@@ -7,7 +7,7 @@ class Window;
 
 /// Draws pictures of the current game at 1280x720 and counts how often a fragment is computed for them: for the screen,
 /// for shadows and for whatever is hidden later. Without a graphics card the processor draws them, and counts alike.
-/// Drivers add one a pixel when a window shows a picture with smooth edges; that one is not in it.
+/// With the pass in which a driver merges the samples of smooth edges when the window shows the picture.
 class FragmentCounter {
  public:
   FragmentCounter();

@@ -178,8 +178,7 @@ MeshData MeshData::Faceted() const {
   return mesh;
 }
 
-/// "SmallSphere", "SmallCylinder" and "SharpCylinder" have fewer corners; Mesh takes them for rivets, outlines and
-/// shadows.
+/// The small and sharp ones have fewer corners; Mesh takes them for rivets, outlines and shadows.
 MeshData MeshData::Shape(const std::string& name) {
   MeshData mesh;
   mesh.parts.resize(1);
@@ -195,8 +194,8 @@ MeshData MeshData::Shape(const std::string& name) {
   } else if (name == "Cylinder" || name == "SmallCylinder") {
     // A narrow bevel catches the light.
     AddTurned(mesh, {{0, -1}, {0.5f, -1}, {0.5f, 0.96f}, {0.46f, 1}, {0, 1}}, name == "Cylinder" ? 24 : 14, false);
-  } else if (name == "SharpCylinder") {
-    AddTurned(mesh, {{0, -1}, {0.5f, -1}, {0.5f, 1}, {0, 1}}, 24, false);
+  } else if (name == "SharpCylinder" || name == "SmallSharpCylinder") {
+    AddTurned(mesh, {{0, -1}, {0.5f, -1}, {0.5f, 1}, {0, 1}}, name == "SharpCylinder" ? 24 : 14, false);
   } else if (name == "Cone") {
     AddTurned(mesh, {{0, -0.5f}, {0.5f, -0.5f}, {0, 0.5f}}, 24, false);
   } else if (name == "Disc") {

@@ -176,6 +176,13 @@ unsigned Compile(const char* vertex, const char* fragment) {
   return program;
 }
 
+/// Left, bottom, width and height of a part of the picture, in the window's whole pixels.
+std::array<int, 4> InWindow(const Window& window, const Rect& pixels) {
+  const Vector2 corner = window.PictureToWindow(pixels.Min()), size = pixels.Size() * window.pictureScale;
+  return {int(std::lround(corner.x)), int(std::lround(corner.y)), std::max(0, int(std::lround(size.x))),
+          std::max(0, int(std::lround(size.y)))};
+}
+
 }  // namespace
 
 bool View::MaySee(const Vector3& point, float distance) const {
@@ -223,6 +230,9 @@ struct Painter::Inside {
   float fade = 1;
   std::optional<Rect> clip;
   bool isDepthTested = false;
+  Color ground;                 // that the whole window was cleared to
+  std::optional<Rect> painted;  // since then; nothing outside was
+  int nearness = 0;             // of the picture that is painted now
   Lighting lighting;
   bool isLightSet = false;
 
@@ -247,6 +257,39 @@ struct Painter::Inside {
   int Uniform(const char* name) {
     const auto found = uniforms.find(name);
     return found != uniforms.end() ? found->second : uniforms[name] = glGetUniformLocation(bodyProgram, name);
+  }
+
+  /// Lets only through what lies within the view and the clip.
+  Rect Cut() const {
+    Rect shown = view.pixels;
+    if (clip) shown = Rect::MinMax(Max(shown.Min(), clip->Min()), Min(shown.Max(), clip->Max()));
+    const auto [x, y, width, height] = InWindow(window, shown);
+    glScissor(x, y, width, height);
+    return shown;
+  }
+
+  /// To clear the whole window costs nothing, but a part of it as much as a picture that covers it. So a part keeps the
+  /// window's colour where nothing is painted yet, and its bodies come nearer than earlier ones instead of clearing
+  /// them.
+  void Clear(bool isWhole) {
+    constexpr int nearest = 3;  // beyond that, depths get too coarse
+    unsigned cleared = 0;
+    if (view.clearsDepth) {
+      if (isWhole || nearness == nearest) cleared |= GL_DEPTH_BUFFER_BIT;
+      nearness = isWhole ? 0 : std::min(nearness + 1, nearest);
+    }
+    if (const auto& color = view.background;
+        color && (isWhole || *color != ground || (painted && painted->Overlaps(view.pixels)))) {
+      cleared |= GL_COLOR_BUFFER_BIT;
+      glClearColor(color->r, color->g, color->b, 1);
+      if (isWhole) {
+        ground = *color;
+        painted.reset();
+      }
+    }
+    glDepthMask(true);
+    if (cleared) glClear(cleared);
+    glDepthRangef(std::pow(0.125f, float(nearness + 1)), std::pow(0.125f, float(nearness)));
   }
 
   void Flush() {
@@ -539,6 +582,9 @@ void Painter::Begin() {
   in->missingArea = 0;
   if (in->frame % 600 == 0) in->Forget(600);
   in->clip.reset();
+  in->painted.reset();
+  in->ground = Color::Black();
+  in->nearness = 0;
   in->transform = {};
   in->fade = 1;
   glDisable(GL_SCISSOR_TEST);
@@ -563,29 +609,19 @@ void Painter::End() {
   in->window.keepsPicture = !isWhole && in->framesHeld <= longestWait;
 }
 
-/// Left, bottom, width and height of a part of the picture, in the window's whole pixels.
-static std::array<int, 4> InWindow(const Window& window, const Rect& pixels) {
-  const Vector2 corner = window.PictureToWindow(pixels.Min()), size = pixels.Size() * window.pictureScale;
-  return {int(std::lround(corner.x)), int(std::lround(corner.y)), std::max(0, int(std::lround(size.x))),
-          std::max(0, int(std::lround(size.y)))};
-}
-
 void Painter::Look(const View& view) {
   in->Flush();
   in->view = view;
   in->isLightSet = false;
   const auto [x, y, width, height] = InWindow(in->window, view.pixels);
+  const Vector2Int size = in->window.Size();
   glViewport(x, y, width, height);
   glEnable(GL_SCISSOR_TEST);
   glScissor(x, y, width, height);
-  in->clip.reset();
-  if (view.background) {
-    const Color c = *view.background;
-    glClearColor(c.r, c.g, c.b, 1);
-  }
-  glDepthMask(true);
-  const unsigned cleared = (view.background ? GL_COLOR_BUFFER_BIT : 0) | (view.clearsDepth ? GL_DEPTH_BUFFER_BIT : 0);
-  if (cleared) glClear(cleared);  // both at once, which a part of the screen makes as dear as one
+  in->Clear(x <= 0 && y <= 0 && x + width >= size.x && y + height >= size.y);
+  const Rect shown = in->Cut();
+  std::optional<Rect>& painted = in->painted;
+  painted = painted ? Rect::MinMax(Min(painted->Min(), shown.Min()), Max(painted->Max(), shown.Max())) : shown;
 }
 
 void Painter::Light(const Lighting& lighting) {
@@ -597,10 +633,7 @@ void Painter::Clip(const std::optional<Rect>& pixels) {
   if (pixels == in->clip) return;
   in->Flush();
   in->clip = pixels;
-  const Rect& whole = in->view.pixels;
-  const Rect shown = pixels ? Rect::MinMax(Max(whole.Min(), pixels->Min()), Min(whole.Max(), pixels->Max())) : whole;
-  const auto [x, y, width, height] = InWindow(in->window, shown);
-  glScissor(x, y, width, height);
+  in->Cut();
 }
 
 void Painter::Transform(const Matrix4& toWorld) { in->transform = toWorld; }
@@ -801,6 +834,7 @@ void Painter::BeginShadows(const View& view) {
   in->Flush();
   in->toShadow = view.worldToClip;
   in->isInShadows = true;
+  glDepthRangef(0, 1);
   glGetIntegerv(GL_FRAMEBUFFER_BINDING, &in->screenFrame);
   glBindFramebuffer(GL_FRAMEBUFFER, in->shadowFrame);
   glFramebufferTexture2D(GL_FRAMEBUFFER, GL_DEPTH_ATTACHMENT, GL_TEXTURE_2D, in->shadowMap, 0);

@@ -1,5 +1,7 @@
 #include "engine/render/RenderSystem.h"
 
+#include <ranges>
+
 #include "engine/object/Scratch.h"
 #include "engine/render/Light.h"
 #include "engine/render/LineRenderer.h"
@@ -170,11 +172,12 @@ Picture RenderSystem::TakePicture() {
 
 size_t RenderSystem::TextureBytes() const { return _painter ? _painter->TextureBytes() : 0; }
 
-/// A band at the top that later cameras paint over need not be drawn.
+/// Bands at the top that later cameras paint over need not be drawn; the highest come last.
 static Rect WithoutCovered(Rect area, std::span<Camera* const> later) {
-  for (const Camera* camera : later) {
+  for (const Camera* camera : later | std::views::reverse) {
     const Rect cover = camera->PixelRect();
-    if (camera->clearsPicture && cover.x <= area.x && cover.Max().x >= area.Max().x && cover.Max().y >= area.Max().y)
+    if (camera->clearsPicture && cover.x <= area.x && cover.Max().x >= area.Max().x &&
+        cover.Max().y > area.Max().y - 0.5f)
       area.height = Clamp(cover.y - area.y, 0.0f, area.height);
   }
   return area;
@@ -205,6 +208,7 @@ void RenderSystem::Paint() {
     for (const Ref<ScreenEffect>& effect : camera->GetObject().FindAll<ScreenEffect>())
       if (effect->IsEnabled())
         ComponentHooks::Guard(*effect, "Paint", [&] { effect->Paint(painter, camera->PixelRect()); });
+    painter.Clip(std::nullopt);
     PaintLayers(camera);
   }
   PaintLayers(nullptr, nextOrder);
@@ -278,8 +282,8 @@ void RenderSystem::PaintWorld(const Camera& camera, const Rect& shown) {
 
   lighting.hasShadows = lighting.hasShadows && hasBodies && camera.seesShadows;
   if (lighting.hasShadows) PaintShadows(camera, view, lighting.sunDirection, casters, singles);
+  painter.Clip(shown);  // also for the effects that come after the world
   painter.Look(view);
-  painter.Clip(shown);
   painter.Light(lighting);
   painter.DrawGathered();
   for (const Body& body : singles)
@@ -295,7 +299,6 @@ void RenderSystem::PaintWorld(const Camera& camera, const Rect& shown) {
   for (const Flat& flat : flats)
     ComponentHooks::Guard(*flat.renderer, "Paint", [&] { flat.renderer->Paint(painter, view); });
   painter.TestDepth(false);
-  painter.Clip(std::nullopt);
 }
 
 /// Each lies flat on the highest body under its projector's middle.

@@ -35,7 +35,10 @@ class BattleScreenLayout : public Component {
   static inline GameLocal<float> FloorTop{1};  // as a share of the picture; the dashboard lies above
 
  private:
-  void OnWake() override { _foot = _coveredBelow; }
+  void OnWake() override {
+    _foot = _coveredBelow;
+    _ground = _floorCamera->background;
+  }
 
   void OnUpdate() override {
     const Vector2 screen = _floorCamera->PixelRect().Size();
@@ -51,6 +54,12 @@ class BattleScreenLayout : public Component {
         TankHull::Current && std::abs(_floorCamera->orthographicSize - _follow->GetOrthographicSize()) < 0.01f;
     _topRowCamera->SetEnabled(isWholeFloorSeen);
     if (isWholeFloorSeen) ShowTopRow(**TankHull::Current, 1 - share);
+
+    // The dashboard is bare ground between strip and floor. Pictures cover all other ground, so it has the same colour:
+    // then the window is cleared as a whole, which costs nothing.
+    _dashboardCamera->viewport = {0, *FloorTop, 1, 1 - share - *FloorTop};
+    const bool hasDashboard = _dashboardCamera->IsActiveAndEnabled();
+    _floorCamera->background = _stripCamera->background = hasDashboard ? _dashboardCamera->background : _ground;
   }
 
   /// The room below stays a while after a line, so that the floor doesn't bounce between two lines of a lesson.
@@ -101,7 +110,7 @@ class BattleScreenLayout : public Component {
     return std::min(largest, std::max(between, above));
   }
 
-  Ref<Camera> _floorCamera, _stripCamera, _topRowCamera;
+  Ref<Camera> _floorCamera, _stripCamera, _dashboardCamera, _topRowCamera;
   Ref<VirtualCamera> _follow;
   Ref<SceneObject> _focus, _thumbPad;
   Vector2 _thumbCorner{300, 320};                                     // in units of the screens
@@ -109,13 +118,14 @@ class BattleScreenLayout : public Component {
   float _wallHeight = 1.8f, _sideMargin = 3;                          // in the world
 
   float _foot = 0, _keptFoot = 0;  // what is free below the floor by now, and what shall be
+  Color _ground;                   // of a floor without a dashboard
   float _sinceLine = 0;            // seconds
 };
 
 DESCRIBE(BattleScreenLayout) {
-  FIELDS(_floorCamera, _stripCamera, _topRowCamera, _follow, _focus, _stripHeight, _coveredAbove, _coveredBelow,
-         _wallHeight, _sideMargin, _thumbPad, _thumbCorner);
-  REQUIRED(_floorCamera, _stripCamera, _topRowCamera, _follow, _focus);
+  FIELDS(_floorCamera, _stripCamera, _dashboardCamera, _topRowCamera, _follow, _focus, _stripHeight, _coveredAbove,
+         _coveredBelow, _wallHeight, _sideMargin, _thumbPad, _thumbCorner);
+  REQUIRED(_floorCamera, _stripCamera, _dashboardCamera, _topRowCamera, _follow, _focus);
 }
 
 namespace {

@@ -1,5 +1,8 @@
 #include <unistd.h>
 
+#include <filesystem>
+#include <fstream>
+
 #include "engine/object/Describe.h"
 #include "engine/online/Application.h"
 #include "engine/render/Light.h"
@@ -432,4 +435,51 @@ TEST_F(DrawnScene, AnErrorInAnEffectLeavesTheScreensToBeSeen) {
   game.Get<SceneObject>("Camera").Add<BrokenEffect>();
   game.ExpectError("out of paint");
   EXPECT_EQ(Take().At(100, 100), Color32(255, 0, 0));
+}
+
+TEST_F(DrawnScene, ALaterCamerasPartCoversEarlierOnesHoweverNearTheyAre) {
+  constexpr int last = 6;  // sees a red square, and all before it see walls that are nearer
+  std::string objects;
+  for (int i = 0; i <= last; ++i)
+    objects += fmt::format(
+        R"(, {{ "position": [{0}, 0, -10], "components": {{ "Camera": {{ "depth": {1}, "orthographicSize": 2,
+                "viewport": [0.25, 0.25, 0.5, 0.5], "background": "#000000", "clearsPicture": {2} }} }} }},
+             {{ "name": "Part {1}", "position": [{0}, 0, {1}], "components": {{ "{3}": {{}} }} }})",
+        50 + i * 50, i + 1, i == 0, i == last ? "SpriteRenderer" : "MeshRenderer");
+  Load(kFromTheFront,
+       R"({ "position": [0, 0, -5], "scale": 3, "components": { "MeshRenderer": { "shape": "Box" } } })" + objects);
+  for (int i = 0; i < last; ++i) game.Get<MeshRenderer>(fmt::format("Part {}", i + 1)).SetMesh(Mesh::Shape("Box"));
+  game.Get<SpriteRenderer>(fmt::format("Part {}", last + 1)).SetSprite(MakeSprite("red"));
+  const Picture picture = Take();
+  EXPECT_GT(picture.At(40, 100).g, 60);             // the wall around the parts
+  EXPECT_EQ(picture.At(55, 55), Color32(0, 0, 0));  // which they cover
+  EXPECT_EQ(picture.At(100, 100), Color32(255, 0, 0));
+}
+
+TEST(Meshes, WhatNobodyCanSeeIsNotDrawn) {
+  const struct {
+    const char* fields;
+    size_t triangles;
+  } cases[] = {
+      {R"("pieces": [ {}, { "size": [0.5, 0.9, 0.5] } ])", 12},
+      {R"("pieces": [ {}, { "size": [0.5, 1.1, 0.5] } ])", 24},                 // sticks out
+      {R"("pieces": [ {}, { "size": [0.5, 0.9, 0.5], "material": 1 } ])", 24},  // the other may be glass
+      {R"("pieces": [ {}, { "shape": "Quad", "position": [0, 0, -0.6], "size": [9, 9, 1] } ])", 14},  // holds nothing
+      {R"("outline": 0.1, "pieces": [ { "position": [0, 0.5, 0] } ])", 22},  // the floor hides the underside
+      {R"("outline": 0.1, "pieces": [ { "position": [0, 0.6, 0] } ])", 24},
+  };
+  const std::string folder = fmt::format("{}meshes-{}", testing::TempDir(), getpid());
+  std::filesystem::create_directories(folder + "/data");
+  std::ofstream file(folder + "/data/Meshes.json");
+  for (size_t i = 0; i < std::size(cases); ++i)
+    file << fmt::format(R"({} "M{}": {{ "class": "Mesh", {} }})", i == 0 ? "{" : ",", i, cases[i].fields);
+  file << "}";
+  file.close();
+  const TestGame game({.contentFolder = folder});
+  for (size_t i = 0; i < std::size(cases); ++i) {
+    size_t corners = 0;
+    for (const auto& part : AssetStore::Load<Mesh>(fmt::format("M{}", i))->Data().parts) corners += part.size();
+    EXPECT_EQ(corners / 3, cases[i].triangles) << cases[i].fields;
+  }
+  std::filesystem::remove_all(folder);
 }
