@@ -6,7 +6,9 @@
 #include "game/character/CharacterController.h"
 #include "game/character/CharacterParameterData.h"
 #include "game/data/registry/GlobalConstant.h"
+#include "game/data/registry/GrabableAbsorberSet.h"
 #include "game/gameplay/grab/AirborneComponent.h"
+#include "game/gameplay/grab/GrabableAbsorber.h"
 #include "game/gameplay/grab/GrabableComponent.h"
 #include "game/gameplay/grid/GrabableIndicator.h"
 #include "game/gameplay/grid/GridVisualTester.h"
@@ -183,8 +185,27 @@ static Vector3 SpareTheLine(const Vector3& place, const Ref<GrabableComponent>& 
   return Grid::GetPuttinItemOnPositionInfo(there, belt) == GridItemOverlapResult::empty ? there : place;
 }
 
+/// Whoever looks at a machine that takes the item, and nearly touches it, means to feed it, also from half a cell
+/// aside.
+Ref<GrabableAbsorber> ItemGrabber::MachineToFeed(Vector2 direction) const {
+  constexpr float kEighthOfATurn = 0.707f;  // its cosine, to either side
+  constexpr float kReach = 2.2f;            // from the hands
+  if (!_heldItem) return {};
+  const Vector2 hands = direction * CharacterParameterData::instance()->snapDropDistance;
+  for (const Ref<GrabableAbsorber>& machine : GrabableAbsorber::activeAbsorberSet()->items()) {
+    if (!machine || !machine->isAccepting(_heldItem->GetGrabableType())) continue;
+    const Vector2 way = (machine->Position() - Position()).XZ();
+    if (Dot(way, direction) > kEighthOfATurn * way.Length() && (way - hands).Length() < kReach) return machine;
+  }
+  return {};
+}
+
 bool ItemGrabber::GetPutDownPosition(Vector2 direction, Vector3& cell) const {
   constexpr float kStep = 0.3f;
+  if (const Ref<GrabableAbsorber> machine = MachineToFeed(direction)) {
+    cell = ItemGridPositionManager::Snap(machine->Position());
+    return true;
+  }
   if (_origin && _origin->facing == direction && Distance(_origin->stand, Position()) < kStep) {
     cell = _origin->place;
     return true;

@@ -5,6 +5,7 @@ namespace gearlock {
 
 class CharacterController;
 class CharacterPosSynch;
+class GrabableAbsorber;
 class GrabableComponent;
 class GrabableIndicator;
 class GridVisualTester;
@@ -41,7 +42,8 @@ class ItemGrabber : public Component {
   void DropHeldItem(Vector2 direction) { TryDropHeldItem(direction); }
   /// The cell in front, if there is ground.
   bool GetDropSnapPosition(Vector2 direction, Vector3& snap) const;
-  /// The same, and before a wall the cell underfoot. Whoever has just picked something up puts it back where it was.
+  /// The same, and before a wall the cell underfoot. A machine that takes the item is fed. Whoever has just picked
+  /// something up puts it back where it was.
   bool GetPutDownPosition(Vector2 direction, Vector3& cell) const;
   /// Where the item lies that the owner is about to pick up.
   void RememberPlace(const Vector3& place);
@@ -70,6 +72,7 @@ class ItemGrabber : public Component {
 
  private:
   void ShowTaking(const GrabableComponent& item) const;
+  Ref<GrabableAbsorber> MachineToFeed(Vector2 direction) const;
   void OnWake() override;
   void OnUpdate() override;
   void OnTriggerEntered(Collider& other) override;

@@ -634,6 +634,30 @@ TEST_F(HeroTest, ASlamDunkFeedsTheRecyclerAndTheHeroHopsOff) {
   EXPECT_GT(Hero().GetVelocity().z, 1);
 }
 
+TEST_F(HeroTest, ScrapThatIsPutDownBesideTheRecyclerGoesInWhenTheHeroLooksAtIt) {
+  Enter(1, R"({ "name": "Recycler", "position": [25.5, 0, 16.5], "components": { "BoxCollider": { "size": [2, 2, 2] },
+    "GrabableAbsorber": { "acceptedGrabable": ["Game/Variable/Grabable/GrabableType_Scrap"] } } })");
+  int absorbed = 0;
+  game.Get<GrabableAbsorber>("Recycler").onAbsorbGrabable += [&](Ref<GrabableComponent>) { ++absorbed; };
+  const struct {
+    Vector2 aside;  // from the recycler
+    Vector2 facing;
+    bool goesIn;
+  } cases[] = {{{-2, 0}, {1, 0}, true},   {{-2, -1.8f}, {1, 0}, true}, {{-3, 0.5f}, {1, 0}, true},
+               {{-2, 0}, {0, -1}, false}, {{-2, 0}, {-1, 0}, false},   {{-4.5f, 0}, {1, 0}, false}};
+  for (const auto& [aside, facing, goesIn] : cases) {
+    const auto crate = PickUpCrate();
+    Hero().Warp({25.5f + aside.x, 0, 16.5f + aside.y});
+    Hero().SetDirection(facing);
+    absorbed = 0;
+    Press("K");
+    game.StepSeconds(1);
+    EXPECT_EQ(absorbed, goesIn ? 1 : 0) << aside.x << ", " << aside.y;
+    EXPECT_FALSE(Hero().IsHoldingItem());
+    if (crate) Destroy(crate->GetTransform());
+  }
+}
+
 TEST_F(HeroTest, AutoAimStartsOnARecyclerWithinRange) {
   Enter(1, R"({ "template": "Tank/Recycler", "position": [25.5, 0, 16.5] })");
   BattleEffectVariable::Get()->AddEffectBool("test", "Throw Auto Aim", true);
