@@ -103,7 +103,7 @@ Routine CharacterHealth::KnockbackCorout(Vector2 speed) {
   while (speed.Length() > least) {
     const float loss = speed.Length() * _hero->constants->knockbackDamping * Time::Delta();
     speed = MoveTowards(speed, Vector2(), std::max(least, loss));
-    _hero->AddAgentVelocity({speed.x, rise, speed.y});
+    _hero->AddPush({speed.x, rise, speed.y});
     co_await NextFrame();
   }
 }

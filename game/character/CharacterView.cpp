@@ -192,6 +192,7 @@ void CharacterView::OnUpdate() {
     TransitionMovement("Stop");
   }
 
+  _push = {};
   if (shadowObject) shadowObject->SetDead(IsDead());
   UpdateDebugLabels();
 }

@@ -173,8 +173,8 @@ class CharacterView : public Component,
   /// Without the parts that would take the hero out of the picture.
   void ApplyModifiedVelocity(Vector3 velocity);
   void SetAgentSpeed(Vector3 velocity);
-  /// Added to what else moves the agent in this frame.
-  void AddAgentVelocity(Vector3 velocity) { agentVelocityBuffer.Add(velocity); }
+  /// A knockback's part of this frame, on top of what else moves the agent.
+  void AddPush(Vector3 velocity);
   float GetCurrentPlayerSpeed() const;
   void SetSlipperyState(bool isSlippery) { _isOnSlipperyGround = isSlippery; }
   Vector2 GetDirection() override { return direction; }
@@ -347,6 +347,7 @@ class CharacterView : public Component,
   bool _wasSteered = false;
 
   List<Vector3> agentVelocityBuffer;  // what was asked for in this frame; the agent gets the sum
+  Vector2 _push;                      // the part of it that is no walking
   float _movementAnimationBlend = 0;
   bool _isJustStartingToMove = false, _isSkidding = false, _isSkiddingBackward = false;
   bool _isOnSlipperyGround = false;

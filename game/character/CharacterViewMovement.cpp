@@ -18,14 +18,14 @@ namespace gearlock {
 namespace {
 
 constexpr float kMeshReach = 2;  // how far a hero is pulled back onto the mesh
-constexpr float kSlideDuration = 0.8f;
+constexpr float kSlideDuration = 0.67f;
 
 }  // namespace
 
 void CharacterView::ManageControl() {
   _isSkiddingBackward = _isJustStartingToMove = _isSkidding = false;
   const Vector3 current = GetVelocity();
-  if (CanWalk()) Accelerate(current);
+  if (CanWalk()) Accelerate(current - Vector3(_push.x, 0, _push.y));  // or each frame would add the push once more
 
   _movementAnimationBlend =
       _isJustStartingToMove ? 0
@@ -119,6 +119,11 @@ void CharacterView::SetVelocity(Vector3 velocity) {
   agentVelocityBuffer.Add(velocity);
 }
 
+void CharacterView::AddPush(Vector3 velocity) {
+  agentVelocityBuffer.Add(velocity);
+  _push = _push + velocity.XZ();
+}
+
 Vector3 CharacterView::GetVelocity() const { return _rb->IsKinematic() ? _agent->Velocity() : _rb->Velocity(); }
 
 void CharacterView::SetAgentSpeed(Vector3 velocity) { _agent->SetVelocity(velocity); }
@@ -158,7 +163,7 @@ Routine CharacterView::Slide() {
   const Vector2 way = direction;
   if (way == Vector2()) co_return;
   const float speed = way.x != 0 ? _agent->Velocity().x / way.x : _agent->Velocity().z / way.y;
-  for (float t = 0; t < kSlideDuration && !_isPlayerInputMovement && _isOnSlipperyGround; t += Time::kPhysicsStep) {
+  for (float t = 0; t < kSlideDuration && !_isPlayerInputMovement && _isOnSlipperyGround; t += Time::Delta()) {
     const Vector2 velocity = way * ((kSlideDuration - t) / kSlideDuration * speed);
     agentVelocityBuffer.Add({velocity.x, _agent->Velocity().y, velocity.y});
     co_await NextFrame();

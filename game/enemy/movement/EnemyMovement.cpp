@@ -5,8 +5,8 @@
 #include "engine/physics/Physics.h"
 #include "game/battle/effects/BattleEffectVariable.h"
 #include "game/data/definitions/DifficultySettingExtension.h"
-#include "game/data/registry/GlobalConstant.h"
 #include "game/enemy/EnemyBehaviour.h"
+#include "game/gameplay/damage/KnockbackComponent.h"
 #include "game/gameplay/grab/AirborneComponent.h"
 
 namespace gearlock {
@@ -104,13 +104,11 @@ void EnemyMovement::Knockback(const Vector3& speed) {
 }
 
 Routine EnemyMovement::Slide(Vector2 speed) {
-  const float least = _enemy.minVelocityReduction, damping = GlobalConstant::instance()->defaultKnockbackDamping;
+  const float least = _enemy.minVelocityReduction;
   do {
-    speed = MoveTowards(speed, Vector2(), std::max(least, speed.Length() * damping));
+    speed = KnockbackComponent::Fade(speed, least);
     _velocity = _velocity.value_or(Vector3()) + Vector3(speed.x, 0, speed.y);
-    // The speed fades by the frame: a hit that holds time still must not use the push up.
-    do co_await NextFrame();
-    while (Time::Scale() == 0);
+    co_await NextFrame();
   } while (speed.Length() > least);
 }
 

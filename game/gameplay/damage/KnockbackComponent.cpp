@@ -30,19 +30,19 @@ void KnockbackComponent::ClearKnockbackOn(Ref<SceneObject> target) {
     if (push) push->Finish();
 }
 
-Routine KnockbackComponent::Slide(Vector2 speed) {
-  const float damping = GlobalConstant::instance()->defaultKnockbackDamping;
-  const float leastLoss = GlobalConstant::instance()->defaultKnockbackMinVelocityReduction;
-  if (damping < 1) speed = speed / (1 - damping);  // so that the first step leaves the speed that was asked for
+Vector2 KnockbackComponent::Fade(Vector2 speed, float leastLoss) {
+  const float sixtieths = Time::Delta() * 60;
+  const float kept = std::pow(1 - GlobalConstant::instance()->defaultKnockbackDamping, sixtieths);
+  return MoveTowards(speed, Vector2(), std::max(speed.Length() * (1 - kept), leastLoss * sixtieths));
+}
 
+Routine KnockbackComponent::Slide(Vector2 speed) {
+  const float leastLoss = GlobalConstant::instance()->defaultKnockbackMinVelocityReduction;
   while (true) {
-    speed = MoveTowards(speed, Vector2(), std::max(speed.Length() * damping, leastLoss));
     SetVelocity({speed.x, Velocity().y, speed.y});
-    // The speed fades by the frame: a hit that holds time still must not use the push up.
-    do co_await NextFrame();
-    while (Time::Scale() == 0);
+    co_await NextFrame();
     if (speed.Length() <= leastLoss) break;
-    speed = {Velocity().x, Velocity().z};
+    speed = Fade(Velocity().XZ(), leastLoss);
   }
   Finish();
 }

@@ -17,6 +17,8 @@ class KnockbackComponent : public Component {
   static void ApplyTo(Ref<SceneObject> targetObject, Vector3 knockbackSpeed, Callback<void()> onStart = {},
                       Callback<void()> onComplete = {});
   static void ClearKnockbackOn(Ref<SceneObject> target);
+  /// What this frame leaves of a push, on a slow machine as on a fast one. `leastLoss` is that of a 60th of a second.
+  static Vector2 Fade(Vector2 speed, float leastLoss);
 
  private:
   void OnDisabled() override { Finish(); }

@@ -4,6 +4,7 @@
 #include "game/battle/effects/SpecialEffects.h"
 #include "game/data/registry/GlobalConstant.h"
 #include "game/gameplay/damage/Hop.h"
+#include "game/gameplay/damage/KnockbackComponent.h"
 
 namespace gearlock {
 
@@ -52,10 +53,9 @@ Routine TossItemComponent::Toss(Vector2 direction) {
 
 Routine TossItemComponent::Slide(Vector2 speed) {
   const Ref<Rigidbody> body = Find<Rigidbody>();
-  const float damping = GlobalConstant::instance()->defaultKnockbackDamping;
   const float leastLoss = GlobalConstant::instance()->defaultKnockbackMinVelocityReduction;
   while (speed.Length() > leastLoss) {
-    speed = MoveTowards(speed, Vector2(), std::max(speed.Length() * damping, leastLoss));
+    speed = KnockbackComponent::Fade(speed, leastLoss);
     body->SetVelocity({speed.x, body->Velocity().y, speed.y});
     co_await NextFrame();
     speed = body->Velocity().XZ();

@@ -151,6 +151,18 @@ TEST_F(HeroTest, SlidesOnSlipperyGroundAndHearsNothingWhilePaused) {
   EXPECT_EQ(State(), "Idle");
 }
 
+TEST_F(HeroTest, SlidesAsFarOnASlowMachine) {
+  Enter();
+  Hero().SetSlipperyState(true);
+  const auto slide = [&](const std::string& key, float frame) {
+    Play("hold " + key + "\nwait 30\nrelease " + key);
+    const float letGoAt = Hero().Position().x;
+    game.StepSeconds(2, frame);
+    return std::abs(Hero().Position().x - letGoAt);
+  };
+  EXPECT_NEAR(slide("A", 1 / 20.0f) / slide("D", 1 / 60.0f), 1, 0.15f);
+}
+
 TEST_F(HeroTest, WhoGetsOffIceAndAPortalWhileTheirContactsRenewHasLeftBoth) {
   Enter(1, R"({ "template": "Props/Ice", "position": [16.5, 0, 10.5] },
     { "template": "Stage/Parts/Portal", "position": [16.5, 0, 10.5] },
@@ -1008,6 +1020,13 @@ TEST_F(HeroTest, AKnockbackMovesTheHeroAndProlongsTheStagger) {
   game.Step(20);
   EXPECT_EQ(State(), "Idle");
   EXPECT_NEAR(Hero().Position().x, 16.5f + 8.25f, 0.3f);
+}
+
+TEST_F(HeroTest, APushMovesAHeroWhoCanWalkNoFurther) {
+  Enter();
+  Hero().GetKnockbacked({8, 0, 0});
+  game.StepSeconds(1.5f);
+  EXPECT_NEAR(Hero().Position().x, 16.5f + 8 / Tuning().knockbackDamping, 0.3f);
 }
 
 TEST_F(HeroTest, ADownedHeroGetsUpBesideAHealthyFriendOrInTime) {

@@ -1,5 +1,6 @@
 #include "engine/physics/Collider.h"
 #include "engine/physics/Rigidbody.h"
+#include "game/data/registry/GlobalConstant.h"
 #include "game/gameplay/damage/KnockbackComponent.h"
 #include "tests/support/TestGame.h"
 
@@ -24,7 +25,7 @@ struct KnockbackTest : testing::Test {
   std::string story;
 };
 
-TEST_F(KnockbackTest, FadesByTheFrameButNotWhileTimeStandsStill) {
+TEST_F(KnockbackTest, FadesWithTimeAndNotWhileThatStandsStill) {
   Push(crate, "a");
   EXPECT_EQ(body->Velocity(), Vector3(10, 0, 0));
   Time::SetScale(0);
@@ -38,6 +39,19 @@ TEST_F(KnockbackTest, FadesByTheFrameButNotWhileTimeStandsStill) {
   game.Step(2);
   EXPECT_EQ(story, "+a-a");
   EXPECT_FALSE(crate->Find<KnockbackComponent>());
+}
+
+TEST_F(KnockbackTest, GoesAsFarOnASlowMachine) {
+  GlobalConstant::instance()->defaultKnockbackDamping = 0.1f;
+  const auto way = [&](float frame) {
+    crate->SetPosition({});
+    Push(crate, "a");
+    game.StepSeconds(2, frame);
+    return crate->Position().x;
+  };
+  const float fast = way(1 / 60.0f);
+  EXPECT_GT(fast, 1);
+  EXPECT_NEAR(way(1 / 20.0f), fast, fast * 0.15f);
 }
 
 TEST_F(KnockbackTest, EveryPushEndsOnceAndBeforeTheNextBegins) {
