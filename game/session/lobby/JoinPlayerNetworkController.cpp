@@ -16,12 +16,20 @@
 
 namespace gearlock {
 
+static GameLocal<int> lastHero{-1};  // of this device's player, in any room
+
 DESCRIBE(JoinPlayerNetworkController) {
   FIELDS(PlayerJoinController_, _Trigger_Multiplayer_Tank_Selection_Back, _Trigger_Multiplayer_Mission_Selection_Back);
   OPERATIONS(ButtonDisconnect, CheckAllPlayerIsSign, AddPlayerNetwork, UnselectPlayer, ResetStateOnShutDown);
 }
 
 Ref<UIPlayerCharacterJoin> JoinPlayerNetworkController::Panel() const { return PlayerJoinController_->View(); }
+
+bool JoinPlayerNetworkController::IsLobbyOpen() {
+  const Ref<UIPlayerCharacterJoin> panel =
+      instance && instance->PlayerJoinController_ ? instance->Panel() : Ref<UIPlayerCharacterJoin>();
+  return panel && panel->IsActive();
+}
 
 PlayerJoinModel& JoinPlayerNetworkController::Model() const { return *PlayerJoinController_->Model(); }
 
@@ -92,6 +100,7 @@ void JoinPlayerNetworkController::ProcessRoomDatas(const RoomData& room) {
     else
       card->NetworkedSetReadyVisual(false);
   }
+  KeepHero(room[myNetworkID()]);
   _shownRoom = room;
   Panel()->OnPlayerReady();
 }
@@ -125,6 +134,15 @@ void JoinPlayerNetworkController::ShowSeat(UIPlayerCharacter& card, const Player
   card.SetPlayerIDText(seat.playerID);  // as in the battle, whoever has left the lobby before
   card.SetReady(seat.isReady);
   if (seat.isReady != _shownRoom.Get(seat.playerID).isReady) card.PlayReadyFeedback();
+}
+
+/// Whoever comes back is dealt any hero at first, and asks for the one from before.
+void JoinPlayerNetworkController::KeepHero(const PlayerNetworkRoomData& seat) {
+  const bool hasJustComeIn = !_shownRoom.Contains(seat.playerID);
+  if (hasJustComeIn && *lastHero >= 0 && *lastHero != seat.characterID)
+    RoomNetworkHandler::Instance->RPC_RequestCharacter(*lastHero);
+  else
+    lastHero = seat.characterID;
 }
 
 void JoinPlayerNetworkController::UpdatePlayerView(PlayerRef player, Color color) {

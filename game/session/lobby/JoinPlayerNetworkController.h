@@ -17,6 +17,7 @@ class JoinPlayerNetworkController : public Component {
   static inline GameLocal<Ref<JoinPlayerNetworkController>> instance;
 
   Ref<UIPlayerCharacterJoin> Panel() const;
+  static bool IsLobbyOpen();
   /// 0 without a session.
   static int myNetworkID();
   Ref<UIPlayerCharacter> myCharacterView() const { return CardOf(myNetworkID()); }
@@ -67,6 +68,7 @@ class JoinPlayerNetworkController : public Component {
   void ClearCards();
   void BindCard(UIPlayerCharacter& card, int localPlayer);
   void ShowSeat(UIPlayerCharacter& card, const PlayerNetworkRoomData& seat);
+  void KeepHero(const PlayerNetworkRoomData& seat);
   Routine CheckSeats();
 
   Ref<PlayerJoinController> PlayerJoinController_;

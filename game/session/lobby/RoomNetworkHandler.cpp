@@ -15,6 +15,7 @@ DESCRIBE(RoomNetworkHandler) {
   REMOTE(RPC_StartCountdown, Host, Everyone);
   REMOTE(RPC_SendRoomDataPackage, Host, Everyone);
   REMOTE(RPC_RequestReadyStatus, Anyone, Host);
+  REMOTE(RPC_RequestCharacter, Anyone, Host);
   REMOTE(RPC_NotifyShutdownFromHost, Host, Clients);
 }
 
@@ -111,6 +112,17 @@ void RoomNetworkHandler::RPC_RequestReadyStatus(PlayerRef source, bool ready) {
   REMOTE_CALL(RPC_RequestReadyStatus, source, ready);
   Logger::Log(fmt::format("set player {} status as {}", source.id, ready));
   if (source == RemoteSender()) ProcessReadyStatusChange(source, ready);
+}
+
+void RoomNetworkHandler::RPC_RequestCharacter(int character) {
+  REMOTE_CALL(RPC_RequestCharacter, character);
+  const int player = RemoteSender().id;
+  if (!canProcessData || !_currentRoomDatas.Contains(player) || !_availableCharacters.Contains(character)) return;
+  if (std::exchange(_readiness.GetOrAdd(player).hasAskedForHero, true)) return;
+  const int former = std::exchange(_currentRoomDatas[player].characterID, character);
+  _availableCharacters.Remove(character);
+  ReturnCharacter(former);
+  SendLatestUpdatedData();
 }
 
 void RoomNetworkHandler::ProcessReadyStatusChange(PlayerRef source, bool ready) {

@@ -49,6 +49,8 @@ class RoomNetworkHandler : public NetworkBehaviour {
   void RPC_SendRoomDataPackage(int version, const List<PlayerNetworkRoomData>& roomData);
   /// Counts for the player who calls, and only when `source` is that player.
   void RPC_RequestReadyStatus(PlayerRef source, bool ready);
+  /// The caller gets that hero when it is free, once.
+  void RPC_RequestCharacter(int character);
   void RPC_NotifyShutdownFromHost(int player_id);
 
  private:
@@ -62,6 +64,7 @@ class RoomNetworkHandler : public NetworkBehaviour {
     bool isWanted = false;
     Allowance changes{0.5, 6};
     double lateSince = 0;  // 0 while nobody waits for them
+    bool hasAskedForHero = false;
   };
 
   void UpdateReadiness();

@@ -3,16 +3,23 @@
 #include "engine/object/Describe.h"
 #include "engine/ui/Label.h"
 #include "game/presentation/text/GameTextManager.h"
+#include "game/session/lobby/JoinPlayerNetworkController.h"
 
 namespace gearlock {
 
 DESCRIBE(SessionNotice) {
-  FIELDS(_banner, _text, _duration);
-  REQUIRED(_banner, _text);
+  FIELDS(_banner, _text, _corner, _belowCards, _duration);
+  REQUIRED(_banner, _text, _corner, _belowCards);
   OPERATIONS(Show, Hide);
 }
 
 void SessionNotice::Show(const std::string& textId) { Tell(GameTextManager::GetText(textId)); }
+
+void SessionNotice::OnUpdate() {
+  if (!_banner->IsActiveSelf()) return;
+  const bool isCodeInCorner = JoinPlayerNetworkController::IsLobbyOpen();
+  _banner->SetParent(isCodeInCorner ? _belowCards : _corner, false);
+}
 
 void SessionNotice::Tell(const std::string& message) {
   StopAllRoutines();

@@ -19,9 +19,10 @@ class SessionNotice : public Component {
   void Hide();
 
  private:
+  void OnUpdate() override;
   Routine HideLater();
 
-  Ref<SceneObject> _banner;
+  Ref<SceneObject> _banner, _corner, _belowCards;
   Ref<Label> _text;
   float _duration = 8;  // real seconds
 };

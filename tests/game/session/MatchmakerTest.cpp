@@ -92,7 +92,7 @@ struct MatchmakerTest : testing::Test {
     return room.Await(game);
   }
   std::string Console(int game) { return Shown(game, "Join room/Dialog/Console"); }
-  std::string Notice(int game) { return Shown(game, "Matchmaker/Notice/Banner/Text"); }
+  std::string Notice(int game) { return Shown(game, "Matchmaker/Notice/Corner/Banner/Text"); }
   bool CanTryAgain(int game) { return At<Button>(game, "Join room/Dialog/Private/Join")->IsInteractable(); }
   bool IsConnected(int game) { return room.On(game, Role::IsConnected); }
   void ServeVersion(int game, const std::string& own, HttpAnswer answer) {

@@ -2,6 +2,7 @@
 #include <set>
 
 #include "engine/online/Application.h"
+#include "engine/ui/Rectangle.h"
 #include "engine/ui/TextInput.h"
 #include "engine/ui/UiSystem.h"
 #include "game/data/definitions/MoneyRegulator.h"
@@ -167,6 +168,12 @@ TEST_F(OnlineLobbyTest, ALeaversSeatClosesAndTheirHeroGoesToTheNextOne) {
   Toggle(1, "Escape");
   EXPECT_TRUE(Await(1, ShowsTitle));
   for (int device : {0, 2, 3}) EXPECT_TRUE(AwaitText(device, "has left the crew", 1)) << device;
+  room.Step();
+  EXPECT_TRUE(room.On(0, [] {
+    const auto notice = Matchmaker::Instance->GetObject().FindAllBelow<Label>().First()->Find<Rectangle>();
+    const auto code = SceneManager::FindByName("Room/Code")->Find<Rectangle>();
+    return notice->WorldCorners()[1].y < code->WorldCorners()[0].y;
+  })) << "the notice would cover the room's code";
   Join(4, code);
   for (int device : {0, 2, 3, 4}) EXPECT_EQ(Cards(device), (Texts{seats[0], seats[2] + "!", seats[3], seats[1]}));
 
@@ -184,8 +191,9 @@ TEST_F(OnlineLobbyTest, WhoeverLeavesTogetherIsNamedTogether) {
   EXPECT_TRUE(room.On(0, [&] { return Shows((HeroOf(seats[1]) + " has left the crew").c_str()); }));
 }
 
-TEST_F(OnlineLobbyTest, WhenTheHostFallsAsleepTheOthersLandInTheMenuAndHostAnew) {
+TEST_F(OnlineLobbyTest, WhenTheHostFallsAsleepTheOthersLandInTheMenuAndHostAnewWithTheirHeroes) {
   Gather(3);
+  const Texts seats = Cards(0);
   SetOff(3);
   EXPECT_FALSE(room.On(1, [] { return Shows("Waiting for the host"); }));
   room.Kill(0);
@@ -198,6 +206,8 @@ TEST_F(OnlineLobbyTest, WhenTheHostFallsAsleepTheOthersLandInTheMenuAndHostAnew)
     }));
 
   Join(1, Host(2));
+  for (int device : {1, 2})
+    EXPECT_EQ(Cards(device), (Texts{"P1 " + HeroOf(seats[2]), "P2 " + HeroOf(seats[1])})) << device;
   for (int device : {1, 2}) Toggle(device, "Return");
   for (int device : {1, 2}) EXPECT_TRUE(Await(device, IsInBattle));
 }
