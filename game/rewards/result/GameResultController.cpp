@@ -17,6 +17,7 @@
 #include "game/data/save/SaveGameStringsVariable.h"
 #include "game/gameplay/items/ItemResourceData.h"
 #include "game/mainmenu/missions/QuestActions.h"
+#include "game/presentation/text/GameTextLektReplacer.h"
 #include "game/rewards/drafting/DraftingController.h"
 #include "game/rewards/gains/GainInfoController.h"
 #include "game/rewards/progress/PlayerProgressController.h"
@@ -269,7 +270,18 @@ void GameResultController::HandleOnDisconnected() {
 }
 
 void GameResultController::EnableMultiplayerCanvas(bool isShown) {
-  if (MultiplayerFetchDataCanvas) MultiplayerFetchDataCanvas->SetActive(isShown);
+  if (!MultiplayerFetchDataCanvas) return;
+  MultiplayerFetchDataCanvas->SetActive(isShown);
+  const Ref<GameTextLektReplacer> sign = MultiplayerFetchDataCanvas->FindBelow<GameTextLektReplacer>();
+  if (isShown && sign) sign->SetText(AwaitsHost() ? "cutscene-awaitHost" : "result-waiting");
+}
+
+/// Else a friend who is slower still.
+bool GameResultController::AwaitsHost() const {
+  if (!Role::IsClient()) return false;
+  const Ref<GameResultControllerNetwork> shared = GameResultControllerNetwork::Instance;
+  const PlayerRef host = Matchmaker::Instance->Runner()->ActivePlayers().First();
+  return !_standby.IsRunning() || !shared || !shared->IsOnStandby(host);
 }
 
 }  // namespace gearlock

@@ -70,6 +70,7 @@ class GameResultController : public BaseControllerScenebound, public ISceneContr
   Routine ServerWaitForClients();
   Routine ReportStandby();
   void OnHostEnded();
+  bool AwaitsHost() const;
 
   Ref<GameResultView> _view;
   Ref<PlayerProgressController> _progressController;

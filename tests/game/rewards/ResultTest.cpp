@@ -297,6 +297,7 @@ TEST_F(SharedResultTest, ClientsGetTheHostsMoneyAndSeeItsCardsOnceAllAreThere) {
   EndBattleOn({0, 1, 2}, true);
   const auto isDrafting = [&] { return !room.On(0, CardsOnScreen).empty(); };
   EXPECT_FALSE(HammerUntil(isDrafting, 14));
+  for (int peer : {0, 1}) EXPECT_TRUE(room.On(peer, [] { return Shows("Waiting for the crew"); })) << peer;
   EndBattleOn({3}, true);
   ASSERT_TRUE(room.StepUntil(isDrafting, 15));
   room.StepSeconds(1);
@@ -344,6 +345,8 @@ TEST_F(SharedResultTest, ClientsWhoseBattleEndsFirstWaitForTheHostsWordOnThisOne
   EndBattleOn({1, 2, 3}, true);
   room.StepSeconds(12);
   EndBattleOn({0}, true);
+  room.StepSeconds(9);  // the host's own screens go on by themselves
+  EXPECT_TRUE(room.On(1, [] { return Shows("Waiting for the host"); })) << room.On(1, ShownTexts);
   EXPECT_TRUE(HammerUntil([&] { return outcomes[0].ways == 1; }, 60));
   for (int peer = 1; peer < 4; ++peer) {
     EXPECT_EQ(room.On(peer, Parts), 1);
