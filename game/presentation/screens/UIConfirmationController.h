@@ -11,6 +11,7 @@ class Label;
 namespace gearlock {
 
 class LumapanePopupElement;
+class PlayerDataVariable;
 class UINavigatorSetter;
 
 class UIConfirmationModel : public IBaseModel {
@@ -47,6 +48,7 @@ class UIConfirmationView : public View<UIConfirmationModel> {
   const Ref<Button>& LikelyButton() const { return _choiceButton[Model()->LikelyIndex()]; }
   void SetButtonsInteractable(bool isInteractable);
   void Choose(int index);
+  bool IsFriendsPress() const;
   void Answer(Callback<void()> action);
   void Cancel();
   void OnPause();
@@ -57,6 +59,7 @@ class UIConfirmationView : public View<UIConfirmationModel> {
   Ref<UINavigatorSetter> _navigattorSetter;
   Ref<LumapanePopupElement> _popupElement;
 
+  Ref<PlayerDataVariable> _asked;  // whose press has raised the question; none where one plays alone
   bool reaction = false;  // to "cancel" and the likely answer: not while it pops in
   bool IsDeactive = true;
 };

@@ -29,7 +29,7 @@ namespace gearlock {
 
 // Seconds. The first step of a held axis lasts longer, or every tap would skip a card.
 constexpr float kFirstStepDelay = 0.35f, kStepDelay = 0.1f, kUnlockDelay = 0.2f, kTakeTime = 0.5f;
-constexpr float kFirstLook = 0.7f;  // in which a press was meant for what came before
+constexpr float kDealTime = 0.5f;  // until the cards have unfolded; a press before that was meant for another screen
 
 DESCRIBE(DraftingController) {
   FIELDS(_root, _canvasGroup, _itemPickerContainer, _draftPickCount, _itemPickerElementPrefab, titleText,
@@ -85,10 +85,9 @@ void DraftingController::Show(int pickCount, int currentSection, Callback<void()
     return;
   }
   for (const Ref<DraftingView>& card : _views) card->SetupEvent({this, [this, card] { SelectOption(card); }});
-  _takesPicksFrom = Time::Now() + kFirstLook;
   UpdateInstruction();
-  UIStaticFunction::SkipFirstSelect();
-  _views.First()->Select();
+  SetLocked(true);
+  StartRoutine(UnlockLater(kDealTime));
   if (shared) shared->OpenDraft(candidates);
   RaiseIfSet(_selectDraftStartEvent);
 }
@@ -200,7 +199,7 @@ void DraftingController::MoveCursor() {
 }
 
 void DraftingController::SelectOption(Ref<DraftingView> card) {
-  if (_phase != Phase::Picking || !card->Interactible || Time::Now() < _takesPicksFrom) return;
+  if (_phase != Phase::Picking || !card->Interactible) return;
   card->TogglePick();
   if (GetPickedCount() == _maxPick) return ShowConfirmation();
   UpdateInstruction();
@@ -258,12 +257,12 @@ void DraftingController::OnDeclined() {
   _phase = Phase::Picking;
   for (const Ref<DraftingView>& card : _views) card->SetPicked(false);
   UpdateInstruction();
-  StartRoutine(SetViewInteractible());
+  StartRoutine(UnlockLater(kUnlockDelay));
 }
 
-/// A moment later: the press that answered is not for the cards.
-Routine DraftingController::SetViewInteractible() {
-  co_await Seconds(kUnlockDelay);
+/// The press that came before is not for the cards.
+Routine DraftingController::UnlockLater(float seconds) {
+  co_await Seconds(seconds);
   SetLocked(false);
   UIStaticFunction::SkipFirstSelect();
   _views[_cursor]->Select();

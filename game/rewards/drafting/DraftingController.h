@@ -84,7 +84,7 @@ class DraftingController : public BaseControllerScenebound {
   void SetLocked(bool isLocked);
   void ShowConfirmation();
   void OnDeclined();
-  Routine SetViewInteractible();
+  Routine UnlockLater(float seconds);
   Routine EndDraftingCorout();
 
   Ref<SceneObject> _root;
@@ -104,7 +104,6 @@ class DraftingController : public BaseControllerScenebound {
   int _cursor = 0;
   int _shownCursor = 0;       // what the guests have seen of it
   float _stepDelay = 0;       // seconds until the cursor may move again
-  float _takesPicksFrom = 0;  // game time
   bool _isAxisHeld = false;
 };
 

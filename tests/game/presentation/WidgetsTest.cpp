@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "engine/input/VirtualGamepad.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/EventSystem.h"
 #include "engine/ui/Image.h"
@@ -12,6 +13,7 @@
 #include "game/presentation/widgets/UIColorChange.h"
 #include "game/presentation/widgets/UIIndentation.h"
 #include "game/presentation/widgets/UIPercentageSlider.h"
+#include "tests/support/Seat.h"
 #include "tests/support/TestGame.h"
 
 namespace gearlock {
@@ -139,6 +141,30 @@ TEST_F(ConfirmationTest, CancelNeedsItsAnswerAndARunningGame) {
   PauseExtension::GetPauseVariable()->SetValue(false);
   game.Play("press Escape", 2);
   EXPECT_EQ(answers, "no ");
+}
+
+TEST_F(ConfirmationTest, AFriendBesideWhoeverIsAskedCanOnlyCallItOff) {
+  SitDown();
+  VariableGetter::GetActivePlayerDataSet()->Add(VariableGetter::GetPlayerData(2));
+  VirtualGamepad pad;
+  game.Step();
+  Input::Current().GetPlayer(1)->AddController(Input::Current().Controllers(ControllerType::Joystick).First());
+  const auto friendPresses = [&](const char* button) {
+    for (const bool isDown : {true, false}) {
+      pad.SetButton(button, isDown);
+      game.Step(3);
+    }
+  };
+  friendPresses("a");
+  game.Play("press X", 2);
+  Ask(0);
+  friendPresses("a");
+  EXPECT_EQ(answers, "");
+  game.Play("press Return", 20);
+  EXPECT_EQ(answers, "no ");
+  Ask(0);
+  friendPresses("b");
+  EXPECT_EQ(answers, "no no ");
 }
 
 TEST_F(ConfirmationTest, AnAnswerMayAskAgain) {
