@@ -1,10 +1,13 @@
 #include "game/story/tutorial/TutorialController.h"
 
 #include "engine/object/Describe.h"
+#include "game/battle/flight/TankProjectileMidAirView.h"
 #include "game/data/definitions/TutorialData.h"
 #include "game/data/definitions/TutorialDatabase.h"
 #include "game/data/registry/SaveGameExtension.h"
+#include "game/data/registry/TankBattleVariable.h"
 #include "game/data/registry/TutorialExtension.h"
+#include "game/data/registry/VariableGetter.h"
 #include "game/data/registry/zuEventMonitor.h"
 #include "game/data/save/SaveGameStringsVariable.h"
 #include "game/scenes/SceneTransitionController.h"
@@ -58,7 +61,7 @@ void TutorialController::InitTutorial() {
   }
   const Shared<GameplayTutorialModel> model = _model = Make<GameplayTutorialModel>(tutorial);
   if (const Ref<SceneObject> helper = tutorial->HelperPrefab()) Copy(helper);
-  model->OnTutorialComplete += {this, &Self::EndTutorial};
+  model->OnTutorialComplete += {this, &Self::OnAllPlayed};
   GameEventRelayer::OnRelay().AddOnce({this, &Self::EventTriggered});
   CreateView();
   if (_view) {
@@ -123,6 +126,20 @@ void GameplayTutorialController::CheckTutorial() {
   if (TutorialExtension::GetPlayingTutorial().empty())
     TutorialExtension::GetPlayingTutorialVariable()->SetValue(FindDueTutorial());
   _currentPlayingTutorial = TutorialExtension::GetPlayingTutorial();
+}
+
+/// The scene doesn't change before the crew has seen what its shots do.
+Routine GameplayTutorialController::EndAfterLastHit() {
+  constexpr float kLongestFlight = 8, kTimeToSeeHit = 1.2f;  // seconds
+  List<Ref<TankProjectileMidAirView>> shots = VariableGetter::GetOnAirProjectiles()->projectiles();
+  shots.RemoveWhere([](const auto& shot) { return shot->isFromEnemy; });
+  if (Model()->CurrentTutorial->IsHasNextScene() && !shots.IsEmpty()) {
+    const float latest = Time::Now() + kLongestFlight;
+    const auto flies = [](const auto& shot) { return shot && !shot->IsDead(); };
+    co_await While([=] { return Time::Now() < latest && shots.Any(flies); });
+    co_await Seconds(kTimeToSeeHit);
+  }
+  EndTutorial();
 }
 
 void GameplayTutorialController::OnEndTutorial(const TutorialData& ended) {

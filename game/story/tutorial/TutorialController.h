@@ -30,6 +30,8 @@ class TutorialController : public BaseControllerScenebound {
   const Shared<GameplayTutorialModel>& Model() const { return _model; }
 
  protected:
+  /// All sections have been played.
+  virtual void OnAllPlayed() { EndTutorial(); }
   /// Empty when none is due.
   std::string FindDueTutorial();
   virtual void OnEndTutorial(const TutorialData& ended) {}
@@ -64,8 +66,10 @@ class GameplayTutorialController : public TutorialController {
   void CheckTutorial() override;
 
  private:
+  void OnAllPlayed() override { StartRoutine(EndAfterLastHit()); }
   void OnEndTutorial(const TutorialData& ended) override;
   void OnDestroyed() override;
+  Routine EndAfterLastHit();
 };
 
 }  // namespace gearlock

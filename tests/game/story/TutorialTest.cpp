@@ -7,6 +7,7 @@
 #include "game/character/Crew.h"
 #include "game/core/events/TypedEvents.h"
 #include "game/data/definitions/DifficultyVariable.h"
+#include "game/data/definitions/ProjectileDatabase.h"
 #include "game/data/definitions/TankData.h"
 #include "game/data/definitions/TutorialData.h"
 #include "game/data/registry/GameCharacterVariable.h"
@@ -23,6 +24,7 @@
 #include "game/gameplay/grab/GrabableComponent.h"
 #include "game/gameplay/grab/ItemGrabber.h"
 #include "game/gameplay/grid/ItemGridPositionManager.h"
+#include "game/gameplay/items/ItemResourceInstanceData.h"
 #include "game/stage/GameStage.h"
 #include "game/stage/GameStageManager.h"
 #include "game/story/cutscene/SkipConfirmationBox.h"
@@ -226,6 +228,18 @@ TEST_P(Mischief, HoldsNoLessonUp) {
 }
 
 INSTANTIATE_TEST_SUITE_P(Seeds, Mischief, testing::Values(1, 3));
+
+TEST_F(Tutorial, ALessonLetsTheCrewSeeItsLastShotHit) {
+  BeginLesson("Tutorial_Opening_2");
+  ASSERT_TRUE(AwaitText("are recipes"));
+  Heard heard;
+  VariableGetter::GetEventAllyShoot()->Raise(
+      Make<ItemResourceInstanceData>(VariableGetter::GetProjectileDatabase()->Get("EmberShell")));
+  game.StepSeconds(0.2f);
+  SceneManager::FindFirst<GameplayTutorialController>()->Model()->OnTutorialComplete();
+  ASSERT_TRUE(Await([] { return IsSaved("Tutorial_Opening_2"); }));
+  EXPECT_NE(heard.Take().find("TankEnemyGetShot"), std::string::npos);
+}
 
 TEST_F(Tutorial, TheFirstBattleCannotBeLost) {
   ScriptedCrew crew(game, 1);
