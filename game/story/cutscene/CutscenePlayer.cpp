@@ -9,11 +9,12 @@
 #include "engine/tween/Tween.h"
 #include "engine/ui/Image.h"
 #include "game/character/control/IAnimatable.h"
-#include "game/core/events/GameEvent.h"
+#include "game/core/events/TypedEvents.h"
 #include "game/core/ui/ScreenFocus.h"
 #include "game/core/util/Singleton.h"
 #include "game/data/definitions/GameAssetSetting.h"
 #include "game/data/registry/PauseExtension.h"
+#include "game/data/registry/QueuePopUpExtension.h"
 #include "game/presentation/text/GameTextManager.h"
 #include "game/presentation/transitions/FaderTransitionView.h"
 #include "game/replication/WorldMapTankBehaviorRPC.h"
@@ -171,6 +172,7 @@ Routine CutscenePlayer::Run(CutsceneCommands commands, int next) {
   bool hasUncovered = false;
   while (next < commands.Count() && !_isSkipped) {
     do {
+      _started = next + 1;
       co_await StartCommand(commands[next++]);
       if (play != _plays) co_return;  // what the command set off has stopped the cutscene
     } while (next < commands.Count() && (currentlyRunning.IsEmpty() || commands[next]->IsParallelWithPrevious()));
@@ -278,6 +280,8 @@ Routine CutscenePlayer::CustomAnimCorout(Ref<IAnimatable> figure, Ref<AnimationC
 
 Routine CutscenePlayer::AskToSkip() {
   const auto answer = Make<SkipReturnValue>();
+  const bool isForFriends = Guests() && Matchmaker::Instance->Runner()->ActivePlayers().Count() > 1;
+  confirmationBox->SetQuestion(isForFriends ? "cutscene-skip-questionForAll" : "cutscene-skip-question");
   co_await confirmationBox->SkipConfirmation(answer);
   if (!answer->isSkipped) co_return;
   _isSkipped = wasLastCutsceneSkipped = true;
@@ -323,11 +327,23 @@ void CutscenePlayer::StopCutsceneFromRPC() {
 }
 
 void CutscenePlayer::EndWithHost() {
+  const bool isCutOff = isCutscenePlaying && Role::IsClient() && IsInMidStory();
   if (isCutscenePlaying && Role::IsClient()) {
     _gameplay->TellOfUnreadCards(_commands);
     CutsceneTimeline(*this, _commands).ShowEnd();
   }
   StopCutsceneFromRPC();
+  if (!isCutOff) return;
+  QueuePopUpExtension::GetPopUpTextEvent()->Raise(GameTextManager::GetText("cutscene-hostEnded"));
+  fader->SetColor(Color::Black());
+  FadeIn(kSkipFadeTime);
+}
+
+bool CutscenePlayer::IsInMidStory() const {
+  if (_isAheadOfHost || _isSkipped) return false;
+  bool hasMoreToSay = !AreAllCommandsCompleted(currentlyRunning);
+  for (int i = _started; i < _commands.Count(); ++i) hasMoreToSay |= _commands[i]->BlocksInput();
+  return hasMoreToSay;
 }
 
 void CutscenePlayer::SendCutSceneStop() {

@@ -10,8 +10,8 @@
 namespace gearlock {
 
 DESCRIBE(SkipConfirmationBox) {
-  FIELDS(yesBtn, noBtn, skipFader);
-  REQUIRED(yesBtn, noBtn, skipFader);
+  FIELDS(_question, yesBtn, noBtn, skipFader);
+  REQUIRED(_question, yesBtn, noBtn, skipFader);
 }
 
 constexpr float BOX_TWEEN_FADE_DURATION = 0.2f, SKIP_FADER_ALPHA = 0.9f;

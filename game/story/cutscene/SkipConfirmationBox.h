@@ -1,5 +1,5 @@
 #pragma once
-#include "game/core/Core.h"
+#include "game/presentation/text/GameTextLektReplacer.h"
 
 namespace engine {
 class Button;
@@ -20,6 +20,7 @@ class SkipConfirmationBox : public Component {
  public:
   /// To be run by the caller: the box's own object is hidden before the routine ends.
   Routine SkipConfirmation(Shared<SkipReturnValue> answer);
+  void SetQuestion(const std::string& textId) { _question->SetText(textId); }
   /// Takes the question back without an answer.
   void Hide();
 
@@ -28,6 +29,7 @@ class SkipConfirmationBox : public Component {
   void Answer(bool isYes);
   void Animate(const Vector3& scale, float faderAlpha);
 
+  Ref<GameTextLektReplacer> _question;
   Ref<Button> yesBtn, noBtn;
   Ref<Image> skipFader;
 

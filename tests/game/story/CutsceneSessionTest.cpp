@@ -133,7 +133,7 @@ TEST(CutsceneInASession, AGuestWhoReadsAheadOfAFindStillSeesIt) {
   EXPECT_TRUE(showsCard());
 }
 
-TEST(CutsceneInASession, AGuestWhomTheHostsEndCutsOffReadsWhatTheCrewGot) {
+TEST(CutsceneInASession, AGuestWhomTheHostsEndCutsOffReadsWhyAndWhatTheCrewGot) {
   TestRoom room(kBadLine);
   OpenRoad(room, 2);
   std::set<std::string> notices;
@@ -152,7 +152,8 @@ TEST(CutsceneInASession, AGuestWhomTheHostsEndCutsOffReadsWhatTheCrewGot) {
   room.StepSeconds(1);
   const std::string found =
       room.On(0, [] { return VariableGetter::GetCurrentCurrentProjectileBank()->Value().Last()->GetName(); });
-  EXPECT_EQ(notices, (std::set<std::string>{"Cursed! Misprint", "New shot! " + found}));
+  EXPECT_EQ(notices,
+            (std::set<std::string>{"The host has ended the scene.", "Cursed! Misprint", "New shot! " + found}));
 }
 
 TEST(CutsceneInASession, AGuestWhoHasReadAheadCanAskToLeave) {
