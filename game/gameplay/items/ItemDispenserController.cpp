@@ -34,6 +34,7 @@ void Move(const Card& card, List<Card>& from, List<Card>& to) {
 void ItemDispenserController::OnStart() {
   if (!_itemLoadingTimeForSpeed0) _itemLoadingTimeForSpeed0 = VariableGetter::GetDefaultItemLoadDuration();
   varNextPlayerItemQueue->CreateNew(List<Card>(QueueLength()));
+  varItemRefillCounter->SetValue(0);
   for (const Ref<ItemResourceData>& kind : varCurrentPlayerItemBank->Value())
     AddItemToStock(Make<ItemResourceInstanceData>(kind));
   if (!TutorialExtension::IsInFirstTutorial()) Initiate();

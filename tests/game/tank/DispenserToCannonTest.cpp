@@ -264,7 +264,8 @@ TEST_F(ProjectileViewTest, OnlyDurableProjectilesShine) {
 TEST_F(ProjectileViewTest, TheTimedQueueDispensesEachCardOnceUntilItComesBack) {
   rules.maxItemOnQueue = 1;
   AssetStore::Current().AddData("Test", R"({ "Bank": { "class": "ItemResDataBankVar", "_value": ["Test/Pebble"] },
-    "Queue": "ItemResInstanceDataBankVar", "One": { "class": "FloatVariable", "_value": 1 }, "Counter": "FloatVariable",
+    "Queue": "ItemResInstanceDataBankVar", "One": { "class": "FloatVariable", "_value": 1 },
+    "Counter": { "class": "FloatVariable", "_value": 0.9 },
     "Added": "GameEventItemResInstanceData", "Out": "GameEventItemResInstanceData" })");
   game.Load(R"([ { "name": "Queue", "components": { "Canvas": {},
     "ItemDispenserController": { "varCurrentPlayerItemBank": "Test/Bank", "varNextPlayerItemQueue": "Test/Queue",
@@ -285,7 +286,7 @@ TEST_F(ProjectileViewTest, TheTimedQueueDispensesEachCardOnceUntilItComesBack) {
   AssetStore::Load<GameEventItemResInstanceData>("Test/Out")->RegisterOnRaise([&](Projectile card) { out.Add(card); });
   SceneObject& column = game.Get<SceneObject>("Column");
 
-  // Two gaps of a second each, then half a second of loading at an air speed of 1.
+  // Whatever the last battle left on the clock: two gaps of a second each, then half a second of loading at speed 1.
   game.StepSeconds(2.25f);
   EXPECT_TRUE(out.IsEmpty());
   EXPECT_EQ(column.Child(0)->Find<Rectangle>()->AnchoredPosition().y, 200);
