@@ -82,6 +82,9 @@ SceneObject* ObjectOf(Object* target) {
   return dynamic_cast<SceneObject*>(target);
 }
 
+/// Destroyed, not just none.
+bool IsGone(const Ref<SceneObject>& object) { return !object && !object.IsSameAs(Ref<SceneObject>()); }
+
 NetworkObject* NetworkObjectOn(const SceneObject& object) {
   for (Component* component : object.Components())
     if (auto* found = dynamic_cast<NetworkObject*>(component)) return found;
@@ -334,10 +337,12 @@ void Replication::ForgetDestroyed(Replica& replica) {
 void Replication::Despawn(Replica& replica, bool destroys, Departure departure) {
   const NetworkId id = replica.id;
   const Ref<NetworkObject> object = replica.object;
+  const Ref<SceneObject> copiedTree = object ? object->_copiedTree : Ref<SceneObject>();
   const std::vector<NetworkId> family = IdsOfFamily(replica);
   if (replica.isPlaced && departure == Departure::Alone) {
     NoteScene(replica);
-    if (replica.scene == 0) departure = Departure::WithTree;  // it outlives scenes, and each load brings a new one
+    // It outlives what it stood in, and each load brings a new one.
+    if (replica.scene == 0 || IsGone(copiedTree)) departure = Departure::WithTree;
   }
   const bool isRemembered = replica.isPlaced && departure == Departure::Alone;
   if (replica.isKnownToPeers || isRemembered) SendChanges();  // its last values
@@ -353,6 +358,7 @@ void Replication::Despawn(Replica& replica, bool destroys, Departure departure) 
   }
   std::erase(_unsent, id);
   RemoveFamily(family, departure);
+  if (Replica* remembered = Find(id)) remembered->copiedTree = copiedTree;
   if (destroys && object) Destroy(&object->GetObject());
 }
 
@@ -408,7 +414,8 @@ void Replication::End() {
 void Replication::EnterScenes() {
   if (_session.IsHost())
     for (NetworkId id : std::vector<NetworkId>(_order))
-      if (Replica* replica = Find(id); replica && replica->isDestroyed && !IsSceneHere(*replica))
+      if (Replica* replica = Find(id);
+          replica && replica->isDestroyed && (!IsSceneHere(*replica) || IsGone(replica->copiedTree)))
         ForgetDestroyed(*replica);
   for (const auto& object : SceneManager::FindAll<NetworkObject>(true))
     if (object) AddPlaced(*object);

@@ -46,6 +46,7 @@ struct Replica {
   bool isLost = false;  // a client's copy that went with its scene, or whose scene is still to come
   ptrdiff_t size = 0;   // of a root's copy on a client, in components
   PlayerRef inputAuthority;
+  Ref<SceneObject> copiedTree;  // on the host: where a destroyed one stood, which comes anew with the next such tree
   Ref<NetworkObject> object;
   SceneObject* parentSeen = nullptr;  // compared alone, never followed
   std::vector<uint32_t> parent;       // as a reference between peers; empty for none

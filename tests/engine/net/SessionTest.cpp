@@ -2,6 +2,7 @@
 
 #include "engine/animation/Animator.h"
 #include "engine/net/Describe.h"
+#include "engine/net/Placing.h"
 #include "engine/net/SessionCore.h"
 #include "tests/support/TestSession.h"
 
@@ -350,6 +351,39 @@ TEST(Session, WhoComesToASceneLaterFindsItAsTheHostHasLeftIt) {
   enter(1, "Stage");  // before the host this time
   enter(0, "Stage");
   EXPECT_TRUE(find("Mast"));
+}
+
+TEST(Session, ALevelThatIsBuiltAgainIsWholeForWhoeverBuildsItFirst) {
+  Lit session(2);
+  const auto build = [&](int game, const char* name) {
+    session.On(game, [&] {
+      if (const Ref<SceneObject> last = SceneManager::FindByName("Level(Clone)")) DestroyNow(last);
+      if (const Ref<SceneObject> stray = SceneManager::FindByName("Torch")) DestroyNow(stray);
+      const Ref<SceneObject> level = Copy(AssetStore::Load<SceneObject>("Level"), {.active = false});
+      PlaceForAllPeers(*level, name);
+      level->SetActive(true);
+    });
+    session.Step(20);
+  };
+  for (const int game : {0, 1})
+    session.On(game, [] {
+      AssetStore::Current().AddTemplate("Level", R"({ "name": "Level", "children": [
+        { "template": "Beacon", "name": "Lamp" }, { "template": "Beacon", "name": "Torch" } ] })");
+      AssetStore::Current().AddScene("Castle", R"({ "objects": [] })");
+      SceneManager::Load("Castle");
+    });
+  session.Step();
+  for (const int game : {0, 1}) build(game, "Hall");
+  session.On(0, [] {
+    DestroyNow(SceneManager::FindByName("Lamp"));
+    SceneManager::FindByName("Torch")->SetParent(nullptr);  // it outlasts the hall for a moment
+  });
+  session.Step(20);
+  for (const int game : {0, 1}) build(game, "Yard");
+  for (const int game : {1, 0}) build(game, "Hall");
+  const List<Ref<Beacon>> beacons = session.On(1, [] { return SceneManager::FindAll<Beacon>(); });
+  ASSERT_EQ(beacons.Count(), 2);
+  for (const Ref<Beacon>& beacon : beacons) EXPECT_TRUE(beacon->IsSpawned());
 }
 
 TEST(Session, WhatTheHostSpawnsInASceneWaitsForClientsWhoAreElsewhere) {
