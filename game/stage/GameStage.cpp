@@ -11,6 +11,7 @@
 #include "game/core/util/RandomItem.h"
 #include "game/data/definitions/GameAssetSetting.h"
 #include "game/data/registry/CharacterSet.h"
+#include "game/data/registry/CutsceneExtension.h"
 #include "game/data/registry/GlobalConstant.h"
 #include "game/data/registry/VariableGetter.h"
 #include "game/enemy/spawn/EnemySpawner.h"
@@ -75,6 +76,8 @@ Routine GameStage::ActivateWithCamera() {
 void GameStage::ActivateStage() {
   if (GameStageManager::currentActiveStage() != this) GameStageManager::SetCurrentActiveStage(this);
   GenerateObjects();
+  // A late guest's room may come after the cutscene that plays in it.
+  if (CutsceneExtension::IsCutscenePlaying()) TogglePortals(false);
   SpawnNPCs();
   if (data) {
     Light::SetAmbient(data->ambientLight);

@@ -116,9 +116,9 @@ Routine PortalManager::RestoreCamera() {
 }
 
 Ref<GameStagePortal> PortalManager::GetPortalByID(int portalID) const {
-  const Ref<SceneObject> stage = GameStageManager::ActiveStageObject();
+  const Ref<GameStage> stage = GameStageManager::currentActiveStage();
   if (!stage) return {};
-  for (const Ref<GameStagePortal>& portal : stage->FindAllBelow<GameStagePortal>())
+  for (const Ref<GameStagePortal>& portal : stage->Portals())
     if (portal->id == portalID) return portal;
   Logger::Log("No portal found");
   return {};
@@ -129,9 +129,9 @@ Routine PortalManager::PlaceCrew(int portalID) {
 }
 
 bool PortalManager::SpawnPlayersAtPortal(Ref<GameStagePortal> portal) {
-  const Ref<SceneObject> stage = GameStageManager::ActiveStageObject();
+  const Ref<GameStage> stage = GameStageManager::currentActiveStage();
   if (!stage || !portal) return false;
-  for (const Ref<GameStagePortal>& each : stage->FindAllBelow<GameStagePortal>()) each->ActivatePortal();
+  for (const Ref<GameStagePortal>& each : stage->Portals()) each->ActivatePortal();
   portal->DeactivatePortal();
 
   bool areAllPlaced = true;

@@ -170,6 +170,19 @@ TEST_P(Crews, LoseTheRaidThatTheyGiveUp) {
   EXPECT_TRUE(room.StepUntil([&] { return AllHeard("Trigger_Gameplay_BattleEnd_False"); }, 20));
 }
 
+TEST_F(Hulk, ARoomThatComesDuringACutsceneOpensItsWaysAfterIt) {
+  Board(2, true);
+  const auto waysOut = [] { return SceneManager::FindAll<GameStagePortal>().Count(); };
+  ASSERT_TRUE(room.On(1, CutsceneExtension::IsCutscenePlaying));
+  GoTo("Hulk_Vault");
+  for (const int peer : present) {
+    EXPECT_EQ(room.On(peer, waysOut), 0) << peer;
+    EXPECT_LT(Distance(Hero(peer)->Position(), Vector3(-2, 0, 13.5f)), 4) << peer;
+    room.On(peer, [] { CutscenePlayer::instance->StopCutsceneFromRPC(); });
+    EXPECT_EQ(room.On(peer, waysOut), 2) << peer;
+  }
+}
+
 TEST_F(Hulk, ABossPlaysItsPartInACutsceneAndFightsOnAfterwards) {
   Board(1, true);
   room.On(0, [] { CutscenePlayer::instance->StopCutsceneFromRPC(); });

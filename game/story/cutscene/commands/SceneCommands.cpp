@@ -92,7 +92,6 @@ void SceneCommands::SpawnStage(const std::string& stageName) {
   const Ref<GameStage> standing = GameStageManager::currentActiveStage();
   if (standing && standing->Name() == stage->Name()) return;
   _ownStage = GameStageManager::ChangeStageTo(stage, true);
-  TogglePortals(false);
 }
 
 void SceneCommands::DestroyOwnStage() {
