@@ -26,6 +26,8 @@
 #include "game/modifier/ModifierData.h"
 #include "game/modifier/VariableModifiers.h"
 #include "game/session/Role.h"
+#include "game/stage/GameStageData.h"
+#include "game/stage/StageDataVariable.h"
 #include "game/worldmap/model/WorldMapECellType.h"
 
 // A getter with no, one or two fields. The body of its `Measure` follows.
@@ -196,6 +198,11 @@ GETTER(GameplayEventGetLayoutModifierCount) {
   for (const auto& active : {VariableGetter::GetAllyActiveModifier(), ModifierExtension::GetActiveFactionModifiers()})
     for (const Ref<ModifierData>& modifier : active->Modifiers()) count += modifier && modifier->IsChangeLayout;
   return count;
+}
+
+GETTER(GameplayEventGetIsCurrentStage) {
+  const Ref<GameStageData> stage = StageDataVariable::Get()->CurrentGameStageData();
+  return stage && stage->Name() == TemporaryValue();
 }
 
 // The world map.

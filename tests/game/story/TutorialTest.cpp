@@ -27,6 +27,7 @@
 #include "game/gameplay/items/ItemResourceInstanceData.h"
 #include "game/stage/GameStage.h"
 #include "game/stage/GameStageManager.h"
+#include "game/stage/StageDataVariable.h"
 #include "game/story/cutscene/SkipConfirmationBox.h"
 #include "game/story/cutscene/dialogue/ConversationBubble.h"
 #include "game/story/tutorial/GameplayTutorialModel.h"
@@ -412,7 +413,7 @@ TEST_P(FirstStart, LeadsThroughAllLessonsToTheMenu) {
 }
 
 struct Sight {
-  const char *tutorial, *modifier, *words, *marker;
+  const char *tutorial, *modifier, *words, *marker, *stage = "";
 };
 class FirstSight : public Tutorial, public testing::WithParamInterface<Sight> {};
 
@@ -422,6 +423,10 @@ TEST_P(FirstSight, ShowsOncePointsAtItsThingAndHoldsNothingUp) {
   SceneManager::Load("GameplayScene");
   game.Step(2);
   VariableGetter::GetAddModifierTrigger()->Raise(sight.modifier);
+  if (*sight.stage) {
+    StageDataVariable::Get()->ChangeGameStage(sight.stage);
+    StageDataVariable::Get()->LockArena = true;
+  }
   // Belts wear in every battle of some difficulty, and that tutorial goes first.
   if (std::string_view(sight.modifier) == "Modifier_Wear")
     VariableGetter::GetDifficultyData()->CurrentBattleDifficulty = 3;
@@ -452,6 +457,7 @@ INSTANTIATE_TEST_SUITE_P(
                     Sight{"Tutorial_Trampoline", "Modifier_Trampoline", "Trampolines.",
                           "Trampoline lesson(Clone)/Cell"},
                     Sight{"Tutorial_Recycler", "Modifier_Recycler", "only one is open", "Markers/Open Recycler"},
+                    Sight{"Tutorial_Greenhouse", "", "the scarecrow", "Markers/Scarecrow", "Greenhouse"},
                     Sight{"Tutorial_Upgrader", "Upgrader", "an upgrader", "Markers/Upgrade Conveyor"}),
     [](const auto& info) { return info.param.tutorial; });
 
