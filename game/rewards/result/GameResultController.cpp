@@ -278,7 +278,7 @@ void GameResultController::EnableMultiplayerCanvas(bool isShown) {
 
 /// Else a friend who is slower still.
 bool GameResultController::AwaitsHost() const {
-  if (!Role::IsClient()) return false;
+  if (!Role::IsClient() || !Role::IsConnected()) return false;
   const Ref<GameResultControllerNetwork> shared = GameResultControllerNetwork::Instance;
   const PlayerRef host = Matchmaker::Instance->Runner()->ActivePlayers().First();
   return !_standby.IsRunning() || !shared || !shared->IsOnStandby(host);
