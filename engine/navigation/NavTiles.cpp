@@ -21,6 +21,8 @@ constexpr float kTileSize = kTileCells * kCell;
 // The one size of agent that the mesh is made for, in cells.
 constexpr int kRadius = 2, kHeight = 20, kClimb = 4;
 constexpr int kBorder = kRadius + 3;
+// How far an edge may run beside its cells, in cells: from 1 on, sides of boxes are askew.
+constexpr float kEdgeError = 0.8f;
 constexpr float kLeastUpness = 0.7f;  // of a normal: slopes up to 45 degrees
 constexpr float kLowest = -200, kHighest = 200;
 constexpr float kWorldReach = 2000;  // ground further out than this has no mesh
@@ -84,7 +86,7 @@ Owned<rcPolyMesh> MakePolygons(const std::vector<NavSolid>& solids, const Bounds
   Owned<rcPolyMesh> polygons(rcAllocPolyMesh(), rcFreePolyMesh);
   if (!rcBuildCompactHeightfield(&context, kHeight, kClimb, *field, *open) ||
       !rcErodeWalkableArea(&context, kRadius, *open) || !rcBuildLayerRegions(&context, *open, kBorder, 4) ||
-      !rcBuildContours(&context, *open, 1.1f, 0, *contours) ||
+      !rcBuildContours(&context, *open, kEdgeError, 0, *contours) ||
       !rcBuildPolyMesh(&context, *contours, DT_VERTS_PER_POLYGON, *polygons))
     throw std::runtime_error("a tile of the navigation mesh can't be built");
   return polygons;

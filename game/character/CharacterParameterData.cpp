@@ -13,7 +13,7 @@ DESCRIBE(CharacterParameterData) {
          checkPointManaRegenSpeed, idleTimeBeforeDance, channelingCompleteDuration);
   FIELDS(moveVelocity, moveVelocityCombat, moveVelocityLimping, moveAcceleration, slipperyAcceleration,
          firstStepAngleTolerance, velocityHardLimit, moveStartDuration, weaponAttackMovementDecayRate, ignoredInput,
-         isSkiddingShown, charColliderRadius, defaultCharPhysicMaterial, cameraCharacterBoundOffsetY,
+         cornerSlip, isSkiddingShown, charColliderRadius, defaultCharPhysicMaterial, cameraCharacterBoundOffsetY,
          cameraCharacterBoundOffsetX);
   FIELDS(iFrameDodgeDuration, dodgeVelocity, dodgeDuration, dodgeRecoverDuration, dodgeChainTimeWindow,
          ledgeDodgeVelocityThreshold);

@@ -5,6 +5,7 @@
 #include "engine/scene/Activity.h"
 #include "game/character/CharacterHands.h"
 #include "game/character/CharacterHealth.h"
+#include "game/character/CornerSlip.h"
 #include "game/character/IConversationActor.h"
 #include "game/character/control/IAnimatable.h"
 #include "game/character/control/IMotionHandler.h"
@@ -170,7 +171,7 @@ class CharacterView : public Component,
   void HaltBody();
   void SetVelocity(Vector3 velocity) override;
   Vector3 GetVelocity() const;
-  /// Without the parts that would take the hero out of the picture.
+  /// As far as the picture allows.
   void ApplyModifiedVelocity(Vector3 velocity);
   void SetAgentSpeed(Vector3 velocity);
   /// A knockback's part of this frame, on top of what else moves the agent.
@@ -288,6 +289,9 @@ class CharacterView : public Component,
 
   void ManageControl();
   void Accelerate(const Vector3& current);
+  void SlipRoundCorner(const Vector3& way, float speed, bool isRunning);
+  /// Without the parts that would take the hero out of the picture.
+  Vector3 WithinPicture(Vector3 velocity);
   void FaceTheStick();
   void ShowFacing();
   void SettleAgentVelocity();
@@ -345,6 +349,7 @@ class CharacterView : public Component,
   Vector2 _facingBefore;                                      // the latest turn in walking
   float _sinceTurn = std::numeric_limits<float>::infinity();  // seconds
   bool _wasSteered = false;
+  CornerSlip _cornerSlip;
 
   List<Vector3> agentVelocityBuffer;  // what was asked for in this frame; the agent gets the sum
   Vector2 _push;                      // the part of it that is no walking

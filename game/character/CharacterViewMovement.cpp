@@ -64,6 +64,13 @@ void CharacterView::Accelerate(const Vector3& current) {
     TransitionMovement("Stop");
   }
   ApplyModifiedVelocity(isMoving || isCoasting ? MoveTowards(current, target, step) : target);
+  SlipRoundCorner(facing, speed, isMoving && along > 0.9f * speed * speed);  // a tap only turns the hero
+}
+
+void CharacterView::SlipRoundCorner(const Vector3& way, float speed, bool isRunning) {
+  if (!isRunning || !_rb->IsKinematic() || !_agent->IsOnNavMesh()) return _cornerSlip.Rest();
+  const Vector3 aside = _cornerSlip.Find(Position(), way, constants->cornerSlip);
+  if (aside != Vector3() && WithinPicture(aside) == aside) _agent->Move(MoveTowards({}, aside, speed * Time::Delta()));
 }
 
 /// The two keys of a diagonal never come up in the same frame: whoever lets go of both goes on facing that way.
@@ -89,7 +96,7 @@ float CharacterView::GetCurrentPlayerSpeed() const {
   return (bonus.onCarry + constants->moveVelocity * share + bonus.addition) * bonus.multiplier;
 }
 
-void CharacterView::ApplyModifiedVelocity(Vector3 velocity) {
+Vector3 CharacterView::WithinPicture(Vector3 velocity) {
   Vector2 limit = movementLimitCorrection().value_or(Vector2());
   if (const auto other = _playerCharacterSet->GetNearestCharacterFrom(Position(), {this})) {
     const Vector3 apart = Position() - other->Position();
@@ -98,7 +105,11 @@ void CharacterView::ApplyModifiedVelocity(Vector3 velocity) {
   }
   if (limit.x == Sign(velocity.x)) velocity.x = 0;
   if (limit.y == Sign(velocity.z)) velocity.z = 0;
+  return velocity;
+}
 
+void CharacterView::ApplyModifiedVelocity(Vector3 velocity) {
+  velocity = WithinPicture(velocity);
   if (_rb->IsKinematic())
     agentVelocityBuffer.Add(velocity);
   else

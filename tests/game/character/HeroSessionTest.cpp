@@ -94,6 +94,22 @@ TEST_F(HeroSessionTest, EachPeerSteersItsOwnHeroAndSeesTheOthers) {
     });
 }
 
+TEST_F(HeroSessionTest, EveryPeerSeesAGuestSlipRoundTheSameCorner) {
+  Begin();
+  for (int game : {0, 1})
+    room.On(game, [] {
+      AssetStore::Current().AddTemplate("Machine", R"({ "components": {
+        "NavMeshObstacle": { "center": [0, 1, 0], "size": [2.4, 2, 2.4], "carving": true } } })");
+      Copy(AssetStore::Load<SceneObject>("Machine"), {.position = Cell(7, 8) - Vector3(0, 0, 1.1f)});
+    });
+  Hold(1, KeyCode::D, 1.5f);
+  for (int game : {0, 1})
+    room.On(game, [] {
+      EXPECT_GT(Hero(2).Position().x, Cell(8, 8).x);
+      EXPECT_NEAR(Hero(2).Position().z, Cell(8, 8).z + 0.6f, 0.2f);
+    });
+}
+
 TEST_F(HeroSessionTest, AGuestWhoIsAskedStandsStillEverywhereWhileTheHostPlaysOn) {
   Begin();
   SpawnCrate({5, 7});

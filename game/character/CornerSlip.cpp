@@ -1,0 +1,46 @@
+#include "game/character/CornerSlip.h"
+
+#include "engine/navigation/NavMesh.h"
+#include "engine/physics/Physics.h"
+#include "game/core/Core.h"
+#include "game/stage/hazards/HazardBurn.h"
+#include "game/stage/objects/Traps.h"
+
+namespace gearlock {
+
+static bool HurtsAt(const Vector3& place) {
+  constexpr float kBody = 0.7f;  // a little more than a hero's
+  for (const Ref<Collider>& collider :
+       Physics::OverlapCapsule(place + Vector3::Up() * kBody, place + Vector3::Up() * 2, kBody))
+    if (collider->FindAbove<HazardBurn>() || collider->FindAbove<IcicleTrap>()) return true;
+  return false;
+}
+
+Vector3 CornerSlip::Find(const Vector3& from, const Vector3& way, float furthest) {
+  constexpr float kTouch = 0.3f, kRoom = 1.5f, kMargin = 0.03f;
+  constexpr float kAtOnce = 0.35f, kPace = 2.6f;  // units, and units a second
+  const Vector3 start = from - way * 0.1f;        // a ray that begins on an edge ends there
+  if (!NavMesh::RayCast(start, from + way * kTouch)) {
+    Rest();
+    return {};
+  }
+  furthest = std::min(furthest, kAtOnce + kPace * _pushedFor);
+  _pushedFor += Time::Delta();
+
+  Vector3 best;
+  for (const Vector3& side : {Vector3(-way.z, 0, way.x), Vector3(way.z, 0, -way.x)}) {
+    const auto isFree = [&](float distance) {
+      const Vector3 beside = start + side * distance;
+      return !NavMesh::RayCast(start, beside) && !NavMesh::RayCast(beside, beside + way * kRoom);
+    };
+    if (!isFree(furthest)) continue;
+    float blocked = 0, free = furthest;
+    while (free - blocked > kMargin) (isFree((blocked + free) / 2) ? free : blocked) = (blocked + free) / 2;
+    const Vector3 aside = side * free;
+    if (HurtsAt(from + aside) || HurtsAt(from + aside + way * kRoom / 2)) continue;
+    if (best == Vector3() || free < best.Length()) best = aside;
+  }
+  return best;
+}
+
+}  // namespace gearlock

@@ -1,0 +1,19 @@
+#pragma once
+#include "engine/math/Vector.h"
+
+namespace gearlock {
+
+/// Leads somebody who runs against the corner of a machine round it, where the way beside it is free. The longer they
+/// push, the further aside that may be: who stops before a machine, to use it, stays there.
+class CornerSlip {
+ public:
+  /// The way aside, at most `furthest`. Zero where nothing is in the way, where nothing is free beside it, and where
+  /// flames or a trap wait there.
+  engine::Vector3 Find(const engine::Vector3& from, const engine::Vector3& way, float furthest);
+  void Rest() { _pushedFor = 0; }
+
+ private:
+  float _pushedFor = 0;  // seconds
+};
+
+}  // namespace gearlock
