@@ -63,7 +63,8 @@ void TankSelectionInfoView::OnUpdate() {
 }
 
 void TankSelectionInfoView::ButtonSubmit(bool isAnsweredYes) {
-  if (isAnsweredYes || HeroIntroductionController::IsSameAgain())
+  // Nobody has to be asked who had no choice, or who goes on with the same tank and crew.
+  if (isAnsweredYes || Model()->IsUsedTankForced || HeroIntroductionController::IsSameAgain())
     OnConfirm();
   else
     Ask(TextOf("tankSelection-startmission"), OnConfirm, {}, true);

@@ -172,6 +172,16 @@ TEST_F(HomeTest, APlayerChoosesMissionTankAndRelicsAndSetsOff) {
   EXPECT_EQ(PlayerJoinModel::GetPlayerData(0)->usedCharacter(), hero);
 }
 
+TEST_F(HomeTest, WhoOwnsOneTankOnlyIsNotAskedWhetherToTakeIt) {
+  game.reset();
+  std::filesystem::remove_all(folder);
+  std::filesystem::create_directories(folder);
+  Restart();
+  Press({"Return", "Return"});
+  ASSERT_TRUE(Shows("Take this tank"));
+  game->Play("press Return\nawait text Gather your crew");
+}
+
 TEST_F(HomeTest, ATankCanBeChosenByWaitingAndRelicsAreNotLostUnasked) {
   Press({"Return", "Return"});
   const Ref<TankSelectionPickView> grid = SceneManager::FindFirst<TankSelectionPickView>();
