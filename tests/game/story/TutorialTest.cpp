@@ -67,6 +67,12 @@ class Tutorial : public testing::Test {
   bool AwaitText(std::string_view text) {
     return Await([=] { return Shows(text); });
   }
+  /// Whether that channel is raised within that time.
+  bool AwaitChannel(const std::string& channel, float seconds) {
+    Heard heard;
+    std::string channels;
+    return Await([&] { return (channels += heard.Take()).find(channel) != std::string::npos; }, seconds);
+  }
   void BeginLesson(const std::string& name) {
     TutorialExtension::GetPlayingTutorialVariable()->SetValue(name);
     TutorialExtension::GetTutorial(name)->ApplyEnemy();
@@ -246,13 +252,9 @@ TEST_F(Tutorial, TheFirstBattleCannotBeLost) {
   ScriptedCrew crew(game, 1);
   BeginLesson("Tutorial_Opening_3");
   ASSERT_TRUE(AwaitText("it will fire back"));
-  Heard heard;
-  std::string channels;
-  const auto hears = [&](const char* channel) {
-    return [&, channel] { return (channels += heard.Take()).find(channel) != std::string::npos; };
-  };
-  EXPECT_FALSE(Await(hears("Tank Enemy Shoot Event"), 30)) << "it waits for the first shot";
-  EXPECT_TRUE(crew.PlayUntil(hears("TankEnemyGetShot"), 90));
+  EXPECT_TRUE(AwaitChannel("Tank Enemy Shoot Event", 20)) << "nobody waits long for trouble";
+  const int enemyHealth = TankData::GetTankHealth(true)->Value();
+  EXPECT_TRUE(crew.PlayUntil([&] { return TankData::GetTankHealth(true)->Value() < enemyHealth; }, 90));
   crew.SetIdle(true);
   const int half = TankData::GetTankMaxHealth(false)->Value() / 2;
   TankData::GetTankHealth(false)->SetValue(half);
@@ -274,6 +276,15 @@ TEST_F(Tutorial, TheFirstMissionsEnemyRestsUntilTheCrewFiresAndSoonAnswers) {
   EXPECT_TRUE(crew.PlayUntil(hears("Tank Ally Shoot Event"), 120));
   EXPECT_FALSE(hears("Tank Enemy Shoot Event")());
   EXPECT_TRUE(Await(hears("Tank Enemy Shoot Event"), 30));
+}
+
+TEST_F(Tutorial, TheFirstMissionsEnemyDoesNotRestForLong) {
+  SaveGameExtension::GetCompletedTutorial()->SetBothViews({"Tutorial_Opening_Complete"});
+  SceneManager::Load("GameplayScene");
+  ASSERT_TRUE(AwaitText("have not seen us"));
+  EXPECT_FALSE(AwaitChannel("Tank Enemy Shoot Event", 12));
+  EXPECT_TRUE(Shows("Now they have"));
+  EXPECT_TRUE(AwaitChannel("Tank Enemy Shoot Event", 15));
 }
 
 TEST_F(Tutorial, NoPageOpensAfterTheBattle) {
