@@ -97,8 +97,9 @@ std::string StateOfTheRun(int coins) {
 
 /// Where the time of a fight goes.
 std::string StateOfTheFight() {
-  return fmt::format("health {}, enemy {}, {} pieces of scrap, {} holes and fires",
-                     TankData::GetTankHealth(false)->Value(), TankData::GetTankHealth(true)->Value(),
+  return fmt::format("health {} and {} armour, enemy {} and {}, {} pieces of scrap, {} holes and fires",
+                     TankData::GetTankHealth(false)->Value(), TankData::GetTankArmor(false)->Value(),
+                     TankData::GetTankHealth(true)->Value(), TankData::GetTankArmor(true)->Value(),
                      ProjectileScrapSet::Variable()->ScrapCount(), Glance().All<ChannelableComponent>().Count());
 }
 
