@@ -2,6 +2,8 @@
 
 #include "game/core/observable/Variables.h"
 #include "game/data/definitions/TutorialData.h"
+#include "game/data/registry/SaveGameExtension.h"
+#include "game/data/save/SaveGameStringsVariable.h"
 
 namespace gearlock {
 
@@ -17,6 +19,10 @@ std::string TutorialExtension::GetPlayingTutorial() {
 
 bool TutorialExtension::IsInFirstTutorial() {
   return GetPlayingTutorial().find(GetFirstTutorialName()) != std::string::npos;
+}
+
+bool TutorialExtension::IsLeft(const std::string& tutorialName) {
+  return IsEnableTutorialVariable()->Value() && !SaveGameExtension::GetCompletedTutorial()->IsUnlocked(tutorialName);
 }
 
 }  // namespace gearlock

@@ -18,6 +18,8 @@ class TutorialExtension {
   /// Empty while tutorials are switched off.
   static std::string GetPlayingTutorial();
   static bool IsInFirstTutorial();
+  /// Whether lessons are given, and this one hasn't been.
+  static bool IsLeft(const std::string& tutorialName);
 
   // clang-format off
   ASSET(GameEvent, GetFirstTutorialEndTrigger, "EventTrigger/Tutorial/Trigger_Opening_Tutorial_End");

@@ -28,11 +28,8 @@ TutorialController::TutorialController() = default;
 TutorialController::~TutorialController() = default;
 
 List<Ref<TutorialData>> TutorialController::TutorialsLeft() const {
-  if (!TutorialExtension::IsEnableTutorialVariable()->Value()) return {};
   List<Ref<TutorialData>> left = _allTutorials->Datas();
-  left.RemoveWhere([](const Ref<TutorialData>& tutorial) {
-    return SaveGameExtension::GetCompletedTutorial()->IsUnlocked(tutorial->Name());
-  });
+  left.RemoveWhere([](const Ref<TutorialData>& tutorial) { return !TutorialExtension::IsLeft(tutorial->Name()); });
   return left;
 }
 

@@ -23,6 +23,8 @@ DESCRIBE(WorldMapInfoCursorView) {
 }
 DESCRIBE(WorldMapCursorPointer) {}
 
+static constexpr float kTankSize = 2;
+
 void WorldMapInfoCursorView::Activate() {
   const PlayerDataSet& players = *VariableGetter::GetActivePlayerDataSet();
   const Ref<PlayerDataVariable> player = VariableGetter::GetPlayerData(_playerIndex + 1);
@@ -31,7 +33,8 @@ void WorldMapInfoCursorView::Activate() {
   _atlasFace->ChangeSprite("potrait-char_" + player->usedCharacter());
   LeanAside(Role::IsConnected() ? 1 : players.ActivePlayerCount());
   const Vector3 tank = WorldMapExtension::TankPosition().value_or(Position());
-  SetPosition({tank.x, _cursorYPos, tank.z});
+  _start = {tank.x, _cursorYPos, tank.z};
+  SetPosition(_start);
   hasMoved = false;
   BaseView::Activate();
 }
@@ -55,10 +58,10 @@ void WorldMapInfoCursorView::OnUpdate() {
   const InputController& input = *VariableGetter::GetPlayerData(_playerIndex + 1)->PlayerInput();
   const Vector3 push(input.GetInputAxisByEnum(InputButtons::UIHorizontal), 0,
                      input.GetInputAxisByEnum(InputButtons::UIVertical));
-  hasMoved |= push != Vector3();
   const Vector3 min = CameraViewportToCursorWorldPosition(_roamingArea.Min()),
                 max = CameraViewportToCursorWorldPosition(_roamingArea.Max());
   SetPosition(Max(min, Min(max, Position() + push * (_speedModifier * Time::Delta()))));
+  hasMoved |= Distance(Position(), _start) > kTankSize;
 }
 
 Vector3 WorldMapInfoCursorView::CameraViewportToCursorWorldPosition(Vector2 viewport) const {
@@ -73,9 +76,10 @@ void WorldMapCursorPointer::OnDrag(const PointerEvent& event) {
   if (cursors.IsEmpty()) return;
   const Ref<WorldMapInfoCursorView> cursor = cursors.First()->Find<WorldMapInfoCursorView>();
   const Vector2 viewport = Camera::Main()->ScreenToViewportPoint(event.position).XY();
-  cursor->hasMoved = true;
+  const Vector3 place = cursor->CameraViewportToCursorWorldPosition(viewport);
+  cursor->hasMoved |= Distance(place, cursor->Position()) < kTankSize;  // the tank itself is meant
   _glide.Kill();
-  _glide = Tween::Position(cursor, cursor->CameraViewportToCursorWorldPosition(viewport), 0.25f).SetEase(Ease::OutQuad);
+  _glide = Tween::Position(cursor, place, 0.25f).SetEase(Ease::OutQuad);
 }
 
 }  // namespace gearlock

@@ -22,7 +22,7 @@ class WorldMapInfoCursorView : public BaseView {
   /// The ground that a point of the picture shows, at the cursor's height.
   Vector3 CameraViewportToCursorWorldPosition(Vector2 viewport) const;
 
-  /// Before, it points at nothing: it begins on the tank, whose card would hide the fork.
+  /// Until it has left the tank, it points at nothing: the card would hide the fork.
   bool hasMoved = false;
 
  private:
@@ -32,6 +32,8 @@ class WorldMapInfoCursorView : public BaseView {
 
   /// Several pins stand in a fan, so that none hides another on the same spot.
   void LeanAside(int playersHere);
+
+  Vector3 _start;
 
   int _playerIndex = 0;   // from 0
   Ref<SceneObject> _tip;  // the pin turns about it

@@ -1,6 +1,7 @@
 #include "game/worldmap/input/WorldMapInputDirectionController.h"
 
 #include "engine/object/Describe.h"
+#include "engine/tween/Tween.h"
 #include "engine/ui/Canvas.h"
 #include "game/core/events/GameEvent.h"
 #include "game/core/events/TypedEvents.h"
@@ -10,17 +11,19 @@
 #include "game/core/observable/Variables.h"
 #include "game/data/registry/PauseExtension.h"
 #include "game/data/registry/PlayerDataSet.h"
+#include "game/data/registry/TutorialExtension.h"
 #include "game/data/registry/VariableGetter.h"
+#include "game/session/Role.h"
 #include "game/worldmap/input/WorldMapInputDirectionView.h"
 
 namespace gearlock {
 
 DESCRIBE(WorldMapInputDirectionController) {
   FIELDS(_openWorldMapInfoEvent, _pressedEvent, _canvas, _holdViewUp, _holdViewRight, _holdViewDown,
-         _onlyZoomOutOnFirstStop);
+         _onlyZoomOutOnFirstStop, _hint);
   FIELDS(_onSelectDirectionStart, _onBeginChooseDirection, _onSelectDirectionCancel, _onSelectDirectionFinish,
          _eventOnBeginChooseDirection, _eventOnCanecelChooseDirection, _eventOnFinishChooseDirection);
-  REQUIRED(_pressedEvent, _canvas, _holdViewUp, _holdViewRight, _holdViewDown);
+  REQUIRED(_pressedEvent, _canvas, _holdViewUp, _holdViewRight, _holdViewDown, _hint);
   OPERATIONS(OpenWorldMapView, BackFromWorldMapView, OnFirstStop, OnTankStop, RestartInput, SetDetectInput,
              DeactivateInputUI);
 }
@@ -46,6 +49,7 @@ void WorldMapInputDirectionController::OnUpdate() {
                      Hold(*_holdViewDown, InputButtons::UIVertical, -1);
   if (!_detectInput || std::exchange(_isHolding, holds) == holds) return;
   (holds ? _onBeginChooseDirection : _onSelectDirectionCancel)();
+  if (!holds) Tween::PunchScale(_hint, {0.12f, 0.12f, 0}, 0.5f, 4);  // a tap is too short
   RaiseIfSet(holds ? _eventOnBeginChooseDirection : _eventOnCanecelChooseDirection);
 }
 
@@ -90,7 +94,9 @@ void WorldMapInputDirectionController::BackFromWorldMapView() {
 }
 
 void WorldMapInputDirectionController::OnFirstStop() {
-  if (_onlyZoomOutOnFirstStop) OpenWorldMapView();
+  // The very first fork comes with a lesson about the arrows, which have to be there then.
+  const bool isExplained = !Role::IsConnected() && TutorialExtension::IsLeft("Tutorial_Map");
+  if (_onlyZoomOutOnFirstStop && !isExplained) OpenWorldMapView();
 }
 
 void WorldMapInputDirectionController::OnTankStop() {

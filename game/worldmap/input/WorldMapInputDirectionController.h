@@ -48,6 +48,7 @@ class WorldMapInputDirectionController : public BaseControllerScenebound {
   WiredEvent<> _onSelectDirectionStart, _onBeginChooseDirection, _onSelectDirectionCancel, _onSelectDirectionFinish;
   Ref<GameEvent> _eventOnBeginChooseDirection, _eventOnCanecelChooseDirection, _eventOnFinishChooseDirection;
   bool _onlyZoomOutOnFirstStop = true;  // else the overview opens at every fork
+  Ref<SceneObject> _hint;               // tells how to choose
 
   bool _detectInput = false, _isHolding = false;
   Shared<InputHold> _holdData = Make<InputHold>();

@@ -30,6 +30,7 @@
 #include "game/data/registry/PlayerDataVariable.h"
 #include "game/data/registry/QuestJournalVariable.h"
 #include "game/data/registry/SaveGameExtension.h"
+#include "game/data/registry/TutorialExtension.h"
 #include "game/data/registry/VariableGetter.h"
 #include "game/data/save/SaveGameStringsVariable.h"
 #include "game/data/save/SaveGameTankDiscoveryVariable.h"
@@ -365,6 +366,26 @@ TEST_F(RoadsideTest, AStickThatFollowsARoadChoosesIt) {
   EXPECT_EQ(push({1, 1}, all), East);
   EXPECT_EQ(push({0.5f, 0.87f}, {East, SouthEast}), East);
   EXPECT_EQ(push({0.87f, 0.5f}, {NorthEast, SouthEast}), NorthEast);
+}
+
+TEST_F(RoadsideTest, TheForkThatALessonExplainsShowsItsArrowsInsteadOfTheOverview) {
+  TutorialExtension::IsEnableTutorialVariable()->SetValue(true);
+  RaiseChannel("Main Menu/Trigger_MainMenu_NewGame");
+  while (!IsAtFork()) game.Step(1, 0.05f);
+  game.StepSeconds(2);
+  EXPECT_FALSE(SceneManager::FindFirst<WorldMapInfoView>()->IsActive());
+  EXPECT_TRUE(OfferedArrow(0)->GetObject().IsActiveInHierarchy());
+}
+
+TEST_F(RoadsideTest, ThePointerOpensTheTanksOwnCardOnlyWhenItComesBackToIt) {
+  RaiseChannel("Main Menu/Trigger_MainMenu_NewGame");
+  while (!IsAtFork()) game.Step(1, 0.05f);
+  game.StepSeconds(2);
+  for (const auto& [steps, opensCard] :
+       {std::pair("press W", false), {"hold W\nwait 20\nrelease W", false}, {"hold S\nwait 20\nrelease S", true}}) {
+    game.Play(steps, 10);
+    EXPECT_EQ(static_cast<bool>(SceneManager::FindFirst<WorldTankInfoView>()), opensCard) << steps;
+  }
 }
 
 TEST_F(RoadsideTest, TheShotsUnrollFromTheTopBarUnlessAScreenHidesIt) {
