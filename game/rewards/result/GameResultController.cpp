@@ -99,7 +99,8 @@ Routine GameResultController::IELoseAction() {
 /// The host may be gone before the others are through.
 void GameResultController::KeepHostsProgress() {
   const Ref<GameResultControllerNetwork> shared = GameResultControllerNetwork::Instance;
-  if (shared && shared->progressInitiated) _progressController->ProgressView()->SetProgressValue(shared->progress);
+  if (_inShowResult && shared && shared->progressInitiated)
+    _progressController->ProgressView()->SetProgressValue(shared->progress);
 }
 
 void GameResultController::StartStatReview() {
