@@ -96,8 +96,9 @@ void MissionSelectionView::ShowConditions(const MissionData& mission) {
 /// A tab for each page, with its giver's colour and face, and a star for the story; the open one stands out.
 void MissionSelectionView::ShowBookmarks() {
   const List<Shared<MissionData>>& missions = Model()->DraftedMissions();
-  ShowCopies(_bookmarks, _bookmarkTemplate, missions.Count());
-  for (int i = 0; i < missions.Count(); ++i) {
+  const int tabs = missions.Count() > 1 ? missions.Count() : 0;  // a single page has nothing to turn to
+  ShowCopies(_bookmarks, _bookmarkTemplate, tabs);
+  for (int i = 0; i < tabs; ++i) {
     const Ref<NPCData> hero = missions[i]->Hero();
     // The way to the right leads to the previous page, so the tabs run backwards from the first.
     Image& tab = *_bookmarks[(missions.Count() - i) % missions.Count()];
