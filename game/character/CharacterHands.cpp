@@ -80,6 +80,18 @@ bool CharacterHands::IsInRunningLine(const GrabInteractible& thing) {
   return !belt || !(belt->IsWarning() || belt->IsBreak());
 }
 
+/// Scrap that lies on a hole hides it, so it comes first.
+static bool IsCovered(const GrabInteractible& thing, const List<Ref<GrabInteractible>>& others) {
+  using Grid = ItemGridPositionManager;
+  constexpr float kFlightHeight = 0.5f;
+  return thing.interactionType == GrabInteractibleType::channeling &&
+         others.Any([&](const Ref<GrabInteractible>& other) {
+           return other->interactionType == GrabInteractibleType::grabable && other->Priority() >= thing.Priority() &&
+                  other->Position().y - thing.Position().y < kFlightHeight &&
+                  Grid::GetIntGridPositionAt(other->Position()) == Grid::GetIntGridPositionAt(thing.Position());
+         });
+}
+
 /// What only touches the hero's side or back is taken for want of something in front, and a belt of a running line for
 /// want of anything else, when the hero stands before it.
 Ref<GrabInteractible> CharacterHands::GetNearestGrabable() const {
@@ -100,6 +112,7 @@ Ref<GrabInteractible> CharacterHands::GetNearestGrabable() const {
     const std::tuple worth{isRunning ? 0 : isInFront ? 2 : 1, candidate->Priority(),
                            -(way - facing * kHandsAhead).Length()};
     if (candidate->Priority() < kLowestGrabPriority || (best && worth <= most)) continue;
+    if (IsCovered(*candidate, candidates)) continue;
     best = candidate;
     most = worth;
   }

@@ -590,7 +590,10 @@ bool ScriptedPlayer::Mend(CharacterView& hero, const std::string& state) {
       Distance(trouble->Position(), hero.Position()) > reach || !IsJobOf(hero, trouble->Position()) ||
       !CanGetAt(trouble->Position(), hero))
     return false;
-  WalkTo(hero, trouble->Position());
+  if (marked && CellOf(*marked) == CellOf(*trouble))
+    Tap(kGrab);  // it lies on top
+  else
+    WalkTo(hero, trouble->Position());
   return true;
 }
 

@@ -21,6 +21,10 @@ class ChannelableComponent : public GrabInteractible {
 
   ChannelableComponent() { interactionType = GrabInteractibleType::channeling; }
 
+  /// Those that wait for repair.
+  static const List<Ref<ChannelableComponent>>& All() { return *_all; }
+  static bool IsOnCell(const Vector2Int& cell);
+
   void Channel(Ref<CharacterView> charView);
   void BreakChanneling();
   /// Runs one step without waiting for its end.
@@ -55,6 +59,8 @@ class ChannelableComponent : public GrabInteractible {
   void RPC_ReportProgress(float progress);
   void OnSharedProgress();
   void ShowProgress();
+
+  static inline GameLocal<List<Ref<ChannelableComponent>>> _all;
 
   Ref<SceneObject> _chanellableIndicator;  // made overhead unless content gives one
   Replicated<float> _sharedProgress;

@@ -8,6 +8,7 @@
 #include "game/data/registry/GlobalConstant.h"
 #include "game/data/registry/GrabableAbsorberSet.h"
 #include "game/gameplay/grab/AirborneComponent.h"
+#include "game/gameplay/grab/ChannelableComponent.h"
 #include "game/gameplay/grab/GrabableAbsorber.h"
 #include "game/gameplay/grab/GrabableComponent.h"
 #include "game/gameplay/grid/GrabableIndicator.h"
@@ -173,6 +174,7 @@ void ItemGrabber::RememberPlace(const Vector3& place) {
   constexpr float kHighestOnFloor = 0.5f;
   _origin.reset();
   if (place.y - Position().y > kHighestOnFloor) return;  // caught in flight, it has no place to go back to
+  if (ChannelableComponent::IsOnCell(ItemGridPositionManager::GetIntGridPositionAt(place))) return;
   _origin = {ItemGridPositionManager::Snap(place), Position(), charDirection};
 }
 
@@ -183,6 +185,29 @@ static Vector3 SpareTheLine(const Vector3& place, const Ref<GrabableComponent>& 
   if (!gap) return place;
   const Vector3 there = Grid::GetWorldPositionByGrid(*gap);
   return Grid::GetPuttinItemOnPositionInfo(there, belt) == GridItemOverlapResult::empty ? there : place;
+}
+
+/// Whoever lifts scrap off a hole wants to get at the hole, and so does whoever puts it down before one.
+Vector3 ItemGrabber::SpareTheHole(const Vector3& place, Vector2 direction) const {
+  using Grid = ItemGridPositionManager;
+  const auto isFree = [&](const Vector3& there) {
+    return Grid::GetPuttinItemOnPositionInfo(there, _heldItem) == GridItemOverlapResult::empty;
+  };
+  if (!ChannelableComponent::IsOnCell(Grid::GetIntGridPositionAt(place)) || !isFree(place)) return place;
+  const Vector2Int own = Grid::GetIntGridPositionAt(Position());
+  const Vector2 hands = Position().XZ() + direction * CharacterParameterData::instance()->snapDropDistance;
+  Vector3 best = place;
+  float least = 0;
+  for (const Vector3& way : {Vector3(1, 0, 0), Vector3(-1, 0, 0), Vector3(0, 0, 1), Vector3(0, 0, -1)}) {
+    const Vector3 there = place + way * Grid::CellSize();
+    const Vector2Int cell = Grid::GetIntGridPositionAt(there);
+    const float distance = (there.XZ() - hands).Length();
+    if (cell == own || ChannelableComponent::IsOnCell(cell) || !isFree(there)) continue;
+    if (best != place && distance >= least) continue;
+    best = there;
+    least = distance;
+  }
+  return best;
 }
 
 /// Whoever looks at a machine that takes the item, and nearly touches it, means to feed it, also from half a cell
@@ -211,7 +236,8 @@ bool ItemGrabber::GetPutDownPosition(Vector2 direction, Vector3& cell) const {
     return true;
   }
   if (!GetDropSnapPosition(direction, cell) && !GetDropSnapPosition({}, cell)) return false;
-  if (_heldItem && _heldItem->Find<ConnectibleObject>()) cell = SpareTheLine(cell, _heldItem);
+  if (_heldItem)
+    cell = _heldItem->Find<ConnectibleObject>() ? SpareTheLine(cell, _heldItem) : SpareTheHole(cell, direction);
   return true;
 }
 

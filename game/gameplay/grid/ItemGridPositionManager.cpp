@@ -9,6 +9,7 @@
 #include "game/data/registry/GrabableSet.h"
 #include "game/data/registry/PrefabReplacerSet.h"
 #include "game/data/registry/VariableGetter.h"
+#include "game/gameplay/grab/ChannelableComponent.h"
 #include "game/gameplay/grab/GrabableAbsorber.h"
 #include "game/gameplay/grab/GrabableComponent.h"
 #include "game/stage/GameStageData.h"
@@ -228,6 +229,7 @@ Grid::Cells ItemGridPositionManager::GetAllEmptyTilePositions(bool allowOnConvey
   }
   if (!allowOnInvalidLanding) RemoveCellsOf(StageInvalidLandingPos::ActiveInvalidLandingPos(), cells);
   if (!allowOnGrabable) RemoveCellsOf(constant->grabableOnGroudSet->items, cells);
+  RemoveCellsOf(ChannelableComponent::All(), cells);  // what comes down there would hide what is to be mended
   cells.RemoveWhere([&](const Vector2Int& cell) { return _floor->locks.Contains(cell) || exceptions.Contains(cell); });
   return cells;
 }

@@ -10,7 +10,6 @@
 #include "game/replication/HealthTankNetworkController.h"
 #include "game/replication/PlaceShared.h"
 #include "game/session/Role.h"
-#include "game/stage/hazards/DebuffHazardManager.h"
 #include "game/tank/damage/InternalDamageView.h"
 
 namespace gearlock {
@@ -62,8 +61,7 @@ void InternalDamageController::SpawnFirstTile() {
 void InternalDamageController::SpawnDamagedTiles(int addedTileCount) {
   using Grid = ItemGridPositionManager;
   if (Role::IsClient()) return;
-  const Grid::Cells taken = DebuffHazardManager::TroubledCells();
-  for (const Vector3& place : Grid::GetRandomEmptyTilePosition(addedTileCount, taken, false, true)) {
+  for (const Vector3& place : Grid::GetRandomEmptyTilePosition(addedTileCount, {}, false, false)) {
     const Ref<InternalDamageView> spot = PlaceShared(_templateView, &GetObject(), place);
     if (!spot) continue;
     spot->Init(Make<InternalDamageModel>(Grid::GetIntGridPositionAt(place), _repairTimeVariable));

@@ -463,6 +463,25 @@ TEST_F(HeroTest, RepairsWhileTheButtonIsHeld) {
   EXPECT_EQ(State(), "Idle");
 }
 
+TEST_F(HeroTest, LiftsScrapOffAHolePutsItBesideAndMends) {
+  Enter(1, R"({ "template": "Stage/Hazards/Breach", "name": "Hole", "position": [16.5, 0, 13.5] },
+              { "template": "Crate", "name": "Scrap", "components": { "GrabableComponent": { "_priority": 1 } } })");
+  SceneObject& scrap = game.Get<SceneObject>("Scrap");
+  for (const float aside : {-0.1f, 0.1f}) {  // from the hole's middle
+    scrap.SetPosition(Cell(5, 4) + Vector3(0, 0, aside));
+    game.Step(5);
+    Press("K");
+    EXPECT_TRUE(Hero().IsHoldingItem());
+    Press("K");
+    const Vector2Int cell = CellOf(scrap.Position());
+    EXPECT_EQ(std::abs(cell.x - 5), 1);
+    EXPECT_EQ(cell.y, 4);
+    Play("hold K\nwait 30");
+    EXPECT_EQ(State(), "Channeling");
+    Play("release K\nwait 60");
+  }
+}
+
 // Throwing
 
 TEST_F(HeroTest, TheTargetStepsWithinRangeAndTheItemLandsOnIt) {

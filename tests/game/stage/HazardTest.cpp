@@ -10,7 +10,6 @@
 #include "game/gameplay/grab/GrabableComponent.h"
 #include "game/gameplay/grid/ItemGridPositionManager.h"
 #include "game/replication/CharacterPosSynch.h"
-#include "game/stage/hazards/DebuffHazardManager.h"
 #include "game/stage/hazards/HazardBurn.h"
 #include "game/stage/hazards/HazardBurnManager.h"
 #include "game/stage/hazards/HazardFreeze.h"
@@ -211,7 +210,8 @@ TEST_P(HazardTest, TheFloorBreaksNeitherUnderFireOrIceNorTwiceInOneCell) {
   room.StepSeconds(0.5f);
   OnHost([] {
     for (int round = 0; round < 2; ++round) SceneManager::FindFirst<InternalDamageController>()->SpawnDamagedTiles(100);
-    const List<Vector2Int> cells = DebuffHazardManager::TroubledCells();
+    List<Vector2Int> cells;
+    for (const auto& trouble : ChannelableComponent::All()) cells.Add(CellOf(*trouble));
     EXPECT_GT(cells.Count(), SceneManager::FindAll<InternalDamageView>().Count());
     for (const Vector2Int& cell : cells) EXPECT_EQ(std::ranges::count(cells, cell), 1);
   });
