@@ -78,15 +78,17 @@ void CharacterController::OnDisabled() {
 }
 
 void CharacterController::CheckGrabable() {
+  constexpr float kStep = 0.02f;
+  _standsStill = Distance(std::exchange(_stand, _characterView->Position()), _characterView->Position()) < kStep &&
+                 std::exchange(_facing, _characterView->direction) == _characterView->direction;
   const bool looks = _characterView->GetObject().IsActiveSelf() && !_characterView->IsHoldingItem() &&
                      !_characterView->IsInState("Channeling");
   const Ref<GrabInteractible> nearest = looks ? _characterView->GetNearestGrabable() : Ref<GrabInteractible>();
   if (nearest ? nearest != _seenItem : _seesItem) See(nearest);
   const Ref<GrabableIndicator> mark = _characterView->itemGrabber()->indicator;
   if (!nearest || !mark) return;
-  constexpr float kMarkWidth = 1.2f;
-  const float aside = nearest->PlaceOfMark(&GetObject()) * kMarkWidth;
-  mark->WorldParent()->SetPosition(nearest->Position() + Vector3::Right() * aside);  // it may fly
+  mark->WorldParent()->SetPosition(nearest->PlaceOfMark());  // it may fly
+  mark->ShowRing(nearest->NeedsRing(&GetObject()));
   mark->ShowHold(CharacterHands::IsInRunningLine(*nearest), _characterView->Hands().Looseness());
 }
 

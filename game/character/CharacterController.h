@@ -31,6 +31,8 @@ class CharacterController : public BaseControllerScenebound {
 
   /// What the hero's mark stands over.
   Ref<GrabInteractible> SeenItem() const { return _seenItem; }
+  /// The hero has neither moved nor turned since the frame before.
+  bool StandsStill() const { return _standsStill; }
   Ref<CharacterView> characterView() const { return _characterView; }
   Ref<PlayerDataVariable> playerData() const { return _playerData; }
   Ref<engine::NetworkAnimator> NetworkAnimator() const { return _networkAnimator; }
@@ -55,6 +57,9 @@ class CharacterController : public BaseControllerScenebound {
   Ref<GameEventBool> _seeItemEvent, _holdItemEvent, _throwAimTrigger;
   Ref<GrabInteractible> _seenItem;
   bool _seesItem = false;  // outlasts a seen item that is destroyed
+  bool _standsStill = false;
+  Vector3 _stand;
+  Vector2 _facing;
 };
 
 }  // namespace gearlock

@@ -80,25 +80,34 @@ bool CharacterHands::IsInRunningLine(const GrabInteractible& thing) {
   return !belt || !(belt->IsWarning() || belt->IsBreak());
 }
 
-/// Scrap that lies on a hole hides it, so it comes first.
-static bool IsCovered(const GrabInteractible& thing, const List<Ref<GrabInteractible>>& others) {
-  using Grid = ItemGridPositionManager;
+/// Guests know a flight only by its height.
+static bool Flies(const GrabInteractible& thing, const CharacterView& hero) {
   constexpr float kFlightHeight = 0.5f;
+  return thing.Position().y - hero.Position().y > kFlightHeight;
+}
+
+/// Scrap that lies on a hole hides it, so it comes first.
+static bool IsCovered(const GrabInteractible& thing, const List<Ref<GrabInteractible>>& others,
+                      const CharacterView& hero) {
+  using Grid = ItemGridPositionManager;
   return thing.interactionType == GrabInteractibleType::channeling &&
          others.Any([&](const Ref<GrabInteractible>& other) {
            return other->interactionType == GrabInteractibleType::grabable && other->Priority() >= thing.Priority() &&
-                  other->Position().y - thing.Position().y < kFlightHeight &&
+                  !Flies(*other, hero) &&
                   Grid::GetIntGridPositionAt(other->Position()) == Grid::GetIntGridPositionAt(thing.Position());
          });
 }
 
-/// What only touches the hero's side or back is taken for want of something in front, and a belt of a running line for
-/// want of anything else, when the hero stands before it.
+/// What only touches the hero's side or back, or still falls, is taken for want of something in front, and a belt of a
+/// running line for want of anything else, when the hero stands before it. The choice is steady: what comes near while
+/// the hero stands doesn't change it, and in walking only what is clearly nearer does.
 Ref<GrabInteractible> CharacterHands::GetNearestGrabable() const {
   if (const Ref<GrabInteractible> carried = ItemUnderNetworkedSlot()) return carried;
-  constexpr float kHandsAhead = 1, kUnderfoot = 0.8f;  // from the middle of the body
+  constexpr float kHandsAhead = 1.3f, kUnderfoot = 0.8f;  // from the middle of the body
   constexpr float kEighthOfATurn = 0.707f;             // its cosine, to either side
   constexpr float kBeltReach = 2.7f;                   // to the middle of a belt, also from a corner
+  constexpr float kClearlyNearer = 0.3f;
+  const Ref<GrabInteractible> seen = _hero->controller_ ? _hero->controller_->SeenItem() : nullptr;
   const Vector2 facing = _hero->direction.Normalized();
   List<Ref<GrabInteractible>> candidates = GetGrabableInFront();
   candidates.AddRange(Takeable(_hero->GetColliderNearby()));
@@ -107,12 +116,14 @@ Ref<GrabInteractible> CharacterHands::GetNearestGrabable() const {
   for (const Ref<GrabInteractible>& candidate : candidates) {
     const Vector2 way = (candidate->Position() - _hero->Position()).XZ();
     const float ahead = Dot(way, facing);
-    const bool isInFront = ahead > 0 || way.Length() < kUnderfoot, isRunning = IsInRunningLine(*candidate);
+    const bool isSeen = candidate == seen, isRunning = IsInRunningLine(*candidate), isFalling = Flies(*candidate, *_hero);
+    if (isSeen && !isRunning && _hero->controller_->StandsStill()) return seen;
+    const bool isInFront = !isFalling && (ahead > 0 || way.Length() < kUnderfoot);
     if (isRunning && (ahead < kEighthOfATurn * way.Length() || way.Length() > kBeltReach)) continue;
     const std::tuple worth{isRunning ? 0 : isInFront ? 2 : 1, candidate->Priority(),
-                           -(way - facing * kHandsAhead).Length()};
+                           (isSeen ? kClearlyNearer : 0) - (way - facing * kHandsAhead).Length()};
     if (candidate->Priority() < kLowestGrabPriority || (best && worth <= most)) continue;
-    if (IsCovered(*candidate, candidates)) continue;
+    if (IsCovered(*candidate, candidates, *_hero)) continue;
     best = candidate;
     most = worth;
   }

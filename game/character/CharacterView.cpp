@@ -252,6 +252,7 @@ void CharacterView::DetectInput() {
     _throwInputHeldSinceLastThrow = true;  // it went down for a screen, while the game stood still
   }
   _grabInputPressed = input.GetInputButtonDownByEnum(InputButtons::Action);
+  _wantsToGrabAfterBlow |= _grabInputPressed && IsStriking();
   _grabInputHeld = input.GetInputButtonByEnum(InputButtons::Action);
 }
 
@@ -295,8 +296,11 @@ void CharacterView::ManageRotateCarry() {
   if (IsHoldingItem() && std::exchange(_rotateInputPressed, false)) _hands->RotateCarry(0);
 }
 
+bool CharacterView::IsStriking() const { return IsInState("Attacking") || IsInState("HeavyAttacking"); }
+
 void CharacterView::ManageGrab() {
-  if (!_grabInputPressed) return;
+  if (IsStriking()) return;
+  if (!std::exchange(_wantsToGrabAfterBlow, false) && !_grabInputPressed) return;
   if (currentCheckpoint) return currentCheckpoint->OpenMenu();
   TransitionFSM("Pickup");
   TransitionFSM("Drop");

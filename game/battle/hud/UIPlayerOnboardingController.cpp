@@ -9,6 +9,7 @@
 #include "game/data/registry/GameplayExtension.h"
 #include "game/data/registry/VariableGetter.h"
 #include "game/gameplay/grab/GrabableComponent.h"
+#include "game/gameplay/grid/GridVisualTester.h"
 #include "game/tank/belts/ConnectibleSet.h"
 
 namespace gearlock {
@@ -92,6 +93,7 @@ void UIPlayerOnboardingController::UpdateState() {
   const bool isPlaying = player && !player->Controllers().IsEmpty() && (!hero || hero->IsOwnedHere());
   OnboardingPrompts prompts = isPlaying ? ChoosePrompts() : OnboardingPrompts();
   if (prompts.rotate) prompts.rotate = HasThingToTurn(hero, _playerHoldItem);
+  if (prompts.drop && hero && hero->itemGrabber()->Cursor()) prompts.drop = !hero->itemGrabber()->Cursor()->IsRefused();
   if (prompts != _shown) _view->Show(_shown = prompts);
 }
 
@@ -106,15 +108,14 @@ OnboardingPrompts UIPlayerOnboardingController::ChoosePrompts() const {
             .move = _moveOn,
             .emptyFaceButtons = _grabDropOn || _rotateOn || _throwOn};
   const bool canGrab = _playerSeeItem && _grabDropOn;
-  const std::string debuffId = _debuffActionOn ? _seenDebuffId : "";
+  if (_debuffActionOn && !_seenDebuffId.empty() && !_attackOn) return {.debuffId = _seenDebuffId};
   const bool showsAll = _playerIdle && _hasRoomForAll;
   return {.attack = _attackOn || showsAll,
           .grab = canGrab || showsAll,
           .rotate = showsAll,
           .throwing = showsAll,
           .move = _moveOn || showsAll,
-          .emptyFaceButtons = canGrab || !debuffId.empty(),
-          .debuffId = debuffId};
+          .emptyFaceButtons = canGrab};
 }
 
 }  // namespace gearlock

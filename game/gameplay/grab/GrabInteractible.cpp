@@ -12,7 +12,7 @@ namespace gearlock {
 
 DESCRIBE(GrabInteractible) {
   FIELDS(_onStartHighlight, _onStopHighlight, _onStartHighlightWithTransform, _onStopHighlightWithTransform,
-         _onHighlightColor, _onHighlightedEvent, _authorityHandler, interactionType, _priority);
+         _onHighlightColor, _onHighlightedEvent, _authorityHandler, interactionType, _priority, _middle);
   REPLICATED(isWaitingForAuthority);
   REMOTE(RPC_FinishHazard, Anyone, Host);
 }
@@ -47,8 +47,8 @@ void GrabInteractible::TellWhoSees() {
     _onHighlightColor(hero->CharacterColor());
 }
 
-float GrabInteractible::PlaceOfMark(const Ref<SceneObject>& observer) const {
-  return _observingActor.IndexOf(observer) - (_observingActor.Count() - 1) / 2.0f;
+bool GrabInteractible::NeedsRing(const Ref<SceneObject>& observer) const {
+  return _onHighlightColor.Wired().Count() == 0 && _observingActor.IndexOf(observer) == 0;
 }
 
 void GrabInteractible::RequestAuthorityToGrab(Callback<void()> onAuthorized, Callback<void()> onUnauthorized) {

@@ -23,8 +23,10 @@ class GrabInteractible : public NetworkBehaviour {
   /// Among candidates the higher one wins.
   int Priority() const { return _priority; }
   Ref<AuthorityHandler> authorityHandler() const { return _authorityHandler; }
-  /// Several marks over one thing stand side by side: where this observer's does, in marks from the middle.
-  float PlaceOfMark(const Ref<SceneObject>& observer) const;
+  /// Of several who see it, whoever has seen it longest has a ring round it, unless it glows by itself.
+  bool NeedsRing(const Ref<SceneObject>& observer) const;
+  /// The middle of the thing as players see it.
+  Vector3 PlaceOfMark() const { return Position() + _middle; }
 
   void RequestAuthorityToGrab(Callback<void()> onAuthorized, Callback<void()> onUnauthorized);
   /// Has the host finish the repair of whatever this object is.
@@ -45,6 +47,7 @@ class GrabInteractible : public NetworkBehaviour {
   Ref<GameEvent> _onHighlightedEvent;
   Ref<AuthorityHandler> _authorityHandler;
   int _priority = 0;
+  Vector3 _middle{0, 0.85f, 0};  // of its picture, from its position
 
   Replicated<bool> isWaitingForAuthority;
   List<Ref<SceneObject>> _observingActor;

@@ -187,27 +187,26 @@ static Vector3 SpareTheLine(const Vector3& place, const Ref<GrabableComponent>& 
   return Grid::GetPuttinItemOnPositionInfo(there, belt) == GridItemOverlapResult::empty ? there : place;
 }
 
-/// Whoever lifts scrap off a hole wants to get at the hole, and so does whoever puts it down before one.
-Vector3 ItemGrabber::SpareTheHole(const Vector3& place, Vector2 direction) const {
+/// Nobody means to chase away the piece in front of them, nor to hide a hole that waits for repair: whoever has lifted
+/// scrap off one wants to get at it.
+Vector3 ItemGrabber::BesideWhatIsThere(const Vector3& place, Vector2 direction) const {
   using Grid = ItemGridPositionManager;
-  const auto isFree = [&](const Vector3& there) {
-    return Grid::GetPuttinItemOnPositionInfo(there, _heldItem) == GridItemOverlapResult::empty;
+  using enum GridItemOverlapResult;
+  const auto isTroubled = [](const Vector3& there) {
+    return ChannelableComponent::IsOnCell(Grid::GetIntGridPositionAt(there));
   };
-  if (!ChannelableComponent::IsOnCell(Grid::GetIntGridPositionAt(place)) || !isFree(place)) return place;
+  const auto verdict = Grid::GetPuttinItemOnPositionInfo(place, _heldItem);
+  if (verdict != overriding && !(verdict == empty && isTroubled(place))) return place;
   const Vector2Int own = Grid::GetIntGridPositionAt(Position());
   const Vector2 hands = Position().XZ() + direction * CharacterParameterData::instance()->snapDropDistance;
-  Vector3 best = place;
-  float least = 0;
+  std::optional<Vector3> best;
   for (const Vector3& way : {Vector3(1, 0, 0), Vector3(-1, 0, 0), Vector3(0, 0, 1), Vector3(0, 0, -1)}) {
     const Vector3 there = place + way * Grid::CellSize();
-    const Vector2Int cell = Grid::GetIntGridPositionAt(there);
-    const float distance = (there.XZ() - hands).Length();
-    if (cell == own || ChannelableComponent::IsOnCell(cell) || !isFree(there)) continue;
-    if (best != place && distance >= least) continue;
-    best = there;
-    least = distance;
+    if (Grid::GetIntGridPositionAt(there) == own || isTroubled(there)) continue;
+    if (Grid::GetPuttinItemOnPositionInfo(there, _heldItem) != empty) continue;
+    if (!best || (there.XZ() - hands).Length() < (best->XZ() - hands).Length()) best = there;
   }
-  return best;
+  return best.value_or(place);
 }
 
 /// Whoever looks at a machine that takes the item, and nearly touches it, means to feed it, also from half a cell
@@ -237,7 +236,7 @@ bool ItemGrabber::GetPutDownPosition(Vector2 direction, Vector3& cell) const {
   }
   if (!GetDropSnapPosition(direction, cell) && !GetDropSnapPosition({}, cell)) return false;
   if (_heldItem)
-    cell = _heldItem->Find<ConnectibleObject>() ? SpareTheLine(cell, _heldItem) : SpareTheHole(cell, direction);
+    cell = _heldItem->Find<ConnectibleObject>() ? SpareTheLine(cell, _heldItem) : BesideWhatIsThere(cell, direction);
   return true;
 }
 

@@ -73,7 +73,7 @@ class ItemGrabber : public Component {
  private:
   void ShowTaking(const GrabableComponent& item) const;
   Ref<GrabableAbsorber> MachineToFeed(Vector2 direction) const;
-  Vector3 SpareTheHole(const Vector3& place, Vector2 direction) const;
+  Vector3 BesideWhatIsThere(const Vector3& place, Vector2 direction) const;
   void OnWake() override;
   void OnUpdate() override;
   void OnTriggerEntered(Collider& other) override;

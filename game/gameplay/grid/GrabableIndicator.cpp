@@ -7,7 +7,7 @@
 
 namespace gearlock {
 
-DESCRIBE(GrabableIndicator) { FIELDS(worldParent, _arrow, _badge, _numbers, _hold, _held); }
+DESCRIBE(GrabableIndicator) { FIELDS(worldParent, _ring, _badge, _numbers, _hold, _held); }
 
 void GrabableIndicator::OnWake() {
   if (worldParent) return;
@@ -16,18 +16,21 @@ void GrabableIndicator::OnWake() {
 }
 
 void GrabableIndicator::OnStart() {
-  // As its own world parent it is put at the item's height, so its picture has to do the bobbing.
-  const Ref<SceneObject> own = &GetObject();
-  const Ref<SceneObject> bobbing = worldParent == own && own->ChildCount() > 0 ? own->Child(0) : own;
-  Tween::LocalPositionY(bobbing, 3.2f, 0.5f).SetFrom(2.6f).SetLoops(Tween::Endless, Loop::BackAndForth);
+  if (_ring) Tween::Scale(&_ring->GetObject(), 1.08f, 0.5f).SetLoops(Tween::Endless, Loop::BackAndForth);
 }
 
 void GrabableIndicator::ShowPlayer(int number, Color color) {
-  if (_arrow) _arrow->SetColor(color);
+  if (_ring) _ring->SetColor(color);
   if (!_badge) return;
   const bool isNumbered = CrewSize() > 1 && number > 0 && number <= _numbers.Count();
   _badge->SetSprite(isNumbered ? _numbers[number - 1] : nullptr);
   _badge->SetColor(color);
+  constexpr float kCorner = 0.95f;  // from the middle, to the side and up
+  _badge->GetObject().SetLocalPosition({number % 2 == 1 ? -kCorner : kCorner, number <= 2 ? kCorner : -kCorner, 0});
+}
+
+void GrabableIndicator::ShowRing(bool isShown) {
+  if (_ring) _ring->SetEnabled(isShown);
 }
 
 void GrabableIndicator::ShowHold(bool isNeeded, float share) {

@@ -8,15 +8,17 @@ class SpriteRenderer;
 
 namespace gearlock {
 
-/// A player's marker, bobbing over the item that the character could grab.
+/// A player's ring round the item that the character could grab. In a crew it bears the number, each player's in a
+/// corner of its own.
 class GrabableIndicator : public Component {
   ENGINE_CLASS(GrabableIndicator, Component)
 
  public:
-  /// What to move over the item.
+  /// What to put on the item.
   Ref<SceneObject> WorldParent() const { return worldParent; }
   /// Gives it the player's colour and, in a crew, the number.
   void ShowPlayer(int number, Color color);
+  void ShowRing(bool isShown);
   /// A bar that fills while the button is held, for what doesn't come at once.
   void ShowHold(bool isNeeded, float share);
 
@@ -25,7 +27,7 @@ class GrabableIndicator : public Component {
   void OnStart() override;
 
   Ref<SceneObject> worldParent;
-  Ref<SpriteRenderer> _arrow, _badge;
+  Ref<SpriteRenderer> _ring, _badge;
   Ref<SceneObject> _hold, _held;
   List<Ref<Sprite>> _numbers;
 };

@@ -59,6 +59,8 @@ class GridVisualTester : public Component {
   void TryInitGradient(bool isForceUpdate);
   /// The middle of the marked cell.
   Vector3 Target() const { return moveTarget; }
+  /// What is held can't come to lie there.
+  bool IsRefused() const { return overrideIconSprite->GetObject().IsActiveInHierarchy(); }
 
   Ref<CharacterController> characterController;
   Ref<GridVisualArrow> gridVisualArrow;

@@ -6,6 +6,7 @@
 #include "engine/render/Camera.h"
 #include "engine/render/RenderSystem.h"
 #include "engine/render/Sprite.h"
+#include "engine/render/SpriteRenderer.h"
 #include "game/battle/effects/BattleEffectVariable.h"
 #include "game/character/CharacterFSM.h"
 #include "game/character/TeleportDetectorView.h"
@@ -22,6 +23,7 @@
 #include "game/gameplay/damage/DamageableComponent.h"
 #include "game/gameplay/grab/ChannelableComponent.h"
 #include "game/gameplay/grab/GrabableAbsorber.h"
+#include "game/gameplay/grid/GrabableIndicator.h"
 #include "game/gameplay/grid/GridVisualTester.h"
 #include "game/tank/belts/ConnectibleObject.h"
 #include "tests/support/Yard.h"
@@ -314,7 +316,8 @@ TEST_F(HeroTest, TakesWhatIsMeant) {
                            {"in the next cell rather than at the elbow", {{1.9f, 0.3f}, {0, 2.6f}}, 1},
                            {"at the elbow rather than two cells ahead", {{1.9f, 0.3f}, {0, 4.1f}}, 0},
                            {"slantwise rather than two cells ahead", {{1.5f, 1.9f}, {0, 4.1f}}, 0},
-                           {"underfoot rather than in the next cell", {{0, 2.9f}, {0, -0.3f}}, 1},
+                           {"in the next cell rather than underfoot", {{0, 2.5f}, {0, -0.5f}}, 0},
+                           {"underfoot", {{0, 0.3f}}, 0},
                            {"in front rather than at the heels", {{0, -1}, {1.5f, 2.9f}}, 1},
                            {"at the heels", {{0, -1}}, 0},
                            {"at the side", {{-1, -0.6f}}, 0},
@@ -338,18 +341,22 @@ TEST_F(HeroTest, TakesWhatIsMarkedAlsoInTurningAwayAtThePress) {
   EXPECT_EQ(Hero().itemGrabber()->HeldItem(), marked);
 }
 
-TEST_F(HeroTest, SeesTheNearestOfTheHighestPriorityAndSaysSoOnce) {
+TEST_F(HeroTest, SeesTheNearestOfTheHighestPriorityAndKeepsToItWhileStanding) {
   Enter(1, R"({ "template": "Crate", "name": "Dear", "active": false, "position": [16.5, 0, 13.5],
                 "components": { "GrabableComponent": { "_priority": 5 } } })");
   std::vector<bool> told;
   GameplayExtension::GetPlayerSeenItemTrigger(1)->RegisterOnRaise(
       Callback<void(bool)>([&](bool sees) { told.push_back(sees); }));
-  Crate(Cell(5, 5) + Vector3(0, 0, -2.5f));
+  const auto far = Crate(Cell(5, 5) + Vector3(0, 0, -2.5f));
   game.Step(5);
-  const auto near = Crate(Cell(5, 5) + Vector3(0, 2, -1.5f));
+  const auto near = Crate(Cell(5, 5) + Vector3(0, 0, -1.5f));
+  game.Step(5);
+  EXPECT_EQ(Hero().GetNearestGrabable(), far);
+  Hero().SetDirection(Vector2(0.1f, -1).Normalized());
   game.Step(5);
   EXPECT_EQ(Hero().GetNearestGrabable(), near);
   game.Get<SceneObject>("Dear").SetActive(true);
+  Hero().SetDirection({0, -1});
   game.Step(5);
   Press("K");
   EXPECT_EQ(Hero().itemGrabber()->HeldItem()->Name(), "Dear");
@@ -368,6 +375,15 @@ TEST_F(HeroTest, PicksUpCarriesAndPutsDownOnTheCellAhead) {
   Press("K");
   EXPECT_EQ(State(), "Idle");
   EXPECT_EQ(crate->Position(), Cell(ahead.x, ahead.y));
+}
+
+TEST_F(HeroTest, PutsNothingOnAnotherPiece) {
+  Enter();
+  const auto held = PickUpCrate(), lying = Crate(Cell(5, 4));
+  Hero().SetDirection({0.1f, -1});
+  Press("K");
+  EXPECT_EQ(CellOf(lying), Vector2Int(5, 4));
+  EXPECT_EQ(CellOf(held), Vector2Int(6, 4));
 }
 
 TEST_F(HeroTest, WhatWasCaughtInFlightIsPutDownOnTheFloor) {
@@ -469,6 +485,7 @@ TEST_F(HeroTest, LiftsScrapOffAHolePutsItBesideAndMends) {
   SceneObject& scrap = game.Get<SceneObject>("Scrap");
   for (const float aside : {-0.1f, 0.1f}) {  // from the hole's middle
     scrap.SetPosition(Cell(5, 4) + Vector3(0, 0, aside));
+    Hero().SetDirection({aside, -1});
     game.Step(5);
     Press("K");
     EXPECT_TRUE(Hero().IsHoldingItem());
@@ -762,22 +779,29 @@ TEST_F(HeroTest, PointingReachesTheWholeFloorAndLeavesAPing) {
   EXPECT_EQ(State(), "Idle");
 }
 
-TEST_F(HeroTest, TheGrabMarkerBobsAboveAnItemAtAnyHeight) {
-  Enter();
-  const Vector3 ahead = Hero().Position() + Hero().rotatedTransform->Forward() * 2;
+TEST_F(HeroTest, TheRingIsRoundWhatTheHandsWouldTakeAtAnyHeight) {
+  Enter(2);
+  Hero(2).Warp(Cell(5, 3));
   for (const float height : {0.0f, 0.8f}) {
-    const Ref<GrabableComponent> crate = Crate({ahead.x, height, ahead.z});
-    float lowest = 100, highest = 0;
+    const Ref<GrabableComponent> crate = Crate(Cell(5, 4) + Vector3(0, height, 0));
     game.Step(5);
-    for (int frame = 0; frame < 70; ++frame, game.Step()) {
-      const float above = game.Get<SceneObject>("Marker").Position().y - height;
-      lowest = std::min(lowest, above);
-      highest = std::max(highest, above);
+    int rings = 0;
+    for (const auto& mark : SceneManager::FindAll<GrabableIndicator>()) {
+      EXPECT_EQ(mark->Position(), crate->PlaceOfMark());
+      rings += mark->FindBelow<SpriteRenderer>()->IsEnabled();
     }
-    EXPECT_NEAR(lowest, 2.6f, 0.1f) << height;
-    EXPECT_NEAR(highest, 3.2f, 0.1f) << height;
+    EXPECT_EQ(rings, 1) << "both see it, but one ring is enough";
     Destroy(&crate->GetObject());
   }
+}
+
+TEST_F(HeroTest, AGrabThatIsPressedDuringABlowFollowsIt) {
+  Enter();
+  const auto crate = Crate(Cell(5, 5) + Vector3(0, 0, -2));
+  Play("press J\nwait 6");
+  ASSERT_EQ(State(), "Attacking");
+  Press("K");
+  EXPECT_EQ(Hero().itemGrabber()->HeldItem(), crate);
 }
 
 TEST_F(HeroTest, ALungeCarriesAPunchFurther) {

@@ -446,7 +446,7 @@ TEST_F(CrewTest, AGuestTakesWhatIsMarkedAtThePressAlsoInRunningAndOverASlowLine)
     SetKey({1}, KeyCode::S, true);
     room.StepSeconds(secondsOfRunning);
     const int marked = room.On(1, [] {
-      const Ref<GrabInteractible> thing = Hero(1).GetNearestGrabable();
+      const Ref<GrabInteractible> thing = Hero(1).FindAbove<CharacterController>()->SeenItem();
       return thing ? thing->FindBelow<ProjectileScrapController>()->ScrapType() : -1;
     });
     SetKey({1}, KeyCode::K, true);
