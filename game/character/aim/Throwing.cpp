@@ -79,8 +79,8 @@ Routine Throwing::ChooseTarget() {
   for (float sinceStep = 0; _decision == Decision::None;) {
     co_await NextFrame();
     if (_charView->IsPaused()) continue;
-    // A cutscene's buttons throw nothing.
-    _decision = _charView->IsInputEnabled() ? ReadDecision() : Decision::Cancel;
+    // A cutscene's buttons throw nothing, and the host may have emptied a guest's hands.
+    _decision = _charView->IsInputEnabled() && _charView->IsHoldingItem() ? ReadDecision() : Decision::Cancel;
     if (_decision != Decision::Cancel && WasPressed(InputButtons::Ping)) PlacePing();
     sinceStep += Time::Delta();
     if (StickStep() == Vector2Int()) {

@@ -172,6 +172,17 @@ TEST_F(HeroSessionTest, AHitOnTheHostStaggersTheClientAndEmptiesItsHands) {
                    room.On(0, [] { return CellOf(SceneManager::FindFirst<GrabableComponent>()->Position()); }));
 }
 
+TEST_F(HeroSessionTest, AGuestWhoseHandsTheHostEmptiesAimsNoLonger) {
+  Begin();
+  SpawnCrate({5, 7});
+  Hold(1, KeyCode::K);
+  Hold(1, KeyCode::L, 0.05f, 0);
+  room.On(0, [] { Hero(2).Hands().LoseHeldItem(); });  // as on the way into another room
+  room.StepSeconds(3);
+  ExpectEverywhere(2, "Idle",
+                   room.On(0, [] { return CellOf(SceneManager::FindFirst<GrabableComponent>()->Position()); }));
+}
+
 TEST_F(HeroSessionTest, OneHeroGoesDownAndGetsUpAloneOnEveryPeer) {
   Begin();
   const auto expectHealth = [&](const char* state, int health) {
