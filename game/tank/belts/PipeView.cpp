@@ -51,7 +51,6 @@ void PipeView::SetHighlight(bool isHighlighted) {
 void PipeView::Carried() {
   isCurrentlyCarried = true;
   SetMidAir(false);
-  SetShadowOnGround(false);
   Sound(VariableGetter::GetGrabObjectEvent());
 }
 
@@ -81,7 +80,7 @@ void PipeView::SetShadowOnGround(bool isGrounded) {
 void PipeView::SetMidAir(bool isMidAir) {
   isCurrentlyMidair = isMidAir;
   UpdateSign();
-  SetShadowOnGround(!isMidAir);
+  SetShadowOnGround(!isMidAir && !isCurrentlyCarried);
   if (conveyorBeltVisual) conveyorBeltVisual->SetActive(!isMidAir);
   if (midAirVisual) midAirVisual->SetActive(isMidAir);
 }

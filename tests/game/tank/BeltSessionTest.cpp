@@ -70,6 +70,12 @@ TEST_F(BeltSessionTest, ClientsSeeTheHostsWearAndFlight) {
   EXPECT_TRUE(Shows(1, "Flying"));
 }
 
+TEST_F(BeltSessionTest, ACarriedBeltCastsItsShadowStraightDownOnEveryPeer) {
+  for (const int peer : {0, 1}) session.On(peer, [] { Get<PipeView>("Belt")->Carried(); });
+  Do(0, [] { Get<PipeStateChanger>("Belt")->Rotate(0); });
+  EXPECT_TRUE(Shows(0, "Shadow") && Shows(1, "Shadow"));
+}
+
 TEST_F(BeltSessionTest, EverybodyHearsOnceThatABeltBeginsToWear) {
   int heard[2] = {};
   for (const int peer : {0, 1})
