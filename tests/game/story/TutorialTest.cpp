@@ -41,6 +41,7 @@
 #include "game/tank/tiles/Trampoline.h"
 #include "tests/support/Cells.h"
 #include "tests/support/Heard.h"
+#include "tests/support/Keys.h"
 #include "tests/support/ScriptedCrew.h"
 #include "tests/support/TestGame.h"
 #include "tests/support/Texts.h"
@@ -236,7 +237,9 @@ TEST_P(Mischief, HoldsNoLessonUp) {
 
 INSTANTIATE_TEST_SUITE_P(Seeds, Mischief, testing::Values(1, 3));
 
-TEST_F(Tutorial, ALessonLetsTheCrewSeeItsLastShotHit) {
+TEST_F(Tutorial, ALessonLetsTheCrewSeeItsLastShotHitAndWhoeverWalksGoesOnWalkingInTheNext) {
+  StartForTheFirstTime([&] { game.Play("press Escape", 20); }, [&] { game.Play("press Left", 20); },
+                       [&] { game.Play("press Return", 20); });
   BeginLesson("Tutorial_Opening_2");
   ASSERT_TRUE(AwaitText("are recipes"));
   Heard heard;
@@ -246,6 +249,14 @@ TEST_F(Tutorial, ALessonLetsTheCrewSeeItsLastShotHit) {
   SceneManager::FindFirst<GameplayTutorialController>()->Model()->OnTutorialComplete();
   ASSERT_TRUE(Await([] { return IsSaved("Tutorial_Opening_2"); }));
   EXPECT_NE(heard.Take().find("TankEnemyGetShot"), std::string::npos);
+
+  SetKeyDown(KeyCode::S, true);
+  ASSERT_TRUE(AwaitText("it will fire back"));
+  const auto hero = SceneManager::FindFirst<CharacterView>();
+  const float start = hero->Position().z;
+  game.StepSeconds(1);
+  EXPECT_LT(hero->Position().z, start - 5);
+  SetKeyDown(KeyCode::S, false);
 }
 
 TEST_F(Tutorial, TheFirstBattleCannotBeLost) {
