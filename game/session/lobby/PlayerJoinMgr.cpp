@@ -45,6 +45,7 @@ void PlayerJoinMgr::OnStart() {
     matchmaker->Notify(matchmaker->Host ? HOME_HOST_ID : HOME_GUEST_ID);
     _hasComeHome = true;
   }
+  if (Role::IsClient()) _hasComeHome = true;  // from a run that the host has left
   if (matchmaker) matchmaker->ForgetLostHost();
   if (!uiMultiplayer) return;
   uiMultiplayer->AddListenerJoinPublic({this, &Self::ButtonJoinRandomRoom});

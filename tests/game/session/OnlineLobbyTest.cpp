@@ -205,6 +205,9 @@ TEST_F(OnlineLobbyTest, WhenTheHostFallsAsleepTheOthersLandInTheMenuAndHostAnewW
       return ShowsTitle() && Shows("connection to the host was lost") && !Shows("Waiting for the host");
     }));
 
+  Press(1, {"Return"});
+  EXPECT_TRUE(room.On(1, [] { return Shows("Enter a code"); })) << "what leads back to the crew is selected";
+  Press(1, {"Escape"});
   Join(1, Host(2));
   for (int device : {1, 2})
     EXPECT_EQ(Cards(device), (Texts{"P1 " + HeroOf(seats[2]), "P2 " + HeroOf(seats[1])})) << device;
