@@ -62,9 +62,11 @@ void PortalManager::Teleport(Ref<GameStage> targetStage, int portalID, float por
 
 void PortalManager::OnUpdate() {
   if (!IsSpawned() || *Trips == _tripsFollowed || isInTransition || !GameStageManager::currentActiveStage()) return;
+  // Who has missed the way out and back stands in a room whose things have gone with the host's.
+  const bool hasMissedTrips = *Trips > _tripsFollowed + 1;
   _tripsFollowed = Trips;
   if (const Ref<GameStage> target = GameStage::LoadGameStage(Room->Text()))
-    StartRoutine(TeleportCoroutine(target, ArrivalPortal, Direction, 0.5f));
+    StartRoutine(TeleportCoroutine(target, ArrivalPortal, Direction, 0.5f, hasMissedTrips));
 }
 
 void PortalManager::OnNetworkTick() {
@@ -76,7 +78,8 @@ void PortalManager::OnNetworkTick() {
   if (*OpenDoorways != open) OpenDoorways = open;
 }
 
-Routine PortalManager::TeleportCoroutine(Ref<GameStage> target, int portalID, float direction, float delay) {
+Routine PortalManager::TeleportCoroutine(Ref<GameStage> target, int portalID, float direction, float delay,
+                                         bool buildsAnew) {
   const Ref<FaderTransitionView> fader = *FaderTransitionView::FaderInstance;
   Activity trip(*this);
   trip.Set(this, &Self::isInTransition, true);
@@ -87,7 +90,7 @@ Routine PortalManager::TeleportCoroutine(Ref<GameStage> target, int portalID, fl
   if (fader) co_await fader->DirectionalFadeOut(kWipeTime, direction);
 
   EmptyHands();
-  GameStageManager::ChangeStageTo(target, false);
+  GameStageManager::ChangeStageTo(target, buildsAnew);
   co_await PlaceCrew(portalID);
   if (const Ref<GameStagePortal> portal = GetPortalByID(portalID)) portal->onArrival();
   for (float time = 0; time < delay && !CutsceneExtension::IsCutscenePlaying(); time += Time::Delta())

@@ -35,7 +35,7 @@ class PortalManager : public NetworkBehaviour {
  private:
   void OnUpdate() override;
   void OnNetworkTick() override;
-  Routine TeleportCoroutine(Ref<GameStage> target, int portalID, float direction, float delay);
+  Routine TeleportCoroutine(Ref<GameStage> target, int portalID, float direction, float delay, bool buildsAnew = false);
   Routine RestoreCamera();
 
   Ref<GameEvent> eventTeleportOutStart, eventTeleportInFinish;

@@ -457,6 +457,20 @@ TEST_F(Hulk, WhatWasCarriedInARoomGoesWithIt) {
   }
 }
 
+TEST_F(Hulk, AGuestWhoseGameHungWhileTheCrewWentOutAndBackFindsTheRoomWhole) {
+  Board(2);
+  GoTo("Hulk_Vault");
+  for (const char* name : {"Hulk_Hold", "Hulk_Vault"}) {
+    room.On(0, [&] { PortalManager::Current()->Teleport(name, 0, 0); });
+    for (int frame = 0; frame < 90; ++frame) {
+      room.network.Step(1 / 60.0f);
+      room.Game(0).Step();
+    }
+  }
+  room.StepSeconds(3);
+  EXPECT_EQ(room.On(1, [] { return SceneManager::FindAll<ThrowWeapon>().Count(); }), 1);
+}
+
 TEST_F(Hulk, AWaveDoesNotFollowTheCrewOutOfTheHold) {
   Board(2);
   for (const float stay : {0.1f, 4.0f}) {  // while it is on its way, and when it is there
