@@ -10,7 +10,7 @@ class Bouncer : public Component {
   ENGINE_CLASS(Bouncer, Component)
 
   void OnPhysicsStep() override {
-    timer += Time::Delta();
+    timer += Time::kPhysicsStep;
     if (timer < time - 1e-5f) return;  // steps don't add up exactly
     timer -= time;
     for (const Ref<Rigidbody>& body : GetObject().FindAllBelow<Rigidbody>())

@@ -43,6 +43,7 @@ TEST_F(KnockbackTest, FadesWithTimeAndNotWhileThatStandsStill) {
 
 TEST_F(KnockbackTest, GoesAsFarOnASlowMachine) {
   GlobalConstant::instance()->defaultKnockbackDamping = 0.1f;
+  GlobalConstant::instance()->defaultKnockbackMinVelocityReduction = 0.01f;
   const auto way = [&](float frame) {
     crate->SetPosition({});
     Push(crate, "a");

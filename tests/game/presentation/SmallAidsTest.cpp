@@ -124,7 +124,7 @@ TEST_F(SmallAids, ThingsBounceVaryAndPulse) {
       R"([ { "name": "Cart", "components": { "Bouncer": { "time": 0.5, "bounceSpeed": 2 }, "RandomScale": {} }, "children": [
       { "name": "Load", "components": { "Rigidbody": { "useGravity": false }, "SphereCollider": {} } }, { "name": "Lid" } ] },
     { "name": "Glow", "components": { "SpriteRenderer": {}, "SpriteFadeAnimation": { "minOpacity": 0.2, "maxOpacity": 0.6, "frequency": 1 } } } ])");
-  const std::tuple<float, float, float> moments[] = {{0.4f, 0, 0.36f}, {0.2f, 2, 0.44f}, {0.8f, 4, 0.44f}};
+  const std::tuple<float, float, float> moments[] = {{0.4f, 0, 0.36f}, {0.12f, 2, 0.41f}, {0.88f, 4, 0.44f}};
   for (const auto& [seconds, speed, opacity] : moments) {
     game.StepSeconds(seconds);
     EXPECT_NEAR(game.Get<Rigidbody>("Load").Velocity().y, speed, 0.1f);
