@@ -46,6 +46,14 @@ void SaveGameProgression::SetUseTank(const std::string& tankID) {
   OnUpdate();
 }
 
+// A damaged or edited file may hold any number.
+void SaveGameProgression::SetData(const std::optional<ProgressionData>& data) {
+  constexpr int kMostResearch = 1000;
+  _data = data.value_or(ProgressionData());
+  _data.StockedMoney = Clamp(_data.StockedMoney, 0, MoneyRegulator::MaxMoney);
+  _data.ResearchedItemCount = Clamp(_data.ResearchedItemCount, 0, kMostResearch);
+}
+
 void SaveGameProgression::SetStockedMoney(int money) {
   money = Clamp(money, 0, MoneyRegulator::MaxMoney);
   if (std::exchange(_data.StockedMoney, money) != money) OnUpdate();

@@ -25,7 +25,7 @@ class SaveGameProgression : public DataAsset {
   Chain<void()> OnUpdate;
 
   ProgressionData& Data() { return _data; }
-  void SetData(const std::optional<ProgressionData>& data) { _data = data.value_or(ProgressionData()); }
+  void SetData(const std::optional<ProgressionData>& data);
   void InitializeData() { _data = {}; }
   void TriggerUpdate() { OnUpdate(); }
 

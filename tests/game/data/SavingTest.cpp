@@ -27,6 +27,7 @@
 #include "game/data/save/SaveModules.h"
 #include "game/data/save/SaveNoticeView.h"
 #include "game/data/save/SaveView.h"
+#include "game/mainmenu/research/ResearchItemModel.h"
 #include "game/presentation/text/GameTextManager.h"
 #include "tests/support/TestGame.h"
 
@@ -220,6 +221,13 @@ TEST_F(Saving, DocumentsOfOtherVersionsAreRead) {
   EXPECT_TRUE(CharacterExtension::GetUnlockedCharacter()->Exist("Pip"));
   EXPECT_EQ(game.State().at("Shop"), R"([{"Item":{"Type":6,"Name":"Lamp"},"Seen":true,"Timer":0}])");
   EXPECT_EQ(game.Notice(), "");
+}
+
+TEST_F(Saving, NoSavedNumberMakesDebtsOrNegativePrices) {
+  Launch game("", {{"Progression", R"({"StockedMoney":-5,"ResearchedItemCount":-1000})"}});
+  EXPECT_EQ(Stocked(), 0);
+  EXPECT_GT(ResearchItemModel::Create(Make<ShopItem>(TreasureReward("IceSpike", ETrasureType::Projectile)))->Price(),
+            0);
 }
 
 TEST_F(Saving, ChangesSurviveASceneChangeASecondControllerAndClosing) {
