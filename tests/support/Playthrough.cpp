@@ -271,19 +271,20 @@ void Playthrough::TellOfBattle(bool isWon) {
   std::vector<float> times = std::exchange(_battle.frameTimes, {});
   if (times.empty()) return;
   _defeats += !isWon;
+  const int quietAtTheEnd = _devices[0].frames - _battle.lastTrouble;
   NoteTrouble();  // its end
   std::ranges::sort(times);
   const Ref<GameStageData> stage = StageDataVariable::Get()->CurrentGameStageData();
   _settings.say(
       fmt::format("  {:4} {:12} {:11} section {} {:3} s  health {:2} > {:2} (hit for {:2}), enemy {:3} > {:3}  shots "
                   "{:2} ({:2} trash) to {:2}  "
-                  "trouble from {:2} s, quiet up to {:2} s  coins {:3}  "
+                  "trouble from {:2} s, quiet up to {:2} s and {:2} s at the end  coins {:3}  "
                   "frames {:.2f} ms, 99 of 100 under {:.2f}, longest {:.1f}  {}new: {}",
                   isWon ? "won" : "lost", TankData::GetEnemyTank()->GetTankID(), stage ? stage->Name() : "",
                   VariableGetter::GetCurrentSectionID()->Value(), _devices[0].frames / kSecond, _battle.health,
                   TankData::GetTankHealth(false)->Value(), _battle.damage, _battle.enemyHealth,
                   TankData::GetTankHealth(true)->Value(), _battle.shots, _battle.trash, _battle.enemyShots,
-                  _battle.firstTrouble / kSecond, _battle.longestQuiet / kSecond, MoneyRegulator().Current(),
+                  _battle.firstTrouble / kSecond, _battle.longestQuiet / kSecond, quietAtTheEnd / kSecond, MoneyRegulator().Current(),
                   std::reduce(times.begin(), times.end()) / times.size(), times[times.size() * 99 / 100], times.back(),
                   _sign.empty() ? "" : "power: " + std::exchange(_sign, {}) + "  ", std::exchange(_battle.news, {})));
 }
