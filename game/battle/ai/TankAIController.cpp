@@ -19,7 +19,7 @@
 namespace gearlock {
 
 DESCRIBE(TankAIController) {
-  FIELDS(_isEnemy);
+  FIELDS(_isEnemy, _longBattleEvent, _longBattleSeconds, _longBattleInterval);
   OPERATIONS(PrepareAI, StartAI, StopAI, SetSpeed, ResetSpeed, ClearSpeedEffector, ChangeTarget);
 }
 
@@ -55,6 +55,7 @@ void TankAIController::PrepareAI() {
   StopAI();
   _stateController = nullptr;
   _aiTimer = _lastNotedTimer = 0;
+  _longBattleTimer = _longBattleSeconds;
   _prevStateIndex = -1;
   _intensityGraph.Clear();
   _model = Make<TankAIModel>(_isEnemy);
@@ -116,6 +117,10 @@ void TankAIController::OnStateChanged() {
 void TankAIController::OnUpdate() {
   if (!_model) return;
   _aiTimer += Time::Delta();
+  if (_aiTimer >= _longBattleTimer) {
+    _longBattleTimer += _longBattleInterval;
+    if (Role::IsHostOrOffline()) RaiseIfSet(_longBattleEvent);
+  }
   if (_aiTimer - _lastNotedTimer < 1) return;
   _lastNotedTimer = _aiTimer;
   _intensityGraph.AddKey(_aiTimer, ThreatIntensity());

@@ -243,6 +243,17 @@ TEST_F(ModifiersInBattle, BothTanksHitHarderAfterEveryFifthShot) {
   }
 }
 
+TEST_F(ModifiersInBattle, InALongBattleTheCrewHitsHarderEveryHalfMinute) {
+  Start();
+  const int atFirst = Fire("Piledriver")->Damage;
+  game.StepSeconds(185);
+  const int later = Fire("Piledriver")->Damage;
+  EXPECT_GT(later, atFirst);
+  game.StepSeconds(30);
+  EXPECT_GT(Fire("Piledriver")->Damage, later);
+  EXPECT_EQ(Fire("Piledriver", VariableGetter::GetEventEnemyShoot())->Damage, atFirst);
+}
+
 TEST_F(ModifiersInBattle, RelicsChangeShotsInFlight) {
   Start({"Permafrost", "ThornCoat", "Modifier_Tailwind", "Convoy", "Jam"});
   EXPECT_EQ(Fire("IceSpike")->Durability, Kind("IceSpike")->MidAirDamage() + 2);
