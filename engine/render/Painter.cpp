@@ -243,8 +243,8 @@ struct Painter::Inside {
 
   unsigned gatheredArray = 0, gatheredCorners = 0, gatheredIndices = 0;
   std::vector<GatheredCorner> gathered;
-  std::vector<uint32_t> shadowing, shadowless;
-  bool isGatheredSent = false, isInShadows = false;
+  std::vector<uint32_t> cornersOfGathered;
+  bool isInShadows = false;
 
   std::unordered_map<uint64_t, Body> bodies;
   std::unordered_map<uint64_t, Texture> textures;
@@ -860,7 +860,7 @@ void Painter::EndShadows() {
   in->isInShadows = false;
 }
 
-bool Painter::Gather(const MeshData& mesh, int part, const Matrix4& toWorld, const Surface& surface, bool castsShadow) {
+bool Painter::Gather(const MeshData& mesh, int part, const Matrix4& toWorld, const Surface& surface) {
   constexpr size_t most = 1500;  // corners; sending larger ones each frame costs more than a call of their own
   const Color &c = surface.color, &e = surface.emission;
   if (surface.texture || surface.isSeeThrough || surface.glow > 0 || c.a < 1 || part < 0 ||
@@ -875,47 +875,34 @@ bool Painter::Gather(const MeshData& mesh, int part, const Matrix4& toWorld, con
   for (size_t i = 0; i < mesh.vertices.size(); ++i)
     in->gathered.push_back({toWorld.TransformPoint(mesh.vertices[i]), normals.TransformVector(mesh.normals[i]),
                             i < mesh.colors.size() ? Color32(mesh.colors[i] * c) : plain, emission});
-  std::vector<uint32_t>& indices = castsShadow ? in->shadowing : in->shadowless;
   const std::vector<int>& corners = mesh.parts[size_t(part)];
   for (size_t i = 0; i + 2 < corners.size(); i += 3)
-    indices.insert(indices.end(), {first + uint32_t(corners[i]), first + uint32_t(corners[i + (isMirrored ? 2 : 1)]),
-                                   first + uint32_t(corners[i + (isMirrored ? 1 : 2)])});
+    for (const int corner : {0, isMirrored ? 2 : 1, isMirrored ? 1 : 2})
+      in->cornersOfGathered.push_back(first + uint32_t(corners[i + size_t(corner)]));
   return true;
-}
-
-void Painter::DropGathered() {
-  in->gathered.clear();
-  in->shadowing.clear();
-  in->shadowless.clear();
-  in->isGatheredSent = false;
 }
 
 void Painter::DrawGathered() {
   in->Flush();
-  if (in->gathered.empty()) return;
+  std::vector<uint32_t>& corners = in->cornersOfGathered;
+  if (corners.empty()) return;
   glBindVertexArray(in->gatheredArray);
-  if (!in->isGatheredSent) {
-    in->isGatheredSent = true;
-    glBindBuffer(GL_ARRAY_BUFFER, in->gatheredCorners);
-    glBufferData(GL_ARRAY_BUFFER, GLsizeiptr(in->gathered.size() * sizeof(GatheredCorner)), in->gathered.data(),
-                 GL_STREAM_DRAW);
-    const size_t first = in->shadowing.size() * 4, second = in->shadowless.size() * 4;
-    glBufferData(GL_ELEMENT_ARRAY_BUFFER, GLsizeiptr(first + second), nullptr, GL_STREAM_DRAW);
-    glBufferSubData(GL_ELEMENT_ARRAY_BUFFER, 0, GLsizeiptr(first), in->shadowing.data());
-    glBufferSubData(GL_ELEMENT_ARRAY_BUFFER, GLintptr(first), GLsizeiptr(second), in->shadowless.data());
-  }
-  size_t count = in->shadowing.size();
+  glBindBuffer(GL_ARRAY_BUFFER, in->gatheredCorners);
+  glBufferData(GL_ARRAY_BUFFER, GLsizeiptr(in->gathered.size() * sizeof(GatheredCorner)), in->gathered.data(),
+               GL_STREAM_DRAW);
+  glBufferData(GL_ELEMENT_ARRAY_BUFFER, GLsizeiptr(corners.size() * 4), corners.data(), GL_STREAM_DRAW);
   if (in->isInShadows) {
     glUseProgram(in->shadowProgram);
     glUniformMatrix4fv(in->shadowUniform, 1, false, in->toShadow.m);
   } else {
-    count += in->shadowless.size();
     in->UseSurface({}, {});
   }
   glFrontFace(GL_CW);
-  glDrawElements(GL_TRIANGLES, GLsizei(count), GL_UNSIGNED_INT, nullptr);
+  glDrawElements(GL_TRIANGLES, GLsizei(corners.size()), GL_UNSIGNED_INT, nullptr);
   ++in->counts.draws;
-  in->counts.triangles += int(count / 3);
+  in->counts.triangles += int(corners.size() / 3);
+  in->gathered.clear();
+  corners.clear();
 }
 
 void Painter::DrawMesh(const MeshData& mesh, uint64_t id, uint64_t version, int part, const Matrix4& toWorld,

@@ -115,11 +115,10 @@ class Painter {
   void EndShadows();
   static constexpr int ShadowSize = 1536;
 
-  /// Small plain bodies go to the graphics card together. Takes one for `DrawGathered`, which also casts its shadow
-  /// when called between `BeginShadows` and `EndShadows`; false when it must be drawn by itself.
-  bool Gather(const MeshData& mesh, int part, const Matrix4& toWorld, const Surface& surface, bool castsShadow);
+  /// Small plain bodies go to the graphics card together. Takes one for `DrawGathered`, which casts their shadows when
+  /// called between `BeginShadows` and `EndShadows`; false when it must be drawn by itself.
+  bool Gather(const MeshData& mesh, int part, const Matrix4& toWorld, const Surface& surface);
   void DrawGathered();
-  void DropGathered();
 
   void DrawMesh(const MeshData& mesh, uint64_t id, uint64_t version, int part, const Matrix4& toWorld,
                 const Surface& surface);

@@ -5,6 +5,7 @@
 #include "engine/object/Scratch.h"
 #include "engine/render/Light.h"
 #include "engine/render/LineRenderer.h"
+#include "engine/render/MeshFronts.h"
 #include "engine/render/MeshRenderer.h"
 #include "engine/render/Painter.h"
 #include "engine/render/ParticleSystem.h"
@@ -107,6 +108,7 @@ RenderSystem& RenderSystem::Current() { return Game::Current().Get<RenderSystem>
 void RenderSystem::SetWindow(Window* window) {
   _painter.reset();
   _shadowMap = std::make_unique<ShadowMap>();
+  _fronts = std::make_unique<MeshFronts>();
   _window = window;
   if (window) _painter = std::make_unique<Painter>(*window);
 }
@@ -159,6 +161,7 @@ void RenderSystem::Layout() {
 void RenderSystem::Draw() {
   if (!_painter || !_drawsEachFrame || _window->IsMinimized()) return;
   _painter->SetHurried(true);
+  _fronts->BeginFrame(true);
   Paint();
   _window->Present();
 }
@@ -166,6 +169,7 @@ void RenderSystem::Draw() {
 Picture RenderSystem::TakePicture() {
   if (!_painter) return {};
   _painter->SetHurried(false);
+  _fronts->BeginFrame(false);
   Paint();
   return _window->Capture();
 }
@@ -185,8 +189,10 @@ static Rect WithoutCovered(Rect area, std::span<Camera* const> later) {
 
 void RenderSystem::Paint() {
   Painter& painter = *_painter;
-  if (const std::string scene = SceneManager::ActiveName(); std::exchange(_paintedScene, scene) != scene)
+  if (const std::string scene = SceneManager::ActiveName(); std::exchange(_paintedScene, scene) != scene) {
     painter.Forget();
+    _fronts->Forget();
+  }
   painter.Begin();
   Scratch<Camera*> cameras;
   for (Camera* camera : _cameras)
@@ -252,9 +258,8 @@ void RenderSystem::PaintWorld(const Camera& camera, const Rect& shown) {
   Scratch<Flat> flats;
   Scratch<Receiver> receivers;
   bool hasBodies = false;
-  Scratch<Body> singles;
+  Scratch<Body> bodies;
   Scratch<Caster> casters;
-  painter.DropGathered();
   for (Renderer* renderer : _renderers) {
     if (!renderer->IsAlive() || !camera.layers.Contains(renderer->GetObject().Layer())) continue;
     const Bounds bounds = renderer->GetBounds();
@@ -275,19 +280,26 @@ void RenderSystem::PaintWorld(const Camera& camera, const Rect& shown) {
       auto [part, surface] = body->Coat(i);
       surface.emission = surface.emission * (1 - _mood.a) + _mood * _mood.a;
       surface.color = (surface.color * (1 - _mood.a)).WithAlpha(surface.color.a);
-      if (!painter.Gather(mesh->Data(), part, place, surface, body->IsShadowCasting()))
-        singles.push_back({mesh.Get(), part, &place, surface, body->IsShadowCasting()});
+      bodies.push_back({mesh.Get(), part, &place, surface, body->IsShadowCasting()});
     }
   }
 
   lighting.hasShadows = lighting.hasShadows && hasBodies && camera.seesShadows;
-  if (lighting.hasShadows) PaintShadows(camera, view, lighting.sunDirection, casters, singles);
+  if (lighting.hasShadows) PaintShadows(camera, view, lighting.sunDirection, casters, bodies);
   painter.Clip(shown);  // also for the effects that come after the world
   painter.Look(view);
   painter.Light(lighting);
+  Scratch<std::pair<const Body*, MeshFronts::Front>> singles;
+  for (const Body& body : bodies) {
+    const bool hidesItsBack = view.isOrthographic && !body.surface.isSeeThrough && body.surface.color.a >= 1;
+    const MeshFronts::Front front =
+        hidesItsBack ? _fronts->Find(*body.mesh, body.place->Inverse().TransformVector(view.forward * -1))
+                     : MeshFronts::Whole(*body.mesh);
+    if (!painter.Gather(*front.data, body.part, *body.place, body.surface)) singles.emplace_back(&body, front);
+  }
   painter.DrawGathered();
-  for (const Body& body : singles)
-    painter.DrawMesh(body.mesh->Data(), body.mesh->Id(), body.mesh->Version(), body.part, *body.place, body.surface);
+  for (const auto& [body, front] : singles)
+    painter.DrawMesh(*front.data, front.id, front.version, body->part, *body->place, body->surface);
 
   std::stable_sort(flats.begin(), flats.end(), [](const Flat& a, const Flat& b) {
     if (a.layer != b.layer) return a.layer < b.layer;
@@ -329,7 +341,7 @@ void RenderSystem::PaintBlobs(const Camera& camera, const std::vector<Receiver>&
 
 /// Most of what casts shadows stands still, so the map is kept for as long as it looks right.
 void RenderSystem::PaintShadows(const Camera& camera, const View& view, const Vector3& sunlight,
-                                const std::vector<Caster>& casters, const std::vector<Body>& singles) {
+                                const std::vector<Caster>& casters, const std::vector<Body>& bodies) {
   // The part of the floor that the camera sees, in steps of the map's dots, so that edges stand still while it moves.
   const float steepness = std::max(0.35f, std::abs(view.forward.y));
   const float reach =
@@ -359,12 +371,15 @@ void RenderSystem::PaintShadows(const Camera& camera, const View& view, const Ve
   lens.At(2, 2) = 1 / depth;
   View sun;
   sun.worldToClip = lens * Matrix4::TRS(turn * middle, turn, Vector3::One()).Inverse();
+  Scratch<const Body*> singles;
+  for (const Body& body : bodies)
+    if (body.castsShadow && !_painter->Gather(body.mesh->Data(), body.part, *body.place, body.surface))
+      singles.push_back(&body);
   _painter->BeginShadows(sun);
   _painter->DrawGathered();
-  for (const Body& body : singles)
-    if (body.castsShadow)
-      _painter->DrawShadow(body.mesh->ShadowData(), body.mesh->ShadowId(), body.mesh->Version(), body.part,
-                           *body.place);
+  for (const Body* body : singles)
+    _painter->DrawShadow(body->mesh->ShadowData(), body->mesh->ShadowId(), body->mesh->Version(), body->part,
+                         *body->place);
   _painter->EndShadows();
 }
 

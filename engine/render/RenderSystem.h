@@ -11,6 +11,7 @@ class Camera;
 class CameraBrain;
 class Component;
 class Light;
+class MeshFronts;
 class Painter;
 class ParticleSystem;
 class Projector;
@@ -97,7 +98,7 @@ class RenderSystem : public System {
   struct Caster;
   struct ShadowMap;
   void PaintShadows(const Camera& camera, const View& view, const Vector3& sunlight, const std::vector<Caster>& casters,
-                    const std::vector<Body>& singles);
+                    const std::vector<Body>& bodies);
   struct Receiver;
   void PaintBlobs(const Camera& camera, const std::vector<Receiver>& receivers);
   void PaintLayers(const Camera* camera, int firstOrder = std::numeric_limits<int>::min(),
@@ -106,6 +107,7 @@ class RenderSystem : public System {
   Window* _window = nullptr;
   std::unique_ptr<Painter> _painter;
   std::unique_ptr<ShadowMap> _shadowMap;  // as the painter holds it
+  std::unique_ptr<MeshFronts> _fronts;
   bool _drawsEachFrame = true;
   int _drawCount = 0, _triangleCount = 0;
   std::string _paintedScene;

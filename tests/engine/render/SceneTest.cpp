@@ -456,6 +456,36 @@ TEST_F(DrawnScene, ALaterCamerasPartCoversEarlierOnesHoweverNearTheyAre) {
   EXPECT_EQ(picture.At(100, 100), Color32(255, 0, 0));
 }
 
+TEST_F(DrawnScene, WhatABodyHidesItselfIsNotDrawnAndNotMissedFromAnySide) {
+  Load(R"("position": [0, 10, -10], "rotation": [45, 0, 0])",
+       R"({ "name": "Sun", "rotation": [45, 90, 0], "components": { "Light": {} } },
+          { "name": "Pearls", "components": { "MeshRenderer": {} } })");
+  MeshData pearls;  // in a row, the largest at one end
+  pearls.parts.resize(1);
+  const MeshData pearl = MeshData::Shape("Sphere");
+  for (const float size : {2.0f, 1.8f, 1.5f}) {
+    for (const int corner : pearl.parts[0]) pearls.parts[0].push_back(int(pearls.vertices.size()) + corner);
+    for (const Vector3& vertex : pearl.vertices) pearls.vertices.push_back(vertex * size + Vector3(0, 0, 5 - 3 * size));
+    pearls.normals.insert(pearls.normals.end(), pearl.normals.begin(), pearl.normals.end());
+  }
+  const Ref<Mesh> mesh = AssetStore::Create<Mesh>();
+  mesh->SetData(pearls);
+  auto& body = game.Get<MeshRenderer>("Pearls");
+  body.SetMesh(mesh);
+  int least = 1'000'000;
+  for (const Vector3& turn : {Vector3(40, 5, 0), Vector3(0, 0, 0), Vector3(30, 180, 0), Vector3(20, 70, 30)})
+    for (const Vector3& size : {Vector3::One(), Vector3(-1, 0.5f, 1)}) {
+      body.GetObject().SetLocalRotation(Quaternion::Euler(turn));
+      body.GetObject().SetLocalScale(size);
+      const Picture whole = Take();
+      const int triangles = RenderSystem::Current().TriangleCount();
+      EXPECT_EQ(Take().bytes, whole.bytes) << turn.y;
+      EXPECT_LT(RenderSystem::Current().TriangleCount(), triangles * 0.6f);
+      least = std::min(least, RenderSystem::Current().TriangleCount());
+    }
+  EXPECT_LT(least, int(pearl.parts[0].size()) / 3);  // of all three
+}
+
 TEST(Meshes, WhatNobodyCanSeeIsNotDrawn) {
   const struct {
     const char* fields;
