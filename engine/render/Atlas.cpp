@@ -60,13 +60,15 @@ Picture PaintWithRim(const Drawing& drawing, int step, const Recolor& recolor) {
   return WithRim(PaintAt(drawing, step, recolor));
 }
 
+/// Whether a dot of the picture within its rim is.
+bool IsClear(const Picture& framed, int x, int y) {
+  return framed.bytes[(size_t(y + Atlas::Rim) * framed.width + x + Atlas::Rim) * 4 + 3] == 0;
+}
+
 /// In shares of the picture within its rim.
 Rect FindInked(const Picture& framed) {
-  constexpr int rim = Atlas::Rim;
-  const int width = framed.width - 2 * rim, height = framed.height - 2 * rim;
-  const auto isClear = [&](int x, int y) {
-    return framed.bytes[(size_t(y + rim) * framed.width + x + rim) * 4 + 3] == 0;
-  };
+  const int width = framed.width - 2 * Atlas::Rim, height = framed.height - 2 * Atlas::Rim;
+  const auto isClear = [&](int x, int y) { return IsClear(framed, x, y); };
   const auto isRowClear = [&](int y) {
     for (int x = 0; x < width; ++x)
       if (!isClear(x, y)) return false;
@@ -82,6 +84,32 @@ Rect FindInked(const Picture& framed) {
   };
   while (left < right && isColumnClear(left)) ++left;
   while (left < right && isColumnClear(right - 1)) --right;
+  return {float(left) / width, float(top) / height, float(right - left) / width, float(bottom - top) / height};
+}
+
+/// Grows from the middle of the picture to all sides, as long as it meets no ink.
+Rect FindHole(const Picture& framed) {
+  const int width = framed.width - 2 * Atlas::Rim, height = framed.height - 2 * Atlas::Rim;
+  int left = width / 2, right = left + 1, top = height / 2, bottom = top + 1;
+  if (!IsClear(framed, left, top)) return {};
+  const auto isRowClear = [&](int y) {
+    for (int x = left; x < right; ++x)
+      if (!IsClear(framed, x, y)) return false;
+    return true;
+  };
+  const auto isColumnClear = [&](int x) {
+    for (int y = top; y < bottom; ++y)
+      if (!IsClear(framed, x, y)) return false;
+    return true;
+  };
+  for (int grown = 1; grown > 0;) {
+    grown = 0;
+    if (left > 0 && isColumnClear(left - 1)) --left, ++grown;
+    if (right < width && isColumnClear(right)) ++right, ++grown;
+    if (top > 0 && isRowClear(top - 1)) --top, ++grown;
+    if (bottom < height && isRowClear(bottom)) ++bottom, ++grown;
+  }
+  ++left, --right, ++top, --bottom;  // a dot at its edge takes colour from its neighbour
   return {float(left) / width, float(top) / height, float(right - left) / width, float(bottom - top) / height};
 }
 
@@ -194,7 +222,8 @@ AtlasPlace Atlas::Add(const Key& key, const std::function<Picture()>& paintWithR
                     (picture.height - 2 * Rim) * dot},
                    float(shelf->page),
                    dot,
-                   FindInked(picture)};
+                   FindInked(picture),
+                   FindHole(picture)};
     shelf->used += picture.width;
   }
   timeLeft -= Clock::now() - start;

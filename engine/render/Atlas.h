@@ -16,6 +16,7 @@ struct AtlasPlace {
   float page = 0;
   float dot = 0;           // share of a page that one of its pixels takes
   Rect inked{0, 0, 1, 1};  // the share of the part outside of which all is clear
+  Rect hole;               // the clear share around its middle; often none
   bool IsEmpty() const { return part.width <= 0; }
 };
 

@@ -707,13 +707,26 @@ void Painter::DrawPanel(const Drawing& drawing, const Rect& at, const Tint& tint
   const float ys[] = {at.y, at.y + border.y * size, at.y + at.height - border.w * size, at.y + at.height};
   const float us[] = {0, border.x / drawing.size.x, 1 - border.z / drawing.size.x, 1};
   const float vs[] = {0, border.y / drawing.size.y, 1 - border.w / drawing.size.y, 1};
+  const Rect& hole = place.hole;
+  const bool isHollow = tint.outline.a <= 0 && hole.x <= us[1] && hole.Max().x >= us[2] && hole.y <= 1 - vs[2] &&
+                        hole.Max().y >= 1 - vs[1];
   for (int column = 0; column < 3; ++column)
     for (int row = 0; row < 3; ++row) {
-      const Rect to(xs[column], ys[row], xs[column + 1] - xs[column], ys[row + 1] - ys[row]);
-      if (to.width <= 0 || to.height <= 0) continue;
-      const Rect from(place.part.x + us[column] * place.part.width,
-                      place.part.y + (1 - vs[row + 1]) * place.part.height,
-                      (us[column + 1] - us[column]) * place.part.width, (vs[row + 1] - vs[row]) * place.part.height);
+      Rect to(xs[column], ys[row], xs[column + 1] - xs[column], ys[row + 1] - ys[row]);
+      Rect part(us[column], 1 - vs[row + 1], us[column + 1] - us[column], vs[row + 1] - vs[row]);
+      if (to.width <= 0 || to.height <= 0 || (isHollow && column == 1 && row == 1)) continue;
+      if (isHollow && (column == 1 || row == 1)) {  // a frame's sides are no wider than their ink
+        const Rect whole = part;
+        if (column == 0) part.width = hole.x - part.x;
+        if (column == 2) part = Rect::MinMax({hole.Max().x, part.y}, part.Max());
+        if (row == 0) part = Rect::MinMax({part.x, hole.Max().y}, part.Max());
+        if (row == 2) part.height = hole.y - part.y;
+        const Vector2 scale(to.width / whole.width, to.height / whole.height);
+        to = {to.x + (part.x - whole.x) * scale.x, to.y + (whole.Max().y - part.Max().y) * scale.y,
+              part.width * scale.x, part.height * scale.y};
+      }
+      const Rect from(place.part.x + part.x * place.part.width, place.part.y + part.y * place.part.height,
+                      part.width * place.part.width, part.height * place.part.height);
       in->AddRectangle(to, from, place.page, tint, tint.color);
     }
 }

@@ -52,6 +52,21 @@ TEST_F(PainterTest, PictureStandsWhereItWasPut) {
         << place.x << " " << place.y;
 }
 
+TEST_F(PainterTest, AFrameIsDrawnWithoutItsEmptyMiddle) {
+  const std::string file = fmt::format("{}frame-{}.svg", testing::TempDir(), getpid());
+  std::ofstream(file) << R"(<svg xmlns="http://www.w3.org/2000/svg" width="40" height="40" data-border="16 10 12 14">)"
+                         R"(<path d="M0 0H40V40H0z M4 3V36H34V3z" fill="red" fill-rule="evenodd"/></svg>)";
+  painter->DrawPanel(Drawing::Open(file), {100, 50, 120, 80});
+  const Picture frame = Finish();
+  std::filesystem::remove(file);
+  for (int y = 0; y < 80; ++y)  // from the top
+    for (int x = 0; x < 120; ++x) {
+      const bool isRed = x < 4 || x >= 114 || y < 3 || y >= 76;
+      ASSERT_EQ(frame.At(100 + x, 70 + y), isRed ? Color32(255, 0, 0) : Color32(0, 0, 0)) << x << " " << y;
+    }
+  EXPECT_EQ(painter->GetCounts().triangles, 16);
+}
+
 TEST_F(PainterTest, AnOutlineDoesNotTraceWhatWasOnThePageBefore) {
   painter->DrawPicture(Square("blue"), {0, 0, 320, 160});
   painter->End();
