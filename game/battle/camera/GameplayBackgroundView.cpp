@@ -38,14 +38,15 @@ class Landscape : public SpriteRenderer {
     return view.right / Vector3(m[0], m[4], m[8]).Length() + view.up / Vector3(m[1], m[5], m[9]).Length();
   }
 
-  /// The floor and the wall behind it, as they are seen.
+  /// The floor, the wall behind it and the shell around, as they are seen.
   Rect HiddenByTank() const {
     if (!TankHull::Current) return {};
-    constexpr float wall = 1.8f;
+    constexpr float wall = 1.8f, side = 0.85f, foot = 1.3f;  // as far as the shell's drawings have no clear corners
+    const SceneObject& object = GetObject();
     const Vector2 floor = TankHull::Current->FloorSize();
-    const Vector3 near = TankHull::Current->Position(),
-                  far = near + Vector3(floor.x, 0, floor.y) + GetObject().Up() * wall;
-    return Rect::MinMax(GetObject().InverseTransformPoint(near).XY(), GetObject().InverseTransformPoint(far).XY());
+    const Vector3 corner = TankHull::Current->Position(), near = corner - object.Right() * side - object.Up() * foot,
+                  far = corner + Vector3(floor.x, 0, floor.y) + object.Right() * side + object.Up() * wall;
+    return Rect::MinMax(object.InverseTransformPoint(near).XY(), object.InverseTransformPoint(far).XY());
   }
 
   /// A part of the endless row of pictures, of which each second one is mirrored.
