@@ -321,7 +321,7 @@ class EveryRoomScreen : public EveryScreen {
   }
   void AskForARoom() {
     Click(kHost, "Buttons/Host");
-    Press(kHost, "Return Return Right Return");
+    Press(kHost, "Return Return");
   }
   /// From the guest's choice of rooms to the first fork.
   void TravelTogether() {

@@ -136,10 +136,7 @@ struct LongRoadTest : LocalLobbyTest {
   /// One gamepad sets out from the title, another chooses mission and tank.
   int FirstPlayerAfter(int starter, int chooser) {
     Pad(starter, "a");
-    for (int press = 0; press < 9 && !ShowsLobby(); ++press) {
-      game.Step(60);
-      Pad(chooser, "a");
-    }
+    for (game.Step(60); !ShowsLobby(); game.Step(60)) Pad(chooser, "a");
     const List<Controller*> gamepads = Input::Current().Controllers(ControllerType::Joystick);
     return gamepads.IndexOf(PlayerJoinModel::GetPlayer(0).Controllers().First());
   }
