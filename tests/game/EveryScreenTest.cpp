@@ -21,6 +21,7 @@
 #include "game/data/save/SaveGameTankDiscoveryVariable.h"
 #include "game/data/save/SaveNoticeView.h"
 #include "game/enemy/spawn/MonsterArenaManager.h"
+#include "game/gameplay/items/ItemResourceInstanceData.h"
 #include "game/mainmenu/merchant/UIMerchantMainController.h"
 #include "game/mainmenu/missions/GameQuestGiver.h"
 #include "game/mainmenu/missions/QuestPicker.h"
@@ -516,6 +517,10 @@ TEST_P(EveryScreen, Battles) {
   for (const char* buff : {"Burn", "Freeze", "Corrosive"}) Afflict(buff);
   TankData::GetTankHealth(false)->SetValue(9);
   Wait(1.5f, "crowded");
+  AddModifiers({"LoneWolf"});
+  VariableGetter::GetEventAllyShoot()->Raise(
+      Make<ItemResourceInstanceData>(ProjectileExtension::GetDefaultProjectile()));
+  Wait(2.5f, "relic-acts");
   const List<Ref<UIModIconOnBattleView>> icons = Shown("Dashboard/Ally").FindAllBelow<UIModIconOnBattleView>();
   ASSERT_GT(icons.Count(), 8);
   for (int i = 1; i < icons.Count(); ++i) {

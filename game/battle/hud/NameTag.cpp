@@ -1,3 +1,4 @@
+#include "engine/data/Text.h"
 #include "engine/object/CopyName.h"
 #include "engine/render/Camera.h"
 #include "engine/ui/Canvas.h"
@@ -16,6 +17,7 @@
 #include "game/gameplay/grab/GrabableComponent.h"
 #include "game/modifier/ModifierData.h"
 #include "game/modifier/VariableModifiers.h"
+#include "game/modifier/icons/UIModIconOnBattleView.h"
 #include "game/presentation/text/GameTextLektReplacer.h"
 #include "game/presentation/text/GameTextManager.h"
 
@@ -86,42 +88,69 @@ DESCRIBE(NameTag) {
 }
 
 /// Names the relics whose icons stand under the heart: one after the other, each in the first battle that it is in.
-/// The opening's lessons have enough to say.
+/// Tells what each does when it first does it, since nothing else shows why one shot hits harder than the next. The
+/// opening's lessons have enough to say, until the practice fight.
 class RelicNames : public Component {
   ENGINE_CLASS(RelicNames, Component)
 
  public:
   void Begin() {
     _telling.Stop();
-    if (IsEnabled() && !TutorialExtension::IsInFirstTutorial()) _telling = StartRoutine(Tell());
+    if (IsEnabled()) _telling = StartRoutine(Tell());
   }
 
  private:
+  static std::string NamedId(const ModifierData& relic) { return "icon_" + relic.Name(); }
+  static std::string ToldId(const ModifierData& relic) { return "deed_" + relic.Name(); }
+
   Routine Tell() {
-    constexpr float kSeconds = 3;
+    constexpr float kSecondsForName = 3, kSecondsForDeed = 7, kBetweenLooks = 0.3f;
+    const std::string lesson = TutorialExtension::IsInFirstTutorial() ? TutorialExtension::GetPlayingTutorial() : "";
     const List<Ref<ModifierData>> relics = VariableGetter::GetAllyActiveModifier()->Modifiers();
     for (const Ref<ModifierData>& relic : relics) {
-      const std::string id = "icon_" + relic->Name();
-      if (relic->IsHidden() || IsNamed(id)) continue;
+      if (!lesson.empty() || relic->IsHidden() || IsNamed(NamedId(*relic))) continue;
       _picture->ChangeSprite(relic->iconName);
       _name->SetText(relic->ModifierName());
       _sign->SetActive(true);
-      co_await Seconds(kSeconds);
-      SetNamed(id);
+      co_await Seconds(kSecondsForName);
+      SetNamed(NamedId(*relic));
     }
     _sign->SetActive(false);
+
+    while (lesson.empty() || lesson == "Tutorial_Opening_3") {
+      if (const Ref<ModifierData> relic = FindNewDeed()) {
+        _does->SetText(
+            FormatPattern("<color=brass-light>{0}:</color> {1}", relic->ModifierName(), relic->ModifierDescription()));
+        _deed->SetActive(true);
+        co_await Seconds(kSecondsForDeed);
+        _deed->SetActive(false);
+        SetNamed(ToldId(*relic));
+      }
+      co_await Seconds(kBetweenLooks);
+    }
   }
 
-  Ref<SceneObject> _sign;
+  Ref<ModifierData> FindNewDeed() const {
+    for (const SceneObject* child : _icons->ChildObjects()) {
+      const Ref<UIModIconOnBattleView> icon = child->Find<UIModIconOnBattleView>();
+      if (!icon || !icon->IsActiveAndEnabled() || icon->Figures().activations == 0) continue;
+      const Ref<ModifierData> relic = icon->Modifier();
+      if (relic->Type() == ModifierType::Mod && !IsNamed(ToldId(*relic))) return relic;
+    }
+    return nullptr;
+  }
+
+  Ref<SceneObject> _sign, _deed;
+  Ref<SceneObject> _icons;  // the strip under the heart
   Ref<AtlasPicker> _picture;
-  Ref<Label> _name;
+  Ref<Label> _name, _does;
 
   Routine _telling;
 };
 
 DESCRIBE(RelicNames) {
-  FIELDS(_sign, _picture, _name);
-  REQUIRED(_sign, _picture, _name);
+  FIELDS(_sign, _picture, _name, _icons, _deed, _does);
+  REQUIRED(_sign, _picture, _name, _icons, _deed, _does);
   OPERATIONS(Begin);
 }
 

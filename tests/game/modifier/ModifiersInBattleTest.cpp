@@ -615,6 +615,20 @@ TEST_F(ModifiersInBattle, EachIsNamedOnceInItsFirstBattle) {
   EXPECT_TRUE(namesInABattle().IsEmpty());
 }
 
+TEST_F(ModifiersInBattle, ARelicTellsWhatItDoesWhenItFirstDoesIt) {
+  Start({"LoneWolf"});
+  game.StepSeconds(5);
+  SceneObject& sign = game.Get<SceneObject>("Relic deed");
+  EXPECT_FALSE(sign.IsActiveSelf());
+  for (const bool isNew : {true, false}) {
+    EXPECT_EQ(Bonus("Trash"), 2);
+    game.StepSeconds(1);
+    EXPECT_EQ(sign.IsActiveSelf(), isNew);
+    game.StepSeconds(8);
+    EXPECT_FALSE(sign.IsActiveSelf());
+  }
+}
+
 TEST_F(ModifiersInBattle, AMachineIsNamedWhileSomebodyFirstStandsByIt) {
   ScriptedPlayer player(game);
   Start({"BeltSpeed"});
