@@ -107,10 +107,9 @@ TEST_F(Boarders, AMagpieGivesBackWhatItHasSwallowed) {
   EXPECT_FALSE(hint.IsActiveSelf());
   EXPECT_TRUE(PlayUntil([&] { return hint.IsActiveSelf(); }, 120)) << "once nothing is left and the spawners rest";
   magpie->TryGetDamaged(100);
-  Play(3);
-  EXPECT_FALSE(hint.IsActiveSelf());
-  EXPECT_TRUE(loot->IsValidAsTarget());
+  EXPECT_TRUE(PlayUntil([&] { return loot->IsValidAsTarget(); }, 3));
   EXPECT_LT(Distance(loot->Position(), magpie->Position()), 9);
+  EXPECT_FALSE(hint.IsActiveSelf());
 }
 
 TEST_F(Boarders, ASpiderHasSixDescendantsAtMost) {
