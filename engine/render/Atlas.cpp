@@ -87,11 +87,11 @@ Rect FindInked(const Picture& framed) {
   return {float(left) / width, float(top) / height, float(right - left) / width, float(bottom - top) / height};
 }
 
-/// Grows from the middle of the picture to all sides, as long as it meets no ink.
+/// Grows from the middle of the picture to all sides, as long as it meets no ink. Only small ones are worth the time.
 Rect FindHole(const Picture& framed) {
   const int width = framed.width - 2 * Atlas::Rim, height = framed.height - 2 * Atlas::Rim;
   int left = width / 2, right = left + 1, top = height / 2, bottom = top + 1;
-  if (!IsClear(framed, left, top)) return {};
+  if (width * height > LargeArea || !IsClear(framed, left, top)) return {};
   const auto isRowClear = [&](int y) {
     for (int x = left; x < right; ++x)
       if (!IsClear(framed, x, y)) return false;

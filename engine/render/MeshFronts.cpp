@@ -142,11 +142,11 @@ MeshFronts::Front MeshFronts::Whole(const Mesh& mesh) { return {&mesh.Data(), me
 
 MeshFronts::Front MeshFronts::Find(const Mesh& mesh, const Vector3& toViewer) {
   const MeshData& whole = mesh.Data();
-  constexpr size_t few = 100;  // corners
+  constexpr size_t few = 100, many = 9000;  // corners; more would take over two milliseconds
   size_t corners = 0;
   for (const std::vector<int>& part : whole.parts) corners += part.size();
   const Vector3 way = toViewer.Normalized();
-  if (corners < few || !(way.LengthSquared() > 0.5f) || !whole.IsSound()) return Whole(mesh);
+  if (corners < few || corners > many || !(way.LengthSquared() > 0.5f) || !whole.IsSound()) return Whole(mesh);
 
   const auto step = [](float x) { return uint64_t(std::lround((x + 1) * 500)); };  // nobody sees so small a turn
   const Key key{mesh.Id(), mesh.Version(), step(way.x) << 40 | step(way.y) << 20 | step(way.z)};
