@@ -130,7 +130,7 @@ TEST_F(GameplayScene, TheHintTellsWhetherTheBeltsReachTheCannonByWhateverWay) {
     piece.belt->TossToPosition(Grid::GetWorldPositionByGrid(cell));
     game.StepSeconds(1.5f);
     piece.belt->Find<ConnectibleObject>()->ChangeState({{side(from)}, {side(to)}});
-    game.Step();
+    game.Step(6);  // the hint looks every sixth frame
   };
 
   // A short cut into the cannon's north side.
