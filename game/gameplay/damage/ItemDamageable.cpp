@@ -1,9 +1,11 @@
 #include "game/gameplay/damage/ItemDamageable.h"
 
 #include "engine/navigation/NavMeshAgent.h"
+#include "engine/net/NetworkObject.h"
 #include "game/gameplay/damage/KnockbackComponent.h"
 #include "game/gameplay/damage/StompComponent.h"
 #include "game/presentation/effects/SpriteRecolor.h"
+#include "game/session/Role.h"
 
 namespace gearlock {
 
@@ -13,7 +15,8 @@ DamageHitInfo BreakableProp::Hurt(int damage) {
   if (!GetObject().IsActiveInHierarchy()) return DamageHitInfo::success;  // it breaks in the air, and lands as it goes
   onDamage();
   health -= damage;
-  if (IsDead()) {
+  const bool goesWithTheHosts = Role::IsClient() && Find<NetworkObject>();
+  if (IsDead() && !goesWithTheHosts) {
     if (onDestroyEffect) Copy(onDestroyEffect, {.position = Position()});
     Break();
   } else if (const Ref<SpriteRecolor> recolor = FindBelow<SpriteRecolor>()) {

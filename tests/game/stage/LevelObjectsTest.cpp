@@ -307,6 +307,15 @@ TEST_P(SharedProps, AGuestsPunchRollsTheSnowballOnEveryPeer) {
   EXPECT_TRUE(AllSee([&] { return place().x < home.x - 4; }, 2));
 }
 
+TEST_P(SharedProps, AScarecrowStandsForEverybodyUntilTheHostsBreaks) {
+  Begin("Greenhouse");
+  OnMine([] { SceneManager::FindByName("Scarecrow")->Find<IDamageable>()->TryGetDamaged(100); });
+  room.StepSeconds(1);
+  const bool isGuest = me > 0;
+  for (int peer = 0; peer < peers; ++peer)
+    EXPECT_EQ(room.On(peer, [] { return static_cast<bool>(SceneManager::FindByName("Scarecrow")); }), isGuest) << peer;
+}
+
 TEST_P(SharedProps, AGuestSlidesOnOverIceButStopsOnTheDeck) {
   Begin("Icehouse");
   const auto overshoot = [&](Vector3 start) {
