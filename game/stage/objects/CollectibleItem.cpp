@@ -16,7 +16,7 @@ DESCRIBE(CollectibleItem) {
   FIELDS(visual, pointValue);
   REQUIRED(visual);
   OPERATIONS(Collected);
-  REMOTE(RPCCount, Host, Everyone);
+  REPLICATED_WITH_NOTICE(IsTaken, FollowHost);
 }
 
 void CollectibleItem::OnStart() {
@@ -37,10 +37,14 @@ void CollectibleItem::Collected() {
   if (const auto memory = Find<MultiStateObject>()) memory->SaveState();
 }
 
-void CollectibleItem::RPCCount() {
-  REMOTE_CALL(RPCCount);
+void CollectibleItem::Take() {
+  if (IsSpawned() && HasStateAuthority()) IsTaken = true;
   if (const auto collector = SceneManager::FindFirst<CollectibleCollector>()) collector->Count(pointValue);
   Collected();
+}
+
+void CollectibleItem::FollowHost() {
+  if (*IsTaken && !HasStateAuthority() && GetObject().IsActiveSelf()) Take();
 }
 
 DESCRIBE(CollectibleCollector) {
@@ -50,7 +54,7 @@ DESCRIBE(CollectibleCollector) {
 
 void CollectibleCollector::OnTriggerEntered(Collider& other) {
   const Ref<CollectibleItem> item = other.Find<CollectibleItem>();
-  if (item && item->IsActiveAndEnabled() && Role::IsHostOrOffline()) item->RPCCount();
+  if (item && item->IsActiveAndEnabled() && Role::IsHostOrOffline()) item->Take();
 }
 
 void CollectibleCollector::Count(float points) {

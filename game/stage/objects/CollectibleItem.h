@@ -13,16 +13,19 @@ class CollectibleItem : public NetworkBehaviour {
 
  public:
   void Collected();
-  /// Collected, and counted by every peer.
-  void RPCCount();
+  /// Collected, and counted by every peer, also by those who come to its room later.
+  void Take();
 
   float pointValue = 0;
 
  private:
   void OnStart() override;
+  void OnSpawned() override { FollowHost(); }
   void OnTriggerEntered(Collider& other) override;
+  void FollowHost();
 
   Ref<SceneObject> visual;
+  Replicated<bool> IsTaken;
 };
 
 /// Counts the collectibles that it touches into a score.

@@ -67,6 +67,14 @@ struct Hulk : testing::Test {
     ASSERT_TRUE(room.StepUntil([&] { return AllAreIn(name); }, 3));
   }
 
+  /// The guest's game hangs.
+  void StepHostAlone(int frames) {
+    for (; frames > 0; --frames) {
+      room.network.Step(1 / 60.0f);
+      room.Game(0).Step();
+    }
+  }
+
   /// The condition is asked on the host.
   template <class Condition>
   bool PlayUntil(Condition isMet, float seconds) {
@@ -462,13 +470,24 @@ TEST_F(Hulk, AGuestWhoseGameHungWhileTheCrewWentOutAndBackFindsTheRoomWhole) {
   GoTo("Hulk_Vault");
   for (const char* name : {"Hulk_Hold", "Hulk_Vault"}) {
     room.On(0, [&] { PortalManager::Current()->Teleport(name, 0, 0); });
-    for (int frame = 0; frame < 90; ++frame) {
-      room.network.Step(1 / 60.0f);
-      room.Game(0).Step();
-    }
+    StepHostAlone(90);
   }
   room.StepSeconds(3);
   EXPECT_EQ(room.On(1, [] { return SceneManager::FindAll<ThrowWeapon>().Count(); }), 1);
+}
+
+TEST_F(Hulk, AGuestWhoComesToARoomLateHasCountedTheSeedThatIsGone) {
+  Board(2);
+  room.On(0, [] { PortalManager::Current()->Teleport("Hulk_Vault", 0, 0); });
+  StepHostAlone(90);
+  room.On(0, [] { Crew()[0]->Warp(InRoom("Seed")->Position()); });
+  StepHostAlone(30);
+  room.StepSeconds(3);
+  for (const int peer : present)
+    room.On(peer, [&] {
+      EXPECT_EQ(LoadData<FloatVariable>("Variable/Raid/Variable_Raid_Seeds")->Value(), 1) << peer;
+      EXPECT_FALSE(InRoom("Seed")->IsActiveSelf()) << peer;
+    });
 }
 
 TEST_F(Hulk, AWaveDoesNotFollowTheCrewOutOfTheHold) {
