@@ -57,6 +57,8 @@ class ItemGrabber : public Component {
   bool RotateCarriedObject(int direction);
   void OnDestroyHeldItem();
   void UpdateArrowVisual();
+  /// The one before the hero that takes what is held.
+  Ref<GrabableAbsorber> MachineToFeed(Vector2 direction) const;
 
   Ref<SceneObject> itemCarrySlot;
   Ref<GridVisualTester> gridVisualTemplate, gridVisualTester;
@@ -72,7 +74,6 @@ class ItemGrabber : public Component {
 
  private:
   void ShowTaking(const GrabableComponent& item) const;
-  Ref<GrabableAbsorber> MachineToFeed(Vector2 direction) const;
   Vector3 BesideWhatIsThere(const Vector3& place, Vector2 direction) const;
   void OnWake() override;
   void OnUpdate() override;

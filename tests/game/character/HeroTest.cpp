@@ -114,6 +114,21 @@ TEST_F(HeroTest, SlipsRoundTheCornerOfAMachineOnlyWhereTheWayBesideItIsFree) {
       }
 }
 
+TEST_F(HeroTest, StaysAtTheMachineThatTakesWhatIsCarried) {
+  Enter();
+  AssetStore::Current().AddTemplate("Machine", R"({ "components": {
+    "NavMeshObstacle": { "center": [0, 1, 0], "size": [2.4, 2, 2.4], "carving": true },
+    "GrabableAbsorber": { "acceptedGrabable": ["Game/Variable/Grabable/GrabableType_Scrap"] } } })");
+  Copy(AssetStore::Load<SceneObject>("Machine"), {.position = Cell(8, 8)});
+  for (const bool carries : {false, true}) {
+    if (carries) PickUpCrate();
+    Hero().Warp(Cell(8, 8) + Vector3(-3, 0, 1));
+    Play("wait 10\nhold D\nwait 60");
+    EXPECT_EQ(Hero().Position().x < Cell(8, 8).x, carries);
+    Play("release D\nwait 20");
+  }
+}
+
 TEST_F(HeroTest, FacesTheDiagonalAlsoWhenOneKeyComesUpFirst) {
   Enter();
   for (const auto& [keys, facing] :
