@@ -4,14 +4,16 @@
 namespace engine {
 class Image;
 class Label;
+class Rectangle;
 }  // namespace engine
 
 namespace gearlock {
 
 struct ProjectileNumbers {
   int damage = 0, durability = 0, mostDurability = 0;
+  int harm = -1;  // of a shot of the crew: the damage to this enemy, who may be weak to it
   bool operator==(const ProjectileNumbers&) const = default;
-  ENGINE_STRUCT(ProjectileNumbers, damage, durability, mostDurability)
+  ENGINE_STRUCT(ProjectileNumbers, damage, durability, mostDurability, harm)
 };
 
 class ProjectileDataModel : public IBaseModel {
@@ -23,18 +25,25 @@ class ProjectileDataModel : public IBaseModel {
   Callback<ProjectileNumbers()> Numbers;
 };
 
-/// The panel that follows a flying projectile with its damage and durability. It is the projectile's sibling.
+/// The panel that follows a flying projectile with its damage and durability. It is the projectile's sibling. The
+/// crew's own shots always show their damage.
 class ProjectileDataView : public View<ProjectileDataModel> {
   ENGINE_CLASS(ProjectileDataView, BaseView)
 
  public:
-  static Ref<ProjectileDataView> Create(SceneObject& projectile, Callback<ProjectileNumbers()> numbers);
+  /// Makes `panel` when it is needed, and hides it when nothing is to be seen.
+  static void Show(Ref<ProjectileDataView>& panel, SceneObject& projectile, Callback<ProjectileNumbers()> numbers,
+                   bool isAskedFor);
   void Invalidate() override;
 
  private:
   void OnEnabled() override { Invalidate(); }
   void OnLateUpdate() override { Invalidate(); }
 
+  static std::string Worth(const ProjectileNumbers& numbers);
+
+  Ref<Rectangle> _damagePlate;
+  Ref<SceneObject> _durabilityPlate;
   Ref<Label> _damageInfo, _durabilityInfo;
   Ref<Image> _shieldFill;
 };

@@ -47,6 +47,7 @@ void TankProjectileMidAirView::Initialize(const TankProjectileMidAirModel& model
   TankProjectileAction::ActAll(data->currentData->onStartActions, this);
   for (const Ref<TankProjectileMidAirSet>& set : Sets()) set->projectiles.Add(this);
   ListenToItem();
+  ShowProjectileInfo(false);
 }
 
 void TankProjectileMidAirView::AddBody() {
@@ -322,6 +323,7 @@ void TankProjectileMidAirView::SetAsDead(bool isAnimating) {
 }
 
 void TankProjectileMidAirView::OnDisabled() {
+  if (_infoView) Destroy(&_infoView->GetObject());
   if (!data) return;
   for (const Ref<TankProjectileMidAirSet>& set : Sets())
     set->projectiles.RemoveWhere([&](const Ref<Self>& listed) { return !listed || listed == this; });

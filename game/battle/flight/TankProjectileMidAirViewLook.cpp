@@ -6,6 +6,7 @@
 #include "game/battle/flight/ProjectileDataView.h"
 #include "game/battle/flight/TankProjectileMidAirDamageParticleView.h"
 #include "game/battle/flight/TankProjectileMidAirView.h"
+#include "game/battle/status/TankHealthManager.h"
 #include "game/core/ui/AtlasPicker.h"
 #include "game/data/definitions/TankData.h"
 #include "game/data/registry/GlobalConstant.h"
@@ -101,18 +102,19 @@ void TankProjectileMidAirView::ClearDebuffEffects() {
 }
 
 void TankProjectileMidAirView::ShowProjectileInfo(bool show) {
-  if (!show) {
-    if (_infoView) _infoView->Deactivate();
-    return;
-  }
-  if (Numbers().mostDurability == 0) return;
-  if (!_infoView) _infoView = ProjectileDataView::Create(GetObject(), {this, &Self::Numbers});
-  _infoView->Activate();
+  ProjectileDataView::Show(_infoView, GetObject(), {this, &Self::Numbers}, show);
 }
 
 ProjectileNumbers TankProjectileMidAirView::Numbers() const {
   if (_isAlreadyDead || data->GetIsInfoHidden()) return {};
-  return {data->CurrentDamage(), data->CurrentDurability(), data->GetMaxDurability()};
+  ProjectileNumbers numbers{data->CurrentDamage(), data->CurrentDurability(), data->GetMaxDurability()};
+  if (isFromEnemy) return numbers;
+  numbers.harm = numbers.damage;
+  if (const Ref<TankHealthManager> enemy = TankHealthManager::OfEnemy()) {
+    numbers.damage = enemy->DamageBy(*data);
+    numbers.harm = enemy->HarmBy(*data);
+  }
+  return numbers;
 }
 
 // Its end.

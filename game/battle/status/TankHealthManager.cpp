@@ -22,7 +22,10 @@ DESCRIBE(TankHealthManager) {
 
 void TankHealthManager::OnStart() {
   DamageModifier() = 1;  // the asset keeps what the last battle left
-  if (Role::IsClient()) SetActive(false);
+  if (Role::IsClient())
+    SetActive(false);
+  else if (!isAlly)
+    *_ofEnemy = this;
 }
 
 void TankHealthManager::OnDestroyed() {
@@ -50,16 +53,26 @@ Routine TankHealthManager::DelayedShotDamageProcess(Shared<ItemResourceInstanceD
 /// Gives the damage.
 int TankHealthManager::AnnounceKindOfHit(const ItemResourceInstanceData& item) {
   const Ref<TankVariable> tank = tankData->TankVariable();
-  int damage = FloorToInt(DamageModifier() * static_cast<float>(item.CurrentDamage()));
-  if (tank && tank->IsWeakToProjectile(item.currentData)) {
-    damage = WeaknessDamage(damage);
+  const int damage = HarmBy(item);
+  if (tank && tank->IsWeakToProjectile(item.currentData))
     getDamageWeaknessEvent->Raise(damage);
-  } else if (tank && tank->IsResistToProjectile(item.currentData)) {
-    damage = CeilToInt(GlobalConstant::instance()->TankResistanceDamageMultiplier * static_cast<float>(damage));
+  else if (tank && tank->IsResistToProjectile(item.currentData))
     getDamageImmunityEvent->Raise(damage);
-  } else {
+  else
     getDamageNormalEvent->Raise(damage);
-  }
+  return damage;
+}
+
+int TankHealthManager::DamageBy(const ItemResourceInstanceData& item) const {
+  return FloorToInt(DamageModifier() * static_cast<float>(item.CurrentDamage()));
+}
+
+int TankHealthManager::HarmBy(const ItemResourceInstanceData& item) const {
+  const Ref<TankVariable> tank = tankData->TankVariable();
+  const int damage = DamageBy(item);
+  if (tank && tank->IsWeakToProjectile(item.currentData)) return WeaknessDamage(damage);
+  if (tank && tank->IsResistToProjectile(item.currentData))
+    return CeilToInt(GlobalConstant::instance()->TankResistanceDamageMultiplier * static_cast<float>(damage));
   return damage;
 }
 

@@ -19,6 +19,12 @@ class TankHealthManager : public Component {
   void GetShot(Shared<ItemResourceInstanceData> itemDamaging);
   void GetDamaged(int damage);
 
+  /// The one of the tank that the crew fights. None on a client.
+  static Ref<TankHealthManager> OfEnemy() { return *_ofEnemy; }
+  int DamageBy(const ItemResourceInstanceData& item) const;
+  /// More where the tank is weak to it, less where it resists.
+  int HarmBy(const ItemResourceInstanceData& item) const;
+
   /// Armour still wears down meanwhile.
   void SetInvulnerable(bool isInvul) { _isInvulnerable = isInvul; }
   void SetVulnerable(bool isVul) { Toggle(_isVulnerable, isVul, 2); }
@@ -43,6 +49,8 @@ class TankHealthManager : public Component {
   Ref<TankData> tankData;
   Ref<GameEventInt> getDamageAnyEvent, getDamageNormalEvent, getDamageWeaknessEvent, getDamageImmunityEvent;
   Ref<GameEvent> tankDestroyedEvent;
+
+  static inline GameLocal<Ref<TankHealthManager>> _ofEnemy;
 
   bool _isInvulnerable = false, _isArmorBreak = false, _isVulnerable = false, _isHalfDamage = false;
 };

@@ -63,13 +63,8 @@ void DefaultItemMidAirNetwork::Sync(SceneObject& view) {
 void DefaultItemMidAirNetwork::ShowInfo() {
   const Ref<TankUIBattleView> strip = TankUIBattleView::instance;
   const Ref<TankUIBattleController> controller = strip ? strip->Find<TankUIBattleController>() : nullptr;
-  const bool isWanted = controller && controller->ShowsInfo() && _numbers->mostDurability > 0;
-  if (isWanted && !_infoView) _infoView = ProjectileDataView::Create(GetObject(), {this, [this] { return *_numbers; }});
-  if (!_infoView || _infoView->IsActive() == isWanted) return;
-  if (isWanted)
-    _infoView->Activate();
-  else
-    _infoView->Deactivate();
+  ProjectileDataView::Show(_infoView, GetObject(), {this, [this] { return *_numbers; }},
+                           controller && controller->ShowsInfo());
 }
 
 void DefaultItemMidAirNetwork::OnDestroyed() {

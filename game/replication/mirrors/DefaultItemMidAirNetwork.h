@@ -39,7 +39,7 @@ class DefaultItemMidAirNetwork : public ViewMirror {
   Ref<ItemColorView> _colorView;
   Ref<TankProjectileMidAirDamageParticleView> _damageView;
   Ref<SceneObject> _weaknessWarning;
-  Ref<ProjectileDataView> _infoView;  // on a client whose player asks
+  Ref<ProjectileDataView> _infoView;  // on a client
 };
 
 }  // namespace gearlock

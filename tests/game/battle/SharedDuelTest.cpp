@@ -12,6 +12,7 @@
 #include "engine/ui/Label.h"
 #include "game/battle/ai/TankAIController.h"
 #include "game/battle/buffs/TankBuffController.h"
+#include "game/battle/flight/ProjectileDataView.h"
 #include "game/battle/flight/TankProjectileMidAirView.h"
 #include "game/battle/hud/TankDamageNumber.h"
 #include "game/battle/view/TankView.h"
@@ -189,6 +190,22 @@ TEST_F(SharedDuel, ShotsThatAreLeftOverAtAWinPayEverybodyAlike) {
   for (int peer = 0; peer < kPeers; ++peer)
     EXPECT_TRUE(room.StepUntil([&] { return room.On(peer, money) == paid; }, 3))
         << peer << ": " << room.On(peer, money);
+}
+
+TEST_F(SharedDuel, TheCrewsShotsTellEverybodyWhatTheyWillTakeFromThisEnemy) {
+  Begin("Rust Bucket");
+  room.On(0, [] { SceneManager::FindFirst<TankAIController>()->StopAI(); });
+  for (const auto& [kind, worth] : {std::pair("EmberShell", "3"), {"IceSpike", "2×2"}}) {
+    const auto tells = [&] {
+      return SceneManager::FindAll<ProjectileDataView>().Any([&](const Ref<ProjectileDataView>& panel) {
+        return panel->GetObject().FindChild("Panel/Damage/Number")->Find<Label>()->GetText().find(worth) !=
+               std::string::npos;
+      });
+    };
+    Fire(kind, false, true);
+    EXPECT_TRUE(ComesOnAClient(tells, 1)) << kind;
+    EXPECT_TRUE(room.On(0, tells)) << kind;
+  }
 }
 
 TEST_F(SharedDuel, AClientSeesHearsAndFeelsWhatHappensOnTheStrip) {
