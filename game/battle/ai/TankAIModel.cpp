@@ -1,5 +1,6 @@
 #include "game/battle/ai/TankAIModel.h"
 
+#include "game/battle/status/BattleStateVariable.h"
 #include "game/core/events/TypedEvents.h"
 #include "game/data/definitions/DifficultyScaleSettingVariable.h"
 #include "game/data/definitions/TankData.h"
@@ -43,7 +44,10 @@ void TankAIModel::UsingSectionAI(int section) {
   if (entry)
     for (const std::string& modifier : entry->UsedMODs()) VariableGetter::GetEnemySetModifierTrigger()->Raise(modifier);
   _sectionSpeed = 1 + (entry ? ai->SpeedPerSection * static_cast<float>(entry->Section()) : 0);
-  _sectionSpeed *= DifficultyScaleSettingVariable::GetDefaultDifficultyScaleSetting()->MissionSpeedFactor();
+  const DifficultyScaleSettingVariable& scale = *DifficultyScaleSettingVariable::GetDefaultDifficultyScaleSetting();
+  _sectionSpeed *= scale.MissionSpeedFactor();
+  const BattleStateVariable& encounter = *BattleStateVariable::Get();
+  if (encounter.IsFightingHard() && !encounter.IsFightingBoss()) _sectionSpeed *= scale.HardAiMultiplier();
   Slot().SetAI(ai);
   Slot().DuplicateCurrentAI();
 }

@@ -2,6 +2,7 @@
 #include "game/battle/ai/TankAIModel.h"
 #include "game/battle/buffs/TankBuffController.h"
 #include "game/battle/effects/BattleEffectVariable.h"
+#include "game/battle/status/BattleStateVariable.h"
 #include "game/data/registry/TutorialExtension.h"
 #include "tests/game/battle/Arena.h"
 
@@ -65,6 +66,15 @@ TEST_F(EnemyAI, AFlippingStateSwapsLanesAndALaterSectionIsFaster) {
   Start(R"({ "aiState": "A/Once" }, { "aiState": "A/Both", "isFlipping": true })", 1);
   game.StepSeconds(5);
   EXPECT_EQ(shots, "1:Fire^ 3:Fire_ 5:Frost^ ");
+}
+
+TEST_F(EnemyAI, ATougherTankOfASideRoadIsFasterAndABossKeepsItsOwnPace) {
+  Start(R"({ "aiState": "A/Both" })");
+  for (const auto& [addition, isBoss, isFaster] : {std::tuple(0, false, false), {1, false, true}, {1, true, false}}) {
+    BattleStateVariable::Get()->SetEncounterEnemy(addition, isBoss, 0, 0, false);
+    Controller().PrepareAI();
+    EXPECT_EQ(Controller().Model()->ShootSpeed() > 1, isFaster) << addition << isBoss;
+  }
 }
 
 TEST_F(EnemyAI, AnInterruptingStateCutsAWindUpShort) {
