@@ -59,6 +59,9 @@ bool HidesThings(const Rect& area) {
   return false;
 }
 
+/// Heroes on one spot are drawn side by side. What moves their hands may put these back until the end of the frame.
+float DrawnAt(const CharacterView& hero) { return hero.visual->Child(0)->FindChild("Picture")->Position().x; }
+
 }  // namespace
 
 void UIPlayerOnboardingView::OnEnabled() {
@@ -111,10 +114,9 @@ void UIPlayerOnboardingView::OnLateUpdate() {
   if (!hero || !hero->Value || !camera || !own.Parent()) return;
 
   for (const Ref<Image>& rim : _rims) rim->SetColor(hero->Value->CharacterColor());
-  // Heroes on one spot are drawn side by side, with what they hold.
   const ItemGrabber& hands = *hero->Value->itemGrabber();
   const Vector3 stand = hero->Value->Position();
-  const Vector2 feet = camera->WorldToViewportPoint({hands.itemCarrySlot->Position().x, stand.y, stand.z}).XY();
+  const Vector2 feet = camera->WorldToViewportPoint({DrawnAt(*hero->Value), stand.y, stand.z}).XY();
   const Rect box = Box();
   // Whoever touches the screen sees the buttons themselves, and there they pulse.
   if (box.width <= 0 || TextImageByPlatform::IsTouching(Model()->playerId() - 1)) {
@@ -177,9 +179,10 @@ bool UIPlayerOnboardingView::IsFree(const Rect& area) const {
   const auto isBehindIt = [&](const Ref<CharacterView>& hero) {
     constexpr Vector3 kNumber{-1.25f, -0.2f, 0}, kHalfNumber{0.4f, 0.5f, 0};
     if (!hero) return false;
-    const Vector3 hands = hero->itemGrabber()->itemCarrySlot->Position(), feet = hero->Position();
+    const Vector3 hands = hero->itemGrabber()->itemCarrySlot->Position();
+    const Vector3 feet(DrawnAt(*hero), hero->Position().y, hero->Position().z);
     const float load = hero->IsHoldingItem() ? 1.2f : -0.5f;
-    return area.Overlaps(InPicture({hands.x - 0.8f, feet.y, feet.z}, {hands.x + 0.8f, hands.y + load, hands.z})) ||
+    return area.Overlaps(InPicture(feet - Vector3(0.8f, 0, 0), {feet.x + 0.8f, hands.y + load, hands.z})) ||
            area.Overlaps(InPicture(feet + kNumber - kHalfNumber, feet + kNumber + kHalfNumber));
   };
   return area.x >= 0 && area.Max().x <= 1 && !_all->Any(isInTheWay) &&
