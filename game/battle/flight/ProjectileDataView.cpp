@@ -11,21 +11,43 @@ DESCRIBE(ProjectileDataView) {
   REQUIRED(_damagePlate, _durabilityPlate, _damageInfo, _durabilityInfo, _shieldFill);
 }
 
-void ProjectileDataView::Show(Ref<ProjectileDataView>& panel, SceneObject& projectile,
-                              Callback<ProjectileNumbers()> numbers, bool isAskedFor) {
-  const ProjectileNumbers now = numbers();
-  if (now.mostDurability == 0 || (!isAskedFor && now.harm < 0)) {
-    if (panel && panel->IsActive()) panel->Deactivate();
-    return;
+Ref<ProjectileDataView> ProjectileDataView::Fetch(SceneObject& projectile, Callback<ProjectileNumbers()> numbers) {
+  Ref<ProjectileDataView> view;
+  while (!view && !_idle->IsEmpty()) {
+    view = _idle->Last();  // none, if its battle is over
+    _idle->RemoveAt(_idle->Count() - 1);
   }
-  if (!panel) {
-    const auto panelTemplate = AssetStore::Load<ProjectileDataView>("TankBattle/Prefab_Projectile_Info");
-    panel = Copy(panelTemplate, {.parent = projectile.Parent()});
-    panel->Bind(Make<ProjectileDataModel>(&projectile, std::move(numbers)));
+  if (!view) {
+    const auto panel = AssetStore::Load<ProjectileDataView>("TankBattle/Prefab_Projectile_Info");
+    view = Copy(panel, {.parent = projectile.Parent(), .active = false});
+  } else if (view->GetObject().Parent() != projectile.Parent()) {
+    view->GetObject().SetParent(projectile.Parent(), false);
   }
-  panel->_durabilityPlate->SetActive(isAskedFor);
-  panel->_damagePlate->SetAnchoredPosition({isAskedFor ? -58.0f : 0.0f, 0});
-  if (!panel->IsActive()) panel->Activate();
+  view->Bind(Make<ProjectileDataModel>(&projectile, std::move(numbers)));
+  return view;
+}
+
+void ProjectileDataView::GiveBack(Ref<ProjectileDataView> panel) {
+  if (!panel) return;
+  if (panel->IsActive()) panel->Deactivate();
+  _idle->Add(panel);
+}
+
+bool ProjectileDataView::HasToSay(const ProjectileNumbers& numbers, bool isAskedFor) {
+  return numbers.mostDurability > 0 && (isAskedFor || numbers.harm >= 0);
+}
+
+void ProjectileDataView::Show(bool isAskedFor) {
+  const bool isWanted = HasToSay(Model()->Numbers(), isAskedFor);
+  if (isWanted && _durabilityPlate->IsActiveSelf() != isAskedFor) {
+    _durabilityPlate->SetActive(isAskedFor);
+    _damagePlate->SetAnchoredPosition({isAskedFor ? -58.0f : 0.0f, 0});
+  }
+  if (isWanted == IsActive()) return;
+  if (isWanted)
+    Activate();
+  else
+    Deactivate();
 }
 
 /// "2×2" where the enemy is weak to it.
@@ -44,8 +66,9 @@ void ProjectileDataView::Invalidate() {
   if (!model->ProjectileTransform) return Deactivate();
   const ProjectileNumbers now = model->Numbers();
   GetObject().SetLocalPosition(model->ProjectileTransform->LocalPosition());
+  if (_shown == now) return;
+  _shown = now;
   _damageInfo->SetText(Worth(now));
-  if (!_durabilityPlate->IsActiveSelf()) return;
   _durabilityInfo->SetText(fmt::format("{}/{}", now.durability, now.mostDurability));
   _shieldFill->SetFillAmount(
       InverseLerp(0, static_cast<float>(now.mostDurability), static_cast<float>(now.durability)));

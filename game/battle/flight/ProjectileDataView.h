@@ -1,4 +1,6 @@
 #pragma once
+#include <optional>
+
 #include "game/core/ui/BaseView.h"
 
 namespace engine {
@@ -31,9 +33,12 @@ class ProjectileDataView : public View<ProjectileDataModel> {
   ENGINE_CLASS(ProjectileDataView, BaseView)
 
  public:
-  /// Makes `panel` when it is needed, and hides it when nothing is to be seen.
-  static void Show(Ref<ProjectileDataView>& panel, SceneObject& projectile, Callback<ProjectileNumbers()> numbers,
-                   bool isAskedFor);
+  /// For as long as the projectile lives. Then it goes back.
+  static Ref<ProjectileDataView> Fetch(SceneObject& projectile, Callback<ProjectileNumbers()> numbers);
+  static void GiveBack(Ref<ProjectileDataView> panel);
+  static bool HasToSay(const ProjectileNumbers& numbers, bool isAskedFor);
+  /// Hides when there is nothing to say.
+  void Show(bool isAskedFor);
   void Invalidate() override;
 
  private:
@@ -46,6 +51,9 @@ class ProjectileDataView : public View<ProjectileDataModel> {
   Ref<SceneObject> _durabilityPlate;
   Ref<Label> _damageInfo, _durabilityInfo;
   Ref<Image> _shieldFill;
+  std::optional<ProjectileNumbers> _shown;
+
+  static inline GameLocal<List<Ref<ProjectileDataView>>> _idle;  // made in earlier frames, each of which costs
 };
 
 }  // namespace gearlock

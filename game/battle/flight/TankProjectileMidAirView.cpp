@@ -323,7 +323,7 @@ void TankProjectileMidAirView::SetAsDead(bool isAnimating) {
 }
 
 void TankProjectileMidAirView::OnDisabled() {
-  if (_infoView) Destroy(&_infoView->GetObject());
+  ProjectileDataView::GiveBack(std::exchange(_infoView, {}));
   if (!data) return;
   for (const Ref<TankProjectileMidAirSet>& set : Sets())
     set->projectiles.RemoveWhere([&](const Ref<Self>& listed) { return !listed || listed == this; });

@@ -102,7 +102,9 @@ void TankProjectileMidAirView::ClearDebuffEffects() {
 }
 
 void TankProjectileMidAirView::ShowProjectileInfo(bool show) {
-  ProjectileDataView::Show(_infoView, GetObject(), {this, &Self::Numbers}, show);
+  if (!_infoView && ProjectileDataView::HasToSay(Numbers(), show))
+    _infoView = ProjectileDataView::Fetch(GetObject(), {this, &Self::Numbers});
+  if (_infoView) _infoView->Show(show);
 }
 
 ProjectileNumbers TankProjectileMidAirView::Numbers() const {

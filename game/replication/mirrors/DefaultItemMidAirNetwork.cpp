@@ -63,13 +63,15 @@ void DefaultItemMidAirNetwork::Sync(SceneObject& view) {
 void DefaultItemMidAirNetwork::ShowInfo() {
   const Ref<TankUIBattleView> strip = TankUIBattleView::instance;
   const Ref<TankUIBattleController> controller = strip ? strip->Find<TankUIBattleController>() : nullptr;
-  ProjectileDataView::Show(_infoView, GetObject(), {this, [this] { return *_numbers; }},
-                           controller && controller->ShowsInfo());
+  const bool isAskedFor = controller && controller->ShowsInfo();
+  if (!_infoView && ProjectileDataView::HasToSay(*_numbers, isAskedFor))
+    _infoView = ProjectileDataView::Fetch(GetObject(), {this, [this] { return *_numbers; }});
+  if (_infoView) _infoView->Show(isAskedFor);
 }
 
 void DefaultItemMidAirNetwork::OnDestroyed() {
   ViewMirror::OnDestroyed();
-  if (_infoView) Destroy(&_infoView->GetObject());
+  ProjectileDataView::GiveBack(std::exchange(_infoView, {}));
 }
 
 }  // namespace gearlock
