@@ -92,7 +92,14 @@ void CharacterController::CheckGrabable() {
   mark->ShowHold(CharacterHands::IsInRunningLine(*nearest), _characterView->Hands().Looseness());
 }
 
+Ref<GrabInteractible> CharacterController::MeantItem() const {
+  const bool isNew = _seenSince == Time::FrameCount();
+  return isNew && _formerlySeen && _characterView->Hands().IsInReach(_formerlySeen) ? _formerlySeen : _seenItem;
+}
+
 void CharacterController::See(const Ref<GrabInteractible>& thing) {
+  _formerlySeen = _seenItem;
+  _seenSince = Time::FrameCount();
   if (_seenItem) _seenItem->RemoveObserver(&GetObject());
   _seenItem = thing;
   _seesItem = static_cast<bool>(thing);

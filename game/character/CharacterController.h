@@ -31,6 +31,8 @@ class CharacterController : public BaseControllerScenebound {
 
   /// What the hero's mark stands over.
   Ref<GrabInteractible> SeenItem() const { return _seenItem; }
+  /// What a press in this frame means: the mark that was to be seen on the screen.
+  Ref<GrabInteractible> MeantItem() const;
   /// The hero has neither moved nor turned since the frame before.
   bool StandsStill() const { return _standsStill; }
   Ref<CharacterView> characterView() const { return _characterView; }
@@ -56,6 +58,8 @@ class CharacterController : public BaseControllerScenebound {
   Ref<PlayerDataVariable> _playerData;
   Ref<GameEventBool> _seeItemEvent, _holdItemEvent, _throwAimTrigger;
   Ref<GrabInteractible> _seenItem;
+  Ref<GrabInteractible> _formerlySeen;
+  int _seenSince = -1;  // frame
   bool _seesItem = false;  // outlasts a seen item that is destroyed
   bool _standsStill = false;
   Vector3 _stand;

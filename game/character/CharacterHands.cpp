@@ -68,6 +68,12 @@ List<Ref<GrabInteractible>> CharacterHands::GetGrabableInFront() const {
   return Takeable(_hero->GetColliderInFront());
 }
 
+List<Ref<GrabInteractible>> CharacterHands::Reachable() const {
+  List<Ref<GrabInteractible>> things = GetGrabableInFront();
+  things.AddRange(Takeable(_hero->GetColliderNearby()));
+  return things;
+}
+
 Ref<GrabInteractible> CharacterHands::ItemUnderNetworkedSlot() const {
   if (!Role::IsConnected() || !_hero->controller_ || !_hero->controller_->ParentGrabNetworked()) return {};
   return _hero->controller_->ParentGrabNetworked()->FindBelow<GrabInteractible>();
@@ -109,8 +115,7 @@ Ref<GrabInteractible> CharacterHands::GetNearestGrabable() const {
   constexpr float kClearlyNearer = 0.3f;
   const Ref<GrabInteractible> seen = _hero->controller_ ? _hero->controller_->SeenItem() : nullptr;
   const Vector2 facing = _hero->direction.Normalized();
-  List<Ref<GrabInteractible>> candidates = GetGrabableInFront();
-  candidates.AddRange(Takeable(_hero->GetColliderNearby()));
+  const List<Ref<GrabInteractible>> candidates = Reachable();
   Ref<GrabInteractible> best;
   std::tuple<int, int, float> most;
   for (const Ref<GrabInteractible>& candidate : candidates) {
@@ -134,7 +139,7 @@ Routine CharacterHands::Grab() {
   _hero->HaltBody();
   RaiseFrom(*_hero, VariableGetter::GetGrabObjectAttemptEvent());
   // What is marked at the press is meant, also in turning away: if a mate is quicker, the hands stay empty.
-  Ref<GrabInteractible> nearest = _hero->controller_ ? _hero->controller_->SeenItem() : nullptr;
+  Ref<GrabInteractible> nearest = _hero->controller_ ? _hero->controller_->MeantItem() : nullptr;
   if (!nearest) nearest = GetNearestGrabable();
   float secondsToLook = nearest ? 0 : _hero->constants->grabbingActionDuration;
   if (Role::IsHostOrOffline()) co_await Seconds(_hero->constants->grabbingAnticipationDuration);

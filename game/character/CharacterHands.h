@@ -19,6 +19,7 @@ class CharacterHands : public Record {
   List<Ref<GrabInteractible>> GetGrabableInFront() const;
   /// What a grab would take: of those in front with the highest priority the one nearest to the hands.
   Ref<GrabInteractible> GetNearestGrabable() const;
+  bool IsInReach(const Ref<GrabInteractible>& thing) const { return Reachable().Contains(thing); }
   /// Such a belt is lifted on purpose only: by a button that is held. A worn one is to be mended, and comes at once.
   static bool IsInRunningLine(const GrabInteractible& thing);
   /// How far a belt of a running line has come out, from 0 to 1.
@@ -52,6 +53,7 @@ class CharacterHands : public Record {
 
  private:
   Ref<GrabInteractible> ItemUnderNetworkedSlot() const;
+  List<Ref<GrabInteractible>> Reachable() const;
   static bool CanTake(const Ref<GrabInteractible>& thing);
   static List<Ref<GrabInteractible>> Takeable(const List<Ref<Collider>>& colliders);
   Routine HandleGrabInteraction(Ref<GrabInteractible> nearestGrabable);

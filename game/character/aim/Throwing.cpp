@@ -81,6 +81,7 @@ Routine Throwing::ChooseTarget() {
     if (_charView->IsPaused()) continue;
     // A cutscene's buttons throw nothing, and the host may have emptied a guest's hands.
     _decision = _charView->IsInputEnabled() && _charView->IsHoldingItem() ? ReadDecision() : Decision::Cancel;
+    if (_decision == Decision::Confirm) GoOnToRecycler();
     if (_decision != Decision::Cancel && WasPressed(InputButtons::Ping)) PlacePing();
     sinceStep += Time::Delta();
     if (StickStep() == Vector2Int()) {
@@ -152,6 +153,18 @@ bool Throwing::TrySlide(Vector2Int step) {
   const Vector2Int way = _target - _origin;
   const Vector2Int back(step.x == 0 ? Clamp(-way.x, -1, 1) : 0, step.y == 0 ? Clamp(-way.y, -1, 1) : 0);
   return back != Vector2Int() && TryStep(step + back);
+}
+
+/// Whoever throws while still steering towards the recycler has only been too quick.
+void Throwing::GoOnToRecycler() {
+  constexpr int kCells = 2;
+  const Vector2Int step = StickStep();
+  for (int i = 1; i <= kCells && step != Vector2Int(); ++i) {
+    if (const std::optional<Vector2Int> recycler = RecyclerMeant(_target + step * i, step)) {
+      SetTarget(*recycler);
+      return ShowTarget();
+    }
+  }
 }
 
 /// Whoever steers scrap to an open recycler, or past it right beside, means the recycler. It is hit from a cell further

@@ -33,6 +33,7 @@ class Throwing : public CellAim {
   bool Step();
   bool TryStep(Vector2Int step);
   bool TrySlide(Vector2Int step);
+  void GoOnToRecycler();
   std::optional<Vector2Int> RecyclerMeant(Vector2Int cell, Vector2Int step) const;
   bool IsInReach(Vector2Int cell) const;
   void SetTarget(Vector2Int cell);

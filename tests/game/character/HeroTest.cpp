@@ -641,6 +641,7 @@ TEST_F(HeroTest, AThrowsTargetFollowsTheEdgeOfItsReachAndIsDrawnToTheRecycler) {
                         {6, {5, 5}, right, {8, 5}},      // straight to it
                         {3, {5, 4}, right, {8, 5}},      // a cell out of reach
                         {2, {5, 4}, right, {7, 4}},      // too far
+                        {6, {5, 5}, "hold D\nwait 3\npress K\nwait 2\nrelease D", {8, 5}},  // thrown on the way there
                         {6, {5, 4}, "hold D\nwait 27\nrelease D\nwait 3\npress S", {8, 4}},     // beside it on purpose
                         {3, {2, 2}, "hold D\nwait 27\nrelease D\nwait 3\npress W", {4, 3}},     // along the edge
                         {3, {2, 2}, "press W\nwait 8\nhold D\nwait 40\nrelease D", {4, 3}}}) {  // not back to the row
