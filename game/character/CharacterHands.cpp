@@ -104,16 +104,25 @@ static bool IsCovered(const GrabInteractible& thing, const List<Ref<GrabInteract
          });
 }
 
+/// How much somebody who faces that way would have to mean something else: ahead and aside are its distances. Whoever
+/// stands looks at the next cell rather than at their own feet, and whoever runs may press when they are there.
+static float Strangeness(float ahead, float aside, bool stands) {
+  constexpr float kNextCell = 3.6f, kBeyond = 1.5f, kAside = 1.5f;
+  const float way = std::hypot(ahead - (stands ? 2 : 1.5f), aside * kAside);
+  return ahead > kNextCell ? way + kBeyond : way;
+}
+
 /// What only touches the hero's side or back, or still falls, is taken for want of something in front, and a belt of a
 /// running line for want of anything else, when the hero stands before it. The choice is steady: what comes near while
 /// the hero stands doesn't change it, and in walking only what is clearly nearer does.
 Ref<GrabInteractible> CharacterHands::GetNearestGrabable() const {
   if (const Ref<GrabInteractible> carried = ItemUnderNetworkedSlot()) return carried;
-  constexpr float kHandsAhead = 1.3f, kUnderfoot = 0.8f;  // from the middle of the body
-  constexpr float kEighthOfATurn = 0.707f;             // its cosine, to either side
-  constexpr float kBeltReach = 2.7f;                   // to the middle of a belt, also from a corner
-  constexpr float kClearlyNearer = 0.3f;
+  constexpr float kUnderfoot = 0.8f;        // from the middle of the body
+  constexpr float kEighthOfATurn = 0.707f;  // its cosine, to either side
+  constexpr float kBeltReach = 2.7f;        // to the middle of a belt, also from a corner
+  constexpr float kClearlyNearer = 0.1f;
   const Ref<GrabInteractible> seen = _hero->controller_ ? _hero->controller_->SeenItem() : nullptr;
+  const bool stands = _hero->controller_ && _hero->controller_->StandsStill();
   const Vector2 facing = _hero->direction.Normalized();
   const List<Ref<GrabInteractible>> candidates = Reachable();
   Ref<GrabInteractible> best;
@@ -121,12 +130,14 @@ Ref<GrabInteractible> CharacterHands::GetNearestGrabable() const {
   for (const Ref<GrabInteractible>& candidate : candidates) {
     const Vector2 way = (candidate->Position() - _hero->Position()).XZ();
     const float ahead = Dot(way, facing);
-    const bool isSeen = candidate == seen, isRunning = IsInRunningLine(*candidate), isFalling = Flies(*candidate, *_hero);
-    if (isSeen && !isRunning && _hero->controller_->StandsStill()) return seen;
-    const bool isInFront = !isFalling && (ahead > 0 || way.Length() < kUnderfoot);
+    const bool isSeen = candidate == seen, isUnderfoot = way.Length() < kUnderfoot;
+    const bool isRunning = IsInRunningLine(*candidate), isFalling = Flies(*candidate, *_hero);
+    if (isSeen && stands && !isRunning && !isUnderfoot && ahead > 0) return seen;
+    const bool isInFront = !isFalling && (ahead > 0 || isUnderfoot);
     if (isRunning && (ahead < kEighthOfATurn * way.Length() || way.Length() > kBeltReach)) continue;
     const std::tuple worth{isRunning ? 0 : isInFront ? 2 : 1, candidate->Priority(),
-                           (isSeen ? kClearlyNearer : 0) - (way - facing * kHandsAhead).Length()};
+                           (isSeen ? kClearlyNearer : 0) -
+                               Strangeness(ahead, (way - facing * ahead).Length(), stands)};
     if (candidate->Priority() < kLowestGrabPriority || (best && worth <= most)) continue;
     if (IsCovered(*candidate, candidates, *_hero)) continue;
     best = candidate;

@@ -252,7 +252,7 @@ void CharacterView::DetectInput() {
     _throwInputHeldSinceLastThrow = true;  // it went down for a screen, while the game stood still
   }
   _grabInputPressed = input.GetInputButtonDownByEnum(InputButtons::Action);
-  _wantsToGrabAfterBlow |= _grabInputPressed && IsStriking();
+  _wantsToGrabOnceFree |= _grabInputPressed && IsNearlyFree();
   _grabInputHeld = input.GetInputButtonByEnum(InputButtons::Action);
 }
 
@@ -296,11 +296,14 @@ void CharacterView::ManageRotateCarry() {
   if (IsHoldingItem() && std::exchange(_rotateInputPressed, false)) _hands->RotateCarry(0);
 }
 
-bool CharacterView::IsStriking() const { return IsInState("Attacking") || IsInState("HeavyAttacking"); }
+/// After a blow, or once the item has left the hands.
+bool CharacterView::IsNearlyFree() const {
+  if (IsInState("Attacking") || IsInState("HeavyAttacking")) return true;
+  return !IsHoldingItem() && (IsInState("Dropping") || IsInState("Throwing"));
+}
 
 void CharacterView::ManageGrab() {
-  if (IsStriking()) return;
-  if (!std::exchange(_wantsToGrabAfterBlow, false) && !_grabInputPressed) return;
+  if (IsNearlyFree() || (!std::exchange(_wantsToGrabOnceFree, false) && !_grabInputPressed)) return;
   if (currentCheckpoint) return currentCheckpoint->OpenMenu();
   TransitionFSM("Pickup");
   TransitionFSM("Drop");

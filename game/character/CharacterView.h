@@ -280,7 +280,7 @@ class CharacterView : public Component,
   void ManageActions();
   void ManageAttack();
   void ManageRotateCarry();
-  bool IsStriking() const;
+  bool IsNearlyFree() const;
   void ManageGrab();
   void ManageThrow();
   void ManagePointing();
@@ -345,7 +345,7 @@ class CharacterView : public Component,
   bool _attackInputPressed = false, _rotateInputPressed = false;
   bool _grabInputPressed = false, _grabInputHeld = false;
   bool _throwInputHeld = false, _throwInputHeldSinceLastThrow = false;
-  bool _wantsToGrabAfterBlow = false;
+  bool _wantsToGrabOnceFree = false;
   bool _wantsToThrowOnceLifted = false;  // tapped while the hands were still reaching for the item
 
   Vector2 _facingBefore;                                      // the latest turn in walking

@@ -811,11 +811,16 @@ TEST_F(HeroTest, TheRingIsRoundWhatTheHandsWouldTakeAtAnyHeight) {
   }
 }
 
-TEST_F(HeroTest, AGrabThatIsPressedDuringABlowFollowsIt) {
+TEST_F(HeroTest, AGrabThatIsPressedDuringABlowOrRightAfterPuttingDownFollows) {
   Enter();
   const auto crate = Crate(Cell(5, 5) + Vector3(0, 0, -2));
   Play("press J\nwait 6");
   ASSERT_EQ(State(), "Attacking");
+  Press("K");
+  EXPECT_EQ(Hero().itemGrabber()->HeldItem(), crate);
+  Play("press K\nwait 9");
+  ASSERT_EQ(State(), "Dropping");
+  EXPECT_FALSE(Hero().IsHoldingItem());
   Press("K");
   EXPECT_EQ(Hero().itemGrabber()->HeldItem(), crate);
 }
