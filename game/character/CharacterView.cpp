@@ -302,8 +302,18 @@ bool CharacterView::IsNearlyFree() const {
   return !IsHoldingItem() && (IsInState("Dropping") || IsInState("Throwing"));
 }
 
+/// Whoever presses a moment before they are there isn't stopped short of it.
+bool CharacterView::RunsTowardsNothingYet() const {
+  return IsOwnedHere() && _isPlayerInputMovement && IsInState("Idle") && !currentCheckpoint &&
+         !_hands->GetNearestGrabable();
+}
+
 void CharacterView::ManageGrab() {
-  if (IsNearlyFree() || (!std::exchange(_wantsToGrabOnceFree, false) && !_grabInputPressed)) return;
+  if (IsNearlyFree()) return;
+  constexpr float kEarliest = 0.25f;  // seconds
+  _earlyGrab = std::exchange(_wantsToGrabOnceFree, false) || _grabInputPressed ? kEarliest : _earlyGrab - Time::Delta();
+  if (_earlyGrab <= 0 || RunsTowardsNothingYet()) return;
+  _earlyGrab = 0;
   if (currentCheckpoint) return currentCheckpoint->OpenMenu();
   TransitionFSM("Pickup");
   TransitionFSM("Drop");

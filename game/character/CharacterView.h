@@ -281,6 +281,7 @@ class CharacterView : public Component,
   void ManageAttack();
   void ManageRotateCarry();
   bool IsNearlyFree() const;
+  bool RunsTowardsNothingYet() const;
   void ManageGrab();
   void ManageThrow();
   void ManagePointing();
@@ -346,6 +347,7 @@ class CharacterView : public Component,
   bool _grabInputPressed = false, _grabInputHeld = false;
   bool _throwInputHeld = false, _throwInputHeldSinceLastThrow = false;
   bool _wantsToGrabOnceFree = false;
+  float _earlyGrab = 0;                     // seconds for which a press still counts
   bool _wantsToThrowOnceLifted = false;  // tapped while the hands were still reaching for the item
 
   Vector2 _facingBefore;                                      // the latest turn in walking

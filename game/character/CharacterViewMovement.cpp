@@ -226,8 +226,10 @@ List<Ref<Collider>> CharacterView::GetColliderInFront() const {
                              constants->frontColliderBounds, rotatedTransform->Rotation());
 }
 
+/// Whoever stands looks about for what lies in the next cell; whoever runs is on the way to something else.
 List<Ref<Collider>> CharacterView::GetColliderNearby() const {
-  return Physics::OverlapBox(Position(), constants->nearbyColliderBounds, rotatedTransform->Rotation());
+  const Vector3 further = _isPlayerInputMovement ? Vector3() : Vector3(1.4f, 0, 1.4f);
+  return Physics::OverlapBox(Position(), constants->nearbyColliderBounds + further, rotatedTransform->Rotation());
 }
 
 // Being put in place

@@ -50,13 +50,21 @@ class ElbowRoom : public Component {
   void OnLateUpdate() override {
     constexpr float kSpeed = 10;
     const float target = std::clamp(WayAside(), -kFurthest, kFurthest);
-    if (_aside == 0 && target == 0) return;
+    if (_aside == 0 && target == 0) return StandStraight();
     _aside = MoveTowards(_aside, target, kSpeed * Time::Delta());
     const float facing = _hero->visual->LocalScale().x;
     for (const Part& part : _parts) {
       const Vector3 aside = Vector3::Right() * (part.isMirrored ? _aside * facing : _aside);
       part.object->SetLocalPosition(part.home + part.object->Parent()->InverseTransformDirection(aside));
     }
+  }
+
+  /// Whatever moved the hands while the hero leaned puts them back to where they were then.
+  void StandStraight() const {
+    constexpr float kFurthestMove = 0.95f;  // of hands, in any animation
+    for (const Part& part : _parts)
+      if (std::abs(part.object->LocalPosition().x - part.home.x) > kFurthestMove)
+        part.object->SetLocalPosition(part.home);
   }
 
   float WayAside() const {

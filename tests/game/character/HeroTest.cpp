@@ -336,7 +336,8 @@ TEST_F(HeroTest, TakesWhatIsMeant) {
                            {"in front rather than at the heels", {{0, -1}, {1.5f, 2.9f}}, 1},
                            {"at the heels", {{0, -1}}, 0},
                            {"at the side", {{-1, -0.6f}}, 0},
-                           {"nothing that the hero neither faces nor touches", {{0, -1.6f}, {1.9f, -1.2f}}, -1}}) {
+                           {"in the next cell behind, for want of anything else", {{1.9f, -1.2f}}, 0},
+                           {"nothing further behind", {{0, -3.4f}}, -1}}) {
     std::vector<Ref<GrabableComponent>> crates;
     for (const Vector2& place : each.crates) crates.push_back(Crate(Cell(5, 5) + Vector3(-place.x, 0, -place.y)));
     game.Step(2);
@@ -345,6 +346,13 @@ TEST_F(HeroTest, TakesWhatIsMeant) {
     for (const Ref<GrabableComponent>& crate : crates) crate->Absorbed();
     game.Step(2);
   }
+}
+
+TEST_F(HeroTest, WhoPressesAMomentEarlyRunsOnAndTakesWhatTheyRunTo) {
+  Enter();
+  const auto crate = Crate(Cell(5, 5) + Vector3(6, 0, 0));
+  Play("hold D\nwait 10\npress K\nwait 24\nrelease D\nwait 20");
+  EXPECT_EQ(Hero().itemGrabber()->HeldItem(), crate);
 }
 
 TEST_F(HeroTest, TakesWhatIsMarkedAlsoInTurningAwayAtThePress) {
