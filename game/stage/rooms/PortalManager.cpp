@@ -63,7 +63,7 @@ void PortalManager::Teleport(Ref<GameStage> targetStage, int portalID, float por
 void PortalManager::OnUpdate() {
   if (!IsSpawned() || *Trips == _tripsFollowed || isInTransition || !GameStageManager::currentActiveStage()) return;
   // Who has missed the way out and back stands in a room whose things have gone with the host's.
-  const bool hasMissedTrips = *Trips > _tripsFollowed + 1;
+  const bool hasMissedTrips = int64_t{Trips} - _tripsFollowed > 1;
   _tripsFollowed = Trips;
   if (const Ref<GameStage> target = GameStage::LoadGameStage(Room->Text()))
     StartRoutine(TeleportCoroutine(target, ArrivalPortal, Direction, 0.5f, hasMissedTrips));
