@@ -50,7 +50,7 @@ bool Throwing::MaySlamDunk(const CharacterView& hero, const Vector3& target) {
   constexpr int kCellsOfLag = 2;
   const int distance =
       GetThrowDistance(Grid::GetIntGridPositionAt(hero.Position()), Grid::GetIntGridPositionAt(target));
-  return MakesSlamDunk(hero.itemGrabber()->HeldItem()) && distance <= GetRange() + kCellsOfLag;
+  return MakesSlamDunk(hero.itemGrabber()->HeldItem()) && distance <= GetRangeToRecycler() + kCellsOfLag;
 }
 
 Routine Throwing::Aim() {
@@ -104,12 +104,7 @@ void Throwing::BeginAim(Activity& aim) {
 
   ShowArc(aim);
   _origin = _target;
-  if (IsScrap(hands.HeldItem()) && effects.GetBoolValue("Throw Auto Aim")) {
-    if (const Ref<ScrapAbsorber> recycler = ScrapAbsorber::GetNearestActiveAbsorber(hands.Position())) {
-      const Vector2Int cell = Grid::GetIntGridPositionAt(recycler->Position());
-      if (GetThrowDistance(_origin, cell) <= _range) _target = cell;
-    }
-  }
+  if (effects.GetBoolValue("Throw Auto Aim")) _target = RecyclerInReach(_origin).value_or(_target);
 
   if (Cursor()) Cursor()->ShowThrowLimitIndicator(Grid::GetWorldPositionByGrid(_origin), _range);
   RaiseFrom(*_charView, VariableGetter::GetPlayerThrowWindupTrigger());
@@ -127,7 +122,7 @@ Throwing::Decision Throwing::ReadDecision() const {
 bool Throwing::Step() {
   if (_charView->inputController()->IsUsingVirtualController() && FingerOnTheFloor()) {
     const Vector2Int cell = GetIntGridPosByTouch();
-    if (!IsInReach(cell)) return false;
+    if (!IsInReach(cell) && RecyclerInReach(cell) != cell) return false;
     SetTarget(cell);
     return true;
   }
@@ -167,16 +162,23 @@ void Throwing::GoOnToRecycler() {
   }
 }
 
-/// Whoever steers scrap to an open recycler, or past it right beside, means the recycler. It is hit from a cell further
-/// away than the floor.
-std::optional<Vector2Int> Throwing::RecyclerMeant(Vector2Int cell, Vector2Int step) const {
+std::optional<Vector2Int> Throwing::RecyclerInReach(Vector2Int nearby) const {
   if (!IsScrap(_charView->itemGrabber()->HeldItem())) return std::nullopt;
-  const Ref<ScrapAbsorber> recycler = ScrapAbsorber::GetNearestActiveAbsorber(Grid::GetWorldPositionByGrid(cell));
+  const Ref<ScrapAbsorber> recycler = ScrapAbsorber::GetNearestActiveAbsorber(Grid::GetWorldPositionByGrid(nearby));
   if (!recycler) return std::nullopt;
-  const Vector2Int place = Grid::GetIntGridPositionAt(recycler->Position()), way = place - cell;
-  const bool isPassing = GetThrowDistance(cell, place) == 1 && way.x * step.x + way.y * step.y == 0;
-  const bool isMeant = (way == Vector2Int() || isPassing) && GetThrowDistance(_origin, place) <= _range + 1;
-  return isMeant ? std::optional(place) : std::nullopt;
+  const Vector2Int place = Grid::GetIntGridPositionAt(recycler->Position());
+  return GetThrowDistance(_origin, place) <= GetRangeToRecycler() ? std::optional(place) : std::nullopt;
+}
+
+/// Whoever steers scrap to an open recycler, past it right beside, or towards it where the floor is out of reach, means
+/// the recycler.
+std::optional<Vector2Int> Throwing::RecyclerMeant(Vector2Int cell, Vector2Int step) const {
+  const std::optional<Vector2Int> place = RecyclerInReach(cell);
+  if (!place || *place == cell) return place;
+  const Vector2Int way = *place - cell;
+  const int ahead = way.x * step.x + way.y * step.y;
+  const bool isMeant = GetThrowDistance(cell, *place) == 1 && (ahead == 0 || (ahead > 0 && !IsInReach(cell)));
+  return isMeant ? place : std::nullopt;
 }
 
 bool Throwing::IsInReach(Vector2Int cell) const {

@@ -17,6 +17,8 @@ class Throwing : public CellAim {
   static bool MaySlamDunk(const CharacterView& hero, const Vector3& target);
   /// In cells, with what relics add.
   static int GetRange();
+  /// Scrap hits an open recycler from further away than the floor.
+  static int GetRangeToRecycler() { return GetRange() + 2; }
   /// In cells, along the axes.
   static int GetThrowDistance(Vector2Int currentPos, Vector2Int targetPos);
   /// The cell under the finger, or the machine's whose mouth is there; the present target without one.
@@ -34,6 +36,7 @@ class Throwing : public CellAim {
   bool TryStep(Vector2Int step);
   bool TrySlide(Vector2Int step);
   void GoOnToRecycler();
+  std::optional<Vector2Int> RecyclerInReach(Vector2Int nearby) const;
   std::optional<Vector2Int> RecyclerMeant(Vector2Int cell, Vector2Int step) const;
   bool IsInReach(Vector2Int cell) const;
   void SetTarget(Vector2Int cell);

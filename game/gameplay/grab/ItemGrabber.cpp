@@ -21,6 +21,7 @@
 #include "game/stage/GameStageManager.h"
 #include "game/tank/belts/ConnectibleObject.h"
 #include "game/tank/belts/ConnectibleSet.h"
+#include "game/tank/scrap/ScrapAbsorber.h"
 
 namespace gearlock {
 
@@ -209,19 +210,33 @@ Vector3 ItemGrabber::BesideWhatIsThere(const Vector3& place, Vector2 direction) 
   return best.value_or(place);
 }
 
-/// Whoever looks at a machine that takes the item, and nearly touches it, means to feed it, also from half a cell
-/// aside.
-Ref<GrabableAbsorber> ItemGrabber::MachineToFeed(Vector2 direction) const {
-  constexpr float kEighthOfATurn = 0.707f;  // its cosine, to either side
-  constexpr float kReach = 2.2f;            // from the hands
-  if (!_heldItem) return {};
-  const Vector2 hands = direction * CharacterParameterData::instance()->snapDropDistance;
+/// How far the hero may be from touching the machine to feed it; below 0 when he doesn't mean it. Scrap that it calls
+/// for goes in unless he looks away. What else it takes, like a misfit or a belt, only goes where he looks.
+static float FeedingReach(const GrabableAbsorber& machine, const Ref<GrabableComponent>& item, float look) {
+  constexpr float kEighthOfATurn = 0.707f, kLooksAway = -0.35f;  // cosines
+  const bool isScrap = item->GetGrabableType() == GlobalConstant::instance()->grabableTypeScrap;
+  const Ref<ScrapAbsorber> recycler = machine.Find<ScrapAbsorber>();
+  if (isScrap && (!recycler || recycler->FitsARecipe(item)))
+    return look < kLooksAway ? -1 : 1 + 2.7f * std::max(look, 0.0f);
+  return look < kEighthOfATurn ? -1 : 2.2f * look;
+}
+
+Ref<GrabableAbsorber> ItemGrabber::MachineToFeed(Vector2 direction, float furthest) const {
+  constexpr float kMachine = 1.3f, kHero = 0.6f;  // from their middles to their sides
+  Ref<GrabableAbsorber> meant;
+  if (!_heldItem) return meant;
+  float most = 0;
   for (const Ref<GrabableAbsorber>& machine : GrabableAbsorber::activeAbsorberSet()->items()) {
     if (!machine || !machine->isAccepting(_heldItem->GetGrabableType())) continue;
     const Vector2 way = (machine->Position() - Position()).XZ();
-    if (Dot(way, direction) > kEighthOfATurn * way.Length() && (way - hands).Length() < kReach) return machine;
+    const Vector2 between(std::max(std::abs(way.x) - kMachine, 0.0f), std::max(std::abs(way.y) - kMachine, 0.0f));
+    const float gap = std::max(between.Length() - kHero, 0.0f);
+    const float spare = FeedingReach(*machine, _heldItem, Dot(way.Normalized(), direction)) - gap;
+    if (gap > furthest || spare < most) continue;
+    most = spare;
+    meant = machine;
   }
-  return {};
+  return meant;
 }
 
 bool ItemGrabber::GetPutDownPosition(Vector2 direction, Vector3& cell) const {
@@ -235,8 +250,14 @@ bool ItemGrabber::GetPutDownPosition(Vector2 direction, Vector3& cell) const {
     return true;
   }
   if (!GetDropSnapPosition(direction, cell) && !GetDropSnapPosition({}, cell)) return false;
-  if (_heldItem)
-    cell = _heldItem->Find<ConnectibleObject>() ? SpareTheLine(cell, _heldItem) : BesideWhatIsThere(cell, direction);
+  if (!_heldItem) return true;
+  if (_heldItem->Find<ConnectibleObject>()) {
+    cell = SpareTheLine(cell, _heldItem);
+    return true;
+  }
+  const Ref<GrabableAbsorber> machine = GrabableAbsorber::GetAbsorberOnPosition(cell);
+  if (machine && !machine->isAccepting(_heldItem->GetGrabableType())) GetDropSnapPosition({}, cell);  // it is busy
+  cell = BesideWhatIsThere(cell, direction);
   return true;
 }
 

@@ -57,8 +57,8 @@ class ItemGrabber : public Component {
   bool RotateCarriedObject(int direction);
   void OnDestroyHeldItem();
   void UpdateArrowVisual();
-  /// The one before the hero that takes what is held.
-  Ref<GrabableAbsorber> MachineToFeed(Vector2 direction) const;
+  /// The one that takes what is held and that the hero touches or nearly reaches, unless he looks away from it.
+  Ref<GrabableAbsorber> MachineToFeed(Vector2 direction, float furthest = 4) const;
 
   Ref<SceneObject> itemCarrySlot;
   Ref<GridVisualTester> gridVisualTemplate, gridVisualTester;

@@ -4,12 +4,14 @@
 #include "engine/net/Describe.h"
 #include "engine/render/Light.h"
 #include "engine/render/ParticleSystem.h"
+#include "game/character/aim/Throwing.h"
 #include "game/core/events/GameEvent.h"
 #include "game/data/registry/ProjectileScrapSet.h"
 #include "game/data/registry/SetQueries.h"
 #include "game/data/registry/VariableGetter.h"
 #include "game/gameplay/grab/GrabableAbsorber.h"
 #include "game/gameplay/grab/GrabableComponent.h"
+#include "game/gameplay/grid/ItemGridPositionManager.h"
 #include "game/session/Role.h"
 #include "game/tank/scrap/ProjectileBlueprintController.h"
 #include "game/tank/scrap/ProjectileBlueprintItemSet.h"
@@ -20,7 +22,7 @@ namespace gearlock {
 
 DESCRIBE(ScrapAbsorber) {
   FIELDS(_scrapAbsorbedEvent, absorbEffect, animator, projectileScrapSetOnQueue, voltLight, voltParticles, _call,
-         _misfitSign, maxLightIntensity, lightBlinkDuration);
+         _throwSign, _misfitSign, maxLightIntensity, lightBlinkDuration);
   REQUIRED(absorbEffect, animator, voltLight, voltParticles);
   OPERATIONS(AbsorbScrap, OnBlueprintFail, UpdateScrapView);
   REPLICATED(_networkAbsorbed);
@@ -119,9 +121,17 @@ bool ScrapAbsorber::FitsARecipe(int scrapType) const {
 
 void ScrapAbsorber::CallForScrap() {
   const List<Ref<ProjectileScrapController>>& held = GrabableAbsorber::scrapSetOnHeld()->scraps();
-  const bool isCalling =
-      held.IsEmpty() || held.Any([this](const auto& piece) { return piece && FitsARecipe(piece->ScrapType()); });
+  using Grid = ItemGridPositionManager;
+  const Vector2Int own = Grid::GetIntGridPositionAt(Position());
+  bool isCalling = held.IsEmpty(), isInReach = false;
+  for (const Ref<ProjectileScrapController>& piece : held) {
+    if (!piece || !FitsARecipe(piece->ScrapType())) continue;
+    isCalling = true;
+    const Vector2Int hands = Grid::GetIntGridPositionAt(piece->Position());
+    isInReach |= Throwing::GetThrowDistance(hands, own) <= Throwing::GetRangeToRecycler();
+  }
   for (const Ref<SceneObject>& part : _call) part->SetActive(isCalling);
+  if (_throwSign) _throwSign->SetActive(isInReach);
   if (_misfitSign) _misfitSign->SetActive(!isCalling);
 }
 

@@ -648,10 +648,14 @@ TEST_F(HeroTest, AThrowsTargetFollowsTheEdgeOfItsReachAndIsDrawnToTheRecycler) {
   for (const Case& c : {Case{6, {5, 4}, right, {8, 5}},  // past it, and it rests there
                         {6, {5, 5}, right, {8, 5}},      // straight to it
                         {3, {5, 4}, right, {8, 5}},      // a cell out of reach
-                        {2, {5, 4}, right, {7, 4}},      // too far
-                        {6, {5, 5}, "hold D\nwait 3\npress K\nwait 2\nrelease D", {8, 5}},  // thrown on the way there
-                        {6, {5, 4}, "hold D\nwait 27\nrelease D\nwait 3\npress S", {8, 4}},     // beside it on purpose
-                        {3, {2, 2}, "hold D\nwait 27\nrelease D\nwait 3\npress W", {4, 3}},     // along the edge
+                        {2, {5, 4}, right, {8, 5}},      // two cells
+                        {1, {5, 4}, right, {6, 4}},      // too far
+                        {1, {5, 5}, right, {8, 5}},      // straight to it from two cells too far
+                        {3, {6, 2}, "hold D\nwait 20\nrelease D\nwait 3\npress W", {8, 3}},  // not yet
+                        {3, {6, 2}, "hold D\nwait 20\nrelease D\nwait 3\nhold W\nwait 20\nrelease W", {8, 5}},
+                        {6, {5, 5}, "hold D\nwait 3\npress K\nwait 2\nrelease D", {8, 5}},   // thrown on the way there
+                        {6, {5, 4}, "hold D\nwait 27\nrelease D\nwait 3\npress S", {8, 4}},  // beside it on purpose
+                        {3, {2, 2}, "hold D\nwait 27\nrelease D\nwait 3\npress W", {4, 3}},  // along the edge
                         {3, {2, 2}, "press W\nwait 8\nhold D\nwait 40\nrelease D", {4, 3}}}) {  // not back to the row
     SCOPED_TRACE(fmt::format("range {} from {} {}", c.range, c.from.x, c.from.y));
     Tuning().defaultThrowDistance = c.range;
@@ -746,25 +750,41 @@ TEST_F(HeroTest, ASlamDunkFeedsTheRecyclerAndTheHeroHopsOff) {
   EXPECT_GT(Hero().GetVelocity().z, 1);
 }
 
-TEST_F(HeroTest, ScrapThatIsPutDownBesideTheRecyclerGoesInWhenTheHeroLooksAtIt) {
-  Enter(1, R"({ "name": "Recycler", "position": [25.5, 0, 16.5], "components": { "BoxCollider": { "size": [2, 2, 2] },
-    "GrabableAbsorber": { "acceptedGrabable": ["Game/Variable/Grabable/GrabableType_Scrap"] } } })");
-  int absorbed = 0;
-  game.Get<GrabableAbsorber>("Recycler").onAbsorbGrabable += [&](Ref<GrabableComponent>) { ++absorbed; };
-  const struct {
-    Vector2 aside;  // from the recycler
-    Vector2 facing;
-    bool goesIn;
-  } cases[] = {{{-2, 0}, {1, 0}, true},   {{-2, -1.8f}, {1, 0}, true}, {{-3, 0.5f}, {1, 0}, true},
-               {{-2, 0}, {0, -1}, false}, {{-2, 0}, {-1, 0}, false},   {{-4.5f, 0}, {1, 0}, false}};
-  for (const auto& [aside, facing, goesIn] : cases) {
+TEST_F(HeroTest, ScrapIsFedToTheMachineNearbyUnlessTheHeroLooksAway) {
+  const char* machine = R"({{ "name": "{}", "position": [{}, 0, 16.5], "components": {{
+    "BoxCollider": {{ "size": [2, 2, 2] }},
+    "GrabableAbsorber": {{ "acceptedGrabable": ["Game/Variable/Grabable/GrabableType_Scrap"] }} }} }})";
+  Enter(1,
+        fmt::format(fmt::runtime(machine), "Press", 25.5f) + "," + fmt::format(fmt::runtime(machine), "Mill", 31.5f));
+  std::string fed;
+  for (const char* name : {"Press", "Mill"})
+    game.Get<GrabableAbsorber>(name).onAbsorbGrabable += [&fed, name](Ref<GrabableComponent>) { fed += name; };
+  const float slant = std::sqrt(0.5f);
+  struct Case {
+    const char* what;
+    Vector2 aside, facing;  // from the press
+    const char* fed;
+    bool isReady = true;
+  };
+  for (const Case& c : {Case{"before it", {-2, 0}, {1, 0}, "Press"},
+                        {"half a cell aside", {-2, -1.8f}, {1, 0}, "Press"},
+                        {"running past", {-2, 1.1f}, {slant, slant}, "Press"},
+                        {"along its side", {-2, 0}, {0, -1}, "Press"},
+                        {"a step away", {-4.9f, 0}, {1, 0}, "Press"},
+                        {"looking away", {-2, 0}, {-1, 0}, ""},
+                        {"passing a step away", {0, -4.9f}, {1, 0}, ""},
+                        {"two steps away", {-6, 0}, {1, 0}, ""},
+                        {"between two", {3.3f, 0}, {1, 0}, "Mill"},
+                        {"recharging", {-2, 0}, {1, 0}, "", false}}) {
+    SCOPED_TRACE(c.what);
     const auto crate = PickUpCrate();
-    Hero().Warp({25.5f + aside.x, 0, 16.5f + aside.y});
-    Hero().SetDirection(facing);
-    absorbed = 0;
+    game.Get<GrabableAbsorber>("Press").SetEnabled(c.isReady);
+    Hero().Warp({25.5f + c.aside.x, 0, 16.5f + c.aside.y});
+    Hero().SetDirection(c.facing);
+    fed.clear();
     Press("K");
     game.StepSeconds(1);
-    EXPECT_EQ(absorbed, goesIn ? 1 : 0) << aside.x << ", " << aside.y;
+    EXPECT_EQ(fed, c.fed);
     EXPECT_FALSE(Hero().IsHoldingItem());
     if (crate) Destroy(crate->GetTransform());
   }
@@ -774,7 +794,7 @@ TEST_F(HeroTest, AutoAimStartsOnARecyclerWithinRange) {
   Enter(1, R"({ "template": "Tank/Recycler", "position": [25.5, 0, 16.5] })");
   BattleEffectVariable::Get()->AddEffectBool("test", "Throw Auto Aim", true);
   PickUpCrate();
-  for (const auto& [range, target] : {std::pair{3, Vector2Int(8, 5)}, {2, {5, 5}}}) {
+  for (const auto& [range, target] : {std::pair{1, Vector2Int(8, 5)}, {0, {5, 5}}}) {
     Tuning().defaultThrowDistance = range;
     Press("L");
     EXPECT_EQ(CellOf(SceneManager::FindByName("Cell")->Position()), target);

@@ -144,22 +144,23 @@ TEST_P(TilesTest, AWornBeltComesOutOfTheRunningLineAtOnce) {
   EXPECT_TRUE(AllSee([this] { return Hero().IsHoldingItem() && !BeltOn(6, 1); }));
 }
 
-TEST_P(TilesTest, TheRecyclerCallsOnlyForScrapThatFitsARecipe) {
+TEST_P(TilesTest, TheRecyclerCallsOnlyForScrapThatFitsARecipeAndPointsAtItselfWithinAThrow) {
   Begin();
   const auto recipe = OnHost([] { return ProjectileBlueprintController::blueprintOnQueueSet()->Items()[0]->recipe; });
   const auto add = [](const Vector3& place, int type) {
     return ProjectileScrapController::Spawn(ProjectileScrapController::GetScrapPrefab(), place, type)->compGrabable();
   };
   OnHost([&] { ScrapAbsorber::GetNearestActiveAbsorber({})->AbsorbScrap(add({1.5f, 0, 1.5f}, recipe[0])); });
-  const auto calls = [](bool isCalling) {
-    return [isCalling] {
+  const auto calls = [](bool isCalling, bool isNear) {
+    return [isCalling, isNear] {
       const SceneObject& glow = *ScrapAbsorber::GetNearestActiveAbsorber({})->GetObject().FindChild("Wanted");
-      return glow.FindChild("Arrow")->IsActiveInHierarchy() == isCalling &&
+      return glow.FindChild("Ring")->IsActiveInHierarchy() == isCalling &&
+             glow.FindChild("Arrow")->IsActiveInHierarchy() == (isCalling && isNear) &&
              glow.FindChild("Misfit")->IsActiveInHierarchy() != isCalling;
     };
   };
-  Stand({4.5f, 0, 7.5f}, {0, -1});
   for (const bool fits : {false, true}) {
+    Stand({4.5f, 0, 7.5f}, {0, -1});
     OnHost([&] {
       for (int type = 0; type < ProjectileScrapController::kTypeCount; ++type) {
         const Ref<GrabableComponent> piece = add({4.5f, 0, 4.5f}, type);
@@ -169,7 +170,9 @@ TEST_P(TilesTest, TheRecyclerCallsOnlyForScrapThatFitsARecipe) {
     });
     room.StepSeconds(0.5f);
     Hold(KeyCode::K);
-    EXPECT_TRUE(AllSee(calls(fits))) << fits;
+    EXPECT_TRUE(AllSee(calls(fits, false))) << fits;
+    Stand({19.5f, 0, 10.5f}, {0, -1});  // a throw from here reaches it
+    EXPECT_TRUE(AllSee(calls(fits, true))) << fits;
     OnHost([] {
       for (const auto& scrap : SceneManager::FindAll<ProjectileScrapController>()) scrap->compGrabable()->Absorbed();
     });
