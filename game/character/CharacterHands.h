@@ -17,7 +17,7 @@ class CharacterHands : public Record {
 
   bool IsHoldingItem() const;
   List<Ref<GrabInteractible>> GetGrabableInFront() const;
-  /// What a grab would take: of those in front with the highest priority the one nearest to the hands.
+  /// What a grab would take: of those in front with the highest priority the one that the hero most likely means.
   Ref<GrabInteractible> GetNearestGrabable() const;
   bool IsInReach(const Ref<GrabInteractible>& thing) const { return Reachable().Contains(thing); }
   /// Such a belt is lifted on purpose only: by a button that is held. A worn one is to be mended, and comes at once.
