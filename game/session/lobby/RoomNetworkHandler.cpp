@@ -117,12 +117,29 @@ void RoomNetworkHandler::RPC_RequestReadyStatus(PlayerRef source, bool ready) {
 void RoomNetworkHandler::RPC_RequestCharacter(int character) {
   REMOTE_CALL(RPC_RequestCharacter, character);
   const int player = RemoteSender().id;
-  if (!canProcessData || !_currentRoomDatas.Contains(player) || !_availableCharacters.Contains(character)) return;
-  if (std::exchange(_readiness.GetOrAdd(player).hasAskedForHero, true)) return;
-  const int former = std::exchange(_currentRoomDatas[player].characterID, character);
-  _availableCharacters.Remove(character);
-  ReturnCharacter(former);
-  SendLatestUpdatedData();
+  if (!canProcessData || !_currentRoomDatas.Contains(player) || !_characterChoices.Contains(character)) return;
+  if (int& wanted = _readiness.GetOrAdd(player).wantedHero; wanted < 0) wanted = character;
+  while (GiveWantedHero()) SendLatestUpdatedData();
+}
+
+/// Friends who come back together may have been dealt each other's, and exchange them.
+bool RoomNetworkHandler::GiveWantedHero() {
+  List<PlayerNetworkRoomData*> waiting;
+  for (auto& [id, seat] : _currentRoomDatas) {
+    const int wanted = _readiness.GetOrAdd(id).wantedHero;
+    if (wanted >= 0 && wanted != seat.characterID && !seat.isReady) waiting.Add(&seat);
+  }
+  for (PlayerNetworkRoomData* seat : waiting) {
+    const int wanted = _readiness[seat->playerID].wantedHero;
+    const int holder = waiting.FindIndex([&](const auto* other) { return other->characterID == wanted; });
+    if (holder < 0 && !_availableCharacters.Contains(wanted)) continue;
+    const int former = std::exchange(seat->characterID, wanted);
+    if (holder >= 0) waiting[holder]->characterID = former;
+    _availableCharacters.Remove(wanted);
+    ReturnCharacter(former);
+    return true;
+  }
+  return false;
 }
 
 void RoomNetworkHandler::ProcessReadyStatusChange(PlayerRef source, bool ready) {

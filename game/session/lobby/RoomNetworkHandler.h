@@ -49,7 +49,7 @@ class RoomNetworkHandler : public NetworkBehaviour {
   void RPC_SendRoomDataPackage(int version, const List<PlayerNetworkRoomData>& roomData);
   /// Counts for the player who calls, and only when `source` is that player.
   void RPC_RequestReadyStatus(PlayerRef source, bool ready);
-  /// The caller gets that hero when it is free, once.
+  /// The caller gets that hero, once, when it is free or its holder has asked for another.
   void RPC_RequestCharacter(int character);
   void RPC_NotifyShutdownFromHost(int player_id);
 
@@ -64,13 +64,14 @@ class RoomNetworkHandler : public NetworkBehaviour {
     bool isWanted = false;
     Allowance changes{0.5, 6};
     double lateSince = 0;  // 0 while nobody waits for them
-    bool hasAskedForHero = false;
+    int wantedHero = -1;   // -1 while they haven't asked
   };
 
   void UpdateReadiness();
   bool Seat(PlayerRef player, int selectedChar);
   int GetAvailableViewSlot() const;
   void ReturnCharacter(int character);
+  bool GiveWantedHero();
   int VersionTicket() { return ++currentMaxVersion; }
   void SendLatestUpdatedData();
   void TerminateNetwork();

@@ -501,6 +501,27 @@ TEST_F(OnlineLobbyTest, AClientSpeaksForItselfAlone) {
   EXPECT_EQ(Cards(2)[1], other == 0 ? "P2 Bolt" : "P2 Wren");
 }
 
+TEST_F(OnlineLobbyTest, FriendsWhoComeBackTogetherGetTheirOwnHeroesWhoeverWasDealtThem) {
+  Gather(4);
+  const auto heroes = [&] {
+    List<int> all;
+    for (const auto& [id, seat] : room.On(0, [] { return RoomNetworkHandler::Instance->Room(); }))
+      all.Add(seat.characterID);
+    return all;
+  };
+  const List<int> dealt = heroes();
+  const auto ask = [&](int device, int hero) {
+    room.On(device, [&] { RoomNetworkHandler::Instance->RPC_RequestCharacter(hero); });
+  };
+  for (int device : {1, 2, 3}) ask(device, dealt[device % 3 + 1]);  // each has the hero of the one before
+  room.StepSeconds(1);
+  EXPECT_EQ(heroes(), (List<int>{dealt[0], dealt[2], dealt[3], dealt[1]}));
+  for (int device : {1, 2, 3}) EXPECT_EQ(Cards(device), Cards(0));
+  for (int device : {0, 1}) ask(device, dealt[3]);
+  room.StepSeconds(1);
+  EXPECT_EQ(heroes()[2], dealt[3]) << "whoever has their own keeps it";
+}
+
 TEST_F(OnlineLobbyTest, NobodyKeepsTheOthersBusyBySayingReadyWithoutEnd) {
   Gather(3);
   const uint64_t before = room.network.bytesSent;
