@@ -94,7 +94,7 @@ void CharacterController::CheckGrabable() {
 
 Ref<GrabInteractible> CharacterController::MeantItem() const {
   const bool isNew = _seenSince == Time::FrameCount();
-  return isNew && _formerlySeen && _characterView->Hands().IsInReach(_formerlySeen) ? _formerlySeen : _seenItem;
+  return isNew && _characterView->Hands().CanStillTake(_formerlySeen) ? _formerlySeen : _seenItem;
 }
 
 void CharacterController::See(const Ref<GrabInteractible>& thing) {

@@ -57,6 +57,11 @@ bool CharacterHands::CanTake(const Ref<GrabInteractible>& thing) {
   return thing && thing->IsActiveAndEnabled() && !thing->IsCurrentlyInteracted();
 }
 
+bool CharacterHands::CanStillTake(const Ref<GrabInteractible>& thing) const {
+  constexpr float kReachAndAStep = 4;
+  return CanTake(thing) && Distance(thing->Position(), _hero->Position()) < kReachAndAStep;
+}
+
 List<Ref<GrabInteractible>> CharacterHands::Takeable(const List<Ref<Collider>>& colliders) {
   List<Ref<GrabInteractible>> found;
   for (const Ref<Collider>& collider : colliders)

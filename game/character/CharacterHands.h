@@ -19,7 +19,8 @@ class CharacterHands : public Record {
   List<Ref<GrabInteractible>> GetGrabableInFront() const;
   /// What a grab would take: of those in front with the highest priority the one that the hero most likely means.
   Ref<GrabInteractible> GetNearestGrabable() const;
-  bool IsInReach(const Ref<GrabInteractible>& thing) const { return Reachable().Contains(thing); }
+  /// Of what was in reach a frame ago: a step may have led past it.
+  bool CanStillTake(const Ref<GrabInteractible>& thing) const;
   /// Such a belt is lifted on purpose only: by a button that is held. A worn one is to be mended, and comes at once.
   static bool IsInRunningLine(const GrabInteractible& thing);
   /// How far a belt of a running line has come out, from 0 to 1.

@@ -305,14 +305,16 @@ bool CharacterView::IsNearlyFree() const {
 /// Whoever presses a moment before they are there isn't stopped short of it.
 bool CharacterView::RunsTowardsNothingYet() const {
   return IsOwnedHere() && _isPlayerInputMovement && IsInState("Idle") && !currentCheckpoint &&
-         !_hands->GetNearestGrabable();
+         !controller_->MeantItem();
 }
 
 void CharacterView::ManageGrab() {
   if (IsNearlyFree()) return;
   constexpr float kEarliest = 0.25f;  // seconds
-  _earlyGrab = std::exchange(_wantsToGrabOnceFree, false) || _grabInputPressed ? kEarliest : _earlyGrab - Time::Delta();
-  if (_earlyGrab <= 0 || RunsTowardsNothingYet()) return;
+  const bool isStaggered = IsInState("Staggered"), holdsOn = isStaggered && _grabInputHeld && !IsHoldingItem();
+  const bool isAsked = std::exchange(_wantsToGrabOnceFree, false) || _grabInputPressed || holdsOn;
+  _earlyGrab = isAsked ? kEarliest : _earlyGrab - Time::Delta();
+  if (_earlyGrab <= 0 || isStaggered || RunsTowardsNothingYet()) return;
   _earlyGrab = 0;
   if (currentCheckpoint) return currentCheckpoint->OpenMenu();
   TransitionFSM("Pickup");

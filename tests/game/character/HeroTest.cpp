@@ -26,6 +26,7 @@
 #include "game/gameplay/grid/GrabableIndicator.h"
 #include "game/gameplay/grid/GridVisualTester.h"
 #include "game/tank/belts/ConnectibleObject.h"
+#include "tests/support/Keys.h"
 #include "tests/support/Yard.h"
 
 namespace gearlock {
@@ -364,6 +365,20 @@ TEST_F(HeroTest, TakesWhatIsMarkedAlsoInTurningAwayAtThePress) {
   EXPECT_EQ(Hero().itemGrabber()->HeldItem(), marked);
 }
 
+TEST_F(HeroTest, WhoRunsPastTheMarkedPieceGetsItEvenWhenFramesAreLong) {
+  Enter();
+  const auto passed = Crate(Cell(5, 5) + Vector3(2.6f, 0, -1)), next = Crate(Cell(5, 5) + Vector3(8, 0, 0));
+  const auto run = [&](int frames) { game.Step(frames, 1 / 20.0f); };
+  SetKeyDown(KeyCode::D, true);
+  run(8);
+  ASSERT_EQ(Hero().controller_->SeenItem(), passed);
+  SetKeyDown(KeyCode::K, true);
+  run(1);
+  EXPECT_FALSE(Hero().GetGrabableInFront().Contains(passed)) << "the step has led past it";
+  run(20);
+  EXPECT_EQ(Hero().itemGrabber()->HeldItem(), passed);
+}
+
 TEST_F(HeroTest, SeesTheNearestOfTheHighestPriorityAndKeepsToItWhileStanding) {
   Enter(1, R"({ "template": "Crate", "name": "Dear", "active": false, "position": [16.5, 0, 13.5],
                 "components": { "GrabableComponent": { "_priority": 5 } } })");
@@ -497,8 +512,11 @@ TEST_F(HeroTest, RepairsWhileTheButtonIsHeld) {
   Play("release K\nwait 4");
   EXPECT_EQ(State(), "Idle");
   EXPECT_FALSE(leak.isInteracted);
-  Play("hold K\nwait 180\nrelease K");
-  EXPECT_EQ(steps, 60);
+  Play("hold K\nwait 30");
+  Hero().ExternalStagger();
+  EXPECT_EQ(State(), "Staggered");
+  Play("wait 180\nrelease K");
+  EXPECT_EQ(steps, 60) << "a blow only interrupts it";
   EXPECT_EQ(State(), "Idle");
 }
 
