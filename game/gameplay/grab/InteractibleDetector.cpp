@@ -11,14 +11,14 @@ DESCRIBE(InteractibleDetector) {}
 
 void InteractibleDetector::OnTriggerEntered(Collider& other) {
   const Ref<IInteractible> interactible = other.Find<IInteractible>();
-  if (!interactible) return;
+  if (!interactible || !IsWithin(other)) return;
   if (const auto hero = Find<CharacterView>(); hero && !hero->IsOwnedHere()) return;
   lastInteractible = interactible;
   InteractionNotificationManager::instance()->ShowNotification(this, &other.GetObject());
 }
 
-void InteractibleDetector::OnTriggerLeft(Collider& other) {
-  if (other.Find<IInteractible>() == lastInteractible) lastInteractible = nullptr;
+bool InteractibleDetector::IsWithin(const Collider& trigger) const {
+  return trigger.Inside().Contains(Find<Collider>());
 }
 
 }  // namespace gearlock

@@ -14,11 +14,13 @@ class InteractibleDetector : public Component {
   ENGINE_CLASS(InteractibleDetector, Component)
 
  public:
+  /// With its own collider: a weapon's reaches further, and is switched off without a word of leaving.
+  bool IsWithin(const Collider& trigger) const;
+
   Ref<IInteractible> lastInteractible;
 
  private:
   void OnTriggerEntered(Collider& other) override;
-  void OnTriggerLeft(Collider& other) override;
 };
 
 }  // namespace gearlock

@@ -1,6 +1,7 @@
 #include "game/gameplay/grab/InteractionNotification.h"
 
 #include "engine/object/Describe.h"
+#include "engine/physics/Collider.h"
 #include "engine/render/Camera.h"
 #include "engine/ui/Rectangle.h"
 #include "game/battle/camera/BattleScreenLayout.h"
@@ -24,7 +25,7 @@ void InteractionNotification::OnLateUpdate() {
 
 bool InteractionNotification::Applies() const {
   return detector && interactible && detector->lastInteractible == interactible &&
-         interactible->isInteractionAvailable();
+         detector->IsWithin(*interactiblePosition->Find<Collider>()) && interactible->isInteractionAvailable();
 }
 
 }  // namespace gearlock

@@ -459,7 +459,8 @@ TEST_F(Floor, APromptHoversOverAnInteractibleWhileItIsInReachAndAvailable) {
     { "name": "Nose", "position": [4.5, 0, 1.5], "components": { "SphereCollider": { "isTrigger": true }, "InteractibleDetector": {} } } ])");
   const std::function<void(Ref<TestVisitor>)> endings[] = {[](auto visitor) { visitor->SetPosition(Cell(4, 4)); },
                                                            [](auto visitor) { visitor->isReady = false; },
-                                                           [](auto visitor) { Destroy(&visitor->GetObject()); }};
+                                                           [](auto visitor) { Destroy(&visitor->GetObject()); },
+                                                           [&](auto) { game.Get<Collider>("Nose").SetEnabled(false); }};
   for (const auto& end : endings) {
     const auto visitor = Visitor(Cell(4, 0));
     visitor->SetPosition(Cell(1, 0));
@@ -472,6 +473,16 @@ TEST_F(Floor, APromptHoversOverAnInteractibleWhileItIsInReachAndAvailable) {
     game.Step(4);
     EXPECT_FALSE(prompts[0]);
   }
+}
+
+TEST_F(Floor, APunchThatReachesAMachineLeavesNoPromptThere) {
+  game.Load(R"([ { "name": "Camera", "components": { "Camera": {} } },
+    { "name": "Hero", "components": { "Rigidbody": { "isKinematic": true }, "SphereCollider": {}, "InteractibleDetector": {} },
+      "children": [{ "name": "Fist", "position": [3, 0, 0], "components": { "SphereCollider": { "isTrigger": true } } }] } ])");
+  game.Get<SceneObject>("Hero").SetPosition(Cell(3, 1));
+  Visitor(Cell(4, 1));
+  game.Step(4);
+  EXPECT_FALSE(SceneManager::FindFirst<InteractionNotification>());
 }
 
 TEST_F(Floor, TheLabActivatesTheStageThatItFinds) {
