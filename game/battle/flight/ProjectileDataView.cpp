@@ -7,7 +7,7 @@
 namespace gearlock {
 
 DESCRIBE(ProjectileDataView) {
-  FIELDS(_damagePlate, _durabilityPlate, _damageInfo, _durabilityInfo, _shieldFill);
+  FIELDS(_damagePlate, _crewsColor, _enemysColor, _durabilityPlate, _damageInfo, _durabilityInfo, _shieldFill);
   REQUIRED(_damagePlate, _durabilityPlate, _damageInfo, _durabilityInfo, _shieldFill);
 }
 
@@ -33,15 +33,11 @@ void ProjectileDataView::GiveBack(Ref<ProjectileDataView> panel) {
   _idle->Add(panel);
 }
 
-bool ProjectileDataView::HasToSay(const ProjectileNumbers& numbers, bool isAskedFor) {
-  return numbers.mostDurability > 0 && (isAskedFor || numbers.harm >= 0);
-}
-
 void ProjectileDataView::Show(bool isAskedFor) {
-  const bool isWanted = HasToSay(Model()->Numbers(), isAskedFor);
+  const bool isWanted = HasToSay(Model()->Numbers());
   if (isWanted && _durabilityPlate->IsActiveSelf() != isAskedFor) {
     _durabilityPlate->SetActive(isAskedFor);
-    _damagePlate->SetAnchoredPosition({isAskedFor ? -58.0f : 0.0f, 0});
+    _damagePlate->GetRectangle().SetAnchoredPosition({isAskedFor ? -58.0f : 0.0f, 0});
   }
   if (isWanted == IsActive()) return;
   if (isWanted)
@@ -50,10 +46,10 @@ void ProjectileDataView::Show(bool isAskedFor) {
     Deactivate();
 }
 
-/// "2×2" where the enemy is weak to it.
+/// "2×2" where the tank is weak to it.
 std::string ProjectileDataView::Worth(const ProjectileNumbers& numbers) {
-  const auto [damage, durability, mostDurability, harm] = numbers;
-  if (harm < 0 || harm == damage) return std::to_string(damage);
+  const int damage = numbers.damage, harm = numbers.harm;
+  if (harm == damage) return std::to_string(damage);
   if (harm < damage) return fmt::format("<color=quiet>{}</color>", harm);
   const bool isMultiple = damage > 0 && harm % damage == 0;
   return fmt::format("<color=brass-light>{}</color>",
@@ -68,6 +64,7 @@ void ProjectileDataView::Invalidate() {
   GetObject().SetLocalPosition(model->ProjectileTransform->LocalPosition());
   if (_shown == now) return;
   _shown = now;
+  _damagePlate->SetColor(now.isFromEnemy ? _enemysColor : _crewsColor);
   _damageInfo->SetText(Worth(now));
   _durabilityInfo->SetText(fmt::format("{}/{}", now.durability, now.mostDurability));
   _shieldFill->SetFillAmount(

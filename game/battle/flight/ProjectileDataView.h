@@ -13,9 +13,10 @@ namespace gearlock {
 
 struct ProjectileNumbers {
   int damage = 0, durability = 0, mostDurability = 0;
-  int harm = -1;  // of a shot of the crew: the damage to this enemy, who may be weak to it
+  int harm = 0;  // the damage to the tank that it flies at, which may be weak to it
+  bool isFromEnemy = false;
   bool operator==(const ProjectileNumbers&) const = default;
-  ENGINE_STRUCT(ProjectileNumbers, damage, durability, mostDurability, harm)
+  ENGINE_STRUCT(ProjectileNumbers, damage, durability, mostDurability, harm, isFromEnemy)
 };
 
 class ProjectileDataModel : public IBaseModel {
@@ -27,8 +28,8 @@ class ProjectileDataModel : public IBaseModel {
   Callback<ProjectileNumbers()> Numbers;
 };
 
-/// The panel that follows a flying projectile with its damage and durability. It is the projectile's sibling. The
-/// crew's own shots always show their damage.
+/// The panel that follows a flying projectile with its damage, and while a player asks with its durability. It is the
+/// projectile's sibling.
 class ProjectileDataView : public View<ProjectileDataModel> {
   ENGINE_CLASS(ProjectileDataView, BaseView)
 
@@ -36,7 +37,7 @@ class ProjectileDataView : public View<ProjectileDataModel> {
   /// For as long as the projectile lives. Then it goes back.
   static Ref<ProjectileDataView> Fetch(SceneObject& projectile, Callback<ProjectileNumbers()> numbers);
   static void GiveBack(Ref<ProjectileDataView> panel);
-  static bool HasToSay(const ProjectileNumbers& numbers, bool isAskedFor);
+  static bool HasToSay(const ProjectileNumbers& numbers) { return numbers.mostDurability > 0; }
   /// Hides when there is nothing to say.
   void Show(bool isAskedFor);
   void Invalidate() override;
@@ -47,7 +48,8 @@ class ProjectileDataView : public View<ProjectileDataModel> {
 
   static std::string Worth(const ProjectileNumbers& numbers);
 
-  Ref<Rectangle> _damagePlate;
+  Ref<Image> _damagePlate;
+  Color _crewsColor, _enemysColor;
   Ref<SceneObject> _durabilityPlate;
   Ref<Label> _damageInfo, _durabilityInfo;
   Ref<Image> _shieldFill;

@@ -102,19 +102,18 @@ void TankProjectileMidAirView::ClearDebuffEffects() {
 }
 
 void TankProjectileMidAirView::ShowProjectileInfo(bool show) {
-  if (!_infoView && ProjectileDataView::HasToSay(Numbers(), show))
+  if (!_infoView && ProjectileDataView::HasToSay(Numbers()))
     _infoView = ProjectileDataView::Fetch(GetObject(), {this, &Self::Numbers});
   if (_infoView) _infoView->Show(show);
 }
 
 ProjectileNumbers TankProjectileMidAirView::Numbers() const {
   if (_isAlreadyDead || data->GetIsInfoHidden()) return {};
-  ProjectileNumbers numbers{data->CurrentDamage(), data->CurrentDurability(), data->GetMaxDurability()};
-  if (isFromEnemy) return numbers;
-  numbers.harm = numbers.damage;
-  if (const Ref<TankHealthManager> enemy = TankHealthManager::OfEnemy()) {
-    numbers.damage = enemy->DamageBy(*data);
-    numbers.harm = enemy->HarmBy(*data);
+  ProjectileNumbers numbers{data->CurrentDamage(), data->CurrentDurability(), data->GetMaxDurability(),
+                            data->CurrentDamage(), isFromEnemy};
+  if (const Ref<TankHealthManager> target = TankHealthManager::Of(isFromEnemy)) {
+    numbers.damage = target->DamageBy(*data);
+    numbers.harm = target->HarmBy(*data);
   }
   return numbers;
 }

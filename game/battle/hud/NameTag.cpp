@@ -105,10 +105,12 @@ class RelicNames : public Component {
 
   Routine Tell() {
     constexpr float kSecondsForName = 3, kSecondsForDeed = 7, kBetweenLooks = 0.3f;
-    const std::string lesson = TutorialExtension::IsInFirstTutorial() ? TutorialExtension::GetPlayingTutorial() : "";
+    const auto isInALesson = [] {
+      return TutorialExtension::IsInFirstTutorial() && TutorialExtension::GetPlayingTutorial() != "Tutorial_Opening_3";
+    };
     const List<Ref<ModifierData>> relics = VariableGetter::GetAllyActiveModifier()->Modifiers();
     for (const Ref<ModifierData>& relic : relics) {
-      if (!lesson.empty() || relic->IsHidden() || IsNamed(NamedId(*relic))) continue;
+      if (TutorialExtension::IsInFirstTutorial() || relic->IsHidden() || IsNamed(NamedId(*relic))) continue;
       _picture->ChangeSprite(relic->iconName);
       _name->SetText(relic->ModifierName());
       _sign->SetActive(true);
@@ -117,8 +119,8 @@ class RelicNames : public Component {
     }
     _sign->SetActive(false);
 
-    while (lesson.empty() || lesson == "Tutorial_Opening_3") {
-      if (const Ref<ModifierData> relic = FindNewDeed()) {
+    for (;;) {
+      if (const Ref<ModifierData> relic = isInALesson() ? nullptr : FindNewDeed()) {
         _does->SetText(
             FormatPattern("<color=brass-light>{0}:</color> {1}", relic->ModifierName(), relic->ModifierDescription()));
         _deed->SetActive(true);

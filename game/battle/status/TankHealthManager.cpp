@@ -22,10 +22,8 @@ DESCRIBE(TankHealthManager) {
 
 void TankHealthManager::OnStart() {
   DamageModifier() = 1;  // the asset keeps what the last battle left
-  if (Role::IsClient())
-    SetActive(false);
-  else if (!isAlly)
-    *_ofEnemy = this;
+  if (Role::IsClient()) return SetActive(false);
+  *(isAlly ? _ofAlly : _ofEnemy) = this;
 }
 
 void TankHealthManager::OnDestroyed() {

@@ -19,8 +19,8 @@ class TankHealthManager : public Component {
   void GetShot(Shared<ItemResourceInstanceData> itemDamaging);
   void GetDamaged(int damage);
 
-  /// The one of the tank that the crew fights. None on a client.
-  static Ref<TankHealthManager> OfEnemy() { return *_ofEnemy; }
+  /// None on a client.
+  static Ref<TankHealthManager> Of(bool isAlly) { return isAlly ? *_ofAlly : *_ofEnemy; }
   int DamageBy(const ItemResourceInstanceData& item) const;
   /// More where the tank is weak to it, less where it resists.
   int HarmBy(const ItemResourceInstanceData& item) const;
@@ -50,7 +50,7 @@ class TankHealthManager : public Component {
   Ref<GameEventInt> getDamageAnyEvent, getDamageNormalEvent, getDamageWeaknessEvent, getDamageImmunityEvent;
   Ref<GameEvent> tankDestroyedEvent;
 
-  static inline GameLocal<Ref<TankHealthManager>> _ofEnemy;
+  static inline GameLocal<Ref<TankHealthManager>> _ofAlly, _ofEnemy;
 
   bool _isInvulnerable = false, _isArmorBreak = false, _isVulnerable = false, _isHalfDamage = false;
 };

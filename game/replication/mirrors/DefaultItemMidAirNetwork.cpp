@@ -64,7 +64,7 @@ void DefaultItemMidAirNetwork::ShowInfo() {
   const Ref<TankUIBattleView> strip = TankUIBattleView::instance;
   const Ref<TankUIBattleController> controller = strip ? strip->Find<TankUIBattleController>() : nullptr;
   const bool isAskedFor = controller && controller->ShowsInfo();
-  if (!_infoView && ProjectileDataView::HasToSay(*_numbers, isAskedFor))
+  if (!_infoView && ProjectileDataView::HasToSay(*_numbers))
     _infoView = ProjectileDataView::Fetch(GetObject(), {this, [this] { return *_numbers; }});
   if (_infoView) _infoView->Show(isAskedFor);
 }

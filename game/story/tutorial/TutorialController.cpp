@@ -1,13 +1,10 @@
 #include "game/story/tutorial/TutorialController.h"
 
 #include "engine/object/Describe.h"
-#include "game/battle/flight/TankProjectileMidAirView.h"
 #include "game/data/definitions/TutorialData.h"
 #include "game/data/definitions/TutorialDatabase.h"
 #include "game/data/registry/SaveGameExtension.h"
-#include "game/data/registry/TankBattleVariable.h"
 #include "game/data/registry/TutorialExtension.h"
-#include "game/data/registry/VariableGetter.h"
 #include "game/data/registry/zuEventMonitor.h"
 #include "game/data/save/SaveGameStringsVariable.h"
 #include "game/scenes/SceneTransitionController.h"
@@ -58,7 +55,7 @@ void TutorialController::InitTutorial() {
   }
   const Shared<GameplayTutorialModel> model = _model = Make<GameplayTutorialModel>(tutorial);
   if (const Ref<SceneObject> helper = tutorial->HelperPrefab()) Copy(helper);
-  model->OnTutorialComplete += {this, &Self::OnAllPlayed};
+  model->OnTutorialComplete += {this, &Self::EndTutorial};
   GameEventRelayer::OnRelay().AddOnce({this, &Self::EventTriggered});
   CreateView();
   if (_view) {
@@ -112,6 +109,7 @@ void GameplayTutorialController::PreTutorial() {
     playing->ApplyStage();
     playing->ApplyMOD();
     candidates = {playing};
+    if (const Ref<TutorialData> next = playing->NextInThisBattle()) candidates.Add(next);
   }
   // What they need is made behind the fade, and not in the frame in which play begins.
   for (const Ref<TutorialData>& tutorial : candidates) tutorial->HelperPrefab();
@@ -125,31 +123,25 @@ void GameplayTutorialController::CheckTutorial() {
   _currentPlayingTutorial = TutorialExtension::GetPlayingTutorial();
 }
 
-/// The scene doesn't change before the crew has seen what its shots do.
-Routine GameplayTutorialController::EndAfterLastHit() {
-  constexpr float kLongestFlight = 8, kTimeToSeeHit = 1.2f;  // seconds
-  List<Ref<TankProjectileMidAirView>> shots = VariableGetter::GetOnAirProjectiles()->projectiles();
-  shots.RemoveWhere([](const auto& shot) { return shot->isFromEnemy; });
-  if (Model()->CurrentTutorial->IsHasNextScene() && !shots.IsEmpty()) {
-    const float latest = Time::Now() + kLongestFlight;
-    const auto flies = [](const auto& shot) { return shot && !shot->IsDead(); };
-    co_await While([=] { return Time::Now() < latest && shots.Any(flies); });
-    co_await Seconds(kTimeToSeeHit);
-  }
-  EndTutorial();
+void GameplayTutorialController::EndTutorial() {
+  const bool goesOn = Model() && Model()->CurrentTutorial->NextInThisBattle();
+  Super::EndTutorial();
+  if (!goesOn) return;
+  CheckTutorial();
+  InitTutorial();
 }
 
 void GameplayTutorialController::OnEndTutorial(const TutorialData& ended) {
   ended.ApplyNextScene();
   ended.ApplyNextTutorial();
   zuEventMonitor::ReleaseInputLock();
+  if (!ended.IsHasNextScene()) return;
   if (const Ref<TutorialData> next = TutorialExtension::GetTutorial(TutorialExtension::GetPlayingTutorial())) {
     next->ApplyEnemy();
     next->ApplyStage();
     next->ApplyMOD();
   }
-  if (ended.IsHasNextScene() && SceneTransitionController::Instance)
-    SceneTransitionController::Instance->BattleFadeOut("");
+  if (SceneTransitionController::Instance) SceneTransitionController::Instance->BattleFadeOut("");
 }
 
 /// A battle may end in the middle of a tutorial, which must not hold up the next battle's scrap and boarders.

@@ -21,7 +21,7 @@ class TutorialController : public BaseControllerScenebound {
   virtual void CheckTutorial();
   void InitTutorial();
   /// Saves it as completed.
-  void EndTutorial();
+  virtual void EndTutorial();
   void EventTriggered(std::string eventName);
   /// Hides it for good: it opens no further page.
   void Deactivate();
@@ -30,8 +30,6 @@ class TutorialController : public BaseControllerScenebound {
   const Shared<GameplayTutorialModel>& Model() const { return _model; }
 
  protected:
-  /// All sections have been played.
-  virtual void OnAllPlayed() { EndTutorial(); }
   /// Empty when none is due.
   std::string FindDueTutorial();
   virtual void OnEndTutorial(const TutorialData& ended) {}
@@ -64,12 +62,12 @@ class GameplayTutorialController : public TutorialController {
   /// Before the stage is built.
   void PreTutorial();
   void CheckTutorial() override;
+  /// Begins the next one, unless that has another scene.
+  void EndTutorial() override;
 
  private:
-  void OnAllPlayed() override { StartRoutine(EndAfterLastHit()); }
   void OnEndTutorial(const TutorialData& ended) override;
   void OnDestroyed() override;
-  Routine EndAfterLastHit();
 };
 
 }  // namespace gearlock

@@ -6,6 +6,7 @@
 #include "game/battle/ai/TankAIController.h"
 #include "game/battle/ai/TankAIModel.h"
 #include "game/battle/drones/SpecialAttackDroneController.h"
+#include "game/battle/flight/TankProjectileMidAirView.h"
 #include "game/core/events/GameEvent.h"
 #include "game/core/events/TypedEvents.h"
 #include "game/core/observable/Variables.h"
@@ -65,6 +66,38 @@ TEST_F(Duel, OnePlayerBeatsTheFirstTankFromIntroToEnd) {
 TEST_F(Duel, FourPlayersBeatTheFirstTank) {
   EXPECT_EQ(Fight("Rust Bucket", 4), true);
   EXPECT_TRUE(heard.Contains("Trigger_Gameplay_Cannon_DirectionChanged")) << "both lanes are used";
+}
+
+TEST_F(Duel, BeltsAndShotsHurryWhileWhatIsOnItsWayWillWin) {
+  crew.emplace(game, 1);
+  crew->SetIdle(true);
+  TankData::GetEnemyTank()->SetTank("Rust Bucket");
+  SceneManager::Load("GameplayScene");
+  ASSERT_TRUE(crew->PlayUntil([&] { return heard.Contains("Trigger_Gameplay_Start"); }, 20));
+  SceneManager::FindFirst<TankAIController>()->StopAI();
+  const auto fire = [] {
+    VariableGetter::GetEventAllyShoot()->Raise(
+        Make<ItemResourceInstanceData>(AssetStore::Load<ItemResourceData>("Game/Projectiles/EmberShell")));
+  };
+  const auto beltSpeed = [] {
+    return LoadData<FloatVariable>("Variable/ConveyorBelt/Variable_ConveyorBeltSpeed")->Value();
+  };
+  const auto shot = [] { return SceneManager::FindFirst<TankProjectileMidAirView>(); };
+  const float usual = beltSpeed();
+  TankData::GetTankHealth(true)->SetValue(5);
+  fire();
+  game.StepSeconds(0.5f);
+  EXPECT_EQ(beltSpeed(), usual) << "one is not enough";
+  const float slow = shot()->data->CurrentSpeed();
+  fire();
+  game.StepSeconds(0.5f);
+  EXPECT_GT(beltSpeed(), usual);
+  EXPECT_GT(shot()->data->CurrentSpeed(), slow);
+
+  TankData::GetTankHealth(true)->SetValue(50);
+  game.StepSeconds(0.5f);
+  EXPECT_EQ(beltSpeed(), usual);
+  EXPECT_EQ(shot()->data->CurrentSpeed(), slow);
 }
 
 TEST_F(Duel, AnIdleCrewLosesTheSparringOfASceneThatIsStartedByItself) {

@@ -192,17 +192,21 @@ TEST_F(SharedDuel, ShotsThatAreLeftOverAtAWinPayEverybodyAlike) {
         << peer << ": " << room.On(peer, money);
 }
 
-TEST_F(SharedDuel, TheCrewsShotsTellEverybodyWhatTheyWillTakeFromThisEnemy) {
+TEST_F(SharedDuel, ShotsTellEverybodyWhatTheyWillTakeFromTheTankThatTheyFlyAt) {
   Begin("Rust Bucket");
   room.On(0, [] { SceneManager::FindFirst<TankAIController>()->StopAI(); });
-  for (const auto& [kind, worth] : {std::pair("EmberShell", "3"), {"IceSpike", "2×2"}}) {
+  struct {
+    const char *kind, *worth;
+    bool isFromEnemy = false;
+  } cases[] = {{"EmberShell", "3"}, {"IceSpike", "2×2"}, {"Piledriver", "10", true}};
+  for (const auto& [kind, worth, isFromEnemy] : cases) {
     const auto tells = [&] {
       return SceneManager::FindAll<ProjectileDataView>().Any([&](const Ref<ProjectileDataView>& panel) {
         return panel->GetObject().FindChild("Panel/Damage/Number")->Find<Label>()->GetText().find(worth) !=
                std::string::npos;
       });
     };
-    Fire(kind, false, true);
+    Fire(kind, isFromEnemy, true);
     EXPECT_TRUE(ComesOnAClient(tells, 1)) << kind;
     EXPECT_TRUE(room.On(0, tells)) << kind;
   }

@@ -237,20 +237,30 @@ TEST_P(Mischief, HoldsNoLessonUp) {
 
 INSTANTIATE_TEST_SUITE_P(Seeds, Mischief, testing::Values(1, 3));
 
-TEST_F(Tutorial, ALessonLetsTheCrewSeeItsLastShotHitAndWhoeverWalksGoesOnWalkingInTheNext) {
+TEST_F(Tutorial, TheLessonOnShotsTurnsIntoThePracticeFightAndWhoeverWalksGoesOnWalkingInTheNextBattle) {
   StartForTheFirstTime([&] { game.Play("press Escape", 20); }, [&] { game.Play("press Left", 20); },
                        [&] { game.Play("press Return", 20); });
   BeginLesson("Tutorial_Opening_2");
   ASSERT_TRUE(AwaitText("are recipes"));
-  Heard heard;
-  VariableGetter::GetEventAllyShoot()->Raise(
-      Make<ItemResourceInstanceData>(VariableGetter::GetProjectileDatabase()->Get("EmberShell")));
-  game.StepSeconds(0.2f);
+  const Ref<IntVariable> enemy = TankData::GetTankHealth(true);
+  const auto hit = [&](int damage) {
+    LoadData<GameEventInt>("Variable/Tank Battle/EnemyTankDamageAny")->Raise(damage);
+    game.Step();
+  };
+  hit(enemy->Value() - 1);
+  const int half = enemy->Value();
+  EXPECT_GT(half, 1) << "it is still needed";
   SceneManager::FindFirst<GameplayTutorialController>()->Model()->OnTutorialComplete();
-  ASSERT_TRUE(Await([] { return IsSaved("Tutorial_Opening_2"); }));
-  EXPECT_NE(heard.Take().find("TankEnemyGetShot"), std::string::npos);
+  EXPECT_TRUE(Await([] { return Shows("it will fire back"); }, 0.1f));
+  EXPECT_TRUE(IsSaved("Tutorial_Opening_2"));
+  EXPECT_EQ(enemy->Value(), half);
+  EXPECT_TRUE(AwaitChannel("Tank Enemy Shoot Event", 20));
+  hit(half - 1);
+  EXPECT_EQ(enemy->Value(), 1);
 
   SetKeyDown(KeyCode::S, true);
+  BeginLesson("Tutorial_Opening_3");
+  ASSERT_TRUE(Await([] { return !Shows("it will fire back"); }));
   ASSERT_TRUE(AwaitText("it will fire back"));
   const auto hero = SceneManager::FindFirst<CharacterView>();
   const float start = hero->Position().z;

@@ -1,0 +1,79 @@
+#include "game/battle/effects/BattleEffectVariable.h"
+#include "game/battle/flight/TankProjectileMidAirView.h"
+#include "game/battle/status/TankHealthManager.h"
+#include "game/core/observable/Variables.h"
+#include "game/data/definitions/TankData.h"
+#include "game/data/registry/GlobalConstant.h"
+#include "game/data/registry/ItemResourceSet.h"
+#include "game/data/registry/TankBattleVariable.h"
+#include "game/data/registry/VariableGetter.h"
+#include "game/gameplay/items/ItemResourceView.h"
+#include "game/session/Role.h"
+
+namespace gearlock {
+
+/// While the crew's shots on the belts and in the air are enough to win, belts and shots hurry: a fight that is decided
+/// doesn't end in waiting. Host only.
+class FinishingShots : public Component {
+  ENGINE_CLASS(FinishingShots, Component)
+
+ private:
+  using Shot = Ref<TankProjectileMidAirView>;
+
+  void OnDisabled() override { Hurry(false); }
+
+  void OnUpdate() override {
+    constexpr float kBetweenLooks = 0.2f;
+    if (Role::IsClient() || Time::Now() < _nextLook) return;
+    _nextLook = Time::Now() + kBetweenLooks;
+    Hurry(WillWin());
+  }
+
+  static List<Shot> ShotsInTheAir() {
+    List<Shot> shots = VariableGetter::GetOnAirProjectiles()->projectiles();
+    shots.RemoveWhere([](const Shot& shot) { return !shot || shot->isFromEnemy || shot->IsDead(); });
+    return shots;
+  }
+
+  static bool WillWin() {
+    const Ref<TankHealthManager> enemy = TankHealthManager::Of(false);
+    const int health = TankData::GetTankHealth(true)->Value();
+    if (!enemy || health <= 0) return false;
+    int harm = 0;
+    for (const Shot& shot : ShotsInTheAir()) harm += enemy->HarmBy(*shot->data);
+    for (const Ref<ItemResourceView>& shot : GlobalConstant::instance()->itemResActiveSet->items)
+      if (shot && shot->CurrentHandler() && shot->GetData()) harm += enemy->HarmBy(*shot->GetData());
+    return harm >= health + TankData::GetTankArmor(true)->Value();
+  }
+
+  void Hurry(bool isHurrying) {
+    constexpr const char* kOwner = "Finishing shots";
+    if (isHurrying) {
+      for (const Shot& shot : ShotsInTheAir())  // more of them leave the cannon meanwhile
+        if (!_hurried.Any([&](const Hurried& known) { return known.shot == shot; }))
+          shot->AddSpeedEffector(_hurried.Add({shot, shot->MakeEffector(0, _flightFactor)}).haste);
+    } else {
+      for (const Hurried& each : std::exchange(_hurried, {}))
+        if (each.shot) each.shot->RemoveSpeedEffector(each.haste);
+    }
+    if (std::exchange(_isHurrying, isHurrying) == isHurrying) return;
+    if (!isHurrying) return BattleEffectVariable::Get()->RemoveEffect(kOwner);
+    BattleEffectVariable::Get()->AddEffect(kOwner, "Conv Belt Speed Multiplier", _beltFactor);
+    _onDecided();
+  }
+
+  float _beltFactor = 2, _flightFactor = 2;
+  WiredEvent<> _onDecided;
+
+  struct Hurried {
+    Shot shot;
+    TankProjectileMidAirView::Effector haste;
+  };
+  List<Hurried> _hurried;
+  float _nextLook = 0;
+  bool _isHurrying = false;
+};
+
+DESCRIBE(FinishingShots) { FIELDS(_beltFactor, _flightFactor, _onDecided); }
+
+}  // namespace gearlock
