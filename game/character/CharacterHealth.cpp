@@ -101,8 +101,8 @@ Routine CharacterHealth::KnockbackCorout(Vector2 speed) {
   co_await NextFrame();
   const float rise = agent->Velocity().y, least = _hero->constants->knockbackVelocityMinimum;
   while (speed.Length() > least) {
-    const float loss = speed.Length() * _hero->constants->knockbackDamping * Time::Delta();
-    speed = MoveTowards(speed, Vector2(), std::max(least, loss));
+    const float braking = std::max(speed.Length() * _hero->constants->knockbackDamping, least * 60);
+    speed = MoveTowards(speed, Vector2(), braking * Time::Delta());
     _hero->AddPush({speed.x, rise, speed.y});
     co_await NextFrame();
   }

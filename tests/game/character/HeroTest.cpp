@@ -1172,6 +1172,19 @@ TEST_F(HeroTest, AKnockbackMovesTheHeroAndProlongsTheStagger) {
   EXPECT_NEAR(Hero().Position().x, 16.5f + 8.25f, 0.3f);
 }
 
+TEST_F(HeroTest, ANudgeGoesAsFarOnAFastScreen) {
+  Enter();
+  const auto way = [&](float frame) {
+    const float start = Hero().Position().x;
+    Hero().GetKnockbacked({2, 0, 0});
+    game.StepSeconds(1, frame);
+    return Hero().Position().x - start;
+  };
+  const float usual = way(1 / 60.0f);
+  EXPECT_GT(usual, 0.2f);
+  EXPECT_NEAR(way(1 / 240.0f), usual, usual * 0.15f);
+}
+
 TEST_F(HeroTest, APushMovesAHeroWhoCanWalkNoFurther) {
   Enter();
   Hero().GetKnockbacked({8, 0, 0});
