@@ -42,7 +42,8 @@ class FinishingShots : public Component {
     int harm = 0;
     for (const Shot& shot : ShotsInTheAir()) harm += enemy->HarmBy(*shot->data);
     for (const Ref<ItemResourceView>& shot : GlobalConstant::instance()->itemResActiveSet->items)
-      if (shot && shot->CurrentHandler() && shot->GetData()) harm += enemy->HarmBy(*shot->GetData());
+      if (shot && (shot->CurrentHandler() || shot->IsBeingSwallowed()) && shot->GetData())
+        harm += enemy->HarmBy(*shot->GetData());
     return harm >= health + TankData::GetTankArmor(true)->Value();
   }
 

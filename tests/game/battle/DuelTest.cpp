@@ -12,10 +12,13 @@
 #include "game/core/observable/Variables.h"
 #include "game/data/definitions/MissionSingle.h"
 #include "game/data/definitions/TankData.h"
+#include "game/data/registry/TankBattleVariable.h"
 #include "game/data/registry/VariableGetter.h"
 #include "game/data/save/GameResultData.h"
 #include "game/enemy/EnemyBehaviour.h"
 #include "game/gameplay/items/ItemResourceInstanceData.h"
+#include "game/gameplay/items/ItemResourceView.h"
+#include "game/tank/cannon/ItemResourceConsumer.h"
 #include "tests/game/enemy/Deck.h"
 #include "tests/support/ScriptedCrew.h"
 
@@ -98,6 +101,15 @@ TEST_F(Duel, BeltsAndShotsHurryWhileWhatIsOnItsWayWillWin) {
   game.StepSeconds(0.5f);
   EXPECT_EQ(beltSpeed(), usual);
   EXPECT_EQ(shot()->data->CurrentSpeed(), slow);
+
+  TankBattleVariable& strip = *VariableGetter::GetOnAirProjectiles();
+  for (const auto& flying : List(strip.projectiles())) flying->SetAsDead(false);
+  TankData::GetTankHealth(true)->SetValue(1);
+  SceneManager::FindFirst<ItemResourceConsumer>()->AddItemResources(
+      ItemResourceView::FetchPooledResourceItem(AssetStore::Load<ItemResourceData>("Game/Projectiles/EmberShell")));
+  game.StepSeconds(0.4f);
+  EXPECT_TRUE(strip.projectiles().IsEmpty()) << "it is still in the cannon";
+  EXPECT_GT(beltSpeed(), usual);
 }
 
 TEST_F(Duel, AnIdleCrewLosesTheSparringOfASceneThatIsStartedByItself) {
