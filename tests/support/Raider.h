@@ -93,7 +93,7 @@ class Raider {
 
   /// That is the last hero's job: a guest's, if there is one.
   void PressSwitches() {
-    if (_hero != Crew().Last()) return;
+    if (_hero != Crew().Last() || !InRoom("South switch")) return;  // a guest gets them a moment after the room
     const Ref<SceneObject> next =
         InRoom(InRoom("North switch/Button")->LocalPosition().y > 0 ? "North switch" : "South switch");
     const Vector3 goal = _hero->IsHoldingItem() ? next->Position() : SceneManager::FindFirst<ThrowWeapon>()->Position();

@@ -8,8 +8,14 @@
 #include "engine/net/MemoryTransport.h"
 #include "engine/net/NetworkRunner.h"
 
+/// GEARLOCK_LUCK=N gives every test other luck: none may need the usual one.
+static engine::GameSettings WithLuck(engine::GameSettings settings) {
+  if (const char* luck = std::getenv("GEARLOCK_LUCK")) settings.randomSeed += 1000 * std::strtoull(luck, nullptr, 10);
+  return settings;
+}
+
 TestGame::TestGame(engine::GameSettings settings)
-    : _network(std::make_unique<engine::MemoryNetwork>()), _game(std::move(settings)), _scope(&_game) {
+    : _network(std::make_unique<engine::MemoryNetwork>()), _game(WithLuck(std::move(settings))), _scope(&_game) {
   engine::NetworkServices& services = engine::NetworkServices::Current();
   services.makeTransport = [this] { return _network->MakeTransport(); };
   services.makeDiscovery = [this] { return _network->MakeDiscovery(); };

@@ -51,9 +51,11 @@ TEST_F(Touch, AFingerOnTheFloorAimsWhileAThumbRestsOnTheStick) {
   EXPECT_EQ(game.Get<CanvasGroup>("Prompts(Clone)").alpha, 0);
 
   const Ref<GrabableComponent> piece = hero->itemGrabber()->HeldItem();
-  const Vector2Int from = CellOf(*hero), cell = from + Vector2Int(from.x < 6 ? 1 : -1, 0);
-  Thumbs::Send("touch", Camera::Main()->WorldToScreenPoint(ItemGridPositionManager::GetWorldPositionByGrid(cell)).XY(),
-               2);
+  using Grid = ItemGridPositionManager;
+  Vector2Int cell;
+  for (const Vector2Int way : {Vector2Int(1, 0), {-1, 0}, {0, 1}, {0, -1}})
+    if (Grid::GetAllEmptyTilePositions(false, false).Contains(CellOf(*hero) + way)) cell = CellOf(*hero) + way;
+  Thumbs::Send("touch", Camera::Main()->WorldToScreenPoint(Grid::GetWorldPositionByGrid(cell)).XY(), 2);
   game.Step(20);
   thumbs.Press("Grab");
   game.StepSeconds(2);

@@ -190,8 +190,11 @@ TEST_F(Boarding, ABoarderDoesNotCatchOnTheCornersOfAMachine) {
   mite->SetEnabled(false);
   const Vector3 machine = SceneManager::FindByName("Recycler")->Position(), goal = machine + Vector3(-3, 0, 1.9f);
   mite->agent->Warp(machine + Vector3(3, 0, 1.9f));
-  mite->agent->SetDestination(goal);
-  EXPECT_TRUE(PlayUntil([&] { return Distance(mite->Position(), goal) < 0.5f; }, 4));
+  const auto isThere = [&] {
+    mite->agent->SetDestination(goal);  // again and again, since it also has plans of its own
+    return Distance(mite->Position(), goal) < 0.5f;
+  };
+  EXPECT_TRUE(PlayUntil(isThere, 4));
 }
 
 TEST_F(Boarding, OneTicketAtATime) {

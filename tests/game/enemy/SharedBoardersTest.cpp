@@ -10,6 +10,7 @@
 #include "game/enemy/ShellHint.h"
 #include "game/enemy/spawn/EnemySpawnIndicator.h"
 #include "game/enemy/species/EnemyScrapCarrier.h"
+#include "game/enemy/states/EnemyState.h"
 #include "game/gameplay/grab/GrabableComponent.h"
 #include "game/gameplay/grab/ItemGrabber.h"
 #include "game/gameplay/props/ThrowWeapon.h"
@@ -156,7 +157,8 @@ TEST_F(SharedBoarders, WhateverCanHurtAGuestShowsThere) {
 
 TEST_F(SharedBoarders, AGargoyleTurnsOnWhoCarriesSomething) {
   const Ref<EnemyBehaviour> gargoyle = Call("Gargoyle");
-  room.StepSeconds(1.5f);
+  ASSERT_TRUE(PlayUntil(
+      0, [&] { return gargoyle->currentState->Name() == "Chasing"; }, 20));
   room.On(0, [&] {
     const List<Ref<CharacterView>> heroes = SceneManager::FindAll<CharacterView>();
     const Ref<CharacterView> other = heroes.First() == Guest() ? heroes.Last() : heroes.First();
@@ -167,7 +169,7 @@ TEST_F(SharedBoarders, AGargoyleTurnsOnWhoCarriesSomething) {
     gargoyle->Chase();
   });
   EXPECT_TRUE(PlayUntil(
-      0, [&] { return gargoyle->GetTarget() == Guest(); }, 3));
+      0, [&] { return gargoyle->GetTarget() == Guest(); }, 1));
 }
 
 TEST_F(SharedBoarders, AGuestSeesWhereASlingerAims) {

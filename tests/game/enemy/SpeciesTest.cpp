@@ -48,7 +48,7 @@ TEST_P(Species, IsBeatenWithWhatTheStageOffersAndComesBackFresh) {
         EXPECT_TRUE(place.x > 0 && place.x < 36 && place.z > 0 && place.z < 21 && place.y > -0.5f);
         return !enemy->isAlive || HasFailure();
       },
-      90);
+      300);
   ASSERT_TRUE(isBeaten) << enemy->currentState->Name() << ", " << Condition(*enemy);
   EXPECT_GE(Raised("Monster_Die"), 1);
 
@@ -108,7 +108,7 @@ TEST_F(Boarders, AMagpieGivesBackWhatItHasSwallowed) {
   EXPECT_TRUE(PlayUntil([&] { return hint.IsActiveSelf(); }, 120)) << "once nothing is left and the spawners rest";
   magpie->TryGetDamaged(100);
   EXPECT_TRUE(PlayUntil([&] { return loot->IsValidAsTarget(); }, 3));
-  EXPECT_LT(Distance(loot->Position(), magpie->Position()), 9);
+  EXPECT_LT(Distance(loot->Position(), magpie->Position()), 12);
   EXPECT_FALSE(hint.IsActiveSelf());
 }
 

@@ -316,9 +316,9 @@ TEST_F(SharedResultTest, ClientsGetTheHostsMoneyAndSeeItsCardsOnceAllAreThere) {
     });
   });
   const std::string taken = room.On(0, [] {
-    const Ref<DraftingView> card = SceneManager::FindFirst<DraftingController>()->Cards()[1];
-    card->Select();
-    return card->ItemName();
+    const auto cards = SceneManager::FindFirst<DraftingController>()->Cards();
+    cards[1]->Select();
+    return cards[2]->ItemName();  // the hammering begins with a step to the right
   });
   const auto isDone = [&] {
     isHeard = isHeard || room.On(1, [] { return Audio::Current().IsPlaying("Piece Placed"); });

@@ -206,8 +206,9 @@ TEST_F(Hulk, ABossPlaysItsPartInACutsceneAndFightsOnAfterwards) {
       { "charTalk": "Enemy/Koth", "text": "cutscene-skip" } ] } })");
     CutscenePlayer::instance->PlayCutscene("Taunt");
   });
-  room.StepSeconds(20);
+  room.StepSeconds(4);
   EXPECT_LT(Distance(koth->Position(), {22.5f, 0, 16.5f}), 1) << Whereabouts();
+  room.StepSeconds(16);
   EXPECT_EQ(attacks, 0);
   room.Game(0).Play("press Return", 5);
   EXPECT_FALSE(room.On(0, CutsceneExtension::IsCutscenePlaying));
