@@ -89,7 +89,7 @@ DESCRIBE(NameTag) {
 
 /// Names the relics whose icons stand under the heart: one after the other, each in the first battle that it is in.
 /// Tells what each does when it first does it, since nothing else shows why one shot hits harder than the next. The
-/// opening's lessons have enough to say, until the practice fight.
+/// opening's lessons have enough to say.
 class RelicNames : public Component {
   ENGINE_CLASS(RelicNames, Component)
 
@@ -105,12 +105,10 @@ class RelicNames : public Component {
 
   Routine Tell() {
     constexpr float kSecondsForName = 3, kSecondsForDeed = 7, kBetweenLooks = 0.3f;
-    const auto isInALesson = [] {
-      return TutorialExtension::IsInFirstTutorial() && TutorialExtension::GetPlayingTutorial() != "Tutorial_Opening_3";
-    };
+    if (TutorialExtension::IsInFirstTutorial()) co_return;
     const List<Ref<ModifierData>> relics = VariableGetter::GetAllyActiveModifier()->Modifiers();
     for (const Ref<ModifierData>& relic : relics) {
-      if (TutorialExtension::IsInFirstTutorial() || relic->IsHidden() || IsNamed(NamedId(*relic))) continue;
+      if (relic->IsHidden() || IsNamed(NamedId(*relic))) continue;
       _picture->ChangeSprite(relic->iconName);
       _name->SetText(relic->ModifierName());
       _sign->SetActive(true);
@@ -120,7 +118,7 @@ class RelicNames : public Component {
     _sign->SetActive(false);
 
     for (;;) {
-      if (const Ref<ModifierData> relic = isInALesson() ? nullptr : FindNewDeed()) {
+      if (const Ref<ModifierData> relic = FindNewDeed()) {
         _does->SetText(
             FormatPattern("<color=brass-light>{0}:</color> {1}", relic->ModifierName(), relic->ModifierDescription()));
         _deed->SetActive(true);
