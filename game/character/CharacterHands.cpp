@@ -76,6 +76,9 @@ List<Ref<GrabInteractible>> CharacterHands::GetGrabableInFront() const {
 List<Ref<GrabInteractible>> CharacterHands::Reachable() const {
   List<Ref<GrabInteractible>> things = GetGrabableInFront();
   things.AddRange(Takeable(_hero->GetColliderNearby()));
+  // Whoever has let go of a repair can go on with it from there, however they have turned.
+  constexpr float kSamePlace = 1;
+  if (CanTake(_work) && Distance(_hero->Position(), _workplace) < kSamePlace) things.Add(_work);
   return things;
 }
 
@@ -126,7 +129,8 @@ Ref<GrabInteractible> CharacterHands::GetNearestGrabable() const {
   constexpr float kEighthOfATurn = 0.707f;  // its cosine, to either side
   constexpr float kBeltReach = 2.7f;        // to the middle of a belt, also from a corner
   constexpr float kClearlyNearer = 0.1f;
-  const Ref<GrabInteractible> seen = _hero->controller_ ? _hero->controller_->SeenItem() : nullptr;
+  Ref<GrabInteractible> seen = _hero->controller_ ? _hero->controller_->SeenItem() : nullptr;
+  if (!seen) seen = _work;
   const bool stands = _hero->controller_ && _hero->controller_->StandsStill();
   const Vector2 facing = _hero->direction.Normalized();
   const List<Ref<GrabInteractible>> candidates = Reachable();
@@ -410,6 +414,8 @@ Routine CharacterHands::Repair() {
   _isRepairDone = false;
   const Ref<ChannelableComponent> thing = std::exchange(currentChanneledComp, {});
   if (!thing) co_return;
+  _work = thing;
+  _workplace = _hero->Position();
   Activity repair(*_hero);
   thing->Channel(_hero);
   repair.AtEnd({thing.Get(), &ChannelableComponent::BreakChanneling});

@@ -72,6 +72,8 @@ class CharacterHands : public Record {
   bool isWaitingForGrabResult = false, isWaitinDrop = false;
   Ref<GrabableComponent> grabableCompToGrab;
   Ref<ChannelableComponent> currentChanneledComp;
+  Ref<GrabInteractible> _work;  // the latest repair
+  Vector3 _workplace;           // where the hero stood
   float _looseness = 0;
   bool _isRepairDone = false;
   Vector3 currentSlamDunkTarget;

@@ -25,7 +25,10 @@ constexpr float kSlideDuration = 0.67f;
 void CharacterView::ManageControl() {
   _isSkiddingBackward = _isJustStartingToMove = _isSkidding = false;
   const Vector3 current = GetVelocity();
-  if (CanWalk()) Accelerate(current - Vector3(_push.x, 0, _push.y));  // or each frame would add the push once more
+  if (CanWalk())
+    Accelerate(current - Vector3(_push.x, 0, _push.y));  // or each frame would add the push once more
+  else
+    _wasSteered = false;  // an action is done the way that it began
 
   _movementAnimationBlend =
       _isJustStartingToMove ? 0

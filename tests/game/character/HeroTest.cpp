@@ -349,6 +349,30 @@ TEST_F(HeroTest, TakesWhatIsMeant) {
   }
 }
 
+TEST_F(HeroTest, WhoHasLetGoOfARepairCanGoOnWithItFromThere) {
+  Enter();
+  for (const auto& [before, hole, after] :
+       {std::tuple("hold A\nhold S\nwait 12\nrelease A", Vector3(3, 0, -2.8f), "release S\nwait 20\nrelease K"),
+        {"hold D\nhold S\nwait 12\nrelease D\nrelease S", Vector3(5.3f, 0, -1.8f),
+         "wait 20\nrelease K\nwait 20\nhold D\nwait 3\nrelease D"}}) {
+    SCOPED_TRACE(before);
+    Hero().Warp(Cell(5, 5));
+    Play(before);
+    const Ref<SceneObject> breach =
+        Copy(AssetStore::Load<SceneObject>("Stage/Hazards/Breach"), {.position = Hero().Position() + hole});
+    Play("hold K\nwait 20");
+    EXPECT_EQ(State(), "Channeling");
+    Play(after);
+    Play("wait 20");
+    EXPECT_EQ(State(), "Idle");
+    EXPECT_EQ(Hero().GetNearestGrabable(), breach->Find<GrabInteractible>());
+    Play("hold K\nwait 20");
+    EXPECT_EQ(State(), "Channeling");
+    Play("release K\nwait 20");
+    Destroy(breach);
+  }
+}
+
 TEST_F(HeroTest, WhoPressesAMomentEarlyRunsOnAndTakesWhatTheyRunTo) {
   Enter();
   const auto crate = Crate(Cell(5, 5) + Vector3(6, 0, 0));
