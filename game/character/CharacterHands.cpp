@@ -8,6 +8,7 @@
 #include "engine/render/ParticleSystem.h"
 #include "engine/scene/Activity.h"
 #include "game/battle/effects/SpecialEffects.h"
+#include "game/battle/hud/BeltGap.h"
 #include "game/character/CharacterController.h"
 #include "game/character/CharacterParameterData.h"
 #include "game/character/CharacterView.h"
@@ -26,6 +27,7 @@
 #include "game/session/spawn/ParentNetworkedObject.h"
 #include "game/tank/belts/ConnectibleObject.h"
 #include "game/tank/belts/PipeAssembler.h"
+#include "game/tank/tiles/Trampoline.h"
 
 namespace gearlock {
 
@@ -88,6 +90,7 @@ Ref<GrabInteractible> CharacterHands::ItemUnderNetworkedSlot() const {
 }
 
 bool CharacterHands::IsInRunningLine(const GrabInteractible& thing) {
+  if (thing.Find<Trampoline>()) return BeltGap::IsForTrampolineAt(thing.Position());
   const Ref<ConnectibleObject> piece = thing.Find<ConnectibleObject>();
   if (!piece || piece->ConnectionStatus() != ConnectibleConnectionStatus::connected) return false;
   const Ref<PipeAssembler> belt = thing.Find<PipeAssembler>();

@@ -21,7 +21,7 @@ class CharacterHands : public Record {
   Ref<GrabInteractible> GetNearestGrabable() const;
   /// Of what was in reach a frame ago: a step may have led past it.
   bool CanStillTake(const Ref<GrabInteractible>& thing) const;
-  /// Such a belt is lifted on purpose only: by a button that is held. A worn one is to be mended, and comes at once.
+  /// Such a piece is lifted on purpose only: by a button that is held. A worn belt is to be mended, and comes at once.
   static bool IsInRunningLine(const GrabInteractible& thing);
   /// How far a belt of a running line has come out, from 0 to 1.
   float Looseness() const { return _looseness; }

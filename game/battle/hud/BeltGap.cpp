@@ -25,6 +25,13 @@ bool BeltGap::IsOpen() const {
   return !(_isForTrampoline ? Trampoline::Active().Any(isHere) : ConnectibleSet::ActiveSet()->Items().Any(isHere));
 }
 
+bool BeltGap::IsForTrampolineAt(const Vector3& place) {
+  using Grid = ItemGridPositionManager;
+  return _all->Any([&](const Ref<BeltGap>& gap) {
+    return gap->_isForTrampoline && Grid::GetIntGridPositionAt(gap->Position()) == Grid::GetIntGridPositionAt(place);
+  });
+}
+
 /// Whoever holds a belt over it has to see which way that would lie.
 bool BeltGap::IsBeingFilled() const {
   using Grid = ItemGridPositionManager;

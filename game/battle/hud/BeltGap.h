@@ -12,6 +12,8 @@ class BeltGap : public Component {
   static void Warn(bool isLineBroken);
   /// `area`: in shares of the main camera's picture.
   static bool ShowsWithin(const Rect& area);
+  /// The line leaps from that cell.
+  static bool IsForTrampolineAt(const Vector3& place);
   /// Its piece is missing.
   bool IsOpen() const;
 

@@ -1,12 +1,15 @@
 #include "game/tank/tiles/Trampoline.h"
 
 #include "engine/animation/Animator.h"
+#include "engine/navigation/NavMeshObstacle.h"
 #include "engine/net/NetworkAnimator.h"
 #include "engine/object/Describe.h"
 #include "game/core/events/GameEvent.h"
+#include "game/gameplay/grab/GrabableComponent.h"
 #include "game/gameplay/grid/ItemGridPositionManager.h"
 #include "game/gameplay/items/ItemDispenserView.h"
 #include "game/gameplay/items/ItemResourceView.h"
+#include "game/session/Role.h"
 
 namespace gearlock {
 
@@ -18,6 +21,14 @@ DESCRIBE(Trampoline) {
 void Trampoline::OnEnabled() {
   AddActiveHandlerSet(this);
   _activeTrampolines->Add(this);
+}
+
+/// A guest's copy glides after the host's, and would push away the hero who has just put it down.
+void Trampoline::OnUpdate() {
+  if (!Role::IsClient()) return;
+  constexpr float kStep = 0.01f;
+  const bool hasMoved = Distance(std::exchange(_place, Position()), Position()) > kStep;
+  Find<NavMeshObstacle>()->SetEnabled(!hasMoved && !Find<GrabableComponent>()->IsCurrentlyInteracted());
 }
 
 void Trampoline::OnDisabled() {

@@ -25,6 +25,7 @@ class Trampoline : public IItemResourceHandler {
 
  private:
   void OnEnabled() override;
+  void OnUpdate() override;
   void OnDisabled() override;
 
   static inline GameLocal<List<Ref<Trampoline>>> _activeTrampolines;
@@ -33,6 +34,7 @@ class Trampoline : public IItemResourceHandler {
   Ref<GameEvent> _eventOnBouncingObject, _eventOnGrounded;
   Ref<GameEvent> _eventOnLandingInFrontOfDispenser;  // only in tutorial mode
   bool _isTutorialMode = false;
+  Vector3 _place;
 };
 
 }  // namespace gearlock

@@ -290,8 +290,12 @@ TEST_P(TilesTest, ScatteredStationsStandOnTheSameCellsForEverybody) {
 
 TEST_P(TilesTest, AShotCrossesTheGapsOnlyByTrampoline) {
   Begin("Trampoline");
-  Stand(OnMine([] { return Cell(3, 2); }), {0, 1});
+  constexpr float kLongPress = 0.6f;
+  Stand(OnMine([] { return Cell(3, 2) + Vector3(0, 0, 0.7f); }), {0, 1});
   Hold(KeyCode::K);
+  EXPECT_FALSE(OnMine([&] { return Hero().IsHoldingItem(); })) << "by a tap";
+  Hold(KeyCode::K, kLongPress);
+  EXPECT_TRUE(OnMine([&] { return Hero().IsHoldingItem(); }));
   Hold(KeyCode::K);
   Dispense();
   EXPECT_EQ(NextShot(), "EmberShell") << "taken up and put back";
@@ -300,7 +304,7 @@ TEST_P(TilesTest, AShotCrossesTheGapsOnlyByTrampoline) {
         [](const auto& one) { return !one->template Find<NavMeshObstacle>()->IsEnabled(); });
   })) << "and in the way again";
   EXPECT_FALSE(OnMine(IsLineSaidBroken));
-  Hold(KeyCode::K);
+  Hold(KeyCode::K, kLongPress);
   Stand(OnMine([] { return Cell(3, 1); }), {0, -1});
   EXPECT_TRUE(OnMine(IsLineSaidBroken));
   Dispense();
