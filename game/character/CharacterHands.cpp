@@ -103,6 +103,12 @@ static bool Flies(const GrabInteractible& thing, const CharacterView& hero) {
   return thing.Position().y - hero.Position().y > kFlightHeight;
 }
 
+/// Nobody means a piece that drops in front of them while they run to another.
+static bool ComesAsASurprise(const Ref<GrabInteractible>& thing) {
+  const Ref<GrabableComponent> piece = thing.As<GrabableComponent>();
+  return piece && piece->HasJustComeDown();
+}
+
 /// Scrap that lies on a hole hides it, so it comes first.
 static bool IsCovered(const GrabInteractible& thing, const List<Ref<GrabInteractible>>& others,
                       const CharacterView& hero) {
@@ -143,7 +149,8 @@ Ref<GrabInteractible> CharacterHands::GetNearestGrabable() const {
     const Vector2 way = (candidate->Position() - _hero->Position()).XZ();
     const float ahead = Dot(way, facing);
     const bool isSeen = candidate == seen, isUnderfoot = way.Length() < kUnderfoot;
-    const bool isRunning = IsInRunningLine(*candidate), isFalling = Flies(*candidate, *_hero);
+    const bool isRunning = IsInRunningLine(*candidate),
+               isFalling = Flies(*candidate, *_hero) || (!stands && ComesAsASurprise(candidate));
     if (isSeen && stands && !isRunning && !isUnderfoot && ahead > 0) return seen;
     const bool isInFront = !isFalling && (ahead > 0 || isUnderfoot);
     if (isRunning && (ahead < kEighthOfATurn * way.Length() || way.Length() > kBeltReach)) continue;

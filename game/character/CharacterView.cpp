@@ -253,6 +253,7 @@ void CharacterView::DetectInput() {
   }
   _grabInputPressed = input.GetInputButtonDownByEnum(InputButtons::Action);
   _wantsToGrabOnceFree |= _grabInputPressed && IsNearlyFree();
+  _wantsToFeedOnceLifted |= _grabInputPressed && IsInState("PickingUp");
   _grabInputHeld = input.GetInputButtonByEnum(InputButtons::Action);
 }
 
@@ -309,7 +310,10 @@ bool CharacterView::RunsTowardsNothingYet() const {
 }
 
 void CharacterView::ManageGrab() {
-  if (IsNearlyFree()) return;
+  if (IsNearlyFree() || IsInState("PickingUp")) return;
+  // Elsewhere a second press would drop what the first has just taken.
+  if (std::exchange(_wantsToFeedOnceLifted, false) && _itemGrabber->MachineToFeed(direction))
+    return TransitionFSM("Drop");
   constexpr float kEarliest = 0.25f;  // seconds
   const bool isStaggered = IsInState("Staggered"), holdsOn = isStaggered && _grabInputHeld && !IsHoldingItem();
   const bool isAsked = std::exchange(_wantsToGrabOnceFree, false) || _grabInputPressed || holdsOn;

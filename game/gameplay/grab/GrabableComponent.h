@@ -59,6 +59,7 @@ class GrabableComponent : public GrabInteractible {
   bool IsHarmful() const { return isHarmful; }
   void SetHarmful(bool harmful) { isHarmful = harmful; }
   bool airborne() const;
+  bool HasJustComeDown() const { return Time::NowExact() < _surpriseUntil; }
   /// Joins or leaves the set of items that lie on the floor. A disabled item is never in it.
   void SetOnFloor(bool isOnFloor);
 
@@ -101,6 +102,7 @@ class GrabableComponent : public GrabInteractible {
 
   Ref<NavMeshAgent> _agent;
   Ref<ItemGrabber> _lastGrabber;
+  double _surpriseUntil = -1;
 };
 
 }  // namespace gearlock

@@ -380,6 +380,34 @@ TEST_F(HeroTest, WhoPressesAMomentEarlyRunsOnAndTakesWhatTheyRunTo) {
   EXPECT_EQ(Hero().itemGrabber()->HeldItem(), crate);
 }
 
+TEST_F(HeroTest, WhoRunsToAPieceIsNotGivenTheOneThatJustDropsInFrontOfThem) {
+  Enter();
+  const auto aimedAt = Crate(Cell(5, 5) + Vector3(0, 0, -4)), falling = Crate(Cell(5, 5) + Vector3(0, 2, -2.8f));
+  game.Step(5);
+  falling->SetPosition(Cell(5, 5) + Vector3(0, 0, -2.8f));
+  for (const auto& [meant, seconds] : {std::pair(aimedAt, 0.1f), {falling, 0.6f}}) {
+    game.StepSeconds(seconds);
+    Hero().SetDirection(Vector2(seconds / 10, -1).Normalized());
+    game.Step();
+    EXPECT_EQ(Hero().GetNearestGrabable(), meant) << seconds;
+  }
+}
+
+TEST_F(HeroTest, ASecondPressWhileLiftingFeedsTheMachineBesideAndDropsNothing) {
+  Enter();
+  AssetStore::Current().AddTemplate("Machine", R"({ "components": { "GrabableAbsorber": {
+    "acceptedGrabable": ["Game/Variable/Grabable/GrabableType_Scrap"] } } })");
+  const auto crate = Crate(Cell(5, 4));
+  for (const bool isFed : {false, true}) {
+    if (isFed) Copy(AssetStore::Load<SceneObject>("Machine"), {.position = Cell(5, 5) + Vector3(2.1f, 0, 0)});
+    game.Step(5);
+    Play("press K\nwait 7\npress K\nwait 60");
+    EXPECT_EQ(Hero().IsHoldingItem(), !isFed);
+    EXPECT_EQ(CellOf(crate->Position()), Vector2Int(isFed ? 6 : 5, 5));
+    if (!isFed) Press("K");
+  }
+}
+
 TEST_F(HeroTest, TakesWhatIsMarkedAlsoInTurningAwayAtThePress) {
   Enter();
   const auto marked = Crate(Cell(5, 5) + Vector3(0, 0, -2.2f));
