@@ -31,7 +31,8 @@ DESCRIBE(CharacterParameterData) {
          grabbingAnticipationDuration, grabbingRecoveryDuration, itemLiftingDuration, itemLiftinPosTweenDuration,
          itemThrowAnticipationDuration, itemThrowRecoveryDuration, thrownItemSelfDamage, thrownItemDamage,
          thrownItemKnockback, thrownItemYPosition, defaultThrowDistance, throwSpeed);
-  FIELDS(frontColliderBounds, nearbyColliderBounds, fireballHomingMaximumAngle, fireballHomingMaximumDistance);
+  FIELDS(frontColliderBounds, nearbyColliderBounds, standingColliderBounds, fireballHomingMaximumAngle,
+         fireballHomingMaximumDistance);
   FIELDS(outOfCombatTimer, defaultActionTime, staggerDuration, reviveTimer, iFrameAttackedDuration,
          iFrameBlinkAnimationSpeed, iFramePostRevive, hitstopDuration, eventPlayerDead);
   FIELDS(knockbackDamagingMinSpeed, knockbackDamageCheckDelay, knockbackDamping, knockbackVelocityMinimum,

@@ -94,6 +94,7 @@ class CharacterParameterData : public engine::DataAsset {
 
   // Half sizes of the boxes in which a hero looks for things.
   engine::Vector3 frontColliderBounds{0.68f, 3, 0.35f}, nearbyColliderBounds{0.9f, 0.9f, 0.35f};
+  engine::Vector3 standingColliderBounds{0.9f, 0.9f, 0.35f};  // in place of the nearby one while the stick rests
 
   float fireballHomingMaximumAngle = 10, fireballHomingMaximumDistance = 30;
 

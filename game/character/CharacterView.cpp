@@ -132,7 +132,7 @@ void CharacterView::SetCharacterVisual(const std::string& heroId, const Color& c
   GetObject().SetName(heroId);
   const Ref<SceneObject> hero = Copy(heroTemplate, {.parent = visual});
   hero->SetName("CharTestUlvath");
-  _itemGrabber->itemCarrySlot = hero->FindChild("ItemSlot");
+  _itemGrabber->itemCarrySlot = hero->FindChild("ItemSlot")->FindChild("Load");
   characterCircle->SetColor(color);
   _itemGrabber->InitColor(color);
   _recolor = hero->FindBelow<SpriteRecolor>(true);

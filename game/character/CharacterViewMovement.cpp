@@ -231,8 +231,9 @@ List<Ref<Collider>> CharacterView::GetColliderInFront() const {
 
 /// Whoever stands looks about for what lies in the next cell; whoever runs is on the way to something else.
 List<Ref<Collider>> CharacterView::GetColliderNearby() const {
-  const Vector3 further = _isPlayerInputMovement ? Vector3() : Vector3(1.4f, 0, 1.4f);
-  return Physics::OverlapBox(Position(), constants->nearbyColliderBounds + further, rotatedTransform->Rotation());
+  return Physics::OverlapBox(
+      Position(), _isPlayerInputMovement ? constants->nearbyColliderBounds : constants->standingColliderBounds,
+      rotatedTransform->Rotation());
 }
 
 // Being put in place

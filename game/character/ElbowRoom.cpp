@@ -28,9 +28,9 @@ class ElbowRoom : public Component {
     const Ref<SceneObject> picture = _hero->visual->Child(0)->FindChild("Picture");
     picture->SetLocalPosition(picture->LocalPosition() + kNearer);
     for (const Ref<SceneObject>& mark : _marks) _parts.Add({mark, mark->LocalPosition()});
-    for (const char* name : {"Picture", "ItemSlot"})
-      if (const Ref<SceneObject> part = _hero->visual->Child(0)->FindChild(name))
-        _parts.Add({part, part->LocalPosition(), true});
+    // Not what animations move, or they would go on from where it leaned.
+    for (const Ref<SceneObject>& part : {picture, _hero->itemGrabber()->itemCarrySlot})
+      _parts.Add({part, part->LocalPosition(), true});
   }
 
   void OnUpdate() override {
@@ -50,21 +50,13 @@ class ElbowRoom : public Component {
   void OnLateUpdate() override {
     constexpr float kSpeed = 10;
     const float target = std::clamp(WayAside(), -kFurthest, kFurthest);
-    if (_aside == 0 && target == 0) return StandStraight();
+    if (_aside == 0 && target == 0) return;
     _aside = MoveTowards(_aside, target, kSpeed * Time::Delta());
     const float facing = _hero->visual->LocalScale().x;
     for (const Part& part : _parts) {
       const Vector3 aside = Vector3::Right() * (part.isMirrored ? _aside * facing : _aside);
       part.object->SetLocalPosition(part.home + part.object->Parent()->InverseTransformDirection(aside));
     }
-  }
-
-  /// Whatever moved the hands while the hero leaned puts them back to where they were then.
-  void StandStraight() const {
-    constexpr float kFurthestMove = 0.95f;  // of hands, in any animation
-    for (const Part& part : _parts)
-      if (std::abs(part.object->LocalPosition().x - part.home.x) > kFurthestMove)
-        part.object->SetLocalPosition(part.home);
   }
 
   float WayAside() const {

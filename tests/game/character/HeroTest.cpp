@@ -349,6 +349,17 @@ TEST_F(HeroTest, TakesWhatIsMeant) {
   }
 }
 
+TEST_F(HeroTest, CarriesOverheadAlsoWhatWasLiftedInACrowd) {
+  Enter(2);
+  Hero(2).Warp(Hero().Position());
+  game.StepSeconds(1);
+  const auto crate = PickUpCrate();
+  EXPECT_GT(std::abs(crate->Position().x - Hero().Position().x), 0.5f);
+  Hero(2).Warp(Cell(2, 2));
+  game.StepSeconds(1);
+  EXPECT_NEAR(crate->Position().x, Hero().Position().x, 0.1f);
+}
+
 TEST_F(HeroTest, WhoHasLetGoOfARepairCanGoOnWithItFromThere) {
   Enter();
   for (const auto& [before, hole, after] :
