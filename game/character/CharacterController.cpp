@@ -79,7 +79,9 @@ void CharacterController::OnDisabled() {
 
 void CharacterController::CheckGrabable() {
   constexpr float kStep = 0.02f;
-  _standsStill = Distance(std::exchange(_stand, _characterView->Position()), _characterView->Position()) < kStep &&
+  const Vector3 place = _characterView->Position();
+  _step = (place - std::exchange(_stand, place)).XZ();
+  _standsStill = _step.Length() < kStep &&
                  std::exchange(_facing, _characterView->direction) == _characterView->direction;
   const bool looks = _characterView->GetObject().IsActiveSelf() && !_characterView->IsHoldingItem() &&
                      !_characterView->IsInState("Channeling");

@@ -35,6 +35,8 @@ class CharacterController : public BaseControllerScenebound {
   Ref<GrabInteractible> MeantItem() const;
   /// The hero has neither moved nor turned since the frame before.
   bool StandsStill() const { return _standsStill; }
+  /// How far the hero came in the latest frame.
+  Vector2 Step() const { return _step; }
   Ref<CharacterView> characterView() const { return _characterView; }
   Ref<PlayerDataVariable> playerData() const { return _playerData; }
   Ref<engine::NetworkAnimator> NetworkAnimator() const { return _networkAnimator; }
@@ -63,7 +65,7 @@ class CharacterController : public BaseControllerScenebound {
   bool _seesItem = false;  // outlasts a seen item that is destroyed
   bool _standsStill = false;
   Vector3 _stand;
-  Vector2 _facing;
+  Vector2 _facing, _step;
 };
 
 }  // namespace gearlock

@@ -103,7 +103,7 @@ static bool Flies(const GrabInteractible& thing, const CharacterView& hero) {
   return thing.Position().y - hero.Position().y > kFlightHeight;
 }
 
-/// Nobody means a piece that drops in front of them while they run to another.
+/// Hardly anybody means a piece that drops in front of them while they run to another.
 static bool ComesAsASurprise(const Ref<GrabInteractible>& thing) {
   const Ref<GrabableComponent> piece = thing.As<GrabableComponent>();
   return piece && piece->HasJustComeDown();
@@ -121,12 +121,21 @@ static bool IsCovered(const GrabInteractible& thing, const List<Ref<GrabInteract
          });
 }
 
+/// Where the hero looks, or which way they go along the wall that they run into.
+static Vector2 Heading(const Vector2& look, const Vector2& step) {
+  constexpr float kBlocked = 0.05f;
+  const bool isSlanted = look.x != 0 && look.y != 0;
+  if (isSlanted && std::abs(step.x) < kBlocked * std::abs(step.y)) return {0, Sign(look.y)};
+  if (isSlanted && std::abs(step.y) < kBlocked * std::abs(step.x)) return {Sign(look.x), 0};
+  return look.Normalized();
+}
+
 /// How much somebody who faces that way would have to mean something else: ahead and aside are its distances. Whoever
 /// stands looks at the next cell rather than at their own feet, and whoever runs may press when they are there.
 static float Strangeness(float ahead, float aside, bool stands) {
-  constexpr float kNextCell = 3.6f, kBeyond = 1.5f, kAside = 1.5f;
+  constexpr float kNextCell = 3.6f, kElbow = 2.5f, kBeyond = 1.5f, kAside = 1.5f;
   const float way = std::hypot(ahead - (stands ? 2 : 1.5f), aside * kAside);
-  return ahead > kNextCell ? way + kBeyond : way;
+  return ahead > kNextCell || aside > kElbow ? way + kBeyond : way;
 }
 
 /// What only touches the hero's side or back, or still falls, is taken for want of something in front, and a belt of a
@@ -137,11 +146,11 @@ Ref<GrabInteractible> CharacterHands::GetNearestGrabable() const {
   constexpr float kUnderfoot = 0.8f;        // from the middle of the body
   constexpr float kEighthOfATurn = 0.707f;  // its cosine, to either side
   constexpr float kBeltReach = 2.7f;        // to the middle of a belt, also from a corner
-  constexpr float kClearlyNearer = 0.1f;
+  constexpr float kClearlyNearer = 0.1f, kSurprise = 1.5f;
   Ref<GrabInteractible> seen = _hero->controller_ ? _hero->controller_->SeenItem() : nullptr;
   if (!seen) seen = _work;
   const bool stands = _hero->controller_ && _hero->controller_->StandsStill();
-  const Vector2 facing = _hero->direction.Normalized();
+  const Vector2 facing = Heading(_hero->direction, _hero->controller_ ? _hero->controller_->Step() : Vector2());
   const List<Ref<GrabInteractible>> candidates = Reachable();
   Ref<GrabInteractible> best;
   std::tuple<int, int, float> most;
@@ -149,13 +158,12 @@ Ref<GrabInteractible> CharacterHands::GetNearestGrabable() const {
     const Vector2 way = (candidate->Position() - _hero->Position()).XZ();
     const float ahead = Dot(way, facing);
     const bool isSeen = candidate == seen, isUnderfoot = way.Length() < kUnderfoot;
-    const bool isRunning = IsInRunningLine(*candidate),
-               isFalling = Flies(*candidate, *_hero) || (!stands && ComesAsASurprise(candidate));
+    const bool isRunning = IsInRunningLine(*candidate), isFalling = Flies(*candidate, *_hero);
     if (isSeen && stands && !isRunning && !isUnderfoot && ahead > 0) return seen;
     const bool isInFront = !isFalling && (ahead > 0 || isUnderfoot);
     if (isRunning && (ahead < kEighthOfATurn * way.Length() || way.Length() > kBeltReach)) continue;
     const std::tuple worth{isRunning ? 0 : isInFront ? 2 : 1, candidate->Priority(),
-                           (isSeen ? kClearlyNearer : 0) -
+                           (isSeen ? kClearlyNearer : 0) - (!stands && ComesAsASurprise(candidate) ? kSurprise : 0) -
                                Strangeness(ahead, (way - facing * ahead).Length(), stands)};
     if (candidate->Priority() < kLowestGrabPriority || (best && worth <= most)) continue;
     if (IsCovered(*candidate, candidates, *_hero)) continue;

@@ -170,14 +170,15 @@ std::optional<Vector2Int> Throwing::RecyclerInReach(Vector2Int nearby) const {
   return GetThrowDistance(_origin, place) <= GetRangeToRecycler() ? std::optional(place) : std::nullopt;
 }
 
-/// Whoever steers scrap to an open recycler, past it right beside, or towards it where the floor is out of reach, means
-/// the recycler.
+/// Whoever steers scrap to an open recycler, past it right beside, on to the floor that its mouth hides, or towards it
+/// where the floor is out of reach, means the recycler.
 std::optional<Vector2Int> Throwing::RecyclerMeant(Vector2Int cell, Vector2Int step) const {
   const std::optional<Vector2Int> place = RecyclerInReach(cell);
   if (!place || *place == cell) return place;
   const Vector2Int way = *place - cell;
   const int ahead = way.x * step.x + way.y * step.y;
-  const bool isMeant = GetThrowDistance(cell, *place) == 1 && (ahead == 0 || (ahead > 0 && !IsInReach(cell)));
+  const bool isPast = ahead == 0 || (ahead < 0 && way == Vector2Int(0, -1));
+  const bool isMeant = GetThrowDistance(cell, *place) == 1 && (isPast || (ahead > 0 && !IsInReach(cell)));
   return isMeant ? place : std::nullopt;
 }
 

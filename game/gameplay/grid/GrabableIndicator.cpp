@@ -7,7 +7,7 @@
 
 namespace gearlock {
 
-DESCRIBE(GrabableIndicator) { FIELDS(worldParent, _ring, _badge, _numbers, _hold, _held); }
+DESCRIBE(GrabableIndicator) { FIELDS(worldParent, _rings, _badge, _numbers, _hold, _held); }
 
 void GrabableIndicator::OnWake() {
   if (worldParent) return;
@@ -16,11 +16,12 @@ void GrabableIndicator::OnWake() {
 }
 
 void GrabableIndicator::OnStart() {
-  if (_ring) Tween::Scale(&_ring->GetObject(), 1.08f, 0.5f).SetLoops(Tween::Endless, Loop::BackAndForth);
+  for (const Ref<SpriteRenderer>& ring : _rings)
+    Tween::Scale(&ring->GetObject(), 1.08f, 0.5f).SetLoops(Tween::Endless, Loop::BackAndForth);
 }
 
 void GrabableIndicator::ShowPlayer(int number, Color color) {
-  if (_ring) _ring->SetColor(color);
+  for (const Ref<SpriteRenderer>& ring : _rings) ring->SetColor(color);
   if (!_badge) return;
   const bool isNumbered = CrewSize() > 1 && number > 0 && number <= _numbers.Count();
   _badge->SetSprite(isNumbered ? _numbers[number - 1] : nullptr);
@@ -30,7 +31,7 @@ void GrabableIndicator::ShowPlayer(int number, Color color) {
 }
 
 void GrabableIndicator::ShowRing(bool isShown) {
-  if (_ring) _ring->SetEnabled(isShown);
+  for (const Ref<SpriteRenderer>& ring : _rings) ring->SetEnabled(isShown);
 }
 
 void GrabableIndicator::ShowHold(bool isNeeded, float share) {

@@ -27,7 +27,8 @@ class GrabableIndicator : public Component {
   void OnStart() override;
 
   Ref<SceneObject> worldParent;
-  Ref<SpriteRenderer> _ring, _badge;
+  List<Ref<SpriteRenderer>> _rings;  // round the item, and in front of whoever hides it
+  Ref<SpriteRenderer> _badge;
   Ref<SceneObject> _hold, _held;
   List<Ref<Sprite>> _numbers;
 };

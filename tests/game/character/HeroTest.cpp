@@ -363,7 +363,7 @@ TEST_F(HeroTest, CarriesOverheadAlsoWhatWasLiftedInACrowd) {
 TEST_F(HeroTest, WhoHasLetGoOfARepairCanGoOnWithItFromThere) {
   Enter();
   for (const auto& [before, hole, after] :
-       {std::tuple("hold A\nhold S\nwait 12\nrelease A", Vector3(3, 0, -2.8f), "release S\nwait 20\nrelease K"),
+       {std::tuple("hold A\nhold S\nwait 12\nrelease A", Vector3(2.7f, 0, -2.8f), "release S\nwait 20\nrelease K"),
         {"hold D\nhold S\nwait 12\nrelease D\nrelease S", Vector3(5.3f, 0, -1.8f),
          "wait 20\nrelease K\nwait 20\nhold D\nwait 3\nrelease D"}}) {
     SCOPED_TRACE(before);
@@ -393,9 +393,9 @@ TEST_F(HeroTest, WhoPressesAMomentEarlyRunsOnAndTakesWhatTheyRunTo) {
 
 TEST_F(HeroTest, WhoRunsToAPieceIsNotGivenTheOneThatJustDropsInFrontOfThem) {
   Enter();
-  const auto aimedAt = Crate(Cell(5, 5) + Vector3(0, 0, -4)), falling = Crate(Cell(5, 5) + Vector3(0, 2, -2.8f));
+  const auto aimedAt = Crate(Cell(5, 5) + Vector3(0, 0, -3.4f)), falling = Crate(Cell(5, 5) + Vector3(0, 2, -2.2f));
   game.Step(5);
-  falling->SetPosition(Cell(5, 5) + Vector3(0, 0, -2.8f));
+  falling->SetPosition(Cell(5, 5) + Vector3(0, 0, -2.2f));
   for (const auto& [meant, seconds] : {std::pair(aimedAt, 0.1f), {falling, 0.6f}}) {
     game.StepSeconds(seconds);
     Hero().SetDirection(Vector2(seconds / 10, -1).Normalized());
@@ -735,6 +735,7 @@ TEST_F(HeroTest, AThrowsTargetFollowsTheEdgeOfItsReachAndIsDrawnToTheRecycler) {
                         {3, {6, 2}, "hold D\nwait 20\nrelease D\nwait 3\npress W", {8, 3}},  // not yet
                         {3, {6, 2}, "hold D\nwait 20\nrelease D\nwait 3\nhold W\nwait 20\nrelease W", {8, 5}},
                         {6, {5, 5}, "hold D\nwait 3\npress K\nwait 2\nrelease D", {8, 5}},   // thrown on the way there
+                        {6, {6, 4}, "hold D\nhold W\nwait 14\nrelease D\nrelease W", {8, 5}},  // behind its mouth
                         {6, {5, 4}, "hold D\nwait 27\nrelease D\nwait 3\npress S", {8, 4}},  // beside it on purpose
                         {3, {2, 2}, "hold D\nwait 27\nrelease D\nwait 3\npress W", {4, 3}},  // along the edge
                         {3, {2, 2}, "press W\nwait 8\nhold D\nwait 40\nrelease D", {4, 3}}}) {  // not back to the row
