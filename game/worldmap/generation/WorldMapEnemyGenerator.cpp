@@ -22,17 +22,21 @@ static int CountUnlockedProjectiles(const List<std::string>& ids) {
       ids, [](const std::string& id) { return SaveGameExtension::GetUnlockedProjectiles()->IsUnlocked(id); }));
 }
 
-Ref<TankVariable> WorldMapEnemyGenerator::TryGetRandomEnemy(bool isHard, bool isBoss, int section, int aiIndex) {
+Ref<TankVariable> WorldMapEnemyGenerator::TryGetRandomEnemy(bool isHard, bool isBoss, int section, int aiIndex,
+                                                            const List<Ref<TankVariable>>& justFought) {
   if (section < 0 || section >= _currentBiomes.Count()) return {};
   const WorldMapEnemyFilter::Tanks allowed = isBoss   ? WorldMapEnemyFilter::GetFilteredBoss(section, aiIndex)
                                              : isHard ? WorldMapEnemyFilter::GetFilteredHard(section)
                                                       : WorldMapEnemyFilter::GetFilteredNormal(section, aiIndex);
-  const WorldMapEnemyFilter::Tanks shortlist =
+  WorldMapEnemyFilter::Tanks shortlist =
       WorldMapEnemyFilter::FilterEnemyByBiome(_currentBiomes[section], section, allowed);
   if (shortlist.IsEmpty()) return {};
-  WorldMapEnemyFilter::Tanks unused = shortlist;
-  unused.RemoveWhere([this](const Ref<TankVariable>& tank) { return _thisMissionUsedTanks.Contains(tank); });
-  return _thisMissionUsedTanks.Add(RandomItem(unused.IsEmpty() ? shortlist : unused));
+  for (const List<Ref<TankVariable>>& known : {justFought, _thisMissionUsedTanks}) {
+    WorldMapEnemyFilter::Tanks others = shortlist;
+    others.RemoveWhere([&](const Ref<TankVariable>& tank) { return known.Contains(tank); });
+    if (!others.IsEmpty()) shortlist = others;
+  }
+  return _thisMissionUsedTanks.Add(RandomItem(shortlist));
 }
 
 EnemyDrop WorldMapEnemyGenerator::GetDropType(const TankVariable& tank, bool isLastBoss, int rewardAddition,

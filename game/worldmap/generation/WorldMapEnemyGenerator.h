@@ -21,8 +21,9 @@ class WorldMapEnemyGenerator {
 
   explicit WorldMapEnemyGenerator(List<std::string> sectionBiomes = {}) : _currentBiomes(std::move(sectionBiomes)) {}
 
-  /// None when no tank fits.
-  Ref<TankVariable> TryGetRandomEnemy(bool isHard, bool isBoss, int section, int aiIndex);
+  /// None when no tank fits. Those just fought come only for want of others.
+  Ref<TankVariable> TryGetRandomEnemy(bool isHard, bool isBoss, int section, int aiIndex,
+                                      const List<Ref<TankVariable>>& justFought);
   /// At least one projectile or modifier.
   EnemyDrop GetDropType(const TankVariable& tank, bool isLastBoss, int rewardAddition, AllowedDrops allowed);
 

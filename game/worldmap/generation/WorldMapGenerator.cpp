@@ -9,6 +9,7 @@
 #include "game/data/definitions/MissionData.h"
 #include "game/data/definitions/MissionSingle.h"
 #include "game/data/definitions/NPCData.h"
+#include "game/data/definitions/TankData.h"
 #include "game/data/definitions/TankVariable.h"
 #include "game/data/definitions/WorldMapSectionData.h"
 #include "game/data/registry/GlobalConstant.h"
@@ -174,8 +175,16 @@ void WorldMapGenerator::PaintDrawnScenery(WorldMapSectionData& drawn) {
 void WorldMapGenerator::SetUpAllEvent(int number) {
   WorldMapCellVariable& cells = Cells();
   SmartRandom<Ref<NPCData>> characters(WorldMapNPCModel::GetValidNPC(_sectionFilter.GetCurrentBiome()));
+  // From west to east, as a crew meets them: each enemy goes by those before it.
+  List<Shared<WorldMapCellModel>> fresh;
   cells.ForAllHexCells([&](Shared<WorldMapCellModel> cell) {
-    if (cell->EventInitiated) return;
+    if (!cell->EventInitiated) fresh.Add(cell);
+  });
+  std::ranges::stable_sort(fresh, {}, [](const Shared<WorldMapCellModel>& cell) {
+    const Vector2Int hex = cell->Coordinate.Vec2Coord();
+    return 2 * hex.x + hex.y;
+  });
+  for (const Shared<WorldMapCellModel>& cell : fresh) {
     cell->SetEvent();
     const Shared<WorldMapEventModel> event = cell->CellEvent;
     if (const auto enemy = event.As<WorldMapEnemyEventModel>()) {
@@ -184,10 +193,13 @@ void WorldMapGenerator::SetUpAllEvent(int number) {
       action->SetupTargetSection(number - 1);
     } else if (const auto visit = event.As<WorldMapNPCEventModel>(); visit && !event.As<WorldMapCoinEventModel>()) {
       if (!event.As<WorldMapMechanicEventModel>()) visit->SetNPC(characters.RandomPick());
-      if (!visit->GetNPC()) return cell->SetEvent(nullptr);
+      if (!visit->GetNPC()) {
+        cell->SetEvent(nullptr);
+        continue;
+      }
       WorldMapPCGenerator::ApplyCellWithGridPatch(cells, visit->GetNPC()->GridPatchData, cell->Coordinate.Vec2Coord());
     }
-  });
+  }
 }
 
 bool WorldMapGenerator::SetUpEnemy(WorldMapEnemyEventModel& enemy, bool isBoss, int number) {
@@ -216,11 +228,33 @@ bool WorldMapGenerator::SetUpEnemy(WorldMapEnemyEventModel& enemy, bool isBoss, 
   return true;
 }
 
+/// Those that a crew may have fought last when it comes here by any road.
+List<Ref<TankVariable>> WorldMapGenerator::TanksBefore(Vector2Int place) {
+  List<Ref<TankVariable>> tanks;
+  List<Vector2Int> ways{place};
+  for (int i = 0; i < ways.Count(); ++i) {
+    bool isStart = true;
+    for (const Vector2Int step : {Vector2Int(-1, 0), Vector2Int(-1, 1), Vector2Int(0, -1)}) {
+      const Vector2Int west = ways[i] + step;
+      const Shared<WorldMapCellModel> cell = Cells().GetCellData(west.x, west.y, false);
+      if (!cell || !cell->IsRoad()) continue;
+      isStart = false;
+      if (const auto enemy = cell->CellEvent.As<WorldMapEnemyEventModel>())
+        tanks.Add(TankVariable::Get(enemy->EnemyId()));
+      else if (!ways.Contains(west))
+        ways.Add(west);
+    }
+    if (isStart) tanks.Add(TankData::GetEnemyTank()->TankVariable());
+  }
+  return tanks;
+}
+
 Ref<TankVariable> WorldMapGenerator::ChooseTank(WorldMapEnemyEventModel& enemy, int sectionIndex,
                                                 const std::string& levelModifier) {
   const auto pick = [&](int aiIndex) {
     enemy.SetOverrideAIIndex(aiIndex);
-    return _enemyGenerator.TryGetRandomEnemy(aiIndex > sectionIndex, enemy.IsBoss(), sectionIndex, aiIndex);
+    return _enemyGenerator.TryGetRandomEnemy(aiIndex > sectionIndex, enemy.IsBoss(), sectionIndex, aiIndex,
+                                             TanksBefore(enemy.Coordinates().Vec2Coord()));
   };
   const int aiIndex = sectionIndex + enemy.DifficultyAddition();
   // A faction's power stands in for one step of difficulty.

@@ -44,6 +44,7 @@ class WorldMapGenerator : public BaseControllerScenebound {
   void SetUpAllEvent(int number);
   /// False when no tank fits.
   bool SetUpEnemy(WorldMapEnemyEventModel& enemy, bool isBoss, int number);
+  static List<Ref<TankVariable>> TanksBefore(Vector2Int place);
   Ref<TankVariable> ChooseTank(WorldMapEnemyEventModel& enemy, int sectionIndex, const std::string& levelModifier);
 
   void SetActiveNetworkWorldMap(bool isActive);

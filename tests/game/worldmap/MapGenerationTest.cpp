@@ -1,4 +1,5 @@
 #include "engine/render/SpriteRenderer.h"
+#include "game/data/definitions/TankData.h"
 #include "game/data/definitions/TankVariable.h"
 #include "game/data/registry/SaveGameExtension.h"
 #include "game/data/save/SaveGameStringsVariable.h"
@@ -158,6 +159,30 @@ TEST_F(MapGenerationTest, EveryMissionLeadsOverEachOfItsBossesAndHasAllItsEnemie
     ASSERT_EQ(DriveEveryRoad(map->GetTankCellPosition(), WorldDirection::East, forks), "");
     game.Step();
   }
+}
+
+TEST_F(MapGenerationTest, ATankSeldomFollowsOneOfItsKind) {
+  VariableGetter::GetCurrentMission()->SetMissionData(
+      AssetStore::Load<MissionSingle>("Missions/Mission_ForestPatrol")->Mission);
+  int repeated = 0;
+  for (int seed = 0; seed < SeedCount(20); ++seed) {
+    TankData::GetEnemyTank()->SetTank("Rust Bucket");
+    Random::Current().Seed(seed);
+    game.Get<WorldMapGenerator>("Map").NewMap();
+    std::string met = "Rust Bucket";
+    PathResult path = WorldMapPathFinder().PathMovement(*map, map->GetTankCellPosition(), eastwards);
+    while (!path.Paths.IsEmpty() || path.Events) {
+      const HexCoordinates stop = path.Events ? path.Events->Coordinates() : path.Paths.Last()->Coordinate;
+      if (const auto enemy = path.Events.As<WorldMapEnemyEventModel>()) {
+        repeated += enemy->EnemyId() == met;
+        met = enemy->EnemyId();
+        if (enemy->IsBoss()) break;
+      }
+      path = WorldMapPathFinder().PathMovement(*map, {stop.x, stop.Y(), stop.z}, eastwards);
+    }
+    game.Step();
+  }
+  EXPECT_LT(repeated, SeedCount(20) / 5) << "only where two roads with different ones meet";
 }
 
 TEST_F(MapGenerationTest, ADrawnSectionJoinsTheRoadsBeforeAndAfterItInAnyRow) {
