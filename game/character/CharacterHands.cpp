@@ -130,10 +130,12 @@ static Vector2 Heading(const Vector2& look, const Vector2& step) {
   return look.Normalized();
 }
 
+constexpr float kElbow = 2.5f;  // what is further aside lies a whole cell away
+
 /// How much somebody who faces that way would have to mean something else: ahead and aside are its distances. Whoever
 /// stands looks at the next cell rather than at their own feet, and whoever runs may press when they are there.
 static float Strangeness(float ahead, float aside, bool stands) {
-  constexpr float kNextCell = 3.6f, kElbow = 2.5f, kBeyond = 1.5f, kAside = 1.5f;
+  constexpr float kNextCell = 3.6f, kBeyond = 1.5f, kAside = 1.5f;
   const float way = std::hypot(ahead - (stands ? 2 : 1.5f), aside * kAside);
   return ahead > kNextCell || aside > kElbow ? way + kBeyond : way;
 }
@@ -156,7 +158,8 @@ Ref<GrabInteractible> CharacterHands::GetNearestGrabable() const {
   std::tuple<int, int, float> most;
   for (const Ref<GrabInteractible>& candidate : candidates) {
     const Vector2 way = (candidate->Position() - _hero->Position()).XZ();
-    const float ahead = Dot(way, facing);
+    const float ahead = Dot(way, facing), aside = (way - facing * ahead).Length();
+    if (!stands && aside > std::max(kElbow, 2 * ahead)) continue;  // nobody who runs past it means it
     const bool isSeen = candidate == seen, isUnderfoot = way.Length() < kUnderfoot;
     const bool isRunning = IsInRunningLine(*candidate), isFalling = Flies(*candidate, *_hero);
     if (isSeen && stands && !isRunning && !isUnderfoot && ahead > 0) return seen;
@@ -164,7 +167,7 @@ Ref<GrabInteractible> CharacterHands::GetNearestGrabable() const {
     if (isRunning && (ahead < kEighthOfATurn * way.Length() || way.Length() > kBeltReach)) continue;
     const std::tuple worth{isRunning ? 0 : isInFront ? 2 : 1, candidate->Priority(),
                            (isSeen ? kClearlyNearer : 0) - (!stands && ComesAsASurprise(candidate) ? kSurprise : 0) -
-                               Strangeness(ahead, (way - facing * ahead).Length(), stands)};
+                               Strangeness(ahead, aside, stands)};
     if (candidate->Priority() < kLowestGrabPriority || (best && worth <= most)) continue;
     if (IsCovered(*candidate, candidates, *_hero)) continue;
     best = candidate;

@@ -332,6 +332,7 @@ TEST_F(HeroTest, TakesWhatIsMeant) {
                            {"in the next cell rather than at the elbow", {{1.9f, 0.3f}, {0, 2.6f}}, 1},
                            {"at the elbow rather than two cells ahead", {{1.9f, 0.3f}, {0, 4.1f}}, 0},
                            {"slantwise rather than two cells ahead", {{1.5f, 1.9f}, {0, 4.1f}}, 0},
+                           {"ahead rather than a whole cell aside", {{3, 1.2f}, {0.5f, 4.1f}}, 1},
                            {"in the next cell rather than underfoot", {{0, 2.5f}, {0, -0.5f}}, 0},
                            {"underfoot", {{0, 0.3f}}, 0},
                            {"in front rather than at the heels", {{0, -1}, {1.5f, 2.9f}}, 1},
@@ -347,6 +348,16 @@ TEST_F(HeroTest, TakesWhatIsMeant) {
     for (const Ref<GrabableComponent>& crate : crates) crate->Absorbed();
     game.Step(2);
   }
+}
+
+TEST_F(HeroTest, WhoSlidesAlongAWallTakesWhatLiesThatWay) {
+  Enter();
+  Hero().Warp(Cell(0, 3));
+  Play("hold A\nhold W\nwait 20");
+  Crate(Hero().Position() + Vector3(-0.9f, 0, 0.3f));
+  const auto ahead = Crate(Hero().Position() + Vector3(0.5f, 0, 2.8f));
+  game.Step(2);
+  EXPECT_EQ(Hero().GetNearestGrabable(), ahead);
 }
 
 TEST_F(HeroTest, CarriesOverheadAlsoWhatWasLiftedInACrowd) {
@@ -417,6 +428,14 @@ TEST_F(HeroTest, ASecondPressWhileLiftingFeedsTheMachineBesideAndDropsNothing) {
     EXPECT_EQ(CellOf(crate->Position()), Vector2Int(isFed ? 6 : 5, 5));
     if (!isFed) Press("K");
   }
+}
+
+TEST_F(HeroTest, WhoPressesAMomentEarlyIsNotGivenWhatLiesACellAside) {
+  Enter();
+  Crate(Cell(5, 5) + Vector3(2.6f, 0, 2.4f));
+  const auto aimedAt = Crate(Cell(5, 5) + Vector3(0.4f, 0, 7));
+  Play("hold W\nwait 12\npress K\nwait 30\nrelease W\nwait 20");
+  EXPECT_EQ(Hero().itemGrabber()->HeldItem(), aimedAt);
 }
 
 TEST_F(HeroTest, TakesWhatIsMarkedAlsoInTurningAwayAtThePress) {
