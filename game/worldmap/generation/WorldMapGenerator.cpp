@@ -9,11 +9,11 @@
 #include "game/data/definitions/MissionData.h"
 #include "game/data/definitions/MissionSingle.h"
 #include "game/data/definitions/NPCData.h"
-#include "game/data/definitions/TankData.h"
 #include "game/data/definitions/TankVariable.h"
 #include "game/data/definitions/WorldMapSectionData.h"
 #include "game/data/registry/GlobalConstant.h"
 #include "game/data/registry/VariableGetter.h"
+#include "game/data/save/SaveGameProgression.h"
 #include "game/session/Role.h"
 #include "game/session/matchmaking/NetworkSceneTransition.h"
 #include "game/session/spawn/BatchedPrefabNetworkInstantiatorManager.h"
@@ -228,6 +228,13 @@ bool WorldMapGenerator::SetUpEnemy(WorldMapEnemyEventModel& enemy, bool isBoss, 
   return true;
 }
 
+/// None before the first win. On a first mission that is whom everybody knows from the practice fight.
+static Ref<TankVariable> MostBeatenTank() {
+  const auto& beaten = SaveGameProgression::Get()->Data().DefeatedTanks;
+  const auto most = std::ranges::max_element(beaten, {}, [](const auto& tank) { return tank.value; });
+  return most == beaten.end() ? nullptr : TankVariable::Get(most->key);
+}
+
 /// Those that a crew may have fought last when it comes here by any road.
 List<Ref<TankVariable>> WorldMapGenerator::TanksBefore(Vector2Int place) {
   List<Ref<TankVariable>> tanks;
@@ -244,7 +251,7 @@ List<Ref<TankVariable>> WorldMapGenerator::TanksBefore(Vector2Int place) {
       else if (!ways.Contains(west))
         ways.Add(west);
     }
-    if (isStart) tanks.Add(TankData::GetEnemyTank()->TankVariable());
+    if (isStart) tanks.Add(MostBeatenTank());
   }
   return tanks;
 }

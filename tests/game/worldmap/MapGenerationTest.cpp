@@ -1,7 +1,7 @@
 #include "engine/render/SpriteRenderer.h"
-#include "game/data/definitions/TankData.h"
 #include "game/data/definitions/TankVariable.h"
 #include "game/data/registry/SaveGameExtension.h"
+#include "game/data/save/SaveGameProgression.h"
 #include "game/data/save/SaveGameStringsVariable.h"
 #include "game/worldmap/generation/WorldMapGenerator.h"
 #include "game/worldmap/generation/WorldMapPCGenerator.h"
@@ -164,9 +164,9 @@ TEST_F(MapGenerationTest, EveryMissionLeadsOverEachOfItsBossesAndHasAllItsEnemie
 TEST_F(MapGenerationTest, ATankSeldomFollowsOneOfItsKind) {
   VariableGetter::GetCurrentMission()->SetMissionData(
       AssetStore::Load<MissionSingle>("Missions/Mission_ForestPatrol")->Mission);
+  SaveGameProgression::Get()->AddDefeatedTank("Rust Bucket");
   int repeated = 0;
   for (int seed = 0; seed < SeedCount(20); ++seed) {
-    TankData::GetEnemyTank()->SetTank("Rust Bucket");
     Random::Current().Seed(seed);
     game.Get<WorldMapGenerator>("Map").NewMap();
     std::string met = "Rust Bucket";
