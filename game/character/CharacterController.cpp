@@ -81,8 +81,8 @@ void CharacterController::CheckGrabable() {
   constexpr float kStep = 0.02f;
   const Vector3 place = _characterView->Position();
   _step = (place - std::exchange(_stand, place)).XZ();
-  _standsStill = _step.Length() < kStep &&
-                 std::exchange(_facing, _characterView->direction) == _characterView->direction;
+  _hasTurned = std::exchange(_facing, _characterView->direction) != _characterView->direction;
+  _standsStill = _step.Length() < kStep && !_hasTurned;
   const bool looks = _characterView->GetObject().IsActiveSelf() && !_characterView->IsHoldingItem() &&
                      !_characterView->IsInState("Channeling");
   const Ref<GrabInteractible> nearest = looks ? _characterView->GetNearestGrabable() : Ref<GrabInteractible>();
@@ -96,7 +96,9 @@ void CharacterController::CheckGrabable() {
 
 Ref<GrabInteractible> CharacterController::MeantItem() const {
   const bool isNew = _seenSince == Time::FrameCount();
-  return isNew && _characterView->Hands().CanStillTake(_formerlySeen) ? _formerlySeen : _seenItem;
+  const CharacterHands& hands = _characterView->Hands();
+  const bool isStillMeant = _hasTurned ? hands.IsInReach(_formerlySeen) : hands.CanStillTake(_formerlySeen);
+  return isNew && isStillMeant ? _formerlySeen : _seenItem;
 }
 
 void CharacterController::See(const Ref<GrabInteractible>& thing) {

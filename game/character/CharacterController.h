@@ -63,7 +63,7 @@ class CharacterController : public BaseControllerScenebound {
   Ref<GrabInteractible> _formerlySeen;
   int _seenSince = -1;  // frame
   bool _seesItem = false;  // outlasts a seen item that is destroyed
-  bool _standsStill = false;
+  bool _standsStill = false, _hasTurned = false;  // since the frame before
   Vector3 _stand;
   Vector2 _facing, _step;
 };

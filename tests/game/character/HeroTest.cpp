@@ -447,6 +447,15 @@ TEST_F(HeroTest, TakesWhatIsMarkedAlsoInTurningAwayAtThePress) {
   EXPECT_EQ(Hero().itemGrabber()->HeldItem(), marked);
 }
 
+TEST_F(HeroTest, WhoTurnsToAPieceAtThePressGetsItRatherThanOneThatIsNowOutOfReach) {
+  Enter();
+  Crate(Cell(5, 5) + Vector3(0, 0, -3.6f));
+  const auto meant = Crate(Cell(5, 5) + Vector3(0, 0, 2.4f));
+  game.Step(5);
+  Play("hold W\nwait 1\npress K\nwait 3\nrelease W\nwait 40");
+  EXPECT_EQ(Hero().itemGrabber()->HeldItem(), meant);
+}
+
 TEST_F(HeroTest, WhoRunsPastTheMarkedPieceGetsItEvenWhenFramesAreLong) {
   Enter();
   const auto passed = Crate(Cell(5, 5) + Vector3(2.6f, 0, -1)), next = Crate(Cell(5, 5) + Vector3(8, 0, 0));
