@@ -287,8 +287,14 @@ void CharacterView::ManageActions() {
   ManagePointing();
 }
 
+/// A press during a blow, a stagger or a repair counts when that ends.
 void CharacterView::ManageAttack() {
-  if (!std::exchange(_attackInputPressed, false)) return;
+  constexpr float kEarliest = 0.25f;  // seconds
+  _earlyAttack = std::exchange(_attackInputPressed, false) ? kEarliest : _earlyAttack - Time::Delta();
+  const bool isBusy = List<std::string>{"Attacking", "HeavyAttacking", "Staggered", "Channeling"}.Any(
+      [this](const std::string& state) { return IsInState(state); });
+  if (_earlyAttack <= 0 || isBusy) return;
+  _earlyAttack = 0;
   _weapon->isWielderMoving = _rb->Velocity().Length() > 0.1f || _agent->Velocity().Length() > 0.1f;
   for (const char* event : {"Combo", "Attack", "Drop"}) TransitionFSM(event);
 }

@@ -347,7 +347,7 @@ class CharacterView : public Component,
   bool _grabInputPressed = false, _grabInputHeld = false;
   bool _throwInputHeld = false, _throwInputHeldSinceLastThrow = false;
   bool _wantsToGrabOnceFree = false;
-  float _earlyGrab = 0;  // seconds for which a press still counts
+  float _earlyGrab = 0, _earlyAttack = 0;  // seconds for which a press still counts
   // Pressed while the hands were still reaching for the item.
   bool _wantsToThrowOnceLifted = false, _wantsToFeedOnceLifted = false;
 

@@ -1114,6 +1114,20 @@ TEST_F(HeroTest, APunchHitsEachColliderInFrontOncePerSwing) {
   }
 }
 
+TEST_F(HeroTest, APunchThatIsPressedDuringABlowOrAStaggerFollowsIt) {
+  Enter();
+  int swings = 0;
+  Hero().GetWeapon()->OnSwingAttack += [&] { ++swings; };
+  Play("press J\nwait 4\npress J\nwait 40");
+  EXPECT_EQ(swings, 2);
+  Hero().ExternalStagger();
+  Play("wait 20\npress J\nwait 40");
+  EXPECT_EQ(swings, 3);
+  Hero().ExternalStagger();
+  Play("wait 2\npress J\nwait 60");
+  EXPECT_EQ(swings, 3) << "it was pressed long before";
+}
+
 TEST_F(HeroTest, TheWeaponTakesRequestsByPhase) {
   Enter();
   Weapon& weapon = *Hero().GetWeapon();
