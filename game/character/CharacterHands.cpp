@@ -140,15 +140,16 @@ static float Strangeness(float ahead, float aside, bool stands) {
   return ahead > kNextCell || aside > kElbow ? way + kBeyond : way;
 }
 
-/// What only touches the hero's side or back, or still falls, is taken for want of something in front, and a belt of a
-/// running line for want of anything else, when the hero stands before it. The choice is steady: what comes near while
-/// the hero stands doesn't change it, and in walking only what is clearly nearer does.
+/// What only touches the hero's side or back, or still falls, is taken for want of something in front, and a piece of a
+/// running line for want of anything else, when the hero stands before it. What lies a whole cell aside is taken by
+/// those who stand, not by those who run past it. The choice is steady: what comes near while the hero stands doesn't
+/// change it, and in walking only what is clearly nearer does.
 Ref<GrabInteractible> CharacterHands::GetNearestGrabable() const {
   if (const Ref<GrabInteractible> carried = ItemUnderNetworkedSlot()) return carried;
   constexpr float kUnderfoot = 0.8f;        // from the middle of the body
   constexpr float kEighthOfATurn = 0.707f;  // its cosine, to either side
   constexpr float kBeltReach = 2.7f;        // to the middle of a belt, also from a corner
-  constexpr float kClearlyNearer = 0.1f, kSurprise = 1.5f;
+  constexpr float kClearlyNearer = 0.5f, kSurprise = 1.5f;
   Ref<GrabInteractible> seen = _hero->controller_ ? _hero->controller_->SeenItem() : nullptr;
   if (!seen) seen = _work;
   const bool stands = _hero->controller_ && _hero->controller_->StandsStill();
@@ -159,11 +160,12 @@ Ref<GrabInteractible> CharacterHands::GetNearestGrabable() const {
   for (const Ref<GrabInteractible>& candidate : candidates) {
     const Vector2 way = (candidate->Position() - _hero->Position()).XZ();
     const float ahead = Dot(way, facing), aside = (way - facing * ahead).Length();
-    if (!stands && aside > std::max(kElbow, 2 * ahead)) continue;  // nobody who runs past it means it
+    const bool isPassed = aside > std::max(kElbow, 2 * ahead);
+    if (isPassed && !stands) continue;
     const bool isSeen = candidate == seen, isUnderfoot = way.Length() < kUnderfoot;
     const bool isRunning = IsInRunningLine(*candidate), isFalling = Flies(*candidate, *_hero);
     if (isSeen && stands && !isRunning && !isUnderfoot && ahead > 0) return seen;
-    const bool isInFront = !isFalling && (ahead > 0 || isUnderfoot);
+    const bool isInFront = !isFalling && !isPassed && (ahead > 0 || isUnderfoot);
     if (isRunning && (ahead < kEighthOfATurn * way.Length() || way.Length() > kBeltReach)) continue;
     const std::tuple worth{isRunning ? 0 : isInFront ? 2 : 1, candidate->Priority(),
                            (isSeen ? kClearlyNearer : 0) - (!stands && ComesAsASurprise(candidate) ? kSurprise : 0) -
