@@ -82,10 +82,14 @@ void CharacterController::CheckGrabable() {
   const Vector3 place = _characterView->Position();
   _step = (place - std::exchange(_stand, place)).XZ();
   _hasTurned = std::exchange(_facing, _characterView->direction) != _characterView->direction;
-  _standsStill = _step.Length() < kStep && !_hasTurned;
+  const bool stood = std::exchange(_standsStill, _step.Length() < kStep && !_hasTurned);
+  _turnsAway = stood && _hasTurned;
   const bool looks = _characterView->GetObject().IsActiveSelf() && !_characterView->IsHoldingItem() &&
                      !_characterView->IsInState("Channeling");
-  const Ref<GrabInteractible> nearest = looks ? _characterView->GetNearestGrabable() : Ref<GrabInteractible>();
+  Ref<GrabInteractible> nearest;
+  if (looks)
+    nearest = _characterView->IsOwnedHere() ? _characterView->GetNearestGrabable()
+                                            : _characterView->characterPosSynch->Marked();
   if (nearest ? nearest != _seenItem : _seesItem) See(nearest);
   const Ref<GrabableIndicator> mark = _characterView->itemGrabber()->indicator;
   if (!nearest || !mark) return;

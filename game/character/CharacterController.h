@@ -35,6 +35,8 @@ class CharacterController : public BaseControllerScenebound {
   Ref<GrabInteractible> MeantItem() const;
   /// The hero has neither moved nor turned since the frame before.
   bool StandsStill() const { return _standsStill; }
+  /// Whoever turns in place could have taken the seen item, and seems to mean another.
+  bool TurnsAway() const { return _turnsAway; }
   /// How far the hero came in the latest frame.
   Vector2 Step() const { return _step; }
   Ref<CharacterView> characterView() const { return _characterView; }
@@ -63,7 +65,7 @@ class CharacterController : public BaseControllerScenebound {
   Ref<GrabInteractible> _formerlySeen;
   int _seenSince = -1;  // frame
   bool _seesItem = false;  // outlasts a seen item that is destroyed
-  bool _standsStill = false, _hasTurned = false;  // since the frame before
+  bool _standsStill = false, _hasTurned = false, _turnsAway = false;  // since the frame before
   Vector3 _stand;
   Vector2 _facing, _step;
 };

@@ -71,9 +71,7 @@ List<Ref<GrabInteractible>> CharacterHands::Takeable(const List<Ref<Collider>>& 
   return found;
 }
 
-List<Ref<GrabInteractible>> CharacterHands::GetGrabableInFront() const {
-  return Takeable(_hero->GetColliderInFront());
-}
+List<Ref<GrabInteractible>> CharacterHands::GetGrabableInFront() const { return Takeable(_hero->GetColliderInFront()); }
 
 List<Ref<GrabInteractible>> CharacterHands::Reachable() const {
   List<Ref<GrabInteractible>> things = GetGrabableInFront();
@@ -153,6 +151,7 @@ Ref<GrabInteractible> CharacterHands::GetNearestGrabable() const {
   Ref<GrabInteractible> seen = _hero->controller_ ? _hero->controller_->SeenItem() : nullptr;
   if (!seen) seen = _work;
   const bool stands = _hero->controller_ && _hero->controller_->StandsStill();
+  const float loyalty = _hero->controller_ && _hero->controller_->TurnsAway() ? -kClearlyNearer : kClearlyNearer;
   const Vector2 facing = Heading(_hero->direction, _hero->controller_ ? _hero->controller_->Step() : Vector2());
   const List<Ref<GrabInteractible>> candidates = Reachable();
   Ref<GrabInteractible> best;
@@ -167,8 +166,11 @@ Ref<GrabInteractible> CharacterHands::GetNearestGrabable() const {
     if (isSeen && stands && !isRunning && !isUnderfoot && ahead > 0) return seen;
     const bool isInFront = !isFalling && !isPassed && (ahead > 0 || isUnderfoot);
     if (isRunning && (ahead < kEighthOfATurn * way.Length() || way.Length() > kBeltReach)) continue;
-    const std::tuple worth{isRunning ? 0 : isInFront ? 2 : 1, candidate->Priority(),
-                           (isSeen ? kClearlyNearer : 0) - (!stands && ComesAsASurprise(candidate) ? kSurprise : 0) -
+    const std::tuple worth{isRunning   ? 0
+                           : isInFront ? 2
+                                       : 1,
+                           candidate->Priority(),
+                           (isSeen ? loyalty : 0) - (!stands && ComesAsASurprise(candidate) ? kSurprise : 0) -
                                Strangeness(ahead, aside, stands)};
     if (candidate->Priority() < kLowestGrabPriority || (best && worth <= most)) continue;
     if (IsCovered(*candidate, candidates, *_hero)) continue;

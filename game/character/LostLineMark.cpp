@@ -7,9 +7,7 @@ namespace gearlock {
 class LostLineMark : public Component {
   ENGINE_CLASS(LostLineMark, Component)
 
-  void OnUpdate() override {
-    _sign->SetActive(_hero->characterPosSynch && _hero->characterPosSynch->HasLostOwner());
-  }
+  void OnUpdate() override { _sign->SetActive(_hero->characterPosSynch && _hero->characterPosSynch->HasLostOwner()); }
 
   Ref<CharacterView> _hero;
   Ref<SceneObject> _sign;

@@ -3,6 +3,7 @@
 #include "engine/animation/Animator.h"
 #include "engine/net/Describe.h"
 #include "engine/net/NetworkRunner.h"
+#include "game/character/CharacterController.h"
 #include "game/character/CharacterView.h"
 #include "game/character/aim/Throwing.h"
 #include "game/data/definitions/FSMData.h"
@@ -33,6 +34,7 @@ DESCRIBE(CharacterPosSynch) {
   REMOTE(RPCStartPointing, Holder, Everyone);
   REMOTE(RPCStopPointing, Holder, Everyone);
   REMOTE(RPCPlacePing, Holder, Everyone);
+  REMOTE(RPCMark, Holder, Everyone);
   REMOTE(RPCStartThrowing, Holder, Everyone);
   REMOTE(RPCStopThrowing, Holder, Everyone);
   REMOTE(RPCUpdateGridPositionl, Holder, Everyone);
@@ -118,6 +120,7 @@ void CharacterPosSynch::OnNetworkTick() {
   if (std::exchange(_owesCatchUp, false)) SendCatchUp();
   SendFacing();
   SendInput();
+  SendMark();
 }
 
 // On the owner.
@@ -146,6 +149,11 @@ void CharacterPosSynch::SendInput() {
   if (CharacterView_->IsInputEnabled() && !CharacterView_->IsPaused()) CharacterView_->IsPlayerIntentToMove(way);
   const std::pair input{*CurrentInput, way.XZ()};
   if (std::exchange(_toldInput, input) != input) RPCUpdateCharacterViewInput(CurrentInput, Authority, way.x, way.z);
+}
+
+void CharacterPosSynch::SendMark() {
+  const Ref<GrabInteractible> mark = CharacterView_->controller_ ? CharacterView_->controller_->SeenItem() : nullptr;
+  if (_toldMark != mark) RPCMark(mark);
 }
 
 void CharacterPosSynch::SendPose() {
@@ -191,6 +199,7 @@ void CharacterPosSynch::RPCRequestCatchUp() {
 void CharacterPosSynch::SendCatchUp() {
   _toldFacing.reset();
   _toldInput.reset();
+  _toldMark.reset();
   if (IsShown())
     RPCCatchUp(CharacterView_->Position(), CharacterView_->stateMachine()->ActiveStateName(),
                CharacterView_->movementStateMachine()->ActiveStateName(), ReadAnimator());
@@ -247,6 +256,11 @@ void CharacterPosSynch::RPCSetDirection(int master_network_id, float horizontal,
   REMOTE_CALL(RPCSetDirection, master_network_id, horizontal, vertical);
   _toldFacing = {horizontal, vertical};
   if (IsRemoteCopy()) CharacterView_->SetDirection(horizontal, vertical);
+}
+
+void CharacterPosSynch::RPCMark(Ref<GrabInteractible> thing) {
+  REMOTE_CALL(RPCMark, thing);
+  _toldMark = thing;
 }
 
 void CharacterPosSynch::RPCUpdateCharacterViewInput(PlayerInput input, int master_network_id, float horizontal_move,

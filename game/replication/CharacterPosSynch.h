@@ -16,6 +16,7 @@ namespace gearlock {
 class CharacterActionController;
 class CharacterView;
 class GrabableComponent;
+class GrabInteractible;
 class GridVisualTester;
 
 /// Keeps one hero in step on every peer: the owner tells what the hero does, the host what comes of it.
@@ -51,6 +52,8 @@ class CharacterPosSynch : public NetworkBehaviour {
   bool HasLostOwner() const { return IsOwnerSilent; }
   /// The owner tells place and facing now, ahead of a request that depends on them.
   void SendPose();
+  /// What the owner's hands would take.
+  Ref<GrabInteractible> Marked() const { return _toldMark.value_or(nullptr); }
   /// Where a copy has stood at the last ticks.
   const std::array<Vector3, 4>& LatestPlaces() const { return _latestPlaces; }
   /// The host gives every peer the parameters of its own copy's animator.
@@ -67,6 +70,7 @@ class CharacterPosSynch : public NetworkBehaviour {
   void RPCShrinkAndGrow(int master_network_id, float shrinkSeconds, float growSeconds);
   void RPCSlamDunkTo(int master_network_id, Vector3 targetPosition);
   void RPCPlacePing(int master_network_id, Vector3 place);
+  void RPCMark(Ref<GrabInteractible> thing);
   void RPCSendStagger(int master_network_id);
   void RPCSendWound(int healthLeft);
   void RPC_SendThrowToPosition(int master_network_id, Vector3 position);
@@ -115,6 +119,7 @@ class CharacterPosSynch : public NetworkBehaviour {
   void SendMovement();
   void SendFacing();
   void SendInput();
+  void SendMark();
   void FollowOwner();
   void RenewFacing();
   void NotePlace(const Vector3& place);
@@ -141,6 +146,7 @@ class CharacterPosSynch : public NetworkBehaviour {
   // What the owner told last holds until he tells something else: a hero at rest costs no bytes.
   std::optional<Vector2> _toldFacing;
   std::optional<std::pair<PlayerInput, Vector2>> _toldInput;
+  std::optional<Ref<GrabInteractible>> _toldMark;
   bool _owesCatchUp = false;
   bool _isTickFrame = false;
 

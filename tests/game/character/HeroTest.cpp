@@ -447,6 +447,15 @@ TEST_F(HeroTest, TakesWhatIsMarkedAlsoInTurningAwayAtThePress) {
   EXPECT_EQ(Hero().itemGrabber()->HeldItem(), marked);
 }
 
+TEST_F(HeroTest, WhoTurnsInPlaceMeansAnotherPieceThanTheMarkedOne) {
+  Enter();
+  const auto atTheElbow = Crate(Cell(5, 5) + Vector3(-1, 0, 1)), above = Crate(Cell(5, 5) + Vector3(-0.9f, 0, 2.9f));
+  Play("press A\nwait 20");
+  ASSERT_EQ(Hero().controller_->SeenItem(), atTheElbow);
+  Play("hold W\nwait 4\nrelease W\nwait 8\npress K\nwait 30");
+  EXPECT_EQ(Hero().itemGrabber()->HeldItem(), above);
+}
+
 TEST_F(HeroTest, WhoTurnsToAPieceAtThePressGetsItRatherThanOneThatIsNowOutOfReach) {
   Enter();
   Crate(Cell(5, 5) + Vector3(0, 0, -3.6f));
