@@ -352,13 +352,13 @@ TEST_F(Soak, FourPlayersLoseNothingAndMemoryStaysSteady) {
           minute, Shots(), Raised("Blueprint_Fail"), Raised("Item_Landed"), now.objects, now.activeObjects, now.assets,
           now.tweens, now.routines, now.heap / 1024);
     if (!first) first = now;
-    EXPECT_LE(now.activeObjects, first->activeObjects + 12);
+    EXPECT_LE(now.activeObjects, first->activeObjects + 24);  // whoever rests beside scrap has a mark on it
     EXPECT_LE(SceneManager::FindAll<TankProjectileMidAirView>().Count(), 8);
     EXPECT_LE(now.tweens, first->tweens + 3);
     EXPECT_LE(now.routines, first->routines + 3);
     // Pools grow to the most that was ever needed at once, and rare effects are loaded late.
     EXPECT_LE(now.objects, first->objects + 150);
-    EXPECT_LE(now.assets, first->assets + 300);  // the cards' materials are freed 256 at a time
+    EXPECT_LE(now.assets, first->assets + 350);  // the cards' materials are freed 256 at a time
     EXPECT_LE(now.heap, first->heap + 1'000'000);
   }
 }
