@@ -34,16 +34,19 @@ void ProjectileDataView::GiveBack(Ref<ProjectileDataView> panel) {
 }
 
 void ProjectileDataView::Show(bool isAskedFor) {
+  _isAskedFor = isAskedFor;
   const bool isWanted = HasToSay(Model()->Numbers());
-  if (isWanted && _durabilityPlate->IsActiveSelf() != isAskedFor) {
-    _durabilityPlate->SetActive(isAskedFor);
-    _damagePlate->GetRectangle().SetAnchoredPosition({isAskedFor ? -58.0f : 0.0f, 0});
-  }
   if (isWanted == IsActive()) return;
   if (isWanted)
     Activate();
   else
     Deactivate();
+}
+
+void ProjectileDataView::ShowDurability(bool isShown) {
+  if (_durabilityPlate->IsActiveSelf() == isShown) return;
+  _durabilityPlate->SetActive(isShown);
+  _damagePlate->GetRectangle().SetAnchoredPosition({isShown ? -58.0f : 0.0f, 0});
 }
 
 /// "2×2" where the tank is weak to it.
@@ -62,6 +65,7 @@ void ProjectileDataView::Invalidate() {
   if (!model->ProjectileTransform) return Deactivate();
   const ProjectileNumbers now = model->Numbers();
   GetObject().SetLocalPosition(model->ProjectileTransform->LocalPosition());
+  ShowDurability(_isAskedFor || now.meetsAnother);
   if (_shown == now) return;
   _shown = now;
   _damagePlate->SetColor(now.isFromEnemy ? _enemysColor : _crewsColor);

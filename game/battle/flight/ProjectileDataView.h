@@ -15,8 +15,9 @@ struct ProjectileNumbers {
   int damage = 0, durability = 0, mostDurability = 0;
   int harm = 0;  // the damage to the tank that it flies at, which may be weak to it
   bool isFromEnemy = false;
+  bool meetsAnother = false;  // in its lane
   bool operator==(const ProjectileNumbers&) const = default;
-  ENGINE_STRUCT(ProjectileNumbers, damage, durability, mostDurability, harm, isFromEnemy)
+  ENGINE_STRUCT(ProjectileNumbers, damage, durability, mostDurability, harm, isFromEnemy, meetsAnother)
 };
 
 class ProjectileDataModel : public IBaseModel {
@@ -46,6 +47,7 @@ class ProjectileDataView : public View<ProjectileDataModel> {
   void OnEnabled() override { Invalidate(); }
   void OnLateUpdate() override { Invalidate(); }
 
+  void ShowDurability(bool isShown);
   static std::string Worth(const ProjectileNumbers& numbers);
 
   Ref<Image> _damagePlate;
@@ -54,6 +56,7 @@ class ProjectileDataView : public View<ProjectileDataModel> {
   Ref<Label> _damageInfo, _durabilityInfo;
   Ref<Image> _shieldFill;
   std::optional<ProjectileNumbers> _shown;
+  bool _isAskedFor = false;
 
   static inline GameLocal<List<Ref<ProjectileDataView>>> _idle;  // made in earlier frames, each of which costs
 };

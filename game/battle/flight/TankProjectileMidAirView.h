@@ -113,6 +113,8 @@ class TankProjectileMidAirView : public View<TankProjectileMidAirModel> {
   /// The latest of that name.
   void RemoveTrail(const std::string& trailRemoved);
   void ShowProjectileInfo(bool show);
+  /// The other tank's shot comes towards it in its lane: the tougher one will fly on.
+  bool MeetsAnother() const;
   /// None for one that is dead or keeps them secret.
   ProjectileNumbers Numbers() const;
   void GetSpeedInfo() const;

@@ -1,4 +1,5 @@
 // How a flying projectile looks.
+#include "engine/physics/Collider2D.h"
 #include "engine/physics/Rigidbody2D.h"
 #include "engine/tween/Tween.h"
 #include "game/battle/buffs/TankBuff.h"
@@ -10,6 +11,8 @@
 #include "game/core/ui/AtlasPicker.h"
 #include "game/data/definitions/TankData.h"
 #include "game/data/registry/GlobalConstant.h"
+#include "game/data/registry/TankBattleVariable.h"
+#include "game/data/registry/VariableGetter.h"
 #include "game/gameplay/items/ItemColorView.h"
 #include "game/presentation/effects/SpriteRecolor.h"
 
@@ -107,10 +110,20 @@ void TankProjectileMidAirView::ShowProjectileInfo(bool show) {
   if (_infoView) _infoView->Show(show);
 }
 
+bool TankProjectileMidAirView::MeetsAnother() const {
+  const float way = isFromEnemy ? -1 : 1;
+  return VariableGetter::GetOnAirProjectiles()->projectiles().Any([&](const Ref<TankProjectileMidAirView>& other) {
+    return other && other->isFromEnemy != isFromEnemy && !other->IsDead() &&
+           way * (other->xOffsetPosition - xOffsetPosition) > 0 &&
+           std::abs(other->Position().y - Position().y) < (other->boxCol->Size().y + boxCol->Size().y) / 2;
+  });
+}
+
 ProjectileNumbers TankProjectileMidAirView::Numbers() const {
   if (_isAlreadyDead || data->GetIsInfoHidden()) return {};
-  ProjectileNumbers numbers{data->CurrentDamage(), data->CurrentDurability(), data->GetMaxDurability(),
-                            data->CurrentDamage(), isFromEnemy};
+  ProjectileNumbers numbers{
+      data->CurrentDamage(), data->CurrentDurability(), data->GetMaxDurability(), data->CurrentDamage(), isFromEnemy,
+      MeetsAnother()};
   if (const Ref<TankHealthManager> target = TankHealthManager::Of(isFromEnemy)) {
     numbers.damage = target->DamageBy(*data);
     numbers.harm = target->HarmBy(*data);

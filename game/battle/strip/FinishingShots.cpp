@@ -26,7 +26,7 @@ class FinishingShots : public Component {
     constexpr float kBetweenLooks = 0.2f;
     if (Role::IsClient() || Time::Now() < _nextLook) return;
     _nextLook = Time::Now() + kBetweenLooks;
-    Hurry(WillWin());
+    Look();
   }
 
   static List<Shot> ShotsInTheAir() {
@@ -35,16 +35,28 @@ class FinishingShots : public Component {
     return shots;
   }
 
-  static bool WillWin() {
-    const Ref<TankHealthManager> enemy = TankHealthManager::Of(false);
-    const int health = TankData::GetTankHealth(true)->Value();
-    if (!enemy || health <= 0) return false;
+  static int HarmInTheAir(const TankHealthManager& enemy) {
     int harm = 0;
-    for (const Shot& shot : ShotsInTheAir()) harm += enemy->HarmBy(*shot->data);
+    for (const Shot& shot : ShotsInTheAir()) harm += enemy.HarmBy(*shot->data);
+    return harm;
+  }
+  static int HarmOnTheBelts(const TankHealthManager& enemy) {
+    int harm = 0;
     for (const Ref<ItemResourceView>& shot : GlobalConstant::instance()->itemResActiveSet->items)
       if (shot && (shot->CurrentHandler() || shot->IsBeingSwallowed()) && shot->GetData())
-        harm += enemy->HarmBy(*shot->GetData());
-    return harm >= health + TankData::GetTankArmor(true)->Value();
+        harm += enemy.HarmBy(*shot->GetData());
+    return harm;
+  }
+
+  void Look() {
+    const Ref<TankHealthManager> enemy = TankHealthManager::Of(false);
+    const int health = TankData::GetTankHealth(true)->Value();
+    if (!enemy || health <= 0) return Hurry(false);
+    const int needed = health + TankData::GetTankArmor(true)->Value(), flying = HarmInTheAir(*enemy);
+    Hurry(flying + HarmOnTheBelts(*enemy) >= needed);
+    // Nothing is promised that the enemy's shots may still prevent.
+    const bool isSure = flying >= needed && !ShotsInTheAir().Any([](const Shot& shot) { return shot->MeetsAnother(); });
+    if (isSure && !std::exchange(_isAnnounced, true)) _onDecided();
   }
 
   void Hurry(bool isHurrying) {
@@ -58,9 +70,11 @@ class FinishingShots : public Component {
         if (each.shot) each.shot->RemoveSpeedEffector(each.haste);
     }
     if (std::exchange(_isHurrying, isHurrying) == isHurrying) return;
-    if (!isHurrying) return BattleEffectVariable::Get()->RemoveEffect(kOwner);
-    BattleEffectVariable::Get()->AddEffect(kOwner, "Conv Belt Speed Multiplier", _beltFactor);
-    _onDecided();
+    _isAnnounced = false;
+    if (isHurrying)
+      BattleEffectVariable::Get()->AddEffect(kOwner, "Conv Belt Speed Multiplier", _beltFactor);
+    else
+      BattleEffectVariable::Get()->RemoveEffect(kOwner);
   }
 
   float _beltFactor = 2, _flightFactor = 2;
@@ -72,7 +86,7 @@ class FinishingShots : public Component {
   };
   List<Hurried> _hurried;
   float _nextLook = 0;
-  bool _isHurrying = false;
+  bool _isHurrying = false, _isAnnounced = false;
 };
 
 DESCRIBE(FinishingShots) { FIELDS(_beltFactor, _flightFactor, _onDecided); }
