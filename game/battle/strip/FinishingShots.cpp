@@ -77,7 +77,7 @@ class FinishingShots : public Component {
       BattleEffectVariable::Get()->RemoveEffect(kOwner);
   }
 
-  float _beltFactor = 2, _flightFactor = 2;
+  float _beltFactor = 2, _flightFactor = 3;
   WiredEvent<> _onDecided;
 
   struct Hurried {
