@@ -180,12 +180,33 @@ Ref<GrabInteractible> CharacterHands::GetNearestGrabable() const {
   return best;
 }
 
+Ref<GrabInteractible> CharacterHands::GetNearlyReached() const {
+  constexpr float kFurthest = 5.4f, kAside = 1.5f;  // to the middle of the piece
+  const Vector2 facing = _hero->direction.Normalized();
+  Ref<GrabInteractible> best;
+  float least = 0;
+  for (const Ref<GrabInteractible>& thing :
+       Takeable(Physics::OverlapBox(_hero->Position(), Vector3::One() * kFurthest))) {
+    const Vector2 way = (thing->Position() - _hero->Position()).XZ();
+    const float ahead = Dot(way, facing), aside = (way - facing * ahead).Length();
+    const float strangeness = Strangeness(ahead, aside, true);
+    const bool isMeant = thing->interactionType == GrabInteractibleType::grabable && ahead > 0 &&
+                         std::hypot(ahead, aside * kAside) < kFurthest && thing->Priority() >= kLowestGrabPriority &&
+                         !IsInRunningLine(*thing) && !Flies(*thing, *_hero);
+    if (!isMeant || (best && strangeness >= least)) continue;
+    best = thing;
+    least = strangeness;
+  }
+  return best;
+}
+
 Routine CharacterHands::Grab() {
   _hero->HaltBody();
   RaiseFrom(*_hero, VariableGetter::GetGrabObjectAttemptEvent());
   // What is marked at the press is meant, also in turning away: if a mate is quicker, the hands stay empty.
   Ref<GrabInteractible> nearest = _hero->controller_ ? _hero->controller_->MeantItem() : nullptr;
   if (!nearest) nearest = GetNearestGrabable();
+  if (!nearest) nearest = GetNearlyReached();
   float secondsToLook = nearest ? 0 : _hero->constants->grabbingActionDuration;
   if (Role::IsHostOrOffline()) co_await Seconds(_hero->constants->grabbingAnticipationDuration);
   if (!CanTake(nearest)) nearest = {};

@@ -19,6 +19,8 @@ class CharacterHands : public Record {
   List<Ref<GrabInteractible>> GetGrabableInFront() const;
   /// What a grab would take: of those in front with the highest priority the one that the hero most likely means.
   Ref<GrabInteractible> GetNearestGrabable() const;
+  /// Whoever presses half a step short of a piece, with nothing in reach, means it nevertheless.
+  Ref<GrabInteractible> GetNearlyReached() const;
   bool IsInReach(const Ref<GrabInteractible>& thing) const { return Reachable().Contains(thing); }
   /// Of what was in reach a frame ago: a step may have led past it.
   bool CanStillTake(const Ref<GrabInteractible>& thing) const;

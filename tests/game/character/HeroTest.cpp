@@ -447,6 +447,17 @@ TEST_F(HeroTest, TakesWhatIsMarkedAlsoInTurningAwayAtThePress) {
   EXPECT_EQ(Hero().itemGrabber()->HeldItem(), marked);
 }
 
+TEST_F(HeroTest, WhoPressesHalfAStepShortOfAPieceGetsItRatherThanOneThatFalls) {
+  Enter();
+  const auto meant = Crate(Cell(5, 5) + Vector3(0.3f, 0, -5)), falling = Crate(Cell(5, 5) + Vector3(0, 3, -1));
+  game.Step(2);
+  falling->SetPosition(Cell(5, 5) + Vector3(0, 9, -1));
+  Play("press S\nwait 2");
+  ASSERT_FALSE(Hero().controller_->SeenItem());
+  Play("press K\nwait 30");
+  EXPECT_EQ(Hero().itemGrabber()->HeldItem(), meant);
+}
+
 TEST_F(HeroTest, WhoTurnsInPlaceMeansAnotherPieceThanTheMarkedOne) {
   Enter();
   const auto atTheElbow = Crate(Cell(5, 5) + Vector3(-1, 0, 1)), above = Crate(Cell(5, 5) + Vector3(-0.9f, 0, 2.9f));
