@@ -28,12 +28,15 @@
 #include "game/data/definitions/FSMData.h"
 #include "game/data/registry/CharacterSet.h"
 #include "game/data/registry/CutsceneExtension.h"
+#include "game/data/registry/EnemySet.h"
 #include "game/data/registry/GameCharacterVariable.h"
 #include "game/data/registry/GameplayExtension.h"
+#include "game/data/registry/GlobalConstant.h"
 #include "game/data/registry/PauseExtension.h"
 #include "game/data/registry/PlayerDataVariable.h"
 #include "game/data/registry/VariableGetter.h"
 #include "game/data/registry/zuEventMonitor.h"
+#include "game/enemy/EnemyBehaviour.h"
 #include "game/gameplay/grab/GrabableComponent.h"
 #include "game/gameplay/grid/GridVisualTester.h"
 #include "game/presentation/effects/SpriteRecolor.h"
@@ -287,6 +290,20 @@ void CharacterView::ManageActions() {
   ManagePointing();
 }
 
+/// A blow is meant for the boarder at the hero's side or back, if there is none in front.
+void CharacterView::TurnToBoarder() {
+  constexpr float kAtArmsLength = 3, kEighthOfATurn = 0.707f;  // its cosine
+  Vector2 way;
+  for (const Ref<EnemyBehaviour>& boarder : GlobalConstant::instance()->activeEnemySet->items) {
+    const Vector2 there = boarder ? (boarder->Position() - Position()).XZ() : Vector2();
+    const float distance = there.Length();
+    if (distance == 0 || distance > kAtArmsLength || !boarder->isAlive) continue;
+    if (Dot(there, direction.Normalized()) > kEighthOfATurn * distance) return;
+    if (way == Vector2() || distance < way.Length()) way = there;
+  }
+  if (way != Vector2()) SetDirection(way.Normalized());
+}
+
 /// A press during a blow, a stagger or a repair counts when that ends.
 void CharacterView::ManageAttack() {
   constexpr float kEarliest = 0.25f;  // seconds
@@ -295,6 +312,7 @@ void CharacterView::ManageAttack() {
       [this](const std::string& state) { return IsInState(state); });
   if (_earlyAttack <= 0 || isBusy) return;
   _earlyAttack = 0;
+  if (IsOwnedHere() && IsInState("Idle")) TurnToBoarder();
   _weapon->isWielderMoving = _rb->Velocity().Length() > 0.1f || _agent->Velocity().Length() > 0.1f;
   for (const char* event : {"Combo", "Attack", "Drop"}) TransitionFSM(event);
 }

@@ -279,6 +279,7 @@ class CharacterView : public Component,
   void DetectInput();
   void ManageActions();
   void ManageAttack();
+  void TurnToBoarder();
   void ManageRotateCarry();
   bool IsNearlyFree() const;
   bool RunsTowardsNothingYet() const;

@@ -87,6 +87,24 @@ INSTANTIATE_TEST_SUITE_P(Boarders, Attacker, testing::ValuesIn(Kinds(kNoThreatTo
 
 using Boarders = Deck;
 
+TEST_F(Boarders, APunchIsMeantForTheOneAtTheHerosBackUnlessThereIsOneInFront) {
+  const Ref<EnemyBehaviour> mite = Board("Mite"), other = Board("Mite");
+  const auto place = [&](const Ref<EnemyBehaviour>& enemy, const Vector3& aside) {
+    enemy->SetWalkmapAgentPos(hero->Position() + aside);
+  };
+  place(mite, {-2, 0, 0});
+  place(other, {0, 0, 9});
+  hero->SetDirection(Vector2(1, 0));
+  game.Play("press J", 1);
+  EXPECT_LT(hero->direction.x, 0);
+  Play(1);
+  place(mite, {-2, 0, 0});
+  place(other, {2.2f, 0, 0});
+  hero->SetDirection(Vector2(1, 0));
+  game.Play("press J", 1);
+  EXPECT_GT(hero->direction.x, 0);
+}
+
 TEST_F(Boarders, AGremlinThrowsBeltsAbout) {
   List<BeltHome> belts = BeltHome::OfAllBelts();
   const auto isOneAway = [&] { return belts.Any([](const BeltHome& belt) { return !belt.IsInPlace(); }); };
