@@ -3,6 +3,7 @@
 #include "game/battle/status/TankHealthManager.h"
 #include "game/core/observable/Variables.h"
 #include "game/data/definitions/TankData.h"
+#include "game/data/definitions/TankVariable.h"
 #include "game/data/registry/GlobalConstant.h"
 #include "game/data/registry/ItemResourceSet.h"
 #include "game/data/registry/TankBattleVariable.h"
@@ -51,7 +52,7 @@ class FinishingShots : public Component {
   void Look() {
     const Ref<TankHealthManager> enemy = TankHealthManager::Of(false);
     const int health = TankData::GetTankHealth(true)->Value();
-    if (!enemy || health <= 0) return Hurry(false);
+    if (!enemy || health <= 0 || TankData::GetEnemyTank()->TankVariable()->IsEmpty()) return Hurry(false);
     const int needed = health + TankData::GetTankArmor(true)->Value(), flying = HarmInTheAir(*enemy);
     Hurry(flying + HarmOnTheBelts(*enemy) >= needed);
     // Nothing is promised that the enemy's shots may still prevent.
