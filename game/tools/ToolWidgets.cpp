@@ -43,7 +43,7 @@ float KeyboardHaste() { return Input::Current().GetKey(KeyCode::LeftShift) ? 2 :
 
 void ConfirmedAction::Ask() {
   const Callback<void()> confirm{this, [this] { _onConfirmed(); }};
-  ButtonChoiceVariable::Get()->ShowConfirmation(_question, {{[] {}, "No"}, {confirm, "Yes"}}, 0);
+  ButtonChoiceVariable::Get()->Ask({.Text = _question, .OnYes = confirm, .IsLoss = true});
 }
 
 }  // namespace gearlock

@@ -196,14 +196,14 @@ TEST_P(EveryScreen, FirstStart) {
   Wait(0.4f, "loading");
   game->Play("await scene OpeningScene", 120);
   Press("Escape", "skip");
-  Press("Return");
+  Press("Escape");
   Hear("opening");
   Wait(2, "lobby");
   Press("Return", "ready");
   game->Play("await scene GameplayScene");
   for (int page = 0; page < 4; ++page) Wait(3, "lesson");
   Press("Z", "skip-lessons");
-  Press("Left Return");
+  Press("Return");
   game->Play("await scene MainMenuScene", 120);
   Hear("home");
   Wait(1, "menu");
@@ -333,7 +333,7 @@ class EveryRoomScreen : public EveryScreen {
     Wait(5, "lobby");
     for (const int device : {kHost, kGuest}) Press(device, "Return");
     Wait(8, "briefing");
-    Press(kHost, "Escape Left Return");
+    Press(kHost, "Escape Return");
     Wait(4, "curtain");
     room.StepSeconds(12);
     Press(kGuest, "Q E");
@@ -416,7 +416,7 @@ TEST_P(EveryRoomScreen, GuestAtAMerchantAndOnASlowLine) {
     Wait(1, service);
     Press(kHost, "Escape");
   }
-  Press(kHost, "Escape Right Return");
+  Press(kHost, "Escape Return");
   Wait(2, "left");
   EXPECT_FALSE(room.On(kGuest, CutsceneExtension::IsCutscenePlaying));
   room.network.conditions.delay = 0.4;
@@ -437,7 +437,7 @@ TEST_P(EveryScreen, Merchants) {
       Click("Services/" + service, service);
       Press("Escape");
     }
-    Press("Escape Right Return");
+    Press("Escape Return");
   }
 }
 

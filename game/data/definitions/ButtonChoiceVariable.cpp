@@ -2,6 +2,7 @@
 
 #include "game/core/events/GameEvent.h"
 #include "game/data/registry/VariableGetter.h"
+#include "game/presentation/text/GameTextManager.h"
 
 namespace gearlock {
 
@@ -15,6 +16,13 @@ void ButtonChoiceVariable::ShowConfirmation(std::string description, List<Choice
   likelyChoiceIndex = likelyIndex;
   _makesSense = std::move(makesSense);
   VariableGetter::GetPopUpOpenTrigger()->Raise();
+}
+
+void ButtonChoiceVariable::Ask(YesNoQuestion question) {
+  ShowConfirmation(std::move(question.Text),
+                   {{std::move(question.OnNo), GameTextManager::GetText("confirmation-no")},
+                    {std::move(question.OnYes), GameTextManager::GetText("confirmation-yes")}},
+                   0, question.IsLoss ? 0 : 1, std::move(question.MakesSense));
 }
 
 /// Always, when nobody has said otherwise, but not after the death of whoever has.

@@ -8,6 +8,16 @@ struct ChoiceData {
   std::string Text;
 };
 
+/// "Cancel" means no.
+struct YesNoQuestion {
+  std::string Text;
+  Callback<void()> OnYes, OnNo;
+  /// A yes takes away what can't be had again, or gives what nobody has asked for. Then "No" is selected at first; else
+  /// "Yes", since somebody has just pressed for it.
+  bool IsLoss = false;
+  Callback<bool()> MakesSense;  // as below
+};
+
 /// The question that the confirmation pop-up shows.
 class ButtonChoiceVariable : public DataAsset {
   ENGINE_CLASS(ButtonChoiceVariable, DataAsset)
@@ -18,6 +28,7 @@ class ButtonChoiceVariable : public DataAsset {
   /// The likely answer is selected at first. A question that no longer makes sense closes without an answer.
   void ShowConfirmation(std::string description, List<ChoiceData> newChoices, int cancelIndex, int likelyIndex = 0,
                         Callback<bool()> makesSense = {});
+  void Ask(YesNoQuestion question);
   std::optional<ChoiceData> GetCancelChoice() const;
   bool MakesSense() const;
 

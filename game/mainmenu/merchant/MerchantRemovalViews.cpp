@@ -78,8 +78,9 @@ void UIMerchantDiscardView::CheckItemDiscard(Ref<ItemResourceData> projectile) {
     Model()->Discard(projectile);
     Invalidate();
   };
-  ConfirmPayment(Model()->Price, TextOf("discard-confirmation", projectile->GetName(), Model()->Price),
-                 {this, discard});
+  ConfirmPayment(Model()->Price, {.Text = TextOf("discard-confirmation", projectile->GetName(), Model()->Price),
+                                  .OnYes = {this, discard},
+                                  .IsLoss = true});
 }
 
 void UIMerchantDiscardView::GetGeneratedItemData(const std::string& spriteName, bool emptyText, bool isClear) {
@@ -124,8 +125,8 @@ void UIMerchantRemoveCurseView::CheckItemRemoveCurse(Ref<ModifierData> curse) {
     EventSystem::ClearFocus();
     Model()->RemoveCurse(curse);
   };
-  ConfirmPayment(Model()->Price, TextOf("removecurse-confirmation", curse->ModifierName(), Model()->Price),
-                 {this, lift});
+  ConfirmPayment(Model()->Price, {.Text = TextOf("removecurse-confirmation", curse->ModifierName(), Model()->Price),
+                                  .OnYes = {this, lift}});
 }
 
 }  // namespace gearlock

@@ -43,13 +43,13 @@ void MerchantServiceView::ShowGuests(int index) {
   if (const auto guests = MerchantExtension::Guests()) guests->RPC_MerchantLookAt(index);
 }
 
-void MerchantServiceView::ConfirmPayment(int price, const std::string& question, Callback<void()> onYes) {
+void MerchantServiceView::ConfirmPayment(int price, YesNoQuestion question) {
   if (MoneyRegulator().Current() < price) {
     UIStaticFunction::OnButtonRefused(_eventOnButtonPressFailed);
     return Tell(TextOf("buy-notenough"));
   }
   RaiseIfSet(_eventOnButtonPressSucess);
-  Ask(question, onYes);
+  Ask(std::move(question));
 }
 
 void MerchantServiceView::ShowEffect(const Ref<SceneObject>& effect, const Component& picture) {

@@ -22,7 +22,7 @@ class MerchantServiceView : public MenuScreen {
   /// To be called when the host comes to an item.
   static void ShowGuests(int index);
   /// Asks when the crew can pay, and says so when it can't.
-  void ConfirmPayment(int price, const std::string& question, Callback<void()> onYes);
+  void ConfirmPayment(int price, YesNoQuestion question);
   /// Over a picture on this screen.
   static void ShowEffect(const Ref<SceneObject>& effect, const Component& picture);
 

@@ -105,8 +105,8 @@ Ref<Selectable> MerchantShelfView::ItemAt(int index) const {
 
 void MerchantShelfView::CheckItemBuy(const Shared<MerchantOffer>& offer) {
   if (!offer->IsOnSale()) return UIStaticFunction::OnButtonRefused(_eventOnButtonPressFailed);
-  ConfirmPayment(offer->FinalPrice, TextOf("buy-confirmation", offer->GetName(), offer->FinalPrice),
-                 {this, [this, offer] { Model()->Buy(offer); }});
+  ConfirmPayment(offer->FinalPrice, {.Text = TextOf("buy-confirmation", offer->GetName(), offer->FinalPrice),
+                                     .OnYes = {this, [this, offer] { Model()->Buy(offer); }}});
 }
 
 void MerchantShelfView::ShowSold(int index) {

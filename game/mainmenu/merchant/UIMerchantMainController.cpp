@@ -113,7 +113,7 @@ void UIMerchantMainController::AskForLastService(const std::string& question, Ca
     _view->DeactivateInteractable();
     service();
   };
-  _view->Ask(question, {this, accept}, {}, true);
+  _view->Ask({.Text = question, .OnYes = {this, accept}});
 }
 
 // Leaving.

@@ -90,7 +90,8 @@ void UIMerchantMainView::OnUpdate() {
 }
 
 void UIMerchantMainView::ButtonBack() {
-  if (TakesInput()) Ask(TextOf("merchantexit-confirmation"), {_controller.Get(), &UIMerchantMainController::Leave});
+  if (TakesInput())
+    Ask({.Text = TextOf("merchantexit-confirmation"), .OnYes = {_controller.Get(), &UIMerchantMainController::Leave}});
 }
 
 void UIMerchantMainView::SetScroll(bool scrollOn) {

@@ -83,7 +83,8 @@ void UIMerchantUpgradeView::ButtonBuyItemUprade() {
   const MerchantUpradeData slot = Selected();
   if (!TakesInput() || !slot.UpradeInto()) return;
   const char* question = slot.Price == 0 ? "upgrade-confirmation-free" : "upgrade-confirmation";
-  ConfirmPayment(slot.Price, TextOf(question, slot.ProjectileData->GetName(), slot.Price), {this, &Self::Upgrade});
+  ConfirmPayment(slot.Price, {.Text = TextOf(question, slot.ProjectileData->GetName(), slot.Price),
+                              .OnYes = {this, &Self::Upgrade}});
 }
 
 void UIMerchantUpgradeView::Upgrade() {

@@ -80,9 +80,11 @@ void AskMoneyDialogueAction::Ask(Callback<void()> done) {
     MoneyRegulator().AddMoney(-amount);
     self->Succeed(amount, done);
   };
-  ButtonChoiceVariable::Get()->ShowConfirmation(
-      FormatPattern(GameTextManager::GetText("ask-money-confirmation"), amount),
-      {{refuse, GameTextManager::GetText("confirmation-no")}, {pay, GameTextManager::GetText("confirmation-yes")}}, 0);
+  // It follows a conversation, whose last press may come twice.
+  ButtonChoiceVariable::Get()->Ask({.Text = FormatPattern(GameTextManager::GetText("ask-money-confirmation"), amount),
+                                    .OnYes = pay,
+                                    .OnNo = refuse,
+                                    .IsLoss = true});
 }
 
 int AskMoneyDialogueAction::AskedAmount() const { return Counter() ? Counter()->maximum : 0; }

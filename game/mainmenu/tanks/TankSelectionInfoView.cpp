@@ -67,7 +67,7 @@ void TankSelectionInfoView::ButtonSubmit(bool isAnsweredYes) {
   if (isAnsweredYes || Model()->IsUsedTankForced || HeroIntroductionController::IsSameAgain())
     OnConfirm();
   else
-    Ask(TextOf("tankSelection-startmission"), OnConfirm, {}, true);
+    Ask({.Text = TextOf("tankSelection-startmission"), .OnYes = OnConfirm});
 }
 
 void TankSelectionInfoView::ButtonModMenu() {
@@ -75,7 +75,7 @@ void TankSelectionInfoView::ButtonModMenu() {
 }
 
 void TankSelectionInfoView::ModDeletedWarning(Callback<void()> onYes) {
-  Ask(TextOf("tankSelection-restartwarning"), onYes);
+  Ask({.Text = TextOf("tankSelection-restartwarning"), .OnYes = onYes, .IsLoss = true});
 }
 
 void TankSelectionInfoView::ButtonBack() {

@@ -65,24 +65,25 @@ bool MenuScreen::Owns(const Ref<Selectable>& control) const {
   return control && control->FindAbove<MenuScreen>(true) == this;
 }
 
-void MenuScreen::Ask(const std::string& question, Callback<void()> onYes, Callback<void()> onNo, bool isYesLikely) {
+void MenuScreen::Ask(YesNoQuestion question) {
   SetActiveControl(false);
-  ButtonChoiceVariable::Get()->ShowConfirmation(
-      question, {Choice("confirmation-no", onNo), Choice("confirmation-yes", onYes)}, 0, isYesLikely ? 1 : 0);
+  question.OnYes = Unlocking(std::move(question.OnYes));
+  question.OnNo = Unlocking(std::move(question.OnNo));
+  ButtonChoiceVariable::Get()->Ask(std::move(question));
 }
 
 void MenuScreen::Tell(const std::string& message, Callback<void()> onOk) {
   SetActiveControl(false);
-  ButtonChoiceVariable::Get()->ShowConfirmation(message, {Choice("confirmation-ok", onOk)}, 0);
+  ButtonChoiceVariable::Get()->ShowConfirmation(
+      message, {{Unlocking(std::move(onOk)), GameTextManager::GetText("confirmation-ok")}}, 0);
 }
 
-ChoiceData MenuScreen::Choice(const char* textId, Callback<void()> action) {
-  const auto answer = [this, action] {
-    SetActiveControl(true);
-    SelectLastButton();
-    action();
-  };
-  return {{this, answer}, GameTextManager::GetText(textId)};
+Callback<void()> MenuScreen::Unlocking(Callback<void()> action) {
+  return {this, [this, action] {
+            SetActiveControl(true);
+            SelectLastButton();
+            action();
+          }};
 }
 
 }  // namespace gearlock

@@ -26,8 +26,8 @@ class MenuScreen : public BaseView {
   /// The control that was selected last, or else the first.
   void SelectLastButton();
 
-  /// Yes or no; "cancel" means no. The screen is unlocked again before the answer runs.
-  void Ask(const std::string& question, Callback<void()> onYes, Callback<void()> onNo = {}, bool isYesLikely = false);
+  /// The screen is unlocked again before the answer runs.
+  void Ask(YesNoQuestion question);
   void Tell(const std::string& message, Callback<void()> onOk = {});
 
  protected:
@@ -35,7 +35,7 @@ class MenuScreen : public BaseView {
   bool TakePress(InputButtons button) const { return TakesInput() && MenuInput::TakePress(button); }
 
  private:
-  ChoiceData Choice(const char* textId, Callback<void()> action);
+  Callback<void()> Unlocking(Callback<void()> action);
   bool Owns(const Ref<Selectable>& control) const;
 
   Ref<CanvasGroup> _canvasGroup;

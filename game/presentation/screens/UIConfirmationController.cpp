@@ -6,13 +6,11 @@
 #include "engine/ui/EventSystem.h"
 #include "engine/ui/Label.h"
 #include "game/core/input/InputButtons.h"
-#include "game/core/input/InputController.h"
 #include "game/core/observable/Variables.h"
 #include "game/core/tweens/LumapanePopupElement.h"
 #include "game/core/util/Singleton.h"
 #include "game/data/registry/PauseExtension.h"
 #include "game/data/registry/PlayerDataSet.h"
-#include "game/data/registry/PlayerDataVariable.h"
 #include "game/data/registry/VariableGetter.h"
 #include "game/presentation/widgets/UINavigatorSetter.h"
 #include "game/presentation/widgets/UIStaticFunction.h"
@@ -34,14 +32,9 @@ void UIConfirmationView::PostAwake() {
 /// The likely answer is selected by itself. When two players press together, the second press must not give it before
 /// anybody has seen the question.
 void UIConfirmationView::Choose(int index) {
-  if (IsFriendsPress()) return UIStaticFunction::OnButtonNegative();
+  // At one device. Only "cancel" is for everybody.
+  if (_asked.IsFriendsPress()) return UIStaticFunction::OnButtonNegative();
   if (index != Model()->LikelyIndex() || reaction) Answer(Model()->GetChoices()[index].Action);
-}
-
-/// At one device the others go on pressing what they pressed before the question. Only "cancel" is for everybody.
-bool UIConfirmationView::IsFriendsPress() const {
-  return _asked && VariableGetter::GetActivePlayerDataSet()->IsAnyButtonDown(InputButtons::UISubmit) &&
-         !_asked->PlayerInput()->GetInputButtonDownByEnum(InputButtons::UISubmit);
 }
 
 void UIConfirmationView::Invalidate() {
@@ -60,7 +53,7 @@ void UIConfirmationView::Invalidate() {
 void UIConfirmationView::Activate() {
   if (_popupElement) _popupElement->ForceComplete();
   if (std::exchange(IsDeactive, false)) IsPaused().SetOnValueChange({this, &Self::OnPause});
-  _asked = VariableGetter::GetActivePlayerDataSet()->LastToAct();
+  _asked.Remember();
   reaction = false;
   _canvasGroup->SetInteractable(true);
   _canvasGroup->SetBlocksPointer(true);

@@ -1,6 +1,7 @@
 #pragma once
 #include "game/core/ui/BaseView.h"
 #include "game/data/definitions/ButtonChoiceVariable.h"
+#include "game/presentation/widgets/AskedPlayer.h"
 
 namespace engine {
 class Button;
@@ -11,7 +12,6 @@ class Label;
 namespace gearlock {
 
 class LumapanePopupElement;
-class PlayerDataVariable;
 class UINavigatorSetter;
 
 class UIConfirmationModel : public IBaseModel {
@@ -48,7 +48,6 @@ class UIConfirmationView : public View<UIConfirmationModel> {
   const Ref<Button>& LikelyButton() const { return _choiceButton[Model()->LikelyIndex()]; }
   void SetButtonsInteractable(bool isInteractable);
   void Choose(int index);
-  bool IsFriendsPress() const;
   void Answer(Callback<void()> action);
   void Cancel();
   void OnPause();
@@ -59,7 +58,7 @@ class UIConfirmationView : public View<UIConfirmationModel> {
   Ref<UINavigatorSetter> _navigattorSetter;
   Ref<LumapanePopupElement> _popupElement;
 
-  Ref<PlayerDataVariable> _asked;  // whose press has raised the question; none where one plays alone
+  AskedPlayer _asked;
   bool reaction = false;  // to "cancel" and the likely answer: not while it pops in
   bool IsDeactive = true;
 };

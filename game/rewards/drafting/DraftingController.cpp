@@ -245,11 +245,11 @@ void DraftingController::ShowConfirmation() {
   std::vector<std::string> names;
   for (const Ref<DraftingView>& card : PickedCards()) names.push_back(card->ItemName());
   _cursor = _views.IndexOf(PickedCards().Last());
-  ButtonChoiceVariable::Get()->ShowConfirmation(
-      FormatPattern(GameTextManager::GetText("drafting-areyousure"), Join(names, ", ")),
-      {{{this, &Self::OnDeclined}, GameTextManager::GetText("confirmation-no")},
-       {{this, &Self::SelectDraft}, GameTextManager::GetText("confirmation-yes")}},
-      0, 1);
+  ButtonChoiceVariable::Get()->Ask({
+      .Text = FormatPattern(GameTextManager::GetText("drafting-areyousure"), Join(names, ", ")),
+      .OnYes = {this, &Self::SelectDraft},
+      .OnNo = {this, &Self::OnDeclined},
+  });
 }
 
 void DraftingController::OnDeclined() {

@@ -30,11 +30,12 @@ class LatecomerOffer : public Component {
     _inQuestion = Latecomers();
     std::vector<std::string> names;
     for (const PlayerRef player : _inQuestion) names.push_back(SessionCrew::NameOf(player));
-    ButtonChoiceVariable::Get()->ShowConfirmation(
-        FormatPattern(GameTextManager::GetText("lobby-goOnQuestion"), Join(names, ", ")),
-        {{{}, GameTextManager::GetText("confirmation-no")},
-         {{this, &Self::GoOn}, GameTextManager::GetText("confirmation-yes")}},
-        0, 0, {this, &Self::IsAnyOfThemLate});
+    ButtonChoiceVariable::Get()->Ask({
+        .Text = FormatPattern(GameTextManager::GetText("lobby-goOnQuestion"), Join(names, ", ")),
+        .OnYes = {this, &Self::GoOn},
+        .IsLoss = true,
+        .MakesSense = {this, &Self::IsAnyOfThemLate},
+    });
   }
 
   bool IsAnyOfThemLate() {

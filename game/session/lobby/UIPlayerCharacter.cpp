@@ -254,11 +254,10 @@ void UIPlayerCharacter::Cancel() {
   Ask("lobby-closeQuestion", {this, &Self::Quit}, {this, [this] { return HasGuests() && !IsReady(); }});
 }
 
+/// Either answer "yes" costs friends their way into the crew.
 void UIPlayerCharacter::Ask(const char* textId, Callback<void()> onYes, Callback<bool()> makesSense) {
-  ButtonChoiceVariable::Get()->ShowConfirmation(
-      GameTextManager::GetText(textId),
-      {{{}, GameTextManager::GetText("confirmation-no")}, {onYes, GameTextManager::GetText("confirmation-yes")}}, 0, 0,
-      makesSense);
+  ButtonChoiceVariable::Get()->Ask(
+      {.Text = GameTextManager::GetText(textId), .OnYes = onYes, .IsLoss = true, .MakesSense = makesSense});
 }
 
 void UIPlayerCharacter::Quit() {

@@ -1,5 +1,6 @@
 #pragma once
 #include "game/presentation/text/GameTextLektReplacer.h"
+#include "game/presentation/widgets/AskedPlayer.h"
 
 namespace engine {
 class Button;
@@ -13,7 +14,7 @@ struct SkipReturnValue : Record {
   bool isPending = false;
 };
 
-/// Asks whether to skip the cutscene. It works while time stands still.
+/// Asks whether to skip the cutscene, which is what somebody has just pressed for. It works while time stands still.
 class SkipConfirmationBox : public Component {
   ENGINE_CLASS(SkipConfirmationBox, Component)
 
@@ -26,6 +27,7 @@ class SkipConfirmationBox : public Component {
 
  private:
   void OnWake() override;
+  void Skip();
   void Answer(bool isYes);
   void Animate(const Vector3& scale, float faderAlpha);
 
@@ -34,6 +36,8 @@ class SkipConfirmationBox : public Component {
   Ref<Image> skipFader;
 
   Shared<SkipReturnValue> _answer;
+  AskedPlayer _asked;
+  bool _isUnfolded = false;  // a press before that was for the scene
 };
 
 }  // namespace gearlock

@@ -38,11 +38,12 @@ void ModifierOptionElementView::SetupView(const std::string& title, const std::s
 void ModifierOptionElementView::Ask() {
   if (!_pressedAction || !std::exchange(_receiveInput, false)) return;
   UIStaticFunction::OnButtonConfirm();
-  ButtonChoiceVariable::Get()->ShowConfirmation(
-      FormatPattern(GameTextManager::GetText("mechanic-confirmation"), _textName->GetText()),
-      {{{this, [this] { StartRoutine(TakeInputAgain()); }}, GameTextManager::GetText("confirmation-no")},
-       {{this, &Self::OnConfirmed}, GameTextManager::GetText("confirmation-yes")}},
-      0, _isWaste ? 0 : 1);
+  ButtonChoiceVariable::Get()->Ask({
+      .Text = FormatPattern(GameTextManager::GetText("mechanic-confirmation"), _textName->GetText()),
+      .OnYes = {this, &Self::OnConfirmed},
+      .OnNo = {this, [this] { StartRoutine(TakeInputAgain()); }},
+      .IsLoss = _isWaste,
+  });
 }
 
 Routine ModifierOptionElementView::TakeInputAgain() {

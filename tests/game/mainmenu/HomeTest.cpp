@@ -485,7 +485,7 @@ TEST(HomeOnline, AGuestSetsOffOnTheHostsMissionInTheHostsTank) {
   ASSERT_TRUE(await(0, CutsceneExtension::HasControls));
   room.StepSeconds(1);
   EXPECT_FALSE(room.On(1, [] { return Shows("Sent by"); })) << "it goes with the lobby";
-  press({"Escape", "Left", "Return"});
+  press({"Escape", "Return"});
   ASSERT_TRUE(await(1, [] { return static_cast<bool>(SceneManager::FindFirst<HeroIntroductionView>()); }));
   room.Step(5);
   const auto tankAtGate = [] {

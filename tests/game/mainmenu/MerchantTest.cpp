@@ -69,7 +69,8 @@ struct MerchantTest : testing::Test {
   void Press(std::initializer_list<const char*> keys, int device = 0) {
     for (const char* key : keys) room.Press(device, KeyByName(key));
   }
-  void Confirm() { Press({"Return", "Right", "Return"}); }
+  /// What has just been asked for needs no search for the "Yes".
+  void Confirm() { Press({"Return", "Return"}); }
   bool Sees(int device, const char* text) {
     return room.On(device, [&] { return Shows(text); });
   }
@@ -90,12 +91,12 @@ TEST_F(MerchantTest, AGuestWatchesAPurchaseAndCanDoNothing) {
   EXPECT_EQ(room.On(1, Shelf), room.On(0, Shelf)) << "of several that look alike the same one is sold";
   EXPECT_TRUE(Sees(1, "x 3"));
 
-  Press({"Escape", "Escape", "Return"});
+  Press({"Escape", "Escape", "Escape", "Return"});
   Press({"Return", "Escape"}, 1);
   EXPECT_EQ(room.On(1, Shelf), room.On(0, Shelf));
   EXPECT_TRUE(Sees(1, "Sold"));
 
-  Press({"Escape", "Escape", "Right", "Return"});
+  Press({"Escape", "Escape", "Return"});
   EXPECT_EQ(endedVisits, 1);
   EXPECT_FALSE(Sees(1, "Tinker"));
 }
@@ -113,6 +114,8 @@ TEST_F(MerchantTest, UpgradesDiscardsAndLiftsACurse) {
 
   Press({"Escape", "Down", "Return"});
   Confirm();
+  EXPECT_EQ(room.On(0, Owned), 5) << "thrown out by a hurried press";
+  Press({"Return", "Right", "Return"});
   EXPECT_EQ(room.On(0, Owned), 4);
   EXPECT_TRUE(Sees(1, "You need all the shots"));
   EXPECT_FALSE(Sees(1, "Durability")) << "nothing is chosen any more";

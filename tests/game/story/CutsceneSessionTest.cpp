@@ -92,7 +92,7 @@ TEST(CutsceneInASession, AGuestWhoReadsOrSkipsSeesTheShotThatTheCrewFinds) {
     if (!skips) room.Press(1, KeyCode::Return);
     room.StepSeconds(4);
     if (skips)
-      for (const KeyCode key : {KeyCode::Escape, KeyCode::LeftArrow, KeyCode::Return}) room.Press(1, key, 20);
+      for (const KeyCode key : {KeyCode::Escape, KeyCode::Return}) room.Press(1, key, 20);
     else
       room.Press(1, KeyCode::Return);
     room.StepSeconds(2);
@@ -283,7 +283,7 @@ TEST(CutsceneInASession, AGuestWhoSkipsAVisitGetsItsGiftOnceAndWaitsForTheHost) 
   room.StepSeconds(2);
   for (int guest : {1, 2})
     EXPECT_TRUE(room.On(guest, [] { return static_cast<bool>(SceneManager::FindFirst<DialogueBox>()); }));
-  for (const KeyCode key : {KeyCode::Escape, KeyCode::LeftArrow, KeyCode::Return}) room.Press(1, key);
+  for (const KeyCode key : {KeyCode::Escape, KeyCode::Return}) room.Press(1, key);
   room.StepSeconds(2);
   EXPECT_TRUE(room.On(1, [] { return Player().wasLastCutsceneSkipped; }));
   EXPECT_TRUE(isPlaying(0) && isPlaying(1) && isPlaying(2));

@@ -35,7 +35,7 @@
 namespace gearlock {
 namespace {
 
-constexpr const char* kSkip = "press Escape\nwait 20\npress Left\nwait 2\npress Return";
+constexpr const char* kSkip = "press Escape\nwait 20\npress Return";
 
 class Cutscene : public testing::Test {
  protected:
@@ -135,7 +135,7 @@ TEST_F(Cutscene, SkippingAtAnyLineRestoresAll) {
       isOverBefore = completions > 0;
       if (!isOverBefore) game.Play("press Escape\nwait 20");
       const Ref<SkipConfirmationBox> question = SceneManager::FindFirst<SkipConfirmationBox>();
-      if (question) game.Play("press Left\nwait 2\npress Return");
+      if (question) game.Play("press Return");
       for (int frame = 0; frame < (question ? 40 : 300) && completions == 0; ++frame) game.Step();
       ExpectAllRestored();
       ASSERT_FALSE(HasFailure());
@@ -163,6 +163,15 @@ TEST_F(Cutscene, TimedLinesAndCommandsThatCannotWorkNeedNoPlayer) {
   game.StepSeconds(1);
   EXPECT_EQ(completions, 0);
   game.StepSeconds(1);
+  EXPECT_EQ(completions, 1);
+}
+
+TEST_F(Cutscene, APressThatWasStillForTheSceneDoesNotSkipIt) {
+  Play(Write(R"({ "say": "", "text": "story-Opening-1" })"));
+  game.StepSeconds(1);
+  game.Play("press Escape\nwait 4\npress Return", 60);
+  EXPECT_EQ(completions, 0);
+  game.Play("press Return", 60);
   EXPECT_EQ(completions, 1);
 }
 

@@ -80,11 +80,11 @@ class Tutorial : public testing::Test {
     SceneManager::Load("GameplayScene");
   }
   /// From the loading scene to the tour of the tank.
-  void StartForTheFirstTime(const Press& cancel, const Press& left, const Press& confirm) {
+  void StartForTheFirstTime(const Press& cancel, const Press& confirm) {
     SceneManager::Load("LoadingScene");
     ASSERT_TRUE(AwaitText("Skip"));
     game.StepSeconds(1);
-    for (const Press& press : {cancel, left, confirm}) press();
+    for (const Press& press : {cancel, confirm}) press();
     ASSERT_TRUE(AwaitText("Gather your crew"));
     game.StepSeconds(1);
     confirm();
@@ -112,7 +112,7 @@ class Tutorial : public testing::Test {
 
 TEST_F(Tutorial, AKeyboardGetsInAndCanSkipTheLessons) {
   const auto key = [this](std::string name) { return [this, name] { game.Play("press " + name, 20); }; };
-  StartForTheFirstTime(key("Escape"), key("Left"), key("Return"));
+  StartForTheFirstTime(key("Escape"), key("Return"));
   const Ref<CharacterView> hero = SceneManager::FindFirst<CharacterView>();
   game.Play("press Z\nwait 30");
   EXPECT_FALSE(hero->IsInputEnabled()) << "the keys answer the question";
@@ -121,7 +121,7 @@ TEST_F(Tutorial, AKeyboardGetsInAndCanSkipTheLessons) {
   EXPECT_EQ(Time::Scale(), 1);
   EXPECT_TRUE(hero->IsInputEnabled());
   EXPECT_FALSE(PauseExtension::GetPauseVariable()->Value()) << "the key that says no must not pause as well";
-  game.Play("press Z\nwait 30\npress Left\nwait 2\npress Return");
+  game.Play("press Z\nwait 30\npress Return");
   ASSERT_TRUE(AwaitText("Every trip starts here"));
   EXPECT_TRUE(IsSaved("Tutorial_Opening_Complete"));
   EXPECT_EQ(TutorialExtension::GetPlayingTutorial(), "");
@@ -139,7 +139,7 @@ TEST_F(Tutorial, TheQuestionAboutSkippingGoesWhenTheBattleEnds) {
 
 TEST_F(Tutorial, NobodyIsAskedAboutSkippingBetweenTheGatesOfTwoLessons) {
   const auto key = [this](std::string name) { return [this, name] { game.Play("press " + name, 20); }; };
-  StartForTheFirstTime(key("Escape"), key("Left"), key("Return"));
+  StartForTheFirstTime(key("Escape"), key("Return"));
   SceneManager::FindFirst<GameplayManager>()->InstantWin();
   for (int press = 0; press < 20; ++press) game.Play("press Z\nwait 2");
   PassTheGates(key("Return"));
@@ -153,7 +153,7 @@ TEST_F(Tutorial, AGamepadGetsInAndSteersTheHero) {
     pad.SetButton(button, false);
     game.Step(20);
   };
-  StartForTheFirstTime([&] { press("b"); }, [&] { press("dpleft"); }, [&] { press("a"); });
+  StartForTheFirstTime([&] { press("b"); }, [&] { press("a"); });
   ASSERT_TRUE(AwaitText("First, your legs"));
   for (const char* way : {"dpleft", "dpdown", "dpup"}) {
     pad.SetButton(way, true);
@@ -238,8 +238,7 @@ TEST_P(Mischief, HoldsNoLessonUp) {
 INSTANTIATE_TEST_SUITE_P(Seeds, Mischief, testing::Values(1, 3));
 
 TEST_F(Tutorial, TheLessonOnShotsTurnsIntoThePracticeFightAndWhoeverWalksGoesOnWalkingInTheNextBattle) {
-  StartForTheFirstTime([&] { game.Play("press Escape", 20); }, [&] { game.Play("press Left", 20); },
-                       [&] { game.Play("press Return", 20); });
+  StartForTheFirstTime([&] { game.Play("press Escape", 20); }, [&] { game.Play("press Return", 20); });
   BeginLesson("Tutorial_Opening_2");
   ASSERT_TRUE(AwaitText("are recipes"));
   const Ref<IntVariable> enemy = TankData::GetTankHealth(true);
@@ -362,7 +361,7 @@ TEST_F(Tutorial, WhoeverKeepsWatchingTheOpeningReadsTheLineThatWasBeingSaid) {
   for (const bool byTouch : {false, true}) {
     byTouch ? tap("Controls/Skip") : game.Play("press Escape", 40);
     ASSERT_TRUE(isAsked());
-    byTouch ? tap("Question/No") : game.Play("press Return", 40);
+    byTouch ? tap("Question/No") : game.Play("press Left\npress Return", 40);
     EXPECT_FALSE(isAsked());
     EXPECT_EQ(line(), said);
   }
@@ -411,9 +410,9 @@ TEST_P(FirstStart, LeadsThroughAllLessonsToTheMenu) {
     Tap("Ready up");
     ASSERT_TRUE(AwaitText("Welcome aboard"));
   } else if (player.usesKeys) {
-    StartForTheFirstTime(key("Escape"), key("Left"), confirm);
+    StartForTheFirstTime(key("Escape"), confirm);
   } else {
-    StartForTheFirstTime(button("b"), button("dpleft"), confirm);
+    StartForTheFirstTime(button("b"), confirm);
   }
   const auto playUntil = [&](const std::function<bool()>& isMet) {
     return Await([&] { return Follow(player), isMet(); }, 400);

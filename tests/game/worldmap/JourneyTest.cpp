@@ -270,7 +270,7 @@ TEST_F(RoadsideTest, TheTankWaitsForAFavourAndTheShopThatFollowsIt) {
   game.StepSeconds(4, 0.05f);
   EXPECT_TRUE(CutscenePlayer::instance->IsRunning());
   EXPECT_FALSE(UIMerchantMainController::Instance->IsOpen());
-  game.Play("press Escape\nwait 20\npress Left\nwait 2\npress Return\nwait 120\npress Return", 60);
+  game.Play("press Escape\nwait 20\npress Return\nwait 120\npress Return", 60);
   ASSERT_TRUE(UIMerchantMainController::Instance->IsOpen());
   EXPECT_EQ(log["Event_Finished"], 0);
   UIMerchantMainController::Instance->InstantExit();

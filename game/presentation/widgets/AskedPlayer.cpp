@@ -1,0 +1,20 @@
+#include "game/presentation/widgets/AskedPlayer.h"
+
+#include "game/core/input/InputButtons.h"
+#include "game/core/input/InputController.h"
+#include "game/data/registry/PlayerDataSet.h"
+#include "game/data/registry/PlayerDataVariable.h"
+#include "game/data/registry/VariableGetter.h"
+
+namespace gearlock {
+
+void AskedPlayer::Remember() { _asked = VariableGetter::GetActivePlayerDataSet()->LastToAct(); }
+
+bool AskedPlayer::IsFriendsPress() const {
+  const auto isPressing = [](const Ref<PlayerDataVariable>& player) {
+    return player->PlayerInput()->GetInputButtonDownByEnum(InputButtons::UISubmit);
+  };
+  return _asked && !isPressing(_asked) && VariableGetter::GetActivePlayerDataSet()->items.Any(isPressing);
+}
+
+}  // namespace gearlock
