@@ -36,6 +36,12 @@ class FinishingShots : public Component {
     return shots;
   }
 
+  /// One that is enough by itself, with none of the enemy's in its way. Several would all have to hit.
+  static bool IsOneEnough(const TankHealthManager& enemy, int needed) {
+    return ShotsInTheAir().Any(
+        [&](const Shot& shot) { return enemy.HarmBy(*shot->data) >= needed && !shot->MeetsAnother(); });
+  }
+
   static int HarmInTheAir(const TankHealthManager& enemy) {
     int harm = 0;
     for (const Shot& shot : ShotsInTheAir()) harm += enemy.HarmBy(*shot->data);
@@ -53,11 +59,9 @@ class FinishingShots : public Component {
     const Ref<TankHealthManager> enemy = TankHealthManager::Of(false);
     const int health = TankData::GetTankHealth(true)->Value();
     if (!enemy || health <= 0 || TankData::GetEnemyTank()->TankVariable()->IsEmpty()) return Hurry(false);
-    const int needed = health + TankData::GetTankArmor(true)->Value(), flying = HarmInTheAir(*enemy);
-    Hurry(flying + HarmOnTheBelts(*enemy) >= needed);
-    // Nothing is promised that the enemy's shots may still prevent.
-    const bool isSure = flying >= needed && !ShotsInTheAir().Any([](const Shot& shot) { return shot->MeetsAnother(); });
-    if (isSure && !std::exchange(_isAnnounced, true)) _onDecided();
+    const int needed = health + TankData::GetTankArmor(true)->Value();
+    Hurry(HarmInTheAir(*enemy) + HarmOnTheBelts(*enemy) >= needed);
+    if (IsOneEnough(*enemy, needed) && !std::exchange(_isAnnounced, true)) _onDecided();
   }
 
   void Hurry(bool isHurrying) {

@@ -2,6 +2,7 @@
 #include <fmt/format.h>
 #include <gtest/gtest.h>
 
+#include "engine/ui/Canvas.h"
 #include "engine/ui/Image.h"
 #include "game/battle/ai/TankAIController.h"
 #include "game/battle/ai/TankAIModel.h"
@@ -86,6 +87,7 @@ TEST_F(Duel, BeltsAndShotsHurryWhileWhatIsOnItsWayWillWin) {
     return LoadData<FloatVariable>("Variable/ConveyorBelt/Variable_ConveyorBeltSpeed")->Value();
   };
   const auto shot = [] { return SceneManager::FindFirst<TankProjectileMidAirView>(); };
+  const auto isAnnounced = [&] { return game.Get<CanvasGroup>("Decided").GetAlpha() > 0; };
   const float usual = beltSpeed();
   TankData::GetTankHealth(true)->SetValue(5);
   fire();
@@ -96,11 +98,16 @@ TEST_F(Duel, BeltsAndShotsHurryWhileWhatIsOnItsWayWillWin) {
   game.StepSeconds(0.5f);
   EXPECT_GT(beltSpeed(), usual);
   EXPECT_GT(shot()->data->CurrentSpeed(), slow);
+  EXPECT_FALSE(isAnnounced()) << "both have to hit";
 
   TankData::GetTankHealth(true)->SetValue(50);
   game.StepSeconds(0.5f);
   EXPECT_EQ(beltSpeed(), usual);
   EXPECT_EQ(shot()->data->CurrentSpeed(), slow);
+
+  TankData::GetTankHealth(true)->SetValue(3);
+  game.StepSeconds(0.5f);
+  EXPECT_TRUE(isAnnounced());
 
   TankBattleVariable& strip = *VariableGetter::GetOnAirProjectiles();
   for (const auto& flying : List(strip.projectiles())) flying->SetAsDead(false);
