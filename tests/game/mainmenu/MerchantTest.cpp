@@ -206,6 +206,18 @@ TEST_F(MerchantTest, AGreetingIsOfferedOnlyWhileItsRuleHolds) {
   });
 }
 
+TEST_F(MerchantTest, AGreetingComesAgainOnlyWhenAllOthersHaveBeenHeard) {
+  room.On(0, [] {
+    const NPCData& mechanic = *NPCData::Get("NPC_Mechanic");
+    const int count = mechanic.GetAllValidOpeningDialogueID().Count();
+    ASSERT_GT(count, 1);
+    List<std::string> heard;
+    for (int visit = 0; visit < 2 * count; ++visit) heard.Add(mechanic.GetOpeningDialogueIndex());
+    for (int visit = 0; visit < count; ++visit) EXPECT_EQ(heard.IndexOf(heard[visit]), visit);
+    for (int visit = count; visit < 2 * count; ++visit) EXPECT_EQ(heard[visit], heard[visit - count]);
+  });
+}
+
 TEST_F(MerchantTest, EachHitchhikerPaysHisFare) {
   room.On(0, [] { Copy(AssetStore::Load<SceneObject>("Story/CutscenePlayer")); });
   for (const int coins : {130, 160}) {
