@@ -17,6 +17,7 @@
 #include "game/character/aim/PointPing.h"
 #include "game/character/aim/Pointing.h"
 #include "game/character/aim/Throwing.h"
+#include "game/character/combat/BlowTarget.h"
 #include "game/character/combat/Weapon.h"
 #include "game/character/control/CharacterActionController.h"
 #include "game/core/events/RaiseFrom.h"
@@ -28,15 +29,12 @@
 #include "game/data/definitions/FSMData.h"
 #include "game/data/registry/CharacterSet.h"
 #include "game/data/registry/CutsceneExtension.h"
-#include "game/data/registry/EnemySet.h"
 #include "game/data/registry/GameCharacterVariable.h"
 #include "game/data/registry/GameplayExtension.h"
-#include "game/data/registry/GlobalConstant.h"
 #include "game/data/registry/PauseExtension.h"
 #include "game/data/registry/PlayerDataVariable.h"
 #include "game/data/registry/VariableGetter.h"
 #include "game/data/registry/zuEventMonitor.h"
-#include "game/enemy/EnemyBehaviour.h"
 #include "game/gameplay/grab/GrabableComponent.h"
 #include "game/gameplay/grid/GridVisualTester.h"
 #include "game/presentation/effects/SpriteRecolor.h"
@@ -290,29 +288,23 @@ void CharacterView::ManageActions() {
   ManagePointing();
 }
 
-/// A blow is meant for the boarder at the hero's side or back, if there is none in front.
-void CharacterView::TurnToBoarder() {
-  constexpr float kAtArmsLength = 3, kEighthOfATurn = 0.707f;  // its cosine
-  Vector2 way;
-  for (const Ref<EnemyBehaviour>& boarder : GlobalConstant::instance()->activeEnemySet->items) {
-    const Vector2 there = boarder ? (boarder->Position() - Position()).XZ() : Vector2();
-    const float distance = there.Length();
-    if (distance == 0 || distance > kAtArmsLength || !boarder->isAlive) continue;
-    if (Dot(there, direction.Normalized()) > kEighthOfATurn * distance) return;
-    if (way == Vector2() || distance < way.Length()) way = there;
-  }
-  if (way != Vector2()) SetDirection(way.Normalized());
+/// A blow that would meet nothing in front turns to what it can hit beside or behind the hero.
+void CharacterView::TurnToBlowTarget() {
+  if (!IsOwnedHere()) return;  // a copy is told which way the owner's hero faces
+  const BlowTarget target = BlowTarget::Of(*this);
+  if (!target.thing || target.isInFront) return;
+  SetDirection((target.thing->Position() - Position()).XZ().Normalized());
+  if (SendsToPeers()) characterPosSynch->RPCSetDirection(Authority, direction.x, direction.y);
 }
 
 /// A press during a blow, a stagger or a repair counts when that ends.
 void CharacterView::ManageAttack() {
   constexpr float kEarliest = 0.25f;  // seconds
   _earlyAttack = std::exchange(_attackInputPressed, false) ? kEarliest : _earlyAttack - Time::Delta();
-  const bool isBusy = List<std::string>{"Attacking", "HeavyAttacking", "Staggered", "Channeling"}.Any(
-      [this](const std::string& state) { return IsInState(state); });
-  if (_earlyAttack <= 0 || isBusy) return;
+  if (_earlyAttack <= 0) return;
+  for (const char* state : {"Attacking", "HeavyAttacking", "Staggered", "Channeling"})
+    if (IsInState(state)) return;
   _earlyAttack = 0;
-  if (IsOwnedHere() && IsInState("Idle")) TurnToBoarder();
   _weapon->isWielderMoving = _rb->Velocity().Length() > 0.1f || _agent->Velocity().Length() > 0.1f;
   for (const char* event : {"Combo", "Attack", "Drop"}) TransitionFSM(event);
 }
@@ -534,6 +526,7 @@ DamageSourceType CharacterView::GetSourceType() { return _weapon->GetDamageType(
 
 void CharacterView::UpdateSwingAnimation(const WeaponSwing& swing) {
   UpdateDirectionFromInput();
+  TurnToBlowTarget();
   for (const auto& [slot, clip] : {std::pair{"c_attack_b", swing.backSwing},
                                    {"c_attack_f", swing.forwardSwing},
                                    {"c_attack_s", swing.sideSwing},

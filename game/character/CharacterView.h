@@ -279,7 +279,7 @@ class CharacterView : public Component,
   void DetectInput();
   void ManageActions();
   void ManageAttack();
-  void TurnToBoarder();
+  void TurnToBlowTarget();
   void ManageRotateCarry();
   bool IsNearlyFree() const;
   bool RunsTowardsNothingYet() const;

@@ -2,8 +2,8 @@
 
 #include "engine/input/Input.h"
 #include "engine/object/Describe.h"
-#include "engine/physics/Collider.h"
 #include "game/character/CharacterView.h"
+#include "game/character/combat/BlowTarget.h"
 #include "game/core/events/TypedEvents.h"
 #include "game/data/registry/GameCharacterVariable.h"
 #include "game/data/registry/GameplayExtension.h"
@@ -76,10 +76,8 @@ void UIPlayerOnboardingController::OnUpdate() {
   constexpr int kFramesBetweenLooks = 8;  // and no two players look in the same one
   if (!_initModel || (Time::FrameCount() + _initModel->playerId()) % kFramesBetweenLooks != 0) return;
   const Ref<CharacterView> hero = VariableGetter::GetPlayer(_initModel->playerId())->Value;
-  const bool sees = hero && hero->IsOwnedHere() && !_playerHoldItem &&
-                    hero->GetColliderInFront().Any([](const Ref<Collider>& collider) {
-                      return collider->GetObject().HasTag("Enemy") || collider->GetObject().HasTag("Lever");
-                    });
+  const BlowTarget target = hero && hero->IsOwnedHere() && !_playerHoldItem ? BlowTarget::Of(*hero) : BlowTarget();
+  const bool sees = target.isFoe || (target.thing && target.thing->HasTag("Lever"));
   if (std::exchange(_seesTarget, sees) != sees) AttackOn(sees);
   if (_playerIdle && _view && _view->HasNoPlace()) _hasRoomForAll = false;
   UpdateState();

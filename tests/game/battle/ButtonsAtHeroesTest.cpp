@@ -5,6 +5,7 @@
 #include "game/character/CharacterView.h"
 #include "game/character/Crew.h"
 #include "game/data/registry/GameplayExtension.h"
+#include "game/gameplay/damage/DamageableComponent.h"
 #include "tests/support/ScriptedCrew.h"
 #include "tests/support/Yard.h"
 
@@ -38,14 +39,28 @@ TEST(ButtonsAtHeroes, NeverCoverAFace) {
 
 using ButtonsAtThings = YardTest;
 
-TEST_F(ButtonsAtThings, TellWhoFacesTheLeverOfAPunch) {
-  Enter(1, R"({ "name": "Lever", "tag": "Lever", "position": [16.5, 0.7, 19], "components": { "BoxCollider": {} } })");
+TEST_F(ButtonsAtThings, TellOfAPunchExactlyWhereItHitsTheLever) {
+  Enter(1, R"({ "name": "Lever", "tag": "Lever", "position": [16.5, 0.7, 19], "components": {
+    "BoxCollider": {}, "DamageableComponent": {} } })");
+  int thrown = 0, seen = 0;
+  game.Get<DamageableComponent>("Lever").SetOnDamage([&] { ++thrown; });
   const Ref<UIPlayerOnboardingController> buttons = SceneManager::FindFirst<UIPlayerOnboardingController>();
-  for (const float way : {1.0f, -1.0f, 1.0f}) {
-    Hero().SetDirection({0, way});
-    game.StepSeconds(0.3f);
-    EXPECT_EQ(buttons->ChoosePrompts().attack, way > 0);
+  for (const float x : {-2.5f, 0.0f, 1.5f}) {
+    for (const float z : {-6.0f, -4.5f, -3.0f, -1.5f, 1.5f, 4.5f}) {
+      for (const Vector2 way : {Vector2(0, 1), {0, -1}, {1, 0}}) {
+        Hero().Warp({16.5f + x, 0, 19 + z});
+        Hero().SetDirection(way);
+        game.StepSeconds(0.3f);
+        const bool isTold = buttons->ChoosePrompts().attack;
+        thrown = 0;
+        Press("J", 0.5f);
+        EXPECT_EQ(thrown, isTold) << x << " " << z << " facing " << way.x << " " << way.y;
+        seen += isTold;
+      }
+    }
   }
+  EXPECT_GT(seen, 15);
+  EXPECT_LT(seen, 45);
 }
 
 TEST_F(ButtonsAtThings, AtAFireAreShownToEveryHeroThereWhoeverComesOrGoes) {

@@ -1123,9 +1123,9 @@ TEST_F(HeroTest, APunchHitsEachColliderInFrontOncePerSwing) {
   EXPECT_EQ(State(), "Idle");
 
   for (const Vector2 facing : {Vector2(1, 0), {-1, 0}, {0, 1}, {1, 1}, {1, -1}}) {
-    hits.clear();
-    Hero().SetDirection(facing.x, facing.y);
-    for (const float side : {1.0f, -1.0f}) {
+    for (const float side : {1.0f, -1.0f}) {  // it turns to what is behind
+      hits.clear();
+      Hero().SetDirection(facing.x, facing.y);
       game.Get<SceneObject>("Dummy").SetPosition(
           Hero().Position() + Vector3(facing.x, 0, facing.y).Normalized() * side * 2.4f + Vector3::Up());
       Press("J");

@@ -11,6 +11,7 @@
 #include "game/enemy/spawn/EnemySpawnIndicator.h"
 #include "game/enemy/species/EnemyScrapCarrier.h"
 #include "game/enemy/states/EnemyState.h"
+#include "game/gameplay/damage/PortableDamageableBody.h"
 #include "game/gameplay/grab/GrabableComponent.h"
 #include "game/gameplay/grab/ItemGrabber.h"
 #include "game/gameplay/props/ThrowWeapon.h"
@@ -245,6 +246,30 @@ TEST_F(SharedBoarders, AGuestsPunchProvokesABat) {
       0, [&] { return bat->WarningCount() > 0; }, 1));
   EXPECT_TRUE(PlayUntil(
       1, [] { return Guest()->IsInState("Staggered"); }, 3));
+}
+
+TEST_F(SharedBoarders, AGuestsPunchTurnsToWhatIsBehindAndHits) {
+  const Ref<EnemyBehaviour> mite = Call("Mite");
+  const Ref<PortableDamageableBody> egg =
+      room.On(0, [] { return Copy(AssetStore::Load<PortableDamageableBody>("Enemy/Things/Egg")); });
+  int broken = 0;
+  egg->OnAnyDamage([&](int) { return ++broken, DamageHitInfo::success; });
+  room.StepSeconds(1.5f);
+  const int health = mite->GetHealth();
+  for (const bool isEgg : {true, false}) {
+    room.On(0, [&] {
+      const Vector3 behind = Guest()->Position() + Vector3(-2.2f, 0, 0), away = behind + Vector3(0, 0, 9);
+      mite->SetOnCutscene();
+      mite->SetWalkmapAgentPos(isEgg ? away : behind);
+      egg->SetPosition(isEgg ? behind : away);
+    });
+    room.On(1, [] { Guest()->SetDirection(Vector2(1, 0)); });
+    room.StepSeconds(0.5f);
+    room.On(1, [] { Guest()->TransitionFSM("Attack"); });
+    EXPECT_TRUE(PlayUntil(
+        0, [&] { return isEgg ? broken == 1 : mite->GetHealth() < health; }, 1))
+        << isEgg;
+  }
 }
 
 TEST_F(SharedBoarders, AMolesHeapIsInAGuestsWayAndCannotBePunched) {

@@ -11,6 +11,8 @@
 #include "game/enemy/movement/TossableEnemyComponent.h"
 #include "game/enemy/species/EnemyScrapCarrier.h"
 #include "game/enemy/states/EnemyState.h"
+#include "game/gameplay/damage/DamageableComponent.h"
+#include "game/gameplay/damage/PortableDamageableBody.h"
 #include "game/gameplay/props/ThrowWeapon.h"
 #include "game/presentation/effects/SpriteRecolor.h"
 #include "game/tank/scrap/ProjectileScrapController.h"
@@ -87,22 +89,42 @@ INSTANTIATE_TEST_SUITE_P(Boarders, Attacker, testing::ValuesIn(Kinds(kNoThreatTo
 
 using Boarders = Deck;
 
-TEST_F(Boarders, APunchIsMeantForTheOneAtTheHerosBackUnlessThereIsOneInFront) {
+TEST_F(Boarders, APunchTurnsToWhatIsBesideOrBehindUnlessItHitsSomethingInFront) {
   const Ref<EnemyBehaviour> mite = Board("Mite"), other = Board("Mite");
-  const auto place = [&](const Ref<EnemyBehaviour>& enemy, const Vector3& aside) {
-    enemy->SetWalkmapAgentPos(hero->Position() + aside);
+  const Ref<PortableDamageableBody> egg = Copy(AssetStore::Load<PortableDamageableBody>("Enemy/Things/Egg"));
+  int broken = 0;
+  egg->OnAnyDamage([&](int) { return ++broken, DamageHitInfo::success; });
+  const Vector3 stand = hero->Position(), away(0, 0, 9);
+  const auto punch = [&](const Vector3& ofMite, const Vector3& ofOther, const Vector3& ofEgg, const char* keys) {
+    Play(0.8f);
+    hero->Warp(stand);
+    hero->SetDirection(Vector2(1, 0));
+    for (const auto& [enemy, place] : {std::pair{mite, ofMite}, {other, ofOther}}) {
+      enemy->SetMaxHealth(100);
+      enemy->SetOnCutscene();
+      enemy->SetWalkmapAgentPos(stand + place);
+    }
+    egg->SetPosition(stand + ofEgg);
+    broken = 0;
+    game.Play(keys, 12);
+    return std::tuple(mite->GetHealth() < 100, other->GetHealth() < 100, broken);
   };
-  place(mite, {-2, 0, 0});
-  place(other, {0, 0, 9});
-  hero->SetDirection(Vector2(1, 0));
-  game.Play("press J", 1);
-  EXPECT_LT(hero->direction.x, 0);
-  Play(1);
-  place(mite, {-2, 0, 0});
-  place(other, {2.2f, 0, 0});
-  hero->SetDirection(Vector2(1, 0));
-  game.Play("press J", 1);
-  EXPECT_GT(hero->direction.x, 0);
+  for (const char* keys : {"press J", "hold D\nwait 2\npress J\nwait 8\nrelease D"}) {
+    for (const Vector3& aside : {Vector3(-0.3f, 0, 0), {-2.5f, 0, 0}, {-1.5f, 0, 1.5f}, {0, 0, -2.8f}})
+      EXPECT_EQ(punch(aside, away, away, keys), std::tuple(true, false, 0)) << aside.x << " " << aside.z << " " << keys;
+    EXPECT_EQ(punch({-2, 0, 0}, {2.4f, 0, 0}, away, keys), std::tuple(false, true, 0)) << keys;
+    EXPECT_EQ(punch(away, away, {-2, 0, 0}, keys), std::tuple(false, false, 1)) << keys;
+  }
+
+  const Ref<SceneObject> lever = NewObject("Lever");
+  lever->Add<BoxCollider>();
+  int thrown = 0;
+  lever->Add<DamageableComponent>()->SetOnDamage([&] { ++thrown; });
+  lever->SetPosition(stand + Vector3(-2.5f, 1, 0));
+  punch({5.2f, 0, 0}, away, away, "press J");
+  EXPECT_EQ(thrown, 0) << "it was meant for the boarder";
+  punch(away, away, away, "press J");
+  EXPECT_EQ(thrown, 1);
 }
 
 TEST_F(Boarders, AGremlinThrowsBeltsAbout) {
