@@ -84,6 +84,7 @@ void CharacterController::CheckGrabable() {
   _hasTurned = std::exchange(_facing, _characterView->direction) != _characterView->direction;
   const bool stood = std::exchange(_standsStill, _step.Length() < kStep && !_hasTurned);
   _turnsAway = stood && _hasTurned;
+  _hasLostItem &= _standsStill;
   const bool looks = _characterView->GetObject().IsActiveSelf() && !_characterView->IsHoldingItem() &&
                      !_characterView->IsInState("Channeling");
   Ref<GrabInteractible> nearest;
@@ -99,7 +100,10 @@ void CharacterController::CheckGrabable() {
 }
 
 Ref<GrabInteractible> CharacterController::MeantItem() const {
-  const bool isNew = _seenSince == Time::FrameCount();
+  constexpr float kReaction = 0.25f;  // seconds
+  // Something has pushed it aside, or a mate was quicker: nobody could have noticed yet.
+  if (_hasLostItem && _formerlySeen && Time::NowExact() - _seenSince < kReaction) return _formerlySeen;
+  const bool isNew = _seenSince == Time::NowExact();
   const CharacterHands& hands = _characterView->Hands();
   const bool isStillMeant = _hasTurned ? hands.IsInReach(_formerlySeen) : hands.CanStillTake(_formerlySeen);
   return isNew && isStillMeant ? _formerlySeen : _seenItem;
@@ -107,7 +111,8 @@ Ref<GrabInteractible> CharacterController::MeantItem() const {
 
 void CharacterController::See(const Ref<GrabInteractible>& thing) {
   _formerlySeen = _seenItem;
-  _seenSince = Time::FrameCount();
+  _seenSince = Time::NowExact();
+  _hasLostItem = _standsStill && !_characterView->Hands().IsInReach(_formerlySeen);
   if (_seenItem) _seenItem->RemoveObserver(&GetObject());
   _seenItem = thing;
   _seesItem = static_cast<bool>(thing);

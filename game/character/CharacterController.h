@@ -63,8 +63,9 @@ class CharacterController : public BaseControllerScenebound {
   Ref<GameEventBool> _seeItemEvent, _holdItemEvent, _throwAimTrigger;
   Ref<GrabInteractible> _seenItem;
   Ref<GrabInteractible> _formerlySeen;
-  int _seenSince = -1;  // frame
-  bool _seesItem = false;  // outlasts a seen item that is destroyed
+  double _seenSince = -1;
+  bool _hasLostItem = false;                                          // the formerly seen one, without doing anything
+  bool _seesItem = false;                                             // outlasts a seen item that is destroyed
   bool _standsStill = false, _hasTurned = false, _turnsAway = false;  // since the frame before
   Vector3 _stand;
   Vector2 _facing, _step;

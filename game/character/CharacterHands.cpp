@@ -27,6 +27,7 @@
 #include "game/session/spawn/ParentNetworkedObject.h"
 #include "game/tank/belts/ConnectibleObject.h"
 #include "game/tank/belts/PipeAssembler.h"
+#include "game/tank/scrap/ScrapAbsorber.h"
 #include "game/tank/tiles/Trampoline.h"
 
 namespace gearlock {
@@ -138,22 +139,46 @@ static float Strangeness(float ahead, float aside, bool stands) {
   return ahead > kNextCell || aside > kElbow ? way + kBeyond : way;
 }
 
+/// Of two pieces that lie about as near, the one that can become a shot now is meant.
+static bool IsUseless(const Ref<GrabInteractible>& thing) {
+  const Ref<ScrapAbsorber> recycler = ScrapAbsorber::GetNearestActiveAbsorber(thing->Position());
+  return recycler && !recycler->FitsARecipe(thing.As<GrabableComponent>());
+}
+
+/// Pieces half a step further, also at the side, which would be missed by a hair.
+List<Ref<GrabInteractible>> CharacterHands::NearlyReachable() const {
+  constexpr float kFurthest = 5.4f, kAside = 1.5f, kBehind = -0.6f;  // to the middle of the piece
+  List<Ref<GrabInteractible>> things = Takeable(Physics::OverlapBox(_hero->Position(), Vector3::One() * kFurthest));
+  const Vector2 facing = _hero->direction.Normalized();
+  things.RemoveWhere([&](const Ref<GrabInteractible>& thing) {
+    const Vector2 way = (thing->Position() - _hero->Position()).XZ();
+    const float ahead = Dot(way, facing), aside = (way - facing * ahead).Length();
+    return thing->interactionType != GrabInteractibleType::grabable || ahead < kBehind ||
+           std::hypot(ahead, aside * kAside) > kFurthest || IsInRunningLine(*thing) || Flies(*thing, *_hero);
+  });
+  return things;
+}
+
+Ref<GrabInteractible> CharacterHands::GetNearestGrabable() const {
+  if (const Ref<GrabInteractible> carried = ItemUnderNetworkedSlot()) return carried;
+  const Ref<GrabInteractible> best = MostMeantOf(Reachable());
+  return best || _hero->IsPlayerInputMovement() ? best : MostMeantOf(NearlyReachable());
+}
+
 /// What only touches the hero's side or back, or still falls, is taken for want of something in front, and a piece of a
 /// running line for want of anything else, when the hero stands before it. What lies a whole cell aside is taken by
 /// those who stand, not by those who run past it. The choice is steady: what comes near while the hero stands doesn't
 /// change it, and in walking only what is clearly nearer does.
-Ref<GrabInteractible> CharacterHands::GetNearestGrabable() const {
-  if (const Ref<GrabInteractible> carried = ItemUnderNetworkedSlot()) return carried;
+Ref<GrabInteractible> CharacterHands::MostMeantOf(const List<Ref<GrabInteractible>>& candidates) const {
   constexpr float kUnderfoot = 0.8f;        // from the middle of the body
   constexpr float kEighthOfATurn = 0.707f;  // its cosine, to either side
   constexpr float kBeltReach = 2.7f;        // to the middle of a belt, also from a corner
-  constexpr float kClearlyNearer = 0.5f, kSurprise = 1.5f;
+  constexpr float kClearlyNearer = 0.5f, kSurprise = 1.5f, kUseless = 0.8f;
   Ref<GrabInteractible> seen = _hero->controller_ ? _hero->controller_->SeenItem() : nullptr;
   if (!seen) seen = _work;
   const bool stands = _hero->controller_ && _hero->controller_->StandsStill();
   const float loyalty = _hero->controller_ && _hero->controller_->TurnsAway() ? -kClearlyNearer : kClearlyNearer;
   const Vector2 facing = Heading(_hero->direction, _hero->controller_ ? _hero->controller_->Step() : Vector2());
-  const List<Ref<GrabInteractible>> candidates = Reachable();
   Ref<GrabInteractible> best;
   std::tuple<int, int, float> most;
   for (const Ref<GrabInteractible>& candidate : candidates) {
@@ -171,31 +196,11 @@ Ref<GrabInteractible> CharacterHands::GetNearestGrabable() const {
                                        : 1,
                            candidate->Priority(),
                            (isSeen ? loyalty : 0) - (!stands && ComesAsASurprise(candidate) ? kSurprise : 0) -
-                               Strangeness(ahead, aside, stands)};
+                               (IsUseless(candidate) ? kUseless : 0) - Strangeness(ahead, aside, stands)};
     if (candidate->Priority() < kLowestGrabPriority || (best && worth <= most)) continue;
     if (IsCovered(*candidate, candidates, *_hero)) continue;
     best = candidate;
     most = worth;
-  }
-  return best;
-}
-
-Ref<GrabInteractible> CharacterHands::GetNearlyReached() const {
-  constexpr float kFurthest = 5.4f, kAside = 1.5f;  // to the middle of the piece
-  const Vector2 facing = _hero->direction.Normalized();
-  Ref<GrabInteractible> best;
-  float least = 0;
-  for (const Ref<GrabInteractible>& thing :
-       Takeable(Physics::OverlapBox(_hero->Position(), Vector3::One() * kFurthest))) {
-    const Vector2 way = (thing->Position() - _hero->Position()).XZ();
-    const float ahead = Dot(way, facing), aside = (way - facing * ahead).Length();
-    const float strangeness = Strangeness(ahead, aside, true);
-    const bool isMeant = thing->interactionType == GrabInteractibleType::grabable && ahead > 0 &&
-                         std::hypot(ahead, aside * kAside) < kFurthest && thing->Priority() >= kLowestGrabPriority &&
-                         !IsInRunningLine(*thing) && !Flies(*thing, *_hero);
-    if (!isMeant || (best && strangeness >= least)) continue;
-    best = thing;
-    least = strangeness;
   }
   return best;
 }
@@ -206,7 +211,6 @@ Routine CharacterHands::Grab() {
   // What is marked at the press is meant, also in turning away: if a mate is quicker, the hands stay empty.
   Ref<GrabInteractible> nearest = _hero->controller_ ? _hero->controller_->MeantItem() : nullptr;
   if (!nearest) nearest = GetNearestGrabable();
-  if (!nearest) nearest = GetNearlyReached();
   float secondsToLook = nearest ? 0 : _hero->constants->grabbingActionDuration;
   if (Role::IsHostOrOffline()) co_await Seconds(_hero->constants->grabbingAnticipationDuration);
   if (!CanTake(nearest)) nearest = {};

@@ -17,10 +17,9 @@ class CharacterHands : public Record {
 
   bool IsHoldingItem() const;
   List<Ref<GrabInteractible>> GetGrabableInFront() const;
-  /// What a grab would take: of those in front with the highest priority the one that the hero most likely means.
+  /// What a grab would take: of those in front with the highest priority the one that the hero most likely means. With
+  /// nothing in reach, whoever stands half a step short of a piece means that.
   Ref<GrabInteractible> GetNearestGrabable() const;
-  /// Whoever presses half a step short of a piece, with nothing in reach, means it nevertheless.
-  Ref<GrabInteractible> GetNearlyReached() const;
   bool IsInReach(const Ref<GrabInteractible>& thing) const { return Reachable().Contains(thing); }
   /// Of what was in reach a frame ago: a step may have led past it.
   bool CanStillTake(const Ref<GrabInteractible>& thing) const;
@@ -58,6 +57,8 @@ class CharacterHands : public Record {
  private:
   Ref<GrabInteractible> ItemUnderNetworkedSlot() const;
   List<Ref<GrabInteractible>> Reachable() const;
+  List<Ref<GrabInteractible>> NearlyReachable() const;
+  Ref<GrabInteractible> MostMeantOf(const List<Ref<GrabInteractible>>& candidates) const;
   static bool CanTake(const Ref<GrabInteractible>& thing);
   static List<Ref<GrabInteractible>> Takeable(const List<Ref<Collider>>& colliders);
   Routine HandleGrabInteraction(Ref<GrabInteractible> nearestGrabable);

@@ -255,8 +255,11 @@ bool ItemGrabber::GetPutDownPosition(Vector2 direction, Vector3& cell) const {
     cell = SpareTheLine(cell, _heldItem);
     return true;
   }
-  const Ref<GrabableAbsorber> machine = GrabableAbsorber::GetAbsorberOnPosition(cell);
-  if (machine && !machine->isAccepting(_heldItem->GetGrabableType())) GetDropSnapPosition({}, cell);  // it is busy
+  // Whoever puts something down before a machine or a wall has no room ahead.
+  const auto verdict = ItemGridPositionManager::GetPuttinItemOnPositionInfo(cell, _heldItem);
+  const bool isMachine = ItemGridPositionManager::IsPosColliding(cell) || GrabableAbsorber::GetAbsorberOnPosition(cell);
+  if ((verdict == GridItemOverlapResult::reflected && isMachine) || verdict == GridItemOverlapResult::outOfBound)
+    GetDropSnapPosition({}, cell);
   cell = BesideWhatIsThere(cell, direction);
   return true;
 }

@@ -42,8 +42,8 @@ class ItemGrabber : public Component {
   void DropHeldItem(Vector2 direction) { TryDropHeldItem(direction); }
   /// The cell in front, if there is ground.
   bool GetDropSnapPosition(Vector2 direction, Vector3& snap) const;
-  /// The same, and before a wall the cell underfoot. A machine that takes the item is fed. Whoever has just picked
-  /// something up puts it back where it was.
+  /// The same, and before a wall or a machine the cell underfoot. A machine that takes the item is fed. Whoever has
+  /// just picked something up puts it back where it was.
   bool GetPutDownPosition(Vector2 direction, Vector3& cell) const;
   /// Where the item lies that the owner is about to pick up.
   void RememberPlace(const Vector3& place);

@@ -25,7 +25,11 @@
 #include "game/gameplay/grab/GrabableAbsorber.h"
 #include "game/gameplay/grid/GrabableIndicator.h"
 #include "game/gameplay/grid/GridVisualTester.h"
+#include "game/gameplay/grid/ItemGridPositionManager.h"
 #include "game/tank/belts/ConnectibleObject.h"
+#include "game/tank/scrap/ProjectileBlueprintController.h"
+#include "game/tank/scrap/ProjectileBlueprintItemSet.h"
+#include "game/tank/scrap/ProjectileScrapController.h"
 #include "tests/support/Keys.h"
 #include "tests/support/Yard.h"
 
@@ -339,6 +343,8 @@ TEST_F(HeroTest, TakesWhatIsMeant) {
                            {"at the heels", {{0, -1}}, 0},
                            {"at the side", {{-1, -0.6f}}, 0},
                            {"in the next cell behind, for want of anything else", {{1.9f, -1.2f}}, 0},
+                           {"half a step short", {{0.3f, 5}}, 0},
+                           {"half a step short of one at the side", {{-3.2f, 0}}, 0},
                            {"nothing further behind", {{0, -3.4f}}, -1}}) {
     std::vector<Ref<GrabableComponent>> crates;
     for (const Vector2& place : each.crates) crates.push_back(Crate(Cell(5, 5) + Vector3(-place.x, 0, -place.y)));
@@ -347,6 +353,50 @@ TEST_F(HeroTest, TakesWhatIsMeant) {
     EXPECT_TRUE(Hero().GetNearestGrabable() == meant) << each.what;
     for (const Ref<GrabableComponent>& crate : crates) crate->Absorbed();
     game.Step(2);
+  }
+}
+
+TEST_F(HeroTest, OfTwoPiecesThatLieAsNearTakesTheOneThatFitsARecipe) {
+  Enter(1, R"({ "template": "Tank/Recycler", "position": [25.5, 0, 25.5] })");
+  const auto recipe = Make<ProjectileBluprintItem>();
+  recipe->recipe = {0, 1};
+  ProjectileBlueprintController::blueprintOnQueueSet()->AddItem(recipe);
+  const auto lay = [](int type, float aside, float ahead) {
+    return ProjectileScrapController::Spawn(ProjectileScrapController::GetScrapPrefab(),
+                                            Cell(5, 5) + Vector3(-aside, 0, -ahead), type)
+        ->compGrabable();
+  };
+  struct Case {
+    Vector2 useful, useless;  // from the hero: to the right, and ahead
+    bool takesUseful;
+  };
+  for (const Case& c : {Case{{-0.9f, 2.4f}, {0.8f, 2.3f}, true},
+                        {{0.9f, 2.4f}, {-0.8f, 2.3f}, true},
+                        {{2.2f, 1.5f}, {0, 2.3f}, false}}) {
+    const auto useless = lay(3, c.useless.x, c.useless.y), useful = lay(0, c.useful.x, c.useful.y);
+    game.Step(2);
+    EXPECT_EQ(Hero().GetNearestGrabable(), c.takesUseful ? useful : useless) << c.useful.x;
+    for (const Ref<GrabableComponent>& piece : {useful, useless}) Destroy(piece->GetTransform());
+    game.Step(2);
+  }
+}
+
+TEST_F(HeroTest, WhoPressesJustAsTheMarkedPieceIsLostIsNotGivenAnother) {
+  Enter(2);
+  const auto other = Crate(Cell(5, 5) + Vector3(1.5f, 0, -1.8f));
+  for (const bool isTaken : {true, false}) {  // by a friend, or pushed aside
+    const auto marked = Crate(Cell(5, 5) + Vector3(0, 0, -2));
+    Hero().SetDirection({isTaken ? 0.01f : -0.01f, -1});
+    game.Step(20);
+    ASSERT_EQ(Hero().controller_->SeenItem(), marked);
+    if (isTaken)
+      Hero(2).itemGrabber()->GrabItem(marked);
+    else
+      marked->SetPosition(Cell(5, 5) + Vector3(-3, 0, -2));
+    game.Step(6);
+    ASSERT_EQ(Hero().controller_->SeenItem(), other);
+    Press("K");
+    EXPECT_EQ(Hero().itemGrabber()->HeldItem(), isTaken ? nullptr : marked);
   }
 }
 
@@ -453,7 +503,7 @@ TEST_F(HeroTest, WhoPressesHalfAStepShortOfAPieceGetsItRatherThanOneThatFalls) {
   game.Step(2);
   falling->SetPosition(Cell(5, 5) + Vector3(0, 9, -1));
   Play("press S\nwait 2");
-  ASSERT_FALSE(Hero().controller_->SeenItem());
+  EXPECT_EQ(Hero().controller_->SeenItem(), meant);
   Play("press K\nwait 30");
   EXPECT_EQ(Hero().itemGrabber()->HeldItem(), meant);
 }
@@ -533,6 +583,20 @@ TEST_F(HeroTest, PutsNothingOnAnotherPiece) {
   Press("K");
   EXPECT_EQ(CellOf(lying), Vector2Int(5, 4));
   EXPECT_EQ(CellOf(held), Vector2Int(6, 4));
+}
+
+TEST_F(HeroTest, PutsAPieceDownUnderfootWhereAMachineStandsAhead) {
+  AssetStore::Current().AddData("", R"({ "Machine": { "class": "GameStageTileType", "isColliding": true } })");
+  Enter(1, R"({ "template": "Tank/ScrapSpawner", "position": [16.5, 0, 13.5] })");
+  const Ref<GameStageData> yard = StageDataVariable::Get()->CurrentGameStageData();
+  yard->tileInformations.Add({.pos = {5, 4}, .type = AssetStore::Load<GameStageTileType>("Machine")});
+  game.Get<ItemGridPositionManager>("Grid").OnStageActivated(yard);
+  const auto crate = Crate(Hero().Position());
+  Hero().itemGrabber()->GrabItem(crate);
+  game.Step(10);
+  Press("K");
+  EXPECT_EQ(CellOf(crate), Vector2Int(5, 5));
+  EXPECT_FALSE(Hero().IsHoldingItem());
 }
 
 TEST_F(HeroTest, WhatWasCaughtInFlightIsPutDownOnTheFloor) {
@@ -782,10 +846,10 @@ TEST_F(HeroTest, AThrowsTargetFollowsTheEdgeOfItsReachAndIsDrawnToTheRecycler) {
                         {1, {5, 5}, right, {8, 5}},      // straight to it from two cells too far
                         {3, {6, 2}, "hold D\nwait 20\nrelease D\nwait 3\npress W", {8, 3}},  // not yet
                         {3, {6, 2}, "hold D\nwait 20\nrelease D\nwait 3\nhold W\nwait 20\nrelease W", {8, 5}},
-                        {6, {5, 5}, "hold D\nwait 3\npress K\nwait 2\nrelease D", {8, 5}},   // thrown on the way there
-                        {6, {6, 4}, "hold D\nhold W\nwait 14\nrelease D\nrelease W", {8, 5}},  // behind its mouth
-                        {6, {5, 4}, "hold D\nwait 27\nrelease D\nwait 3\npress S", {8, 4}},  // beside it on purpose
-                        {3, {2, 2}, "hold D\nwait 27\nrelease D\nwait 3\npress W", {4, 3}},  // along the edge
+                        {6, {5, 5}, "hold D\nwait 3\npress K\nwait 2\nrelease D", {8, 5}},  // thrown on the way there
+                        {6, {6, 4}, "hold D\nhold W\nwait 14\nrelease D\nrelease W", {8, 5}},   // behind its mouth
+                        {6, {5, 4}, "hold D\nwait 27\nrelease D\nwait 3\npress S", {8, 4}},     // beside it on purpose
+                        {3, {2, 2}, "hold D\nwait 27\nrelease D\nwait 3\npress W", {4, 3}},     // along the edge
                         {3, {2, 2}, "press W\nwait 8\nhold D\nwait 40\nrelease D", {4, 3}}}) {  // not back to the row
     SCOPED_TRACE(fmt::format("range {} from {} {}", c.range, c.from.x, c.from.y));
     Tuning().defaultThrowDistance = c.range;
