@@ -2,6 +2,7 @@
 
 #include "engine/input/Input.h"
 #include "engine/object/Describe.h"
+#include "game/character/CharacterController.h"
 #include "game/character/CharacterView.h"
 #include "game/character/combat/BlowTarget.h"
 #include "game/core/events/TypedEvents.h"
@@ -63,6 +64,12 @@ void UIPlayerOnboardingController::Refresh() {
 
 namespace {
 
+/// A tap does nothing to a belt of a running line.
+bool SeesLockedBelt(const Ref<CharacterView>& hero) {
+  const Ref<GrabInteractible> seen = hero && hero->controller_ ? hero->controller_->SeenItem() : nullptr;
+  return seen && CharacterHands::IsInRunningLine(*seen);
+}
+
 /// In the hands, or, while they are empty, a belt anywhere: a raid has none.
 bool HasThingToTurn(const Ref<CharacterView>& hero, bool isHolding) {
   if (!isHolding) return !ConnectibleSet::ActiveSet()->Items().IsEmpty();
@@ -90,6 +97,7 @@ void UIPlayerOnboardingController::UpdateState() {
   const InputPlayer* player = Input::Current().GetPlayer(_initModel->playerId() - 1);
   const bool isPlaying = player && !player->Controllers().IsEmpty() && (!hero || hero->IsOwnedHere());
   OnboardingPrompts prompts = isPlaying ? ChoosePrompts() : OnboardingPrompts();
+  if (!_playerIdle && SeesLockedBelt(hero)) prompts.grab = prompts.emptyFaceButtons = false;
   if (prompts.rotate) prompts.rotate = HasThingToTurn(hero, _playerHoldItem);
   if (prompts.drop && hero && hero->itemGrabber()->Cursor()) prompts.drop = !hero->itemGrabber()->Cursor()->IsRefused();
   if (prompts != _shown) _view->Show(_shown = prompts);

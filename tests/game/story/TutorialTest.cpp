@@ -3,6 +3,7 @@
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Rectangle.h"
+#include "game/character/CharacterController.h"
 #include "game/character/CharacterView.h"
 #include "game/character/Crew.h"
 #include "game/core/events/TypedEvents.h"
@@ -594,6 +595,19 @@ TEST_F(Tutorial, PromptsFollowWhatTheHeroCanDo) {
       if (prompt->IsActiveSelf() && prompt->Name() != "Tail") names += prompt->Name() + " ";  // it points at the hero
     return names;
   };
+  const auto canBeCarried = [](const Ref<ConnectibleObject>& piece) { return piece->FindAbove<GrabableComponent>(); };
+  const List<Ref<ConnectibleObject>>& line = ConnectibleSet::ActiveSet()->Items();
+  const Ref<ConnectibleObject> belt = line[line.FindIndex(canBeCarried)];
+  CharacterView& hero = *VariableGetter::GetPlayer(1)->Value;
+  const Vector3 entrance = hero.Position();
+  hero.Warp(belt->Position() + Vector3(-2, 0, 0));
+  hero.SetDirection({1, 0});
+  game.Step(20);
+  EXPECT_EQ(hero.controller_->SeenItem(), belt->FindAbove<GrabableComponent>());
+  EXPECT_EQ(prompts(), "") << "it carries shots";
+  hero.Warp(entrance);
+  game.Step(20);
+
   GameplayExtension::GetPlayerSeenItemTrigger(1)->Raise(true);
   EXPECT_EQ(prompts(), "Grab ");
   GameplayExtension::GetPlayerHoldItemTrigger(1)->Raise(true);
@@ -606,15 +620,11 @@ TEST_F(Tutorial, PromptsFollowWhatTheHeroCanDo) {
   GameplayExtension::GetPlayerIdleTrigger(1)->Raise(true);
   EXPECT_EQ(prompts(), "Move Grab Aim Turn Punch ");
 
-  const auto canBeCarried = [](const Ref<ConnectibleObject>& piece) { return piece->FindAbove<GrabableComponent>(); };
-  const List<Ref<ConnectibleObject>>& line = ConnectibleSet::ActiveSet()->Items();
-  const Ref<ConnectibleObject> belt = line[line.FindIndex(canBeCarried)];
-  VariableGetter::GetPlayer(1)->Value->itemGrabber()->GrabItem(belt->FindAbove<GrabableComponent>());
+  hero.itemGrabber()->GrabItem(belt->FindAbove<GrabableComponent>());
   EXPECT_EQ(prompts(), "Drop Aim Turn ");
 
   // The legend leaves free what lies ahead.
   const auto isRightOfHero = [&](Vector2 facing) {
-    CharacterView& hero = *VariableGetter::GetPlayer(1)->Value;
     hero.direction = facing;
     game.Step(2);
     const Rectangle& legend = game.Get<Rectangle>("Prompts(Clone)");
