@@ -35,6 +35,8 @@ class CharacterController : public BaseControllerScenebound {
   Ref<GrabInteractible> MeantItem() const;
   /// The hero has neither moved nor turned since the frame before.
   bool StandsStill() const { return _standsStill; }
+  /// Long enough for the player to have seen what is marked.
+  bool HasSettled() const { return Time::NowExact() - _movedAt > 0.1f; }
   /// Whoever turns in place could have taken the seen item, and seems to mean another.
   bool TurnsAway() const { return _turnsAway; }
   /// How far the hero came in the latest frame.
@@ -63,7 +65,7 @@ class CharacterController : public BaseControllerScenebound {
   Ref<GameEventBool> _seeItemEvent, _holdItemEvent, _throwAimTrigger;
   Ref<GrabInteractible> _seenItem;
   Ref<GrabInteractible> _formerlySeen;
-  double _seenSince = -1;
+  double _seenSince = -1, _movedAt = 0;
   bool _hasLostItem = false;                                          // the formerly seen one, without doing anything
   bool _seesItem = false;                                             // outlasts a seen item that is destroyed
   bool _standsStill = false, _hasTurned = false, _turnsAway = false;  // since the frame before

@@ -165,10 +165,10 @@ Ref<GrabInteractible> CharacterHands::GetNearestGrabable() const {
   return best || _hero->IsPlayerInputMovement() ? best : MostMeantOf(NearlyReachable());
 }
 
-/// What only touches the hero's side or back, or still falls, is taken for want of something in front, and a piece of a
-/// running line for want of anything else, when the hero stands before it. What lies a whole cell aside is taken by
-/// those who stand, not by those who run past it. The choice is steady: what comes near while the hero stands doesn't
-/// change it, and in walking only what is clearly nearer does.
+/// What only touches the hero's side or back is taken for want of something in front, what still falls for want of
+/// something that lies, and a piece of a running line for want of anything else, when the hero stands before it. What
+/// lies a whole cell aside is taken by those who stand, not by those who run past it. The choice is steady: what comes
+/// near while the hero stands doesn't change it, and in walking only what is clearly nearer does.
 Ref<GrabInteractible> CharacterHands::MostMeantOf(const List<Ref<GrabInteractible>>& candidates) const {
   constexpr float kUnderfoot = 0.8f;        // from the middle of the body
   constexpr float kEighthOfATurn = 0.707f;  // its cosine, to either side
@@ -177,6 +177,7 @@ Ref<GrabInteractible> CharacterHands::MostMeantOf(const List<Ref<GrabInteractibl
   Ref<GrabInteractible> seen = _hero->controller_ ? _hero->controller_->SeenItem() : nullptr;
   if (!seen) seen = _work;
   const bool stands = _hero->controller_ && _hero->controller_->StandsStill();
+  const bool hasSettled = _hero->controller_ && _hero->controller_->HasSettled();
   const float loyalty = _hero->controller_ && _hero->controller_->TurnsAway() ? -kClearlyNearer : kClearlyNearer;
   const Vector2 facing = Heading(_hero->direction, _hero->controller_ ? _hero->controller_->Step() : Vector2());
   Ref<GrabInteractible> best;
@@ -188,12 +189,14 @@ Ref<GrabInteractible> CharacterHands::MostMeantOf(const List<Ref<GrabInteractibl
     if (isPassed && !stands) continue;
     const bool isSeen = candidate == seen, isUnderfoot = way.Length() < kUnderfoot;
     const bool isRunning = IsInRunningLine(*candidate), isFalling = Flies(*candidate, *_hero);
-    if (isSeen && stands && !isRunning && !isUnderfoot && ahead > 0) return seen;
-    const bool isInFront = !isFalling && !isPassed && (ahead > 0 || isUnderfoot);
+    const bool isSteady = hasSettled ? !isFalling : stands && !isUnderfoot && ahead > 0;
+    if (isSeen && !isRunning && isSteady) return seen;
+    const bool isInFront = !isPassed && (ahead > 0 || isUnderfoot);
     if (isRunning && (ahead < kEighthOfATurn * way.Length() || way.Length() > kBeltReach)) continue;
     const std::tuple worth{isRunning   ? 0
-                           : isInFront ? 2
-                                       : 1,
+                           : isFalling ? 1
+                           : isInFront ? 3
+                                       : 2,
                            candidate->Priority(),
                            (isSeen ? loyalty : 0) - (!stands && ComesAsASurprise(candidate) ? kSurprise : 0) -
                                (IsUseless(candidate) ? kUseless : 0) - Strangeness(ahead, aside, stands)};
@@ -213,7 +216,8 @@ Routine CharacterHands::Grab() {
   if (!nearest) nearest = GetNearestGrabable();
   float secondsToLook = nearest ? 0 : _hero->constants->grabbingActionDuration;
   if (Role::IsHostOrOffline()) co_await Seconds(_hero->constants->grabbingAnticipationDuration);
-  if (!CanTake(nearest)) nearest = {};
+  constexpr float kLongestArm = 6;  // after what was knocked out from under them
+  if (!CanTake(nearest) || Distance(nearest->Position(), _hero->Position()) > kLongestArm) nearest = {};
   for (; !nearest && secondsToLook > 0; secondsToLook -= Time::Delta()) {
     co_await NextFrame();
     nearest = GetNearestGrabable();

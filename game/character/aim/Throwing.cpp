@@ -38,6 +38,11 @@ bool IsScrap(const Ref<GrabableComponent>& item) {
   return item && item->GetGrabableType() == GlobalConstant::instance()->grabableTypeScrap;
 }
 
+bool IsCalledFor(const Ref<GrabableComponent>& scrap) {
+  const Ref<ScrapAbsorber> recycler = ScrapAbsorber::GetNearestActiveAbsorber(scrap->Position());
+  return recycler && recycler->FitsARecipe(scrap);
+}
+
 bool MakesSlamDunk(const Ref<GrabableComponent>& item) {
   const BattleEffectVariable& effects = *BattleEffectVariable::Get();
   if (IsScrap(item)) return effects.GetBoolValue("Slamdunk Scrap");
@@ -100,6 +105,7 @@ void Throwing::BeginAim(Activity& aim) {
   ItemGrabber& hands = *_charView->itemGrabber();
   _range = GetRange();
   _rest = throwCooldown;
+  _stepSpared = {};
   _isSlamDunk = MakesSlamDunk(hands.HeldItem());
 
   ShowArc(aim);
@@ -134,10 +140,16 @@ bool Throwing::Step() {
 }
 
 bool Throwing::TryStep(Vector2Int step) {
+  if (std::exchange(_stepSpared, {}) == step) {
+    _rest = kRestOnRecycler;
+    return true;
+  }
   const Vector2Int cell = _target + step;
   const std::optional<Vector2Int> recycler = RecyclerMeant(cell, step);
   if (!recycler && !IsInReach(cell)) return false;
-  _rest = recycler ? kRestOnRecycler : throwCooldown;
+  const bool isEarly = recycler && cell + step == *recycler;
+  if (isEarly) _stepSpared = step;
+  _rest = recycler && !isEarly ? kRestOnRecycler : throwCooldown;
   SetTarget(recycler.value_or(cell));
   return true;
 }
@@ -171,14 +183,17 @@ std::optional<Vector2Int> Throwing::RecyclerInReach(Vector2Int nearby) const {
 }
 
 /// Whoever steers scrap to an open recycler, past it right beside, on to the floor that its mouth hides, or towards it
-/// where the floor is out of reach, means the recycler.
+/// where the floor is out of reach, means the recycler. With a piece that it calls for, so does whoever is a cell
+/// short.
 std::optional<Vector2Int> Throwing::RecyclerMeant(Vector2Int cell, Vector2Int step) const {
   const std::optional<Vector2Int> place = RecyclerInReach(cell);
   if (!place || *place == cell) return place;
   const Vector2Int way = *place - cell;
   const int ahead = way.x * step.x + way.y * step.y;
   const bool isPast = ahead == 0 || (ahead < 0 && way == Vector2Int(0, -1));
-  const bool isMeant = GetThrowDistance(cell, *place) == 1 && (isPast || (ahead > 0 && !IsInReach(cell)));
+  const bool isMeant =
+      GetThrowDistance(cell, *place) == 1 &&
+      (isPast || (ahead > 0 && (!IsInReach(cell) || IsCalledFor(_charView->itemGrabber()->HeldItem()))));
   return isMeant ? place : std::nullopt;
 }
 
@@ -232,7 +247,15 @@ Routine Throwing::Release(Vector3 place) {
   co_await Seconds(_charView->constants->itemThrowAnticipationDuration);
   if (!asksHost) _charView->Hands().ThrowHeldItemTo(place);
   RaiseFrom(*_charView, VariableGetter::GetPlayerThrowTrigger());
-  co_await Seconds(_charView->constants->itemThrowRecoveryDuration);
+  // The stick that has just steered the target moves the hero only after a moment, but a new push does at once.
+  bool isNewPush = false;
+  for (float left = _charView->constants->itemThrowRecoveryDuration; left > 0; left -= Time::Delta()) {
+    if (StickStep() == Vector2Int())
+      isNewPush = true;
+    else if (isNewPush)
+      break;
+    co_await NextFrame();
+  }
   _charView->TransitionFSM("Idle");
 }
 

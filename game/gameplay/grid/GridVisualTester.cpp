@@ -231,6 +231,10 @@ void GridVisualTester::EnableThrowIndicator(bool isEnabled, bool) {
   line->SetActive(isShown);
   if (_drop) _drop->SetActive(isShown);
   if (_landing) _landing->SetActive(isShown);
+  if (_landing && isShown) {  // it begins under the hero's feet, where it would be overlooked
+    _landing->GetObject().SetLocalScale(Vector3::One() * 3);
+    Tween::Scale(&_landing->GetObject(), 1, 0.4f).SetEase(Ease::OutQuad);
+  }
   if (throwLimitIndicatorTemplate) throwLimitIndicatorTemplate->GetObject().Parent()->SetActive(false);
 }
 

@@ -4,6 +4,8 @@
 #include "engine/net/Describe.h"
 #include "engine/render/Light.h"
 #include "engine/render/ParticleSystem.h"
+#include "game/character/CharacterController.h"
+#include "game/character/CharacterView.h"
 #include "game/character/aim/Throwing.h"
 #include "game/core/events/GameEvent.h"
 #include "game/data/registry/ProjectileScrapSet.h"
@@ -11,6 +13,7 @@
 #include "game/data/registry/VariableGetter.h"
 #include "game/gameplay/grab/GrabableAbsorber.h"
 #include "game/gameplay/grab/GrabableComponent.h"
+#include "game/gameplay/grid/GridVisualTester.h"
 #include "game/gameplay/grid/ItemGridPositionManager.h"
 #include "game/session/Role.h"
 #include "game/tank/scrap/ProjectileBlueprintController.h"
@@ -119,16 +122,25 @@ bool ScrapAbsorber::FitsARecipe(int scrapType) const {
   return recipes.IsEmpty() || recipes.Any([&](const auto& recipe) { return recipe->Takes(scrapType, scraps); });
 }
 
+/// Whether a throw gets there: the one that is being aimed, or else any from where the hands are.
+static bool CanThrowInto(const Vector2Int& recycler, const ProjectileScrapController& piece) {
+  using Grid = ItemGridPositionManager;
+  const Ref<ItemGrabber> hands = piece.compGrabable()->GetCurrentGrabber();
+  const Ref<CharacterView> hero =
+      hands && hands->characterController ? hands->characterController->characterView() : nullptr;
+  if (hero && hero->IsInState("Throwing")) return Grid::GetIntGridPositionAt(hands->Cursor()->Target()) == recycler;
+  const Vector2Int start = Grid::GetIntGridPositionAt(hands ? hands->Position() : piece.Position());
+  return Throwing::GetThrowDistance(start, recycler) <= Throwing::GetRangeToRecycler();
+}
+
 void ScrapAbsorber::CallForScrap() {
   const List<Ref<ProjectileScrapController>>& held = GrabableAbsorber::scrapSetOnHeld()->scraps();
-  using Grid = ItemGridPositionManager;
-  const Vector2Int own = Grid::GetIntGridPositionAt(Position());
+  const Vector2Int own = ItemGridPositionManager::GetIntGridPositionAt(Position());
   bool isCalling = held.IsEmpty(), isInReach = false;
   for (const Ref<ProjectileScrapController>& piece : held) {
     if (!piece || !FitsARecipe(piece->ScrapType())) continue;
     isCalling = true;
-    const Vector2Int hands = Grid::GetIntGridPositionAt(piece->Position());
-    isInReach |= Throwing::GetThrowDistance(hands, own) <= Throwing::GetRangeToRecycler();
+    isInReach |= CanThrowInto(own, *piece);
   }
   for (const Ref<SceneObject>& part : _call) part->SetActive(isCalling);
   if (_throwSign) _throwSign->SetActive(isInReach);

@@ -53,7 +53,7 @@ class ScrapAbsorber : public NetworkBehaviour {
   Ref<Light> voltLight;
   Ref<ParticleSystem> voltParticles;
   List<Ref<SceneObject>> _call;  // shown while somebody holds scrap that fits a recipe
-  Ref<SceneObject> _throwSign;   // while somebody who holds such a piece stands near enough to throw it in
+  Ref<SceneObject> _throwSign;   // while somebody could throw such a piece in, or aims it there
   Ref<SceneObject> _misfitSign;  // while all that is held fits none
   float maxLightIntensity = 4;
   float lightBlinkDuration = 0.5f;  // seconds

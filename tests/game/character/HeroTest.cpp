@@ -381,6 +381,21 @@ TEST_F(HeroTest, OfTwoPiecesThatLieAsNearTakesTheOneThatFitsARecipe) {
   }
 }
 
+TEST_F(HeroTest, NothingThatFliesByOrFallsInTakesThePlaceOfWhatWasMarkedWhileTheHeroStands) {
+  Enter();
+  const auto atTheHeels = Crate(Cell(5, 5) + Vector3(-0.3f, 0, 1.9f));
+  game.Step(20);
+  const auto flying = Crate(Cell(5, 5) + Vector3(0, 4, -2));
+  for (float height = 4; height >= 0; height -= 0.2f) {
+    flying->SetPosition(Cell(5, 5) + Vector3(0, height, -2));
+    game.Step();
+    ASSERT_EQ(Hero().GetNearestGrabable(), atTheHeels) << height;
+  }
+  game.StepSeconds(1);
+  Press("K");
+  EXPECT_EQ(Hero().itemGrabber()->HeldItem(), atTheHeels);
+}
+
 TEST_F(HeroTest, WhoPressesJustAsTheMarkedPieceIsLostIsNotGivenAnother) {
   Enter(2);
   const auto other = Crate(Cell(5, 5) + Vector3(1.5f, 0, -1.8f));
@@ -528,7 +543,8 @@ TEST_F(HeroTest, WhoTurnsToAPieceAtThePressGetsItRatherThanOneThatIsNowOutOfReac
 
 TEST_F(HeroTest, WhoRunsPastTheMarkedPieceGetsItEvenWhenFramesAreLong) {
   Enter();
-  const auto passed = Crate(Cell(5, 5) + Vector3(2.6f, 0, -1)), next = Crate(Cell(5, 5) + Vector3(8, 0, 0));
+  const auto passed = Crate(Cell(5, 5) + Vector3(2.6f, 0, -1));
+  Crate(Cell(5, 5) + Vector3(8, 0, 0));
   const auto run = [&](int frames) { game.Step(frames, 1 / 20.0f); };
   SetKeyDown(KeyCode::D, true);
   run(8);
@@ -741,6 +757,20 @@ TEST_F(HeroTest, TheTargetStepsWithinRangeAndTheItemLandsOnIt) {
   }
 }
 
+TEST_F(HeroTest, AfterAThrowTheStickThatSteeredItMovesTheHeroLaterThanANewPush) {
+  Enter();
+  Tuning().itemThrowRecoveryDuration = 1;
+  for (const auto& [keys, isFree] :
+       {std::pair("hold D\nwait 20\npress K\nwait 30", false), {"press K\nwait 10\nhold D\nwait 20", true}}) {
+    PickUpCrate();
+    Press("L", 0.2f);
+    const float start = Hero().Position().x;
+    Play(keys);
+    EXPECT_EQ(Hero().Position().x > start + 1, isFree);
+    Play("release D\nwait 60");
+  }
+}
+
 TEST_F(HeroTest, ATapOnThrowWhileTheHandsReachForAnItemAimsWithIt) {
   Enter();
   PickUpCrate();
@@ -838,12 +868,15 @@ TEST_F(HeroTest, AThrowsTargetFollowsTheEdgeOfItsReachAndIsDrawnToTheRecycler) {
     Vector2Int target;
   };
   const char* right = "hold D\nwait 27\nrelease D";
-  for (const Case& c : {Case{6, {5, 4}, right, {8, 5}},  // past it, and it rests there
-                        {6, {5, 5}, right, {8, 5}},      // straight to it
-                        {3, {5, 4}, right, {8, 5}},      // a cell out of reach
-                        {2, {5, 4}, right, {8, 5}},      // two cells
-                        {1, {5, 4}, right, {6, 4}},      // too far
-                        {1, {5, 5}, right, {8, 5}},      // straight to it from two cells too far
+  for (const Case& c : {Case{6, {5, 4}, right, {8, 5}},                   // past it, and it rests there
+                        {6, {5, 5}, right, {8, 5}},                       // straight to it
+                        {3, {5, 4}, right, {8, 5}},                       // a cell out of reach
+                        {2, {5, 4}, right, {8, 5}},                       // two cells
+                        {1, {5, 4}, right, {6, 4}},                       // too far
+                        {1, {5, 5}, right, {8, 5}},                       // straight to it from two cells too far
+                        {6, {5, 5}, "press D\nwait 7\npress D", {8, 5}},  // a cell short
+                        {6, {5, 5}, "press D\nwait 7\npress D\nwait 7\npress D", {8, 5}},
+                        {6, {5, 5}, "press D\nwait 7\npress D\nwait 7\npress D\nwait 20\npress D", {9, 5}},
                         {3, {6, 2}, "hold D\nwait 20\nrelease D\nwait 3\npress W", {8, 3}},  // not yet
                         {3, {6, 2}, "hold D\nwait 20\nrelease D\nwait 3\nhold W\nwait 20\nrelease W", {8, 5}},
                         {6, {5, 5}, "hold D\nwait 3\npress K\nwait 2\nrelease D", {8, 5}},  // thrown on the way there

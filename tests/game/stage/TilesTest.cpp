@@ -173,6 +173,11 @@ TEST_P(TilesTest, TheRecyclerCallsOnlyForScrapThatFitsARecipeAndPointsAtItselfWi
     EXPECT_TRUE(AllSee(calls(fits, false))) << fits;
     Stand({19.5f, 0, 10.5f}, {0, -1});  // a throw from here reaches it
     EXPECT_TRUE(AllSee(calls(fits, true))) << fits;
+    Hold(KeyCode::L);
+    EXPECT_TRUE(AllSee(calls(fits, false))) << "while the aim is elsewhere";
+    Hold(KeyCode::D, 0.18f);
+    Hold(KeyCode::W, 0.18f);
+    EXPECT_TRUE(AllSee(calls(fits, true))) << fits;
     OnHost([] {
       for (const auto& scrap : SceneManager::FindAll<ProjectileScrapController>()) scrap->compGrabable()->Absorbed();
     });
