@@ -6,7 +6,8 @@
 namespace gearlock {
 
 DESCRIBE(DamageableComponent) {
-  FIELDS(isReceiveFromChar, isReceiveFromEnemy, isDamageable, acceptedSourceTypes, onDamaged, onDamagedNumber);
+  FIELDS(isReceiveFromChar, isReceiveFromEnemy, isDamageable, acceptedSourceTypes, onDamaged, onDamagedInVain,
+         onDamagedNumber);
 }
 
 DamageHitInfo DamageableComponent::TryGetDamaged(int damage, Ref<IDamageSource> attacker) {
@@ -14,6 +15,8 @@ DamageHitInfo DamageableComponent::TryGetDamaged(int damage, Ref<IDamageSource> 
   if (result == DamageHitInfo::success) {
     onDamaged();
     onDamagedNumber(damage);
+  } else if (!IsEnabled() && (!attacker || Accepts(attacker))) {
+    onDamagedInVain();
   }
   return result;
 }

@@ -124,6 +124,9 @@ void ChannelableComponent::ShowProgress() {
 }
 
 void ChannelableComponent::OnUpdate() {
+  const Ref<Animator> indicator = _chanellableIndicator ? indicatorAnimator() : nullptr;
+  const bool isWorkedOn = IsBeingWorkedOn() || ChannelProgress() >= 1;
+  if (indicator && std::exchange(_showsWork, isWorkedOn) != isWorkedOn) indicator->SetBool("Worked", isWorkedOn);
   if (finish_hazard || !Role::IsConnected()) return;
   if (_channelProgress >= 0.9f) {
     finish_hazard = true;

@@ -69,6 +69,7 @@ class ChannelableComponent : public GrabInteractible {
   List<int> _hintedPlayers;
   float _channelProgress = 0;
   bool finish_hazard = false;  // the host has been told
+  bool _showsWork = false;
 };
 
 }  // namespace gearlock

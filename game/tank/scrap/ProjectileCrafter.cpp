@@ -27,7 +27,8 @@ namespace gearlock {
 DESCRIBE(ProjectileCrafter) {
   FIELDS(projectileScrapTemplate, heavyProjectileScrapTemplate, animator, scrapSpawnPosition, delayBetweenSpawn,
          scrapTossDistance, defaultMaximumScrapOnFloor, activeScrapSet, forceSpawnListeners);
-  OPERATIONS(Begin, OnPunched, SetMaximumSpawn, SetSpawnActive, SpawnScrap, ForceSpawnScrap, OnActiveScrapChange);
+  OPERATIONS(Begin, OnPunched, OnPunchedInVain, SetMaximumSpawn, SetSpawnActive, SpawnScrap, ForceSpawnScrap,
+             OnActiveScrapChange);
   OPERATIONS(CoordinateForceSpawnScrap, ForceSpawnRightScrap, ForceScrapFromTargetColor, ForceSpawnWrongScrap);
   REMOTE(RPCSetCooldownState, Host, Clients);
   REMOTE(RPCSetSpawnScrapToClient, Host, Clients);
@@ -89,6 +90,23 @@ void ProjectileCrafter::OnPunched() {
   if (hasSpawned) RPCPunched();
 }
 
+void ProjectileCrafter::OnPunchedInVain() {
+  if (Role::IsClient()) return;
+  Act(*this, "refuse");
+  if (!IsFloorFull()) return;
+  for (const Ref<ProjectileScrapController>& piece : activeScrapSet->scraps())
+    if (piece) Act(*piece, "hop");
+}
+
+/// On every peer.
+void ProjectileCrafter::Act(const Component& thing, const std::string& trigger) {
+  const Ref<NetworkAnimator> mirror = thing.Find<NetworkAnimator>();
+  if (mirror && mirror->IsSpawned())
+    mirror->SetTrigger(trigger);
+  else
+    thing.Find<Animator>()->SetTrigger(trigger);
+}
+
 void ProjectileCrafter::RPCPunched() {
   REMOTE_CALL(RPCPunched);
   RaiseFrom(*this, VariableGetter::GetObjectHitEvent());
@@ -108,10 +126,7 @@ bool ProjectileCrafter::SpawnScrap() {
 
 void ProjectileCrafter::ForceSpawnScrap(int scrapType) {
   if (Role::IsClient()) return;
-  if (const Ref<NetworkAnimator> mirror = Find<NetworkAnimator>(); mirror && IsSpawned())
-    mirror->SetTrigger("action");
-  else
-    animator->SetTrigger("action");
+  Act(*this, "action");
   const auto scrapTemplate = isUseHeavy ? heavyProjectileScrapTemplate : projectileScrapTemplate;
   if (const auto piece = ProjectileScrapController::Spawn(scrapTemplate, scrapSpawnPosition->Position(), scrapType,
                                                           GetObject().Parent()))

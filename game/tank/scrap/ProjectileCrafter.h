@@ -24,6 +24,8 @@ class ProjectileCrafter : public NetworkBehaviour {
   void Begin();
   /// On a client nothing: two peers may disagree whether a fist has reached it.
   void OnPunched();
+  /// While it rests: it shakes its head, and the pieces that fill the floor hop.
+  void OnPunchedInVain();
   void SetMaximumSpawn(int count);
   void SetSpawnActive(bool isActive) { _spawnActive = isActive; }
   /// False while spawning is paused or the floor is full.
@@ -53,6 +55,7 @@ class ProjectileCrafter : public NetworkBehaviour {
   void OnEnabled() override;
   void OnDisabled() override;
   Routine SpawnOverTime();
+  static void Act(const Component& thing, const std::string& trigger);
   bool IsFloorFull() const;
 
   static inline GameLocal<List<Ref<ProjectileCrafter>>> _activeProjectileCrafter;

@@ -278,6 +278,12 @@ TEST_F(Scrap, TheSpawnerRestsWhileTheFloorIsFull) {
   EXPECT_EQ(spawner->Find<Animator>()->StateName(), "resting");
   EXPECT_FALSE(spawner->Find<DamageableComponent>()->IsEnabled());
 
+  const Ref<SceneObject> look = Pieces()[0]->GetObject().FindChild("Look");
+  const float lying = look->Position().y;
+  spawner->Find<DamageableComponent>()->TryGetDamaged(4);
+  game.StepSeconds(0.1f);
+  EXPECT_GT(look->Position().y, lying + 0.5f) << "it shows what fills the floor";
+
   Pieces()[0]->compGrabable()->Absorbed();
   EXPECT_TRUE(spawner->Find<DamageableComponent>()->IsEnabled());
   game.StepSeconds(2.1f);
