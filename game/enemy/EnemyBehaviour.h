@@ -120,7 +120,8 @@ class EnemyBehaviour : public Component,
   /// For this life, and with full health.
   void SetMaxHealth(int value);
   void AddMaxHealth(int amount) { SetMaxHealth(std::max(1, maxHealth + amount)); }
-  void FollowHostHealth(int current, int max) { _health.FollowHost(current, max); }
+  void FollowHostHealth(int current, int max, bool repelsPunches) { _health.FollowHost(current, max, repelsPunches); }
+  bool RepelsPunches() const { return _health.RepelsPunches(); }
   bool GetHealed(int heal) override;
   DamageHitInfo TryGetDamaged(int damage) override { return Damage(damage, DamageSourceType::Nothing); }
   DamageHitInfo TryGetDamaged(int damage, DamageSourceType type) { return Damage(damage, type); }

@@ -29,9 +29,18 @@ float EnemyHealth::Percentage() {
 
 void EnemyHealth::Heal(int amount) { health = std::max(health, std::min(health + amount, _enemy.maxHealth)); }
 
-void EnemyHealth::FollowHost(int current, int max) {
+void EnemyHealth::FollowHost(int current, int max, bool repelsPunches) {
   health = current;
   _hostMax = max;
+  _hostRepelsPunches = repelsPunches;
+}
+
+bool EnemyHealth::RepelsPunches() const {
+  constexpr int kAnyDamage = 100;
+  constexpr DamageSourceType kPunch = DamageSourceType::Normal;
+  if (_enemy.IsMirror()) return _hostRepelsPunches;
+  return _enemy.GetReducedDamage(kAnyDamage, kPunch) < 1 ||
+         SuperArmor::GetAttackerStaggerValue(&_enemy.GetObject(), kPunch);
 }
 
 DamageHitInfo EnemyHealth::TakeHit(int damage, Ref<IDamageSource> attacker) {
@@ -52,7 +61,8 @@ void EnemyHealth::Resent(const Ref<SceneObject>& attacker) {
 }
 
 DamageHitInfo EnemyHealth::Damage(int damage, DamageSourceType type) {
-  if (_enemy.IsMirror()) return DamageHitInfo::success;  // the host will tell what has come of it
+  if (_enemy.IsMirror())  // the host will tell what has come of it
+    return type == DamageSourceType::Normal && RepelsPunches() ? DamageHitInfo::reflected : DamageHitInfo::success;
   const int dealt = _enemy.GetReducedDamage(damage, type), before = health;
   health = std::max(0, before - dealt);
   const float half = static_cast<float>(Max()) * 0.5f;

@@ -19,8 +19,10 @@ class EnemyHealth {
   void Fill() { health = Max(); }
   /// Up to the unscaled maximum.
   void Heal(int amount);
-  /// On a mirror: the host's numbers, whatever this peer's effects and difficulty are.
-  void FollowHost(int current, int max);
+  /// On a mirror: the host's word, whatever this peer's effects and difficulty are.
+  void FollowHost(int current, int max, bool repelsPunches);
+  /// Its armour takes all of them, or stuns whoever punches it.
+  bool RepelsPunches() const;
 
   DamageHitInfo TakeHit(int damage, Ref<IDamageSource> attacker);
   DamageHitInfo Damage(int damage, DamageSourceType type);
@@ -32,6 +34,7 @@ class EnemyHealth {
   EnemyBehaviour& _enemy;
   int health = 0;
   std::optional<int> _hostMax;
+  bool _hostRepelsPunches = false;
   Ref<SuperArmor> bossSuperArmor;
 };
 

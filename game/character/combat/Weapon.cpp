@@ -7,10 +7,13 @@
 #include "game/character/CharacterView.h"
 #include "game/character/combat/SuperArmor.h"
 #include "game/core/AssetPath.h"
+#include "game/core/events/RaiseFrom.h"
 #include "game/core/util/GlobalFunction.h"
 #include "game/data/definitions/FSMData.h"
+#include "game/data/registry/VariableGetter.h"
 #include "game/enemy/EnemyBehaviour.h"
 #include "game/gameplay/grab/HeroReach.h"
+#include "game/session/Role.h"
 
 namespace gearlock {
 
@@ -198,6 +201,11 @@ void Weapon::Hit(Collider& other) {
       SpecialEffects::ShowAll(&SpecialEffects::Impact, center, 1);
     if (target) GlobalFunction::ApplyKnockback(target, _owner ? _owner : _char->GetGameObject(), swing.knockback);
     onSuccessSwing(swing, target);
+  }
+  if (result == DamageHitInfo::reflected && Hero()) {
+    SpecialEffects::Reflected(center, 1);
+    if (Role::IsHostOrOffline())
+      RaiseFrom(*this, VariableGetter::GetObjectReflected());  // the others hear it from here
   }
   if (result != DamageHitInfo::reflected && target) target->HitSound();
   if (staggersWielder && Hero()) Hero()->ExternalStagger();

@@ -26,7 +26,7 @@ DESCRIBE(EnemySyncController) {
   SOUND_IDS(_appearSound, _deathSound);
   REPLICATED(HostPosition, HostScale, HostRotation, HostVisualScale, HostVisualScale2, HostParts, State, HostTint);
   REPLICATED(HostHealth, HostMaxHealth, HostWarnings, HostArmors, HostIsBoss, HostIsInReach, HostIsInTheWay,
-             ImageFillDroneValue, HostDroneShot, HostPose);
+             HostRepelsPunches, ImageFillDroneValue, HostDroneShot, HostPose);
   REMOTE(Rpc_BroadcastAbsorbing, Host, Clients);
 }
 
@@ -176,6 +176,7 @@ void EnemySyncController::ReadFight() {
   share(HostWarnings, enemy.WarningCount());
   share(HostIsInReach, enemy.EnemyCollider() && enemy.EnemyCollider()->IsEnabled());
   share(HostIsInTheWay, enemy.movement->IsBlockingTile());
+  share(HostRepelsPunches, enemy.RepelsPunches());
   if (enemy.spriteRecolor) share(HostTint, enemy.spriteRecolor->GetBaseColor());
   int armors = 0;
   for (int i = 0; i < _armors.Count(); ++i) armors |= (_armors[i] && _armors[i]->isArmorActive) << i;
@@ -189,7 +190,7 @@ void EnemySyncController::ShowFight() {
   const bool isAboard = *HostScale != Vector3(), wasAboard = std::exchange(_isAboard, isAboard);
   const int healthBefore = enemy.GetHealth();
   const bool isFirstLook = !_shownWarnings;  // what has happened before is no news
-  enemy.FollowHostHealth(HostHealth, HostMaxHealth);
+  enemy.FollowHostHealth(HostHealth, HostMaxHealth, HostRepelsPunches);
   enemy.SetColliderEnabled(isAboard && HostIsInReach && HostHealth > 0);
   if (enemy.movement->IsBlockingTile() != HostIsInTheWay) enemy.SetTileBlockade(HostIsInTheWay);
   if (isAboard && !wasAboard) {

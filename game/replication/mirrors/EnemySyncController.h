@@ -60,6 +60,7 @@ class EnemySyncController : public ViewMirror {
   Replicated<int> HostArmors;  // a bit for each armour that staggers attackers
   Replicated<bool> HostIsBoss;
   Replicated<bool> HostIsInReach, HostIsInTheWay;  // for punches; of whoever walks
+  Replicated<bool> HostRepelsPunches;
   Replicated<float> ImageFillDroneValue;
   Replicated<std::string> HostDroneShot;
   Replicated<BossPose> HostPose;

@@ -205,6 +205,14 @@ TEST_F(SharedBoarders, AGuestIsShownTheAnvilAndCracksAShellWithIt) {
   const Ref<EnemyBehaviour> beetle = Call("Beetle");
   EXPECT_FALSE(PlayUntil(1, isPointedOut, 0.9f));  // it is still in the air
   EXPECT_TRUE(PlayUntil(1, isPointedOut, 1));
+  room.On(0, [&] { beetle->SetWalkmapAgentPos(Guest()->Position() + Vector3(2, 0, 0)); });
+  room.StepSeconds(0.2f);
+  room.On(1, [] {
+    Guest()->SetDirection(Vector2(1, 0));
+    Guest()->TransitionFSM("Attack");
+  });
+  EXPECT_TRUE(PlayUntil(
+      1, [] { return bool(SceneManager::FindByName("VFX_Reflected(Clone)")); }, 1));
   crew[1].isResting = false;
   crew[1].guardRadius = 100;
   EXPECT_TRUE(PlayUntil(

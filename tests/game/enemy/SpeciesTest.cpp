@@ -289,12 +289,26 @@ TEST_F(Boarders, ASkillEndsWithoutEffectWhenItsCasterGoesInTheWindUp) {
   EXPECT_EQ(beetle->GetHealth(), beetle->GetMaxHealth());
 }
 
-TEST_F(Boarders, ABatDivesAtWhoPunchesNearIt) {
+TEST_F(Boarders, ABatDivesAtWhoPunchesNearItUnlessABlowMeetsIt) {
   const Ref<EnemyBehaviour> bat = Board("Bat");
   Play(4);
   EXPECT_EQ(bat->WarningCount(), 0);
-  hero->TransitionFSM("Attack");
-  EXPECT_TRUE(PlayUntil([&] { return hero->IsInState("Staggered"); }, 2));
+  const auto isBitten = [&] { return hero->IsInState("Staggered"); };
+  const auto provoke = [&] {
+    bat->SetWalkmapAgentPos(hero->Position() + Vector3(-6, 0, 0));
+    game.Play("press J");
+    ASSERT_TRUE(PlayUntil([&] { return Distance(bat->Position(), hero->Position()) < 4.5f; }, 2));
+  };
+  provoke();
+  EXPECT_TRUE(PlayUntil(isBitten, 1));
+  Play(1.5f);
+  EXPECT_GT(Distance(bat->Position(), hero->Position()), 2) << "where it can be seen";
+  Play(2);
+  provoke();
+  const int health = bat->GetHealth();
+  game.Play("press J");
+  EXPECT_FALSE(PlayUntil(isBitten, 1));
+  EXPECT_LT(bat->GetHealth(), health);
 }
 
 TEST_F(Boarders, AStinkbloomSendsAFlyAfterWhoComesNear) {
