@@ -212,7 +212,8 @@ Routine CharacterHands::Grab() {
   _hero->HaltBody();
   RaiseFrom(*_hero, VariableGetter::GetGrabObjectAttemptEvent());
   // What is marked at the press is meant, also in turning away: if a mate is quicker, the hands stay empty.
-  Ref<GrabInteractible> nearest = _hero->controller_ ? _hero->controller_->MeantItem() : nullptr;
+  Ref<GrabInteractible> nearest = _isWorkLeft && IsInReach(_work) ? _work : nullptr;
+  if (!nearest && _hero->controller_) nearest = _hero->controller_->MeantItem();
   if (!nearest) nearest = GetNearestGrabable();
   float secondsToLook = nearest ? 0 : _hero->constants->grabbingActionDuration;
   if (Role::IsHostOrOffline()) co_await Seconds(_hero->constants->grabbingAnticipationDuration);
@@ -463,6 +464,10 @@ Routine CharacterHands::Channeling() {
   _hero->TransitionFSM("Idle");
 }
 
+bool CharacterHands::Cheers() const { return _isRepairDone && _hero->IsInState("Channeling"); }
+
+bool CharacterHands::CanGoOnWithWork() const { return _isWorkLeft && _hero->IsInState("Idle") && IsInReach(_work); }
+
 /// While the button is held.
 Routine CharacterHands::Repair() {
   _isRepairDone = false;
@@ -473,6 +478,7 @@ Routine CharacterHands::Repair() {
   Activity repair(*_hero);
   thing->Channel(_hero);
   repair.AtEnd({thing.Get(), &ChannelableComponent::BreakChanneling});
+  repair.AtEnd({this, [this] { _isWorkLeft = !_isRepairDone; }});
   if (const Ref<ParticleSystem> sparks = _hero->FixingEffect()) {
     sparks->SetPosition(thing->Position());
     repair.Switch(sparks, &ParticleSystem::SetActive, true);

@@ -27,6 +27,11 @@ class CharacterHands : public Record {
   static bool IsInRunningLine(const GrabInteractible& thing);
   /// How far a belt of a running line has come out, from 0 to 1.
   float Looseness() const { return _looseness; }
+  /// A repair has just been finished.
+  bool Cheers() const;
+  /// A repair has been broken off, and the button is still held where it can go on.
+  bool CanGoOnWithWork() const;
+  void GiveUpWork() { _isWorkLeft = false; }
   /// Hands also fill and empty behind the state machine's back: by a hit that doesn't stagger, or by a late answer.
   void MatchState();
 
@@ -79,7 +84,7 @@ class CharacterHands : public Record {
   Ref<GrabInteractible> _work;  // the latest repair
   Vector3 _workplace;           // where the hero stood
   float _looseness = 0;
-  bool _isRepairDone = false;
+  bool _isRepairDone = false, _isWorkLeft = false;
   Vector3 currentSlamDunkTarget;
 };
 

@@ -281,6 +281,7 @@ void CharacterView::ManageShowInfo() {
 }
 
 void CharacterView::ManageActions() {
+  if ((_attackInputPressed || _grabInputPressed) && _hands->Cheers()) TransitionFSM("Idle");
   ManageAttack();
   ManageRotateCarry();
   ManageGrab();
@@ -297,14 +298,24 @@ void CharacterView::TurnToBlowTarget() {
   if (SendsToPeers()) characterPosSynch->RPCSetDirection(Authority, direction.x, direction.y);
 }
 
-/// A press during a blow, a stagger or a repair counts when that ends.
+/// A press during a blow, a stagger or a repair counts when that ends. Whoever strikes at a boarder lets go of the
+/// repair, or puts down what they carry, and then strikes.
 void CharacterView::ManageAttack() {
   constexpr float kEarliest = 0.25f;  // seconds
-  _earlyAttack = std::exchange(_attackInputPressed, false) ? kEarliest : _earlyAttack - Time::Delta();
+  const bool isPressed = std::exchange(_attackInputPressed, false);
+  if (isPressed)
+    _earlyAttack = kEarliest;
+  else if (!IsInState("Dropping"))  // a guest waits for the host there
+    _earlyAttack -= Time::Delta();
   if (_earlyAttack <= 0) return;
-  for (const char* state : {"Attacking", "HeavyAttacking", "Staggered", "Channeling"})
+  const auto isFighting = [this] { return IsOwnedHere() && BlowTarget::Of(*this).isFoe; };
+  if (IsInState("Channeling") && isPressed && isFighting()) TransitionFSM("Idle");
+  for (const char* state : {"Attacking", "HeavyAttacking", "Staggered", "Channeling", "PickingUp", "Dropping"})
     if (IsInState(state)) return;
-  _earlyAttack = 0;
+
+  const bool isCarrying = IsInState("IdleCarrying"), putsDownToStrike = isCarrying && isFighting();
+  if (!putsDownToStrike) _earlyAttack = 0;
+  if (isCarrying && !isPressed && !putsDownToStrike) return;  // it has just been lifted
   _weapon->isWielderMoving = _rb->Velocity().Length() > 0.1f || _agent->Velocity().Length() > 0.1f;
   for (const char* event : {"Combo", "Attack", "Drop"}) TransitionFSM(event);
 }
@@ -331,7 +342,9 @@ void CharacterView::ManageGrab() {
   if (std::exchange(_wantsToFeedOnceLifted, false) && _itemGrabber->MachineToFeed(direction))
     return TransitionFSM("Drop");
   constexpr float kEarliest = 0.25f;  // seconds
-  const bool isStaggered = IsInState("Staggered"), holdsOn = isStaggered && _grabInputHeld && !IsHoldingItem();
+  if (!_grabInputHeld) _hands->GiveUpWork();
+  const bool isStaggered = IsInState("Staggered");
+  const bool holdsOn = _grabInputHeld && !IsHoldingItem() && (isStaggered || _hands->CanGoOnWithWork());
   const bool isAsked = std::exchange(_wantsToGrabOnceFree, false) || _grabInputPressed || holdsOn;
   _earlyGrab = isAsked ? kEarliest : _earlyGrab - Time::Delta();
   if (_earlyGrab <= 0 || isStaggered || RunsTowardsNothingYet()) return;

@@ -711,6 +711,46 @@ TEST_F(HeroTest, RepairsWhileTheButtonIsHeld) {
   EXPECT_EQ(State(), "Idle");
 }
 
+TEST_F(HeroTest, APunchAtABoarderInterruptsWhatTheHandsAreAt) {
+  Enter(
+      1,
+      R"({ "name": "Leak", "position": [14, 0.5, 16.5], "components": { "BoxCollider": { "isTrigger": true }, "ChannelableComponent": {} } },
+         { "name": "Foe", "layer": "Enemy", "position": [18.5, 1, 16.5], "components": { "BoxCollider": {}, "DamageableComponent": {} } })");
+  int blows = 0, steps = 0;
+  game.Get<DamageableComponent>("Foe").SetOnDamage([&] { ++blows; });
+  ChannelableComponent& leak = game.Get<ChannelableComponent>("Leak");
+  leak.onChanelling = [&](Callback<void()> done) {
+    if (++steps == 60) done();
+  };
+  Hero().SetDirection(Vector2(-1, 0));
+  Play("hold K\nwait 30\npress J\nwait 10");
+  EXPECT_EQ(blows, 1);
+  EXPECT_LT(steps, 60);
+  for (int frame = 0; frame < 100 && steps < 60; ++frame) game.Step();
+  EXPECT_EQ(steps, 60) << "the held button goes on with it";
+  Play("press J\nwait 10\nrelease K\nwait 30");
+  EXPECT_EQ(blows, 2) << "right after the repair";
+
+  Hero().SetDirection(Vector2(0, 1));
+  Crate(Hero().Position() + Vector3(0, 0, 2));
+  leak.SetEnabled(false);
+  Play("press K\nwait 3\npress J");
+  game.StepSeconds(1);
+  EXPECT_EQ(blows, 3) << "it was lifted just then";
+  EXPECT_FALSE(Hero().IsHoldingItem());
+  Hero().SetDirection(Vector2(0, 1));
+  Play("press K\nwait 30\npress L\nwait 10\npress J");
+  game.StepSeconds(1);
+  EXPECT_EQ(blows, 3) << "it threw the piece";
+  EXPECT_FALSE(Hero().IsHoldingItem());
+  Crate(Hero().Position() + Vector3(0, 0, 2));
+  game.Get<SceneObject>("Foe").SetPosition({30, 1, 30});
+  Hero().SetDirection(Vector2(0, 1));
+  Play("press K\nwait 3\npress J");
+  game.StepSeconds(1);
+  EXPECT_TRUE(Hero().IsHoldingItem()) << "nobody is there to strike at";
+}
+
 TEST_F(HeroTest, LiftsScrapOffAHolePutsItBesideAndMends) {
   Enter(1, R"({ "template": "Stage/Hazards/Breach", "name": "Hole", "position": [16.5, 0, 13.5] },
               { "template": "Crate", "name": "Scrap", "components": { "GrabableComponent": { "_priority": 1 } } })");
