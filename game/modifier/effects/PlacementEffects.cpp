@@ -3,8 +3,10 @@
 #include "engine/net/NetworkRunner.h"
 #include "engine/object/Describe.h"
 #include "game/data/registry/GlobalConstant.h"
+#include "game/data/registry/GrabableSet.h"
 #include "game/data/registry/PrefabReplacerSet.h"
 #include "game/data/registry/TankEnvironmentSet.h"
+#include "game/gameplay/grab/GrabableComponent.h"
 #include "game/gameplay/grid/ItemGridPositionManager.h"
 #include "game/modifier/ModifierController.h"
 #include "game/modifier/ModifierOnTankController.h"
@@ -83,6 +85,9 @@ void ModifierEffectStagePrefabInstantiator::ExecuteEffectOnStage(Ref<GameStage> 
     Grid::Cells taken = CellsOfPlaceholders();
     for (const auto& marker : StageInvalidLandingPos::ActiveInvalidLandingPos())
       taken.Add(Grid::GetIntGridPositionAt(marker->Position()));
+    // On a trampoline, a belt would end the line.
+    for (const auto& item : GlobalConstant::instance()->grabableActiveSet->items)
+      if (item) taken.Add(Grid::GetIntGridPositionAt(item->Position()));
     Vector3 position;
     if (Grid::GetRandomEmptyTilePosition(position, false, false, true, taken))
       Place(objectTemplate, position, *stage);

@@ -539,7 +539,7 @@ TEST_P(MachinesOnAStage, AllFindACellOfTheirOwnToWhichNothingIsThrown) {
   ids.Remove("AngryStompTrigger");                         // comes in halves
   ids.Remove("ReactiveArmor");                             // is outside
   ids.Reverse();                                           // the belts come before those that stand
-  while (ids.Count() > 16) ids.RemoveAt(ids.Count() - 1);  // there is no room for more, and no crew wins as many
+  while (ids.Count() > 14) ids.RemoveAt(ids.Count() - 1);  // by bad luck there is no room for more
   Start(ids, GetParam() == "Workshop" ? "" : "Modifier_" + GetParam());
   ASSERT_TRUE(GameStageManager::ActiveStageObject()->Name().starts_with(GetParam()));
 

@@ -316,6 +316,19 @@ TEST_P(TilesTest, AShotCrossesTheGapsOnlyByTrampoline) {
   EXPECT_EQ(NextShot(), "");
 }
 
+TEST_P(TilesTest, NoMachineThatCanBeCarriedBeginsOnATrampoline) {
+  Begin("Trampoline");
+  OnHost([] {
+    for (int i = 0; i < 84; ++i)
+      LoadData<ModifierData>("Variable/Modifiers/Type/Upgrader")
+          ->OnEnterStage(GameStageManager::currentActiveStage(), {});
+  });
+  EXPECT_TRUE(AllSee([] { return static_cast<bool>(BeltOn(4, 0)); }));
+  OnMine([] {
+    for (const auto& spring : Trampoline::Active()) EXPECT_FALSE(BeltOn(CellOf(spring).x, CellOf(spring).y));
+  });
+}
+
 TEST_P(TilesTest, OneRecyclerWorksAndEverybodySeesItMove) {
   const auto open = [] {
     List<Vector2Int> cells;
