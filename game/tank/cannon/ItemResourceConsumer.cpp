@@ -77,6 +77,7 @@ Routine ItemResourceConsumer::Swallow(Ref<ItemResourceView> item) {
   item->RemoveCurrentHandler();
   item->ShrinkAnimation();
   const GlobalConstant& rules = *GlobalConstant::instance();
+  if (!Role::IsClient()) WarnOfRecoil();
   const Vector3 start = item->Position();
   const Vector3 breech = Position() + Vector3(rules.gridSize / 2, BeltSystemManagerSetting::Instance()->beltHeight, 0);
   for (float share = 0; share < 1 && item; share += Time::Delta() / rules.itemResourceFallDuration) {
@@ -95,6 +96,12 @@ void ItemResourceConsumer::Shoot(Ref<ItemResourceView> item) {
     SpawnScrapAfterShooting(item->GetData());
   RaiseIfSet(eventAllyTankShoot, shot);
   item->Consume();
+}
+
+void ItemResourceConsumer::WarnOfRecoil() {
+  if (!skidMark || GetAimDirectionInt() == 0) return;
+  skidMark->Warn(GlobalConstant::instance()->itemResourceFallDuration);
+  if (const auto relay = ProjectileMgrRPC::OnHost()) relay->RPCWarnOfRecoil(Position());
 }
 
 void ItemResourceConsumer::AnimShoot() {

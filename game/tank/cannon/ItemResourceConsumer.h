@@ -20,6 +20,8 @@ class ItemResourceConsumer : public IItemResourceHandler {
 
  public:
   void AddItemResources(Ref<ItemResourceView> item) override;
+  /// While a shot sinks into the breech, on every peer.
+  void WarnOfRecoil();
   /// What a shot looks like, on every peer.
   void AnimShoot();
   void SpawnScrapAfterShooting(Shared<ItemResourceInstanceData> instance);

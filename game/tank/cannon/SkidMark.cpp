@@ -2,6 +2,7 @@
 
 #include "engine/physics/Physics.h"
 #include "engine/render/SpriteRenderer.h"
+#include "engine/scene/Activity.h"
 #include "game/data/registry/GlobalConstant.h"
 #include "game/gameplay/grid/ItemGridPositionManager.h"
 #include "game/session/Role.h"
@@ -9,7 +10,8 @@
 namespace gearlock {
 
 DESCRIBE(SkidMark) {
-  FIELDS(midTemplate, left, right, sectionLength, spawnDuration, sustainDuration, fadeDuration, damage);
+  FIELDS(midTemplate, left, right, sectionLength, spawnDuration, sustainDuration, fadeDuration, damage,
+         _warningColor);
   REQUIRED(midTemplate, left, right);
   OPERATIONS(StartAnimation);
 }
@@ -29,11 +31,10 @@ void SkidMark::OnStart() {
   _finalPos = ItemGridPositionManager::GetWorldPositionByGrid(cell);
 
   const float length = _finalPos.x - _initialPos.x;
-  Lay(left, 0, true);
-  Lay(right, length, true);
+  _strip = {Lay(left, 0, true), Lay(right, length, true)};
   for (int i = 0; i < CeilToInt(length / sectionLength); ++i) {
     const float middle = (static_cast<float>(i) + 0.5f) * sectionLength;
-    Lay(midTemplate, middle, true);
+    _strip.Add(Lay(midTemplate, middle, true));
     midSprites.Add(Lay(midTemplate, middle, false));
   }
   left->SetActive(false);
@@ -43,6 +44,24 @@ void SkidMark::OnStart() {
 Ref<SpriteRenderer> SkidMark::Lay(const Ref<SpriteRenderer>& picture, float distance, bool isShown) {
   return Copy(picture,
               {.parent = &GetObject(), .position = _initialPos + Vector3::Right() * distance, .active = isShown});
+}
+
+void SkidMark::Warn(float seconds) {
+  if (HasStarted()) StartRoutine(Flash(seconds));
+}
+
+Routine SkidMark::Flash(float seconds) {
+  constexpr float kFlashesASecond = 4;
+  Activity warning(*this);
+  warning.AtEnd({this, [this] {
+                   for (const Ref<SpriteRenderer>& piece : _strip) piece->SetColor(midTemplate->GetColor());
+                 }});
+  for (float time = 0; time < seconds; time += Time::Delta()) {
+    const float glow = std::abs(std::sin(time * kFlashesASecond * Pi));
+    for (const Ref<SpriteRenderer>& piece : _strip)
+      piece->SetColor(Lerp(midTemplate->GetColor(), _warningColor, glow));
+    co_await NextFrame();
+  }
 }
 
 void SkidMark::StartAnimation() {

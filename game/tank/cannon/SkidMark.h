@@ -9,11 +9,12 @@ class SpriteRenderer;
 namespace gearlock {
 
 /// The recoil of a downward shot: a strip that runs along the floor to the first blocked tile and hurts what stands on
-/// it. A faint copy of the strip always lies there as a warning.
+/// it. A faint copy of the strip always lies there, and flashes before a shot.
 class SkidMark : public Component, public IDamageSource {
   ENGINE_CLASS(SkidMark, Component)
 
  public:
+  void Warn(float seconds);
   void StartAnimation();
   static bool IsTileValidForSkidmark(Vector2Int cell);
 
@@ -24,6 +25,7 @@ class SkidMark : public Component, public IDamageSource {
  private:
   void OnStart() override;
   Ref<SpriteRenderer> Lay(const Ref<SpriteRenderer>& picture, float distance, bool isShown);
+  Routine Flash(float seconds);
   Routine Run();
   void Hurt();
   void Stretch(float share);
@@ -34,9 +36,10 @@ class SkidMark : public Component, public IDamageSource {
   float spawnDuration = 0.2f, sustainDuration = 0.5f;  // seconds
   float fadeDuration = 2;                              // a rate: the fade lasts 1 / this seconds
   int damage = 8;
+  Color _warningColor;
 
   Vector3 _initialPos, _finalPos;
-  List<Ref<SpriteRenderer>> midSprites;
+  List<Ref<SpriteRenderer>> midSprites, _strip;
 };
 
 }  // namespace gearlock

@@ -3,6 +3,7 @@
 #include "engine/navigation/NavMeshObstacle.h"
 #include "engine/physics/Collider.h"
 #include "engine/render/Mesh.h"
+#include "engine/render/SpriteRenderer.h"
 #include "game/core/events/TypedEvents.h"
 #include "game/core/observable/Variables.h"
 #include "game/data/registry/GameplayExtension.h"
@@ -18,6 +19,7 @@
 #include "game/tank/belts/ConveyorBeltSet.h"
 #include "game/tank/belts/PipeAssembler.h"
 #include "game/tank/belts/PowerReceiver.h"
+#include "game/tank/cannon/SkidMark.h"
 #include "game/tank/portals/Portal.h"
 #include "game/tank/scrap/ProjectileBlueprintController.h"
 #include "game/tank/scrap/ProjectileBlueprintItemSet.h"
@@ -347,14 +349,22 @@ TEST_P(TilesTest, OneRecyclerWorksAndEverybodySeesItMove) {
   EXPECT_TRUE(AllSee([&] { return open() == next; }));
 }
 
-TEST_P(TilesTest, ADownwardShotKnocksOverWhoeverStandsOnTheSkidMark) {
-  const auto isHit = [&] { return OnMine([&] { return Hero().IsInState("Staggered"); }); };
+TEST_P(TilesTest, ADownwardShotKnocksOverWhoeverStandsOnTheSkidMarkAndWarnsThem) {
+  bool isWarned = false;
+  const auto isHit = [&] {
+    return OnMine([&] {
+      isWarned |= SceneManager::FindFirst<SkidMark>()->GetObject().FindAllBelow<SpriteRenderer>().Any(
+          [](const Ref<SpriteRenderer>& piece) { return piece->GetColor().r > 0.7f && piece->GetColor().g < 0.5f; });
+      return Hero().IsInState("Staggered");
+    });
+  };
   Begin();
   Stand(OnMine([] { return Cell(6, 0); }), {0, 1});
   for (const bool isUp : {true, false}) {
     OnHost([&] { TankData::GetTankIsAimUp(false)->SetValue(isUp); });
     Dispense();
     EXPECT_EQ(room.StepUntil(isHit, 9), !isUp);
+    EXPECT_EQ(isWarned, !isUp);
   }
 }
 
