@@ -7,6 +7,7 @@
 #include "engine/asset/PreferenceStore.h"
 #include "engine/math/Palette.h"
 #include "engine/math/Random.h"
+#include "engine/object/Heap.h"
 #include "engine/object/Log.h"
 #include "engine/scene/RoutineScheduler.h"
 #include "engine/scene/Scenes.h"
@@ -140,6 +141,8 @@ void Game::Step(float seconds) {
   each(&System::Send);
   _scenes->FreeDead();
   _assets->FreeDead();
+  constexpr uint64_t kFramesBetweenLooks = 60;
+  if (_time->frame % kFramesBetweenLooks == 0) KeepHeapReady();
 }
 
 }  // namespace engine
