@@ -154,6 +154,18 @@ struct ComponentHooks {
   static void ApplicationPause(Component& c, bool isPaused) { c.OnApplicationPause(isPaused); }
 };
 
+namespace detail {
+/// By a class or interface; null if it isn't one. Searches ask thousands of components, and a class knows its ancestors
+/// far sooner than a cast finds out.
+template <class T>
+T* CastTo(Component* component) {
+  if constexpr (requires { requires std::is_same_v<decltype(&T::GetClass), const Class& (T::*)() const>; })
+    return component->GetClass().IsA(T::StaticClass()) ? static_cast<T*>(component) : nullptr;
+  else
+    return dynamic_cast<T*>(component);
+}
+}  // namespace detail
+
 template <class T, class Visit>
 bool SceneObject::Search(const SceneObject& object, bool withInactive, Visit&& visit) {
   if (!withInactive && !object._isActiveInHierarchy && !object.IsTemplate()) return false;
@@ -161,17 +173,18 @@ bool SceneObject::Search(const SceneObject& object, bool withInactive, Visit&& v
     if (visit(const_cast<SceneObject*>(&object))) return true;
   } else {
     for (size_t i = 0; i < object._components.size(); ++i)
-      if (T* match = dynamic_cast<T*>(object._components[i]); match && visit(match)) return true;
+      if (T* match = detail::CastTo<T>(object._components[i]); match && visit(match)) return true;
   }
   return false;
 }
 
 namespace detail {
 template <class Visit>
-bool WalkBelow(const SceneObject& object, Visit&& visit) {
+bool WalkBelow(const SceneObject& object, bool withInactive, Visit&& visit) {
+  if (!withInactive && !object.IsActiveInHierarchy() && !object.IsTemplate()) return false;  // nor is what lies below
   if (visit(object)) return true;
   for (size_t i = 0; i < object.ChildObjects().size(); ++i)
-    if (WalkBelow(*object.ChildObjects()[i], visit)) return true;
+    if (WalkBelow(*object.ChildObjects()[i], withInactive, visit)) return true;
   return false;
 }
 }  // namespace detail
@@ -185,7 +198,7 @@ Ref<T> SceneObject::Find() const {
 template <class T>
 Ref<T> SceneObject::FindBelow(bool withInactive) const {
   Ref<T> found;
-  detail::WalkBelow(*this, [&](const SceneObject& object) {
+  detail::WalkBelow(*this, withInactive, [&](const SceneObject& object) {
     return Search<T>(object, withInactive, [&](T* match) { return found = match, true; });
   });
   return found;
@@ -206,7 +219,7 @@ List<Ref<T>> SceneObject::FindAll() const {
 template <class T>
 List<Ref<T>> SceneObject::FindAllBelow(bool withInactive) const {
   List<Ref<T>> found;
-  detail::WalkBelow(*this, [&](const SceneObject& object) {
+  detail::WalkBelow(*this, withInactive, [&](const SceneObject& object) {
     return Search<T>(object, withInactive, [&](T* match) { return found.Add(match), false; });
   });
   return found;

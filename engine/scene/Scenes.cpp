@@ -539,8 +539,8 @@ bool SceneManager::VisitRoots(const std::function<bool(const SceneObject&)>& vis
 Ref<SceneObject> SceneManager::FindByName(std::string_view name, bool withInactive) {
   Ref<SceneObject> found;
   Current().VisitRoots([&](const SceneObject& root) {
-    return detail::WalkBelow(root, [&](const SceneObject& object) {
-      if (object.Name() != name || !(withInactive || object.IsActiveInHierarchy())) return false;
+    return detail::WalkBelow(root, withInactive, [&](const SceneObject& object) {
+      if (object.Name() != name) return false;
       found = const_cast<SceneObject*>(&object);
       return true;
     });
