@@ -1,5 +1,6 @@
 #include "engine/net/NetworkRunner.h"
 
+#include "engine/net/Farewell.h"
 #include "engine/net/OnlineRooms.h"
 #include "engine/net/Placing.h"
 #include "engine/net/SessionCore.h"
@@ -8,6 +9,7 @@
 #include "engine/scene/Game.h"
 #include "engine/scene/Scenes.h"
 #include "engine/scene/System.h"
+#include "engine/scene/Time.h"
 
 namespace engine {
 
@@ -26,7 +28,9 @@ class NetworkSystem : public System {
     std::erase_if(_sessions, [](const auto& session) {
       return !session->IsPending() && !session->IsJoined() && session->HasEnded();
     });
+    std::erase_if(_farewells, [](Farewell& farewell) { return !farewell.GoesOn(Time::Current().unscaledNow); });
   }
+  void OnGameEnding() override { _farewells.clear(); }
   void EndFrame() override { EnterScenes(); }
   void Send() override {
     for (auto& session : std::vector(_sessions)) session->Send();
@@ -48,6 +52,7 @@ class NetworkSystem : public System {
     _hasNewScenes = true;
   }
   void Add(std::shared_ptr<SessionCore> session) { _sessions.push_back(std::move(session)); }
+  void Add(Farewell farewell) { _farewells.push_back(std::move(farewell)); }
   SessionCore* Running() const {
     for (const auto& session : _sessions)
       if (session->IsJoined()) return session.get();
@@ -61,11 +66,13 @@ class NetworkSystem : public System {
   }
 
   std::vector<std::shared_ptr<SessionCore>> _sessions;
+  std::vector<Farewell> _farewells;
   bool _hasNewScenes = false;
 };
 ENGINE_SYSTEM_NODE(NetworkSystem, 10)
 
 SessionCore* RunningSession() { return NetworkSystem::Current().Running(); }
+void KeepSaying(Farewell farewell) { NetworkSystem::Current().Add(std::move(farewell)); }
 
 NetworkServices& NetworkServices::Current() {
   static GameLocal<NetworkServices> services(OnlineRooms({}));

@@ -110,6 +110,10 @@ class OnlineTransport : public Transport {
 class OnlineDiscovery : public Discovery {
  public:
   explicit OnlineDiscovery(std::shared_ptr<Uplink> uplink) : _uplink(std::move(uplink)) {}
+  ~OnlineDiscovery() override {
+    if (_uplink->Near()) _uplink->Near()->Line().Withdraw();
+    if (_uplink->Far()) _uplink->Far()->Withdraw();
+  }
 
   void Offer(const SessionOffer& offer) override {
     _uplink->Open(true, offer.isVisible ? "" : offer.name, offer.build);

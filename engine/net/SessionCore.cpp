@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/net/Farewell.h"
 #include "engine/net/Packing.h"
 #include "engine/net/Transport.h"
 #include "engine/object/Log.h"
@@ -19,6 +20,7 @@ constexpr double kAskInterval = 0.5;  // seconds between questions for sessions
 constexpr double kSearchLimit = 3;    // without an answer there is no such session
 constexpr double kGreetingLimit = 8;  // from the first packet to being a player
 constexpr double kHostSilence = 1;    // after which clients stop rendering
+constexpr double kLongestGap = 1;     // in what one hears of a game that is there
 constexpr size_t kLiveData = 4096;    // longer data goes in pieces beside the live messages
 constexpr size_t kLongestData = 8 * 1024 * 1024;
 constexpr size_t kLongestBacklog = 48 * 1024 * 1024;
@@ -129,6 +131,7 @@ void SessionCore::End(SessionEnd reason) {
   if (std::exchange(_isEnding, true)) return;
   if (!_result->isDone) *_result = {.isDone = true, .result = SessionEnd::Cancelled};
   bool wasJoined = IsJoined();
+  std::map<LinkId, Channel> unheard;
   if (wasJoined && reason != SessionEnd::TimedOut && reason != SessionEnd::EndedByHost) {
     if (IsHost()) replication.SendChanges();
     BinaryWriter goodbye = engine::Begin(Message::Goodbye);
@@ -139,10 +142,11 @@ void SessionCore::End(SessionEnd reason) {
       }
       SendTo(peer, goodbye.Bytes());
       peer.channel.FlushLast(Now(), [&](auto datagram) { _transport->Send(link, datagram); });
+      unheard.emplace(link, std::move(peer.channel));
     }
     _transport->Flush();
   }
-  if (!wasJoined && _transport)
+  if ((!wasJoined || reason == SessionEnd::EndedByHost) && _transport)
     for (const auto& [link, peer] : _peers) _transport->Close(link);
   _peers.clear();
   _peerCount = 0;
@@ -152,8 +156,9 @@ void SessionCore::End(SessionEnd reason) {
   Tell([&](SessionCallbacks& callbacks, auto& self) { callbacks.OnSessionEnded(self, reason); });
   ComponentHooks::Guard(runner, "session end", [&] { runner.Ended(&runner, reason); });
   replication.End();
-  _transport.reset();
   _discovery.reset();
+  if (!unheard.empty()) KeepSaying({std::move(_transport), std::move(unheard), Now()});
+  _transport.reset();
   if (!runner.IsBeingDestroyed()) Destroy(&runner.GetObject());
 }
 
@@ -247,7 +252,8 @@ void SessionCore::Search() {
     _sawClosed |= !found.isOpen;
     _sawFull |= found.isOpen && found.isFull;
     bool isNew = std::find(_tried.begin(), _tried.end(), found.address) == _tried.end();
-    if (!found.isOpen || found.isFull || !isNew) continue;
+    const bool mayBeOurs = !_settings.name.empty();  // the seat that keeps it full: the host tells
+    if (!found.isOpen || (found.isFull && !mayBeOurs) || !isNew) continue;
     _tried.push_back(found.address);
     LinkId link = _transport->Connect(found.address);
     if (link == 0) continue;
@@ -373,6 +379,8 @@ void SessionCore::Greet(LinkId link, Peer& peer, BinaryReader& reader) {
   if (build != _build) return refuse(SessionEnd::SessionNotFound);
   const bool isAdmitted = isOpen && (proof != 0 || isVisible) && !WasSentAway(peer);
   if (!isAdmitted) return refuse(SessionEnd::SessionClosed);
+  FreeOldSeatOf(peer);
+  if (_state == State::Ended) return;
   if (static_cast<int>(players.size()) >= _settings.places) return refuse(SessionEnd::SessionFull);
   if (!TakeUpMeans(peer)) return refuse(SessionEnd::SessionClosed);
 
@@ -398,6 +406,15 @@ void SessionCore::Greet(LinkId link, Peer& peer, BinaryReader& reader) {
   _peerCount++;
   PublishOffer();
   Tell([&](SessionCallbacks& callbacks, auto& self) { callbacks.OnPlayerJoined(self, player); });
+}
+
+/// Whoever comes back has left before, though the line has swallowed the goodbye.
+void SessionCore::FreeOldSeatOf(const Peer& peer) {
+  const auto seat = std::ranges::find_if(_peers, [&](const auto& other) {
+    return other.second.player && other.second.device == peer.device &&
+           Now() - other.second.channel.LastHeard() > kLongestGap;
+  });
+  if (peer.device != 0 && seat != _peers.end()) Drop(seat->first, true);
 }
 
 /// False for one who has kept the others busy a moment ago. They hear a lot of each newcomer: seats, mission and hero.

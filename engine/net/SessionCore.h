@@ -133,6 +133,7 @@ class SessionCore {
   void ReadFromClient(LinkId link, Peer& peer, Message type, BinaryReader& reader);
   void ReadFromHost(Message type, BinaryReader& reader);
   void Greet(LinkId link, Peer& peer, BinaryReader& reader);
+  void FreeOldSeatOf(const Peer& peer);
   bool TakeUpMeans(Peer& peer);
   void TryAnotherHost();
   void Charge(PlayerRef sender, size_t bytes);

@@ -119,6 +119,11 @@ void RoomLine::Offer(bool isOpen, bool isFull) {
   _isFull = isFull;
 }
 
+void RoomLine::Withdraw() {
+  _isWithdrawn = true;
+  if (_home) _servers[*_home].isSeated = false;
+}
+
 /// Keeps telling of the host's room, or asking for others.
 void RoomLine::Register(Server& server) {
   const bool isUrgent = (!server.isSeated || server.unanswered > 1) && server.unanswered < kPatience;
@@ -129,7 +134,8 @@ void RoomLine::Register(Server& server) {
 }
 
 void RoomLine::Ask(const Server& server, Action action, uint64_t link, uint64_t room, uint8_t index) const {
-  const bool isHidden = _isHost && _code.empty() && (!_isOpen || _isFull);  // friends are told why, strangers pass by
+  // Friends are told why they can't come in, strangers pass by.
+  const bool isHidden = _isWithdrawn || (_isHost && _code.empty() && (!_isOpen || _isFull));
   const uint64_t list = !_code.empty() ? ListOf(_code) : _isLocal ? kPublicHere : _build;
   _post(server.address, BytesOf(Request{.action = action,
                                         .index = index,
@@ -225,7 +231,7 @@ void RoomLine::Tend(Link& link) {
 void RoomLine::Greet(size_t server, const Share& share) {
   auto found = Find(ShortOf(share.link));
   if (_isHost && found == _links.end()) {
-    if (!MayGreet(share.household)) return;
+    if (_isWithdrawn || !MayGreet(share.household)) return;
     found = Add(share.link, _room, server);
     found->second.household = share.household;
   }

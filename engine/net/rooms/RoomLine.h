@@ -40,6 +40,8 @@ class RoomLine {
   /// Whether a server answers; to a host, that it has the room.
   bool HasServer() const;
   void Offer(bool isOpen, bool isFull);
+  /// Nobody finds the host's room any more. Who is in it still hears what is said.
+  void Withdraw();
   /// Rooms whose hosts have shown since the last call that they know the code, in the order in which the servers named
   /// them: a single host who answers before all others must not get everybody who looks for a public room.
   std::vector<SessionFound> TakeFound();
@@ -123,7 +125,7 @@ class RoomLine {
   double _now = 0;
   std::vector<Server> _servers;
   std::optional<size_t> _home;  // the server that has the host's room
-  bool _isListed = false, _isOpen = true, _isFull = false;
+  bool _isListed = false, _isOpen = true, _isFull = false, _isWithdrawn = false;
   // Each greeting may be a guess of the code, or in a public room a little work. Right ones cost nothing in the end.
   const double _greetingCost;
   Allowance _greetings;

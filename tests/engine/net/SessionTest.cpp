@@ -285,6 +285,40 @@ TEST(Session, WhoIsOnTheWayInWhenTheHostLeavesSoonHearsOfIt) {
   EXPECT_FALSE(start.Succeeded());
 }
 
+TEST(Session, AGoodbyeGetsThroughAGapInTheLine) {
+  for (const int leaver : {0, 1}) {
+    TestSession session;
+    session.AddGames(3);
+    session.Join();
+    session.network.conditions.loss = 1;
+    session.On(leaver, [&] { session.Runner(leaver).Shutdown(); });
+    session.StepSeconds(1);
+    EXPECT_TRUE(session.HasRunner(2));
+    session.network.conditions.loss = 0;
+    session.StepSeconds(1);
+    if (leaver == 0)
+      EXPECT_FALSE(session.HasRunner(1) || session.HasRunner(2));
+    else
+      EXPECT_EQ(session.Runner(0).ActivePlayers().Count(), 2);
+  }
+}
+
+TEST(Session, WhoeverComesBackAfterALostGoodbyeFindsTheirSeatFree) {
+  TestSession session;
+  session.AddGames(2);
+  const auto enter = [&](int game) {
+    const SessionStart start = session.Start(game, {.isHost = game == 0, .name = "Den", .places = 2});
+    return session.StepUntil([&] { return start.IsDone(); }) && start.Succeeded();
+  };
+  ASSERT_TRUE(enter(0) && enter(1));
+  session.network.conditions.loss = 1;
+  session.On(1, [&] { session.Runner(1).Shutdown(); });
+  session.StepSeconds(10);
+  session.network.conditions.loss = 0;
+  EXPECT_TRUE(enter(1));
+  EXPECT_EQ(session.Runner(0).ActivePlayers().Count(), 2);
+}
+
 TEST(Session, TheMembersOfEveryRecordCountInTheBuildsNumber) {
   for (const Type* type : {&TypeOf<Pose>(), &TypeOf<Replicated<Pose>>(), &TypeOf<List<Pose>>()})
     EXPECT_NE(LayoutOf(*type).find(" turn:"), std::string::npos) << type->name;
