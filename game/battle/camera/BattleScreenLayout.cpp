@@ -140,10 +140,8 @@ GameLocal<PlacedParts> placedParts;
 
 float GetFloorTop() { return *BattleScreenLayout::FloorTop; }
 
-void PlaceOverFloor(Rectangle& part, const Vector3& point, const Camera& camera) {
-  const Rectangle* screen = part.Parent();
-  if (!screen) return;  // the host says where it hangs
-  const Vector2 size(part.Width() / screen->Width(), part.Height() / screen->Height());
+Rect AreaOverFloor(const Rectangle& part, const Vector3& point, const Camera& camera) {
+  const Vector2 size(part.Width() / part.Parent()->Width(), part.Height() / part.Parent()->Height());
   const Vector2 wanted = camera.WorldToViewportPoint(point).XY();
   const float highest = TankHull::Current ? *BattleScreenLayout::FloorTop - size.y : 1;
   PlacedParts& placed = *placedParts;
@@ -155,7 +153,13 @@ void PlaceOverFloor(Rectangle& part, const Vector3& point, const Camera& camera)
     const bool isOnFloor = area.Center().y <= highest;
     if (isOnFloor && !placed.areas.Any([&](const Rect& other) { return other.Overlaps(area); })) break;
   }
-  placed.areas.Add(area);
+  return area;
+}
+
+void PlaceOverFloor(Rectangle& part, const Vector3& point, const Camera& camera) {
+  if (!part.Parent()) return;  // the host says where it hangs
+  const Rect area = AreaOverFloor(part, point, camera);
+  placedParts->areas.Add(area);
   part.SetAnchors(area.Center(), area.Center());
   part.SetAnchoredPosition({});
 }

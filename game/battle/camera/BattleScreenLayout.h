@@ -12,6 +12,9 @@ namespace gearlock {
 /// nor onto others that were placed so in the same frame. To be called each frame.
 void PlaceOverFloor(engine::Rectangle& part, const Vector3& point, const engine::Camera& camera);
 
+/// Where that would be, in shares of the picture.
+engine::Rect AreaOverFloor(const engine::Rectangle& part, const Vector3& point, const engine::Camera& camera);
+
 /// As a share of the picture; the dashboard and the strip hide all above.
 float GetFloorTop();
 

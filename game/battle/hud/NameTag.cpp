@@ -53,32 +53,45 @@ class NameTag : public Component {
   }
 
   void OnLateUpdate() override {
-    constexpr Vector3 kAbove{0, 4, 0}, kBelow{0, -1.5f, 0}, kFromHandsToFace{0, -1.3f, 0};
     if (!_sign->GetObject().IsActiveSelf()) return;
     const Camera& camera = *Camera::Main();
-    PlaceOverFloor(*_sign, GetObject().Parent()->Position() + (_isBelow ? kBelow : kAbove), camera);
-    if (!_isBelow) _isBelow = HidesAnything(camera);
-    const bool coversFace = Crew().Any([&](const Ref<CharacterView>& hero) {
-      const Vector3 face = hero->itemGrabber()->itemCarrySlot->Position() + kFromHandsToFace;
-      return _sign->ContainsScreenPoint(camera.WorldToScreenPoint(face).XY());
-    });
-    Find<CanvasGroup>()->alpha = coversFace ? 0.2f : 1;
+    if (HidesAnything(_offset, camera)) _offset = FreeOffset(camera);
+    Find<CanvasGroup>()->alpha = HidesAnything(_offset, camera) ? 0.2f : 1;
+    PlaceOverFloor(*_sign, GetObject().Parent()->Position() + _offset, camera);
   }
 
-  /// Of what lies there to be picked up.
-  bool HidesAnything(const Camera& camera) const {
-    constexpr Vector3 kMiddle{0, 0.6f, 0};
-    return GlobalConstant::instance()->grabableOnGroudSet->items.Any([&](const Ref<GrabableComponent>& item) {
-      return item && _sign->ContainsScreenPoint(camera.WorldToScreenPoint(item->Position() + kMiddle).XY());
+  /// Over the thing, beside it or below it.
+  Vector3 FreeOffset(const Camera& camera) const {
+    constexpr float kGap = 2, kBelow = 1.5f;
+    const float unit = camera.WorldToViewportPoint(Vector3::Right()).x - camera.WorldToViewportPoint({}).x;
+    const float aside = AreaOverFloor(*_sign, {}, camera).width / unit / 2 + kGap;
+    for (const Vector3& offset : {kAbove, kAbove + Vector3::Right() * aside, kAbove + Vector3::Left() * aside,
+                                  Vector3::Down() * kBelow, Vector3::Right() * aside, Vector3::Left() * aside})
+      if (!HidesAnything(offset, camera)) return offset;
+    return kAbove;
+  }
+
+  /// A hero, or what lies there to be picked up. What lies beyond the edges of the screen is hidden as well.
+  bool HidesAnything(const Vector3& offset, const Camera& camera) const {
+    constexpr Vector3 kMiddleOfPiece{0, 0.6f, 0}, kFeet{0, 0.5f, 0}, kFromHandsToFace{0, -1.3f, 0};
+    const Rect area = AreaOverFloor(*_sign, GetObject().Parent()->Position() + offset, camera);
+    const auto hides = [&](const Vector3& point) { return area.Contains(camera.WorldToViewportPoint(point).XY()); };
+    return area.x < 0 || area.Max().x > 1 || Crew().Any([&](const Ref<CharacterView>& hero) {
+      return hides(hero->Position() + kFeet) ||
+             hides(hero->itemGrabber()->itemCarrySlot->Position() + kFromHandsToFace);
+    }) || GlobalConstant::instance()->grabableOnGroudSet->items.Any([&](const Ref<GrabableComponent>& item) {
+      return item && hides(item->Position() + kMiddleOfPiece);
     });
   }
+
+  static constexpr Vector3 kAbove{0, 4, 0};
 
   Ref<Rectangle> _sign;
   Ref<GameTextLektReplacer> _name;
 
   std::string _id;
   float _seconds = 0;
-  bool _isBelow = false;
+  Vector3 _offset = kAbove;
 };
 
 DESCRIBE(NameTag) {
@@ -87,9 +100,9 @@ DESCRIBE(NameTag) {
   REQUIRED(_sign, _name);
 }
 
-/// Names the relics whose icons stand under the heart: one after the other, each in the first battle that it is in.
-/// Tells what each does when it first does it, since nothing else shows why one shot hits harder than the next. The
-/// opening's lessons have enough to say.
+/// Tells of the relics and machines whose icons stand under the heart: one after the other, each in the first battle
+/// that it is in. What a relic does is told once more when it first does it, since nothing else shows why one shot hits
+/// harder than the next. The opening's lessons have enough to say.
 class RelicNames : public Component {
   ENGINE_CLASS(RelicNames, Component)
 
@@ -104,7 +117,7 @@ class RelicNames : public Component {
   static std::string ToldId(const ModifierData& relic) { return "deed_" + relic.Name(); }
 
   Routine Tell() {
-    constexpr float kSecondsForName = 3, kSecondsForDeed = 7, kBetweenLooks = 0.3f;
+    constexpr float kSecondsForName = 4, kSecondsForDeed = 7, kBetweenLooks = 0.3f;
     if (TutorialExtension::IsInFirstTutorial()) co_return;
     const List<Ref<ModifierData>> relics = VariableGetter::GetAllyActiveModifier()->Modifiers();
     for (const Ref<ModifierData>& relic : relics) {
@@ -112,22 +125,28 @@ class RelicNames : public Component {
       _picture->ChangeSprite(relic->iconName);
       _name->SetText(relic->ModifierName());
       _sign->SetActive(true);
+      ShowUse(*relic);
       co_await Seconds(kSecondsForName);
       SetNamed(NamedId(*relic));
     }
     _sign->SetActive(false);
+    _deed->SetActive(false);
 
     for (;;) {
       if (const Ref<ModifierData> relic = FindNewDeed()) {
-        _does->SetText(
-            FormatPattern("<color=brass-light>{0}:</color> {1}", relic->ModifierName(), relic->ModifierDescription()));
-        _deed->SetActive(true);
+        ShowUse(*relic);
         co_await Seconds(kSecondsForDeed);
         _deed->SetActive(false);
         SetNamed(ToldId(*relic));
       }
       co_await Seconds(kBetweenLooks);
     }
+  }
+
+  void ShowUse(const ModifierData& relic) {
+    _does->SetText(
+        FormatPattern("<color=brass-light>{0}:</color> {1}", relic.ModifierName(), relic.ModifierDescription()));
+    _deed->SetActive(true);
   }
 
   Ref<ModifierData> FindNewDeed() const {

@@ -17,15 +17,15 @@ namespace gearlock {
 
 DESCRIBE(MissionSelectionView) {
   FIELDS(_heroNameText, _missionTitle, _missionDescription, _heroPosterAtlasPicker, _tankOverrideAtlasPicker,
-         _tankOverrideName, _modAdditionAtlasPicker, _modAdditionName, _stampAtlas, _sealText, _sideText, _page,
-         _heroBanner, _bookmarkTemplate, _importantMission, _completedMark, _tankOverrideContainer,
+         _tankOverrideName, _modAdditionAtlasPicker, _modAdditionName, _modAdditionDescription, _stampAtlas, _sealText,
+         _sideText, _page, _heroBanner, _bookmarkTemplate, _importantMission, _completedMark, _tankOverrideContainer,
          _modAdditionContainer, _missionRewardView, _UIMissionSelectionArrowObj, animator, animSwitchHeroDur,
          animSelectHeroDur, animSelectHeroTransitionToTankDur, onSelectHeroTransitionStartEvent, onViewEnter,
          onViewExit, transitionToTankCam);
   REQUIRED(_heroNameText, _missionTitle, _missionDescription, _heroPosterAtlasPicker, _tankOverrideAtlasPicker,
-           _tankOverrideName, _modAdditionAtlasPicker, _modAdditionName, _stampAtlas, _sealText, _sideText, _page,
-           _heroBanner, _bookmarkTemplate, _importantMission, _completedMark, _tankOverrideContainer,
-           _modAdditionContainer, _missionRewardView, animator);
+           _tankOverrideName, _modAdditionAtlasPicker, _modAdditionName, _modAdditionDescription, _stampAtlas,
+           _sealText, _sideText, _page, _heroBanner, _bookmarkTemplate, _importantMission, _completedMark,
+           _tankOverrideContainer, _modAdditionContainer, _missionRewardView, animator);
 }
 
 void MissionSelectionView::PostAwake() { _pageColor = _page->GetColor(); }
@@ -90,6 +90,7 @@ void MissionSelectionView::ShowConditions(const MissionData& mission) {
   if (modifier) {
     _modAdditionAtlasPicker->ChangeSprite(modifier->iconName);
     _modAdditionName->SetText(modifier->ModifierName());
+    _modAdditionDescription->SetText(modifier->ModifierDescription());
   }
 }
 

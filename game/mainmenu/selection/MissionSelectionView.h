@@ -40,7 +40,7 @@ class MissionSelectionView : public View<HeroSelectionModel, MenuScreen> {
   Routine Leave(Callback<void()> onFinished);
 
   Ref<Label> _heroNameText, _missionTitle, _missionDescription, _sealText, _sideText, _tankOverrideName,
-      _modAdditionName;
+      _modAdditionName, _modAdditionDescription;
   Ref<AtlasPicker> _heroPosterAtlasPicker, _tankOverrideAtlasPicker, _modAdditionAtlasPicker, _stampAtlas;
   Ref<Image> _heroBanner, _bookmarkTemplate, _page;
   Ref<SceneObject> _importantMission, _completedMark, _tankOverrideContainer, _modAdditionContainer;

@@ -27,7 +27,8 @@ namespace gearlock {
 DESCRIBE(PipeAssembler) {
   REQUIRES(ConnectibleObject);
   FIELDS(isStaticConveyor, pipeView, colliders, scrollingTexture, lightRenderer, colorDefault, colorPowered,
-         colorWarning, colorBroken, colorConflicted, scrollSpeedMultiplier, _surfaceTilesPerCell, onItemCentered);
+         colorWarning, colorBroken, colorConflicted, colorRushing, scrollSpeedMultiplier, _surfaceTilesPerCell,
+         onItemCentered);
   OPERATIONS(SetSpeedMultiplier, SetOnCharge, SetBreak, ForceBreak, SetWarningBreak, ForceWarningBreak,
              ForceTemporaryRepair, RandomizeIntakeDirection, GetReflected, ReducePower, SimulateItemPassingConveyor);
 }
@@ -445,7 +446,15 @@ void PipeAssembler::FollowHostPlace() {
 
 float PipeAssembler::currentScrollingSpeed() const {
   if (_host) return _host->scrollingSpeed;
-  return _riders.IsEmpty() ? Setting().convBeltLowPowerSpeed : TransportSpeed();
+  const bool isInLine = ConnectionStatus() == ConnectibleConnectionStatus::connected;
+  const bool isIdle = _riders.IsEmpty() && !(isInLine && IsRush(TransportSpeed()));
+  return isIdle ? Setting().convBeltLowPowerSpeed : TransportSpeed();
+}
+
+/// Whoever speeds the belts up sees it on the whole line, and not only where a shot lies.
+bool PipeAssembler::IsRush(float speed) {
+  constexpr float kLeastFactor = 1.5f;
+  return speed >= kLeastFactor * Setting().convBeltDefaultSpeed;
 }
 
 void PipeAssembler::ScrollSurface() {
@@ -469,7 +478,10 @@ void PipeAssembler::UpdateLightColorBasedOnConnectionStatus(ConnectibleConnectio
 
 void PipeAssembler::AnimateLights() {
   if (lightRenderer.IsEmpty()) return;
-  const Color pulse = _isBreak ? colorBroken : _isWarningToBreak ? colorWarning : _baseColor;
+  const Color pulse = _isBreak                          ? colorBroken
+                      : _isWarningToBreak               ? colorWarning
+                      : IsRush(currentScrollingSpeed()) ? colorRushing
+                                                        : _baseColor;
   SetLightColor(Lerp(pulse, _baseColor, _lightPhase).WithAlpha(1));
 }
 

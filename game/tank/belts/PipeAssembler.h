@@ -106,6 +106,7 @@ class PipeAssembler : public IItemResourceHandler, public IDamageSource {
 
   int IndexOf(const Ref<ItemResourceView>& item) const;
   float TransportSpeed() const;
+  static bool IsRush(float speed);
   void ManageItemPositionOnBelt();
   void HandOn(Ref<ItemResourceView> item, float overshoot);
   void OnItemPassingConveyor();
@@ -139,7 +140,7 @@ class PipeAssembler : public IItemResourceHandler, public IDamageSource {
   Ref<PipeView> pipeView;
   List<Ref<BoxCollider>> colliders;  // one for each direction; made when content gives none
   List<Ref<MeshRenderer>> scrollingTexture, lightRenderer;
-  Color colorDefault, colorPowered, colorWarning, colorBroken, colorConflicted;
+  Color colorDefault, colorPowered, colorWarning, colorBroken, colorConflicted, colorRushing;
   float scrollSpeedMultiplier = 1;
   float _surfaceTilesPerCell = 1;  // how often the surface's picture repeats along the belt
 

@@ -10,8 +10,8 @@
 namespace gearlock {
 
 DESCRIBE(SkidMark) {
-  FIELDS(midTemplate, left, right, sectionLength, spawnDuration, sustainDuration, fadeDuration, damage,
-         _warningColor);
+  FIELDS(midTemplate, left, right, sectionLength, spawnDuration, sustainDuration, fadeDuration, damage, _warningColor,
+         _sign);
   REQUIRED(midTemplate, left, right);
   OPERATIONS(StartAnimation);
 }
@@ -39,6 +39,7 @@ void SkidMark::OnStart() {
   }
   left->SetActive(false);
   right->SetActive(false);
+  if (_sign) _sign->SetPosition((_initialPos + _finalPos) / 2);
 }
 
 Ref<SpriteRenderer> SkidMark::Lay(const Ref<SpriteRenderer>& picture, float distance, bool isShown) {
@@ -71,6 +72,8 @@ void SkidMark::StartAnimation() {
 }
 
 Routine SkidMark::Run() {
+  constexpr int kRunsToTell = 3;
+  if (_sign) _sign->SetActive(++_runs <= kRunsToTell);
   SetAlpha(1);
   if (Role::IsHostOrOffline()) Hurt();
   for (float share = 0; share < 1; share += Time::Delta() / spawnDuration) {
@@ -84,6 +87,7 @@ Routine SkidMark::Run() {
     co_await NextFrame();
   }
   SetAlpha(0);
+  if (_sign) _sign->SetActive(false);
 }
 
 void SkidMark::Hurt() {

@@ -37,9 +37,11 @@ class SkidMark : public Component, public IDamageSource {
   float fadeDuration = 2;                              // a rate: the fade lasts 1 / this seconds
   int damage = 8;
   Color _warningColor;
+  Ref<SceneObject> _sign;  // optional, tells what the strip is while the first few run
 
   Vector3 _initialPos, _finalPos;
   List<Ref<SpriteRenderer>> midSprites, _strip;
+  int _runs = 0;
 };
 
 }  // namespace gearlock

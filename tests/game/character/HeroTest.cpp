@@ -930,7 +930,7 @@ TEST_F(HeroTest, AThrowsTargetFollowsTheEdgeOfItsReachAndIsDrawnToTheRecycler) {
   }
 }
 
-TEST_F(HeroTest, WhatAThingIsGoodForIsToldWithoutHidingTheScrapBehindIt) {
+TEST_F(HeroTest, WhatAThingIsGoodForIsToldWithoutHidingScrapOrHeroes) {
   Enter(1, R"({ "name": "Camera", "position": [16.5, 30, -13.5], "rotation": [45, 0, 0],
                 "components": { "Camera": { "orthographicSize": 15 } } },
               { "template": "Props/Scarecrow", "position": [16.5, 0, 13.5] })");
@@ -940,8 +940,17 @@ TEST_F(HeroTest, WhatAThingIsGoodForIsToldWithoutHidingTheScrapBehindIt) {
   const SceneObject& sign = *game.Get<SceneObject>("Scarecrow").FindChild("Name tag")->FindChild("Sign");
   EXPECT_TRUE(sign.IsActiveInHierarchy());
   EXPECT_EQ(sign.FindChild("Text")->Find<Label>()->GetText(), "Decoy: boarders fall for it");
-  EXPECT_FALSE(sign.Find<Rectangle>()->ContainsScreenPoint(
-      Camera::Main()->WorldToScreenPoint(scrap->Position() + Vector3::Up()).XY()));
+  const auto hides = [&](const Vector3& place) {
+    return sign.Find<Rectangle>()->ContainsScreenPoint(Camera::Main()->WorldToScreenPoint(place + Vector3::Up()).XY());
+  };
+  EXPECT_FALSE(hides(scrap->Position()));
+  for (const Vector3& place : {Cell(4, 5), Cell(6, 5), Cell(4, 3), Cell(5, 3), Cell(6, 3)}) {
+    Hero().Warp(place);
+    game.Step(5);
+    EXPECT_TRUE(sign.IsActiveInHierarchy());
+    EXPECT_FALSE(hides(Hero().Position())) << place.x << " " << place.z;
+    EXPECT_FALSE(hides(scrap->Position()));
+  }
 }
 
 TEST_F(HeroTest, TwoWhoHaveCaughtScrapOnOneCellBothLoseItToOneHit) {

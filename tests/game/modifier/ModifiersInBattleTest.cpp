@@ -50,6 +50,7 @@
 #include "tests/support/Keys.h"
 #include "tests/support/ScriptedCrew.h"
 #include "tests/support/TestRoom.h"
+#include "tests/support/Texts.h"
 #include "tests/support/Yard.h"
 
 namespace gearlock {
@@ -441,6 +442,8 @@ TEST_F(ModifiersInBattle, TheOverdriveGivesItsScrapBackAndEndsWithTheScene) {
   scrap->TossToPosition(overdrive->Position());
   game.StepSeconds(2);
   EXPECT_FLOAT_EQ(BeltSpeed(), plain * 2);
+  for (const Ref<PipeAssembler>& belt : SceneManager::FindAll<PipeAssembler>())
+    EXPECT_GE(belt->currentScrollingSpeed(), BeltSpeed()) << "also where no shot lies";
   EXPECT_FALSE(scrap->IsActiveAndEnabled());
   game.StepSeconds(6 + 22.5f + 1);
   EXPECT_FLOAT_EQ(BeltSpeed(), plain);
@@ -607,6 +610,7 @@ TEST_F(ModifiersInBattle, EachIsNamedOnceInItsFirstBattle) {
       const Ref<SceneObject> sign = SceneManager::FindByName("Relic name");
       if (!sign || !sign->IsActiveInHierarchy()) continue;
       const std::string name = sign->FindChild("Text")->Find<Label>()->GetText();
+      EXPECT_TRUE(Shows(name + ":</color>")) << "and what it does";
       if (names.IsEmpty() || names.Last() != name) names.Add(name);
     }
     return names;
