@@ -29,7 +29,8 @@ namespace gearlock {
 
 // Seconds. The first step of a held axis lasts longer, or every tap would skip a card.
 constexpr float kFirstStepDelay = 0.35f, kStepDelay = 0.1f, kUnlockDelay = 0.2f, kTakeTime = 0.5f;
-constexpr float kDealTime = 0.5f;  // until the cards have unfolded; a press before that was meant for another screen
+// Until the cards have unfolded and been seen; a press before that was meant for another screen.
+constexpr float kDealTime = 0.8f;
 
 DESCRIBE(DraftingController) {
   FIELDS(_root, _canvasGroup, _itemPickerContainer, _draftPickCount, _itemPickerElementPrefab, titleText,
@@ -201,6 +202,7 @@ void DraftingController::MoveCursor() {
 void DraftingController::SelectOption(Ref<DraftingView> card) {
   if (_phase != Phase::Picking || !card->Interactible) return;
   card->TogglePick();
+  if (_maxPick == 1) return SelectDraft();  // whoever has read a card and pressed it needs no question
   if (GetPickedCount() == _maxPick) return ShowConfirmation();
   UpdateInstruction();
 }

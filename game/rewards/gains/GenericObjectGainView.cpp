@@ -99,6 +99,7 @@ Routine GenericObjectGainView::ShowGainCorout(Color glowColor, Callback<void()> 
 Routine GenericObjectGainView::ShowPartGainCorout(int partId, std::string bannerTextOnComplete, Color glowColor,
                                                   DelegateBool isComplete, Callback<void()> onFinished) {
   co_await BannerIn(glowColor);
+  _isHurried = false;  // what it is a part of is worth a look of its own
   ShrinkPicture();
   FlyIntoPlace(partId);
   co_await Seconds(_tankPartCombineAnimationTime);
@@ -228,7 +229,7 @@ Routine GenericObjectGainView::BannerOut(Callback<void()> onFinished) {
   Tween::Scale(_partGainGlowStipe, kGone, seconds);
   Tween::Color(_tankPartBG, Color::Clear(), seconds).SetEase(Ease::InExpo);  // it stays as long as the banners
   if (_objectProgressionViewObject) Tween::Scale(_objectProgressionViewObject, kGone, seconds);
-  co_await Seconds(seconds + 0.5f);
+  co_await Seconds(seconds + 0.1f);
   Tween::KillAllOf(&_partGainGlowStipe->GetObject());
   _bottomAtlas->SetActive(false);
   onFinished();

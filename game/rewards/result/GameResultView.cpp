@@ -19,7 +19,7 @@ namespace gearlock {
 
 DESCRIBE(GameResultView) {
   FIELDS(_animator, _fader, _faderColor, _waitingInputDelay, _continuePrompt, _tankPartGainView, _moneyView,
-         _playerChars, _winBGMID, _loseBGMID, _autoNextCounter);
+         _playerChars, _winBGMID, _loseBGMID, _autoNextCounter, _joyAlone);
   REQUIRED(_actingParent, _animator, _fader, _continuePrompt, _tankPartGainView, _moneyView, _playerChars);
   SOUND_IDS(_winBGMID, _loseBGMID);
   OPERATIONS(Continue, ShowEndResultSequence, OnTreasureDraftFinished, EndAnimation);
@@ -60,7 +60,7 @@ Routine GameResultView::ShowOutcome() {
   _fader->SetActive(false);
   co_await Seconds(_waitingInputDelay);
   _receiveInput = _isAtBanner && !Role::IsConnected();
-  _continuePrompt->SetActive(_receiveInput);
+  _continuePrompt->SetActive(_receiveInput && !Model()->IsWin);  // what goes on by itself asks for nothing
 }
 
 void GameResultView::SetState(bool isWin, Ref<GameEvent> startEvent) {
@@ -76,7 +76,7 @@ void GameResultView::PlayBGM(const std::string& id) {
 }
 
 Routine GameResultView::AdvanceByItself() {
-  co_await Seconds(_autoNextCounter);
+  co_await Seconds(Model()->IsWin && !Model()->IsInFirstTutorial() ? _joyAlone : _autoNextCounter);
   co_await While(&GameResultControllerNetwork::IsAheadOfHost);
   ShowEndResultSequence();
 }
@@ -98,7 +98,7 @@ void GameResultView::ShowEndResultSequence() {
   if (Model()->IsInFirstTutorial()) return EndAnimation();
   if (Model()->IsWin) {
     GameResultModel::StartDraftingEvent()->Raise();
-    StartRoutine(ShowRewards());
+    ShowRewards();
   } else if (_endQuestAction) {
     _animator->SetTrigger("Transition");
     _endQuestAction();
@@ -109,11 +109,17 @@ void GameResultView::ShowEndResultSequence() {
 
 // A win.
 
-Routine GameResultView::ShowRewards() {
-  _animator->SetTrigger("Transition");
-  if (!Model()->GetEnemyTank()) co_return EndAnimation();
-  co_await Seconds(0.5f);
-  ShowMoneyGain({this, [this] { ShowTankPartGain({this, &Self::EndAnimation}); }});
+/// The crew goes on cheering while the coins are counted.
+void GameResultView::ShowRewards() {
+  const Callback<void()> leaveStage{this, [this] { _animator->SetTrigger("Transition"); }};
+  if (!Model()->GetEnemyTank()) {
+    leaveStage();
+    return EndAnimation();
+  }
+  ShowMoneyGain({this, [this, leaveStage] {
+                   leaveStage();
+                   ShowTankPartGain({this, &Self::EndAnimation});
+                 }});
 }
 
 void GameResultView::ShowMoneyGain(Callback<void()> action) { _moneyView->StartAnimate(Model(), action); }

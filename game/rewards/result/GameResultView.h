@@ -42,7 +42,7 @@ class GameResultView : public View<GameResultModel> {
   void OnUpdate() override;
   /// A click or a tap does it too.
   void Continue();
-  Routine ShowRewards();
+  void ShowRewards();
   Routine RevealTankParts(Callback<void()> action);
 
   Ref<Animator> _animator;
@@ -54,7 +54,9 @@ class GameResultView : public View<GameResultModel> {
   Ref<GameResultMoneyView> _moneyView;
   Ref<VNPlayerCharacters> _playerChars;
   std::string _winBGMID, _loseBGMID;
-  float _autoNextCounter = 3;  // seconds of the banner; in a session nobody's press counts. Alone a loss waits for one
+  // Seconds of the banner. In a session nobody's press counts; alone a loss waits for one.
+  float _autoNextCounter = 3;
+  float _joyAlone = 1.2f;  // after a win, until what it has paid comes on to the stage as well
 
   Callback<void(bool)> _afterAnimationEvent;
   Callback<void()> _endQuestAction;

@@ -216,7 +216,7 @@ TEST_F(DraftTest, TwoPicksByKeyboardAndASecondThought) {
   draft.Show(2, 0, [&] { ++finished; }, {"A", "", "B", "C"});
   const auto idOf = [&](int card) { return draft.Cards()[card]->Model()->ImageID(); };
   const List<std::string> lastTwo{idOf(1), idOf(2)};
-  game.Play("wait 2\npress Return\nwait 40");
+  game.Play("wait 2\npress Return\nwait 50");
   EXPECT_EQ(draft.GetPickedCount(), 0) << "nobody has read a card so soon";
   game.Play("press Return\nwait 2\npress Down\nwait 2\npress Return", 30);
   ASSERT_TRUE(UIConfirmationController::IsOpen());
@@ -345,8 +345,8 @@ TEST_F(SharedResultTest, ClientsWhoseBattleEndsFirstWaitForTheHostsWordOnThisOne
   EndBattleOn({1, 2, 3}, true);
   room.StepSeconds(12);
   EndBattleOn({0}, true);
-  room.StepSeconds(9);  // the host's own screens go on by themselves
-  EXPECT_TRUE(room.On(1, [] { return Shows("Waiting for the host"); })) << room.On(1, ShownTexts);
+  // The host's own screens go on by themselves.
+  EXPECT_TRUE(room.StepUntil([&] { return room.On(1, [] { return Shows("Waiting for the host"); }); }, 12));
   EXPECT_TRUE(HammerUntil([&] { return outcomes[0].ways == 1; }, 60));
   for (int peer = 1; peer < 4; ++peer) {
     EXPECT_EQ(room.On(peer, Parts), 1);
