@@ -8,6 +8,7 @@
 #include "game/data/definitions/FactionData.h"
 #include "game/data/registry/FactionExtension.h"
 #include "game/data/save/SaveGameFactionPowerVariable.h"
+#include "game/presentation/widgets/MenuInput.h"
 #include "game/rewards/faction/UIFactionBarView.h"
 
 namespace gearlock {
@@ -47,7 +48,7 @@ Routine UIFactionView::Animate(List<StringBoolPair> changedFlags, Callback<void(
   const Completion poppedIn, poppedOut;
   _popupElement->PopIn({}, poppedIn.Report());
   co_await poppedIn;
-  co_await Seconds(1);
+  co_await Until(MenuInput::SecondsOrPress(0.6f));
   for (int i = 0; i < _factionBars.Count(); ++i) {
     const auto& [factionID, bar] = _factionBars.EntryAt(i);
     if (!bar->GetObject().IsActiveSelf()) continue;
@@ -57,7 +58,7 @@ Routine UIFactionView::Animate(List<StringBoolPair> changedFlags, Callback<void(
       if (i == 0) FactionExtension::GetFactionBarEndTrigger()->Raise();
     });
   }
-  co_await Seconds(2);
+  co_await Until(MenuInput::SecondsOrPress(2.4f));
   _popupElement->PopOut({}, poppedOut.Report());
   co_await poppedOut;
   onFinished();

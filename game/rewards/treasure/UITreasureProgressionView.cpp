@@ -13,6 +13,7 @@
 #include "game/data/definitions/MoneyRegulator.h"
 #include "game/data/registry/TreasureProgressionExtension.h"
 #include "game/presentation/text/GameTextManager.h"
+#include "game/presentation/widgets/MenuInput.h"
 #include "game/rewards/treasure/UIFailReportCardView.h"
 
 namespace gearlock {
@@ -53,7 +54,7 @@ Routine UITreasureProgressionView::IEAnimateCalculateTreasure(Callback<void()> o
     co_await FlyCoins(isLose ? gained : gained / _coinValuePerParticle / _transferMoneyTime,
                       stocked - reward.bonusMoney);
   if (reward.bonusMoney > 0) co_await PayBonus(reward.bonusMoney, stocked);
-  co_await Seconds(_finishWaitTime);
+  co_await Until(MenuInput::SecondsOrPress(_finishWaitTime));
 
   Clean();
   if (isLose) uIFailReportCardView->Show(false);
@@ -67,7 +68,7 @@ Routine UITreasureProgressionView::PresentBill(int kept) {
   _moneyGainedText->DurationTextChange = _transferMoneyTime / 2;
   uIFailReportCardView->Init(MoneyRegulator().GetCoinMoney() - kept);
   uIFailReportCardView->Show(true);
-  co_await Seconds(_finishWaitTime);
+  co_await Until(MenuInput::SecondsOrPress(_finishWaitTime));
   uIFailReportCardView->ApplyCost();
   _moneyGainedText->SetValue(kept);
   co_await Seconds(_transferMoneyTime);

@@ -135,7 +135,7 @@ void UITreasureView::ShowProjectile(const std::string& id, Callback<void()> onFi
   const Ref<ItemResourceData> projectile = VariableGetter::GetProjectileDatabase()->Get(id);
   if (!projectile) return onFinished();
   _genericObjectGainView->SetCenterImage(projectile->TankSpriteName, "Atlas_Bullet_Inside");
-  PrepareBanner(projectile->GetName(), kGold, projectile->GetName(), {});
+  PrepareBanner("treasure-shot", "", kGold, projectile->GetName(), {});
   _genericObjectGainView->ShowGainAnimation(Color::White(), onFinished);
 }
 
@@ -149,8 +149,8 @@ void UITreasureView::ShowRelic(const std::string& id, Callback<void()> onFinishe
 void UITreasureView::ShowLandmark(const std::string& id, Callback<void()> onFinished) {
   _genericObjectGainView->SetCenterImage(id, "Atlas_Landmark");
   const std::string name = GameTextManager::GetText("landmark-" + id);
-  PrepareBanner(GameTextManager::GetText("treasure-landmark"), kGold,
-                FormatPattern(GameTextManager::GetText("treasure-landmark-desc"), name), {});
+  PrepareBanner("treasure-landmark", "", kGold, FormatPattern(GameTextManager::GetText("treasure-landmark-desc"), name),
+                {});
   _genericObjectGainView->ShowGainAnimation(Color::White(), onFinished);
 }
 
@@ -158,7 +158,7 @@ void UITreasureView::ShowMap(const std::string& id, Callback<void()> onFinished)
   const BiomeData* biome = MapPieceDatabase::Get()->GetMapData(id);
   if (!biome) return onFinished();
   _genericObjectGainView->SetCenterImage("Map_" + id, "Atlas_Reward");
-  PrepareBanner(Localised(biome->BiomeName), kGold, Localised(biome->BiomeName), MapSteps());
+  PrepareBanner("treasure-map", "", kGold, Localised(biome->BiomeName), MapSteps());
   _genericObjectGainView->ShowGainAnimation(Color::White(), onFinished);
 }
 
@@ -171,7 +171,9 @@ void UITreasureView::ShowMapPiece(const std::string& id, const std::string& comp
   const Color color = landscape ? landscape->BiomeColor : kGold;
   _genericObjectGainView->SetCenterImage("Sprite_Map_Piece", "Atlas_Reward");
   if (!completedId.empty()) _completeRewardImage->ChangeSprite("Map_" + completedId);
-  PrepareBanner(Localised(biome->BiomeName), color, Localised(piece->PieceName), MapSteps());
+  PrepareBanner("treasure-map-piece",
+                FormatPattern(GameTextManager::GetText("treasure-map-use"), Localised(biome->BiomeName)), color,
+                Localised(piece->PieceName), MapSteps());
   ShowPiece(UITreasureModel::GetUnlockedMapPiece(*biome), biome->MapPieces.Count(), Localised(biome->BiomeName), color,
             !completedId.empty(), onFinished);
 }
@@ -184,17 +186,20 @@ void UITreasureView::ShowEnginePiece(const std::string& id, const std::string& c
   if (!part) return onFinished();
   _genericObjectGainView->SetCenterImage("Sprite_Engine-Piece", "Atlas_Reward");
   if (!completedId.empty()) _completeRewardImage->ChangeSprite("Sprite_Engine-Complete");
-  PrepareBanner(Localised(engine->Name()), kGold, Localised(part->PartName), {});
+  PrepareBanner("treasure-engine-part",
+                FormatPattern(GameTextManager::GetText("treasure-engine-use"), Localised(engine->Name())), kGold,
+                Localised(part->PartName), {});
   ShowPiece(UITreasureModel::GetUnlockedEnginePiece(*engine), engine->Parts.Count(), Localised(engine->Name()),
             Color::White(), !completedId.empty(), onFinished);
 }
 
-void UITreasureView::PrepareBanner(const std::string& target, Color tint, const std::string& name,
+/// What it is, what it is good for, and its name.
+void UITreasureView::PrepareBanner(const char* kindId, const std::string& use, Color tint, const std::string& name,
                                    const GainStepEvents& steps) {
-  _containerTargetPiece->SetActive(target != name);  // a shot comes whole
-  _targetText->SetText(target);
+  _containerTargetPiece->SetActive(!use.empty());
+  _targetText->SetText(use);
   _targetText->GetObject().Parent()->Find<Image>()->SetColor(tint);
-  _genericObjectGainView->SetUpperText(GameTextManager::GetText("treasure-found"));
+  _genericObjectGainView->SetUpperText(GameTextManager::GetText(kindId));
   _genericObjectGainView->SetBottomText(name);
   _genericObjectGainView->SetupEvent(steps);
 }

@@ -40,7 +40,8 @@ class UITreasureView : public View<UITreasureModel> {
   void ShowMap(const std::string& id, Callback<void()> onFinished);
   void ShowMapPiece(const std::string& id, const std::string& completedId, Callback<void()> onFinished);
   void ShowEnginePiece(const std::string& id, const std::string& completedId, Callback<void()> onFinished);
-  void PrepareBanner(const std::string& target, Color tint, const std::string& name, const GainStepEvents& steps);
+  void PrepareBanner(const char* kindId, const std::string& use, Color tint, const std::string& name,
+                     const GainStepEvents& steps);
   void ShowPiece(int owned, int total, const std::string& whole, Color glow, bool isComplete,
                  Callback<void()> onFinished);
 
