@@ -14,9 +14,13 @@
 namespace gearlock {
 
 /// While the crew's shots on the belts and in the air are enough to win, belts and shots hurry: a fight that is decided
-/// doesn't end in waiting. Host only.
+/// doesn't end in waiting. So does a lesson's first shot, which nobody can do anything about. Host only.
 class FinishingShots : public Component {
   ENGINE_CLASS(FinishingShots, Component)
+
+ public:
+  /// Whether the players have nothing else to do.
+  void SetAwaited(bool isAwaited) { _isAwaited = isAwaited; }
 
  private:
   using Shot = Ref<TankProjectileMidAirView>;
@@ -60,7 +64,7 @@ class FinishingShots : public Component {
     const int health = TankData::GetTankHealth(true)->Value();
     if (!enemy || health <= 0 || TankData::GetEnemyTank()->TankVariable()->IsEmpty()) return Hurry(false);
     const int needed = health + TankData::GetTankArmor(true)->Value();
-    Hurry(HarmInTheAir(*enemy) + HarmOnTheBelts(*enemy) >= needed);
+    Hurry(_isAwaited || HarmInTheAir(*enemy) + HarmOnTheBelts(*enemy) >= needed);
     if (IsOneEnough(*enemy, needed) && !std::exchange(_isAnnounced, true)) _onDecided();
   }
 
@@ -91,9 +95,12 @@ class FinishingShots : public Component {
   };
   List<Hurried> _hurried;
   float _nextLook = 0;
-  bool _isHurrying = false, _isAnnounced = false;
+  bool _isAwaited = false, _isHurrying = false, _isAnnounced = false;
 };
 
-DESCRIBE(FinishingShots) { FIELDS(_beltFactor, _flightFactor, _onDecided); }
+DESCRIBE(FinishingShots) {
+  FIELDS(_beltFactor, _flightFactor, _onDecided);
+  OPERATIONS(SetAwaited);
+}
 
 }  // namespace gearlock

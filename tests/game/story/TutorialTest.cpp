@@ -164,6 +164,19 @@ TEST_F(Tutorial, AGamepadGetsInAndSteersTheHero) {
   EXPECT_TRUE(Shows("jumped out of line"));
 }
 
+TEST_F(Tutorial, TheFirstShotIsThereBeforeItsPlayerGetsBored) {
+  ScriptedPlayer player(game);
+  BeginLesson("Tutorial_Opening_2");
+  float madeAt = 0, hitAt = 0;
+  VariableGetter::GetEventTrigger("Gameplay/Trigger_Gameplay_Blueprint_Success")->RegisterOnRaise([&] {
+    if (madeAt == 0) madeAt = Time::Now();
+  });
+  LoadData<GameEventInt>("Variable/Tank Battle/EnemyTankDamageAny")->RegisterOnRaise([&](int) { hitAt = Time::Now(); });
+  ASSERT_TRUE(Await([&] { return Follow(player), hitAt > 0; }, 200));
+  EXPECT_GT(madeAt, 0);
+  EXPECT_LT(hitAt - madeAt, 8);
+}
+
 TEST_F(Tutorial, TheBeltLessonEndsAlsoForOneWhoNeverTurnsTwice) {
   ScriptedPlayer player(game);
   BeginLesson("Tutorial_Opening_1");
