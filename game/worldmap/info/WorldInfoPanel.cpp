@@ -69,7 +69,7 @@ void WorldTankInfoView::Open(const TankVariable& tank, Ref<SceneObject> place) {
   for (const Ref<ItemResourceData>& projectile : tank.TankProjectiles)
     if (projectile && !ammo.Contains(projectile->GetMostBasicForm())) ammo.Add(projectile->GetMostBasicForm());
 
-  _tankName->SetText(known->isTankEncountered || isOwned ? tank.GetName() : "???");
+  _tankName->SetText(known->isTankEncountered || isOwned ? tank.GetName() : GameTextManager::GetText("map-unknown"));
   _partView->Paint(tank);
   _partView->UpdateView(known->gainedPart, tank.GetParts());
   _weakContainer->Reveal(tank.GetWeaknesses(), known->discoveredWeakness, isOwned);
@@ -81,7 +81,7 @@ void WorldTankInfoView::Open(const TankVariable& tank, Ref<SceneObject> place) {
 
 void WorldNPCInfoView::Open(Ref<NPCData> npc, Ref<SceneObject> place) {
   const std::string portrait = npc ? npc->ResearchStationImageID() : "";
-  _npcName->SetText(npc ? npc->Name() : "???");
+  _npcName->SetText(npc ? npc->Name() : GameTextManager::GetText("map-unknown"));
   _npcAtlas->ChangeSprite(portrait);
   _npcAtlas->SetActive(!portrait.empty());
   _strangerTransform->SetActive(!npc);

@@ -12,7 +12,9 @@
 #include "game/data/definitions/MissionSingle.h"
 #include "game/data/registry/GameObjectVariable.h"
 #include "game/data/registry/PauseExtension.h"
+#include "game/data/registry/QueuePopUpExtension.h"
 #include "game/data/registry/VariableGetter.h"
+#include "game/presentation/text/GameTextManager.h"
 #include "game/presentation/widgets/UIPauseBlocker.h"
 #include "game/replication/WorldMapTankBehaviorRPC.h"
 #include "game/rewards/faction/UIFactionController.h"
@@ -188,9 +190,11 @@ void WorldMapController::ContinueWorld() {
   _hasContinued = true;
   if (_journeyEnd) return;
   if (_pathFinder.CheckPositionIsBranching(*_initModel, _initModel->GetTankCellPosition(), Eastwards()))
-    TankStopped(nullptr);
-  else
-    MoveWorldPlayerTank(WorldDirection::East);
+    return TankStopped(nullptr);
+  // Whoever has seen the arrows of a fork misses them here.
+  if (_madeFirstStop && !std::exchange(_hasExplainedRoad, true))
+    QueuePopUpExtension::GetPopUpTextEvent()->Raise(GameTextManager::GetText("map-only-road"));
+  MoveWorldPlayerTank(WorldDirection::East);
 }
 
 void WorldMapController::ContinueEventAnimation() {

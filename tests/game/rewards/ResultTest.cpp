@@ -379,7 +379,7 @@ TEST_P(LeaverTest, NobodyWaitsForAClientWhoHasLeft) {
   EXPECT_EQ(outcomes[0].relics.Count(), 1);
 }
 // At the banner, during the tank part, in the first draft, and between the drafts.
-INSTANTIATE_TEST_SUITE_P(Seconds, LeaverTest, testing::Values(1.0f, 10.0f, 12.3f, 13.0f));
+INSTANTIATE_TEST_SUITE_P(Seconds, LeaverTest, testing::Values(0.6f, 2.8f, 7.5f, 8.6f));
 
 struct SharedLossTest : SharedResultTest, testing::WithParamInterface<float> {};
 

@@ -29,6 +29,7 @@
 #include "game/data/registry/PauseExtension.h"
 #include "game/data/registry/PlayerDataVariable.h"
 #include "game/data/registry/QuestJournalVariable.h"
+#include "game/data/registry/QueuePopUpExtension.h"
 #include "game/data/registry/SaveGameExtension.h"
 #include "game/data/registry/TutorialExtension.h"
 #include "game/data/registry/VariableGetter.h"
@@ -37,6 +38,7 @@
 #include "game/gameplay/items/ItemResourceData.h"
 #include "game/mainmenu/merchant/UIMerchantMainController.h"
 #include "game/modifier/ModifierData.h"
+#include "game/presentation/text/GameTextManager.h"
 #include "game/presentation/widgets/UIPauseBlocker.h"
 #include "game/replication/WorldMapTankBehaviorRPC.h"
 #include "game/rewards/drafting/ModifierDraftingController.h"
@@ -145,6 +147,8 @@ struct JourneyTest : testing::TestWithParam<std::string> {
     game.Step(3);
     UnlockTheRoad();
     SaveGameExtension::GetUnlockedEnemies()->Unlock("Thornback", true);
+    QueuePopUpExtension::GetPopUpTextEvent()->RegisterOnRaise(
+        [this](std::string text) { roadNotes += text == GameTextManager::GetText("map-only-road"); });
   }
 
   void Choose(int choice) {
@@ -178,6 +182,7 @@ struct JourneyTest : testing::TestWithParam<std::string> {
 
   void Travel() {
     const Log log;
+    roadNotes = 0;
     RaiseChannel("Main Menu/Trigger_MainMenu_NewGame");
     for (int turn = 0; turn < 300 && log["WorldEnd"] == 0; ++turn) {
       game.StepSeconds(1, 0.05f);
@@ -196,6 +201,7 @@ struct JourneyTest : testing::TestWithParam<std::string> {
     EXPECT_EQ(log["WorldEnd"], 1);
     EXPECT_EQ(log["SectionEnd"], 1);
     EXPECT_EQ(log["PassItem"], 1);
+    EXPECT_EQ(roadNotes, 1) << "where there is a single road";
     EXPECT_TRUE(UIPauseBlocker::IsPauseCurrentlyBlocked());
     EXPECT_GE(log["Battle_Start"], 5);
     EXPECT_EQ(log["Event_Begin_Execute"], log["Event_Finished"] + log["Battle_Start"]);
@@ -208,7 +214,7 @@ struct JourneyTest : testing::TestWithParam<std::string> {
 
   TestGame game{WithContent()};
   std::optional<VirtualGamepad> pad;
-  int overviews = 0;
+  int overviews = 0, roadNotes = 0;
 };
 
 TEST_P(JourneyTest, AMissionIsTravelledToItsEndAndTheNextStartsClean) {
