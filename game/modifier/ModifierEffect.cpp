@@ -53,7 +53,7 @@ void ModifierEffect::UpdateModStats(Data data, Controller controller) {
 
 void ModifierEffect::Flatten(const Effects& effects, Effects& into) {
   for (const Ref<ModifierEffect>& effect : effects)
-    if (effect) into.AddRange(effect->GetAllModifier());
+    if (effect) effect->GetAllModifier(into);
 }
 
 }  // namespace gearlock

@@ -32,8 +32,8 @@ class ModifierEffect : public DataAsset {
   virtual void ExecuteEffectRemoved(Data, Controller) {}
   /// Tells the icon what the effect counts.
   virtual void UpdateModStats(Data data, Controller controller);
-  /// Itself, then the effects inside it that share its modifier's life.
-  virtual Effects GetAllModifier() { return {this}; }
+  /// Appends itself, then the effects inside it that share its modifier's life.
+  virtual void GetAllModifier(Effects& all) { all.Add(this); }
   virtual void ClearValue(Data, Controller) {}
 
   /// Each of these has the effect report anew.

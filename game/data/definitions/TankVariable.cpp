@@ -39,7 +39,7 @@ bool IsListedOrUpgraded(const List<Ref<ItemResourceData>>& listed, const std::st
   for (Ref<ItemResourceData> form : listed)
     for (; form && !seen.Contains(form); form = form->upgradableInto) {
       if (form->GetID() == id) return true;
-      seen.Add(form);
+      if (form->upgradableInto) seen.Add(form);
     }
   return false;
 }

@@ -17,10 +17,9 @@ void ModifierEffectCondition::Decide(Data data, Controller controller, const Run
   if (_isUsedAsBoolConditionForUI) controller->OnModUpdateInEffect(data, IsValid(controller));
 }
 
-ModifierEffect::Effects ModifierEffectCondition::GetAllModifier() {
-  Effects all{this};
+void ModifierEffectCondition::GetAllModifier(Effects& all) {
+  all.Add(this);
   Flatten(_effectApplied, all);
-  return all;
 }
 
 DESCRIBE(ModifierEffectConditionProjectileOnAirCount) {

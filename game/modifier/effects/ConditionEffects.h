@@ -9,7 +9,7 @@ class ModifierEffectCondition : public ModifierEffectBranch, public IModifierEff
   ENGINE_CLASS(ModifierEffectCondition, ModifierEffectBranch)
 
  public:
-  Effects GetAllModifier() override;
+  void GetAllModifier(Effects& all) override;
   void ClearValue(Data, Controller) override { _isCurrentlyConditionMet = false; }
   bool IsUsedAsBoolConditionHandler() const override { return _isUsedAsBoolConditionForUI; }
   void GetBoolConditionHandlerInfo(Data, Controller controller, bool& isActive) override {

@@ -38,10 +38,9 @@ void ModifierEffectCount::GetCounterHandlerInfo(Data, Controller, int& current, 
   max = _executeEveryFactorOf;
 }
 
-ModifierEffect::Effects ModifierEffectCount::GetAllModifier() {
-  Effects all{this};
+void ModifierEffectCount::GetAllModifier(Effects& all) {
+  all.Add(this);
   for (const ModifierEffectList& place : _appliedEffectPerCount) Flatten(place._list, all);
-  return all;
 }
 
 void ModifierEffectCount::ClearValue(Data data, Controller controller) {

@@ -18,7 +18,7 @@ class ModifierEffectCount : public ModifierEffectBranch,
 
  public:
   void UpdateModStats(Data data, Controller controller) override;
-  Effects GetAllModifier() override;
+  void GetAllModifier(Effects& all) override;
   void ClearValue(Data data, Controller controller) override;
 
   /// Rounds completed.

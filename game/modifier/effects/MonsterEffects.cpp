@@ -23,11 +23,10 @@ void ModifierEffectApplyOnRandomMonster::ExecuteEffect(Data data, Controller con
     if (enemy) RunAll(_effectApplied, &ModifierEffect::ExecuteEffectOnMonster, enemy, data, controller);
 }
 
-ModifierEffect::Effects ModifierEffectApplyOnRandomMonster::GetAllModifier() {
-  Effects all{this};
+void ModifierEffectApplyOnRandomMonster::GetAllModifier(Effects& all) {
+  all.Add(this);
   for (const Ref<ModifierEffect>& effect : _effectApplied)
     if (effect) all.Add(effect);
-  return all;
 }
 
 DESCRIBE(ModifierEffectOnMonsterAddHealth) { FIELDS(_healthAdded); }

@@ -8,7 +8,7 @@ namespace gearlock {
 class ModifierEffectApplyOnRandomMonster : public ModifierEffect {
   ENGINE_CLASS(ModifierEffectApplyOnRandomMonster, ModifierEffect)
   void ExecuteEffect(Data data, Controller controller) override;
-  Effects GetAllModifier() override;
+  void GetAllModifier(Effects& all) override;
 
   int _monsterSelectedCount = 0;
   bool _isAbleToTargetSameMonster = false;  // when there are too few
