@@ -1,5 +1,7 @@
 #include "game/gameplay/grab/GrabInteractible.h"
 
+#include <limits>
+
 #include "engine/net/Describe.h"
 #include "game/character/CharacterView.h"
 #include "game/core/events/GameEvent.h"
@@ -26,8 +28,8 @@ void GrabInteractible::AddObserver(Ref<SceneObject> seeingGameObject) {
   if (_observingActor.Contains(seeingGameObject)) return;
   _observingActor.Add(seeingGameObject);
   _onStartHighlightWithTransform(seeingGameObject);
-  if (_observingActor.Count() > 1) return;
   TellWhoSees();
+  if (_observingActor.Count() > 1) return;
   _onStartHighlight();
   RaiseIfSet(_onHighlightedEvent);
 }
@@ -42,13 +44,24 @@ void GrabInteractible::RemoveObserver(Ref<SceneObject> seeingGameObject) {
     TellWhoSees();
 }
 
+Ref<SceneObject> GrabInteractible::FirstToSee() const {
+  Ref<SceneObject> first;
+  int lowest = std::numeric_limits<int>::max();
+  for (const Ref<SceneObject>& observer : _observingActor) {
+    const Ref<CharacterView> hero = observer ? observer->FindBelow<CharacterView>(true) : nullptr;
+    const int number = hero ? hero->PlayerNumber() : 0;
+    if (number < std::exchange(lowest, std::min(lowest, number))) first = observer;
+  }
+  return first;
+}
+
 void GrabInteractible::TellWhoSees() {
-  if (const Ref<CharacterView> hero = _observingActor.First()->FindBelow<CharacterView>(true))
+  if (const Ref<CharacterView> hero = FirstToSee()->FindBelow<CharacterView>(true))
     _onHighlightColor(hero->CharacterColor());
 }
 
 bool GrabInteractible::NeedsRing(const Ref<SceneObject>& observer) const {
-  return _onHighlightColor.Wired().Count() == 0 && _observingActor.IndexOf(observer) == 0;
+  return _onHighlightColor.Wired().Count() == 0 && FirstToSee() == observer;
 }
 
 void GrabInteractible::RequestAuthorityToGrab(Callback<void()> onAuthorized, Callback<void()> onUnauthorized) {

@@ -23,7 +23,8 @@ class GrabInteractible : public NetworkBehaviour {
   /// Among candidates the higher one wins.
   int Priority() const { return _priority; }
   Ref<AuthorityHandler> authorityHandler() const { return _authorityHandler; }
-  /// Of several who see it, whoever has seen it longest has a ring round it, unless it glows by itself.
+  /// Of several who see it, the first player has a ring round it, unless it glows by itself: news of who has seen it
+  /// longest reaches each device in another order.
   bool NeedsRing(const Ref<SceneObject>& observer) const;
   /// The middle of the thing as players see it.
   Vector3 PlaceOfMark() const { return Position() + _middle; }
@@ -39,11 +40,12 @@ class GrabInteractible : public NetworkBehaviour {
   void OnSpawned() override;
 
  private:
+  Ref<SceneObject> FirstToSee() const;
   void TellWhoSees();
 
   WiredEvent<> _onStartHighlight, _onStopHighlight;  // from the first observer to the last
   WiredEvent<Ref<SceneObject>> _onStartHighlightWithTransform, _onStopHighlightWithTransform;  // for each
-  WiredEvent<Color> _onHighlightColor;  // of the player who has seen it longest, ahead of the highlight
+  WiredEvent<Color> _onHighlightColor;  // of the first player who sees it, ahead of the highlight
   Ref<GameEvent> _onHighlightedEvent;
   Ref<AuthorityHandler> _authorityHandler;
   int _priority = 0;

@@ -248,6 +248,20 @@ TEST_F(HeroSessionTest, AGuestsPingShowsOnEveryPeer) {
   for (int game : {0, 1}) EXPECT_TRUE(room.On(game, [] { return Hero(2).IsInState("Idle"); }));
 }
 
+TEST_F(HeroSessionTest, APieceThatTwoMeanHasTheSameRingOnEveryDevice) {
+  Begin();
+  SpawnCrate({9, 9});
+  for (int game : {0, 1})
+    room.On(game, [&] {
+      const Ref<GrabableComponent> crate = SceneManager::FindFirst<GrabableComponent>();
+      Ref<SceneObject> observers[2];
+      for (const int player : {game + 1, 2 - game})  // news from others takes longer
+        crate->AddObserver(observers[player - 1] = &Hero(player).controller_->GetObject());
+      EXPECT_TRUE(crate->NeedsRing(observers[0]));
+      EXPECT_FALSE(crate->NeedsRing(observers[1]));
+    });
+}
+
 TEST_F(HeroSessionTest, ARepairHoldsWhileTheButtonDoes) {
   Begin();
   const auto leak = room.On(1, [] {
