@@ -103,9 +103,9 @@ void GameChapter::CutsceneEvent(Ref<CutsceneData> data) {
 void GameChapter::DeactivateEnemiesAggro() { EnemyBehaviourManager::DeactivateAllEnemiesAggro(); }
 void GameChapter::ActivateEnemiesAggro() { EnemyBehaviourManager::ActivateAllEnemiesAggro(); }
 
-void GameChapter::SaveObjectState(int objectId, Vector3 position, bool isActivated) {
+void GameChapter::SaveObjectState(int objectId, Vector3 position, bool isActivated, int step) {
   if (const Ref<GameStage> stage = GameStageManager::currentActiveStage())
-    multiStateObjectPool.GetOrAdd(stage->Name()).Set(objectId, {position, isActivated});
+    multiStateObjectPool.GetOrAdd(stage->Name()).Set(objectId, {position, isActivated, step});
 }
 
 void GameChapter::InitializeStatedStageObjects(const List<Ref<IMultiStateObject>>& objects) {

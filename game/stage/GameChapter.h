@@ -21,6 +21,7 @@ struct ChapterEvent {
 struct MultiStateOjectData {
   Vector3 position;
   bool isActivated = false;
+  int step = 0;  // how far it has come
 };
 
 /// Something on a stage that a chapter remembers while the players are elsewhere.
@@ -54,7 +55,7 @@ class GameChapter : public DataAsset {
   void DeactivateEnemiesAggro();
   void ActivateEnemiesAggro();
 
-  void SaveObjectState(int objectId, Vector3 position, bool isActivated);
+  void SaveObjectState(int objectId, Vector3 position, bool isActivated, int step = 0);
   /// An object's id is its place in the list.
   void InitializeStatedStageObjects(const List<Ref<IMultiStateObject>>& objects);
   void DeactivateAllMultiStateObjects();

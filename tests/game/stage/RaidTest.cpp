@@ -234,8 +234,11 @@ TEST_P(Crews, BeatTrisWhoseSpinsEndInPillows) {
   room.StepSeconds(3.8f);
   EXPECT_EQ(states, "RockThrowing GroundPounding Idle RockThrowing ");
 
-  ASSERT_TRUE(PlayUntil([&] { return states.find("Chasing Recovering") != std::string::npos; }, 90))
-      << states << Whereabouts();
+  const auto hasSpun = [&] {
+    if (tris->GetHealthPercentage() < 0.5f) tris->GetHealed(50);  // four could beat her before
+    return states.find("Chasing Recovering") != std::string::npos;
+  };
+  ASSERT_TRUE(PlayUntil(hasSpun, 90)) << states << Whereabouts();
   room.StepSeconds(0.5f);
   for (const int peer : present)
     EXPECT_EQ(room.On(peer, [] { return SceneManager::FindAll<PillowMonster>().Count(); }), 3);
@@ -500,6 +503,25 @@ TEST_F(Hulk, AWaveDoesNotFollowTheCrewOutOfTheHold) {
     room.StepSeconds(4);
     for (const int peer : present)
       EXPECT_FALSE(room.On(peer, [] { return SceneManager::FindFirst<EnemyBehaviour>(); })) << Whereabouts();
+  }
+}
+
+TEST_F(Hulk, ACrewThatComesBackToTheHoldGoesOnWithTheWaveItHasLeft) {
+  Board(1);
+  GoTo("Hulk_Hold");
+  for (const char* wave : {"First", "Second", "Third", "none"}) {
+    const auto isFought = [&] { return InRoom("Waves")->FindChild(wave)->IsActiveSelf(); };
+    const bool isOver = wave == std::string("none");
+    if (isOver)
+      EXPECT_TRUE(room.StepUntil([] { return !InRoom("Door/Blocker")->IsActiveSelf(); }, 3));
+    else
+      ASSERT_TRUE(room.StepUntil(isFought, 5)) << wave;
+    room.StepSeconds(4);
+    EXPECT_EQ(SceneManager::FindAll<EnemyBehaviour>().IsEmpty(), isOver) << wave;
+    for (const auto& foe : SceneManager::FindAll<EnemyBehaviour>()) foe->Die();
+    room.StepSeconds(1);
+    GoTo("Hulk_Shaft");
+    GoTo("Hulk_Hold");
   }
 }
 
