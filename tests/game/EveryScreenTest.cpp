@@ -162,10 +162,16 @@ class EveryScreen : public testing::TestWithParam<Language> {
       Wait(1);
       if (IsShown("Root/Column"))
         Press("Return Right Return");  // a gift by the road
+      else if (SceneManager::IsLoaded("GameplayScene"))
+        LeaveBattle();  // one before the fork
       else if (CutsceneExtension::IsCutscenePlaying())
         Press("Return");
     }
     Wait(1);
+  }
+  void LeaveBattle() {
+    RaiseChannel("Win Lose/Trigger_Result_NextGame");
+    Wait(4);
   }
   /// In the overview of the map, with the mouse, if one is in view.
   template <class Sight>

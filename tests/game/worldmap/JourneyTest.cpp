@@ -678,6 +678,7 @@ TEST(SharedJourneyTest, GuestsOnABadLineSeeTheHostsMapInEverySectionAndALeaverSt
   int guests = 3;
   std::set<int> sectionsCompared;
   int questSigns = 0;
+  bool isQuestDone = false;
   for (int turn = 0; turn < 300 && logs[0]["WorldEnd"] == 0; ++turn) {
     room.Step(20, 0.05f);
     if (room.On(0, IsInBattle)) {
@@ -685,16 +686,18 @@ TEST(SharedJourneyTest, GuestsOnABadLineSeeTheHostsMapInEverySectionAndALeaverSt
       for (int guest = 1; guest <= guests; ++guest) ASSERT_TRUE(room.On(guest, IsInBattle));
       EXPECT_FALSE(room.On(1, TellsThatHostChooses));
       // The last guest goes while the host is about to wait for it behind the curtain.
-      if (sectionsCompared.size() == 2 && guests == 3) room.Kill(guests--);
-      room.On(0, [] {
+      if (isQuestDone && sectionsCompared.size() == 2 && guests == 3) room.Kill(guests--);
+      isQuestDone = questSigns > 0;  // the first battle may come before the first fork
+      room.On(0, [&] {
         NetworkSceneTransition::Instance->RPC_OpenVersusTransition();
         const Ref<QuestJournal> journal = QuestJournalVariable::Get()->Value();
-        journal->FindQuest("SQ-Bounty")->SetState(QuestState::Successful, false);
+        if (isQuestDone) journal->FindQuest("SQ-Bounty")->SetState(QuestState::Successful, false);
         journal->RefreshIndicators();
         WinBattle();
       });
       room.Step(40, 0.05f);
-      for (int guest = 1; guest <= guests; ++guest) EXPECT_EQ(CountQuestSigns(room.On(guest, Sights)), 0);
+      for (int guest = 1; isQuestDone && guest <= guests; ++guest)
+        EXPECT_EQ(CountQuestSigns(room.On(guest, Sights)), 0);
     } else if (room.On(0, IsAtFork)) {
       if (sectionsCompared.insert(room.On(0, [] { return VariableGetter::GetCurrentSectionID()->Value(); })).second) {
         room.Step(120, 0.05f);  // the map takes its time on this line
