@@ -6,7 +6,9 @@
 #include <algorithm>
 #include <cstdint>
 #include <cstdlib>
+#include <system_error>
 #include <thread>
+#include <utility>
 
 namespace engine {
 namespace {
@@ -38,12 +40,15 @@ void KeepHeapReady() {
   const uintptr_t end = (reinterpret_cast<uintptr_t>(next) + kAhead) / kPage * kPage;
   std::free(next);
   if (!next || end <= readyUpTo) return;
-  // Whoever uses a page meanwhile finds there what they have written.
-  std::thread([begin = std::max(readyUpTo, end - kAhead), end] {
-    for (uintptr_t page = begin; page < end; page += kPage)
-      madvise(reinterpret_cast<void*>(page), kPage, MADV_POPULATE_WRITE);
-  }).detach();
-  readyUpTo = end;
+  const uintptr_t begin = std::max(std::exchange(readyUpTo, end), end - kAhead);
+  try {
+    // Whoever uses a page meanwhile finds there what they have written.
+    std::thread([begin, end] {
+      for (uintptr_t page = begin; page < end; page += kPage)
+        madvise(reinterpret_cast<void*>(page), kPage, MADV_POPULATE_WRITE);
+    }).detach();
+  } catch (const std::system_error&) {  // no thread to be had: the frames pay for it
+  }
 }
 
 }  // namespace engine
