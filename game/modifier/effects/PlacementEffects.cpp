@@ -2,6 +2,7 @@
 
 #include "engine/net/NetworkRunner.h"
 #include "engine/object/Describe.h"
+#include "game/core/util/RandomItem.h"
 #include "game/data/registry/GlobalConstant.h"
 #include "game/data/registry/GrabableSet.h"
 #include "game/data/registry/PrefabReplacerSet.h"
@@ -52,17 +53,67 @@ Grid::Cells CellsOfPlaceholders() {
   return cells;
 }
 
-/// A free cell along the tank's back wall, or else its front wall, with room to stand before it.
+Grid::Cells CellsOfThings() {
+  Grid::Cells cells;
+  for (const auto& thing : GlobalConstant::instance()->grabableActiveSet->items)
+    if (thing) cells.Add(Grid::GetIntGridPositionAt(thing->Position()));
+  return cells;
+}
+
+Grid::Cells Beside(const Vector2Int& cell, const Grid::Cells& floor) {
+  Grid::Cells sides;
+  for (const Vector2Int& side : {Vector2Int{1, 0}, {-1, 0}, {0, 1}, {0, -1}})
+    if (floor.Contains(cell + side)) sides.Add(cell + side);
+  return sides;
+}
+
+/// Whether one could still walk from each side of the cell to the others if something stood there.
+bool HasWayRound(const Vector2Int& cell) {
+  Grid::Cells filled = CellsOfPlaceholders();
+  filled.AddRange(CellsOfThings());
+  filled.Add(cell);
+  const Grid::Cells floor = Grid::GetAllEmptyTilePositions(false, true, filled);
+  const Grid::Cells sides = Beside(cell, floor);
+  if (sides.IsEmpty()) return false;
+  Grid::Cells reached{sides.First()};
+  for (int i = 0; i < reached.Count(); ++i)
+    for (const Vector2Int& next : Beside(reached[i], floor))
+      if (!reached.Contains(next)) reached.Add(next);
+  return !sides.Any([&](const Vector2Int& side) { return !reached.Contains(side); });
+}
+
+/// For what can be carried. On a trampoline a belt would end the line, and in a doorway it would shut the crew in.
+std::optional<Vector3> FindRoomOnFloor() {
+  Grid::Cells taken = CellsOfPlaceholders();
+  taken.AddRange(CellsOfThings());
+  for (const auto& marker : StageInvalidLandingPos::ActiveInvalidLandingPos())
+    taken.Add(Grid::GetIntGridPositionAt(marker->Position()));
+  Grid::Cells free = Grid::GetAllEmptyTilePositions(false, true, taken);
+  if (free.IsEmpty()) return {};
+  const Vector2Int makeshift = RandomItem(free);
+  while (!free.IsEmpty()) {
+    const Vector2Int cell = RandomItem(free);
+    if (HasWayRound(cell)) return Grid::GetWorldPositionByGrid(cell);
+    free.Remove(cell);
+  }
+  return Grid::GetWorldPositionByGrid(makeshift);
+}
+
+/// A free cell along the tank's back wall, or else its front wall, with room to stand before it. Only a full floor
+/// makes it one that shuts somebody in.
 std::optional<Vector3> FindRoomAtWall(const GameStage& stage) {
   if (!stage.GetObject().FindBelow<TankHull>()) return {};
   const Grid::Cells free = Grid::GetAllEmptyTilePositions(false, false, CellsOfPlaceholders(), false, false);
+  std::optional<Vector3> makeshift;
   for (const Vector2Int& toWall : {Vector2Int{0, 1}, Vector2Int{0, -1}})
     for (const Vector2Int& cell : free) {
       if (Grid::IsPuttingConveyorInsideGrid(cell + toWall) || !free.Contains(cell - toWall)) continue;
       const Vector3 position = Grid::GetWorldPositionByGrid(cell);
-      if (Grid::OverlapCell(position, Grid::OccupyingLayers()).IsEmpty()) return position;
+      if (!Grid::OverlapCell(position, Grid::OccupyingLayers()).IsEmpty()) continue;
+      if (HasWayRound(cell)) return position;
+      if (!makeshift) makeshift = position;
     }
-  return {};
+  return makeshift;
 }
 
 }  // namespace
@@ -82,15 +133,8 @@ void ModifierEffectStagePrefabInstantiator::ExecuteEffectOnStage(Ref<GameStage> 
   const auto objectTemplate = AssetStore::Load<SceneObject>(prefabResourcePath);
   if (!objectTemplate) return Logger::Log("modifier object not found");
   if (isGrabablePrefab) {
-    Grid::Cells taken = CellsOfPlaceholders();
-    for (const auto& marker : StageInvalidLandingPos::ActiveInvalidLandingPos())
-      taken.Add(Grid::GetIntGridPositionAt(marker->Position()));
-    // On a trampoline, a belt would end the line.
-    for (const auto& item : GlobalConstant::instance()->grabableActiveSet->items)
-      if (item) taken.Add(Grid::GetIntGridPositionAt(item->Position()));
-    Vector3 position;
-    if (Grid::GetRandomEmptyTilePosition(position, false, false, true, taken))
-      Place(objectTemplate, position, *stage);
+    if (const auto room = FindRoomOnFloor())
+      Place(objectTemplate, *room, *stage);
     else
       LogInfo("no free cell for " + prefabResourcePath);
   } else if (const Ref<StagePrefabReplacer> placeholder = FindPlaceholder()) {

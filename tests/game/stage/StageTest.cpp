@@ -245,7 +245,7 @@ TEST_P(EveryStage, ACrewKeepsFiringUnderFireAndLosesNothing) {
 }
 
 // Nobody steps over a belt, so a line that ran from wall to wall would shut heroes and boarders out of a part.
-TEST_P(EveryStage, EveryFreeCellCanBeWalkedToRoundTheLineAndThreeMachines) {
+TEST_P(EveryStage, EveryFreeCellCanBeWalkedToRoundTheLineAndAllMachines) {
   using Grid = ItemGridPositionManager;
   TestGame game(WithContent());
   ScriptedPlayer player(game);
@@ -255,7 +255,7 @@ TEST_P(EveryStage, EveryFreeCellCanBeWalkedToRoundTheLineAndThreeMachines) {
   Copy(AssetStore::Load<SceneObject>("Modifier/Loader"));
   for (const bool isEnemy : {false, true})
     SceneManager::KeepAcrossLoads(ModifierController::TryGetActiveController(isEnemy)->GetObject());
-  for (const char* machine : {"PowerBuff", "Dodge", "EnhancedDefense"})
+  for (const char* machine : {"PowerBuff", "Dodge", "EnhancedDefense", "Rockets", "PaintShop", "Upgrader", "Splitter"})
     VariableGetter::GetAddModifierTrigger()->Raise(machine);
   game.StepSeconds(5);
   ASSERT_GE(SceneManager::FindAll<HitSwitchController>().Count(), 3);
