@@ -85,7 +85,7 @@ void CharacterController::CheckGrabable() {
   const bool stood = std::exchange(_standsStill, _step.Length() < kStep && !_hasTurned);
   _turnsAway = stood && _hasTurned;
   _hasLostItem &= _standsStill;
-  if (!_standsStill) _movedAt = Time::NowExact();
+  if (!_standsStill || _characterView->IsPlayerInputMovement()) _movedAt = Time::NowExact();
   const bool looks = _characterView->GetObject().IsActiveSelf() && !_characterView->IsHoldingItem() &&
                      !_characterView->IsInState("Channeling");
   Ref<GrabInteractible> nearest;

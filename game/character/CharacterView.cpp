@@ -64,6 +64,7 @@ namespace {
 ASSET(GameEvent, ShowInfoEvent, "EventTrigger/Trigger_Gameplay_ShowInfo");
 constexpr int kLandingLayer = 3;
 constexpr int kDanceCount = 5;
+constexpr float kEarliest = 0.25f;  // seconds before it can be followed, a press counts
 }  // namespace
 
 CharacterView::CharacterView() : _hands(Make<CharacterHands>(this)), _health(Make<CharacterHealth>(this)) {}
@@ -254,7 +255,7 @@ void CharacterView::DetectInput() {
   }
   _grabInputPressed = input.GetInputButtonDownByEnum(InputButtons::Action);
   _wantsToGrabOnceFree |= _grabInputPressed && IsNearlyFree();
-  _wantsToFeedOnceLifted |= _grabInputPressed && IsInState("PickingUp");
+  if (_grabInputPressed) _earlyFeed = IsInState("PickingUp") ? kEarliest : 0;
   _grabInputHeld = input.GetInputButtonByEnum(InputButtons::Action);
 }
 
@@ -301,7 +302,6 @@ void CharacterView::TurnToBlowTarget() {
 /// A press during a blow, a stagger or a repair counts when that ends. Whoever strikes at a boarder lets go of the
 /// repair, or puts down what they carry, and then strikes.
 void CharacterView::ManageAttack() {
-  constexpr float kEarliest = 0.25f;  // seconds
   const bool isPressed = std::exchange(_attackInputPressed, false);
   if (isPressed)
     _earlyAttack = kEarliest;
@@ -339,9 +339,11 @@ bool CharacterView::RunsTowardsNothingYet() const {
 void CharacterView::ManageGrab() {
   if (IsNearlyFree() || IsInState("PickingUp")) return;
   // Elsewhere a second press would drop what the first has just taken.
-  if (std::exchange(_wantsToFeedOnceLifted, false) && _itemGrabber->MachineToFeed(direction))
+  if (_earlyFeed > 0 && IsHoldingItem() && _itemGrabber->MachineToFeed(direction)) {
+    _earlyFeed = 0;
     return TransitionFSM("Drop");
-  constexpr float kEarliest = 0.25f;  // seconds
+  }
+  _earlyFeed -= Time::Delta();
   if (!_grabInputHeld) _hands->GiveUpWork();
   const bool isStaggered = IsInState("Staggered");
   const bool holdsOn = _grabInputHeld && !IsHoldingItem() && (isStaggered || _hands->CanGoOnWithWork());

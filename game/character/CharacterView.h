@@ -348,9 +348,9 @@ class CharacterView : public Component,
   bool _grabInputPressed = false, _grabInputHeld = false;
   bool _throwInputHeld = false, _throwInputHeldSinceLastThrow = false;
   bool _wantsToGrabOnceFree = false;
-  float _earlyGrab = 0, _earlyAttack = 0;  // seconds for which a press still counts
+  float _earlyGrab = 0, _earlyAttack = 0, _earlyFeed = 0;  // seconds for which a press still counts
   // Pressed while the hands were still reaching for the item.
-  bool _wantsToThrowOnceLifted = false, _wantsToFeedOnceLifted = false;
+  bool _wantsToThrowOnceLifted = false;
 
   Vector2 _facingBefore;                                      // the latest turn in walking
   float _sinceTurn = std::numeric_limits<float>::infinity();  // seconds

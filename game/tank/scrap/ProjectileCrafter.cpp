@@ -149,13 +149,15 @@ void ProjectileCrafter::TossProjectile(bool autoTossToRecycler, Ref<ProjectileSc
     return item->TossToPosition(recycler->Position());
 
   const Vector2Int own = Grid::GetIntGridPositionAt(Position());
-  Grid::Cells around = Grid::GetAllEmptyTilePositions(false, false, {own});
-  around.RemoveWhere(
-      [&](const Vector2Int& cell) { return std::abs(cell.x - own.x) > 1 || std::abs(cell.y - own.y) > 1; });
-  if (around.IsEmpty())
-    item->TossToRandomPositon({own}, scrapTossDistance);
-  else
-    item->TossToPosition(Grid::GetWorldPositionByGrid(RandomItem(around)));
+  const Grid::Cells free = Grid::GetAllEmptyTilePositions(false, false, {own});
+  // As near as there is room: what comes down on another piece kicks it away from whoever runs there.
+  for (const int reach : {1, 2}) {
+    Grid::Cells around = free;
+    around.RemoveWhere(
+        [&](const Vector2Int& cell) { return std::abs(cell.x - own.x) > reach || std::abs(cell.y - own.y) > reach; });
+    if (!around.IsEmpty()) return item->TossToPosition(Grid::GetWorldPositionByGrid(RandomItem(around)));
+  }
+  item->TossToRandomPositon({own}, scrapTossDistance);
 }
 
 // Resting while the floor is full.

@@ -495,6 +495,18 @@ TEST_F(HeroTest, ASecondPressWhileLiftingFeedsTheMachineBesideAndDropsNothing) {
   }
 }
 
+TEST_F(HeroTest, WhoRunsToAMachineFeedsItAlsoByAPressThatCameWhileLifting) {
+  Enter();
+  AssetStore::Current().AddTemplate("Machine", R"({ "components": { "GrabableAbsorber": {
+    "acceptedGrabable": ["Game/Variable/Grabable/GrabableType_Scrap"] } } })");
+  Copy(AssetStore::Load<SceneObject>("Machine"), {.position = Cell(5, 5) + Vector3(6.5f, 0, 0)});
+  Crate(Cell(5, 5) + Vector3(2, 0, 0));
+  Hero().SetDirection({1, 0});
+  game.Step(5);
+  Play("press K\nwait 6\nhold D\npress K\nwait 20\nrelease D\nwait 30");
+  EXPECT_FALSE(Hero().IsHoldingItem());
+}
+
 TEST_F(HeroTest, WhoPressesAMomentEarlyIsNotGivenWhatLiesACellAside) {
   Enter();
   Crate(Cell(5, 5) + Vector3(2.6f, 0, 2.4f));

@@ -290,6 +290,17 @@ TEST_F(Scrap, TheSpawnerRestsWhileTheFloorIsFull) {
   EXPECT_EQ(Pieces().Count(), 4);
 }
 
+TEST_F(Scrap, WhatTheSpawnerThrowsKicksNothingAwayWhileThereIsRoom) {
+  Open({"Ember"});
+  std::vector<Vector2Int> cells;
+  for (int count = 1; count <= 14; ++count) {
+    The<ProjectileCrafter>()->ForceSpawnScrap(0);
+    game.StepSeconds(2);
+    for (int i = 0; i < count - 1; ++i) EXPECT_EQ(CellOf(*Pieces()[i]), cells[i]) << count;
+    cells.push_back(CellOf(*Pieces().Last()));
+  }
+}
+
 TEST_F(Scrap, ATutorialPausesTheSpawnerButNotItsClock) {
   Open({"Ember"}, {{"Scrap Autospawn Delay Addition", 4}, {"Scrap Autospawn Speed Addition Percentage", 1}});
   TutorialExtension::IsEnableTutorialVariable()->SetValue(true);
