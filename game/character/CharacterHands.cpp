@@ -27,6 +27,7 @@
 #include "game/session/spawn/ParentNetworkedObject.h"
 #include "game/tank/belts/ConnectibleObject.h"
 #include "game/tank/belts/PipeAssembler.h"
+#include "game/tank/scrap/ProjectileScrapController.h"
 #include "game/tank/scrap/ScrapAbsorber.h"
 #include "game/tank/tiles/Trampoline.h"
 
@@ -140,9 +141,11 @@ static float Strangeness(float ahead, float aside, bool stands) {
 }
 
 /// Of two pieces that lie about as near, the one that can become a shot now is meant.
-static bool IsUseless(const Ref<GrabInteractible>& thing) {
-  const Ref<ScrapAbsorber> recycler = ScrapAbsorber::GetNearestActiveAbsorber(thing->Position());
-  return recycler && !recycler->FitsARecipe(thing.As<GrabableComponent>());
+static bool IsUseless(const GrabInteractible& thing) {
+  const Ref<ProjectileScrapController> scrap = thing.Find<ProjectileScrapController>();
+  if (!scrap) return false;
+  const Ref<ScrapAbsorber> recycler = ScrapAbsorber::GetNearestActiveAbsorber(thing.Position());
+  return recycler && !recycler->FitsARecipe(scrap->ScrapType());
 }
 
 /// Pieces half a step further, also at the side, which would be missed by a hair.
@@ -199,7 +202,7 @@ Ref<GrabInteractible> CharacterHands::MostMeantOf(const List<Ref<GrabInteractibl
                                        : 2,
                            candidate->Priority(),
                            (isSeen ? loyalty : 0) - (!stands && ComesAsASurprise(candidate) ? kSurprise : 0) -
-                               (IsUseless(candidate) ? kUseless : 0) - Strangeness(ahead, aside, stands)};
+                               (IsUseless(*candidate) ? kUseless : 0) - Strangeness(ahead, aside, stands)};
     if (candidate->Priority() < kLowestGrabPriority || (best && worth <= most)) continue;
     if (IsCovered(*candidate, candidates, *_hero)) continue;
     best = candidate;

@@ -24,6 +24,7 @@ class ScrapAbsorber : public NetworkBehaviour {
 
   /// Whether a recipe can still use it, after what has been swallowed. What isn't scrap fits.
   bool FitsARecipe(const Ref<GrabableComponent>& item) const;
+  bool FitsARecipe(int scrapType) const;
 
   /// In a session only the host's call counts.
   void AbsorbScrap(Ref<GrabableComponent> absorbed);
@@ -41,7 +42,6 @@ class ScrapAbsorber : public NetworkBehaviour {
   void OnUpdate() override;
   void OnDisabled() override;
   void ShowQueue(const Color& color, bool isFilled);
-  bool FitsARecipe(int scrapType) const;
   void CallForScrap();
 
   static inline GameLocal<List<Ref<ScrapAbsorber>>> _activeScrapAbsorber;
