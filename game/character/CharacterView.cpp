@@ -296,7 +296,16 @@ void CharacterView::TurnToBlowTarget() {
   const BlowTarget target = BlowTarget::Of(*this);
   if (!target.thing || target.isInFront) return;
   SetDirection((target.thing->Position() - Position()).XZ().Normalized());
+  if (target.lunge > 0) StartRoutine(Lunge(Vector3(direction.x, 0, direction.y) * target.lunge));
   if (SendsToPeers()) characterPosSynch->RPCSetDirection(Authority, direction.x, direction.y);
+}
+
+Routine CharacterView::Lunge(Vector3 way) {
+  constexpr float kDuration = 0.1f;  // seconds
+  for (float time = 0; time < kDuration && IsInState("Attacking"); time += Time::Delta()) {
+    AddPush(way / kDuration);
+    co_await NextFrame();
+  }
 }
 
 /// A press during a blow, a stagger or a repair counts when that ends. Whoever strikes at a boarder lets go of the

@@ -280,6 +280,7 @@ class CharacterView : public Component,
   void ManageActions();
   void ManageAttack();
   void TurnToBlowTarget();
+  Routine Lunge(Vector3 way);
   void ManageRotateCarry();
   bool IsNearlyFree() const;
   bool RunsTowardsNothingYet() const;

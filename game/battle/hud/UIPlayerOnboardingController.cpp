@@ -80,7 +80,7 @@ bool HasThingToTurn(const Ref<CharacterView>& hero, bool isHolding) {
 }  // namespace
 
 void UIPlayerOnboardingController::OnUpdate() {
-  constexpr int kFramesBetweenLooks = 8;  // and no two players look in the same one
+  constexpr int kFramesBetweenLooks = 4;  // and no two players look in the same one
   if (!_initModel || (Time::FrameCount() + _initModel->playerId()) % kFramesBetweenLooks != 0) return;
   const Ref<CharacterView> hero = VariableGetter::GetPlayer(_initModel->playerId())->Value;
   const BlowTarget target = hero && hero->IsOwnedHere() && !_playerHoldItem ? BlowTarget::Of(*hero) : BlowTarget();

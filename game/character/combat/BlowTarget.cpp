@@ -1,5 +1,6 @@
 #include "game/character/combat/BlowTarget.h"
 
+#include "engine/navigation/NavMesh.h"
 #include "engine/navigation/NavMeshAgent.h"
 #include "engine/physics/Collider.h"
 #include "engine/physics/Physics.h"
@@ -13,7 +14,7 @@ namespace {
 
 // As the clips place the hit box. Whatever touches the hero's reach is hit once the hero faces it.
 constexpr float kAhead = 1.6f, kRadius = 1.6f, kReach = 3;
-constexpr float kSight = 6;
+constexpr float kSight = 6, kLongestLunge = 1.5f;
 
 /// An egg has no behaviour, and a guest's copy of it not even a body that can be hurt.
 bool IsFoe(const SceneObject& thing) {
@@ -22,11 +23,15 @@ bool IsFoe(const SceneObject& thing) {
   return !boarder || (boarder->GetHealth() > 0 && !boarder->RepelsPunches());
 }
 
-/// The blow meets who dives at the hero.
-bool IsNearlyInReach(const SceneObject& foe, const Vector3& chest) {
-  constexpr float kBlow = 0.15f;  // seconds
+/// The step that a blow needs to meet a boarder, who may be diving at the hero or flying from the last blow. None when
+/// it would be too long, or belts and machines are in the way.
+std::optional<float> LungeTo(const SceneObject& foe, const Vector3& from) {
+  constexpr float kBody = 0.7f, kBlow = 0.15f;  // the latter in seconds
   const Ref<NavMeshAgent> agent = foe.Find<NavMeshAgent>();
-  return agent && (foe.Position() + agent->Velocity() * kBlow - chest).XZ().Length() < kReach;
+  const Vector3 place = foe.Position() + (agent ? agent->Velocity() : Vector3()) * kBlow;
+  const float lunge = std::max((place - from).XZ().Length() - kBody - kReach, 0.0f);
+  if (lunge > kLongestLunge || NavMesh::RayCast(from, foe.Position())) return {};
+  return lunge;
 }
 
 bool IsWorkedByPunches(const SceneObject& thing, CharacterView& hero) {
@@ -46,9 +51,13 @@ BlowTarget BlowTarget::Of(CharacterView& hero) {
   for (const Ref<Collider>& body : Physics::OverlapSphere(chest, kSight, ~LayerMask::Of({"Ground", "Detector"}))) {
     const Ref<SceneObject> thing = &body->GetObject();
     isBoarderNear |= bool(thing->Find<EnemyBehaviour>());
-    const BlowTarget found{thing, IsFoe(*thing), inFront.Contains(body)};
-    const bool isReached = found.isInFront || inReach.Contains(body) || (found.isFoe && IsNearlyInReach(*thing, chest));
-    if (!isReached || (!found.isFoe && !IsWorkedByPunches(*thing, hero))) continue;
+    BlowTarget found{thing, IsFoe(*thing), inFront.Contains(body)};
+    if (!found.isFoe && !IsWorkedByPunches(*thing, hero)) continue;
+    if (!found.isInFront && !inReach.Contains(body)) {
+      const std::optional<float> lunge = found.isFoe ? LungeTo(*thing, hero.Position()) : std::nullopt;
+      if (!lunge) continue;
+      found.lunge = *lunge;
+    }
     const std::tuple rank(!found.isFoe, !found.isInFront, Distance(thing->Position(), hero.Position()));
     if (best.thing && rank >= bestRank) continue;
     best = found;

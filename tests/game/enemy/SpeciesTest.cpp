@@ -110,7 +110,7 @@ TEST_F(Boarders, APunchTurnsToWhatIsBesideOrBehindUnlessItHitsSomethingInFront) 
     return std::tuple(mite->GetHealth() < 100, other->GetHealth() < 100, broken);
   };
   for (const char* keys : {"press J", "hold D\nwait 2\npress J\nwait 8\nrelease D"}) {
-    for (const Vector3& aside : {Vector3(-0.3f, 0, 0), {-2.5f, 0, 0}, {-1.5f, 0, 1.5f}, {0, 0, -2.8f}})
+    for (const Vector3& aside : {Vector3(-0.3f, 0, 0), {-2.5f, 0, 0}, {-1.5f, 0, 1.5f}, {0, 0, -2.8f}, {-4.8f, 0, 0}})
       EXPECT_EQ(punch(aside, away, away, keys), std::tuple(true, false, 0)) << aside.x << " " << aside.z << " " << keys;
     EXPECT_EQ(punch({-2, 0, 0}, {2.4f, 0, 0}, away, keys), std::tuple(false, true, 0)) << keys;
     EXPECT_EQ(punch(away, away, {-2, 0, 0}, keys), std::tuple(false, false, 1)) << keys;
@@ -121,7 +121,7 @@ TEST_F(Boarders, APunchTurnsToWhatIsBesideOrBehindUnlessItHitsSomethingInFront) 
   int thrown = 0;
   lever->Add<DamageableComponent>()->SetOnDamage([&] { ++thrown; });
   lever->SetPosition(stand + Vector3(-2.5f, 1, 0));
-  punch({5.2f, 0, 0}, away, away, "press J");
+  punch({5.9f, 0, 0}, away, away, "press J");
   EXPECT_EQ(thrown, 0) << "it was meant for the boarder";
   punch(away, away, away, "press J");
   EXPECT_EQ(thrown, 1);
