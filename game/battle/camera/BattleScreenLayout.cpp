@@ -62,14 +62,8 @@ class BattleScreenLayout : public Component {
     _floorCamera->background = _stripCamera->background = hasDashboard ? _dashboardCamera->background : _ground;
   }
 
-  /// The room below stays a while after a line, so that the floor doesn't bounce between two lines of a lesson.
-  float WantedFoot() {
-    constexpr float kSecondsKept = 8;
-    const float covered = std::max(FloorFoot::Height(), _coveredBelow);
-    _sinceLine = covered < _keptFoot ? _sinceLine + Time::Delta() : 0;
-    if (covered > _keptFoot || _sinceLine > kSecondsKept) _keptFoot = covered;
-    return _keptFoot;
-  }
+  /// The room below stays after a line, so that the floor doesn't grow and shrink in the middle of a fight.
+  float WantedFoot() { return _keptFoot = std::max({_keptFoot, FloorFoot::Height(), _coveredBelow}); }
 
   void FrameFloor(const TankHull& hull, const Vector2& screen, float unit) {
     const float slant = _follow->GetObject().Up().z;  // how high a unit of the floor's depth looks
@@ -119,7 +113,6 @@ class BattleScreenLayout : public Component {
 
   float _foot = 0, _keptFoot = 0;  // what is free below the floor by now, and what shall be
   Color _ground;                   // of a floor without a dashboard
-  float _sinceLine = 0;            // seconds
 };
 
 DESCRIBE(BattleScreenLayout) {
