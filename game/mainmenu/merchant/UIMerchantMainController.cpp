@@ -25,6 +25,7 @@ void UIMerchantMainController::Open(std::string merchantName, Callback<void()> o
   const Ref<NPCData> merchant = NPCData::Get(merchantName);
   if (!merchant) return onBack();
   _model = Make<UIMerchantMainModel>(merchant);
+  _openedAt = Time::UnscaledNow();
   _onBack = onBack;
   _onScrollingAnimation = false;
   if (!_view) {
@@ -76,44 +77,44 @@ void UIMerchantMainController::OnHeal() {
   const int price = GlobalConstant::instance()->HealPrice;
   if (_model->IsHealthFull()) return _view->Tell(TextOf("health-full"));
   if (MoneyRegulator().Current() < price) return _view->Tell(TextOf("buy-notenough"));
-  AskForLastService(TextOf("heal-premium", _model->HealHealthValue(), price), [this] {
-    UIMerchantMainModel::Heal();
-    OneTimeServiceExit(1);
-    MerchantExtension::GetHealFinishedEvent()->Raise();
-  });
+  const auto heal = [this] {
+    GiveLastService([] {
+      UIMerchantMainModel::Heal();
+      MerchantExtension::GetHealFinishedEvent()->Raise();
+    });
+  };
+  _view->Ask({.Text = TextOf("heal-premium", _model->HealHealthValue(), price), .OnYes = {this, heal}});
 }
 
 void UIMerchantMainController::OnFreeHeal() {
+  if (IsJustOpen()) return;
   if (_model->IsHealthFull()) return _view->Tell(TextOf("health-full"));
-  const int amount = _model->FreeHealHealthValue();
-  AskForLastService(TextOf("areyousure", amount), [this, amount] {
+  GiveLastService([] {
     UIMerchantMainModel::FreeHeal();
     MerchantExtension::GetHealFinishedEvent()->Raise();
-    StartRoutine(AfterFreeHealCorout(amount));
   });
-}
-
-Routine UIMerchantMainController::AfterFreeHealCorout(int healed) {
-  co_await Seconds(0.3f);
-  _view->Tell(TextOf("heal-free", healed), {this, [this] { OneTimeServiceExit(0); }});
 }
 
 void UIMerchantMainController::OnRandomUpgrade() {
+  if (IsJustOpen()) return;
   if (!_model->HasUpgradeableProjectile()) return _view->Tell(TextOf("tankDetail-noAmmo"));
-  AskForLastService(TextOf("merchant-randomupgrade-confirmation"), [this] {
+  GiveLastService([this] {
     _view->AnimateRandomUpgrade();
     UIMerchantMainModel::RandomUpgrade();
-    OneTimeServiceExit(1);
   });
 }
 
-/// The stall stays locked after a yes, so that nothing is had twice.
-void UIMerchantMainController::AskForLastService(const std::string& question, Callback<void()> service) {
-  const auto accept = [this, service] {
-    _view->DeactivateInteractable();
-    service();
-  };
-  _view->Ask({.Text = question, .OnYes = {this, accept}});
+/// A press then was for the greeting.
+bool UIMerchantMainController::IsJustOpen() const {
+  constexpr float kTimeToSee = 0.6f;
+  return Time::UnscaledNow() - _openedAt < kTimeToSee;
+}
+
+/// The stall stays locked, so that nothing is had twice. What is free needs no question before.
+void UIMerchantMainController::GiveLastService(Callback<void()> service) {
+  _view->DeactivateInteractable();
+  service();
+  OneTimeServiceExit(1);
 }
 
 // Leaving.

@@ -56,8 +56,8 @@ class UIMerchantMainController : public Component {
   void ShowService(Ref<MerchantServiceController> service);
   void ScrollOffChildView();
   void CloseServices();
-  void AskForLastService(const std::string& question, Callback<void()> service);
-  Routine AfterFreeHealCorout(int healed);
+  void GiveLastService(Callback<void()> service);
+  bool IsJustOpen() const;
 
   Ref<UIMerchantMainView> _template;
   Ref<MerchantServiceController> _buyController, _relicController, _upgradeController, _discardController,
@@ -67,6 +67,7 @@ class UIMerchantMainController : public Component {
   Shared<UIMerchantMainModel> _model;  // none between visits
   Callback<void()> _onBack;
   bool _onScrollingAnimation = false;
+  float _openedAt = 0;
 };
 
 }  // namespace gearlock

@@ -36,13 +36,16 @@ void ModifierOptionElementView::SetupView(const std::string& title, const std::s
 }
 
 void ModifierOptionElementView::Ask() {
+  constexpr float kTimeToSee = 0.6f;  // a press before that was for the words that led here
+  if (Time::UnscaledNow() - _shownAt < kTimeToSee) return;
   if (!_pressedAction || !std::exchange(_receiveInput, false)) return;
+  if (!_isWaste) return OnConfirmed();
   UIStaticFunction::OnButtonConfirm();
   ButtonChoiceVariable::Get()->Ask({
       .Text = FormatPattern(GameTextManager::GetText("mechanic-confirmation"), _textName->GetText()),
       .OnYes = {this, &Self::OnConfirmed},
       .OnNo = {this, [this] { StartRoutine(TakeInputAgain()); }},
-      .IsLoss = _isWaste,
+      .IsLoss = true,
   });
 }
 

@@ -20,7 +20,7 @@ class ModifierOptionElementView : public Component {
   /// An empty atlas name keeps the atlas.
   void SetupView(const std::string& title, const std::string& body, const std::string& imageName,
                  const std::string& atlasName = {});
-  /// The question expects a yes, unless the choice would be a waste.
+  /// Asks first only when the choice would be a waste.
   void SetupEvent(Callback<void()> action, bool isWaste = false) {
     _pressedAction = std::move(action);
     _isWaste = isWaste;
@@ -33,7 +33,10 @@ class ModifierOptionElementView : public Component {
 
  private:
   void OnWake() override;
-  void OnEnabled() override { _receiveInput = true; }
+  void OnEnabled() override {
+    _receiveInput = true;
+    _shownAt = Time::UnscaledNow();
+  }
   void OnDisabled() override { ResetHold(); }
   void Ask();
   Routine TakeInputAgain();
@@ -46,6 +49,7 @@ class ModifierOptionElementView : public Component {
   Callback<void()> _pressedAction;
   Shared<InputHold> _holdData;
   bool _isWaste = false, _receiveInput = true;
+  float _shownAt = 0;
 };
 
 }  // namespace gearlock

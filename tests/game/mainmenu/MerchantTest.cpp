@@ -64,7 +64,7 @@ struct MerchantTest : testing::Test {
 
   void Visit(const char* merchant) {
     room.On(0, [&] { UIMerchantMainController::Instance->Open(merchant, [this] { ++endedVisits; }); });
-    room.Step(20);
+    room.Step(45);
   }
   void Press(std::initializer_list<const char*> keys, int device = 0) {
     for (const char* key : keys) room.Press(device, KeyByName(key));
@@ -178,7 +178,7 @@ TEST_F(MerchantTest, AMechanicHelpsOnceAndOnlyForMoneyThatIsThere) {
 TEST_F(MerchantTest, FuseUpgradesOneShotAndCloses) {
   Visit("Fuse");
   EXPECT_TRUE(Sees(1, "Fuse"));
-  Confirm();
+  Press({"Return"});  // what is free needs no question
   for (int device : {0, 1}) EXPECT_FALSE(Sees(device, "Fuse")) << device;
   EXPECT_EQ(endedVisits, 0);
   room.Step(90);

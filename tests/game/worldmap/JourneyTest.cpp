@@ -461,9 +461,9 @@ TEST_F(RoadsideTest, TheMechanicDoesOneJobAVisit) {
   TankData::GetTankHealth(false)->SetValue(40);
   for (const bool repairs : {true, false}) {
     panel->Activate();
-    panel->GetObject().FindBelow<Button>()->onClick();  // "Repair?"; only the damaged tank has use for it
-    EXPECT_EQ(ButtonChoiceVariable::Get()->likelyChoiceIndex, repairs ? 1 : 0);
-    if (repairs) panel->IncreaseHealth();
+    game.StepSeconds(1);
+    panel->GetObject().FindBelow<Button>()->onClick();  // "Repair"; a whole tank has no use for it
+    EXPECT_EQ(ButtonChoiceVariable::Get()->Choices.IsEmpty(), repairs);
     panel->UpgradeHealth();
     game.StepSeconds(2.2f);
     EXPECT_EQ(TankData::GetTankHealth(false)->Value(), repairs ? 50 : 55);

@@ -78,13 +78,16 @@ Routine DialogueCommands::DialogueTextAnimation(Ref<DialogueBox> box, std::strin
     RaiseIfSet(_player._eventOnDialogueSkip);
     break;
   }
-  if (box) box->SetDialogueText(typed.Whole());
+  if (!box) co_return;
+  box->SetDialogueText(typed.Whole());
+  box->isWhole = true;
 }
 
 Routine DialogueCommands::DialogueTimer(Ref<DialogueBox> box, Command command) {
   for (float left = command->vnDialogueTime(); left > 0;) {
     co_await NextFrame();
-    if (!ScreenFocus::IsAsking()) left -= Time::UnscaledDelta();  // nobody reads it behind a question
+    if (box && box->isWhole && _player.GetContinueBtnDown()) break;  // whoever has read it needn't wait
+    if (!ScreenFocus::IsAsking()) left -= Time::UnscaledDelta();     // nobody reads it behind a question
   }
   co_await FadeBoxOut(box);
   _player.CompleteCommand(command, true);

@@ -28,6 +28,7 @@ class DialogueBox : public Component {
 
   bool clearOnClick = true;  // shrinks away at the end of its group
   bool isTimed = false;
+  bool isWhole = false;  // all of the text is in sight
 
  private:
   void OnStart() override;
