@@ -15,10 +15,10 @@
 namespace gearlock {
 
 DESCRIBE(TankSelectionInfoView) {
-  FIELDS(tankNameText, _descriptionText, allyTank, _buttons, _uiButtonBuy, _modAdditionContainer,
+  FIELDS(tankNameText, _descriptionText, allyTank, _buttons, _uiButtonBuy, _savings, _modAdditionContainer,
          _modAdditionAtlasPicker, _modAdditionName, _modAdditionDescription);
-  REQUIRED(tankNameText, _descriptionText, _buttons, _uiButtonBuy, _modAdditionContainer, _modAdditionAtlasPicker,
-           _modAdditionName, _modAdditionDescription);
+  REQUIRED(tankNameText, _descriptionText, _buttons, _uiButtonBuy, _savings, _modAdditionContainer,
+           _modAdditionAtlasPicker, _modAdditionName, _modAdditionDescription);
   OPERATIONS(ButtonSubmit, ButtonModMenu, ButtonBack);
 }
 
@@ -39,6 +39,7 @@ void TankSelectionInfoView::Invalidate() {
   tankNameText->SetText(tank->TankDisplayName());
   _descriptionText->SetText(tank->GetDescription());
   _uiButtonBuy->SetActive(Model()->BuyModUnlocked);
+  _savings->SetActive(Model()->BuyModUnlocked);
 
   const Ref<ModifierData> added = MissionData::Current().AddModifier();
   _modAdditionContainer->SetActive(static_cast<bool>(added));

@@ -38,6 +38,7 @@ class TankSelectionInfoView : public View<TankSelectionModel, MenuScreen> {
   Ref<Label> tankNameText, _descriptionText;
   Ref<TankController> allyTank;  // on the stage
   Ref<SceneObject> _buttons, _uiButtonBuy, _modAdditionContainer;
+  Ref<SceneObject> _savings;  // which only the relic shop takes
   Ref<AtlasPicker> _modAdditionAtlasPicker;
   Ref<Label> _modAdditionName, _modAdditionDescription;
 

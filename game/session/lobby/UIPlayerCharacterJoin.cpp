@@ -165,7 +165,12 @@ void UIPlayerCharacterJoin::StopCountdown() {
 Routine UIPlayerCharacterJoin::Countdown() {
   if (Network()) Network()->SetRoomClosed();
   RaiseIfSet(_Trigger_Room_Closed);
-  for (int second = 3; second > 0; --second) {
+  // Friends get time to sit down, or to think again.
+  const InputPlayer& free = PlayerJoinModel::SystemPlayer();
+  const bool mayFriendsCome = Role::IsConnected() || PlayerJoinModel::PlayerCount() > 1 ||
+                              free.Has(ControllerType::Keyboard) || free.Has(ControllerType::Joystick);
+  const int seconds = mayFriendsCome ? 3 : 1;
+  for (int second = seconds; second > 0; --second) {
     _countdownTween.Kill();
     _countdownText->SetText(std::to_string(second));
     _countdownTween = Tween::Scale(_countdownText, 1, 1).SetFrom(Vector3(1.2f, 1.2f, 1.2f));
