@@ -19,6 +19,7 @@ DESCRIBE(SkidMark) {
 namespace {
 
 constexpr Vector3 kAboveWarning{0, 0.01f, 0};
+constexpr int kRunsToTell = 3;
 
 }  // namespace
 
@@ -56,7 +57,9 @@ Routine SkidMark::Flash(float seconds) {
   Activity warning(*this);
   warning.AtEnd({this, [this] {
                    for (const Ref<SpriteRenderer>& piece : _strip) piece->SetColor(midTemplate->GetColor());
+                   if (_sign) _sign->SetActive(false);
                  }});
+  if (_sign) _sign->SetActive(_runs < kRunsToTell);
   for (float time = 0; time < seconds; time += Time::Delta()) {
     const float glow = std::abs(std::sin(time * kFlashesASecond * Pi));
     for (const Ref<SpriteRenderer>& piece : _strip)
@@ -72,7 +75,6 @@ void SkidMark::StartAnimation() {
 }
 
 Routine SkidMark::Run() {
-  constexpr int kRunsToTell = 3;
   if (_sign) _sign->SetActive(++_runs <= kRunsToTell);
   SetAlpha(1);
   if (Role::IsHostOrOffline()) Hurt();
