@@ -5,6 +5,7 @@
 #include "engine/render/Camera.h"
 #include "engine/render/Sprite.h"
 #include "engine/tween/Tween.h"
+#include "engine/ui/Canvas.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Rectangle.h"
 #include "game/character/CharacterView.h"
@@ -52,6 +53,16 @@ void TutorialPositionView::OnLateUpdate() {
   Rectangle& own = *Find<Rectangle>();
   const Vector2 anchor = point.XY() + _viewportOffset;
   own.SetAnchors(anchor, anchor);
+  if (const Ref<CanvasGroup> group = Find<CanvasGroup>()) group->alpha = HidesHero(anchor, *camera) ? 0.35f : 1;
+}
+
+/// A marker stands above its anchor.
+bool TutorialPositionView::HidesHero(const Vector2& anchor, const Camera& camera) {
+  constexpr Vector3 kHead{0, 2.2f, 0};
+  constexpr Rect kMarker{-0.04f, -0.03f, 0.08f, 0.17f};
+  return Crew().Any([&](const Ref<CharacterView>& hero) {
+    return kMarker.Contains(camera.WorldToViewportPoint(hero->Position() + kHead).XY() - anchor);
+  });
 }
 
 DESCRIBE(TutorialPositionByTagView) { FIELDS(_searchedTag); }
@@ -74,7 +85,11 @@ Ref<SceneObject> TutorialPositionScrapWayView::GetTarget() {
   if (!recycler || crew.IsEmpty()) return ObjectOf(recycler);
   const auto fits = [&](ProjectileScrapController& piece) { return recycler->FitsARecipe(piece.compGrabable()); };
   const auto lies = [&](ProjectileScrapController& piece) { return piece.IsValidAsTarget() && fits(piece); };
-  if (!members::Where(GrabableAbsorber::scrapSetOnHeld()->scraps(), fits).IsEmpty()) return ObjectOf(recycler);
+  // What has just left the hands is on its way there.
+  constexpr float kLongestThrow = 1.2f;
+  if (!members::Where(GrabableAbsorber::scrapSetOnHeld()->scraps(), fits).IsEmpty())
+    _fedUntil = Time::Now() + kLongestThrow;
+  if (Time::Now() < _fedUntil) return ObjectOf(recycler);
   if (_piece && lies(*_piece)) return ObjectOf(_piece);
 
   // By foot: what lies behind the belts is further away than it looks.

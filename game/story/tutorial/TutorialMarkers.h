@@ -2,6 +2,7 @@
 #include "game/core/Core.h"
 
 namespace engine {
+class Camera;
 class Image;
 class Rectangle;
 }  // namespace engine
@@ -21,6 +22,7 @@ class TutorialPositionView : public Component {
 
  private:
   void OnLateUpdate() override;
+  static bool HidesHero(const Vector2& anchor, const engine::Camera& camera);
 
   Vector2 _viewportOffset;  // in shares of the picture
   Ref<SceneObject> _target;
@@ -45,6 +47,7 @@ class TutorialPositionScrapWayView : public TutorialPositionView {
   bool MayChange() const override { return true; }
 
   Ref<ProjectileScrapController> _piece;
+  float _fedUntil = 0;
 };
 
 /// Finds the cannon that aims a certain way; in the very first tutorial, any.

@@ -566,6 +566,7 @@ TEST_F(Tutorial, TheArrowOfTheRecyclerLeadsToWhatFitsFirst) {
     hands.GrabItem(piece->compGrabable());
     EXPECT_EQ(pointsAt(*recycler), fits);
     hands.ReleaseItem()->Absorbed();
+    EXPECT_EQ(pointsAt(*recycler), fits) << "while it flies there";
   }
 }
 
