@@ -88,8 +88,7 @@ void WorldMapEnemyEventView::Execute(Callback<void()> onComplete) {
   _tankController->PlayFidgetingAnimation();
   _indicatorManager->Hide();
   if (const auto relay = WorldMapTankBehaviorRPC::OnHost()) relay->RPC_TankFidgetingAnim(Position());
-  if (const Ref<WorldMapCameraView> camera = SceneManager::FindFirst<WorldMapCameraView>())
-    camera->AnimateBattleCamera();
+  if (const Ref<WorldMapCameraView> camera = WorldMapCameraView::Instance) camera->AnimateBattleCamera();
   StartRoutine(GlobalFunction::WaitASecond(onComplete, 0.5f));
 }
 

@@ -245,7 +245,7 @@ void MapEventInitiator::SetGiftData(Vector3 position) {
 void MapEventInitiator::SetTankFidgetingAnim(Vector3 position) {
   const Ref<SceneObject> tank = TankAt(position);
   if (const Ref<Animator> animator = tank ? tank->FindBelow<Animator>() : nullptr) animator->SetTrigger("Fidgeting");
-  if (const auto camera = SceneManager::FindFirst<WorldMapCameraView>()) camera->AnimateBattleCamera();
+  if (const Ref<WorldMapCameraView> camera = WorldMapCameraView::Instance) camera->AnimateBattleCamera();
 }
 
 void MapEventInitiator::EnterBossArea(Vector3 position) {

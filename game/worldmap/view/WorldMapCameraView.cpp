@@ -19,6 +19,7 @@ DESCRIBE(WorldMapCameraView) {
 static constexpr float kMoveSeconds = 2;
 
 void WorldMapCameraView::OnWake() {
+  Instance = this;
   _virtualCamera->SetOrthographicSize(_originalOrtoSize);
   RestartVirtualCamera();
 }
@@ -53,6 +54,7 @@ void WorldMapCameraView::PlayBossAreaTransition() {
 }
 
 void WorldMapCameraView::AnimateBattleCamera() {
+  if (!IsActiveAndEnabled()) return;  // the map is hidden
   _battleSequence.Complete();
   _follow->damping.x = 10;
   Sequence effect = Sequence::New();

@@ -14,6 +14,9 @@ class WorldMapCameraView : public BaseView {
   ENGINE_CLASS(WorldMapCameraView, BaseView)
 
  public:
+  /// A map has too many parts to look for it among them.
+  static inline GameLocal<Ref<WorldMapCameraView>> Instance;
+
   void RestartVirtualCamera();
   void PlayBossAreaTransition();
   void PlayExitSectionTransition() { MoveTo(_transitionCameraOffset, _transitionOrtoSize); }

@@ -61,6 +61,7 @@ void WorldMapController::OnWake() {
     Instance = this;
   }
   _isGuests = Role::IsClient();
+  _arrows = GetObject().FindAllBelow<WorldMapInputDirectionView>(true);  // while the map is small
   _pauseBlocker = GetObject().Add<UIPauseBlocker>();
   _pauseBlocker->SetEnabled(false);
   RaiseIfSet(_sceneCreatedEvent, GetSceneName(), GetSceneController());
@@ -247,8 +248,8 @@ void WorldMapController::TankStopped(Shared<WorldMapEventModel> event) {
 void WorldMapController::OfferDirections() {
   _waitResponse = true;
   const List<WorldDirection> ways = _pathFinder.LastResult.BranchDirection;
-  for (const auto& arrow : GetObject().FindAllBelow<WorldMapInputDirectionView>(true))
-    arrow->IsPathExist = ways.Contains(arrow->Direction());
+  for (const Ref<WorldMapInputDirectionView>& arrow : _arrows)
+    if (arrow) arrow->IsPathExist = ways.Contains(arrow->Direction());
   for (const WorldDirection way : ways) RaiseIfSet(_popDirectionEvent, static_cast<int>(way));
   if (!std::exchange(_madeFirstStop, true)) RaiseIfSet(_firstStopEvent);
   RaiseIfSet(_onPathBranch);

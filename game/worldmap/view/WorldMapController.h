@@ -15,6 +15,7 @@ class UIFactionController;
 class UIPauseBlocker;
 class WorldMapEventModel;
 class WorldMapGenerator;
+class WorldMapInputDirectionView;
 class WorldMapView;
 
 /// Leads a journey over the world map: starts or resumes it, drives the tank from event to fork, and ends it. It lasts
@@ -109,6 +110,7 @@ class WorldMapController : public BaseControllerScenebound, public ISceneControl
   bool _hasExplainedRoad = false;  // that the tank goes on by itself where there is no fork
   bool _hasContinued = false;      // since the watchdog looked
   int _moveTries = 0;              // in a row that found no road
+  List<Ref<WorldMapInputDirectionView>> _arrows;
 };
 
 }  // namespace gearlock
