@@ -78,7 +78,6 @@ void CharacterController::OnDisabled() {
 }
 
 void CharacterController::CheckGrabable() {
-  constexpr float kStep = 0.02f;
   const Vector3 place = _characterView->Position();
   _step = (place - std::exchange(_stand, place)).XZ();
   _hasTurned = std::exchange(_facing, _characterView->direction) != _characterView->direction;
@@ -113,7 +112,7 @@ Ref<GrabInteractible> CharacterController::MeantItem() const {
 void CharacterController::See(const Ref<GrabInteractible>& thing) {
   _formerlySeen = _seenItem;
   _seenSince = Time::NowExact();
-  _hasLostItem = _standsStill && !_characterView->Hands().IsInReach(_formerlySeen);
+  _hasLostItem = HasSettled() && !_characterView->Hands().IsInReach(_formerlySeen);
   if (_seenItem) _seenItem->RemoveObserver(&GetObject());
   _seenItem = thing;
   _seesItem = static_cast<bool>(thing);

@@ -35,6 +35,8 @@ class CharacterController : public BaseControllerScenebound {
   Ref<GrabInteractible> MeantItem() const;
   /// The hero has neither moved nor turned since the frame before.
   bool StandsStill() const { return _standsStill; }
+  /// The hero still moves, if only by their own weight.
+  bool Coasts() const { return _step.Length() >= kStep; }
   /// Long enough for the player to have seen what is marked.
   bool HasSettled() const { return Time::NowExact() - _movedAt > 0.1f; }
   /// Whoever turns in place could have taken the seen item, and seems to mean another.
@@ -48,6 +50,8 @@ class CharacterController : public BaseControllerScenebound {
   Ref<ParentNetworkedObject> ParentGrabNetworked() const { return _parentGrabNetworked; }
 
  private:
+  static constexpr float kStep = 0.02f;  // in a frame; whoever moves less stands
+
   void OnUpdate() override;
   void OnDisabled() override;
   void CheckGrabable();

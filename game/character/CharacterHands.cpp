@@ -162,8 +162,20 @@ List<Ref<GrabInteractible>> CharacterHands::NearlyReachable() const {
   return things;
 }
 
+/// Whoever has let go of the stick only comes to a stop, and may end up facing a little aside.
+bool CharacterHands::MeansSeenItemStill() const {
+  constexpr float kUnderfoot = 0.8f;
+  const Ref<CharacterController> controller = _hero->controller_;
+  if (!controller || _hero->IsPlayerInputMovement() || !controller->Coasts()) return false;
+  const Ref<GrabInteractible> seen = controller->SeenItem();
+  if (!CanStillTake(seen) || IsInRunningLine(*seen) || Flies(*seen, *_hero)) return false;
+  const Vector2 way = (seen->Position() - _hero->Position()).XZ();
+  return way.Length() > kUnderfoot && Dot(way, _hero->direction) > 0;
+}
+
 Ref<GrabInteractible> CharacterHands::GetNearestGrabable() const {
   if (const Ref<GrabInteractible> carried = ItemUnderNetworkedSlot()) return carried;
+  if (MeansSeenItemStill()) return _hero->controller_->SeenItem();
   const Ref<GrabInteractible> best = MostMeantOf(Reachable());
   return best || _hero->IsPlayerInputMovement() ? best : MostMeantOf(NearlyReachable());
 }

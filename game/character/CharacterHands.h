@@ -63,6 +63,7 @@ class CharacterHands : public Record {
   Ref<GrabInteractible> ItemUnderNetworkedSlot() const;
   List<Ref<GrabInteractible>> Reachable() const;
   List<Ref<GrabInteractible>> NearlyReachable() const;
+  bool MeansSeenItemStill() const;
   Ref<GrabInteractible> MostMeantOf(const List<Ref<GrabInteractible>>& candidates) const;
   static bool CanTake(const Ref<GrabInteractible>& thing);
   static List<Ref<GrabInteractible>> Takeable(const List<Ref<Collider>>& colliders);

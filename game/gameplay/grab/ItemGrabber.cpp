@@ -211,14 +211,14 @@ Vector3 ItemGrabber::BesideWhatIsThere(const Vector3& place, Vector2 direction) 
 }
 
 /// How far the hero may be from touching the machine to feed it; below 0 when he doesn't mean it. Scrap that it calls
-/// for goes in unless he looks away. What else it takes, like a misfit or a belt, only goes where he looks.
+/// for goes in unless he looks away. What else it takes only goes where he looks: a misfit roughly, a belt exactly.
 static float FeedingReach(const GrabableAbsorber& machine, const Ref<GrabableComponent>& item, float look) {
-  constexpr float kEighthOfATurn = 0.707f, kLooksAway = -0.35f;  // cosines
+  constexpr float kEighthOfATurn = 0.707f, kSixthOfATurn = 0.5f, kLooksAway = -0.35f;  // cosines
   const bool isScrap = item->GetGrabableType() == GlobalConstant::instance()->grabableTypeScrap;
   const Ref<ScrapAbsorber> recycler = machine.Find<ScrapAbsorber>();
   if (isScrap && (!recycler || recycler->FitsARecipe(item)))
     return look < kLooksAway ? -1 : 1 + 2.7f * std::max(look, 0.0f);
-  return look < kEighthOfATurn ? -1 : 2.2f * look;
+  return look < (isScrap ? kSixthOfATurn : kEighthOfATurn) ? -1 : 2.2f * look;
 }
 
 Ref<GrabableAbsorber> ItemGrabber::MachineToFeed(Vector2 direction, float furthest) const {

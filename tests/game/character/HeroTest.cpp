@@ -396,6 +396,18 @@ TEST_F(HeroTest, NothingThatFliesByOrFallsInTakesThePlaceOfWhatWasMarkedWhileThe
   EXPECT_EQ(Hero().itemGrabber()->HeldItem(), atTheHeels);
 }
 
+TEST_F(HeroTest, ScrapThatFitsNoRecipeGoesInWhereTheHeroLooksOnly) {
+  Enter(1, R"({ "template": "Tank/Recycler", "position": [25.5, 0, 25.5] })");
+  const auto recipe = Make<ProjectileBluprintItem>();
+  recipe->recipe = {0, 1};
+  ProjectileBlueprintController::blueprintOnQueueSet()->AddItem(recipe);
+  Hero().itemGrabber()->GrabItem(
+      ProjectileScrapController::Spawn(ProjectileScrapController::GetScrapPrefab(), Cell(5, 5), 3)->compGrabable());
+  Hero().Warp({23.5f, 0, 23.1f});  // at its corner
+  for (const auto& [facing, goesIn] : {std::pair(Vector2(1, 0), true), {Vector2(0, -1), false}})
+    EXPECT_EQ(static_cast<bool>(Hero().itemGrabber()->MachineToFeed(facing)), goesIn) << facing.x;
+}
+
 TEST_F(HeroTest, WhoPressesJustAsTheMarkedPieceIsLostIsNotGivenAnother) {
   Enter(2);
   const auto other = Crate(Cell(5, 5) + Vector3(1.5f, 0, -1.8f));
@@ -412,6 +424,23 @@ TEST_F(HeroTest, WhoPressesJustAsTheMarkedPieceIsLostIsNotGivenAnother) {
     ASSERT_EQ(Hero().controller_->SeenItem(), other);
     Press("K");
     EXPECT_EQ(Hero().itemGrabber()->HeldItem(), isTaken ? nullptr : marked);
+  }
+}
+
+TEST_F(HeroTest, WhoLetsGoOfTheStickStillMeansWhatWasMarkedThen) {
+  Enter();
+  for (int rest = 0; rest < 8; ++rest) {
+    Hero().Warp(Cell(7, 3));
+    game.Step(30);
+    const Vector3 end = Hero().Position() + Vector3(-7.5f, 0, 2);
+    const auto behind = Crate(end + Vector3(0.9f, 0, -1.2f)), ahead = Crate(end + Vector3(1.1f, 0, 2.9f));
+    Play("hold A\nwait 34\nhold W\nwait 10\nrelease A\nwait 4\nrelease W");
+    ASSERT_EQ(Hero().controller_->SeenItem(), ahead);
+    game.Step(rest);
+    Play("press K\nwait 40");
+    EXPECT_EQ(Hero().itemGrabber()->HeldItem(), ahead) << rest;
+    for (const Ref<GrabableComponent>& crate : {behind, ahead}) Destroy(crate->GetTransform());
+    game.StepSeconds(0.5f);
   }
 }
 
