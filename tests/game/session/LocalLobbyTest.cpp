@@ -178,8 +178,7 @@ TEST_F(WholeRoadTest, OnePlaysByKeyboardComesBackAndPlaysAgain) {
     Audio::Current().StopMusic();
     for (const char* key : {"Escape", "Down", "Down", "Return", "Right", "Return"}) Key(key);
     Play("await text DEFEAT");
-    for (int screen = 0; screen < 30 && !SceneManager::IsLoaded("MainMenuScene"); ++screen)
-      Play("wait 60\npress Return");
+    for (int screen = 0; screen < 30 && !SceneManager::IsLoaded("MainMenuScene"); ++screen) Play("press Return\nwait 60");
     game.Step(60);
   }
 }
