@@ -48,16 +48,19 @@ bool EnemyScatteredReplicatorBehaviour::IsFarFrom(const Ref<CharacterView>& targ
 void EnemyScatteredReplicatorBehaviour::Split() {
   if (generation > 1 || !eggPref || !spiderPref || EnemyBehaviourManager::IsFightOver()) return;
   const Vector2 way = Random::Current().InUnitDisc().Normalized() * eggSpawnDistance;
+  constexpr float kLater = 0.1f;  // seconds: two that hatch in one frame would hold it up
   for (const float side : {1.0f, -1.0f}) {
     const NavMeshHit nest =
         NavMesh::SamplePosition(_main->Position() + Vector3(way.x, 0, way.y) * side, eggSpawnDistance + 1);
     const Ref<EnemyLeapBehaviour> egg = Copy(eggPref, {.position = _main->Position()});
-    egg->StartRoutine(EggSpawnCoroutine(egg, nest ? nest.position : _main->Position()));
+    const float hatchTime = eggHatchTime + (side < 0 ? kLater : 0);
+    egg->StartRoutine(EggSpawnCoroutine(egg, nest ? nest.position : _main->Position(), hatchTime));
   }
 }
 
 /// Runs on the egg: it outlasts the parent, and a smashed egg takes it along.
-Routine EnemyScatteredReplicatorBehaviour::EggSpawnCoroutine(Ref<EnemyLeapBehaviour> egg, Vector3 target) {
+Routine EnemyScatteredReplicatorBehaviour::EggSpawnCoroutine(Ref<EnemyLeapBehaviour> egg, Vector3 target,
+                                                             float hatchTime) {
   const Ref<SceneObject> shell = &egg->GetObject();
   egg->FindBelow<PortableDamageableBody>()->OnAnyDamage([shell](int) {
     SpecialEffects::ShowAll(&SpecialEffects::Poof, shell->Position(), 1);
@@ -65,7 +68,7 @@ Routine EnemyScatteredReplicatorBehaviour::EggSpawnCoroutine(Ref<EnemyLeapBehavi
     return DamageHitInfo::success;
   });
   co_await egg->LeapTo(target, {}, shell);
-  co_await Seconds(eggHatchTime);
+  co_await Seconds(hatchTime);
   if (EnemyBehaviourManager::IsFightOver()) co_return Destroy(shell);
 
   const Ref<EnemyBehaviour> hatchling = Copy(spiderPref, {.position = target});

@@ -18,7 +18,7 @@ class EnemyScatteredReplicatorBehaviour : public EnemySpecies, public ICustomEne
   void OnStart() override;
   bool IsFarFrom(const Ref<CharacterView>& target) const;
   void Split();
-  Routine EggSpawnCoroutine(Ref<EnemyLeapBehaviour> egg, Vector3 target);
+  Routine EggSpawnCoroutine(Ref<EnemyLeapBehaviour> egg, Vector3 target, float hatchTime);
 
   float erraticSegmentedDistance = 0, erraticAngleDeviation = 0;  // of one leg; degrees off the direct line
   float pounceRange = 0, agentPounceSpeed = 0;
