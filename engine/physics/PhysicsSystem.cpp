@@ -603,6 +603,8 @@ std::vector<ColliderProxy*> PhysicsSystem::Near(const btVector3& min, const btVe
                                                 bool withTriggers) {
   Sync();
   std::vector<ColliderProxy*> found;
+  constexpr size_t kUsual = 16;
+  found.reserve(kUsual);
   BoxFinder finder({found, layers, withTriggers});
   _world->broadphase.aabbTest(min, max, finder);
   SortByAge(found);
