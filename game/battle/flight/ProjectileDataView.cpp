@@ -3,12 +3,13 @@
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Rectangle.h"
+#include "game/core/ui/AtlasPicker.h"
 
 namespace gearlock {
 
 DESCRIBE(ProjectileDataView) {
-  FIELDS(_damagePlate, _crewsColor, _enemysColor, _durabilityPlate, _damageInfo, _durabilityInfo, _shieldFill);
-  REQUIRED(_damagePlate, _durabilityPlate, _damageInfo, _durabilityInfo, _shieldFill);
+  FIELDS(_damagePlate, _crewsColor, _enemysColor, _durabilityPlate, _reason, _damageInfo, _durabilityInfo, _shieldFill);
+  REQUIRED(_damagePlate, _durabilityPlate, _reason, _damageInfo, _durabilityInfo, _shieldFill);
 }
 
 Ref<ProjectileDataView> ProjectileDataView::Fetch(SceneObject& projectile, Callback<ProjectileNumbers()> numbers) {
@@ -70,6 +71,8 @@ void ProjectileDataView::Invalidate() {
   _shown = now;
   _damagePlate->SetColor(now.isFromEnemy ? _enemysColor : _crewsColor);
   _damageInfo->SetText(Worth(now));
+  _reason->SetActive(!now.reason.empty());
+  if (!now.reason.empty()) _reason->ChangeSprite(*_latestReason = now.reason);
   _durabilityInfo->SetText(fmt::format("{}/{}", now.durability, now.mostDurability));
   _shieldFill->SetFillAmount(
       InverseLerp(0, static_cast<float>(now.mostDurability), static_cast<float>(now.durability)));

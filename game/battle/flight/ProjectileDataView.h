@@ -11,13 +11,16 @@ class Rectangle;
 
 namespace gearlock {
 
+class AtlasPicker;
+
 struct ProjectileNumbers {
   int damage = 0, durability = 0, mostDurability = 0;
   int harm = 0;  // the damage to the tank that it flies at, which may be weak to it
   bool isFromEnemy = false;
   bool meetsAnother = false;  // in its lane
+  std::string reason;         // why the damage isn't what shots of its kind do: a modifier's icon
   bool operator==(const ProjectileNumbers&) const = default;
-  ENGINE_STRUCT(ProjectileNumbers, damage, durability, mostDurability, harm, isFromEnemy, meetsAnother)
+  ENGINE_STRUCT(ProjectileNumbers, damage, durability, mostDurability, harm, isFromEnemy, meetsAnother, reason)
 };
 
 class ProjectileDataModel : public IBaseModel {
@@ -38,6 +41,8 @@ class ProjectileDataView : public View<ProjectileDataModel> {
   /// For as long as the projectile lives. Then it goes back.
   static Ref<ProjectileDataView> Fetch(SceneObject& projectile, Callback<ProjectileNumbers()> numbers);
   static void GiveBack(Ref<ProjectileDataView> panel);
+  /// The modifier whose icon has come up last beside a damage, by its id.
+  static std::string& LatestReason() { return *_latestReason; }
   static bool HasToSay(const ProjectileNumbers& numbers) { return numbers.mostDurability > 0; }
   /// Hides when there is nothing to say.
   void Show(bool isAskedFor);
@@ -53,12 +58,14 @@ class ProjectileDataView : public View<ProjectileDataModel> {
   Ref<Image> _damagePlate;
   Color _crewsColor, _enemysColor;
   Ref<SceneObject> _durabilityPlate;
+  Ref<AtlasPicker> _reason;
   Ref<Label> _damageInfo, _durabilityInfo;
   Ref<Image> _shieldFill;
   std::optional<ProjectileNumbers> _shown;
   bool _isAskedFor = false;
 
   static inline GameLocal<List<Ref<ProjectileDataView>>> _idle;  // made in earlier frames, each of which costs
+  static inline GameLocal<std::string> _latestReason;
 };
 
 }  // namespace gearlock

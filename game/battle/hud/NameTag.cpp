@@ -5,11 +5,13 @@
 #include "engine/ui/Label.h"
 #include "engine/ui/Rectangle.h"
 #include "game/battle/camera/BattleScreenLayout.h"
+#include "game/battle/flight/ProjectileDataView.h"
 #include "game/character/CharacterView.h"
 #include "game/character/Crew.h"
 #include "game/core/ui/AtlasPicker.h"
 #include "game/data/registry/GlobalConstant.h"
 #include "game/data/registry/GrabableSet.h"
+#include "game/data/registry/ModifierExtension.h"
 #include "game/data/registry/SaveGameExtension.h"
 #include "game/data/registry/TutorialExtension.h"
 #include "game/data/registry/VariableGetter.h"
@@ -101,8 +103,8 @@ DESCRIBE(NameTag) {
 }
 
 /// Tells of the relics and machines whose icons stand under the heart: one after the other, each in the first battle
-/// that it is in. What a relic does is told once more when it first does it, since nothing else shows why one shot hits
-/// harder than the next. The opening's lessons have enough to say.
+/// that it is in. What a relic does is told once more when it first does it, and so is whatever else changes a shot's
+/// damage and has its icon beside that. The opening's lessons have enough to say.
 class RelicNames : public Component {
   ENGINE_CLASS(RelicNames, Component)
 
@@ -131,6 +133,7 @@ class RelicNames : public Component {
     }
     _sign->SetActive(false);
     _deed->SetActive(false);
+    ProjectileDataView::LatestReason().clear();
 
     for (;;) {
       if (const Ref<ModifierData> relic = FindNewDeed()) {
@@ -150,6 +153,8 @@ class RelicNames : public Component {
   }
 
   Ref<ModifierData> FindNewDeed() const {
+    if (const std::string& reason = ProjectileDataView::LatestReason(); !reason.empty())
+      if (const auto modifier = ModifierExtension::GetModifier(reason); !IsNamed(ToldId(*modifier))) return modifier;
     for (const SceneObject* child : _icons->ChildObjects()) {
       const Ref<UIModIconOnBattleView> icon = child->Find<UIModIconOnBattleView>();
       if (!icon || !icon->IsActiveAndEnabled() || icon->Figures().activations == 0) continue;

@@ -41,7 +41,7 @@ DESCRIBE(ModifierEffectOnProjectileDamageEffector) { FIELDS(_additionDamageGette
 
 void ModifierEffectOnProjectileDamageEffector::ExecuteEffectOnProjectile(Shot itemData, Data data,
                                                                          Controller controller) {
-  itemData->AddDamageEffector(EffectorOf(_additionDamageGetter, _multiplyDamageGetter, controller));
+  itemData->AddDamageEffector(EffectorOf(_additionDamageGetter, _multiplyDamageGetter, controller), data->iconName);
   controller->OnModEffectActivated(data);
 }
 
@@ -107,7 +107,7 @@ void ModifierEffectLimitShot::ExecuteEffectOnProjectile(Shot itemData, Data data
 
 DESCRIBE(ModifierEffectEmpowerTrashAmmo) { FIELDS(_multiplier, _addition, _hasMaxStack, _maxStackCount); }
 
-void ModifierEffectEmpowerTrashAmmo::ExecuteEffectOnProjectile(Shot itemData, Data, Controller) {
+void ModifierEffectEmpowerTrashAmmo::ExecuteEffectOnProjectile(Shot itemData, Data data, Controller) {
   const std::string id = itemData->currentData->GetID();
   if (id != ModifierController::FailedItemIDOverrideVariable()->Value() &&
       id != ModifierController::FailedItemIDVariable()->Value())
@@ -116,7 +116,7 @@ void ModifierEffectEmpowerTrashAmmo::ExecuteEffectOnProjectile(Shot itemData, Da
   if (_hasMaxStack) _stackCount = Clamp(_stackCount, 0, _maxStackCount);
   const auto effector = ShotEffector(_addition, _multiplier);
   for (int i = 0; i < _stackCount; ++i) {
-    itemData->AddDamageEffector(effector);
+    itemData->AddDamageEffector(effector, data->iconName);
     itemData->AddDurabilityEffector(effector);
     itemData->AddSpeedEffector(effector);
   }

@@ -6,10 +6,12 @@
 #include "game/battle/buffs/TankBuffController.h"
 #include "game/battle/combo/ComboExtension.h"
 #include "game/battle/effects/BattleEffectVariable.h"
+#include "game/battle/flight/ProjectileDataView.h"
 #include "game/battle/flight/TankProjectileMidAirView.h"
 #include "game/battle/status/TankStatusInitiator.h"
 #include "game/battle/switches/SwitchController.h"
 #include "game/character/CharacterView.h"
+#include "game/core/ui/AtlasPicker.h"
 #include "game/core/util/RandomItem.h"
 #include "game/data/definitions/DifficultyVariable.h"
 #include "game/data/registry/EnemySet.h"
@@ -633,6 +635,17 @@ TEST_F(ModifiersInBattle, ARelicTellsWhatItDoesWhenItFirstDoesIt) {
   }
 }
 
+TEST_F(ModifiersInBattle, WhatElseChangesAShotsDamageIsToldAsWell) {
+  Start();
+  game.StepSeconds(5);
+  for (int shot = 0; shot < 10; ++shot) {
+    EXPECT_FALSE(game.Get<SceneObject>("Relic deed").IsActiveSelf()) << shot;
+    Fire("Piledriver");
+    game.StepSeconds(1);
+  }
+  EXPECT_TRUE(Shows(GameTextManager::GetText("FullSteam-desc")));
+}
+
 TEST_F(ModifiersInBattle, AMachineIsNamedWhileSomebodyFirstStandsByIt) {
   ScriptedPlayer player(game);
   Start({"BeltSpeed"});
@@ -773,6 +786,23 @@ TEST_F(ModifiersInSession, AClientSeesTheHostsIconsAndMachinesAndWorksASwitch) {
   ExpectEverywhere([] { return static_cast<bool>(Machine("Rocket")); }, true);
   room.StepSeconds(4);
   ExpectEverywhere([] { return static_cast<bool>(Machine("Rocket")); }, false);
+}
+
+TEST_F(ModifiersInSession, BesideAShotsDamageStandsWhatHasChangedIt) {
+  Start({"LoneWolf", "Underdog"});
+  const auto reasons = [] {
+    std::string seen;
+    for (const auto& panel : SceneManager::FindAll<ProjectileDataView>())
+      if (const Ref<SceneObject> reason = panel->GetObject().FindChild("Panel/Damage/Reason"); reason->IsActiveSelf())
+        seen += reason->Find<AtlasUIPicker>()->AssetName() + ";";
+    return seen;
+  };
+  room.On(0, [] { Fire("Glacier", VariableGetter::GetEventEnemyShoot()); });
+  ExpectEverywhere(reasons, "");
+  room.On(0, [] { Fire("IceSpike"); });
+  ExpectEverywhere(reasons, "LoneWolf;");  // which adds more than the other
+  room.On(0, [] { Fire("IceSpike"); });
+  ExpectEverywhere(reasons, "LoneWolf;Underdog;");
 }
 
 TEST_F(ModifiersInSession, FedMachinesWorkOnceAndShowItToAClient) {
