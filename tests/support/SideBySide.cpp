@@ -35,7 +35,7 @@ constexpr Reason kReasons[] = {
      "(guests|once) Rewards/Notices/|Overview/|Screen/Question|Host note|sound UI |"
      "Result/(Projectile|Modifier) gain"},
     {"prompts, aims and names are for one's own hero",
-     "OnboardingController|Name tag|Relic (name|deed)|GrabableIndicator|InteractionNotification|sound (Reach|Aim Step|Shot "
+     "OnboardingController|Name tag|HUD/Relic/|GrabableIndicator|InteractionNotification|sound (Reach|Aim Step|Shot "
      "Info)"},
     {"each sees their own line to the others", " Ping"},
     {"loading tips are random", "Versus transition/Hints"},

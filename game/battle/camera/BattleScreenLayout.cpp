@@ -131,12 +131,12 @@ GameLocal<PlacedParts> placedParts;
 
 }  // namespace
 
-float GetFloorTop() { return *BattleScreenLayout::FloorTop; }
+float GetFloorTop() { return TankHull::Current ? *BattleScreenLayout::FloorTop : 1; }
 
 Rect AreaOverFloor(const Rectangle& part, const Vector3& point, const Camera& camera) {
   const Vector2 size(part.Width() / part.Parent()->Width(), part.Height() / part.Parent()->Height());
   const Vector2 wanted = camera.WorldToViewportPoint(point).XY();
-  const float highest = TankHull::Current ? *BattleScreenLayout::FloorTop - size.y : 1;
+  const float highest = TankHull::Current ? GetFloorTop() - size.y : 1;
   PlacedParts& placed = *placedParts;
   if (std::exchange(placed.frame, Time::FrameCount()) != Time::FrameCount()) placed.areas.Clear();
 

@@ -1,3 +1,4 @@
+#include "engine/animation/Animator.h"
 #include "engine/data/Text.h"
 #include "engine/object/CopyName.h"
 #include "engine/render/Camera.h"
@@ -6,17 +7,16 @@
 #include "engine/ui/Rectangle.h"
 #include "game/battle/camera/BattleScreenLayout.h"
 #include "game/battle/flight/ProjectileDataView.h"
+#include "game/battle/hud/FloorSights.h"
+#include "game/battle/hud/UIPlayerOnboardingView.h"
 #include "game/character/CharacterView.h"
 #include "game/character/Crew.h"
 #include "game/core/ui/AtlasPicker.h"
-#include "game/data/registry/GlobalConstant.h"
-#include "game/data/registry/GrabableSet.h"
 #include "game/data/registry/ModifierExtension.h"
 #include "game/data/registry/SaveGameExtension.h"
 #include "game/data/registry/TutorialExtension.h"
 #include "game/data/registry/VariableGetter.h"
 #include "game/data/save/SaveGameFlagVariable.h"
-#include "game/gameplay/grab/GrabableComponent.h"
 #include "game/modifier/ModifierData.h"
 #include "game/modifier/VariableModifiers.h"
 #include "game/modifier/icons/UIModIconOnBattleView.h"
@@ -30,11 +30,14 @@ static bool IsNamed(const std::string& id) { return SaveGameExtension::GetGameFl
 static void SetNamed(const std::string& id) { SaveGameExtension::GetGameFlags()->SetFlag("Named_" + id, true); }
 
 /// On a child of a thing on the floor: tells its use, or else its name, while a hero stands by it, until that has been
-/// read once.
+/// read once. It touches the thing, and waits while there is no place about it that hides nothing.
 class NameTag : public Component {
   ENGINE_CLASS(NameTag, Component)
 
  private:
+  void OnEnabled() override { _all->Add(this); }
+  void OnDisabled() override { _all->Remove(this); }
+
   void OnStart() override {
     _id = OriginalName(GetObject().Parent()->Name());
     const std::string use = _id + "-use", text = GameTextManager::HasText(use) ? use : _id + "-name";
@@ -44,56 +47,74 @@ class NameTag : public Component {
 
   void OnUpdate() override {
     constexpr float kNear = 4.5f, kSecondsToRead = 4;
-    const bool isSeen = Crew().Any([&](const Ref<CharacterView>& hero) {
+    const bool isNear = Crew().Any([&](const Ref<CharacterView>& hero) {
       return hero->IsOwnedHere() && Distance(hero->Position(), GetObject().Parent()->Position()) < kNear;
     });
-    _sign->SetActive(isSeen);
-    if (isSeen) _seconds += Time::Delta();
+    _sign->SetActive(isNear);
+    if (!isNear) _place.reset();
+    if (_place) _seconds += Time::Delta();
     if (_seconds < kSecondsToRead) return;
     SetNamed(_id);
     SetActive(false);
   }
 
   void OnLateUpdate() override {
+    constexpr int kFramesBetweenLooks = 8;
     if (!_sign->GetObject().IsActiveSelf()) return;
+    const bool isInTheWay = _place && HidesSomebody(AreaAt(*_place));
+    if (isInTheWay || Time::FrameCount() % kFramesBetweenLooks == 0) FindPlace();
+    Find<CanvasGroup>()->alpha = _place ? 1 : 0;
+    if (!_place) return;
+    const Vector2 middle = AreaAt(*_place).Center();
+    _sign->SetAnchors(middle, middle);
+    _sign->SetAnchoredPosition({});
+  }
+
+  /// `place`: from the thing's middle, -1 and 1 being where the two just touch.
+  Rect AreaAt(const Vector2& place) const {
+    constexpr Vector3 kMiddle{0, 1, 0}, kHalf{1.3f, 1.1f, 1.1f};
     const Camera& camera = *Camera::Main();
-    if (HidesAnything(_offset, camera)) _offset = FreeOffset(camera);
-    Find<CanvasGroup>()->alpha = HidesAnything(_offset, camera) ? 0.2f : 1;
-    PlaceOverFloor(*_sign, GetObject().Parent()->Position() + _offset, camera);
+    const Vector3 thing = GetObject().Parent()->Position() + kMiddle;
+    const Vector2 middle = camera.WorldToViewportPoint(thing).XY();
+    const Vector2 half = camera.WorldToViewportPoint(thing + kHalf).XY() - middle;
+    const Vector2 size(_sign->Width() / _sign->Parent()->Width(), _sign->Height() / _sign->Parent()->Height());
+    const Vector2 away = half + size / 2;
+    return {middle + Vector2(place.x * away.x, place.y * away.y) - size / 2, size};
   }
 
-  /// Over the thing, beside it or below it.
-  Vector3 FreeOffset(const Camera& camera) const {
-    constexpr float kGap = 2, kBelow = 1.5f;
-    const float unit = camera.WorldToViewportPoint(Vector3::Right()).x - camera.WorldToViewportPoint({}).x;
-    const float aside = AreaOverFloor(*_sign, {}, camera).width / unit / 2 + kGap;
-    for (const Vector3& offset : {kAbove, kAbove + Vector3::Right() * aside, kAbove + Vector3::Left() * aside,
-                                  Vector3::Down() * kBelow, Vector3::Right() * aside, Vector3::Left() * aside})
-      if (!HidesAnything(offset, camera)) return offset;
-    return kAbove;
+  void FindPlace() {
+    constexpr Vector2 kPlaces[] = {{0, 1},  {0.5f, 1},  {-0.5f, 1},  {1, 0.5f},  {-1, 0.5f},  {1, 0},    {-1, 0},
+                                   {0, -1}, {0.5f, -1}, {-0.5f, -1}, {1, -0.5f}, {-1, -0.5f}, {0.9f, 1}, {-0.9f, 1}};
+    const auto isFree = [&](const Vector2& place) {
+      const Rect area = AreaAt(place);
+      return !HidesSomebody(area) && !UIPlayerOnboardingView::AnyWithin(area) && !HidesAnother(area) &&
+             FloorSights::FindThing(area) == FloorSights::Thing::None;
+    };
+    if (_place && isFree(*_place)) return;
+    const auto* found = std::ranges::find_if(kPlaces, isFree);
+    _place = found == std::end(kPlaces) ? std::nullopt : std::optional(*found);
   }
 
-  /// A hero, or what lies there to be picked up. What lies beyond the edges of the screen is hidden as well.
-  bool HidesAnything(const Vector3& offset, const Camera& camera) const {
-    constexpr Vector3 kMiddleOfPiece{0, 0.6f, 0}, kFeet{0, 0.5f, 0}, kFromHandsToFace{0, -1.3f, 0};
-    const Rect area = AreaOverFloor(*_sign, GetObject().Parent()->Position() + offset, camera);
-    const auto hides = [&](const Vector3& point) { return area.Contains(camera.WorldToViewportPoint(point).XY()); };
-    return area.x < 0 || area.Max().x > 1 || Crew().Any([&](const Ref<CharacterView>& hero) {
-      return hides(hero->Position() + kFeet) ||
-             hides(hero->itemGrabber()->itemCarrySlot->Position() + kFromHandsToFace);
-    }) || GlobalConstant::instance()->grabableOnGroudSet->items.Any([&](const Ref<GrabableComponent>& item) {
-      return item && hides(item->Position() + kMiddleOfPiece);
+  /// What lies beyond the edges of the floor's picture is hidden as well.
+  static bool HidesSomebody(const Rect& area) {
+    return area.x < 0 || area.Max().x > 1 || area.y < 0 || area.Max().y > GetFloorTop() || FloorSights::HasHero(area) ||
+           FloorSights::HasDanger(area);
+  }
+
+  bool HidesAnother(const Rect& area) const {
+    return _all->Any([&](const Ref<NameTag>& other) {
+      return other != this && other->_place && other->AreaAt(*other->_place).Overlaps(area);
     });
   }
 
-  static constexpr Vector3 kAbove{0, 4, 0};
+  static inline GameLocal<List<Ref<NameTag>>> _all;
 
   Ref<Rectangle> _sign;
   Ref<GameTextLektReplacer> _name;
 
   std::string _id;
   float _seconds = 0;
-  Vector3 _offset = kAbove;
+  std::optional<Vector2> _place;
 };
 
 DESCRIBE(NameTag) {
@@ -103,8 +124,8 @@ DESCRIBE(NameTag) {
 }
 
 /// Tells of the relics and machines whose icons stand under the heart: one after the other, each in the first battle
-/// that it is in. What a relic does is told once more when it first does it, and so is whatever else changes a shot's
-/// damage and has its icon beside that. The opening's lessons have enough to say.
+/// that it is in, while its icon flashes. What a relic does is told once more when it does it in a later one, and so is
+/// whatever else changes a shot's damage and has its icon beside that. The opening's lessons have enough to say.
 class RelicNames : public Component {
   ENGINE_CLASS(RelicNames, Component)
 
@@ -119,62 +140,72 @@ class RelicNames : public Component {
   static std::string ToldId(const ModifierData& relic) { return "deed_" + relic.Name(); }
 
   Routine Tell() {
-    constexpr float kSecondsForName = 4, kSecondsForDeed = 7, kBetweenLooks = 0.3f;
+    constexpr float kUntilBanner = 1.5f, kSecondsForName = 5, kSecondsForDeed = 7, kBetweenLooks = 0.3f;
     if (TutorialExtension::IsInFirstTutorial()) co_return;
+    _namedHere.Clear();
+    co_await Seconds(kUntilBanner);
     const List<Ref<ModifierData>> relics = VariableGetter::GetAllyActiveModifier()->Modifiers();
     for (const Ref<ModifierData>& relic : relics) {
-      if (relic->IsHidden() || IsNamed(NamedId(*relic))) continue;
-      _picture->ChangeSprite(relic->iconName);
-      _name->SetText(relic->ModifierName());
-      _sign->SetActive(true);
-      ShowUse(*relic);
+      if (relic->IsHidden() || IsNamed(NamedId(*relic)) || IsNamed(relic->Name())) continue;
+      while (_banner->alpha > 0) co_await NextFrame();
+      Show(*relic);
       co_await Seconds(kSecondsForName);
       SetNamed(NamedId(*relic));
+      _namedHere.Add(relic);
     }
     _sign->SetActive(false);
-    _deed->SetActive(false);
     ProjectileDataView::LatestReason().clear();
 
     for (;;) {
       if (const Ref<ModifierData> relic = FindNewDeed()) {
-        ShowUse(*relic);
+        Show(*relic);
         co_await Seconds(kSecondsForDeed);
-        _deed->SetActive(false);
+        _sign->SetActive(false);
         SetNamed(ToldId(*relic));
       }
       co_await Seconds(kBetweenLooks);
     }
   }
 
-  void ShowUse(const ModifierData& relic) {
-    _does->SetText(
+  void Show(const ModifierData& relic) {
+    _picture->ChangeSprite(relic.iconName);
+    _text->SetText(
         FormatPattern("<color=brass-light>{0}:</color> {1}", relic.ModifierName(), relic.ModifierDescription()));
-    _deed->SetActive(true);
+    _sign->SetActive(true);
+    for (const SceneObject* icon : _icons->ChildObjects()) {
+      const Ref<UIModIconOnBattleView> view = icon->Find<UIModIconOnBattleView>();
+      if (view && view->Modifier().Get() == &relic) view->Find<Animator>()->SetTrigger("activated");
+    }
   }
 
   Ref<ModifierData> FindNewDeed() const {
+    const auto isNews = [this](const Ref<ModifierData>& modifier) {
+      return !_namedHere.Contains(modifier) && !IsNamed(ToldId(*modifier));
+    };
     if (const std::string& reason = ProjectileDataView::LatestReason(); !reason.empty())
-      if (const auto modifier = ModifierExtension::GetModifier(reason); !IsNamed(ToldId(*modifier))) return modifier;
+      if (const auto modifier = ModifierExtension::GetModifier(reason); isNews(modifier)) return modifier;
     for (const SceneObject* child : _icons->ChildObjects()) {
       const Ref<UIModIconOnBattleView> icon = child->Find<UIModIconOnBattleView>();
       if (!icon || !icon->IsActiveAndEnabled() || icon->Figures().activations == 0) continue;
       const Ref<ModifierData> relic = icon->Modifier();
-      if (relic->Type() == ModifierType::Mod && !IsNamed(ToldId(*relic))) return relic;
+      if (relic->Type() == ModifierType::Mod && isNews(relic)) return relic;
     }
     return nullptr;
   }
 
-  Ref<SceneObject> _sign, _deed;
   Ref<SceneObject> _icons;  // the strip under the heart
+  Ref<SceneObject> _sign;
   Ref<AtlasPicker> _picture;
-  Ref<Label> _name, _does;
+  Ref<Label> _text;
+  Ref<CanvasGroup> _banner;  // takes the same place
 
+  List<Ref<ModifierData>> _namedHere;
   Routine _telling;
 };
 
 DESCRIBE(RelicNames) {
-  FIELDS(_sign, _picture, _name, _icons, _deed, _does);
-  REQUIRED(_sign, _picture, _name, _icons, _deed, _does);
+  FIELDS(_icons, _sign, _picture, _text, _banner);
+  REQUIRED(_icons, _sign, _picture, _text, _banner);
   OPERATIONS(Begin);
 }
 

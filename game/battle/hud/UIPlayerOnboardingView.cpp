@@ -3,20 +3,18 @@
 #include "engine/animation/Animator.h"
 #include "engine/input/Input.h"
 #include "engine/object/Describe.h"
-#include "engine/physics/Physics.h"
 #include "engine/render/Camera.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Rectangle.h"
+#include "game/battle/camera/BattleScreenLayout.h"
 #include "game/battle/hud/BeltGap.h"
-#include "game/battle/hud/Danger.h"
+#include "game/battle/hud/FloorSights.h"
 #include "game/character/CharacterView.h"
 #include "game/core/ui/TextImageByPlatform.h"
-#include "game/data/registry/CharacterSet.h"
 #include "game/data/registry/GameCharacterVariable.h"
 #include "game/data/registry/VariableGetter.h"
 #include "game/gameplay/grid/GridVisualTester.h"
-#include "game/gameplay/grid/ItemGridPositionManager.h"
 #include "game/presentation/text/GameTextLektReplacer.h"
 
 namespace gearlock {
@@ -29,40 +27,6 @@ DESCRIBE(UIPlayerOnboardingView) {
   REQUIRES(Rectangle, CanvasGroup);
   REQUIRED(_tail);
 }
-
-namespace {
-
-/// `low` and `high`: opposite corners of something that stands upright.
-Rect InPicture(const Vector3& low, const Vector3& high) {
-  const Ref<Camera> camera = Camera::Main();
-  return Rect::MinMax(camera->WorldToViewportPoint(low).XY(), camera->WorldToViewportPoint(high).XY());
-}
-
-bool HidesDanger(const Rect& area) {
-  constexpr Vector3 kHalf{0.8f, 0.6f, 0}, kHeight{0, 1.5f, 0};
-  const auto isBehindIt = [&](const Ref<Danger>& danger) {
-    return danger && area.Overlaps(InPicture(danger->Position() - kHalf, danger->Position() + kHalf + kHeight));
-  };
-  return Danger::All().Any(isBehindIt);
-}
-
-/// Something on the floor that hands or scrap might go to.
-bool HidesThings(const Rect& area) {
-  for (const float x : {0.1f, 0.5f, 0.9f}) {
-    for (const float y : {0.05f, 0.5f, 0.95f}) {
-      const Ray sight = Camera::Main()->ViewportPointToRay({area.x + x * area.width, area.y + y * area.height, 0});
-      if (Physics::RayCast(sight.origin, sight.direction, Physics::kAnyLength,
-                           ItemGridPositionManager::OccupyingLayers(), false))
-        return true;
-    }
-  }
-  return false;
-}
-
-/// Heroes on one spot are drawn side by side. What moves their hands may put these back until the end of the frame.
-float DrawnAt(const CharacterView& hero) { return hero.visual->Child(0)->FindChild("Picture")->Position().x; }
-
-}  // namespace
 
 void UIPlayerOnboardingView::OnEnabled() {
   View::OnEnabled();
@@ -114,9 +78,7 @@ void UIPlayerOnboardingView::OnLateUpdate() {
   if (!hero || !hero->Value || !camera || !own.Parent()) return;
 
   for (const Ref<Image>& rim : _rims) rim->SetColor(hero->Value->CharacterColor());
-  const ItemGrabber& hands = *hero->Value->itemGrabber();
-  const Vector3 stand = hero->Value->Position();
-  const Vector2 feet = camera->WorldToViewportPoint({DrawnAt(*hero->Value), stand.y, stand.z}).XY();
+  const CharacterView& view = *hero->Value;
   const Rect box = Box();
   // Whoever touches the screen sees the buttons themselves, and there they pulse.
   if (box.width <= 0 || TextImageByPlatform::IsTouching(Model()->playerId() - 1)) {
@@ -124,39 +86,49 @@ void UIPlayerOnboardingView::OnLateUpdate() {
     Find<CanvasGroup>()->alpha = 0;
     return;
   }
+  const Vector2 feet =
+      camera->WorldToViewportPoint({FloorSights::FeetDrawnAt(view), view.Position().y, view.Position().z}).XY();
   const Vector2 screen = own.Parent()->Size();
-  const auto anchor = [&](bool isLeft) {
-    return feet + Vector2(isLeft ? -_offsetFromCharacter.x : _offsetFromCharacter.x, _offsetFromCharacter.y);
+  const auto anchor = [&](const Place& place) {
+    return feet + Vector2(place.isLeft ? -_offsetFromCharacter.x : _offsetFromCharacter.x,
+                          _offsetFromCharacter.y + place.rise);
   };
-  const auto areaAt = [&](bool isLeft) {
-    const float width = box.width / screen.x;
-    const Vector2 place = anchor(isLeft);
-    return Rect(isLeft ? place.x - width : place.x, place.y + box.y / screen.y, width, box.height / screen.y);
-  };
-  const auto isFree = [&](bool isLeft) { return IsFree(areaAt(isLeft)) && !BeltGap::ShowsWithin(areaAt(isLeft)); };
-  const auto isClear = [&](bool isLeft) {
-    // All buttons together cover more than a cell.
-    return isFree(isLeft) && !HidesDanger(areaAt(isLeft)) && !(_prompts.move && HidesThings(areaAt(isLeft)));
+  const auto areaAt = [&](const Place& place) {
+    const Vector2 start = anchor(place), size(box.width / screen.x, box.height / screen.y);
+    return Rect({place.isLeft ? start.x - size.x : start.x, start.y + box.y / screen.y}, size);
   };
 
-  const Ref<GridVisualTester> aim = _prompts.throwConfirmAndCancel ? hands.gridVisualTester : nullptr;
-  const float way = aim ? aim->Target().x - stand.x : hero->Value->direction.x;
-  if (std::abs(way) > 0.5f) _isAtLeft = way > 0;
-  bool isShown = isClear(_isAtLeft);
-  if (!isShown) {
-    isShown = isClear(!_isAtLeft);
-    if (isShown || !isFree(_isAtLeft)) _isAtLeft = !_isAtLeft;
-    if (!isShown && !_prompts.debuffId.empty()) isShown = isFree(_isAtLeft);
+  const Ref<GridVisualTester> aim = _prompts.throwConfirmAndCancel ? view.itemGrabber()->gridVisualTester : nullptr;
+  const float way = aim ? aim->Target().x - view.Position().x : view.direction.x;
+  const bool wasBehindLeft = _isBehindLeft;
+  if (std::abs(way) > 0.5f) _isBehindLeft = way > 0;
+
+  constexpr int kFramesBetweenLooks = 6;  // and no two players look in the same one
+  const bool isTime = (Time::FrameCount() + Model()->playerId()) % kFramesBetweenLooks == 0;
+  if (isTime || !_hasLooked || wasBehindLeft != _isBehindLeft || (_area.height > 0 && !IsFree(areaAt(_place)))) {
+    _isShown = false;
+    Harm least = Harm::TooMuch;
+    for (const bool isLeft : {_isBehindLeft, !_isBehindLeft}) {
+      for (const float rise : {0.0f, -0.06f, 0.06f}) {
+        if (least == Harm::None) break;
+        const Place place{isLeft, rise};
+        const Harm harm = HarmIn(areaAt(place));
+        if (harm >= least) continue;
+        least = harm;
+        _place = place;
+        _isShown = true;
+      }
+    }
+    _hasLooked = true;
   }
-  _area = isShown ? areaAt(_isAtLeft) : Rect();
-  _hasLooked = true;
-  Find<CanvasGroup>()->alpha = isShown ? 1 : 0;
+  _area = _isShown ? areaAt(_place) : Rect();
+  Find<CanvasGroup>()->alpha = _isShown ? 1 : 0;
 
-  const float edge = _isAtLeft ? box.Max().x : box.x;
-  own.SetAnchors(anchor(_isAtLeft), anchor(_isAtLeft));
+  const float edge = _place.isLeft ? box.Max().x : box.x;
+  own.SetAnchors(anchor(_place), anchor(_place));
   own.SetAnchoredPosition({-edge, 0});
   _tail->SetAnchoredPosition({edge, _tail->AnchoredPosition().y});
-  _tail->GetObject().SetLocalScale({_isAtLeft ? -1.0f : 1.0f, 1, 1});
+  _tail->GetObject().SetLocalScale({_place.isLeft ? -1.0f : 1.0f, 1, 1});
 }
 
 /// Around all buttons that show, in units of the screen.
@@ -176,17 +148,17 @@ bool UIPlayerOnboardingView::IsFree(const Rect& area) const {
     if (!other || other.Get() == this || other->_area.height <= 0 || !other->_area.Overlaps(area)) return false;
     return std::pair(other->_area.height, other->Model()->playerId()) < std::pair(area.height, Model()->playerId());
   };
-  const auto isBehindIt = [&](const Ref<CharacterView>& hero) {
-    constexpr Vector3 kNumber{-1.25f, -0.2f, 0}, kHalfNumber{0.4f, 0.5f, 0};
-    if (!hero) return false;
-    const Vector3 hands = hero->itemGrabber()->itemCarrySlot->Position();
-    const Vector3 feet(DrawnAt(*hero), hero->Position().y, hero->Position().z);
-    const float load = hero->IsHoldingItem() ? 1.2f : -0.5f;
-    return area.Overlaps(InPicture(feet - Vector3(0.8f, 0, 0), {feet.x + 0.8f, hands.y + load, hands.z})) ||
-           area.Overlaps(InPicture(feet + kNumber - kHalfNumber, feet + kNumber + kHalfNumber));
-  };
-  return area.x >= 0 && area.Max().x <= 1 && !_all->Any(isInTheWay) &&
-         !VariableGetter::GetActiveGameCharacterSet()->items.Any(isBehindIt);
+  return area.x >= 0 && area.Max().x <= 1 && area.Max().y <= GetFloorTop() && !_all->Any(isInTheWay) &&
+         !FloorSights::HasHero(area) && !BeltGap::ShowsWithin(area);
+}
+
+UIPlayerOnboardingView::Harm UIPlayerOnboardingView::HarmIn(const Rect& area) const {
+  using enum FloorSights::Thing;
+  if (!IsFree(area)) return Harm::TooMuch;
+  const Harm ofHiding = _prompts.debuffId.empty() ? Harm::TooMuch : Harm::Little;
+  if (FloorSights::HasDanger(area)) return ofHiding;
+  const FloorSights::Thing hidden = FloorSights::FindThing(area);
+  return hidden == None ? Harm::None : hidden == Belt ? Harm::Little : ofHiding;
 }
 
 OnboardingPrompts UIPlayerOnboardingView::ShownTo(int playerId) {

@@ -31,10 +31,9 @@ struct OnboardingPrompts {
 };
 
 /// The buttons that one hero can use just now, following them over the screen, with a tail that points to the hero.
-/// They stand behind the hero's back, to cover nothing that the hands could reach, and away from the target of a throw.
-/// Where the screen ends, a mate stands with what they hold, a smaller group of buttons is, a danger or a gap in the
-/// belts, they take the other side; where neither side is free they are hidden. Only how to mend something may cover
-/// a danger. All buttons together, as an idle hero has them, cover no machine or piece either.
+/// They stand behind the hero's back, away from the target of a throw, or wherever beside the hero they hide least: no
+/// mate with what they hold, no smaller group of buttons, no danger, gap in the belts, machine or piece, and belts only
+/// for want of a better place. Where there is none they are hidden; only how to mend something is told all the same.
 class UIPlayerOnboardingView : public View<UIPlayerOnboardingModel> {
   ENGINE_CLASS(UIPlayerOnboardingView, BaseView)
 
@@ -43,6 +42,10 @@ class UIPlayerOnboardingView : public View<UIPlayerOnboardingModel> {
   void Show(const OnboardingPrompts& prompts);
   /// They are hidden, since neither side is free.
   bool HasNoPlace() const { return _hasLooked && _area.height <= 0; }
+  /// `area`: in shares of the picture.
+  static bool AnyWithin(const Rect& area) {
+    return _all->Any([&](const Ref<UIPlayerOnboardingView>& each) { return each && each->_area.Overlaps(area); });
+  }
   /// `playerId`: from 1.
   static OnboardingPrompts ShownTo(int playerId);
 
@@ -53,7 +56,14 @@ class UIPlayerOnboardingView : public View<UIPlayerOnboardingModel> {
   void OnDisabled() override;
   void OnLateUpdate() override;
   Rect Box() const;
+
+  struct Place {
+    bool isLeft = false;
+    float rise = 0;  // above the usual height, in shares of the picture
+  };
+  enum class Harm { None, Little, TooMuch };  // by what they would hide
   bool IsFree(const Rect& area) const;
+  Harm HarmIn(const Rect& area) const;
 
   static inline GameLocal<List<Ref<UIPlayerOnboardingView>>> _all;
 
@@ -70,7 +80,9 @@ class UIPlayerOnboardingView : public View<UIPlayerOnboardingModel> {
   OnboardingPrompts _prompts;
   Rect _area;               // in shares of the picture; empty while it is hidden
   bool _hasLooked = false;  // for a place for these prompts
-  bool _isAtLeft = false;
+  bool _isShown = false;
+  bool _isBehindLeft = false;  // the hero's back
+  Place _place;
 };
 
 }  // namespace gearlock

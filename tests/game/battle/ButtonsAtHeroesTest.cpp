@@ -5,36 +5,47 @@
 #include "game/character/CharacterView.h"
 #include "game/character/Crew.h"
 #include "game/data/registry/GameplayExtension.h"
+#include "game/data/registry/GlobalConstant.h"
+#include "game/data/registry/GrabableSet.h"
 #include "game/gameplay/damage/DamageableComponent.h"
+#include "game/gameplay/grab/GrabableComponent.h"
 #include "tests/support/ScriptedCrew.h"
 #include "tests/support/Yard.h"
 
 namespace gearlock {
 namespace {
 
-TEST(ButtonsAtHeroes, NeverCoverAFace) {
+TEST(ButtonsAtHeroes, CoverNeitherFacesNorWhatLiesThere) {
   constexpr int kSeconds = 20, kLooksASecond = 6;
-  constexpr Vector3 kFromHandsToFace{0, -1.3f, 0};
+  constexpr Vector3 kFromHandsToFace{0, -1.3f, 0}, kMiddleOfPiece{0, 0.6f, 0}, kHalf{0.5f, 0, 0};
   TestGame game(WithContent());
   ScriptedCrew crew(game, 4);
   SceneManager::Load("GameplayScene");
-  int shown = 0;
+  int shown = 0, coveringAPiece = 0;
   for (int look = 0; look < kSeconds * kLooksASecond; ++look) {
     for (int frame = 0; frame < 60 / kLooksASecond; ++frame) crew.Step();
     for (const Ref<UIPlayerOnboardingView>& buttons : SceneManager::FindAll<UIPlayerOnboardingView>()) {
       if (buttons->Find<CanvasGroup>()->alpha == 0) continue;
       for (const Ref<Image>& disc : buttons->GetObject().FindAllBelow<Image>()) {
         ++shown;
+        const auto isCovered = [&](const Vector3& place) {
+          return disc->GetRectangle().ContainsScreenPoint(Camera::Main()->WorldToScreenPoint(place).XY());
+        };
+        coveringAPiece += GlobalConstant::instance()->grabableOnGroudSet->items.Any([&](const auto& piece) {
+          const Vector3 middle = piece->Position() + kMiddleOfPiece;
+          return piece->GetObject().HasTag("Scrap") &&
+                 (isCovered(middle) || isCovered(middle + kHalf) || isCovered(middle - kHalf));
+        });
         for (const Ref<CharacterView>& hero : Crew()) {
           const Vector3 face = hero->itemGrabber()->itemCarrySlot->Position() + kFromHandsToFace;
-          EXPECT_FALSE(disc->GetRectangle().ContainsScreenPoint(Camera::Main()->WorldToScreenPoint(face).XY()))
-              << "player " << hero->PlayerNumber() << " below " << disc->GetObject().Name() << " of player "
-              << buttons->Model()->playerId();
+          EXPECT_FALSE(isCovered(face)) << "player " << hero->PlayerNumber() << " below " << disc->GetObject().Name()
+                                        << " of player " << buttons->Model()->playerId();
         }
       }
     }
   }
   EXPECT_GT(shown, 100);
+  EXPECT_LT(coveringAPiece, shown / 100) << "of " << shown;  // one that has just come down
 }
 
 using ButtonsAtThings = YardTest;

@@ -7,6 +7,7 @@
 #include "engine/render/RenderSystem.h"
 #include "engine/render/Sprite.h"
 #include "engine/render/SpriteRenderer.h"
+#include "engine/ui/Canvas.h"
 #include "game/battle/effects/BattleEffectVariable.h"
 #include "game/character/CharacterFSM.h"
 #include "game/character/TeleportDetectorView.h"
@@ -26,6 +27,7 @@
 #include "game/gameplay/grid/GrabableIndicator.h"
 #include "game/gameplay/grid/GridVisualTester.h"
 #include "game/gameplay/grid/ItemGridPositionManager.h"
+#include "game/presentation/text/GameTextManager.h"
 #include "game/tank/belts/ConnectibleObject.h"
 #include "game/tank/scrap/ProjectileBlueprintController.h"
 #include "game/tank/scrap/ProjectileBlueprintItemSet.h"
@@ -974,21 +976,23 @@ TEST_F(HeroTest, AThrowsTargetFollowsTheEdgeOfItsReachAndIsDrawnToTheRecycler) {
 TEST_F(HeroTest, WhatAThingIsGoodForIsToldWithoutHidingScrapOrHeroes) {
   Enter(1, R"({ "name": "Camera", "position": [16.5, 30, -13.5], "rotation": [45, 0, 0],
                 "components": { "Camera": { "orthographicSize": 15 } } },
-              { "template": "Props/Scarecrow", "position": [16.5, 0, 13.5] })");
+              { "template": "Props/Toadstool", "position": [16.5, 0, 13.5] })");
   Hero().Warp(Cell(5, 3));
   const auto scrap = Copy(AssetStore::Load<GrabableComponent>("ProjectileScrap/BasicScrap"), {.position = Cell(5, 5)});
   game.Step(20);
-  const SceneObject& sign = *game.Get<SceneObject>("Scarecrow").FindChild("Name tag")->FindChild("Sign");
-  EXPECT_TRUE(sign.IsActiveInHierarchy());
-  EXPECT_EQ(sign.FindChild("Text")->Find<Label>()->GetText(), "Decoy: boarders fall for it");
+  const SceneObject& tag = *game.Get<SceneObject>("Toadstool").FindChild("Name tag");
+  const SceneObject& sign = *tag.FindChild("Sign");
+  EXPECT_EQ(sign.FindChild("Text")->Find<Label>()->GetText(), GameTextManager::GetText("Toadstool-use"));
+  const auto isShown = [&] { return sign.IsActiveInHierarchy() && tag.Find<CanvasGroup>()->alpha == 1; };
+  EXPECT_TRUE(isShown());
   const auto hides = [&](const Vector3& place) {
     return sign.Find<Rectangle>()->ContainsScreenPoint(Camera::Main()->WorldToScreenPoint(place + Vector3::Up()).XY());
   };
   EXPECT_FALSE(hides(scrap->Position()));
   for (const Vector3& place : {Cell(4, 5), Cell(6, 5), Cell(4, 3), Cell(5, 3), Cell(6, 3)}) {
     Hero().Warp(place);
-    game.Step(5);
-    EXPECT_TRUE(sign.IsActiveInHierarchy());
+    game.Step(10);
+    EXPECT_TRUE(isShown());
     EXPECT_FALSE(hides(Hero().Position())) << place.x << " " << place.z;
     EXPECT_FALSE(hides(scrap->Position()));
   }

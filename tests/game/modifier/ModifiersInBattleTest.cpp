@@ -2,6 +2,7 @@
 #include <set>
 
 #include "engine/audio/Audio.h"
+#include "engine/render/Text.h"
 #include "engine/ui/Canvas.h"
 #include "game/battle/buffs/TankBuffController.h"
 #include "game/battle/combo/ComboExtension.h"
@@ -604,42 +605,44 @@ TEST_F(ModifiersInBattle, TheyLastFromBattleToBattleAndNotIntoTheNextRun) {
 }
 
 TEST_F(ModifiersInBattle, EachIsNamedOnceInItsFirstBattle) {
-  Start({"Magnet", "Grudge"});
+  Start({"LoneWolf", "Grudge"});
   const auto namesInABattle = [&] {
     SceneManager::Load("GameplayScene");
     List<std::string> names;
-    for (int second = 0; second < 14; ++second, game.StepSeconds(1)) {
-      const Ref<SceneObject> sign = SceneManager::FindByName("Relic name");
+    for (int second = 0; second < 18; ++second, game.StepSeconds(1)) {
+      const Ref<SceneObject> sign = SceneManager::FindByName("Relic");
       if (!sign || !sign->IsActiveInHierarchy()) continue;
-      const std::string name = sign->FindChild("Text")->Find<Label>()->GetText();
-      EXPECT_TRUE(Shows(name + ":</color>")) << "and what it does";
+      const std::string text = PlainText(sign->FindChild("Text")->Find<Label>()->GetText());
+      const std::string name = text.substr(0, text.find(':'));
+      EXPECT_GT(text.size(), name.size() + 2) << "and what it does";
       if (names.IsEmpty() || names.Last() != name) names.Add(name);
     }
     return names;
   };
-  EXPECT_EQ(namesInABattle(), (List<std::string>{"Magnet", "Grudge"}));
+  EXPECT_EQ(namesInABattle(), (List<std::string>{"Lone Wolf", "Grudge"}));
   EXPECT_TRUE(namesInABattle().IsEmpty());
 }
 
-TEST_F(ModifiersInBattle, ARelicTellsWhatItDoesWhenItFirstDoesIt) {
+TEST_F(ModifiersInBattle, ARelicTellsOnceMoreWhatItDoesWhenItDoesItInALaterBattle) {
   Start({"LoneWolf"});
-  game.StepSeconds(5);
-  SceneObject& sign = game.Get<SceneObject>("Relic deed");
-  EXPECT_FALSE(sign.IsActiveSelf());
-  for (const bool isNew : {true, false}) {
+  const auto tells = [&] {
+    game.StepSeconds(8);
+    EXPECT_FALSE(game.Get<SceneObject>("Relic").IsActiveSelf());
     EXPECT_EQ(Bonus("Trash"), 2);
     game.StepSeconds(1);
-    EXPECT_EQ(sign.IsActiveSelf(), isNew);
-    game.StepSeconds(8);
-    EXPECT_FALSE(sign.IsActiveSelf());
-  }
+    return game.Get<SceneObject>("Relic").IsActiveSelf();
+  };
+  EXPECT_FALSE(tells());
+  Start({"LoneWolf"});
+  EXPECT_TRUE(tells());
+  EXPECT_FALSE(tells());
 }
 
 TEST_F(ModifiersInBattle, WhatElseChangesAShotsDamageIsToldAsWell) {
   Start();
   game.StepSeconds(5);
   for (int shot = 0; shot < 10; ++shot) {
-    EXPECT_FALSE(game.Get<SceneObject>("Relic deed").IsActiveSelf()) << shot;
+    EXPECT_FALSE(game.Get<SceneObject>("Relic").IsActiveSelf()) << shot;
     Fire("Piledriver");
     game.StepSeconds(1);
   }
