@@ -80,11 +80,13 @@ void CharacterController::OnDisabled() {
 void CharacterController::CheckGrabable() {
   const Vector3 place = _characterView->Position();
   _step = (place - std::exchange(_stand, place)).XZ();
-  _hasTurned = std::exchange(_facing, _characterView->direction) != _characterView->direction;
-  const bool stood = std::exchange(_standsStill, _step.Length() < kStep && !_hasTurned);
-  _turnsAway = stood && _hasTurned;
+  const Vector2 before = std::exchange(_facing, _characterView->direction);
+  _hasTurned = _facing != before;
+  _standsStill = _step.Length() < kStep && !_hasTurned;
+  NoteWhereTo(before);
   _hasLostItem &= _standsStill;
   if (!_standsStill || _characterView->IsPlayerInputMovement()) _movedAt = Time::NowExact();
+  if (HasSettled()) _leftItem = {};
   const bool looks = _characterView->GetObject().IsActiveSelf() && !_characterView->IsHoldingItem() &&
                      !_characterView->IsInState("Channeling");
   Ref<GrabInteractible> nearest;
@@ -97,6 +99,16 @@ void CharacterController::CheckGrabable() {
   mark->WorldParent()->SetPosition(nearest->PlaceOfMark());  // it may fly
   mark->ShowRing(nearest->NeedsRing(&GetObject()));
   mark->ShowHold(CharacterHands::IsInRunningLine(*nearest), _characterView->Hands().Looseness());
+}
+
+void CharacterController::NoteWhereTo(const Vector2& before) {
+  constexpr float kSixthOfATurn = 0.5f, kAhead = 0.8f;  // cosines
+  const bool wasSteered = std::exchange(_isSteered, _characterView->IsPlayerInputMovement());
+  const Vector2 facing = _facing.Normalized();
+  if (!_isSteered || (wasSteered && Dot(before.Normalized(), facing) > kSixthOfATurn)) return;
+  _setOffAt = Time::NowExact();
+  const Vector2 way = _seenItem ? (_seenItem->Position() - _characterView->Position()).XZ() : Vector2();
+  _leftItem = Dot(way, facing) < kAhead * way.Length() ? _seenItem : nullptr;
 }
 
 Ref<GrabInteractible> CharacterController::MeantItem() const {

@@ -39,8 +39,10 @@ class CharacterController : public BaseControllerScenebound {
   bool Coasts() const { return _step.Length() >= kStep; }
   /// Long enough for the player to have seen what is marked.
   bool HasSettled() const { return Time::NowExact() - _movedAt > 0.1f; }
-  /// Whoever turns in place could have taken the seen item, and seems to mean another.
-  bool TurnsAway() const { return _turnsAway; }
+  /// When the player last set off, or turned clearly.
+  double SetOffAt() const { return _setOffAt; }
+  /// What was marked when the player turned away from it then: they could have taken it, and seem to mean another.
+  Ref<GrabInteractible> LeftItem() const { return _leftItem; }
   /// How far the hero came in the latest frame.
   Vector2 Step() const { return _step; }
   Ref<CharacterView> characterView() const { return _characterView; }
@@ -55,6 +57,7 @@ class CharacterController : public BaseControllerScenebound {
   void OnUpdate() override;
   void OnDisabled() override;
   void CheckGrabable();
+  void NoteWhereTo(const Vector2& before);
   void See(const Ref<GrabInteractible>& thing);
   void HoldItem(bool isHolding);
   void ThrowAim(bool isAiming);
@@ -68,11 +71,12 @@ class CharacterController : public BaseControllerScenebound {
   Ref<PlayerDataVariable> _playerData;
   Ref<GameEventBool> _seeItemEvent, _holdItemEvent, _throwAimTrigger;
   Ref<GrabInteractible> _seenItem;
-  Ref<GrabInteractible> _formerlySeen;
-  double _seenSince = -1, _movedAt = 0;
-  bool _hasLostItem = false;                                          // the formerly seen one, without doing anything
-  bool _seesItem = false;                                             // outlasts a seen item that is destroyed
-  bool _standsStill = false, _hasTurned = false, _turnsAway = false;  // since the frame before
+  Ref<GrabInteractible> _formerlySeen, _leftItem;
+  double _seenSince = -1, _movedAt = 0, _setOffAt = 0;
+  bool _hasLostItem = false;                      // the formerly seen one, without doing anything
+  bool _seesItem = false;                         // outlasts a seen item that is destroyed
+  bool _standsStill = false, _hasTurned = false;  // since the frame before
+  bool _isSteered = false;
   Vector3 _stand;
   Vector2 _facing, _step;
 };

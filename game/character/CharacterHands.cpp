@@ -104,9 +104,10 @@ static bool Flies(const GrabInteractible& thing, const CharacterView& hero) {
 }
 
 /// Hardly anybody means a piece that drops in front of them while they run to another.
-static bool ComesAsASurprise(const Ref<GrabInteractible>& thing) {
+static bool ComesAsASurprise(const Ref<GrabInteractible>& thing, double setOffAt) {
+  constexpr float kReaction = 0.15f, kSurprise = 0.4f;  // seconds
   const Ref<GrabableComponent> piece = thing.As<GrabableComponent>();
-  return piece && piece->HasJustComeDown();
+  return piece && piece->LandedAt() > std::max(setOffAt - kReaction, Time::NowExact() - kSurprise);
 }
 
 /// Scrap that lies on a hole hides it, so it comes first.
@@ -193,7 +194,8 @@ Ref<GrabInteractible> CharacterHands::MostMeantOf(const List<Ref<GrabInteractibl
   if (!seen) seen = _work;
   const bool stands = _hero->controller_ && _hero->controller_->StandsStill();
   const bool hasSettled = _hero->controller_ && _hero->controller_->HasSettled();
-  const float loyalty = _hero->controller_ && _hero->controller_->TurnsAway() ? -kClearlyNearer : kClearlyNearer;
+  const Ref<GrabInteractible> left = _hero->controller_ ? _hero->controller_->LeftItem() : nullptr;
+  const double setOffAt = _hero->controller_ ? _hero->controller_->SetOffAt() : 0;
   const Vector2 facing = Heading(_hero->direction, _hero->controller_ ? _hero->controller_->Step() : Vector2());
   Ref<GrabInteractible> best;
   std::tuple<int, int, float> most;
@@ -208,12 +210,13 @@ Ref<GrabInteractible> CharacterHands::MostMeantOf(const List<Ref<GrabInteractibl
     if (isSeen && !isRunning && isSteady) return seen;
     const bool isInFront = !isPassed && (ahead > 0 || isUnderfoot);
     if (isRunning && (ahead < kEighthOfATurn * way.Length() || way.Length() > kBeltReach)) continue;
+    const float loyalty = candidate == left ? -kClearlyNearer : isSeen ? kClearlyNearer : 0;
     const std::tuple worth{isRunning   ? 0
                            : isFalling ? 1
                            : isInFront ? 3
                                        : 2,
                            candidate->Priority(),
-                           (isSeen ? loyalty : 0) - (!stands && ComesAsASurprise(candidate) ? kSurprise : 0) -
+                           loyalty - (!stands && ComesAsASurprise(candidate, setOffAt) ? kSurprise : 0) -
                                (IsUseless(*candidate) ? kUseless : 0) - Strangeness(ahead, aside, stands)};
     if (candidate->Priority() < kLowestGrabPriority || (best && worth <= most)) continue;
     if (IsCovered(*candidate, candidates, *_hero)) continue;

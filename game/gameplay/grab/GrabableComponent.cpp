@@ -49,8 +49,8 @@ void GrabableComponent::OnStart() {
 }
 
 void GrabableComponent::OnUpdate() {
-  constexpr float kFlightHeight = 0.5f, kSurprise = 0.4f;  // seconds
-  if (!isInteracted && Position().y > kFlightHeight) _surpriseUntil = Time::NowExact() + kSurprise;
+  constexpr float kFlightHeight = 0.5f;
+  if (!isInteracted && Position().y > kFlightHeight) _landedAt = Time::NowExact();
   // Only a push along the floor moves an item by its agent.
   if (_agent && _agent->IsEnabled() && (airborne() || !Find<KnockbackComponent>())) StopAgent();
   // Bumped over the edge of the floor, it would fall for ever.

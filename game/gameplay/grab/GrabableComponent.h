@@ -59,7 +59,8 @@ class GrabableComponent : public GrabInteractible {
   bool IsHarmful() const { return isHarmful; }
   void SetHarmful(bool harmful) { isHarmful = harmful; }
   bool airborne() const;
-  bool HasJustComeDown() const { return Time::NowExact() < _surpriseUntil; }
+  /// When it was last above the floor, without being carried.
+  double LandedAt() const { return _landedAt; }
   /// Joins or leaves the set of items that lie on the floor. A disabled item is never in it.
   void SetOnFloor(bool isOnFloor);
 
@@ -102,7 +103,7 @@ class GrabableComponent : public GrabInteractible {
 
   Ref<NavMeshAgent> _agent;
   Ref<ItemGrabber> _lastGrabber;
-  double _surpriseUntil = -1;
+  double _landedAt = -1;
 };
 
 }  // namespace gearlock

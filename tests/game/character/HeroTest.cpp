@@ -446,6 +446,22 @@ TEST_F(HeroTest, WhoLetsGoOfTheStickStillMeansWhatWasMarkedThen) {
   }
 }
 
+TEST_F(HeroTest, WhoTurnsFromThePieceUnderfootToOneThatHasJustLandedGetsThatOne) {
+  Enter();
+  for (int rest = 0; rest < 10; ++rest) {
+    Hero().Warp(Cell(5, 5));
+    game.Step(30);
+    const auto underfoot = Crate(Cell(5, 4) + Vector3(0, 0, 0.2f)), landed = Crate(Cell(4, 4) + Vector3(0, 2, 0));
+    game.Step(4);
+    landed->SetPosition(Cell(4, 4));
+    Play(fmt::format("hold S\nwait {}\nrelease S\nhold A\nwait 3\nrelease A\nwait 3", 10 + rest));
+    Play("press K\nwait 40");
+    EXPECT_EQ(Hero().itemGrabber()->HeldItem(), landed) << rest;
+    for (const Ref<GrabableComponent>& crate : {underfoot, landed}) Destroy(crate->GetTransform());
+    game.StepSeconds(0.5f);
+  }
+}
+
 TEST_F(HeroTest, WhoSlidesAlongAWallTakesWhatLiesThatWay) {
   Enter();
   Hero().Warp(Cell(0, 3));
@@ -501,14 +517,13 @@ TEST_F(HeroTest, WhoPressesAMomentEarlyRunsOnAndTakesWhatTheyRunTo) {
 TEST_F(HeroTest, WhoRunsToAPieceIsNotGivenTheOneThatJustDropsInFrontOfThem) {
   Enter();
   const auto aimedAt = Crate(Cell(5, 5) + Vector3(0, 0, -3.4f)), falling = Crate(Cell(5, 5) + Vector3(0, 2, -2.2f));
-  game.Step(5);
+  Play("wait 5\nhold S\nwait 3");
   falling->SetPosition(Cell(5, 5) + Vector3(0, 0, -2.2f));
-  for (const auto& [meant, seconds] : {std::pair(aimedAt, 0.1f), {falling, 0.6f}}) {
-    game.StepSeconds(seconds);
-    Hero().SetDirection(Vector2(seconds / 10, -1).Normalized());
-    game.Step();
-    EXPECT_EQ(Hero().GetNearestGrabable(), meant) << seconds;
-  }
+  Play("wait 3");
+  EXPECT_EQ(Hero().GetNearestGrabable(), aimedAt);
+  Hero().Warp(Cell(5, 5));
+  Play("release S\nwait 20\nhold S\nwait 6");
+  EXPECT_EQ(Hero().GetNearestGrabable(), falling);
 }
 
 TEST_F(HeroTest, ASecondPressWhileLiftingFeedsTheMachineBesideAndDropsNothing) {
