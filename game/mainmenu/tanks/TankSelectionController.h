@@ -40,6 +40,7 @@ class TankSelectionController : public Component {
 
   void Back();
   void Confirm();
+  Routine PassBy();
 
   Ref<TankSelectionInfoView> _tankInfoView;
   Ref<TankSelectionPickView> _tankSelectView;
@@ -51,6 +52,8 @@ class TankSelectionController : public Component {
 
   Shared<TankSelectionModel> _model;
   Callback<void()> _onFinished;
+  Routine _passingBy;
+  bool _isNew = false;  // not opened yet for this mission
 };
 
 }  // namespace gearlock
