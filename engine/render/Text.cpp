@@ -348,6 +348,33 @@ Scratch<Line> BreakLines(const std::vector<Item>& items, float width) {
   return lines;
 }
 
+/// No paragraph ends with a short word alone: it gets the last one of the line above for company.
+void KeepCompany(std::vector<Line>& lines, const std::vector<Item>& items, float width) {
+  constexpr float kShort = 0.25f;  // of the width
+  constexpr int kLeastAbove = 3;   // words
+  for (size_t i = 1; i < lines.size(); ++i) {
+    Line &above = lines[i - 1], &last = lines[i];
+    const bool endsParagraph = last.end == items.size() || items[last.end].code == '\n';
+    if (!endsParagraph || above.end != last.begin || above.endsInAWord) continue;
+    size_t end = last.end;
+    while (end > last.begin && items[end - 1].code == ' ') --end;
+    float used = 0;
+    bool isOneWord = end > last.begin;
+    for (size_t at = last.begin; at < end; ++at) {
+      used += items[at].width;
+      isOneWord = isOneWord && items[at].code != ' ' && !IsWide(items[at].code);
+    }
+    if (!isOneWord || used > width * kShort) continue;
+
+    int words = 1;
+    size_t lastWord = above.begin;
+    for (size_t at = above.begin + 1; at < above.end; ++at)
+      if (items[at - 1].code == ' ' && items[at].code != ' ') ++words, lastWord = at;
+    for (size_t at = lastWord; at < above.end; ++at) used += items[at].width;
+    if (words >= kLeastAbove && used <= width) above.end = last.begin = lastWord;
+  }
+}
+
 struct Attempt : TextLayout {
   bool cutsAWord = false;
 };
@@ -383,6 +410,7 @@ Attempt LayOut(std::string_view text, const TextStyle& style, float size) {
   const Face& main = Faces()[font.regular[0]];
 
   Scratch<Line> lines = BreakLines(items, style.wraps ? style.box.x : 0);
+  if (style.wraps && style.box.x > 0) KeepCompany(lines, items, style.box.x);
   layout.glyphs.reserve(items.size());
   float height = 0, widest = 0;
   for (Line& line : lines) {

@@ -41,14 +41,15 @@ void QueuePopUpTextView::Show(const std::string& text, Callback<void()> afterFin
 }
 
 DESCRIBE(QueuePopUpUpgradeView) {
-  FIELDS(_previousProjectileAtlas, _afterProjectileAtlas);
-  REQUIRED(_previousProjectileAtlas, _afterProjectileAtlas);
+  FIELDS(_previousProjectileAtlas, _afterProjectileAtlas, _name);
+  REQUIRED(_previousProjectileAtlas, _afterProjectileAtlas, _name);
 }
 
 void QueuePopUpUpgradeView::Show(Ref<ItemResourceData> upgradedProjectile, Callback<void()> afterFinished) {
   if (!upgradedProjectile || !upgradedProjectile->upgradableFrom) return afterFinished();
   _previousProjectileAtlas->ChangeSprite(upgradedProjectile->upgradableFrom->TankSpriteName);
   _afterProjectileAtlas->ChangeSprite(upgradedProjectile->TankSpriteName);
+  _name->SetText(upgradedProjectile->GetName());
   PlayAnimation(afterFinished);
 }
 

@@ -45,6 +45,7 @@ class QueuePopUpUpgradeView : public QueuePopUpItemView {
 
  private:
   Ref<AtlasUIPicker> _previousProjectileAtlas, _afterProjectileAtlas;
+  Ref<Label> _name;  // after it
 };
 
 }  // namespace gearlock

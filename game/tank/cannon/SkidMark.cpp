@@ -3,6 +3,8 @@
 #include "engine/physics/Physics.h"
 #include "engine/render/SpriteRenderer.h"
 #include "engine/scene/Activity.h"
+#include "game/character/CharacterView.h"
+#include "game/character/Crew.h"
 #include "game/data/registry/GlobalConstant.h"
 #include "game/gameplay/grid/ItemGridPositionManager.h"
 #include "game/session/Role.h"
@@ -59,7 +61,7 @@ Routine SkidMark::Flash(float seconds) {
                    for (const Ref<SpriteRenderer>& piece : _strip) piece->SetColor(midTemplate->GetColor());
                    if (_sign) _sign->SetActive(false);
                  }});
-  if (_sign) _sign->SetActive(_runs < kRunsToTell);
+  if (_sign) _sign->SetActive(_runs < kRunsToTell || HasHero());
   for (float time = 0; time < seconds; time += Time::Delta()) {
     const float glow = std::abs(std::sin(time * kFlashesASecond * Pi));
     for (const Ref<SpriteRenderer>& piece : _strip)
@@ -75,7 +77,7 @@ void SkidMark::StartAnimation() {
 }
 
 Routine SkidMark::Run() {
-  if (_sign) _sign->SetActive(++_runs <= kRunsToTell);
+  if (_sign) _sign->SetActive(++_runs <= kRunsToTell || HasHero());
   SetAlpha(1);
   if (Role::IsHostOrOffline()) Hurt();
   for (float share = 0; share < 1; share += Time::Delta() / spawnDuration) {
@@ -90,6 +92,14 @@ Routine SkidMark::Run() {
   }
   SetAlpha(0);
   if (_sign) _sign->SetActive(false);
+}
+
+bool SkidMark::HasHero() const {
+  const float half = GlobalConstant::instance()->gridSize / 2;
+  return Crew().Any([&](const Ref<CharacterView>& hero) {
+    const Vector3 place = hero->Position();
+    return place.x > _initialPos.x - half && place.x < _finalPos.x && std::abs(place.z - _initialPos.z) < half;
+  });
 }
 
 void SkidMark::Hurt() {

@@ -27,6 +27,7 @@ class SkidMark : public Component, public IDamageSource {
   Ref<SpriteRenderer> Lay(const Ref<SpriteRenderer>& picture, float distance, bool isShown);
   Routine Flash(float seconds);
   Routine Run();
+  bool HasHero() const;
   void Hurt();
   void Stretch(float share);
   void SetAlpha(float alpha);
@@ -37,7 +38,7 @@ class SkidMark : public Component, public IDamageSource {
   float fadeDuration = 2;                              // a rate: the fade lasts 1 / this seconds
   int damage = 8;
   Color _warningColor;
-  Ref<SceneObject> _sign;  // optional, tells what the strip is while the first few run
+  Ref<SceneObject> _sign;  // optional, tells what the strip is: at first, and whoever stands on it
 
   Vector3 _initialPos, _finalPos;
   List<Ref<SpriteRenderer>> midSprites, _strip;

@@ -11,8 +11,11 @@
 #include "game/data/definitions/MissionData.h"
 #include "game/data/definitions/TankData.h"
 #include "game/data/definitions/TankVariable.h"
+#include "game/data/registry/PlayerDataSet.h"
+#include "game/data/registry/PlayerDataVariable.h"
 #include "game/data/registry/VariableGetter.h"
 #include "game/presentation/text/GameTextLektReplacer.h"
+#include "game/session/SessionCrew.h"
 #include "game/worldmap/model/WorldMapExtension.h"
 
 namespace gearlock {
@@ -35,12 +38,25 @@ void EnemyIntroController::PreloadData() {
                  {.parent = &GetObject(), .active = false});
 }
 
+/// Those who play come first, and the mission's own people keep the places that are left.
+static List<std::string> WithTheCrew(const List<std::string>& ofMission) {
+  List<std::string> all;
+  for (const std::string& hero : SessionCrew::Heroes()) all.Add("_Player_" + hero);
+  if (all.IsEmpty())
+    for (const Ref<PlayerDataVariable>& player : VariableGetter::GetActivePlayerDataSet()->items)
+      all.Add("_Player_" + player->usedCharacter());
+  for (const std::string& id : ofMission)
+    if (id.empty() || !all.Contains(id)) all.Add(id);
+  return all;
+}
+
 void EnemyIntroController::AnimateFromPlaythroughData() {
   const auto end = [] { WorldMapExtension::GetTankIntroEndTrigger()->Raise(); };
   const std::optional<MissionBossIntro> intro =
       MissionData::Current().GetIntroData(VariableGetter::GetCurrentSectionID()->Value() - 1);
   if (!intro) return end();
-  Animate(TankData::GetEnemyTank()->GetTankID(), intro->Character1(), intro->Character2(), intro->RawText(), end);
+  const List<std::string> cheering = WithTheCrew({intro->Character1(), intro->Character2()});
+  Animate(TankData::GetEnemyTank()->GetTankID(), cheering[0], cheering[1], intro->RawText(), end);
 }
 
 void EnemyIntroController::Animate(std::string tankID, std::string char1ID, std::string char2ID, std::string textId,

@@ -172,6 +172,22 @@ TEST(MeshDataTest, ShapesFaceOutwards) {
   }
 }
 
+TEST(TextTest, NoParagraphEndsWithAShortWordAlone) {
+  const auto lastLine = [](const std::string& upToBreak, const std::string& rest) {
+    TextStyle style;
+    style.box = {LayOutText(upToBreak, style).preferred.x + 1, 400};
+    const TextLayout text = LayOutText(upToBreak + " " + rest, style);
+    const float base = text.glyphs.back().position.y;
+    std::string letters;
+    for (const TextGlyph& glyph : text.glyphs)
+      if (glyph.position.y == base) letters += static_cast<char>(glyph.code);
+    return letters;
+  };
+  EXPECT_EQ(lastLine("The old road is blocked. Clear", "it."), "Clearit.");
+  EXPECT_EQ(lastLine("The old road is blocked by", "hedgehogs."), "hedgehogs.");
+  EXPECT_EQ(lastLine("Trampolines ahead", "go"), "go") << "the line above would be as lonely";
+}
+
 TEST(TextTest, TagsChangeLettersAndUnknownOnesStay) {
   Drawing key;
   key.size = {20, 20};
