@@ -179,10 +179,15 @@ void ItemGrabber::RememberPlace(const Vector3& place) {
   _origin = {ItemGridPositionManager::Snap(place), Position(), charDirection};
 }
 
-/// A belt would chase out the one of a line on which it is put, which is never meant beside a gap.
-static Vector3 SpareTheLine(const Vector3& place, const Ref<GrabableComponent>& belt) {
+/// Whoever looks at a gap from the next cell means it, though the hands may not reach that far. A belt would chase out
+/// the one of a line on which it is put, which is never meant beside a gap.
+static Vector3 IntoTheLine(const Vector3& place, const Ref<GrabableComponent>& belt, const Vector3& stand,
+                           const Vector2& facing) {
   using Grid = ItemGridPositionManager;
-  const auto gap = ConnectibleSet::ActiveSet()->GapBeside(Grid::GetIntGridPositionAt(place));
+  const Vector2Int cell = Grid::GetIntGridPositionAt(place);
+  const Vector2Int ahead = cell + Vector2Int(RoundToInt(facing.x), RoundToInt(facing.y));
+  auto gap = ConnectibleSet::ActiveSet()->GapBeside(cell);
+  if (cell == Grid::GetIntGridPositionAt(stand) && ConnectibleSet::ActiveSet()->IsGap(ahead)) gap = ahead;
   if (!gap) return place;
   const Vector3 there = Grid::GetWorldPositionByGrid(*gap);
   return Grid::GetPuttinItemOnPositionInfo(there, belt) == GridItemOverlapResult::empty ? there : place;
@@ -252,7 +257,7 @@ bool ItemGrabber::GetPutDownPosition(Vector2 direction, Vector3& cell) const {
   if (!GetDropSnapPosition(direction, cell) && !GetDropSnapPosition({}, cell)) return false;
   if (!_heldItem) return true;
   if (_heldItem->Find<ConnectibleObject>()) {
-    cell = SpareTheLine(cell, _heldItem);
+    cell = IntoTheLine(cell, _heldItem, Position(), direction);
     return true;
   }
   // Whoever puts something down before a machine or a wall has no room ahead.

@@ -15,6 +15,12 @@ List<Ref<ConnectibleObject>> ConnectibleSet::GetConnectiblesOnPos(Vector3 positi
   return GetConnectiblesOnGridPos(ItemGridPositionManager::GetIntGridPositionAt(position));
 }
 
+bool ConnectibleSet::IsGap(Vector2Int cell) {
+  return _items.Any([&](const Ref<ConnectibleObject>& source) {
+    return source && source->isPowerSource && source->GapAhead() == cell;
+  });
+}
+
 std::optional<Vector2Int> ConnectibleSet::GapBeside(Vector2Int cell) {
   const auto isInLine = [](const Ref<ConnectibleObject>& piece) {
     return piece->ConnectionStatus() == ConnectibleConnectionStatus::connected;

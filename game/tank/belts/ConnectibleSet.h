@@ -13,6 +13,8 @@ class ConnectibleSet : public RuntimeSet<Ref<ConnectibleObject>> {
 
   List<Ref<ConnectibleObject>> GetConnectiblesOnGridPos(Vector2Int cell);
   List<Ref<ConnectibleObject>> GetConnectiblesOnPos(Vector3 position);
+  /// A line from a dispenser runs out there.
+  bool IsGap(Vector2Int cell);
   /// Where a line from a dispenser runs out next to this cell, if a piece of a line lies on it and there is such a
   /// place.
   std::optional<Vector2Int> GapBeside(Vector2Int cell);

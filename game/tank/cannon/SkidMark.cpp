@@ -64,8 +64,7 @@ Routine SkidMark::Flash(float seconds) {
   if (_sign) _sign->SetActive(_runs < kRunsToTell || HasHero());
   for (float time = 0; time < seconds; time += Time::Delta()) {
     const float glow = std::abs(std::sin(time * kFlashesASecond * Pi));
-    for (const Ref<SpriteRenderer>& piece : _strip)
-      piece->SetColor(Lerp(midTemplate->GetColor(), _warningColor, glow));
+    for (const Ref<SpriteRenderer>& piece : _strip) piece->SetColor(Lerp(midTemplate->GetColor(), _warningColor, glow));
     co_await NextFrame();
   }
 }

@@ -146,7 +146,7 @@ TEST_F(GameplayScene, TheHintTellsWhetherTheBeltsReachTheCannonByWhateverWay) {
   EXPECT_TRUE(PlayUntil([&] { return Shots() == 1; }, 10));
 }
 
-TEST_F(GameplayScene, ABeltGoesIntoTheGapBesideTheCellAheadAndChasesNoOtherOut) {
+TEST_F(GameplayScene, ABeltGoesIntoTheGapAheadOrBesideTheCellAheadAndChasesNoOtherOut) {
   Enter(0);
   const List<BeltHome> belts = BeltHome::OfAllBelts();
   const auto inLine = [&](Vector2Int cell) {
@@ -157,16 +157,20 @@ TEST_F(GameplayScene, ABeltGoesIntoTheGapBesideTheCellAheadAndChasesNoOtherOut) 
            !inLine(belt.cell - Vector2Int(1, 1));
   });
   const Ref<CharacterView> hero = SceneManager::FindFirst<CharacterView>();
-  hero->itemGrabber()->GrabItem(home.belt);
-  hero->Hands().MatchState();
-  game.Step(12);
-  EXPECT_EQ(MarkedGaps(), 1);
-  hero->Warp(Grid::GetWorldPositionByGrid(home.cell) - Vector3(2.2f, 0, 1.9f));
-  game.Play("hold D\nwait 5\nrelease D\nwait 12");
-  EXPECT_EQ(MarkedGaps(), 0) << "the mark would hide which way the belt would lie";
-  game.Play("press K\nwait 60");
-  EXPECT_FALSE(hero->IsHoldingItem());
-  for (const BeltHome& belt : belts) EXPECT_TRUE(belt.IsInPlace()) << belt.cell.x << " " << belt.cell.y;
+  for (const Vector3& away : {Vector3(2.2f, 0, 1.9f), Vector3(4.2f, 0, 0)}) {
+    SCOPED_TRACE(away.x);
+    hero->Warp(Grid::GetWorldPositionByGrid(home.cell - Vector2Int(3, 1)));
+    hero->itemGrabber()->GrabItem(home.belt);
+    hero->Hands().MatchState();
+    game.Step(12);
+    EXPECT_EQ(MarkedGaps(), 1);
+    hero->Warp(Grid::GetWorldPositionByGrid(home.cell) - away);
+    game.Play("hold D\nwait 3\nrelease D\nwait 12");
+    EXPECT_EQ(MarkedGaps(), 0) << "the mark would hide which way the belt would lie";
+    game.Play("press K\nwait 60");
+    EXPECT_FALSE(hero->IsHoldingItem());
+    for (const BeltHome& belt : belts) EXPECT_TRUE(belt.IsInPlace()) << belt.cell.x << " " << belt.cell.y;
+  }
 }
 
 TEST_F(GameplayScene, ScrapStaggersAHeroOnlyWhenSomebodyThrewIt) {
