@@ -12,14 +12,17 @@
 #include "game/data/definitions/EngineDatabase.h"
 #include "game/data/definitions/MapPieceDatabase.h"
 #include "game/data/definitions/ProjectileDatabase.h"
+#include "game/data/registry/ModifierExtension.h"
 #include "game/data/registry/ResultScreenExtension.h"
 #include "game/data/registry/VariableGetter.h"
 #include "game/gameplay/items/ItemResourceData.h"
+#include "game/modifier/ModifierData.h"
 #include "game/presentation/text/GameTextManager.h"
 #include "game/presentation/widgets/UIStaticFunction.h"
 #include "game/rewards/gains/GainInfoController.h"
 #include "game/rewards/gains/GenericObjectGainView.h"
 #include "game/rewards/gains/UIPieceProgressView.h"
+#include "game/rewards/treasure/TreasureCards.h"
 #include "game/rewards/treasure/UITreasureProgressionView.h"
 
 namespace gearlock {
@@ -42,14 +45,73 @@ bool Completes(const TreasureReward& piece, const TreasureReward& whole) {
          (piece.Type() == ETrasureType::EnginePiece && whole.Type() == ETrasureType::Engine);
 }
 
+std::string UseOfMap(const BiomeData& biome) {
+  return FormatPattern(GameTextManager::GetText("treasure-map-use"), Localised(biome.BiomeName));
+}
+std::string UseOfEngine(const EngineData& engine) {
+  return FormatPattern(GameTextManager::GetText("treasure-engine-use"), Localised(engine.Name()));
+}
+
+/// None for what is unknown or has no card.
+std::optional<TreasureLook> LookOf(const TreasureReward& reward) {
+  const std::string& id = reward.Name();
+  switch (reward.Type()) {
+    case ETrasureType::Projectile:
+      if (const Ref<ItemResourceData> shot = VariableGetter::GetProjectileDatabase()->Get(id))
+        return TreasureLook{"treasure-shot", "Atlas_Bullet_Inside", shot->TankSpriteName, shot->GetName(),
+                            shot->GetDescription()};
+      return {};
+    case ETrasureType::Relic:
+      if (const Ref<ModifierData> relic = ModifierExtension::GetModifier(id))
+        return TreasureLook{"gain-relic", "Atlas_Modifier", relic->iconName, relic->ModifierName(),
+                            relic->ModifierDescription()};
+      return {};
+    case ETrasureType::MapPattern:
+      return TreasureLook{"treasure-landmark", "Atlas_Landmark", id, GameTextManager::GetText("landmark-" + id), ""};
+    case ETrasureType::MapPiece: {
+      const BiomeData* biome = nullptr;
+      const MapPieceData* piece = nullptr;
+      MapPieceDatabase::Get()->GetMapPieceData(id, biome, piece);
+      if (!piece) return {};
+      return TreasureLook{"treasure-map-piece",        "Atlas_Reward",   "Sprite_Map_Piece",
+                          Localised(piece->PieceName), UseOfMap(*biome), UITreasureModel::GetUnlockedMapPiece(*biome),
+                          biome->MapPieces.Count()};
+    }
+    case ETrasureType::EnginePiece: {
+      const EngineData* engine = nullptr;
+      const EnginePartData* part = nullptr;
+      EngineDatabase::Get()->GetEnginePieceData(id, engine, part);
+      if (!part) return {};
+      return TreasureLook{"treasure-engine-part", "Atlas_Reward",
+                          "Sprite_Engine-Piece",  Localised(part->PartName),
+                          UseOfEngine(*engine),   UITreasureModel::GetUnlockedEnginePiece(*engine),
+                          engine->Parts.Count()};
+    }
+    default:
+      return {};
+  }
+}
+
+/// Those from `next` on up to one that makes something whole, which stands alone. Moves `next` there.
+List<TreasureLook> SmallOnes(const List<TreasureReward>& rewards, int& next) {
+  List<TreasureLook> looks;
+  for (; next < rewards.Count(); ++next) {
+    const bool isWhole = rewards[next].Type() == ETrasureType::Biome ||
+                         (next + 1 < rewards.Count() && Completes(rewards[next], rewards[next + 1]));
+    if (isWhole) break;
+    if (const auto look = LookOf(rewards[next])) looks.Add(*look);
+  }
+  return looks;
+}
+
 }  // namespace
 
 DESCRIBE(UITreasureView) {
   FIELDS(_progressionView, _completeRewardImage, _targetText, _containerTargetPiece, _genericObjectGainView,
-         _pieceProgressView, _relicCards, _treasureAnimator, _treasureAnimationName, _treasureOpeningDelay,
+         _pieceProgressView, _relicCards, _cards, _treasureAnimator, _treasureAnimationName, _treasureOpeningDelay,
          _treasureOpeningAnimationTime);
   REQUIRED(_progressionView, _completeRewardImage, _targetText, _containerTargetPiece, _genericObjectGainView,
-           _pieceProgressView, _relicCards, _treasureAnimator);
+           _pieceProgressView, _relicCards, _cards, _treasureAnimator);
 }
 
 void UITreasureView::Init(Shared<UITreasureModel> model) {
@@ -63,6 +125,7 @@ void UITreasureView::Activate() {
   _containerTargetPiece->SetActive(false);
   _treasureAnimator->SetActive(false);
   _relicCards->HideModifierPopUp();
+  _cards->SetActive(false);
   BaseView::Activate();
 }
 
@@ -92,10 +155,17 @@ Routine UITreasureView::IEShowTreasureUnlock(Callback<void()> onFinished, bool s
   const List<TreasureReward> rewards = Model() ? Model()->ObtainedReward : List<TreasureReward>();
   if (showChest && Model()) co_await IEAnimateShowTreasure();
   for (int i = 0; i < rewards.Count(); ++i) {
+    int next = i;
+    const List<TreasureLook> together = SmallOnes(rewards, next);
+    ResetTreasure();
+    if (together.Count() > 1) {
+      co_await _cards->Show(together);
+      i = next - 1;
+      continue;
+    }
     const TreasureReward reward = rewards[i];
     const bool completes = i + 1 < rewards.Count() && Completes(reward, rewards[i + 1]);
     const Completion shown;
-    ResetTreasure();
     ShowReward(reward, completes ? rewards[++i].Name() : "", shown.Report());
     if (!shown.IsDone()) UIStaticFunction::OnButtonConfirm();
     co_await shown;
@@ -171,9 +241,7 @@ void UITreasureView::ShowMapPiece(const std::string& id, const std::string& comp
   const Color color = landscape ? landscape->BiomeColor : kGold;
   _genericObjectGainView->SetCenterImage("Sprite_Map_Piece", "Atlas_Reward");
   if (!completedId.empty()) _completeRewardImage->ChangeSprite("Map_" + completedId);
-  PrepareBanner("treasure-map-piece",
-                FormatPattern(GameTextManager::GetText("treasure-map-use"), Localised(biome->BiomeName)), color,
-                Localised(piece->PieceName), MapSteps());
+  PrepareBanner("treasure-map-piece", UseOfMap(*biome), color, Localised(piece->PieceName), MapSteps());
   ShowPiece(UITreasureModel::GetUnlockedMapPiece(*biome), biome->MapPieces.Count(), Localised(biome->BiomeName), color,
             !completedId.empty(), onFinished);
 }
@@ -186,9 +254,7 @@ void UITreasureView::ShowEnginePiece(const std::string& id, const std::string& c
   if (!part) return onFinished();
   _genericObjectGainView->SetCenterImage("Sprite_Engine-Piece", "Atlas_Reward");
   if (!completedId.empty()) _completeRewardImage->ChangeSprite("Sprite_Engine-Complete");
-  PrepareBanner("treasure-engine-part",
-                FormatPattern(GameTextManager::GetText("treasure-engine-use"), Localised(engine->Name())), kGold,
-                Localised(part->PartName), {});
+  PrepareBanner("treasure-engine-part", UseOfEngine(*engine), kGold, Localised(part->PartName), {});
   ShowPiece(UITreasureModel::GetUnlockedEnginePiece(*engine), engine->Parts.Count(), Localised(engine->Name()),
             Color::White(), !completedId.empty(), onFinished);
 }

@@ -12,12 +12,15 @@ namespace gearlock {
 class AtlasUIPicker;
 class GainInfoController;
 class GenericObjectGainView;
+class TreasureCards;
 class UIPieceProgressView;
 class UITreasureProgressionView;
 
 struct GainStepEvents;
+struct TreasureLook;
 
-/// The end of a run: the bank's count-up, the chest, and each reward in turn.
+/// The end of a run: the bank's count-up, the chest, and the rewards: several side by side, and what stands alone or
+/// completes a whole on a banner of its own.
 class UITreasureView : public View<UITreasureModel> {
   ENGINE_CLASS(UITreasureView, BaseView)
 
@@ -52,6 +55,7 @@ class UITreasureView : public View<UITreasureModel> {
   Ref<GenericObjectGainView> _genericObjectGainView;
   Ref<UIPieceProgressView> _pieceProgressView;
   Ref<GainInfoController> _relicCards;
+  Ref<TreasureCards> _cards;
   Ref<Animator> _treasureAnimator;
   std::string _treasureAnimationName;                                  // the bool that opens the chest
   float _treasureOpeningDelay = 0, _treasureOpeningAnimationTime = 0;  // seconds

@@ -32,6 +32,7 @@
 #include "tests/support/Heard.h"
 #include "tests/support/Seat.h"
 #include "tests/support/TestGame.h"
+#include "tests/support/Texts.h"
 
 namespace gearlock {
 namespace {
@@ -111,6 +112,26 @@ TEST_F(RewardsTest, RewardsShowInTurnAndThoseWithoutADisplayStopNothing) {
   EXPECT_EQ(Count("Trigger_MapComplete_End"), 1);
   game.StepSeconds(4);
   EXPECT_EQ(order, "map engine");
+}
+
+TEST_F(RewardsTest, WhatMakesNothingWholeLiesSideBySideAndPassesByItself) {
+  game.Load(R"([ { "template": "Treasure/Treasure" } ])");
+  int finished = 0;
+  UITreasureController::Instance->ShowQuestReward({{"LuckyFive", ETrasureType::Relic},
+                                                   {"No such shot", ETrasureType::Projectile},
+                                                   {"Diesel_Piston", ETrasureType::EnginePiece},
+                                                   {"desert_Oasis", ETrasureType::MapPiece},
+                                                   {"desert", ETrasureType::Biome}},
+                                                  false, [&] { ++finished; });
+  game.StepSeconds(3);
+  EXPECT_TRUE(Shows("Lucky Five") && Shows("Piston"));
+  EXPECT_FALSE(Shows("Oasis"));
+  game.StepSeconds(7);
+  EXPECT_FALSE(Shows("Lucky Five") || Shows("Piston"));
+  EXPECT_TRUE(Shows("Oasis")) << "it completes the map, which has the screen to itself";
+  EXPECT_EQ(finished, 0);
+  game.StepSeconds(5);
+  EXPECT_EQ(finished, 1);
 }
 
 TEST_F(RewardsTest, EachLandmarkOfTheChestHasANameAndAPicture) {
