@@ -482,7 +482,10 @@ Routine CharacterHands::Channeling() {
   _hero->TransitionFSM("Idle");
 }
 
-bool CharacterHands::Cheers() const { return _isRepairDone && _hero->IsInState("Channeling"); }
+bool CharacterHands::HaveFinished() const {
+  if (_hero->IsInState("Channeling")) return _isRepairDone;
+  return IsHoldingItem() ? _hero->IsInState("PickingUp") : _hero->IsInState("Dropping");
+}
 
 bool CharacterHands::CanGoOnWithWork() const { return _isWorkLeft && _hero->IsInState("Idle") && IsInReach(_work); }
 

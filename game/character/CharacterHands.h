@@ -27,8 +27,8 @@ class CharacterHands : public Record {
   static bool IsInRunningLine(const GrabInteractible& thing);
   /// How far a belt of a running line has come out, from 0 to 1.
   float Looseness() const { return _looseness; }
-  /// A repair has just been finished.
-  bool Cheers() const;
+  /// The piece is in the hands, has left them, or is mended: the rest of the action is only for the eye.
+  bool HaveFinished() const;
   /// A repair has been broken off, and the button is still held where it can go on.
   bool CanGoOnWithWork() const;
   void GiveUpWork() { _isWorkLeft = false; }

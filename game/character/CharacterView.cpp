@@ -255,8 +255,17 @@ void CharacterView::DetectInput() {
   }
   _grabInputPressed = input.GetInputButtonDownByEnum(InputButtons::Action);
   _wantsToGrabOnceFree |= _grabInputPressed && IsNearlyFree();
-  if (_grabInputPressed) _earlyFeed = IsInState("PickingUp") ? kEarliest : 0;
+  if (_grabInputPressed) DetectDoubleGrab();
   _grabInputHeld = input.GetInputButtonByEnum(InputButtons::Action);
+}
+
+/// The second half of a double press doesn't put down what the first has lifted, but may feed a machine with it.
+void CharacterView::DetectDoubleGrab() {
+  constexpr float kDoublePress = 0.12f;  // seconds
+  const double before = std::exchange(_grabPressedAt, Time::NowExact());
+  const bool isDouble = IsHoldingItem() ? _grabPressedAt - before < kDoublePress : IsInState("PickingUp");
+  _earlyFeed = isDouble ? kEarliest : 0;
+  _grabInputPressed = !isDouble;
 }
 
 void CharacterView::SetRelayedInput(bool grabPressed, bool grabHeld, bool attackPressed, bool rotatePressed,
@@ -282,7 +291,10 @@ void CharacterView::ManageShowInfo() {
 }
 
 void CharacterView::ManageActions() {
-  if ((_attackInputPressed || _grabInputPressed) && _hands->Cheers()) TransitionFSM("Idle");
+  // Whoever wants to go on needn't watch the end.
+  const bool isAsked =
+      _isPlayerInputMovement || _grabInputPressed || _throwInputHeld || (_attackInputPressed && !IsHoldingItem());
+  if (isAsked && _hands->HaveFinished()) TransitionFSM(IsHoldingItem() ? "PickedUp" : "Idle");
   ManageAttack();
   ManageRotateCarry();
   ManageGrab();
@@ -333,10 +345,10 @@ void CharacterView::ManageRotateCarry() {
   if (IsHoldingItem() && std::exchange(_rotateInputPressed, false)) _hands->RotateCarry(0);
 }
 
-/// After a blow, or once the item has left the hands.
+/// After a blow, or once the item has been thrown.
 bool CharacterView::IsNearlyFree() const {
   if (IsInState("Attacking") || IsInState("HeavyAttacking")) return true;
-  return !IsHoldingItem() && (IsInState("Dropping") || IsInState("Throwing"));
+  return !IsHoldingItem() && IsInState("Throwing");
 }
 
 /// Whoever presses a moment before they are there isn't stopped short of it.

@@ -283,6 +283,7 @@ class CharacterView : public Component,
   Routine Lunge(Vector3 way);
   void ManageRotateCarry();
   bool IsNearlyFree() const;
+  void DetectDoubleGrab();
   bool RunsTowardsNothingYet() const;
   void ManageGrab();
   void ManageThrow();
@@ -348,6 +349,7 @@ class CharacterView : public Component,
   bool _attackInputPressed = false, _rotateInputPressed = false;
   bool _grabInputPressed = false, _grabInputHeld = false;
   bool _throwInputHeld = false, _throwInputHeldSinceLastThrow = false;
+  double _grabPressedAt = -1;
   bool _wantsToGrabOnceFree = false;
   float _earlyGrab = 0, _earlyAttack = 0, _earlyFeed = 0;  // seconds for which a press still counts
   // Pressed while the hands were still reaching for the item.

@@ -534,11 +534,41 @@ TEST_F(HeroTest, ASecondPressWhileLiftingFeedsTheMachineBesideAndDropsNothing) {
   for (const bool isFed : {false, true}) {
     if (isFed) Copy(AssetStore::Load<SceneObject>("Machine"), {.position = Cell(5, 5) + Vector3(2.1f, 0, 0)});
     game.Step(5);
-    Play("press K\nwait 7\npress K\nwait 60");
+    Play("press K\nwait 3\npress K\nwait 60");
     EXPECT_EQ(Hero().IsHoldingItem(), !isFed);
     EXPECT_EQ(CellOf(crate->Position()), Vector2Int(isFed ? 6 : 5, 5));
     if (!isFed) Press("K");
   }
+}
+
+TEST_F(HeroTest, NobodyHasToWatchTheEndOfAnActionBeforeGoingOn) {
+  Enter(
+      1,
+      R"({ "name": "Leak", "position": [14, 0.5, 16.5], "components": { "BoxCollider": { "isTrigger": true }, "ChannelableComponent": {} } })");
+  const auto framesUntil = [&](const std::function<bool()>& isMet) {
+    int frames = 0;
+    for (; frames < 60 && !isMet(); ++frames) game.Step();
+    return frames;
+  };
+  const auto runs = [&] { return Hero().GetVelocity().Length() > Tuning().moveVelocity / 2; };
+  ChannelableComponent& leak = game.Get<ChannelableComponent>("Leak");
+  leak.onChanelling = [&](Callback<void()> done) { done(); };
+  Play("press A\nwait 20\nhold K\nhold D");
+  EXPECT_LT(framesUntil(runs), 14);
+  Play("release K\nrelease D\nwait 20");
+  leak.SetEnabled(false);
+  Hero().Warp(Cell(5, 5));
+  Crate(Cell(5, 4));
+  Play("press S\nwait 20\nhold K\nhold D");
+  framesUntil([&] { return Hero().IsHoldingItem(); });
+  EXPECT_LT(framesUntil(runs), 7);
+  Play("release K\nrelease D\nwait 20\nhold K\nhold D");
+  framesUntil([&] { return !Hero().IsHoldingItem(); });
+  EXPECT_LT(framesUntil(runs), 7);
+  Play("release K\nrelease D\nwait 20\npress A\nwait 20\npress K\nwait 7\npress K\nwait 20");
+  EXPECT_FALSE(Hero().IsHoldingItem()) << "a second press right after lifting puts it down";
+  Play("press K\nwait 7\npress L\nwait 3");
+  EXPECT_EQ(State(), "Throwing");
 }
 
 TEST_F(HeroTest, WhoRunsToAMachineFeedsItAlsoByAPressThatCameWhileLifting) {
