@@ -495,6 +495,13 @@ TEST_P(EveryScreen, QuestsAndRewards) {
   Press("E");
   UITreasureController::Instance->ShowQuestReward({{"Stump", ETrasureType::MapPattern}}, false, {});
   Wait(1.5f, "landmark");
+  Wait(4);
+  UITreasureController::Instance->ShowQuestReward({{"Stump", ETrasureType::MapPattern},
+                                                   {"Diesel_Piston", ETrasureType::EnginePiece},
+                                                   {"Hoarder", ETrasureType::Relic},
+                                                   {"BlazeBomb", ETrasureType::Projectile}},
+                                                  false, {});
+  Wait(6, "finds");
 }
 
 TEST_P(EveryScreen, Battles) {

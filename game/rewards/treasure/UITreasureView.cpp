@@ -66,8 +66,12 @@ std::optional<TreasureLook> LookOf(const TreasureReward& reward) {
         return TreasureLook{"gain-relic", "Atlas_Modifier", relic->iconName, relic->ModifierName(),
                             relic->ModifierDescription()};
       return {};
-    case ETrasureType::MapPattern:
-      return TreasureLook{"treasure-landmark", "Atlas_Landmark", id, GameTextManager::GetText("landmark-" + id), ""};
+    case ETrasureType::MapPattern: {
+      std::string name = GameTextManager::GetText("landmark-" + id);  // as in the middle of a sentence
+      if (!name.empty()) name[0] = static_cast<char>(std::toupper(static_cast<unsigned char>(name[0])));
+      return TreasureLook{"treasure-landmark", "Atlas_Landmark", id, name,
+                          GameTextManager::GetText("treasure-landmark-use")};
+    }
     case ETrasureType::MapPiece: {
       const BiomeData* biome = nullptr;
       const MapPieceData* piece = nullptr;
