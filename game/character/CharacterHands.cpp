@@ -2,6 +2,7 @@
 
 #include <tuple>
 
+#include "engine/navigation/NavMesh.h"
 #include "engine/physics/Collider.h"
 #include "engine/physics/Physics.h"
 #include "engine/physics/Rigidbody.h"
@@ -12,6 +13,7 @@
 #include "game/character/CharacterController.h"
 #include "game/character/CharacterParameterData.h"
 #include "game/character/CharacterView.h"
+#include "game/character/CornerSlip.h"
 #include "game/core/events/RaiseFrom.h"
 #include "game/data/registry/VariableGetter.h"
 #include "game/gameplay/damage/DamageableComponent.h"
@@ -149,16 +151,18 @@ static bool IsUseless(const GrabInteractible& thing) {
   return recycler && !recycler->FitsARecipe(scrap->ScrapType());
 }
 
-/// Pieces half a step further, also at the side, which would be missed by a hair.
+/// Pieces half a step further, also slantwise ahead and at the side, which would be missed by a hair.
 List<Ref<GrabInteractible>> CharacterHands::NearlyReachable() const {
-  constexpr float kFurthest = 5.4f, kAside = 1.5f, kBehind = -0.6f;  // to the middle of the piece
-  List<Ref<GrabInteractible>> things = Takeable(Physics::OverlapBox(_hero->Position(), Vector3::One() * kFurthest));
+  constexpr float kAtTheSide = 3.8f, kStraightAhead = 5.4f, kBehind = -0.6f;  // to the middle of the piece
+  const float furthest = kStraightAhead;
+  List<Ref<GrabInteractible>> things = Takeable(Physics::OverlapBox(_hero->Position(), Vector3::One() * furthest));
   const Vector2 facing = _hero->direction.Normalized();
   things.RemoveWhere([&](const Ref<GrabInteractible>& thing) {
     const Vector2 way = (thing->Position() - _hero->Position()).XZ();
-    const float ahead = Dot(way, facing), aside = (way - facing * ahead).Length();
+    const float ahead = Dot(way, facing), cosine = std::max(ahead, 0.0f) / std::max(way.Length(), 0.1f);
     return thing->interactionType != GrabInteractibleType::grabable || ahead < kBehind ||
-           std::hypot(ahead, aside * kAside) > kFurthest || IsInRunningLine(*thing) || Flies(*thing, *_hero);
+           way.Length() > kAtTheSide + (kStraightAhead - kAtTheSide) * std::sqrt(cosine) || IsInRunningLine(*thing) ||
+           Flies(*thing, *_hero);
   });
   return things;
 }
@@ -241,6 +245,7 @@ Routine CharacterHands::Grab() {
     co_await NextFrame();
     nearest = GetNearestGrabable();
   }
+  if (nearest.As<GrabableComponent>()) co_await StepUpTo(nearest->Position());
   constexpr float kSecondsToLoosenABelt = 0.35f;
   Activity tug(*_hero);
   tug.AtEnd({this, [this] { _looseness = 0; }});
@@ -260,6 +265,18 @@ Routine CharacterHands::Grab() {
       co_await Seconds(_hero->constants->grabbingRecoveryDuration);
   }
   if (_hero->IsInState("PickingUp")) _hero->TransitionFSM(IsHoldingItem() ? "PickedUp" : "Idle");
+}
+
+/// What lies further than the arms are long is fetched by a quick step, as far as the way is free.
+Routine CharacterHands::StepUpTo(Vector3 place) {
+  constexpr float kArm = 3.6f, kPace = 22;  // units, and units a second
+  const Vector3 way = place - _hero->Position(), ahead = Vector3(way.x, 0, way.z).Normalized();
+  for (float left = way.XZ().Length() - kArm; left > 0; left -= kPace * Time::Delta()) {
+    const Vector3 next = _hero->Position() + ahead * std::min(left, kPace * Time::Delta());
+    if (NavMesh::RayCast(_hero->Position(), next) || CornerSlip::HurtsAt(next)) co_return;
+    _hero->SetPosition(next);
+    co_await NextFrame();
+  }
 }
 
 Routine CharacterHands::HandleGrabInteraction(Ref<GrabInteractible> nearestGrabable) {

@@ -67,6 +67,7 @@ class CharacterHands : public Record {
   Ref<GrabInteractible> MostMeantOf(const List<Ref<GrabInteractible>>& candidates) const;
   static bool CanTake(const Ref<GrabInteractible>& thing);
   static List<Ref<GrabInteractible>> Takeable(const List<Ref<Collider>>& colliders);
+  Routine StepUpTo(Vector3 place);
   Routine HandleGrabInteraction(Ref<GrabInteractible> nearestGrabable);
   Routine AwaitHost(bool CharacterHands::*isWaiting);
   Routine WaitingDropAnimation(Vector3 stance);

@@ -8,7 +8,7 @@
 
 namespace gearlock {
 
-static bool HurtsAt(const Vector3& place) {
+bool CornerSlip::HurtsAt(const Vector3& place) {
   constexpr float kBody = 0.7f;  // a little more than a hero's
   for (const Ref<Collider>& collider :
        Physics::OverlapCapsule(place + Vector3::Up() * kBody, place + Vector3::Up() * 2, kBody))

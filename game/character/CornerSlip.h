@@ -11,6 +11,8 @@ class CornerSlip {
   /// flames or a trap wait there.
   engine::Vector3 Find(const engine::Vector3& from, const engine::Vector3& way, float furthest);
   void Rest() { _pushedFor = 0; }
+  /// Whether flames or a trap wait there.
+  static bool HurtsAt(const engine::Vector3& place);
 
  private:
   float _pushedFor = 0;  // seconds

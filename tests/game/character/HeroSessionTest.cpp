@@ -127,6 +127,17 @@ TEST_F(HeroSessionTest, AGuestWhoIsAskedStandsStillEverywhereWhileTheHostPlaysOn
     });
 }
 
+TEST_F(HeroSessionTest, AGuestStepsUpToAPieceThatLiesSlantwiseAhead) {
+  Begin();
+  SpawnCrate({4, 7});
+  Hold(1, KeyCode::D, 0.1f);
+  Hold(1, KeyCode::A, 0.03f);
+  const Vector3 stand = room.On(1, [] { return Hero(2).Position(); });
+  Hold(1, KeyCode::K);
+  ExpectEverywhere(2, "IdleCarrying");
+  for (int game : {0, 1}) EXPECT_GT(Distance(room.On(game, [] { return Hero(2).Position(); }), stand), 0.5f) << game;
+}
+
 TEST_F(HeroSessionTest, HostAndClientGrabDropAndThrowAlikeOnEveryPeer) {
   Begin();
   for (const int game : {0, 1}) {

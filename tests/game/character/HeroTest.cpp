@@ -611,6 +611,30 @@ TEST_F(HeroTest, WhoPressesHalfAStepShortOfAPieceGetsItRatherThanOneThatFalls) {
   EXPECT_EQ(Hero().itemGrabber()->HeldItem(), meant);
 }
 
+TEST_F(HeroTest, StepsUpToAPieceThatLiesSlantwiseAheadAndPutsItBackThere) {
+  constexpr float kArmsLength = 3.7f;
+  Enter();
+  const Vector3 stand = Cell(5, 5);
+  const auto piece = Crate(stand);
+  for (const auto& [way, isOffered] : {std::pair(Vector3(-2.4f, 0, 4.1f), true),
+                                       {Vector3(-2.9f, 0, -3.1f), true},
+                                       {Vector3(-5, 0, 0), true},
+                                       {Vector3(2.9f, 0, 3.1f), false},
+                                       {Vector3(-3.6f, 0, 4.4f), false}}) {
+    SCOPED_TRACE(fmt::format("{} aside, {} up", way.x, way.z));
+    Hero().Warp(stand);
+    piece->SetPosition(stand + way);
+    Play("hold A\nwait 2\nrelease A\nwait 20");
+    EXPECT_EQ(Hero().controller_->SeenItem() == piece, isOffered);
+    Press("K");
+    EXPECT_EQ(Hero().IsHoldingItem(), isOffered);
+    if (!isOffered) continue;
+    EXPECT_LT(Distance(Hero().Position(), stand + way), kArmsLength);
+    Press("K");
+    EXPECT_EQ(CellOf(piece), CellOf(stand + way));
+  }
+}
+
 TEST_F(HeroTest, WhoTurnsInPlaceMeansAnotherPieceThanTheMarkedOne) {
   Enter();
   const auto atTheElbow = Crate(Cell(5, 5) + Vector3(-1, 0, 1)), above = Crate(Cell(5, 5) + Vector3(-0.9f, 0, 2.9f));
