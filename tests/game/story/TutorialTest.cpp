@@ -637,7 +637,8 @@ TEST_F(Tutorial, PromptsFollowWhatTheHeroCanDo) {
   hero.itemGrabber()->GrabItem(belt->FindAbove<GrabableComponent>());
   EXPECT_EQ(prompts(), "Drop Aim Turn ");
 
-  // The legend leaves free what lies ahead.
+  // On free floor the legend stands behind the hero.
+  hero.Warp(entrance + Vector3(6, 0, 6));
   const auto isRightOfHero = [&](Vector2 facing) {
     hero.direction = facing;
     game.Step(2);
