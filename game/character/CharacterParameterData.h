@@ -43,7 +43,7 @@ class CharacterParameterData : public engine::DataAsset {
   float firstStepAngleTolerance = 0.1f, velocityHardLimit = 20, moveStartDuration = 0.35f;
   float weaponAttackMovementDecayRate = 0.1f;
   float ignoredInput = 0.8f;  // the stick's dead zone, on each axis
-  float cornerSlip = 1;       // how far aside heroes slip round a corner at most
+  float cornerSlip = 2.5f;    // how far aside heroes slip round a corner at most
   bool isSkiddingShown = true;
   float charColliderRadius = 0.35f;
   engine::Ref<engine::PhysicsMaterial> defaultCharPhysicMaterial;

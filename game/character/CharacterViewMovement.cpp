@@ -73,7 +73,7 @@ void CharacterView::Accelerate(const Vector3& current) {
 void CharacterView::SlipRoundCorner(const Vector3& way, float speed, bool isRunning) {
   if (!isRunning || !_rb->IsKinematic() || !_agent->IsOnNavMesh()) return _cornerSlip.Rest();
   // Whoever brings something to a machine mostly wants to stay there.
-  const float furthest = constants->cornerSlip * (_itemGrabber->MachineToFeed(direction, 1) ? 0.35f : 1);
+  const float furthest = _itemGrabber->MachineToFeed(direction, 1) ? 0.35f : constants->cornerSlip;
   const Vector3 aside = _cornerSlip.Find(Position(), way, furthest);
   if (aside != Vector3() && WithinPicture(aside) == aside) _agent->Move(MoveTowards({}, aside, speed * Time::Delta()));
 }

@@ -3,6 +3,7 @@
 #include "engine/navigation/NavMesh.h"
 #include "engine/physics/Physics.h"
 #include "game/core/Core.h"
+#include "game/gameplay/damage/DamageableComponent.h"
 #include "game/stage/hazards/HazardBurn.h"
 #include "game/stage/objects/Traps.h"
 
@@ -16,16 +17,24 @@ bool CornerSlip::HurtsAt(const Vector3& place) {
   return false;
 }
 
+static bool IsThereForPunches(const Vector3& place) {
+  return Physics::OverlapSphere(place + Vector3::Up(), 1).Any([](const Ref<Collider>& collider) {
+    return static_cast<bool>(collider->Find<DamageableComponent>());
+  });
+}
+
 Vector3 CornerSlip::Find(const Vector3& from, const Vector3& way, float furthest) {
-  constexpr float kTouch = 0.3f, kRoom = 1.5f, kMargin = 0.03f;
+  constexpr float kTouch = 0.3f, kRoom = 1.5f, kMargin = 0.03f, kLook = 0.5f;
   constexpr float kAtOnce = 0.35f, kPace = 2.6f;  // units, and units a second
-  const Vector3 start = from - way * 0.1f;        // a ray that begins on an edge ends there
+  constexpr float kBesideAMachine = 1;
+  const Vector3 start = from - way * 0.1f;  // a ray that begins on an edge ends there
   if (!NavMesh::RayCast(start, from + way * kTouch)) {
     Rest();
     return {};
   }
   furthest = std::min(furthest, kAtOnce + kPace * _pushedFor);
   _pushedFor += Time::Delta();
+  if (furthest > kBesideAMachine && IsThereForPunches(from + way)) furthest = kBesideAMachine;
 
   Vector3 best;
   for (const Vector3& side : {Vector3(-way.z, 0, way.x), Vector3(way.z, 0, -way.x)}) {
@@ -33,8 +42,9 @@ Vector3 CornerSlip::Find(const Vector3& from, const Vector3& way, float furthest
       const Vector3 beside = start + side * distance;
       return !NavMesh::RayCast(start, beside) && !NavMesh::RayCast(beside, beside + way * kRoom);
     };
-    if (!isFree(furthest)) continue;
-    float blocked = 0, free = furthest;
+    float blocked = 0, free = std::min(kLook, furthest);
+    while (!isFree(free) && free < furthest) free = std::min((blocked = free) + kLook, furthest);
+    if (!isFree(free)) continue;
     while (free - blocked > kMargin) (isFree((blocked + free) / 2) ? free : blocked) = (blocked + free) / 2;
     const Vector3 aside = side * free;
     if (HurtsAt(from + aside) || HurtsAt(from + aside + way * kRoom / 2)) continue;

@@ -4,7 +4,7 @@
 namespace gearlock {
 
 /// Leads somebody who runs against the corner of a machine round it, where the way beside it is free. The longer they
-/// push, the further aside that may be: who stops before a machine, to use it, stays there.
+/// push, the further aside that may be, but who stops before a machine that they can use stays there.
 class CornerSlip {
  public:
   /// The way aside, at most `furthest`. Zero where nothing is in the way, where nothing is free beside it, and where

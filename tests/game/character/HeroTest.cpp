@@ -82,31 +82,36 @@ TEST_F(HeroTest, RunsWhileAKeyIsHeldAndStopsAtTheEdgeOfTheFloor) {
 }
 
 TEST_F(HeroTest, SlipsRoundTheCornerOfAMachineOnlyWhereTheWayBesideItIsFree) {
-  constexpr const char* kMachine = R"({ "name": "Machine", "components": {
-    "NavMeshObstacle": { "center": [0, 1, 0], "size": [2.4, 2, 2.4], "carving": true } } })";
+  constexpr const char* kObstacle = R"({{ "components": {{ {}
+    "NavMeshObstacle": {{ "center": [0, 1, 0], "size": [2.4, 2, 2.4], "carving": true }} }} }})";
   Enter();
-  AssetStore::Current().AddTemplate("Machine", kMachine);
-  const Ref<SceneObject> machine = AssetStore::Load<SceneObject>("Machine"),
-                         fire = AssetStore::Load<SceneObject>("Stage/Hazards/Fire");
-  Copy(machine, {.position = Cell(6, 6)});
+  AssetStore::Current().AddTemplate("Planter", fmt::format(kObstacle, ""));
+  AssetStore::Current().AddTemplate("Machine", fmt::format(kObstacle, R"("DamageableComponent": {},
+    "BoxCollider": { "center": [0, 1, 0], "size": [2, 2, 2] },)"));
+  const auto planter = AssetStore::Load<SceneObject>("Planter"), machine = AssetStore::Load<SceneObject>("Machine"),
+             fire = AssetStore::Load<SceneObject>("Stage/Hazards/Fire");
   struct Case {
     const char* what;
-    float beside;  // the machine's middle
+    Ref<SceneObject> ahead;
+    float beside;  // its middle
     int frames;
     bool passes;
     Ref<SceneObject> neighbour;
   };
-  for (const Case& c : std::initializer_list<Case>{{"just touching it", 1.5f, 30, true, {}},
-                                                   {"behind its corner", 0.9f, 45, true, {}},
-                                                   {"before its middle", 0.5f, 90, false, {}},
-                                                   {"only turning to it", 1.2f, 4, false, {}},
-                                                   {"a closed gap", 1.2f, 90, false, machine},
-                                                   {"flames beside it", 1.2f, 90, false, fire}})
+  for (const Case& c : std::initializer_list<Case>{{"just touching it", machine, 1.5f, 30, true, {}},
+                                                   {"behind its corner", machine, 0.9f, 45, true, {}},
+                                                   {"before the middle of a machine", machine, 0.5f, 90, false, {}},
+                                                   {"pushing against what has no use", planter, 0.3f, 90, true, {}},
+                                                   {"stopping there", planter, 0.3f, 30, false, {}},
+                                                   {"only turning to it", planter, 1.2f, 4, false, {}},
+                                                   {"a closed gap", planter, 1.2f, 90, false, planter},
+                                                   {"flames beside it", planter, 1.2f, 90, false, fire}})
     for (const auto& [key, way] :
          {std::pair("D", Vector3(1, 0, 0)), {"A", {-1, 0, 0}}, {"W", {0, 0, 1}}, {"S", {0, 0, -1}}})
       for (const float side : {-1.0f, 1.0f}) {
         SCOPED_TRACE(fmt::format("{}, key {}, side {}", c.what, key, side));
         const Vector3 aside = Vector3(way.z, 0, way.x) * side;
+        const Ref<SceneObject> obstacle = Copy(c.ahead, {.position = Cell(6, 6)});
         const Ref<SceneObject> neighbour =
             c.neighbour ? Copy(c.neighbour, {.position = Cell(6, 6) + aside * 3}) : nullptr;
         game.Step(2);
@@ -115,8 +120,9 @@ TEST_F(HeroTest, SlipsRoundTheCornerOfAMachineOnlyWhereTheWayBesideItIsFree) {
         Play(fmt::format("wait 10\nhold {}\nwait {}", key, c.frames));
         const Vector3 walked = Hero().Position() - start;
         EXPECT_EQ(Dot(walked, way) > 3, c.passes);
-        EXPECT_LT(std::abs(Dot(walked, aside)), c.passes ? 1.0f : 0.05f);
+        EXPECT_LT(std::abs(Dot(walked, aside)), c.passes ? 1.6f : 0.05f);
         Play(fmt::format("release {}\nwait 20", key));
+        Destroy(obstacle);
         if (neighbour) Destroy(neighbour);
       }
 }
