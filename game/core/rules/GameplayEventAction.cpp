@@ -28,7 +28,10 @@ void GameplayEventAction::Execute(const std::string& eventName) {
   if (Log) Logger::Log(FormatPattern("{0} Event Action executed from {1} event", Name(), eventName));
 }
 
-DESCRIBE(GameplayEventActionStartCutscene) { FIELDS(_cutsceneCommandTrigger, _cutsceneName); }
+DESCRIBE(GameplayEventActionStartCutscene) {
+  FIELDS(_cutsceneCommandTrigger, _cutsceneName);
+  description.Names("cutscene", "_cutsceneName", _cutsceneName);
+}
 
 Ref<GameplayEventActionStartCutscene> GameplayEventActionStartCutscene::InstantiateCutscenePlayerAction(
     const std::string& newCutsceneName) {
@@ -42,7 +45,10 @@ void GameplayEventActionStartCutscene::Act() {
   _cutsceneCommandTrigger->Raise(_cutsceneName);
 }
 
-DESCRIBE(GameplayEventActionRandomCutscene) { FIELDS(cutsceneCommandTrigger, cutsceneName); }
+DESCRIBE(GameplayEventActionRandomCutscene) {
+  FIELDS(cutsceneCommandTrigger, cutsceneName);
+  description.Names("cutscene", "cutsceneName", cutsceneName);
+}
 
 void GameplayEventActionRandomCutscene::Act() {
   if (cutsceneName.IsEmpty()) return;
@@ -59,6 +65,7 @@ void GameplayEventActionRandomCutscene::Act() {
 
 DESCRIBE(GameplayEventActionSetModifier) {
   FIELDS(_modifierName, _active, _activateModifierEvent, _disableModifierEvent);
+  description.Names("modifier", "_modifierName", _modifierName);
 }
 
 void GameplayEventActionSetModifier::Act() {

@@ -19,6 +19,10 @@ Ref<BiomeVariable> BiomeVariable::GetBiome(const std::string& biomeID) {
   return LoadData<BiomeVariable>("Variable/Biome/Variable_Biome_" + biomeID);
 }
 
+static const NameKind landscapeNames("landscape", [](std::string_view id) {
+  return BiomeVariable::GetBiome(std::string(id)) != nullptr;
+});
+
 std::string BiomeVariable::BiomeName() const { return GameTextManager::GetText(_biomeName); }
 
 List<BiomeMonsterSpawnData> BiomeVariable::GetMonsterSpawnDatas(int level) const {

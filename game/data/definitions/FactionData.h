@@ -40,6 +40,8 @@ class FactionData : public DataAsset {
   List<std::string> FactionMilestoneKeyMission;  // a mission id for each milestone
 
  private:
+  void CheckContent(ContentFaults& faults) const override;
+
   std::string _factionName, _factionDescription;  // text ids
   std::string _homeBiome;
   Ref<ScriptableRules> _unlockRule;

@@ -1,5 +1,6 @@
 #include "game/data/definitions/MissionBiome.h"
 
+#include "engine/object/ContentFaults.h"
 #include "game/core/util/RandomItem.h"
 #include "game/data/definitions/MapPieceDatabase.h"
 #include "game/data/definitions/WorldMapSectionDatabase.h"
@@ -16,6 +17,14 @@ DESCRIBE(MissionBiome) {
          _overrideUnlockedEnemies, _isUnlockEnemyOverrideExclusive, _enemyCutscene, _stageModifiersOnNormalEnemy,
          _isOverrideBoss, _overrideBoss, _bossAIDifficultyAddition, _bossEventAction, _stageModifiersOnBoss,
          _hasBossIntro, _bossIntroData);
+  description.Names("modifier", "_stageModifiersOnNormalEnemy", _stageModifiersOnNormalEnemy);
+  description.Names("modifier", "_stageModifiersOnBoss", _stageModifiersOnBoss);
+}
+
+void MissionBiome::CheckContent(ContentFaults& faults) const {
+  faults.ExpectName("landscape", _biomeType.Value);
+  faults.ExpectName("tank", _overrideBoss.Value);
+  for (const TankString& tank : _overrideUnlockedEnemies) faults.ExpectName("tank", tank.Value);
 }
 
 DESCRIBE(MissionSectionEnemyBackup) { FIELDS(Data); }

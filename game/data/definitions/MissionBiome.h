@@ -65,6 +65,8 @@ class MissionBiome : public Record {
   const MissionBossIntro& BossIntroData() const { return _bossIntroData; }
 
  private:
+  void CheckContent(ContentFaults& faults) const override;
+
   bool IsByMap() const { return _type == "By Map"; }
 
   std::string _type = "Random";  // or "By Map" or "Set"

@@ -24,6 +24,7 @@ DESCRIBE(MissionData) {
          _moneyReward, factionRewards, Treasure, _forceUnlockReward, _unlockBuyable, _updatedFlagsOnCompleted,
          IgnoreBiomeRequirement, Biomes, _hasMissionItem, _missionItem, _forcedTank, OverridingStartingProjectile,
          _addModifier, _overrideDifficultyDistributionSetting, ExtraInfo);
+  description.Names("tank", "_forcedTank", _forcedTank);
 }
 
 namespace {

@@ -1,5 +1,6 @@
 #include "game/data/definitions/NPCData.h"
 
+#include "engine/object/ContentFaults.h"
 #include "game/core/rules/GameplayEvent.h"
 #include "game/core/util/RandomItem.h"
 #include "game/data/definitions/TankVariable.h"
@@ -19,6 +20,13 @@ DESCRIBE(NPCData) {
          ClosingDialogues, Biomes, _isOneTimeService, SellProjectiles, SellModifier, _hasHealService,
          _hasUpgradeProjectileService, _hasUpgradeRandomService, _hasCursePurifierService, _hasDiscardService, HeroTank,
          HeroColor, GridPatchData);
+  TEXT_IDS(_name);
+  description.Names("landscape", "Biomes", Biomes);
+}
+
+void NPCData::CheckContent(ContentFaults& faults) const {
+  for (const auto& dialogues : {OpeningDialogues, ClosingDialogues})
+    for (const NPCDialogueData& dialogue : dialogues) faults.ExpectName("cutscene", dialogue.cutsceneName);
 }
 
 DESCRIBE(NPCDataVariable) { FIELDS(value); }

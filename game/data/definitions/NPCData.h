@@ -73,6 +73,8 @@ class NPCData : public DataAsset {
   Ref<WorldMapGridPatchData> GridPatchData;
 
  private:
+  void CheckContent(ContentFaults& faults) const override;
+
   std::string _name;  // a text id
   std::string _researchStationImageId, _worldImageId;
   bool _isEncounterableAsMechant = true;

@@ -27,6 +27,10 @@ Ref<ModifierData> RelicDatabase::FindModifier(const std::string& ID) {
   return LoadData<ModifierData>("Variable/Modifiers/Type/" + ID);
 }
 
+static const NameKind modifierNames("modifier", [](std::string_view id) {
+  return RelicDatabase::FindModifier(std::string(id)) != nullptr;
+});
+
 Ref<ModifierData> RelicDatabase::GetModifier(const std::string& ID) {
   if (Ref<ModifierData> modifier = FindModifier(ID)) return modifier;
   Logger::Log("MOD " + ID + " not found");

@@ -1,5 +1,6 @@
 #include "game/data/definitions/TankVariable.h"
 
+#include "engine/object/ContentFaults.h"
 #include "game/battle/ai/TankAIVar.h"
 #include "game/core/util/RandomItem.h"
 #include "game/data/definitions/MissionData.h"
@@ -20,6 +21,8 @@ DESCRIBE(TankVariable) {
          AI, ColorPrimary, ColorAccent1, ColorAccent2, TankProjectiles, ProjectileNames, Weaknesses, Immunities,
          startingHealthAsPlayer, PlayerStartingProjectiles, _tankMOD, _tankMachine, _tankMachines, targetSwap,
          _projectileDrops, _modDrops, _machineDrops, _parts, _extraInfo, _gridPatchData);
+  TEXT_IDS(_tankName, _tankDescription);
+  description.Names("landscape", "_validBiome", _validBiome);
 }
 
 DESCRIBE(TankProjectilePackVariable) { FIELDS(PackName, Chance, PackProjectiles); }
@@ -52,6 +55,14 @@ std::string TankPart::GetPartName(const std::string& tankName) const {
 
 Ref<TankVariable> TankVariable::Get(const std::string& tankName) {
   return TankVariableDatabase::instance()->Get(tankName);
+}
+
+static const NameKind tankNames("tank",
+                                [](std::string_view id) { return TankVariable::Get(std::string(id)) != nullptr; });
+
+void TankVariable::CheckContent(ContentFaults& faults) const {
+  for (const TankAI& section : AI)
+    for (const std::string& modifier : section.UsedMODs()) faults.ExpectName("modifier", modifier);
 }
 
 Ref<TankVariable> TankVariable::DefaultTank() {

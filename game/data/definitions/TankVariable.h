@@ -104,6 +104,8 @@ class TankVariable : public DataAsset {
   List<Ref<ItemResourceData>> PlayerStartingProjectiles;
 
  private:
+  void CheckContent(ContentFaults& faults) const override;
+
   ASSET(TankVariable, DefaultTankAsset, "Variable/Tank/Roru Duvadorizez U");
 
   std::optional<TankAI> PickAI(int section, int distance) const;

@@ -14,6 +14,8 @@ namespace gearlock {
 DESCRIBE(TutorialData) {
   FIELDS(_autoPlay, _forcedStageId, _setEnemy, _forcedEnemyId, _forcedMOD, _nextTutorial, _nextScene, _transitionType,
          _helperPrefab, _datas);
+  description.Names("tank", "_forcedEnemyId", _forcedEnemyId);
+  description.Names("modifier", "_forcedMOD", _forcedMOD);
 }
 
 void TutorialData::CheckContent(ContentFaults& faults) const {

@@ -1,5 +1,6 @@
 #include "game/gameplay/items/ItemResourceData.h"
 
+#include "engine/object/ContentFaults.h"
 #include "engine/object/CopyName.h"
 #include "game/battle/buffs/TankBuff.h"
 #include "game/battle/flight/TankProjectileAction.h"
@@ -17,7 +18,16 @@ DESCRIBE(ItemResourceData) {
          onStartActions, onDeadActions, debuffs, projectileBehaviors, upgradableInto, upgradableFrom,
          _additionalResearchPrice, SpawnedEnemyName, MidAirSpriteName, ExtraMidAirSpriteName, TankSpriteName);
   description.Names("boarder", "SpawnedEnemyName", SpawnedEnemyName);
+  description.Names("text", "Name", _nameID);
+  description.Names("text", "Description", Description);
+  description.Names("projectile's drawing", "TankSpriteName", TankSpriteName);
+  description.Names("projectile's drawing", "MidAirSpriteName", MidAirSpriteName);
+  description.Names("projectile's drawing", "ExtraMidAirSpriteName", ExtraMidAirSpriteName);
 }
+
+static const NameKind projectileDrawings("projectile's drawing", [](std::string_view name) {
+  return AssetStore::Current().Index().Find("Projectiles/" + std::string(name)) != nullptr;
+});
 
 namespace {
 
@@ -70,7 +80,7 @@ List<int> ItemResourceData::Ingridients() const { return projectileType ? projec
 
 // The upgrade chain.
 
-List<Ref<ItemResourceData>> ItemResourceData::FormsAlong(Ref<ItemResourceData> ItemResourceData::* link) const {
+List<Ref<ItemResourceData>> ItemResourceData::FormsAlong(Ref<ItemResourceData> ItemResourceData::*link) const {
   List<Ref<ItemResourceData>> forms;
   for (Ref<ItemResourceData> form = this->*link; form && form != this && !forms.Contains(form); form = (*form).*link)
     forms.Add(form);

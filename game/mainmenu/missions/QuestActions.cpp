@@ -17,8 +17,15 @@
 
 namespace gearlock {
 
-DESCRIBE(CutsceneDialogueAction) { FIELDS(_baseCutsceneID); }
-DESCRIBE(AskDialogueAction) { FIELDS(_counterName, _successCutscene, _failedCutscene); }
+DESCRIBE(CutsceneDialogueAction) {
+  FIELDS(_baseCutsceneID);
+  description.Names("cutscene", "_baseCutsceneID", _baseCutsceneID);
+}
+DESCRIBE(AskDialogueAction) {
+  FIELDS(_counterName, _successCutscene, _failedCutscene);
+  description.Names("cutscene", "_successCutscene", _successCutscene);
+  description.Names("cutscene", "_failedCutscene", _failedCutscene);
+}
 DESCRIBE(AskMoneyDialogueAction) {}
 DESCRIBE(AskTankDialogueAction) { FIELDS(_askedTank); }
 DESCRIBE(RewardAction) { FIELDS(_rewards); }

@@ -99,6 +99,10 @@ Ref<CutsceneData> CutscenePlayer::GetCutsceneData(const std::string& cutsceneNam
   return AssetStore::Load<CutsceneData>(GameAssetSetting::CutsceneResourcePath() + "/" + cutsceneName);
 }
 
+static const NameKind cutsceneNames("cutscene", [](std::string_view name) {
+  return CutscenePlayer::GetCutsceneData(std::string(name)) != nullptr;
+});
+
 void CutscenePlayer::PreloadCutsceneData(const std::string& cutsceneName) {
   _preloaded->Set(cutsceneName, TryGetPreloadCutsceneData(cutsceneName));
 }

@@ -53,13 +53,19 @@ void CutsceneTutorialHelper::Raise(const std::string& channel) const {
   if (!channel.empty()) RaiseIfSet(LoadData<GameEvent>("EventTrigger/" + Folder() + channel));
 }
 
-DESCRIBE(TutorialSingleCutsceneHelper) { FIELDS(_startTrigger, _endTrigger, _cutsceneName); }
+DESCRIBE(TutorialSingleCutsceneHelper) {
+  FIELDS(_startTrigger, _endTrigger, _cutsceneName);
+  description.Names("cutscene", "_cutsceneName", _cutsceneName);
+}
 
 void TutorialSingleCutsceneHelper::OnStart() {
   Play(_cutsceneName, _startTrigger, {this, [this] { Raise(_endTrigger); }});
 }
 
-DESCRIBE(TutorialOpeningDoneHelper) { FIELDS(_cutsceneName); }
+DESCRIBE(TutorialOpeningDoneHelper) {
+  FIELDS(_cutsceneName);
+  description.Names("cutscene", "_cutsceneName", _cutsceneName);
+}
 
 void TutorialOpeningDoneHelper::OnStart() {
   PlayAndFinish(_cutsceneName, "Trigger_Tutorial_OpeningEnd_Start", "Trigger_Tutorial_OpeningEnd_End");

@@ -10,6 +10,7 @@ namespace gearlock {
 DESCRIBE(DecorationPlacerData) {
   FIELDS(Name, DecorationTier, SpawnChance, LimitPerSection, LimitPerMission, MinimumDistanceWithSameObject, ValidBiome,
          Pattern, Requirements);
+  description.Names("landscape", "ValidBiome", ValidBiome);
 }
 DESCRIBE(DecorationPlacerDatabase) { FIELDS(Data); }
 DESCRIBE(WorldMapPatternsListVariable) { OPERATIONS(GetAllFromDatabase); }

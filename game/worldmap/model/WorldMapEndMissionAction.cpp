@@ -20,6 +20,7 @@ DESCRIBE(WorldMapEndMissionAction) {
   FIELDS(_actionType, _spawnedPrefab, _patternName, _tankName, _itemName, _offsetPosition, _targetPosition,
          _beforeAnimationCutscene, _eventRaised, _isUsingDelay, _timeDuration, _oneTimeBuildingAimation,
          _stateBuildingAnimation, _isSkipWaitTime);
+  description.Names("cutscene", "_beforeAnimationCutscene", _beforeAnimationCutscene);
 }
 
 void WorldMapEndMissionAction::PreloadAllAssets() {

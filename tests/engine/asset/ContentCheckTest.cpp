@@ -107,6 +107,17 @@ TEST(ContentCheck, NamesEachFaultWithFileAndLine) {
         "(data/Game/Variable/Treasure/A.json:1), or Variable/Global/Database_Relic "
         "(data/Game/Variable/Global/A.json:1) "
         "with a mission that offers it"}},
+      // A section of a mission, and a shot.
+      {{{"data/Game/Variable/Global/A.json", R"({ "Database_Tank": "TankVariableDatabase" })"},
+        {"data/Missions/A.json", R"({ "Errand": { "class": "MissionSingle", "Mission": { "Biomes": [
+          { "_biomeType": { "Value": "swamp" }, "_overrideBoss": { "Value": "Moth" }, "_stageModifiersOnBoss": ["Haze"] } ] } } })"},
+        {"sprites/Projectiles/Dart.svg", Svg("")},
+        {"data/B.json",
+         R"({ "Dart": { "class": "ItemResourceData", "TankSpriteName": "Dart", "MidAirSpriteName": "Drat" } })"}},
+       {"data/B.json:1: ItemResourceData \"Dart\": there is no projectile's drawing \"Drat\"",
+        "data/Missions/A.json:2: MissionBiome \"\": there is no landscape \"swamp\"",
+        "data/Missions/A.json:2: MissionBiome \"\": there is no modifier \"Haze\"",
+        "data/Missions/A.json:2: MissionBiome \"\": there is no tank \"Moth\""}},
       {{{"data/A.json", R"({ "Moor": { "class": "BiomeVariable", "BiomeMonsterData": [{ "_monsterId": "Yeti" }] } })"}},
        {"data/A.json:1: BiomeVariable \"Moor\": there is no boarder \"Yeti\""}},
       {{{"data/Game/Variable/Global/A.json", R"({ "Database_Relic": "RelicDatabase" })"},

@@ -12,6 +12,7 @@ DESCRIBE(TankAIActionInternalInteruption) { FIELDS(_interuptionStrength); }
 DESCRIBE(TankAIActionAddMod) {
   FIELDS(_modifierID, _isRemoving);
   REQUIRED(_modifierID);
+  description.Names("modifier", "_modifierID", _modifierID);
 }
 DESCRIBE(TankAIActionRaiseEvent) {
   FIELDS(eventRaised);
