@@ -306,9 +306,11 @@ void CharacterView::ManageActions() {
 void CharacterView::TurnToBlowTarget() {
   if (!IsOwnedHere()) return;  // a copy is told which way the owner's hero faces
   const BlowTarget target = BlowTarget::Of(*this);
-  if (!target.thing || target.isInFront) return;
-  SetDirection((target.thing->Position() - Position()).XZ().Normalized());
-  if (target.lunge > 0) StartRoutine(Lunge(Vector3(direction.x, 0, direction.y) * target.lunge));
+  if (!target.thing) return;
+  const Vector2 way = (target.thing->Position() - Position()).XZ().Normalized();
+  if (target.lunge > 0) StartRoutine(Lunge(Vector3(way.x, 0, way.y) * target.lunge));
+  if (target.isInFront) return;
+  SetDirection(way);
   if (SendsToPeers()) characterPosSynch->RPCSetDirection(Authority, direction.x, direction.y);
 }
 

@@ -14,7 +14,7 @@ namespace {
 
 // As the clips place the hit box. Whatever touches the hero's reach is hit once the hero faces it.
 constexpr float kAhead = 1.6f, kRadius = 1.6f, kReach = 3;
-constexpr float kSight = 6, kLongestLunge = 1.5f;
+constexpr float kSight = 6, kLongestLunge = 2.2f;
 
 /// An egg has no behaviour, and a guest's copy of it not even a body that can be hurt.
 bool IsFoe(const SceneObject& thing) {
@@ -24,13 +24,14 @@ bool IsFoe(const SceneObject& thing) {
 }
 
 /// The step that a blow needs to meet a boarder, who may be diving at the hero or flying from the last blow. None when
-/// it would be too long, or belts and machines are in the way.
+/// it would be too long, or belts and machines are in the way. The boarder itself may have been thrown against them.
 std::optional<float> LungeTo(const SceneObject& foe, const Vector3& from) {
   constexpr float kBody = 0.7f, kBlow = 0.15f;  // the latter in seconds
   const Ref<NavMeshAgent> agent = foe.Find<NavMeshAgent>();
   const Vector3 place = foe.Position() + (agent ? agent->Velocity() : Vector3()) * kBlow;
-  const float lunge = std::max((place - from).XZ().Length() - kBody - kReach, 0.0f);
-  if (lunge > kLongestLunge || NavMesh::RayCast(from, foe.Position())) return {};
+  const Vector3 way(place.x - from.x, 0, place.z - from.z);
+  const float lunge = std::max(way.Length() - kBody - kReach, 0.0f);
+  if (lunge > kLongestLunge || NavMesh::RayCast(from, from + way.Normalized() * lunge)) return {};
   return lunge;
 }
 
@@ -53,11 +54,10 @@ BlowTarget BlowTarget::Of(CharacterView& hero) {
     isBoarderNear |= bool(thing->Find<EnemyBehaviour>());
     BlowTarget found{thing, IsFoe(*thing), inFront.Contains(body)};
     if (!found.isFoe && !IsWorkedByPunches(*thing, hero)) continue;
-    if (!found.isInFront && !inReach.Contains(body)) {
-      const std::optional<float> lunge = found.isFoe ? LungeTo(*thing, hero.Position()) : std::nullopt;
-      if (!lunge) continue;
-      found.lunge = *lunge;
-    }
+    // Also to one that is barely in reach, for it may back away.
+    const std::optional<float> lunge = found.isFoe ? LungeTo(*thing, hero.Position()) : std::nullopt;
+    if (!lunge && !found.isInFront && !inReach.Contains(body)) continue;
+    found.lunge = lunge.value_or(0);
     const std::tuple rank(!found.isFoe, !found.isInFront, Distance(thing->Position(), hero.Position()));
     if (best.thing && rank >= bestRank) continue;
     best = found;

@@ -127,6 +127,26 @@ TEST_F(Boarders, APunchTurnsToWhatIsBesideOrBehindUnlessItHitsSomethingInFront) 
   EXPECT_EQ(thrown, 1);
 }
 
+TEST_F(Boarders, APunchStepsUpToOneWhomTheLastHasThrownBack) {
+  const Ref<EnemyBehaviour> spider = Board("Spider");
+  const Vector3 stand(25, 0, 1.5f);
+  for (const float distance : {2.5f, 3.9f, 4.7f})
+    for (const int rest : {10, 20, 30}) {
+      SCOPED_TRACE(fmt::format("{} away, {} frames between", distance, rest));
+      spider->SetMaxHealth(100);
+      hero->Warp(stand);
+      hero->SetDirection(Vector2(-1, 0));
+      spider->SetWalkmapAgentPos(stand - Vector3(distance, 0, 0));
+      game.Step(4);
+      for (int punch = 1; punch <= 2; ++punch) {
+        const int before = spider->GetHealth();
+        game.Play("press J", rest);
+        EXPECT_LT(spider->GetHealth(), before) << "punch " << punch;
+      }
+      Play(0.5f);
+    }
+}
+
 TEST_F(Boarders, AGremlinThrowsBeltsAbout) {
   List<BeltHome> belts = BeltHome::OfAllBelts();
   const auto isOneAway = [&] { return belts.Any([](const BeltHome& belt) { return !belt.IsInPlace(); }); };
