@@ -247,6 +247,31 @@ TEST_F(ModifiersInBattle, BothTanksHitHarderAfterEveryFifthShot) {
   }
 }
 
+TEST_F(ModifiersInBattle, TheFirstEnemiesHitAHealthyCrewThatFiresFastHarderAndSpareABatteredOne) {
+  Start();
+  Enemy()->RemoveAllModifierCategory(ModifierType::AIMod);
+  LoadData<ModifierEffect>("Variable/AI/Actions/Effect_Rise")
+      ->ExecuteEffect(AssetStore::Create<ModifierData>(), Enemy());
+  const struct {
+    int health, enemyHealth, crewsShots;
+    const char* kind;
+    int damage;
+  } cases[] = {
+      {50, 100, 0, "Piledriver", 10}, {50, 100, 2, "Piledriver", 12}, {50, 100, 3, "Piledriver", 14},
+      {50, 10, 3, "Piledriver", 14},  {20, 100, 3, "Piledriver", 5},  {20, 10, 0, "Piledriver", 5},
+      {20, 100, 0, "Trash", 1},
+  };
+  for (const auto& [health, enemyHealth, crewsShots, kind, damage] : cases) {
+    Raise("MedusaPower");
+    game.Step(3);
+    Health().SetValue(health);
+    EnemyHealth().SetValue(enemyHealth);
+    for (int shot = 0; shot < crewsShots; ++shot) Fire("Trash");
+    EXPECT_EQ(Fire(kind, VariableGetter::GetEventEnemyShoot())->Damage, damage)
+        << kind << " at " << health << " by one with " << enemyHealth << ", " << crewsShots << " shots";
+  }
+}
+
 TEST_F(ModifiersInBattle, InALongBattleTheCrewHitsHarderEveryHalfMinute) {
   Start();
   const int atFirst = Fire("Piledriver")->Damage;
