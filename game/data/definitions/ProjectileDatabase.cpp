@@ -1,11 +1,24 @@
 #include "game/data/definitions/ProjectileDatabase.h"
 
+#include "engine/object/ContentFaults.h"
 #include "engine/object/Describe.h"
+#include "game/data/registry/VariableGetter.h"
 #include "game/gameplay/items/ItemResourceData.h"
 
 namespace gearlock {
 
-DESCRIBE(ProjectileDatabase) { FIELDS(_allProjectiles, _buyableProjectiles); }
+DESCRIBE(ProjectileDatabase) {
+  FIELDS(_allProjectiles, _buyableProjectiles);
+  description.Names("projectile", "_buyableProjectiles", _buyableProjectiles);
+}
+
+static const NameKind projectileNames("projectile", [](std::string_view id) {
+  return VariableGetter::GetProjectileDatabase()->Get(std::string(id)) != nullptr;
+});
+
+void ProjectileDatabase::CheckContent(ContentFaults& faults) const {
+  for (const Entry& entry : _allProjectiles) faults.ExpectName("projectile", entry.x);
+}
 
 Ref<ItemResourceData> ProjectileDatabase::Get(const std::string& id) const {
   for (const Entry& entry : _allProjectiles)

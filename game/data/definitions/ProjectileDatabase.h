@@ -21,6 +21,8 @@ class ProjectileDatabase : public DataAsset {
   const List<std::string>& BuyableProjectiles() const { return _buyableProjectiles; }
 
  private:
+  void CheckContent(ContentFaults& faults) const override;
+
   struct Entry {
     std::string x;  // the id
     std::string y;  // the whole path of the definition

@@ -63,6 +63,9 @@ static const NameKind tankNames("tank",
 void TankVariable::CheckContent(ContentFaults& faults) const {
   for (const TankAI& section : AI)
     for (const std::string& modifier : section.UsedMODs()) faults.ExpectName("modifier", modifier);
+  for (const std::string& projectile : ProjectileDrops()) faults.ExpectName("projectile", projectile);
+  for (const auto& modifiers : {ModDrops(), MachineDrops()})
+    for (const std::string& modifier : modifiers) faults.ExpectName("modifier", modifier);
 }
 
 Ref<TankVariable> TankVariable::DefaultTank() {

@@ -130,7 +130,10 @@ class AchievementGetNewTank : public AchievementData {
 
   std::string _targetTankID;
 };
-DESCRIBE(AchievementGetNewTank) { FIELDS(_targetTankID); }
+DESCRIBE(AchievementGetNewTank) {
+  FIELDS(_targetTankID);
+  description.Names("tank", "_targetTankID", _targetTankID);
+}
 
 // These two save their percentage, from which the count can't be told: they count anew when they are loaded.
 
