@@ -6,7 +6,8 @@
 
 namespace gearlock {
 
-/// Points at a hero who is played on this device, until they take their first step. Whoever plays alone needs none.
+/// Points at a hero who is played on this device, until they take their first step. What they hold meanwhile is seen
+/// in its place. Whoever plays alone needs none.
 class OwnHeroMark : public Component {
   ENGINE_CLASS(OwnHeroMark, Component)
 
@@ -16,7 +17,7 @@ class OwnHeroMark : public Component {
   }
   void OnUpdate() override {
     _hasWalked |= _hero->IsInputEnabled() && _hero->IsPlayerInputMovement();
-    _pointer->SetActive(!_hasWalked && _hero->IsOwnedHere() && CrewSize() > 1);
+    _pointer->SetActive(!_hasWalked && !_hero->IsHoldingItem() && _hero->IsOwnedHere() && CrewSize() > 1);
     _pointer->Find<SpriteRenderer>()->SetColor(_hero->CharacterColor());
   }
 

@@ -1,5 +1,6 @@
 #include "engine/object/Describe.h"
 #include "engine/render/SpriteRenderer.h"
+#include "game/battle/hud/FloorSights.h"
 #include "game/character/CharacterView.h"
 
 namespace gearlock {
@@ -24,6 +25,28 @@ class PlayerMark : public Component {
 DESCRIBE(PlayerMark) {
   FIELDS(_hero, _badge, _numbers);
   REQUIRED(_hero, _badge);
+}
+
+/// Moves a hero's number round their ring while it would lie on a mate.
+class FreeSide : public Component {
+  ENGINE_CLASS(FreeSide, Component)
+
+  void OnLateUpdate() override {
+    constexpr Vector3 kSides[] = {{-1.2f, 0, 0}, {1.2f, 0, 0}, {0, -0.9f, 0}};
+    const auto isFree = [&](const Vector3& side) {
+      return !FloorSights::HidesMate(GetObject().Parent()->TransformPoint(side), *_hero);
+    };
+    if (isFree(GetObject().LocalPosition())) return;
+    const auto* side = std::ranges::find_if(kSides, isFree);
+    if (side != std::end(kSides)) GetObject().SetLocalPosition(*side);
+  }
+
+  Ref<CharacterView> _hero;
+};
+
+DESCRIBE(FreeSide) {
+  FIELDS(_hero);
+  REQUIRED(_hero);
 }
 
 }  // namespace gearlock

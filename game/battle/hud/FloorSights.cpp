@@ -16,17 +16,34 @@ static Rect InPicture(const Vector3& low, const Vector3& high) {
   return Rect::MinMax(camera->WorldToViewportPoint(low).XY(), camera->WorldToViewportPoint(high).XY());
 }
 
+static Vector3 NumberOf(const CharacterView& hero) { return hero.GetObject().FindChild("Mark")->Child(0)->Position(); }
+
 float FeetDrawnAt(const CharacterView& hero) { return hero.visual->Child(0)->FindChild("Picture")->Position().x; }
+
+/// With what they hold.
+static Rect FigureOf(const CharacterView& hero) {
+  const Vector3 hands = hero.itemGrabber()->itemCarrySlot->Position();
+  const Vector3 feet(FeetDrawnAt(hero), hero.Position().y, hero.Position().z);
+  const float load = hero.IsHoldingItem() ? 1.2f : -0.5f;
+  return InPicture(feet - Vector3(0.8f, 0, 0), {feet.x + 0.8f, hands.y + load, hands.z});
+}
+
+static Rect NumberAt(const Vector3& place) {
+  constexpr Vector3 kHalf{0.4f, 0.5f, 0};
+  return InPicture(place - kHalf, place + kHalf);
+}
 
 bool HasHero(const Rect& area) {
   return VariableGetter::GetActiveGameCharacterSet()->items.Any([&](const Ref<CharacterView>& hero) {
-    constexpr Vector3 kNumber{-1.25f, -0.2f, 0}, kHalfNumber{0.4f, 0.5f, 0};
-    if (!hero) return false;
-    const Vector3 hands = hero->itemGrabber()->itemCarrySlot->Position();
-    const Vector3 feet(FeetDrawnAt(*hero), hero->Position().y, hero->Position().z);
-    const float load = hero->IsHoldingItem() ? 1.2f : -0.5f;
-    return area.Overlaps(InPicture(feet - Vector3(0.8f, 0, 0), {feet.x + 0.8f, hands.y + load, hands.z})) ||
-           area.Overlaps(InPicture(feet + kNumber - kHalfNumber, feet + kNumber + kHalfNumber));
+    return hero && (area.Overlaps(FigureOf(*hero)) || area.Overlaps(NumberAt(NumberOf(*hero))));
+  });
+}
+
+bool HidesMate(const Vector3& number, const CharacterView& owner) {
+  if (!Camera::Main()) return false;
+  const Rect area = NumberAt(number);
+  return VariableGetter::GetActiveGameCharacterSet()->items.Any([&](const Ref<CharacterView>& hero) {
+    return hero && hero.Get() != &owner && area.Overlaps(FigureOf(*hero));
   });
 }
 

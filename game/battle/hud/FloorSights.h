@@ -11,6 +11,8 @@ namespace FloorSights {
 
 /// A hero, with what they hold and their number.
 bool HasHero(const Rect& area);
+/// Whether the `owner`'s number would lie on another hero there.
+bool HidesMate(const Vector3& number, const CharacterView& owner);
 bool HasDanger(const Rect& area);
 
 enum class Thing { None, Belt, Other };

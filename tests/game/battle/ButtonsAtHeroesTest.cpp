@@ -48,6 +48,33 @@ TEST(ButtonsAtHeroes, CoverNeitherFacesNorWhatLiesThere) {
   EXPECT_LT(coveringAPiece, shown / 100) << "of " << shown;  // one that has just come down
 }
 
+TEST(NumbersAtHeroes, DoNotLieOnMates) {
+  constexpr int kLooks = 240, kFramesBetween = 15;
+  constexpr Vector3 kFromHandsToFace{0, -1.3f, 0}, kFromHandsToChest{0, -2.1f, 0};
+  constexpr float kHalfWidth = 0.7f;
+  TestGame game(WithContent());
+  ScriptedCrew crew(game, 4);
+  SceneManager::Load("GameplayScene");
+  int seen = 0, onMates = 0;
+  for (int look = 0; look < kLooks; ++look) {
+    for (int frame = 0; frame < kFramesBetween; ++frame) crew.Step();
+    const auto inPicture = [&](const Vector3& place) {
+      return Camera::Main()->GetObject().InverseTransformPoint(place).XY();
+    };
+    for (const Ref<CharacterView>& hero : Crew())
+      for (const Ref<CharacterView>& mate : Crew()) {
+        if (hero == mate) continue;
+        ++seen;
+        const Vector2 number = inPicture(hero->GetObject().FindChild("Mark")->Child(0)->Position());
+        const Vector3 hands = mate->itemGrabber()->itemCarrySlot->Position();
+        onMates += Distance(number, inPicture(hands + kFromHandsToFace)) < kHalfWidth ||
+                   Distance(number, inPicture(hands + kFromHandsToChest)) < kHalfWidth;
+      }
+  }
+  EXPECT_EQ(seen, kLooks * 4 * 3);
+  EXPECT_LT(onMates, seen / 500) << "of " << seen;
+}
+
 using ButtonsAtThings = YardTest;
 
 TEST_F(ButtonsAtThings, TellOfAPunchExactlyWhereItHitsTheLever) {

@@ -1320,6 +1320,14 @@ TEST_F(HeroTest, HeroesOnOneSpotAreDrawnSideBySide) {
   for (const int player : {1, 2}) EXPECT_FLOAT_EQ(drawnAt(player), Hero(player).Position().x);
 }
 
+TEST_F(HeroTest, ThePinOverAHeroHidesNothingTheyHold) {
+  Enter(2);
+  const Ref<SceneObject> pin = Hero().GetObject().FindChild("Yours")->FindChild("Pointer");
+  EXPECT_TRUE(pin->IsActiveSelf());
+  PickUpCrate();
+  EXPECT_FALSE(pin->IsActiveSelf());
+}
+
 TEST_F(HeroTest, FourHeroesOnTwoCellsHideNobody) {
   Enter(4);
   const Vector3 place = Cell(5, 5);
