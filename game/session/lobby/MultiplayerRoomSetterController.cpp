@@ -2,6 +2,7 @@
 
 #include "engine/object/Describe.h"
 #include "engine/ui/Label.h"
+#include "game/data/registry/GlobalConstant.h"
 #include "game/presentation/text/GameTextManager.h"
 #include "game/session/lobby/JoinPlayerNetworkController.h"
 #include "game/session/matchmaking/Matchmaker.h"
@@ -39,7 +40,8 @@ void MultiplayerRoomSetterController::OnUpdate() {
   const Ref<NetworkRunner> runner =
       _hasRoom && Matchmaker::Instance ? Matchmaker::Instance->Runner() : Ref<NetworkRunner>();
   const bool isFound = NetworkServices::Current().hasServers && runner && !runner->IsLocalOnly();
-  if (_localOnlySign) _localOnlySign->SetActive(runner && !isFound);
+  const bool hasRoom = runner && runner->ActivePlayers().Count() < GlobalConstant::instance()->MaxPlayer;
+  if (_localOnlySign) _localOnlySign->SetActive(hasRoom && !isFound);
 }
 
 void MultiplayerRoomSetterController::StartCreateRoom(bool isPublic) {

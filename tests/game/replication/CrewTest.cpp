@@ -33,7 +33,7 @@ TEST_F(CrewTest, FourPlayersNumberedOneGetTheirOwnHeroesPlacesAndHealth) {
       cells.emplace(CellOf(Hero(hero).Position()).x, CellOf(Hero(hero).Position()).y);
       healths.insert(Hero(hero).healthVar.Get());
       const std::string number = fmt::format("Player{}", hero + 1);
-      EXPECT_EQ(Hero(hero).GetObject().FindChild("Mark")->Find<SpriteRenderer>()->GetSprite()->Name(), number);
+      EXPECT_EQ(Hero(hero).GetObject().FindChild("Mark/Number")->Find<SpriteRenderer>()->GetSprite()->Name(), number);
       const SceneObject& ping = Hero(hero).CurrentActivePing()->GetObject();
       EXPECT_EQ(ping.FindChild("Rings/Number")->Find<ParticleSystem>()->sprite->Name(), number);
     }
