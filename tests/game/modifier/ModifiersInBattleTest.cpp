@@ -250,8 +250,7 @@ TEST_F(ModifiersInBattle, BothTanksHitHarderAfterEveryFifthShot) {
 TEST_F(ModifiersInBattle, TheFirstEnemiesHitAHealthyCrewThatFiresFastHarderAndSpareABatteredOne) {
   Start();
   Enemy()->RemoveAllModifierCategory(ModifierType::AIMod);
-  LoadData<ModifierEffect>("Variable/AI/Actions/Effect_Rise")
-      ->ExecuteEffect(AssetStore::Create<ModifierData>(), Enemy());
+  VariableGetter::GetEnemySetModifierTrigger()->Raise("GoodSport");
   const struct {
     int health, enemyHealth, crewsShots;
     const char* kind;
