@@ -126,8 +126,8 @@ static bool IsCovered(const GrabInteractible& thing, const List<Ref<GrabInteract
 
 /// Where the hero looks, or which way they go along the wall that they run into.
 static Vector2 Heading(const Vector2& look, const Vector2& step) {
-  constexpr float kBlocked = 0.05f;
-  const bool isSlanted = look.x != 0 && look.y != 0;
+  constexpr float kBlocked = 0.05f, kSlanted = 0.3f;  // a stick is never quite straight
+  const bool isSlanted = std::min(std::abs(look.x), std::abs(look.y)) > kSlanted * look.Length();
   if (isSlanted && std::abs(step.x) < kBlocked * std::abs(step.y)) return {0, Sign(look.y)};
   if (isSlanted && std::abs(step.y) < kBlocked * std::abs(step.x)) return {Sign(look.x), 0};
   return look.Normalized();

@@ -478,6 +478,21 @@ TEST_F(HeroTest, WhoSlidesAlongAWallTakesWhatLiesThatWay) {
   EXPECT_EQ(Hero().GetNearestGrabable(), ahead);
 }
 
+TEST_F(HeroTest, WhoPushesAStickAlmostStraightAgainstAWallTakesWhatLiesBeforeIt) {
+  Enter();
+  VirtualGamepad pad;
+  game.Step(2);
+  Input::Current().GetPlayer(0)->AddController(Input::Current().Controllers(ControllerType::Joystick).First());
+  Hero().Warp(Cell(0, 3));
+  pad.SetAxis("leftx", -1);
+  pad.SetAxis("lefty", 0.2f);
+  game.Step(20);
+  const auto ahead = Crate(Hero().Position() + Vector3(-0.9f, 0, 0.3f));
+  Crate(Hero().Position() + Vector3(-0.9f, 0, 2));
+  game.Step(2);
+  EXPECT_EQ(Hero().GetNearestGrabable(), ahead);
+}
+
 TEST_F(HeroTest, CarriesOverheadAlsoWhatWasLiftedInACrowd) {
   Enter(2);
   Hero(2).Warp(Hero().Position());
