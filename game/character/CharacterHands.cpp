@@ -29,7 +29,6 @@
 #include "game/session/spawn/ParentNetworkedObject.h"
 #include "game/tank/belts/ConnectibleObject.h"
 #include "game/tank/belts/PipeAssembler.h"
-#include "game/tank/scrap/ProjectileScrapController.h"
 #include "game/tank/scrap/ScrapAbsorber.h"
 #include "game/tank/tiles/Trampoline.h"
 
@@ -40,6 +39,7 @@ namespace {
 constexpr int kLowestGrabPriority = -999;
 constexpr int kSlamDamage = 10;
 constexpr float kHostAnswerLimit = 3;  // seconds
+constexpr float kUnderfoot = 0.8f;     // from the middle of the body
 
 }  // namespace
 
@@ -143,14 +143,6 @@ static float Strangeness(float ahead, float aside, bool stands) {
   return ahead > kNextCell || aside > kElbow ? way + kBeyond : way;
 }
 
-/// Of two pieces that lie about as near, the one that can become a shot now is meant.
-static bool IsUseless(const GrabInteractible& thing) {
-  const Ref<ProjectileScrapController> scrap = thing.Find<ProjectileScrapController>();
-  if (!scrap) return false;
-  const Ref<ScrapAbsorber> recycler = ScrapAbsorber::GetNearestActiveAbsorber(thing.Position());
-  return recycler && !recycler->FitsARecipe(scrap->ScrapType());
-}
-
 /// Pieces half a step further, also slantwise ahead and at the side, which would be missed by a hair.
 List<Ref<GrabInteractible>> CharacterHands::NearlyReachable() const {
   constexpr float kAtTheSide = 3.8f, kStraightAhead = 5.4f, kBehind = -0.6f;  // to the middle of the piece
@@ -169,7 +161,6 @@ List<Ref<GrabInteractible>> CharacterHands::NearlyReachable() const {
 
 /// Whoever has let go of the stick only comes to a stop, and may end up facing a little aside.
 bool CharacterHands::MeansSeenItemStill() const {
-  constexpr float kUnderfoot = 0.8f;
   const Ref<CharacterController> controller = _hero->controller_;
   if (!controller || _hero->IsPlayerInputMovement() || !controller->Coasts()) return false;
   const Ref<GrabInteractible> seen = controller->SeenItem();
@@ -187,10 +178,10 @@ Ref<GrabInteractible> CharacterHands::GetNearestGrabable() const {
 
 /// What only touches the hero's side or back is taken for want of something in front, what still falls for want of
 /// something that lies, and a piece of a running line for want of anything else, when the hero stands before it. What
-/// lies a whole cell aside is taken by those who stand, not by those who run past it. The choice is steady: what comes
-/// near while the hero stands doesn't change it, and in walking only what is clearly nearer does.
+/// lies a whole cell aside is taken by those who stand, not by those who run past it. Of two that lie about as near,
+/// the one that can become a shot now is meant. The choice is steady: what comes near while the hero stands doesn't
+/// change it, and in walking only what is clearly nearer does.
 Ref<GrabInteractible> CharacterHands::MostMeantOf(const List<Ref<GrabInteractible>>& candidates) const {
-  constexpr float kUnderfoot = 0.8f;        // from the middle of the body
   constexpr float kEighthOfATurn = 0.707f;  // its cosine, to either side
   constexpr float kBeltReach = 2.7f;        // to the middle of a belt, also from a corner
   constexpr float kClearlyNearer = 0.5f, kSurprise = 1.5f, kUseless = 0.8f;
@@ -221,7 +212,8 @@ Ref<GrabInteractible> CharacterHands::MostMeantOf(const List<Ref<GrabInteractibl
                                        : 2,
                            candidate->Priority(),
                            loyalty - (!stands && ComesAsASurprise(candidate, setOffAt) ? kSurprise : 0) -
-                               (IsUseless(*candidate) ? kUseless : 0) - Strangeness(ahead, aside, stands)};
+                               (ScrapAbsorber::IsUseless(*candidate) ? kUseless : 0) -
+                               Strangeness(ahead, aside, stands)};
     if (candidate->Priority() < kLowestGrabPriority || (best && worth <= most)) continue;
     if (IsCovered(*candidate, candidates, *_hero)) continue;
     best = candidate;

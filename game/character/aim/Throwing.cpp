@@ -38,11 +38,6 @@ bool IsScrap(const Ref<GrabableComponent>& item) {
   return item && item->GetGrabableType() == GlobalConstant::instance()->grabableTypeScrap;
 }
 
-bool IsCalledFor(const Ref<GrabableComponent>& scrap) {
-  const Ref<ScrapAbsorber> recycler = ScrapAbsorber::GetNearestActiveAbsorber(scrap->Position());
-  return recycler && recycler->FitsARecipe(scrap);
-}
-
 bool MakesSlamDunk(const Ref<GrabableComponent>& item) {
   const BattleEffectVariable& effects = *BattleEffectVariable::Get();
   if (IsScrap(item)) return effects.GetBoolValue("Slamdunk Scrap");
@@ -193,7 +188,7 @@ std::optional<Vector2Int> Throwing::RecyclerMeant(Vector2Int cell, Vector2Int st
   const bool isPast = ahead == 0 || (ahead < 0 && way == Vector2Int(0, -1));
   const bool isMeant =
       GetThrowDistance(cell, *place) == 1 &&
-      (isPast || (ahead > 0 && (!IsInReach(cell) || IsCalledFor(_charView->itemGrabber()->HeldItem()))));
+      (isPast || (ahead > 0 && (!IsInReach(cell) || !ScrapAbsorber::IsUseless(*_charView->itemGrabber()->HeldItem()))));
   return isMeant ? place : std::nullopt;
 }
 

@@ -111,6 +111,12 @@ void ScrapAbsorber::ShowQueue(const Color& color, bool isFilled) {
   }
 }
 
+bool ScrapAbsorber::IsUseless(const GrabInteractible& thing) {
+  const Ref<ProjectileScrapController> scrap = thing.Find<ProjectileScrapController>();
+  const Ref<ScrapAbsorber> recycler = scrap ? GetNearestActiveAbsorber(thing.Position()) : nullptr;
+  return recycler && !recycler->FitsARecipe(scrap->ScrapType());
+}
+
 bool ScrapAbsorber::FitsARecipe(const Ref<GrabableComponent>& item) const {
   const auto piece = item ? item->FindBelow<ProjectileScrapController>(true) : nullptr;
   return !piece || FitsARecipe(piece->ScrapType());

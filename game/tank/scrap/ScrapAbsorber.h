@@ -22,6 +22,8 @@ class ScrapAbsorber : public NetworkBehaviour {
   static Ref<ScrapAbsorber> GetNearestActiveAbsorber(const Vector3& epicentrum);
   static Ref<ScrapAbsorber> GetRandomActiveAborber();
 
+  /// Scrap for which the nearest recycler has no recipe now.
+  static bool IsUseless(const GrabInteractible& thing);
   /// Whether a recipe can still use it, after what has been swallowed. What isn't scrap fits.
   bool FitsARecipe(const Ref<GrabableComponent>& item) const;
   bool FitsARecipe(int scrapType) const;
