@@ -133,6 +133,14 @@ static Vector2 Heading(const Vector2& look, const Vector2& step) {
   return look.Normalized();
 }
 
+/// Heroes are drawn above their feet, so what lies beside the body looks near, not what lies beside the feet. Only who
+/// looks down looks past them.
+static Vector2 WayTo(const GrabInteractible& thing, const CharacterView& hero) {
+  constexpr float kWaist = 0.6f;
+  const Vector2 way = (thing.Position() - hero.Position()).XZ();
+  return hero.direction.Normalized().y < -0.1f ? way : way - Vector2(0, kWaist);
+}
+
 constexpr float kElbow = 2.5f;  // what is further aside lies a whole cell away
 
 /// How much somebody who faces that way would have to mean something else: ahead and aside are its distances. Whoever
@@ -172,8 +180,10 @@ bool CharacterHands::MeansSeenItemStill() const {
 Ref<GrabInteractible> CharacterHands::GetNearestGrabable() const {
   if (const Ref<GrabInteractible> carried = ItemUnderNetworkedSlot()) return carried;
   if (MeansSeenItemStill()) return _hero->controller_->SeenItem();
-  const Ref<GrabInteractible> best = MostMeantOf(Reachable());
-  return best || _hero->IsPlayerInputMovement() ? best : MostMeantOf(NearlyReachable());
+  List<Ref<GrabInteractible>> things = Reachable();
+  // Whoever runs on gets there by themselves.
+  if (!_hero->IsPlayerInputMovement()) things.AddRange(NearlyReachable());
+  return MostMeantOf(things);
 }
 
 /// What only touches the hero's side or back is taken for want of something in front, what still falls for want of
@@ -195,14 +205,15 @@ Ref<GrabInteractible> CharacterHands::MostMeantOf(const List<Ref<GrabInteractibl
   Ref<GrabInteractible> best;
   std::tuple<int, int, float> most;
   for (const Ref<GrabInteractible>& candidate : candidates) {
-    const Vector2 way = (candidate->Position() - _hero->Position()).XZ();
+    const Vector2 way = WayTo(*candidate, *_hero);
     const float ahead = Dot(way, facing), aside = (way - facing * ahead).Length();
     const bool isPassed = aside > std::max(kElbow, 2 * ahead);
     if (isPassed && !stands) continue;
-    const bool isSeen = candidate == seen, isUnderfoot = way.Length() < kUnderfoot;
+    const bool isSeen = candidate == seen, isUseless = ScrapAbsorber::IsUseless(*candidate);
+    const bool isUnderfoot = Distance(candidate->Position().XZ(), _hero->Position().XZ()) < kUnderfoot;
     const bool isRunning = IsInRunningLine(*candidate), isFalling = Flies(*candidate, *_hero);
     const bool isSteady = hasSettled ? !isFalling : stands && !isUnderfoot && ahead > 0;
-    if (isSeen && !isRunning && isSteady) return seen;
+    if (isSeen && !isRunning && !isUseless && isSteady) return seen;
     const bool isInFront = !isPassed && (ahead > 0 || isUnderfoot);
     if (isRunning && (ahead < kEighthOfATurn * way.Length() || way.Length() > kBeltReach)) continue;
     const float loyalty = candidate == left ? -kClearlyNearer : isSeen ? kClearlyNearer : 0;
@@ -212,7 +223,7 @@ Ref<GrabInteractible> CharacterHands::MostMeantOf(const List<Ref<GrabInteractibl
                                        : 2,
                            candidate->Priority(),
                            loyalty - (!stands && ComesAsASurprise(candidate, setOffAt) ? kSurprise : 0) -
-                               (ScrapAbsorber::IsUseless(*candidate) ? kUseless : 0) -
+                               (isUseless ? kUseless : 0) -
                                Strangeness(ahead, aside, stands)};
     if (candidate->Priority() < kLowestGrabPriority || (best && worth <= most)) continue;
     if (IsCovered(*candidate, candidates, *_hero)) continue;

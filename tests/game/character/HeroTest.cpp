@@ -389,6 +389,40 @@ TEST_F(HeroTest, OfTwoPiecesThatLieAsNearTakesTheOneThatFitsARecipe) {
   }
 }
 
+TEST_F(HeroTest, WhoStandsBetweenTwoRowsMeansThePieceBesideTheirBody) {
+  Enter();
+  const auto above = Crate(Cell(4, 5)), below = Crate(Cell(4, 4));
+  for (const auto& [feet, meant] : {std::pair(0.2f, above), {-1.7f, above}, {-2.5f, below}, {-2.9f, below}}) {
+    Hero().Warp(Cell(5, 5) + Vector3(0, 0, feet));
+    Play("hold A\nwait 1\nrelease A\nwait 20");
+    EXPECT_EQ(Hero().controller_->SeenItem(), meant) << feet;
+  }
+}
+
+TEST_F(HeroTest, WhatJustTouchesTheSideComesAfterWhatLiesAheadHalfAStepFurther) {
+  Enter();
+  const auto aside = Crate(Cell(5, 5) + Vector3(-2.2f, 0, 0)), ahead = Crate(Cell(5, 5) + Vector3(0, 0, 5));
+  Play("hold W\nwait 1\nrelease W\nwait 20\npress K\nwait 40");
+  EXPECT_EQ(Hero().itemGrabber()->HeldItem(), ahead);
+}
+
+TEST_F(HeroTest, APieceThatARecipeNeedsTakesTheMarkFromAUselessOneAlsoWhileTheHeroStands) {
+  Enter(1, R"({ "template": "Tank/Recycler", "position": [25.5, 0, 25.5] })");
+  const auto recipe = Make<ProjectileBluprintItem>();
+  recipe->recipe = {0, 1};
+  ProjectileBlueprintController::blueprintOnQueueSet()->AddItem(recipe);
+  const auto lay = [](int type, Vector3 place) {
+    return ProjectileScrapController::Spawn(ProjectileScrapController::GetScrapPrefab(), Cell(5, 5) + place, type)
+        ->compGrabable();
+  };
+  const auto useless = lay(3, {0, 0, -2.8f});
+  game.Step(20);
+  ASSERT_EQ(Hero().controller_->SeenItem(), useless);
+  const auto needed = lay(0, {0.4f, 0, -1.9f});
+  game.StepSeconds(0.5f);
+  EXPECT_EQ(Hero().controller_->SeenItem(), needed);
+}
+
 TEST_F(HeroTest, NothingThatFliesByOrFallsInTakesThePlaceOfWhatWasMarkedWhileTheHeroStands) {
   Enter();
   const auto atTheHeels = Crate(Cell(5, 5) + Vector3(-0.3f, 0, 1.9f));
@@ -427,7 +461,7 @@ TEST_F(HeroTest, WhoPressesJustAsTheMarkedPieceIsLostIsNotGivenAnother) {
     if (isTaken)
       Hero(2).itemGrabber()->GrabItem(marked);
     else
-      marked->SetPosition(Cell(5, 5) + Vector3(-3, 0, -2));
+      marked->SetPosition(Cell(5, 5) + Vector3(-3, 0, 1.6f));
     game.Step(6);
     ASSERT_EQ(Hero().controller_->SeenItem(), other);
     Press("K");
