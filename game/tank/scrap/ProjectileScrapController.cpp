@@ -20,6 +20,7 @@
 #include "game/tank/belts/BeltSystemManagerSetting.h"
 #include "game/tank/scrap/ProjectileBlueprintController.h"
 #include "game/tank/scrap/ProjectileBlueprintItemSet.h"
+#include "game/tank/scrap/ScrapAbsorber.h"
 #include "game/tank/tiles/TileEffector.h"
 
 namespace gearlock {
@@ -130,15 +131,21 @@ int ProjectileScrapController::GetScrapTypeWhenMinus() {
   return _scrapType;
 }
 
-/// One that the recipes need and that doesn't lie about yet, else any that they need.
+/// One that the recipes need and that doesn't lie about yet, else any that they need. While nothing that lies about goes
+/// with what the recycler holds, one that does: nobody likes to wait for luck.
 int ProjectileScrapController::ChooseUsefulType() const {
   const List<int> needed = ProjectileBlueprintController::blueprintOnQueueSet()->AllColors();
   if (needed.IsEmpty()) return Random::Current().Range(0, kTypeCount);
   List<int> missing = needed;
   for (const Ref<Self>& piece : activeScrapSet->scraps())
     if (piece) missing.Remove(piece->_scrapType);
-  const List<int>& choice = missing.IsEmpty() ? needed : missing;
-  return RandomItem(choice);
+  const Ref<ScrapAbsorber> recycler = ScrapAbsorber::GetNearestActiveAbsorber(Position());
+  const auto fits = [&](int type) { return recycler && recycler->FitsARecipe(type); };
+  const bool isStuck =
+      !activeScrapSet->scraps().Any([&](const Ref<Self>& piece) { return piece && fits(piece->_scrapType); });
+  List<int> awaited = isStuck ? needed : List<int>();
+  awaited.RemoveWhere([&](int type) { return !fits(type); });
+  return RandomItem(!awaited.IsEmpty() ? awaited : !missing.IsEmpty() ? missing : needed);
 }
 
 void ProjectileScrapController::SetScrapType(int scrapType) {

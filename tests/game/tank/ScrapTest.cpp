@@ -267,6 +267,18 @@ TEST_F(Scrap, NewPiecesSupplyWhatTheRecipesLackUpToTheLimit) {
   EXPECT_EQ(SceneManager::FindAll<Piece>(true).Count(), 25);
 }
 
+TEST_F(Scrap, WhileNothingGoesWithWhatTheRecyclerHoldsTheNextPieceDoes) {
+  Open({"Ember", "Icicle"});  // (0, 1) and (2, 2)
+  Feed({0});
+  for (int i = 0; i < 6; ++i) {
+    Piece::Spawn(Piece::GetScrapPrefab(), Cell(4, 1), 0);
+    const Ref<Piece> next = Piece::Spawn(Piece::GetScrapPrefab(), Cell(4, 1));
+    EXPECT_EQ(next->ScrapType(), 1);
+    Destroy(&next->GetObject());
+    game.Step();
+  }
+}
+
 TEST_F(Scrap, TheSpawnerRestsWhileTheFloorIsFull) {
   Open({"Ember"}, {{"Scrap Spawn Addition On Hit", 9}, {"Scrap Max Capacity Addition", 1.9}, {"Scrap Purple Only", 1}});
   const auto spawner = The<ProjectileCrafter>();
