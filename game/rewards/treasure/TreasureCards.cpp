@@ -5,6 +5,8 @@
 #include "engine/ui/Label.h"
 #include "game/core/ui/AtlasPicker.h"
 #include "game/core/util/TransformExtension.h"
+#include "game/data/registry/PlayerDataSet.h"
+#include "game/data/registry/VariableGetter.h"
 #include "game/presentation/text/GameTextManager.h"
 #include "game/presentation/widgets/MenuInput.h"
 
@@ -32,6 +34,7 @@ void TreasureCard::Show(const TreasureLook& find) {
 
 Routine TreasureCards::Show(List<TreasureLook> finds) {
   constexpr float kBetween = 0.7f, kToRead = 1.5f, kToReadEach = 2.5f, kSideBySide = 3;
+  constexpr float kBeforeAnyPress = 1.2f;
   DestroyChildren(_row);
   _row->SetLocalScale(Vector3::One() * std::min(1.0f, kSideBySide / static_cast<float>(finds.Count())));
   _prompt->SetActive(false);
@@ -40,6 +43,8 @@ Routine TreasureCards::Show(List<TreasureLook> finds) {
     Copy(_template, {.parent = _row, .active = true})->Show(find);
     co_await Until(MenuInput::SecondsOrPress(kBetween));
   }
+  // Of several players somebody always hurries, and the others would never read the last one.
+  if (VariableGetter::GetActivePlayerDataSet()->ActivePlayerCount() > 1) co_await Seconds(kBeforeAnyPress);
   _prompt->SetActive(true);
   co_await Until(MenuInput::SecondsOrPress(kToRead + kToReadEach * static_cast<float>(finds.Count())));
   SetActive(false);

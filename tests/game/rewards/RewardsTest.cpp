@@ -134,6 +134,20 @@ TEST_F(RewardsTest, WhatMakesNothingWholeLiesSideBySideAndPassesByItself) {
   EXPECT_EQ(finished, 1);
 }
 
+TEST_F(RewardsTest, WhenAllPlayersHurryTheFindsTheLastOneCanStillBeRead) {
+  SitDown();
+  VariableGetter::GetActivePlayerDataSet()->Add(VariableGetter::GetPlayerData(2));
+  game.Load(R"([ { "template": "Treasure/Treasure" } ])");
+  UITreasureController::Instance->ShowQuestReward(
+      {{"LuckyFive", ETrasureType::Relic}, {"Diesel_Piston", ETrasureType::EnginePiece}}, false, [] {});
+  game.StepSeconds(0.5f);
+  for (int press = 0; press < 4; ++press) game.Play("press Return", 8);
+  EXPECT_TRUE(Shows("Lucky Five") && Shows("Piston"));
+  game.StepSeconds(1);
+  game.Play("press Return", 30);
+  EXPECT_FALSE(Shows("Piston"));
+}
+
 TEST_F(RewardsTest, EachLandmarkOfTheChestHasANameAndAPicture) {
   int count = 0;
   for (const UnlockableReward& reward : UnlockableRewardDatabase::GetGlobalTreasure()->RewardList()) {
