@@ -11,4 +11,10 @@ inline void SitDown() {
   Input::Current().GetPlayer(0)->AddController(Input::Current().Keyboard());
 }
 
+/// Player 2 joins with the first gamepad, which must have been there for a frame.
+inline void SeatFriend() {
+  VariableGetter::GetActivePlayerDataSet()->Add(VariableGetter::GetPlayerData(2));
+  Input::Current().GetPlayer(1)->AddController(Input::Current().Controllers(ControllerType::Joystick).First());
+}
+
 }  // namespace gearlock

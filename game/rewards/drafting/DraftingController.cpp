@@ -202,7 +202,9 @@ void DraftingController::MoveCursor() {
 void DraftingController::SelectOption(Ref<DraftingView> card) {
   if (_phase != Phase::Picking || !card->Interactible) return;
   card->TogglePick();
-  if (_maxPick == 1) return SelectDraft();  // whoever has read a card and pressed it needs no question
+  // Whoever has read a card and pressed it needs no question, unless friends at this device choose as well.
+  const bool isCrewHere = VariableGetter::GetActivePlayerDataSet()->LastToAct() != nullptr;
+  if (_maxPick == 1 && !isCrewHere) return SelectDraft();
   if (GetPickedCount() == _maxPick) return ShowConfirmation();
   UpdateInstruction();
 }

@@ -43,8 +43,8 @@ Routine TreasureCards::Show(List<TreasureLook> finds) {
     Copy(_template, {.parent = _row, .active = true})->Show(find);
     co_await Until(MenuInput::SecondsOrPress(kBetween));
   }
-  // Of several players somebody always hurries, and the others would never read the last one.
-  if (VariableGetter::GetActivePlayerDataSet()->ActivePlayerCount() > 1) co_await Seconds(kBeforeAnyPress);
+  // Of several players at a device somebody always hurries, and the others would never read the last one.
+  if (VariableGetter::GetActivePlayerDataSet()->LastToAct()) co_await Seconds(kBeforeAnyPress);
   _prompt->SetActive(true);
   co_await Until(MenuInput::SecondsOrPress(kToRead + kToReadEach * static_cast<float>(finds.Count())));
   SetActive(false);

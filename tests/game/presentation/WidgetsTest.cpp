@@ -145,10 +145,9 @@ TEST_F(ConfirmationTest, CancelNeedsItsAnswerAndARunningGame) {
 
 TEST_F(ConfirmationTest, AFriendBesideWhoeverIsAskedCanOnlyCallItOff) {
   SitDown();
-  VariableGetter::GetActivePlayerDataSet()->Add(VariableGetter::GetPlayerData(2));
   VirtualGamepad pad;
   game.Step();
-  Input::Current().GetPlayer(1)->AddController(Input::Current().Controllers(ControllerType::Joystick).First());
+  SeatFriend();
   const auto friendPresses = [&](const char* button) {
     for (const bool isDown : {true, false}) {
       pad.SetButton(button, isDown);

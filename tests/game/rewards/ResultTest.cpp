@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/audio/Audio.h"
+#include "engine/input/VirtualGamepad.h"
 #include "engine/render/RenderSystem.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Label.h"
@@ -227,6 +228,21 @@ TEST_F(DraftTest, TwoPicksByKeyboardAndASecondThought) {
             60);
   EXPECT_EQ(outcome.relics, lastTwo);
   EXPECT_EQ(finished, 1);
+}
+
+TEST_F(DraftTest, WhatOneOfACrewPicksTheirFriendsCanRefuse) {
+  auto& draft = game.Get<DraftingController>("Modifier draft");
+  VirtualGamepad pad;
+  game.Step();
+  SeatFriend();
+  draft.Show(1, 0, {}, {"A", "B", "C"});
+  game.Play("wait 60\npress Return", 30);
+  EXPECT_TRUE(UIConfirmationController::IsOpen());
+  pad.SetButton("b", true);
+  game.Step(30);
+  EXPECT_EQ(draft.GetPickedCount(), 0);
+  game.Play("press Return\nwait 30\npress Return", 60);
+  EXPECT_EQ(outcome.relics.Count(), 1);
 }
 
 TEST_F(DraftTest, OffersOneFormOfAProjectileAndRepeatsWhenThereAreTooFew) {

@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "engine/input/VirtualGamepad.h"
 #include "engine/ui/Label.h"
 #include "game/core/events/TypedEvents.h"
 #include "game/core/pool/GlobalPool.h"
@@ -135,8 +136,10 @@ TEST_F(RewardsTest, WhatMakesNothingWholeLiesSideBySideAndPassesByItself) {
 }
 
 TEST_F(RewardsTest, WhenAllPlayersHurryTheFindsTheLastOneCanStillBeRead) {
+  const VirtualGamepad pad;
+  game.Step();
   SitDown();
-  VariableGetter::GetActivePlayerDataSet()->Add(VariableGetter::GetPlayerData(2));
+  SeatFriend();
   game.Load(R"([ { "template": "Treasure/Treasure" } ])");
   UITreasureController::Instance->ShowQuestReward(
       {{"LuckyFive", ETrasureType::Relic}, {"Diesel_Piston", ETrasureType::EnginePiece}}, false, [] {});
