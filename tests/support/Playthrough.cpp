@@ -261,6 +261,15 @@ void Playthrough::NoteNews() {
   if (boarders.Count() > std::exchange(_battle.boarders, boarders.Count())) NoteTrouble();
 }
 
+void Playthrough::NoteBoarders() {
+  const int aboard = GlobalConstant::instance()->activeEnemySet->items.Count();
+  _battle.boarderFrames += aboard;
+  _battle.boarded += std::max(0, aboard - std::exchange(_battle.aboard, aboard));
+  const auto staggered = static_cast<int>(
+      std::ranges::count_if(Crew(), [](const Ref<CharacterView>& hero) { return hero->IsInState("Staggered"); }));
+  _battle.blows += std::max(0, staggered - std::exchange(_battle.staggered, staggered));
+}
+
 void Playthrough::NoteTrouble() {
   const int now = _devices[0].frames;
   if (_battle.firstTrouble == 0) _battle.firstTrouble = _battle.lastTrouble = now;
@@ -277,14 +286,16 @@ void Playthrough::TellOfBattle(bool isWon) {
   const Ref<GameStageData> stage = StageDataVariable::Get()->CurrentGameStageData();
   _settings.say(
       fmt::format("  {:4} {:12} {:11} section {} {:3} s  health {:2} > {:2} (hit for {:2}), enemy {:3} > {:3}  shots "
-                  "{:2} ({:2} trash) to {:2}  "
+                  "{:2} ({:2} trash) to {:2}  boarders {:2} for {:4.1f} s, {:2} blows  "
                   "trouble from {:2} s, quiet up to {:2} s and {:2} s at the end  coins {:3}  "
                   "frames {:.2f} ms, 99 of 100 under {:.2f}, longest {:.1f}  {}new: {}",
                   isWon ? "won" : "lost", TankData::GetEnemyTank()->GetTankID(), stage ? stage->Name() : "",
                   VariableGetter::GetCurrentSectionID()->Value(), _devices[0].frames / kSecond, _battle.health,
                   TankData::GetTankHealth(false)->Value(), _battle.damage, _battle.enemyHealth,
                   TankData::GetTankHealth(true)->Value(), _battle.shots, _battle.trash, _battle.enemyShots,
-                  _battle.firstTrouble / kSecond, _battle.longestQuiet / kSecond, quietAtTheEnd / kSecond, MoneyRegulator().Current(),
+                  _battle.boarded, static_cast<float>(_battle.boarderFrames) / kSecond / std::max(_battle.boarded, 1),
+                  _battle.blows, _battle.firstTrouble / kSecond, _battle.longestQuiet / kSecond,
+                  quietAtTheEnd / kSecond, MoneyRegulator().Current(),
                   std::reduce(times.begin(), times.end()) / times.size(), times[times.size() * 99 / 100], times.back(),
                   _sign.empty() ? "" : "power: " + std::exchange(_sign, {}) + "  ", std::exchange(_battle.news, {})));
 }
@@ -338,6 +349,7 @@ void Playthrough::Act(int index) {
     device.wait = 20;
   } else if (device.isFighting) {
     const bool isRaiding = IsRaiding();
+    if (index == 0) NoteBoarders();
     if (index == 0 && device.frames % kSecond == 0) NoteNews();
     if (_settings.tellsOfFights && index == 0 && device.frames % (10 * kSecond) == 0)
       _settings.say(

@@ -73,6 +73,8 @@ class Playthrough {
     int lastHealth = 0, damage = 0;   // what the crew mends gives health back
     int shots = 0, trash = 0, enemyShots = 0, boarders = 0;
     int firstTrouble = 0, lastTrouble = 0, longestQuiet = 0;  // frames; the quiet is that between two troubles
+    int aboard = 0, boarded = 0, boarderFrames = 0;           // each frame of each boarder
+    int staggered = 0, blows = 0;                             // of the heroes, by whatever hit them
     std::vector<float> frameTimes;                            // milliseconds
     std::string news;                                         // what the crew had never met before
   };
@@ -87,6 +89,7 @@ class Playthrough {
   void TakePictures(const std::string& name);
   void NoteNews();
   void NoteTrouble();
+  void NoteBoarders();
   void TellOfBattle(bool isWon);
   std::string TellOfStandstill();
   std::string FirstDisagreement();
