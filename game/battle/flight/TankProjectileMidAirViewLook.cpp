@@ -123,7 +123,8 @@ ProjectileNumbers TankProjectileMidAirView::Numbers() const {
   if (_isAlreadyDead || data->GetIsInfoHidden()) return {};
   ProjectileNumbers numbers{
       data->CurrentDamage(), data->CurrentDurability(), data->GetMaxDurability(), data->CurrentDamage(), isFromEnemy,
-      MeetsAnother(), data->DamageReason};
+      MeetsAnother()};
+  if (data->CurrentDamage() != data->currentData->Damage()) numbers.reason = data->DamageReason;
   if (const Ref<TankHealthManager> target = TankHealthManager::Of(isFromEnemy)) {
     numbers.damage = target->DamageBy(*data);
     numbers.harm = target->HarmBy(*data);

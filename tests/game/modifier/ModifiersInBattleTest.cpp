@@ -830,6 +830,13 @@ TEST_F(ModifiersInSession, BesideAShotsDamageStandsWhatHasChangedIt) {
   ExpectEverywhere(reasons, "LoneWolf;");  // which adds more than the other
   room.On(0, [] { Fire("IceSpike"); });
   ExpectEverywhere(reasons, "LoneWolf;Underdog;");
+  room.On(0, [] {
+    Raise("MedusaPower");
+    VariableGetter::GetEnemySetModifierTrigger()->Raise("GoodSport");
+    Health().SetValue(20);
+    Fire("Trash", VariableGetter::GetEventEnemyShoot());  // gains as much as it loses
+  });
+  ExpectEverywhere(reasons, "");
 }
 
 TEST_F(ModifiersInSession, FedMachinesWorkOnceAndShowItToAClient) {
