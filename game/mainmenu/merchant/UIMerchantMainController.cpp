@@ -5,6 +5,8 @@
 #include "game/data/definitions/MoneyRegulator.h"
 #include "game/data/definitions/NPCData.h"
 #include "game/data/registry/GlobalConstant.h"
+#include "game/data/registry/PlayerDataSet.h"
+#include "game/data/registry/VariableGetter.h"
 #include "game/mainmenu/merchant/MerchantExtension.h"
 #include "game/mainmenu/merchant/MerchantRelay.h"
 #include "game/mainmenu/merchant/MerchantServiceControllers.h"
@@ -89,7 +91,7 @@ void UIMerchantMainController::OnHeal() {
 void UIMerchantMainController::OnFreeHeal() {
   if (IsJustOpen()) return;
   if (_model->IsHealthFull()) return _view->Tell(TextOf("health-full"));
-  GiveLastService([] {
+  GiveFreeService(TextOf("areyousure", _model->FreeHealHealthValue()), [] {
     UIMerchantMainModel::FreeHeal();
     MerchantExtension::GetHealFinishedEvent()->Raise();
   });
@@ -98,7 +100,7 @@ void UIMerchantMainController::OnFreeHeal() {
 void UIMerchantMainController::OnRandomUpgrade() {
   if (IsJustOpen()) return;
   if (!_model->HasUpgradeableProjectile()) return _view->Tell(TextOf("tankDetail-noAmmo"));
-  GiveLastService([this] {
+  GiveFreeService(TextOf("merchant-randomupgrade-confirmation"), [this] {
     _view->AnimateRandomUpgrade();
     UIMerchantMainModel::RandomUpgrade();
   });
@@ -110,7 +112,13 @@ bool UIMerchantMainController::IsJustOpen() const {
   return Time::UnscaledNow() - _openedAt < kTimeToSee;
 }
 
-/// The stall stays locked, so that nothing is had twice. What is free needs no question before.
+/// Whoever shops alone needs no question. In a crew the friends can call it off.
+void UIMerchantMainController::GiveFreeService(const std::string& question, Callback<void()> service) {
+  if (!VariableGetter::GetActivePlayerDataSet()->IsCrewHere()) return GiveLastService(service);
+  _view->Ask({.Text = question, .OnYes = {this, [this, service] { GiveLastService(service); }}});
+}
+
+/// The stall stays locked, so that nothing is had twice.
 void UIMerchantMainController::GiveLastService(Callback<void()> service) {
   _view->DeactivateInteractable();
   service();

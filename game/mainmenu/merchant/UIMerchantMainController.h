@@ -56,6 +56,7 @@ class UIMerchantMainController : public Component {
   void ShowService(Ref<MerchantServiceController> service);
   void ScrollOffChildView();
   void CloseServices();
+  void GiveFreeService(const std::string& question, Callback<void()> service);
   void GiveLastService(Callback<void()> service);
   bool IsJustOpen() const;
 

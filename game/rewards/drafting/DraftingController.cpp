@@ -203,8 +203,7 @@ void DraftingController::SelectOption(Ref<DraftingView> card) {
   if (_phase != Phase::Picking || !card->Interactible) return;
   card->TogglePick();
   // Whoever has read a card and pressed it needs no question, unless friends at this device choose as well.
-  const bool isCrewHere = VariableGetter::GetActivePlayerDataSet()->LastToAct() != nullptr;
-  if (_maxPick == 1 && !isCrewHere) return SelectDraft();
+  if (_maxPick == 1 && !VariableGetter::GetActivePlayerDataSet()->IsCrewHere()) return SelectDraft();
   if (GetPickedCount() == _maxPick) return ShowConfirmation();
   UpdateInstruction();
 }

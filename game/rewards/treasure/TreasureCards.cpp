@@ -44,7 +44,7 @@ Routine TreasureCards::Show(List<TreasureLook> finds) {
     co_await Until(MenuInput::SecondsOrPress(kBetween));
   }
   // Of several players at a device somebody always hurries, and the others would never read the last one.
-  if (VariableGetter::GetActivePlayerDataSet()->LastToAct()) co_await Seconds(kBeforeAnyPress);
+  if (VariableGetter::GetActivePlayerDataSet()->IsCrewHere()) co_await Seconds(kBeforeAnyPress);
   _prompt->SetActive(true);
   co_await Until(MenuInput::SecondsOrPress(kToRead + kToReadEach * static_cast<float>(finds.Count())));
   SetActive(false);

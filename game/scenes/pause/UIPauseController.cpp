@@ -122,8 +122,7 @@ void UIPauseController::Wire(UIPauseView& view) {
 /// counts.
 void UIPauseController::OnResume() {
   constexpr float kSurprise = 0.7f;  // seconds
-  const bool isCrewHere = VariableGetter::GetActivePlayerDataSet()->LastToAct() != nullptr;
-  if (isCrewHere && Time::UnscaledNow() - _openedAt < kSurprise) return;
+  if (VariableGetter::GetActivePlayerDataSet()->IsCrewHere() && Time::UnscaledNow() - _openedAt < kSurprise) return;
   if (_isOpen) RaiseIfSet(_pauseRequestTrigger);
 }
 

@@ -20,7 +20,7 @@ class ModifierOptionElementView : public Component {
   /// An empty atlas name keeps the atlas.
   void SetupView(const std::string& title, const std::string& body, const std::string& imageName,
                  const std::string& atlasName = {});
-  /// Asks first only when the choice would be a waste.
+  /// Asks first only when the choice would be a waste, or friends at this device may want another.
   void SetupEvent(Callback<void()> action, bool isWaste = false) {
     _pressedAction = std::move(action);
     _isWaste = isWaste;

@@ -1,5 +1,6 @@
 // The real merchants' screens, on a host with a guest who watches.
 #include "engine/audio/Audio.h"
+#include "engine/input/VirtualGamepad.h"
 #include "engine/ui/Button.h"
 #include "game/core/AssetPath.h"
 #include "game/core/events/TypedEvents.h"
@@ -21,6 +22,7 @@
 #include "game/modifier/VariableModifiers.h"
 #include "game/story/cutscene/CutsceneData.h"
 #include "game/story/cutscene/CutscenePlayer.h"
+#include "tests/support/Seat.h"
 #include "tests/support/TestRoom.h"
 #include "tests/support/Texts.h"
 
@@ -188,6 +190,24 @@ TEST_F(MerchantTest, FuseUpgradesOneShotAndCloses) {
     EXPECT_EQ(std::ranges::count_if(VariableGetter::GetCurrentCurrentProjectileBank()->Value(), isUpgraded), 1);
     EXPECT_EQ(Owned(), 5);
   });
+}
+
+TEST_F(MerchantTest, FriendsAtTheSameDeviceCanRefuseEvenWhatIsFree) {
+  std::optional<VirtualGamepad> pad;
+  room.On(0, [&] { pad.emplace(); });
+  room.Step(2);
+  room.On(0, [] {
+    SitDown();
+    SeatFriend();
+  });
+  Visit("Fuse");
+  Press({"Return"});
+  EXPECT_TRUE(Sees(0, "by chance?"));
+  Press({"Escape"});
+  EXPECT_TRUE(Sees(0, "Fuse"));
+  Confirm();
+  EXPECT_FALSE(Sees(0, "Fuse"));
+  room.On(0, [&] { pad.reset(); });
 }
 
 TEST_F(MerchantTest, AGreetingIsOfferedOnlyWhileItsRuleHolds) {
