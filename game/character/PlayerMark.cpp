@@ -27,21 +27,24 @@ DESCRIBE(PlayerMark) {
   REQUIRED(_hero, _badge);
 }
 
-/// Moves a hero's number round their ring while it would lie on a mate.
+/// Moves a hero's number round their ring when it lies on a mate who doesn't just run past.
 class FreeSide : public Component {
   ENGINE_CLASS(FreeSide, Component)
 
   void OnLateUpdate() override {
     constexpr Vector3 kSides[] = {{-1.2f, 0, 0}, {1.2f, 0, 0}, {0, -0.9f, 0}};
+    constexpr float kRunPast = 0.2f;  // seconds
     const auto isFree = [&](const Vector3& side) {
       return !FloorSights::HidesMate(GetObject().Parent()->TransformPoint(side), *_hero);
     };
-    if (isFree(GetObject().LocalPosition())) return;
+    _secondsOnMate = isFree(GetObject().LocalPosition()) ? 0 : _secondsOnMate + Time::Delta();
+    if (_secondsOnMate < kRunPast) return;
     const auto* side = std::ranges::find_if(kSides, isFree);
     if (side != std::end(kSides)) GetObject().SetLocalPosition(*side);
   }
 
   Ref<CharacterView> _hero;
+  float _secondsOnMate = 0;
 };
 
 DESCRIBE(FreeSide) {
