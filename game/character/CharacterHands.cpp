@@ -133,14 +133,6 @@ static Vector2 Heading(const Vector2& look, const Vector2& step) {
   return look.Normalized();
 }
 
-/// Heroes are drawn above their feet, so what lies beside the body looks near, not what lies beside the feet. Only who
-/// looks down looks past them.
-static Vector2 WayTo(const GrabInteractible& thing, const CharacterView& hero) {
-  constexpr float kWaist = 0.6f;
-  const Vector2 way = (thing.Position() - hero.Position()).XZ();
-  return hero.direction.Normalized().y < -0.1f ? way : way - Vector2(0, kWaist);
-}
-
 constexpr float kElbow = 2.5f;  // what is further aside lies a whole cell away
 
 /// How much somebody who faces that way would have to mean something else: ahead and aside are its distances. Whoever
@@ -205,12 +197,12 @@ Ref<GrabInteractible> CharacterHands::MostMeantOf(const List<Ref<GrabInteractibl
   Ref<GrabInteractible> best;
   std::tuple<int, int, float> most;
   for (const Ref<GrabInteractible>& candidate : candidates) {
-    const Vector2 way = WayTo(*candidate, *_hero);
+    const Vector2 way = (candidate->Position() - _hero->Position()).XZ();
     const float ahead = Dot(way, facing), aside = (way - facing * ahead).Length();
     const bool isPassed = aside > std::max(kElbow, 2 * ahead);
     if (isPassed && !stands) continue;
     const bool isSeen = candidate == seen, isUseless = ScrapAbsorber::IsUseless(*candidate);
-    const bool isUnderfoot = Distance(candidate->Position().XZ(), _hero->Position().XZ()) < kUnderfoot;
+    const bool isUnderfoot = way.Length() < kUnderfoot;
     const bool isRunning = IsInRunningLine(*candidate), isFalling = Flies(*candidate, *_hero);
     const bool isSteady = hasSettled ? !isFalling : stands && !isUnderfoot && ahead > 0;
     if (isSeen && !isRunning && !isUseless && isSteady) return seen;

@@ -389,16 +389,6 @@ TEST_F(HeroTest, OfTwoPiecesThatLieAsNearTakesTheOneThatFitsARecipe) {
   }
 }
 
-TEST_F(HeroTest, WhoStandsBetweenTwoRowsMeansThePieceBesideTheirBody) {
-  Enter();
-  const auto above = Crate(Cell(4, 5)), below = Crate(Cell(4, 4));
-  for (const auto& [feet, meant] : {std::pair(0.2f, above), {-1.7f, above}, {-2.5f, below}, {-2.9f, below}}) {
-    Hero().Warp(Cell(5, 5) + Vector3(0, 0, feet));
-    Play("hold A\nwait 1\nrelease A\nwait 20");
-    EXPECT_EQ(Hero().controller_->SeenItem(), meant) << feet;
-  }
-}
-
 TEST_F(HeroTest, WhatJustTouchesTheSideComesAfterWhatLiesAheadHalfAStepFurther) {
   Enter();
   const auto aside = Crate(Cell(5, 5) + Vector3(-2.2f, 0, 0)), ahead = Crate(Cell(5, 5) + Vector3(0, 0, 5));
