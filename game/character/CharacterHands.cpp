@@ -194,11 +194,15 @@ Ref<GrabInteractible> CharacterHands::MostMeantOf(const List<Ref<GrabInteractibl
   const Ref<GrabInteractible> left = _hero->controller_ ? _hero->controller_->LeftItem() : nullptr;
   const double setOffAt = _hero->controller_ ? _hero->controller_->SetOffAt() : 0;
   const Vector2 facing = Heading(_hero->direction, _hero->controller_ ? _hero->controller_->Step() : Vector2());
+  // Whoever turns still glides the old way for a moment, and means what they will then stand before.
+  constexpr float kGlideSeconds = 0.05f;
+  const Vector2 step = _hero->controller_ && Time::Delta() > 0 ? _hero->controller_->Step() / Time::Delta() : Vector2();
+  const Vector2 glide = (step - facing * Dot(step, facing)) * kGlideSeconds;
   Ref<GrabInteractible> best;
   std::tuple<int, int, float> most;
   for (const Ref<GrabInteractible>& candidate : candidates) {
     const Vector2 way = (candidate->Position() - _hero->Position()).XZ();
-    const float ahead = Dot(way, facing), aside = (way - facing * ahead).Length();
+    const float ahead = Dot(way, facing), aside = (way - facing * ahead - glide).Length();
     const bool isPassed = aside > std::max(kElbow, 2 * ahead);
     if (isPassed && !stands) continue;
     const bool isSeen = candidate == seen, isUseless = ScrapAbsorber::IsUseless(*candidate);

@@ -389,6 +389,18 @@ TEST_F(HeroTest, OfTwoPiecesThatLieAsNearTakesTheOneThatFitsARecipe) {
   }
 }
 
+TEST_F(HeroTest, WhoStepsOverToTheNextRowMeansThePieceThere) {
+  Enter();
+  const auto above = Crate(Cell(4, 5)), below = Crate(Cell(4, 4));
+  for (const bool isUp : {true, false, true}) {
+    Hero().Warp(Cell(5, isUp ? 4 : 5));
+    Play("hold A\nwait 1\nrelease A\nwait 20");
+    ASSERT_EQ(Hero().controller_->SeenItem(), isUp ? below : above);
+    Play(fmt::format("hold {0}\nwait 9\nrelease {0}\nhold A\nwait 2\nrelease A\nwait 10", isUp ? "W" : "S"));
+    EXPECT_EQ(Hero().controller_->SeenItem(), isUp ? above : below) << Hero().Position().z - Cell(5, 4).z;
+  }
+}
+
 TEST_F(HeroTest, WhatJustTouchesTheSideComesAfterWhatLiesAheadHalfAStepFurther) {
   Enter();
   const auto aside = Crate(Cell(5, 5) + Vector3(-2.2f, 0, 0)), ahead = Crate(Cell(5, 5) + Vector3(0, 0, 5));
