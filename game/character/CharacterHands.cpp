@@ -164,7 +164,8 @@ bool CharacterHands::MeansSeenItemStill() const {
   const Ref<CharacterController> controller = _hero->controller_;
   if (!controller || _hero->IsPlayerInputMovement() || !controller->Coasts()) return false;
   const Ref<GrabInteractible> seen = controller->SeenItem();
-  if (!CanStillTake(seen) || IsInRunningLine(*seen) || Flies(*seen, *_hero)) return false;
+  if (!CanStillTake(seen) || IsInRunningLine(*seen) || Flies(*seen, *_hero) || ScrapAbsorber::IsUseless(*seen))
+    return false;
   const Vector2 way = (seen->Position() - _hero->Position()).XZ();
   return way.Length() > kUnderfoot && Dot(way, _hero->direction) > 0;
 }
@@ -186,7 +187,7 @@ Ref<GrabInteractible> CharacterHands::GetNearestGrabable() const {
 Ref<GrabInteractible> CharacterHands::MostMeantOf(const List<Ref<GrabInteractible>>& candidates) const {
   constexpr float kEighthOfATurn = 0.707f;  // its cosine, to either side
   constexpr float kBeltReach = 2.7f;        // to the middle of a belt, also from a corner
-  constexpr float kClearlyNearer = 0.5f, kSurprise = 1.5f, kUseless = 0.8f;
+  constexpr float kClearlyNearer = 0.5f, kSurprise = 1.5f, kUseless = 1.5f;
   Ref<GrabInteractible> seen = _hero->controller_ ? _hero->controller_->SeenItem() : nullptr;
   if (!seen) seen = _work;
   const bool stands = _hero->controller_ && _hero->controller_->StandsStill();

@@ -423,6 +423,12 @@ TEST_F(HeroTest, APieceThatARecipeNeedsTakesTheMarkFromAUselessOneAlsoWhileTheHe
   const auto needed = lay(0, {0.4f, 0, -1.9f});
   game.StepSeconds(0.5f);
   EXPECT_EQ(Hero().controller_->SeenItem(), needed);
+
+  // Nor do they get it because they have just run to it.
+  needed->SetPosition(Cell(4, 4));
+  Hero().Warp(Cell(6, 4) + Vector3(0, 0, 1));
+  Play("hold S\nwait 5\nrelease S\nhold A\nwait 16\nrelease A\nwait 3");
+  EXPECT_EQ(Hero().controller_->SeenItem(), needed) << Hero().Position().x - Cell(5, 4).x;
 }
 
 TEST_F(HeroTest, NothingThatFliesByOrFallsInTakesThePlaceOfWhatWasMarkedWhileTheHeroStands) {
