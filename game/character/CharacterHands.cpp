@@ -174,9 +174,11 @@ Ref<GrabInteractible> CharacterHands::GetNearestGrabable() const {
   if (const Ref<GrabInteractible> carried = ItemUnderNetworkedSlot()) return carried;
   if (MeansSeenItemStill()) return _hero->controller_->SeenItem();
   List<Ref<GrabInteractible>> things = Reachable();
-  // Whoever runs on gets there by themselves.
-  if (!_hero->IsPlayerInputMovement()) things.AddRange(NearlyReachable());
-  return MostMeantOf(things);
+  // Whoever runs on gets there by themselves, and whoever only comes to a stop means what is in reach.
+  const bool stands = _hero->controller_ && _hero->controller_->StandsStill();
+  if (stands && !_hero->IsPlayerInputMovement()) things.AddRange(NearlyReachable());
+  const Ref<GrabInteractible> best = MostMeantOf(things);
+  return best || stands || _hero->IsPlayerInputMovement() ? best : MostMeantOf(NearlyReachable());
 }
 
 /// What only touches the hero's side or back is taken for want of something in front, what still falls for want of
@@ -194,11 +196,12 @@ Ref<GrabInteractible> CharacterHands::MostMeantOf(const List<Ref<GrabInteractibl
   const bool hasSettled = _hero->controller_ && _hero->controller_->HasSettled();
   const Ref<GrabInteractible> left = _hero->controller_ ? _hero->controller_->LeftItem() : nullptr;
   const double setOffAt = _hero->controller_ ? _hero->controller_->SetOffAt() : 0;
-  const Vector2 facing = Heading(_hero->direction, _hero->controller_ ? _hero->controller_->Step() : Vector2());
+  const Vector2 step = _hero->controller_ ? _hero->controller_->Step() : Vector2();
+  const Vector2 facing = Heading(_hero->direction, step);
   // Whoever turns still glides the old way for a moment, and means what they will then stand before.
   constexpr float kGlideSeconds = 0.05f;
-  const Vector2 step = _hero->controller_ && Time::Delta() > 0 ? _hero->controller_->Step() / Time::Delta() : Vector2();
-  const Vector2 glide = (step - facing * Dot(step, facing)) * kGlideSeconds;
+  const float speed = step.Length() > 0 ? _hero->GetVelocity().XZ().Length() / step.Length() : 0;  // none after a warp
+  const Vector2 glide = (step - facing * Dot(step, facing)) * speed * kGlideSeconds;
   Ref<GrabInteractible> best;
   std::tuple<int, int, float> most;
   for (const Ref<GrabInteractible>& candidate : candidates) {
