@@ -403,7 +403,8 @@ TEST_F(HeroTest, WhoStepsOverToTheNextRowMeansThePieceThere) {
 
 TEST_F(HeroTest, WhatJustTouchesTheSideComesAfterWhatLiesAheadHalfAStepFurther) {
   Enter();
-  const auto aside = Crate(Cell(5, 5) + Vector3(-2.2f, 0, 0)), ahead = Crate(Cell(5, 5) + Vector3(0, 0, 5));
+  Crate(Cell(5, 5) + Vector3(-2.2f, 0, 0));
+  const auto ahead = Crate(Cell(5, 5) + Vector3(0, 0, 5));
   Play("hold W\nwait 1\nrelease W\nwait 20\npress K\nwait 40");
   EXPECT_EQ(Hero().itemGrabber()->HeldItem(), ahead);
 }
