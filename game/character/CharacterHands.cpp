@@ -92,9 +92,12 @@ Ref<GrabInteractible> CharacterHands::ItemUnderNetworkedSlot() const {
 }
 
 bool CharacterHands::IsInRunningLine(const GrabInteractible& thing) {
-  if (thing.Find<Trampoline>()) return BeltGap::IsForTrampolineAt(thing.Position());
+  using enum ConnectibleConnectionStatus;
+  if (thing.Find<Trampoline>()) return BeltGap::IsFor(true, thing.Position());
   const Ref<ConnectibleObject> piece = thing.Find<ConnectibleObject>();
-  if (!piece || piece->ConnectionStatus() != ConnectibleConnectionStatus::connected) return false;
+  if (!piece || piece->ConnectionStatus() == conflicted) return false;
+  // Between two trampolines a belt has neither end of the line in reach.
+  if (piece->ConnectionStatus() == open && !BeltGap::IsFor(false, thing.Position())) return false;
   const Ref<PipeAssembler> belt = thing.Find<PipeAssembler>();
   return !belt || !(belt->IsWarning() || belt->IsBreak());
 }

@@ -25,10 +25,10 @@ bool BeltGap::IsOpen() const {
   return !(_isForTrampoline ? Trampoline::Active().Any(isHere) : ConnectibleSet::ActiveSet()->Items().Any(isHere));
 }
 
-bool BeltGap::IsForTrampolineAt(const Vector3& place) {
+bool BeltGap::IsFor(bool isTrampoline, const Vector3& place) {
   using Grid = ItemGridPositionManager;
   return _all->Any([&](const Ref<BeltGap>& gap) {
-    return gap->_isForTrampoline && Grid::GetIntGridPositionAt(gap->Position()) == Grid::GetIntGridPositionAt(place);
+    return gap->_isForTrampoline == isTrampoline && Grid::GetIntGridPositionAt(gap->Position()) == Grid::GetIntGridPositionAt(place);
   });
 }
 

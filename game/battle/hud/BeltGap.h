@@ -12,8 +12,8 @@ class BeltGap : public Component {
   static void Warn(bool isLineBroken);
   /// `area`: in shares of the main camera's picture.
   static bool ShowsWithin(const Rect& area);
-  /// The line leaps from that cell.
-  static bool IsForTrampolineAt(const Vector3& place);
+  /// The line needs a trampoline, or else a belt, on that cell.
+  static bool IsFor(bool isTrampoline, const Vector3& place);
   /// Its piece is missing.
   bool IsOpen() const;
 

@@ -4,6 +4,7 @@
 #include "engine/physics/Collider.h"
 #include "engine/render/Mesh.h"
 #include "engine/render/SpriteRenderer.h"
+#include "game/character/CharacterHands.h"
 #include "game/core/events/TypedEvents.h"
 #include "game/core/observable/Variables.h"
 #include "game/data/registry/GameplayExtension.h"
@@ -16,6 +17,7 @@
 #include "game/replication/mirrors/MirroredLook.h"
 #include "game/stage/GameStageManager.h"
 #include "game/tank/belts/BeltSystemManagerSetting.h"
+#include "game/tank/belts/ConnectibleSet.h"
 #include "game/tank/belts/ConveyorBeltSet.h"
 #include "game/tank/belts/PipeAssembler.h"
 #include "game/tank/belts/PowerReceiver.h"
@@ -316,6 +318,15 @@ TEST_P(TilesTest, AShotCrossesTheGapsOnlyByTrampoline) {
   EXPECT_TRUE(OnMine(IsLineSaidBroken));
   Dispense();
   EXPECT_EQ(NextShot(), "");
+}
+
+TEST_P(TilesTest, NobodyTakesABeltBetweenTrampolinesInPassing) {
+  Begin("Trampoline");
+  OnMine([] {
+    for (const Ref<ConnectibleObject>& piece : ConnectibleSet::ActiveSet()->Items())
+      if (const auto belt = piece->Find<GrabInteractible>())
+        EXPECT_TRUE(CharacterHands::IsInRunningLine(*belt)) << CellOf(belt).x << " " << CellOf(belt).y;
+  });
 }
 
 TEST_P(TilesTest, NoMachineThatCanBeCarriedBeginsOnATrampoline) {
