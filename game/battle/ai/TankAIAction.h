@@ -17,6 +17,8 @@ class TankAIAction : public DataAsset {
   ENGINE_CLASS(TankAIAction, DataAsset)
 
  public:
+  /// Reads what the action will need, while the tank winds up.
+  virtual void Prepare() const {}
   virtual void StartAction(TankAIPatternController& controller) {}
   virtual Ref<TankAIAction> Copy() { return AssetStore::Copy(Ref(this)); }
   virtual TankAIActionThreatData GetActionThreatLevel() const { return {}; }

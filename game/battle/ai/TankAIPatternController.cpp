@@ -56,6 +56,7 @@ Routine TankAIPatternController::Run(Ref<TankAIPattern> pattern, bool waitsAFram
     co_await NextFrame();
     IsEnteredTwiceInThisFrame();
   }
+  for (const Ref<TankAIAction>& action : pattern->OnPatternAction) action->Prepare();
   if (!Act(pattern->OnPatternEnter)) co_return;
   co_await PatternWaiter(GetScalledWindupTime());
   if (!Act(pattern->OnPatternAction)) co_return;

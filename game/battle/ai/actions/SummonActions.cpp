@@ -33,6 +33,10 @@ constexpr Vector3 kBoardersComeFrom{48, -3, 31};
 
 }  // namespace
 
+void TankAIActionSummonEnemy::Prepare() const {
+  for (const std::string& name : SpawnEnemy) AssetStore::Load<EnemyBehaviour>("Enemy/" + name);
+}
+
 void TankAIActionSummonEnemy::StartAction(TankAIPatternController&) {
   const GlobalConstant& rules = *GlobalConstant::instance();
   int count = SpawnEnemy.Count();
