@@ -131,8 +131,8 @@ int ProjectileScrapController::GetScrapTypeWhenMinus() {
   return _scrapType;
 }
 
-/// One that the recipes need and that doesn't lie about yet, else any that they need. While nothing that lies about goes
-/// with what the recycler holds, one that does: nobody likes to wait for luck.
+/// One that the recipes need and that doesn't lie about yet, else any that they need. While nothing nearby goes with what
+/// the recycler holds, one that does: nobody likes to wait for luck.
 int ProjectileScrapController::ChooseUsefulType() const {
   const List<int> needed = ProjectileBlueprintController::blueprintOnQueueSet()->AllColors();
   if (needed.IsEmpty()) return Random::Current().Range(0, kTypeCount);
@@ -141,8 +141,10 @@ int ProjectileScrapController::ChooseUsefulType() const {
     if (piece) missing.Remove(piece->_scrapType);
   const Ref<ScrapAbsorber> recycler = ScrapAbsorber::GetNearestActiveAbsorber(Position());
   const auto fits = [&](int type) { return recycler && recycler->FitsARecipe(type); };
-  const bool isStuck =
-      !activeScrapSet->scraps().Any([&](const Ref<Self>& piece) { return piece && fits(piece->_scrapType); });
+  constexpr float kNearby = 12;
+  const bool isStuck = !activeScrapSet->scraps().Any([&](const Ref<Self>& piece) {
+    return piece && fits(piece->_scrapType) && Distance(piece->Position(), Position()) < kNearby;
+  });
   List<int> awaited = isStuck ? needed : List<int>();
   awaited.RemoveWhere([&](int type) { return !fits(type); });
   return RandomItem(!awaited.IsEmpty() ? awaited : !missing.IsEmpty() ? missing : needed);

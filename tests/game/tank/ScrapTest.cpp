@@ -267,9 +267,10 @@ TEST_F(Scrap, NewPiecesSupplyWhatTheRecipesLackUpToTheLimit) {
   EXPECT_EQ(SceneManager::FindAll<Piece>(true).Count(), 25);
 }
 
-TEST_F(Scrap, WhileNothingGoesWithWhatTheRecyclerHoldsTheNextPieceDoes) {
+TEST_F(Scrap, WhileNothingNearbyGoesWithWhatTheRecyclerHoldsTheNextPieceDoes) {
   Open({"Ember", "Icicle"});  // (0, 1) and (2, 2)
   Feed({0});
+  Piece::Spawn(Piece::GetScrapPrefab(), Cell(9, 1), 1);  // a long way off
   for (int i = 0; i < 6; ++i) {
     Piece::Spawn(Piece::GetScrapPrefab(), Cell(4, 1), 0);
     const Ref<Piece> next = Piece::Spawn(Piece::GetScrapPrefab(), Cell(4, 1));
