@@ -246,8 +246,8 @@ TEST_P(TilesTest, AHologramFollowsItsScannedBeltAndWearsIt) {
   };
   Begin("Hologram");
   ASSERT_TRUE(AllSee(holograms(2)));
-  Stand(OnMine([] { return Cell(4, 2); }), {0, -1});
-  Hold(KeyCode::K);
+  Stand(OnMine([] { return Cell(4, 2) - Vector3(0, 0, 0.8f); }), {0, -1});
+  Hold(KeyCode::K, 0.6f);  // the line runs through what it shows
   EXPECT_TRUE(AllSee(holograms(1)));
   Hold(KeyCode::K);
   ASSERT_TRUE(AllSee(holograms(2)));
