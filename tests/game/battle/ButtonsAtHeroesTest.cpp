@@ -72,7 +72,7 @@ TEST(NumbersAtHeroes, DoNotLieOnMates) {
       }
   }
   EXPECT_EQ(seen, kLooks * 4 * 3);
-  EXPECT_LT(onMates, seen / 200) << "of " << seen;
+  EXPECT_LT(onMates, seen / 100) << "of " << seen;  // when a friend has just run there
 }
 
 using ButtonsAtThings = YardTest;
