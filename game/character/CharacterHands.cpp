@@ -149,8 +149,8 @@ static float Strangeness(float ahead, float aside, bool stands) {
 /// Pieces half a step further, also slantwise ahead and at the side, which would be missed by a hair.
 List<Ref<GrabInteractible>> CharacterHands::NearlyReachable() const {
   constexpr float kAtTheSide = 3.8f, kStraightAhead = 5.4f, kBehind = -0.6f;  // to the middle of the piece
-  const float furthest = kStraightAhead;
-  List<Ref<GrabInteractible>> things = Takeable(Physics::OverlapBox(_hero->Position(), Vector3::One() * furthest));
+  List<Ref<GrabInteractible>> things =
+      Takeable(Physics::OverlapBox(_hero->Position(), Vector3::One() * kStraightAhead));
   const Vector2 facing = _hero->direction.Normalized();
   things.RemoveWhere([&](const Ref<GrabInteractible>& thing) {
     const Vector2 way = (thing->Position() - _hero->Position()).XZ();
@@ -177,11 +177,12 @@ Ref<GrabInteractible> CharacterHands::GetNearestGrabable() const {
   if (const Ref<GrabInteractible> carried = ItemUnderNetworkedSlot()) return carried;
   if (MeansSeenItemStill()) return _hero->controller_->SeenItem();
   List<Ref<GrabInteractible>> things = Reachable();
-  // Whoever runs on gets there by themselves, and whoever only comes to a stop means what is in reach.
+  if (_hero->IsPlayerInputMovement()) return MostMeantOf(things);  // whoever runs on gets there by themselves
+  // Whoever only comes to a stop means what is in reach, if anything is.
   const bool stands = _hero->controller_ && _hero->controller_->StandsStill();
-  if (stands && !_hero->IsPlayerInputMovement()) things.AddRange(NearlyReachable());
-  const Ref<GrabInteractible> best = MostMeantOf(things);
-  return best || stands || _hero->IsPlayerInputMovement() ? best : MostMeantOf(NearlyReachable());
+  if (const Ref<GrabInteractible> best = stands ? nullptr : MostMeantOf(things)) return best;
+  things.AddRange(NearlyReachable());
+  return MostMeantOf(things);
 }
 
 /// What only touches the hero's side or back is taken for want of something in front, what still falls for want of

@@ -45,6 +45,18 @@ constexpr const char* kDummy = R"({ "name": "Dummy", "position": [16.5, 0.5, 13.
   "BoxCollider": { "isTrigger": true }, "SphereCollider": { "isTrigger": true }, "DamageableComponent": {} } })";
 
 struct HeroTest : YardTest {
+  /// Its only recipe takes the types 0 and 1.
+  void EnterBesideARecycler() {
+    Enter(1, R"({ "template": "Tank/Recycler", "position": [25.5, 0, 25.5] })");
+    const auto recipe = Make<ProjectileBluprintItem>();
+    recipe->recipe = {0, 1};
+    ProjectileBlueprintController::blueprintOnQueueSet()->AddItem(recipe);
+  }
+  /// `way`: from where player 1 begins.
+  static Ref<GrabableComponent> Scrap(int type, const Vector3& way) {
+    return ProjectileScrapController::Spawn(ProjectileScrapController::GetScrapPrefab(), Cell(5, 5) + way, type)
+        ->compGrabable();
+  }
   void CountHits() {
     game.Get<DamageableComponent>("Dummy").SetOnDamageNumber([this](int damage) { hits.push_back(damage); });
   }
@@ -365,15 +377,7 @@ TEST_F(HeroTest, TakesWhatIsMeant) {
 }
 
 TEST_F(HeroTest, OfTwoPiecesThatLieAsNearTakesTheOneThatFitsARecipe) {
-  Enter(1, R"({ "template": "Tank/Recycler", "position": [25.5, 0, 25.5] })");
-  const auto recipe = Make<ProjectileBluprintItem>();
-  recipe->recipe = {0, 1};
-  ProjectileBlueprintController::blueprintOnQueueSet()->AddItem(recipe);
-  const auto lay = [](int type, float aside, float ahead) {
-    return ProjectileScrapController::Spawn(ProjectileScrapController::GetScrapPrefab(),
-                                            Cell(5, 5) + Vector3(-aside, 0, -ahead), type)
-        ->compGrabable();
-  };
+  EnterBesideARecycler();
   struct Case {
     Vector2 useful, useless;  // from the hero: to the right, and ahead
     bool takesUseful;
@@ -381,7 +385,7 @@ TEST_F(HeroTest, OfTwoPiecesThatLieAsNearTakesTheOneThatFitsARecipe) {
   for (const Case& c : {Case{{-0.9f, 2.4f}, {0.8f, 2.3f}, true},
                         {{0.9f, 2.4f}, {-0.8f, 2.3f}, true},
                         {{2.2f, 1.5f}, {0, 2.3f}, false}}) {
-    const auto useless = lay(3, c.useless.x, c.useless.y), useful = lay(0, c.useful.x, c.useful.y);
+    const auto useless = Scrap(3, {-c.useless.x, 0, -c.useless.y}), useful = Scrap(0, {-c.useful.x, 0, -c.useful.y});
     game.Step(2);
     EXPECT_EQ(Hero().GetNearestGrabable(), c.takesUseful ? useful : useless) << c.useful.x;
     for (const Ref<GrabableComponent>& piece : {useful, useless}) Destroy(piece->GetTransform());
@@ -410,18 +414,11 @@ TEST_F(HeroTest, WhatJustTouchesTheSideComesAfterWhatLiesAheadHalfAStepFurther) 
 }
 
 TEST_F(HeroTest, APieceThatARecipeNeedsTakesTheMarkFromAUselessOneAlsoWhileTheHeroStands) {
-  Enter(1, R"({ "template": "Tank/Recycler", "position": [25.5, 0, 25.5] })");
-  const auto recipe = Make<ProjectileBluprintItem>();
-  recipe->recipe = {0, 1};
-  ProjectileBlueprintController::blueprintOnQueueSet()->AddItem(recipe);
-  const auto lay = [](int type, Vector3 place) {
-    return ProjectileScrapController::Spawn(ProjectileScrapController::GetScrapPrefab(), Cell(5, 5) + place, type)
-        ->compGrabable();
-  };
-  const auto useless = lay(3, {0, 0, -2.8f});
+  EnterBesideARecycler();
+  const auto useless = Scrap(3, {0, 0, -2.8f});
   game.Step(20);
   ASSERT_EQ(Hero().controller_->SeenItem(), useless);
-  const auto needed = lay(0, {0.4f, 0, -1.9f});
+  const auto needed = Scrap(0, {0.4f, 0, -1.9f});
   game.StepSeconds(0.5f);
   EXPECT_EQ(Hero().controller_->SeenItem(), needed);
 
@@ -448,12 +445,8 @@ TEST_F(HeroTest, NothingThatFliesByOrFallsInTakesThePlaceOfWhatWasMarkedWhileThe
 }
 
 TEST_F(HeroTest, ScrapThatFitsNoRecipeGoesInWhereTheHeroLooksOnly) {
-  Enter(1, R"({ "template": "Tank/Recycler", "position": [25.5, 0, 25.5] })");
-  const auto recipe = Make<ProjectileBluprintItem>();
-  recipe->recipe = {0, 1};
-  ProjectileBlueprintController::blueprintOnQueueSet()->AddItem(recipe);
-  Hero().itemGrabber()->GrabItem(
-      ProjectileScrapController::Spawn(ProjectileScrapController::GetScrapPrefab(), Cell(5, 5), 3)->compGrabable());
+  EnterBesideARecycler();
+  Hero().itemGrabber()->GrabItem(Scrap(3, {}));
   Hero().Warp({23.5f, 0, 23.1f});  // at its corner
   for (const auto& [facing, goesIn] : {std::pair(Vector2(1, 0), true), {Vector2(0, -1), false}})
     EXPECT_EQ(static_cast<bool>(Hero().itemGrabber()->MachineToFeed(facing)), goesIn) << facing.x;
