@@ -227,8 +227,7 @@ Ref<GrabInteractible> CharacterHands::MostMeantOf(const List<Ref<GrabInteractibl
                                        : 2,
                            candidate->Priority(),
                            loyalty - (!stands && ComesAsASurprise(candidate, setOffAt) ? kSurprise : 0) -
-                               (isUseless ? kUseless : 0) -
-                               Strangeness(ahead, aside, stands)};
+                               (isUseless ? kUseless : 0) - Strangeness(ahead, aside, stands)};
     if (candidate->Priority() < kLowestGrabPriority || (best && worth <= most)) continue;
     if (IsCovered(*candidate, candidates, *_hero)) continue;
     best = candidate;
@@ -296,11 +295,14 @@ Routine CharacterHands::HandleGrabInteraction(Ref<GrabInteractible> nearestGraba
   if (nearestGrabable->interactionType != GrabInteractibleType::grabable) co_return;
 
   _hero->itemGrabber()->RememberPlace(nearestGrabable->Position());
+  if (_hero->SendsToPeers()) {
+    _hero->characterPosSynch->SendPose();
+    _hero->characterPosSynch->RPCLiftFrom(nearestGrabable->Position());
+  }
   grabableCompToGrab = {};
   isWaitingForGrabResult = Role::IsClient();
   if (isWaitingForGrabResult) {
     grabableCompToGrab = nearestGrabable.As<GrabableComponent>();
-    _hero->characterPosSynch->SendPose();
     _hero->characterPosSynch->RPCGrabNearestItem(Role::LocalPlayer().id, grabableCompToGrab);
     co_await Seconds(_hero->constants->grabbingAnticipationDuration);
   } else {

@@ -35,6 +35,7 @@ DESCRIBE(CharacterPosSynch) {
   REMOTE(RPCStopPointing, Holder, Everyone);
   REMOTE(RPCPlacePing, Holder, Everyone);
   REMOTE(RPCMark, Holder, Everyone);
+  REMOTE(RPCLiftFrom, Holder, Everyone);
   REMOTE(RPCStartThrowing, Holder, Everyone);
   REMOTE(RPCStopThrowing, Holder, Everyone);
   REMOTE(RPCUpdateGridPositionl, Holder, Everyone);
@@ -261,6 +262,11 @@ void CharacterPosSynch::RPCSetDirection(int master_network_id, float horizontal,
 void CharacterPosSynch::RPCMark(Ref<GrabInteractible> thing) {
   REMOTE_CALL(RPCMark, thing);
   _toldMark = thing;
+}
+
+void CharacterPosSynch::RPCLiftFrom(Vector3 place) {
+  REMOTE_CALL(RPCLiftFrom, place);
+  if (IsRemoteCopy() && IsInWorld(place)) CharacterView_->itemGrabber()->RememberPlace(place);
 }
 
 void CharacterPosSynch::RPCUpdateCharacterViewInput(PlayerInput input, int master_network_id, float horizontal_move,

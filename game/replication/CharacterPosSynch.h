@@ -71,6 +71,8 @@ class CharacterPosSynch : public NetworkBehaviour {
   void RPCSlamDunkTo(int master_network_id, Vector3 targetPosition);
   void RPCPlacePing(int master_network_id, Vector3 place);
   void RPCMark(Ref<GrabInteractible> thing);
+  /// Where the item lies that the owner is about to pick up, as seen from their latest pose.
+  void RPCLiftFrom(Vector3 place);
   void RPCSendStagger(int master_network_id);
   void RPCSendWound(int healthLeft);
   void RPC_SendThrowToPosition(int master_network_id, Vector3 position);

@@ -463,6 +463,24 @@ TEST_F(CrewTest, AGuestTakesWhatIsMarkedAtThePressAlsoInRunningAndOverASlowLine)
   }
 }
 
+TEST_F(CrewTest, EverybodySeesThatALoadWouldGoBackToWhereItLay) {
+  Begin(3);
+  const Vector3 beside = Vector3(1.9f, 0, -0.3f);
+  for (const int player : {0, 1}) {
+    const Vector3 stand = At({3, 2 + 5 * player});
+    room.On(0, [&] {
+      ProjectileScrapController::Spawn(ProjectileScrapController::GetScrapPrefab(), stand + beside, player);
+    });
+    Place(player, stand, {0, -1});
+    Press({player}, KeyCode::K);
+    ASSERT_TRUE(Holds(player));
+    for (const int game : {0, 1, 2})
+      EXPECT_EQ(room.On(game, [&] { return Hero(player).itemGrabber()->Cursor()->Target(); }),
+                At(CellOf(stand + beside)))
+          << "player " << player << " in game " << game;
+  }
+}
+
 TEST_F(CrewTest, NobodyTakesWhatTheirHeroIsNotNear) {
   Begin(2);
   AddScrap({2, 2});
