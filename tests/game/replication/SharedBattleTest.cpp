@@ -4,6 +4,7 @@
 
 #include "engine/net/Discovery.h"
 #include "engine/net/OnlineRooms.h"
+#include "game/character/CharacterView.h"
 #include "game/core/events/TypedEvents.h"
 #include "game/core/observable/Variables.h"
 #include "game/data/definitions/TankData.h"
@@ -284,6 +285,8 @@ TEST_P(BattleOfProcesses, EndsAlikeInEveryProcessAlthoughOneIsKilledWithFullHand
   EXPECT_EQ(Complaints(leaver), "");
   crew.erase(leaver);
   const int shotsBefore = Shots();
+  const auto isMissed = [&] { return Count(0, ORDER(return SceneManager::FindAll<CharacterView>().Count())) < kPeers; };
+  ASSERT_TRUE(PlayUntil(isMissed, 70)) << "a friend may be silent for a minute";
   ASSERT_TRUE(PlayUntil([&] { return Shots() >= shotsBefore + 2 && ProjectileCount() > 0; }, 90));
 
   AskAll(ORDER(return device.player.isResting = true));
