@@ -1,5 +1,6 @@
 #include "game/rewards/gains/QueuePopUpItemView.h"
 
+#include "engine/data/Text.h"
 #include "engine/object/Describe.h"
 #include "engine/tween/Tween.h"
 #include "engine/ui/Label.h"
@@ -7,14 +8,15 @@
 #include "game/core/events/GameEvent.h"
 #include "game/core/ui/AtlasPicker.h"
 #include "game/gameplay/items/ItemResourceData.h"
+#include "game/presentation/text/GameTextManager.h"
 
 namespace gearlock {
 
-constexpr float kSlideSeconds = 0.5f, kStaySeconds = 1.5f;
+constexpr float kSlideSeconds = 0.5f;
 
 DESCRIBE(QueuePopUpItemView) {
   REQUIRES(Rectangle);
-  FIELDS(onEnteringEvent, onExitingEvent, _targetXAnchorPosition);
+  FIELDS(onEnteringEvent, onExitingEvent, _targetXAnchorPosition, _staySeconds);
 }
 
 // A slide that is killed, as by a cutscene's end, counts as done: the slot is always given back.
@@ -24,7 +26,7 @@ Routine QueuePopUpItemView::IEAnimation(Callback<void()> afterFinished) {
   RaiseIfSet(onEnteringEvent);
   co_await Tween::AnchoredPositionX(notice, _targetXAnchorPosition, kSlideSeconds);
   notice->SetAnchoredPosition({_targetXAnchorPosition, 0});
-  co_await Seconds(kStaySeconds);
+  co_await Seconds(_staySeconds);
   RaiseIfSet(onExitingEvent);
   co_await Tween::AnchoredPositionX(notice, 0, kSlideSeconds);
   afterFinished();
@@ -41,15 +43,20 @@ void QueuePopUpTextView::Show(const std::string& text, Callback<void()> afterFin
 }
 
 DESCRIBE(QueuePopUpUpgradeView) {
-  FIELDS(_previousProjectileAtlas, _afterProjectileAtlas, _name);
+  FIELDS(_previousProjectileAtlas, _afterProjectileAtlas, _name, _changes, _description);
   REQUIRED(_previousProjectileAtlas, _afterProjectileAtlas, _name);
 }
 
 void QueuePopUpUpgradeView::Show(Ref<ItemResourceData> upgradedProjectile, Callback<void()> afterFinished) {
   if (!upgradedProjectile || !upgradedProjectile->upgradableFrom) return afterFinished();
-  _previousProjectileAtlas->ChangeSprite(upgradedProjectile->upgradableFrom->TankSpriteName);
+  const ItemResourceData& previous = *upgradedProjectile->upgradableFrom;
+  _previousProjectileAtlas->ChangeSprite(previous.TankSpriteName);
   _afterProjectileAtlas->ChangeSprite(upgradedProjectile->TankSpriteName);
   _name->SetText(upgradedProjectile->GetName());
+  if (_changes)
+    _changes->SetText(FormatPattern(GameTextManager::GetText("notice-upgrade"), previous.GetName(),
+                                    upgradedProjectile->Damage(), previous.Damage()));
+  if (_description) _description->SetText(upgradedProjectile->GetDescription());
   PlayAnimation(afterFinished);
 }
 

@@ -23,6 +23,7 @@ class QueuePopUpItemView : public BaseView {
 
   Ref<GameEvent> onEnteringEvent, onExitingEvent;
   float _targetXAnchorPosition = 261;
+  float _staySeconds = 1.5f;
 };
 
 class QueuePopUpTextView : public QueuePopUpItemView {
@@ -35,7 +36,7 @@ class QueuePopUpTextView : public QueuePopUpItemView {
   Ref<Label> _text;
 };
 
-/// A projectile before and after its upgrade.
+/// A projectile before and after its upgrade, and what that changes.
 class QueuePopUpUpgradeView : public QueuePopUpItemView {
   ENGINE_CLASS(QueuePopUpUpgradeView, QueuePopUpItemView)
 
@@ -45,7 +46,7 @@ class QueuePopUpUpgradeView : public QueuePopUpItemView {
 
  private:
   Ref<AtlasUIPicker> _previousProjectileAtlas, _afterProjectileAtlas;
-  Ref<Label> _name;  // after it
+  Ref<Label> _name, _changes, _description;  // of the upgraded one; the last two are optional
 };
 
 }  // namespace gearlock

@@ -214,7 +214,7 @@ TEST_F(RewardsTest, NoticesFillEightSlotsAndGiveThemBack) {
   for (int round = 0; round < 2; ++round) {
     for (int i = 0; i < 9; ++i)
       QueuePopUpExtension::GetPopUpUpgradeEvent()->Raise(ProjectileExtension::GetProjectile("Glacier"));
-    game.StepSeconds(2.3f);
+    game.StepSeconds(5.8f);
     EXPECT_EQ(shown(), 8);
     game.StepSeconds(0.4f);
     EXPECT_EQ(shown(), 0);
