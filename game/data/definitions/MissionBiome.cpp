@@ -3,6 +3,7 @@
 #include "engine/object/ContentFaults.h"
 #include "game/core/util/RandomItem.h"
 #include "game/data/definitions/MapPieceDatabase.h"
+#include "game/data/definitions/NPCData.h"
 #include "game/data/definitions/WorldMapSectionDatabase.h"
 #include "game/data/registry/SaveGameExtension.h"
 #include "game/data/save/SaveGameStringsVariable.h"
@@ -14,9 +15,9 @@ namespace gearlock {
 
 DESCRIBE(MissionBiome) {
   FIELDS(_type, _selectedMap, _biomeType, _PCGCustomSetting, _cutsceneOnSectionStart, _cutsceneOnSectionEnd,
-         _overrideUnlockedEnemies, _isUnlockEnemyOverrideExclusive, _enemyCutscene, _stageModifiersOnNormalEnemy,
-         _isOverrideBoss, _overrideBoss, _bossAIDifficultyAddition, _bossEventAction, _stageModifiersOnBoss,
-         _hasBossIntro, _bossIntroData);
+         _overrideUnlockedEnemies, _isUnlockEnemyOverrideExclusive, _overrideMerchants, _enemyCutscene,
+         _stageModifiersOnNormalEnemy, _isOverrideBoss, _overrideBoss, _bossAIDifficultyAddition, _bossEventAction,
+         _stageModifiersOnBoss, _hasBossIntro, _bossIntroData);
   description.Names("modifier", "_stageModifiersOnNormalEnemy", _stageModifiersOnNormalEnemy);
   description.Names("modifier", "_stageModifiersOnBoss", _stageModifiersOnBoss);
 }

@@ -4,6 +4,7 @@
 
 namespace gearlock {
 
+class NPCData;
 class WorldMapPCGSetting;
 class WorldMapPCGVisual;
 class WorldmapSectionSingle;
@@ -52,6 +53,8 @@ class MissionBiome : public Record {
   const List<TankString>& OverrideUnlockedEnemies() const { return _overrideUnlockedEnemies; }
   /// In place of the unlocked enemies, not besides them.
   bool IsOverrideUnlockedEnemiesExclusive() const { return _isUnlockEnemyOverrideExclusive; }
+  /// In place of everybody who may stand by the road there.
+  const List<Ref<NPCData>>& OverrideMerchants() const { return _overrideMerchants; }
   const WorldmapEnemyEncounterAction& EnemyEventAction() const { return _enemyCutscene; }
   const List<std::string>& StageModifiersOnNormalEnemy() const { return _stageModifiersOnNormalEnemy; }
 
@@ -76,6 +79,7 @@ class MissionBiome : public Record {
   MissionItem _cutsceneOnSectionStart, _cutsceneOnSectionEnd;
   List<TankString> _overrideUnlockedEnemies;
   bool _isUnlockEnemyOverrideExclusive = false;
+  List<Ref<NPCData>> _overrideMerchants;
   WorldmapEnemyEncounterAction _enemyCutscene;
   List<std::string> _stageModifiersOnNormalEnemy;
   bool _isOverrideBoss = false;

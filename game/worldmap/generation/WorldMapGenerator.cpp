@@ -174,7 +174,10 @@ void WorldMapGenerator::PaintDrawnScenery(WorldMapSectionData& drawn) {
 
 void WorldMapGenerator::SetUpAllEvent(int number) {
   WorldMapCellVariable& cells = Cells();
-  SmartRandom<Ref<NPCData>> characters(WorldMapNPCModel::GetValidNPC(_sectionFilter.GetCurrentBiome()));
+  const Shared<MissionBiome> section = MissionData::Current().GetMissionSectionData(number - 1);
+  SmartRandom<Ref<NPCData>> characters(section && !section->OverrideMerchants().IsEmpty()
+                                           ? section->OverrideMerchants()
+                                           : WorldMapNPCModel::GetValidNPC(_sectionFilter.GetCurrentBiome()));
   // From west to east, as a crew meets them: each enemy goes by those before it.
   List<Shared<WorldMapCellModel>> fresh;
   cells.ForAllHexCells([&](Shared<WorldMapCellModel> cell) {

@@ -1,4 +1,5 @@
 #include "engine/render/SpriteRenderer.h"
+#include "game/data/definitions/NPCData.h"
 #include "game/data/definitions/TankVariable.h"
 #include "game/data/registry/SaveGameExtension.h"
 #include "game/data/save/SaveGameProgression.h"
@@ -54,20 +55,24 @@ struct MapGenerationTest : testing::Test {
     return "";
   }
 
-  /// On the longest of the ways that players can choose, the boss included.
-  int MostBattles(Vector3Int from, WorldDirection way) {
+  using Road = List<Shared<WorldMapEventModel>>;  // what a crew meets, up to the boss
+
+  /// All that players can choose.
+  List<Road> Roads(Vector3Int from, WorldDirection way = WorldDirection::East) {
     List<WorldDirection> priority = eastwards;
     priority.Remove(way);
     priority.Insert(0, way);
     const PathResult path = WorldMapPathFinder().PathMovement(*map, from, priority);
     const auto enemy = path.Events.As<WorldMapEnemyEventModel>();
-    if (path.Paths.IsEmpty() && !enemy) return 0;
-    if (enemy && enemy->IsBoss()) return 1;
+    if (enemy && enemy->IsBoss()) return {{path.Events}};
+    List<Road> roads;
+    if (path.Paths.IsEmpty() && !enemy) return roads;
     const HexCoordinates stop = path.Events ? path.Events->Coordinates() : path.Paths.Last()->Coordinate;
-    int most = 0;
     for (const WorldDirection next : path.Events ? List<WorldDirection>{WorldDirection::East} : path.BranchDirection)
-      most = std::max(most, MostBattles({stop.x, stop.Y(), stop.z}, next));
-    return most + (enemy ? 1 : 0);
+      roads.AddRange(Roads({stop.x, stop.Y(), stop.z}, next));
+    if (path.Events)
+      for (Road& road : roads) road.Insert(0, path.Events);
+    return roads;
   }
 
   const List<WorldDirection> eastwards{WorldDirection::NorthEast, WorldDirection::East, WorldDirection::SouthEast};
@@ -119,7 +124,12 @@ TEST_P(GentleShapeTest, SideRoadsAddNoBattles) {
   for (int seed = 0; seed < SeedCount(40); ++seed) {
     Random::Current().Seed(seed);
     game.Get<WorldMapGenerator>("Map").NewMap();
-    EXPECT_EQ(MostBattles(map->GetTankCellPosition(), WorldDirection::East), battles) << seed;
+    int most = 0;
+    for (Road road : Roads(map->GetTankCellPosition())) {
+      road.RemoveWhere([](const auto& event) { return !event.template As<WorldMapEnemyEventModel>(); });
+      most = std::max(most, road.Count());
+    }
+    EXPECT_EQ(most, battles) << seed;
     game.Step();
   }
 }
@@ -183,6 +193,25 @@ TEST_F(MapGenerationTest, ATankSeldomFollowsOneOfItsKind) {
     game.Step();
   }
   EXPECT_LT(repeated, SeedCount(20) / 5) << "only where two roads with different ones meet";
+}
+
+TEST_F(MapGenerationTest, TheFirstMissionPassesSomebodyWhoSellsShots) {
+  VariableGetter::GetCurrentMission()->SetMissionData(
+      AssetStore::Load<MissionSingle>("Missions/Mission_ForestPatrol")->Mission);
+  int roads = 0, without = 0;
+  for (int seed = 0; seed < SeedCount(20); ++seed) {
+    Random::Current().Seed(seed);
+    game.Get<WorldMapGenerator>("Map").NewMap();
+    for (const Road& road : Roads(map->GetTankCellPosition())) {
+      ++roads;
+      without += !road.Any([](const auto& event) {
+        const auto visit = event.template As<WorldMapNPCEventModel>();
+        return visit && visit->GetNPC() && visit->GetNPC()->HasSellProjectilesService();
+      });
+    }
+    game.Step();
+  }
+  EXPECT_LT(without, roads / 6) << "only where two side roads meet";
 }
 
 TEST_F(MapGenerationTest, ADrawnSectionJoinsTheRoadsBeforeAndAfterItInAnyRow) {
