@@ -31,6 +31,14 @@ void ResearchController::StartTimers() {
 
 void ResearchController::UpdateFrontShopCount() { _frontView->Invalidate(); }
 
+int ResearchController::CheapestPrice() const {
+  int cheapest = 0;
+  using enum ResearchCategory;
+  for (const auto& item : _model->GetItemFromCategory({Projectile, Machine, Mod, EnginePart}))
+    if (!item->Unlocked() && (cheapest == 0 || item->Price() < cheapest)) cheapest = item->Price();
+  return cheapest;
+}
+
 void ResearchController::Open(Callback<void()> onClose) {
   if (!_mainView) {
     _mainView = Copy(_template, {.parent = &GetObject()});

@@ -14,6 +14,8 @@ class ResearchController : public Component {
  public:
   void Open(Callback<void()> onClose);
   void UpdateFrontShopCount();
+  /// Of all that is on offer; 0 when nothing is.
+  int CheapestPrice() const;
 
   void OpenBullet() { OpenList(ResearchCategory::Projectile, "research-header-Projectiles"); }
   void OpenGadget() { OpenList(ResearchCategory::Machine, "research-header-Machine"); }

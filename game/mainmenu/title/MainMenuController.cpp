@@ -32,7 +32,8 @@ void MainMenuController::OnDisabled() { RaiseIfSet(_frontMainMenuClose); }
 Routine MainMenuController::Begin() {
   co_await NextFrame();
   _view->SetupEvent({this, &Self::NewGame}, {this, &Self::Setting}, {this, &Self::OpenResearchStation},
-                    {this, &Self::ReplayTutorial}, {this, &Self::Multiplayer});
+                    {this, &Self::ReplayTutorial}, {this, &Self::Multiplayer},
+                    [this] { return _researchController->CheapestPrice(); });
   _heroSelectionController->SetupBackEvent({this, &Self::ShowFrontMenu});
   ShowFrontMenu();
   OnFirstPlayerJoin();

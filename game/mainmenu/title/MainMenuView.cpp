@@ -29,7 +29,9 @@ static Callback<void()> LookAt(Ref<SceneObject> marker) {
 }
 
 void MainMenuView::SetupEvent(Callback<void()> newGame, Callback<void()> setting, Callback<void()> research,
-                              Callback<void()> restartTutorial, Callback<void()> multiplayer) {
+                              Callback<void()> restartTutorial, Callback<void()> multiplayer,
+                              Callback<int()> cheapestResearch) {
+  _cheapestResearch = cheapestResearch;
   AssignButtonFunction(_newGameButton, newGame, "main-menu-start", _playCam);
   AssignButtonFunction(_hostButton, newGame, "main-menu-host", _playCam);
   AssignButtonFunction(_multiplayerButton, multiplayer, "multiplayer_ui_title", _researchCam);
@@ -47,7 +49,11 @@ std::string MainMenuView::About() const {
   story.RemoveWhere([](const Shared<MissionData>& mission) {
     return mission->StampID().empty() || SaveGameExtension::GetCompletedMission()->IsUnlocked(mission->MissionID());
   });
-  if (_aboutId != "main-menu-start" || story.IsEmpty()) return TextOf(_aboutId, MoneyRegulator().GetStockedMoney());
+  const int savings = MoneyRegulator().GetStockedMoney();
+  if (_aboutId == "main-menu-research")
+    if (const int price = _cheapestResearch(); price > savings)
+      return TextOf("main-menu-research-save", savings, price);
+  if (_aboutId != "main-menu-start" || story.IsEmpty()) return TextOf(_aboutId, savings);
   return story.Count() == 1 ? TextOf("main-menu-next", story.First()->MissionTitle())
                             : TextOf("main-menu-choices", story.Count());
 }

@@ -16,7 +16,7 @@ class MainMenuView : public MenuScreen {
 
  public:
   void SetupEvent(Callback<void()> newGame, Callback<void()> setting, Callback<void()> research,
-                  Callback<void()> restartTutorial, Callback<void()> multiplayer);
+                  Callback<void()> restartTutorial, Callback<void()> multiplayer, Callback<int()> cheapestResearch);
   /// To meet the crew again: a host opens a room, a guest joins one.
   void FocusToCrewButton(bool wasHost);
   void FocusToSettingButton();
@@ -35,6 +35,7 @@ class MainMenuView : public MenuScreen {
   Ref<Label> _mainMenuText;  // tells of the selected button
   Ref<MissionList> _draftedMissions;
   std::string _aboutId = "main-menu-start";
+  Callback<int()> _cheapestResearch;
   // Places for the camera.
   Ref<SceneObject> _playCam, _optionCam, _tutorialCam, _researchCam, _inresearchCam, _inSettingCam;
 };

@@ -252,6 +252,7 @@ TEST_F(HomeTest, ResearchIsBoughtOnceAndKept) {
   EXPECT_TRUE(Shows("enough coins"));
   Press({"Return", "Escape", "Escape"});
   EXPECT_EQ(Selected()->Name(), "Research");
+  EXPECT_TRUE(Shows("You have 7 coins. Gasket's inventions start at")) << "none can be had for them";
 
   Restart();
   EXPECT_TRUE(SaveGameExtension::GetUnlockedProjectiles()->Exist("BlazeBomb"));
