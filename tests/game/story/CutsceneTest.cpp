@@ -105,6 +105,15 @@ TEST_F(Cutscene, TheButtonThatGoesOnIsThatOfTheDeviceInUse) {
   EXPECT_NE(prompt->GetGlyphs(), keys);
 }
 
+TEST_F(Cutscene, ALineThatPassesByItselfShowsTheButtonThatEndsIt) {
+  Play(Write(R"({ "say": "", "text": "story-Opening-1", "seconds": 60 })"));
+  game.StepSeconds(6);
+  EXPECT_TRUE(SceneManager::FindFirst<DialogueBox>()->GetObject().FindChild("Prompt")->IsActiveSelf());
+  PressOn(1);
+  game.StepSeconds(1);
+  EXPECT_FALSE(CutsceneExtension::IsCutscenePlaying());
+}
+
 bool OpensAScreen(const CutsceneData& data) {
   return data.Commands().Any([](const Shared<CutsceneCommand>& command) {
     return command->HasLastingEffect() && command->_commandType != CutsceneCommandType::raiseEvent;

@@ -123,7 +123,7 @@ void DialogueCommands::LightSpeakers() {
 
 void DialogueCommands::ShowPrompts(bool isWaitingForPlayers) {
   for (const Ref<DialogueBox>& box : dialogueBoxes)
-    if (box) box->TogglePromptDisplay(isWaitingForPlayers);
+    if (box) box->TogglePromptDisplay(box->isTimed ? box->isWhole : isWaitingForPlayers);
 }
 
 bool DialogueCommands::HasUntimedBoxes() const {

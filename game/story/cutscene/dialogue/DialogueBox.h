@@ -24,7 +24,7 @@ class DialogueBox : public Component {
   void SetCurrentTailTarget(Ref<SceneObject> target) { currentTailTarget = target; }
   void AdjustDialogueBoxHeight(DialogTailDirection direction);
   void AdjustDialogueBoxTail(DialogTailDirection direction);
-  void TogglePromptDisplay(bool isShown) { inputPromptNew->SetActive(isShown && !isTimed); }
+  void TogglePromptDisplay(bool isShown) { inputPromptNew->SetActive(isShown); }
 
   bool clearOnClick = true;  // shrinks away at the end of its group
   bool isTimed = false;
