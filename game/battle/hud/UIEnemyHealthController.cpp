@@ -57,6 +57,7 @@ void UIEnemyHealthController::OnLateUpdate() {
     const bool isHurt = enemy->IsActiveAndEnabled() && enemy->GetHealthPercentage() < 1;
     bar->SetActive(isHurt);
     if (!isHurt) continue;
+    bar->SetTotalHealth(enemy->GetMaxHealth());  // a drone gets its own after it has boarded
     bar->SetFill(enemy->GetHealthPercentage());
     bar->SetPosition(enemy->Position() + Vector3::Up() * healthBarYOffset, _gameCam);
   }

@@ -213,6 +213,11 @@ TEST_F(Boarding, AHealthBarShowsFromTheFirstHitUntilDeath) {
   Play(0.1f);
   EXPECT_TRUE(bar->IsActiveAndEnabled());
   EXPECT_EQ(bar->Fill_()->FillAmount(), 0.5f);
+  const float width = bar->Find<Rectangle>()->LocalRect().width;
+  enemy->SetMaxHealth(enemy->GetMaxHealth() * 3);
+  enemy->TryGetDamaged(1);
+  Play(0.1f);
+  EXPECT_GT(bar->Find<Rectangle>()->LocalRect().width, width);
   enemy->TryGetDamaged(1000);
   Play(1);
   EXPECT_FALSE(bar->IsActiveAndEnabled());
