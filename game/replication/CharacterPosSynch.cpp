@@ -101,6 +101,11 @@ Ref<GridVisualTester> CharacterPosSynch::RemoteCursor(int master_network_id) con
   return IsRemoteCopyOf(master_network_id) ? CharacterView_->itemGrabber()->gridVisualTester : nullptr;
 }
 
+Ref<GrabInteractible> CharacterPosSynch::Marked() const {
+  const Ref<GrabInteractible> mark = _toldMark.value_or(nullptr);
+  return mark && mark->IsActiveAndEnabled() ? mark : nullptr;
+}
+
 void CharacterPosSynch::OnUpdate() {
   if (!isSynch() || !IsSpawned()) return;
   // Calls leave once a tick: of two places that arrive together only the last is seen.

@@ -52,8 +52,8 @@ class CharacterPosSynch : public NetworkBehaviour {
   bool HasLostOwner() const { return IsOwnerSilent; }
   /// The owner tells place and facing now, ahead of a request that depends on them.
   void SendPose();
-  /// What the owner's hands would take.
-  Ref<GrabInteractible> Marked() const { return _toldMark.value_or(nullptr); }
+  /// What the owner's hands would take. None until it is there on this peer, too.
+  Ref<GrabInteractible> Marked() const;
   /// Where a copy has stood at the last ticks.
   const std::array<Vector3, 4>& LatestPlaces() const { return _latestPlaces; }
   /// The host gives every peer the parameters of its own copy's animator.

@@ -35,7 +35,7 @@ struct CrewTest : testing::Test {
       players->Add(VariableGetter::GetPlayerData(1));
       VariableGetter::GetPlayerData(1)->SetUsedCharacter(kHeroes[game]);
       Input::Current().GetPlayer(0)->AddController(Input::Current().Keyboard());
-      LoadYard(R"(
+      LoadYard(moreInYard + R"(
         { "name": "Three", "tag": "Respawn", "position": [22.5, 0, 25.5], "components": { "PlayerSpawner": { "playerID": 3 } } },
         { "name": "Four", "tag": "Respawn", "position": [22.5, 0, 7.5], "components": { "PlayerSpawner": { "playerID": 4 } } },
         { "template": "Tank/Recycler", "position": [22.5, 0, 16.5] },
@@ -120,6 +120,7 @@ struct CrewTest : testing::Test {
   std::map<std::string, Sight> Look(int game) { return room.On(game, HeroesAndScrap); }
   std::string Differences() { return DifferencesOfHeroesAndScrap(room, playing); }
 
+  std::string moreInYard;  // each object ends with a comma
   List<int> playing;
   TestRoom room{kBadLine};
 };

@@ -14,6 +14,7 @@
 #include "game/replication/GameplayPlayerCharacterRPC.h"
 #include "game/session/Role.h"
 #include "game/session/spawn/ParentNetworkedObject.h"
+#include "game/tank/portals/Portal.h"
 #include "tests/game/replication/Crew.h"
 
 namespace gearlock {
@@ -479,6 +480,16 @@ TEST_F(CrewTest, EverybodySeesThatALoadWouldGoBackToWhereItLay) {
                 At(CellOf(stand + beside)))
           << "player " << player << " in game " << game;
   }
+}
+
+TEST_F(CrewTest, ABrokenPortalIsMarkedForAllAsSoonAsItIsBrokenForThem) {
+  moreInYard = R"({ "template": "Stage/Parts/Portal", "name": "Entry", "position": [16.5, 0, 13.5] },
+                  { "template": "Stage/Parts/Portal", "name": "Exit", "position": [4.5, 0, 4.5] },)";
+  Begin(3);
+  room.On(0, [] { SceneManager::FindByName("Entry")->FindBelow<Portal>()->SetBrokenVisual(true); });
+  room.StepSeconds(1);
+  for (const int game : {0, 1, 2})
+    EXPECT_TRUE(room.On(game, [] { return Hero(0).FindAbove<CharacterController>()->SeenItem(); })) << game;
 }
 
 TEST_F(CrewTest, NobodyTakesWhatTheirHeroIsNotNear) {
