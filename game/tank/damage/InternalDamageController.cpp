@@ -2,6 +2,7 @@
 
 #include "engine/object/Describe.h"
 #include "game/battle/effects/SpecialEffects.h"
+#include "game/battle/hud/RegainedHealth.h"
 #include "game/core/events/GameEvent.h"
 #include "game/core/observable/Variables.h"
 #include "game/data/definitions/TankData.h"
@@ -79,6 +80,7 @@ void InternalDamageController::OnRepaired(Ref<InternalDamageView> view) {
 
 void InternalDamageController::CountRepair(Vector3 place) {
   SpecialEffects::HealingEffect(place + Vector3::Up() * 0.8f);
+  RegainedHealth::ShowFrom(place);
   _countVariable->SetValue(_countVariable->Value() - 1);
   _hasRepairToAnnounce = true;
   RaiseIfSet(_onTileRepairedEvent);

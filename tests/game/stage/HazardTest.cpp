@@ -2,6 +2,7 @@
 #include "engine/render/MeshRenderer.h"
 #include "engine/render/ParticleSystem.h"
 #include "engine/ui/Image.h"
+#include "engine/ui/Label.h"
 #include "game/core/events/TypedEvents.h"
 #include "game/core/observable/Variables.h"
 #include "game/data/registry/GameplayExtension.h"
@@ -170,6 +171,7 @@ TEST_P(HazardTest, HitsBreakTheFloorAndRepairsHealTheTank) {
   OnHost([] {
     TankData::GetTankMaxHealth(false)->SetValue(100);
     TankData::GetTankHealth(false)->SetValue(85);
+    LoadData<FloatVariable>("Variable/Stage/FloorDamage_SharePerSpot")->SetValue(0.1f);
     LoadData<FloatVariable>("Variable/Stage/FloorDamage_HealedShare")->SetValue(0.05f);
     LoadData<GameEventInt>("Variable/Tank Battle/AllyTankDamageAny")->Raise(20);
   });
@@ -182,7 +184,14 @@ TEST_P(HazardTest, HitsBreakTheFloorAndRepairsHealTheTank) {
     LoadData<GameEvent>("EventTrigger/Gameplay/Trigger_Gameplay_Floor_Repaired")->RegisterOnRaise([&] { ++repairs; });
   });
   EXPECT_TRUE(AllSee(counted(2)));
+  const auto flying = [](const std::string& health) {
+    return [health] {
+      return SceneManager::FindAll<Label>().Any([&](const auto& label) { return label->GetText() == health; });
+    };
+  };
   MendAll<InternalDamageView>(2);
+  EXPECT_TRUE(AllSee(flying("+5"))) << "the health flies to the heart";
+  EXPECT_TRUE(AllSee([&] { return !flying("+5")(); }));
   EXPECT_TRUE(AllSee(counted(0)));
   EXPECT_EQ(repairs, 2);
   EXPECT_TRUE(AllSee([&] { return TankData::GetTankHealth(false)->Value() == hurt + 10; }));
