@@ -86,7 +86,7 @@ class FinishingShots : public Component {
       BattleEffectVariable::Get()->RemoveEffect(kOwner);
   }
 
-  float _beltFactor = 2, _flightFactor = 3;
+  float _beltFactor = 4, _flightFactor = 5;
   WiredEvent<> _onDecided;
 
   struct Hurried {

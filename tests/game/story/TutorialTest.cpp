@@ -174,7 +174,7 @@ TEST_F(Tutorial, TheFirstShotIsThereBeforeItsPlayerGetsBored) {
   LoadData<GameEventInt>("Variable/Tank Battle/EnemyTankDamageAny")->RegisterOnRaise([&](int) { hitAt = Time::Now(); });
   ASSERT_TRUE(Await([&] { return Follow(player), hitAt > 0; }, 200));
   EXPECT_GT(madeAt, 0);
-  EXPECT_LT(hitAt - madeAt, 8);
+  EXPECT_LT(hitAt - madeAt, 5);
 }
 
 TEST_F(Tutorial, TheBeltLessonEndsAlsoForOneWhoNeverTurnsTwice) {
