@@ -8,8 +8,9 @@
 namespace gearlock {
 
 DESCRIBE(ProjectileDataView) {
-  FIELDS(_damagePlate, _crewsColor, _enemysColor, _durabilityPlate, _reason, _damageInfo, _durabilityInfo, _shieldFill);
-  REQUIRED(_damagePlate, _durabilityPlate, _reason, _damageInfo, _durabilityInfo, _shieldFill);
+  FIELDS(_panel, _damagePlate, _crewsColor, _enemysColor, _durabilityPlate, _reason, _damageInfo, _durabilityInfo,
+         _shieldFill);
+  REQUIRED(_panel, _damagePlate, _durabilityPlate, _reason, _damageInfo, _durabilityInfo, _shieldFill);
 }
 
 Ref<ProjectileDataView> ProjectileDataView::Fetch(SceneObject& projectile, Callback<ProjectileNumbers()> numbers) {
@@ -60,6 +61,22 @@ std::string ProjectileDataView::Worth(const ProjectileNumbers& numbers) {
                      isMultiple ? fmt::format("{}×{}", damage, harm / damage) : std::to_string(harm));
 }
 
+/// "1+2" where its element beats that of the shot ahead, "2/3" when it is battered.
+std::string ProjectileDataView::Toughness(const ProjectileNumbers& numbers) {
+  if (numbers.advantage > 0)
+    return fmt::format("<color=brass-light>{}+{}</color>", numbers.durability, numbers.advantage);
+  if (numbers.durability == numbers.mostDurability) return std::to_string(numbers.durability);
+  return fmt::format("{}/{}", numbers.durability, numbers.mostDurability);
+}
+
+/// Shots that are about to meet have their labels behind them.
+void ProjectileDataView::Place(const ProjectileNumbers& numbers) {
+  constexpr float kHeight = 0.42f, kBehind = 0.5f;
+  const float behind = numbers.isFromEnemy ? kBehind : -kBehind;
+  _panel->GetObject().SetLocalPosition(
+      {numbers.meetsAnother ? behind : 0, numbers.isAbove ? kHeight : -kHeight, _panel->GetObject().LocalPosition().z});
+}
+
 void ProjectileDataView::Invalidate() {
   const Shared<ProjectileDataModel> model = Model();
   if (!model) return;
@@ -69,11 +86,12 @@ void ProjectileDataView::Invalidate() {
   ShowDurability(_isAskedFor || now.meetsAnother);
   if (_shown == now) return;
   _shown = now;
+  Place(now);
   _damagePlate->SetColor(now.isFromEnemy ? _enemysColor : _crewsColor);
   _damageInfo->SetText(Worth(now));
   _reason->SetActive(!now.reason.empty());
   if (!now.reason.empty()) _reason->ChangeSprite(*_latestReason = now.reason);
-  _durabilityInfo->SetText(fmt::format("{}/{}", now.durability, now.mostDurability));
+  _durabilityInfo->SetText(Toughness(now));
   _shieldFill->SetFillAmount(
       InverseLerp(0, static_cast<float>(now.mostDurability), static_cast<float>(now.durability)));
 }

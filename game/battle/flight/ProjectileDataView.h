@@ -18,9 +18,12 @@ struct ProjectileNumbers {
   int harm = 0;  // the damage to the tank that it flies at, which may be weak to it
   bool isFromEnemy = false;
   bool meetsAnother = false;  // in its lane
+  int advantage = 0;          // that its element gives it there
+  bool isAbove = false;       // so that its label and another's don't cover each other
   std::string reason;         // why the damage isn't what shots of its kind do: a modifier's icon
   bool operator==(const ProjectileNumbers&) const = default;
-  ENGINE_STRUCT(ProjectileNumbers, damage, durability, mostDurability, harm, isFromEnemy, meetsAnother, reason)
+  ENGINE_STRUCT(ProjectileNumbers, damage, durability, mostDurability, harm, isFromEnemy, meetsAnother, advantage,
+                isAbove, reason)
 };
 
 class ProjectileDataModel : public IBaseModel {
@@ -53,8 +56,11 @@ class ProjectileDataView : public View<ProjectileDataModel> {
   void OnLateUpdate() override { Invalidate(); }
 
   void ShowDurability(bool isShown);
+  void Place(const ProjectileNumbers& numbers);
   static std::string Worth(const ProjectileNumbers& numbers);
+  static std::string Toughness(const ProjectileNumbers& numbers);
 
+  Ref<Rectangle> _panel;
   Ref<Image> _damagePlate;
   Color _crewsColor, _enemysColor;
   Ref<SceneObject> _durabilityPlate;

@@ -33,7 +33,7 @@ CollisionOutcome TankProjectileCollision::Collide(Projectile& current, Projectil
   int damage = current.data->GetMaxDurability();
   const ProjectileCollisionResult effectiveness = Effectiveness(current, opposing);
   if (effectiveness == ProjectileCollisionResult::superEffective) {
-    damage += 2;
+    damage += kAdvantage;
     AnimateProjectileSuperEffective(current);
     if (!current.isFromEnemy) VariableGetter::GetProjectileCollideEffectiveEvent()->Raise();
   } else if (effectiveness == ProjectileCollisionResult::notEffective) {

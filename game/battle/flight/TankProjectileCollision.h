@@ -26,11 +26,15 @@ class TankProjectileCollision : public DataAsset {
     return {};
   }
 
+  /// How the element of `current` fares against the other's.
+  static ProjectileCollisionResult Effectiveness(const Projectile& current, const Projectile& opposing);
+
+  /// What a strong element adds to a blow.
+  static constexpr int kAdvantage = 2;
+
   int priority = 0;
 
  protected:
-  /// 1 for a strong element against a weak one, and so on.
-  static ProjectileCollisionResult Effectiveness(const Projectile& current, const Projectile& opposing);
   bool ActsOnSideOf(const Projectile& current, const Projectile& opposing) const;
   bool IsCollisionShouldBeIgnored(const Projectile& current, const Projectile& opposing) const;
   void AnimateProjectileSuperEffective(Projectile& animated) const;

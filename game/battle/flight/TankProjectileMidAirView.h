@@ -113,8 +113,8 @@ class TankProjectileMidAirView : public View<TankProjectileMidAirModel> {
   /// The latest of that name.
   void RemoveTrail(const std::string& trailRemoved);
   void ShowProjectileInfo(bool show);
-  /// The other tank's shot comes towards it in its lane: the tougher one will fly on.
-  bool MeetsAnother() const;
+  /// The other tank's next shot that comes towards it in its lane: the tougher one will fly on.
+  Ref<TankProjectileMidAirView> NextToMeet() const { return NextAhead(true); }
   /// None for one that is dead or keeps them secret.
   ProjectileNumbers Numbers() const;
   void GetSpeedInfo() const;
@@ -143,6 +143,9 @@ class TankProjectileMidAirView : public View<TankProjectileMidAirModel> {
   void OnDestroyed() override;
   void ManageCollisions(TankProjectileMidAirView& opposing);
   bool DoBothSurvive() const;
+  Ref<TankProjectileMidAirView> NextAhead(bool isFoe) const;
+  int AdvantageOver(const TankProjectileMidAirView& other) const;
+  bool IsLabelAbove() const;
   void FindNextHeld();
   void UpdateTie();
   void ExecuteProjectileActionOnInstanceData();

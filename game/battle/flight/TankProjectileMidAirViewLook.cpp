@@ -5,6 +5,7 @@
 #include "game/battle/buffs/TankBuff.h"
 #include "game/battle/flight/FlightEffects.h"
 #include "game/battle/flight/ProjectileDataView.h"
+#include "game/battle/flight/TankProjectileCollision.h"
 #include "game/battle/flight/TankProjectileMidAirDamageParticleView.h"
 #include "game/battle/flight/TankProjectileMidAirView.h"
 #include "game/battle/status/TankHealthManager.h"
@@ -110,20 +111,46 @@ void TankProjectileMidAirView::ShowProjectileInfo(bool show) {
   if (_infoView) _infoView->Show(show);
 }
 
-bool TankProjectileMidAirView::MeetsAnother() const {
+Ref<TankProjectileMidAirView> TankProjectileMidAirView::NextAhead(bool isFoe) const {
   const float way = isFromEnemy ? -1 : 1;
-  return VariableGetter::GetOnAirProjectiles()->projectiles().Any([&](const Ref<TankProjectileMidAirView>& other) {
-    return other && other->isFromEnemy != isFromEnemy && !other->IsDead() &&
-           way * (other->xOffsetPosition - xOffsetPosition) > 0 &&
-           std::abs(other->Position().y - Position().y) < (other->boxCol->Size().y + boxCol->Size().y) / 2;
-  });
+  Ref<TankProjectileMidAirView> next;
+  for (const Ref<TankProjectileMidAirView>& other : VariableGetter::GetOnAirProjectiles()->projectiles()) {
+    if (!other || other->IsDead() || (other->isFromEnemy != isFromEnemy) != isFoe) continue;
+    if (std::abs(other->Position().y - Position().y) >= (other->boxCol->Size().y + boxCol->Size().y) / 2) continue;
+    if (way * (other->xOffsetPosition - xOffsetPosition) <= 0) continue;
+    if (!next || way * (other->xOffsetPosition - next->xOffsetPosition) < 0) next = other;
+  }
+  return next;
+}
+
+/// What its element is worth in that meeting, so that the higher sum flies on and equal ones break each other. The
+/// other's weak blow still breaks a shot that is only one less tough.
+int TankProjectileMidAirView::AdvantageOver(const TankProjectileMidAirView& other) const {
+  constexpr int kMost = TankProjectileCollision::kAdvantage;
+  if (TankProjectileCollision::Effectiveness(*this, other) != ProjectileCollisionResult::superEffective) return 0;
+  return other.data->CurrentDurability() == data->CurrentDurability() + 1 ? 1 : kMost;
+}
+
+/// The labels of shots that follow each other closely stand below and above them in turn.
+bool TankProjectileMidAirView::IsLabelAbove() const {
+  constexpr float kRoom = 1.3f;
+  const Ref<TankProjectileMidAirView> leader = NextAhead(false);
+  return leader && std::abs(leader->Position().x - Position().x) < kRoom && !leader->IsLabelAbove();
 }
 
 ProjectileNumbers TankProjectileMidAirView::Numbers() const {
   if (_isAlreadyDead || data->GetIsInfoHidden()) return {};
-  ProjectileNumbers numbers{
-      data->CurrentDamage(), data->CurrentDurability(), data->GetMaxDurability(), data->CurrentDamage(), isFromEnemy,
-      MeetsAnother()};
+  // Those behind the first of a row meet nobody yet.
+  const Ref<TankProjectileMidAirView> rival = NextToMeet(), leader = NextAhead(false);
+  const bool isFirst = rival && (!leader || (leader->xOffsetPosition > rival->xOffsetPosition) != isFromEnemy);
+  ProjectileNumbers numbers{.damage = data->CurrentDamage(),
+                            .durability = data->CurrentDurability(),
+                            .mostDurability = data->GetMaxDurability(),
+                            .harm = data->CurrentDamage(),
+                            .isFromEnemy = isFromEnemy,
+                            .meetsAnother = isFirst,
+                            .advantage = isFirst ? AdvantageOver(*rival) : 0,
+                            .isAbove = IsLabelAbove()};
   if (data->CurrentDamage() != data->currentData->Damage()) numbers.reason = data->DamageReason;
   if (const Ref<TankHealthManager> target = TankHealthManager::Of(isFromEnemy)) {
     numbers.damage = target->DamageBy(*data);

@@ -43,7 +43,7 @@ class FinishingShots : public Component {
   /// One that is enough by itself, with none of the enemy's in its way. Several would all have to hit.
   static bool IsOneEnough(const TankHealthManager& enemy, int needed) {
     return ShotsInTheAir().Any(
-        [&](const Shot& shot) { return enemy.HarmBy(*shot->data) >= needed && !shot->MeetsAnother(); });
+        [&](const Shot& shot) { return enemy.HarmBy(*shot->data) >= needed && !shot->NextToMeet(); });
   }
 
   static int HarmInTheAir(const TankHealthManager& enemy) {

@@ -2,6 +2,7 @@
 #include "engine/physics/Collider2D.h"
 #include "engine/render/SpriteRenderer.h"
 #include "game/battle/combo/ComboExtension.h"
+#include "game/battle/flight/ProjectileDataView.h"
 #include "game/battle/flight/TankProjectileState.h"
 #include "game/battle/flight/areas/TankProjectileSyncDurabilityController.h"
 #include "game/battle/meteors/TankProjectileMeteorView.h"
@@ -81,6 +82,29 @@ const Meeting kMeetings[] = {
 };
 
 INSTANTIATE_TEST_SUITE_P(Kinds, FlightOf, testing::ValuesIn(kMeetings), [](const auto& row) { return row.param.name; });
+
+TEST_F(Flight, TheLabelsTellWhoWillFlyOn) {
+  const char* kinds[] = {"EmberShell", "IceSpike", "ThornBall", "SparkCell"};
+  const auto shown = [](const Projectile& shot) {
+    const ProjectileNumbers numbers = shot->Numbers();
+    EXPECT_TRUE(numbers.meetsAnother);
+    return numbers.durability + numbers.advantage;
+  };
+  for (const char* ours : kinds)
+    for (const char* theirs : kinds)
+      for (const auto& [own, other] : {std::pair{1, 1}, {1, 2}, {1, 3}, {1, 4}, {3, 1}, {3, 4}, {3, 5}, {3, 6}}) {
+        const Projectile mine = Fire(Shot(ours, 1, own, 20), false), foe = Fire(Shot(theirs, 1, other, 20), true);
+        game.Step();
+        const int difference = shown(mine) - shown(foe);
+        while (!mine->IsDead() && !foe->IsDead()) game.Step();
+        game.Step();
+        const bool doIFly = mine && !mine->IsDead(), doTheyFly = foe && !foe->IsDead();
+        EXPECT_EQ(doIFly, difference > 0) << ours << own << " " << theirs << other;
+        EXPECT_EQ(doTheyFly, difference < 0) << ours << own << " " << theirs << other;
+        for (const Projectile& left : InTheAir()) left->SetAsDead(false);
+        game.Step();
+      }
+}
 
 TEST_F(Flight, TransitionsWaitForTheirEventAndTheLastChangeWins) {
   AssetStore::Current().AddData("S", R"({
