@@ -1,7 +1,6 @@
 #include "game/mainmenu/tanks/TankSelectionController.h"
 
 #include "engine/object/Describe.h"
-#include "engine/ui/EventSystem.h"
 #include "game/core/events/GameEvent.h"
 #include "game/core/rules/ScriptableRules.h"
 #include "game/data/registry/MainMenuEventExtension.h"
@@ -54,21 +53,8 @@ void TankSelectionController::Init(Callback<void()> onInteractionFinished) {
 void TankSelectionController::FirstOpen() {
   const bool isNew = std::exchange(_isNew, false);  // else the crew has come back for a second look
   if (!_model->IsUsedTankForced) return OpenSelectTank();
+  if (isNew && !_model->BuyModUnlocked) return Confirm();  // there is nothing to choose
   NavigateToInfo();
-  if (isNew && !_model->BuyModUnlocked) _passingBy = StartRoutine(PassBy());
-}
-
-/// Where there is nothing to choose the crew need not confirm it, unless somebody begins to look around.
-Routine TankSelectionController::PassBy() {
-  constexpr float kSecondsToLook = 3;
-  co_await Until([this] { return _tankInfoView->TakesInput(); });
-  co_await NextFrame();
-  const Ref<SceneObject> first = EventSystem::Current()->Selected();
-  for (float seconds = 0; seconds < kSecondsToLook; seconds += Time::Delta()) {
-    co_await NextFrame();
-    if (!_tankInfoView->TakesInput() || EventSystem::Current()->Selected() != first) co_return;
-  }
-  Confirm();
 }
 
 void TankSelectionController::OpenSelectTank() {
@@ -104,7 +90,6 @@ void TankSelectionController::OpenMerchant() {
 }
 
 void TankSelectionController::Confirm() {
-  _passingBy.Stop();
   _model->Confirm();
   _tankInfoView->SetTankSelected(false);
   if (_heroIntroView) _heroIntroView->SetFocusOnPlayer(true);

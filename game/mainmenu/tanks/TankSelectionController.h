@@ -40,7 +40,6 @@ class TankSelectionController : public Component {
 
   void Back();
   void Confirm();
-  Routine PassBy();
 
   Ref<TankSelectionInfoView> _tankInfoView;
   Ref<TankSelectionPickView> _tankSelectView;
@@ -52,7 +51,6 @@ class TankSelectionController : public Component {
 
   Shared<TankSelectionModel> _model;
   Callback<void()> _onFinished;
-  Routine _passingBy;
   bool _isNew = false;  // not opened yet for this mission
 };
 

@@ -172,27 +172,18 @@ TEST_F(HomeTest, APlayerChoosesMissionTankAndRelicsAndSetsOff) {
   EXPECT_EQ(PlayerJoinModel::GetPlayerData(0)->usedCharacter(), hero);
 }
 
-TEST_F(HomeTest, WhoOwnsOneTankOnlyIsLedPastItUnlessTheyLookAround) {
+TEST_F(HomeTest, WhoOwnsOneTankOnlySeesItOnTheWayBack) {
   game.reset();
   std::filesystem::remove_all(folder);
   std::filesystem::create_directories(folder);
   Restart();
-  Press({"Return", "Return"});
-  ASSERT_TRUE(Shows("Take this tank"));
-  game->StepSeconds(4);
-  ASSERT_TRUE(Shows("Gather your crew"));
-  Press({"Escape"});
-  game->StepSeconds(5);
-  ASSERT_TRUE(Shows("Take this tank")) << "who comes back wants to see it";
-  game->Play("press Escape", 60);
-  Press({"Return", "Up"});
-  game->StepSeconds(5);
-  ASSERT_TRUE(Shows("Take this tank")) << "somebody reads what it brings";
-  game->Play("press Escape", 60);
   Press({"Return"});
-  game->Play("press Return\nawait text Gather your crew");
-  game->StepSeconds(4);
-  EXPECT_FALSE(Shows("Take this tank"));
+  game->Play("press Return\nawait text Gather your crew\nwait 40\npress Escape", 60);
+  ASSERT_TRUE(Shows("Take this tank"));
+  game->Play("press Return\nawait text Gather your crew\nwait 40\npress Escape", 60);
+  ASSERT_TRUE(Shows("Take this tank"));
+  game->Play("press Escape", 60);
+  EXPECT_TRUE(Shows("Take this mission"));
 }
 
 TEST_F(HomeTest, ATankCanBeChosenByWaitingAndRelicsAreNotLostUnasked) {
