@@ -328,7 +328,7 @@ class EveryRoomScreen : public EveryScreen {
   }
   void AskForARoom() {
     Click(kHost, "Buttons/Host");
-    Press(kHost, "Return Return");
+    Press(kHost, "Return");
   }
   /// From the guest's choice of rooms to the first fork.
   void TravelTogether() {

@@ -58,7 +58,7 @@ Routine UIFactionView::Animate(List<StringBoolPair> changedFlags, Callback<void(
       if (i == 0) FactionExtension::GetFactionBarEndTrigger()->Raise();
     });
   }
-  co_await Until(MenuInput::SecondsOrPress(2.4f));
+  co_await Until(MenuInput::SecondsOrPress(4.5f));
   _popupElement->PopOut({}, poppedOut.Report());
   co_await poppedOut;
   onFinished();

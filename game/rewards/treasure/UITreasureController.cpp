@@ -64,6 +64,7 @@ void UITreasureController::OnMissionFinished(bool isWinning) {
 
 void UITreasureController::OnRunStarted() {
   _isPaid = _isBanked = false;
+  _lastFinds.Clear();
   _chest.reset();
 }
 
@@ -121,7 +122,9 @@ Routine UITreasureController::ShowEnding(bool isWin, List<TreasureReward> chest)
   Open();
   _view->AnimateProgression(counted.Report(), !isWin);
   co_await counted;
-  co_await ShowRewards(chest, true, {});
+  List<TreasureReward> finds = std::exchange(_lastFinds, {});
+  finds.AddRange(chest);
+  co_await ShowRewards(finds, !chest.IsEmpty(), {});
   Close();
   _isEnding = false;
   RaiseIfSet(!isWin && _onDefeatFinishedEvent ? _onDefeatFinishedEvent : _onShowTreasureFinishedEvent);
@@ -146,6 +149,10 @@ void UITreasureController::ShowQuestReward(List<TreasureReward> rewards, bool sh
   _model->SetReward(rewards);
   if (rewards.IsEmpty()) return afterFinished();
   if (const auto relay = WorldMapTankBehaviorRPC::OnHost()) relay->RPC_ShowQuestReward(rewards);
+  if (_isPaid) {  // the run is over, and its end shows all finds together
+    _lastFinds.AddRange(rewards);
+    return afterFinished();
+  }
   Enqueue(ShowAfterCutscene(ShowRewards(rewards, showBoxAnimation, afterFinished)));
 }
 

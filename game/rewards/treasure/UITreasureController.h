@@ -68,6 +68,7 @@ class UITreasureController : public Component {
 
   Shared<UITreasureModel> _model = Make<UITreasureModel>();
   std::optional<List<TreasureReward>> _chest;  // drawn, and not yet shown
+  List<TreasureReward> _lastFinds;             // of quests that the run's end has completed; shown with the chest's
   Routine _lastShow;
   Ref<Quest> _rewardedQuest;  // the last one
   bool _isPaid = false, _isBanked = false, _isEnding = false;

@@ -19,7 +19,6 @@
 #include "game/modifier/ModifierData.h"
 #include "game/presentation/text/GameTextManager.h"
 #include "game/presentation/widgets/UIStaticFunction.h"
-#include "game/rewards/gains/GainInfoController.h"
 #include "game/rewards/gains/GenericObjectGainView.h"
 #include "game/rewards/gains/UIPieceProgressView.h"
 #include "game/rewards/treasure/TreasureCards.h"
@@ -63,7 +62,7 @@ std::optional<TreasureLook> LookOf(const TreasureReward& reward) {
       return {};
     case ETrasureType::Relic:
       if (const Ref<ModifierData> relic = ModifierExtension::GetModifier(id))
-        return TreasureLook{"gain-relic", "Atlas_Modifier", relic->iconName, relic->ModifierName(),
+        return TreasureLook{"treasure-relic", "Atlas_Modifier", relic->iconName, relic->ModifierName(),
                             relic->ModifierDescription()};
       return {};
     case ETrasureType::MapPattern: {
@@ -112,10 +111,10 @@ List<TreasureLook> SmallOnes(const List<TreasureReward>& rewards, int& next) {
 
 DESCRIBE(UITreasureView) {
   FIELDS(_progressionView, _completeRewardImage, _targetText, _containerTargetPiece, _genericObjectGainView,
-         _pieceProgressView, _relicCards, _cards, _treasureAnimator, _treasureAnimationName, _treasureOpeningDelay,
+         _pieceProgressView, _cards, _treasureAnimator, _treasureAnimationName, _treasureOpeningDelay,
          _treasureOpeningAnimationTime);
   REQUIRED(_progressionView, _completeRewardImage, _targetText, _containerTargetPiece, _genericObjectGainView,
-           _pieceProgressView, _relicCards, _cards, _treasureAnimator);
+           _pieceProgressView, _cards, _treasureAnimator);
 }
 
 void UITreasureView::Init(Shared<UITreasureModel> model) {
@@ -128,7 +127,6 @@ void UITreasureView::Activate() {
   _genericObjectGainView->Deactivate();
   _containerTargetPiece->SetActive(false);
   _treasureAnimator->SetActive(false);
-  _relicCards->HideModifierPopUp();
   _cards->SetActive(false);
   BaseView::Activate();
 }
@@ -162,7 +160,7 @@ Routine UITreasureView::IEShowTreasureUnlock(Callback<void()> onFinished, bool s
     int next = i;
     const List<TreasureLook> together = SmallOnes(rewards, next);
     ResetTreasure();
-    if (together.Count() > 1) {
+    if (together.Count() > 1 || (!together.IsEmpty() && rewards[i].Type() == ETrasureType::Relic)) {
       co_await _cards->Show(together);
       i = next - 1;
       continue;
@@ -190,8 +188,6 @@ void UITreasureView::ShowReward(const TreasureReward& reward, const std::string&
   switch (reward.Type()) {
     case ETrasureType::Projectile:
       return ShowProjectile(reward.Name(), onFinished);
-    case ETrasureType::Relic:
-      return ShowRelic(reward.Name(), onFinished);
     case ETrasureType::MapPattern:
       return ShowLandmark(reward.Name(), onFinished);
     case ETrasureType::Biome:
@@ -211,13 +207,6 @@ void UITreasureView::ShowProjectile(const std::string& id, Callback<void()> onFi
   _genericObjectGainView->SetCenterImage(projectile->TankSpriteName, "Atlas_Bullet_Inside");
   PrepareBanner("treasure-shot", "", kGold, projectile->GetName(), {});
   _genericObjectGainView->ShowGainAnimation(Color::White(), onFinished);
-}
-
-void UITreasureView::ShowRelic(const std::string& id, Callback<void()> onFinished) {
-  _relicCards->ShowModifierPopUp({id}, {this, [this, onFinished] {
-                                          _relicCards->HideModifierPopUp();
-                                          onFinished();
-                                        }});
 }
 
 void UITreasureView::ShowLandmark(const std::string& id, Callback<void()> onFinished) {

@@ -10,7 +10,6 @@ class Label;
 namespace gearlock {
 
 class AtlasUIPicker;
-class GainInfoController;
 class GenericObjectGainView;
 class TreasureCards;
 class UIPieceProgressView;
@@ -38,7 +37,6 @@ class UITreasureView : public View<UITreasureModel> {
   /// `completedId` names the map or engine that a piece completes, or is empty.
   void ShowReward(const TreasureReward& reward, const std::string& completedId, Callback<void()> onFinished);
   void ShowProjectile(const std::string& id, Callback<void()> onFinished);
-  void ShowRelic(const std::string& id, Callback<void()> onFinished);
   void ShowLandmark(const std::string& id, Callback<void()> onFinished);
   void ShowMap(const std::string& id, Callback<void()> onFinished);
   void ShowMapPiece(const std::string& id, const std::string& completedId, Callback<void()> onFinished);
@@ -54,7 +52,6 @@ class UITreasureView : public View<UITreasureModel> {
   Ref<SceneObject> _containerTargetPiece;
   Ref<GenericObjectGainView> _genericObjectGainView;
   Ref<UIPieceProgressView> _pieceProgressView;
-  Ref<GainInfoController> _relicCards;
   Ref<TreasureCards> _cards;
   Ref<Animator> _treasureAnimator;
   std::string _treasureAnimationName;                                  // the bool that opens the chest

@@ -135,6 +135,26 @@ TEST_F(RewardsTest, WhatMakesNothingWholeLiesSideBySideAndPassesByItself) {
   EXPECT_EQ(finished, 1);
 }
 
+TEST_F(RewardsTest, WhatTheMissionsQuestGivesLiesBesideTheChestsFinds) {
+  game.Load(R"([ { "template": "Treasure/Treasure" } ])");
+  UITreasureController& treasure = **UITreasureController::Instance;
+  treasure.OnMissionFinished(true);
+  int goesOn = 0;
+  treasure.ShowQuestReward({{"Diesel_Piston", ETrasureType::EnginePiece}, {"desert_Dunes", ETrasureType::MapPiece}},
+                           false, [&] { ++goesOn; });
+  game.StepSeconds(1);
+  EXPECT_EQ(goesOn, 1);
+  EXPECT_FALSE(Shows("Piston"));
+  treasure.CheckGameEndReward(2);
+  for (int second = 0; second < 20 && !Shows("Dunes"); ++second) game.StepSeconds(1);
+  EXPECT_TRUE(Shows("Piston") && Shows("Dunes"));
+  game.StepSeconds(30);
+  treasure.OnRunStarted();
+  treasure.ShowQuestReward({{"LuckyFive", ETrasureType::Relic}}, false, [] {});
+  game.StepSeconds(1);
+  EXPECT_TRUE(Shows("Lucky Five")) << "a quest that ends on the road is rewarded there";
+}
+
 TEST_F(RewardsTest, WhenAllPlayersHurryTheFindsTheLastOneCanStillBeRead) {
   const VirtualGamepad pad;
   game.Step();
