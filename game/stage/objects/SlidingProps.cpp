@@ -22,8 +22,8 @@ namespace {
 constexpr float CAST_DISTANCE_OFFSET = 0.3f, OVERLAP_COLLIDER_SCALER = 0.9f, REST_OVERLAP_OFFSET = 0.75f;
 constexpr float HITTER_INVINCIBILITY_TIMER = 2;  // seconds
 
-/// Belts and machines stop a body as walls do.
-LayerMask Solids() { return LayerMask::Of({"Ground", "EnvObject", "ConveyorBelt", "Default"}); }
+/// Belts, machines and scrap stop a body as walls do.
+LayerMask Solids() { return LayerMask::Of({"Ground", "EnvObject", "ConveyorBelt", "Pickupables", "Default"}); }
 
 }  // namespace
 
@@ -47,7 +47,14 @@ void SlidingProp::OnWake() {
         this, [this](int damage, Ref<IDamageSource> attacker) { return TryGetDamaged(damage, attacker); }};
 }
 
+bool SlidingProp::IsHeldUp() {
+  const bool hasMoved = Distance(std::exchange(_lastPlace, Position()), Position()) > 0.01f;
+  _heldUp = hasMoved ? 0 : _heldUp + Time::Delta();
+  return _heldUp > 0.3f;
+}
+
 void SlidingProp::ComeLoose(Activity& slide) {
+  _heldUp = 0;
   slide.Switch(Find<NavMeshObstacle>(), &NavMeshObstacle::SetEnabled, false);
   slide.Switch(Find<Rigidbody>(), &Rigidbody::SetIsKinematic, false);
   slide.AtEnd({this, [this] { GetObject().SetLayer("Ground"); }});
@@ -115,7 +122,7 @@ Routine MovableEnvironmentalObject::MovingCoroutine() {
     slide.AtEnd({box.Get(), [box, size = box->Size()] { box->SetSize(size); }});
     box->SetSize(box->Size() - (xAxisLock ? Vector3::Right() : Vector3::Forward()));
     const Ref<Rigidbody> body = Find<Rigidbody>();
-    while (!LookAhead(direction)) {
+    while (!LookAhead(direction) && !IsHeldUp()) {
       body->SetVelocity(body->Velocity() - Axis() * Dot(body->Velocity(), Axis()) + direction * speed);
       UpdateAnimationFrame();
       co_await NextFrame();
@@ -173,7 +180,10 @@ Routine StompableBouncingObject::Bounce(Vector3 direction) {
   ComeLoose(slide);
   while (true) {
     Find<Rigidbody>()->SetVelocity(direction * speed);
-    if (const CastHit wall = LookAhead(direction)) direction -= wall.normal * (2 * Dot(direction, wall.normal));
+    if (const CastHit wall = LookAhead(direction))
+      direction -= wall.normal * (2 * Dot(direction, wall.normal));
+    else if (IsHeldUp())
+      direction = -direction, _heldUp = 0;
     co_await NextFrame();
   }
 }

@@ -33,18 +33,22 @@ class SlidingProp : public Component, public IDamageable {
   bool IsBlocked(const Vector3& offset, const List<Ref<Collider>>& ownColliders = {}) const;
   CastHit LookAhead(const Vector3& direction) const;
   void ComeLoose(Activity& slide);
+  /// Asked each frame of a slide: somebody doesn't give way.
+  bool IsHeldUp();
   /// For a while, its damager lets this one through.
   void Spare(Ref<SceneObject> hitter);
 
   float speed = 10;
   WiredEvent<> _onStartMove;
   Routine activeMoveCorout;
+  float _heldUp = 0;  // seconds
 
  private:
   Ref<PortableDamagingBody> Damager() const;
   Routine DamagerExceptionTimer(Ref<SceneObject> hitter);
 
   Routine _sparing;
+  Vector3 _lastPlace;
 };
 
 /// A cart: it slides along one axis until it meets something.

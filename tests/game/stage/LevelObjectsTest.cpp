@@ -1,3 +1,4 @@
+#include "engine/navigation/NavMeshObstacle.h"
 #include "engine/object/Describe.h"
 #include "engine/physics/Collider.h"
 #include "engine/render/Light.h"
@@ -20,6 +21,7 @@
 #include "game/stage/objects/SlidingProps.h"
 #include "game/stage/objects/StompableSwitch.h"
 #include "game/tank/cannon/SkidMark.h"
+#include "game/tank/scrap/ProjectileScrapController.h"
 #include "tests/game/enemy/Deck.h"
 #include "tests/game/stage/StagePlay.h"
 
@@ -48,6 +50,16 @@ struct Props : Deck {
     const Ref<SceneObject> prop = Copy(AssetStore::Load<SceneObject>(folder + name), {.position = place});
     game.Step(2);
     return prop;
+  }
+
+  void LayScrap(Vector3 place) {
+    ProjectileScrapController::Spawn(ProjectileScrapController::GetScrapPrefab(), place, 0, {});
+    game.Step(2);
+  }
+  void StandFirm(Vector3 place) {
+    const Ref<EnemyBehaviour> boss = Board("Tortoise", true);
+    boss->SetWalkmapAgentPos(place);
+    boss->SetEnabled(false);
   }
 
   DamageHitInfo Strike(const Ref<IDamageable>& target, DamageSourceType type, Vector2 from, Vector2 direction) {
@@ -137,6 +149,26 @@ TEST_F(Props, ACartSlidesToItsBufferOnlyFromAHeavyBlowAwayFromTheAttacker) {
   EXPECT_NEAR(cart->Position().x, kPlace.x - 2.7f, 0.3f);
   EXPECT_EQ(cart->Find<BoxCollider>()->Size(), size);
   EXPECT_EQ(Strike(cart, DamageSourceType::Heavy, {2, 0}, {-1, 0}), DamageHitInfo::reflected);
+}
+
+TEST_F(Props, ACartComesToRestBeforeScrapAndBeforeAHeroWhomItPinsDown) {
+  const Ref<MovableEnvironmentalObject> cart = Put("Cart")->FindBelow<MovableEnvironmentalObject>();
+  LayScrap(kPlace + Vector3(3, 0, 0));
+  hero->Warp(kPlace + Vector3(-2.7f, 0, 0));
+  for (const float way : {1.0f, -1.0f}) {
+    EXPECT_EQ(Strike(cart, DamageSourceType::Heavy, {-2 * way, 0}, {way, 0}), DamageHitInfo::ignored);
+    Play(2);
+    EXPECT_TRUE(cart->Find<NavMeshObstacle>()->IsEnabled()) << "boarders walk round it again " << way;
+  }
+}
+
+TEST_F(Props, APuckBouncesOffScrapAndOffWhoeverStandsFirm) {
+  const Ref<StompableBouncingObject> puck = Put("Puck")->Find<StompableBouncingObject>();
+  LayScrap(kPlace + Vector3(3, 0, 0));
+  StandFirm(kPlace + Vector3(-3, 0, 0));
+  Strike(puck, DamageSourceType::Heavy, {-2, 0}, {1, 0});
+  for (const float way : {-1.0f, 1.0f, -1.0f})
+    EXPECT_TRUE(PlayUntil([&] { return (puck->Position().x - kPlace.x) * way > 0.5f; }, 1)) << way;
 }
 
 TEST_F(Props, ASlidingCartShowsItsMaterialsInTurn) {
