@@ -103,6 +103,7 @@ Ref<Rigidbody> AirborneComponent::Body() const { return Find<Rigidbody>(); }
 void AirborneComponent::Fly(Routine flight) {
   SetEnabled(true);
   _flight.End();
+  _target.reset();
   ++_flightCount;
   _isDescending = false;
   _flight.Run(std::move(flight));
@@ -126,8 +127,9 @@ void AirborneComponent::TargetedToss(Vector3 targetPos, bool isUsingPhysics) {
     Fly(TargetedTossNonPhysicCorout(targetPos, duration, Tuning().jumpVSpeed));
   } else {
     SetPosition(targetPos);
-    Land();
+    return Land();
   }
+  _target = targetPos;
 }
 
 void AirborneComponent::TossUpward() {

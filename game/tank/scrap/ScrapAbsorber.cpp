@@ -11,6 +11,7 @@
 #include "game/data/registry/ProjectileScrapSet.h"
 #include "game/data/registry/SetQueries.h"
 #include "game/data/registry/VariableGetter.h"
+#include "game/gameplay/grab/AirborneComponent.h"
 #include "game/gameplay/grab/GrabableAbsorber.h"
 #include "game/gameplay/grab/GrabableComponent.h"
 #include "game/gameplay/grid/GridVisualTester.h"
@@ -28,7 +29,7 @@ DESCRIBE(ScrapAbsorber) {
          _throwSign, _misfitSign, maxLightIntensity, lightBlinkDuration);
   REQUIRED(absorbEffect, animator, voltLight, voltParticles);
   OPERATIONS(AbsorbScrap, OnBlueprintFail, UpdateScrapView);
-  REPLICATED(_networkAbsorbed);
+  REPLICATED(_networkAbsorbed, _networkFlyingIn);
   REMOTE(Rpc_RequestAbsorbScrap, Host, Everyone);
   REMOTE(Rpc_BroadcastAbsorbScrap, Host, Everyone);
   REMOTE(Rpc_BroadcastAbsorbColor, Host, Clients);
@@ -123,9 +124,36 @@ bool ScrapAbsorber::FitsARecipe(const Ref<GrabableComponent>& item) const {
 }
 
 bool ScrapAbsorber::FitsARecipe(int scrapType) const {
-  const List<QueuedScrap>& scraps = projectileScrapSetOnQueue->scraps();
   const auto& recipes = ProjectileBlueprintController::blueprintOnQueueSet()->Items();
-  return recipes.IsEmpty() || recipes.Any([&](const auto& recipe) { return recipe->Takes(scrapType, scraps); });
+  List<QueuedScrap> scraps = projectileScrapSetOnQueue->scraps();
+  const auto fits = [&](int type) {
+    return recipes.Any([&](const auto& recipe) { return recipe->Takes(type, scraps); });
+  };
+  for (const int type : _typesFlyingIn) {
+    const bool isKept = fits(type);
+    scraps.Add({type, {}});
+    // A shot, or trash, takes all that has been swallowed.
+    if (!isKept || recipes.Any([&](const auto& recipe) {
+          return recipe->recipe.Count() == scraps.Count() && recipe->SlotsFilledBy(scraps);
+        }))
+      scraps.Clear();
+  }
+  return recipes.IsEmpty() || fits(scrapType);
+}
+
+void ScrapAbsorber::LookForThrows() {
+  if (IsSpawned() && !HasStateAuthority()) {  // only the host tosses scrap
+    _typesFlyingIn = *_networkFlyingIn;
+    return;
+  }
+  _typesFlyingIn.Clear();
+  const Vector2Int own = ItemGridPositionManager::GetIntGridPositionAt(Position());
+  for (const Ref<ProjectileScrapController>& piece : ProjectileScrapSet::Variable()->scraps()) {
+    const Ref<AirborneComponent> flight = piece ? piece->Find<AirborneComponent>() : nullptr;
+    const std::optional<Vector3> target = flight ? flight->Target() : std::nullopt;
+    if (target && ItemGridPositionManager::GetIntGridPositionAt(*target) == own) _typesFlyingIn.Add(piece->ScrapType());
+  }
+  if (IsSpawned()) _networkFlyingIn = _typesFlyingIn;
 }
 
 /// Whether a throw gets there: the one that is being aimed, or else any from where the hands are.
@@ -154,6 +182,7 @@ void ScrapAbsorber::CallForScrap() {
 }
 
 void ScrapAbsorber::OnUpdate() {
+  LookForThrows();
   CallForScrap();
   if (!voltLight->GetObject().IsActiveInHierarchy()) return;
   // The flash fades to half, and stays there while scrap is queued.

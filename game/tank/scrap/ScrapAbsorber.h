@@ -24,7 +24,7 @@ class ScrapAbsorber : public NetworkBehaviour {
 
   /// Scrap for which the nearest recycler has no recipe now.
   static bool IsUseless(const GrabInteractible& thing);
-  /// Whether a recipe can still use it, after what has been swallowed. What isn't scrap fits.
+  /// Whether a recipe can still use it, after what has been swallowed and what flies in. What isn't scrap fits.
   bool FitsARecipe(const Ref<GrabableComponent>& item) const;
   bool FitsARecipe(int scrapType) const;
 
@@ -44,6 +44,7 @@ class ScrapAbsorber : public NetworkBehaviour {
   void OnUpdate() override;
   void OnDisabled() override;
   void ShowQueue(const Color& color, bool isFilled);
+  void LookForThrows();
   void CallForScrap();
 
   static inline GameLocal<List<Ref<ScrapAbsorber>>> _activeScrapAbsorber;
@@ -61,6 +62,8 @@ class ScrapAbsorber : public NetworkBehaviour {
   float lightBlinkDuration = 0.5f;  // seconds
 
   Replicated<Ref<GrabableComponent>> _networkAbsorbed;
+  Replicated<List<int>> _networkFlyingIn;
+  List<int> _typesFlyingIn;
   float lightCounter = 0;  // seconds left of the flash
 };
 

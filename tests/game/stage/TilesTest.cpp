@@ -189,6 +189,33 @@ TEST_P(TilesTest, TheRecyclerCallsOnlyForScrapThatFitsARecipeAndPointsAtItselfWi
   }
 }
 
+TEST_P(TilesTest, WhatIsOnItsWayIntoTheRecyclerCountsForTheNextPiece) {
+  Begin();
+  const auto fitting = [] {
+    List<int> types;
+    for (int type = 0; type < ProjectileScrapController::kTypeCount; ++type)
+      if (ScrapAbsorber::GetNearestActiveAbsorber({})->FitsARecipe(type)) types.Add(type);
+    return types;
+  };
+  const auto toss = [&] {
+    const int type = fitting().First();
+    ProjectileScrapController::Spawn(ProjectileScrapController::GetScrapPrefab(), {19.5f, 0, 10.5f}, type)
+        ->compGrabable()
+        ->TossToPosition(ScrapAbsorber::GetNearestActiveAbsorber({})->Position());
+  };
+  const List<int> atFirst = OnHost(fitting);
+  OnHost(toss);
+  room.StepSeconds(0.4f);
+  const List<int> afterIt = OnHost(fitting);
+  EXPECT_NE(afterIt, atFirst);
+  EXPECT_TRUE(AllSee([&] { return fitting() == afterIt; }));
+  room.StepSeconds(1.5f);
+  EXPECT_EQ(OnHost(fitting), afterIt) << "once it is in";
+  OnHost(toss);
+  room.StepSeconds(0.4f);
+  EXPECT_EQ(OnHost(fitting), atFirst) << "a piece that completes a shot empties the recycler";
+}
+
 TEST_P(TilesTest, APortalTakesNobodyWhoAimsBesideIt) {
   Begin("Portal");
   const Vector3 mouth{12.6f, 0, 10.2f};
