@@ -35,7 +35,10 @@ DESCRIBE(WorldQuestView) {
 
 void WorldTopPanel::OnUpdate() {
   PlayerDataSet& players = *VariableGetter::GetActivePlayerDataSet();
-  if (ScreenLock::IsLockedOut(GetObject())) return;
+  if (ScreenLock::IsLockedOut(GetObject())) {
+    if (_isOpen) Deactivate();  // or it would stand behind whatever has opened
+    return;
+  }
   if (players.TakePress(_button))
     Toggle();
   else if (_isOpen && players.TakePress(InputButtons::UICancel))
