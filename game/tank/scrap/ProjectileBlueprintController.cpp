@@ -167,8 +167,9 @@ List<int> ProjectileBlueprintController::GetPossibleBlueprintToMake(int& craftab
 void ProjectileBlueprintController::OnScrapQueueChange() {
   int complete;
   const bool anyFits = !GetPossibleBlueprintToMake(complete).IsEmpty();
-  const bool isSuccess = complete >= 0;
-  if (isSuccess) {
+  // A relic that makes a proper shot of misfits leaves nothing to complain about.
+  const bool isSuccess = complete >= 0 || !_failedItemIDOverrideVariable()->Value().empty();
+  if (complete >= 0) {
     DispenseItem(Blueprints()[complete]->projectileInstance);
   } else {
     if (anyFits || projectileScrapOnQueueSet->scraps().IsEmpty()) return;

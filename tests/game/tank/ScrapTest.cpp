@@ -196,8 +196,13 @@ TEST_F(Scrap, AModifiersTrashReplacesTheUsualOne) {
   Copy(AssetStore::Load<SceneObject>("Test/Controller"));
   game.Step();
   NoteDispensed(dispensed);
+  int cheers = 0, complaints = 0;
+  VariableGetter::GetEventTrigger("Gameplay/Trigger_Gameplay_Blueprint_Success")->RegisterOnRaise([&] { ++cheers; });
+  VariableGetter::GetEventTrigger("Gameplay/Trigger_Gameplay_Blueprint_Fail")->RegisterOnRaise([&] { ++complaints; });
   Feed({3});
   EXPECT_EQ(dispensed, Names{"trash"}) << "not the icicle";
+  EXPECT_EQ(cheers, 1);
+  EXPECT_EQ(complaints, 0);
 }
 
 TEST_F(Scrap, ProjectilesOfOneCardAreUpgradedEachForItself) {
