@@ -69,7 +69,7 @@ Routine EnemySpikyJumperBehaviour::Attack(Ref<CharacterView> target, Ref<EnemyBe
   Activity attack(*this);
   ApplySuperArmor(attack);
   co_await FindAbove<EnemyLeapBehaviour>()->LeapTo(target->Position(), attacker);
-  Tint(attack, Color::Red());
+  Tint(attack, kHarmful);
   attack.Switch(spike, &EnemyDamagingTrigger::SetActive, true);
   attack.Switch(spikeImage, &SpriteRenderer::SetActive, true);
   co_await Seconds(harmfulDuration);
