@@ -16,9 +16,14 @@ int EnemyHealth::Max() const {
   if (const Ref<BattleEffectVariable> effects = BattleEffectVariable::Get()) {
     max *= 1 + static_cast<float>(effects->GetValueSum("Monster Health Addition Percentage"));
     max *= static_cast<float>(effects->GetValueProduct("Monster Health Multiplier"));
-    max *= DifficultySettingExtension::CurrentSetting()->MonsterHealthMultiplier;
+    max *= _difficultyMultiplier;
   }
   return RoundToInt(max);
+}
+
+void EnemyHealth::Fill() {
+  _difficultyMultiplier = DifficultySettingExtension::CurrentSetting()->MonsterHealthMultiplier;
+  health = Max();
 }
 
 float EnemyHealth::Percentage() {

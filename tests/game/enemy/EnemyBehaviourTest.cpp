@@ -2,6 +2,7 @@
 #include "game/battle/effects/BattleEffectVariable.h"
 #include "game/battle/hud/UIEnemyHealthController.h"
 #include "game/core/observable/Variables.h"
+#include "game/data/definitions/DifficultySettingExtension.h"
 #include "game/data/definitions/DifficultyVariable.h"
 #include "game/data/registry/VariableGetter.h"
 #include "game/enemy/spawn/EnemySpawner.h"
@@ -69,6 +70,14 @@ TEST_F(EnemyRules, HealingNeverLowersHealthAndExtraHealthLastsOneLife) {
   EXPECT_EQ(enemy->GetHealth(), 180);
   enemy->SetActive(false);
   EXPECT_EQ(enemy->GetHealth(), 150);
+}
+
+TEST_F(EnemyRules, AnotherDifficultyChangesOnlyWhoComesAfterwards) {
+  const Ref<EnemyBehaviour> enemy = Dummy();
+  enemy->Damage(40, Nothing);
+  DifficultySettingExtension::CurrentSetting()->MonsterHealthMultiplier = 0.5f;
+  EXPECT_FLOAT_EQ(enemy->GetHealthPercentage(), 0.6f);
+  EXPECT_EQ(Dummy()->GetHealth(), 50);
 }
 
 TEST_F(EnemyRules, DecisionsCountEveryFrameAndAFalseStateTakesWhatFails) {
