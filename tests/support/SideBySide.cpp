@@ -32,8 +32,7 @@ struct Reason {
 constexpr Reason kReasons[] = {
     {"the host decides; guests read what about, and what came of it",
      "Confirmation/|World map/Directions|Host chooses|/Instruction$|Guest note|/Guest$|/Ring$|Mechanic panel|"
-     "(guests|once) Rewards/Notices/|Only one road here|Overview/|Screen/Question|Host note|sound UI |"
-     "Result/(Projectile|Modifier) gain"},
+     "(guests|once) Rewards/Notices/|Only one road here|Overview/|Screen/Question|Host note|sound UI "},
     {"prompts, aims and names are for one's own hero",
      "OnboardingController|Name tag|HUD/Relic/|GrabableIndicator|InteractionNotification|sound (Reach|Aim Step|Shot "
      "Info)"},

@@ -197,16 +197,19 @@ List<std::string> GameResultController::MachineOptions() const {
   return DraftingExtension::GetNewModifiers(_currentModel->GetEnemyTank()->MachineDrops());
 }
 
-bool GameResultController::isDrafting() const {
-  const auto isOpen = [](const Ref<DraftingController>& screen) {
-    return screen && screen->GetObject().IsActiveSelf();
-  };
-  return isOpen(_projectileDraftingController) || isOpen(_modifierDraftingController);
+Ref<DraftingController> GameResultController::OpenDraft() const {
+  for (const Ref<DraftingController>& screen : {_projectileDraftingController, _modifierDraftingController})
+    if (screen && screen->GetObject().IsActiveSelf()) return screen;
+  return {};
 }
 
 void GameResultController::SetDraftingFalse() {
   for (const Ref<DraftingController>& screen : {_projectileDraftingController, _modifierDraftingController})
     if (screen) screen->Hide();
+  _showsHostsGain = false;
+  if (!_gains) return;
+  _gains->HideProjectilePopUp();
+  _gains->HideModifierPopUp();
 }
 
 // Keeping the peers in step.
@@ -240,15 +243,24 @@ void GameResultController::FollowHostDraft() {
   const Ref<GameResultControllerNetwork> shared = GameResultControllerNetwork::Instance;
   if (!shared || !_inShowResult) return;
   const List<std::string> options = shared->draftingInitiated ? shared->DraftingOptions() : List<std::string>();
-  EnableMultiplayerCanvas(options.IsEmpty());
-  if (options == ClientDraftingOptions && isDrafting()) return;
+  EnableMultiplayerCanvas(options.IsEmpty() && !_showsHostsGain);
+  const Ref<DraftingController> watched = OpenDraft();
+  if (options == ClientDraftingOptions && (watched || options.IsEmpty())) return;
   SetDraftingFalse();
   ClientDraftingOptions = options;
-  if (options.IsEmpty()) return;
+  if (options.IsEmpty()) return ShowHostsGain(watched);
   Ref<ItemResourceData> projectile;
   const bool offersProjectiles = ProjectileExtension::TryGetProjectile(options.First(), projectile);
   if (const auto screen = offersProjectiles ? _projectileDraftingController : _modifierDraftingController)
     screen->ClientDisplayDraftingOptions(options);
+}
+
+/// As the host sees it, until it has been shown or the host goes on.
+void GameResultController::ShowHostsGain(const Ref<DraftingController>& watched) {
+  if (!watched || !_gains) return;
+  EnableMultiplayerCanvas(false);
+  _showsHostsGain = true;
+  watched->ShowResultPopup(*_gains, {this, [this] { _showsHostsGain = false; }});
 }
 
 void GameResultController::RegisterOnClientCurtainClosed() {

@@ -324,7 +324,7 @@ TEST_F(SharedResultTest, ClientsGetTheHostsMoneyAndSeeItsCardsOnceAllAreThere) {
     EXPECT_EQ(room.On(peer, Parts), 1);
   }
   List<std::string> notices;
-  bool isHeard = false;
+  bool isHeard = false, isShown = false;
   room.On(1, [&] {
     Copy(AssetStore::Load<SceneObject>("Audio/Sound"));
     LoadData<GameEventString>("EventTrigger/PopUpQueue/PopUp_Text_Request")->RegisterOnRaise([&](std::string text) {
@@ -338,11 +338,12 @@ TEST_F(SharedResultTest, ClientsGetTheHostsMoneyAndSeeItsCardsOnceAllAreThere) {
   });
   const auto isDone = [&] {
     isHeard = isHeard || room.On(1, [] { return Audio::Current().IsPlaying("Piece Placed"); });
+    isShown = isShown || room.On(1, [] { return Shows("New shot!"); });
     return outcomes[0].ways == 1;
   };
   EXPECT_TRUE(HammerUntil(isDone, 6));
   room.StepSeconds(1);
-  EXPECT_TRUE(isHeard);
+  EXPECT_TRUE(isHeard && isShown);
   ASSERT_EQ(notices.Count(), 2);
   EXPECT_EQ(notices.First(), "The host took " + taken);
   EXPECT_EQ(room.On(1, CardsOnScreen), "");
