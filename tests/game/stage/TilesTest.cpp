@@ -467,6 +467,25 @@ TEST_P(FoundryTest, WeightOnThePlateLowersTheGateToTheSecondAimSwitch) {
   EXPECT_NE(OnHost(isAimingUp), wasAimingUp);
 }
 
+TEST_P(FoundryTest, TheGatesLockNobodyIn) {
+  Begin("Foundry");
+  const auto throwAnvilTo = [&](Vector3 place) {
+    OnHost([&] { SceneManager::FindByName("Foundry/Anvil")->Find<GrabableComponent>()->ForceTossToPosition(place); });
+    room.StepSeconds(2);
+  };
+  throwAnvilTo(Cell(3, 0));
+  Stand(Cell(1, 0) - Vector3(1, 0, 0), {-1, 0});
+  throwAnvilTo(Cell(3, 4));
+  Hold(KeyCode::D, 1.5f);
+  EXPECT_GT(OnMine([&] { return Hero().Position().x; }), Cell(2, 0).x);
+
+  for (const auto& [cell, key] : {std::pair{Cell(2, 0), KeyCode::A}, {Cell(1, 1), KeyCode::S}}) {
+    Stand(cell, {-1, 0});
+    Hold(key, 1.5f);
+    EXPECT_TRUE(AllSee([] { return SceneManager::FindByName("Foundry/Gate")->Find<Collider>()->IsEnabled(); }));
+  }
+}
+
 TEST_P(FoundryTest, NoMachineComesToLieOnThePlate) {
   Begin("Foundry");
   OnHost([] {
