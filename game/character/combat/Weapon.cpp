@@ -5,6 +5,7 @@
 #include "game/battle/effects/BattleEffectVariable.h"
 #include "game/battle/effects/SpecialEffects.h"
 #include "game/character/CharacterView.h"
+#include "game/character/combat/BlowTarget.h"
 #include "game/character/combat/SuperArmor.h"
 #include "game/core/AssetPath.h"
 #include "game/core/events/RaiseFrom.h"
@@ -12,6 +13,7 @@
 #include "game/data/definitions/FSMData.h"
 #include "game/data/registry/VariableGetter.h"
 #include "game/enemy/EnemyBehaviour.h"
+#include "game/gameplay/damage/DamageableComponent.h"
 #include "game/gameplay/grab/HeroReach.h"
 #include "game/session/Role.h"
 
@@ -187,6 +189,9 @@ void Weapon::Hit(Collider& other) {
   if (isOwnSide || !target || !currentSwing || hitColliders.Contains(&other)) return;
   if (Hero() && !Hero()->IsOwnedHere() && !MayReach({Hero()->Authority}, Hero()->Position())) return;
   hitColliders.Add(&other);
+  // A blow at a boarder doesn't work the machine beside them.
+  const bool isMachine = target.As<DamageableComponent>() && LayerName(body->Layer()) != "Enemy";
+  if (isMachine && Hero() && BlowTarget::Of(*Hero()).isFoe) return;
 
   // The target may be gone after the blow, and its answer may end the swing.
   const WeaponSwing swing = *currentSwing;

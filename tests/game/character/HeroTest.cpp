@@ -1434,6 +1434,22 @@ TEST_F(HeroTest, SpinningWeaponsHurtWhatIsNearButNotTheirHoldersSide) {
   EXPECT_GT(Hero().Position().x, 16.8f);
 }
 
+TEST_F(HeroTest, APunchAtABoarderLeavesTheMachineInBetweenAlone) {
+  Enter(
+      1,
+      R"({ "name": "Machine", "position": [16.5, 1, 14.6], "components": { "BoxCollider": {}, "DamageableComponent": {} } },
+              { "name": "Foe", "layer": "Enemy", "position": [16.5, 1, 13.4], "components": { "BoxCollider": {}, "DamageableComponent": {} } })");
+  int worked = 0, struck = 0;
+  game.Get<DamageableComponent>("Machine").SetOnDamage([&] { ++worked; });
+  game.Get<DamageableComponent>("Foe").SetOnDamage([&] { ++struck; });
+  Hero().SetDirection(Vector2(0, -1));
+  Press("J");
+  EXPECT_EQ(std::pair(worked, struck), std::pair(0, 1));
+  game.Get<SceneObject>("Foe").SetActive(false);
+  Press("J");
+  EXPECT_EQ(std::pair(worked, struck), std::pair(1, 1));
+}
+
 TEST_F(HeroTest, APunchHitsEachColliderInFrontOncePerSwing) {
   Enter(1, kDummy);
   CountHits();
