@@ -96,6 +96,14 @@ TEST_F(Cutscene, ALineShowsTheKeyThatThePlayerHasChosen) {
   EXPECT_NE(ShownText().find(">F<"), std::string::npos) << ShownText();
 }
 
+TEST_F(Cutscene, TheBubbleHasRoomForTheKeysInItsText) {
+  Play(Write(R"({ "say": "", "text": "story-Tutorial_Map-3" })"));
+  game.StepSeconds(6);
+  const SceneObject& body = *SceneManager::FindFirst<DialogueBox>()->GetObject().FindChild("Body");
+  EXPECT_GT(body.FindChild("Bubble")->Find<SpriteRenderer>()->size.y,
+            body.FindChild("Text")->Find<WorldLabel>()->TextBounds().height + 0.5f);
+}
+
 TEST_F(Cutscene, TheButtonThatGoesOnIsThatOfTheDeviceInUse) {
   Play(Write(R"({ "say": "", "text": "story-Opening-1" })"));
   game.Play("wait 30");

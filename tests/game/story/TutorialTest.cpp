@@ -345,9 +345,10 @@ TEST_F(Tutorial, WhoeverHasHitAWeaknessIsNotToldToTryIt) {
   EXPECT_FALSE(Shows("blue shot"));
 }
 
-TEST_F(Tutorial, WithoutLessonsTooABattleBeginsWithTheWeaknessHint) {
+TEST_F(Tutorial, WithoutLessonsTooABattleSoonTellsOfAnUnknownWeakness) {
   ScriptedCrew crew(game, 1);
   SceneManager::Load("GameplayScene");
+  game.StepSeconds(15);
   ASSERT_TRUE(AwaitText("hurts this tank double"));
   game.StepSeconds(10);
   EXPECT_FALSE(Shows("hurts this tank double"));

@@ -18,16 +18,19 @@ DESCRIBE(DialogueBox) {
   REQUIRED(charNameText, dialogueText, inputPromptNew, dialogueBubbleBody, dialogueBubbleTail);
 }
 
-void DialogueBox::OnStart() {
+/// Before the text is measured.
+void DialogueBox::OnWake() {
   for (const Ref<WorldLabel>& label : GetObject().FindAllBelow<WorldLabel>(true))
     label->SetGlyphs(TextImageByPlatform::GetSpriteByPlatform_Static(true));
+}
+
+void DialogueBox::OnStart() {
   Tween::PunchScale(inputPromptNew, {-0.05f, -0.05f, -0.05f}, 1, 0, 0.14f).SetLoops(Tween::Endless).SetUnscaled();
 }
 
 void DialogueBox::OnUpdate() {
   // Somebody else may have taken up a controller since.
-  if (const auto prompt = inputPromptNew->Find<WorldLabel>())
-    prompt->SetGlyphs(TextImageByPlatform::GlyphsInHand());
+  if (const auto prompt = inputPromptNew->Find<WorldLabel>()) prompt->SetGlyphs(TextImageByPlatform::GlyphsInHand());
   if (currentTailTarget) AdjustDialogueBoxTail(DialogTailDirection::auto_);
 }
 

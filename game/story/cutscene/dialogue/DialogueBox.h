@@ -31,6 +31,7 @@ class DialogueBox : public Component {
   bool isWhole = false;  // all of the text is in sight
 
  private:
+  void OnWake() override;
   void OnStart() override;
   void OnUpdate() override;
   float TextHeight() const;
