@@ -409,8 +409,12 @@ TEST_F(RoadsideTest, TheShotsUnrollFromTheTopBarUnlessAScreenHidesIt) {
     { "name": "Shop", "components": { "Canvas": { "order": 600 } }, "children": [{ "template": "UI/Merchant/Prefab_Merchant_Main" }] }])");
   for (const char* name : {"Jobs", "Gifts", "Shop/Stall"}) {
     SceneObject& screen = game.Get<SceneObject>(name);
+    press();
+    EXPECT_TRUE(panel.IsActiveSelf()) << name;
     screen.SetActive(true);
     if (const auto draft = screen.Find<ModifierDraftingController>()) draft->ClientDisplayDraftingOptions({"Rivets"});
+    game.StepSeconds(0.5f);
+    EXPECT_FALSE(panel.IsActiveSelf()) << name << " opens over it";
     press();
     EXPECT_FALSE(panel.IsActiveSelf()) << name;
     screen.SetActive(false);
