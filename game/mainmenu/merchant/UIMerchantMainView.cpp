@@ -67,7 +67,8 @@ void UIMerchantMainView::Invalidate() {
   _buttonUpgrade->SetActive(merchant.HasUpgradeProjectileService());
   _buttonRelic->SetActive(merchant.HasSellModifierService());
   _buttonDiscard->SetActive(merchant.HasDiscardService());
-  _buttonRemoveCurse->SetActive(merchant.HasCursePurifierService());
+  const bool isCursed = !UIMerchantRemoveCurseModel::BadModifiers().IsEmpty();
+  _buttonRemoveCurse->SetActive(merchant.HasCursePurifierService() && isCursed);
   _buttonFreeHeal->SetActive(merchant.HasHealService());
   _buttonHeal->SetActive(merchant.HasHealService());
   _buttonRandomUpgrade->SetActive(merchant.HasUpgradeRandomService());

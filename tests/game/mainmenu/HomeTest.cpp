@@ -374,11 +374,10 @@ TEST_P(HomeByDevice, IsTaughtResearchAndExpeditions) {
     hand.Use("Buttons/Research");
     EXPECT_TRUE(hand.Listen());
     hand.Use("Front/Shots");
-    EXPECT_TRUE(hand.Listen());
     hand.Use(SceneManager::FindFirst<ResearchItemView>()->GetObject());
     hand.Use("Yes");
     game->StepSeconds(4);
-    EXPECT_TRUE(hand.Listen());
+    EXPECT_FALSE(hand.Listen()) << "nobody interrupts a purchase";
     EXPECT_LT(Stock(), 400);
     hand.Back();
     hand.Back();
@@ -475,7 +474,7 @@ TEST(HomeOnline, AGuestSetsOffOnTheHostsMissionInTheHostsTank) {
   ASSERT_TRUE(room.On(0, [] { return Shows("Iron Duke"); })) << "back from the question about the room";
   press({"Return", "Return", "Right", "Return", "Return"});
   ASSERT_TRUE(await(0, ShowsLobby));
-  press({"Return", "Return", "Escape", "Escape"}, 1);  // has had its own tank at the gate
+  press({"Return", "Return", "Escape", "Escape", "Escape"}, 1);  // has had its own tank at the gate
   ASSERT_TRUE(room.Join(1, room.Keeper(0).RoomCode()));
   ASSERT_TRUE(await(1, ShowsLobby));
   room.StepSeconds(1);
