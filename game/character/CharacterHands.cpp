@@ -139,9 +139,11 @@ static Vector2 Heading(const Vector2& look, const Vector2& step) {
 constexpr float kElbow = 2.5f;  // what is further aside lies a whole cell away
 
 /// How much somebody who faces that way would have to mean something else: ahead and aside are its distances. Whoever
-/// stands looks at the next cell rather than at their own feet, and whoever runs may press when they are there.
-static float Strangeness(float ahead, float aside, bool stands) {
+/// stands looks at the next cell rather than at their own feet, and whoever runs may press when they are there. A hole
+/// or a fire is worked on from there, without another step.
+static float Strangeness(const GrabInteractible& thing, float ahead, float aside, bool stands) {
   constexpr float kNextCell = 3.6f, kBeyond = 1.5f, kAside = 1.5f;
+  if (thing.interactionType == GrabInteractibleType::channeling) ahead = std::min(ahead, kNextCell);
   const float way = std::hypot(ahead - (stands ? 2 : 1.5f), aside * kAside);
   return ahead > kNextCell || aside > kElbow ? way + kBeyond : way;
 }
@@ -227,7 +229,7 @@ Ref<GrabInteractible> CharacterHands::MostMeantOf(const List<Ref<GrabInteractibl
                                        : 2,
                            candidate->Priority(),
                            loyalty - (!stands && ComesAsASurprise(candidate, setOffAt) ? kSurprise : 0) -
-                               (isUseless ? kUseless : 0) - Strangeness(ahead, aside, stands)};
+                               (isUseless ? kUseless : 0) - Strangeness(*candidate, ahead, aside, stands)};
     if (candidate->Priority() < kLowestGrabPriority || (best && worth <= most)) continue;
     if (IsCovered(*candidate, candidates, *_hero)) continue;
     best = candidate;

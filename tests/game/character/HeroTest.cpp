@@ -1434,6 +1434,15 @@ TEST_F(HeroTest, SpinningWeaponsHurtWhatIsNearButNotTheirHoldersSide) {
   EXPECT_GT(Hero().Position().x, 16.8f);
 }
 
+TEST_F(HeroTest, AHoleStraightAheadIsMeantRatherThanAPieceAside) {
+  Enter(1, R"({ "name": "Leak", "position": [16.5, 0.5, 20.4], "components": {
+    "BoxCollider": { "isTrigger": true, "size": [2, 0.4, 2] }, "ChannelableComponent": {} } })");
+  Hero().SetDirection(Vector2(0, 1));
+  Crate(Hero().Position() + Vector3(-1.9f, 0, 1));
+  game.Step(30);
+  EXPECT_EQ(Hero().GetNearestGrabable(), &game.Get<ChannelableComponent>("Leak"));
+}
+
 TEST_F(HeroTest, APunchAtABoarderLeavesTheMachineInBetweenAlone) {
   Enter(
       1,
