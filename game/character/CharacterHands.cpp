@@ -142,21 +142,24 @@ constexpr float kElbow = 2.5f;  // what is further aside lies a whole cell away
 /// stands looks at the next cell rather than at their own feet, and whoever runs may press when they are there. A hole
 /// or a fire is worked on from there, without another step.
 static float Strangeness(const GrabInteractible& thing, float ahead, float aside, bool stands) {
-  constexpr float kNextCell = 3.6f, kBeyond = 1.5f, kAside = 1.5f;
-  if (thing.interactionType == GrabInteractibleType::channeling) ahead = std::min(ahead, kNextCell);
+  constexpr float kNextCell = 3.6f, kBeyond = 1.5f, kAside = 1.5f, kArm = 5;
+  if (thing.interactionType == GrabInteractibleType::channeling && ahead < kArm) ahead = std::min(ahead, kNextCell);
   const float way = std::hypot(ahead - (stands ? 2 : 1.5f), aside * kAside);
   return ahead > kNextCell || aside > kElbow ? way + kBeyond : way;
 }
 
-/// Pieces half a step further, also slantwise ahead and at the side, which would be missed by a hair.
+/// Pieces half a step further, also slantwise ahead and at the side, which would be missed by a hair. So would holes
+/// and fires straight ahead.
 List<Ref<GrabInteractible>> CharacterHands::NearlyReachable() const {
   constexpr float kAtTheSide = 3.8f, kStraightAhead = 5.4f, kBehind = -0.6f;  // to the middle of the piece
+  constexpr float kStraight = 0.94f;                                          // a cosine
   List<Ref<GrabInteractible>> things =
       Takeable(Physics::OverlapBox(_hero->Position(), Vector3::One() * kStraightAhead));
   const Vector2 facing = _hero->direction.Normalized();
   things.RemoveWhere([&](const Ref<GrabInteractible>& thing) {
     const Vector2 way = (thing->Position() - _hero->Position()).XZ();
     const float ahead = Dot(way, facing), cosine = std::max(ahead, 0.0f) / std::max(way.Length(), 0.1f);
+    if (thing->interactionType == GrabInteractibleType::channeling) return cosine < kStraight;
     return thing->interactionType != GrabInteractibleType::grabable || ahead < kBehind ||
            way.Length() > kAtTheSide + (kStraightAhead - kAtTheSide) * std::sqrt(cosine) || IsInRunningLine(*thing) ||
            Flies(*thing, *_hero);
@@ -253,7 +256,7 @@ Routine CharacterHands::Grab() {
     co_await NextFrame();
     nearest = GetNearestGrabable();
   }
-  if (nearest.As<GrabableComponent>()) co_await StepUpTo(nearest->Position());
+  if (nearest) co_await StepUpTo(nearest->Position());
   constexpr float kSecondsToLoosenABelt = 0.35f;
   Activity tug(*_hero);
   tug.AtEnd({this, [this] { _looseness = 0; }});

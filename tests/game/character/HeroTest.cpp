@@ -1438,9 +1438,17 @@ TEST_F(HeroTest, AHoleStraightAheadIsMeantRatherThanAPieceAside) {
   Enter(1, R"({ "name": "Leak", "position": [16.5, 0.5, 20.4], "components": {
     "BoxCollider": { "isTrigger": true, "size": [2, 0.4, 2] }, "ChannelableComponent": {} } })");
   Hero().SetDirection(Vector2(0, 1));
-  Crate(Hero().Position() + Vector3(-1.9f, 0, 1));
+  const auto crate = Crate(Hero().Position() + Vector3(-1.9f, 0, 1));
   game.Step(30);
-  EXPECT_EQ(Hero().GetNearestGrabable(), &game.Get<ChannelableComponent>("Leak"));
+  ChannelableComponent& leak = game.Get<ChannelableComponent>("Leak");
+  EXPECT_EQ(Hero().GetNearestGrabable(), &leak);
+
+  crate->SetActive(false);
+  leak.SetPosition(Hero().Position() + Vector3(0, 0, 5.2f));
+  game.Step(30);
+  Play("hold K\nwait 30");
+  EXPECT_TRUE(leak.IsCurrentlyInteracted()) << "half a step too far";
+  EXPECT_LT(Distance(leak.Position(), Hero().Position()), 4);
 }
 
 TEST_F(HeroTest, APunchAtABoarderLeavesTheMachineInBetweenAlone) {
