@@ -298,8 +298,10 @@ void AirborneComponent::TouchDown() {
 }
 
 void AirborneComponent::ManageLandingPositionAction() {
+  constexpr float kWallTop = 2;  // what lies higher than this lies on a wall, and would seem to float
   const Ref<GrabableComponent> item = Find<GrabableComponent>();
   if (!item || _isBouncing) return;
+  if (Position().y > kWallTop) return Bounce(item);
   switch (Grid::GetPuttinItemOnPositionInfo(Position(), item)) {
     case GridItemOverlapResult::overriding:
       TryToOverrideOnPosition(Position());

@@ -240,6 +240,13 @@ TEST_F(Props, AVentTossesThePotOnItWhenItBlows) {
   EXPECT_TRUE(PlayUntil([&] { return !pot->Find<AirborneComponent>()->IsEnabled(); }, 3));
 }
 
+TEST_F(Props, APotThatComesToLieOnTheWallHopsBackOntoTheFloor) {
+  const Ref<SceneObject> pot = Put("Pot");
+  AirborneComponent::ApplySnapToPosition(pot, kPlace + Vector3(0, 4, 1));
+  EXPECT_TRUE(PlayUntil([&] { return !pot->Find<AirborneComponent>()->IsEnabled(); }, 2));
+  EXPECT_LT(pot->Position().y, 0.1f);
+}
+
 TEST_F(Props, AToadstoolSendsALobbersBoulderBackAtTheBoarders) {
   Put("Toadstool");
   const Ref<EnemyBehaviour> bat = Board("Bat");
