@@ -22,7 +22,8 @@ int EnemyHealth::Max() const {
 }
 
 void EnemyHealth::Fill() {
-  _difficultyMultiplier = DifficultySettingExtension::CurrentSetting()->MonsterHealthMultiplier;
+  if (BattleEffectVariable::Get())
+    _difficultyMultiplier = DifficultySettingExtension::CurrentSetting()->MonsterHealthMultiplier;
   health = Max();
 }
 
