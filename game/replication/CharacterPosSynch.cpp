@@ -62,6 +62,7 @@ constexpr float kLeastChangeSquared = 0.001f;
 constexpr int kTicksBetweenFacings = 5;
 constexpr double kSilence = 3;        // seconds; a bad line has shorter gaps
 constexpr float kLongestLead = 0.1f;  // seconds that a copy runs on without a word from its owner
+constexpr float kGlideSeconds = 0.1f, kFurthestGlide = 1.5f;
 
 // An owner may send any numbers. These two keep the physics sound, and no item flies off for good.
 
@@ -171,20 +172,31 @@ void CharacterPosSynch::SendPose() {
 
 void CharacterPosSynch::NotePlace(const Vector3& place) {
   NetworkPosition = LocalPosition = place;
+  _drift = {};
   _knowsPlace = true;
   _sincePlace = 0;
 }
 
-/// A running copy bridges the frames between two messages by itself. Otherwise it stands where it was told, whatever
-/// its own momentum would make of that.
+bool CharacterPosSynch::IsRunning() const {
+  return CharacterView_->movementStateMachine()->ActiveStateName() == "Running";
+}
+
+/// A running copy bridges the frames between two messages by itself, and glides to where they say it is: each comes a
+/// little early or late, and it would tremble. Otherwise it stands where it was told, whatever its own momentum would
+/// make of that.
 void CharacterPosSynch::FollowOwner() {
   if (!std::exchange(_hasAskedToCatchUp, true)) RPCRequestCatchUp();
   if (!_knowsPlace) return;
   _sincePlace += Time::Delta();
-  if (CharacterView_->movementStateMachine()->ActiveStateName() != "Running")
+  if (!IsRunning()) {
     LocalPosition = NetworkPosition;
-  else if (_sincePlace < kLongestLead)
-    LocalPosition = CharacterView_->Position();
+    _drift = {};
+  } else {
+    const bool isThere = _drift.Length() < 0.02f;
+    const Vector3 glide = _drift * (isThere ? 1 : std::min(Time::Delta() / kGlideSeconds, 1.0f));
+    _drift = _drift - glide;
+    LocalPosition = (_sincePlace < kLongestLead ? CharacterView_->Position() : LocalPosition) - glide;
+  }
   if (CharacterView_->Position() != LocalPosition) CharacterView_->SetPosition(LocalPosition);
 }
 
@@ -254,8 +266,14 @@ void CharacterPosSynch::WriteAnimator(NetworkAnimatorState state) {
 void CharacterPosSynch::RPCCommandMoveTo(Vector3 newPos) {
   REMOTE_CALL(RPCCommandMoveTo, newPos);
   if (!IsRemoteCopy() || !IsInWorld(newPos)) return;
-  CharacterView_->SetPosition(newPos);
+  const Vector3 place = CharacterView_->Position();
   NotePlace(newPos);
+  if (IsRunning() && Distance(place, newPos) < kFurthestGlide) {
+    LocalPosition = place;
+    _drift = place - newPos;
+  } else {
+    CharacterView_->SetPosition(newPos);
+  }
 }
 
 void CharacterPosSynch::RPCSetDirection(int master_network_id, float horizontal, float vertical) {
@@ -271,7 +289,10 @@ void CharacterPosSynch::RPCMark(Ref<GrabInteractible> thing) {
 
 void CharacterPosSynch::RPCLiftFrom(Vector3 place) {
   REMOTE_CALL(RPCLiftFrom, place);
-  if (IsRemoteCopy() && IsInWorld(place)) CharacterView_->itemGrabber()->RememberPlace(place);
+  if (!IsRemoteCopy() || !IsInWorld(place)) return;
+  CharacterView_->SetPosition(NetworkPosition);  // a place is remembered as seen from there
+  NotePlace(NetworkPosition);
+  CharacterView_->itemGrabber()->RememberPlace(place);
 }
 
 void CharacterPosSynch::RPCUpdateCharacterViewInput(PlayerInput input, int master_network_id, float horizontal_move,

@@ -125,6 +125,7 @@ class CharacterPosSynch : public NetworkBehaviour {
   void FollowOwner();
   void RenewFacing();
   void NotePlace(const Vector3& place);
+  bool IsRunning() const;
   void SendCatchUp();
   void RPCCatchUp(Vector3 position, std::string actionState, std::string movementState, NetworkAnimatorState looks);
   NetworkAnimatorState ReadAnimator() const;
@@ -156,6 +157,7 @@ class CharacterPosSynch : public NetworkBehaviour {
   engine::Allowance _deeds{8, 16};  // hands manage five a second
   std::array<Vector3, 4> _latestPlaces;
   size_t _ticksSeen = 0;
+  Vector3 _drift;  // of a running copy from where it should be
   bool _knowsPlace = false;
   float _sincePlace = 0;  // seconds
   bool _hasAskedToCatchUp = false, _hasCaughtUp = false;

@@ -651,6 +651,24 @@ TEST_F(CrewTest, ANewcomerWhoGetsTheIdOfALeaverGetsAHeroOfHisOwn) {
   EXPECT_EQ(Differences(), "");
 }
 
+TEST_F(CrewTest, ARunningHeroTremblesOnNobodysScreen) {
+  Begin(3);
+  for (const int runner : {0, 1}) {
+    Place(runner, At({0, 2 + 4 * runner}), {1, 0});
+    SetKey({runner}, KeyCode::D, true);
+    room.StepSeconds(0.5f);
+    int stepsBack = 0;
+    for (int frame = 0; frame < 90; ++frame) {
+      float before[3];
+      for (const int game : {0, 1, 2}) before[game] = PlaceOf(runner, game).x;
+      room.Step();
+      for (const int game : {0, 1, 2}) stepsBack += PlaceOf(runner, game).x < before[game];
+    }
+    SetKey({runner}, KeyCode::D, false);
+    EXPECT_EQ(stepsBack, 0) << runner;
+  }
+}
+
 TEST_F(CrewTest, AHeroThatCreepsIsToldWhereItStops) {
   Begin(2);
   const Vector3 start = PlaceOf(1, 0);
