@@ -116,8 +116,10 @@ void EnemySyncController::ShowPlace(SceneObject& view) {
   if (view.LocalScale() != *HostScale) view.SetLocalScale(HostScale);
   if (const Vector3 place = FromSteps(HostPosition); place != _goal) {
     _goal = place;
-    // To arrive when the next place is due.
-    _glideSpeed = Distance(view.Position(), place) / Clamp(std::exchange(_placeAge, 0), kShortestWait, kLongestWait);
+    // To arrive a little after the next place is due, which may be late: who stops each time stutters.
+    constexpr float kLeisure = 1.6f;
+    const float seconds = kLeisure * Clamp(std::exchange(_placeAge, 0), kShortestWait, kLongestWait);
+    _glideSpeed = Distance(view.Position(), place) / seconds;
   }
   if (view.Position() != _goal)
     view.SetPosition(_isAboard ? MoveTowards(view.Position(), _goal, _glideSpeed * Time::UnscaledDelta()) : _goal);

@@ -122,6 +122,24 @@ TEST_F(SharedBoarders, AGuestSeesABossWhereTheHostHasItAndBeatsIt) {
   EXPECT_FALSE(mite->isAlive);
 }
 
+TEST_F(SharedBoarders, AWalkerDoesNotStutterOnAGuestsScreen) {
+  Call("Mite");
+  room.StepSeconds(1.5f);
+  const Ref<EnemyBehaviour> seen = room.On(1, Mirrors).First();
+  Vector3 place = seen->Position();
+  float before = 0;
+  int steps = 0, halts = 0;
+  for (int frame = 0; frame < 600; ++frame) {
+    room.Step();
+    const float step = Distance(std::exchange(place, seen->Position()), seen->Position());
+    steps += before > 0.03f;
+    halts += before > 0.03f && step < before / 3;
+    before = step;
+  }
+  EXPECT_GT(steps, 100);
+  EXPECT_LT(halts, steps / 20);
+}
+
 TEST_F(SharedBoarders, AGuestIsWarnedAndThenThrownBack) {
   const Ref<EnemyBehaviour> mite = Call("Mite");
   room.StepSeconds(1.1f);
