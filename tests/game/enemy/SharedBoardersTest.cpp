@@ -263,6 +263,22 @@ TEST_F(SharedBoarders, TheMarkWhereOneWillLandFillsAlikeForAGuest) {
   }
 }
 
+TEST_F(SharedBoarders, AGuestSeesWhereALeapWillEnd) {
+  const Ref<EnemyBehaviour> burr = Call("Burr");
+  ASSERT_TRUE(PlayUntil(0, [&] { return burr->IsActiveAndEnabled(); }, 4));
+  room.StepSeconds(2);
+  room.On(0, [&] {
+    burr->SetWalkmapAgentPos(Guest()->Position() + Vector3(-4, 0, 0));
+    burr->currentTarget.SetTarget(Guest());
+  });
+  const auto isMarked = [] {
+    const auto mark = SceneManager::FindFirst<EnemySpawnIndicator>();
+    return mark && Distance(mark->Position(), Guest()->Position()) < 1.5f;
+  };
+  EXPECT_TRUE(room.StepUntil([&] { return room.On(1, isMarked); }, 8));
+  EXPECT_TRUE(room.StepUntil([&] { return !room.On(1, isMarked); }, 1.5f));
+}
+
 TEST_F(SharedBoarders, AGuestsPunchProvokesABat) {
   const Ref<EnemyBehaviour> bat = Call("Bat");
   room.StepSeconds(1.5f);
