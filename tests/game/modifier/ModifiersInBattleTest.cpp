@@ -271,6 +271,20 @@ TEST_F(ModifiersInBattle, TheFirstEnemiesHitAHealthyCrewThatFiresFastHarderAndSp
   }
 }
 
+TEST_F(ModifiersInBattle, LaterEnemiesFireHarderShotsAtACrewThatIsNearlyWhole) {
+  Start();
+  Enemy()->RemoveAllModifierCategory(ModifierType::AIMod);
+  VariableGetter::GetEnemySetModifierTrigger()->Raise("WakeUpCall");
+  const auto shot = [&](int health) {
+    Health().SetValue(health);
+    const Shot fired = Fire("Piledriver", VariableGetter::GetEventEnemyShoot());
+    return std::pair(fired->Damage, fired->Durability);
+  };
+  const auto usual = shot(30), harder = shot(50);
+  EXPECT_GT(harder.first, usual.first);
+  EXPECT_GT(harder.second, usual.second);
+}
+
 TEST_F(ModifiersInBattle, InALongBattleTheCrewHitsHarderEveryHalfMinute) {
   Start();
   const int atFirst = Fire("Piledriver")->Damage;
