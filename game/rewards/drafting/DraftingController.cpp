@@ -171,7 +171,8 @@ void DraftingController::Hide() {
 // Picking.
 
 void DraftingController::OnUpdate() {
-  if (_phase != Phase::Picking || !_readsPlayers || _views.IsEmpty() || !_canvasGroup->IsInteractable()) return;
+  if (_phase != Phase::Picking || !_readsPlayers || _views.IsEmpty()) return;
+  if (!_canvasGroup->IsInteractable()) return MoveCursor();  // whoever steers already finds their card selected
   // A pointer moves the selection too.
   const int selected = _views.FindIndex([](const Ref<DraftingView>& card) { return card->IsSelected(); });
   if (selected >= 0) _cursor = selected;
@@ -196,7 +197,7 @@ void DraftingController::MoveCursor() {
   if (!isHeld || (wasHeld && _stepDelay > 0)) return;
   _stepDelay = wasHeld ? kStepDelay : kFirstStepDelay;
   _cursor = Clamp(_cursor + (goesOn ? 1 : -1), 0, _views.Count() - 1);
-  if (!_views[_cursor]->IsSelected()) _views[_cursor]->Select();
+  if (_canvasGroup->IsInteractable() && !_views[_cursor]->IsSelected()) _views[_cursor]->Select();
 }
 
 void DraftingController::SelectOption(Ref<DraftingView> card) {

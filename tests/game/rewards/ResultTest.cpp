@@ -230,6 +230,14 @@ TEST_F(DraftTest, TwoPicksByKeyboardAndASecondThought) {
   EXPECT_EQ(finished, 1);
 }
 
+TEST_F(DraftTest, SteeringCountsWhileTheCardsAreDealt) {
+  auto& draft = game.Get<DraftingController>("Modifier draft");
+  draft.Show(1, 0, {}, {"A", "B", "C"});
+  const std::string second = draft.Cards()[1]->Model()->ImageID();
+  game.Play("wait 30\npress Right\nwait 40\npress Return", 60);
+  EXPECT_EQ(outcome.relics, List<std::string>{second});
+}
+
 TEST_F(DraftTest, WhatOneOfACrewPicksTheirFriendsCanRefuse) {
   auto& draft = game.Get<DraftingController>("Modifier draft");
   VirtualGamepad pad;
