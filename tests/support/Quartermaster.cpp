@@ -204,6 +204,7 @@ Press Quartermaster::Draft(const DraftingController& draft) {
 }
 
 Press Quartermaster::ChooseService(UIMerchantMainView& stall) {
+  if (IsFirstTime("greeting")) return {"leftshoulder", 45};  // what is pressed at once is still meant for that
   const bool canLiftACurse =
       !UIMerchantRemoveCurseModel::BadModifiers().IsEmpty() && UIMerchantRemoveCurseModel().Price <= Purse();
   const List<std::pair<std::string, bool>> services{

@@ -7,6 +7,7 @@
 #include "game/data/definitions/WorldMapSectionDatabase.h"
 #include "game/data/registry/SaveGameExtension.h"
 #include "game/data/save/SaveGameStringsVariable.h"
+#include "game/gameplay/items/ItemResourceData.h"
 #include "game/worldmap/generation/WorldMapPCGSetting.h"
 #include "game/worldmap/generation/WorldMapPCGVisual.h"
 #include "game/worldmap/model/WorldMapEndMissionAction.h"

@@ -4,6 +4,7 @@
 
 namespace gearlock {
 
+class ItemResourceData;
 class NPCData;
 class WorldMapPCGSetting;
 class WorldMapPCGVisual;
@@ -21,7 +22,8 @@ struct WorldMapPCGCustomSetting {
 /// Two characters and a line with which a boss battle opens.
 struct MissionBossIntro {
   std::string _character1, _character2, _text;
-  ENGINE_STRUCT(MissionBossIntro, _character1, _character2, _text)
+  Ref<ItemResourceData> _toldWeakness;  // what the line gives away; optional
+  ENGINE_STRUCT(MissionBossIntro, _character1, _character2, _text, _toldWeakness)
 
   const std::string& Character1() const { return _character1; }
   const std::string& Character2() const { return _character2; }
@@ -53,7 +55,7 @@ class MissionBiome : public Record {
   const List<TankString>& OverrideUnlockedEnemies() const { return _overrideUnlockedEnemies; }
   /// In place of the unlocked enemies, not besides them.
   bool IsOverrideUnlockedEnemiesExclusive() const { return _isUnlockEnemyOverrideExclusive; }
-  /// In place of everybody who may stand by the road there.
+  /// In place of everybody who may stand by the road there. A crew meets them in this order.
   const List<Ref<NPCData>>& OverrideMerchants() const { return _overrideMerchants; }
   const WorldmapEnemyEncounterAction& EnemyEventAction() const { return _enemyCutscene; }
   const List<std::string>& StageModifiersOnNormalEnemy() const { return _stageModifiersOnNormalEnemy; }

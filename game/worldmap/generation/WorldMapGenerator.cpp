@@ -175,9 +175,8 @@ void WorldMapGenerator::PaintDrawnScenery(WorldMapSectionData& drawn) {
 void WorldMapGenerator::SetUpAllEvent(int number) {
   WorldMapCellVariable& cells = Cells();
   const Shared<MissionBiome> section = MissionData::Current().GetMissionSectionData(number - 1);
-  SmartRandom<Ref<NPCData>> characters(section && !section->OverrideMerchants().IsEmpty()
-                                           ? section->OverrideMerchants()
-                                           : WorldMapNPCModel::GetValidNPC(_sectionFilter.GetCurrentBiome()));
+  const List<Ref<NPCData>> inTurn = section ? section->OverrideMerchants() : List<Ref<NPCData>>();
+  SmartRandom<Ref<NPCData>> characters(WorldMapNPCModel::GetValidNPC(_sectionFilter.GetCurrentBiome()));
   // From west to east, as a crew meets them: each enemy goes by those before it.
   List<Shared<WorldMapCellModel>> fresh;
   cells.ForAllHexCells([&](Shared<WorldMapCellModel> cell) {
@@ -195,7 +194,9 @@ void WorldMapGenerator::SetUpAllEvent(int number) {
     } else if (const auto action = event.As<WorldMapActionModel>()) {
       action->SetupTargetSection(number - 1);
     } else if (const auto visit = event.As<WorldMapNPCEventModel>(); visit && !event.As<WorldMapCoinEventModel>()) {
-      if (!event.As<WorldMapMechanicEventModel>()) visit->SetNPC(characters.RandomPick());
+      if (!event.As<WorldMapMechanicEventModel>())
+        visit->SetNPC(inTurn.IsEmpty() ? characters.RandomPick()
+                                       : FirstNotMetBefore(cell->Coordinate.Vec2Coord(), inTurn));
       if (!visit->GetNPC()) {
         cell->SetEvent(nullptr);
         continue;
@@ -238,25 +239,46 @@ static Ref<TankVariable> MostBeatenTank() {
   return most == beaten.end() ? nullptr : TankVariable::Get(most->key);
 }
 
-/// Those that a crew may have fought last when it comes here by any road.
-List<Ref<TankVariable>> WorldMapGenerator::TanksBefore(Vector2Int place) {
-  List<Ref<TankVariable>> tanks;
+/// Calls `isEnd` for the cells of all roads that lead to a place, from there to the west, and goes no further where it
+/// is true. Gives how many roads begin before that.
+template <class IsEnd>
+static int WalkBack(WorldMapCellVariable& cells, Vector2Int place, IsEnd isEnd) {
+  int starts = 0;
   List<Vector2Int> ways{place};
   for (int i = 0; i < ways.Count(); ++i) {
     bool isStart = true;
     for (const Vector2Int step : {Vector2Int(-1, 0), Vector2Int(-1, 1), Vector2Int(0, -1)}) {
       const Vector2Int west = ways[i] + step;
-      const Shared<WorldMapCellModel> cell = Cells().GetCellData(west.x, west.y, false);
+      const Shared<WorldMapCellModel> cell = cells.GetCellData(west.x, west.y, false);
       if (!cell || !cell->IsRoad()) continue;
       isStart = false;
-      if (const auto enemy = cell->CellEvent.As<WorldMapEnemyEventModel>())
-        tanks.Add(TankVariable::Get(enemy->EnemyId()));
-      else if (!ways.Contains(west))
-        ways.Add(west);
+      if (!ways.Contains(west) && !isEnd(*cell)) ways.Add(west);
     }
-    if (isStart) tanks.Add(MostBeatenTank());
+    starts += isStart;
   }
+  return starts;
+}
+
+/// Those that a crew may have fought last when it comes here by any road.
+List<Ref<TankVariable>> WorldMapGenerator::TanksBefore(Vector2Int place) {
+  List<Ref<TankVariable>> tanks;
+  const int starts = WalkBack(Cells(), place, [&](const WorldMapCellModel& cell) {
+    const auto enemy = cell.CellEvent.As<WorldMapEnemyEventModel>();
+    if (enemy) tanks.Add(TankVariable::Get(enemy->EnemyId()));
+    return static_cast<bool>(enemy);
+  });
+  for (int i = 0; i < starts; ++i) tanks.Add(MostBeatenTank());
   return tanks;
+}
+
+/// The first again once a crew may have met them all.
+Ref<NPCData> WorldMapGenerator::FirstNotMetBefore(Vector2Int place, List<Ref<NPCData>> merchants) {
+  const Ref<NPCData> first = merchants.First();
+  WalkBack(Cells(), place, [&](const WorldMapCellModel& cell) {
+    if (const auto visit = cell.CellEvent.As<WorldMapNPCEventModel>()) merchants.Remove(visit->GetNPC());
+    return cell.IsEdge;
+  });
+  return merchants.IsEmpty() ? first : merchants.First();
 }
 
 Ref<TankVariable> WorldMapGenerator::ChooseTank(WorldMapEnemyEventModel& enemy, int sectionIndex,

@@ -14,6 +14,7 @@
 #include "game/data/registry/PlayerDataSet.h"
 #include "game/data/registry/PlayerDataVariable.h"
 #include "game/data/registry/VariableGetter.h"
+#include "game/data/save/SaveGameTankDiscoveryVariable.h"
 #include "game/presentation/text/GameTextLektReplacer.h"
 #include "game/session/SessionCrew.h"
 #include "game/worldmap/model/WorldMapExtension.h"
@@ -56,7 +57,9 @@ void EnemyIntroController::AnimateFromPlaythroughData() {
       MissionData::Current().GetIntroData(VariableGetter::GetCurrentSectionID()->Value() - 1);
   if (!intro) return end();
   const List<std::string> cheering = WithTheCrew({intro->Character1(), intro->Character2()});
-  Animate(TankData::GetEnemyTank()->GetTankID(), cheering[0], cheering[1], intro->RawText(), end);
+  const std::string tank = TankData::GetEnemyTank()->GetTankID();
+  if (intro->_toldWeakness) SaveGameTankDiscoveryVariable::Get()->NoteTankHitWithWeakness(tank, intro->_toldWeakness);
+  Animate(tank, cheering[0], cheering[1], intro->RawText(), end);
 }
 
 void EnemyIntroController::Animate(std::string tankID, std::string char1ID, std::string char2ID, std::string textId,

@@ -195,23 +195,28 @@ TEST_F(MapGenerationTest, ATankSeldomFollowsOneOfItsKind) {
   EXPECT_LT(repeated, SeedCount(20) / 5) << "only where two roads with different ones meet";
 }
 
-TEST_F(MapGenerationTest, TheFirstMissionPassesSomebodyWhoSellsShots) {
+TEST_F(MapGenerationTest, ASectionsMerchantsTakeTurnsOnEachRoad) {
   VariableGetter::GetCurrentMission()->SetMissionData(
       AssetStore::Load<MissionSingle>("Missions/Mission_ForestPatrol")->Mission);
-  int roads = 0, without = 0;
+  int roads = 0, withBoth = 0;
   for (int seed = 0; seed < SeedCount(20); ++seed) {
+    SCOPED_TRACE(seed);
     Random::Current().Seed(seed);
     game.Get<WorldMapGenerator>("Map").NewMap();
     for (const Road& road : Roads(map->GetTankCellPosition())) {
+      List<std::string> met;
+      for (const auto& event : road) {
+        const auto visit = event.As<WorldMapNPCEventModel>();
+        if (!visit || !visit->GetNPC() || !visit->GetNPC()->IsAMerchant()) continue;
+        EXPECT_FALSE(!met.IsEmpty() && met.Last() == visit->GetNPC()->Name());
+        met.Add(visit->GetNPC()->Name());
+      }
       ++roads;
-      without += !road.Any([](const auto& event) {
-        const auto visit = event.template As<WorldMapNPCEventModel>();
-        return visit && visit->GetNPC() && visit->GetNPC()->HasSellProjectilesService();
-      });
+      withBoth += met.Contains("Tinker") && met.Contains("Wrench");
     }
     game.Step();
   }
-  EXPECT_LT(without, roads / 6) << "only where two side roads meet";
+  EXPECT_GT(withBoth, roads / 4) << "one sells, and one mends";
 }
 
 TEST_F(MapGenerationTest, ADrawnSectionJoinsTheRoadsBeforeAndAfterItInAnyRow) {
