@@ -5,6 +5,7 @@
 #include "game/battle/effects/SpecialEffects.h"
 #include "game/character/CharacterParameterData.h"
 #include "game/data/registry/GlobalConstant.h"
+#include "game/gameplay/damage/Hop.h"
 #include "game/gameplay/grab/GrabableAbsorber.h"
 #include "game/gameplay/grab/GrabableComponent.h"
 #include "game/gameplay/grid/ItemGridPositionManager.h"
@@ -105,7 +106,7 @@ void AirborneComponent::Fly(Routine flight) {
   _flight.End();
   _target.reset();
   ++_flightCount;
-  _isDescending = false;
+  _isDescending = _hasComeDown = false;
   _flight.Run(std::move(flight));
 }
 
@@ -277,6 +278,8 @@ void AirborneComponent::OnCollisionBegan(const Collision& collision) {
 
 void AirborneComponent::Land() {
   const bool hasHooks = GetObject().IsActiveInHierarchy();
+  _hasComeDown = true;
+  ComeToRest();
   SetEnabled(false);
   if (!hasHooks) TouchDown();
 }
@@ -297,11 +300,18 @@ void AirborneComponent::TouchDown() {
   if (flight == _flightCount && !IsBeingDestroyed()) ManageLandingPositionAction();
 }
 
+/// Whoever brushed against a body that still moves by itself would send it flying.
+void AirborneComponent::ComeToRest() {
+  if (!Body() || Body()->IsKinematic() || !Find<GrabableComponent>()) return;
+  Body()->SetIsKinematic(true);
+  SettleOnGround(GetObject());
+}
+
 void AirborneComponent::ManageLandingPositionAction() {
   constexpr float kWallTop = 2;  // what lies higher than this lies on a wall, and would seem to float
   const Ref<GrabableComponent> item = Find<GrabableComponent>();
   if (!item || _isBouncing) return;
-  if (Position().y > kWallTop) return Bounce(item);
+  if (_hasComeDown && Position().y > kWallTop) return Bounce(item);
   switch (Grid::GetPuttinItemOnPositionInfo(Position(), item)) {
     case GridItemOverlapResult::overriding:
       TryToOverrideOnPosition(Position());

@@ -81,6 +81,7 @@ class AirborneComponent : public Component {
   void SuspendGravity();
   void Land();
   void TouchDown();
+  void ComeToRest();
   void Bounce(Ref<GrabableComponent> item);
   void BeginDescent();
   void MoveUntilGround(const Vector3& way);
@@ -95,6 +96,7 @@ class AirborneComponent : public Component {
   std::optional<Vector3> _target;
   bool _wasRising = false;  // before the last physics step
   bool _isDescending = false;
+  bool _hasComeDown = false;  ///< By itself: a new toss, or a hand, cuts a flight short.
   bool _isBouncing = false;
 };
 

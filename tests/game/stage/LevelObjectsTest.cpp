@@ -240,6 +240,21 @@ TEST_F(Props, AVentTossesThePotOnItWhenItBlows) {
   EXPECT_TRUE(PlayUntil([&] { return !pot->Find<AirborneComponent>()->IsEnabled(); }, 3));
 }
 
+TEST_F(Props, APotThatHasHoppedLiesAsStillAsBefore) {
+  const Ref<SceneObject> pot = Put("Pot");
+  for (const bool hasHopped : {false, true}) {
+    if (hasHopped) AirborneComponent::ApplyToss(pot);
+    Play(2);
+    hero->Warp(kPlace + Vector3(-3, 0, 0));
+    player.Pad().SetAxis("leftx", 1);
+    game.Step(60);
+    player.Pad().SetAxis("leftx", 0);
+    game.Step(30);
+    EXPECT_GT(hero->Position().x, kPlace.x + 1);
+    EXPECT_LT(Distance(pot->Position(), kPlace), 0.1f) << hasHopped;
+  }
+}
+
 TEST_F(Props, APotThatComesToLieOnTheWallHopsBackOntoTheFloor) {
   const Ref<SceneObject> pot = Put("Pot");
   AirborneComponent::ApplySnapToPosition(pot, kPlace + Vector3(0, 4, 1));
