@@ -61,12 +61,10 @@ std::string ProjectileDataView::Worth(const ProjectileNumbers& numbers) {
                      isMultiple ? fmt::format("{}×{}", damage, harm / damage) : std::to_string(harm));
 }
 
-/// "1+2" where its element beats that of the shot ahead, "2/3" when it is battered.
+/// With what its element is worth against the shot ahead, and then in yellow.
 std::string ProjectileDataView::Toughness(const ProjectileNumbers& numbers) {
-  if (numbers.advantage > 0)
-    return fmt::format("<color=brass-light>{}+{}</color>", numbers.durability, numbers.advantage);
-  if (numbers.durability == numbers.mostDurability) return std::to_string(numbers.durability);
-  return fmt::format("{}/{}", numbers.durability, numbers.mostDurability);
+  const int sum = numbers.durability + numbers.advantage;
+  return numbers.advantage > 0 ? fmt::format("<color=brass-light>{}</color>", sum) : std::to_string(sum);
 }
 
 /// Shots that are about to meet have their labels behind them.

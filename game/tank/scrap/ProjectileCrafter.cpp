@@ -4,6 +4,8 @@
 #include "engine/net/Describe.h"
 #include "engine/net/NetworkAnimator.h"
 #include "game/battle/effects/BattleEffectVariable.h"
+#include "game/character/CharacterView.h"
+#include "game/character/Crew.h"
 #include "game/core/events/RaiseFrom.h"
 #include "game/core/util/RandomItem.h"
 #include "game/data/registry/ModifierExtension.h"
@@ -84,10 +86,24 @@ Routine ProjectileCrafter::SpawnOverTime() {
 
 void ProjectileCrafter::OnPunched() {
   if (Role::IsClient()) return;
+  Ref<CharacterView> puncher;
+  for (const Ref<CharacterView>& hero : Crew())
+    if (!puncher || Distance(hero->Position(), Position()) < Distance(puncher->Position(), Position())) puncher = hero;
   bool hasSpawned = false;
-  for (int left = 1 + ModifierExtension::GetWholeSum("Scrap Spawn Addition On Hit"); left > 0 && SpawnScrap(); --left)
+  for (int left = 1 + ModifierExtension::GetWholeSum("Scrap Spawn Addition On Hit"); left > 0 && IsReady(); --left) {
+    Make(isForcePurpleOnly ? kPurpleScrap : TypeForRecycler(), puncher);
     hasSpawned = true;
+  }
   if (hasSpawned) RPCPunched();
+}
+
+/// One that goes with what the recycler holds, if it holds anything: that is why somebody punches.
+int ProjectileCrafter::TypeForRecycler() const {
+  const Ref<ScrapAbsorber> recycler = ScrapAbsorber::GetNearestActiveAbsorber(Position());
+  const List<int> needed = BlueprintQueue()->AllColors();
+  List<int> fitting = needed;
+  fitting.RemoveWhere([&](int type) { return !recycler || !recycler->FitsARecipe(type); });
+  return fitting.IsEmpty() || fitting.Count() == needed.Count() ? -1 : RandomItem(fitting);
 }
 
 void ProjectileCrafter::OnPunchedInVain() {
@@ -114,23 +130,29 @@ void ProjectileCrafter::RPCPunched() {
 
 bool ProjectileCrafter::IsFloorFull() const { return activeScrapSet->ScrapCount() >= maximumScrapOnFloor; }
 
-bool ProjectileCrafter::SpawnScrap() {
+bool ProjectileCrafter::IsReady() {
   if (!_spawnActive) return false;
   _spawnCounterTime = 0;
-  if (IsFloorFull()) return false;
-  ForceSpawnScrap(isForcePurpleOnly ? kPurpleScrap : -1);
-  return true;
+  return !IsFloorFull();
+}
+
+bool ProjectileCrafter::SpawnScrap() {
+  const bool isReady = IsReady();
+  if (isReady) ForceSpawnScrap(isForcePurpleOnly ? kPurpleScrap : -1);
+  return isReady;
 }
 
 // Making it.
 
-void ProjectileCrafter::ForceSpawnScrap(int scrapType) {
+void ProjectileCrafter::ForceSpawnScrap(int scrapType) { Make(scrapType, {}); }
+
+void ProjectileCrafter::Make(int scrapType, const Ref<CharacterView>& puncher) {
   if (Role::IsClient()) return;
   Act(*this, "action");
   const auto scrapTemplate = isUseHeavy ? heavyProjectileScrapTemplate : projectileScrapTemplate;
   if (const auto piece = ProjectileScrapController::Spawn(scrapTemplate, scrapSpawnPosition->Position(), scrapType,
                                                           GetObject().Parent()))
-    TossProjectile(BattleEffectVariable::Get()->GetBoolValue("Scrap Auto Aim Spawner"), piece);
+    TossProjectile(BattleEffectVariable::Get()->GetBoolValue("Scrap Auto Aim Spawner"), piece, puncher);
 }
 
 void ProjectileCrafter::SendDataSpawnScrap(int type, Vector3 pos) {
@@ -142,20 +164,30 @@ void ProjectileCrafter::RPCSetSpawnScrapToClient(int type, Vector3 pos) {
   ForceSpawnScrap(type);
 }
 
-void ProjectileCrafter::TossProjectile(bool autoTossToRecycler, Ref<ProjectileScrapController> newScrap) {
+void ProjectileCrafter::TossProjectile(bool autoTossToRecycler, Ref<ProjectileScrapController> newScrap,
+                                       const Ref<CharacterView>& puncher) {
   const Ref<GrabableComponent> item = newScrap->compGrabable();
-  if (const Ref<ScrapAbsorber> recycler = ScrapAbsorber::GetNearestActiveAbsorber(Position());
-      recycler && autoTossToRecycler)
-    return item->TossToPosition(recycler->Position());
+  const Ref<ScrapAbsorber> recycler = ScrapAbsorber::GetNearestActiveAbsorber(Position());
+  if (recycler && autoTossToRecycler) return item->TossToPosition(recycler->Position());
 
+  const auto detour = [&](const Vector2Int& cell) {
+    const Vector3 place = Grid::GetWorldPositionByGrid(cell);
+    return (puncher ? Distance(place, puncher->Position()) : 0) +
+           (recycler ? Distance(place, recycler->Position()) : 0);
+  };
   const Vector2Int own = Grid::GetIntGridPositionAt(Position());
-  const Grid::Cells free = Grid::GetAllEmptyTilePositions(false, false, {own});
+  Grid::Cells free = Grid::GetAllEmptyTilePositions(false, false, {own});
+  for (const Ref<CharacterView>& hero : Crew()) free.Remove(Grid::GetIntGridPositionAt(hero->Position()));
   // As near as there is room: what comes down on another piece kicks it away from whoever runs there.
   for (const int reach : {1, 2}) {
     Grid::Cells around = free;
     around.RemoveWhere(
         [&](const Vector2Int& cell) { return std::abs(cell.x - own.x) > reach || std::abs(cell.y - own.y) > reach; });
-    if (!around.IsEmpty()) return item->TossToPosition(Grid::GetWorldPositionByGrid(RandomItem(around)));
+    if (around.IsEmpty()) continue;
+    constexpr int kChoices = 2;
+    std::ranges::sort(around, {}, detour);
+    while (around.Count() > kChoices) around.RemoveAt(around.Count() - 1);
+    return item->TossToPosition(Grid::GetWorldPositionByGrid(RandomItem(around)));
   }
   item->TossToRandomPositon({own}, scrapTossDistance);
 }

@@ -8,6 +8,7 @@ class Animator;
 
 namespace gearlock {
 
+class CharacterView;
 class ItemResourceColor;
 class ProjectileScrapController;
 class ProjectileScrapSet;
@@ -32,7 +33,9 @@ class ProjectileCrafter : public NetworkBehaviour {
   bool SpawnScrap();
   /// Whatever the cap says. A negative type picks one that the recipes need.
   void ForceSpawnScrap(int scrapType);
-  void TossProjectile(bool autoTossToRecycler, Ref<ProjectileScrapController> newScrap);
+  /// To where somebody on the way to the recycler comes by, and whoever has asked for it stands.
+  void TossProjectile(bool autoTossToRecycler, Ref<ProjectileScrapController> newScrap,
+                      const Ref<CharacterView>& puncher);
   /// Clients make no scrap of it: theirs comes as network objects.
   void SendDataSpawnScrap(int type, Vector3 pos);
   void RPCSetSpawnScrapToClient(int type, Vector3 pos);
@@ -57,6 +60,9 @@ class ProjectileCrafter : public NetworkBehaviour {
   Routine SpawnOverTime();
   static void Act(const Component& thing, const std::string& trigger);
   bool IsFloorFull() const;
+  bool IsReady();
+  void Make(int scrapType, const Ref<CharacterView>& puncher);
+  int TypeForRecycler() const;
 
   static inline GameLocal<List<Ref<ProjectileCrafter>>> _activeProjectileCrafter;
   static inline GameLocal<Ref<ProjectileCrafter>> _forceSpawnCoordinator;

@@ -223,7 +223,7 @@ TEST_F(SharedDuel, AClientSeesHearsAndFeelsWhatHappensOnTheStrip) {
   EXPECT_TRUE(ComesOnAClient(sounds("Enemy Cannon"), 1));
   const std::string durability = room.On(0, [] {
     const ProjectileNumbers numbers = SceneManager::FindFirst<TankProjectileMidAirView>()->Numbers();
-    return fmt::format("{}+{}", numbers.durability, numbers.advantage);
+    return fmt::format(">{}<", numbers.durability + numbers.advantage);
   });
   EXPECT_TRUE(ComesOnAClient(
       [&] {

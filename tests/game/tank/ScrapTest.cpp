@@ -152,6 +152,21 @@ TEST_F(Scrap, SpawnedScrapThrownIntoTheRecyclerCompletesABlueprint) {
   EXPECT_EQ(Blueprints().Count(), 1);
 }
 
+TEST_F(Scrap, APunchGivesWhatTheRecyclerWaitsForOnItsSide) {
+  Open({"Ember", "Icicle"});  // (0, 1) and (2, 2)
+  Feed({0});
+  Piece::Spawn(Piece::GetScrapPrefab(), Cell(1, 1), 1);  // but the puncher wants one here
+  for (int punch = 0; punch < 6; ++punch) {
+    The<ProjectileCrafter>()->OnPunched();
+    const Ref<Piece> piece = Pieces().Last();
+    EXPECT_EQ(piece->ScrapType(), 1);
+    game.StepSeconds(1);
+    EXPECT_GT(piece->Position().x, The<ProjectileCrafter>()->Position().x);
+    Destroy(&piece->GetObject());
+    game.Step();
+  }
+}
+
 TEST_F(Scrap, TheQueuedColoursDecideWhatIsDispensed) {
   Open({"Ember", "Icicle"});  // (0, 1) and (2, 2)
   ASSERT_TRUE(VariableGetter::GetTankAIDefaultProjectile());
