@@ -6,6 +6,8 @@
 #include "game/core/events/GameEvent.h"
 #include "game/core/observable/Variables.h"
 #include "game/presentation/transitions/FaderTransitionView.h"
+#include "game/presentation/widgets/MenuInput.h"
+#include "game/session/Role.h"
 
 namespace gearlock {
 
@@ -83,7 +85,11 @@ Routine TankBattleSideView::Ending(Ref<Camera> from, Ref<Camera> to, float secon
   allyTank->GetObject().SetLocalPosition(_model._data->AllyTankInPos);
   CutTo(*from);
   MoveCameraTo(*to, seconds, Ease::OutSine);
-  co_await Seconds(seconds + _model._data->ExplodingDuration);
+  co_await Seconds(seconds);  // by then nobody presses for the fight's sake any more
+  if (Role::IsClient())
+    co_await Seconds(_model._data->ExplodingDuration);
+  else
+    co_await Until(MenuInput::SecondsOrPress(_model._data->ExplodingDuration));
   RaiseIfSet(done);
 }
 

@@ -110,6 +110,7 @@ Routine GenericObjectGainView::ShowPartGainCorout(int partId, std::string banner
 
 Routine GenericObjectGainView::BannerIn(Color glowColor) {
   Hide();
+  ++*_timesShown;
   _isHurried = false;
   RaiseIfSet(_steps.start);
   _centerAtlas->SetActive(true);
@@ -123,7 +124,8 @@ Routine GenericObjectGainView::BannerIn(Color glowColor) {
 }
 
 Routine GenericObjectGainView::StandStill() {
-  const float end = Time::Now() + _tankPartShowToCombineDelay;
+  const bool isKnown = _timesShown > kTimesToLearn;
+  const float end = Time::Now() + _tankPartShowToCombineDelay * (isKnown ? 0.4f : 1);
   while (!_isHurried && Time::Now() < end) {
     co_await NextFrame();
     if (MenuInput::TakePress(InputButtons::UISubmit)) Hurry();

@@ -75,6 +75,8 @@ class GenericObjectGainView : public BaseView {
   float _tankPartShowToCombineDelay = 1, _tankPartCombineAnimationTime = 0.35f;
   float _newTankGetAnimationTime = 0.5f, _newTankGetFollowupTime = 0.2f;
   float bannerStartingOffset = 2100;
+  static constexpr int kTimesToLearn = 2;  // then it hurries by itself
+  static inline GameLocal<int> _timesShown;
   Ref<SceneObject> _newTankAnticipationParticle, _newTankBlastParticle, _getTankVFXParent;
 
   GainStepEvents _steps;
