@@ -514,7 +514,9 @@ TEST_P(EveryScreen, Battles) {
     crew.emplace(NewBareGame(), players);
     ForceStage(stage);
     SceneManager::Load("GameplayScene");
-    crew->PlayUntil([] { return false; }, 4);
+    crew->PlayUntil([] { return false; }, 1);
+    AddModifiers({"LoneWolf"});
+    crew->PlayUntil([] { return false; }, 5);
     Look(stage);
   }
   crew->Player(0).Pad().SetAxis("righttrigger", 1);
@@ -530,10 +532,6 @@ TEST_P(EveryScreen, Battles) {
   for (const char* buff : {"Burn", "Freeze", "Corrosive"}) Afflict(buff);
   TankData::GetTankHealth(false)->SetValue(9);
   Wait(1.5f, "crowded");
-  AddModifiers({"LoneWolf"});
-  VariableGetter::GetEventAllyShoot()->Raise(
-      Make<ItemResourceInstanceData>(ProjectileExtension::GetDefaultProjectile()));
-  Wait(2.5f, "relic-acts");
   const List<Ref<UIModIconOnBattleView>> icons = Shown("Dashboard/Ally").FindAllBelow<UIModIconOnBattleView>();
   ASSERT_GT(icons.Count(), 8);
   for (int i = 1; i < icons.Count(); ++i) {

@@ -124,8 +124,8 @@ DESCRIBE(NameTag) {
 }
 
 /// Tells of the relics and machines whose icons stand under the heart: one after the other, each in the first battle
-/// that it is in, while its icon flashes. What a relic does is told once more when it does it in a later one, and so is
-/// whatever else changes a shot's damage and has its icon beside that. The opening's lessons have enough to say.
+/// that it is in, while its icon flashes. Whatever else changes a shot's damage, and has its icon beside that, is told
+/// once when it does. The opening's lessons have enough to say.
 class RelicNames : public Component {
   ENGINE_CLASS(RelicNames, Component)
 
@@ -137,12 +137,10 @@ class RelicNames : public Component {
 
  private:
   static std::string NamedId(const ModifierData& relic) { return "icon_" + relic.Name(); }
-  static std::string ToldId(const ModifierData& relic) { return "deed_" + relic.Name(); }
 
   Routine Tell() {
     constexpr float kUntilBanner = 1.5f, kSecondsForName = 5, kSecondsForDeed = 7, kBetweenLooks = 0.3f;
     if (TutorialExtension::IsInFirstTutorial()) co_return;
-    _namedHere.Clear();
     co_await Seconds(kUntilBanner);
     const List<Ref<ModifierData>> relics = VariableGetter::GetAllyActiveModifier()->Modifiers();
     for (const Ref<ModifierData>& relic : relics) {
@@ -151,7 +149,6 @@ class RelicNames : public Component {
       Show(*relic);
       co_await Seconds(kSecondsForName);
       SetNamed(NamedId(*relic));
-      _namedHere.Add(relic);
     }
     _sign->SetActive(false);
     ProjectileDataView::LatestReason().clear();
@@ -161,7 +158,7 @@ class RelicNames : public Component {
         Show(*relic);
         co_await Seconds(kSecondsForDeed);
         _sign->SetActive(false);
-        SetNamed(ToldId(*relic));
+        SetNamed(NamedId(*relic));
       }
       co_await Seconds(kBetweenLooks);
     }
@@ -178,19 +175,10 @@ class RelicNames : public Component {
     }
   }
 
-  Ref<ModifierData> FindNewDeed() const {
-    const auto isNews = [this](const Ref<ModifierData>& modifier) {
-      return !_namedHere.Contains(modifier) && !IsNamed(ToldId(*modifier));
-    };
-    if (const std::string& reason = ProjectileDataView::LatestReason(); !reason.empty())
-      if (const auto modifier = ModifierExtension::GetModifier(reason); isNews(modifier)) return modifier;
-    for (const SceneObject* child : _icons->ChildObjects()) {
-      const Ref<UIModIconOnBattleView> icon = child->Find<UIModIconOnBattleView>();
-      if (!icon || !icon->IsActiveAndEnabled() || icon->Figures().activations == 0) continue;
-      const Ref<ModifierData> relic = icon->Modifier();
-      if (relic->Type() == ModifierType::Mod && isNews(relic)) return relic;
-    }
-    return nullptr;
+  static Ref<ModifierData> FindNewDeed() {
+    const std::string& reason = ProjectileDataView::LatestReason();
+    const Ref<ModifierData> modifier = reason.empty() ? nullptr : ModifierExtension::GetModifier(reason);
+    return modifier && !IsNamed(NamedId(*modifier)) ? modifier : nullptr;
   }
 
   Ref<SceneObject> _icons;  // the strip under the heart
@@ -199,7 +187,6 @@ class RelicNames : public Component {
   Ref<Label> _text;
   Ref<CanvasGroup> _banner;  // takes the same place
 
-  List<Ref<ModifierData>> _namedHere;
   Routine _telling;
 };
 

@@ -661,19 +661,14 @@ TEST_F(ModifiersInBattle, EachIsNamedOnceInItsFirstBattle) {
   EXPECT_TRUE(namesInABattle().IsEmpty());
 }
 
-TEST_F(ModifiersInBattle, ARelicTellsOnceMoreWhatItDoesWhenItDoesItInALaterBattle) {
-  Start({"LoneWolf"});
-  const auto tells = [&] {
+TEST_F(ModifiersInBattle, ARelicThatHasBeenNamedIsNotToldAgainWhenItActs) {
+  for (int battle = 0; battle < 2; ++battle) {
+    Start({"LoneWolf"});
     game.StepSeconds(8);
-    EXPECT_FALSE(game.Get<SceneObject>("Relic").IsActiveSelf());
     EXPECT_EQ(Bonus("Trash"), 2);
     game.StepSeconds(1);
-    return game.Get<SceneObject>("Relic").IsActiveSelf();
-  };
-  EXPECT_FALSE(tells());
-  Start({"LoneWolf"});
-  EXPECT_TRUE(tells());
-  EXPECT_FALSE(tells());
+    EXPECT_FALSE(game.Get<SceneObject>("Relic").IsActiveSelf()) << battle;
+  }
 }
 
 TEST_F(ModifiersInBattle, WhatElseChangesAShotsDamageIsToldAsWell) {
