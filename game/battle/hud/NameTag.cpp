@@ -125,7 +125,7 @@ DESCRIBE(NameTag) {
 
 /// Tells of the relics and machines whose icons stand under the heart: one after the other, each in the first battle
 /// that it is in, while its icon flashes. Whatever else changes a shot's damage, and has its icon beside that, is told
-/// once when it does. The opening's lessons have enough to say.
+/// once when it does, and so is what the tank suffers from. The opening's lessons have enough to say.
 class RelicNames : public Component {
   ENGINE_CLASS(RelicNames, Component)
 
@@ -159,12 +159,29 @@ class RelicNames : public Component {
         co_await Seconds(kSecondsForDeed);
         _sign->SetActive(false);
         SetNamed(NamedId(*relic));
+      } else if (const std::string trouble = FindNewTrouble(); !trouble.empty()) {
+        _picture->SetActive(false);
+        _text->SetText(GameTextManager::GetText(trouble));
+        _sign->SetActive(true);
+        co_await Seconds(kSecondsForDeed);
+        _sign->SetActive(false);
+        SetNamed(trouble);
       }
       co_await Seconds(kBetweenLooks);
     }
   }
 
+  /// The id of its text, by the name of its icon: "trouble-Burning" for "Ally Burning".
+  std::string FindNewTrouble() const {
+    for (const Ref<SceneObject>& icon : _troubles) {
+      const std::string name = icon->Name(), text = "trouble-" + name.substr(name.rfind(' ') + 1);
+      if (icon->FindChild("Look")->IsActiveSelf() && !IsNamed(text)) return text;
+    }
+    return {};
+  }
+
   void Show(const ModifierData& relic) {
+    _picture->SetActive(true);
     _picture->ChangeSprite(relic.iconName);
     _text->SetText(
         FormatPattern("<color=brass-light>{0}:</color> {1}", relic.ModifierName(), relic.ModifierDescription()));
@@ -186,12 +203,13 @@ class RelicNames : public Component {
   Ref<AtlasPicker> _picture;
   Ref<Label> _text;
   Ref<CanvasGroup> _banner;  // takes the same place
+  List<Ref<SceneObject>> _troubles;
 
   Routine _telling;
 };
 
 DESCRIBE(RelicNames) {
-  FIELDS(_icons, _sign, _picture, _text, _banner);
+  FIELDS(_icons, _sign, _picture, _text, _banner, _troubles);
   REQUIRED(_icons, _sign, _picture, _text, _banner);
   OPERATIONS(Begin);
 }

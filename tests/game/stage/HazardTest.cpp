@@ -10,6 +10,7 @@
 #include "game/gameplay/grab/ChannelableComponent.h"
 #include "game/gameplay/grab/GrabableComponent.h"
 #include "game/gameplay/grid/ItemGridPositionManager.h"
+#include "game/presentation/text/GameTextManager.h"
 #include "game/replication/CharacterPosSynch.h"
 #include "game/stage/hazards/HazardBurn.h"
 #include "game/stage/hazards/HazardBurnManager.h"
@@ -26,6 +27,7 @@
 #include "game/tank/environment/TankEnvironmentObject.h"
 #include "game/tank/tiles/ConveyorChargingStation.h"
 #include "tests/game/stage/StagePlay.h"
+#include "tests/support/Texts.h"
 
 namespace gearlock {
 namespace {
@@ -157,6 +159,16 @@ TEST_P(HazardTest, RustComesOffByHandOrWithItsBuff) {
   OnHost([] { Afflict("Corrosive"); });
   EXPECT_TRUE(AllSee(coated(3)));
   EXPECT_TRUE(AllSee(coated(0), 13));
+}
+
+TEST_P(HazardTest, EverybodyIsToldOnceWhatRustDoes) {
+  const auto tells = [] { return Shows(GameTextManager::GetText("trouble-Corroded")); };
+  Begin();
+  OnHost([] { Afflict("Corrosive"); });
+  EXPECT_TRUE(AllSee(tells, 10));
+  EXPECT_TRUE(AllSee([&] { return !tells(); }, 10));
+  room.StepSeconds(1);
+  EXPECT_FALSE(OnMine(tells)) << "still rusty";
 }
 
 TEST_P(HazardTest, InkSplashesOnEveryScreen) {
