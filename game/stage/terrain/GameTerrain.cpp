@@ -242,7 +242,7 @@ void GameTerrain::UpdateCollider() {
 
   List<Vector2Int> colliding;
   for (const TileInformation& tile : tileInfos)
-    if (tile.type && tile.type->isColliding) colliding.Add(tile.pos);
+    if (tile.type && tile.type->isColliding && tile.pos.x < _size.x && tile.pos.y < _size.y) colliding.Add(tile.pos);
   const float cell = GlobalConstant::instance()->gridSize;
   for (const auto& [first, last] : MergeCells(colliding)) {
     const Vector3 size((last.x - first.x + 1) * cell, 8, (last.y - first.y + 1) * cell);

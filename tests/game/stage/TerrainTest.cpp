@@ -98,6 +98,11 @@ TEST_F(Terrain, CellsStackOrReplaceAndCollidingOnesMerge) {
   EXPECT_EQ(blocks().size(), 1u);
   terrain.RemoveAllHole();
   EXPECT_EQ(terrain.tileInfos.Count(), 2);
+
+  terrain.SetTileType(3, 0, Type("Wall"));
+  EXPECT_EQ(blocks().size(), 2u);
+  terrain.InitPoints({3, 3});
+  EXPECT_EQ(blocks().size(), 1u) << "nothing collides outside";
 }
 
 TEST_F(Terrain, LayersRepeatTheGroundWithTheirCellOfTheAtlas) {
