@@ -98,11 +98,16 @@ bool GameStagePortal::IsOpen() const {
   return portalActiveFlag && LeadsSomewhere();
 }
 
+int GameStagePortal::CountVisitors() const {
+  return static_cast<int>(std::ranges::count_if(
+      playerInsidePortal, [](const Visitor& visitor) { return visitor.hero && !visitor.hero->IsDead(); }));
+}
+
 bool GameStagePortal::IsPortalReadyToTeleport() const {
-  int living = 0, inside = 0;
+  constexpr float kPatience = 12;
+  int living = 0;
   for (const Ref<CharacterView>& hero : Crew()) living += !hero->IsDead();
-  for (const Visitor& visitor : playerInsidePortal) inside += visitor.hero && !visitor.hero->IsDead();
-  return inside >= Clamp(living, 1, 2);
+  return CountVisitors() >= (_waited < kPatience ? Clamp(living, 1, 2) : 1);
 }
 
 void GameStagePortal::OnUpdate() {
@@ -110,6 +115,7 @@ void GameStagePortal::OnUpdate() {
   for (const Visitor& visitor : List(playerInsidePortal))
     if (!visitor.hero || !Find<Collider>()->Inside().Contains(visitor.hero->CharCollider())) Forget(visitor.hero);
   ShowDots();
+  _waited = IsPortalActive() && CountVisitors() > 0 ? _waited + Time::Delta() : 0;
   if (!IsPortalActive() || Role::IsClient() || !IsPortalReadyToTeleport()) return;
   DeactivatePortal();
   Teleport();

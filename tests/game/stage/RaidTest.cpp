@@ -390,6 +390,12 @@ TEST_F(Hulk, ADoorwayWaitsForASecondHeroUntilThatOneIsDown) {
   ASSERT_TRUE(room.StepUntil([&] { return room.On(1, RoomName) != "Hulk_Gate"; }, 2)) << Whereabouts();
 }
 
+TEST_F(Hulk, AFriendWhoIsAwayFromTheirScreenDoesNotEndTheRaid) {
+  Board(2);
+  present = {0};
+  EXPECT_TRUE(PlayUntil([] { return RoomName() != "Hulk_Gate"; }, 20)) << Whereabouts();
+}
+
 TEST_F(Hulk, TheRaidGoesOnWhenTheGuestWithTheAnvilIsLost) {
   Board(2);
   GoTo("Hulk_Vault");
