@@ -183,6 +183,7 @@ void CharacterView::OnUpdate() {
 
   if (IsInputEnabled()) {
     DetectInput();
+    KeepUp();
     ManageControl();
     if (!zuEventMonitor::IsTutorialInputLock()) ManageActions();
   } else if (isNetworking) {

@@ -297,6 +297,7 @@ class CharacterView : public Component,
   void SlipRoundCorner(const Vector3& way, float speed, bool isRunning);
   /// Without the parts that would take the hero out of the picture.
   Vector3 WithinPicture(Vector3 velocity);
+  void KeepUp();
   void FaceTheStick();
   void ShowFacing();
   void SettleAgentVelocity();
@@ -358,6 +359,7 @@ class CharacterView : public Component,
   Vector2 _facingBefore;                                      // the latest turn in walking
   float _sinceTurn = std::numeric_limits<float>::infinity();  // seconds
   bool _wasSteered = false;
+  float _leftBehindFor = 0;  // seconds
   CornerSlip _cornerSlip;
 
   List<Vector3> agentVelocityBuffer;  // what was asked for in this frame; the agent gets the sum

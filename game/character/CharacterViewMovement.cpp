@@ -113,6 +113,18 @@ Vector3 CharacterView::WithinPicture(Vector3 velocity) {
   return velocity;
 }
 
+/// Friends can't go further than the picture that all share. Who lets them wait at its edge for long is away from their
+/// screen, and is taken along.
+void CharacterView::KeepUp() {
+  constexpr float kPatience = 10, kEdge = 0.97f;
+  const Ref<CharacterView> mate = _playerCharacterSet->GetNearestCharacterFrom(Position(), {this});
+  const Vector3 apart = mate ? mate->Position() - Position() : Vector3();
+  const bool isLeftBehind = std::abs(apart.x) > kEdge * characterMaxDistance.x ||
+                            std::abs(apart.y) + std::abs(apart.z) > kEdge * characterMaxDistance.y;
+  _leftBehindFor = isLeftBehind && !_isPlayerInputMovement ? _leftBehindFor + Time::Delta() : 0;
+  if (_leftBehindFor > kPatience) Warp(mate->Position());
+}
+
 void CharacterView::ApplyModifiedVelocity(Vector3 velocity) {
   velocity = WithinPicture(velocity);
   if (_rb->IsKinematic())

@@ -394,6 +394,9 @@ TEST_F(Hulk, AFriendWhoIsAwayFromTheirScreenDoesNotEndTheRaid) {
   Board(2);
   present = {0};
   EXPECT_TRUE(PlayUntil([] { return RoomName() != "Hulk_Gate"; }, 20)) << Whereabouts();
+  room.StepSeconds(2);
+  GoTo("Hulk_Shaft");  // wider than the picture that both have to stay in
+  EXPECT_TRUE(PlayUntil([] { return RoomName() != "Hulk_Shaft"; }, 60)) << Whereabouts();
 }
 
 TEST_F(Hulk, TheRaidGoesOnWhenTheGuestWithTheAnvilIsLost) {
