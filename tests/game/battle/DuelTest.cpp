@@ -119,6 +119,23 @@ TEST_F(Duel, BeltsAndShotsHurryWhileWhatIsOnItsWayWillWin) {
   EXPECT_GT(beltSpeed(), usual);
 }
 
+TEST_F(Duel, AfterAWinAPressHastensTheExplosion) {
+  crew.emplace(game, 1);
+  crew->SetIdle(true);
+  TankData::GetEnemyTank()->SetTank("Rust Bucket");
+  SceneManager::Load("GameplayScene");
+  const auto comesTo = [&](const char* step, float seconds) {
+    return crew->PlayUntil([&] { return heard.Contains(std::string("Trigger_Gameplay_") + step); }, seconds);
+  };
+  ASSERT_TRUE(comesTo("Start", 20));
+  LoadData<GameEvent>("Variable/Tank Battle/EnemyTankAutoLose")->Raise();
+  ASSERT_TRUE(comesTo("WinSequence_Start", 20));
+  game.StepSeconds(0.8f);
+  EXPECT_FALSE(comesTo("WinSequence_Done", 0.2f));
+  game.Play("press Return");
+  EXPECT_TRUE(comesTo("WinSequence_Done", 0.2f));
+}
+
 TEST_F(Duel, AnIdleCrewLosesTheSparringOfASceneThatIsStartedByItself) {
   EXPECT_EQ(Fight("", 4, true), false);
   ExpectCourse({"Start", "AllyTank_Destroyed", "LoseSequence_Start", "BattleEnd_False"});
