@@ -59,6 +59,8 @@ Routine CharacterHands::AwaitHost(bool CharacterHands::*isWaiting) {
 
 // Picking up
 
+constexpr float kLongestArm = 6;  // after what was knocked out from under them
+
 bool CharacterHands::CanTake(const Ref<GrabInteractible>& thing) {
   return thing && thing->IsActiveAndEnabled() && !thing->IsCurrentlyInteracted();
 }
@@ -82,7 +84,9 @@ List<Ref<GrabInteractible>> CharacterHands::Reachable() const {
   things.AddRange(Takeable(_hero->GetColliderNearby()));
   // Whoever has let go of a repair can go on with it from there, however they have turned.
   constexpr float kSamePlace = 1;
-  if (CanTake(_work) && Distance(_hero->Position(), _workplace) < kSamePlace) things.Add(_work);
+  if (CanTake(_work) && Distance(_hero->Position(), _workplace) < kSamePlace &&
+      Distance(_hero->Position(), _work->Position()) < kLongestArm)
+    things.Add(_work);
   return things;
 }
 
@@ -159,7 +163,8 @@ List<Ref<GrabInteractible>> CharacterHands::NearlyReachable() const {
   things.RemoveWhere([&](const Ref<GrabInteractible>& thing) {
     const Vector2 way = (thing->Position() - _hero->Position()).XZ();
     const float ahead = Dot(way, facing), cosine = std::max(ahead, 0.0f) / std::max(way.Length(), 0.1f);
-    if (thing->interactionType == GrabInteractibleType::channeling) return cosine < kStraight;
+    if (thing->interactionType == GrabInteractibleType::channeling)
+      return cosine < kStraight || way.Length() > kStraightAhead;
     return thing->interactionType != GrabInteractibleType::grabable || ahead < kBehind ||
            way.Length() > kAtTheSide + (kStraightAhead - kAtTheSide) * std::sqrt(cosine) || IsInRunningLine(*thing) ||
            Flies(*thing, *_hero);
@@ -250,7 +255,6 @@ Routine CharacterHands::Grab() {
   if (!nearest) nearest = GetNearestGrabable();
   float secondsToLook = nearest ? 0 : _hero->constants->grabbingActionDuration;
   if (Role::IsHostOrOffline()) co_await Seconds(_hero->constants->grabbingAnticipationDuration);
-  constexpr float kLongestArm = 6;  // after what was knocked out from under them
   if (!CanTake(nearest) || Distance(nearest->Position(), _hero->Position()) > kLongestArm) nearest = {};
   for (; !nearest && secondsToLook > 0; secondsToLook -= Time::Delta()) {
     co_await NextFrame();

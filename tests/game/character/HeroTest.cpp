@@ -1449,6 +1449,12 @@ TEST_F(HeroTest, AHoleStraightAheadIsMeantRatherThanAPieceAside) {
   Play("hold K\nwait 30");
   EXPECT_TRUE(leak.IsCurrentlyInteracted()) << "half a step too far";
   EXPECT_LT(Distance(leak.Position(), Hero().Position()), 4);
+
+  Play("release K\nwait 30");
+  leak.SetPosition(Hero().Position() + Vector3(4.6f, 0, 4.6f));
+  Hero().SetDirection(Vector2(1, 1).Normalized());
+  game.Step(30);
+  EXPECT_FALSE(Hero().GetNearestGrabable()) << "no press would reach it";
 }
 
 TEST_F(HeroTest, APunchAtABoarderLeavesTheMachineInBetweenAlone) {
