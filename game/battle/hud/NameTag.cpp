@@ -101,9 +101,10 @@ class NameTag : public Component {
            FloorSights::HasDanger(area);
   }
 
+  /// The list may name an egg that has gone in this frame.
   bool HidesAnother(const Rect& area) const {
     return _all->Any([&](const Ref<NameTag>& other) {
-      return other != this && other->_place && other->AreaAt(*other->_place).Overlaps(area);
+      return other && other != this && other->_place && other->AreaAt(*other->_place).Overlaps(area);
     });
   }
 
