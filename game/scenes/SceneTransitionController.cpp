@@ -159,6 +159,7 @@ void SceneTransitionController::EnableMultiplayerHostDisconnectCover(bool isShow
 
 void SceneTransitionController::NetworkedDisconnectedFromServer(const std::string& fallbackScene) {
   if (!Matchmaker::Instance || Matchmaker::Instance->IsGameFinished()) return;
+  if (UITreasureController::Instance) UITreasureController::Instance->KeepCoinsOfLostSession();
   _disconnectedCoroutine.Stop();  // it may still run for an earlier session
   _disconnectedCoroutine = StartRoutine(LeaveLostSession(fallbackScene));
 }

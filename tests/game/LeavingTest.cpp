@@ -3,6 +3,7 @@
 // With an odd N the guest falls silent instead.
 #include "game/core/events/TypedEvents.h"
 #include "game/core/util/GlobalFunction.h"
+#include "game/data/definitions/MoneyRegulator.h"
 #include "game/session/Role.h"
 #include "game/session/matchmaking/Matchmaker.h"
 #include "game/worldmap/view/WorldMapController.h"
@@ -98,8 +99,7 @@ TEST_F(Leaving, AGuestWhoLeavesABattleTakesTheirPromptsAlongWithoutAnError) {
   Close(run.Session(), 2);
   run.Session().StepSeconds(1);
   EXPECT_EQ(run.Session().On(0, road::HeroesOnTheFloor), 2);
-  for (int device : {0, 1})
-    EXPECT_TRUE(run.Session().On(device, [] { return Shows("has left the crew"); })) << device;
+  for (int device : {0, 1}) EXPECT_TRUE(run.Session().On(device, [] { return Shows("has left the crew"); })) << device;
 }
 
 TEST_F(Leaving, AGuestCanLeaveTheMapWhileTheHostMakesUpTheirMind) {
@@ -118,6 +118,20 @@ TEST_F(Leaving, AGuestCanLeaveTheMapWhileTheHostMakesUpTheirMind) {
     }
   EXPECT_TRUE(session.StepUntil([&] { return session.On(1, IsHome); }, 3));
   EXPECT_TRUE(session.On(0, isAtAFork));
+}
+
+TEST_F(Leaving, AHostWhoLeavesDoesNotCostTheGuestsTheirCoins) {
+  Detours run({.road = {.players = 2, .isOnline = true, .cutsBattlesShort = true}});
+  TestSession& session = run.Session();
+  const auto carried = [] { return MoneyRegulator().Current(); };
+  const auto banked = [] { return MoneyRegulator().GetStockedMoney(); };
+  ASSERT_EQ(run.PlayUntil([&] { return run.SceneChanges(1) > 1 && run.IsFighting(1) && session.On(1, carried) > 50; }),
+            "");
+  const int kept = session.On(1, [] { return MoneyRegulator().GetCutMoney(MoneyRegulator().Current()); });
+  Close(session, 0);
+  ASSERT_TRUE(session.StepUntil([&] { return session.On(1, IsHome); }, 5));
+  EXPECT_GT(kept, 0);
+  EXPECT_EQ(session.On(1, banked), kept);
 }
 
 TEST_F(Leaving, AHostWhoLeavesIsToldOfWithinASecondAndAllComeHome) {

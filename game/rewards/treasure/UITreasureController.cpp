@@ -91,6 +91,11 @@ void UITreasureController::SetStockedMoneyReward(int defaultMoneyReward, int bon
   RaiseIfSet(_onRunPaidEvent);
 }
 
+void UITreasureController::KeepCoinsOfLostSession() {
+  const bool isOnTheRoad = Role::IsGuestOnRun() && !SceneManager::IsLoaded("MainMenuScene");
+  if (isOnTheRoad) SetStockedMoneyReward(_model->GetRewardMoney(true).defaultMoney, 0);
+}
+
 void UITreasureController::MarkGameEndRewardToData() {
   _model->SetReward(_model->MissionForcedReward());
   UITreasureModel::UnlockBuyable(_model->MissionUnlockedBuyable());

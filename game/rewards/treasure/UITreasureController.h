@@ -33,6 +33,8 @@ class UITreasureController : public Component {
   void SetModelBonusMoney(int money) { _model->SetWinBonus(money); }
   /// Once a run. A host names the amounts for all, and guests believe no more than a run can bring.
   void SetStockedMoneyReward(int defaultMoneyReward, int bonusMoneyReward);
+  /// A guest can't help it that the host has gone, and keeps what a defeat would leave them.
+  void KeepCoinsOfLostSession();
   void MarkGameEndRewardToData();
 
   // Showing. Each opens and closes the screen by itself, and waits for those that were asked for before it.
