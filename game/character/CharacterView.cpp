@@ -183,7 +183,7 @@ void CharacterView::OnUpdate() {
 
   if (IsInputEnabled()) {
     DetectInput();
-    KeepUp();
+    if (HasAnyInput() || _grabInputHeld) _awaitedFor = 0;
     ManageControl();
     if (!zuEventMonitor::IsTutorialInputLock()) ManageActions();
   } else if (isNetworking) {
@@ -201,6 +201,7 @@ void CharacterView::OnUpdate() {
 }
 
 void CharacterView::OnLateUpdate() {
+  if (isInputEnabled && !PauseExtension::IsGameHalted()) KeepUp();
   if (IsPaused()) return;
   SettleAgentVelocity();
   UpdateCameraBound();

@@ -359,7 +359,7 @@ class CharacterView : public Component,
   Vector2 _facingBefore;                                      // the latest turn in walking
   float _sinceTurn = std::numeric_limits<float>::infinity();  // seconds
   bool _wasSteered = false;
-  float _leftBehindFor = 0;  // seconds
+  float _awaitedFor = 0;  // seconds since the last press
   CornerSlip _cornerSlip;
 
   List<Vector3> agentVelocityBuffer;  // what was asked for in this frame; the agent gets the sum

@@ -113,16 +113,23 @@ Vector3 CharacterView::WithinPicture(Vector3 velocity) {
   return velocity;
 }
 
-/// Friends can't go further than the picture that all share. Who lets them wait at its edge for long is away from their
-/// screen, and is taken along.
+/// Friends can't go further than the picture that all share. Who lets one of them push at its edge for long is away from
+/// their screen, or in a menu, and is taken along.
 void CharacterView::KeepUp() {
-  constexpr float kPatience = 10, kEdge = 0.97f;
-  const Ref<CharacterView> mate = _playerCharacterSet->GetNearestCharacterFrom(Position(), {this});
-  const Vector3 apart = mate ? mate->Position() - Position() : Vector3();
-  const bool isLeftBehind = std::abs(apart.x) > kEdge * characterMaxDistance.x ||
-                            std::abs(apart.y) + std::abs(apart.z) > kEdge * characterMaxDistance.y;
-  _leftBehindFor = isLeftBehind && !_isPlayerInputMovement ? _leftBehindFor + Time::Delta() : 0;
-  if (_leftBehindFor > kPatience) Warp(mate->Position());
+  constexpr float kPatience = 6, kEdge = 0.97f;
+  for (const Ref<CharacterView>& mate : _playerCharacterSet->items) {
+    if (!mate || mate == this || !mate->_isPlayerInputMovement) continue;
+    const Vector3 apart = mate->Position() - Position();
+    const bool isHeldBack =
+        (std::abs(apart.x) > kEdge * characterMaxDistance.x && apart.x * mate->horizontal_move > 0) ||
+        (std::abs(apart.y) + std::abs(apart.z) > kEdge * characterMaxDistance.y && apart.z * mate->vertical_move > 0);
+    if (!isHeldBack || _playerCharacterSet->GetNearestCharacterFrom(mate->Position(), {mate}) != this) continue;
+    _awaitedFor += Time::Delta();
+    if (_awaitedFor < kPatience) continue;
+    _awaitedFor = 0;
+    Warp(mate->Position());
+    return;
+  }
 }
 
 void CharacterView::ApplyModifiedVelocity(Vector3 velocity) {

@@ -219,6 +219,19 @@ TEST_F(HeroTest, TwoHeroesCannotPartBeyondThePicture) {
   EXPECT_LT(Hero().GetVelocity().x, -1);
 }
 
+TEST_F(HeroTest, WhoeverIsAwayIsTakenAlongOnlyByAFriendWhoWantsToGoOn) {
+  Enter(3, R"({ "name": "Camera", "rotation": [45, 0, 0], "components": { "Camera": { "orthographicSize": 3 } } })");
+  Hero(3).Warp(Hero(2).Position() - Vector3(1.5f, 0, 0));
+  Play("hold D\nwait 120\nrelease D");
+  const float edge = Hero().Position().x, away = Hero(2).Position().x;
+  game.StepSeconds(15);
+  EXPECT_NEAR(Hero().Position().x, edge, 0.1f);
+  EXPECT_NEAR(Hero(2).Position().x, away, 0.1f);
+  Play("hold D");
+  game.StepSeconds(8);
+  EXPECT_GT(Hero().Position().x, edge + 2);
+}
+
 TEST_F(HeroTest, SlidesOnSlipperyGroundAndHearsNothingWhilePaused) {
   Enter();
   Hero().SetSlipperyState(true);

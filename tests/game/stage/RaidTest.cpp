@@ -14,6 +14,7 @@
 #include "game/data/definitions/TankData.h"
 #include "game/data/registry/CutsceneExtension.h"
 #include "game/data/registry/GlobalConstant.h"
+#include "game/data/registry/PauseExtension.h"
 #include "game/data/registry/SaveGameExtension.h"
 #include "game/data/registry/VariableGetter.h"
 #include "game/data/save/SaveGameStringsVariable.h"
@@ -395,6 +396,7 @@ TEST_F(Hulk, AFriendWhoIsAwayFromTheirScreenDoesNotEndTheRaid) {
   present = {0};
   EXPECT_TRUE(PlayUntil([] { return RoomName() != "Hulk_Gate"; }, 20)) << Whereabouts();
   room.StepSeconds(2);
+  room.On(1, [] { PauseExtension::GetPauseVariable()->SetValue(true); });
   GoTo("Hulk_Shaft");  // wider than the picture that both have to stay in
   EXPECT_TRUE(PlayUntil([] { return RoomName() != "Hulk_Shaft"; }, 60)) << Whereabouts();
 }
