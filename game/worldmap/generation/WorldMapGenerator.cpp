@@ -195,8 +195,7 @@ void WorldMapGenerator::SetUpAllEvent(int number) {
       action->SetupTargetSection(number - 1);
     } else if (const auto visit = event.As<WorldMapNPCEventModel>(); visit && !event.As<WorldMapCoinEventModel>()) {
       if (!event.As<WorldMapMechanicEventModel>())
-        visit->SetNPC(inTurn.IsEmpty() ? characters.RandomPick()
-                                       : FirstNotMetBefore(cell->Coordinate.Vec2Coord(), inTurn));
+        visit->SetNPC(inTurn.IsEmpty() ? characters.RandomPick() : NextMerchant(cell->Coordinate.Vec2Coord(), inTurn));
       if (!visit->GetNPC()) {
         cell->SetEvent(nullptr);
         continue;
@@ -271,14 +270,14 @@ List<Ref<TankVariable>> WorldMapGenerator::TanksBefore(Vector2Int place) {
   return tanks;
 }
 
-/// The first again once a crew may have met them all.
-Ref<NPCData> WorldMapGenerator::FirstNotMetBefore(Vector2Int place, List<Ref<NPCData>> merchants) {
-  const Ref<NPCData> first = merchants.First();
+/// The first whom a crew has not met on any road there, or else the one whom they met longest ago.
+Ref<NPCData> WorldMapGenerator::NextMerchant(Vector2Int place, List<Ref<NPCData>> merchants) {
   WalkBack(Cells(), place, [&](const WorldMapCellModel& cell) {
-    if (const auto visit = cell.CellEvent.As<WorldMapNPCEventModel>()) merchants.Remove(visit->GetNPC());
+    const auto visit = cell.CellEvent.As<WorldMapNPCEventModel>();
+    if (visit && merchants.Count() > 1) merchants.Remove(visit->GetNPC());
     return cell.IsEdge;
   });
-  return merchants.IsEmpty() ? first : merchants.First();
+  return merchants.First();
 }
 
 Ref<TankVariable> WorldMapGenerator::ChooseTank(WorldMapEnemyEventModel& enemy, int sectionIndex,

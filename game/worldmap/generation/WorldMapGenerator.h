@@ -45,7 +45,7 @@ class WorldMapGenerator : public BaseControllerScenebound {
   /// False when no tank fits.
   bool SetUpEnemy(WorldMapEnemyEventModel& enemy, bool isBoss, int number);
   static List<Ref<TankVariable>> TanksBefore(Vector2Int place);
-  static Ref<NPCData> FirstNotMetBefore(Vector2Int place, List<Ref<NPCData>> merchants);
+  static Ref<NPCData> NextMerchant(Vector2Int place, List<Ref<NPCData>> merchants);
   Ref<TankVariable> ChooseTank(WorldMapEnemyEventModel& enemy, int sectionIndex, const std::string& levelModifier);
 
   void SetActiveNetworkWorldMap(bool isActive);
