@@ -14,6 +14,7 @@
 #include "game/session/matchmaking/Matchmaker.h"
 #include "game/session/spawn/ParentNetworkedObject.h"
 #include "game/stage/PlayerSpawner.h"
+#include "game/tank/scrap/ScrapAbsorber.h"
 
 namespace gearlock {
 
@@ -124,7 +125,8 @@ Ref<GrabInteractible> CharacterController::MeantItem() const {
 void CharacterController::See(const Ref<GrabInteractible>& thing) {
   _formerlySeen = _seenItem;
   _seenSince = Time::NowExact();
-  _hasLostItem = HasSettled() && !_characterView->Hands().IsInReach(_formerlySeen);
+  _hasLostItem = HasSettled() && _formerlySeen && !ScrapAbsorber::IsUseless(*_formerlySeen) &&
+                 !_characterView->Hands().IsInReach(_formerlySeen);
   if (_seenItem) _seenItem->RemoveObserver(&GetObject());
   _seenItem = thing;
   _seesItem = static_cast<bool>(thing);

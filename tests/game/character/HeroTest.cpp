@@ -406,6 +406,18 @@ TEST_F(HeroTest, OfTwoPiecesThatLieAsNearTakesTheOneThatFitsARecipe) {
   }
 }
 
+TEST_F(HeroTest, WhoWaitsForAPieceGetsItAtOnceRatherThanAUselessOneFurtherOff) {
+  EnterBesideARecycler();
+  const auto useless = Scrap(3, {0, 0, -4.8f});
+  game.Step(40);
+  ASSERT_EQ(Hero().controller_->SeenItem(), useless);
+  const auto useful = Scrap(0, {0, 0, -2.5f});
+  game.Step(5);
+  ASSERT_EQ(Hero().controller_->SeenItem(), useful);
+  Press("K");
+  EXPECT_EQ(Hero().itemGrabber()->HeldItem(), useful);
+}
+
 TEST_F(HeroTest, WhoStepsOverToTheNextRowMeansThePieceThere) {
   Enter();
   const auto above = Crate(Cell(4, 5)), below = Crate(Cell(4, 4));
