@@ -113,8 +113,8 @@ Vector3 CharacterView::WithinPicture(Vector3 velocity) {
   return velocity;
 }
 
-/// Friends can't go further than the picture that all share. Who lets one of them push at its edge for long is away from
-/// their screen, or in a menu, and is taken along.
+/// Friends can't go further than the picture that all share. Who lets one of them push at its edge for long is away
+/// from their screen, or in a menu, and is taken along.
 void CharacterView::KeepUp() {
   constexpr float kPatience = 6, kEdge = 0.97f;
   for (const Ref<CharacterView>& mate : _playerCharacterSet->items) {

@@ -96,7 +96,7 @@ class AirborneComponent : public Component {
   std::optional<Vector3> _target;
   bool _wasRising = false;  // before the last physics step
   bool _isDescending = false;
-  bool _hasComeDown = false;  ///< By itself: a new toss, or a hand, cuts a flight short.
+  bool _hasComeDown = false;  // by itself: a new toss, or a hand, cuts a flight short
   bool _isBouncing = false;
 };
 
