@@ -175,7 +175,7 @@ List<Ref<GrabInteractible>> CharacterHands::NearlyReachable() const {
 /// Whoever has let go of the stick only comes to a stop, and may end up facing a little aside.
 bool CharacterHands::MeansSeenItemStill() const {
   const Ref<CharacterController> controller = _hero->controller_;
-  if (!controller || _hero->IsPlayerInputMovement() || !controller->Coasts()) return false;
+  if (_hero->IsPlayerInputMovement() || !controller->Coasts()) return false;
   const Ref<GrabInteractible> seen = controller->SeenItem();
   if (!CanStillTake(seen) || IsInRunningLine(*seen) || Flies(*seen, *_hero) || ScrapAbsorber::IsUseless(*seen))
     return false;
@@ -189,7 +189,7 @@ Ref<GrabInteractible> CharacterHands::GetNearestGrabable() const {
   List<Ref<GrabInteractible>> things = Reachable();
   if (_hero->IsPlayerInputMovement()) return MostMeantOf(things);  // whoever runs on gets there by themselves
   // Whoever only comes to a stop means what is in reach, if anything is.
-  const bool stands = _hero->controller_ && _hero->controller_->StandsStill();
+  const bool stands = _hero->controller_->StandsStill();
   if (const Ref<GrabInteractible> best = stands ? nullptr : MostMeantOf(things)) return best;
   things.AddRange(NearlyReachable());
   return MostMeantOf(things);
@@ -204,13 +204,10 @@ Ref<GrabInteractible> CharacterHands::MostMeantOf(const List<Ref<GrabInteractibl
   constexpr float kEighthOfATurn = 0.707f;  // its cosine, to either side
   constexpr float kBeltReach = 2.7f;        // to the middle of a belt, also from a corner
   constexpr float kClearlyNearer = 0.5f, kSurprise = 1.5f, kUseless = 1.5f;
-  Ref<GrabInteractible> seen = _hero->controller_ ? _hero->controller_->SeenItem() : nullptr;
-  if (!seen) seen = _work;
-  const bool stands = _hero->controller_ && _hero->controller_->StandsStill();
-  const bool hasSettled = _hero->controller_ && _hero->controller_->HasSettled();
-  const Ref<GrabInteractible> left = _hero->controller_ ? _hero->controller_->LeftItem() : nullptr;
-  const double setOffAt = _hero->controller_ ? _hero->controller_->SetOffAt() : 0;
-  const Vector2 step = _hero->controller_ ? _hero->controller_->Step() : Vector2();
+  const CharacterController& player = *_hero->controller_;
+  const Ref<GrabInteractible> seen = player.SeenItem() ? player.SeenItem() : _work;
+  const bool stands = player.StandsStill();
+  const Vector2 step = player.Step();
   const Vector2 facing = Heading(_hero->direction, step);
   // Whoever turns still glides the old way for a moment, and means what they will then stand before.
   constexpr float kGlideSeconds = 0.05f;
@@ -226,17 +223,14 @@ Ref<GrabInteractible> CharacterHands::MostMeantOf(const List<Ref<GrabInteractibl
     const bool isSeen = candidate == seen, isUseless = ScrapAbsorber::IsUseless(*candidate);
     const bool isUnderfoot = way.Length() < kUnderfoot;
     const bool isRunning = IsInRunningLine(*candidate), isFalling = Flies(*candidate, *_hero);
-    const bool isSteady = hasSettled ? !isFalling : stands && !isUnderfoot && ahead > 0;
+    const bool isSteady = player.HasSettled() ? !isFalling : stands && !isUnderfoot && ahead > 0;
     if (isSeen && !isRunning && !isUseless && isSteady) return seen;
     const bool isInFront = !isPassed && (ahead > 0 || isUnderfoot);
     if (isRunning && (ahead < kEighthOfATurn * way.Length() || way.Length() > kBeltReach)) continue;
-    const float loyalty = candidate == left ? -kClearlyNearer : isSeen ? kClearlyNearer : 0;
-    const std::tuple worth{isRunning   ? 0
-                           : isFalling ? 1
-                           : isInFront ? 3
-                                       : 2,
-                           candidate->Priority(),
-                           loyalty - (!stands && ComesAsASurprise(candidate, setOffAt) ? kSurprise : 0) -
+    const float loyalty = candidate == player.LeftItem() ? -kClearlyNearer : isSeen ? kClearlyNearer : 0;
+    const int rank = isRunning ? 0 : isFalling ? 1 : isInFront ? 3 : 2;
+    const std::tuple worth{rank, candidate->Priority(),
+                           loyalty - (!stands && ComesAsASurprise(candidate, player.SetOffAt()) ? kSurprise : 0) -
                                (isUseless ? kUseless : 0) - Strangeness(*candidate, ahead, aside, stands)};
     if (candidate->Priority() < kLowestGrabPriority || (best && worth <= most)) continue;
     if (IsCovered(*candidate, candidates, *_hero)) continue;
@@ -251,7 +245,7 @@ Routine CharacterHands::Grab() {
   RaiseFrom(*_hero, VariableGetter::GetGrabObjectAttemptEvent());
   // What is marked at the press is meant, also in turning away: if a mate is quicker, the hands stay empty.
   Ref<GrabInteractible> nearest = _isWorkLeft && IsInReach(_work) ? _work : nullptr;
-  if (!nearest && _hero->controller_) nearest = _hero->controller_->MeantItem();
+  if (!nearest) nearest = _hero->controller_->MeantItem();
   if (!nearest) nearest = GetNearestGrabable();
   float secondsToLook = nearest ? 0 : _hero->constants->grabbingActionDuration;
   if (Role::IsHostOrOffline()) co_await Seconds(_hero->constants->grabbingAnticipationDuration);
