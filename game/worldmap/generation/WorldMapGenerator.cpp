@@ -270,14 +270,26 @@ List<Ref<TankVariable>> WorldMapGenerator::TanksBefore(Vector2Int place) {
   return tanks;
 }
 
-/// The first whom a crew has not met on any road there, or else the one whom they met longest ago.
+/// The first whom a crew may not have met yet when it comes here, but nobody twice in a row.
 Ref<NPCData> WorldMapGenerator::NextMerchant(Vector2Int place, List<Ref<NPCData>> merchants) {
-  WalkBack(Cells(), place, [&](const WorldMapCellModel& cell) {
+  const auto merchantAt = [merchants](const WorldMapCellModel& cell) {
     const auto visit = cell.CellEvent.As<WorldMapNPCEventModel>();
-    if (visit && merchants.Count() > 1) merchants.Remove(visit->GetNPC());
-    return cell.IsEdge;
+    return visit && merchants.Contains(visit->GetNPC()) ? visit->GetNPC() : nullptr;
+  };
+  WalkBack(Cells(), place, [&](const WorldMapCellModel& cell) {
+    const Ref<NPCData> latest = merchantAt(cell);
+    if (latest && merchants.Count() > 1) merchants.Remove(latest);
+    return latest || cell.IsEdge;
   });
-  return merchants.First();
+  const int unmet = merchants.FindIndex([&](const Ref<NPCData>& merchant) {
+    bool comesFromTheEdge = false;
+    const int starts = WalkBack(Cells(), place, [&](const WorldMapCellModel& cell) {
+      comesFromTheEdge |= cell.IsEdge;
+      return cell.IsEdge || merchantAt(cell) == merchant;
+    });
+    return comesFromTheEdge || starts > 0;
+  });
+  return merchants[std::max(unmet, 0)];
 }
 
 Ref<TankVariable> WorldMapGenerator::ChooseTank(WorldMapEnemyEventModel& enemy, int sectionIndex,

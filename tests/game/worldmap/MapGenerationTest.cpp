@@ -216,7 +216,7 @@ TEST_F(MapGenerationTest, ASectionsMerchantsTakeTurnsOnEachRoad) {
     }
     game.Step();
   }
-  EXPECT_GT(withBoth, roads / 4) << "one sells, and one mends";
+  EXPECT_GT(withBoth, roads / 2) << "one sells, and one mends";
 }
 
 TEST_F(MapGenerationTest, ADrawnSectionJoinsTheRoadsBeforeAndAfterItInAnyRow) {
