@@ -100,14 +100,15 @@ void Throwing::BeginAim(Activity& aim) {
   ItemGrabber& hands = *_charView->itemGrabber();
   _range = GetRange();
   _rest = throwCooldown;
-  _stepSpared = {};
+  _waySpared = {};
   _isSlamDunk = MakesSlamDunk(hands.HeldItem());
 
   ShowArc(aim);
   _origin = _target;
   if (effects.GetBoolValue("Throw Auto Aim")) _target = RecyclerInReach(_origin).value_or(_target);
 
-  if (Cursor()) Cursor()->ShowThrowLimitIndicator(Grid::GetWorldPositionByGrid(_origin), _range);
+  if (Cursor())
+    Cursor()->ShowThrowLimitIndicator(Grid::GetWorldPositionByGrid(_origin), _range, RecyclerInReach(_origin));
   RaiseFrom(*_charView, VariableGetter::GetPlayerThrowWindupTrigger());
 }
 
@@ -134,16 +135,21 @@ bool Throwing::Step() {
          (isNewPress && TrySlide(step));
 }
 
+static bool LeadsAlong(const Vector2Int& way, const Vector2Int& step) {
+  return (step.x == 0 || step.x == way.x) && (step.y == 0 || step.y == way.y);
+}
+
 bool Throwing::TryStep(Vector2Int step) {
-  if (std::exchange(_stepSpared, {}) == step) {
+  if (const Vector2Int spared = std::exchange(_waySpared, {}); LeadsAlong(spared, step)) {
+    _waySpared = spared - step;
     _rest = kRestOnRecycler;
     return true;
   }
   const Vector2Int cell = _target + step;
   const std::optional<Vector2Int> recycler = RecyclerMeant(cell, step);
   if (!recycler && !IsInReach(cell)) return false;
-  const bool isEarly = recycler && cell + step == *recycler;
-  if (isEarly) _stepSpared = step;
+  const bool isEarly = recycler && LeadsAlong(*recycler - cell, step);
+  if (isEarly) _waySpared = *recycler - cell;
   _rest = recycler && !isEarly ? kRestOnRecycler : throwCooldown;
   SetTarget(recycler.value_or(cell));
   return true;
@@ -179,16 +185,17 @@ std::optional<Vector2Int> Throwing::RecyclerInReach(Vector2Int nearby) const {
 
 /// Whoever steers scrap to an open recycler, past it right beside, on to the floor that its mouth hides, or towards it
 /// where the floor is out of reach, means the recycler. With a piece that it calls for, so does whoever is a cell
-/// short.
+/// short, also slantwise.
 std::optional<Vector2Int> Throwing::RecyclerMeant(Vector2Int cell, Vector2Int step) const {
   const std::optional<Vector2Int> place = RecyclerInReach(cell);
   if (!place || *place == cell) return place;
   const Vector2Int way = *place - cell;
   const int ahead = way.x * step.x + way.y * step.y;
   const bool isPast = ahead == 0 || (ahead < 0 && way == Vector2Int(0, -1));
-  const bool isMeant =
-      GetThrowDistance(cell, *place) == 1 &&
-      (isPast || (ahead > 0 && (!IsInReach(cell) || !ScrapAbsorber::IsUseless(*_charView->itemGrabber()->HeldItem()))));
+  const bool isTowards =
+      ahead > 0 && (!IsInReach(cell) || !ScrapAbsorber::IsUseless(*_charView->itemGrabber()->HeldItem()));
+  const bool isBeside = GetThrowDistance(cell, *place) == 1, isSlantwise = std::abs(way.x) == 1 && std::abs(way.y) == 1;
+  const bool isMeant = isBeside ? isPast || isTowards : isSlantwise && isTowards;
   return isMeant ? place : std::nullopt;
 }
 

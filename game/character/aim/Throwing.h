@@ -47,7 +47,7 @@ class Throwing : public CellAim {
   bool _isSlamDunk = false;
   float _rest = 0;  // seconds that the target stays on its cell while the stick is held
   bool _isNewPress = false;
-  Vector2Int _stepSpared;  // on the way to the recycler: who counts cells takes it nevertheless
+  Vector2Int _waySpared;  // to the recycler: who counts cells takes it nevertheless
   Decision _decision = Decision::None;
 };
 

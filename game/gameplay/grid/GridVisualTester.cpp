@@ -75,7 +75,8 @@ DESCRIBE(GridVisualTester) {
 
 using Grid = ItemGridPositionManager;
 
-static int CellsWithin(int distance) { return 2 * distance * (distance + 1) + 1; }
+/// Around a recycler in reach the range bulges by up to three cells.
+static int TilesFor(int distance) { return 2 * distance * (distance + 1) + 1 + 3; }
 
 void GridVisualTester::OnWake() {
   // Behind the fade, and not in the frame of the first throw.
@@ -92,7 +93,7 @@ void GridVisualTester::OnStart() {
 
 void GridVisualTester::OnUpdate() {
   // A relic has lengthened the throws: one cell a frame, before the next aim needs them all.
-  if (throwLimitIndicatorTemplate && activeThrowLimitIndicators.Count() < CellsWithin(Throwing::GetRange()))
+  if (throwLimitIndicatorTemplate && activeThrowLimitIndicators.Count() < TilesFor(Throwing::GetRange()))
     AddThrowLimitIndicator();
 }
 
@@ -280,16 +281,26 @@ void GridVisualTester::AddThrowLimitIndicator() {
 
 void GridVisualTester::MakeThrowLimitIndicators(int distance) {
   throwLimitIndicatorTemplate->SetActive(false);
-  while (activeThrowLimitIndicators.Count() < CellsWithin(distance)) AddThrowLimitIndicator();
+  while (activeThrowLimitIndicators.Count() < TilesFor(distance)) AddThrowLimitIndicator();
 }
 
-void GridVisualTester::ShowThrowLimitIndicator(Vector3 centerPosition, int throwLimitDistance) {
+static void AddWayTo(Vector2Int recycler, Vector2Int center, int distance, Grid::Cells& cells) {
+  const Vector2Int way = center - recycler;
+  for (const Vector2Int step : {Vector2Int(), {Clamp(way.x, -1, 1), 0}, {0, Clamp(way.y, -1, 1)}}) {
+    const Vector2Int cell = recycler + step;
+    if (Throwing::GetThrowDistance(center, cell) > distance && !cells.Contains(cell)) cells.Add(cell);
+  }
+}
+
+void GridVisualTester::ShowThrowLimitIndicator(Vector3 centerPosition, int throwLimitDistance,
+                                               std::optional<Vector2Int> recycler) {
   if (!MayShowThrow() || !throwLimitIndicatorTemplate) return;
   const Vector2Int center = Grid::GetIntGridPositionAt(centerPosition);
   Grid::Cells cells;
   for (int y = throwLimitDistance; y >= -throwLimitDistance; --y)
     for (int x = std::abs(y) - throwLimitDistance; x <= throwLimitDistance - std::abs(y); ++x)
       cells.Add(center + Vector2Int(x, y));
+  if (recycler) AddWayTo(*recycler, center, throwLimitDistance, cells);
   Grid::Cells valid = cells;
   valid.RemoveWhere([](const Vector2Int& cell) { return !Grid::IsPuttingConveyorInsideGrid(cell); });
 

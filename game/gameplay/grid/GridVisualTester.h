@@ -52,7 +52,9 @@ class GridVisualTester : public Component {
   void UpdateThrowHologram(Vector3 targetPosition, Ref<GrabableComponent> thrownItem);
   void EnableThrowIndicator(bool isEnabled, bool client_push);
   void SetThrowIndicator(Vector3 initialPosition, Vector3 targetPosition, bool client_push);
-  void ShowThrowLimitIndicator(Vector3 centerPosition, int throwLimitDistance);
+  /// A recycler may be hit from further away than the floor.
+  void ShowThrowLimitIndicator(Vector3 centerPosition, int throwLimitDistance,
+                               std::optional<Vector2Int> recycler = std::nullopt);
   void ShowDefaultLine();
   void TryHighlightingAbsorber(const Vector3& target, const Ref<GrabableComponent>& item);
   void UpdateColorBasedOnTargetPosition(const Vector3& target, const Ref<GrabableComponent>& item);

@@ -1102,22 +1102,25 @@ TEST_F(HeroTest, AThrowsTargetFollowsTheEdgeOfItsReachAndIsDrawnToTheRecycler) {
     Vector2Int target;
   };
   const char* right = "hold D\nwait 27\nrelease D";
-  for (const Case& c : {Case{6, {5, 4}, right, {8, 5}},                   // past it, and it rests there
-                        {6, {5, 5}, right, {8, 5}},                       // straight to it
-                        {3, {5, 4}, right, {8, 5}},                       // a cell out of reach
-                        {2, {5, 4}, right, {8, 5}},                       // two cells
-                        {1, {5, 4}, right, {6, 4}},                       // too far
-                        {1, {5, 5}, right, {8, 5}},                       // straight to it from two cells too far
-                        {6, {5, 5}, "press D\nwait 7\npress D", {8, 5}},  // a cell short
-                        {6, {5, 5}, "press D\nwait 7\npress D\nwait 7\npress D", {8, 5}},
-                        {6, {5, 5}, "press D\nwait 7\npress D\nwait 7\npress D\nwait 20\npress D", {9, 5}},
-                        {3, {6, 2}, "hold D\nwait 20\nrelease D\nwait 3\npress W", {8, 3}},  // not yet
-                        {3, {6, 2}, "hold D\nwait 20\nrelease D\nwait 3\nhold W\nwait 20\nrelease W", {8, 5}},
-                        {6, {5, 5}, "hold D\nwait 3\npress K\nwait 2\nrelease D", {8, 5}},  // thrown on the way there
-                        {6, {6, 4}, "hold D\nhold W\nwait 14\nrelease D\nrelease W", {8, 5}},   // behind its mouth
-                        {6, {5, 4}, "hold D\nwait 27\nrelease D\nwait 3\npress S", {8, 4}},     // beside it on purpose
-                        {3, {2, 2}, "hold D\nwait 27\nrelease D\nwait 3\npress W", {4, 3}},     // along the edge
-                        {3, {2, 2}, "press W\nwait 8\nhold D\nwait 40\nrelease D", {4, 3}}}) {  // not back to the row
+  for (const Case& c :
+       {Case{6, {5, 4}, right, {8, 5}},                                    // past it, and it rests there
+        {6, {5, 5}, right, {8, 5}},                                        // straight to it
+        {3, {5, 4}, right, {8, 5}},                                        // a cell out of reach
+        {2, {5, 4}, right, {8, 5}},                                        // two cells
+        {1, {5, 4}, right, {6, 4}},                                        // too far
+        {1, {5, 5}, right, {8, 5}},                                        // straight to it from two cells too far
+        {6, {5, 5}, "press D\nwait 7\npress D", {8, 5}},                   // a cell short
+        {6, {5, 3}, "press D\nwait 7\npress D\nwait 7\npress W", {8, 5}},  // and slantwise
+        {6, {5, 3}, "press D\nwait 7\npress D\nwait 7\npress W\nwait 20\npress D\nwait 20\npress W", {8, 5}},
+        {6, {5, 5}, "press D\nwait 7\npress D\nwait 7\npress D", {8, 5}},
+        {6, {5, 5}, "press D\nwait 7\npress D\nwait 7\npress D\nwait 20\npress D", {9, 5}},
+        {3, {6, 2}, "hold D\nwait 20\nrelease D\nwait 3\npress W", {8, 3}},  // not yet
+        {3, {6, 2}, "hold D\nwait 20\nrelease D\nwait 3\nhold W\nwait 20\nrelease W", {8, 5}},
+        {6, {5, 5}, "hold D\nwait 3\npress K\nwait 2\nrelease D", {8, 5}},      // thrown on the way there
+        {6, {6, 4}, "hold D\nhold W\nwait 14\nrelease D\nrelease W", {8, 5}},   // behind its mouth
+        {6, {5, 4}, "hold D\nwait 27\nrelease D\nwait 3\npress S", {8, 4}},     // beside it on purpose
+        {3, {2, 2}, "hold D\nwait 27\nrelease D\nwait 3\npress W", {4, 3}},     // along the edge
+        {3, {2, 2}, "press W\nwait 8\nhold D\nwait 40\nrelease D", {4, 3}}}) {  // not back to the row
     SCOPED_TRACE(fmt::format("range {} from {} {}", c.range, c.from.x, c.from.y));
     Tuning().defaultThrowDistance = c.range;
     EXPECT_EQ(aimFrom(c.from, c.keys), c.target);

@@ -97,10 +97,16 @@ TEST_F(Cursor, TheArcRisesHigherForALongThrowAndTheRangeReusesItsCells) {
   EXPECT_EQ(game.Get<LineRenderer>("Drop").Point(1), Cell(11, 0));
 
   Tester().EnableThrowIndicator(true, false);
-  for (const auto [distance, cells] : {std::pair{7, 113}, {2, 13}, {1, 5}}) {
-    Tester().ShowThrowLimitIndicator(Cell(5, 5), distance);
+  for (const auto& [distance, recycler, cells] : {std::tuple{7, std::optional<Vector2Int>(), 113},
+                                                  {2, std::nullopt, 13},
+                                                  {1, std::nullopt, 5},
+                                                  {2, Vector2Int(6, 5), 13},
+                                                  {2, Vector2Int(8, 5), 14},
+                                                  {2, Vector2Int(9, 5), 15},
+                                                  {2, Vector2Int(7, 7), 16}}) {
+    Tester().ShowThrowLimitIndicator(Cell(5, 5), distance, recycler);
     EXPECT_EQ(SceneManager::FindAll<ThrowLimitGridView>().Count(), cells);
-    EXPECT_EQ(SceneManager::FindAll<ThrowLimitGridView>(true).Count(), 113 + 1);
+    EXPECT_EQ(SceneManager::FindAll<ThrowLimitGridView>(true).Count(), 113 + 3 + 1);
   }
 }
 
