@@ -152,8 +152,16 @@ static float Strangeness(const GrabInteractible& thing, float ahead, float aside
   return ahead > kNextCell || aside > kElbow ? way + kBeyond : way;
 }
 
+constexpr float kStretchedArm = 3.6f;
+
+static bool IsWayFree(const Vector3& from, const Vector3& thing) {
+  const Vector3 way(thing.x - from.x, 0, thing.z - from.z);
+  const float steps = way.Length() - kStretchedArm;
+  return steps <= 0 || !NavMesh::RayCast(from, from + way.Normalized() * steps);
+}
+
 /// Pieces half a step further, also slantwise ahead and at the side, which would be missed by a hair. So would holes
-/// and fires straight ahead.
+/// and fires straight ahead, unless something is in the way.
 List<Ref<GrabInteractible>> CharacterHands::NearlyReachable() const {
   constexpr float kAtTheSide = 3.8f, kStraightAhead = 5.4f, kBehind = -0.6f;  // to the middle of the piece
   constexpr float kStraight = 0.94f;                                          // a cosine
@@ -164,7 +172,7 @@ List<Ref<GrabInteractible>> CharacterHands::NearlyReachable() const {
     const Vector2 way = (thing->Position() - _hero->Position()).XZ();
     const float ahead = Dot(way, facing), cosine = std::max(ahead, 0.0f) / std::max(way.Length(), 0.1f);
     if (thing->interactionType == GrabInteractibleType::channeling)
-      return cosine < kStraight || way.Length() > kStraightAhead;
+      return cosine < kStraight || way.Length() > kStraightAhead || !IsWayFree(_hero->Position(), thing->Position());
     return thing->interactionType != GrabInteractibleType::grabable || ahead < kBehind ||
            way.Length() > kAtTheSide + (kStraightAhead - kAtTheSide) * std::sqrt(cosine) || IsInRunningLine(*thing) ||
            Flies(*thing, *_hero);
@@ -278,9 +286,9 @@ Routine CharacterHands::Grab() {
 
 /// What lies further than the arms are long is fetched by a quick step, as far as the way is free.
 Routine CharacterHands::StepUpTo(Vector3 place) {
-  constexpr float kArm = 3.6f, kPace = 22;  // units, and units a second
+  constexpr float kPace = 22;  // units a second
   const Vector3 way = place - _hero->Position(), ahead = Vector3(way.x, 0, way.z).Normalized();
-  for (float left = way.XZ().Length() - kArm; left > 0; left -= kPace * Time::Delta()) {
+  for (float left = way.XZ().Length() - kStretchedArm; left > 0; left -= kPace * Time::Delta()) {
     const Vector3 next = _hero->Position() + ahead * std::min(left, kPace * Time::Delta());
     if (NavMesh::RayCast(_hero->Position(), next) || CornerSlip::HurtsAt(next)) co_return;
     _hero->SetPosition(next);

@@ -1473,6 +1473,13 @@ TEST_F(HeroTest, AHoleStraightAheadIsMeantRatherThanAPieceAside) {
 
   crate->SetActive(false);
   leak.SetPosition(Hero().Position() + Vector3(0, 0, 5.2f));
+  AssetStore::Current().AddTemplate("Planter", R"({ "components": {
+    "NavMeshObstacle": { "center": [0, 1, 0], "size": [2.4, 2, 2.4], "carving": true } } })");
+  const auto planter =
+      Copy(AssetStore::Load<SceneObject>("Planter"), {.position = Hero().Position() + Vector3(0, 0, 2.5f)});
+  game.Step(30);
+  EXPECT_FALSE(Hero().GetNearestGrabable()) << "something is in the way";
+  planter->SetActive(false);
   game.Step(30);
   Play("hold K\nwait 30");
   EXPECT_TRUE(leak.IsCurrentlyInteracted()) << "half a step too far";
