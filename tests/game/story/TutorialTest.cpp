@@ -334,15 +334,16 @@ TEST_F(Tutorial, NoPageOpensAfterTheBattle) {
 TEST_F(Tutorial, WhoeverHasHitAWeaknessIsNotToldToTryIt) {
   BeginLesson("Tutorial_Opening_3");
   ASSERT_TRUE(AwaitText("it will fire back"));
-  VariableGetter::GetEventTrigger("Tutorial/Trigger_Tutorial_Outcomes")->Raise();
   const auto hit = [&](const char* kind) {
     LoadData<GameEvent>(std::string("Variable/Tank Battle/EnemyTankDamage") + kind)->Raise();
     game.StepSeconds(1);
   };
   hit("Weakness");
-  EXPECT_TRUE(Shows("Twice the damage"));
+  VariableGetter::GetEventTrigger("Tutorial/Trigger_Tutorial_Outcomes")->Raise();
   hit("Normal");
   EXPECT_FALSE(Shows("blue shot"));
+  hit("Weakness");
+  EXPECT_TRUE(Shows("Twice the damage"));
 }
 
 TEST_F(Tutorial, WithoutLessonsTooABattleSoonTellsOfAnUnknownWeakness) {
