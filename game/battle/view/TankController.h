@@ -32,7 +32,9 @@ class TankController : public Component {
 
   void ChangeColor(Color color);
   void SetTankScaleFromDifficulty(bool isHard);
-  void SetTankVisualBasedOnDifficulty(bool isHard) { ChangeColor(isHard ? Color(1, 0.5f, 0.5f) : Color::White()); }
+  /// So faint that one knows the tank again in the battle.
+  static Color HardTint() { return {1, 0.85f, 0.85f}; }
+  void SetTankVisualBasedOnDifficulty(bool isHard) { ChangeColor(isHard ? HardTint() : Color::White()); }
   void EmitHardAura(int hardLevel);
 
  private:

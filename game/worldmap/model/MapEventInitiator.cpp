@@ -6,6 +6,7 @@
 #include "engine/object/Describe.h"
 #include "engine/object/Log.h"
 #include "engine/render/SpriteRenderer.h"
+#include "game/battle/view/TankController.h"
 #include "game/core/events/TypedEvents.h"
 #include "game/core/ui/AtlasPicker.h"
 #include "game/core/util/Singleton.h"
@@ -182,7 +183,7 @@ void MapEventInitiator::SpawnTank(const Vector3& position, const std::string& na
   const List<Ref<SceneObject>>& auras = GlobalConstant::instance()->HardEnemyAura;
   if (!auras.IsEmpty()) Copy(auras[std::min(hardLevel, auras.Count()) - 1], {.parent = tank});
   for (const Ref<SpriteRenderer>& sprite : tank->FindAllBelow<SpriteRenderer>(true))
-    sprite->SetColor({1, 0.5f, 0.5f, sprite->GetColor().a});
+    sprite->SetColor(TankController::HardTint().WithAlpha(sprite->GetColor().a));
 }
 
 void MapEventInitiator::SpawnNPC(const Vector3& position, const std::string& name) {
