@@ -2,6 +2,7 @@
 
 #include "engine/object/CopyName.h"
 #include "game/battle/effects/BattleEffectVariable.h"
+#include "game/battle/strip/FinishingShots.h"
 #include "game/character/CharacterView.h"
 #include "game/core/events/TypedEvents.h"
 #include "game/core/observable/Variables.h"
@@ -139,7 +140,7 @@ Ref<EnemyBehaviour> EnemyBehaviourManager::SpawnEnemyWithRandomPosition(const st
   if (Role::IsClient() || !instance || !instance->IsActiveAndEnabled() || !MonsterPool::Instance) return {};
   const std::string kind = OriginalName(monsterName);
   Vector3 tile;
-  if (instance->IsEnemyKindReachLimit(kind) ||
+  if (IsFightDecided() || instance->IsEnemyKindReachLimit(kind) ||
       !ItemGridPositionManager::GetRandomEmptyTilePosition(tile, false, false, true))
     return {};
 

@@ -44,7 +44,7 @@ class EnemyBehaviourManager : public Component {
   static bool IsFightOver() { return instance && !instance->IsEnabled(); }
   Routine SpawnEnemyWithDelay(std::string monsterId, bool isBoss, float delay);
   /// The enemy is inactive until it lands on a free cell, a flight after `spawnDelay`. None on a client, without a free
-  /// cell, and when the kind is unknown or at its limit.
+  /// cell, in a fight that is decided, and when the kind is unknown or at its limit.
   static Ref<EnemyBehaviour> SpawnEnemyWithRandomPosition(const std::string& monsterName, Vector3 startPosition,
                                                           bool isAsBoss = false, bool useSpawnAnimation = true,
                                                           float spawnDelay = 0, Callback<void()> onStart = {});

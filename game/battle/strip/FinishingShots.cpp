@@ -1,3 +1,5 @@
+#include "game/battle/strip/FinishingShots.h"
+
 #include "game/battle/effects/BattleEffectVariable.h"
 #include "game/battle/flight/TankProjectileMidAirView.h"
 #include "game/battle/status/TankHealthManager.h"
@@ -21,6 +23,7 @@ class FinishingShots : public Component {
  public:
   /// Whether the players have nothing else to do.
   void SetAwaited(bool isAwaited) { _isAwaited = isAwaited; }
+  bool IsHurrying() const { return _isHurrying; }
 
  private:
   using Shot = Ref<TankProjectileMidAirView>;
@@ -101,6 +104,11 @@ class FinishingShots : public Component {
 DESCRIBE(FinishingShots) {
   FIELDS(_beltFactor, _flightFactor, _onDecided);
   OPERATIONS(SetAwaited);
+}
+
+bool IsFightDecided() {
+  const Ref<FinishingShots> finish = SceneManager::FindFirst<FinishingShots>();
+  return finish && finish->IsHurrying();
 }
 
 }  // namespace gearlock

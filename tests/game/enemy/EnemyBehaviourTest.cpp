@@ -1,15 +1,19 @@
 #include "engine/ui/Image.h"
 #include "game/battle/effects/BattleEffectVariable.h"
 #include "game/battle/hud/UIEnemyHealthController.h"
+#include "game/core/events/TypedEvents.h"
 #include "game/core/observable/Variables.h"
 #include "game/data/definitions/DifficultySettingExtension.h"
 #include "game/data/definitions/DifficultyVariable.h"
+#include "game/data/definitions/ProjectileDatabase.h"
+#include "game/data/definitions/TankData.h"
 #include "game/data/registry/VariableGetter.h"
 #include "game/enemy/spawn/EnemySpawner.h"
 #include "game/enemy/spawn/MonsterPool.h"
 #include "game/enemy/states/EnemyActions.h"
 #include "game/enemy/states/EnemyState.h"
 #include "game/gameplay/grid/ItemGridPositionManager.h"
+#include "game/gameplay/items/ItemResourceInstanceData.h"
 #include "tests/game/enemy/Deck.h"
 
 namespace gearlock {
@@ -181,6 +185,17 @@ TEST_F(Boarding, ThoseInTheAirCountAndHoldTheirCellUntilTheyAreCalledOff) {
   EnemyBehaviourManager::instance->SetActive(false);
   EXPECT_EQ(freeCells(), before);
   EXPECT_FALSE(EnemyBehaviourManager::instance->IsEnemyKindReachLimit("Gremlin"));
+}
+
+TEST_F(Boarding, NobodySetsOffOnceTheShotsOnTheWayAreEnoughToWin) {
+  const int full = TankData::GetTankHealth(true)->Value();
+  VariableGetter::GetEventAllyShoot()->Raise(
+      Make<ItemResourceInstanceData>(VariableGetter::GetProjectileDatabase()->Get("EmberShell")));
+  for (const auto& [health, boards] : {std::pair{full, true}, {1, false}}) {
+    TankData::GetTankHealth(true)->SetValue(health);
+    Play(0.3f);
+    EXPECT_EQ(static_cast<bool>(CallBoarder("Bat")), boards);
+  }
 }
 
 TEST_F(Boarding, ActionsStaggerAndKillAsTheStatesOfThoseNamesDo) {
