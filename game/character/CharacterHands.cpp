@@ -144,7 +144,7 @@ constexpr float kElbow = 2.5f;  // what is further aside lies a whole cell away
 
 /// How much somebody who faces that way would have to mean something else: ahead and aside are its distances. Whoever
 /// stands looks at the next cell rather than at their own feet, and whoever runs may press when they are there. A hole
-/// or a fire is worked on from there, without another step.
+/// or a fire in reach counts as lying there, too.
 static float Strangeness(const GrabInteractible& thing, float ahead, float aside, bool stands) {
   constexpr float kNextCell = 3.6f, kBeyond = 1.5f, kAside = 1.5f, kArm = 5;
   if (thing.interactionType == GrabInteractibleType::channeling && ahead < kArm) ahead = std::min(ahead, kNextCell);

@@ -359,7 +359,7 @@ class CharacterView : public Component,
   Vector2 _facingBefore;                                      // the latest turn in walking
   float _sinceTurn = std::numeric_limits<float>::infinity();  // seconds
   bool _wasSteered = false;
-  float _awaitedFor = 0;  // seconds since the last press
+  float _awaitedFor = 0;  // seconds that friends were held back since the last press
   CornerSlip _cornerSlip;
 
   List<Vector3> agentVelocityBuffer;  // what was asked for in this frame; the agent gets the sum

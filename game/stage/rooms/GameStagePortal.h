@@ -11,7 +11,7 @@ class CharacterView;
 class GameStage;
 
 /// A doorway that takes the crew to another room when two living heroes stand in it, or the only one there is. After a
-/// while one is enough: the friend may have gone to the door.
+/// while one is enough: the friends may be away from their screens.
 /// Its right axis points into the room. In a session the host's doorways decide.
 class GameStagePortal : public Component {
   ENGINE_CLASS(GameStagePortal, Component)
