@@ -60,9 +60,13 @@ class CharacterHands : public Record {
   Routine CarriedCorout();
 
  private:
+  static constexpr float kStretchedArm = 3.6f;
+  static constexpr float kLongestArm = 6;  // after what was knocked out from under them
+
   Ref<GrabInteractible> ItemUnderNetworkedSlot() const;
   List<Ref<GrabInteractible>> Reachable() const;
   List<Ref<GrabInteractible>> NearlyReachable() const;
+  bool IsWayFreeTo(const Vector3& place) const;
   bool MeansSeenItemStill() const;
   Ref<GrabInteractible> MostMeantOf(const List<Ref<GrabInteractible>>& candidates) const;
   static bool CanTake(const Ref<GrabInteractible>& thing);
