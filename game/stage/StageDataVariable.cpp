@@ -58,8 +58,12 @@ void StageDataVariable::GenerateNewStage() {
   bool isOptimal = false;
   StageCandidateData stage = Candidate->PickStage(_playedStages, counts, isOptimal);
   if (!isOptimal) {
+    const std::string latest = _playedStages.IsEmpty() ? "" : _playedStages.Last();
     _playedStages.Clear();
-    stage = Candidate->PickStage({}, counts, isOptimal);
+    // Another than in the latest battle, unless that alone fits now.
+    constexpr int kTries = 10;
+    for (int tries = 0; tries == 0 || (stage.StageName == latest && tries < kTries); ++tries)
+      stage = Candidate->PickStage({}, counts, isOptimal);
     Logger::Log("stage selection not optimal, played stage cleared");
   }
   ChangeGameStage(stage.StageName);

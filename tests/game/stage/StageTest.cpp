@@ -52,6 +52,17 @@ TEST_F(StageChoice, ARunBeginsInTheWorkshopAndThenVisitsEachBiomesStage) {
   }
 }
 
+TEST_F(StageChoice, OnceAllHaveBeenPlayedNoneComesTwiceInARow) {
+  GameResultData::PlaythroughWinTimes()->SetValue(3);
+  VariableGetter::GetCurrentBiomeID()->SetValue("forest");
+  std::string latest;
+  for (int battle = 0; battle < 30; ++battle) {
+    const std::string next = Next();
+    EXPECT_NE(next, latest) << battle;
+    latest = next;
+  }
+}
+
 TEST_F(StageChoice, LayoutModifiersTakeTurnsByHowOftenTheyWerePlayed) {
   Activate("Modifier_Portal");
   for (int battle = 0; battle < 3; ++battle) EXPECT_EQ(Next(), "Portal");
