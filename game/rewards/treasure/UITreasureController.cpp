@@ -154,11 +154,19 @@ void UITreasureController::ShowQuestReward(List<TreasureReward> rewards, bool sh
   _model->SetReward(rewards);
   if (rewards.IsEmpty()) return afterFinished();
   if (const auto relay = WorldMapTankBehaviorRPC::OnHost()) relay->RPC_ShowQuestReward(rewards);
-  if (_isPaid) {  // the run is over, and its end shows all finds together
-    _lastFinds.AddRange(rewards);
-    return afterFinished();
-  }
+  if (KeepForTheEnd(rewards)) return afterFinished();
   Enqueue(ShowAfterCutscene(ShowRewards(rewards, showBoxAnimation, afterFinished)));
+}
+
+void UITreasureController::ShowHostReward(List<TreasureReward> rewards) {
+  if (!KeepForTheEnd(rewards)) Enqueue(ShowAfterCutscene(ShowRewards(rewards, false, {})));
+}
+
+/// Once a run is over, its end shows all finds together.
+bool UITreasureController::KeepForTheEnd(const List<TreasureReward>& rewards) {
+  const bool isOver = _isPaid || _isBanked;  // a guest only hears of the money
+  if (isOver) _lastFinds.AddRange(rewards);
+  return isOver;
 }
 
 /// A quest succeeds just before its giver begins to say thank you.

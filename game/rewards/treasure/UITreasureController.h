@@ -47,13 +47,14 @@ class UITreasureController : public Component {
   void ShowQuestReward(QuestEventData questData);
   void ShowQuestReward(List<TreasureReward> rewards, bool showBoxAnimation, Callback<void()> afterFinished);
   /// On a guest, who is given nothing.
-  void ShowHostReward(List<TreasureReward> rewards) { Enqueue(ShowAfterCutscene(ShowRewards(rewards, false, {}))); }
+  void ShowHostReward(List<TreasureReward> rewards);
 
  private:
   ASSET(SceneObject, ViewTemplate, "/Treasure/Prefab_Treasure_View");
 
   void OnWake() override;
   void DrawChest(int tryCount);
+  bool KeepForTheEnd(const List<TreasureReward>& rewards);
   void Enqueue(Routine show);
   Routine ShowInTurn(Routine earlier, Routine show);
   Routine ShowEnding(bool isWin, List<TreasureReward> chest);

@@ -313,7 +313,7 @@ void WorldMapController::ReachEnd() { StartRoutine(GlobalFunction::WaitAFrame({t
 
 void WorldMapController::EndGame() {
   if (Role::IsGuestOnRun() || _journeyEnd) return;
-  EndGameAction();  // first: guests are shown what the mission's quest gives before their bank
+  EndGameAction();  // first: what the mission's quest gives belongs to the guests' end, too
   EndForClients();
 }
 

@@ -149,6 +149,17 @@ TEST_F(RewardsTest, WhatTheMissionsQuestGivesLiesBesideTheChestsFinds) {
   for (int second = 0; second < 20 && !Shows("Dunes"); ++second) game.StepSeconds(1);
   EXPECT_TRUE(Shows("Piston") && Shows("Dunes"));
   game.StepSeconds(30);
+
+  treasure.OnRunStarted();
+  treasure.SetStockedMoneyReward(5, 0);
+  treasure.ShowHostReward({{"Diesel_Piston", ETrasureType::EnginePiece}, {"desert_Dunes", ETrasureType::MapPiece}});
+  game.StepSeconds(1);
+  EXPECT_FALSE(Shows("Piston")) << "a guest sees it after the bank, too";
+  treasure.CheckGameEndReward(2);
+  for (int second = 0; second < 20 && !Shows("Dunes"); ++second) game.StepSeconds(1);
+  EXPECT_TRUE(Shows("Piston") && Shows("Dunes"));
+  game.StepSeconds(30);
+
   treasure.OnRunStarted();
   treasure.ShowQuestReward({{"LuckyFive", ETrasureType::Relic}}, false, [] {});
   game.StepSeconds(1);
