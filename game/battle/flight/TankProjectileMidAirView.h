@@ -181,6 +181,7 @@ class TankProjectileMidAirView : public View<TankProjectileMidAirModel> {
   Ref<TankProjectileMidAirDamageParticleView> _damageScaler;
   Ref<SpriteRecolor> _spriteRecolor;
   Ref<ProjectileDataView> _infoView;
+  mutable bool _isLabelAbove = false;
   List<Ref<SceneObject>> debuffEffects;  // of the debuffs that it was fired with
   List<Ref<SceneObject>> _trailEffects;  // added in flight
   Ref<SceneObject> divineShieldEffect, stealthEffect;

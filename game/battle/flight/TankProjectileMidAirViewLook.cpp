@@ -131,11 +131,13 @@ int TankProjectileMidAirView::AdvantageOver(const TankProjectileMidAirView& othe
   return other.data->CurrentDurability() == data->CurrentDurability() + 1 ? 1 : kMost;
 }
 
-/// The labels of shots that follow each other closely stand below and above them in turn.
+/// The labels of shots that follow each other closely stand below and above them in turn, and stay there when the shot
+/// ahead is gone.
 bool TankProjectileMidAirView::IsLabelAbove() const {
   constexpr float kRoom = 1.3f;
   const Ref<TankProjectileMidAirView> leader = NextAhead(false);
-  return leader && std::abs(leader->Position().x - Position().x) < kRoom && !leader->IsLabelAbove();
+  if (leader && std::abs(leader->Position().x - Position().x) < kRoom) _isLabelAbove = !leader->_isLabelAbove;
+  return _isLabelAbove;
 }
 
 ProjectileNumbers TankProjectileMidAirView::Numbers() const {

@@ -106,6 +106,24 @@ TEST_F(Flight, TheLabelsTellWhoWillFlyOn) {
       }
 }
 
+TEST_F(Flight, LabelsOfARowTakeTurnsAndStayWhereTheyAre) {
+  List<Projectile> row;
+  for (int shot = 0; shot < 4; ++shot) {
+    row.Add(Fire(Shot("Trash", 1, 1, 3), false));
+    game.StepSeconds(0.2f);
+  }
+  const auto above = [&] {
+    std::string text;
+    for (const Projectile& shot : row)
+      if (shot && !shot->IsDead()) text += shot->Numbers().isAbove ? '^' : '_';
+    return text;
+  };
+  EXPECT_EQ(above(), "_^_^");
+  row.First()->SetAsDead(false);
+  game.StepSeconds(0.2f);
+  EXPECT_EQ(above(), "^_^");
+}
+
 TEST_F(Flight, TransitionsWaitForTheirEventAndTheLastChangeWins) {
   AssetStore::Current().AddData("S", R"({
     "Shot": { "class": "ItemResourceData", "defaultState": "S/Start" },
