@@ -14,6 +14,7 @@
 #include "game/session/matchmaking/Matchmaker.h"
 #include "game/session/spawn/ParentNetworkedObject.h"
 #include "game/stage/PlayerSpawner.h"
+#include "game/tank/scrap/ProjectileScrapController.h"
 #include "game/tank/scrap/ScrapAbsorber.h"
 
 namespace gearlock {
@@ -99,6 +100,8 @@ void CharacterController::CheckGrabable() {
   if (!nearest || !mark) return;
   mark->WorldParent()->SetPosition(nearest->PlaceOfMark());  // it may fly
   mark->ShowRing(nearest->NeedsRing(&GetObject()));
+  const Ref<ProjectileScrapController> piece = nearest->Find<ProjectileScrapController>();
+  mark->ShowThrough(piece ? piece->Picture() : nullptr);
   mark->ShowHold(CharacterHands::IsInRunningLine(*nearest), _characterView->Hands().Looseness());
 }
 

@@ -7,7 +7,7 @@
 
 namespace gearlock {
 
-DESCRIBE(GrabableIndicator) { FIELDS(worldParent, _rings, _badge, _numbers, _hold, _held); }
+DESCRIBE(GrabableIndicator) { FIELDS(worldParent, _rings, _badge, _through, _numbers, _hold, _held); }
 
 void GrabableIndicator::OnWake() {
   if (worldParent) return;
@@ -32,6 +32,16 @@ void GrabableIndicator::ShowPlayer(int number, Color color) {
 
 void GrabableIndicator::ShowRing(bool isShown) {
   for (const Ref<SpriteRenderer>& ring : _rings) ring->SetEnabled(isShown);
+}
+
+void GrabableIndicator::ShowThrough(const Ref<SpriteRenderer>& picture) {
+  if (!_through) return;
+  _through->SetSprite(picture ? picture->GetSprite() : nullptr);
+  if (!picture) return;
+  SceneObject& copy = _through->GetObject();
+  copy.SetPosition(picture->Position());
+  copy.SetRotation(picture->GetObject().Rotation());
+  copy.SetLocalScale(picture->GetObject().WorldScale());
 }
 
 void GrabableIndicator::ShowHold(bool isNeeded, float share) {

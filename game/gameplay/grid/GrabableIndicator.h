@@ -19,6 +19,8 @@ class GrabableIndicator : public Component {
   /// Gives it the player's colour and, in a crew, the number.
   void ShowPlayer(int number, Color color);
   void ShowRing(bool isShown);
+  /// Draws it once more, faintly, in front of whoever hides it.
+  void ShowThrough(const Ref<SpriteRenderer>& picture);
   /// A bar that fills while the button is held, for what doesn't come at once.
   void ShowHold(bool isNeeded, float share);
 
@@ -28,7 +30,7 @@ class GrabableIndicator : public Component {
 
   Ref<SceneObject> worldParent;
   List<Ref<SpriteRenderer>> _rings;  // round the item, and in front of whoever hides it
-  Ref<SpriteRenderer> _badge;
+  Ref<SpriteRenderer> _badge, _through;
   Ref<SceneObject> _hold, _held;
   List<Ref<Sprite>> _numbers;
 };

@@ -48,6 +48,7 @@ class ProjectileScrapController : public NetworkBehaviour, public IDamageSource 
 
   /// -1 while none is chosen.
   int ScrapType() const { return _scrapType; }
+  Ref<SpriteRenderer> Picture() const { return scrapSprite; }
   /// A number that names no colour changes nothing.
   void SetScrapType(int scrapType);
   void ApplyScrapVisuals();

@@ -1314,6 +1314,21 @@ TEST_F(HeroTest, TheRingIsRoundWhatTheHandsWouldTakeAtAnyHeight) {
   }
 }
 
+TEST_F(HeroTest, TheScrapThatTheHandsWouldTakeShowsThroughTheHero) {
+  Enter();
+  const auto scrap =
+      Copy(AssetStore::Load<ProjectileScrapController>("ProjectileScrap/BasicScrap"), {.position = Cell(5, 5)});
+  game.Step(5);
+  const SpriteRenderer& copy = *game.Get<SceneObject>("Through").Find<SpriteRenderer>();
+  EXPECT_TRUE(copy.GetSprite());
+  EXPECT_EQ(copy.GetSprite(), scrap->Picture()->GetSprite());
+  EXPECT_EQ(copy.Position(), scrap->Picture()->Position());
+  Destroy(&scrap->GetObject());
+  Crate(Cell(5, 5));
+  game.Step(5);
+  EXPECT_FALSE(copy.GetSprite());
+}
+
 TEST_F(HeroTest, AGrabThatIsPressedDuringABlowOrRightAfterPuttingDownFollows) {
   Enter();
   const auto crate = Crate(Cell(5, 5) + Vector3(0, 0, -2));
