@@ -91,13 +91,15 @@ void ProjectileCrafter::OnPunched() {
     if (!puncher || Distance(hero->Position(), Position()) < Distance(puncher->Position(), Position())) puncher = hero;
   bool hasSpawned = false;
   for (int left = 1 + ModifierExtension::GetWholeSum("Scrap Spawn Addition On Hit"); left > 0 && IsReady(); --left) {
-    Make(isForcePurpleOnly ? kPurpleScrap : TypeForRecycler(), puncher);
+    const int type = isForcePurpleOnly ? kPurpleScrap : _owesUsefulScrap ? TypeForRecycler() : -1;
+    const Ref<ProjectileScrapController> piece = Make(type, puncher);
+    _owesUsefulScrap = piece && ScrapAbsorber::IsUseless(*piece->compGrabable());
     hasSpawned = true;
   }
   if (hasSpawned) RPCPunched();
 }
 
-/// One that goes with what the recycler holds, if it holds anything: that is why somebody punches.
+/// One that goes with what the recycler holds, if it holds anything.
 int ProjectileCrafter::TypeForRecycler() const {
   const Ref<ScrapAbsorber> recycler = ScrapAbsorber::GetNearestActiveAbsorber(Position());
   const List<int> needed = BlueprintQueue()->AllColors();
@@ -146,13 +148,14 @@ bool ProjectileCrafter::SpawnScrap() {
 
 void ProjectileCrafter::ForceSpawnScrap(int scrapType) { Make(scrapType, {}); }
 
-void ProjectileCrafter::Make(int scrapType, const Ref<CharacterView>& puncher) {
-  if (Role::IsClient()) return;
+Ref<ProjectileScrapController> ProjectileCrafter::Make(int scrapType, const Ref<CharacterView>& puncher) {
+  if (Role::IsClient()) return {};
   Act(*this, "action");
   const auto scrapTemplate = isUseHeavy ? heavyProjectileScrapTemplate : projectileScrapTemplate;
-  if (const auto piece = ProjectileScrapController::Spawn(scrapTemplate, scrapSpawnPosition->Position(), scrapType,
-                                                          GetObject().Parent()))
-    TossProjectile(BattleEffectVariable::Get()->GetBoolValue("Scrap Auto Aim Spawner"), piece, puncher);
+  const auto piece = ProjectileScrapController::Spawn(scrapTemplate, scrapSpawnPosition->Position(), scrapType,
+                                                      GetObject().Parent());
+  if (piece) TossProjectile(BattleEffectVariable::Get()->GetBoolValue("Scrap Auto Aim Spawner"), piece, puncher);
+  return piece;
 }
 
 void ProjectileCrafter::SendDataSpawnScrap(int type, Vector3 pos) {
@@ -184,7 +187,7 @@ void ProjectileCrafter::TossProjectile(bool autoTossToRecycler, Ref<ProjectileSc
     around.RemoveWhere(
         [&](const Vector2Int& cell) { return std::abs(cell.x - own.x) > reach || std::abs(cell.y - own.y) > reach; });
     if (around.IsEmpty()) continue;
-    constexpr int kChoices = 2;
+    constexpr int kChoices = 4;
     std::ranges::sort(around, {}, detour);
     while (around.Count() > kChoices) around.RemoveAt(around.Count() - 1);
     return item->TossToPosition(Grid::GetWorldPositionByGrid(RandomItem(around)));

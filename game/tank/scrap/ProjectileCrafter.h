@@ -61,7 +61,7 @@ class ProjectileCrafter : public NetworkBehaviour {
   static void Act(const Component& thing, const std::string& trigger);
   bool IsFloorFull() const;
   bool IsReady();
-  void Make(int scrapType, const Ref<CharacterView>& puncher);
+  Ref<ProjectileScrapController> Make(int scrapType, const Ref<CharacterView>& puncher);
   int TypeForRecycler() const;
 
   static inline GameLocal<List<Ref<ProjectileCrafter>>> _activeProjectileCrafter;
@@ -79,6 +79,7 @@ class ProjectileCrafter : public NetworkBehaviour {
   bool isUseHeavy = false;
   bool isForcePurpleOnly = false;
   int maximumScrapOnFloor = 6;
+  bool _owesUsefulScrap = false;  // the latest punch gave a piece that no recipe can use now
   bool _spawnActive = true;
   float _spawnCounterTime = 0;
   Routine _spawning;

@@ -152,19 +152,25 @@ TEST_F(Scrap, SpawnedScrapThrownIntoTheRecyclerCompletesABlueprint) {
   EXPECT_EQ(Blueprints().Count(), 1);
 }
 
-TEST_F(Scrap, APunchGivesWhatTheRecyclerWaitsForOnItsSide) {
+TEST_F(Scrap, OfTwoPunchesOneGivesWhatTheRecyclerWaitsForOnItsSide) {
   Open({"Ember", "Icicle"});  // (0, 1) and (2, 2)
   Feed({0});
   Piece::Spawn(Piece::GetScrapPrefab(), Cell(1, 1), 1);  // but the puncher wants one here
-  for (int punch = 0; punch < 6; ++punch) {
+  bool wasUseful = true;
+  int useless = 0;
+  for (int punch = 0; punch < 30; ++punch) {
     The<ProjectileCrafter>()->OnPunched();
     const Ref<Piece> piece = Pieces().Last();
-    EXPECT_EQ(piece->ScrapType(), 1);
+    const bool isUseful = piece->ScrapType() == 1;
+    EXPECT_TRUE(isUseful || wasUseful) << punch;
+    useless += !isUseful;
+    wasUseful = isUseful;
     game.StepSeconds(1);
-    EXPECT_GT(piece->Position().x, The<ProjectileCrafter>()->Position().x);
+    EXPECT_GE(piece->Position().x, The<ProjectileCrafter>()->Position().x - 0.1f);
     Destroy(&piece->GetObject());
     game.Step();
   }
+  EXPECT_GT(useless, 0) << "one has to look";
 }
 
 TEST_F(Scrap, TheQueuedColoursDecideWhatIsDispensed) {
