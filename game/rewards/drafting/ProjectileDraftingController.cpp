@@ -12,6 +12,7 @@
 #include "game/data/registry/StringsVariable.h"
 #include "game/data/registry/VariableGetter.h"
 #include "game/gameplay/items/ItemResourceData.h"
+#include "game/presentation/text/GameTextManager.h"
 #include "game/presentation/text/zuSystemLanguage.h"
 #include "game/rewards/gains/GainInfoController.h"
 
@@ -22,7 +23,11 @@ ProjectileDraftingModel::ProjectileDraftingModel(const std::string& projectileId
 
 std::string ProjectileDraftingModel::ID() const { return ProjectileData->GetID(); }
 std::string ProjectileDraftingModel::Name() const { return ProjectileData->GetName(); }
-std::string ProjectileDraftingModel::Description() const { return ProjectileData->GetDescription(); }
+std::string ProjectileDraftingModel::Description() const {
+  const std::string text = ProjectileData->GetDescription();
+  const bool isOwned = VariableGetter::GetCurrentCurrentProjectileBank()->Value().Contains(ProjectileData);
+  return isOwned ? FormatPattern(GameTextManager::GetText("drafting-owned"), text) : text;
+}
 std::string ProjectileDraftingModel::ImageID() const { return ProjectileData->TankSpriteName; }
 Color ProjectileDraftingModel::DraftColor() const {
   return ItemResourceData::GetProjectileTierData(Tier()).RarityColor;

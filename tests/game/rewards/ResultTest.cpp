@@ -253,6 +253,18 @@ TEST_F(DraftTest, WhatOneOfACrewPicksTheirFriendsCanRefuse) {
   EXPECT_EQ(outcome.relics.Count(), 1);
 }
 
+TEST_F(DraftTest, TellsWhatASecondShotOfOneKindIsGoodFor) {
+  const auto kind = [](const char* id) { return LoadData<ItemResourceData>(std::string("Projectiles/") + id); };
+  VariableGetter::GetCurrentCurrentProjectileBank()->AddNewProjectile(kind("Snowball"));
+  auto& draft = game.Get<DraftingController>("Projectile draft");
+  draft.Show(1, 0, {}, {"Snowball", "Creeper"});
+  for (const auto& card : draft.Cards()) {
+    const std::string told = card->Model()->Description(), plain = kind(card->Model()->ID().c_str())->GetDescription();
+    EXPECT_EQ(told == plain, card->Model()->ID() != "Snowball");
+    EXPECT_EQ(told.find(plain), 0);
+  }
+}
+
 TEST_F(DraftTest, OffersOneFormOfAProjectileAndRepeatsWhenThereAreTooFew) {
   auto& draft = game.Get<DraftingController>("Projectile draft");
   draft.Show(1, 0, {}, {"EmberShell", "BlazeBomb", "No such shot"});
