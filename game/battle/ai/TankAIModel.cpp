@@ -1,6 +1,7 @@
 #include "game/battle/ai/TankAIModel.h"
 
 #include "game/battle/status/BattleStateVariable.h"
+#include "game/battle/strip/FinishingShots.h"
 #include "game/core/events/TypedEvents.h"
 #include "game/data/definitions/DifficultyScaleSettingVariable.h"
 #include "game/data/definitions/TankData.h"
@@ -53,6 +54,7 @@ void TankAIModel::UsingSectionAI(int section) {
 }
 
 void TankAIModel::Shoot(Ref<ItemResourceData> projectile, bool isTop) const {
+  if (_isEnemy && IsLastShotComing()) return;  // the players have been promised that it wins
   const auto shot = Make<ItemResourceInstanceData>(projectile);
   shot->SetInitialAirShotDirection(isTop ? 0 : 1);
   if (_isEnemy) TankData::GetTankIsAimUp(true)->SetValue(isTop);  // the players' aim is their own switch's

@@ -24,11 +24,15 @@ class FinishingShots : public Component {
   /// Whether the players have nothing else to do.
   void SetAwaited(bool isAwaited) { _isAwaited = isAwaited; }
   bool IsHurrying() const { return _isHurrying; }
+  bool IsOneComing() const { return _isOneComing; }
 
  private:
   using Shot = Ref<TankProjectileMidAirView>;
 
-  void OnDisabled() override { Hurry(false); }
+  void OnDisabled() override {
+    _isOneComing = false;
+    Hurry(false);
+  }
 
   void OnUpdate() override {
     constexpr float kBetweenLooks = 0.2f;
@@ -65,10 +69,12 @@ class FinishingShots : public Component {
   void Look() {
     const Ref<TankHealthManager> enemy = TankHealthManager::Of(false);
     const int health = TankData::GetTankHealth(true)->Value();
+    _isOneComing = false;
     if (!enemy || health <= 0 || TankData::GetEnemyTank()->TankVariable()->IsEmpty()) return Hurry(false);
     const int needed = health + TankData::GetTankArmor(true)->Value();
     Hurry(_isAwaited || HarmInTheAir(*enemy) + HarmOnTheBelts(*enemy) >= needed);
-    if (IsOneEnough(*enemy, needed) && !std::exchange(_isAnnounced, true)) _onDecided();
+    _isOneComing = IsOneEnough(*enemy, needed);
+    if (_isOneComing && !std::exchange(_isAnnounced, true)) _onDecided();
   }
 
   void Hurry(bool isHurrying) {
@@ -98,7 +104,7 @@ class FinishingShots : public Component {
   };
   List<Hurried> _hurried;
   float _nextLook = 0;
-  bool _isAwaited = false, _isHurrying = false, _isAnnounced = false;
+  bool _isAwaited = false, _isHurrying = false, _isAnnounced = false, _isOneComing = false;
 };
 
 DESCRIBE(FinishingShots) {
@@ -109,6 +115,11 @@ DESCRIBE(FinishingShots) {
 bool IsFightDecided() {
   const Ref<FinishingShots> finish = SceneManager::FindFirst<FinishingShots>();
   return finish && finish->IsHurrying();
+}
+
+bool IsLastShotComing() {
+  const Ref<FinishingShots> finish = SceneManager::FindFirst<FinishingShots>();
+  return finish && finish->IsOneComing();
 }
 
 }  // namespace gearlock

@@ -5,4 +5,7 @@ namespace gearlock {
 /// The crew's shots on the belts and in the air are enough to win. Host only.
 bool IsFightDecided();
 
+/// One in the air is enough, and nothing flies in its way. Host only.
+bool IsLastShotComing();
+
 }  // namespace gearlock

@@ -110,6 +110,16 @@ TEST_F(Duel, BeltsAndShotsHurryWhileWhatIsOnItsWayWillWin) {
   EXPECT_TRUE(isAnnounced());
 
   TankBattleVariable& strip = *VariableGetter::GetOnAirProjectiles();
+  const auto enemyFires = [&] {
+    const int before = strip.projectiles().Count();
+    SceneManager::FindFirst<TankAIController>()->Model()->Shoot(
+        AssetStore::Load<ItemResourceData>("Game/Projectiles/EmberShell"), true);
+    return strip.projectiles().Count() > before;
+  };
+  EXPECT_FALSE(enemyFires()) << "nothing stops that shot any more";
+  TankData::GetTankHealth(true)->SetValue(50);
+  game.StepSeconds(0.5f);
+  EXPECT_TRUE(enemyFires());
   for (const auto& flying : List(strip.projectiles())) flying->SetAsDead(false);
   TankData::GetTankHealth(true)->SetValue(1);
   SceneManager::FindFirst<ItemResourceConsumer>()->AddItemResources(
