@@ -128,7 +128,7 @@ Ref<TankProjectileMidAirView> TankProjectileMidAirView::NextAhead(bool isFoe) co
 int TankProjectileMidAirView::AdvantageOver(const TankProjectileMidAirView& other) const {
   constexpr int kMost = TankProjectileCollision::kAdvantage;
   if (TankProjectileCollision::Effectiveness(*this, other) != ProjectileCollisionResult::superEffective) return 0;
-  return other.data->CurrentDurability() == data->CurrentDurability() + 1 ? 1 : kMost;
+  return int64_t{other.data->CurrentDurability()} - data->CurrentDurability() == 1 ? 1 : kMost;
 }
 
 /// The labels of shots that follow each other closely stand below and above them in turn, and stay there when the shot
