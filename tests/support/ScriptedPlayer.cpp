@@ -250,7 +250,14 @@ void ScriptedPlayer::LookAround() {
   _shunnedFoes.RemoveWhere([&](const auto& shunned) { return _frame > shunned.second; });
   _troubles = glance.All<ChannelableComponent>();
   _switches = glance.All<HitSwitchController>();
-  _lever = glance.First<TankCannonStateChanger>();
+  _lever = {};
+  for (const Ref<CharacterView>& hero : Crew()) {  // the one that somebody is nearest to
+    const Ref<TankCannonStateChanger> own = Nearest(glance.All<TankCannonStateChanger>(), hero->Position());
+    const auto way = [](const auto& lever) {
+      return Distance(Nearest(Crew(), lever->Position())->Position(), lever->Position());
+    };
+    if (own && (!_lever || way(own) < way(_lever))) _lever = own;
+  }
   _anvil = glance.First<ThrowWeapon>();
   if (!newcomer) return;
   _noticedAt.RemoveWhere([](const auto& known) { return !known.first || !known.first->IsActiveInHierarchy(); });

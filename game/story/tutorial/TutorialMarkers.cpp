@@ -74,7 +74,16 @@ Ref<SceneObject> TutorialPositionByTagView::GetTarget() {
   if (_searchedTag == "Portal") return ObjectOf(FirstOf(*Portal::activePortals));
   if (_searchedTag == "Hologram") return ObjectOf(FirstOf(HologramScanStationSet::GetActiveSet()->items));
   if (_searchedTag == "Repair Station") return ObjectOf(FirstOf(ChargingStationSet::GetActiveStationSet()->Items()));
-  return FirstOf(SceneManager::FindAllByTag(_searchedTag));
+
+  const List<Ref<SceneObject>> found = SceneManager::FindAllByTag(_searchedTag);
+  const auto way = [](const Ref<SceneObject>& thing) {
+    float least = std::numeric_limits<float>::max();
+    for (const Ref<CharacterView>& hero : Crew())
+      least = std::min(least, Distance(hero->Position(), thing->Position()));
+    return least;
+  };
+  const auto nearest = std::ranges::min_element(found, {}, way);
+  return nearest == found.end() ? nullptr : *nearest;
 }
 
 DESCRIBE(TutorialPositionScrapWayView) {}

@@ -28,8 +28,8 @@ class TutorialPositionView : public Component {
   Ref<SceneObject> _target;
 };
 
-/// Finds the first object with a tag, or "Weight Counter", "Upgrade Conveyor", "Portal", "Hologram" or "Repair
-/// Station".
+/// Finds the object with a tag that is nearest to a hero, or "Weight Counter", "Upgrade Conveyor", "Portal", "Hologram"
+/// or "Repair Station".
 class TutorialPositionByTagView : public TutorialPositionView {
   ENGINE_CLASS(TutorialPositionByTagView, TutorialPositionView)
 

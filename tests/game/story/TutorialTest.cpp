@@ -35,6 +35,7 @@
 #include "game/story/tutorial/HintController.h"
 #include "game/story/tutorial/TutorialController.h"
 #include "game/story/tutorial/TutorialLineGuide.h"
+#include "game/story/tutorial/TutorialMarkers.h"
 #include "game/tank/belts/ConnectibleObject.h"
 #include "game/tank/belts/ConnectibleSet.h"
 #include "game/tank/scrap/ProjectileScrapController.h"
@@ -329,6 +330,20 @@ TEST_F(Tutorial, NoPageOpensAfterTheBattle) {
   VariableGetter::GetEventTrigger("Gameplay/Trigger_Gameplay_GameOver_Start")->Raise();
   VariableGetter::GetEventTrigger("Tutorial/Tutorial 3 Trigger/Trigger_Tutorial_ProjWeakness_End")->Raise();
   EXPECT_EQ(lesson->OpenPage(), page);
+}
+
+TEST_F(Tutorial, TheLeverNearestToTheHeroIsMarked) {
+  BeginLesson("Tutorial_Opening_2");
+  ASSERT_TRUE(AwaitText("The cards above"));
+  VariableGetter::GetEventTrigger("Tutorial/Trigger_Tutorial_Lever")->Raise();
+  game.StepSeconds(1);
+  const Vector3 hero = SceneManager::FindFirst<CharacterView>()->Position();
+  List<Ref<SceneObject>> levers = SceneManager::FindAllByTag("Lever");
+  ASSERT_EQ(levers.Count(), 2);
+  if (Distance(hero, levers[1]->Position()) < Distance(hero, levers[0]->Position())) levers.Reverse();
+  const auto mark = SceneManager::FindFirst<TutorialPositionByTagView>();
+  EXPECT_NEAR(mark->Find<Rectangle>()->AnchorMin().x, Camera::Main()->WorldToViewportPoint(levers[0]->Position()).x,
+              0.05f);
 }
 
 TEST_F(Tutorial, WhoeverHasHitAWeaknessIsNotToldToTryIt) {
