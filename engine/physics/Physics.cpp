@@ -30,9 +30,10 @@ CastHit First(const List<CastHit>& hits) { return hits.IsEmpty() ? CastHit() : h
 List<Ref<Collider>> OverlapAll(const btConvexShape& shape, const btTransform& at, LayerMask layers, bool withTriggers) {
   btVector3 min, max;
   shape.getAabb(at, min, max);
-  List<Ref<Collider>> found;
-  for (ColliderProxy* proxy : PhysicsSystem::Current().Near(min, max, layers, withTriggers))
-    if (Overlap(shape, at, *proxy->shape.shape, proxy->Pose())) found.Add(proxy->collider);
+  std::vector<ColliderProxy*> near = PhysicsSystem::Current().Near(min, max, layers, withTriggers);
+  std::erase_if(near, [&](ColliderProxy* proxy) { return !Overlap(shape, at, *proxy->shape.shape, proxy->Pose()); });
+  List<Ref<Collider>> found(static_cast<int>(near.size()));
+  for (int i = 0; i < found.Count(); ++i) found[i] = near[i]->collider;
   return found;
 }
 

@@ -642,6 +642,26 @@ TEST_F(ModifiersInBattle, TheyLastFromBattleToBattleAndNotIntoTheNextRun) {
   EXPECT_EQ(BeltSystemManagerSetting::Instance()->convBeltIsOccasionalBreak, doBeltsWear);
 }
 
+TEST_F(ModifiersInBattle, IconsStayWhileOthersComeAndGo) {
+  Start({"LoneWolf", "Grudge"});
+  const auto icons = [] {
+    Map<std::string, Ref<UIModIconOnBattleView>> shown;
+    for (const auto& icon : SceneManager::FindAll<UIModIconOnBattleView>())
+      if (icon->IsAlly() && icon->Figures().isShown) shown.Add(icon->Modifier()->ID(), icon);
+    return shown;
+  };
+  game.StepSeconds(1);
+  const Ref<UIModIconOnBattleView> kept = icons().Get("Grudge");
+  ASSERT_TRUE(kept);
+  Remove("LoneWolf");
+  Add("Scavenger");
+  game.StepSeconds(1);
+  const auto now = icons();
+  EXPECT_EQ(now.Count(), 2);
+  EXPECT_TRUE(now.Get("Scavenger"));
+  EXPECT_EQ(now.Get("Grudge"), kept);
+}
+
 TEST_F(ModifiersInBattle, EachIsNamedOnceInItsFirstBattle) {
   Start({"LoneWolf", "Grudge"});
   const auto namesInABattle = [&] {
