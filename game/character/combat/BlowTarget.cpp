@@ -5,6 +5,7 @@
 #include "engine/physics/Collider.h"
 #include "engine/physics/Physics.h"
 #include "game/character/CharacterView.h"
+#include "game/character/combat/Weapon.h"
 #include "game/enemy/EnemyBehaviour.h"
 #include "game/gameplay/damage/DamageableComponent.h"
 
@@ -35,6 +36,18 @@ std::optional<float> LungeTo(const SceneObject& foe, const Vector3& from) {
   return lunge;
 }
 
+/// A rooted boarder can't back away from a blow, so whoever wants to fight it walks up to it. A step at another one
+/// ends outside its reach.
+bool EndsBesideRootedOne(const List<Ref<Collider>>& bodies, const Vector3& from, const Vector3& foe, float lunge) {
+  constexpr float kItsReach = 4.5f;
+  const Vector3 end = from + Vector3(foe.x - from.x, 0, foe.z - from.z).Normalized() * lunge;
+  return bodies.Any([&](const Ref<Collider>& body) {
+    const Ref<EnemyBehaviour> boarder = body->Find<EnemyBehaviour>();
+    return boarder && boarder->walkSpeed == 0 && Distance(end, boarder->Position()) < kItsReach &&
+           Distance(from, boarder->Position()) >= kItsReach;
+  });
+}
+
 bool IsWorkedByPunches(const SceneObject& thing, CharacterView& hero) {
   const Ref<DamageableComponent> machine = thing.Find<DamageableComponent>();
   return machine && machine->CheckDamageHitInfo(&hero) == DamageHitInfo::success;
@@ -46,16 +59,19 @@ BlowTarget BlowTarget::Of(CharacterView& hero) {
   const Vector3 chest = hero.Position() + Vector3::Up();
   const auto inFront = Physics::OverlapSphere(chest + hero.rotatedTransform->Forward() * kAhead, kRadius);
   const auto inReach = Physics::OverlapSphere(chest, kReach);
+  const auto inSight = Physics::OverlapSphere(chest, kSight, ~LayerMask::Of({"Ground", "Detector"}));
+  const bool isFighting = hero.GetWeapon()->HasJustStruckFoe();
   BlowTarget best;
   std::tuple<bool, bool, float> bestRank;
   bool isBoarderNear = false;
-  for (const Ref<Collider>& body : Physics::OverlapSphere(chest, kSight, ~LayerMask::Of({"Ground", "Detector"}))) {
+  for (const Ref<Collider>& body : inSight) {
     const Ref<SceneObject> thing = &body->GetObject();
     isBoarderNear |= bool(thing->Find<EnemyBehaviour>());
     BlowTarget found{thing, IsFoe(*thing), inFront.Contains(body)};
-    if (!found.isFoe && !IsWorkedByPunches(*thing, hero)) continue;
+    if (!found.isFoe && (isFighting || !IsWorkedByPunches(*thing, hero))) continue;
     // Also to one that is barely in reach, for it may back away.
-    const std::optional<float> lunge = found.isFoe ? LungeTo(*thing, hero.Position()) : std::nullopt;
+    std::optional<float> lunge = found.isFoe ? LungeTo(*thing, hero.Position()) : std::nullopt;
+    if (lunge > 0.0f && EndsBesideRootedOne(inSight, hero.Position(), thing->Position(), *lunge)) lunge.reset();
     if (!lunge && !found.isInFront && !inReach.Contains(body)) continue;
     found.lunge = lunge.value_or(0);
     const std::tuple rank(!found.isFoe, !found.isInFront, Distance(thing->Position(), hero.Position()));

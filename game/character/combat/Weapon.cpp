@@ -190,8 +190,9 @@ void Weapon::Hit(Collider& other) {
   if (Hero() && !Hero()->IsOwnedHere() && !MayReach({Hero()->Authority}, Hero()->Position())) return;
   hitColliders.Add(&other);
   // A blow at a boarder doesn't work the machine beside them.
-  const bool isMachine = target.As<DamageableComponent>() && LayerName(body->Layer()) != "Enemy";
-  if (isMachine && Hero() && BlowTarget::Of(*Hero()).isFoe) return;
+  const bool isFoe = LayerName(body->Layer()) == "Enemy", isMachine = target.As<DamageableComponent>() && !isFoe;
+  if (isMachine && Hero() && (HasJustStruckFoe() || BlowTarget::Of(*Hero()).isFoe)) return;
+  if (isFoe) _foeStruckAt = Time::NowExact();
 
   // The target may be gone after the blow, and its answer may end the swing.
   const WeaponSwing swing = *currentSwing;
@@ -214,6 +215,11 @@ void Weapon::Hit(Collider& other) {
   }
   if (result != DamageHitInfo::reflected && target) target->HitSound();
   if (staggersWielder && Hero()) Hero()->ExternalStagger();
+}
+
+bool Weapon::HasJustStruckFoe() const {
+  constexpr double kSeconds = 0.7;
+  return _foeStruckAt && Time::NowExact() - *_foeStruckAt < kSeconds;
 }
 
 int Weapon::GetDamage(const WeaponSwing& swing) const {

@@ -1516,9 +1516,12 @@ TEST_F(HeroTest, APunchAtABoarderLeavesTheMachineInBetweenAlone) {
   game.Get<DamageableComponent>("Machine").SetOnDamage([&] { ++worked; });
   game.Get<DamageableComponent>("Foe").SetOnDamage([&] { ++struck; });
   Hero().SetDirection(Vector2(0, -1));
-  Press("J");
+  Play("press J\nwait 20");
   EXPECT_EQ(std::pair(worked, struck), std::pair(0, 1));
   game.Get<SceneObject>("Foe").SetActive(false);
+  Play("press J\nwait 20");
+  EXPECT_EQ(worked, 0) << "it was one blow more than the boarder took";
+  game.StepSeconds(1);
   Press("J");
   EXPECT_EQ(std::pair(worked, struck), std::pair(1, 1));
 }

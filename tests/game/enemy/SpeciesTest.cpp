@@ -147,6 +147,22 @@ TEST_F(Boarders, APunchStepsUpToOneWhomTheLastHasThrownBack) {
     }
 }
 
+TEST_F(Boarders, APunchStepsUpToNobodyBesideAStinkbloom) {
+  const Ref<EnemyBehaviour> flower = Board("Stinkbloom"), mite = Board("Mite");
+  const Vector3 stand(25, 0, 1.5f), far(12, 0, 0);
+  mite->SetOnCutscene();
+  for (const bool isFlowerNear : {true, false}) {
+    hero->Warp(stand);
+    hero->SetDirection(Vector2(-1, 0));
+    mite->SetWalkmapAgentPos(stand - Vector3(5.7f, 0, 0));
+    flower->SetWalkmapAgentPos(stand - (isFlowerNear ? Vector3(5, 0, -2) : far));
+    game.Step(4);
+    game.Play("press J", 20);
+    EXPECT_EQ(hero->Position().x > stand.x - 0.5f, isFlowerNear) << hero->Position().x;
+    Play(1);
+  }
+}
+
 TEST_F(Boarders, AGremlinThrowsBeltsAbout) {
   List<BeltHome> belts = BeltHome::OfAllBelts();
   const auto isOneAway = [&] { return belts.Any([](const BeltHome& belt) { return !belt.IsInPlace(); }); };
