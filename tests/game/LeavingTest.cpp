@@ -132,6 +132,8 @@ TEST_F(Leaving, AHostWhoLeavesDoesNotCostTheGuestsTheirCoins) {
   ASSERT_TRUE(session.StepUntil([&] { return session.On(1, IsHome); }, 5));
   EXPECT_GT(kept, 0);
   EXPECT_EQ(session.On(1, banked), kept);
+  const std::string words = fmt::format("The host has left the game. You keep {} of your coins.", kept);
+  EXPECT_TRUE(session.On(1, [&] { return Shows(words); }));
 }
 
 TEST_F(Leaving, AHostWhoLeavesIsToldOfWithinASecondAndAllComeHome) {

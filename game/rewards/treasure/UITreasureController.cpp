@@ -1,5 +1,6 @@
 #include "game/rewards/treasure/UITreasureController.h"
 
+#include "engine/data/Text.h"
 #include "engine/object/Describe.h"
 #include "engine/quest/Quest.h"
 #include "game/core/events/GameEvent.h"
@@ -11,9 +12,12 @@
 #include "game/data/registry/GameEconomySetting.h"
 #include "game/data/registry/TutorialExtension.h"
 #include "game/mainmenu/missions/QuestExtension.h"
+#include "game/presentation/text/GameTextManager.h"
 #include "game/replication/WorldMapTankBehaviorRPC.h"
 #include "game/rewards/treasure/UITreasureView.h"
 #include "game/session/Role.h"
+#include "game/session/matchmaking/Matchmaker.h"
+#include "game/session/matchmaking/SessionTexts.h"
 
 namespace gearlock {
 
@@ -93,7 +97,12 @@ void UITreasureController::SetStockedMoneyReward(int defaultMoneyReward, int bon
 
 void UITreasureController::KeepCoinsOfLostSession() {
   const bool isOnTheRoad = Role::IsGuestOnRun() && !SceneManager::IsLoaded("MainMenuScene");
-  if (isOnTheRoad) SetStockedMoneyReward(_model->GetRewardMoney(true).defaultMoney, 0);
+  if (!isOnTheRoad) return;
+  const MoneyRegulator money;
+  const int before = money.GetStockedMoney();
+  SetStockedMoneyReward(_model->GetRewardMoney(true).defaultMoney, 0);
+  if (const int kept = money.GetStockedMoney() - before; kept > 0 && Matchmaker::Instance)
+    Matchmaker::Instance->NotifyAlso(FormatPattern(GameTextManager::GetText(SessionTexts::COINS_KEPT_ID), kept));
 }
 
 void UITreasureController::MarkGameEndRewardToData() {

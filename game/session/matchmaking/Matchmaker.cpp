@@ -285,9 +285,8 @@ void Matchmaker::OnPlayerLeft(Ref<NetworkRunner> runner, PlayerRef player) {
   }
   if (roomNetworkHandler) roomNetworkHandler->ProcessPlayerLeft(player);
   // After the run everybody goes home.
-  if (player != runner->LocalPlayer() && !IsGameFinished() && _notice)
-    _notice->TellAlso(
-        FormatPattern(GameTextManager::GetText(SessionTexts::PLAYER_LEFT_ID), SessionCrew::NameOf(player)));
+  if (player != runner->LocalPlayer() && !IsGameFinished())
+    NotifyAlso(FormatPattern(GameTextManager::GetText(SessionTexts::PLAYER_LEFT_ID), SessionCrew::NameOf(player)));
   SessionCrew::Forget(player);
   Patience::Forget(player);
 }
@@ -356,6 +355,10 @@ void Matchmaker::OnSessionEnded(Ref<NetworkRunner> runner, SessionEnd reason) {
 
 void Matchmaker::Notify(const std::string& textId) {
   if (_notice) _notice->Show(textId);
+}
+
+void Matchmaker::NotifyAlso(const std::string& sentence) {
+  if (_notice) _notice->TellAlso(sentence);
 }
 
 }  // namespace gearlock

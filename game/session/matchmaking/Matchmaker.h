@@ -75,6 +75,8 @@ class Matchmaker : public Component, public SessionCallbacks {
   void GiveUpConnection();
   /// Shows a text in the banner that outlasts scene changes.
   void Notify(const std::string& textId);
+  /// Adds a whole sentence to what it still says.
+  void NotifyAlso(const std::string& sentence);
   /// The version check's answer: one of the two texts is empty.
   void CompareLatestVersion(const std::string& latest_ver, const std::string& error);
 
