@@ -4,6 +4,8 @@
 
 namespace engine {
 
+static std::string AddressOf(int peer) { return "memory:" + std::to_string(peer); }
+
 class MemoryTransport : public Transport {
  public:
   MemoryTransport(MemoryNetwork& network, int id) : network(network), id(id) {}
@@ -14,7 +16,7 @@ class MemoryTransport : public Transport {
     return true;
   }
 
-  std::string Address() const override { return "memory:" + std::to_string(id); }
+  std::string Address() const override { return AddressOf(id); }
 
   LinkId Connect(const std::string& address) override {
     int other = 0;
@@ -121,16 +123,19 @@ std::unique_ptr<Transport> MemoryNetwork::MakeTransport() {
   return made;
 }
 
-void MemoryNetwork::Unplug(const std::string& address) {
-  for (auto& [id, transport] : alive)
-    if (transport->Address() == address) unplugged[id] = true;
+void MemoryNetwork::SetUnplugged(const std::string& address, bool isUnplugged) {
+  if (isUnplugged)
+    unplugged.insert(address);
+  else
+    unplugged.erase(address);
 }
 
 void MemoryNetwork::Post(int from, int to, TransportEvent event, bool canBeLost) {
   auto chance = [&] { return static_cast<double>(random()) / 4294967296.0; };
   double jitter = (chance() * 2 - 1) * conditions.jitter;
   bool lost = canBeLost && chance() < conditions.loss;
-  if (lost || unplugged.contains(from) || unplugged.contains(to)) return;
+  const auto isUnplugged = [&](int peer) { return !unplugged.empty() && unplugged.contains(AddressOf(peer)); };
+  if (lost || isUnplugged(from) || isUnplugged(to)) return;
   // Links open before and close after whatever was sent over them.
   if (event.kind == TransportEvent::Kind::Connected) jitter = -conditions.jitter;
   if (event.kind == TransportEvent::Kind::Closed) jitter = conditions.jitter;

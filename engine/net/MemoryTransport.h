@@ -1,6 +1,7 @@
 #pragma once
 #include <map>
 #include <random>
+#include <set>
 
 #include "engine/net/Discovery.h"
 #include "engine/net/Transport.h"
@@ -24,8 +25,8 @@ class MemoryNetwork {
   /// Lets time pass. Nothing arrives otherwise, not even without delay.
   void Step(double seconds) { now += seconds; }
   double Now() const { return now; }
-  /// From now on nothing gets in or out of the peer at this address, as when its process was killed.
-  void Unplug(const std::string& address);
+  /// Nothing gets in or out of the peer at this address until it is plugged in again.
+  void SetUnplugged(const std::string& address, bool isUnplugged);
 
   Conditions conditions;
   bool isReachable = true;  // beyond it, as far as its peers know
@@ -50,7 +51,7 @@ class MemoryNetwork {
   std::mt19937 random;
   int peers = 0;
   std::map<int, class MemoryTransport*> alive;
-  std::map<int, bool> unplugged;
+  std::set<std::string> unplugged;
   std::multimap<double, Parcel> underWay;
   std::vector<class MemoryDiscovery*> offering;
 };

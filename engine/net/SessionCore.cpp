@@ -485,6 +485,7 @@ void SessionCore::ReadMessages(LinkId link) {
       return Drop(link, true);
     } catch (const StrayCall& stray) {
       LogInfo(std::string("A message between peers was ignored: ") + stray.what());
+      continue;  // after a long silence there are thousands of them
     } catch (const std::runtime_error& error) {
       LogWarning(std::string("A message between peers was ignored: ") + error.what());
     }

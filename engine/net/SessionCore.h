@@ -99,7 +99,7 @@ class SessionCore {
   /// second, and a minute's worth after a silence. What it has others read counts once for each of them.
   struct Means {
     Allowance messages{300, 4000}, relayed{20e3, 500e3};
-    // Messages that make no sense. Some are forgiven: calls cross with the end of their object.
+    // Messages that make no sense. Calls to objects that have just ended are none of them.
     Allowance nonsense{30, 300};
   };
 

@@ -203,7 +203,7 @@ std::string Playthrough::FirstDisagreement() {
     const int index = static_cast<int>(device);
     if (_session.IsDead(index)) continue;
     List<std::string>& guests = _devices[device].notes;
-    if (_settings.mayLeave && !_session.On(index, Role::IsConnected)) guests = hosts;
+    if (_settings.mayLag || (_settings.mayLeave && !_session.On(index, Role::IsConnected))) guests = hosts;
     if (guests.Count() + 1 < hosts.Count()) return fmt::format("device {} has missed a battle", device + 1);
     if (const int last = std::min(guests.Count(), hosts.Count()) - 1; last >= 0 && guests[last] != hosts[last])
       return fmt::format("the host saw: {}\ndevice {} saw: {}", hosts[last], device + 1, guests[last]);

@@ -28,6 +28,7 @@ class Playthrough {
     bool playsRaidsOut = false;     // even then
     bool tellsOfFights = false;     // every ten seconds
     bool mayLeave = false;          // guests who miss a battle are no fault
+    bool mayLag = false;            // likewise those who miss its start
     bool areNewcomers = false;      // who see the game for the first time
     bool fightsByTouch = false;     // the first player of each device; menus still take a gamepad
     std::function<void()> prepare;  // in each game, before it starts

@@ -19,9 +19,15 @@ void TestSession::AddGames(int count, const std::function<void()>& prepare, engi
     _games.push_back(std::make_unique<TestGame>(settings));
     _runners.emplace_back();
     _isDead.push_back(false);
-    On(Count() - 1, [&] {
+    _addresses.emplace_back();
+    const size_t game = _games.size() - 1;
+    On(static_cast<int>(game), [&] {
       NetworkServices& services = NetworkServices::Current();
-      services.makeTransport = [this] { return network.MakeTransport(); };
+      services.makeTransport = [this, game] {
+        std::unique_ptr<Transport> transport = network.MakeTransport();
+        _addresses[game] = transport->Address();
+        return transport;
+      };
       services.makeDiscovery = [this] { return network.MakeDiscovery(); };
       if (prepare) prepare();
     });
@@ -69,3 +75,9 @@ void TestSession::Press(int game, KeyCode key, int framesAfter) {
 }
 
 void TestSession::Kill(int game) { _isDead[static_cast<size_t>(game)] = true; }
+
+void TestSession::Revive(int game) { _isDead[static_cast<size_t>(game)] = false; }
+
+void TestSession::SetLine(int game, bool works) {
+  network.SetUnplugged(_addresses[static_cast<size_t>(game)], !works);
+}

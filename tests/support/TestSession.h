@@ -47,6 +47,10 @@ class TestSession {
   int Count() const { return static_cast<int>(_games.size()); }
   /// Stops a game for good, without a word to the others.
   void Kill(int game);
+  /// It only stood still.
+  void Revive(int game);
+  /// Of the session that it is in.
+  void SetLine(int game, bool works);
   bool IsDead(int game) const { return _isDead[static_cast<size_t>(game)]; }
 
   engine::MemoryNetwork network;
@@ -55,4 +59,5 @@ class TestSession {
   std::vector<std::unique_ptr<TestGame>> _games;
   std::vector<engine::Ref<engine::NetworkRunner>> _runners;
   std::vector<bool> _isDead;
+  std::vector<std::string> _addresses;
 };

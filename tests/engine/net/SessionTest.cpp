@@ -303,6 +303,22 @@ TEST(Session, AGoodbyeGetsThroughAGapInTheLine) {
   }
 }
 
+TEST(Session, WhoPlayedOnThroughAGapWithWhatHadEndedMeanwhileStaysIn) {
+  Lit session(2);
+  Beacon& beacon = session.Spawn();
+  session.Step(30);
+  session.network.conditions.loss = 1;
+  session.On(0, [&] { session.Runner(0).Despawn(beacon.Network()); });
+  for (int frame = 0; frame < 30 * 60; ++frame) {
+    session.On(1, [&] { session.At(1).Ask("anybody", {}); });
+    session.Step();
+  }
+  session.network.conditions.loss = 0;
+  session.StepSeconds(3);
+  EXPECT_EQ(session.Runner(0).ActivePlayers().Count(), 2);
+  EXPECT_FALSE(session.Runner(1).Find(session.id));
+}
+
 TEST(Session, WhoeverComesBackAfterALostGoodbyeFindsTheirSeatFree) {
   TestSession session;
   session.AddGames(2);
