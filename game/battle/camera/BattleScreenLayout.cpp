@@ -13,11 +13,10 @@ class FloorFoot : public Component {
   ENGINE_CLASS(FloorFoot, Component)
 
  public:
+  static inline GameLocal<Ref<FloorFoot>> Shown;
   static float Height() { return *Shown ? (*Shown)->_height : 0; }
 
  private:
-  static inline GameLocal<Ref<FloorFoot>> Shown;
-
   void OnEnabled() override { *Shown = this; }
   void OnDisabled() override {
     if (*Shown == this) *Shown = nullptr;
@@ -130,6 +129,11 @@ struct PlacedParts {
 GameLocal<PlacedParts> placedParts;
 
 }  // namespace
+
+Ref<SceneObject> GetFloorFoot() {
+  const Ref<FloorFoot> foot = *FloorFoot::Shown;
+  return foot ? &foot->GetObject() : nullptr;
+}
 
 float GetFloorTop() { return TankHull::Current ? *BattleScreenLayout::FloorTop : 1; }
 

@@ -15,6 +15,9 @@ void PlaceOverFloor(engine::Rectangle& part, const Vector3& point, const engine:
 /// Where that would be, in shares of the picture.
 engine::Rect AreaOverFloor(const engine::Rectangle& part, const Vector3& point, const engine::Camera& camera);
 
+/// What the floor has made room for below it: the words of a lesson, or some news.
+Ref<SceneObject> GetFloorFoot();
+
 /// As a share of the picture; the dashboard and the strip hide all above.
 float GetFloorTop();
 

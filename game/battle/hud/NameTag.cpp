@@ -30,7 +30,9 @@ static bool IsNamed(const std::string& id) { return SaveGameExtension::GetGameFl
 static void SetNamed(const std::string& id) { SaveGameExtension::GetGameFlags()->SetFlag("Named_" + id, true); }
 
 /// On a child of a thing on the floor: tells its use, or else its name, while a hero stands by it, until that has been
-/// read once. It touches the thing, and waits while there is no place about it that hides nothing.
+/// read once. What `_callsOut` tells it the other way round, one of a kind at a time, until the first hero has come:
+/// from there on the buttons at their side say the same. It touches the thing, and waits while there is no place about
+/// it that hides nothing.
 class NameTag : public Component {
   ENGINE_CLASS(NameTag, Component)
 
@@ -47,20 +49,36 @@ class NameTag : public Component {
 
   void OnUpdate() override {
     constexpr float kNear = 4.5f, kSecondsToRead = 4;
-    const bool isNear = Crew().Any([&](const Ref<CharacterView>& hero) {
-      return hero->IsOwnedHere() && Distance(hero->Position(), GetObject().Parent()->Position()) < kNear;
-    });
-    _sign->SetActive(isNear);
-    if (!isNear) _place.reset();
+    const bool isNear = WayToHero() < kNear;
+    const bool isShown = _callsOut ? !isNear && (_sign->GetObject().IsActiveSelf() || IsFirstToCall()) : isNear;
+    _sign->SetActive(isShown);
+    if (!isShown) _place.reset();
     if (_place) _seconds += Time::Delta();
-    if (_seconds < kSecondsToRead) return;
+    if (_callsOut ? !isNear || _seconds == 0 : _seconds < kSecondsToRead) return;
     SetNamed(_id);
-    SetActive(false);
+    const List<Ref<NameTag>> all = *_all;
+    for (const Ref<NameTag>& tag : all)
+      if (tag && tag->_id == _id) tag->SetActive(false);
+  }
+
+  float WayToHero() const {
+    float shortest = std::numeric_limits<float>::max();
+    for (const Ref<CharacterView>& hero : Crew())
+      if (hero->IsOwnedHere())
+        shortest = std::min(shortest, Distance(hero->Position(), GetObject().Parent()->Position()));
+    return shortest;
+  }
+
+  bool IsFirstToCall() const {
+    return !_all->Any([&](const Ref<NameTag>& other) {
+      if (!other || other == this || other->_id != _id) return false;
+      return other->_sign->GetObject().IsActiveSelf() || other->WayToHero() < WayToHero();
+    });
   }
 
   void OnLateUpdate() override {
     constexpr int kFramesBetweenLooks = 8;
-    if (!_sign->GetObject().IsActiveSelf()) return;
+    if (!_sign->GetObject().IsActiveSelf() || !Camera::Main()) return;
     const bool isInTheWay = _place && HidesSomebody(AreaAt(*_place));
     if (isInTheWay || Time::FrameCount() % kFramesBetweenLooks == 0) FindPlace();
     Find<CanvasGroup>()->alpha = _place ? 1 : 0;
@@ -112,6 +130,7 @@ class NameTag : public Component {
 
   Ref<Rectangle> _sign;
   Ref<GameTextLektReplacer> _name;
+  bool _callsOut = false;
 
   std::string _id;
   float _seconds = 0;
@@ -120,7 +139,7 @@ class NameTag : public Component {
 
 DESCRIBE(NameTag) {
   REQUIRES(CanvasGroup);
-  FIELDS(_sign, _name);
+  FIELDS(_sign, _name, _callsOut);
   REQUIRED(_sign, _name);
 }
 
@@ -133,6 +152,7 @@ class RelicNames : public Component {
  public:
   void Begin() {
     _telling.Stop();
+    _showing.Stop();
     if (IsEnabled()) _telling = StartRoutine(Tell());
   }
 
@@ -140,32 +160,27 @@ class RelicNames : public Component {
   static std::string NamedId(const ModifierData& relic) { return "icon_" + relic.Name(); }
 
   Routine Tell() {
-    constexpr float kUntilBanner = 1.5f, kSecondsForName = 5, kSecondsForDeed = 7, kBetweenLooks = 0.3f;
+    constexpr float kUntilFirst = 1.5f, kSecondsForName = 5, kSecondsForDeed = 7, kBetweenLooks = 0.3f;
     if (TutorialExtension::IsInFirstTutorial()) co_return;
-    co_await Seconds(kUntilBanner);
+    co_await Seconds(kUntilFirst);
     const List<Ref<ModifierData>> relics = VariableGetter::GetAllyActiveModifier()->Modifiers();
     for (const Ref<ModifierData>& relic : relics) {
       if (relic->IsHidden() || IsNamed(NamedId(*relic)) || IsNamed(relic->Name())) continue;
-      while (_banner->alpha > 0) co_await NextFrame();
-      Show(*relic);
-      co_await Seconds(kSecondsForName);
+      Word(*relic);
+      co_await (_showing = StartRoutine(Show(kSecondsForName)));
       SetNamed(NamedId(*relic));
     }
-    _sign->SetActive(false);
     ProjectileDataView::LatestReason().clear();
 
     for (;;) {
       if (const Ref<ModifierData> relic = FindNewDeed()) {
-        Show(*relic);
-        co_await Seconds(kSecondsForDeed);
-        _sign->SetActive(false);
+        Word(*relic);
+        co_await (_showing = StartRoutine(Show(kSecondsForDeed)));
         SetNamed(NamedId(*relic));
       } else if (const std::string trouble = FindNewTrouble(); !trouble.empty()) {
         _picture->SetActive(false);
         _text->SetText(GameTextManager::GetText(trouble));
-        _sign->SetActive(true);
-        co_await Seconds(kSecondsForDeed);
-        _sign->SetActive(false);
+        co_await (_showing = StartRoutine(Show(kSecondsForDeed)));
         SetNamed(trouble);
       }
       co_await Seconds(kBetweenLooks);
@@ -181,12 +196,24 @@ class RelicNames : public Component {
     return {};
   }
 
-  void Show(const ModifierData& relic) {
+  /// Until it could be read for that long. It makes way for what is more urgent, and comes back.
+  Routine Show(float seconds) {
+    while (seconds > 0) {
+      const Ref<SceneObject> foot = GetFloorFoot();
+      const bool hasPlace = (!foot || foot == _sign) &&
+                            !_moreUrgent.Any([](const Ref<SceneObject>& hint) { return hint->IsActiveSelf(); });
+      _sign->SetActive(hasPlace);
+      if (hasPlace) seconds -= Time::Delta();
+      co_await NextFrame();
+    }
+    _sign->SetActive(false);
+  }
+
+  void Word(const ModifierData& relic) {
     _picture->SetActive(true);
     _picture->ChangeSprite(relic.iconName);
     _text->SetText(
         FormatPattern("<color=brass-light>{0}:</color> {1}", relic.ModifierName(), relic.ModifierDescription()));
-    _sign->SetActive(true);
     for (const SceneObject* icon : _icons->ChildObjects()) {
       const Ref<UIModIconOnBattleView> view = icon->Find<UIModIconOnBattleView>();
       if (view && view->Modifier().Get() == &relic) view->Find<Animator>()->SetTrigger("activated");
@@ -203,15 +230,14 @@ class RelicNames : public Component {
   Ref<SceneObject> _sign;
   Ref<AtlasPicker> _picture;
   Ref<Label> _text;
-  Ref<CanvasGroup> _banner;  // takes the same place
-  List<Ref<SceneObject>> _troubles;
+  List<Ref<SceneObject>> _troubles, _moreUrgent;
 
-  Routine _telling;
+  Routine _telling, _showing;
 };
 
 DESCRIBE(RelicNames) {
-  FIELDS(_icons, _sign, _picture, _text, _banner, _troubles);
-  REQUIRED(_icons, _sign, _picture, _text, _banner);
+  FIELDS(_icons, _sign, _picture, _text, _troubles, _moreUrgent);
+  REQUIRED(_icons, _sign, _picture, _text);
   OPERATIONS(Begin);
 }
 

@@ -691,6 +691,20 @@ TEST_F(ModifiersInBattle, ARelicThatHasBeenNamedIsNotToldAgainWhenItActs) {
   }
 }
 
+TEST_F(ModifiersInBattle, WhatARelicDoesIsToldWhenNothingMoreUrgentIs) {
+  Start({"LoneWolf"});
+  const auto& sign = game.Get<SceneObject>("Relic");
+  game.StepSeconds(3);
+  EXPECT_TRUE(sign.IsActiveSelf());
+  AssetStore::Current().AddTemplate("Lesson", R"({ "components": { "FloorFoot": { "_height": 100 } } })");
+  const auto lesson = Copy(AssetStore::Load<SceneObject>("Lesson"));
+  game.StepSeconds(6);
+  EXPECT_FALSE(sign.IsActiveSelf());
+  lesson->SetActive(false);
+  game.StepSeconds(1);
+  EXPECT_TRUE(sign.IsActiveSelf());
+}
+
 TEST_F(ModifiersInBattle, WhatElseChangesAShotsDamageIsToldAsWell) {
   Start();
   game.StepSeconds(5);

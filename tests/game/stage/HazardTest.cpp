@@ -1,6 +1,7 @@
 #include "engine/navigation/NavMesh.h"
 #include "engine/render/MeshRenderer.h"
 #include "engine/render/ParticleSystem.h"
+#include "engine/ui/Canvas.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
 #include "game/core/events/TypedEvents.h"
@@ -169,6 +170,27 @@ TEST_P(HazardTest, EverybodyIsToldOnceWhatRustDoes) {
   EXPECT_TRUE(AllSee([&] { return !tells(); }, 10));
   room.StepSeconds(1);
   EXPECT_FALSE(OnMine(tells)) << "still rusty";
+}
+
+TEST_P(HazardTest, RustCallsUntilSomebodyHasComeToIt) {
+  const auto calls = [] {
+    auto signs = SceneManager::FindAll<CanvasGroup>();
+    signs.RemoveWhere([](const auto& call) {
+      return call->GetObject().Name() != "Call" || !call->GetObject().FindChild("Sign")->IsActiveSelf();
+    });
+    return signs;
+  };
+  Begin();
+  Stand({15, 0, 4.5f}, {1, 0});
+  OnHost([] { Afflict("Corrosive"); });
+  ASSERT_TRUE(AllSee([&] { return calls().Count() == 1; })) << "one of the three patches";
+  room.StepSeconds(0.5f);
+  StandBefore(OnMine([&] { return calls().First()->GetObject().Parent()->Position(); }));
+  room.StepSeconds(0.5f);
+  EXPECT_EQ(OnMine([&] { return calls().Count(); }), 0) << "the buttons tell the rest";
+  Stand({15, 0, 4.5f}, {1, 0});
+  room.StepSeconds(1);
+  EXPECT_EQ(OnMine([&] { return calls().Count(); }), 0);
 }
 
 TEST_P(HazardTest, InkSplashesOnEveryScreen) {
