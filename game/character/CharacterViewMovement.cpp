@@ -301,7 +301,7 @@ void CharacterView::InitialWarp(Vector3 position) {
 }
 
 Routine CharacterView::IESpawn() {
-  constexpr float kSpawnDuration = 1;
+  constexpr float kSpawnDuration = 0.7f;
   Action().Set(this, &Self::isInputEnabled, false);
   co_await Seconds(kSpawnDuration);
   TransitionFSM("Idle");

@@ -4,6 +4,7 @@
 #include "engine/ui/Canvas.h"
 #include "game/core/events/GameEvent.h"
 #include "game/data/registry/VariableGetter.h"
+#include "game/presentation/widgets/MenuInput.h"
 #include "game/session/Role.h"
 
 namespace gearlock {
@@ -34,7 +35,15 @@ Routine VersusTransitionView::Transition(Trip trip) {
 }
 
 Routine VersusTransitionView::Approach(Trip trip) {
-  co_await Seconds(3);
+  constexpr float kGatesClose = 0.6f, kTimeToRead = 2.4f, kTimeToReadTogether = 1.6f;
+  co_await Seconds(kGatesClose);
+  if (Role::IsConnected() || !trip.LeadsSomewhere()) {
+    co_await Seconds(kTimeToReadTogether);
+  } else {
+    ShowPrompt(true);
+    co_await Until(MenuInput::SecondsOrPress(kTimeToRead));
+    ShowPrompt(false);
+  }
   co_await ChangeScene(trip);
   if (trip.IsOvertaken()) _mayOpen = _isConfirmed = true;
   PostAnimate();

@@ -41,8 +41,6 @@ Routine TankBattleSideView::Intro() {
 
   RaiseIfSet(_model._startBattleSequenceStart);
   MoveCameraTo(*camShowAlly, data->StartCameraPanDuration, Ease::InOutExpo);
-  co_await Seconds(data->StartCameraPanDuration);
-
   // As a path, which runs on every peer: nothing mirrors these two tanks.
   allyTank->MoveTank(List<Vector3>{GetObject().TransformPoint(data->AllyTankInPos)}, data->TankEnteringSceneDuration,
                      {});
@@ -85,11 +83,15 @@ Routine TankBattleSideView::Ending(Ref<Camera> from, Ref<Camera> to, float secon
   allyTank->GetObject().SetLocalPosition(_model._data->AllyTankInPos);
   CutTo(*from);
   MoveCameraTo(*to, seconds, Ease::OutSine);
-  co_await Seconds(seconds);  // by then nobody presses for the fight's sake any more
+  // The tank bursts before a press counts: by then nobody presses for the fight's sake any more.
+  constexpr float kUntilBurst = 0.6f;
+  const float explosion = _model._data->ExplodingDuration;
+  co_await Seconds(seconds + kUntilBurst * explosion);
+  const float rest = (1 - kUntilBurst) * explosion;
   if (Role::IsClient())
-    co_await Seconds(_model._data->ExplodingDuration);
+    co_await Seconds(rest);
   else
-    co_await Until(MenuInput::SecondsOrPress(_model._data->ExplodingDuration));
+    co_await Until(MenuInput::SecondsOrPress(rest));
   RaiseIfSet(done);
 }
 

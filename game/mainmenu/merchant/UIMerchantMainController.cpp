@@ -28,6 +28,7 @@ void UIMerchantMainController::Open(std::string merchantName, Callback<void()> o
   if (!merchant) return onBack();
   _model = Make<UIMerchantMainModel>(merchant);
   _openedAt = Time::UnscaledNow();
+  _coinsBefore = MoneyRegulator().Current();
   _onBack = onBack;
   _onScrollingAnimation = false;
   if (!_view) {
@@ -126,6 +127,12 @@ void UIMerchantMainController::GiveLastService(Callback<void()> service) {
 }
 
 // Leaving.
+
+/// Nobody comes back to a stall. A crew without a coin, or with what it came for, loses nothing by that.
+bool UIMerchantMainController::MayRegretLeaving() const {
+  const int coins = MoneyRegulator().Current();
+  return _model->MerchantData->IsOneTimeService() || (coins > 0 && coins >= _coinsBefore);
+}
 
 void UIMerchantMainController::Hide() {
   if (!IsOpen()) return;

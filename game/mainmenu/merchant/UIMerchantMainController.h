@@ -31,6 +31,7 @@ class UIMerchantMainController : public Component {
   void OnFreeHeal();
   void OnRandomUpgrade();
   void Leave();
+  bool MayRegretLeaving() const;
 
   // The ends of the main screen's animations.
   void OnScrollFullOpened();
@@ -69,6 +70,7 @@ class UIMerchantMainController : public Component {
   Callback<void()> _onBack;
   bool _onScrollingAnimation = false;
   float _openedAt = 0;
+  int _coinsBefore = 0;
 };
 
 }  // namespace gearlock

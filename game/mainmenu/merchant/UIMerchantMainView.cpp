@@ -91,8 +91,11 @@ void UIMerchantMainView::OnUpdate() {
 }
 
 void UIMerchantMainView::ButtonBack() {
-  if (TakesInput())
+  if (!TakesInput()) return;
+  if (_controller->MayRegretLeaving())
     Ask({.Text = TextOf("merchantexit-confirmation"), .OnYes = {_controller.Get(), &UIMerchantMainController::Leave}});
+  else
+    _controller->Leave();
 }
 
 void UIMerchantMainView::SetScroll(bool scrollOn) {

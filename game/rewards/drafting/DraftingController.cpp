@@ -28,9 +28,9 @@
 namespace gearlock {
 
 // Seconds. The first step of a held axis lasts longer, or every tap would skip a card.
-constexpr float kFirstStepDelay = 0.35f, kStepDelay = 0.1f, kUnlockDelay = 0.2f, kTakeTime = 0.5f;
+constexpr float kFirstStepDelay = 0.35f, kStepDelay = 0.1f, kUnlockDelay = 0.2f, kTakeTime = 0.4f;
 // Until the cards have unfolded and been seen; a press before that was meant for another screen.
-constexpr float kDealTime = 0.8f;
+constexpr float kDealTime = 0.6f;
 
 DESCRIBE(DraftingController) {
   FIELDS(_root, _canvasGroup, _itemPickerContainer, _draftPickCount, _itemPickerElementPrefab, titleText,

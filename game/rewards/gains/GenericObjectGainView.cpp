@@ -99,10 +99,10 @@ Routine GenericObjectGainView::ShowGainCorout(Color glowColor, Callback<void()> 
 Routine GenericObjectGainView::ShowPartGainCorout(int partId, std::string bannerTextOnComplete, Color glowColor,
                                                   DelegateBool isComplete, Callback<void()> onFinished) {
   co_await BannerIn(glowColor);
-  _isHurried = false;  // what it is a part of is worth a look of its own
+  _isHurried &= IsKnown();  // what it is a part of is worth a look of its own
   ShrinkPicture();
   FlyIntoPlace(partId);
-  co_await Seconds(_tankPartCombineAnimationTime);
+  co_await Watch(_tankPartCombineAnimationTime);
   co_await StandStill();
   if (isComplete()) co_await CompleteWhole(bannerTextOnComplete);
   co_await BannerOut(onFinished);
@@ -119,17 +119,22 @@ Routine GenericObjectGainView::BannerIn(Color glowColor) {
       .SetFrom(Vector3(0.3f, 0.3f, 1))
       .SetEase(Ease::OutBack)
       .OnEnd({this, [this, glowColor] { Shine(glowColor); }});
-  co_await Seconds(_tankPartShowAnimationTime + _tankPartShowAnimationFollowupTime);
+  co_await Watch(_tankPartShowAnimationTime + _tankPartShowAnimationFollowupTime);
   co_await StandStill();
 }
 
 Routine GenericObjectGainView::StandStill() {
-  const bool isKnown = _timesShown > kTimesToLearn;
-  const float end = Time::Now() + _tankPartShowToCombineDelay * (isKnown ? 0.4f : 1);
-  while (!_isHurried && Time::Now() < end) {
+  const float end = Time::Now() + _tankPartShowToCombineDelay * (IsKnown() ? 0.4f : 1);
+  while (!_isHurried && Time::Now() < end) co_await Watch(0);
+}
+
+/// A press counts while things move, too.
+Routine GenericObjectGainView::Watch(float seconds) {
+  const float end = Time::Now() + seconds;
+  do {
     co_await NextFrame();
     if (MenuInput::TakePress(InputButtons::UISubmit)) Hurry();
-  }
+  } while (Time::Now() < end);
 }
 
 void GenericObjectGainView::Shine(Color glowColor) {
@@ -231,7 +236,7 @@ Routine GenericObjectGainView::BannerOut(Callback<void()> onFinished) {
   Tween::Scale(_partGainGlowStipe, kGone, seconds);
   Tween::Color(_tankPartBG, Color::Clear(), seconds).SetEase(Ease::InExpo);  // it stays as long as the banners
   if (_objectProgressionViewObject) Tween::Scale(_objectProgressionViewObject, kGone, seconds);
-  co_await Seconds(seconds + 0.1f);
+  co_await Seconds(seconds);
   Tween::KillAllOf(&_partGainGlowStipe->GetObject());
   _bottomAtlas->SetActive(false);
   onFinished();

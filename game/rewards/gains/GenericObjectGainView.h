@@ -50,7 +50,9 @@ class GenericObjectGainView : public BaseView {
   Routine ShowPartGainCorout(int partId, std::string bannerTextOnComplete, Color glowColor, DelegateBool isComplete,
                              Callback<void()> onFinished);
   Routine BannerIn(Color glowColor);
+  static bool IsKnown() { return _timesShown > kTimesToLearn; }
   Routine StandStill();
+  Routine Watch(float seconds);
   void Shine(Color glowColor);
   Tween ShrinkPicture();
   void FlyIntoPlace(int partId);

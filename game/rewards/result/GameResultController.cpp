@@ -10,6 +10,7 @@
 #include "game/data/definitions/TankVariable.h"
 #include "game/data/registry/DraftingExtension.h"
 #include "game/data/registry/ModifierExtension.h"
+#include "game/data/registry/PlayerDataSet.h"
 #include "game/data/registry/ProjectileExtension.h"
 #include "game/data/registry/SaveGameExtension.h"
 #include "game/data/registry/TutorialExtension.h"
@@ -172,7 +173,8 @@ Routine GameResultController::HoldDraft(Stage stage) {
   const Completion picked;
   stage.screen->Show(1, VariableGetter::GetCurrentSectionID()->Value() - 1, picked.Report(), options);
   co_await picked;
-  if (_gains) {
+  // Whoever has picked alone has just read it, and the card has flown to them.
+  if (_gains && (Role::IsConnected() || VariableGetter::GetActivePlayerDataSet()->IsCrewHere())) {
     const Completion seen;
     stage.screen->ShowResultPopup(*_gains, seen.Report());
     co_await seen;

@@ -33,7 +33,7 @@ Routine GameResultMoneyView::AnimateMoney(Shared<GameResultModel> model, Callbac
   _gainedMoney->SetEnabled(false);
   const int before = Pay(*model);
   ShowMoney(before);
-  co_await Seconds(0.6f);
+  co_await Seconds(0.35f);
 
   CountUp(before, model->GetMoney(), model->IsWin);
   _isClicked = false;
@@ -47,8 +47,9 @@ Routine GameResultMoneyView::AnimateMoney(Shared<GameResultModel> model, Callbac
 
   _animator->SetTrigger("Exit");
   ResultScreenExtension::GetMoneySceneEndEvent()->Raise();
-  co_await Seconds(0.35f);
   action();
+  co_await Seconds(0.35f);
+  Deactivate();
 }
 
 int GameResultMoneyView::Pay(GameResultModel& model) {

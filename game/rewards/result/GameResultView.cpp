@@ -8,6 +8,7 @@
 #include "game/core/events/GameEvent.h"
 #include "game/core/util/Completion.h"
 #include "game/mainmenu/missions/QuestActions.h"
+#include "game/presentation/transitions/FaderTransitionView.h"
 #include "game/presentation/widgets/UIStaticFunction.h"
 #include "game/rewards/gains/TankPartGainView.h"
 #include "game/rewards/result/GameResultControllerNetwork.h"
@@ -50,13 +51,17 @@ void GameResultView::Invalidate() {
 // The banner.
 
 Routine GameResultView::ShowOutcome() {
-  _fader->SetActive(true);
-  co_await Tween::Color(_fader, _faderColor, GameResultModel::FaderTime);
+  const Ref<FaderTransitionView> sceneFader = *FaderTransitionView::FaderInstance;
+  const bool isCovered = sceneFader && sceneFader->IsFadedOut();  // nobody has to look at two curtains
+  if (!isCovered) {
+    _fader->SetActive(true);
+    co_await Tween::Color(_fader, _faderColor, GameResultModel::FaderTime);
+  }
   Activate();
   SetState(Model()->IsWin, Model()->GetStartEvent());
   RaiseIfSet(Model()->ResultCloseScreenEvent);
   PlayBGM(Model()->IsWin ? _winBGMID : _loseBGMID);
-  co_await Tween::Color(_fader, Color::Clear(), GameResultModel::FaderTime);
+  if (!isCovered) co_await Tween::Color(_fader, Color::Clear(), GameResultModel::FaderTime);
   _fader->SetActive(false);
   co_await Seconds(_waitingInputDelay);
   _receiveInput = _isAtBanner && !Role::IsConnected();
@@ -131,7 +136,6 @@ void GameResultView::ShowTankPartGain(Callback<void()> action) {
 Routine GameResultView::RevealTankParts(Callback<void()> action) {
   const Ref<GameResultControllerNetwork> shared = GameResultControllerNetwork::Instance;
   const int count = !Role::IsConnected() ? Model()->GetTankPartCount() : shared ? shared->tankPartsCount.Get() : 0;
-  _moneyView->Deactivate();
   co_await Seconds(0.1f);
   // A tank has no more to give than its parts, whatever a peer says.
   for (int left = std::min(count, Model()->GetEnemyTank()->GetPartsCount()); left > 0; --left) {

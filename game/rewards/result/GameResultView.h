@@ -56,7 +56,7 @@ class GameResultView : public View<GameResultModel> {
   std::string _winBGMID, _loseBGMID;
   // Seconds of the banner. In a session nobody's press counts; alone a loss waits for one.
   float _autoNextCounter = 3;
-  float _joyAlone = 1.2f;  // after a win, until what it has paid comes on to the stage as well
+  float _joyAlone = 0.7f;  // after a win, until what it has paid comes on to the stage as well
 
   Callback<void(bool)> _afterAnimationEvent;
   Callback<void()> _endQuestAction;

@@ -137,12 +137,21 @@ void CutscenePlayer::PlayWithHost(std::string cutsceneName) {
 
 void CutscenePlayer::SetCutsceneFromRPC(std::string opening, std::string closing) {
   if ((opening.empty() && closing.empty()) || IsRunOver()) return;
-  const Ref<CutsceneData> visit = CutsceneData::Create();
-  visit->Concatenate(TryGetPreloadCutsceneData(opening));
-  visit->Concatenate(TryGetPreloadCutsceneData(closing));
   StopCutsceneFromRPC();
-  PlayCutscene(visit, [visit] { AssetStore::Destroy(visit); });
+  PlayVisit(TryGetPreloadCutsceneData(opening), TryGetPreloadCutsceneData(closing), {});
   _endsWithHost = isCutscenePlaying;
+}
+
+void CutscenePlayer::PlayVisit(Ref<CutsceneData> opening, Ref<CutsceneData> closing, Callback<void()> onComplete) {
+  const std::string farewell = closing ? closing->Remark() : "";
+  const Ref<CutsceneData> visit = CutsceneData::Create();
+  visit->Concatenate(opening);
+  if (farewell.empty()) visit->Concatenate(closing);
+  Play(visit, [=] {
+    AssetStore::Destroy(visit);
+    if (!farewell.empty()) QueuePopUpExtension::GetPopUpTextEvent()->Raise(farewell);
+    onComplete();
+  });
 }
 
 void CutscenePlayer::PlayCutscene(Ref<CutsceneData> data, Callback<void()> onComplete, int timelineIdx) {
@@ -283,11 +292,14 @@ Routine CutscenePlayer::CustomAnimCorout(Ref<IAnimatable> figure, Ref<AnimationC
 // Skipping
 
 Routine CutscenePlayer::AskToSkip() {
-  const auto answer = Make<SkipReturnValue>();
-  const bool isForFriends = Guests() && Matchmaker::Instance->Runner()->ActivePlayers().Count() > 1;
-  confirmationBox->SetQuestion(isForFriends ? "cutscene-skip-questionForAll" : "cutscene-skip-question");
-  co_await confirmationBox->SkipConfirmation(answer);
-  if (!answer->isSkipped) co_return;
+  constexpr int kLinesWorthAQuestion = 3;  // fewer are sooner read than it
+  if (std::ranges::count_if(_commands, &CutsceneCommand::IsALine) >= kLinesWorthAQuestion) {
+    const auto answer = Make<SkipReturnValue>();
+    const bool isForFriends = Guests() && Matchmaker::Instance->Runner()->ActivePlayers().Count() > 1;
+    confirmationBox->SetQuestion(isForFriends ? "cutscene-skip-questionForAll" : "cutscene-skip-question");
+    co_await confirmationBox->SkipConfirmation(answer);
+    if (!answer->isSkipped) co_return;
+  }
   _isSkipped = wasLastCutsceneSkipped = true;
   Tween::KillAllOf(fader);
   fader->SetColor(Color::Black().WithAlpha(fader->GetAlpha()));

@@ -50,11 +50,14 @@ class CutscenePlayer : public Component {
   void PlayCutscene(Ref<CutsceneData> data, Callback<void()> onComplete = {}, int timelineIdx = 0);
   /// The same for callers that may find no player.
   static void Play(Ref<CutsceneData> data, Callback<void()> onComplete = {});
+  /// Somebody's greeting and farewell as one cutscene. A farewell that is a mere remark is made while the tank drives
+  /// on.
+  static void PlayVisit(Ref<CutsceneData> opening, Ref<CutsceneData> closing, Callback<void()> onComplete);
   /// Stops what is playing, unless the name is empty.
   void PlayCutscene(std::string cutsceneName);
   /// The same on a client at the host's word. Who has read it first waits for the host.
   void PlayWithHost(std::string cutsceneName);
-  /// Likewise, for a visit on the map: greeting and farewell as one cutscene.
+  /// Likewise, for a visit on the map.
   void SetCutsceneFromRPC(std::string opening, std::string closing);
   void StopCutsceneFromRPC();
   /// On a client, who may be some lines behind: leaves the stage as the cutscene would have.
@@ -115,7 +118,7 @@ class CutscenePlayer : public Component {
   Ref<SpriteRenderer> backgroundVNOverlay;
   Ref<DialogueBox> dialogueBoxPref;
   Color dimmedColor{0.4f, 0.4f, 0.4f, 1};  // tints the portraits of those who listen
-  float dialogueSpeed = 50;                // characters a second
+  float dialogueSpeed = 140;               // characters a second
   Ref<GameEvent> _eventOnDialogueSkip, _eventOnDialogueContinue;
 
  private:

@@ -178,7 +178,7 @@ class ScriptReader {
  private:
   // In heights of the screen.
   static constexpr float kOffScreen = 1.5f, kFloor = 0.06f, kBoxHeight = 0.74f, kBoxReach = 0.3f;
-  static constexpr float kWalkSeconds = 0.45f;
+  static constexpr float kWalkSeconds = 0.35f;
 
   void Backdrop(const Json& line) {
     const Shared<Command> show = Add(Kind::vnCharPosition, line);

@@ -89,7 +89,7 @@ void WorldMapEnemyEventView::Execute(Callback<void()> onComplete) {
   _indicatorManager->Hide();
   if (const auto relay = WorldMapTankBehaviorRPC::OnHost()) relay->RPC_TankFidgetingAnim(Position());
   if (const Ref<WorldMapCameraView> camera = WorldMapCameraView::Instance) camera->AnimateBattleCamera();
-  StartRoutine(GlobalFunction::WaitASecond(onComplete, 0.5f));
+  StartRoutine(GlobalFunction::WaitASecond(onComplete, 0.3f));
 }
 
 void WorldMapEnemyEventView::DoneAnimation(Callback<void()> onComplete) {

@@ -182,15 +182,9 @@ void WorldMapNPCController::OpenMerchant() {
                           closing = npc->SetRandomClosingDialogue(closingId);
   if (!opening && !closing) return ShowMerchantUI();
 
-  const Ref<CutsceneData> visit = CutsceneData::Create();
-  visit->Concatenate(opening);
-  visit->Concatenate(closing);
   if (const auto relay = WorldMapTankBehaviorRPC::OnHost())
     relay->RPC_SendWorldNPCCutscene(openingId, closingId, Position());
-  CutscenePlayer::Play(visit, {this, [this, visit] {
-                                 AssetStore::Destroy(visit);
-                                 Finish();
-                               }});
+  CutscenePlayer::PlayVisit(opening, closing, {this, &Self::Finish});
 }
 
 void WorldMapNPCController::ShowMerchantUI() { MerchantOpenTrigger()->Raise(NPC()->ID(), {this, &Self::Finish}); }

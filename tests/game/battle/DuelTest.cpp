@@ -140,8 +140,9 @@ TEST_F(Duel, AfterAWinAPressHastensTheExplosion) {
   ASSERT_TRUE(comesTo("Start", 20));
   LoadData<GameEvent>("Variable/Tank Battle/EnemyTankAutoLose")->Raise();
   ASSERT_TRUE(comesTo("WinSequence_Start", 20));
-  game.StepSeconds(0.8f);
-  EXPECT_FALSE(comesTo("WinSequence_Done", 0.2f));
+  game.Play("press Return");
+  game.StepSeconds(1.2f);
+  EXPECT_FALSE(comesTo("WinSequence_Done", 0.1f)) << "nobody misses how it bursts";
   game.Play("press Return");
   EXPECT_TRUE(comesTo("WinSequence_Done", 0.2f));
 }

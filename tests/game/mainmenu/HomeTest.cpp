@@ -451,7 +451,6 @@ TEST_P(HomeByDevice, UsesEveryServiceOfAMerchant) {
   EXPECT_EQ(bank->Value().Count(), 4);
   EXPECT_FALSE(VariableGetter::GetAllyActiveModifier()->IsModifierActive("Tinder"));
   hand.Back();
-  hand.Use("Yes");
   EXPECT_FALSE(UIMerchantMainController::Instance->IsOpen());
 }
 

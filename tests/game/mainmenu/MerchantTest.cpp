@@ -93,13 +93,13 @@ TEST_F(MerchantTest, AGuestWatchesAPurchaseAndCanDoNothing) {
   EXPECT_EQ(room.On(1, Shelf), room.On(0, Shelf)) << "of several that look alike the same one is sold";
   EXPECT_TRUE(Sees(1, "x 3"));
 
-  Press({"Escape", "Escape", "Escape", "Return"});
+  Press({"Escape", "Return"});
   Press({"Return", "Escape"}, 1);
   EXPECT_EQ(room.On(1, Shelf), room.On(0, Shelf));
   EXPECT_TRUE(Sees(1, "Sold"));
 
-  Press({"Escape", "Escape", "Return"});
-  EXPECT_EQ(endedVisits, 1);
+  Press({"Escape", "Escape"});
+  EXPECT_EQ(endedVisits, 1) << "whoever has bought something needs no question";
   EXPECT_FALSE(Sees(1, "Tinker"));
 }
 
@@ -129,7 +129,14 @@ TEST_F(MerchantTest, UpgradesDiscardsAndLiftsACurse) {
   for (int device : {0, 1}) EXPECT_TRUE(Sees(device, "No curse")) << device;
   EXPECT_FALSE(room.On(1, [] { return VariableGetter::GetAllyActiveModifier()->IsModifierActive("Tinder"); }));
   Press({"Escape", "Escape"});
+  EXPECT_EQ(endedVisits, 1);
+}
+
+TEST_F(MerchantTest, NobodyLeavesAStallForGoodBySlippingOnAKey) {
+  Visit("Tinker");
+  Press({"Escape"});
   EXPECT_TRUE(Sees(0, "Drive on?"));
+  EXPECT_EQ(endedVisits, 0);
 }
 
 TEST_F(MerchantTest, QuickPressesAtTheTinkersCountOneAfterTheOther) {

@@ -184,11 +184,19 @@ TEST_F(Cutscene, TimedLinesAndCommandsThatCannotWorkNeedNoPlayer) {
 }
 
 TEST_F(Cutscene, APressThatWasStillForTheSceneDoesNotSkipIt) {
-  Play(Write(R"({ "say": "", "text": "story-Opening-1" })"));
+  const std::string line = R"({ "say": "", "text": "story-Opening-1" })";
+  Play(Write(line + "," + line + "," + line));
   game.StepSeconds(1);
   game.Play("press Escape\nwait 4\npress Return", 60);
   EXPECT_EQ(completions, 0);
   game.Play("press Return", 60);
+  EXPECT_EQ(completions, 1);
+}
+
+TEST_F(Cutscene, AShortTalkIsSkippedWithoutAQuestion) {
+  Play(Write(R"({ "say": "", "text": "cutscene-skip-yes" }, { "say": "", "text": "cutscene-skip-no" })"));
+  game.StepSeconds(1);
+  game.Play("press Escape", 30);
   EXPECT_EQ(completions, 1);
 }
 
@@ -265,7 +273,8 @@ TEST_F(Cutscene, AFingerCanGoOnAndSkip) {
         fmt::format("touch {} {}\nwait 2\nlift", int(point.x), RenderSystem::Current().ScreenSize().y - int(point.y)),
         30);
   };
-  Play(Write(R"({ "say": "", "text": "cutscene-skip-yes" }, { "say": "", "text": "cutscene-skip-no" })"));
+  Play(Write(R"({ "say": "", "text": "cutscene-skip-yes" }, { "say": "", "text": "cutscene-skip-no" },
+                { "say": "", "text": "cutscene-skip" })"));
   game.StepSeconds(1);
   tap("Menu/Button");
   game.StepSeconds(1);
