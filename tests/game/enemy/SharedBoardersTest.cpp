@@ -169,6 +169,7 @@ TEST_F(SharedBoarders, WhateverCanHurtAGuestShowsThere) {
       const Ref<EnemyBehaviour> enemy = Call(kind);
       wasShown = PlayUntil(1, isShown, 15);
       room.On(0, [&] { enemy->TryGetDamaged(1000); });
+      room.StepSeconds(1);  // none comes while it falls
     }
     EXPECT_TRUE(wasShown) << thing;
   }
