@@ -15,6 +15,8 @@
 #include "game/data/definitions/GameAssetSetting.h"
 #include "game/data/registry/PauseExtension.h"
 #include "game/data/registry/QueuePopUpExtension.h"
+#include "game/data/registry/zuEventMonitor.h"
+#include "game/presentation/screens/UIConfirmationController.h"
 #include "game/presentation/text/GameTextManager.h"
 #include "game/presentation/transitions/FaderTransitionView.h"
 #include "game/replication/WorldMapTankBehaviorRPC.h"
@@ -271,7 +273,15 @@ Routine CutscenePlayer::FinishGroup() {
 
 bool CutscenePlayer::GetContinueBtnDown() { return TakePress("UISubmit") || TakeRequest(_continueFrame); }
 
-bool CutscenePlayer::HasControls() const { return isCutscenePlaying && !_isAheadOfHost && !_gameplay->IsScreenOpen(); }
+/// A guest who is just changing a setting, or is asked whether to leave, finishes that first. A host's scenes wait for
+/// it.
+static bool IsInGuestsMenu() {
+  return Role::IsClient() && (zuEventMonitor::IsUISetting || UIConfirmationController::IsOpen());
+}
+
+bool CutscenePlayer::HasControls() const {
+  return isCutscenePlaying && !_isAheadOfHost && !_gameplay->IsScreenOpen() && !IsInGuestsMenu();
+}
 
 bool CutscenePlayer::HasUntimedDialogueBoxes() const { return _dialogue->HasUntimedBoxes(); }
 

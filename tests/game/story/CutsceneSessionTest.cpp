@@ -167,6 +167,24 @@ TEST(CutsceneInASession, AGuestWhoHasReadAheadCanAskToLeave) {
   EXPECT_TRUE(room.On(1, [] { return Shows("Leave the crew?"); }));
 }
 
+TEST(CutsceneInASession, AGuestFinishesWithTheirMenuFirst) {
+  TestRoom room(kBadLine);
+  OpenRoad(room, 2);
+  for (int game : {0, 1}) room.On(game, SitDown);
+  const auto sees = [&](const char* words) { return room.On(1, [&] { return Shows(words); }); };
+  room.Press(1, KeyCode::Escape, 30);
+  ASSERT_TRUE(sees("Leave the crew?"));
+  for (const KeyCode key : {KeyCode::RightArrow, KeyCode::RightArrow, KeyCode::Return}) room.Press(1, key);
+  ASSERT_TRUE(sees("Fit the picture"));
+  room.On(0, [] { CutscenePlayer::Play(CutscenePlayer::GetCutsceneData("Roadblock")); });
+  room.StepSeconds(3);
+  room.Press(1, KeyCode::Escape, 60);
+  EXPECT_FALSE(sees("Fit the picture"));
+  EXPECT_FALSE(sees("Skip this scene?"));
+  room.Press(1, KeyCode::Escape, 60);
+  EXPECT_TRUE(sees("Skip this scene?"));
+}
+
 TEST(CutsceneInASession, GuestsLookOnWhileTheHostDrafts) {
   TestRoom room(kBadLine);
   OpenRoad(room, 3);
