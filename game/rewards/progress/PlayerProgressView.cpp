@@ -14,6 +14,7 @@
 #include "game/data/registry/VariableGetter.h"
 #include "game/data/save/GameResultData.h"
 #include "game/presentation/text/GameTextManager.h"
+#include "game/session/Role.h"
 #include "game/worldmap/model/WorldMapCellVariable.h"
 
 namespace gearlock {
@@ -22,7 +23,10 @@ void PlayerProgressModel::SetProgressFromMission() {
   const WorldMapCellVariable& map = *VariableGetter::GetWorldMapData();
   const Vector3Int cell = VariableGetter::GetTankPosition()->Value();
   const float across = cell.x + cell.z / 2.0f;
-  const float ofSection = InverseLerp(map.CurrentSectionMinFlatCoord.x, map.CurrentSectionMaxFlatCoord.x, across);
+  // A guest who has lost the host knows the section alone.
+  const float ofSection = Role::IsGuestOnRun()
+                              ? 0
+                              : InverseLerp(map.CurrentSectionMinFlatCoord.x, map.CurrentSectionMaxFlatCoord.x, across);
   progress = InverseLerp(0, GetSectionCount(), VariableGetter::GetCurrentSectionID()->Value() - 1 + ofSection);
 }
 

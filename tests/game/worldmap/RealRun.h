@@ -42,19 +42,19 @@ struct RealRun {
     if (is([] { return UIConfirmationController::IsOpen(); })) {
       Press(device, "Right");
     } else if (is(road::IsInBattle)) {
-      if (device != 0 || !hasBattleBegun) return;
+      if (device != host || !hasBattleBegun) return;
       if (!hasMishap) ExpectModifiersAboard();
-      room.On(0, [&] { EndBattle(); });
+      room.On(host, [&] { EndBattle(); });
       return;
-    } else if (device == 0 &&
+    } else if (device == host &&
                is([] { return UIMerchantMainController::Instance && UIMerchantMainController::Instance->IsOpen(); })) {
-      return Press(0, "Escape");
+      return Press(host, "Escape");
     } else if (is([] {
                  return SceneManager::FindFirst<WorldMapInputDirectionView>() &&
                         WorldMapController::Instance->IsWaitingForDirection() &&
                         !SceneManager::FindByName("Cameras/Zoom", true)->IsActiveSelf();
                })) {
-      return room.On(0, [] { OfferedArrow(Random::Current().Range(0, 3))->Pressed(); });
+      return room.On(host, [] { OfferedArrow(Random::Current().Range(0, 3))->Pressed(); });
     }
     Press(device, "Return");
   }
@@ -62,10 +62,10 @@ struct RealRun {
   /// The tank's machine, the relic from the basket, and on a guest all that the host has gained since.
   void ExpectModifiersAboard() {
     for (int device = 0; device < devices; ++device) {
-      EXPECT_EQ(room.On(device, ModifierSteps::Held), room.On(0, ModifierSteps::Held)) << battles;
+      EXPECT_EQ(room.On(device, ModifierSteps::Held), room.On(host, ModifierSteps::Held)) << battles;
       EXPECT_GT(room.On(device, Grease), 0) << device << " " << battles;
     }
-    room.On(0, [&] { EXPECT_TRUE(SceneManager::FindByName("BeltSpeed(Clone)")) << battles; });
+    room.On(host, [&] { EXPECT_TRUE(SceneManager::FindByName("BeltSpeed(Clone)")) << battles; });
   }
   static double Grease() { return BattleEffectVariable::Get()->GetValueSum("Conv Belt Speed Addition Percentage"); }
 
@@ -86,35 +86,42 @@ struct RealRun {
         WithContent());
     ASSERT_TRUE(room.StepUntil([&] { return room.On(devices - 1, road::ShowsTitle); }));
     room.Step(40);
-    room.On(0, [&] {
-      VariableGetter::GetGameplayStartTrigger()->RegisterOnRaise([&] { hasBattleBegun = true; });
-      VariableGetter::GetEventTrigger("Main Menu/Trigger_MainMenu_NewGame")->RegisterOnRaise([] {
-        for (const char* relic : {"Grease", "LeakyPurse"}) MainMenuEventExtension::GetRelicBasket()->Add(relic);
+    for (int device = 0; device < devices; ++device)
+      room.On(device, [&] {
+        VariableGetter::GetGameplayStartTrigger()->RegisterOnRaise([this, device] {
+          if (device == host) hasBattleBegun = true;
+        });
+        VariableGetter::GetEventTrigger("Main Menu/Trigger_MainMenu_NewGame")->RegisterOnRaise([this, device] {
+          if (device != host) return;
+          for (const char* relic : {"Grease", "LeakyPurse"}) MainMenuEventExtension::GetRelicBasket()->Add(relic);
+        });
+        GameEventRelayer::OnRelay() += [this, device](const std::string& channel) {
+          if (device == host) ++heard[channel];
+        };
       });
-      GameEventRelayer::OnRelay() += [this](const std::string& channel) { ++heard[channel]; };
-    });
     Meet();
   }
 
   /// From the title on. The host opens a room, and the guest joins it.
   void Meet() {
     if (devices == 1) return;
-    for (const char* key : {"Up", "Up", "Down"}) Press(0, key);
-    for (int turn = 0; turn < 60 && !room.On(0, road::ShowsLobby); ++turn) {
-      Act(0);
+    const int guest = 1 - host;
+    for (const char* key : {"Up", "Up", "Down"}) Press(host, key);
+    for (int turn = 0; turn < 60 && !room.On(host, road::ShowsLobby); ++turn) {
+      Act(host);
       room.Step(20);
     }
     room.Step(30);
-    const std::string code = room.Keeper(0).RoomCode();
-    ASSERT_TRUE(room.On(0, Role::IsHost));
-    for (const char* key : {"Up", "Up", "Down", "Down", "Return", "Return"}) Press(1, key);
-    room.On(1, [&] {
+    const std::string code = room.Keeper(host).RoomCode();
+    ASSERT_TRUE(room.On(host, Role::IsHost));
+    for (const char* key : {"Up", "Up", "Down", "Down", "Return", "Return"}) Press(guest, key);
+    room.On(guest, [&] {
       const Ref<TextInput> field = UiSystem::Current().edited;
       field->Type(code);
       field->Press(UiSystem::EditKey::Confirm);
     });
-    room.StepUntil([&] { return room.On(1, road::ShowsLobby); });
-    ASSERT_TRUE(room.On(1, Role::IsClient)) << room.On(1, ShownTexts);
+    room.StepUntil([&] { return room.On(guest, road::ShowsLobby); });
+    ASSERT_TRUE(room.On(guest, Role::IsClient)) << room.On(guest, ShownTexts);
   }
 
   bool IsHome(int device) {
@@ -123,6 +130,7 @@ struct RealRun {
 
   const int devices;
   const bool wins;
+  int host = 0;
   std::function<void()> prepare;     // in each game, before it starts
   std::map<std::string, int> heard;  // by the host
   TestRoom room;

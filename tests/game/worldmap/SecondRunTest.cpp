@@ -16,6 +16,15 @@ bool MayStay(std::string_view field) {
          field.ends_with(": greeterId");                           // of a quest; nobody reads it
 }
 
+/// Hosts set these as their runs begin, and guests never read them.
+bool IsHostsAlone(std::string_view field) {
+  for (const char* name :
+       {"CurrentEnemyPatternWaiterTime", "CurrentWorldMapName", "CurrentWorldMapTile", "FinishedGeneratedSectionCount",
+        "WorldEventState", "MainMenu_Focused_Mission", "CurrentZoomBoundary", "WorldMapTankPositionData"})
+    if (field.find(name) != std::string_view::npos) return true;
+  return false;
+}
+
 using Texts = std::map<std::string, std::string>;
 
 Texts FieldsOfAllAssets() {
@@ -51,18 +60,19 @@ enum class Ending {
   Won,
   Lost,
   BrokenOff,  // in the middle of a battle
-  GivenUp     // on the map, after a battle
+  GivenUp,    // on the map, after a battle
+  Swapped     // won; then the guest is the next host
 };
 
 void PrintTo(Ending ending, std::ostream* out) {
-  *out << std::array{"won", "lost", "broken off", "given up"}[static_cast<size_t>(ending)];
+  *out << std::array{"won", "lost", "broken off", "given up", "won, then swapped"}[static_cast<size_t>(ending)];
 }
 
 /// The same players' runs, one after the other, without closing the game.
 struct Evening : RealRun {
   /// With the saved game of each device, or new ones.
   Evening(int devices, Ending ending, uint64_t luck, std::vector<Texts> saved = {})
-      : RealRun(devices, ending == Ending::Won || ending == Ending::GivenUp),
+      : RealRun(devices, ending == Ending::Won || ending == Ending::GivenUp || ending == Ending::Swapped),
         ending(ending),
         luck(luck),
         saved(std::move(saved)) {
@@ -70,8 +80,14 @@ struct Evening : RealRun {
       if (device >= this->saved.size()) return;
       for (const auto& [key, text] : this->saved[device++]) Game::Current().Preferences().Set(key, text);
     };
+    if (ending == Ending::Swapped && !this->saved.empty()) host = 1;
     Gather();
-    room.On(0, [&] { MainMenuEventExtension::GetNewGameEvent()->RegisterOnRaise([&] { SetOff(); }); });
+    for (int device = 0; device < devices; ++device)
+      room.On(device, [&] {
+        MainMenuEventExtension::GetNewGameEvent()->RegisterOnRaise([this, device] {
+          if (device == host) SetOff();
+        });
+      });
   }
 
   void SetOff() {
@@ -84,7 +100,7 @@ struct Evening : RealRun {
 
   /// In each run the next press comes as long after its start: with the same luck they mostly take the same way.
   void KeepTime() {
-    while (room.On(0, Time::NowExact) < *setOffAt + 0.775) room.Step(1, 0.05f);
+    while (room.On(host, Time::NowExact) < *setOffAt + 0.775) room.Step(1, 0.05f);
     setOffAt.reset();
   }
 
@@ -97,16 +113,17 @@ struct Evening : RealRun {
         room.On(0, [] { RaiseChannel("WorldMap Event/Trigger_World_RequestQuit"); });
       }
       for (int device = 0; device < devices; ++device)
-        if (!hasBattleBegun && !HasParted(device) && (device == 0 || !room.On(device, IsMapShown))) Act(device);
+        if (!hasBattleBegun && !HasParted(device) && (device == host || !room.On(device, IsMapShown))) Act(device);
       room.Step(4, 0.05f);
       if (setOffAt) KeepTime();
       if (HasParted(0) && HasParted(devices - 1)) {
         room.Step(60, 0.05f);
+        if (ending == Ending::Swapped) host = 1 - host;
         Meet();
         ++meetings;
       }
     }
-    EXPECT_TRUE(hasBattleBegun) << room.On(0, ShownTexts);
+    EXPECT_TRUE(hasBattleBegun) << room.On(host, ShownTexts);
     room.Step(20, 0.05f);  // guests begin a little later
     std::vector<Texts> fields;
     for (int device = 0; device < devices; ++device) fields.push_back(room.On(device, FieldsOfAllAssets));
@@ -117,9 +134,9 @@ struct Evening : RealRun {
   bool HasParted(int device) { return devices > 1 && meetings == runs && IsHome(device); }
 
   void Fight() {
-    if (battles == 0) room.On(0, LeaveTraces);
+    if (battles == 0) room.On(host, LeaveTraces);
     room.Step(60, 0.05f);
-    room.On(0, [&] {
+    room.On(host, [&] {
       if (ending != Ending::BrokenOff) return EndBattle();
       hasBattleBegun = false;
       ++battles;
@@ -142,8 +159,9 @@ Texts LeftBehind(int devices, Ending ending, uint64_t luck) {
   Texts differing;
   for (int device = 0; device < devices; ++device)
     for (const auto& [field, value] : restarted[device])
-      if (const std::string& left = second[device].at(field); left != value && !MayStay(field))
-        differing[(device == 0 ? "" : "a guest's ") + field] = left + "\n  after a restart: " + value;
+      if (const std::string& left = second[device].at(field);
+          left != value && !MayStay(field) && !(device != evening.host && IsHostsAlone(field)))
+        differing[(device == evening.host ? "" : "a guest's ") + field] = left + "\n  after a restart: " + value;
   return differing;
 }
 
@@ -166,6 +184,7 @@ TEST_P(SecondRunTest, BeginsAsAfterARestart) {
 INSTANTIATE_TEST_SUITE_P(CrewsAndEndings, SecondRunTest,
                          testing::Combine(testing::Values(1, 2), testing::Values(Ending::Won, Ending::Lost,
                                                                                  Ending::BrokenOff, Ending::GivenUp)));
+INSTANTIATE_TEST_SUITE_P(OtherHost, SecondRunTest, testing::Values(std::tuple(2, Ending::Swapped)));
 
 }  // namespace
 }  // namespace gearlock
