@@ -10,8 +10,8 @@
 #include "game/battle/hud/FloorSights.h"
 #include "game/battle/hud/UIPlayerOnboardingView.h"
 #include "game/character/CharacterView.h"
-#include "game/character/Crew.h"
 #include "game/core/ui/AtlasPicker.h"
+#include "game/data/registry/CharacterSet.h"
 #include "game/data/registry/ModifierExtension.h"
 #include "game/data/registry/SaveGameExtension.h"
 #include "game/data/registry/TutorialExtension.h"
@@ -30,9 +30,8 @@ static bool IsNamed(const std::string& id) { return SaveGameExtension::GetGameFl
 static void SetNamed(const std::string& id) { SaveGameExtension::GetGameFlags()->SetFlag("Named_" + id, true); }
 
 /// On a child of a thing on the floor: tells its use, or else its name, while a hero stands by it, until that has been
-/// read once. What `_callsOut` tells it the other way round, one of a kind at a time, until the first hero has come:
-/// from there on the buttons at their side say the same. It touches the thing, and waits while there is no place about
-/// it that hides nothing.
+/// read once. What `_callsOut` tells it the other way round, until the first hero has come: from there on the buttons
+/// at their side say the same. It touches the thing, and waits while there is no place about it that hides nothing.
 class NameTag : public Component {
   ENGINE_CLASS(NameTag, Component)
 
@@ -50,7 +49,7 @@ class NameTag : public Component {
   void OnUpdate() override {
     constexpr float kNear = 4.5f, kSecondsToRead = 4;
     const bool isNear = WayToHero() < kNear;
-    const bool isShown = _callsOut ? !isNear && (_sign->GetObject().IsActiveSelf() || IsFirstToCall()) : isNear;
+    const bool isShown = isNear != _callsOut && (_sign->GetObject().IsActiveSelf() || IsFirstOfItsKind());
     _sign->SetActive(isShown);
     if (!isShown) _place.reset();
     if (_place) _seconds += Time::Delta();
@@ -63,13 +62,14 @@ class NameTag : public Component {
 
   float WayToHero() const {
     float shortest = std::numeric_limits<float>::max();
-    for (const Ref<CharacterView>& hero : Crew())
-      if (hero->IsOwnedHere())
+    for (const Ref<CharacterView>& hero : VariableGetter::GetActiveGameCharacterSet()->items)
+      if (hero && hero->IsOwnedHere())
         shortest = std::min(shortest, Distance(hero->Position(), GetObject().Parent()->Position()));
     return shortest;
   }
 
-  bool IsFirstToCall() const {
+  /// Two of them would say the same.
+  bool IsFirstOfItsKind() const {
     return !_all->Any([&](const Ref<NameTag>& other) {
       if (!other || other == this || other->_id != _id) return false;
       return other->_sign->GetObject().IsActiveSelf() || other->WayToHero() < WayToHero();

@@ -17,9 +17,9 @@ class ResearchController : public Component {
   /// Of all that is on offer; 0 when nothing is.
   int CheapestPrice() const;
 
-  void OpenBullet() { OpenList(ResearchCategory::Projectile, "research-header-Projectiles"); }
-  void OpenGadget() { OpenList(ResearchCategory::Machine, "research-header-Machine"); }
-  void OpenMod() { OpenList(ResearchCategory::Mod, "research-header-Mod"); }
+  void OpenBullet() { OpenList(ResearchCategory::Projectile, "research-header-Projectiles", "research-advice-shots"); }
+  void OpenGadget() { OpenList(ResearchCategory::Machine, "research-header-Machine", "research-advice-relics"); }
+  void OpenMod() { OpenList(ResearchCategory::Mod, "research-header-Mod", "research-advice-relics"); }
   void OpenEngineShop() { OpenList(ResearchCategory::EnginePart, "research-header-Engine", "research-advice-engine"); }
   void OpenExpedition();
 
@@ -33,8 +33,7 @@ class ResearchController : public Component {
  private:
   void OnStart() override;
   void StartTimers();
-  void OpenList(ResearchCategory category, const std::string& headerId,
-                const std::string& adviceId = "research-advice");
+  void OpenList(ResearchCategory category, const std::string& headerId, const std::string& adviceId);
 
   Ref<ResearchMainView> _template;
   Ref<ResearchFrontView> _frontView;

@@ -30,7 +30,7 @@ namespace gearlock {
 
 DESCRIBE(TutorialBasicHelper) {
   FIELDS(_runningDistance, _rotateCount, _enemySpeed);
-  OPERATIONS(StartDetectMove, Connection_End, StartDetectRotate, OnBeltRotated, StartScrap, HoldEnemy, StartEnemy,
+  OPERATIONS(StartDetectMove, Connection_End, StartDetectRotate, OnBeltRotated, StartScrap, WakeSpawners, HoldEnemy, StartEnemy,
              SlowEnemy, PatchUpTank, PatchUpEnemy);
 }
 
@@ -63,6 +63,12 @@ void TutorialBasicHelper::OnBeltRotated() {
 void TutorialBasicHelper::StartScrap() {
   for (const Ref<ProjectileCrafter>& spawner : SceneManager::FindAll<ProjectileCrafter>())
     spawner->SetSpawnActive(true);
+}
+
+void TutorialBasicHelper::WakeSpawners() {
+  constexpr float kSecondsToRead = 8;
+  for (const Ref<ProjectileCrafter>& spawner : SceneManager::FindAll<ProjectileCrafter>())
+    spawner->StayAwake(kSecondsToRead);
 }
 
 void TutorialBasicHelper::HoldEnemy() {

@@ -22,6 +22,8 @@ class TutorialBasicHelper : public Component {
   void StartDetectRotate();
   void OnBeltRotated();
   void StartScrap();
+  /// While the crew reads that they give scrap when they are punched.
+  void WakeSpawners();
   /// Until StartEnemy, in a battle that has begun.
   void HoldEnemy();
   void StartEnemy();

@@ -8,6 +8,7 @@
 #include "game/character/Crew.h"
 #include "game/core/events/RaiseFrom.h"
 #include "game/core/util/RandomItem.h"
+#include "game/data/registry/CharacterSet.h"
 #include "game/data/registry/ModifierExtension.h"
 #include "game/data/registry/ProjectileScrapSet.h"
 #include "game/data/registry/SetQueries.h"
@@ -86,9 +87,7 @@ Routine ProjectileCrafter::SpawnOverTime() {
 
 void ProjectileCrafter::OnPunched() {
   if (Role::IsClient()) return;
-  Ref<CharacterView> puncher;
-  for (const Ref<CharacterView>& hero : Crew())
-    if (!puncher || Distance(hero->Position(), Position()) < Distance(puncher->Position(), Position())) puncher = hero;
+  const Ref<CharacterView> puncher = VariableGetter::GetActiveGameCharacterSet()->GetNearestCharacterFrom(Position());
   bool hasSpawned = false;
   for (int left = 1 + ModifierExtension::GetWholeSum("Scrap Spawn Addition On Hit"); left > 0 && IsReady(); --left) {
     const int type = isForcePurpleOnly ? kPurpleScrap : _owesUsefulScrap ? TypeForRecycler() : -1;
@@ -130,7 +129,9 @@ void ProjectileCrafter::RPCPunched() {
   RaiseFrom(*this, VariableGetter::GetObjectHitEvent());
 }
 
-bool ProjectileCrafter::IsFloorFull() const { return activeScrapSet->ScrapCount() >= maximumScrapOnFloor; }
+bool ProjectileCrafter::IsFloorFull() const {
+  return activeScrapSet->ScrapCount() >= maximumScrapOnFloor && Time::NowExact() >= _awakeUntil;
+}
 
 bool ProjectileCrafter::IsReady() {
   if (!_spawnActive) return false;
@@ -152,8 +153,8 @@ Ref<ProjectileScrapController> ProjectileCrafter::Make(int scrapType, const Ref<
   if (Role::IsClient()) return {};
   Act(*this, "action");
   const auto scrapTemplate = isUseHeavy ? heavyProjectileScrapTemplate : projectileScrapTemplate;
-  const auto piece = ProjectileScrapController::Spawn(scrapTemplate, scrapSpawnPosition->Position(), scrapType,
-                                                      GetObject().Parent());
+  const auto piece =
+      ProjectileScrapController::Spawn(scrapTemplate, scrapSpawnPosition->Position(), scrapType, GetObject().Parent());
   if (piece) TossProjectile(BattleEffectVariable::Get()->GetBoolValue("Scrap Auto Aim Spawner"), piece, puncher);
   return piece;
 }
@@ -199,6 +200,13 @@ void ProjectileCrafter::TossProjectile(bool autoTossToRecycler, Ref<ProjectileSc
 
 void ProjectileCrafter::SetMaximumSpawn(int count) {
   maximumScrapOnFloor = count;
+  OnActiveScrapChange();
+}
+
+Routine ProjectileCrafter::KeepAwake(float seconds) {
+  _awakeUntil = Time::NowExact() + seconds;
+  OnActiveScrapChange();
+  co_await Until([this] { return Time::NowExact() >= _awakeUntil; });
   OnActiveScrapChange();
 }
 

@@ -28,6 +28,8 @@ class ProjectileCrafter : public NetworkBehaviour {
   /// While it rests: it shakes its head, and the pieces that fill the floor hop.
   void OnPunchedInVain();
   void SetMaximumSpawn(int count);
+  /// However full the floor is.
+  void StayAwake(float seconds) { StartRoutine(KeepAwake(seconds)); }
   void SetSpawnActive(bool isActive) { _spawnActive = isActive; }
   /// False while spawning is paused or the floor is full.
   bool SpawnScrap();
@@ -58,6 +60,7 @@ class ProjectileCrafter : public NetworkBehaviour {
   void OnEnabled() override;
   void OnDisabled() override;
   Routine SpawnOverTime();
+  Routine KeepAwake(float seconds);
   static void Act(const Component& thing, const std::string& trigger);
   bool IsFloorFull() const;
   bool IsReady();
@@ -81,6 +84,7 @@ class ProjectileCrafter : public NetworkBehaviour {
   int maximumScrapOnFloor = 6;
   bool _owesUsefulScrap = false;  // the latest punch gave a piece that no recipe can use now
   bool _spawnActive = true;
+  double _awakeUntil = 0;
   float _spawnCounterTime = 0;
   Routine _spawning;
 };

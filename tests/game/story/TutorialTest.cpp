@@ -1,3 +1,4 @@
+#include "engine/animation/Animator.h"
 #include "engine/input/VirtualGamepad.h"
 #include "engine/render/Camera.h"
 #include "engine/ui/Image.h"
@@ -38,6 +39,7 @@
 #include "game/story/tutorial/TutorialMarkers.h"
 #include "game/tank/belts/ConnectibleObject.h"
 #include "game/tank/belts/ConnectibleSet.h"
+#include "game/tank/scrap/ProjectileCrafter.h"
 #include "game/tank/scrap/ProjectileScrapController.h"
 #include "game/tank/scrap/ScrapAbsorber.h"
 #include "game/tank/tiles/Trampoline.h"
@@ -344,6 +346,23 @@ TEST_F(Tutorial, TheLeverNearestToTheHeroIsMarked) {
   const auto mark = SceneManager::FindFirst<TutorialPositionByTagView>();
   EXPECT_NEAR(mark->Find<Rectangle>()->AnchorMin().x, Camera::Main()->WorldToViewportPoint(levers[0]->Position()).x,
               0.05f);
+}
+
+TEST_F(Tutorial, SpawnersAreAwakeWhileOneReadsToPunchThem) {
+  BeginLesson("Tutorial_Opening_3");
+  ASSERT_TRUE(AwaitText("it will fire back"));
+  const auto sleep = [] {
+    return !SceneManager::FindAll<ProjectileCrafter>().Any(
+        [](const Ref<ProjectileCrafter>& spawner) { return !spawner->Find<Animator>()->GetBool("cooldown"); });
+  };
+  for (const auto& spawner : SceneManager::FindAll<ProjectileCrafter>()) spawner->SetMaximumSpawn(0);
+  EXPECT_TRUE(sleep());
+  VariableGetter::GetEventTrigger("Tutorial/Tutorial 3 Trigger/Trigger_Tutorial_ProjWeakness_End")->Raise();
+  ASSERT_TRUE(Await([] { return Shows("Punch an orange spawner"); }, 10));
+  game.StepSeconds(7);
+  EXPECT_TRUE(Shows("Punch an orange spawner") && !sleep());
+  game.StepSeconds(2);
+  EXPECT_TRUE(sleep());
 }
 
 TEST_F(Tutorial, WhoeverHasHitAWeaknessIsNotToldToTryIt) {
