@@ -47,8 +47,8 @@ class NameTag : public Component {
   }
 
   void OnUpdate() override {
-    constexpr float kNear = 4.5f, kSecondsToRead = 4;
-    const bool isNear = WayToHero() < kNear;
+    constexpr float kSecondsToRead = 4;
+    const bool isNear = WayToHero() < _range;
     const bool isShown = isNear != _callsOut && (_sign->GetObject().IsActiveSelf() || IsFirstOfItsKind());
     _sign->SetActive(isShown);
     if (!isShown) _place.reset();
@@ -131,6 +131,7 @@ class NameTag : public Component {
   Ref<Rectangle> _sign;
   Ref<GameTextLektReplacer> _name;
   bool _callsOut = false;
+  float _range = 4.5f;  // to a hero who stands by it
 
   std::string _id;
   float _seconds = 0;
@@ -139,7 +140,7 @@ class NameTag : public Component {
 
 DESCRIBE(NameTag) {
   REQUIRES(CanvasGroup);
-  FIELDS(_sign, _name, _callsOut);
+  FIELDS(_sign, _name, _callsOut, _range);
   REQUIRED(_sign, _name);
 }
 
