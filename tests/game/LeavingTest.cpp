@@ -1,8 +1,10 @@
-// One device of a crew closes its game, on the screens of a run one after another.
+// One device of a crew closes its game, on the screens of a run one after another; or it is only away for a moment.
 // GEARLOCK_RANDOM_SEED=N makes it long: four devices, and every screen of two missions with an item and the raid.
 // With an odd N the guest falls silent instead.
+#include "game/battle/status/BattleStateVariable.h"
 #include "game/core/events/TypedEvents.h"
 #include "game/core/util/GlobalFunction.h"
+#include "game/data/definitions/MissionSingle.h"
 #include "game/data/definitions/MoneyRegulator.h"
 #include "game/session/Role.h"
 #include "game/session/matchmaking/Matchmaker.h"
@@ -18,12 +20,16 @@ namespace {
 bool HasSetOff() { return Role::IsConnected() && !Matchmaker::Instance->Runner()->IsOpen(); }
 bool IsHome() { return SceneManager::ActiveName() == "MainMenuScene" && road::ShowsTitle(); }
 bool IsRunOver() { return Matchmaker::Instance->IsGameFinished(); }
+bool HasPauseOpen() { return Shows("Give up the run") || Shows("Leave the crew?"); }
+std::string Whereabouts() {
+  return fmt::format("in {} with {} coins", Detours::ShownScene(), MoneyRegulator().Current());
+}
 
 struct Leaving : testing::Test {
   using Detour = std::function<std::string(Detours&, TestSession&)>;
 
   /// The second battle is lost, so that the screens of a defeat are on the road too.
-  void TryOnEachScreen(const Detour& detour) {
+  void TryOnEachScreen(const Detour& detour, bool mayLag = false) {
     const auto loseOnce = [this] {
       GameEventRelayer::OnRelay() += [this](const std::string& channel) {
         if (channel == "Trigger_Gameplay_Start" && Role::IsHost() && ++battles == 2)
@@ -36,6 +42,7 @@ struct Leaving : testing::Test {
                                         .seed = seed + 1,
                                         .missions = 1,
                                         .cutsBattlesShort = true,
+                                        .mayLag = mayLag,
                                         .prepare = loseOnce},
                                .stride = 6};
     if (seed) {
@@ -77,6 +84,55 @@ struct Leaving : testing::Test {
     return standstill < longestStandstill ? "" : fmt::format("the others waited for {:.0f} s", standstill);
   }
 
+  static void Press(Detours& detours, int device, const char* button) {
+    VirtualGamepad& pad = detours.Road().Players(device)[0].Pad();
+    pad.SetButton("a", false);
+    for (const bool isDown : {true, false}) {
+      pad.SetButton(button, isDown);
+      detours.Session().Step(isDown ? 3 : 30);
+    }
+  }
+
+  /// A line that fails, a game that stands still, or an open pause, while the others play on.
+  static std::string Interrupt(Detours& detours, TestSession& session) {
+    const int device = detours.Chance().Range(0, session.Count()), kind = detours.Chance().Range(0, 3);
+    const int seconds = detours.Chance().Range(0, 2) == 0 ? 5 : 30;
+    const std::string what = List<const char*>{"no line", "a game that stands still", "the pause open"}[kind];
+    detours.Note(fmt::format("device {} has {} for {} s, from {}", device + 1, what, seconds, detours.Screen()));
+    if (kind == 0) session.SetLine(device, false);
+    if (kind == 1) session.Kill(device);
+    if (kind == 2) Press(detours, device, "start");
+    const double end = session.network.Now() + seconds;
+    std::string problem;
+    if (kind == 2)
+      session.StepSeconds(seconds);
+    else
+      problem = detours.PlayUntil([&] { return session.network.Now() >= end; });
+    session.SetLine(device, true);
+    session.Revive(device);
+    if (kind == 2 && session.On(device, HasPauseOpen)) Press(detours, device, "b");
+    return kind == 2 && session.On(device, HasPauseOpen) ? "the pause stays" : problem;
+  }
+
+  /// All come through two more scenes, or home.
+  static std::string ExpectAllToGoOn(Detours& detours, TestSession& session) {
+    List<int> goals;
+    for (int device = 0; device < session.Count(); ++device) goals.Add(detours.SceneChanges(device) + 2);
+    const std::string problem = detours.PlayUntil([&] {
+      for (int device = 0; device < session.Count(); ++device)
+        if (detours.SceneChanges(device) < goals[device] && !session.On(device, IsHome)) return false;
+      return true;
+    });
+    if (!problem.empty()) return problem;
+    session.StepSeconds(3);
+    for (int device = 0; device < session.Count(); ++device) {
+      const std::string place = session.On(device, Whereabouts), hosts = session.On(0, Whereabouts);
+      if (place != hosts && !session.On(device, IsRunOver))
+        return fmt::format("device {} is {}, the host {}", device + 1, place, hosts);
+    }
+    return "";
+  }
+
   const int seed = NumberFromEnvironment("GEARLOCK_RANDOM_SEED", 0);
   int battles = 0;
 };
@@ -90,6 +146,14 @@ TEST_F(Leaving, AGuestWhoLeavesKeepsNobodyWaiting) {
     Close(session, 2);
     return ExpectOthersToGoOn(detours, session, 20);
   });
+}
+
+TEST_F(Leaving, WhoIsOnlyAwayForAMomentGoesOnWithTheOthers) {
+  const auto interrupt = [](Detours& detours, TestSession& session) {
+    const std::string problem = Interrupt(detours, session);
+    return problem.empty() ? ExpectAllToGoOn(detours, session) : problem;
+  };
+  TryOnEachScreen(interrupt, true);
 }
 
 TEST_F(Leaving, AGuestWhoLeavesABattleTakesTheirPromptsAlongWithoutAnError) {
@@ -109,13 +173,7 @@ TEST_F(Leaving, AGuestCanLeaveTheMapWhileTheHostMakesUpTheirMind) {
     return WorldMapController::Instance && WorldMapController::Instance->IsWaitingForDirection();
   };
   ASSERT_EQ(run.PlayUntil([&] { return session.On(0, isAtAFork); }), "");
-  VirtualGamepad& pad = run.Road().Players(1)[0].Pad();
-  pad.SetButton("a", false);
-  for (const char* button : {"start", "dpright", "a"})
-    for (const bool isDown : {true, false}) {
-      pad.SetButton(button, isDown);
-      session.Step(isDown ? 3 : 30);
-    }
+  for (const char* button : {"start", "dpright", "a"}) Press(run, 1, button);
   EXPECT_TRUE(session.StepUntil([&] { return session.On(1, IsHome); }, 3));
   EXPECT_TRUE(session.On(0, isAtAFork));
 }
@@ -134,6 +192,24 @@ TEST_F(Leaving, AHostWhoLeavesDoesNotCostTheGuestsTheirCoins) {
   EXPECT_EQ(session.On(1, banked), kept);
   const std::string words = fmt::format("The host has left the game. You keep {} of your coins.", kept);
   EXPECT_TRUE(session.On(1, [&] { return Shows(words); }));
+}
+
+TEST_F(Leaving, AHostWhoLeavesAfterTheLastBossTakesNoWinFromTheGuests) {
+  Detours run({.road = {.players = 2, .isOnline = true, .cutsBattlesShort = true}});
+  TestSession& session = run.Session();
+  const auto hasBeatenBoss = [] {
+    const bool isLast =
+        VariableGetter::GetCurrentMission()->GetMissionLenght() == VariableGetter::GetCurrentSectionID()->Value();
+    return isLast && BattleStateVariable::Get()->IsFightingBoss() && Shows("VICTORY!");
+  };
+  ASSERT_EQ(run.PlayUntil([&] { return session.On(1, hasBeatenBoss); }), "");
+  const int carried = session.On(1, [] { return MoneyRegulator().Current(); });
+  const int bonus = session.On(0, [] { return MissionData::Current().MoneyReward(); });
+  Close(session, 0);
+  ASSERT_TRUE(session.StepUntil([&] { return session.On(1, IsHome); }, 5));
+  EXPECT_GT(bonus, 0);
+  EXPECT_EQ(session.On(1, [] { return MoneyRegulator().GetStockedMoney(); }), carried + bonus);
+  EXPECT_TRUE(session.On(1, [] { return Shows("The last boss is beaten"); }));
 }
 
 TEST_F(Leaving, AHostWhoLeavesIsToldOfWithinASecondAndAllComeHome) {

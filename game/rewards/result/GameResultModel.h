@@ -29,6 +29,7 @@ class GameResultModel : public IBaseModel {
   bool IsBoss() const;
   bool IsHard() const;
   bool IsLastSection() const;
+  bool EndsMission() const { return IsWin && IsBoss() && IsLastSection(); }
   bool IsInFirstTutorial() const;
   bool GetConfirmPressed() const;
   Ref<GameEvent> GetStartEvent() const { return IsWin ? WinStartEvent : LoseStartEvent; }

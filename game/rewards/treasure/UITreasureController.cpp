@@ -6,6 +6,7 @@
 #include "game/core/events/GameEvent.h"
 #include "game/core/util/Completion.h"
 #include "game/core/util/Singleton.h"
+#include "game/data/definitions/MissionData.h"
 #include "game/data/definitions/MoneyRegulator.h"
 #include "game/data/definitions/UnlockableRewardDatabase.h"
 #include "game/data/registry/CutsceneExtension.h"
@@ -67,7 +68,7 @@ void UITreasureController::OnMissionFinished(bool isWinning) {
 }
 
 void UITreasureController::OnRunStarted() {
-  _isPaid = _isBanked = false;
+  _isPaid = _isBanked = _isWon = false;
   _lastFinds.Clear();
   _chest.reset();
 }
@@ -98,11 +99,15 @@ void UITreasureController::SetStockedMoneyReward(int defaultMoneyReward, int bon
 void UITreasureController::KeepCoinsOfLostSession() {
   const bool isOnTheRoad = Role::IsGuestOnRun() && !SceneManager::IsLoaded("MainMenuScene");
   if (!isOnTheRoad) return;
+  if (_isWon) MarkGameEndRewardToData();
   const MoneyRegulator money;
   const int before = money.GetStockedMoney();
-  SetStockedMoneyReward(_model->GetRewardMoney(true).defaultMoney, 0);
-  if (const int kept = money.GetStockedMoney() - before; kept > 0 && Matchmaker::Instance)
-    Matchmaker::Instance->NotifyAlso(FormatPattern(GameTextManager::GetText(SessionTexts::COINS_KEPT_ID), kept));
+  SetStockedMoneyReward(_model->GetRewardMoney(!_isWon).defaultMoney,
+                        _isWon ? MissionData::Current().MoneyReward() : 0);
+  const int kept = money.GetStockedMoney() - before;
+  if (kept <= 0 || !Matchmaker::Instance) return;
+  const char* const words = _isWon ? SessionTexts::COINS_WON_ID : SessionTexts::COINS_KEPT_ID;
+  Matchmaker::Instance->NotifyAlso(FormatPattern(GameTextManager::GetText(words), kept));
 }
 
 void UITreasureController::MarkGameEndRewardToData() {

@@ -33,7 +33,10 @@ class UITreasureController : public Component {
   void SetModelBonusMoney(int money) { _model->SetWinBonus(money); }
   /// Once a run. A host names the amounts for all, and guests believe no more than a run can bring.
   void SetStockedMoneyReward(int defaultMoneyReward, int bonusMoneyReward);
-  /// A guest can't help it that the host has gone, and keeps what a defeat would leave them.
+  /// On every peer, some screens before the run is settled.
+  void OnLastBossBeaten() { _isWon = true; }
+  /// A guest can't help it that the host has gone, and keeps what a defeat would leave them, or gets what the last
+  /// boss has brought.
   void KeepCoinsOfLostSession();
   void MarkGameEndRewardToData();
 
@@ -74,7 +77,7 @@ class UITreasureController : public Component {
   List<TreasureReward> _lastFinds;             // of quests that the run's end has completed; shown with the chest's
   Routine _lastShow;
   Ref<Quest> _rewardedQuest;  // the last one
-  bool _isPaid = false, _isBanked = false, _isEnding = false;
+  bool _isPaid = false, _isBanked = false, _isWon = false, _isEnding = false;
 };
 
 }  // namespace gearlock

@@ -25,6 +25,7 @@ inline constexpr char HOST_LEFT_ID[] = "multiplayer_ui_hostLeft";
 inline constexpr char CONNECTION_LOST_ID[] = "multiplayer_ui_connectionLost";
 inline constexpr char HOST_GAVE_UP_ID[] = "multiplayer_ui_hostGaveUp";
 inline constexpr char COINS_KEPT_ID[] = "multiplayer_ui_coinsKept";
+inline constexpr char COINS_WON_ID[] = "multiplayer_ui_coinsWon";
 inline constexpr char HOME_HOST_ID[] = "multiplayer_ui_homeHost";
 inline constexpr char HOME_GUEST_ID[] = "multiplayer_ui_homeGuest";
 inline constexpr char HIGH_PING_INFO_DISCONNECT[] = "multiplayer_highPing_DisconnectInfo";
