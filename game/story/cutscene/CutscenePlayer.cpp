@@ -42,8 +42,8 @@ DESCRIBE(CutscenePlayer) {
            _hostNote);
   REQUIRES(GameplayCommands);
   OVERLOAD(PlayCutscene, void(std::string));
-  OPERATIONS(StopCutsceneFromRPC, SendCutSceneStop, CheckStuckCutscene, RequestContinue, RequestSkip, FadeIn, Flag,
-             StopRunning);
+  OPERATIONS(StopCutsceneFromRPC, EndWithScene, SendCutSceneStop, CheckStuckCutscene, RequestContinue, RequestSkip,
+             FadeIn, Flag, StopRunning);
 }
 
 namespace {
@@ -151,7 +151,8 @@ void CutscenePlayer::PlayVisit(Ref<CutsceneData> opening, Ref<CutsceneData> clos
   if (farewell.empty()) visit->Concatenate(closing);
   Play(visit, [=] {
     AssetStore::Destroy(visit);
-    if (!farewell.empty()) QueuePopUpExtension::GetPopUpTextEvent()->Raise(farewell);
+    if (!farewell.empty() && !(instance && instance->_isSceneOver))
+      QueuePopUpExtension::GetPopUpTextEvent()->Raise(farewell);
     onComplete();
   });
 }
@@ -350,6 +351,12 @@ void CutscenePlayer::UpdateTimelineViewer(Ref<CutsceneData> data, int timelineId
 
 void CutscenePlayer::StopCutsceneFromRPC() {
   if (isCutscenePlaying) End(true);
+}
+
+void CutscenePlayer::EndWithScene() {
+  _isSceneOver = true;
+  StopCutsceneFromRPC();
+  _isSceneOver = false;
 }
 
 void CutscenePlayer::EndWithHost() {

@@ -60,6 +60,8 @@ class CutscenePlayer : public Component {
   /// Likewise, for a visit on the map.
   void SetCutsceneFromRPC(std::string opening, std::string closing);
   void StopCutsceneFromRPC();
+  /// Whoever was speaking calls nothing after those who have left.
+  void EndWithScene();
   /// On a client, who may be some lines behind: leaves the stage as the cutscene would have.
   void EndWithHost();
   /// On the host: stops the cutscene of every peer.
@@ -161,6 +163,7 @@ class CutscenePlayer : public Component {
   bool isCutscenePlaying = false, isMainCoroutineRunning = false;
   bool _isSkipped = false;
   bool _endsWithHost = false, _isAheadOfHost = false;
+  bool _isSceneOver = false;
   int _plays = 0;  // tells a late completion of one cutscene from the next
   int _continueFrame = -1, _skipFrame = -1;
   float _ownCameraDepth = 0;

@@ -17,6 +17,7 @@
 #include "game/data/definitions/TankData.h"
 #include "game/data/registry/ItemResDataBankVar.h"
 #include "game/data/registry/PlayerDataVariable.h"
+#include "game/data/registry/TransitionExtension.h"
 #include "game/data/registry/VariableGetter.h"
 #include "game/gameplay/items/ItemResourceData.h"
 #include "game/mainmenu/merchant/UIMerchantMainController.h"
@@ -29,6 +30,7 @@
 #include "game/story/cutscene/dialogue/TypedText.h"
 #include "game/story/cutscene/vn/VNCharacter.h"
 #include "game/story/cutscene/vn/VNProps.h"
+#include "tests/support/Heard.h"
 #include "tests/support/Seat.h"
 #include "tests/support/TestGame.h"
 
@@ -198,6 +200,22 @@ TEST_F(Cutscene, AShortTalkIsSkippedWithoutAQuestion) {
   game.StepSeconds(1);
   game.Play("press Escape", 30);
   EXPECT_EQ(completions, 1);
+}
+
+TEST_F(Cutscene, AFarewellFollowsTheVisitButNobodyIntoAnotherScene) {
+  Heard heard;
+  for (const bool isSceneOver : {false, true}) {
+    CutscenePlayer::PlayVisit(CutscenePlayer::GetCutsceneData("Tinker-merchant"),
+                              CutscenePlayer::GetCutsceneData("Tinker-merchant-bye"), {});
+    game.StepSeconds(1);
+    heard.Take();
+    if (isSceneOver)
+      TransitionExtension::GetGCSceneCollectedTrigger()->Raise();
+    else
+      game.Play("press Escape", 30);
+    EXPECT_FALSE(CutsceneExtension::IsCutscenePlaying());
+    EXPECT_EQ(heard.Take().find("PopUp_Text_Request") == std::string::npos, isSceneOver);
+  }
 }
 
 TEST_F(Cutscene, SkippingNeitherLosesNorRepeatsWhatLasts) {
