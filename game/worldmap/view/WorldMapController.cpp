@@ -173,7 +173,15 @@ bool WorldMapController::Halt() {
 }
 
 void WorldMapController::CleanmapObj() {
+  constexpr float kFade = 0.4f;  // seconds, with which the way home begins
   Halt();
+  if (IsActiveAndEnabled())
+    CallLater(kFade, {this, &Self::Clean});
+  else
+    Clean();
+}
+
+void WorldMapController::Clean() {
   _generator->CleanMap();
   _view->Clean();
 }

@@ -88,6 +88,7 @@ class WorldMapController : public BaseControllerScenebound, public ISceneControl
   /// After a boss. True when that ends the journey.
   bool ReachFinalSectionEnd();
   void EndForClients() const;
+  void Clean();
 
   Ref<WorldMapGenerator> _generator;
   Shared<WorldMapModel> _initModel = Make<WorldMapModel>();
