@@ -136,10 +136,10 @@ void JoinPlayerNetworkController::ShowSeat(UIPlayerCharacter& card, const Player
   if (seat.isReady != _shownRoom.Get(seat.playerID).isReady) card.PlayReadyFeedback();
 }
 
-/// Whoever comes back is dealt any hero at first, and asks for the one from before.
+/// Whoever comes back is dealt any hero at first, and asks for the one from before, so that nobody else gets it.
 void JoinPlayerNetworkController::KeepHero(const PlayerNetworkRoomData& seat) {
   const bool hasJustComeIn = !_shownRoom.Contains(seat.playerID);
-  if (hasJustComeIn && *lastHero >= 0 && *lastHero != seat.characterID)
+  if (hasJustComeIn && *lastHero >= 0)
     RoomNetworkHandler::Instance->RPC_RequestCharacter(*lastHero);
   else
     lastHero = seat.characterID;

@@ -122,19 +122,18 @@ void RoomNetworkHandler::RPC_RequestCharacter(int character) {
   while (GiveWantedHero()) SendLatestUpdatedData();
 }
 
-/// Friends who come back together may have been dealt each other's, and exchange them.
+/// Friends who come back together may have been dealt each other's, and exchange them. Whoever plays for the first time
+/// has none of their own yet, and takes the other one as well.
 bool RoomNetworkHandler::GiveWantedHero() {
-  List<PlayerNetworkRoomData*> waiting;
-  for (auto& [id, seat] : _currentRoomDatas) {
-    const int wanted = _readiness.GetOrAdd(id).wantedHero;
-    if (wanted >= 0 && wanted != seat.characterID && !seat.isReady) waiting.Add(&seat);
-  }
-  for (PlayerNetworkRoomData* seat : waiting) {
+  List<PlayerNetworkRoomData*> flexible;
+  for (auto& [id, seat] : _currentRoomDatas)
+    if (_readiness.GetOrAdd(id).wantedHero != seat.characterID && !seat.isReady) flexible.Add(&seat);
+  for (PlayerNetworkRoomData* seat : flexible) {
     const int wanted = _readiness[seat->playerID].wantedHero;
-    const int holder = waiting.FindIndex([&](const auto* other) { return other->characterID == wanted; });
-    if (holder < 0 && !_availableCharacters.Contains(wanted)) continue;
+    const int holder = flexible.FindIndex([&](const auto* other) { return other->characterID == wanted; });
+    if (wanted < 0 || (holder < 0 && !_availableCharacters.Contains(wanted))) continue;
     const int former = std::exchange(seat->characterID, wanted);
-    if (holder >= 0) waiting[holder]->characterID = former;
+    if (holder >= 0) flexible[holder]->characterID = former;
     _availableCharacters.Remove(wanted);
     ReturnCharacter(former);
     return true;

@@ -49,7 +49,7 @@ class RoomNetworkHandler : public NetworkBehaviour {
   void RPC_SendRoomDataPackage(int version, const List<PlayerNetworkRoomData>& roomData);
   /// Counts for the player who calls, and only when `source` is that player.
   void RPC_RequestReadyStatus(PlayerRef source, bool ready);
-  /// The caller gets that hero, once, when it is free or its holder has asked for another.
+  /// The caller gets that hero, once, when it is free or its holder hasn't asked for it.
   void RPC_RequestCharacter(int character);
   void RPC_NotifyShutdownFromHost(int player_id);
 

@@ -513,7 +513,10 @@ TEST_F(OnlineLobbyTest, FriendsWhoComeBackTogetherGetTheirOwnHeroesWhoeverWasDea
   const auto ask = [&](int device, int hero) {
     room.On(device, [&] { RoomNetworkHandler::Instance->RPC_RequestCharacter(hero); });
   };
-  for (int device : {1, 2, 3}) ask(device, dealt[device % 3 + 1]);  // each has the hero of the one before
+  ask(1, dealt[2]);
+  room.StepSeconds(1);
+  EXPECT_EQ(heroes(), (List<int>{dealt[0], dealt[2], dealt[1], dealt[3]})) << "a newcomer has none of their own";
+  for (int device : {2, 3}) ask(device, dealt[device % 3 + 1]);  // each has the hero of the one before
   room.StepSeconds(1);
   EXPECT_EQ(heroes(), (List<int>{dealt[0], dealt[2], dealt[3], dealt[1]}));
   for (int device : {1, 2, 3}) EXPECT_EQ(Cards(device), Cards(0));
