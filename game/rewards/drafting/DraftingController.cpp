@@ -11,6 +11,7 @@
 #include "game/core/observable/Variables.h"
 #include "game/core/ui/ScreenFocus.h"
 #include "game/data/definitions/ButtonChoiceVariable.h"
+#include "game/data/registry/CutsceneExtension.h"
 #include "game/data/registry/ModifierExtension.h"
 #include "game/data/registry/PauseExtension.h"
 #include "game/data/registry/PlayerDataSet.h"
@@ -266,7 +267,10 @@ void DraftingController::OnDeclined() {
 
 /// The press that came before is not for the cards.
 Routine DraftingController::UnlockLater(float seconds) {
-  co_await Seconds(seconds);
+  for (bool isTalkedOver = true; isTalkedOver;) {
+    co_await Seconds(seconds);
+    isTalkedOver = CutsceneExtension::HasControls();
+  }
   SetLocked(false);
   UIStaticFunction::SkipFirstSelect();
   _views[_cursor]->Select();

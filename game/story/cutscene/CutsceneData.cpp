@@ -45,19 +45,6 @@ void CutsceneData::Concatenate(const Ref<CutsceneData>& nextCutscene) {
   if (nextCutscene) _commands.AddRange(nextCutscene->_commands);
 }
 
-std::string CutsceneData::Remark() const {
-  Shared<CutsceneCommand> line;
-  for (const Shared<CutsceneCommand>& command : _commands) {
-    if (command->HasLastingEffect() || (line && command->IsALine())) return {};
-    if (command->BlocksInput()) line = command;
-  }
-  const Ref<VNCharacter> speaker = line ? VNCharacter::Of(line->vnCharacterObj().As<SceneObject>()) : nullptr;
-  if (!speaker || line->vnDialogueTime() <= 0) return {};
-  return fmt::format("<color=brass-light>{}:</color> {}",
-                     GameTextManager::GetTextOr(speaker->characterName, speaker->characterName),
-                     GameTextManager::GetText(line->textID()));
-}
-
 List<std::string> CutsceneData::Stages() const {
   List<std::string> names;
   for (const Shared<CutsceneCommand>& command : _commands)

@@ -19,8 +19,6 @@ class CutsceneData : public DataAsset {
   void Add(Shared<CutsceneCommand> command) { _commands.Add(std::move(command)); }
 
   const CutsceneCommands& Commands() const { return _commands; }
-  /// Who says what, if that is all and goes by itself; else empty.
-  std::string Remark() const;
   /// The names of the stages that it changes to, each once.
   List<std::string> Stages() const;
   bool IsUsingCustomCameraDepth() const { return _isUsingCustomCameraDepth; }

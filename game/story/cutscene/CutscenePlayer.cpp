@@ -42,8 +42,8 @@ DESCRIBE(CutscenePlayer) {
            _hostNote);
   REQUIRES(GameplayCommands);
   OVERLOAD(PlayCutscene, void(std::string));
-  OPERATIONS(StopCutsceneFromRPC, EndWithScene, SendCutSceneStop, CheckStuckCutscene, RequestContinue, RequestSkip,
-             FadeIn, Flag, StopRunning);
+  OPERATIONS(StopCutsceneFromRPC, SendCutSceneStop, CheckStuckCutscene, RequestContinue, RequestSkip, FadeIn, Flag,
+             StopRunning);
 }
 
 namespace {
@@ -139,22 +139,12 @@ void CutscenePlayer::PlayWithHost(std::string cutsceneName) {
 
 void CutscenePlayer::SetCutsceneFromRPC(std::string opening, std::string closing) {
   if ((opening.empty() && closing.empty()) || IsRunOver()) return;
-  StopCutsceneFromRPC();
-  PlayVisit(TryGetPreloadCutsceneData(opening), TryGetPreloadCutsceneData(closing), {});
-  _endsWithHost = isCutscenePlaying;
-}
-
-void CutscenePlayer::PlayVisit(Ref<CutsceneData> opening, Ref<CutsceneData> closing, Callback<void()> onComplete) {
-  const std::string farewell = closing ? closing->Remark() : "";
   const Ref<CutsceneData> visit = CutsceneData::Create();
-  visit->Concatenate(opening);
-  if (farewell.empty()) visit->Concatenate(closing);
-  Play(visit, [=] {
-    AssetStore::Destroy(visit);
-    if (!farewell.empty() && !(instance && instance->_isSceneOver))
-      QueuePopUpExtension::GetPopUpTextEvent()->Raise(farewell);
-    onComplete();
-  });
+  visit->Concatenate(TryGetPreloadCutsceneData(opening));
+  visit->Concatenate(TryGetPreloadCutsceneData(closing));
+  StopCutsceneFromRPC();
+  PlayCutscene(visit, [visit] { AssetStore::Destroy(visit); });
+  _endsWithHost = isCutscenePlaying;
 }
 
 void CutscenePlayer::PlayCutscene(Ref<CutsceneData> data, Callback<void()> onComplete, int timelineIdx) {
@@ -198,10 +188,24 @@ Routine CutscenePlayer::Run(CutsceneCommands commands, int next) {
       sceneFader->FadeIn(0);
     _dialogue->LightSpeakers();
     co_await FinishGroup();
+    if (!_isSkipped && CallFarewell(next)) break;
   }
   if (_isSkipped) co_await SkipToEnd(commands, next);
   if (play == _plays && _endsWithHost) co_await AwaitHost();
   if (play == _plays) End(false);
+}
+
+/// Whoever has been served drives on: one more line needs no scene of its own. False when more is left than that.
+bool CutscenePlayer::CallFarewell(int next) const {
+  const auto served = _commands.begin() + std::min(next, _commands.Count());
+  const auto hasEffect = [](const auto& command) { return command->HasLastingEffect(); };
+  const auto isALine = [](const auto& command) { return command->IsALine(); };
+  const auto line = std::find_if(served, _commands.end(), isALine);
+  if (std::none_of(_commands.begin(), served, hasEffect) || std::any_of(served, _commands.end(), hasEffect) ||
+      std::count_if(served, _commands.end(), isALine) != 1 || (*line)->vnDialogueTime() <= 0)
+    return false;
+  QueuePopUpExtension::GetPopUpTextEvent()->Raise(DialogueCommands::InPassing(**line));
+  return true;
 }
 
 Routine CutscenePlayer::AwaitHost() {
@@ -353,14 +357,8 @@ void CutscenePlayer::StopCutsceneFromRPC() {
   if (isCutscenePlaying) End(true);
 }
 
-void CutscenePlayer::EndWithScene() {
-  _isSceneOver = true;
-  StopCutsceneFromRPC();
-  _isSceneOver = false;
-}
-
 void CutscenePlayer::EndWithHost() {
-  const bool isCutOff = isCutscenePlaying && Role::IsClient() && IsInMidStory();
+  const bool isCutOff = isCutscenePlaying && Role::IsClient() && IsInMidStory() && !CallFarewell(_started);
   if (isCutscenePlaying && Role::IsClient()) {
     _gameplay->TellOfUnreadCards(_commands);
     CutsceneTimeline(*this, _commands).ShowEnd();

@@ -50,18 +50,13 @@ class CutscenePlayer : public Component {
   void PlayCutscene(Ref<CutsceneData> data, Callback<void()> onComplete = {}, int timelineIdx = 0);
   /// The same for callers that may find no player.
   static void Play(Ref<CutsceneData> data, Callback<void()> onComplete = {});
-  /// Somebody's greeting and farewell as one cutscene. A farewell that is a mere remark is made while the tank drives
-  /// on.
-  static void PlayVisit(Ref<CutsceneData> opening, Ref<CutsceneData> closing, Callback<void()> onComplete);
   /// Stops what is playing, unless the name is empty.
   void PlayCutscene(std::string cutsceneName);
   /// The same on a client at the host's word. Who has read it first waits for the host.
   void PlayWithHost(std::string cutsceneName);
-  /// Likewise, for a visit on the map.
+  /// Likewise, for a visit on the map: greeting and farewell as one cutscene.
   void SetCutsceneFromRPC(std::string opening, std::string closing);
   void StopCutsceneFromRPC();
-  /// Whoever was speaking calls nothing after those who have left.
-  void EndWithScene();
   /// On a client, who may be some lines behind: leaves the stage as the cutscene would have.
   void EndWithHost();
   /// On the host: stops the cutscene of every peer.
@@ -120,7 +115,7 @@ class CutscenePlayer : public Component {
   Ref<SpriteRenderer> backgroundVNOverlay;
   Ref<DialogueBox> dialogueBoxPref;
   Color dimmedColor{0.4f, 0.4f, 0.4f, 1};  // tints the portraits of those who listen
-  float dialogueSpeed = 140;               // characters a second
+  float dialogueSpeed = 240;               // characters a second
   Ref<GameEvent> _eventOnDialogueSkip, _eventOnDialogueContinue;
 
  private:
@@ -137,6 +132,7 @@ class CutscenePlayer : public Component {
   Routine SkipToEnd(CutsceneCommands commands, int next);
   void End(bool isStopped);
   void Interrupt();
+  bool CallFarewell(int next) const;
   Routine AwaitHost();
   bool IsInMidStory() const;
   void ShowControls();
@@ -163,7 +159,6 @@ class CutscenePlayer : public Component {
   bool isCutscenePlaying = false, isMainCoroutineRunning = false;
   bool _isSkipped = false;
   bool _endsWithHost = false, _isAheadOfHost = false;
-  bool _isSceneOver = false;
   int _plays = 0;  // tells a late completion of one cutscene from the next
   int _continueFrame = -1, _skipFrame = -1;
   float _ownCameraDepth = 0;

@@ -182,9 +182,15 @@ void WorldMapNPCController::OpenMerchant() {
                           closing = npc->SetRandomClosingDialogue(closingId);
   if (!opening && !closing) return ShowMerchantUI();
 
+  const Ref<CutsceneData> visit = CutsceneData::Create();
+  visit->Concatenate(opening);
+  visit->Concatenate(closing);
   if (const auto relay = WorldMapTankBehaviorRPC::OnHost())
     relay->RPC_SendWorldNPCCutscene(openingId, closingId, Position());
-  CutscenePlayer::PlayVisit(opening, closing, {this, &Self::Finish});
+  CutscenePlayer::Play(visit, {this, [this, visit] {
+                                 AssetStore::Destroy(visit);
+                                 Finish();
+                               }});
 }
 
 void WorldMapNPCController::ShowMerchantUI() { MerchantOpenTrigger()->Raise(NPC()->ID(), {this, &Self::Finish}); }

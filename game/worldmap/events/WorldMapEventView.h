@@ -41,7 +41,7 @@ class WorldMapCoinView : public WorldMapEventView {
   void OnEnabled() override;
 
   Ref<Animator> _animator;
-  float _animationTime = 1;
+  float _animationTime = 1;  // until the tank drives on
   Ref<WorldLabel> _coinText;
   bool _isCollected = false;
 };

@@ -5,7 +5,6 @@
 #include "game/core/events/GameEvent.h"
 #include "game/core/observable/Variables.h"
 #include "game/core/ui/AtlasPicker.h"
-#include "game/core/util/GlobalFunction.h"
 #include "game/core/util/TransformExtension.h"
 #include "game/data/definitions/MissionBiome.h"
 #include "game/data/definitions/MissionData.h"
@@ -16,6 +15,8 @@
 #include "game/data/registry/VariableGetter.h"
 #include "game/data/save/SaveGameTankDiscoveryVariable.h"
 #include "game/presentation/text/GameTextLektReplacer.h"
+#include "game/presentation/widgets/MenuInput.h"
+#include "game/session/Role.h"
 #include "game/session/SessionCrew.h"
 #include "game/worldmap/model/WorldMapExtension.h"
 
@@ -78,12 +79,19 @@ void EnemyIntroView::Show(const std::string& tankID, const std::string& char1ID,
   CreateCharacter(char1ID, _character1Parent);
   CreateCharacter(char2ID, _character2Parent);
   _text->SetText(textId);
-  StartRoutine(GlobalFunction::WaitASecond(
-      [this, afterAnimation] {
-        afterAnimation();
-        Deactivate();
-      },
-      _animationTime));
+  StartRoutine(End(afterAnimation));
+}
+
+/// Guests read it as long as the host does.
+Routine EnemyIntroView::End(Callback<void()> afterAnimation) {
+  constexpr float kEntry = 1;
+  co_await Seconds(kEntry);
+  if (Role::IsConnected())
+    co_await Seconds(_animationTime - kEntry);
+  else
+    co_await Until(MenuInput::SecondsOrPress(_animationTime - kEntry));
+  afterAnimation();
+  Deactivate();
 }
 
 }  // namespace gearlock

@@ -39,6 +39,12 @@ bool DialogueCommands::Execute(const Command& command, bool isPreview) {
   return true;
 }
 
+std::string DialogueCommands::InPassing(const CutsceneCommand& line) {
+  return fmt::format("<color=brass-light>{}:</color> {}",
+                     SpeakerName(line.vnCharacterObj().As<SceneObject>(), line.vnDialogueSpeakerName()),
+                     GameTextManager::GetText(line.textID()));
+}
+
 void DialogueCommands::Show(const Command& command, bool isPreview) {
   const Ref<SceneObject> speaker = _objects.BuildVNObject(command->vnCharacterObj()).object;
   const Ref<DialogueBox> box = dialogueBoxes.Add(Copy(_player.dialogueBoxPref, {.parent = _objects.Container()}));
