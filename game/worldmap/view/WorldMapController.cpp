@@ -257,7 +257,11 @@ void WorldMapController::OfferDirections() {
   _waitResponse = true;
   const List<WorldDirection> ways = _pathFinder.LastResult.BranchDirection;
   for (const Ref<WorldMapInputDirectionView>& arrow : _arrows)
-    if (arrow) arrow->IsPathExist = ways.Contains(arrow->Direction());
+    if (arrow) {
+      arrow->IsPathExist = ways.Contains(arrow->Direction());
+      arrow->SetHard(arrow->IsPathExist && WorldMapPathFinder::LeadsToHardEnemy(
+                                               *_initModel, _initModel->GetTankCellPosition(), arrow->Direction()));
+    }
   for (const WorldDirection way : ways) RaiseIfSet(_popDirectionEvent, static_cast<int>(way));
   if (!std::exchange(_madeFirstStop, true)) RaiseIfSet(_firstStopEvent);
   RaiseIfSet(_onPathBranch);

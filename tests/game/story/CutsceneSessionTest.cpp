@@ -252,6 +252,12 @@ TEST(CutsceneInASession, GuestsHearTheMechanicToTheEnd) {
   const auto reads = [&](int game) {
     return room.On(game, [] { return static_cast<bool>(SceneManager::FindFirst<DialogueBox>()); });
   };
+  std::string heard[3];
+  for (int game : {0, 1, 2})
+    room.On(game, [&, game] {
+      QueuePopUpExtension::GetPopUpTextEvent()->RegisterOnRaise(
+          [&, game](const std::string& text) { heard[game] += text; });
+    });
   room.On(0, [] {
     SitDown();
     CutscenePlayer::Play(CutscenePlayer::GetCutsceneData("Cutscene_Mechanic"));
@@ -272,13 +278,12 @@ TEST(CutsceneInASession, GuestsHearTheMechanicToTheEnd) {
   });
   room.StepSeconds(1);
   EXPECT_TRUE(sees("Restores 20 health") && !sees("Adds 5 to")) << "what the host has chosen";
-  room.StepSeconds(2);
-  EXPECT_TRUE(reads(0));
-  EXPECT_TRUE(reads(1));
-  room.Press(2, KeyCode::Return);
-  room.Press(2, KeyCode::Return);
-  room.StepSeconds(2);
-  EXPECT_TRUE(reads(2));
+  room.StepSeconds(3);
+  for (int game : {0, 1}) {
+    EXPECT_NE(heard[game].find("left over"), std::string::npos) << "called after the tank";
+    EXPECT_FALSE(reads(game));
+  }
+  EXPECT_NE(heard[2], "");
 }
 
 TEST(CutsceneInASession, AGuestWhoSkipsAVisitGetsItsGiftOnceAndWaitsForTheHost) {

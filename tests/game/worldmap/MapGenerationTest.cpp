@@ -271,6 +271,21 @@ TEST_F(MapGenerationTest, TheTankStopsAtRealForksOnEventsAndBeforeEnemies) {
   EXPECT_EQ(stop({3, -3, 0}, eastwards), (HexCoordinates{3, 3}));
 }
 
+TEST_F(MapGenerationTest, AnArrowWarnsOfWhatComesBeforeTheNextFork) {
+  // From (0, 0) one road north-east and one east, which forks at (3, 0).
+  Pave({{0, 0}, {1, 0}, {2, 0}, {3, 0}, {4, 0}, {5, 0}, {3, 1}, {3, 2}, {0, 1}, {0, 2}, {0, 3}, {0, 4}});
+  const auto place = [&](const HexCoordinates& hex, int difficulty) {
+    map->Cells().GetCellData({hex.x, hex.z})->SetEvent(Make<WorldMapEnemyEventModel>(0, hex, difficulty));
+  };
+  const auto warnsOf = [&](WorldDirection way) { return WorldMapPathFinder::LeadsToHardEnemy(*map, {0, 0, 0}, way); };
+  place({0, 2}, 0);
+  place({5, 0}, 1);
+  EXPECT_FALSE(warnsOf(WorldDirection::NorthEast));
+  EXPECT_FALSE(warnsOf(WorldDirection::East)) << "it can still be avoided";
+  place({0, 4}, 1);
+  EXPECT_TRUE(warnsOf(WorldDirection::NorthEast)) << "behind another";
+}
+
 TEST_F(MapGenerationTest, ASectionIsFollowedByItsBandOfRoad) {
   Pave({{20, 0}});
   map->Cells().AddIntersectionCells(nullptr);
