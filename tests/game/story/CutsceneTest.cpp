@@ -205,14 +205,15 @@ TEST_F(Cutscene, AShortTalkIsSkippedWithoutAQuestion) {
 TEST_F(Cutscene, AFarewellFollowsTheVisitButNobodyIntoAnotherScene) {
   Heard heard;
   for (const bool isSceneOver : {false, true}) {
-    CutscenePlayer::PlayVisit(CutscenePlayer::GetCutsceneData("Tinker-merchant"),
-                              CutscenePlayer::GetCutsceneData("Tinker-merchant-bye"), {});
+    const Ref<CutsceneData> visit = CutsceneData::Create(CutscenePlayer::GetCutsceneData("Tinker-merchant"));
+    visit->Concatenate(CutscenePlayer::GetCutsceneData("Tinker-merchant-bye"));
+    Play(visit);
     game.StepSeconds(1);
     heard.Take();
     if (isSceneOver)
       TransitionExtension::GetGCSceneCollectedTrigger()->Raise();
     else
-      game.Play("press Escape", 30);
+      game.Play("press Return\nwait 10\npress Return", 30);
     EXPECT_FALSE(CutsceneExtension::IsCutscenePlaying());
     EXPECT_EQ(heard.Take().find("PopUp_Text_Request") == std::string::npos, isSceneOver);
   }
