@@ -67,8 +67,7 @@ void UIMerchantMainView::Invalidate() {
   _buttonUpgrade->SetActive(merchant.HasUpgradeProjectileService());
   _buttonRelic->SetActive(merchant.HasSellModifierService());
   _buttonDiscard->SetActive(merchant.HasDiscardService());
-  const bool isCursed = !UIMerchantRemoveCurseModel::BadModifiers().IsEmpty();
-  _buttonRemoveCurse->SetActive(merchant.HasCursePurifierService() && isCursed);
+  OfferToLiftCurses();
   _buttonFreeHeal->SetActive(merchant.HasHealService());
   _buttonHeal->SetActive(merchant.HasHealService());
   _buttonRandomUpgrade->SetActive(merchant.HasUpgradeRandomService());
@@ -82,6 +81,11 @@ void UIMerchantMainView::Invalidate() {
   ShowMoney();
   SetActiveControl(!Role::IsClient());
   SelectFirstItem();
+}
+
+void UIMerchantMainView::OfferToLiftCurses() {
+  const bool isCursed = !UIMerchantRemoveCurseModel::BadModifiers().IsEmpty();
+  _buttonRemoveCurse->SetActive(isCursed && Model()->MerchantData->HasCursePurifierService());
 }
 
 void UIMerchantMainView::ShowMoney() { _moneyText->SetNumber(MoneyRegulator().Current()); }
@@ -99,6 +103,7 @@ void UIMerchantMainView::ButtonBack() {
 }
 
 void UIMerchantMainView::SetScroll(bool scrollOn) {
+  if (!scrollOn && Model()) OfferToLiftCurses();  // the last one may just have gone
   SetActiveControl(!scrollOn && !Role::IsClient());
   _animator->SetBool("Selecting", scrollOn);
   if (const Ref<MerchantRelay> guests = MerchantExtension::Guests()) guests->RPC_SetMerchantScroll(scrollOn);

@@ -33,6 +33,7 @@ class UIMerchantMainView : public View<UIMerchantMainModel, MenuScreen> {
  private:
   void OnEnabled() override;
   void OnUpdate() override;
+  void OfferToLiftCurses();
   void ShowMoney();
   void OnScrollFullOpened();
   void OnScrollClosed();

@@ -1,12 +1,15 @@
 #include "game/mainmenu/merchant/UIMerchantUpgradeView.h"
 
+#include "engine/math/Palette.h"
 #include "engine/object/Describe.h"
 #include "engine/ui/Button.h"
+#include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Rectangle.h"
 #include "game/core/events/GameEvent.h"
 #include "game/core/input/SwipeTouchInputDetect.h"
 #include "game/core/ui/AtlasPicker.h"
+#include "game/data/definitions/MoneyRegulator.h"
 #include "game/data/definitions/ProjectileDatabase.h"
 #include "game/data/registry/VariableGetter.h"
 #include "game/gameplay/items/ItemResourceData.h"
@@ -20,7 +23,7 @@ namespace gearlock {
 DESCRIBE(UIMerchantUpgradeView) {
   FIELDS(_selectedImage, _nextImage, _nameText, _upgradePriceText, _upgradeButton, _shownWithUpgrade, _noUpgradeText,
          _currentDetailView, _projectileDetailView, vfxUpgradeTemplate, _eventOnChange, _eventOnUpgrade,
-         _swipeTouchInputDetect);
+         _swipeTouchInputDetect, _payableColor, _tooDearColor);
   REQUIRED(_selectedImage, _nextImage, _nameText, _upgradePriceText, _upgradeButton, _noUpgradeText, _currentDetailView,
            _projectileDetailView);
   OPERATIONS(AnimRight, AnimLeft, ButtonBuyItemUprade);
@@ -111,6 +114,10 @@ void UIMerchantUpgradeView::Show(const MerchantUpradeData& slot, int slide) {
   _currentDetailView->UpdateData(projectile);
   _projectileDetailView->UpdateData(slot.UpradeInto(), projectile);
   _upgradePriceText->SetText(PriceText(slot.Price));
+  // The button still answers, and says what is missing.
+  const bool isTooDear = slot.UpradeInto() && slot.Price > MoneyRegulator().Current();
+  _upgradeButton->Find<Image>()->SetColor(isTooDear ? _tooDearColor : _payableColor);
+  _upgradePriceText->SetColor(isTooDear ? Palette::Find("bad").value_or(Color::Red()) : Color::White());
   for (const Ref<SceneObject>& part : _shownWithUpgrade) part->SetActive(static_cast<bool>(slot.UpradeInto()));
   _noUpgradeText->SetActive(!slot.UpradeInto());
   _upgradeButton->SetInteractable(static_cast<bool>(slot.UpradeInto()));

@@ -50,6 +50,7 @@ class UIMerchantUpgradeView : public View<UIMerchantUpradeModel, MerchantService
   Ref<SceneObject> vfxUpgradeTemplate;
   Ref<GameEvent> _eventOnChange, _eventOnUpgrade;
   Ref<SwipeTouchInputDetect> _swipeTouchInputDetect;
+  Color _payableColor, _tooDearColor;  // of the button
 
   int _currentSelected = 0;
   Tween _slide;

@@ -128,7 +128,9 @@ TEST_F(MerchantTest, UpgradesDiscardsAndLiftsACurse) {
   Confirm();
   for (int device : {0, 1}) EXPECT_TRUE(Sees(device, "No curse")) << device;
   EXPECT_FALSE(room.On(1, [] { return VariableGetter::GetAllyActiveModifier()->IsModifierActive("Tinder"); }));
-  Press({"Escape", "Escape"});
+  Press({"Escape"});
+  for (int device : {0, 1}) EXPECT_FALSE(Sees(device, "Lift a curse")) << device;
+  Press({"Escape"});
   EXPECT_EQ(endedVisits, 1);
 }
 
