@@ -80,6 +80,35 @@ void LaneGraphBuilder::GrowBranches() {
   }
 }
 
+void LaneGraphBuilder::BringMerchantsToEveryRoad() {
+  if (_setting.merchantOnDefaultRouteCount < 1) return;
+  for (List<WorldMapPCGNode*> road = RoadWithoutMerchant(); !road.IsEmpty(); road = RoadWithoutMerchant()) {
+    // It takes the place of what is missed least, and rather beside the default route than on it.
+    static const List<NodeType> replaceable{NodeType::empty, NodeType::coin, NodeType::relic, NodeType::mechanic};
+    road.RemoveWhere([](const WorldMapPCGNode* node) { return !replaceable.Contains(node->nodeType); });
+    if (road.IsEmpty()) return;
+    const auto value = [](const WorldMapPCGNode* node) {
+      return std::pair(node->isSaveRoute, replaceable.IndexOf(node->nodeType));
+    };
+    (*std::ranges::min_element(road, {}, value))->nodeType = NodeType::merchant;
+  }
+}
+
+List<WorldMapPCGNode*> LaneGraphBuilder::RoadWithoutMerchant() const {
+  Map<WorldMapPCGNode*, WorldMapPCGNode*> cameFrom;
+  List<WorldMapPCGNode*> open{_graph.startNode};
+  for (int i = 0; i < open.Count(); ++i)
+    for (WorldMapPCGNode* next : open[i]->connectedTo) {
+      if (next->nodeType == NodeType::merchant || cameFrom.Contains(next)) continue;
+      cameFrom.Set(next, open[i]);
+      open.Add(next);
+    }
+  List<WorldMapPCGNode*> road;
+  if (!cameFrom.Contains(_graph.endNode)) return road;
+  for (WorldMapPCGNode* node = _graph.endNode; node != _graph.startNode; node = cameFrom.Get(node)) road.Add(node);
+  return road;
+}
+
 WorldMapPCGNode* LaneGraphBuilder::GetRandomSafeNodeWithBranchingPotential() {
   List<WorldMapPCGNode*> forks;
   for (int column = 0; column < _graph.width - 2; ++column) {

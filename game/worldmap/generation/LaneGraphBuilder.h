@@ -14,6 +14,8 @@ class LaneGraphBuilder {
 
   void EstablishDefaultRoute(std::optional<int> startLane);
   void GrowBranches();
+  /// Coins want to be spent, whichever way a crew takes. Only where the default route has merchants.
+  void BringMerchantsToEveryRoad();
 
  private:
   int DrawEndPointLane() const;
@@ -25,6 +27,8 @@ class LaneGraphBuilder {
   List<WorldMapPCGNode*> GetPotentialBranchingInnactiveNode(const WorldMapPCGNode& from);
   /// The step into the next column would cross a road.
   bool IsPathBlocked(const WorldMapPCGNode& from, int toLane);
+  /// From start to end; empty when there is none.
+  List<WorldMapPCGNode*> RoadWithoutMerchant() const;
   /// Up to the node at which it rejoins.
   List<WorldMapPCGNode*> WalkBranch(WorldMapPCGNode& fork);
   bool CreateBranchingPathFrom(WorldMapPCGNode& fork);

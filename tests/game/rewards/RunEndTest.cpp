@@ -242,7 +242,7 @@ TEST(RunEnd, OnlyAWinOnAPortalStageCountsTowardsItsAchievement) {
     StageDataVariable::Get()->ChangeGameStage(stage);
     LoadData<BoolVariable>("Variable/Gamestate/Variable_State_GameResult")->SetValue(isWon);
     SceneManager::LoadAsync("GameResultScene");
-    game.StepSeconds(1);
+    game.StepSeconds(0.5f);  // nobody drives on from here
   }
   EXPECT_EQ(SaveGameExtension::GetAchievementSave()->UnlockedData.Get("HereAndThere"), 1);
 }

@@ -211,6 +211,7 @@ TEST_F(MapGenerationTest, ASectionsMerchantsTakeTurnsOnEachRoad) {
         EXPECT_FALSE(!met.IsEmpty() && met.Last() == visit->GetNPC()->Name());
         met.Add(visit->GetNPC()->Name());
       }
+      EXPECT_FALSE(met.IsEmpty()) << "nowhere to spend a coin";
       ++roads;
       withBoth += met.Contains("Tinker") && met.Contains("Wrench");
     }
