@@ -62,6 +62,7 @@ class Atlas {
   void BeginScene();
   void BeginFrame();
   void EndFrame();
+  void SkipFrame() { ++frame; }
   /// In a hurry large drawings are painted beside the game and small ones a few in each frame. Until a picture is
   /// there, one of another size stands in, or none.
   void SetHurried(bool value) { isHurried = value; }

@@ -565,6 +565,8 @@ void Painter::Forget() {
   in->Forget(0);
 }
 
+void Painter::SkipFrame() { in->atlas.SkipFrame(); }
+
 void Painter::SetHurried(bool isHurried) { in->atlas.SetHurried(isHurried); }
 
 size_t Painter::TextureBytes() const {

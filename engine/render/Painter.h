@@ -76,6 +76,8 @@ class Painter {
   void End();
   /// Gives back what it keeps of pictures and meshes; what is still wanted comes again.
   void Forget();
+  /// Instead of drawing one: what was seen before gets older all the same.
+  void SkipFrame();
   /// See Atlas::SetHurried.
   void SetHurried(bool isHurried);
   size_t TextureBytes() const;

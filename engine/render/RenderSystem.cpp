@@ -159,7 +159,8 @@ void RenderSystem::Layout() {
 }
 
 void RenderSystem::Draw() {
-  if (!_painter || !_drawsEachFrame || _window->IsMinimized()) return;
+  if (!_painter) return;
+  if (!_drawsEachFrame || _window->IsMinimized()) return _painter->SkipFrame();
   _painter->SetHurried(true);
   _fronts->BeginFrame(true);
   Paint();

@@ -401,6 +401,24 @@ TEST_F(DrawnScene, PicturesThatAreNoLongerSeenGiveTheirRoomToNewOnes) {
   for (const LogEntry& entry : game->Log().Entries()) EXPECT_EQ(entry.level, LogLevel::Info) << entry.text;
 }
 
+TEST_F(DrawnScene, WhatWasSeenBeforeAPauseInDrawingGivesItsRoomToNewPicturesToo) {
+  constexpr int count = 8;  // a page each
+  std::string objects;
+  for (int i = 0; i < count; ++i)
+    objects += fmt::format(
+        R"({}{{ "name": "{}", "position": [15, 0, {}], "scale": {}, "components": {{ "SpriteRenderer": {{}} }} }})",
+        i ? "," : "", i, -i, 30 + i * 0.01f);
+  Load(kFromTheFront, objects);
+  for (int i = 0; i < count / 2; ++i) game.Get<SpriteRenderer>(std::to_string(i)).SetSprite(MakeSprite("red"));
+  Take();
+  RenderSystem::Current().DrawEachFrame(false);
+  for (int i = 0; i < count; ++i)
+    game.Get<SpriteRenderer>(std::to_string(i)).SetSprite(i < count / 2 ? Ref<Sprite>() : MakeSprite("blue"));
+  game.Step(5);
+  Take();
+  for (const LogEntry& entry : game->Log().Entries()) EXPECT_EQ(entry.level, LogLevel::Info) << entry.text;
+}
+
 TEST_F(DrawnScene, InPlayACrowdOfNewPicturesComesOverSeveralFramesAndEndsSharp) {
   constexpr int count = 200;
   std::string objects =
