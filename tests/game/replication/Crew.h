@@ -118,7 +118,11 @@ struct CrewTest : testing::Test {
   }
 
   std::map<std::string, Sight> Look(int game) { return room.On(game, HeroesAndScrap); }
-  std::string Differences() { return DifferencesOfHeroesAndScrap(room, playing); }
+  std::string Differences() {
+    // A dance begins a moment later for those who only hear of it.
+    room.StepUntil([&] { return DifferencesOfHeroesAndScrap(room, playing).empty(); }, 0.3f);
+    return DifferencesOfHeroesAndScrap(room, playing);
+  }
 
   std::string moreInYard;  // each object ends with a comma
   List<int> playing;
