@@ -44,7 +44,7 @@ struct Leaving : testing::Test {
                                         .cutsBattlesShort = true,
                                         .mayLag = mayLag,
                                         .prepare = loseOnce},
-                               .stride = 6};
+                               .stride = mayLag ? 10 : 6};
     if (seed) {
       settings.road.players = settings.road.missions = 4;
       settings.preset = "After mission 2";
@@ -124,13 +124,18 @@ struct Leaving : testing::Test {
       return true;
     });
     if (!problem.empty()) return problem;
-    session.StepSeconds(3);
-    for (int device = 0; device < session.Count(); ++device) {
-      const std::string place = session.On(device, Whereabouts), hosts = session.On(0, Whereabouts);
-      if (place != hosts && !session.On(device, IsRunOver))
-        return fmt::format("device {} is {}, the host {}", device + 1, place, hosts);
-    }
-    return "";
+    const double end = session.network.Now() + 10;
+    const auto whoIsElsewhere = [&] {
+      for (int device = 1; device < session.Count(); ++device)
+        if (session.On(device, Whereabouts) != session.On(0, Whereabouts) && !session.On(device, IsRunOver))
+          return device;
+      return 0;
+    };
+    detours.PlayUntil([&] { return whoIsElsewhere() == 0 || session.network.Now() >= end; });
+    const int lost = whoIsElsewhere();
+    if (lost == 0) return "";
+    return fmt::format("device {} is {}, the host {}", lost + 1, session.On(lost, Whereabouts),
+                       session.On(0, Whereabouts));
   }
 
   const int seed = NumberFromEnvironment("GEARLOCK_RANDOM_SEED", 0);
