@@ -61,11 +61,13 @@ enum class Ending {
   Lost,
   BrokenOff,  // in the middle of a battle
   GivenUp,    // on the map, after a battle
-  Swapped     // won; then the guest is the next host
+  Swapped,    // won; then the guest is the next host
+  Deserted    // by the host, in the middle of a battle; then likewise
 };
 
 void PrintTo(Ending ending, std::ostream* out) {
-  *out << std::array{"won", "lost", "broken off", "given up", "won, then swapped"}[static_cast<size_t>(ending)];
+  *out << std::array{"won", "lost", "broken off", "given up", "won, then swapped", "deserted, then swapped"}
+          [static_cast<size_t>(ending)];
 }
 
 /// The same players' runs, one after the other, without closing the game.
@@ -80,7 +82,7 @@ struct Evening : RealRun {
       if (device >= this->saved.size()) return;
       for (const auto& [key, text] : this->saved[device++]) Game::Current().Preferences().Set(key, text);
     };
-    if (ending == Ending::Swapped && !this->saved.empty()) host = 1;
+    if (IsSwapped() && !this->saved.empty()) host = 1;
     Gather();
     for (int device = 0; device < devices; ++device)
       room.On(device, [&] {
@@ -118,7 +120,7 @@ struct Evening : RealRun {
       if (setOffAt) KeepTime();
       if (HasParted(0) && HasParted(devices - 1)) {
         room.Step(60, 0.05f);
-        if (ending == Ending::Swapped) host = 1 - host;
+        if (IsSwapped()) host = 1 - host;
         Meet();
         ++meetings;
       }
@@ -130,6 +132,8 @@ struct Evening : RealRun {
     return fields;
   }
 
+  bool IsSwapped() const { return ending == Ending::Swapped || ending == Ending::Deserted; }
+
   /// Home again after a run together.
   bool HasParted(int device) { return devices > 1 && meetings == runs && IsHome(device); }
 
@@ -137,9 +141,10 @@ struct Evening : RealRun {
     if (battles == 0) room.On(host, LeaveTraces);
     room.Step(60, 0.05f);
     room.On(host, [&] {
-      if (ending != Ending::BrokenOff) return EndBattle();
+      if (ending != Ending::BrokenOff && ending != Ending::Deserted) return EndBattle();
       hasBattleBegun = false;
       ++battles;
+      if (ending == Ending::Deserted) return Matchmaker::Instance->CancelJoining();
       RaiseChannel("Gameplay/Trigger_Gameplay_Exit");
     });
   }
@@ -184,7 +189,8 @@ TEST_P(SecondRunTest, BeginsAsAfterARestart) {
 INSTANTIATE_TEST_SUITE_P(CrewsAndEndings, SecondRunTest,
                          testing::Combine(testing::Values(1, 2), testing::Values(Ending::Won, Ending::Lost,
                                                                                  Ending::BrokenOff, Ending::GivenUp)));
-INSTANTIATE_TEST_SUITE_P(OtherHost, SecondRunTest, testing::Values(std::tuple(2, Ending::Swapped)));
+INSTANTIATE_TEST_SUITE_P(OtherHost, SecondRunTest,
+                         testing::Values(std::tuple(2, Ending::Swapped), std::tuple(2, Ending::Deserted)));
 
 }  // namespace
 }  // namespace gearlock
