@@ -16,15 +16,17 @@
 #include "game/data/definitions/TankVariable.h"
 #include "game/data/registry/FactionExtension.h"
 #include "game/data/registry/MainMenuEventExtension.h"
+#include "game/data/registry/SaveGameExtension.h"
 #include "game/data/registry/VariableGetter.h"
 #include "game/data/save/SaveGameFactionPowerVariable.h"
+#include "game/data/save/SaveGameStringsVariable.h"
 #include "game/mainmenu/ui/MenuWidgets.h"
 
 namespace gearlock {
 
 DESCRIBE(MissionRewardView) {
-  FIELDS(_factionTemplate, _treasureImage, _startCoins, _rewardCoins);
-  REQUIRED(_factionTemplate, _treasureImage, _startCoins, _rewardCoins);
+  FIELDS(_factionTemplate, _treasureImage, _factionProgress, _startCoins, _rewardCoins);
+  REQUIRED(_factionTemplate, _treasureImage, _factionProgress, _startCoins, _rewardCoins);
 }
 DESCRIBE(FocusedMissionView) {}
 DESCRIBE(MissionDifficultyView) {
@@ -52,7 +54,10 @@ void MissionRewardView::ShowReward(const MissionData& mission) {
   _rewardCoins->SetNumber(mission.MoneyReward());
   _rewardCoins->GetObject().Parent()->SetActive(mission.MoneyReward() > 0);
 
-  List<FactionReward> rewards = mission.factionRewards;
+  // The end of the first mission that is won introduces them.
+  const bool knowsFactions = !SaveGameExtension::GetCompletedMission()->UnlockedData.IsEmpty();
+  _factionProgress->SetActive(knowsFactions);
+  List<FactionReward> rewards = knowsFactions ? mission.factionRewards : List<FactionReward>();
   rewards.RemoveWhere(
       [](const FactionReward& reward) { return reward.powerGained == 0 || !reward.faction->Unlocked(); });
   ShowCopies(_factionImages, _factionTemplate, rewards.Count());

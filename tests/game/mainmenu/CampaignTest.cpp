@@ -25,7 +25,7 @@ struct CampaignTest : testing::TestWithParam<Journey> {
     const Ref<CutscenePlayer> cutscenes = CutscenePlayer::instance;
     const Ref<UIMerchantMainController> shop = UIMerchantMainController::Instance;
     if (road::IsInBattle()) {
-      VariableGetter::GetEventTrigger("Gameplay/Trigger_Gameplay_SceneCreated")->Raise();
+      game.StepSeconds(1.5f, 0.1f);  // the gates open, or they could not close for the next
       VariableGetter::GetEventTrigger("Win Lose/Trigger_Result_NextGame")->Raise();
       game.StepSeconds(2, 0.1f);
     } else if (Shows("Yes") && !cutscenes->HasControls()) {
@@ -50,7 +50,9 @@ struct CampaignTest : testing::TestWithParam<Journey> {
 };
 
 TEST_P(CampaignTest, IsToldOnTheWayAndPaysOutAtHome) {
-  AssetStore::Current().AddScene("GameplayScene", R"({ "objects": [] })");
+  AssetStore::Current().AddScene("GameplayScene", R"({ "objects": [ { "name": "Battle", "children": [
+    { "name": "Initiator", "components": {
+      "GameInitiator": { "_initiateEndEvent": "Game/EventTrigger/Gameplay/Trigger_Gameplay_SceneCreated" } } } ] } ] })");
   SceneManager::Load("LoadingScene");
   game.Play("await text Play on this device", 40);
   SceneManager::FindFirst<PlayerJoinController>()->ForceAddPlayer(0, false);
