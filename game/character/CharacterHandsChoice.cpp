@@ -171,6 +171,10 @@ Ref<GrabInteractible> CharacterHands::MostMeantOf(const List<Ref<GrabInteractibl
   const CharacterController& player = *_hero->controller_;
   const Ref<GrabInteractible> seen = player.SeenItem() ? player.SeenItem() : _work;
   const bool stands = player.StandsStill();
+  const auto isSurprise = [&](const auto& thing) { return ComesAsASurprise(thing, player.SetOffAt()); };
+  // Not from a piece that they have just turned away from to the one that has dropped in front of them.
+  const bool runsToAnother =
+      !stands && candidates.Any([&](const auto& thing) { return thing != player.LeftItem() && !isSurprise(thing); });
   const Vector2 step = player.Step();
   const Vector2 facing = Heading(_hero->direction, step);
   // Whoever turns still glides the old way for a moment, and means what they will then stand before.
@@ -194,7 +198,7 @@ Ref<GrabInteractible> CharacterHands::MostMeantOf(const List<Ref<GrabInteractibl
     const float loyalty = candidate == player.LeftItem() ? -kClearlyNearer : isSeen ? kClearlyNearer : 0;
     const int rank = isRunning ? 0 : isFalling ? 1 : isInFront ? 3 : 2;
     const std::tuple worth{rank, candidate->Priority(),
-                           loyalty - (!stands && ComesAsASurprise(candidate, player.SetOffAt()) ? kSurprise : 0) -
+                           loyalty - (runsToAnother && isSurprise(candidate) ? kSurprise : 0) -
                                (isUseless ? kUseless : 0) - Strangeness(*candidate, ahead, aside, stands)};
     if (candidate->Priority() < kLowestGrabPriority || (best && worth <= most)) continue;
     if (IsCovered(*candidate, candidates, *_hero)) continue;

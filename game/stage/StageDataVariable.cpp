@@ -50,20 +50,21 @@ void StageDataVariable::NextStage() {
   }
   GenerateNewStage();
   if (_currentStageData) _playedStages.Add(_currentStageData->Name());
+  CountVisit();
   if (_playedStages.Count() == Candidate->Arena.Count()) _playedStages.Clear();
+}
+
+void StageDataVariable::CountVisit() {
+  if (_currentStageData) _visits.Add(_currentStageData->Name());
 }
 
 void StageDataVariable::GenerateNewStage() {
   const List<StringIntPair>& counts = VariableGetter::GetPlayedStageModifier()->Value();
   bool isOptimal = false;
-  StageCandidateData stage = Candidate->PickStage(_playedStages, counts, isOptimal);
+  StageCandidateData stage = Candidate->PickStage(_playedStages, counts, isOptimal, _visits);
   if (!isOptimal) {
-    const std::string latest = _playedStages.IsEmpty() ? "" : _playedStages.Last();
     _playedStages.Clear();
-    // Another than in the latest battle, unless that alone fits now.
-    constexpr int kTries = 10;
-    for (int tries = 0; tries == 0 || (stage.StageName == latest && tries < kTries); ++tries)
-      stage = Candidate->PickStage({}, counts, isOptimal);
+    stage = Candidate->PickStage({}, counts, isOptimal, _visits);
     Logger::Log("stage selection not optimal, played stage cleared");
   }
   ChangeGameStage(stage.StageName);

@@ -34,6 +34,8 @@ class StageDataVariable : public DataAsset, public IDynamicScriptable {
   void NewGame(std::string stageName);
   /// Chooses among the candidates.
   void NextStage();
+  /// For a stage that was forced. Rooms that the crew knows less come first.
+  void CountVisit();
   /// Counts one more stage as played under it.
   void AddModifier(const std::string& modifierName);
 
@@ -46,6 +48,7 @@ class StageDataVariable : public DataAsset, public IDynamicScriptable {
 
   Ref<GameStageData> _currentStageData;
   List<std::string> _playedStages;
+  List<std::string> _visits;  // since the program began, lessons included
   Chain<void(Ref<GameStageData>)> _onCurrentStageChange;
 };
 

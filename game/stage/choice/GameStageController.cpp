@@ -57,7 +57,7 @@ void GameStageController::Build(const std::string& stageName) {
     nextArenaName = GameStage::kFallBack;
   }
   _view = GameStage::Build(GameStage::LoadGameStage(nextArenaName), &GetObject());
-  _stageVar->LockArena = false;
+  if (std::exchange(_stageVar->LockArena, false)) _stageVar->CountVisit();
   if (_stageNameText) _stageNameText->SetActive(false);
   StartRoutine(WaitToRaiseStageCreated());
 }

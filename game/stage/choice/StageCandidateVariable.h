@@ -44,9 +44,10 @@ class StageCandidateVariable : public DataAsset {
  public:
   using Candidates = List<StageCandidateData>;
 
-  /// The result is not optimal when no candidate that is left met its requirements. `Arena` must not be empty.
+  /// The result is not optimal when no candidate that is left met its requirements. `Arena` must not be empty. `visits`
+  /// names the stages of all battles until now: of equally fit candidates the least known comes.
   StageCandidateData PickStage(const List<std::string>& ignoredStages, const List<StringIntPair>& modifierPlayedCount,
-                               bool& isResultOptimal) const;
+                               bool& isResultOptimal, const List<std::string>& visits = {}) const;
   /// Null for a name that is no candidate.
   const StageCandidateData* GetStage(const std::string& stageName) const;
 
@@ -54,6 +55,8 @@ class StageCandidateVariable : public DataAsset {
   /// Keeps the stages of the layout-changing modifier that was played least.
   static void FilterBySmallestModifier(Candidates& candidates, const List<StringIntPair>& modifierPlayedCount);
   static void FilterByPriority(Candidates& candidates);
+  /// Keeps those that were visited least, and the latest one only where nothing else is left.
+  static void FilterByVisits(Candidates& candidates, const List<std::string>& visits);
 
   Candidates Arena;
 

@@ -13,6 +13,7 @@
 #include "game/session/Role.h"
 #include "game/tank/scrap/CraftingQueues.h"
 #include "game/tank/scrap/ProjectileBlueprintItemSet.h"
+#include "game/tank/scrap/ScrapAbsorber.h"
 #include "game/tank/scrap/ScrapColorQueue.h"
 
 namespace gearlock {
@@ -98,8 +99,25 @@ bool ProjectileBlueprintController::GetRandomAvailableItemData(Card& card) const
     return false;
   }
   Logger::Log("Add Randomizing item Blueprint");
-  card = RandomItem(_possibleItemPool);
+  const List<int> unplaced = UnplacedTypes();
+  const auto placesIn = [&](const Card& each) {
+    return ProjectileBluprintItem::CountTakeable(*each, Blueprints(), unplaced);
+  };
+  int most = 0;
+  for (const Card& each : _possibleItemPool) most = std::max(most, placesIn(each));
+  List<Card> cards = _possibleItemPool;
+  cards.RemoveWhere([&](const Card& each) { return placesIn(each) < most; });
+  card = RandomItem(cards);
   return true;
+}
+
+/// A piece must not lose its use while somebody carries it.
+List<int> ProjectileBlueprintController::UnplacedTypes() {
+  const List<int> taken = blueprintOnQueueSet()->AllColors();
+  List<int> types;
+  for (const int type : ScrapAbsorber::TypesOnTheirWay())
+    if (!taken.Contains(type) && !types.Contains(type)) types.Add(type);
+  return types;
 }
 
 void ProjectileBlueprintController::ItemSpawned(Card card) { _possibleItemPool.Remove(card); }
@@ -107,7 +125,7 @@ void ProjectileBlueprintController::ItemSpawned(Card card) { _possibleItemPool.R
 void ProjectileBlueprintController::AddItemToQueue(Card card) {
   Logger::Log("AddItemToQueue - , Current Count: " + std::to_string(Blueprints().Count()));
   ItemSpawned(card);
-  blueprintOnQueueSet()->AddItem(Make<ProjectileBluprintItem>(card, Blueprints()));
+  blueprintOnQueueSet()->AddItem(Make<ProjectileBluprintItem>(card, Blueprints(), UnplacedTypes()));
   RaiseIfSet(eventItemAddedToDispenserQueue, card);
 }
 

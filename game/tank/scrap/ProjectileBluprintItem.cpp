@@ -16,29 +16,43 @@ namespace {
 
 using BlueprintList = List<Shared<ProjectileBluprintItem>>;
 
-List<int> ElementRecipe(const ProjectileType& element, const BlueprintList& others) {
+using Recipe = List<int>;
+
+List<Recipe> ElementRecipes(const ProjectileType& element, const BlueprintList& others) {
   const int primary = element.primaryIngridient;
-  List<int> candidates = element.secondaryIngridients;
+  List<int> secondaries = element.secondaryIngridients;
   for (const Shared<ProjectileBluprintItem>& other : others) {
-    List<int> rest = other->recipe;
+    Recipe rest = other->recipe;
     rest.Remove(primary);
-    if (rest.Count() == 1) candidates.Remove(rest.First());
+    if (rest.Count() == 1) secondaries.Remove(rest.First());
   }
-  return {primary, candidates.IsEmpty() ? primary : RandomItem(candidates)};
+  if (secondaries.IsEmpty()) secondaries.Add(primary);
+  List<Recipe> recipes;
+  for (const int secondary : secondaries) recipes.Add({primary, secondary});
+  return recipes;
 }
 
-List<int> RandomRecipe(const BlueprintList& others) {
-  List<List<int>> all, unused;
+List<Recipe> AnyRecipes(const BlueprintList& others) {
+  List<Recipe> all, unused;
   for (int first = 0; first < ProjectileScrapController::kTypeCount; ++first) {
     for (int second = first; second < ProjectileScrapController::kTypeCount; ++second) {
-      const List<int> pair{first, second}, swapped{second, first};
+      const Recipe pair{first, second}, swapped{second, first};
       all.Add(pair);
       if (!others.Any([&](const auto& other) { return other->recipe == pair || other->recipe == swapped; }))
         unused.Add(pair);
     }
   }
-  const List<List<int>>& choice = unused.IsEmpty() ? all : unused;
-  return RandomItem(choice);
+  return unused.IsEmpty() ? all : unused;
+}
+
+List<Recipe> PossibleRecipes(const ItemResourceInstanceData& projectile, const BlueprintList& others) {
+  const Ref<ProjectileType> element = projectile.initialData->projectileType;
+  const bool isRandom = !element || ModifierExtension::GetValueSum("Blueprint Recipe Random Color") > 0;
+  return isRandom ? AnyRecipes(others) : ElementRecipes(*element, others);
+}
+
+int CountIn(const Recipe& recipe, const List<int>& wantedTypes) {
+  return int(std::ranges::count_if(wantedTypes, [&](int type) { return recipe.Contains(type); }));
 }
 
 }  // namespace
@@ -47,11 +61,20 @@ ProjectileBluprintItem::ProjectileBluprintItem() = default;
 ProjectileBluprintItem::~ProjectileBluprintItem() = default;
 
 ProjectileBluprintItem::ProjectileBluprintItem(Shared<ItemResourceInstanceData> projectile,
-                                               const BlueprintList& otherActiveBlueprint)
+                                               const BlueprintList& otherActiveBlueprint, const List<int>& wantedTypes)
     : projectileInstance(projectile) {
-  const Ref<ProjectileType> element = projectile->initialData->projectileType;
-  const bool isRandom = !element || ModifierExtension::GetValueSum("Blueprint Recipe Random Color") > 0;
-  recipe = isRandom ? RandomRecipe(otherActiveBlueprint) : ElementRecipe(*element, otherActiveBlueprint);
+  const int most = CountTakeable(*projectile, otherActiveBlueprint, wantedTypes);
+  List<Recipe> recipes = PossibleRecipes(*projectile, otherActiveBlueprint);
+  recipes.RemoveWhere([&](const Recipe& each) { return CountIn(each, wantedTypes) < most; });
+  recipe = RandomItem(recipes);
+}
+
+int ProjectileBluprintItem::CountTakeable(const ItemResourceInstanceData& projectile,
+                                          const BlueprintList& otherActiveBlueprint, const List<int>& wantedTypes) {
+  int most = 0;
+  for (const Recipe& each : PossibleRecipes(projectile, otherActiveBlueprint))
+    most = std::max(most, CountIn(each, wantedTypes));
+  return most;
 }
 
 std::optional<List<int>> ProjectileBluprintItem::SlotsFilledBy(const List<QueuedScrap>& scraps) const {

@@ -71,8 +71,10 @@ void ScrapAbsorber::Rpc_BroadcastAbsorbScrap() {
 }
 
 void ScrapAbsorber::AbsorbScrapAction(Ref<GrabableComponent> absorbed) {
-  if (const auto piece = absorbed ? absorbed->FindBelow<ProjectileScrapController>(true) : nullptr)
+  if (const auto piece = absorbed ? absorbed->FindBelow<ProjectileScrapController>(true) : nullptr) {
+    GrabableAbsorber::scrapSetOnHeld()->RemoveItem(piece);  // a slam puts it in straight from the hands
     projectileScrapSetOnQueue->AddItem({piece->ScrapType(), piece->GetCurrentVariationColor()});
+  }
   RaiseIfSet(_scrapAbsorbedEvent ? _scrapAbsorbedEvent : VariableGetter::GetAbsorbedScrapTrigger());
   // Clients hear of the item's end from the item itself.
   if (absorbed && (HasStateAuthority() || !IsSpawned())) absorbed->Absorbed();
@@ -141,18 +143,32 @@ bool ScrapAbsorber::FitsARecipe(int scrapType) const {
   return recipes.IsEmpty() || fits(scrapType);
 }
 
+List<int> ScrapAbsorber::TypesInFlightHere() const {
+  const Vector2Int own = ItemGridPositionManager::GetIntGridPositionAt(Position());
+  List<int> types;
+  for (const Ref<ProjectileScrapController>& piece : ProjectileScrapSet::Variable()->scraps()) {
+    const Ref<AirborneComponent> flight = piece ? piece->Find<AirborneComponent>() : nullptr;
+    const std::optional<Vector3> target = flight ? flight->Target() : std::nullopt;
+    if (target && ItemGridPositionManager::GetIntGridPositionAt(*target) == own) types.Add(piece->ScrapType());
+  }
+  return types;
+}
+
+List<int> ScrapAbsorber::TypesOnTheirWay() {
+  List<int> types;
+  for (const Ref<ProjectileScrapController>& piece : GrabableAbsorber::scrapSetOnHeld()->scraps())
+    if (piece) types.Add(piece->ScrapType());
+  for (const Ref<ScrapAbsorber>& recycler : *_activeScrapAbsorber)
+    if (recycler) types.AddRange(recycler->TypesInFlightHere());
+  return types;
+}
+
 void ScrapAbsorber::LookForThrows() {
   if (IsSpawned() && !HasStateAuthority()) {  // only the host tosses scrap
     _typesFlyingIn = *_networkFlyingIn;
     return;
   }
-  _typesFlyingIn.Clear();
-  const Vector2Int own = ItemGridPositionManager::GetIntGridPositionAt(Position());
-  for (const Ref<ProjectileScrapController>& piece : ProjectileScrapSet::Variable()->scraps()) {
-    const Ref<AirborneComponent> flight = piece ? piece->Find<AirborneComponent>() : nullptr;
-    const std::optional<Vector3> target = flight ? flight->Target() : std::nullopt;
-    if (target && ItemGridPositionManager::GetIntGridPositionAt(*target) == own) _typesFlyingIn.Add(piece->ScrapType());
-  }
+  _typesFlyingIn = TypesInFlightHere();
   if (IsSpawned()) _networkFlyingIn = _typesFlyingIn;
 }
 

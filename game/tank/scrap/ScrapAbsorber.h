@@ -28,6 +28,9 @@ class ScrapAbsorber : public NetworkBehaviour {
   bool FitsARecipe(const Ref<GrabableComponent>& item) const;
   bool FitsARecipe(int scrapType) const;
 
+  /// The types in the heroes' hands and in flight to a recycler. Guests don't know of all flights.
+  static List<int> TypesOnTheirWay();
+
   /// In a session only the host's call counts.
   void AbsorbScrap(Ref<GrabableComponent> absorbed);
   void AbsorbScrapAction(Ref<GrabableComponent> absorbed);
@@ -44,6 +47,7 @@ class ScrapAbsorber : public NetworkBehaviour {
   void OnUpdate() override;
   void OnDisabled() override;
   void ShowQueue(const Color& color, bool isFilled);
+  List<int> TypesInFlightHere() const;
   void LookForThrows();
   void CallForScrap();
 

@@ -22,6 +22,7 @@
 #include "game/data/registry/PauseExtension.h"
 #include "game/enemy/EnemyBehaviour.h"
 #include "game/gameplay/damage/DamageableComponent.h"
+#include "game/gameplay/grab/AirborneComponent.h"
 #include "game/gameplay/grab/ChannelableComponent.h"
 #include "game/gameplay/grab/GrabableAbsorber.h"
 #include "game/gameplay/grid/GrabableIndicator.h"
@@ -606,6 +607,27 @@ TEST_F(HeroTest, WhoRunsToAPieceIsNotGivenTheOneThatJustDropsInFrontOfThem) {
   Hero().Warp(Cell(5, 5));
   Play("release S\nwait 20\nhold S\nwait 6");
   EXPECT_EQ(Hero().GetNearestGrabable(), falling);
+}
+
+TEST_F(HeroTest, WhoNudgesTheStickTowardsAPieceThatHasJustLandedAheadMeansIt) {
+  EnterBesideARecycler();
+  for (int rest = 0; rest < 24; rest += 3) {
+    Hero().Warp(Cell(5, 5));
+    Play("hold S\nwait 1\nrelease S\nwait 20");
+    const Vector3 stand = Hero().Position();
+    const auto beside = Scrap(0, stand - Cell(5, 5) + Vector3(2.3f, 0, -0.9f));
+    game.Step(30);
+    ASSERT_EQ(Hero().controller_->SeenItem(), beside);
+    const auto landing = Scrap(1, stand - Cell(5, 5) + Vector3(-0.7f, 3, -3.7f));
+    landing->TossToPosition(stand + Vector3(-0.7f, 0, -3.7f));
+    while (landing->Find<AirborneComponent>()->IsEnabled()) game.Step();
+    game.Step(rest);
+    ASSERT_EQ(Hero().controller_->SeenItem(), beside);
+    Play("hold S\nwait 2\nrelease S\nwait 8");
+    EXPECT_EQ(Hero().controller_->SeenItem(), landing) << rest;
+    for (const Ref<GrabableComponent>& piece : {beside, landing}) Destroy(piece->GetTransform());
+    game.Step(2);
+  }
 }
 
 TEST_F(HeroTest, ASecondPressWhileLiftingFeedsTheMachineBesideAndDropsNothing) {

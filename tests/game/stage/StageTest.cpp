@@ -63,6 +63,23 @@ TEST_F(StageChoice, OnceAllHaveBeenPlayedNoneComesTwiceInARow) {
   }
 }
 
+TEST_F(StageChoice, OnceAllHaveBeenPlayedTheLeastKnownComesAndLessonsCount) {
+  StageDataVariable& stages = *StageDataVariable::Get();
+  stages.ChangeGameStage("Workshop");
+  stages.CountVisit();
+  for (const auto& [biome, own, late] :
+       {std::tuple("forest", "Greenhouse", "Trampoline"), {"desert", "Foundry", "WeightLimit"}}) {
+    stages.NewGame();
+    VariableGetter::GetCurrentBiomeID()->SetValue(biome);
+    List<std::string> rooms;
+    for (int wins = 0; wins < 5; ++wins) {
+      GameResultData::PlaythroughWinTimes()->SetValue(wins);
+      rooms.Add(Next());
+    }
+    EXPECT_EQ(rooms, List<std::string>({"Workshop", own, late, own, late}));
+  }
+}
+
 TEST_F(StageChoice, LayoutModifiersTakeTurnsByHowOftenTheyWerePlayed) {
   Activate("Modifier_Portal");
   for (int battle = 0; battle < 3; ++battle) EXPECT_EQ(Next(), "Portal");

@@ -73,7 +73,11 @@ void PrepareWorkshop(const Names& bank) {
     "Mixed": { "class": "ProjectileType", "primaryIngridient": 0, "secondaryIngridients": [1, 2] },
     "Ember": { "class": "ItemResourceData", "projectileType": "Test/Hot" },
     "Icicle": { "class": "ItemResourceData", "projectileType": "Test/Cold" },
-    "Slush": { "class": "ItemResourceData", "projectileType": "Test/Mixed" } })");
+    "Slush": { "class": "ItemResourceData", "projectileType": "Test/Mixed" },
+    "Hot shell": { "class": "ItemResourceData", "projectileType": "Game/Projectiles/Elements/Fire" },
+    "Cool shell": { "class": "ItemResourceData", "projectileType": "Game/Projectiles/Elements/Frost" },
+    "Green shell": { "class": "ItemResourceData", "projectileType": "Game/Projectiles/Elements/Bramble" },
+    "Live shell": { "class": "ItemResourceData", "projectileType": "Game/Projectiles/Elements/Spark" } })");
   AssetStore::Current().AddScene("Workshop", kWorkshop);
   GlobalConstant::instance()->maxItemOnQueue = 3;
   VariableGetter::GetCurrentCurrentProjectileBank()->Clear();
@@ -280,6 +284,27 @@ TEST_F(Scrap, EveryCardComesBeforeAnyComesAgain) {
     EXPECT_EQ(Blueprints().Count(), 3);
   }
   EXPECT_EQ(seen.size(), 8);
+}
+
+TEST_F(Scrap, ANewCardTakesWhatHeroesBringMeanwhile) {
+  Open(
+      {"Hot shell", "Cool shell", "Green shell", "Live shell", "Hot shell", "Cool shell", "Green shell", "Live shell"});
+  const auto controller = The<ProjectileBlueprintController>();
+  for (int round = 0; round < 20; ++round) {
+    const Ref<Piece> first = Piece::Spawn(Piece::GetScrapPrefab(), Cell(4, 1), round % 4);
+    const Ref<Piece> second = Piece::Spawn(Piece::GetScrapPrefab(), Cell(4, 2), (round / 4 + round) % 4);
+    if (round % 2 == 0)
+      first->OnScrapCarried();
+    else
+      ThrowIntoRecycler(first);
+    second->OnScrapCarried();
+    controller->ReturnItemPool();
+    controller->ForceDispenseBlueprint(round % 3);
+    const List<int> taken = ProjectileBlueprintController::blueprintOnQueueSet()->AllColors();
+    EXPECT_TRUE(taken.Contains(first->ScrapType()) && taken.Contains(second->ScrapType())) << round;
+    for (const Ref<Piece>& piece : {first, second}) Destroy(&piece->GetObject(), 0);
+    game.Step(2);
+  }
 }
 
 TEST_F(Scrap, NewPiecesSupplyWhatTheRecipesLackUpToTheLimit) {
