@@ -157,7 +157,8 @@ void InputPlayer::SetVibration(int motor, float level, float duration) {
   constexpr float kLongest = 60;  // seconds; SDL ends it soon after
   // Not-a-number becomes 0 as well.
   const auto within = [](float value, float most) { return value > 0 ? std::min(value, most) : 0; };
-  for (Controller* gamepad : Controllers(ControllerType::Joystick)) {
+  for (Controller* gamepad : _held) {
+    if (gamepad->Type() != ControllerType::Joystick || !gamepad->IsConnected()) continue;
     gamepad->_motors[motor] = {within(level, 1), _input._now + within(duration, kLongest)};
     _input.Vibrate(*gamepad);
   }

@@ -44,6 +44,8 @@ class List {
   const T& Last() const { return (*this)[Count() - 1]; }
 
   T& Add(T item) {
+    constexpr size_t kSmall = 32;  // bytes
+    if (sizeof(Stored) <= kSmall && _items.capacity() == 0) _items.reserve(4);  // most lists are short: they grow once
     _items.push_back(std::move(item));
     return _items.back();
   }

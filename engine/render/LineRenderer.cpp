@@ -33,22 +33,28 @@ Bounds LineRenderer::GetBounds() const {
 void LineRenderer::Paint(Painter& painter, const View&) {
   const size_t count = size_t(points.Count());
   if (count < 2) return;
-  std::vector<float> sizes(count);
-  std::vector<Color> colors(count);
-  float way = 0;
-  std::vector<float> ways(count);
-  for (size_t i = 1; i < count; ++i) ways[i] = way += Distance(points[int(i)], points[int(i) - 1]);
+  // Lines share the room, as trails do.
+  static std::vector<Vector3> places;
+  static std::vector<float> ways, sizes;
+  static std::vector<Color> colors;
+  places.assign(points.begin(), points.end());
+  sizes.resize(count);
+  colors.resize(count);
+  ways.assign(count, 0);
+  for (size_t i = 1; i < count; ++i) ways[i] = ways[i - 1] + Distance(places[i], places[i - 1]);
   for (size_t i = 0; i < count; ++i) {
-    const float share = way > 0 ? ways[i] / way : 0;
+    const float share = ways.back() > 0 ? ways[i] / ways.back() : 0;
     sizes[i] = width * (widths.Keys().empty() ? 1 : widths.Evaluate(share));
     colors[i] = gradient.Evaluate(share);
   }
   painter.Transform(isInWorld ? Matrix4() : GetObject().LocalToWorld());
-  const std::vector<Vector3> places(points.begin(), points.end());
   if (edge > 0) {
-    std::vector<float> widerSizes = sizes;
+    static std::vector<float> widerSizes;
+    static std::vector<Color> edgeColors;
+    widerSizes = sizes;
     for (float& size : widerSizes) size += 2 * edge;
-    painter.DrawBand(places, widerSizes, std::vector<Color>(count, edgeColor), GetTint(Color::White()));
+    edgeColors.assign(count, edgeColor);
+    painter.DrawBand(places, widerSizes, edgeColors, GetTint(Color::White()));
   }
   painter.DrawBand(places, sizes, colors, GetTint(Color::White()));
 }

@@ -39,14 +39,16 @@ class StackableEffectorManager {
   using Effectors = List<Effector>;
 
   /// In order of adding; one that doesn't stack is there once.
-  Effectors AppliedEffects() const { return _applied; }
+  const Effectors& AppliedEffects() const { return _applied; }
 
   /// Replaces the callback and calls it at once.
   void SetOnEffectorChange(Callback<void(const Effectors&)> onEffectorChange) {
     _onEffectorChange = std::move(onEffectorChange);
     OnEffectorChange();
   }
-  void OnEffectorChange() const { _onEffectorChange(AppliedEffects()); }
+  void OnEffectorChange() const {
+    if (_onEffectorChange) _onEffectorChange(Effectors(_applied));
+  }
 
   void AddEffector(Effector addition) {
     if (!addition) return LogInfo("Adding NULL effector");
