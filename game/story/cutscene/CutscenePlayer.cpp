@@ -358,7 +358,11 @@ void CutscenePlayer::StopCutsceneFromRPC() {
 }
 
 void CutscenePlayer::EndWithHost() {
-  const bool isCutOff = isCutscenePlaying && Role::IsClient() && IsInMidStory() && !CallFarewell(_started);
+  // What the host has settled for all is over, also for those who have not gone on from the line before it.
+  int next = _started;
+  if (AreAllCommandsCompleted(currentlyRunning))
+    while (next < _commands.Count() && !_commands[next]->IsALine()) ++next;
+  const bool isCutOff = isCutscenePlaying && Role::IsClient() && IsInMidStory() && !CallFarewell(next);
   if (isCutscenePlaying && Role::IsClient()) {
     _gameplay->TellOfUnreadCards(_commands);
     CutsceneTimeline(*this, _commands).ShowEnd();

@@ -1,6 +1,7 @@
 #include "engine/render/Camera.h"
 #include "game/core/events/TypedEvents.h"
 #include "game/core/observable/Variables.h"
+#include "game/data/definitions/NPCData.h"
 #include "game/data/definitions/TankData.h"
 #include "game/data/registry/CutsceneExtension.h"
 #include "game/data/registry/ItemResDataBankVar.h"
@@ -10,6 +11,7 @@
 #include "game/data/registry/VariableGetter.h"
 #include "game/data/save/SaveGameStringsVariable.h"
 #include "game/gameplay/items/ItemResourceData.h"
+#include "game/mainmenu/merchant/UIMerchantMainController.h"
 #include "game/replication/WorldMapTankBehaviorRPC.h"
 #include "game/rewards/drafting/DraftingView.h"
 #include "game/scenes/pause/PauseDetailItemView.h"
@@ -284,6 +286,31 @@ TEST(CutsceneInASession, GuestsHearTheMechanicToTheEnd) {
     EXPECT_FALSE(reads(game));
   }
   EXPECT_NE(heard[2], "");
+}
+
+TEST(CutsceneInASession, AGuestWhoOnlyLooksOnAtAStallIsBidFarewellToo) {
+  TestRoom room(kBadLine);
+  OpenRoad(room, 2);
+  std::string heard;
+  for (int game : {0, 1}) room.On(game, [] { Copy(AssetStore::Load<SceneObject>("UI/Merchant/Merchants")); });
+  room.On(1, [&] {
+    QueuePopUpExtension::GetPopUpTextEvent()->RegisterOnRaise([&](const std::string& text) { heard += text; });
+  });
+  const char *greeting = "Tinker-merchant", *farewell = "Tinker-merchant-bye";
+  room.On(0, [&] {
+    VariableGetter::GetCurrentNPCVariable()->value = NPCData::Get("Tinker");
+    const Ref<CutsceneData> visit = CutsceneData::Create(CutscenePlayer::GetCutsceneData(greeting));
+    visit->Concatenate(CutscenePlayer::GetCutsceneData(farewell));
+    WorldMapTankBehaviorRPC::OnHost()->RPC_SendWorldNPCCutscene(greeting, farewell, {});
+    CutscenePlayer::Play(visit);
+  });
+  const auto isServed = [] { return UIMerchantMainController::Instance->IsOpen(); };
+  room.StepSeconds(2);
+  for (int press = 0; press < 3 && !room.On(0, isServed); ++press) room.Press(0, KeyCode::Return);
+  ASSERT_TRUE(room.On(0, isServed));
+  room.On(0, [] { UIMerchantMainController::Instance->Leave(); });
+  room.StepSeconds(2);
+  EXPECT_NE(heard.find("Tinker"), std::string::npos) << heard;
 }
 
 TEST(CutsceneInASession, AGuestWhoSkipsAVisitGetsItsGiftOnceAndWaitsForTheHost) {
