@@ -3,6 +3,7 @@
 #include "engine/navigation/NavMesh.h"
 #include "engine/physics/Physics.h"
 #include "game/core/Core.h"
+#include "game/enemy/EnemyBehaviour.h"
 #include "game/gameplay/damage/DamageableComponent.h"
 #include "game/stage/hazards/HazardBurn.h"
 #include "game/stage/objects/Traps.h"
@@ -17,15 +18,16 @@ bool CornerSlip::HurtsAt(const Vector3& place) {
   return false;
 }
 
+/// Boarders only pass by.
 static bool IsThereForPunches(const Vector3& place) {
   return Physics::OverlapSphere(place + Vector3::Up(), 1).Any([](const Ref<Collider>& collider) {
-    return static_cast<bool>(collider->Find<DamageableComponent>());
+    return collider->Find<DamageableComponent>() && !collider->FindAbove<EnemyBehaviour>();
   });
 }
 
 Vector3 CornerSlip::Find(const Vector3& from, const Vector3& way, float furthest) {
   constexpr float kTouch = 0.3f, kRoom = 1.5f, kMargin = 0.03f, kLook = 0.5f;
-  constexpr float kAtOnce = 0.35f, kPace = 2.6f;  // units, and units a second
+  constexpr float kAtOnce = 0.5f, kPace = 2.1f;  // units, and units a second
   constexpr float kBesideAMachine = 1;
   const Vector3 start = from - way * 0.1f;  // a ray that begins on an edge ends there
   if (!NavMesh::RayCast(start, from + way * kTouch)) {

@@ -22,6 +22,7 @@ Routine TutorialFaderTransitionView::Transition(Trip trip) {
   if (arrives) {
     _confirmParent->SetActive(true);
     co_await Until([] { return static_cast<bool>(Camera::Main()); });
+    StartRoutine(HearConfirmation());
   }
   Announce(_transitionEndEvent);
   PostAnimate();
@@ -38,8 +39,14 @@ Routine TutorialFaderTransitionView::AwaitConfirmation() {
   Activity question(*this);
   question.AtEnd([isAsking] { isAsking->SetValue(false); });
   isAsking->SetValue(true);
+  co_await Until([this] { return _isConfirmed; });
+}
+
+/// Players answer as soon as they read the question, also while the gates still open.
+Routine TutorialFaderTransitionView::HearConfirmation() {
   _isConfirmed = false;
   co_await Until([this] { return _isConfirmed || ConfirmToContinue(); });
+  _isConfirmed = true;
 }
 
 Tween TutorialFaderTransitionView::MoveGates(float from, float to) {

@@ -15,6 +15,7 @@ class TutorialFaderTransitionView : public SceneTransitionView {
  private:
   Routine Transition(Trip trip) override;
   Routine AwaitConfirmation();
+  Routine HearConfirmation();
   /// Between closed (0) and open (1); the result is the right gate's move.
   Tween MoveGates(float from, float to);
 

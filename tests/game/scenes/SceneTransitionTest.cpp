@@ -172,6 +172,18 @@ TEST_F(SceneTransitionTest, TheTutorialGatesWaitForACameraAndThenForAPress) {
   EXPECT_EQ(Covers(), "");
 }
 
+TEST_F(SceneTransitionTest, APressCountsWhileTheTutorialGatesStillOpen) {
+  Transitions().TutorialTransitionByName("Field");
+  const auto gatesOpen = [&] { return SceneManager::ActiveName() == "Field" && X("Right gate") > 0; };
+  for (int frame = 0; frame < 300 && !gatesOpen(); ++frame) game.Step();
+  ASSERT_LT(X("Right gate"), game.Get<Rectangle>("Right gate").Width() / 2);
+  Heard heard;
+  PressSubmit();
+  game.StepSeconds(0.5f);
+  EXPECT_EQ(heard.Take(), "Trigger_Scene_Tutorial_Continue");
+  EXPECT_EQ(Covers(), "");
+}
+
 TEST_F(SceneTransitionTest, AWipeCrossesTheScreenFromTheSideOfItsAngle) {
   const struct {
     float angle;
