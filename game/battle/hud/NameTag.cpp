@@ -30,41 +30,48 @@ static bool IsNamed(const std::string& id) { return SaveGameExtension::GetGameFl
 static void SetNamed(const std::string& id) { SaveGameExtension::GetGameFlags()->SetFlag("Named_" + id, true); }
 
 /// On a child of a thing on the floor: tells its use, or else its name, while a hero stands by it, until that has been
-/// read once. What `_callsOut` tells it the other way round, until the first hero has come: from there on the buttons
-/// at their side say the same. It touches the thing, and waits while there is no place about it that hides nothing.
+/// read once. It touches the thing, and waits while there is no place about it that hides nothing.
 class NameTag : public Component {
   ENGINE_CLASS(NameTag, Component)
 
- private:
+ protected:
   void OnEnabled() override { _all->Add(this); }
   void OnDisabled() override { _all->Remove(this); }
 
   void OnStart() override {
-    _id = OriginalName(GetObject().Parent()->Name());
-    const std::string use = _id + "-use", text = GameTextManager::HasText(use) ? use : _id + "-name";
-    if (IsNamed(_id) || !GameTextManager::HasText(text)) return SetActive(false);
-    _name->SetText(text);
+    if (!Describe(GetObject().Parent())) SetActive(false);
+  }
+
+  /// False when there is nothing to tell, or nothing new.
+  bool Describe(const Ref<SceneObject>& thing) {
+    const std::string id = OriginalName(thing->Name()), use = id + "-use";
+    const std::string text = GameTextManager::HasText(use) ? use : id + "-name";
+    if (IsNamed(id) || !GameTextManager::HasText(text)) return false;
+    _thing = thing;
+    if (std::exchange(_id, id) != id) _name->SetText(text);
+    return true;
   }
 
   void OnUpdate() override {
     constexpr float kSecondsToRead = 4;
-    const bool isNear = WayToHero() < _range;
-    const bool isShown = isNear != _callsOut && (_sign->GetObject().IsActiveSelf() || IsFirstOfItsKind());
-    _sign->SetActive(isShown);
-    if (!isShown) _place.reset();
-    if (_place) _seconds += Time::Delta();
-    if (_callsOut ? !isNear || _seconds == 0 : _seconds < kSecondsToRead) return;
+    Show(WayToHero(*_thing) < _range && (_sign->GetObject().IsActiveSelf() || IsFirstOfItsKind()));
+    if (_seconds < kSecondsToRead) return;
     SetNamed(_id);
     const List<Ref<NameTag>> all = *_all;
     for (const Ref<NameTag>& tag : all)
       if (tag && tag->_id == _id) tag->SetActive(false);
   }
 
-  float WayToHero() const {
+  void Show(bool isShown) {
+    _sign->SetActive(isShown);
+    if (!isShown) _place.reset();
+    if (_place) _seconds += Time::Delta();
+  }
+
+  static float WayToHero(const SceneObject& thing) {
     float shortest = std::numeric_limits<float>::max();
     for (const Ref<CharacterView>& hero : VariableGetter::GetActiveGameCharacterSet()->items)
-      if (hero && hero->IsOwnedHere())
-        shortest = std::min(shortest, Distance(hero->Position(), GetObject().Parent()->Position()));
+      if (hero && hero->IsOwnedHere()) shortest = std::min(shortest, Distance(hero->Position(), thing.Position()));
     return shortest;
   }
 
@@ -72,13 +79,13 @@ class NameTag : public Component {
   bool IsFirstOfItsKind() const {
     return !_all->Any([&](const Ref<NameTag>& other) {
       if (!other || other == this || other->_id != _id) return false;
-      return other->_sign->GetObject().IsActiveSelf() || other->WayToHero() < WayToHero();
+      return other->_sign->GetObject().IsActiveSelf() || WayToHero(*other->_thing) < WayToHero(*_thing);
     });
   }
 
   void OnLateUpdate() override {
     constexpr int kFramesBetweenLooks = 8;
-    if (!_sign->GetObject().IsActiveSelf() || !Camera::Main()) return;
+    if (!_sign->GetObject().IsActiveSelf() || !_thing || !Camera::Main()) return;
     const bool isInTheWay = _place && HidesSomebody(AreaAt(*_place));
     if (isInTheWay || Time::FrameCount() % kFramesBetweenLooks == 0) FindPlace();
     Find<CanvasGroup>()->alpha = _place ? 1 : 0;
@@ -92,7 +99,7 @@ class NameTag : public Component {
   Rect AreaAt(const Vector2& place) const {
     constexpr Vector3 kMiddle{0, 1, 0}, kHalf{1.3f, 1.1f, 1.1f};
     const Camera& camera = *Camera::Main();
-    const Vector3 thing = GetObject().Parent()->Position() + kMiddle;
+    const Vector3 thing = _thing->Position() + kMiddle;
     const Vector2 middle = camera.WorldToViewportPoint(thing).XY();
     const Vector2 half = camera.WorldToViewportPoint(thing + kHalf).XY() - middle;
     const Vector2 size(_sign->Width() / _sign->Parent()->Width(), _sign->Height() / _sign->Parent()->Height());
@@ -122,7 +129,7 @@ class NameTag : public Component {
   /// The list may name an egg that has gone in this frame.
   bool HidesAnother(const Rect& area) const {
     return _all->Any([&](const Ref<NameTag>& other) {
-      return other && other != this && other->_place && other->AreaAt(*other->_place).Overlaps(area);
+      return other && other != this && other->_place && other->_thing && other->AreaAt(*other->_place).Overlaps(area);
     });
   }
 
@@ -130,9 +137,9 @@ class NameTag : public Component {
 
   Ref<Rectangle> _sign;
   Ref<GameTextLektReplacer> _name;
-  bool _callsOut = false;
   float _range = 4.5f;  // to a hero who stands by it
 
+  Ref<SceneObject> _thing;
   std::string _id;
   float _seconds = 0;
   std::optional<Vector2> _place;
@@ -140,9 +147,56 @@ class NameTag : public Component {
 
 DESCRIBE(NameTag) {
   REQUIRES(CanvasGroup);
-  FIELDS(_sign, _name, _callsOut, _range);
+  FIELDS(_sign, _name, _range);
   REQUIRED(_sign, _name);
 }
+
+/// On what somebody has to see to.
+class Trouble : public Component {
+  ENGINE_CLASS(Trouble, Component)
+
+ public:
+  static inline GameLocal<List<Ref<Trouble>>> All;
+
+ private:
+  void OnEnabled() override { All->Add(this); }
+  void OnDisabled() override { All->Remove(this); }
+};
+DESCRIBE(Trouble) {}
+
+/// One tag for all trouble aboard. It can be read from afar, at the nearest of each kind, until the first hero has come
+/// to one: from there on the buttons at their side say the same.
+class TroubleCall : public NameTag {
+  ENGINE_CLASS(TroubleCall, NameTag)
+
+ private:
+  void OnStart() override {}
+
+  void OnUpdate() override {
+    constexpr int kFramesBetweenLooks = 8;
+    if (Time::FrameCount() % kFramesBetweenLooks == 0) Look();
+    Show(static_cast<bool>(_thing));
+  }
+
+  void Look() {
+    Ref<SceneObject> nearest;
+    for (const Ref<Trouble>& trouble : *Trouble::All) {
+      if (!trouble) continue;  // gone in this frame
+      const Ref<SceneObject> place = &trouble->GetObject();
+      const std::string kind = OriginalName(place->Name());
+      const float way = WayToHero(*place);
+      if (way < _range && _seconds > 0 && kind == _id) {
+        SetNamed(kind);
+        _seconds = 0;
+        _thing = nullptr;
+      }
+      if (way >= _range && (!nearest || way < WayToHero(*nearest)) && !IsNamed(kind)) nearest = place;
+    }
+    if (_thing && WayToHero(*_thing) < _range) _thing = nullptr;
+    if (!_thing && nearest) Describe(nearest);
+  }
+};
+DESCRIBE(TroubleCall) {}
 
 /// Tells of the relics and machines whose icons stand under the heart: one after the other, each in the first battle
 /// that it is in, while its icon flashes. Whatever else changes a shot's damage, and has its icon beside that, is told

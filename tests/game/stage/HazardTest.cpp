@@ -1,7 +1,6 @@
 #include "engine/navigation/NavMesh.h"
 #include "engine/render/MeshRenderer.h"
 #include "engine/render/ParticleSystem.h"
-#include "engine/ui/Canvas.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
 #include "game/core/events/TypedEvents.h"
@@ -173,24 +172,18 @@ TEST_P(HazardTest, EverybodyIsToldOnceWhatRustDoes) {
 }
 
 TEST_P(HazardTest, RustCallsUntilSomebodyHasComeToIt) {
-  const auto calls = [] {
-    auto signs = SceneManager::FindAll<CanvasGroup>();
-    signs.RemoveWhere([](const auto& call) {
-      return call->GetObject().Name() != "Call" || !call->GetObject().FindChild("Sign")->IsActiveSelf();
-    });
-    return signs;
-  };
+  const auto calls = [] { return SceneManager::FindByName("Trouble call")->FindChild("Sign")->IsActiveSelf(); };
   Begin();
   Stand({15, 0, 4.5f}, {1, 0});
   OnHost([] { Afflict("Corrosive"); });
-  ASSERT_TRUE(AllSee([&] { return calls().Count() == 1; })) << "one of the three patches";
+  ASSERT_TRUE(AllSee(calls));
   room.StepSeconds(0.5f);
-  StandBefore(OnMine([&] { return calls().First()->GetObject().Parent()->Position(); }));
+  StandBefore(OnHost([] { return SceneManager::FindFirst<HazardRust>()->Position(); }));
   room.StepSeconds(0.5f);
-  EXPECT_EQ(OnMine([&] { return calls().Count(); }), 0) << "the buttons tell the rest";
+  EXPECT_FALSE(OnMine(calls)) << "the buttons tell the rest";
   Stand({15, 0, 4.5f}, {1, 0});
   room.StepSeconds(1);
-  EXPECT_EQ(OnMine([&] { return calls().Count(); }), 0);
+  EXPECT_FALSE(OnMine(calls));
 }
 
 TEST_P(HazardTest, InkSplashesOnEveryScreen) {
