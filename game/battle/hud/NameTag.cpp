@@ -200,7 +200,8 @@ DESCRIBE(TroubleCall) {}
 
 /// Tells of the relics and machines whose icons stand under the heart: one after the other, each in the first battle
 /// that it is in, while its icon flashes. Whatever else changes a shot's damage, and has its icon beside that, is told
-/// once when it does, and so is what the tank suffers from. The opening's lessons have enough to say.
+/// once when it does, and so is what the tank suffers from. After a while without news, an icon under the enemy's heart
+/// has its turn, one in each battle. The opening's lessons have enough to say.
 class RelicNames : public Component {
   ENGINE_CLASS(RelicNames, Component)
 
@@ -215,7 +216,7 @@ class RelicNames : public Component {
   static std::string NamedId(const ModifierData& relic) { return "icon_" + relic.Name(); }
 
   Routine Tell() {
-    constexpr float kUntilFirst = 1.5f, kSecondsForName = 5, kSecondsForDeed = 7, kBetweenLooks = 0.3f;
+    constexpr float kUntilFirst = 1.5f, kSecondsForName = 5, kSecondsForDeed = 7, kBetweenLooks = 0.3f, kQuiet = 20;
     if (TutorialExtension::IsInFirstTutorial()) co_return;
     co_await Seconds(kUntilFirst);
     const List<Ref<ModifierData>> relics = VariableGetter::GetAllyActiveModifier()->Modifiers();
@@ -227,11 +228,16 @@ class RelicNames : public Component {
     }
     ProjectileDataView::LatestReason().clear();
 
-    for (;;) {
-      if (const Ref<ModifierData> relic = FindNewDeed()) {
-        Word(*relic);
+    double quietSince = Time::Now();
+    for (bool hasToldOfEnemy = false;;) {
+      Ref<ModifierData> news = FindNewDeed();
+      if (!news && !hasToldOfEnemy && Time::Now() - quietSince > kQuiet)
+        hasToldOfEnemy = static_cast<bool>(news = FindNewTrait());
+      if (news) {
+        Word(*news);
         co_await (_showing = StartRoutine(Show(kSecondsForDeed)));
-        SetNamed(NamedId(*relic));
+        SetNamed(NamedId(*news));
+        quietSince = Time::Now();
       } else if (const std::string trouble = FindNewTrouble(); !trouble.empty()) {
         _picture->SetActive(false);
         _text->SetText(GameTextManager::GetText(trouble));
@@ -267,12 +273,21 @@ class RelicNames : public Component {
   void Word(const ModifierData& relic) {
     _picture->SetActive(true);
     _picture->ChangeSprite(relic.iconName);
+    const char* color = "brass-light";
+    for (const Ref<SceneObject>& strip : {_icons, _enemyIcons})
+      for (const Ref<UIModIconOnBattleView>& icon : strip->FindAllBelow<UIModIconOnBattleView>()) {
+        if (icon->Modifier().Get() != &relic) continue;
+        icon->Find<Animator>()->SetTrigger("activated");
+        if (strip == _enemyIcons) color = "bad";
+      }
     _text->SetText(
-        FormatPattern("<color=brass-light>{0}:</color> {1}", relic.ModifierName(), relic.ModifierDescription()));
-    for (const SceneObject* icon : _icons->ChildObjects()) {
-      const Ref<UIModIconOnBattleView> view = icon->Find<UIModIconOnBattleView>();
-      if (view && view->Modifier().Get() == &relic) view->Find<Animator>()->SetTrigger("activated");
-    }
+        FormatPattern("<color={0}>{1}:</color> {2}", color, relic.ModifierName(), relic.ModifierDescription()));
+  }
+
+  Ref<ModifierData> FindNewTrait() const {
+    for (const Ref<UIModIconOnBattleView>& icon : _enemyIcons->FindAllBelow<UIModIconOnBattleView>())
+      if (icon->Modifier() && !IsNamed(NamedId(*icon->Modifier()))) return icon->Modifier();
+    return {};
   }
 
   static Ref<ModifierData> FindNewDeed() {
@@ -281,7 +296,7 @@ class RelicNames : public Component {
     return modifier && !IsNamed(NamedId(*modifier)) ? modifier : nullptr;
   }
 
-  Ref<SceneObject> _icons;  // the strip under the heart
+  Ref<SceneObject> _icons, _enemyIcons;  // the strips under the hearts
   Ref<SceneObject> _sign;
   Ref<AtlasPicker> _picture;
   Ref<Label> _text;
@@ -291,8 +306,8 @@ class RelicNames : public Component {
 };
 
 DESCRIBE(RelicNames) {
-  FIELDS(_icons, _sign, _picture, _text, _troubles, _moreUrgent);
-  REQUIRED(_icons, _sign, _picture, _text);
+  FIELDS(_icons, _enemyIcons, _sign, _picture, _text, _troubles, _moreUrgent);
+  REQUIRED(_icons, _enemyIcons, _sign, _picture, _text);
   OPERATIONS(Begin);
 }
 

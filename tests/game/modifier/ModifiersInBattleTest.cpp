@@ -716,6 +716,16 @@ TEST_F(ModifiersInBattle, WhatElseChangesAShotsDamageIsToldAsWell) {
   EXPECT_TRUE(Shows(GameTextManager::GetText("FullSteam-desc")));
 }
 
+TEST_F(ModifiersInBattle, AnIconOfTheEnemysIsToldAfterAWhileWithoutOtherNews) {
+  Start({"LoneWolf"});
+  game.StepSeconds(15);
+  EXPECT_FALSE(game.Get<SceneObject>("Relic").IsActiveSelf());
+  game.StepSeconds(15);
+  EXPECT_TRUE(Shows(GameTextManager::GetText("FullSteam-desc")));
+  game.StepSeconds(30);
+  EXPECT_FALSE(game.Get<SceneObject>("Relic").IsActiveSelf());
+}
+
 TEST_F(ModifiersInBattle, AMachineIsNamedWhileSomebodyFirstStandsByIt) {
   ScriptedPlayer player(game);
   Start({"BeltSpeed"});
