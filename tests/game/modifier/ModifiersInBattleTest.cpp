@@ -691,6 +691,20 @@ TEST_F(ModifiersInBattle, ARelicThatHasBeenNamedIsNotToldAgainWhenItActs) {
   }
 }
 
+TEST_F(ModifiersInBattle, WhatAnyOfThemDoesFitsItsLineInEveryLanguage) {
+  Start();
+  Label& line = *game.Get<SceneObject>("Relic").FindChild("Text")->Find<Label>();
+  line.SetFontSize(line.smallestSize);
+  for (const char* language : {"English", "Germany", "France"}) {
+    GameTextManager::LoadLanguage(language);
+    for (const Ref<ModifierData>& modifier : Shipped()) {
+      line.SetText(modifier->ModifierName() + ": " + modifier->ModifierDescription());
+      EXPECT_LE(line.wraps ? 0 : line.PreferredWidth(), line.GetRectangle().Width()) << line.GetText();
+      EXPECT_LE(line.PreferredHeight(), line.GetRectangle().Height()) << line.GetText();
+    }
+  }
+}
+
 TEST_F(ModifiersInBattle, WhatARelicDoesIsToldWhenNothingMoreUrgentIs) {
   Start({"LoneWolf"});
   const auto& sign = game.Get<SceneObject>("Relic");
