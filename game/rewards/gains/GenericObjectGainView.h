@@ -43,6 +43,8 @@ class GenericObjectGainView : public BaseView {
                              DelegateBool checkCompleteFunction, Callback<void()> onFinished);
   /// For whoever has seen enough: nothing stands still any more. Pressing "submit" does it too.
   void Hurry() { _isHurried = true; }
+  /// The players have seen enough of these to do with less.
+  static bool IsKnown() { return _timesShown > kTimesToLearn; }
 
  private:
   void PostAwake() override;
@@ -50,7 +52,6 @@ class GenericObjectGainView : public BaseView {
   Routine ShowPartGainCorout(int partId, std::string bannerTextOnComplete, Color glowColor, DelegateBool isComplete,
                              Callback<void()> onFinished);
   Routine BannerIn(Color glowColor);
-  static bool IsKnown() { return _timesShown > kTimesToLearn; }
   Routine StandStill();
   Routine Watch(float seconds);
   void Shine(Color glowColor);
@@ -77,7 +78,7 @@ class GenericObjectGainView : public BaseView {
   float _tankPartShowToCombineDelay = 1, _tankPartCombineAnimationTime = 0.35f;
   float _newTankGetAnimationTime = 0.5f, _newTankGetFollowupTime = 0.2f;
   float bannerStartingOffset = 2100;
-  static constexpr int kTimesToLearn = 2;  // then it hurries by itself
+  static constexpr int kTimesToLearn = 1;
   static inline GameLocal<int> _timesShown;
   Ref<SceneObject> _newTankAnticipationParticle, _newTankBlastParticle, _getTankVFXParent;
 

@@ -36,7 +36,7 @@ class GameResultMoneyView : public BaseView {
   float coinJumpTimeMin = 0.3f, coinJumpTimeMax = 0.5f;
   float coinJumpHeightMin = 100, coinJumpHeightMax = 200;
   float maxDelayByXDelta = 0.2f;
-  float _autoNextCountdown = 1.2f;  // seconds
+  float _autoNextCountdown = 1.5f;  // seconds
 
   int _shownMoney = 0;
   bool _isClicked = false;

@@ -10,6 +10,7 @@
 #include "game/mainmenu/missions/QuestActions.h"
 #include "game/presentation/transitions/FaderTransitionView.h"
 #include "game/presentation/widgets/UIStaticFunction.h"
+#include "game/rewards/gains/GenericObjectGainView.h"
 #include "game/rewards/gains/TankPartGainView.h"
 #include "game/rewards/result/GameResultControllerNetwork.h"
 #include "game/rewards/result/GameResultMoneyView.h"
@@ -19,9 +20,10 @@
 namespace gearlock {
 
 DESCRIBE(GameResultView) {
-  FIELDS(_animator, _fader, _faderColor, _waitingInputDelay, _continuePrompt, _tankPartGainView, _moneyView,
-         _playerChars, _winBGMID, _loseBGMID, _autoNextCounter, _joyAlone);
-  REQUIRED(_actingParent, _animator, _fader, _continuePrompt, _tankPartGainView, _moneyView, _playerChars);
+  FIELDS(_animator, _fader, _faderColor, _waitingInputDelay, _continuePrompt, _tankPartGainView, _tankPartCard,
+         _moneyView, _playerChars, _winBGMID, _loseBGMID, _autoNextCounter, _joyAlone);
+  REQUIRED(_actingParent, _animator, _fader, _continuePrompt, _tankPartGainView, _tankPartCard, _moneyView,
+           _playerChars);
   SOUND_IDS(_winBGMID, _loseBGMID);
   OPERATIONS(Continue, ShowEndResultSequence, OnTreasureDraftFinished, EndAnimation);
 }
@@ -43,6 +45,7 @@ void GameResultView::Invalidate() {
     _continuePrompt->SetActive(false);
     _tankPartGainView->Hide();
     _moneyView->Deactivate();
+    _tankPartCard->Hide();
     StartRoutine(ShowOutcome());
   }
   BaseView::Invalidate();
@@ -121,6 +124,7 @@ void GameResultView::ShowRewards() {
     leaveStage();
     return EndAnimation();
   }
+  NoteTankParts();
   ShowMoneyGain({this, [this, leaveStage] {
                    leaveStage();
                    ShowTankPartGain({this, &Self::EndAnimation});
@@ -133,14 +137,27 @@ void GameResultView::ShowTankPartGain(Callback<void()> action) {
   if (!_tankPartGainCorout.IsRunning()) _tankPartGainCorout = StartRoutine(RevealTankParts(action));
 }
 
-Routine GameResultView::RevealTankParts(Callback<void()> action) {
+/// Whoever has seen parts fly into their places reads of the next beside the coins, unless it completes the tank.
+void GameResultView::NoteTankParts() {
   const Ref<GameResultControllerNetwork> shared = GameResultControllerNetwork::Instance;
   const int count = !Role::IsConnected() ? Model()->GetTankPartCount() : shared ? shared->tankPartsCount.Get() : 0;
-  co_await Seconds(0.1f);
+  _partsToReveal.Clear();
   // A tank has no more to give than its parts, whatever a peer says.
   for (int left = std::min(count, Model()->GetEnemyTank()->GetPartsCount()); left > 0; --left) {
+    const auto gain = Make<TankPartGainModel>(Model()->GetEnemyTank());
+    if (GenericObjectGainView::IsKnown()) gain->CollectPart();
+    if (gain->GetPart() && !gain->IsOwnTheTank())
+      _tankPartCard->Show(*gain);
+    else
+      _partsToReveal.Add(gain);
+  }
+}
+
+Routine GameResultView::RevealTankParts(Callback<void()> action) {
+  co_await Seconds(0.1f);
+  for (const Shared<TankPartGainModel>& gain : std::exchange(_partsToReveal, {})) {
     const Completion revealed;
-    _tankPartGainView->ShowPartGainAnimation(Make<TankPartGainModel>(Model()->GetEnemyTank()), revealed.Report());
+    _tankPartGainView->ShowPartGainAnimation(gain, revealed.Report());
     co_await revealed;
   }
   action();

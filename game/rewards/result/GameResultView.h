@@ -10,6 +10,8 @@ class Image;
 namespace gearlock {
 
 class GameResultMoneyView;
+class TankPartCard;
+class TankPartGainModel;
 class TankPartGainView;
 class VNPlayerCharacters;
 
@@ -43,6 +45,7 @@ class GameResultView : public View<GameResultModel> {
   /// A click or a tap does it too.
   void Continue();
   void ShowRewards();
+  void NoteTankParts();
   Routine RevealTankParts(Callback<void()> action);
 
   Ref<Animator> _animator;
@@ -51,6 +54,7 @@ class GameResultView : public View<GameResultModel> {
   float _waitingInputDelay = 0;
   Ref<SceneObject> _continuePrompt;
   Ref<TankPartGainView> _tankPartGainView;
+  Ref<TankPartCard> _tankPartCard;
   Ref<GameResultMoneyView> _moneyView;
   Ref<VNPlayerCharacters> _playerChars;
   std::string _winBGMID, _loseBGMID;
@@ -61,6 +65,7 @@ class GameResultView : public View<GameResultModel> {
   Callback<void(bool)> _afterAnimationEvent;
   Callback<void()> _endQuestAction;
   bool _isAtBanner = false, _receiveInput = false, _waitingTreasureDrafting = false;
+  List<Shared<TankPartGainModel>> _partsToReveal;
   Routine _tankPartGainCorout;
 };
 
