@@ -4,7 +4,6 @@
 #include "engine/ui/Canvas.h"
 #include "game/core/events/GameEvent.h"
 #include "game/data/registry/VariableGetter.h"
-#include "game/presentation/widgets/MenuInput.h"
 #include "game/session/Role.h"
 
 namespace gearlock {
@@ -41,8 +40,12 @@ Routine VersusTransitionView::Approach(Trip trip) {
     co_await Seconds(kTimeToReadTogether);
   } else {
     ShowPrompt(true);
-    co_await Until(MenuInput::SecondsOrPress(kTimeToRead));
+    for (const float end = Time::Now() + kTimeToRead; !_isConfirmed && Time::Now() < end;) {
+      co_await NextFrame();
+      _isConfirmed |= ConfirmToContinue();  // and nobody is asked again
+    }
     ShowPrompt(false);
+    if (_isConfirmed) Announce(_versusScreenContinueEvent);
   }
   co_await ChangeScene(trip);
   if (trip.IsOvertaken()) _mayOpen = _isConfirmed = true;

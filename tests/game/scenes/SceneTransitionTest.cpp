@@ -156,6 +156,17 @@ TEST_F(SceneTransitionTest, TheVersusScreenOpensByItselfAndEndsOnAPress) {
   EXPECT_EQ(Covers(), "");
 }
 
+TEST_F(SceneTransitionTest, WhoeverHasReadTheVersusScreenHastensItWithOnePress) {
+  Heard heard;
+  Transitions().VersusTransitionByName("Field");
+  game.StepSeconds(1);
+  PressSubmit();
+  game.StepSeconds(1.2f);
+  EXPECT_EQ(heard.Take(),
+            "Trigger_Gate_Close Trigger_Scene_Versus_Continue Trigger_Scene_GC_Collected Trigger_Gate_Open");
+  EXPECT_EQ(Covers(), "");
+}
+
 TEST_F(SceneTransitionTest, TheTutorialGatesWaitForACameraAndThenForAPress) {
   AssetStore::Current().AddScene("Dark", R"({ "objects": [] })");
   Transitions().TutorialTransitionByName("Dark");
