@@ -250,6 +250,7 @@ void TweenSystem::AdvanceTweens() {
 
 std::vector<std::shared_ptr<TweenState>> TweenSystem::All() const {
   std::vector<std::shared_ptr<TweenState>> found;
+  found.reserve(2 * _playing.size());
   auto add = [&](auto& self, const std::shared_ptr<TweenState>& tween) -> void {
     if (tween->IsEnded()) return;
     found.push_back(tween);

@@ -92,9 +92,10 @@ void GridVisualTester::OnStart() {
 }
 
 void GridVisualTester::OnUpdate() {
-  // A relic has lengthened the throws: one cell a frame, before the next aim needs them all.
-  if (throwLimitIndicatorTemplate && activeThrowLimitIndicators.Count() < TilesFor(Throwing::GetRange()))
-    AddThrowLimitIndicator();
+  // A relic has lengthened the throws: one cell a frame, hero after hero, before the next aim needs them all.
+  static GameLocal<int> lastFrame;
+  if (!throwLimitIndicatorTemplate || activeThrowLimitIndicators.Count() >= TilesFor(Throwing::GetRange())) return;
+  if (std::exchange(*lastFrame, Time::FrameCount()) != Time::FrameCount()) AddThrowLimitIndicator();
 }
 
 Ref<CharacterController> GridVisualTester::Owner() {
