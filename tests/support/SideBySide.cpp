@@ -34,8 +34,8 @@ constexpr Reason kReasons[] = {
      "Confirmation/|World map/Directions|Host chooses|/Instruction$|Guest note|/Guest$|/Ring$|Mechanic panel|"
      "(guests|once) Rewards/Notices/|Only one road here|Overview/|Screen/Question|Host note|sound UI "},
     {"prompts, aims and names are for one's own hero",
-     "OnboardingController|Name tag|HUD/Relic/|GrabableIndicator|InteractionNotification|sound (Reach|Aim Step|Shot "
-     "Info)"},
+     "OnboardingController|Name tag|Trouble call|HUD/Relic/|GrabableIndicator|InteractionNotification|"
+     "sound (Reach|Aim Step|Shot Info)"},
     {"each sees their own line to the others", " Ping"},
     {"loading tips are random", "Versus transition/Hints"},
     {"found tank parts are each player's own",
