@@ -124,14 +124,13 @@ struct Leaving : testing::Test {
       return true;
     });
     if (!problem.empty()) return problem;
-    const double end = session.network.Now() + 10;
     const auto whoIsElsewhere = [&] {
       for (int device = 1; device < session.Count(); ++device)
         if (session.On(device, Whereabouts) != session.On(0, Whereabouts) && !session.On(device, IsRunOver))
           return device;
       return 0;
     };
-    detours.PlayUntil([&] { return whoIsElsewhere() == 0 || session.network.Now() >= end; });
+    session.StepUntil([&] { return whoIsElsewhere() == 0; });
     const int lost = whoIsElsewhere();
     if (lost == 0) return "";
     return fmt::format("device {} is {}, the host {}", lost + 1, session.On(lost, Whereabouts),
