@@ -30,7 +30,8 @@ static bool IsNamed(const std::string& id) { return SaveGameExtension::GetGameFl
 static void SetNamed(const std::string& id) { SaveGameExtension::GetGameFlags()->SetFlag("Named_" + id, true); }
 
 /// On a child of a thing on the floor: tells its use, or else its name, while a hero stands by it, until that has been
-/// read once. It touches the thing, and waits while there is no place about it that hides nothing.
+/// read once. It touches the thing, and waits while there is no place about it that hides nothing. The opening's
+/// lessons have other things to point at.
 class NameTag : public Component {
   ENGINE_CLASS(NameTag, Component)
 
@@ -39,7 +40,7 @@ class NameTag : public Component {
   void OnDisabled() override { _all->Remove(this); }
 
   void OnStart() override {
-    if (!Describe(GetObject().Parent())) SetActive(false);
+    if (TutorialExtension::IsInFirstTutorial() || !Describe(GetObject().Parent())) SetActive(false);
   }
 
   /// False when there is nothing to tell, or nothing new.
