@@ -388,7 +388,7 @@ TEST_F(RoadsideTest, ThePointerOpensTheTanksOwnCardOnlyWhenItComesBackToIt) {
   while (!IsAtFork()) game.Step(1, 0.05f);
   game.StepSeconds(2);
   for (const auto& [steps, opensCard] :
-       {std::pair("press W", false), {"hold W\nwait 20\nrelease W", false}, {"hold S\nwait 20\nrelease S", true}}) {
+       {std::pair("press W", false), {"hold W\nwait 20\nrelease W", false}, {"hold S\nwait 22\nrelease S", true}}) {
     game.Play(steps, 10);
     EXPECT_EQ(static_cast<bool>(SceneManager::FindFirst<WorldTankInfoView>()), opensCard) << steps;
   }
