@@ -61,8 +61,11 @@ namespace {
 constexpr float kLeastChangeSquared = 0.001f;
 constexpr int kTicksBetweenFacings = 5;
 constexpr double kSilence = 3;        // seconds; a bad line has shorter gaps
-constexpr float kLongestLead = 0.1f;  // seconds that a copy runs on without a word from its owner
-constexpr float kGlideSeconds = 0.1f, kFurthestGlide = 1.5f;
+constexpr float kLongestLead = 0.4f;  // seconds that a copy runs on without a word from its owner
+constexpr float kLineLost = 1;        // after which it waits where the owner was last
+constexpr float kGlideSeconds = 0.1f, kFurthestGlide = 2.5f;
+constexpr float kMostSlowing = 0.6f;  // of its own speed
+constexpr float kLeastSpeed = 1;      // of one that nothing blocks
 
 // An owner may send any numbers. These two keep the physics sound, and no item flies off for good.
 
@@ -192,12 +195,24 @@ void CharacterPosSynch::FollowOwner() {
     LocalPosition = NetworkPosition;
     _drift = {};
   } else {
+    const Vector3 step = _sincePlace < kLongestLead ? CharacterView_->Position() - LocalPosition : Vector3();
+    // What comes together after a gap may have set it back for a moment that nobody shall see.
+    if (const Vector3 jump = _shownPlace - LocalPosition; jump.Length() < kFurthestGlide) {
+      LocalPosition = _shownPlace;
+      _drift = _drift + jump;
+    }
+    if (_sincePlace > kLineLost) _drift = LocalPosition - NetworkPosition;
     const bool isThere = _drift.Length() < 0.02f;
-    const Vector3 glide = _drift * (isThere ? 1 : std::min(Time::Delta() / kGlideSeconds, 1.0f));
+    Vector3 glide = _drift * (isThere ? 1 : std::min(Time::Delta() / kGlideSeconds, 1.0f));
+    // Whoever has run too far runs more slowly, but not backwards.
+    const float back = Dot(glide, step), most = kMostSlowing * step.LengthSquared();
+    const bool isHeldUp = step.Length() < kLeastSpeed * Time::Delta();
+    if (back > most && !isHeldUp) glide = glide * (most / back);
     _drift = _drift - glide;
-    LocalPosition = (_sincePlace < kLongestLead ? CharacterView_->Position() : LocalPosition) - glide;
+    LocalPosition = LocalPosition + step - glide;
   }
   if (CharacterView_->Position() != LocalPosition) CharacterView_->SetPosition(LocalPosition);
+  _shownPlace = LocalPosition;
 }
 
 /// A copy turns by itself too, with the relayed stick.

@@ -157,7 +157,8 @@ class CharacterPosSynch : public NetworkBehaviour {
   engine::Allowance _deeds{8, 16};  // hands manage five a second
   std::array<Vector3, 4> _latestPlaces;
   size_t _ticksSeen = 0;
-  Vector3 _drift;  // of a running copy from where it should be
+  Vector3 _drift;       // of a running copy from where it should be
+  Vector3 _shownPlace;  // in the latest picture
   bool _knowsPlace = false;
   float _sincePlace = 0;  // seconds
   bool _hasAskedToCatchUp = false, _hasCaughtUp = false;

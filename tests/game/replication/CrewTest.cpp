@@ -653,8 +653,10 @@ TEST_F(CrewTest, ANewcomerWhoGetsTheIdOfALeaverGetsAHeroOfHisOwn) {
 
 TEST_F(CrewTest, ARunningHeroTremblesOnNobodysScreen) {
   Begin(3);
-  for (const int runner : {0, 1}) {
+  for (int run = 0; run < 12; ++run) {  // each at another moment of the bad line
+    const int runner = run % 2;
     Place(runner, At({0, 2 + 4 * runner}), {1, 0});
+    room.Step(17);
     SetKey({runner}, KeyCode::D, true);
     room.StepSeconds(0.5f);
     int stepsBack = 0;
@@ -665,7 +667,8 @@ TEST_F(CrewTest, ARunningHeroTremblesOnNobodysScreen) {
       for (const int game : {0, 1, 2}) stepsBack += PlaceOf(runner, game).x < before[game];
     }
     SetKey({runner}, KeyCode::D, false);
-    EXPECT_EQ(stepsBack, 0) << runner;
+    EXPECT_EQ(stepsBack, 0) << run;
+    room.StepSeconds(0.5f);
   }
 }
 
