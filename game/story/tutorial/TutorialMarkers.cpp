@@ -101,13 +101,18 @@ Ref<SceneObject> TutorialPositionScrapWayView::GetTarget() {
   if (Time::Now() < _fedUntil) return ObjectOf(recycler);
   if (_piece && lies(*_piece)) return ObjectOf(_piece);
 
-  // By foot: what lies behind the belts is further away than it looks.
+  // By foot: what lies behind the belts is further away than it looks. Over a piece that lies right before a machine
+  // the marker would seem to mean that.
+  constexpr float kUnclear = 12;
+  const Vector3 cellBehind(0, 0, 3);
   _piece = {};
   float least = std::numeric_limits<float>::infinity();
   for (const auto& piece : members::Where(ProjectileScrapSet::Variable()->scraps(), lies)) {
     const NavMeshPath way = NavMesh::CalculatePath(crew.First()->Position(), piece->Position());
-    if (way.status != NavMeshPathStatus::Complete || way.Length() >= least) continue;
-    least = way.Length();
+    const bool isClear = !NavMesh::RayCast(piece->Position(), piece->Position() + cellBehind);
+    const float effort = way.Length() + (isClear ? 0 : kUnclear);
+    if (way.status != NavMeshPathStatus::Complete || effort >= least) continue;
+    least = effort;
     _piece = piece;
   }
   return _piece ? ObjectOf(_piece) : ObjectOf(recycler);

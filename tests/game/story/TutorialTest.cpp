@@ -604,6 +604,21 @@ TEST_F(Tutorial, TheArrowOfTheRecyclerLeadsToWhatFitsFirst) {
     hands.ReleaseItem()->Absorbed();
     EXPECT_EQ(pointsAt(*recycler), fits) << "while it flies there";
   }
+
+  // Over the nearer one it would seem to mean the recycler.
+  for (const auto& spawner : SceneManager::FindAll<ProjectileCrafter>()) spawner->SetActive(false);
+  for (const auto& piece : SceneManager::FindAll<ProjectileScrapController>()) Destroy(&piece->GetObject());
+  game.StepSeconds(1.5f);
+  int type = 0;
+  while (!recycler->FitsARecipe(type)) ++type;
+  Ref<ProjectileScrapController> before, open;
+  for (auto [piece, aside] : {std::pair(&before, 0.0f), {&open, -6.0f}}) {
+    *piece = ProjectileScrapController::Spawn(ProjectileScrapController::GetScrapPrefab(),
+                                              recycler->Position() + Vector3(aside, 0, -3), type);
+    (*piece)->OnScrapLanded();
+  }
+  Crew().First()->Warp(recycler->Position() + Vector3(3, 0, -3));
+  EXPECT_TRUE(pointsAt(*open));
 }
 
 TEST_F(Tutorial, PagesTurnBothWaysAndAllSectionsHaveToBeSeen) {
