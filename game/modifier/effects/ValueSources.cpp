@@ -22,7 +22,8 @@ int CountShotsInFlight(const ModifierController& controller, bool own, bool oppo
   int count = 0;
   for (const Ref<TankProjectileMidAirView>& shot : VariableGetter::GetOnAirProjectiles()->projectiles()) {
     const bool isOwn = shot->isFromEnemy != controller.IsPlayer();
-    if (!shot->IsDead() && (isOwn ? own : opposing)) ++count;
+    const bool isShot = !shot->IsDead() && !shot->data->GetIsInfoHidden();  // a tailwind is none
+    if (isShot && (isOwn ? own : opposing)) ++count;
   }
   return count;
 }

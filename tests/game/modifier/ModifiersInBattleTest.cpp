@@ -642,6 +642,14 @@ TEST_F(ModifiersInBattle, TheyLastFromBattleToBattleAndNotIntoTheNextRun) {
   EXPECT_EQ(BeltSystemManagerSetting::Instance()->convBeltIsOccasionalBreak, doBeltsWear);
 }
 
+TEST_F(ModifiersInBattle, ATailwindIsNoShotInFlight) {
+  Start({"LoneWolf"});
+  ComboExtension::GetComboCountVariable()->SetValue(6);
+  game.Step(3);
+  EXPECT_EQ(InFlight(), 1);
+  EXPECT_EQ(Fire("Trash")->Damage, Kind("Trash")->Damage() + 2);
+}
+
 TEST_F(ModifiersInBattle, IconsStayWhileOthersComeAndGo) {
   Start({"LoneWolf", "Grudge"});
   const auto icons = [] {
