@@ -31,7 +31,10 @@ Ref<TankVariable> WorldMapEnemyGenerator::TryGetRandomEnemy(bool isHard, bool is
   WorldMapEnemyFilter::Tanks shortlist =
       WorldMapEnemyFilter::FilterEnemyByBiome(_currentBiomes[section], section, allowed);
   if (shortlist.IsEmpty()) return {};
-  for (const List<Ref<TankVariable>>& known : {justFought, _thisMissionUsedTanks}) {
+  // Whoever can only be this one is nothing new at the section's end when the crew has met them on the way.
+  WorldMapEnemyFilter::Tanks awaited = WorldMapEnemyFilter::GetFilteredBoss(section, aiIndex);
+  if (isBoss || awaited.Count() > 1) awaited.Clear();
+  for (const List<Ref<TankVariable>>& known : {awaited, justFought, _thisMissionUsedTanks}) {
     WorldMapEnemyFilter::Tanks others = shortlist;
     others.RemoveWhere([&](const Ref<TankVariable>& tank) { return known.Contains(tank); });
     if (!others.IsEmpty()) shortlist = others;
