@@ -18,18 +18,27 @@ View LookAgain(Painter& painter, const Camera& camera) {
   return view;
 }
 
-void PaintHiddenParts(Painter& painter, const View& view, std::vector<Renderer*> flats, float opacity) {
+static void PaintFaintly(Painter& painter, const View& view, std::vector<Renderer*> flats, float opacity,
+                         GLenum depths) {
   const auto order = [&](const Renderer* flat) {
     return std::pair(flat->sortingOrder, -Dot(flat->SortingPoint(), view.forward));
   };
   std::ranges::stable_sort(flats, {}, order);
   painter.TestDepth(true);
-  glDepthFunc(GL_GREATER);
+  glDepthFunc(depths);
   painter.Fade(opacity);
   for (Renderer* flat : flats) flat->Paint(painter, view);
   painter.TestDepth(false);  // which sends them
   painter.Fade(1);
   glDepthFunc(GL_LEQUAL);
+}
+
+void PaintHiddenParts(Painter& painter, const View& view, std::vector<Renderer*> flats, float opacity) {
+  PaintFaintly(painter, view, std::move(flats), opacity, GL_GREATER);
+}
+
+void PaintOverFlats(Painter& painter, const View& view, std::vector<Renderer*> flats, float opacity) {
+  PaintFaintly(painter, view, std::move(flats), opacity, GL_LEQUAL);
 }
 
 }  // namespace engine

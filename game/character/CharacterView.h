@@ -299,6 +299,7 @@ class CharacterView : public Component,
   Vector3 WithinPicture(Vector3 velocity);
   void KeepUp();
   void FaceTheStick();
+  void NoteTurnDuringBlow();
   void ShowFacing();
   void SettleAgentVelocity();
   void UpdateCameraBound();
@@ -359,6 +360,9 @@ class CharacterView : public Component,
   Vector2 _facingBefore;                                      // the latest turn in walking
   float _sinceTurn = std::numeric_limits<float>::infinity();  // seconds
   bool _wasSteered = false;
+  Vector2 _stick;  // in the last frame
+  Vector2 _turnOnceFree;
+  float _earlyTurn = 0;   // seconds for which it still counts
   float _awaitedFor = 0;  // seconds that friends were held back since the last press
   CornerSlip _cornerSlip;
 

@@ -25,6 +25,7 @@ constexpr float kSlideDuration = 0.67f;
 void CharacterView::ManageControl() {
   _isSkiddingBackward = _isJustStartingToMove = _isSkidding = false;
   const Vector3 current = GetVelocity();
+  NoteTurnDuringBlow();
   if (CanWalk())
     Accelerate(current - Vector3(_push.x, 0, _push.y));  // or each frame would add the push once more
   else
@@ -92,6 +93,24 @@ void CharacterView::FaceTheStick() {
   } else if (wasSteered && _sinceTurn < kBetweenKeys && Dot(_facingBefore, direction) > 0.7f) {
     direction = _facingBefore;
   }
+}
+
+/// Whoever taps a direction towards the end of a blow turns that way after it.
+void CharacterView::NoteTurnDuringBlow() {
+  constexpr float kEarliest = 0.3f, kNewWay = 0.5f;  // seconds, and a cosine
+  const Vector2 stick = _isPlayerInputMovement ? Vector2(horizontal_move, vertical_move).Normalized() : Vector2();
+  const Vector2 before = std::exchange(_stick, stick);
+  if (!IsOwnedHere()) return;  // a copy is told
+  if (IsInState("Attacking") || IsInState("HeavyAttacking")) {
+    _earlyTurn -= Time::Delta();
+    if (stick == Vector2() || Dot(stick, before) > kNewWay) return;
+    _turnOnceFree = stick;
+    _earlyTurn = kEarliest;
+    return;
+  }
+  if (std::exchange(_earlyTurn, 0.0f) <= 0 || _isPlayerInputMovement || !CanWalk()) return;
+  SetDirection(_turnOnceFree);
+  if (SendsToPeers()) characterPosSynch->RPCSetDirection(Authority, direction.x, direction.y);
 }
 
 float CharacterView::GetCurrentPlayerSpeed() const {

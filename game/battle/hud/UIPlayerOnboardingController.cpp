@@ -4,7 +4,7 @@
 #include "engine/object/Describe.h"
 #include "game/character/CharacterController.h"
 #include "game/character/CharacterView.h"
-#include "game/character/combat/BlowTarget.h"
+#include "game/character/combat/BlowMark.h"
 #include "game/core/events/TypedEvents.h"
 #include "game/data/registry/GameCharacterVariable.h"
 #include "game/data/registry/GameplayExtension.h"
@@ -83,8 +83,8 @@ void UIPlayerOnboardingController::OnUpdate() {
   constexpr int kFramesBetweenLooks = 4;  // and no two players look in the same one
   if (!_initModel || (Time::FrameCount() + _initModel->playerId()) % kFramesBetweenLooks != 0) return;
   const Ref<CharacterView> hero = VariableGetter::GetPlayer(_initModel->playerId())->Value;
-  const BlowTarget target = hero && hero->IsOwnedHere() && !_playerHoldItem ? BlowTarget::Of(*hero) : BlowTarget();
-  const bool sees = target.isFoe || (target.thing && target.thing->HasTag("Lever"));
+  const Ref<BlowMark> mark = hero && !_playerHoldItem ? hero->FindBelow<BlowMark>() : nullptr;
+  const bool sees = mark && mark->Target();
   if (std::exchange(_seesTarget, sees) != sees) AttackOn(sees);
   if (_playerIdle && _view && _view->HasNoPlace()) _hasRoomForAll = false;
   UpdateState();

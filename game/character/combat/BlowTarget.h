@@ -5,7 +5,7 @@ namespace gearlock {
 
 class CharacterView;
 
-/// What a hero's punch would hit if it came now. The blow turns to it, and the sign for it shows by the same rule.
+/// What a hero's punch would hit if it came now. The blow turns to it, and BlowMark lights it.
 /// Boarders and what they leave come before machines, and what is in front before what is at the hero's side or back.
 /// For a moment after a blow at a boarder, who may have died of it, no machine is meant.
 struct BlowTarget {

@@ -4,9 +4,11 @@
 #include "engine/physics/Collider.h"
 #include "engine/physics/Rigidbody.h"
 #include "engine/render/Camera.h"
+#include "engine/render/Picture.h"
 #include "engine/render/RenderSystem.h"
 #include "engine/render/Sprite.h"
 #include "engine/render/SpriteRenderer.h"
+#include "engine/render/Window.h"
 #include "engine/ui/Canvas.h"
 #include "game/battle/effects/BattleEffectVariable.h"
 #include "game/character/CharacterFSM.h"
@@ -1349,6 +1351,64 @@ TEST_F(HeroTest, TheScrapThatTheHandsWouldTakeShowsThroughTheHero) {
   Crate(Cell(5, 5));
   game.Step(5);
   EXPECT_FALSE(copy.GetSprite());
+}
+
+TEST_F(HeroTest, ABoarderRightBehindAHeroShowsThroughThem) {
+  const std::unique_ptr<Window> window = Window::Open({.width = 200, .height = 200, .isHidden = true});
+  Enter(1, R"({ "name": "Eye", "position": [16.5, 21, -2.5], "rotation": [45, 0, 0], "components": {
+      "Camera": { "orthographicSize": 2 }, "SeeThroughPrePass": {}, "GlowComposite": {} } })");
+  RenderSystem::Current().SetWindow(window.get());
+  const Ref<SceneObject> boarder = Copy(AssetStore::Load<SceneObject>("Enemy/Gremlin"));
+  game.Step(2);
+  const Vector3 face = Hero().itemGrabber()->itemCarrySlot->Position() + Vector3(0, -1.3f, 0);
+  const Vector3 middle = Camera::Main()->WorldToScreenPoint(face);
+  const auto changedPixels = [&](float behind) {
+    boarder->SetPosition(Hero().Position() + Vector3(0, 0, behind));
+    boarder->SetActive(false);
+    const Picture without = RenderSystem::Current().TakePicture();
+    boarder->SetActive(true);
+    const Picture with = RenderSystem::Current().TakePicture();
+    int changed = 0;
+    for (int x = -10; x < 10; ++x)
+      for (int y = -10; y < 10; ++y) {
+        const int column = RoundToInt(middle.x) + x, row = 200 - RoundToInt(middle.y) + y;
+        changed += with.At(column, row) != without.At(column, row);
+      }
+    return changed;
+  };
+  EXPECT_GT(changedPixels(0.5f), 200);
+  EXPECT_EQ(changedPixels(4), 0);
+  RenderSystem::Current().SetWindow(nullptr);
+}
+
+TEST_F(HeroTest, ARingShowsWhatABlowWouldHit) {
+  Enter(
+      1,
+      R"({ "name": "Foe", "layer": "Enemy", "position": [16.5, 1, 13.4], "components": { "BoxCollider": {}, "DamageableComponent": {} } },
+         { "name": "Lever", "tag": "Lever", "position": [27, 1, 27], "components": { "BoxCollider": {}, "DamageableComponent": {} } })");
+  const Ref<SceneObject> ring = Hero().GetObject().FindChild("Blow")->FindChild("Ring");
+  game.Step(5);
+  EXPECT_TRUE(ring->IsActiveSelf());
+  EXPECT_EQ(ring->Position(), game.Get<SceneObject>("Foe").Position());
+  game.Get<SceneObject>("Foe").SetPosition({30, 1, 13.4f});
+  game.Step(5);
+  EXPECT_FALSE(ring->IsActiveSelf());
+  Hero().Warp({25, 0, 27});
+  game.Step(5);
+  EXPECT_TRUE(ring->IsActiveSelf());
+  EXPECT_EQ(ring->Position(), game.Get<SceneObject>("Lever").Position());
+  Hero().SetDirection(Vector2(0, -1));
+  PickUpCrate();
+  EXPECT_FALSE(ring->IsActiveSelf());
+}
+
+TEST_F(HeroTest, ADirectionThatIsTappedTowardsTheEndOfABlowTurnsTheHeroAfterIt) {
+  Enter();
+  Hero().SetDirection(Vector2(0, -1));
+  Play("press J\nwait 4\nhold W\nwait 4");
+  ASSERT_EQ(State(), "Attacking");
+  Play("release W\nwait 30");
+  EXPECT_EQ(Hero().direction, Vector2(0, 1));
 }
 
 TEST_F(HeroTest, AGrabThatIsPressedDuringABlowOrRightAfterPuttingDownFollows) {
