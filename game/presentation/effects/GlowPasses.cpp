@@ -6,10 +6,8 @@
 #include "engine/render/Painter.h"
 #include "engine/render/ScreenEffects.h"
 #include "engine/render/SpriteRenderer.h"
-#include "game/character/CharacterView.h"
 #include "game/core/Core.h"
-#include "game/data/registry/CharacterSet.h"
-#include "game/data/registry/VariableGetter.h"
+#include "game/presentation/effects/CoveredBody.h"
 #include "game/presentation/effects/ObjectMaterialController.h"
 
 namespace gearlock {
@@ -27,32 +25,7 @@ class SeeThroughBody : public Component {
 };
 DESCRIBE(SeeThroughBody) {}
 
-/// The sprites below it show through a hero who stands right in front of them.
-class SeenBehindHeroes : public Component {
-  ENGINE_CLASS(SeenBehindHeroes, Component)
-
- public:
-  static inline GameLocal<List<Ref<SeenBehindHeroes>>> All;
-
-  /// From 0, in full sight, to 1.
-  float Cover() const {
-    constexpr float kWidth = 1.6f, kDepth = 2.6f, kEdge = 0.6f;  // the last: over which it comes and goes
-    float cover = 0;
-    for (const Ref<CharacterView>& hero : VariableGetter::GetActiveGameCharacterSet()->items) {
-      if (!hero || !hero->GetObject().IsActiveInHierarchy()) continue;
-      const Vector3 behind = Position() - hero->Position();
-      if (behind.z <= 0) continue;
-      const float room = std::min(kWidth - std::abs(behind.x), kDepth - behind.z - std::abs(behind.y));
-      cover = std::max(cover, Clamp01(room / kEdge));
-    }
-    return cover;
-  }
-
- private:
-  void OnEnabled() override { All->Add(this); }
-  void OnDisabled() override { All->Remove(Ref<SeenBehindHeroes>(this)); }
-};
-DESCRIBE(SeenBehindHeroes) {}
+DESCRIBE(CoveredBody) {}
 
 class SeeThroughPrePass : public Component {
   ENGINE_CLASS(SeeThroughPrePass, Component)
@@ -64,7 +37,7 @@ class SeeThroughPrePass : public Component {
       if (body) AddSprites(*body, sprites);
     PaintHiddenParts(painter, view, std::move(sprites), _opacity);
 
-    for (const Ref<SeenBehindHeroes>& body : *SeenBehindHeroes::All) {
+    for (const Ref<CoveredBody>& body : *CoveredBody::All) {
       const float cover = body ? body->Cover() : 0;
       if (cover <= 0) continue;
       std::vector<Renderer*> covered;

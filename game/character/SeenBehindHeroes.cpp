@@ -1,0 +1,27 @@
+#include "game/character/CharacterView.h"
+#include "game/data/registry/CharacterSet.h"
+#include "game/data/registry/VariableGetter.h"
+#include "game/presentation/effects/CoveredBody.h"
+
+namespace gearlock {
+
+/// Its sprites show through a hero who stands right in front of them.
+class SeenBehindHeroes : public CoveredBody {
+  ENGINE_CLASS(SeenBehindHeroes, CoveredBody)
+
+  float Cover() const override {
+    constexpr float kWidth = 1.6f, kDepth = 2.6f, kEdge = 0.6f;  // the last: over which it comes and goes
+    float cover = 0;
+    for (const Ref<CharacterView>& hero : VariableGetter::GetActiveGameCharacterSet()->items) {
+      if (!hero || !hero->GetObject().IsActiveInHierarchy()) continue;
+      const Vector3 behind = Position() - hero->Position();
+      if (behind.z <= 0) continue;
+      const float room = std::min(kWidth - std::abs(behind.x), kDepth - behind.z - std::abs(behind.y));
+      cover = std::max(cover, Clamp01(room / kEdge));
+    }
+    return cover;
+  }
+};
+DESCRIBE(SeenBehindHeroes) {}
+
+}  // namespace gearlock
