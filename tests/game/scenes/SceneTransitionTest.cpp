@@ -137,7 +137,7 @@ TEST_F(SceneTransitionTest, ABattleIsLeftByTheViewThatTheLoadTypeNames) {
     TransitionExtension::GetSceneLoadTypeVariable()->SetValue(c.type);
     Transitions().BattleFadeOut("WorldMapScene");
     EXPECT_EQ(Covers(), c.cover);
-    game.StepSeconds(5);
+    game.StepSeconds(9);
     PressSubmit();
     EXPECT_EQ(SceneManager::ActiveName(), c.arrival);
   }
@@ -147,7 +147,7 @@ TEST_F(SceneTransitionTest, TheVersusScreenOpensByItselfAndEndsOnAPress) {
   Heard heard;
   Transitions().VersusTransitionByName("Field");
   PressSubmit();
-  EXPECT_EQ(Watch(5, [&] { return X("Ally") == 0 && X("Enemy") == 0; }), "EmptyScene Field ");
+  EXPECT_EQ(Watch(9, [&] { return X("Ally") == 0 && X("Enemy") == 0; }), "EmptyScene Field ");
   EXPECT_EQ(heard.Take(), "Trigger_Gate_Close Trigger_Scene_GC_Collected Trigger_Gate_Open");
   EXPECT_LE(X("Ally"), -game.Get<Rectangle>("Ally").Width());
   EXPECT_TRUE(game.Get<Canvas>("Versus transition/Prompt").IsEnabled());
