@@ -100,13 +100,13 @@ bool ProjectileBlueprintController::GetRandomAvailableItemData(Card& card) const
   }
   Logger::Log("Add Randomizing item Blueprint");
   const List<int> unplaced = UnplacedTypes();
-  const auto placesIn = [&](const Card& each) {
-    return ProjectileBluprintItem::CountTakeable(*each, Blueprints(), unplaced);
-  };
-  int most = 0;
-  for (const Card& each : _possibleItemPool) most = std::max(most, placesIn(each));
-  List<Card> cards = _possibleItemPool;
-  cards.RemoveWhere([&](const Card& each) { return placesIn(each) < most; });
+  List<int> places;
+  for (const Card& each : _possibleItemPool)
+    places.Add(ProjectileBluprintItem::CountTakeable(*each, Blueprints(), unplaced));
+  const int most = std::ranges::max(places);
+  List<Card> cards;
+  for (int i = 0; i < places.Count(); ++i)
+    if (places[i] == most) cards.Add(_possibleItemPool[i]);
   card = RandomItem(cards);
   return true;
 }

@@ -72,6 +72,7 @@ ProjectileBluprintItem::ProjectileBluprintItem(Shared<ItemResourceInstanceData> 
 int ProjectileBluprintItem::CountTakeable(const ItemResourceInstanceData& projectile,
                                           const BlueprintList& otherActiveBlueprint, const List<int>& wantedTypes) {
   int most = 0;
+  if (wantedTypes.IsEmpty()) return most;
   for (const Recipe& each : PossibleRecipes(projectile, otherActiveBlueprint))
     most = std::max(most, CountIn(each, wantedTypes));
   return most;
