@@ -4,6 +4,7 @@
 #include <unistd.h>
 
 #include <chrono>
+#include <csignal>
 #include <cstdlib>
 #include <cstring>
 #include <filesystem>
@@ -29,6 +30,7 @@
 #include "engine/scene/Scenes.h"
 #include "engine/scene/Time.h"
 #include "game/core/AssetPath.h"
+#include "game/core/events/GameEvent.h"
 #include "game/core/observable/Variables.h"
 #include "game/data/registry/TutorialExtension.h"
 #include "game/presentation/text/LanguageFaults.h"
@@ -232,6 +234,23 @@ class FramePace {
   Clock::time_point _due = Clock::now(), _before = _due - kFrame;
 };
 
+volatile std::sig_atomic_t isAskedToEnd = 0;
+
+/// Who logs out, closes the terminal or presses Ctrl+C there ends the game as its window does. A second time it ends at
+/// once.
+void ListenForSignals() {
+  struct sigaction ask = {};
+  ask.sa_handler = [](int) { isAskedToEnd = 1; };
+  ask.sa_flags = static_cast<int>(SA_RESETHAND);
+  for (const int signal : {SIGHUP, SIGINT, SIGTERM}) {
+    struct sigaction before = {};
+    sigaction(signal, nullptr, &before);
+    if (before.sa_handler != SIG_IGN) sigaction(signal, &ask, nullptr);  // nohup
+  }
+}
+
+bool HasEnded(const engine::Game& game) { return game.Quits() || isAskedToEnd; }
+
 /// Hands the script the lines that have come on the standard input; false when no more will come.
 bool Listen(engine::InputScript& script, std::string& begun) {
   for (pollfd input{.fd = STDIN_FILENO, .events = POLLIN}; poll(&input, 1, 0) > 0;) {
@@ -253,14 +272,15 @@ void PlayScript(engine::Game& game, const std::string& file, bool realTime) {
   if (!text) throw std::runtime_error(fmt::format("Cannot read {}.", file));
   engine::InputScript script(*text, file, {{"save", [](const auto& words) { SavePicture(words.at(1)); }}});
   std::string begun;
-  for (FramePace pace; !game.Quits(); game.Step(realTime ? pace.Wait() : 1 / 60.0f)) {
+  for (FramePace pace; !HasEnded(game); game.Step(realTime ? pace.Wait() : 1 / 60.0f)) {
     isListening = isListening && Listen(script, begun);
     if (!script.Step() && !isListening) return;
   }
 }
 
-/// Scenes save their progress as they end.
+/// A run that is on ends now, and scenes save their progress as they end.
 int Close(engine::Game& game) {
+  gearlock::LoadData<gearlock::GameEvent>("EventTrigger/Trigger_GameClosed")->Raise();
   game.Scenes().UnloadAll();
   return game.Preferences().Flush() ? 0 : 1;
 }
@@ -275,6 +295,7 @@ int Run(const Options& options) {
                      .preferenceFile = data.empty() ? "" : data + "/progress.save",
                      .randomSeed = static_cast<uint64_t>(options.seed),
                      .hasWindow = !isPicture});
+  ListenForSignals();
   window->SetIcon(engine::Drawing::Open(FindContent(options) + "/sprites/Icon.svg").Paint(128, 128));
   return game.Do([&] {
     if (!data.empty()) engine::Application::Current().persistentFolder = data;
@@ -294,13 +315,13 @@ int Run(const Options& options) {
 
     if (isPicture) {
       if (options.script.empty())
-        for (int i = 0; i < options.frames && !game.Quits(); ++i) game.Step(1 / 60.0f);
+        for (int i = 0; i < options.frames && !HasEnded(game); ++i) game.Step(1 / 60.0f);
       else
         PlayScript(game, options.script, options.realTime);
       if (!options.screenshot.empty()) SavePicture(options.screenshot);
       return Close(game) != 0 || engine::Log::Current().ErrorCount() > 0 ? 1 : 0;
     }
-    for (FramePace pace; !game.Quits();) game.Step(pace.Wait());
+    for (FramePace pace; !HasEnded(game);) game.Step(pace.Wait());
     return Close(game);
   });
 }

@@ -169,12 +169,15 @@ struct Kills : testing::Test {
   void ExpectTheProgramToStart() const {
     files::remove_all(folder / "copy");
     files::copy(folder / "data", folder / "copy");
-    const std::string command = fmt::format(
-        "echo 'wait 120' | ASAN_OPTIONS=detect_leaks=0 SDL_VIDEODRIVER=offscreen SDL_AUDIODRIVER=dummy '{}' --data "
-        "'{}' --size 64x36 --play "
-        "/dev/stdin",
-        (files::read_symlink("/proc/self/exe").parent_path() / "gearlock").string(), (folder / "copy").string());
-    EXPECT_EQ(std::system(command.c_str()), 0);
+    EXPECT_EQ(std::system(("echo 'wait 120' | " + Program("copy")).c_str()), 0);
+  }
+
+  /// A command that plays the steps of its standard input.
+  std::string Program(const std::string& data) const {
+    return fmt::format(
+        "ASAN_OPTIONS=detect_leaks=0 SDL_VIDEODRIVER=offscreen SDL_AUDIODRIVER=dummy '{}' --data '{}' --size 64x36 "
+        "--play /dev/stdin",
+        (files::read_symlink("/proc/self/exe").parent_path() / "gearlock").string(), (folder / data).string());
   }
 
   const files::path folder = files::temp_directory_path() / fmt::format("gearlock-kills-{}", getpid());
@@ -190,6 +193,16 @@ TEST_F(Kills, OnTheLossScreensAndInsideTheSaveOfAWinLeaveASaveThatGoesOn) {
   EXPECT_EQ(PlayAndKill({.channel = kPaid, .saveStep = 6}, 3), "a save, before \"replace\"");
   PlayAndKill({"Trigger_World_Entered"}, 4);
   EXPECT_TRUE(allowed.Last().starts_with("missions 1,")) << allowed.Last();
+}
+
+TEST_F(Kills, ALogoutEndsTheGameAsItsWindowDoes) {
+  files::create_directories(folder);
+  const std::string out = folder / "out";
+  const std::string command = fmt::format(
+      "printf 'say ready\\nwait 999999' | {} --real-time >'{}' & game=$!; "
+      "until grep -q ready '{}' || ! kill -0 $game; do sleep 0.1; done; kill -TERM $game; wait $game",
+      Program("data"), out, out);
+  EXPECT_EQ(std::system(command.c_str()), 0);
 }
 
 TEST_F(Kills, AtRandomMomentsOfTheCampaignLeaveASaveThatGoesOn) {

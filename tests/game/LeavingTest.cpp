@@ -63,7 +63,7 @@ struct Leaving : testing::Test {
   }
 
   static void Close(TestSession& session, int device) {
-    session.On(device, [] { Matchmaker::Instance->Runner()->Shutdown(); });
+    session.On(device, [] { LoadData<GameEvent>("EventTrigger/Trigger_GameClosed")->Raise(); });
     session.Kill(device);
   }
 
@@ -182,37 +182,46 @@ TEST_F(Leaving, AGuestCanLeaveTheMapWhileTheHostMakesUpTheirMind) {
   EXPECT_TRUE(session.On(0, isAtAFork));
 }
 
-TEST_F(Leaving, AHostWhoLeavesDoesNotCostTheGuestsTheirCoins) {
+int Banked() { return MoneyRegulator().GetStockedMoney(); }
+
+TEST_F(Leaving, ClosingTheGameInABattleCostsNeitherHostNorGuestsTheirCoins) {
   Detours run({.road = {.players = 2, .isOnline = true, .cutsBattlesShort = true}});
   TestSession& session = run.Session();
   const auto carried = [] { return MoneyRegulator().Current(); };
-  const auto banked = [] { return MoneyRegulator().GetStockedMoney(); };
   ASSERT_EQ(run.PlayUntil([&] { return run.SceneChanges(1) > 1 && run.IsFighting(1) && session.On(1, carried) > 50; }),
             "");
   const int kept = session.On(1, [] { return MoneyRegulator().GetCutMoney(MoneyRegulator().Current()); });
+  EXPECT_GT(kept, 0);
+  run.TakeHere("a battle", [&](Detours&) {
+    Close(session, 1);
+    session.StepSeconds(3);
+    return fmt::format("{} {}", session.On(1, Banked), session.On(0, Banked)) == fmt::format("{} 0", kept)
+               ? ""
+               : "the guest's departure pays wrongly";
+  });
   Close(session, 0);
   ASSERT_TRUE(session.StepUntil([&] { return session.On(1, IsHome); }, 5));
-  EXPECT_GT(kept, 0);
-  EXPECT_EQ(session.On(1, banked), kept);
+  for (const int device : {0, 1}) EXPECT_EQ(session.On(device, Banked), kept) << device;
   const std::string words = fmt::format("The host has left the game. You keep {} of your coins.", kept);
   EXPECT_TRUE(session.On(1, [&] { return Shows(words); }));
 }
 
-TEST_F(Leaving, AHostWhoLeavesAfterTheLastBossTakesNoWinFromTheGuests) {
+TEST_F(Leaving, AHostWhoLeavesWhenTheLastBossHasFallenTakesNoWinFromAnybody) {
   Detours run({.road = {.players = 2, .isOnline = true, .cutsBattlesShort = true}});
   TestSession& session = run.Session();
-  const auto hasBeatenBoss = [] {
+  const auto isLastBattle = [] {
     const bool isLast =
         VariableGetter::GetCurrentMission()->GetMissionLenght() == VariableGetter::GetCurrentSectionID()->Value();
-    return isLast && BattleStateVariable::Get()->IsFightingBoss() && Shows("VICTORY!");
+    return isLast && BattleStateVariable::Get()->IsFightingBoss();
   };
-  ASSERT_EQ(run.PlayUntil([&] { return session.On(1, hasBeatenBoss); }), "");
+  ASSERT_EQ(run.PlayUntil([&] { return run.IsFighting(1) && session.On(1, isLastBattle); }), "");
+  ASSERT_EQ(run.PlayUntil([&] { return !run.IsFighting(1); }), "");
   const int carried = session.On(1, [] { return MoneyRegulator().Current(); });
   const int bonus = session.On(0, [] { return MissionData::Current().MoneyReward(); });
   Close(session, 0);
   ASSERT_TRUE(session.StepUntil([&] { return session.On(1, IsHome); }, 5));
   EXPECT_GT(bonus, 0);
-  EXPECT_EQ(session.On(1, [] { return MoneyRegulator().GetStockedMoney(); }), carried + bonus);
+  for (const int device : {0, 1}) EXPECT_EQ(session.On(device, Banked), carried + bonus) << device;
   EXPECT_TRUE(session.On(1, [] { return Shows("The last boss is beaten"); }));
 }
 

@@ -24,7 +24,6 @@
 #include "game/rewards/progress/PlayerProgressController.h"
 #include "game/rewards/result/GameResultControllerNetwork.h"
 #include "game/rewards/result/GameResultView.h"
-#include "game/rewards/treasure/UITreasureController.h"
 #include "game/session/Role.h"
 #include "game/session/matchmaking/Matchmaker.h"
 
@@ -62,8 +61,6 @@ void GameResultController::StartShowResult(bool isWin) {
   if (!isWin && Role::IsConnected())
     Matchmaker::Instance->SetCurrentRoomStatus(Matchmaker::RoomCreationStatus::GameFinished);
   _currentModel = Make<GameResultModel>(isWin, LoseStartEvent, WinStartEvent, ResultCloseScreenEvent);
-  if (_currentModel->EndsMission() && UITreasureController::Instance)
-    UITreasureController::Instance->OnLastBossBeaten();
   _progressController->ProgressView()->IsNetworkMultiplayer = Role::IsConnected();
   _progressController->Init();
   _progressController->ProgressView()->SetMissionProgress();  // a guest's own view of it, until the host's word
@@ -155,7 +152,7 @@ Routine GameResultController::HoldDrafts(Callback<void()> onFinished) {
 }
 
 List<GameResultController::Stage> GameResultController::DraftStages() const {
-  if (!_currentModel->IsWin || _currentModel->EndsMission() || !_currentModel->GetEnemyTank()) return {};
+  if (!_currentModel->IsWin || _currentModel->IsLastBattle() || !_currentModel->GetEnemyTank()) return {};
   const BattleStateVariable& battle = *BattleStateVariable::Get();
   const int machineCards = DraftingExtension::GetDraftingMachineCandidateCount();
   const int machinesOffered =

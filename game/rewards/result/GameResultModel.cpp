@@ -40,11 +40,11 @@ int GameResultModel::GetTankPartCount() const {
   return ModifierExtension::GetWholeSum("Tank Part Reward Addition") + 1;
 }
 
-bool GameResultModel::IsBoss() const { return BattleStateVariable::Get()->IsFightingBoss(); }
+bool GameResultModel::IsBoss() { return BattleStateVariable::Get()->IsFightingBoss(); }
 bool GameResultModel::IsHard() const { return BattleStateVariable::Get()->IsFightingHard(); }
 bool GameResultModel::IsInFirstTutorial() const { return TutorialExtension::IsInFirstTutorial(); }
 
-bool GameResultModel::IsLastSection() const {
+bool GameResultModel::IsLastSection() {
   return VariableGetter::GetCurrentMission()->GetMissionLenght() == VariableGetter::GetCurrentSectionID()->Value();
 }
 

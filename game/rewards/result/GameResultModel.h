@@ -26,10 +26,11 @@ class GameResultModel : public IBaseModel {
   int GetTankPartCount() const;
   Ref<TankVariable> GetEnemyTank() const { return _enemyTankVariable; }
 
-  bool IsBoss() const;
+  static bool IsBoss();
   bool IsHard() const;
-  bool IsLastSection() const;
-  bool EndsMission() const { return IsWin && IsBoss() && IsLastSection(); }
+  static bool IsLastSection();
+  /// Whether a win is the mission's, too.
+  static bool IsLastBattle() { return IsBoss() && IsLastSection(); }
   bool IsInFirstTutorial() const;
   bool GetConfirmPressed() const;
   Ref<GameEvent> GetStartEvent() const { return IsWin ? WinStartEvent : LoseStartEvent; }

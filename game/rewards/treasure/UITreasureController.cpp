@@ -4,17 +4,21 @@
 #include "engine/object/Describe.h"
 #include "engine/quest/Quest.h"
 #include "game/core/events/GameEvent.h"
+#include "game/core/observable/Variables.h"
 #include "game/core/util/Completion.h"
 #include "game/core/util/Singleton.h"
 #include "game/data/definitions/MissionData.h"
+#include "game/data/definitions/MissionSingle.h"
 #include "game/data/definitions/MoneyRegulator.h"
 #include "game/data/definitions/UnlockableRewardDatabase.h"
 #include "game/data/registry/CutsceneExtension.h"
 #include "game/data/registry/GameEconomySetting.h"
 #include "game/data/registry/TutorialExtension.h"
+#include "game/data/registry/VariableGetter.h"
 #include "game/mainmenu/missions/QuestExtension.h"
 #include "game/presentation/text/GameTextManager.h"
 #include "game/replication/WorldMapTankBehaviorRPC.h"
+#include "game/rewards/result/GameResultModel.h"
 #include "game/rewards/treasure/UITreasureView.h"
 #include "game/session/Role.h"
 #include "game/session/matchmaking/Matchmaker.h"
@@ -22,11 +26,13 @@
 
 namespace gearlock {
 
+static bool IsOnTheRoad() { return !SceneManager::IsLoaded("MainMenuScene"); }
+
 DESCRIBE(UITreasureController) {
   FIELDS(_view, _onShowTreasureFinishedEvent, _onDefeatFinishedEvent, _onRunPaidEvent, _onRunWonEvent,
          _onRunSettledEvent, _chestDraws);
-  OPERATIONS(Open, Close, DisconnectedFromNetwork, OnMissionFinished, OnRunStarted, ApplyCoinReward,
-             MarkGameEndRewardToData, CheckGameEndReward, CheckDefeatedProgression);
+  OPERATIONS(Open, Close, DisconnectedFromNetwork, OnMissionFinished, OnRunStarted, OnBattleDecided, OnGameClosed,
+             ApplyCoinReward, MarkGameEndRewardToData, CheckGameEndReward, CheckDefeatedProgression);
   OVERLOAD(ShowQuestReward, void(QuestEventData));
 }
 
@@ -96,9 +102,17 @@ void UITreasureController::SetStockedMoneyReward(int defaultMoneyReward, int bon
   RaiseIfSet(_onRunPaidEvent);
 }
 
+void UITreasureController::OnBattleDecided() { _isWon = BattleResult()->Value() && GameResultModel::IsLastBattle(); }
+
+void UITreasureController::OnGameClosed() {
+  if (Role::IsGuestOnRun()) return KeepCoinsOfLostSession();
+  if (!IsOnTheRoad()) return;
+  OnMissionFinished(_isWon);
+  if (_isWon) VariableGetter::GetCurrentMission()->SetMissionSuccess();
+}
+
 void UITreasureController::KeepCoinsOfLostSession() {
-  const bool isOnTheRoad = Role::IsGuestOnRun() && !SceneManager::IsLoaded("MainMenuScene");
-  if (!isOnTheRoad) return;
+  if (!Role::IsGuestOnRun() || !IsOnTheRoad()) return;
   if (_isWon) MarkGameEndRewardToData();
   const MoneyRegulator money;
   const int before = money.GetStockedMoney();

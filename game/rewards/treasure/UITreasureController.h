@@ -7,6 +7,7 @@
 
 namespace gearlock {
 
+class BoolVariable;
 class GameEvent;
 class UITreasureView;
 
@@ -33,11 +34,13 @@ class UITreasureController : public Component {
   void SetModelBonusMoney(int money) { _model->SetWinBonus(money); }
   /// Once a run. A host names the amounts for all, and guests believe no more than a run can bring.
   void SetStockedMoneyReward(int defaultMoneyReward, int bonusMoneyReward);
-  /// On every peer, some screens before the run is settled.
-  void OnLastBossBeaten() { _isWon = true; }
+  /// On every peer: the last boss wins the run, some screens before that is settled.
+  void OnBattleDecided();
   /// A guest can't help it that the host has gone, and keeps what a defeat would leave them, or gets what the last
   /// boss has brought.
   void KeepCoinsOfLostSession();
+  /// Nobody fares worse for closing the game than for giving up the run.
+  void OnGameClosed();
   void MarkGameEndRewardToData();
 
   // Showing. Each opens and closes the screen by itself, and waits for those that were asked for before it.
@@ -54,6 +57,7 @@ class UITreasureController : public Component {
 
  private:
   ASSET(SceneObject, ViewTemplate, "/Treasure/Prefab_Treasure_View");
+  ASSET(BoolVariable, BattleResult, "Variable/Gamestate/Variable_State_GameResult");
 
   void OnWake() override;
   void DrawChest(int tryCount);

@@ -1,11 +1,14 @@
 #include "game/rewards/treasure/UITreasureModel.h"
 
+#include "game/core/observable/Variables.h"
 #include "game/data/definitions/EngineDatabase.h"
 #include "game/data/definitions/MapPieceDatabase.h"
 #include "game/data/definitions/MissionData.h"
 #include "game/data/definitions/MoneyRegulator.h"
 #include "game/data/definitions/UnlockableRewardDatabase.h"
 #include "game/data/registry/SaveGameExtension.h"
+#include "game/data/registry/TankBattleExtension.h"
+#include "game/data/save/GameResultData.h"
 #include "game/data/save/SaveGameShopVariable.h"
 #include "game/data/save/SaveGameStringsVariable.h"
 #include "game/mainmenu/treasure/TreasureDrafting.h"
@@ -15,8 +18,15 @@ namespace gearlock {
 
 UITreasureModel::RewardMoney UITreasureModel::GetRewardMoney(bool isLose) const {
   const MoneyRegulator money;
-  if (isLose) return {money.GetCutMoney(money.GetCoinMoney()), 0};
+  if (isLose) return {money.GetCutMoney(std::max(0, money.GetCoinMoney() - LentMoney())), 0};
   return {money.GetCoinMoney(), std::max(0, WinBonus())};
+}
+
+/// What a crew set off with is no gain when it gives up before a battle is won or lost.
+int UITreasureModel::LentMoney() {
+  const bool isTankBeaten = TankBattleExtension::GetAllyCurrentHealth()->Value() <= 0;
+  const bool hasFought = isTankBeaten || GameResultData::PlaythroughWinTimes()->Value() > 0;
+  return hasFought ? 0 : MissionData::Current().MoneyStart();
 }
 
 int UITreasureModel::WinBonus() const {

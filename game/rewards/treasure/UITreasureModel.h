@@ -38,6 +38,8 @@ class UITreasureModel : public IBaseModel {
   List<TreasureReward> ObtainedReward;  // in the order in which they are shown
 
  private:
+  static int LentMoney();
+
   int _winBonus = 0;
 };
 

@@ -18,6 +18,7 @@
 #include "game/data/save/SaveGameStringIntegersVariable.h"
 #include "game/data/save/SaveGameStringsVariable.h"
 #include "game/gameplay/items/ItemResourceData.h"
+#include "game/rewards/result/GameResultModel.h"
 #include "game/session/matchmaking/Matchmaker.h"
 #include "game/stage/StageDataVariable.h"
 #include "game/story/cutscene/CutscenePlayer.h"
@@ -174,6 +175,37 @@ TEST(RunEnd, EveryTankHasThreeShotsToDraftWhenAllIsUnlocked) {
         chains.insert(VariableGetter::GetProjectileDatabase()->Get(id)->GetMostBasicForm()->Name());
     EXPECT_GE(chains.size(), 3u) << tank;
   }
+}
+
+TEST(RunEnd, WhoClosesTheGameKeepsWhatGivingUpWouldLeaveAndALastBossWinsTheMission) {
+  int wins = 0;
+  bool isBossBeaten = false, isPaid = false;
+  const auto watch = [&] {
+    GameEventRelayer::OnRelay() += [&](const std::string& channel) {
+      wins += channel == "Trigger_Gameplay_WinSequence_Done";
+      isPaid |= channel == "Trigger_Run_Paid";
+      if (channel == "Trigger_Gameplay_GameOver_Start") isBossBeaten = GameResultModel::IsLastBattle();
+    };
+  };
+  Detours road({.road = {.missions = 1, .runs = 1, .cutsBattlesShort = true, .prepare = watch}, .visits = 5});
+  road.Take([&](Detours& detours) -> std::string {
+    if (!isBossBeaten && detours.Chance().Range(0, 4) > 0) return "";  // a few of the many will do
+    int expected = 0;
+    const Documents closed = detours.Session().On(0, [&] {
+      const MoneyRegulator money;
+      int gain = wins > 0 ? money.GetCutMoney(money.Current()) : 0;
+      if (isBossBeaten) gain = money.Current() + MissionData::Current().MoneyReward();
+      expected = money.GetStockedMoney() + (isPaid ? 0 : gain);
+      detours.Note(isPaid ? "paid" : isBossBeaten ? "won" : wins > 0 ? "on the road" : "without a gain");
+      for (int time = 0; time < 2; ++time) LoadData<GameEvent>("EventTrigger/Trigger_GameClosed")->Raise();
+      Game::Current().Scenes().UnloadAll();
+      return Stored();
+    });
+    const std::string found = EarningsAfterRestart(closed);
+    const bool isRight = found.starts_with(fmt::format("missions {}, bank {},", int{isBossBeaten}, expected));
+    return isRight ? "" : fmt::format("{}; expected {} coins", found, expected);
+  });
+  EXPECT_EQ(road.Notes(), (std::set<std::string>{"paid", "won", "on the road", "without a gain"}));
 }
 
 TEST(RunEnd, AllBankTheSameAndTheStoryIsTheHostsAlthoughAGuestLeaves) {
