@@ -9,6 +9,7 @@
 #include "game/mainmenu/tanks/ModMerchantController.h"
 #include "game/mainmenu/tanks/RelicBasket.h"
 #include "game/mainmenu/tanks/TankSelectionInfoView.h"
+#include "game/mainmenu/tanks/TankSelectionItemModel.h"
 #include "game/mainmenu/tanks/TankSelectionModel.h"
 #include "game/mainmenu/tanks/TankSelectionPickView.h"
 
@@ -51,10 +52,21 @@ void TankSelectionController::Init(Callback<void()> onInteractionFinished) {
 }
 
 void TankSelectionController::FirstOpen() {
-  const bool isNew = std::exchange(_isNew, false);  // else the crew has come back for a second look
+  const bool isNew = std::exchange(_isNew, false);  // else the crew comes back from the lobby
   if (!_model->IsUsedTankForced) return OpenSelectTank();
-  if (isNew && !_model->BuyModUnlocked) return Confirm();  // there is nothing to choose
-  NavigateToInfo();
+  if (_model->BuyModUnlocked || BringsResearch()) return NavigateToInfo();
+  // There is nothing to choose: the way passes this screen by, there and back.
+  if (isNew)
+    Confirm();
+  else
+    Back();
+}
+
+bool TankSelectionController::BringsResearch() {
+  const TankVariable& tank = *TankSelectionModel::GetSelectedTank();
+  using enum ETankSelectionItemCategory;
+  return !TankSelectionItemModel::LoadoutOf(tank, BonusProjectile).IsEmpty() ||
+         !TankSelectionItemModel::LoadoutOf(tank, BonusRelic).IsEmpty();
 }
 
 void TankSelectionController::OpenSelectTank() {

@@ -38,6 +38,7 @@ class TankSelectionController : public Component {
   Routine MakeCellsAhead();
   ASSET(GameEvent, OpenModMerchantTrigger, "EventTrigger/UI/Tank Selection/Trigger_TankSelection_OpenModMerchant");
 
+  static bool BringsResearch();
   void Back();
   void Confirm();
 

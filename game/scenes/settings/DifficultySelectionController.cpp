@@ -7,7 +7,7 @@
 namespace gearlock {
 
 DESCRIBE(DifficultySelectionController) {
-  FIELDS(_resolutionText);
+  FIELDS(_resolutionText, _effectText);
   REQUIRED(_resolutionText);
   OPERATIONS(SetDifficulty);
 }
@@ -26,7 +26,9 @@ void DifficultySelectionController::SetDifficulty(int value) {
 }
 
 void DifficultySelectionController::UpdateText() {
-  _resolutionText->SetText(DifficultySettingExtension::CurrentSetting()->DifficultyName());
+  const DifficultySettingData& setting = *DifficultySettingExtension::CurrentSetting();
+  _resolutionText->SetText(setting.DifficultyName());
+  if (_effectText) _effectText->SetText(setting.Effect());
 }
 
 }  // namespace gearlock

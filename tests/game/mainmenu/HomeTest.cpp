@@ -172,13 +172,17 @@ TEST_F(HomeTest, APlayerChoosesMissionTankAndRelicsAndSetsOff) {
   EXPECT_EQ(PlayerJoinModel::GetPlayerData(0)->usedCharacter(), hero);
 }
 
-TEST_F(HomeTest, WhoOwnsOneTankOnlySeesItOnTheWayBack) {
+TEST_F(HomeTest, WhoOwnsOneTankOnlyPassesItByUnlessResearchComesAlong) {
   game.reset();
   std::filesystem::remove_all(folder);
   std::filesystem::create_directories(folder);
   Restart();
   Press({"Return"});
   game->Play("press Return\nawait text Gather your crew\nwait 40\npress Escape", 60);
+  ASSERT_TRUE(Shows("Take this mission"));
+
+  SaveGameProgression::Get()->SetLastResearchedProjectile("Ramrod");
+  game->Play("press Return", 60);
   ASSERT_TRUE(Shows("Take this tank"));
   game->Play("press Return\nawait text Gather your crew\nwait 40\npress Escape", 60);
   ASSERT_TRUE(Shows("Take this tank"));
