@@ -233,7 +233,7 @@ TEST_F(HomeTest, ResearchIsBoughtOnceAndKept) {
   Press({"Return", "Return", "Right"});
   game->Play("press Return\nwait 30\npress Escape", 30);
   EXPECT_TRUE(Shows("New shot: Blaze"));
-  EXPECT_TRUE(Shows("comes along next run, unless you research another. Merchants will sell it"));
+  EXPECT_TRUE(Shows("unless you research another shot. Merchants will sell it"));
   EXPECT_TRUE(Shows("Saving"));
   EXPECT_FALSE(Selected()) << "the list waits for the reveal";
   game->StepSeconds(3);
