@@ -50,9 +50,11 @@ std::string MainMenuView::About() const {
     return mission->StampID().empty() || SaveGameExtension::GetCompletedMission()->IsUnlocked(mission->MissionID());
   });
   const int savings = MoneyRegulator().GetStockedMoney();
-  if (_aboutId == "main-menu-research")
-    if (const int price = _cheapestResearch(); price > savings)
-      return TextOf("main-menu-research-save", savings, price);
+  if (_aboutId == "main-menu-research") {
+    const int price = _cheapestResearch();
+    if (price == 0) return TextOf("main-menu-research-none", savings);
+    if (price > savings) return TextOf("main-menu-research-save", savings, price);
+  }
   if (_aboutId != "main-menu-start" || story.IsEmpty()) return TextOf(_aboutId, savings);
   return story.Count() == 1 ? TextOf("main-menu-next", story.First()->MissionTitle())
                             : TextOf("main-menu-choices", story.Count());
