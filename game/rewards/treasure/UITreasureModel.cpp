@@ -18,15 +18,14 @@ namespace gearlock {
 
 UITreasureModel::RewardMoney UITreasureModel::GetRewardMoney(bool isLose) const {
   const MoneyRegulator money;
-  if (isLose) return {money.GetCutMoney(std::max(0, money.GetCoinMoney() - LentMoney())), 0};
+  if (isLose) return {HasFought() ? money.GetCutMoney(money.GetCoinMoney()) : 0, 0};
   return {money.GetCoinMoney(), std::max(0, WinBonus())};
 }
 
-/// What a crew set off with is no gain when it gives up before a battle is won or lost.
-int UITreasureModel::LentMoney() {
-  const bool isTankBeaten = TankBattleExtension::GetAllyCurrentHealth()->Value() <= 0;
-  const bool hasFought = isTankBeaten || GameResultData::PlaythroughWinTimes()->Value() > 0;
-  return hasFought ? 0 : MissionData::Current().MoneyStart();
+/// Whether a battle was won or lost. Else setting off and giving up at once would pay.
+bool UITreasureModel::HasFought() {
+  return TankBattleExtension::GetAllyCurrentHealth()->Value() <= 0 ||
+         GameResultData::PlaythroughWinTimes()->Value() > 0;
 }
 
 int UITreasureModel::WinBonus() const {

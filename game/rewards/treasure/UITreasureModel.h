@@ -38,7 +38,7 @@ class UITreasureModel : public IBaseModel {
   List<TreasureReward> ObtainedReward;  // in the order in which they are shown
 
  private:
-  static int LentMoney();
+  static bool HasFought();
 
   int _winBonus = 0;
 };
