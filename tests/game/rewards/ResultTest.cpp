@@ -19,6 +19,7 @@
 #include "game/data/registry/ItemResDataBankVar.h"
 #include "game/data/registry/SaveGameExtension.h"
 #include "game/data/registry/StringsVariable.h"
+#include "game/data/registry/TankBattleExtension.h"
 #include "game/data/registry/VariableGetter.h"
 #include "game/data/save/SaveGameStringsVariable.h"
 #include "game/data/save/SaveGameTankDiscoveryVariable.h"
@@ -70,6 +71,7 @@ void PrepareBattle(Outcome& outcome) {
 
 void EndBattle(bool isWon) {
   LoadData<BoolVariable>("Variable/Gamestate/Variable_State_GameResult")->SetValue(isWon);
+  if (!isWon) TankBattleExtension::GetAllyCurrentHealth()->SetValue(0);
   SceneManager::LoadAsync("GameResultScene");
 }
 
