@@ -6,6 +6,7 @@
 #include "engine/ui/TextInput.h"
 #include "engine/ui/UiSystem.h"
 #include "game/data/definitions/MoneyRegulator.h"
+#include "game/data/save/GameResultData.h"
 #include "game/data/save/SaveGameSettingVariable.h"
 #include "game/session/Role.h"
 #include "game/session/lobby/PlayerDisconnectController.h"
@@ -247,7 +248,10 @@ TEST_F(OnlineLobbyTest, FromTheBattleAClientLeavesAloneAndTheHostGivesUpForAll) 
   Press(1, {"Escape", "Right", "Return"});
   EXPECT_TRUE(Await(1, ShowsTitle));
   EXPECT_TRUE(room.On(0, IsInBattle) && room.On(2, IsInBattle));
-  room.On(0, [] { MoneyRegulator().SetMoney(100); });
+  room.On(0, [] {
+    MoneyRegulator().SetMoney(100);
+    GameResultData::PlaythroughWinTimes()->SetValue(1);
+  });
   Press(0, {"Escape", "Down", "Down", "Return", "Right", "Return"});
   EXPECT_TRUE(AwaitText(2, "The host has given up", 1));
   for (int device : {0, 2}) EXPECT_TRUE(AwaitText(device, "DEFEAT")) << device;
