@@ -1,0 +1,131 @@
+#include "engine/animation/Animator.h"
+#include "engine/data/Text.h"
+#include "engine/ui/Label.h"
+#include "game/battle/camera/BattleScreenLayout.h"
+#include "game/battle/flight/ProjectileDataView.h"
+#include "game/battle/hud/Named.h"
+#include "game/core/ui/AtlasPicker.h"
+#include "game/data/registry/ModifierExtension.h"
+#include "game/data/registry/TutorialExtension.h"
+#include "game/data/registry/VariableGetter.h"
+#include "game/modifier/ModifierData.h"
+#include "game/modifier/VariableModifiers.h"
+#include "game/modifier/icons/UIModIconOnBattleView.h"
+#include "game/presentation/text/GameTextManager.h"
+
+namespace gearlock {
+
+/// Tells of the relics and machines whose icons stand under the heart: one after the other, each in the first battle
+/// that it is in, while its icon flashes. Whatever else changes a shot's damage, and has its icon beside that, is told
+/// once when it does, and so is what the tank suffers from. After a while without news, an icon under the enemy's heart
+/// has its turn, one in each battle. The opening's lessons have enough to say.
+class RelicNames : public Component {
+  ENGINE_CLASS(RelicNames, Component)
+
+ public:
+  void Begin() {
+    _telling.Stop();
+    _showing.Stop();
+    if (IsEnabled()) _telling = StartRoutine(Tell());
+  }
+
+ private:
+  static std::string NamedId(const ModifierData& relic) { return "icon_" + relic.Name(); }
+
+  Routine Tell() {
+    constexpr float kUntilFirst = 1.5f, kSecondsForName = 5, kSecondsForDeed = 7, kBetweenLooks = 0.3f, kQuiet = 20;
+    if (TutorialExtension::IsInFirstTutorial()) co_return;
+    co_await Seconds(kUntilFirst);
+    const List<Ref<ModifierData>> relics = VariableGetter::GetAllyActiveModifier()->Modifiers();
+    for (const Ref<ModifierData>& relic : relics) {
+      if (relic->IsHidden() || IsNamed(NamedId(*relic)) || IsNamed(relic->Name())) continue;
+      Word(*relic);
+      co_await (_showing = StartRoutine(Show(kSecondsForName)));
+      SetNamed(NamedId(*relic));
+    }
+    ProjectileDataView::LatestReason().clear();
+
+    double quietSince = Time::Now();
+    for (bool hasToldOfEnemy = false;;) {
+      Ref<ModifierData> news = FindNewDeed();
+      if (!news && !hasToldOfEnemy && Time::Now() - quietSince > kQuiet)
+        hasToldOfEnemy = static_cast<bool>(news = FindNewTrait());
+      if (news) {
+        Word(*news);
+        co_await (_showing = StartRoutine(Show(kSecondsForDeed)));
+        SetNamed(NamedId(*news));
+        quietSince = Time::Now();
+      } else if (const std::string trouble = FindNewTrouble(); !trouble.empty()) {
+        _picture->SetActive(false);
+        _text->SetText(GameTextManager::GetText(trouble));
+        co_await (_showing = StartRoutine(Show(kSecondsForDeed)));
+        SetNamed(trouble);
+      }
+      co_await Seconds(kBetweenLooks);
+    }
+  }
+
+  /// The id of its text, by the name of its icon: "trouble-Burning" for "Ally Burning".
+  std::string FindNewTrouble() const {
+    for (const Ref<SceneObject>& icon : _troubles) {
+      const std::string name = icon->Name(), text = "trouble-" + name.substr(name.rfind(' ') + 1);
+      if (icon->FindChild("Look")->IsActiveSelf() && !IsNamed(text)) return text;
+    }
+    return {};
+  }
+
+  /// Until it could be read for that long. It makes way for what is more urgent, and comes back.
+  Routine Show(float seconds) {
+    while (seconds > 0) {
+      const Ref<SceneObject> foot = GetFloorFoot();
+      const bool hasPlace = (!foot || foot == _sign) &&
+                            !_moreUrgent.Any([](const Ref<SceneObject>& hint) { return hint->IsActiveSelf(); });
+      _sign->SetActive(hasPlace);
+      if (hasPlace) seconds -= Time::Delta();
+      co_await NextFrame();
+    }
+    _sign->SetActive(false);
+  }
+
+  void Word(const ModifierData& relic) {
+    _picture->SetActive(true);
+    _picture->ChangeSprite(relic.iconName);
+    const char* color = "brass-light";
+    for (const Ref<SceneObject>& strip : {_icons, _enemyIcons})
+      for (const Ref<UIModIconOnBattleView>& icon : strip->FindAllBelow<UIModIconOnBattleView>()) {
+        if (icon->Modifier().Get() != &relic) continue;
+        icon->Find<Animator>()->SetTrigger("activated");
+        if (strip == _enemyIcons) color = "bad";
+      }
+    _text->SetText(
+        FormatPattern("<color={0}>{1}:</color> {2}", color, relic.ModifierName(), relic.ModifierDescription()));
+  }
+
+  Ref<ModifierData> FindNewTrait() const {
+    for (const Ref<UIModIconOnBattleView>& icon : _enemyIcons->FindAllBelow<UIModIconOnBattleView>())
+      if (icon->Modifier() && !IsNamed(NamedId(*icon->Modifier()))) return icon->Modifier();
+    return {};
+  }
+
+  static Ref<ModifierData> FindNewDeed() {
+    const std::string& reason = ProjectileDataView::LatestReason();
+    const Ref<ModifierData> modifier = reason.empty() ? nullptr : ModifierExtension::GetModifier(reason);
+    return modifier && !IsNamed(NamedId(*modifier)) ? modifier : nullptr;
+  }
+
+  Ref<SceneObject> _icons, _enemyIcons;  // the strips under the hearts
+  Ref<SceneObject> _sign;
+  Ref<AtlasPicker> _picture;
+  Ref<Label> _text;
+  List<Ref<SceneObject>> _troubles, _moreUrgent;
+
+  Routine _telling, _showing;
+};
+
+DESCRIBE(RelicNames) {
+  FIELDS(_icons, _enemyIcons, _sign, _picture, _text, _troubles, _moreUrgent);
+  REQUIRED(_icons, _enemyIcons, _sign, _picture, _text);
+  OPERATIONS(Begin);
+}
+
+}  // namespace gearlock
