@@ -23,14 +23,14 @@ class FinishingShots : public Component {
  public:
   /// Whether the players have nothing else to do.
   void SetAwaited(bool isAwaited) { _isAwaited = isAwaited; }
-  bool IsHurrying() const { return _isHurrying; }
+  bool IsDecided() const { return _isDecided; }
   bool IsOneComing() const { return _isOneComing; }
 
  private:
   using Shot = Ref<TankProjectileMidAirView>;
 
   void OnDisabled() override {
-    _isOneComing = false;
+    _isDecided = _isOneComing = false;
     Hurry(false);
   }
 
@@ -69,10 +69,11 @@ class FinishingShots : public Component {
   void Look() {
     const Ref<TankHealthManager> enemy = TankHealthManager::Of(false);
     const int health = TankData::GetTankHealth(true)->Value();
-    _isOneComing = false;
+    _isDecided = _isOneComing = false;
     if (!enemy || health <= 0 || TankData::GetEnemyTank()->TankVariable()->IsEmpty()) return Hurry(false);
     const int needed = health + TankData::GetTankArmor(true)->Value();
-    Hurry(_isAwaited || HarmInTheAir(*enemy) + HarmOnTheBelts(*enemy) >= needed);
+    _isDecided = HarmInTheAir(*enemy) + HarmOnTheBelts(*enemy) >= needed;
+    Hurry(_isAwaited || _isDecided);
     _isOneComing = IsOneEnough(*enemy, needed);
     if (_isOneComing && !std::exchange(_isAnnounced, true)) _onDecided();
   }
@@ -104,7 +105,7 @@ class FinishingShots : public Component {
   };
   List<Hurried> _hurried;
   float _nextLook = 0;
-  bool _isAwaited = false, _isHurrying = false, _isAnnounced = false, _isOneComing = false;
+  bool _isAwaited = false, _isHurrying = false, _isAnnounced = false, _isDecided = false, _isOneComing = false;
 };
 
 DESCRIBE(FinishingShots) {
@@ -114,7 +115,7 @@ DESCRIBE(FinishingShots) {
 
 bool IsFightDecided() {
   const Ref<FinishingShots> finish = SceneManager::FindFirst<FinishingShots>();
-  return finish && finish->IsHurrying();
+  return finish && finish->IsDecided();
 }
 
 bool IsLastShotComing() {
