@@ -78,6 +78,4 @@ void TestSession::Kill(int game) { _isDead[static_cast<size_t>(game)] = true; }
 
 void TestSession::Revive(int game) { _isDead[static_cast<size_t>(game)] = false; }
 
-void TestSession::SetLine(int game, bool works) {
-  network.SetUnplugged(_addresses[static_cast<size_t>(game)], !works);
-}
+void TestSession::SetLine(int game, bool works) { network.SetUnplugged(_addresses[static_cast<size_t>(game)], !works); }

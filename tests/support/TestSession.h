@@ -45,9 +45,9 @@ class TestSession {
   bool HasRunner(int game) const { return static_cast<bool>(_runners[static_cast<size_t>(game)]); }
   TestGame& Game(int game) { return *_games[static_cast<size_t>(game)]; }
   int Count() const { return static_cast<int>(_games.size()); }
-  /// Stops a game for good, without a word to the others.
+  /// Stops a game without a word to the others.
   void Kill(int game);
-  /// It only stood still.
+  /// It has only stood still, and goes on.
   void Revive(int game);
   /// Of the session that it is in.
   void SetLine(int game, bool works);

@@ -1,6 +1,5 @@
 #include "game/mainmenu/merchant/UIMerchantUpgradeView.h"
 
-#include "engine/math/Palette.h"
 #include "engine/object/Describe.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Image.h"
@@ -113,11 +112,10 @@ void UIMerchantUpgradeView::Show(const MerchantUpradeData& slot, int slide) {
   _nameText->SetText(projectile ? projectile->GetName() : "");
   _currentDetailView->UpdateData(projectile);
   _projectileDetailView->UpdateData(slot.UpradeInto(), projectile);
-  _upgradePriceText->SetText(PriceText(slot.Price));
   // The button still answers, and says what is missing.
   const bool isTooDear = slot.UpradeInto() && slot.Price > MoneyRegulator().Current();
   _upgradeButton->Find<Image>()->SetColor(isTooDear ? _tooDearColor : _payableColor);
-  _upgradePriceText->SetColor(isTooDear ? Palette::Find("bad").value_or(Color::Red()) : Color::White());
+  _upgradePriceText->SetText(fmt::format("{}{}", isTooDear ? "<color=bad>" : "", PriceText(slot.Price)));
   for (const Ref<SceneObject>& part : _shownWithUpgrade) part->SetActive(static_cast<bool>(slot.UpradeInto()));
   _noUpgradeText->SetActive(!slot.UpradeInto());
   _upgradeButton->SetInteractable(static_cast<bool>(slot.UpradeInto()));

@@ -30,8 +30,8 @@ namespace gearlock {
 
 DESCRIBE(TutorialBasicHelper) {
   FIELDS(_runningDistance, _rotateCount, _enemySpeed);
-  OPERATIONS(StartDetectMove, Connection_End, StartDetectRotate, OnBeltRotated, StartScrap, WakeSpawners, HoldEnemy, StartEnemy,
-             SlowEnemy, PatchUpTank, PatchUpEnemy);
+  OPERATIONS(StartDetectMove, Connection_End, StartDetectRotate, OnBeltRotated, StartScrap, WakeSpawners, HoldEnemy,
+             StartEnemy, SlowEnemy, PatchUpTank, PatchUpEnemy);
 }
 
 void TutorialBasicHelper::StartDetectMove() {

@@ -266,7 +266,8 @@ TEST_F(SharedBoarders, TheMarkWhereOneWillLandFillsAlikeForAGuest) {
 
 TEST_F(SharedBoarders, AGuestSeesWhereALeapWillEnd) {
   const Ref<EnemyBehaviour> burr = Call("Burr");
-  ASSERT_TRUE(PlayUntil(0, [&] { return burr->IsActiveAndEnabled(); }, 4));
+  ASSERT_TRUE(PlayUntil(
+      0, [&] { return burr->IsActiveAndEnabled(); }, 4));
   room.StepSeconds(2);
   room.On(0, [&] {
     burr->SetWalkmapAgentPos(Guest()->Position() + Vector3(-4, 0, 0));
