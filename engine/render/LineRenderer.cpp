@@ -1,6 +1,7 @@
 #include "engine/render/LineRenderer.h"
 
 #include "engine/object/Describe.h"
+#include "engine/object/Scratch.h"
 #include "engine/render/Painter.h"
 #include "engine/scene/Time.h"
 
@@ -31,28 +32,23 @@ Bounds LineRenderer::GetBounds() const {
 }
 
 void LineRenderer::Paint(Painter& painter, const View&) {
-  const size_t count = size_t(points.Count());
-  if (count < 2) return;
-  // Lines share the room, as trails do.
-  static std::vector<Vector3> places;
-  static std::vector<float> ways, sizes;
-  static std::vector<Color> colors;
-  places.assign(points.begin(), points.end());
-  sizes.resize(count);
-  colors.resize(count);
-  ways.assign(count, 0);
-  for (size_t i = 1; i < count; ++i) ways[i] = ways[i - 1] + Distance(places[i], places[i - 1]);
-  for (size_t i = 0; i < count; ++i) {
-    const float share = ways.back() > 0 ? ways[i] / ways.back() : 0;
-    sizes[i] = width * (widths.Keys().empty() ? 1 : widths.Evaluate(share));
-    colors[i] = gradient.Evaluate(share);
+  if (points.Count() < 2) return;
+  const Scratch<Vector3> places(points);
+  const size_t count = places.size();
+  Scratch<float> ways, sizes;
+  Scratch<Color> colors;
+  ways.push_back(0);
+  for (size_t i = 1; i < count; ++i) ways.push_back(ways.back() + Distance(places[i], places[i - 1]));
+  for (const float way : ways) {
+    const float share = ways.back() > 0 ? way / ways.back() : 0;
+    sizes.push_back(width * (widths.Keys().empty() ? 1 : widths.Evaluate(share)));
+    colors.push_back(gradient.Evaluate(share));
   }
   painter.Transform(isInWorld ? Matrix4() : GetObject().LocalToWorld());
   if (edge > 0) {
-    static std::vector<float> widerSizes;
-    static std::vector<Color> edgeColors;
-    widerSizes = sizes;
-    for (float& size : widerSizes) size += 2 * edge;
+    Scratch<float> widerSizes;
+    for (const float size : sizes) widerSizes.push_back(size + 2 * edge);
+    Scratch<Color> edgeColors;
     edgeColors.assign(count, edgeColor);
     painter.DrawBand(places, widerSizes, edgeColors, GetTint(Color::White()));
   }
@@ -76,10 +72,9 @@ void TrailRenderer::Advance() {
 void TrailRenderer::Paint(Painter& painter, const View&) {
   if (_points.empty() || seconds <= 0) return;
   const size_t count = _points.size() + 1;
-  // Dozens of trails are painted in a frame: they share the room.
-  static std::vector<Vector3> places;
-  static std::vector<float> sizes;
-  static std::vector<Color> colors;
+  Scratch<Vector3> places;
+  Scratch<float> sizes;
+  Scratch<Color> colors;
   places.assign(count, Position());
   sizes.assign(count, width);
   colors.assign(count, gradient.Evaluate(0));

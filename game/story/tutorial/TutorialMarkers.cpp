@@ -11,10 +11,12 @@
 #include "game/character/CharacterView.h"
 #include "game/character/Crew.h"
 #include "game/core/util/GlobalFunction.h"
+#include "game/data/registry/CharacterSet.h"
 #include "game/data/registry/ChargingStationSet.h"
 #include "game/data/registry/ProjectileScrapSet.h"
 #include "game/data/registry/SetQueries.h"
 #include "game/data/registry/TutorialExtension.h"
+#include "game/data/registry/VariableGetter.h"
 #include "game/gameplay/grab/GrabableAbsorber.h"
 #include "game/tank/belts/PipeAssembler.h"
 #include "game/tank/cannon/ItemResourceConsumer.h"
@@ -77,10 +79,7 @@ Ref<SceneObject> TutorialPositionByTagView::GetTarget() {
 
   const List<Ref<SceneObject>> found = SceneManager::FindAllByTag(_searchedTag);
   const auto way = [](const Ref<SceneObject>& thing) {
-    float least = std::numeric_limits<float>::max();
-    for (const Ref<CharacterView>& hero : Crew())
-      least = std::min(least, Distance(hero->Position(), thing->Position()));
-    return least;
+    return VariableGetter::GetActiveGameCharacterSet()->GetNearestCharacterDistanceFrom(thing->Position());
   };
   const auto nearest = std::ranges::min_element(found, {}, way);
   return nearest == found.end() ? nullptr : *nearest;
