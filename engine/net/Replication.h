@@ -27,6 +27,9 @@ struct ReplicatedLink {
   bool isChanged = false;       // written here since then
   bool isSharedWrite = false;   // on the host: a body that all peers run has written it since then
   bool isIncomplete = false;    // names an object that is not here yet
+
+  /// This peer has the member. A behaviour may be destroyed alone while its object stays spawned.
+  bool IsHere() const;
 };
 
 /// What a peer knows of one network object, whether its scene is loaded or not.
@@ -63,6 +66,8 @@ enum class Departure : uint8_t { Alone, WithTree, WithScene };
 /// Keeps the network objects of a session alike on every peer: existence, parents, authority and replicated members.
 class Replication : public NetworkReferences {
  public:
+  static constexpr uint16_t kMembersEach = 64;  // keys that one behaviour may use
+
   explicit Replication(SessionCore& session) : _session(session) {}
 
   // Host.
@@ -109,6 +114,9 @@ class Replication : public NetworkReferences {
   static void PlaceTrees(const List<Ref<SceneObject>>& roots, std::string_view key, const Ref<SceneObject>& copiedTree);
 
  private:
+  static constexpr ptrdiff_t kWordsOfAMember = 32;  // beside its value
+
+  static NetworkObject* NetworkObjectOn(const SceneObject& object);
   Replica& Add(NetworkId id);
   void Attach(Replica& replica, NetworkObject& object);
   void RunSpawned(Replica& replica);
