@@ -7,6 +7,7 @@
 #include "game/character/CharacterHealth.h"
 #include "game/character/CornerSlip.h"
 #include "game/character/IConversationActor.h"
+#include "game/character/StickTurns.h"
 #include "game/character/control/IAnimatable.h"
 #include "game/character/control/IMotionHandler.h"
 #include "game/core/Core.h"
@@ -241,7 +242,7 @@ class CharacterView : public Component,
   /// A passage through a portal, as every peer sees it.
   void ShrinkAndGrow(float shrinkSeconds, float growSeconds);
   void InitialWarp(Vector3 position);
-  /// The first second: the hero drops in and hears nothing yet.
+  /// The hero drops in, and hears nothing yet.
   Routine IESpawn();
 
   Ref<CharacterParameterData> constants;
@@ -298,8 +299,9 @@ class CharacterView : public Component,
   /// Without the parts that would take the hero out of the picture.
   Vector3 WithinPicture(Vector3 velocity);
   void KeepUp();
-  void FaceTheStick();
-  void NoteTurnDuringBlow();
+  void TurnAfterBlow();
+  /// Where it points, with a length of 1; zero at rest.
+  Vector2 Stick() const;
   void ShowFacing();
   void SettleAgentVelocity();
   void UpdateCameraBound();
@@ -357,12 +359,7 @@ class CharacterView : public Component,
   // Pressed while the hands were still reaching for the item.
   bool _wantsToThrowOnceLifted = false;
 
-  Vector2 _facingBefore;                                      // the latest turn in walking
-  float _sinceTurn = std::numeric_limits<float>::infinity();  // seconds
-  bool _wasSteered = false;
-  Vector2 _stick;  // in the last frame
-  Vector2 _turnOnceFree;
-  float _earlyTurn = 0;   // seconds for which it still counts
+  StickTurns _turns;
   float _awaitedFor = 0;  // seconds that friends were held back since the last press
   CornerSlip _cornerSlip;
 

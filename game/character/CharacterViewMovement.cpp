@@ -25,11 +25,11 @@ constexpr float kSlideDuration = 0.67f;
 void CharacterView::ManageControl() {
   _isSkiddingBackward = _isJustStartingToMove = _isSkidding = false;
   const Vector3 current = GetVelocity();
-  NoteTurnDuringBlow();
+  TurnAfterBlow();
   if (CanWalk())
     Accelerate(current - Vector3(_push.x, 0, _push.y));  // or each frame would add the push once more
   else
-    _wasSteered = false;  // an action is done the way that it began
+    _turns.Rest();  // an action is done the way that it began
 
   _movementAnimationBlend =
       _isJustStartingToMove ? 0
@@ -45,7 +45,7 @@ void CharacterView::ManageControl() {
 
 void CharacterView::Accelerate(const Vector3& current) {
   const bool isMoving = _isPlayerInputMovement;
-  FaceTheStick();
+  direction = _turns.Follow(Stick(), direction);
 
   const float speed = IsDead() ? constants->moveVelocityLimping : GetCurrentPlayerSpeed();
   const Vector3 facing(direction.x, 0, direction.y);
@@ -79,38 +79,16 @@ void CharacterView::SlipRoundCorner(const Vector3& way, float speed, bool isRunn
   if (aside != Vector3() && WithinPicture(aside) == aside) _agent->Move(MoveTowards({}, aside, speed * Time::Delta()));
 }
 
-/// The two keys of a diagonal never come up in the same frame: whoever lets go of both goes on facing that way.
-void CharacterView::FaceTheStick() {
-  constexpr float kBetweenKeys = 0.08f;  // seconds
-  const bool wasSteered = std::exchange(_wasSteered, _isPlayerInputMovement);
-  _sinceTurn += Time::Delta();
-  if (_isPlayerInputMovement) {
-    const Vector2 before = std::exchange(direction, Vector2(horizontal_move, vertical_move).Normalized());
-    if (!wasSteered) _sinceTurn = kBetweenKeys;
-    if (!wasSteered || direction == before) return;
-    _facingBefore = before;
-    _sinceTurn = 0;
-  } else if (wasSteered && _sinceTurn < kBetweenKeys && Dot(_facingBefore, direction) > 0.7f) {
-    direction = _facingBefore;
-  }
+void CharacterView::TurnAfterBlow() {
+  const bool isStriking = IsInState("Attacking") || IsInState("HeavyAttacking");
+  const std::optional<Vector2> turn = _turns.AfterBlow(Stick(), isStriking);
+  if (!turn || _isPlayerInputMovement || !CanWalk() || !IsOwnedHere()) return;  // a copy is told
+  SetDirection(*turn);
+  if (SendsToPeers()) characterPosSynch->RPCSetDirection(Authority, direction.x, direction.y);
 }
 
-/// Whoever taps a direction towards the end of a blow turns that way after it.
-void CharacterView::NoteTurnDuringBlow() {
-  constexpr float kEarliest = 0.3f, kNewWay = 0.5f;  // seconds, and a cosine
-  const Vector2 stick = _isPlayerInputMovement ? Vector2(horizontal_move, vertical_move).Normalized() : Vector2();
-  const Vector2 before = std::exchange(_stick, stick);
-  if (!IsOwnedHere()) return;  // a copy is told
-  if (IsInState("Attacking") || IsInState("HeavyAttacking")) {
-    _earlyTurn -= Time::Delta();
-    if (stick == Vector2() || Dot(stick, before) > kNewWay) return;
-    _turnOnceFree = stick;
-    _earlyTurn = kEarliest;
-    return;
-  }
-  if (std::exchange(_earlyTurn, 0.0f) <= 0 || _isPlayerInputMovement || !CanWalk()) return;
-  SetDirection(_turnOnceFree);
-  if (SendsToPeers()) characterPosSynch->RPCSetDirection(Authority, direction.x, direction.y);
+Vector2 CharacterView::Stick() const {
+  return _isPlayerInputMovement ? Vector2(horizontal_move, vertical_move).Normalized() : Vector2();
 }
 
 float CharacterView::GetCurrentPlayerSpeed() const {
