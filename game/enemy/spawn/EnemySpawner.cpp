@@ -15,13 +15,12 @@ DESCRIBE(EnemySpawner) {
 
 void EnemySpawner::Spawn(bool useSpawnAnimation) {
   if (Role::IsClient()) return;
+  activeEnemyTracker.Resize(spawnData.Count());
   for (int entry = 0; entry < spawnData.Count(); ++entry) {
-    if (spawnData[entry].isContinuous) {
-      activeEnemyTracker.Add(0);
-      StartRoutine(SpawnContinuously(entry, activeEnemyTracker.Count() - 1));
-    } else {
+    if (spawnData[entry].isContinuous)
+      StartRoutine(SpawnContinuously(entry));
+    else
       SpawnOnce(entry, useSpawnAnimation);
-    }
   }
 }
 
@@ -36,17 +35,17 @@ void EnemySpawner::SpawnOnce(int entry, bool useSpawnAnimation) {
        }};
 }
 
-Routine EnemySpawner::SpawnContinuously(int entry, int tracker) {
+Routine EnemySpawner::SpawnContinuously(int entry) {
   const Ref<SceneObject> parent = NewObject("Continuous", &GetObject());
   for (int created = 0; created < spawnData[entry].maxSpawnedEnemy; ++created) {
     for (float timer = 0;
-         activeEnemyTracker[tracker] >= spawnData[entry].maxActiveEnemy || timer < spawnData[entry].spawnInterval;) {
+         activeEnemyTracker[entry] >= spawnData[entry].maxActiveEnemy || timer < spawnData[entry].spawnInterval;) {
       co_await NextFrame();
       if (isActivelySpawning) timer += Time::Delta();
     }
-    ++activeEnemyTracker[tracker];
-    SpawnAnEnemy(spawnData[entry].enemy, parent, false)->onKilled += {this, [this, entry, tracker] {
-                                                                        --activeEnemyTracker[tracker];
+    ++activeEnemyTracker[entry];
+    SpawnAnEnemy(spawnData[entry].enemy, parent, false)->onKilled += {this, [this, entry] {
+                                                                        --activeEnemyTracker[entry];
                                                                         spawnData[entry].onKilled();
                                                                       }};
     co_await NextFrame();

@@ -35,13 +35,13 @@ class EnemySpawner : public Component {
 
  private:
   void SpawnOnce(int entry, bool useSpawnAnimation);
-  Routine SpawnContinuously(int entry, int tracker);
+  Routine SpawnContinuously(int entry);
 
   List<EnemySpawnerData> spawnData;
   bool isOverrideWanderArea = false;
   float overrideWanderArea = 0;
 
-  List<int> activeEnemyTracker;  // how many live, for each run of a continuous entry
+  List<int> activeEnemyTracker;  // how many live of each continuous entry
 };
 
 class EnemyVariable : public DataAsset {

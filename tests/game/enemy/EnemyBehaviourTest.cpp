@@ -110,7 +110,7 @@ TEST_F(EnemyRules, ASpawnerKeepsItsLimitsAndItsCooldowns) {
     return living(spawner).Count();
   };
   EXPECT_EQ(spawn("Den", 5), 2);
-  EXPECT_EQ(spawn("Den", 5), 4);  // a second run counts by itself
+  EXPECT_EQ(spawn("Den", 5), 2) << "a second call has a limit of its own";
   for (const auto& enemy : living("Den")) enemy->Die();
   game.StepSeconds(5);
   EXPECT_EQ(living("Den").Count(), 2);
