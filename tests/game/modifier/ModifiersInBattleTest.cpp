@@ -256,7 +256,7 @@ TEST_F(ModifiersInBattle, TheFirstEnemiesHitAHealthyCrewThatFiresFastHarderAndSp
     const char* kind;
     int damage;
   } cases[] = {
-      {50, 100, 0, "Piledriver", 10}, {50, 100, 2, "Piledriver", 12}, {50, 100, 3, "Piledriver", 14},
+      {50, 100, 0, "Piledriver", 10}, {50, 100, 1, "Piledriver", 12}, {50, 100, 2, "Piledriver", 14},
       {50, 10, 3, "Piledriver", 14},  {20, 100, 3, "Piledriver", 5},  {20, 10, 0, "Piledriver", 5},
       {20, 100, 0, "Trash", 1},       {10, 100, 0, "Piledriver", 2},  {10, 100, 0, "Trash", 1},
   };
