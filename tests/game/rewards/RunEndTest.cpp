@@ -187,6 +187,7 @@ TEST(RunEnd, WhoClosesTheGameKeepsWhatGivingUpWouldLeaveAndALastBossWinsTheMissi
       if (channel == "Trigger_Gameplay_GameOver_Start") isBossBeaten = GameResultModel::IsLastBattle();
     };
   };
+  const auto finds = [](const std::string& earnings) { return earnings.substr(earnings.find("power")); };
   Detours road({.road = {.missions = 1, .runs = 1, .cutsBattlesShort = true, .prepare = watch}, .visits = 5});
   road.Take([&](Detours& detours) -> std::string {
     if (!isBossBeaten && detours.Chance().Range(0, 4) > 0) return "";  // a few of the many will do
@@ -202,10 +203,12 @@ TEST(RunEnd, WhoClosesTheGameKeepsWhatGivingUpWouldLeaveAndALastBossWinsTheMissi
       return Stored();
     });
     const std::string found = EarningsAfterRestart(closed);
+    if (isBossBeaten) detours.Note(finds(found));
     const bool isRight = found.starts_with(fmt::format("missions {}, bank {},", int{isBossBeaten}, expected));
     return isRight ? "" : fmt::format("{}; expected {} coins", found, expected);
   });
-  EXPECT_EQ(road.Notes(), (std::set<std::string>{"paid", "won", "on the road", "without a gain"}));
+  const std::string all = finds(road.Session().On(0, Earnings));
+  EXPECT_EQ(road.Notes(), (std::set<std::string>{"paid", "won", "on the road", "without a gain", all}));
 }
 
 TEST(RunEnd, AllBankTheSameAndTheStoryIsTheHostsAlthoughAGuestLeaves) {
