@@ -7,6 +7,7 @@
 #include "game/mainmenu/research/ResearchController.h"
 #include "game/mainmenu/selection/HeroSelectionController.h"
 #include "game/mainmenu/title/MainMenuView.h"
+#include "game/rewards/treasure/UITreasureController.h"
 #include "game/session/lobby/PlayerJoinMgr.h"
 #include "game/session/matchmaking/Matchmaker.h"
 #include "game/worldmap/decoration/WorldMapDecorationManager.h"
@@ -40,6 +41,7 @@ Routine MainMenuController::Begin() {
   if (PlayerJoinMgr::Instance && PlayerJoinMgr::Instance->HasComeHome())
     _view->FocusToCrewButton(Matchmaker::Instance->Host);
   _mainMenuStart->Raise();
+  if (Matchmaker::Instance && UITreasureController::TakeNewsOfClosedRun()) Matchmaker::Instance->Notify("run-closed");
 }
 
 void MainMenuController::OnFirstPlayerJoin() {

@@ -13,8 +13,10 @@
 #include "game/data/definitions/UnlockableRewardDatabase.h"
 #include "game/data/registry/CutsceneExtension.h"
 #include "game/data/registry/GameEconomySetting.h"
+#include "game/data/registry/SaveGameExtension.h"
 #include "game/data/registry/TutorialExtension.h"
 #include "game/data/registry/VariableGetter.h"
+#include "game/data/save/SaveGameFlagVariable.h"
 #include "game/mainmenu/missions/QuestExtension.h"
 #include "game/presentation/text/GameTextManager.h"
 #include "game/replication/WorldMapTankBehaviorRPC.h"
@@ -25,6 +27,8 @@
 #include "game/session/matchmaking/SessionTexts.h"
 
 namespace gearlock {
+
+static constexpr char kClosedRun[] = "Run_Closed";  // a saved flag
 
 static bool IsOnTheRoad() { return !SceneManager::IsLoaded("MainMenuScene"); }
 
@@ -107,8 +111,15 @@ void UITreasureController::OnBattleDecided() { _isWon = BattleResult()->Value() 
 void UITreasureController::OnGameClosed() {
   if (Role::IsGuestOnRun()) return KeepCoinsOfLostSession();
   if (!IsOnTheRoad()) return;
+  if (!_isPaid && !TutorialExtension::IsInFirstTutorial()) SaveGameExtension::GetGameFlags()->SetFlag(kClosedRun, true);
   OnMissionFinished(_isWon);
   if (_isWon) VariableGetter::GetCurrentMission()->SetMissionSuccess();
+}
+
+bool UITreasureController::TakeNewsOfClosedRun() {
+  const bool isNew = SaveGameExtension::GetGameFlags()->GetFlag(kClosedRun);
+  if (isNew) SaveGameExtension::GetGameFlags()->SetFlag(kClosedRun, false);
+  return isNew;
 }
 
 void UITreasureController::KeepCoinsOfLostSession() {

@@ -41,6 +41,8 @@ class UITreasureController : public Component {
   void KeepCoinsOfLostSession();
   /// Nobody fares worse for closing the game than for giving up the run.
   void OnGameClosed();
+  /// Whether the last run ended so. Asked once by the menu, which tells of it.
+  static bool TakeNewsOfClosedRun();
   void MarkGameEndRewardToData();
 
   // Showing. Each opens and closes the screen by itself, and waits for those that were asked for before it.

@@ -25,6 +25,7 @@
 #include "game/story/cutscene/vn/VNProps.h"
 #include "tests/support/Detours.h"
 #include "tests/support/Earnings.h"
+#include "tests/support/Texts.h"
 
 namespace gearlock {
 namespace {
@@ -191,6 +192,7 @@ TEST(RunEnd, WhoClosesTheGameKeepsWhatGivingUpWouldLeaveAndALastBossWinsTheMissi
   Detours road({.road = {.missions = 1, .runs = 1, .cutsBattlesShort = true, .prepare = watch}, .visits = 5});
   road.Take([&](Detours& detours) -> std::string {
     if (!isBossBeaten && detours.Chance().Range(0, 4) > 0) return "";  // a few of the many will do
+    const bool isCutOff = wins > 0 && !isPaid;
     int expected = 0;
     const Documents closed = detours.Session().On(0, [&] {
       const MoneyRegulator money;
@@ -202,7 +204,10 @@ TEST(RunEnd, WhoClosesTheGameKeepsWhatGivingUpWouldLeaveAndALastBossWinsTheMissi
       Game::Current().Scenes().UnloadAll();
       return Stored();
     });
-    const std::string found = EarningsAfterRestart(closed);
+    TestGame game{WithContent()};
+    Start(game, closed);
+    const std::string found = Earnings();
+    if (wins > 0 && Shows("The game was closed on the road") != isCutOff) return "the menu tells of it wrongly";
     if (isBossBeaten) detours.Note(finds(found));
     const bool isRight = found.starts_with(fmt::format("missions {}, bank {},", int{isBossBeaten}, expected));
     return isRight ? "" : fmt::format("{}; expected {} coins", found, expected);
