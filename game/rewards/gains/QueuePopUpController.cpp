@@ -4,6 +4,7 @@
 #include "engine/ui/Rectangle.h"
 #include "game/core/pool/GlobalPool.h"
 #include "game/gameplay/items/ItemResourceData.h"
+#include "game/mainmenu/merchant/UIMerchantUpgradeView.h"
 #include "game/rewards/gains/QueuePopUpItemView.h"
 
 namespace gearlock {
@@ -49,6 +50,10 @@ DESCRIBE(QueuePopUpController) {
   FIELDS(_view);
   REQUIRED(_view);
   OPERATIONS(RequestShowUpgrade, RequestShowText);
+}
+
+void QueuePopUpController::RequestShowUpgrade(Ref<ItemResourceData> upgradedProjectile) {
+  if (!SceneManager::FindFirst<UIMerchantUpgradeView>()) _view->AddItem(upgradedProjectile);
 }
 
 }  // namespace gearlock

@@ -30,7 +30,8 @@ class QueuePopUpController : public Component {
   ENGINE_CLASS(QueuePopUpController, Component)
 
  public:
-  void RequestShowUpgrade(Ref<ItemResourceData> upgradedProjectile) { _view->AddItem(upgradedProjectile); }
+  /// Not to whoever has just chosen it from a screen that says as much.
+  void RequestShowUpgrade(Ref<ItemResourceData> upgradedProjectile);
   void RequestShowText(const std::string& text) { _view->AddItem(text); }
 
  private:

@@ -20,6 +20,7 @@
 #include "game/mainmenu/merchant/MerchantShelfViews.h"
 #include "game/mainmenu/merchant/UIMerchantMainController.h"
 #include "game/modifier/VariableModifiers.h"
+#include "game/rewards/gains/QueuePopUpItemView.h"
 #include "game/story/cutscene/CutsceneData.h"
 #include "game/story/cutscene/CutscenePlayer.h"
 #include "tests/support/Seat.h"
@@ -37,6 +38,7 @@ void Own(std::initializer_list<const char*> ids) {
 
 int Owned() { return VariableGetter::GetCurrentCurrentProjectileBank()->Value().Count(); }
 int Coins() { return MoneyRegulator().Current(); }
+int UpgradeNotices() { return SceneManager::FindAll<QueuePopUpUpgradeView>().Count(); }
 
 /// The texts of each offer: its price, "Sale" and "Sold".
 std::vector<std::string> Shelf() {
@@ -51,8 +53,9 @@ std::vector<std::string> Shelf() {
 struct MerchantTest : testing::Test {
   MerchantTest() {
     room.AddGames(2, [] {
-      for (const char* name : {"Input/Prefab_Input_Manager", "Input/Events", "Scene/TransitionController",
-                               "UI/Global/Confirmation", "Modifier/Loader", "UI/Merchant/Merchants", "Audio/Sound"})
+      for (const char* name :
+           {"Input/Prefab_Input_Manager", "Input/Events", "Scene/TransitionController", "UI/Global/Confirmation",
+            "Modifier/Loader", "UI/Merchant/Merchants", "Audio/Sound", "Pools/GlobalPool", "UI/QueuePopUp/Notices"})
         Copy(AssetStore::Load<SceneObject>(name));
       SaveGameExtension::GetUnlockedProjectiles()->SetBothViews({"EmberShell", "LongGone"});
     });
@@ -112,6 +115,7 @@ TEST_F(MerchantTest, UpgradesDiscardsAndLiftsACurse) {
   Confirm();
   EXPECT_EQ(room.On(0, [] { return VariableGetter::GetCurrentCurrentProjectileBank()->Value()[1]->GetID(); }),
             "Glacier");
+  EXPECT_EQ(room.On(0, UpgradeNotices), 0) << "the screen has told it all";
   EXPECT_TRUE(room.On(1, [] { return Audio::Current().IsPlaying("Unlock"); }));
 
   Press({"Escape", "Down", "Return"});
@@ -192,6 +196,7 @@ TEST_F(MerchantTest, FuseUpgradesOneShotAndCloses) {
   Press({"Return"});  // what is free needs no question
   for (int device : {0, 1}) EXPECT_FALSE(Sees(device, "Fuse")) << device;
   EXPECT_EQ(endedVisits, 0);
+  EXPECT_EQ(room.On(0, UpgradeNotices), 1);
   room.Step(90);
   EXPECT_EQ(endedVisits, 1);
   room.On(0, [] {
