@@ -2,7 +2,7 @@
 
 namespace engine {
 
-// In a source of its own the text stays whole in the program, where tools/evenings changes it.
-const char* ProgramVersion() { return GEARLOCK_VERSION; }
+// Weak functions are never inlined. So the text stays whole in the program, where tools/evenings changes it.
+[[gnu::weak]] const char* ProgramVersion() { return GEARLOCK_VERSION; }
 
 }  // namespace engine

@@ -34,7 +34,7 @@ Routine VersusTransitionView::Transition(Trip trip) {
 }
 
 Routine VersusTransitionView::Approach(Trip trip) {
-  constexpr float kGatesClose = 0.6f, kTimeToRead = 6, kTimeToReadTogether = 1.6f;
+  constexpr float kGatesClose = 0.6f, kTimeToRead = 6, kTimeToReadTogether = 2.4f;
   co_await Seconds(kGatesClose);
   if (Role::IsConnected() || !trip.LeadsSomewhere()) {
     co_await Seconds(kTimeToReadTogether);

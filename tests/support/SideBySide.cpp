@@ -32,14 +32,14 @@ struct Reason {
 constexpr Reason kReasons[] = {
     {"the host decides; guests read what about, and what came of it",
      "Confirmation/|World map/Directions|Host chooses|/Instruction$|Guest note|/Guest$|/Ring$|Mechanic panel|"
-     "(guests|once) Rewards/Notices/|Only one road here|Overview/|Screen/Question|Host note|sound UI "},
+     "(guests|once) Rewards/Notices/|just one road here|Overview/|Screen/Question|Host note|sound UI "},
     {"prompts, aims and names are for one's own hero",
      "OnboardingController|Name tag|Trouble call|HUD/Relic/|GrabableIndicator|InteractionNotification|"
      "Blow/Ring|sound (Reach|Aim Step|Shot Info)"},
     {"each sees their own line to the others", " Ping"},
     {"loading tips are random", "Versus transition/Hints"},
     {"found tank parts are each player's own",
-     "Result screen/Tank part|^GameResultScene sound (Power Rising|Unlock|Piece|Modifier)"},
+     "Result screen/(Tank part|Screen/Money/Part)|^GameResultScene sound (Power Rising|Unlock|Piece|Modifier)"},
     {"achievements are each player's own", "text \"Achievement!|picture Panel on Notices"},
     {"the reward chest is the host's", "Treasure screen|sound Chest|^EmptyScene sound Modifier"},
     {"what is known about enemy tanks is each player's own",
