@@ -93,6 +93,11 @@ struct Leaving : testing::Test {
     }
   }
 
+  static void ExpectGuestToLeaveAtOnce(Detours& run) {
+    for (const char* button : {"start", "dpright", "a"}) Press(run, 1, button);
+    EXPECT_TRUE(run.Session().StepUntil([&] { return run.Session().On(1, IsHome); }, 3));
+  }
+
   /// A line that fails, a game that stands still, or an open pause, while the others play on.
   static std::string Interrupt(Detours& detours, TestSession& session) {
     const int device = detours.Chance().Range(0, session.Count()), kind = detours.Chance().Range(0, 3);
@@ -177,9 +182,15 @@ TEST_F(Leaving, AGuestCanLeaveTheMapWhileTheHostMakesUpTheirMind) {
     return WorldMapController::Instance && WorldMapController::Instance->IsWaitingForDirection();
   };
   ASSERT_EQ(run.PlayUntil([&] { return session.On(0, isAtAFork); }), "");
-  for (const char* button : {"start", "dpright", "a"}) Press(run, 1, button);
-  EXPECT_TRUE(session.StepUntil([&] { return session.On(1, IsHome); }, 3));
+  ExpectGuestToLeaveAtOnce(run);
   EXPECT_TRUE(session.On(0, isAtAFork));
+}
+
+TEST_F(Leaving, AGuestCanLeaveBehindTheGatesOfABattle) {
+  Detours run({.road = {.players = 2, .isOnline = true, .cutsBattlesShort = true}});
+  const auto isLoading = [] { return SceneManager::IsLoaded("GameplayScene"); };
+  ASSERT_EQ(run.PlayUntil([&] { return run.Session().On(1, isLoading); }), "");
+  ExpectGuestToLeaveAtOnce(run);
 }
 
 int Banked() { return MoneyRegulator().GetStockedMoney(); }
