@@ -254,6 +254,7 @@ bool TankProjectileMidAirView::TryApplyDamage(int durabilityDamage, ProjectileCo
 
 void TankProjectileMidAirView::OnLateUpdate() {
   if (!data || _isAlreadyDead) return;
+  PlaceLabel();
   if (std::exchange(isCurrentlyDamaged, false)) CheckTransitionByEvent("damaged");
   if (data->CurrentDurability() < 1) return SetAsDead(true);
   if (!lastCollisionData) return;

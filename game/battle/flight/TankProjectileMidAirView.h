@@ -145,7 +145,7 @@ class TankProjectileMidAirView : public View<TankProjectileMidAirModel> {
   bool DoBothSurvive() const;
   Ref<TankProjectileMidAirView> NextAhead(bool isFoe) const;
   int AdvantageOver(const TankProjectileMidAirView& other) const;
-  bool IsLabelAbove() const;
+  void PlaceLabel();
   void FindNextHeld();
   void UpdateTie();
   void ExecuteProjectileActionOnInstanceData();
@@ -181,7 +181,7 @@ class TankProjectileMidAirView : public View<TankProjectileMidAirModel> {
   Ref<TankProjectileMidAirDamageParticleView> _damageScaler;
   Ref<SpriteRecolor> _spriteRecolor;
   Ref<ProjectileDataView> _infoView;
-  mutable bool _isLabelAbove = false;
+  bool _isLabelAbove = false;
   List<Ref<SceneObject>> debuffEffects;  // of the debuffs that it was fired with
   List<Ref<SceneObject>> _trailEffects;  // added in flight
   Ref<SceneObject> divineShieldEffect, stealthEffect;

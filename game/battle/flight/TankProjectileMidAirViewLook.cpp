@@ -133,11 +133,10 @@ int TankProjectileMidAirView::AdvantageOver(const TankProjectileMidAirView& othe
 
 /// The labels of shots that follow each other closely stand below and above them in turn, and stay there when the shot
 /// ahead is gone.
-bool TankProjectileMidAirView::IsLabelAbove() const {
+void TankProjectileMidAirView::PlaceLabel() {
   constexpr float kRoom = 1.3f;
   const Ref<TankProjectileMidAirView> leader = NextAhead(false);
   if (leader && std::abs(leader->Position().x - Position().x) < kRoom) _isLabelAbove = !leader->_isLabelAbove;
-  return _isLabelAbove;
 }
 
 ProjectileNumbers TankProjectileMidAirView::Numbers() const {
@@ -152,7 +151,7 @@ ProjectileNumbers TankProjectileMidAirView::Numbers() const {
                             .isFromEnemy = isFromEnemy,
                             .meetsAnother = isFirst,
                             .advantage = isFirst ? AdvantageOver(*rival) : 0,
-                            .isAbove = IsLabelAbove()};
+                            .isAbove = _isLabelAbove};
   if (data->CurrentDamage() != data->currentData->Damage()) numbers.reason = data->DamageReason;
   if (const Ref<TankHealthManager> target = TankHealthManager::Of(isFromEnemy)) {
     numbers.damage = target->DamageBy(*data);
