@@ -7,6 +7,7 @@
 
 #include <atomic>
 
+#include "engine/net/BuildNumber.h"
 #include "engine/net/Packing.h"
 #include "engine/net/SessionCore.h"
 #include "tests/engine/net/Crowd.h"

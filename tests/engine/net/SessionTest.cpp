@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/animation/Animator.h"
+#include "engine/net/BuildNumber.h"
 #include "engine/net/Describe.h"
 #include "engine/net/Placing.h"
 #include "engine/net/SessionCore.h"

@@ -2,6 +2,7 @@
 
 #include "engine/data/Text.h"
 #include "engine/input/InputScript.h"
+#include "engine/net/BuildNumber.h"
 #include "engine/net/SessionCore.h"
 #include "engine/online/Application.h"
 #include "engine/online/Http.h"
