@@ -108,6 +108,7 @@ TEST(RunEnd, AFinaleThatIsClosedAfterItsLastBossLosesNeitherChestNorEnding) {
     Playthrough run({.players = 2, .isOnline = true, .runs = 1, .cutsBattlesShort = true, .prepare = prepare});
     ASSERT_EQ(run.Play(), "");
     earned = run.Session().On(0, Earnings);
+    run.Session().StepSeconds(1);  // the credits begin
     credited = run.Session().On(0, Stored);
     EXPECT_EQ(run.Session().On(1, Keys), 1) << "a guest sees the ending, but no credits";
   }
