@@ -111,7 +111,8 @@ void UITreasureController::OnBattleDecided() { _isWon = BattleResult()->Value() 
 void UITreasureController::OnGameClosed() {
   if (Role::IsGuestOnRun()) return KeepCoinsOfLostSession();
   if (!IsOnTheRoad()) return;
-  if (!_isPaid && !TutorialExtension::IsInFirstTutorial()) SaveGameExtension::GetGameFlags()->SetFlag(kClosedRun, true);
+  const bool isCutOff = !_isPaid && !_isWon && !TutorialExtension::IsInFirstTutorial();
+  if (isCutOff) SaveGameExtension::GetGameFlags()->SetFlag(kClosedRun, true);
   OnMissionFinished(_isWon);
   if (_isWon) VariableGetter::GetCurrentMission()->SetMissionSuccess();
 }

@@ -41,7 +41,7 @@ class UITreasureController : public Component {
   void KeepCoinsOfLostSession();
   /// Nobody fares worse for closing the game than for giving up the run.
   void OnGameClosed();
-  /// Whether the last run ended so. Asked once by the menu, which tells of it.
+  /// Whether that has cut off the last run. Asked once by the menu, which tells of it.
   static bool TakeNewsOfClosedRun();
   void MarkGameEndRewardToData();
 

@@ -193,7 +193,7 @@ TEST(RunEnd, WhoClosesTheGameKeepsWhatGivingUpWouldLeaveAndALastBossWinsTheMissi
   Detours road({.road = {.missions = 1, .runs = 1, .cutsBattlesShort = true, .prepare = watch}, .visits = 5});
   road.Take([&](Detours& detours) -> std::string {
     if (!isBossBeaten && detours.Chance().Range(0, 4) > 0) return "";  // a few of the many will do
-    const bool isCutOff = wins > 0 && !isPaid;
+    const bool isCutOff = wins > 0 && !isPaid && !isBossBeaten;
     int expected = 0;
     const Documents closed = detours.Session().On(0, [&] {
       const MoneyRegulator money;
