@@ -5,11 +5,15 @@
 #include <fstream>
 #include <thread>
 
+#include "engine/data/Text.h"
 #include "engine/render/RenderSystem.h"
 #include "engine/render/Window.h"
+#include "game/battle/status/BattleStateVariable.h"
 #include "game/core/events/TypedEvents.h"
 #include "game/core/util/GlobalFunction.h"
 #include "game/data/definitions/MissionSingle.h"
+#include "game/data/registry/VariableGetter.h"
+#include "game/modifier/VariableModifiers.h"
 #include "game/session/Role.h"
 #include "game/worldmap/view/WorldMapController.h"
 #include "tests/support/Playthrough.h"
@@ -25,6 +29,7 @@ Lets scripted players play the campaign from an empty save to the credits, and p
   --compare FILE     with it: writes down, scene by scene, what one player sees or hears and another doesn't
   --leaver           with it: the last player leaves every other run on the map, and joins the next
   --lose N           lose the Nth battle
+  --hand RELIC,...   the crew gets these before each boss, such as Opener,Adrenaline,SpareShells
   --seed N           another game (default 1)
   --missions N       stop after so many won missions
   --short            win each battle after a few seconds
@@ -32,6 +37,7 @@ Lets scripted players play the campaign from an empty save to the credits, and p
   --raids            with both: play the raids out
   --runs N           give up after so many runs (default 40)
   --newcomers        the players see the game for the first time, and learn
+  --experts          the players never pause to think
   --touch            the first player fights with two thumbs on the screen
   --preset NAME      begin with the saved game of a folder in content/texts/Presets, such as "After mission 6"
   --mission NAME     play no other than this, such as SeedVault
@@ -82,6 +88,25 @@ void LoseBattle(int number) {
   };
 }
 
+/// On the map, as soon as the crew meets a boss.
+class Hand {
+ public:
+  explicit Hand(const std::string& relics) : _relics(engine::Split(relics, ",")) {}
+
+  void Deal() {
+    using namespace gearlock;
+    const bool meetsBoss = BattleStateVariable::Get()->IsFightingBoss();
+    if (std::exchange(_hasMetBoss, meetsBoss) || !meetsBoss) return;
+    for (const std::string& relic : _relics)
+      if (!VariableGetter::GetAllyActiveModifier()->IsModifierActive(relic))
+        VariableGetter::GetAddModifierTrigger()->Raise(relic);
+  }
+
+ private:
+  std::vector<std::string> _relics;
+  bool _hasMetBoss = false;
+};
+
 /// The last player leaves every other run at its first fork.
 class Leaver {
  public:
@@ -117,7 +142,7 @@ int main(int argc, char** argv) {
   bool hasLeaver = false;
   int lostBattle = 0, sections = 0;
   float secondsBetweenPictures = 0;
-  std::string folder, scene, comparison, preset, mission, size = "1280x720";
+  std::string folder, scene, comparison, preset, mission, relics, size = "1280x720";
   for (int i = 1; i < argc; ++i) {
     const std::string option = argv[i];
     const auto value = [&] { return ++i < argc ? argv[i] : (EndWithHelp(2), ""); };
@@ -131,6 +156,8 @@ int main(int argc, char** argv) {
       settings.runs = std::atoi(value());
     else if (option == "--newcomers")
       settings.areNewcomers = true;
+    else if (option == "--experts")
+      settings.areExperts = true;
     else if (option == "--touch")
       settings.fightsByTouch = true;
     else if (option == "--pictures")
@@ -153,6 +180,8 @@ int main(int argc, char** argv) {
       hasLeaver = settings.mayLeave = true;
     else if (option == "--lose")
       lostBattle = std::atoi(value());
+    else if (option == "--hand")
+      relics = value();
     else if (option == "--online")
       settings.isOnline = true;
     else if (option == "--short")
@@ -184,8 +213,9 @@ int main(int argc, char** argv) {
   while ((watches || !folder.empty()) && static_cast<int>(windows.size()) < devices)
     windows.push_back(Window::Open(
         {.title = "Gearlock", .width = width, .height = height, .isHidden = !watches || !windows.empty()}));
-  settings.onFrame = [=] {
+  settings.onFrame = [=, hand = Hand(relics)]() mutable {
     if (!mission.empty()) OfferMission(mission);
+    if (!relics.empty()) hand.Deal();
     if (watches) KeepToRealTime();
   };
   if (!folder.empty()) {

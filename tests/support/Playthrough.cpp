@@ -134,7 +134,7 @@ Playthrough::Playthrough(Settings settings)
       for (ScriptedPlayer& player : device.players) {
         player.mindsTheAim = player.worksMachines = true;
         player.mindsTheElements = !_settings.areNewcomers;
-        player.thinkingFrames = kSecond;
+        player.thinkingFrames = _settings.areExperts ? 0 : kSecond;
         if (_settings.areNewcomers) player.newcomer.emplace();
         device.raiders.emplace_back(player);
       }

@@ -30,6 +30,7 @@ class Playthrough {
     bool mayLeave = false;          // guests who miss a battle are no fault
     bool mayLag = false;            // likewise those who miss its start
     bool areNewcomers = false;      // who see the game for the first time
+    bool areExperts = false;        // who never pause to think
     bool fightsByTouch = false;     // the first player of each device; menus still take a gamepad
     std::function<void()> prepare;  // in each game, before it starts
     /// In each game, a moment after something new has come on the screen of any.

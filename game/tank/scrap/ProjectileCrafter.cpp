@@ -223,6 +223,7 @@ void ProjectileCrafter::RPCSetCooldownState(bool isOnCooldown) {
 }
 
 void ProjectileCrafter::SetCooldDown(bool isOnCooldown) {
+  _isAsleep = isOnCooldown;
   if (animator) animator->SetBool("cooldown", isOnCooldown);
   if (const Ref<DamageableComponent> target = Find<DamageableComponent>()) target->SetEnabled(!isOnCooldown);
 }

@@ -28,6 +28,7 @@ class ProjectileCrafter : public NetworkBehaviour {
   /// While it rests: it shakes its head, and the pieces that fill the floor hop.
   void OnPunchedInVain();
   void SetMaximumSpawn(int count);
+  bool IsAsleep() const { return _isAsleep; }
   /// However full the floor is.
   void StayAwake(float seconds) { StartRoutine(KeepAwake(seconds)); }
   void SetSpawnActive(bool isActive) { _spawnActive = isActive; }
@@ -83,7 +84,7 @@ class ProjectileCrafter : public NetworkBehaviour {
   bool isForcePurpleOnly = false;
   int maximumScrapOnFloor = 6;
   bool _owesUsefulScrap = false;  // the latest punch gave a piece that no recipe can use now
-  bool _spawnActive = true;
+  bool _spawnActive = true, _isAsleep = false;
   double _awakeUntil = 0;
   float _spawnCounterTime = 0;
   Routine _spawning;

@@ -32,10 +32,12 @@
 #include "game/gameplay/grid/ItemGridPositionManager.h"
 #include "game/presentation/text/GameTextManager.h"
 #include "game/tank/belts/ConnectibleObject.h"
+#include "game/tank/belts/PipeView.h"
 #include "game/tank/scrap/ProjectileBlueprintController.h"
 #include "game/tank/scrap/ProjectileBlueprintItemSet.h"
 #include "game/tank/scrap/ProjectileScrapController.h"
 #include "tests/support/Keys.h"
+#include "tests/support/Texts.h"
 #include "tests/support/Yard.h"
 
 namespace gearlock {
@@ -1174,6 +1176,18 @@ TEST_F(HeroTest, WhatAThingIsGoodForIsToldWithoutHidingScrapOrHeroes) {
     EXPECT_FALSE(hides(Hero().Position())) << place.x << " " << place.z;
     EXPECT_FALSE(hides(scrap->Position()));
   }
+}
+
+TEST_F(HeroTest, ABrokenBeltTellsWhereItIsMended) {
+  Enter(1, R"({ "name": "Camera", "position": [16.5, 30, -13.5], "rotation": [45, 0, 0],
+                "components": { "Camera": { "orthographicSize": 15 } } },
+              { "template": "Belts/Belt", "position": [16.5, 0, 13.5] })");
+  Hero().Warp(Cell(5, 3));
+  game.Step(20);
+  EXPECT_FALSE(Shows(GameTextManager::GetText("Broken belt-use")));
+  game.Get<PipeView>("Belt").SetBreakVisual(true, false);
+  game.Step(20);
+  EXPECT_TRUE(Shows(GameTextManager::GetText("Broken belt-use")));
 }
 
 TEST_F(HeroTest, TwoWhoHaveCaughtScrapOnOneCellBothLoseItToOneHit) {

@@ -171,6 +171,16 @@ TEST_P(HazardTest, EverybodyIsToldOnceWhatRustDoes) {
   EXPECT_FALSE(OnMine(tells)) << "still rusty";
 }
 
+TEST_P(HazardTest, EverybodyIsToldWhyASpawnerSleeps) {
+  Begin();
+  OnHost([] {
+    const Ref<SceneObject> spawner = SceneManager::FindByName("Rear spawner", true);
+    spawner->SetActive(true);
+    spawner->Find<ProjectileCrafter>()->SetMaximumSpawn(0);
+  });
+  EXPECT_TRUE(AllSee([] { return Shows(GameTextManager::GetText("trouble-Asleep")); }, 15));
+}
+
 TEST_P(HazardTest, RustCallsUntilSomebodyHasComeToIt) {
   const auto calls = [] { return SceneManager::FindByName("Trouble call")->FindChild("Sign")->IsActiveSelf(); };
   Begin();
