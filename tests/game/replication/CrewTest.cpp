@@ -7,6 +7,7 @@
 #include "game/battle/hud/UICharHealthController.h"
 #include "game/character/aim/PointPing.h"
 #include "game/data/registry/GameplayExtension.h"
+#include "game/gameplay/grab/AirborneComponent.h"
 #include "game/gameplay/grid/GridVisualTester.h"
 #include "game/presentation/sound/AudioData.h"
 #include "game/replication/AuthorityHandler.h"
@@ -218,9 +219,13 @@ TEST_F(CrewTest, WhoLeavesLeavesHisScrapBehindAndTheOthersGoOn) {
   Begin();
   for (int game : kAll) Place(game, At(kHomes[game]), {0, -1});
   FillHands({1, 2, 3});
+  Throw(2, {KeyCode::S, KeyCode::S, KeyCode::S}, 0);
+  const auto isThrown = [] {
+    return SceneManager::FindAll<AirborneComponent>().Any([](const auto& flight) { return bool(flight->Target()); });
+  };
+  ASSERT_TRUE(room.StepUntil([&] { return room.On(0, isThrown); }, 1));
+  Leave(2);
   Leave(1);
-  Throw(2, {KeyCode::S, KeyCode::S, KeyCode::S}, 0.25f);
-  Leave(2);  // with the throw in the air
   room.StepSeconds(3);
   EXPECT_EQ(Differences(), "");
   for (int game : playing)
