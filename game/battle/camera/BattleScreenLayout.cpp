@@ -31,7 +31,7 @@ class BattleScreenLayout : public Component {
   ENGINE_CLASS(BattleScreenLayout, Component)
 
  public:
-  static inline GameLocal<float> FloorTop{1};  // as a share of the picture; the dashboard lies above
+  static inline GameLocal<float> FloorTop{1}, FloorBottom;  // as shares of the picture; words lie above and below
 
  private:
   void OnWake() override {
@@ -47,6 +47,7 @@ class BattleScreenLayout : public Component {
     _stripCamera->viewport = {0, 1 - share, 1, share};
     constexpr float kPace = 300;  // units a second
     _foot = MoveTowards(_foot, WantedFoot(), kPace * Time::Delta());
+    *FloorBottom = std::max(FloorFoot::Height(), _coveredBelow) * unit / screen.y;
     if (TankHull::Current) FrameFloor(**TankHull::Current, screen, unit);
     // A lesson looks closer, and then the dashboard hides more than the top row.
     const bool isWholeFloorSeen =
@@ -136,6 +137,7 @@ Ref<SceneObject> GetFloorFoot() {
 }
 
 float GetFloorTop() { return TankHull::Current ? *BattleScreenLayout::FloorTop : 1; }
+float GetFloorBottom() { return TankHull::Current ? *BattleScreenLayout::FloorBottom : 0; }
 
 Rect AreaOverFloor(const Rectangle& part, const Vector3& point, const Camera& camera) {
   const Vector2 size(part.Width() / part.Parent()->Width(), part.Height() / part.Parent()->Height());

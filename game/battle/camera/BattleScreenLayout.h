@@ -20,5 +20,7 @@ Ref<SceneObject> GetFloorFoot();
 
 /// As a share of the picture; the dashboard and the strip hide all above.
 float GetFloorTop();
+/// Below it words may stand: what is amiss, news, or a lesson.
+float GetFloorBottom();
 
 }  // namespace gearlock

@@ -112,8 +112,8 @@ class NameTag : public Component {
 
   /// What lies beyond the edges of the floor's picture is hidden as well.
   static bool HidesSomebody(const Rect& area) {
-    return area.x < 0 || area.Max().x > 1 || area.y < 0 || area.Max().y > GetFloorTop() || FloorSights::HasHero(area) ||
-           FloorSights::HasDanger(area);
+    return area.x < 0 || area.Max().x > 1 || area.y < GetFloorBottom() || area.Max().y > GetFloorTop() ||
+           FloorSights::HasHero(area) || FloorSights::HasDanger(area);
   }
 
   /// The list may name an egg that has gone in this frame.

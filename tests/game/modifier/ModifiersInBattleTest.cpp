@@ -4,7 +4,9 @@
 #include "engine/audio/Audio.h"
 #include "engine/render/Text.h"
 #include "engine/ui/Canvas.h"
+#include "engine/ui/Rectangle.h"
 #include "game/battle/buffs/TankBuffController.h"
+#include "game/battle/camera/BattleScreenLayout.h"
 #include "game/battle/combo/ComboExtension.h"
 #include "game/battle/effects/BattleEffectVariable.h"
 #include "game/battle/flight/ProjectileDataView.h"
@@ -760,6 +762,25 @@ TEST_F(ModifiersInBattle, AMachineIsNamedWhileSomebodyFirstStandsByIt) {
   EXPECT_EQ(sign->FindBelow<Label>(true)->GetText(), GameTextManager::GetText("BeltSpeed-use"));
   game.StepSeconds(4);
   EXPECT_FALSE(sign->IsActiveInHierarchy());
+}
+
+TEST_F(ModifiersInBattle, ASignLeavesTheLineBelowTheFloorToBeRead) {
+  Start();
+  const Ref<SceneObject> anvil = SceneManager::FindByName("Anvil");
+  for (int x : {-1, 0, 1})  // so that only the place below it is free
+    for (int z : {0, 1})
+      if (x || z)
+        ProjectileScrapController::Spawn(ProjectileScrapController::GetScrapPrefab(),
+                                         anvil->Position() + Vector3(float(3 * x), 0, float(3 * z)), 0);
+  SceneManager::FindFirst<CharacterView>()->Warp(anvil->Position() + Vector3(0, 0, 2));
+  const Ref<SceneObject> tag = anvil->FindChild("Name tag");
+  const Rectangle& sign = *tag->FindChild("Sign")->Find<Rectangle>();
+  for (int frame = 0; frame < 60; ++frame) {
+    game.Step();
+    if (!sign.GetObject().IsActiveSelf() || tag->Find<CanvasGroup>()->alpha == 0) continue;
+    const float bottom = sign.AnchorMin().y - sign.Height() / sign.Parent()->Height() / 2;
+    ASSERT_GE(bottom, GetFloorBottom()) << frame;
+  }
 }
 
 struct RandomModifiers : testing::TestWithParam<int>, FloorSteps {};
