@@ -11,6 +11,7 @@
 #include "game/battle/effects/BattleEffectVariable.h"
 #include "game/battle/flight/ProjectileDataView.h"
 #include "game/battle/flight/TankProjectileMidAirView.h"
+#include "game/battle/hud/Named.h"
 #include "game/battle/status/TankStatusInitiator.h"
 #include "game/battle/switches/SwitchController.h"
 #include "game/character/CharacterView.h"
@@ -674,6 +675,7 @@ TEST_F(ModifiersInBattle, IconsStayWhileOthersComeAndGo) {
 
 TEST_F(ModifiersInBattle, EachIsNamedOnceInItsFirstBattle) {
   Start({"LoneWolf", "Grudge"});
+  SetNamed("trouble-Asleep");  // stands in the same place
   const auto namesInABattle = [&] {
     SceneManager::Load("GameplayScene");
     List<std::string> names;
