@@ -188,6 +188,9 @@ TEST_F(Boarding, ThoseInTheAirCountAndHoldTheirCellUntilTheyAreCalledOff) {
 }
 
 TEST_F(Boarding, NobodySetsOffOnceTheShotsOnTheWayAreEnoughToWin) {
+  VariableGetter::GetEventTrigger("Tutorial/Trigger_Tutorial_Fire")->Raise();
+  Play(0.3f);
+  EXPECT_TRUE(CallBoarder("Bat")) << "a lesson's shot hurries, too, but wins nothing";
   const int full = TankData::GetTankHealth(true)->Value();
   VariableGetter::GetEventAllyShoot()->Raise(
       Make<ItemResourceInstanceData>(VariableGetter::GetProjectileDatabase()->Get("EmberShell")));
