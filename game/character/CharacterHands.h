@@ -68,6 +68,7 @@ class CharacterHands : public Record {
   List<Ref<GrabInteractible>> NearlyReachable() const;
   bool IsWayFreeTo(const Vector3& place) const;
   bool MeansSeenItemStill() const;
+  float Straightness(const GrabInteractible& thing) const;
   Ref<GrabInteractible> MostMeantOf(const List<Ref<GrabInteractible>>& candidates) const;
   static bool CanTake(const Ref<GrabInteractible>& thing);
   static List<Ref<GrabInteractible>> Takeable(const List<Ref<Collider>>& colliders);

@@ -159,15 +159,23 @@ Ref<GrabInteractible> CharacterHands::GetNearestGrabable() const {
   return MostMeantOf(things);
 }
 
-/// What only touches the hero's side or back is taken for want of something in front, what still falls for want of
-/// something that lies, and a piece of a running line for want of anything else, when the hero stands before it. What
-/// lies a whole cell aside is taken by those who stand, not by those who run past it. Of two that lie about as near,
-/// the one that can become a shot now is meant. The choice is steady: what comes near while the hero stands doesn't
-/// change it, and in walking only what is clearly nearer does.
+/// The cosine between where the hero looks and the way there.
+float CharacterHands::Straightness(const GrabInteractible& thing) const {
+  const Vector2 way = (thing.Position() - _hero->Position()).XZ();
+  return way.Length() < kUnderfoot ? 1 : Dot(way.Normalized(), _hero->direction.Normalized());
+}
+
+/// What lies slantwise is taken for want of something straight ahead, what only touches the hero's side or back for
+/// want of something in front, what still falls for want of something that lies there, and a piece of a running line
+/// for want of anything else, when the hero stands before it. What lies a whole cell aside is taken by those who stand,
+/// not by those who run past it. Of two that lie about as near, the one that can become a shot now is meant. Else the
+/// choice is steady: what comes near while the hero stands doesn't change it, and in walking only what is clearly
+/// nearer does.
 Ref<GrabInteractible> CharacterHands::MostMeantOf(const List<Ref<GrabInteractible>>& candidates) const {
   constexpr float kEighthOfATurn = 0.707f;  // its cosine, to either side
   constexpr float kBeltReach = 2.7f;        // to the middle of a belt, also from a corner
   constexpr float kClearlyNearer = 0.5f, kSurprise = 1.5f, kUseless = 1.5f;
+  constexpr float kAstray = 10;  // more than any way in reach
   const CharacterController& player = *_hero->controller_;
   const Ref<GrabInteractible> seen = player.SeenItem() ? player.SeenItem() : _work;
   const bool stands = player.StandsStill();
@@ -181,6 +189,13 @@ Ref<GrabInteractible> CharacterHands::MostMeantOf(const List<Ref<GrabInteractibl
   constexpr float kGlideSeconds = 0.05f;
   const float speed = step.Length() > 0 ? _hero->GetVelocity().XZ().Length() / step.Length() : 0;  // none after a warp
   const Vector2 glide = (step - facing * Dot(step, facing)) * speed * kGlideSeconds;
+  // Something useless straight ahead hides only what is useless, too.
+  constexpr float kStraight = 0.9f, kSlantwise = 0.8f, kArm = 5;
+  bool isOneAhead = false, isUselessOneAhead = false;
+  for (const Ref<GrabInteractible>& candidate : candidates)
+    if (Straightness(*candidate) > kStraight && Distance(candidate->Position(), _hero->Position()) < kArm &&
+        !IsInRunningLine(*candidate) && !Flies(*candidate, *_hero))
+      (ScrapAbsorber::IsUseless(*candidate) ? isUselessOneAhead : isOneAhead) = true;
   Ref<GrabInteractible> best;
   std::tuple<int, int, float> most;
   for (const Ref<GrabInteractible>& candidate : candidates) {
@@ -190,16 +205,18 @@ Ref<GrabInteractible> CharacterHands::MostMeantOf(const List<Ref<GrabInteractibl
     if (isPassed && !stands) continue;
     const bool isSeen = candidate == seen, isUseless = ScrapAbsorber::IsUseless(*candidate);
     const bool isUnderfoot = way.Length() < kUnderfoot;
+    const bool isAstray = Straightness(*candidate) < kSlantwise && (isOneAhead || (isUseless && isUselessOneAhead));
     const bool isRunning = IsInRunningLine(*candidate), isFalling = Flies(*candidate, *_hero);
     const bool isSteady = player.HasSettled() ? !isFalling : stands && !isUnderfoot && ahead > 0;
-    if (isSeen && !isRunning && !isUseless && isSteady) return seen;
+    if (isSeen && !isRunning && !isUseless && isSteady && !isAstray && !(isUnderfoot && isOneAhead)) return seen;
     const bool isInFront = !isPassed && (ahead > 0 || isUnderfoot);
     if (isRunning && (ahead < kEighthOfATurn * way.Length() || way.Length() > kBeltReach)) continue;
     const float loyalty = candidate == player.LeftItem() ? -kClearlyNearer : isSeen ? kClearlyNearer : 0;
-    const int rank = isRunning ? 0 : isFalling ? 1 : isInFront ? 3 : 2;
+    const int rank = isRunning ? 0 : (isFalling ? 1 : 2) + isInFront;
     const std::tuple worth{rank, candidate->Priority(),
                            loyalty - (runsToAnother && isSurprise(candidate) ? kSurprise : 0) -
-                               (isUseless ? kUseless : 0) - Strangeness(*candidate, ahead, aside, stands)};
+                               (isUseless ? kUseless : 0) - (isAstray ? kAstray : 0) -
+                               Strangeness(*candidate, ahead, aside, stands)};
     if (candidate->Priority() < kLowestGrabPriority || (best && worth <= most)) continue;
     if (IsCovered(*candidate, candidates, *_hero)) continue;
     best = candidate;

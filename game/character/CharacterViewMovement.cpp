@@ -5,6 +5,7 @@
 #include "engine/physics/Rigidbody.h"
 #include "engine/render/Camera.h"
 #include "game/battle/effects/SpeedBonus.h"
+#include "game/character/CharacterController.h"
 #include "game/character/CharacterParameterData.h"
 #include "game/character/CharacterView.h"
 #include "game/character/control/CharacterActionController.h"
@@ -245,11 +246,13 @@ List<Ref<Collider>> CharacterView::GetColliderInFront() const {
                              constants->frontColliderBounds, rotatedTransform->Rotation());
 }
 
-/// Whoever stands looks about for what lies in the next cell; whoever runs is on the way to something else.
+/// Whoever stands looks about for what lies in the next cell; whoever runs is on the way to something else, and letting
+/// go of the stick changes nothing yet.
 List<Ref<Collider>> CharacterView::GetColliderNearby() const {
-  return Physics::OverlapBox(
-      Position(), _isPlayerInputMovement ? constants->nearbyColliderBounds : constants->standingColliderBounds,
-      rotatedTransform->Rotation());
+  const bool isOnTheWay = _isPlayerInputMovement || controller_->Coasts();
+  return Physics::OverlapBox(Position(),
+                             isOnTheWay ? constants->nearbyColliderBounds : constants->standingColliderBounds,
+                             rotatedTransform->Rotation());
 }
 
 // Being put in place

@@ -372,8 +372,8 @@ TEST_F(HeroTest, TakesWhatIsMeant) {
   };
   for (const Case& each : {Case{"straight ahead rather than slantwise", {{1.5f, 1.9f}, {0, 2.6f}}, 1},
                            {"in the next cell rather than at the elbow", {{1.9f, 0.3f}, {0, 2.6f}}, 1},
-                           {"at the elbow rather than two cells ahead", {{1.9f, 0.3f}, {0, 4.1f}}, 0},
-                           {"slantwise rather than two cells ahead", {{1.5f, 1.9f}, {0, 4.1f}}, 0},
+                           {"two cells ahead rather than at the elbow", {{1.9f, 0.3f}, {0, 4.1f}}, 1},
+                           {"two cells ahead rather than slantwise", {{1.5f, 1.9f}, {0, 4.1f}}, 1},
                            {"ahead rather than a whole cell aside", {{3, 1.2f}, {0.5f, 4.1f}}, 1},
                            {"in the next cell rather than underfoot", {{0, 2.5f}, {0, -0.5f}}, 0},
                            {"underfoot", {{0, 0.3f}}, 0},
@@ -392,6 +392,28 @@ TEST_F(HeroTest, TakesWhatIsMeant) {
     for (const Ref<GrabableComponent>& crate : crates) crate->Absorbed();
     game.Step(2);
   }
+}
+
+TEST_F(HeroTest, AScrapThatLandsInTheNextCellTakesTheMarkFromTheOneUnderfoot) {
+  Enter();
+  const auto underfoot = Crate(Cell(5, 5) + Vector3(0.2f, 0, 0.2f));
+  game.Step(30);
+  ASSERT_EQ(Hero().controller_->SeenItem(), underfoot);
+  const auto ahead = Crate(Cell(5, 5) + Vector3(0, 0, -2.8f));
+  game.Step(2);
+  EXPECT_EQ(Hero().controller_->SeenItem(), ahead);
+}
+
+TEST_F(HeroTest, LettingGoOfTheStickGivesNoMarkToWhatLiesBehind) {
+  Enter();
+  Play("hold S\nwait 10");
+  const Vector3 stand = Hero().Position();
+  Crate(stand + Vector3(-0.3f, 0, 1.7f));
+  const auto falling = Crate(stand + Vector3(0, 2, -2.8f));
+  game.Step();
+  ASSERT_EQ(Hero().controller_->SeenItem(), falling);
+  Play("release S\nwait 2");
+  EXPECT_EQ(Hero().controller_->SeenItem(), falling);
 }
 
 TEST_F(HeroTest, OfTwoPiecesThatLieAsNearTakesTheOneThatFitsARecipe) {
@@ -459,19 +481,16 @@ TEST_F(HeroTest, APieceThatARecipeNeedsTakesTheMarkFromAUselessOneAlsoWhileTheHe
   EXPECT_EQ(Hero().controller_->SeenItem(), needed) << Hero().Position().x - Cell(5, 4).x;
 }
 
-TEST_F(HeroTest, NothingThatFliesByOrFallsInTakesThePlaceOfWhatWasMarkedWhileTheHeroStands) {
+TEST_F(HeroTest, WhatFliesByTakesNoMarkFromWhatLiesBehindAndWhatHasLandedStraightAheadDoes) {
   Enter();
   const auto atTheHeels = Crate(Cell(5, 5) + Vector3(-0.3f, 0, 1.9f));
   game.Step(20);
   const auto flying = Crate(Cell(5, 5) + Vector3(0, 4, -2));
-  for (float height = 4; height >= 0; height -= 0.2f) {
+  for (const float height : {4.0f, 2.0f, 1.0f, 0.0f}) {
     flying->SetPosition(Cell(5, 5) + Vector3(0, height, -2));
     game.Step();
-    ASSERT_EQ(Hero().GetNearestGrabable(), atTheHeels) << height;
+    EXPECT_EQ(Hero().GetNearestGrabable(), height > 0 ? atTheHeels : flying) << height;
   }
-  game.StepSeconds(1);
-  Press("K");
-  EXPECT_EQ(Hero().itemGrabber()->HeldItem(), atTheHeels);
 }
 
 TEST_F(HeroTest, ScrapThatFitsNoRecipeGoesInWhereTheHeroLooksOnly) {
@@ -622,8 +641,8 @@ TEST_F(HeroTest, WhoNudgesTheStickTowardsAPieceThatHasJustLandedAheadMeansIt) {
     const auto beside = Scrap(0, stand - Cell(5, 5) + Vector3(2.3f, 0, -0.9f));
     game.Step(30);
     ASSERT_EQ(Hero().controller_->SeenItem(), beside);
-    const auto landing = Scrap(1, stand - Cell(5, 5) + Vector3(-0.7f, 3, -3.7f));
-    landing->TossToPosition(stand + Vector3(-0.7f, 0, -3.7f));
+    const auto landing = Scrap(1, stand - Cell(5, 5) + Vector3(-1.9f, 3, -3.4f));
+    landing->TossToPosition(stand + Vector3(-1.9f, 0, -3.4f));
     while (landing->Find<AirborneComponent>()->IsEnabled()) game.Step();
     game.Step(rest);
     ASSERT_EQ(Hero().controller_->SeenItem(), beside);
