@@ -93,11 +93,6 @@ struct Leaving : testing::Test {
     }
   }
 
-  static void ExpectGuestToLeaveAtOnce(Detours& run) {
-    for (const char* button : {"start", "dpright", "a"}) Press(run, 1, button);
-    EXPECT_TRUE(run.Session().StepUntil([&] { return run.Session().On(1, IsHome); }, 3));
-  }
-
   /// A line that fails, a game that stands still, or an open pause, while the others play on.
   static std::string Interrupt(Detours& detours, TestSession& session) {
     const int device = detours.Chance().Range(0, session.Count()), kind = detours.Chance().Range(0, 3);
@@ -175,22 +170,30 @@ TEST_F(Leaving, AGuestWhoLeavesABattleTakesTheirPromptsAlongWithoutAnError) {
   for (int device : {0, 1}) EXPECT_TRUE(run.Session().On(device, [] { return Shows("has left the crew"); })) << device;
 }
 
-TEST_F(Leaving, AGuestCanLeaveTheMapWhileTheHostMakesUpTheirMind) {
-  Detours run({.road = {.players = 2, .isOnline = true, .cutsBattlesShort = true}});
-  TestSession& session = run.Session();
+TEST_F(Leaving, AGuestCanLeaveWhereverTheHostKeepsThemWaiting) {
+  struct Place {
+    const char* name;
+    int device;
+    std::function<bool()> isReached;
+  };
   const auto isAtAFork = [] {
     return WorldMapController::Instance && WorldMapController::Instance->IsWaitingForDirection();
   };
-  ASSERT_EQ(run.PlayUntil([&] { return session.On(0, isAtAFork); }), "");
-  ExpectGuestToLeaveAtOnce(run);
-  EXPECT_TRUE(session.On(0, isAtAFork));
-}
-
-TEST_F(Leaving, AGuestCanLeaveBehindTheGatesOfABattle) {
+  const Place places[] = {{"before the map", 1, [] { return SceneManager::IsLoaded("WorldMap_Multiplayer_Curtain"); }},
+                          {"behind a battle's gates", 1, [] { return SceneManager::IsLoaded("GameplayScene"); }},
+                          {"at the choice of a card", 1, [] { return Shows("The host is choosing"); }},
+                          {"at a fork", 0, isAtAFork}};
   Detours run({.road = {.players = 2, .isOnline = true, .cutsBattlesShort = true}});
-  const auto isLoading = [] { return SceneManager::IsLoaded("GameplayScene"); };
-  ASSERT_EQ(run.PlayUntil([&] { return run.Session().On(1, isLoading); }), "");
-  ExpectGuestToLeaveAtOnce(run);
+  TestSession& session = run.Session();
+  for (const Place& place : places) {
+    ASSERT_EQ(run.PlayUntil([&] { return session.On(place.device, place.isReached); }), "");
+    ASSERT_TRUE(session.On(place.device, place.isReached)) << place.name;
+    run.TakeHere(place.name, [&](Detours&) {
+      session.Kill(0);
+      for (const char* button : {"start", "dpright", "a"}) Press(run, 1, button);
+      return session.StepUntil([&] { return session.On(1, IsHome); }, 3) ? "" : "the guest has to stay";
+    });
+  }
 }
 
 int Banked() { return MoneyRegulator().GetStockedMoney(); }
@@ -236,7 +239,7 @@ TEST_F(Leaving, AHostWhoLeavesWhenTheLastBossHasFallenTakesNoWinFromAnybody) {
   EXPECT_TRUE(session.On(1, [] { return Shows("The last boss is beaten"); }));
 }
 
-TEST_F(Leaving, AHostWhoLeavesIsToldOfWithinASecondAndAllComeHome) {
+TEST_F(Leaving, AHostWhoLeavesIsToldOfWithinASecondAndTheOthersPlayOnWithoutThem) {
   TryOnEachScreen([](Detours& detours, TestSession& session) -> std::string {
     const double start = session.network.Now();
     const auto isTold = [] { return Shows("The host has left"); };
@@ -249,9 +252,18 @@ TEST_F(Leaving, AHostWhoLeavesIsToldOfWithinASecondAndAllComeHome) {
     const double home = session.network.Now() - start;
     detours.Note(fmt::format("{} after {:.2f} s, home after {:4.1f} s, from {}", wasTold ? "told" : "over", told, home,
                              detours.Screen()));
-    if (problem.empty() && wasTold && (home > 3 || !session.On(1, isTold)))
-      return fmt::format("home after {:.1f} s", home);
-    return problem;
+    if (!problem.empty()) return problem;
+    if (wasTold && (home > 3 || !session.On(1, isTold))) return fmt::format("home after {:.1f} s", home);
+
+    detours.Road().LetHost(1);
+    const auto isFightingAgain = [&] {
+      return session.On(1, Role::IsHost) && session.On(2, Role::IsClient) && detours.IsFighting(1) &&
+             detours.IsFighting(2);
+    };
+    if (std::string trouble = detours.PlayUntil(isFightingAgain); !trouble.empty()) return "then " + trouble;
+    for (const int device : {1, 2})
+      if (session.On(device, road::HeroesOnTheFloor) != 2) return "somebody has stayed aboard";
+    return "";
   });
 }
 

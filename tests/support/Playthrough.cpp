@@ -148,24 +148,29 @@ Playthrough::Playthrough(Settings settings)
 }
 
 std::string Playthrough::Play() {
-  for (; !_session.On(0, [&] { return IsDone(); }) && _settings.goesOn(*this); ++_frame) {
+  for (; !_session.On(_host, [&] { return IsDone(); }) && _settings.goesOn(*this); ++_frame) {
     for (int device = 0; device < _session.Count(); ++device) _session.On(device, [&] { Act(device); });
     const std::clock_t start = std::clock();
     _session.Step();
-    if (_devices[0].isFighting)
+    if (_devices[_host].isFighting)
       _battle.frameTimes.push_back(1000.0f * (std::clock() - start) / CLOCKS_PER_SEC / _session.Count());
-    if (_settings.onFrame) _session.On(0, _settings.onFrame);
+    if (_settings.onFrame) _session.On(_host, _settings.onFrame);
     if (_frame % kSecond != 0) continue;
 
     WatchScreens();
     if (std::string error = FirstError(); !error.empty()) return error;
     if (std::string quarrel = FirstDisagreement(); !quarrel.empty()) return quarrel;
     if (_runs > _settings.runs) return fmt::format("{} runs were not enough", _settings.runs);
-    if (_frame - _lastNews > kPatience || (_devices[0].isFighting && _devices[0].frames > kLongestBattle))
+    if (_frame - _lastNews > kPatience || (_devices[_host].isFighting && _devices[_host].frames > kLongestBattle))
       return TellOfStandstill();
   }
   _settings.say(fmt::format("{} runs, {} defeats, {} minutes", _runs, _defeats, _frame / kSecond / 60));
   return FirstError();
+}
+
+void Playthrough::LetHost(int device) {
+  _host = device;
+  for (Device& each : _devices) each.notes.Clear();  // of battles with the one before
 }
 
 std::string Playthrough::TellOfStandstill() {
@@ -181,7 +186,7 @@ std::string Playthrough::TellOfStandstill() {
 }
 
 bool Playthrough::IsDone() const {
-  const std::string& scene = _devices[0].scene;
+  const std::string& scene = _devices[_host].scene;
   if (scene == "CreditScene") return true;
   return _settings.missions > 0 && scene == "MainMenuScene" && WonMissions() >= _settings.missions;
 }
@@ -198,15 +203,14 @@ std::string Playthrough::FirstError() {
 
 /// Guests may lag behind the host by one note.
 std::string Playthrough::FirstDisagreement() {
-  const List<std::string>& hosts = _devices[0].notes;
-  for (size_t device = 1; device < _devices.size(); ++device) {
-    const int index = static_cast<int>(device);
-    if (_session.IsDead(index)) continue;
-    List<std::string>& guests = _devices[device].notes;
+  const List<std::string>& hosts = _devices[_host].notes;
+  for (int index = 0; index < _session.Count(); ++index) {
+    if (index == _host || _session.IsDead(index)) continue;
+    List<std::string>& guests = _devices[index].notes;
     if (_settings.mayLag || (_settings.mayLeave && !_session.On(index, Role::IsConnected))) guests = hosts;
-    if (guests.Count() + 1 < hosts.Count()) return fmt::format("device {} has missed a battle", device + 1);
+    if (guests.Count() + 1 < hosts.Count()) return fmt::format("device {} has missed a battle", index + 1);
     if (const int last = std::min(guests.Count(), hosts.Count()) - 1; last >= 0 && guests[last] != hosts[last])
-      return fmt::format("the host saw: {}\ndevice {} saw: {}", hosts[last], device + 1, guests[last]);
+      return fmt::format("the host saw: {}\ndevice {} saw: {}", hosts[last], index + 1, guests[last]);
   }
   return {};
 }
@@ -226,7 +230,7 @@ void Playthrough::Hear(int index, const std::string& channel) {
     device.isDecided = true;
   }
   if (channel.starts_with("Trigger_Gameplay_BattleEnd_") && Role::IsConnected()) device.notes.Add(channel);
-  if (index != 0) return;
+  if (index != _host) return;
   if (channel == "Trigger_Gameplay_Start") {
     const int health = TankData::GetTankHealth(false)->Value();
     _battle = {.health = health, .enemyHealth = TankData::GetTankHealth(true)->Value(), .lastHealth = health};
@@ -271,7 +275,7 @@ void Playthrough::NoteBoarders() {
 }
 
 void Playthrough::NoteTrouble() {
-  const int now = _devices[0].frames;
+  const int now = _devices[_host].frames;
   if (_battle.firstTrouble == 0) _battle.firstTrouble = _battle.lastTrouble = now;
   _battle.longestQuiet = std::max(_battle.longestQuiet, now - std::exchange(_battle.lastTrouble, now));
 }
@@ -280,7 +284,7 @@ void Playthrough::TellOfBattle(bool isWon) {
   std::vector<float> times = std::exchange(_battle.frameTimes, {});
   if (times.empty()) return;
   _defeats += !isWon;
-  const int quietAtTheEnd = _devices[0].frames - _battle.lastTrouble;
+  const int quietAtTheEnd = _devices[_host].frames - _battle.lastTrouble;
   NoteTrouble();  // its end
   std::ranges::sort(times);
   const Ref<GameStageData> stage = StageDataVariable::Get()->CurrentGameStageData();
@@ -290,7 +294,7 @@ void Playthrough::TellOfBattle(bool isWon) {
                   "trouble from {:2} s, quiet up to {:2} s and {:2} s at the end  coins {:3}  "
                   "frames {:.2f} ms, 99 of 100 under {:.2f}, longest {:.1f}  {}new: {}",
                   isWon ? "won" : "lost", TankData::GetEnemyTank()->GetTankID(), stage ? stage->Name() : "",
-                  VariableGetter::GetCurrentSectionID()->Value(), _devices[0].frames / kSecond, _battle.health,
+                  VariableGetter::GetCurrentSectionID()->Value(), _devices[_host].frames / kSecond, _battle.health,
                   TankData::GetTankHealth(false)->Value(), _battle.damage, _battle.enemyHealth,
                   TankData::GetTankHealth(true)->Value(), _battle.shots, _battle.trash, _battle.enemyShots,
                   _battle.boarded, static_cast<float>(_battle.boarderFrames) / kSecond / std::max(_battle.boarded, 1),
@@ -309,7 +313,7 @@ void Playthrough::WatchScreens() {
       if (const std::string scene = SceneManager::ActiveName(); std::exchange(device.scene, scene) != scene)
         device.seenTexts.clear();
       if (!device.seenTexts.insert(ShownTexts() + StateOfTheRaid()).second) return;
-      if (index == 0) _lastNews = _frame;
+      if (index == _host) _lastNews = _frame;
       isWorthAPicture |= !device.isFighting || device.seenTexts.size() % 20 == 0;
       if (const std::string page = OpenPage(); std::exchange(device.page, page) != page) isWorthAPicture = true;
     });
@@ -349,9 +353,9 @@ void Playthrough::Act(int index) {
     device.wait = 20;
   } else if (device.isFighting) {
     const bool isRaiding = IsRaiding();
-    if (index == 0) NoteBoarders();
-    if (index == 0 && device.frames % kSecond == 0) NoteNews();
-    if (_settings.tellsOfFights && index == 0 && device.frames % (10 * kSecond) == 0)
+    if (index == _host) NoteBoarders();
+    if (index == _host && device.frames % kSecond == 0) NoteNews();
+    if (_settings.tellsOfFights && index == _host && device.frames % (10 * kSecond) == 0)
       _settings.say(
           fmt::format("    {:3} s: {}; {}", device.frames / kSecond, StateOfTheFight(), device.players[0].Tell()));
     if (isRaiding)
@@ -360,7 +364,7 @@ void Playthrough::Act(int index) {
       for (ScriptedPlayer& player : device.players) PlayOnTheFloor(player);
     if (device.frames == kSecond && Role::IsConnected()) device.notes.Add(StateOfTheRun(device.coins));
     const bool isCutShort = _settings.cutsBattlesShort || WonMissions() < _settings.missionsCutShort;
-    if (++device.frames == 4 * kSecond && isCutShort && index == 0 && !IsInALesson() &&
+    if (++device.frames == 4 * kSecond && isCutShort && index == _host && !IsInALesson() &&
         !(isRaiding && _settings.playsRaidsOut))
       SceneManager::FindFirst<GameplayManager>()->InstantWin();
   } else {
@@ -383,8 +387,8 @@ void Playthrough::UseMenus(int index) {
   const Glance glance;
   _labels = glance.All<Label>();
   if (Shows(_labels, "Gather your crew") && GatherCrew(index)) return;
-  if (index > 0) {
-    if (!Role::IsConnected() && _session.On(0, Role::IsConnected) &&
+  if (index != _host) {
+    if (!Role::IsConnected() && _session.On(_host, Role::IsConnected) &&
         (HeadFor(device, "Quick join") || HeadFor(device, "Join a room")))
       return;
     // One whom the host has left in the middle of something reads it to its end.
@@ -425,8 +429,11 @@ bool Playthrough::HeadFor(Device& device, std::string_view text) {
 bool Playthrough::GatherCrew(int index) {
   Device& device = _devices[index];
   if (_settings.isOnline && SceneManager::IsLoaded("OpeningScene")) return false;  // the host learns alone
-  if (_settings.isOnline)
-    return !Role::IsConnected() || Matchmaker::Instance->Runner()->ActivePlayers().Count() < _settings.players;
+  if (_settings.isOnline) {
+    int awaited = 0;
+    for (int other = 0; other < _session.Count(); ++other) awaited += !_session.IsDead(other);
+    return !Role::IsConnected() || Matchmaker::Instance->Runner()->ActivePlayers().Count() < awaited;
+  }
   const int seated = VariableGetter::GetActivePlayerDataSet()->ActivePlayerCount();
   const auto isReady = [](const Ref<Label>& label) { return label->GetText() == "Ready!"; };
   const int ready = static_cast<int>(std::ranges::count_if(_labels, isReady));

@@ -50,6 +50,8 @@ class Playthrough {
   std::string FirstError();
   TestSession& Session() { return _session; }
   std::deque<ScriptedPlayer>& Players(int device) { return _devices[device].players; }
+  /// From now on this device opens the rooms, and the others look for them.
+  void LetHost(int device);
 
  private:
   /// One running game and the players in front of it.
@@ -105,6 +107,7 @@ class Playthrough {
   Quartermaster _quartermaster;
 
   List<Ref<Label>> _labels;  // on the screen of the device whose menus are being used
+  int _host = 0;
   int _frame = 0, _lastNews = 0, _pictures = 0;
   int _runs = 0, _defeats = 0;
   std::set<std::string> _met;  // stages, tanks, biomes, powers and boarders

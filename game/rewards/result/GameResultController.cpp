@@ -32,7 +32,7 @@ namespace gearlock {
 DESCRIBE(GameResultController) {
   FIELDS(_view, _progressController, LoseStartEvent, WinStartEvent, ResultCloseScreenEvent, NextGameEvent,
          GameplayEndEvent, _result, _projectileDraftingController, _modifierDraftingController, _gains,
-         _sceneCreatedEvent, MultiplayerFetchDataCanvas, _showsOnStart);
+         _sceneCreatedEvent, MultiplayerFetchDataCanvas, _guestsPause, _showsOnStart);
   REQUIRED(_view, _progressController, _result);
   OPERATIONS(SetResult, StartStatReview, StartTreasureDrafting, EndResultScreen, Deactivate,
              RegisterOnClientCurtainClosed, HandleOnDisconnected, EnableMultiplayerCanvas);
@@ -57,6 +57,7 @@ void GameResultController::StartShowResult() { StartShowResult(_result->Value())
 void GameResultController::StartShowResult(bool isWin) {
   if (std::exchange(_inShowResult, true)) return;
   _isGuest = Role::IsGuestOnRun();
+  if (_guestsPause) _guestsPause->SetActive(isWin && Role::IsClient());
   // Whoever closes the game now takes nothing from the others, who see their defeat to its end.
   if (!isWin && Role::IsConnected())
     Matchmaker::Instance->SetCurrentRoomStatus(Matchmaker::RoomCreationStatus::GameFinished);

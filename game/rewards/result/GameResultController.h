@@ -84,6 +84,7 @@ class GameResultController : public BaseControllerScenebound, public ISceneContr
   Ref<GainInfoController> _gains;  // confirms what a draft has given
   Ref<GameEventSceneCreated> _sceneCreatedEvent;
   Ref<SceneObject> MultiplayerFetchDataCanvas;  // shown while this peer waits for others
+  Ref<SceneObject> _guestsPause;                // their way out while the host chooses
   bool _showsOnStart = false;
 
   Shared<GameResultModel> _currentModel;
