@@ -179,18 +179,24 @@ void ItemGrabber::RememberPlace(const Vector3& place) {
   _origin = {ItemGridPositionManager::Snap(place), Position(), charDirection};
 }
 
-/// Whoever looks at a gap from the next cell means it, though the hands may not reach that far. A belt would chase out
-/// the one of a line on which it is put, which is never meant beside a gap.
+/// Whoever looks at a gap from the next cell means it, though the hands may not reach that far, and so does whoever
+/// holds the belt that fits there just beside it. A belt would chase out the one of a line on which it is put, which is
+/// never meant beside a gap.
 static Vector3 IntoTheLine(const Vector3& place, const Ref<GrabableComponent>& belt, const Vector3& stand,
                            const Vector2& facing) {
   using Grid = ItemGridPositionManager;
+  constexpr float kArm = 3.7f;  // to the middle of a cell, also slantwise
+  ConnectibleSet& pieces = *ConnectibleSet::ActiveSet();
   const Vector2Int cell = Grid::GetIntGridPositionAt(place);
   const Vector2Int ahead = cell + Vector2Int(RoundToInt(facing.x), RoundToInt(facing.y));
-  auto gap = ConnectibleSet::ActiveSet()->GapBeside(cell);
-  if (cell == Grid::GetIntGridPositionAt(stand) && ConnectibleSet::ActiveSet()->IsGap(ahead)) gap = ahead;
+  const bool isAhead = cell == Grid::GetIntGridPositionAt(stand) && pieces.IsGap(ahead);
+  const std::optional<Vector2Int> gap = isAhead ? ahead : pieces.GapBeside(cell);
   if (!gap) return place;
   const Vector3 there = Grid::GetWorldPositionByGrid(*gap);
-  return Grid::GetPuttinItemOnPositionInfo(there, belt) == GridItemOverlapResult::empty ? there : place;
+  const bool isInReach = (there - stand).XZ().Length() < kArm;
+  const bool isMeant = isAhead || pieces.HasLineOn(cell) ||
+                       (isInReach && pieces.Suits(*gap, belt->Find<ConnectibleObject>()->connectibleState));
+  return isMeant && Grid::GetPuttinItemOnPositionInfo(there, belt) == GridItemOverlapResult::empty ? there : place;
 }
 
 /// Nobody means to chase away the piece in front of them, nor to hide a hole that waits for repair: whoever has lifted

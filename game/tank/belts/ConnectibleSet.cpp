@@ -22,15 +22,22 @@ bool ConnectibleSet::IsGap(Vector2Int cell) {
 }
 
 std::optional<Vector2Int> ConnectibleSet::GapBeside(Vector2Int cell) {
-  const auto isInLine = [](const Ref<ConnectibleObject>& piece) {
-    return piece->ConnectionStatus() == ConnectibleConnectionStatus::connected;
-  };
-  if (!GetConnectiblesOnGridPos(cell).Any(isInLine)) return {};
   for (const Ref<ConnectibleObject>& source : _items) {
     const std::optional<Vector2Int> gap = source && source->isPowerSource ? source->GapAhead() : std::nullopt;
     if (gap && std::abs(gap->x - cell.x) + std::abs(gap->y - cell.y) == 1) return gap;
   }
   return {};
+}
+
+bool ConnectibleSet::HasLineOn(Vector2Int cell) {
+  return GetConnectiblesOnGridPos(cell).Any([](const Ref<ConnectibleObject>& piece) {
+    return piece->ConnectionStatus() == ConnectibleConnectionStatus::connected;
+  });
+}
+
+bool ConnectibleSet::Suits(Vector2Int cell, const ConnectibleState& state) {
+  return Suits(cell, state.InwardDirection(), &ConnectibleState::outwardDirections) &&
+         Suits(cell, state.OutwardDirection(), &ConnectibleState::inwardDirections);
 }
 
 bool ConnectibleSet::Suits(Vector2Int cell, const Ref<ConnectibleDirection>& side,

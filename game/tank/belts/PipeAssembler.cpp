@@ -293,6 +293,9 @@ void PipeAssembler::CopyBreakStateFrom(Ref<PipeAssembler> source) {
 // On and off the floor.
 
 void PipeAssembler::OnGrabbed() {
+  // Mending a line costs no shot: those on a worn belt go on to whatever comes next.
+  if (IsBreak() || IsWarning())
+    for (const Ref<ItemResourceView>& item : ManagedItems()) HandOn(item, 0);
   LeaveFloor();
   VariableGetter::GetConveyorBeltSetOnHeld()->AddItem(this);
 }

@@ -173,6 +173,28 @@ TEST_F(GameplayScene, ABeltGoesIntoTheGapAheadOrBesideTheCellAheadAndChasesNoOth
   }
 }
 
+TEST_F(GameplayScene, TheBeltThatFitsAGapGoesInAlsoSlantwise) {
+  Enter(0);
+  const List<BeltHome> belts = BeltHome::OfAllBelts();
+  const auto isFree = [&](Vector2Int cell) {
+    return Grid::GetPuttinItemOnPositionInfo(Grid::GetWorldPositionByGrid(cell), belts[0].belt) ==
+           GridItemOverlapResult::empty;
+  };
+  const BeltHome home = *std::ranges::find_if(belts, [&](const BeltHome& belt) {
+    return isFree(belt.cell - Vector2Int(0, 1)) && isFree(belt.cell - Vector2Int(1, 1));
+  });
+  const Ref<CharacterView> hero = SceneManager::FindFirst<CharacterView>();
+  for (const bool fits : {true, false}) {
+    hero->itemGrabber()->GrabItem(home.belt);
+    hero->Hands().MatchState();
+    if (!fits) hero->itemGrabber()->RotateCarriedObject(1);
+    hero->Warp(Grid::GetWorldPositionByGrid(home.cell - Vector2Int(1, 1)) + Vector3(0.6f, 0, 0.5f));
+    game.Play("hold D\nwait 1\nrelease D\nwait 12\npress K\nwait 60");
+    EXPECT_FALSE(hero->IsHoldingItem());
+    EXPECT_EQ(home.IsInPlace(), fits);
+  }
+}
+
 TEST_F(GameplayScene, ScrapStaggersAHeroOnlyWhenSomebodyThrewIt) {
   Enter(2);
   for (const auto& spawner : SceneManager::FindAll<ProjectileCrafter>()) spawner->SetSpawnActive(false);

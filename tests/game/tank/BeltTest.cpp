@@ -204,6 +204,15 @@ TEST_F(BeltTest, ACarriedBeltDropsItsItemsAndJoinsTheLineWhereItLandsTurned) {
   EXPECT_EQ(tile->belts, 0);
 }
 
+TEST_F(BeltTest, AShotOnAWornBeltGoesOnWhenThatIsTakenOutToBeMended) {
+  PipeAssembler &worn = Belt(0, 0, "WE", "Belts/Belt"), &next = Belt(1, 0, "WE", "Belts/Belt");
+  worn.SetBreak(true);
+  const auto shot = ItemOn(worn, 0.3f);
+  worn.CompGrabable()->Grab({});
+  game.Step(2);
+  EXPECT_TRUE(next.ManagedItems().Contains(shot));
+}
+
 TEST_F(BeltTest, ABeltThatFallsFromHighUpHurtsMore) {
   setting.conveyorDamageOnDrop = 10;
   setting.conveyorCritDamageMultiplier = 3;
