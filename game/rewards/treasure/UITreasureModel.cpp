@@ -24,8 +24,9 @@ UITreasureModel::RewardMoney UITreasureModel::GetRewardMoney(bool isLose) const 
 
 /// Whether a battle was won or lost. Else setting off and giving up at once would pay.
 bool UITreasureModel::HasFought() {
-  return TankBattleExtension::GetAllyCurrentHealth()->Value() <= 0 ||
-         GameResultData::PlaythroughWinTimes()->Value() > 0;
+  const bool isTankReady = TankBattleExtension::GetAllyMaxHealth()->Value() > 0;  // a run begins without one
+  const bool isTankBeaten = isTankReady && TankBattleExtension::GetAllyCurrentHealth()->Value() <= 0;
+  return isTankBeaten || GameResultData::PlaythroughWinTimes()->Value() > 0;
 }
 
 int UITreasureModel::WinBonus() const {

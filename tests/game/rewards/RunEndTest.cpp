@@ -190,17 +190,14 @@ TEST(RunEnd, WhoClosesTheGameKeepsWhatGivingUpWouldLeaveAndALastBossWinsTheMissi
     };
   };
   const auto finds = [](const std::string& earnings) { return earnings.substr(earnings.find("power")); };
-  Detours road({.road = {.missions = 1, .runs = 1, .cutsBattlesShort = true, .prepare = watch}, .visits = 5});
-  road.Take([&](Detours& detours) -> std::string {
-    if (!isBossBeaten && detours.Chance().Range(0, 4) > 0) return "";  // a few of the many will do
-    const bool isCutOff = wins > 0 && !isPaid && !isBossBeaten;
+  const auto closeTwice = [&](Detours& detours) -> std::string {
+    const bool isCutOff = !isPaid && !isBossBeaten;
     int expected = 0;
     const Documents closed = detours.Session().On(0, [&] {
       const MoneyRegulator money;
       int gain = wins > 0 ? money.GetCutMoney(money.Current()) : 0;
       if (isBossBeaten) gain = money.Current() + MissionData::Current().MoneyReward();
       expected = money.GetStockedMoney() + (isPaid ? 0 : gain);
-      detours.Note(isPaid ? "paid" : isBossBeaten ? "won" : wins > 0 ? "on the road" : "without a gain");
       for (int time = 0; time < 2; ++time) LoadData<GameEvent>("EventTrigger/Trigger_GameClosed")->Raise();
       Game::Current().Scenes().UnloadAll();
       return Stored();
@@ -208,13 +205,29 @@ TEST(RunEnd, WhoClosesTheGameKeepsWhatGivingUpWouldLeaveAndALastBossWinsTheMissi
     TestGame game{WithContent()};
     Start(game, closed);
     const std::string found = Earnings();
-    if (wins > 0 && Shows("The game was closed on the road") != isCutOff) return "the menu tells of it wrongly";
     if (isBossBeaten) detours.Note(finds(found));
+    if (Shows("The game was closed on the road") != isCutOff) return "the menu tells of it wrongly";
     const bool isRight = found.starts_with(fmt::format("missions {}, bank {},", int{isBossBeaten}, expected));
     return isRight ? "" : fmt::format("{}; expected {} coins", found, expected);
-  });
-  const std::string all = finds(road.Session().On(0, Earnings));
-  EXPECT_EQ(road.Notes(), (std::set<std::string>{"paid", "won", "on the road", "without a gain", all}));
+  };
+
+  Detours road({.road = {.missions = 1, .runs = 1, .cutsBattlesShort = true, .prepare = watch}});
+  const auto isOnMap = [&] { return road.Session().On(0, Detours::ShownScene) == "WorldMapScene"; };
+  const std::pair<const char*, std::function<bool()>> moments[] = {
+      {"the map", isOnMap},
+      {"the first battle", [&] { return road.IsFighting(0); }},
+      {"a won battle", [&] { return wins > 0; }},
+      {"the map after it", isOnMap},
+      {"the second battle", [&] { return road.IsFighting(0); }},
+      {"the last boss's fall", [&] { return isBossBeaten; }},
+      {"the way back to the map", isOnMap},
+      {"the bank", [&] { return isPaid; }}};
+  for (const auto& [moment, hasCome] : moments) {
+    ASSERT_EQ(road.PlayUntil(hasCome), "") << moment;
+    road.TakeHere(moment, closeTwice);
+  }
+  ASSERT_EQ(road.PlayUntil([] { return false; }), "");
+  EXPECT_EQ(road.Notes(), std::set{finds(road.Session().On(0, Earnings))});
 }
 
 TEST(RunEnd, AllBankTheSameAndTheStoryIsTheHostsAlthoughAGuestLeaves) {
