@@ -77,7 +77,8 @@ void TankAIController::SetStartingHealth() const {
                                             encounter.IsFightingBoss());
     const auto factor =
         static_cast<float>(BattleEffectVariable::Get()->GetValueProduct("Enemy Max Health Multiplier")) *
-        DifficultyScaleSettingVariable::GetDefaultDifficultyScaleSetting()->MissionHealthFactor();
+        DifficultyScaleSettingVariable::GetDefaultDifficultyScaleSetting()->MissionHealthFactor(
+            encounter.IsFightingBoss());
     health = CeilToInt(RoundToInt(static_cast<float>(base) * factor) / 5.0) * 5;
   }
   TankData::GetTankMaxHealth(true)->SetValue(health);

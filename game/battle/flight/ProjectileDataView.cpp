@@ -45,10 +45,14 @@ void ProjectileDataView::Show(bool isAskedFor) {
     Deactivate();
 }
 
-void ProjectileDataView::ShowDurability(bool isShown) {
-  if (_durabilityPlate->IsActiveSelf() == isShown) return;
-  _durabilityPlate->SetActive(isShown);
-  _damagePlate->GetRectangle().SetAnchoredPosition({isShown ? -58.0f : 0.0f, 0});
+/// "10×2" needs more room than "3". The icon and the durability on either side keep their distance.
+void ProjectileDataView::FitDamagePlate() {
+  constexpr float kWidth = 68, kMargins = 18, kToDurability = 58, kToReason = 16;
+  const float width = std::max(kWidth, _damageInfo->PreferredWidth() + kMargins);
+  Rectangle& plate = _damagePlate->GetRectangle();
+  plate.SetWidth(width);
+  plate.SetAnchoredPosition({(kWidth - width) / 2 - (_durabilityPlate->IsActiveSelf() ? kToDurability : 0), 0});
+  Rectangle::Of(_reason->GetObject())->SetAnchoredPosition({-width / 2 - kToReason, 0});
 }
 
 /// "2×2" where the tank is weak to it.
@@ -81,12 +85,14 @@ void ProjectileDataView::Invalidate() {
   if (!model->ProjectileTransform) return Deactivate();
   const ProjectileNumbers now = model->Numbers();
   GetObject().SetLocalPosition(model->ProjectileTransform->LocalPosition());
-  ShowDurability(_isAskedFor || now.meetsAnother);
-  if (_shown == now) return;
+  const bool hasDurability = _isAskedFor || now.meetsAnother;
+  if (_shown == now && _durabilityPlate->IsActiveSelf() == hasDurability) return;
   _shown = now;
   Place(now);
   _damagePlate->SetColor(now.isFromEnemy ? _enemysColor : _crewsColor);
+  _durabilityPlate->SetActive(hasDurability);
   _damageInfo->SetText(Worth(now));
+  FitDamagePlate();
   _reason->SetActive(!now.reason.empty());
   if (!now.reason.empty()) _reason->ChangeSprite(*_latestReason = now.reason);
   _durabilityInfo->SetText(Toughness(now));

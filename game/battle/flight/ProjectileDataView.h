@@ -55,7 +55,7 @@ class ProjectileDataView : public View<ProjectileDataModel> {
   void OnEnabled() override { Invalidate(); }
   void OnLateUpdate() override { Invalidate(); }
 
-  void ShowDurability(bool isShown);
+  void FitDamagePlate();
   void Place(const ProjectileNumbers& numbers);
   static std::string Worth(const ProjectileNumbers& numbers);
   static std::string Toughness(const ProjectileNumbers& numbers);

@@ -2,8 +2,10 @@
 
 #include "engine/object/Describe.h"
 #include "engine/physics/Collider.h"
+#include "engine/render/SpriteRenderer.h"
 #include "game/character/CharacterView.h"
 #include "game/character/combat/BlowTarget.h"
+#include "game/core/util/TransformExtension.h"
 
 namespace gearlock {
 
@@ -19,8 +21,9 @@ void BlowMark::OnLateUpdate() {
   _ring->SetActive(isShown);
   if (!isShown) return;
   constexpr float kUsualWidth = 1.7f, kLargest = 1.8f;
+  constexpr Vector3 kHairAndHorns{0, 0.3f, 0};
   const Bounds bounds = _body->GetBounds();
-  _ring->SetPosition(bounds.center);
+  _ring->SetPosition(_picture ? _picture->GetBounds().center - kHairAndHorns : bounds.center);
   _ring->SetLocalScale(Vector3::One() * std::clamp(bounds.Size().x / kUsualWidth, 1.0f, kLargest));
 }
 
@@ -29,6 +32,9 @@ void BlowMark::Look() {
   const bool isLit = found.isFoe || (found.thing && found.thing->HasTag("Lever"));
   _target = isLit ? found.thing : nullptr;
   _body = _target ? _target->Find<Collider>() : nullptr;
+  // Spiders and bats have their bodies above what a fist has to meet.
+  const Ref<SceneObject> trunk = found.isFoe ? TransformExtension::FindDeepChild(_target, "Body") : nullptr;
+  _picture = trunk ? trunk->Find<SpriteRenderer>() : nullptr;
 }
 
 }  // namespace gearlock

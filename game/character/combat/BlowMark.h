@@ -3,7 +3,8 @@
 
 namespace engine {
 class Collider;
-}
+class SpriteRenderer;
+}  // namespace engine
 
 namespace gearlock {
 
@@ -19,13 +20,14 @@ class BlowMark : public Component {
 
  private:
   void OnLateUpdate() override;
-  void OnDisabled() override { _target = {}, _body = {}; }
+  void OnDisabled() override { _target = {}, _body = {}, _picture = {}; }
   void Look();
 
   Ref<CharacterView> _hero;
   Ref<SceneObject> _ring;
   Ref<SceneObject> _target;
   Ref<Collider> _body;
+  Ref<SpriteRenderer> _picture;
 };
 
 }  // namespace gearlock

@@ -28,7 +28,7 @@ class DifficultyScaleSettingVariable : public DataAsset {
   /// Seconds, for the players who have joined.
   float MinimumMonsterSpawnTime() const;
   // Of enemy tanks in the current mission: every run begins afresh, but later crews bring research and relics.
-  float MissionHealthFactor() const;
+  float MissionHealthFactor(bool isBoss) const;
   float MissionSpeedFactor() const;
 
   /// The battle difficulty that an average run meets there; sections count from 0.
@@ -42,6 +42,7 @@ class DifficultyScaleSettingVariable : public DataAsset {
   // Shares by which enemy tanks grow for each point of difficulty that a mission's stars add.
   float _tankHealthPerMissionDifficulty = 0;
   Curve _tankSpeedPerMissionDifficulty;  // by players
+  float _reliefLostPerBattle = 0;        // the share that each won battle takes of the health that easy missions spare
   Curve _additionalStartBattleDifficulty;
   Curve _incrementDifficultyPerBattle;
   Curve _incrementDifficultyPerSection;

@@ -231,11 +231,13 @@ bool WorldMapGenerator::SetUpEnemy(WorldMapEnemyEventModel& enemy, bool isBoss, 
   return true;
 }
 
-/// None before the first win. On a first mission that is whom everybody knows from the practice fight.
-static Ref<TankVariable> MostBeatenTank() {
+/// The one that the crew has beaten most often, and the kind that it has got to know last: on a first mission whom
+/// everybody remembers from the practice fight, on the second mostly yesterday's boss.
+static List<Ref<TankVariable>> WellKnownTanks() {
   const auto& beaten = SaveGameProgression::Get()->Data().DefeatedTanks;
+  if (beaten.IsEmpty()) return {};
   const auto most = std::ranges::max_element(beaten, {}, [](const auto& tank) { return tank.value; });
-  return most == beaten.end() ? nullptr : TankVariable::Get(most->key);
+  return {TankVariable::Get(most->key), TankVariable::Get(std::prev(beaten.end())->key)};
 }
 
 /// Calls `isEnd` for the cells of all roads that lead to a place, from there to the west, and goes no further where it
@@ -266,7 +268,7 @@ List<Ref<TankVariable>> WorldMapGenerator::TanksBefore(Vector2Int place) {
     if (enemy) tanks.Add(TankVariable::Get(enemy->EnemyId()));
     return static_cast<bool>(enemy);
   });
-  for (int i = 0; i < starts; ++i) tanks.Add(MostBeatenTank());
+  if (starts > 0) tanks.AddRange(WellKnownTanks());
   return tanks;
 }
 

@@ -6,6 +6,7 @@
 #include "engine/physics/Physics.h"
 #include "engine/render/RenderSystem.h"
 #include "engine/render/VirtualCamera.h"
+#include "engine/ui/Canvas.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Rectangle.h"
@@ -65,6 +66,23 @@ TEST_F(BattleScreen, QuickDamageNumbersKeepApartAndAReusedOneLivesItsFullTime) {
   EXPECT_TRUE(numbers[0]->bgBurnDamage->IsActiveAndEnabled());
   EXPECT_FALSE(numbers[0]->bgNormalDamage->IsActiveAndEnabled());
   EXPECT_FALSE(numbers[1]->IsActiveAndEnabled());
+}
+
+TEST_F(BattleScreen, OfTwoHitsAtAWeaknessTheLatestSaysSo) {
+  game.Load(R"([ { "name": "Numbers", "components": {
+    "TankDamageNumberManager": { "poolCount": 2, "template_": "template:Battle/DamageNumber" } } } ])");
+  game.StepSeconds(1);
+  auto& manager = game.Get<TankDamageNumberManager>("Numbers");
+  const auto numbers = manager.GetObject().FindAllBelow<TankDamageNumber>(true);
+  const auto says = [&](int number) {
+    return numbers[number]->bgSuperDamage->GetObject().FindChild("Why")->Find<Canvas>()->IsActiveAndEnabled();
+  };
+  for (const int latest : {0, 1, 0}) {
+    manager.GetDamagedWeakness(8);
+    EXPECT_TRUE(says(latest));
+    EXPECT_FALSE(says(1 - latest));
+    game.StepSeconds(0.8f);
+  }
 }
 
 TEST_F(BattleScreen, AComboClimbsItsLevelsAndBreaksLaterWithABonus) {

@@ -230,11 +230,12 @@ INSTANTIATE_TEST_SUITE_P(Tanks, DuelWithGuard,
                          [](const auto& info) { return std::string(info.param.boarder); });
 
 // The pace is only for crews; one player has enough to do.
-TEST(Duels, AMissionsStarsMakeTheEnemyTougherAndQuicker) {
-  const auto enemyOf = [](const std::string& mission) {
+TEST(Duels, AMissionsStarsMakeTheEnemyTougherAndQuickerAndWinsEndAnEasyOnesRelief) {
+  const auto enemyOf = [](const std::string& mission, int battlesWon = 0) {
     TestGame game{WithContent()};
     ScriptedCrew crew(game, 4);
     VariableGetter::GetCurrentMission()->Mission = AssetStore::Load<MissionSingle>("Missions/" + mission)->Mission;
+    GameResultData::PlaythroughWinTimes()->SetValue(battlesWon);
     TankData::GetEnemyTank()->SetTank("Rust Bucket");
     SceneManager::Load("GameplayScene");
     crew.PlayUntil([&] { return crew.FightSeconds() > 0; }, 30);
@@ -243,6 +244,8 @@ TEST(Duels, AMissionsStarsMakeTheEnemyTougherAndQuicker) {
   };
   const auto [health, speed] = enemyOf("Mission_ForestPatrol");
   const auto [laterHealth, laterSpeed] = enemyOf("Mission_Whiteout");
+  EXPECT_GT(enemyOf("Mission_ForestPatrol", 2).first, health);
+  EXPECT_EQ(enemyOf("Mission_Whiteout", 2).first, laterHealth);
   EXPECT_GT(laterHealth, health);
   EXPECT_GT(laterSpeed, speed);
 }

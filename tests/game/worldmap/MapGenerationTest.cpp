@@ -202,6 +202,23 @@ TEST_F(MapGenerationTest, ATankSeldomFollowsOneOfItsKind) {
   EXPECT_LT(repeated, SeedCount(20) / 5) << "only where two roads with different ones meet";
 }
 
+TEST_F(MapGenerationTest, YesterdaysBossIsNotTheFirstOnTheNextRoad) {
+  SaveGameExtension::GetUnlockedEnemies()->Unlock("Thornback", true);
+  for (const char* tank : {"Rust Bucket", "Hive", "Rust Bucket", "Thornback"})
+    SaveGameProgression::Get()->AddDefeatedTank(tank);
+  VariableGetter::GetCurrentMission()->SetMissionData(
+      AssetStore::Load<MissionSingle>("Missions/Mission_LongSurvey")->Mission);
+  for (int seed = 0; seed < SeedCount(10); ++seed) {
+    Random::Current().Seed(seed);
+    game.Get<WorldMapGenerator>("Map").NewMap();
+    for (Road road : Roads(map->GetTankCellPosition())) {
+      road.RemoveWhere([](const auto& event) { return !event.template As<WorldMapEnemyEventModel>(); });
+      EXPECT_EQ(road.First().As<WorldMapEnemyEventModel>()->EnemyId(), "Hive") << seed;
+    }
+    game.Step();
+  }
+}
+
 TEST_F(MapGenerationTest, ASectionsMerchantsTakeTurnsOnEachRoad) {
   VariableGetter::GetCurrentMission()->SetMissionData(
       AssetStore::Load<MissionSingle>("Missions/Mission_ForestPatrol")->Mission);
