@@ -179,7 +179,9 @@ TEST_F(Leaving, AGuestCanLeaveWhereverTheHostKeepsThemWaiting) {
   const auto isAtAFork = [] {
     return WorldMapController::Instance && WorldMapController::Instance->IsWaitingForDirection();
   };
-  const Place places[] = {{"before the map", 1, [] { return SceneManager::IsLoaded("WorldMap_Multiplayer_Curtain"); }},
+  const auto hasReadBriefing = [] { return SceneManager::IsLoaded("MainMenuScene") && Shows("Waiting for the host"); };
+  const Place places[] = {{"after the briefing", 1, hasReadBriefing},
+                          {"before the map", 1, [] { return SceneManager::IsLoaded("WorldMap_Multiplayer_Curtain"); }},
                           {"behind a battle's gates", 1, [] { return SceneManager::IsLoaded("GameplayScene"); }},
                           {"at the choice of a card", 1, [] { return Shows("The host is choosing"); }},
                           {"at a fork", 0, isAtAFork}};

@@ -39,7 +39,7 @@ constexpr Reason kReasons[] = {
     {"each sees their own line to the others", " Ping"},
     {"loading tips are random", "Versus transition/Hints"},
     {"found tank parts are each player's own",
-     "Result screen/(Tank part|Screen/Money/Part)|^GameResultScene sound (Power Rising|Unlock|Piece|Modifier)"},
+     "Result screen/(Tank part|Screen/Money/Pa(rt|nel))|^GameResultScene sound (Power Rising|Unlock|Piece|Modifier)"},
     {"achievements are each player's own", "text \"Achievement!|picture Panel on Notices"},
     {"the reward chest is the host's", "Treasure screen|sound Chest|^EmptyScene sound Modifier"},
     {"what is known about enemy tanks is each player's own",

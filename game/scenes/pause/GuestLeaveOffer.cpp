@@ -15,14 +15,14 @@ class GuestLeaveOffer : public Component {
 
   void Ask() {
     if (!CanLeave() || UIConfirmationController::IsOpen() || zuEventMonitor::IsUISetting) return;
-    ButtonChoiceVariable::Get()->ShowConfirmation(
-        GameTextManager::GetText("pause-guest"),
-        {{{}, GameTextManager::GetText("confirmation-no")},
-         {{this, &Self::Leave}, GameTextManager::GetText("confirmation-yes")},
-         {{this, [this] { _settingRequestTrigger->Raise(); }}, GameTextManager::GetText("setting-title")}},
-        0, 0, {this, [this] { return IsActiveAndEnabled() && CanLeave(); }});
+    List<ChoiceData> answers{{{}, GameTextManager::GetText("confirmation-no")},
+                             {{this, &Self::Leave}, GameTextManager::GetText("confirmation-yes")}};
+    if (_settingRequestTrigger)
+      answers.Add({{this, [this] { _settingRequestTrigger->Raise(); }}, GameTextManager::GetText("setting-title")});
+    ButtonChoiceVariable::Get()->ShowConfirmation(GameTextManager::GetText("pause-guest"), answers, 0, 0,
+                                                  {this, [this] { return IsActiveAndEnabled() && CanLeave(); }});
     // While the host pauses on the map they are in sight already.
-    if (!SceneManager::FindFirst<PauseListItemController>()) _shown = Copy(_belongings);
+    if (_belongings && !SceneManager::FindFirst<PauseListItemController>()) _shown = Copy(_belongings);
   }
 
   static bool CanLeave() { return Role::IsConnected() && !Role::IsHost() && !Matchmaker::Instance->IsGameFinished(); }
@@ -36,14 +36,15 @@ class GuestLeaveOffer : public Component {
     if (_shown && !UIConfirmationController::IsOpen()) Destroy(_shown);
   }
 
+  // Where the run is on:
   Ref<GameEvent> _settingRequestTrigger;
   Ref<SceneObject> _belongings;  // a template
+
   Ref<SceneObject> _shown;
 };
 
 DESCRIBE(GuestLeaveOffer) {
   FIELDS(_settingRequestTrigger, _belongings);
-  REQUIRED(_settingRequestTrigger, _belongings);
   OPERATIONS(Ask);
 }
 
