@@ -16,6 +16,7 @@
 #include "game/stage/GameStage.h"
 #include "game/stage/StageMarkers.h"
 #include "game/stage/TankHull.h"
+#include "game/stage/objects/SlidingProps.h"
 
 namespace gearlock {
 
@@ -57,6 +58,8 @@ Grid::Cells CellsOfThings() {
   Grid::Cells cells;
   for (const auto& thing : GlobalConstant::instance()->grabableActiveSet->items)
     if (thing) cells.Add(Grid::GetIntGridPositionAt(thing->Position()));
+  for (const auto& puck : SceneManager::FindAll<StompableBouncingObject>())
+    cells.Add(Grid::GetIntGridPositionAt(puck->Position()));
   return cells;
 }
 
