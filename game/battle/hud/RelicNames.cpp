@@ -12,14 +12,16 @@
 #include "game/modifier/VariableModifiers.h"
 #include "game/modifier/icons/UIModIconOnBattleView.h"
 #include "game/presentation/text/GameTextManager.h"
+#include "game/tank/portals/Portal.h"
 #include "game/tank/scrap/ProjectileCrafter.h"
 
 namespace gearlock {
 
 /// Tells of the relics and machines whose icons stand under the heart: one after the other, each in the first battle
 /// that it is in, while its icon flashes. Whatever else changes a shot's damage, and has its icon beside that, is told
-/// once when it does, and so is what the tank suffers from, and why spawners sleep. After a while without news, an icon
-/// under the enemy's heart has its turn, one in each battle. The opening's lessons have enough to say.
+/// once when it does, and so is what the tank suffers from, why spawners sleep and what a broken portal costs. After a
+/// while without news, an icon under the enemy's heart has its turn, one in each battle. The opening's lessons have
+/// enough to say.
 class RelicNames : public Component {
   ENGINE_CLASS(RelicNames, Component)
 
@@ -68,8 +70,10 @@ class RelicNames : public Component {
 
   /// The id of its text, by the name of its icon: "trouble-Burning" for "Ally Burning".
   std::string FindNewTrouble() const {
-    constexpr const char* kAsleep = "trouble-Asleep";
+    constexpr const char *kAsleep = "trouble-Asleep", *kPortal = "trouble-Portal";
     const auto isAsleep = [](const Ref<ProjectileCrafter>& spawner) { return spawner->IsAsleep(); };
+    const auto isBroken = [](const Ref<Portal>& portal) { return portal && portal->IsBroken(); };
+    if (!IsNamed(kPortal) && Portal::activePortals->Any(isBroken)) return kPortal;
     if (!IsNamed(kAsleep) && ProjectileCrafter::ActiveProjectileCrafter().Any(isAsleep)) return kAsleep;
     for (const Ref<SceneObject>& icon : _troubles) {
       const std::string name = icon->Name(), text = "trouble-" + name.substr(name.rfind(' ') + 1);

@@ -25,6 +25,7 @@
 #include "game/tank/damage/InternalDamageView.h"
 #include "game/tank/damage/InternalInteruptionController.h"
 #include "game/tank/environment/TankEnvironmentObject.h"
+#include "game/tank/portals/Portal.h"
 #include "game/tank/tiles/ConveyorChargingStation.h"
 #include "tests/game/stage/StagePlay.h"
 #include "tests/support/Texts.h"
@@ -179,6 +180,12 @@ TEST_P(HazardTest, EverybodyIsToldWhyASpawnerSleeps) {
     spawner->Find<ProjectileCrafter>()->SetMaximumSpawn(0);
   });
   EXPECT_TRUE(AllSee([] { return Shows(GameTextManager::GetText("trouble-Asleep")); }, 15));
+}
+
+TEST_P(HazardTest, EverybodyIsToldWhatABrokenPortalCosts) {
+  Begin("Portal");
+  OnHost([] { Portal::activePortals->First()->SetBrokenVisual(true); });
+  EXPECT_TRUE(AllSee([] { return Shows(GameTextManager::GetText("trouble-Portal")); }, 15));
 }
 
 TEST_P(HazardTest, RustCallsUntilSomebodyHasComeToIt) {
