@@ -225,6 +225,15 @@ TEST_P(TilesTest, APortalTakesNobodyWhoAimsBesideIt) {
   EXPECT_TRUE(AllSee([&] { return Distance(Hero().Position(), mouth) < 1; }));
 }
 
+TEST_P(TilesTest, APortalTakesWhoeverPushesAgainstItEvenIfTheFeetAreBesideIt) {
+  Begin("Portal");
+  for (const auto& [z, isTaken] : {std::pair(8.4f, true), {12.6f, true}, {7.5f, false}, {13.5f, false}}) {
+    Stand({11, 0, z}, {1, 0});
+    Hold(KeyCode::D, 0.6f);
+    EXPECT_EQ(OnMine([&] { return Hero().Position().x > 18; }), isTaken) << z;
+  }
+}
+
 TEST_P(TilesTest, APortalPassesAShotOnAndHealsByItself) {
   Begin("Portal");
   OnHost([] { GameplayExtension::GetInteruptionBreakPortalEvent()->Raise(2); });
