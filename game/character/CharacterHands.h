@@ -69,7 +69,11 @@ class CharacterHands : public Record {
   bool IsWayFreeTo(const Vector3& place) const;
   bool MeansSeenItemStill() const;
   float Straightness(const GrabInteractible& thing) const;
+  enum class Ahead { nothing, useless, useful };
+  Ahead WhatLiesAhead(const List<Ref<GrabInteractible>>& candidates) const;
+  Vector2 Glide(const Vector2& facing) const;
   Ref<GrabInteractible> MostMeantOf(const List<Ref<GrabInteractible>>& candidates) const;
+  Ref<GrabInteractible> MostMeantOf(const List<Ref<GrabInteractible>>& candidates, bool priorityCounts) const;
   static bool CanTake(const Ref<GrabInteractible>& thing);
   static List<Ref<GrabInteractible>> Takeable(const List<Ref<Collider>>& colliders);
   Routine StepUpTo(Vector3 place);

@@ -165,15 +165,40 @@ float CharacterHands::Straightness(const GrabInteractible& thing) const {
   return way.Length() < kUnderfoot ? 1 : Dot(way.Normalized(), _hero->direction.Normalized());
 }
 
+CharacterHands::Ahead CharacterHands::WhatLiesAhead(const List<Ref<GrabInteractible>>& candidates) const {
+  constexpr float kStraight = 0.9f, kArm = 5;
+  Ahead found = Ahead::nothing;
+  for (const Ref<GrabInteractible>& thing : candidates)
+    if (Straightness(*thing) > kStraight && Distance(thing->Position(), _hero->Position()) < kArm &&
+        !IsInRunningLine(*thing) && !Flies(*thing, *_hero))
+      found = std::max(found, ScrapAbsorber::IsUseless(*thing) ? Ahead::useless : Ahead::useful);
+  return found;
+}
+
+/// Whoever turns still glides the old way for a moment, and means what they will then stand before.
+Vector2 CharacterHands::Glide(const Vector2& facing) const {
+  constexpr float kSeconds = 0.05f;
+  const Vector2 step = _hero->controller_->Step();
+  const float speed = step.Length() > 0 ? _hero->GetVelocity().XZ().Length() / step.Length() : 0;  // none after a warp
+  return (step - facing * Dot(step, facing)) * speed * kSeconds;
+}
+
+/// Scrap comes before all else, unless no recipe needs it.
+Ref<GrabInteractible> CharacterHands::MostMeantOf(const List<Ref<GrabInteractible>>& candidates) const {
+  const Ref<GrabInteractible> best = MostMeantOf(candidates, true);
+  return best && ScrapAbsorber::IsUseless(*best) ? MostMeantOf(candidates, false) : best;
+}
+
 /// What lies slantwise is taken for want of something straight ahead, what only touches the hero's side or back for
 /// want of something in front, what still falls for want of something that lies there, and a piece of a running line
 /// for want of anything else, when the hero stands before it. What lies a whole cell aside is taken by those who stand,
 /// not by those who run past it. Of two that lie about as near, the one that can become a shot now is meant. Else the
 /// choice is steady: what comes near while the hero stands doesn't change it, and in walking only what is clearly
 /// nearer does.
-Ref<GrabInteractible> CharacterHands::MostMeantOf(const List<Ref<GrabInteractible>>& candidates) const {
-  constexpr float kEighthOfATurn = 0.707f;  // its cosine, to either side
-  constexpr float kBeltReach = 2.7f;        // to the middle of a belt, also from a corner
+Ref<GrabInteractible> CharacterHands::MostMeantOf(const List<Ref<GrabInteractible>>& candidates,
+                                                  bool priorityCounts) const {
+  constexpr float kEighthOfATurn = 0.707f, kSlantwise = 0.8f;  // cosines, to either side
+  constexpr float kBeltReach = 2.7f;                           // to the middle of a belt, also from a corner
   constexpr float kClearlyNearer = 0.5f, kSurprise = 1.5f, kUseless = 1.5f;
   constexpr float kAstray = 10;  // more than any way in reach
   const CharacterController& player = *_hero->controller_;
@@ -183,19 +208,8 @@ Ref<GrabInteractible> CharacterHands::MostMeantOf(const List<Ref<GrabInteractibl
   // Not from a piece that they have just turned away from to the one that has dropped in front of them.
   const bool runsToAnother =
       !stands && candidates.Any([&](const auto& thing) { return thing != player.LeftItem() && !isSurprise(thing); });
-  const Vector2 step = player.Step();
-  const Vector2 facing = Heading(_hero->direction, step);
-  // Whoever turns still glides the old way for a moment, and means what they will then stand before.
-  constexpr float kGlideSeconds = 0.05f;
-  const float speed = step.Length() > 0 ? _hero->GetVelocity().XZ().Length() / step.Length() : 0;  // none after a warp
-  const Vector2 glide = (step - facing * Dot(step, facing)) * speed * kGlideSeconds;
-  // Something useless straight ahead hides only what is useless, too.
-  constexpr float kStraight = 0.9f, kSlantwise = 0.8f, kArm = 5;
-  bool isOneAhead = false, isUselessOneAhead = false;
-  for (const Ref<GrabInteractible>& candidate : candidates)
-    if (Straightness(*candidate) > kStraight && Distance(candidate->Position(), _hero->Position()) < kArm &&
-        !IsInRunningLine(*candidate) && !Flies(*candidate, *_hero))
-      (ScrapAbsorber::IsUseless(*candidate) ? isUselessOneAhead : isOneAhead) = true;
+  const Vector2 facing = Heading(_hero->direction, player.Step()), glide = Glide(facing);
+  const Ahead lead = WhatLiesAhead(candidates);
   Ref<GrabInteractible> best;
   std::tuple<int, int, float> most;
   for (const Ref<GrabInteractible>& candidate : candidates) {
@@ -205,15 +219,17 @@ Ref<GrabInteractible> CharacterHands::MostMeantOf(const List<Ref<GrabInteractibl
     if (isPassed && !stands) continue;
     const bool isSeen = candidate == seen, isUseless = ScrapAbsorber::IsUseless(*candidate);
     const bool isUnderfoot = way.Length() < kUnderfoot;
-    const bool isAstray = Straightness(*candidate) < kSlantwise && (isOneAhead || (isUseless && isUselessOneAhead));
+    const bool isAstray = Straightness(*candidate) < kSlantwise && lead >= (isUseless ? Ahead::useless : Ahead::useful);
     const bool isRunning = IsInRunningLine(*candidate), isFalling = Flies(*candidate, *_hero);
     const bool isSteady = player.HasSettled() ? !isFalling : stands && !isUnderfoot && ahead > 0;
-    if (isSeen && !isRunning && !isUseless && isSteady && !isAstray && !(isUnderfoot && isOneAhead)) return seen;
+    const bool isOutdone = isAstray || (isUnderfoot && lead == Ahead::useful);
+    if (isSeen && isSteady && !isRunning && !isUseless && !isOutdone && !IsCovered(*seen, candidates, *_hero))
+      return seen;
     const bool isInFront = !isPassed && (ahead > 0 || isUnderfoot);
     if (isRunning && (ahead < kEighthOfATurn * way.Length() || way.Length() > kBeltReach)) continue;
     const float loyalty = candidate == player.LeftItem() ? -kClearlyNearer : isSeen ? kClearlyNearer : 0;
     const int rank = isRunning ? 0 : (isFalling ? 1 : 2) + isInFront;
-    const std::tuple worth{rank, candidate->Priority(),
+    const std::tuple worth{rank, priorityCounts ? candidate->Priority() : 0,
                            loyalty - (runsToAnother && isSurprise(candidate) ? kSurprise : 0) -
                                (isUseless ? kUseless : 0) - (isAstray ? kAstray : 0) -
                                Strangeness(*candidate, ahead, aside, stands)};

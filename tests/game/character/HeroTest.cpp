@@ -433,6 +433,18 @@ TEST_F(HeroTest, OfTwoPiecesThatLieAsNearTakesTheOneThatFitsARecipe) {
   }
 }
 
+TEST_F(HeroTest, ScrapComesBeforeWhatLiesNearerUnlessNoRecipeNeedsIt) {
+  EnterBesideARecycler();
+  const auto crate = Crate(Hero().Position() + Vector3(0, 0, -2.6f));
+  for (const int type : {0, 3}) {
+    const auto scrap = Scrap(type, {0, 0, -4.2f});
+    game.Step(2);
+    EXPECT_EQ(Hero().GetNearestGrabable(), type == 0 ? scrap : crate);
+    Destroy(scrap->GetTransform());
+    game.Step(2);
+  }
+}
+
 TEST_F(HeroTest, WhoWaitsForAPieceGetsItAtOnceRatherThanAUselessOneFurtherOff) {
   EnterBesideARecycler();
   const auto useless = Scrap(3, {0, 0, -4.8f});
