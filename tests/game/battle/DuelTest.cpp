@@ -207,6 +207,22 @@ TEST_F(Duel, ABossThatIsLowOnHealthFliesIntoARage) {
   EXPECT_GT(game.Get<TankAIController>("Duel").Model()->ShootSpeed(), 1);
 }
 
+TEST_F(Duel, TheFirstBossHasTimeToFightEvenIfTwoHitsCouldBeatIt) {
+  crew.emplace(game, 1);
+  crew->SetIdle(true);
+  VariableGetter::GetCurrentMission()->Mission =
+      AssetStore::Load<MissionSingle>("Missions/Mission_ForestPatrol")->Mission;
+  TankData::GetEnemyTank()->SetTank("Thornback", 1);
+  SceneManager::Load("GameplayScene");
+  ASSERT_TRUE(crew->PlayUntil([&] { return crew->FightSeconds() > 8; }, 30));
+  while (TankData::GetTankHealth(true)->Value() > 0) {
+    LoadData<GameEventInt>("Variable/Tank Battle/EnemyTankDamageAny")
+        ->Raise(TankData::GetTankMaxHealth(true)->Value() / 2);
+    crew->PlayUntil([] { return false; }, 3);
+  }
+  EXPECT_GT(crew->FightSeconds(), 20);
+}
+
 struct Guard {
   const char *tank, *boarder;
 };
