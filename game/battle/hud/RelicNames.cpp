@@ -4,7 +4,9 @@
 #include "game/battle/camera/BattleScreenLayout.h"
 #include "game/battle/flight/ProjectileDataView.h"
 #include "game/battle/hud/Named.h"
+#include "game/core/observable/Variables.h"
 #include "game/core/ui/AtlasPicker.h"
+#include "game/data/definitions/TankData.h"
 #include "game/data/registry/ModifierExtension.h"
 #include "game/data/registry/TutorialExtension.h"
 #include "game/data/registry/VariableGetter.h"
@@ -70,9 +72,10 @@ class RelicNames : public Component {
 
   /// The id of its text, by the name of its icon: "trouble-Burning" for "Ally Burning".
   std::string FindNewTrouble() const {
-    constexpr const char *kAsleep = "trouble-Asleep", *kPortal = "trouble-Portal";
+    constexpr const char *kArmor = "trouble-Armour", *kAsleep = "trouble-Asleep", *kPortal = "trouble-Portal";
     const auto isAsleep = [](const Ref<ProjectileCrafter>& spawner) { return spawner->IsAsleep(); };
     const auto isBroken = [](const Ref<Portal>& portal) { return portal && portal->IsBroken(); };
+    if (!IsNamed(kArmor) && TankData::GetTankArmor(true)->Value() > 0) return kArmor;
     if (!IsNamed(kPortal) && Portal::activePortals->Any(isBroken)) return kPortal;
     if (!IsNamed(kAsleep) && ProjectileCrafter::ActiveProjectileCrafter().Any(isAsleep)) return kAsleep;
     for (const Ref<SceneObject>& icon : _troubles) {

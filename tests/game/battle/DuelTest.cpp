@@ -19,9 +19,11 @@
 #include "game/enemy/EnemyBehaviour.h"
 #include "game/gameplay/items/ItemResourceInstanceData.h"
 #include "game/gameplay/items/ItemResourceView.h"
+#include "game/presentation/text/GameTextManager.h"
 #include "game/tank/cannon/ItemResourceConsumer.h"
 #include "tests/game/enemy/Deck.h"
 #include "tests/support/ScriptedCrew.h"
+#include "tests/support/Texts.h"
 
 namespace gearlock {
 
@@ -214,6 +216,7 @@ TEST_F(Duel, TheFirstBossHasTimeToFightEvenIfTwoHitsCouldBeatIt) {
       AssetStore::Load<MissionSingle>("Missions/Mission_ForestPatrol")->Mission;
   TankData::GetEnemyTank()->SetTank("Thornback", 1);
   SceneManager::Load("GameplayScene");
+  ASSERT_TRUE(crew->PlayUntil([] { return Shows(GameTextManager::GetText("trouble-Armour")); }, 30));
   ASSERT_TRUE(crew->PlayUntil([&] { return crew->FightSeconds() > 8; }, 30));
   while (TankData::GetTankHealth(true)->Value() > 0) {
     LoadData<GameEventInt>("Variable/Tank Battle/EnemyTankDamageAny")
