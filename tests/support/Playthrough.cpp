@@ -237,6 +237,7 @@ void Playthrough::Hear(int index, const std::string& channel) {
     if (!_sign.empty() && !ModifierExtension::GetActiveFactionModifiers()->IsModifierActive(_sign)) _sign += " (no)";
   }
   _battle.shots += channel == "Tank Ally Shoot Event";
+  _battle.hits += channel == "TankEnemyGetShot";
   _battle.enemyShots += channel == "Tank Enemy Shoot Event";
   _battle.trash += channel == "Trigger_Gameplay_Blueprint_Fail";
   if (IsTrouble(channel)) NoteTrouble();
@@ -288,20 +289,20 @@ void Playthrough::TellOfBattle(bool isWon) {
   NoteTrouble();  // its end
   std::ranges::sort(times);
   const Ref<GameStageData> stage = StageDataVariable::Get()->CurrentGameStageData();
-  _settings.say(
-      fmt::format("  {:4} {:12} {:11} section {} {:3} s  health {:2} > {:2} (hit for {:2}), enemy {:3} > {:3}  shots "
-                  "{:2} ({:2} trash) to {:2}  boarders {:2} for {:4.1f} s, {:2} blows  "
-                  "trouble from {:2} s, quiet up to {:2} s and {:2} s at the end  coins {:3}  "
-                  "frames {:.2f} ms, 99 of 100 under {:.2f}, longest {:.1f}  {}new: {}",
-                  isWon ? "won" : "lost", TankData::GetEnemyTank()->GetTankID(), stage ? stage->Name() : "",
-                  VariableGetter::GetCurrentSectionID()->Value(), _devices[_host].frames / kSecond, _battle.health,
-                  TankData::GetTankHealth(false)->Value(), _battle.damage, _battle.enemyHealth,
-                  TankData::GetTankHealth(true)->Value(), _battle.shots, _battle.trash, _battle.enemyShots,
-                  _battle.boarded, static_cast<float>(_battle.boarderFrames) / kSecond / std::max(_battle.boarded, 1),
-                  _battle.blows, _battle.firstTrouble / kSecond, _battle.longestQuiet / kSecond,
-                  quietAtTheEnd / kSecond, MoneyRegulator().Current(),
-                  std::reduce(times.begin(), times.end()) / times.size(), times[times.size() * 99 / 100], times.back(),
-                  _sign.empty() ? "" : "power: " + std::exchange(_sign, {}) + "  ", std::exchange(_battle.news, {})));
+  _settings.say(fmt::format(
+      "  {:4} {:12} {:11} section {} {:3} s  health {:2} > {:2} (hit for {:2}), enemy {:3} > {:3}  shots "
+      "{:2} ({:2} hits, {:2} trash) to {:2}  boarders {:2} for {:4.1f} s, {:2} blows  "
+      "trouble from {:2} s, quiet up to {:2} s and {:2} s at the end  coins {:3}  "
+      "frames {:.2f} ms, 99 of 100 under {:.2f}, longest {:.1f}  {}new: {}",
+      isWon ? "won" : "lost", TankData::GetEnemyTank()->GetTankID(), stage ? stage->Name() : "",
+      VariableGetter::GetCurrentSectionID()->Value(), _devices[_host].frames / kSecond, _battle.health,
+      TankData::GetTankHealth(false)->Value(), _battle.damage, _battle.enemyHealth,
+      TankData::GetTankHealth(true)->Value(), _battle.shots, _battle.hits, _battle.trash, _battle.enemyShots,
+      _battle.boarded, static_cast<float>(_battle.boarderFrames) / kSecond / std::max(_battle.boarded, 1),
+      _battle.blows, _battle.firstTrouble / kSecond, _battle.longestQuiet / kSecond, quietAtTheEnd / kSecond,
+      MoneyRegulator().Current(), std::reduce(times.begin(), times.end()) / times.size(),
+      times[times.size() * 99 / 100], times.back(), _sign.empty() ? "" : "power: " + std::exchange(_sign, {}) + "  ",
+      std::exchange(_battle.news, {})));
 }
 
 /// Something has happened when the scene or its texts are new, or in a raid the room or the health of those in it.
