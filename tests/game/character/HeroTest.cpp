@@ -1137,7 +1137,8 @@ TEST_F(HeroTest, AFingerAimsWithinRangeAndTheThrowButtonConfirms) {
 }
 
 TEST_F(HeroTest, AThrowsTargetFollowsTheEdgeOfItsReachAndIsDrawnToTheRecycler) {
-  Enter(1, R"({ "template": "Tank/Recycler", "position": [25.5, 0, 16.5] })");
+  Enter(1, R"({ "template": "Tank/Recycler", "position": [25.5, 0, 16.5] },
+              { "template": "Belts/StaticBelt", "position": [25.5, 0, 22.5] })");
   const auto aimFrom = [&](Vector2Int cell, const std::string& keys) {
     Hero().Warp(Cell(cell.x, cell.y));
     const auto scrap =
@@ -1166,6 +1167,8 @@ TEST_F(HeroTest, AThrowsTargetFollowsTheEdgeOfItsReachAndIsDrawnToTheRecycler) {
         {2, {5, 4}, right, {8, 5}},                                        // two cells
         {1, {5, 4}, right, {6, 4}},                                        // too far
         {1, {5, 5}, right, {8, 5}},                                        // straight to it from two cells too far
+        {6, {5, 3}, right, {10, 3}},                                       // two rows aside
+        {6, {5, 7}, right, {8, 5}},                                        // where a belt lies
         {6, {5, 5}, "press D\nwait 7\npress D", {8, 5}},                   // a cell short
         {6, {5, 3}, "press D\nwait 7\npress D\nwait 7\npress W", {8, 5}},  // and slantwise
         {6, {5, 3}, "press D\nwait 7\npress D\nwait 7\npress W\nwait 20\npress D\nwait 20\npress W", {8, 5}},
