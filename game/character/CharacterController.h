@@ -31,6 +31,7 @@ class CharacterController : public BaseControllerScenebound {
 
   /// What the hero's mark stands over.
   Ref<GrabInteractible> SeenItem() const { return _seenItem; }
+  double SeenSince() const { return _seenSince; }
   /// What a press in this frame means: the mark that was to be seen on the screen.
   Ref<GrabInteractible> MeantItem() const;
   /// The hero has neither moved nor turned since the frame before.

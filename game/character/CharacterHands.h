@@ -69,8 +69,7 @@ class CharacterHands : public Record {
   bool IsWayFreeTo(const Vector3& place) const;
   bool MeansSeenItemStill() const;
   float Straightness(const GrabInteractible& thing) const;
-  enum class Ahead { nothing, useless, useful };
-  Ahead WhatLiesAhead(const List<Ref<GrabInteractible>>& candidates) const;
+  bool Leads(const GrabInteractible& thing) const;
   Vector2 Glide(const Vector2& facing) const;
   Ref<GrabInteractible> MostMeantOf(const List<Ref<GrabInteractible>>& candidates) const;
   Ref<GrabInteractible> MostMeantOf(const List<Ref<GrabInteractible>>& candidates, bool priorityCounts) const;

@@ -165,14 +165,11 @@ float CharacterHands::Straightness(const GrabInteractible& thing) const {
   return way.Length() < kUnderfoot ? 1 : Dot(way.Normalized(), _hero->direction.Normalized());
 }
 
-CharacterHands::Ahead CharacterHands::WhatLiesAhead(const List<Ref<GrabInteractible>>& candidates) const {
+/// Whether it lies straight ahead, in reach or nearly so.
+bool CharacterHands::Leads(const GrabInteractible& thing) const {
   constexpr float kStraight = 0.9f, kArm = 5;
-  Ahead found = Ahead::nothing;
-  for (const Ref<GrabInteractible>& thing : candidates)
-    if (Straightness(*thing) > kStraight && Distance(thing->Position(), _hero->Position()) < kArm &&
-        !IsInRunningLine(*thing) && !Flies(*thing, *_hero))
-      found = std::max(found, ScrapAbsorber::IsUseless(*thing) ? Ahead::useless : Ahead::useful);
-  return found;
+  return Straightness(thing) > kStraight && Distance(thing.Position(), _hero->Position()) < kArm &&
+         !IsInRunningLine(thing) && !Flies(thing, *_hero);
 }
 
 /// Whoever turns still glides the old way for a moment, and means what they will then stand before.
@@ -193,8 +190,8 @@ Ref<GrabInteractible> CharacterHands::MostMeantOf(const List<Ref<GrabInteractibl
 /// want of something in front, what still falls for want of something that lies there, and a piece of a running line
 /// for want of anything else, when the hero stands before it. What lies a whole cell aside is taken by those who stand,
 /// not by those who run past it. Of two that lie about as near, the one that can become a shot now is meant. Else the
-/// choice is steady: what comes near while the hero stands doesn't change it, and in walking only what is clearly
-/// nearer does.
+/// choice is steady: while the hero stands only what lands straight ahead changes it, and in walking only what is
+/// clearly nearer.
 Ref<GrabInteractible> CharacterHands::MostMeantOf(const List<Ref<GrabInteractible>>& candidates,
                                                   bool priorityCounts) const {
   constexpr float kEighthOfATurn = 0.707f, kSlantwise = 0.8f;  // cosines, to either side
@@ -209,7 +206,15 @@ Ref<GrabInteractible> CharacterHands::MostMeantOf(const List<Ref<GrabInteractibl
   const bool runsToAnother =
       !stands && candidates.Any([&](const auto& thing) { return thing != player.LeftItem() && !isSurprise(thing); });
   const Vector2 facing = Heading(_hero->direction, player.Step()), glide = Glide(facing);
-  const Ahead lead = WhatLiesAhead(candidates);
+  // Something useless straight ahead hides only what is useless, too.
+  bool isOneAhead = false, isUselessOneAhead = false, isNewOneAhead = false;
+  for (const Ref<GrabInteractible>& candidate : candidates) {
+    if (!Leads(*candidate)) continue;
+    const Ref<GrabableComponent> piece = candidate.As<GrabableComponent>();
+    const bool isUseless = ScrapAbsorber::IsUseless(*candidate);
+    (isUseless ? isUselessOneAhead : isOneAhead) = true;
+    isNewOneAhead |= !isUseless && piece && piece->LandedAt() > player.SeenSince();
+  }
   Ref<GrabInteractible> best;
   std::tuple<int, int, float> most;
   for (const Ref<GrabInteractible>& candidate : candidates) {
@@ -219,10 +224,10 @@ Ref<GrabInteractible> CharacterHands::MostMeantOf(const List<Ref<GrabInteractibl
     if (isPassed && !stands) continue;
     const bool isSeen = candidate == seen, isUseless = ScrapAbsorber::IsUseless(*candidate);
     const bool isUnderfoot = way.Length() < kUnderfoot;
-    const bool isAstray = Straightness(*candidate) < kSlantwise && lead >= (isUseless ? Ahead::useless : Ahead::useful);
+    const bool isAstray = Straightness(*candidate) < kSlantwise && (isOneAhead || (isUseless && isUselessOneAhead));
     const bool isRunning = IsInRunningLine(*candidate), isFalling = Flies(*candidate, *_hero);
     const bool isSteady = player.HasSettled() ? !isFalling : stands && !isUnderfoot && ahead > 0;
-    const bool isOutdone = isAstray || (isUnderfoot && lead == Ahead::useful);
+    const bool isOutdone = isNewOneAhead && (isAstray || isUnderfoot);
     if (isSeen && isSteady && !isRunning && !isUseless && !isOutdone && !IsCovered(*seen, candidates, *_hero))
       return seen;
     const bool isInFront = !isPassed && (ahead > 0 || isUnderfoot);

@@ -394,14 +394,21 @@ TEST_F(HeroTest, TakesWhatIsMeant) {
   }
 }
 
-TEST_F(HeroTest, AScrapThatLandsInTheNextCellTakesTheMarkFromTheOneUnderfoot) {
-  Enter();
-  const auto underfoot = Crate(Cell(5, 5) + Vector3(0.2f, 0, 0.2f));
-  game.Step(30);
-  ASSERT_EQ(Hero().controller_->SeenItem(), underfoot);
-  const auto ahead = Crate(Cell(5, 5) + Vector3(0, 0, -2.8f));
-  game.Step(2);
-  EXPECT_EQ(Hero().controller_->SeenItem(), ahead);
+TEST_F(HeroTest, WhileTheHeroStandsOnlyWhatLandsStraightAheadTakesTheMark) {
+  EnterBesideARecycler();
+  for (const Vector3& marked : {Vector3(0.2f, 0, 0.2f), Vector3(-1.9f, 0, -1.7f)}) {
+    const auto seen = Scrap(0, marked);
+    game.Step(30);
+    const auto inReachNow = Scrap(1, {0, 0, -4.2f});
+    game.Step(20);
+    EXPECT_EQ(Hero().controller_->SeenItem(), seen) << marked.x;
+    const auto landing = Scrap(1, {0, 3, -2.8f});
+    landing->TossToPosition(Cell(5, 5) + Vector3(0, 0, -2.8f));
+    game.StepSeconds(1);
+    EXPECT_EQ(Hero().controller_->SeenItem(), landing) << marked.x;
+    for (const auto& piece : {seen, inReachNow, landing}) Destroy(piece->GetTransform());
+    game.Step(2);
+  }
 }
 
 TEST_F(HeroTest, LettingGoOfTheStickGivesNoMarkToWhatLiesBehind) {
