@@ -264,7 +264,7 @@ TEST_F(Leaving, AHostWhoLeavesIsToldOfWithinASecondAndTheOthersPlayOnWithoutThem
     };
     if (std::string trouble = detours.PlayUntil(isFightingAgain); !trouble.empty()) return "then " + trouble;
     for (const int device : {1, 2})
-      if (session.On(device, road::HeroesOnTheFloor) != 2) return "somebody has stayed aboard";
+      if (session.On(device, road::HeroesOnTheFloor) != session.Count() - 1) return "another crew is aboard";
     return "";
   });
 }
