@@ -27,6 +27,14 @@ DESCRIBE(ModifierDraftingController) {}
 
 List<std::string> ModifierDraftingController::PickCandidates(int count, const List<std::string>& options,
                                                              int section) const {
+  List<std::string> fresh, stale;
+  for (const std::string& id : options) (_latelyOffered->Contains(id) ? stale : fresh).Add(id);
+  List<std::string> candidates = Draw(count, fresh, section);
+  candidates.AddRange(Draw(count - candidates.Count(), stale, section));
+  return candidates;
+}
+
+List<std::string> ModifierDraftingController::Draw(int count, const List<std::string>& options, int section) {
   List<Ref<ModifierData>> modifiers;
   Map<int, int> countOfTier;
   for (const std::string& id : options)
@@ -42,7 +50,10 @@ List<std::string> ModifierDraftingController::PickCandidates(int count, const Li
 }
 
 void ModifierDraftingController::InitView(DraftingView& card, const std::string& id) {
+  constexpr int kRemembered = 6;  // two drafts
   card.Init(Make<ModifierDraftingModel>(id));
+  _latelyOffered->Add(id);
+  if (_latelyOffered->Count() > kRemembered) _latelyOffered->RemoveAt(0);
 }
 
 void ModifierDraftingController::ShowResultPopup(GainInfoController& gains, Callback<void()> onFinished) const {

@@ -20,7 +20,8 @@ class ModifierDraftingModel : public DraftingItemModel {
   const Ref<gearlock::ModifierData> ModifierData;
 };
 
-/// Offers relics or machines, each at most once. A tier's chance is shared among its modifiers.
+/// Offers relics or machines, each at most once. A tier's chance is shared among its modifiers. What was on offer
+/// lately comes again only when nothing else is left.
 class ModifierDraftingController : public DraftingController {
   ENGINE_CLASS(ModifierDraftingController, DraftingController)
 
@@ -31,6 +32,9 @@ class ModifierDraftingController : public DraftingController {
  private:
   void InitView(DraftingView& card, const std::string& id) override;
   void AddSelected() override;
+  static List<std::string> Draw(int count, const List<std::string>& options, int section);
+
+  static inline GameLocal<List<std::string>> _latelyOffered;
 };
 
 }  // namespace gearlock

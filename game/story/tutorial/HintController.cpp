@@ -34,11 +34,13 @@ void HintModel::GenerateHints() {
   for (const Ref<HintData>& hint : HintData::GetAllHint())
     if (hint->IsPickable()) activeHints.Add(hint->Hint());
   _currentIndex = Random::Current().Range(0, HintCount());
+  if (GetHint() == *_lastShown) Step(1);
+  *_lastShown = GetHint();
 }
 
 std::string HintModel::Step(int way) {
   if (HintCount() > 0) _currentIndex = (_currentIndex + way + HintCount()) % HintCount();
-  return GetHint();
+  return *_lastShown = GetHint();
 }
 
 DESCRIBE(HintView) {

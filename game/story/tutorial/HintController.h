@@ -31,7 +31,7 @@ class HintData : public DataAsset {
   List<HintRequirement> _requirements;
 };
 
-/// The tips that apply now, in a ring that begins anywhere.
+/// The tips that apply now, in a ring that begins anywhere but at the one that was shown last.
 class HintModel : public IBaseModel {
  public:
   HintModel() { GenerateHints(); }
@@ -46,6 +46,7 @@ class HintModel : public IBaseModel {
  private:
   std::string Step(int way);
 
+  static inline GameLocal<std::string> _lastShown;
   List<std::string> activeHints;
   int _currentIndex = 0;
 };

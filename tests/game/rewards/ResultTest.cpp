@@ -294,6 +294,18 @@ TEST_F(DraftTest, TheTesterOffersWhatTheDraftedListHolds) {
   EXPECT_TRUE(CardsOnScreen().starts_with(LoadData<ItemResourceData>("Projectiles/EmberShell")->GetName()));
 }
 
+TEST_F(DraftTest, WhatWasTurnedDownComesAgainOnlyWhenNothingElseIsLeft) {
+  auto& draft = game.Get<DraftingController>("Modifier draft");
+  draft.SetDraftingCount(1);
+  std::set<std::string> offered;
+  for (int time = 0; time < 4; ++time) {
+    draft.Show(1, 0, {}, {"A", "B", "C"});
+    ASSERT_EQ(draft.Cards().Count(), 1);
+    offered.insert(draft.Cards()[0]->Model()->ID());
+    EXPECT_EQ(offered.size(), std::min(time + 1, 3));
+  }
+}
+
 TEST_F(DraftTest, ATierIsNoLikelierForHavingMoreModifiers) {
   const auto& draft = game.Get<ModifierDraftingController>("Modifier draft");
   const auto shareOfLone = [&](const List<std::string>& options) {

@@ -650,6 +650,14 @@ TEST_F(Tutorial, HintsGoRoundAndKeepToWhatIsUnlocked) {
   EXPECT_FALSE(seen.Any([](const std::string& hint) { return hint.find("Gasket") != std::string::npos; }));
 }
 
+TEST_F(Tutorial, NoHintIsTheFirstOnTwoScreensRunning) {
+  std::string last = HintModel().GetHint();
+  for (int screen = 0; screen < 300; ++screen) {
+    const std::string hint = HintModel().GetHint();
+    ASSERT_NE(hint, std::exchange(last, hint)) << "on screen " << screen;
+  }
+}
+
 TEST_F(Tutorial, PromptsFollowWhatTheHeroCanDo) {
   ScriptedPlayer player(game);
   SceneManager::Load("GameplayScene");
