@@ -21,7 +21,7 @@ namespace gearlock {
 
 /// Tells of the relics and machines whose icons stand under the heart: one after the other, each in the first battle
 /// that it is in, while its icon flashes. Whatever else changes a shot's damage, and has its icon beside that, is told
-/// once when it does, and so is what the tank suffers from, why spawners sleep and what a broken portal costs. After a
+/// once when it does, and so is what the tank suffers from, why spawners sleep and what a yellow portal means. After a
 /// while without news, an icon under the enemy's heart has its turn, one in each battle. The opening's lessons have
 /// enough to say.
 class RelicNames : public Component {
@@ -74,9 +74,9 @@ class RelicNames : public Component {
   std::string FindNewTrouble() const {
     constexpr const char *kArmor = "trouble-Armour", *kAsleep = "trouble-Asleep", *kPortal = "trouble-Portal";
     const auto isAsleep = [](const Ref<ProjectileCrafter>& spawner) { return spawner->IsAsleep(); };
-    const auto isBroken = [](const Ref<Portal>& portal) { return portal && portal->IsBroken(); };
+    const auto isWorn = [](const Ref<Portal>& portal) { return portal && (portal->IsWarned() || portal->IsBroken()); };
     if (!IsNamed(kArmor) && TankData::GetTankArmor(true)->Value() > 0) return kArmor;
-    if (!IsNamed(kPortal) && Portal::activePortals->Any(isBroken)) return kPortal;
+    if (!IsNamed(kPortal) && Portal::activePortals->Any(isWorn)) return kPortal;
     if (!IsNamed(kAsleep) && ProjectileCrafter::ActiveProjectileCrafter().Any(isAsleep)) return kAsleep;
     for (const Ref<SceneObject>& icon : _troubles) {
       const std::string name = icon->Name(), text = "trouble-" + name.substr(name.rfind(' ') + 1);

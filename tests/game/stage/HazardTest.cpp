@@ -182,9 +182,9 @@ TEST_P(HazardTest, EverybodyIsToldWhyASpawnerSleeps) {
   EXPECT_TRUE(AllSee([] { return Shows(GameTextManager::GetText("trouble-Asleep")); }, 15));
 }
 
-TEST_P(HazardTest, EverybodyIsToldWhatABrokenPortalCosts) {
+TEST_P(HazardTest, EverybodyIsToldWhatAYellowPortalMeans) {
   Begin("Portal");
-  OnHost([] { Portal::activePortals->First()->SetBrokenVisual(true); });
+  OnHost([] { Portal::activePortals->First()->SetWarningBroke(true); });
   EXPECT_TRUE(AllSee([] { return Shows(GameTextManager::GetText("trouble-Portal")); }, 15));
 }
 
