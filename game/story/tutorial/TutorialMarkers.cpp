@@ -75,9 +75,12 @@ Ref<SceneObject> TutorialPositionByTagView::GetTarget() {
   if (_searchedTag == "Upgrade Conveyor") return ObjectOf(*ModifierObjectProjectileUpgraderController::Instance);
   if (_searchedTag == "Portal") return ObjectOf(FirstOf(*Portal::activePortals));
   if (_searchedTag == "Hologram") return ObjectOf(FirstOf(HologramScanStationSet::GetActiveSet()->items));
-  if (_searchedTag == "Repair Station") return ObjectOf(FirstOf(ChargingStationSet::GetActiveStationSet()->Items()));
 
-  const List<Ref<SceneObject>> found = SceneManager::FindAllByTag(_searchedTag);
+  List<Ref<SceneObject>> found;
+  if (_searchedTag == "Repair Station")
+    for (const auto& station : ChargingStationSet::GetActiveStationSet()->Items()) found.Add(ObjectOf(station));
+  else
+    found = SceneManager::FindAllByTag(_searchedTag);
   const auto way = [](const Ref<SceneObject>& thing) {
     return VariableGetter::GetActiveGameCharacterSet()->GetNearestCharacterDistanceFrom(thing->Position());
   };

@@ -28,8 +28,8 @@ class TutorialPositionView : public Component {
   Ref<SceneObject> _target;
 };
 
-/// Finds the object with a tag that is nearest to a hero, or "Weight Counter", "Upgrade Conveyor", "Portal", "Hologram"
-/// or "Repair Station".
+/// Finds the object with a tag, or the "Repair Station", that is nearest to a hero; or else "Open Recycler",
+/// "Weight Counter", "Upgrade Conveyor", "Portal" or "Hologram".
 class TutorialPositionByTagView : public TutorialPositionView {
   ENGINE_CLASS(TutorialPositionByTagView, TutorialPositionView)
 

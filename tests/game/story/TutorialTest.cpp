@@ -348,6 +348,19 @@ TEST_F(Tutorial, TheLeverNearestToTheHeroIsMarked) {
               0.05f);
 }
 
+TEST_F(Tutorial, TheChargingStationNearestToTheHeroIsMarked) {
+  BeginLesson("Tutorial_Opening_2");
+  ASSERT_TRUE(AwaitText("The cards above"));
+  const Vector3 hero = SceneManager::FindFirst<CharacterView>()->Position();
+  VariableGetter::GetDifficultyData()->ForceBattleDifficulty(1);  // without wear there are none
+  for (const float distance : {6.0f, 3.0f, 9.0f})
+    Copy(AssetStore::Load<SceneObject>("Stage/Parts/ChargingStation"), {.position = hero + Vector3(distance, 0, 0)});
+  VariableGetter::GetEventTrigger("Tutorial/Trigger_Tutorial_RepairStation")->Raise();
+  game.StepSeconds(1);
+  EXPECT_NEAR(game.Get<Rectangle>("Markers/Repair Station").AnchorMin().x,
+              Camera::Main()->WorldToViewportPoint(hero + Vector3(3, 0, 0)).x, 0.03f);
+}
+
 TEST_F(Tutorial, SpawnersAreAwakeWhileOneReadsToPunchThem) {
   BeginLesson("Tutorial_Opening_3");
   ASSERT_TRUE(AwaitText("it will fire back"));
