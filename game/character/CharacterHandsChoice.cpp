@@ -224,7 +224,9 @@ Ref<GrabInteractible> CharacterHands::MostMeantOf(const List<Ref<GrabInteractibl
     if (isPassed && !stands) continue;
     const bool isSeen = candidate == seen, isUseless = ScrapAbsorber::IsUseless(*candidate);
     const bool isUnderfoot = way.Length() < kUnderfoot;
-    const bool isAstray = Straightness(*candidate) < kSlantwise && (isOneAhead || (isUseless && isUselessOneAhead));
+    const bool isAstray =
+        isUnderfoot ? stands && isUseless && isOneAhead
+                    : Straightness(*candidate) < kSlantwise && (isOneAhead || (isUseless && isUselessOneAhead));
     const bool isRunning = IsInRunningLine(*candidate), isFalling = Flies(*candidate, *_hero);
     const bool isSteady = player.HasSettled() ? !isFalling : stands && !isUnderfoot && ahead > 0;
     const bool isOutdone = isNewOneAhead && (isAstray || isUnderfoot);

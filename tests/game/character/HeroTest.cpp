@@ -493,6 +493,12 @@ TEST_F(HeroTest, APieceThatARecipeNeedsTakesTheMarkFromAUselessOneAlsoWhileTheHe
   game.StepSeconds(0.5f);
   EXPECT_EQ(Hero().controller_->SeenItem(), needed);
 
+  // Nor does the one they stand on keep it.
+  useless->SetPosition(Cell(5, 5));
+  needed->SetPosition(Cell(5, 5) + Vector3(0, 0, -4));
+  game.Step(2);
+  EXPECT_EQ(Hero().controller_->SeenItem(), needed);
+
   // Nor do they get it because they have just run to it.
   needed->SetPosition(Cell(4, 4));
   Hero().Warp(Cell(6, 4) + Vector3(0, 0, 1));
