@@ -102,8 +102,8 @@ class DraftingController : public BaseControllerScenebound {
   DraftingMode _draftingMode = DraftingMode::Adding;
   bool _readsPlayers = true;
   int _cursor = 0;
-  int _shownCursor = 0;       // what the guests have seen of it
-  float _stepDelay = 0;       // seconds until the cursor may move again
+  int _shownCursor = 0;  // what the guests have seen of it
+  float _stepDelay = 0;  // seconds until the cursor may move again
   bool _isAxisHeld = false;
 };
 

@@ -5,6 +5,7 @@
 #include "game/core/util/SumRandom.h"
 #include "game/data/definitions/ModifierTierData.h"
 #include "game/data/registry/ModifierExtension.h"
+#include "game/data/registry/StringsVariable.h"
 #include "game/data/registry/VariableGetter.h"
 #include "game/modifier/ModifierData.h"
 #include "game/replication/WorldMapTankBehaviorRPC.h"
@@ -28,7 +29,7 @@ DESCRIBE(ModifierDraftingController) {}
 List<std::string> ModifierDraftingController::PickCandidates(int count, const List<std::string>& options,
                                                              int section) const {
   List<std::string> fresh, stale;
-  for (const std::string& id : options) (_latelyOffered->Contains(id) ? stale : fresh).Add(id);
+  for (const std::string& id : options) (LatelyOffered()->Exist(id) ? stale : fresh).Add(id);
   List<std::string> candidates = Draw(count, fresh, section);
   candidates.AddRange(Draw(count - candidates.Count(), stale, section));
   return candidates;
@@ -52,8 +53,8 @@ List<std::string> ModifierDraftingController::Draw(int count, const List<std::st
 void ModifierDraftingController::InitView(DraftingView& card, const std::string& id) {
   constexpr int kRemembered = 6;  // two drafts
   card.Init(Make<ModifierDraftingModel>(id));
-  _latelyOffered->Add(id);
-  if (_latelyOffered->Count() > kRemembered) _latelyOffered->RemoveAt(0);
+  LatelyOffered()->Add(id);
+  if (LatelyOffered()->Values.Count() > kRemembered) LatelyOffered()->Values.RemoveAt(0);
 }
 
 void ModifierDraftingController::ShowResultPopup(GainInfoController& gains, Callback<void()> onFinished) const {

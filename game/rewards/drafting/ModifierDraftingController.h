@@ -1,10 +1,12 @@
 #pragma once
+#include "game/core/AssetPath.h"
 #include "game/rewards/drafting/DraftingController.h"
 #include "game/rewards/drafting/DraftingView.h"
 
 namespace gearlock {
 
 class ModifierData;
+class StringsVariable;
 
 class ModifierDraftingModel : public DraftingItemModel {
  public:
@@ -33,8 +35,7 @@ class ModifierDraftingController : public DraftingController {
   void InitView(DraftingView& card, const std::string& id) override;
   void AddSelected() override;
   static List<std::string> Draw(int count, const List<std::string>& options, int section);
-
-  static inline GameLocal<List<std::string>> _latelyOffered;
+  ASSET(StringsVariable, LatelyOffered, "Variable/Gamestate/Variable_State_PlaytroughOfferedModifiers");
 };
 
 }  // namespace gearlock
