@@ -21,7 +21,7 @@ namespace gearlock {
 
 /// Tells of the relics and machines whose icons stand under the heart: one after the other, each in the first battle
 /// that it is in, while its icon flashes. Whatever else changes a shot's damage, and has its icon beside that, is told
-/// once when it does, and so is what the tank suffers from, why spawners sleep and what a yellow portal means. After a
+/// once when it does. What the tank suffers from, why shots or spawners seem to fail, comes before all else. After a
 /// while without news, an icon under the enemy's heart has its turn, one in each battle. The opening's lessons have
 /// enough to say.
 class RelicNames : public Component {
@@ -35,15 +35,18 @@ class RelicNames : public Component {
   }
 
  private:
+  static constexpr float kSecondsForDeed = 7;
+
   static std::string NamedId(const ModifierData& relic) { return "icon_" + relic.Name(); }
 
   Routine Tell() {
-    constexpr float kUntilFirst = 1.5f, kSecondsForName = 5, kSecondsForDeed = 7, kBetweenLooks = 0.3f, kQuiet = 20;
+    constexpr float kUntilFirst = 1.5f, kSecondsForName = 5, kBetweenLooks = 0.3f, kQuiet = 20;
     if (TutorialExtension::IsInFirstTutorial()) co_return;
     co_await Seconds(kUntilFirst);
     const List<Ref<ModifierData>> relics = VariableGetter::GetAllyActiveModifier()->Modifiers();
     for (const Ref<ModifierData>& relic : relics) {
       if (relic->IsHidden() || IsNamed(NamedId(*relic)) || IsNamed(relic->Name())) continue;
+      co_await TellOfTrouble();
       Word(*relic);
       co_await (_showing = StartRoutine(Show(kSecondsForName)));
       SetNamed(NamedId(*relic));
@@ -52,6 +55,7 @@ class RelicNames : public Component {
 
     double quietSince = Time::Now();
     for (bool hasToldOfEnemy = false;;) {
+      co_await TellOfTrouble();
       Ref<ModifierData> news = FindNewDeed();
       if (!news && !hasToldOfEnemy && Time::Now() - quietSince > kQuiet)
         hasToldOfEnemy = static_cast<bool>(news = FindNewTrait());
@@ -60,14 +64,18 @@ class RelicNames : public Component {
         co_await (_showing = StartRoutine(Show(kSecondsForDeed)));
         SetNamed(NamedId(*news));
         quietSince = Time::Now();
-      } else if (const std::string trouble = FindNewTrouble(); !trouble.empty()) {
-        _picture->SetActive(false);
-        _text->SetText(GameTextManager::GetText(trouble));
-        co_await (_showing = StartRoutine(Show(kSecondsForDeed)));
-        SetNamed(trouble);
       }
       co_await Seconds(kBetweenLooks);
     }
+  }
+
+  Routine TellOfTrouble() {
+    const std::string trouble = FindNewTrouble();
+    if (trouble.empty()) co_return;
+    _picture->SetActive(false);
+    _text->SetText(GameTextManager::GetText(trouble));
+    co_await (_showing = StartRoutine(Show(kSecondsForDeed)));
+    SetNamed(trouble);
   }
 
   /// The id of its text, by the name of its icon: "trouble-Burning" for "Ally Burning".
