@@ -162,6 +162,16 @@ TEST_F(ResultTest, TheLastBossDropsNoCards) {
   EXPECT_TRUE(outcome.relics.IsEmpty());
 }
 
+TEST_F(ResultTest, AWinIsCelebratedWhereItWasWon) {
+  VariableGetter::GetCurrentBiomeID()->SetValue("snow");
+  EndBattle(true);
+  game.Play("await text VICTORY");
+  const Ref<SceneObject> landscape = SceneManager::FindByName("Landscape");
+  ASSERT_TRUE(landscape);
+  for (const Ref<SceneObject>& scenery : landscape->Children())
+    EXPECT_EQ(scenery->IsActiveSelf(), scenery->Name() == "snow") << scenery->Name();
+}
+
 TEST_F(ResultTest, ABattleThatPromisedAMachineOffersOne) {
   TankData::GetEnemyTank()->SetTank("Thornback");
   SaveGameExtension::GetUnlockedRelics()->SetBothViews({"Rockets", "Grease"});
