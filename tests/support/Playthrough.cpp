@@ -243,6 +243,8 @@ void Playthrough::Hear(int index, const std::string& channel) {
   if (IsTrouble(channel)) NoteTrouble();
   if (const int health = TankData::GetTankHealth(false)->Value(); health != _battle.lastHealth)
     _battle.damage += std::max(0, std::exchange(_battle.lastHealth, health) - health);
+  if (_battle.nearlyBeatenAt == 0 && TankData::GetTankHealth(true)->Value() * 3 <= _battle.enemyHealth)
+    _battle.nearlyBeatenAt = device.frames;
   if (channel == "Trigger_Gameplay_BattleEnd_True") TellOfBattle(true);
   if (channel == "Trigger_Gameplay_BattleEnd_False") TellOfBattle(false);
   if (channel == "Trigger_MainMenu_NewGame")
@@ -278,7 +280,10 @@ void Playthrough::NoteBoarders() {
 void Playthrough::NoteTrouble() {
   const int now = _devices[_host].frames;
   if (_battle.firstTrouble == 0) _battle.firstTrouble = _battle.lastTrouble = now;
-  _battle.longestQuiet = std::max(_battle.longestQuiet, now - std::exchange(_battle.lastTrouble, now));
+  const int since = std::exchange(_battle.lastTrouble, now);
+  _battle.longestQuiet = std::max(_battle.longestQuiet, now - since);
+  if (_battle.nearlyBeatenAt > 0)
+    _battle.lateQuiet = std::max(_battle.lateQuiet, now - std::max(since, _battle.nearlyBeatenAt));
 }
 
 void Playthrough::TellOfBattle(bool isWon) {
@@ -292,15 +297,15 @@ void Playthrough::TellOfBattle(bool isWon) {
   _settings.say(fmt::format(
       "  {:4} {:12} {:11} section {} {:3} s  health {:2} > {:2} (hit for {:2}), enemy {:3} > {:3}  shots "
       "{:2} ({:2} hits, {:2} trash) to {:2}  boarders {:2} for {:4.1f} s, {:2} blows  "
-      "trouble from {:2} s, quiet up to {:2} s and {:2} s at the end  coins {:3}  "
+      "trouble from {:2} s, quiet up to {:2} s, {:2} s near the end and {:2} s at the end  coins {:3}  "
       "frames {:.2f} ms, 99 of 100 under {:.2f}, longest {:.1f}  {}new: {}",
       isWon ? "won" : "lost", TankData::GetEnemyTank()->GetTankID(), stage ? stage->Name() : "",
       VariableGetter::GetCurrentSectionID()->Value(), _devices[_host].frames / kSecond, _battle.health,
       TankData::GetTankHealth(false)->Value(), _battle.damage, _battle.enemyHealth,
       TankData::GetTankHealth(true)->Value(), _battle.shots, _battle.hits, _battle.trash, _battle.enemyShots,
       _battle.boarded, static_cast<float>(_battle.boarderFrames) / kSecond / std::max(_battle.boarded, 1),
-      _battle.blows, _battle.firstTrouble / kSecond, _battle.longestQuiet / kSecond, quietAtTheEnd / kSecond,
-      MoneyRegulator().Current(), std::reduce(times.begin(), times.end()) / times.size(),
+      _battle.blows, _battle.firstTrouble / kSecond, _battle.longestQuiet / kSecond, _battle.lateQuiet / kSecond,
+      quietAtTheEnd / kSecond, MoneyRegulator().Current(), std::reduce(times.begin(), times.end()) / times.size(),
       times[times.size() * 99 / 100], times.back(), _sign.empty() ? "" : "power: " + std::exchange(_sign, {}) + "  ",
       std::exchange(_battle.news, {})));
 }

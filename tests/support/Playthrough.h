@@ -77,6 +77,7 @@ class Playthrough {
     int lastHealth = 0, damage = 0;   // what the crew mends gives health back
     int shots = 0, hits = 0, trash = 0, enemyShots = 0, boarders = 0;
     int firstTrouble = 0, lastTrouble = 0, longestQuiet = 0;  // frames; the quiet is that between two troubles
+    int nearlyBeatenAt = 0, lateQuiet = 0;                    // with a third of the enemy's health left
     int aboard = 0, boarded = 0, boarderFrames = 0;           // each frame of each boarder
     int staggered = 0, blows = 0;                             // of the heroes, by whatever hit them
     std::vector<float> frameTimes;                            // milliseconds

@@ -19,8 +19,9 @@ class VFXLowHealth : public Component {
   void OnEnabled() override {
     WhileEnabled(TankBattleExtension::GetAllyCurrentHealth()->OnValueChange(),
                  {this, &Self::CheckAndTryShowAllyLowHealth});
-    WhileEnabled(TankBattleExtension::GetEnemyCurrentHealth()->OnValueChange(),
-                 {this, &Self::CheckAndTryShowEnemyLowHealth});
+    for (const Ref<IntVariable>& strength :
+         {TankBattleExtension::GetEnemyCurrentHealth(), TankBattleExtension::GetEnemyTankArmor()})
+      WhileEnabled(strength->OnValueChange(), {this, &Self::CheckAndTryShowEnemyLowHealth});
   }
 
   static bool IsLow(const IntVariable& health, const IntVariable& maximum) {
@@ -40,8 +41,10 @@ class VFXLowHealth : public Component {
     const IntVariable& health = *TankBattleExtension::GetEnemyCurrentHealth();
     // Guests may hear of the last enemy's end before they hear of the next one's health.
     const bool isLow = health.Value() > 0 && IsLow(health, *TankBattleExtension::GetEnemyMaxHealth());
-    if (isLow && !isEnemyAlreadyOnLow) enemyLowHealthNotification->SetTrigger("enter");
-    isEnemyAlreadyOnLow = isLow;
+    if (!isLow) isEnemyAlreadyOnLow = false;
+    // In its shell it is far from beaten.
+    if (!isLow || TankBattleExtension::GetEnemyTankArmor()->Value() > 0) co_return;
+    if (!std::exchange(isEnemyAlreadyOnLow, true)) enemyLowHealthNotification->SetTrigger("enter");
   }
 
   void Display(bool isOn) {

@@ -34,11 +34,16 @@ Ref<TankVariable> WorldMapEnemyGenerator::TryGetRandomEnemy(bool isHard, bool is
   // Whoever can only be this one is nothing new at the section's end when the crew has met them on the way.
   WorldMapEnemyFilter::Tanks awaited = WorldMapEnemyFilter::GetFilteredBoss(section, aiIndex);
   if (isBoss || awaited.Count() > 1) awaited.Clear();
-  for (const List<Ref<TankVariable>>& known : {awaited, justFought, _thisMissionUsedTanks}) {
+  const auto timesUsed = [this](const Ref<TankVariable>& tank) {
+    return std::ranges::count(_thisMissionUsedTanks, tank);
+  };
+  for (const List<Ref<TankVariable>>& known : {awaited, justFought}) {
     WorldMapEnemyFilter::Tanks others = shortlist;
     others.RemoveWhere([&](const Ref<TankVariable>& tank) { return known.Contains(tank); });
     if (!others.IsEmpty()) shortlist = others;
   }
+  const auto fewest = timesUsed(*std::ranges::min_element(shortlist, {}, timesUsed));
+  shortlist.RemoveWhere([&](const Ref<TankVariable>& tank) { return timesUsed(tank) > fewest; });
   return _thisMissionUsedTanks.Add(RandomItem(shortlist));
 }
 

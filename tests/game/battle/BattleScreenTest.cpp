@@ -102,6 +102,23 @@ TEST_F(BattleScreen, AComboClimbsItsLevelsAndBreaksLaterWithABonus) {
   EXPECT_FALSE(shows("Counter"));
 }
 
+TEST_F(BattleScreen, AnEnemyInItsShellIsNotNearlyBeaten) {
+  game.Load(R"([ { "template": "Gameplay/BlueprintController" }, { "template": "UI/Battle/Hud" } ])");
+  const SceneObject& notice = *game.Get<SceneObject>("Low health").FindChild("Enemy");
+  TankBattleExtension::GetEnemyMaxHealth()->SetValue(100);
+  const struct {
+    int health, armor;
+    bool isTold;
+  } cases[] = {{90, 0, false}, {20, 100, false}, {20, 0, true}, {10, 0, false}, {10, 50, false}, {10, 0, false}};
+  for (const auto& each : cases) {
+    TankBattleExtension::GetEnemyTankArmor()->SetValue(each.armor);
+    TankBattleExtension::GetEnemyCurrentHealth()->SetValue(each.health);
+    game.StepSeconds(0.5f);
+    EXPECT_EQ(CanvasGroup::AlphaOf(notice) > 0, each.isTold) << each.health << ", " << each.armor;
+    game.StepSeconds(5);
+  }
+}
+
 TEST_F(BattleScreen, TheAlarmLastsWhileHealthIsLow) {
   game.Load(R"([ { "template": "Gameplay/BlueprintController" }, { "template": "UI/Battle/Hud" } ])");
   TankBattleExtension::GetAllyMaxHealth()->SetValue(100);

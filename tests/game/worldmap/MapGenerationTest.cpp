@@ -208,15 +208,19 @@ TEST_F(MapGenerationTest, YesterdaysBossIsNotTheFirstOnTheNextRoad) {
     SaveGameProgression::Get()->AddDefeatedTank(tank);
   VariableGetter::GetCurrentMission()->SetMissionData(
       AssetStore::Load<MissionSingle>("Missions/Mission_LongSurvey")->Mission);
-  for (int seed = 0; seed < SeedCount(10); ++seed) {
+  int roads = 0, bossesMetBefore = 0;
+  for (int seed = 0; seed < SeedCount(30); ++seed) {
     Random::Current().Seed(seed);
     game.Get<WorldMapGenerator>("Map").NewMap();
     for (Road road : Roads(map->GetTankCellPosition())) {
       road.RemoveWhere([](const auto& event) { return !event.template As<WorldMapEnemyEventModel>(); });
       EXPECT_EQ(road.First().As<WorldMapEnemyEventModel>()->EnemyId(), "Hive") << seed;
+      ++roads;
+      bossesMetBefore += road.Last().As<WorldMapEnemyEventModel>()->EnemyId() == "Hive";
     }
     game.Step();
   }
+  EXPECT_LT(bossesMetBefore, roads / 8) << "each road brings that one already";
 }
 
 TEST_F(MapGenerationTest, ASectionsMerchantsTakeTurnsOnEachRoad) {
