@@ -61,7 +61,7 @@ bool CharacterHands::IsInRunningLine(const GrabInteractible& thing) {
   // Between two trampolines a belt has neither end of the line in reach.
   if (piece->ConnectionStatus() == open && !BeltGap::IsFor(false, thing.Position())) return false;
   const Ref<PipeAssembler> belt = thing.Find<PipeAssembler>();
-  return !belt || !(belt->IsWarning() || belt->IsBreak());
+  return !belt || !belt->IsWorn();
 }
 
 /// Guests know a flight only by its height.

@@ -1,10 +1,12 @@
 #include "game/battle/hud/BeltLineHint.h"
 
 #include "game/battle/hud/BeltGap.h"
+#include "game/data/registry/VariableGetter.h"
 #include "game/gameplay/grid/ItemGridPositionManager.h"
 #include "game/gameplay/props/ItemCombiner.h"
 #include "game/tank/belts/ConnectibleObject.h"
 #include "game/tank/belts/ConnectibleSet.h"
+#include "game/tank/belts/ConveyorBeltSet.h"
 #include "game/tank/portals/Portal.h"
 #include "game/tank/tiles/Trampoline.h"
 
@@ -62,7 +64,10 @@ bool IsSourceThatLeadsNowhere(const Ref<ConnectibleObject>& source) {
 void BeltLineHint::OnLateUpdate() {
   constexpr int kFramesBetweenLooks = 6;
   if (Time::FrameCount() % kFramesBetweenLooks != 0) return;
-  const bool isBroken = ConnectibleSet::ActiveSet()->Items().Any(IsSourceThatLeadsNowhere);
+  // Whoever mends a belt is to bring it back only then.
+  const bool isBroken = ConnectibleSet::ActiveSet()->Items().Any(IsSourceThatLeadsNowhere) &&
+                        !VariableGetter::GetAllConveyorBeltSet()->GetArray().Any(
+                            [](const Ref<PipeAssembler>& belt) { return belt->IsBeingMended(); });
   _whileBroken->SetActive(isBroken);
   BeltGap::Warn(isBroken);
 }

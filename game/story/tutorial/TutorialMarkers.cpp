@@ -55,7 +55,8 @@ void TutorialPositionView::OnLateUpdate() {
   Rectangle& own = *Find<Rectangle>();
   const Vector2 anchor = point.XY() + _viewportOffset;
   own.SetAnchors(anchor, anchor);
-  if (const Ref<CanvasGroup> group = Find<CanvasGroup>()) group->alpha = HidesHero(anchor, *camera) ? 0.35f : 1;
+  if (const Ref<CanvasGroup> group = Find<CanvasGroup>())
+    group->alpha = !IsNeeded(_target) ? 0 : HidesHero(anchor, *camera) ? 0.35f : 1;
 }
 
 /// A marker stands above its anchor.
@@ -137,6 +138,11 @@ Ref<SceneObject> TutorialPositionBrokenConveyorView::GetTarget() {
   const Ref<SceneObject> belt = FirstOf(SceneManager::FindAllByTag(_conveyorTag));
   if (const auto piece = belt ? belt->FindBelow<PipeAssembler>() : nullptr) piece->ForceBreak();
   return belt;
+}
+
+bool TutorialPositionBrokenConveyorView::IsNeeded(const Ref<SceneObject>& belt) const {
+  const auto piece = belt->FindBelow<PipeAssembler>();
+  return piece && piece->IsWorn() && !piece->IsBeingMended();
 }
 
 DESCRIBE(TutorialArrowView) {

@@ -19,6 +19,8 @@ class TutorialPositionView : public Component {
   virtual Ref<SceneObject> GetTarget() { return {}; }
   /// Whether another target may follow while the first is still there.
   virtual bool MayChange() const { return false; }
+  /// Otherwise it is invisible for now.
+  virtual bool IsNeeded(const Ref<SceneObject>& target) const { return true; }
 
  private:
   void OnLateUpdate() override;
@@ -60,11 +62,12 @@ class TutorialPositionCannon : public TutorialPositionView {
   int _direction = 0;  // 0 up, 1 down
 };
 
-/// Breaks the belt that it finds.
+/// Breaks the belt that it finds, and points at it until somebody takes it.
 class TutorialPositionBrokenConveyorView : public TutorialPositionView {
   ENGINE_CLASS(TutorialPositionBrokenConveyorView, TutorialPositionView)
 
   Ref<SceneObject> GetTarget() override;
+  bool IsNeeded(const Ref<SceneObject>& belt) const override;
 
   std::string _conveyorTag;
 };

@@ -36,6 +36,7 @@ DESCRIBE(PipeAssembler) {
 namespace {
 
 constexpr float kWarnedCharge = -0.0001f;
+constexpr float kRest = 90;  // seconds that others wear in place of a mended belt
 constexpr float kFarthestSettling = 0.5f;
 constexpr float kDropDistance = 0.3f;  // beyond the output edge
 
@@ -174,28 +175,25 @@ void PipeAssembler::ManageItemPositionOnBelt() {
     if (before < 0.5f && offset >= 0.5f) onItemCentered(item);
     if (!item || IndexOf(item) < 0) continue;
     SetItemPositionOnBelt(item, Clamp(offset, -0.001f, 1.001f));
-    if (offset > 1) HandOn(item, offset - 1);
+    for (int passes = offset > 1 ? HandOn(item, offset - 1) : 0; passes > 0; --passes) OnItemPassingConveyor();
   }
 }
 
-void PipeAssembler::HandOn(Ref<ItemResourceView> item, float overshoot) {
+int PipeAssembler::HandOn(Ref<ItemResourceView> item, float overshoot) {
   const ConveyorSearchInfo next = GlobalConstant::instance()->conveyorBeltSetAllGrounded->GetNextConveyorFrom(this);
-  if (next.searchResult == ConveyorSeachResultType::opposite) return;
+  if (next.searchResult == ConveyorSeachResultType::opposite) return 0;
   if (next.searchResult == ConveyorSeachResultType::connected) {
     item->AssignItemToHandler(next.conveyorBelt);
     next.conveyorBelt->SetItemPositionOnBelt(item, overshoot);
-    return OnItemPassingConveyor();
+    return 1;
   }
 
   const Vector3 forward = _compConnectible->connectibleState.OutwardDirection()->vectorDirection;
-  if (const auto machine = GetReceivingHandlerAt(Position() + forward * ItemGridPositionManager::CellSize(), forward)) {
-    item->AssignItemToHandler(machine);
-    OnItemPassingConveyor();
-  }
-  if (_compConnectible->isPowerConsumer) return;
-  // Feeding a machine thus wears an ordinary belt twice.
+  const auto machine = GetReceivingHandlerAt(Position() + forward * ItemGridPositionManager::CellSize(), forward);
+  if (machine) item->AssignItemToHandler(machine);
+  if (_compConnectible->isPowerConsumer) return machine ? 1 : 0;
   RemoveItemResource(item, forward * kDropDistance, true);
-  OnItemPassingConveyor();
+  return machine ? 2 : 1;  // feeding a machine wears an ordinary belt twice
 }
 
 void PipeAssembler::OnItemPassingConveyor() {
@@ -207,6 +205,11 @@ void PipeAssembler::OnItemPassingConveyor() {
 // Wear and repair.
 
 float PipeAssembler::GetChargeMaxValue() { return Setting().convMaxPower; }
+
+void PipeAssembler::SetOnCharge(bool isOnCharge) {
+  isCharging = isOnCharge;
+  if (pipeView) pipeView->SetCharging(isOnCharge);
+}
 
 void PipeAssembler::ReducePower() {
   _currentChargeValue = std::max(0.0f, _currentChargeValue - Setting().convPowerDischargeSpeed);
@@ -262,9 +265,11 @@ void PipeAssembler::Repair() {
       std::max(0.0f, _currentChargeValue) +
       Time::Delta() * speed / DifficultySettingExtension::CurrentSetting()->IntraTankInteractionTimeMultiplier;
   if (_currentChargeValue < _maxChargeValue || Role::IsClient()) return;
-  const bool wasWorn = _isBreak || _isWarningToBreak;
+  const bool wasWorn = IsWorn();
   CopyBreakStateFrom(nullptr);
-  if (wasWorn) AnnounceRepair();
+  if (!wasWorn) return;
+  _restedUntil = Time::Now() + kRest;
+  AnnounceRepair();
 }
 
 void PipeAssembler::ForceTemporaryRepair() {
@@ -294,8 +299,11 @@ void PipeAssembler::CopyBreakStateFrom(Ref<PipeAssembler> source) {
 
 void PipeAssembler::OnGrabbed() {
   // Mending a line costs no shot: those on a worn belt go on to whatever comes next.
-  if (IsBreak() || IsWarning())
-    for (const Ref<ItemResourceView>& item : ManagedItems()) HandOn(item, 0);
+  if (IsWorn())
+    for (const Ref<ItemResourceView>& item : ManagedItems()) {
+      HandOn(item, 0);
+      if (item) SpecialEffects::ShowAll(&SpecialEffects::JumpPoof, item->Position(), 1);
+    }
   LeaveFloor();
   VariableGetter::GetConveyorBeltSetOnHeld()->AddItem(this);
 }

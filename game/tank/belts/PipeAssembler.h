@@ -48,10 +48,16 @@ class PipeAssembler : public IItemResourceHandler, public IDamageSource {
   bool IsBreak() const { return _isBreak; }
   bool IsWarning() const { return _isWarningToBreak; }
   bool IsWarningFromInteruption() const { return _isWarningBreakFromInteruption; }
+  /// Warned or broken.
+  bool IsWorn() const { return _isBreak || _isWarningToBreak; }
+  /// On its way to a station, or on one.
+  bool IsBeingMended() const { return IsWorn() && (isCharging || !_isOnFloor); }
+  /// It was mended a while ago, or never.
+  bool IsDueToWear() const { return Time::Now() >= _restedUntil; }
   bool IsCharging() const { return isCharging; }
   float GetChargeValue() const { return _currentChargeValue; }
   static float GetChargeMaxValue();
-  void SetOnCharge(bool isOnCharge) { isCharging = isOnCharge; }
+  void SetOnCharge(bool isOnCharge);
   void SetBreak(bool isBreaking);
   void ForceBreak();
   /// A warning from an interruption comes half a second later, with an effect.
@@ -108,7 +114,8 @@ class PipeAssembler : public IItemResourceHandler, public IDamageSource {
   float TransportSpeed() const;
   static bool IsRush(float speed);
   void ManageItemPositionOnBelt();
-  void HandOn(Ref<ItemResourceView> item, float overshoot);
+  /// Returns how often that wears the belt.
+  int HandOn(Ref<ItemResourceView> item, float overshoot);
   void OnItemPassingConveyor();
 
   Routine Interupt();
@@ -154,6 +161,7 @@ class PipeAssembler : public IItemResourceHandler, public IDamageSource {
   bool isCurrentlyBoosted = false;  // thrown high: lands harder
 
   float _maxChargeValue = 0, _currentChargeValue = 0;
+  float _restedUntil = 0;
   int warningDurability = 0;  // items that a warned belt still lets pass
   bool isCharging = false;
   bool _isBreak = false, _isWarningToBreak = false, _isWarningBreakFromInteruption = false;

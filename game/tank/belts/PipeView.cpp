@@ -112,8 +112,14 @@ void PipeView::SetBreakVisual(bool isBreak, bool isWarning) {
     objMaterialController->SetColor("_Color", isBreak ? _brokenColor : isWarning ? _warningColor : Color::White());
 }
 
+/// The station's gauge tells more than the sign.
+void PipeView::SetCharging(bool isCharging) {
+  _isCharging = isCharging;
+  UpdateSign();
+}
+
 void PipeView::UpdateSign() {
-  const bool isShown = isBroke && !isCurrentlyCarried && !isCurrentlyMidair;
+  const bool isShown = isBroke && !isCurrentlyCarried && !isCurrentlyMidair && !_isCharging;
   if (isShown && !_brokeWarningSprite) {
     _brokeWarningSprite = Copy(SignTemplate(), {.parent = &GetObject()});
     _brokeWarningSprite->SetLocalPosition(kSignPosition);
@@ -122,6 +128,7 @@ void PipeView::UpdateSign() {
 }
 
 void PipeView::OnRepair() {
+  if (animator) animator->SetTrigger("mended");
   if (!fixedParticle) return;
   fixedParticle->SetActive(false);  // so that it bursts at every repair, not only the first
   fixedParticle->SetActive(true);

@@ -148,6 +148,33 @@ TEST_P(TilesTest, AWornBeltComesOutOfTheRunningLineAtOnce) {
   EXPECT_TRUE(AllSee([this] { return Hero().IsHoldingItem() && !BeltOn(6, 1); }));
 }
 
+TEST_P(TilesTest, OneSignAtATimeLeadsThroughTheRepairOfABelt) {
+  Begin();
+  const auto signs = [] {
+    std::string shown;
+    for (const char* sign : {"Prefab_UI_Battle_Conveyor_Broken_Warning(Clone)", "Calling", "Gauge", "Ready"})
+      if (SceneManager::FindByName(sign)) shown += std::string(sign) + " ";
+    return shown + (IsLineSaidBroken() ? "Gap" : "");
+  };
+  const auto allSee = [&](const std::string& expected) {
+    const bool isSeen = AllSee([&] { return signs() == expected; });
+    if (!isSeen) ADD_FAILURE() << expected << ", but " << OnHost(signs) << " and " << OnMine(signs);
+  };
+  OnHost([] { BeltOn(6, 1)->ForceBreak(); });
+  allSee("Prefab_UI_Battle_Conveyor_Broken_Warning(Clone) ");
+  Stand({19.5f, 0, 2.5f}, {0, 1});
+  Hold(KeyCode::K);
+  allSee("Calling ");
+  const Vector3 station = OnMine([] { return SceneManager::FindByName("Calling")->Parent()->Position(); });
+  Stand(station + Vector3(0, 0, 3), {0, -1});
+  SetKey(KeyCode::K, true);
+  allSee("Gauge ");
+  SetKey(KeyCode::K, false);
+  allSee("Ready Gap");
+  Hold(KeyCode::K);
+  allSee("Gap");
+}
+
 TEST_P(TilesTest, TheRecyclerCallsOnlyForScrapThatFitsARecipeAndPointsAtItselfWithinAThrow) {
   Begin();
   const auto recipe = OnHost([] { return ProjectileBlueprintController::blueprintOnQueueSet()->Items()[0]->recipe; });

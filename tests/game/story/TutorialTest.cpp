@@ -355,9 +355,11 @@ TEST_F(Tutorial, TheChargingStationNearestToTheHeroIsMarked) {
   VariableGetter::GetDifficultyData()->ForceBattleDifficulty(1);  // without wear there are none
   for (const float distance : {6.0f, 3.0f, 9.0f})
     Copy(AssetStore::Load<SceneObject>("Stage/Parts/ChargingStation"), {.position = hero + Vector3(distance, 0, 0)});
-  VariableGetter::GetEventTrigger("Tutorial/Trigger_Tutorial_RepairStation")->Raise();
+  AssetStore::Current().AddTemplate("Markers", R"({ "template": "Theme/Screen", "children": [
+    { "template": "Tutorial/Arrow", "name": "Station", "components": { "TutorialPositionByTagView": { "_searchedTag": "Repair Station" } } } ] })");
+  const Ref<SceneObject> markers = Copy(AssetStore::Load<SceneObject>("Markers"));
   game.StepSeconds(1);
-  EXPECT_NEAR(game.Get<Rectangle>("Markers/Repair Station").AnchorMin().x,
+  EXPECT_NEAR(markers->FindChild("Station")->Find<Rectangle>()->AnchorMin().x,
               Camera::Main()->WorldToViewportPoint(hero + Vector3(3, 0, 0)).x, 0.03f);
 }
 

@@ -206,11 +206,13 @@ TEST_F(BeltTest, ACarriedBeltDropsItsItemsAndJoinsTheLineWhereItLandsTurned) {
 
 TEST_F(BeltTest, AShotOnAWornBeltGoesOnWhenThatIsTakenOutToBeMended) {
   PipeAssembler &worn = Belt(0, 0, "WE", "Belts/Belt"), &next = Belt(1, 0, "WE", "Belts/Belt");
-  worn.SetBreak(true);
+  setting.convBeltDurabilityAfterWarning = 1;
+  worn.ForceWarningBreak();
   const auto shot = ItemOn(worn, 0.3f);
   worn.CompGrabable()->Grab({});
   game.Step(2);
   EXPECT_TRUE(next.ManagedItems().Contains(shot));
+  EXPECT_FALSE(worn.IsBreak()) << "it has carried no more";
 }
 
 TEST_F(BeltTest, ABeltThatFallsFromHighUpHurtsMore) {
@@ -311,6 +313,20 @@ TEST_F(BeltSystemTest, TheClockWarnsLooseBeltsOnlyWhileTheyCanBeRepaired) {
   loose.ForceBreak();
   system.TemporaryFixRandomConveyor(2);
   EXPECT_TRUE(loose.IsWarning() && !loose.IsBreak());
+}
+
+TEST_F(BeltSystemTest, AMendedBeltRestsWhileThereAreOthers) {
+  SetStation(true);
+  PipeAssembler &mended = Belt(0, 0, "WE"), &other = Belt(1, 0, "WE");
+  const auto isWorn = [&](PipeAssembler& belt) {
+    for (int i = 0; i < 12; ++i) system.BreakRandomConveyor(1);
+    return belt.IsWarning();
+  };
+  mended.ForceBreak();
+  for (int frame = 0; frame < 70; ++frame) mended.Repair();
+  EXPECT_TRUE(!isWorn(mended) && other.IsWarning());
+  other.SetOnCharge(true);
+  EXPECT_TRUE(isWorn(mended));
 }
 
 TEST_F(BeltSystemTest, ItemsWearABeltOnceItsChargeAndTheDelayAreSpent) {
