@@ -36,6 +36,7 @@
 #include "game/worldmap/events/WorldMapEnemyEventView.h"
 #include "game/worldmap/events/WorldMapNPCEventView.h"
 #include "game/worldmap/info/WorldInfoPanel.h"
+#include "game/worldmap/view/WorldMapController.h"
 #include "tests/game/session/MenuRoad.h"
 #include "tests/game/stage/StagePlay.h"
 #include "tests/game/worldmap/Journey.h"
@@ -149,7 +150,6 @@ class EveryScreen : public testing::TestWithParam<Language> {
       Press(IsShown("Answers/Second") ? "Right Return" : "Return");
     }
   }
-  /// The overview opens there by itself.
   void TravelToAFork(const std::string& mission, const std::string& preset = "All unlocked") {
     OpenMenu(preset);
     SitDown();
@@ -157,7 +157,10 @@ class EveryScreen : public testing::TestWithParam<Language> {
     SceneManager::FindFirst<QuestPicker>(true)->TakeQuest(VariableGetter::GetCurrentMission()->Mission->Quest());
     RaiseChannel("Main Menu/Trigger_MainMenu_NewGame");
     game->Play("await scene WorldMapScene");
-    const auto isHeldUp = [&] { return !IsShown("Overview/Controls") || CutsceneExtension::IsCutscenePlaying(); };
+    const auto isHeldUp = [] {
+      const Ref<WorldMapController> map = WorldMapController::Instance;
+      return !map || !map->IsWaitingForDirection() || CutsceneExtension::IsCutscenePlaying();
+    };
     for (int step = 0; step < 30 && isHeldUp(); ++step) {
       Wait(1);
       if (IsShown("Root/Column"))
@@ -462,6 +465,7 @@ TEST_P(EveryScreen, Map) {
   for (const char* mission : {"ForestPatrol", "ColdForge", "SeedVault"}) {
     TravelToAFork(mission);
     Look(mission);
+    Press("Z", "overview");
     EXPECT_FALSE(SceneManager::FindFirst<WorldTankInfoView>()) << "a card hides the fork";
     PointAt<WorldMapEnemyEventView>("tank");
     PointAt<WorldMapNPCEventView>("stall");
@@ -482,7 +486,6 @@ TEST_P(EveryScreen, Map) {
 
 TEST_P(EveryScreen, QuestsAndRewards) {
   TravelToAFork("ColdForge", "After mission 2");
-  Press("Return");
   for (const char* npc : {"Tinker", "Farthing", "Fuse"}) {
     const Ref<GameQuestGiver> giver = NewObject(npc)->Add<GameQuestGiver>();
     giver->SetUp(npc);
@@ -628,7 +631,6 @@ TEST_P(EveryScreen, Versus) {
 
 TEST_P(EveryScreen, RunEnd) {
   TravelToAFork("ColdForge", "After mission 2");
-  Press("Return");
   VariableGetter::GetMarkMissionFinishedTrigger()->Raise(true);
   VariableGetter::GetWorldEndTrigger()->Raise();
   for (int step = 0; step < 20 && !SceneManager::IsLoaded("MainMenuScene"); ++step) {

@@ -3,9 +3,13 @@
 #include "engine/object/Describe.h"
 #include "engine/ui/Rectangle.h"
 #include "game/core/pool/GlobalPool.h"
+#include "game/data/registry/CutsceneExtension.h"
 #include "game/gameplay/items/ItemResourceData.h"
 #include "game/mainmenu/merchant/UIMerchantUpgradeView.h"
+#include "game/presentation/transitions/FaderTransitionView.h"
+#include "game/rewards/faction/UIFactionView.h"
 #include "game/rewards/gains/QueuePopUpItemView.h"
+#include "game/rewards/treasure/UITreasureController.h"
 
 namespace gearlock {
 
@@ -53,7 +57,35 @@ DESCRIBE(QueuePopUpController) {
 }
 
 void QueuePopUpController::RequestShowUpgrade(Ref<ItemResourceData> upgradedProjectile) {
-  if (!SceneManager::FindFirst<UIMerchantUpgradeView>()) _view->AddItem(upgradedProjectile);
+  if (SceneManager::FindFirst<UIMerchantUpgradeView>()) return;
+  ShowInTurn({this, [this, upgradedProjectile] { _view->AddItem(upgradedProjectile); }});
+}
+
+void QueuePopUpController::RequestShowText(const std::string& text) {
+  ShowInTurn({this, [this, text] { _view->AddItem(text); }});
+}
+
+void QueuePopUpController::ShowInTurn(Callback<void()> notice) {
+  if (_waiting.IsEmpty() && !IsCrewBusy()) return notice();
+  _waiting.Add(notice);
+}
+
+bool QueuePopUpController::IsCrewBusy() {
+  const Ref<FaderTransitionView> fader = FaderTransitionView::FaderInstance;
+  const Ref<UITreasureController> treasure = UITreasureController::Instance;
+  const Ref<UIFactionView> factions = SceneManager::FindFirst<UIFactionView>();
+  return CutsceneExtension::IsCutscenePlaying() || (fader && fader->IsOnTransition()) ||
+         (treasure && treasure->IsShowing()) || (factions && factions->IsActive());
+}
+
+void QueuePopUpController::OnUpdate() {
+  constexpr float kBreath = 0.8f;  // one talk or screen may follow another
+  if (_waiting.IsEmpty()) return;
+  _quietSeconds = IsCrewBusy() ? 0 : _quietSeconds + Time::Delta();
+  if (_quietSeconds < kBreath || !_view->IsEmpty()) return;
+  const Callback<void()> notice = _waiting.First();
+  _waiting.RemoveAt(0);
+  notice();
 }
 
 }  // namespace gearlock

@@ -15,6 +15,7 @@ class QueuePopUpView : public BaseView {
   void AddItem(const std::string& newText);
   /// The last free slot, or -1.
   int GetEmptyQueue() const;
+  bool IsEmpty() const { return GetEmptyQueue() == _queue.Count() - 1; }
 
  private:
   template <class Notice, class Content>
@@ -26,18 +27,25 @@ class QueuePopUpView : public BaseView {
   List<Ref<SceneObject>> _queue;
 };
 
+/// While a story is told or a run's rewards are shown, notices wait. Then they come one after the other.
 class QueuePopUpController : public Component {
   ENGINE_CLASS(QueuePopUpController, Component)
 
  public:
   /// Not to whoever has just chosen it from a screen that says as much.
   void RequestShowUpgrade(Ref<ItemResourceData> upgradedProjectile);
-  void RequestShowText(const std::string& text) { _view->AddItem(text); }
+  void RequestShowText(const std::string& text);
 
  private:
   void OnWake() override { _view->Init(); }
+  void OnUpdate() override;
+  void ShowInTurn(Callback<void()> notice);
+  static bool IsCrewBusy();
 
   Ref<QueuePopUpView> _view;
+
+  List<Callback<void()>> _waiting;
+  float _quietSeconds = 0;
 };
 
 }  // namespace gearlock

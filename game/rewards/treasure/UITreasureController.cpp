@@ -57,6 +57,8 @@ void UITreasureController::Close() {
   if (_view) _view->Deactivate();
 }
 
+bool UITreasureController::IsShowing() const { return _view && _view->IsActive(); }
+
 void UITreasureController::DisconnectedFromNetwork() {
   StopAllRoutines();
   Close();

@@ -22,6 +22,7 @@ class UITreasureController : public Component {
   const Shared<UITreasureModel>& Model() const { return _model; }
   void Open();
   void Close();
+  bool IsShowing() const;
   /// Closes the screen and drops whatever it was to show.
   void DisconnectedFromNetwork();
 

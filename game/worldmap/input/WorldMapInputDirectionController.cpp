@@ -11,12 +11,14 @@
 #include "game/core/observable/Variables.h"
 #include "game/data/registry/PauseExtension.h"
 #include "game/data/registry/PlayerDataSet.h"
-#include "game/data/registry/TutorialExtension.h"
+#include "game/data/registry/QueuePopUpExtension.h"
 #include "game/data/registry/VariableGetter.h"
-#include "game/session/Role.h"
+#include "game/presentation/text/GameTextManager.h"
 #include "game/worldmap/input/WorldMapInputDirectionView.h"
 
 namespace gearlock {
+
+static constexpr float kDeadZone = 0.3f;
 
 DESCRIBE(WorldMapInputDirectionController) {
   FIELDS(_openWorldMapInfoEvent, _pressedEvent, _canvas, _holdViewUp, _holdViewRight, _holdViewDown,
@@ -44,6 +46,7 @@ void WorldMapInputDirectionController::OnUpdate() {
   if (!_isHolding && VariableGetter::GetActivePlayerDataSet()->TakePress(InputButtons::ZoomInOut))
     return OpenWorldMapView();
 
+  WatchForTurningBack();
   const bool holds = Hold(*_holdViewRight, InputButtons::UIHorizontal, 1) ||
                      Hold(*_holdViewUp, InputButtons::UIVertical, 1) ||
                      Hold(*_holdViewDown, InputButtons::UIVertical, -1);
@@ -53,8 +56,18 @@ void WorldMapInputDirectionController::OnUpdate() {
   RaiseIfSet(holds ? _eventOnBeginChooseDirection : _eventOnCanecelChooseDirection);
 }
 
+void WorldMapInputDirectionController::WatchForTurningBack() {
+  constexpr float kSeconds = 0.35f;  // a brush of the stick is no wish
+  const bool isPushed = VariableGetter::GetActivePlayerDataSet()->AskPlayers(
+      [](const InputController& input) { return input.GetInputAxisByEnum(InputButtons::UIHorizontal) <= -kDeadZone; });
+  // A key that is still down from the screen before has to come up first.
+  if (!isPushed) _secondsBack = 0;
+  if (isPushed && _secondsBack >= 0) _secondsBack += Time::Delta();
+  if (_secondsBack < kSeconds || !std::exchange(_mayTellOfWayBack, false)) return;
+  QueuePopUpExtension::GetPopUpTextEvent()->Raise(GameTextManager::GetText("map-only-road"));
+}
+
 bool WorldMapInputDirectionController::Hold(const HoldProgressView& ring, InputButtons axis, int sign) {
-  constexpr float kDeadZone = 0.3f;
   if (!ring.GetObject().IsActiveInHierarchy()) return false;
   const int key = sign * InputData::Get()->GetInputIntByEnum(axis);
   const bool isPushed = VariableGetter::GetActivePlayerDataSet()->AskPlayers([&](const InputController& input) {
@@ -94,9 +107,7 @@ void WorldMapInputDirectionController::BackFromWorldMapView() {
 }
 
 void WorldMapInputDirectionController::OnFirstStop() {
-  // The very first fork comes with a lesson about the arrows, which have to be there then.
-  const bool isExplained = !Role::IsConnected() && TutorialExtension::IsLeft("Tutorial_Map");
-  if (_onlyZoomOutOnFirstStop && !isExplained) OpenWorldMapView();
+  if (_onlyZoomOutOnFirstStop) OpenWorldMapView();
 }
 
 void WorldMapInputDirectionController::OnTankStop() {
@@ -110,6 +121,10 @@ void WorldMapInputDirectionController::RestartInput() {
 }
 
 void WorldMapInputDirectionController::SetDetectInput(bool detects) {
+  if (detects && !_detectInput) {
+    _secondsBack = -1;
+    _mayTellOfWayBack = true;
+  }
   _detectInput = detects;
   _canvas->SetEnabled(detects);
 }

@@ -24,6 +24,7 @@ class WorldMapInputDirectionController : public BaseControllerScenebound {
  public:
   void OpenWorldMapView();
   void BackFromWorldMapView();
+  // For whoever wants the overview to open unasked. On the road it doesn't: newcomers took it for the choice.
   void OnFirstStop();
   void OnTankStop();
   void RestartInput();
@@ -38,6 +39,8 @@ class WorldMapInputDirectionController : public BaseControllerScenebound {
   bool Hold(const HoldProgressView& ring, InputButtons axis, int sign);
   /// A stick that is pushed along the road up or down leans to the right too.
   bool IsSteep(const InputController& input) const;
+  /// Tells why nothing happens, once a fork.
+  void WatchForTurningBack();
   void SelectDirection(WorldDirection direction);
   List<Ref<WorldMapInputDirectionView>> Arrows() const;
 
@@ -51,6 +54,8 @@ class WorldMapInputDirectionController : public BaseControllerScenebound {
   Ref<SceneObject> _hint;               // tells how to choose
 
   bool _detectInput = false, _isHolding = false;
+  float _secondsBack = 0;  // for which the way back has been pushed
+  bool _mayTellOfWayBack = false;
   Shared<InputHold> _holdData = Make<InputHold>();
 };
 

@@ -12,9 +12,7 @@
 #include "game/data/definitions/MissionSingle.h"
 #include "game/data/registry/GameObjectVariable.h"
 #include "game/data/registry/PauseExtension.h"
-#include "game/data/registry/QueuePopUpExtension.h"
 #include "game/data/registry/VariableGetter.h"
-#include "game/presentation/text/GameTextManager.h"
 #include "game/presentation/widgets/UIPauseBlocker.h"
 #include "game/replication/WorldMapTankBehaviorRPC.h"
 #include "game/rewards/faction/UIFactionController.h"
@@ -200,9 +198,6 @@ void WorldMapController::ContinueWorld() {
   if (_journeyEnd) return;
   if (_pathFinder.CheckPositionIsBranching(*_initModel, _initModel->GetTankCellPosition(), Eastwards()))
     return TankStopped(nullptr);
-  // Whoever has seen the arrows of a fork misses them here.
-  if (_madeFirstStop && !std::exchange(_hasExplainedRoad, true))
-    QueuePopUpExtension::GetPopUpTextEvent()->Raise(GameTextManager::GetText("map-only-road"));
   MoveWorldPlayerTank(WorldDirection::East);
 }
 

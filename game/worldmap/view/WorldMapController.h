@@ -105,12 +105,11 @@ class WorldMapController : public BaseControllerScenebound, public ISceneControl
   WorldMapPathFinder _pathFinder;
   bool _isGuests = false;
   bool _journeyEnd = false;
-  bool _waitResponse = false;      // for a direction
-  bool _waitEvent = false;         // for an event's animation
-  bool _madeFirstStop = false;     // in this section
-  bool _hasExplainedRoad = false;  // that the tank goes on by itself where there is no fork
-  bool _hasContinued = false;      // since the watchdog looked
-  int _moveTries = 0;              // in a row that found no road
+  bool _waitResponse = false;   // for a direction
+  bool _waitEvent = false;      // for an event's animation
+  bool _madeFirstStop = false;  // in this section
+  bool _hasContinued = false;   // since the watchdog looked
+  int _moveTries = 0;           // in a row that found no road
   List<Ref<WorldMapInputDirectionView>> _arrows;
 };
 

@@ -10,6 +10,7 @@
 #include "game/data/definitions/RelicDatabase.h"
 #include "game/data/definitions/TankVariableDatabase.h"
 #include "game/data/definitions/UnlockableRewardDatabase.h"
+#include "game/data/registry/CutsceneExtension.h"
 #include "game/data/registry/ProjectileExtension.h"
 #include "game/data/registry/QueuePopUpExtension.h"
 #include "game/data/registry/SaveGameExtension.h"
@@ -30,6 +31,7 @@
 #include "game/rewards/result/UIEndgameController.h"
 #include "game/rewards/treasure/UIFailReportCardView.h"
 #include "game/rewards/treasure/UITreasureController.h"
+#include "game/story/cutscene/CutscenePlayer.h"
 #include "tests/support/Heard.h"
 #include "tests/support/Seat.h"
 #include "tests/support/TestGame.h"
@@ -250,6 +252,27 @@ TEST_F(RewardsTest, NoticesFillEightSlotsAndGiveThemBack) {
     game.StepSeconds(0.4f);
     EXPECT_EQ(shown(), 0);
   }
+}
+
+TEST_F(RewardsTest, NoticesWaitForTheEndOfATalkAndThenComeOneByOne) {
+  AssetStore::Current().AddData("Cutscenes", R"({ "Chat": { "class": "CutsceneData", "_commands": [
+    { "enter": "Wren", "x": 0 }, { "say": "Wren", "text": "map-waiting" } ] } })");
+  game.Load(R"([ { "template": "Pools/GlobalPool" }, { "template": "UI/QueuePopUp/Notices" },
+    { "template": "Theme/Events" }, { "template": "Story/CutscenePlayer" } ])");
+  game.Step();
+  const auto shown = [] { return SceneManager::FindAll<QueuePopUpTextView>().Count(); };
+  CutscenePlayer::instance->PlayCutscene(CutscenePlayer::GetCutsceneData("Chat"), {});
+  game.Step();
+  for (const char* text : {"First", "Second"}) QueuePopUpExtension::GetPopUpTextEvent()->Raise(text);
+  game.StepSeconds(3);
+  EXPECT_EQ(shown(), 0);
+  game.Play("press Return\nwait 10\npress Return", 90);
+  ASSERT_FALSE(CutsceneExtension::IsCutscenePlaying());
+  EXPECT_EQ(shown(), 1);
+  game.StepSeconds(4);
+  EXPECT_EQ(shown(), 1);
+  game.StepSeconds(4);
+  EXPECT_EQ(shown(), 0);
 }
 
 struct AchievementTest : RewardsTest {

@@ -152,8 +152,10 @@ struct JourneyTest : testing::TestWithParam<std::string> {
   }
 
   void Choose(int choice) {
-    if (SceneManager::FindFirst<WorldMapInfoView>()->IsActive()) {
-      ++overviews;
+    if (choice % 2 == 0) {
+      Use("Z", "back", *SceneManager::FindByName("Directions/Overview"), 2);
+      game.Step(60);
+      EXPECT_TRUE(SceneManager::FindFirst<WorldMapInfoView>()->IsActive());
       Use("Return", "a", *SceneManager::FindByName("Controls/Close"), 2);
       game.Step(60);
     }
@@ -201,7 +203,7 @@ struct JourneyTest : testing::TestWithParam<std::string> {
     EXPECT_EQ(log["WorldEnd"], 1);
     EXPECT_EQ(log["SectionEnd"], 1);
     EXPECT_EQ(log["PassItem"], 1);
-    EXPECT_EQ(roadNotes, 1) << "where there is a single road";
+    EXPECT_EQ(roadNotes, 0) << "nobody tried to drive back";
     EXPECT_TRUE(UIPauseBlocker::IsPauseCurrentlyBlocked());
     EXPECT_GE(log["Battle_Start"], 5);
     EXPECT_EQ(log["Event_Begin_Execute"], log["Event_Finished"] + log["Battle_Start"]);
@@ -214,7 +216,7 @@ struct JourneyTest : testing::TestWithParam<std::string> {
 
   TestGame game{WithContent()};
   std::optional<VirtualGamepad> pad;
-  int overviews = 0, roadNotes = 0;
+  int roadNotes = 0;
 };
 
 TEST_P(JourneyTest, AMissionIsTravelledToItsEndAndTheNextStartsClean) {
@@ -225,7 +227,6 @@ TEST_P(JourneyTest, AMissionIsTravelledToItsEndAndTheNextStartsClean) {
         Input::Current().Controllers(ControllerType::Joystick).First());
   }
   Travel();
-  EXPECT_EQ(overviews, 2);
   RaiseChannel("Win Lose/Trigger_Faction_Finished");
   game.StepSeconds(2, 0.05f);
   EXPECT_FALSE(WorldMapController::Instance);
@@ -374,8 +375,7 @@ TEST_F(RoadsideTest, AStickThatFollowsARoadChoosesIt) {
   EXPECT_EQ(push({0.87f, 0.5f}, {NorthEast, SouthEast}), NorthEast);
 }
 
-TEST_F(RoadsideTest, TheForkThatALessonExplainsShowsItsArrowsInsteadOfTheOverview) {
-  TutorialExtension::IsEnableTutorialVariable()->SetValue(true);
+TEST_F(RoadsideTest, AForkShowsItsArrowsAndNoOverviewThatNobodyAskedFor) {
   RaiseChannel("Main Menu/Trigger_MainMenu_NewGame");
   while (!IsAtFork()) game.Step(1, 0.05f);
   game.StepSeconds(2);
@@ -383,10 +383,22 @@ TEST_F(RoadsideTest, TheForkThatALessonExplainsShowsItsArrowsInsteadOfTheOvervie
   EXPECT_TRUE(OfferedArrow(0)->GetObject().IsActiveInHierarchy());
 }
 
+TEST_F(RoadsideTest, WhoeverTriesToDriveBackLearnsOnceThatTheTankDoesNot) {
+  RaiseChannel("Main Menu/Trigger_MainMenu_NewGame");
+  game.Play("hold A");
+  while (!IsAtFork()) game.Step(1, 0.05f);
+  game.StepSeconds(2);
+  EXPECT_EQ(roadNotes, 0) << "the key was down before";
+  game.Play("release A\nwait 5\npress A\nwait 30");
+  EXPECT_EQ(roadNotes, 0) << "a tap";
+  for (int again = 0; again < 2; ++again) game.Play("hold A\nwait 40\nrelease A\nwait 5");
+  EXPECT_EQ(roadNotes, 1);
+}
+
 TEST_F(RoadsideTest, ThePointerOpensTheTanksOwnCardOnlyWhenItComesBackToIt) {
   RaiseChannel("Main Menu/Trigger_MainMenu_NewGame");
   while (!IsAtFork()) game.Step(1, 0.05f);
-  game.StepSeconds(2);
+  game.Play("press Z", 60);
   for (const auto& [steps, opensCard] :
        {std::pair("press W", false), {"hold W\nwait 20\nrelease W", false}, {"hold S\nwait 22\nrelease S", true}}) {
     game.Play(steps, 10);
@@ -426,8 +438,7 @@ TEST_F(RoadsideTest, TheShotsUnrollFromTheTopBarUnlessAScreenHidesIt) {
 TEST_F(RoadsideTest, EscapeClosesWhatIsOpenOneByOneAndThenPauses) {
   RaiseChannel("Main Menu/Trigger_MainMenu_NewGame");
   while (!IsAtFork()) game.Step(1, 0.05f);
-  game.StepSeconds(2);
-  ASSERT_TRUE(SceneManager::FindFirst<WorldMapInfoView>()->IsActive());
+  game.Play("press Z", 60);
   game.Play("press Q\nwait 20\npress E\nwait 20");
   for (int open = 3; open >= 0; --open) {
     const int shown = SceneManager::FindFirst<WorldMapInfoView>()->IsActive() +
