@@ -94,7 +94,7 @@ void ResearchItemListView::OnClick(Ref<ResearchItemView> card) {
     item->Buy();
     StartRoutine(ShowBuyComplete(card));
   };
-  Ask({.Text = TextOf("research-confirmation", item->GetName(), item->Price()), .OnYes = {this, buy}});
+  Ask({.Text = item->Question(), .OnYes = {this, buy}});
 }
 
 Routine ResearchItemListView::ShowBuyComplete(Ref<ResearchItemView> card) {

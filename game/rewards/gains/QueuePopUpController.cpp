@@ -1,13 +1,12 @@
 #include "game/rewards/gains/QueuePopUpController.h"
 
 #include "engine/object/Describe.h"
+#include "engine/ui/Canvas.h"
 #include "engine/ui/Rectangle.h"
+#include "engine/ui/ScreenLock.h"
 #include "game/core/pool/GlobalPool.h"
-#include "game/data/registry/CutsceneExtension.h"
 #include "game/gameplay/items/ItemResourceData.h"
 #include "game/mainmenu/merchant/UIMerchantUpgradeView.h"
-#include "game/presentation/transitions/FaderTransitionView.h"
-#include "game/rewards/faction/UIFactionView.h"
 #include "game/rewards/gains/QueuePopUpItemView.h"
 #include "game/rewards/treasure/UITreasureController.h"
 
@@ -51,6 +50,7 @@ void QueuePopUpView::AddItem(const std::string& newText) {
 }
 
 DESCRIBE(QueuePopUpController) {
+  REQUIRES(CanvasGroup);
   FIELDS(_view);
   REQUIRED(_view);
   OPERATIONS(RequestShowUpgrade, RequestShowText);
@@ -71,17 +71,16 @@ void QueuePopUpController::ShowInTurn(Callback<void()> notice) {
 }
 
 bool QueuePopUpController::IsCrewBusy() {
-  const Ref<FaderTransitionView> fader = FaderTransitionView::FaderInstance;
   const Ref<UITreasureController> treasure = UITreasureController::Instance;
-  const Ref<UIFactionView> factions = SceneManager::FindFirst<UIFactionView>();
-  return CutsceneExtension::IsCutscenePlaying() || (fader && fader->IsOnTransition()) ||
-         (treasure && treasure->IsShowing()) || (factions && factions->IsActive());
+  return ScreenLock::IsAnyEnabled() || (treasure && treasure->IsRewarding());
 }
 
 void QueuePopUpController::OnUpdate() {
   constexpr float kBreath = 0.8f;  // one talk or screen may follow another
+  const bool isBusy = IsCrewBusy();
+  Find<CanvasGroup>()->alpha = isBusy ? 0 : 1;  // else it would lie over faces and cards
+  _quietSeconds = isBusy ? 0 : _quietSeconds + Time::Delta();
   if (_waiting.IsEmpty()) return;
-  _quietSeconds = IsCrewBusy() ? 0 : _quietSeconds + Time::Delta();
   if (_quietSeconds < kBreath || !_view->IsEmpty()) return;
   const Callback<void()> notice = _waiting.First();
   _waiting.RemoveAt(0);

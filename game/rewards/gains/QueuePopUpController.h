@@ -27,7 +27,7 @@ class QueuePopUpView : public BaseView {
   List<Ref<SceneObject>> _queue;
 };
 
-/// While a story is told or a run's rewards are shown, notices wait. Then they come one after the other.
+/// While another screen has the crew's attention, notices wait. Then they come one after the other.
 class QueuePopUpController : public Component {
   ENGINE_CLASS(QueuePopUpController, Component)
 

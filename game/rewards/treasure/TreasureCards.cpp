@@ -33,20 +33,18 @@ void TreasureCard::Show(const TreasureLook& find) {
 }
 
 Routine TreasureCards::Show(List<TreasureLook> finds) {
-  constexpr float kBetween = 0.7f, kToRead = 1.5f, kToReadEach = 2.5f, kSideBySide = 3;
-  constexpr float kBeforeAnyPress = 1.2f;
-  DestroyChildren(_row);
-  _row->SetLocalScale(Vector3::One() * std::min(1.0f, kSideBySide / static_cast<float>(finds.Count())));
-  _prompt->SetActive(false);
+  constexpr float kBeforeAnyPress = 0.4f, kMoreForCrew = 0.8f, kToRead = 5;
   SetActive(true);
   for (const TreasureLook& find : finds) {
+    DestroyChildren(_row);
+    _prompt->SetActive(false);
     Copy(_template, {.parent = _row, .active = true})->Show(find);
-    co_await Until(MenuInput::SecondsOrPress(kBetween));
+    co_await Seconds(kBeforeAnyPress);
+    // Of several players at a device somebody always hurries, and the others would never read what it is.
+    if (VariableGetter::GetActivePlayerDataSet()->IsCrewHere()) co_await Seconds(kMoreForCrew);
+    _prompt->SetActive(true);
+    co_await Until(MenuInput::SecondsOrPress(kToRead));
   }
-  // Of several players at a device somebody always hurries, and the others would never read the last one.
-  if (VariableGetter::GetActivePlayerDataSet()->IsCrewHere()) co_await Seconds(kBeforeAnyPress);
-  _prompt->SetActive(true);
-  co_await Until(MenuInput::SecondsOrPress(kToRead + kToReadEach * static_cast<float>(finds.Count())));
   SetActive(false);
 }
 

@@ -28,8 +28,8 @@ class TreasureCard : public Component {
   Ref<AtlasUIPicker> _picture;
 };
 
-/// Things that come together lie side by side. One after the other is turned up, and all of them stay to be read until
-/// somebody presses "submit" or has had the time.
+/// Of things that come together each is turned up by itself, and stays to be read until somebody presses "submit" or
+/// has had the time.
 class TreasureCards : public Component {
   ENGINE_CLASS(TreasureCards, Component)
 

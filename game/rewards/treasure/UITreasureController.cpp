@@ -57,7 +57,7 @@ void UITreasureController::Close() {
   if (_view) _view->Deactivate();
 }
 
-bool UITreasureController::IsShowing() const { return _view && _view->IsActive(); }
+bool UITreasureController::IsRewarding() const { return _isPaid || _isBanked || (_view && _view->IsActive()); }
 
 void UITreasureController::DisconnectedFromNetwork() {
   StopAllRoutines();

@@ -22,7 +22,8 @@ class UITreasureController : public Component {
   const Shared<UITreasureModel>& Model() const { return _model; }
   void Open();
   void Close();
-  bool IsShowing() const;
+  /// From the run's last moment until home is reached, or while a reward is shown on the road.
+  bool IsRewarding() const;
   /// Closes the screen and drops whatever it was to show.
   void DisconnectedFromNetwork();
 

@@ -9,12 +9,23 @@
 #include "game/data/registry/SaveGameExtension.h"
 #include "game/data/registry/TankBattleExtension.h"
 #include "game/data/save/GameResultData.h"
+#include "game/data/save/SaveGameProgression.h"
 #include "game/data/save/SaveGameShopVariable.h"
 #include "game/data/save/SaveGameStringsVariable.h"
 #include "game/mainmenu/treasure/TreasureDrafting.h"
 #include "game/session/Role.h"
 
 namespace gearlock {
+
+/// What is new joins the next run, as research does: one of a kind, and not in place of what waits for it already.
+static void TakeAlong(const TreasureReward& reward) {
+  const Ref<SaveGameProgression> progress = SaveGameProgression::Get();
+  const auto isFree = [](const std::optional<std::string>& waiting) { return waiting.value_or("").empty(); };
+  if (reward.Type() == ETrasureType::Relic && isFree(progress->Data().LastResearchedRelic))
+    progress->SetLastResearchedRelic(reward.Name());
+  if (reward.Type() == ETrasureType::Projectile && isFree(progress->Data().LastResearchedProjectile))
+    progress->SetLastResearchedProjectile(reward.Name());
+}
 
 UITreasureModel::RewardMoney UITreasureModel::GetRewardMoney(bool isLose) const {
   const MoneyRegulator money;
@@ -39,13 +50,17 @@ List<TreasureReward> UITreasureModel::MissionUnlockedBuyable() const { return Mi
 
 void UITreasureModel::SetReward(const List<TreasureReward>& rewards) {
   ObtainedReward = rewards;
-  for (const TreasureReward& reward : rewards) TreasureDrafting::ForceUnlockReward(reward);
+  for (const TreasureReward& reward : rewards) {
+    if (!TreasureDrafting::CheckIsUnlocked(reward)) TakeAlong(reward);
+    TreasureDrafting::ForceUnlockReward(reward);
+  }
 }
 
 void UITreasureModel::GetReward(Ref<UnlockableRewardDatabase> treasureDatabase, int tryRewardCount) {
   ObtainedReward.Clear();
   if (treasureDatabase && tryRewardCount > 0)
     ObtainedReward = TreasureDrafting(treasureDatabase).GetReward(tryRewardCount, false);
+  for (const TreasureReward& reward : ObtainedReward) TakeAlong(reward);
 }
 
 void UITreasureModel::UnlockBuyable(const List<TreasureReward>& buyables) {

@@ -15,6 +15,7 @@
 #include "game/data/registry/ModifierExtension.h"
 #include "game/data/registry/ResultScreenExtension.h"
 #include "game/data/registry/VariableGetter.h"
+#include "game/data/save/SaveGameProgression.h"
 #include "game/gameplay/items/ItemResourceData.h"
 #include "game/modifier/ModifierData.h"
 #include "game/presentation/text/GameTextManager.h"
@@ -51,18 +52,27 @@ std::string UseOfEngine(const EngineData& engine) {
   return FormatPattern(GameTextManager::GetText("treasure-engine-use"), Localised(engine.Name()));
 }
 
+const char* KindOfShot(const std::string& id) {
+  const bool comesAlong = SaveGameProgression::Get()->Data().LastResearchedProjectile == id;
+  return comesAlong ? "treasure-shot-along" : "treasure-shot";
+}
+const char* KindOfRelic(const std::string& id) {
+  const bool comesAlong = SaveGameProgression::Get()->Data().LastResearchedRelic == id;
+  return comesAlong ? "treasure-relic-along" : "treasure-relic";
+}
+
 /// None for what is unknown or has no card.
 std::optional<TreasureLook> LookOf(const TreasureReward& reward) {
   const std::string& id = reward.Name();
   switch (reward.Type()) {
     case ETrasureType::Projectile:
       if (const Ref<ItemResourceData> shot = VariableGetter::GetProjectileDatabase()->Get(id))
-        return TreasureLook{"treasure-shot", "Atlas_Bullet_Inside", shot->TankSpriteName, shot->GetName(),
+        return TreasureLook{KindOfShot(id), "Atlas_Bullet_Inside", shot->TankSpriteName, shot->GetName(),
                             shot->GetDescription()};
       return {};
     case ETrasureType::Relic:
       if (const Ref<ModifierData> relic = ModifierExtension::GetModifier(id))
-        return TreasureLook{"treasure-relic", "Atlas_Modifier", relic->iconName, relic->ModifierName(),
+        return TreasureLook{KindOfRelic(id), "Atlas_Modifier", relic->iconName, relic->ModifierName(),
                             relic->ModifierDescription()};
       return {};
     case ETrasureType::MapPattern: {
@@ -205,7 +215,7 @@ void UITreasureView::ShowProjectile(const std::string& id, Callback<void()> onFi
   const Ref<ItemResourceData> projectile = VariableGetter::GetProjectileDatabase()->Get(id);
   if (!projectile) return onFinished();
   _genericObjectGainView->SetCenterImage(projectile->TankSpriteName, "Atlas_Bullet_Inside");
-  PrepareBanner("treasure-shot", "", kGold, projectile->GetName(), {});
+  PrepareBanner(KindOfShot(id), "", kGold, projectile->GetName(), {});
   _genericObjectGainView->ShowGainAnimation(Color::White(), onFinished);
 }
 

@@ -231,9 +231,10 @@ TEST_F(HomeTest, ResearchIsBoughtOnceAndKept) {
   const int price = ResearchModel().GetItemFromCategory({ResearchCategory::Projectile}).First()->Price();
   Click("Buttons/Research");
   Press({"Return", "Return", "Right"});
+  EXPECT_TRUE(Shows("It comes along on your next run."));
   game->Play("press Return\nwait 30\npress Escape", 30);
   EXPECT_TRUE(Shows("New shot: Blaze"));
-  EXPECT_TRUE(Shows("unless you research another shot. Merchants will sell it"));
+  EXPECT_TRUE(Shows("comes along on your next run. Merchants will sell it, too"));
   EXPECT_TRUE(Shows("Saving"));
   EXPECT_FALSE(Selected()) << "the list waits for the reveal";
   game->StepSeconds(3);

@@ -196,9 +196,9 @@ TEST_F(MerchantTest, FuseUpgradesOneShotAndCloses) {
   Press({"Return"});  // what is free needs no question
   for (int device : {0, 1}) EXPECT_FALSE(Sees(device, "Fuse")) << device;
   EXPECT_EQ(endedVisits, 0);
-  EXPECT_EQ(room.On(0, UpgradeNotices), 1);
   room.Step(90);
   EXPECT_EQ(endedVisits, 1);
+  EXPECT_EQ(room.On(0, UpgradeNotices), 1);
   room.On(0, [] {
     const auto isUpgraded = [](const Ref<ItemResourceData>& shot) { return static_cast<bool>(shot->upgradableFrom); };
     EXPECT_EQ(std::ranges::count_if(VariableGetter::GetCurrentCurrentProjectileBank()->Value(), isUpgraded), 1);

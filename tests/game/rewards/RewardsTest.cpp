@@ -17,6 +17,7 @@
 #include "game/data/registry/VariableGetter.h"
 #include "game/data/save/SaveGameFactionPowerVariable.h"
 #include "game/data/save/SaveGameFlagVariable.h"
+#include "game/data/save/SaveGameProgression.h"
 #include "game/data/save/SaveGameShopVariable.h"
 #include "game/data/save/SaveGameStringIntegersVariable.h"
 #include "game/data/save/SaveGameStringsVariable.h"
@@ -55,6 +56,11 @@ struct RewardsTest : testing::Test {
   }
   std::string Text(std::string_view object, std::string_view path) {
     return game.Get<SceneObject>(object).FindChild(path)->Find<Label>()->GetText();
+  }
+  /// For as long as a screen with rewards may take.
+  bool Await(const std::string& text) {
+    for (int step = 0; step < 120 && !Shows(text); ++step) game.StepSeconds(0.25f);
+    return Shows(text);
   }
   int Count(const std::string& channel) {
     _names += " " + heard.Take();
@@ -117,7 +123,7 @@ TEST_F(RewardsTest, RewardsShowInTurnAndThoseWithoutADisplayStopNothing) {
   EXPECT_EQ(order, "map engine");
 }
 
-TEST_F(RewardsTest, WhatMakesNothingWholeLiesSideBySideAndPassesByItself) {
+TEST_F(RewardsTest, FindsComeOneByOneAndPassByThemselves) {
   game.Load(R"([ { "template": "Treasure/Treasure" } ])");
   int finished = 0;
   UITreasureController::Instance->ShowQuestReward({{"LuckyFive", ETrasureType::Relic},
@@ -126,18 +132,16 @@ TEST_F(RewardsTest, WhatMakesNothingWholeLiesSideBySideAndPassesByItself) {
                                                    {"desert_Oasis", ETrasureType::MapPiece},
                                                    {"desert", ETrasureType::Biome}},
                                                   false, [&] { ++finished; });
-  game.StepSeconds(3);
-  EXPECT_TRUE(Shows("Lucky Five") && Shows("Piston"));
-  EXPECT_FALSE(Shows("Oasis"));
-  game.StepSeconds(7);
-  EXPECT_FALSE(Shows("Lucky Five") || Shows("Piston"));
-  EXPECT_TRUE(Shows("Oasis")) << "it completes the map, which has the screen to itself";
+  for (const char* find : {"Lucky Five", "Piston", "Oasis"}) {
+    EXPECT_TRUE(Await(find)) << find;
+    EXPECT_EQ(Shows("Lucky Five") + Shows("Piston") + Shows("Oasis"), 1);
+  }
   EXPECT_EQ(finished, 0);
   game.StepSeconds(5);
   EXPECT_EQ(finished, 1);
 }
 
-TEST_F(RewardsTest, WhatTheMissionsQuestGivesLiesBesideTheChestsFinds) {
+TEST_F(RewardsTest, WhatTheMissionsQuestGivesComesAfterTheBank) {
   game.Load(R"([ { "template": "Treasure/Treasure" } ])");
   UITreasureController& treasure = **UITreasureController::Instance;
   treasure.OnMissionFinished(true);
@@ -148,8 +152,7 @@ TEST_F(RewardsTest, WhatTheMissionsQuestGivesLiesBesideTheChestsFinds) {
   EXPECT_EQ(goesOn, 1);
   EXPECT_FALSE(Shows("Piston"));
   treasure.CheckGameEndReward(2);
-  for (int second = 0; second < 20 && !Shows("Dunes"); ++second) game.StepSeconds(1);
-  EXPECT_TRUE(Shows("Piston") && Shows("Dunes"));
+  for (const char* find : {"Piston", "Dunes"}) EXPECT_TRUE(Await(find)) << find;
   game.StepSeconds(30);
 
   treasure.OnRunStarted();
@@ -158,8 +161,7 @@ TEST_F(RewardsTest, WhatTheMissionsQuestGivesLiesBesideTheChestsFinds) {
   game.StepSeconds(1);
   EXPECT_FALSE(Shows("Piston")) << "a guest sees it after the bank, too";
   treasure.CheckGameEndReward(2);
-  for (int second = 0; second < 20 && !Shows("Dunes"); ++second) game.StepSeconds(1);
-  EXPECT_TRUE(Shows("Piston") && Shows("Dunes"));
+  for (const char* find : {"Piston", "Dunes"}) EXPECT_TRUE(Await(find)) << find;
   game.StepSeconds(30);
 
   treasure.OnRunStarted();
@@ -168,7 +170,7 @@ TEST_F(RewardsTest, WhatTheMissionsQuestGivesLiesBesideTheChestsFinds) {
   EXPECT_TRUE(Shows("Lucky Five")) << "a quest that ends on the road is rewarded there";
 }
 
-TEST_F(RewardsTest, WhenAllPlayersHurryTheFindsTheLastOneCanStillBeRead) {
+TEST_F(RewardsTest, WhenAllPlayersHurryEachFindCanStillBeRead) {
   const VirtualGamepad pad;
   game.Step();
   SitDown();
@@ -176,12 +178,23 @@ TEST_F(RewardsTest, WhenAllPlayersHurryTheFindsTheLastOneCanStillBeRead) {
   game.Load(R"([ { "template": "Treasure/Treasure" } ])");
   UITreasureController::Instance->ShowQuestReward(
       {{"LuckyFive", ETrasureType::Relic}, {"Diesel_Piston", ETrasureType::EnginePiece}}, false, [] {});
-  game.StepSeconds(0.5f);
-  for (int press = 0; press < 4; ++press) game.Play("press Return", 8);
-  EXPECT_TRUE(Shows("Lucky Five") && Shows("Piston"));
-  game.StepSeconds(1);
-  game.Play("press Return", 30);
-  EXPECT_FALSE(Shows("Piston"));
+  game.Step(3);
+  for (const char* find : {"Lucky Five", "Piston"}) {
+    for (int press = 0; press < 3; ++press) game.Play("press Return", 8);
+    EXPECT_TRUE(Shows(find)) << find;
+    game.StepSeconds(1);
+    game.Play("press Return", 5);
+    EXPECT_FALSE(Shows(find)) << find;
+  }
+}
+
+TEST_F(RewardsTest, ARelicThatIsWonComesAlongOnTheNextRunUnlessAnotherWaits) {
+  game.Load(R"([ { "template": "Treasure/Treasure" } ])");
+  UITreasureController& treasure = **UITreasureController::Instance;
+  treasure.ShowQuestReward({{"LuckyFive", ETrasureType::Relic}, {"Rivets", ETrasureType::Relic}}, false, [] {});
+  EXPECT_EQ(SaveGameProgression::Get()->Data().LastResearchedRelic, "LuckyFive");
+  EXPECT_TRUE(Await(GameTextManager::GetText("treasure-relic-along")));
+  EXPECT_TRUE(Await(GameTextManager::GetText("treasure-relic")));
 }
 
 TEST_F(RewardsTest, EachLandmarkOfTheChestHasANameAndAPicture) {
