@@ -62,6 +62,11 @@ void GenericObjectGainView::Hide() {
   _partCompleteContainer->SetLocalScale(kWhole);
 }
 
+bool GenericObjectGainView::IsAnyShown() {
+  return SceneManager::FindAll<GenericObjectGainView>().Any(
+      [](const Ref<GenericObjectGainView>& view) { return view->_tankPartBG->GetColor().a > 0; });
+}
+
 void GenericObjectGainView::SetCenterImage(const std::string& spriteName, const std::string& atlasName) {
   if (!atlasName.empty()) _centerAtlas->ChangeAtlas(atlasName);
   _centerAtlas->ChangeSprite(spriteName);

@@ -43,6 +43,7 @@ class GenericObjectGainView : public BaseView {
                              DelegateBool checkCompleteFunction, Callback<void()> onFinished);
   /// For whoever has seen enough: nothing stands still any more. Pressing "submit" does it too.
   void Hurry() { _isHurried = true; }
+  static bool IsAnyShown();
   /// The players have seen enough of these to do with less.
   static bool IsKnown() { return _timesShown > kTimesToLearn; }
 

@@ -7,6 +7,7 @@
 #include "game/core/pool/GlobalPool.h"
 #include "game/gameplay/items/ItemResourceData.h"
 #include "game/mainmenu/merchant/UIMerchantUpgradeView.h"
+#include "game/rewards/gains/GenericObjectGainView.h"
 #include "game/rewards/gains/QueuePopUpItemView.h"
 #include "game/rewards/treasure/UITreasureController.h"
 
@@ -72,16 +73,16 @@ void QueuePopUpController::ShowInTurn(Callback<void()> notice) {
 
 bool QueuePopUpController::IsCrewBusy() {
   const Ref<UITreasureController> treasure = UITreasureController::Instance;
-  return ScreenLock::IsAnyEnabled() || (treasure && treasure->IsRewarding());
+  return ScreenLock::IsAnyEnabled() || (treasure && treasure->IsRewarding()) || GenericObjectGainView::IsAnyShown();
 }
 
 void QueuePopUpController::OnUpdate() {
   constexpr float kBreath = 0.8f;  // one talk or screen may follow another
+  if (_waiting.IsEmpty() && _view->IsEmpty()) return;
   const bool isBusy = IsCrewBusy();
   Find<CanvasGroup>()->alpha = isBusy ? 0 : 1;  // else it would lie over faces and cards
   _quietSeconds = isBusy ? 0 : _quietSeconds + Time::Delta();
-  if (_waiting.IsEmpty()) return;
-  if (_quietSeconds < kBreath || !_view->IsEmpty()) return;
+  if (_waiting.IsEmpty() || _quietSeconds < kBreath || !_view->IsEmpty()) return;
   const Callback<void()> notice = _waiting.First();
   _waiting.RemoveAt(0);
   notice();

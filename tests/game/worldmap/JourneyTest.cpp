@@ -395,6 +395,27 @@ TEST_F(RoadsideTest, WhoeverTriesToDriveBackLearnsOnceThatTheTankDoesNot) {
   EXPECT_EQ(roadNotes, 1);
 }
 
+TEST_F(RoadsideTest, RoadsThatCanNoLongerBeTakenAreDark) {
+  RaiseChannel("Main Menu/Trigger_MainMenu_NewGame");
+  while (!IsAtFork()) game.Step(1, 0.05f);
+  game.StepSeconds(2);
+  const auto darkRoads = [] {
+    int ahead = 0, behind = 0;
+    for (const Ref<SpriteRenderer>& tile : SceneManager::FindAll<SpriteRenderer>()) {
+      const std::string path = tile->GetSprite() ? tile->GetSprite()->Path() : "";
+      if (path != "Hexes/forest0" && path != "Hexes/forest1") continue;
+      if (tile->GetColor() != Color::White())
+        ++(tile->Position().x > WorldMapExtension::TankPosition()->x ? ahead : behind);
+    }
+    return std::pair(ahead, behind);
+  };
+  EXPECT_EQ(darkRoads().first, 0) << "all can still be taken";
+  EXPECT_GT(darkRoads().second, 0);
+  OfferedArrow(1)->Pressed();
+  game.StepSeconds(1.5f);
+  EXPECT_GT(darkRoads().first, 0) << "the road that was not chosen";
+}
+
 TEST_F(RoadsideTest, ThePointerOpensTheTanksOwnCardOnlyWhenItComesBackToIt) {
   RaiseChannel("Main Menu/Trigger_MainMenu_NewGame");
   while (!IsAtFork()) game.Step(1, 0.05f);
