@@ -4,6 +4,7 @@
 #include "game/gameplay/grid/ItemGridPositionManager.h"
 #include "game/replication/PlaceShared.h"
 #include "game/session/Role.h"
+#include "game/stage/StageMarkers.h"
 #include "game/tank/belts/BeltSystemManagerSetting.h"
 
 namespace gearlock {
@@ -16,7 +17,10 @@ DESCRIBE(ConveyorChargingStationManager) {
 
 void ConveyorChargingStationManager::RandomizeStation() {
   if (!template_ || !BeltSystemManagerSetting::Instance()->convBeltIsRechargable || Role::IsClient()) return;
-  for (const Vector3& cell : ItemGridPositionManager::GetRandomEmptyTilePosition(numberOfStation, {}, false, true))
+  List<Vector2Int> taken;
+  for (const auto& thing : StageInvalidLandingPos::ActiveInvalidLandingPos())
+    taken.Add(ItemGridPositionManager::GetIntGridPositionAt(thing->Position()));
+  for (const Vector3& cell : ItemGridPositionManager::GetRandomEmptyTilePosition(numberOfStation, taken, false, true))
     if (const Ref<SceneObject> station = PlaceShared(template_, &GetObject(), cell)) station->SetActive(true);
 }
 

@@ -360,6 +360,20 @@ TEST_P(TilesTest, ScatteredStationsStandOnTheSameCellsForEverybody) {
   EXPECT_EQ(OnMine(cells), OnHost(cells));
 }
 
+TEST_P(TilesTest, ScatteredStationsKeepOffWhatStandsOnTheFloor) {
+  Begin("Greenhouse");
+  OnHost([] {
+    BeltSystemManagerSetting::Instance()->convBeltIsRechargable = true;
+    for (int i = 0; i < 20; ++i) SceneManager::FindFirst<ConveyorChargingStationManager>()->RandomizeStation();
+    std::set<std::pair<int, int>> taken;
+    const auto takes = [&](const Vector2Int& cell) { return taken.emplace(cell.x, cell.y).second; };
+    takes(CellOf(SceneManager::FindByName("Scarecrow")->Position()));
+    const auto stations = SceneManager::FindAll<ConveyorChargingStation>();
+    EXPECT_GT(stations.Count(), 20);
+    for (const auto& station : stations) EXPECT_TRUE(takes(CellOf(*station)));
+  });
+}
+
 TEST_P(TilesTest, AShotCrossesTheGapsOnlyByTrampoline) {
   Begin("Trampoline");
   constexpr float kLongPress = 0.6f;
