@@ -193,7 +193,8 @@ std::optional<Vector2Int> Throwing::RecyclerMeant(Vector2Int cell, Vector2Int st
   const int ahead = way.x * step.x + way.y * step.y;
   const bool isPast = ahead == 0 || (ahead < 0 && way == Vector2Int(0, -1));
   const Ref<GrabableComponent> scrap = _charView->itemGrabber()->HeldItem();
-  const bool isWanted = !ScrapAbsorber::IsUseless(*scrap), isTowards = ahead > 0 && (!IsInReach(cell) || isWanted);
+  const Ref<ScrapAbsorber> recycler = ScrapAbsorber::GetNearestActiveAbsorber(scrap->Position());
+  const bool isWanted = recycler && recycler->Welcomes(scrap), isTowards = ahead > 0 && (!IsInReach(cell) || isWanted);
   const bool isBeside = GetThrowDistance(cell, *place) == 1, isSlantwise = std::abs(way.x) == 1 && std::abs(way.y) == 1;
   if (isBeside) return isPast || isTowards ? place : std::nullopt;
   if (isSlantwise) return isTowards ? place : std::nullopt;

@@ -227,7 +227,7 @@ static float FeedingReach(const GrabableAbsorber& machine, const Ref<GrabableCom
   constexpr float kEighthOfATurn = 0.707f, kSixthOfATurn = 0.5f, kLooksAway = -0.35f;  // cosines
   const bool isScrap = item->GetGrabableType() == GlobalConstant::instance()->grabableTypeScrap;
   const Ref<ScrapAbsorber> recycler = machine.Find<ScrapAbsorber>();
-  if (isScrap && (!recycler || recycler->FitsARecipe(item)))
+  if (isScrap && (!recycler || recycler->Welcomes(item)))
     return look < kLooksAway ? -1 : 1 + 2.7f * std::max(look, 0.0f);
   return look < (isScrap ? kSixthOfATurn : kEighthOfATurn) ? -1 : 2.2f * look;
 }

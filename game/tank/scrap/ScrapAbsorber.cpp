@@ -16,6 +16,7 @@
 #include "game/gameplay/grab/GrabableComponent.h"
 #include "game/gameplay/grid/GridVisualTester.h"
 #include "game/gameplay/grid/ItemGridPositionManager.h"
+#include "game/modifier/ModifierController.h"
 #include "game/session/Role.h"
 #include "game/tank/scrap/ProjectileBlueprintController.h"
 #include "game/tank/scrap/ProjectileBlueprintItemSet.h"
@@ -123,6 +124,10 @@ bool ScrapAbsorber::IsUseless(const GrabInteractible& thing) {
 bool ScrapAbsorber::FitsARecipe(const Ref<GrabableComponent>& item) const {
   const auto piece = item ? item->FindBelow<ProjectileScrapController>(true) : nullptr;
   return !piece || FitsARecipe(piece->ScrapType());
+}
+
+bool ScrapAbsorber::Welcomes(const Ref<GrabableComponent>& item) const {
+  return FitsARecipe(item) || !ModifierController::FailedItemIDOverrideVariable()->Value().empty();
 }
 
 bool ScrapAbsorber::FitsARecipe(int scrapType) const {

@@ -27,6 +27,8 @@ class ScrapAbsorber : public NetworkBehaviour {
   /// Whether a recipe can still use it, after what has been swallowed and what flies in. What isn't scrap fits.
   bool FitsARecipe(const Ref<GrabableComponent>& item) const;
   bool FitsARecipe(int scrapType) const;
+  /// Also what fits none, while the crew gets a shot for it and no trash.
+  bool Welcomes(const Ref<GrabableComponent>& item) const;
 
   /// The types in the heroes' hands and in flight to a recycler. Guests don't know of all flights.
   static List<int> TypesOnTheirWay();

@@ -30,6 +30,7 @@
 #include "game/gameplay/grid/GrabableIndicator.h"
 #include "game/gameplay/grid/GridVisualTester.h"
 #include "game/gameplay/grid/ItemGridPositionManager.h"
+#include "game/modifier/ModifierController.h"
 #include "game/presentation/text/GameTextManager.h"
 #include "game/tank/belts/ConnectibleObject.h"
 #include "game/tank/belts/PipeView.h"
@@ -522,8 +523,11 @@ TEST_F(HeroTest, ScrapThatFitsNoRecipeGoesInWhereTheHeroLooksOnly) {
   EnterBesideARecycler();
   Hero().itemGrabber()->GrabItem(Scrap(3, {}));
   Hero().Warp({23.5f, 0, 23.1f});  // at its corner
-  for (const auto& [facing, goesIn] : {std::pair(Vector2(1, 0), true), {Vector2(0, -1), false}})
+  const Vector2 aside(0.6f, -0.8f);
+  for (const auto& [facing, goesIn] : {std::pair(Vector2(1, 0), true), {aside, false}})
     EXPECT_EQ(static_cast<bool>(Hero().itemGrabber()->MachineToFeed(facing)), goesIn) << facing.x;
+  ModifierController::FailedItemIDOverrideVariable()->SetValue("ThornBall");  // in place of trash
+  EXPECT_TRUE(Hero().itemGrabber()->MachineToFeed(aside));
 }
 
 TEST_F(HeroTest, WhoPressesJustAsTheMarkedPieceIsLostIsNotGivenAnother) {
