@@ -80,6 +80,16 @@ TEST_F(StageChoice, OnceAllHaveBeenPlayedTheLeastKnownComesAndLessonsCount) {
   }
 }
 
+TEST_F(StageChoice, NoStageComesMoreThanTwiceInALongRun) {
+  std::map<std::string, int> visits;
+  for (int wins = 0; wins < 11; ++wins) {
+    GameResultData::PlaythroughWinTimes()->SetValue(wins);
+    VariableGetter::GetCurrentBiomeID()->SetValue(wins < 2 ? "forest" : wins < 4 ? "desert" : "snow");
+    const std::string next = Next();
+    EXPECT_LE(++visits[next], 2) << next << " after " << wins << " wins";
+  }
+}
+
 TEST_F(StageChoice, LayoutModifiersTakeTurnsByHowOftenTheyWerePlayed) {
   Activate("Modifier_Portal");
   for (int battle = 0; battle < 3; ++battle) EXPECT_EQ(Next(), "Portal");
