@@ -101,7 +101,8 @@ DESCRIBE(DebuggerStageListView) {
 void DebuggerStageListView::OnEnabled() {
   List<std::string> names;
   if (_listStage)
-    for (const StageCandidateData& candidate : _listStage->Arena) names.Add(candidate.StageName);
+    for (const StageCandidateData& candidate : _listStage->Arena)
+      if (!names.Contains(candidate.StageName)) names.Add(candidate.StageName);
   SetList(names);
   SetCurrentActive(_data->CurrentSelected());
 }
