@@ -5,15 +5,19 @@
 #include "game/battle/effects/SpecialEffects.h"
 #include "game/battle/hud/BossHealthUI.h"
 #include "game/character/CharacterView.h"
+#include "game/character/Crew.h"
 #include "game/enemy/EnemyBehaviour.h"
 
 namespace gearlock {
 
-DESCRIBE(BossScript) { FIELDS(bossUI); }
+DESCRIBE(BossScript) { FIELDS(bossUI, _healthPerMate); }
 
 void BossScript::OnWake() {
   _main = FindAbove<EnemyBehaviour>(true);
   if (bossUI) bossUI->SetBoss(_main);
+  if (!IsFighting()) return;
+  _toughness += _healthPerMate * static_cast<float>(std::max(0, CrewSize() - 1));
+  _main->SetMaxHealth(RoundToInt(_toughness * static_cast<float>(_main->maxHealth)));
 }
 
 bool BossScript::IsFighting() const { return _main && !_main->IsMirror(); }

@@ -50,7 +50,8 @@ void EnemyKothBehaviour::OnUpdate() {
   WatchTarget();
   if (!_inTransition && _hasTarget) {
     _phaseTimer += Time::Delta();
-    if (_phaseTimer >= phaseDuration || _damageTaken >= damageTakenThreshold) StartRoutine(PhaseTransition({}));
+    const bool isHurt = static_cast<float>(_damageTaken) >= Toughness() * static_cast<float>(damageTakenThreshold);
+    if (_phaseTimer >= phaseDuration || isHurt) StartRoutine(PhaseTransition({}));
   }
   fallbackTimer += Time::Delta();
   if (fallbackTimer < kChaseReminder) return;

@@ -11,6 +11,7 @@
 #include "game/core/events/TypedEvents.h"
 #include "game/core/observable/Variables.h"
 #include "game/data/definitions/MissionSingle.h"
+#include "game/data/definitions/MoneyRegulator.h"
 #include "game/data/definitions/TankData.h"
 #include "game/data/registry/CutsceneExtension.h"
 #include "game/data/registry/GlobalConstant.h"
@@ -152,6 +153,9 @@ TEST_P(Crews, BeatKothWhoLeapsSlamsAndCallsForHelp) {
   Board(GetParam());
   GoTo("Hulk_Koth");
   const Ref<EnemyBehaviour> koth = room.On(0, [] { return SceneManager::FindFirst<EnemyBehaviour>(); });
+  const int healthAlone =
+      room.On(0, [] { return AssetStore::Load<SceneObject>("Enemy/Koth")->Find<EnemyBehaviour>()->maxHealth; });
+  EXPECT_EQ(koth->maxHealth > 2 * healthAlone, GetParam() == 4);
   std::map<std::string, int> entered;
   for (const char* state : {"Idle", "Slamming"})
     koth->SetFsmMethod(std::string("OnEnter") + state, [&, state] { ++entered[state]; });
@@ -299,12 +303,15 @@ TEST_F(Hulk, SeedsAndPillowsFollowWhatTheHostHasSeen) {
   Board(2);
   const auto find = [] { Crew()[0]->Warp(SceneManager::FindFirst<CollectibleItem>()->Position()); };
   const auto score = [] { return LoadData<FloatVariable>("Variable/Raid/Variable_Raid_Seeds")->Value(); };
+  const auto coins = [] { return MoneyRegulator().Current(); };
+  const int coinsBefore = room.On(0, coins);
   room.On(1, find);  // which is where the host's hero is not
   room.StepSeconds(1);
   for (const int peer : present) EXPECT_EQ(room.On(peer, score), 0);
   room.On(0, find);
   room.StepSeconds(1);
   for (const int peer : present) EXPECT_EQ(room.On(peer, score), 1);
+  EXPECT_GT(room.On(0, coins), coinsBefore);
 
   GoTo("Hulk_Tris");
   const auto punch = [] { SceneManager::FindFirst<PillowMonster>()->TryGetDamaged(1, nullptr); };
