@@ -43,8 +43,10 @@ class NameTag : public Component {
   }
 
   void OnUpdate() override {
-    constexpr float kSecondsToRead = 4;
+    constexpr float kSecondsToRead = 4, kSecondsBeside = 2, kBeside = 7.5f;
     Show(WayToHero(*_thing) < _range && (_sign->GetObject().IsActiveSelf() || IsFirstOfItsKind()));
+    // What can be read from afar is needed once the thing has come near.
+    if (WayToHero(*_thing) > kBeside) _seconds = std::min(_seconds, kSecondsToRead - kSecondsBeside);
     if (_seconds < kSecondsToRead) return;
     SetNamed(_id);
     const List<Ref<NameTag>> all = *_all;

@@ -42,7 +42,10 @@ void SkidMark::OnStart() {
   }
   left->SetActive(false);
   right->SetActive(false);
-  if (_sign) _sign->SetPosition((_initialPos + _finalPos) / 2);
+  // On the strip, or beyond a short one: it would hide the machine at its end.
+  constexpr float kSignLength = 7;
+  const Vector3 aside = length > kSignLength ? Vector3() : Vector3(-1.5f, 0, 2.6f);
+  if (_sign) _sign->SetPosition((_initialPos + _finalPos) / 2 + aside);
 }
 
 Ref<SpriteRenderer> SkidMark::Lay(const Ref<SpriteRenderer>& picture, float distance, bool isShown) {
