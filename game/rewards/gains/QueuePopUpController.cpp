@@ -67,7 +67,7 @@ void QueuePopUpController::RequestShowText(const std::string& text) {
 }
 
 void QueuePopUpController::ShowInTurn(Callback<void()> notice) {
-  if (_waiting.IsEmpty() && !IsCrewBusy()) return notice();
+  if (_waiting.IsEmpty() && !_isCatchingUp && !IsCrewBusy()) return notice();
   _waiting.Add(notice);
 }
 
@@ -78,6 +78,7 @@ bool QueuePopUpController::IsCrewBusy() {
 
 void QueuePopUpController::OnUpdate() {
   constexpr float kBreath = 0.8f;  // one talk or screen may follow another
+  _isCatchingUp &= !_view->IsEmpty();
   if (_waiting.IsEmpty() && _view->IsEmpty()) return;
   const bool isBusy = IsCrewBusy();
   Find<CanvasGroup>()->alpha = isBusy ? 0 : 1;  // else it would lie over faces and cards
@@ -85,6 +86,7 @@ void QueuePopUpController::OnUpdate() {
   if (_waiting.IsEmpty() || _quietSeconds < kBreath || !_view->IsEmpty()) return;
   const Callback<void()> notice = _waiting.First();
   _waiting.RemoveAt(0);
+  _isCatchingUp = true;
   notice();
 }
 

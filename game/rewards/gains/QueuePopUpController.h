@@ -45,6 +45,7 @@ class QueuePopUpController : public Component {
   Ref<QueuePopUpView> _view;
 
   List<Callback<void()>> _waiting;
+  bool _isCatchingUp = false;  // one that has waited is on the screen
   float _quietSeconds = 0;
 };
 
