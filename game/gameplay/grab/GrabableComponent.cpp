@@ -164,7 +164,12 @@ void GrabableComponent::TossForward(Vector2 direction) {
 
 Vector3 GrabableComponent::TossToRandomPositon2(const List<Vector2Int>& exception, float optimumMaxDistance) {
   Vector3 target;
-  if (!Grid::GetRandomEmptyTileWithEpicenter(target, Position(), optimumMaxDistance, exception, false, true)) return {};
+  const auto findCell = [&](bool allowOnGrabable) {
+    return Grid::GetRandomEmptyTileWithEpicenter(target, Position(), optimumMaxDistance, exception, false,
+                                                 allowOnGrabable);
+  };
+  // On another piece only where there is no room left: it would kick that away in its turn.
+  if (!findCell(false) && !findCell(true)) return {};
   TossToPosition(target);
   return target;
 }

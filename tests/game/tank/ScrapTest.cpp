@@ -10,6 +10,7 @@
 #include "game/data/registry/TutorialExtension.h"
 #include "game/data/registry/VariableGetter.h"
 #include "game/gameplay/damage/DamageableComponent.h"
+#include "game/gameplay/grab/AirborneComponent.h"
 #include "game/gameplay/grab/ChannelableComponent.h"
 #include "game/gameplay/grab/IRepairable.h"
 #include "game/gameplay/grab/ItemGrabber.h"
@@ -356,13 +357,14 @@ TEST_F(Scrap, TheSpawnerRestsWhileTheFloorIsFull) {
 
 TEST_F(Scrap, WhatTheSpawnerThrowsKicksNothingAwayWhileThereIsRoom) {
   Open({"Ember"});
-  std::vector<Vector2Int> cells;
+  std::vector<Vector3> places;
   for (int count = 1; count <= 14; ++count) {
     The<ProjectileCrafter>()->ForceSpawnScrap(0);
-    game.StepSeconds(2);
-    for (int i = 0; i < count - 1; ++i) EXPECT_EQ(CellOf(*Pieces()[i]), cells[i]) << count;
-    cells.push_back(CellOf(*Pieces().Last()));
+    places.push_back(*Pieces().Last()->Find<AirborneComponent>()->Target());
+    game.StepSeconds(0.3f);  // others still fly
   }
+  game.StepSeconds(2);
+  for (int i = 0; i < 14; ++i) EXPECT_EQ(Pieces()[i]->Position(), places[i]) << i;
 }
 
 TEST_F(Scrap, ATutorialPausesTheSpawnerButNotItsClock) {
