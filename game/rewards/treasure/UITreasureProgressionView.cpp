@@ -71,7 +71,7 @@ Routine UITreasureProgressionView::PresentBill(int kept) {
   co_await Until(MenuInput::SecondsOrPress(_finishWaitTime));
   uIFailReportCardView->ApplyCost();
   _moneyGainedText->SetValue(kept);
-  co_await Seconds(_transferMoneyTime);
+  co_await Until(MenuInput::SecondsOrPress(_transferMoneyTime));
 }
 
 Routine UITreasureProgressionView::FlyCoins(float perSecond, int stockedAfter) {
@@ -80,7 +80,7 @@ Routine UITreasureProgressionView::FlyCoins(float perSecond, int stockedAfter) {
   SetupCoinParticleSystem(*_coinParticle, perSecond, true);
   SetupCoinParticleSystem(*_coinAbsorbedEffect, 2 * perSecond, false);
   _coinParticle->SetActive(true);
-  co_await Seconds(_transferMoneyTime + _transferDelayTime);
+  co_await Until(MenuInput::SecondsOrPress(_transferMoneyTime + _transferDelayTime));
   co_await CountStocked(stockedAfter);
 }
 
@@ -100,7 +100,7 @@ Routine UITreasureProgressionView::CountStocked(int to) {
   _coinAbsorbedEffect->SetActive(true);
   _stockedMoneyText->SetValue(to);
   TreasureProgressionExtension::GetCalculationStartEvent()->Raise();
-  co_await Seconds(_transferMoneyTime);
+  co_await Until(MenuInput::SecondsOrPress(_transferMoneyTime));
 }
 
 void UITreasureProgressionView::SetupCoinParticleSystem(ParticleSystem& system, float rate,

@@ -19,6 +19,7 @@
 #include "game/gameplay/items/ItemResourceData.h"
 #include "game/modifier/ModifierData.h"
 #include "game/presentation/text/GameTextManager.h"
+#include "game/presentation/widgets/MenuInput.h"
 #include "game/presentation/widgets/UIStaticFunction.h"
 #include "game/rewards/gains/GenericObjectGainView.h"
 #include "game/rewards/gains/UIPieceProgressView.h"
@@ -188,9 +189,9 @@ Routine UITreasureView::IEShowTreasureUnlock(Callback<void()> onFinished, bool s
 
 Routine UITreasureView::IEAnimateShowTreasure() {
   _treasureAnimator->SetActive(true);
-  co_await Seconds(_treasureOpeningDelay);
+  co_await Until(MenuInput::SecondsOrPress(_treasureOpeningDelay));
   _treasureAnimator->SetBool(_treasureAnimationName, true);
-  co_await Seconds(_treasureOpeningAnimationTime);
+  co_await Until(MenuInput::SecondsOrPress(_treasureOpeningAnimationTime));
 }
 
 void UITreasureView::ShowReward(const TreasureReward& reward, const std::string& completedId,

@@ -141,6 +141,15 @@ TEST_F(RewardsTest, FindsComeOneByOneAndPassByThemselves) {
   EXPECT_EQ(finished, 1);
 }
 
+TEST_F(RewardsTest, WhoeverPressesOnSoonReachesHome) {
+  game.Load(R"([ { "template": "Treasure/Treasure" }, { "template": "Faction/Factions" } ])");
+  VariableGetter::GetMarkMissionFinishedTrigger()->Raise(true);
+  VariableGetter::GetWorldEndTrigger()->Raise();
+  const double start = Time::Now();
+  for (int press = 0; press < 100 && Count("Trigger_Faction_Finished") == 0; ++press) game.Play("press Return", 15);
+  EXPECT_LT(Time::Now() - start, 6) << "with two finds in the chest";
+}
+
 TEST_F(RewardsTest, WhatTheMissionsQuestGivesComesAfterTheBank) {
   game.Load(R"([ { "template": "Treasure/Treasure" } ])");
   UITreasureController& treasure = **UITreasureController::Instance;
