@@ -17,14 +17,12 @@
 
 namespace gearlock {
 
-/// What is new joins the next run, as research does: one of a kind, and not in place of what waits for it already.
+/// A new relic joins the next run, as one from research does, but not in place of one that waits for it already. Shots
+/// don't: the first that is researched would push them out.
 static void TakeAlong(const TreasureReward& reward) {
   const Ref<SaveGameProgression> progress = SaveGameProgression::Get();
-  const auto isFree = [](const std::optional<std::string>& waiting) { return waiting.value_or("").empty(); };
-  if (reward.Type() == ETrasureType::Relic && isFree(progress->Data().LastResearchedRelic))
+  if (reward.Type() == ETrasureType::Relic && progress->Data().LastResearchedRelic.value_or("").empty())
     progress->SetLastResearchedRelic(reward.Name());
-  if (reward.Type() == ETrasureType::Projectile && isFree(progress->Data().LastResearchedProjectile))
-    progress->SetLastResearchedProjectile(reward.Name());
 }
 
 UITreasureModel::RewardMoney UITreasureModel::GetRewardMoney(bool isLose) const {

@@ -53,10 +53,6 @@ std::string UseOfEngine(const EngineData& engine) {
   return FormatPattern(GameTextManager::GetText("treasure-engine-use"), Localised(engine.Name()));
 }
 
-const char* KindOfShot(const std::string& id) {
-  const bool comesAlong = SaveGameProgression::Get()->Data().LastResearchedProjectile == id;
-  return comesAlong ? "treasure-shot-along" : "treasure-shot";
-}
 const char* KindOfRelic(const std::string& id) {
   const bool comesAlong = SaveGameProgression::Get()->Data().LastResearchedRelic == id;
   return comesAlong ? "treasure-relic-along" : "treasure-relic";
@@ -68,7 +64,7 @@ std::optional<TreasureLook> LookOf(const TreasureReward& reward) {
   switch (reward.Type()) {
     case ETrasureType::Projectile:
       if (const Ref<ItemResourceData> shot = VariableGetter::GetProjectileDatabase()->Get(id))
-        return TreasureLook{KindOfShot(id), "Atlas_Bullet_Inside", shot->TankSpriteName, shot->GetName(),
+        return TreasureLook{"treasure-shot", "Atlas_Bullet_Inside", shot->TankSpriteName, shot->GetName(),
                             shot->GetDescription()};
       return {};
     case ETrasureType::Relic:
@@ -216,7 +212,7 @@ void UITreasureView::ShowProjectile(const std::string& id, Callback<void()> onFi
   const Ref<ItemResourceData> projectile = VariableGetter::GetProjectileDatabase()->Get(id);
   if (!projectile) return onFinished();
   _genericObjectGainView->SetCenterImage(projectile->TankSpriteName, "Atlas_Bullet_Inside");
-  PrepareBanner(KindOfShot(id), "", kGold, projectile->GetName(), {});
+  PrepareBanner("treasure-shot", "", kGold, projectile->GetName(), {});
   _genericObjectGainView->ShowGainAnimation(Color::White(), onFinished);
 }
 
