@@ -15,12 +15,23 @@ DESCRIBE(ConveyorChargingStationManager) {
   OPERATIONS(RandomizeStation);
 }
 
+using Grid = ItemGridPositionManager;
+
+/// By what stands there, or by a machine in front.
+static List<Vector2Int> HiddenCells() {
+  List<Vector2Int> cells = Grid::GetAllEmptyTilePositions(false, true);
+  cells.RemoveWhere([](const Vector2Int& cell) {
+    const Vector2Int front = cell - Vector2Int(0, 1);
+    return !Grid::IsPuttingConveyorInsideGrid(front) || !Grid::IsPosColliding(front);
+  });
+  for (const auto& thing : StageInvalidLandingPos::ActiveInvalidLandingPos())
+    cells.Add(Grid::GetIntGridPositionAt(thing->Position()));
+  return cells;
+}
+
 void ConveyorChargingStationManager::RandomizeStation() {
   if (!template_ || !BeltSystemManagerSetting::Instance()->convBeltIsRechargable || Role::IsClient()) return;
-  List<Vector2Int> taken;
-  for (const auto& thing : StageInvalidLandingPos::ActiveInvalidLandingPos())
-    taken.Add(ItemGridPositionManager::GetIntGridPositionAt(thing->Position()));
-  for (const Vector3& cell : ItemGridPositionManager::GetRandomEmptyTilePosition(numberOfStation, taken, false, true))
+  for (const Vector3& cell : Grid::GetRandomEmptyTilePosition(numberOfStation, HiddenCells(), false, true))
     if (const Ref<SceneObject> station = PlaceShared(template_, &GetObject(), cell)) station->SetActive(true);
 }
 

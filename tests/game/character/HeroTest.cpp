@@ -1229,7 +1229,7 @@ TEST_F(HeroTest, WhatAThingIsGoodForIsToldWithoutHidingScrapOrHeroes) {
   }
 }
 
-TEST_F(HeroTest, ABrokenBeltTellsWhereItIsMended) {
+TEST_F(HeroTest, ABrokenBeltTellsWhatToDo) {
   Enter(1, R"({ "name": "Camera", "position": [16.5, 30, -13.5], "rotation": [45, 0, 0],
                 "components": { "Camera": { "orthographicSize": 15 } } },
               { "template": "Belts/Belt", "position": [16.5, 0, 13.5] })");

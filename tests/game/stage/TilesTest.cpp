@@ -360,7 +360,7 @@ TEST_P(TilesTest, ScatteredStationsStandOnTheSameCellsForEverybody) {
   EXPECT_EQ(OnMine(cells), OnHost(cells));
 }
 
-TEST_P(TilesTest, ScatteredStationsKeepOffWhatStandsOnTheFloor) {
+TEST_P(TilesTest, ScatteredStationsCanBeSeen) {
   Begin("Greenhouse");
   OnHost([] {
     BeltSystemManagerSetting::Instance()->convBeltIsRechargable = true;
@@ -370,7 +370,11 @@ TEST_P(TilesTest, ScatteredStationsKeepOffWhatStandsOnTheFloor) {
     takes(CellOf(SceneManager::FindByName("Scarecrow")->Position()));
     const auto stations = SceneManager::FindAll<ConveyorChargingStation>();
     EXPECT_GT(stations.Count(), 20);
-    for (const auto& station : stations) EXPECT_TRUE(takes(CellOf(*station)));
+    for (const auto& station : stations) {
+      const Vector2Int cell = CellOf(*station), front = cell - Vector2Int(0, 1);
+      EXPECT_TRUE(takes(cell));
+      EXPECT_TRUE(front.y < 0 || !ItemGridPositionManager::IsPosColliding(front)) << "behind a machine";
+    }
   });
 }
 
