@@ -108,6 +108,7 @@ class NameTag : public Component {
              FloorSights::FindThing(area) == FloorSights::Thing::None;
     };
     if (_place && isFree(*_place)) return;
+    if (IsBesideHero() && IsAnotherRead()) return _place.reset();
     const auto* found = std::ranges::find_if(kPlaces, isFree);
     _place = found == std::end(kPlaces) ? std::nullopt : std::optional(*found);
   }
@@ -123,6 +124,15 @@ class NameTag : public Component {
     return _all->Any([&](const Ref<NameTag>& other) {
       return other && other != this && other->_place && other->_thing && other->AreaAt(*other->_place).Overlaps(area);
     });
+  }
+
+  /// Trouble calls from further away.
+  bool IsBesideHero() const { return _thing && WayToHero(*_thing) < _range; }
+
+  /// One is enough to read at a time.
+  bool IsAnotherRead() const {
+    return _all->Any(
+        [&](const Ref<NameTag>& other) { return other && other != this && other->_place && other->IsBesideHero(); });
   }
 
   static inline GameLocal<List<Ref<NameTag>>> _all;

@@ -1229,6 +1229,27 @@ TEST_F(HeroTest, WhatAThingIsGoodForIsToldWithoutHidingScrapOrHeroes) {
   }
 }
 
+TEST_F(HeroTest, OfTwoThingsBesideAHeroOneIsToldOfAfterTheOther) {
+  Enter(1, R"({ "name": "Camera", "position": [16.5, 30, -13.5], "rotation": [45, 0, 0],
+                "components": { "Camera": { "orthographicSize": 15 } } },
+              { "template": "Props/Toadstool", "position": [13.5, 0, 13.5] },
+              { "template": "Props/Scarecrow", "position": [19.5, 0, 13.5] })");
+  Hero().Warp(Cell(5, 4));
+  const auto isTold = [&](const char* thing) {
+    const Ref<SceneObject> tag = game.Get<SceneObject>(thing).FindChild("Name tag");
+    return tag->FindChild("Sign")->IsActiveInHierarchy() && tag->Find<CanvasGroup>()->alpha == 1;
+  };
+  bool wasTold[2] = {};
+  for (int step = 0; step < 60; ++step) {
+    game.Step(10);
+    const bool toadstool = isTold("Toadstool"), scarecrow = isTold("Scarecrow");
+    EXPECT_FALSE(toadstool && scarecrow);
+    wasTold[0] |= toadstool;
+    wasTold[1] |= scarecrow;
+  }
+  EXPECT_TRUE(wasTold[0] && wasTold[1]);
+}
+
 TEST_F(HeroTest, ABrokenBeltTellsWhatToDo) {
   Enter(1, R"({ "name": "Camera", "position": [16.5, 30, -13.5], "rotation": [45, 0, 0],
                 "components": { "Camera": { "orthographicSize": 15 } } },

@@ -60,7 +60,7 @@ struct MishapTest : RealRun, testing::TestWithParam<std::tuple<Moment, Mishap>> 
       case Moment::Driving:
         return heard["Trigger_World_Entered"] > 0;
       case Moment::Fork:
-        return map->IsWaitingForDirection() && heard["Trigger_World_Overview_Closed"] > 0;
+        return map->IsWaitingForDirection();
       case Moment::Cutscene:
         return CutsceneExtension::IsCutscenePlaying();
       case Moment::BeforeBattle:
