@@ -45,22 +45,23 @@ class RoadsBehind : public Component {
   }
 
   void Look() const {
-    Map<Vector2Int, Ref<RoadTile>> closed;
-    for (const Ref<RoadTile>& tile : *RoadTile::All)
-      if (tile) closed.Set(tile->Cell(), tile);
-    if (!closed.Contains(_cell)) return;  // not on the road yet
-    List<Vector2Int> open{_cell};
-    for (int i = 0; i < open.Count(); ++i) {
-      const Vector2Int cell = open[i];
-      if (!closed.Contains(cell)) continue;
-      closed.Get(cell)->SetOpen(true);
-      closed.Remove(cell);
+    const List<Ref<RoadTile>> tiles = *RoadTile::All;
+    Map<Vector2Int, int> numbers;
+    for (int i = 0; i < tiles.Count(); ++i) numbers.Set(tiles[i]->Cell(), i);
+    if (!numbers.Contains(_cell)) return;  // not on the road yet
+    std::vector<bool> isOpen(tiles.Count());
+    List<Vector2Int> ahead{_cell};
+    for (int i = 0; i < ahead.Count(); ++i) {
+      const Vector2Int cell = ahead[i];
+      const int* number = numbers.Find(cell);
+      if (!number || isOpen[*number]) continue;
+      isOpen[*number] = true;
       for (const WorldDirection way : {WorldDirection::NorthEast, WorldDirection::East, WorldDirection::SouthEast}) {
         const Vector3Int step = HexMetrics::MoveValue(way);
-        open.Add(cell + Vector2Int(step.x, step.z));
+        ahead.Add(cell + Vector2Int(step.x, step.z));
       }
     }
-    for (const auto& [cell, tile] : closed) tile->SetOpen(false);
+    for (int i = 0; i < tiles.Count(); ++i) tiles[i]->SetOpen(isOpen[i]);
   }
 
   Vector2Int _cell;
