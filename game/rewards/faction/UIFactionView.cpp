@@ -35,8 +35,10 @@ void UIFactionView::Invalidate() {
     bar->SetActive(isKnown);
     if (!isKnown) continue;
     bar->Init(faction, saved.Limit(), saved.Milestones());
-    bar->SetProgress(static_cast<float>(Model()->GetInitialFactionPower(faction->GetID())), Model()->UpdatedFactions(),
-                     false);
+    const int power = Model()->GetInitialFactionPower(faction->GetID());
+    bar->SetProgress(static_cast<float>(power), Model()->UpdatedFactions(), false);
+    constexpr float kFaint = 0.35f;  // the eye goes to whoever the mission has helped or harmed
+    bar->Find<CanvasGroup>()->alpha = power == Model()->GetFactionPower(faction->GetID()) ? kFaint : 1;
   }
 }
 
