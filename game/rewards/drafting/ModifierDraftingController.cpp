@@ -9,6 +9,7 @@
 #include "game/data/registry/VariableGetter.h"
 #include "game/modifier/ModifierData.h"
 #include "game/replication/WorldMapTankBehaviorRPC.h"
+#include "game/rewards/drafting/LatelyOffered.h"
 #include "game/rewards/gains/GainInfoController.h"
 #include "game/session/Role.h"
 
@@ -28,11 +29,9 @@ DESCRIBE(ModifierDraftingController) {}
 
 List<std::string> ModifierDraftingController::PickCandidates(int count, const List<std::string>& options,
                                                              int section) const {
-  List<std::string> fresh, stale;
-  for (const std::string& id : options) (LatelyOffered()->Exist(id) ? stale : fresh).Add(id);
-  List<std::string> candidates = Draw(count, fresh, section);
-  candidates.AddRange(Draw(count - candidates.Count(), stale, section));
-  return candidates;
+  return LatelyOffered(OfferedModifiers()).DrawLast(count, options, [section](int missing, const auto& among) {
+    return Draw(missing, among, section);
+  });
 }
 
 List<std::string> ModifierDraftingController::Draw(int count, const List<std::string>& options, int section) {
@@ -51,10 +50,8 @@ List<std::string> ModifierDraftingController::Draw(int count, const List<std::st
 }
 
 void ModifierDraftingController::InitView(DraftingView& card, const std::string& id) {
-  constexpr int kRemembered = 6;  // two drafts
   card.Init(Make<ModifierDraftingModel>(id));
-  LatelyOffered()->Add(id);
-  if (LatelyOffered()->Values.Count() > kRemembered) LatelyOffered()->Values.RemoveAt(0);
+  LatelyOffered(OfferedModifiers()).Add(id);
 }
 
 void ModifierDraftingController::ShowResultPopup(GainInfoController& gains, Callback<void()> onFinished) const {

@@ -35,7 +35,7 @@ class ModifierDraftingController : public DraftingController {
   void InitView(DraftingView& card, const std::string& id) override;
   void AddSelected() override;
   static List<std::string> Draw(int count, const List<std::string>& options, int section);
-  ASSET(StringsVariable, LatelyOffered, "Variable/Gamestate/Variable_State_PlaytroughOfferedModifiers");
+  ASSET(StringsVariable, OfferedModifiers, "Variable/Gamestate/Variable_State_PlaytroughOfferedModifiers");
 };
 
 }  // namespace gearlock

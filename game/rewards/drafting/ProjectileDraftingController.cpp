@@ -14,6 +14,7 @@
 #include "game/gameplay/items/ItemResourceData.h"
 #include "game/presentation/text/GameTextManager.h"
 #include "game/presentation/text/zuSystemLanguage.h"
+#include "game/rewards/drafting/LatelyOffered.h"
 #include "game/rewards/gains/GainInfoController.h"
 
 namespace gearlock {
@@ -69,13 +70,22 @@ void ProjectileDraftingController::CleanOptions(List<std::string>& options) cons
 
 List<std::string> ProjectileDraftingController::PickCandidates(int count, const List<std::string>& options,
                                                                int section) const {
-  SumRandom<std::string> draw;
-  for (const std::string& id : options) draw.Add({id, ProjectileExtension::GetProjectile(id)->GetDropChance(section)});
-  return draw.Execute(count, true, true);
+  const auto draw = [section](int missing, const List<std::string>& among, bool repeats) {
+    SumRandom<std::string> shots;
+    for (const std::string& id : among) shots.Add({id, ProjectileExtension::GetProjectile(id)->GetDropChance(section)});
+    return shots.Execute(missing, true, repeats);
+  };
+  List<std::string> candidates =
+      LatelyOffered(OfferedProjectiles()).DrawLast(count, options, [&](int missing, const List<std::string>& among) {
+        return draw(missing, among, false);
+      });
+  candidates.AddRange(draw(count - candidates.Count(), options, true));
+  return candidates;
 }
 
 void ProjectileDraftingController::InitView(DraftingView& card, const std::string& id) {
   card.Init(Make<ProjectileDraftingModel>(id));
+  LatelyOffered(OfferedProjectiles()).Add(id);
 }
 
 void ProjectileDraftingController::AddSelected() {

@@ -305,14 +305,18 @@ TEST_F(DraftTest, TheTesterOffersWhatTheDraftedListHolds) {
 }
 
 TEST_F(DraftTest, WhatWasTurnedDownComesAgainOnlyWhenNothingElseIsLeft) {
-  auto& draft = game.Get<DraftingController>("Modifier draft");
-  draft.SetDraftingCount(1);
-  std::set<std::string> offered;
-  for (int time = 0; time < 4; ++time) {
-    draft.Show(1, 0, {}, {"A", "B", "C"});
-    ASSERT_EQ(draft.Cards().Count(), 1);
-    offered.insert(draft.Cards()[0]->Model()->ID());
-    EXPECT_EQ(offered.size(), std::min(time + 1, 3));
+  for (const auto& [name, options] : {std::pair{"Modifier draft", List<std::string>{"A", "B", "C"}},
+                                      {"Projectile draft", {"Wisp", "Creeper", "Graft"}}}) {
+    auto& draft = game.Get<DraftingController>(name);
+    draft.SetDraftingCount(1);
+    std::set<std::string> offered;
+    for (int time = 0; time < 4; ++time) {
+      draft.Show(1, 0, {}, options);
+      ASSERT_EQ(draft.Cards().Count(), 1);
+      offered.insert(draft.Cards()[0]->Model()->ID());
+      EXPECT_EQ(offered.size(), std::min(time + 1, 3)) << name;
+    }
+    draft.Hide();
   }
 }
 
