@@ -153,6 +153,18 @@ TEST_F(StageRoom, ARowOfRoomsLeadsBackAndOnAndEndsWithItsPool) {
   EXPECT_EQ(rooms.GetCurrentStageName(), "");
 }
 
+TEST_F(StageRoom, BossesTakeTurnsFromOneRaidToTheNext) {
+  game.Load(
+      R"([ { "name": "Hulk", "components": { "ProceduralStageGenerator": { "bossStagesPool": ["Koth", "Tris"] } } } ])");
+  auto& rooms = game.Get<ProceduralStageGenerator>("Hulk");
+  std::string latest;
+  for (int raid = 0; raid < 8; ++raid) {
+    rooms.Generate();
+    EXPECT_NE(rooms.GetCurrentStageName(), latest) << raid;
+    latest = rooms.GetCurrentStageName();
+  }
+}
+
 TEST_F(StageRoom, CloudsComeBackInsteadOfDriftingOff) {
   const auto clouds = SceneManager::FindAll<CloudIndividu>();
   ASSERT_FALSE(clouds.IsEmpty());
