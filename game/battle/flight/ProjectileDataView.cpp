@@ -67,7 +67,7 @@ std::string ProjectileDataView::Worth(const ProjectileNumbers& numbers) {
 
 /// With what its element is worth against the shot ahead, and then in yellow.
 std::string ProjectileDataView::Toughness(const ProjectileNumbers& numbers) {
-  const int64_t sum = int64_t{numbers.durability} + numbers.advantage;
+  const int64_t sum = int64_t{numbers.durability} + numbers.advantage + numbers.reserve;
   return numbers.advantage > 0 ? fmt::format("<color=brass-light>{}</color>", sum) : std::to_string(sum);
 }
 

@@ -19,11 +19,12 @@ struct ProjectileNumbers {
   bool isFromEnemy = false;
   bool meetsAnother = false;  // in its lane
   int advantage = 0;          // that its element gives it there
+  int reserve = 0;            // what it breaks there beyond its own durability
   bool isAbove = false;       // so that its label and another's don't cover each other
   std::string reason;         // why the damage isn't what shots of its kind do: a modifier's icon
   bool operator==(const ProjectileNumbers&) const = default;
   ENGINE_STRUCT(ProjectileNumbers, damage, durability, mostDurability, harm, isFromEnemy, meetsAnother, advantage,
-                isAbove, reason)
+                reserve, isAbove, reason)
 };
 
 class ProjectileDataModel : public IBaseModel {

@@ -31,6 +31,8 @@ class TankProjectileCollision : public DataAsset {
 
   /// What a strong element adds to a blow.
   static constexpr int kAdvantage = 2;
+  /// What it takes from the other's durability: also once it has been hit, all that it had at first.
+  static int BlowOf(const Projectile& current, ProjectileCollisionResult effectiveness);
 
   int priority = 0;
 

@@ -145,6 +145,7 @@ class TankProjectileMidAirView : public View<TankProjectileMidAirModel> {
   bool DoBothSurvive() const;
   Ref<TankProjectileMidAirView> NextAhead(bool isFoe) const;
   int AdvantageOver(const TankProjectileMidAirView& other) const;
+  int ReserveAgainst(const TankProjectileMidAirView& other) const;
   void PlaceLabel();
   void FindNextHeld();
   void UpdateTie();

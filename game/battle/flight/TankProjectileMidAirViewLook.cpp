@@ -131,6 +131,17 @@ int TankProjectileMidAirView::AdvantageOver(const TankProjectileMidAirView& othe
   return int64_t{other.data->CurrentDurability()} - data->CurrentDurability() == 1 ? 1 : kMost;
 }
 
+/// What has been hit breaks more than it bears. Where both break, their sums are to be equal.
+int TankProjectileMidAirView::ReserveAgainst(const TankProjectileMidAirView& other) const {
+  const auto breaks = [](const Self& one, const Self& another) {
+    using Collision = TankProjectileCollision;
+    return Collision::BlowOf(one, Collision::Effectiveness(one, another)) >= another.data->CurrentDurability();
+  };
+  const int64_t own = int64_t{data->CurrentDurability()} + AdvantageOver(other),
+                its = int64_t{other.data->CurrentDurability()} + other.AdvantageOver(*this);
+  return breaks(*this, other) && breaks(other, *this) ? static_cast<int>(std::max<int64_t>(its - own, 0)) : 0;
+}
+
 /// The labels of shots that follow each other closely stand below and above them in turn, and stay there when the shot
 /// ahead is gone.
 void TankProjectileMidAirView::PlaceLabel() {
@@ -151,6 +162,7 @@ ProjectileNumbers TankProjectileMidAirView::Numbers() const {
                             .isFromEnemy = isFromEnemy,
                             .meetsAnother = isFirst,
                             .advantage = isFirst ? AdvantageOver(*rival) : 0,
+                            .reserve = isFirst ? ReserveAgainst(*rival) : 0,
                             .isAbove = _isLabelAbove};
   if (data->CurrentDamage() != data->currentData->Damage()) numbers.reason = data->DamageReason;
   if (const Ref<TankHealthManager> target = TankHealthManager::Of(isFromEnemy)) {

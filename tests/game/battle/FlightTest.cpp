@@ -88,19 +88,36 @@ TEST_F(Flight, TheLabelsTellWhoWillFlyOn) {
   const auto shown = [](const Projectile& shot) {
     const ProjectileNumbers numbers = shot->Numbers();
     EXPECT_TRUE(numbers.meetsAnother);
-    return numbers.durability + numbers.advantage;
+    return numbers.durability + numbers.advantage + numbers.reserve;
+  };
+  struct Pair {
+    int own, other;
+    int ownWounds = 0, otherWounds = 0;
   };
   for (const char* ours : kinds)
     for (const char* theirs : kinds)
-      for (const auto& [own, other] : {std::pair{1, 1}, {1, 2}, {1, 3}, {1, 4}, {3, 1}, {3, 4}, {3, 5}, {3, 6}}) {
+      for (const auto& [own, other, ownWounds, otherWounds] : {Pair{1, 1},
+                                                               {1, 2},
+                                                               {1, 3},
+                                                               {1, 4},
+                                                               {3, 1},
+                                                               {3, 4},
+                                                               {3, 5},
+                                                               {3, 6},
+                                                               {4, 5, 0, 3},
+                                                               {5, 3, 4},
+                                                               {5, 4, 4, 3}}) {
         const Projectile mine = Fire(Shot(ours, 1, own, 20), false), foe = Fire(Shot(theirs, 1, other, 20), true);
+        mine->AddDurability(-ownWounds);
+        foe->AddDurability(-otherWounds);
         game.Step();
         const int difference = shown(mine) - shown(foe);
         while (!mine->IsDead() && !foe->IsDead()) game.Step();
         game.Step();
         const bool doIFly = mine && !mine->IsDead(), doTheyFly = foe && !foe->IsDead();
-        EXPECT_EQ(doIFly, difference > 0) << ours << own << " " << theirs << other;
-        EXPECT_EQ(doTheyFly, difference < 0) << ours << own << " " << theirs << other;
+        const std::string pair = fmt::format("{} {}-{}, {} {}-{}", ours, own, ownWounds, theirs, other, otherWounds);
+        EXPECT_EQ(doIFly, difference > 0) << pair;
+        EXPECT_EQ(doTheyFly, difference < 0) << pair;
         for (const Projectile& left : InTheAir()) left->SetAsDead(false);
         game.Step();
       }
