@@ -38,6 +38,7 @@ Lets scripted players play the campaign from an empty save to the credits, and p
   --runs N           give up after so many runs (default 40)
   --newcomers        the players see the game for the first time, and learn
   --experts          the players never pause to think
+  --feeders          the players only feed the recycler: they mend, fight, aim and dodge nothing
   --touch            the first player fights with two thumbs on the screen
   --preset NAME      begin with the saved game of a folder in content/texts/Presets, such as "After mission 6"
   --mission NAME     play no other than this, such as SeedVault
@@ -158,6 +159,8 @@ int main(int argc, char** argv) {
       settings.areNewcomers = true;
     else if (option == "--experts")
       settings.areExperts = true;
+    else if (option == "--feeders")
+      settings.onlyFeed = true;
     else if (option == "--touch")
       settings.fightsByTouch = true;
     else if (option == "--pictures")

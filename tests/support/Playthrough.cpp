@@ -60,7 +60,7 @@ bool IsAskedTo(std::string_view task) { return IsInALesson() && ShownTexts().fin
 /// A frame on the floor. A lesson asks for two things that nobody does by themselves.
 void PlayOnTheFloor(ScriptedPlayer& player) {
   if (IsAskedTo("Run about")) return player.RunAbout();
-  player.mindsTheAim = !IsInALesson();
+  player.mindsTheAim = !IsInALesson() && !player.onlyFeeds;
   player.practice += !IsInALesson();
   player.aimsUp.reset();
   if (IsAskedTo("lever with")) player.aimsUp = !TankData::GetTankIsAimUp(false)->Value();
@@ -132,7 +132,8 @@ Playthrough::Playthrough(Settings settings)
       for (int id = 1; id <= (_settings.isOnline ? 1 : _settings.players); ++id)
         device.players.emplace_back(id, _settings.seed + index);
       for (ScriptedPlayer& player : device.players) {
-        player.mindsTheAim = player.worksMachines = true;
+        player.onlyFeeds = _settings.onlyFeed;
+        player.mindsTheAim = player.worksMachines = !_settings.onlyFeed;
         player.mindsTheElements = !_settings.areNewcomers;
         player.thinkingFrames = _settings.areExperts ? 0 : kSecond;
         if (_settings.areNewcomers) player.newcomer.emplace();

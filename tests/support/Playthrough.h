@@ -31,6 +31,7 @@ class Playthrough {
     bool mayLag = false;            // likewise those who miss its start
     bool areNewcomers = false;      // who see the game for the first time
     bool areExperts = false;        // who never pause to think
+    bool onlyFeed = false;          // the recycler, and do nothing else
     bool fightsByTouch = false;     // the first player of each device; menus still take a gamepad
     std::function<void()> prepare;  // in each game, before it starts
     /// In each game, a moment after something new has come on the screen of any.

@@ -5,6 +5,7 @@
 #include "engine/navigation/NavMeshObstacle.h"
 #include "engine/render/LineRenderer.h"
 #include "game/battle/flight/TankProjectileMidAirView.h"
+#include "game/battle/hud/Danger.h"
 #include "game/battle/switches/HitSwitches.h"
 #include "game/character/CharacterController.h"
 #include "game/character/CharacterParameterData.h"
@@ -327,11 +328,11 @@ void ScriptedPlayer::SetButton(const char* button, bool isDown) {
 
 void ScriptedPlayer::Act(CharacterView& hero) {
   const std::string state = hero.stateMachine()->ActiveStateName();
-  const Ref<EnemyBehaviour> foe = isResting ? nullptr : NearestFoe(hero);
+  const Ref<EnemyBehaviour> foe = isResting || onlyFeeds ? nullptr : NearestFoe(hero);
   const Ref<GrabableComponent> held = hero.itemGrabber()->HeldItem();
   if (newcomer && held && IsBelt(held) && !std::exchange(_hasFetched, true))
     _readsUntil = _frame + Delay(&Newcomer::thinks);
-  if (_frame < _readsUntil) return;
+  if (_frame < _readsUntil || ((state == "Idle" || state == "IdleCarrying") && Dodge(hero))) return;
   if (foe && !IsBusyWithABelt(hero, *foe) && (held ? static_cast<bool>(held->Find<ThrowWeapon>()) : state == "Idle"))
     return Fight(hero, *foe);
   if (held) {
@@ -342,7 +343,7 @@ void ScriptedPlayer::Act(CharacterView& hero) {
   if (state == "Throwing") return Aim(hero);
   if (state == "IdleCarrying") return Deliver(hero);
   if (!held) _heldFrames = _clearFrames = 0;
-  if (isResting || Mend(hero, state) || state != "Idle") return;
+  if (isResting || (!onlyFeeds && Mend(hero, state)) || state != "Idle") return;
   if (aimsUp && aimsUp != TankData::GetTankIsAimUp(false)->Value()) return PunchTheLever(hero);
   if (mindsTheAim && !_isForgetful && TurnTheCannon(hero)) return;
   if (worksMachines && !_isForgetful && WorkAMachine(hero)) return;
@@ -350,6 +351,20 @@ void ScriptedPlayer::Act(CharacterView& hero) {
   const bool isLineInNeed = _frame + kFramesBetweenLooks == _nextLook && !IsBelt(_wanted) && BeltInNeed(hero);
   if (_hasFetched || _frame > _errandEnd || !Lies(_wanted) || (isLineInNeed && !_isWild)) ChooseErrand(hero);
   Fetch(hero);
+}
+
+/// False when no enemy shot comes down here.
+bool ScriptedPlayer::Dodge(CharacterView& hero) {
+  constexpr float kSafe = 2.2f;
+  if (onlyFeeds) return false;
+  for (const Ref<Danger>& mark : Danger::All()) {
+    if (!mark || !mark->Name().starts_with("LandingMark") || Distance(mark->Position(), hero.Position()) > kSafe ||
+        !HasNoticed(&mark->GetObject()))
+      continue;
+    WalkTo(hero, mark->Position() + NearestSide(mark->Position(), hero.Position()));
+    return true;
+  }
+  return false;
 }
 
 /// False when there is no need. It is for whoever is nearest to the switch, while a projectile is on the belts.

@@ -67,6 +67,7 @@ class ScriptedPlayer {
   /// The share of errands that are nonsense: wrong scrap, wild throws, belts torn out, buttons mashed.
   float mischief = 0;
   bool isResting = false;
+  bool onlyFeeds = false;  // the recycler: it mends, fights, aims and dodges nothing
   int thinkingFrames = 0;  // after each errand, as a person reads the cards and looks for the next piece
   /// Fire, ice, rust, broken floor and portals nearer than this are mended before the next errand.
   float mendRadius = 5;
@@ -107,6 +108,7 @@ class ScriptedPlayer {
   bool IsWorthAFight(const CharacterView& hero, EnemyBehaviour& foe) const;
   void Fight(CharacterView& hero, EnemyBehaviour& foe);
   bool IsFightInVain(const CharacterView& hero, EnemyBehaviour& foe);
+  bool Dodge(CharacterView& hero);
   bool Mend(CharacterView& hero, const std::string& state);
   void Fetch(CharacterView& hero);
   void Deliver(CharacterView& hero);

@@ -4,6 +4,7 @@
 namespace gearlock {
 
 class BoolVariable;
+class IntVariable;
 class TankBuff;
 
 /// The shots in flight of a controller's own side, the opposing one, or both.
@@ -24,6 +25,10 @@ VALUE_SOURCE(ModifierEffectFloatValueMoneyOwned);
 // On the players' floor, whoever asks.
 VALUE_SOURCE(ModifierEffectFloatValueMonsterCount);
 VALUE_SOURCE(ModifierEffectFloatValueScrapCount);
+
+VALUE_SOURCE(ModifierEffectFloatValueVariable,
+  Ref<IntVariable> _variable;
+);
 
 VALUE_SOURCE(ModifierEffectFloatValueConveyorBeltCount,
   bool beltOnSelf = true;

@@ -7,9 +7,12 @@
 #include "game/battle/flight/areas/TankProjectileSyncDurabilityController.h"
 #include "game/battle/meteors/TankProjectileMeteorView.h"
 #include "game/battle/strip/ProjectileBattleController.h"
+#include "game/character/CharacterView.h"
+#include "game/character/Crew.h"
 #include "game/data/registry/GlobalConstant.h"
 #include "game/data/registry/TankProjectileMidAirSet.h"
 #include "tests/game/battle/Arena.h"
+#include "tests/support/ScriptedCrew.h"
 
 namespace gearlock {
 
@@ -258,6 +261,30 @@ TEST_F(Flight, AMeteorExplodesOnlyWhenItsShotHits) {
     while (shot) game.Step();
     EXPECT_FALSE(SceneManager::FindFirst<TankProjectileMeteorView>());
     EXPECT_EQ(bool(SceneManager::FindByName("VFX_MeteorImpact(Clone)")), !isStopped);
+  }
+}
+
+TEST_F(Flight, AShotKnocksOverWhoeverStandsAboutUnlessTheyStepAside) {
+  TankData::GetEnemyTank()->SetTank("Empty Enemy");
+  ScriptedCrew crew(game, 1);
+  SceneManager::Load("GameplayScene");
+  crew.SetIdle(true);
+  game.StepSeconds(12);
+  const Ref<CharacterView> hero = Crew().First();
+  const auto mark = [] { return SceneManager::FindByName("LandingMark(Clone)"); };
+  for (const bool stepsAside : {false, true}) {
+    game.StepSeconds(4);
+    const Projectile shot = Fire(Shot("Trash", 1), true);
+    while (shot && !mark()) game.Step();
+    ASSERT_TRUE(mark());
+    EXPECT_LT(Distance(mark()->Position(), hero->Position()), 2.2f);
+    crew.Player(0).Pad().SetAxis("leftx", stepsAside ? 1.0f : 0.0f);
+    game.StepSeconds(0.5f);
+    crew.Player(0).Pad().SetAxis("leftx", 0);
+    while (shot) game.Step();
+    game.Step(2);
+    EXPECT_EQ(hero->IsInState("Staggered"), !stepsAside);
+    EXPECT_FALSE(mark());
   }
 }
 
