@@ -17,8 +17,7 @@ class CharacterHands : public Record {
 
   bool IsHoldingItem() const;
   List<Ref<GrabInteractible>> GetGrabableInFront() const;
-  /// What a grab would take: of those in front with the highest priority the one that the hero most likely means. With
-  /// nothing in reach, whoever stands half a step short of a piece means that.
+  /// What a grab would take. Whoever has come to a stop also means what they are half a step short of.
   Ref<GrabInteractible> GetNearestGrabable() const;
   bool IsInReach(const Ref<GrabInteractible>& thing) const { return Reachable().Contains(thing); }
   /// Of what was in reach a frame ago: a step may have led past it.
@@ -68,11 +67,6 @@ class CharacterHands : public Record {
   List<Ref<GrabInteractible>> NearlyReachable() const;
   bool IsWayFreeTo(const Vector3& place) const;
   bool MeansSeenItemStill() const;
-  float Straightness(const GrabInteractible& thing) const;
-  bool Leads(const GrabInteractible& thing) const;
-  Vector2 Glide(const Vector2& facing) const;
-  Ref<GrabInteractible> MostMeantOf(const List<Ref<GrabInteractible>>& candidates) const;
-  Ref<GrabInteractible> MostMeantOf(const List<Ref<GrabInteractible>>& candidates, bool priorityCounts) const;
   static bool CanTake(const Ref<GrabInteractible>& thing);
   static List<Ref<GrabInteractible>> Takeable(const List<Ref<Collider>>& colliders);
   Routine StepUpTo(Vector3 place);

@@ -443,12 +443,11 @@ TEST_F(HeroTest, OfTwoPiecesThatLieAsNearTakesTheOneThatFitsARecipe) {
 
 TEST_F(HeroTest, ScrapComesBeforeWhatLiesNearerUnlessNoRecipeNeedsIt) {
   EnterBesideARecycler();
-  const auto crate = Crate(Hero().Position() + Vector3(0, 0, -2.6f));
   for (const int type : {0, 3}) {
-    const auto scrap = Scrap(type, {0, 0, -4.2f});
+    const auto crate = Crate(Cell(5, 5) + Vector3(0, 0, -2.6f)), scrap = Scrap(type, {0, 0, -4.2f});
     game.Step(2);
     EXPECT_EQ(Hero().GetNearestGrabable(), type == 0 ? scrap : crate);
-    Destroy(scrap->GetTransform());
+    for (const Ref<GrabableComponent>& thing : {crate, scrap}) Destroy(thing->GetTransform());
     game.Step(2);
   }
 }
@@ -496,7 +495,10 @@ TEST_F(HeroTest, APieceThatARecipeNeedsTakesTheMarkFromAUselessOneAlsoWhileTheHe
 
   // Nor does the one they stand on keep it.
   useless->SetPosition(Cell(5, 5));
-  needed->SetPosition(Cell(5, 5) + Vector3(0, 0, -4));
+  needed->SetPosition(Cell(1, 1));
+  game.Step(20);
+  ASSERT_EQ(Hero().controller_->SeenItem(), useless);
+  needed->SetPosition(Cell(5, 5) + Vector3(0, 0, -4.6f));
   game.Step(2);
   EXPECT_EQ(Hero().controller_->SeenItem(), needed);
 
