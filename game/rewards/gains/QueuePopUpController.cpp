@@ -50,6 +50,8 @@ void QueuePopUpView::AddItem(const std::string& newText) {
   Show<QueuePopUpTextView>("Prefab_QueuePopUp_Text", newText);
 }
 
+static constexpr float kBreath = 0.8f;  // seconds: one talk or screen may follow another
+
 DESCRIBE(QueuePopUpController) {
   REQUIRES(CanvasGroup);
   FIELDS(_view);
@@ -67,8 +69,9 @@ void QueuePopUpController::RequestShowText(const std::string& text) {
 }
 
 void QueuePopUpController::ShowInTurn(Callback<void()> notice) {
-  if (_waiting.IsEmpty() && !_isCatchingUp && !IsCrewBusy()) return notice();
-  _waiting.Add(notice);
+  if (!_waiting.IsEmpty() || _isCatchingUp || IsCrewBusy()) return void(_waiting.Add(notice));
+  _quietSeconds = kBreath;
+  notice();
 }
 
 bool QueuePopUpController::IsCrewBusy() {
@@ -77,13 +80,12 @@ bool QueuePopUpController::IsCrewBusy() {
 }
 
 void QueuePopUpController::OnUpdate() {
-  constexpr float kBreath = 0.8f;  // one talk or screen may follow another
   _isCatchingUp &= !_view->IsEmpty();
   if (_waiting.IsEmpty() && _view->IsEmpty()) return;
-  const bool isBusy = IsCrewBusy();
-  Find<CanvasGroup>()->alpha = isBusy ? 0 : 1;  // else it would lie over faces and cards
-  _quietSeconds = isBusy ? 0 : _quietSeconds + Time::Delta();
-  if (_waiting.IsEmpty() || _quietSeconds < kBreath || !_view->IsEmpty()) return;
+  _quietSeconds = IsCrewBusy() ? 0 : _quietSeconds + Time::Delta();
+  const bool isQuiet = _quietSeconds >= kBreath;
+  Find<CanvasGroup>()->alpha = isQuiet ? 1 : 0;  // else it would lie over faces and cards
+  if (!isQuiet || _waiting.IsEmpty() || !_view->IsEmpty()) return;
   const Callback<void()> notice = _waiting.First();
   _waiting.RemoveAt(0);
   _isCatchingUp = true;

@@ -3,6 +3,7 @@
 #include "engine/data/Text.h"
 #include "engine/object/Describe.h"
 #include "engine/tween/Tween.h"
+#include "engine/ui/Canvas.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Rectangle.h"
 #include "game/core/events/GameEvent.h"
@@ -26,7 +27,10 @@ Routine QueuePopUpItemView::IEAnimation(Callback<void()> afterFinished) {
   RaiseIfSet(onEnteringEvent);
   co_await Tween::AnchoredPositionX(notice, _targetXAnchorPosition, kSlideSeconds);
   notice->SetAnchoredPosition({_targetXAnchorPosition, 0});
-  co_await Seconds(_staySeconds);
+  // While a talk or another screen hides it, nobody reads it.
+  const Ref<CanvasGroup> group = FindAbove<CanvasGroup>();
+  for (float seen = 0; seen < _staySeconds; seen += !group || group->alpha > 0 ? Time::Delta() : 0)
+    co_await NextFrame();
   RaiseIfSet(onExitingEvent);
   co_await Tween::AnchoredPositionX(notice, 0, kSlideSeconds);
   afterFinished();

@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/input/VirtualGamepad.h"
+#include "engine/ui/Canvas.h"
 #include "engine/ui/Label.h"
 #include "game/core/events/TypedEvents.h"
 #include "game/core/pool/GlobalPool.h"
@@ -282,19 +283,20 @@ TEST_F(RewardsTest, NoticesWaitForTheEndOfATalkAndThenComeOneByOne) {
   game.Load(R"([ { "template": "Pools/GlobalPool" }, { "template": "UI/QueuePopUp/Notices" },
     { "template": "Theme/Events" }, { "template": "Story/CutscenePlayer" } ])");
   game.Step();
-  const auto shown = [] { return SceneManager::FindAll<QueuePopUpTextView>().Count(); };
+  QueuePopUpExtension::GetPopUpTextEvent()->Raise("First");  // a moment too early to be read
   CutscenePlayer::instance->PlayCutscene(CutscenePlayer::GetCutsceneData("Chat"), {});
   game.Step();
-  for (const char* text : {"First", "Second"}) QueuePopUpExtension::GetPopUpTextEvent()->Raise(text);
+  QueuePopUpExtension::GetPopUpTextEvent()->Raise("Second");
   game.StepSeconds(3);
-  EXPECT_EQ(shown(), 0);
+  EXPECT_EQ(game.Get<CanvasGroup>("Texts").alpha, 0);
   game.Play("press Return\nwait 10\npress Return", 90);
   ASSERT_FALSE(CutsceneExtension::IsCutscenePlaying());
-  EXPECT_EQ(shown(), 1);
+  EXPECT_EQ(game.Get<CanvasGroup>("Texts").alpha, 1);
+  EXPECT_TRUE(Shows("First") && !Shows("Second"));
+  game.StepSeconds(2.5f);
+  EXPECT_TRUE(Shows("Second") && !Shows("First"));
   game.StepSeconds(4);
-  EXPECT_EQ(shown(), 1);
-  game.StepSeconds(4);
-  EXPECT_EQ(shown(), 0);
+  EXPECT_FALSE(Shows("Second"));
 }
 
 struct AchievementTest : RewardsTest {
