@@ -50,13 +50,18 @@ void QueuePopUpView::AddItem(const std::string& newText) {
   Show<QueuePopUpTextView>("Prefab_QueuePopUp_Text", newText);
 }
 
+void QueuePopUpView::Clear() {
+  for (const Ref<SceneObject>& slot : _queue)
+    for (const Ref<SceneObject>& notice : slot->Children()) GlobalPool::Instance->ReturnToPool(notice);
+}
+
 static constexpr float kBreath = 0.8f;  // seconds: one talk or screen may follow another
 
 DESCRIBE(QueuePopUpController) {
   REQUIRES(CanvasGroup);
   FIELDS(_view);
   REQUIRED(_view);
-  OPERATIONS(RequestShowUpgrade, RequestShowText);
+  OPERATIONS(RequestShowUpgrade, RequestShowText, DropAll);
 }
 
 void QueuePopUpController::RequestShowUpgrade(Ref<ItemResourceData> upgradedProjectile) {
@@ -66,6 +71,11 @@ void QueuePopUpController::RequestShowUpgrade(Ref<ItemResourceData> upgradedProj
 
 void QueuePopUpController::RequestShowText(const std::string& text) {
   ShowInTurn({this, [this, text] { _view->AddItem(text); }});
+}
+
+void QueuePopUpController::DropAll() {
+  _waiting.Clear();
+  _view->Clear();
 }
 
 void QueuePopUpController::ShowInTurn(Callback<void()> notice) {

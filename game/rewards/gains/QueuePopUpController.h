@@ -13,6 +13,7 @@ class QueuePopUpView : public BaseView {
   void Init();
   void AddItem(Ref<ItemResourceData> newProjectile);
   void AddItem(const std::string& newText);
+  void Clear();
   /// The last free slot, or -1.
   int GetEmptyQueue() const;
   bool IsEmpty() const { return GetEmptyQueue() == _queue.Count() - 1; }
@@ -35,6 +36,8 @@ class QueuePopUpController : public Component {
   /// Not to whoever has just chosen it from a screen that says as much.
   void RequestShowUpgrade(Ref<ItemResourceData> upgradedProjectile);
   void RequestShowText(const std::string& text);
+  /// What was news on the road lies over no battle.
+  void DropAll();
 
  private:
   void OnWake() override { _view->Init(); }

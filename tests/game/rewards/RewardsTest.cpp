@@ -297,6 +297,17 @@ TEST_F(RewardsTest, NoticesWaitForTheEndOfATalkAndThenComeOneByOne) {
   EXPECT_TRUE(Shows("Second") && !Shows("First"));
   game.StepSeconds(4);
   EXPECT_FALSE(Shows("Second"));
+
+  QueuePopUpExtension::GetPopUpTextEvent()->Raise("Third");
+  game.StepSeconds(1);
+  VariableGetter::GetEventTrigger("Gameplay/Trigger_Gameplay_Initiated")->Raise();
+  game.Step();
+  EXPECT_FALSE(Shows("Third")) << "it was news on the road";
+  QueuePopUpExtension::GetPopUpTextEvent()->Raise("Fourth");
+  game.StepSeconds(2.2f);
+  EXPECT_TRUE(Shows("Fourth"));
+  game.StepSeconds(1);
+  EXPECT_FALSE(Shows("Fourth"));
 }
 
 struct AchievementTest : RewardsTest {
