@@ -19,6 +19,8 @@ class CharacterHands : public Record {
   List<Ref<GrabInteractible>> GetGrabableInFront() const;
   /// What a grab would take. Whoever has come to a stop also means what they are half a step short of.
   Ref<GrabInteractible> GetNearestGrabable() const;
+  /// Before a blow, which may turn the hero away from what is marked: while they stand there it stays marked.
+  void KeepMark();
   bool IsInReach(const Ref<GrabInteractible>& thing) const { return Reachable().Contains(thing); }
   /// Of what was in reach a frame ago: a step may have led past it.
   bool CanStillTake(const Ref<GrabInteractible>& thing) const;
@@ -67,6 +69,8 @@ class CharacterHands : public Record {
   List<Ref<GrabInteractible>> NearlyReachable() const;
   bool IsWayFreeTo(const Vector3& place) const;
   bool MeansSeenItemStill() const;
+  Ref<GrabInteractible> MostMeant() const;
+  Ref<GrabInteractible> MarkedBeforeBlow() const;
   static bool CanTake(const Ref<GrabInteractible>& thing);
   static List<Ref<GrabInteractible>> Takeable(const List<Ref<Collider>>& colliders);
   Routine StepUpTo(Vector3 place);
@@ -87,6 +91,8 @@ class CharacterHands : public Record {
   Ref<ChannelableComponent> currentChanneledComp;
   Ref<GrabInteractible> _work;  // the latest repair
   Vector3 _workplace;           // where the hero stood
+  Ref<GrabInteractible> _markedBeforeBlow;
+  double _struckAt = 0;
   float _looseness = 0;
   bool _isRepairDone = false, _isWorkLeft = false;
   Vector3 currentSlamDunkTarget;

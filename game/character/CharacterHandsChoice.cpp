@@ -93,9 +93,32 @@ bool CharacterHands::MeansSeenItemStill() const {
   return way.Length() > kUnderfoot && Dot(way, _hero->direction) > 0;
 }
 
+void CharacterHands::KeepMark() {
+  _markedBeforeBlow = _hero->controller_->SeenItem();
+  _struckAt = Time::NowExact();
+}
+
+Ref<GrabInteractible> CharacterHands::MarkedBeforeBlow() const {
+  const bool hasSteered = _hero->IsPlayerInputMovement() || _hero->controller_->SetOffAt() >= _struckAt;
+  const bool isThere = !hasSteered && CanTake(_markedBeforeBlow) && !IsInRunningLine(*_markedBeforeBlow) &&
+                       Distance(_markedBeforeBlow->Position(), _hero->Position()) < kLongestArm;
+  return isThere ? _markedBeforeBlow : nullptr;
+}
+
 Ref<GrabInteractible> CharacterHands::GetNearestGrabable() const {
   if (const Ref<GrabInteractible> carried = ItemUnderNetworkedSlot()) return carried;
   if (MeansSeenItemStill()) return _hero->controller_->SeenItem();
+  const Ref<GrabInteractible> best = MostMeant(), promised = MarkedBeforeBlow();
+  if (!promised || !best) return promised ? promised : best;
+  constexpr float kStraight = 0.9f;  // a cosine
+  const Vector2 way = (best->Position() - _hero->Position()).XZ();
+  const bool isStraightAhead = Dot(way.Normalized(), _hero->direction.Normalized()) > kStraight &&
+                               !IsInRunningLine(*best) && !Flies(*best, *_hero);
+  const bool isBetter = !ScrapAbsorber::IsUseless(*best) && (isStraightAhead || ScrapAbsorber::IsUseless(*promised));
+  return isBetter ? best : promised;
+}
+
+Ref<GrabInteractible> CharacterHands::MostMeant() const {
   const Ref<GrabInteractible> marked = _hero->controller_->SeenItem() ? _hero->controller_->SeenItem() : _work;
   List<Ref<GrabInteractible>> things = Reachable();
   const bool runsOn = _hero->IsPlayerInputMovement();  // and gets to the rest by themselves

@@ -309,6 +309,7 @@ void CharacterView::TurnToBlowTarget() {
   if (!IsOwnedHere()) return;  // a copy is told which way the owner's hero faces
   const BlowTarget target = BlowTarget::Of(*this);
   if (!target.thing) return;
+  _hands->KeepMark();
   const Vector2 way = (target.thing->Position() - Position()).XZ().Normalized();
   if (target.lunge > 0) StartRoutine(Lunge(Vector3(way.x, 0, way.y) * target.lunge));
   if (target.isInFront) return;

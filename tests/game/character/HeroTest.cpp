@@ -1677,6 +1677,34 @@ TEST_F(HeroTest, AHoleStraightAheadIsMeantRatherThanAPieceAside) {
   EXPECT_FALSE(Hero().GetNearestGrabable()) << "no press would reach it";
 }
 
+TEST_F(HeroTest, WhatIsMarkedBeforeABlowThatTurnsTheHeroStaysSoWhileTheyStand) {
+  Enter(1, kDummy);
+  struct Case {
+    const char* script;
+    bool isOneBehind, takesMarked;
+  };
+  for (const Case& each : {Case{"press J\nwait 50\npress K", false, true},
+                           {"press J\nwait 12\npress K", false, true},
+                           {"press J\nwait 3\npress K", false, true},
+                           {"press J\nwait 50\npress K", true, false},
+                           {"press J\nwait 50\nhold S\nwait 2\nrelease S\nwait 2\npress K", false, false}}) {
+    SCOPED_TRACE(each.script);
+    Hero().Warp(Cell(5, 5));
+    Hero().SetDirection({0, 1});
+    const auto marked = Crate(Cell(5, 5) + Vector3(1.6f, 0, 2.8f));
+    const auto behind = each.isOneBehind ? Crate(Cell(5, 5) + Vector3(0, 0, -3)) : nullptr;
+    game.Step(30);
+    ASSERT_EQ(Hero().controller_->SeenItem(), marked);
+    Play(each.script);
+    game.StepSeconds(1);
+    EXPECT_LT(Hero().direction.y, 0) << "the blow has turned the hero";
+    EXPECT_EQ(Hero().itemGrabber()->HeldItem() == marked, each.takesMarked);
+    for (const Ref<GrabableComponent>& crate : {marked, behind})
+      if (crate) Destroy(crate->GetTransform());
+    game.StepSeconds(1);
+  }
+}
+
 TEST_F(HeroTest, APunchAtABoarderLeavesTheMachineInBetweenAlone) {
   Enter(
       1,
