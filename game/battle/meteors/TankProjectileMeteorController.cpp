@@ -8,12 +8,16 @@
 #include "game/data/definitions/MissionSingle.h"
 #include "game/data/registry/TankProjectileMidAirSet.h"
 #include "game/data/registry/VariableGetter.h"
+#include "game/gameplay/grab/GrabableComponent.h"
+#include "game/gameplay/grab/ItemGrabber.h"
 #include "game/gameplay/grid/ItemGridPositionManager.h"
+#include "game/session/Role.h"
+#include "game/tank/belts/ConnectibleObject.h"
 
 namespace gearlock {
 
 DESCRIBE(TankProjectileMeteorController) {
-  FIELDS(meteorPrefab, _markTemplate, tpMidAirEnemySet, minDistance, _patience, _blastRadius, _knockback);
+  FIELDS(meteorPrefab, _markTemplate, tpMidAirEnemySet, minDistance, _patience, _pause, _blastRadius, _knockback);
   REQUIRED(meteorPrefab, _markTemplate, tpMidAirEnemySet);
   OPERATIONS(ClearAllProjectile);
 }
@@ -37,7 +41,7 @@ void TankProjectileMeteorController::OnUpdate() {
 
 void TankProjectileMeteorController::TryAddMeteor(const Ref<TankProjectileMidAirView>& projectile) {
   if (managedProjectile.Any([&](const MeteorPairData& pair) { return pair.midair == projectile; })) return;
-  const std::optional<Vector3> idler = PlaceOfAnIdler();
+  const std::optional<Vector3> idler = AimAtAnIdler();
   Vector3 tile = idler.value_or(Vector3());
   if (!idler && !Grid::GetRandomEmptyTilePosition(tile, false, false, true)) return;
 
@@ -48,51 +52,66 @@ void TankProjectileMeteorController::TryAddMeteor(const Ref<TankProjectileMidAir
       idler ? Copy(_markTemplate, {.parent = &GetObject(), .position = tile + Vector3::Up() * 0.08f}) : nullptr;
   managedProjectile.Add({projectile, meteor, mark});
   FlightEffects::ShowClientsAsAura(&meteor->GetObject());
-  // One that hits is gone by the next frame, and with it the news of how it ended.
   meteor->OnMeteorDestroyed += {this, [mark](const auto&) {
                                   if (mark) Destroy(mark);
                                 }};
+  // One that hits is gone by the next frame, and with it the news of how it ended.
   projectile->onDeadCallback += {meteor.Get(), [=, this] {
                                    if (projectile->xOffsetPosition > 0) return;
-                                   if (mark) Strike(tile);
+                                   if (mark) StartRoutine(Strike(tile));
                                    meteor->Explode();
                                  }};
 }
 
-/// Whoever mends something has a reason to stay.
+/// Whoever mends something, or carries a belt, has a reason to stay.
+static bool IsBusy(const CharacterView& hero) {
+  const Ref<GrabableComponent> held = hero.itemGrabber()->HeldItem();
+  return hero.IsDead() || hero.IsInState("Channeling") || (held && held->Find<ConnectibleObject>());
+}
+
 void TankProjectileMeteorController::NoteWhoStands() {
   _stays.RemoveWhere([](const Stay& stay) { return !stay.hero; });
   for (const Ref<CharacterView>& hero : Crew()) {
-    const int known = _stays.FindIndex([&](const Stay& stay) { return stay.hero == hero; });
-    Stay& stay = known < 0 ? _stays.Add({hero}) : _stays[known];
-    if (known < 0 || hero->IsDead() || hero->IsInState("Channeling") ||
-        Distance(stay.place, hero->Position()) > Grid::CellSize() / 2)
-      stay = {hero, hero->Position(), Time::NowExact()};
+    int known = _stays.FindIndex([&](const Stay& stay) { return stay.hero == hero; });
+    if (known < 0) {
+      known = _stays.Count();
+      _stays.Add({hero, hero->Position(), Time::NowExact()});
+    }
+    Stay& stay = _stays[known];
+    if (!IsBusy(*hero) && Distance(stay.place, hero->Position()) < Grid::CellSize() / 2) continue;
+    stay.place = hero->Position();
+    stay.since = Time::NowExact();
   }
 }
 
-/// Of who stands there longest. One meteor at a time is enough for each.
-std::optional<Vector3> TankProjectileMeteorController::PlaceOfAnIdler() const {
+/// At who has stood there longest.
+std::optional<Vector3> TankProjectileMeteorController::AimAtAnIdler() {
   if (VariableGetter::GetCurrentMission()->IsOnTutorialMission()) return {};  // people read there
-  const Stay* longest = nullptr;
-  for (const Stay& stay : _stays) {
-    const bool isAimedAt = managedProjectile.Any([&](const MeteorPairData& pair) {
-      return pair.mark && Distance(pair.mark->Position(), stay.place) < Grid::CellSize();
-    });
-    if (!isAimedAt && Time::NowExact() - stay.since >= _patience && (!longest || stay.since < longest->since))
+  const double now = Time::NowExact();
+  Stay* longest = nullptr;
+  for (Stay& stay : _stays)
+    if (now >= stay.sparedUntil && now - stay.since >= _patience && (!longest || stay.since < longest->since))
       longest = &stay;
-  }
   if (!longest) return {};
-  return Grid::GetWorldPositionByGrid(Grid::GetIntGridPositionAt(longest->place));
+  longest->sparedUntil = now + _pause;
+  return longest->hero->Position();
 }
 
-void TankProjectileMeteorController::Strike(Vector3 place) const {
-  for (const Ref<CharacterView>& hero : Crew()) {
-    const Vector2 way = (hero->Position() - place).XZ();
-    if (way.Length() > _blastRadius || hero->TryGetDamaged(0) == DamageHitInfo::ignored) continue;
-    const Vector2 push = (way == Vector2() ? Vector2(-1, 0) : way.Normalized()) * _knockback;
-    hero->GetKnockbacked({push.x, 0, push.y});
-  }
+Routine TankProjectileMeteorController::Strike(Vector3 place) {
+  constexpr float kNewsDelay = 0.3f;  // until it shows here whether a guest has stepped aside in time
+  for (const Ref<CharacterView>& hero : Crew())
+    if (hero->IsOwnedHere()) KnockOver(*hero, place);
+  if (!Role::IsHost()) co_return;
+  co_await Seconds(kNewsDelay);
+  for (const Ref<CharacterView>& hero : Crew())
+    if (!hero->IsOwnedHere()) KnockOver(*hero, place);
+}
+
+void TankProjectileMeteorController::KnockOver(CharacterView& hero, Vector3 place) const {
+  const Vector2 way = (hero.Position() - place).XZ();
+  if (way.Length() > _blastRadius || hero.TryGetDamaged(0) == DamageHitInfo::ignored) return;
+  const Vector2 push = (way == Vector2() ? Vector2(-1, 0) : way.Normalized()) * _knockback;
+  hero.GetKnockbacked({push.x, 0, push.y});
 }
 
 void TankProjectileMeteorController::ClearAllProjectile() {

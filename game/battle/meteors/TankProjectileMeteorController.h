@@ -26,20 +26,22 @@ class TankProjectileMeteorController : public BaseControllerScenebound {
   struct Stay {
     Ref<CharacterView> hero;
     Vector3 place;
-    double since = 0;
+    double since = 0, sparedUntil = 0;
   };
 
   void OnUpdate() override;
   void TryAddMeteor(const Ref<TankProjectileMidAirView>& projectile);
   void NoteWhoStands();
-  std::optional<Vector3> PlaceOfAnIdler() const;
-  void Strike(Vector3 place) const;
+  std::optional<Vector3> AimAtAnIdler();
+  Routine Strike(Vector3 place);
+  void KnockOver(CharacterView& hero, Vector3 place) const;
 
   Ref<TankProjectileMeteorView> meteorPrefab;
   Ref<SceneObject> _markTemplate;  // where one will knock heroes over
   Ref<TankProjectileMidAirSet> tpMidAirEnemySet;
   float minDistance = 0.5f;  // share of the strip at which a meteor appears
   float _patience = 3;       // seconds that a hero may stand about
+  float _pause = 10;         // seconds that one is spared afterwards
   float _blastRadius = 1.4f, _knockback = 12;
 
   List<MeteorPairData> managedProjectile;

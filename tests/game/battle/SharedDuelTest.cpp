@@ -16,6 +16,8 @@
 #include "game/battle/flight/TankProjectileMidAirView.h"
 #include "game/battle/hud/TankDamageNumber.h"
 #include "game/battle/view/TankView.h"
+#include "game/character/CharacterView.h"
+#include "game/character/Crew.h"
 #include "game/core/events/GameEvent.h"
 #include "game/core/events/TypedEvents.h"
 #include "game/core/ui/AtlasPicker.h"
@@ -123,6 +125,37 @@ struct SharedDuel : testing::Test {
   TestRoom room{kBadLine};
   std::deque<ScriptedPlayer> crew;
 };
+
+TEST_F(SharedDuel, AGuestWhoStandsAboutIsWarnedAndKnockedOverOnceUnlessTheyStepAside) {
+  Begin("Empty Enemy");
+  const auto mark = [] { return SceneManager::FindByName("LandingMark(Clone)"); };
+  const auto hero = [] {
+    const List<Ref<CharacterView>> heroes = Crew();
+    return heroes[heroes.FindIndex([](const Ref<CharacterView>& each) { return each->IsOwnedHere(); })];
+  };
+  for (const bool stepsAside : {false, true}) {
+    int falls = 0;
+    bool isDown = false, isWarned = false;
+    for (int frame = 0; frame < 16 * 60; ++frame) {
+      if (frame == 4 * 60) Fire("Trash", true, true);
+      for (int peer = 0; peer < kPeers; ++peer)
+        room.On(peer, [&] {
+          const bool isAimedAt = mark() && Distance(mark()->Position(), hero()->Position()) < 1.5f;
+          // The others never stand still.
+          const float way = peer == 1 ? (stepsAside && isAimedAt ? 1.0f : 0.0f) : (frame / 60 % 2 == 0 ? 1.0f : -1.0f);
+          crew[peer].Pad().SetAxis("leftx", way);
+          if (peer != 1) return;
+          isWarned = isWarned || isAimedAt;
+          const bool isStaggered = hero()->IsInState("Staggered");
+          falls += isStaggered && !std::exchange(isDown, isStaggered);
+          isDown = isStaggered;
+        });
+      room.Step();
+    }
+    EXPECT_TRUE(isWarned);
+    EXPECT_EQ(falls, stepsAside ? 0 : 1);
+  }
+}
 
 TEST_F(SharedDuel, EveryPeerSeesTheSameShotsHealthBuffsAndWinner) {
   Begin("Rust Bucket");
