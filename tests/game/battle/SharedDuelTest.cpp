@@ -137,7 +137,7 @@ TEST_F(SharedDuel, AGuestWhoStandsAboutIsWarnedAndKnockedOverOnceUnlessTheyStepA
     int falls = 0;
     bool isDown = false, isWarned = false;
     for (int frame = 0; frame < 16 * 60; ++frame) {
-      if (frame == 4 * 60) Fire("Trash", true, true);
+      if (frame == 60) Fire("Trash", true, true);
       for (int peer = 0; peer < kPeers; ++peer)
         room.On(peer, [&] {
           const bool isAimedAt = mark() && Distance(mark()->Position(), hero()->Position()) < 1.5f;
