@@ -27,6 +27,13 @@ namespace gearlock {
 namespace {
 
 struct BattleScreen : testing::Test {
+  TankDamageNumberManager& LoadTwoNumbers() {
+    game.Load(R"([ { "name": "Numbers", "components": {
+      "TankDamageNumberManager": { "poolCount": 2, "template_": "template:Battle/DamageNumber" } } } ])");
+    game.StepSeconds(1);
+    return game.Get<TankDamageNumberManager>("Numbers");
+  }
+
   TestGame game{WithContent()};
 };
 
@@ -51,10 +58,7 @@ TEST_F(BattleScreen, TheBarShowsArmourBeyondHealthAndSurvivesAnEmptyTank) {
 }
 
 TEST_F(BattleScreen, QuickDamageNumbersKeepApartAndAReusedOneLivesItsFullTime) {
-  game.Load(R"([ { "name": "Numbers", "components": {
-    "TankDamageNumberManager": { "poolCount": 2, "template_": "template:Battle/DamageNumber" } } } ])");
-  game.StepSeconds(1);
-  auto& manager = game.Get<TankDamageNumberManager>("Numbers");
+  TankDamageNumberManager& manager = LoadTwoNumbers();
   const auto numbers = manager.GetObject().FindAllBelow<TankDamageNumber>(true);
   manager.GetDamangedNormal(3);
   manager.GetDamagedWeakness(8);
@@ -69,10 +73,7 @@ TEST_F(BattleScreen, QuickDamageNumbersKeepApartAndAReusedOneLivesItsFullTime) {
 }
 
 TEST_F(BattleScreen, OfTwoHitsAtAWeaknessTheLatestSaysSo) {
-  game.Load(R"([ { "name": "Numbers", "components": {
-    "TankDamageNumberManager": { "poolCount": 2, "template_": "template:Battle/DamageNumber" } } } ])");
-  game.StepSeconds(1);
-  auto& manager = game.Get<TankDamageNumberManager>("Numbers");
+  TankDamageNumberManager& manager = LoadTwoNumbers();
   const auto numbers = manager.GetObject().FindAllBelow<TankDamageNumber>(true);
   const auto says = [&](int number) {
     return numbers[number]->bgSuperDamage->GetObject().FindChild("Why")->Find<Canvas>()->IsActiveAndEnabled();
