@@ -1,6 +1,7 @@
 #include "engine/object/Describe.h"
 #include "engine/render/SpriteRenderer.h"
 #include "engine/tween/Tween.h"
+#include "game/data/registry/SetQueries.h"
 #include "game/worldmap/model/HexMetrics.h"
 
 namespace gearlock {
@@ -45,7 +46,7 @@ class RoadsBehind : public Component {
   }
 
   void Look() const {
-    const List<Ref<RoadTile>> tiles = *RoadTile::All;
+    const List<Ref<RoadTile>> tiles = members::Living(*RoadTile::All);  // some may go at the end of this frame
     Map<Vector2Int, int> numbers;
     for (int i = 0; i < tiles.Count(); ++i) numbers.Set(tiles[i]->Cell(), i);
     if (!numbers.Contains(_cell)) return;  // not on the road yet
