@@ -59,7 +59,7 @@ static constexpr float kBreath = 0.8f;  // seconds: one talk or screen may follo
 
 DESCRIBE(QueuePopUpController) {
   REQUIRES(CanvasGroup);
-  FIELDS(_view);
+  FIELDS(_view, _waitsForBattles);
   REQUIRED(_view);
   OPERATIONS(RequestShowUpgrade, RequestShowText, DropAll);
 }
@@ -84,7 +84,8 @@ void QueuePopUpController::ShowInTurn(Callback<void()> notice) {
   notice();
 }
 
-bool QueuePopUpController::IsCrewBusy() {
+bool QueuePopUpController::IsCrewBusy() const {
+  if (_waitsForBattles && SceneManager::IsLoaded("GameplayScene")) return true;
   const Ref<UITreasureController> treasure = UITreasureController::Instance;
   return ScreenLock::IsAnyEnabled() || (treasure && treasure->IsRewarding()) || GenericObjectGainView::IsAnyShown();
 }

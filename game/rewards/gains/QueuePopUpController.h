@@ -36,16 +36,17 @@ class QueuePopUpController : public Component {
   /// Not to whoever has just chosen it from a screen that says as much.
   void RequestShowUpgrade(Ref<ItemResourceData> upgradedProjectile);
   void RequestShowText(const std::string& text);
-  /// What was news on the road lies over no battle.
+  /// Of a shot that was new on the road nobody needs to hear in battle, or at home.
   void DropAll();
 
  private:
   void OnWake() override { _view->Init(); }
   void OnUpdate() override;
   void ShowInTurn(Callback<void()> notice);
-  static bool IsCrewBusy();
+  bool IsCrewBusy() const;
 
   Ref<QueuePopUpView> _view;
+  bool _waitsForBattles = false;  // for what would be told only once, such as an achievement
 
   List<Callback<void()>> _waiting;
   bool _isCatchingUp = false;  // one that has waited is on the screen

@@ -297,17 +297,31 @@ TEST_F(RewardsTest, NoticesWaitForTheEndOfATalkAndThenComeOneByOne) {
   EXPECT_TRUE(Shows("Second") && !Shows("First"));
   game.StepSeconds(4);
   EXPECT_FALSE(Shows("Second"));
+}
 
-  QueuePopUpExtension::GetPopUpTextEvent()->Raise("Third");
-  game.StepSeconds(1);
-  VariableGetter::GetEventTrigger("Gameplay/Trigger_Gameplay_Initiated")->Raise();
-  game.Step();
-  EXPECT_FALSE(Shows("Third")) << "it was news on the road";
-  QueuePopUpExtension::GetPopUpTextEvent()->Raise("Fourth");
-  game.StepSeconds(2.2f);
-  EXPECT_TRUE(Shows("Fourth"));
-  game.StepSeconds(1);
-  EXPECT_FALSE(Shows("Fourth"));
+TEST_F(RewardsTest, NewsOfAShotEndsWithTheRoadAndAllOtherNewsWaitsForABattlesEnd) {
+  for (const char* scene : {"GameplayScene", "Road"}) AssetStore::Current().AddScene(scene, R"({ "objects": [] })");
+  game.Load(R"([ { "template": "Pools/GlobalPool" }, { "template": "Result/Rewards" } ])");
+  const auto showsShot = [] { return SceneManager::FindFirst<QueuePopUpUpgradeView>(); };
+  for (const char* end : {"Gameplay/Trigger_Gameplay_Initiated", "Main Menu/Trigger_MainMenu_Enter"}) {
+    game.Step();
+    QueuePopUpExtension::GetPopUpUpgradeEvent()->Raise(ProjectileExtension::GetProjectile("Glacier"));
+    QueuePopUpExtension::GetPopUpTextEvent()->Raise("Achieved");
+    game.StepSeconds(0.5f);
+    EXPECT_TRUE(showsShot());
+    SceneManager::Load("GameplayScene");
+    game.Step(2);
+    VariableGetter::GetEventTrigger(end)->Raise();
+    game.StepSeconds(4);
+    EXPECT_FALSE(showsShot()) << end;
+    EXPECT_EQ(game.Get<CanvasGroup>("Texts").alpha, 0);
+    SceneManager::Load("Road");
+    game.StepSeconds(1.5f);
+    EXPECT_EQ(game.Get<CanvasGroup>("Texts").alpha, 1);
+    EXPECT_TRUE(Shows("Achieved"));
+    game.StepSeconds(4);
+    EXPECT_FALSE(Shows("Achieved"));
+  }
 }
 
 struct AchievementTest : RewardsTest {
