@@ -15,7 +15,7 @@ List<Ref<SuperArmor>> Against(const Ref<SceneObject>& body, DamageSourceType typ
   return armors;
 }
 
-float Largest(const List<Ref<SuperArmor>>& armors, float SuperArmor::* value) {
+float Largest(const List<Ref<SuperArmor>>& armors, float SuperArmor::*value) {
   float largest = 0;
   for (const Ref<SuperArmor>& armor : armors)
     if (armor->isArmorActive) largest = std::max(largest, *armor.*value);

@@ -4,6 +4,7 @@
 #include "engine/physics/Collider.h"
 #include "game/battle/effects/BattleEffectVariable.h"
 #include "game/battle/effects/SpecialEffects.h"
+#include "game/character/CharacterController.h"
 #include "game/character/CharacterView.h"
 #include "game/character/combat/BlowTarget.h"
 #include "game/character/combat/SuperArmor.h"
@@ -219,7 +220,9 @@ void Weapon::Hit(Collider& other) {
 
 bool Weapon::HasJustStruckFoe() const {
   constexpr double kSeconds = 0.7;
-  return _foeStruckAt && Time::NowExact() - *_foeStruckAt < kSeconds;
+  if (!_foeStruckAt || Time::NowExact() - *_foeStruckAt > kSeconds) return false;
+  // Whoever has turned to something else since then means that.
+  return !Hero() || !Hero()->controller_ || Hero()->controller_->SetOffAt() < *_foeStruckAt;
 }
 
 int Weapon::GetDamage(const WeaponSwing& swing) const {

@@ -73,6 +73,12 @@ TEST_F(HeroBlowsTest, APunchAtABoarderLeavesTheMachineInBetweenAlone) {
   game.StepSeconds(1);
   Press("J");
   EXPECT_EQ(std::pair(worked, struck), std::pair(1, 1));
+
+  game.Get<SceneObject>("Foe").SetActive(true);
+  Play("press J\nwait 20");
+  game.Get<SceneObject>("Foe").SetActive(false);
+  Play("press S\nwait 2\npress J\nwait 20");
+  EXPECT_EQ(std::pair(worked, struck), std::pair(2, 2)) << "who turns to it after the boarder means it";
 }
 
 TEST_F(HeroBlowsTest, ARingShowsWhatABlowWouldHit) {
