@@ -171,6 +171,18 @@ TEST_F(HeroSessionTest, AClientsBlowThrowsTheHostsAimSwitchOnce) {
   EXPECT_EQ(changes, 1);
 }
 
+TEST_F(HeroSessionTest, AGuestWhomABlowHasTurnedStillTakesWhatWasMarkedBefore) {
+  Begin();
+  for (int game : {0, 1})
+    room.On(game, [] { Copy(AssetStore::Load<SceneObject>("Cannon/AimSwitch"), {.position = Cell(5, 7)}); });
+  SpawnCrate({6, 9});
+  Hold(1, KeyCode::W, 0.03f);
+  Hold(1, KeyCode::J);
+  for (int game : {0, 1}) EXPECT_LT(room.On(game, [] { return Hero(2).direction.y; }), 0) << game;
+  Hold(1, KeyCode::K);
+  ExpectEverywhere(2, "IdleCarrying");
+}
+
 TEST_F(HeroSessionTest, AHitOnTheHostStaggersTheClientAndEmptiesItsHands) {
   Begin();
   SpawnCrate({5, 7});
