@@ -2,11 +2,13 @@
 
 #include "engine/object/ContentFaults.h"
 #include "engine/object/Describe.h"
+#include "engine/quest/Quest.h"
 #include "engine/render/Sprite.h"
 #include "engine/scene/Activity.h"
 #include "game/battle/camera/CameraManager.h"
 #include "game/core/util/GlobalFunction.h"
 #include "game/data/definitions/GameAssetSetting.h"
+#include "game/data/definitions/MissionData.h"
 #include "game/enemy/EnemyBehaviourManager.h"
 #include "game/gameplay/GameplayManager.h"
 #include "game/stage/GameStage.h"
@@ -19,7 +21,7 @@ namespace gearlock {
 
 DESCRIBE(GameChapter) {
   FIELDS(chapterIndexName, chapterName, isStageRandomed, thumbnailImage, loadingDescription, playableCharacters,
-         startingCutscenes, onChapterStart, startingStageName, events);
+         homeMission, startingCutscenes, onChapterStart, startingStageName, events);
   OPERATIONS(Begin, MinimumInitialization, ResetChapterEventFlags, CutsceneEvent, DeactivateEnemiesAggro,
              ActivateEnemiesAggro, DeactivateAllMultiStateObjects);
   OVERLOAD(InvokeChapterEvent, void(int));
@@ -81,10 +83,19 @@ void GameChapter::InvokeVantorEvent(const WiredEvent<>& event, Callback<void()> 
   Start(InvokeEvents({}, event, std::move(onComplete)));
 }
 
+List<std::string> GameChapter::ToldNow(List<std::string> cutscenes) const {
+  const Ref<Quest> quest = MissionData::Current().Quest();
+  if (homeMission.empty() || !quest || quest->id == homeMission) return cutscenes;
+  for (std::string& name : cutscenes) name += "-again";
+  cutscenes.RemoveWhere([](const std::string& name) { return !CutscenePlayer::GetCutsceneData(name); });
+  return cutscenes;
+}
+
 Routine GameChapter::InvokeEvents(List<std::string> cutscenes, WiredEvent<> action, Callback<void()> onComplete) {
   Activity scene(*GlobalFunction::GetGlobalGameobject());
   CameraManager::StandStillDuring(scene);
-  const Ref<CutsceneData> joined = cutscenes.IsEmpty() ? nullptr : CutsceneLinker::JoinPieces(cutscenes);
+  const List<std::string> told = ToldNow(std::move(cutscenes));
+  const Ref<CutsceneData> joined = told.IsEmpty() ? nullptr : CutsceneLinker::JoinPieces(told);
   if (joined)
     CutsceneEvent(joined);
   else

@@ -69,9 +69,12 @@ class GameChapter : public DataAsset {
   bool isRunningOpeningSequence = false;
 
  private:
+  /// Away from the home mission, what each cutscene has "-again" in its place, if anything.
+  List<std::string> ToldNow(List<std::string> cutscenes) const;
   /// Plays the cutscenes as one, or else runs the action, and completes when all that they started is over.
   Routine InvokeEvents(List<std::string> cutscenes, WiredEvent<> action, Callback<void()> onComplete);
 
+  std::string homeMission;  // by its quest; empty is any
   List<std::string> startingCutscenes;
   WiredEvent<> onChapterStart;    // the opening when there are no starting cutscenes
   std::string startingStageName;  // empty keeps the stage

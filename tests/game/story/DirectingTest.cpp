@@ -2,7 +2,9 @@
 #include "engine/animation/Animator.h"
 #include "game/character/control/CharacterActionController.h"
 #include "game/character/control/IAnimatable.h"
+#include "game/data/definitions/MissionSingle.h"
 #include "game/data/definitions/TankData.h"
+#include "game/data/registry/VariableGetter.h"
 #include "game/enemy/EnemyBehaviour.h"
 #include "game/gameplay/GameplayManager.h"
 #include "game/stage/GameChapter.h"
@@ -10,6 +12,7 @@
 #include "game/story/cutscene/CutscenePlayer.h"
 #include "game/story/cutscene/CutsceneRunners.h"
 #include "tests/support/ScriptedPlayer.h"
+#include "tests/support/Texts.h"
 #include "tests/support/Yard.h"
 
 namespace gearlock {
@@ -185,6 +188,23 @@ TEST(Chapter, PlaysItsPiecesAsOneAndEachEventOnce) {
     pressOn();
   }
   EXPECT_EQ(completions, 1);
+}
+
+TEST(Chapter, IsToldInOtherWordsAwayFromItsMission) {
+  for (const auto& [mission, words] :
+       {std::pair{"SeedVault", "bigger than my whole map"}, {"MainspringRed", "The Hulk again"}}) {
+    TestGame game(WithContent());
+    ScriptedPlayer player(game);
+    game.Load(R"([{ "template": "Story/CutscenePlayer" }])");
+    VariableGetter::GetCurrentMission()->SetMissionData(
+        AssetStore::Load<MissionSingle>(std::string("Missions/Mission_") + mission)->Mission);
+    SceneManager::Load("GameplayScene");
+    game.StepSeconds(2);
+    AssetStore::Load<GameChapter>("Chapters/Boarding")->Begin(true);
+    game.StepSeconds(3);
+    game.Play("press Return", 10);  // the whole line
+    EXPECT_TRUE(Shows(words)) << words;
+  }
 }
 
 }  // namespace
