@@ -92,6 +92,7 @@ class CharacterHands : public Record {
   Ref<GrabInteractible> _work;  // the latest repair
   Vector3 _workplace;           // where the hero stood
   Ref<GrabInteractible> _markedBeforeBlow;
+  Vector3 _placeOfMark;  // it may be kicked away
   double _struckAt = 0;
   float _looseness = 0;
   bool _isRepairDone = false, _isWorkLeft = false;

@@ -95,13 +95,15 @@ bool CharacterHands::MeansSeenItemStill() const {
 
 void CharacterHands::KeepMark() {
   _markedBeforeBlow = _hero->controller_->SeenItem();
+  if (_markedBeforeBlow) _placeOfMark = _markedBeforeBlow->Position();
   _struckAt = Time::NowExact();
 }
 
 Ref<GrabInteractible> CharacterHands::MarkedBeforeBlow() const {
   const bool hasSteered = _hero->IsPlayerInputMovement() || _hero->controller_->SetOffAt() >= _struckAt;
   const bool isThere = !hasSteered && CanTake(_markedBeforeBlow) && !IsInRunningLine(*_markedBeforeBlow) &&
-                       Distance(_markedBeforeBlow->Position(), _hero->Position()) < kLongestArm;
+                       Distance(_markedBeforeBlow->Position(), _placeOfMark) < kUnderfoot &&
+                       Distance(_placeOfMark, _hero->Position()) < kLongestArm;
   return isThere ? _markedBeforeBlow : nullptr;
 }
 

@@ -453,6 +453,14 @@ TEST_F(GrabChoiceTest, WhatIsMarkedBeforeABlowThatTurnsTheHeroStaysSoWhileTheySt
       if (crate) Destroy(crate->GetTransform());
     game.StepSeconds(1);
   }
+
+  Hero().SetDirection({0, 1});
+  const auto kickedAway = Crate(Hero().Position() + Vector3(1.6f, 0, 2.8f));
+  Play("wait 30\npress J\nwait 30");
+  ASSERT_EQ(Hero().controller_->SeenItem(), kickedAway);
+  kickedAway->SetPosition(Hero().Position() + Vector3(-3, 0, 4));
+  game.Step(2);
+  EXPECT_FALSE(Hero().controller_->SeenItem());
 }
 
 TEST_F(GrabChoiceTest, TheRingIsRoundWhatTheHandsWouldTakeAtAnyHeight) {
