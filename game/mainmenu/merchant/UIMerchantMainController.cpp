@@ -101,10 +101,14 @@ void UIMerchantMainController::OnFreeHeal() {
 void UIMerchantMainController::OnRandomUpgrade() {
   if (IsJustOpen()) return;
   if (!_model->HasUpgradeableProjectile()) return _view->Tell(TextOf("tankDetail-noAmmo"));
-  GiveFreeService(TextOf("merchant-randomupgrade-confirmation"), [this] {
-    _view->AnimateRandomUpgrade();
-    UIMerchantMainModel::RandomUpgrade();
-  });
+  constexpr float kSecondsToSee = 3.5f;  // which one it was
+  GiveFreeService(
+      TextOf("merchant-randomupgrade-confirmation"),
+      [this] {
+        _view->AnimateRandomUpgrade();
+        UIMerchantMainModel::RandomUpgrade();
+      },
+      kSecondsToSee);
 }
 
 /// A press then was for the greeting.
@@ -114,16 +118,20 @@ bool UIMerchantMainController::IsJustOpen() const {
 }
 
 /// Whoever shops alone needs no question. In a crew the friends can call it off.
-void UIMerchantMainController::GiveFreeService(const std::string& question, Callback<void()> service) {
-  if (!VariableGetter::GetActivePlayerDataSet()->IsCrewHere()) return GiveLastService(service);
-  _view->Ask({.Text = question, .OnYes = {this, [this, service] { GiveLastService(service); }}});
+void UIMerchantMainController::GiveFreeService(const std::string& question, Callback<void()> service,
+                                               float secondsToSee) {
+  if (!VariableGetter::GetActivePlayerDataSet()->IsCrewHere()) return GiveLastService(service, secondsToSee);
+  _view->Ask({.Text = question, .OnYes = {this, [=, this] { GiveLastService(service, secondsToSee); }}});
 }
 
 /// The stall stays locked, so that nothing is had twice.
-void UIMerchantMainController::GiveLastService(Callback<void()> service) {
+void UIMerchantMainController::GiveLastService(Callback<void()> service, float secondsToSee) {
   _view->DeactivateInteractable();
   service();
-  OneTimeServiceExit(1);
+  if (secondsToSee == 0) return OneTimeServiceExit(1);
+  CallLater(secondsToSee, {this, [this, visit = _model] {
+                             if (visit == _model) OneTimeServiceExit(1);
+                           }});
 }
 
 // Leaving.

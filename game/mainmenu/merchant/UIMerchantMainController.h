@@ -57,8 +57,8 @@ class UIMerchantMainController : public Component {
   void ShowService(Ref<MerchantServiceController> service);
   void ScrollOffChildView();
   void CloseServices();
-  void GiveFreeService(const std::string& question, Callback<void()> service);
-  void GiveLastService(Callback<void()> service);
+  void GiveFreeService(const std::string& question, Callback<void()> service, float secondsToSee = 0);
+  void GiveLastService(Callback<void()> service, float secondsToSee = 0);
   bool IsJustOpen() const;
 
   Ref<UIMerchantMainView> _template;

@@ -6,6 +6,7 @@
 #include "engine/ui/ScreenLock.h"
 #include "game/core/pool/GlobalPool.h"
 #include "game/gameplay/items/ItemResourceData.h"
+#include "game/mainmenu/merchant/UIMerchantMainController.h"
 #include "game/mainmenu/merchant/UIMerchantUpgradeView.h"
 #include "game/rewards/gains/GenericObjectGainView.h"
 #include "game/rewards/gains/QueuePopUpItemView.h"
@@ -85,6 +86,8 @@ void QueuePopUpController::ShowInTurn(Callback<void()> notice) {
 }
 
 bool QueuePopUpController::IsCrewBusy() const {
+  const Ref<UIMerchantMainController> stall = UIMerchantMainController::Instance;
+  if (stall && stall->IsOpen()) return false;  // it is the merchant's answer
   if (_waitsForBattles && SceneManager::IsLoaded("GameplayScene")) return true;
   const Ref<UITreasureController> treasure = UITreasureController::Instance;
   return ScreenLock::IsAnyEnabled() || (treasure && treasure->IsRewarding()) || GenericObjectGainView::IsAnyShown();

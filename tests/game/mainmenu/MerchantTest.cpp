@@ -193,12 +193,14 @@ TEST_F(MerchantTest, AMechanicHelpsOnceAndOnlyForMoneyThatIsThere) {
 TEST_F(MerchantTest, FuseUpgradesOneShotAndCloses) {
   Visit("Fuse");
   EXPECT_TRUE(Sees(1, "Fuse"));
-  Press({"Return"});  // what is free needs no question
-  for (int device : {0, 1}) EXPECT_FALSE(Sees(device, "Fuse")) << device;
-  EXPECT_EQ(endedVisits, 0);
-  room.Step(90);
-  EXPECT_EQ(endedVisits, 1);
+  Press({"Return", "Return"});  // what is free needs no question, and is had once
+  room.Step(60);
   EXPECT_EQ(room.On(0, UpgradeNotices), 1);
+  EXPECT_TRUE(Sees(0, "Fuse")) << "while one sees which shot it was";
+  EXPECT_EQ(endedVisits, 0);
+  room.Step(270);
+  for (int device : {0, 1}) EXPECT_FALSE(Sees(device, "Fuse")) << device;
+  EXPECT_EQ(endedVisits, 1);
   room.On(0, [] {
     const auto isUpgraded = [](const Ref<ItemResourceData>& shot) { return static_cast<bool>(shot->upgradableFrom); };
     EXPECT_EQ(std::ranges::count_if(VariableGetter::GetCurrentCurrentProjectileBank()->Value(), isUpgraded), 1);
@@ -220,6 +222,7 @@ TEST_F(MerchantTest, FriendsAtTheSameDeviceCanRefuseEvenWhatIsFree) {
   Press({"Escape"});
   EXPECT_TRUE(Sees(0, "Fuse"));
   Confirm();
+  room.Step(240);
   EXPECT_FALSE(Sees(0, "Fuse"));
   room.On(0, [&] { pad.reset(); });
 }
