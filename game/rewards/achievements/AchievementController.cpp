@@ -140,7 +140,8 @@ Routine AchievementController::AnnounceEach() {
   while (!_unannounced.IsEmpty()) {
     const std::string name = GameTextManager::GetText("achievement-" + _unannounced.First());
     _unannounced.RemoveAt(0);
-    QueuePopUpExtension::GetPopUpTextEvent()->Raise(FormatPattern(GameTextManager::GetText("achievement"), name));
+    QueuePopUpExtension::GetPopUpAchievementEvent()->Raise(
+        FormatPattern(GameTextManager::GetText("achievement"), name));
     co_await Seconds(kSecondsOfANotice);
   }
 }

@@ -60,50 +60,62 @@ static constexpr float kBreath = 0.8f;  // seconds: one talk or screen may follo
 
 DESCRIBE(QueuePopUpController) {
   REQUIRES(CanvasGroup);
-  FIELDS(_view, _waitsForBattles);
+  FIELDS(_view);
   REQUIRED(_view);
-  OPERATIONS(RequestShowUpgrade, RequestShowText, DropAll);
+  OPERATIONS(RequestShowUpgrade, RequestShowText, RequestShowLasting, DropAll);
 }
 
 void QueuePopUpController::RequestShowUpgrade(Ref<ItemResourceData> upgradedProjectile) {
   if (SceneManager::FindFirst<UIMerchantUpgradeView>()) return;
-  ShowInTurn({this, [this, upgradedProjectile] { _view->AddItem(upgradedProjectile); }});
+  ShowInTurn({{this, [this, upgradedProjectile] { _view->AddItem(upgradedProjectile); }}});
 }
 
 void QueuePopUpController::RequestShowText(const std::string& text) {
-  ShowInTurn({this, [this, text] { _view->AddItem(text); }});
+  ShowInTurn({{this, [this, text] { _view->AddItem(text); }}});
+}
+
+void QueuePopUpController::RequestShowLasting(const std::string& text) {
+  ShowInTurn({{this, [this, text] { _view->AddItem(text); }}, true});
 }
 
 void QueuePopUpController::DropAll() {
-  _waiting.Clear();
-  _view->Clear();
+  _waiting.RemoveWhere([](const Notice& notice) { return !notice.isLasting; });
+  if (!_showsLasting) _view->Clear();
 }
 
-void QueuePopUpController::ShowInTurn(Callback<void()> notice) {
-  if (!_waiting.IsEmpty() || _isCatchingUp || IsCrewBusy()) return void(_waiting.Add(notice));
+void QueuePopUpController::ShowInTurn(const Notice& notice) {
+  if (!_waiting.IsEmpty() || _isCatchingUp || IsCrewBusy(notice.isLasting)) return void(_waiting.Add(notice));
   _quietSeconds = kBreath;
-  notice();
+  Show(notice);
 }
 
-bool QueuePopUpController::IsCrewBusy() const {
+void QueuePopUpController::Show(const Notice& notice) {
+  _showsLasting |= notice.isLasting;
+  notice.show();
+}
+
+bool QueuePopUpController::IsCrewBusy(bool isLasting) {
   const Ref<UIMerchantMainController> stall = UIMerchantMainController::Instance;
   if (stall && stall->IsOpen()) return false;  // it is the merchant's answer
-  if (_waitsForBattles && SceneManager::IsLoaded("GameplayScene")) return true;
+  if (isLasting && SceneManager::IsLoaded("GameplayScene")) return true;
   const Ref<UITreasureController> treasure = UITreasureController::Instance;
   return ScreenLock::IsAnyEnabled() || (treasure && treasure->IsRewarding()) || GenericObjectGainView::IsAnyShown();
 }
 
 void QueuePopUpController::OnUpdate() {
-  _isCatchingUp &= !_view->IsEmpty();
-  if (_waiting.IsEmpty() && _view->IsEmpty()) return;
-  _quietSeconds = IsCrewBusy() ? 0 : _quietSeconds + Time::Delta();
+  const bool isEmpty = _view->IsEmpty();
+  _isCatchingUp &= !isEmpty;
+  _showsLasting &= !isEmpty;
+  if (_waiting.IsEmpty() && isEmpty) return;
+  const bool isLasting = isEmpty ? _waiting.First().isLasting : _showsLasting;
+  _quietSeconds = IsCrewBusy(isLasting) ? 0 : _quietSeconds + Time::Delta();
   const bool isQuiet = _quietSeconds >= kBreath;
   Find<CanvasGroup>()->alpha = isQuiet ? 1 : 0;  // else it would lie over faces and cards
-  if (!isQuiet || _waiting.IsEmpty() || !_view->IsEmpty()) return;
-  const Callback<void()> notice = _waiting.First();
+  if (!isQuiet || _waiting.IsEmpty() || !isEmpty) return;
+  const Notice notice = _waiting.First();
   _waiting.RemoveAt(0);
   _isCatchingUp = true;
-  notice();
+  Show(notice);
 }
 
 }  // namespace gearlock

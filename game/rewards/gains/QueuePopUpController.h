@@ -36,20 +36,28 @@ class QueuePopUpController : public Component {
   /// Not to whoever has just chosen it from a screen that says as much.
   void RequestShowUpgrade(Ref<ItemResourceData> upgradedProjectile);
   void RequestShowText(const std::string& text);
-  /// Of a shot that was new on the road nobody needs to hear in battle, or at home.
+  /// What is told only once: it isn't dropped, and waits for a battle's end.
+  void RequestShowLasting(const std::string& text);
+  /// What was news on the road lies over no battle, and doesn't follow the crew home.
   void DropAll();
 
  private:
+  struct Notice {
+    Callback<void()> show;
+    bool isLasting = false;
+  };
+
   void OnWake() override { _view->Init(); }
   void OnUpdate() override;
-  void ShowInTurn(Callback<void()> notice);
-  bool IsCrewBusy() const;
+  void ShowInTurn(const Notice& notice);
+  void Show(const Notice& notice);
+  static bool IsCrewBusy(bool isLasting);
 
   Ref<QueuePopUpView> _view;
-  bool _waitsForBattles = false;  // for what would be told only once, such as an achievement
 
-  List<Callback<void()>> _waiting;
+  List<Notice> _waiting;
   bool _isCatchingUp = false;  // one that has waited is on the screen
+  bool _showsLasting = false;
   float _quietSeconds = 0;
 };
 

@@ -299,29 +299,29 @@ TEST_F(RewardsTest, NoticesWaitForTheEndOfATalkAndThenComeOneByOne) {
   EXPECT_FALSE(Shows("Second"));
 }
 
-TEST_F(RewardsTest, NewsOfAShotEndsWithTheRoadAndAllOtherNewsWaitsForABattlesEnd) {
-  for (const char* scene : {"GameplayScene", "Road"}) AssetStore::Current().AddScene(scene, R"({ "objects": [] })");
+TEST_F(RewardsTest, NewsEndsWithTheRoadAndAnAchievementIsToldAfterTheBattle) {
+  for (const char* scene : {"GameplayScene", "Home"}) AssetStore::Current().AddScene(scene, R"({ "objects": [] })");
   game.Load(R"([ { "template": "Pools/GlobalPool" }, { "template": "Result/Rewards" } ])");
-  const auto showsShot = [] { return SceneManager::FindFirst<QueuePopUpUpgradeView>(); };
-  for (const char* end : {"Gameplay/Trigger_Gameplay_Initiated", "Main Menu/Trigger_MainMenu_Enter"}) {
-    game.Step();
-    QueuePopUpExtension::GetPopUpUpgradeEvent()->Raise(ProjectileExtension::GetProjectile("Glacier"));
-    QueuePopUpExtension::GetPopUpTextEvent()->Raise("Achieved");
-    game.StepSeconds(0.5f);
-    EXPECT_TRUE(showsShot());
-    SceneManager::Load("GameplayScene");
-    game.Step(2);
-    VariableGetter::GetEventTrigger(end)->Raise();
-    game.StepSeconds(4);
-    EXPECT_FALSE(showsShot()) << end;
-    EXPECT_EQ(game.Get<CanvasGroup>("Texts").alpha, 0);
-    SceneManager::Load("Road");
-    game.StepSeconds(1.5f);
-    EXPECT_EQ(game.Get<CanvasGroup>("Texts").alpha, 1);
-    EXPECT_TRUE(Shows("Achieved"));
-    game.StepSeconds(4);
-    EXPECT_FALSE(Shows("Achieved"));
-  }
+  game.Step();
+  const auto enter = [&](const char* scene, const char* channel) {
+    QueuePopUpExtension::GetPopUpTextEvent()->Raise("Farewell");
+    SceneManager::Load(scene);
+    game.StepSeconds(0.1f);
+    EXPECT_TRUE(Shows("Farewell")) << scene;
+    VariableGetter::GetEventTrigger(channel)->Raise();
+    game.StepSeconds(0.1f);
+    EXPECT_FALSE(Shows("Farewell")) << scene;
+  };
+  enter("GameplayScene", "Gameplay/Trigger_Gameplay_Initiated");
+  QueuePopUpExtension::GetPopUpAchievementEvent()->Raise("Achieved");
+  game.StepSeconds(3);
+  EXPECT_FALSE(Shows("Achieved"));
+  SceneManager::Load("Home");
+  game.StepSeconds(1.5f);
+  VariableGetter::GetEventTrigger("Main Menu/Trigger_MainMenu_Enter")->Raise();
+  EXPECT_TRUE(Shows("Achieved"));
+  game.StepSeconds(3);
+  enter("Home", "Main Menu/Trigger_MainMenu_Enter");
 }
 
 struct AchievementTest : RewardsTest {
@@ -344,9 +344,9 @@ TEST_F(AchievementTest, FollowMissionsTutorialsAndTanks) {
   for (const char* id : {"Apprentice", "OpenRoad", "OneHandCrew", "Prickly"}) EXPECT_EQ(Saved(id), 1) << id;
   for (const char* id : {"NoToll", "FullHouse"}) EXPECT_EQ(Saved(id), 0) << id;
   EXPECT_EQ(Count("Trigger_Achievement_Updated"), 1);
-  EXPECT_EQ(Count("PopUp_Text_Request_<color=brass>Achievement"), 1) << "one at a time";
+  EXPECT_EQ(Count("PopUp_Achievement_Request_"), 1) << "one at a time";
   game.StepSeconds(12, 0.1f);
-  EXPECT_EQ(Count("PopUp_Text_Request_<color=brass>Achievement"), 4);
+  EXPECT_EQ(Count("PopUp_Achievement_Request_"), 4);
 }
 
 TEST_F(AchievementTest, WhatTheSavedGameHasReachedAlreadyIsAnnouncedOnce) {
@@ -357,7 +357,7 @@ TEST_F(AchievementTest, WhatTheSavedGameHasReachedAlreadyIsAnnouncedOnce) {
   for (int visit = 0; visit < 2; ++visit) LoadData<GameEvent>("EventTrigger/Main Menu/Trigger_MainMenu_Enter")->Raise();
   game.StepSeconds(12, 0.1f);
   EXPECT_EQ(Saved("OpenRoad") + Saved("Prickly") + Saved("BlueKey"), 3);
-  EXPECT_EQ(Count("PopUp_Text_Request_<color=brass>Achievement"), 3);
+  EXPECT_EQ(Count("PopUp_Achievement_Request_"), 3);
 }
 
 TEST_F(AchievementTest, ASavedPercentageIsNotTakenForACount) {
