@@ -9,21 +9,12 @@
 #include "game/data/registry/SaveGameExtension.h"
 #include "game/data/registry/TankBattleExtension.h"
 #include "game/data/save/GameResultData.h"
-#include "game/data/save/SaveGameProgression.h"
 #include "game/data/save/SaveGameShopVariable.h"
 #include "game/data/save/SaveGameStringsVariable.h"
 #include "game/mainmenu/treasure/TreasureDrafting.h"
 #include "game/session/Role.h"
 
 namespace gearlock {
-
-/// A new relic joins the next run, as one from research does, but not in place of one that waits for it already. Shots
-/// don't: the first that is researched would push them out.
-static void TakeAlong(const TreasureReward& reward) {
-  const Ref<SaveGameProgression> progress = SaveGameProgression::Get();
-  if (reward.Type() == ETrasureType::Relic && progress->Data().LastResearchedRelic.value_or("").empty())
-    progress->SetLastResearchedRelic(reward.Name());
-}
 
 UITreasureModel::RewardMoney UITreasureModel::GetRewardMoney(bool isLose) const {
   const MoneyRegulator money;
@@ -48,17 +39,13 @@ List<TreasureReward> UITreasureModel::MissionUnlockedBuyable() const { return Mi
 
 void UITreasureModel::SetReward(const List<TreasureReward>& rewards) {
   ObtainedReward = rewards;
-  for (const TreasureReward& reward : rewards) {
-    if (!TreasureDrafting::CheckIsUnlocked(reward)) TakeAlong(reward);
-    TreasureDrafting::ForceUnlockReward(reward);
-  }
+  for (const TreasureReward& reward : rewards) TreasureDrafting::ForceUnlockReward(reward);
 }
 
 void UITreasureModel::GetReward(Ref<UnlockableRewardDatabase> treasureDatabase, int tryRewardCount) {
   ObtainedReward.Clear();
   if (treasureDatabase && tryRewardCount > 0)
     ObtainedReward = TreasureDrafting(treasureDatabase).GetReward(tryRewardCount, false);
-  for (const TreasureReward& reward : ObtainedReward) TakeAlong(reward);
 }
 
 void UITreasureModel::UnlockBuyable(const List<TreasureReward>& buyables) {

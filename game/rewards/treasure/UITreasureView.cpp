@@ -15,7 +15,6 @@
 #include "game/data/registry/ModifierExtension.h"
 #include "game/data/registry/ResultScreenExtension.h"
 #include "game/data/registry/VariableGetter.h"
-#include "game/data/save/SaveGameProgression.h"
 #include "game/gameplay/items/ItemResourceData.h"
 #include "game/modifier/ModifierData.h"
 #include "game/presentation/text/GameTextManager.h"
@@ -53,11 +52,6 @@ std::string UseOfEngine(const EngineData& engine) {
   return FormatPattern(GameTextManager::GetText("treasure-engine-use"), Localised(engine.Name()));
 }
 
-const char* KindOfRelic(const std::string& id) {
-  const bool comesAlong = SaveGameProgression::Get()->Data().LastResearchedRelic == id;
-  return comesAlong ? "treasure-relic-along" : "treasure-relic";
-}
-
 /// None for what is unknown or has no card.
 std::optional<TreasureLook> LookOf(const TreasureReward& reward) {
   const std::string& id = reward.Name();
@@ -69,7 +63,7 @@ std::optional<TreasureLook> LookOf(const TreasureReward& reward) {
       return {};
     case ETrasureType::Relic:
       if (const Ref<ModifierData> relic = ModifierExtension::GetModifier(id))
-        return TreasureLook{KindOfRelic(id), "Atlas_Modifier", relic->iconName, relic->ModifierName(),
+        return TreasureLook{"treasure-relic", "Atlas_Modifier", relic->iconName, relic->ModifierName(),
                             relic->ModifierDescription()};
       return {};
     case ETrasureType::MapPattern: {

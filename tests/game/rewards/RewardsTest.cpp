@@ -198,15 +198,6 @@ TEST_F(RewardsTest, WhenAllPlayersHurryEachFindCanStillBeRead) {
   }
 }
 
-TEST_F(RewardsTest, ARelicThatIsWonComesAlongOnTheNextRunUnlessAnotherWaits) {
-  game.Load(R"([ { "template": "Treasure/Treasure" } ])");
-  UITreasureController& treasure = **UITreasureController::Instance;
-  treasure.ShowQuestReward({{"LuckyFive", ETrasureType::Relic}, {"Rivets", ETrasureType::Relic}}, false, [] {});
-  EXPECT_EQ(SaveGameProgression::Get()->Data().LastResearchedRelic, "LuckyFive");
-  EXPECT_TRUE(Await(GameTextManager::GetText("treasure-relic-along")));
-  EXPECT_TRUE(Await(GameTextManager::GetText("treasure-relic")));
-}
-
 TEST_F(RewardsTest, EachLandmarkOfTheChestHasANameAndAPicture) {
   int count = 0;
   for (const UnlockableReward& reward : UnlockableRewardDatabase::GetGlobalTreasure()->RewardList()) {
