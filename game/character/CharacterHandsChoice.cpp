@@ -94,7 +94,7 @@ bool CharacterHands::MeansSeenItemStill() const {
 }
 
 void CharacterHands::KeepMark() {
-  _markedBeforeBlow = _hero->controller_->SeenItem();
+  _markedBeforeBlow = _hero->IsPlayerInputMovement() ? nullptr : _hero->controller_->SeenItem();
   if (_markedBeforeBlow) _placeOfMark = _markedBeforeBlow->Position();
   _struckAt = Time::NowExact();
 }
