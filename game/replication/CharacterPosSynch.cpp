@@ -122,6 +122,8 @@ void CharacterPosSynch::OnNetworkTick() {
   if (PlayerInput input; GetInput(input)) CurrentInput = input;
   if (HasStateAuthority()) IsOwnerSilent = Runner()->RoundTripTime(InputAuthority()) > kSilence;
   if (!isSynch()) return;
+  // It may be the belt without which nobody can fire, and their seat is kept for a while.
+  if (HasStateAuthority() && IsOwnerSilent) CharacterView_->Hands().LoseHeldItem();
   if (!IsAuthorityMine()) {
     _latestPlaces[_ticksSeen++ % _latestPlaces.size()] = CharacterView_->Position();
     return RenewFacing();

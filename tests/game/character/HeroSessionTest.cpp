@@ -206,6 +206,21 @@ TEST_F(HeroSessionTest, AGuestWhoseHandsTheHostEmptiesAimsNoLonger) {
                    room.On(0, [] { return CellOf(SceneManager::FindFirst<GrabableComponent>()->Position()); }));
 }
 
+TEST_F(HeroSessionTest, WhoseDeviceFallsSilentKeepsNothingThatTheOthersMayNeed) {
+  Begin();
+  SpawnCrate({5, 7});
+  Hold(1, KeyCode::K);
+  room.SetLine(1, false);
+  room.StepSeconds(2);
+  EXPECT_TRUE(room.On(0, [] { return Hero(2).IsHoldingItem(); })) << "a bad line has gaps";
+  room.StepSeconds(4);
+  EXPECT_FALSE(room.On(0, [] { return Hero(2).IsHoldingItem(); }));
+  room.SetLine(1, true);
+  room.StepSeconds(3);
+  ExpectEverywhere(2, "Idle",
+                   room.On(0, [] { return CellOf(SceneManager::FindFirst<GrabableComponent>()->Position()); }));
+}
+
 TEST_F(HeroSessionTest, OneHeroGoesDownAndGetsUpAloneOnEveryPeer) {
   Begin();
   const auto expectHealth = [&](const char* state, int health) {
