@@ -65,8 +65,14 @@ DESCRIBE(QueuePopUpController) {
   OPERATIONS(RequestShowUpgrade, RequestShowText, RequestShowLasting, DropAll);
 }
 
+static bool IsAtStall() {
+  const Ref<UIMerchantMainController> stall = UIMerchantMainController::Instance;
+  return stall && stall->IsOpen();
+}
+
 void QueuePopUpController::RequestShowUpgrade(Ref<ItemResourceData> upgradedProjectile) {
   if (SceneManager::FindFirst<UIMerchantUpgradeView>()) return;
+  _isMerchantsAnswer = IsAtStall();
   ShowInTurn({{this, [this, upgradedProjectile] { _view->AddItem(upgradedProjectile); }}});
 }
 
@@ -94,9 +100,8 @@ void QueuePopUpController::Show(const Notice& notice) {
   notice.show();
 }
 
-bool QueuePopUpController::IsCrewBusy(bool isLasting) {
-  const Ref<UIMerchantMainController> stall = UIMerchantMainController::Instance;
-  if (stall && stall->IsOpen()) return false;  // it is the merchant's answer
+bool QueuePopUpController::IsCrewBusy(bool isLasting) const {
+  if (_isMerchantsAnswer && IsAtStall()) return false;
   if (isLasting && SceneManager::IsLoaded("GameplayScene")) return true;
   const Ref<UITreasureController> treasure = UITreasureController::Instance;
   return ScreenLock::IsAnyEnabled() || (treasure && treasure->IsRewarding()) || GenericObjectGainView::IsAnyShown();
@@ -106,6 +111,7 @@ void QueuePopUpController::OnUpdate() {
   const bool isEmpty = _view->IsEmpty();
   _isCatchingUp &= !isEmpty;
   _showsLasting &= !isEmpty;
+  _isMerchantsAnswer &= IsAtStall();
   if (_waiting.IsEmpty() && isEmpty) return;
   const bool isLasting = isEmpty ? _waiting.First().isLasting : _showsLasting;
   _quietSeconds = IsCrewBusy(isLasting) ? 0 : _quietSeconds + Time::Delta();

@@ -51,13 +51,14 @@ class QueuePopUpController : public Component {
   void OnUpdate() override;
   void ShowInTurn(const Notice& notice);
   void Show(const Notice& notice);
-  static bool IsCrewBusy(bool isLasting);
+  bool IsCrewBusy(bool isLasting) const;
 
   Ref<QueuePopUpView> _view;
 
   List<Notice> _waiting;
   bool _isCatchingUp = false;  // one that has waited is on the screen
   bool _showsLasting = false;
+  bool _isMerchantsAnswer = false;  // the latest, which comes at the stall
   float _quietSeconds = 0;
 };
 

@@ -11,6 +11,7 @@
 #include "game/data/definitions/TankData.h"
 #include "game/data/registry/ItemResDataBankVar.h"
 #include "game/data/registry/ProjectileExtension.h"
+#include "game/data/registry/QueuePopUpExtension.h"
 #include "game/data/registry/SaveGameExtension.h"
 #include "game/data/registry/StringsVariable.h"
 #include "game/data/registry/VariableGetter.h"
@@ -193,9 +194,11 @@ TEST_F(MerchantTest, AMechanicHelpsOnceAndOnlyForMoneyThatIsThere) {
 TEST_F(MerchantTest, FuseUpgradesOneShotAndCloses) {
   Visit("Fuse");
   EXPECT_TRUE(Sees(1, "Fuse"));
+  room.On(0, [] { QueuePopUpExtension::GetPopUpTextEvent()->Raise("Gasket's farewell"); });
   Press({"Return", "Return"});  // what is free needs no question, and is had once
   room.Step(60);
   EXPECT_EQ(room.On(0, UpgradeNotices), 1);
+  EXPECT_FALSE(Sees(0, "Gasket's farewell")) << "at another's stall";
   EXPECT_TRUE(Sees(0, "Fuse")) << "while one sees which shot it was";
   EXPECT_EQ(endedVisits, 0);
   room.Step(270);
