@@ -1,5 +1,6 @@
 #include "game/character/GrabChoice.h"
 
+#include "game/battle/hud/BeltGap.h"
 #include "game/character/CharacterController.h"
 #include "game/character/CharacterHands.h"
 #include "game/character/CharacterView.h"
@@ -17,7 +18,8 @@ bool Flies(const GrabInteractible& thing, const CharacterView& hero) {
 
 namespace {
 
-constexpr float kElbow = 2.5f;  // what is further aside lies a whole cell away
+constexpr float kElbow = 2.5f;     // what is further aside lies a whole cell away
+constexpr float kStraight = 0.9f;  // a cosine
 
 /// One of the things, as it lies to the hero.
 struct GrabOption {
@@ -25,7 +27,7 @@ struct GrabOption {
   float away, ahead, aside;  // along the floor
   float straightness;        // the cosine between where the hero looks and the way there
   bool isUnderfoot, isFalling;
-  bool isInLine;   // that still carries shots
+  bool isInLine;   // of belts, which is to stay as it is
   bool isUseless;  // scrap that no recipe needs
 };
 
@@ -101,19 +103,22 @@ GrabOption GrabChoice::See(const Ref<GrabInteractible>& thing, const Vector2& he
   const Vector2 way = (thing->Position() - _hero.Position()).XZ();
   const float ahead = Dot(way, heading);
   const bool isUnderfoot = way.Length() < kUnderfoot;
+  const float straightness = isUnderfoot ? 1 : Dot(way.Normalized(), _hero.direction.Normalized());
+  // Whoever lays a line anew looks at the piece that is to go.
+  const bool isToGo = BeltGap::IsLineBroken() && straightness > kStraight;
   return {.thing = thing,
           .away = way.Length(),
           .ahead = ahead,
           .aside = (way - heading * ahead - glide).Length(),
-          .straightness = isUnderfoot ? 1 : Dot(way.Normalized(), _hero.direction.Normalized()),
+          .straightness = straightness,
           .isUnderfoot = isUnderfoot,
           .isFalling = Flies(*thing, _hero),
-          .isInLine = CharacterHands::IsInRunningLine(*thing),
+          .isInLine = !isToGo && CharacterHands::IsInRunningLine(*thing),
           .isUseless = ScrapAbsorber::IsUseless(*thing)};
 }
 
 void GrabChoice::LookAhead() {
-  constexpr float kStraight = 0.9f, kArm = 5;
+  constexpr float kArm = 5;
   for (const GrabOption& option : _options) {
     // Not from a piece that they have just turned away from.
     _runsToAnother |= !_stands && option.thing != _player.LeftItem() && !HasJustDropped(option);

@@ -28,7 +28,8 @@ bool BeltGap::IsOpen() const {
 bool BeltGap::IsFor(bool isTrampoline, const Vector3& place) {
   using Grid = ItemGridPositionManager;
   return _all->Any([&](const Ref<BeltGap>& gap) {
-    return gap->_isForTrampoline == isTrampoline && Grid::GetIntGridPositionAt(gap->Position()) == Grid::GetIntGridPositionAt(place);
+    return gap->_isForTrampoline == isTrampoline &&
+           Grid::GetIntGridPositionAt(gap->Position()) == Grid::GetIntGridPositionAt(place);
   });
 }
 
@@ -44,6 +45,7 @@ bool BeltGap::IsBeingFilled() const {
 
 void BeltGap::Warn(bool isLineBroken) {
   constexpr float kNearer = 12;  // to the camera, past whatever can stand there
+  *_isLineBroken = isLineBroken;
   for (const Ref<BeltGap>& gap : *_all) {
     const bool isShown = isLineBroken && gap->IsOpen() && !gap->IsBeingFilled();
     gap->_aboveAll->SetActive(isShown);

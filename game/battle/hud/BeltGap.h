@@ -10,6 +10,7 @@ class BeltGap : public Component {
  public:
   /// While no shot reaches the cannon, each gap shows through whatever lies, stands or flies over it.
   static void Warn(bool isLineBroken);
+  static bool IsLineBroken() { return *_isLineBroken; }
   /// `area`: in shares of the main camera's picture.
   static bool ShowsWithin(const Rect& area);
   /// The line needs a trampoline, or else a belt, on that cell.
@@ -26,6 +27,7 @@ class BeltGap : public Component {
   bool _isForTrampoline = false;
 
   static inline GameLocal<List<Ref<BeltGap>>> _all;
+  static inline GameLocal<bool> _isLineBroken;
 };
 
 }  // namespace gearlock

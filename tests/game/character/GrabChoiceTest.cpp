@@ -3,10 +3,12 @@
 #include "engine/render/Picture.h"
 #include "engine/render/Sprite.h"
 #include "engine/render/SpriteRenderer.h"
+#include "game/battle/hud/BeltGap.h"
 #include "game/data/registry/GameplayExtension.h"
 #include "game/gameplay/grab/AirborneComponent.h"
 #include "game/gameplay/grab/ChannelableComponent.h"
 #include "game/gameplay/grid/GrabableIndicator.h"
+#include "game/tank/belts/ConnectibleObject.h"
 #include "game/tank/scrap/ProjectileScrapController.h"
 #include "tests/game/character/HeroYard.h"
 #include "tests/support/Keys.h"
@@ -90,6 +92,30 @@ TEST_F(GrabChoiceTest, OfTwoPiecesThatLieAsNearTakesTheOneThatFitsARecipe) {
     EXPECT_EQ(Hero().GetNearestGrabable(), c.takesUseful ? useful : useless) << c.useful.x;
     for (const Ref<GrabableComponent>& piece : {useful, useless}) Destroy(piece->GetTransform());
     game.Step(2);
+  }
+}
+
+TEST_F(GrabChoiceTest, WhoLaysALineAnewTakesThePieceThatTheyLookAt) {
+  Enter(1, R"({ "template": "Belts/Dispenser", "position": [10.5, 0, 13.5] })");
+  const auto side = [](const char* name) {
+    return AssetStore::Load<ConnectibleDirection>(std::string("Game/Belts/") + name);
+  };
+  const auto belt = [&](const Vector3& place) {
+    const auto piece = Copy(AssetStore::Load<GrabableComponent>("Belts/Belt"), {.position = place});
+    piece->Find<ConnectibleObject>()->ChangeState({{side("West")}, {side("East")}});
+    return piece;
+  };
+  belt(Cell(4, 4));
+  belt(Cell(6, 4));
+  const auto ahead = belt(Cell(5, 4)), loose = belt(Cell(5, 5) + Vector3(1.9f, 0, 1.2f));
+  const Vector3 stand = Hero().Position();
+  for (const bool isBroken : {false, true}) {
+    BeltGap::Warn(isBroken);
+    Hero().Warp(Cell(1, 1));
+    game.Step(5);
+    Hero().Warp(stand);
+    game.Step(5);
+    EXPECT_EQ(Hero().GetNearestGrabable(), isBroken ? ahead : loose) << isBroken;
   }
 }
 
