@@ -16,6 +16,7 @@ DESCRIBE(RecycletronMover) {
   REQUIRED(recyclertron, _animator);
   OPERATIONS(ActivateRandomRecyclertron, SetRecyclertronActive);
   REPLICATED_WITH_NOTICE(_isActiveOnHost, OnHostChose);
+  REPLICATED_WITH_NOTICE(_closesNextOnHost, OnHostChose);
 }
 
 void RecycletronMover::OnEnabled() {
@@ -33,7 +34,12 @@ void RecycletronMover::OnDisabled() { activeRecycletronMover->Remove(this); }
 bool RecycletronMover::IsManager() const { return activeRecycletronMover->IndexOf(this) == 0; }
 
 void RecycletronMover::ActivateRandomRecyclertron() {
-  if (!IsManager() || --moveCounter > 0) return;
+  if (!IsManager()) return;
+  if (--moveCounter <= 0) MoveOn();
+  for (const Ref<RecycletronMover>& spot : *activeRecycletronMover) spot->SetClosesNext(moveCounter == 1);
+}
+
+void RecycletronMover::MoveOn() {
   moveCounter = Random::Current().Range(1, maxCraftBeforeMove + 1);
   List<Ref<RecycletronMover>> rested;
   for (const Ref<RecycletronMover>& spot : *activeRecycletronMover) {
@@ -49,7 +55,13 @@ void RecycletronMover::SetRecyclertronActive(bool isOn) {
   Show();
 }
 
+void RecycletronMover::SetClosesNext(bool closesNext) {
+  if (HasStateAuthority()) _closesNextOnHost = closesNext;
+  _animator->SetBool("closesNext", closesNext);
+}
+
 void RecycletronMover::OnHostChose() {
+  if (!HasStateAuthority()) SetClosesNext(_closesNextOnHost);
   SetRecyclertronActive(HasStateAuthority() ? isCurrentlyActive : _isActiveOnHost.Get());
 }
 

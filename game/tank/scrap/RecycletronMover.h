@@ -29,6 +29,9 @@ class RecycletronMover : public NetworkBehaviour {
   void OnSpawned() override { OnHostChose(); }
   void OnDisabled() override;
   bool IsManager() const;
+  void MoveOn();
+  /// A lid that trembles warns of it.
+  void SetClosesNext(bool closesNext);
   void OnHostChose();
   void Show();
 
@@ -37,7 +40,7 @@ class RecycletronMover : public NetworkBehaviour {
   int maxCraftBeforeMove = 3;
 
   bool isCurrentlyActive = false;
-  Replicated<bool> _isActiveOnHost;
+  Replicated<bool> _isActiveOnHost, _closesNextOnHost;
   int moveCounter = 0;  // calls until the next move
 };
 

@@ -434,8 +434,17 @@ TEST_P(TilesTest, OneRecyclerWorksAndEverybodySeesItMove) {
   const List<Vector2Int> first = OnHost(open);
   ASSERT_EQ(first.Count(), 1);
   EXPECT_TRUE(AllSee([&] { return open() == first; }));
-  for (int recipe = 0; recipe < 3 && OnHost(open) == first; ++recipe)
+  const auto isWarning = [] {
+    return SceneManager::FindAll<RecycletronMover>().Any([](const Ref<RecycletronMover>& spot) {
+      return spot->IsWorking() && spot->GetObject().FindChild("Shutter")->Find<Animator>()->GetBool("closesNext");
+    });
+  };
+  bool wasWarned = false;
+  for (int recipe = 0; recipe < 3 && OnHost(open) == first; ++recipe) {
+    wasWarned = AllSee(isWarning);
     OnHost([] { LoadData<GameEvent>("EventTrigger/Gameplay/Trigger_Gameplay_Blueprint_Success")->Raise(); });
+  }
+  EXPECT_TRUE(wasWarned);
   const List<Vector2Int> next = OnHost(open);
   EXPECT_TRUE(next.Count() == 1 && next != first);
   EXPECT_TRUE(AllSee([&] { return open() == next; }));
