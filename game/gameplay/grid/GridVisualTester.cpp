@@ -92,6 +92,8 @@ void GridVisualTester::OnStart() {
 }
 
 void GridVisualTester::OnUpdate() {
+  // While an aim rests there, a friend's piece may change what fits.
+  if (_misfitSign && lastAbsorber && gridVisual->IsActiveSelf()) ShowMisfit(moveTarget, HeldItem());
   // A relic has lengthened the throws: one cell a frame, hero after hero, before the next aim needs them all.
   static GameLocal<int> lastFrame;
   if (!throwLimitIndicatorTemplate || activeThrowLimitIndicators.Count() >= TilesFor(Throwing::GetRange())) return;

@@ -11,6 +11,7 @@
 #include "game/data/registry/GlobalConstant.h"
 #include "game/gameplay/grab/GrabableAbsorber.h"
 #include "game/gameplay/grab/GrabableComponent.h"
+#include "game/gameplay/grid/GridVisualTester.h"
 #include "game/gameplay/items/ItemDispenserView.h"
 #include "game/gameplay/items/ItemResourceInstanceData.h"
 #include "game/modifier/ModifierData.h"
@@ -214,6 +215,47 @@ TEST_P(TilesTest, TheRecyclerCallsOnlyForScrapThatFitsARecipeAndPointsAtItselfWi
     });
     room.StepSeconds(0.5f);
   }
+}
+
+TEST_P(TilesTest, AnAimAtTheRecyclerWarnsAsSoonAsAnothersPieceLeavesNoRecipeForIt) {
+  Begin();
+  using Recipe = List<int>;
+  const auto [first, aimed] = OnHost([] {
+    const auto count = [](int first, int second) {
+      int recipes = 0;
+      for (const auto& card : ProjectileBlueprintController::blueprintOnQueueSet()->Items()) {
+        Recipe left = card->recipe;
+        recipes += left.Remove(first) && (second < 0 || left.Remove(second));
+      }
+      return recipes;
+    };
+    for (int first = 0; first < ProjectileScrapController::kTypeCount; ++first)
+      for (int second = 0; second < ProjectileScrapController::kTypeCount; ++second)
+        if (count(first, -1) > 0 && count(second, -1) > 0 && count(first, second) == 0) return std::pair(first, second);
+    return std::pair(-1, -1);
+  });
+  ASSERT_GE(first, 0);
+  const auto add = [](const Vector3& place, int type) {
+    return ProjectileScrapController::Spawn(ProjectileScrapController::GetScrapPrefab(), place, type)->compGrabable();
+  };
+  const auto isWarned = [](bool expected) {
+    return [expected] {
+      return expected == SceneManager::FindAll<GridVisualTester>().Any([](const Ref<GridVisualTester>& cursor) {
+        return cursor->GetObject().FindChild("Misfit")->IsActiveInHierarchy();
+      });
+    };
+  };
+  Stand({19.5f, 0, 10.5f}, {0, -1});
+  OnHost([&] { add({19.5f, 0, 7.5f}, aimed); });
+  room.StepSeconds(0.5f);
+  Hold(KeyCode::K);
+  Hold(KeyCode::L);
+  Hold(KeyCode::D, 0.18f);
+  Hold(KeyCode::W, 0.18f);
+  EXPECT_TRUE(AllSee(isWarned(false)));
+  OnHost([&] { ScrapAbsorber::GetNearestActiveAbsorber({})->AbsorbScrap(add({1.5f, 0, 1.5f}, first)); });
+  room.StepSeconds(0.5f);
+  EXPECT_TRUE(AllSee(isWarned(true)));
 }
 
 TEST_P(TilesTest, WhatIsOnItsWayIntoTheRecyclerCountsForTheNextPiece) {
