@@ -95,6 +95,7 @@ void ProjectileDataView::Invalidate() {
   FitDamagePlate();
   _reason->SetActive(!now.reason.empty());
   if (!now.reason.empty()) _reason->ChangeSprite(*_latestReason = now.reason);
+  if (!now.enemysKind.empty() && !_enemysKinds->Contains(now.enemysKind)) _enemysKinds->Add(now.enemysKind);
   _durabilityInfo->SetText(Toughness(now));
   _shieldFill->SetFillAmount(
       InverseLerp(0, static_cast<float>(now.mostDurability), static_cast<float>(now.durability)));

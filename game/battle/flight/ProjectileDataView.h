@@ -22,9 +22,10 @@ struct ProjectileNumbers {
   int reserve = 0;            // what it breaks there beyond its own durability
   bool isAbove = false;       // so that its label and another's don't cover each other
   std::string reason;         // why the damage isn't what shots of its kind do: a modifier's icon
+  std::string enemysKind;     // the id of an enemy shot's kind
   bool operator==(const ProjectileNumbers&) const = default;
   ENGINE_STRUCT(ProjectileNumbers, damage, durability, mostDurability, harm, isFromEnemy, meetsAnother, advantage,
-                reserve, isAbove, reason)
+                reserve, isAbove, reason, enemysKind)
 };
 
 class ProjectileDataModel : public IBaseModel {
@@ -47,6 +48,8 @@ class ProjectileDataView : public View<ProjectileDataModel> {
   static void GiveBack(Ref<ProjectileDataView> panel);
   /// The modifier whose icon has come up last beside a damage, by its id.
   static std::string& LatestReason() { return *_latestReason; }
+  /// The kinds that the enemy has fired.
+  static List<std::string>& EnemysKinds() { return *_enemysKinds; }
   static bool HasToSay(const ProjectileNumbers& numbers) { return numbers.mostDurability > 0; }
   /// Hides when there is nothing to say.
   void Show(bool isAskedFor);
@@ -73,6 +76,7 @@ class ProjectileDataView : public View<ProjectileDataModel> {
 
   static inline GameLocal<List<Ref<ProjectileDataView>>> _idle;  // made in earlier frames, each of which costs
   static inline GameLocal<std::string> _latestReason;
+  static inline GameLocal<List<std::string>> _enemysKinds;
 };
 
 }  // namespace gearlock

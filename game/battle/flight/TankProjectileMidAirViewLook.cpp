@@ -164,6 +164,7 @@ ProjectileNumbers TankProjectileMidAirView::Numbers() const {
                             .advantage = isFirst ? AdvantageOver(*rival) : 0,
                             .reserve = isFirst ? ReserveAgainst(*rival) : 0,
                             .isAbove = _isLabelAbove};
+  if (isFromEnemy) numbers.enemysKind = data->currentData->GetID();
   if (data->CurrentDamage() != data->currentData->Damage()) numbers.reason = data->DamageReason;
   if (const Ref<TankHealthManager> target = TankHealthManager::Of(isFromEnemy)) {
     numbers.damage = target->DamageBy(*data);

@@ -10,6 +10,7 @@
 #include "game/data/registry/ModifierExtension.h"
 #include "game/data/registry/TutorialExtension.h"
 #include "game/data/registry/VariableGetter.h"
+#include "game/gameplay/items/ItemResourceData.h"
 #include "game/modifier/ModifierData.h"
 #include "game/modifier/VariableModifiers.h"
 #include "game/modifier/icons/UIModIconOnBattleView.h"
@@ -21,9 +22,9 @@ namespace gearlock {
 
 /// Tells of the relics and machines whose icons stand under the heart: one after the other, each in the first battle
 /// that it is in, while its icon flashes. Whatever else changes a shot's damage, and has its icon beside that, is told
-/// once when it does. What the tank suffers from, why shots or spawners seem to fail, comes before all else. After a
-/// while without news, an icon under the enemy's heart has its turn, one in each battle. The opening's lessons have
-/// enough to say.
+/// once when it does. What the tank suffers from, why shots or spawners seem to fail, comes before all else, and then
+/// the first enemy shot that does more than fly ahead. After a while without news, an icon under the enemy's heart has
+/// its turn, one in each battle. The opening's lessons have enough to say.
 class RelicNames : public Component {
   ENGINE_CLASS(RelicNames, Component)
 
@@ -31,6 +32,7 @@ class RelicNames : public Component {
   void Begin() {
     _telling.Stop();
     _showing.Stop();
+    ProjectileDataView::EnemysKinds().Clear();
     if (IsEnabled()) _telling = StartRoutine(Tell());
   }
 
@@ -70,12 +72,24 @@ class RelicNames : public Component {
   }
 
   Routine TellOfTrouble() {
-    const std::string trouble = FindNewTrouble();
+    std::string trouble = FindNewTrouble(), text = GameTextManager::GetText(trouble);
+    if (const Ref<ItemResourceData> shot = trouble.empty() ? FindNewShot() : nullptr) {
+      trouble = NamedId(*shot);
+      text = FormatPattern("<color=bad>{0}:</color> {1}", shot->GetName(), shot->GetDescription());
+    }
     if (trouble.empty()) co_return;
     _picture->SetActive(false);
-    _text->SetText(GameTextManager::GetText(trouble));
+    _text->SetText(text);
     co_await (_showing = StartRoutine(Show(kSecondsForDeed)));
     SetNamed(trouble);
+  }
+
+  static std::string NamedId(const ItemResourceData& shot) { return "enemys_" + shot.GetID(); }
+  Ref<ItemResourceData> FindNewShot() const {
+    const int found = _trickyShots.FindIndex([](const Ref<ItemResourceData>& shot) {
+      return ProjectileDataView::EnemysKinds().Contains(shot->GetID()) && !IsNamed(NamedId(*shot));
+    });
+    return found < 0 ? nullptr : _trickyShots[found];
   }
 
   /// The id of its text, by the name of its icon: "trouble-Burning" for "Ally Burning".
@@ -137,12 +151,13 @@ class RelicNames : public Component {
   Ref<AtlasPicker> _picture;
   Ref<Label> _text;
   List<Ref<SceneObject>> _troubles, _moreUrgent;
+  List<Ref<ItemResourceData>> _trickyShots;
 
   Routine _telling, _showing;
 };
 
 DESCRIBE(RelicNames) {
-  FIELDS(_icons, _enemyIcons, _sign, _picture, _text, _troubles, _moreUrgent);
+  FIELDS(_icons, _enemyIcons, _sign, _picture, _text, _troubles, _moreUrgent, _trickyShots);
   REQUIRED(_icons, _enemyIcons, _sign, _picture, _text);
   OPERATIONS(Begin);
 }

@@ -144,6 +144,17 @@ TEST_F(ModifierSigns, WhatElseChangesAShotsDamageIsToldAsWell) {
   EXPECT_TRUE(Shows(GameTextManager::GetText("FullSteam-desc")));
 }
 
+TEST_F(ModifierSigns, TheFirstEnemyShotThatSwervesIsExplained) {
+  for (int battle = 0; battle < 2; ++battle) {
+    Start();
+    game.StepSeconds(5);
+    Fire("ThunderCoil", VariableGetter::GetEventEnemyShoot());
+    game.StepSeconds(1);
+    EXPECT_EQ(Shows(GameTextManager::GetText("projectile-thunder-coil-description")), battle == 0);
+    game.StepSeconds(8);
+  }
+}
+
 TEST_F(ModifierSigns, AnIconOfTheEnemysIsToldAfterAWhileWithoutOtherNews) {
   Start({"LoneWolf"});
   game.StepSeconds(15);
