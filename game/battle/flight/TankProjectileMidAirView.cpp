@@ -89,8 +89,17 @@ List<Ref<TankProjectileMidAirSet>> TankProjectileMidAirView::Sets() const {
 
 // Flight.
 
+/// A hurried one that backs up could be past it within a frame.
+static void KeepBeforeItsTank(TankProjectileMidAirView& shot) {
+  const Rect area = TankProjectileMidAirView::Area();
+  const Vector3 place = shot.GetObject().LocalPosition();
+  const float x = shot.isFromEnemy ? std::min(place.x, area.Max().x) : std::max(place.x, area.x);
+  if (x != place.x) shot.GetObject().SetLocalPosition({x, place.y, place.z});
+}
+
 void TankProjectileMidAirView::Step() {
   if (!data || _isAlreadyDead) return;
+  KeepBeforeItsTank(*this);
   currenState->ManageAction(*this);
   currenState->ManageTransitions(*this);
   elapsedTimeOnState += SideTimeFactor() * Time::Delta();

@@ -63,6 +63,7 @@ const Meeting kMeetings[] = {
     {"ABombBurstsOverBothLanes", {{"BlazeBomb"}}, {{"Trash"}, {"Trash", 3, 2, kLow, 4}}, 0, 0},
     {"ABombBurns", {{"BlazeBomb", 4}}, {}, 4 + 5, 0},
     {"ARamrodBacksUpButNotIntoItsTank", {{"Ramrod", 5}}, {}, 5, 0},
+    {"NorDoesAHurriedOne", {{"Ramrod", 5, 2, true, 90}}, {}, 5, 0},
     {"BellowsFanTheOthers", {{"Bellows", 1, 1, true, 9}, {"Trash", 1}}, {}, 1 + 3 + 5, 0},
     {"ABrokenCinderLeavesAShell", {{"Cinder", 9}}, {{"Trash"}}, 3, 0},
     {"AGlacierBlocksTheOtherLane", {{"Glacier", 3, 5}}, {{"Trash", 3, 1, kLow}}, 3, 0},
