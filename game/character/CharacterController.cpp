@@ -88,6 +88,7 @@ void CharacterController::CheckGrabable() {
   NoteWhereTo(before);
   _hasLostItem &= _standsStill;
   if (!_standsStill || _characterView->IsPlayerInputMovement()) _movedAt = Time::NowExact();
+  if (Coasts() && !_characterView->IsPlayerInputMovement()) _coastedAt = Time::NowExact();
   if (HasSettled()) _leftItem = {};
   const bool looks = _characterView->GetObject().IsActiveSelf() && !_characterView->IsHoldingItem() &&
                      !_characterView->IsInState("Channeling");
@@ -119,15 +120,22 @@ Ref<GrabInteractible> CharacterController::MeantItem() const {
   constexpr float kReaction = 0.25f;  // seconds
   // Something has pushed it aside, or a mate was quicker: nobody could have noticed yet.
   if (_hasLostItem && _formerlySeen && Time::NowExact() - _seenSince < kReaction) return _formerlySeen;
-  const bool isNew = _seenSince == Time::NowExact();
+  // Nor has anybody who only comes to a stop asked for a mark at their side.
+  constexpr float kSight = 0.15f;
+  const bool isNew = _hasChangedUnasked ? Time::NowExact() - _seenSince < kSight : _seenSince == Time::NowExact();
   const CharacterHands& hands = _characterView->Hands();
   const bool isStillMeant = _hasTurned ? hands.IsInReach(_formerlySeen) : hands.CanStillTake(_formerlySeen);
   return isNew && isStillMeant ? _formerlySeen : _seenItem;
 }
 
 void CharacterController::See(const Ref<GrabInteractible>& thing) {
+  constexpr float kStop = 0.05f, kStraight = 0.9f;  // seconds; a cosine
   _formerlySeen = _seenItem;
   _seenSince = Time::NowExact();
+  // Who steps up to something expects it to be marked there.
+  const Vector2 way = thing ? (thing->Position() - _characterView->Position()).XZ().Normalized() : Vector2();
+  _hasChangedUnasked = Time::NowExact() - _coastedAt < kStop && Dot(way, _facing.Normalized()) < kStraight &&
+                       _formerlySeen && !ScrapAbsorber::IsUseless(*_formerlySeen);
   _hasLostItem = HasSettled() && _formerlySeen && !ScrapAbsorber::IsUseless(*_formerlySeen) &&
                  !_characterView->Hands().IsInReach(_formerlySeen);
   if (_seenItem) _seenItem->RemoveObserver(&GetObject());

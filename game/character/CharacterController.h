@@ -73,8 +73,9 @@ class CharacterController : public BaseControllerScenebound {
   Ref<GameEventBool> _seeItemEvent, _holdItemEvent, _throwAimTrigger;
   Ref<GrabInteractible> _seenItem;
   Ref<GrabInteractible> _formerlySeen, _leftItem;
-  double _seenSince = -1, _movedAt = 0, _setOffAt = 0;
+  double _seenSince = -1, _movedAt = 0, _setOffAt = 0, _coastedAt = -1;
   bool _hasLostItem = false;                      // the formerly seen one, without doing anything
+  bool _hasChangedUnasked = false;                // the mark, while the hero came to a stop
   bool _seesItem = false;                         // outlasts a seen item that is destroyed
   bool _standsStill = false, _hasTurned = false;  // since the frame before
   bool _isSteered = false;

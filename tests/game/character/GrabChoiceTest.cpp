@@ -78,6 +78,30 @@ TEST_F(GrabChoiceTest, LettingGoOfTheStickGivesNoMarkToWhatLiesBehind) {
   EXPECT_EQ(Hero().controller_->SeenItem(), falling);
 }
 
+TEST_F(GrabChoiceTest, WhoPressesAsTheyComeToAStopGetsWhatWasMarkedJustBefore) {
+  Enter();
+  int changes = 0;
+  for (const Vector3& other : {Vector3(-2.5f, 0, -1), Vector3(2.5f, 0, -1.5f), Vector3(2, 0, -2)})
+    for (float ahead = 0; ahead < 1.5f; ahead += 0.25f) {
+      Hero().Warp(Cell(5, 7));
+      Play("hold S\nwait 8");
+      const Vector3 stand = Hero().Position();
+      const Ref<GrabableComponent> crates[] = {Crate(stand + Vector3(0, 0, -ahead)), Crate(stand + other)};
+      game.Step();
+      const Ref<GrabInteractible> before = Hero().controller_->SeenItem();
+      Play("release S");
+      for (int frame = 0; frame < 9 && Hero().controller_->SeenItem() == before; ++frame) game.Step();
+      if (before == crates[0] && Hero().controller_->SeenItem() == crates[1]) {
+        ++changes;
+        Play("wait 3\npress K\nwait 30");
+        EXPECT_EQ(Hero().itemGrabber()->HeldItem(), before) << other.x << " " << ahead;
+      }
+      for (const Ref<GrabableComponent>& crate : crates) Destroy(crate->GetTransform());
+      game.Step(30);
+    }
+  EXPECT_GT(changes, 0);
+}
+
 TEST_F(GrabChoiceTest, OfTwoPiecesThatLieAsNearTakesTheOneThatFitsARecipe) {
   EnterBesideARecycler();
   struct Case {
