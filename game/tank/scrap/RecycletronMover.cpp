@@ -29,14 +29,34 @@ void RecycletronMover::OnStart() {
   ActivateRandomRecyclertron();
 }
 
-void RecycletronMover::OnDisabled() { activeRecycletronMover->Remove(this); }
+void RecycletronMover::OnUpdate() {
+  if (_dueSince) MoveOnceFed();
+}
+
+void RecycletronMover::OnDisabled() {
+  activeRecycletronMover->Remove(this);
+  _dueSince.reset();
+}
 
 bool RecycletronMover::IsManager() const { return activeRecycletronMover->IndexOf(this) == 0; }
 
 void RecycletronMover::ActivateRandomRecyclertron() {
   if (!IsManager()) return;
-  if (--moveCounter <= 0) MoveOn();
-  for (const Ref<RecycletronMover>& spot : *activeRecycletronMover) spot->SetClosesNext(moveCounter == 1);
+  if (--moveCounter > 0) return WarnBeforeLast();
+  if (!_dueSince) _dueSince = Time::NowExact();
+  MoveOnceFed();
+}
+
+/// What has been thrown at an open recycler still goes in.
+void RecycletronMover::MoveOnceFed() {
+  constexpr float kLongest = 1.5f;  // seconds: others may go on throwing
+  const bool isAwaited = activeRecycletronMover->Any([](const Ref<RecycletronMover>& spot) {
+    const Ref<ScrapAbsorber> recycler = spot->IsWorking() ? spot->Find<ScrapAbsorber>() : nullptr;
+    return recycler && recycler->IsAwaitingThrow();
+  });
+  if (isAwaited && Time::NowExact() - *_dueSince < kLongest) return;
+  _dueSince.reset();
+  MoveOn();
 }
 
 void RecycletronMover::MoveOn() {
@@ -47,6 +67,11 @@ void RecycletronMover::MoveOn() {
     spot->SetRecyclertronActive(false);
   }
   if (!rested.IsEmpty()) RandomItem(rested)->SetRecyclertronActive(true);
+  WarnBeforeLast();
+}
+
+void RecycletronMover::WarnBeforeLast() const {
+  for (const Ref<RecycletronMover>& spot : *activeRecycletronMover) spot->SetClosesNext(moveCounter == 1);
 }
 
 void RecycletronMover::SetRecyclertronActive(bool isOn) {

@@ -27,9 +27,12 @@ class RecycletronMover : public NetworkBehaviour {
   void OnEnabled() override;
   void OnStart() override;
   void OnSpawned() override { OnHostChose(); }
+  void OnUpdate() override;
   void OnDisabled() override;
   bool IsManager() const;
+  void MoveOnceFed();
   void MoveOn();
+  void WarnBeforeLast() const;
   /// A lid that trembles warns of it.
   void SetClosesNext(bool closesNext);
   void OnHostChose();
@@ -42,6 +45,7 @@ class RecycletronMover : public NetworkBehaviour {
   bool isCurrentlyActive = false;
   Replicated<bool> _isActiveOnHost, _closesNextOnHost;
   int moveCounter = 0;  // calls until the next move
+  std::optional<double> _dueSince;
 };
 
 }  // namespace gearlock

@@ -30,6 +30,8 @@ class ScrapAbsorber : public NetworkBehaviour {
   /// Also what fits none, while the crew gets a shot for it and no trash.
   bool Welcomes(const Ref<GrabableComponent>& item) const;
 
+  bool IsAwaitingThrow() const { return !TypesInFlightHere().IsEmpty(); }
+
   /// The types in the heroes' hands and in flight to a recycler. Guests don't know of all flights.
   static List<int> TypesOnTheirWay();
 

@@ -490,6 +490,18 @@ TEST_P(TilesTest, OneRecyclerWorksAndEverybodySeesItMove) {
   const List<Vector2Int> next = OnHost(open);
   EXPECT_TRUE(next.Count() == 1 && next != first);
   EXPECT_TRUE(AllSee([&] { return open() == next; }));
+
+  OnHost([&] {  // what is in the air goes in before it shuts
+    const Vector3 place = ItemGridPositionManager::GetWorldPositionByGrid(next[0]);
+    ProjectileScrapController::Spawn(ProjectileScrapController::GetScrapPrefab(), place + Vector3(6, 0, 0), 0)
+        ->compGrabable()
+        ->TossToPosition(place);
+    for (int recipe = 0; recipe < 3; ++recipe)
+      LoadData<GameEvent>("EventTrigger/Gameplay/Trigger_Gameplay_Blueprint_Success")->Raise();
+    EXPECT_EQ(open(), next);
+  });
+  room.StepSeconds(2);
+  EXPECT_NE(OnHost(open), next);
 }
 
 TEST_P(TilesTest, ADownwardShotKnocksOverWhoeverStandsOnTheSkidMarkAndWarnsThem) {
