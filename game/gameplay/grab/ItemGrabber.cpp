@@ -5,6 +5,7 @@
 #include "game/battle/effects/SpecialEffects.h"
 #include "game/character/CharacterController.h"
 #include "game/character/CharacterParameterData.h"
+#include "game/data/registry/ChargingStationSet.h"
 #include "game/data/registry/GlobalConstant.h"
 #include "game/data/registry/GrabableAbsorberSet.h"
 #include "game/gameplay/grab/AirborneComponent.h"
@@ -21,7 +22,9 @@
 #include "game/stage/GameStageManager.h"
 #include "game/tank/belts/ConnectibleObject.h"
 #include "game/tank/belts/ConnectibleSet.h"
+#include "game/tank/belts/PipeAssembler.h"
 #include "game/tank/scrap/ScrapAbsorber.h"
+#include "game/tank/tiles/ConveyorChargingStation.h"
 
 namespace gearlock {
 
@@ -250,10 +253,30 @@ Ref<GrabableAbsorber> ItemGrabber::MachineToFeed(Vector2 direction, float furthe
   return meant;
 }
 
+/// Whoever brings a worn belt needn't stand quite before the station that is to mend it.
+std::optional<Vector3> ItemGrabber::StationToUse(Vector2 direction) const {
+  constexpr float kReach = 4.2f, kSixthOfATurn = 0.5f;  // to the middle; a cosine
+  const Ref<PipeAssembler> belt = _heldItem ? _heldItem->Find<PipeAssembler>() : nullptr;
+  std::optional<Vector3> nearest;
+  if (!belt || !belt->IsWorn()) return nearest;
+  for (const Ref<ConveyorChargingStation>& station : ChargingStationSet::GetActiveStationSet()->Items()) {
+    const Vector2 way = station ? (station->Position() - Position()).XZ() : Vector2();
+    if (!station || way.Length() > kReach || Dot(way.Normalized(), direction) < kSixthOfATurn) continue;
+    const Vector3 cell = ItemGridPositionManager::Snap(station->Position());
+    if (ItemGridPositionManager::GetPuttinItemOnPositionInfo(cell, _heldItem) != GridItemOverlapResult::empty) continue;
+    if (!nearest || way.Length() < (*nearest - Position()).XZ().Length()) nearest = cell;
+  }
+  return nearest;
+}
+
 bool ItemGrabber::GetPutDownPosition(Vector2 direction, Vector3& cell) const {
   constexpr float kStep = 0.3f;
   if (const Ref<GrabableAbsorber> machine = MachineToFeed(direction)) {
     cell = ItemGridPositionManager::Snap(machine->Position());
+    return true;
+  }
+  if (const std::optional<Vector3> station = StationToUse(direction)) {
+    cell = *station;
     return true;
   }
   if (_origin && _origin->facing == direction && Distance(_origin->stand, Position()) < kStep) {

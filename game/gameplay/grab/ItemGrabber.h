@@ -73,6 +73,7 @@ class ItemGrabber : public Component {
   Chain<void(bool)> OnHoldItem, OnThrowAim;
 
  private:
+  std::optional<Vector3> StationToUse(Vector2 direction) const;
   void ShowTaking(const GrabableComponent& item) const;
   Vector3 BesideWhatIsThere(const Vector3& place, Vector2 direction) const;
   void OnWake() override;

@@ -167,7 +167,7 @@ TEST_P(TilesTest, OneSignAtATimeLeadsThroughTheRepairOfABelt) {
   Hold(KeyCode::K);
   allSee("Calling ");
   const Vector3 station = OnMine([] { return SceneManager::FindByName("Calling")->Parent()->Position(); });
-  Stand(station + Vector3(0, 0, 3), {0, -1});
+  Stand(station + Vector3(2.3f, 0, 2.6f), {-1, 0});  // not quite before it
   SetKey(KeyCode::K, true);
   allSee("Gauge ");
   SetKey(KeyCode::K, false);
