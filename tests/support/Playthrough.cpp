@@ -369,7 +369,7 @@ void Playthrough::Act(int index) {
       for (Raider& raider : device.raiders) raider.Play();
     else if (!RoomName().empty())
       for (ScriptedPlayer& player : device.players) PlayOnTheFloor(player);
-    if (device.frames == kSecond && Role::IsConnected()) device.notes.Add(StateOfTheRun(device.coins));
+    if (device.frames == kSecond / 3 && Role::IsConnected()) device.notes.Add(StateOfTheRun(device.coins));
     const bool isCutShort = _settings.cutsBattlesShort || WonMissions() < _settings.missionsCutShort;
     if (++device.frames == 4 * kSecond && isCutShort && index == _host && !IsInALesson() &&
         !(isRaiding && _settings.playsRaidsOut))

@@ -34,6 +34,7 @@
 #include "game/rewards/treasure/UIFailReportCardView.h"
 #include "game/rewards/treasure/UITreasureController.h"
 #include "game/story/cutscene/CutscenePlayer.h"
+#include "game/worldmap/view/EnemyIntroController.h"
 #include "tests/support/Heard.h"
 #include "tests/support/Seat.h"
 #include "tests/support/TestGame.h"
@@ -288,6 +289,21 @@ TEST_F(RewardsTest, NoticesWaitForTheEndOfATalkAndThenComeOneByOne) {
   EXPECT_TRUE(Shows("Second") && !Shows("First"));
   game.StepSeconds(4);
   EXPECT_FALSE(Shows("Second"));
+}
+
+TEST_F(RewardsTest, ANoticeWaitsUntilABossHasBeenIntroduced) {
+  game.Load(R"([ { "template": "Pools/GlobalPool" }, { "template": "UI/QueuePopUp/Notices" },
+    { "name": "Boss", "components": { "EnemyIntroController": {} } } ])");
+  game.Step();
+  bool isOver = false;
+  game.Get<EnemyIntroController>("Boss").Animate("Thornback", "", "", "", [&] { isOver = true; });
+  QueuePopUpExtension::GetPopUpTextEvent()->Raise("Farewell");
+  for (int frame = 0; frame < 600 && !isOver; ++frame) {
+    EXPECT_FALSE(Shows("Farewell"));
+    game.Step();
+  }
+  game.StepSeconds(1);
+  EXPECT_TRUE(isOver && Shows("Farewell"));
 }
 
 TEST_F(RewardsTest, NewsEndsWithTheRoadAndAnAchievementIsToldAfterTheBattle) {
