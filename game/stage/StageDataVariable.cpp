@@ -3,6 +3,7 @@
 #include "engine/object/Describe.h"
 #include "game/data/registry/VariableGetter.h"
 #include "game/data/registry/VariableListStringInt.h"
+#include "game/data/save/SaveGameProgression.h"
 #include "game/stage/GameStage.h"
 #include "game/stage/GameStageData.h"
 #include "game/stage/choice/StageCandidateVariable.h"
@@ -50,21 +51,17 @@ void StageDataVariable::NextStage() {
   }
   GenerateNewStage();
   if (_currentStageData) _playedStages.Add(_currentStageData->Name());
-  CountVisit();
   if (_playedStages.Count() == Candidate->Arena.Count()) _playedStages.Clear();
-}
-
-void StageDataVariable::CountVisit() {
-  if (_currentStageData) _visits.Add(_currentStageData->Name());
 }
 
 void StageDataVariable::GenerateNewStage() {
   const List<StringIntPair>& counts = VariableGetter::GetPlayedStageModifier()->Value();
+  const List<std::string>& visited = SaveGameProgression::Get()->Data().LatestStages;
   bool isOptimal = false;
-  StageCandidateData stage = Candidate->PickStage(_playedStages, counts, isOptimal, _visits);
+  StageCandidateData stage = Candidate->PickStage(_playedStages, counts, isOptimal, visited);
   if (!isOptimal) {
     _playedStages.Clear();
-    stage = Candidate->PickStage({}, counts, isOptimal, _visits);
+    stage = Candidate->PickStage({}, counts, isOptimal, visited);
     Logger::Log("stage selection not optimal, played stage cleared");
   }
   ChangeGameStage(stage.StageName);

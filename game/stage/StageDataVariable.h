@@ -34,8 +34,6 @@ class StageDataVariable : public DataAsset, public IDynamicScriptable {
   void NewGame(std::string stageName);
   /// Chooses among the candidates.
   void NextStage();
-  /// For a stage that was forced. Rooms that the crew knows less come first.
-  void CountVisit();
   /// Counts one more stage as played under it.
   void AddModifier(const std::string& modifierName);
 
@@ -48,7 +46,6 @@ class StageDataVariable : public DataAsset, public IDynamicScriptable {
 
   Ref<GameStageData> _currentStageData;
   List<std::string> _playedStages;
-  List<std::string> _visits;  // since the program began, lessons included
   Chain<void(Ref<GameStageData>)> _onCurrentStageChange;
 };
 

@@ -10,7 +10,13 @@ namespace gearlock {
 
 DESCRIBE(GameResultData) { OPERATIONS(Win, Lose, NewPlaythrough); }
 
+static void RememberEnemy() {
+  if (const Ref<TankVariable> enemy = TankData::GetEnemyTank()->TankVariable())
+    SaveGameProgression::Get()->AddFoughtTank(enemy->GetID());
+}
+
 void GameResultData::Win() {
+  RememberEnemy();
   if (const Ref<TankVariable> enemy = TankData::GetEnemyTank()->TankVariable()) {
     SaveGameProgression::Get()->AddDefeatedTank(enemy->GetID());
     PlaythroughDefeatedTanks()->Add(enemy->GetID());
@@ -21,7 +27,10 @@ void GameResultData::Win() {
   PlaythroughWinTimes()->SetValue(PlaythroughWinTimes()->Value() + 1);
 }
 
-void GameResultData::Lose() { SaveGameProgression::Get()->AddLose(); }
+void GameResultData::Lose() {
+  RememberEnemy();
+  SaveGameProgression::Get()->AddLose();
+}
 
 void GameResultData::NewPlaythrough() {
   PlaythroughWinTimes()->SetValue(0);

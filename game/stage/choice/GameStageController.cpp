@@ -2,6 +2,7 @@
 
 #include "engine/net/Describe.h"
 #include "game/core/events/GameEvent.h"
+#include "game/data/save/SaveGameProgression.h"
 #include "game/replication/WorldMapTankBehaviorRPC.h"
 #include "game/session/Role.h"
 #include "game/stage/GameStage.h"
@@ -57,7 +58,8 @@ void GameStageController::Build(const std::string& stageName) {
     nextArenaName = GameStage::kFallBack;
   }
   _view = GameStage::Build(GameStage::LoadGameStage(nextArenaName), &GetObject());
-  if (std::exchange(_stageVar->LockArena, false)) _stageVar->CountVisit();
+  _stageVar->LockArena = false;
+  SaveGameProgression::Get()->AddVisitedStage(nextArenaName);
   if (_stageNameText) _stageNameText->SetActive(false);
   StartRoutine(WaitToRaiseStageCreated());
 }

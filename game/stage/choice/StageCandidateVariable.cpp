@@ -52,7 +52,7 @@ void StageCandidateVariable::CheckContent(ContentFaults& faults) const {
 
 StageCandidateData StageCandidateVariable::PickStage(const List<std::string>& ignoredStages,
                                                      const List<StringIntPair>& modifierPlayedCount,
-                                                     bool& isResultOptimal, const List<std::string>& visits) const {
+                                                     bool& isResultOptimal, const List<std::string>& visited) const {
   Candidates candidates = Arena;
   candidates.RemoveWhere([&](const StageCandidateData& stage) { return ignoredStages.Contains(stage.StageName); });
   if (candidates.IsEmpty()) {
@@ -68,7 +68,7 @@ StageCandidateData StageCandidateVariable::PickStage(const List<std::string>& ig
   }
   FilterBySmallestModifier(candidates, modifierPlayedCount);
   FilterByPriority(candidates);
-  FilterByVisits(candidates, visits);
+  FilterByVisits(candidates, visited);
   return RandomItem(candidates);
 }
 
@@ -103,15 +103,12 @@ void StageCandidateVariable::FilterByPriority(Candidates& candidates) {
   candidates.RemoveWhere([&](const StageCandidateData& stage) { return stage.UsedPriority() < highest; });
 }
 
-void StageCandidateVariable::FilterByVisits(Candidates& candidates, const List<std::string>& visits) {
-  const auto isLatest = [&](const StageCandidateData& stage) {
-    return !visits.IsEmpty() && stage.StageName == visits.Last();
-  };
-  if (!std::ranges::all_of(candidates, isLatest)) candidates.RemoveWhere(isLatest);
-  const auto countOf = [&](const StageCandidateData& stage) { return std::ranges::count(visits, stage.StageName); };
-  auto least = std::numeric_limits<std::ptrdiff_t>::max();
-  for (const StageCandidateData& stage : candidates) least = std::min(least, countOf(stage));
-  candidates.RemoveWhere([&](const StageCandidateData& stage) { return countOf(stage) > least; });
+void StageCandidateVariable::FilterByVisits(Candidates& candidates, const List<std::string>& visited) {
+  int longestAgo = visited.Count();
+  for (const StageCandidateData& stage : candidates)
+    longestAgo = std::min(longestAgo, visited.IndexOf(stage.StageName));
+  candidates.RemoveWhere(
+      [&](const StageCandidateData& stage) { return visited.IndexOf(stage.StageName) > longestAgo; });
 }
 
 }  // namespace gearlock

@@ -4,6 +4,7 @@
 #include "game/data/definitions/TankVariable.h"
 #include "game/data/registry/SaveGameExtension.h"
 #include "game/data/registry/VariableGetter.h"
+#include "game/data/save/SaveGameProgression.h"
 #include "game/data/save/SaveGameStringsVariable.h"
 #include "game/modifier/VariableModifiers.h"
 #include "game/worldmap/generation/WorldMapEnemyFilter.h"
@@ -23,7 +24,7 @@ static int CountUnlockedProjectiles(const List<std::string>& ids) {
 }
 
 Ref<TankVariable> WorldMapEnemyGenerator::TryGetRandomEnemy(bool isHard, bool isBoss, int section, int aiIndex,
-                                                            const List<Ref<TankVariable>>& justFought) {
+                                                            const List<List<std::string>>& fights) {
   if (section < 0 || section >= _currentBiomes.Count()) return {};
   const WorldMapEnemyFilter::Tanks allowed = isBoss   ? WorldMapEnemyFilter::GetFilteredBoss(section, aiIndex)
                                              : isHard ? WorldMapEnemyFilter::GetFilteredHard(section)
@@ -34,16 +35,26 @@ Ref<TankVariable> WorldMapEnemyGenerator::TryGetRandomEnemy(bool isHard, bool is
   // Whoever can only be this one is nothing new at the section's end when the crew has met them on the way.
   WorldMapEnemyFilter::Tanks awaited = WorldMapEnemyFilter::GetFilteredBoss(section, aiIndex);
   if (isBoss || awaited.Count() > 1) awaited.Clear();
-  const auto timesUsed = [this](const Ref<TankVariable>& tank) {
-    return std::ranges::count(_thisMissionUsedTanks, tank);
+
+  const auto repeats = [&](const Ref<TankVariable>& tank) {
+    int count = 0;
+    for (const List<std::string>& road : fights)
+      count += (!road.IsEmpty() && road.First() == tank->GetID()) + (std::ranges::count(road, tank->GetID()) > 1);
+    return count;
   };
-  for (const List<Ref<TankVariable>>& known : {awaited, justFought}) {
-    WorldMapEnemyFilter::Tanks others = shortlist;
-    others.RemoveWhere([&](const Ref<TankVariable>& tank) { return known.Contains(tank); });
-    if (!others.IsEmpty()) shortlist = others;
-  }
-  const auto fewest = timesUsed(*std::ranges::min_element(shortlist, {}, timesUsed));
-  shortlist.RemoveWhere([&](const Ref<TankVariable>& tank) { return timesUsed(tank) > fewest; });
+  const auto isAwaited = [&](const Ref<TankVariable>& tank) { return awaited.Contains(tank); };
+  const auto timesUsed = [&](const Ref<TankVariable>& tank) { return std::ranges::count(_thisMissionUsedTanks, tank); };
+  const auto fightsSince = [&](const Ref<TankVariable>& tank) {
+    int least = SaveGameProgression::kLatestTanks;
+    for (const List<std::string>& road : fights)
+      if (const int index = road.IndexOf(tank->GetID()); index >= 0) least = std::min(least, index);
+    return least;
+  };
+  const auto badness = [&](const Ref<TankVariable>& tank) {
+    return std::tuple(repeats(tank), isAwaited(tank), timesUsed(tank), -fightsSince(tank));
+  };
+  const auto least = badness(*std::ranges::min_element(shortlist, {}, badness));
+  shortlist.RemoveWhere([&](const Ref<TankVariable>& tank) { return badness(tank) > least; });
   return _thisMissionUsedTanks.Add(RandomItem(shortlist));
 }
 

@@ -231,14 +231,7 @@ bool WorldMapGenerator::SetUpEnemy(WorldMapEnemyEventModel& enemy, bool isBoss, 
   return true;
 }
 
-/// The one that the crew has beaten most often, and the kind that it has got to know last: on a first mission whom
-/// everybody remembers from the practice fight, on the second mostly yesterday's boss.
-static List<Ref<TankVariable>> WellKnownTanks() {
-  const auto& beaten = SaveGameProgression::Get()->Data().DefeatedTanks;
-  if (beaten.IsEmpty()) return {};
-  const auto most = std::ranges::max_element(beaten, {}, [](const auto& tank) { return tank.value; });
-  return {TankVariable::Get(most->key), TankVariable::Get(std::prev(beaten.end())->key)};
-}
+static constexpr Vector2Int kWestwards[] = {{-1, 0}, {-1, 1}, {0, -1}};
 
 /// Calls `isEnd` for the cells of all roads that lead to a place, from there to the west, and goes no further where it
 /// is true. Gives how many roads begin before that.
@@ -248,7 +241,7 @@ static int WalkBack(WorldMapCellVariable& cells, Vector2Int place, IsEnd isEnd) 
   List<Vector2Int> ways{place};
   for (int i = 0; i < ways.Count(); ++i) {
     bool isStart = true;
-    for (const Vector2Int step : {Vector2Int(-1, 0), Vector2Int(-1, 1), Vector2Int(0, -1)}) {
+    for (const Vector2Int step : kWestwards) {
       const Vector2Int west = ways[i] + step;
       const Shared<WorldMapCellModel> cell = cells.GetCellData(west.x, west.y, false);
       if (!cell || !cell->IsRoad()) continue;
@@ -260,16 +253,33 @@ static int WalkBack(WorldMapCellVariable& cells, Vector2Int place, IsEnd isEnd) 
   return starts;
 }
 
-/// Those that a crew may have fought last when it comes here by any road.
-List<Ref<TankVariable>> WorldMapGenerator::TanksBefore(Vector2Int place) {
-  List<Ref<TankVariable>> tanks;
-  const int starts = WalkBack(Cells(), place, [&](const WorldMapCellModel& cell) {
-    const auto enemy = cell.CellEvent.As<WorldMapEnemyEventModel>();
-    if (enemy) tanks.Add(TankVariable::Get(enemy->EnemyId()));
-    return static_cast<bool>(enemy);
-  });
-  if (starts > 0) tanks.AddRange(WellKnownTanks());
-  return tanks;
+/// The tanks that a crew may have fought last when it comes here, the latest first: a list for each road. A section is
+/// made when the one before it is won, so that only its own roads are open.
+static List<List<std::string>> FightsBefore(Vector2Int place) {
+  struct Way {
+    Vector2Int at;
+    List<std::string> fights;
+    bool operator==(const Way&) const = default;
+  };
+  List<std::string> earlier = SaveGameProgression::Get()->Data().LatestTanks;
+  earlier.Reverse();
+  List<List<std::string>> roads;
+  List<Way> ways{{place, {}}};
+  for (int i = 0; i < ways.Count(); ++i) {
+    bool isStart = true;
+    for (const Vector2Int step : kWestwards) {
+      Way way{ways[i].at + step, ways[i].fights};
+      const Shared<WorldMapCellModel> cell = Cells().GetCellData(way.at.x, way.at.y, false);
+      if (!cell || !cell->IsRoad() || cell->IsEdge) continue;
+      isStart = false;
+      if (const auto enemy = cell->CellEvent.As<WorldMapEnemyEventModel>()) way.fights.Add(enemy->EnemyId());
+      if (!ways.Contains(way)) ways.Add(way);
+    }
+    if (!isStart) continue;
+    roads.Add(ways[i].fights).AddRange(earlier);
+    roads.Last().Resize(std::min(roads.Last().Count(), SaveGameProgression::kLatestTanks));
+  }
+  return roads;
 }
 
 /// The first whom a crew may not have met yet when it comes here, but nobody twice in a row.
@@ -299,7 +309,7 @@ Ref<TankVariable> WorldMapGenerator::ChooseTank(WorldMapEnemyEventModel& enemy, 
   const auto pick = [&](int aiIndex) {
     enemy.SetOverrideAIIndex(aiIndex);
     return _enemyGenerator.TryGetRandomEnemy(aiIndex > sectionIndex, enemy.IsBoss(), sectionIndex, aiIndex,
-                                             TanksBefore(enemy.Coordinates().Vec2Coord()));
+                                             FightsBefore(enemy.Coordinates().Vec2Coord()));
   };
   const int aiIndex = sectionIndex + enemy.DifficultyAddition();
   // A faction's power stands in for one step of difficulty.

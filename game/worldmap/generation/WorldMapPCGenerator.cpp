@@ -44,6 +44,7 @@ Shared<WorldMapPCGData> WorldMapPCGenerator::GenerateMap(int width, int lanes,
   builder.EstablishDefaultRoute(previous ? std::optional(previous->endNode->yPos) : std::nullopt);
   builder.GrowBranches();
   builder.BringMerchantsToEveryRoad();
+  builder.TellWaysApart();
   _terrain->RandomizePerlinOffset();
   return graph;
 }

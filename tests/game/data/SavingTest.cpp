@@ -137,7 +137,7 @@ TEST_F(Saving, DocumentsKeepTheirShapes) {
        R"({"BGM":false,"BGM_Volume":0.25,"SFX":true,"SFX_Volume":0.7,"Language":"","ResolutionType":0,"FullScreen":true,"DifficultyType":0,"CurrentAspectRatio":0.0})"},
       {"ButtonMapping", R"([{"MappingID":"grab","ElementIdentifierID":3,"KeyboardIndex":101}])"},
       {"Progression",
-       R"({"AllTimeWin":0,"AllTimeLose":0,"DefeatedTanks":{"Foe":1},"StockedMoney":120,"LastUsedTank":"","ResearchedItemCount":0,"LastResearchedProjectile":null,"LastResearchedRelic":null})"},
+       R"({"AllTimeWin":0,"AllTimeLose":0,"DefeatedTanks":{"Foe":1},"StockedMoney":120,"LastUsedTank":"","ResearchedItemCount":0,"LastResearchedProjectile":null,"LastResearchedRelic":null,"LatestTanks":[],"LatestStages":[]})"},
       {"Flags", R"([{"x":"Met","y":1.0}])"},
       {"FactionPower", R"([{"x":"Faction_Red","y":0},{"x":"Faction_Blue","y":7},{"x":"Faction_Green","y":0}])"},
       {"Expedition",
@@ -154,7 +154,8 @@ TEST_F(Saving, DocumentsKeepTheirShapes) {
   for (const auto& [key, ending] : endings)
     EXPECT_TRUE(played.at(key).ends_with(ending))
         << key << ": " << played.at(key)
-        << "\nPlayers' games are saved in this form. A new field is written into this test, and games from before it get "
+        << "\nPlayers' games are saved in this form. A new field is written into this test, and games from before it "
+           "get "
            "its default; one that is renamed, retyped or gone costs players what it held.";
   EXPECT_TRUE(Json::Parse(played.at("Quests")).IsText());
 }

@@ -9,6 +9,7 @@
 #include "game/data/registry/ModifierExtension.h"
 #include "game/data/registry/VariableListStringInt.h"
 #include "game/data/save/GameResultData.h"
+#include "game/data/save/SaveGameProgression.h"
 #include "game/enemy/EnemyBehaviour.h"
 #include "game/gameplay/grab/GrabableComponent.h"
 #include "game/gameplay/props/ThrowWeapon.h"
@@ -34,7 +35,9 @@ namespace {
 struct StageChoice : testing::Test {
   static std::string Next() {
     StageDataVariable::Get()->NextStage();
-    return StageDataVariable::Get()->CurrentGameStageData()->Name();
+    const std::string name = StageDataVariable::Get()->CurrentGameStageData()->Name();
+    SaveGameProgression::Get()->AddVisitedStage(name);
+    return name;
   }
   static void Activate(const std::string& id) {
     ModifierExtension::GetActiveFactionModifiers()->Add(ModifierExtension::GetModifier(id));
@@ -63,20 +66,18 @@ TEST_F(StageChoice, OnceAllHaveBeenPlayedNoneComesTwiceInARow) {
   }
 }
 
-TEST_F(StageChoice, OnceAllHaveBeenPlayedTheLeastKnownComesAndLessonsCount) {
-  StageDataVariable& stages = *StageDataVariable::Get();
-  stages.ChangeGameStage("Workshop");
-  stages.CountVisit();
+TEST_F(StageChoice, OnceAllHaveBeenPlayedTheOneComesThatWasSeenLongestAgo) {
+  SaveGameProgression::Get()->AddVisitedStage("Trampoline");
   for (const auto& [biome, own, late] :
        {std::tuple("forest", "Greenhouse", "Trampoline"), {"desert", "Foundry", "WeightLimit"}}) {
-    stages.NewGame();
+    StageDataVariable::Get()->NewGame();
     VariableGetter::GetCurrentBiomeID()->SetValue(biome);
     List<std::string> rooms;
     for (int wins = 0; wins < 5; ++wins) {
       GameResultData::PlaythroughWinTimes()->SetValue(wins);
       rooms.Add(Next());
     }
-    EXPECT_EQ(rooms, List<std::string>({"Workshop", own, late, own, late}));
+    EXPECT_EQ(rooms, List<std::string>({"Workshop", own, late, "Workshop", own}));
   }
 }
 

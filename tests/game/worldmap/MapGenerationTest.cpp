@@ -1,3 +1,6 @@
+#include <functional>
+#include <set>
+
 #include "engine/render/SpriteRenderer.h"
 #include "game/data/definitions/NPCData.h"
 #include "game/data/definitions/TankVariable.h"
@@ -178,49 +181,87 @@ TEST_F(MapGenerationTest, EveryMissionLeadsOverEachOfItsBossesAndHasAllItsEnemie
   }
 }
 
-TEST_F(MapGenerationTest, ATankSeldomFollowsOneOfItsKind) {
-  VariableGetter::GetCurrentMission()->SetMissionData(
-      AssetStore::Load<MissionSingle>("Missions/Mission_ForestPatrol")->Mission);
-  SaveGameProgression::Get()->AddDefeatedTank("Rust Bucket");
-  int repeated = 0;
+TEST_F(MapGenerationTest, NoEnemyOfTheFirstMissionsComesTwiceInARowOrThreeTimesInFive) {
+  WorldMapGenerator& generator = game.Get<WorldMapGenerator>("Map");
+  generator.OnSectionCreated += [&] { map->AddGeneratedSection(); };
+  SaveGameExtension::GetUnlockedEnemies()->SetBothViews(
+      LoadData<StringsVariable>("Variable/Startstate/Variable_Starting_Enemies")->Values);
+  SaveGameExtension::GetUnlockedMapPattern()->SetBothViews({});
   for (int seed = 0; seed < SeedCount(20); ++seed) {
     Random::Current().Seed(seed);
-    game.Get<WorldMapGenerator>("Map").NewMap();
-    std::string met = "Rust Bucket";
-    PathResult path = WorldMapPathFinder().PathMovement(*map, map->GetTankCellPosition(), eastwards);
-    while (!path.Paths.IsEmpty() || path.Events) {
-      const HexCoordinates stop = path.Events ? path.Events->Coordinates() : path.Paths.Last()->Coordinate;
-      if (const auto enemy = path.Events.As<WorldMapEnemyEventModel>()) {
-        repeated += enemy->EnemyId() == met;
-        met = enemy->EnemyId();
-        if (enemy->IsBoss()) break;
+    std::vector<std::string> met{"Rust Bucket"};  // in the lessons
+    SaveGameProgression::Get()->AddFoughtTank(met.back());
+    const auto travel = [&](Vector3Int from) {
+      const List<Road> roads = Roads(from);
+      std::vector<std::string> taken;
+      for (int i = 0; i < roads.Count(); ++i) {
+        taken = met;
+        for (const auto& event : roads[i])
+          if (const auto enemy = event.As<WorldMapEnemyEventModel>()) taken.push_back(enemy->EnemyId());
+        for (size_t at = met.size(); at < taken.size(); ++at) {
+          const auto latest = taken.begin() + static_cast<int>(at);
+          EXPECT_NE(latest[-1], *latest) << "seed " << seed << ", fight " << at;
+          EXPECT_LE(std::count(std::max(taken.begin(), latest - 4), latest + 1, *latest), 2)
+              << "seed " << seed << ", fight " << at;
+        }
+        if (i == seed % roads.Count()) break;
       }
-      path = WorldMapPathFinder().PathMovement(*map, {stop.x, stop.Y(), stop.z}, eastwards);
+      for (size_t at = met.size(); at < taken.size(); ++at) SaveGameProgression::Get()->AddFoughtTank(taken[at]);
+      met = taken;
+      const HexCoordinates end = roads.First().Last()->Coordinates();
+      return Vector3Int(end.x, end.Y(), end.z);
+    };
+    for (const char* mission : {"ForestPatrol", "LongSurvey"}) {
+      VariableGetter::GetCurrentMission()->SetMissionData(
+          AssetStore::Load<MissionSingle>(std::string("Missions/Mission_") + mission)->Mission);
+      map->Init();
+      generator.NewMap();
+      Vector3Int end = travel(map->GetTankCellPosition());
+      for (; !map->IsFinalSection(); end = travel(end)) generator.NewSection();
+      game.Step();
     }
-    game.Step();
+    EXPECT_EQ(met.size(), 10u);
+    SaveGameProgression::Get()->InitializeData();
   }
-  EXPECT_LT(repeated, SeedCount(20) / 5) << "only where two roads with different ones meet";
 }
 
-TEST_F(MapGenerationTest, YesterdaysBossIsNotTheFirstOnTheNextRoad) {
-  SaveGameExtension::GetUnlockedEnemies()->Unlock("Thornback", true);
-  for (const char* tank : {"Rust Bucket", "Hive", "Rust Bucket", "Thornback"})
-    SaveGameProgression::Get()->AddDefeatedTank(tank);
-  VariableGetter::GetCurrentMission()->SetMissionData(
-      AssetStore::Load<MissionSingle>("Missions/Mission_LongSurvey")->Mission);
-  int roads = 0, bossesMetBefore = 0;
-  for (int seed = 0; seed < SeedCount(30); ++seed) {
-    Random::Current().Seed(seed);
-    game.Get<WorldMapGenerator>("Map").NewMap();
-    for (Road road : Roads(map->GetTankCellPosition())) {
-      road.RemoveWhere([](const auto& event) { return !event.template As<WorldMapEnemyEventModel>(); });
-      EXPECT_EQ(road.First().As<WorldMapEnemyEventModel>()->EnemyId(), "Hive") << seed;
-      ++roads;
-      bossesMetBefore += road.Last().As<WorldMapEnemyEventModel>()->EnemyId() == "Hive";
+TEST_F(MapGenerationTest, EachWayAtAForkOffersSomethingThatTheOtherDoesNot) {
+  using Nodes = std::set<WorldMapPCGNode*>;
+  const std::function<void(WorldMapPCGNode*, Nodes&)> follow = [&](WorldMapPCGNode* node, Nodes& found) {
+    if (found.insert(node).second)
+      for (WorldMapPCGNode* next : node->connectedTo) follow(next, found);
+  };
+  /// Until the ways meet again.
+  const auto contents = [&](WorldMapPCGNode* way, WorldMapPCGNode* other) {
+    Nodes nodes, others;
+    follow(way, nodes);
+    follow(other, others);
+    int meeting = std::numeric_limits<int>::max();
+    for (WorldMapPCGNode* node : nodes)
+      if (others.contains(node)) meeting = std::min(meeting, node->xPos);
+    std::multiset<WorldMapPCGNodeType> types;
+    for (WorldMapPCGNode* node : nodes)
+      if (node->xPos < meeting && node->nodeType != WorldMapPCGNodeType::empty) types.insert(node->nodeType);
+    return types;
+  };
+  WorldMapPCGenerator& generator = game.Get<WorldMapPCGenerator>("Map");
+  for (const Ref<WorldMapPCGSetting>& shape : AssetStore::LoadFolder<WorldMapPCGSetting>("World/PCGSetting")) {
+    int ways = 0, pointless = 0;
+    for (int seed = 0; seed < SeedCount(100); ++seed) {
+      Random::Current().Seed(seed);
+      generator.SetBiome("forest", WorldMapPCGCustomSetting{.PCGShapeSetting = shape});
+      const Shared<WorldMapPCGData> graph = generator.GenerateMap(shape->mapSize.x, shape->mapSize.y);
+      for (WorldMapPCGNode* fork : graph->GetAllActiveNodes())
+        for (WorldMapPCGNode* way : fork->connectedTo)
+          for (WorldMapPCGNode* other : fork->connectedTo) {
+            if (way == other) continue;
+            ++ways;
+            pointless += std::ranges::includes(contents(other, way), contents(way, other));
+          }
     }
-    game.Step();
+    EXPECT_GT(ways, SeedCount(100)) << shape->Name();
+    EXPECT_LE(pointless, ways / 50) << shape->Name() << ", of " << ways;
   }
-  EXPECT_LT(bossesMetBefore, roads / 8) << "each road brings that one already";
 }
 
 TEST_F(MapGenerationTest, ASectionsMerchantsTakeTurnsOnEachRoad) {
