@@ -2,6 +2,7 @@
 
 #include "engine/net/NetworkAnimator.h"
 #include "game/character/CharacterView.h"
+#include "game/character/GrabChoice.h"
 #include "game/core/events/TypedEvents.h"
 #include "game/data/registry/GameplayExtension.h"
 #include "game/data/registry/PlayerDataVariable.h"
@@ -89,7 +90,10 @@ void CharacterController::CheckGrabable() {
   _hasLostItem &= _standsStill;
   if (!_standsStill || _characterView->IsPlayerInputMovement()) _movedAt = Time::NowExact();
   if (Coasts() && !_characterView->IsPlayerInputMovement()) _coastedAt = Time::NowExact();
-  if (HasSettled()) _leftItem = {};
+  if (HasSettled()) {
+    _leftItem = {};
+    _leftPlace.reset();
+  }
   const bool looks = _characterView->GetObject().IsActiveSelf() && !_characterView->IsHoldingItem() &&
                      !_characterView->IsInState("Channeling");
   Ref<GrabInteractible> nearest;
@@ -114,6 +118,12 @@ void CharacterController::NoteWhereTo(const Vector2& before) {
   _setOffAt = Time::NowExact();
   const Vector2 way = _seenItem ? (_seenItem->Position() - _characterView->Position()).XZ() : Vector2();
   _leftItem = Dot(way, facing) < kAhead * way.Length() ? _seenItem : nullptr;
+  _leftPlace = _characterView->Position();
+}
+
+bool CharacterController::HasLeft(const GrabInteractible& thing) const {
+  constexpr float kStoodOn = 1.2f;
+  return &thing == _leftItem || (_leftPlace && Distance(thing.Position(), *_leftPlace) < kStoodOn);
 }
 
 Ref<GrabInteractible> CharacterController::MeantItem() const {
@@ -129,7 +139,7 @@ Ref<GrabInteractible> CharacterController::MeantItem() const {
 }
 
 void CharacterController::See(const Ref<GrabInteractible>& thing) {
-  constexpr float kStop = 0.05f, kStraight = 0.9f;  // seconds; a cosine
+  constexpr float kStop = 0.05f;  // seconds
   _formerlySeen = _seenItem;
   _seenSince = Time::NowExact();
   // Who steps up to something expects it to be marked there.

@@ -42,8 +42,8 @@ class CharacterController : public BaseControllerScenebound {
   bool HasSettled() const { return Time::NowExact() - _movedAt > 0.1f; }
   /// When the player last set off, or turned clearly.
   double SetOffAt() const { return _setOffAt; }
-  /// What was marked when the player turned away from it then: they could have taken it, and seem to mean another.
-  Ref<GrabInteractible> LeftItem() const { return _leftItem; }
+  /// What was marked or lay underfoot when they steered away then: they could have taken it, and seem to mean another.
+  bool HasLeft(const GrabInteractible& thing) const;
   /// How far the hero came in the latest frame.
   Vector2 Step() const { return _step; }
   Ref<CharacterView> characterView() const { return _characterView; }
@@ -80,6 +80,7 @@ class CharacterController : public BaseControllerScenebound {
   bool _standsStill = false, _hasTurned = false;  // since the frame before
   bool _isSteered = false;
   Vector3 _stand;
+  std::optional<Vector3> _leftPlace;
   Vector2 _facing, _step;
 };
 

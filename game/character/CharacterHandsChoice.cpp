@@ -66,7 +66,7 @@ bool CharacterHands::IsWayFreeTo(const Vector3& place) const {
 /// and fires straight ahead, unless something is in the way.
 List<Ref<GrabInteractible>> CharacterHands::NearlyReachable() const {
   constexpr float kAtTheSide = 3.8f, kStraightAhead = 5.4f, kBehind = -0.6f;  // to the middle of the piece
-  constexpr float kStraight = 0.94f;                                          // a cosine
+  constexpr float kNearlyExact = 0.94f;                                       // a cosine
   List<Ref<GrabInteractible>> things =
       Takeable(Physics::OverlapBox(_hero->Position(), Vector3::One() * kStraightAhead));
   const Vector2 facing = _hero->direction.Normalized();
@@ -74,7 +74,7 @@ List<Ref<GrabInteractible>> CharacterHands::NearlyReachable() const {
     const Vector2 way = (thing->Position() - _hero->Position()).XZ();
     const float ahead = Dot(way, facing), cosine = std::max(ahead, 0.0f) / std::max(way.Length(), 0.1f);
     if (thing->interactionType == GrabInteractibleType::channeling)
-      return cosine < kStraight || way.Length() > kStraightAhead || !IsWayFreeTo(thing->Position());
+      return cosine < kNearlyExact || way.Length() > kStraightAhead || !IsWayFreeTo(thing->Position());
     return thing->interactionType != GrabInteractibleType::grabable || ahead < kBehind ||
            way.Length() > kAtTheSide + (kStraightAhead - kAtTheSide) * std::sqrt(cosine) || IsInRunningLine(*thing) ||
            Flies(*thing, *_hero);
@@ -90,7 +90,7 @@ bool CharacterHands::MeansSeenItemStill() const {
   if (!CanStillTake(seen) || IsInRunningLine(*seen) || Flies(*seen, *_hero) || ScrapAbsorber::IsUseless(*seen))
     return false;
   const Vector2 way = (seen->Position() - _hero->Position()).XZ();
-  return way.Length() > kUnderfoot && Dot(way, _hero->direction) > 0;
+  return way.Length() > kUnderfoot && Dot(way, _hero->direction) > 0 && !controller->HasLeft(*seen);
 }
 
 void CharacterHands::KeepMark() {
@@ -112,7 +112,6 @@ Ref<GrabInteractible> CharacterHands::GetNearestGrabable() const {
   if (MeansSeenItemStill()) return _hero->controller_->SeenItem();
   const Ref<GrabInteractible> best = MostMeant(), promised = MarkedBeforeBlow();
   if (!promised || !best) return promised ? promised : best;
-  constexpr float kStraight = 0.9f;  // a cosine
   const Vector2 way = (best->Position() - _hero->Position()).XZ();
   const bool isStraightAhead = Dot(way.Normalized(), _hero->direction.Normalized()) > kStraight &&
                                !IsInRunningLine(*best) && !Flies(*best, *_hero);

@@ -18,8 +18,7 @@ bool Flies(const GrabInteractible& thing, const CharacterView& hero) {
 
 namespace {
 
-constexpr float kElbow = 2.5f;     // what is further aside lies a whole cell away
-constexpr float kStraight = 0.9f;  // a cosine
+constexpr float kElbow = 2.5f;  // what is further aside lies a whole cell away
 
 /// One of the things, as it lies to the hero.
 struct GrabOption {
@@ -27,6 +26,7 @@ struct GrabOption {
   float away, ahead, aside;  // along the floor
   float straightness;        // the cosine between where the hero looks and the way there
   bool isUnderfoot, isFalling;
+  bool isLeft;     // the hero has steered away from there
   bool isInLine;   // of belts, which is to stay as it is
   bool isUseless;  // scrap that no recipe needs
 };
@@ -113,6 +113,7 @@ GrabOption GrabChoice::See(const Ref<GrabInteractible>& thing, const Vector2& he
           .straightness = straightness,
           .isUnderfoot = isUnderfoot,
           .isFalling = Flies(*thing, _hero),
+          .isLeft = _player.HasLeft(*thing),
           .isInLine = !isToGo && CharacterHands::IsInRunningLine(*thing),
           .isUseless = ScrapAbsorber::IsUseless(*thing)};
 }
@@ -120,9 +121,9 @@ GrabOption GrabChoice::See(const Ref<GrabInteractible>& thing, const Vector2& he
 void GrabChoice::LookAhead() {
   constexpr float kArm = 5;
   for (const GrabOption& option : _options) {
-    // Not from a piece that they have just turned away from.
-    _runsToAnother |= !_stands && option.thing != _player.LeftItem() && !HasJustDropped(option);
-    if (option.straightness < kStraight || option.away > kArm || option.isInLine || option.isFalling) continue;
+    _runsToAnother |= !_stands && !option.isLeft && !HasJustDropped(option);
+    const bool isAhead = option.straightness > kStraight && option.away < kArm && !option.isLeft;
+    if (!isAhead || option.isInLine || option.isFalling) continue;
     _isOneAhead = true;
     if (option.isUseless) continue;
     _isUsefulOneAhead = true;
@@ -153,7 +154,7 @@ bool GrabChoice::KeepsTheMark(const GrabOption& option) const {
   if (option.thing != _marked || option.isUseless || option.isInLine || IsOutOfQuestion(option)) return false;
   if (_isNewsAhead && (option.isUnderfoot || !IsLookedAt(option))) return false;
   if (_player.HasSettled()) return !option.isFalling;
-  return _stands && !option.isUnderfoot && option.ahead > 0;
+  return _stands && !option.isUnderfoot && option.ahead > 0 && !option.isLeft;
 }
 
 const GrabOption* GrabChoice::Best(bool priorityCounts) const {
@@ -204,7 +205,8 @@ bool GrabChoice::IsCovered(const GrabOption& hole) const {
 
 bool GrabChoice::IsLookedAt(const GrabOption& option) const {
   constexpr float kSlantwise = 0.8f;  // a cosine
-  // Whoever stands on something useless looks further.
+  // Whoever has steered away from it, or stands on something useless, looks further.
+  if (option.isLeft) return !_isUsefulOneAhead;
   if (option.isUnderfoot) return !(_stands && option.isUseless && _isUsefulOneAhead);
   return option.straightness >= kSlantwise || !(option.isUseless ? _isOneAhead : _isUsefulOneAhead);
 }
@@ -221,7 +223,7 @@ float GrabChoice::Nearness(const GrabOption& option) const {
   if (ahead > kNextCell || option.aside > kElbow) way += kBeyond;
   if (option.isUseless) way += kUseless;
   if (_runsToAnother && HasJustDropped(option)) way += kSurprise;
-  if (option.thing == _player.LeftItem()) return -way - kClearlyNearer;
+  if (option.isLeft) return -way - kClearlyNearer;
   return option.thing == _marked ? -way + kClearlyNearer : -way;
 }
 

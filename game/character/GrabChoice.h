@@ -12,6 +12,8 @@ Ref<GrabInteractible> MostMeantOf(const List<Ref<GrabInteractible>>& things, con
 
 /// From the middle of the body: what lies nearer has no direction.
 constexpr float kUnderfoot = 0.8f;
+/// The cosine between where a hero looks and the way to what they look at.
+constexpr float kStraight = 0.9f;
 bool Flies(const GrabInteractible& thing, const CharacterView& hero);
 
 }  // namespace gearlock

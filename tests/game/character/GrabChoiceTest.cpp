@@ -401,6 +401,22 @@ TEST_F(GrabChoiceTest, WhoTurnsInPlaceMeansAnotherPieceThanTheMarkedOne) {
   EXPECT_EQ(Hero().itemGrabber()->HeldItem(), above);
 }
 
+TEST_F(GrabChoiceTest, ATapTowardsTheNextCellMeansThePieceThereAndNotTheOneUnderfoot) {
+  Enter();
+  for (const float ahead : {-0.6f, 0.0f, 0.5f, 1.1f}) {
+    Hero().Warp(Cell(5, 5));
+    Play("press S\nwait 20");
+    const Vector3 underfoot = Hero().Position() + Vector3(ahead, 0, 0);
+    const Ref<GrabableComponent> crates[] = {Crate(underfoot), Crate(underfoot + Vector3(3, 0, 0))};
+    game.Step(20);
+    ASSERT_EQ(Hero().controller_->SeenItem(), crates[0]);
+    Play("hold D\nwait 3\nrelease D\nwait 12");
+    EXPECT_EQ(Hero().controller_->SeenItem(), crates[1]) << ahead;
+    for (const Ref<GrabableComponent>& crate : crates) Destroy(crate->GetTransform());
+    game.Step(2);
+  }
+}
+
 TEST_F(GrabChoiceTest, WhoTurnsToAPieceAtThePressGetsItRatherThanOneThatIsNowOutOfReach) {
   Enter();
   Crate(Cell(5, 5) + Vector3(0, 0, -3.6f));
