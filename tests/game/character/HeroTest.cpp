@@ -313,20 +313,19 @@ TEST_F(HeroTest, NoMashingOfButtonsLeavesAHeroStuckOrAnItemLost) {
 
 // Looks and sounds
 
-TEST_F(HeroTest, ABoarderRightBehindAHeroShowsThroughThem) {
+TEST_F(HeroTest, ABoarderOrScrapRightBehindAHeroShowsThroughThem) {
   const std::unique_ptr<Window> window = Window::Open({.width = 200, .height = 200, .isHidden = true});
   Enter(1, R"({ "name": "Eye", "position": [16.5, 21, -2.5], "rotation": [45, 0, 0], "components": {
       "Camera": { "orthographicSize": 2 }, "SeeThroughPrePass": {}, "GlowComposite": {} } })");
   RenderSystem::Current().SetWindow(window.get());
-  const Ref<SceneObject> boarder = Copy(AssetStore::Load<SceneObject>("Enemy/Gremlin"));
-  game.Step(2);
+  Ref<SceneObject> thing;
   const Vector3 face = Hero().itemGrabber()->itemCarrySlot->Position() + Vector3(0, -1.3f, 0);
   const Vector3 middle = Camera::Main()->WorldToScreenPoint(face);
   const auto changedPixels = [&](float behind) {
-    boarder->SetPosition(Hero().Position() + Vector3(0, 0, behind));
-    boarder->SetActive(false);
+    thing->SetPosition(Hero().Position() + Vector3(0, 0, behind));
+    thing->SetActive(false);
     const Picture without = RenderSystem::Current().TakePicture();
-    boarder->SetActive(true);
+    thing->SetActive(true);
     const Picture with = RenderSystem::Current().TakePicture();
     int changed = 0;
     for (int x = -10; x < 10; ++x)
@@ -336,8 +335,14 @@ TEST_F(HeroTest, ABoarderRightBehindAHeroShowsThroughThem) {
       }
     return changed;
   };
-  EXPECT_GT(changedPixels(0.5f), 200);
-  EXPECT_EQ(changedPixels(4), 0);
+  for (const auto& [name, near] : {std::pair("Enemy/Gremlin", 0.5f), std::pair("ProjectileScrap/BasicScrap", 1.5f)}) {
+    thing = Copy(AssetStore::Load<SceneObject>(name));
+    game.Step(2);
+    EXPECT_GT(changedPixels(near), 200) << name;
+    EXPECT_EQ(changedPixels(5), 0) << name;
+    Destroy(thing);
+    game.Step();
+  }
   RenderSystem::Current().SetWindow(nullptr);
 }
 
