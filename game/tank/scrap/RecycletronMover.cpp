@@ -12,8 +12,8 @@
 namespace gearlock {
 
 DESCRIBE(RecycletronMover) {
-  FIELDS(recyclertron, _animator, maxCraftBeforeMove);
-  REQUIRED(recyclertron, _animator);
+  FIELDS(recyclertron, _animator, _lid, maxCraftBeforeMove);
+  REQUIRED(recyclertron, _animator, _lid);
   OPERATIONS(ActivateRandomRecyclertron, SetRecyclertronActive);
   REPLICATED_WITH_NOTICE(_isActiveOnHost, OnHostChose);
   REPLICATED_WITH_NOTICE(_closesNextOnHost, OnHostChose);
@@ -31,6 +31,8 @@ void RecycletronMover::OnStart() {
 
 void RecycletronMover::OnUpdate() {
   if (_dueSince) MoveOnceFed();
+  const Ref<ScrapAbsorber> open = IsWorking() ? nullptr : ScrapAbsorber::GetNearestActiveAbsorber(Position());
+  if (open) _lid->SetRotation(Quaternion::LookRotation(open->Position() - Position()));
 }
 
 void RecycletronMover::OnDisabled() {

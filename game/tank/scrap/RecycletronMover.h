@@ -40,6 +40,7 @@ class RecycletronMover : public NetworkBehaviour {
 
   Ref<GrabableAbsorber> recyclertron;
   Ref<Animator> _animator;
+  Ref<SceneObject> _lid;  // its arrow points to the open one
   int maxCraftBeforeMove = 3;
 
   bool isCurrentlyActive = false;

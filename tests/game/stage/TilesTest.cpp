@@ -490,6 +490,13 @@ TEST_P(TilesTest, OneRecyclerWorksAndEverybodySeesItMove) {
   const List<Vector2Int> next = OnHost(open);
   EXPECT_TRUE(next.Count() == 1 && next != first);
   EXPECT_TRUE(AllSee([&] { return open() == next; }));
+  EXPECT_TRUE(AllSee([&] {  // the lids of the others point there
+    return !SceneManager::FindAll<RecycletronMover>().Any([&](const Ref<RecycletronMover>& spot) {
+      const Vector3 way = ItemGridPositionManager::GetWorldPositionByGrid(next[0]) - spot->Position();
+      const Vector3 arrow = spot->GetObject().FindChild("Shutter")->FindChild("Lid")->Rotation() * Vector3::Forward();
+      return !spot->IsWorking() && Dot(arrow, way.Normalized()) < 0.99f;
+    });
+  }));
 
   OnHost([&] {  // what is in the air goes in before it shuts
     const Vector3 place = ItemGridPositionManager::GetWorldPositionByGrid(next[0]);
