@@ -9,6 +9,9 @@ class CharacterView;
 /// camera's picture.
 namespace FloorSights {
 
+/// The counter of hits in a row stands at the left edge.
+constexpr float kCounterOfHits = 0.08f;
+
 /// A hero, with what they hold and their number.
 bool HasHero(const Rect& area);
 /// Whether the `owner`'s number would lie on another hero there.

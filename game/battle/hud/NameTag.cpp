@@ -3,6 +3,7 @@
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Rectangle.h"
 #include "game/battle/camera/BattleScreenLayout.h"
+#include "game/battle/hud/Danger.h"
 #include "game/battle/hud/FloorSights.h"
 #include "game/battle/hud/Named.h"
 #include "game/battle/hud/UIPlayerOnboardingView.h"
@@ -16,9 +17,9 @@
 
 namespace gearlock {
 
-/// On a child of a thing on the floor: tells its use, or else its name, while a hero stands by it, until that has been
-/// read once. It touches the thing, and waits while there is no place about it that hides nothing. The opening's
-/// lessons have other things to point at.
+/// On a child of a thing on the floor: tells its use, or else its name, while a hero stands by it and takes no aim,
+/// until that has been read once. It touches the thing, and waits while there is no place about it that hides nothing.
+/// The opening's lessons have other things to point at.
 class NameTag : public Component {
   ENGINE_CLASS(NameTag, Component)
 
@@ -44,7 +45,8 @@ class NameTag : public Component {
 
   void OnUpdate() override {
     constexpr float kSecondsToRead = 4, kSecondsBeside = 2, kBeside = 7.5f;
-    Show(WayToHero(*_thing) < _range && (_sign->GetObject().IsActiveSelf() || IsFirstOfItsKind()));
+    Show(WayToHero(*_thing, true) < _range && (!_isWeapon || IsBoarderInReach()) &&
+         (_sign->GetObject().IsActiveSelf() || IsFirstOfItsKind()));
     // What can be read from afar is needed once the thing has come near.
     if (WayToHero(*_thing) > kBeside) _seconds = std::min(_seconds, kSecondsToRead - kSecondsBeside);
     if (_seconds < kSecondsToRead) return;
@@ -60,11 +62,20 @@ class NameTag : public Component {
     if (_place) _seconds += Time::Delta();
   }
 
-  static float WayToHero(const SceneObject& thing) {
+  static float WayToHero(const SceneObject& thing, bool hasFreeEyes = false) {
     float shortest = std::numeric_limits<float>::max();
     for (const Ref<CharacterView>& hero : VariableGetter::GetActiveGameCharacterSet()->items)
-      if (hero && hero->IsOwnedHere()) shortest = std::min(shortest, Distance(hero->Position(), thing.Position()));
+      if (hero && hero->IsOwnedHere() && !(hasFreeEyes && hero->IsInState("Throwing")))
+        shortest = std::min(shortest, Distance(hero->Position(), thing.Position()));
     return shortest;
+  }
+
+  bool IsBoarderInReach() const {
+    constexpr float kThrow = 15;
+    return Danger::All().Any([&](const Ref<Danger>& danger) {
+      return danger && danger->GetObject().Layer() == LayerByName("Enemy") &&
+             Distance(danger->Position(), _thing->Position()) < kThrow;
+    });
   }
 
   /// Two of them would say the same.
@@ -115,8 +126,8 @@ class NameTag : public Component {
 
   /// What lies beyond the edges of the floor's picture is hidden as well.
   static bool HidesSomebody(const Rect& area) {
-    return area.x < 0 || area.Max().x > 1 || area.y < GetFloorBottom() || area.Max().y > GetFloorTop() ||
-           FloorSights::HasHero(area) || FloorSights::HasDanger(area);
+    return area.x < FloorSights::kCounterOfHits || area.Max().x > 1 || area.y < GetFloorBottom() ||
+           area.Max().y > GetFloorTop() || FloorSights::HasHero(area) || FloorSights::HasDanger(area);
   }
 
   /// The list may name an egg that has gone in this frame.
@@ -139,7 +150,8 @@ class NameTag : public Component {
 
   Ref<Rectangle> _sign;
   Ref<GameTextLektReplacer> _name;
-  float _range = 4.5f;  // to a hero who stands by it
+  float _range = 4.5f;     // to a hero who stands by it
+  bool _isWeapon = false;  // of use only while a boarder is about
 
   Ref<SceneObject> _thing;
   std::string _id;
@@ -149,7 +161,7 @@ class NameTag : public Component {
 
 DESCRIBE(NameTag) {
   REQUIRES(CanvasGroup);
-  FIELDS(_sign, _name, _range);
+  FIELDS(_sign, _name, _range, _isWeapon);
   REQUIRED(_sign, _name);
 }
 

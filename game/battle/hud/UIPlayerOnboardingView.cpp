@@ -148,9 +148,8 @@ bool UIPlayerOnboardingView::IsFree(const Rect& area) const {
     if (!other || other.Get() == this || other->_area.height <= 0 || !other->_area.Overlaps(area)) return false;
     return std::pair(other->_area.height, other->Model()->playerId()) < std::pair(area.height, Model()->playerId());
   };
-  constexpr float kCounterOfHits = 0.075f;  // stands at the left edge
-  return area.x >= kCounterOfHits && area.Max().x <= 1 && area.Max().y <= GetFloorTop() && !_all->Any(isInTheWay) &&
-         !FloorSights::HasHero(area) && !BeltGap::ShowsWithin(area);
+  return area.x >= FloorSights::kCounterOfHits && area.Max().x <= 1 && area.Max().y <= GetFloorTop() &&
+         !_all->Any(isInTheWay) && !FloorSights::HasHero(area) && !BeltGap::ShowsWithin(area);
 }
 
 UIPlayerOnboardingView::Harm UIPlayerOnboardingView::HarmIn(const Rect& area) const {

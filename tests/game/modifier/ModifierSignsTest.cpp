@@ -1,7 +1,9 @@
 // What players are told and shown of modifiers.
+#include "engine/object/LayerMask.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Rectangle.h"
 #include "game/battle/camera/BattleScreenLayout.h"
+#include "game/battle/hud/Danger.h"
 #include "game/battle/hud/Named.h"
 #include "game/character/CharacterView.h"
 #include "game/modifier/icons/UIModIconOnBattleView.h"
@@ -179,9 +181,29 @@ TEST_F(ModifierSigns, AMachineIsNamedWhileSomebodyFirstStandsByIt) {
   EXPECT_FALSE(sign->IsActiveInHierarchy());
 }
 
+TEST_F(ModifierSigns, TheAnvilTellsItsUseWhileABoarderIsAbout) {
+  Start();
+  const Ref<SceneObject> tag = SceneManager::FindByName("Anvil")->FindChild("Name tag"), sign = tag->FindChild("Sign");
+  const auto isShown = [&] { return sign->IsActiveInHierarchy() && tag->Find<CanvasGroup>()->alpha == 1; };
+  const Ref<CharacterView> hero = SceneManager::FindFirst<CharacterView>();
+  hero->Warp(tag->Parent()->Position() + Vector3(0, 0, 6));
+  game.StepSeconds(1);
+  EXPECT_FALSE(isShown());
+  const Ref<SceneObject> boarder =
+      Copy(AssetStore::Load<SceneObject>("Enemy/Gremlin"), {.position = tag->Parent()->Position() + Vector3(9, 0, 0)});
+  game.StepSeconds(0.5f);
+  EXPECT_TRUE(isShown());
+  Destroy(boarder);
+  game.StepSeconds(0.5f);
+  EXPECT_FALSE(isShown());
+}
+
 TEST_F(ModifierSigns, ASignLeavesTheLineBelowTheFloorToBeRead) {
   Start();
-  const Ref<SceneObject> anvil = SceneManager::FindByName("Anvil");
+  const Ref<SceneObject> anvil = SceneManager::FindByName("Anvil"), foe = NewObject("Foe");
+  foe->SetPosition(anvil->Position() + Vector3(12, 0, 0));
+  foe->SetLayer(LayerByName("Enemy"));
+  foe->Add<Danger>();
   for (int x : {-1, 0, 1})  // so that only the place below it is free
     for (int z : {0, 1})
       if (x || z)
