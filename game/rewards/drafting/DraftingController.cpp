@@ -15,7 +15,6 @@
 #include "game/data/registry/ModifierExtension.h"
 #include "game/data/registry/PauseExtension.h"
 #include "game/data/registry/PlayerDataSet.h"
-#include "game/data/registry/QueuePopUpExtension.h"
 #include "game/data/registry/VariableGetter.h"
 #include "game/presentation/sound/AudioEventHandler.h"
 #include "game/presentation/text/GameTextManager.h"
@@ -108,8 +107,7 @@ void DraftingController::ShowHostsPick(int index) {
   card.SetPicked(true);
   card.AnimateTake();
   Sound(_selectDraftDoneEvent);
-  QueuePopUpExtension::GetPopUpTextEvent()->Raise(
-      FormatPattern(GameTextManager::GetText("drafting-hostTook"), card.ItemName()));
+  onHostsPick(card.ItemName());
 }
 
 void DraftingController::ShowHostsLook(int index) {

@@ -30,7 +30,7 @@ class DraftingController : public BaseControllerScenebound {
             DraftingMode draftingMode = DraftingMode::Adding);
   /// The host's cards, to be looked at.
   void ClientDisplayDraftingOptions(const List<std::string>& options);
-  /// Marks one of those cards, and names it in a notice that outlasts the screen.
+  /// Marks one of those cards.
   void ShowHostsPick(int index);
   void ShowHostsLook(int index);
   void Hide();
@@ -52,6 +52,9 @@ class DraftingController : public BaseControllerScenebound {
   /// Afterwards: what was taken, a card at a time, until somebody has confirmed each.
   virtual void ShowResultPopup(GainInfoController& gains, Callback<void()> onFinished) const { onFinished(); }
   void UpdateInstruction();
+
+  /// On a client, with the name of the card.
+  Callback<void(std::string)> onHostsPick;
 
  protected:
   virtual void CleanOptions(List<std::string>& options) const;

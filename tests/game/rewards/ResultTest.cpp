@@ -371,12 +371,12 @@ TEST_F(SharedResultTest, ClientsGetTheHostsMoneyAndSeeItsCardsOnceAllAreThere) {
     EXPECT_EQ(room.On(peer, [] { return MoneyRegulator().Current() - Pay(); }), 100);
     EXPECT_EQ(room.On(peer, Parts), 1);
   }
-  List<std::string> notices;
+  int notices = 0;
   bool isHeard = false, isShown = false;
   room.On(1, [&] {
     Copy(AssetStore::Load<SceneObject>("Audio/Sound"));
-    LoadData<GameEventString>("EventTrigger/PopUpQueue/PopUp_Text_Request")->RegisterOnRaise([&](std::string text) {
-      notices.Add(text);
+    LoadData<GameEventString>("EventTrigger/PopUpQueue/PopUp_Text_Request")->RegisterOnRaise([&](std::string) {
+      ++notices;
     });
   });
   const std::string taken = room.On(0, [] {
@@ -386,14 +386,13 @@ TEST_F(SharedResultTest, ClientsGetTheHostsMoneyAndSeeItsCardsOnceAllAreThere) {
   });
   const auto isDone = [&] {
     isHeard = isHeard || room.On(1, [] { return Audio::Current().IsPlaying("Piece Placed"); });
-    isShown = isShown || room.On(1, [] { return Shows("New shot!"); });
+    isShown = isShown || room.On(1, [&] { return Shows("New shot!") && Shows(taken); });
     return outcomes[0].ways == 1;
   };
   EXPECT_TRUE(HammerUntil(isDone, 6));
   room.StepSeconds(1);
   EXPECT_TRUE(isHeard && isShown);
-  ASSERT_EQ(notices.Count(), 2);
-  EXPECT_EQ(notices.First(), "The host took " + taken);
+  EXPECT_EQ(notices, 0) << "they would keep the next merchant's farewell waiting";
   EXPECT_EQ(room.On(1, CardsOnScreen), "");
   EXPECT_EQ(outcomes[1].ways, 0);
 }

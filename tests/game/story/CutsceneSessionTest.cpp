@@ -239,11 +239,17 @@ TEST(CutsceneInASession, GuestsLookOnWhileTheHostDrafts) {
   EXPECT_NE(cardInFocus(0), first);
   for (int guest : {1, 2}) EXPECT_EQ(cardInFocus(guest), cardInFocus(0));
 
+  std::string heard[3];
+  for (int guest : {1, 2})
+    room.On(guest, [&] {
+      QueuePopUpExtension::GetPopUpTextEvent()->RegisterOnRaise([&, guest](std::string text) { heard[guest] = text; });
+    });
   for (int i = 0; i < 20 && cards(0) != ""; ++i)
     for (const KeyCode key : {KeyCode::RightArrow, KeyCode::Return}) room.Press(0, key);
   room.StepSeconds(1);
   for (int guest : {1, 2}) {
     EXPECT_EQ(cards(guest), "");
+    EXPECT_TRUE(heard[guest].starts_with("The host took ")) << heard[guest];
     EXPECT_TRUE(reads(guest)) << guest;
   }
 }

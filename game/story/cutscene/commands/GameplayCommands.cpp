@@ -173,6 +173,11 @@ Routine GameplayCommands::FollowDraft(bool isForModifiers) {
   if (GameResultControllerNetwork::IsDraftOpen() && draftTemplate) {
     const Ref<DraftingController> draft = Copy(draftTemplate);
     _watchedDraft = &draft->GetObject();
+    // After a battle a card of its own shows what was taken; here the host drives on at once.
+    draft->onHostsPick = [](const std::string& name) {
+      QueuePopUpExtension::GetPopUpTextEvent()->Raise(
+          FormatPattern(GameTextManager::GetText("drafting-hostTook"), name));
+    };
     draft->ClientDisplayDraftingOptions(GameResultControllerNetwork::Instance->DraftingOptions());
     co_await While(&GameResultControllerNetwork::IsDraftOpen);
     if (_watchedDraft) Destroy(_watchedDraft);
