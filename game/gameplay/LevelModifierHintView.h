@@ -11,7 +11,7 @@ namespace gearlock {
 class AtlasUIPicker;
 class ModifierData;
 
-/// The banner that names the modifier which has changed the stage's layout.
+/// Names the modifier which has changed the stage's layout, unless a lesson does.
 class LevelModifierHintView : public Component {
   ENGINE_CLASS(LevelModifierHintView, Component)
 

@@ -50,13 +50,19 @@ class ProjectileDataView : public View<ProjectileDataModel> {
   static std::string& LatestReason() { return *_latestReason; }
   /// The kinds that the enemy has fired.
   static List<std::string>& EnemysKinds() { return *_enemysKinds; }
+  /// Of either side.
+  static bool DoesAnyFly() { return *_flying > 0; }
   static bool HasToSay(const ProjectileNumbers& numbers) { return numbers.mostDurability > 0; }
   /// Hides when there is nothing to say.
   void Show(bool isAskedFor);
   void Invalidate() override;
 
  private:
-  void OnEnabled() override { Invalidate(); }
+  void OnEnabled() override {
+    ++*_flying;
+    Invalidate();
+  }
+  void OnDisabled() override { --*_flying; }
   void OnLateUpdate() override { Invalidate(); }
 
   void FitDamagePlate();
@@ -75,6 +81,7 @@ class ProjectileDataView : public View<ProjectileDataModel> {
   bool _isAskedFor = false;
 
   static inline GameLocal<List<Ref<ProjectileDataView>>> _idle;  // made in earlier frames, each of which costs
+  static inline GameLocal<int> _flying;
   static inline GameLocal<std::string> _latestReason;
   static inline GameLocal<List<std::string>> _enemysKinds;
 };

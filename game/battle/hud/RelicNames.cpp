@@ -1,9 +1,8 @@
 #include "engine/animation/Animator.h"
-#include "engine/data/Text.h"
 #include "engine/ui/Label.h"
 #include "game/battle/camera/BattleScreenLayout.h"
 #include "game/battle/flight/ProjectileDataView.h"
-#include "game/battle/hud/Named.h"
+#include "game/battle/hud/RelicNews.h"
 #include "game/core/observable/Variables.h"
 #include "game/core/ui/AtlasPicker.h"
 #include "game/data/definitions/TankData.h"
@@ -11,7 +10,6 @@
 #include "game/data/registry/TutorialExtension.h"
 #include "game/data/registry/VariableGetter.h"
 #include "game/gameplay/items/ItemResourceData.h"
-#include "game/modifier/ModifierData.h"
 #include "game/modifier/VariableModifiers.h"
 #include "game/modifier/icons/UIModIconOnBattleView.h"
 #include "game/presentation/text/GameTextManager.h"
@@ -20,11 +18,12 @@
 
 namespace gearlock {
 
-/// Tells of the relics and machines whose icons stand under the heart: one after the other, each in the first battle
-/// that it is in, while its icon flashes. Whatever else changes a shot's damage, and has its icon beside that, is told
-/// once when it does. What the tank suffers from, why shots or spawners seem to fail, comes before all else, and then
-/// the first enemy shot that does more than fly ahead. After a while without news, an icon under the enemy's heart has
-/// its turn, one in each battle. The opening's lessons have enough to say.
+/// Tells of the relics and machines whose icons stand under the heart: one after the other, each once, while its icon
+/// flashes. The versus screen has told of some already. Whatever else changes a shot's damage, and has its icon beside
+/// that, is told once when it has; and after a while without news, an icon under the enemy's heart has its turn, one in
+/// each battle. All this waits until nothing flies. What the tank suffers from, why
+/// shots or spawners seem to fail, comes at once, and so does the first enemy shot that does more than fly ahead. The
+/// opening's lessons have enough to say.
 class RelicNames : public Component {
   ENGINE_CLASS(RelicNames, Component)
 
@@ -39,37 +38,31 @@ class RelicNames : public Component {
  private:
   static constexpr float kSecondsForDeed = 7;
 
-  static std::string NamedId(const ModifierData& relic) { return "icon_" + relic.Name(); }
-
   Routine Tell() {
-    constexpr float kUntilFirst = 1.5f, kSecondsForName = 5, kBetweenLooks = 0.3f, kQuiet = 20;
+    constexpr float kUntilFirst = 1.5f, kBetweenLooks = 0.3f, kWithoutNews = 20;
     if (TutorialExtension::IsInFirstTutorial()) co_return;
     co_await Seconds(kUntilFirst);
-    const List<Ref<ModifierData>> relics = VariableGetter::GetAllyActiveModifier()->Modifiers();
-    for (const Ref<ModifierData>& relic : relics) {
-      if (relic->IsHidden() || IsNamed(NamedId(*relic)) || IsNamed(relic->Name())) continue;
-      co_await TellOfTrouble();
-      Word(*relic);
-      co_await (_showing = StartRoutine(Show(kSecondsForName)));
-      SetNamed(NamedId(*relic));
-    }
     ProjectileDataView::LatestReason().clear();
 
-    double quietSince = Time::Now();
+    double latestNews = Time::Now();
     for (bool hasToldOfEnemy = false;;) {
       co_await TellOfTrouble();
-      Ref<ModifierData> news = FindNewDeed();
-      if (!news && !hasToldOfEnemy && Time::Now() - quietSince > kQuiet)
+      Ref<ModifierData> news = IsQuiet() ? FindNewRelic() : nullptr;
+      if (!news && IsQuiet()) news = FindNewDeed();
+      if (!news && IsQuiet() && !hasToldOfEnemy && Time::Now() - latestNews > kWithoutNews)
         hasToldOfEnemy = static_cast<bool>(news = FindNewTrait());
       if (news) {
         Word(*news);
         co_await (_showing = StartRoutine(Show(kSecondsForDeed)));
-        SetNamed(NamedId(*news));
-        quietSince = Time::Now();
+        SetTold(*news);
+        latestNews = Time::Now();
       }
       co_await Seconds(kBetweenLooks);
     }
   }
+
+  /// With their hands full, players read nothing.
+  static bool IsQuiet() { return !ProjectileDataView::DoesAnyFly(); }
 
   Routine TellOfTrouble() {
     std::string trouble = FindNewTrouble(), text = GameTextManager::GetText(trouble);
@@ -130,20 +123,25 @@ class RelicNames : public Component {
         icon->Find<Animator>()->SetTrigger("activated");
         if (strip == _enemyIcons) color = "bad";
       }
-    _text->SetText(
-        FormatPattern("<color={0}>{1}:</color> {2}", color, relic.ModifierName(), relic.ModifierDescription()));
+    _text->SetText(WordsFor(relic, color));
+  }
+
+  static Ref<ModifierData> FindNewRelic() {
+    for (const Ref<ModifierData>& relic : VariableGetter::GetAllyActiveModifier()->Modifiers())
+      if (!relic->IsHidden() && IsNews(*relic) && !IsNamed(relic->Name())) return relic;
+    return {};
   }
 
   Ref<ModifierData> FindNewTrait() const {
     for (const Ref<UIModIconOnBattleView>& icon : _enemyIcons->FindAllBelow<UIModIconOnBattleView>())
-      if (icon->Modifier() && !IsNamed(NamedId(*icon->Modifier()))) return icon->Modifier();
+      if (icon->Modifier() && IsNews(*icon->Modifier())) return icon->Modifier();
     return {};
   }
 
   static Ref<ModifierData> FindNewDeed() {
     const std::string& reason = ProjectileDataView::LatestReason();
     const Ref<ModifierData> modifier = reason.empty() ? nullptr : ModifierExtension::GetModifier(reason);
-    return modifier && !IsNamed(NamedId(*modifier)) ? modifier : nullptr;
+    return modifier && IsNews(*modifier) ? modifier : nullptr;
   }
 
   Ref<SceneObject> _icons, _enemyIcons;  // the strips under the hearts

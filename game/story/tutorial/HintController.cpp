@@ -4,13 +4,16 @@
 #include "engine/object/Describe.h"
 #include "engine/tween/Tween.h"
 #include "engine/ui/Label.h"
+#include "game/battle/hud/RelicNews.h"
 #include "game/core/AssetPath.h"
 #include "game/core/input/InputButtons.h"
 #include "game/core/rules/GameplayEvent.h"
 #include "game/core/rules/ScriptableRules.h"
+#include "game/core/ui/AtlasPicker.h"
 #include "game/core/ui/TextImageByPlatform.h"
 #include "game/data/registry/PlayerDataSet.h"
 #include "game/data/registry/VariableGetter.h"
+#include "game/modifier/VariableModifiers.h"
 #include "game/presentation/text/GameTextManager.h"
 
 namespace gearlock {
@@ -31,6 +34,14 @@ bool HintData::IsPickable() const {
 
 void HintModel::GenerateHints() {
   activeHints.Clear();
+  _currentIndex = 0;
+  const List<Ref<ModifierData>>& relics = VariableGetter::GetAllyActiveModifier()->Modifiers();
+  const int news = relics.FindIndex([](const auto& relic) { return !relic->IsHidden() && IsNews(*relic); });
+  _newRelic = news < 0 ? nullptr : relics[news];
+  if (_newRelic) {
+    activeHints.Add(WordsFor(*_newRelic, "brass-light"));
+    return;
+  }
   for (const Ref<HintData>& hint : HintData::GetAllHint())
     if (hint->IsPickable()) activeHints.Add(hint->Hint());
   _currentIndex = Random::Current().Range(0, HintCount());
@@ -44,7 +55,7 @@ std::string HintModel::Step(int way) {
 }
 
 DESCRIBE(HintView) {
-  FIELDS(_hintText, _changeTime, _hintButtonTutorialParent);
+  FIELDS(_hintText, _changeTime, _hintButtonTutorialParent, _relicIcon);
   REQUIRED(_hintText);
 }
 
@@ -52,6 +63,14 @@ void HintView::Invalidate() {
   _changeHintTimer = _changeTime;
   if (_hintButtonTutorialParent) _hintButtonTutorialParent->SetActive(Model()->HintCount() > 1);
   _transition.Stop();
+  if (_relicIcon) {
+    const Ref<ModifierData> relic = Model()->NewRelic();
+    _relicIcon->SetActive(static_cast<bool>(relic));
+    if (relic) {
+      _relicIcon->ChangeSprite(relic->iconName);
+      _transition = StartRoutine(LetRead(relic));
+    }
+  }
   Tween::KillAllOf(_hintText);
   ShowHint();
   _hintText->SetAlpha(1);
@@ -85,6 +104,12 @@ Routine HintView::AnimateTransition() {
   co_await Tween::Alpha(_hintText, 0, kFadeTime);
   ShowHint();
   co_await Tween::Alpha(_hintText, 1, kFadeTime);
+}
+
+Routine HintView::LetRead(Ref<ModifierData> relic) {
+  constexpr float kTimeToRead = 2.5f;
+  co_await Seconds(kTimeToRead);
+  SetTold(*relic);
 }
 
 DESCRIBE(HintController) {

@@ -9,6 +9,8 @@ class Label;
 
 namespace gearlock {
 
+class AtlasPicker;
+class ModifierData;
 class ScriptableRules;
 
 struct HintRequirement {
@@ -31,7 +33,8 @@ class HintData : public DataAsset {
   List<HintRequirement> _requirements;
 };
 
-/// The tips that apply now, in a ring that begins anywhere but at the one that was shown last.
+/// The tips that apply now, in a ring that begins anywhere but at the one that was shown last. What the players have
+/// yet to be told of a relic aboard comes alone, in place of them.
 class HintModel : public IBaseModel {
  public:
   HintModel() { GenerateHints(); }
@@ -40,6 +43,7 @@ class HintModel : public IBaseModel {
   int HintCount() const { return activeHints.Count(); }
   /// Empty when none applies.
   std::string GetHint() const { return activeHints.IsEmpty() ? "" : activeHints[_currentIndex]; }
+  Ref<ModifierData> NewRelic() const { return _newRelic; }
   std::string NextHint() { return Step(1); }
   std::string PreviousHint() { return Step(-1); }
 
@@ -47,6 +51,7 @@ class HintModel : public IBaseModel {
   std::string Step(int way);
 
   static inline GameLocal<std::string> _lastShown;
+  Ref<ModifierData> _newRelic;
   List<std::string> activeHints;
   int _currentIndex = 0;
 };
@@ -62,10 +67,12 @@ class HintView : public View<HintModel> {
   void ShowHint();
   void OnUpdate() override;
   Routine AnimateTransition();
+  Routine LetRead(Ref<ModifierData> relic);
 
   Ref<Label> _hintText;
   float _changeTime = 5;                       // seconds
   Ref<SceneObject> _hintButtonTutorialParent;  // optional: the prompts
+  Ref<AtlasPicker> _relicIcon;                 // optional
 
   float _changeHintTimer = 0;
   Routine _transition;

@@ -6,6 +6,7 @@
 #include "game/battle/hud/Danger.h"
 #include "game/battle/hud/Named.h"
 #include "game/character/CharacterView.h"
+#include "game/data/registry/ModifierExtension.h"
 #include "game/modifier/icons/UIModIconOnBattleView.h"
 #include "game/presentation/text/GameTextManager.h"
 #include "game/tank/scrap/ProjectileScrapController.h"
@@ -46,15 +47,15 @@ TEST_F(ModifierSigns, IconsFollowTheCoinsAndStayLitWithoutACondition) {
   EXPECT_TRUE(lit["LoneWolf"]);
 }
 
-TEST_F(ModifierSigns, ABannerTellsOfAChangedFloorAndGoesAgain) {
+TEST_F(ModifierSigns, ALineBelowTheFloorTellsOfAChangedFloorAndGoesAgain) {
   Start({}, "Modifier_Portal");
-  const CanvasGroup& banner = game.Get<CanvasGroup>("Floor plan");
+  const SceneObject& line = *game.Get<SceneObject>("Floor plan").FindChild("Line");
   game.StepSeconds(2);
-  EXPECT_EQ(banner.GetAlpha(), 1);
-  EXPECT_EQ(game.Get<Label>("Floor plan/Title").GetText(), "Portals");
-  EXPECT_TRUE(game.Get<Image>("Floor plan/Icon").GetSprite());
+  EXPECT_TRUE(line.IsActiveSelf());
+  EXPECT_EQ(line.FindChild("Title")->Find<Label>()->GetText(), "Portals");
+  EXPECT_TRUE(line.FindChild("Icon")->Find<Image>()->GetSprite());
   game.StepSeconds(5);
-  EXPECT_LT(banner.GetAlpha(), 0.01f);
+  EXPECT_FALSE(line.IsActiveSelf());
 }
 
 TEST_F(ModifierSigns, IconsStayWhileOthersComeAndGo) {
@@ -135,15 +136,32 @@ TEST_F(ModifierSigns, WhatARelicDoesIsToldWhenNothingMoreUrgentIs) {
   EXPECT_TRUE(sign.IsActiveSelf());
 }
 
-TEST_F(ModifierSigns, WhatElseChangesAShotsDamageIsToldAsWell) {
+TEST_F(ModifierSigns, WhatElseChangesAShotsDamageIsToldOnceNothingFlies) {
   Start();
   game.StepSeconds(5);
-  for (int shot = 0; shot < 10; ++shot) {
-    EXPECT_FALSE(game.Get<SceneObject>("Relic").IsActiveSelf()) << shot;
-    Fire("Piledriver");
-    game.StepSeconds(1);
-  }
+  for (int shot = 0; shot < 10; ++shot, game.StepSeconds(1)) Fire("Piledriver");
+  for (; InFlight() > 0; game.Step()) ASSERT_FALSE(game.Get<SceneObject>("Relic").IsActiveSelf());
+  game.StepSeconds(1);
   EXPECT_TRUE(Shows(GameTextManager::GetText("FullSteam-desc")));
+}
+
+TEST_F(ModifierSigns, TheVersusScreenTellsOfOneNewRelicAtATimeInPlaceOfItsTips) {
+  for (const char* id : {"LoneWolf", "Grudge"})
+    VariableGetter::GetAllyActiveModifier()->Add(ModifierExtension::GetModifier(id));
+  game.Load(
+      R"([ { "name": "Screen", "components": { "Canvas": {} }, "children": [{ "template": "Tutorial/Hints" }] } ])");
+  SceneObject& hints = game.Get<SceneObject>("Hints");
+  const auto toldWithin = [&](float seconds) {
+    hints.SetActive(false);
+    hints.SetActive(true);
+    game.StepSeconds(seconds);
+    const std::string text = PlainText(hints.FindChild("Panel/Text")->Find<Label>()->GetText());
+    return hints.FindChild("Panel/Icon")->IsActiveSelf() ? text.substr(0, text.find(':')) : "";
+  };
+  EXPECT_EQ(toldWithin(1), "Lone Wolf");
+  EXPECT_EQ(toldWithin(4), "Lone Wolf") << "it was gone too soon";
+  EXPECT_EQ(toldWithin(4), "Grudge");
+  EXPECT_EQ(toldWithin(4), "");
 }
 
 TEST_F(ModifierSigns, TheFirstEnemyShotThatSwervesIsExplained) {
