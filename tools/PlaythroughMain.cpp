@@ -29,6 +29,7 @@ Lets scripted players play the campaign from an empty save to the credits, and p
   --compare FILE     with it: writes down, scene by scene, what one player sees or hears and another doesn't
   --leaver           with it: the last player leaves every other run on the map, and joins the next
   --lose N           lose the Nth battle
+  --tank NAME        the crew takes this one as soon as it owns it, such as "Dune Skipper" (default any)
   --hand RELIC,...   the crew gets these before each boss, such as Opener,Adrenaline,SpareShells
   --seed N           another game (default 1)
   --missions N       stop after so many won missions
@@ -155,6 +156,8 @@ int main(int argc, char** argv) {
       settings.missions = std::atoi(value());
     else if (option == "--runs")
       settings.runs = std::atoi(value());
+    else if (option == "--tank")
+      settings.tank = value();
     else if (option == "--newcomers")
       settings.areNewcomers = true;
     else if (option == "--experts")

@@ -10,6 +10,7 @@
 #include "engine/ui/Canvas.h"
 #include "engine/ui/EventSystem.h"
 #include "game/core/events/TypedEvents.h"
+#include "game/data/definitions/DifficultySettingData.h"
 #include "game/data/definitions/MissionSingle.h"
 #include "game/data/definitions/MoneyRegulator.h"
 #include "game/data/definitions/TankData.h"
@@ -23,6 +24,7 @@
 #include "game/data/registry/TutorialExtension.h"
 #include "game/data/registry/VariableGetter.h"
 #include "game/data/save/SaveDataGlobal.h"
+#include "game/data/save/SaveGameSettingVariable.h"
 #include "game/data/save/SaveGameStringsVariable.h"
 #include "game/enemy/EnemyBehaviour.h"
 #include "game/gameplay/GameplayManager.h"
@@ -124,7 +126,7 @@ Playthrough::Playthrough(Settings settings)
     : _settings(std::move(settings)),
       _session(kBadLine, _settings.seed),
       _random(_settings.seed),
-      _quartermaster(_settings.seed) {
+      _quartermaster(_settings.seed, _settings.tank) {
   _session.AddGames(_settings.isOnline ? _settings.players : 1, _settings.prepare, WithContent(_settings.seed * 10));
   for (int index = 0; index < _session.Count(); ++index)
     _session.On(index, [&] {
@@ -248,11 +250,22 @@ void Playthrough::Hear(int index, const std::string& channel) {
     _battle.nearlyBeatenAt = device.frames;
   if (channel == "Trigger_Gameplay_BattleEnd_True") TellOfBattle(true);
   if (channel == "Trigger_Gameplay_BattleEnd_False") TellOfBattle(false);
-  if (channel == "Trigger_MainMenu_NewGame")
-    _settings.say(fmt::format("run {}, minute {}: {} in {}, {} coins at home", ++_runs, _frame / kSecond / 60,
+  if (channel == "Trigger_MainMenu_NewGame") {
+    const std::string difficulty = ChooseDifficulty();
+    _settings.say(fmt::format("run {}, minute {}: {} in {}{}, {} coins at home", ++_runs, _frame / kSecond / 60,
                               VariableGetter::GetCurrentMission()->Mission->MissionID(),
                               TankData::GetCurrentlySelectedTankNameVariable()->Value(),
-                              MoneyRegulator().GetStockedMoney()));
+                              difficulty == "Normal" ? "" : " on " + difficulty, MoneyRegulator().GetStockedMoney()));
+  }
+}
+
+/// Who has lost a mission twice takes the advice that follows each defeat, until it is won.
+std::string Playthrough::ChooseDifficulty() {
+  if (const int won = WonMissions(); std::exchange(_missionsWon, won) != won) _defeatsBefore = _defeats;
+  const std::string difficulty = _defeats - _defeatsBefore >= 2 ? "Easy" : "Normal";
+  SaveGameSettingVariable::Get()->SetDifficulty(
+      AssetStore::Load<DifficultySettingData>("DifficultySettingData/" + difficulty)->DifficultyValue);
+  return difficulty;
 }
 
 void Playthrough::NoteNews() {

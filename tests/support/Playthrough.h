@@ -29,6 +29,7 @@ class Playthrough {
     bool tellsOfFights = false;     // every ten seconds
     bool mayLeave = false;          // guests who miss a battle are no fault
     bool mayLag = false;            // likewise those who miss its start
+    std::string tank;               // the one to take, once the crew owns it; none: any
     bool areNewcomers = false;      // who see the game for the first time
     bool areExperts = false;        // who never pause to think
     bool onlyFeed = false;          // the recycler, and do nothing else
@@ -97,6 +98,7 @@ class Playthrough {
   void NoteTrouble();
   void NoteBoarders();
   void TellOfBattle(bool isWon);
+  std::string ChooseDifficulty();
   std::string TellOfStandstill();
   std::string FirstDisagreement();
   bool IsDone() const;
@@ -112,7 +114,8 @@ class Playthrough {
   int _host = 0;
   int _frame = 0, _lastNews = 0, _pictures = 0;
   int _runs = 0, _defeats = 0;
-  std::set<std::string> _met;  // stages, tanks, biomes, powers and boarders
+  int _missionsWon = 0, _defeatsBefore = 0;  // those before the mission that is being tried
+  std::set<std::string> _met;                // stages, tanks, biomes, powers and boarders
   Battle _battle;
   std::string _sign;  // the faction's power that the map has announced for the battle
 };

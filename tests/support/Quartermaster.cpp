@@ -260,9 +260,11 @@ Press Quartermaster::Invest(ExpeditionTransferView& expedition) {
   return Stock() >= 100 + kSavedForRelics ? Press{"dpup"} : kBack;
 }
 
-/// Any that the crew owns.
 Press Quartermaster::ChooseTank(TankSelectionPickView& grid) {
   const TankSelectionModel& tanks = *grid.Model();
+  if (_tank < 0)
+    _tank = tanks.TankOptions.FindIndex(
+        [&](const TankSelectionData& tank) { return tank.Discovered && tank.TankID == _favourite; });
   if (_tank < 0)
     _tank =
         _random.Range(0, static_cast<int>(std::ranges::count(tanks.TankOptions, true, &TankSelectionData::Discovered)));

@@ -28,7 +28,8 @@ class Quartermaster {
     int frames = 3;
   };
 
-  explicit Quartermaster(int seed) : _random(seed) {}
+  /// Without a tank's name it takes any that the crew owns.
+  explicit Quartermaster(int seed, std::string tank = {}) : _random(seed), _favourite(std::move(tank)) {}
 
   Press Decide(const Glance& glance);
 
@@ -51,6 +52,7 @@ class Quartermaster {
   bool IsFirstTime(const std::string& errand) { return _done.insert(errand).second; }
 
   Random _random;
+  std::string _favourite;
   std::set<std::string> _done;  // during this visit to a merchant, or this stay at home
   int _tank = -1;               // for the coming run
 };

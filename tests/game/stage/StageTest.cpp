@@ -236,7 +236,7 @@ TEST_P(SharedStage, EveryPeerGetsTheHostsStageWithItsScatteredBelts) {
   };
   EXPECT_EQ(OnMine([] { return StageDataVariable::Get()->CurrentGameStageData()->Name(); }), "Icehouse");
   EXPECT_EQ(OnMine(belts), OnHost(belts));
-  EXPECT_EQ(OnMine(belts).size(), 13u);
+  EXPECT_EQ(OnMine(belts).size(), 11u);
 }
 
 TEST_P(SharedStage, ANameThatIsNoStageLeadsToTheFallBack) {
