@@ -29,8 +29,7 @@ void BlowMark::OnLateUpdate() {
 
 void BlowMark::Look() {
   const BlowTarget found = _hero->IsOwnedHere() && !_hero->IsHoldingItem() ? BlowTarget::Of(*_hero) : BlowTarget();
-  const bool isLit = found.isFoe || (found.thing && found.thing->HasTag("Lever"));
-  _target = isLit ? found.thing : nullptr;
+  _target = found.thing;
   _body = _target ? _target->Find<Collider>() : nullptr;
   // Spiders and bats have their bodies above what a fist has to meet.
   const Ref<SceneObject> trunk = found.isFoe ? TransformExtension::FindDeepChild(_target, "Body") : nullptr;

@@ -85,7 +85,7 @@ TEST_F(HeroBlowsTest, ARingShowsWhatABlowWouldHit) {
   Enter(
       1,
       R"({ "name": "Foe", "layer": "Enemy", "position": [16.5, 1, 13.4], "components": { "BoxCollider": {}, "DamageableComponent": {} } },
-         { "name": "Lever", "tag": "Lever", "position": [27, 1, 27], "components": { "BoxCollider": {}, "DamageableComponent": {} } })");
+         { "name": "Machine", "position": [27, 1, 27], "components": { "BoxCollider": {}, "DamageableComponent": {} } })");
   const Ref<SceneObject> ring = Hero().GetObject().FindChild("Blow")->FindChild("Ring");
   game.Step(5);
   EXPECT_TRUE(ring->IsActiveSelf());
@@ -96,7 +96,7 @@ TEST_F(HeroBlowsTest, ARingShowsWhatABlowWouldHit) {
   Hero().Warp({25, 0, 27});
   game.Step(5);
   EXPECT_TRUE(ring->IsActiveSelf());
-  EXPECT_EQ(ring->Position(), game.Get<SceneObject>("Lever").Position());
+  EXPECT_EQ(ring->Position(), game.Get<SceneObject>("Machine").Position());
   Hero().SetDirection(Vector2(0, -1));
   PickUpCrate();
   EXPECT_FALSE(ring->IsActiveSelf());
