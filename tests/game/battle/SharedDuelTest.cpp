@@ -10,6 +10,7 @@
 #include "engine/render/LineRenderer.h"
 #include "engine/render/ParticleSystem.h"
 #include "engine/ui/Label.h"
+#include "engine/ui/Rectangle.h"
 #include "game/battle/ai/TankAIController.h"
 #include "game/battle/buffs/TankBuffController.h"
 #include "game/battle/flight/ProjectileDataView.h"
@@ -21,6 +22,7 @@
 #include "game/core/events/GameEvent.h"
 #include "game/core/events/TypedEvents.h"
 #include "game/core/ui/AtlasPicker.h"
+#include "game/data/definitions/MissionSingle.h"
 #include "game/data/definitions/TankData.h"
 #include "game/data/registry/PlayerDataSet.h"
 #include "game/data/registry/VariableGetter.h"
@@ -71,13 +73,16 @@ struct Witness {
 };
 
 struct SharedDuel : testing::Test {
-  void Begin(const std::string& enemy) {
+  void Begin(const std::string& enemy, const std::string& mission = {}) {
     room.AddGames(kPeers, [] { Copy(AssetStore::Load<SceneObject>("Audio/Sound")); });
     for (int peer = 0; peer < kPeers; ++peer)
       room.On(peer, [&] {
         GameEventRelayer::OnRelay() += [this, peer](const std::string& channel) { ++seen[peer].raised[channel]; };
         crew.emplace_back(room.Game(peer), peer);
-        TankData::GetEnemyTank()->SetTank(enemy);
+        if (!mission.empty())
+          VariableGetter::GetCurrentMission()->Mission =
+              AssetStore::Load<MissionSingle>("Missions/Mission_" + mission)->Mission;
+        TankData::GetEnemyTank()->SetTank(enemy, 1);
       });
     room.Join();
     room.On(0, [] {  // as the lobby does: the enemy fires for the whole crew
@@ -194,6 +199,23 @@ TEST_F(SharedDuel, EveryPeerSeesTheSameShotsHealthBuffsAndWinner) {
     EXPECT_EQ(room.On(peer, learnt), room.On(0, learnt));
     EXPECT_EQ(seen[peer].raised["Trigger_Gameplay_EnemyTank_Destroyed"], 1);
   }
+}
+
+TEST_F(SharedDuel, GuestsSeeABossInItsShellAndWhereItWillHideAgain) {
+  Begin("Thornback", "ForestPatrol");
+  const auto marks = [] {
+    return SceneManager::FindByName("Mark 1/Look")->IsActiveSelf() +
+           SceneManager::FindByName("Mark 2/Look")->IsActiveSelf();
+  };
+  const auto isInItsShell = [] {
+    return SceneManager::FindByName("Armor sign")->FindChild("Look")->IsActiveSelf() &&
+           SceneManager::FindByName("Shell");
+  };
+  EXPECT_TRUE(ComesOnAClient(isInItsShell, 2));
+  room.On(0, [] { TankData::GetTankArmor(true)->SetValue(0); });
+  EXPECT_TRUE(ComesOnAClient([&] { return !isInItsShell() && marks() == 2; }, 2));
+  room.On(0, [] { TankData::GetTankHealth(true)->SetValue(TankData::GetTankMaxHealth(true)->Value() * 3 / 4); });
+  EXPECT_TRUE(ComesOnAClient([&] { return isInItsShell() && marks() == 1; }, 2));
 }
 
 TEST_F(SharedDuel, AFloorFullOfBoardersStaysWithinTheBytes) {

@@ -131,6 +131,29 @@ TEST_F(EnemyAI, FrostSlowsItAndOnceStoppedNoHealthWakesIt) {
   EXPECT_EQ(shots, "");
 }
 
+TEST_F(EnemyAI, AShellWearsOffAndHitsOpenItSooner) {
+  AssetStore::Current().AddData("A", R"({
+    "Hide": { "class": "TankAIActionHide", "_seconds": 10 },
+    "Hiding": { "class": "TankAIPattern", "WindUp": 60, "OnPatternEnter": ["A/Hide"] },
+    "InItsShell": { "class": "TankAIState", "OrderedAIPatterns": [{ "pattern": "A/Hiding" }] } })");
+  std::string looks;
+  LoadData<GameEventAnimParam>("EventTrigger/Trigger_BattleTank_Enemy_Animation_Request")
+      ->RegisterOnRaise([&](const AnimationReplacer& look) { looks += look.AnimationName.empty() ? "out " : "in "; });
+  Start(R"({ "aiState": "A/InItsShell" })");
+  game.StepSeconds(5);
+  EXPECT_NEAR(TankData::GetTankArmor(true)->Value(), 75, 1);
+  const auto hit = [] { LoadData<GameEventInt>("Variable/Tank Battle/EnemyTankDamageAny")->Raise(30); };
+  hit();
+  EXPECT_EQ(Health(true), 100);
+  EXPECT_EQ(looks, "in ");
+  game.StepSeconds(3.2f);
+  EXPECT_EQ(looks, "in out ");
+  hit();
+  game.StepSeconds(5);
+  EXPECT_EQ(Health(true), 70);
+  EXPECT_EQ(looks, "in out ");
+}
+
 TEST_F(EnemyAI, AConstantVolleyAlternatesLanes) {
   Controller().SetConstantAi(TankAIConstant{2, TankData::GetEnemyTank()->TankVariable()->TankProjectiles});
   Start("");
