@@ -66,6 +66,7 @@ void ItemGrabber::OnUpdate() {
   if (!_heldItem) return gridVisualTester->SetVisualActive(!autoUpdateGridindicator);
   if (Vector3 cell; autoUpdateGridindicator && GetPutDownPosition(charDirection, cell))
     gridVisualTester->SetPosition(cell, false);
+  _litMachine = MachineToFeed(charDirection);
   gridVisualTester->SetVisualActive(true);
   UpdateArrowVisual();
 }
@@ -237,6 +238,7 @@ static float FeedingReach(const GrabableAbsorber& machine, const Ref<GrabableCom
 
 Ref<GrabableAbsorber> ItemGrabber::MachineToFeed(Vector2 direction, float furthest) const {
   constexpr float kMachine = 1.3f, kHero = 0.6f;  // from their middles to their sides
+  constexpr float kSlide = 0.6f;                  // past what was lit when the stick was let go
   Ref<GrabableAbsorber> meant;
   if (!_heldItem) return meant;
   float most = 0;
@@ -245,7 +247,8 @@ Ref<GrabableAbsorber> ItemGrabber::MachineToFeed(Vector2 direction, float furthe
     const Vector2 way = (machine->Position() - Position()).XZ();
     const Vector2 between(std::max(std::abs(way.x) - kMachine, 0.0f), std::max(std::abs(way.y) - kMachine, 0.0f));
     const float gap = std::max(between.Length() - kHero, 0.0f);
-    const float spare = FeedingReach(*machine, _heldItem, Dot(way.Normalized(), direction)) - gap;
+    const float reach = FeedingReach(*machine, _heldItem, Dot(way.Normalized(), direction));
+    const float spare = reach + (reach > 0 && machine == _litMachine ? kSlide : 0) - gap;
     if (gap > furthest || spare < most) continue;
     most = spare;
     meant = machine;

@@ -90,7 +90,8 @@ class ItemGrabber : public Component {
 
   Ref<GrabableComponent> _heldItem;
   std::optional<Origin> _origin;
-  bool _isHolding = false;  // outlasts an item that is destroyed in the hand
+  Ref<GrabableAbsorber> _litMachine;  // where the cursor says that the item goes
+  bool _isHolding = false;            // outlasts an item that is destroyed in the hand
   Ref<CharacterPosSynch> _characterPosSync;
 };
 

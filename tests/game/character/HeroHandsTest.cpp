@@ -289,6 +289,27 @@ TEST_F(HeroHandsTest, WhoRunsToAMachineFeedsItAlsoByAPressThatCameWhileLifting) 
   EXPECT_FALSE(Hero().IsHoldingItem());
 }
 
+TEST_F(HeroHandsTest, WhoSlidesPastAMachineWhileItIsLitStillFeedsIt) {
+  Enter();
+  const Vector3 machine = Cell(6, 7);
+  AddMill(machine);
+  int lit = 0;
+  for (float aside = 1.8f; aside < 3.4f; aside += 0.1f) {
+    SCOPED_TRACE(aside);
+    Hero().Warp(Cell(2, 2));
+    const auto crate = PickUpCrate();
+    Hero().Warp(machine + Vector3(aside, 0, -4));
+    Play("hold A\nwait 4\nrelease A\nwait 1");
+    const bool isLit = CellOf(Hero().itemGrabber()->Cursor()->Target()) == CellOf(machine);
+    lit += isLit;
+    Play("press K\nwait 60");
+    EXPECT_EQ(CellOf(crate->Position()) == CellOf(machine), isLit);
+    Destroy(crate->GetTransform());
+    game.Step();
+  }
+  EXPECT_GT(lit, 3);
+}
+
 TEST_F(HeroHandsTest, StaysAtTheMachineThatTakesWhatIsCarried) {
   Enter();
   AssetStore::Current().AddTemplate("Machine", R"({ "components": {
