@@ -64,6 +64,7 @@ TEST(BetweenFights, NobodyWaitsLongForTheNext) {
   for (int fights = 1; fights < 4; ++fights) {
     ASSERT_EQ(run.Play(), "");
     isHurried = true;
+    run.Players(0)[0].LetGo();
     HurriedPlayer player(run.Players(0)[0].Pad());
     for (const float latest = now + 60; stretches[2].lasted.Count() < fights && now < latest; now += 1 / 60.0f) {
       run.Session().On(0, [&] { player.Play(); });

@@ -5,7 +5,6 @@
 #include "engine/net/NetworkAnimator.h"
 #include "game/battle/effects/BattleEffectVariable.h"
 #include "game/character/CharacterView.h"
-#include "game/character/Crew.h"
 #include "game/core/events/RaiseFrom.h"
 #include "game/core/util/RandomItem.h"
 #include "game/data/registry/CharacterSet.h"
@@ -24,6 +23,7 @@
 #include "game/tank/scrap/ProjectileBlueprintItemSet.h"
 #include "game/tank/scrap/ProjectileScrapController.h"
 #include "game/tank/scrap/ScrapAbsorber.h"
+#include "game/tank/scrap/ScrapLanding.h"
 
 namespace gearlock {
 
@@ -91,7 +91,7 @@ void ProjectileCrafter::OnPunched() {
   bool hasSpawned = false;
   for (int left = 1 + ModifierExtension::GetWholeSum("Scrap Spawn Addition On Hit"); left > 0 && IsReady(); --left) {
     const int type = isForcePurpleOnly ? kPurpleScrap : _owesUsefulScrap ? TypeForRecycler() : -1;
-    const Ref<ProjectileScrapController> piece = Make(type, puncher);
+    const Ref<ProjectileScrapController> piece = Make(type, ScrapLanding(Position()).AtHand(puncher));
     _owesUsefulScrap = piece && ScrapAbsorber::IsUseless(*piece->compGrabable());
     hasSpawned = true;
   }
@@ -141,21 +141,21 @@ bool ProjectileCrafter::IsReady() {
 
 bool ProjectileCrafter::SpawnScrap() {
   const bool isReady = IsReady();
-  if (isReady) ForceSpawnScrap(isForcePurpleOnly ? kPurpleScrap : -1);
+  if (isReady) Make(isForcePurpleOnly ? kPurpleScrap : -1, ScrapLanding(Position()).FurtherOff());
   return isReady;
 }
 
 // Making it.
 
-void ProjectileCrafter::ForceSpawnScrap(int scrapType) { Make(scrapType, {}); }
+void ProjectileCrafter::ForceSpawnScrap(int scrapType) { Make(scrapType, ScrapLanding(Position()).AtHand({})); }
 
-Ref<ProjectileScrapController> ProjectileCrafter::Make(int scrapType, const Ref<CharacterView>& puncher) {
+Ref<ProjectileScrapController> ProjectileCrafter::Make(int scrapType, std::optional<Vector3> place) {
   if (Role::IsClient()) return {};
   Act(*this, "action");
   const auto scrapTemplate = isUseHeavy ? heavyProjectileScrapTemplate : projectileScrapTemplate;
   const auto piece =
       ProjectileScrapController::Spawn(scrapTemplate, scrapSpawnPosition->Position(), scrapType, GetObject().Parent());
-  if (piece) TossProjectile(BattleEffectVariable::Get()->GetBoolValue("Scrap Auto Aim Spawner"), piece, puncher);
+  if (piece) TossProjectile(BattleEffectVariable::Get()->GetBoolValue("Scrap Auto Aim Spawner"), piece, place);
   return piece;
 }
 
@@ -169,31 +169,13 @@ void ProjectileCrafter::RPCSetSpawnScrapToClient(int type, Vector3 pos) {
 }
 
 void ProjectileCrafter::TossProjectile(bool autoTossToRecycler, Ref<ProjectileScrapController> newScrap,
-                                       const Ref<CharacterView>& puncher) {
-  const Ref<GrabableComponent> item = newScrap->compGrabable();
+                                       std::optional<Vector3> place) {
   const Ref<ScrapAbsorber> recycler = ScrapAbsorber::GetNearestActiveAbsorber(Position());
-  if (recycler && autoTossToRecycler) return item->TossToPosition(recycler->Position());
-
-  const auto detour = [&](const Vector2Int& cell) {
-    const Vector3 place = Grid::GetWorldPositionByGrid(cell);
-    return (puncher ? Distance(place, puncher->Position()) : 0) +
-           (recycler ? Distance(place, recycler->Position()) : 0);
-  };
-  const Vector2Int own = Grid::GetIntGridPositionAt(Position());
-  Grid::Cells free = Grid::GetAllEmptyTilePositions(false, false, {own});
-  for (const Ref<CharacterView>& hero : Crew()) free.Remove(Grid::GetIntGridPositionAt(hero->Position()));
-  // As near as there is room: what comes down on another piece kicks it away from whoever runs there.
-  for (const int reach : {1, 2}) {
-    Grid::Cells around = free;
-    around.RemoveWhere(
-        [&](const Vector2Int& cell) { return std::abs(cell.x - own.x) > reach || std::abs(cell.y - own.y) > reach; });
-    if (around.IsEmpty()) continue;
-    constexpr int kChoices = 4;
-    std::ranges::sort(around, {}, detour);
-    while (around.Count() > kChoices) around.RemoveAt(around.Count() - 1);
-    return item->TossToPosition(Grid::GetWorldPositionByGrid(RandomItem(around)));
-  }
-  item->TossToRandomPositon({own}, scrapTossDistance);
+  if (recycler && autoTossToRecycler) place = recycler->Position();
+  if (place)
+    newScrap->compGrabable()->TossToPosition(*place);
+  else
+    newScrap->compGrabable()->TossToRandomPositon({Grid::GetIntGridPositionAt(Position())}, scrapTossDistance);
 }
 
 // Resting while the floor is full.

@@ -8,7 +8,6 @@ class Animator;
 
 namespace gearlock {
 
-class CharacterView;
 class ItemResourceColor;
 class ProjectileScrapController;
 class ProjectileScrapSet;
@@ -36,9 +35,8 @@ class ProjectileCrafter : public NetworkBehaviour {
   bool SpawnScrap();
   /// Whatever the cap says. A negative type picks one that the recipes need.
   void ForceSpawnScrap(int scrapType);
-  /// To where somebody on the way to the recycler comes by, and whoever has asked for it stands.
-  void TossProjectile(bool autoTossToRecycler, Ref<ProjectileScrapController> newScrap,
-                      const Ref<CharacterView>& puncher);
+  /// Without a place to one at random.
+  void TossProjectile(bool autoTossToRecycler, Ref<ProjectileScrapController> newScrap, std::optional<Vector3> place);
   /// Clients make no scrap of it: theirs comes as network objects.
   void SendDataSpawnScrap(int type, Vector3 pos);
   void RPCSetSpawnScrapToClient(int type, Vector3 pos);
@@ -65,7 +63,7 @@ class ProjectileCrafter : public NetworkBehaviour {
   static void Act(const Component& thing, const std::string& trigger);
   bool IsFloorFull() const;
   bool IsReady();
-  Ref<ProjectileScrapController> Make(int scrapType, const Ref<CharacterView>& puncher);
+  Ref<ProjectileScrapController> Make(int scrapType, std::optional<Vector3> place);
   int TypeForRecycler() const;
 
   static inline GameLocal<List<Ref<ProjectileCrafter>>> _activeProjectileCrafter;

@@ -273,7 +273,7 @@ TEST_P(EveryStage, ACrewKeepsFiringUnderFireAndLosesNothing) {
   bool hasBegun = false;
   VariableGetter::GetGameplayStartTrigger()->RegisterOnRaise([&] { hasBegun = true; });
   ASSERT_TRUE(crew.PlayUntil([&] { return hasBegun; }, 30));
-  TankData::GetTankMaxHealth(false)->SetValue(100);
+  TankData::GetTankMaxHealth(false)->SetValue(1000);  // late in a battle one hit takes a hundred
   const List<BeltHome> belts = BeltHome::OfAllBelts();
 
   for (int round = 0; round < setting("STAGE_ROUNDS", 1); ++round) {
@@ -283,7 +283,7 @@ TEST_P(EveryStage, ACrewKeepsFiringUnderFireAndLosesNothing) {
     Afflict(std::array{"Freeze", "Burn", "Corrosive", "Ink"}[round % 4]);
     crew.PlayUntil(
         [&] {
-          if (TankData::GetTankHealth(false)->Value() < 60) TankData::GetTankHealth(false)->SetValue(75);
+          if (TankData::GetTankHealth(false)->Value() < 600) TankData::GetTankHealth(false)->SetValue(750);
           return round == 0 && shots >= 3;  // the first round is a short one
         },
         60);

@@ -132,10 +132,7 @@ TEST_F(Scrap, SpawnedScrapThrownIntoTheRecyclerCompletesABlueprint) {
   game.StepSeconds(5.5f);
   const List<Ref<Piece>> pieces = Pieces();
   ASSERT_EQ(pieces.Count(), 2);
-  for (const Ref<Piece>& piece : pieces) {
-    EXPECT_TRUE(piece->IsValidAsTarget());
-    EXPECT_LT(Distance(piece->Position(), Cell(2, 2)), 4.3f);
-  }
+  for (const Ref<Piece>& piece : pieces) EXPECT_TRUE(piece->IsValidAsTarget());
 
   const Color color = pieces[0]->GetCurrentVariationColor();
   The<ItemGrabber>()->GrabItem(pieces[0]->compGrabable());
@@ -365,6 +362,20 @@ TEST_F(Scrap, WhatTheSpawnerThrowsKicksNothingAwayWhileThereIsRoom) {
   }
   game.StepSeconds(2);
   for (int i = 0; i < 14; ++i) EXPECT_EQ(Pieces()[i]->Position(), places[i]) << i;
+}
+
+TEST_F(Scrap, WhatTheSpawnerThrowsLiesClearOfAllElseThatOneCouldMean) {
+  Open({"Ember"});
+  const auto spawner = The<ProjectileCrafter>();
+  spawner->OnPunched();
+  spawner->Begin();
+  game.StepSeconds(8);
+  ASSERT_EQ(Pieces().Count(), 3);
+  List<Vector3> things{spawner->Position()};
+  for (const Ref<Piece>& piece : Pieces()) {
+    for (const Vector3& other : things) EXPECT_GT(Distance(piece->Position(), other), 5) << piece->Position().x;
+    things.Add(piece->Position());
+  }
 }
 
 TEST_F(Scrap, ATutorialPausesTheSpawnerButNotItsClock) {
