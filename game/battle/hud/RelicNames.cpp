@@ -20,10 +20,9 @@ namespace gearlock {
 
 /// Tells of the relics and machines whose icons stand under the heart: one after the other, each once, while its icon
 /// flashes. The versus screen has told of some already. Whatever else changes a shot's damage, and has its icon beside
-/// that, is told once when it has; and after a while without news, an icon under the enemy's heart has its turn, one in
-/// each battle. All this waits until nothing flies. What the tank suffers from, why
-/// shots or spawners seem to fail, comes at once, and so does the first enemy shot that does more than fly ahead. The
-/// opening's lessons have enough to say.
+/// that, is told once when it has, and so is the first enemy shot that does more than fly ahead. After a while without
+/// news, an icon under the enemy's heart has its turn, one in each battle. All this waits until nothing flies; only
+/// what the crew has to do something about comes at once. The opening's lessons have enough to say.
 class RelicNames : public Component {
   ENGINE_CLASS(RelicNames, Component)
 
@@ -39,23 +38,27 @@ class RelicNames : public Component {
   static constexpr float kSecondsForDeed = 7;
 
   Routine Tell() {
-    constexpr float kUntilFirst = 1.5f, kBetweenLooks = 0.3f, kWithoutNews = 20;
+    constexpr float kUntilFirst = 1.5f, kBetweenLooks = 0.3f, kBetweenNews = 6, kWithoutNews = 20;
     if (TutorialExtension::IsInFirstTutorial()) co_return;
     co_await Seconds(kUntilFirst);
     ProjectileDataView::LatestReason().clear();
 
     double latestNews = Time::Now();
-    for (bool hasToldOfEnemy = false;;) {
+    for (bool isFirst = true, hasToldOfEnemy = false;;) {
       co_await TellOfTrouble();
-      Ref<ModifierData> news = IsQuiet() ? FindNewRelic() : nullptr;
-      if (!news && IsQuiet()) news = FindNewDeed();
-      if (!news && IsQuiet() && !hasToldOfEnemy && Time::Now() - latestNews > kWithoutNews)
-        hasToldOfEnemy = static_cast<bool>(news = FindNewTrait());
+      const double pause = Time::Now() - latestNews;
+      Ref<ModifierData> news;
+      if (IsQuiet() && (isFirst || pause > kBetweenNews)) {
+        news = FindNewRelic();
+        if (!news) news = FindNewDeed();
+        if (!news && !hasToldOfEnemy && pause > kWithoutNews) hasToldOfEnemy = static_cast<bool>(news = FindNewTrait());
+      }
       if (news) {
         Word(*news);
         co_await (_showing = StartRoutine(Show(kSecondsForDeed)));
         SetTold(*news);
         latestNews = Time::Now();
+        isFirst = false;
       }
       co_await Seconds(kBetweenLooks);
     }
@@ -79,6 +82,7 @@ class RelicNames : public Component {
 
   static std::string NamedId(const ItemResourceData& shot) { return "enemys_" + shot.GetID(); }
   Ref<ItemResourceData> FindNewShot() const {
+    if (!IsQuiet()) return {};
     const int found = _trickyShots.FindIndex([](const Ref<ItemResourceData>& shot) {
       return ProjectileDataView::EnemysKinds().Contains(shot->GetID()) && !IsNamed(NamedId(*shot));
     });
@@ -90,13 +94,14 @@ class RelicNames : public Component {
     constexpr const char *kArmor = "trouble-Armour", *kAsleep = "trouble-Asleep", *kPortal = "trouble-Portal";
     const auto isAsleep = [](const Ref<ProjectileCrafter>& spawner) { return spawner->IsAsleep(); };
     const auto isWorn = [](const Ref<Portal>& portal) { return portal && (portal->IsWarned() || portal->IsBroken()); };
-    if (!IsNamed(kArmor) && TankData::GetTankArmor(true)->Value() > 0) return kArmor;
     if (!IsNamed(kPortal) && Portal::activePortals->Any(isWorn)) return kPortal;
-    if (!IsNamed(kAsleep) && ProjectileCrafter::ActiveProjectileCrafter().Any(isAsleep)) return kAsleep;
     for (const Ref<SceneObject>& icon : _troubles) {
       const std::string name = icon->Name(), text = "trouble-" + name.substr(name.rfind(' ') + 1);
       if (icon->FindChild("Look")->IsActiveSelf() && !IsNamed(text)) return text;
     }
+    if (!IsQuiet()) return {};
+    if (!IsNamed(kArmor) && TankData::GetTankArmor(true)->Value() > 0) return kArmor;
+    if (!IsNamed(kAsleep) && ProjectileCrafter::ActiveProjectileCrafter().Any(isAsleep)) return kAsleep;
     return {};
   }
 

@@ -12,6 +12,7 @@
 #include "game/data/definitions/TankVariable.h"
 #include "game/data/definitions/WorldMapSectionData.h"
 #include "game/data/registry/GlobalConstant.h"
+#include "game/data/registry/StringsVariable.h"
 #include "game/data/registry/VariableGetter.h"
 #include "game/data/save/SaveGameProgression.h"
 #include "game/session/Role.h"
@@ -262,6 +263,8 @@ static List<List<std::string>> FightsBefore(Vector2Int place) {
     bool operator==(const Way&) const = default;
   };
   List<std::string> earlier = SaveGameProgression::Get()->Data().LatestTanks;
+  // Who has skipped the lessons has seen their enemy in the opening.
+  if (earlier.IsEmpty()) earlier = LoadData<StringsVariable>("Variable/Startstate/Variable_Starting_Enemies")->Values;
   earlier.Reverse();
   List<List<std::string>> roads;
   List<Way> ways{{place, {}}};

@@ -81,10 +81,10 @@ TEST_F(ModifierSigns, IconsStayWhileOthersComeAndGo) {
 TEST_F(ModifierSigns, EachIsNamedOnceInItsFirstBattle) {
   Start({"LoneWolf", "Grudge"});
   SetNamed("trouble-Asleep");  // stands in the same place
-  const auto namesInABattle = [&] {
+  const auto namesWithin = [&](int seconds) {
     SceneManager::Load("GameplayScene");
     List<std::string> names;
-    for (int second = 0; second < 18; ++second, game.StepSeconds(1)) {
+    for (int second = 0; second < seconds; ++second, game.StepSeconds(1)) {
       const Ref<SceneObject> sign = SceneManager::FindByName("Relic");
       if (!sign || !sign->IsActiveInHierarchy()) continue;
       const std::string text = PlainText(sign->FindChild("Text")->Find<Label>()->GetText());
@@ -94,8 +94,8 @@ TEST_F(ModifierSigns, EachIsNamedOnceInItsFirstBattle) {
     }
     return names;
   };
-  EXPECT_EQ(namesInABattle(), (List<std::string>{"Lone Wolf", "Grudge"}));
-  EXPECT_TRUE(namesInABattle().IsEmpty());
+  EXPECT_EQ(namesWithin(24), (List<std::string>{"Lone Wolf", "Grudge"}));
+  EXPECT_TRUE(namesWithin(18).IsEmpty());
 }
 
 TEST_F(ModifierSigns, ARelicThatHasBeenNamedIsNotToldAgainWhenItActs) {
@@ -164,11 +164,12 @@ TEST_F(ModifierSigns, TheVersusScreenTellsOfOneNewRelicAtATimeInPlaceOfItsTips) 
   EXPECT_EQ(toldWithin(4), "");
 }
 
-TEST_F(ModifierSigns, TheFirstEnemyShotThatSwervesIsExplained) {
+TEST_F(ModifierSigns, TheFirstEnemyShotThatSwervesIsExplainedOnceItIsGone) {
   for (int battle = 0; battle < 2; ++battle) {
     Start();
     game.StepSeconds(5);
     Fire("ThunderCoil", VariableGetter::GetEventEnemyShoot());
+    for (; InFlight() > 0; game.Step()) ASSERT_FALSE(game.Get<SceneObject>("Relic").IsActiveSelf());
     game.StepSeconds(1);
     EXPECT_EQ(Shows(GameTextManager::GetText("projectile-thunder-coil-description")), battle == 0);
     game.StepSeconds(8);

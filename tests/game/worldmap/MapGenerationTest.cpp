@@ -189,8 +189,8 @@ TEST_F(MapGenerationTest, NoEnemyOfTheFirstMissionsComesTwiceInARowOrThreeTimesI
   SaveGameExtension::GetUnlockedMapPattern()->SetBothViews({});
   for (int seed = 0; seed < SeedCount(20); ++seed) {
     Random::Current().Seed(seed);
-    std::vector<std::string> met{"Rust Bucket"};  // in the lessons
-    SaveGameProgression::Get()->AddFoughtTank(met.back());
+    std::vector<std::string> met{"Rust Bucket"};                               // in the lessons
+    if (seed % 2 == 0) SaveGameProgression::Get()->AddFoughtTank(met.back());  // or they were skipped
     const auto travel = [&](Vector3Int from) {
       const List<Road> roads = Roads(from);
       std::vector<std::string> taken;
