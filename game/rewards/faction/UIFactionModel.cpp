@@ -3,7 +3,9 @@
 #include "game/data/definitions/FactionData.h"
 #include "game/data/definitions/MissionData.h"
 #include "game/data/registry/FactionExtension.h"
+#include "game/data/registry/SaveGameExtension.h"
 #include "game/data/save/SaveGameFactionPowerVariable.h"
+#include "game/data/save/SaveGameFlagVariable.h"
 #include "game/session/Role.h"
 
 namespace gearlock {
@@ -28,7 +30,23 @@ void UIFactionModel::CalculateMissionFactionReward() {
 }
 
 bool UIFactionModel::IsFactionRewardShouldBeDisplayed() const {
-  return Rewards().Any([](const StringIntPair& reward) { return reward.y != 0; });
+  return FactionExtension::GetAllFactionData().Any(
+      [this](const Ref<FactionData>& faction) { return faction && !NewMilestone(*faction).empty(); });
+}
+
+std::string UIFactionModel::NewMilestone(const FactionData& faction) const {
+  const int power = GetFactionPower(faction.GetID()), before = power - RewardOf(faction.GetID());
+  const List<int>& marks = SaveGameFactionPowerVariable::Get()->Milestones();
+  const List<std::string>& flags = faction.FactionMilestoneFlags;
+  for (int i = std::min(marks.Count(), flags.Count()) - 1; i >= 0; --i)
+    if (before < marks[i] && marks[i] <= power && IsFlagOn(flags[i], UpdatedFactions())) return flags[i];
+  return {};
+}
+
+bool UIFactionModel::IsFlagOn(const std::string& name, const List<StringBoolPair>& changedFlags) {
+  for (const StringBoolPair& flag : changedFlags)
+    if (flag.x == name) return flag.y;
+  return SaveGameExtension::GetGameFlags()->GetFlag(name);
 }
 
 int UIFactionModel::GetFactionPower(const std::string& factionID) const {
@@ -45,9 +63,13 @@ bool UIFactionModel::IsFactionUnlocked(const std::string& factionID) const {
 int UIFactionModel::GetInitialFactionPower(const std::string& factionID) const {
   const int power = GetFactionPower(factionID);
   if (power == kFullPower) return power;  // how much of the reward was cut off is not known
+  return std::max(0, power - RewardOf(factionID));
+}
+
+int UIFactionModel::RewardOf(const std::string& factionID) const {
   for (const StringIntPair& reward : Rewards())
-    if (reward.x == factionID) return std::max(0, power - reward.y);
-  return power;
+    if (reward.x == factionID) return reward.y;
+  return 0;
 }
 
 List<StringBoolPair> UIFactionModel::UpdatedFactions() const {

@@ -4,12 +4,17 @@
 
 namespace gearlock {
 
+class FactionData;
+
 /// What the mission that has just ended does to the factions' power.
 class UIFactionModel : public IBaseModel {
  public:
   /// Adds the rewards to the saved powers.
   void CalculateMissionFactionReward();
+  /// Only when somebody builds something: the pages of the missions tell of all other power.
   bool IsFactionRewardShouldBeDisplayed() const;
+  /// The saved flag of the mark that the mission has taken a faction past, or an empty name.
+  std::string NewMilestone(const FactionData& faction) const;
   /// The power before the mission, worked out from the saved one, which holds the reward already.
   int GetInitialFactionPower(const std::string& factionID) const;
   int GetFactionPower(const std::string& factionID) const;
@@ -17,6 +22,8 @@ class UIFactionModel : public IBaseModel {
 
   /// The story flags that the mission sets or clears.
   List<StringBoolPair> UpdatedFactions() const;
+  /// `changedFlags` hold over the saved ones.
+  static bool IsFlagOn(const std::string& name, const List<StringBoolPair>& changedFlags);
   void NetworkUpdateFlagChangedFactions(bool changed, const std::string& flagName) {
     networkedupdatedFaction.Add({flagName, changed});
   }
@@ -29,6 +36,7 @@ class UIFactionModel : public IBaseModel {
 
  private:
   List<StringIntPair> Rewards() const;
+  int RewardOf(const std::string& factionID) const;
 
   List<StringBoolPair> networkedupdatedFaction;
 };

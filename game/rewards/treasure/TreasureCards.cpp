@@ -21,7 +21,7 @@ DESCRIBE(TreasureCards) {
   REQUIRED(_template, _row, _prompt);
 }
 
-void TreasureCard::Show(const TreasureLook& find) {
+void TreasureCard::Show(const TreasureLook& find, float delay) {
   _kind->SetText(GameTextManager::GetText(find.kindId));
   _name->SetText(find.name);
   _use->SetText(find.use);
@@ -29,22 +29,23 @@ void TreasureCard::Show(const TreasureLook& find) {
   _pieces->SetText(fmt::format("{}/{}", find.owned, find.total));
   _picture->ChangeAtlas(find.atlas);
   _picture->ChangeSprite(find.sprite);
-  Tween::Scale(this, 1, 0.35f).SetFrom(Vector3(0.3f, 0.3f, 1)).SetEase(Ease::OutBack);
+  GetObject().SetLocalScale({0, 0, 1});
+  Tween::Scale(this, 1, 0.35f).SetEase(Ease::OutBack).SetDelay(delay);
 }
 
 Routine TreasureCards::Show(List<TreasureLook> finds) {
-  constexpr float kBeforeAnyPress = 0.4f, kMoreForCrew = 0.8f, kToRead = 5;
+  constexpr float kBetweenCards = 0.15f, kBeforeAnyPress = 0.4f, kMoreForCrew = 0.6f, kToRead = 2, kToReadEach = 3;
+  const auto count = static_cast<float>(finds.Count());
+  DestroyChildren(_row);
+  _prompt->SetActive(false);
   SetActive(true);
-  for (const TreasureLook& find : finds) {
-    DestroyChildren(_row);
-    _prompt->SetActive(false);
-    Copy(_template, {.parent = _row, .active = true})->Show(find);
-    co_await Seconds(kBeforeAnyPress);
-    // Of several players at a device somebody always hurries, and the others would never read what it is.
-    if (VariableGetter::GetActivePlayerDataSet()->IsCrewHere()) co_await Seconds(kMoreForCrew);
-    _prompt->SetActive(true);
-    co_await Until(MenuInput::SecondsOrPress(kToRead));
-  }
+  for (int i = 0; i < finds.Count(); ++i)
+    Copy(_template, {.parent = _row, .active = true})->Show(finds[i], kBetweenCards * static_cast<float>(i));
+  co_await Seconds(kBeforeAnyPress);
+  // Of several players at a device somebody always hurries, and the others would never read what it is.
+  if (VariableGetter::GetActivePlayerDataSet()->IsCrewHere()) co_await Seconds(kMoreForCrew * count);
+  _prompt->SetActive(true);
+  co_await Until(MenuInput::SecondsOrPress(kToRead + kToReadEach * count));
   SetActive(false);
 }
 

@@ -21,19 +21,20 @@ class TreasureCard : public Component {
   ENGINE_CLASS(TreasureCard, Component)
 
  public:
-  void Show(const TreasureLook& find);
+  void Show(const TreasureLook& find, float delay);
 
  private:
   Ref<Label> _kind, _name, _use, _pieces;
   Ref<AtlasUIPicker> _picture;
 };
 
-/// Of things that come together each is turned up by itself, and stays to be read until somebody presses "submit" or
-/// has had the time.
+/// A page of large cards, which stays to be read until somebody presses "submit" or has had the time.
 class TreasureCards : public Component {
   ENGINE_CLASS(TreasureCards, Component)
 
  public:
+  static constexpr int kMost = 3;
+
   Routine Show(List<TreasureLook> finds);
 
  private:

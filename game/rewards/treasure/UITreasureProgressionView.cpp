@@ -6,6 +6,7 @@
 #include "engine/tween/Tween.h"
 #include "engine/ui/Label.h"
 #include "game/core/events/GameEvent.h"
+#include "game/core/input/InputButtons.h"
 #include "game/core/tweens/LumapaneParticleAbsorber.h"
 #include "game/core/tweens/LumapanePopupElement.h"
 #include "game/core/tweens/LumapaneText.h"
@@ -49,11 +50,16 @@ Routine UITreasureProgressionView::IEAnimateCalculateTreasure(Callback<void()> o
   TreasureProgressionExtension::GetProgressionStartEvent()->Raise();
   if (isLose) co_await PresentBill(reward.defaultMoney);
   _moneyGainedText->DurationTextChange = _stockedMoneyText->DurationTextChange = _transferMoneyTime;
+  _isHurried = false;
   const auto gained = static_cast<float>(reward.defaultMoney);
   if (gained > 0)
     co_await FlyCoins(isLose ? gained : gained / _coinValuePerParticle / _transferMoneyTime,
                       stocked - reward.bonusMoney);
   if (reward.bonusMoney > 0) co_await PayBonus(reward.bonusMoney, stocked);
+  if (_isHurried) {
+    _moneyGainedText->SetImmediateValue(0);
+    _stockedMoneyText->SetImmediateValue(stocked);
+  }
   co_await Until(MenuInput::SecondsOrPress(_finishWaitTime));
 
   Clean();
@@ -80,7 +86,7 @@ Routine UITreasureProgressionView::FlyCoins(float perSecond, int stockedAfter) {
   SetupCoinParticleSystem(*_coinParticle, perSecond, true);
   SetupCoinParticleSystem(*_coinAbsorbedEffect, 2 * perSecond, false);
   _coinParticle->SetActive(true);
-  co_await Until(MenuInput::SecondsOrPress(_transferMoneyTime + _transferDelayTime));
+  co_await Watch(_transferMoneyTime + _transferDelayTime);
   co_await CountStocked(stockedAfter);
 }
 
@@ -99,8 +105,17 @@ Routine UITreasureProgressionView::PayBonus(int bonus, int stockedAfter) {
 Routine UITreasureProgressionView::CountStocked(int to) {
   _coinAbsorbedEffect->SetActive(true);
   _stockedMoneyText->SetValue(to);
-  TreasureProgressionExtension::GetCalculationStartEvent()->Raise();
-  co_await Until(MenuInput::SecondsOrPress(_transferMoneyTime));
+  if (!_isHurried) TreasureProgressionExtension::GetCalculationStartEvent()->Raise();
+  co_await Watch(_transferMoneyTime);
+}
+
+/// One press brings all the rest of the counting at once.
+Routine UITreasureProgressionView::Watch(float seconds) {
+  const float end = Time::Now() + seconds;
+  while (!_isHurried && Time::Now() < end) {
+    co_await NextFrame();
+    _isHurried = MenuInput::TakePress(InputButtons::UISubmit);
+  }
 }
 
 void UITreasureProgressionView::SetupCoinParticleSystem(ParticleSystem& system, float rate,

@@ -108,6 +108,21 @@ List<TreasureLook> SmallOnes(const List<TreasureReward>& rewards, int& next) {
   return looks;
 }
 
+/// What goes together on a page: pieces, which wait for more of their kind, or what is new from now on.
+List<List<TreasureLook>> PagesOf(const List<TreasureLook>& looks) {
+  List<List<TreasureLook>> pages;
+  for (const bool arePieces : {true, false}) {
+    List<TreasureLook> page;
+    for (const TreasureLook& look : looks) {
+      if ((look.total > 0) != arePieces) continue;
+      if (page.Count() == TreasureCards::kMost) pages.Add(std::exchange(page, {}));
+      page.Add(look);
+    }
+    if (!page.IsEmpty()) pages.Add(page);
+  }
+  return pages;
+}
+
 }  // namespace
 
 DESCRIBE(UITreasureView) {
@@ -157,12 +172,13 @@ void UITreasureView::AnimateUnlockTreasure(Callback<void()> onFinished, bool sho
 Routine UITreasureView::IEShowTreasureUnlock(Callback<void()> onFinished, bool showChest) {
   const List<TreasureReward> rewards = Model() ? Model()->ObtainedReward : List<TreasureReward>();
   if (showChest && Model()) co_await IEAnimateShowTreasure();
+  _treasureAnimator->SetActive(false);
   for (int i = 0; i < rewards.Count(); ++i) {
     int next = i;
     const List<TreasureLook> together = SmallOnes(rewards, next);
     ResetTreasure();
     if (together.Count() > 1 || (!together.IsEmpty() && rewards[i].Type() == ETrasureType::Relic)) {
-      co_await _cards->Show(together);
+      for (const List<TreasureLook>& page : PagesOf(together)) co_await _cards->Show(page);
       i = next - 1;
       continue;
     }
@@ -173,13 +189,14 @@ Routine UITreasureView::IEShowTreasureUnlock(Callback<void()> onFinished, bool s
     if (!shown.IsDone()) UIStaticFunction::OnButtonConfirm();
     co_await shown;
   }
-  _treasureAnimator->SetBool(_treasureAnimationName, false);
   onFinished();
 }
 
 Routine UITreasureView::IEAnimateShowTreasure() {
   _treasureAnimator->SetActive(true);
+  const float opens = Time::Now() + _treasureOpeningDelay;
   co_await Until(MenuInput::SecondsOrPress(_treasureOpeningDelay));
+  if (Time::Now() < opens) co_return;  // one press is enough for the whole chest
   _treasureAnimator->SetBool(_treasureAnimationName, true);
   co_await Until(MenuInput::SecondsOrPress(_treasureOpeningAnimationTime));
 }

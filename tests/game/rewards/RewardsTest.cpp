@@ -9,6 +9,7 @@
 #include "game/data/definitions/MoneyRegulator.h"
 #include "game/data/definitions/ProjectileDatabase.h"
 #include "game/data/definitions/RelicDatabase.h"
+#include "game/data/definitions/TankVariable.h"
 #include "game/data/definitions/TankVariableDatabase.h"
 #include "game/data/definitions/UnlockableRewardDatabase.h"
 #include "game/data/registry/CutsceneExtension.h"
@@ -50,6 +51,7 @@ struct RewardsTest : testing::Test {
         { "_type": "MapPattern", "_name": "Mill", "_odd": 1 }, { "_name": "BlazeBomb", "_odd": 1 } ] },
       "Mission": { "class": "MissionSingle", "Mission": { "_moneyReward": 200, "Treasure": "Test/Chest",
         "_forceUnlockReward": [ { "_type": "NPC", "_name": "Farthing" } ], "_unlockBuyable": [ { "_name": "ThunderCoil" } ],
+        "_updatedFlagsOnCompleted": [ { "x": "Red_Milestone_1", "y": true } ],
         "factionRewards": [ { "faction": "Game/Variable/Factions/Faction_Red", "powerGained": 20 },
                             { "faction": "Game/Variable/Factions/Faction_Blue", "powerGained": -15 } ] } } })");
     VariableGetter::GetCurrentMission()->SetMissionData(AssetStore::Load<MissionSingle>("Test/Mission")->Mission);
@@ -88,12 +90,13 @@ TEST_F(RewardsTest, AMissionEndsWithBankChestAndBarsAndPaysOnce) {
 
   EXPECT_EQ(Text("Faction_Red", "Power"), "10");
   EXPECT_EQ(Text("Faction_Blue", "Power"), "15");
-  game.StepSeconds(1.8f);
+  game.StepSeconds(1.6f);
   EXPECT_NE(Text("Faction_Red", "Power").find(" +"), std::string::npos);
   const std::string losing = Text("Faction_Blue", "Power");  // such as "4 -4"
   ASSERT_NE(losing.find(" -"), std::string::npos);
   EXPECT_EQ(std::stoi(losing) + std::stoi(losing.substr(losing.find(' '))), 0);
-  game.StepSeconds(10);
+  EXPECT_TRUE(Shows("Wear and Tear")) << "what the faction has built";
+  game.StepSeconds(12);
   EXPECT_EQ(Text("Faction_Red", "Power"), "30");
   EXPECT_EQ(Count("Trigger_FactionBar_Milestone_Get"), 1);
   EXPECT_EQ(Count("Trigger_Faction_Finished"), 1);
@@ -105,6 +108,20 @@ TEST_F(RewardsTest, AMissionEndsWithBankChestAndBarsAndPaysOnce) {
   const auto shots = SaveGameExtension::GetUnlockedProjectiles();
   EXPECT_EQ(shots->UnlockedData.Count() + SaveGameExtension::GetUnlockedMapPattern()->UnlockedData.Count(), 2);
   EXPECT_TRUE(shots->PlaythroughData.IsEmpty());
+}
+
+TEST_F(RewardsTest, PowerThatBuildsNothingHoldsNobodyUp) {
+  game.Load(R"([ { "template": "Faction/Factions" } ])");
+  SaveGameFactionPowerVariable::Get()->Values = {{"Faction_Red", 45}, {"Faction_Blue", 0}};  // 25 before
+  VariableGetter::GetEventTrigger("Win Lose/Trigger_Treasure_Finished")->Raise();
+  EXPECT_EQ(Count("Trigger_Faction_Finished"), 1);
+}
+
+TEST_F(RewardsTest, TheFirstChestHoldsNoShotThatItsMissionHasOffered) {
+  const Shared<MissionData> first = AssetStore::Load<MissionSingle>("Missions/Mission_ForestPatrol")->Mission;
+  for (const char* tank : {"Hive", "Rust Bucket", "Thornback"})
+    for (const FixedReward& reward : first->Treasure->FixedRewardList())
+      EXPECT_FALSE(TankVariable::Get(tank)->ProjectileDrops().Contains(reward.Name())) << tank << reward.Name();
 }
 
 TEST_F(RewardsTest, RewardsShowInTurnAndThoseWithoutADisplayStopNothing) {
@@ -125,19 +142,22 @@ TEST_F(RewardsTest, RewardsShowInTurnAndThoseWithoutADisplayStopNothing) {
   EXPECT_EQ(order, "map engine");
 }
 
-TEST_F(RewardsTest, FindsComeOneByOneAndPassByThemselves) {
+TEST_F(RewardsTest, FindsOfAKindShareAPageAndPassByThemselves) {
   game.Load(R"([ { "template": "Treasure/Treasure" } ])");
   int finished = 0;
   UITreasureController::Instance->ShowQuestReward({{"LuckyFive", ETrasureType::Relic},
                                                    {"No such shot", ETrasureType::Projectile},
                                                    {"Diesel_Piston", ETrasureType::EnginePiece},
+                                                   {"desert_Dunes", ETrasureType::MapPiece},
                                                    {"desert_Oasis", ETrasureType::MapPiece},
                                                    {"desert", ETrasureType::Biome}},
                                                   false, [&] { ++finished; });
-  for (const char* find : {"Lucky Five", "Piston", "Oasis"}) {
-    EXPECT_TRUE(Await(find)) << find;
-    EXPECT_EQ(Shows("Lucky Five") + Shows("Piston") + Shows("Oasis"), 1);
-  }
+  EXPECT_TRUE(Await("Piston"));
+  EXPECT_TRUE(Shows("Dunes") && !Shows("Lucky Five"));
+  EXPECT_TRUE(Await("Lucky Five"));
+  EXPECT_FALSE(Shows("Piston"));
+  EXPECT_TRUE(Await("Oasis")) << "what completes a whole stands alone";
+  EXPECT_FALSE(Shows("Lucky Five"));
   EXPECT_EQ(finished, 0);
   game.StepSeconds(5);
   EXPECT_EQ(finished, 1);
@@ -163,7 +183,7 @@ TEST_F(RewardsTest, WhatTheMissionsQuestGivesComesAfterTheBank) {
   EXPECT_EQ(goesOn, 1);
   EXPECT_FALSE(Shows("Piston"));
   treasure.CheckGameEndReward(2);
-  for (const char* find : {"Piston", "Dunes"}) EXPECT_TRUE(Await(find)) << find;
+  EXPECT_TRUE(Await("Piston") && Shows("Dunes"));
   game.StepSeconds(30);
 
   treasure.OnRunStarted();
@@ -172,7 +192,7 @@ TEST_F(RewardsTest, WhatTheMissionsQuestGivesComesAfterTheBank) {
   game.StepSeconds(1);
   EXPECT_FALSE(Shows("Piston")) << "a guest sees it after the bank, too";
   treasure.CheckGameEndReward(2);
-  for (const char* find : {"Piston", "Dunes"}) EXPECT_TRUE(Await(find)) << find;
+  EXPECT_TRUE(Await("Piston") && Shows("Dunes"));
   game.StepSeconds(30);
 
   treasure.OnRunStarted();
@@ -181,7 +201,7 @@ TEST_F(RewardsTest, WhatTheMissionsQuestGivesComesAfterTheBank) {
   EXPECT_TRUE(Shows("Lucky Five")) << "a quest that ends on the road is rewarded there";
 }
 
-TEST_F(RewardsTest, WhenAllPlayersHurryEachFindCanStillBeRead) {
+TEST_F(RewardsTest, WhenAllPlayersHurryEachPageCanStillBeRead) {
   const VirtualGamepad pad;
   game.Step();
   SitDown();
@@ -190,7 +210,7 @@ TEST_F(RewardsTest, WhenAllPlayersHurryEachFindCanStillBeRead) {
   UITreasureController::Instance->ShowQuestReward(
       {{"LuckyFive", ETrasureType::Relic}, {"Diesel_Piston", ETrasureType::EnginePiece}}, false, [] {});
   game.Step(3);
-  for (const char* find : {"Lucky Five", "Piston"}) {
+  for (const char* find : {"Piston", "Lucky Five"}) {
     for (int press = 0; press < 3; ++press) game.Play("press Return", 8);
     EXPECT_TRUE(Shows(find)) << find;
     game.StepSeconds(1);
