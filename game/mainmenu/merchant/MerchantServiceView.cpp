@@ -2,6 +2,7 @@
 
 #include "engine/object/Describe.h"
 #include "engine/render/RenderSystem.h"
+#include "engine/ui/EventSystem.h"
 #include "engine/ui/Rectangle.h"
 #include "engine/ui/Selectable.h"
 #include "game/core/events/GameEvent.h"
@@ -25,6 +26,7 @@ void MerchantServiceView::SetupEvent(Callback<void()> onBack) {
 }
 
 void MerchantServiceView::OnUpdate() {
+  FollowChoice();
   if (TakePress(InputButtons::UICancel)) ButtonBack();
 }
 
@@ -49,7 +51,30 @@ void MerchantServiceView::ConfirmPayment(int price, YesNoQuestion question) {
     return Tell(TextOf("buy-notenough"));
   }
   RaiseIfSet(_eventOnButtonPressSucess);
-  Ask(std::move(question));
+  const bool isDear = 2 * price > MoneyRegulator().Current();
+  const bool isClear = IsChosen() && !isDear && !question.IsLoss;
+  _chosenAt.reset();  // a press too many must not pay twice
+  isClear ? question.OnYes() : Ask(std::move(question));
+}
+
+void MerchantServiceView::FollowChoice() {
+  const Ref<SceneObject> selected = TakesInput() ? EventSystem::Current()->Selected() : nullptr;
+  const Ref<SceneObject> before = std::exchange(_inFront, selected);
+  if (!selected || !before)
+    _chosenAt.reset();
+  else if (selected != before)
+    NoteChoice();
+}
+
+void MerchantServiceView::NoteChoice() {
+  _chosenAt = Time::Now();
+  _chooser.Remember();
+}
+
+/// A finger comes to an item and presses it at once, perhaps only to look.
+bool MerchantServiceView::IsChosen() const {
+  constexpr float kToLook = 0.3f;
+  return _chosenAt && Time::Now() >= *_chosenAt + kToLook && !_chooser.IsFriendsPress();
 }
 
 void MerchantServiceView::ShowEffect(const Ref<SceneObject>& effect, const Component& picture) {

@@ -75,6 +75,7 @@ void UIMerchantUpgradeView::Move(int step) {
   }
   _currentSelected = (_currentSelected + step + count) % count;
   Show(Selected(), step);
+  NoteChoice();
 }
 
 void UIMerchantUpgradeView::ButtonBuyItemUprade() {

@@ -83,6 +83,12 @@ void ResearchItemListView::Refresh() {
   for (const Ref<ResearchItemView>& card : _itemList) card->Invalidate();
 }
 
+void ResearchItemListView::Close() {
+  if (IsActive())
+    for (const Ref<ResearchItemView>& card : _itemList) card->Model()->SetSeen();
+  Deactivate();
+}
+
 void ResearchItemListView::OnClick(Ref<ResearchItemView> card) {
   const Shared<ResearchItemModel> item = card->Model();
   if (item->Unlocked()) return UIStaticFunction::OnButtonNegative();

@@ -88,7 +88,7 @@ void ResearchMainView::ShowFrontScreen(bool isShown) {
   SetActiveControl(isShown);
   _frontScreenTransform->SetActive(isShown);
   if (!isShown) return;
-  _ResearchItemListView->Deactivate();
+  _ResearchItemListView->Close();
   SetHeader("");
   Invalidate();
   SelectLastButton();

@@ -255,6 +255,18 @@ TEST_F(HomeTest, ResearchIsBoughtOnceAndKept) {
   EXPECT_EQ(Stock(), 7);
 }
 
+TEST_F(HomeTest, WhoeverHasLookedAtAListHasSeenAllThatWasNewInIt) {
+  for (const char* relic : {"Underdog", "Magnet"})
+    SaveGameShopVariable::Get()->UnlockShopItem({relic, ETrasureType::Relic});
+  Restart();
+  const auto countNew = [] { return ResearchModel().GetUnseenCount({ResearchCategory::Mod}); };
+  EXPECT_EQ(countNew(), 2);
+  Click("Buttons/Research");
+  Click("Front/Relics");
+  Press({"Escape"});
+  EXPECT_EQ(countNew(), 0);
+}
+
 TEST_F(HomeTest, AnExpeditionTakesNoMoreThanCertaintyAndBringsAPart) {
   Click("Buttons/Research");
   Click("Front/Expedition");

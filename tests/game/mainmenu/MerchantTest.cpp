@@ -107,6 +107,33 @@ TEST_F(MerchantTest, AGuestWatchesAPurchaseAndCanDoNothing) {
   EXPECT_FALSE(Sees(1, "Tinker"));
 }
 
+TEST_F(MerchantTest, OnlyWhatNobodyHasGoneToOrWhatIsDearIsAskedAbout) {
+  const auto pays = [&] { return 100 - room.On(0, Coins); };
+  room.On(0, [] { SaveGameExtension::GetUnlockedProjectiles()->SetBothViews({"IceSpike"}); });
+  Visit("Tinker");
+  Press({"Return"});
+  room.StepSeconds(1);
+  Press({"Return"});
+  EXPECT_TRUE(Sees(0, "Yes")) << "the screen has selected that one by itself";
+  Press({"Escape", "Down"});
+  room.StepSeconds(0.5f);
+  EXPECT_EQ(pays(), 0);
+  Press({"Return"});
+  const int price = pays();
+  EXPECT_GT(price, 0);
+  Press({"Escape", "Down", "Return", "Right"});
+  room.StepSeconds(0.5f);
+  Press({"Return"});
+  EXPECT_GT(pays(), price) << "an upgrade";
+
+  room.On(0, [] { MoneyRegulator().SetMoney(30); });
+  Press({"Left"});
+  room.StepSeconds(0.5f);
+  Press({"Return"});
+  EXPECT_TRUE(Sees(0, "Yes")) << "most of the coins";
+  EXPECT_EQ(room.On(0, Coins), 30);
+}
+
 TEST_F(MerchantTest, UpgradesDiscardsAndLiftsACurse) {
   room.On(0, [] { MoneyRegulator().SetMoney(300); });
   for (int device : {0, 1}) room.On(device, [] { VariableGetter::GetAddModifierTrigger()->Raise("Tinder"); });
