@@ -7,9 +7,12 @@
 #include "game/character/Crew.h"
 #include "game/character/aim/Throwing.h"
 #include "game/core/util/RandomItem.h"
+#include "game/data/registry/GlobalConstant.h"
+#include "game/data/registry/GrabableSet.h"
 #include "game/data/registry/ProjectileScrapSet.h"
 #include "game/gameplay/grab/AirborneComponent.h"
 #include "game/gameplay/grab/ChannelableComponent.h"
+#include "game/gameplay/grab/GrabableComponent.h"
 #include "game/gameplay/grid/ItemGridPositionManager.h"
 #include "game/tank/scrap/ProjectileCrafter.h"
 #include "game/tank/scrap/ProjectileScrapController.h"
@@ -31,6 +34,11 @@ ScrapLanding::ScrapLanding(const Vector3& spawner) : _spawner(spawner), _recycle
     if (trouble) add(trouble->Position());
   for (const Ref<ProjectileScrapController>& piece : ProjectileScrapSet::Variable()->scraps())
     if (piece) add(piece->Find<AirborneComponent>()->Target().value_or(piece->Position()));
+  const GlobalConstant& constant = *GlobalConstant::instance();
+  for (const Ref<GrabableComponent>& tool : constant.grabableOnGroudSet->items)
+    if (tool && tool->GetGrabableType() != constant.grabableTypeConveyor && !tool->Find<ProjectileScrapController>())
+      add(tool->Position());
+  for (const Ref<SceneObject>& scarecrow : SceneManager::FindAllByTag("Scarecrow")) add(scarecrow->Position());
 }
 
 /// The things round a cell, and what stands in front of it.
