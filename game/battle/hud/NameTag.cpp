@@ -47,10 +47,12 @@ class NameTag : public Component {
     constexpr float kSecondsToRead = 4, kSecondsBeside = 2, kBeside = 7.5f;
     Show(WayToHero(*_thing, true) < _range && (!_isWeapon || IsBoarderInReach()) &&
          (_sign->GetObject().IsActiveSelf() || IsFirstOfItsKind()));
-    // What can be read from afar is needed once the thing has come near.
-    if (WayToHero(*_thing) > kBeside) _seconds = std::min(_seconds, kSecondsToRead - kSecondsBeside);
+    // What can be read from afar is needed once the thing has come near. A weapon is only called to mind, in each
+    // battle until then.
+    const bool isBeside = WayToHero(*_thing) <= kBeside;
+    if (!isBeside && !_isWeapon) _seconds = std::min(_seconds, kSecondsToRead - kSecondsBeside);
     if (_seconds < kSecondsToRead) return;
-    SetNamed(_id);
+    if (isBeside || !_isWeapon) SetNamed(_id);
     const List<Ref<NameTag>> all = *_all;
     for (const Ref<NameTag>& tag : all)
       if (tag && tag->_id == _id) tag->SetActive(false);
@@ -71,10 +73,10 @@ class NameTag : public Component {
   }
 
   bool IsBoarderInReach() const {
-    constexpr float kThrow = 15;
+    constexpr float kThrow = 15, kAtHero = 9;
     return Danger::All().Any([&](const Ref<Danger>& danger) {
       return danger && danger->GetObject().Layer() == LayerByName("Enemy") &&
-             Distance(danger->Position(), _thing->Position()) < kThrow;
+             Distance(danger->Position(), _thing->Position()) < kThrow && WayToHero(danger->GetObject()) < kAtHero;
     });
   }
 
@@ -151,7 +153,7 @@ class NameTag : public Component {
   Ref<Rectangle> _sign;
   Ref<GameTextLektReplacer> _name;
   float _range = 4.5f;     // to a hero who stands by it
-  bool _isWeapon = false;  // of use only while a boarder is about
+  bool _isWeapon = false;  // of use only while a boarder is at a hero
 
   Ref<SceneObject> _thing;
   std::string _id;

@@ -209,7 +209,7 @@ TEST_F(ModifierSigns, TheAnvilTellsItsUseWhileABoarderIsAbout) {
   game.StepSeconds(1);
   EXPECT_FALSE(isShown());
   const Ref<SceneObject> boarder =
-      Copy(AssetStore::Load<SceneObject>("Enemy/Gremlin"), {.position = tag->Parent()->Position() + Vector3(9, 0, 0)});
+      Copy(AssetStore::Load<SceneObject>("Enemy/Gremlin"), {.position = tag->Parent()->Position() + Vector3(6, 0, 0)});
   game.StepSeconds(0.5f);
   EXPECT_TRUE(isShown());
   Destroy(boarder);
