@@ -38,12 +38,10 @@ void HintModel::GenerateHints() {
   const List<Ref<ModifierData>>& relics = VariableGetter::GetAllyActiveModifier()->Modifiers();
   const int news = relics.FindIndex([](const auto& relic) { return !relic->IsHidden() && IsNews(*relic); });
   _newRelic = news < 0 ? nullptr : relics[news];
-  if (_newRelic) {
-    activeHints.Add(WordsFor(*_newRelic, "brass-light"));
-    return;
-  }
+  if (_newRelic) activeHints.Add(WordsFor(*_newRelic, "brass-light"));
   for (const Ref<HintData>& hint : HintData::GetAllHint())
     if (hint->IsPickable()) activeHints.Add(hint->Hint());
+  if (_newRelic) return;
   _currentIndex = Random::Current().Range(0, HintCount());
   if (GetHint() == *_lastShown) Step(1);
   *_lastShown = GetHint();
@@ -61,16 +59,7 @@ DESCRIBE(HintView) {
 
 void HintView::Invalidate() {
   _changeHintTimer = _changeTime;
-  if (_hintButtonTutorialParent) _hintButtonTutorialParent->SetActive(Model()->HintCount() > 1);
   _transition.Stop();
-  if (_relicIcon) {
-    const Ref<ModifierData> relic = Model()->NewRelic();
-    _relicIcon->SetActive(static_cast<bool>(relic));
-    if (relic) {
-      _relicIcon->ChangeSprite(relic->iconName);
-      _transition = StartRoutine(LetRead(relic));
-    }
-  }
   Tween::KillAllOf(_hintText);
   ShowHint();
   _hintText->SetAlpha(1);
@@ -78,12 +67,20 @@ void HintView::Invalidate() {
 }
 
 void HintView::ShowHint() {
+  _shownFor = 0;
+  const Ref<ModifierData> relic = Model()->NewRelic();
+  if (_relicIcon) _relicIcon->SetActive(static_cast<bool>(relic));
+  if (_relicIcon && relic) _relicIcon->ChangeSprite(relic->iconName);
+  if (_hintButtonTutorialParent) _hintButtonTutorialParent->SetActive(Model()->HintCount() > 1 && !relic);
   _hintText->SetGlyphs(TextImageByPlatform::GetSpriteByPlatform_Static(true));
   _hintText->SetText(TextImageByPlatform::ChangeTextButtonsWithMappingIDs(Model()->GetHint(), {}, true, "", "", ""));
 }
 
 void HintView::OnUpdate() {
+  constexpr float kTimeToRead = 2.5f;
   const Shared<HintModel> model = Model();
+  _shownFor += Time::Delta();
+  if (model && model->NewRelic() && _shownFor > kTimeToRead) SetTold(*model->NewRelic());
   if (!model || model->HintCount() < 2 || _transition.IsRunning()) return;
   PlayerDataSet& players = *VariableGetter::GetActivePlayerDataSet();
   _changeHintTimer -= Time::Delta();
@@ -104,12 +101,6 @@ Routine HintView::AnimateTransition() {
   co_await Tween::Alpha(_hintText, 0, kFadeTime);
   ShowHint();
   co_await Tween::Alpha(_hintText, 1, kFadeTime);
-}
-
-Routine HintView::LetRead(Ref<ModifierData> relic) {
-  constexpr float kTimeToRead = 2.5f;
-  co_await Seconds(kTimeToRead);
-  SetTold(*relic);
 }
 
 DESCRIBE(HintController) {

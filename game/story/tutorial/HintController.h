@@ -33,8 +33,8 @@ class HintData : public DataAsset {
   List<HintRequirement> _requirements;
 };
 
-/// The tips that apply now, in a ring that begins anywhere but at the one that was shown last. What the players have
-/// yet to be told of a relic aboard comes alone, in place of them.
+/// The tips that apply now, in a ring that begins anywhere but at the one that was shown last, or else at what the
+/// players have yet to be told of a relic aboard.
 class HintModel : public IBaseModel {
  public:
   HintModel() { GenerateHints(); }
@@ -43,7 +43,8 @@ class HintModel : public IBaseModel {
   int HintCount() const { return activeHints.Count(); }
   /// Empty when none applies.
   std::string GetHint() const { return activeHints.IsEmpty() ? "" : activeHints[_currentIndex]; }
-  Ref<ModifierData> NewRelic() const { return _newRelic; }
+  /// Which the current tip is about.
+  Ref<ModifierData> NewRelic() const { return _currentIndex == 0 ? _newRelic : nullptr; }
   std::string NextHint() { return Step(1); }
   std::string PreviousHint() { return Step(-1); }
 
@@ -67,14 +68,13 @@ class HintView : public View<HintModel> {
   void ShowHint();
   void OnUpdate() override;
   Routine AnimateTransition();
-  Routine LetRead(Ref<ModifierData> relic);
 
   Ref<Label> _hintText;
   float _changeTime = 5;                       // seconds
-  Ref<SceneObject> _hintButtonTutorialParent;  // optional: the prompts
+  Ref<SceneObject> _hintButtonTutorialParent;  // optional: the prompts, where a relic has its icon
   Ref<AtlasPicker> _relicIcon;                 // optional
 
-  float _changeHintTimer = 0;
+  float _changeHintTimer = 0, _shownFor = 0;
   Routine _transition;
 };
 

@@ -145,7 +145,7 @@ TEST_F(ModifierSigns, WhatElseChangesAShotsDamageIsToldOnceNothingFlies) {
   EXPECT_TRUE(Shows(GameTextManager::GetText("FullSteam-desc")));
 }
 
-TEST_F(ModifierSigns, TheVersusScreenTellsOfOneNewRelicAtATimeInPlaceOfItsTips) {
+TEST_F(ModifierSigns, TheVersusScreenTellsOfOneNewRelicAtATimeBeforeItsTips) {
   for (const char* id : {"LoneWolf", "Grudge"})
     VariableGetter::GetAllyActiveModifier()->Add(ModifierExtension::GetModifier(id));
   game.Load(
