@@ -65,24 +65,34 @@ std::optional<Vector3> ScrapLanding::AtHand(const Ref<CharacterView>& puncher) c
 }
 
 std::optional<Vector3> ScrapLanding::FurtherOff() const {
-  constexpr float kNearest = 5, kFurthestOnFoot = 24, kFromHeroes = 8;
+  constexpr float kNearest = 5, kFurthestOnFoot = 18, kFromHeroes = 8;
   const Vector2Int recycler = Grid::GetIntGridPositionAt(_recycler);
+  List<Vector3> crew;
+  for (const Ref<CharacterView>& hero : Crew()) crew.Add(hero->Position());
   std::map<int, List<Vector2Int>> byCrowd;
   for (const Vector2Int& cell : _free) {
     const Vector3 place = Grid::GetWorldPositionByGrid(cell);
     if (Distance(place, _spawner) < kNearest ||
         Throwing::GetThrowDistance(cell, recycler) > Throwing::GetRangeToRecycler())
       continue;
-    const bool isAtHand =
-        Crew().Any([&](const Ref<CharacterView>& hero) { return Distance(hero->Position(), place) < kFromHeroes; });
+    const bool isAtHand = crew.Any([&](const Vector3& hero) { return Distance(hero, place) < kFromHeroes; });
     byCrowd[Crowd(cell) + isAtHand].Add(cell);
   }
+
+  if (crew.IsEmpty()) crew.Add(_spawner);
+  // Nobody runs all round the belts for a piece.
+  const auto isNearby = [&](const Vector3& place) {
+    return crew.Any([&](const Vector3& from) {
+      if (Distance(from, place) > kFurthestOnFoot) return false;
+      const NavMeshPath way = NavMesh::CalculatePath(from, place);
+      return way.status == NavMeshPathStatus::Complete && way.Length() < kFurthestOnFoot;
+    });
+  };
   for (auto& [crowd, cells] : byCrowd)
     while (!cells.IsEmpty()) {
       const Vector2Int cell = RandomItem(cells);
       const Vector3 place = Grid::GetWorldPositionByGrid(cell);
-      const NavMeshPath way = NavMesh::CalculatePath(_spawner, place);
-      if (way.status == NavMeshPathStatus::Complete && way.Length() < kFurthestOnFoot) return place;
+      if (isNearby(place)) return place;
       cells.Remove(cell);
     }
   return AtHand({});

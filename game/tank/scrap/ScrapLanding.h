@@ -13,7 +13,7 @@ class ScrapLanding {
 
   /// At hand for whoever has punched, on the way to the recycler.
   std::optional<Vector3> AtHand(const Ref<CharacterView>& puncher) const;
-  /// A short run from spawner and crew, and within a throw of the recycler.
+  /// A short run from the crew, and within a throw of the recycler.
   std::optional<Vector3> FurtherOff() const;
 
  private:
