@@ -62,6 +62,7 @@ TEST_F(BlueprintCardMirrorTest, EveryPeerSeesTheHostsCardsFillAndBeReplaced) {
   EXPECT_NE(room.On(0, Cards), idle);
   ExpectSameEverywhere(Cards);
 
+  room.network.conditions.loss = 0;  // a message that comes twice as late finds the cards in their places
   const Vector3 place = room.On(0, [] {
     const Vector3 middle = CardsOnScreen()[1]->Position();
     Recycle(Recipe(1)[1]);
