@@ -115,6 +115,8 @@ class TankProjectileMidAirView : public View<TankProjectileMidAirModel> {
   void ShowProjectileInfo(bool show);
   /// The other tank's next shot that comes towards it in its lane: the tougher one will fly on.
   Ref<TankProjectileMidAirView> NextToMeet() const { return NextAhead(true); }
+  /// Its own side's next ahead.
+  Ref<TankProjectileMidAirView> NextInRow() const { return NextAhead(false); }
   /// None for one that is dead or keeps them secret.
   ProjectileNumbers Numbers() const;
   void GetSpeedInfo() const;

@@ -145,6 +145,21 @@ TEST_F(Flight, LabelsOfARowTakeTurnsAndStayWhereTheyAre) {
   EXPECT_EQ(above(), "^_^");
 }
 
+TEST_F(Flight, MinesThatWaitCanBeCounted) {
+  for (int mine = 0; mine < 3; ++mine) {
+    Fire(Shot("BrambleMine", 1, 1, 6), true);
+    game.StepSeconds(0.7f);
+  }
+  game.StepSeconds(1.5f);
+  List<float> places;
+  for (const Projectile& mine : InTheAir()) places.Add(mine->Position().x);
+  ASSERT_EQ(places.Count(), 3);
+  std::ranges::sort(places);
+  EXPECT_GT(places[1] - places[0], 1);
+  EXPECT_GT(places[2] - places[1], 1);
+  EXPECT_LT(places[2] - places[0], 3);
+}
+
 TEST_F(Flight, TransitionsWaitForTheirEventAndTheLastChangeWins) {
   AssetStore::Current().AddData("S", R"({
     "Shot": { "class": "ItemResourceData", "defaultState": "S/Start" },
