@@ -17,6 +17,7 @@
 #include "game/data/registry/EnemySet.h"
 #include "game/data/registry/FactionExtension.h"
 #include "game/data/registry/GlobalConstant.h"
+#include "game/data/registry/ItemResourceSet.h"
 #include "game/data/registry/ModifierExtension.h"
 #include "game/data/registry/PlayerDataSet.h"
 #include "game/data/registry/ProjectileScrapSet.h"
@@ -29,6 +30,8 @@
 #include "game/enemy/EnemyBehaviour.h"
 #include "game/gameplay/GameplayManager.h"
 #include "game/gameplay/grab/ChannelableComponent.h"
+#include "game/gameplay/items/ItemResourceInstanceData.h"
+#include "game/gameplay/items/ItemResourceView.h"
 #include "game/modifier/ModifierData.h"
 #include "game/modifier/VariableModifiers.h"
 #include "game/session/Role.h"
@@ -144,6 +147,12 @@ Playthrough::Playthrough(Settings settings)
       GameEventRelayer::OnRelay() += [this, index](const std::string& channel) { Hear(index, channel); };
       if (index == 0)
         FactionExtension::GetAddModifierTrigger()->RegisterOnRaise([this](const std::string& id) { _sign = id; });
+      if (index == 0)
+        VariableGetter::GetEventTankEnemyGetShot()->RegisterOnRaise(
+            [this](const Shared<ItemResourceInstanceData>& shot) {
+              for (const auto& [made, frame] : _battle.made)
+                if (made == shot->initialData) _battle.lastShotTook = _devices[_host].frames - frame;
+            });
       // Guests have played before.
       TutorialExtension::IsEnableTutorialVariable()->SetValue(_settings.playsTutorials && index == 0);
       SceneManager::Load("LoadingScene");
@@ -291,6 +300,13 @@ void Playthrough::NoteBoarders() {
   _battle.blows += std::max(0, staggered - std::exchange(_battle.staggered, staggered));
 }
 
+void Playthrough::NoteNewShots() {
+  for (const Ref<ItemResourceView>& shot : GlobalConstant::instance()->itemResActiveSet->items)
+    if (shot && shot->GetData() &&
+        !_battle.made.Any([&](const auto& known) { return known.first == shot->GetData()->currentData; }))
+      _battle.made.Add({shot->GetData()->currentData, _devices[_host].frames});
+}
+
 void Playthrough::NoteTrouble() {
   const int now = _devices[_host].frames;
   if (_battle.firstTrouble == 0) _battle.firstTrouble = _battle.lastTrouble = now;
@@ -312,6 +328,7 @@ void Playthrough::TellOfBattle(bool isWon) {
       "  {:4} {:12} {:11} section {} {:3} s  health {:2} > {:2} (hit for {:2}), enemy {:3} > {:3}  shots "
       "{:2} ({:2} hits, {:2} trash) to {:2}  boarders {:2} for {:4.1f} s, {:2} blows  "
       "trouble from {:2} s, quiet up to {:2} s, {:2} s near the end and {:2} s at the end  coins {:3}  "
+      "last shot took {:.1f} s  "
       "frames {:.2f} ms, 99 of 100 under {:.2f}, longest {:.1f}  {}new: {}",
       isWon ? "won" : "lost", TankData::GetEnemyTank()->GetTankID(), stage ? stage->Name() : "",
       VariableGetter::GetCurrentSectionID()->Value(), _devices[_host].frames / kSecond, _battle.health,
@@ -319,9 +336,9 @@ void Playthrough::TellOfBattle(bool isWon) {
       TankData::GetTankHealth(true)->Value(), _battle.shots, _battle.hits, _battle.trash, _battle.enemyShots,
       _battle.boarded, static_cast<float>(_battle.boarderFrames) / kSecond / std::max(_battle.boarded, 1),
       _battle.blows, _battle.firstTrouble / kSecond, _battle.longestQuiet / kSecond, _battle.lateQuiet / kSecond,
-      quietAtTheEnd / kSecond, MoneyRegulator().Current(), std::reduce(times.begin(), times.end()) / times.size(),
-      times[times.size() * 99 / 100], times.back(), _sign.empty() ? "" : "power: " + std::exchange(_sign, {}) + "  ",
-      std::exchange(_battle.news, {})));
+      quietAtTheEnd / kSecond, MoneyRegulator().Current(), static_cast<float>(_battle.lastShotTook) / kSecond,
+      std::reduce(times.begin(), times.end()) / times.size(), times[times.size() * 99 / 100], times.back(),
+      _sign.empty() ? "" : "power: " + std::exchange(_sign, {}) + "  ", std::exchange(_battle.news, {})));
 }
 
 /// Something has happened when the scene or its texts are new, or in a raid the room or the health of those in it.
@@ -374,6 +391,7 @@ void Playthrough::Act(int index) {
   } else if (device.isFighting) {
     const bool isRaiding = IsRaiding();
     if (index == _host) NoteBoarders();
+    if (index == _host) NoteNewShots();
     if (index == _host && device.frames % kSecond == 0) NoteNews();
     if (_settings.tellsOfFights && index == _host && device.frames % (10 * kSecond) == 0)
       _settings.say(

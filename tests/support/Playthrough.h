@@ -4,6 +4,7 @@
 #include <set>
 
 #include "engine/ui/Label.h"
+#include "game/gameplay/items/ItemResourceData.h"
 #include "tests/support/Quartermaster.h"
 #include "tests/support/Raider.h"
 #include "tests/support/TestSession.h"
@@ -82,6 +83,8 @@ class Playthrough {
     int nearlyBeatenAt = 0, lateQuiet = 0;                    // with a third of the enemy's health left
     int aboard = 0, boarded = 0, boarderFrames = 0;           // each frame of each boarder
     int staggered = 0, blows = 0;                             // of the heroes, by whatever hit them
+    List<std::pair<HeldItemData, int>> made;                  // shots, and when the recycler had made them
+    int lastShotTook = 0;                                     // from the recycler to the enemy
     std::vector<float> frameTimes;                            // milliseconds
     std::string news;                                         // what the crew had never met before
   };
@@ -97,6 +100,8 @@ class Playthrough {
   void NoteNews();
   void NoteTrouble();
   void NoteBoarders();
+  /// When each came out of the recycler.
+  void NoteNewShots();
   void TellOfBattle(bool isWon);
   std::string ChooseDifficulty();
   std::string TellOfStandstill();

@@ -10,6 +10,7 @@
 #include "game/battle/flight/areas/TankProjectileAoEController.h"
 #include "game/battle/flight/collisions/ShieldingCollisions.h"
 #include "game/battle/parry/TankUIParryView.h"
+#include "game/battle/strip/FinishingShots.h"
 #include "game/core/events/TypedEvents.h"
 #include "game/data/definitions/DifficultySettingExtension.h"
 #include "game/data/definitions/TankData.h"
@@ -122,7 +123,7 @@ float TankProjectileMidAirView::Progress(const Ref<RectVariable>& area) const {
 
 float TankProjectileMidAirView::SideTimeFactor() const {
   const GlobalConstant& rules = *GlobalConstant::instance();
-  return isFromEnemy ? rules.EnemySpeedModifier : rules.AllySpeedModifier;
+  return isFromEnemy ? rules.EnemySpeedModifier : rules.AllySpeedModifier * PaceOfCrewsShots();
 }
 
 void TankProjectileMidAirView::SetVelocity(float vx, float vy) {
@@ -295,7 +296,7 @@ void TankProjectileMidAirView::UpdateTie() {
     onTieCounter = 0;
     return;
   }
-  onTieCounter += Time::Delta();
+  onTieCounter += Time::Delta() * PaceOfCrewsShots();
   if (onTieCounter <= PROJECTILE_TIE_COLLISION_TICK_DURATION) return;
   const Ref<TankProjectileMidAirView> opposing = lastCollisionData->opposingProjectile;
   TieCollideWith(opposing);

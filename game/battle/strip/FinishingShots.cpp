@@ -1,8 +1,11 @@
 #include "game/battle/strip/FinishingShots.h"
 
+#include <array>
+
 #include "game/battle/effects/BattleEffectVariable.h"
 #include "game/battle/flight/TankProjectileMidAirView.h"
 #include "game/battle/status/TankHealthManager.h"
+#include "game/core/events/GameEvent.h"
 #include "game/core/observable/Variables.h"
 #include "game/data/definitions/TankData.h"
 #include "game/data/definitions/TankVariable.h"
@@ -15,8 +18,11 @@
 
 namespace gearlock {
 
+ASSET(GameEvent, EnemyGivesUp, "Variable/Tank Battle/EnemyTankAutoLose");
+
 /// While the crew's shots on the belts and in the air are enough to win, belts and shots hurry: a fight that is decided
-/// doesn't end in waiting. So does a lesson's first shot, which nobody can do anything about. Host only.
+/// doesn't end in waiting. So does a lesson's first shot, which nobody can do anything about. Nor does it end in a hunt
+/// for the last points of health: an enemy that a hit leaves with hardly any is beaten. Host only.
 class FinishingShots : public Component {
   ENGINE_CLASS(FinishingShots, Component)
 
@@ -26,8 +32,11 @@ class FinishingShots : public Component {
   bool IsDecided() const { return _isDecided; }
   bool IsOneComing() const { return _isOneComing; }
 
+  static inline GameLocal<float> haste;  // on top of the usual pace
+
  private:
   using Shot = Ref<TankProjectileMidAirView>;
+  using Item = Ref<ItemResourceView>;
 
   void OnDisabled() override {
     _isDecided = _isOneComing = false;
@@ -58,20 +67,42 @@ class FinishingShots : public Component {
     for (const Shot& shot : ShotsInTheAir()) harm += enemy.HarmBy(*shot->data);
     return harm;
   }
-  static int HarmOnTheBelts(const TankHealthManager& enemy) {
+  /// Relics and steam make shots stronger as they leave the cannon. The next may gain as much as the last two.
+  int ExpectGain(const TankHealthManager& enemy) {
+    for (const Shot& shot : ShotsInTheAir()) {
+      if (_measured.Contains(shot)) continue;
+      _measured.Add(shot);
+      const ItemResourceInstanceData asMade(shot->data->initialData);
+      _gains = {_gains[1], enemy.HarmBy(*shot->data) - enemy.HarmBy(asMade)};
+    }
+    _measured.RemoveWhere([](const Shot& shot) { return !shot; });
+    return std::max({_gains[0], _gains[1], 0});
+  }
+
+  /// Of those that move: a belt that is worn or turned the wrong way can hold one for ever.
+  int HarmOnTheBelts(const TankHealthManager& enemy) {
+    const int gain = ExpectGain(enemy);
     int harm = 0;
-    for (const Ref<ItemResourceView>& shot : GlobalConstant::instance()->itemResActiveSet->items)
-      if (shot && (shot->CurrentHandler() || shot->IsBeingSwallowed()) && shot->GetData())
-        harm += enemy.HarmBy(*shot->GetData());
+    List<std::pair<Item, Vector3>> places;
+    for (const Item& item : GlobalConstant::instance()->itemResActiveSet->items) {
+      if (!item || !item->GetData() || !(item->CurrentHandler() || item->IsBeingSwallowed())) continue;
+      const std::pair<Item, Vector3> place(item, item->Position());
+      if (item->IsBeingSwallowed() || !_places.Contains(place)) harm += enemy.HarmBy(*item->GetData()) + gain;
+      places.Add(place);
+    }
+    _places = places;
     return harm;
   }
 
   void Look() {
+    constexpr int kHardlyAny = 12;  // the share of its health that is not worth a shot
     const Ref<TankHealthManager> enemy = TankHealthManager::Of(false);
     const int health = TankData::GetTankHealth(true)->Value();
     _isDecided = _isOneComing = false;
     if (!enemy || health <= 0 || TankData::GetEnemyTank()->TankVariable()->IsEmpty()) return Hurry(false);
-    const int needed = health + TankData::GetTankArmor(true)->Value();
+    const int spare = TankData::GetTankMaxHealth(true)->Value() / kHardlyAny;
+    if (health <= spare && TankData::GetTankArmor(true)->Value() <= 0) return EnemyGivesUp()->Raise();
+    const int needed = health + TankData::GetTankArmor(true)->Value() - spare;
     _isDecided = HarmInTheAir(*enemy) + HarmOnTheBelts(*enemy) >= needed;
     Hurry(_isAwaited || _isDecided);
     _isOneComing = IsOneEnough(*enemy, needed);
@@ -80,36 +111,27 @@ class FinishingShots : public Component {
 
   void Hurry(bool isHurrying) {
     constexpr const char* kOwner = "Finishing shots";
-    if (isHurrying) {
-      for (const Shot& shot : ShotsInTheAir())  // more of them leave the cannon meanwhile
-        if (!_hurried.Any([&](const Hurried& known) { return known.shot == shot; }))
-          shot->AddSpeedEffector(_hurried.Add({shot, shot->MakeEffector(0, _flightFactor)}).haste);
-    } else {
-      for (const Hurried& each : std::exchange(_hurried, {}))
-        if (each.shot) each.shot->RemoveSpeedEffector(each.haste);
-    }
     if (std::exchange(_isHurrying, isHurrying) == isHurrying) return;
     _isAnnounced = false;
+    *haste = isHurrying ? _pace - 1 : 0;
     if (isHurrying)
-      BattleEffectVariable::Get()->AddEffect(kOwner, "Conv Belt Speed Multiplier", _beltFactor);
+      BattleEffectVariable::Get()->AddEffect(kOwner, "Conv Belt Speed Multiplier", _pace);
     else
       BattleEffectVariable::Get()->RemoveEffect(kOwner);
   }
 
-  float _beltFactor = 4, _flightFactor = 5;
+  float _pace = 8;
   WiredEvent<> _onDecided;
 
-  struct Hurried {
-    Shot shot;
-    TankProjectileMidAirView::Effector haste;
-  };
-  List<Hurried> _hurried;
+  List<Shot> _measured;
+  std::array<int, 2> _gains{};  // of the crew's latest shots
+  List<std::pair<Item, Vector3>> _places;
   float _nextLook = 0;
   bool _isAwaited = false, _isHurrying = false, _isAnnounced = false, _isDecided = false, _isOneComing = false;
 };
 
 DESCRIBE(FinishingShots) {
-  FIELDS(_beltFactor, _flightFactor, _onDecided);
+  FIELDS(_pace, _onDecided);
   OPERATIONS(SetAwaited);
 }
 
@@ -122,5 +144,7 @@ bool IsLastShotComing() {
   const Ref<FinishingShots> finish = SceneManager::FindFirst<FinishingShots>();
   return finish && finish->IsOneComing();
 }
+
+float PaceOfCrewsShots() { return 1 + *FinishingShots::haste; }
 
 }  // namespace gearlock

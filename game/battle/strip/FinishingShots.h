@@ -8,4 +8,7 @@ bool IsFightDecided();
 /// One in the air is enough, and nothing flies in its way. Host only.
 bool IsLastShotComing();
 
+/// How many times as fast as usual they get through the cannon and the air. Host only.
+float PaceOfCrewsShots();
+
 }  // namespace gearlock

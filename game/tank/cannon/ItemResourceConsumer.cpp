@@ -4,6 +4,7 @@
 #include "engine/physics/Collider.h"
 #include "engine/render/ParticleSystem.h"
 #include "game/battle/effects/SpecialEffects.h"
+#include "game/battle/strip/FinishingShots.h"
 #include "game/character/Crew.h"
 #include "game/core/events/TypedEvents.h"
 #include "game/data/definitions/MissionSingle.h"
@@ -80,7 +81,8 @@ Routine ItemResourceConsumer::Swallow(Ref<ItemResourceView> item) {
   if (!Role::IsClient()) WarnOfRecoil();
   const Vector3 start = item->Position();
   const Vector3 breech = Position() + Vector3(rules.gridSize / 2, BeltSystemManagerSetting::Instance()->beltHeight, 0);
-  for (float share = 0; share < 1 && item; share += Time::Delta() / rules.itemResourceFallDuration) {
+  for (float share = 0; share < 1 && item;
+       share += Time::Delta() * PaceOfCrewsShots() / rules.itemResourceFallDuration) {
     item->SetPosition(Lerp(start, breech, share));
     co_await NextFrame();
   }

@@ -2,6 +2,7 @@
 #include <fmt/format.h>
 #include <gtest/gtest.h>
 
+#include "engine/physics/Rigidbody2D.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Image.h"
 #include "game/battle/ai/TankAIController.h"
@@ -91,24 +92,26 @@ TEST_F(Duel, BeltsAndShotsHurryWhileWhatIsOnItsWayWillWin) {
   const auto shot = [] { return SceneManager::FindFirst<TankProjectileMidAirView>(); };
   const auto isAnnounced = [&] { return game.Get<CanvasGroup>("Decided").GetAlpha() > 0; };
   const float usual = beltSpeed();
+  const auto speed = [&] { return shot()->rigidBody->Velocity().x; };
+  TankData::GetTankMaxHealth(true)->SetValue(10);
   TankData::GetTankHealth(true)->SetValue(5);
   fire();
   game.StepSeconds(0.5f);
   EXPECT_EQ(beltSpeed(), usual) << "one is not enough";
-  const float slow = shot()->data->CurrentSpeed();
+  const float slow = speed();
   fire();
-  game.StepSeconds(0.5f);
+  game.StepSeconds(0.25f);
   EXPECT_GT(beltSpeed(), usual);
-  EXPECT_GT(shot()->data->CurrentSpeed(), slow);
+  EXPECT_GT(speed(), slow);
   EXPECT_FALSE(isAnnounced()) << "both have to hit";
 
   TankData::GetTankHealth(true)->SetValue(50);
-  game.StepSeconds(0.5f);
+  game.StepSeconds(0.25f);
   EXPECT_EQ(beltSpeed(), usual);
-  EXPECT_EQ(shot()->data->CurrentSpeed(), slow);
+  EXPECT_EQ(speed(), slow);
 
   TankData::GetTankHealth(true)->SetValue(3);
-  game.StepSeconds(0.5f);
+  game.StepSeconds(0.25f);
   EXPECT_TRUE(isAnnounced());
 
   TankBattleVariable& strip = *VariableGetter::GetOnAirProjectiles();
@@ -126,9 +129,27 @@ TEST_F(Duel, BeltsAndShotsHurryWhileWhatIsOnItsWayWillWin) {
   TankData::GetTankHealth(true)->SetValue(1);
   SceneManager::FindFirst<ItemResourceConsumer>()->AddItemResources(
       ItemResourceView::FetchPooledResourceItem(AssetStore::Load<ItemResourceData>("Game/Projectiles/EmberShell")));
-  game.StepSeconds(0.4f);
-  EXPECT_TRUE(strip.projectiles().IsEmpty()) << "it is still in the cannon";
-  EXPECT_GT(beltSpeed(), usual);
+  game.StepSeconds(0.25f);
+  EXPECT_GT(beltSpeed(), usual) << "it is still in the cannon";
+}
+
+TEST_F(Duel, AnEnemyWithHardlyAnyHealthLeftIsBeatenUnlessItHasArmour) {
+  crew.emplace(game, 1);
+  crew->SetIdle(true);
+  TankData::GetEnemyTank()->SetTank("Rust Bucket");
+  SceneManager::Load("GameplayScene");
+  ASSERT_TRUE(crew->PlayUntil([&] { return heard.Contains("Trigger_Gameplay_Start"); }, 20));
+  TankData::GetTankMaxHealth(true)->SetValue(100);
+  const struct {
+    int health, armor;
+    bool isBeaten;
+  } cases[] = {{9, 0, false}, {8, 5, false}, {8, 0, true}};
+  for (const auto& each : cases) {
+    TankData::GetTankArmor(true)->SetValue(each.armor);
+    TankData::GetTankHealth(true)->SetValue(each.health);
+    game.StepSeconds(0.25f);
+    EXPECT_EQ(heard.Contains("Trigger_Gameplay_GameOver_Start"), each.isBeaten) << each.health << ", " << each.armor;
+  }
 }
 
 TEST_F(Duel, AfterAWinAPressHastensTheExplosion) {
@@ -223,7 +244,7 @@ TEST_F(Duel, TheFirstBossHasTimeToFightEvenIfTwoHitsCouldBeatIt) {
         ->Raise(TankData::GetTankMaxHealth(true)->Value() / 2);
     crew->PlayUntil([] { return false; }, 3);
   }
-  EXPECT_GT(crew->FightSeconds(), 20);
+  EXPECT_GT(crew->FightSeconds(), 15);
 }
 
 struct Guard {

@@ -271,8 +271,8 @@ TEST_F(Tutorial, TheLessonOnShotsTurnsIntoThePracticeFightAndWhoeverWalksGoesOnW
   EXPECT_TRUE(IsSaved("Tutorial_Opening_2"));
   EXPECT_EQ(enemy->Value(), half);
   EXPECT_TRUE(AwaitChannel("Tank Enemy Shoot Event", 20));
-  hit(half - 1);
-  EXPECT_EQ(enemy->Value(), 1);
+  hit(half / 2);
+  EXPECT_EQ(enemy->Value(), half - half / 2);
 
   SetKeyDown(KeyCode::S, true);
   BeginLesson("Tutorial_Opening_3");
