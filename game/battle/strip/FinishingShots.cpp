@@ -114,6 +114,7 @@ class FinishingShots : public Component {
     if (std::exchange(_isHurrying, isHurrying) == isHurrying) return;
     _isAnnounced = false;
     *haste = isHurrying ? _pace - 1 : 0;
+    if (IsActiveAndEnabled()) _onHurry(isHurrying);  // else the battle's scene may be closing
     if (isHurrying)
       BattleEffectVariable::Get()->AddEffect(kOwner, "Conv Belt Speed Multiplier", _pace);
     else
@@ -122,6 +123,7 @@ class FinishingShots : public Component {
 
   float _pace = 8;
   WiredEvent<> _onDecided;
+  WiredEvent<bool> _onHurry;
 
   List<Shot> _measured;
   std::array<int, 2> _gains{};  // of the crew's latest shots
@@ -131,7 +133,7 @@ class FinishingShots : public Component {
 };
 
 DESCRIBE(FinishingShots) {
-  FIELDS(_pace, _onDecided);
+  FIELDS(_pace, _onDecided, _onHurry);
   OPERATIONS(SetAwaited);
 }
 

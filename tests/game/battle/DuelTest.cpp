@@ -20,6 +20,7 @@
 #include "game/enemy/EnemyBehaviour.h"
 #include "game/gameplay/items/ItemResourceInstanceData.h"
 #include "game/gameplay/items/ItemResourceView.h"
+#include "game/presentation/effects/VFXSpeedUpConveyor.h"
 #include "game/presentation/text/GameTextManager.h"
 #include "game/tank/cannon/ItemResourceConsumer.h"
 #include "tests/game/enemy/Deck.h"
@@ -103,12 +104,14 @@ TEST_F(Duel, BeltsAndShotsHurryWhileWhatIsOnItsWayWillWin) {
   game.StepSeconds(0.25f);
   EXPECT_GT(beltSpeed(), usual);
   EXPECT_GT(speed(), slow);
+  EXPECT_TRUE(game.Get<VFXSpeedUpConveyor>("Finish wind").IsParticleActive());
   EXPECT_FALSE(isAnnounced()) << "both have to hit";
 
   TankData::GetTankHealth(true)->SetValue(50);
   game.StepSeconds(0.25f);
   EXPECT_EQ(beltSpeed(), usual);
   EXPECT_EQ(speed(), slow);
+  EXPECT_FALSE(game.Get<VFXSpeedUpConveyor>("Finish wind").IsParticleActive());
 
   TankData::GetTankHealth(true)->SetValue(3);
   game.StepSeconds(0.25f);
