@@ -492,7 +492,7 @@ void CharacterPosSynch::RPCSendDamageFromHost(int damage) {
 
 void CharacterPosSynch::RPCSendKnockbackFromHost(Vector3 speed) {
   REMOTE_CALL(RPCSendKnockbackFromHost, speed);
-  if (isSynch()) CharacterView_->GetKnockbacked(speed);
+  if (IsShown()) CharacterView_->GetKnockbacked(speed);
 }
 
 void CharacterPosSynch::RPCSetVelocity(int master_network_id, Vector3 targetVelocity) {
