@@ -201,9 +201,10 @@ Routine CharacterHands::WaitingDropAnimation(Vector3 stance) {
 
 bool CharacterHands::TryDropAt(const Vector3& position) {
   if (!IsHoldingItem()) return true;
-  const auto verdict = ItemGridPositionManager::GetPuttinItemOnPositionInfo(position, _hero->itemGrabber()->HeldItem());
+  const Vector3 place = _hero->itemGrabber()->SpareMending(position, _hero->direction);  // a friend may have been first
+  const auto verdict = ItemGridPositionManager::GetPuttinItemOnPositionInfo(place, _hero->itemGrabber()->HeldItem());
   if (verdict == GridItemOverlapResult::reflected || verdict == GridItemOverlapResult::outOfBound) return false;
-  _hero->itemGrabber()->DropAction(position);
+  _hero->itemGrabber()->DropAction(place);
   return true;
 }
 

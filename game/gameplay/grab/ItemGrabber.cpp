@@ -22,6 +22,7 @@
 #include "game/stage/GameStageManager.h"
 #include "game/tank/belts/ConnectibleObject.h"
 #include "game/tank/belts/ConnectibleSet.h"
+#include "game/tank/belts/ConveyorBeltSet.h"
 #include "game/tank/belts/PipeAssembler.h"
 #include "game/tank/scrap/ScrapAbsorber.h"
 #include "game/tank/tiles/ConveyorChargingStation.h"
@@ -272,6 +273,12 @@ std::optional<Vector3> ItemGrabber::StationToUse(Vector2 direction) const {
   return nearest;
 }
 
+Vector3 ItemGrabber::SpareMending(const Vector3& cell, Vector2 direction) const {
+  const Ref<PipeAssembler> there = GlobalConstant::instance()->conveyorBeltSetAllGrounded->FindOnGridPosition(
+      ItemGridPositionManager::GetIntGridPositionAt(cell));
+  return there && there->IsBeingMended() ? BesideWhatIsThere(cell, direction) : cell;
+}
+
 bool ItemGrabber::GetPutDownPosition(Vector2 direction, Vector3& cell) const {
   constexpr float kStep = 0.3f;
   if (const Ref<GrabableAbsorber> machine = MachineToFeed(direction)) {
@@ -289,7 +296,7 @@ bool ItemGrabber::GetPutDownPosition(Vector2 direction, Vector3& cell) const {
   if (!GetDropSnapPosition(direction, cell) && !GetDropSnapPosition({}, cell)) return false;
   if (!_heldItem) return true;
   if (_heldItem->Find<ConnectibleObject>()) {
-    cell = IntoTheLine(cell, _heldItem, Position(), direction);
+    cell = SpareMending(IntoTheLine(cell, _heldItem, Position(), direction), direction);
     return true;
   }
   // Whoever puts something down before a machine or a wall has no room ahead.

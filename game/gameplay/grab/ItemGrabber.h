@@ -45,6 +45,8 @@ class ItemGrabber : public Component {
   /// The same, and before a wall or a machine the cell underfoot. A machine that takes the item is fed. Whoever has
   /// just picked something up puts it back where it was.
   bool GetPutDownPosition(Vector2 direction, Vector3& cell) const;
+  /// The cell, or one beside it while a friend's belt is being mended there.
+  Vector3 SpareMending(const Vector3& cell, Vector2 direction) const;
   /// Where the item lies that the owner is about to pick up.
   void RememberPlace(const Vector3& place);
   bool TrySnapDropHeldItem(Vector2 direction);

@@ -9,6 +9,7 @@
 #include "game/core/observable/Variables.h"
 #include "game/data/registry/GameplayExtension.h"
 #include "game/data/registry/GlobalConstant.h"
+#include "game/gameplay/grab/AirborneComponent.h"
 #include "game/gameplay/grab/GrabableAbsorber.h"
 #include "game/gameplay/grab/GrabableComponent.h"
 #include "game/gameplay/grid/GridVisualTester.h"
@@ -174,6 +175,42 @@ TEST_P(TilesTest, OneSignAtATimeLeadsThroughTheRepairOfABelt) {
   allSee("Ready Gap");
   Hold(KeyCode::K);
   allSee("Gap");
+}
+
+TEST_P(TilesTest, NobodyChasesAFriendsBeltFromThePlateThatMendsIt) {
+  Begin();
+  const Vector3 plate = OnHost([] { return SceneManager::FindFirst<ConveyorChargingStation>()->Position(); });
+  for (const bool isFriendFirst : {true, false}) {
+    const int column = isFriendFirst ? 6 : 8;
+    const Ref<PipeAssembler> friends = OnHost([&] {
+      BeltOn(column, 1)->ForceBreak();
+      const Ref<PipeAssembler> other = isFriendFirst ? BeltOn(7, 1) : BeltOn(8, 2);
+      other->ForceBreak();
+      return other;
+    });
+    Stand({3.0f * column + 1.5f, 0, 2.5f}, {0, 1});
+    Hold(KeyCode::K);
+    ASSERT_TRUE(OnMine([&] { return Hero().IsHoldingItem(); }));
+    Stand(plate + Vector3(3, 0, 0), {-1, 0});
+    const auto layFriendsBelt = [&] {
+      OnHost([&] { AirborneComponent::ApplySnapToPosition(&friends->GetObject(), plate); });
+    };
+    if (isFriendFirst) layFriendsBelt();
+    room.Step(10);
+    SetKey(KeyCode::K, true);
+    room.Step();
+    if (!isFriendFirst) layFriendsBelt();  // before the hands have let go
+    room.Step();
+    SetKey(KeyCode::K, false);
+    EXPECT_TRUE(AllSee([&] { return !Hero().IsHoldingItem(); }));
+    room.StepSeconds(1.5f);
+    OnHost([&] {
+      EXPECT_FALSE(friends->IsWorn()) << isFriendFirst;
+      EXPECT_LT(Distance(friends->Position(), plate), 0.1f) << isFriendFirst;
+      friends->Find<GrabableComponent>()->TossToPosition({10.5f, 0, 13.5f});
+    });
+    room.StepSeconds(1);
+  }
 }
 
 TEST_P(TilesTest, TheRecyclerCallsOnlyForScrapThatFitsARecipeAndPointsAtItselfWithinAThrow) {
