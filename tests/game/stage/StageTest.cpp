@@ -68,16 +68,16 @@ TEST_F(StageChoice, OnceAllHaveBeenPlayedNoneComesTwiceInARow) {
 
 TEST_F(StageChoice, OnceAllHaveBeenPlayedTheOneComesThatWasSeenLongestAgo) {
   SaveGameProgression::Get()->AddVisitedStage("Trampoline");
-  for (const auto& [biome, own, late] :
-       {std::tuple("forest", "Greenhouse", "Trampoline"), {"desert", "Foundry", "WeightLimit"}}) {
+  const std::pair<const char*, List<std::string>> cases[] = {
+      {"forest", {"Workshop", "Greenhouse", "Hologram", "Trampoline", "Workshop", "Greenhouse"}},
+      {"desert", {"Workshop", "Foundry", "WeightLimit", "Workshop", "Foundry"}}};
+  for (const auto& [biome, expected] : cases) {
     StageDataVariable::Get()->NewGame();
     VariableGetter::GetCurrentBiomeID()->SetValue(biome);
-    List<std::string> rooms;
-    for (int wins = 0; wins < 5; ++wins) {
+    for (int wins = 0; wins < expected.Count(); ++wins) {
       GameResultData::PlaythroughWinTimes()->SetValue(wins);
-      rooms.Add(Next());
+      EXPECT_EQ(Next(), expected[wins]) << biome << ", " << wins;
     }
-    EXPECT_EQ(rooms, List<std::string>({"Workshop", own, late, "Workshop", own}));
   }
 }
 
