@@ -46,10 +46,10 @@ struct StageChoice : testing::Test {
   TestGame game{WithContent()};
 };
 
-TEST_F(StageChoice, ARunBeginsInTheWorkshopAndThenVisitsEachBiomesStage) {
+TEST_F(StageChoice, ARunBeginsInTheWorkshopAndThenVisitsAnotherStageInEachBiome) {
   EXPECT_EQ(Next(), "Workshop");
   GameResultData::PlaythroughWinTimes()->SetValue(1);
-  for (const auto& [biome, stage] : {std::pair{"forest", "Greenhouse"}, {"desert", "Foundry"}, {"snow", "Icehouse"}}) {
+  for (const auto& [biome, stage] : {std::pair{"forest", "Trampoline"}, {"desert", "Foundry"}, {"snow", "Icehouse"}}) {
     VariableGetter::GetCurrentBiomeID()->SetValue(biome);
     EXPECT_EQ(Next(), stage);
   }
@@ -67,9 +67,9 @@ TEST_F(StageChoice, OnceAllHaveBeenPlayedNoneComesTwiceInARow) {
 }
 
 TEST_F(StageChoice, OnceAllHaveBeenPlayedTheOneComesThatWasSeenLongestAgo) {
-  SaveGameProgression::Get()->AddVisitedStage("Trampoline");
+  SaveGameProgression::Get()->AddVisitedStage("Greenhouse");
   const std::pair<const char*, List<std::string>> cases[] = {
-      {"forest", {"Workshop", "Greenhouse", "Hologram", "Trampoline", "Workshop", "Greenhouse"}},
+      {"forest", {"Workshop", "Trampoline", "Hologram", "Greenhouse", "Workshop", "Trampoline"}},
       {"desert", {"Workshop", "Foundry", "WeightLimit", "Workshop", "Foundry"}}};
   for (const auto& [biome, expected] : cases) {
     StageDataVariable::Get()->NewGame();
