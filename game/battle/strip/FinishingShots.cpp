@@ -101,8 +101,8 @@ class FinishingShots : public Component {
     _isDecided = _isOneComing = false;
     if (!enemy || health <= 0 || TankData::GetEnemyTank()->TankVariable()->IsEmpty()) return Hurry(false);
     const int spare = TankData::GetTankMaxHealth(true)->Value() / kHardlyAny;
-    if (health <= spare && TankData::GetTankArmor(true)->Value() <= 0) return EnemyGivesUp()->Raise();
-    const int needed = health + TankData::GetTankArmor(true)->Value() - spare;
+    const int needed = std::max(health - spare, 0) + TankData::GetTankArmor(true)->Value();
+    if (needed <= 0) return EnemyGivesUp()->Raise();
     _isDecided = HarmInTheAir(*enemy) + HarmOnTheBelts(*enemy) >= needed;
     Hurry(_isAwaited || _isDecided);
     _isOneComing = IsOneEnough(*enemy, needed);

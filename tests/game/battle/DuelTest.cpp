@@ -9,6 +9,7 @@
 #include "game/battle/ai/TankAIModel.h"
 #include "game/battle/drones/SpecialAttackDroneController.h"
 #include "game/battle/flight/TankProjectileMidAirView.h"
+#include "game/battle/strip/FinishingShots.h"
 #include "game/core/events/GameEvent.h"
 #include "game/core/events/TypedEvents.h"
 #include "game/core/observable/Variables.h"
@@ -146,12 +147,13 @@ TEST_F(Duel, AnEnemyWithHardlyAnyHealthLeftIsBeatenUnlessItHasArmour) {
   const struct {
     int health, armor;
     bool isBeaten;
-  } cases[] = {{9, 0, false}, {8, 5, false}, {8, 0, true}};
+  } cases[] = {{9, 0, false}, {2, 3, false}, {8, 0, true}};
   for (const auto& each : cases) {
     TankData::GetTankArmor(true)->SetValue(each.armor);
     TankData::GetTankHealth(true)->SetValue(each.health);
     game.StepSeconds(0.25f);
     EXPECT_EQ(heard.Contains("Trigger_Gameplay_GameOver_Start"), each.isBeaten) << each.health << ", " << each.armor;
+    EXPECT_FALSE(IsFightDecided()) << "nothing flies";
   }
 }
 
