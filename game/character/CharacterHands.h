@@ -24,7 +24,8 @@ class CharacterHands : public Record {
   bool IsInReach(const Ref<GrabInteractible>& thing) const { return Reachable().Contains(thing); }
   /// Of what was in reach a frame ago: a step may have led past it.
   bool CanStillTake(const Ref<GrabInteractible>& thing) const;
-  /// Such a piece is lifted on purpose only: by a button that is held. A worn belt is to be mended, and comes at once.
+  /// Such a piece is lifted on purpose only: by a button that is held. A worn belt is to be mended, and comes at once;
+  /// while it is being mended, a press too many must not interrupt that.
   static bool IsInRunningLine(const GrabInteractible& thing);
   /// How far a belt of a running line has come out, from 0 to 1.
   float Looseness() const { return _looseness; }

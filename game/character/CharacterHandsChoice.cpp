@@ -48,11 +48,12 @@ List<Ref<GrabInteractible>> CharacterHands::Reachable() const {
 bool CharacterHands::IsInRunningLine(const GrabInteractible& thing) {
   using enum ConnectibleConnectionStatus;
   if (thing.Find<Trampoline>()) return BeltGap::IsFor(true, thing.Position());
+  const Ref<PipeAssembler> belt = thing.Find<PipeAssembler>();
+  if (belt && belt->IsWorn() && belt->IsCharging()) return true;
   const Ref<ConnectibleObject> piece = thing.Find<ConnectibleObject>();
   if (!piece || piece->ConnectionStatus() == conflicted) return false;
   // Between two trampolines a belt has neither end of the line in reach.
   if (piece->ConnectionStatus() == open && !BeltGap::IsFor(false, thing.Position())) return false;
-  const Ref<PipeAssembler> belt = thing.Find<PipeAssembler>();
   return !belt || !belt->IsWorn();
 }
 

@@ -213,6 +213,25 @@ TEST_P(TilesTest, NobodyChasesAFriendsBeltFromThePlateThatMendsIt) {
   }
 }
 
+TEST_P(TilesTest, ASecondPressLeavesABeltOnThePlateThatMendsIt) {
+  Begin();
+  const Vector3 plate = OnHost([] {
+    BeltOn(6, 1)->ForceBreak();
+    return SceneManager::FindFirst<ConveyorChargingStation>()->Position();
+  });
+  Stand({19.5f, 0, 2.5f}, {0, 1});
+  Hold(KeyCode::K);
+  Stand(plate + Vector3(3, 0, 0), {-1, 0});
+  for (const int pause : {12, 60}) {
+    SetKey(KeyCode::K, true);
+    room.Step(4);
+    SetKey(KeyCode::K, false);
+    room.Step(pause);
+  }
+  EXPECT_FALSE(OnMine([&] { return Hero().IsHoldingItem(); }));
+  EXPECT_TRUE(OnHost([&] { return BeltOn(6, 2) && !BeltOn(6, 2)->IsWorn(); }));
+}
+
 TEST_P(TilesTest, TheRecyclerCallsOnlyForScrapThatFitsARecipeAndPointsAtItselfWithinAThrow) {
   Begin();
   const auto recipe = OnHost([] { return ProjectileBlueprintController::blueprintOnQueueSet()->Items()[0]->recipe; });
