@@ -16,7 +16,7 @@ DESCRIBE(RecycletronMover) {
   REQUIRED(recyclertron, _animator, _lid);
   OPERATIONS(ActivateRandomRecyclertron, SetRecyclertronActive);
   REPLICATED_WITH_NOTICE(_isActiveOnHost, OnHostChose);
-  REPLICATED_WITH_NOTICE(_closesNextOnHost, OnHostChose);
+  REPLICATED_WITH_NOTICE(_wayToNextOnHost, OnHostChose);
 }
 
 void RecycletronMover::OnEnabled() {
@@ -63,17 +63,21 @@ void RecycletronMover::MoveOnceFed() {
 
 void RecycletronMover::MoveOn() {
   moveCounter = Random::Current().Range(1, maxCraftBeforeMove + 1);
-  List<Ref<RecycletronMover>> rested;
-  for (const Ref<RecycletronMover>& spot : *activeRecycletronMover) {
-    if (!spot->IsWorking()) rested.Add(spot);
-    spot->SetRecyclertronActive(false);
-  }
-  if (!rested.IsEmpty()) RandomItem(rested)->SetRecyclertronActive(true);
+  if (!_next || !activeRecycletronMover->Contains(_next)) _next = DrawNext();
+  for (const Ref<RecycletronMover>& spot : *activeRecycletronMover) spot->SetRecyclertronActive(spot == _next);
   WarnBeforeLast();
 }
 
-void RecycletronMover::WarnBeforeLast() const {
-  for (const Ref<RecycletronMover>& spot : *activeRecycletronMover) spot->SetClosesNext(moveCounter == 1);
+Ref<RecycletronMover> RecycletronMover::DrawNext() {
+  List<Ref<RecycletronMover>> rested = *activeRecycletronMover;
+  rested.RemoveWhere([](const Ref<RecycletronMover>& spot) { return spot->IsWorking(); });
+  return rested.IsEmpty() ? nullptr : RandomItem(rested);
+}
+
+void RecycletronMover::WarnBeforeLast() {
+  _next = moveCounter == 1 ? DrawNext() : nullptr;
+  for (const Ref<RecycletronMover>& spot : *activeRecycletronMover)
+    spot->SetWayToNext(_next && spot->IsWorking() ? _next->Position() - spot->Position() : Vector3());
 }
 
 void RecycletronMover::SetRecyclertronActive(bool isOn) {
@@ -82,13 +86,14 @@ void RecycletronMover::SetRecyclertronActive(bool isOn) {
   Show();
 }
 
-void RecycletronMover::SetClosesNext(bool closesNext) {
-  if (HasStateAuthority()) _closesNextOnHost = closesNext;
-  _animator->SetBool("closesNext", closesNext);
+void RecycletronMover::SetWayToNext(const Vector3& way) {
+  if (HasStateAuthority()) _wayToNextOnHost = way;
+  _animator->SetBool("closesNext", way != Vector3());
+  if (way != Vector3()) _lid->SetRotation(Quaternion::LookRotation(way));
 }
 
 void RecycletronMover::OnHostChose() {
-  if (!HasStateAuthority()) SetClosesNext(_closesNextOnHost);
+  if (!HasStateAuthority()) SetWayToNext(_wayToNextOnHost);
   SetRecyclertronActive(HasStateAuthority() ? isCurrentlyActive : _isActiveOnHost.Get());
 }
 

@@ -32,20 +32,23 @@ class RecycletronMover : public NetworkBehaviour {
   bool IsManager() const;
   void MoveOnceFed();
   void MoveOn();
-  void WarnBeforeLast() const;
-  /// A lid that trembles warns of it.
-  void SetClosesNext(bool closesNext);
+  static Ref<RecycletronMover> DrawNext();
+  void WarnBeforeLast();
+  /// A lid that trembles warns of it, and its arrow shows where the next one opens. No way: this one stays open.
+  void SetWayToNext(const Vector3& way);
   void OnHostChose();
   void Show();
 
   Ref<GrabableAbsorber> recyclertron;
   Ref<Animator> _animator;
-  Ref<SceneObject> _lid;  // its arrow points to the open one
+  Ref<SceneObject> _lid;  // its arrow points to the open one, or from there to the next
   int maxCraftBeforeMove = 3;
 
   bool isCurrentlyActive = false;
-  Replicated<bool> _isActiveOnHost, _closesNextOnHost;
-  int moveCounter = 0;  // calls until the next move
+  Replicated<bool> _isActiveOnHost;
+  Replicated<Vector3> _wayToNextOnHost;
+  Ref<RecycletronMover> _next;  // known to the manager
+  int moveCounter = 0;          // calls until the next move
   std::optional<double> _dueSince;
 };
 

@@ -532,8 +532,13 @@ TEST_P(TilesTest, OneRecyclerWorksAndEverybodySeesItMove) {
   const List<Vector2Int> first = OnHost(open);
   ASSERT_EQ(first.Count(), 1);
   EXPECT_TRUE(AllSee([&] { return open() == first; }));
-  const auto isWarning = [] {
-    return SceneManager::FindAll<RecycletronMover>().Any([](const Ref<RecycletronMover>& spot) {
+  const auto arrowOf = [](const Ref<RecycletronMover>& spot) {
+    return spot->GetObject().FindChild("Shutter")->FindChild("Lid")->Rotation() * Vector3::Forward();
+  };
+  Vector3 promised;
+  const auto isWarning = [&] {
+    return SceneManager::FindAll<RecycletronMover>().Any([&](const Ref<RecycletronMover>& spot) {
+      promised = arrowOf(spot);
       return spot->IsWorking() && spot->GetObject().FindChild("Shutter")->Find<Animator>()->GetBool("closesNext");
     });
   };
@@ -544,13 +549,13 @@ TEST_P(TilesTest, OneRecyclerWorksAndEverybodySeesItMove) {
   }
   EXPECT_TRUE(wasWarned);
   const List<Vector2Int> next = OnHost(open);
-  EXPECT_TRUE(next.Count() == 1 && next != first);
+  ASSERT_TRUE(next.Count() == 1 && next != first);
+  const auto place = [](const Vector2Int& cell) { return ItemGridPositionManager::GetWorldPositionByGrid(cell); };
+  EXPECT_GT(Dot(promised, (place(next[0]) - place(first[0])).Normalized()), 0.99f) << "the arrow on its lid lied";
   EXPECT_TRUE(AllSee([&] { return open() == next; }));
   EXPECT_TRUE(AllSee([&] {  // the lids of the others point there
     return !SceneManager::FindAll<RecycletronMover>().Any([&](const Ref<RecycletronMover>& spot) {
-      const Vector3 way = ItemGridPositionManager::GetWorldPositionByGrid(next[0]) - spot->Position();
-      const Vector3 arrow = spot->GetObject().FindChild("Shutter")->FindChild("Lid")->Rotation() * Vector3::Forward();
-      return !spot->IsWorking() && Dot(arrow, way.Normalized()) < 0.99f;
+      return !spot->IsWorking() && Dot(arrowOf(spot), (place(next[0]) - spot->Position()).Normalized()) < 0.99f;
     });
   }));
 
