@@ -448,14 +448,13 @@ TEST_P(HomeByDevice, UsesEveryServiceOfAMerchant) {
 
   hand.Use("Services/Buy");
   hand.Use(SceneManager::FindAll<MerchantOfferView>().Last()->GetObject());
-  hand.Use("Yes");
+  if (GetParam() != Hand::Gamepad) hand.Use("Yes");  // the others press as soon as they get there
   EXPECT_EQ(bank->Value().Count(), 5);
   hand.Back();
 
   hand.Use("Services/Upgrade");
   hand.Push("dpright", "Board/Right");
   hand.Use("Board/Upgrade");
-  hand.Use("Yes");
   EXPECT_EQ(bank->Value()[1]->GetID(), "Glacier");
   hand.Back();
 
