@@ -2,6 +2,7 @@
 #include <fmt/format.h>
 #include <gtest/gtest.h>
 
+#include "engine/audio/Audio.h"
 #include "engine/physics/Rigidbody2D.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Image.h"
@@ -93,6 +94,7 @@ TEST_F(Duel, BeltsAndShotsHurryWhileWhatIsOnItsWayWillWin) {
   };
   const auto shot = [] { return SceneManager::FindFirst<TankProjectileMidAirView>(); };
   const auto isAnnounced = [&] { return game.Get<CanvasGroup>("Decided").GetAlpha() > 0; };
+  const auto music = [] { return Audio::Current().CurrentMusic()->Id(); };
   const float usual = beltSpeed();
   const auto speed = [&] { return shot()->rigidBody->Velocity().x; };
   TankData::GetTankMaxHealth(true)->SetValue(10);
@@ -107,6 +109,8 @@ TEST_F(Duel, BeltsAndShotsHurryWhileWhatIsOnItsWayWillWin) {
   EXPECT_GT(speed(), slow);
   EXPECT_TRUE(game.Get<VFXSpeedUpConveyor>("Finish wind").IsParticleActive());
   EXPECT_FALSE(isAnnounced()) << "both have to hit";
+  TankData::GetTankHealth(true)->SetValue(3);
+  EXPECT_TRUE(music().ends_with("Normal")) << "another piece would begin just before the fanfare";
 
   TankData::GetTankHealth(true)->SetValue(50);
   game.StepSeconds(0.25f);
@@ -115,6 +119,7 @@ TEST_F(Duel, BeltsAndShotsHurryWhileWhatIsOnItsWayWillWin) {
   EXPECT_FALSE(game.Get<VFXSpeedUpConveyor>("Finish wind").IsParticleActive());
 
   TankData::GetTankHealth(true)->SetValue(3);
+  EXPECT_TRUE(music().ends_with("Win"));
   game.StepSeconds(0.25f);
   EXPECT_TRUE(isAnnounced());
 
