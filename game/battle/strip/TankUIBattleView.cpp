@@ -75,8 +75,9 @@ void TankUIBattleView::AnnouncerFight() {
 /// Before a battle the crew is told what it has found out already. In the first lessons there is enough to read.
 static bool IsWeaknessToBeFound() {
   const Ref<TankVariable> tank = TankData::GetEnemyTank()->TankVariable();
-  return tank && !tank->Weaknesses.IsEmpty() && !TutorialExtension::IsInFirstTutorial() &&
-         SaveGameTankDiscoveryVariable::Get()->GetTankDiscoveryData(tank->GetID())->discoveredWeakness.IsEmpty();
+  if (!tank || tank->Weaknesses.IsEmpty() || TutorialExtension::IsInFirstTutorial()) return false;
+  const Shared<TankDiscoveryData> known = SaveGameTankDiscoveryVariable::Get()->GetTankDiscoveryData(tank->GetID());
+  return known->discoveredWeakness.IsEmpty() && !known->IsTankObtained();
 }
 
 void TankUIBattleView::CheckIfWeaknessShouldBeShown() {

@@ -22,6 +22,7 @@
 #include "game/data/registry/VariableGetter.h"
 #include "game/data/registry/zuEventMonitor.h"
 #include "game/data/save/SaveGameStringsVariable.h"
+#include "game/data/save/SaveGameTankDiscoveryVariable.h"
 #include "game/gameplay/GameplayManager.h"
 #include "game/gameplay/grab/GrabableComponent.h"
 #include "game/gameplay/grab/ItemGrabber.h"
@@ -402,6 +403,22 @@ TEST_F(Tutorial, WithoutLessonsTooABattleSoonTellsOfAnUnknownWeakness) {
   ASSERT_TRUE(AwaitText("hurts this tank double"));
   game.StepSeconds(10);
   EXPECT_FALSE(Shows("hurts this tank double"));
+}
+
+TEST_F(Tutorial, NobodyIsToldToFindAWeaknessThatTheVersusScreenShows) {
+  const auto fight = [&](const char* enemy) {
+    TankData::GetEnemyTank()->SetTank(enemy);
+    SceneManager::Load("GameplayScene");
+    game.StepSeconds(1);
+    return Await([&] { return Shows("hurts this tank double"); }, 30);
+  };
+  const auto known = [](const char* tank) { return SaveGameTankDiscoveryVariable::Get()->GetTankDiscoveryData(tank); };
+  known("Hive")->discoveredWeakness.Add("FrostDart");
+  for (const char* part : {"Body", "Wheels", "Cannon", "Horn", "Tail"}) known("Thornback")->gainedPart.Add(part);
+  ASSERT_TRUE(known("Thornback")->IsTankObtained());
+  EXPECT_TRUE(fight("Rust Bucket"));
+  EXPECT_FALSE(fight("Hive")) << "a hit has told it";
+  EXPECT_FALSE(fight("Thornback")) << "the crew owns one";
 }
 
 TEST_F(Tutorial, WhoeverKeepsWatchingTheOpeningReadsTheLineThatWasBeingSaid) {
