@@ -36,6 +36,7 @@ class TutorialPositionByTagView : public TutorialPositionView {
   ENGINE_CLASS(TutorialPositionByTagView, TutorialPositionView)
 
   Ref<SceneObject> GetTarget() override;
+  bool MayChange() const override { return _searchedTag == "Open Recycler"; }
 
   std::string _searchedTag;
 };

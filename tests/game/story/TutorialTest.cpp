@@ -364,6 +364,23 @@ TEST_F(Tutorial, TheChargingStationNearestToTheHeroIsMarked) {
               Camera::Main()->WorldToViewportPoint(hero + Vector3(3, 0, 0)).x, 0.03f);
 }
 
+TEST_F(Tutorial, TheMarkOfTheOpenRecyclerGoesWithIt) {
+  BeginLesson("Tutorial_Opening_2");
+  ASSERT_TRUE(AwaitText("The cards above"));
+  const Vector3 hero = SceneManager::FindFirst<CharacterView>()->Position();
+  Copy(AssetStore::Load<SceneObject>("Tank/Recycler"), {.position = hero + Vector3(3, 0, 0)});
+  AssetStore::Current().AddTemplate("Markers", R"({ "template": "Theme/Screen", "children": [
+    { "template": "Tutorial/Arrow", "name": "Open", "components": { "TutorialPositionByTagView": { "_searchedTag": "Open Recycler" } } } ] })");
+  const Ref<SceneObject> markers = Copy(AssetStore::Load<SceneObject>("Markers"));
+  for (int shut = 0; shut < 2; ++shut) {
+    game.StepSeconds(1);
+    const Ref<ScrapAbsorber> open = ScrapAbsorber::GetNearestActiveAbsorber({});
+    EXPECT_NEAR(markers->FindChild("Open")->Find<Rectangle>()->AnchorMin().x,
+                Camera::Main()->WorldToViewportPoint(open->Position()).x, 0.03f);
+    open->SetEnabled(false);
+  }
+}
+
 TEST_F(Tutorial, SpawnersAreAwakeWhileOneReadsToPunchThem) {
   BeginLesson("Tutorial_Opening_3");
   ASSERT_TRUE(AwaitText("it will fire back"));
