@@ -60,7 +60,7 @@ BlowTarget BlowTarget::Of(CharacterView& hero) {
   const auto inFront = Physics::OverlapSphere(chest + hero.rotatedTransform->Forward() * kAhead, kRadius);
   const auto inReach = Physics::OverlapSphere(chest, kReach);
   const auto inSight = Physics::OverlapSphere(chest, kSight, ~LayerMask::Of({"Ground", "Detector"}));
-  const bool isFighting = hero.GetWeapon()->HasJustStruckFoe();
+  const bool hasJustStruck = hero.GetWeapon()->HasJustStruckFoe();
   BlowTarget best;
   std::tuple<bool, bool, float> bestRank;
   bool isBoarderNear = false;
@@ -68,7 +68,7 @@ BlowTarget BlowTarget::Of(CharacterView& hero) {
     const Ref<SceneObject> thing = &body->GetObject();
     isBoarderNear |= bool(thing->Find<EnemyBehaviour>());
     BlowTarget found{thing, IsFoe(*thing), inFront.Contains(body)};
-    if (!found.isFoe && (isFighting || !IsWorkedByPunches(*thing, hero))) continue;
+    if (!found.isFoe && (hasJustStruck || !IsWorkedByPunches(*thing, hero))) continue;
     // Also to one that is barely in reach, for it may back away.
     std::optional<float> lunge = found.isFoe ? LungeTo(*thing, hero.Position()) : std::nullopt;
     if (lunge > 0.0f && EndsBesideRootedOne(inSight, hero.Position(), thing->Position(), *lunge)) lunge.reset();
@@ -79,9 +79,13 @@ BlowTarget BlowTarget::Of(CharacterView& hero) {
     best = found;
     bestRank = rank;
   }
-  // Whoever strikes at a boarder that is still out of reach doesn't mean the lever behind them.
+  // Whoever strikes at a boarder that is still out of reach, or has been thrown back, doesn't mean the lever there.
+  constexpr double kPause = 1.5;  // between two blows
   const bool wouldTurnToMachine = best.thing && !best.isFoe && !best.isInFront;
-  return wouldTurnToMachine && isBoarderNear ? BlowTarget() : best;
+  const bool isAfterBoarder = isBoarderNear && (wouldTurnToMachine || hero.GetWeapon()->HasJustStruckFoe(kPause));
+  if (!best.isFoe && isAfterBoarder) best = {};
+  best.isFight = best.isFoe || isAfterBoarder || hasJustStruck;
+  return best;
 }
 
 }  // namespace gearlock

@@ -12,7 +12,8 @@ struct BlowTarget {
   Ref<SceneObject> thing;  // none: the blow would meet nothing that it could harm or work
   bool isFoe = false;
   bool isInFront = false;
-  float lunge = 0;  // the step that it takes to reach a boarder who has just been thrown back
+  bool isFight = false;  // with a boarder, maybe one out of reach: no machine is to be hit
+  float lunge = 0;       // the step that it takes to reach a boarder who has just been thrown back
 
   static BlowTarget Of(CharacterView& hero);
 };

@@ -192,7 +192,7 @@ void Weapon::Hit(Collider& other) {
   hitColliders.Add(&other);
   // A blow at a boarder doesn't work the machine beside them.
   const bool isFoe = LayerName(body->Layer()) == "Enemy", isMachine = target.As<DamageableComponent>() && !isFoe;
-  if (isMachine && Hero() && (HasJustStruckFoe() || BlowTarget::Of(*Hero()).isFoe)) return;
+  if (isMachine && Hero() && BlowTarget::Of(*Hero()).isFight) return;
   if (isFoe) _foeStruckAt = Time::NowExact();
 
   // The target may be gone after the blow, and its answer may end the swing.
@@ -218,9 +218,8 @@ void Weapon::Hit(Collider& other) {
   if (staggersWielder && Hero()) Hero()->ExternalStagger();
 }
 
-bool Weapon::HasJustStruckFoe() const {
-  constexpr double kSeconds = 0.7;
-  if (!_foeStruckAt || Time::NowExact() - *_foeStruckAt > kSeconds) return false;
+bool Weapon::HasJustStruckFoe(double seconds) const {
+  if (!_foeStruckAt || Time::NowExact() - *_foeStruckAt > seconds) return false;
   // Whoever has turned to something else since then means that.
   return !Hero() || !Hero()->controller_ || Hero()->controller_->SetOffAt() < *_foeStruckAt;
 }

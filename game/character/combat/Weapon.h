@@ -57,7 +57,7 @@ class Weapon : public Component {
   DamageSourceType GetDamageType() const { return weaponDmgType; }
   bool IsAttacking() const { return isAttacking; }
   /// Whoever hammers the button in a fight strikes once more than it takes.
-  bool HasJustStruckFoe() const;
+  bool HasJustStruckFoe(double seconds = 0.7) const;
   void SetOwner(Ref<SceneObject> owner) { _owner = owner; }
   /// The pattern for the armour that an enemy wears while it swings.
   void OverrideSuperArmor(Ref<SuperArmor> armor) { superArmorOverride = armor; }

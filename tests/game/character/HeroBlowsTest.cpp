@@ -81,6 +81,25 @@ TEST_F(HeroBlowsTest, APunchAtABoarderLeavesTheMachineInBetweenAlone) {
   EXPECT_EQ(std::pair(worked, struck), std::pair(2, 2)) << "who turns to it after the boarder means it";
 }
 
+TEST_F(HeroBlowsTest, ABlowAtABoarderWhoHasBeenThrownBackLeavesTheMachineThereAlone) {
+  Enter(
+      1,
+      R"({ "name": "Machine", "position": [16.5, 1, 14.6], "components": { "BoxCollider": {}, "DamageableComponent": {} } },
+              { "name": "Foe", "layer": "Enemy", "position": [16.5, 1, 13.4], "components": { "BoxCollider": {}, "DamageableComponent": {} } })");
+  int worked = 0;
+  game.Get<DamageableComponent>("Machine").SetOnDamage([&] { ++worked; });
+  Hero().SetDirection(Vector2(0, -1));
+  Play("press J\nwait 20");
+  SceneObject& foe = game.Get<SceneObject>("Foe");
+  foe.Add<EnemyBehaviour>()->maxHealth = 9;
+  game.Step(35);
+  foe.SetPosition({16.5f, 1, 12});
+  Play("press J\nwait 20");
+  EXPECT_EQ(worked, 0);
+  Play("wait 50\npress J\nwait 20");
+  EXPECT_EQ(worked, 1) << "the fight is over";
+}
+
 TEST_F(HeroBlowsTest, ARingShowsWhatABlowWouldHit) {
   Enter(
       1,
