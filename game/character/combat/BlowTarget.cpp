@@ -62,19 +62,24 @@ BlowTarget BlowTarget::Of(CharacterView& hero) {
   const auto inSight = Physics::OverlapSphere(chest, kSight, ~LayerMask::Of({"Ground", "Detector"}));
   const bool hasJustStruck = hero.GetWeapon()->HasJustStruckFoe();
   BlowTarget best;
-  std::tuple<bool, bool, float> bestRank;
-  bool isBoarderNear = false;
+  std::tuple<bool, bool, bool, float> bestRank;
+  bool isBoarderNear = false, isIdleMachineAhead = false;
   for (const Ref<Collider>& body : inSight) {
     const Ref<SceneObject> thing = &body->GetObject();
     isBoarderNear |= bool(thing->Find<EnemyBehaviour>());
     BlowTarget found{thing, IsFoe(*thing), inFront.Contains(body)};
-    if (!found.isFoe && (hasJustStruck || !IsWorkedByPunches(*thing, hero))) continue;
+    const bool isBehind = Dot((thing->Position() - hero.Position()).XZ(), hero.direction) < 0;
+    if (!found.isFoe && (hasJustStruck || !IsWorkedByPunches(*thing, hero))) {
+      const Ref<DamageableComponent> machine = thing->Find<DamageableComponent>();
+      isIdleMachineAhead |= machine && !machine->IsEnabled() && !isBehind && inReach.Contains(body);
+      continue;
+    }
     // Also to one that is barely in reach, for it may back away.
     std::optional<float> lunge = found.isFoe ? LungeTo(*thing, hero.Position()) : std::nullopt;
     if (lunge > 0.0f && EndsBesideRootedOne(inSight, hero.Position(), thing->Position(), *lunge)) lunge.reset();
     if (!lunge && !found.isInFront && !inReach.Contains(body)) continue;
     found.lunge = lunge.value_or(0);
-    const std::tuple rank(!found.isFoe, !found.isInFront, Distance(thing->Position(), hero.Position()));
+    const std::tuple rank(!found.isFoe, !found.isInFront, isBehind, Distance(thing->Position(), hero.Position()));
     if (best.thing && rank >= bestRank) continue;
     best = found;
     bestRank = rank;
@@ -83,7 +88,8 @@ BlowTarget BlowTarget::Of(CharacterView& hero) {
   constexpr double kPause = 1.5;  // between two blows
   const bool wouldTurnToMachine = best.thing && !best.isFoe && !best.isInFront;
   const bool isAfterBoarder = isBoarderNear && (wouldTurnToMachine || hero.GetWeapon()->HasJustStruckFoe(kPause));
-  if (!best.isFoe && isAfterBoarder) best = {};
+  // Nor does whoever punches a spawner that has just gone to sleep.
+  if (!best.isFoe && (isAfterBoarder || (wouldTurnToMachine && isIdleMachineAhead))) best = {};
   best.isFight = best.isFoe || isAfterBoarder || hasJustStruck;
   return best;
 }

@@ -100,6 +100,23 @@ TEST_F(HeroBlowsTest, ABlowAtABoarderWhoHasBeenThrownBackLeavesTheMachineThereAl
   EXPECT_EQ(worked, 1) << "the fight is over";
 }
 
+TEST_F(HeroBlowsTest, ABlowWorksTheMachineAheadRatherThanANearerOneBehindAlsoWhileThatOneRests) {
+  Enter(
+      1,
+      R"({ "name": "Spawner", "position": [13.4, 1, 14.6], "components": { "BoxCollider": { "size": [2.4, 2, 2.4] }, "DamageableComponent": {} } },
+              { "name": "Lever", "position": [18.9, 1, 16.5], "components": { "BoxCollider": { "size": [1.8, 2, 1.8] }, "DamageableComponent": {} } })");
+  int spawned = 0, turned = 0;
+  game.Get<DamageableComponent>("Spawner").SetOnDamage([&] { ++spawned; });
+  game.Get<DamageableComponent>("Lever").SetOnDamage([&] { ++turned; });
+  Hero().SetDirection(Vector2(-1, 0));
+  Play("press J\nwait 40");
+  EXPECT_EQ(std::pair(spawned, turned), std::pair(1, 0));
+  game.Get<DamageableComponent>("Spawner").SetEnabled(false);
+  Hero().SetDirection(Vector2(-1, 0));
+  Play("press J\nwait 40");
+  EXPECT_EQ(turned, 0);
+}
+
 TEST_F(HeroBlowsTest, ARingShowsWhatABlowWouldHit) {
   Enter(
       1,
