@@ -2,6 +2,8 @@
 
 #include "engine/input/Input.h"
 #include "engine/object/Describe.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/Rectangle.h"
 
 namespace gearlock {
 
@@ -22,11 +24,12 @@ void SwipeTouchInputDetect::OnUpdate() {
     _mayReport = true;
   }
   if (!_detectInput || touch.phase != TouchPhase::Moved) return;
-  while (_mayReport && std::abs(GetAxis(touch.position)) >= minSwipeDistance) {
+  const Ref<Rectangle> area = Find<Rectangle>();
+  const float step = minSwipeDistance * (area && area->GetCanvas() ? area->GetCanvas()->Root()->ScaleFactor() : 1);
+  while (_mayReport && std::abs(GetAxis(touch.position)) >= step) {
     const float distance = GetAxis(touch.position);
     // The next step is measured from this one, so that a finger that turns back takes it back.
-    (direction == Direction::Horizontal ? _startPosition.x : _startPosition.y) +=
-        std::copysign(minSwipeDistance, distance);
+    (direction == Direction::Horizontal ? _startPosition.x : _startPosition.y) += std::copysign(step, distance);
     _mayReport = _isHoldable;
     onSwipeEvent.Invoke(distance);
   }

@@ -21,7 +21,7 @@ class SwipeTouchInputDetect : public Component {
   bool _detectInput = true;
   bool _isHoldable = false;  // reports every such distance, not once a touch
   Direction direction = Direction::Horizontal;
-  float minSwipeDistance = 50;  // a tap is no swipe
+  float minSwipeDistance = 50;  // in units of its canvas; a tap is no swipe
   WiredEvent<float> onSwipeEvent;
 
   Vector2 _startPosition;

@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/input/VirtualGamepad.h"
+#include "engine/render/RenderSystem.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/EventSystem.h"
 #include "engine/ui/Image.h"
@@ -64,16 +65,21 @@ TEST(UIPercentageSlider, FollowsTheFingerAlongTheBarAndBack) {
   game.Load(
       R"([ { "template": "Theme/Events" }, { "template": "Theme/Screen", "children": [ { "template": "UI/Settings/Volume" } ] } ])");
   auto& slider = *SceneManager::FindFirst<UIPercentageSlider>();
-  slider.UpdateVisual(0);
-  game.Step(2);
   const Rectangle& track = game.Get<Rectangle>("Track");
-  const Vector2 start = track.LocalToScreen(track.LocalRect().Min()),
-                end = track.LocalToScreen(track.LocalRect().Max());
-  const auto at = [&](float share) { return fmt::format("{:.0f} {:.0f}", Lerp(start.x, end.x, share), start.y + 5); };
-  game.Play("touch " + at(0) + "\nwait 2\ndrag " + at(0.4f) + "\nwait 2\ndrag " + at(1) + "\nwait 2");
-  EXPECT_GT(slider.Value(), 0.8f);
-  game.Play("drag " + at(0.9f) + "\nwait 2\ndrag " + at(0) + "\nwait 2\nlift " + at(0), 3);
-  EXPECT_EQ(slider.Value(), 0);
+  for (const Vector2Int size : {Vector2Int(1280, 720), {2560, 1440}}) {
+    RenderSystem::Current().SetResolution(size.x, size.y, false);
+    slider.UpdateVisual(0);
+    game.Step(2);
+    const Vector2 start = track.LocalToScreen(track.LocalRect().Min()),
+                  end = track.LocalToScreen(track.LocalRect().Max());
+    const auto drag = [&](const char* step, float share) {
+      game.Play(fmt::format("{} {:.0f} {:.0f}", step, Lerp(start.x, end.x, share), size.y - start.y - 5), 3);
+      return slider.Value();
+    };
+    drag("touch", 0);
+    for (const float share : {0.5f, 1.0f, 0.5f, 0.0f}) EXPECT_NEAR(drag("drag", share), share, 0.11f) << size.x;
+    drag("lift", 0);
+  }
 }
 
 TEST(UIIndentation, MarksOnePageAndIgnoresThoseItLacks) {
