@@ -30,7 +30,9 @@ void RecycletronMover::OnStart() {
 }
 
 void RecycletronMover::OnUpdate() {
+  constexpr float kOpening = 1;  // seconds
   if (_dueSince) MoveOnceFed();
+  if (moveCounter == 1 && !_next && IsManager() && Time::NowExact() - _movedAt > kOpening) WarnBeforeLast();
   const Ref<ScrapAbsorber> open = IsWorking() ? nullptr : ScrapAbsorber::GetNearestActiveAbsorber(Position());
   if (open) _lid->SetRotation(Quaternion::LookRotation(open->Position() - Position()));
 }
@@ -44,7 +46,7 @@ bool RecycletronMover::IsManager() const { return activeRecycletronMover->IndexO
 
 void RecycletronMover::ActivateRandomRecyclertron() {
   if (!IsManager()) return;
-  if (--moveCounter > 0) return WarnBeforeLast();
+  if (--moveCounter > 0) return;
   if (!_dueSince) _dueSince = Time::NowExact();
   MoveOnceFed();
 }
@@ -64,8 +66,12 @@ void RecycletronMover::MoveOnceFed() {
 void RecycletronMover::MoveOn() {
   moveCounter = Random::Current().Range(1, maxCraftBeforeMove + 1);
   if (!_next || !activeRecycletronMover->Contains(_next)) _next = DrawNext();
-  for (const Ref<RecycletronMover>& spot : *activeRecycletronMover) spot->SetRecyclertronActive(spot == _next);
-  WarnBeforeLast();
+  for (const Ref<RecycletronMover>& spot : *activeRecycletronMover) {
+    spot->SetRecyclertronActive(spot == _next);
+    spot->SetWayToNext({});
+  }
+  _next = {};
+  _movedAt = Time::NowExact();
 }
 
 Ref<RecycletronMover> RecycletronMover::DrawNext() {
@@ -75,9 +81,9 @@ Ref<RecycletronMover> RecycletronMover::DrawNext() {
 }
 
 void RecycletronMover::WarnBeforeLast() {
-  _next = moveCounter == 1 ? DrawNext() : nullptr;
+  _next = DrawNext();
   for (const Ref<RecycletronMover>& spot : *activeRecycletronMover)
-    spot->SetWayToNext(_next && spot->IsWorking() ? _next->Position() - spot->Position() : Vector3());
+    if (_next && spot->IsWorking()) spot->SetWayToNext(_next->Position() - spot->Position());
 }
 
 void RecycletronMover::SetRecyclertronActive(bool isOn) {

@@ -50,6 +50,7 @@ class RecycletronMover : public NetworkBehaviour {
   Ref<RecycletronMover> _next;  // known to the manager
   int moveCounter = 0;          // calls until the next move
   std::optional<double> _dueSince;
+  double _movedAt = 0;
 };
 
 }  // namespace gearlock
