@@ -8,6 +8,7 @@
 #include "game/character/combat/Weapon.h"
 #include "game/enemy/EnemyBehaviour.h"
 #include "game/gameplay/damage/DamageableComponent.h"
+#include "game/tank/scrap/ScrapBin.h"
 
 namespace gearlock {
 
@@ -57,9 +58,11 @@ bool IsWorkedByPunches(const SceneObject& thing, CharacterView& hero) {
 
 BlowTarget BlowTarget::Of(CharacterView& hero) {
   const Vector3 chest = hero.Position() + Vector3::Up();
-  const auto inFront = Physics::OverlapSphere(chest + hero.rotatedTransform->Forward() * kAhead, kRadius);
-  const auto inReach = Physics::OverlapSphere(chest, kReach);
-  const auto inSight = Physics::OverlapSphere(chest, kSight, ~LayerMask::Of({"Ground", "Detector"}));
+  const auto bodiesAt = [](const Vector3& middle, float radius) {
+    return ScrapBin::StruckThrough(Physics::OverlapSphere(middle, radius, ~LayerMask::Of({"Ground", "Detector"})));
+  };
+  const auto inFront = bodiesAt(chest + hero.rotatedTransform->Forward() * kAhead, kRadius);
+  const auto inReach = bodiesAt(chest, kReach), inSight = bodiesAt(chest, kSight);
   const bool hasJustStruck = hero.GetWeapon()->HasJustStruckFoe();
   BlowTarget best;
   std::tuple<bool, bool, bool, float> bestRank;

@@ -17,6 +17,7 @@
 #include "game/gameplay/damage/DamageableComponent.h"
 #include "game/gameplay/grab/HeroReach.h"
 #include "game/session/Role.h"
+#include "game/tank/scrap/ScrapBin.h"
 
 namespace gearlock {
 
@@ -184,12 +185,13 @@ void Weapon::SetHitBoxes(bool isOn) {
 }
 
 void Weapon::Hit(Collider& other) {
-  const Ref<SceneObject> body = &other.GetObject();
+  const Ref<Collider> struck = ScrapBin::StruckThrough(&other);
+  const Ref<SceneObject> body = &struck->GetObject();
   const Ref<IDamageable> target = body->Find<IDamageable>();
   const bool isOwnSide = LayerName(body->Layer()) == (wielderType == WeaponWielderType::character ? "Player" : "Enemy");
-  if (isOwnSide || !target || !currentSwing || hitColliders.Contains(&other)) return;
+  if (isOwnSide || !target || !currentSwing || hitColliders.Contains(struck)) return;
   if (Hero() && !Hero()->IsOwnedHere() && !MayReach({Hero()->Authority}, Hero()->Position())) return;
-  hitColliders.Add(&other);
+  hitColliders.Add(struck);
   // A blow at a boarder doesn't work the machine beside them.
   const bool isFoe = LayerName(body->Layer()) == "Enemy", isMachine = target.As<DamageableComponent>() && !isFoe;
   if (isMachine && Hero() && BlowTarget::Of(*Hero()).isFight) return;
@@ -197,7 +199,7 @@ void Weapon::Hit(Collider& other) {
 
   // The target may be gone after the blow, and its answer may end the swing.
   const WeaponSwing swing = *currentSwing;
-  const Vector3 center = other.GetBounds().center;
+  const Vector3 center = struck->GetBounds().center;
   const bool staggersWielder = SuperArmor::GetAttackerStaggerValue(body, weaponDmgType);
   const DamageHitInfo result = target->TryGetDamaged(GetDamage(swing), _char);
   if (result == DamageHitInfo::success) {

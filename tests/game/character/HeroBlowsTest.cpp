@@ -138,6 +138,26 @@ TEST_F(HeroBlowsTest, ARingShowsWhatABlowWouldHit) {
   EXPECT_FALSE(ring->IsActiveSelf());
 }
 
+TEST_F(HeroBlowsTest, ABlowOverASpawnersTrayWorksTheSpawnerBeforeItOnce) {
+  Enter(1, R"({ "template": "Tank/ScrapSpawner", "position": [16.5, 0, 10.5] },
+              { "template": "Floor/ScrapBin", "position": [16.5, 0, 13.5] })");
+  int spawned = 0;
+  game.Get<DamageableComponent>("ScrapSpawner").SetOnDamage([&] { ++spawned; });
+  const Ref<SceneObject> ring = Hero().GetObject().FindChild("Blow")->FindChild("Ring");
+  for (const auto& [place, facing] : {std::pair(Vector3(16.5f, 0, 16.5f), Vector2(0, -1)),
+                                      {{19, 0, 13.5f}, {-1, 0}},
+                                      {{19, 0, 12}, {-1, 0}},  // beside both
+                                      {{14, 0, 15.5f}, {1, 0}}}) {
+    Hero().Warp(place);
+    Hero().SetDirection(facing);
+    game.Step(5);
+    EXPECT_TRUE(ring->IsActiveSelf()) << place.x << " " << place.z;
+    EXPECT_NEAR(ring->Position().z, 10.5f, 0.1f) << place.x << " " << place.z;
+    Press("J");
+    EXPECT_EQ(std::exchange(spawned, 0), 1) << place.x << " " << place.z;
+  }
+}
+
 TEST_F(HeroBlowsTest, ADirectionThatIsTappedTowardsTheEndOfABlowTurnsTheHeroAfterIt) {
   Enter();
   Hero().SetDirection(Vector2(0, -1));
