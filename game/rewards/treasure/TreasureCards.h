@@ -33,7 +33,7 @@ class TreasureCards : public Component {
   ENGINE_CLASS(TreasureCards, Component)
 
  public:
-  static constexpr int kMost = 3;
+  static constexpr int kMost = 4;
 
   Routine Show(List<TreasureLook> finds);
 

@@ -108,19 +108,16 @@ List<TreasureLook> SmallOnes(const List<TreasureReward>& rewards, int& next) {
   return looks;
 }
 
-/// What goes together on a page: pieces, which wait for more of their kind, or what is new from now on.
-List<List<TreasureLook>> PagesOf(const List<TreasureLook>& looks) {
-  List<List<TreasureLook>> pages;
-  for (const bool arePieces : {true, false}) {
-    List<TreasureLook> page;
-    for (const TreasureLook& look : looks) {
-      if ((look.total > 0) != arePieces) continue;
-      if (page.Count() == TreasureCards::kMost) pages.Add(std::exchange(page, {}));
-      page.Add(look);
-    }
-    if (!page.IsEmpty()) pages.Add(page);
+/// As few as can be, and equally full. Pieces, which wait for more of their kind, come before what is new from now on.
+List<List<TreasureLook>> PagesOf(List<TreasureLook> looks) {
+  std::ranges::stable_partition(looks, [](const TreasureLook& look) { return look.total > 0; });
+  const int pages = (looks.Count() + TreasureCards::kMost - 1) / TreasureCards::kMost;
+  List<List<TreasureLook>> filled;
+  for (int i = 0; i < looks.Count(); ++i) {
+    if (i * pages / looks.Count() == filled.Count()) filled.Add({});
+    filled.Last().Add(looks[i]);
   }
-  return pages;
+  return filled;
 }
 
 }  // namespace

@@ -142,7 +142,7 @@ TEST_F(RewardsTest, RewardsShowInTurnAndThoseWithoutADisplayStopNothing) {
   EXPECT_EQ(order, "map engine");
 }
 
-TEST_F(RewardsTest, FindsOfAKindShareAPageAndPassByThemselves) {
+TEST_F(RewardsTest, FindsShareAPageAndPassByThemselves) {
   game.Load(R"([ { "template": "Treasure/Treasure" } ])");
   int finished = 0;
   UITreasureController::Instance->ShowQuestReward({{"LuckyFive", ETrasureType::Relic},
@@ -153,9 +153,7 @@ TEST_F(RewardsTest, FindsOfAKindShareAPageAndPassByThemselves) {
                                                    {"desert", ETrasureType::Biome}},
                                                   false, [&] { ++finished; });
   EXPECT_TRUE(Await("Piston"));
-  EXPECT_TRUE(Shows("Dunes") && !Shows("Lucky Five"));
-  EXPECT_TRUE(Await("Lucky Five"));
-  EXPECT_FALSE(Shows("Piston"));
+  EXPECT_TRUE(Shows("Dunes") && Shows("Lucky Five"));
   EXPECT_TRUE(Await("Oasis")) << "what completes a whole stands alone";
   EXPECT_FALSE(Shows("Lucky Five"));
   EXPECT_EQ(finished, 0);
@@ -207,13 +205,17 @@ TEST_F(RewardsTest, WhenAllPlayersHurryEachPageCanStillBeRead) {
   SitDown();
   SeatFriend();
   game.Load(R"([ { "template": "Treasure/Treasure" } ])");
-  UITreasureController::Instance->ShowQuestReward(
-      {{"LuckyFive", ETrasureType::Relic}, {"Diesel_Piston", ETrasureType::EnginePiece}}, false, [] {});
+  UITreasureController::Instance->ShowQuestReward({{"LuckyFive", ETrasureType::Relic},
+                                                   {"Magnet", ETrasureType::Relic},
+                                                   {"Underdog", ETrasureType::Relic},
+                                                   {"Diesel_Piston", ETrasureType::EnginePiece},
+                                                   {"desert_Dunes", ETrasureType::MapPiece}},
+                                                  false, [] {});
   game.Step(3);
-  for (const char* find : {"Piston", "Lucky Five"}) {
+  for (const char* find : {"Piston", "Underdog"}) {
     for (int press = 0; press < 3; ++press) game.Play("press Return", 8);
     EXPECT_TRUE(Shows(find)) << find;
-    game.StepSeconds(1);
+    game.StepSeconds(2);
     game.Play("press Return", 5);
     EXPECT_FALSE(Shows(find)) << find;
   }
