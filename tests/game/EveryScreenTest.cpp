@@ -463,7 +463,7 @@ TEST_P(EveryScreen, Cutscenes) {
 
 TEST_P(EveryScreen, Map) {
   for (const char* mission : {"ForestPatrol", "ColdForge", "SeedVault"}) {
-    TravelToAFork(mission);
+    TravelToAFork(mission, "After mission 2");
     Look(mission);
     Press("Z", "overview");
     EXPECT_FALSE(SceneManager::FindFirst<WorldTankInfoView>()) << "a card hides the fork";
@@ -619,7 +619,7 @@ TEST_P(EveryScreen, TouchPad) {
 }
 
 TEST_P(EveryScreen, Versus) {
-  TravelToAFork("ForestPatrol");
+  TravelToAFork("ForestPatrol", "After mission 2");
   Press("Return");
   TankData::GetEnemyTank()->SetTank("Iron Duke");
   RaiseChannel("Tank Intro/Trigger_TankIntro_RequestStart");

@@ -22,10 +22,10 @@ DESCRIBE(WorldInfoPanel) {
   REQUIRED(_panel);
 }
 DESCRIBE(WorldTankInfoView) {
-  FIELDS(_tankName, _loot, _shotLoot, _relicLoot, _partView, _weakContainer, _immunitiesContainer, _ammoContainer,
-         _ownedBorder);
-  REQUIRED(_tankName, _loot, _shotLoot, _relicLoot, _partView, _weakContainer, _immunitiesContainer, _ammoContainer,
-           _ownedBorder);
+  FIELDS(_tankName, _loot, _shotLoot, _relicLoot, _partView, _weakContainer, _immunitiesContainer, _wayToFindOut,
+         _ammoContainer, _ownedBorder);
+  REQUIRED(_tankName, _loot, _shotLoot, _relicLoot, _partView, _weakContainer, _immunitiesContainer, _wayToFindOut,
+           _ammoContainer, _ownedBorder);
 }
 DESCRIBE(WorldNPCInfoView) {
   FIELDS(_npcName, _npcAtlas, _strangerTransform, _buyTransform, _upgradeTransform, _relicTransform, _discardTransform,
@@ -72,8 +72,9 @@ void WorldTankInfoView::Open(const TankVariable& tank, Ref<SceneObject> place) {
   _tankName->SetText(known->isTankEncountered || isOwned ? tank.GetName() : GameTextManager::GetText("map-unknown"));
   _partView->Paint(tank);
   _partView->UpdateView(known->gainedPart, tank.GetParts());
-  _weakContainer->Reveal(tank.GetWeaknesses(), known->discoveredWeakness, isOwned);
-  _immunitiesContainer->Reveal(tank.GetImmunities(), known->discoveredImmunity, isOwned);
+  const bool knowsWeak = _weakContainer->Reveal(tank.GetWeaknesses(), known->discoveredWeakness, isOwned);
+  const bool knowsImmune = _immunitiesContainer->Reveal(tank.GetImmunities(), known->discoveredImmunity, isOwned);
+  _wayToFindOut->SetActive(!knowsWeak || !knowsImmune);
   _ammoContainer->Reveal(ammo, known->discoveredProjectile, isOwned);
   _ownedBorder->SetActive(isOwned);
   PopUpAt(place);

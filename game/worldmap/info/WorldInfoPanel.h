@@ -46,6 +46,7 @@ class WorldTankInfoView : public WorldInfoPanel {
   Ref<WorldTankInfoPartView> _partView;
   Ref<ProjectileIconRow> _weakContainer, _immunitiesContainer, _ammoContainer;
   Ref<SceneObject> _ownedBorder;
+  Ref<SceneObject> _wayToFindOut;  // while a weakness or an immunity is unknown
 };
 
 /// Who a character is, and what they offer.
