@@ -14,6 +14,8 @@
 #include "game/data/registry/TankBattleVariable.h"
 #include "game/data/registry/VariableGetter.h"
 #include "game/gameplay/items/ItemResourceView.h"
+#include "game/modifier/ModifierController.h"
+#include "game/modifier/effects/ShotEffects.h"
 #include "game/session/Role.h"
 
 namespace gearlock {
@@ -79,15 +81,26 @@ class FinishingShots : public Component {
     return std::max({_gains[0], _gains[1], 0});
   }
 
-  /// Of those that move: a belt that is worn or turned the wrong way can hold one for ever.
+  /// With all that the crew's relics have saved up for the next shot.
+  static int HarmByNext(const TankHealthManager& enemy, const ItemResourceView& item) {
+    const auto shot = Make<ItemResourceInstanceData>(Ref<ItemResourceData>(item.GetData()->currentData));
+    if (const auto relics = ModifierController::TryGetActiveController(false)) StrengthenAsNext(*shot, relics);
+    return enemy.HarmBy(*shot);
+  }
+
+  /// Of those that move, also between portals or from a trampoline: a belt that is worn or turned the wrong way can
+  /// hold one for ever.
   int HarmOnTheBelts(const TankHealthManager& enemy) {
     const int gain = ExpectGain(enemy);
     int harm = 0;
     List<std::pair<Item, Vector3>> places;
     for (const Item& item : GlobalConstant::instance()->itemResActiveSet->items) {
-      if (!item || !item->GetData() || !(item->CurrentHandler() || item->IsBeingSwallowed())) continue;
+      if (!item || !item->GetData()) continue;
       const std::pair<Item, Vector3> place(item, item->Position());
-      if (item->IsBeingSwallowed() || !_places.Contains(place)) harm += enemy.HarmBy(*item->GetData()) + gain;
+      if (item->IsBeingSwallowed() || !_places.Contains(place)) {
+        const int usual = enemy.HarmBy(*item->GetData()) + gain;
+        harm += harm > 0 ? usual : std::max(usual, HarmByNext(enemy, *item));
+      }
       places.Add(place);
     }
     _places = places;

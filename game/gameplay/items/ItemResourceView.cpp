@@ -2,6 +2,7 @@
 
 #include "engine/physics/Physics.h"
 #include "game/battle/buffs/TankBuff.h"
+#include "game/battle/strip/FinishingShots.h"
 #include "game/core/events/RaiseFrom.h"
 #include "game/core/events/TypedEvents.h"
 #include "game/core/pool/GlobalPool.h"
@@ -32,7 +33,8 @@ constexpr float kTossTilt = 20;  // degrees
 
 /// The share of a fall that one frame takes.
 float FallStep() {
-  return Time::Delta() * DifficultySettingExtension::CurrentSetting()->ConveyorBeltSpeedMultiplier /
+  return Time::Delta() * PaceOfCrewsShots() *
+         DifficultySettingExtension::CurrentSetting()->ConveyorBeltSpeedMultiplier /
          GlobalConstant::instance()->itemResourceFallDuration;
 }
 

@@ -8,6 +8,7 @@
 #include "game/data/definitions/TankData.h"
 #include "game/gameplay/items/ItemResourceInstanceData.h"
 #include "game/modifier/ModifierController.h"
+#include "game/modifier/effects/ListenerEffects.h"
 #include "game/modifier/effects/ValueSources.h"
 
 namespace gearlock {
@@ -41,8 +42,20 @@ DESCRIBE(ModifierEffectOnProjectileDamageEffector) { FIELDS(_additionDamageGette
 
 void ModifierEffectOnProjectileDamageEffector::ExecuteEffectOnProjectile(Shot itemData, Data data,
                                                                          Controller controller) {
-  itemData->AddDamageEffector(EffectorOf(_additionDamageGetter, _multiplyDamageGetter, controller), data->iconName);
+  Strengthen(*itemData, *data, controller);
   controller->OnModEffectActivated(data);
+}
+
+void ModifierEffectOnProjectileDamageEffector::Strengthen(ItemResourceInstanceData& shot, const ModifierData& reason,
+                                                          Controller controller) const {
+  shot.AddDamageEffector(EffectorOf(_additionDamageGetter, _multiplyDamageGetter, controller), reason.iconName);
+}
+
+void StrengthenAsNext(ItemResourceInstanceData& shot, const Ref<ModifierController>& controller) {
+  for (const auto& [modifier, listener] : controller->ListenerOnOwnTankShoot->Listeners())
+    for (const Ref<ModifierEffect>& effect : listener->EffectAppliedOnSignal())
+      if (const auto strength = effect.As<ModifierEffectOnProjectileDamageEffector>())
+        strength->Strengthen(shot, *modifier, controller);
 }
 
 DESCRIBE(ModifierEffectOnProjectileDurabilityEffector) { FIELDS(_additionDurabilityGetter, _multiplyDurabilityGetter); }

@@ -142,6 +142,36 @@ TEST_F(Duel, BeltsAndShotsHurryWhileWhatIsOnItsWayWillWin) {
   EXPECT_GT(beltSpeed(), usual) << "it is still in the cannon";
 }
 
+TEST_F(Duel, BeltsHurryForAShotThatFliesToThemOrGetsWhatARelicHasSavedUp) {
+  crew.emplace(game, 1);
+  crew->SetIdle(true);
+  TankData::GetEnemyTank()->SetTank("Rust Bucket");
+  SceneManager::Load("GameplayScene");
+  ASSERT_TRUE(crew->PlayUntil([&] { return heard.Contains("Trigger_Gameplay_Start"); }, 20));
+  Copy(AssetStore::Load<SceneObject>("Modifier/Loader"));
+  VariableGetter::GetAddModifierTrigger()->Raise("Grudge");
+  SceneManager::FindFirst<TankAIController>()->StopAI();
+  const auto kind = AssetStore::Load<ItemResourceData>("Game/Projectiles/EmberShell");
+  TankData::GetTankMaxHealth(true)->SetValue(10);
+  TankData::GetTankHealth(true)->SetValue(7);
+  SceneManager::FindFirst<ItemResourceConsumer>()->AddItemResources(ItemResourceView::FetchPooledResourceItem(kind));
+  game.StepSeconds(0.25f);
+  EXPECT_FALSE(IsFightDecided());
+  for (int hit = 0; hit < 2; ++hit)
+    VariableGetter::GetEventTankAllyGetShot()->Raise(Make<ItemResourceInstanceData>(kind));
+  game.StepSeconds(0.25f);
+  EXPECT_TRUE(IsFightDecided());
+
+  TankData::GetTankHealth(true)->SetValue(10);
+  game.StepSeconds(1);
+  for (const auto& flying : List(VariableGetter::GetOnAirProjectiles()->projectiles())) flying->SetAsDead(false);
+  TankData::GetTankHealth(true)->SetValue(3);
+  game.StepSeconds(0.25f);
+  ASSERT_FALSE(IsFightDecided());
+  ItemResourceView::FetchPooledResourceItem(kind)->TossToPosition({12, 0, 12});
+  EXPECT_TRUE(crew->PlayUntil(&IsFightDecided, 0.4f)) << "as from a trampoline";
+}
+
 TEST_F(Duel, AnEnemyWithHardlyAnyHealthLeftIsBeatenUnlessItHasArmour) {
   crew.emplace(game, 1);
   crew->SetIdle(true);
