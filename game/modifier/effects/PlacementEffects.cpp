@@ -70,19 +70,23 @@ Grid::Cells Beside(const Vector2Int& cell, const Grid::Cells& floor) {
   return sides;
 }
 
-/// Whether one could still walk from each side of the cell to the others if something stood there.
+/// Whether one could still walk from each side of the cell to the others if something stood there. Nobody walks where
+/// things lie, but one must get at them, and they may be carried off.
 bool HasWayRound(const Vector2Int& cell) {
-  Grid::Cells filled = CellsOfPlaceholders();
-  filled.AddRange(CellsOfThings());
-  filled.Add(cell);
-  const Grid::Cells floor = Grid::GetAllEmptyTilePositions(false, true, filled);
-  const Grid::Cells sides = Beside(cell, floor);
-  if (sides.IsEmpty()) return false;
-  Grid::Cells reached{sides.First()};
+  Grid::Cells covered = CellsOfPlaceholders();
+  covered.AddRange(CellsOfThings());
+  const Grid::Cells open = Grid::GetAllEmptyTilePositions(false, true, {cell});
+  Grid::Cells floor = open;
+  floor.RemoveWhere([&](const Vector2Int& place) { return covered.Contains(place); });
+  Grid::Cells reached = Beside(cell, floor);
+  if (reached.IsEmpty()) return false;
+  reached = {reached.First()};
   for (int i = 0; i < reached.Count(); ++i)
     for (const Vector2Int& next : Beside(reached[i], floor))
       if (!reached.Contains(next)) reached.Add(next);
-  return !sides.Any([&](const Vector2Int& side) { return !reached.Contains(side); });
+  return !Beside(cell, open).Any([&](const Vector2Int& side) {
+    return covered.Contains(side) ? Beside(side, reached).IsEmpty() : !reached.Contains(side);
+  });
 }
 
 /// For what can be carried. On a trampoline a belt would end the line, and in a doorway it would shut the crew in.

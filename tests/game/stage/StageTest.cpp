@@ -296,11 +296,15 @@ TEST_P(EveryStage, ACrewKeepsFiringUnderFireAndLosesNothing) {
 }
 
 // Nobody steps over a belt, so a line that ran from wall to wall would shut heroes and boarders out of a part.
-TEST_P(EveryStage, EveryFreeCellCanBeWalkedToRoundTheLineAndAllMachines) {
+// Those that can be carried begin where chance puts them.
+struct EveryStageAndLuck : testing::TestWithParam<std::tuple<const char*, int>> {};
+
+TEST_P(EveryStageAndLuck, EveryFreeCellCanBeWalkedToRoundTheLineAndAllMachines) {
   using Grid = ItemGridPositionManager;
-  TestGame game(WithContent());
+  const auto& [stage, luck] = GetParam();
+  TestGame game(WithContent(luck));
   ScriptedPlayer player(game);
-  ForceStage(GetParam());
+  ForceStage(stage);
   SceneManager::Load("GameplayScene");
   TankData::GetAllyTank()->SetTank(TankVariable::DefaultTank());
   Copy(AssetStore::Load<SceneObject>("Modifier/Loader"));
@@ -323,10 +327,13 @@ TEST_P(EveryStage, EveryFreeCellCanBeWalkedToRoundTheLineAndAllMachines) {
   }
 }
 
-INSTANTIATE_TEST_SUITE_P(, EveryStage,
-                         testing::Values("Workshop", "Greenhouse", "Foundry", "Icehouse", "Portal", "WeightLimit",
-                                         "Hologram", "Trampoline", "Recycler"),
-                         [](const auto& stage) { return std::string(stage.param); });
+const auto kStages = testing::Values("Workshop", "Greenhouse", "Foundry", "Icehouse", "Portal", "WeightLimit",
+                                     "Hologram", "Trampoline", "Recycler");
+INSTANTIATE_TEST_SUITE_P(, EveryStage, kStages, [](const auto& stage) { return std::string(stage.param); });
+INSTANTIATE_TEST_SUITE_P(, EveryStageAndLuck, testing::Combine(kStages, testing::Values(1, 8001, 12001)),
+                         [](const auto& trial) {
+                           return std::get<0>(trial.param) + std::to_string(std::get<1>(trial.param));
+                         });
 
 }  // namespace
 }  // namespace gearlock
