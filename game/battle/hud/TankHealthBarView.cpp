@@ -18,6 +18,7 @@ class TankHealthBarView : public BaseView {
  private:
   void OnEnabled() override;
   void OnUpdate() override;
+  void PlaceArmorWord();
 
   Ref<Image> fillHealth, fillArmor;
   Ref<Image> fillHealthFollow;  // trails behind, and so shows what was just lost
@@ -25,6 +26,7 @@ class TankHealthBarView : public BaseView {
   Ref<SceneObject> _heart;      // jumps by the size of a hit
   Ref<SceneObject> _shield;     // while there is armour
   Ref<Label> healthText, armorText;
+  Ref<Label> _armorWord;  // on the armour, while there is room
   Ref<IntVariable> healthVar, maxHealthVar, armorVar;
   Gradient armorGradient;  // gone through once a second
   float _room = 376;       // the recipe cards would hide what is wider
@@ -34,7 +36,7 @@ class TankHealthBarView : public BaseView {
 };
 
 DESCRIBE(TankHealthBarView) {
-  FIELDS(fillHealth, fillArmor, fillHealthFollow, healthText, armorText, healthVar, maxHealthVar, armorVar,
+  FIELDS(fillHealth, fillArmor, fillHealthFollow, healthText, armorText, _armorWord, healthVar, maxHealthVar, armorVar,
          armorGradient, _room, _bite, _heart, _shield);
   REQUIRED(fillHealth, fillArmor, fillHealthFollow, healthVar, maxHealthVar, armorVar);
   OPERATIONS(UpdateHealthBar);
@@ -67,6 +69,16 @@ void TankHealthBarView::UpdateHealthBar() {
   if (healthText) healthText->SetNumber(health);
   if (_shield) _shield->SetActive(armor > 0);
   if (armorText) armorText->SetNumber(armor);
+  if (_armorWord) PlaceArmorWord();
+}
+
+void TankHealthBarView::PlaceArmorWord() {
+  constexpr float kShield = 54, kMargins = 16;
+  const float start = fillHealth->FillAmount(), end = fillArmor->FillAmount(), middle = (start + end) / 2;
+  const float room = Find<Rectangle>()->SizeDelta().x * (end - start) - kShield - kMargins;
+  _armorWord->SetActive(_armorWord->PreferredWidth() <= room);
+  _armorWord->GetRectangle().SetAnchors({middle, 0.5f}, {middle, 0.5f});
+  _armorWord->GetRectangle().SetAnchoredPosition({-kShield / 2, 0});
 }
 
 void TankHealthBarView::OnUpdate() {
