@@ -89,7 +89,7 @@ void RoomServer::Answer(double now, const Address& from, const Request& question
       reply.count = Join(now, from, question.link, question.room, question.index == 1);
       break;
     case Action::Leave:
-      Leave(from, question.link);
+      Leave(now, from, question.link);
       break;
   }
   Reply(now, from, BytesOf(reply), 0.5);
@@ -176,15 +176,17 @@ bool RoomServer::MakePlace(Room& room, double now) {
   return true;
 }
 
-/// The next `ForgetTheSilent` does the rest.
-void RoomServer::Leave(const Address& from, uint64_t link) {
+/// `ForgetTheSilent` does the rest.
+void RoomServer::Leave(double now, const Address& from, uint64_t link) {
   const auto seat = _seats.find(ShortOf(link));
   if (seat != _seats.end() && seat->second.link == link && seat->second.guest.address == from)
     seat->second.guest.heardAt = -kNever;
   const auto room = _rooms.find(RoomOf(link));
   if (room == _rooms.end() || room->second.host.address != from) return;
+  // A guest whose line is down just now asks for it later, and has to be told.
   PutOnList(room->first, room->second, 0);
-  room->second.host.heardAt = -kNever;
+  room->second.firstOn = 0;
+  room->second.host = {.address = from, .heardAt = now, .refusedAt = -kNever};
 }
 
 // What host and guests say to each other.

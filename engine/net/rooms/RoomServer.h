@@ -81,7 +81,7 @@ class RoomServer {
   void Answer(double now, const Address& from, const Request& question);
   bool Host(double now, const Address& from, uint64_t link, uint64_t list);
   bool Join(double now, const Address& from, uint64_t link, uint64_t room, bool isChosen);
-  void Leave(const Address& from, uint64_t link);
+  void Leave(double now, const Address& from, uint64_t link);
   static bool MayMove(const Player& player, const Address& to, double pause, double now);
   bool MakePlace(Room& room, double now);
   /// How many rooms are drawn from the list, and the one that was asked for.

@@ -24,6 +24,7 @@ class Internet {
     size_t bytes = 0;  // sent and received, with what the network adds
     bool isOn = true;
     bool isReachable = true;  // without asking the server
+    bool hasLine = true;
     double delay = 0.05;
   };
 
@@ -74,6 +75,7 @@ class Internet {
     double delay = 0.05;
     for (auto& device : _devices) {
       if (device->address != from && device->address != to) continue;
+      if (!device->hasLine) return;
       device->bytes += datagram.size() + kHeaders;
       delay = std::min(delay, device->delay);
     }
@@ -458,6 +460,23 @@ TEST(RoomLine, ACrashIsNoticedInSecondsAndSilenceWaits) {
     internet.now += 60;
     internet.Run(0.1);
     EXPECT_EQ(EventsOf(*guest.line), hasCrashed ? "" : "closed ") << "the guest has slept, and was given up";
+  }
+}
+
+TEST(RoomLine, WhoseLineWasDownAsTheHostLeftIsToldOnceItIsBack) {
+  for (const double gap : {2, 20}) {
+    Internet internet;
+    Internet::Device &host = internet.Add(true, "ABCD1234"), &guest = internet.Add(false, "ABCD1234");
+    internet.Join(guest);
+    EventsOf(*guest.line);
+    guest.hasLine = false;
+    host.line->Leave();
+    internet.Run(0.1);
+    host.isOn = host.hasLine = false;
+    internet.Run(gap);
+    guest.hasLine = true;
+    internet.Run(1);
+    EXPECT_EQ(EventsOf(*guest.line), "closed ") << gap;
   }
 }
 
