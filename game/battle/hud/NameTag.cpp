@@ -9,11 +9,15 @@
 #include "game/battle/hud/UIPlayerOnboardingView.h"
 #include "game/character/CharacterView.h"
 #include "game/data/registry/CharacterSet.h"
+#include "game/data/registry/ProjectileScrapSet.h"
 #include "game/data/registry/TutorialExtension.h"
 #include "game/data/registry/VariableGetter.h"
 #include "game/gameplay/grab/ChannelableComponent.h"
 #include "game/presentation/text/GameTextLektReplacer.h"
 #include "game/presentation/text/GameTextManager.h"
+#include "game/tank/scrap/ProjectileCrafter.h"
+#include "game/tank/scrap/ProjectileScrapController.h"
+#include "game/tank/scrap/ScrapAbsorber.h"
 
 namespace gearlock {
 
@@ -45,11 +49,11 @@ class NameTag : public Component {
 
   void OnUpdate() override {
     constexpr float kSecondsToRead = 4, kSecondsBeside = 2, kBeside = 7.5f;
-    Show(WayToHero(*_thing, true) < _range && (!_isWeapon || IsBoarderInReach()) &&
-         (_sign->GetObject().IsActiveSelf() || IsFirstOfItsKind()));
-    // What can be read from afar is needed once the thing has come near. A weapon is only called to mind, in each
-    // battle until then.
-    const bool isBeside = WayToHero(*_thing) <= kBeside;
+    const bool isNear = WayToHero(*_thing, true) < _range || (_givesScrap && CallsForScrap());
+    Show(isNear && (!_isWeapon || IsBoarderInReach()) && (_sign->GetObject().IsActiveSelf() || IsFirstOfItsKind()));
+    // What can be read from afar is needed once the thing has come near, but scrap at once. A weapon is only called to
+    // mind, in each battle until then.
+    const bool isBeside = _givesScrap || WayToHero(*_thing) <= kBeside;
     if (!isBeside && !_isWeapon) _seconds = std::min(_seconds, kSecondsToRead - kSecondsBeside);
     if (_seconds < kSecondsToRead) return;
     if (isBeside || !_isWeapon) SetNamed(_id);
@@ -77,6 +81,30 @@ class NameTag : public Component {
     return Danger::All().Any([&](const Ref<Danger>& danger) {
       return danger && danger->GetObject().Layer() == LayerByName("Enemy") &&
              Distance(danger->Position(), _thing->Position()) < kThrow && WayToHero(danger->GetObject()) < kAtHero;
+    });
+  }
+
+  /// Long enough to be read, and only while there is nothing else to read.
+  bool CallsForScrap() {
+    constexpr float kInNeed = 1, kToRead = 4;  // seconds
+    const Ref<ProjectileCrafter> spawner = _thing->FindAbove<ProjectileCrafter>();
+    if (!spawner || spawner->IsAsleep() || !IsScrapMissed())
+      _hadScrapAt = Time::Now();
+    else if (Time::Now() - _hadScrapAt > kInNeed)
+      _callsUntil = Time::Now() + kToRead;
+    return Time::Now() < _callsUntil && !GetFloorFoot() &&
+           !_all->Any([this](const Ref<NameTag>& other) { return other && other != this && other->_place; });
+  }
+
+  /// Somebody has empty hands, and no piece near them goes with a recipe.
+  static bool IsScrapMissed() {
+    constexpr float kNear = 7;
+    const List<Ref<ProjectileScrapController>>& scraps = ProjectileScrapSet::Variable()->scraps();
+    return VariableGetter::GetActiveGameCharacterSet()->items.Any([&](const Ref<CharacterView>& hero) {
+      return hero && hero->IsOwnedHere() && hero->IsInState("Idle") && !scraps.Any([&](const auto& scrap) {
+        return scrap && Distance(scrap->Position(), hero->Position()) < kNear &&
+               !ScrapAbsorber::IsUseless(*scrap->compGrabable());
+      });
     });
   }
 
@@ -154,16 +182,18 @@ class NameTag : public Component {
   Ref<GameTextLektReplacer> _name;
   float _range = 4.5f;     // to a hero who stands by it
   bool _isWeapon = false;  // of use only while a boarder is at a hero
+  bool _givesScrap = false;
 
   Ref<SceneObject> _thing;
   std::string _id;
   float _seconds = 0;
+  double _hadScrapAt = 0, _callsUntil = 0;
   std::optional<Vector2> _place;
 };
 
 DESCRIBE(NameTag) {
   REQUIRES(CanvasGroup);
-  FIELDS(_sign, _name, _range, _isWeapon);
+  FIELDS(_sign, _name, _range, _isWeapon, _givesScrap);
   REQUIRED(_sign, _name);
 }
 

@@ -481,6 +481,26 @@ TEST_F(HeroHandsTest, OfTwoThingsBesideAHeroOneIsToldOfAfterTheOther) {
   EXPECT_TRUE(wasTold[0] && wasTold[1]);
 }
 
+TEST_F(HeroHandsTest, ASpawnerTellsWhoeverHasNoScrapNearThemToPunchIt) {
+  Enter(1, R"({ "name": "Camera", "position": [16.5, 30, -13.5], "rotation": [45, 0, 0],
+                "components": { "Camera": { "orthographicSize": 15 } } },
+              { "template": "Tank/ScrapSpawner", "name": "Spawner", "position": [4.5, 0, 13.5] },
+              { "template": "Props/Scarecrow", "position": [25.5, 0, 13.5] })");
+  const std::string text = GameTextManager::GetText("Spawner-use");
+  Hero().Warp(Cell(5, 4));
+  const Ref<GrabableComponent> scrap = Scrap(0, {3, 0, -3});
+  game.StepSeconds(2);
+  EXPECT_FALSE(Shows(text));
+  Destroy(&scrap->GetObject());
+  game.StepSeconds(0.5f);
+  EXPECT_FALSE(Shows(text)) << "the next piece may be on its way";
+  game.StepSeconds(1);
+  EXPECT_TRUE(Shows(text));
+  Hero().Warp(Cell(7, 4));
+  game.StepSeconds(0.5f);
+  EXPECT_FALSE(Shows(text)) << "the scarecrow's sign is to be read there";
+}
+
 TEST_F(HeroHandsTest, ABrokenBeltTellsWhatToDo) {
   Enter(1, R"({ "name": "Camera", "position": [16.5, 30, -13.5], "rotation": [45, 0, 0],
                 "components": { "Camera": { "orthographicSize": 15 } } },
