@@ -20,9 +20,10 @@ namespace gearlock {
 
 /// Tells of the relics and machines whose icons stand under the heart: one after the other, each once, while its icon
 /// flashes. The versus screen has told of some already. Whatever else changes a shot's damage, and has its icon beside
-/// that, is told once when it has, and so is the first enemy shot that does more than fly ahead. After a while without
-/// news, an icon under the enemy's heart has its turn, one in each battle. All this waits until nothing flies; only
-/// what the crew has to do something about comes at once. The opening's lessons have enough to say.
+/// that, is told as soon as it has. After a while without news, an icon under the enemy's heart has its turn, one in
+/// each battle. What has not mattered yet waits until nothing flies, and makes way for what is on screen for the first
+/// time: trouble, armour, a spawner that sleeps, an enemy shot that does more than fly ahead. The opening's lessons
+/// have enough to say.
 class RelicNames : public Component {
   ENGINE_CLASS(RelicNames, Component)
 
@@ -35,7 +36,7 @@ class RelicNames : public Component {
   }
 
  private:
-  static constexpr float kSecondsForDeed = 7;
+  static constexpr float kSecondsToRead = 7, kSecondsToGlance = 4;
 
   Routine Tell() {
     constexpr float kUntilFirst = 1.5f, kBetweenLooks = 0.3f, kBetweenNews = 6, kWithoutNews = 20;
@@ -48,14 +49,14 @@ class RelicNames : public Component {
       co_await TellOfTrouble();
       const double pause = Time::Now() - latestNews;
       Ref<ModifierData> news;
-      if (IsQuiet() && (isFirst || pause > kBetweenNews)) {
+      if (isFirst || pause > kBetweenNews) news = FindNewDeed();
+      if (!news && IsQuiet() && (isFirst || pause > kBetweenNews)) {
         news = FindNewRelic();
-        if (!news) news = FindNewDeed();
         if (!news && !hasToldOfEnemy && pause > kWithoutNews) hasToldOfEnemy = static_cast<bool>(news = FindNewTrait());
       }
       if (news) {
         Word(*news);
-        co_await (_showing = StartRoutine(Show(kSecondsForDeed)));
+        co_await (_showing = StartRoutine(Show(kSecondsToGlance)));
         SetTold(*news);
         latestNews = Time::Now();
         isFirst = false;
@@ -69,20 +70,19 @@ class RelicNames : public Component {
 
   Routine TellOfTrouble() {
     std::string trouble = FindNewTrouble(), text = GameTextManager::GetText(trouble);
-    if (const Ref<ItemResourceData> shot = trouble.empty() ? FindNewShot() : nullptr) {
+    if (const Ref<ItemResourceData> shot = FindNewShot(); shot && trouble.empty()) {
       trouble = NamedId(*shot);
       text = FormatPattern("<color=bad>{0}:</color> {1}", shot->GetName(), shot->GetDescription());
     }
     if (trouble.empty()) co_return;
     _picture->SetActive(false);
     _text->SetText(text);
-    co_await (_showing = StartRoutine(Show(kSecondsForDeed)));
+    co_await (_showing = StartRoutine(Show(kSecondsToRead)));
     SetNamed(trouble);
   }
 
   static std::string NamedId(const ItemResourceData& shot) { return "enemys_" + shot.GetID(); }
   Ref<ItemResourceData> FindNewShot() const {
-    if (!IsQuiet()) return {};
     const int found = _trickyShots.FindIndex([](const Ref<ItemResourceData>& shot) {
       return ProjectileDataView::EnemysKinds().Contains(shot->GetID()) && !IsNamed(NamedId(*shot));
     });
@@ -99,20 +99,23 @@ class RelicNames : public Component {
       const std::string name = icon->Name(), text = "trouble-" + name.substr(name.rfind(' ') + 1);
       if (icon->FindChild("Look")->IsActiveSelf() && !IsNamed(text)) return text;
     }
-    if (!IsQuiet()) return {};
     if (!IsNamed(kArmor) && TankData::GetTankArmor(true)->Value() > 0) return kArmor;
     if (!IsNamed(kAsleep) && ProjectileCrafter::ActiveProjectileCrafter().Any(isAsleep)) return kAsleep;
     return {};
   }
 
-  /// Until it could be read for that long. It makes way for what is more urgent, and comes back.
-  Routine Show(float seconds) {
-    while (seconds > 0) {
+  /// Until it could be read, or for `least` seconds once there is trouble to tell of. It makes way for what is more
+  /// urgent, and comes back.
+  Routine Show(float least) {
+    constexpr int kFramesBetweenLooks = 20;
+    for (float shown = 0; shown < kSecondsToRead;) {
+      const bool isLookDue = shown >= least && Time::FrameCount() % kFramesBetweenLooks == 0;
+      if (isLookDue && (!FindNewTrouble().empty() || FindNewShot())) break;
       const Ref<SceneObject> foot = GetFloorFoot();
       const bool hasPlace = (!foot || foot == _sign) &&
                             !_moreUrgent.Any([](const Ref<SceneObject>& hint) { return hint->IsActiveSelf(); });
       _sign->SetActive(hasPlace);
-      if (hasPlace) seconds -= Time::Delta();
+      if (hasPlace) shown += Time::Delta();
       co_await NextFrame();
     }
     _sign->SetActive(false);

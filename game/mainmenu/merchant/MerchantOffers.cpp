@@ -2,6 +2,7 @@
 
 #include "engine/data/Text.h"
 #include "game/battle/effects/BattleEffectVariable.h"
+#include "game/battle/hud/RelicNews.h"
 #include "game/core/events/GameEvent.h"
 #include "game/core/events/TypedEvents.h"
 #include "game/core/util/RandomItem.h"
@@ -47,6 +48,7 @@ MerchantRelicData::MerchantRelicData(Ref<ModifierData> relic) : Relic(relic) {
 std::string MerchantRelicData::GetName() const { return Relic->ModifierName(); }
 
 void MerchantRelicData::Deliver() const {
+  SetTold(*Relic);  // by the stall
   VariableGetter::GetAddModifierTrigger()->Raise(Relic->ID());
   MerchantExtension::GetBuyRelicEvent()->Raise();
   if (Role::IsHost() && WorldMapTankBehaviorRPC::Instance)

@@ -106,6 +106,7 @@ void DraftingController::ShowHostsPick(int index) {
   if (card.IsSelected()) EventSystem::ClearFocus();
   card.SetPicked(true);
   card.AnimateTake();
+  OnTaken(card);
   Sound(_selectDraftDoneEvent);
   onHostsPick(card.ItemName());
 }
@@ -284,6 +285,7 @@ void DraftingController::SelectDraft() {
   if (_draftingMode == DraftingMode::Removing) RemoveSelected();
   for (const Ref<DraftingView>& card : PickedCards()) {
     card->AnimateTake();
+    OnTaken(*card);
     if (const auto shared = GameResultControllerNetwork::OnHost()) shared->RPC_CardTaken(_views.IndexOf(card));
   }
   StartRoutine(EndDraftingCorout());

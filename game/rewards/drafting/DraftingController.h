@@ -64,6 +64,8 @@ class DraftingController : public BaseControllerScenebound {
   virtual void AddSelected() {}
   virtual void RemoveSelected() {}
   virtual void InitView(DraftingView& card, const std::string& id);
+  /// It has been read and chosen, here or by the host.
+  virtual void OnTaken(const DraftingView& card) {}
 
   List<Ref<DraftingView>> PickedCards() const;
   List<std::string> PickedIds() const;

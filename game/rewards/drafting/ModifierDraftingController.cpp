@@ -1,6 +1,7 @@
 #include "game/rewards/drafting/ModifierDraftingController.h"
 
 #include "engine/object/Describe.h"
+#include "game/battle/hud/RelicNews.h"
 #include "game/core/events/TypedEvents.h"
 #include "game/core/util/SumRandom.h"
 #include "game/data/definitions/ModifierTierData.h"
@@ -59,6 +60,11 @@ void ModifierDraftingController::ShowResultPopup(GainInfoController& gains, Call
     view->HideModifierPopUp();
     onFinished();
   });
+}
+
+/// The card has said all that there is to say of it.
+void ModifierDraftingController::OnTaken(const DraftingView& card) {
+  SetTold(*ModifierExtension::GetModifier(card.Model()->ID()));
 }
 
 void ModifierDraftingController::AddSelected() {

@@ -34,6 +34,7 @@ class ModifierDraftingController : public DraftingController {
  private:
   void InitView(DraftingView& card, const std::string& id) override;
   void AddSelected() override;
+  void OnTaken(const DraftingView& card) override;
   static List<std::string> Draw(int count, const List<std::string>& options, int section);
   ASSET(StringsVariable, OfferedModifiers, "Variable/Gamestate/Variable_State_PlaytroughOfferedModifiers");
 };

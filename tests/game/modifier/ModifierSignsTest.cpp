@@ -136,12 +136,11 @@ TEST_F(ModifierSigns, WhatARelicDoesIsToldWhenNothingMoreUrgentIs) {
   EXPECT_TRUE(sign.IsActiveSelf());
 }
 
-TEST_F(ModifierSigns, WhatElseChangesAShotsDamageIsToldOnceNothingFlies) {
+TEST_F(ModifierSigns, WhatElseChangesAShotsDamageIsToldAtOnce) {
   Start();
   game.StepSeconds(5);
   for (int shot = 0; shot < 10; ++shot, game.StepSeconds(1)) Fire("Piledriver");
-  for (; InFlight() > 0; game.Step()) ASSERT_FALSE(game.Get<SceneObject>("Relic").IsActiveSelf());
-  game.StepSeconds(1);
+  EXPECT_GT(InFlight(), 0);
   EXPECT_TRUE(Shows(GameTextManager::GetText("FullSteam-desc")));
 }
 
@@ -164,13 +163,13 @@ TEST_F(ModifierSigns, TheVersusScreenTellsOfOneNewRelicAtATimeBeforeItsTips) {
   EXPECT_EQ(toldWithin(4), "");
 }
 
-TEST_F(ModifierSigns, TheFirstEnemyShotThatSwervesIsExplainedOnceItIsGone) {
+TEST_F(ModifierSigns, TheFirstEnemyShotThatSwervesIsExplainedWhileItFlies) {
   for (int battle = 0; battle < 2; ++battle) {
     Start();
     game.StepSeconds(5);
     Fire("ThunderCoil", VariableGetter::GetEventEnemyShoot());
-    for (; InFlight() > 0; game.Step()) ASSERT_FALSE(game.Get<SceneObject>("Relic").IsActiveSelf());
     game.StepSeconds(1);
+    EXPECT_GT(InFlight(), 0);
     EXPECT_EQ(Shows(GameTextManager::GetText("projectile-thunder-coil-description")), battle == 0);
     game.StepSeconds(8);
   }

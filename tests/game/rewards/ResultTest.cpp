@@ -7,6 +7,7 @@
 #include "engine/ui/Label.h"
 #include "engine/ui/Rectangle.h"
 #include "game/battle/effects/BattleEffectVariable.h"
+#include "game/battle/hud/RelicNews.h"
 #include "game/battle/status/BattleStateVariable.h"
 #include "game/core/events/TypedEvents.h"
 #include "game/core/observable/Variables.h"
@@ -17,6 +18,7 @@
 #include "game/data/registry/DraftingExtension.h"
 #include "game/data/registry/GameEconomySetting.h"
 #include "game/data/registry/ItemResDataBankVar.h"
+#include "game/data/registry/ModifierExtension.h"
 #include "game/data/registry/SaveGameExtension.h"
 #include "game/data/registry/StringsVariable.h"
 #include "game/data/registry/TankBattleExtension.h"
@@ -248,6 +250,13 @@ TEST_F(DraftTest, SteeringCountsWhileTheCardsAreDealt) {
   const std::string second = draft.Cards()[1]->Model()->ImageID();
   game.Play("wait 30\npress Right\nwait 40\npress Return", 60);
   EXPECT_EQ(outcome.relics, List<std::string>{second});
+}
+
+TEST_F(DraftTest, WhatWasChosenIsNoNewsInBattle) {
+  game.Get<DraftingController>("Modifier draft").Show(1, 0, {}, {"A"});
+  EXPECT_TRUE(IsNews(*ModifierExtension::GetModifier("A")));
+  game.Play("wait 50\npress Return", 60);
+  EXPECT_FALSE(IsNews(*ModifierExtension::GetModifier("A")));
 }
 
 TEST_F(DraftTest, WhatOneOfACrewPicksTheirFriendsCanRefuse) {
