@@ -122,6 +122,7 @@ TEST_F(Duel, BeltsAndShotsHurryWhileWhatIsOnItsWayWillWin) {
   EXPECT_TRUE(music().ends_with("Win"));
   game.StepSeconds(0.25f);
   EXPECT_TRUE(isAnnounced());
+  EXPECT_EQ(game.Get<CanvasGroup>("Low health/Enemy").GetAlpha(), 0) << "one notice lies over the other";
 
   TankBattleVariable& strip = *VariableGetter::GetOnAirProjectiles();
   const auto enemyFires = [&] {
