@@ -9,6 +9,7 @@ constexpr double kRefreshInterval = 5;
 constexpr double kPingInterval = 0.3;   // what the game says stands for a ping, and it says something more often
 constexpr double kLongestPause = 1;     // for the server, of those who don't need it
 constexpr double kPathLimit = 0.75;     // without a sign of life the direct path counts as lost
+constexpr double kLongestRefusal = 3;   // of a host whose guest's address has changed
 constexpr double kLongestAbsence = 59;  // after which the others have given this device up
 constexpr size_t kMostDoors = 64, kMostDoorsHere = 1000;  // of a server, and of all on the local network
 constexpr size_t kMostServers = 256;
@@ -186,7 +187,12 @@ void RoomLine::ReadReply(size_t number, const Request& reply) {
     for (uint8_t index = 1; index < reply.count; ++index) Ask(server, Action::Find, _own, 0, index);
   } else if (const auto link = Find(ShortOf(reply.link)); reply.action == Action::Join && link != _links.end()) {
     link->second.isSeated = isDone && link->second.isPlaying == (reply.index == 1);
-    if (!isDone && _code.empty() && !link->second.isPlaying) Remove(link);  // another room will do
+    if (isDone) return;
+    if (!link->second.isPlaying) {
+      if (_code.empty()) Remove(link);  // another room will do
+    } else if (_isLocal && _now - link->second.heardAt > kLongestRefusal) {
+      Lose(link);  // the host has another room by now
+    }
   }
 }
 

@@ -20,7 +20,7 @@ struct Device {
 
   void Step(bool isAsking = false) {
     if (isAsking) line.Ask();
-    line.Work(SecondsSinceBoot());
+    line.Work(SecondsSinceBoot() + ahead);
     for (SessionFound& room : line.Line().TakeFound()) found.push_back(std::move(room));
     for (TransportEvent event; line.Line().Poll(event);) {
       link = event.link;
@@ -35,6 +35,7 @@ struct Device {
   std::vector<SessionFound> found;
   std::string heard;
   LinkId link = 0;
+  double ahead = 0;
 };
 
 /// Steps all of them until it is so; gives the seconds that it took.
@@ -96,6 +97,24 @@ TEST(LocalLine, FriendsTalkWithinMoments) {
   Await({&host, &guest}, [&] { return host.heard.size() > 10 && guest.heard.size() > 10; });
   EXPECT_EQ(host.heard, "connected hello");
   EXPECT_EQ(guest.heard, "connected welcome");
+}
+
+TEST(LocalLine, WhoMissedTheEndOfARoomHearsOfItFromTheHostsNextOne) {
+  const std::string code = MakeCode();
+  std::optional<Device> host(std::in_place, true, code);
+  Device guest(false, code);
+  host->Step();
+  guest.Step(true);
+  Await({&*host, &guest}, [&] { return !guest.found.empty(); });
+  ASSERT_FALSE(guest.found.empty());
+  guest.link = guest.line.Line().Connect(guest.found[0].address);
+  Await({&*host, &guest}, [&] { return !host->heard.empty(); });
+  host.reset();
+  host.emplace(true, MakeCode());
+  guest.ahead = 4;
+  Await(
+      {&*host, &guest}, [&] { return guest.heard.ends_with("closed "); }, 2);
+  EXPECT_EQ(guest.heard, "connected closed ");
 }
 
 TEST(LocalLine, ACrashIsNoticedSoonOnBothSides) {
