@@ -21,7 +21,7 @@
 
 namespace gearlock {
 
-enum class Seat { Alone, Host, Client };
+enum class Seat { Alone, Host, Client, Couch };
 
 inline void ForceStage(const std::string& stage) {
   StageDataVariable::Get()->ChangeGameStage(stage);
@@ -34,7 +34,7 @@ inline void Afflict(const std::string& buff, bool isAlly = true) {
 }
 
 /// The real battle scene with belt wear, but without an enemy, boarders or scrap. The player under test plays alone, or
-/// as the host or the client of two peers on a bad line.
+/// as the host or the client of two peers on a bad line. On a couch two players share a keyboard: both do the same.
 struct StagePlay : testing::TestWithParam<Seat> {
   void Begin(const std::string& stage = "Workshop") {
     room.AddGames(peers);
@@ -42,8 +42,10 @@ struct StagePlay : testing::TestWithParam<Seat> {
     for (int peer = 0; peer < peers; ++peer) {
       room.On(peer, [&] {
         VariableGetter::GetActivePlayerDataSet()->Clean();
-        VariableGetter::GetActivePlayerDataSet()->Add(VariableGetter::GetPlayerData(peer + 1));
-        Input::Current().GetPlayer(peer)->AddController(Input::Current().Keyboard());
+        for (int player = peer; player <= (GetParam() == Seat::Couch ? 1 : peer); ++player) {
+          VariableGetter::GetActivePlayerDataSet()->Add(VariableGetter::GetPlayerData(player + 1));
+          Input::Current().GetPlayer(player)->AddController(Input::Current().Keyboard(), player == peer);
+        }
         VariableGetter::GetGameplayStartTrigger()->RegisterOnRaise([this] { ++_started; });
         VariableGetter::GetDifficultyData()->ForceBattleDifficulty(1);
         TankData::GetEnemyTank()->SetTank("Empty Enemy");
@@ -96,7 +98,8 @@ struct StagePlay : testing::TestWithParam<Seat> {
     room.StepSeconds(1);
   }
 
-  const int peers = GetParam() == Seat::Alone ? 1 : 2, me = GetParam() == Seat::Client ? 1 : 0;
+  const int peers = GetParam() == Seat::Host || GetParam() == Seat::Client ? 2 : 1,
+            me = GetParam() == Seat::Client ? 1 : 0;
   TestRoom room{kBadLine};
 
  private:
@@ -106,7 +109,7 @@ struct StagePlay : testing::TestWithParam<Seat> {
 inline const auto kEverySeat = testing::Values(Seat::Alone, Seat::Host, Seat::Client);
 
 inline std::string NameOfSeat(const testing::TestParamInfo<Seat>& seat) {
-  return std::array{"Alone", "Host", "Client"}[static_cast<int>(seat.param)];
+  return std::array{"Alone", "Host", "Client", "Couch"}[static_cast<int>(seat.param)];
 }
 
 }  // namespace gearlock
