@@ -2,6 +2,7 @@
 
 #include "engine/physics/Physics.h"
 #include "engine/render/Camera.h"
+#include "engine/render/SpriteRenderer.h"
 #include "game/battle/hud/Danger.h"
 #include "game/character/CharacterView.h"
 #include "game/data/registry/CharacterSet.h"
@@ -42,15 +43,18 @@ bool HasHero(const Rect& area) {
 bool HidesMate(const Vector3& number, const CharacterView& owner) {
   if (!Camera::Main()) return false;
   const Rect area = NumberAt(number);
-  return VariableGetter::GetActiveGameCharacterSet()->items.Any([&](const Ref<CharacterView>& hero) {
-    return hero && hero.Get() != &owner && area.Overlaps(FigureOf(*hero));
-  });
+  return VariableGetter::GetActiveGameCharacterSet()->items.Any(
+      [&](const Ref<CharacterView>& hero) { return hero && hero.Get() != &owner && area.Overlaps(FigureOf(*hero)); });
 }
 
 bool HasDanger(const Rect& area) {
-  constexpr Vector3 kHalf{1, 0.6f, 0}, kHeight{0, 2, 0};
+  constexpr Vector3 kHalf{1, 0.6f, 0}, kHeight{0, 2, 0}, kTrunk{1.4f, 1, 0};  // with its wings
   return Danger::All().Any([&](const Ref<Danger>& danger) {
-    return danger && area.Overlaps(InPicture(danger->Position() - kHalf, danger->Position() + kHalf + kHeight));
+    if (!danger) return false;
+    if (area.Overlaps(InPicture(danger->Position() - kHalf, danger->Position() + kHalf + kHeight))) return true;
+    if (!danger->Body()) return false;
+    const Vector3 middle = danger->Body()->GetBounds().center;
+    return area.Overlaps(InPicture(middle - kTrunk, middle + kTrunk));
   });
 }
 

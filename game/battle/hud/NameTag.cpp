@@ -50,7 +50,8 @@ class NameTag : public Component {
   void OnUpdate() override {
     constexpr float kSecondsToRead = 4, kSecondsBeside = 2, kBeside = 7.5f;
     const bool isNear = WayToHero(*_thing, true) < _range || (_givesScrap && CallsForScrap());
-    Show(isNear && (!_isWeapon || IsBoarderInReach()) && (_sign->GetObject().IsActiveSelf() || IsFirstOfItsKind()));
+    const bool isOfUse = (!_isWeapon || IsBoarderInReach()) && !(_givesScrap && IsAsleep());
+    Show(isNear && isOfUse && (_sign->GetObject().IsActiveSelf() || IsFirstOfItsKind()));
     // What can be read from afar is needed once the thing has come near, but scrap at once. A weapon is only called to
     // mind, in each battle until then.
     const bool isBeside = _givesScrap || WayToHero(*_thing) <= kBeside;
@@ -84,11 +85,15 @@ class NameTag : public Component {
     });
   }
 
+  bool IsAsleep() const {
+    const Ref<ProjectileCrafter> spawner = _thing->FindAbove<ProjectileCrafter>();
+    return spawner && spawner->IsAsleep();
+  }
+
   /// Long enough to be read, and only while there is nothing else to read.
   bool CallsForScrap() {
     constexpr float kInNeed = 1, kToRead = 4;  // seconds
-    const Ref<ProjectileCrafter> spawner = _thing->FindAbove<ProjectileCrafter>();
-    if (!spawner || spawner->IsAsleep() || !IsScrapMissed())
+    if (!IsScrapMissed())
       _hadScrapAt = Time::Now();
     else if (Time::Now() - _hadScrapAt > kInNeed)
       _callsUntil = Time::Now() + kToRead;

@@ -13,6 +13,7 @@
 #include "game/presentation/text/GameTextManager.h"
 #include "game/tank/belts/ConnectibleObject.h"
 #include "game/tank/belts/PipeView.h"
+#include "game/tank/scrap/ProjectileCrafter.h"
 #include "tests/game/character/HeroYard.h"
 #include "tests/support/Texts.h"
 
@@ -458,6 +459,15 @@ TEST_F(HeroHandsTest, WhatAThingIsGoodForIsToldWithoutHidingScrapOrHeroes) {
     EXPECT_FALSE(hides(Hero().Position())) << place.x << " " << place.z;
     EXPECT_FALSE(hides(scrap->Position()));
   }
+
+  AssetStore::Current().AddTemplate("Bat", R"({ "components": { "Danger": {} }, "children": [
+    { "name": "Body", "position": [0, 4, 0], "components": { "SpriteRenderer": { "sprite": "Enemy/Rigs/Bat" } } } ] })");
+  const Ref<SceneObject> bat = Copy(AssetStore::Load<SceneObject>("Bat"));
+  for (float way = -4; way <= 4; way += 0.5f) {
+    bat->SetPosition(Cell(5, 4) + Vector3(way, 0, -2));
+    game.Step(10);
+    EXPECT_FALSE(isShown() && hides(bat->Position() + Vector3(0, 3.5f, 0))) << way;
+  }
 }
 
 TEST_F(HeroHandsTest, OfTwoThingsBesideAHeroOneIsToldOfAfterTheOther) {
@@ -495,6 +505,12 @@ TEST_F(HeroHandsTest, ASpawnerTellsWhoeverHasNoScrapNearThemToPunchIt) {
   game.StepSeconds(0.5f);
   EXPECT_FALSE(Shows(text)) << "the next piece may be on its way";
   game.StepSeconds(1);
+  EXPECT_TRUE(Shows(text));
+  game.Get<ProjectileCrafter>("Spawner").SetMaximumSpawn(0);
+  game.Step(2);
+  EXPECT_FALSE(Shows(text)) << "it sleeps";
+  game.Get<ProjectileCrafter>("Spawner").SetMaximumSpawn(9);
+  game.Step(2);
   EXPECT_TRUE(Shows(text));
   Hero().Warp(Cell(7, 4));
   game.StepSeconds(0.5f);
