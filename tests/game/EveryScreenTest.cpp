@@ -534,7 +534,9 @@ TEST_P(EveryScreen, Battles) {
                 "Tinder", "Scrapyard", "Flywheel", "Convoy", "Bounty", "Opener", "Jam"});
   for (const char* buff : {"Burn", "Freeze", "Corrosive"}) Afflict(buff);
   TankData::GetTankHealth(false)->SetValue(9);
-  TankData::GetTankArmor(true)->SetValue(60);
+  TankData::GetTankMaxHealth(true)->SetValue(40);
+  TankData::GetTankHealth(true)->SetValue(40);
+  TankData::GetTankArmor(true)->SetValue(38);
   Wait(1.5f, "crowded");
   const List<Ref<UIModIconOnBattleView>> icons = Shown("Dashboard/Ally").FindAllBelow<UIModIconOnBattleView>();
   ASSERT_GT(icons.Count(), 8);

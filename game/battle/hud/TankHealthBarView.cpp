@@ -73,7 +73,7 @@ void TankHealthBarView::UpdateHealthBar() {
 }
 
 void TankHealthBarView::PlaceArmorWord() {
-  constexpr float kShield = 54, kMargins = 16;
+  constexpr float kShield = 48, kMargins = 4;
   const float start = fillHealth->FillAmount(), end = fillArmor->FillAmount(), middle = (start + end) / 2;
   const float room = Find<Rectangle>()->SizeDelta().x * (end - start) - kShield - kMargins;
   _armorWord->SetActive(_armorWord->PreferredWidth() <= room);
