@@ -45,6 +45,7 @@ List<Ref<TankProjectileMidAirView>>& InTheAir() { return VariableGetter::GetOnAi
 void TankUIBattleView::OnEnabled() {
   WhileEnabled(TankUIBattleExtension::IsShowWeaknessHintVariable()->OnValueChange(),
                {this, &Self::CheckIfWeaknessShouldBeShown});
+  WhileEnabled(SaveGameTankDiscoveryVariable::Get()->OnUpdate, {this, &Self::CheckIfWeaknessShouldBeShown});
 }
 
 void TankUIBattleView::Invalidate() {

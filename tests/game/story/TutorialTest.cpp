@@ -417,9 +417,9 @@ TEST_F(Tutorial, WithoutLessonsTooABattleSoonTellsOfAnUnknownWeakness) {
   ScriptedCrew crew(game, 1);
   SceneManager::Load("GameplayScene");
   game.StepSeconds(15);
-  ASSERT_TRUE(AwaitText("hurts this tank double"));
+  ASSERT_TRUE(AwaitText("hurts it double"));
   game.StepSeconds(10);
-  EXPECT_FALSE(Shows("hurts this tank double"));
+  EXPECT_FALSE(Shows("hurts it double"));
 }
 
 TEST_F(Tutorial, NobodyIsToldToFindAWeaknessThatTheVersusScreenShows) {
@@ -427,13 +427,17 @@ TEST_F(Tutorial, NobodyIsToldToFindAWeaknessThatTheVersusScreenShows) {
     TankData::GetEnemyTank()->SetTank(enemy);
     SceneManager::Load("GameplayScene");
     game.StepSeconds(1);
-    return Await([&] { return Shows("hurts this tank double"); }, 30);
+    return Await([&] { return Shows("hurts it double"); }, 30);
   };
   const auto known = [](const char* tank) { return SaveGameTankDiscoveryVariable::Get()->GetTankDiscoveryData(tank); };
   known("Hive")->discoveredWeakness.Add("FrostDart");
   for (const char* part : {"Body", "Wheels", "Cannon", "Horn", "Tail"}) known("Thornback")->gainedPart.Add(part);
   ASSERT_TRUE(known("Thornback")->IsTankObtained());
   EXPECT_TRUE(fight("Rust Bucket"));
+  SaveGameTankDiscoveryVariable::Get()->NoteTankHitWithWeakness(
+      "Rust Bucket", TankData::GetEnemyTank()->TankVariable()->Weaknesses.First());
+  game.Step(2);
+  EXPECT_FALSE(Shows("hurts it double")) << "it has just been found";
   EXPECT_FALSE(fight("Hive")) << "a hit has told it";
   EXPECT_FALSE(fight("Thornback")) << "the crew owns one";
 }
