@@ -90,14 +90,16 @@ class NameTag : public Component {
     return spawner && spawner->IsAsleep();
   }
 
-  /// Long enough to be read, and only while there is nothing else to read.
+  /// Long enough to be read, and only while there is nothing else to read. A lesson's line stays until the crew has
+  /// done what it says, which takes scrap.
   bool CallsForScrap() {
     constexpr float kInNeed = 1, kToRead = 4;  // seconds
     if (!IsScrapMissed())
       _hadScrapAt = Time::Now();
     else if (Time::Now() - _hadScrapAt > kInNeed)
       _callsUntil = Time::Now() + kToRead;
-    return Time::Now() < _callsUntil && !GetFloorFoot() &&
+    const bool isNewsRead = GetFloorFoot() && TutorialExtension::GetPlayingTutorial().empty();
+    return Time::Now() < _callsUntil && !isNewsRead &&
            !_all->Any([this](const Ref<NameTag>& other) { return other && other != this && other->_place; });
   }
 
