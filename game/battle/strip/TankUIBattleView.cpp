@@ -8,6 +8,7 @@
 #include "game/battle/strip/TankUIBattleExtension.h"
 #include "game/core/events/TypedEvents.h"
 #include "game/core/ui/AtlasPicker.h"
+#include "game/data/definitions/MoneyRegulator.h"
 #include "game/data/definitions/TankData.h"
 #include "game/data/definitions/TankVariable.h"
 #include "game/data/registry/GlobalConstant.h"
@@ -183,6 +184,8 @@ void TankUIBattleView::CleanUp() {
   if (!Model()) return;
   ConvertAllFriendlyProjectileIntoGold();
   for (const Projectile& projectile : Model()->MidAirItems()) DestroyMidAirItems(projectile);
+  // Relics have paid during the battle, too.
+  if (const auto relay = WorldMapTankBehaviorRPC::OnHost()) relay->RPC_SetWorldMapCoin(MoneyRegulator().Current());
 }
 
 void TankUIBattleView::ConvertAllFriendlyProjectileIntoGold() {
@@ -195,7 +198,6 @@ void TankUIBattleView::ConvertAllFriendlyProjectileIntoGold() {
     money->SetValue(money->Value() + GlobalConstant::instance()->BonusMoneyPerProjectileRemaining);
     MoneyGainEvent()->Raise();
     DestroyMidAirItems(projectile);
-    if (const auto relay = WorldMapTankBehaviorRPC::OnHost()) relay->RPC_SetWorldMapCoin(money->Value());
   }
 }
 

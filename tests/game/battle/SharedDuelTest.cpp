@@ -229,23 +229,27 @@ TEST_F(SharedDuel, AFloorFullOfBoardersStaysWithinTheBytes) {
   EXPECT_GE(room.On(1, [] { return SceneManager::FindAll<EnemySyncController>().Count(); }), 20);
 }
 
-TEST_F(SharedDuel, ShotsThatAreLeftOverAtAWinPayEverybodyAlike) {
+struct Pay : SharedDuel, testing::WithParamInterface<int> {};
+
+/// A relic has paid 7 coins, and so many shots are left over at the win.
+TEST_P(Pay, OfABattleIsTheSameForEverybody) {
   Begin("Rust Bucket");
   room.On(0, [&] {
     SceneManager::FindFirst<TankAIController>()->StopAI();
     room.Runner(0).Spawn(AssetStore::Load<SceneObject>("Network/WorldMapRelay"), {});
     VariableGetter::GetCurrentMoneyVariable()->SetValue(7);
   });
-  for (const bool isTop : {true, false}) Fire("EmberShell", false, isTop);
+  for (int shot = 0; shot < GetParam(); ++shot) Fire("EmberShell", false, shot == 0);
   room.StepSeconds(1);
   room.On(0, [] { GameplayManager::Instance()->InstantWin(); });
   const auto money = [] { return VariableGetter::GetCurrentMoneyVariable()->Value(); };
-  const int paid = 7 + 2 * room.On(0, [] { return GlobalConstant::instance()->BonusMoneyPerProjectileRemaining; });
-  ASSERT_GT(paid, 7);
+  const int bonus = room.On(0, [] { return GlobalConstant::instance()->BonusMoneyPerProjectileRemaining; });
+  ASSERT_GT(bonus, 0);
   for (int peer = 0; peer < kPeers; ++peer)
-    EXPECT_TRUE(room.StepUntil([&] { return room.On(peer, money) == paid; }, 3))
+    EXPECT_TRUE(room.StepUntil([&] { return room.On(peer, money) == 7 + GetParam() * bonus; }, 3))
         << peer << ": " << room.On(peer, money);
 }
+INSTANTIATE_TEST_SUITE_P(Shots, Pay, testing::Values(0, 2));
 
 TEST_F(SharedDuel, ShotsTellEverybodyWhatTheyWillTakeFromTheTankThatTheyFlyAt) {
   Begin("Rust Bucket");
