@@ -1,8 +1,11 @@
 #include "game/tank/cannon/SkidMark.h"
 
 #include "engine/physics/Physics.h"
+#include "engine/render/Camera.h"
 #include "engine/render/SpriteRenderer.h"
 #include "engine/scene/Activity.h"
+#include "game/battle/effects/SpecialEffects.h"
+#include "game/battle/hud/FloorSights.h"
 #include "game/character/CharacterView.h"
 #include "game/character/Crew.h"
 #include "game/data/registry/GlobalConstant.h"
@@ -21,7 +24,6 @@ DESCRIBE(SkidMark) {
 namespace {
 
 constexpr Vector3 kAboveWarning{0, 0.01f, 0};
-constexpr int kRunsToTell = 3;
 
 }  // namespace
 
@@ -42,10 +44,6 @@ void SkidMark::OnStart() {
   }
   left->SetActive(false);
   right->SetActive(false);
-  // On the strip, or beyond a short one: it would hide the machine at its end.
-  constexpr float kSignLength = 7;
-  const Vector3 aside = length > kSignLength ? Vector3() : Vector3(-1.5f, 0, 2.6f);
-  if (_sign) _sign->SetPosition((_initialPos + _finalPos) / 2 + aside);
 }
 
 Ref<SpriteRenderer> SkidMark::Lay(const Ref<SpriteRenderer>& picture, float distance, bool isShown) {
@@ -58,18 +56,19 @@ void SkidMark::Warn(float seconds) {
 }
 
 Routine SkidMark::Flash(float seconds) {
-  constexpr float kFlashesASecond = 4;
+  constexpr float kFlashesASecond = 4, kUntilTheShot = 0.1f;  // it may come a little late
   Activity warning(*this);
   warning.AtEnd({this, [this] {
                    for (const Ref<SpriteRenderer>& piece : _strip) piece->SetColor(midTemplate->GetColor());
-                   if (_sign) _sign->SetActive(false);
                  }});
-  if (_sign) _sign->SetActive(_runs < kRunsToTell || HasHero());
   for (float time = 0; time < seconds; time += Time::Delta()) {
     const float glow = std::abs(std::sin(time * kFlashesASecond * Pi));
     for (const Ref<SpriteRenderer>& piece : _strip) piece->SetColor(Lerp(midTemplate->GetColor(), _warningColor, glow));
+    WarnHero();
     co_await NextFrame();
   }
+  co_await Seconds(kUntilTheShot);
+  if (_sign) _sign->SetActive(false);
 }
 
 void SkidMark::StartAnimation() {
@@ -79,7 +78,7 @@ void SkidMark::StartAnimation() {
 }
 
 Routine SkidMark::Run() {
-  if (_sign) _sign->SetActive(++_runs <= kRunsToTell || HasHero());
+  WarnHero();  // now it says what has hit them
   SetAlpha(1);
   if (Role::IsHostOrOffline()) Hurt();
   for (float share = 0; share < 1; share += Time::Delta() / spawnDuration) {
@@ -96,20 +95,54 @@ Routine SkidMark::Run() {
   if (_sign) _sign->SetActive(false);
 }
 
-bool SkidMark::HasHero() const {
-  const float half = GlobalConstant::instance()->gridSize / 2;
-  return Crew().Any([&](const Ref<CharacterView>& hero) {
-    const Vector3 place = hero->Position();
-    return place.x > _initialPos.x - half && place.x < _finalPos.x && std::abs(place.z - _initialPos.z) < half;
-  });
+Ref<CharacterView> SkidMark::FindHero() const {
+  const float cell = GlobalConstant::instance()->gridSize;
+  for (const Ref<CharacterView>& hero : Crew()) {
+    const Vector3 way = hero->Position() - _initialPos;
+    if (way.x > -cell / 2 && way.x < _finalPos.x - _initialPos.x && std::abs(way.z) < cell * 0.4f) return hero;
+  }
+  return {};
+}
+
+void SkidMark::WarnHero() {
+  if (!_sign || _sign->IsActiveSelf()) return;
+  const Ref<CharacterView> hero = FindHero();
+  if (!hero) return;
+  constexpr float kBeside = 4.5f, kBeyondAThing = 7.5f;
+  for (const float aside : {kBeside, -kBeside, kBeyondAThing, -kBeyondAThing})
+    if (MoveSignTo({hero->Position().x + aside, 0, _initialPos.z})) return _sign->SetActive(true);
+}
+
+/// False when it would hide something there.
+bool SkidMark::MoveSignTo(const Vector3& place) {
+  constexpr Vector3 kHalf{3.2f, 0.7f, 0.7f};
+  _sign->SetPosition(place);
+  const Ref<Camera> camera = Camera::Main();
+  if (!camera) return false;
+  const Vector3 middle = _sign->Child(0)->Position();
+  const Rect area = Rect::MinMax(camera->WorldToViewportPoint(middle - kHalf).XY(),
+                                 camera->WorldToViewportPoint(middle + kHalf).XY());
+  return area.x > FloorSights::kCounterOfHits && area.Max().x < 1 && !FloorSights::HasHero(area) &&
+         !FloorSights::HasDanger(area) && FloorSights::FindThing(area) == FloorSights::Thing::None;
 }
 
 void SkidMark::Hurt() {
   const float cell = GlobalConstant::instance()->gridSize;
   const Vector3 halfSize((_finalPos.x - _initialPos.x + cell) / 2, 1, cell * 0.2f);
-  for (const Ref<Collider>& collider : Physics::OverlapBox((_initialPos + _finalPos) / 2, halfSize))
-    if (const Ref<IDamageable> target = collider ? collider->Find<IDamageable>() : nullptr)
-      target->TryGetDamaged(damage, this);
+  for (const Ref<Collider>& collider : Physics::OverlapBox((_initialPos + _finalPos) / 2, halfSize)) {
+    const Ref<IDamageable> target = collider ? collider->Find<IDamageable>() : nullptr;
+    if (!target || target->TryGetDamaged(damage, this) == DamageHitInfo::ignored) continue;
+    if (const Ref<CharacterView> hero = collider->Find<CharacterView>()) ThrowOff(*hero);
+  }
+}
+
+/// Aside, where there is floor, and a little the way that the recoil runs.
+void SkidMark::ThrowOff(CharacterView& hero) {
+  constexpr Vector3 kPush{6, 0, 22};
+  const Vector2Int beside = ItemGridPositionManager::GetIntGridPositionAt(hero.Position()) + Vector2Int(0, 1);
+  const float side = ItemGridPositionManager::IsPosColliding(beside) ? -1 : 1;
+  hero.GetKnockbacked({kPush.x, 0, kPush.z * side});
+  SpecialEffects::ShowAll(&SpecialEffects::Impact, hero.Position() + Vector3::Up(), 1);
 }
 
 void SkidMark::Stretch(float share) {

@@ -8,8 +8,10 @@ class SpriteRenderer;
 
 namespace gearlock {
 
+class CharacterView;
+
 /// The recoil of a downward shot: a strip that runs along the floor to the first blocked tile and hurts what stands on
-/// it. A faint copy of the strip always lies there, and flashes before a shot.
+/// it. Heroes are thrown off it. A faint copy of the strip always lies there, and flashes before a shot.
 class SkidMark : public Component, public IDamageSource {
   ENGINE_CLASS(SkidMark, Component)
 
@@ -27,8 +29,11 @@ class SkidMark : public Component, public IDamageSource {
   Ref<SpriteRenderer> Lay(const Ref<SpriteRenderer>& picture, float distance, bool isShown);
   Routine Flash(float seconds);
   Routine Run();
-  bool HasHero() const;
+  Ref<CharacterView> FindHero() const;
+  void WarnHero();
+  bool MoveSignTo(const Vector3& place);
   void Hurt();
+  void ThrowOff(CharacterView& hero);
   void Stretch(float share);
   void SetAlpha(float alpha);
 
@@ -38,11 +43,10 @@ class SkidMark : public Component, public IDamageSource {
   float fadeDuration = 2;                              // a rate: the fade lasts 1 / this seconds
   int damage = 8;
   Color _warningColor;
-  Ref<SceneObject> _sign;  // optional, tells what the strip is: at first, and whoever stands on it
+  Ref<SceneObject> _sign;  // optional, tells what the strip is to whoever stands on it
 
   Vector3 _initialPos, _finalPos;
   List<Ref<SpriteRenderer>> midSprites, _strip;
-  int _runs = 0;
 };
 
 }  // namespace gearlock

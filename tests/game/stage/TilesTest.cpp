@@ -589,6 +589,7 @@ TEST_P(TilesTest, ADownwardShotKnocksOverWhoeverStandsOnTheSkidMarkAndWarnsThem)
     EXPECT_EQ(room.StepUntil(isHit, 9), !isUp);
     EXPECT_EQ(isWarned, !isUp);
   }
+  EXPECT_TRUE(AllSee([&] { return Hero().Position().z > 2.6f; })) << "it throws them aside";
 }
 
 TEST_P(TilesTest, EverybodySeesThatAShotOnTheBeltsBurns) {
