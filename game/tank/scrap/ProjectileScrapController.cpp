@@ -11,6 +11,7 @@
 #include "game/data/registry/ModifierExtension.h"
 #include "game/data/registry/ProjectileScrapSet.h"
 #include "game/data/registry/VariableGetter.h"
+#include "game/gameplay/grab/AirborneComponent.h"
 #include "game/gameplay/grab/GrabableComponent.h"
 #include "game/gameplay/grid/ItemGridPositionManager.h"
 #include "game/gameplay/items/ItemResourceInstanceData.h"
@@ -27,12 +28,12 @@ namespace gearlock {
 
 DESCRIBE(ProjectileScrapController) {
   FIELDS(_scrapType, activeScrapSet, heldScrapSet, onGroundScrapSet, onCarryParticle, scrapSprite, midairSprite,
-         midairTrail, variationSprites, variationColors, variationSounds, _clang, _scrapSpawnedEvent);
+         midairTrail, _landingMark, variationSprites, variationColors, variationSounds, _clang, _scrapSpawnedEvent);
   SOUND_IDS(variationSounds);
   REQUIRED(activeScrapSet, heldScrapSet, onGroundScrapSet);
   OPERATIONS(SetScrapType, OnScrapCarried, OnScrapDropped, OnScrapAirborne, OnScrapLanded, ConveyorDamageOnLanding,
              CheckAndAddTileEffector, ClearEffectors, GetTossed, SpawnToRandomPos, Hide);
-  REPLICATED(NetworkedScrapType);
+  REPLICATED(NetworkedScrapType, _landing);
   REPLICATED_WITH_NOTICE(_isHidden, FollowHostHiding);
   REMOTE(RPC_SetNetworkedScrapType, Host, Everyone);
 }
@@ -131,8 +132,8 @@ int ProjectileScrapController::GetScrapTypeWhenMinus() {
   return _scrapType;
 }
 
-/// One that the recipes need and that doesn't lie about yet, else any that they need. While nothing nearby goes with what
-/// the recycler holds, one that does: nobody likes to wait for luck.
+/// One that the recipes need and that doesn't lie about yet, else any that they need. While nothing nearby goes with
+/// what the recycler holds, one that does: nobody likes to wait for luck.
 int ProjectileScrapController::ChooseUsefulType() const {
   const List<int> needed = ProjectileBlueprintController::blueprintOnQueueSet()->AllColors();
   if (needed.IsEmpty()) return Random::Current().Range(0, kTypeCount);
@@ -173,6 +174,23 @@ Color ProjectileScrapController::GetCurrentVariationColor() const {
 void ProjectileScrapController::OnLateUpdate() {
   constexpr float kLowestHands = 1;
   if (scrapSprite) scrapSprite->sortingOrder = Position().y < kLowestHands ? -1 : 0;
+  if (_landingMark) ShowWhereItLands();
+}
+
+/// So that whoever sets off for it runs the right way.
+void ProjectileScrapController::ShowWhereItLands() {
+  constexpr float kNearlyThere = 0.8f, kAboveFloor = 0.03f;
+  Vector3 place;
+  if (!Role::IsClient()) {
+    const std::optional<Vector3> target = Find<AirborneComponent>()->Target();
+    if (target && !Grid::IsPosColliding(*target)) place = *target;
+    if (IsSpawned()) _landing = place;
+  } else if (IsSpawned()) {
+    place = *_landing;
+  }
+  const bool isShown = place != Vector3() && Distance(place, Position()) > kNearlyThere;
+  _landingMark->SetActive(isShown);
+  if (isShown) _landingMark->SetPosition({place.x, kAboveFloor, place.z});
 }
 
 // Carried, thrown and landed.

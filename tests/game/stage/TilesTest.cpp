@@ -592,6 +592,24 @@ TEST_P(TilesTest, ADownwardShotKnocksOverWhoeverStandsOnTheSkidMarkAndWarnsThem)
   EXPECT_TRUE(AllSee([&] { return Hero().Position().z > 2.6f; })) << "it throws them aside";
 }
 
+TEST_P(TilesTest, EverybodySeesWhereAFlyingPieceWillLand) {
+  Begin();
+  const Vector3 place = OnHost([] { return Cell(8, 0); });
+  OnHost([&] {
+    ProjectileScrapController::Spawn(ProjectileScrapController::GetScrapPrefab(), place - Vector3(21, 0, 0), 0)
+        ->compGrabable()
+        ->TossToPosition(place);
+  });
+  const auto isMarked = [&] {
+    return SceneManager::FindAll<ProjectileScrapController>().Any([&](const auto& piece) {
+      const Ref<SceneObject> mark = piece->GetObject().FindChild("Landing");
+      return mark->IsActiveSelf() && Distance(mark->Position(), place) < 0.1f;
+    });
+  };
+  EXPECT_TRUE(AllSee(isMarked));
+  EXPECT_TRUE(AllSee([&] { return !isMarked(); }, 4));
+}
+
 TEST_P(TilesTest, EverybodySeesThatAShotOnTheBeltsBurns) {
   const auto flames = [](bool areThere) {
     return [=] {
