@@ -1,6 +1,7 @@
 #include "game/battle/status/TankHealthManager.h"
 
 #include "game/battle/effects/BattleEffectVariable.h"
+#include "game/battle/strip/FinishingShots.h"
 #include "game/core/events/TypedEvents.h"
 #include "game/core/input/Rumble.h"
 #include "game/data/definitions/TankData.h"
@@ -51,7 +52,7 @@ Routine TankHealthManager::DelayedShotDamageProcess(Shared<ItemResourceInstanceD
 /// Gives the damage.
 int TankHealthManager::AnnounceKindOfHit(const ItemResourceInstanceData& item) {
   const Ref<TankVariable> tank = tankData->TankVariable();
-  const int damage = HarmBy(item);
+  const int damage = isAlly ? HarmBy(item) : HarmWithTheRest(HarmBy(item));
   if (tank && tank->IsWeakToProjectile(item.currentData))
     getDamageWeaknessEvent->Raise(damage);
   else if (tank && tank->IsResistToProjectile(item.currentData))

@@ -34,6 +34,13 @@ class FinishingShots : public Component {
   bool IsDecided() const { return _isDecided; }
   bool IsOneComing() const { return _isOneComing; }
 
+  /// The harm that beats the enemy.
+  static int Needed() {
+    constexpr int kHardlyAny = 12;  // the share of its health that is not worth a shot
+    const int spare = TankData::GetTankMaxHealth(true)->Value() / kHardlyAny;
+    return std::max(TankData::GetTankHealth(true)->Value() - spare, 0) + TankData::GetTankArmor(true)->Value();
+  }
+
   static inline GameLocal<float> haste;  // on top of the usual pace
 
  private:
@@ -108,13 +115,11 @@ class FinishingShots : public Component {
   }
 
   void Look() {
-    constexpr int kHardlyAny = 12;  // the share of its health that is not worth a shot
     const Ref<TankHealthManager> enemy = TankHealthManager::Of(false);
     const int health = TankData::GetTankHealth(true)->Value();
     _isDecided = _isOneComing = false;
     if (!enemy || health <= 0 || TankData::GetEnemyTank()->TankVariable()->IsEmpty()) return Hurry(false);
-    const int spare = TankData::GetTankMaxHealth(true)->Value() / kHardlyAny;
-    const int needed = std::max(health - spare, 0) + TankData::GetTankArmor(true)->Value();
+    const int needed = Needed();
     if (needed <= 0) return EnemyGivesUp()->Raise();
     _isDecided = HarmInTheAir(*enemy) + HarmOnTheBelts(*enemy) >= needed;
     Hurry(_isAwaited || _isDecided);
@@ -158,6 +163,12 @@ bool IsFightDecided() {
 bool IsLastShotComing() {
   const Ref<FinishingShots> finish = SceneManager::FindFirst<FinishingShots>();
   return finish && finish->IsOneComing();
+}
+
+int HarmWithTheRest(int harm) {
+  const Ref<FinishingShots> finish = SceneManager::FindFirst<FinishingShots>();
+  if (!finish || !finish->IsActiveAndEnabled() || harm <= 0 || harm < FinishingShots::Needed()) return harm;
+  return std::max(harm, TankData::GetTankHealth(true)->Value() + TankData::GetTankArmor(true)->Value());
 }
 
 float PaceOfCrewsShots() { return 1 + *FinishingShots::haste; }

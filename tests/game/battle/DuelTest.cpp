@@ -10,6 +10,7 @@
 #include "game/battle/ai/TankAIModel.h"
 #include "game/battle/drones/SpecialAttackDroneController.h"
 #include "game/battle/flight/TankProjectileMidAirView.h"
+#include "game/battle/status/TankHealthManager.h"
 #include "game/battle/strip/FinishingShots.h"
 #include "game/core/events/GameEvent.h"
 #include "game/core/events/TypedEvents.h"
@@ -191,6 +192,29 @@ TEST_F(Duel, AnEnemyWithHardlyAnyHealthLeftIsBeatenUnlessItHasArmour) {
     EXPECT_EQ(heard.Contains("Trigger_Gameplay_GameOver_Start"), each.isBeaten) << each.health << ", " << each.armor;
     EXPECT_FALSE(IsFightDecided()) << "nothing flies";
   }
+}
+
+TEST_F(Duel, TheLastHitTakesAndShowsAllThatTheEnemyHadLeft) {
+  crew.emplace(game, 1);
+  crew->SetIdle(true);
+  TankData::GetEnemyTank()->SetTank("Rust Bucket");
+  SceneManager::Load("GameplayScene");
+  ASSERT_TRUE(crew->PlayUntil([&] { return heard.Contains("Trigger_Gameplay_Start"); }, 20));
+  List<int> shown;
+  LoadData<GameEventInt>("Variable/Tank Battle/EnemyTankDamageNormal")->RegisterOnRaise([&](int damage) {
+    shown.Add(damage);
+  });
+  TankData::GetTankMaxHealth(true)->SetValue(100);
+  const auto shot = Make<ItemResourceInstanceData>(LoadData<ItemResourceData>("Projectiles/Trash"));
+  const int damage = TankHealthManager::Of(false)->HarmBy(*shot);
+  ASSERT_GT(damage, 0);
+  for (const int left : {50, damage + 8}) {
+    TankData::GetTankHealth(true)->SetValue(left);
+    TankHealthManager::Of(false)->GetShot(shot);
+    game.Step(3);
+  }
+  EXPECT_EQ(shown, (List<int>{damage, damage + 8}));
+  EXPECT_EQ(TankData::GetTankHealth(true)->Value(), 0);
 }
 
 TEST_F(Duel, AfterAWinAPressHastensTheExplosion) {
