@@ -20,6 +20,8 @@ class TankAIAction : public DataAsset {
   /// Reads what the action will need, while the tank winds up.
   virtual void Prepare() const {}
   virtual void StartAction(TankAIPatternController& controller) {}
+  /// Begins the next state, about a second from now.
+  virtual void Announce(TankAIPatternController& controller) const {}
   virtual Ref<TankAIAction> Copy() { return AssetStore::Copy(Ref(this)); }
   virtual TankAIActionThreatData GetActionThreatLevel() const { return {}; }
 };

@@ -63,15 +63,28 @@ void TankAIModel::Shoot(Ref<ItemResourceData> projectile, bool isTop) const {
 
 // States.
 
-bool TankAIModel::CheckNextStateRequirement() const {
-  const Ref<TankAIState> next = GetNextState();
+bool TankAIModel::IsHealthDownTo(const TankAIState& state) const {
   const int most = TankData::GetTankMaxHealth(_isEnemy)->Value();
-  if (!next || most <= 0) return false;
-  return next->EnteringHealthThershold() >= static_cast<float>(Health()->Value()) / static_cast<float>(most) * 100;
+  return most > 0 &&
+         state.EnteringHealthThershold() >= static_cast<float>(Health()->Value()) / static_cast<float>(most) * 100;
 }
+
+bool TankAIModel::CheckNextStateRequirement() const { return GetNextState() && IsHealthDownTo(*GetNextState()); }
 
 bool TankAIModel::IsCurrenttAutoContinue() const {
   return GetCurrentState() && GetNextState() && GetCurrentState()->IsAutoContinue;
+}
+
+Ref<TankAIState> TankAIModel::GetStateAfterPattern() const {
+  const bool isOver = !IsMoveToNextPatternValid() && IsCurrenttAutoContinue();
+  if (!isOver && !CheckNextStateRequirement()) return {};
+  int index = _currentStateIndex + 1;
+  const auto isSkipped = [&] {
+    const Ref<TankAIState> next = AIData()->GetState(index + 1);
+    return next && next->IsInterupting && IsHealthDownTo(*next);
+  };
+  while (isSkipped()) ++index;
+  return AIData()->GetState(index);
 }
 
 bool TankAIModel::MoveToStateIndex(int index) {

@@ -35,6 +35,8 @@ class TankAIModel : public IBaseModel {
   /// Whether the health has fallen to the next state's threshold.
   bool CheckNextStateRequirement() const;
   bool IsCurrenttAutoContinue() const;
+  /// The one that follows the running pattern, or none while the current state goes on.
+  Ref<TankAIState> GetStateAfterPattern() const;
   /// False when there is no state at that index: then nothing changes.
   bool MoveToStateIndex(int index);
   void ResetState() { _currentStateIndex = 0; }
@@ -57,6 +59,7 @@ class TankAIModel : public IBaseModel {
   int currentStateLoopCount = 0;  // how often in a row the current state has begun again
 
  private:
+  bool IsHealthDownTo(const TankAIState& state) const;
   void UpdateSpeedBasedOnEffector(const PairEffectorManager::Effectors& applied);
 
   bool _isEnemy;

@@ -60,19 +60,29 @@ Routine TankAIPatternController::Run(Ref<TankAIPattern> pattern, bool waitsAFram
   if (!Act(pattern->OnPatternEnter)) co_return;
   co_await PatternWaiter(GetScalledWindupTime());
   if (!Act(pattern->OnPatternAction)) co_return;
-  co_await PatternWaiter(GetScalledRecoveryTime());
+  co_await PatternWaiter(GetScalledRecoveryTime(), true);
   _onPatternEnd(nullptr);
 }
 
-Routine TankAIPatternController::PatternWaiter(float duration) {
+Routine TankAIPatternController::PatternWaiter(float duration, bool isLast) {
+  constexpr float kNotice = 1;
   const Ref<FloatVariable> progress = VariableGetter::GetCurrentEnemyPatternWaiterTimeOffset();
   progress->SetValue(0);
   for (float remaining = duration; remaining > 0;) {
+    const float notice = kNotice * _model->ShootSpeed(), before = remaining;
     remaining -= Time::Delta() * _model->ShootSpeed();
+    if (isLast && before > notice && remaining <= notice) AnnounceNextState();
     progress->SetValue((duration - remaining) / duration);
     VariableGetter::GetCurrentEnemyPatternWaiterTimeRemaining()->SetValue(Time::Delta() / _model->ShootSpeed());
     co_await NextFrame();
   }
+}
+
+void TankAIPatternController::AnnounceNextState() {
+  const Ref<TankAIState> next = _model->GetStateAfterPattern();
+  if (!next || next->OrderedAIPatterns.IsEmpty() || !next->OrderedAIPatterns.First().pattern) return;
+  for (const Ref<TankAIAction>& action : next->OrderedAIPatterns.First().pattern->OnPatternEnter)
+    action->Announce(*this);
 }
 
 /// False when one of them has ended the pattern, or the battle.

@@ -41,7 +41,8 @@ class TankAIPatternController : public BaseController {
  private:
   void ChangeToPattern(TankAIPaternData data);
   Routine Run(Ref<TankAIPattern> pattern, bool waitsAFrame);
-  Routine PatternWaiter(float duration);
+  Routine PatternWaiter(float duration, bool isLast = false);
+  void AnnounceNextState();
   bool Act(const List<Ref<TankAIAction>>& actions);
   void PatternEndWithSignal(const TankAIStateExitSignal* signal);
   bool IsEnteredTwiceInThisFrame();

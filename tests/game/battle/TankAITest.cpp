@@ -154,6 +154,26 @@ TEST_F(EnemyAI, AShellWearsOffAndHitsOpenItSooner) {
   EXPECT_EQ(looks, "in out ");
 }
 
+TEST_F(EnemyAI, AShellThatClosesLaterThanTheHitBeforeGivesASecondsNotice) {
+  AssetStore::Current().AddData("A", R"({
+    "Hide": { "class": "TankAIActionHide", "_seconds": 10 },
+    "Hiding": { "class": "TankAIPattern", "WindUp": 60, "OnPatternEnter": ["A/Hide"] },
+    "InItsShell": { "class": "TankAIState", "HealthThreshold": 50, "IsInterupting": true,
+                    "OrderedAIPatterns": [{ "pattern": "A/Hiding" }] } })");
+  std::string looks;
+  LoadData<GameEventAnimParam>("EventTrigger/Trigger_BattleTank_Enemy_Animation_Request")
+      ->RegisterOnRaise([&](const AnimationReplacer& look) { looks += look.AnimationName + " "; });
+  Start(R"({ "aiState": "A/Once" }, { "aiState": "A/Both" }, { "aiState": "A/InItsShell" })");
+  TankData::GetTankHealth(true)->SetValue(40);
+  game.StepSeconds(1.9f);
+  EXPECT_EQ(looks, "");
+  game.StepSeconds(0.3f);
+  EXPECT_EQ(looks, "Tank_Ducking ");
+  EXPECT_EQ(TankData::GetTankArmor(true)->Value(), 0) << "hits still hurt it";
+  game.StepSeconds(1);
+  EXPECT_EQ(looks, "Tank_Ducking Tank_Curled ");
+}
+
 TEST_F(EnemyAI, AConstantVolleyAlternatesLanes) {
   Controller().SetConstantAi(TankAIConstant{2, TankData::GetEnemyTank()->TankVariable()->TankProjectiles});
   Start("");

@@ -9,6 +9,7 @@ class TankAIActionHide : public TankAIAction {
 
  public:
   void StartAction(TankAIPatternController& controller) override;
+  void Announce(TankAIPatternController& controller) const override;
 
  private:
   float _seconds = 0;  // until it opens by itself
