@@ -28,17 +28,20 @@ static bool IsThereForPunches(const Vector3& place) {
 Vector3 CornerSlip::Find(const Vector3& from, const Vector3& way, float furthest) {
   constexpr float kTouch = 0.3f, kRoom = 1.5f, kMargin = 0.03f, kLook = 0.5f;
   constexpr float kAtOnce = 0.5f, kPace = 2.1f;  // units, and units a second
+  constexpr float kStop = 0.45f;                 // seconds: whoever still pushes doesn't mean to stay
   constexpr float kBesideAMachine = 1;
-  const Vector3 start = from - way * 0.1f;  // a ray that begins on an edge ends there
+  constexpr float kWayOn = 4.5f, kNook = 1;  // a side that leads on is worth a longer detour
+  const Vector3 start = from - way * 0.1f;   // a ray that begins on an edge ends there
   if (!NavMesh::RayCast(start, from + way * kTouch)) {
     Rest();
     return {};
   }
-  furthest = std::min(furthest, kAtOnce + kPace * _pushedFor);
+  if (_pushedFor < kStop) furthest = std::min(furthest, kAtOnce + kPace * _pushedFor);
   _pushedFor += Time::Delta();
   if (furthest > kBesideAMachine && IsThereForPunches(from + way)) furthest = kBesideAMachine;
 
   Vector3 best;
+  float least = std::numeric_limits<float>::max();
   for (const Vector3& side : {Vector3(-way.z, 0, way.x), Vector3(way.z, 0, -way.x)}) {
     const auto isFree = [&](float distance) {
       const Vector3 beside = start + side * distance;
@@ -50,7 +53,11 @@ Vector3 CornerSlip::Find(const Vector3& from, const Vector3& way, float furthest
     while (free - blocked > kMargin) (isFree((blocked + free) / 2) ? free : blocked) = (blocked + free) / 2;
     const Vector3 aside = side * free;
     if (HurtsAt(from + aside) || HurtsAt(from + aside + way * kRoom / 2)) continue;
-    if (best == Vector3() || free < best.Length()) best = aside;
+    const Vector3 beside = start + aside;
+    const float detour = free + (NavMesh::RayCast(beside, beside + way * kWayOn) ? kNook : 0);
+    if (detour >= least) continue;
+    least = detour;
+    best = aside;
   }
   return best;
 }
