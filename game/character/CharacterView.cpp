@@ -326,7 +326,8 @@ Routine CharacterView::Lunge(Vector3 way) {
 }
 
 /// A press during a blow, a stagger or a repair counts when that ends. Whoever strikes at a boarder lets go of the
-/// repair, or puts down what they carry, and then strikes.
+/// repair, or puts down what they carry, and then strikes. The latter also works a lever or a spawner, unless that
+/// takes what they hold.
 void CharacterView::ManageAttack() {
   const bool isPressed = std::exchange(_attackInputPressed, false);
   if (isPressed)
@@ -339,7 +340,11 @@ void CharacterView::ManageAttack() {
   for (const char* state : {"Attacking", "HeavyAttacking", "Staggered", "Channeling", "PickingUp", "Dropping"})
     if (IsInState(state)) return;
 
-  const bool isCarrying = IsInState("IdleCarrying"), putsDownToStrike = isCarrying && isFighting();
+  const auto worksMachine = [this] {
+    return IsOwnedHere() && BlowTarget::Of(*this).isInFront && !_itemGrabber->MachineToFeed(direction);
+  };
+  const bool isCarrying = IsInState("IdleCarrying");
+  const bool putsDownToStrike = isCarrying && (isFighting() || (isPressed && worksMachine()));
   if (!putsDownToStrike) _earlyAttack = 0;
   if (isCarrying && !isPressed && !putsDownToStrike) return;  // it has just been lifted
   _weapon->isWielderMoving = _rb->Velocity().Length() > 0.1f || _agent->Velocity().Length() > 0.1f;

@@ -434,6 +434,25 @@ TEST_F(HeroHandsTest, APunchAtABoarderInterruptsWhatTheHandsAreAt) {
   EXPECT_TRUE(Hero().IsHoldingItem()) << "nobody is there to strike at";
 }
 
+TEST_F(HeroHandsTest, OnePressPutsDownWhatIsCarriedAndWorksTheLeverAhead) {
+  Enter(
+      1,
+      R"({ "name": "Lever", "position": [30, 1, 30], "components": { "BoxCollider": {}, "DamageableComponent": {} } })");
+  int blows = 0;
+  game.Get<DamageableComponent>("Lever").SetOnDamage([&] { ++blows; });
+  const Vector3 lever = Hero().Position() + Vector3(2, 1, 2);
+  for (const bool isThere : {false, true}) {
+    Hero().SetDirection(Vector2(0, 1));
+    Crate(Hero().Position() + Vector3(0, 0, 2));
+    Play("press K\nwait 40");
+    ASSERT_TRUE(Hero().IsHoldingItem());
+    if (isThere) game.Get<SceneObject>("Lever").SetPosition(lever);
+    Play("press J\nwait 60");
+    EXPECT_FALSE(Hero().IsHoldingItem());
+    EXPECT_EQ(blows, isThere);
+  }
+}
+
 // Signs at things
 
 TEST_F(HeroHandsTest, WhatAThingIsGoodForIsToldWithoutHidingScrapOrHeroes) {
