@@ -131,8 +131,10 @@ void SkidMark::Hurt() {
   const Vector3 halfSize((_finalPos.x - _initialPos.x + cell) / 2, 1, cell * 0.2f);
   for (const Ref<Collider>& collider : Physics::OverlapBox((_initialPos + _finalPos) / 2, halfSize)) {
     const Ref<IDamageable> target = collider ? collider->Find<IDamageable>() : nullptr;
-    if (!target || target->TryGetDamaged(damage, this) == DamageHitInfo::ignored) continue;
-    if (const Ref<CharacterView> hero = collider->Find<CharacterView>()) ThrowOff(*hero);
+    if (!target) continue;
+    const Ref<CharacterView> hero = collider->Find<CharacterView>();
+    const bool isHit = target->TryGetDamaged(damage, this) != DamageHitInfo::ignored;  // which may destroy it
+    if (isHit && hero) ThrowOff(*hero);
   }
 }
 

@@ -24,10 +24,11 @@ class BeltWitness : public IItemResourceHandler, public IDamageable {
   bool IsAcceptingItemFrom(Vector3 direction) const override { return direction == Vector3::Right(); }
   DamageHitInfo TryGetDamaged(int amount, Ref<IDamageSource>) override {
     damage += amount;
+    if (damage >= health) Destroy(&GetObject());
     return DamageHitInfo::success;
   }
   Ref<SceneObject> GetTransform() override { return &GetObject(); }
-  int damage = 0;
+  int damage = 0, health = 99;
 };
 DESCRIBE(BeltWitness) {}
 
@@ -239,6 +240,8 @@ TEST_F(BeltTest, ADownwardShotHurtsWhatStandsOnItsSkidMark) {
   const char* bystander = R"({ "layer": "Enemy", "components": { "BeltWitness": {}, "BoxCollider": {} } })";
   const auto onStrip = Place(bystander, 5, 2).Find<BeltWitness>(),
              behindWall = Place(bystander, 7, 2).Find<BeltWitness>();
+  const Ref<BeltWitness> fragile = Place(bystander, 3, 2).Find<BeltWitness>();
+  fragile->health = 1;
   const auto intake =
       Place(R"({ "template": "Cannon/Cannon", "components": { "ItemResourceConsumer": { "skidMark": "Skid" } },
     "children": [ { "name": "Skid", "components": { "SkidMark": { "midTemplate": "Mid", "left": "Left", "right": "Right" } },
@@ -254,6 +257,7 @@ TEST_F(BeltTest, ADownwardShotHurtsWhatStandsOnItsSkidMark) {
     EXPECT_EQ(onStrip->damage, direction * 8);
   }
   EXPECT_EQ(behindWall->damage, 0);
+  EXPECT_FALSE(fragile);
 }
 
 TEST_F(BeltTest, ANewIntakeSideKeepsTheOutputAndChangesTheLine) {
