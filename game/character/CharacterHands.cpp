@@ -151,8 +151,10 @@ void CharacterHands::OnGrabResultReceived(bool isGrabSuccess) {
 
 void CharacterHands::MatchHandsToHost() {
   const auto carried = ItemUnderNetworkedSlot().As<GrabableComponent>();
-  if (carried == _hero->itemGrabber()->HeldItem()) return;
-  if (IsHoldingItem()) _hero->itemGrabber()->HeldItem()->Drop();
+  const Ref<GrabableComponent> held = _hero->itemGrabber()->HeldItem();
+  if (carried == held) return;
+  const bool isInOtherHands = held && held->FindAbove<ParentNetworkedObject>();
+  if (held && !isInOtherHands) held->Drop();
   _hero->itemGrabber()->NoteGrabbingNearestItem(carried);
 }
 

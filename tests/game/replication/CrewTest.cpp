@@ -245,6 +245,18 @@ TEST_F(CrewTest, WhoLeavesLeavesHisScrapBehindAndTheOthersGoOn) {
   EXPECT_EQ(Differences(), "");
 }
 
+/// A line that was down tells of both at once.
+TEST_F(CrewTest, WhatOneLosesAndAnotherTakesInOneMomentIsInTheOthersHands) {
+  Begin(3);
+  FillHands({1});
+  for (const auto& [loser, taker] : {std::pair{1, 2}, {2, 1}}) {
+    room.On(0, [&] { Hero(taker).itemGrabber()->GrabItem(Hero(loser).itemGrabber()->ReleaseItem()); });
+    room.StepSeconds(1);
+    EXPECT_TRUE(Holds(taker));
+    EXPECT_EQ(DifferencesOfHeroesAndScrap(room, playing), "");
+  }
+}
+
 TEST_F(CrewTest, AHeroWhosePeerDiesStandsStillUntilItsScrapIsGivenBack) {
   Begin(3);
   FillHands({1});
