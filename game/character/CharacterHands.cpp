@@ -275,7 +275,9 @@ void CharacterHands::SlamDunkTo(Vector3 targetPosition) {
 
 void CharacterHands::SlamDunk() {
   _hero->Find<AirborneComponent>()->RemoveOnComplete({this, &CharacterHands::SlamDunk});
-  if (!TryFeedAbsorberAt(currentSlamDunkTarget)) {
+  // A client may hear of it so late that the hero has the next item already: its copy's hands follow the host.
+  const bool letsGo = Role::IsHostOrOffline() || _hero->IsOwnedHere();
+  if (letsGo && !TryFeedAbsorberAt(currentSlamDunkTarget)) {
     if (ItemGridPositionManager::IsPosColliding(currentSlamDunkTarget))
       _hero->itemGrabber()->DropToRandomPosition(true);
     else

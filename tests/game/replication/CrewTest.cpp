@@ -399,6 +399,26 @@ TEST_F(CrewTest, ASlamDunkEndsAlikeEverywhere) {
   EXPECT_EQ(Differences(), "");
 }
 
+TEST_F(CrewTest, WhoHearsLateOfASlamDunkSeesTheNextPieceInTheHands) {
+  Begin(3);
+  FillHands({1});
+  AddScrap({8, 3});
+  room.On(0, [] { BattleEffectVariable::Get()->AddEffectBool("test", "Slamdunk Scrap", true); });
+  room.SetLine(2, false);
+  room.On(1, [] {
+    Hero(1).ThrowAction();
+    Hero(1).SlamDunkTo(Cell(2, 8));
+  });
+  room.StepSeconds(2);
+  ASSERT_FALSE(Holds(1));
+  room.On(0, [] { Hero(1).itemGrabber()->GrabItem(Scrap()[1]->compGrabable()); });
+  room.StepSeconds(0.5f);
+  room.SetLine(2, true);
+  room.StepSeconds(4);
+  EXPECT_TRUE(Holds(1));
+  EXPECT_EQ(Differences(), "");
+}
+
 TEST_F(CrewTest, NobodySpeaksForAnothersHeroOrForTheHost) {
   Begin(3);
   FillHands({1});
