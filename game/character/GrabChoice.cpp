@@ -223,7 +223,8 @@ float GrabChoice::Nearness(const GrabOption& option) const {
   if (ahead > kNextCell || option.aside > kElbow) way += kBeyond;
   if (option.isUseless) way += kUseless;
   if (_runsToAnother && HasJustDropped(option)) way += kSurprise;
-  if (option.isLeft) return -way - kClearlyNearer;
+  // Whoever shifts about on a hole doesn't leave it for trash.
+  if (option.isLeft && !(isRepair && !_isUsefulOneAhead)) return -way - kClearlyNearer;
   return option.thing == _marked ? -way + kClearlyNearer : -way;
 }
 

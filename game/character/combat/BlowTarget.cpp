@@ -54,6 +54,12 @@ bool IsWorkedByPunches(const SceneObject& thing, CharacterView& hero) {
   return machine && machine->CheckDamageHitInfo(&hero) == DamageHitInfo::success;
 }
 
+bool IsStraightAhead(const SceneObject& thing, const CharacterView& hero) {
+  constexpr float kStraight = 0.9f;  // a cosine
+  const Vector2 way = (thing.Position() - hero.Position()).XZ();
+  return Dot(way, hero.direction.Normalized()) > kStraight * way.Length();
+}
+
 }  // namespace
 
 BlowTarget BlowTarget::Of(CharacterView& hero) {
@@ -66,7 +72,7 @@ BlowTarget BlowTarget::Of(CharacterView& hero) {
   const bool hasJustStruck = hero.GetWeapon()->HasJustStruckFoe();
   BlowTarget best;
   std::tuple<bool, bool, bool, float> bestRank;
-  bool isBoarderNear = false, isIdleMachineAhead = false;
+  bool isBoarderNear = false, isOtherMachineAhead = false;
   for (const Ref<Collider>& body : inSight) {
     const Ref<SceneObject> thing = &body->GetObject();
     isBoarderNear |= bool(thing->Find<EnemyBehaviour>());
@@ -74,13 +80,16 @@ BlowTarget BlowTarget::Of(CharacterView& hero) {
     const bool isBehind = Dot((thing->Position() - hero.Position()).XZ(), hero.direction) < 0;
     if (!found.isFoe && (hasJustStruck || !IsWorkedByPunches(*thing, hero))) {
       const Ref<DamageableComponent> machine = thing->Find<DamageableComponent>();
-      isIdleMachineAhead |= machine && !machine->IsEnabled() && !isBehind && inReach.Contains(body);
+      isOtherMachineAhead |= machine && !machine->IsEnabled() && !isBehind && inReach.Contains(body);
       continue;
     }
     // Also to one that is barely in reach, for it may back away.
     std::optional<float> lunge = found.isFoe ? LungeTo(*thing, hero.Position()) : std::nullopt;
     if (lunge > 0.0f && EndsBesideRootedOne(inSight, hero.Position(), thing->Position(), *lunge)) lunge.reset();
-    if (!lunge && !found.isInFront && !inReach.Contains(body)) continue;
+    if (!lunge && !found.isInFront && !inReach.Contains(body)) {
+      isOtherMachineAhead |= !found.isFoe && IsStraightAhead(*thing, hero);
+      continue;
+    }
     found.lunge = lunge.value_or(0);
     const std::tuple rank(!found.isFoe, !found.isInFront, isBehind, Distance(thing->Position(), hero.Position()));
     if (best.thing && rank >= bestRank) continue;
@@ -91,8 +100,8 @@ BlowTarget BlowTarget::Of(CharacterView& hero) {
   constexpr double kPause = 1.5;  // between two blows
   const bool wouldTurnToMachine = best.thing && !best.isFoe && !best.isInFront;
   const bool isAfterBoarder = isBoarderNear && (wouldTurnToMachine || hero.GetWeapon()->HasJustStruckFoe(kPause));
-  // Nor does whoever punches a spawner that has just gone to sleep.
-  if (!best.isFoe && (isAfterBoarder || (wouldTurnToMachine && isIdleMachineAhead))) best = {};
+  // Nor does whoever punches a spawner that has just gone to sleep, or one that they haven't quite reached.
+  if (!best.isFoe && (isAfterBoarder || (wouldTurnToMachine && isOtherMachineAhead))) best = {};
   best.isFight = best.isFoe || isAfterBoarder || hasJustStruck;
   return best;
 }

@@ -417,6 +417,18 @@ TEST_F(GrabChoiceTest, ATapTowardsTheNextCellMeansThePieceThereAndNotTheOneUnder
   }
 }
 
+TEST_F(GrabChoiceTest, WhoeverShiftsAboutOnAHoleStillMendsItRatherThanLiftTrash) {
+  EnterBesideARecycler();
+  AssetStore::Current().AddTemplate("Leak", R"({ "components": {
+    "BoxCollider": { "isTrigger": true, "size": [2, 0.4, 2] }, "ChannelableComponent": {} } })");
+  const Vector3 place = Hero().Position() + Vector3(0.4f, 0, 1.1f);
+  const auto leak = Copy(AssetStore::Load<SceneObject>("Leak"), {.position = place});
+  Scrap(3, {0.4f, 0, 4.1f});
+  game.Step(20);
+  Play("hold W\nwait 8\nrelease W\nwait 12");
+  EXPECT_EQ(Hero().controller_->SeenItem(), leak->Find<GrabInteractible>()) << Hero().Position().z - place.z;
+}
+
 TEST_F(GrabChoiceTest, WhoTurnsToAPieceAtThePressGetsItRatherThanOneThatIsNowOutOfReach) {
   Enter();
   Crate(Cell(5, 5) + Vector3(0, 0, -3.6f));

@@ -115,6 +115,12 @@ TEST_F(HeroBlowsTest, ABlowWorksTheMachineAheadRatherThanANearerOneBehindAlsoWhi
   Hero().SetDirection(Vector2(-1, 0));
   Play("press J\nwait 40");
   EXPECT_EQ(turned, 0);
+
+  game.Get<DamageableComponent>("Spawner").SetEnabled(true);
+  game.Get<SceneObject>("Spawner").SetPosition(Hero().Position() + Vector3(-5.4f, 1, 0));
+  Hero().SetDirection(Vector2(-1, 0));
+  Play("press J\nwait 40");
+  EXPECT_EQ(std::pair(spawned, turned), std::pair(1, 0)) << "a step too early";
 }
 
 TEST_F(HeroBlowsTest, ARingShowsWhatABlowWouldHit) {
