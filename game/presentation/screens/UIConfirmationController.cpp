@@ -32,8 +32,8 @@ void UIConfirmationView::PostAwake() {
 /// The likely answer is selected by itself. When two players press together, the second press must not give it before
 /// anybody has seen the question.
 void UIConfirmationView::Choose(int index) {
-  // At one device. Only "cancel" is for everybody.
-  if (_asked.IsFriendsPress()) return UIStaticFunction::OnButtonNegative();
+  // At one device. "Cancel" is for everybody at once.
+  if (_asked.IsUnreadPress()) return UIStaticFunction::OnButtonNegative();
   if (index != Model()->LikelyIndex() || reaction) Answer(Model()->GetChoices()[index].Action);
 }
 

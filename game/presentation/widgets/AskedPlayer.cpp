@@ -8,13 +8,21 @@
 
 namespace gearlock {
 
-void AskedPlayer::Remember() { _asked = VariableGetter::GetActivePlayerDataSet()->LastToAct(); }
+void AskedPlayer::Remember() {
+  _asked = VariableGetter::GetActivePlayerDataSet()->LastToAct();
+  _since = Time::UnscaledNow();
+}
 
 bool AskedPlayer::IsFriendsPress() const {
   const auto isPressing = [](const Ref<PlayerDataVariable>& player) {
     return player->PlayerInput()->GetInputButtonDownByEnum(InputButtons::UISubmit);
   };
   return _asked && !isPressing(_asked) && VariableGetter::GetActivePlayerDataSet()->items.Any(isPressing);
+}
+
+bool AskedPlayer::IsUnreadPress() const {
+  constexpr float kToRead = 0.8f;
+  return Time::UnscaledNow() - _since < kToRead && IsFriendsPress();
 }
 
 }  // namespace gearlock

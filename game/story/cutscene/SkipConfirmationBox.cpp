@@ -42,7 +42,7 @@ Routine SkipConfirmationBox::SkipConfirmation(Shared<SkipReturnValue> answer) {
 }
 
 void SkipConfirmationBox::Skip() {
-  if (_asked.IsFriendsPress()) return UIStaticFunction::OnButtonNegative();
+  if (_asked.IsUnreadPress()) return UIStaticFunction::OnButtonNegative();
   if (_isUnfolded) Answer(true);
 }
 

@@ -149,7 +149,7 @@ TEST_F(ConfirmationTest, CancelNeedsItsAnswerAndARunningGame) {
   EXPECT_EQ(answers, "no ");
 }
 
-TEST_F(ConfirmationTest, AFriendBesideWhoeverIsAskedCanOnlyCallItOff) {
+TEST_F(ConfirmationTest, AFriendBesideWhoeverIsAskedAnswersOnceTheyHaveReadIt) {
   SitDown();
   VirtualGamepad pad;
   game.Step();
@@ -165,7 +165,8 @@ TEST_F(ConfirmationTest, AFriendBesideWhoeverIsAskedCanOnlyCallItOff) {
   Ask(0);
   friendPresses("a");
   EXPECT_EQ(answers, "");
-  game.Play("press Return", 20);
+  game.StepSeconds(0.6f);
+  friendPresses("a");
   EXPECT_EQ(answers, "no ");
   Ask(0);
   friendPresses("b");
