@@ -210,6 +210,13 @@ TEST_P(EveryScreen, FirstStart) {
   Wait(2, "lobby");
   Press("Return", "ready");
   game->Play("await scene GameplayScene");
+  Wait(2);
+  Press("Escape Down Down", "first-pause");
+  Press("Return", "late-friend");
+  Press("Right Return");
+  game->Play("await scene OpeningScene", 120);  // without its cutscene
+  Press("Return", "ready-again");
+  game->Play("await scene GameplayScene");
   for (int page = 0; page < 4; ++page) Wait(3, "lesson");
   Press("Z", "skip-lessons");
   Press("Return");

@@ -149,7 +149,9 @@ void UIPauseController::OnQuit() {
 
 void UIPauseController::SetExitbale(bool exitable) {
   _exitAble = exitable;
-  if (_usedView) _usedView->SetExitable(_exitAble && IsFirstTimeTutorialDone());
+  if (!_usedView) return;
+  _usedView->SetExitable(_exitAble && IsFirstTimeTutorialDone());
+  _usedView->OfferFriendsPlace(_exitAble && !IsFirstTimeTutorialDone());
 }
 
 bool UIPauseController::IsFirstTimeTutorialDone() {

@@ -18,7 +18,7 @@
 namespace gearlock {
 
 DESCRIBE(UIPauseView) {
-  FIELDS(_resumeButton, _settingButton, _quitButton, _quitOffer, _quitQuestion);
+  FIELDS(_resumeButton, _settingButton, _quitButton, _quitOffer, _quitQuestion, _friendOffer, _friendQuestion);
   REQUIRED(_resumeButton, _settingButton, _quitButton);
 }
 
@@ -29,7 +29,7 @@ void UIPauseView::SetupEvent(Callback<void()> onResume, Callback<void()> onSetti
 }
 
 void UIPauseView::Activate() {
-  if (_quitQuestion) _quitQuestion->SetActive(false);
+  DropQuestion();
   BaseView::Activate();
   UIStaticFunction::SelectQuietly(_resumeButton);
   zuEventMonitor::IsPauseView = true;
@@ -50,6 +50,21 @@ void UIPauseView::SetExitable(bool exitable) {
   _quitButton->SetActive(exitable);
   if (_quitOffer) _quitOffer->SetActive(exitable);
   if (_quitQuestion && !exitable) _quitQuestion->SetActive(false);
+}
+
+void UIPauseView::OfferFriendsPlace(bool isOffered) {
+  if (_friendOffer) _friendOffer->SetActive(isOffered);
+  if (_friendQuestion && !isOffered) _friendQuestion->SetActive(false);
+}
+
+bool UIPauseView::IsAsking() const {
+  return (_quitQuestion && _quitQuestion->IsActiveInHierarchy()) ||
+         (_friendQuestion && _friendQuestion->IsActiveInHierarchy());
+}
+
+void UIPauseView::DropQuestion() {
+  if (_quitQuestion) _quitQuestion->SetActive(false);
+  if (_friendQuestion) _friendQuestion->SetActive(false);
 }
 
 int UICompletePauseModel::CurrentMoney() const { return MoneyRegulator::GetMoneyVariable()->Value(); }

@@ -21,9 +21,10 @@ class UIPauseView : public BaseView {
   void Deactivate() override;
   void SelectSetting();
   void SetExitable(bool exitable);
-  /// Whether to give up.
-  bool IsAsking() const { return _quitQuestion && _quitQuestion->IsActiveInHierarchy(); }
-  void DropQuestion() { _quitQuestion->SetActive(false); }
+  void OfferFriendsPlace(bool isOffered);
+  /// Whether to give up, or to begin again with a friend.
+  bool IsAsking() const;
+  void DropQuestion();
   void OpenSound();
 
  private:
@@ -32,6 +33,8 @@ class UIPauseView : public BaseView {
   Ref<Button> _resumeButton, _settingButton, _quitButton;
   // Where quitting loses a run, the quit button is the "yes" of a question, and the offer is the button that asks it.
   Ref<SceneObject> _quitOffer, _quitQuestion;
+  // The same for going back to the lobby.
+  Ref<SceneObject> _friendOffer, _friendQuestion;
 };
 
 class UICompletePauseModel : public IBaseModel {

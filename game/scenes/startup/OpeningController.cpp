@@ -2,10 +2,13 @@
 
 #include "engine/input/Input.h"
 #include "game/core/events/GameEvent.h"
+#include "game/core/events/TypedEvents.h"
 #include "game/data/registry/OpeningExtension.h"
 #include "game/data/registry/TutorialExtension.h"
 
 namespace gearlock {
+
+static GameLocal<bool> isStoryTold;
 
 DESCRIBE(OpeningView) {}
 
@@ -15,8 +18,8 @@ void OpeningView::Init(Shared<OpeningModel> model) {
 }
 
 DESCRIBE(OpeningController) {
-  FIELDS(_view, customControllerId);
-  OPERATIONS(OnPlayer1Join, OnSelectPlayerDone);
+  FIELDS(_view, _storyTrigger, _storyEnd, customControllerId);
+  OPERATIONS(OnPlayer1Join, OnSelectPlayerDone, TellStory);
 }
 
 Routine OpeningController::Open() {
@@ -39,6 +42,13 @@ void OpeningController::AssignTouchControlsToPlayer0() {
 }
 
 void OpeningController::OnPlayer1Join() { OpeningExtension::GetPlayer1Join()->Raise(); }
+
+void OpeningController::TellStory() {
+  if (std::exchange(*isStoryTold, true))
+    _storyEnd->Raise();
+  else
+    _storyTrigger->Raise("Opening");
+}
 
 void OpeningController::OnSelectPlayerDone() { TutorialExtension::GetTutorialOpeningStartEvent()->Raise(); }
 

@@ -3,6 +3,9 @@
 
 namespace gearlock {
 
+class GameEvent;
+class GameEventString;
+
 class OpeningModel : public IBaseModel {};
 
 class OpeningView : public View<OpeningModel> {
@@ -19,6 +22,8 @@ class OpeningController : public Component {
  public:
   void OnPlayer1Join();
   void OnSelectPlayerDone();
+  /// Not twice: whoever comes back for a friend goes on to the lobby.
+  void TellStory();
 
  private:
   void OnStart() override { StartRoutine(Open()); }
@@ -26,6 +31,8 @@ class OpeningController : public Component {
   void AssignTouchControlsToPlayer0();
 
   Ref<OpeningView> _view;
+  Ref<GameEventString> _storyTrigger;
+  Ref<GameEvent> _storyEnd;
   int customControllerId = 0;  // the touch controller's place among the custom ones
 };
 
