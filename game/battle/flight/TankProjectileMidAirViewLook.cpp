@@ -116,6 +116,7 @@ Ref<TankProjectileMidAirView> TankProjectileMidAirView::NextAhead(bool isFoe) co
   Ref<TankProjectileMidAirView> next;
   for (const Ref<TankProjectileMidAirView>& other : VariableGetter::GetOnAirProjectiles()->projectiles()) {
     if (!other || other->IsDead() || (other->isFromEnemy != isFromEnemy) != isFoe) continue;
+    if (other->data->GetIsInfoHidden()) continue;  // it goes through all others
     if (std::abs(other->Position().y - Position().y) >= (other->boxCol->Size().y + boxCol->Size().y) / 2) continue;
     if (way * (other->xOffsetPosition - xOffsetPosition) <= 0) continue;
     if (!next || way * (other->xOffsetPosition - next->xOffsetPosition) < 0) next = other;

@@ -24,7 +24,7 @@ void TankComboSpeedUpController::OnEnabled() {
 
 void TankComboSpeedUpController::OnComboChange() {
   const bool isLongEnough = ComboExtension::GetComboCountVariable()->Value() >= CURRENT_COMBO_REQUIREMENT_FOR_SPEEDUP();
-  // A stomp breaks the aura like any projectile: then the next one is made.
+  // A stomp breaks the aura like any projectile: then the next one is made at once.
   if (isLongEnough && (!_auraProjectile || _auraProjectile->IsDead())) CreateAura();
   const bool isActive = isLongEnough && _auraProjectile;
   if (_auraProjectile) _auraProjectile->SetActive(isActive);
@@ -39,6 +39,7 @@ void TankComboSpeedUpController::OnComboChange() {
 
 void TankComboSpeedUpController::CreateAura() {
   _auraProjectile = _tankUIBattleView->GenericTankFire(Make<ItemResourceInstanceData>(_auraSpeedupProjectile), false);
+  if (_auraProjectile) _auraProjectile->onDeadCallback += {this, &Self::OnComboChange};
 }
 
 }  // namespace gearlock

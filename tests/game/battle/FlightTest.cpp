@@ -241,6 +241,16 @@ TEST_F(Flight, TimeCanStopAndALongComboSpeedsOnlyThePlayersShots) {
   EXPECT_EQ(raised["Trigger_Gameplay_Combo_SpeedUp"], 2);
 }
 
+TEST_F(Flight, ACombosTailwindIsInNobodysWayAndOutlastsAStomp) {
+  const Projectile ours = Fire(Shot("Trash", 1, 2000), false, kLow), theirs = Fire(Shot("Trash", 1, 2000), true);
+  ComboExtension::GetComboCountVariable()->SetValue(5);
+  game.Step(3);
+  EXPECT_FALSE(theirs->Numbers().meetsAnother);
+  TankUIBattleView::instance->OnEnemyTankStomp();
+  game.Step(3);
+  EXPECT_GT(ours->data->CurrentSpeed(), 3.1f);
+}
+
 TEST_F(Flight, AShotRestsInTheMiddleOfItsLaneChangeWhileTimeStands) {
   const Projectile coil = Fire(Shot("ThunderCoil", 1), false);
   const float lane = coil->Position().y;
