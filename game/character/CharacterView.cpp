@@ -407,16 +407,21 @@ bool CharacterView::HasAnyInput() const {
   return _isPlayerInputMovement || _attackInputPressed || _rotateInputPressed || _grabInputPressed || _throwInputHeld;
 }
 
+/// Also while nobody's stick but a scene leads the hero.
+bool CharacterView::IsLeftAlone() const {
+  return !HasAnyInput() && movementStateMachine()->ActiveStateName() == "Idle";
+}
+
 Routine CharacterView::IdleDance() {
   while (true) {
-    for (float idle = 0; idle < constants->idleTimeBeforeDance; idle = HasAnyInput() ? 0 : idle + Time::Delta())
+    for (float idle = 0; idle < constants->idleTimeBeforeDance; idle = IsLeftAlone() ? idle + Time::Delta() : 0)
       co_await NextFrame();
     RaiseIfSet(_danceTrigger, true);
     if (IsOwnedHere()) SetAnimatorInt("danceId", Random::Current().Range(1, kDanceCount + 1));
     SetAnimatorBool("forceDirFrontSide", true);
     SetAnimatorBool("isGroundMovement", false);
     do co_await NextFrame();
-    while (!HasAnyInput());
+    while (IsLeftAlone());
     StopDancing();
     SetAnimatorBool("isGroundMovement", true);
   }

@@ -292,6 +292,7 @@ class CharacterView : public Component,
   Routine Resize(float shrinkSeconds, float growSeconds);
   void UpdateDebugLabels();
   bool HasAnyInput() const;
+  bool IsLeftAlone() const;
 
   void ManageControl();
   void Accelerate(const Vector3& current);

@@ -51,6 +51,15 @@ TEST_F(Directing, EveryMoveCompletesOnceAndGivesTheHeroBack) {
   EXPECT_TRUE(Hero().IsInputEnabled());
 }
 
+TEST_F(Directing, AHeroWhoDancesStopsToWalkWhereTheyAreSent) {
+  Enter();
+  game.StepSeconds(Tuning().idleTimeBeforeDance + 0.5f);
+  ASSERT_EQ(Hero().animator()->StateName(), "dance");
+  Hero().CharacterActionController_->CommandMoveTo({30, 0, 16}, {}, 1);
+  game.StepSeconds(0.5f);
+  EXPECT_EQ(Hero().animator()->StateName(), "run");
+}
+
 TEST_F(Directing, HeroesStandStillDuringACutscene) {
   Enter(1, R"({ "template": "Story/CutscenePlayer" })");
   Play("hold D\nwait 20");
