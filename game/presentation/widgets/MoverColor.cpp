@@ -10,11 +10,18 @@ namespace gearlock {
 
 DESCRIBE(MoverColor) { REQUIRES(Image); }
 
-void MoverColor::Show() {
+void MoverColor::Show() { Paint(VariableGetter::GetActivePlayerDataSet()->LastToAct()); }
+
+void MoverColor::ShowPlayer(const InputController& player) {
+  const PlayerDataSet& crew = *VariableGetter::GetActivePlayerDataSet();
+  for (const Ref<PlayerDataVariable>& one : crew.items)
+    if (one->PlayerInput().Get() == &player) Paint(crew.IsCrewHere() ? one : nullptr);
+}
+
+void MoverColor::Paint(const Ref<PlayerDataVariable>& player) {
   Image& image = *Find<Image>();
   if (!_ownColor) _ownColor = image.GetColor();
-  const Ref<PlayerDataVariable> mover = VariableGetter::GetActivePlayerDataSet()->LastToAct();
-  image.SetColor(mover ? mover->GetPlayerColor() : *_ownColor);
+  image.SetColor(player ? player->GetPlayerColor() : *_ownColor);
 }
 
 }  // namespace gearlock

@@ -67,12 +67,14 @@ void WorldMapInputDirectionController::WatchForTurningBack() {
   QueuePopUpExtension::GetPopUpTextEvent()->Raise(GameTextManager::GetText("map-only-road"));
 }
 
-bool WorldMapInputDirectionController::Hold(const HoldProgressView& ring, InputButtons axis, int sign) {
+bool WorldMapInputDirectionController::Hold(HoldProgressView& ring, InputButtons axis, int sign) {
   if (!ring.GetObject().IsActiveInHierarchy()) return false;
   const int key = sign * InputData::Get()->GetInputIntByEnum(axis);
   const bool isPushed = VariableGetter::GetActivePlayerDataSet()->AskPlayers([&](const InputController& input) {
     if (axis == InputButtons::UIHorizontal && IsSteep(input)) return false;
-    return sign * input.GetInputAxisByEnum(axis) >= kDeadZone;
+    if (sign * input.GetInputAxisByEnum(axis) < kDeadZone) return false;
+    ring.ShowHolder(input);
+    return true;
   });
   if (isPushed)
     _holdData->Pressed(key, Time::Delta());

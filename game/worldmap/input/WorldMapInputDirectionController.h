@@ -36,7 +36,7 @@ class WorldMapInputDirectionController : public BaseControllerScenebound {
   void OnStart() override;
   void OnUpdate() override;
   /// False while the axis is not pushed that way, or there is no such road.
-  bool Hold(const HoldProgressView& ring, InputButtons axis, int sign);
+  bool Hold(HoldProgressView& ring, InputButtons axis, int sign);
   /// A stick that is pushed along the road up or down leans to the right too.
   bool IsSteep(const InputController& input) const;
   /// Tells why nothing happens, once a fork.

@@ -13,6 +13,7 @@
 #include "engine/ui/Rectangle.h"
 #include "game/core/events/GameEvent.h"
 #include "game/core/events/TypedEvents.h"
+#include "game/core/input/HoldProgressView.h"
 #include "game/core/observable/Variables.h"
 #include "game/core/rules/GameplayEvent.h"
 #include "game/core/ui/AtlasPicker.h"
@@ -65,6 +66,7 @@
 #include "game/worldmap/view/WorldMapView.h"
 #include "tests/game/worldmap/Journey.h"
 #include "tests/support/Keys.h"
+#include "tests/support/Seat.h"
 #include "tests/support/TestRoom.h"
 #include "tests/support/Texts.h"
 
@@ -373,6 +375,22 @@ TEST_F(RoadsideTest, AStickThatFollowsARoadChoosesIt) {
   EXPECT_EQ(push({1, 1}, all), East);
   EXPECT_EQ(push({0.5f, 0.87f}, {East, SouthEast}), East);
   EXPECT_EQ(push({0.87f, 0.5f}, {NorthEast, SouthEast}), NorthEast);
+}
+
+TEST_F(RoadsideTest, FriendsSeeWhoHoldsARoadBeforeItIsTaken) {
+  pad.emplace();
+  RaiseChannel("Main Menu/Trigger_MainMenu_NewGame");
+  while (!IsAtFork()) game.Step(1, 0.05f);
+  SeatFriend();
+  const Ref<WorldMapInputDirectionView> arrow = OfferedArrow(0);
+  pad->SetAxis("leftx", arrow->Direction() == WorldDirection::East ? 1 : 0);
+  pad->SetAxis("lefty", arrow->Direction() == WorldDirection::NorthEast ? 1 : -1);
+  game.Play("press X\nwait 40");
+  EXPECT_EQ(arrow->FindBelow<HoldProgressView>()->Find<Image>()->GetColor(),
+            VariableGetter::GetPlayerData(2)->GetPlayerColor());
+  EXPECT_TRUE(IsAtFork());
+  game.StepSeconds(0.5f);
+  EXPECT_FALSE(IsAtFork());
 }
 
 TEST_F(RoadsideTest, AForkShowsItsArrowsAndNoOverviewThatNobodyAskedFor) {
