@@ -136,10 +136,12 @@ void UIMerchantMainController::GiveLastService(Callback<void()> service, float s
 
 // Leaving.
 
-/// Nobody comes back to a stall. A crew without a coin, or with what it came for, loses nothing by that.
+/// Nobody comes back to a stall. A crew without a coin loses nothing by that, nor does one player who has what they
+/// came for. Friends beside them may want something too.
 bool UIMerchantMainController::MayRegretLeaving() const {
   const int coins = MoneyRegulator().Current();
-  return _model->MerchantData->IsOneTimeService() || (coins > 0 && coins >= _coinsBefore);
+  return _model->MerchantData->IsOneTimeService() ||
+         (coins > 0 && (coins >= _coinsBefore || VariableGetter::GetActivePlayerDataSet()->IsCrewHere()));
 }
 
 void UIMerchantMainController::Hide() {
