@@ -5,6 +5,8 @@
 #include "engine/render/Sprite.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
+#include "game/core/events/GameEvent.h"
+#include "game/data/registry/VariableGetter.h"
 #include "game/presentation/text/GameTextManager.h"
 #include "game/session/Role.h"
 #include "game/session/matchmaking/Matchmaker.h"
@@ -29,9 +31,14 @@ void NetworkPingInfo::OnEnabled() {
     StartRoutine(UpdatePing());
   } else if (hostIcon && speedTextInfo && IconImage) {
     IconImage->SetSprite(hostIcon);
-    speedTextInfo->SetText(GameTextManager::GetTextOr("multiplayer_ui_host", HOST_TEXT));
     speedTextInfo->SetColor(HOST_TEXT_COLOR);
+    ShowHost();
+    WhileEnabled(VariableGetter::GetLanguageChangeTrigger()->RuntimeActions, {this, &Self::ShowHost});
   }
+}
+
+void NetworkPingInfo::ShowHost() {
+  speedTextInfo->SetText(GameTextManager::GetTextOr("multiplayer_ui_host", HOST_TEXT));
 }
 
 void NetworkPingInfo::OnDisabled() {

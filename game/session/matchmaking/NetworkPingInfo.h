@@ -32,6 +32,7 @@ class NetworkPingInfo : public Component {
   void OnEnabled() override;
   void OnDisabled() override;
 
+  void ShowHost();
   Routine UpdatePing();
   void ShowPing(double milliseconds);
   void ShowLevel(double milliseconds);

@@ -382,6 +382,13 @@ TEST_F(MatchmakerTest, ASlowLineIsShownCappedOrEndsTheSessionWhereThatIsAskedFor
   EXPECT_EQ(Shown(1, "Ping(Clone)/Text"), "500ms");
 }
 
+TEST_F(MatchmakerTest, TheHostsSignFollowsTheLanguage) {
+  room.AddGames(1);
+  room.Join();
+  room.On(0, [] { GameTextManager::LoadLanguage("France"); });
+  EXPECT_EQ(Shown(0, "Ping(Clone)/Text"), "HÔTE");
+}
+
 TEST_F(MatchmakerTest, AGamepadAloneEntersACodeAndFindsItsWayBack) {
   AddGames(1);
   InputScript script(R"(
