@@ -168,14 +168,14 @@ void CharacterView::OnStart() {
   scripted.SetExternalAction(CharacterExternalAction::punch, {this, &Self::ExternalAttackCommand});
 }
 
-/// The players' buttons serve a screen that doesn't stop the game.
+/// The players' buttons serve a screen that doesn't stop the game, as the pause in a session.
 static bool HasScreenTheButtons() {
   return CutsceneExtension::IsCutscenePlaying() || ScreenFocus::IsAsking() || zuEventMonitor::IsUISetting ||
-         PauseExtension::GetIsControllerDisconnectedVariable()->Value();
+         PauseExtension::GetPauseVariable()->Value() || PauseExtension::GetIsControllerDisconnectedVariable()->Value();
 }
 
 void CharacterView::OnUpdate() {
-  if (IsPaused()) return;
+  if (PauseExtension::IsGameHalted()) return;
   agentVelocityBuffer.Clear();
   _health->BlinkWhileInvulnerable();
   if (_rb->IsKinematic() && !_agent->IsOnNavMesh() && !IsInFlight()) ReturnToMesh();
@@ -192,7 +192,7 @@ void CharacterView::OnUpdate() {
   } else if (HasScreenTheButtons() && !CharacterActionController_->isControlledExternally) {
     SetRelayedInput(false, false, false, false, {});
     _throwInputHeld = false;
-    TransitionMovement("Stop");
+    if (CanWalk()) TransitionMovement("Stop");  // an action goes on
   }
 
   _push = {};
@@ -201,8 +201,8 @@ void CharacterView::OnUpdate() {
 }
 
 void CharacterView::OnLateUpdate() {
-  if (isInputEnabled && !PauseExtension::IsGameHalted()) KeepUp();
-  if (IsPaused()) return;
+  if (PauseExtension::IsGameHalted()) return;
+  if (isInputEnabled) KeepUp();
   SettleAgentVelocity();
   UpdateCameraBound();
 }

@@ -3,6 +3,7 @@
 #include "game/character/aim/PointPing.h"
 #include "game/core/input/InputController.h"
 #include "game/core/observable/Variables.h"
+#include "game/data/registry/PauseExtension.h"
 #include "game/gameplay/grab/ChannelableComponent.h"
 #include "game/gameplay/grid/GridVisualTester.h"
 #include "game/tank/cannon/ItemResourceConsumer.h"
@@ -125,6 +126,34 @@ TEST_F(HeroSessionTest, AGuestWhoIsAskedStandsStillEverywhereWhileTheHostPlaysOn
       EXPECT_EQ(CellOf(Hero(2).Position()), Vector2Int(5, 8));
       EXPECT_FALSE(Hero(2).IsHoldingItem());
     });
+}
+
+TEST_F(HeroSessionTest, WhoPausesStandsStillForEverybodyAndSeesTheOthersRun) {
+  Begin();
+  const auto expectOf = [&](int player, const char* state) {
+    for (int game : {0, 1})
+      EXPECT_EQ(room.On(game, [&] { return Hero(player).animator()->StateName(); }), state) << player << ", " << game;
+  };
+  for (int game : {0, 1}) Hold(game, KeyCode::D, 0, 0);
+  for (int game : {0, 1}) room.On(game, [] { SetKeyDown(KeyCode::D, true); });
+  room.StepSeconds(0.3f);
+  room.On(0, [] { PauseExtension::GetPauseVariable()->SetValue(true); });
+  room.StepSeconds(0.4f);
+  expectOf(1, "idle");
+  expectOf(2, "run");
+}
+
+TEST_F(HeroSessionTest, APauseDuringAnAimLeavesTheHeroWhereTheyAim) {
+  Begin();
+  SpawnCrate({5, 7});
+  for (const KeyCode key : {KeyCode::K, KeyCode::L}) Hold(1, key);
+  for (const bool isPaused : {true, false}) {
+    room.On(1, [&] { PauseExtension::GetPauseVariable()->SetValue(isPaused); });
+    room.StepSeconds(0.3f);
+  }
+  Hold(1, KeyCode::D, 0.4f);
+  for (int game : {0, 1}) EXPECT_EQ(room.On(game, [] { return CellOf(Hero(2).Position()); }), Vector2Int(5, 8));
+  ExpectEverywhere(2, "Throwing");
 }
 
 TEST_F(HeroSessionTest, AGuestStepsUpToAPieceThatLiesSlantwiseAhead) {
