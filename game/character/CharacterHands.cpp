@@ -141,6 +141,14 @@ void CharacterHands::GrabNearestItem(Ref<GrabableComponent> item) {
     _hero->characterPosSynch->RPCGrabNearestItemAttemptResult(Role::LocalPlayer().id, IsHoldingItem());
 }
 
+bool CharacterHands::Catch(Ref<GrabableComponent> item) {
+  const bool isReady = _hero->IsInState("Idle") || _hero->IsInState("PickingUp");
+  if (!isReady || IsHoldingItem() || !CanTake(item)) return false;
+  _hero->itemGrabber()->GrabItem(item);
+  _hero->itemGrabber()->onReceiveTossedItem();
+  return true;
+}
+
 void CharacterHands::OnGrabResultReceived(bool isGrabSuccess) {
   isWaitingForGrabResult = false;
   if (const auto carried = ItemUnderNetworkedSlot().As<GrabableComponent>())

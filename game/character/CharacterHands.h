@@ -39,6 +39,8 @@ class CharacterHands : public Record {
 
   // On the host, or without a session.
   void GrabNearestItem(Ref<GrabableComponent> item);
+  /// False while they are full or busy.
+  bool Catch(Ref<GrabableComponent> item);
   void DropItemAtPositionNetwork(Vector3 dropPosition);
   // The host's answers.
   void OnGrabResultReceived(bool isGrabSuccess);

@@ -6,7 +6,9 @@
 #include "engine/physics/Physics.h"
 #include "engine/physics/Rigidbody.h"
 #include "game/battle/effects/SpecialEffects.h"
+#include "game/character/CharacterHands.h"
 #include "game/character/CharacterParameterData.h"
+#include "game/character/CharacterView.h"
 #include "game/data/registry/GlobalConstant.h"
 #include "game/data/registry/GrabableSet.h"
 #include "game/gameplay/damage/Damage.h"
@@ -204,6 +206,13 @@ List<Ref<Target>> GrabableComponent::TargetsOfLanding(const Vector3& position) c
 bool GrabableComponent::IsDamagingOnLanding(const Vector3& position, const Ref<IDamageSource>& source) {
   return TargetsOfLanding<DamageableComponent>(position).Any([&](const Ref<DamageableComponent>& target) {
     return target->CheckDamageHitInfo(source) == DamageHitInfo::success;
+  });
+}
+
+bool GrabableComponent::IsCaughtOnLanding(const Vector3& position) {
+  const bool isFromHero = _lastGrabber && _lastGrabber->owner && _lastGrabber->FindAbove<CharacterView>();
+  return isFromHero && !isHarmful && TargetsOfLanding<CharacterView>(position).Any([&](const Ref<CharacterView>& hero) {
+    return hero->Hands().Catch(this);
   });
 }
 

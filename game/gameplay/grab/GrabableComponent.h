@@ -46,6 +46,8 @@ class GrabableComponent : public GrabInteractible {
   static List<Ref<GrabableComponent>> GetGrabablesOnPosition(const Vector3& position,
                                                              const Ref<GrabableComponent>& exception);
   bool IsDamagingOnLanding(const Vector3& position, const Ref<IDamageSource>& source);
+  /// By a hero with empty hands who stands on that cell, if another one has thrown it.
+  bool IsCaughtOnLanding(const Vector3& position);
   /// Hurts what stands on that cell, except the item itself and who threw it.
   void ObjectDamageOnLanding(const Vector3& position, int damageDealt, const Ref<IDamageSource>& source);
 

@@ -215,6 +215,7 @@ void ProjectileScrapController::OnScrapAirborne() { onGroundScrapSet->RemoveItem
 void ProjectileScrapController::OnScrapLanded() { Join(onGroundScrapSet); }
 
 void ProjectileScrapController::ConveyorDamageOnLanding() {
+  if (compGrabable()->IsCaughtOnLanding({Position().x, 0, Position().z})) return;
   const int damage = BeltSystemManagerSetting::Instance()->conveyorDamageOnDrop +
                      ModifierExtension::GetWholeSum("Conv Belt Slam Damage Addition");
   compGrabable()->ObjectDamageOnLanding({Position().x, 0, Position().z}, damage, this);

@@ -152,6 +152,25 @@ TEST_F(HeroHandsTest, TwoWhoHaveCaughtScrapOnOneCellBothLoseItToOneHit) {
   EXPECT_FALSE(Hero(2).IsHoldingItem());
 }
 
+TEST_F(HeroHandsTest, EmptyHandsCatchWhatAFriendThrowsAndFullOnesAreHit) {
+  Enter(2);
+  Hero(1).Warp(Cell(2, 5));
+  Hero(2).Warp(Cell(5, 5));
+  const auto throwScrap = [&] {
+    const auto scrap =
+        Copy(AssetStore::Load<GrabableComponent>("ProjectileScrap/BasicScrap"), {.position = Cell(1, 1)});
+    Hero(1).itemGrabber()->GrabItem(scrap);
+    Hero(1).itemGrabber()->ThrowToPosition(Cell(5, 5));
+    game.StepSeconds(2);
+    return scrap;
+  };
+  const auto first = throwScrap();
+  EXPECT_EQ(Hero(2).itemGrabber()->HeldItem(), first);
+  EXPECT_TRUE(Hero(2).IsInState("IdleCarrying"));
+  throwScrap();
+  EXPECT_FALSE(Hero(2).IsHoldingItem());
+}
+
 TEST_F(HeroHandsTest, AGrabThatIsPressedDuringABlowOrRightAfterPuttingDownFollows) {
   Enter();
   const auto crate = Crate(Cell(5, 5) + Vector3(0, 0, -2));

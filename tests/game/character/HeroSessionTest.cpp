@@ -189,6 +189,22 @@ TEST_F(HeroSessionTest, HostAndClientGrabDropAndThrowAlikeOnEveryPeer) {
   }
 }
 
+TEST_F(HeroSessionTest, WhatOneThrowsToAFriendWithEmptyHandsIsCaughtOnEveryPeer) {
+  for (const int thrower : {1, 2}) {
+    if (thrower == 1) Begin();
+    const int catcher = 3 - thrower;
+    room.On(0, [&] {
+      const auto scrap = room.Runner(0).Spawn(AssetStore::Load<SceneObject>("ProjectileScrap/BasicScrap"), Cell(1, 1));
+      Hero(thrower).itemGrabber()->GrabItem(scrap->Find<GrabableComponent>());
+      Hero(thrower).itemGrabber()->ThrowToPosition(Hero(catcher).Position());
+    });
+    room.StepSeconds(2.5f);
+    ExpectEverywhere(catcher, "IdleCarrying");
+    room.On(0, [&] { DestroyNow(&Hero(catcher).itemGrabber()->HeldItem()->GetObject()); });
+    room.StepSeconds(0.5f);
+  }
+}
+
 TEST_F(HeroSessionTest, AClientsBlowThrowsTheHostsAimSwitchOnce) {
   Begin();
   int changes = 0;

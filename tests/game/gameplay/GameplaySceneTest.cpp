@@ -209,6 +209,8 @@ TEST_F(GameplayScene, ScrapStaggersAHeroOnlyWhenSomebodyThrewIt) {
 
   crew[0].isResting = false;
   ASSERT_TRUE(PlayUntil([&] { return heroes[0]->IsHoldingItem(); }, 10));
+  // Empty hands would catch it.
+  heroes[1]->itemGrabber()->GrabItem(Copy(AssetStore::Load<GrabableComponent>("ProjectileScrap/BasicScrap")));
   heroes[0]->Hands().ThrowHeldItemTo(heroes[1]->Position());
   EXPECT_TRUE(PlayUntil(isSecondStaggered, 3));
 }
