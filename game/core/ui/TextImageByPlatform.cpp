@@ -162,6 +162,12 @@ Ref<GlyphSheet> TextImageByPlatform::GetSpriteByPlatform_Static(bool isControlle
   return IsCrewMixed() ? GlyphsOf(Device::Gamepad) : GlyphsInHand();
 }
 
+Ref<GlyphSheet> TextImageByPlatform::GlyphsByTurns() {
+  constexpr float kTurn = 1.2f;  // seconds
+  if (!IsCrewMixed()) return GlyphsInHand();
+  return GlyphsOf(static_cast<int>(Time::UnscaledNow() / kTurn) % 2 == 0 ? Device::Keyboard : Device::Gamepad);
+}
+
 Ref<GlyphSheet> TextImageByPlatform::GlyphsOf(Device device) {
   return AssetStore::Load<GlyphSheet>(device == Device::Keyboard  ? "Sprite Assets/Keyboard_Buttons"
                                       : device == Device::Gamepad ? "Sprite Assets/Gamepad_Buttons"

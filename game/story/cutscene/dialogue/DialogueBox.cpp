@@ -30,7 +30,7 @@ void DialogueBox::OnStart() {
 
 void DialogueBox::OnUpdate() {
   // Somebody else may have taken up a controller since.
-  if (const auto prompt = inputPromptNew->Find<WorldLabel>()) prompt->SetGlyphs(TextImageByPlatform::GlyphsInHand());
+  if (const auto prompt = inputPromptNew->Find<WorldLabel>()) prompt->SetGlyphs(TextImageByPlatform::GlyphsByTurns());
   if (currentTailTarget) AdjustDialogueBoxTail(DialogTailDirection::auto_);
 }
 
