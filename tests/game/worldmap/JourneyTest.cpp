@@ -385,7 +385,7 @@ TEST_F(RoadsideTest, FriendsSeeWhoHoldsARoadBeforeItIsTaken) {
   const Ref<WorldMapInputDirectionView> arrow = OfferedArrow(0);
   pad->SetAxis("leftx", arrow->Direction() == WorldDirection::East ? 1 : 0);
   pad->SetAxis("lefty", arrow->Direction() == WorldDirection::NorthEast ? 1 : -1);
-  game.Play("press X\nwait 40");
+  game.Play("press X\nwait 28");
   EXPECT_EQ(arrow->FindBelow<HoldProgressView>()->Find<Image>()->GetColor(),
             VariableGetter::GetPlayerData(2)->GetPlayerColor());
   EXPECT_TRUE(IsAtFork());
