@@ -10,6 +10,7 @@
 #include "game/data/definitions/TankData.h"
 #include "game/data/definitions/TankVariable.h"
 #include "game/data/registry/CharacterSet.h"
+#include "game/data/registry/ProjectileScrapSet.h"
 #include "game/data/registry/SaveGameExtension.h"
 #include "game/data/registry/TankBattleVariable.h"
 #include "game/data/registry/TransitionExtension.h"
@@ -25,6 +26,7 @@
 #include "game/tank/belts/ConnectibleObject.h"
 #include "game/tank/belts/ConnectibleSet.h"
 #include "game/tank/scrap/ProjectileCrafter.h"
+#include "game/tank/scrap/ProjectileScrapController.h"
 
 namespace gearlock {
 
@@ -98,6 +100,20 @@ DESCRIBE(ConveyorTutorialController) {
 
 static bool IsLineWhole() { return !TutorialLineGuide::WholeLine().IsEmpty(); }
 
+/// Whoever reaches for the belt there shouldn't get a piece that lies beside it.
+static void ClearScrapAround(const Vector3& place) {
+  using Grid = ItemGridPositionManager;
+  constexpr float kBeside = 5;
+  const auto isBeside = [&](const Vector3& other) { return Distance(other, place) < kBeside; };
+  Grid::Cells beside = Grid::GetAllEmptyTilePositions(false, true);
+  beside.RemoveWhere([&](const Vector2Int& cell) { return !isBeside(Grid::GetWorldPositionByGrid(cell)); });
+  for (const Ref<ProjectileScrapController>& scrap : List(ProjectileScrapSet::Variable()->scraps())) {
+    if (!scrap || !isBeside(scrap->Position()) || scrap->FindAbove<CharacterView>()) continue;
+    for (const Vector3& target : Grid::GetRandomEmptyTilePosition(1, beside, false, false))
+      scrap->compGrabable()->ForceTossToPosition(target);
+  }
+}
+
 void ConveyorTutorialController::OpenGap() {
   Ref<ConnectibleObject> nearest;
   const auto wayTo = [this](const Ref<ConnectibleObject>& piece) { return Distance(piece->Position(), _gapPosition); };
@@ -105,6 +121,7 @@ void ConveyorTutorialController::OpenGap() {
     if (piece && piece->Find<GrabableComponent>() && (!nearest || wayTo(piece) < wayTo(nearest))) nearest = piece;
   if (nearest && IsLineWhole()) {
     const Ref<GrabableComponent> belt = nearest->Find<GrabableComponent>();
+    ClearScrapAround(_landingPosition);
     belt->ForceTossToPosition(_landingPosition);
     for (int turn = 0; turn < 2; ++turn) belt->Rotate(1);  // the two turns to be tried put it right again
   }

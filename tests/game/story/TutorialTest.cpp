@@ -191,7 +191,13 @@ TEST_F(Tutorial, TheBeltLessonEndsAlsoForOneWhoNeverTurnsTwice) {
     return Await([&] { return player.Play(), isMet(); }, 90);
   };
   player.beltsToKeep = belts;
+  const Vector3 landing(10.5f, 0, 4.5f);
+  for (const float way : {-3, 0, 3})
+    ProjectileScrapController::Spawn(ProjectileScrapController::GetScrapPrefab(), landing + Vector3(way, 0, 3), 1);
   ASSERT_TRUE(playUntil([] { return Shows("jumped out of line"); }));
+  game.StepSeconds(0.5f);
+  for (const auto& scrap : SceneManager::FindAll<ProjectileScrapController>())
+    EXPECT_GT(Distance(scrap->Position(), landing), 4.5f) << "one would take it for the belt";
   ASSERT_TRUE(playUntil([] { return IsSaved("Tutorial_Opening_1"); }));
   EXPECT_EQ(TutorialExtension::GetPlayingTutorial(), "Tutorial_Opening_2");
   EXPECT_FALSE(zuEventMonitor::IsTutorialInputLock());
