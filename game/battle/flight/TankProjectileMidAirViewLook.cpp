@@ -9,6 +9,7 @@
 #include "game/battle/flight/TankProjectileMidAirDamageParticleView.h"
 #include "game/battle/flight/TankProjectileMidAirView.h"
 #include "game/battle/status/TankHealthManager.h"
+#include "game/battle/strip/FinishingShots.h"
 #include "game/core/ui/AtlasPicker.h"
 #include "game/data/definitions/TankData.h"
 #include "game/data/registry/GlobalConstant.h"
@@ -170,6 +171,8 @@ ProjectileNumbers TankProjectileMidAirView::Numbers() const {
   if (const Ref<TankHealthManager> target = TankHealthManager::Of(isFromEnemy)) {
     numbers.damage = target->DamageBy(*data);
     numbers.harm = target->HarmBy(*data);
+    const int all = isFromEnemy ? numbers.harm : HarmWithTheRest(numbers.harm);
+    if (all > numbers.harm) numbers.damage = numbers.harm = all;
   }
   return numbers;
 }

@@ -166,8 +166,9 @@ bool IsLastShotComing() {
 }
 
 int HarmWithTheRest(int harm) {
+  if (harm <= 0 || harm < FinishingShots::Needed()) return harm;
   const Ref<FinishingShots> finish = SceneManager::FindFirst<FinishingShots>();
-  if (!finish || !finish->IsActiveAndEnabled() || harm <= 0 || harm < FinishingShots::Needed()) return harm;
+  if (!finish || !finish->IsActiveAndEnabled()) return harm;
   return std::max(harm, TankData::GetTankHealth(true)->Value() + TankData::GetTankArmor(true)->Value());
 }
 

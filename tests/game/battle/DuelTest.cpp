@@ -9,6 +9,7 @@
 #include "game/battle/ai/TankAIController.h"
 #include "game/battle/ai/TankAIModel.h"
 #include "game/battle/drones/SpecialAttackDroneController.h"
+#include "game/battle/flight/ProjectileDataView.h"
 #include "game/battle/flight/TankProjectileMidAirView.h"
 #include "game/battle/status/TankHealthManager.h"
 #include "game/battle/strip/FinishingShots.h"
@@ -208,8 +209,10 @@ TEST_F(Duel, TheLastHitTakesAndShowsAllThatTheEnemyHadLeft) {
   const auto shot = Make<ItemResourceInstanceData>(LoadData<ItemResourceData>("Projectiles/Trash"));
   const int damage = TankHealthManager::Of(false)->HarmBy(*shot);
   ASSERT_GT(damage, 0);
+  VariableGetter::GetEventAllyShoot()->Raise(shot);
   for (const int left : {50, damage + 8}) {
     TankData::GetTankHealth(true)->SetValue(left);
+    EXPECT_EQ(SceneManager::FindFirst<TankProjectileMidAirView>()->Numbers().harm, left == 50 ? damage : left);
     TankHealthManager::Of(false)->GetShot(shot);
     game.Step(3);
   }
