@@ -110,11 +110,13 @@ Ref<GrabInteractible> CharacterHands::MarkedBeforeBlow() const {
 
 Ref<GrabInteractible> CharacterHands::GetNearestGrabable() const {
   if (const Ref<GrabInteractible> carried = ItemUnderNetworkedSlot()) return carried;
-  if (MeansSeenItemStill()) return _hero->controller_->SeenItem();
-  const Ref<GrabInteractible> best = MostMeant(), promised = MarkedBeforeBlow();
+  const Ref<GrabInteractible> promised = MeansSeenItemStill() ? _hero->controller_->SeenItem() : MarkedBeforeBlow();
+  const Ref<GrabInteractible> best = MostMeant();
   if (!promised || !best) return promised ? promised : best;
-  const Vector2 way = (best->Position() - _hero->Position()).XZ();
-  const bool isStraightAhead = Dot(way.Normalized(), _hero->direction.Normalized()) > kStraight &&
+  const auto straightness = [&](const Ref<GrabInteractible>& thing) {
+    return Dot((thing->Position() - _hero->Position()).XZ().Normalized(), _hero->direction.Normalized());
+  };
+  const bool isStraightAhead = straightness(best) > kStraight && straightness(promised) < kSlantwise &&
                                !IsInRunningLine(*best) && !Flies(*best, *_hero);
   const bool isBetter = !ScrapAbsorber::IsUseless(*best) && (isStraightAhead || ScrapAbsorber::IsUseless(*promised));
   return isBetter ? best : promised;
@@ -123,9 +125,10 @@ Ref<GrabInteractible> CharacterHands::GetNearestGrabable() const {
 Ref<GrabInteractible> CharacterHands::MostMeant() const {
   const Ref<GrabInteractible> marked = _hero->controller_->SeenItem() ? _hero->controller_->SeenItem() : _work;
   List<Ref<GrabInteractible>> things = Reachable();
-  const bool runsOn = _hero->IsPlayerInputMovement();  // and gets to the rest by themselves
-  if (runsOn || !_hero->controller_->StandsStill())
+  if (!_hero->controller_->StandsStill()) {
+    const bool runsOn = _hero->IsPlayerInputMovement();  // and gets to the rest by themselves
     if (const Ref<GrabInteractible> best = MostMeantOf(things, *_hero, marked); best || runsOn) return best;
+  }
   things.AddRange(NearlyReachable());
   return MostMeantOf(things, *_hero, marked);
 }

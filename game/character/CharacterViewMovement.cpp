@@ -249,7 +249,7 @@ List<Ref<Collider>> CharacterView::GetColliderInFront() const {
 /// Whoever stands looks about for what lies in the next cell; whoever runs is on the way to something else, and letting
 /// go of the stick changes nothing yet.
 List<Ref<Collider>> CharacterView::GetColliderNearby() const {
-  const bool isOnTheWay = _isPlayerInputMovement || controller_->Coasts();
+  const bool isOnTheWay = !controller_->StandsStill();
   return Physics::OverlapBox(Position(),
                              isOnTheWay ? constants->nearbyColliderBounds : constants->standingColliderBounds,
                              rotatedTransform->Rotation());

@@ -18,7 +18,8 @@ bool Flies(const GrabInteractible& thing, const CharacterView& hero) {
 
 namespace {
 
-constexpr float kElbow = 2.5f;  // what is further aside lies a whole cell away
+constexpr float kElbow = 2.5f;     // what is further aside lies a whole cell away
+constexpr float kNextCell = 3.6f;  // what is further off lies beyond it
 
 /// One of the things, as it lies to the hero.
 struct GrabOption {
@@ -104,8 +105,8 @@ GrabOption GrabChoice::See(const Ref<GrabInteractible>& thing, const Vector2& he
   const float ahead = Dot(way, heading);
   const bool isUnderfoot = way.Length() < kUnderfoot;
   const float straightness = isUnderfoot ? 1 : Dot(way.Normalized(), _hero.direction.Normalized());
-  // Whoever lays a line anew looks at the piece that is to go.
-  const bool isToGo = BeltGap::IsLineBroken() && straightness > kStraight;
+  // Whoever lays a line anew stands before the piece that is to go, and looks at it.
+  const bool isToGo = BeltGap::IsLineBroken() && !isUnderfoot && straightness > kStraight && way.Length() < kNextCell;
   return {.thing = thing,
           .away = way.Length(),
           .ahead = ahead,
@@ -119,7 +120,7 @@ GrabOption GrabChoice::See(const Ref<GrabInteractible>& thing, const Vector2& he
 }
 
 void GrabChoice::LookAhead() {
-  constexpr float kArm = 5;
+  constexpr float kArm = 6;
   for (const GrabOption& option : _options) {
     _runsToAnother |= !_stands && !option.isLeft && !HasJustDropped(option);
     const bool isAhead = option.straightness > kStraight && option.away < kArm && !option.isLeft;
@@ -154,7 +155,7 @@ bool GrabChoice::KeepsTheMark(const GrabOption& option) const {
   if (option.thing != _marked || option.isUseless || option.isInLine || IsOutOfQuestion(option)) return false;
   if (_isNewsAhead && (option.isUnderfoot || !IsLookedAt(option))) return false;
   if (_player.HasSettled()) return !option.isFalling;
-  return _stands && !option.isUnderfoot && option.ahead > 0 && !option.isLeft;
+  return _stands && !option.isUnderfoot && option.ahead > 0 && !option.isLeft && IsLookedAt(option);
 }
 
 const GrabOption* GrabChoice::Best(bool priorityCounts) const {
@@ -184,7 +185,8 @@ GrabReasons GrabChoice::ReasonsFor(const GrabOption& option, bool priorityCounts
 bool GrabChoice::IsOutOfQuestion(const GrabOption& option) const {
   constexpr int kLowestPriority = -999;
   constexpr float kBeltReach = 2.7f, kEighthOfATurn = 0.707f;  // to the middle of a belt, also from a corner; a cosine
-  const bool isBeforeHero = option.away <= kBeltReach && option.ahead >= kEighthOfATurn * option.away;
+  const bool isBeforeHero = option.away <= kBeltReach && option.straightness >= kEighthOfATurn &&
+                            option.ahead >= kEighthOfATurn * option.away;
   return option.thing->Priority() < kLowestPriority || (IsPassed(option) && !_stands) ||
          (option.isInLine && !isBeforeHero) || IsCovered(option);
 }
@@ -204,7 +206,6 @@ bool GrabChoice::IsCovered(const GrabOption& hole) const {
 }
 
 bool GrabChoice::IsLookedAt(const GrabOption& option) const {
-  constexpr float kSlantwise = 0.8f;  // a cosine
   // Whoever has steered away from it, or stands on something useless, looks further.
   if (option.isLeft) return !_isUsefulOneAhead;
   if (option.isUnderfoot) return !(_stands && option.isUseless && _isUsefulOneAhead);
@@ -215,7 +216,7 @@ bool GrabChoice::IsLookedAt(const GrabOption& option) const {
 /// A hole or a fire in reach counts as lying there, too. Of two things about as near, the one that can become a shot
 /// now is meant, and in walking the mark changes only to what is clearly nearer.
 float GrabChoice::Nearness(const GrabOption& option) const {
-  constexpr float kNextCell = 3.6f, kArm = 5, kAside = 1.5f;
+  constexpr float kArm = 5, kAside = 1.5f;
   constexpr float kBeyond = 1.5f, kUseless = 1.5f, kSurprise = 1.5f, kClearlyNearer = 0.5f;
   const bool isRepair = option.thing->interactionType == GrabInteractibleType::channeling;
   const float ahead = isRepair && option.ahead < kArm ? std::min(option.ahead, kNextCell) : option.ahead;

@@ -141,6 +141,12 @@ TEST_F(GrabChoiceTest, WhoLaysALineAnewTakesThePieceThatTheyLookAt) {
     game.Step(5);
     EXPECT_EQ(Hero().GetNearestGrabable(), isBroken ? ahead : loose) << isBroken;
   }
+
+  // Whoever turns towards the loose piece at their side doesn't mean the line further ahead.
+  Hero().Warp(ahead->Position() + Vector3(-1.2f, 0, 4));
+  loose->SetPosition(Hero().Position() + Vector3(1.8f, 0, -1));
+  Play("hold D\nwait 1\nrelease D\nwait 2\npress S\nwait 3");
+  EXPECT_EQ(Hero().GetNearestGrabable(), loose);
 }
 
 TEST_F(GrabChoiceTest, ScrapComesBeforeWhatLiesNearerUnlessNoRecipeNeedsIt) {
