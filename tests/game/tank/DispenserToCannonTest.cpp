@@ -110,7 +110,7 @@ TEST_F(DispenserToCannonTest, TheSwitchAimsEveryIntakeAndAnInversedOneTheOtherWa
       R"({ "template": "Cannon/Cannon", "components": { "ItemResourceConsumer": { "_isDirectionInveresed": true } } })",
       0, 2);
   const auto lever = Place("Cannon/AimSwitch", 5, 5).Find<TankCannonStateChanger>();
-  VariableGetter::GetGameplayStartTrigger()->Raise();
+  VariableGetter::GetEventTrigger("Gameplay/Trigger_Gameplay_SceneCreated")->Raise();
   for (const int y : {0, 2}) {
     Item(Cell(0, y) + Vector3::Up());
     game.StepSeconds(1);
@@ -124,7 +124,7 @@ TEST_F(DispenserToCannonTest, TheSwitchAimsEveryIntakeAndAnInversedOneTheOtherWa
   EXPECT_EQ(lever->Find<Animator>()->StateName(), "down");
 
   lever->SendChangeStateSignal();
-  LoadData<GameEvent>("EventTrigger/Gameplay/Trigger_Gameplay_GameOver_Start")->Raise();
+  VariableGetter::GetEventTrigger("Gameplay/Trigger_Gameplay_GameOver_End")->Raise();
   EXPECT_FALSE(ItemResourceConsumer::TankAimUpVariable()->Value());
 }
 
