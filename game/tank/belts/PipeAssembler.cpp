@@ -183,10 +183,12 @@ int PipeAssembler::HandOn(Ref<ItemResourceView> item, float overshoot) {
   const ConveyorSearchInfo next = GlobalConstant::instance()->conveyorBeltSetAllGrounded->GetNextConveyorFrom(this);
   if (next.searchResult == ConveyorSeachResultType::opposite) return 0;
   if (next.searchResult == ConveyorSeachResultType::connected) {
+    _awaitedBelt = nullptr;
     item->AssignItemToHandler(next.conveyorBelt);
     next.conveyorBelt->SetItemPositionOnBelt(item, overshoot);
     return 1;
   }
+  if (next.searchResult == ConveyorSeachResultType::notFound && _awaitedBelt && _awaitedBelt->IsAway()) return 0;
 
   const Vector3 forward = _compConnectible->connectibleState.OutwardDirection()->vectorDirection;
   const auto machine = GetReceivingHandlerAt(Position() + forward * ItemGridPositionManager::CellSize(), forward);
@@ -298,14 +300,22 @@ void PipeAssembler::CopyBreakStateFrom(Ref<PipeAssembler> source) {
 // On and off the floor.
 
 void PipeAssembler::OnGrabbed() {
-  // Mending a line costs no shot: those on a worn belt go on to whatever comes next.
-  if (IsWorn())
-    for (const Ref<ItemResourceView>& item : ManagedItems()) {
-      HandOn(item, 0);
-      if (item) SpecialEffects::ShowAll(&SpecialEffects::JumpPoof, item->Position(), 1);
-    }
+  if (IsWorn()) SpareTheShots();
   LeaveFloor();
   VariableGetter::GetConveyorBeltSetOnHeld()->AddItem(this);
+}
+
+/// Mending a line costs none: those on a worn belt go on to whatever comes next, and those behind it wait.
+void PipeAssembler::SpareTheShots() {
+  const Ref<ConveyorBeltSet> grounded = GlobalConstant::instance()->conveyorBeltSetAllGrounded;
+  for (const Ref<PipeAssembler>& belt : grounded->GetArray()) {
+    const ConveyorSearchInfo next = grounded->GetNextConveyorFrom(belt);
+    if (next.searchResult == ConveyorSeachResultType::connected && next.conveyorBelt == this) belt->_awaitedBelt = this;
+  }
+  for (const Ref<ItemResourceView>& item : ManagedItems()) {
+    HandOn(item, 0);
+    if (item) SpecialEffects::ShowAll(&SpecialEffects::JumpPoof, item->Position(), 1);
+  }
 }
 
 void PipeAssembler::OnDropped() { VariableGetter::GetConveyorBeltSetOnHeld()->RemoveItem(this); }
@@ -317,6 +327,7 @@ void PipeAssembler::OnAirborneStarted() {
 
 void PipeAssembler::LeaveFloor() {
   SetCollisions(false);
+  _awaitedBelt = nullptr;
   RemoveItemResources(true);
   InformSetOnChangeGrounded(false);
   ClearEffectors();

@@ -124,11 +124,14 @@ class PipeAssembler : public IItemResourceHandler, public IDamageSource {
 
   void LeaveFloor();
   void OnGrabbed();
+  void SpareTheShots();
   void OnDropped();
   void OnAirborneStarted();
   void OnAirborneLanded();
   void OnAirborneFinished();
   bool IsCarried() const;
+  /// Not back yet from being mended.
+  bool IsAway() const { return !_isOnFloor || isCharging || IsWorn(); }
   void ManageMidairDamageBoost();
   void InformSetOnChangeGrounded(bool isGrounded);
   void SetInGroundedSets(bool isGrounded);
@@ -155,7 +158,8 @@ class PipeAssembler : public IItemResourceHandler, public IDamageSource {
   Ref<AirborneComponent> _compAirborne;
   Ref<GrabableComponent> compGrabable;
   Ref<PipeStateChanger> compStateChanger;
-  List<Rider> _riders;  // in order of arrival
+  List<Rider> _riders;              // in order of arrival
+  Ref<PipeAssembler> _awaitedBelt;  // the next one, taken out to be mended
   List<Ref<TileEffector>> currentEffectors;
   bool _isOnFloor = true;
   bool isCurrentlyBoosted = false;  // thrown high: lands harder

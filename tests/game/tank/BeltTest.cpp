@@ -216,6 +216,27 @@ TEST_F(BeltTest, AShotOnAWornBeltGoesOnWhenThatIsTakenOutToBeMended) {
   EXPECT_FALSE(worn.IsBreak()) << "it has carried no more";
 }
 
+TEST_F(BeltTest, AShotWaitsForAWornBeltUntilItLiesElsewhereMended) {
+  LayFloor();
+  PipeAssembler &first = Belt(0, 0, "WE", "Belts/Belt"), &worn = Belt(1, 0, "WE", "Belts/Belt");
+  for (const int home : {1, 4}) {
+    worn.ForceBreak();
+    const auto shot = ItemOn(first, 0.5f);
+    worn.CompGrabable()->Grab({});
+    game.StepSeconds(2);
+    EXPECT_TRUE(first.ManagedItems().Contains(shot));
+    for (int frame = 0; frame < 200 && worn.IsWorn(); ++frame) worn.Repair();
+    game.StepSeconds(1);
+    EXPECT_TRUE(first.ManagedItems().Contains(shot)) << "it is still in somebody's hands";
+    worn.CompGrabable()->Drop();
+    worn.CompGrabable()->TossToPosition(Cell(home, 0));
+    game.StepSeconds(1.5f);
+    EXPECT_FALSE(first.ManagedItems().Contains(shot));
+    EXPECT_EQ(worn.ManagedItems().Contains(shot), home == 1);
+    shot->Consume();
+  }
+}
+
 TEST_F(BeltTest, ABeltThatFallsFromHighUpHurtsMore) {
   setting.conveyorDamageOnDrop = 10;
   setting.conveyorCritDamageMultiplier = 3;
