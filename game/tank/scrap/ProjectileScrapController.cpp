@@ -132,15 +132,16 @@ int ProjectileScrapController::GetScrapTypeWhenMinus() {
   return _scrapType;
 }
 
-/// One that the recipes need and that doesn't lie about yet, else any that they need. While nothing nearby goes with
-/// what the recycler holds, one that does: nobody likes to wait for luck.
+/// One that the recipes need and that doesn't lie about yet, else any that they need, but none that the recycler has
+/// enough of. While nothing nearby goes with what it holds, one that does: nobody likes to wait for luck.
 int ProjectileScrapController::ChooseUsefulType() const {
-  const List<int> needed = ProjectileBlueprintController::blueprintOnQueueSet()->AllColors();
+  const Ref<ScrapAbsorber> recycler = ScrapAbsorber::GetNearestActiveAbsorber(Position());
+  List<int> needed = ProjectileBlueprintController::blueprintOnQueueSet()->AllColors();
+  needed.RemoveWhere([&](int type) { return recycler && recycler->HasEnoughOf(type); });
   if (needed.IsEmpty()) return Random::Current().Range(0, kTypeCount);
   List<int> missing = needed;
   for (const Ref<Self>& piece : activeScrapSet->scraps())
     if (piece) missing.Remove(piece->_scrapType);
-  const Ref<ScrapAbsorber> recycler = ScrapAbsorber::GetNearestActiveAbsorber(Position());
   const auto fits = [&](int type) { return recycler && recycler->FitsARecipe(type); };
   constexpr float kNearby = 12;
   const bool isStuck = !activeScrapSet->scraps().Any([&](const Ref<Self>& piece) {

@@ -130,14 +130,16 @@ bool ScrapAbsorber::Welcomes(const Ref<GrabableComponent>& item) const {
   return FitsARecipe(item) || !ModifierController::FailedItemIDOverrideVariable()->Value().empty();
 }
 
-bool ScrapAbsorber::FitsARecipe(int scrapType) const {
+static bool HasUseFor(int type, const List<QueuedScrap>& scraps) {
+  return ProjectileBlueprintController::blueprintOnQueueSet()->Items().Any(
+      [&](const auto& recipe) { return recipe->Takes(type, scraps); });
+}
+
+List<QueuedScrap> ScrapAbsorber::ScrapSoon() const {
   const auto& recipes = ProjectileBlueprintController::blueprintOnQueueSet()->Items();
   List<QueuedScrap> scraps = projectileScrapSetOnQueue->scraps();
-  const auto fits = [&](int type) {
-    return recipes.Any([&](const auto& recipe) { return recipe->Takes(type, scraps); });
-  };
   for (const int type : _typesFlyingIn) {
-    const bool isKept = fits(type);
+    const bool isKept = HasUseFor(type, scraps);
     scraps.Add({type, {}});
     // A shot, or trash, takes all that has been swallowed.
     if (!isKept || recipes.Any([&](const auto& recipe) {
@@ -145,7 +147,15 @@ bool ScrapAbsorber::FitsARecipe(int scrapType) const {
         }))
       scraps.Clear();
   }
-  return recipes.IsEmpty() || fits(scrapType);
+  return scraps;
+}
+
+bool ScrapAbsorber::FitsARecipe(int scrapType) const {
+  return ProjectileBlueprintController::blueprintOnQueueSet()->Items().IsEmpty() || HasUseFor(scrapType, ScrapSoon());
+}
+
+bool ScrapAbsorber::HasEnoughOf(int scrapType) const {
+  return !FitsARecipe(scrapType) && ScrapSoon().Any([&](const QueuedScrap& scrap) { return scrap.type == scrapType; });
 }
 
 List<int> ScrapAbsorber::TypesInFlightHere() const {

@@ -12,6 +12,7 @@ namespace gearlock {
 
 class ScrapColorQueue;
 class GameEvent;
+struct QueuedScrap;
 
 /// The recycler: swallows scrap into the colour queue, and shows the queue with a light and sparks.
 class ScrapAbsorber : public NetworkBehaviour {
@@ -27,6 +28,8 @@ class ScrapAbsorber : public NetworkBehaviour {
   /// Whether a recipe can still use it, after what has been swallowed and what flies in. What isn't scrap fits.
   bool FitsARecipe(const Ref<GrabableComponent>& item) const;
   bool FitsARecipe(int scrapType) const;
+  /// It holds one, and no recipe takes another with it.
+  bool HasEnoughOf(int scrapType) const;
   /// Also what fits none, while the crew gets a shot for it and no trash.
   bool Welcomes(const Ref<GrabableComponent>& item) const;
 
@@ -51,6 +54,8 @@ class ScrapAbsorber : public NetworkBehaviour {
   void OnUpdate() override;
   void OnDisabled() override;
   void ShowQueue(const Color& color, bool isFilled);
+  /// With what flies in.
+  List<QueuedScrap> ScrapSoon() const;
   List<int> TypesInFlightHere() const;
   void LookForThrows();
   void CallForScrap();

@@ -165,6 +165,7 @@ TEST_F(Scrap, OfTwoPunchesOneGivesWhatTheRecyclerWaitsForOnItsSide) {
     const Ref<Piece> piece = Pieces().Last();
     const bool isUseful = piece->ScrapType() == 1;
     EXPECT_TRUE(isUseful || wasUseful) << punch;
+    EXPECT_NE(piece->ScrapType(), 0) << "the recycler holds one";
     useless += !isUseful;
     wasUseful = isUseful;
     game.StepSeconds(1);
