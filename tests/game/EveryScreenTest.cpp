@@ -214,7 +214,8 @@ TEST_P(EveryScreen, FirstStart) {
   Press("Escape Down Down", "first-pause");
   Press("Return", "late-friend");
   Press("Right Return");
-  game->Play("await scene OpeningScene", 120);  // without its cutscene
+  game->Play("await scene OpeningScene", 120);  // without its story
+  game->Play("await count 1 GameStage");
   Press("Return", "ready-again");
   game->Play("await scene GameplayScene");
   for (int page = 0; page < 4; ++page) Wait(3, "lesson");

@@ -18,7 +18,7 @@ void OpeningView::Init(Shared<OpeningModel> model) {
 }
 
 DESCRIBE(OpeningController) {
-  FIELDS(_view, _storyTrigger, _storyEnd, customControllerId);
+  FIELDS(_view, _storyTrigger, customControllerId);
   OPERATIONS(OnPlayer1Join, OnSelectPlayerDone, TellStory);
 }
 
@@ -44,10 +44,7 @@ void OpeningController::AssignTouchControlsToPlayer0() {
 void OpeningController::OnPlayer1Join() { OpeningExtension::GetPlayer1Join()->Raise(); }
 
 void OpeningController::TellStory() {
-  if (std::exchange(*isStoryTold, true))
-    _storyEnd->Raise();
-  else
-    _storyTrigger->Raise("Opening");
+  _storyTrigger->Raise(std::exchange(*isStoryTold, true) ? "Opening_Back" : "Opening");
 }
 
 void OpeningController::OnSelectPlayerDone() { TutorialExtension::GetTutorialOpeningStartEvent()->Raise(); }

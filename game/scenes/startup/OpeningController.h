@@ -3,7 +3,6 @@
 
 namespace gearlock {
 
-class GameEvent;
 class GameEventString;
 
 class OpeningModel : public IBaseModel {};
@@ -32,7 +31,6 @@ class OpeningController : public Component {
 
   Ref<OpeningView> _view;
   Ref<GameEventString> _storyTrigger;
-  Ref<GameEvent> _storyEnd;
   int customControllerId = 0;  // the touch controller's place among the custom ones
 };
 
