@@ -3,12 +3,14 @@
 #include "engine/animation/Animator.h"
 #include "engine/object/Describe.h"
 #include "engine/render/Camera.h"
+#include "engine/scene/Activity.h"
 #include "engine/tween/Ease.h"
 #include "engine/tween/Tween.h"
 #include "game/core/events/GameEvent.h"
 #include "game/data/registry/GameObjectVariable.h"
 #include "game/presentation/widgets/UIPauseBlocker.h"
 #include "game/worldmap/model/WorldMapExtension.h"
+#include "game/worldmap/view/WorldMapController.h"
 
 namespace gearlock {
 
@@ -18,32 +20,35 @@ DESCRIBE(WorldEnterController) {
   OPERATIONS(StartAnimation);
 }
 
+void WorldEnterController::StartAnimation() {
+  const Ref<WorldMapController> map = WorldMapController::Instance;
+  if (!map || !map->HasMissedStart()) StartRoutine(Animate());
+}
+
+/// On a slow guest's device the host's first battle may cut it off.
 Routine WorldEnterController::Animate() {
   const Ref<SceneObject> tank = WorldMapExtension::GetWorldTankVariable()->Value();
-  const Ref<SceneObject> originalParent = tank->Parent();
   const Ref<Camera> mapCamera = Camera::Main();
-  const Ref<UIPauseBlocker> blocker = GetObject().Add<UIPauseBlocker>();
+  Activity view(*this), ride(*this);
 
   _rig->SetPosition(tank->Position());
-  _rig->SetActive(true);
+  view.Switch(mapCamera, &Camera::SetEnabled, false);
+  view.Switch(_rig, &SceneObject::SetActive, true);
+  ride.Switch(UIPauseBlocker::Of(GetObject()), &UIPauseBlocker::SetEnabled, true);
+  ride.AtEnd({tank.Get(), [tank, parent = tank->Parent()] { tank->SetParent(parent); }});
   tank->SetParent(_tankParent);
   tank->SetLocalPosition({});
-  mapCamera->SetEnabled(false);
   WorldMapExtension::GetWorldEnterStartTrigger()->Raise();
   co_await Seconds(_animationDuration);
 
-  tank->SetParent(originalParent);
+  ride.End();
   _rig->Find<Animator>()->SetEnabled(false);
   Tween::Position(_animationCamera, mapCamera->Position(), _cameraMoveBackDuration).SetEase(Ease::Linear);
   Tween::OrthographicSize(_animationCamera, mapCamera->GetOrthographicSize(), _cameraMoveBackDuration)
       .SetEase(Ease::Linear);
-  Destroy(Ref<Component>(blocker));
   RaiseIfSet(_finishedEventTrigger);
   WorldMapExtension::GetWorldEnterEndTrigger()->Raise();
   co_await Seconds(_cameraMoveBackDuration);
-
-  _rig->SetActive(false);
-  mapCamera->SetEnabled(true);
 }
 
 }  // namespace gearlock

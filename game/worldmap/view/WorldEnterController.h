@@ -14,7 +14,8 @@ class WorldEnterController : public Component {
   ENGINE_CLASS(WorldEnterController, Component)
 
  public:
-  void StartAnimation() { StartRoutine(Animate()); }
+  /// Whoever comes too late to see it finds the tank on the road.
+  void StartAnimation();
 
  private:
   Routine Animate();

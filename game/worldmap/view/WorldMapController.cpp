@@ -95,6 +95,7 @@ void WorldMapController::FollowLate() {
   const bool isCurtained = _multiplayerCurtain && _multiplayerCurtain->IsActiveSelf();
   if (!isCurtained || !transition || !transition->IsMapOpen()) return;
   if (const auto relay = WorldMapTankBehaviorRPC::OnClient()) SetAllyTankPosFromRPC(relay->TankGoal());
+  _hasMissedStart = !_isUnderWay;
   NetworkStartWorldMap();
 }
 
@@ -137,7 +138,11 @@ void WorldMapController::NetworkStartWorldMap() {
   _generator->EnabledNetworkMap();
   if (_multiplayerCurtain) _multiplayerCurtain->SetActive(false);
   RaiseIfSet(_sceneStartEvent);
+  const bool isFirst = !std::exchange(_isUnderWay, true);
   if (isResumed) {
+    // Whoever has missed the first battles still needs the tank, and what it brings.
+    _hasMissedStart |= isFirst;
+    if (isFirst) RaiseIfSet(_newGameEvent);
     RaiseIfSet(_continueWorldEvent);
     FirstResumeAction();
   } else {

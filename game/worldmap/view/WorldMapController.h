@@ -34,6 +34,8 @@ class WorldMapController : public BaseControllerScenebound, public ISceneControl
 
   /// The map was opened by a guest.
   bool IsGuests() const { return _isGuests; }
+  /// On a guest for whom the host has not waited any longer.
+  bool HasMissedStart() const { return _hasMissedStart; }
   /// On every peer, when the host opens the curtain.
   void NetworkStartWorldMap();
   /// Clears the map of a session that has ended.
@@ -104,6 +106,7 @@ class WorldMapController : public BaseControllerScenebound, public ISceneControl
   Ref<UIPauseBlocker> _pauseBlocker;  // while a won battle is settled, and from the last one on
   WorldMapPathFinder _pathFinder;
   bool _isGuests = false;
+  bool _isUnderWay = false, _hasMissedStart = false;
   bool _journeyEnd = false;
   bool _waitResponse = false;   // for a direction
   bool _waitEvent = false;      // for an event's animation

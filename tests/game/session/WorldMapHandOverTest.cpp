@@ -1,4 +1,5 @@
 #include "engine/audio/Audio.h"
+#include "engine/render/Camera.h"
 #include "game/battle/view/TankController.h"
 #include "game/core/AssetPath.h"
 #include "game/core/events/GameEvent.h"
@@ -182,7 +183,6 @@ TEST_F(WorldMapHandOverTest, AClientThatComesLateFindsTheMapOpenButWaitsForTheNe
   AddWorldMaps();
   room.Step(5);
   EXPECT_FALSE(isCurtained());
-  room.StepSeconds(3);  // it drives in
   EXPECT_EQ(room.On(1, [] { return SceneManager::FindFirst<TankController>()->Position(); }), Vector3(6, 0, 0));
 
   room.On(1, [] { WorldMapController::Instance->SetActive(false); });
@@ -191,6 +191,39 @@ TEST_F(WorldMapHandOverTest, AClientThatComesLateFindsTheMapOpenButWaitsForTheNe
   room.On(1, [] { WorldMapController::Instance->SetActive(true); });
   room.Step(5);
   EXPECT_TRUE(isCurtained());
+}
+
+TEST_F(WorldMapHandOverTest, WhoComesAfterTheFirstBattleStillGetsTheTankAndWhatItBrings) {
+  int equipped = 0;
+  room.On(1, [&] { VariableGetter::GetAllyTankInitializedTrigger()->RegisterOnRaise([&] { ++equipped; }); });
+  AddWorldMaps();
+  room.Step(5);
+  room.On(0, [] { NetworkSceneTransition::Instance->RPC_SetMapHasGenerated(true); });
+  for (int battle : {1, 2}) {
+    room.On(0, [] { NetworkSceneTransition::Instance->RPC_OpenWorldMapCurtain(); });
+    room.Step(20);
+    EXPECT_EQ(equipped, 1) << battle;
+  }
+}
+
+TEST_F(WorldMapHandOverTest, ABattleThatCallsAGuestAwayFromTheTanksEntryLeavesNoTraceOnTheMap) {
+  AddWorldMaps();
+  const auto look = [&] {
+    return room.On(1, [] {
+      return fmt::format("{} sees the tank below {}", Camera::Main()->Name(),
+                         SceneManager::FindFirst<TankController>()->GetObject().Parent()->Name());
+    });
+  };
+  const std::string usual = look();
+  room.On(0, [] { NetworkSceneTransition::Instance->RPC_OpenWorldMapCurtain(); });
+  room.StepSeconds(1);
+  EXPECT_NE(look(), usual);
+  room.On(1, [] { WorldMapController::Instance->SetActive(false); });
+  room.On(0, [] { NetworkSceneTransition::Instance->RPC_BattleToWorldMap(); });
+  room.Step(20);
+  room.On(1, [] { WorldMapController::Instance->SetActive(true); });
+  room.Step(5);
+  EXPECT_EQ(look(), usual);
 }
 
 TEST_F(WorldMapHandOverTest, TheMusicFollowsASectionThatClientsHearOfAfterTheMapHasOpened) {
