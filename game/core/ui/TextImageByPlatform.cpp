@@ -1,8 +1,10 @@
 #include "game/core/ui/TextImageByPlatform.h"
 
 #include "engine/input/Input.h"
+#include "engine/ui/EventSystem.h"
 #include "game/core/input/InputMappingDatabase.h"
 #include "game/core/observable/Variables.h"
+#include "game/data/registry/CutsceneExtension.h"
 #include "game/data/registry/PauseExtension.h"
 #include "game/data/registry/VariableGetter.h"
 #include "game/presentation/text/GameTextLektReplacer.h"
@@ -36,6 +38,15 @@ constexpr int kNobody = -1;  // has the controllers that no player holds; menus 
 
 const InputPlayer* HolderOf(int player) {
   return player == kNobody ? Input::Current().SystemPlayer() : Input::Current().GetPlayer(player);
+}
+
+/// Menus and cutscenes listen to what nobody holds, heroes and tank don't.
+bool IsNobodyHeard() {
+  const Ref<EventSystem> events = EventSystem::Current();
+  if (CutsceneExtension::HasControls() || (events && events->Selected())) return true;
+  for (int player = 0; player < Input::Current().PlayerCount(); ++player)
+    if (HolderOf(player)->IsPlaying() && !HolderOf(player)->HasEmptyHands()) return false;
+  return true;
 }
 
 /// Friends side by side, some with keys and some with gamepads.
@@ -182,7 +193,7 @@ int TextImageByPlatform::FollowedPlayer() {
     const Controller* last = holder ? holder->LastActiveController() : nullptr;
     return last ? last->LastActive() : -kPause;
   };
-  for (int player = kNobody; player < Input::Current().PlayerCount(); ++player)
+  for (int player = IsNobodyHeard() ? kNobody : 0; player < Input::Current().PlayerCount(); ++player)
     if (lastActive(player) > lastActive(*followed) + kPause) followed = player;
   return *followed;
 }

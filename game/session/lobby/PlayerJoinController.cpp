@@ -123,10 +123,12 @@ void PlayerJoinController::OnTitleClosed() {
   _leaders = !free || (seated && seated->LastActive() > free->LastActive()) ? seated : free;
 }
 
-/// Player 1 stays player 1 in the next run, unless only others are there. Otherwise it is whoever has set out from the
-/// title, and not a friend who has pressed something on the way to the lobby.
+/// Player 1 stays player 1 in the next run, unless only others are there, and when the crew comes back from the lessons
+/// for a friend. Otherwise it is whoever has set out from the title, and not a friend who has pressed something on the
+/// way to the lobby.
 Controller* PlayerJoinController::FirstPlayersController() const {
-  if (*lastFirst && (*lastFirst)->IsConnected() && (*lastFirst)->LastActive() > *menuOpened) return *lastFirst;
+  const bool isLastThere = *lastFirst && (*lastFirst)->IsConnected();
+  if (isLastThere && (!_leaders || (*lastFirst)->LastActive() > *menuOpened)) return *lastFirst;
   return _leaders && _leaders->IsConnected() ? _leaders : PlayerJoinModel::SystemPlayer().LastActiveController();
 }
 

@@ -47,9 +47,7 @@ void WorldMapInputDirectionController::OnUpdate() {
     return OpenWorldMapView();
 
   WatchForTurningBack();
-  const bool holds = Hold(*_holdViewRight, InputButtons::UIHorizontal, 1) ||
-                     Hold(*_holdViewUp, InputButtons::UIVertical, 1) ||
-                     Hold(*_holdViewDown, InputButtons::UIVertical, -1);
+  const bool holds = HoldRoads();
   if (!_detectInput || std::exchange(_isHolding, holds) == holds) return;
   (holds ? _onBeginChooseDirection : _onSelectDirectionCancel)();
   if (!holds) Tween::PunchScale(_hint, {0.12f, 0.12f, 0}, 0.5f, 4);  // a tap is too short
@@ -67,20 +65,38 @@ void WorldMapInputDirectionController::WatchForTurningBack() {
   QueuePopUpExtension::GetPopUpTextEvent()->Raise(GameTextManager::GetText("map-only-road"));
 }
 
-bool WorldMapInputDirectionController::Hold(HoldProgressView& ring, InputButtons axis, int sign) {
-  if (!ring.GetObject().IsActiveInHierarchy()) return false;
-  const int key = sign * InputData::Get()->GetInputIntByEnum(axis);
-  const bool isPushed = VariableGetter::GetActivePlayerDataSet()->AskPlayers([&](const InputController& input) {
-    if (axis == InputButtons::UIHorizontal && IsSteep(input)) return false;
-    if (sign * input.GetInputAxisByEnum(axis) < kDeadZone) return false;
-    ring.ShowHolder(input);
-    return true;
+bool WorldMapInputDirectionController::HoldRoads() {
+  constexpr float kDisputed = 0.25f;  // seconds, so that its ring shows
+  const Road roads[] = {{_holdViewRight, InputButtons::UIHorizontal, 1},
+                        {_holdViewUp, InputButtons::UIVertical, 1},
+                        {_holdViewDown, InputButtons::UIVertical, -1}};
+  List<const Road*> wanted;
+  VariableGetter::GetActivePlayerDataSet()->AskPlayers([&](const InputController& input) {
+    const Road* road = std::find_if(std::begin(roads), std::end(roads), [&](auto& r) { return IsPushed(input, r); });
+    if (road == std::end(roads) || wanted.Contains(road)) return false;
+    road->ring->ShowHolder(input);
+    wanted.Add(road);
+    return false;  // the others may want another
   });
-  if (isPushed)
-    _holdData->Pressed(key, Time::Delta());
-  else
-    _holdData->Release(key);
-  return isPushed;
+
+  bool holds = false;
+  for (const Road& road : roads) {
+    const int key = road.sign * InputData::Get()->GetInputIntByEnum(road.axis);
+    if (wanted.Contains(&road)) {
+      const float most = wanted.Count() == 1 ? Time::Delta() : kDisputed - _holdData->GetProgress(key);
+      _holdData->Pressed(key, std::clamp(most, 0.0f, Time::Delta()));
+      holds = true;
+    } else if (!holds) {
+      _holdData->Release(key);
+    }
+  }
+  return holds;
+}
+
+bool WorldMapInputDirectionController::IsPushed(const InputController& input, const Road& road) const {
+  if (!road.ring->GetObject().IsActiveInHierarchy()) return false;
+  if (road.axis == InputButtons::UIHorizontal && IsSteep(input)) return false;
+  return road.sign * input.GetInputAxisByEnum(road.axis) >= kDeadZone;
 }
 
 bool WorldMapInputDirectionController::IsSteep(const InputController& input) const {

@@ -35,8 +35,14 @@ class WorldMapInputDirectionController : public BaseControllerScenebound {
  private:
   void OnStart() override;
   void OnUpdate() override;
-  /// False while the axis is not pushed that way, or there is no such road.
-  bool Hold(HoldProgressView& ring, InputButtons axis, int sign);
+  struct Road {
+    Ref<HoldProgressView> ring;
+    InputButtons axis;
+    int sign;
+  };
+  /// False while nobody pushes towards a road. Friends who want different ones stay until all but one give way.
+  bool HoldRoads();
+  bool IsPushed(const InputController& input, const Road& road) const;
   /// A stick that is pushed along the road up or down leans to the right too.
   bool IsSteep(const InputController& input) const;
   /// Tells why nothing happens, once a fork.

@@ -103,6 +103,12 @@ TEST_F(PickersTest, APromptForAllFollowsWhoeverIsPlaying) {
   input.GetPlayer(0)->RemoveAllControllers();  // as between two lobbies, where the menus take any device
   game.StepSeconds(2.1f);
   EXPECT_EQ(glyphsAfter("press K"), "Keyboard_Buttons");
+
+  game.StepSeconds(2.1f);
+  EXPECT_EQ(glyphsAfter("pad 1 press a"), "Gamepad_Buttons");
+  input.GetPlayer(1)->SetPlaying(true);
+  game.StepSeconds(2.1f);
+  EXPECT_EQ(glyphsAfter("press K"), "Gamepad_Buttons") << "on the road those keys would do nothing";
 }
 
 TEST_F(PickersTest, AnyTextShowsKeysToAPlayerAtTheKeyboard) {

@@ -178,9 +178,26 @@ TEST_F(WholeRoadTest, OnePlaysByKeyboardComesBackAndPlaysAgain) {
     Audio::Current().StopMusic();
     for (const char* key : {"Escape", "Down", "Down", "Return", "Right", "Return"}) Key(key);
     Play("await text DEFEAT");
-    for (int screen = 0; screen < 30 && !SceneManager::IsLoaded("MainMenuScene"); ++screen) Play("press Return\nwait 60");
+    for (int screen = 0; screen < 30 && !SceneManager::IsLoaded("MainMenuScene"); ++screen)
+      Play("press Return\nwait 60");
     game.Step(60);
   }
+}
+
+TEST_F(WholeRoadTest, WhoeverBringsALateFriendIntoTheLessonsStaysPlayerOne) {
+  PlugIn(0);
+  SceneManager::Load("OpeningScene");
+  for (const char* key : {"Escape", "Return"}) Play(std::string("wait 60\npress ") + key);
+  Play("await text Gather your crew\nwait 40");
+  Pad(0, "a");
+  for (const char* key : {"Return", "Escape"}) Key(key);
+  ASSERT_TRUE(Holds(0, ControllerType::Keyboard) && Holds(1, ControllerType::Joystick));
+  game.StepSeconds(1);
+  Pad(0, "x");
+  VariableGetter::GetEventTrigger("Gameplay/Trigger_Gameplay_GatherAgain")->Raise();
+  Play("await gone Gather your crew\nawait text Gather your crew\nwait 40");
+  EXPECT_TRUE(Holds(0, ControllerType::Keyboard));
+  EXPECT_TRUE(Shows("Press A on")) << "a free gamepad";
 }
 
 TEST_F(WholeRoadTest, AHeroWhoseFriendHasLeftShowsNoButtons) {

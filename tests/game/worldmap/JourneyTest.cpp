@@ -393,6 +393,33 @@ TEST_F(RoadsideTest, FriendsSeeWhoHoldsARoadBeforeItIsTaken) {
   EXPECT_FALSE(IsAtFork());
 }
 
+TEST_F(RoadsideTest, FriendsWhoHoldDifferentRoadsStayUntilOneGivesWay) {
+  pad.emplace();
+  RaiseChannel("Main Menu/Trigger_MainMenu_NewGame");
+  game.StepSeconds(2, 0.05f);
+  WorldMapController::Instance->Halt();
+  SeatFriend();
+  const auto channel = [](const std::string& name) {
+    return LoadData<GameEventInt>("EventTrigger/WorldMap Event/Trigger_World_Direction_" + name);
+  };
+  for (const int road : {1, 2, 3}) channel("Pop")->Raise(road);
+  std::vector<int> chosen;
+  channel("Pressed")->RegisterOnRaise([&](int way) { chosen.push_back(way); });
+  for (const char* key : {"D", "W"}) {
+    game.Play(std::string("hold ") + key);
+    game.StepSeconds(0.2f);
+    pad->SetAxis("lefty", -1);
+    game.StepSeconds(2);
+    EXPECT_TRUE(chosen.empty()) << key;
+    pad->SetAxis("lefty", 0);
+    if (key[0] == 'D') game.Play("release D\nwait 3");
+  }
+  game.StepSeconds(0.6f);
+  ASSERT_FALSE(chosen.empty());
+  EXPECT_EQ(chosen[0], static_cast<int>(WorldDirection::NorthEast));
+  game.Play("release W");
+}
+
 TEST_F(RoadsideTest, AForkShowsItsArrowsAndNoOverviewThatNobodyAskedFor) {
   RaiseChannel("Main Menu/Trigger_MainMenu_NewGame");
   while (!IsAtFork()) game.Step(1, 0.05f);
