@@ -1,5 +1,6 @@
 #include "game/presentation/widgets/AskedPlayer.h"
 
+#include "engine/input/Input.h"
 #include "game/core/input/InputButtons.h"
 #include "game/core/input/InputController.h"
 #include "game/data/registry/PlayerDataSet.h"
@@ -17,7 +18,10 @@ bool AskedPlayer::IsFriendsPress() const {
   const auto isPressing = [](const Ref<PlayerDataVariable>& player) {
     return player->PlayerInput()->GetInputButtonDownByEnum(InputButtons::UISubmit);
   };
-  return _asked && !isPressing(_asked) && VariableGetter::GetActivePlayerDataSet()->items.Any(isPressing);
+  if (!_asked || isPressing(_asked)) return false;
+  // A friend may play no hero, and hold a gamepad all the same.
+  return VariableGetter::GetActivePlayerDataSet()->items.Any(isPressing) ||
+         Input::Current().SystemPlayer()->GetButtonDown(NameOf(InputButtons::UISubmit));
 }
 
 bool AskedPlayer::IsUnreadPress() const {

@@ -149,6 +149,7 @@ void PlayerJoinController::OnUpdate() {
   if (!pressed || !free.TakePress("UISubmit")) return;
   for (int seat = 0; seat < _maxPlayer; ++seat)
     if (NeedsController(seat)) return PlayerJoin(seat, pressed->Type() == ControllerType::Keyboard);
+  UIStaticFunction::OnButtonNegative();  // the tank is full
 }
 
 void PlayerJoinController::PlayerJoin(int playerIndex, bool isKeyboard) {

@@ -171,6 +171,11 @@ TEST_F(ConfirmationTest, AFriendBesideWhoeverIsAskedAnswersOnceTheyHaveReadIt) {
   Ask(0);
   friendPresses("b");
   EXPECT_EQ(answers, "no no ");
+
+  game.Play("press X", 2);
+  Ask(0);
+  game.Play("pad 9 plug\nwait 2\npad 9 press a", 2);
+  EXPECT_EQ(answers, "no no ") << "nor does somebody who plays no hero";
 }
 
 TEST_F(ConfirmationTest, AnAnswerMayAskAgain) {
