@@ -53,7 +53,8 @@ bool InputMappingDatabase::CanBind(KeyCode key) const {
 }
 
 static std::string KeyCap(const std::string& keyName) {
-  return fmt::format("\u00a0<mark=text padding=\"6, 6, 0, 0\"><color=night><b>{}</b></color></mark>\u00a0", keyName);
+  const std::string& print = keyName == "Return" ? "\u21b5" : keyName;  // called Enter by some
+  return fmt::format("\u00a0<mark=text padding=\"6, 6, 0, 0\"><color=night><b>{}</b></color></mark>\u00a0", print);
 }
 
 /// Of an action in menus, whose keys never change: one for each direction, in the order of the glyph.
