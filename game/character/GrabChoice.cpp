@@ -120,7 +120,7 @@ GrabOption GrabChoice::See(const Ref<GrabInteractible>& thing, const Vector2& he
 }
 
 void GrabChoice::LookAhead() {
-  constexpr float kArm = 6;
+  constexpr float kArm = 6.5f;
   for (const GrabOption& option : _options) {
     _runsToAnother |= !_stands && !option.isLeft && !HasJustDropped(option);
     const bool isAhead = option.straightness > kStraight && option.away < kArm && !option.isLeft;
