@@ -185,7 +185,8 @@ std::optional<Vector2Int> Throwing::RecyclerInReach(Vector2Int nearby) const {
 
 /// Whoever steers scrap to an open recycler, past it right beside, on to the floor that its mouth hides, or towards it
 /// where the floor is out of reach, means the recycler. With a piece that it calls for, so does whoever is a cell
-/// short, also slantwise, or comes to a belt or the like two cells aside of it, which only throws scrap off.
+/// short, also slantwise, passes its corner, or comes to a belt or the like two cells aside, which only throws scrap
+/// off.
 std::optional<Vector2Int> Throwing::RecyclerMeant(Vector2Int cell, Vector2Int step) const {
   const std::optional<Vector2Int> place = RecyclerInReach(cell);
   if (!place || *place == cell) return place;
@@ -197,7 +198,7 @@ std::optional<Vector2Int> Throwing::RecyclerMeant(Vector2Int cell, Vector2Int st
   const bool isWanted = recycler && recycler->Welcomes(scrap), isTowards = ahead > 0 && (!IsInReach(cell) || isWanted);
   const bool isBeside = GetThrowDistance(cell, *place) == 1, isSlantwise = std::abs(way.x) == 1 && std::abs(way.y) == 1;
   if (isBeside) return isPast || isTowards ? place : std::nullopt;
-  if (isSlantwise) return isTowards ? place : std::nullopt;
+  if (isSlantwise) return isTowards || (isWanted && ahead == 0) ? place : std::nullopt;
   const bool isAcross = isWanted && ahead == 0 && GetThrowDistance(cell, *place) == 2;
   if (isAcross && Grid::GetPuttinItemOnPositionInfo(cell, scrap) == GridItemOverlapResult::reflected) return place;
   return std::nullopt;

@@ -205,6 +205,7 @@ TEST_F(HeroAimTest, AThrowsTargetFollowsTheEdgeOfItsReachAndIsDrawnToTheRecycler
         {3, {6, 2}, "hold D\nwait 20\nrelease D\nwait 3\nhold W\nwait 20\nrelease W", {8, 5}},
         {6, {5, 5}, "hold D\nwait 3\npress K\nwait 2\nrelease D", {8, 5}},      // thrown on the way there
         {6, {6, 4}, "hold D\nhold W\nwait 14\nrelease D\nrelease W", {8, 5}},   // behind its mouth
+        {6, {9, 2}, "hold A\nhold W\nwait 16\nrelease A\nrelease W", {8, 5}},   // slantwise past its corner
         {6, {5, 4}, "hold D\nwait 27\nrelease D\nwait 3\npress S", {8, 4}},     // beside it on purpose
         {3, {2, 2}, "hold D\nwait 27\nrelease D\nwait 3\npress W", {4, 3}},     // along the edge
         {3, {2, 2}, "press W\nwait 8\nhold D\nwait 40\nrelease D", {4, 3}}}) {  // not back to the row
