@@ -181,6 +181,7 @@ void CharacterView::OnUpdate() {
   if (_rb->IsKinematic() && !_agent->IsOnNavMesh() && !IsInFlight()) ReturnToMesh();
   _hands->MatchState();
 
+  LeaveThingsBehind();
   if (IsInputEnabled()) {
     DetectInput();
     if (HasAnyInput() || _grabInputHeld) _awaitedFor = 0;
@@ -238,6 +239,13 @@ float CharacterView::GetCurrentVerticalInput() const {
 bool CharacterView::IsPlayerIntentToMove(Vector3& dir) const {
   dir = _isPlayerInputMovement ? Vector3(GetCurrentHorizontalInput(), 0, GetCurrentVerticalInput()) : Vector3();
   return _isPlayerInputMovement;
+}
+
+/// A friend at this device who has gone for good may hold the belt without which nobody can fire.
+void CharacterView::LeaveThingsBehind() {
+  const InputPlayer* player = _inputController->player();
+  const bool isPlayed = player && !player->Controllers().IsEmpty();
+  if (std::exchange(_isPlayedHere, isPlayed) && !isPlayed && !Role::IsConnected()) _hands->LoseHeldItem();
 }
 
 void CharacterView::DetectInput() {

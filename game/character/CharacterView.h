@@ -277,6 +277,7 @@ class CharacterView : public Component,
 
   void SetCharacterVisual(const std::string& heroId, const Color& color);
   Ref<NetworkAnimator> SharedAnimator() const;
+  void LeaveThingsBehind();
   void DetectInput();
   void ManageActions();
   void ManageAttack();
@@ -347,6 +348,8 @@ class CharacterView : public Component,
   Shared<CharacterHealth> _health;
   Shared<Throwing> _throwingActivity;
   Shared<Pointing> _pointingActivity;
+
+  bool _isPlayedHere = false;  // somebody holds a controller for the hero
 
   // This frame's input.
   float horizontal_move = 0, vertical_move = 0;

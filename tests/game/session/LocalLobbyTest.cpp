@@ -7,7 +7,10 @@
 #include "engine/ui/Rectangle.h"
 #include "game/battle/hud/UIPlayerOnboardingView.h"
 #include "game/core/events/TypedEvents.h"
+#include "game/data/registry/GameCharacterVariable.h"
 #include "game/data/registry/GameplayExtension.h"
+#include "game/gameplay/grab/GrabableComponent.h"
+#include "game/gameplay/grab/ItemGrabber.h"
 #include "game/session/lobby/PlalerJoinCharacterSpawner.h"
 #include "game/session/lobby/PlayerDisconnectController.h"
 #include "game/session/lobby/PlayerJoinFirstTimeView.h"
@@ -200,7 +203,7 @@ TEST_F(WholeRoadTest, WhoeverBringsALateFriendIntoTheLessonsStaysPlayerOne) {
   EXPECT_TRUE(Shows("Press A on")) << "a free gamepad";
 }
 
-TEST_F(WholeRoadTest, AHeroWhoseFriendHasLeftShowsNoButtons) {
+TEST_F(WholeRoadTest, AHeroWhoseFriendHasLeftShowsNoButtonsAndKeepsNothingThatTheOthersMayNeed) {
   Seat(2);
   Pad(0, "a");
   Pad(1, "a");
@@ -213,9 +216,13 @@ TEST_F(WholeRoadTest, AHeroWhoseFriendHasLeftShowsNoButtons) {
     });
   };
   ASSERT_EQ(HeroesOnTheFloor(), 2);
+  const Ref<CharacterView> hero = VariableGetter::GetPlayer(2)->Value;
+  hero->itemGrabber()->GrabItem(Copy(AssetStore::Load<GrabableComponent>("ProjectileScrap/BasicScrap")));
   PullOut(1);
+  EXPECT_TRUE(hero->IsHoldingItem()) << "they may come back";
   Pad(0, "b");
   EXPECT_FALSE(shows());
+  EXPECT_FALSE(hero->IsHoldingItem());
   PlugIn(1);
   EXPECT_TRUE(shows());
 }
