@@ -83,7 +83,7 @@ void TextImageByPlatform::OnEnabled() {
 }
 
 void TextImageByPlatform::OnUpdate() {
-  if (FollowedDevice() != _shownDevice) UpdateCheck();
+  if (FollowedDevice() != _shownDevice || IsForMixedCrew() != _isShownMixed) UpdateCheck();
 }
 
 void TextImageByPlatform::OnDisabled() {
@@ -115,8 +115,10 @@ void TextImageByPlatform::UpdateCheck() {
   ChangeTextTo(_shownDevice != Device::Keyboard);
 }
 
+bool TextImageByPlatform::IsForMixedCrew() const { return _isForCrew && IsCrewMixed(); }
+
 void TextImageByPlatform::ChangeTextTo(bool isController) {
-  const bool isMixed = _isForCrew && IsCrewMixed();
+  const bool isMixed = _isShownMixed = IsForMixedCrew();
   _isUseControllerSprite = isController || isMixed;
   std::string text = ChangeTextByController(_isUseControllerSprite);
   if (isMixed) text = WithKeysToo(std::move(text));

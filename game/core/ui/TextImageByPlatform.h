@@ -57,6 +57,7 @@ class TextImageByPlatform : public Component {
   void OnTextUpdated(const std::string& text);
   void TakeOriginalText();
   Device FollowedDevice() const;
+  bool IsForMixedCrew() const;
   void UpdateBackgroundActive(bool isActivating);
 
   List<std::string> _mappingIDs;  // names of entries in the database of bindings
@@ -69,6 +70,7 @@ class TextImageByPlatform : public Component {
 
   std::optional<std::string> _originalText;  // with its places still empty
   Device _shownDevice = Device::Touch;
+  bool _isShownMixed = false;
   bool _isUseControllerSprite = true;
   bool _isKeyboardASprite = false;
 };

@@ -142,6 +142,25 @@ TEST_F(PickersTest, ACrewWithAKeyboardAndAGamepadReadsBothButtons) {
   EXPECT_EQ(byTurns, (std::set<std::string>{"Gamepad_Buttons", "Keyboard_Buttons"}));
 }
 
+TEST_F(PickersTest, APromptForTheCrewFollowsWhoComesAndGoes) {
+  game.Load(R"([ { "name": "Prompt", "components": { "Label": { "text": "<sprite name=Grab>" },
+    "TextImageByPlatform": { "_isForCrew": true } } } ])");
+  Input& input = Input::Current();
+  input.GetPlayer(0)->AddController(input.Keyboard());
+  const auto showsBothAfter = [&](const std::string& steps) {
+    InputScript script(steps + "\nwait 3");
+    while (script.Step()) game.Step();
+    return game.Get<Label>("Prompt").GetText().find(">K<") != std::string::npos;
+  };
+  VirtualGamepad pad;
+  EXPECT_FALSE(showsBothAfter("press K"));
+  input.GetPlayer(1)->AddController(input.Controllers(ControllerType::Joystick).First());
+  pad.SetButton("a", true);
+  EXPECT_TRUE(showsBothAfter("wait 3"));
+  input.GetPlayer(1)->RemoveAllControllers();
+  EXPECT_FALSE(showsBothAfter("wait 3"));
+}
+
 TEST_F(PickersTest, EverySheetHasAGlyphForEveryAction) {
   const auto sheets = AssetStore::LoadFolder<GlyphSheet>("Sprite Assets");
   ASSERT_EQ(sheets.Count(), 3);
