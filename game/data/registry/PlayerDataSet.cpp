@@ -63,7 +63,7 @@ Ref<PlayerDataVariable> PlayerDataSet::LastToAct() const {
   int playersHere = 0;
   for (const Ref<PlayerDataVariable>& player : items) {
     const InputPlayer* person = player->Player();
-    if (!person || !person->IsPlaying()) continue;
+    if (!person || !person->IsPlaying() || person->Controllers().IsEmpty()) continue;  // or gone for good
     ++playersHere;
     const Controller* used = person->LastActiveController();
     if (!used || used->LastActive() <= latest) continue;

@@ -62,7 +62,11 @@ void WorldMapInputDirectionController::WatchForTurningBack() {
   if (!isPushed) _secondsBack = 0;
   if (isPushed && _secondsBack >= 0) _secondsBack += Time::Delta();
   if (_secondsBack < kSeconds || !std::exchange(_mayTellOfWayBack, false)) return;
-  QueuePopUpExtension::GetPopUpTextEvent()->Raise(GameTextManager::GetText("map-only-road"));
+  Tell("map-only-road");
+}
+
+void WorldMapInputDirectionController::Tell(const char* textId) {
+  QueuePopUpExtension::GetPopUpTextEvent()->Raise(GameTextManager::GetText(textId));
 }
 
 bool WorldMapInputDirectionController::HoldRoads() {
@@ -78,6 +82,11 @@ bool WorldMapInputDirectionController::HoldRoads() {
     wanted.Add(road);
     return false;  // the others may want another
   });
+
+  constexpr float kStubborn = 1;  // seconds
+  const float disputedBefore =
+      std::exchange(_secondsDisputed, wanted.Count() > 1 ? _secondsDisputed + Time::Delta() : 0);
+  if (disputedBefore < kStubborn && _secondsDisputed >= kStubborn) Tell("map-disputed");
 
   bool holds = false;
   for (const Road& road : roads) {

@@ -47,6 +47,7 @@ class WorldMapInputDirectionController : public BaseControllerScenebound {
   bool IsSteep(const InputController& input) const;
   /// Tells why nothing happens, once a fork.
   void WatchForTurningBack();
+  static void Tell(const char* textId);
   void SelectDirection(WorldDirection direction);
   List<Ref<WorldMapInputDirectionView>> Arrows() const;
 
@@ -61,6 +62,7 @@ class WorldMapInputDirectionController : public BaseControllerScenebound {
 
   bool _detectInput = false, _isHolding = false;
   float _secondsBack = 0;  // for which the way back has been pushed
+  float _secondsDisputed = 0;
   bool _mayTellOfWayBack = false;
   Shared<InputHold> _holdData = Make<InputHold>();
 };

@@ -176,6 +176,9 @@ TEST_F(ConfirmationTest, AFriendBesideWhoeverIsAskedAnswersOnceTheyHaveReadIt) {
   Ask(0);
   game.Play("pad 9 plug\nwait 2\npad 9 press a", 2);
   EXPECT_EQ(answers, "no no ") << "nor does somebody who plays no hero";
+
+  Input::Current().GetPlayer(1)->RemoveAllControllers();
+  EXPECT_FALSE(VariableGetter::GetActivePlayerDataSet()->IsCrewHere()) << "the friend has gone";
 }
 
 TEST_F(ConfirmationTest, AnAnswerMayAskAgain) {

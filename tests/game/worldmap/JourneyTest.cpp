@@ -405,6 +405,8 @@ TEST_F(RoadsideTest, FriendsWhoHoldDifferentRoadsStayUntilOneGivesWay) {
   for (const int road : {1, 2, 3}) channel("Pop")->Raise(road);
   std::vector<int> chosen;
   channel("Pressed")->RegisterOnRaise([&](int way) { chosen.push_back(way); });
+  int notes = 0;
+  QueuePopUpExtension::GetPopUpTextEvent()->RegisterOnRaise([&](const std::string&) { ++notes; });
   for (const char* key : {"D", "W"}) {
     game.Play(std::string("hold ") + key);
     game.StepSeconds(0.2f);
@@ -414,6 +416,7 @@ TEST_F(RoadsideTest, FriendsWhoHoldDifferentRoadsStayUntilOneGivesWay) {
     pad->SetAxis("lefty", 0);
     if (key[0] == 'D') game.Play("release D\nwait 3");
   }
+  EXPECT_EQ(notes, 2);
   game.StepSeconds(0.6f);
   ASSERT_FALSE(chosen.empty());
   EXPECT_EQ(chosen[0], static_cast<int>(WorldDirection::NorthEast));
