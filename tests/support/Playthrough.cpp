@@ -22,6 +22,7 @@
 #include "game/data/registry/PlayerDataSet.h"
 #include "game/data/registry/ProjectileScrapSet.h"
 #include "game/data/registry/SaveGameExtension.h"
+#include "game/data/registry/TankProjectileMidAirSet.h"
 #include "game/data/registry/TutorialExtension.h"
 #include "game/data/registry/VariableGetter.h"
 #include "game/data/save/SaveDataGlobal.h"
@@ -307,6 +308,14 @@ void Playthrough::NoteNewShots() {
       _battle.made.Add({shot->GetData()->currentData, _devices[_host].frames});
 }
 
+void Playthrough::NoteBrokenShots() {
+  for (const Ref<TankProjectileMidAirView>& shot : GlobalConstant::instance()->tpMidAirAllySet->projectiles) {
+    if (!shot || !shot->IsDead() || _battle.broken.Contains(shot)) continue;
+    _battle.broken.Add(shot);
+    _battle.brokenLate += shot->Progress() > 0.75f;
+  }
+}
+
 void Playthrough::NoteTrouble() {
   const int now = _devices[_host].frames;
   if (_battle.firstTrouble == 0) _battle.firstTrouble = _battle.lastTrouble = now;
@@ -326,16 +335,18 @@ void Playthrough::TellOfBattle(bool isWon) {
   const Ref<GameStageData> stage = StageDataVariable::Get()->CurrentGameStageData();
   _settings.say(fmt::format(
       "  {:4} {:12} {:11} section {} {:3} s  health {:2} > {:2} (hit for {:2}), enemy {:3} > {:3}  shots "
-      "{:2} ({:2} hits, {:2} trash) to {:2}  boarders {:2} for {:4.1f} s, {:2} blows  "
+      "{:2} ({:2} hits, {:2} trash, {:2} broken, {:2} of them near the enemy) to {:2}  boarders {:2} for {:4.1f} s, "
+      "{:2} blows  "
       "trouble from {:2} s, quiet up to {:2} s, {:2} s near the end and {:2} s at the end  coins {:3}  "
       "last shot took {:.1f} s  "
       "frames {:.2f} ms, 99 of 100 under {:.2f}, longest {:.1f}  {}new: {}",
       isWon ? "won" : "lost", TankData::GetEnemyTank()->GetTankID(), stage ? stage->Name() : "",
       VariableGetter::GetCurrentSectionID()->Value(), _devices[_host].frames / kSecond, _battle.health,
       TankData::GetTankHealth(false)->Value(), _battle.damage, _battle.enemyHealth,
-      TankData::GetTankHealth(true)->Value(), _battle.shots, _battle.hits, _battle.trash, _battle.enemyShots,
-      _battle.boarded, static_cast<float>(_battle.boarderFrames) / kSecond / std::max(_battle.boarded, 1),
-      _battle.blows, _battle.firstTrouble / kSecond, _battle.longestQuiet / kSecond, _battle.lateQuiet / kSecond,
+      TankData::GetTankHealth(true)->Value(), _battle.shots, _battle.hits, _battle.trash, _battle.broken.Count(),
+      _battle.brokenLate, _battle.enemyShots, _battle.boarded,
+      static_cast<float>(_battle.boarderFrames) / kSecond / std::max(_battle.boarded, 1), _battle.blows,
+      _battle.firstTrouble / kSecond, _battle.longestQuiet / kSecond, _battle.lateQuiet / kSecond,
       quietAtTheEnd / kSecond, MoneyRegulator().Current(), static_cast<float>(_battle.lastShotTook) / kSecond,
       std::reduce(times.begin(), times.end()) / times.size(), times[times.size() * 99 / 100], times.back(),
       _sign.empty() ? "" : "power: " + std::exchange(_sign, {}) + "  ", std::exchange(_battle.news, {})));
@@ -391,6 +402,7 @@ void Playthrough::Act(int index) {
   } else if (device.isFighting) {
     const bool isRaiding = IsRaiding();
     if (index == _host) NoteBoarders();
+    if (index == _host) NoteBrokenShots();
     if (index == _host) NoteNewShots();
     if (index == _host && device.frames % kSecond == 0) NoteNews();
     if (_settings.tellsOfFights && index == _host && device.frames % (10 * kSecond) == 0)

@@ -4,6 +4,7 @@
 #include <set>
 
 #include "engine/ui/Label.h"
+#include "game/battle/flight/TankProjectileMidAirView.h"
 #include "game/gameplay/items/ItemResourceData.h"
 #include "tests/support/Quartermaster.h"
 #include "tests/support/Raider.h"
@@ -79,6 +80,8 @@ class Playthrough {
     int health = 0, enemyHealth = 0;  // at its start
     int lastHealth = 0, damage = 0;   // what the crew mends gives health back
     int shots = 0, hits = 0, trash = 0, enemyShots = 0, boarders = 0;
+    List<Ref<TankProjectileMidAirView>> broken;               // of the crew's shots, in the air
+    int brokenLate = 0;                                       // in the last quarter of their way
     int firstTrouble = 0, lastTrouble = 0, longestQuiet = 0;  // frames; the quiet is that between two troubles
     int nearlyBeatenAt = 0, lateQuiet = 0;                    // with a third of the enemy's health left
     int aboard = 0, boarded = 0, boarderFrames = 0;           // each frame of each boarder
@@ -100,6 +103,7 @@ class Playthrough {
   void NoteNews();
   void NoteTrouble();
   void NoteBoarders();
+  void NoteBrokenShots();
   /// When each came out of the recycler.
   void NoteNewShots();
   void TellOfBattle(bool isWon);

@@ -17,8 +17,8 @@ class TankAIAction : public DataAsset {
   ENGINE_CLASS(TankAIAction, DataAsset)
 
  public:
-  /// Reads what the action will need, while the tank winds up.
-  virtual void Prepare() const {}
+  /// The tank begins to wind up for it.
+  virtual void Prepare(TankAIPatternController& controller) {}
   virtual void StartAction(TankAIPatternController& controller) {}
   /// Begins the next state, about a second from now.
   virtual void Announce(TankAIPatternController& controller) const {}

@@ -1,10 +1,12 @@
 #include "game/battle/ai/TankAIModel.h"
 
+#include "game/battle/flight/TankProjectileMidAirView.h"
 #include "game/battle/status/BattleStateVariable.h"
 #include "game/battle/strip/FinishingShots.h"
 #include "game/core/events/TypedEvents.h"
 #include "game/data/definitions/DifficultyScaleSettingVariable.h"
 #include "game/data/definitions/TankData.h"
+#include "game/data/registry/TankBattleVariable.h"
 #include "game/data/registry/VariableGetter.h"
 #include "game/gameplay/items/ItemResourceInstanceData.h"
 
@@ -53,11 +55,27 @@ void TankAIModel::UsingSectionAI(int section) {
   Slot().DuplicateCurrentAI();
 }
 
-void TankAIModel::Shoot(Ref<ItemResourceData> projectile, bool isTop) const {
+void TankAIModel::Load(Ref<ItemResourceData> projectile, bool isTop) {
+  _loaded = projectile;
+  _isAimingTop = isTop;
+  if (_isEnemy) TankData::GetTankIsAimUp(true)->SetValue(isTop);  // the players' aim is their own switch's
+}
+
+bool TankAIModel::IsAboutToBeHit() const {
+  constexpr float kPointBlank = 0.75f;  // the share of the way that lies behind it
+  const float middle = TankProjectileMidAirView::Area().Center().y;
+  return _loaded && VariableGetter::GetOnAirProjectiles()->projectiles().Any([&](const auto& shot) {
+    return shot && !shot->IsDead() && shot->isFromEnemy != _isEnemy && !shot->data->GetIsInfoHidden() &&
+           shot->Progress() > kPointBlank && (shot->GetObject().LocalPosition().y > middle) == _isAimingTop;
+  });
+}
+
+void TankAIModel::Shoot(Ref<ItemResourceData> projectile, bool isTop) {
+  Load(projectile, isTop);
+  Unload();
   if (_isEnemy && IsLastShotComing()) return;  // the players have been promised that it wins
   const auto shot = Make<ItemResourceInstanceData>(projectile);
   shot->SetInitialAirShotDirection(isTop ? 0 : 1);
-  if (_isEnemy) TankData::GetTankIsAimUp(true)->SetValue(isTop);  // the players' aim is their own switch's
   (_isEnemy ? VariableGetter::GetEventEnemyShoot() : VariableGetter::GetEventAllyShoot())->Raise(shot);
 }
 

@@ -23,7 +23,13 @@ class TankAIModel : public IBaseModel {
   Ref<GameEventAnimParam> AnimationRequest() const;
   /// Gives the slot a working copy of the tank's AI for that section, and the enemy side that AI's modifiers.
   void UsingSectionAI(int section);
-  void Shoot(Ref<ItemResourceData> projectile, bool isTop) const;
+  /// Turns the gun, for a shot that it will fire when its wind-up ends.
+  void Load(Ref<ItemResourceData> projectile, bool isTop);
+  void Unload() { _loaded = nullptr; }
+  Ref<ItemResourceData> Loaded() const { return _loaded; }
+  void Shoot(Ref<ItemResourceData> projectile, bool isTop);
+  /// By one of the other side's, right before the loaded gun.
+  bool IsAboutToBeHit() const;
 
   // States. An index past the last one stands for the default state.
   int CurrentStateIndex() const { return _currentStateIndex; }
@@ -65,6 +71,8 @@ class TankAIModel : public IBaseModel {
   bool _isEnemy;
   int _currentStateIndex = 0, _currentPatternIndex = 0;
   float _shootSpeed = 1, _sectionSpeed = 1;
+  Ref<ItemResourceData> _loaded;
+  bool _isAimingTop = false;
   PairEffectorManager _shootSpeedEffector;
 };
 

@@ -56,9 +56,10 @@ Routine TankAIPatternController::Run(Ref<TankAIPattern> pattern, bool waitsAFram
     co_await NextFrame();
     IsEnteredTwiceInThisFrame();
   }
-  for (const Ref<TankAIAction>& action : pattern->OnPatternAction) action->Prepare();
+  for (const Ref<TankAIAction>& action : pattern->OnPatternAction) action->Prepare(*this);
   if (!Act(pattern->OnPatternEnter)) co_return;
   co_await PatternWaiter(GetScalledWindupTime());
+  co_await HoldFire();
   if (!Act(pattern->OnPatternAction)) co_return;
   co_await PatternWaiter(GetScalledRecoveryTime(), true);
   _onPatternEnd(nullptr);
@@ -76,6 +77,12 @@ Routine TankAIPatternController::PatternWaiter(float duration, bool isLast) {
     VariableGetter::GetCurrentEnemyPatternWaiterTimeRemaining()->SetValue(Time::Delta() / _model->ShootSpeed());
     co_await NextFrame();
   }
+}
+
+/// What comes that close has won its way, and nobody could do anything about a shot right before the muzzle.
+Routine TankAIPatternController::HoldFire() {
+  for (float left = _model->AIData()->HoldsFireUpTo; left > 0 && _model->IsAboutToBeHit(); left -= Time::Delta())
+    co_await NextFrame();
 }
 
 void TankAIPatternController::AnnounceNextState() {
@@ -99,6 +106,7 @@ void TankAIPatternController::PatternEndWithSignal(const TankAIStateExitSignal* 
 
 void TankAIPatternController::InteruptAI() {
   ++_interruptions;
+  _model->Unload();
   if (_coroutineBehavior) _coroutineBehavior->StopAllRoutines();
 }
 

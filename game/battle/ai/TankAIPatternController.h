@@ -42,6 +42,7 @@ class TankAIPatternController : public BaseController {
   void ChangeToPattern(TankAIPaternData data);
   Routine Run(Ref<TankAIPattern> pattern, bool waitsAFrame);
   Routine PatternWaiter(float duration, bool isLast = false);
+  Routine HoldFire();
   void AnnounceNextState();
   bool Act(const List<Ref<TankAIAction>>& actions);
   void PatternEndWithSignal(const TankAIStateExitSignal* signal);

@@ -4,7 +4,9 @@
 
 namespace gearlock {
 
-DESCRIBE(TankAIVar) { FIELDS(OrderedAIState, SpeedPerSection, TraceStack, BonusDifficulty, OverrideDifficulty); }
+DESCRIBE(TankAIVar) {
+  FIELDS(OrderedAIState, SpeedPerSection, HoldsFireUpTo, TraceStack, BonusDifficulty, OverrideDifficulty);
+}
 
 TankAIStateData TankAIVar::GetStateData(int index) const {
   if (index >= 0 && index < OrderedAIState.Count()) return OrderedAIState[index];

@@ -38,6 +38,7 @@ class TankAIVar : public DataAsset {
 
   List<TankAIStateData> OrderedAIState;
   float SpeedPerSection = 0;  // share by which its waits pass faster in each section after the first
+  float HoldsFireUpTo = 0;    // seconds for which a loaded gun waits while a shot is about to hit it
   bool TraceStack = false;    // logs every change of state
 
  private:

@@ -9,8 +9,9 @@ namespace gearlock {
 
 DESCRIBE(ProjectileDataView) {
   FIELDS(_panel, _damagePlate, _crewsColor, _enemysColor, _durabilityPlate, _reason, _damageInfo, _durabilityInfo,
-         _shieldFill);
-  REQUIRED(_panel, _damagePlate, _durabilityPlate, _reason, _damageInfo, _durabilityInfo, _shieldFill);
+         _shieldFill, _defeat, _defeatInfo);
+  REQUIRED(_panel, _damagePlate, _durabilityPlate, _reason, _damageInfo, _durabilityInfo, _shieldFill, _defeat,
+           _defeatInfo);
 }
 
 Ref<ProjectileDataView> ProjectileDataView::Fetch(SceneObject& projectile, Callback<ProjectileNumbers()> numbers) {
@@ -85,12 +86,17 @@ void ProjectileDataView::Invalidate() {
   if (!model->ProjectileTransform) return Deactivate();
   const ProjectileNumbers now = model->Numbers();
   GetObject().SetLocalPosition(model->ProjectileTransform->LocalPosition());
-  const bool hasDurability = _isAskedFor || now.meetsAnother;
+  const bool isLost = now.stoppedBy > 0, hasDurability = !isLost && (_isAskedFor || now.meetsAnother);
   if (_shown == now && _durabilityPlate->IsActiveSelf() == hasDurability) return;
   _shown = now;
   Place(now);
-  _damagePlate->SetColor(now.isFromEnemy ? _enemysColor : _crewsColor);
+  _defeat->SetActive(isLost);
+  _damagePlate->GetObject().SetActive(!isLost);
   _durabilityPlate->SetActive(hasDurability);
+  if (isLost)
+    return _defeatInfo->SetText(fmt::format("{} {} <color=bad>{}</color>", now.durability,
+                                            now.durability < now.stoppedBy ? "<" : "=", now.stoppedBy));
+  _damagePlate->SetColor(now.isFromEnemy ? _enemysColor : _crewsColor);
   _damageInfo->SetText(Worth(now));
   FitDamagePlate();
   _reason->SetActive(!now.reason.empty());

@@ -20,12 +20,13 @@ struct ProjectileNumbers {
   bool meetsAnother = false;  // in its lane
   int advantage = 0;          // that its element gives it there
   int reserve = 0;            // what it breaks there beyond its own durability
+  int stoppedBy = 0;          // once it has lost such a meeting: the other's toughness, and its own as durability
   bool isAbove = false;       // so that its label and another's don't cover each other
   std::string reason;         // why the damage isn't what shots of its kind do: a modifier's icon
   std::string enemysKind;     // the id of an enemy shot's kind
   bool operator==(const ProjectileNumbers&) const = default;
   ENGINE_STRUCT(ProjectileNumbers, damage, durability, mostDurability, harm, isFromEnemy, meetsAnother, advantage,
-                reserve, isAbove, reason, enemysKind)
+                reserve, stoppedBy, isAbove, reason, enemysKind)
 };
 
 class ProjectileDataModel : public IBaseModel {
@@ -77,6 +78,8 @@ class ProjectileDataView : public View<ProjectileDataModel> {
   Ref<AtlasPicker> _reason;
   Ref<Label> _damageInfo, _durabilityInfo;
   Ref<Image> _shieldFill;
+  Ref<SceneObject> _defeat;  // whose shield was tougher
+  Ref<Label> _defeatInfo;
   std::optional<ProjectileNumbers> _shown;
   bool _isAskedFor = false;
 

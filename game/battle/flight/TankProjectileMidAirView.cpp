@@ -220,7 +220,16 @@ static MidAirCollisionData MeetingWith(TankProjectileMidAirView& other) {
   return {&other, its.GetMaxDurability(), its.CurrentDamage(), its.CurrentSpeed(), other.Position()};
 }
 
+/// The one that hears of the meeting first does so for both.
+void TankProjectileMidAirView::CompareWith(TankProjectileMidAirView& opposing) {
+  const int now = Time::FrameCount();
+  if (_odds.frame == now) return;
+  _odds = {now, ToughnessAgainst(opposing), opposing.ToughnessAgainst(*this)};
+  opposing._odds = {now, _odds.other, _odds.own};
+}
+
 void TankProjectileMidAirView::ManageCollisions(TankProjectileMidAirView& opposing) {
+  CompareWith(opposing);
   bool hasHit = false;
   if (!data->GetIsInfoHidden() && !opposing.data->GetIsInfoHidden()) {
     for (const Ref<TankProjectileCollision>& behaviour : GetSortedCollisionBehavior()) {

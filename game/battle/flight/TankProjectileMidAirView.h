@@ -117,7 +117,7 @@ class TankProjectileMidAirView : public View<TankProjectileMidAirModel> {
   Ref<TankProjectileMidAirView> NextToMeet() const { return NextAhead(true); }
   /// Its own side's next ahead.
   Ref<TankProjectileMidAirView> NextInRow() const { return NextAhead(false); }
-  /// None for one that is dead or keeps them secret.
+  /// None for one that keeps them secret. One that another has broken tells why.
   ProjectileNumbers Numbers() const;
   void GetSpeedInfo() const;
 
@@ -146,6 +146,9 @@ class TankProjectileMidAirView : public View<TankProjectileMidAirModel> {
   void ManageCollisions(TankProjectileMidAirView& opposing);
   bool DoBothSurvive() const;
   Ref<TankProjectileMidAirView> NextAhead(bool isFoe) const;
+  ProjectileNumbers WhyItWasLost() const;
+  void CompareWith(TankProjectileMidAirView& opposing);
+  int ToughnessAgainst(const TankProjectileMidAirView& other) const;
   int AdvantageOver(const TankProjectileMidAirView& other) const;
   int ReserveAgainst(const TankProjectileMidAirView& other) const;
   void PlaceLabel();
@@ -170,6 +173,9 @@ class TankProjectileMidAirView : public View<TankProjectileMidAirModel> {
   void PlayDeathAnimation();
 
   std::optional<MidAirCollisionData> lastCollisionData;
+  struct Odds {
+    int frame = -1, own = 0, other = 0;
+  } _odds;  // in its latest meeting, before either was hurt
   float onTieCounter = 0;
   bool isCurrentlyDamaged = false;
   bool _isAlreadyDead = false;

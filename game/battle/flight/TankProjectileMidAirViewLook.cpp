@@ -125,6 +125,10 @@ Ref<TankProjectileMidAirView> TankProjectileMidAirView::NextAhead(bool isFoe) co
   return next;
 }
 
+int TankProjectileMidAirView::ToughnessAgainst(const TankProjectileMidAirView& other) const {
+  return data->CurrentDurability() + AdvantageOver(other) + ReserveAgainst(other);
+}
+
 /// What its element is worth in that meeting, so that the higher sum flies on and equal ones break each other. The
 /// other's weak blow still breaks a shot that is only one less tough.
 int TankProjectileMidAirView::AdvantageOver(const TankProjectileMidAirView& other) const {
@@ -152,8 +156,15 @@ void TankProjectileMidAirView::PlaceLabel() {
   if (leader && std::abs(leader->Position().x - Position().x) < kRoom) _isLabelAbove = !leader->_isLabelAbove;
 }
 
+/// For the crew, who wonder about their own shots. Tricky ones also end otherwise.
+ProjectileNumbers TankProjectileMidAirView::WhyItWasLost() const {
+  if (isFromEnemy || !lastCollisionData || _odds.own > _odds.other) return {};
+  return {.durability = _odds.own, .mostDurability = _odds.own, .stoppedBy = _odds.other, .isAbove = !_isLabelAbove};
+}
+
 ProjectileNumbers TankProjectileMidAirView::Numbers() const {
-  if (_isAlreadyDead || data->GetIsInfoHidden()) return {};
+  if (data->GetIsInfoHidden()) return {};
+  if (_isAlreadyDead) return WhyItWasLost();
   // Those behind the first of a row meet nobody yet.
   const Ref<TankProjectileMidAirView> rival = NextToMeet(), leader = NextAhead(false);
   const bool isFirst = rival && (!leader || (leader->xOffsetPosition > rival->xOffsetPosition) != isFromEnemy);

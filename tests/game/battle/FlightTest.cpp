@@ -127,6 +127,21 @@ TEST_F(Flight, TheLabelsTellWhoWillFlyOn) {
       }
 }
 
+TEST_F(Flight, AShotOfTheCrewsThatIsBrokenTellsWhoseShieldWasTougher) {
+  const auto odds = [&](int own, int other) {
+    const Projectile mine = Fire(Shot("Trash", 1, own, 20), false), foe = Fire(Shot("Trash", 1, other, 20), true);
+    while (!mine->IsDead() && !foe->IsDead()) game.Step();
+    EXPECT_FALSE(ProjectileDataView::HasToSay(foe->IsDead() ? foe->Numbers() : ProjectileNumbers{}));
+    game.StepSeconds(0.5f);
+    const ProjectileNumbers told = mine && mine->IsDead() ? mine->Numbers() : ProjectileNumbers{};
+    game.StepSeconds(3);
+    return fmt::format("{} {}", told.durability, told.stoppedBy);
+  };
+  EXPECT_EQ(odds(2, 5), "2 5");
+  EXPECT_EQ(odds(3, 3), "3 3");
+  EXPECT_EQ(odds(5, 2), "0 0");
+}
+
 TEST_F(Flight, LabelsOfARowTakeTurnsAndStayWhereTheyAre) {
   List<Projectile> row;
   for (int shot = 0; shot < 4; ++shot) {

@@ -12,6 +12,7 @@
 #include "engine/ui/Label.h"
 #include "engine/ui/Rectangle.h"
 #include "game/battle/ai/TankAIController.h"
+#include "game/battle/ai/TankAIModel.h"
 #include "game/battle/buffs/TankBuffController.h"
 #include "game/battle/flight/ProjectileDataView.h"
 #include "game/battle/flight/TankProjectileMidAirView.h"
@@ -165,11 +166,12 @@ TEST_F(SharedDuel, AGuestWhoStandsAboutIsWarnedAndKnockedOverOnceUnlessTheyStepA
 TEST_F(SharedDuel, EveryPeerSeesTheSameShotsHealthBuffsAndWinner) {
   Begin("Rust Bucket");
   room.On(0, [] {
-    TankData::GetTankHealth(true)->SetValue(25);  // keeps it short
+    TankData::GetTankHealth(true)->SetValue(40);  // keeps it short
     TankData::GetTankArmor(false)->SetValue(4);
     TankBuffController::TryAddBuff(AssetStore::Load<TankBuff>("Game/Buffs/Burn"), false);
   });
-  Fire("IceSpike", false, true);  // it is weak to these, and the crew may not make any
+  for (const bool isTop : {true, false})
+    Fire("IceSpike", false, isTop);  // it is weak to these, and the crew may not make any
   EXPECT_LT(Play(240), 40'000);
   ASSERT_TRUE(room.StepUntil([&] { return HaveAllHeard("BattleEnd_True"); }, 15));
 
@@ -277,6 +279,16 @@ TEST_F(SharedDuel, AClientSeesHearsAndFeelsWhatHappensOnTheStrip) {
   const auto sounds = [](const char* id) { return [id] { return Audio::Current().IsPlaying(id); }; };
   const auto shows = [](const char* name) { return [name] { return bool(SceneManager::FindByName(name)); }; };
 
+  room.On(0, [] {
+    const auto spike = AssetStore::Load<ItemResourceData>("Game/Projectiles/IceSpike");
+    SceneManager::FindFirst<TankAIController>()->Model()->Load(spike, false);
+  });
+  EXPECT_TRUE(ComesOnAClient([] {
+    const Ref<SceneObject> look = SceneManager::FindByName("Loaded shot")->FindChild("Look");
+    return look->IsActiveSelf() && look->LocalPosition().y < 0 &&
+           look->FindBelow<AtlasPicker>()->AssetName() == "IceSpike";
+  }));
+
   Fire("EmberShell", false, true);
   Fire("ThornBall", true, true);
   EXPECT_TRUE(ComesOnAClient(sounds("Enemy Cannon"), 1));
@@ -293,6 +305,12 @@ TEST_F(SharedDuel, AClientSeesHearsAndFeelsWhatHappensOnTheStrip) {
   EXPECT_TRUE(ComesOnAClient(sounds("Shot Clash")));
   EXPECT_TRUE(ComesOnAClient(shows("VFX_Impact(Clone)"), 0.2f));
   EXPECT_TRUE(ComesOnAClient(shows("VFX_Outmatched(Clone)"), 0.2f));
+  Fire("Trash", false, false);
+  Fire("IceChain", true, false);
+  EXPECT_TRUE(ComesOnAClient([] {
+    return SceneManager::FindAll<ProjectileDataView>().Any(
+        [](const auto& label) { return label->GetObject().FindChild("Panel")->FindChild("Defeat")->IsActiveSelf(); });
+  }));
 
   Fire("IceChain", false, true);
   Fire("IceSpike", false, false);

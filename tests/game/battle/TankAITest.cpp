@@ -174,6 +174,50 @@ TEST_F(EnemyAI, AShellThatClosesLaterThanTheHitBeforeGivesASecondsNotice) {
   EXPECT_EQ(looks, "Tank_Ducking Tank_Curled ");
 }
 
+TEST_F(EnemyAI, TheGunShowsWhereItWillFireFromTheBeginningOfItsWindUp) {
+  AssetStore::Current().AddData("A", R"({
+    "FireAnywhere": { "class": "TankAIActionShoot", "isFiringRandom": true },
+    "Guess": { "class": "TankAIPattern", "WindUp": 1, "Recovery": 1, "OnPatternAction": ["A/FireAnywhere"] },
+    "Guessing": { "class": "TankAIState", "OrderedAIPatterns": [{ "pattern": "A/Guess" }] } })");
+  Start(R"({ "aiState": "A/Guessing", "isFlipping": true })");
+  std::string foreseen;
+  for (int shot = 0; shot < 8; ++shot) {
+    game.StepSeconds(0.5f);
+    EXPECT_TRUE(Controller().Model()->Loaded());
+    foreseen += fmt::format("{}:Fire{} ", 2 * shot + 1, TankData::GetTankIsAimUp(true)->Value() ? "^" : "_");
+    game.StepSeconds(1);
+    EXPECT_FALSE(Controller().Model()->Loaded());
+    game.StepSeconds(0.5f);
+  }
+  EXPECT_EQ(shots, foreseen);
+}
+
+TEST_F(EnemyAI, AGunHoldsItsFireForASecondWhileAShotIsAboutToHitIt) {
+  Start(R"({ "aiState": "A/Once" })");
+  struct Approach {
+    bool isInItsLane;
+    float progress, speed;
+    const char* shots;
+  };
+  for (const auto& [isInItsLane, progress, speed, expected] : {Approach{true, 0.8f, 3, "2:Fire^ "},
+                                                               {true, 0.8f, 0.1f, "2:Fire^ "},
+                                                               {false, 0.8f, 3, "1:Fire^ "},
+                                                               {true, 0.4f, 3, "1:Fire^ "}}) {
+    Controller().PrepareAI();
+    Controller().Model()->AIData()->HoldsFireUpTo = 1;
+    for (const Projectile& left : InTheAir()) left->SetAsDead(false);
+    const Projectile shot = Fire(Shot("T/Fire", 1, 1, speed), false, isInItsLane);
+    const Rect area = TankProjectileMidAirView::Area();
+    const float height = shot->GetObject().LocalPosition().y;
+    shot->GetObject().SetLocalPosition({area.x + progress * area.width, height, 0});
+    shots.clear();
+    start = Time::Now();
+    Raise("Start");
+    game.StepSeconds(2.4f);
+    EXPECT_EQ(shots, expected) << isInItsLane << " " << progress << " " << speed;
+  }
+}
+
 TEST_F(EnemyAI, AConstantVolleyAlternatesLanes) {
   Controller().SetConstantAi(TankAIConstant{2, TankData::GetEnemyTank()->TankVariable()->TankProjectiles});
   Start("");

@@ -33,7 +33,8 @@ constexpr Vector3 kBoardersComeFrom{48, -3, 31};
 
 }  // namespace
 
-void TankAIActionSummonEnemy::Prepare() const {
+/// Reads them before they are needed.
+void TankAIActionSummonEnemy::Prepare(TankAIPatternController&) {
   for (const std::string& name : SpawnEnemy) AssetStore::Load<EnemyBehaviour>("Enemy/" + name);
 }
 
