@@ -37,7 +37,8 @@ namespace gearlock {
 
 DESCRIBE(WorldMapController) {
   FIELDS(_generator, _initModel, _view, _allyTank, _instantStart, _sceneStartEvent, _newGameEvent, _continueWorldEvent,
-         _firstStopEvent, _onPathBranch, _inputDoneEvent, _popDirectionEvent, _sceneCreatedEvent, _multiplayerCurtain);
+         _firstStopEvent, _onPathBranch, _inputDoneEvent, _popDirectionEvent, _sceneCreatedEvent, _multiplayerCurtain,
+         _sharedPromise);
   REQUIRED(_generator, _view, _allyTank);
   OPERATIONS(Discard, ContinueWorld, ContinueEventAnimation, ReceiveInput, ReachEnd, EndGame, Ending);
 }
@@ -256,12 +257,17 @@ void WorldMapController::TankStopped(Shared<WorldMapEventModel> event) {
 void WorldMapController::OfferDirections() {
   _waitResponse = true;
   const List<WorldDirection> ways = _pathFinder.LastResult.BranchDirection;
+  List<WorldDirection> hard = ways;
+  hard.RemoveWhere([&](WorldDirection way) {
+    return !WorldMapPathFinder::LeadsToHardEnemy(*_initModel, _initModel->GetTankCellPosition(), way);
+  });
+  const bool areAllHard = hard.Count() == ways.Count();
   for (const Ref<WorldMapInputDirectionView>& arrow : _arrows)
     if (arrow) {
       arrow->IsPathExist = ways.Contains(arrow->Direction());
-      arrow->SetHard(arrow->IsPathExist && WorldMapPathFinder::LeadsToHardEnemy(
-                                               *_initModel, _initModel->GetTankCellPosition(), arrow->Direction()));
+      arrow->SetHard(!areAllHard && hard.Contains(arrow->Direction()));
     }
+  if (_sharedPromise) _sharedPromise->SetActive(areAllHard);
   for (const WorldDirection way : ways) RaiseIfSet(_popDirectionEvent, static_cast<int>(way));
   if (!std::exchange(_madeFirstStop, true)) RaiseIfSet(_firstStopEvent);
   RaiseIfSet(_onPathBranch);

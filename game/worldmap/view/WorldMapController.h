@@ -102,6 +102,7 @@ class WorldMapController : public BaseControllerScenebound, public ISceneControl
   Ref<GameEventInt> _popDirectionEvent;
   Ref<GameEventSceneCreated> _sceneCreatedEvent;
   Ref<SceneObject> _multiplayerCurtain;  // covers the map until every peer has it
+  Ref<SceneObject> _sharedPromise;       // says that all roads are hard
 
   Ref<UIPauseBlocker> _pauseBlocker;  // while a won battle is settled, and from the last one on
   WorldMapPathFinder _pathFinder;

@@ -431,6 +431,31 @@ TEST_F(RoadsideTest, AForkShowsItsArrowsAndNoOverviewThatNobodyAskedFor) {
   EXPECT_TRUE(OfferedArrow(0)->GetObject().IsActiveInHierarchy());
 }
 
+TEST_F(RoadsideTest, WhatAllRoadsHoldIsSaidOnce) {
+  RaiseChannel("Main Menu/Trigger_MainMenu_NewGame");
+  while (!IsAtFork()) game.Step(1, 0.05f);
+  WorldMapCellVariable& map = *VariableGetter::GetWorldMapData();
+  for (const auto& cell : map.WorldHexes()) cell->SetEvent(nullptr);
+  List<Ref<WorldMapInputDirectionView>> arrows = SceneManager::FindAll<WorldMapInputDirectionView>();
+  arrows.RemoveWhere([](const auto& arrow) { return !arrow->IsPathExist; });
+  const auto isShown = [](const SceneObject& place, const char* sign) {
+    return place.FindChild(sign)->IsActiveInHierarchy();
+  };
+  for (int hard = 0; hard <= arrows.Count(); ++hard) {
+    for (int road = 0; road < hard; ++road) {
+      const Vector3Int step = HexMetrics::MoveValue(arrows[road]->Direction());
+      const Vector2Int next =
+          HexMetrics::WorldPos2HexCoord(*WorldMapExtension::TankPosition()) + Vector2Int(step.x, step.z);
+      map.GetCellData(next)->SetEvent(Make<WorldMapEnemyEventModel>(0, HexCoordinates{next.x, next.y}, 1));
+    }
+    WorldMapController::Instance->ContinueWorld();
+    const bool areAllHard = hard == arrows.Count();
+    EXPECT_EQ(isShown(*SceneManager::FindByName("Directions"), "Shared promise"), areAllHard);
+    for (int road = 0; road < arrows.Count(); ++road)
+      EXPECT_EQ(isShown(arrows[road]->GetObject(), "Button/Promise"), road < hard && !areAllHard);
+  }
+}
+
 TEST_F(RoadsideTest, WhoeverTriesToDriveBackLearnsOnceThatTheTankDoesNot) {
   RaiseChannel("Main Menu/Trigger_MainMenu_NewGame");
   game.Play("hold A");
