@@ -33,7 +33,9 @@ Routine GameResultMoneyView::AnimateMoney(Shared<GameResultModel> model, Callbac
   _gainedMoney->SetEnabled(false);
   const int before = Pay(*model);
   ShowMoney(before);
-  co_await Seconds(0.35f);
+  constexpr float kBeforeCount = 0.35f;
+  co_await Until(
+      [model, end = Time::Now() + kBeforeCount] { return Time::Now() >= end || model->GetConfirmPressed(); });
 
   CountUp(before, model->GetMoney(), model->IsWin);
   _isClicked = false;
