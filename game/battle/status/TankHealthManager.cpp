@@ -1,5 +1,7 @@
 #include "game/battle/status/TankHealthManager.h"
 
+#include "game/battle/buffs/TankBuffController.h"
+#include "game/battle/buffs/TankBuffKinds.h"
 #include "game/battle/effects/BattleEffectVariable.h"
 #include "game/battle/strip/FinishingShots.h"
 #include "game/core/events/TypedEvents.h"
@@ -52,7 +54,7 @@ Routine TankHealthManager::DelayedShotDamageProcess(Shared<ItemResourceInstanceD
 /// Gives the damage.
 int TankHealthManager::AnnounceKindOfHit(const ItemResourceInstanceData& item) {
   const Ref<TankVariable> tank = tankData->TankVariable();
-  const int damage = isAlly ? HarmBy(item) : HarmWithTheRest(HarmBy(item));
+  const int harm = HarmOf(item, DamageModifier()), damage = isAlly ? harm : HarmWithTheRest(harm);
   if (tank && tank->IsWeakToProjectile(item.currentData))
     getDamageWeaknessEvent->Raise(damage);
   else if (tank && tank->IsResistToProjectile(item.currentData))
@@ -63,12 +65,27 @@ int TankHealthManager::AnnounceKindOfHit(const ItemResourceInstanceData& item) {
 }
 
 int TankHealthManager::DamageBy(const ItemResourceInstanceData& item) const {
-  return FloorToInt(DamageModifier() * static_cast<float>(item.CurrentDamage()));
+  return DamageOf(item, ModifierWith(item));
 }
 
-int TankHealthManager::HarmBy(const ItemResourceInstanceData& item) const {
+int TankHealthManager::HarmBy(const ItemResourceInstanceData& item) const { return HarmOf(item, ModifierWith(item)); }
+
+/// The rust that a shot brings works before its own hit counts.
+float TankHealthManager::ModifierWith(const ItemResourceInstanceData& item) const {
+  float modifier = DamageModifier();
+  for (const Ref<TankBuff>& buff : item.CurrentDebuff())
+    if (const auto rust = buff.As<TankBuffCorrosive>(); rust && !TankBuffController::IsBuffApplied(rust, isAlly))
+      modifier *= rust->damageMultiplier;
+  return modifier;
+}
+
+int TankHealthManager::DamageOf(const ItemResourceInstanceData& item, float modifier) {
+  return FloorToInt(modifier * static_cast<float>(item.CurrentDamage()));
+}
+
+int TankHealthManager::HarmOf(const ItemResourceInstanceData& item, float modifier) const {
   const Ref<TankVariable> tank = tankData->TankVariable();
-  const int damage = DamageBy(item);
+  const int damage = DamageOf(item, modifier);
   if (tank && tank->IsWeakToProjectile(item.currentData)) return WeaknessDamage(damage);
   if (tank && tank->IsResistToProjectile(item.currentData))
     return CeilToInt(GlobalConstant::instance()->TankResistanceDamageMultiplier * static_cast<float>(damage));

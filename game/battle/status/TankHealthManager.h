@@ -21,6 +21,7 @@ class TankHealthManager : public Component {
 
   /// None on a client.
   static Ref<TankHealthManager> Of(bool isAlly) { return isAlly ? *_ofAlly : *_ofEnemy; }
+  /// What a shot on its way will do.
   int DamageBy(const ItemResourceInstanceData& item) const;
   /// More where the tank is weak to it, less where it resists.
   int HarmBy(const ItemResourceInstanceData& item) const;
@@ -40,6 +41,9 @@ class TankHealthManager : public Component {
   void OnDestroyed() override;
   Routine DelayedShotDamageProcess(Shared<ItemResourceInstanceData> item);
   int AnnounceKindOfHit(const ItemResourceInstanceData& item);
+  float ModifierWith(const ItemResourceInstanceData& item) const;
+  static int DamageOf(const ItemResourceInstanceData& item, float modifier);
+  int HarmOf(const ItemResourceInstanceData& item, float modifier) const;
   int WeaknessDamage(int base) const;
   void Toggle(bool& flag, bool isOn, float factor);
   float& DamageModifier() const;

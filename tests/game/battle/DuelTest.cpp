@@ -220,6 +220,27 @@ TEST_F(Duel, TheLastHitTakesAndShowsAllThatTheEnemyHadLeft) {
   EXPECT_EQ(TankData::GetTankHealth(true)->Value(), 0);
 }
 
+TEST_F(Duel, TheRustThatAShotBringsIsInItsNumber) {
+  crew.emplace(game, 1);
+  crew->SetIdle(true);
+  TankData::GetEnemyTank()->SetTank("Rust Bucket");
+  SceneManager::Load("GameplayScene");
+  ASSERT_TRUE(crew->PlayUntil([&] { return heard.Contains("Trigger_Gameplay_Start"); }, 20));
+  int hit = 0;
+  for (const char* kind : {"Normal", "Weakness", "Immunity"})
+    LoadData<GameEventInt>(std::string("Variable/Tank Battle/EnemyTankDamage") + kind)
+        ->RegisterOnRaise([&](int damage) { hit = damage; });
+  for (const bool isRusty : {false, true}) {
+    const auto shot = Make<ItemResourceInstanceData>(LoadData<ItemResourceData>("Projectiles/Creeper"));
+    VariableGetter::GetEventAllyShoot()->Raise(shot);
+    const int label = SceneManager::FindFirst<TankProjectileMidAirView>()->Numbers().harm;
+    EXPECT_GT(label, shot->CurrentDamage()) << isRusty;
+    VariableGetter::GetEventTankEnemyGetShot()->Raise(shot);
+    game.Step(3);
+    EXPECT_EQ(hit, label) << isRusty;
+  }
+}
+
 TEST_F(Duel, AfterAWinAPressHastensTheExplosion) {
   crew.emplace(game, 1);
   crew->SetIdle(true);
