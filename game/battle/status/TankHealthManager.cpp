@@ -39,8 +39,10 @@ void TankHealthManager::GetShot(Shared<ItemResourceInstanceData> itemDamaging) {
 }
 
 Routine TankHealthManager::DelayedShotDamageProcess(Shared<ItemResourceInstanceData> item) {
+  // By then another hit may have changed what is left, and this one has said what it takes.
+  const int harm = HarmBy(*item), all = isAlly ? harm : HarmWithTheRest(harm);
   co_await NextFrame();
-  const int damage = AnnounceKindOfHit(*item);
+  const int damage = AnnounceKindOfHit(*item, all > harm ? all : 0);
   if (isAlly) {
     // Half strength for a scratch, full from a quarter of the tank's health on.
     const float quarter = static_cast<float>(std::max(_maxHealth->Value(), 1)) * 0.25f;
@@ -52,9 +54,9 @@ Routine TankHealthManager::DelayedShotDamageProcess(Shared<ItemResourceInstanceD
 }
 
 /// Gives the damage.
-int TankHealthManager::AnnounceKindOfHit(const ItemResourceInstanceData& item) {
+int TankHealthManager::AnnounceKindOfHit(const ItemResourceInstanceData& item, int least) {
   const Ref<TankVariable> tank = tankData->TankVariable();
-  const int harm = HarmOf(item, DamageModifier()), damage = isAlly ? harm : HarmWithTheRest(harm);
+  const int damage = std::max(HarmOf(item, DamageModifier()), least);
   if (tank && tank->IsWeakToProjectile(item.currentData))
     getDamageWeaknessEvent->Raise(damage);
   else if (tank && tank->IsResistToProjectile(item.currentData))

@@ -40,7 +40,7 @@ class TankHealthManager : public Component {
   void OnStart() override;
   void OnDestroyed() override;
   Routine DelayedShotDamageProcess(Shared<ItemResourceInstanceData> item);
-  int AnnounceKindOfHit(const ItemResourceInstanceData& item);
+  int AnnounceKindOfHit(const ItemResourceInstanceData& item, int least);
   float ModifierWith(const ItemResourceInstanceData& item) const;
   static int DamageOf(const ItemResourceInstanceData& item, float modifier);
   int HarmOf(const ItemResourceInstanceData& item, float modifier) const;
