@@ -237,8 +237,7 @@ void CharacterHands::DropItemFailNetwork() {
 
 void CharacterHands::DropItemSuccessetwork() {
   isWaitinDrop = false;
-  if (IsHoldingItem()) _hero->itemGrabber()->HeldItem()->Drop();
-  _hero->itemGrabber()->SetHeldItem({});  // also when a machine has swallowed it already
+  MatchHandsToHost();  // a mate who stands there may have caught it already
 }
 
 Routine CharacterHands::FailDrop() {

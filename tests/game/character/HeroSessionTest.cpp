@@ -205,6 +205,26 @@ TEST_F(HeroSessionTest, WhatOneThrowsToAFriendWithEmptyHandsIsCaughtOnEveryPeer)
   }
 }
 
+TEST_F(HeroSessionTest, ScrapPutDownAtAFriendsFeetIsInTheirHandsOnEveryPeer) {
+  Begin();
+  for (const int giver : {1, 2}) {
+    const int taker = 3 - giver;
+    const auto stand = [&](int player, Vector2Int cell) {
+      room.On(player - 1, [&] { Hero(player).Warp(Cell(cell.x, cell.y)); });
+      room.StepSeconds(0.3f);
+    };
+    stand(giver, {8, 5});
+    room.On(0, [&] { room.Runner(0).Spawn(AssetStore::Load<SceneObject>("ProjectileScrap/BasicScrap"), Cell(8, 4)); });
+    room.StepSeconds(0.5f);
+    Hold(giver - 1, KeyCode::K);
+    stand(taker, {8, 4});
+    Hold(giver - 1, KeyCode::K);
+    ExpectEverywhere(taker, "IdleCarrying");
+    room.On(0, [&] { DestroyNow(SceneManager::FindFirst<GrabableComponent>()->GetTransform()); });
+    stand(taker, {2, 2});
+  }
+}
+
 TEST_F(HeroSessionTest, AClientsBlowThrowsTheHostsAimSwitchOnce) {
   Begin();
   int changes = 0;
