@@ -54,6 +54,7 @@ class GrabChoice {
   bool HasJustDropped(const GrabOption& option) const;
 
   bool KeepsTheMark(const GrabOption& option) const;
+  bool HidesABetterOne(const GrabOption& option) const;
   const GrabOption* Best(bool priorityCounts) const;
   GrabReasons ReasonsFor(const GrabOption& option, bool priorityCounts) const;
   bool IsOutOfQuestion(const GrabOption& option) const;
@@ -153,9 +154,18 @@ Ref<GrabInteractible> GrabChoice::MostMeant() const {
 /// The choice is steady: while the hero stands only something useful that lands straight ahead changes it.
 bool GrabChoice::KeepsTheMark(const GrabOption& option) const {
   if (option.thing != _marked || option.isUseless || option.isInLine || IsOutOfQuestion(option)) return false;
+  if (HidesABetterOne(option)) return false;
   if (_isNewsAhead && (option.isUnderfoot || !IsLookedAt(option))) return false;
   if (_player.HasSettled()) return !option.isFalling;
   return _stands && !option.isUnderfoot && option.ahead > 0 && !option.isLeft && IsLookedAt(option);
+}
+
+/// A pot or an anvil gets the mark while the hero runs, and scrap that is as near comes in reach as they stop.
+bool GrabChoice::HidesABetterOne(const GrabOption& option) const {
+  return std::ranges::any_of(_options, [&](const GrabOption& other) {
+    return other.thing->Priority() > option.thing->Priority() && other.ahead > 0 && other.away <= option.away &&
+           !other.isFalling && !other.isLeft && !other.isUseless && !IsOutOfQuestion(other);
+  });
 }
 
 const GrabOption* GrabChoice::Best(bool priorityCounts) const {

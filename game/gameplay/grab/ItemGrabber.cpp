@@ -233,7 +233,7 @@ static float FeedingReach(const GrabableAbsorber& machine, const Ref<GrabableCom
   const bool isScrap = item->GetGrabableType() == GlobalConstant::instance()->grabableTypeScrap;
   const Ref<ScrapAbsorber> recycler = machine.Find<ScrapAbsorber>();
   if (isScrap && (!recycler || recycler->Welcomes(item)))
-    return look < kLooksAway ? -1 : 1 + 2.7f * std::max(look, 0.0f);
+    return look < kLooksAway ? -1 : 2.3f + 1.75f * std::max(look, 0.0f);
   return look < (isScrap ? kSixthOfATurn : kEighthOfATurn) ? -1 : 2.2f * look;
 }
 

@@ -160,6 +160,16 @@ TEST_F(GrabChoiceTest, ScrapComesBeforeWhatLiesNearerUnlessNoRecipeNeedsIt) {
   }
 }
 
+TEST_F(GrabChoiceTest, AnAnvilDoesNotKeepTheMarkFromScrapThatLiesAsNear) {
+  EnterBesideARecycler();
+  const auto anvil = Crate(Cell(5, 5) + Vector3(0, 0, -3.7f));
+  game.Step(20);
+  ASSERT_EQ(Hero().controller_->SeenItem(), anvil);
+  const auto scrap = Scrap(0, {2.3f, 0, -2.3f});
+  game.Step(2);
+  EXPECT_EQ(Hero().controller_->SeenItem(), scrap);
+}
+
 TEST_F(GrabChoiceTest, WhoWaitsForAPieceGetsItAtOnceRatherThanAUselessOneFurtherOff) {
   EnterBesideARecycler();
   const auto useless = Scrap(3, {0, 0, -4.8f});

@@ -257,6 +257,8 @@ TEST_F(HeroHandsTest, ScrapIsFedToTheMachineNearbyUnlessTheHeroLooksAway) {
                         {"along its side", {-2, 0}, {0, -1}, "Press"},
                         {"a step away", {-4.9f, 0}, {1, 0}, "Press"},
                         {"looking away", {-2, 0}, {-1, 0}, ""},
+                        {"slantwise before it", {-5.4f, -2.9f}, {1, 0}, "Press"},
+                        {"with the head beside it", {-1.7f, -4.7f}, {1, 0}, "Press"},
                         {"passing a step away", {0, -4.9f}, {1, 0}, ""},
                         {"two steps away", {-6, 0}, {1, 0}, ""},
                         {"between two", {3.3f, 0}, {1, 0}, "Mill"},
