@@ -23,7 +23,10 @@ int NumberFromEnvironment(const char* name, int otherwise) {
 Detours::Detours(Settings settings) : _settings(std::move(settings)) {
   Playthrough::Settings road = _settings.road;
   road.prepare = [this] { Prepare(); };
-  road.goesOn = [this](Playthrough&) { return _goesOn(); };
+  road.goesOn = [this](Playthrough&) {
+    const auto goesOn = _goesOn;  // a detour without a copy puts its own in its place meanwhile
+    return goesOn();
+  };
   _road = std::make_unique<Playthrough>(road);
 }
 
