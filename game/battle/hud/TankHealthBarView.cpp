@@ -17,6 +17,7 @@ class TankHealthBarView : public BaseView {
 
  private:
   void OnEnabled() override;
+  void OnStart() override { UpdateHealthBar(); }  // by now the word is translated, and has its width
   void OnUpdate() override;
   void PlaceArmorWord();
 
@@ -76,7 +77,7 @@ void TankHealthBarView::PlaceArmorWord() {
   constexpr float kShield = 48, kMargins = 4;
   const float start = fillHealth->FillAmount(), end = fillArmor->FillAmount(), middle = (start + end) / 2;
   const float room = Find<Rectangle>()->SizeDelta().x * (end - start) - kShield - kMargins;
-  _armorWord->SetActive(_armorWord->PreferredWidth() <= room);
+  _armorWord->SetEnabled(_armorWord->PreferredWidth() <= room);
   _armorWord->GetRectangle().SetAnchors({middle, 0.5f}, {middle, 0.5f});
   _armorWord->GetRectangle().SetAnchoredPosition({-kShield / 2, 0});
 }

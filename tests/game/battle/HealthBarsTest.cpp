@@ -1,8 +1,10 @@
 #include "engine/ui/Image.h"
+#include "engine/ui/Label.h"
 #include "engine/ui/Rectangle.h"
 #include "game/battle/hud/BossHealthUI.h"
 #include "game/battle/hud/UICharHealthController.h"
 #include "game/core/observable/Variables.h"
+#include "game/data/definitions/TankData.h"
 #include "game/enemy/EnemyBehaviour.h"
 #include "tests/support/TestGame.h"
 
@@ -24,6 +26,18 @@ TEST(HealthBars, AHerosBarWarnsAtAFifthRoundedUp) {
     model->CharMaxHealth->SetValue(max);
     EXPECT_EQ(game.Get<SceneObject>("Glow").IsActiveSelf(), isDying) << health << " of " << max;
     EXPECT_FLOAT_EQ(game.Get<Image>("Fill").FillAmount(), max > 0 ? static_cast<float>(health) / max : 0);
+  }
+}
+
+TEST(HealthBars, ArmourHasItsNameOnItWhereThereIsRoomFromTheFirstMomentOn) {
+  for (const int armor : {20, 60}) {
+    TestGame game(WithContent());
+    for (const Ref<IntVariable>& number : {TankData::GetTankMaxHealth(false), TankData::GetTankHealth(false)})
+      number->SetValue(60);
+    TankData::GetTankArmor(false)->SetValue(armor);
+    game.Load(R"([ { "components": { "Canvas": {} }, "children": [{ "template": "UI/Battle/TankHealth" }] } ])");
+    game.Step();
+    EXPECT_EQ(game.Get<Label>("Word").IsActiveAndEnabled(), armor == 60) << armor;
   }
 }
 
