@@ -32,6 +32,7 @@
 #include "game/presentation/effects/SpriteRecolor.h"
 #include "game/replication/mirrors/DefaultItemMidAirNetwork.h"
 #include "game/replication/mirrors/EnemySyncController.h"
+#include "game/tank/cannon/ItemResourceConsumer.h"
 #include "game/tank/environment/TankEnvironmentObject.h"
 #include "tests/game/enemy/Deck.h"
 #include "tests/support/ScriptedPlayer.h"
@@ -165,6 +166,9 @@ TEST_F(SharedDuel, AGuestWhoStandsAboutIsWarnedAndKnockedOverOnceUnlessTheyStepA
 
 TEST_F(SharedDuel, EveryPeerSeesTheSameShotsHealthBuffsAndWinner) {
   Begin("Rust Bucket");
+  for (int peer = 0; peer < kPeers; ++peer)
+    EXPECT_EQ(room.On(peer, [] { return SceneManager::FindFirst<ItemResourceConsumer>()->GetAimDirectionInt(); }), 0)
+        << "the cannon aims up before anybody touches its lever";
   room.On(0, [] {
     TankData::GetTankHealth(true)->SetValue(40);  // keeps it short
     TankData::GetTankArmor(false)->SetValue(4);
