@@ -144,9 +144,15 @@ void CharacterHands::GrabNearestItem(Ref<GrabableComponent> item) {
 bool CharacterHands::Catch(Ref<GrabableComponent> item) {
   const bool isReady = _hero->IsInState("Idle") || _hero->IsInState("PickingUp");
   if (!isReady || IsHoldingItem() || !CanTake(item)) return false;
+  _caughtAt = Time::NowExact();
   _hero->itemGrabber()->GrabItem(item);
   _hero->itemGrabber()->onReceiveTossedItem();
   return true;
+}
+
+bool CharacterHands::HaveJustCaught() const {
+  constexpr float kReaction = 0.25f;  // seconds
+  return IsHoldingItem() && Time::NowExact() - _caughtAt < kReaction;
 }
 
 void CharacterHands::OnGrabResultReceived(bool isGrabSuccess) {
@@ -161,6 +167,7 @@ void CharacterHands::MatchHandsToHost() {
   const auto carried = ItemUnderNetworkedSlot().As<GrabableComponent>();
   const Ref<GrabableComponent> held = _hero->itemGrabber()->HeldItem();
   if (carried == held) return;
+  if (!held && !isWaitingForGrabResult) _caughtAt = Time::NowExact();
   const bool isInOtherHands = held && held->FindAbove<ParentNetworkedObject>();
   if (held && !isInOtherHands) held->Drop();
   _hero->itemGrabber()->NoteGrabbingNearestItem(carried);

@@ -41,6 +41,8 @@ class CharacterHands : public Record {
   void GrabNearestItem(Ref<GrabableComponent> item);
   /// False while they are full or busy.
   bool Catch(Ref<GrabableComponent> item);
+  /// A press that comes now was meant to catch it.
+  bool HaveJustCaught() const;
   void DropItemAtPositionNetwork(Vector3 dropPosition);
   // The host's answers.
   void OnGrabResultReceived(bool isGrabSuccess);
@@ -96,7 +98,7 @@ class CharacterHands : public Record {
   Vector3 _workplace;           // where the hero stood
   Ref<GrabInteractible> _markedBeforeBlow;
   Vector3 _placeOfMark;  // it may be kicked away
-  double _struckAt = 0;
+  double _struckAt = 0, _caughtAt = -1;
   float _looseness = 0;
   bool _isRepairDone = false, _isWorkLeft = false;
   Vector3 currentSlamDunkTarget;

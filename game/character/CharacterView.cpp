@@ -269,11 +269,13 @@ void CharacterView::DetectInput() {
   _grabInputHeld = input.GetInputButtonByEnum(InputButtons::Action);
 }
 
-/// The second half of a double press doesn't put down what the first has lifted, but may feed a machine with it.
+/// The second half of a double press doesn't put down what the first has lifted, but may feed a machine with it. So
+/// does a press that comes a little late to catch something.
 void CharacterView::DetectDoubleGrab() {
   constexpr float kDoublePress = 0.12f;  // seconds
   const double before = std::exchange(_grabPressedAt, Time::NowExact());
-  const bool isDouble = IsHoldingItem() ? _grabPressedAt - before < kDoublePress : IsInState("PickingUp");
+  const bool isLate = _grabPressedAt - before < kDoublePress || _hands->HaveJustCaught();
+  const bool isDouble = IsHoldingItem() ? isLate : IsInState("PickingUp");
   _earlyFeed = isDouble ? kEarliest : 0;
   _grabInputPressed = !isDouble;
 }

@@ -171,6 +171,18 @@ TEST_F(HeroHandsTest, EmptyHandsCatchWhatAFriendThrowsAndFullOnesAreHit) {
   EXPECT_FALSE(Hero(2).IsHoldingItem());
 }
 
+TEST_F(HeroHandsTest, APressThatComesLateToCatchScrapPutsNothingDown) {
+  Enter(2);
+  Hero(2).itemGrabber()->GrabItem(Scrap(0, {}));
+  Hero(2).itemGrabber()->ThrowToPosition(Cell(5, 5));
+  for (int frame = 0; frame < 120 && !Hero().IsHoldingItem(); ++frame) game.Step();
+  game.Step(6);
+  for (const bool isHeld : {true, false}) {
+    Press("K");
+    EXPECT_EQ(Hero().IsHoldingItem(), isHeld);
+  }
+}
+
 TEST_F(HeroHandsTest, AGrabThatIsPressedDuringABlowOrRightAfterPuttingDownFollows) {
   Enter();
   const auto crate = Crate(Cell(5, 5) + Vector3(0, 0, -2));
