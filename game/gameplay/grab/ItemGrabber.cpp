@@ -289,13 +289,14 @@ bool ItemGrabber::GetPutDownPosition(Vector2 direction, Vector3& cell) const {
     cell = *station;
     return true;
   }
+  const bool isBelt = _heldItem && _heldItem->Find<ConnectibleObject>();
   if (_origin && _origin->facing == direction && Distance(_origin->stand, Position()) < kStep) {
-    cell = _origin->place;
+    cell = isBelt ? _origin->place : BesideWhatIsThere(_origin->place, direction);  // it may be taken by now
     return true;
   }
   if (!GetDropSnapPosition(direction, cell) && !GetDropSnapPosition({}, cell)) return false;
   if (!_heldItem) return true;
-  if (_heldItem->Find<ConnectibleObject>()) {
+  if (isBelt) {
     cell = SpareMending(IntoTheLine(cell, _heldItem, Position(), direction), direction);
     return true;
   }

@@ -89,10 +89,13 @@ TEST_F(HeroHandsTest, NobodyHasToWatchTheEndOfAnActionBeforeGoingOn) {
 TEST_F(HeroHandsTest, PutsNothingOnAnotherPiece) {
   Enter();
   const auto held = PickUpCrate(), lying = Crate(Cell(5, 4));
-  Hero().SetDirection({0.1f, -1});
-  Press("K");
-  EXPECT_EQ(CellOf(lying), Vector2Int(5, 4));
-  EXPECT_EQ(CellOf(held), Vector2Int(6, 4));
+  for (const float turn : {0.0f, 0.1f}) {  // also not back where it was
+    Hero().SetDirection({turn, -1});
+    Press("K");
+    EXPECT_EQ(CellOf(lying), Vector2Int(5, 4));
+    EXPECT_EQ(CellOf(held), Vector2Int(6, 4));
+    Hero().itemGrabber()->GrabItem(held);
+  }
 }
 
 TEST_F(HeroHandsTest, PutsAPieceDownUnderfootWhereAMachineStandsAhead) {
