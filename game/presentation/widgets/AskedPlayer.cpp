@@ -11,7 +11,7 @@ namespace gearlock {
 
 void AskedPlayer::Remember() {
   _asked = VariableGetter::GetActivePlayerDataSet()->LastToAct();
-  _since = Time::UnscaledNow();
+  _since = _lastTry = Time::UnscaledNow();
 }
 
 bool AskedPlayer::IsFriendsPress() const {
@@ -24,9 +24,11 @@ bool AskedPlayer::IsFriendsPress() const {
          Input::Current().SystemPlayer()->GetButtonDown(NameOf(InputButtons::UISubmit));
 }
 
-bool AskedPlayer::IsUnreadPress() const {
-  constexpr float kToRead = 0.8f;
-  return Time::UnscaledNow() - _since < kToRead && IsFriendsPress();
+bool AskedPlayer::IsUnreadPress() {
+  constexpr float kToRead = 0.8f, kToObject = 2, kToThink = 0.3f;
+  const float now = Time::UnscaledNow(), age = now - _since;
+  const bool isHasty = now - std::exchange(_lastTry, now) < kToThink;
+  return _asked && ((isHasty && age < kToObject) || (age < kToRead && IsFriendsPress()));
 }
 
 }  // namespace gearlock

@@ -103,11 +103,11 @@ class ConfirmationTest : public testing::Test {
         "children": [ { "template": "Theme/Button" } ] } ])");
     game.Step(2);
   }
-  void Ask(int cancelIndex, Callback<void()> yes = {}) {
+  void Ask(int cancelIndex, Callback<void()> yes = {}, float seconds = 0.3f) {
     if (!yes) yes = [this] { answers += "yes "; };
     ButtonChoiceVariable::Get()->ShowConfirmation("Sure?", {{[this] { answers += "no "; }, "No"}, {yes, "Yes"}},
                                                   cancelIndex);
-    game.StepSeconds(0.3f);
+    game.StepSeconds(seconds);
   }
 
   TestGame game{WithContent()};
@@ -176,6 +176,15 @@ TEST_F(ConfirmationTest, AFriendBesideWhoeverIsAskedAnswersOnceTheyHaveReadIt) {
   Ask(0);
   game.Play("pad 9 plug\nwait 2\npad 9 press a", 2);
   EXPECT_EQ(answers, "no no ") << "nor does somebody who plays no hero";
+
+  friendPresses("x");
+  Ask(0, {}, 0);
+  answers = "";
+  for (int i = 0; i < 15; ++i) friendPresses("a");
+  EXPECT_EQ(answers, "") << "nor does whoever presses on and on, at first";
+  game.StepSeconds(0.3f);
+  friendPresses("a");
+  EXPECT_EQ(answers, "no ");
 
   Input::Current().GetPlayer(1)->RemoveAllControllers();
   EXPECT_FALSE(VariableGetter::GetActivePlayerDataSet()->IsCrewHere()) << "the friend has gone";
