@@ -160,6 +160,15 @@ TEST_F(GrabChoiceTest, ScrapComesBeforeWhatLiesNearerUnlessNoRecipeNeedsIt) {
   }
 }
 
+TEST_F(GrabChoiceTest, ScrapThatNoRecipeNeedsIsNotCaughtFromTheAir) {
+  EnterBesideARecycler();
+  Play("hold S\nwait 4\nrelease S\nwait 1");
+  Scrap(3, {0, 2, -1.5f});
+  const auto beyond = Scrap(0, {0.5f, 0, -5.6f});
+  game.Step();
+  EXPECT_EQ(Hero().GetNearestGrabable(), beyond);
+}
+
 TEST_F(GrabChoiceTest, AnAnvilDoesNotKeepTheMarkFromScrapThatLiesAsNear) {
   EnterBesideARecycler();
   const auto anvil = Crate(Cell(5, 5) + Vector3(0, 0, -3.7f));
