@@ -209,18 +209,27 @@ bool GrabableComponent::IsDamagingOnLanding(const Vector3& position, const Ref<I
   });
 }
 
+bool GrabableComponent::IsFromHero() const {
+  return _lastGrabber && _lastGrabber->owner && _lastGrabber->FindAbove<CharacterView>();
+}
+
 bool GrabableComponent::IsCaughtOnLanding(const Vector3& position) {
-  const bool isFromHero = _lastGrabber && _lastGrabber->owner && _lastGrabber->FindAbove<CharacterView>();
-  return isFromHero && !isHarmful && TargetsOfLanding<CharacterView>(position).Any([&](const Ref<CharacterView>& hero) {
-    return hero->Hands().Catch(this);
-  });
+  return IsFromHero() && !isHarmful &&
+         TargetsOfLanding<CharacterView>(position).Any(
+             [&](const Ref<CharacterView>& hero) { return hero->Hands().Catch(this); });
 }
 
 void GrabableComponent::ObjectDamageOnLanding(const Vector3& position, int damageDealt,
                                               const Ref<IDamageSource>& source) {
+  const bool isFriendsScrap = IsFromHero() && _grabableType == GlobalConstant::instance()->grabableTypeScrap;
+  const auto isSpared = [&](IDamageable& target) {
+    const Ref<CharacterView> hero = isFriendsScrap ? target.GetTransform()->Find<CharacterView>() : nullptr;
+    return hero && !hero->IsHoldingItem();
+  };
   bool hasHit = false;
   for (const Ref<IDamageable>& target : TargetsOfLanding<IDamageable>(position))
-    if (target && target->TryGetDamaged(damageDealt, source) == DamageHitInfo::success) hasHit = true;
+    if (target && !isSpared(*target) && target->TryGetDamaged(damageDealt, source) == DamageHitInfo::success)
+      hasHit = true;
   if (hasHit) SpecialEffects::ShowAll(&SpecialEffects::Impact, position, 1);
 }
 

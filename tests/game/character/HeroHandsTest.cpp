@@ -174,6 +174,19 @@ TEST_F(HeroHandsTest, EmptyHandsCatchWhatAFriendThrowsAndFullOnesAreHit) {
   EXPECT_FALSE(Hero(2).IsHoldingItem());
 }
 
+TEST_F(HeroHandsTest, ScrapThatAFriendThrowsDisturbsNobodyWhoIsMending) {
+  Enter(2);
+  Copy(AssetStore::Load<SceneObject>("Stage/Hazards/Breach"), {.position = Cell(5, 4)});
+  const auto scrap = Scrap(0, {});
+  Hero(2).itemGrabber()->GrabItem(scrap);
+  Hero(2).itemGrabber()->ThrowToPosition(Cell(5, 5));
+  Play("hold K\nwait 20");
+  for (int frame = 0; frame < 60 && scrap->airborne(); ++frame) game.Step();
+  game.Step();
+  EXPECT_EQ(State(), "Channeling");
+  EXPECT_EQ(CellOf(scrap), Vector2Int(5, 5));
+}
+
 TEST_F(HeroHandsTest, APressThatComesLateToCatchScrapPutsNothingDown) {
   Enter(2);
   Hero(2).itemGrabber()->GrabItem(Scrap(0, {}));
