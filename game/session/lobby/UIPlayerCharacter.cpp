@@ -339,6 +339,10 @@ void UIPlayerCharacter::OnCharacterSelectError() {
   RestPivot();
   _pivotPositionTween =
       Tween::ShakeAnchoredPosition(_pivotRectTransform, _pivotPositionAnimationDuration, _pivotPositionOnError);
+  // The way to another hero.
+  _arrowTween.Complete();
+  _arrowTween =
+      Tween::Scale(rightArrow, _arrowScaleOnSelect, _pivotPositionAnimationDuration).SetLoops(6, Loop::BackAndForth);
 }
 
 void UIPlayerCharacter::Nudge(const Vector2& offset) {
