@@ -221,10 +221,12 @@ bool GrabableComponent::IsCaughtOnLanding(const Vector3& position) {
 
 void GrabableComponent::ObjectDamageOnLanding(const Vector3& position, int damageDealt,
                                               const Ref<IDamageSource>& source) {
-  const bool isFriendsScrap = IsFromHero() && _grabableType == GlobalConstant::instance()->grabableTypeScrap;
+  constexpr float kJustNow = 0.2f;  // seconds
+  const bool isPutDown = Time::NowExact() - _landedAt > kJustNow;
+  const bool isScrap = _grabableType == GlobalConstant::instance()->grabableTypeScrap;
   const auto isSpared = [&](IDamageable& target) {
-    const Ref<CharacterView> hero = isFriendsScrap ? target.GetTransform()->Find<CharacterView>() : nullptr;
-    return hero && !hero->IsHoldingItem();
+    const Ref<CharacterView> hero = IsFromHero() ? target.GetTransform()->Find<CharacterView>() : nullptr;
+    return hero && (isPutDown || (isScrap && !hero->IsHoldingItem()));
   };
   bool hasHit = false;
   for (const Ref<IDamageable>& target : TargetsOfLanding<IDamageable>(position))

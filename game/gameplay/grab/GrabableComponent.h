@@ -48,8 +48,8 @@ class GrabableComponent : public GrabInteractible {
   bool IsDamagingOnLanding(const Vector3& position, const Ref<IDamageSource>& source);
   /// By a hero with empty hands who stands on that cell, if another one has thrown it.
   bool IsCaughtOnLanding(const Vector3& position);
-  /// Hurts what stands on that cell, except the item itself and who threw it. A friend's scrap spares empty hands that
-  /// have no time to catch it.
+  /// Hurts what stands on that cell, except the item itself and who threw it. What a friend only puts down spares
+  /// heroes, and their scrap spares empty hands that have no time to catch it.
   void ObjectDamageOnLanding(const Vector3& position, int damageDealt, const Ref<IDamageSource>& source);
 
   Ref<GrabableType> GetGrabableType() const { return _grabableType; }

@@ -140,7 +140,7 @@ TEST_F(HeroHandsTest, AtTheEdgeOfTheFloorAnItemIsPutDownUnderfoot) {
   EXPECT_EQ(crate->Position(), Cell(5, 0));
 }
 
-TEST_F(HeroHandsTest, TwoWhoHaveCaughtScrapOnOneCellBothLoseItToOneHit) {
+TEST_F(HeroHandsTest, OfTwoWhoHaveCaughtScrapOnOneCellOnlyWhoIsHitLosesIt) {
   Enter(2);
   for (const int player : {1, 2}) {
     Hero(player).Warp(Cell(5, 5));
@@ -152,7 +152,18 @@ TEST_F(HeroHandsTest, TwoWhoHaveCaughtScrapOnOneCellBothLoseItToOneHit) {
   game.Step(2);
   Hero(1).TryGetDamaged(1);
   EXPECT_FALSE(Hero(1).IsHoldingItem());
-  EXPECT_FALSE(Hero(2).IsHoldingItem());
+  EXPECT_TRUE(Hero(2).IsHoldingItem());
+}
+
+TEST_F(HeroHandsTest, ABeltThatIsPutDownWhereAFriendStandsLeavesThemWhatTheyHold) {
+  Enter(2);
+  Copy(AssetStore::Load<GrabableComponent>("Belts/Belt"), {.position = Cell(5, 4)});
+  Press("K");
+  Hero(2).itemGrabber()->GrabItem(Scrap(0, {}));
+  Hero(2).Warp(Cell(5, 4));
+  Press("K");
+  EXPECT_FALSE(Hero(1).IsHoldingItem());
+  EXPECT_TRUE(Hero(2).IsHoldingItem());
 }
 
 TEST_F(HeroHandsTest, EmptyHandsCatchWhatAFriendThrowsAndFullOnesAreHit) {
