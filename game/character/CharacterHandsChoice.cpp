@@ -126,8 +126,9 @@ Ref<GrabInteractible> CharacterHands::MostMeant() const {
   const Ref<GrabInteractible> marked = _hero->controller_->SeenItem() ? _hero->controller_->SeenItem() : _work;
   List<Ref<GrabInteractible>> things = Reachable();
   if (!_hero->controller_->StandsStill()) {
-    const bool runsOn = _hero->IsPlayerInputMovement();  // and gets to the rest by themselves
-    if (const Ref<GrabInteractible> best = MostMeantOf(things, *_hero, marked); best || runsOn) return best;
+    const bool runsOn = _hero->IsPlayerInputMovement();  // and gets to the rest by themselves, but not over a belt
+    const Ref<GrabInteractible> best = MostMeantOf(things, *_hero, marked);
+    if (best ? !IsInRunningLine(*best) : runsOn) return best;
   }
   things.AddRange(NearlyReachable());
   return MostMeantOf(things, *_hero, marked);

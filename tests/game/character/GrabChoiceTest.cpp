@@ -147,6 +147,14 @@ TEST_F(GrabChoiceTest, WhoLaysALineAnewTakesThePieceThatTheyLookAt) {
   loose->SetPosition(Hero().Position() + Vector3(1.8f, 0, -1));
   Play("hold D\nwait 1\nrelease D\nwait 2\npress S\nwait 3");
   EXPECT_EQ(Hero().GetNearestGrabable(), loose);
+
+  // Whoever runs up to a running line means what lies behind it.
+  BeltGap::Warn(false);
+  loose->SetPosition(Cell(1, 8));
+  Hero().Warp(ahead->Position() + Vector3(0, 0, 3));
+  const auto behind = Crate(ahead->Position() + Vector3(0.3f, 0, -2.8f));
+  Play("hold S\nwait 8");
+  EXPECT_EQ(Hero().GetNearestGrabable(), behind);
 }
 
 TEST_F(GrabChoiceTest, ScrapComesBeforeWhatLiesNearerUnlessNoRecipeNeedsIt) {
