@@ -167,12 +167,24 @@ bool Throwing::TrySlide(Vector2Int step) {
 void Throwing::GoOnToRecycler() {
   constexpr int kCells = 2;
   const Vector2Int step = StickStep();
-  for (int i = 1; i <= kCells && step != Vector2Int(); ++i) {
-    if (const std::optional<Vector2Int> recycler = RecyclerMeant(_target + step * i, step)) {
-      SetTarget(*recycler);
-      return ShowTarget();
-    }
-  }
+  std::optional<Vector2Int> meant;
+  for (int i = 1; i <= kCells && step != Vector2Int() && !meant; ++i) meant = RecyclerMeant(_target + step * i, step);
+  if (!meant) meant = RecyclerBehindTarget();
+  if (!meant) return;
+  SetTarget(*meant);
+  ShowTarget();
+}
+
+/// What it calls for isn't meant for a belt on the way there, which would only throw it off.
+std::optional<Vector2Int> Throwing::RecyclerBehindTarget() const {
+  const std::optional<Vector2Int> recycler = RecyclerInReach(_target);
+  if (!recycler || GetThrowDistance(_target, *recycler) >= GetThrowDistance(_origin, *recycler)) return std::nullopt;
+  const Ref<GrabableComponent> scrap = _charView->itemGrabber()->HeldItem();
+  const Ref<ScrapAbsorber> machine = ScrapAbsorber::GetNearestActiveAbsorber(scrap->Position());
+  const Vector3 place = Grid::GetWorldPositionByGrid(_target);
+  const bool isThrownOff = Grid::GetPuttinItemOnPositionInfo(place, scrap) == GridItemOverlapResult::reflected &&
+                           !scrap->IsDamagingOnLanding(place, scrap->Find<IDamageSource>());
+  return isThrownOff && machine && machine->Welcomes(scrap) ? recycler : std::nullopt;
 }
 
 std::optional<Vector2Int> Throwing::RecyclerInReach(Vector2Int nearby) const {

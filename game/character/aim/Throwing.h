@@ -36,6 +36,7 @@ class Throwing : public CellAim {
   bool TryStep(Vector2Int step);
   bool TrySlide(Vector2Int step);
   void GoOnToRecycler();
+  std::optional<Vector2Int> RecyclerBehindTarget() const;
   std::optional<Vector2Int> RecyclerInReach(Vector2Int nearby) const;
   std::optional<Vector2Int> RecyclerMeant(Vector2Int cell, Vector2Int step) const;
   bool IsInReach(Vector2Int cell) const;

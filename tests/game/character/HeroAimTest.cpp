@@ -215,6 +215,24 @@ TEST_F(HeroAimTest, AThrowsTargetFollowsTheEdgeOfItsReachAndIsDrawnToTheRecycler
   }
 }
 
+TEST_F(HeroAimTest, WhatTheRecyclerCallsForIsNotThrownOntoABeltOnTheWayThere) {
+  Enter(1, R"({ "template": "Tank/Recycler", "position": [28.5, 0, 16.5] },
+              { "template": "Belts/StaticBelt", "position": [19.5, 0, 16.5] },
+              { "template": "Belts/StaticBelt", "position": [13.5, 0, 16.5] })");
+  for (const bool isOnTheWay : {false, true}) {
+    Hero().Warp(Cell(5, 5));
+    const auto scrap =
+        Copy(AssetStore::Load<GrabableComponent>("ProjectileScrap/BasicScrap"), {.position = Cell(1, 1)});
+    Hero().itemGrabber()->GrabItem(scrap);
+    game.Step(10);
+    Press("L", 0.2f);
+    Play(isOnTheWay ? "press D\nwait 10" : "press A\nwait 10");
+    ASSERT_EQ(CellOf(Hero().itemGrabber()->Cursor()->Target()), Vector2Int(isOnTheWay ? 6 : 4, 5));
+    Press("J", 2);
+    EXPECT_EQ(!scrap, isOnTheWay);
+  }
+}
+
 TEST_F(HeroAimTest, AutoAimStartsOnARecyclerWithinRange) {
   Enter(1, R"({ "template": "Tank/Recycler", "position": [25.5, 0, 16.5] })");
   BattleEffectVariable::Get()->AddEffectBool("test", "Throw Auto Aim", true);
