@@ -190,14 +190,15 @@ GrabReasons GrabChoice::ReasonsFor(const GrabOption& option, bool priorityCounts
           .nearness = Nearness(option)};
 }
 
-/// Nobody means what they run past, a belt of a running line unless they stand before it, useless scrap that flies by,
-/// or a hole that they can't see.
+/// Nobody means what they run past, a belt of a running line unless they stand before it, useless scrap that flies by
+/// or lies behind them, or a hole that they can't see.
 bool GrabChoice::IsOutOfQuestion(const GrabOption& option) const {
   constexpr int kLowestPriority = -999;
   constexpr float kBeltReach = 2.7f, kEighthOfATurn = 0.707f;  // to the middle of a belt, also from a corner; a cosine
   const bool isBeforeHero = option.away <= kBeltReach && option.straightness >= kEighthOfATurn &&
                             option.ahead >= kEighthOfATurn * option.away;
-  return option.thing->Priority() < kLowestPriority || (option.isFalling && option.isUseless) ||
+  const bool isOutOfSight = option.isFalling || (option.ahead < 0 && !option.isUnderfoot);
+  return option.thing->Priority() < kLowestPriority || (option.isUseless && isOutOfSight) ||
          (IsPassed(option) && !_stands) || (option.isInLine && !isBeforeHero) || IsCovered(option);
 }
 

@@ -177,6 +177,17 @@ TEST_F(GrabChoiceTest, ScrapThatNoRecipeNeedsIsNotCaughtFromTheAir) {
   EXPECT_EQ(Hero().GetNearestGrabable(), beyond);
 }
 
+TEST_F(GrabChoiceTest, ScrapBehindTheHeroIsMeantOnlyIfARecipeNeedsIt) {
+  EnterBesideARecycler();
+  for (const int type : {0, 3}) {
+    const auto behind = Scrap(type, {0.2f, 0, 2.5f});
+    game.Step(20);
+    EXPECT_EQ(Hero().GetNearestGrabable() == behind, type == 0);
+    Destroy(behind->GetTransform());
+    game.Step(2);
+  }
+}
+
 TEST_F(GrabChoiceTest, AnAnvilDoesNotKeepTheMarkFromScrapThatLiesAsNear) {
   EnterBesideARecycler();
   const auto anvil = Crate(Cell(5, 5) + Vector3(0, 0, -3.7f));
