@@ -77,6 +77,8 @@ class GrabChoice {
 /// Where the hero looks, or which way they go along the wall that they run into.
 Vector2 Heading(const Vector2& look, const Vector2& step) {
   constexpr float kBlocked = 0.05f, kSlanted = 0.3f;  // a stick is never quite straight
+  constexpr float kShove = 5.4f;                      // units a second; whoever runs gets on faster
+  if (step.Length() < kShove * Time::Delta()) return look.Normalized();
   const bool isSlanted = std::min(std::abs(look.x), std::abs(look.y)) > kSlanted * look.Length();
   if (isSlanted && std::abs(step.x) < kBlocked * std::abs(step.y)) return {0, Sign(look.y)};
   if (isSlanted && std::abs(step.y) < kBlocked * std::abs(step.x)) return {Sign(look.x), 0};
@@ -151,13 +153,12 @@ Ref<GrabInteractible> GrabChoice::MostMeant() const {
   return best ? best->thing : nullptr;
 }
 
-/// The choice is steady: while the hero stands only something useful that lands straight ahead changes it.
+/// The choice is steady: while the hero stands only something useful that turns up straight ahead changes it.
 bool GrabChoice::KeepsTheMark(const GrabOption& option) const {
   if (option.thing != _marked || option.isUseless || option.isInLine || IsOutOfQuestion(option)) return false;
-  if (HidesABetterOne(option)) return false;
-  if (_isNewsAhead && (option.isUnderfoot || !IsLookedAt(option))) return false;
+  if (HidesABetterOne(option) || !IsLookedAt(option) || (_isNewsAhead && option.isUnderfoot)) return false;
   if (_player.HasSettled()) return !option.isFalling;
-  return _stands && !option.isUnderfoot && option.ahead > 0 && !option.isLeft && IsLookedAt(option);
+  return _stands && !option.isUnderfoot && option.ahead > 0 && !option.isLeft;
 }
 
 /// A pot or an anvil gets the mark while the hero runs, and scrap that is as near comes in reach as they stop.
@@ -219,7 +220,7 @@ bool GrabChoice::IsCovered(const GrabOption& hole) const {
 bool GrabChoice::IsLookedAt(const GrabOption& option) const {
   // Whoever has steered away from it, or stands on something useless, looks further.
   if (option.isLeft) return !_isUsefulOneAhead;
-  if (option.isUnderfoot) return !(_stands && option.isUseless && _isUsefulOneAhead);
+  if (option.isUnderfoot) return !(option.isUseless && _isUsefulOneAhead);
   return option.straightness >= kSlantwise || !(option.isUseless ? _isOneAhead : _isUsefulOneAhead);
 }
 

@@ -28,6 +28,7 @@ class LoadedShotSign : public NetworkBehaviour {
  private:
   static constexpr float kSteps = 16;  // each is sent to the clients
 
+  void OnStart() override { _ai = SceneManager::FindFirst<TankAIController>(); }
   void OnUpdate() override {
     Loading now;
     if (!Role::IsClient())
@@ -40,8 +41,7 @@ class LoadedShotSign : public NetworkBehaviour {
     _look->SetActive(isLoading);
   }
 
-  Loading Look() {
-    if (!_ai) _ai = SceneManager::FindFirst<TankAIController>();
+  Loading Look() const {
     const Ref<ItemResourceData> shot = _ai && _ai->Model() ? _ai->Model()->Loaded() : nullptr;
     if (!shot) return {};
     const float share = VariableGetter::GetCurrentEnemyPatternWaiterTimeOffset()->Value();

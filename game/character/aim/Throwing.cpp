@@ -175,16 +175,21 @@ void Throwing::GoOnToRecycler() {
   ShowTarget();
 }
 
+/// By the recycler.
+static bool IsCalledFor(const Ref<GrabableComponent>& scrap) {
+  const Ref<ScrapAbsorber> recycler = ScrapAbsorber::GetNearestActiveAbsorber(scrap->Position());
+  return recycler && recycler->Welcomes(scrap);
+}
+
 /// What it calls for isn't meant for a belt on the way there, which would only throw it off.
 std::optional<Vector2Int> Throwing::RecyclerBehindTarget() const {
   const std::optional<Vector2Int> recycler = RecyclerInReach(_target);
   if (!recycler || GetThrowDistance(_target, *recycler) >= GetThrowDistance(_origin, *recycler)) return std::nullopt;
   const Ref<GrabableComponent> scrap = _charView->itemGrabber()->HeldItem();
-  const Ref<ScrapAbsorber> machine = ScrapAbsorber::GetNearestActiveAbsorber(scrap->Position());
   const Vector3 place = Grid::GetWorldPositionByGrid(_target);
   const bool isThrownOff = Grid::GetPuttinItemOnPositionInfo(place, scrap) == GridItemOverlapResult::reflected &&
                            !scrap->IsDamagingOnLanding(place, scrap->Find<IDamageSource>());
-  return isThrownOff && machine && machine->Welcomes(scrap) ? recycler : std::nullopt;
+  return isThrownOff && IsCalledFor(scrap) ? recycler : std::nullopt;
 }
 
 std::optional<Vector2Int> Throwing::RecyclerInReach(Vector2Int nearby) const {
@@ -206,8 +211,7 @@ std::optional<Vector2Int> Throwing::RecyclerMeant(Vector2Int cell, Vector2Int st
   const int ahead = way.x * step.x + way.y * step.y;
   const bool isPast = ahead == 0 || (ahead < 0 && way == Vector2Int(0, -1));
   const Ref<GrabableComponent> scrap = _charView->itemGrabber()->HeldItem();
-  const Ref<ScrapAbsorber> recycler = ScrapAbsorber::GetNearestActiveAbsorber(scrap->Position());
-  const bool isWanted = recycler && recycler->Welcomes(scrap), isTowards = ahead > 0 && (!IsInReach(cell) || isWanted);
+  const bool isWanted = IsCalledFor(scrap), isTowards = ahead > 0 && (!IsInReach(cell) || isWanted);
   const bool isBeside = GetThrowDistance(cell, *place) == 1, isSlantwise = std::abs(way.x) == 1 && std::abs(way.y) == 1;
   if (isBeside) return isPast || isTowards ? place : std::nullopt;
   if (isSlantwise) return isTowards || (isWanted && ahead == 0) ? place : std::nullopt;

@@ -51,6 +51,14 @@ struct Duel : testing::Test {
                std::ranges::count(heard, "Tank Enemy Shoot Event"));
     return hasWon;
   }
+  /// Until the battle against the first tank begins. The crew only watches.
+  void Begin() {
+    crew.emplace(game, 1);
+    crew->SetIdle(true);
+    TankData::GetEnemyTank()->SetTank("Rust Bucket");
+    SceneManager::Load("GameplayScene");
+    ASSERT_TRUE(crew->PlayUntil([&] { return heard.Contains("Trigger_Gameplay_Start"); }, 20));
+  }
   static int Health(bool isEnemy) { return TankData::GetTankHealth(isEnemy)->Value(); }
   /// Each once, in this order.
   void ExpectCourse(const List<std::string>& steps) {
@@ -81,11 +89,7 @@ TEST_F(Duel, FourPlayersBeatTheFirstTank) {
 }
 
 TEST_F(Duel, BeltsAndShotsHurryWhileWhatIsOnItsWayWillWin) {
-  crew.emplace(game, 1);
-  crew->SetIdle(true);
-  TankData::GetEnemyTank()->SetTank("Rust Bucket");
-  SceneManager::Load("GameplayScene");
-  ASSERT_TRUE(crew->PlayUntil([&] { return heard.Contains("Trigger_Gameplay_Start"); }, 20));
+  ASSERT_NO_FATAL_FAILURE(Begin());
   SceneManager::FindFirst<TankAIController>()->StopAI();
   const auto fire = [] {
     VariableGetter::GetEventAllyShoot()->Raise(
@@ -146,11 +150,7 @@ TEST_F(Duel, BeltsAndShotsHurryWhileWhatIsOnItsWayWillWin) {
 }
 
 TEST_F(Duel, BeltsHurryForAShotThatFliesToThemOrGetsWhatARelicHasSavedUp) {
-  crew.emplace(game, 1);
-  crew->SetIdle(true);
-  TankData::GetEnemyTank()->SetTank("Rust Bucket");
-  SceneManager::Load("GameplayScene");
-  ASSERT_TRUE(crew->PlayUntil([&] { return heard.Contains("Trigger_Gameplay_Start"); }, 20));
+  ASSERT_NO_FATAL_FAILURE(Begin());
   Copy(AssetStore::Load<SceneObject>("Modifier/Loader"));
   VariableGetter::GetAddModifierTrigger()->Raise("Grudge");
   SceneManager::FindFirst<TankAIController>()->StopAI();
@@ -176,11 +176,7 @@ TEST_F(Duel, BeltsHurryForAShotThatFliesToThemOrGetsWhatARelicHasSavedUp) {
 }
 
 TEST_F(Duel, AnEnemyWithHardlyAnyHealthLeftIsBeatenUnlessItHasArmour) {
-  crew.emplace(game, 1);
-  crew->SetIdle(true);
-  TankData::GetEnemyTank()->SetTank("Rust Bucket");
-  SceneManager::Load("GameplayScene");
-  ASSERT_TRUE(crew->PlayUntil([&] { return heard.Contains("Trigger_Gameplay_Start"); }, 20));
+  ASSERT_NO_FATAL_FAILURE(Begin());
   TankData::GetTankMaxHealth(true)->SetValue(100);
   const struct {
     int health, armor;
@@ -196,11 +192,7 @@ TEST_F(Duel, AnEnemyWithHardlyAnyHealthLeftIsBeatenUnlessItHasArmour) {
 }
 
 TEST_F(Duel, TheLastHitTakesAndShowsAllThatTheEnemyHadLeft) {
-  crew.emplace(game, 1);
-  crew->SetIdle(true);
-  TankData::GetEnemyTank()->SetTank("Rust Bucket");
-  SceneManager::Load("GameplayScene");
-  ASSERT_TRUE(crew->PlayUntil([&] { return heard.Contains("Trigger_Gameplay_Start"); }, 20));
+  ASSERT_NO_FATAL_FAILURE(Begin());
   List<int> shown;
   LoadData<GameEventInt>("Variable/Tank Battle/EnemyTankDamageNormal")->RegisterOnRaise([&](int damage) {
     shown.Add(damage);
@@ -221,11 +213,7 @@ TEST_F(Duel, TheLastHitTakesAndShowsAllThatTheEnemyHadLeft) {
 }
 
 TEST_F(Duel, TheRustThatAShotBringsIsInItsNumber) {
-  crew.emplace(game, 1);
-  crew->SetIdle(true);
-  TankData::GetEnemyTank()->SetTank("Rust Bucket");
-  SceneManager::Load("GameplayScene");
-  ASSERT_TRUE(crew->PlayUntil([&] { return heard.Contains("Trigger_Gameplay_Start"); }, 20));
+  ASSERT_NO_FATAL_FAILURE(Begin());
   int hit = 0;
   for (const char* kind : {"Normal", "Weakness", "Immunity"})
     LoadData<GameEventInt>(std::string("Variable/Tank Battle/EnemyTankDamage") + kind)

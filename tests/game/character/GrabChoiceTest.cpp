@@ -49,14 +49,16 @@ TEST_F(GrabChoiceTest, TakesWhatIsMeant) {
   }
 }
 
-TEST_F(GrabChoiceTest, WhileTheHeroStandsOnlyWhatLandsStraightAheadTakesTheMark) {
+TEST_F(GrabChoiceTest, WhileTheHeroStandsOnlyWhatTurnsUpStraightAheadTakesTheMark) {
   EnterBesideARecycler();
-  for (const Vector3& marked : {Vector3(0.2f, 0, 0.2f), Vector3(-1.9f, 0, -1.7f)}) {
+  for (const auto& [marked, isAside] : {std::pair(Vector3(0.2f, 0, 0.2f), false),
+                                        {Vector3(-1.2f, 0, -1.9f), false},
+                                        {Vector3(-1.9f, 0, -1.7f), true}}) {
     const auto seen = Scrap(0, marked);
     game.Step(30);
     const auto inReachNow = Scrap(1, {0, 0, -4.2f});
     game.Step(20);
-    EXPECT_EQ(Hero().controller_->SeenItem(), seen) << marked.x;
+    EXPECT_EQ(Hero().controller_->SeenItem(), isAside ? inReachNow : seen) << marked.x;
     const auto landing = Scrap(1, {0, 3, -2.8f});
     landing->TossToPosition(Cell(5, 5) + Vector3(0, 0, -2.8f));
     game.StepSeconds(1);
@@ -253,6 +255,16 @@ TEST_F(GrabChoiceTest, APieceThatARecipeNeedsTakesTheMarkFromAUselessOneAlsoWhil
   Hero().Warp(Cell(6, 4) + Vector3(0, 0, 1));
   Play("hold S\nwait 5\nrelease S\nhold A\nwait 16\nrelease A\nwait 3");
   EXPECT_EQ(Hero().controller_->SeenItem(), needed) << Hero().Position().x - Cell(5, 4).x;
+
+  // Nor does anything beside their way get it because a useless one is underfoot.
+  Hero().Warp(Cell(8, 4));
+  Play("hold A\nwait 8");
+  const Vector3 stand = Hero().Position();
+  useless->SetPosition(stand + Vector3(-0.3f, 0, 0.7f));
+  needed->SetPosition(stand + Vector3(-4.4f, 0, 0.5f));
+  Crate(stand + Vector3(-1.8f, 0, -2));
+  Play("release A\nwait 1");
+  EXPECT_EQ(Hero().controller_->SeenItem(), needed);
 }
 
 TEST_F(GrabChoiceTest, WhatFliesByTakesNoMarkFromWhatLiesBehindAndWhatHasLandedStraightAheadDoes) {
