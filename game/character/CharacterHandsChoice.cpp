@@ -16,8 +16,9 @@
 
 namespace gearlock {
 
+/// Whoever presses beside a recycler doesn't mean what a friend has just thrown in.
 bool CharacterHands::CanTake(const Ref<GrabInteractible>& thing) {
-  return thing && thing->IsActiveAndEnabled() && !thing->IsCurrentlyInteracted();
+  return thing && thing->IsActiveAndEnabled() && !thing->IsCurrentlyInteracted() && !ScrapAbsorber::IsFlyingIn(*thing);
 }
 
 bool CharacterHands::CanStillTake(const Ref<GrabInteractible>& thing) const {

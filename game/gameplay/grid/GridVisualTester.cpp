@@ -93,7 +93,7 @@ void GridVisualTester::OnStart() {
 
 void GridVisualTester::OnUpdate() {
   // While an aim rests there, a friend's piece may change what fits.
-  if (_misfitSign && lastAbsorber && gridVisual->IsActiveSelf()) ShowMisfit(moveTarget, HeldItem());
+  if (_misfitSign && lastAbsorber && gridVisual->IsActiveSelf()) ShowMisfit(HeldItem());
   // A relic has lengthened the throws: one cell a frame, hero after hero, before the next aim needs them all.
   static GameLocal<int> lastFrame;
   if (!throwLimitIndicatorTemplate || activeThrowLimitIndicators.Count() >= TilesFor(Throwing::GetRange())) return;
@@ -165,7 +165,7 @@ void GridVisualTester::UpdateColorBasedOnTargetPosition(const Vector3& target, c
   else
     Paint(selectionColor, *colorValid);
   overrideIconSprite->SetActive(isBlocked);
-  if (_misfitSign) ShowMisfit(target, verdict == absorbed ? item : nullptr);
+  if (_misfitSign) ShowMisfit(verdict == absorbed ? item : nullptr);
   const bool isBelt = !isBlocked && verdict != absorbed && item && item->Find<ConnectibleObject>();
   ShowArrow(isBelt);
   if (_swapIcon)
@@ -173,12 +173,11 @@ void GridVisualTester::UpdateColorBasedOnTargetPosition(const Vector3& target, c
                          !ConnectibleSet::ActiveSet()->GetConnectiblesOnPos(target).IsEmpty());
 }
 
-void GridVisualTester::ShowMisfit(const Vector3& target, const Ref<GrabableComponent>& absorbed) {
+/// On the arc of a throw: of four who aim at one recycler, some may do right.
+void GridVisualTester::ShowMisfit(const Ref<GrabableComponent>& absorbed) {
   const Ref<ScrapAbsorber> recycler = lastAbsorber ? lastAbsorber->Find<ScrapAbsorber>() : nullptr;
-  _misfitSign->SetActive(absorbed && recycler && !recycler->FitsARecipe(absorbed));
-  // A throw has it on its arc: of four who aim at one recycler, some may do right.
-  constexpr Vector3 kRecyclersOwn{0, 3.54f, 0};
-  if (!line->GetObject().IsActiveSelf()) _misfitSign->SetPosition(target + kRecyclersOwn);
+  const bool isThrow = line->GetObject().IsActiveSelf();
+  _misfitSign->SetActive(isThrow && absorbed && recycler && !recycler->FitsARecipe(absorbed));
 }
 
 void GridVisualTester::ShowArrow(bool isShown) {
@@ -263,7 +262,7 @@ void GridVisualTester::SetThrowIndicator(Vector3 initialPosition, Vector3 target
   };
   line->SetPointCount(kPoints);
   for (int i = 0; i < kPoints; ++i) line->SetPoint(i, pointAt(i / (kPoints - 1.0f)));
-  if (_misfitSign) _misfitSign->SetPosition(pointAt(0.65f));
+  if (_misfitSign) _misfitSign->SetPosition(pointAt(0.5f));
 }
 
 /// Each aiming hero outlines much of the floor, but the outline matters only where it stops the target.

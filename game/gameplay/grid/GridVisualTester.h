@@ -85,7 +85,7 @@ class GridVisualTester : public Component {
   void AddThrowLimitIndicator();
   void MakeThrowLimitIndicators(int distance);
   void ShowArrow(bool isShown);
-  void ShowMisfit(const Vector3& target, const Ref<GrabableComponent>& absorbed);
+  void ShowMisfit(const Ref<GrabableComponent>& absorbed);
 
   Ref<SceneObject> gridVisual;
   List<Ref<SpriteRenderer>> gridVisualImages;

@@ -28,7 +28,8 @@ namespace gearlock {
 
 DESCRIBE(ProjectileScrapController) {
   FIELDS(_scrapType, activeScrapSet, heldScrapSet, onGroundScrapSet, onCarryParticle, scrapSprite, midairSprite,
-         midairTrail, _landingMark, variationSprites, variationColors, variationSounds, _clang, _scrapSpawnedEvent);
+         midairTrail, _landingMark, _misfitSign, variationSprites, variationColors, variationSounds, _clang,
+         _scrapSpawnedEvent);
   SOUND_IDS(variationSounds);
   REQUIRED(activeScrapSet, heldScrapSet, onGroundScrapSet);
   OPERATIONS(SetScrapType, OnScrapCarried, OnScrapDropped, OnScrapAirborne, OnScrapLanded, ConveyorDamageOnLanding,
@@ -176,6 +177,8 @@ void ProjectileScrapController::OnLateUpdate() {
   constexpr float kLowestHands = 1;
   if (scrapSprite) scrapSprite->sortingOrder = Position().y < kLowestHands ? -1 : 0;
   if (_landingMark) ShowWhereItLands();
+  if (_misfitSign)
+    _misfitSign->SetActive(heldScrapSet->scraps().Contains(this) && ScrapAbsorber::IsUseless(*compGrabable()));
 }
 
 /// So that whoever sets off for it runs the right way.

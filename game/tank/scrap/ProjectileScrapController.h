@@ -94,6 +94,7 @@ class ProjectileScrapController : public NetworkBehaviour, public IDamageSource 
   Ref<SpriteRenderer> scrapSprite, midairSprite;
   Ref<TrailRenderer> midairTrail;
   Ref<SpriteRenderer> _landingMark;
+  Ref<SceneObject> _misfitSign;        // in a hero's hands, while no recipe takes it
   List<Ref<Sprite>> variationSprites;  // by type
   List<Color> variationColors;
   List<std::string> variationSounds;

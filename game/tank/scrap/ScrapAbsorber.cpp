@@ -4,6 +4,7 @@
 #include "engine/net/Describe.h"
 #include "engine/render/Light.h"
 #include "engine/render/ParticleSystem.h"
+#include "engine/render/SpriteRenderer.h"
 #include "game/character/CharacterController.h"
 #include "game/character/CharacterView.h"
 #include "game/character/aim/Throwing.h"
@@ -20,14 +21,13 @@
 #include "game/session/Role.h"
 #include "game/tank/scrap/ProjectileBlueprintController.h"
 #include "game/tank/scrap/ProjectileBlueprintItemSet.h"
-#include "game/tank/scrap/ProjectileScrapController.h"
 #include "game/tank/scrap/ScrapColorQueue.h"
 
 namespace gearlock {
 
 DESCRIBE(ScrapAbsorber) {
   FIELDS(_scrapAbsorbedEvent, absorbEffect, animator, projectileScrapSetOnQueue, voltLight, voltParticles, _call,
-         _throwSign, _misfitSign, maxLightIntensity, lightBlinkDuration);
+         _throwSign, maxLightIntensity, lightBlinkDuration);
   REQUIRED(absorbEffect, animator, voltLight, voltParticles);
   OPERATIONS(AbsorbScrap, OnBlueprintFail, UpdateScrapView);
   REPLICATED(_networkAbsorbed, _networkFlyingIn);
@@ -74,6 +74,7 @@ void ScrapAbsorber::Rpc_BroadcastAbsorbScrap() {
 void ScrapAbsorber::AbsorbScrapAction(Ref<GrabableComponent> absorbed) {
   if (const auto piece = absorbed ? absorbed->FindBelow<ProjectileScrapController>(true) : nullptr) {
     GrabableAbsorber::scrapSetOnHeld()->RemoveItem(piece);  // a slam puts it in straight from the hands
+    _flyingIn.Remove(piece);
     projectileScrapSetOnQueue->AddItem({piece->ScrapType(), piece->GetCurrentVariationColor()});
   }
   RaiseIfSet(_scrapAbsorbedEvent ? _scrapAbsorbedEvent : VariableGetter::GetAbsorbedScrapTrigger());
@@ -138,7 +139,9 @@ static bool HasUseFor(int type, const List<QueuedScrap>& scraps) {
 List<QueuedScrap> ScrapAbsorber::ScrapSoon() const {
   const auto& recipes = ProjectileBlueprintController::blueprintOnQueueSet()->Items();
   List<QueuedScrap> scraps = projectileScrapSetOnQueue->scraps();
-  for (const int type : _typesFlyingIn) {
+  for (const Ref<ProjectileScrapController>& piece : _flyingIn) {
+    if (!piece) continue;
+    const int type = piece->ScrapType();
     const bool isKept = HasUseFor(type, scraps);
     scraps.Add({type, {}});
     // A shot, or trash, takes all that has been swallowed.
@@ -158,41 +161,51 @@ bool ScrapAbsorber::HasEnoughOf(int scrapType) const {
   return !FitsARecipe(scrapType) && ScrapSoon().Any([&](const QueuedScrap& scrap) { return scrap.type == scrapType; });
 }
 
-List<int> ScrapAbsorber::TypesInFlightHere() const {
+ScrapAbsorber::Pieces ScrapAbsorber::InFlightHere() const {
   const Vector2Int own = ItemGridPositionManager::GetIntGridPositionAt(Position());
-  List<int> types;
-  for (const Ref<ProjectileScrapController>& piece : ProjectileScrapSet::Variable()->scraps()) {
-    const Ref<AirborneComponent> flight = piece ? piece->Find<AirborneComponent>() : nullptr;
+  return members::Where(ProjectileScrapSet::Variable()->scraps(), [&](const ProjectileScrapController& piece) {
+    const Ref<AirborneComponent> flight = piece.Find<AirborneComponent>();
     const std::optional<Vector3> target = flight ? flight->Target() : std::nullopt;
-    if (target && ItemGridPositionManager::GetIntGridPositionAt(*target) == own) types.Add(piece->ScrapType());
-  }
-  return types;
+    return target && ItemGridPositionManager::GetIntGridPositionAt(*target) == own;
+  });
 }
 
 List<int> ScrapAbsorber::TypesOnTheirWay() {
-  List<int> types;
-  for (const Ref<ProjectileScrapController>& piece : GrabableAbsorber::scrapSetOnHeld()->scraps())
-    if (piece) types.Add(piece->ScrapType());
+  Pieces pieces = GrabableAbsorber::scrapSetOnHeld()->scraps();
   for (const Ref<ScrapAbsorber>& recycler : *_activeScrapAbsorber)
-    if (recycler) types.AddRange(recycler->TypesInFlightHere());
+    if (recycler) pieces.AddRange(recycler->InFlightHere());
+  List<int> types;
+  for (const Ref<ProjectileScrapController>& piece : pieces)
+    if (piece) types.Add(piece->ScrapType());
   return types;
+}
+
+bool ScrapAbsorber::IsFlyingIn(const GrabInteractible& thing) {
+  const Ref<ProjectileScrapController> piece = thing.Find<ProjectileScrapController>();
+  return piece && _activeScrapAbsorber->Any([&](const Ref<ScrapAbsorber>& recycler) {
+    return recycler && recycler->_flyingIn.Contains(piece);
+  });
 }
 
 void ScrapAbsorber::LookForThrows() {
   if (IsSpawned() && !HasStateAuthority()) {  // only the host tosses scrap
-    _typesFlyingIn = *_networkFlyingIn;
+    _flyingIn = *_networkFlyingIn;
     return;
   }
-  _typesFlyingIn = TypesInFlightHere();
-  if (IsSpawned()) _networkFlyingIn = _typesFlyingIn;
+  _flyingIn = InFlightHere();
+  if (IsSpawned()) _networkFlyingIn = _flyingIn;
+}
+
+static Ref<CharacterView> HeroWith(const ProjectileScrapController& piece) {
+  const Ref<ItemGrabber> hands = piece.compGrabable()->GetCurrentGrabber();
+  return hands && hands->characterController ? hands->characterController->characterView() : nullptr;
 }
 
 /// Whether a throw gets there: the one that is being aimed, or else any from where the hands are.
 static bool CanThrowInto(const Vector2Int& recycler, const ProjectileScrapController& piece) {
   using Grid = ItemGridPositionManager;
   const Ref<ItemGrabber> hands = piece.compGrabable()->GetCurrentGrabber();
-  const Ref<CharacterView> hero =
-      hands && hands->characterController ? hands->characterController->characterView() : nullptr;
+  const Ref<CharacterView> hero = HeroWith(piece);
   if (hero && hero->IsInState("Throwing")) return Grid::GetIntGridPositionAt(hands->Cursor()->Target()) == recycler;
   const Vector2Int start = Grid::GetIntGridPositionAt(hands ? hands->Position() : piece.Position());
   return Throwing::GetThrowDistance(start, recycler) <= Throwing::GetRangeToRecycler();
@@ -201,15 +214,21 @@ static bool CanThrowInto(const Vector2Int& recycler, const ProjectileScrapContro
 void ScrapAbsorber::CallForScrap() {
   const List<Ref<ProjectileScrapController>>& held = GrabableAbsorber::scrapSetOnHeld()->scraps();
   const Vector2Int own = ItemGridPositionManager::GetIntGridPositionAt(Position());
-  bool isCalling = held.IsEmpty(), isInReach = false;
+  bool isCalling = held.IsEmpty();
+  int throwers = 0;
+  Ref<CharacterView> thrower;
   for (const Ref<ProjectileScrapController>& piece : held) {
     if (!piece || !FitsARecipe(piece->ScrapType())) continue;
     isCalling = true;
-    isInReach |= CanThrowInto(own, *piece);
+    if (!CanThrowInto(own, *piece)) continue;
+    ++throwers;
+    thrower = HeroWith(*piece);
   }
   for (const Ref<SceneObject>& part : _call) part->SetActive(isCalling);
-  if (_throwSign) _throwSign->SetActive(isInReach);
-  if (_misfitSign) _misfitSign->SetActive(!isCalling);
+  if (!_throwSign) return;
+  _throwSign->SetActive(throwers > 0);
+  // Where others hold scrap, too, it tells whom it means.
+  _throwSign->SetColor(throwers == 1 && held.Count() > 1 && thrower ? thrower->CharacterColor() : Color::White());
 }
 
 void ScrapAbsorber::OnUpdate() {

@@ -1,11 +1,13 @@
 #pragma once
 #include "engine/net/NetworkBehaviour.h"
 #include "game/gameplay/grab/GrabableComponent.h"
+#include "game/tank/scrap/ProjectileScrapController.h"
 
 namespace engine {
 class Animator;
 class Light;
 class ParticleSystem;
+class SpriteRenderer;
 }  // namespace engine
 
 namespace gearlock {
@@ -33,7 +35,8 @@ class ScrapAbsorber : public NetworkBehaviour {
   /// Also what fits none, while the crew gets a shot for it and no trash.
   bool Welcomes(const Ref<GrabableComponent>& item) const;
 
-  bool IsAwaitingThrow() const { return !TypesInFlightHere().IsEmpty(); }
+  bool IsAwaitingThrow() const { return !InFlightHere().IsEmpty(); }
+  static bool IsFlyingIn(const GrabInteractible& thing);
 
   /// The types in the heroes' hands and in flight to a recycler. Guests don't know of all flights.
   static List<int> TypesOnTheirWay();
@@ -49,6 +52,8 @@ class ScrapAbsorber : public NetworkBehaviour {
   void Rpc_BroadcastAbsorbColor(Color currentColor, bool voltOn);
 
  private:
+  using Pieces = List<Ref<ProjectileScrapController>>;
+
   void OnEnabled() override;
   void OnStart() override;
   void OnUpdate() override;
@@ -56,7 +61,7 @@ class ScrapAbsorber : public NetworkBehaviour {
   void ShowQueue(const Color& color, bool isFilled);
   /// With what flies in.
   List<QueuedScrap> ScrapSoon() const;
-  List<int> TypesInFlightHere() const;
+  Pieces InFlightHere() const;
   void LookForThrows();
   void CallForScrap();
 
@@ -68,15 +73,14 @@ class ScrapAbsorber : public NetworkBehaviour {
   Ref<ScrapColorQueue> projectileScrapSetOnQueue;
   Ref<Light> voltLight;
   Ref<ParticleSystem> voltParticles;
-  List<Ref<SceneObject>> _call;  // shown while somebody holds scrap that fits a recipe
-  Ref<SceneObject> _throwSign;   // while somebody could throw such a piece in, or aims it there
-  Ref<SceneObject> _misfitSign;  // while all that is held fits none
+  List<Ref<SceneObject>> _call;    // shown while somebody holds scrap that fits a recipe
+  Ref<SpriteRenderer> _throwSign;  // while somebody could throw such a piece in, or aims it there
   float maxLightIntensity = 4;
   float lightBlinkDuration = 0.5f;  // seconds
 
   Replicated<Ref<GrabableComponent>> _networkAbsorbed;
-  Replicated<List<int>> _networkFlyingIn;
-  List<int> _typesFlyingIn;
+  Replicated<Pieces> _networkFlyingIn;
+  Pieces _flyingIn;
   float lightCounter = 0;  // seconds left of the flash
 };
 

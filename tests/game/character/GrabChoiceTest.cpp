@@ -10,6 +10,7 @@
 #include "game/gameplay/grid/GrabableIndicator.h"
 #include "game/tank/belts/ConnectibleObject.h"
 #include "game/tank/scrap/ProjectileScrapController.h"
+#include "game/tank/scrap/ScrapAbsorber.h"
 #include "tests/game/character/HeroYard.h"
 #include "tests/support/Keys.h"
 
@@ -187,6 +188,22 @@ TEST_F(GrabChoiceTest, ScrapBehindTheHeroIsMeantOnlyIfARecipeNeedsIt) {
     EXPECT_EQ(Hero().GetNearestGrabable() == behind, type == 0);
     Destroy(behind->GetTransform());
     game.Step(2);
+  }
+}
+
+TEST_F(GrabChoiceTest, WhatAFriendThrowsIntoTheRecyclerIsNotCaughtFromTheAir) {
+  EnterBesideARecycler();
+  const Ref<ScrapAbsorber> recycler = ScrapAbsorber::GetNearestActiveAbsorber({});
+  recycler->AbsorbScrap(Scrap(1, {6, 0, 0}));
+  Hero().Warp(recycler->Position() + Vector3(-3, 0, 0));
+  Play("hold D\nwait 4\nrelease D\nwait 10");
+  for (const bool isFed : {false, true}) {
+    const auto piece = Scrap(0, {0, 0, 9});
+    piece->TossToPosition(isFed ? recycler->Position() : recycler->Position() + Vector3(0, 0, -3));
+    bool isMarked = false;
+    for (int frame = 0; frame < 60 && piece; ++frame, game.Step()) isMarked |= Hero().controller_->SeenItem() == piece;
+    EXPECT_EQ(isMarked, !isFed);
+    if (piece) Destroy(piece->GetTransform());
   }
 }
 

@@ -12,6 +12,7 @@
 #include "game/data/registry/PauseExtension.h"
 #include "game/gameplay/grab/GrabableAbsorber.h"
 #include "game/gameplay/grid/GridVisualTester.h"
+#include "game/tank/scrap/ScrapAbsorber.h"
 #include "tests/game/character/HeroYard.h"
 
 namespace gearlock {
@@ -73,6 +74,28 @@ TEST_F(HeroAimTest, AGamepadSteersItsOwnHeroAloneThroughAWholeThrow) {
   tilt(0, 0, 1);
   tap("x");
   EXPECT_EQ(CellOf(crate->Position()), CellOf(Hero(2).Position()) + Vector2Int(Tuning().defaultThrowDistance, 0));
+}
+
+TEST_F(HeroAimTest, WhereTwoHoldScrapTheSignsTellWhoseTheRecyclerTakes) {
+  EnterBesideARecycler(2);
+  const SceneObject& machine = ScrapAbsorber::GetNearestActiveAbsorber({})->GetObject();
+  Hero(1).Warp(machine.Position() + Vector3(0, 0, -3));
+  for (const auto& [first, second, isFirstTaken] :
+       {std::tuple(3, 0, false), {3, 3, false}, {0, 0, true}, {0, 1, true}}) {
+    const Ref<GrabableComponent> pieces[] = {Scrap(first, {}), Scrap(second, {})};
+    for (const int player : {1, 2}) Hero(player).itemGrabber()->GrabItem(pieces[player - 1]);
+    game.Step(2);
+    const auto isMisfit = [](const Ref<GrabableComponent>& piece) {
+      return piece->GetObject().FindChild("Look/Misfit")->IsActiveInHierarchy();
+    };
+    EXPECT_EQ(isMisfit(pieces[0]), !isFirstTaken) << first << second;
+    EXPECT_EQ(isMisfit(pieces[1]), second == 3) << first << second;
+    const Ref<SpriteRenderer> arrow = machine.FindChild("Wanted/Arrow")->Find<SpriteRenderer>();
+    EXPECT_EQ(arrow->GetObject().IsActiveInHierarchy(), second != 3) << first << second;
+    if (second != 3) EXPECT_EQ(arrow->GetColor(), isFirstTaken ? Color::White() : Hero(2).CharacterColor()) << first;
+    for (const auto& piece : pieces) Destroy(piece->GetTransform());
+    game.Step(2);
+  }
 }
 
 TEST_F(HeroAimTest, AfterAThrowTheStickThatSteeredItMovesTheHeroLaterThanANewPush) {

@@ -18,8 +18,8 @@ struct HeroYard : YardTest {
     BattleEffectVariable::Get()->AddEffect(name, name, value);
   }
   /// Its only recipe takes the types 0 and 1.
-  void EnterBesideARecycler() {
-    Enter(1, R"({ "template": "Tank/Recycler", "position": [25.5, 0, 25.5] })");
+  void EnterBesideARecycler(int players = 1) {
+    Enter(players, R"({ "template": "Tank/Recycler", "position": [25.5, 0, 25.5] })");
     const auto recipe = Make<ProjectileBluprintItem>();
     recipe->recipe = {0, 1};
     ProjectileBlueprintController::blueprintOnQueueSet()->AddItem(recipe);

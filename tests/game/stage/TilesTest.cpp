@@ -60,6 +60,11 @@ struct TilesTest : StagePlay {
     room.StepUntil([&] { return !shot.empty(); }, 12);
     return shot;
   }
+  static bool IsMisfitInHand() {
+    return SceneManager::FindAll<ProjectileScrapController>().Any([](const Ref<ProjectileScrapController>& piece) {
+      return piece->GetObject().FindChild("Look/Misfit")->IsActiveInHierarchy();
+    });
+  }
   static bool IsLineSaidBroken() { return Shows("reach the cannon"); }
   static Ref<PipeAssembler> BeltOn(int x, int y) {
     return GlobalConstant::instance()->conveyorBeltSetAllGrounded->FindOnGridPosition({x, y});
@@ -243,8 +248,7 @@ TEST_P(TilesTest, TheRecyclerCallsOnlyForScrapThatFitsARecipeAndPointsAtItselfWi
     return [isCalling, isNear] {
       const SceneObject& glow = *ScrapAbsorber::GetNearestActiveAbsorber({})->GetObject().FindChild("Wanted");
       return glow.FindChild("Ring")->IsActiveInHierarchy() == isCalling &&
-             glow.FindChild("Arrow")->IsActiveInHierarchy() == (isCalling && isNear) &&
-             glow.FindChild("Misfit")->IsActiveInHierarchy() != isCalling;
+             glow.FindChild("Arrow")->IsActiveInHierarchy() == (isCalling && isNear) && IsMisfitInHand() != isCalling;
     };
   };
   for (const bool fits : {false, true}) {
@@ -294,12 +298,10 @@ TEST_P(TilesTest, AnAimAtTheRecyclerWarnsAsSoonAsAnothersPieceLeavesNoRecipeForI
   const auto add = [](const Vector3& place, int type) {
     return ProjectileScrapController::Spawn(ProjectileScrapController::GetScrapPrefab(), place, type)->compGrabable();
   };
-  const auto isWarned = [](bool expected) {
-    return [expected] {
-      return expected == SceneManager::FindAll<GridVisualTester>().Any([](const Ref<GridVisualTester>& cursor) {
-        return cursor->GetObject().FindChild("Misfit")->IsActiveInHierarchy();
-      });
-    };
+  const auto isAimWarned = [] {
+    return SceneManager::FindAll<GridVisualTester>().Any([](const Ref<GridVisualTester>& cursor) {
+      return cursor->GetObject().FindChild("Misfit")->IsActiveInHierarchy();
+    });
   };
   Stand({19.5f, 0, 10.5f}, {0, -1});
   OnHost([&] { add({19.5f, 0, 7.5f}, aimed); });
@@ -308,10 +310,11 @@ TEST_P(TilesTest, AnAimAtTheRecyclerWarnsAsSoonAsAnothersPieceLeavesNoRecipeForI
   Hold(KeyCode::L);
   Hold(KeyCode::D, 0.18f);
   Hold(KeyCode::W, 0.18f);
-  EXPECT_TRUE(AllSee(isWarned(false)));
+  EXPECT_TRUE(AllSee([&] { return !IsMisfitInHand() && !isAimWarned(); }));
   OnHost([&] { ScrapAbsorber::GetNearestActiveAbsorber({})->AbsorbScrap(add({1.5f, 0, 1.5f}, first)); });
   room.StepSeconds(0.5f);
-  EXPECT_TRUE(AllSee(isWarned(true)));
+  EXPECT_TRUE(AllSee(IsMisfitInHand));
+  EXPECT_TRUE(OnMine(isAimWarned));
 }
 
 TEST_P(TilesTest, WhatIsOnItsWayIntoTheRecyclerCountsForTheNextPiece) {
@@ -334,8 +337,9 @@ TEST_P(TilesTest, WhatIsOnItsWayIntoTheRecyclerCountsForTheNextPiece) {
   const List<int> afterIt = OnHost(fitting);
   EXPECT_NE(afterIt, atFirst);
   EXPECT_TRUE(AllSee([&] { return fitting() == afterIt; }));
-  room.StepSeconds(1.5f);
-  EXPECT_EQ(OnHost(fitting), afterIt) << "once it is in";
+  for (int frame = 0; frame < 90; ++frame, room.Step())
+    for (int peer = 0; peer < peers; ++peer)
+      ASSERT_EQ(room.On(peer, fitting), afterIt) << "also as it goes in, on peer " << peer << " in frame " << frame;
   OnHost(toss);
   room.StepSeconds(0.4f);
   EXPECT_EQ(OnHost(fitting), atFirst) << "a piece that completes a shot empties the recycler";
