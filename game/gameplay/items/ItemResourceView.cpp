@@ -18,7 +18,7 @@
 #include "game/presentation/effects/VFXSpawner.h"
 #include "game/replication/ProjectileMgrRPC.h"
 #include "game/tank/belts/BeltSystemManagerSetting.h"
-#include "game/tank/belts/IItemResourceHandler.h"
+#include "game/tank/belts/PipeAssembler.h"
 
 namespace gearlock {
 
@@ -194,7 +194,11 @@ Routine ItemResourceView::Toss(Vector3 target) {
   const float catchingHeight = target.y + BeltSystemManagerSetting::Instance()->beltHeight;
   for (float share = 0; share < 1; share += FallStep()) {
     SetPosition(OnArc(start, target, share));
-    if (share > 0.5f && Position().y < catchingHeight && CatchBeltUnderneath()) co_return;
+    while (share > 0.5f && Position().y < catchingHeight) {
+      if (CatchBeltUnderneath()) co_return;
+      if (!PipeAssembler::IsAwaitedAt(target)) break;
+      co_await NextFrame();
+    }
     co_await NextFrame();
   }
   SetPosition(OnArc(start, target, 1));

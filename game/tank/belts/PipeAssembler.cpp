@@ -77,6 +77,7 @@ void PipeAssembler::OnEnabled() {
 }
 
 void PipeAssembler::OnUpdate() {
+  if (_isOnFloor && !isCharging && !IsWorn()) _gap.reset();
   _lightPhase = std::fmod(_lightPhase + Time::Delta(), 1.0f);
   AnimateLights();
   ManageItemPositionOnBelt();
@@ -183,15 +184,15 @@ int PipeAssembler::HandOn(Ref<ItemResourceView> item, float overshoot) {
   const ConveyorSearchInfo next = GlobalConstant::instance()->conveyorBeltSetAllGrounded->GetNextConveyorFrom(this);
   if (next.searchResult == ConveyorSeachResultType::opposite) return 0;
   if (next.searchResult == ConveyorSeachResultType::connected) {
-    _awaitedBelt = nullptr;
     item->AssignItemToHandler(next.conveyorBelt);
     next.conveyorBelt->SetItemPositionOnBelt(item, overshoot);
     return 1;
   }
-  if (next.searchResult == ConveyorSeachResultType::notFound && _awaitedBelt && _awaitedBelt->IsAway()) return 0;
 
   const Vector3 forward = _compConnectible->connectibleState.OutwardDirection()->vectorDirection;
-  const auto machine = GetReceivingHandlerAt(Position() + forward * ItemGridPositionManager::CellSize(), forward);
+  const Vector3 ahead = Position() + forward * ItemGridPositionManager::CellSize();
+  if (next.searchResult == ConveyorSeachResultType::notFound && IsAwaitedAt(ahead)) return 0;
+  const auto machine = GetReceivingHandlerAt(ahead, forward);
   if (machine) item->AssignItemToHandler(machine);
   if (_compConnectible->isPowerConsumer) return machine ? 1 : 0;
   RemoveItemResource(item, forward * kDropDistance, true);
@@ -300,22 +301,28 @@ void PipeAssembler::CopyBreakStateFrom(Ref<PipeAssembler> source) {
 // On and off the floor.
 
 void PipeAssembler::OnGrabbed() {
-  if (IsWorn()) SpareTheShots();
+  if (IsWorn()) {
+    // Whoever puts it down on the way to a plate leaves no second gap.
+    if (!_gap || ConnectionStatus() == ConnectibleConnectionStatus::connected)
+      _gap = ItemGridPositionManager::GetIntGridPositionAt(Position());
+    SpareTheShots();
+  }
   LeaveFloor();
   VariableGetter::GetConveyorBeltSetOnHeld()->AddItem(this);
 }
 
-/// Mending a line costs none: those on a worn belt go on to whatever comes next, and those behind it wait.
+/// Mending a line costs none: those on a worn belt go on to whatever comes next, and later ones wait for it.
 void PipeAssembler::SpareTheShots() {
-  const Ref<ConveyorBeltSet> grounded = GlobalConstant::instance()->conveyorBeltSetAllGrounded;
-  for (const Ref<PipeAssembler>& belt : grounded->GetArray()) {
-    const ConveyorSearchInfo next = grounded->GetNextConveyorFrom(belt);
-    if (next.searchResult == ConveyorSeachResultType::connected && next.conveyorBelt == this) belt->_awaitedBelt = this;
-  }
   for (const Ref<ItemResourceView>& item : ManagedItems()) {
     HandOn(item, 0);
     if (item) SpecialEffects::ShowAll(&SpecialEffects::JumpPoof, item->Position(), 1);
   }
+}
+
+bool PipeAssembler::IsAwaitedAt(Vector3 position) {
+  const Vector2Int cell = ItemGridPositionManager::GetIntGridPositionAt(position);
+  return GlobalConstant::instance()->conveyorBeltSetAll->Items().Any(
+      [&](const Ref<PipeAssembler>& belt) { return belt && belt->_gap == cell; });
 }
 
 void PipeAssembler::OnDropped() { VariableGetter::GetConveyorBeltSetOnHeld()->RemoveItem(this); }
@@ -327,7 +334,6 @@ void PipeAssembler::OnAirborneStarted() {
 
 void PipeAssembler::LeaveFloor() {
   SetCollisions(false);
-  _awaitedBelt = nullptr;
   RemoveItemResources(true);
   InformSetOnChangeGrounded(false);
   ClearEffectors();

@@ -54,6 +54,8 @@ class PipeAssembler : public IItemResourceHandler, public IDamageSource {
   bool IsBeingMended() const { return IsWorn() && (isCharging || !_isOnFloor); }
   /// It was mended a while ago, or never.
   bool IsDueToWear() const { return Time::Now() >= _restedUntil; }
+  /// Whether one was taken from there and isn't back yet from being mended. Shots wait for it.
+  static bool IsAwaitedAt(Vector3 position);
   bool IsCharging() const { return isCharging; }
   float GetChargeValue() const { return _currentChargeValue; }
   static float GetChargeMaxValue();
@@ -130,8 +132,6 @@ class PipeAssembler : public IItemResourceHandler, public IDamageSource {
   void OnAirborneLanded();
   void OnAirborneFinished();
   bool IsCarried() const;
-  /// Not back yet from being mended.
-  bool IsAway() const { return !_isOnFloor || isCharging || IsWorn(); }
   void ManageMidairDamageBoost();
   void InformSetOnChangeGrounded(bool isGrounded);
   void SetInGroundedSets(bool isGrounded);
@@ -158,8 +158,8 @@ class PipeAssembler : public IItemResourceHandler, public IDamageSource {
   Ref<AirborneComponent> _compAirborne;
   Ref<GrabableComponent> compGrabable;
   Ref<PipeStateChanger> compStateChanger;
-  List<Rider> _riders;              // in order of arrival
-  Ref<PipeAssembler> _awaitedBelt;  // the next one, taken out to be mended
+  List<Rider> _riders;             // in order of arrival
+  std::optional<Vector2Int> _gap;  // the cell that it was taken from to be mended
   List<Ref<TileEffector>> currentEffectors;
   bool _isOnFloor = true;
   bool isCurrentlyBoosted = false;  // thrown high: lands harder

@@ -237,6 +237,40 @@ TEST_F(BeltTest, AShotWaitsForAWornBeltUntilItLiesElsewhereMended) {
   }
 }
 
+TEST_F(BeltTest, AShotThatFliesToAWornBeltHangsThereUntilThatIsMended) {
+  LayFloor();
+  const struct {
+    const char *from, *to;
+  } cases[] = {
+      {R"({ "components": { "Trampoline": {} } })", nullptr},
+      {R"({ "rotation": [0, 270, 0], "components": { "Portal": { "pairID": 1 } } })",
+       R"({ "rotation": [0, 90, 0], "components": { "Portal": { "pairID": 1 } } })"},
+  };
+  int y = 0;
+  for (const auto& row : cases) {
+    SCOPED_TRACE(row.from);
+    PipeAssembler &first = Belt(0, y, "WE", "Belts/Belt"), &worn = Belt(3, y, "WE", "Belts/Belt");
+    Place(row.from, 1, y);
+    if (row.to) Place(row.to, 2, y);
+    worn.ForceBreak();
+    const auto early = ItemOn(first, 0.95f);
+    game.StepSeconds(0.3f);
+    worn.CompGrabable()->Grab({});
+    const auto late = ItemOn(first, 0.5f);
+    game.StepSeconds(3);
+    EXPECT_EQ(usedUp, 0);
+    while (worn.IsWorn()) worn.Repair();
+    worn.CompGrabable()->Drop();
+    worn.CompGrabable()->TossToPosition(Cell(3, y));
+    game.StepSeconds(1.5f);
+    EXPECT_TRUE(worn.ManagedItems().Contains(early) && worn.ManagedItems().Contains(late));
+    early->Consume();
+    late->Consume();
+    usedUp = 0;
+    ++y;
+  }
+}
+
 TEST_F(BeltTest, ABeltThatFallsFromHighUpHurtsMore) {
   setting.conveyorDamageOnDrop = 10;
   setting.conveyorCritDamageMultiplier = 3;
