@@ -3,6 +3,7 @@
 #include "game/core/observable/Variables.h"
 #include "game/data/definitions/TankData.h"
 #include "game/data/registry/StringsVariable.h"
+#include "game/data/registry/TutorialExtension.h"
 #include "game/data/save/SaveGameExpedition.h"
 #include "game/data/save/SaveGameProgression.h"
 
@@ -23,7 +24,7 @@ void GameResultData::Win() {
     LogInfo("[ALL] defetaed tank added: " + enemy->GetID());
   }
   SaveGameProgression::Get()->AddWin();
-  SaveGameExpedition::Get()->OnWin();
+  if (!TutorialExtension::IsInFirstTutorial()) SaveGameExpedition::Get()->OnWin();  // a lesson is no run
   PlaythroughWinTimes()->SetValue(PlaythroughWinTimes()->Value() + 1);
 }
 

@@ -12,6 +12,8 @@
 #include "game/data/registry/SaveGameExtension.h"
 #include "game/data/registry/TutorialExtension.h"
 #include "game/data/registry/VariableGetter.h"
+#include "game/data/save/GameResultData.h"
+#include "game/data/save/SaveGameExpedition.h"
 #include "game/data/save/SaveGameFactionPowerVariable.h"
 #include "game/data/save/SaveGameFlagVariable.h"
 #include "game/data/save/SaveGameShopVariable.h"
@@ -286,6 +288,18 @@ TEST(RunEnd, ALostLessonDoesNotCountForResearch) {
     TutorialExtension::GetPlayingTutorialVariable()->SetValue(lesson);
     VariableGetter::GetMarkMissionFinishedTrigger()->Raise(false);
     EXPECT_EQ(offer->Timer, timer);
+  }
+}
+
+TEST(RunEnd, AWonLessonBringsNoScoutHome) {
+  TestGame game{WithContent()};
+  game.Load(R"([{ "name": "Battle", "components": { "GameResultData": {} } }])");
+  SaveGameExpedition::Get()->StartExpedition(10, 3);
+  TutorialExtension::IsEnableTutorialVariable()->SetValue(true);
+  for (const auto& [lesson, wins] : {std::pair{"Tutorial_Opening_2", 0}, {"", 1}}) {
+    TutorialExtension::GetPlayingTutorialVariable()->SetValue(lesson);
+    game.Get<GameResultData>("Battle").Win();
+    EXPECT_EQ(SaveGameExpedition::Get()->Data().Progress, wins);
   }
 }
 
