@@ -30,16 +30,14 @@ void UIFactionModel::CalculateMissionFactionReward() {
 }
 
 bool UIFactionModel::IsFactionRewardShouldBeDisplayed() const {
-  return FactionExtension::GetAllFactionData().Any(
-      [this](const Ref<FactionData>& faction) { return faction && !NewMilestone(*faction).empty(); });
+  return FactionExtension::GetAllFactionData().Any([this](const Ref<FactionData>& faction) {
+    return faction && IsFactionUnlocked(faction->GetID()) && !NewMilestone(*faction).empty();
+  });
 }
 
 std::string UIFactionModel::NewMilestone(const FactionData& faction) const {
-  const int power = GetFactionPower(faction.GetID()), before = power - RewardOf(faction.GetID());
-  const List<int>& marks = SaveGameFactionPowerVariable::Get()->Milestones();
-  const List<std::string>& flags = faction.FactionMilestoneFlags;
-  for (int i = std::min(marks.Count(), flags.Count()) - 1; i >= 0; --i)
-    if (before < marks[i] && marks[i] <= power && IsFlagOn(flags[i], UpdatedFactions())) return flags[i];
+  for (const auto& [flag, isOn] : MissionData::Current().UpdatedFlagsOnCompleted())
+    if (isOn && faction.FactionMilestoneFlags.Contains(flag)) return flag;
   return {};
 }
 

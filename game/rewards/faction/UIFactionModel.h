@@ -13,7 +13,7 @@ class UIFactionModel : public IBaseModel {
   void CalculateMissionFactionReward();
   /// Only when somebody builds something: the pages of the missions tell of all other power.
   bool IsFactionRewardShouldBeDisplayed() const;
-  /// The saved flag of the mark that the mission has taken a faction past, or an empty name.
+  /// The flag of what the mission has a faction build, or an empty name. Power may have passed the mark long before.
   std::string NewMilestone(const FactionData& faction) const;
   /// The power before the mission, worked out from the saved one, which holds the reward already.
   int GetInitialFactionPower(const std::string& factionID) const;

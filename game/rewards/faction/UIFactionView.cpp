@@ -46,8 +46,9 @@ void UIFactionView::Invalidate() {
     const int power = Model()->GetInitialFactionPower(faction->GetID());
     bar->SetProgress(static_cast<float>(power), Model()->UpdatedFactions(), false);
     constexpr float kFaint = 0.35f;  // the eye goes to whoever the mission has helped or harmed
-    bar->Find<CanvasGroup>()->alpha = power == Model()->GetFactionPower(faction->GetID()) ? kFaint : 1;
     const std::string milestone = Model()->NewMilestone(*faction);
+    const bool isTouched = power != Model()->GetFactionPower(faction->GetID()) || !milestone.empty();
+    bar->Find<CanvasGroup>()->alpha = isTouched ? 1 : kFaint;
     bar->ShowInvention(milestone);
     ShowWord(*faction, "faction-word-" + milestone);
   }

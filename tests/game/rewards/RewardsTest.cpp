@@ -112,9 +112,17 @@ TEST_F(RewardsTest, AMissionEndsWithBankChestAndBarsAndPaysOnce) {
 
 TEST_F(RewardsTest, PowerThatBuildsNothingHoldsNobodyUp) {
   game.Load(R"([ { "template": "Faction/Factions" } ])");
-  SaveGameFactionPowerVariable::Get()->Values = {{"Faction_Red", 45}, {"Faction_Blue", 0}};  // 25 before
-  VariableGetter::GetEventTrigger("Win Lose/Trigger_Treasure_Finished")->Raise();
+  const auto end = [&](const char* mission, int power) {  // of everybody, with the reward
+    VariableGetter::GetCurrentMission()->SetMissionData(AssetStore::Load<MissionSingle>(mission)->Mission);
+    SaveGameFactionPowerVariable::Get()->Values = {{"Faction_Red", power}, {"Faction_Blue", power}};
+    VariableGetter::GetEventTrigger("Win Lose/Trigger_Treasure_Finished")->Raise();
+  };
+  SaveGameExtension::GetGameFlags()->SetFlag("Blue_Milestone_3", true);
+  end("Missions/Mission_MainspringBlue", 90);  // back at what has long been built
   EXPECT_EQ(Count("Trigger_Faction_Finished"), 1);
+  end("Missions/Mission_ColdForge", 50);  // side missions have passed the mark before
+  game.StepSeconds(1.6f);
+  EXPECT_TRUE(Shows("Wear and Tear"));
 }
 
 TEST_F(RewardsTest, TheFirstChestHoldsNoShotThatItsMissionHasOffered) {
