@@ -16,12 +16,18 @@
 #include "game/data/definitions/ProjectileDatabase.h"
 #include "game/data/definitions/TankData.h"
 #include "game/data/registry/ItemResDataBankVar.h"
+#include "game/data/registry/ModifierExtension.h"
 #include "game/data/registry/PlayerDataVariable.h"
+#include "game/data/registry/SaveGameExtension.h"
 #include "game/data/registry/TransitionExtension.h"
 #include "game/data/registry/VariableGetter.h"
+#include "game/data/save/SaveGameStringsVariable.h"
 #include "game/gameplay/items/ItemResourceData.h"
 #include "game/mainmenu/merchant/UIMerchantMainController.h"
+#include "game/modifier/ModifierData.h"
+#include "game/modifier/VariableModifiers.h"
 #include "game/presentation/text/GameTextManager.h"
+#include "game/rewards/drafting/DraftingView.h"
 #include "game/rewards/gains/GainInfoView.h"
 #include "game/story/cutscene/CutsceneData.h"
 #include "game/story/cutscene/CutscenePlayer.h"
@@ -270,6 +276,18 @@ TEST_F(Cutscene, AWreckGivesOneUpgradedShotAndShowsItsCard) {
     ASSERT_EQ(bank.Count(), before + 1);
     EXPECT_TRUE(bank.Last()->upgradableFrom);
   }
+}
+
+TEST_F(Cutscene, AFindIsNeverARelicThatIsAboard) {
+  SitDown();
+  SaveGameExtension::GetUnlockedRelics()->SetBothViews({"Rivets", "Magnet", "Kindling"});
+  for (const char* held : {"Rivets", "Kindling"})
+    VariableGetter::GetAllyActiveModifier()->Add(ModifierExtension::GetModifier(held));
+  Play(Write(R"({ "modifierDraft": true })"));
+  game.StepSeconds(1);
+  const List<Ref<DraftingView>> cards = SceneManager::FindAll<DraftingView>();
+  ASSERT_EQ(cards.Count(), 1);
+  EXPECT_EQ(cards.First()->Model()->ID(), "Magnet");
 }
 
 TEST_F(Cutscene, ScenesWithScreensEndWhenTheirChoicesAreMade) {

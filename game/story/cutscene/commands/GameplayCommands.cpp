@@ -4,6 +4,7 @@
 #include "game/core/events/TypedEvents.h"
 #include "game/core/util/RandomItem.h"
 #include "game/data/definitions/NPCData.h"
+#include "game/data/registry/DraftingExtension.h"
 #include "game/data/registry/ItemResDataBankVar.h"
 #include "game/data/registry/ItemResDataVar.h"
 #include "game/data/registry/ProjectileExtension.h"
@@ -135,9 +136,10 @@ void GameplayCommands::OpenMerchant(Callback<void()> release) {
 void GameplayCommands::OpenDraft(bool isForModifiers, Callback<void()> release) {
   const auto draft = Open(isForModifiers ? modifierDraftPrefab : projectilePickerPrefab);
   if (!draft) return release();
-  const auto unlocked =
-      isForModifiers ? SaveGameExtension::GetUnlockedRelics() : SaveGameExtension::GetUnlockedProjectiles();
-  draft->Show(1, 0, release, unlocked->PlaythroughData);
+  const List<std::string> offers =
+      isForModifiers ? DraftingExtension::GetNewModifiers(SaveGameExtension::GetUnlockedRelics()->PlaythroughData)
+                     : SaveGameExtension::GetUnlockedProjectiles()->PlaythroughData;
+  draft->Show(1, 0, release, offers);
   if (const auto relay = WorldMapTankBehaviorRPC::OnHost()) relay->RPC_WatchCutsceneDraft(isForModifiers);
 }
 
