@@ -3,11 +3,13 @@
 
 #include "engine/quest/QuestMessage.h"
 #include "game/core/events/TypedEvents.h"
+#include "game/core/rules/GameplayEvent.h"
 #include "game/data/definitions/ButtonChoiceVariable.h"
 #include "game/data/definitions/MissionSingle.h"
 #include "game/data/definitions/MoneyRegulator.h"
 #include "game/data/definitions/TankData.h"
 #include "game/data/definitions/UnlockableRewardDatabase.h"
+#include "game/data/registry/ModifierExtension.h"
 #include "game/data/registry/SaveGameExtension.h"
 #include "game/data/registry/VariableGetter.h"
 #include "game/data/save/SaveGameFactionPowerVariable.h"
@@ -16,6 +18,8 @@
 #include "game/mainmenu/missions/GameQuestJournal.h"
 #include "game/mainmenu/missions/QuestPicker.h"
 #include "game/mainmenu/treasure/TreasureDrafting.h"
+#include "game/modifier/ModifierData.h"
+#include "game/modifier/VariableModifiers.h"
 #include "game/worldmap/options/WorldFactionEffectController.h"
 #include "tests/support/TestGame.h"
 
@@ -138,6 +142,20 @@ TEST_F(MissionsTest, TheLoanIsAskedOnlyOfACrewThatCanPay) {
   ButtonChoiceVariable::Get()->Choices[1].Action();
   EXPECT_EQ(money.Current(), 10);
   EXPECT_EQ(StateOf("SQ-Loan"), QuestState::Successful);
+}
+
+TEST_F(MissionsTest, TheDebtorBringsNoGiftThatIsAboardAlready) {
+  const auto isMet = [] {
+    return LoadData<GameplayEvent>("Variable/GameplayEvent/Event_Farthing")->Matching().IsMatched;
+  };
+  MoneyRegulator().SetMoney(60);
+  TalkTo("Farthing");
+  TalkTo("Farthing");
+  EXPECT_FALSE(isMet());
+  ButtonChoiceVariable::Get()->Choices[1].Action();
+  EXPECT_TRUE(isMet());
+  VariableGetter::GetAllyActiveModifier()->Add(ModifierExtension::GetModifier("Coupon"));
+  EXPECT_FALSE(isMet());
 }
 
 TEST_F(MissionsTest, ATalkWithoutAJournalStillEnds) {
