@@ -56,16 +56,20 @@ void TutorialPositionView::OnLateUpdate() {
   const Vector2 anchor = point.XY() + _viewportOffset;
   own.SetAnchors(anchor, anchor);
   if (const Ref<CanvasGroup> group = Find<CanvasGroup>())
-    group->alpha = !IsNeeded(_target) ? 0 : HidesHero(anchor, *camera) ? 0.35f : 1;
+    group->alpha = !IsNeeded(_target) ? 0 : HidesSomething(anchor, *camera) ? 0.35f : 1;
 }
 
 /// A marker stands above its anchor.
-bool TutorialPositionView::HidesHero(const Vector2& anchor, const Camera& camera) {
-  constexpr Vector3 kHead{0, 2.2f, 0};
+bool TutorialPositionView::HidesSomething(const Vector2& anchor, const Camera& camera) const {
+  constexpr Vector3 kHead{0, 2.2f, 0}, kMiddle{0, 0.85f, 0};
   constexpr Rect kMarker{-0.04f, -0.03f, 0.08f, 0.17f};
-  return Crew().Any([&](const Ref<CharacterView>& hero) {
-    return kMarker.Contains(camera.WorldToViewportPoint(hero->Position() + kHead).XY() - anchor);
-  });
+  const auto hides = [&](const Vector3& place) {
+    return kMarker.Contains(camera.WorldToViewportPoint(place).XY() - anchor);
+  };
+  return Crew().Any([&](const Ref<CharacterView>& hero) { return hides(hero->Position() + kHead); }) ||
+         ProjectileScrapSet::Variable()->scraps().Any([&](const Ref<ProjectileScrapController>& piece) {
+           return piece && ObjectOf(piece) != _target && piece->IsValidAsTarget() && hides(piece->Position() + kMiddle);
+         });
 }
 
 DESCRIBE(TutorialPositionByTagView) { FIELDS(_searchedTag); }

@@ -24,7 +24,7 @@ class TutorialPositionView : public Component {
 
  private:
   void OnLateUpdate() override;
-  static bool HidesHero(const Vector2& anchor, const engine::Camera& camera);
+  bool HidesSomething(const Vector2& anchor, const engine::Camera& camera) const;
 
   Vector2 _viewportOffset;  // in shares of the picture
   Ref<SceneObject> _target;

@@ -1,6 +1,7 @@
 #include "engine/animation/Animator.h"
 #include "engine/input/VirtualGamepad.h"
 #include "engine/render/Camera.h"
+#include "engine/ui/Canvas.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Rectangle.h"
@@ -384,6 +385,24 @@ TEST_F(Tutorial, TheMarkOfTheOpenRecyclerGoesWithIt) {
     EXPECT_NEAR(markers->FindChild("Open")->Find<Rectangle>()->AnchorMin().x,
                 Camera::Main()->WorldToViewportPoint(open->Position()).x, 0.03f);
     open->SetEnabled(false);
+  }
+}
+
+TEST_F(Tutorial, AMarkLetsThePieceBehindItShineThrough) {
+  BeginLesson("Tutorial_Opening_2");
+  ASSERT_TRUE(AwaitText("The cards above"));
+  AssetStore::Current().AddTemplate("Markers", R"({ "template": "Theme/Screen", "children": [
+    { "template": "Tutorial/Marker", "name": "Open", "components": { "TutorialPositionByTagView": { "_searchedTag": "Open Recycler" } } } ] })");
+  const Ref<SceneObject> markers = Copy(AssetStore::Load<SceneObject>("Markers"));
+  const Vector3 recycler = ScrapAbsorber::GetNearestActiveAbsorber({})->Position();
+  for (const auto& piece : SceneManager::FindAll<ProjectileScrapController>()) Destroy(&piece->GetObject());
+  Crew().First()->Warp(recycler + Vector3(0, 0, -3));
+  const auto piece = ProjectileScrapController::Spawn(ProjectileScrapController::GetScrapPrefab(), {});
+  piece->OnScrapLanded();
+  for (const float behind : {-3.0f, 3.0f}) {
+    piece->SetPosition(recycler + Vector3(0, 0, behind));
+    game.Step(2);
+    EXPECT_EQ(markers->FindChild("Open")->Find<CanvasGroup>()->alpha<1, behind> 0);
   }
 }
 
