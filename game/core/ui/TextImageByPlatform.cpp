@@ -49,8 +49,14 @@ bool IsNobodyHeard() {
   return true;
 }
 
-/// Friends side by side, some with keys and some with gamepads.
-bool IsCrewMixed() {
+/// For a mixed crew: `text` has the gamepads' glyphs.
+std::string WithKeysToo(std::string text) {
+  return VariableGetter::GetInputMappingDatabase()->WithChosenKeys(std::move(text), true);
+}
+
+}  // namespace
+
+bool TextImageByPlatform::IsCrewMixed() {
   bool hasKeys = false, hasGamepads = false;
   for (int player = 0; player < Input::Current().PlayerCount(); ++player) {
     const Controller* last = HolderOf(player)->LastActiveController();
@@ -59,13 +65,6 @@ bool IsCrewMixed() {
   }
   return hasKeys && hasGamepads;
 }
-
-/// For them: `text` has the gamepads' glyphs.
-std::string WithKeysToo(std::string text) {
-  return VariableGetter::GetInputMappingDatabase()->WithChosenKeys(std::move(text), true);
-}
-
-}  // namespace
 
 DESCRIBE(TextImageByPlatform) {
   FIELDS(_mappingIDs, _forceToKeyboard, _forceToController, _isForCrew, _targetTextBackground, _checkByPlayer,
@@ -173,12 +172,6 @@ Ref<GlyphSheet> TextImageByPlatform::GetSpriteByPlatform(bool isController) cons
 Ref<GlyphSheet> TextImageByPlatform::GetSpriteByPlatform_Static(bool isController) {
   if (!isController) return GlyphsOf(Device::Keyboard);
   return IsCrewMixed() ? GlyphsOf(Device::Gamepad) : GlyphsInHand();
-}
-
-Ref<GlyphSheet> TextImageByPlatform::GlyphsByTurns() {
-  constexpr float kTurn = 1.2f;  // seconds
-  if (!IsCrewMixed()) return GlyphsInHand();
-  return GlyphsOf(static_cast<int>(Time::UnscaledNow() / kTurn) % 2 == 0 ? Device::Keyboard : Device::Gamepad);
 }
 
 Ref<GlyphSheet> TextImageByPlatform::GlyphsOf(Device device) {

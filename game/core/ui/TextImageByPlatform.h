@@ -32,8 +32,8 @@ class TextImageByPlatform : public Component {
   static Ref<GlyphSheet> GetSpriteByPlatform_Static(bool isController);
   /// For a single button, on the device of whoever is playing.
   static Ref<GlyphSheet> GlyphsInHand() { return GlyphsOf(LastDeviceOf(FollowedPlayer())); }
-  /// For a single button that anybody may press: a crew with a keyboard and gamepads sees both by turns.
-  static Ref<GlyphSheet> GlyphsByTurns();
+  /// Friends side by side, some with keys and some with gamepads.
+  static bool IsCrewMixed();
   static List<std::string> GetAllMappingID();
   /// Whoever is playing does so without buttons.
   static bool IsTouching();

@@ -134,12 +134,12 @@ TEST_F(PickersTest, ACrewWithAKeyboardAndAGamepadReadsBothButtons) {
   EXPECT_TRUE(text.find(">K<") != text.npos && text.ends_with("<sprite name=Grab>!")) << text;
   EXPECT_EQ(TextImageByPlatform::GetSpriteByPlatform_Static(true)->Name(), "Gamepad_Buttons");
   EXPECT_EQ(TextImageByPlatform::GlyphsInHand()->Name(), "Keyboard_Buttons");
-  std::set<std::string> byTurns;
-  for (int second = 0; second < 3; ++second) {
-    byTurns.insert(TextImageByPlatform::GlyphsByTurns()->Name());
-    game.StepSeconds(1);
-  }
-  EXPECT_EQ(byTurns, (std::set<std::string>{"Gamepad_Buttons", "Keyboard_Buttons"}));
+  const Ref<SceneObject> bubble = Copy(AssetStore::Load<SceneObject>("Story/DialogueBox"));
+  game.Step(2);
+  EXPECT_TRUE(bubble->FindChild("Prompt/Key")->IsActiveSelf());
+  input.GetPlayer(1)->RemoveAllControllers();
+  game.Step(2);
+  EXPECT_FALSE(bubble->FindChild("Prompt/Key")->IsActiveSelf());
 }
 
 TEST_F(PickersTest, APromptForTheCrewFollowsWhoComesAndGoes) {

@@ -40,6 +40,7 @@ class DialogueBox : public Component {
   Ref<SceneObject> _namePlate;  // optional
   Ref<Image> frameRenderer;     // optional
   Ref<SceneObject> inputPromptNew;
+  Ref<WorldLabel> _keyPrompt;            // beside the gamepads' for a crew that has both
   Ref<Animator> dialogueBubbleAnimator;  // draws the bubble from half its width and height, "SizeX" and "SizeY"
   Ref<SceneObject> dialogueBubbleBody, dialogueBubbleTail;
   Ref<SceneObject> currentTailTarget;
