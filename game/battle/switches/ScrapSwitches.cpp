@@ -15,6 +15,7 @@ DESCRIBE(BeltSpeedSwitchController) {
   REQUIRED(_speedCooldown, _speedDuration);
   OPERATIONS(AbsorbScrap);
   REMOTE(Rpc_BroadcastAbsorbScrap, Host, Everyone);
+  REMOTE(Rpc_ReleaseScrap, Host, Everyone);
 }
 
 void BeltSpeedSwitchController::AbsorbScrap(Ref<GrabableComponent> grabable) {
@@ -44,8 +45,14 @@ void BeltSpeedSwitchController::OnDurationFinished() { RaiseIfSet(_onCoolDownEve
 void BeltSpeedSwitchController::OnCooldownFinished() {
   if (IsBeingDestroyed()) return;
   Find<GrabableAbsorber>()->SetEnabled(true);
+  if (Role::IsHostOrOffline()) Rpc_ReleaseScrap();  // a guest's round may end sooner or later
+}
+
+void BeltSpeedSwitchController::Rpc_ReleaseScrap() {
+  REMOTE_CALL(Rpc_ReleaseScrap);
   const Ref<GrabableComponent> scrap = std::exchange(holdedGrabable, nullptr);
   if (!scrap) return;
+  scrap->SetPosition(Position());
   scrap->SetActive(true);
   if (Role::IsHostOrOffline()) scrap->TossToRandomPositon(scrapThrowDistanceOnCooldown);
 }

@@ -18,6 +18,7 @@ class BeltSpeedSwitchController : public SwitchController {
 
  private:
   void Rpc_BroadcastAbsorbScrap(Ref<GrabableComponent> absorbed);
+  void Rpc_ReleaseScrap();
   SwitchModel Times() const override;
   void OnTriggered() override;
   void OnDurationFinished() override;

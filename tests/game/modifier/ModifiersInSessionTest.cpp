@@ -179,7 +179,11 @@ TEST_F(ModifiersInSession, FedMachinesWorkOnceAndShowItToAClient) {
   EXPECT_EQ(room.On(0, InFlight), 0);
   EXPECT_EQ(room.On(0, [] { return Armor().Value(); }), 2);
 
-  room.StepSeconds(31);
+  room.Kill(0);
+  room.StepSeconds(2);
+  room.Revive(0);  // from now on the guest's clock is ahead
+  ASSERT_TRUE(room.StepUntil([&] { return room.On(1, scraps) > lying; }, 35));
+  EXPECT_GT(room.On(0, scraps), lying) << "a guest sees no scrap that isn't there";
   ExpectEverywhere(BeltSpeed, plain);
   const auto thrownOut = [] { return SceneManager::FindAll<ProjectileScrapController>().Last()->Position(); };
   ExpectEverywhere(scraps, lying + 1);
