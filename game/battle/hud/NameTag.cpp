@@ -48,9 +48,10 @@ class NameTag : public Component {
   }
 
   void OnUpdate() override {
-    constexpr float kSecondsToRead = 4, kSecondsBeside = 2, kBeside = 7.5f;
+    constexpr float kSecondsToRead = 4, kSecondsBeside = 2, kBeside = 7.5f, kAtHand = 4.5f;
     const bool isNear = WayToHero(*_thing, true) < _range || (_givesScrap && CallsForScrap());
-    const bool isOfUse = (!_isWeapon || IsBoarderInReach()) && !(_givesScrap && IsAsleep());
+    const bool isOfUse =
+        (!_isWeapon || WayToHero(*_thing) < kAtHand || IsBoarderInReach()) && !(_givesScrap && IsAsleep());
     Show(isNear && isOfUse && (_sign->GetObject().IsActiveSelf() || IsFirstOfItsKind()));
     // What can be read from afar is needed once the thing has come near, but scrap at once. A weapon is only called to
     // mind, in each battle until then.
@@ -188,7 +189,7 @@ class NameTag : public Component {
   Ref<Rectangle> _sign;
   Ref<GameTextLektReplacer> _name;
   float _range = 4.5f;     // to a hero who stands by it
-  bool _isWeapon = false;  // of use only while a boarder is at a hero
+  bool _isWeapon = false;  // called to mind while a boarder is at a hero
   bool _givesScrap = false;
 
   Ref<SceneObject> _thing;

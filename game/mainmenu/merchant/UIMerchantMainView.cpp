@@ -21,11 +21,11 @@ namespace gearlock {
 
 DESCRIBE(UIMerchantMainView) {
   FIELDS(_buttonBuy, _buttonFreeHeal, _buttonHeal, _buttonUpgrade, _buttonRandomUpgrade, _buttonRelic, _buttonDiscard,
-         _buttonRemoveCurse, _nameText, _moneyText, _freeHealPercentage, _healPercentage, _healPrice, _portrait,
-         _oneTimePickTitle, _guestNote, _animator, _eventOnUpgradeRandom);
+         _buttonRemoveCurse, _nameText, _moneyText, _freeHealPercentage, _healPercentage, _freeHealGain, _healGain,
+         _healPrice, _portrait, _oneTimePickTitle, _guestNote, _animator, _eventOnUpgradeRandom);
   REQUIRED(_buttonBuy, _buttonFreeHeal, _buttonHeal, _buttonUpgrade, _buttonRandomUpgrade, _buttonRelic, _buttonDiscard,
-           _buttonRemoveCurse, _nameText, _moneyText, _freeHealPercentage, _healPercentage, _healPrice, _portrait,
-           _oneTimePickTitle, _guestNote, _animator);
+           _buttonRemoveCurse, _nameText, _moneyText, _freeHealPercentage, _healPercentage, _freeHealGain, _healGain,
+           _healPrice, _portrait, _oneTimePickTitle, _guestNote, _animator);
   OPERATIONS(ButtonBack, OnScrollFullOpened, OnScrollClosed);
 }
 
@@ -77,6 +77,8 @@ void UIMerchantMainView::Invalidate() {
   const GlobalConstant& constants = *GlobalConstant::instance();
   _freeHealPercentage->SetText(FormatPattern("{0}%", constants.FreeHealPercentage * 100));
   _healPercentage->SetText(FormatPattern("{0}%", constants.HealPercentage * 100));
+  _freeHealGain->SetText(fmt::format("+{}", Model()->FreeHealHealthValue()));
+  _healGain->SetText(fmt::format("+{}", Model()->HealHealthValue()));
   _healPrice->SetNumber(constants.HealPrice);
   ShowMoney();
   SetActiveControl(!Role::IsClient());

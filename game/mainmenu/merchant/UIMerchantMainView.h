@@ -41,6 +41,7 @@ class UIMerchantMainView : public View<UIMerchantMainModel, MenuScreen> {
   Ref<Button> _buttonBuy, _buttonFreeHeal, _buttonHeal, _buttonUpgrade, _buttonRandomUpgrade, _buttonRelic,
       _buttonDiscard, _buttonRemoveCurse;
   Ref<Label> _nameText, _moneyText, _freeHealPercentage, _healPercentage, _healPrice;
+  Ref<Label> _freeHealGain, _healGain;  // what that share comes to for this tank
   Ref<AtlasPicker> _portrait;
   Ref<SceneObject> _oneTimePickTitle, _guestNote;
   Ref<Animator> _animator;

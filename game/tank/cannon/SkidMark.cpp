@@ -6,6 +6,7 @@
 #include "engine/scene/Activity.h"
 #include "game/battle/effects/SpecialEffects.h"
 #include "game/battle/hud/FloorSights.h"
+#include "game/battle/hud/Named.h"
 #include "game/character/CharacterView.h"
 #include "game/character/Crew.h"
 #include "game/data/registry/GlobalConstant.h"
@@ -24,6 +25,7 @@ DESCRIBE(SkidMark) {
 namespace {
 
 constexpr Vector3 kAboveWarning{0, 0.01f, 0};
+constexpr char kRecoil[] = "Recoil";
 
 }  // namespace
 
@@ -92,7 +94,10 @@ Routine SkidMark::Run() {
     co_await NextFrame();
   }
   SetAlpha(0);
-  if (_sign) _sign->SetActive(false);
+  if (!_sign || !_sign->IsActiveSelf()) co_return;
+  _sign->SetActive(false);
+  constexpr int kTimesToRead = 3;
+  if (++_timesRead == kTimesToRead) SetNamed(kRecoil);
 }
 
 Ref<CharacterView> SkidMark::FindHero() const {
@@ -107,10 +112,11 @@ Ref<CharacterView> SkidMark::FindHero() const {
 void SkidMark::WarnHero() {
   if (!_sign || _sign->IsActiveSelf()) return;
   const Ref<CharacterView> hero = FindHero();
-  if (!hero) return;
+  if (!hero && IsNamed(kRecoil)) return;
+  const float middle = hero ? hero->Position().x : (_initialPos.x + _finalPos.x) / 2;
   constexpr float kBeside = 4.5f, kBeyondAThing = 7.5f;
   for (const float aside : {kBeside, -kBeside, kBeyondAThing, -kBeyondAThing})
-    if (MoveSignTo({hero->Position().x + aside, 0, _initialPos.z})) return _sign->SetActive(true);
+    if (MoveSignTo({middle + aside, 0, _initialPos.z})) return _sign->SetActive(true);
 }
 
 /// False when it would hide something there.

@@ -43,10 +43,11 @@ class SkidMark : public Component, public IDamageSource {
   float fadeDuration = 2;                              // a rate: the fade lasts 1 / this seconds
   int damage = 8;
   Color _warningColor;
-  Ref<SceneObject> _sign;  // optional, tells what the strip is to whoever stands on it
+  Ref<SceneObject> _sign;  // optional, tells what the strip is to whoever stands on it, and to all at first
 
   Vector3 _initialPos, _finalPos;
   List<Ref<SpriteRenderer>> midSprites, _strip;
+  int _timesRead = 0;
 };
 
 }  // namespace gearlock

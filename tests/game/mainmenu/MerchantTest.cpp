@@ -208,6 +208,7 @@ TEST_F(MerchantTest, AMechanicHelpsOnceAndOnlyForMoneyThatIsThere) {
     MoneyRegulator().SetMoney(5);
   });
   Visit("Wrench");
+  EXPECT_TRUE(Sees(0, "+30"));
   Press({"Down", "Return"});
   EXPECT_TRUE(Sees(0, "enough coins"));
   Press({"Return", "Up"});

@@ -199,7 +199,7 @@ TEST_F(ModifierSigns, AMachineIsNamedWhileSomebodyFirstStandsByIt) {
   EXPECT_FALSE(sign->IsActiveInHierarchy());
 }
 
-TEST_F(ModifierSigns, TheAnvilTellsItsUseWhileABoarderIsAbout) {
+TEST_F(ModifierSigns, TheAnvilTellsItsUseWhileABoarderIsAboutAndToWhoStandsByIt) {
   Start();
   const Ref<SceneObject> tag = SceneManager::FindByName("Anvil")->FindChild("Name tag"), sign = tag->FindChild("Sign");
   const auto isShown = [&] { return sign->IsActiveInHierarchy() && tag->Find<CanvasGroup>()->alpha == 1; };
@@ -214,6 +214,9 @@ TEST_F(ModifierSigns, TheAnvilTellsItsUseWhileABoarderIsAbout) {
   Destroy(boarder);
   game.StepSeconds(0.5f);
   EXPECT_FALSE(isShown());
+  hero->Warp(tag->Parent()->Position() + Vector3(0, 0, 3));
+  game.StepSeconds(0.5f);
+  EXPECT_TRUE(isShown());
 }
 
 TEST_F(ModifierSigns, ASignLeavesTheLineBelowTheFloorToBeRead) {

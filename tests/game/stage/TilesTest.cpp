@@ -596,6 +596,18 @@ TEST_P(TilesTest, ADownwardShotKnocksOverWhoeverStandsOnTheSkidMarkAndWarnsThem)
   EXPECT_TRUE(AllSee([&] { return Hero().Position().z > 2.6f; })) << "it throws them aside";
 }
 
+TEST_P(TilesTest, TheFirstDownwardShotsTellOfTheirRecoilBeforeItHitsAnybody) {
+  Begin();
+  Stand({10.5f, 0, 10.5f}, {1, 0});
+  OnHost([] { TankData::GetTankIsAimUp(false)->SetValue(false); });
+  const auto isTold = [] { return Shows("Recoil!"); };
+  for (int shot = 1; shot <= 4; ++shot) {
+    Dispense();
+    EXPECT_EQ(room.StepUntil([&] { return OnMine(isTold); }, 9), shot < 4) << shot;
+    room.StepSeconds(3);
+  }
+}
+
 TEST_P(TilesTest, EverybodySeesWhereAFlyingPieceWillLand) {
   Begin();
   const Vector3 place = OnHost([] { return Cell(8, 0); });
