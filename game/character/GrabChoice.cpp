@@ -70,6 +70,7 @@ class GrabChoice {
   std::vector<GrabOption> _options;
   // What lies straight ahead, in reach or nearly so.
   bool _isOneAhead = false, _isUsefulOneAhead = false;
+  bool _isUsefulOneInFront = false;
   bool _isNewsAhead = false;    // a useful one has landed since the mark was set
   bool _runsToAnother = false;  // than to what has just dropped in front of them
 };
@@ -126,6 +127,8 @@ void GrabChoice::LookAhead() {
   constexpr float kArm = 6.5f;
   for (const GrabOption& option : _options) {
     _runsToAnother |= !_stands && !option.isLeft && !HasJustDropped(option);
+    _isUsefulOneInFront |= !option.isUseless && !option.isInLine && !option.isFalling && !option.isLeft &&
+                           option.ahead > 0 && !IsOutOfQuestion(option);
     const bool isAhead = option.straightness > kStraight && option.away < kArm && !option.isLeft;
     if (!isAhead || option.isInLine || option.isFalling) continue;
     _isOneAhead = true;
@@ -221,7 +224,8 @@ bool GrabChoice::IsLookedAt(const GrabOption& option) const {
   // Whoever has steered away from it, or stands on something useless, looks further.
   if (option.isLeft) return !_isUsefulOneAhead;
   if (option.isUnderfoot) return !(option.isUseless && _isUsefulOneAhead);
-  return option.straightness >= kSlantwise || !(option.isUseless ? _isOneAhead : _isUsefulOneAhead);
+  if (option.straightness >= kSlantwise) return true;
+  return option.isUseless ? !_isOneAhead && !_isUsefulOneInFront : !_isUsefulOneAhead;
 }
 
 /// Whoever stands looks at the next cell rather than at their own feet, and whoever runs may press when they are there.

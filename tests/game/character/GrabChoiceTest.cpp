@@ -113,6 +113,7 @@ TEST_F(GrabChoiceTest, OfTwoPiecesThatLieAsNearTakesTheOneThatFitsARecipe) {
   };
   for (const Case& c : {Case{{-0.9f, 2.4f}, {0.8f, 2.3f}, true},
                         {{0.9f, 2.4f}, {-0.8f, 2.3f}, true},
+                        {{3.7f, 2}, {-2.3f, 2}, true},
                         {{2.2f, 1.5f}, {0, 2.3f}, false}}) {
     const auto useless = Scrap(3, {-c.useless.x, 0, -c.useless.y}), useful = Scrap(0, {-c.useful.x, 0, -c.useful.y});
     game.Step(2);
