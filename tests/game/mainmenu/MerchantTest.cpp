@@ -269,6 +269,8 @@ TEST_F(MerchantTest, AGreetingIsOfferedOnlyWhileItsRuleHolds) {
     EXPECT_EQ(greetings("Tinker"), 2);
     travel("Mission_SeedVault");
     EXPECT_EQ(greetings("Wrench"), 2);
+    VariableGetter::GetCurrentBiomeID()->SetValue("desert");
+    EXPECT_EQ(greetings("Wrench"), 1) << "she speaks of a job in the woods";
     LoadData<StringsVariable>("Variable/Gamestate/Variable_State_PlaytroughDefeatedTanks")->Values = {"Hive", "Sleet"};
     EXPECT_EQ(greetings("Fuse"), 2);
   });
