@@ -24,8 +24,10 @@ int GameEconomySetting::BattleWinCoinReward(int sectionIdx, bool isHard, bool is
   int coins = ToInt(BattleWinCoinRewardPerSection.Evaluate(sectionIdx));
   if (isHard) coins += ToInt(BattleWinCoinRewardBonusOnHardPerSection.Evaluate(sectionIdx));
   if (isBoss) coins += ToInt(BattleWinCoinRewardBonusOnBossPerSection.Evaluate(sectionIdx));
-  const auto bonus = static_cast<float>(BattleEffectVariable::Get()->GetValueMultipliedBy("Battle Win Coin Bonus"));
-  return coins + RoundToInt(coins * bonus);
+  const BattleEffectVariable& effects = *BattleEffectVariable::Get();
+  const auto bonus = static_cast<float>(effects.GetValueMultipliedBy("Battle Win Coin Bonus"));
+  const double factor = effects.GetValueProduct("Battle Win Coin Multiplier");
+  return RoundToInt(factor * (coins + RoundToInt(coins * bonus)));
 }
 
 void GameEconomySetting::RefreshInformation() {

@@ -6,6 +6,7 @@
 #include "game/data/definitions/DifficultyVariable.h"
 #include "game/data/registry/EnemySet.h"
 #include "game/data/registry/FactionExtension.h"
+#include "game/data/registry/GameEconomySetting.h"
 #include "game/data/registry/GameplayExtension.h"
 #include "game/data/registry/GlobalConstant.h"
 #include "game/data/registry/ItemResDataBankVar.h"
@@ -307,6 +308,17 @@ TEST_F(ModifiersInBattle, RelicsEaseTheCrewsWorkAndRewardItsHits) {
   const Ref<ItemResDataBankVar> bank = VariableGetter::GetCurrentCurrentProjectileBank();
   bank->AddNewProjectile(Kind("EmberShell"));
   EXPECT_EQ(bank->Value().Last(), Kind("EmberShell")->upgradableInto);
+}
+
+TEST_F(ModifiersInBattle, BigGamePaysDoubleWhateverElseIsAboard) {
+  const auto pay = [] { return GameEconomySetting::Get()->BattleWinCoinReward(1, false, false); };
+  Start({"PiggyBank"});
+  const int saved = pay();
+  Add("BigGame");
+  EXPECT_EQ(pay(), 2 * saved);
+  Remove("PiggyBank");
+  Add("PiggyBank");
+  EXPECT_EQ(pay(), 2 * saved);
 }
 
 TEST_F(ModifiersInBattle, TheyLastFromBattleToBattleAndNotIntoTheNextRun) {
