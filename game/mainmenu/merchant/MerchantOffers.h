@@ -67,8 +67,7 @@ class UIMerchantBuyModel : public MerchantShelfModel {
  public:
   /// Sections count from 0.
   UIMerchantBuyModel(const NPCData& npcData, int currentSection);
-
- private:
+  /// Of one offer, or of all while a relic says so.
   void SetDiscount();
 };
 

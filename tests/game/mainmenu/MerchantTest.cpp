@@ -184,6 +184,20 @@ TEST_F(MerchantTest, QuickPressesAtTheTinkersCountOneAfterTheOther) {
             "BrambleMine");
 }
 
+TEST_F(MerchantTest, ACouponFromTheStallCountsAtItsShotsAlreadySeen) {
+  const auto sales = [&] {
+    return std::ranges::count_if(room.On(0, Shelf), [](const auto& offer) { return offer.find("Sale") != offer.npos; });
+  };
+  Visit("Tinker");
+  Press({"Return", "Escape", "Return"});
+  EXPECT_EQ(sales(), 1);
+  Press({"Escape"});
+  room.On(0, [] { VariableGetter::GetAddModifierTrigger()->Raise("Coupon"); });
+  Press({"Return"});
+  EXPECT_EQ(sales(), 7) << "all but the one that is still unknown";
+  EXPECT_EQ(room.On(1, Shelf), room.On(0, Shelf));
+}
+
 TEST_F(MerchantTest, ARelicIsOfferedUntilTheCrewHasIt) {
   const auto hasPlating = [] { return VariableGetter::GetAllyActiveModifier()->IsModifierActive("Plating"); };
   room.On(0, [] { SaveGameExtension::GetUnlockedRelics()->SetBothViews({"Plating", "LongGone"}); });
