@@ -18,7 +18,7 @@ namespace gearlock {
 
 /// Whoever presses beside a recycler doesn't mean what a friend has just thrown in.
 bool CharacterHands::CanTake(const Ref<GrabInteractible>& thing) {
-  return thing && thing->IsActiveAndEnabled() && !thing->IsCurrentlyInteracted() && !ScrapAbsorber::IsFlyingIn(*thing);
+  return thing && thing->IsActiveAndEnabled() && !thing->IsCurrentlyInteracted() && !ScrapAbsorber::IsComingIn(*thing);
 }
 
 bool CharacterHands::CanStillTake(const Ref<GrabInteractible>& thing) const {

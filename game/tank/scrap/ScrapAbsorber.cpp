@@ -30,7 +30,7 @@ DESCRIBE(ScrapAbsorber) {
          _throwSign, maxLightIntensity, lightBlinkDuration);
   REQUIRED(absorbEffect, animator, voltLight, voltParticles);
   OPERATIONS(AbsorbScrap, OnBlueprintFail, UpdateScrapView);
-  REPLICATED(_networkAbsorbed, _networkFlyingIn);
+  REPLICATED(_networkAbsorbed, _networkComingIn);
   REMOTE(Rpc_RequestAbsorbScrap, Host, Everyone);
   REMOTE(Rpc_BroadcastAbsorbScrap, Host, Everyone);
   REMOTE(Rpc_BroadcastAbsorbColor, Host, Clients);
@@ -54,10 +54,15 @@ void ScrapAbsorber::OnDisabled() { _activeScrapAbsorber->Remove(this); }
 // Swallowing.
 
 void ScrapAbsorber::AbsorbScrap(Ref<GrabableComponent> absorbed) {
-  if (Role::IsConnected())
+  const auto piece = absorbed ? absorbed->FindBelow<ProjectileScrapController>(true) : nullptr;
+  if (piece && IsEarly(*piece)) {
+    _early.Add(piece);
+    piece->Hide(true);
+  } else if (Role::IsConnected()) {
     Rpc_RequestAbsorbScrap(absorbed);
-  else
+  } else {
     AbsorbScrapAction(absorbed);
+  }
 }
 
 void ScrapAbsorber::Rpc_RequestAbsorbScrap(Ref<GrabableComponent> absorbed) {
@@ -74,7 +79,7 @@ void ScrapAbsorber::Rpc_BroadcastAbsorbScrap() {
 void ScrapAbsorber::AbsorbScrapAction(Ref<GrabableComponent> absorbed) {
   if (const auto piece = absorbed ? absorbed->FindBelow<ProjectileScrapController>(true) : nullptr) {
     GrabableAbsorber::scrapSetOnHeld()->RemoveItem(piece);  // a slam puts it in straight from the hands
-    _flyingIn.Remove(piece);
+    _comingIn.Remove(piece);
     projectileScrapSetOnQueue->AddItem({piece->ScrapType(), piece->GetCurrentVariationColor()});
   }
   RaiseIfSet(_scrapAbsorbedEvent ? _scrapAbsorbedEvent : VariableGetter::GetAbsorbedScrapTrigger());
@@ -136,10 +141,10 @@ static bool HasUseFor(int type, const List<QueuedScrap>& scraps) {
       [&](const auto& recipe) { return recipe->Takes(type, scraps); });
 }
 
-List<QueuedScrap> ScrapAbsorber::ScrapSoon() const {
+List<QueuedScrap> ScrapAbsorber::ScrapAfter(const Pieces& pieces) const {
   const auto& recipes = ProjectileBlueprintController::blueprintOnQueueSet()->Items();
   List<QueuedScrap> scraps = projectileScrapSetOnQueue->scraps();
-  for (const Ref<ProjectileScrapController>& piece : _flyingIn) {
+  for (const Ref<ProjectileScrapController>& piece : pieces) {
     if (!piece) continue;
     const int type = piece->ScrapType();
     const bool isKept = HasUseFor(type, scraps);
@@ -154,11 +159,26 @@ List<QueuedScrap> ScrapAbsorber::ScrapSoon() const {
 }
 
 bool ScrapAbsorber::FitsARecipe(int scrapType) const {
-  return ProjectileBlueprintController::blueprintOnQueueSet()->Items().IsEmpty() || HasUseFor(scrapType, ScrapSoon());
+  return ProjectileBlueprintController::blueprintOnQueueSet()->Items().IsEmpty() ||
+         HasUseFor(scrapType, ScrapAfter(_comingIn));
 }
 
 bool ScrapAbsorber::HasEnoughOf(int scrapType) const {
-  return !FitsARecipe(scrapType) && ScrapSoon().Any([&](const QueuedScrap& scrap) { return scrap.type == scrapType; });
+  return !FitsARecipe(scrapType) &&
+         ScrapAfter(_comingIn).Any([&](const QueuedScrap& scrap) { return scrap.type == scrapType; });
+}
+
+/// Nothing takes it yet, but its signs have promised that it fits after what a friend has thrown in before.
+bool ScrapAbsorber::IsEarly(const ProjectileScrapController& piece) const {
+  return !HasUseFor(piece.ScrapType(), projectileScrapSetOnQueue->scraps()) &&
+         HasUseFor(piece.ScrapType(), ScrapAfter(InFlightHere()));
+}
+
+void ScrapAbsorber::TakeEarlyOnes() {
+  if (_early.IsEmpty() || (_early.First() && IsEarly(*_early.First()))) return;
+  const Ref<ProjectileScrapController> piece = _early.First();
+  _early.RemoveAt(0);
+  if (piece) AbsorbScrap(piece->compGrabable());
 }
 
 ScrapAbsorber::Pieces ScrapAbsorber::InFlightHere() const {
@@ -170,30 +190,36 @@ ScrapAbsorber::Pieces ScrapAbsorber::InFlightHere() const {
   });
 }
 
+ScrapAbsorber::Pieces ScrapAbsorber::ComingIn() const {
+  Pieces pieces = InFlightHere();
+  pieces.AddRange(_early);
+  return pieces;
+}
+
 List<int> ScrapAbsorber::TypesOnTheirWay() {
   Pieces pieces = GrabableAbsorber::scrapSetOnHeld()->scraps();
   for (const Ref<ScrapAbsorber>& recycler : *_activeScrapAbsorber)
-    if (recycler) pieces.AddRange(recycler->InFlightHere());
+    if (recycler) pieces.AddRange(recycler->ComingIn());
   List<int> types;
   for (const Ref<ProjectileScrapController>& piece : pieces)
     if (piece) types.Add(piece->ScrapType());
   return types;
 }
 
-bool ScrapAbsorber::IsFlyingIn(const GrabInteractible& thing) {
+bool ScrapAbsorber::IsComingIn(const GrabInteractible& thing) {
   const Ref<ProjectileScrapController> piece = thing.Find<ProjectileScrapController>();
   return piece && _activeScrapAbsorber->Any([&](const Ref<ScrapAbsorber>& recycler) {
-    return recycler && recycler->_flyingIn.Contains(piece);
+    return recycler && recycler->_comingIn.Contains(piece);
   });
 }
 
 void ScrapAbsorber::LookForThrows() {
   if (IsSpawned() && !HasStateAuthority()) {  // only the host tosses scrap
-    _flyingIn = *_networkFlyingIn;
+    _comingIn = *_networkComingIn;
     return;
   }
-  _flyingIn = InFlightHere();
-  if (IsSpawned()) _networkFlyingIn = _flyingIn;
+  _comingIn = ComingIn();
+  if (IsSpawned()) _networkComingIn = _comingIn;
 }
 
 static Ref<CharacterView> HeroWith(const ProjectileScrapController& piece) {
@@ -232,6 +258,7 @@ void ScrapAbsorber::CallForScrap() {
 }
 
 void ScrapAbsorber::OnUpdate() {
+  TakeEarlyOnes();
   LookForThrows();
   CallForScrap();
   if (!voltLight->GetObject().IsActiveInHierarchy()) return;

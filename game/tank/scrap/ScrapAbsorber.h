@@ -35,8 +35,9 @@ class ScrapAbsorber : public NetworkBehaviour {
   /// Also what fits none, while the crew gets a shot for it and no trash.
   bool Welcomes(const Ref<GrabableComponent>& item) const;
 
-  bool IsAwaitingThrow() const { return !InFlightHere().IsEmpty(); }
-  static bool IsFlyingIn(const GrabInteractible& thing);
+  bool IsAwaitingThrow() const { return !ComingIn().IsEmpty(); }
+  /// Into any recycler.
+  static bool IsComingIn(const GrabInteractible& thing);
 
   /// The types in the heroes' hands and in flight to a recycler. Guests don't know of all flights.
   static List<int> TypesOnTheirWay();
@@ -59,9 +60,11 @@ class ScrapAbsorber : public NetworkBehaviour {
   void OnUpdate() override;
   void OnDisabled() override;
   void ShowQueue(const Color& color, bool isFilled);
-  /// With what flies in.
-  List<QueuedScrap> ScrapSoon() const;
+  List<QueuedScrap> ScrapAfter(const Pieces& pieces) const;
   Pieces InFlightHere() const;
+  Pieces ComingIn() const;
+  bool IsEarly(const ProjectileScrapController& piece) const;
+  void TakeEarlyOnes();
   void LookForThrows();
   void CallForScrap();
 
@@ -79,8 +82,9 @@ class ScrapAbsorber : public NetworkBehaviour {
   float lightBlinkDuration = 0.5f;  // seconds
 
   Replicated<Ref<GrabableComponent>> _networkAbsorbed;
-  Replicated<Pieces> _networkFlyingIn;
-  Pieces _flyingIn;
+  Replicated<Pieces> _networkComingIn;
+  Pieces _comingIn;
+  Pieces _early;           // put in, but not yet swallowed
   float lightCounter = 0;  // seconds left of the flash
 };
 

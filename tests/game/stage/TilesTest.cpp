@@ -30,6 +30,7 @@
 #include "game/tank/scrap/ProjectileBluprintItem.h"
 #include "game/tank/scrap/RecycletronMover.h"
 #include "game/tank/scrap/ScrapAbsorber.h"
+#include "game/tank/scrap/ScrapColorQueue.h"
 #include "game/tank/tiles/ConveyorChargingStation.h"
 #include "game/tank/tiles/ConveyorChargingStationManager.h"
 #include "game/tank/tiles/ConveyorHologramResultBox.h"
@@ -343,6 +344,40 @@ TEST_P(TilesTest, WhatIsOnItsWayIntoTheRecyclerCountsForTheNextPiece) {
   OnHost(toss);
   room.StepSeconds(0.4f);
   EXPECT_EQ(OnHost(fitting), atFirst) << "a piece that completes a shot empties the recycler";
+}
+
+TEST_P(TilesTest, WhatFitsOnlyAfterAPieceInTheAirIsSwallowedAfterIt) {
+  Begin();
+  const auto add = [](int type) {
+    return ProjectileScrapController::Spawn(ProjectileScrapController::GetScrapPrefab(), {19.5f, 0, 10.5f}, type)
+        ->compGrabable();
+  };
+  int failures = 0;
+  OnHost([&] {
+    LoadData<GameEvent>("EventTrigger/Gameplay/Trigger_Gameplay_Blueprint_Fail")->RegisterOnRaise([&] { ++failures; });
+    const Ref<ScrapAbsorber> recycler = ScrapAbsorber::GetNearestActiveAbsorber({});
+    const List<int> recipe = ProjectileBlueprintController::blueprintOnQueueSet()->Items()[0]->recipe;
+    recycler->AbsorbScrap(add(recipe[0]));
+    add(recipe[1])->TossToPosition(recycler->Position());
+  });
+  room.StepSeconds(0.2f);
+  const int next = OnHost([&] {
+    const auto recipes = ProjectileBlueprintController::blueprintOnQueueSet()->Items();
+    const Ref<ScrapAbsorber> recycler = ScrapAbsorber::GetNearestActiveAbsorber({});
+    for (int type = 0; type < ProjectileScrapController::kTypeCount; ++type)
+      if (recycler->FitsARecipe(type) && !recipes.Any([&](const auto& recipe) {
+            return recipe->Takes(type, {{recipes[0]->recipe[0], {}}});
+          }))
+        return AirborneComponent::ApplySnapToPosition(add(type)->GetTransform(), recycler->Position()), type;
+    return -1;
+  });
+  ASSERT_GE(next, 0);
+  room.StepSeconds(1.5f);
+  EXPECT_EQ(failures, 0);
+  EXPECT_TRUE(AllSee([&] {
+    const auto& scraps = LoadData<ScrapColorQueue>("Variable/Tank Battle/ProjectileScrapSet_OnQueue")->scraps();
+    return scraps.Count() == 1 && scraps[0].type == next;
+  }));
 }
 
 TEST_P(TilesTest, APortalTakesNobodyWhoAimsBesideIt) {
