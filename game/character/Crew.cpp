@@ -13,7 +13,8 @@ namespace gearlock {
 List<Ref<CharacterView>> Crew() {
   List<Ref<CharacterView>> crew = VariableGetter::GetActiveGameCharacterSet()->items;
   crew.RemoveWhere([](const Ref<CharacterView>& hero) { return !hero; });
-  std::stable_sort(crew.begin(), crew.end(), [](const auto& a, const auto& b) { return a->Authority < b->Authority; });
+  std::stable_sort(crew.begin(), crew.end(),
+                   [](const auto& a, const auto& b) { return a->PlayerNumber() < b->PlayerNumber(); });
   return crew;
 }
 

@@ -1,4 +1,5 @@
 #include "game/core/observable/Variables.h"
+#include "game/stage/StageCheckpoint.h"
 #include "game/tank/belts/PipeAssembler.h"
 #include "game/tank/damage/InternalDamageController.h"
 #include "game/tank/damage/InternalDamageView.h"
@@ -146,6 +147,15 @@ TEST_P(TwoAtOnceTest, TwoPiecesOfARecipeBecomeOneShot) {
   EXPECT_TRUE(room.StepUntil([&] { return shots > 0; }, 12));
   room.StepSeconds(2);
   EXPECT_EQ(shots, 1);
+}
+
+TEST_P(TwoAtOnceTest, ACheckpointPutsThePlayersInTheirOrder) {
+  Begin();
+  for (int peer = 0; peer < peers; ++peer)
+    room.On(peer, [] {
+      Copy(AssetStore::Load<StageCheckpoint>("Props/Checkpoint"), {.position = Cell(7, 5)})->SpawnPlayers();
+    });
+  EXPECT_TRUE(AllSee([] { return HeroOfPlayer(1).Position().z > HeroOfPlayer(2).Position().z + 3; }));
 }
 
 INSTANTIATE_TEST_SUITE_P(, TwoAtOnceTest, testing::Values(Seat::Couch, Seat::Client), NameOfSeat);
