@@ -8,7 +8,8 @@
 
 namespace engine {
 
-/// A network inside one process, with its own clock, for tests and for play on one device.
+/// A network inside one process, with its own clock, for tests and for play on one device. Who has missed a goodbye
+/// hears nothing more: no machine or room server answers here for a peer that has gone.
 class MemoryNetwork {
  public:
   struct Conditions {
