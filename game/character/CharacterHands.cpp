@@ -168,8 +168,6 @@ void CharacterHands::MatchHandsToHost() {
   const Ref<GrabableComponent> held = _hero->itemGrabber()->HeldItem();
   if (carried == held) return;
   if (!held && !isWaitingForGrabResult) _caughtAt = Time::NowExact();
-  const bool isInOtherHands = held && held->FindAbove<ParentNetworkedObject>();
-  if (held && !isInOtherHands) held->Drop();
   _hero->itemGrabber()->NoteGrabbingNearestItem(carried);
 }
 

@@ -95,7 +95,11 @@ void ItemGrabber::SetHeldItem(Ref<GrabableComponent> item) {
 
 void ItemGrabber::NoteGrabbingNearestItem(Ref<GrabableComponent> grabbedItem) {
   if (grabbedItem && grabbedItem == _heldItem) return;  // the host hears its own answer too
-  if (Role::IsClient() && grabbedItem && grabbedItem != _heldItem) ShowTaking(*grabbedItem);
+  if (Role::IsClient()) {
+    if (grabbedItem) ShowTaking(*grabbedItem);
+    const bool isInOtherHands = _heldItem && _heldItem->FindAbove<ParentNetworkedObject>();
+    if (_heldItem && !isInOtherHands) _heldItem->Drop();
+  }
   SetHeldItem(grabbedItem);
   if (grabbedItem) grabbedItem->Grab(this);
 }

@@ -257,6 +257,21 @@ TEST_F(CrewTest, WhatOneLosesAndAnotherTakesInOneMomentIsInTheOthersHands) {
   }
 }
 
+TEST_F(CrewTest, WhoStandsStillWhileAFriendLosesAPieceAndTakesAnotherSeesTheFirstOneLie) {
+  Begin(3);
+  FillHands({1});
+  AddScrap(kHomes[1] + Vector2Int(1, 0));
+  room.Kill(2);
+  room.On(0, [] { Hero(1).Hands().LoseHeldItem(); });
+  room.StepSeconds(1);
+  room.On(1, [] { Hero(1).SetDirection(1, 0); });
+  Press({1}, KeyCode::K);
+  ASSERT_TRUE(Holds(1));
+  room.Revive(2);
+  room.StepSeconds(1);
+  EXPECT_EQ(Differences(), "");
+}
+
 TEST_F(CrewTest, AHeroWhosePeerDiesStandsStillUntilItsScrapIsGivenBack) {
   Begin(3);
   FillHands({1});
