@@ -23,6 +23,7 @@
 #include "game/replication/HealthTankNetworkController.h"
 #include "game/session/Role.h"
 #include "game/session/spawn/ParentNetworkedObject.h"
+#include "game/tank/scrap/ScrapAbsorber.h"
 
 namespace gearlock {
 
@@ -185,8 +186,9 @@ void CharacterHands::RotateCarry(int turn) {
 Routine CharacterHands::Drop() {
   SpecialEffects::JumpPoof(_hero->Position(), 1);
   Vector3 place;
-  if (!_hero->itemGrabber()->GetPutDownPosition(_hero->direction.Normalized(), place)) {
-    _hero->TransitionFSM("Bounce");  // no floor there
+  if (!_hero->itemGrabber()->GetPutDownPosition(_hero->direction.Normalized(), place) ||
+      ScrapAbsorber::ComesTooLate(_hero->itemGrabber()->HeldItem(), place)) {
+    _hero->TransitionFSM("Bounce");  // no floor there, or nothing to gain
     co_return;
   }
   const Vector3 stance =

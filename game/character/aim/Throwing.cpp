@@ -82,6 +82,9 @@ Routine Throwing::ChooseTarget() {
     // A cutscene's buttons throw nothing, and the host may have emptied a guest's hands.
     _decision = _charView->IsInputEnabled() && _charView->IsHoldingItem() ? ReadDecision() : Decision::Cancel;
     if (_decision == Decision::Confirm) GoOnToRecycler();
+    if (_decision == Decision::Confirm &&
+        ScrapAbsorber::ComesTooLate(_charView->itemGrabber()->HeldItem(), Grid::GetWorldPositionByGrid(_target)))
+      _decision = Decision::None;
     if (_decision != Decision::Cancel && WasPressed(InputButtons::Ping)) PlacePing();
     sinceStep += Time::Delta();
     if (StickStep() == Vector2Int()) {

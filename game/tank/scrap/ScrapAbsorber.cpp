@@ -136,6 +136,15 @@ bool ScrapAbsorber::Welcomes(const Ref<GrabableComponent>& item) const {
   return FitsARecipe(item) || !ModifierController::FailedItemIDOverrideVariable()->Value().empty();
 }
 
+bool ScrapAbsorber::ComesTooLate(const Ref<GrabableComponent>& item, const Vector3& place) {
+  constexpr float kReaction = 0.3f;  // seconds
+  using Grid = ItemGridPositionManager;
+  const Ref<ScrapAbsorber> recycler = GetNearestActiveAbsorber(place);
+  const auto piece = item ? item->FindBelow<ProjectileScrapController>(true) : nullptr;
+  return recycler && piece && Grid::GetIntGridPositionAt(recycler->Position()) == Grid::GetIntGridPositionAt(place) &&
+         !recycler->Welcomes(item) && Time::NowExact() - recycler->_fittedAt[piece->ScrapType()] < kReaction;
+}
+
 static bool HasUseFor(int type, const List<QueuedScrap>& scraps) {
   return ProjectileBlueprintController::blueprintOnQueueSet()->Items().Any(
       [&](const auto& recipe) { return recipe->Takes(type, scraps); });
@@ -246,6 +255,7 @@ void ScrapAbsorber::CallForScrap() {
   for (const Ref<ProjectileScrapController>& piece : held) {
     if (!piece || !FitsARecipe(piece->ScrapType())) continue;
     isCalling = true;
+    _fittedAt[piece->ScrapType()] = Time::NowExact();
     if (!CanThrowInto(own, *piece)) continue;
     ++throwers;
     thrower = HeroWith(*piece);

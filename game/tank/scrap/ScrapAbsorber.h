@@ -35,6 +35,9 @@ class ScrapAbsorber : public NetworkBehaviour {
   /// Also what fits none, while the crew gets a shot for it and no trash.
   bool Welcomes(const Ref<GrabableComponent>& item) const;
 
+  /// Whoever brings it there now can't have noticed yet that a friend's piece, which flies in, has taken its use.
+  static bool ComesTooLate(const Ref<GrabableComponent>& item, const Vector3& place);
+
   bool IsAwaitingThrow() const { return !ComingIn().IsEmpty(); }
   /// Into any recycler.
   static bool IsComingIn(const GrabInteractible& thing);
@@ -84,8 +87,9 @@ class ScrapAbsorber : public NetworkBehaviour {
   Replicated<Ref<GrabableComponent>> _networkAbsorbed;
   Replicated<Pieces> _networkComingIn;
   Pieces _comingIn;
-  Pieces _early;           // put in, but not yet swallowed
-  float lightCounter = 0;  // seconds left of the flash
+  std::array<double, ProjectileScrapController::kTypeCount> _fittedAt{};  // when such a piece in hand last did
+  Pieces _early;                                                          // put in, but not yet swallowed
+  float lightCounter = 0;                                                 // seconds left of the flash
 };
 
 }  // namespace gearlock

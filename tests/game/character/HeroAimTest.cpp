@@ -13,6 +13,7 @@
 #include "game/gameplay/grab/GrabableAbsorber.h"
 #include "game/gameplay/grid/GridVisualTester.h"
 #include "game/tank/scrap/ScrapAbsorber.h"
+#include "game/tank/scrap/ScrapColorQueue.h"
 #include "tests/game/character/HeroYard.h"
 
 namespace gearlock {
@@ -95,6 +96,27 @@ TEST_F(HeroAimTest, WhereTwoHoldScrapTheSignsTellWhoseTheRecyclerTakes) {
     if (second != 3) EXPECT_EQ(arrow->GetColor(), isFirstTaken ? Color::White() : Hero(2).CharacterColor()) << first;
     for (const auto& piece : pieces) Destroy(piece->GetTransform());
     game.Step(2);
+  }
+}
+
+TEST_F(HeroAimTest, WhoIsJustBeatenToTheRecyclerKeepsTheirPiece) {
+  EnterBesideARecycler();
+  const Vector3 recycler = ScrapAbsorber::GetNearestActiveAbsorber({})->Position();
+  for (const bool isThrow : {false, true}) {
+    Hero().Warp(recycler + Vector3(-3, 0, 0));
+    Play("hold D\nwait 4\nrelease D\nwait 10");
+    const auto piece = Scrap(0, {}), friends = Scrap(0, {0, 0, 9});
+    Hero().itemGrabber()->GrabItem(piece);
+    game.Step(10);
+    if (isThrow) Play("press L\nwait 10\npress D\nwait 10");
+    friends->TossToPosition(recycler);
+    Play("wait 5\npress K\nwait 10");
+    EXPECT_EQ(Hero().itemGrabber()->HeldItem(), piece) << isThrow;
+    game.StepSeconds(0.5f);
+    Play("press K\nwait 30");
+    EXPECT_FALSE(Hero().IsHoldingItem()) << "but who insists may make trash " << isThrow;
+    game.StepSeconds(1);
+    LoadData<ScrapColorQueue>("Variable/Tank Battle/ProjectileScrapSet_OnQueue")->Clear();
   }
 }
 
