@@ -141,7 +141,8 @@ bool ScrapAbsorber::ComesTooLate(const Ref<GrabableComponent>& item, const Vecto
   using Grid = ItemGridPositionManager;
   const Ref<ScrapAbsorber> recycler = GetNearestActiveAbsorber(place);
   const auto piece = item ? item->FindBelow<ProjectileScrapController>(true) : nullptr;
-  return recycler && piece && Grid::GetIntGridPositionAt(recycler->Position()) == Grid::GetIntGridPositionAt(place) &&
+  return recycler && piece && piece->ScrapType() >= 0 &&
+         Grid::GetIntGridPositionAt(recycler->Position()) == Grid::GetIntGridPositionAt(place) &&
          !recycler->Welcomes(item) && Time::NowExact() - recycler->_fittedAt[piece->ScrapType()] < kReaction;
 }
 
@@ -255,7 +256,7 @@ void ScrapAbsorber::CallForScrap() {
   for (const Ref<ProjectileScrapController>& piece : held) {
     if (!piece || !FitsARecipe(piece->ScrapType())) continue;
     isCalling = true;
-    _fittedAt[piece->ScrapType()] = Time::NowExact();
+    if (piece->ScrapType() >= 0) _fittedAt[piece->ScrapType()] = Time::NowExact();  // a guest may not know it yet
     if (!CanThrowInto(own, *piece)) continue;
     ++throwers;
     thrower = HeroWith(*piece);
