@@ -184,6 +184,18 @@ TEST_F(MerchantTest, QuickPressesAtTheTinkersCountOneAfterTheOther) {
             "BrambleMine");
 }
 
+TEST_F(MerchantTest, NoStallSellsCoinsForCoins) {
+  room.On(0, [] {
+    SaveGameExtension::GetUnlockedRelics()->SetBothViews({"Windfall", "Grease"});
+    const UIMerchantRelicModel shelf(*NPCData::Get("Farthing"), 0);
+    const auto isSold = [&](const char* id) {
+      return shelf.ItemOnSell.Any([&](const Shared<MerchantOffer>& offer) { return offer->ID == id; });
+    };
+    EXPECT_TRUE(isSold("Grease"));
+    EXPECT_FALSE(isSold("Windfall"));
+  });
+}
+
 TEST_F(MerchantTest, ACouponFromTheStallCountsAtItsShotsAlreadySeen) {
   const auto sales = [&] {
     return std::ranges::count_if(room.On(0, Shelf), [](const auto& offer) { return offer.find("Sale") != offer.npos; });
