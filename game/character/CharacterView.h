@@ -298,6 +298,7 @@ class CharacterView : public Component,
   void ManageControl();
   void Accelerate(const Vector3& current);
   void SlipRoundCorner(const Vector3& way, float speed, bool isRunning);
+  bool FacesSomethingToTake() const;
   /// Without the parts that would take the hero out of the picture.
   Vector3 WithinPicture(Vector3 velocity);
   void KeepUp();

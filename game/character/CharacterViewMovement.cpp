@@ -6,12 +6,15 @@
 #include "engine/render/Camera.h"
 #include "game/battle/effects/SpeedBonus.h"
 #include "game/character/CharacterController.h"
+#include "game/character/CharacterHands.h"
 #include "game/character/CharacterParameterData.h"
 #include "game/character/CharacterView.h"
+#include "game/character/GrabChoice.h"
 #include "game/character/control/CharacterActionController.h"
 #include "game/data/definitions/FSMData.h"
 #include "game/data/registry/CharacterSet.h"
 #include "game/gameplay/grab/AirborneComponent.h"
+#include "game/gameplay/grab/GrabInteractible.h"
 #include "game/replication/CharacterPosSynch.h"
 
 namespace gearlock {
@@ -76,8 +79,15 @@ void CharacterView::SlipRoundCorner(const Vector3& way, float speed, bool isRunn
   if (!isRunning || !_rb->IsKinematic() || !_agent->IsOnNavMesh()) return _cornerSlip.Rest();
   // Whoever brings something to a machine mostly wants to stay there.
   const float furthest = _itemGrabber->MachineToFeed(direction, 1) ? 0.35f : constants->cornerSlip;
-  const Vector3 aside = _cornerSlip.Find(Position(), way, furthest);
+  const Vector3 aside = _cornerSlip.Find(Position(), way, furthest, FacesSomethingToTake());
   if (aside != Vector3() && WithinPicture(aside) == aside) _agent->Move(MoveTowards({}, aside, speed * Time::Delta()));
+}
+
+bool CharacterView::FacesSomethingToTake() const {
+  const Ref<GrabInteractible> seen = controller_->SeenItem();
+  if (!seen || CharacterHands::IsInRunningLine(*seen)) return false;
+  const Vector2 way = (seen->Position() - Position()).XZ();
+  return Dot(way, direction) > kStraight * way.Length();
 }
 
 void CharacterView::TurnAfterBlow() {

@@ -8,8 +8,8 @@ namespace gearlock {
 class CornerSlip {
  public:
   /// The way aside, at most `furthest`. Zero where nothing is in the way, where nothing is free beside it, and where
-  /// flames or a trap wait there.
-  engine::Vector3 Find(const engine::Vector3& from, const engine::Vector3& way, float furthest);
+  /// flames or a trap wait there. `mayStay`: they may have come for something there.
+  engine::Vector3 Find(const engine::Vector3& from, const engine::Vector3& stick, float furthest, bool mayStay);
   void Rest() { _pushedFor = 0; }
   /// Whether flames or a trap wait there.
   static bool HurtsAt(const engine::Vector3& place);

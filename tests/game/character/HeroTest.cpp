@@ -55,8 +55,10 @@ TEST_F(HeroTest, SlipsRoundTheCornerOfAMachineOnlyWhereTheWayBesideItIsFree) {
   AssetStore::Current().AddTemplate("Planter", fmt::format(kObstacle, ""));
   AssetStore::Current().AddTemplate("Machine", fmt::format(kObstacle, R"("DamageableComponent": {},
     "BoxCollider": { "center": [0, 1, 0], "size": [2, 2, 2] },)"));
+  AssetStore::Current().AddTemplate("Belt", R"({ "template": "Crate", "components": {
+    "NavMeshObstacle": { "center": [0, 1, 0], "size": [2.4, 2, 2.4], "carving": true } } })");
   const auto planter = AssetStore::Load<SceneObject>("Planter"), machine = AssetStore::Load<SceneObject>("Machine"),
-             fire = AssetStore::Load<SceneObject>("Stage/Hazards/Fire");
+             belt = AssetStore::Load<SceneObject>("Belt"), fire = AssetStore::Load<SceneObject>("Stage/Hazards/Fire");
   struct Case {
     const char* what;
     Ref<SceneObject> ahead;
@@ -68,6 +70,8 @@ TEST_F(HeroTest, SlipsRoundTheCornerOfAMachineOnlyWhereTheWayBesideItIsFree) {
   for (const Case& c : std::initializer_list<Case>{{"just touching it", machine, 1.5f, 30, true, {}},
                                                    {"behind its corner", machine, 0.9f, 45, true, {}},
                                                    {"before the middle of a machine", machine, 0.5f, 90, false, {}},
+                                                   {"half a cell behind the corner", planter, 0.4f, 32, true, {}},
+                                                   {"coming for a belt there", belt, 0.4f, 32, false, {}},
                                                    {"pushing against what has no use", planter, 0.3f, 90, true, {}},
                                                    {"stopping there", planter, 0.3f, 30, false, {}},
                                                    {"only turning to it", planter, 1.2f, 4, false, {}},
@@ -92,6 +96,20 @@ TEST_F(HeroTest, SlipsRoundTheCornerOfAMachineOnlyWhereTheWayBesideItIsFree) {
         Destroy(obstacle);
         if (neighbour) Destroy(neighbour);
       }
+}
+
+TEST_F(HeroTest, ASlantedStickLeadsRoundACornerAsWell) {
+  Enter();
+  AssetStore::Current().AddTemplate("Planter", R"({ "components": {
+    "NavMeshObstacle": { "center": [0, 1, 0], "size": [2.4, 2, 2.4], "carving": true } } })");
+  Copy(AssetStore::Load<SceneObject>("Planter"), {.position = Cell(6, 6)});
+  for (const float side : {-1.0f, 1.0f}) {
+    const Vector3 start = Cell(6, 6) + Vector3(-3, 0, side);
+    Hero().Warp(start);
+    Play(fmt::format("pad 1 plug\nwait 10\npad 1 axis leftx 0.95\npad 1 axis lefty {}\nwait 35", -0.3f * side));
+    EXPECT_GT(Hero().Position().x - start.x, 3) << "from side " << side;
+    game.Step(20);
+  }
 }
 
 TEST_F(HeroTest, FacesTheDiagonalAlsoWhenOneKeyComesUpFirst) {
