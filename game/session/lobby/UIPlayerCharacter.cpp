@@ -64,10 +64,12 @@ void UIPlayerCharacter::Init(int id, const Shared<PlayerJoinModel>& model) {
   SetBaseModel(model);
 }
 
-void UIPlayerCharacter::SetupEvent(Callback<void()> onReady, Callback<void()> onUnready, Callback<void()> onQuit) {
+void UIPlayerCharacter::SetupEvent(Callback<void()> onReady, Callback<void()> onUnready, Callback<void()> onQuit,
+                                   Callback<void()> onLeft) {
   _onReady = std::move(onReady);
   _onUnready = std::move(onUnready);
   _onQuit = std::move(onQuit);
+  _onLeft = std::move(onLeft);
 }
 
 void UIPlayerCharacter::OnEnabled() {
@@ -309,7 +311,7 @@ void UIPlayerCharacter::SetReady(bool isReady) {
 void UIPlayerCharacter::ButtonUnselectChar() {
   _model->ReleaseControl(_id);
   _model->QuitPlayer(_id);
-  _onReady();  // those who stay may all be
+  _onLeft();
   Nudge(_pivotPositionOnConfirmed);
 }
 

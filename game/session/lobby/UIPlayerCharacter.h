@@ -23,7 +23,8 @@ class UIPlayerCharacter : public BaseView {
 
  public:
   void Init(int id, const Shared<PlayerJoinModel>& model);
-  void SetupEvent(Callback<void()> onReady, Callback<void()> onUnready, Callback<void()> onQuit);
+  void SetupEvent(Callback<void()> onReady, Callback<void()> onUnready, Callback<void()> onQuit,
+                  Callback<void()> onLeft);
   void Invalidate() override;
 
   /// The player of this device whom the card drives, from 0.
@@ -115,7 +116,7 @@ class UIPlayerCharacter : public BaseView {
   int _id = -1;
   int _network_id = -1;
   int _focusedCharacterIndex = -1;  // until it is first drawn
-  Callback<void()> _onReady, _onUnready, _onQuit;
+  Callback<void()> _onReady, _onUnready, _onQuit, _onLeft;
   bool _controlable = true, _isQuitable = false;
   float _shownAt = 0;
   float _currentDelay = 0;

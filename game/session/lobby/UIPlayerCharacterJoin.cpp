@@ -66,7 +66,8 @@ void UIPlayerCharacterJoin::CreateCards() {
   for (int seat = 0; seat < _model->MaxPlayer(); ++seat) {
     const auto card = playerCharacterUI.Add(Copy(playerCharacterUITemplate, {.parent = &_containerRT->GetObject()}));
     card->ChildIndex = seat;
-    card->SetupEvent({this, &Self::OnPlayerReady}, {this, &Self::OnPlayerUnready}, {this, &Self::OnQuit});
+    card->SetupEvent({this, &Self::OnPlayerReady}, {this, &Self::OnPlayerUnready}, {this, &Self::OnQuit},
+                     {this, &Self::OnPlayerLeft});
     card->Init(seat, _model);
   }
 }
@@ -116,6 +117,12 @@ void UIPlayerCharacterJoin::OnPlayerReady() {
 void UIPlayerCharacterJoin::OnPlayerUnready() {
   StopCountdown();
   SpawnAllCharacter();
+}
+
+/// Perhaps by mistake, and the others were ready for a trip together: the first player confirms one without the friend.
+void UIPlayerCharacterJoin::OnPlayerLeft() {
+  if (IsEverybodyReady()) OwnCard()->SetReady(false);
+  OnPlayerReady();
 }
 
 void UIPlayerCharacterJoin::OnQuit() {

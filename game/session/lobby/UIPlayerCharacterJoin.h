@@ -36,6 +36,7 @@ class UIPlayerCharacterJoin : public BaseView {
 
   void OnPlayerReady();
   void OnPlayerUnready();
+  void OnPlayerLeft();
   void OnQuit();
   void CheckAllReady();
   void StartCountDown();

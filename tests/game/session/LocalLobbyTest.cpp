@@ -345,7 +345,7 @@ TEST_F(LocalLobbyTest, AHeldStickStepsThroughTheHeroesFiveTimesASecond) {
   EXPECT_EQ(Card(0).FocusedCharacter(), "Wren");
 }
 
-TEST_F(LocalLobbyTest, TheCountdownWaitsForANewcomerAndGoesOnWhenTheyLeave) {
+TEST_F(LocalLobbyTest, TheCountdownWaitsForANewcomerAndForANewWordWhenTheyLeave) {
   Seat(1);
   Pad(0, "a");
   EXPECT_EQ(Countdown(), "3");
@@ -355,7 +355,33 @@ TEST_F(LocalLobbyTest, TheCountdownWaitsForANewcomerAndGoesOnWhenTheyLeave) {
   Key("Escape");
   EXPECT_FALSE(Holds(1, ControllerType::Keyboard));
   EXPECT_EQ(Crew().size(), 1u);
+  EXPECT_EQ(Countdown(), "");
+  Pad(0, "a");
   EXPECT_EQ(Countdown(), "3");
+}
+
+TEST_F(LocalLobbyTest, NobodySetsOffBecauseAFriendWhomTheyCountedOnStepsBack) {
+  for (const bool wasFriendReady : {false, true}) {
+    SCOPED_TRACE(wasFriendReady);
+    if (!wasFriendReady) Seat(2);
+    Key("Return");
+    Pad(0, "a");
+    Pad(1, "a");
+    if (wasFriendReady) {
+      Key("Return");
+      EXPECT_EQ(Countdown(), "3");
+      Key("Escape");
+    }
+    Key("Escape");
+    EXPECT_EQ(Crew().size(), 2u);
+    game.StepSeconds(5);
+    ASSERT_TRUE(ShowsLobby());
+    EXPECT_TRUE(!Card(0).IsReady() && Card(1).IsReady());
+    Pad(0, "a");
+    EXPECT_EQ(Countdown(), "3") << "one word is enough";
+    Pad(0, "b");
+    Pad(1, "b");
+  }
 }
 
 TEST_F(LocalLobbyTest, AGamepadPluggedInBesideAKeyboardPlayerIsForAFriend) {
@@ -409,6 +435,8 @@ TEST_F(LocalLobbyTest, NobodyWaitsForAFriendWhoGoesWithoutAController) {
   Pad(0, "b");
   Pad(0, "b");
   EXPECT_EQ(Crew().size(), 1u);
+  EXPECT_EQ(Countdown(), "") << "they may come back";
+  Pad(0, "a");
   EXPECT_EQ(Countdown(), "3");
 
   PullOut(0);
