@@ -1,6 +1,7 @@
 #include "game/mainmenu/title/MainMenuView.h"
 
 #include "engine/object/Describe.h"
+#include "engine/scene/Game.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/EventSystem.h"
 #include "engine/ui/Label.h"
@@ -38,7 +39,7 @@ void MainMenuView::SetupEvent(Callback<void()> newGame, Callback<void()> setting
   AssignButtonFunction(_researchStationButton, research, "main-menu-research", _researchCam);
   AssignButtonFunction(_tutorialButton, restartTutorial, "main-menu-tutorial", _tutorialCam);
   AssignButtonFunction(_settingButton, setting, "main-menu-setting", _optionCam);
-  AssignButtonFunction(_quitButton, {}, "main-menu-quit", nullptr);
+  AssignButtonFunction(_quitButton, {this, &Self::AskToQuit}, "main-menu-quit", nullptr);
   _settingButton->onClick += LookAt(_inSettingCam);
   _researchStationButton->onClick += LookAt(_inresearchCam);
 }
@@ -58,6 +59,10 @@ std::string MainMenuView::About() const {
   if (_aboutId != "main-menu-start" || story.IsEmpty()) return TextOf(_aboutId, savings);
   return story.Count() == 1 ? TextOf("main-menu-next", story.First()->MissionTitle())
                             : TextOf("main-menu-choices", story.Count());
+}
+
+void MainMenuView::AskToQuit() {
+  Ask({.Text = TextOf("title-quitQuestion"), .OnYes = [] { Game::Current().Quit(); }});
 }
 
 void MainMenuView::ShowAbout() { _mainMenuText->SetText(About()); }

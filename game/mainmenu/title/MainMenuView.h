@@ -27,6 +27,7 @@ class MainMenuView : public MenuScreen {
 
  private:
   std::string About() const;
+  void AskToQuit();
   void AssignButtonFunction(const Ref<Button>& button, Callback<void()> onClick, const char* textId,
                             Ref<SceneObject> marker);
 

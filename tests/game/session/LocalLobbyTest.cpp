@@ -266,6 +266,11 @@ TEST_F(LocalLobbyTest, CancelLeadsBackFromEveryPageAndQuitEndsTheGame) {
     }
   }
   Click(SceneManager::FindByName("Buttons/Quit"));
+  Key("Escape");
+  Play("wait 30");
+  EXPECT_TRUE(ShowsTitle() && !Shows("Quit the game?") && !game->Quits());
+  Click(SceneManager::FindByName("Buttons/Quit"));
+  Key("Return");
   EXPECT_TRUE(game->Quits());
 }
 
