@@ -76,11 +76,12 @@ std::string InputMappingDatabase::WithChosenKeys(std::string text, bool keepsGly
   const List<ButtonMappingData>& defaults = SaveGameExtension::GetButtonMappingSave()->DefaultMappings();
   for (const InputSetup::Action& action : Input::Current().Setup().actions) {
     if (text.find(action.name) == text.npos) continue;
-    std::string caps;
+    std::string caps, picture;
     bool isAsDrawn = true;
     const auto add = [&](const std::string& key, KeyCode drawn) {
       isAsDrawn = isAsDrawn && KeyByName(key) == drawn;  // the glyphs show a US layout
       caps += KeyCap(key);
+      picture += key;
     };
     for (const ButtonMappingData& original : defaults)
       if (const FieldData& field = *FindField(original.MappingID); field._actionIDs.Contains(action.id))
@@ -88,6 +89,7 @@ std::string InputMappingDatabase::WithChosenKeys(std::string text, bool keepsGly
     if (caps.empty())
       for (const KeyCode key : FixedKeysOf(action.id)) add(KeyName(key), key);
     if (isAsDrawn && !keepsGlyphs) continue;
+    if (isAsDrawn) caps = fmt::format("<sprite name={}>", picture);
     for (const std::string_view quote : {"", "\""}) {
       const std::string glyph = fmt::format("<sprite name={0}{1}{0}>", quote, action.name);
       const std::string shown = keepsGlyphs ? caps + "\u00a0/\u00a0" + glyph : caps;

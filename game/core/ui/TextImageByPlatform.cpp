@@ -57,13 +57,18 @@ std::string WithKeysToo(std::string text) {
 }  // namespace
 
 bool TextImageByPlatform::IsCrewMixed() {
-  bool hasKeys = false, hasGamepads = false;
-  for (int player = 0; player < Input::Current().PlayerCount(); ++player) {
-    const Controller* last = HolderOf(player)->LastActiveController();
-    hasKeys = hasKeys || (last && last->Type() == ControllerType::Keyboard);
-    hasGamepads = hasGamepads || (last && last->Type() == ControllerType::Joystick);
-  }
-  return hasKeys && hasGamepads;
+  constexpr double kTogether = 30;  // seconds; whoever plays alone may change from one device to another
+  List<const Controller*> used;
+  for (int player = 0; player < Input::Current().PlayerCount(); ++player)
+    if (const Controller* last = HolderOf(player)->LastActiveController()) used.Add(last);
+  // Friends without seats press in stories, too.
+  if (CutsceneExtension::HasControls())
+    for (const Controller* free : HolderOf(kNobody)->Controllers())
+      if (free->LastActive() >= 0 && Time::RealNow() - free->LastActive() < kTogether) used.Add(free);
+  const auto has = [&](ControllerType type) {
+    return used.Any([type](const Controller* controller) { return controller->Type() == type; });
+  };
+  return has(ControllerType::Keyboard) && has(ControllerType::Joystick);
 }
 
 DESCRIBE(TextImageByPlatform) {

@@ -1,10 +1,12 @@
 #include "engine/input/Input.h"
 #include "engine/input/InputScript.h"
 #include "engine/ui/Rectangle.h"
+#include "game/core/input/InputMappingDatabase.h"
 #include "game/core/ui/AssetChanger.h"
 #include "game/core/ui/AtlasEditor.h"
 #include "game/core/ui/AtlasPicker.h"
 #include "game/core/ui/TextImageByPlatform.h"
+#include "game/data/registry/VariableGetter.h"
 #include "game/presentation/text/GameTextLektReplacer.h"
 #include "game/presentation/text/GameTextManager.h"
 #include "tests/support/TestGame.h"
@@ -131,7 +133,7 @@ TEST_F(PickersTest, ACrewWithAKeyboardAndAGamepadReadsBothButtons) {
   input.GetPlayer(1)->AddController(input.Controllers(ControllerType::Joystick).First());
   const std::string text =
       TextImageByPlatform::ChangeTextButtonsWithMappingIDs("<sprite name=Grab>!", {}, true, "", "", "");
-  EXPECT_TRUE(text.find(">K<") != text.npos && text.ends_with("<sprite name=Grab>!")) << text;
+  EXPECT_TRUE(text.starts_with("<sprite name=K>") && text.ends_with("<sprite name=Grab>!")) << text;
   EXPECT_EQ(TextImageByPlatform::GetSpriteByPlatform_Static(true)->Name(), "Gamepad_Buttons");
   EXPECT_EQ(TextImageByPlatform::GlyphsInHand()->Name(), "Keyboard_Buttons");
   const Ref<SceneObject> bubble = Copy(AssetStore::Load<SceneObject>("Story/DialogueBox"));
@@ -150,7 +152,7 @@ TEST_F(PickersTest, APromptForTheCrewFollowsWhoComesAndGoes) {
   const auto showsBothAfter = [&](const std::string& steps) {
     InputScript script(steps + "\nwait 3");
     while (script.Step()) game.Step();
-    return game.Get<Label>("Prompt").GetText().find(">K<") != std::string::npos;
+    return game.Get<Label>("Prompt").GetText().find("<sprite name=K>") != std::string::npos;
   };
   VirtualGamepad pad;
   EXPECT_FALSE(showsBothAfter("press K"));
@@ -167,6 +169,14 @@ TEST_F(PickersTest, EverySheetHasAGlyphForEveryAction) {
   for (const auto& sheet : sheets)
     for (const auto& action : Input::Current().Setup().actions)
       EXPECT_TRUE(sheet->Find(action.name, 0)) << sheet->Name() << ": " << action.name;
+
+  // Friends with both read the key's picture first.
+  const auto gamepads = AssetStore::Load<GlyphSheet>("Sprite Assets/Gamepad_Buttons");
+  for (const auto& action : Input::Current().Setup().actions) {
+    const std::string glyph = fmt::format("<sprite name={}>", action.name), start = "<sprite name=";
+    const std::string text = VariableGetter::GetInputMappingDatabase()->WithChosenKeys(glyph, true);
+    EXPECT_TRUE(gamepads->Find(text.substr(start.size(), text.find('>') - start.size()), 0)) << text;
+  }
 }
 
 }  // namespace

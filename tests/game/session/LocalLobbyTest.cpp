@@ -203,6 +203,15 @@ TEST_F(WholeRoadTest, WhoeverBringsALateFriendIntoTheLessonsStaysPlayerOne) {
   EXPECT_TRUE(Shows("Press A on")) << "a free gamepad";
 }
 
+TEST_F(WholeRoadTest, FriendsWhoHaveNoSeatsYetReadBothButtonsInTheStory) {
+  PlugIn(0);
+  SceneManager::Load("OpeningScene");
+  Play("wait 60\npress Return\nwait 60");
+  EXPECT_FALSE(Shows("<sprite name=Escape>"));
+  Pad(0, "a");
+  EXPECT_TRUE(Shows("<sprite name=Escape>")) << ShownTexts();
+}
+
 TEST_F(WholeRoadTest, AHeroWhoseFriendHasLeftShowsNoButtonsAndKeepsNothingThatTheOthersMayNeed) {
   Seat(2);
   Pad(0, "a");
