@@ -133,6 +133,7 @@ Ref<GrabInteractible> CharacterController::MeantItem() const {
   // Nor has anybody who only comes to a stop asked for a mark at their side.
   constexpr float kSight = 0.15f;
   const bool isNew = _hasChangedUnasked ? Time::NowExact() - _seenSince < kSight : _seenSince == Time::NowExact();
+  if (isNew && !_formerlySeen) return nullptr;
   const CharacterHands& hands = _characterView->Hands();
   const bool isStillMeant = _hasTurned ? hands.IsInReach(_formerlySeen) : hands.CanStillTake(_formerlySeen);
   return isNew && isStillMeant ? _formerlySeen : _seenItem;

@@ -55,19 +55,28 @@ Ref<GrabInteractible> CharacterHands::ItemUnderNetworkedSlot() const {
   return _hero->controller_->ParentGrabNetworked()->FindBelow<GrabInteractible>();
 }
 
+/// Whoever presses before anything is marked doesn't mean what lies a cell aside.
+Ref<GrabInteractible> CharacterHands::MeantUnmarked() const {
+  constexpr float kCell = 2.5f, kSixthOfATurn = 0.5f;  // a cosine
+  const Ref<GrabInteractible> nearest = GetNearestGrabable();
+  const Vector2 way = nearest ? (nearest->Position() - _hero->Position()).XZ() : Vector2();
+  const bool isAside = way.Length() > kCell && Dot(way.Normalized(), _hero->direction.Normalized()) < kSixthOfATurn;
+  return isAside ? nullptr : nearest;
+}
+
 Routine CharacterHands::Grab() {
   _hero->HaltBody();
   RaiseFrom(*_hero, VariableGetter::GetGrabObjectAttemptEvent());
   // What is marked at the press is meant, also in turning away: if a mate is quicker, the hands stay empty.
   Ref<GrabInteractible> nearest = _isWorkLeft && IsInReach(_work) ? _work : nullptr;
   if (!nearest) nearest = _hero->controller_->MeantItem();
-  if (!nearest) nearest = GetNearestGrabable();
+  if (!nearest) nearest = MeantUnmarked();
   float secondsToLook = nearest ? 0 : _hero->constants->grabbingActionDuration;
   if (Role::IsHostOrOffline()) co_await Seconds(_hero->constants->grabbingAnticipationDuration);
   if (!CanTake(nearest) || Distance(nearest->Position(), _hero->Position()) > kLongestArm) nearest = {};
   for (; !nearest && secondsToLook > 0; secondsToLook -= Time::Delta()) {
     co_await NextFrame();
-    nearest = GetNearestGrabable();
+    nearest = MeantUnmarked();
   }
   if (nearest) co_await StepUpTo(nearest->Position());
   constexpr float kSecondsToLoosenABelt = 0.35f;

@@ -78,6 +78,7 @@ class CharacterHands : public Record {
   Ref<GrabInteractible> MarkedBeforeBlow() const;
   static bool CanTake(const Ref<GrabInteractible>& thing);
   static List<Ref<GrabInteractible>> Takeable(const List<Ref<Collider>>& colliders);
+  Ref<GrabInteractible> MeantUnmarked() const;
   Routine StepUpTo(Vector3 place);
   Routine HandleGrabInteraction(Ref<GrabInteractible> nearestGrabable);
   Routine AwaitHost(bool CharacterHands::*isWaiting);

@@ -4,6 +4,7 @@
 #include "game/character/CharacterController.h"
 #include "game/character/CharacterHands.h"
 #include "game/character/CharacterView.h"
+#include "game/data/registry/GlobalConstant.h"
 #include "game/gameplay/grab/GrabableComponent.h"
 #include "game/gameplay/grid/ItemGridPositionManager.h"
 #include "game/tank/scrap/ScrapAbsorber.h"
@@ -30,6 +31,7 @@ struct GrabOption {
   bool isLeft;     // the hero has steered away from there
   bool isInLine;   // of belts, which is to stay as it is
   bool isUseless;  // scrap that no recipe needs
+  bool isTool;     // an anvil, a pot or the like
 };
 
 /// Why a thing is meant rather than another: the first of these that tells them apart decides.
@@ -94,6 +96,12 @@ Vector2 Glide(const CharacterView& hero, const Vector2& heading) {
   return (step - heading * Dot(step, heading)) * speed * kSeconds;
 }
 
+bool IsTool(const Ref<GrabInteractible>& thing) {
+  const Ref<GrabableComponent> piece = thing.As<GrabableComponent>();
+  const Ref<GrabableType> type = piece ? piece->GetGrabableType() : nullptr;
+  return type && type == GlobalConstant::instance()->grabableTypeTool;
+}
+
 // What there is.
 
 GrabChoice::GrabChoice(const List<Ref<GrabInteractible>>& things, const CharacterView& hero,
@@ -120,7 +128,8 @@ GrabOption GrabChoice::See(const Ref<GrabInteractible>& thing, const Vector2& he
           .isFalling = Flies(*thing, _hero),
           .isLeft = _player.HasLeft(*thing),
           .isInLine = !isToGo && CharacterHands::IsInRunningLine(*thing),
-          .isUseless = ScrapAbsorber::IsUseless(*thing)};
+          .isUseless = ScrapAbsorber::IsUseless(*thing),
+          .isTool = IsTool(thing)};
 }
 
 void GrabChoice::LookAhead() {
@@ -195,7 +204,7 @@ GrabReasons GrabChoice::ReasonsFor(const GrabOption& option, bool priorityCounts
 }
 
 /// Nobody means what they run past, a belt of a running line unless they stand before it, useless scrap that flies by
-/// or lies behind them, or a hole that they can't see.
+/// or lies behind them, a tool that they don't look at, or a hole that they can't see.
 bool GrabChoice::IsOutOfQuestion(const GrabOption& option) const {
   constexpr int kLowestPriority = -999;
   constexpr float kBeltReach = 2.7f, kEighthOfATurn = 0.707f;  // to the middle of a belt, also from a corner; a cosine
@@ -203,7 +212,8 @@ bool GrabChoice::IsOutOfQuestion(const GrabOption& option) const {
                             option.ahead >= kEighthOfATurn * option.away;
   const bool isOutOfSight = option.isFalling || (option.ahead < 0 && !option.isUnderfoot);
   return option.thing->Priority() < kLowestPriority || (option.isUseless && isOutOfSight) ||
-         (IsPassed(option) && !_stands) || (option.isInLine && !isBeforeHero) || IsCovered(option);
+         (option.isTool && !option.isUnderfoot && option.straightness < kSlantwise) || (IsPassed(option) && !_stands) ||
+         (option.isInLine && !isBeforeHero) || IsCovered(option);
 }
 
 bool GrabChoice::IsPassed(const GrabOption& option) const { return option.aside > std::max(kElbow, 2 * option.ahead); }

@@ -218,6 +218,19 @@ TEST_F(GrabChoiceTest, AnAnvilDoesNotKeepTheMarkFromScrapThatLiesAsNear) {
   EXPECT_EQ(Hero().controller_->SeenItem(), scrap);
 }
 
+TEST_F(GrabChoiceTest, AToolIsMeantOnlyByWhoeverLooksAtItOrStandsOnIt) {
+  Enter();
+  for (const auto& [place, isMeant] : {std::pair(Vector3(0.5f, 0, -2.6f), true),
+                                       {Vector3(0.2f, 0, 0.3f), true},
+                                       {Vector3(-3, 0, -0.2f), false},
+                                       {Vector3(0.7f, 0, 1), false}}) {
+    const auto pot = Copy(AssetStore::Load<GrabableComponent>("Props/Pot"), {.position = Cell(5, 5) + place});
+    game.Step(20);
+    EXPECT_EQ(Hero().controller_->SeenItem() == pot, isMeant) << place.x;
+    DestroyNow(&pot->GetObject());
+  }
+}
+
 TEST_F(GrabChoiceTest, WhoWaitsForAPieceGetsItAtOnceRatherThanAUselessOneFurtherOff) {
   EnterBesideARecycler();
   const auto useless = Scrap(3, {0, 0, -4.8f});
@@ -420,6 +433,27 @@ TEST_F(GrabChoiceTest, WhoPressesAMomentEarlyIsNotGivenWhatLiesACellAside) {
   const auto aimedAt = Crate(Cell(5, 5) + Vector3(0.4f, 0, 7));
   Play("hold W\nwait 12\npress K\nwait 30\nrelease W\nwait 20");
   EXPECT_EQ(Hero().itemGrabber()->HeldItem(), aimedAt);
+}
+
+TEST_F(GrabChoiceTest, WhoPressesAsTheyStopIsNotGivenWhatLiesACellAsideUnmarked) {
+  Enter();
+  int presses = 0;
+  for (int rest = 0; rest < 10; ++rest) {
+    Hero().Warp(Cell(5, 7));
+    Play("hold S\nwait 14\nrelease S");
+    game.Step(rest);
+    const auto aside = Crate(Hero().Position() + Vector3(-3.7f, 0, 0.5f));
+    game.Step();
+    if (!Hero().controller_->SeenItem()) {
+      ++presses;
+      Play("press K\nwait 40");
+      EXPECT_FALSE(Hero().IsHoldingItem()) << rest;
+    }
+    Hero().itemGrabber()->ReleaseItem();
+    Destroy(aside->GetTransform());
+    game.Step(30);
+  }
+  EXPECT_GT(presses, 0);
 }
 
 TEST_F(GrabChoiceTest, TakesWhatIsMarkedAlsoInTurningAwayAtThePress) {
