@@ -25,11 +25,14 @@ static bool IsThereForPunches(const Vector3& place) {
   });
 }
 
+void CornerSlip::Rest() { _restedFor += Time::Delta(); }
+
 Vector3 CornerSlip::Find(const Vector3& from, const Vector3& stick, float furthest, bool mayStay) {
   constexpr float kTouch = 0.3f, kRoom = 1.5f, kMargin = 0.03f, kLook = 0.5f;
   constexpr float kAtOnce = 0.5f, kPace = 2.1f;  // units, and units a second
   constexpr float kPastUseless = 1.4f;           // whoever runs at its very middle may want to stand there
   constexpr float kStop = 0.45f;                 // seconds: whoever still pushes doesn't mean to stay
+  constexpr float kNewTry = 1;                   // seconds: whoever lets go and soon pushes again hangs there
   constexpr float kBesideAMachine = 1;
   constexpr float kWayOn = 4.5f, kNook = 1;  // a side that leads on is worth a longer detour
   constexpr float kSlanted = 0.5f;           // a stick is never quite straight, and machines stand square
@@ -38,10 +41,11 @@ Vector3 CornerSlip::Find(const Vector3& from, const Vector3& stick, float furthe
   const Vector3 way = isDiagonal ? stick : isAlongX ? Vector3(Sign(stick.x), 0, 0) : Vector3(0, 0, Sign(stick.z));
   const Vector3 start = from - way * 0.1f;  // a ray that begins on an edge ends there
   if (!NavMesh::RayCast(start, from + way * kTouch)) {
-    Rest();
+    _pushedFor = 0;
     return {};
   }
   const bool isMachine = IsThereForPunches(from + way), takesTime = isMachine || mayStay || isDiagonal;
+  if (std::exchange(_restedFor, 0.0f) > (takesTime ? 0 : kNewTry)) _pushedFor = 0;
   if (_pushedFor < kStop) furthest = std::min(furthest, takesTime ? kAtOnce + kPace * _pushedFor : kPastUseless);
   if (isMachine) furthest = std::min(furthest, kBesideAMachine);
   _pushedFor += Time::Delta();

@@ -10,12 +10,13 @@ class CornerSlip {
   /// The way aside, at most `furthest`. Zero where nothing is in the way, where nothing is free beside it, and where
   /// flames or a trap wait there. `mayStay`: they may have come for something there.
   engine::Vector3 Find(const engine::Vector3& from, const engine::Vector3& stick, float furthest, bool mayStay);
-  void Rest() { _pushedFor = 0; }
+  /// In each frame in which they don't run.
+  void Rest();
   /// Whether flames or a trap wait there.
   static bool HurtsAt(const engine::Vector3& place);
 
  private:
-  float _pushedFor = 0;  // seconds
+  float _pushedFor = 0, _restedFor = 0;  // seconds
 };
 
 }  // namespace gearlock

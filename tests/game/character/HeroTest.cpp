@@ -112,6 +112,19 @@ TEST_F(HeroTest, ASlantedStickLeadsRoundACornerAsWell) {
   }
 }
 
+TEST_F(HeroTest, WhoeverPushesOnceMoreGoesRoundAnObstacleSooner) {
+  Enter();
+  AssetStore::Current().AddTemplate("Planter", R"({ "components": {
+    "NavMeshObstacle": { "center": [0, 1, 0], "size": [2.4, 2, 2.4], "carving": true } } })");
+  Copy(AssetStore::Load<SceneObject>("Planter"), {.position = Cell(6, 6)});
+  const Vector3 start = Cell(6, 6) + Vector3(-3, 0, 0.3f);
+  for (const auto& [pause, passes] : {std::pair(15, true), {90, false}}) {
+    Hero().Warp(start);
+    Play(fmt::format("wait 10\nhold D\nwait 30\nrelease D\nwait {}\nhold D\nwait 34\nrelease D\nwait 90", pause));
+    EXPECT_EQ(Hero().Position().x - start.x > 3, passes) << pause << " frames between";
+  }
+}
+
 TEST_F(HeroTest, FacesTheDiagonalAlsoWhenOneKeyComesUpFirst) {
   Enter();
   for (const auto& [keys, facing] :
