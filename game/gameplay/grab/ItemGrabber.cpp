@@ -5,6 +5,7 @@
 #include "game/battle/effects/SpecialEffects.h"
 #include "game/character/CharacterController.h"
 #include "game/character/CharacterParameterData.h"
+#include "game/character/CharacterView.h"
 #include "game/data/registry/ChargingStationSet.h"
 #include "game/data/registry/GlobalConstant.h"
 #include "game/data/registry/GrabableAbsorberSet.h"
@@ -67,7 +68,12 @@ void ItemGrabber::OnUpdate() {
   if (!_heldItem) return gridVisualTester->SetVisualActive(!autoUpdateGridindicator);
   if (Vector3 cell; autoUpdateGridindicator && GetPutDownPosition(charDirection, cell))
     gridVisualTester->SetPosition(cell, false);
+  const bool isFloorMeant = IsFloorMeant(charDirection);
   _litMachine = MachineToFeed(charDirection);
+  if (_litMachine)
+    _floorLit.reset();
+  else if (!isFloorMeant)
+    _floorLit = {{}, Position(), charDirection};
   gridVisualTester->SetVisualActive(true);
   UpdateArrowVisual();
 }
@@ -89,6 +95,7 @@ void ItemGrabber::UpdateArrowVisual() {
 void ItemGrabber::SetHeldItem(Ref<GrabableComponent> item) {
   _heldItem = item;
   _isHolding = static_cast<bool>(item);
+  _floorLit.reset();
   if (!item) _origin.reset();
   OnHoldItem(_isHolding);
 }
@@ -241,11 +248,19 @@ static float FeedingReach(const GrabableAbsorber& machine, const Ref<GrabableCom
   return look < (isScrap ? kSixthOfATurn : kEighthOfATurn) ? -1 : 2.2f * look;
 }
 
+constexpr float kSlide = 0.6f;  // after the stick is let go, which changes nothing that was lit
+
+bool ItemGrabber::IsFloorMeant(Vector2 direction) const {
+  const Ref<CharacterView> hero = characterController ? characterController->characterView() : nullptr;
+  return _floorLit && _floorLit->facing == direction && Distance(_floorLit->stand, Position()) < kSlide && hero &&
+         !hero->IsPlayerInputMovement();
+}
+
 Ref<GrabableAbsorber> ItemGrabber::MachineToFeed(Vector2 direction, float furthest) const {
   constexpr float kMachine = 1.3f, kHero = 0.6f;  // from their middles to their sides
-  constexpr float kSlide = 0.6f;                  // past what was lit when the stick was let go
   Ref<GrabableAbsorber> meant;
   if (!_heldItem) return meant;
+  const bool isFloorMeant = IsFloorMeant(direction);
   float most = 0;
   for (const Ref<GrabableAbsorber>& machine : GrabableAbsorber::activeAbsorberSet()->items()) {
     if (!machine || !machine->isAccepting(_heldItem->GetGrabableType())) continue;
@@ -253,7 +268,8 @@ Ref<GrabableAbsorber> ItemGrabber::MachineToFeed(Vector2 direction, float furthe
     const Vector2 between(std::max(std::abs(way.x) - kMachine, 0.0f), std::max(std::abs(way.y) - kMachine, 0.0f));
     const float gap = std::max(between.Length() - kHero, 0.0f);
     const float reach = FeedingReach(*machine, _heldItem, Dot(way.Normalized(), direction));
-    const float spare = reach + (reach > 0 && machine == _litMachine ? kSlide : 0) - gap;
+    const float slide = machine == _litMachine ? kSlide : isFloorMeant ? -kSlide : 0;
+    const float spare = reach + (reach > 0 ? slide : 0) - gap;
     if (gap > furthest || spare < most) continue;
     most = spare;
     meant = machine;

@@ -76,6 +76,7 @@ class ItemGrabber : public Component {
 
  private:
   std::optional<Vector3> StationToUse(Vector2 direction) const;
+  bool IsFloorMeant(Vector2 direction) const;
   void ShowTaking(const GrabableComponent& item) const;
   Vector3 BesideWhatIsThere(const Vector3& place, Vector2 direction) const;
   void OnWake() override;
@@ -93,6 +94,7 @@ class ItemGrabber : public Component {
   Ref<GrabableComponent> _heldItem;
   std::optional<Origin> _origin;
   Ref<GrabableAbsorber> _litMachine;  // where the cursor says that the item goes
+  std::optional<Origin> _floorLit;    // likewise, and the last place from which the hero was steered there
   bool _isHolding = false;            // outlasts an item that is destroyed in the hand
   Ref<CharacterPosSynch> _characterPosSync;
 };

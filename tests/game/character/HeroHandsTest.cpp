@@ -371,6 +371,27 @@ TEST_F(HeroHandsTest, WhoSlidesPastAMachineWhileItIsLitStillFeedsIt) {
   EXPECT_GT(lit, 3);
 }
 
+TEST_F(HeroHandsTest, WhoSlidesTowardsAMachineAsTheyPressPutsDownWhereTheMarkWas) {
+  Enter();
+  const Vector3 machine = Cell(7, 7);
+  AddMill(machine);
+  int lit = 0;
+  for (float way = 4.6f; way < 7; way += 0.1f) {
+    SCOPED_TRACE(way);
+    Hero().Warp(Cell(2, 2));
+    const auto crate = PickUpCrate();
+    Hero().Warp(machine + Vector3(-way, 0, 1.6f));
+    Play("hold D\nwait 4\nrelease D\nwait 1");
+    const Vector2Int marked = CellOf(Hero().itemGrabber()->Cursor()->Target());
+    lit += marked == CellOf(machine);
+    Play("press K\nwait 60");
+    EXPECT_EQ(CellOf(crate->Position()), marked);
+    Destroy(crate->GetTransform());
+    game.Step();
+  }
+  EXPECT_GT(lit, 3);
+}
+
 TEST_F(HeroHandsTest, StaysAtTheMachineThatTakesWhatIsCarried) {
   Enter();
   AssetStore::Current().AddTemplate("Machine", R"({ "components": {
