@@ -59,8 +59,8 @@ Ref<Canvas> Canvas::Root() const {
   return root;
 }
 
-/// A canvas inside another one is painted along with it, unless it is on the screen and has an order of its own.
-bool Canvas::IsLayer() const { return IsRoot() || (order != 0 && Root()->place == CanvasPlace::Screen); }
+/// A canvas inside another one is painted along with it, unless it has an order of its own.
+bool Canvas::IsLayer() const { return IsRoot() || order != 0; }
 
 static bool IsInsideADisabledCanvas(const SceneObject& object) {
   for (const SceneObject* owner = &object; owner; owner = owner->Parent().Get())
@@ -74,11 +74,12 @@ void Canvas::OnWake() {
 void Canvas::OnEnabled() {
   UiSystem::Current().Add(*this);
   RenderSystem::Current().Add(*this);
-  if (place != CanvasPlace::World || !IsRoot()) return;
+  const Ref<Canvas> root = Root();
+  if (root->place != CanvasPlace::World || !IsLayer()) return;
   Ref<CanvasInWorld> renderer = Find<CanvasInWorld>();
   if (!renderer) renderer = GetObject().Add<CanvasInWorld>();
-  renderer->sortingLayer = sortingLayer;
-  renderer->sortingOrder = order;
+  renderer->sortingLayer = root->sortingLayer;
+  renderer->sortingOrder = LayerOrder();
 }
 void Canvas::OnDisabled() {
   UiSystem::Current().Remove(*this);
@@ -224,7 +225,9 @@ void Canvas::PaintLayer(Painter& painter) {
 }
 
 void Canvas::PaintInWorld(Painter& painter) const {
-  Visit(GetObject(), {}, [&](Graphic& graphic, const Walk& walk) {
+  if (IsInsideADisabledCanvas(GetObject())) return;
+  const SceneObject* parent = GetObject().Parent().Get();
+  Visit(GetObject(), {.alpha = parent ? CanvasGroup::AlphaOf(*parent) : 1}, [&](Graphic& graphic, const Walk& walk) {
     painter.Transform(graphic.GetObject().LocalToWorld());
     painter.Fade(walk.alpha);
     ComponentHooks::Guard(graphic, "Paint", [&] { graphic.Paint(painter); });

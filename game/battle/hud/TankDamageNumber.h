@@ -28,7 +28,10 @@ class TankDamageNumber : public Component {
 
  private:
   void Dress(Image& background, const Color& textColor);
-  void Hide() { SetActive(false); }
+  void Hide() {
+    HideAllBG();  // else its next use would begin with the last one's
+    SetActive(false);
+  }
 
   Color textColorNormal = Color::White(), textColorWeak = Color::White(), textColorSuper = Color::White();
 };

@@ -261,6 +261,7 @@ TEST(Picture, CanvasesInsideOthersShowWithThem) {
   game.Load(R"([ { "name": "Camera", "position": [0, 0, -10], "components": { "Camera": { "background": "#000000" } } },
       { "name": "Sign", "components": { "Canvas": { "place": "World" } }, "children": [
         { "name": "Face", "components": { "Canvas": { "order": 1 }, "Image": { "color": "#ff0000" } } } ] },
+      { "name": "Lower sign", "position": [0, 0, -1], "components": { "Canvas": { "place": "World" }, "Image": { "color": "#00ff00" } } },
       { "name": "Menu", "components": { "Canvas": {} }, "children": [
         { "name": "Pop-up", "components": { "Canvas": { "order": 1 }, "Rectangle": { "anchors": "stretch" }, "Image": { "color": "#0000ff" } } } ] } ])");
   game.Step();

@@ -84,6 +84,8 @@ TEST_F(BattleScreen, OfTwoHitsAtAWeaknessTheLatestSaysSo) {
     EXPECT_FALSE(says(1 - latest));
     game.StepSeconds(0.8f);
   }
+  manager.GetDamangedNormal(3);
+  EXPECT_TRUE(says(0)) << "a usual hit has nothing to say";
 }
 
 TEST_F(BattleScreen, AComboClimbsItsLevelsAndBreaksLaterWithABonus) {
