@@ -81,8 +81,9 @@ Routine ItemResourceConsumer::Swallow(Ref<ItemResourceView> item) {
   if (!Role::IsClient()) WarnOfRecoil();
   const Vector3 start = item->Position();
   const Vector3 breech = Position() + Vector3(rules.gridSize / 2, BeltSystemManagerSetting::Instance()->beltHeight, 0);
-  for (float share = 0; share < 1 && item;
-       share += Time::Delta() * PaceOfCrewsShots() / rules.itemResourceFallDuration) {
+  // The last shots hurry, but not before somebody could step out of their recoil.
+  const auto pace = [&] { return IsHeroInRecoil() ? 1 : PaceOfCrewsShots(); };
+  for (float share = 0; share < 1 && item; share += Time::Delta() * pace() / rules.itemResourceFallDuration) {
     item->SetPosition(Lerp(start, breech, share));
     co_await NextFrame();
   }
@@ -98,6 +99,10 @@ void ItemResourceConsumer::Shoot(Ref<ItemResourceView> item) {
     SpawnScrapAfterShooting(item->GetData());
   RaiseIfSet(eventAllyTankShoot, shot);
   item->Consume();
+}
+
+bool ItemResourceConsumer::IsHeroInRecoil() const {
+  return skidMark && GetAimDirectionInt() != 0 && skidMark->FindHero();
 }
 
 void ItemResourceConsumer::WarnOfRecoil() {

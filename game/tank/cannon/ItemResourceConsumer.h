@@ -33,6 +33,7 @@ class ItemResourceConsumer : public IItemResourceHandler {
   int Direction() const { return GetDirectionInt(IsCurrentlyAimingUp()); }
   /// The direction that it shows.
   int GetAimDirectionInt() const;
+  bool IsHeroInRecoil() const;
   void SetAimDirection(int direction);
   void SetNewDirection() { SetAimDirection(Direction()); }
   void OnAimChange();

@@ -18,6 +18,7 @@ class SkidMark : public Component, public IDamageSource {
  public:
   void Warn(float seconds);
   void StartAnimation();
+  Ref<CharacterView> FindHero() const;  // on the strip
   static bool IsTileValidForSkidmark(Vector2Int cell);
 
   Vector2 GetDirection() override { return Vector2::Right(); }
@@ -29,7 +30,6 @@ class SkidMark : public Component, public IDamageSource {
   Ref<SpriteRenderer> Lay(const Ref<SpriteRenderer>& picture, float distance, bool isShown);
   Routine Flash(float seconds);
   Routine Run();
-  Ref<CharacterView> FindHero() const;
   void WarnHero();
   bool MoveSignTo(const Vector3& place);
   void Hurt();

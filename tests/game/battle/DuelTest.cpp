@@ -13,6 +13,8 @@
 #include "game/battle/flight/TankProjectileMidAirView.h"
 #include "game/battle/status/TankHealthManager.h"
 #include "game/battle/strip/FinishingShots.h"
+#include "game/character/CharacterView.h"
+#include "game/character/Crew.h"
 #include "game/core/events/GameEvent.h"
 #include "game/core/events/TypedEvents.h"
 #include "game/core/observable/Variables.h"
@@ -22,11 +24,13 @@
 #include "game/data/registry/VariableGetter.h"
 #include "game/data/save/GameResultData.h"
 #include "game/enemy/EnemyBehaviour.h"
+#include "game/gameplay/grid/ItemGridPositionManager.h"
 #include "game/gameplay/items/ItemResourceInstanceData.h"
 #include "game/gameplay/items/ItemResourceView.h"
 #include "game/presentation/effects/VFXSpeedUpConveyor.h"
 #include "game/presentation/text/GameTextManager.h"
 #include "game/tank/cannon/ItemResourceConsumer.h"
+#include "game/tank/cannon/SkidMark.h"
 #include "tests/game/enemy/Deck.h"
 #include "tests/support/ScriptedCrew.h"
 #include "tests/support/Texts.h"
@@ -86,6 +90,30 @@ TEST_F(Duel, OnePlayerBeatsTheFirstTankFromIntroToEnd) {
 TEST_F(Duel, FourPlayersBeatTheFirstTank) {
   EXPECT_EQ(Fight("Rust Bucket", 4), true);
   EXPECT_TRUE(heard.Contains("Trigger_Gameplay_Cannon_DirectionChanged")) << "both lanes are used";
+}
+
+TEST_F(Duel, TheLastShotHurriesOnlyWhileNobodyStandsInItsRecoil) {
+  ASSERT_NO_FATAL_FAILURE(Begin());
+  SceneManager::FindFirst<TankAIController>()->StopAI();
+  TankData::GetTankIsAimUp(false)->SetValue(false);
+  TankData::GetTankMaxHealth(true)->SetValue(10);
+  using Grid = ItemGridPositionManager;
+  const SkidMark& strip = *SceneManager::FindFirst<SkidMark>();
+  const Vector2Int start = Grid::GetIntGridPositionAt(strip.Position());
+  for (const bool isInRecoil : {false, true}) {
+    Crew().First()->Warp(Grid::GetWorldPositionByGrid(start + Vector2Int(4, isInRecoil ? 0 : 1)));
+    game.Step();
+    ASSERT_EQ(static_cast<bool>(strip.FindHero()), isInRecoil);
+    TankData::GetTankHealth(true)->SetValue(2);
+    heard.Clear();
+    SceneManager::FindFirst<ItemResourceConsumer>()->AddItemResources(
+        ItemResourceView::FetchPooledResourceItem(AssetStore::Load<ItemResourceData>("Game/Projectiles/EmberShell")));
+    game.StepSeconds(0.8f);
+    EXPECT_EQ(heard.Contains("Tank Ally Shoot Event"), !isInRecoil);
+    TankData::GetTankHealth(true)->SetValue(50);
+    for (const auto& flying : List(VariableGetter::GetOnAirProjectiles()->projectiles())) flying->SetAsDead(false);
+    game.StepSeconds(1);
+  }
 }
 
 TEST_F(Duel, BeltsAndShotsHurryWhileWhatIsOnItsWayWillWin) {
