@@ -262,7 +262,7 @@ void GridVisualTester::SetThrowIndicator(Vector3 initialPosition, Vector3 target
   };
   line->SetPointCount(kPoints);
   for (int i = 0; i < kPoints; ++i) line->SetPoint(i, pointAt(i / (kPoints - 1.0f)));
-  if (_misfitSign) _misfitSign->SetPosition(pointAt(0.5f));
+  if (_misfitSign) _misfitSign->SetPosition(pointAt(0.75f));  // clear of the one in the hands
 }
 
 /// Each aiming hero outlines much of the floor, but the outline matters only where it stops the target.
