@@ -122,7 +122,8 @@ void CharacterController::NoteWhereTo(const Vector2& before) {
 }
 
 bool CharacterController::HasLeft(const GrabInteractible& thing) const {
-  constexpr float kStoodOn = 1.2f;
+  constexpr float kStoodOn = 1.2f, kMemory = 1.5f;           // units, seconds
+  if (Time::NowExact() - _setOffAt > kMemory) return false;  // they may have come back in a curve
   return &thing == _leftItem || (_leftPlace && Distance(thing.Position(), *_leftPlace) < kStoodOn);
 }
 

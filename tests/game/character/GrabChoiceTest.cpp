@@ -387,6 +387,18 @@ TEST_F(GrabChoiceTest, WhoPushesAStickAlmostStraightAgainstAWallTakesWhatLiesBef
   EXPECT_EQ(Hero().GetNearestGrabable(), ahead);
 }
 
+TEST_F(GrabChoiceTest, WhoComesBackToWhatTheyLeftMeansItAgain) {
+  Enter();
+  Hero().Warp(Cell(1, 5));
+  const auto left = Crate(Cell(1, 5) + Vector3(0, 0, -2));
+  Play("wait 20\nhold D\nwait 100");
+  const Vector3 place = Hero().Position();
+  left->SetPosition(place + Vector3(3.5f, 0, 0));
+  Crate(place + Vector3(0.8f, 0, 0.9f));
+  game.Step(2);
+  EXPECT_EQ(Hero().controller_->SeenItem(), left) << place.x;
+}
+
 TEST_F(GrabChoiceTest, WhoPressesAMomentEarlyRunsOnAndTakesWhatTheyRunTo) {
   Enter();
   const auto crate = Crate(Cell(5, 5) + Vector3(6, 0, 0));
