@@ -40,6 +40,8 @@ class Allowance {
   bool IsFull(double now) const { return _usage.IsNone(now); }
   /// False when it is used up.
   bool Take(double amount, double now) { return _usage.Take(amount, _limit, now); }
+  /// The same, but what is refused costs nothing: whoever has asked too much has to wait no longer for it.
+  bool Spend(double amount, double now) { return _usage.Spend(amount, _limit, now); }
 
  private:
   Limit _limit;

@@ -326,7 +326,7 @@ void CharacterPosSynch::RPC_CharacterFSM_SetState(int master_network_id, std::st
   if (!IsRemoteCopyOf(master_network_id)) return;
   // Most deeds are heard, and some strike.
   const bool isDeed = FSMDataName == "Action" && !FSMStateName.starts_with("Idle");
-  if (!isDeed || _deeds.Take(1, Time::NowExact())) CharacterView_->SetStateFromRPC(FSMDataName, FSMStateName);
+  if (!isDeed || _deeds.Spend(1, Time::NowExact())) CharacterView_->SetStateFromRPC(FSMDataName, FSMStateName);
 }
 
 void CharacterPosSynch::RPCInitialWarp(int master_network_id, Vector3 position) {
@@ -359,20 +359,23 @@ void CharacterPosSynch::RPCSlamDunkTo(int master_network_id, Vector3 targetPosit
 
 void CharacterPosSynch::RPCPlacePing(int master_network_id, Vector3 place) {
   REMOTE_CALL(RPCPlacePing, master_network_id, place);
-  if (IsRemoteCopyOf(master_network_id) && IsAtFloor(place) && _deeds.Take(1, Time::NowExact()))
+  if (IsRemoteCopyOf(master_network_id) && IsAtFloor(place) && _deeds.Spend(1, Time::NowExact()))
     CharacterView_->PlacePing(place);
 }
 
 void CharacterPosSynch::RPCSendStagger(int master_network_id) {
   REMOTE_CALL(RPCSendStagger, master_network_id);
-  if (IsRemoteCopyOf(master_network_id) && _deeds.Take(1, Time::NowExact()))
+  if (IsRemoteCopyOf(master_network_id) && _deeds.Spend(1, Time::NowExact()))
     CharacterView_->StartRoutine(CharacterView_->Health().Stagger());
 }
 
 void CharacterPosSynch::RPCSendWound(int healthLeft) {
   REMOTE_CALL(RPCSendWound, healthLeft);
-  if (IsRemoteCopy() && healthLeft < CharacterView_->currentHealth() && _deeds.Take(1, Time::NowExact()))
+  if (!IsRemoteCopy() || healthLeft >= CharacterView_->currentHealth()) return;
+  if (_deeds.Spend(1, Time::NowExact()))
     CharacterView_->Health().TakeWound(healthLeft);
+  else
+    CharacterView_->SetCurrentHealth(std::max(0, healthLeft));  // without a sound
 }
 
 void CharacterPosSynch::RPC_SendThrowToPosition(int master_network_id, Vector3 position) {
@@ -402,7 +405,7 @@ void CharacterPosSynch::RPCStopPointing(int master_network_id) {
 
 void CharacterPosSynch::RPCStartThrowing(int master_network_id) {
   REMOTE_CALL(RPCStartThrowing, master_network_id);
-  if (IsRemoteCopyOf(master_network_id) && _deeds.Take(1, Time::NowExact())) CharacterView_->StartThrowing();
+  if (IsRemoteCopyOf(master_network_id) && _deeds.Spend(1, Time::NowExact())) CharacterView_->StartThrowing();
 }
 
 void CharacterPosSynch::RPCStopThrowing(int master_network_id) {
@@ -455,7 +458,7 @@ void CharacterPosSynch::RPCRequestDropItemAt(int master_network_id, Vector3 drop
   REMOTE_CALL(RPCRequestDropItemAt, master_network_id, dropPos);
   if (!IsRemoteCopyOf(master_network_id)) return;
   // A put-down that something blocks is a blow to it.
-  if (IsAtFloor(dropPos) && MayReach(RemoteSender(), dropPos) && _deeds.Take(1, Time::NowExact()))
+  if (IsAtFloor(dropPos) && MayReach(RemoteSender(), dropPos) && _deeds.Spend(1, Time::NowExact()))
     CharacterView_->DropItemAtPositionNetwork({dropPos.x, 0, dropPos.z});  // their copy may still be settling
   else
     RPCDropFail(Runner()->LocalPlayer().id);
@@ -463,7 +466,7 @@ void CharacterPosSynch::RPCRequestDropItemAt(int master_network_id, Vector3 drop
 
 void CharacterPosSynch::RPC_SendRotateRequest(int direction) {
   REMOTE_CALL(RPC_SendRotateRequest, direction);
-  if (isSynch() && _deeds.Take(1, Time::NowExact())) CharacterView_->itemGrabber()->RotateCarriedObject(direction);
+  if (isSynch() && _deeds.Spend(1, Time::NowExact())) CharacterView_->itemGrabber()->RotateCarriedObject(direction);
 }
 
 // From the host.

@@ -272,6 +272,24 @@ TEST_F(CrewTest, WhoStandsStillWhileAFriendLosesAPieceAndTakesAnotherSeesTheFirs
   EXPECT_EQ(Differences(), "");
 }
 
+TEST_F(CrewTest, WhoFightsOnThroughAGapInTheLineIsSeenWithTheirWoundsAndTheirNextDeeds) {
+  Begin(2);
+  room.SetLine(1, false);
+  for (int blow = 0; blow < 30; ++blow) Press({1}, KeyCode::J, 0.25f);
+  room.On(1, [] {
+    Hero(1).Health().ExternalStagger();
+    Hero(1).TryGetDamaged(1);
+    EXPECT_LT(Hero(1).currentHealth(), Hero(1).maxHealth());
+  });
+  room.StepSeconds(1);
+  room.SetLine(1, true);
+  room.StepSeconds(0.8f);
+  Press({1}, KeyCode::J, 0);
+  EXPECT_TRUE(room.StepUntil([&] { return StateOf(1, 0) == "Attacking"; }, 0.3f));
+  room.StepSeconds(1);
+  EXPECT_EQ(Differences(), "");
+}
+
 TEST_F(CrewTest, AHeroWhosePeerDiesStandsStillUntilItsScrapIsGivenBack) {
   Begin(3);
   FillHands({1});
