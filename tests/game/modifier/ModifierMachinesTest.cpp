@@ -67,7 +67,12 @@ TEST_F(ModifierMachines, TheOverdriveGivesItsScrapBackAndEndsWithTheScene) {
   for (const Ref<PipeAssembler>& belt : SceneManager::FindAll<PipeAssembler>())
     EXPECT_GE(belt->currentScrollingSpeed(), BeltSpeed()) << "also where no shot lies";
   EXPECT_FALSE(scrap->IsActiveAndEnabled());
-  game.StepSeconds(6 + 22.5f + 1);
+  const auto sleeps = [&] { return overdrive->FindChild("Asleep")->IsActiveSelf(); };
+  EXPECT_FALSE(sleeps());
+  game.StepSeconds(7);
+  EXPECT_TRUE(sleeps());
+  game.StepSeconds(22.5f);
+  EXPECT_FALSE(sleeps());
   EXPECT_FLOAT_EQ(BeltSpeed(), plain);
   ASSERT_TRUE(scrap->IsActiveAndEnabled());
   EXPECT_GT((scrap->Position() - overdrive->Position()).Length(), 2);
