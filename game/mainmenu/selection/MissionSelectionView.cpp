@@ -105,7 +105,7 @@ void MissionSelectionView::ShowBookmarks() {
     Image& tab = *_bookmarks[(missions.Count() - i) % missions.Count()];
     const bool isOpen = i == Model()->HeroSelectedIndex();
     tab.SetColor((hero ? hero->HeroColor : Color::White()).WithAlpha(isOpen ? 1 : 0.55f));
-    tab.GetRectangle().SetHeight(_bookmarkTemplate->GetRectangle().Height() * (isOpen ? 1.3f : 1));
+    tab.GetRectangle().SetSize(_bookmarkTemplate->GetRectangle().Size() * (isOpen ? 1.3f : 1));
     const Ref<AtlasUIPicker> face = tab.FindBelow<AtlasUIPicker>(true);
     face->SetActive(static_cast<bool>(hero));
     if (hero) face->ChangeSprite(hero->PortraitName());

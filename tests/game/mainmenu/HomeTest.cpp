@@ -33,6 +33,7 @@
 #include "game/mainmenu/merchant/UIMerchantMainController.h"
 #include "game/mainmenu/research/ResearchItemListView.h"
 #include "game/mainmenu/research/ResearchModel.h"
+#include "game/mainmenu/research/ResearchViews.h"
 #include "game/mainmenu/tanks/LoadoutViews.h"
 #include "game/mainmenu/tanks/ModMerchantController.h"
 #include "game/mainmenu/tanks/RelicBasket.h"
@@ -42,6 +43,7 @@
 #include "game/modifier/ModifierData.h"
 #include "game/modifier/VariableModifiers.h"
 #include "game/session/lobby/PlayerJoinModel.h"
+#include "game/story/cutscene/CutscenePlayer.h"
 #include "tests/game/mainmenu/Hand.h"
 #include "tests/game/session/MenuRoad.h"
 #include "tests/support/TestRoom.h"
@@ -296,6 +298,18 @@ TEST_F(HomeTest, AnExpeditionTakesNoMoreThanCertaintyAndBringsAPart) {
   Press({"Up", "Return"});
   EXPECT_TRUE(Shows("every tank that you have met"));
   EXPECT_FALSE(SaveGameExpedition::Get()->IsStartedExpedition()) << "she would come back with nothing";
+}
+
+TEST_F(HomeTest, GasketIsNotAtTheBenchAndInACutsceneAtOnce) {
+  Click("Buttons/Research");
+  const auto isAtBench = [&] {
+    return SceneManager::FindFirst<ResearchMainView>()->GetObject().FindChild("Gasket")->IsActiveInHierarchy();
+  };
+  CutscenePlayer::Play(CutscenePlayer::GetCutsceneData("Tutorial_Research_Open"));
+  game->StepSeconds(1);
+  EXPECT_FALSE(isAtBench());
+  for (int line = 0; line < 9 && CutsceneExtension::IsCutscenePlaying(); ++line) game->Play("press Return", 30);
+  EXPECT_TRUE(isAtBench());
 }
 
 TEST_F(HomeTest, WhoeverClosesTheGameAtAFailureHasFailed) {
