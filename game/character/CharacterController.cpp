@@ -149,7 +149,7 @@ void CharacterController::See(const Ref<GrabInteractible>& thing) {
   _hasChangedUnasked = Time::NowExact() - _coastedAt < kStop && Dot(way, _facing.Normalized()) < kStraight &&
                        _formerlySeen && !ScrapAbsorber::IsUseless(*_formerlySeen);
   _hasLostItem = HasSettled() && _formerlySeen && !ScrapAbsorber::IsUseless(*_formerlySeen) &&
-                 !_characterView->Hands().IsInReach(_formerlySeen);
+                 !_characterView->Hands().CouldTake(_formerlySeen);
   if (_seenItem) _seenItem->RemoveObserver(&GetObject());
   _seenItem = thing;
   _seesItem = static_cast<bool>(thing);

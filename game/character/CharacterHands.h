@@ -22,6 +22,10 @@ class CharacterHands : public Record {
   /// Before a blow, which may turn the hero away from what is marked: while they stand there it stays marked.
   void KeepMark();
   bool IsInReach(const Ref<GrabInteractible>& thing) const { return Reachable().Contains(thing); }
+  /// Also with half a step.
+  bool CouldTake(const Ref<GrabInteractible>& thing) const {
+    return IsInReach(thing) || NearlyReachable().Contains(thing);
+  }
   /// Of what was in reach a frame ago: a step may have led past it.
   bool CanStillTake(const Ref<GrabInteractible>& thing) const;
   /// Such a piece is lifted on purpose only: by a button that is held. A worn belt is to be mended, and comes at once;

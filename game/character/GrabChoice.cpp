@@ -72,6 +72,7 @@ class GrabChoice {
   std::vector<GrabOption> _options;
   // What lies straight ahead, in reach or nearly so.
   bool _isOneAhead = false, _isUsefulOneAhead = false;
+  bool _isNeededOneAhead = false;  // not for want of anything better, as a tool may be
   bool _isUsefulOneInFront = false;
   bool _isNewsAhead = false;    // a useful one has landed since the mark was set
   bool _runsToAnother = false;  // than to what has just dropped in front of them
@@ -143,6 +144,7 @@ void GrabChoice::LookAhead() {
     _isOneAhead = true;
     if (option.isUseless) continue;
     _isUsefulOneAhead = true;
+    _isNeededOneAhead |= !option.isTool;
     const Ref<GrabableComponent> piece = option.thing.As<GrabableComponent>();
     _isNewsAhead |= piece && piece->LandedAt() > _player.SeenSince();
   }
@@ -208,11 +210,13 @@ GrabReasons GrabChoice::ReasonsFor(const GrabOption& option, bool priorityCounts
 bool GrabChoice::IsOutOfQuestion(const GrabOption& option) const {
   constexpr int kLowestPriority = -999;
   constexpr float kBeltReach = 2.7f, kEighthOfATurn = 0.707f;  // to the middle of a belt, also from a corner; a cosine
+  constexpr float kToolReach = 4.2f, kHeels = 1.2f;
   const bool isBeforeHero = option.away <= kBeltReach && option.straightness >= kEighthOfATurn &&
                             option.ahead >= kEighthOfATurn * option.away;
-  const bool isOutOfSight = option.isFalling || (option.ahead < 0 && !option.isUnderfoot);
+  const bool isOutOfSight = option.isFalling || (option.ahead < -kHeels && !option.isUnderfoot);
+  const bool isFaced = option.straightness >= kSlantwise && option.away < kToolReach;
   return option.thing->Priority() < kLowestPriority || (option.isUseless && isOutOfSight) ||
-         (option.isTool && !option.isUnderfoot && option.straightness < kSlantwise) || (IsPassed(option) && !_stands) ||
+         (option.isTool && !option.isUnderfoot && !isFaced) || (IsPassed(option) && !_stands) ||
          (option.isInLine && !isBeforeHero) || IsCovered(option);
 }
 
@@ -233,7 +237,7 @@ bool GrabChoice::IsCovered(const GrabOption& hole) const {
 bool GrabChoice::IsLookedAt(const GrabOption& option) const {
   // Whoever has steered away from it, or stands on something useless, looks further.
   if (option.isLeft) return !_isUsefulOneAhead;
-  if (option.isUnderfoot) return !(option.isUseless && _isUsefulOneAhead);
+  if (option.isUnderfoot) return !(option.isUseless && _isNeededOneAhead);
   if (option.straightness >= kSlantwise) return true;
   return option.isUseless ? !_isOneAhead && !_isUsefulOneInFront : !_isUsefulOneAhead;
 }

@@ -231,6 +231,17 @@ TEST_F(GrabChoiceTest, AToolIsMeantOnlyByWhoeverLooksAtItOrStandsOnIt) {
   }
 }
 
+TEST_F(GrabChoiceTest, WhoStandsOnAPieceMeansItRatherThanAToolFurtherOff) {
+  EnterBesideARecycler();
+  const auto useless = Scrap(3, {0.2f, 0, 0.3f});
+  Copy(AssetStore::Load<GrabableComponent>("Tank/Anvil"), {.position = Cell(5, 5) + Vector3(0, 0, -4.8f)});
+  for (const float behind : {0.3f, 1.0f}) {
+    useless->SetPosition(Cell(5, 5) + Vector3(0.2f, 0, behind));
+    game.Step(20);
+    EXPECT_EQ(Hero().controller_->SeenItem(), useless) << behind;
+  }
+}
+
 TEST_F(GrabChoiceTest, WhoWaitsForAPieceGetsItAtOnceRatherThanAUselessOneFurtherOff) {
   EnterBesideARecycler();
   const auto useless = Scrap(3, {0, 0, -4.8f});
@@ -326,6 +337,22 @@ TEST_F(GrabChoiceTest, WhoPressesJustAsTheMarkedPieceIsLostIsNotGivenAnother) {
     ASSERT_EQ(Hero().controller_->SeenItem(), other);
     Press("K");
     EXPECT_EQ(Hero().itemGrabber()->HeldItem(), isTaken ? nullptr : marked);
+  }
+}
+
+TEST_F(GrabChoiceTest, WhoPressesAsSoonAsAPieceThatLandsIsMarkedGetsIt) {
+  EnterBesideARecycler();
+  for (const Vector3& further : {Vector3(3.4f, 0, -0.5f), Vector3(4, 0, -3)}) {
+    const auto seen = Scrap(0, further);
+    game.Step(30);
+    ASSERT_EQ(Hero().controller_->SeenItem(), seen);
+    const auto landing = Scrap(1, {0.4f, 3, -2.8f});
+    landing->TossToPosition(Cell(5, 5) + Vector3(0.4f, 0, -2.8f));
+    while (Hero().controller_->SeenItem() != landing) game.Step();
+    Play("wait 4\npress K\nwait 40");
+    EXPECT_EQ(Hero().itemGrabber()->HeldItem(), landing) << further.x;
+    for (const Ref<GrabableComponent>& piece : {seen, landing}) Destroy(piece->GetTransform());
+    game.Step(30);
   }
 }
 
